@@ -1,0 +1,41 @@
+// Art: every picture that the interface is built from, painted once and cached by a short key.
+// Main thread only; canvases may be painted on workers before (see Painter).
+#pragma once
+#include <functional>
+#include <string>
+
+#include "Core/AppId.h"
+#include "Core/Painter.h"
+
+namespace Art {
+
+Engine::SpritePtr Cached(const std::string& key, const std::function<Engine::SpritePtr()>& make);
+inline Engine::Color H(std::string_view hex) { return Painter::Hex(hex); }
+
+// White sprites to be tinted. Rounded ones carry borders: a radius of R is a multiplier of RoundPx / max(R, 1).
+inline constexpr float RoundPx = 64;
+Engine::SpritePtr RoundRect();
+Engine::SpritePtr RoundBorder();
+Engine::SpritePtr Circle();
+Engine::SpritePtr CircleBorder();
+Engine::SpritePtr RingThick();
+Engine::SpritePtr Shadow();
+Engine::SpritePtr Glow();
+Engine::SpritePtr Signal();
+Engine::SpritePtr Wifi();
+Engine::SpritePtr Battery();
+Engine::SpritePtr BatteryFill();
+Engine::SpritePtr Star();
+
+Engine::SpritePtr Gradient(Engine::Color top, Engine::Color bottom);
+Engine::SpritePtr HGradient(Engine::Color left, Engine::Color right);
+Engine::SpritePtr RoundGradient(Engine::Color a, Engine::Color b);
+Engine::SpritePtr CircleGradient(Engine::Color a, Engine::Color b);
+
+// The phone's apps
+Engine::SpritePtr AppIcon(AppId id);
+Painter AppIconPainter(AppId id);  // any thread
+Engine::Color AppColor(AppId id);
+Engine::SpritePtr GameLogo();
+
+}  // namespace Art

@@ -1,0 +1,20 @@
+// Button: runs onClick when tapped. In a group that is not interactive it only shields what lies behind.
+#pragma once
+#include <functional>
+
+#include "Engine/Component.h"
+
+namespace Engine {
+
+class Button : public Component {
+  public:
+    std::function<void()> onClick;
+    void SetInteractable(bool interactable) { interactable_ = interactable; }
+    bool Interactable() const { return interactable_; }
+    void OnClick(PointerEvent& event) override;
+
+  private:
+    bool interactable_ = true;
+};
+
+}  // namespace Engine

@@ -1,0 +1,38 @@
+// Device: facts about the machine and the few things it does for the game. What a machine lacks is
+// answered with "unknown" or done quietly not at all.
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "Engine/Event.h"
+#include "Engine/Types.h"
+
+namespace Engine::Device {
+
+Vec2 ScreenPixels();
+Box SafeArea();      // in pixels, free of notches and system bars
+float Dpi();         // 0 = unknown
+float RefreshRate(); // 60 when unknown
+void SetTargetRate(int framesPerSecond);  // -1 = the display's own
+int TargetRate();
+void SetVerticalSync(bool on);
+void KeepAwake(bool on);
+
+int MemoryMb();
+std::string Model();
+std::string System();
+std::string Platform();
+enum class Reach { None, Mobile, Local };
+Reach Reachability();
+float Battery();  // 0..1, negative = unknown
+void Vibrate();
+std::string Clipboard();
+void SetClipboard(const std::string& text);
+bool OpenPage(const std::string& url);  // in the system's browser; https and http only
+
+std::string HardwareId();  // "" when there is none; start options can give both
+std::string DrmId();
+
+bool DevelopmentBuild();  // built for development: scripts may change the player record
+
+}  // namespace Engine::Device

@@ -1,0 +1,35 @@
+// Files: bytes on disk. Paths are UTF-8. Everything here answers "no" instead of throwing.
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Engine::Files {
+
+using Bytes = std::string;  // any bytes
+
+std::string Data();   // the folder that lasts: save, photos, music
+std::string Cache();  // the folder that the system may empty
+void SetFolders(std::string data, std::string cache);
+
+std::optional<Bytes> Read(const std::string& path, size_t limit = SIZE_MAX);  // nothing when missing or larger
+bool Exists(const std::string& path);
+int64_t Size(const std::string& path);  // -1 when missing
+bool Remove(const std::string& path);
+bool Rename(const std::string& from, const std::string& to);  // replaces the target in one step
+bool Copy(const std::string& from, const std::string& to);    // whole and on disk, or false and no new file
+bool MakeFolder(const std::string& path);
+std::vector<std::string> List(const std::string& folder);     // names, sorted
+
+// Writes, checks, flushes to the disk and closes. The file is readable by its owner only.
+bool Write(const std::string& path, std::string_view bytes);
+// The same into a file beside it, then one rename: whatever happens, the path holds the old or the new bytes.
+bool WriteSafely(const std::string& path, std::string_view bytes);
+
+// For tests: called before every step that changes the disk, with its name; false makes that step fail.
+void SetFault(std::function<bool(std::string_view step, const std::string& path)> fault);
+
+}  // namespace Engine::Files

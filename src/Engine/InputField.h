@@ -1,0 +1,51 @@
+// InputField: a text that the player edits. By itself it is driven by the hardware keyboard; the game's
+// own on-screen keyboard edits it from outside through SetText.
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "Engine/Component.h"
+#include "Engine/Text.h"
+
+namespace Engine {
+
+class InputField : public Component {
+  public:
+    enum class Content { Standard = 0, Whole = 2, Decimal = 3, LettersAndDigits = 4, Name = 5, Password = 7, Pin = 8 };
+
+    Ref<Text> text;
+    Ref<Object> placeholder;  // seen while the field is empty
+    Content content = Content::Standard;
+    bool checkCharacters = true;
+    bool multiline = false, readOnly = false, interactable = true;
+    int32_t limit = 0;  // 16-bit units; 0 = none
+    Color caretColor = White, selectionColor{0.25f, 0.5f, 1, 0.4f};
+    float caretWidth = 2;
+
+    std::function<void(const std::string&)> onChange;   // on every write of a different text
+    std::function<void(const std::string&)> onEndEdit;
+
+    const std::string& GetText() const { return value_; }
+    void SetText(const std::string& text);
+    void SetTextSilently(const std::string& text);
+    std::string Accepted(const std::string& addition, int32_t at) const;  // what of it may be typed there
+    void DeleteLastCharacter();  // as a person counts characters
+    bool Editing() const { return editing_; }
+    void StartEditing();
+    void StopEditing();
+
+    void OnUpdate() override;
+    void OnDisable() override;
+    void OnClick(PointerEvent& event) override;
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+
+  protected:
+    virtual void ShowValue();  // writes the value, masked for passwords, into the text element
+    std::string value_;
+    bool editing_ = false;
+    int32_t caret_ = 0, anchor_ = 0;  // in 16-bit units; different while something is selected
+};
+
+}  // namespace Engine

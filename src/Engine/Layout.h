@@ -1,0 +1,123 @@
+// Layout: who decides the size of an object, and who places its children.
+//
+// Two passes over changed subtrees: first all widths (requests from the leaves up, sizes from the root
+// down), then all heights with the final widths. Texts, images, groups and LayoutElements make requests;
+// groups place their children; fitters size their own object.
+#pragma once
+#include <vector>
+
+#include "Engine/Component.h"
+#include "Engine/Types.h"
+
+namespace Engine {
+
+// What a component wishes for one axis; -1 = no wish. For each value the highest priority with a wish
+// wins; at equal priority a LayoutElement beats the others, else the larger value counts.
+struct SizeRequest {
+    float min = -1, preferred = -1, flexible = -1;
+    int priority = 0;
+};
+
+// The wishes of all components of an object, settled: no wish = 0, preferred is at least min.
+SizeRequest RequestOf(Object& object, int axis);
+
+// Explicit wishes. Priority 1 unless set.
+class LayoutElement : public Component {
+  public:
+    void SetMin(Vec2 min);  // -1 leaves an axis without a wish
+    void SetPreferred(Vec2 preferred);
+    void SetFlexible(Vec2 flexible);
+    void SetMinWidth(float v) { SetMin({v, min_.y}); }
+    void SetMinHeight(float v) { SetMin({min_.x, v}); }
+    void SetPreferredWidth(float v) { SetPreferred({v, preferred_.y}); }
+    void SetPreferredHeight(float v) { SetPreferred({preferred_.x, v}); }
+    void SetFlexibleWidth(float v) { SetFlexible({v, flexible_.y}); }
+    void SetFlexibleHeight(float v) { SetFlexible({flexible_.x, v}); }
+    void SetPriority(int priority);
+    void SetIgnore(bool ignore);  // groups pass this object over
+    Vec2 Min() const { return min_; }
+    Vec2 Preferred() const { return preferred_; }
+    Vec2 Flexible() const { return flexible_; }
+    bool Ignore() const { return ignore_; }
+    SizeRequest RequestSize(int axis) override;
+
+  private:
+    Vec2 min_{-1, -1}, preferred_{-1, -1}, flexible_{-1, -1};
+    int priority_ = 1;
+    bool ignore_ = false;
+};
+
+// Base of everything that places children.
+class LayoutGroup : public Component {
+  public:
+    void SetPadding(Edges padding);
+    void SetAlign(Align align);
+    const Edges& Padding() const { return padding_; }
+    Align ChildAlign() const { return align_; }
+
+  protected:
+    std::vector<Object*> LaidOutChildren() const;  // active, not ignored
+    static void PlaceChild(Object& child, int axis, float position, float size);  // from the upper left corner
+    static void PlaceChild(Object& child, int axis, float position);              // keeps the child's size
+
+    Edges padding_;
+    Align align_ = Align::UpperLeft;
+};
+
+// A column (Vertical) or a row of children.
+class LineGroup : public LayoutGroup {
+  public:
+    void SetVertical(bool vertical);
+    void SetSpacing(float spacing);
+    void SetControl(bool width, bool height);  // sizes the children; otherwise they keep their own
+    void SetExpand(bool width, bool height);   // gives every child a flexible share of at least 1
+    float Spacing() const { return spacing_; }
+    SizeRequest RequestSize(int axis) override;
+    void LayOut(int axis) override;
+
+  private:
+    bool vertical_ = true;
+    bool control_[2] = {true, true}, expand_[2] = {false, false};
+    float spacing_ = 0;
+};
+
+// Cells of one size in a fixed number of columns, left to right, top down.
+class GridGroup : public LayoutGroup {
+  public:
+    void SetColumns(int columns);
+    void SetCell(Vec2 size);
+    void SetSpacing(Vec2 spacing);
+    int Columns() const { return columns_; }
+    Vec2 Cell() const { return cell_; }
+    Vec2 Spacing() const { return spacing_; }
+    SizeRequest RequestSize(int axis) override;
+    void LayOut(int axis) override;
+
+  private:
+    int columns_ = 1;
+    Vec2 cell_{100, 100}, spacing_;
+};
+
+// Makes its object as wide and/or as high as it prefers to be. The pivot point stays.
+class SizeFitter : public Component {
+  public:
+    void SetFit(bool width, bool height);
+    void LayOut(int axis) override;
+
+  private:
+    bool fit_[2] = {false, true};
+};
+
+// Keeps width ÷ height inside the parent: the largest fit, or the smallest that covers it.
+class AspectFitter : public Component {
+  public:
+    void SetAspect(float aspect);
+    void SetCover(bool cover);
+    void LayOut(int axis) override;
+
+  private:
+    float aspect_ = 1;
+    bool cover_ = false;
+};
+
+}  // namespace Engine

@@ -1,0 +1,64 @@
+// Rect: where an object lies inside its parent, and how it is turned and scaled.
+//
+// With A0 and A1 the points of the parent at AnchorMin and AnchorMax:
+//     lower left corner  = A0 + OffsetMin        size delta = OffsetMax - OffsetMin
+//     upper right corner = A1 + OffsetMax        position   = pivot point - (A0 + (A1 - A0) * pivot)
+// Sizes are worked out when they are read, so a stretched child knows its size in the call that made it.
+// Scale and rotation act about the pivot; they change drawing and touches, never layout.
+#pragma once
+#include "Engine/Types.h"
+
+namespace Engine {
+
+class Object;
+
+class Rect {
+  public:
+    explicit Rect(Object& object) : object_(object) {}
+
+    Vec2 AnchorMin() const { return anchorMin_; }
+    Vec2 AnchorMax() const { return anchorMax_; }
+    Vec2 Pivot() const { return pivot_; }
+    Vec2 Position() const { return position_; }
+    Vec2 SizeDelta() const { return sizeDelta_; }
+    Vec2 OffsetMin() const;
+    Vec2 OffsetMax() const;
+
+    void SetAnchors(Vec2 min, Vec2 max);  // keeps position and size delta, as SetPivot does
+    void SetPivot(Vec2 pivot);
+    void SetPosition(Vec2 position);
+    void SetSizeDelta(Vec2 size);
+    void SetOffsets(Vec2 min, Vec2 max);
+    void SetWidth(float width);  // the real width, whatever the anchors
+    void SetHeight(float height);
+
+    float Width() const { return Size().x; }
+    float Height() const { return Size().y; }
+    Vec2 Size() const;
+    Box Local() const;  // the rectangle in its own space: the pivot is the origin
+
+    float Rotation() const { return rotation_; }  // degrees, counter-clockwise
+    Vec2 Scale() const { return scale_; }
+    Vec2 Tilt() const { return tilt_; }  // degrees about x and y, drawn as a flat projection
+    void SetRotation(float degrees);
+    void SetScale(Vec2 scale);
+    void SetScale(float scale) { SetScale({scale, scale}); }
+    void SetTilt(Vec2 degrees);
+
+    // The world is the root canvas in UI units, its lower left corner at (0, 0).
+    Vec2 ToWorld(Vec2 local) const;
+    Vec2 FromWorld(Vec2 world) const;
+    Vec2 CenterInWorld() const;
+    Box WorldBounds() const;                         // smallest upright box around the four corners
+    Vec2 FromScreen(Vec2 pixels) const;              // a pointer's position in this rectangle's space
+    Vec2 PointIn(const Object& other, Vec2 local) const;  // a point of this rectangle in another's space
+
+  private:
+    Object& object_;
+    Vec2 anchorMin_{0.5f, 0.5f}, anchorMax_{0.5f, 0.5f}, pivot_{0.5f, 0.5f};
+    Vec2 position_, sizeDelta_{100, 100};
+    float rotation_ = 0;
+    Vec2 scale_{1, 1}, tilt_;
+};
+
+}  // namespace Engine

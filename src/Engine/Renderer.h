@@ -1,0 +1,30 @@
+// Renderer: turns the scene's canvases into draw calls. Engine-internal; everything else goes through
+// Graphic, Canvas and App.
+//
+// A canvas keeps its batches. They are built again only when something on that canvas changed; moving, scaling
+// or fading a canvas, an object's group or the scroll position of a clip replays them with other numbers.
+#pragma once
+#include "Engine/Canvas.h"
+#include "Engine/Graphic.h"
+#include "Engine/Object.h"
+
+namespace Engine {
+
+class Renderer {
+  public:
+    static void Start();  // with an open Window
+    static void Stop();
+
+    static void Refresh();  // geometry of what changed, and the culled flags; needs no graphics card
+    static void Draw();     // all root canvases, lowest order first
+    static Pixels Read();   // the last picture drawn
+
+    // What changed. The engine's own classes call these; nothing else needs to.
+    static void Changed(Graphic& graphic);    // its mesh
+    static void Reordered(Object& object);    // children, order, active flag, masks, clips below it
+    static void Moved(Object& object);        // place, size, scale, rotation
+    static void Forget(Graphic& graphic);
+    static void Forget(Canvas& canvas);
+};
+
+}  // namespace Engine

@@ -1,0 +1,14 @@
+// Window: the only place that speaks to the system's window, touch screen and keys. Engine-internal.
+#pragma once
+#include "Engine/App.h"
+
+namespace Engine::Window {
+
+bool Open(const App::Options& options);  // falls back to off-screen drawing without a display
+void Poll();     // hands what happened to Input::Feed..., App::paused, App::resumed, App::focusChanged and App::Quit
+void Present();  // shows what the Renderer drew, and sleeps to keep the target rate
+void Close();
+bool OnScreen();
+Vec2 PixelSize();
+
+}  // namespace Engine::Window

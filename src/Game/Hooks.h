@@ -1,0 +1,31 @@
+// Hooks: what the model needs from the layers above it. They register themselves at start; without them
+// every hook has a harmless answer, so the whole model runs and is tested alone.
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "Engine/Clock.h"
+
+namespace Hooks {
+
+// The server link
+inline std::function<double()> ServerNow = [] { return Engine::Clock::Utc(); };  // Unix seconds
+inline std::function<bool()> ClockSynced = [] { return true; };
+inline std::function<bool()> HasProfile = [] { return true; };  // the server has sent the own player card
+inline std::function<bool()> Online = [] { return true; };      // logged in and connected
+inline std::function<bool()> IsVip = [] { return false; };
+inline std::function<bool()> DevMode = [] { return false; };
+
+// Accounts and synchronisation
+inline std::function<void(const std::string& title, int64_t amount)> RecordMoney = [](auto&, auto) {};  // to the server's ledger
+inline std::function<void(const std::string& text, int64_t amount)> Activity = [](auto&, auto) {};      // the public feed
+inline std::function<int32_t()> ClubXpBonus = [] { return 0; };  // percent
+inline std::function<void()> PollInbox = [] {};
+inline std::function<void()> UploadSoon = [] {};  // a large payment: the cloud copy should follow
+
+// First run
+inline std::function<void()> BeginTutorial = [] {};
+inline std::function<void(const std::string& key)> TutorialMark = [](auto&) {};
+
+}  // namespace Hooks

@@ -1,0 +1,70 @@
+// Game: the model. One player record, its events and its notes; the rules live beside it, a header a theme
+// (Payments.h, Plates.h, ...), all in this namespace.
+//
+// An operation that can be refused returns the refusal as a text for the player; an empty text means done.
+// It checks everything that can refuse before it changes anything.
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "Core/AppId.h"
+#include "Engine/Event.h"
+#include "Engine/Random.h"
+#include "Game/GameState.h"
+
+struct CarModel;
+
+namespace Game {
+
+using Refusal = std::string;
+
+extern std::unique_ptr<GameState> S;  // none until Load (Save.h) or Register (Registration.h)
+extern Engine::Random R;
+
+extern Engine::Event<> Changed;    // outside a tick, at every change
+extern Engine::Event<> BgChanged;  // once at the end of a tick that changed something
+extern Engine::Event<AppId, std::string, std::string> OnNotify;  // a note was stored: app, title, text
+extern Engine::Event<> OnCash;     // money moved
+extern bool LoadFailed;            // saved files existed but none could be used
+extern bool saveSoon;              // the next tick saves
+
+bool Ticking();
+void MarkChanged();  // every operation that changes the record calls it
+
+void Notify(AppId app, const std::string& title, const std::string& text);
+bool NotifyLocked(AppId app);
+bool NotifyMuted(AppId app, const std::string& title, const std::string& text);
+bool IsFine(const std::string& title, const std::string& text);
+bool Noise(AppId app, const std::string& title, const std::string& text);
+void MigrateNotify138();
+
+const CarModel& M(const Car& car);  // its catalogue row
+void AddXp(int64_t xp);
+int32_t NextId();
+float U(float a, float b);
+template <class T>
+const T& Pick(const std::vector<T>& from) { return R.Pick(from); }
+std::string FullName();
+std::string ShortName();
+
+// The record of that id in a list, or none.
+template <class T, class Id>
+std::shared_ptr<T> ById(const List<T>& list, Id id) {
+    for (auto& record : list)
+        if (record->id == id) return record;
+    return nullptr;
+}
+// Whether that very record is still in the list: what is gone must not pay, charge or change again.
+template <class T>
+bool Has(const List<T>& list, const T& record) {
+    for (auto& r : list)
+        if (r.get() == &record) return true;
+    return false;
+}
+template <class T>
+bool Remove(List<T>& list, const T& record) {
+    return std::erase_if(list, [&](auto& r) { return r.get() == &record; }) > 0;
+}
+
+}  // namespace Game

@@ -1,0 +1,100 @@
+// Net: how every online screen talks to the game server.
+//
+//     Net::Get<NListingsRes>("/api/market?page=1", [=](auto reply) {
+//         if (!reply->ok) return Phone::I->Toast(reply->error, true);
+//         Show(reply->listings);
+//     });
+//
+// The callback runs on the main thread, exactly once, always with a reply; a failure is a reply whose ok is
+// false and whose error is a text for the player. A request refused before sending answers inside the call.
+#pragma once
+#include <any>
+#include <functional>
+#include <memory>
+#include <string>
+#include <typeinfo>
+
+#include "Engine/Event.h"
+#include "Engine/Json.h"
+
+struct NRes {
+    bool ok = false;
+    std::string error;
+    bool same = false;  // set here, never sent: the body equals the one of last time
+    FIELDS(ok, error, same)
+};
+struct NEmpty {
+    FIELDS()
+};
+
+namespace Net {
+
+template <class T>
+using Reply = std::shared_ptr<T>;
+template <class T>
+using Callback = std::function<void(Reply<T>)>;
+
+// The untyped request behind the templates: T's reading is handed over as a function, which may run on a worker.
+struct RawRequest {
+    std::string method, path, body;
+    bool hasBody = false;
+    std::string op;    // id of a paid operation
+    std::string type;  // name of the reply's type
+    std::function<std::shared_ptr<NRes>(const std::string& json)> read;  // none for broken text
+    std::function<std::shared_ptr<NRes>()> make;
+    std::function<void(std::shared_ptr<NRes>)> done;
+};
+void Send(RawRequest request);
+// Money for the action has been taken already; it comes back with refundTitle when the server refuses.
+void SendPaid(RawRequest request, int64_t refund, const std::string& refundTitle, const std::string& recover);
+
+template <class T>
+RawRequest MakeRequest(const char* method, const std::string& path, Callback<T> callback) {
+    RawRequest r;
+    r.method = method;
+    r.path = path;
+    r.type = typeid(T).name();
+    r.make = [] { return std::make_shared<T>(); };
+    r.read = [](const std::string& json) -> std::shared_ptr<NRes> {
+        auto value = Engine::Json::Read<T>(json);
+        return value ? std::make_shared<T>(std::move(*value)) : nullptr;
+    };
+    if (callback) r.done = [callback](auto reply) { callback(std::static_pointer_cast<T>(reply)); };
+    return r;
+}
+
+template <class T>
+void Get(const std::string& path, Callback<T> callback) {
+    Send(MakeRequest<T>("GET", path, std::move(callback)));
+}
+template <class T, class Body = NEmpty>
+void Post(const std::string& path, const Body& body, Callback<T> callback = {}) {
+    auto r = MakeRequest<T>("POST", path, std::move(callback));
+    r.body = Engine::Json::Write(body);
+    r.hasBody = true;
+    Send(std::move(r));
+}
+template <class T, class Body = NEmpty>
+void PostPaid(const std::string& path, const Body& body, int64_t refund, const std::string& refundTitle,
+              Callback<T> callback = {}, const std::string& recover = "") {
+    auto r = MakeRequest<T>("POST", path, std::move(callback));
+    r.body = Engine::Json::Write(body);
+    r.hasBody = true;
+    SendPaid(std::move(r), refund, refundTitle, recover);
+}
+
+// Stores the reply in the caller's cache; false only when nothing changed since last time.
+template <class T>
+bool Fresh(Reply<T>& cache, const Reply<T>& reply) {
+    bool unchanged = reply && reply->same && reply == cache;
+    cache = reply;
+    return !unchanged;
+}
+
+extern Engine::Event<> Changed;  // the connection state shown to the player
+void Init();
+void Tick(float dt);
+bool Ready();             // connected, logged in, with a session
+std::string NeedOnline(); // empty, or why there is no server now
+
+}  // namespace Net

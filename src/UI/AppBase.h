@@ -1,0 +1,24 @@
+// AppBase: what every app of the phone tells about itself. Its pages are build functions over a Ui.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "Core/AppId.h"
+#include "UI/Ui.h"
+
+class AppBase {
+  public:
+    virtual ~AppBase() = default;
+    int Tab = 0;  // the selected tab
+
+    virtual AppId Id() const = 0;
+    virtual std::string Title() const = 0;
+    virtual std::string Subtitle() const { return ""; }
+    virtual std::vector<std::string> Tabs() const { return {}; }
+    virtual std::vector<Ic> TabIcons() const { return {}; }
+    virtual std::string PageTitle() const { return Title(); }
+    virtual const ::Theme& Theme() const { return ::Theme::Default(); }
+    virtual void Build(Ui& ui) = 0;
+    virtual void OnOpen() {}
+    virtual void Backdrop(ObjectRef) {}  // decorates the window's background
+};
