@@ -1,0 +1,22 @@
+// Fmt: numbers as the player reads them. No screen formats a number itself.
+// Groups of digits and units are kept together by no-break spaces; amounts use the true minus sign.
+#pragma once
+#include <cstdint>
+#include <string>
+
+namespace Fmt {
+
+inline constexpr const char* NB = "\u00A0";  // the no-break space
+
+std::string Num(int64_t v);        // 1 234 567
+std::string Rub(int64_t v);        // 1 234 567 ₽
+std::string RubSigned(int64_t v);  // +1 000 ₽
+std::string Short(int64_t v);      // 1,23 млн ₽; whole roubles below ten thousand
+std::string Timer(double sec);     // 59:59, 25:01:01
+std::string Plural(int64_t n, const std::string& one, const std::string& few, const std::string& many);
+std::string Km(int32_t km);   // 1 234 км
+std::string Rating(float r);  // 4.50
+std::string Pct(float v);     // 12%; v is in percent already
+std::string Ago(double sec);  // "сейчас", "5 мин назад", "2 дня назад"
+
+}  // namespace Fmt
