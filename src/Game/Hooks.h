@@ -21,6 +21,7 @@ inline std::function<bool()> DevMode = [] { return false; };
 inline std::function<void(const std::string& title, int64_t amount)> RecordMoney = [](auto&, auto) {};  // to the server's ledger
 inline std::function<void(const std::string& text, int64_t amount)> Activity = [](auto&, auto) {};      // the public feed
 inline std::function<int32_t()> ClubXpBonus = [] { return 0; };  // percent
+inline std::function<int32_t()> ClubSlots = [] { return 0; };    // garage places
 inline std::function<void()> PollInbox = [] {};
 inline std::function<void()> UploadSoon = [] {};  // a large payment: the cloud copy should follow
 

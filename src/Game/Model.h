@@ -29,8 +29,10 @@ extern Engine::Event<> OnCash;     // money moved
 extern bool LoadFailed;            // saved files existed but none could be used
 extern bool saveSoon;              // the next tick saves
 
-bool Ticking();
 void MarkChanged();  // every operation that changes the record calls it
+bool Ticking();
+void BeginTick();  // the tick's own brackets: changes in between are told once, at the end
+void EndTick();
 
 void Notify(AppId app, const std::string& title, const std::string& text);
 bool NotifyLocked(AppId app);

@@ -1,0 +1,114 @@
+#include "Game/Life.h"
+
+#include <algorithm>
+
+#include "Engine/Strings.h"
+#include "Game/DataRules.h"
+#include "Game/GameClock.h"
+#include "Game/Hooks.h"
+#include "Game/RuleTables.h"
+
+namespace Game {
+namespace {
+
+using Engine::Strings::Replace;
+using Engine::Strings::Split;
+
+const PropType& TypeOf(const Prop& prop) { return Data::At(Data::Props(), prop.type); }
+
+// Homes and garages cost more in the two capitals.
+float CityK(int32_t region) { return region == 0 || region == 2 ? 1.7f : 1.0f; }
+
+constexpr size_t BizLogLines = 25;
+
+}  // namespace
+
+int32_t Location() { return S->location >= 0 ? S->location : S->region; }
+bool Jailed() { return S->jailUntil > Now(); }
+bool Traveling() { return S->travelUntil > 0; }
+
+int64_t PropPrice(int32_t type, int32_t region) {
+    const float base = static_cast<float>(Data::At(Data::Props(), type).price) * PropMult;
+    const float price = CityK(region) * base * Data::At(Data::PropCoef(), region);
+    return Data::RoundTo(static_cast<int64_t>(price), 10000);
+}
+
+int32_t PropSlots() {
+    int32_t slots = 0;
+    for (auto& prop : S->props) slots += TypeOf(*prop).slots;
+    return slots;
+}
+
+bool HasShowroom(int32_t region) {
+    return std::ranges::any_of(
+        S->props, [&](auto& prop) { return prop->region == region && TypeOf(*prop).effect == 1; });
+}
+
+int32_t Slots() { return Data::At(Data::Garages(), S->garage).slots + PropSlots() + Hooks::ClubSlots(); }
+
+int32_t FreeSlots() {
+    auto cars = std::ranges::count_if(S->cars, [](auto& car) { return M(*car).kind == CarModel::Ordinary; });
+    return Slots() - static_cast<int32_t>(cars);
+}
+
+int32_t DepotSlots() {
+    int32_t slots = 0;
+    for (auto depot : S->depots) slots += Data::At(Data::Depots(), depot).slots;
+    return slots;
+}
+
+int32_t HeavyCount() {
+    return static_cast<int32_t>(
+        std::ranges::count_if(S->cars, [](auto& car) { return M(*car).kind != CarModel::Ordinary; }));
+}
+
+Refusal SlotError(int32_t model) {
+    if (Data::Has(Data::Cars(), model) && Data::Cars()[model].kind != CarModel::Ordinary) {
+        const int32_t slots = DepotSlots();
+        if (HeavyCount() < slots) return {};
+        return slots > 0 ? "Нет свободных мест на базах" : "Нужна база для техники (Моя Автобаза → «Базы»)";
+    }
+    if (FreeSlots() > 0) return {};
+    return "Нет свободного места в гараже — продайте машину или купите гараж";
+}
+
+std::string Brand(const CarModel& model) {
+    auto name = Replace(Replace(model.name, "«", ""), "»", "");
+    if (name.starts_with("Mercedes-Maybach")) return "Mercedes-Benz";
+    if (name.starts_with("ВАЗ") || name.starts_with("Lada")) return "Lada";
+    for (auto* brand : {"Land Rover", "Rolls-Royce", "Li Auto"})
+        if (name.starts_with(brand)) {
+            auto words = Split(name, " ");
+            return words.size() > 1 ? words[0] + " " + words[1] : name;
+        }
+    return name.substr(0, name.find_first_of(" -"));
+}
+
+int32_t ModelByName(const std::string& start) {
+    auto& cars = Data::Cars();
+    auto found = std::ranges::find_if(cars, [&](auto& model) { return model.name.starts_with(start); });
+    return found == cars.end() ? 0 : static_cast<int32_t>(found - cars.begin());
+}
+
+std::shared_ptr<Car> NewFactoryCar(int32_t model, int32_t year, int32_t color) {
+    auto car = std::make_shared<Car>();
+    car->mileage = car->realMileage = year >= 2026 ? R.Range(5, 30) : R.Range(10, 60);
+    car->id = NextId();
+    car->model = model;
+    car->year = year;
+    car->color = color;
+    car->cond = 100;
+    car->boughtAt = Now();
+    car->region = Location();
+    car->defects = "Новый автомобиль, заводская гарантия";
+    return car;
+}
+
+void BizLog(const std::string& text) {
+    auto lines = Split(S->bizLog, "\n");
+    if (lines.size() >= BizLogLines) lines.resize(BizLogLines - 1);
+    lines.insert(lines.begin(), text + "|" + Engine::Strings::FromDouble(Now()));
+    S->bizLog = Engine::Strings::Join(lines, "\n");
+}
+
+}  // namespace Game

@@ -1,0 +1,32 @@
+// Life: where the player is, what he owns room for, and other plain facts that most rules ask for.
+#pragma once
+#include "Game/Model.h"
+
+namespace Game {
+
+// The player
+int32_t Location();  // the region he is in
+bool Jailed();
+bool Traveling();
+
+// Real estate
+int64_t PropPrice(int32_t type, int32_t region);
+int32_t PropSlots();  // garage places that it adds
+bool HasShowroom(int32_t region);
+
+// Commercial vehicles have their places at depots, all others in the garage.
+int32_t Slots();
+int32_t FreeSlots();  // below 0 when places were lost
+int32_t DepotSlots();
+int32_t HeavyCount();
+Refusal SlotError(int32_t model);  // whether one more vehicle of the model has a place
+
+// Models
+std::string Brand(const CarModel& model);
+int32_t ModelByName(const std::string& start);  // the first whose name starts so; 0 when none
+std::shared_ptr<Car> NewFactoryCar(int32_t model, int32_t year, int32_t color);  // not yet in the garage
+
+// The company
+void BizLog(const std::string& text);  // a line of its log
+
+}  // namespace Game

@@ -1,0 +1,153 @@
+#include "Game/Model.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Engine/Strings.h"
+#include "Game/DataRules.h"
+#include "Game/GameClock.h"
+#include "Game/Hooks.h"
+#include "Game/RuleTables.h"
+
+namespace Game {
+
+std::unique_ptr<GameState> S;
+Engine::Random R;
+Engine::Event<> Changed;
+Engine::Event<> BgChanged;
+Engine::Event<AppId, std::string, std::string> OnNotify;
+Engine::Event<> OnCash;
+bool LoadFailed = false;
+bool saveSoon = false;
+
+namespace {
+
+bool ticking = false;
+bool changedInTick = false;
+
+constexpr size_t MaxNotes = 40;
+
+// What happens by itself, again and again: notes of it would only bury the others.
+constexpr std::string_view RoutineTitles[] = {
+    "Новый заезд",        "Рейс выполнен",         "Штраф оплачен",         "Аренда завершена",
+    "Конкурент закрылся", "Конкурент снизил цены", "Новый лот на аукционе", "Техника вышла в работу"};
+
+// The counter behind the badge of the app's group, or none.
+int32_t* Badge(AppId app) {
+    switch (app) {
+        case AppId::Garage:
+        case AppId::Taxi:
+        case AppId::Sto:
+        case AppId::Market:
+            return &S->unseenGarage;
+        case AppId::Gos:
+        case AppId::Docs:
+            return &S->unseenGos;
+        case AppId::Auction:
+            return &S->unseenAuction;
+        case AppId::Bank:
+            return &S->unseenBank;
+        default:
+            return nullptr;
+    }
+}
+
+void NotifyLevel() {
+    std::string opened;
+    for (auto& job : Data::Jobs())
+        if (job.level == S->level) opened = " Открыта подработка «" + job.name + "».";
+    Notify(AppId::Jobs, "Новый уровень " + std::to_string(S->level) + "!",
+           "Вы растёте как вендаро." + opened);
+    if (S->level == 30)
+        Notify(AppId::Divazida, "Открыт Divazida",
+               "Апгрейд денег и машин на колесе шанса — вплоть до Bugatti. Приложение на главном экране.");
+}
+
+}  // namespace
+
+bool Ticking() { return ticking; }
+
+void BeginTick() { ticking = true; }
+
+void EndTick() {
+    ticking = false;
+    if (std::exchange(changedInTick, false)) BgChanged();
+}
+
+void MarkChanged() {
+    if (ticking)
+        changedInTick = true;
+    else
+        Changed();
+}
+
+void Notify(AppId app, const std::string& title, const std::string& text) {
+    if (!S || Noise(app, title, text)) return;
+    const bool muted = NotifyMuted(app, title, text);
+    if (!muted) {
+        S->notes.insert(S->notes.begin(), std::make_shared<Note>(Note{int32_t(app), title, text, Now()}));
+        if (S->notes.size() > MaxNotes) S->notes.resize(MaxNotes);
+    }
+    if (auto* badge = Badge(app)) ++*badge;
+    if (!muted) OnNotify(app, title, text);
+}
+
+bool NotifyLocked(AppId app) { return app == AppId::Qel; }
+
+bool NotifyMuted(AppId app, const std::string& title, const std::string& text) {
+    if (!S || NotifyLocked(app)) return false;
+    if (std::ranges::count(S->muted, int32_t(app))) return true;
+    return !S->notifyFines && IsFine(title, text);
+}
+
+bool IsFine(const std::string& title, const std::string& text) {
+    auto words = Engine::Strings::Lower(title + " " + text);
+    // "штрафстоянка", the impound lot, is no fine.
+    return words.find("штраф") != std::string::npos && words.find("штрафстоянк") == std::string::npos;
+}
+
+bool Noise(AppId, const std::string& title, const std::string& text) {
+    if (title.starts_with("Zorozozo: +"))
+        return std::ranges::any_of(PassiveIn(), [&](auto& start) { return text.starts_with(start); });
+    return std::ranges::count(RoutineTitles, title) || title.starts_with("Рейсов выполнено");
+}
+
+void MigrateNotify138() {
+    S->notify138 = true;
+    S->notifyFines = false;
+    S->muted.clear();
+    for (int32_t app = 0; app < AppCount; app++)
+        if (AppId(app) != AppId::Settings && !std::ranges::count(NotifyDefault(), AppId(app)))
+            S->muted.push_back(app);
+    MarkChanged();
+}
+
+const CarModel& M(const Car& car) { return Data::At(Data::Cars(), car.model); }
+
+void AddXp(int64_t xp) {
+    const int64_t gained = xp * (100 + Hooks::ClubXpBonus()) / 100;
+    if (gained < 1) return;
+    if (S->level >= Data::MaxLevel) {
+        S->level = Data::MaxLevel;
+        S->xp = std::max(S->xp, Data::XpForLevel(Data::MaxLevel));
+        return;
+    }
+    S->xp += gained;
+    while (S->level < Data::MaxLevel && S->xp >= Data::XpForLevel(S->level + 1)) {
+        S->level++;
+        Hooks::Activity("Новый уровень " + std::to_string(S->level), 0);
+        NotifyLevel();
+    }
+}
+
+int32_t NextId() { return S->nextId++; }
+
+float U(float a, float b) { return static_cast<float>(a + (b - a) * R.Sample()); }
+
+std::string FullName() {
+    return Engine::Strings::Trim(S->lastName + " " + S->firstName + " " + S->middleName);
+}
+
+std::string ShortName() { return Engine::Strings::Trim(S->firstName + " " + S->lastName); }
+
+}  // namespace Game
