@@ -28,9 +28,12 @@ Date Local(double utc);
 Date Universal(double utc);
 double FromLocal(const Date& date);
 std::string MonthName(int month, bool genitive);  // "январь", "января"
+std::string MonthShort(int month);                // "янв.", as in "5 янв."
 int ZoneOffsetMinutes();
 
-// Stepped time: from the call on, time moves only by Step.
+void NextFrame();  // real time: the frame loop calls it once, first of all
+
+// Stepped time: from the call on, time moves only by Step, a frame each.
 void UseSteps(double startUtc);
 void Step(float seconds);
 

@@ -23,6 +23,7 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 #define FIELDS(...)                                                        \
@@ -41,7 +42,7 @@ class Value {
   public:
     enum class Kind { Null, Bool, Number, Text, List, Record };
     Kind GetKind() const;
-    bool To(bool& out) const;  // false, and out untouched, when the value is of another kind
+    bool To(bool& out) const;  // false, and out untouched, when the value is of another kind or too large
     bool To(int32_t& out) const;
     bool To(int64_t& out) const;
     bool To(float& out) const;
@@ -52,7 +53,7 @@ class Value {
     Value Member(std::string_view name) const;  // Null when absent
 
   private:
-    friend class Document;
+    friend struct Handle;
     alignas(8) unsigned char raw_[16] = {};  // the parser's own handle
     bool present_ = false;
 };
@@ -73,8 +74,8 @@ class Writer {
   public:
     void Raw(std::string_view text) { out_ += text; }
     void Put(bool v) { out_ += v ? "true" : "false"; }
-    void Put(int64_t v) { out_ += std::to_string(v); }
-    void Put(double v);
+    void Put(int64_t v);
+    void Put(double v);  // the shortest form that reads back equal; what is not finite becomes 0
     void Put(float v);
     void Put(std::string_view v);  // quoted; only quote, backslash and control characters are escaped
     std::string Take() { return std::move(out_); }
@@ -83,41 +84,48 @@ class Writer {
     std::string out_;
 };
 
-std::vector<std::string_view> SplitNames(std::string_view list);
-template <class T>
-const std::vector<std::string_view>& NamesOf() {
-    static const auto names = SplitNames(T::FieldNames());
-    return names;
-}
+template <class T> void Put(Writer& out, const T& value);
+template <class T> bool Get(const Value& in, T& value);  // false, and value untouched, when it is of another kind
+
+// A record's type as a table: where each field lies, and how it is written and read.
+struct Field {
+    std::string_view name;
+    size_t offset;
+    void (*put)(Writer&, const void*);
+    bool (*get)(const Value&, void*);
+};
+using FieldTable = std::vector<Field>;
+
+void PutRecord(Writer& out, const void* record, const FieldTable& fields);
+bool GetRecord(const Value& in, void* record, const FieldTable& fields);
+std::string_view NextName(std::string_view& list);  // takes the first name off "num, price"
 
 template <class T>
 concept Record = requires { T::FieldNames(); };
 template <class T>
 concept DerivedRecord = requires { typename T::FieldsBase; };
 
-template <class T> void Put(Writer& out, const T& value);
-template <class T> void Get(const Value& in, T& value);
-
 template <Record T>
-void PutFields(Writer& out, const T& record, bool& first) {
-    if constexpr (DerivedRecord<T>)
-        PutFields(out, static_cast<const typename T::FieldsBase&>(record), first);
-    auto name = NamesOf<T>().begin();
-    record.VisitFields([&](const auto&... field) {
-        ((out.Raw(first ? "\"" : ",\""), first = false, out.Raw(*name++), out.Raw("\":"), Put(out, field)), ...);
-    });
+void AddFields(FieldTable& table, T& part, const char* whole) {
+    if constexpr (DerivedRecord<T>) AddFields<typename T::FieldsBase>(table, part, whole);
+    std::string_view names = T::FieldNames();
+    auto add = [&]<class F>(F& field) {
+        table.push_back({NextName(names), static_cast<size_t>(reinterpret_cast<const char*>(&field) - whole),
+                         [](Writer& out, const void* at) { Put(out, *static_cast<const F*>(at)); },
+                         [](const Value& in, void* at) { return Get(in, *static_cast<F*>(at)); }});
+    };
+    part.VisitFields([&](auto&... field) { (add(field), ...); });
 }
 
 template <Record T>
-bool GetField(const Value& in, std::string_view member, T& record) {
-    if constexpr (DerivedRecord<T>)
-        if (GetField(in, member, static_cast<typename T::FieldsBase&>(record))) return true;
-    auto name = NamesOf<T>().begin();
-    bool found = false;
-    record.VisitFields([&](auto&... field) {
-        ((!found && *name++ == member ? (found = true, Get(in, field)) : void()), ...);
-    });
-    return found;
+const FieldTable& FieldsOf() {
+    static const FieldTable table = [] {
+        FieldTable fields;
+        auto sample = std::make_unique<T>();
+        AddFields(fields, *sample, reinterpret_cast<const char*>(sample.get()));
+        return fields;
+    }();
+    return table;
 }
 
 template <class T> struct IsList : std::false_type {};
@@ -131,26 +139,22 @@ template <class T> struct IsMaybe<std::shared_ptr<T>> : std::true_type {};
 template <class T>
 void Put(Writer& out, const T& value) {
     if constexpr (Record<T>) {
-        bool first = true;
-        out.Raw("{");
-        PutFields(out, value, first);
-        out.Raw("}");
+        PutRecord(out, &value, FieldsOf<T>());
     } else if constexpr (IsMaybe<T>::value) {
         if (value) Put(out, *value);
         else out.Raw("null");
     } else if constexpr (IsList<T>::value || IsArray<T>::value) {
         out.Raw("[");
-        for (size_t i = 0; i < value.size(); i++) {
-            if (i) out.Raw(",");
-            if constexpr (std::is_same_v<T, std::vector<bool>>) out.Put(static_cast<bool>(value[i]));
-            else Put(out, value[i]);
+        bool first = true;
+        for (const auto& item : value) {
+            if (!std::exchange(first, false)) out.Raw(",");
+            if constexpr (std::is_same_v<T, std::vector<bool>>) out.Put(static_cast<bool>(item));
+            else Put(out, item);
         }
         out.Raw("]");
-    } else if constexpr (std::is_enum_v<T>) {
-        out.Put(static_cast<int64_t>(value));
     } else if constexpr (std::is_same_v<T, bool> || std::is_floating_point_v<T>) {
         out.Put(value);
-    } else if constexpr (std::is_integral_v<T>) {
+    } else if constexpr (std::is_integral_v<T> || std::is_enum_v<T>) {
         out.Put(static_cast<int64_t>(value));
     } else {
         out.Put(std::string_view(value));
@@ -158,35 +162,40 @@ void Put(Writer& out, const T& value) {
 }
 
 template <class T>
-void Get(const Value& in, T& value) {
+bool Get(const Value& in, T& value) {
     if constexpr (Record<T>) {
-        in.Members([&](std::string_view name, const Value& member) { GetField(member, name, value); });
+        return GetRecord(in, &value, FieldsOf<T>());
     } else if constexpr (IsMaybe<T>::value) {
-        if (in.GetKind() == Value::Kind::Null) return value.reset();
-        using Inner = std::remove_reference_t<decltype(*value)>;
-        Inner inner{};
-        Get(in, inner);
+        if (in.GetKind() == Value::Kind::Null) return value = {}, true;
+        std::remove_cvref_t<decltype(*value)> inner{};
+        if (!Get(in, inner)) return false;
         if constexpr (requires { value.emplace(std::move(inner)); }) value.emplace(std::move(inner));
-        else value = std::make_shared<Inner>(std::move(inner));
+        else value = std::make_shared<decltype(inner)>(std::move(inner));
+        return true;
     } else if constexpr (IsList<T>::value) {
-        if (in.GetKind() != Value::Kind::List) return;
+        if (in.GetKind() != Value::Kind::List) return false;
         value.clear();
         in.Items([&](const Value& item) {
-            typename T::value_type element{};
-            Get(item, element);
-            if constexpr (IsMaybe<typename T::value_type>::value)
-                if (!element) return;  // a list holds no absent records
-            value.push_back(std::move(element));
+            using Element = typename T::value_type;
+            Element element{};
+            bool got = Get(item, element);
+            // A list holds no absent records. Numbers and texts keep their places: lists may run in parallel.
+            if constexpr (IsMaybe<Element>::value) got = got && element;
+            if (got || !(Record<Element> || IsMaybe<Element>::value)) value.push_back(std::move(element));
         });
+        return true;
     } else if constexpr (IsArray<T>::value) {
+        if (in.GetKind() != Value::Kind::List) return false;
         size_t i = 0;
-        if (in.GetKind() == Value::Kind::List)
-            in.Items([&](const Value& item) { if (i < value.size()) Get(item, value[i++]); });
+        in.Items([&](const Value& item) { if (i < value.size()) Get(item, value[i++]); });
+        return true;
     } else if constexpr (std::is_enum_v<T>) {
-        int32_t number = 0;
-        if (in.To(number)) value = static_cast<T>(number);
+        int32_t number;
+        if (!in.To(number)) return false;
+        value = static_cast<T>(number);
+        return true;
     } else {
-        in.To(value);
+        return in.To(value);
     }
 }
 
@@ -197,13 +206,12 @@ std::string Write(const T& value) {
     return out.Take();
 }
 
-// Nothing for broken text, for an empty one and for "null".
+// Nothing for broken text, for an empty one, for "null" and for anything else than a T.
 template <class T>
 std::optional<T> Read(std::string_view text) {
     Document document(text);
-    if (!document.Ok() || document.Root().GetKind() == Value::Kind::Null) return {};
-    T value{};
-    Get(document.Root(), value);
+    std::optional<T> value(std::in_place);
+    if (!document.Ok() || document.Root().GetKind() == Value::Kind::Null || !Get(document.Root(), *value)) return {};
     return value;
 }
 

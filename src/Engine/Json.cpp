@@ -1,0 +1,264 @@
+#include "Engine/Json.h"
+
+#include <simdjson.h>
+
+#include <charconv>
+#include <cmath>
+#include <cstring>
+
+namespace Engine::Json {
+namespace {
+
+namespace dom = simdjson::dom;
+
+static_assert(sizeof(dom::element) == 16 && std::is_trivially_copyable_v<dom::element>);
+
+constexpr std::string_view Replacement = "\xEF\xBF\xBD";  // U+FFFD
+
+// How many bytes of a well-formed character begin the text; 0 when it begins with a broken one.
+size_t CharacterLength(std::string_view text) {
+    auto first = static_cast<unsigned char>(text[0]);
+    size_t length = first < 0x80 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
+    return length <= text.size() && simdjson::validate_utf8(text.data(), length) ? length : 0;
+}
+
+std::string RepairUtf8(std::string_view text) {
+    std::string out;
+    out.reserve(text.size() + 16);
+    while (!text.empty()) {
+        size_t length = CharacterLength(text);
+        out += length ? text.substr(0, length) : Replacement;
+        text.remove_prefix(length ? length : 1);
+    }
+    return out;
+}
+
+// The 16-bit unit of an escape "\uXXXX" at the beginning of the text, or -1.
+int EscapedUnit(std::string_view text) {
+    int unit = -1;
+    if (text.size() < 6 || text[0] != '\\' || text[1] != 'u') return -1;
+    auto end = text.data() + 6;
+    auto [stop, error] = std::from_chars(text.data() + 2, end, unit, 16);
+    return error == std::errc() && stop == end ? unit : -1;
+}
+
+// Writers that count in 16-bit units may cut an emoji in half and send "\ud83d" alone. One such text must not
+// make a whole reply unreadable: the half becomes U+FFFD.
+std::string RepairEscapes(std::string_view text) {
+    std::string out;
+    out.reserve(text.size());
+    while (!text.empty()) {
+        size_t length = text[0] == '\\' ? 2 : 1;
+        if (int unit = EscapedUnit(text); unit >= 0xD800 && unit < 0xE000) {
+            int next = EscapedUnit(text.substr(6));
+            bool pair = unit < 0xDC00 && next >= 0xDC00 && next < 0xE000;
+            length = pair ? 12 : 6;
+            if (!pair) {
+                out += "\\ufffd";
+                text.remove_prefix(length);
+                continue;
+            }
+        }
+        out += text.substr(0, length);
+        text.remove_prefix(std::min(length, text.size()));
+    }
+    return out;
+}
+
+}  // namespace
+
+// Values as the parser knows them.
+struct Handle {
+    static dom::element Of(const Value& value) {
+        dom::element element;
+        std::memcpy(static_cast<void*>(&element), value.raw_, sizeof element);
+        return element;
+    }
+    static Value Make(const dom::element& element) {
+        Value value;
+        std::memcpy(value.raw_, &element, sizeof element);
+        value.present_ = true;
+        return value;
+    }
+
+    template <class T>
+    static bool To(const Value& value, T& out) {
+        return value.present_ && !Of(value).get(out);
+    }
+};
+
+struct Document::Impl {
+    dom::parser parser;
+    dom::element root;
+    simdjson::error_code error = simdjson::EMPTY;
+
+    void Parse(std::string_view text) {
+        constexpr size_t deepest = 64;
+        if (text.empty()) return;
+        error = parser.allocate(text.size(), deepest);
+        if (!error) error = parser.parse(text.data(), text.size()).get(root);
+    }
+};
+
+Document::Document(std::string_view text) : impl_(std::make_unique<Impl>()) {
+    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
+    impl_->Parse(text);
+    if (impl_->error == simdjson::UTF8_ERROR) impl_->Parse(RepairUtf8(text));
+    if (impl_->error == simdjson::STRING_ERROR) impl_->Parse(RepairEscapes(RepairUtf8(text)));
+}
+Document::~Document() = default;
+
+bool Document::Ok() const { return !impl_->error; }
+
+Value Document::Root() const { return Ok() ? Handle::Make(impl_->root) : Value(); }
+
+Value::Kind Value::GetKind() const {
+    if (!present_) return Kind::Null;
+    switch (Handle::Of(*this).type()) {
+        case dom::element_type::ARRAY:
+            return Kind::List;
+        case dom::element_type::OBJECT:
+            return Kind::Record;
+        case dom::element_type::STRING:
+            return Kind::Text;
+        case dom::element_type::BOOL:
+            return Kind::Bool;
+        case dom::element_type::NULL_VALUE:
+            return Kind::Null;
+        default:
+            return Kind::Number;
+    }
+}
+
+bool Value::To(bool& out) const { return Handle::To(*this, out); }
+bool Value::To(double& out) const { return Handle::To(*this, out); }
+
+bool Value::To(int64_t& out) const {
+    if (Handle::To(*this, out)) return true;
+    double number;  // some writers put 3.0
+    if (!To(number) || number != std::floor(number) || std::abs(number) >= 0x1p63) return false;
+    if (GetKind() != Kind::Number || Handle::Of(*this).type() != dom::element_type::DOUBLE) return false;
+    out = static_cast<int64_t>(number);
+    return true;
+}
+
+bool Value::To(int32_t& out) const {
+    int64_t number;
+    if (!To(number) || number < INT32_MIN || number > INT32_MAX) return false;
+    out = static_cast<int32_t>(number);
+    return true;
+}
+
+bool Value::To(float& out) const {
+    double number;
+    if (!To(number) || !std::isfinite(static_cast<float>(number))) return false;
+    out = static_cast<float>(number);
+    return true;
+}
+
+bool Value::To(std::string& out) const {
+    std::string_view text;
+    if (!Handle::To(*this, text)) return false;
+    out = text;
+    return true;
+}
+
+void Value::Items(const std::function<void(const Value&)>& visit) const {
+    dom::array items;
+    if (!Handle::To(*this, items)) return;
+    for (auto item : items) visit(Handle::Make(item));
+}
+
+void Value::Members(const std::function<void(std::string_view, const Value&)>& visit) const {
+    dom::object members;
+    if (!Handle::To(*this, members)) return;
+    for (auto [name, member] : members) visit(name, Handle::Make(member));
+}
+
+Value Value::Member(std::string_view name) const {
+    dom::object members;
+    dom::element member;
+    if (!Handle::To(*this, members) || members.at_key(name).get(member)) return {};
+    return Handle::Make(member);
+}
+
+bool GetRecord(const Value& in, void* record, const FieldTable& fields) {
+    dom::object members;
+    if (!Handle::To(in, members)) return false;
+    size_t next =
+        0;  // members mostly come in the order of the fields: the search goes on from the last one found
+    for (auto [name, member] : members) {
+        for (size_t tried = 0; tried < fields.size(); tried++) {
+            const Field& field = fields[next];
+            if (++next == fields.size()) next = 0;
+            if (field.name != name) continue;
+            field.get(Handle::Make(member), static_cast<char*>(record) + field.offset);
+            break;
+        }
+    }
+    return true;
+}
+
+void PutRecord(Writer& out, const void* record, const FieldTable& fields) {
+    const char* before = "{\"";
+    for (const Field& field : fields) {
+        out.Raw(std::exchange(before, ",\""));
+        out.Raw(field.name);
+        out.Raw("\":");
+        field.put(out, static_cast<const char*>(record) + field.offset);
+    }
+    out.Raw(fields.empty() ? "{}" : "}");
+}
+
+std::string_view NextName(std::string_view& list) {
+    size_t begin = list.find_first_not_of(" ,\n\t"), end = list.find_first_of(" ,\n\t", begin);
+    auto name = list.substr(begin, end - begin);
+    list.remove_prefix(std::min(end, list.size()));
+    return name;
+}
+
+void Writer::Put(int64_t v) {
+    char text[24];
+    out_.append(text, std::to_chars(text, text + sizeof text, v).ptr);
+}
+
+namespace {
+template <class T>
+void PutNumber(std::string& out, T v) {
+    if (!std::isfinite(v) || v == 0) v = 0;  // "-0" would come back without its sign
+    char text[32];
+    // Large ones with an exponent: a whole number beyond 64 bits would be unreadable.
+    auto end = std::abs(v) < static_cast<T>(1e15)
+                   ? std::to_chars(text, text + sizeof text, v).ptr
+                   : std::to_chars(text, text + sizeof text, v, std::chars_format::scientific).ptr;
+    out.append(text, end);
+}
+}  // namespace
+
+void Writer::Put(double v) { PutNumber(out_, v); }
+void Writer::Put(float v) { PutNumber(out_, v); }
+
+void Writer::Put(std::string_view v) {
+    if (!simdjson::validate_utf8(v)) return Put(std::string_view(RepairUtf8(v)));
+    out_ += '"';
+    size_t plain = 0;  // where the part begins that can be copied as it is
+    for (size_t i = 0; i < v.size(); i++) {
+        auto c = static_cast<unsigned char>(v[i]);
+        if (c >= 0x20 && c != '"' && c != '\\') continue;
+        out_.append(v, plain, i - plain);
+        plain = i + 1;
+        static constexpr std::string_view letters = "\"\\\b\f\n\r\t", codes = "\"\\bfnrt";
+        out_ += '\\';
+        if (auto at = letters.find(v[i]); at != letters.npos) {
+            out_ += codes[at];
+        } else {
+            out_ += "u00";
+            out_ += "0123456789abcdef"[c >> 4];
+            out_ += "0123456789abcdef"[c & 15];
+        }
+    }
+    out_.append(v, plain);
+    out_ += '"';
+}
+
+}  // namespace Engine::Json

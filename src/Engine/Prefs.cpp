@@ -1,0 +1,99 @@
+#include "Engine/Prefs.h"
+
+#include <map>
+#include <mutex>
+
+#include "Engine/Files.h"
+#include "Engine/Json.h"
+#include "Engine/Log.h"
+#include "Engine/Strings.h"
+
+namespace Engine::Prefs {
+namespace {
+
+struct Entry {
+    std::string key, value;
+    FIELDS(key, value)
+};
+struct Store {
+    std::vector<Entry> prefs;
+    FIELDS(prefs)
+};
+
+std::mutex lock;
+std::map<std::string, std::string, std::less<>> values;
+bool changed = false, loaded = false;
+
+std::string Path() { return Files::Data() + "/prefs.json"; }
+
+void LoadLocked() {
+    values.clear();
+    changed = false;
+    loaded = true;
+    auto text = Files::Read(Path());
+    if (!text) return;
+    auto store = Json::Read<Store>(*text);
+    if (!store) {
+        Log::Warning("[Prefs] the settings are unreadable and were set aside");
+        Files::Rename(Path(), Path() + ".broken");
+        return;
+    }
+    for (auto& entry : store->prefs) values[entry.key] = entry.value;
+}
+
+// The settings, read on first use.
+auto& Values() {
+    if (!loaded) LoadLocked();
+    return values;
+}
+
+}  // namespace
+
+std::string Text(std::string_view key, std::string_view fallback) {
+    std::lock_guard guard(lock);
+    auto found = Values().find(key);
+    return found == values.end() ? std::string(fallback) : found->second;
+}
+
+int32_t Number(std::string_view key, int32_t fallback) {
+    auto number = Strings::ToInt(Text(key));
+    return number && *number >= INT32_MIN && *number <= INT32_MAX ? static_cast<int32_t>(*number) : fallback;
+}
+
+void Set(std::string_view key, std::string_view value) {
+    std::lock_guard guard(lock);
+    auto [entry, fresh] = Values().try_emplace(std::string(key));
+    if (!fresh && entry->second == value) return;
+    entry->second = value;
+    changed = true;
+}
+void Set(std::string_view key, int32_t value) { Set(key, std::to_string(value)); }
+
+bool Has(std::string_view key) {
+    std::lock_guard guard(lock);
+    return Values().contains(key);
+}
+
+void Delete(std::string_view key) {
+    std::lock_guard guard(lock);
+    auto found = Values().find(key);
+    if (found == values.end()) return;
+    values.erase(found);
+    changed = true;
+}
+
+void Save() {
+    std::lock_guard guard(lock);
+    if (!changed) return;
+    Store store;
+    for (auto& [key, value] : values) store.prefs.push_back({key, value});
+    changed = !Files::WriteSafely(Path(), Json::Write(store));
+    if (changed) Log::Warning("[Prefs] the settings could not be saved");
+}
+
+void Load() {
+    std::lock_guard guard(lock);
+    LoadLocked();
+}
+
+}  // namespace Engine::Prefs
