@@ -46,6 +46,8 @@ class Rect {
     void SetTilt(Vec2 degrees);
 
     // The world is the root canvas in UI units, its lower left corner at (0, 0).
+    Affine ToParent() const;     // this rectangle's own space (the pivot is its origin) to that of the parent
+    Affine WorldMatrix() const;  // the same to the world
     Vec2 ToWorld(Vec2 local) const;
     Vec2 FromWorld(Vec2 world) const;
     Vec2 CenterInWorld() const;

@@ -25,6 +25,27 @@ struct Box {
     bool operator==(const Box&) const = default;
 };
 
+// A flat projection: scales, turns, shears and shifts points.
+struct Affine {
+    float xx = 1, xy = 0, yx = 0, yy = 1, x = 0, y = 0;
+    Vec2 operator()(Vec2 p) const { return {xx * p.x + xy * p.y + x, yx * p.x + yy * p.y + y}; }
+    friend Affine operator*(const Affine& a, const Affine& b) {  // first b, then a
+        Vec2 shift = a({b.x, b.y});
+        return {a.xx * b.xx + a.xy * b.yx, a.xx * b.xy + a.xy * b.yy,
+                a.yx * b.xx + a.yy * b.yx, a.yx * b.xy + a.yy * b.yy, shift.x, shift.y};
+    }
+    float Determinant() const { return xx * yy - xy * yx; }  // 0: flattened to a line or a point
+    Affine Inverse() const {  // of a flattened one: everything at the origin
+        float d = Determinant();
+        if (d == 0) return {0, 0, 0, 0, 0, 0};
+        Affine i{yy / d, -xy / d, -yx / d, xx / d, 0, 0};
+        Vec2 shift = i({x, y});
+        i.x = -shift.x, i.y = -shift.y;
+        return i;
+    }
+    bool operator==(const Affine&) const = default;
+};
+
 // Red, green, blue and alpha in 0..1, straight alpha.
 struct Color {
     float r = 1, g = 1, b = 1, a = 1;
