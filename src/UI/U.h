@@ -5,8 +5,8 @@
 //     auto title = U::TxtW(card, "Гараж", 17, Engine::White, Engine::Align::MiddleLeft, U::Wt::SemiBold);
 //     U::Clickable(card, [] { ... });
 //
-// Every operation that takes an object also takes any of its components. Sizes are units of the 430 × 932 phone.
-// Images and texts take no touches until made clickable.
+// Every operation that takes an object also takes any of its components. Sizes are units of the 430 × 932
+// phone. Images and texts take no touches until made clickable.
 #pragma once
 #include <functional>
 #include <optional>
@@ -63,7 +63,7 @@ Ref<Engine::Button> Clickable(ObjectArg go, Action onClick, bool fx = true);
 
 // Layout wishes; -1 leaves a value as it was.
 struct LEArgs {
-    float h = -1, w = -1, flexW = -1, flexH = -1, minH = -1;
+    float h = -1, w = -1, flexW = -1, flexH = -1, minH = -1, minW = -1;
 };
 Ref<Engine::LayoutElement> LE(ObjectArg c, LEArgs args);
 inline Ref<Engine::LayoutElement> LE(ObjectArg c, float h = -1, float w = -1, float flexW = -1) {

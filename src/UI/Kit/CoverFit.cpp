@@ -1,0 +1,27 @@
+#include "UI/Kit/CoverFit.h"
+
+#include "Engine/Object.h"
+
+using namespace Engine;
+
+void CoverFit::OnCreate() { image_ = object().Get<TextureImage>(); }
+
+void CoverFit::OnLaidOut() {
+    auto texture = image_ ? image_->GetTexture() : nullptr;
+    if (!texture) return;
+    Vec2 size = object().rect.Size();
+    if (size == size_ && texture == texture_.lock()) return;
+    size_ = size;
+    texture_ = texture;
+    if (size.x <= 0 || size.y <= 0) return;
+
+    float picture = static_cast<float>(texture->Width()) / static_cast<float>(texture->Height());
+    float frame = size.x / size.y;
+    if (picture > frame) {
+        float part = frame / picture;
+        image_->SetWindow({(1 - part) / 2, 0, part, 1});
+    } else {
+        float part = picture / frame;
+        image_->SetWindow({0, (1 - part) / 2, 1, part});
+    }
+}

@@ -1,0 +1,14 @@
+// CoverFit: a photo fills its frame undistorted; what does not fit is cut off evenly.
+#pragma once
+#include "Engine/Image.h"
+
+class CoverFit : public Engine::Component {
+  public:
+    void OnCreate() override;
+    void OnLaidOut() override;
+
+  private:
+    Engine::Ref<Engine::TextureImage> image_;
+    Engine::Vec2 size_;
+    std::weak_ptr<Engine::Texture> texture_;  // what it was fitted to
+};

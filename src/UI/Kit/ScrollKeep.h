@@ -1,0 +1,14 @@
+// ScrollKeep: holds a list where it was while its rebuilt content grows back, until the player touches it.
+#pragma once
+#include "Engine/ScrollView.h"
+
+class ScrollKeep : public Engine::Component {
+  public:
+    static void On(Engine::Ref<Engine::ScrollView> view, Engine::ObjectArg content, float y);
+    void OnLaidOut() override;
+
+  private:
+    Engine::Ref<Engine::ScrollView> view_;
+    float y_ = 0;
+    double until_ = 0;
+};

@@ -1,0 +1,22 @@
+// LuxGrad: lays a gradient of several colours over any graphic, from the left or from the bottom.
+#pragma once
+#include <span>
+#include <vector>
+
+#include "Engine/Graphic.h"
+
+class LuxGrad : public Engine::VertexEffect {
+  public:
+    using Color = Engine::Color;
+
+    // Gives the graphic its one gradient. Without a stop for every colour they are spread evenly.
+    static Engine::Ref<LuxGrad> On(Engine::Ref<Engine::Graphic> graphic, bool horizontal,
+                                   std::span<const Color> cols, std::span<const float> at = {});
+    Color Eval(float t) const;
+    void Change(Engine::VertexList& list) override;
+
+  private:
+    std::vector<Color> cols_;
+    std::vector<float> at_;
+    bool horizontal_ = false;
+};
