@@ -1,5 +1,5 @@
 // Art: every picture that the interface is built from, painted once and cached by a short key.
-// Main thread only; canvases may be painted on workers before (see Painter).
+// Main thread only, unless stated; canvases may be painted on workers before (see Painter).
 #pragma once
 #include <functional>
 #include <string>
@@ -9,17 +9,27 @@
 
 namespace Art {
 
+// The sprite of this key, made when there is none yet (or when it was destroyed).
 Engine::SpritePtr Cached(const std::string& key, const std::function<Engine::SpritePtr()>& make);
-inline Engine::Color H(std::string_view hex) { return Painter::Hex(hex); }
 
-// White sprites to be tinted. Rounded ones carry borders: a radius of R is a multiplier of RoundPx / max(R, 1).
+// The same for a picture that `paint` draws on a transparent canvas of w × h. Painting may happen on a
+// worker: it takes plain values along and touches nothing else.
+using Paint = std::function<void(Painter& canvas)>;
+Engine::SpritePtr Painted(const std::string& key, int32_t w, int32_t h, const Paint& paint,
+                          Engine::Edges border = {}, bool mip = true);
+
+inline Engine::Color H(std::string_view hex) { return Painter::Hex(hex); }
+std::string ColorCode(Engine::Color c);  // RRGGBBAA, as the keys spell colours
+
+// White sprites to be tinted. Rounded ones carry borders: a radius of R is a multiplier of RoundPx / max(R,
+// 1).
 inline constexpr float RoundPx = 64;
 Engine::SpritePtr RoundRect();
 Engine::SpritePtr RoundBorder();
 Engine::SpritePtr Circle();
 Engine::SpritePtr CircleBorder();
 Engine::SpritePtr RingThick();
-Engine::SpritePtr Shadow();
+Engine::SpritePtr Shadow();  // black
 Engine::SpritePtr Glow();
 Engine::SpritePtr Signal();
 Engine::SpritePtr Wifi();
@@ -29,8 +39,8 @@ Engine::SpritePtr Star();
 
 Engine::SpritePtr Gradient(Engine::Color top, Engine::Color bottom);
 Engine::SpritePtr HGradient(Engine::Color left, Engine::Color right);
-Engine::SpritePtr RoundGradient(Engine::Color a, Engine::Color b);
-Engine::SpritePtr CircleGradient(Engine::Color a, Engine::Color b);
+Engine::SpritePtr RoundGradient(Engine::Color a, Engine::Color b);   // a on top
+Engine::SpritePtr CircleGradient(Engine::Color a, Engine::Color b);  // a towards the upper right
 
 // The phone's apps
 Engine::SpritePtr AppIcon(AppId id);

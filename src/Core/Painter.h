@@ -1,12 +1,18 @@
 // Painter: a canvas of floating-point pixels on which every picture of the game is drawn in code.
 //
-// Pixel coordinates, origin at the bottom left, y up; angles in degrees, counter-clockwise from +x. A shape is
-// a signed distance (negative inside, in pixels). Colours are straight alpha. Painting works on any thread;
-// only ToTexture and ToSprite need the main one.
+//     Painter p(192, 192);
+//     p.BoxGrad(96, 96, 90, 90, 40, Painter::Hex("#FFB547"), Painter::Hex("#D9620B"));
+//     p.Circle(96, 96, 30, Engine::White);
+//     SpritePtr sprite = p.ToSprite();
+//
+// Pixel coordinates, origin at the bottom left, y up; angles in degrees, counter-clockwise from +x. A shape
+// is a signed distance (negative inside, in pixels). Colours are straight alpha. Painting works on any
+// thread; only ToTexture and ToSprite need the main one.
 #pragma once
+#include <cmath>
 #include <cstdint>
-#include <functional>
 #include <string_view>
+#include <type_traits>
 #include <vector>
 
 #include "Engine/Texture.h"
@@ -16,36 +22,43 @@ class Painter {
   public:
     using Color = Engine::Color;
     using Point = Engine::Vec2;
-    using Distance = std::function<float(float x, float y)>;
-    using Shade = std::function<Color(float x, float y)>;
 
-    Painter(int32_t w, int32_t h);
+    Painter(int32_t w, int32_t h);  // transparent; a negative size counts as 0
 
     int32_t W, H;
     std::vector<Color> Px;  // row after row, the lowest first
 
     void Clear(Color c);
-    void Fill(const Distance& sdf, const Shade& color, float x0, float y0, float x1, float y1, float soft = 1,
+
+    // The shape `sdf(x, y)` in a colour or in the colours `color(x, y)`, inside the box and 2 pixels around
+    // it; its edge is `soft` pixels wide. With `cut` it lowers the alpha instead, and the colour is not read.
+    template <class Sdf, class Shade>
+    void Fill(const Sdf& sdf, const Shade& color, float x0, float y0, float x1, float y1, float soft = 1,
               bool cut = false);
-    void Blend(int32_t i, Color c, float a);
-    void FillAll(const Distance& sdf, Color c, float soft = 1);
+    template <class Sdf>
+    void FillAll(const Sdf& sdf, Color c, float soft = 1) {
+        Fill(sdf, c, 0, 0, float(W), float(H), soft);
+    }
+    void Blend(int32_t i, Color c, float a);  // c over pixel i; a stands in place of c's own alpha
+
     void Circle(float cx, float cy, float r, Color c, float soft = 1);
     void CircleGrad(float cx, float cy, float r, Color top, Color bottom);
     void CutCircle(float cx, float cy, float r);
-    void Ring(float cx, float cy, float r, float t, Color c);
-    void Box(float cx, float cy, float hw, float hh, float r, Color c, float soft = 1);
+    void Ring(float cx, float cy, float r, float t, Color c);  // the band of width t is centred on r
+    void Box(float cx, float cy, float hw, float hh, float r, Color c, float soft = 1);  // half sizes
     void BoxGrad(float cx, float cy, float hw, float hh, float r, Color top, Color bottom);
     void CutBox(float cx, float cy, float hw, float hh, float r);
-    void Line(float ax, float ay, float bx, float by, float thick, Color c);
+    void BoxOutline(float cx, float cy, float hw, float hh, float r, float t, Color c);  // as Ring
+    void Line(float ax, float ay, float bx, float by, float thick, Color c);             // with round caps
     void CutLine(float ax, float ay, float bx, float by, float thick);
-    void Poly(const std::vector<Point>& v, Color c, float round = 0);
+    void PolyLine(const std::vector<Point>& pts, float thick, Color c);  // open
+    void Poly(const std::vector<Point>& v, Color c, float round = 0);    // grown by `round`
     void PolyGrad(const std::vector<Point>& v, Color top, Color bottom, float round = 0);
     void CutPoly(const std::vector<Point>& v, float round = 0);
-    void Arc(float cx, float cy, float r, float thick, float a0, float a1, Color c);
-    void PolyLine(const std::vector<Point>& pts, float thick, Color c);
-    void Noise(float amount, int32_t seed);
+    void Arc(float cx, float cy, float r, float thick, float a0, float a1, Color c);  // from a0 up to a1
     void Ellipse(float cx, float cy, float rx, float ry, Color c, float soft = 1);
-    void SoftBlob(float cx, float cy, float r, Color c);
+    void SoftBlob(float cx, float cy, float r, Color c);  // a glow; half of c's alpha at its centre
+    void Noise(float amount, int32_t seed);
 
     Engine::Pixels ToPixels() const;  // 8 bits a channel; any thread
     Engine::TexturePtr ToTexture(bool mip = true) const;
@@ -54,8 +67,55 @@ class Painter {
     // "#" (optional) and 3, 6 or 8 hexadecimal digits; anything else gives magenta.
     static Color Hex(std::string_view text);
     static void Bounds(const std::vector<Point>& v, float& x0, float& y0, float& x1, float& y1);
+    static std::vector<Point> StarPoints(float cx, float cy, float outer,
+                                         float inner);  // five points, one up
     static float Sq(float v) { return v * v; }
     static float SdCircle(float x, float y, float cx, float cy, float r);
     static float SdBox(float x, float y, float cx, float cy, float hw, float hh, float r);
     static float SdSeg(float x, float y, float ax, float ay, float bx, float by, float r);
+    static float SdPoly(float x, float y, const std::vector<Point>& v);
+
+    // The pixels that a shape in this box may touch: columns x0 to x1 and rows y0 to y1, the ends excluded.
+    struct Area {
+        int32_t x0, y0, x1, y1;
+    };
+    Area Touched(float x0, float y0, float x1, float y1) const;
 };
+
+// The colour straight from the mix; where hardly any alpha is left, the pixel is empty.
+inline void Painter::Blend(int32_t i, Color c, float a) {
+    Color& under = Px[size_t(i)];
+    float b = (1 - a) * under.a, alpha = a + b;
+    if (alpha <= 0.0001f) {
+        under = Engine::Clear;
+        return;
+    }
+    under = {(c.r * a + under.r * b) / alpha, (c.g * a + under.g * b) / alpha,
+             (c.b * a + under.b * b) / alpha, alpha};
+}
+
+template <class Sdf, class Shade>
+void Painter::Fill(const Sdf& sdf, const Shade& color, float x0, float y0, float x1, float y1, float soft,
+                   bool cut) {
+    Area area = Touched(x0, y0, x1, y1);
+    for (int32_t y = area.y0; y < area.y1; y++)
+        for (int32_t x = area.x0; x < area.x1; x++) {
+            float px = float(x) + 0.5f, py = float(y) + 0.5f;
+            float cover = 0.5f - sdf(px, py) / soft;
+            if (!(cover > 0)) continue;  // a distance that is not a number lies outside
+            if (cover > 1) cover = 1;
+            int32_t i = x + y * W;
+            if (cut) {
+                Px[size_t(i)].a *= 1 - cover;
+            } else if constexpr (std::is_convertible_v<Shade, Color>) {
+                Blend(i, color, cover * color.a);
+            } else {
+                Color c = color(px, py);
+                Blend(i, c, cover * c.a);
+            }
+        }
+}
+
+inline float Painter::SdCircle(float x, float y, float cx, float cy, float r) {
+    return std::sqrt(Sq(x - cx) + Sq(y - cy)) - r;
+}

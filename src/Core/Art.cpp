@@ -1,0 +1,30 @@
+#include "Core/Art.h"
+
+#include <unordered_map>
+
+Engine::SpritePtr Art::Cached(const std::string& key, const std::function<Engine::SpritePtr()>& make) {
+    static std::unordered_map<std::string, Engine::SpritePtr> cache;
+    if (auto found = cache.find(key); found != cache.end() && found->second && found->second->Alive())
+        return found->second;
+    Engine::SpritePtr sprite = make();  // may ask for other pictures itself
+    return cache[key] = sprite;
+}
+
+Engine::SpritePtr Art::Painted(const std::string& key, int32_t w, int32_t h, const Paint& paint,
+                               Engine::Edges border, bool mip) {
+    return Cached(key, [&] {
+        Painter canvas(w, h);
+        paint(canvas);
+        return canvas.ToSprite(border, mip);
+    });
+}
+
+std::string Art::ColorCode(Engine::Color c) {
+    std::string code;
+    for (float channel : {c.r, c.g, c.b, c.a}) {
+        auto byte = static_cast<unsigned>(std::nearbyint(Engine::Clamp01(channel) * 255));
+        code += "0123456789ABCDEF"[byte >> 4];
+        code += "0123456789ABCDEF"[byte & 15];
+    }
+    return code;
+}
