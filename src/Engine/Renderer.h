@@ -19,12 +19,18 @@ class Renderer {
     static void Draw();     // all root canvases, lowest order first
     static Pixels Read();   // the last picture drawn
 
+    struct Work {
+        int meshes = 0;     // graphics filled anew in the last Refresh
+        int batches = 0;    // canvases whose batches were built again in it
+        int drawCalls = 0;  // of the last Draw
+    };
+    static const Work& LastWork();
+
     // What changed. The engine's own classes call these; nothing else needs to.
     static void Changed(Graphic& graphic);    // its mesh
-    static void Reordered(Object& object);    // children, order, active flag, masks, clips below it
+    static void Reordered(Object& object);    // children, order, active flag, components of it or below it;
+                                              // for a new parent: once below the old one, once below the new
     static void Moved(Object& object);        // place, size, scale, rotation
-    static void Forget(Graphic& graphic);
-    static void Forget(Canvas& canvas);
 };
 
 }  // namespace Engine
