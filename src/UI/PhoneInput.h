@@ -1,0 +1,17 @@
+// PhoneInput: every text field of the phone. It is edited with the phone's own keyboard or with the system's.
+#pragma once
+#include <functional>
+#include <string>
+
+#include "Engine/InputField.h"
+
+class PhoneInput : public Engine::InputField {
+  public:
+    static inline bool OwnKeyboard = true;  // which keyboard all fields use
+
+    std::string returnLabel = "Готово";  // on the return key while this field is edited
+    std::function<void()> onReturn;      // what that key does; by itself it closes the keyboard
+    // The owner moves its own layout: gets the keyboard's height when one opens and 0 when it closes.
+    std::function<void(float)> onKeyboard;
+    bool autoCap = true;  // sentences begin with a capital
+};
