@@ -14,12 +14,6 @@
 namespace Engine {
 
 class Object;
-class Canvas;
-class Graphic;
-class Group;
-class Mask;
-class RectClip;
-class VertexEffect;
 struct PointerEvent;
 struct SizeRequest;
 
@@ -63,11 +57,8 @@ class Component : public Tracked {
         Down = 1 << 5, Up = 1 << 6, Exit = 1 << 7, Click = 1 << 8, PotentialDrag = 1 << 9,
         BeginDrag = 1 << 10, Drag = 1 << 11, EndDrag = 1 << 12, Wheel = 1 << 13,
         Requests = 1 << 14, LaysOut = 1 << 15,
-        // What it is for the renderer
-        IsGraphic = 1 << 16, IsEffect = 1 << 17, IsCanvas = 1 << 18, IsClip = 1 << 19, IsMask = 1 << 20,
-        IsGroup = 1 << 21,
     };
-    uint32_t Hooks() const { return hooks_; }  // the callbacks that its class overrides, and what it is
+    uint32_t Hooks() const { return hooks_; }  // the callbacks that its class overrides
 
   private:
     friend class Object;
@@ -103,12 +94,6 @@ constexpr uint32_t HooksOf() {
     ENGINE_HOOK(RequestSize, Requests)
     ENGINE_HOOK(LayOut, LaysOut)
 #undef ENGINE_HOOK
-    if (std::is_base_of_v<Graphic, T>) hooks |= Component::IsGraphic;
-    if (std::is_base_of_v<VertexEffect, T>) hooks |= Component::IsEffect;
-    if (std::is_base_of_v<Canvas, T>) hooks |= Component::IsCanvas;
-    if (std::is_base_of_v<RectClip, T>) hooks |= Component::IsClip;
-    if (std::is_base_of_v<Mask, T>) hooks |= Component::IsMask;
-    if (std::is_base_of_v<Group, T>) hooks |= Component::IsGroup;
     return hooks;
 }
 
