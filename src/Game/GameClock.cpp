@@ -34,6 +34,13 @@ int32_t Day() {
 float DayProgress() { return static_cast<float>(IntoDay() / Data::DaySec); }
 double DayEndsIn() { return Data::DaySec - IntoDay(); }
 double DaysToSec(double days) { return days * Data::DaySec; }
+
+bool Every(double seconds, double& last, double now) {
+    if (now >= last && now - last <= seconds) return false;
+    last = now;
+    return true;
+}
+
 bool Vip() { return Hooks::IsVip(); }
 
 std::string Clock() {

@@ -15,6 +15,8 @@ int32_t Day();  // from 1
 float DayProgress();
 double DayEndsIn();
 double DaysToSec(double days);
+// True, with `last` moved to now, when more than `seconds` have passed since it, or when the clock went back.
+bool Every(double seconds, double& last, double now);
 bool Vip();
 std::string Clock();  // "7:05"
 Engine::Clock::Date GameDate();

@@ -23,6 +23,12 @@ inline std::function<void(const std::string& text, int64_t amount)> Activity = [
 inline std::function<int32_t()> ClubXpBonus = [] { return 0; };  // percent
 inline std::function<int32_t()> ClubSlots = [] { return 0; };    // garage places
 inline std::function<void()> PollInbox = [] {};
+// The store-rating reward: claim it, or only tell the server that it was given. The answer comes later.
+struct RateReply {
+    bool ok = false, already = false;
+    int64_t amount = 0;
+};
+inline std::function<void(bool claim, std::function<void(RateReply)> answer)> ReportRating = [](bool, auto answer) { answer({}); };
 inline std::function<void()> UploadSoon = [] {};  // a large payment: the cloud copy should follow
 
 // First run

@@ -54,6 +54,31 @@ int64_t Money() {
     return S ? S->account + S->cash + S->savings + S->frozenCash + DepositsTotal() + S->safe : 0;
 }
 
+int64_t TotalDebt() {
+    int64_t total = 0;
+    for (auto& loan : S->loans) total += loan->remaining + loan->overdue;
+    auto card = CreditCard();
+    return card ? total + card->debt : total;
+}
+
+int64_t TotalOverdue() {
+    int64_t total = 0;
+    for (auto& loan : S->loans) total += loan->overdue;
+    return total;
+}
+
+int64_t TotalTaxDebt() {
+    int64_t total = 0;
+    for (auto& car : S->cars) total += car->taxDebt;
+    return total;
+}
+
+void NormalizeDebts() {
+    for (auto& loan : S->loans)
+        if (loan->overdue < 1) loan->overdue = loan->overdueDays = 0;
+    if (auto card = CreditCard(); card && card->debt < 1) card->debt = card->overdueDays = 0;
+}
+
 std::shared_ptr<BankCard> CreditCard() {
     auto card = std::ranges::find_if(S->cards, [](auto& card) { return card->type == 1; });
     return card == S->cards.end() ? nullptr : *card;

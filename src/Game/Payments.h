@@ -13,6 +13,10 @@ bool AutoDebit(int64_t amount, const std::string& title);
 
 int64_t Money();  // all that is the player's: account, cash, savings, frozen cash, deposits and safe
 int64_t DepositsTotal();
+int64_t TotalDebt();     // of loans and credit card
+int64_t TotalOverdue();  // of loans
+int64_t TotalTaxDebt();  // of cars
+void NormalizeDebts();   // what is paid is not overdue either
 std::shared_ptr<BankCard> CreditCard();
 bool P2POut(const std::string& title);  // money sent to another player
 

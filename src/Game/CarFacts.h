@@ -1,0 +1,16 @@
+// What a car is worth, and what it is called.
+#pragma once
+#include "Game/Model.h"
+
+namespace Game {
+
+std::shared_ptr<Car> CarById(int32_t id);
+std::string CarName(const Car& car);  // "Lada Vesta, 2021"
+
+// A fair price of the model and year; a negative region is the home region.
+int64_t GoodPrice(int32_t model, int32_t year, int32_t region = -1);
+int64_t Value(const Car& car);  // on the market, as it stands
+double PtsK(int32_t pts);       // what the vehicle title does to it
+int32_t TuneLevels(const Car& car);
+
+}  // namespace Game

@@ -1,0 +1,25 @@
+// What a game day brings: instalments, interest, fines, reminders. And what the player is worth.
+#pragma once
+#include "Game/Model.h"
+
+namespace Game {
+
+// The steps of a day, in the order of Steps.cpp
+void LoansDay(double now);
+void CreditCardDay(double now);
+void SavingsDay(double now);
+void InsuranceDay(double now);  // a VIP player's cars stay insured
+void FinesDay(double now);
+void TaxReminder(double now);
+
+// Steps of the tick
+void VipPerks(double now);   // no fines, no tax debts, endless insurance
+void TickStats(double now);  // samples the player's wealth
+
+void OfflineSummary(int32_t days);  // one note after a long absence
+
+int64_t PropsValue();
+int64_t CarsValue();
+int64_t NetWorth();
+
+}  // namespace Game

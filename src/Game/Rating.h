@@ -1,0 +1,9 @@
+// The reward for rating the game in its store: once for an account and a device, paid by the server.
+#pragma once
+
+namespace Game {
+
+void RateStart();  // the player goes to the store's page
+void RateCheck();  // claims what is due: on every tick, and when the game returns to the foreground
+
+}  // namespace Game

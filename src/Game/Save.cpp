@@ -1,0 +1,259 @@
+#include "Game/Save.h"
+
+#include <cstdlib>
+#include <mutex>
+
+#include "Engine/Clock.h"
+#include "Engine/Crypto.h"
+#include "Engine/Files.h"
+#include "Engine/Json.h"
+#include "Engine/Log.h"
+#include "Engine/Prefs.h"
+#include "Engine/Strings.h"
+#include "Engine/Worker.h"
+#include "Game/Fmt.h"
+#include "Game/Hooks.h"
+#include "Game/Payments.h"
+#include "Game/Repair.h"
+
+namespace Game {
+namespace {
+
+namespace Files = Engine::Files;
+namespace Log = Engine::Log;
+namespace Prefs = Engine::Prefs;
+
+constexpr std::string_view Marker = ",\"_pks\":\"";
+constexpr size_t SmallestJson = 20;  // shorter texts hold no record
+
+std::string TempPath() { return SavePath() + ".tmp"; }
+std::string BackupPath() { return SavePath() + ".bak"; }
+std::string NameOf(const std::string& path) { return path.substr(path.rfind('/') + 1); }
+
+// The signature -----------------------------------------------------------------------------------------
+
+// It tells apart what the game wrote and what was changed by hand. The setting "save_key" replaces the key;
+// saves signed with another one then count as changed.
+const std::string& SignKey() {
+    constexpr unsigned char usual[] = {0x5d, 0x1e, 0xc3, 0x72, 0xa8, 0x0b, 0x94, 0xf6, 0x3a, 0xe1, 0x47,
+                                       0xbc, 0x28, 0xd9, 0x60, 0x8f, 0x13, 0x7e, 0xca, 0x55, 0xb2, 0x09,
+                                       0xed, 0x34, 0x9b, 0x66, 0xf0, 0x2d, 0x81, 0xa7, 0x4c, 0xde};
+    static const std::string key =
+        Prefs::Text("save_key", {reinterpret_cast<const char*>(usual), sizeof usual});
+    return key;
+}
+
+std::string SignOf(std::string_view text) {
+    return "1." + Engine::Crypto::Hex(Engine::Crypto::HmacSha256(SignKey(), text).substr(0, 20));
+}
+
+// Remembers that this device has written a signed save: from now on an unsigned one was not written by it.
+void MarkSigned(int64_t money) {
+    Prefs::Set("pk_m", std::to_string(money));
+    if (Prefs::Number("pk_sv") == 1) return;
+    Prefs::Set("pk_sv", 1);
+    Prefs::Save();
+}
+
+// Writing -----------------------------------------------------------------------------------------------
+
+// The newest record that is not on the disk yet. A worker writes it; what is overtaken is never written.
+struct Waiting {
+    std::string json;
+    int64_t money = 0;
+};
+std::mutex waitingLock;
+Waiting waiting;
+
+std::mutex diskLock;  // one at a time changes the files
+
+bool Failed(const std::string& why) {
+    Log::Warning("Save failed: " + why);
+    return false;
+}
+
+// At every moment either the old save or the new one is whole, under a name that Load looks for.
+// Without room for a copy of the old one a newer record still takes its place; another player's record does
+// not.
+bool WriteSave(const std::string& json, bool needsBackup) {
+    const auto save = SavePath();
+    if (!Files::Write(TempPath(), Signed(json))) return Failed("short write");
+    if (Files::Exists(save) && !Files::Copy(save, BackupPath())) {
+        Failed("no copy of the old one");
+        if (needsBackup) return false;
+    }
+    return Files::Rename(TempPath(), save) || Failed("it could not take its place");
+}
+
+void WriteWaiting() {
+    std::lock_guard disk(diskLock);
+    Waiting next;
+    {
+        std::lock_guard lock(waitingLock);
+        next = std::exchange(waiting, {});
+    }
+    if (!next.json.empty() && WriteSave(next.json, false)) MarkSigned(next.money);
+}
+
+bool TakeSnapshot() {
+    if (!S) return false;
+    if (LoadFailed && !S->registered) return false;  // an empty record must not hide the cloud copy
+    auto json = Engine::Json::Write(*S);
+    if (json.size() < SmallestJson) return false;
+    std::lock_guard lock(waitingLock);
+    waiting = {std::move(json), Money()};
+    return true;
+}
+
+// Loading -----------------------------------------------------------------------------------------------
+
+// Renames a file: "vendaro_save.json.bak" becomes "vendaro_save.broken-20260131-120000.bak".
+void SetAside(const std::string& path, const std::string& why) {
+    const auto stamp = Engine::Clock::Format(Engine::Clock::Utc(), "yyyyMMdd-HHmmss");
+    const auto target = Files::Data() + "/vendaro_save." + why + "-" + stamp + path.substr(path.rfind('.'));
+    if (!Files::Rename(path, target))
+        Log::Warning("keep " + why + " save: " + NameOf(path) + " cannot be moved");
+}
+
+int64_t MoneyIn(const GameState& record) {
+    int64_t money = record.account + record.cash + record.savings + record.frozenCash + record.safe;
+    for (auto& deposit : record.deposits) money += deposit->amount;
+    return money;
+}
+
+void Edited(const std::string& path, const GameState& record, Signature signature) {
+    const bool unsignedFile = signature == Signature::None;
+    if (unsignedFile && path != SavePath())
+        return Log::Warning("Save " + NameOf(path) + ": no signature (a copy from before 1.6.5) — skipped");
+    const int64_t money = MoneyIn(record);
+    const int64_t last = Engine::Strings::ToInt(Prefs::Text("pk_m")).value_or(0);
+    std::string detail;
+    if (last >= 1 && last != money)
+        detail = ": деньги в файле " + Fmt::Rub(money) + ", в последнем сохранении игры " + Fmt::Rub(last);
+    SetAside(path, "edited");
+    Log::Warning("Save " + NameOf(path) + (unsignedFile ? " без подписи" : " изменён") + detail +
+                 " — not loaded");
+}
+
+std::unique_ptr<GameState> Parse(const std::string& text) {
+    auto record = Engine::Json::Read<GameState>(text);
+    return record ? std::make_unique<GameState>(std::move(*record)) : nullptr;
+}
+
+// The record of a file, or none when the file is broken or was edited; then it has been set aside.
+std::unique_ptr<GameState> ReadCandidate(const std::string& path, bool signedBefore) {
+    const auto text = Files::Read(path);
+    auto record = text ? Parse(*text) : nullptr;
+    if (!record) {
+        Log::Warning("Save load failed (" + NameOf(path) +
+                     "): " + (text ? "not a whole record" : "unreadable"));
+        SetAside(path, "broken");
+        return nullptr;
+    }
+    std::string plain;
+    const auto signature = SignState(*text, plain);
+    if (signature == Signature::Good || (signature == Signature::None && !signedBefore)) return record;
+    if (Hooks::DevMode()) {
+        Log::Warning("Save " + NameOf(path) + ": the signature " +
+                     (signature == Signature::Bad ? "does not match" : "is missing") +
+                     " — loaded (dev mode)");
+        return record;
+    }
+    Edited(path, *record, signature);
+    return nullptr;
+}
+
+// Loads the first good candidate into S.
+bool LoadCandidates(bool& anyFailed) {
+    const bool signedBefore = Prefs::Number("pk_sv") == 1;
+    std::unique_ptr<GameState> damaged;  // parsed, but the repair could not cope with it
+    for (auto& path : {SavePath(), TempPath(), BackupPath()}) {
+        if (!Files::Exists(path)) continue;
+        if (auto record = ReadCandidate(path, signedBefore)) {
+            S = std::move(record);
+            if (Log::Guard("save repair", FixNulls)) {
+                if (path != SavePath()) Log::Warning("Save restored from " + NameOf(path));
+                if (path == TempPath()) Files::Rename(path, SavePath());  // the next save writes over .tmp
+                return true;
+            }
+            if (!damaged) damaged = std::move(S);
+        }
+        anyFailed = true;
+    }
+    if (!damaged) return false;
+    S = std::move(damaged);
+    Log::Warning("Save loaded with errors — kept as is");
+    return true;
+}
+
+}  // namespace
+
+std::string SavePath() { return Files::Data() + "/vendaro_save.json"; }
+
+std::string Signed(const std::string& json) {
+    std::string text;
+    text.reserve(json.size() + 64);
+    text.append(json, 0, json.size() - 1);
+    return text.append(Marker).append(SignOf(json)).append("\"}");
+}
+
+Signature SignState(const std::string& text, std::string& unsignedText) {
+    unsignedText = text;
+    const size_t marker = text.rfind(Marker);
+    if (marker == text.npos) return Signature::None;
+    const size_t start = marker + Marker.size();
+    const size_t end = text.find('"', start);
+    if (end == text.npos) return Signature::Bad;
+    unsignedText = text.substr(0, marker) + "}";
+    const bool last = Engine::Strings::Trim(std::string_view(text).substr(end + 1)) == "}";
+    const bool same = Engine::Crypto::SameSecret(text.substr(start, end - start), SignOf(unsignedText));
+    return last && same ? Signature::Good : Signature::Bad;
+}
+
+void Save() {
+    static const int atExit = std::atexit(WriteWaiting);  // what still waits when the program ends
+    (void)atExit;
+    if (TakeSnapshot())
+        Engine::Worker::Start([] {
+            WriteWaiting();
+            return true;
+        });
+}
+
+void SaveNow() {
+    TakeSnapshot();
+    WriteWaiting();
+}
+
+void Load() {
+    WriteWaiting();
+    LoadFailed = false;
+    bool anyFailed = false;
+    if (LoadCandidates(anyFailed)) return;
+    if (anyFailed) {
+        LoadFailed = true;
+        Log::Error("Local save unreadable — the cloud copy will be offered");
+    }
+    S = std::make_unique<GameState>();
+}
+
+bool ReplaceSave(const std::string& json) {
+    std::string record;
+    SignState(Engine::Strings::Trim(json), record);
+    if (!Parse(record)) return Failed("not a record");
+    WriteWaiting();  // the present record becomes the copy
+    if (!WriteSave(record, true)) return false;
+    Load();
+    MarkChanged();
+    return true;
+}
+
+void ResetGame() {
+    WriteWaiting();  // nothing may be written after the files are gone
+    for (auto& path : {SavePath(), BackupPath(), TempPath()}) Files::Remove(path);
+    S = std::make_unique<GameState>();
+    LoadFailed = false;
+    MarkChanged();
+}
+
+}  // namespace Game

@@ -1,0 +1,34 @@
+// Save: the player's record on the disk, as signed JSON, with a copy of the one before it.
+//
+// vendaro_save.json       the save
+// vendaro_save.json.tmp   the next one while it is written; takes the save's place when it is whole
+// vendaro_save.json.bak   the one before
+// vendaro_save.broken-…   unreadable files, and
+// vendaro_save.edited-…   files without the game's signature, both set aside, never deleted
+#pragma once
+#include <string>
+
+#include "Game/Model.h"
+
+namespace Game {
+
+// Keeps the record as it is now. The writing happens on a worker; saves reach the disk in their order.
+void Save();
+// The same, and waits until it is on the disk: for the moments after which the game may not go on.
+void SaveNow();
+
+void Load();       // the newest sound copy, or a fresh record; LoadFailed tells that there were only bad ones
+void ResetGame();  // deletes the save for a new game
+
+// Puts another record in the place of the save (one restored from the server) and loads it.
+// False: it could not be written; all is as before.
+bool ReplaceSave(const std::string& json);
+
+std::string SavePath();
+
+// A signed text ends with a member that no field has: {"version":4,…,"_pks":"1.…"}
+enum class Signature { None, Good, Bad };
+std::string Signed(const std::string& json);
+Signature SignState(const std::string& text, std::string& unsignedText);
+
+}  // namespace Game

@@ -1,0 +1,36 @@
+// Steps: everything that happens by itself, in its order. The tick (Tick.h) works through these tables.
+// A rule that lets something happen adds its row at its place in Steps.cpp; what is not built is not there.
+#pragma once
+#include <vector>
+
+#include "Game/Model.h"
+
+namespace Game::Steps {
+
+struct Step {
+    const char* name;  // for the log, when it fails
+    void (*run)(double now);
+};
+
+// Runs once in the life of a record: until the rule has set the flag.
+struct Migration {
+    const char* name;
+    bool GameState::*done;
+    void (*run)();
+};
+
+struct CarStep {
+    CarState state;
+    bool whenDue;  // only once Car::busyUntil has passed; else on every tick
+    void (*run)(Car& car, double now);
+};
+
+const std::vector<Migration>& Migrations();
+const std::vector<Step>& BeforeDays();
+const std::vector<Step>& EachDay();  // once for every game day that passed
+const std::vector<Step>& AfterDays();
+const std::vector<CarStep>& ForCars();  // a car's state picks its step
+const std::vector<Step>& AfterCars();
+const std::vector<Step>& Closing();  // ends every tick, even one that failed or came too early
+
+}  // namespace Game::Steps

@@ -1,0 +1,23 @@
+// The model moves on by ticks: the phone calls Tick once a frame.
+#pragma once
+#include "Game/Model.h"
+
+namespace Game {
+
+// At most every 0.2 s of server time, for a registered player whom the server knows: mends the record after a
+// jump of the clock, lives through the game days that passed, then moves the cars and all else (Steps.h).
+// A step that throws ends the tick; the exception goes on to the caller after the tick's closing steps.
+void Tick();
+
+// A long absence, lived through in one tick: the daily rules go easy on the player.
+struct CatchUp {
+    bool on = false;
+    bool taxDone = false;  // the transport tax was charged
+    int32_t bizDays = 0;   // business days so far
+    int64_t money = 0;     // Money() before it
+};
+extern CatchUp catchUp;
+
+inline constexpr int32_t MaxCatchUpDays = 200;  // those beyond are skipped
+
+}  // namespace Game
