@@ -1,0 +1,87 @@
+#include "Game/Fmt.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Engine/Strings.h"
+
+namespace Fmt {
+
+static uint64_t Magnitude(int64_t v) {
+    return v < 0 ? 0 - static_cast<uint64_t>(v) : static_cast<uint64_t>(v);
+}
+static const char* Minus(int64_t v) { return v < 0 ? "−" : ""; }
+static std::string TwoDigits(int32_t v) { return (v < 10 ? "0" : "") + std::to_string(v); }
+
+std::string Num(int64_t v) {
+    std::string digits = std::to_string(Magnitude(v));
+    for (size_t left = digits.size(); left > 3;) digits.insert(left -= 3, NB);
+    return Minus(v) + digits;
+}
+
+std::string Rub(int64_t v) { return Num(v) + NB + "₽"; }
+std::string RubSigned(int64_t v) { return (v > 0 ? "+" : "") + Rub(v); }
+std::string Km(int32_t km) { return Num(km) + NB + "км"; }
+
+// v / unit with at most that many decimals, a comma, and no zeros at the end.
+static std::string Mantissa(uint64_t v, uint64_t unit, int decimals) {
+    uint64_t scale = decimals == 2 ? 100 : 10;
+    uint64_t step = unit / scale;
+    uint64_t rounded = (v + step / 2) / step;
+    std::string text = std::to_string(rounded / scale);
+    if (uint64_t rest = rounded % scale) {
+        std::string fraction = std::to_string(scale + rest).substr(1);
+        while (fraction.back() == '0') fraction.pop_back();
+        text += "," + fraction;
+    }
+    return text;
+}
+
+std::string Short(int64_t v) {
+    struct Unit {
+        uint64_t from, size;
+        int decimals;
+        const char* name;
+    };
+    static constexpr Unit units[] = {{1'000'000'000, 1'000'000'000, 2, "млрд"},
+                                     {1'000'000, 1'000'000, 2, "млн"},
+                                     {10'000, 1'000, 1, "тыс"}};
+    for (auto& unit : units)
+        if (uint64_t size = Magnitude(v); size >= unit.from)
+            return Minus(v) + Mantissa(size, unit.size, unit.decimals) + NB + unit.name + NB + "₽";
+    return Rub(v);
+}
+
+std::string Timer(double sec) {
+    if (!(sec > 0)) sec = 0;  // also what is not a number
+    auto s = static_cast<int32_t>(std::min(std::ceil(sec), static_cast<double>(INT32_MAX)));
+    if (s < 3600) return std::to_string(s / 60) + ":" + TwoDigits(s % 60);
+    return std::to_string(s / 3600) + ":" + TwoDigits(s % 3600 / 60) + ":" + TwoDigits(s % 60);
+}
+
+std::string Plural(int64_t n, const std::string& one, const std::string& few, const std::string& many) {
+    int64_t a = std::abs(n % 100);
+    if (a >= 11 && a <= 19) return many;
+    a %= 10;
+    return a == 1 ? one : a >= 2 && a <= 4 ? few : many;
+}
+
+// Seven digits are what a float holds: 4.575 rounds up, though it is stored as 4.57499981.
+std::string Rating(float r) {
+    double hundredths = std::round(std::round(static_cast<double>(r) * 1e6) / 1e4);
+    return Engine::Strings::Fixed(hundredths / 100, 2);
+}
+
+std::string Pct(float v) {
+    return Engine::Strings::Fixed(std::nearbyint(v) + 0.0, 0) + "%";  // + 0.0: no "-0%"
+}
+
+std::string Ago(double sec) {
+    if (!(sec >= 60)) return "сейчас";
+    if (sec < 3600) return std::to_string(static_cast<int64_t>(sec / 60)) + NB + "мин назад";
+    if (sec < 86400) return std::to_string(static_cast<int64_t>(sec / 3600)) + NB + "ч назад";
+    auto days = static_cast<int64_t>(std::min(sec / 86400, 1e15));
+    return std::to_string(days) + NB + Plural(days, "день", "дня", "дней") + " назад";
+}
+
+}  // namespace Fmt
