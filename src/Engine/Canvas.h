@@ -26,12 +26,13 @@ class Canvas : public Component {
     void OnDisable() override;
 
   private:
-    friend struct CanvasAccess;  // the renderer's own view
+    friend class Renderer;
+    friend class Scene;
     bool root_ = false;
     int order_ = 0;
     Vec2 reference_{430, 932};
     float match_ = 0;
-    std::shared_ptr<struct CanvasStore> store_;
+    std::shared_ptr<void> batches_;  // the renderer's cached geometry
 };
 
 // Children show, and are touched, only inside this object's rectangle.
@@ -39,10 +40,6 @@ class RectClip : public Component {
   public:
     void OnEnable() override;
     void OnDisable() override;
-
-  private:
-    friend struct CanvasAccess;
-    std::shared_ptr<struct MaskShape> shape_;  // while it is turned, it cuts like a mask
 };
 
 // Children show only where the graphic on this object really draws, whatever its effects made of it.
@@ -54,9 +51,7 @@ class Mask : public Component {
     void OnDisable() override;
 
   private:
-    friend struct CanvasAccess;
     bool showPicture_ = true;
-    std::shared_ptr<struct MaskShape> shape_;
 };
 
 // Fades and switches off everything inside; alphas multiply down the tree.
