@@ -1,7 +1,10 @@
 #include "Game/Life.h"
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
+#include "Core/Walls.h"
 #include "Engine/Strings.h"
 #include "Game/DataRules.h"
 #include "Game/GameClock.h"
@@ -19,11 +22,40 @@ const PropType& TypeOf(const Prop& prop) { return Data::At(Data::Props(), prop.t
 // Homes and garages cost more in the two capitals.
 float CityK(int32_t region) { return region == 0 || region == 2 ? 1.7f : 1.0f; }
 
+constexpr size_t BizLogLines = 25;
+
 }  // namespace
 
 int32_t Location() { return S->location >= 0 ? S->location : S->region; }
 bool Jailed() { return S->jailUntil > Now(); }
 bool Traveling() { return S->travelUntil > 0; }
+
+// Two updates renumbered the wallpapers; each old record is taken through both, once.
+int32_t WallIdx() {
+    if (!S) return 0;
+    if (!std::exchange(S->wall135, true) && S->wallpaper != 0)
+        S->wallpaper = std::min(S->wallpaper + 1, Art::WallCount - 1);
+    if (!std::exchange(S->wall143, true)) S->wallpaper = Art::WavesIdx;
+    return S->wallpaper;
+}
+
+int64_t TotalOverdue() {
+    int64_t sum = 0;
+    for (auto& loan : S->loans) sum += loan->overdue;
+    return sum;
+}
+
+std::vector<float> IncomeHistory(int32_t n) {
+    std::vector<float> minutes(static_cast<size_t>(std::max(0, n)));
+    for (auto& txn : S->txns) {
+        double age = std::trunc((Now() - txn->time) / 60);
+        if (txn->amount > 0 && age >= 0 && age < n)
+            minutes[minutes.size() - 1 - static_cast<size_t>(age)] += static_cast<float>(txn->amount);
+    }
+    return minutes;
+}
+
+bool OsagoOk(const Car& car) { return car.osagoUntil > Now(); }
 
 int64_t PropPrice(int32_t type, int32_t region) {
     const float base = static_cast<float>(Data::At(Data::Props(), type).price) * PropMult;
@@ -102,14 +134,11 @@ std::shared_ptr<Car> NewFactoryCar(int32_t model, int32_t year, int32_t color) {
     return car;
 }
 
-void PrependLine(std::string& log, const std::string& what, size_t most) {
-    auto lines = Split(log, "\n");
-    std::erase(lines, "");
-    if (lines.size() >= most) lines.resize(most - 1);
-    lines.insert(lines.begin(), what + "|" + Engine::Strings::FromDouble(Now()));
-    log = Engine::Strings::Join(lines, "\n");
+void BizLog(const std::string& text) {
+    auto lines = Split(S->bizLog, "\n");
+    if (lines.size() >= BizLogLines) lines.resize(BizLogLines - 1);
+    lines.insert(lines.begin(), text + "|" + Engine::Strings::FromDouble(Now()));
+    S->bizLog = Engine::Strings::Join(lines, "\n");
 }
-
-void BizLog(const std::string& text) { PrependLine(S->bizLog, text, 25); }
 
 }  // namespace Game

@@ -9,6 +9,14 @@ int32_t Location();  // the region he is in
 bool Jailed();
 bool Traveling();
 
+int32_t WallIdx();  // his wallpaper
+
+// Money at a glance
+int64_t TotalOverdue();                       // on all loans
+std::vector<float> IncomeHistory(int32_t n);  // of the last n minutes, the present one last
+
+bool OsagoOk(const Car& car);  // the compulsory insurance runs
+
 // Real estate
 int64_t PropPrice(int32_t type, int32_t region);
 int32_t PropSlots();  // garage places that it adds
@@ -26,8 +34,7 @@ std::string Brand(const CarModel& model);
 int32_t ModelByName(const std::string& start);  // the first whose name starts so; 0 when none
 std::shared_ptr<Car> NewFactoryCar(int32_t model, int32_t year, int32_t color);  // not yet in the garage
 
-// Logs kept as text: lines of "what|when", the newest first
-void PrependLine(std::string& log, const std::string& what, size_t most);
-void BizLog(const std::string& text);  // of the company
+// The company
+void BizLog(const std::string& text);  // a line of its log
 
 }  // namespace Game

@@ -1,22 +1,29 @@
 // Phone: the one simulated phone, and what every screen asks of it.
 //
 //     Phone::I->Toast("Сохранено");
-//     Phone::I->Res(Game::PayFine(*fine), "Штраф оплачен", true);   // a refusal, or success with the cash sound
-//     Phone::I->Alert("Продать?", text, {{"Отмена", {}, Btn::Ghost}, {"Продать", sell, Btn::Danger}});
+//     Phone::I->Res(Game::PayFine(*fine), "Штраф оплачен", true);   // a refusal, or success with the cash
+//     sound Phone::I->Alert("Продать?", text, {{"Отмена", {}, Btn::Ghost}, {"Продать", sell, Btn::Danger}});
+//
+// Its screens are built in the files of UI/Phone/, one a theme.
 #pragma once
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "Core/AppId.h"
+#include "Engine/Clock.h"
 #include "Engine/Component.h"
 #include "UI/AppBase.h"
 #include "UI/Ui.h"
 
 class AppView;
+class PageSnap;
 class SheetView;
+struct Folder;
+struct Note;
 
 struct AlertButton {
     std::string label;
@@ -27,6 +34,7 @@ struct AlertButton {
 class Phone : public Engine::Component {
   public:
     static Ref<Phone> I;
+    static Ref<Phone> Start();  // makes the phone and everything on it; once, after App::Start
 
     // Telling the player
     void Toast(const std::string& msg, bool error = false);
@@ -35,6 +43,10 @@ class Phone : public Engine::Component {
     void SheetClosed(SheetView* sheet);
     // The outcome of an action: err is the refusal (empty = done), ok the message of success.
     void Res(const std::string& err, const std::string& ok = "", bool cash = false);
+    void ShowBanner(AppId app, const std::string& title, const std::string& text);
+    void HideBanner(ObjectRef banner);
+    void DismissBanner(ObjectRef banner, Vec2 direction);
+    void BotPush(const std::string& title, const std::string& text);  // the help bot; seen above everything
 
     // Going about
     void OpenApp(AppId id);
@@ -42,32 +54,53 @@ class Phone : public Engine::Component {
     void Back();
     void OpenTab(int i);
     void SelectTab(int i) { OpenTab(i); }
+    void OpenCenter();  // the notification centre
+    void CloseCenter();
+    void OpenFolder(const std::string& name, const std::vector<AppId>& apps, ObjectRef from);
+    void CloseFolder(bool instant);
+    void ShowLock();
+    void Unlock();
+    bool IsLocked() const;
 
     // Rebuilding
     void RefreshNow();
     void MarkDirty();
     void RebuildAll();
-    void Restart();  // after the player's record was replaced
+    void DeferSheet(
+        const std::shared_ptr<SheetView>& sheet);  // rebuild it when the player has stopped typing
+    void Restart();                                // after the player's record was replaced
+    void BuildHome();
     void FinishOnboarding();
     bool Typing() const;
+    static double HoldUntil;  // no rebuild of the open app by itself before this Clock::Now
 
     static Ref<Engine::Image> Glass(ObjectArg parent, float radius, std::string_view name);
-    // f(t) once a frame with t from 0 to 1, the first call in this one; then done. Check that your objects still exist.
+    // f(t) once a frame with t from 0 to 1, the first call in this one; then done. Check that your objects
+    // still exist.
     void Tween(float seconds, std::function<void(float)> f, Action done = {});
     static std::function<bool()> BackHook;  // a window that handles Back itself returns true
+    static std::string RusDate(const Engine::Clock::Date& date);  // "Понедельник, 3 марта"
 
     // The screen and its layers, bottom to top
-    ObjectRef screen, wallpaper, wallFx, snowFx, home, apps, onboard, overlay, lock, center, jail, banners, status,
-        fullscreen, netGate, netPush, keyboardLayer, brightness;
+    ObjectRef screen, wallpaper, wallFx, snowFx, home, apps, onboard, overlay, lock, center, jail, banners,
+        status, fullscreen, netGate, netPush, keyboardLayer, brightness;
     ObjectRef TopLayer() const;
-    float StatusH = 0;     // height of the status bar area, in units
-    float BottomSafe = 0;  // the bottom inset
+    float StatusH = 50;            // height of the status bar area, in units
+    float BottomSafe = 24;         // the bottom inset
+    bool Framed() const;           // drawn as a device with a case, on screens wider than a phone
+    static void ApplyFrameRate();  // again after the preference "vendaro_fps60" changed
+    static int MaxHz();            // what the display can do
 
-    AppBase* App(AppId id) const;
+    // Apps
+    AppBase* AppOf(AppId id) const;
     AppBase* OpenedApp() const;
+    static std::optional<AppId> CurrentApp();
     const std::shared_ptr<AppView>& View() const { return view; }
     const std::vector<std::shared_ptr<SheetView>>& OpenSheets() const { return sheets; }
-    std::map<AppId, ObjectRef> iconRects;  // where each app's icon is on the home screen
+    static std::string AppName(AppId id);  // as the player reads it
+    static int BadgeCount(AppId id);
+    ObjectRef IconOf(AppId id) const;      // where its icon is on the screen now, if it is
+    std::map<AppId, ObjectRef> iconRects;  // where each app's icon, or its folder, is on the home screen
 
     void OnCreate() override;
     void OnUpdate() override;
@@ -75,10 +108,49 @@ class Phone : public Engine::Component {
     void OnDestroy() override;
 
   private:
-    friend struct PhoneParts;  // the files beside this one that build its screens
+    struct State;  // timers and flags, see Phone/State.h
+
+    // The screen (Phone/Screen.cpp)
+    void BuildCanvas();
+    void Adapt(bool force);
+    void FitToInsets();
+
+    // The frame loop (Phone/FrameLoop.cpp, Phone/Gates.cpp)
+    void Listen();
+    void TickModel();
+    void TickCrime();
+    void TickServerScreens();
+    void TickOffline(bool registered);
+    void TickTerms();
+    void TickBanners();
+    void TickBackKey();
+    void TickSave();
+    void RebuildWhatChanged();
+    void Settle();
+    void CloseEverything();
+
+    // Windows (Phone/Windows.cpp)
+    void CloseSheets();
+    void HomeVisible(bool visible);
+    Vec2 IconPlace(AppId id) const;  // from the middle of the apps layer
+
+    // The home screen (Phone/HomeScreen.cpp, Phone/AppIcons.cpp)
+    void BuildBankWidget(float y);
+    void BuildWalletWidget(float y);
+    void BuildLevelWidget(float y);
+    void BuildAuctionWidget(float y);
+    void BuildPages(float y);
+    void BuildDots(Ref<PageSnap> snap);
+    void BuildBottomRow();
+    void MakeIcon(ObjectArg parent, AppId id, float x, float y, bool label, bool dock);
+    void MakeFolder(ObjectArg parent, const Folder& folder, float x, float y);
+    void FolderApp(ObjectArg panel, AppId id, size_t index);
+
+    void BuildStatusBar();
+    void NoteCard(ObjectArg parent, const Note& note, float y, float margin);  // on the lock screen
+
     std::shared_ptr<AppView> view;
     std::vector<std::shared_ptr<SheetView>> sheets;
     std::map<AppId, std::unique_ptr<AppBase>> registry;
-    struct State;  // timers and flags of the frame loop
     std::shared_ptr<State> state;
 };

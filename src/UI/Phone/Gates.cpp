@@ -1,0 +1,106 @@
+// What covers the whole phone whatever the player does: the server's word and prison.
+#include <algorithm>
+
+#include "Engine/Clock.h"
+#include "Game/Fmt.h"
+#include "Game/Model.h"
+#include "UI/Phone/Hooks.h"
+#include "UI/Phone/State.h"
+
+using namespace Engine;
+
+namespace {
+
+// A program that has just started gets more time to connect.
+constexpr float StartWindow = 15, OfflineAtStart = 6, OfflineLater = 3;
+constexpr float HelpAfter = 8;
+
+void Call(const Action& action) {
+    if (action) action();
+}
+
+void PushHelp() {
+    if (PhoneHooks::HelpTitle && PhoneHooks::HelpText)
+        Phone::I->BotPush(PhoneHooks::HelpTitle(), PhoneHooks::HelpText());
+}
+
+void TellOfRecord() {
+    double left = PhoneHooks::RecordLeft();
+    if (left <= 0) return;
+    Phone::I->Alert("Вы на свободе",
+                    "Судимость: запрет на ИП и ООО ещё " + Fmt::Timer(left) +
+                        ". Её можно снять досрочно — посмотреть 5 рекламных роликов.",
+                    {{"Позже", {}, Btn::Ghost}, {"Снять судимость", PhoneHooks::ShowRecord, Btn::Primary}});
+}
+
+}  // namespace
+
+void Phone::CloseEverything() {
+    CloseSheets();
+    Call(PhoneHooks::CloseChat);
+    Call(PhoneHooks::CloseReveal);
+}
+
+void Phone::TickCrime() {
+    if (!Game::S || !Game::S->registered) return;
+    bool jailed = PhoneHooks::Jailed();
+    if (jailed && !state->jailScreen && PhoneHooks::ShowJail) {
+        CloseSheets();
+        state->jailScreen = PhoneHooks::ShowJail(jail);
+    } else if (!jailed && state->jailScreen) {
+        if (PhoneHooks::ChatChannel() == "jail") Call(PhoneHooks::CloseChat);
+        state->jailScreen->Destroy();
+        Toast("Вы на свободе");
+        Game::MarkChanged();
+        TellOfRecord();
+    }
+    Call(PhoneHooks::TickJail);
+    bool chased = Game::S->chaseAt > 0 && Game::S->crime >= 0;
+    if (chased && !jailed && !state->locked && !PhoneHooks::ChaseOpen()) Call(PhoneHooks::OpenChase);
+}
+
+void Phone::TickServerScreens() {
+    auto& screens = PhoneHooks::ServerScreens;
+    auto wanted = std::find_if(screens.begin(), screens.end(), [](auto& screen) { return screen.wanted(); });
+    int kind = wanted == screens.end() ? -1 : static_cast<int>(wanted - screens.begin());
+    if (kind != state->serverScreenKind) {
+        if (state->serverScreen) state->serverScreen->Destroy();
+        state->serverScreenKind = kind;
+        if (kind >= 0) {
+            CloseEverything();
+            state->serverScreen = wanted->show(netGate);
+            if (wanted->help) PushHelp();
+        }
+    }
+    if (kind >= 0) return;
+
+    bool registered = Game::S && Game::S->registered;
+    if (registered && !state->updateOffered && sheets.empty() && PhoneHooks::UpdateAvailable()) {
+        state->updateOffered = true;
+        Call(PhoneHooks::OfferUpdate);
+    }
+    TickOffline(registered);
+}
+
+void Phone::TickOffline(bool registered) {
+    if (!registered || PhoneHooks::LinkUsable())
+        state->offlineFor = 0;
+    else
+        state->offlineFor += Clock::Delta();
+
+    bool offline = state->offlineFor > (Clock::Real() < StartWindow ? OfflineAtStart : OfflineLater);
+    if (offline && !state->offlineScreen && PhoneHooks::ShowOffline) {
+        CloseSheets();
+        state->offlineScreen = PhoneHooks::ShowOffline(netGate);
+        state->helpPushIn = HelpAfter;
+    }
+    if (!state->offlineScreen) return;
+    if (offline) {
+        if (state->helpPushIn > 0 && (state->helpPushIn -= Clock::Delta()) <= 0) PushHelp();
+        return;
+    }
+    state->offlineScreen->Destroy();
+    if (!registered) return;
+    Toast("Соединение восстановлено");
+    Game::MarkChanged();
+}

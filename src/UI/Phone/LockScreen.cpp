@@ -1,0 +1,169 @@
+// The lock screen: clock, two small widgets and the newest notes. A swipe up, or a tap, opens the phone.
+#include <array>
+
+#include "Core/Walls.h"
+#include "Engine/Input.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "Game/GameClock.h"
+#include "Game/Life.h"
+#include "Game/Model.h"
+#include "UI/Ease.h"
+#include "UI/Kit/Ticker.h"
+#include "UI/Motion.h"
+#include "UI/Phone/Hooks.h"
+#include "UI/Phone/Places.h"
+#include "UI/Phone/State.h"
+#include "UI/Sfx.h"
+
+using namespace Engine;
+
+namespace {
+
+constexpr size_t NotesShown = 3;
+constexpr float NoteStep = 82;
+constexpr float SwipeFar = 110;
+constexpr float PhoneHeight = 932;
+
+// Moves the lock screen with the finger, upwards only.
+class SwipeUp : public Component {
+  public:
+    void OnBeginDrag(PointerEvent&) override { way_ = 0; }
+    void OnDrag(PointerEvent& event) override {
+        way_ += event.delta.y / U::RootCanvas(this)->ScaleFactor();
+        Phone::I->lock->rect.SetPosition({0, std::max(0.0f, way_)});
+    }
+    void OnEndDrag(PointerEvent&) override {
+        if (way_ > SwipeFar) return Phone::I->Unlock();
+        auto layer = Phone::I->lock;
+        Phone::I->Tween(0.25f, [layer, from = layer->rect.Position().y](float t) {
+            layer->rect.SetPosition({0, from * (1 - Clamp01(Ease::OutCubic(t)))});
+        });
+    }
+    void OnClick(PointerEvent&) override { Phone::I->Unlock(); }
+
+  private:
+    float way_ = 0;
+};
+
+Ref<Text> Line(ObjectArg parent, const std::string& text, int size, U::Wt weight, float alpha, Align align) {
+    return U::TxtW(parent, text, size, U::A(White, alpha), align, weight);
+}
+
+void LockWidgets(ObjectArg layer, float y) {
+    auto& s = *Game::S;
+    auto widget = [&](const char* name, float x, const std::string& caption) {
+        auto panel = Phone::Glass(layer, 20, name);
+        U::Place(panel, 0, 1, x, -y, 185, 64);
+        U::Place(Line(panel, caption, 12, U::Wt::Medium, 0.7f, Align::UpperLeft), 0, 1, 14, -10, 157, 18);
+        return panel;
+    };
+    auto bank = widget("W1", 24, "Zorozozo");
+    U::Place(Line(bank, s.arrested ? "Арест" : Fmt::Short(s.account), 20, U::Wt::Bold, 1, Align::UpperLeft),
+             0, 1, 14, -28, 157, 28);
+    auto day = widget("W2", 221, "День " + std::to_string(Game::Day()) + " · ур. " + std::to_string(s.level));
+    int lots = OpenLots();
+    auto text = std::to_string(lots) + " " + Fmt::Plural(lots, "лот", "лота", "лотов") + " в торгах";
+    U::Place(Line(day, text, 16, U::Wt::SemiBold, 1, Align::UpperLeft), 0, 1, 14, -30, 157, 26);
+}
+
+void QuickButton(ObjectArg layer, float x, float y, Ic icon) {
+    auto button = Phone::Glass(layer, 25, "QuickBtn");
+    U::Place(button, 0.5f, 0, x, y, 50, 50);
+    U::Stretch(U::Sprite(button, Icons::Get(icon)), 14, 14, 14, 14);
+}
+
+}  // namespace
+
+std::string Phone::RusDate(const Clock::Date& date) {
+    static constexpr std::array<const char*, 7> days{"Воскресенье", "Понедельник", "Вторник", "Среда",
+                                                     "Четверг",     "Пятница",     "Суббота"};
+    return std::string(days[static_cast<size_t>(date.weekday)]) + ", " + std::to_string(date.day) + " " +
+           Clock::MonthName(date.month, true);
+}
+
+bool Phone::IsLocked() const { return state->locked; }
+
+void Phone::ShowLock() {
+    state->locked = true;
+    U::Clear(lock);
+    auto wall = U::Sprite(lock, Art::Wallpaper(Game::WallIdx()), {}, "LockWall", false);
+    U::Stretch(wall);
+    Art::FitWall(wall, Game::WallIdx());
+    U::Stretch(U::Img(lock, U::A(Black, 0.2f)));
+    U::Place(U::Sprite(lock, Icons::Get(Ic::Lock)), 0.5f, 1, 0, -(StatusH + 6), 20, 20);
+
+    auto date = Line(lock, RusDate(Game::GameDate()), 19, U::Wt::Medium, 0.9f, Align::MiddleCenter);
+    U::Place(date, 0.5f, 1, 0, -(StatusH + 36), 380, 28);
+    auto time = Line(lock, Game::Clock(), 100, U::Wt::SemiBold, 1, Align::MiddleCenter);
+    U::Place(time, 0.5f, 1, 0, -(StatusH + 60), 420, 120);
+    time->object().Add<Ticker>()->Set(1, [=] {
+        time->SetText(Game::Clock());
+        date->SetText(RusDate(Game::GameDate()));
+    });
+    LockWidgets(lock, StatusH + 186);
+
+    auto& notes = Game::S->notes;
+    for (size_t i = 0; i < std::min(NotesShown, notes.size()); ++i)
+        NoteCard(lock, *notes[i], StatusH + 270 + NoteStep * static_cast<float>(i), 14);
+    if (notes.size() > NotesShown) {
+        auto more = static_cast<int64_t>(notes.size() - NotesShown);
+        auto text = "Ещё " + std::to_string(more) + " " +
+                    Fmt::Plural(more, "уведомление", "уведомления", "уведомлений");
+        U::Place(Line(lock, text, 13, U::Wt::Medium, 0.75f, Align::MiddleCenter), 0.5f, 1, 0,
+                 -(StatusH + 516), 300, 20);
+    }
+
+    QuickButton(lock, -140, BottomSafe + 30, Ic::Flashlight);
+    QuickButton(lock, 140, BottomSafe + 30, Ic::Camera);
+    auto hint = Line(lock, "Смахните вверх, чтобы открыть", 14, U::Wt::Medium, 0.8f, Align::MiddleCenter);
+    U::Place(hint, 0.5f, 0, 0, BottomSafe + 30, 260, 24);
+    auto pulse = hint->object().Add<Pulse>();
+    pulse->speed = 0.8f;
+    pulse->amount = 0.02f;
+    U::Place(U::Img(lock, White, 3, "HomeBar"), 0.5f, 0, 0, 8, 134, 5);
+
+    auto touch = U::Img(lock, Clear, 0, "Swipe");
+    U::Stretch(touch);
+    touch->SetTouchable(true);
+    touch->object().Add<SwipeUp>();
+}
+
+void Phone::NoteCard(ObjectArg parent, const Note& note, float y, float margin) {
+    auto card = Glass(parent, 20, "Note");
+    U::TopStrip(card, y, 74, margin, margin);
+    U::Place(U::Sprite(card, Art::AppIcon(static_cast<AppId>(note.app))), 0, 0.5f, 12, 0, 38, 38);
+    auto title = Line(card, Strings::Literal(note.title), 15, U::Wt::SemiBold, 1, Align::UpperLeft);
+    title->SetCutOff(true);
+    U::Place(title, 0, 1, 62, -11, 250, 20);
+    bool hidden = Game::S && !Game::S->previews;
+    auto body = Line(card, hidden ? "Уведомление" : Strings::Literal(note.text), 13, U::Wt::Regular, 0.75f,
+                     Align::UpperLeft);
+    body->SetCutOff(true);
+    U::Place(body, 0, 1, 62, -32, 430 - 2 * margin - 78, 36);
+    auto age = Line(card, Fmt::Ago(Game::Now() - note.time), 12, U::Wt::Medium, 0.5f, Align::UpperRight);
+    U::Place(age, 1, 1, -12, -11, 100, 18);
+}
+
+void Phone::Unlock() {
+    if (!state->locked || state->unlocking) return;
+    state->unlocking = true;
+    Sfx::Click();
+    auto group = lock->GetOrAdd<Group>();
+    Tween(
+        0.35f,
+        [=, layer = lock, from = lock->rect.Position().y](float t) {
+            float e = Ease::OutCubic(t);
+            layer->rect.SetPosition({0, from + (PhoneHeight - from) * Clamp01(e)});
+            group->SetAlpha(1 - e);
+        },
+        [=, phone = I] {
+            if (!phone->state->unlocking) return;  // the phone was restarted meanwhile
+            U::Clear(phone->lock);
+            phone->lock->rect.SetPosition({0, 0});
+            group->SetAlpha(1);
+            phone->state->locked = phone->state->unlocking = false;
+            phone->BuildHome();
+            if (PhoneHooks::AfterUnlock) PhoneHooks::AfterUnlock();
+        });
+}

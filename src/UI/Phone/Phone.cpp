@@ -1,0 +1,76 @@
+// How the phone comes to life: everything that happens once, in its order.
+#include "Engine/App.h"
+#include "Engine/Device.h"
+#include "Engine/Log.h"
+#include "Game/Model.h"
+#include "Game/Save.h"
+#include "Game/Tick.h"
+#include "Net/Net.h"
+#include "UI/AppRegistry.h"
+#include "UI/Phone/FrameGovernor.h"
+#include "UI/Phone/Hooks.h"
+#include "UI/Phone/State.h"
+#include "UI/Sfx.h"
+
+using namespace Engine;
+
+Ref<Phone> Phone::I;
+
+Ref<Phone> Phone::Start() {
+    if (I) return I;
+    auto body = Object::Create("VendaroAuto");
+    body->Add<Phone>();
+    FrameGovernor::Init();
+    if (PhoneHooks::PlayIntro) PhoneHooks::PlayIntro();
+    return I;
+}
+
+void Phone::OnCreate() {
+    I = this;
+    state = std::make_shared<State>();
+    ApplyFrameRate();
+    Device::KeepAwake(true);
+    U::InitFont();
+    Sfx::Init(object());
+    InstallFeatures();
+    BuildCanvas();
+    Game::Load();  // without a usable save the record is fresh and unregistered
+    Listen();
+    registry = MakeApps();
+    Net::Init();
+
+    if (!Game::S || !Game::S->registered) {
+        if (PhoneHooks::StartOnboarding) PhoneHooks::StartOnboarding(onboard);
+        return;
+    }
+    Game::Tick();
+    BuildHome();
+    ShowLock();
+}
+
+// Whatever happens to the game reaches the screen through these.
+void Phone::Listen() {
+    auto listen = [this](auto& event, auto listener) {
+        int number = event.Add(listener);
+        state->unlisten.push_back([&event, number] { event.Remove(number); });
+    };
+    auto s = state;
+    listen(Game::Changed, [s] { s->dirty = true; });
+    listen(Game::BgChanged, [s] { s->bgDirty = true; });
+    listen(Game::OnNotify, [s](AppId app, const std::string& title, const std::string& text) {
+        s->bannerQueue.push_back({app, title, text});
+        (Game::Ticking() ? s->bgDirty : s->dirty) = true;
+    });
+    listen(Net::Changed, [s] {
+        auto app = CurrentApp();
+        if (app == AppId::Market || app == AppId::Settings || app == AppId::Chat || app == AppId::Clubs ||
+            app == AppId::Sim)
+            s->dirty = true;
+    });
+    listen(App::paused, [] { Game::Save(); });
+    listen(App::quitting, [] { Game::Save(); });
+}
+
+void Phone::OnDestroy() {
+    for (auto& stop : state->unlisten) stop();
+}

@@ -1,0 +1,50 @@
+// Phone::State: what the files that make up the phone remember between frames. Times are Clock::Now.
+#pragma once
+#include <deque>
+
+#include "UI/Phone.h"
+
+struct Phone::State {
+    // The screen
+    Ref<Engine::Canvas> canvas;
+    ObjectRef frame, bezel, statusBar;
+    bool framed = false;
+    Vec2 pixels;  // of the screen at the last adaptation
+    Engine::Box safeArea;
+
+    // Rebuilding
+    bool dirty = false;    // the open app wants to be built anew
+    bool bgDirty = false;  // the same, but it may wait: the model changed by itself
+    double lastRebuildAt = -99;
+    int32_t rebuiltFrame = -1;
+    std::vector<std::shared_ptr<SheetView>> deferred;  // sheets that wait for the end of typing
+    double settleAt = 0;
+    int tweens = 0;  // running now
+    float saveTimer = 0;
+
+    // Home screen
+    std::map<AppId, ObjectRef> folderIcons;
+    ObjectRef folder;  // the open one
+
+    // Lock screen and notification centre
+    bool locked = false, unlocking = false;
+    bool centerOpen = false;
+
+    // Banners
+    struct Banner {
+        AppId app;
+        std::string title, text;
+    };
+    std::deque<Banner> bannerQueue;
+    ObjectRef bannerNow;
+
+    // What covers the phone
+    ObjectRef jailScreen, serverScreen, offlineScreen;
+    int serverScreenKind = -1;  // index into PhoneHooks::ServerScreens
+    float offlineFor = 0;
+    float helpPushIn = 0;
+    bool updateOffered = false;
+
+    // Listeners on events that outlive the phone
+    std::vector<Action> unlisten;
+};

@@ -1,0 +1,144 @@
+// Short messages and questions: toasts, alerts and the outcome of an action.
+#include "Engine/Log.h"
+#include "Engine/Task.h"
+#include "Game/Model.h"
+#include "UI/Ease.h"
+#include "UI/Phone/SheetView.h"
+#include "UI/Phone/State.h"
+#include "UI/Sfx.h"
+
+using namespace Engine;
+
+// Toasts
+
+namespace {
+
+constexpr float ToastTextWidth = 320;
+
+Task ToastLife(ObjectRef toast, float rest) {
+    auto group = toast->GetOrAdd<Group>();
+    group->SetBlocksTouches(false);
+    for (float p = 0; p < 1;) {
+        p = std::min(1.0f, p + 4 * Clock::Delta());
+        group->SetAlpha(p);
+        toast->rect.SetPosition({0, rest - 30 + 30 * Ease::OutBack(p, 1.3f)});
+        co_await NextFrame();
+    }
+    co_await Seconds(2.2);
+    for (float p = 0; p < 1; co_await NextFrame())
+        group->SetAlpha(1 - (p = std::min(1.0f, p + 4 * Clock::Delta())));
+    toast->Destroy();
+}
+
+}  // namespace
+
+void Phone::Toast(const std::string& msg, bool error) {
+    if (error) Sfx::Error();
+    auto pill = U::Img(overlay, U::Hex(error ? "#3B1215" : "#1E2027"), 22, "Toast");
+    Ui::Border(pill, 22, error ? 0.2f : 0.1f);
+    auto toast = U::Place(pill, 0.5f, 0, 0, BottomSafe + 20, 100, 44);
+    U::HL(toast, 8, 16, 18, 12, 12, Align::MiddleCenter);
+    toast->Add<SizeFitter>()->SetFit(true, true);
+
+    auto icon =
+        U::Sprite(toast, Icons::Get(error ? Ic::Warn : Ic::Check), U::Hex(error ? "#F87171" : "#4ADE80"));
+    U::LE(icon, 18, 18);
+    auto text = U::TxtW(toast, msg, 14, White, Align::MiddleLeft, U::Wt::Medium);
+    U::LE(text, -1, std::min(ToastTextWidth, text->PreferredWidth() + 2));
+    toast->Run([toast, rest = BottomSafe + 50] { return ToastLife(toast, rest); });
+}
+
+// Alerts
+
+namespace {
+
+void Separator(ObjectArg parent, bool upright) {
+    auto line = U::Img(parent, U::A(White, 0.08f), 0, "Sep");
+    if (upright)
+        U::LE(line, 46, 1);
+    else
+        U::LE(line, 1);
+}
+
+void AlertTexts(ObjectArg box, const std::string& title, const std::string& msg) {
+    auto body = U::New("Body", box);
+    U::VL(body, 6, 20, 20, 22, 18);
+    U::TxtW(body, title, 17, White, Align::MiddleCenter, U::Wt::SemiBold);
+    if (!msg.empty()) U::TxtW(body, msg, 13, U::Hex("#A1A7B3"), Align::MiddleCenter, U::Wt::Regular);
+}
+
+void AlertChoice(ObjectArg row, ObjectRef alert, const AlertButton& choice) {
+    auto button = U::New("Btn", row);
+    U::LE(button, 48, -1, 1);
+    bool strong = choice.style == Btn::Primary || choice.style == Btn::Danger;
+    auto color = U::Hex(choice.style == Btn::Danger ? "#F87171" : "#60A5FA");
+    U::Stretch(U::TxtW(button, choice.label, 17, color, Align::MiddleCenter,
+                       strong ? U::Wt::SemiBold : U::Wt::Regular));
+    U::Clickable(
+        button,
+        [alert, action = choice.action] {
+            if (!alert) return;
+            alert->Destroy();
+            if (action) action();
+        },
+        false);
+}
+
+}  // namespace
+
+void Phone::Alert(const std::string& title, const std::string& msg, std::vector<AlertButton> buttons) {
+    if (buttons.empty()) buttons = {{"OK", {}, Btn::Primary}};
+    auto alert = U::Stretch(U::New("AlertRoot", overlay));
+    auto dim = U::Img(alert, Clear, 0, "AlertDim");
+    U::Stretch(dim);
+    dim->SetTouchable(true);
+
+    auto picture = U::Img(alert, U::Hex("#1E2027"), 18, "Alert");
+    picture->SetTouchable(true);
+    auto box = U::Place(picture, 0.5f, 0.5f, 0, 0, 300, 100);
+    Ui::Border(box, 18, 0.08f);
+    U::VL(box, 0);
+    U::FitV(box);
+    AlertTexts(box, title, msg);
+    Separator(box, false);
+
+    bool sideBySide = buttons.size() == 2;
+    auto row = U::New("Buttons", box);
+    if (sideBySide)
+        U::HL(row, 0, 0, 0, 0, 0, Align::MiddleCenter);
+    else
+        U::VL(row, 0);
+    for (size_t i = 0; i < buttons.size(); ++i) {
+        if (i > 0) Separator(row, sideBySide);
+        AlertChoice(row, alert, buttons[i]);
+    }
+
+    auto group = box->GetOrAdd<Group>();
+    Tween(0.28f, [=](float t) {
+        dim->SetColor(U::A(Black, 0.5f * t));
+        box->rect.SetScale(1.12f - 0.12f * Ease::OutBack(t, 1.1f));
+        group->SetAlpha(std::min(1.0f, 2 * t));
+    });
+}
+
+// Sheets and outcomes
+
+std::shared_ptr<SheetView> Phone::Sheet(const std::string& title, Ui::Build build, const Theme* theme) {
+    auto* app = OpenedApp();
+    const Theme& colors = theme ? *theme : app ? app->Theme() : Theme::Default();
+    auto sheet = SheetView::Open(overlay, title, std::move(build), colors);
+    if (!sheet->Closed()) sheets.push_back(sheet);
+    return sheet;
+}
+
+void Phone::SheetClosed(SheetView* sheet) {
+    std::erase_if(sheets, [=](auto& s) { return s.get() == sheet; });
+}
+
+void Phone::Res(const std::string& err, const std::string& ok, bool cash) {
+    if (!err.empty()) return Toast(err, true);
+    if (cash) Sfx::Cash();
+    if (!ok.empty()) Toast(ok);
+    Game::MarkChanged();
+    RebuildAll();
+}

@@ -1,0 +1,200 @@
+// Going about on the phone: opening and leaving apps, the way back, and rebuilding what is open.
+#include "Engine/Input.h"
+#include "Engine/InputField.h"
+#include "Engine/Log.h"
+#include "Game/Model.h"
+#include "UI/Ease.h"
+#include "UI/Phone/AppView.h"
+#include "UI/Phone/Hooks.h"
+#include "UI/Phone/SheetView.h"
+#include "UI/Phone/State.h"
+#include "UI/Sfx.h"
+
+using namespace Engine;
+
+std::function<bool()> Phone::BackHook;
+double Phone::HoldUntil = 0;
+
+namespace {
+
+void MarkSeen(AppId id) {
+    if (!Game::S) return;
+    switch (id) {
+        case AppId::Bank:
+            Game::S->unseenBank = 0;
+            break;
+        case AppId::Auction:
+            Game::S->unseenAuction = 0;
+            break;
+        case AppId::Gos:
+            Game::S->unseenGos = 0;
+            break;
+        case AppId::Garage:
+            Game::S->unseenGarage = 0;
+            break;
+        default:
+            break;
+    }
+}
+
+}  // namespace
+
+AppBase* Phone::AppOf(AppId id) const {
+    auto found = registry.find(id);
+    return found == registry.end() ? nullptr : found->second.get();
+}
+AppBase* Phone::OpenedApp() const { return view ? &view->app : nullptr; }
+std::optional<AppId> Phone::CurrentApp() {
+    if (!I || !I->view) return {};
+    return I->view->app.Id();
+}
+
+Vec2 Phone::IconPlace(AppId id) const {
+    auto found = iconRects.find(id);
+    if (found == iconRects.end() || !found->second) return {};
+    auto& icon = found->second->rect;
+    return icon.PointIn(*apps, icon.Local().Center()) - apps->rect.Local().Center();
+}
+
+void Phone::OpenApp(AppId id) {
+    if (id == AppId::Logistic) id = AppId::VodivOvod;
+    if (PhoneHooks::TutorialBlocks(id)) {
+        if (PhoneHooks::TutorialRefusal) PhoneHooks::TutorialRefusal();
+        return;
+    }
+    auto* app = AppOf(id);
+    if (!app) return;
+    CloseCenter();
+    if (OpenedApp() == app) return;
+
+    CloseSheets();
+    if (view) view->root->Destroy();
+    view = nullptr;
+    HomeVisible(true);
+    MarkSeen(id);
+    Log::Guard("app opening", [&] { app->OnOpen(); });
+    HoldUntil = 0;
+    try {
+        view = AppView::Open(*app, apps);
+    } catch (const std::exception& e) {
+        Log::Exception("[Phone] window of " + ::AppName(id), e.what());
+        apps->ClearChildren();
+        return Toast(std::string("Ошибка интерфейса: ") + e.what(), true);
+    }
+
+    auto window = view->root;
+    auto group = window->GetOrAdd<Group>();
+    auto zoom = [=, from = IconPlace(id)](float t) {
+        float q = Clamp01(Ease::OutQuint(t));
+        window->rect.SetPosition(from * (1 - q));
+        window->rect.SetScale(0.12f + 0.88f * q);
+        group->SetAlpha(std::min(1.0f, 4 * t));
+    };
+    Tween(0.38f, zoom, [=, phone = I, opened = view] {
+        if (!window) return;
+        window->rect.SetPosition({0, 0});
+        window->rect.SetScale(1);
+        group->SetAlpha(1);
+        if (phone->view != opened) return;
+        opened->BuildDeferred();
+        if (phone->view == opened) phone->HomeVisible(false);
+    });
+}
+
+void Phone::GoHome() {
+    if (!view) return;
+    CloseSheets();
+    auto window = view->root;
+    auto place = IconPlace(view->app.Id());
+    view = nullptr;
+    HomeVisible(true);
+    if (!window) return;
+
+    auto group = window->GetOrAdd<Group>();
+    group->SetBlocksTouches(false);
+    auto shrink = [=](float t) {
+        float e = Clamp01(Ease::InOut(t));
+        window->rect.SetPosition(place * e);
+        window->rect.SetScale(1 - 0.88f * e);
+        group->SetAlpha(1 - Clamp01((t - 0.45f) * 2));
+    };
+    Tween(0.3f, shrink, [=] {
+        if (window) window->Destroy();
+    });
+}
+
+void Phone::Back() {
+    if (PhoneHooks::KeyboardOpen()) {
+        if (PhoneHooks::CloseKeyboard) PhoneHooks::CloseKeyboard();
+    } else if (BackHook && BackHook()) {
+        return;
+    } else if (state->centerOpen) {
+        CloseCenter();
+    } else if (state->folder) {
+        CloseFolder(false);
+    } else if (!sheets.empty()) {
+        std::shared_ptr(sheets.back())->Close();
+    } else if (view && !std::shared_ptr(view)->Pop()) {
+        GoHome();
+    }
+}
+
+void Phone::OpenTab(int i) {
+    if (auto opened = view) opened->SelectTab(i);
+}
+
+void Phone::CloseSheets() {
+    for (auto& sheet : std::vector(sheets)) sheet->Close(true);
+}
+
+// Rebuilding
+
+bool Phone::Typing() const {
+    if (PhoneHooks::KeyboardOpen()) return true;
+    auto selected = Input::Selected();
+    auto field = selected ? selected->Get<InputField>() : nullptr;
+    return field && field->interactable && !field->readOnly && field->object().Active();
+}
+
+void Phone::MarkDirty() { state->dirty = true; }
+
+void Phone::DeferSheet(const std::shared_ptr<SheetView>& sheet) {
+    auto& waiting = state->deferred;
+    if (std::find(waiting.begin(), waiting.end(), sheet) == waiting.end()) waiting.push_back(sheet);
+}
+
+void Phone::RefreshNow() {
+    if (Typing() || state->rebuiltFrame == Clock::Frame()) {
+        state->dirty = true;
+        return;
+    }
+    state->dirty = state->bgDirty = false;
+    state->rebuiltFrame = Clock::Frame();
+    state->lastRebuildAt = Clock::Now();
+    if (auto opened = view) opened->Rebuild();
+}
+
+void Phone::RebuildAll() {
+    RefreshNow();
+    for (auto& sheet : std::vector(sheets)) sheet->Rebuild();
+}
+
+void Phone::Restart() {
+    CloseSheets();
+    if (view) view->root->Destroy();
+    view = nullptr;
+    HomeVisible(true);
+    for (auto& layer : {home, lock, overlay, center}) U::Clear(layer);
+    state->centerOpen = false;
+    state->locked = state->unlocking = false;
+    if (Game::S && Game::S->registered)
+        BuildHome();
+    else if (PhoneHooks::StartOnboarding)
+        PhoneHooks::StartOnboarding(onboard);
+}
+
+void Phone::FinishOnboarding() {
+    BuildHome();
+    Sfx::Win();
+    if (PhoneHooks::NewsSeen) PhoneHooks::NewsSeen();
+}
