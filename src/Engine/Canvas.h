@@ -28,6 +28,8 @@ class Canvas : public Component {
   private:
     friend class Renderer;
     friend class Scene;
+    void Fit();
+    float fitted_ = 0;  // the scale factor at the last Fit
     bool root_ = false;
     int order_ = 0;
     Vec2 reference_{430, 932};

@@ -7,19 +7,48 @@
 // In each frame: pointer events, OnStart, OnUpdate, tasks, OnLateUpdate, layout, OnLaidOut, drawing.
 // No frame callback ever runs inside another callback.
 #pragma once
+#include <cstddef>
+#include <cstdint>
 #include <type_traits>
 
 #include "Engine/Ref.h"
+#include "Engine/Types.h"
 
 namespace Engine {
 
+class Canvas;
+class Graphic;
+class Group;
+class Mask;
 class Object;
+class RectClip;
+class VertexEffect;
 struct PointerEvent;
-struct SizeRequest;
+
+// Every class of component has a number, so that finding a component by its class is a look into a table.
+namespace Kinds {
+constexpr size_t Most = 1024;
+uint16_t Next();
+template <class T>
+uint16_t Of() {
+    static const uint16_t kind = Next();
+    return kind;
+}
+enum class Answer : uint8_t { NotAsked, No, Yes };
+template <class T>
+inline Answer IsA[Most] = {};  // whether the class of that number is a T
+}  // namespace Kinds
 
 class Component : public Tracked {
   public:
     Object& object() const { return *object_; }
+    template <class T>
+    T* As() {  // this component as a T, or null
+        auto& answer = Kinds::IsA<T>[kind_];
+        if (answer == Kinds::Answer::NotAsked)
+            answer = dynamic_cast<T*>(this) ? Kinds::Answer::Yes : Kinds::Answer::No;
+        return answer == Kinds::Answer::Yes ? static_cast<T*>(this) : nullptr;
+    }
     bool Enabled() const { return enabled_; }  // its own switch; it works only while the object is active too
     void SetEnabled(bool enabled);
     void Remove();  // takes this component off its object at the end of the frame, out of use at once
@@ -57,18 +86,30 @@ class Component : public Tracked {
         Down = 1 << 5, Up = 1 << 6, Exit = 1 << 7, Click = 1 << 8, PotentialDrag = 1 << 9,
         BeginDrag = 1 << 10, Drag = 1 << 11, EndDrag = 1 << 12, Wheel = 1 << 13,
         Requests = 1 << 14, LaysOut = 1 << 15,
+        // What it is for drawing and touches: a Graphic, a VertexEffect, a RectClip or Mask, a Group, a Canvas
+        Draws = 1 << 16, Effects = 1 << 17, Clips = 1 << 18, Groups = 1 << 19, Canvases = 1 << 20,
+        Visible = Draws | Effects | Clips | Groups | Canvases,
     };
-    uint32_t Hooks() const { return hooks_; }  // the callbacks that its class overrides
+    uint32_t Hooks() const { return hooks_; }  // the callbacks that its class overrides, and what it is
+    bool Awake() const { return awake_; }      // enabled, on an active object
 
   private:
     friend class Object;
     friend class Scene;
+    friend class CallList;
+    bool ShouldBeAwake() const;
+    void Wake();
+    void Sleep();
+    void End();  // the last callbacks; from then on every Ref to it is null
+
     Object* object_ = nullptr;
     uint32_t hooks_ = 0;
+    uint16_t kind_ = 0;
     bool enabled_ = true;
     bool awake_ = false;    // OnEnable has run and OnDisable has not
     bool started_ = false;
     bool removed_ = false;
+    int32_t place_[4] = {-1, -1, -1, -1};  // in the scene's lists of calls
 };
 
 // Which hooks T overrides: &T::OnUpdate has the type of the class that declares it.
@@ -94,6 +135,11 @@ constexpr uint32_t HooksOf() {
     ENGINE_HOOK(RequestSize, Requests)
     ENGINE_HOOK(LayOut, LaysOut)
 #undef ENGINE_HOOK
+    if (std::is_base_of_v<Graphic, T>) hooks |= Component::Draws;
+    if (std::is_base_of_v<VertexEffect, T>) hooks |= Component::Effects;
+    if (std::is_base_of_v<RectClip, T> || std::is_base_of_v<Mask, T>) hooks |= Component::Clips;
+    if (std::is_base_of_v<Group, T>) hooks |= Component::Groups;
+    if (std::is_base_of_v<Canvas, T>) hooks |= Component::Canvases;
     return hooks;
 }
 

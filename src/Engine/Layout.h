@@ -11,13 +11,6 @@
 
 namespace Engine {
 
-// What a component wishes for one axis; -1 = no wish. For each value the highest priority with a wish
-// wins; at equal priority a LayoutElement beats the others, else the larger value counts.
-struct SizeRequest {
-    float min = -1, preferred = -1, flexible = -1;
-    int priority = 0;
-};
-
 // The wishes of all components of an object, settled: no wish = 0, preferred is at least min.
 SizeRequest RequestOf(Object& object, int axis);
 
@@ -76,6 +69,7 @@ class LineGroup : public LayoutGroup {
     void LayOut(int axis) override;
 
   private:
+    SizeRequest WishOf(Object& child, int axis) const;
     bool vertical_ = true;
     bool control_[2] = {true, true}, expand_[2] = {false, false};
     float spacing_ = 0;
@@ -94,6 +88,8 @@ class GridGroup : public LayoutGroup {
     void LayOut(int axis) override;
 
   private:
+    int CellsAlong(int axis) const;          // columns or rows in use
+    float Extent(int cells, int axis) const; // with the gaps between them
     int columns_ = 1;
     Vec2 cell_{100, 100}, spacing_;
 };
@@ -102,6 +98,7 @@ class GridGroup : public LayoutGroup {
 class SizeFitter : public Component {
   public:
     void SetFit(bool width, bool height);
+    bool Fits(int axis) const { return fit_[axis]; }
     void LayOut(int axis) override;
 
   private:

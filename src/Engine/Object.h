@@ -36,7 +36,7 @@ class Object final : public Tracked {
     // Switching an object off hides it and all inside it and stops their frame callbacks, at once.
     void SetActive(bool active);
     bool ActiveSelf() const { return active_; }
-    bool Active() const;  // itself and all its parents
+    bool Active() const { return activeInTree_; }  // itself and all its parents
     void Destroy();
 
     // Tree. Later siblings lie above earlier ones.
@@ -63,13 +63,13 @@ class Object final : public Tracked {
     Ref<T> Add() {
         auto component = std::make_unique<T>();
         T* raw = component.get();
-        Attach(std::move(component), HooksOf<T>());
+        Attach(std::move(component), HooksOf<T>(), Kinds::Of<T>());
         return raw;
     }
     template <class T>
     Ref<T> Get() const {
         for (auto& c : components_)
-            if (T* found = c->removed_ ? nullptr : dynamic_cast<T*>(c.get())) return found;
+            if (T* found = c->As<T>()) return found;
         return nullptr;
     }
     template <class T>
@@ -89,11 +89,12 @@ class Object final : public Tracked {
         std::vector<Ref<T>> found;
         ForEach([&](Object& o) {
             for (auto& c : o.components_)
-                if (T* match = c->removed_ ? nullptr : dynamic_cast<T*>(c.get())) found.push_back(match);
+                if (T* match = c->As<T>()) found.push_back(match);
         }, inactiveToo);
         return found;
     }
     const std::vector<std::unique_ptr<Component>>& Components() const { return components_; }
+    uint32_t Hooks() const { return hooks_; }  // what its working components do, all together
 
     // Tasks live on an object and die with it (see Task.h). The first step runs inside this call.
     // The function is kept as long as its task runs, so a lambda may capture.
@@ -107,16 +108,39 @@ class Object final : public Tracked {
     friend class Component;
     friend class Rect;
     friend class Scene;
-    explicit Object(std::string_view name) : name_(name) {}
-    void Attach(std::unique_ptr<Component> component, uint32_t hooks);
+    friend SizeRequest RequestOf(Object& object, int axis);
+    explicit Object(std::string_view name);
+    static Object& Make(std::string_view name, Object* parent);
+    void Attach(std::unique_ptr<Component> component, uint32_t hooks, uint16_t kind);
+    std::vector<std::unique_ptr<Object>>& Siblings() const;
+    std::unique_ptr<Object> TakeOut();
+    void GatherHooks();
+    void UpdateActivity();
+    void SpreadActivity(bool parentActive, std::vector<Component*>& affected);
+    void EndComponents();
+    void ForgetAll();
+    void TreeChanged();               // it appeared, vanished or moved among its siblings
+    void Resized(bool width, bool height);  // by whatever cause
+    void SizeSet();                         // by a call, not by a change of the parent
+    void MarkPath();                  // tells all parents that there is layout to do below
 
     std::string name_;
     Object* parent_ = nullptr;
     std::vector<std::unique_ptr<Object>> children_;
     std::vector<std::unique_ptr<Component>> components_;
+    uint32_t hooks_ = 0;  // of its working components together
     bool active_ = true;
+    bool activeInTree_ = true;
     bool destroyed_ = false;
-    bool layoutDirty_ = true;
+
+    // Layout. One bit for each axis.
+    enum : uint8_t { Widths = 1, Heights = 2, Both = 3 };
+    uint8_t toLayOut_ = 0;      // its own components must lay out
+    uint8_t toLayOutBelow_ = 0; // something inside must
+    uint8_t wishesKnown_ = 0;
+    bool resizeToTell_ = false;
+    Vec2 toldSize_{-1, -1};     // the size that OnResize last heard of
+    SizeRequest wishes_[2];
 };
 
 // Wherever an object is asked for, any of its components will do.

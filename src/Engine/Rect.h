@@ -3,7 +3,7 @@
 // With A0 and A1 the points of the parent at AnchorMin and AnchorMax:
 //     lower left corner  = A0 + OffsetMin        size delta = OffsetMax - OffsetMin
 //     upper right corner = A1 + OffsetMax        position   = pivot point - (A0 + (A1 - A0) * pivot)
-// Sizes are worked out when they are read, so a stretched child knows its size in the call that made it.
+// Sizes follow at once, so a stretched child knows its own in the call that made it.
 // Scale and rotation act about the pivot; they change drawing and touches, never layout.
 #pragma once
 #include "Engine/Types.h"
@@ -31,10 +31,12 @@ class Rect {
     void SetOffsets(Vec2 min, Vec2 max);
     void SetWidth(float width);  // the real width, whatever the anchors
     void SetHeight(float height);
+    // Along one axis (0 = across, 1 = down): so far from the parent's upper left corner, and so large.
+    void SetFromCorner(int axis, float distance, float size);
 
-    float Width() const { return Size().x; }
-    float Height() const { return Size().y; }
-    Vec2 Size() const;
+    float Width() const { return size_.x; }
+    float Height() const { return size_.y; }
+    Vec2 Size() const { return size_; }
     Box Local() const;  // the rectangle in its own space: the pivot is the origin
 
     float Rotation() const { return rotation_; }  // degrees, counter-clockwise
@@ -56,11 +58,18 @@ class Rect {
     Vec2 PointIn(const Object& other, Vec2 local) const;  // a point of this rectangle in another's space
 
   private:
+    friend class Object;
+    friend class Canvas;
+    void Changed();      // after a setter: works the size out anew and tells who depends on it
+    bool Refit();        // true when the size changed
+    bool Plain() const;  // neither turned nor scaled
+
     Object& object_;
     Vec2 anchorMin_{0.5f, 0.5f}, anchorMax_{0.5f, 0.5f}, pivot_{0.5f, 0.5f};
     Vec2 position_, sizeDelta_{100, 100};
     float rotation_ = 0;
     Vec2 scale_{1, 1}, tilt_;
+    Vec2 size_{100, 100};  // kept up to date by every change here and in the parents
 };
 
 }  // namespace Engine

@@ -69,6 +69,13 @@ struct Edges {
     bool operator==(const Edges&) const = default;
 };
 
+// What a component wishes for one axis of its object; -1 = no wish. For each value the highest priority with
+// a wish wins; at equal priority a LayoutElement beats the others, else the larger value counts.
+struct SizeRequest {
+    float min = -1, preferred = -1, flexible = -1;
+    int priority = 0;
+};
+
 // The nine places of a text or of children inside a box.
 enum class Align : uint8_t {
     UpperLeft, UpperCenter, UpperRight,

@@ -8,6 +8,7 @@ bool Open(const App::Options& options);  // falls back to off-screen drawing wit
 void Poll();     // hands what happened to Input::Feed..., App::paused, App::resumed, App::focusChanged and App::Quit
 void Present();  // shows what the Renderer drew, and sleeps to keep the target rate
 void Close();
+void Resize(int width, int height);  // pixels
 bool OnScreen();
 Vec2 PixelSize();
 

@@ -65,5 +65,9 @@ void Post(std::function<void()> function);
 
 int Count();  // threads in the pool
 
+// For the frame loop
+void RunPosted();  // calls what was posted until now
+void Finish();     // before the program ends: what runs comes to its end, what waits is dropped
+
 }  // namespace Worker
 }  // namespace Engine

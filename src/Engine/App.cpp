@@ -1,0 +1,145 @@
+#include "Engine/App.h"
+
+#include <atomic>
+#include <chrono>
+#include <csignal>
+#include <cstdio>
+
+#include "Engine/Canvas.h"
+#include "Engine/Clock.h"
+#include "Engine/Files.h"
+#include "Engine/InputQueue.h"
+#include "Engine/Log.h"
+#include "Engine/Prefs.h"
+#include "Engine/Renderer.h"
+#include "Engine/Scene.h"
+#include "Engine/Window.h"
+#include "Engine/Worker.h"
+
+namespace Engine::App {
+
+Event<> paused, resumed, quitting;
+Event<bool> focusChanged;
+
+namespace {
+
+std::atomic<bool> quitAsked = false;
+bool started = false;
+Stats stats;
+
+// Milliseconds since the last call.
+class Stopwatch {
+  public:
+    double Lap() {
+        const auto now = std::chrono::steady_clock::now();
+        const std::chrono::duration<double, std::milli> lap = now - last_;
+        last_ = now;
+        return lap.count();
+    }
+
+  private:
+    std::chrono::steady_clock::time_point last_ = std::chrono::steady_clock::now();
+};
+
+void Frame(bool draw) {
+    Stopwatch watch;
+    Window::Poll();
+    Input::Dispatch();
+    Worker::RunPosted();
+    Scene::RunStarts();
+    Scene::RunUpdates();
+    Scene::RunTasks();
+    Scene::RunStarts();  // so that nothing hears OnLateUpdate before OnStart
+    Scene::RunLateUpdates();
+    const double update = watch.Lap();
+    Scene::FitCanvases();
+    Scene::Settle();
+    stats.layoutMs = watch.Lap();
+    Renderer::Refresh();
+    stats.meshMs = watch.Lap();
+    if (draw) Renderer::Draw();
+    stats.drawMs = watch.Lap();
+    if (draw) Window::Present();
+    watch.Lap();
+    Scene::Bury();
+    Input::EndFrame();
+    stats.frameMs = update + stats.layoutMs + stats.meshMs + watch.Lap();
+    stats.layouts = Scene::TakeLayoutCount();
+}
+
+}  // namespace
+
+bool Start(const Options& options) {
+    if (!options.dataFolder.empty() || !options.cacheFolder.empty())
+        Files::SetFolders(options.dataFolder, options.cacheFolder);
+    Prefs::Load();
+    if (options.stepped) Clock::UseSteps(Clock::Utc());
+    if (!Window::Open(options)) return false;
+    Renderer::Start();
+    for (int signal : {SIGTERM, SIGINT}) std::signal(signal, [](int) { quitAsked = true; });
+    quitAsked = false;
+    started = true;
+    return true;
+}
+
+void Run() {
+    while (Running()) {
+        Clock::NextFrame();
+        Frame(true);
+    }
+}
+
+void Step(float seconds, bool draw) {
+    Clock::Step(seconds);
+    Frame(draw);
+}
+
+void Quit() { quitAsked = true; }
+bool Running() { return started && !quitAsked; }
+
+void Stop() {
+    if (!started) return;
+    quitting();
+    started = false;
+    Scene::Clear();
+    Renderer::Stop();
+    Window::Close();
+    Prefs::Save();
+}
+
+Pixels Screenshot() {
+    Scene::FitCanvases();
+    Scene::Settle();
+    Renderer::Refresh();
+    Renderer::Draw();
+    return Renderer::Read();
+}
+
+void Resize(int width, int height) { Window::Resize(width, height); }
+bool HasScreen() { return Window::OnScreen(); }
+
+std::vector<Ref<Object>> Roots() {
+    std::vector<Ref<Object>> roots;
+    for (auto& root : Scene::Roots()) roots.push_back(root.get());
+    const auto order = [](const Ref<Object>& root) {
+        auto canvas = root->Get<Canvas>();
+        return canvas ? canvas->Order() : INT32_MIN;
+    };
+    std::stable_sort(roots.begin(), roots.end(), [&](auto& a, auto& b) { return order(a) < order(b); });
+    return roots;
+}
+
+const Stats& LastFrame() {
+    stats.meshes = Renderer::LastWork().meshes;
+    stats.batches = Renderer::LastWork().batches;
+    stats.drawCalls = Renderer::LastWork().drawCalls;
+    stats.objects = Scene::ObjectCount();
+    if (std::FILE* file = std::fopen("/proc/self/statm", "r")) {
+        long pages = 0, resident = 0;
+        if (std::fscanf(file, "%ld %ld", &pages, &resident) == 2) stats.memoryKb = int64_t{resident} * 4;
+        std::fclose(file);
+    }
+    return stats;
+}
+
+}  // namespace Engine::App
