@@ -35,6 +35,7 @@ CarModel& CarModel::Excl(int32_t tier) {
 }
 
 int64_t CarModel::PriceFor(int32_t year) const {
+    if (p0 == 0) return 0;  // a player's design may be worth nothing
     float t = 1;
     if (y0 != y1) t = static_cast<float>(std::clamp(year, y0, y1) - y0) / static_cast<float>(y1 - y0);
     return static_cast<int64_t>(static_cast<double>(p0) *

@@ -39,12 +39,6 @@ int32_t WallIdx() {
     return S->wallpaper;
 }
 
-int64_t TotalOverdue() {
-    int64_t sum = 0;
-    for (auto& loan : S->loans) sum += loan->overdue;
-    return sum;
-}
-
 std::vector<float> IncomeHistory(int32_t n) {
     std::vector<float> minutes(static_cast<size_t>(std::max(0, n)));
     for (auto& txn : S->txns) {

@@ -12,7 +12,6 @@ bool Traveling();
 int32_t WallIdx();  // his wallpaper
 
 // Money at a glance
-int64_t TotalOverdue();                       // on all loans
 std::vector<float> IncomeHistory(int32_t n);  // of the last n minutes, the present one last
 
 bool OsagoOk(const Car& car);  // the compulsory insurance runs

@@ -8,6 +8,7 @@
 #include "Game/GameClock.h"
 #include "Game/Life.h"
 #include "Game/Model.h"
+#include "Game/Payments.h"
 #include "UI/Kit/PressFx.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Motion.h"
