@@ -140,3 +140,9 @@ void Phone::FitToInsets() {
     if (view) view->FitToInsets();
     RefreshNow();
 }
+
+Ref<Image> Phone::Glass(ObjectArg parent, float radius, std::string_view name) {
+    auto panel = U::Img(parent, {0.09f, 0.09f, 0.12f, 0.55f}, radius, name);
+    Ui::Border(panel, radius, 0.1f);
+    return panel;
+}

@@ -1,0 +1,81 @@
+#include "UI/Launch.h"
+
+#include <cstdio>
+#include <cstdlib>
+
+#include "Engine/Files.h"
+#include "Engine/Prefs.h"
+#include "Engine/Strings.h"
+#include "Game/Model.h"
+#include "Game/Registration.h"
+#include "Game/Save.h"
+#include "UI/Phone.h"
+
+using namespace Engine;
+
+namespace {
+
+[[noreturn]] void Refuse(const std::string& option, const std::string& value) {
+    std::fprintf(stderr, "%s: \"%s\" makes no sense\n", option.c_str(), value.c_str());
+    std::exit(2);
+}
+
+int Number(const std::string& option, const std::string& value) {
+    auto number = Strings::ToInt(value);
+    if (!number || *number < 0 || *number > 16384) Refuse(option, value);
+    return static_cast<int>(*number);
+}
+
+void SetSize(App::Options& engine, const std::string& value) {
+    auto parts = Strings::Split(value, "x");
+    if (parts.size() != 2) Refuse("--size", value);
+    engine.width = Number("--size", parts[0]);
+    engine.height = Number("--size", parts[1]);
+}
+
+}  // namespace
+
+Launch Launch::From(std::vector<std::string>& arguments) {
+    Launch launch;
+    std::vector<std::string> rest;
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        auto& option = arguments[i];
+        auto value = [&]() -> std::string {
+            if (i + 1 == arguments.size()) Refuse(option, "");
+            return arguments[++i];
+        };
+        if (option == "--data")
+            launch.data = value();
+        else if (option == "--server")
+            launch.server = value();
+        else if (option == "--size")
+            SetSize(launch.engine, value());
+        else if (option == "--safe-top")
+            launch.engine.safe.top = static_cast<float>(Number("--safe-top", value()));
+        else if (option == "--safe-bottom")
+            launch.engine.safe.bottom = static_cast<float>(Number("--safe-bottom", value()));
+        else if (option == "--headless")
+            launch.engine.screen = false;
+        else
+            rest.push_back(option);
+    }
+    arguments = rest;
+    return launch;
+}
+
+bool Launch::Start() {
+    engine.title = "Vendaro Auto";
+    engine.background = {0x05 / 255.0f, 0x05 / 255.0f, 0x07 / 255.0f, 1};
+    engine.dataFolder = data;
+    if (!data.empty()) engine.cacheFolder = data + "/cache";
+    if (!App::Start(engine)) return false;
+    if (!server.empty()) Prefs::Set("vendaro_server", server);
+    if (player) {
+        Game::Load();
+        if (!Game::S->registered) {
+            Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
+            Game::SaveNow();
+        }
+    }
+    return static_cast<bool>(Phone::Start());
+}

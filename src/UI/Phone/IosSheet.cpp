@@ -1,0 +1,151 @@
+#include "UI/Phone/IosSheet.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Engine/Clock.h"
+#include "Engine/Device.h"
+#include "Engine/Input.h"
+#include "Engine/Strings.h"
+#include "UI/Ease.h"
+#include "UI/Phone.h"
+#include "UI/Sfx.h"
+
+using namespace Engine;
+
+namespace {
+
+constexpr float RowHeight = 54;
+
+Color Blue() { return U::Hex("#0A84FF"); }
+Color Grey() { return U::Hex("#8E8E93"); }
+
+void Separator(ObjectArg group) { U::LE(U::Img(group, U::A(White, 0.1f), 0, "Sep"), 1); }
+
+// Room for the header before its texts have been laid out.
+float HeaderHeight(const std::string& title, const std::string& msg) {
+    if (title.empty() && msg.empty()) return 0;
+    auto lines = [](const std::string& text, int perLine) {
+        return std::ceil(static_cast<float>(Strings::Length(text)) / static_cast<float>(perLine));
+    };
+    float height = 28;
+    if (!title.empty()) height += lines(title, 40) * 17;
+    if (!msg.empty())
+        height += (lines(msg, 42) + static_cast<float>(std::count(msg.begin(), msg.end(), '\n'))) * 17;
+    return height + (title.empty() || msg.empty() ? 0 : 3);
+}
+
+void Header(ObjectArg group, const std::string& title, const std::string& msg) {
+    auto head = U::New("Head", group);
+    U::VL(head, 3, 16, 16, 13, 13, Align::MiddleCenter);
+    if (!title.empty()) U::TxtW(head, title, 13, Grey(), Align::MiddleCenter, U::Wt::SemiBold);
+    if (!msg.empty()) U::TxtW(head, msg, 13, Grey(), Align::MiddleCenter, U::Wt::Regular);
+    Separator(group);
+}
+
+ObjectRef MakePanel(ObjectArg root) {
+    auto panel = U::BottomStrip(U::New("Panel", root), 0, 100, 10, 10);
+    U::VL(panel, 8, 0, 0, 0, std::trunc(Phone::I->BottomSafe + 10));
+    U::FitV(panel);
+    return panel;
+}
+
+// Slides the sheet away, once.
+Action Closer(ObjectRef root, ObjectRef panel, Ref<Image> dim) {
+    return [=, closing = std::make_shared<bool>(false)] {
+        if (!root || std::exchange(*closing, true)) return;
+        root->GetOrAdd<Group>()->SetInteractive(false);
+        Phone::I->Tween(
+            0.2f,
+            [=](float t) {
+                dim->SetColor(U::A(Black, 0.4f * (1 - t)));
+                panel->rect.SetPosition({0, -panel->rect.Height() * Ease::InOut(t)});
+            },
+            [root] {
+                if (root) root->Destroy();
+            });
+    };
+}
+
+}  // namespace
+
+void IosSheet::Actions(const std::string& title, const std::string& msg, const std::vector<Item>& items) {
+    auto root = U::Stretch(U::New("ActionSheet", Phone::I->overlay));
+    auto dim = U::Img(root, Clear, 0, "Dim");
+    U::Stretch(dim);
+    auto panel = MakePanel(root);
+    auto close = Closer(root, panel, dim);
+    U::Clickable(dim, close, false);
+
+    auto group = U::Img(panel, U::Hex("#2C2C2E"), 14, "Group");
+    U::VL(group, 0);
+    if (!title.empty() || !msg.empty()) Header(group, title, msg);
+    for (size_t i = 0; i < items.size(); ++i) {
+        if (i > 0) Separator(group);
+        auto row = U::Img(group, Clear, 0, "Item");
+        U::LE(row, RowHeight);
+        auto color = items[i].destructive ? U::Hex("#FF453A") : Blue();
+        U::Stretch(U::TxtW(row, items[i].label, 19, color, Align::MiddleCenter, U::Wt::Regular), 12, 0, 12,
+                   0);
+        U::Clickable(
+            row,
+            [close, action = items[i].action] {
+                close();
+                if (action) action();
+            },
+            false);
+    }
+    auto count = static_cast<float>(items.size());
+    float height = RowHeight * count + std::max(0.0f, count - 1) + HeaderHeight(title, msg);
+    U::LE(group, {.h = height, .flexH = 0, .minH = height})->SetPriority(2);
+
+    auto cancel = U::Img(panel, U::Hex("#2C2C2E"), 14, "Cancel");
+    U::LE(cancel, 56);
+    U::Stretch(U::TxtW(cancel, "Отмена", 19, Blue(), Align::MiddleCenter, U::Wt::SemiBold));
+    U::Clickable(cancel, close, false);
+
+    panel->LayOutNow();
+    Phone::I->Tween(0.28f, [=, height = panel->rect.Height()](float t) {
+        dim->SetColor(U::A(Black, 0.4f * t));
+        panel->rect.SetPosition({0, -height * (1 - Ease::OutCubic(t))});
+    });
+}
+
+// Long press
+
+namespace {
+constexpr float HoldFor = 0.5f;
+constexpr float MayMove = 18;  // pixels
+}  // namespace
+
+Action LongPress::Guard(ObjectArg object, Action click, Action longPress) {
+    auto press = object->GetOrAdd<LongPress>();
+    press->action_ = std::move(longPress);
+    return [press, click = std::move(click)] {
+        if (press && std::exchange(press->fired_, false)) return;
+        if (click) click();
+    };
+}
+
+void LongPress::OnPointerDown(PointerEvent& event) {
+    held_ = 0;
+    fired_ = false;
+    start_ = event.position;
+}
+
+void LongPress::OnUpdate() {
+    if (held_ < 0) return;
+    Vec2 now = start_;
+    Input::PointerPressed(&now);
+    if (std::hypot(now.x - start_.x, now.y - start_.y) > MayMove) {
+        held_ = Idle;
+        return;
+    }
+    held_ += Clock::Delta();
+    if (held_ < HoldFor) return;
+    held_ = Idle;
+    fired_ = true;
+    Sfx::Click();
+    Device::Vibrate();
+    if (auto action = action_) action();
+}
