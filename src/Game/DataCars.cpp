@@ -305,7 +305,7 @@ std::deque<CarModel> BuiltIn() {
         {"Honda Civic", "Honda Civic",
             Comfort, Hatchback, 1995, 2022, 200'000, 2'400'000, 140, Japan, 1},
         {"Honda Accord", "Honda Accord",
-            Comfort, Sedan, 1997, 2022, 230'000, 3'300'000, 152, Japan, 1},
+            Comfort, Sedan, 1997, 2022, 230'000, 3'300'000, 156, Japan, 1},
         {"Honda CR-V", "Honda CR-V",
             Comfort, Offroader, 1997, 2023, 330'000, 4'200'000, 150, Japan, 1},
         // 140

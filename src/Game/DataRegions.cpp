@@ -13,6 +13,7 @@ struct Place {
     float osago, propCoef, longitude, latitude;
 };
 
+// Coordinates from GeoNames (geonames.org), CC BY 4.0.
 // Region, city, car prices, taste in cars, insurance, property prices, longitude, latitude.
 constexpr Place places[] = {
     // 0
