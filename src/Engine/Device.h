@@ -9,6 +9,7 @@
 
 namespace Engine::Device {
 
+// The window's facts
 Vec2 ScreenPixels();
 Box SafeArea();      // in pixels, free of notches and system bars
 float Dpi();         // 0 = unknown
@@ -18,6 +19,7 @@ int TargetRate();
 void SetVerticalSync(bool on);
 void KeepAwake(bool on);
 
+// The machine's
 int MemoryMb();
 std::string Model();
 std::string System();
@@ -30,9 +32,11 @@ std::string Clipboard();
 void SetClipboard(const std::string& text);
 bool OpenPage(const std::string& url);  // in the system's browser; https and http only
 
-std::string HardwareId();  // "" when there is none; start options can give both
+std::string HardwareId();  // "" when there is none
 std::string DrmId();
+void SetIds(std::string hardware, std::string drm);  // from the start options
 
-bool DevelopmentBuild();  // built for development: scripts may change the player record
+bool DevelopmentBuild();  // scripts may change the player record, the game trusts unsigned saves
+void SetDevelopmentBuild(bool on);  // a tool for development says so itself; true in a debug build
 
 }  // namespace Engine::Device

@@ -31,10 +31,10 @@ bool Allowed(std::string_view step, const std::string& path) {
 
 std::string Usual(const char* variable, const char* belowHome) {
     if (auto folder = std::getenv(variable); folder && folder[0] == '/')
-        return std::string(folder) + "/vendaro";
+        return std::string(folder) + "/vendaro-auto";
     if (auto home = std::getenv("HOME"); home && home[0] == '/')
-        return std::string(home) + belowHome + "/vendaro";
-    return "/tmp/vendaro-" + std::to_string(getuid());
+        return std::string(home) + belowHome + "/vendaro-auto";
+    return "/tmp/vendaro-auto-" + std::to_string(getuid());
 }
 
 // An open file that closes itself; Close tells whether that went well.
@@ -196,6 +196,13 @@ bool MakeFolder(const std::string& path) {
     if (error) return false;
     chmod(path.c_str(), 0700);
     return true;
+}
+
+bool RemoveFolder(const std::string& path) {
+    std::error_code error;
+    if (!Allowed("remove", path)) return false;
+    std::filesystem::remove_all(path, error);
+    return !error;
 }
 
 std::vector<std::string> List(const std::string& folder) {

@@ -18,10 +18,11 @@ void SetFolders(std::string data, std::string cache);
 std::optional<Bytes> Read(const std::string& path, size_t limit = SIZE_MAX);  // nothing when missing or larger
 bool Exists(const std::string& path);
 int64_t Size(const std::string& path);  // -1 when missing
-bool Remove(const std::string& path);
+bool Remove(const std::string& path);  // true when nothing is left there
 bool Rename(const std::string& from, const std::string& to);  // replaces the target in one step
 bool Copy(const std::string& from, const std::string& to);    // whole and on disk, or false and no new file
 bool MakeFolder(const std::string& path);
+bool RemoveFolder(const std::string& path);  // with all that it holds
 std::vector<std::string> List(const std::string& folder);     // names, sorted
 
 // Writes, checks, flushes to the disk and closes. The file is readable by its owner only.

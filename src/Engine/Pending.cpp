@@ -3,11 +3,8 @@
 #include "Engine/InputQueue.h"
 #include "Engine/Renderer.h"
 #include "Engine/Window.h"
-#include "Engine/Worker.h"
 
 namespace Engine {
-
-void Worker::RunPosted() {}
 
 namespace Window {
 namespace {

@@ -1,0 +1,115 @@
+// The file chooser is the desktop's own (zenity or kdialog), run as a program beside the game.
+#include "Engine/Picker.h"
+
+#include <fcntl.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <deque>
+#include <filesystem>
+#include <mutex>
+#include <optional>
+#include <thread>
+#include <vector>
+
+#include "Engine/Files.h"
+#include "Engine/Log.h"
+#include "Engine/Strings.h"
+
+namespace Engine::Picker {
+namespace {
+
+using Choice = std::vector<std::string>;  // empty = cancelled
+using Command = std::vector<std::string>;
+
+std::mutex lock;
+std::deque<std::string> offered;
+
+std::optional<Choice> Offered() {
+    std::lock_guard guard(lock);
+    if (offered.empty()) return {};
+    auto file = std::move(offered.front());
+    offered.pop_front();
+    return file.empty() ? Choice{} : Choice{std::move(file)};
+}
+
+// What the program printed, "" when the player cancelled; nothing when there is no such program.
+std::optional<std::string> Run(const Command& command) {
+    int ends[2];
+    if (pipe2(ends, O_CLOEXEC) != 0) return {};
+    posix_spawn_file_actions_t actions;
+    posix_spawn_file_actions_init(&actions);
+    posix_spawn_file_actions_adddup2(&actions, ends[1], STDOUT_FILENO);
+    std::vector<char*> arguments;
+    for (auto& part : command) arguments.push_back(const_cast<char*>(part.c_str()));
+    arguments.push_back(nullptr);
+    pid_t child;
+    bool started = posix_spawnp(&child, arguments[0], &actions, nullptr, arguments.data(), environ) == 0;
+    posix_spawn_file_actions_destroy(&actions);
+    close(ends[1]);
+    std::string output;
+    char piece[4096];
+    for (ssize_t got; started && (got = read(ends[0], piece, sizeof piece)) > 0;)
+        output.append(piece, size_t(got));
+    close(ends[0]);
+    int status = -1;
+    if (!started) return {};
+    return waitpid(child, &status, 0) == child && status == 0 ? output : "";
+}
+
+Choice Ask(const std::vector<Command>& choosers) {
+    for (auto& chooser : choosers)
+        if (auto output = Run(chooser)) {
+            Choice files;
+            for (auto& line : Strings::Split(*output, "\n"))
+                if (!line.empty()) files.push_back(line);
+            return files;
+        }
+    return {};
+}
+
+// Offered choices answer at once; a person's take their time on a thread of their own.
+void Choose(std::vector<Command> choosers, std::function<void(const Choice&)> finish) {
+    if (auto choice = Offered()) return finish(*choice);
+    if (!getenv("DISPLAY") && !getenv("WAYLAND_DISPLAY")) return finish({});
+    std::thread([choosers = std::move(choosers), finish = std::move(finish)] {
+        Log::Guard("picker", [&] { finish(Ask(choosers)); });
+    }).detach();
+}
+
+}  // namespace
+
+bool Picture(const std::string& path) {
+    const std::vector<Command> choosers = {
+        {"zenity", "--file-selection", "--title=Выберите фото",
+         "--file-filter=Фото | *.jpg *.jpeg *.png *.JPG *.PNG"},
+        {"kdialog", "--title", "Выберите фото", "--getopenfilename", ".", "*.jpg *.jpeg *.png"}};
+    Choose(choosers, [path](const Choice& files) {
+        bool done = !files.empty() && Files::Copy(files[0], path);
+        Files::Write(path + (done ? ".done" : ".cancel"), "");
+    });
+    return true;
+}
+
+bool Music(const std::string& folder) {
+    const std::vector<Command> choosers = {
+        {"zenity", "--file-selection", "--multiple", "--separator=\n", "--title=Выберите музыку",
+         "--file-filter=Музыка | *.mp3 *.ogg *.wav"},
+        {"kdialog", "--title", "Выберите музыку", "--multiple", "--separate-output", "--getopenfilename", ".",
+         "*.mp3 *.ogg *.wav"}};
+    Choose(choosers, [folder](const Choice& files) {
+        std::string list;
+        for (auto& file : files) list += file + "\t" + std::filesystem::path(file).filename().string() + "\n";
+        bool done = !files.empty() && Files::Write(folder + "/list.txt", list);
+        Files::Write(folder + (done ? "/done" : "/cancel"), "");
+    });
+    return true;
+}
+
+void Offer(std::string file) {
+    std::lock_guard guard(lock);
+    offered.push_back(std::move(file));
+}
+
+}  // namespace Engine::Picker

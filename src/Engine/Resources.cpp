@@ -1,0 +1,123 @@
+#include "Engine/Resources.h"
+
+#include <filesystem>
+#include <map>
+#include <mutex>
+#include <set>
+
+#include "Engine/Audio.h"
+#include "Engine/Files.h"
+#include "Engine/Font.h"
+#include "Engine/Log.h"
+#include "Engine/Texture.h"
+
+namespace Engine::Resources {
+namespace {
+
+namespace fs = std::filesystem;
+
+std::mutex lock;
+std::string folder;
+std::set<std::string, std::less<>> missing;  // path and kind
+
+// The nearest folder "assets" at or above that of the program.
+std::string NearestAssets() {
+    std::error_code error;
+    auto at = fs::read_symlink("/proc/self/exe", error).parent_path();
+    for (int up = 0; up < 4 && !at.empty(); up++, at = at.parent_path())
+        if (fs::is_directory(at / "assets", error)) return at / "assets";
+    return "assets";
+}
+
+std::string Folder() {
+    std::lock_guard guard(lock);
+    if (folder.empty()) folder = NearestAssets();
+    return folder;
+}
+
+// Names may come from a server: they must not lead out of the folder.
+bool Inside(std::string_view path) {
+    return !path.empty() && path[0] != '/' && path.find("..") == path.npos && path.find('\0') == path.npos;
+}
+
+// The file of that name with one of the endings; "" when there is none.
+std::string Find(std::string_view path, std::initializer_list<const char*> endings) {
+    const auto key = std::string(path) + *endings.begin();
+    {
+        std::lock_guard guard(lock);
+        if (missing.contains(key)) return "";
+    }
+    if (Inside(path))
+        for (auto ending : endings)
+            if (auto file = Folder() + "/" + std::string(path) + ending; Files::Exists(file)) return file;
+    std::lock_guard guard(lock);
+    missing.insert(key);
+    return "";
+}
+
+// Font files of the system by name without ending.
+const std::map<std::string, std::string, std::less<>>& SystemFonts() {
+    static const auto fonts = [] {
+        std::map<std::string, std::string, std::less<>> found;
+        std::error_code error;
+        for (auto root : {"/usr/share/fonts", "/usr/local/share/fonts"})
+            for (fs::recursive_directory_iterator at(root, error), end; !error && at != end;
+                 at.increment(error))
+                if (auto ending = at->path().extension(); ending == ".ttf" || ending == ".otf")
+                    found.emplace(at->path().stem(), at->path());
+        return found;
+    }();
+    return fonts;
+}
+
+// Shared while somebody holds it.
+template <class T, class Load>
+std::shared_ptr<T> Shared(const std::string& file, Load load) {
+    static std::map<std::string, std::weak_ptr<T>> held;
+    if (file.empty()) return nullptr;
+    auto& slot = held[file];
+    auto it = slot.lock();
+    if (!it) slot = it = load();
+    return it;
+}
+
+}  // namespace
+
+std::shared_ptr<Texture> Picture(std::string_view path) {
+    auto file = Find(path, {".png", ".jpg"});
+    return Shared<Texture>(file, [&]() -> std::shared_ptr<Texture> {
+        auto pixels = Pictures::Decode(Files::Read(file).value_or(""));
+        if (pixels) return Texture::Create(std::move(*pixels), {.mipmaps = true});
+        Log::Warning("[Resources] not a picture: " + file);
+        return nullptr;
+    });
+}
+
+std::optional<std::string> TextFile(std::string_view path) {
+    auto file = Find(path, {".txt", ".json", ".bytes"});
+    return file.empty() ? std::nullopt : Files::Read(file);
+}
+
+std::shared_ptr<AudioClip> Sound(std::string_view path) {
+    auto file = Find(path, {".ogg", ".wav"});
+    return Shared<AudioClip>(file, [&] { return AudioClip::Open(file); });
+}
+
+std::shared_ptr<Font> FontFile(std::string_view path) {
+    auto file = Find(path, {".ttf", ".otf"});
+    if (file.empty()) {
+        auto found = SystemFonts().find(path.substr(path.rfind('/') + 1));
+        if (found != SystemFonts().end()) file = found->second;
+    }
+    return Shared<Font>(file, [&] { return Font::Load(file); });
+}
+
+std::string VideoPath(std::string_view path) { return Find(path, {".mp4", ".webm"}); }
+
+void SetFolder(std::string to) {
+    std::lock_guard guard(lock);
+    folder = std::move(to);
+    missing.clear();
+}
+
+}  // namespace Engine::Resources
