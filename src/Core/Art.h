@@ -1,8 +1,10 @@
 // Art: every picture that the interface is built from, painted once and cached by a short key.
 // Main thread only, unless stated; canvases may be painted on workers before (see Painter).
 #pragma once
+#include <array>
 #include <functional>
 #include <string>
+#include <string_view>
 
 #include "Core/AppId.h"
 #include "Core/Painter.h"
@@ -41,6 +43,23 @@ Engine::SpritePtr Gradient(Engine::Color top, Engine::Color bottom);
 Engine::SpritePtr HGradient(Engine::Color left, Engine::Color right);
 Engine::SpritePtr RoundGradient(Engine::Color a, Engine::Color b);   // a on top
 Engine::SpritePtr CircleGradient(Engine::Color a, Engine::Color b);  // a towards the upper right
+
+// People and documents
+Engine::SpritePtr AvatarBg(int32_t i);  // one of twelve discs
+Engine::SpritePtr Person();
+Engine::SpritePtr DocPhoto();
+Engine::SpritePtr Guilloche(int32_t seed);
+Engine::SpritePtr Rosette();
+Engine::SpritePtr Qr(int32_t seed);
+Engine::TexturePtr Rainbow();  // repeats
+
+// Cars, buildings and plates
+inline constexpr std::array<std::string_view, 13> CarColorName{
+    "Белый",    "Чёрный",     "Серебристый", "Мокрый асфальт", "Красный", "Синий", "Зелёный",
+    "Баклажан", "Золотистый", "Серо-синий",  "Оранжевый",      "Хаки",    "Жёлтый"};
+Engine::SpritePtr Car(int32_t body, int32_t color);
+Engine::SpritePtr Building(int32_t cat, int32_t seed);
+Engine::SpritePtr Flag();
 
 // The phone's apps
 Engine::SpritePtr AppIcon(AppId id);
