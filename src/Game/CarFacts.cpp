@@ -4,11 +4,45 @@
 
 #include "Game/DataRules.h"
 #include "Game/GameClock.h"
+#include "Game/Plates.h"
 
 namespace Game {
 
 std::shared_ptr<Car> CarById(int32_t id) { return ById(S->cars, id); }
 std::string CarName(const Car& car) { return M(car).name + ", " + std::to_string(car.year); }
+
+static std::string LineWord(int32_t kind) {
+    if (kind == CarModel::Bus) return "На маршруте";
+    return kind == CarModel::TruckTractor ? "В рейсе" : "На смене";
+}
+
+std::string StateShort(const Car& car) {
+    const int32_t kind = M(car).kind;
+    switch (static_cast<CarState>(car.state)) {
+        case CarState::Work:
+            return "В работе";
+        case CarState::Rent:
+            return "В аренде";
+        case CarState::Taxi:
+            return "На линии";
+        case CarState::Sto:
+            return "На СТО";
+        case CarState::Listed:
+            return "В продаже";
+        case CarState::Transit:
+            return "В пути";
+        case CarState::Line:
+            return LineWord(kind);
+        default:
+            return kind > CarModel::Ordinary ? "На базе" : "В гараже";
+    }
+}
+
+// A special plate belongs to one number: with another one the car is ordinary again.
+int32_t PlateKindOf(const Car& car) {
+    const bool special = car.plateKind > 0 && car.registered && !car.plateNum.empty();
+    return special && car.plateKey == Plates::Key(car.plateNum, car.plateReg) ? car.plateKind : 0;
+}
 
 int64_t GoodPrice(int32_t model, int32_t year, int32_t region) {
     const auto price = static_cast<float>(Data::At(Data::Cars(), model).PriceFor(year));

@@ -5,7 +5,9 @@
 namespace Game {
 
 std::shared_ptr<Car> CarById(int32_t id);
-std::string CarName(const Car& car);  // "Lada Vesta, 2021"
+std::string CarName(const Car& car);     // "Lada Vesta, 2021"
+std::string StateShort(const Car& car);  // "В гараже", "На линии"
+int32_t PlateKindOf(const Car& car);     // of a special plate; 0 = an ordinary one
 
 // A fair price of the model and year; a negative region is the home region.
 int64_t GoodPrice(int32_t model, int32_t year, int32_t region = -1);

@@ -5,5 +5,6 @@
 namespace Plates {
 
 std::string Pretty(const std::string& number, const std::string& region);  // as on the metal
+std::string Key(const std::string& number, const std::string& region);     // in the registry of plates
 
 }  // namespace Plates

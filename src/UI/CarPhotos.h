@@ -1,4 +1,5 @@
-// CarPhotos: photos of cars and houses, shipped, kept from last time or fetched. The callback may run at once.
+// CarPhotos: photos of cars and houses, shipped, kept from last time or fetched. The callback may run at
+// once.
 #pragma once
 #include <functional>
 

@@ -33,10 +33,13 @@ static void PaintFace(Painter& p) {
     auto hex = Painter::Hex;
     p.BoxGrad(cx, cy, 519, 111, 24, hex("#FBFCFD"), hex("#9DA3AC"));
     p.Box(cx, cy, 513, 105, 19, hex("#131416"));
-    p.Fill([](float x, float y) { return Painter::SdBox(x, y, cx, cy, 507, 99, 13); }, Brushed, 13, 13, 1027, 211);
+    p.Fill([](float x, float y) { return Painter::SdBox(x, y, cx, cy, 507, 99, 13); }, Brushed, 13, 13, 1027,
+           211);
     p.Fill([](float x, float y) { return std::abs(Painter::SdBox(x, y, cx, cy, 503, 95, 10)) - 1.2f; },
-           [](float, float y) { return y > cy ? Color{1, 1, 1, 0.7f} : Color{0.55f, 0.58f, 0.62f, 0.3f}; }, 10, 10,
-           1030, 214);
+           [](float, float y) {
+               return y > cy ? Color{1, 1, 1, 0.7f} : Color{0.55f, 0.58f, 0.62f, 0.3f};
+           },
+           10, 10, 1030, 214);
     p.Box(796.64f, cy, 4.5f, 98, 1, hex("#131416"));  // before the region
     p.Box(802.64f, cy, 1.2f, 90, 1, White.WithAlpha(0.85f));
     for (float x : {36.4f, 766.48f}) {
@@ -64,11 +67,15 @@ bool MetalPlate::DarkKind(int kind) { return kind >= 1 && kind <= 3; }
 
 static Color FaceColor(int kind) {
     switch (kind) {
-        case 1: return U::Hex("#3F72E0");
+        case 1:
+            return U::Hex("#3F72E0");
         case 2:
-        case 3: return U::Hex("#2A2C2F");
-        case 4: return U::Hex("#FFD23A");
-        default: return White;
+        case 3:
+            return U::Hex("#2A2C2F");
+        case 4:
+            return U::Hex("#FFD23A");
+        default:
+            return White;
     }
 }
 
@@ -88,8 +95,8 @@ struct PlateBuilder {
 
     Ref<Text> Slot(ObjectArg face, float x, float cy, float width, float height, float size) const {
         auto slot = U::Place(U::New("Slot", face), 0, 0.5f, x, cy, width, height);
-        auto text = U::TxtW(slot, "", std::max(4, static_cast<int>(std::nearbyint(size))), ink, Align::MiddleCenter,
-                            U::Wt::SemiBold);
+        auto text = U::TxtW(slot, "", std::max(4, static_cast<int>(std::nearbyint(size))), ink,
+                            Align::MiddleCenter, U::Wt::SemiBold);
         text->SetWrap(false);
         U::Stretch(text);
         Emboss(text, h);
@@ -102,7 +109,8 @@ struct PlateBuilder {
         for (size_t i = 0; i < 6; i++) {
             bool digit = i >= 1 && i <= 3;
             float width = (digit ? 0.117f : 0.098f) * w;
-            view.number_[i] = Slot(face, x, (digit ? -0.02f : -0.085f) * h, width, 0.86f * h, (digit ? 0.8f : 0.62f) * h);
+            view.number_[i] =
+                Slot(face, x, (digit ? -0.02f : -0.085f) * h, width, 0.86f * h, (digit ? 0.8f : 0.62f) * h);
             x += width;
         }
     }
@@ -116,13 +124,14 @@ struct PlateBuilder {
             float scale = 0.19f * h / 40, width = rus->PreferredWidth();
             text = scale * width;
             gap = 0.012f * w;
-            U::Place(rus, 0, 0, RegionFrom * w + (RegionWidth * w - flag - gap - text) / 2, 0.085f * h, width + 4,
-                     0.22f * h / scale);
+            U::Place(rus, 0, 0, RegionFrom * w + (RegionWidth * w - flag - gap - text) / 2, 0.085f * h,
+                     width + 4, 0.22f * h / scale);
             rus->object().rect.SetScale(scale);
             Emboss(rus, h / scale);
         }
         float left = RegionFrom * w + (RegionWidth * w - flag - gap - text) / 2;
-        U::Place(U::Sprite(face, Art::Flag(), {}, "Flag", false), 0, 0, left + text + gap, 0.115f * h, flag, 0.16f * h);
+        U::Place(U::Sprite(face, Art::Flag(), {}, "Flag", false), 0, 0, left + text + gap, 0.115f * h, flag,
+                 0.16f * h);
     }
 };
 
@@ -145,8 +154,8 @@ class PlateSweep : public Component {
     double at_ = 0;
 };
 
-Ref<PlateView> MetalPlate::Build(ObjectArg holder, std::string_view num, std::string_view reg, float w, bool sweep,
-                                 int kind) {
+Ref<PlateView> MetalPlate::Build(ObjectArg holder, std::string_view num, std::string_view reg, float w,
+                                 bool sweep, int kind) {
     float h = w * Ratio;
     auto root = U::Place(U::New("MetalPlate", holder), 0.5f, 0.5f, 0, 0, w, h);
     auto view = root->Add<PlateView>();
@@ -159,11 +168,13 @@ Ref<PlateView> MetalPlate::Build(ObjectArg holder, std::string_view num, std::st
 
     PlateBuilder plate{w, h, DarkKind(kind) ? U::Hex("#F2F4F7") : Color{0.075f, 0.078f, 0.086f, 1}};
     plate.Number(face, *view);
-    for (auto& text : view->region_) text = plate.Slot(face, RegionFrom * w, 0.12f * h, 10, 0.6f * h, 0.5f * h);
+    for (auto& text : view->region_)
+        text = plate.Slot(face, RegionFrom * w, 0.12f * h, 10, 0.6f * h, 0.5f * h);
     plate.Country(face, DarkKind(kind) ? plate.ink : U::Hex("#141517"));
     if (sweep && w >= 70) {
         face->object().Add<Mask>();
-        auto band = U::Place(U::Sprite(face, Band(), {}, "Sweep", false), 0, 0.5f, -0.5f * w, 0, 0.32f * w, 2.2f * h);
+        auto band =
+            U::Place(U::Sprite(face, Band(), {}, "Sweep", false), 0, 0.5f, -0.5f * w, 0, 0.32f * w, 2.2f * h);
         band->rect.SetRotation(-22);
         band->Add<PlateSweep>();
     }
@@ -188,7 +199,8 @@ void PlateView::LayoutRegion(int n) {
 template <size_t N>
 static void Show(std::array<Ref<Text>, N>& slots, std::string_view s) {
     auto letters = Strings::CodePoints(s);
-    for (size_t i = 0; i < N; i++) slots[i]->SetText(i < letters.size() ? Strings::FromCodePoint(letters[i]) : " ");
+    for (size_t i = 0; i < N; i++)
+        slots[i]->SetText(i < letters.size() ? Strings::FromCodePoint(letters[i]) : " ");
 }
 
 void PlateView::Set(std::string_view num, std::string_view reg) {

@@ -1,0 +1,99 @@
+#include <cmath>
+
+#include "Game/CarFacts.h"
+#include "Game/DataRules.h"
+#include "Game/Fmt.h"
+#include "Game/GameClock.h"
+#include "UI/Kit/PressFx.h"
+#include "UI/Widgets.h"
+
+using namespace Engine;
+
+namespace Widgets {
+
+void Condition(Ui& ui, float cond, bool hidden) {
+    Ui row = ui.In(ui.Row(-1, 8));
+    row.FlexText("Состояние", 14, ui.T.sub);
+    if (hidden) {
+        row.Chip("Скрыто до покупки", U::Hex("#A78BFA"));
+        return;
+    }
+    Color color = Data::CondColor(cond);
+    auto percent = std::to_string(static_cast<int>(std::nearbyint(cond)));
+    row.Chip(Data::CondName(cond) + " · " + percent + "%", color);
+    ui.Bar(cond / 100, color, 6);
+}
+
+// What the car is doing, in the corner of its photo.
+static void StatePill(ObjectArg photo, const Car& car, const Theme& theme) {
+    auto pill = U::Img(photo, Black.WithAlpha(0.55f), 11, "State");
+    U::Place(pill, 0, 1, 10, -10, 0, 24);
+    U::HL(pill, 6, 9, 10);
+    pill->object().Add<SizeFitter>()->SetFit(true, false);
+    U::LE(U::Img(pill, StateColor(car, theme), 4, "Dot"), 8, 8, 0);
+    U::TxtW(pill, Game::StateShort(car), 12, White, Align::MiddleLeft, U::Wt::Medium);
+}
+
+void CarCard(Ui& ui, const Car& car, Action onClick, bool showValue) {
+    const CarModel& model = Game::M(car);
+    Ui card = ui.In(ui.Card(10, 10));
+    auto photo = card.Photo(car.model, car.color, 168, 14, &car);
+    StatePill(photo->object().Parent(), car, ui.T);
+
+    Ui row = card.In(card.Row());
+    row.TwoLine(
+        model.name,
+        std::to_string(car.year) + " · " + Fmt::Km(car.mileage) + " · " + std::to_string(model.hp) + " л.с.",
+        17);
+    if (showValue) {
+        auto value = U::New("V", row.Root);
+        U::VL(value, 0);
+        U::LE(value, {.flexW = 0});
+        U::TxtW(value, Fmt::Short(Game::Value(car)), 17, ui.T.text, Align::MiddleRight, U::Wt::Bold);
+        U::TxtW(value, "рынок", 11, ui.T.sub2, Align::MiddleRight, U::Wt::Medium);
+    }
+    Condition(card, car.cond);
+    if (onClick) {
+        U::Clickable(card.Root, std::move(onClick));
+        card.Root->Get<PressFx>()->pressed = 0.98f;
+    }
+}
+
+Color StateColor(const Car& car, const Theme&) {
+    switch (static_cast<CarState>(car.state)) {
+        case CarState::Work:
+        case CarState::Sto:
+            return U::Hex("#F59E0B");
+        case CarState::Rent:
+            return U::Hex("#3B82F6");
+        case CarState::Taxi:
+            return U::Hex("#FACC15");
+        case CarState::Listed:
+            return U::Hex("#22C55E");
+        case CarState::Transit:
+            return U::Hex("#A78BFA");
+        case CarState::Line:
+            return U::Hex("#38BDF8");
+        default:
+            return U::Hex("#9CA3AF");
+    }
+}
+
+void BusyProgress(Ui& ui, const Car&, double start, double end, std::string label) {
+    auto text = ui.Label("", 13, ui.T.sub);
+    auto bar = ui.Bar(0, ui.T.accent, 6);
+    ui.Live([=] {
+        double now = Game::Now();
+        Ui::SetBar(bar, static_cast<float>((now - start) / std::max(1.0, end - start)));
+        text->SetText(label + " · осталось " + Fmt::Timer(end - now));
+    });
+}
+
+void CornerPlate(ObjectArg photo, std::string_view num, std::string_view reg, float photoH, int kind) {
+    if (num.empty() || photoH < 90) return;
+    float w = std::clamp(photoH * 0.52f, 62.0f, 128.0f), margin = std::clamp(photoH * 0.05f, 7.0f, 12.0f);
+    auto corner = U::Place(U::New("CornerPlate", photo), 0, 0, margin, margin, w, w * MetalPlate::Ratio);
+    MetalPlate::Build(corner, num, reg, w, photoH >= 150, kind);
+}
+
+}  // namespace Widgets
