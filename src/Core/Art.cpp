@@ -10,13 +10,8 @@ Engine::SpritePtr Art::Cached(const std::string& key, const std::function<Engine
     return cache[key] = sprite;
 }
 
-Engine::SpritePtr Art::Painted(const std::string& key, int32_t w, int32_t h, const Paint& paint,
-                               Engine::Edges border, bool mip) {
-    return Cached(key, [&] {
-        Painter canvas(w, h);
-        paint(canvas);
-        return canvas.ToSprite(border, mip);
-    });
+Engine::SpritePtr Art::Painted(const std::string& key, const Picture& picture) {
+    return Cached(key, [&] { return picture.ToSprite(); });
 }
 
 std::string Art::ColorCode(Engine::Color c) {

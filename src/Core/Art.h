@@ -3,22 +3,20 @@
 #pragma once
 #include <array>
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "Core/AppId.h"
-#include "Core/Painter.h"
+#include "Core/Picture.h"
 
 namespace Art {
 
 // The sprite of this key, made when there is none yet (or when it was destroyed).
 Engine::SpritePtr Cached(const std::string& key, const std::function<Engine::SpritePtr()>& make);
 
-// The same for a picture that `paint` draws on a transparent canvas of w × h. Painting may happen on a
-// worker: it takes plain values along and touches nothing else.
-using Paint = std::function<void(Painter& canvas)>;
-Engine::SpritePtr Painted(const std::string& key, int32_t w, int32_t h, const Paint& paint,
-                          Engine::Edges border = {}, bool mip = true);
+Engine::SpritePtr Painted(const std::string& key, const Picture& picture);
 
 inline Engine::Color H(std::string_view hex) { return Painter::Hex(hex); }
 std::string ColorCode(Engine::Color c);  // RRGGBBAA, as the keys spell colours
@@ -63,8 +61,25 @@ Engine::SpritePtr Flag();
 
 // The phone's apps
 Engine::SpritePtr AppIcon(AppId id);
-Painter AppIconPainter(AppId id);  // any thread
 Engine::Color AppColor(AppId id);
 Engine::SpritePtr GameLogo();
+
+// How the pictures are painted, by the keys above and by the names of the apps. Any thread from here on.
+std::optional<Picture> StandardPicture(std::string_view key);
+std::vector<std::string> StandardKeys();
+Painter AppIconPainter(AppId id);
+std::optional<Picture> AppPicture(std::string_view name);
+std::vector<std::string> AppNames();
+
+// Pieces of pictures, painted onto a canvas. Any thread.
+void RotBox(
+    Painter& p, float cx, float cy, float hl, float ht, float ang, float round, Engine::Color c0,
+    Engine::Color c1);  // a turned bar, shaded across like a cylinder: c0 in its middle, c1 at its edges
+void Gavel(Painter& p, float cx, float cy, float k, float ang, Engine::Color gold);
+void Carbon(Painter& p);  // over an app icon
+void Ridge(Painter& p, float cx, float cy, float rx, float ry, float t, Engine::Color c,
+           const std::vector<float>& gaps, float gapW);  // an elliptical line, open around the angles `gaps`
+void Sparkle(Painter& p, float x, float y, float r, Engine::Color c);
+void Wedge(Painter& p, float cx, float cy, float r0, float r1, float a0, float a1, Engine::Color c);
 
 }  // namespace Art

@@ -39,7 +39,9 @@ class Painter {
     void FillAll(const Sdf& sdf, Color c, float soft = 1) {
         Fill(sdf, c, 0, 0, float(W), float(H), soft);
     }
-    void Blend(int32_t i, Color c, float a);  // c over pixel i; a stands in place of c's own alpha
+    // c with the opacity a (its own alpha is not read) over another colour, or over pixel i.
+    static Color Mix(Color under, Color c, float a);
+    void Blend(int32_t i, Color c, float a) { Px[size_t(i)] = Mix(Px[size_t(i)], c, a); }
 
     void Circle(float cx, float cy, float r, Color c, float soft = 1);
     void CircleGrad(float cx, float cy, float r, Color top, Color bottom);
@@ -49,7 +51,8 @@ class Painter {
     void BoxGrad(float cx, float cy, float hw, float hh, float r, Color top, Color bottom);
     void CutBox(float cx, float cy, float hw, float hh, float r);
     void BoxOutline(float cx, float cy, float hw, float hh, float r, float t, Color c);  // as Ring
-    void Line(float ax, float ay, float bx, float by, float thick, Color c);             // with round caps
+    void KeepBox(float cx, float cy, float hw, float hh, float r);            // erases what lies outside
+    void Line(float ax, float ay, float bx, float by, float thick, Color c);  // with round caps
     void CutLine(float ax, float ay, float bx, float by, float thick);
     void PolyLine(const std::vector<Point>& pts, float thick, Color c);  // open
     void Poly(const std::vector<Point>& v, Color c, float round = 0);    // grown by `round`
@@ -82,16 +85,11 @@ class Painter {
     Area Touched(float x0, float y0, float x1, float y1) const;
 };
 
-// The colour straight from the mix; where hardly any alpha is left, the pixel is empty.
-inline void Painter::Blend(int32_t i, Color c, float a) {
-    Color& under = Px[size_t(i)];
+inline Engine::Color Painter::Mix(Color under, Color c, float a) {
     float b = (1 - a) * under.a, alpha = a + b;
-    if (alpha <= 0.0001f) {
-        under = Engine::Clear;
-        return;
-    }
-    under = {(c.r * a + under.r * b) / alpha, (c.g * a + under.g * b) / alpha,
-             (c.b * a + under.b * b) / alpha, alpha};
+    if (alpha <= 0.0001f) return Engine::Clear;
+    a /= alpha, b /= alpha;
+    return {c.r * a + under.r * b, c.g * a + under.g * b, c.b * a + under.b * b, alpha};
 }
 
 template <class Sdf, class Shade>

@@ -41,14 +41,8 @@ void Measure(const Sdf& sdf, float x, float step, float y, float* out) {
 
 // c with the opacities a over n pixels.
 void Over(Color* px, int32_t n, Color c, const float* a) {
-    for (int32_t i = 0; i < n; i++) {
-        if (!(a[i] > 0)) continue;
-        float b = (1 - a[i]) * px[i].a, alpha = a[i] + b;
-        px[i] = alpha <= 0.0001f
-                    ? Engine::Clear
-                    : Color{(c.r * a[i] + px[i].r * b) / alpha, (c.g * a[i] + px[i].g * b) / alpha,
-                            (c.b * a[i] + px[i].b * b) / alpha, alpha};
-    }
+    for (int32_t i = 0; i < n; i++)
+        if (a[i] > 0) px[i] = Painter::Mix(px[i], c, a[i]);
 }
 
 void Apply(Color* px, int32_t n, Color c, const float* cover, bool cut) {
@@ -125,6 +119,13 @@ struct Band {
     Sdf edge;
     float t;
     float operator()(float x, float y) const { return std::abs(edge(x, y)) - t / 2; }
+};
+
+// What lies outside another shape.
+template <class Sdf>
+struct Around {
+    Sdf inner;
+    float operator()(float x, float y) const { return -inner(x, y); }
 };
 
 struct SegSdf {
@@ -264,6 +265,10 @@ void Painter::CutBox(float cx, float cy, float hw, float hh, float r) {
 void Painter::BoxOutline(float cx, float cy, float hw, float hh, float r, float t, Color c) {
     FillShape(*this, Band<BoxSdf>{{cx, cy, hw, hh, r}, t}, c,
               Touched(cx - hw - t, cy - hh - t, cx + hw + t, cy + hh + t));
+}
+
+void Painter::KeepBox(float cx, float cy, float hw, float hh, float r) {
+    FillShape(*this, Around<BoxSdf>{{cx, cy, hw, hh, r}}, Ink::Hole(), {0, 0, W, H});
 }
 
 void Painter::Line(float ax, float ay, float bx, float by, float thick, Color c) {

@@ -1,6 +1,4 @@
 // The white panels, rings, glows and status glyphs of Art, and its gradients.
-#include <array>
-
 #include "Core/Art.h"
 
 using Engine::Clamp01;
@@ -12,7 +10,7 @@ using Engine::White;
 
 namespace {
 
-constexpr Edges RoundedBorder{65, 65, 65, 65};
+constexpr Edges Rounded{65, 65, 65, 65};
 
 void PaintShadow(Painter& p) {
     auto ink = [](float x, float y) {
@@ -49,56 +47,98 @@ void PaintBattery(Painter& p) {
     p.Box(94, 24, 3.5f, 8, 3, White.WithAlpha(0.5f));
 }
 
+struct Standard {
+    std::string_view key;
+    int32_t w, h;
+    void (*paint)(Painter& p);
+    Edges border;
+};
+
+constexpr Standard Standards[] = {
+    {"rr", 132, 132, [](Painter& p) { p.Box(66, 66, 66, 66, Art::RoundPx, White); }, Rounded},
+    {"rb", 132, 132, [](Painter& p) { p.BoxOutline(66, 66, 64.5f, 64.5f, 62.5f, 3.2f, White); }, Rounded},
+    {"circle", 256, 256, [](Painter& p) { p.Circle(128, 128, 127, White); }, {}},
+    {"circleb", 256, 256, [](Painter& p) { p.Ring(128, 128, 124, 5, White); }, {}},
+    {"ringT", 256, 256, [](Painter& p) { p.Ring(128, 128, 112, 26, White); }, {}},
+    {"shadow", 192, 192, PaintShadow, {95, 95, 95, 95}},
+    {"glow", 128, 128, PaintGlow, {}},
+    {"signal", 72, 48, PaintSignal, {}},
+    {"wifi", 68, 50, PaintWifi, {}},
+    {"battery", 100, 48, PaintBattery, {}},
+    {"batfill", 64, 32, [](Painter& p) { p.Box(32, 16, 31, 15, 6, White); }, {8, 8, 8, 8}},
+    {"star", 64, 64, [](Painter& p) { p.Poly(Painter::StarPoints(32, 31, 30, 13), White, 2); }, {}},
+};
+
+// The first colour lies on top, on the left or towards the upper right.
+struct TwoColours {
+    std::string_view prefix;
+    int32_t w, h;
+    void (*paint)(Painter& p, Color a, Color b);
+    Edges border;
+};
+
+void PaintRows(Painter& p, Color top, Color bottom) {
+    for (size_t i = 0; i < p.Px.size(); i++) p.Px[i] = Lerp(bottom, top, float(i / 4) / 127);
+}
+void PaintColumns(Painter& p, Color left, Color right) {
+    for (size_t i = 0; i < p.Px.size(); i++) p.Px[i] = Lerp(left, right, float(i % 128) / 127);
+}
+void PaintPanel(Painter& p, Color a, Color b) { p.BoxGrad(66, 66, 66, 66, Art::RoundPx, a, b); }
+void PaintDisc(Painter& p, Color a, Color b) {
+    p.Fill([](float x, float y) { return Painter::SdCircle(x, y, 128, 128, 127); },
+           [=](float x, float y) { return Lerp(b, a, (0.4f * x + 0.6f * y) / 256); }, 0, 0, 256, 256);
+}
+
+constexpr TwoColours Gradients[] = {
+    {"g", 4, 128, PaintRows, {}},
+    {"hg", 128, 4, PaintColumns, {}},
+    {"rg", 132, 132, PaintPanel, Rounded},
+    {"cg", 256, 256, PaintDisc, {}},
+};
+
+SpritePtr Sprite(const std::string& key) {
+    return Art::Cached(key, [&] { return Art::StandardPicture(key)->ToSprite(); });
+}
+
+SpritePtr Sprite(const char* prefix, Color a, Color b) {
+    return Sprite(prefix + Art::ColorCode(a) + Art::ColorCode(b));
+}
+
 }  // namespace
 
-SpritePtr Art::RoundRect() {
-    return Painted(
-        "rr", 132, 132, [](Painter& p) { p.Box(66, 66, 66, 66, RoundPx, White); }, RoundedBorder);
-}
-SpritePtr Art::RoundBorder() {
-    return Painted(
-        "rb", 132, 132, [](Painter& p) { p.BoxOutline(66, 66, 64.5f, 64.5f, 62.5f, 3.2f, White); },
-        RoundedBorder);
-}
-SpritePtr Art::Circle() {
-    return Painted("circle", 256, 256, [](Painter& p) { p.Circle(128, 128, 127, White); });
-}
-SpritePtr Art::CircleBorder() {
-    return Painted("circleb", 256, 256, [](Painter& p) { p.Ring(128, 128, 124, 5, White); });
-}
-SpritePtr Art::RingThick() {
-    return Painted("ringT", 256, 256, [](Painter& p) { p.Ring(128, 128, 112, 26, White); });
-}
-SpritePtr Art::Shadow() { return Painted("shadow", 192, 192, PaintShadow, {95, 95, 95, 95}); }
-SpritePtr Art::Glow() { return Painted("glow", 128, 128, PaintGlow); }
-SpritePtr Art::Signal() { return Painted("signal", 72, 48, PaintSignal); }
-SpritePtr Art::Wifi() { return Painted("wifi", 68, 50, PaintWifi); }
-SpritePtr Art::Battery() { return Painted("battery", 100, 48, PaintBattery); }
-SpritePtr Art::BatteryFill() {
-    return Painted("batfill", 64, 32, [](Painter& p) { p.Box(32, 16, 31, 15, 6, White); }, {8, 8, 8, 8});
-}
-SpritePtr Art::Star() {
-    return Painted("star", 64, 64, [](Painter& p) { p.Poly(Painter::StarPoints(32, 31, 30, 13), White, 2); });
+SpritePtr Art::RoundRect() { return Sprite("rr"); }
+SpritePtr Art::RoundBorder() { return Sprite("rb"); }
+SpritePtr Art::Circle() { return Sprite("circle"); }
+SpritePtr Art::CircleBorder() { return Sprite("circleb"); }
+SpritePtr Art::RingThick() { return Sprite("ringT"); }
+SpritePtr Art::Shadow() { return Sprite("shadow"); }
+SpritePtr Art::Glow() { return Sprite("glow"); }
+SpritePtr Art::Signal() { return Sprite("signal"); }
+SpritePtr Art::Wifi() { return Sprite("wifi"); }
+SpritePtr Art::Battery() { return Sprite("battery"); }
+SpritePtr Art::BatteryFill() { return Sprite("batfill"); }
+SpritePtr Art::Star() { return Sprite("star"); }
+
+SpritePtr Art::Gradient(Color top, Color bottom) { return Sprite("g", top, bottom); }
+SpritePtr Art::HGradient(Color left, Color right) { return Sprite("hg", left, right); }
+SpritePtr Art::RoundGradient(Color a, Color b) { return Sprite("rg", a, b); }
+SpritePtr Art::CircleGradient(Color a, Color b) { return Sprite("cg", a, b); }
+
+std::vector<std::string> Art::StandardKeys() {
+    std::vector<std::string> keys;
+    for (const Standard& s : Standards) keys.emplace_back(s.key);
+    for (const TwoColours& g : Gradients)
+        keys.push_back(std::string(g.prefix) + "0A84FFFF5E5CE680");  // a sample
+    return keys;
 }
 
-SpritePtr Art::Gradient(Color top, Color bottom) {
-    return Painted("g" + ColorCode(top) + ColorCode(bottom), 4, 128, [=](Painter& p) {
-        for (size_t i = 0; i < p.Px.size(); i++) p.Px[i] = Lerp(bottom, top, float(i / 4) / 127);
-    });
-}
-SpritePtr Art::HGradient(Color left, Color right) {
-    return Painted("hg" + ColorCode(left) + ColorCode(right), 128, 4, [=](Painter& p) {
-        for (size_t i = 0; i < p.Px.size(); i++) p.Px[i] = Lerp(left, right, float(i % 128) / 127);
-    });
-}
-SpritePtr Art::RoundGradient(Color a, Color b) {
-    return Painted(
-        "rg" + ColorCode(a) + ColorCode(b), 132, 132,
-        [=](Painter& p) { p.BoxGrad(66, 66, 66, 66, RoundPx, a, b); }, RoundedBorder);
-}
-SpritePtr Art::CircleGradient(Color a, Color b) {
-    return Painted("cg" + ColorCode(a) + ColorCode(b), 256, 256, [=](Painter& p) {
-        p.Fill([](float x, float y) { return Painter::SdCircle(x, y, 128, 128, 127); },
-               [=](float x, float y) { return Lerp(b, a, (0.4f * x + 0.6f * y) / 256); }, 0, 0, 256, 256);
-    });
+std::optional<Picture> Art::StandardPicture(std::string_view key) {
+    for (const Standard& s : Standards)
+        if (s.key == key) return Picture{s.w, s.h, s.paint, s.border};
+    for (const TwoColours& g : Gradients) {
+        if (key.size() != g.prefix.size() + 16 || !key.starts_with(g.prefix)) continue;
+        Color a = H(key.substr(g.prefix.size(), 8)), b = H(key.substr(g.prefix.size() + 8));
+        return Picture{g.w, g.h, [paint = g.paint, a, b](Painter& p) { paint(p, a, b); }, g.border};
+    }
+    return std::nullopt;
 }
