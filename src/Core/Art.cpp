@@ -10,8 +10,9 @@ Engine::SpritePtr Art::Cached(const std::string& key, const std::function<Engine
     return cache[key] = sprite;
 }
 
-Engine::SpritePtr Art::Painted(const std::string& key, const Picture& picture) {
-    return Cached(key, [&] { return picture.ToSprite(); });
+Engine::SpritePtr Art::Painted(const std::string& key, int32_t w, int32_t h,
+                               std::function<void(Painter&)> paint, Engine::Edges border, bool mip) {
+    return Cached(key, [&] { return Picture{w, h, std::move(paint), border, mip}.ToSprite(); });
 }
 
 std::string Art::ColorCode(Engine::Color c) {

@@ -16,7 +16,9 @@ namespace Art {
 // The sprite of this key, made when there is none yet (or when it was destroyed).
 Engine::SpritePtr Cached(const std::string& key, const std::function<Engine::SpritePtr()>& make);
 
-Engine::SpritePtr Painted(const std::string& key, const Picture& picture);
+// The same for a picture drawn by `paint` on a transparent canvas of w × h (see Picture: any thread).
+Engine::SpritePtr Painted(const std::string& key, int32_t w, int32_t h, std::function<void(Painter&)> paint,
+                          Engine::Edges border = {}, bool mip = true);
 
 inline Engine::Color H(std::string_view hex) { return Painter::Hex(hex); }
 std::string ColorCode(Engine::Color c);  // RRGGBBAA, as the keys spell colours
