@@ -23,8 +23,8 @@ Engine::SpritePtr Painted(const std::string& key, int32_t w, int32_t h, std::fun
 inline Engine::Color H(std::string_view hex) { return Painter::Hex(hex); }
 std::string ColorCode(Engine::Color c);  // RRGGBBAA, as the keys spell colours
 
-// White sprites to be tinted. Rounded ones carry borders: a radius of R is a multiplier of RoundPx / max(R,
-// 1).
+// White sprites to be tinted. Rounded ones carry borders: a radius of R is a multiplier of
+// RoundPx / max(R, 1).
 inline constexpr float RoundPx = 64;
 Engine::SpritePtr RoundRect();
 Engine::SpritePtr RoundBorder();
@@ -74,13 +74,14 @@ std::optional<Picture> AppPicture(std::string_view name);
 std::vector<std::string> AppNames();
 
 // Pieces of pictures, painted onto a canvas. Any thread.
-void RotBox(
-    Painter& p, float cx, float cy, float hl, float ht, float ang, float round, Engine::Color c0,
-    Engine::Color c1);  // a turned bar, shaded across like a cylinder: c0 in its middle, c1 at its edges
+// RotBox: a turned bar, shaded across like a cylinder, c0 in its middle and c1 at its edges. Ridge: an
+// elliptical line, open around the angles `gaps`. Carbon covers an app icon.
+void RotBox(Painter& p, float cx, float cy, float hl, float ht, float ang, float round, Engine::Color c0,
+            Engine::Color c1);
 void Gavel(Painter& p, float cx, float cy, float k, float ang, Engine::Color gold);
-void Carbon(Painter& p);  // over an app icon
+void Carbon(Painter& p);
 void Ridge(Painter& p, float cx, float cy, float rx, float ry, float t, Engine::Color c,
-           const std::vector<float>& gaps, float gapW);  // an elliptical line, open around the angles `gaps`
+           const std::vector<float>& gaps, float gapW);
 void Sparkle(Painter& p, float x, float y, float r, Engine::Color c);
 void Wedge(Painter& p, float cx, float cy, float r0, float r1, float a0, float a1, Engine::Color c);
 
