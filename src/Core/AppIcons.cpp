@@ -84,7 +84,7 @@ void PaintBackground(Painter& p, const Look& look) {
     p.Fill(AppIcons::Frame, gloss, 0, 100, 192, 192);
 }
 
-Picture PictureOf(AppId id) {
+Painting PictureOf(AppId id) {
     const Look& look = LookOf(id);
     auto paint = [&look](Painter& p) {
         PaintBackground(p, look);
@@ -113,7 +113,7 @@ SpritePtr Art::AppIcon(AppId id) {
     });
 }
 
-std::optional<Picture> Art::AppPicture(std::string_view name) {
+std::optional<Painting> Art::AppPicture(std::string_view name) {
     for (int32_t i = 0; i < AppCount; i++)
         if (AppName(AppId(i)) == name) return PictureOf(AppId(i));
     return std::nullopt;

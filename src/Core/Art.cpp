@@ -12,7 +12,7 @@ Engine::SpritePtr Art::Cached(const std::string& key, const std::function<Engine
 
 Engine::SpritePtr Art::Painted(const std::string& key, int32_t w, int32_t h,
                                std::function<void(Painter&)> paint, Engine::Edges border, bool mip) {
-    return Cached(key, [&] { return Picture{w, h, std::move(paint), border, mip}.ToSprite(); });
+    return Cached(key, [&] { return Painting{w, h, std::move(paint), border, mip}.ToSprite(); });
 }
 
 std::string Art::ColorCode(Engine::Color c) {

@@ -9,14 +9,14 @@
 #include <vector>
 
 #include "Core/AppId.h"
-#include "Core/Picture.h"
+#include "Core/Painting.h"
 
 namespace Art {
 
 // The sprite of this key, made when there is none yet (or when it was destroyed).
 Engine::SpritePtr Cached(const std::string& key, const std::function<Engine::SpritePtr()>& make);
 
-// The same for a picture drawn by `paint` on a transparent canvas of w × h (see Picture: any thread).
+// The same for a picture drawn by `paint` on a transparent canvas of w × h (see Painting: any thread).
 Engine::SpritePtr Painted(const std::string& key, int32_t w, int32_t h, std::function<void(Painter&)> paint,
                           Engine::Edges border = {}, bool mip = true);
 
@@ -67,10 +67,10 @@ Engine::Color AppColor(AppId id);
 Engine::SpritePtr GameLogo();
 
 // How the pictures are painted, by the keys above and by the names of the apps. Any thread from here on.
-std::optional<Picture> StandardPicture(std::string_view key);
+std::optional<Painting> StandardPicture(std::string_view key);
 std::vector<std::string> StandardKeys();
 Painter AppIconPainter(AppId id);
-std::optional<Picture> AppPicture(std::string_view name);
+std::optional<Painting> AppPicture(std::string_view name);
 std::vector<std::string> AppNames();
 
 // Pieces of pictures, painted onto a canvas. Any thread.

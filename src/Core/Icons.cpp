@@ -116,7 +116,7 @@ void Icons::Draw(Painter& p, Ic ic, float ox, float oy, float k, Engine::Color c
 
 namespace {
 
-Picture Standard(Ic ic) {
+Painting Standard(Ic ic) {
     return {192, 192, [ic](Painter& p) { Icons::Draw(p, ic, 0, 0, 2, Engine::White, 7.5f); }};
 }
 
@@ -129,7 +129,7 @@ Engine::SpritePtr Icons::Get(Ic ic) {
     return sprite;
 }
 
-std::optional<Picture> Icons::PictureOf(std::string_view name) {
+std::optional<Painting> Icons::PictureOf(std::string_view name) {
     for (int32_t i = 0; i < IcCount; i++)
         if (IconTable[size_t(i)].name == name) return Standard(Ic(i));
     return std::nullopt;

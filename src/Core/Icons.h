@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Core/Ic.h"
-#include "Core/Picture.h"
+#include "Core/Painting.h"
 
 namespace Icons {
 
@@ -15,7 +15,7 @@ Engine::SpritePtr Get(Ic ic);  // 192 × 192 pixels; main thread
 // oy); `stroke` is the width of ordinary lines in units.
 void Draw(Painter& p, Ic ic, float ox, float oy, float k, Engine::Color c, float stroke);
 
-std::optional<Picture> PictureOf(std::string_view name);
+std::optional<Painting> PictureOf(std::string_view name);
 std::vector<std::string> Names();
 
 }  // namespace Icons

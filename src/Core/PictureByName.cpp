@@ -7,7 +7,7 @@ namespace {
 
 struct Kind {
     std::string_view name;
-    std::optional<Picture> (*find)(std::string_view key);
+    std::optional<Painting> (*find)(std::string_view key);
     std::vector<std::string> (*keys)();
 };
 
@@ -25,7 +25,7 @@ const Kind* Find(std::string_view name) {
 
 }  // namespace
 
-std::optional<Picture> PictureOf(std::string_view kind, std::string_view key) {
+std::optional<Painting> PictureOf(std::string_view kind, std::string_view key) {
     const Kind* found = Find(kind);
     return found ? found->find(key) : std::nullopt;
 }

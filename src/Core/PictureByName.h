@@ -6,9 +6,9 @@
 #include <string_view>
 #include <vector>
 
-#include "Core/Picture.h"
+#include "Core/Painting.h"
 
-std::optional<Picture> PictureOf(std::string_view kind, std::string_view key);
+std::optional<Painting> PictureOf(std::string_view kind, std::string_view key);
 std::optional<Engine::Pixels> PictureByName(std::string_view kind, std::string_view key);  // any thread
 std::vector<std::string> PictureKinds();
 std::vector<std::string> PictureKeys(std::string_view kind);  // those worth a look; some kinds take more keys

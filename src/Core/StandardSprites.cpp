@@ -132,13 +132,13 @@ std::vector<std::string> Art::StandardKeys() {
     return keys;
 }
 
-std::optional<Picture> Art::StandardPicture(std::string_view key) {
+std::optional<Painting> Art::StandardPicture(std::string_view key) {
     for (const Standard& s : Standards)
-        if (s.key == key) return Picture{s.w, s.h, s.paint, s.border};
+        if (s.key == key) return Painting{s.w, s.h, s.paint, s.border};
     for (const TwoColours& g : Gradients) {
         if (key.size() != g.prefix.size() + 16 || !key.starts_with(g.prefix)) continue;
         Color a = H(key.substr(g.prefix.size(), 8)), b = H(key.substr(g.prefix.size() + 8));
-        return Picture{g.w, g.h, [paint = g.paint, a, b](Painter& p) { paint(p, a, b); }, g.border};
+        return Painting{g.w, g.h, [paint = g.paint, a, b](Painter& p) { paint(p, a, b); }, g.border};
     }
     return std::nullopt;
 }

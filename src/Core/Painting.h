@@ -1,11 +1,11 @@
-// Picture: how a picture is made. `paint` draws it on a transparent canvas of w × h; it runs on any thread,
+// Painting: how a picture is made. `paint` draws it on a transparent canvas of w × h; it runs on any thread,
 // so it takes plain values along and touches nothing else.
 #pragma once
 #include <functional>
 
 #include "Core/Painter.h"
 
-struct Picture {
+struct Painting {
     int32_t w = 0, h = 0;
     std::function<void(Painter&)> paint;
     Engine::Edges border;
