@@ -22,8 +22,6 @@ const PropType& TypeOf(const Prop& prop) { return Data::At(Data::Props(), prop.t
 // Homes and garages cost more in the two capitals.
 float CityK(int32_t region) { return region == 0 || region == 2 ? 1.7f : 1.0f; }
 
-constexpr size_t BizLogLines = 25;
-
 }  // namespace
 
 int32_t Location() { return S->location >= 0 ? S->location : S->region; }
@@ -128,11 +126,14 @@ std::shared_ptr<Car> NewFactoryCar(int32_t model, int32_t year, int32_t color) {
     return car;
 }
 
-void BizLog(const std::string& text) {
-    auto lines = Split(S->bizLog, "\n");
-    if (lines.size() >= BizLogLines) lines.resize(BizLogLines - 1);
-    lines.insert(lines.begin(), text + "|" + Engine::Strings::FromDouble(Now()));
-    S->bizLog = Engine::Strings::Join(lines, "\n");
+void PrependLine(std::string& log, const std::string& what, size_t most) {
+    auto lines = Split(log, "\n");
+    std::erase(lines, "");
+    if (lines.size() >= most) lines.resize(most - 1);
+    lines.insert(lines.begin(), what + "|" + Engine::Strings::FromDouble(Now()));
+    log = Engine::Strings::Join(lines, "\n");
 }
+
+void BizLog(const std::string& text) { PrependLine(S->bizLog, text, 25); }
 
 }  // namespace Game

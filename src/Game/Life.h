@@ -33,7 +33,8 @@ std::string Brand(const CarModel& model);
 int32_t ModelByName(const std::string& start);  // the first whose name starts so; 0 when none
 std::shared_ptr<Car> NewFactoryCar(int32_t model, int32_t year, int32_t color);  // not yet in the garage
 
-// The company
-void BizLog(const std::string& text);  // a line of its log
+// Logs kept as text: lines of "what|when", the newest first
+void PrependLine(std::string& log, const std::string& what, size_t most);
+void BizLog(const std::string& text);  // of the company
 
 }  // namespace Game

@@ -1,5 +1,8 @@
 #include "Game/Steps.h"
 
+#include <utility>
+
+#include "Game/Arrest.h"
 #include "Game/Daily.h"
 #include "Game/Rating.h"
 
@@ -10,6 +13,12 @@ void MuteMusic138() {
     S->music138 = true;
     S->musicVol = 0.3f;
     MarkChanged();
+}
+
+// Once after every start: the debts may have been settled elsewhere.
+void RecheckArrest(double) {
+    static bool checked = false;
+    if (S->arrested && !std::exchange(checked, true)) CheckArrest();
 }
 
 void DropLapsedOffers(double now) {
@@ -30,6 +39,7 @@ const std::vector<Migration>& Migrations() {
 
 const std::vector<Step>& BeforeDays() {
     static const std::vector<Step> steps = {
+        {"account arrest", RecheckArrest},
         {"VIP perks", VipPerks},
     };
     return steps;

@@ -35,6 +35,11 @@ inline Action CloseChat;
 inline Action CloseReveal;
 inline Check CallRunning = No;
 
+// Sound
+inline std::function<float()> MusicDuck = [] { return 1.0f; };  // how loud music may be beside a voice
+inline Check OtherMusic = No;                                   // the intro, the war, the cases, the player's own
+inline Action PauseOwnMusic;
+
 // Badges of apps that keep their own count
 inline std::function<int()> CareerBadge = [] { return 0; };
 inline std::function<int()> CasesBadge = [] { return 0; };

@@ -10,6 +10,7 @@
 #include "UI/Phone/AppView.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Phone/State.h"
+#include "UI/Phone/WallParticles.h"
 
 using namespace Engine;
 
@@ -83,6 +84,8 @@ void Phone::BuildCanvas() {
     wallpaper->Add<Image>();
     brightness->Add<Image>()->SetColor(Clear);
     for (auto& layer : {wallFx, snowFx, home}) U::Isolate(layer);
+    wallFx->SetActive(false);  // until a home screen with the right picture is there
+    wallFx->Add<WallParticles>();
 
     Adapt(true);
     BuildStatusBar();

@@ -1,0 +1,107 @@
+#include "UI/Phone/Music.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "Engine/App.h"
+#include "Engine/Clock.h"
+#include "Engine/Log.h"
+#include "Engine/Prefs.h"
+#include "Engine/Resources.h"
+#include "Engine/Worker.h"
+#include "Game/Model.h"
+#include "UI/Phone/Hooks.h"
+#include "UI/Phone/JailTune.h"
+
+using namespace Engine;
+
+namespace {
+
+constexpr float Audible = 0.001f;
+bool SoundOn() { return !Game::S || Game::S->sound; }
+
+}  // namespace
+
+void FadingMusic::OnCreate() {
+    source_ = object().Add<AudioSource>();
+    source_->loop = true;
+    source_->SetVolume(0);
+}
+
+void FadingMusic::FadeTo(float target, float perSecond) {
+    float step = perSecond * Clock::Delta();
+    volume_ += std::clamp(target - volume_, -step, step);
+    source_->SetVolume(volume_);
+    if (!source_->clip) return;
+    if (volume_ > Audible && !source_->Playing()) {
+        if (std::exchange(paused_, false))
+            source_->Resume();
+        else
+            source_->Play();
+    } else if (volume_ <= Audible && source_->Playing()) {
+        source_->Pause();
+        paused_ = true;
+    }
+}
+
+// Jail
+
+bool JailMusic::Enabled() { return Prefs::Number("jail_music", 1) == 1; }
+void JailMusic::SetEnabled(bool enabled) {
+    Prefs::Set("jail_music", enabled ? 1 : 0);
+    Prefs::Save();
+}
+
+// Played in once for the whole run, beside the game.
+ClipPtr JailMusic::Clip() {
+    static std::optional<Job<std::vector<float>>> job;
+    static ClipPtr clip;
+    if (clip) return clip;
+    if (!job) job = Worker::Start([] { return JailTune::Render(JailTune::Rate); });
+    if (!job->Done()) return nullptr;
+    std::vector<float> samples(JailTune::Rate);  // a second of silence, should it have failed
+    Log::Guard("[JailMusic]", [&] { samples = job->Take(); });
+    return clip = AudioClip::Create("jail_music", std::move(samples), JailTune::Rate);
+}
+
+void JailMusic::OnStart() { Clip(); }
+
+void JailMusic::OnUpdate() {
+    source_->clip = Clip();
+    if (source_->clip) FadeTo(Enabled() && SoundOn() ? PhoneHooks::MusicDuck() * 0.55f : 0, 0.6f);
+}
+
+// Ban
+
+namespace {
+bool banPlays = false;
+}
+
+bool BanMusic::Playing() { return banPlays; }
+
+void BanMusic::OnStart() {
+    source_->clip = Resources::Sound("VendaroAudio/ban_music");
+    if (PhoneHooks::PauseOwnMusic) PhoneHooks::PauseOwnMusic();
+}
+
+void BanMusic::OnUpdate() {
+    bool on = source_->clip && SoundOn();
+    FadeTo(on ? PhoneHooks::MusicDuck() * 0.8f : 0, on ? 0.5f : 1.5f);
+    banPlays = volume_ > 0.01f;
+}
+
+void BanMusic::OnDestroy() { banPlays = false; }
+
+// The phone's own track
+
+void PhoneMusic::OnStart() { source_->clip = Resources::Sound("VendaroAudio/phone_drive"); }
+
+void PhoneMusic::OnUpdate() {
+    if (!source_->clip || !Game::S) return;
+    if (Clock::Now() >= lookAt_) {
+        lookAt_ = Clock::Now() + 1;
+        inJail_ = JailMusic::Enabled() && App::FindAnywhere<JailMusic>();
+    }
+    bool on = Game::S->music && !inJail_ && !PhoneHooks::OtherMusic();
+    FadeTo(on ? PhoneHooks::MusicDuck() * Clamp01(Game::S->musicVol) : 0, 0.5f);
+}
