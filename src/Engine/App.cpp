@@ -55,7 +55,7 @@ void Frame(bool draw) {
     Scene::FitCanvases();
     Scene::Settle();
     stats.layoutMs = watch.Lap();
-    Renderer::Refresh();
+    Renderer::Refresh(draw);
     stats.meshMs = watch.Lap();
     if (draw) Renderer::Draw();
     stats.drawMs = watch.Lap();
@@ -76,6 +76,7 @@ bool Start(const Options& options) {
     if (options.stepped) Clock::UseSteps(Clock::Utc());
     if (!Window::Open(options)) return false;
     Renderer::Start();
+    Renderer::SetBackground(options.background);
     for (int signal : {SIGTERM, SIGINT}) std::signal(signal, [](int) { quitAsked = true; });
     quitAsked = false;
     started = true;

@@ -26,15 +26,15 @@ class Canvas : public Component {
     void OnDisable() override;
 
   private:
-    friend class Renderer;
     friend class Scene;
+    friend struct CanvasAccess;  // the renderer's own view
     void Fit();
     float fitted_ = 0;  // the scale factor at the last Fit
     bool root_ = false;
     int order_ = 0;
     Vec2 reference_{430, 932};
     float match_ = 0;
-    std::shared_ptr<void> batches_;  // the renderer's cached geometry
+    std::shared_ptr<struct CanvasStore> store_;
 };
 
 // Children show, and are touched, only inside this object's rectangle.
@@ -42,6 +42,10 @@ class RectClip : public Component {
   public:
     void OnEnable() override;
     void OnDisable() override;
+
+  private:
+    friend struct CanvasAccess;
+    std::shared_ptr<struct MaskShape> shape_;  // while it is turned, it cuts like a mask
 };
 
 // Children show only where the graphic on this object really draws, whatever its effects made of it.
@@ -53,7 +57,9 @@ class Mask : public Component {
     void OnDisable() override;
 
   private:
+    friend struct CanvasAccess;
     bool showPicture_ = true;
+    std::shared_ptr<struct MaskShape> shape_;
 };
 
 // Fades and switches off everything inside; alphas multiply down the tree.

@@ -59,14 +59,16 @@ class Graphic : public Component {
     virtual TexturePtr GetTexture() const { return nullptr; }  // none = plain colour
     virtual Box TextureBox() const { return {0, 0, 1, 1}; }    // part of the texture that uv 0..1 covers
     Ref<Canvas> GetCanvas() const;
+    float PixelsPerUnit() const { return pixelsPerUnit_; }  // on the screen, when it was last filled
 
   protected:
-    friend class Renderer;
+    friend struct GraphicAccess;  // the renderer's own view
     Color color_ = White;
     bool touchable_ = false;
     bool culled_ = false;
     bool meshDirty_ = true;
-    std::shared_ptr<void> mesh_;  // the renderer's copy
+    float pixelsPerUnit_ = 1;
+    std::shared_ptr<struct Mesh> mesh_;  // the renderer's copy
 };
 
 class VertexEffect : public Component {

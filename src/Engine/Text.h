@@ -68,9 +68,11 @@ class Text : public Graphic {
     SizeRequest RequestSize(int axis) override;
 
   private:
-    friend class Renderer;
+    void Changed();
+    const class Paragraph& Words() const;
     std::string text_;
     TextStyle style_;
+    mutable std::shared_ptr<class Paragraph> words_;  // of the present text and style
 };
 
 }  // namespace Engine

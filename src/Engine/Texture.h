@@ -53,16 +53,13 @@ class Texture {
     bool Alive() const { return alive_; }
 
   private:
-    friend class Renderer;
+    friend struct TextureAccess;  // the renderer's own view
     Texture() = default;
+    void GiveBack();  // what the graphics card holds
     int width_ = 0, height_ = 0;
     Options options_;
     bool alive_ = true;
-    bool dirty_ = true;   // pixels_ wait for their upload
-    Pixels pixels_;
-    uint32_t id_ = 0;     // the graphics card's number, 0 = not there yet
-    int atlas_ = -1;      // small clamped ones share a page
-    Box atlasBox_;
+    std::unique_ptr<struct TextureStore> store_;
 };
 
 struct Sprite {

@@ -1,0 +1,44 @@
+// Gpu: the few programs that draw everything, and what the graphics card can do. Engine-internal.
+#pragma once
+#include <cstdint>
+
+#include "Engine/Types.h"
+
+namespace Engine::Gpu {
+
+bool Start();  // with a current OpenGL ES 3 context; false when it cannot be used
+bool Ready();
+bool HasAnisotropy();
+
+// What a vertex is on the card. Its Space says where on the screen its own coordinates lie.
+struct Vertex {
+    float x, y, u, v;
+    uint8_t color[4];
+    uint16_t space, spare;
+};
+
+// One place of drawing: everything that can change without building geometry again. Laid out for the card.
+struct Space {
+    float xx, yx, xy, yy;  // unit vectors in pixels
+    float x, y, alpha, spare;
+    float left, bottom, right, top;      // the clip in pixels
+    float maskX, maskY, masked, spare2;  // from a pixel of the screen to that of the mask's picture
+};
+constexpr int SpacesAtOnce = 256;
+
+enum Feature : uint32_t {
+    Textured = 1,    // else plain colour
+    Clipped = 2,     // looks at the clip of the space
+    Masked = 4,      // multiplies by the mask's picture
+    Biased = 8,      // with mipmaps that are chosen sharper
+    AlphaOnly = 16,  // draws a mask's picture: the texture's alpha counts, the colour does not
+    Features = 32,
+};
+// Pixel (0, 0) of the target is `corner` of the screen.
+void UseProgram(uint32_t features, Vec2 targetSize, Vec2 corner, float bias = 0);
+
+void BindTexture(uint32_t texture);  // for Textured
+void BindMask(uint32_t texture);     // for Masked
+void SetVertexLayout();              // of the bound vertex buffer
+
+}  // namespace Engine::Gpu

@@ -1,0 +1,204 @@
+// Packing, first half: which items can be drawn in one call.
+#include "Engine/Drawing/Pack.h"
+
+#include <cmath>
+
+#include "Engine/Drawing/TextureStore.h"
+
+namespace Engine {
+namespace {
+
+constexpr float LargeInPixels = 40000;  // an area from which plain pixels are worth a call without a texture
+constexpr size_t MostSteps = 16;        // so many batches back an item may find its place
+
+struct OpenBatch {
+    Batch batch;
+    bool pure = false;  // large areas of plain colour: stays without a texture
+    int space = -1;     // of all its items, or
+    bool mixed = false;
+    Box bounds;  // of all of them
+    std::vector<Box> boxes;
+};
+
+Box Around(Box a, Box b) {
+    const float x = std::min(a.x, b.x), y = std::min(a.y, b.y);
+    return {x, y, std::max(a.Right(), b.Right()) - x, std::max(a.Top(), b.Top()) - y};
+}
+
+class Sorter {
+  public:
+    Sorter(CanvasStore& store, std::vector<Piece>& pieces) : store_(store), pieces_(pieces) {}
+
+    void Run() {
+        store_.batchOfNested.clear();
+        size_t nested = 0;
+        for (size_t i = 0; i <= store_.items.size(); i++) {
+            for (; nested < store_.nested.size() && store_.nested[nested].before == i; nested++) {
+                Close();
+                store_.batchOfNested.push_back(open_.size());
+            }
+            if (i < store_.items.size()) Add(uint32_t(i), store_.items[i], false);
+        }
+        store_.shownBatches = open_.size();
+        for (size_t i = 0; i < store_.masks.size(); i++) {
+            Close();
+            MaskShape& shape = *store_.masks[i].shape;
+            shape.firstBatch = uint32_t(open_.size());
+            Add(uint32_t(i), store_.masks[i].item, true);
+            shape.batches = uint32_t(open_.size()) - shape.firstBatch;
+        }
+        store_.batches.clear();
+        for (OpenBatch& open : open_) store_.batches.push_back(std::move(open.batch));
+    }
+
+  private:
+    void Close() { barrier_ = open_.size(); }  // nothing later may join what lies before
+
+    void Add(uint32_t number, const Item& item, bool mask) {
+        const Mesh& mesh = *item.mesh;
+        if (mesh.list.indices.empty() || (!mesh.visible && !mask)) return;
+        Batch wanted{.maskLayer = item.maskLayer,
+                     .opaque = mesh.opaque && !mask,
+                     .spacePage = uint16_t(item.space / Gpu::SpacesAtOnce)};
+        const Box bounds = BoundsOf(item.place, mesh.bounds);
+        const float zoom = std::abs(store_.spaces[item.space].place.Determinant());
+        const bool large = bounds.w * bounds.h * zoom > LargeInPixels;
+        if (mesh.lettering) return AddLetters(number, item, wanted, bounds);
+        if (!mesh.texture) return Join(number, item, wanted, Part::All, large, bounds);
+
+        if (Textures::Prepare(*mesh.texture))
+            wanted.page = TextureAccess::Store(*mesh.texture).place.page;
+        else
+            wanted.texture = mesh.texture;
+        // The white inside of a large panel is drawn as plain colour.
+        if (large && mesh.separate && HasWhite(mesh)) {
+            Batch plain = wanted;
+            plain.page = -1;
+            plain.texture = nullptr;
+            Join(number, item, plain, Part::White, true, bounds);
+            wanted.opaque = false;
+            return Join(number, item, wanted, Part::Mixed, false, bounds);
+        }
+        wanted.opaque = wanted.opaque && TextureAccess::Store(*mesh.texture).opaque;
+        Join(number, item, wanted, large ? Part::Seen : Part::All, false, bounds);
+    }
+
+    void AddLetters(uint32_t number, const Item& item, Batch wanted, Box bounds) {
+        uint32_t pages = 0;
+        for (const Vertex& v : item.mesh->list.vertices) pages |= 1u << int(v.depth);
+        wanted.opaque = false;
+        for (wanted.page = 0; wanted.page < Atlas::MostPages; wanted.page++)
+            if (const uint32_t bit = 1u << wanted.page; pages & bit)
+                Join(number, item, wanted, pages == bit ? Part::All : Part::OfPage, false, bounds);
+    }
+
+    void Join(uint32_t number, const Item& item, const Batch& wanted, Part part, bool pure, Box bounds) {
+        OpenBatch& open = Find(wanted, pure, item.space, bounds);
+        if (!open.batch.texture && open.batch.page < 0) open.batch.page = wanted.page;
+        open.batch.opaque = open.batch.opaque && wanted.opaque;
+        open.mixed = open.mixed || (open.space >= 0 && open.space != item.space);
+        open.space = item.space;
+        open.bounds = open.boxes.empty() ? bounds : Around(open.bounds, bounds);
+        open.boxes.push_back(bounds);
+        pieces_.push_back({number, uint32_t(&open - open_.data()), part, wanted.page});
+    }
+
+    // The last batch that can take it, unless something that came later would then lie under it.
+    OpenBatch& Find(const Batch& wanted, bool pure, uint16_t space, Box bounds) {
+        const size_t last = open_.size(), first = std::max(barrier_, last - std::min(last, MostSteps));
+        size_t found = last;
+        while (found > first && !Takes(open_[found - 1], wanted, pure)) found--;
+        if (found > first) {
+            size_t i = last;
+            while (i > found && !InTheWay(open_[i - 1], space, bounds)) i--;
+            if (i == found) return open_[found - 1];
+        }
+        open_.push_back({wanted, pure});
+        return open_.back();
+    }
+
+    static bool Takes(const OpenBatch& open, const Batch& wanted, bool pure) {
+        const Batch& b = open.batch;
+        if (b.maskLayer != wanted.maskLayer || b.spacePage != wanted.spacePage || open.pure != pure)
+            return false;
+        if (b.texture || wanted.texture) return b.texture == wanted.texture;
+        return b.page == wanted.page || b.page < 0 || wanted.page < 0;  // plain colours fit any page
+    }
+
+    // Different spaces may move over each other later.
+    static bool InTheWay(const OpenBatch& open, uint16_t space, Box bounds) {
+        if (open.mixed || open.space != space) return true;
+        if (!Meet(open.bounds, bounds)) return false;
+        for (size_t i = open.boxes.size(); i-- > 0;)
+            if (Meet(open.boxes[i], bounds)) return true;
+        return false;
+    }
+
+    static bool HasWhite(const Mesh& mesh) {
+        for (size_t i = 0; i + 2 < mesh.list.indices.size(); i += 3)
+            if (LookOf(mesh, &mesh.list.indices[i]) == Textures::Look::White) return true;
+        return false;
+    }
+
+    CanvasStore& store_;
+    std::vector<Piece>& pieces_;
+    std::vector<OpenBatch> open_;
+    size_t barrier_ = 0;
+};
+
+// Copies of a picture are chosen by its size on the screen: they hold for about that size.
+int ZoomStep(const Space& space) {
+    const float zoom = std::abs(space.place.Determinant());
+    return zoom > 0 ? int(std::lround(std::log2(zoom / (space.natural * space.natural)))) : INT32_MIN;
+}
+
+// Whether the batches still show these items.
+bool StillPacked(const CanvasStore& store) {
+    if (store.items.size() != store.packedItems.size() || store.masks.size() != store.packedMasks.size() ||
+        store.nested.size() != store.packedNested.size() || store.spaces.size() != store.packedZooms.size())
+        return false;
+    for (size_t i = 0; i < store.items.size(); i++)
+        if (!store.items[i].SameAs(store.packedItems[i])) return false;
+    for (size_t i = 0; i < store.masks.size(); i++)
+        if (!store.masks[i].item.SameAs(store.packedMasks[i])) return false;
+    for (size_t i = 0; i < store.nested.size(); i++)
+        if (store.nested[i].before != store.packedNested[i]) return false;
+    for (size_t i = 0; i < store.spaces.size(); i++)
+        if (ZoomStep(store.spaces[i]) != store.packedZooms[i]) return false;
+    return true;
+}
+
+void RememberPacked(CanvasStore& store) {
+    store.packedItems = store.items;
+    store.packedMasks.clear();
+    for (auto& mask : store.masks) store.packedMasks.push_back(mask.item);
+    store.packedNested.clear();
+    for (auto& nested : store.nested) store.packedNested.push_back(nested.before);
+    store.packedZooms.clear();
+    for (auto& space : store.spaces) store.packedZooms.push_back(ZoomStep(space));
+}
+
+}  // namespace
+
+Textures::Look LookOf(const Mesh& mesh, const uint32_t* triangle) {
+    Vec2 min{1e9f, 1e9f}, max{-1e9f, -1e9f};
+    for (int i = 0; i < 3; i++) {
+        const Vec2 uv = mesh.list.vertices[triangle[i]].uv;
+        min = {std::min(min.x, uv.x), std::min(min.y, uv.y)};
+        max = {std::max(max.x, uv.x), std::max(max.y, uv.y)};
+    }
+    const Box& part = mesh.textureBox;
+    return Textures::LookOf(*mesh.texture, {part.x + min.x * part.w, part.y + min.y * part.h,
+                                            (max.x - min.x) * part.w, (max.y - min.y) * part.h});
+}
+
+void Pack(CanvasStore& store, Counts& work) {
+    if (StillPacked(store)) return;
+    std::vector<Piece> pieces;
+    Sorter(store, pieces).Run();
+    WriteTriangles(store, pieces);
+    RememberPacked(store);
+    work.batches++;
+}
+
+}  // namespace Engine

@@ -1,0 +1,28 @@
+// The two halves of packing. Engine-internal.
+#pragma once
+#include "Engine/Drawing/Plan.h"
+#include "Engine/Drawing/TextureStore.h"
+
+namespace Engine {
+
+enum class Part : uint8_t {
+    All,
+    Seen,    // what is not clear
+    White,   // of a picture: plain colour will do
+    Mixed,   // neither clear nor white
+    OfPage,  // letters of one page of the atlas
+};
+
+// Some triangles of an item, on their way into a batch.
+struct Piece {
+    uint32_t item, batch;
+    Part part;
+    int page;
+};
+
+// Second half: the triangles, batch after batch.
+void WriteTriangles(CanvasStore& store, const std::vector<Piece>& pieces);
+
+Textures::Look LookOf(const Mesh& mesh, const uint32_t* triangle);  // the picture under a triangle
+
+}  // namespace Engine

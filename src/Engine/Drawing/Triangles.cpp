@@ -1,0 +1,123 @@
+// Packing, second half: the vertices as the graphics card wants them.
+#include <cmath>
+#include <cstring>
+
+#include "Engine/Drawing/Pack.h"
+
+namespace Engine {
+namespace {
+
+bool Belongs(const Mesh& mesh, const Piece& piece, const uint32_t* triangle) {
+    switch (piece.part) {
+        case Part::All:
+            return true;
+        case Part::Seen:
+            return LookOf(mesh, triangle) != Textures::Look::Clear;
+        case Part::White:
+            return LookOf(mesh, triangle) == Textures::Look::White;
+        case Part::Mixed:
+            return LookOf(mesh, triangle) == Textures::Look::Mixed;
+        case Part::OfPage:
+            return int(mesh.list.vertices[triangle[0]].depth) == piece.page;
+    }
+    return true;
+}
+
+// The copy of a picture whose pixels are about as large as those of the screen.
+int LevelOf(const Mesh& mesh, const Affine& toScreen) {
+    const int levels = Textures::Levels(*mesh.texture);
+    if (levels == 1) return 0;
+    const auto area = [](Vec2 a, Vec2 b) { return std::abs(a.x * b.y - a.y * b.x); };
+    const float texels =
+        float(mesh.texture->Width()) * float(mesh.texture->Height()) * mesh.textureBox.w * mesh.textureBox.h;
+    const float pixels = std::abs(toScreen.Determinant());
+    const auto& [vertices, indices] = mesh.list;
+    for (size_t i = 0; i + 2 < indices.size(); i += 3) {  // the first one that has any area will do
+        const Vertex &a = vertices[indices[i]], &b = vertices[indices[i + 1]], &c = vertices[indices[i + 2]];
+        const float shown = area(b.position - a.position, c.position - a.position) * pixels;
+        const float held = area(b.uv - a.uv, c.uv - a.uv) * texels;
+        if (shown <= 0 || held <= 0) continue;
+        return std::clamp(int(std::log2(held / shown) / 2 + 0.1f), 0, levels - 1);
+    }
+    return 0;
+}
+
+// From the texture coordinates of the graphic's own picture to those of the batch's texture.
+Box UvBox(const Mesh& mesh, const Batch& batch, const Affine& toScreen) {
+    if (mesh.lettering) return {0, 0, 1, 1};
+    if (!mesh.texture) return {Atlas::WhiteAt, Atlas::WhiteAt, 0, 0};
+    const Box& part = mesh.textureBox;
+    if (batch.page < 0) return part;
+    const Box all = Textures::BoxInAtlas(*mesh.texture, TextureAccess::Store(*mesh.texture).place,
+                                         LevelOf(mesh, toScreen));
+    return {all.x + part.x * all.w, all.y + part.y * all.h, part.w * all.w, part.h * all.h};
+}
+
+// Letters are made for whole pixels: the object's origin moves onto one.
+Affine Snapped(Affine place, const Space& space) {
+    const Affine full = space.place * place;
+    const float k = space.natural;
+    const bool unscaled =
+        Upright(full) && std::abs(full.xx - k) < 1e-3f * k && std::abs(full.yy - k) < 1e-3f * k;
+    if (!unscaled || !Upright(place)) return place;
+    place.x = std::round(place.x * space.place.xx) / space.place.xx;
+    place.y = std::round(place.y * space.place.yy) / space.place.yy;
+    return place;
+}
+
+void WritePiece(CanvasStore& store, const Piece& piece, const Item& item, const Batch& batch) {
+    const Mesh& mesh = *item.mesh;
+    const Space& space = store.spaces[item.space];
+    const Affine place = mesh.lettering ? Snapped(item.place, space) : item.place;
+    const Box uv = UvBox(mesh, batch, space.place * item.place);
+    const auto first = uint32_t(store.vertices.size());
+    const auto number = uint16_t(item.space % Gpu::SpacesAtOnce);
+    store.vertices.resize(first + mesh.list.vertices.size());
+    Gpu::Vertex* out = &store.vertices[first];
+    for (const Vertex& v : mesh.list.vertices) {
+        const Vec2 p = place(v.position);
+        *out++ = {p.x,
+                  p.y,
+                  uv.x + v.uv.x * uv.w,
+                  uv.y + v.uv.y * uv.h,
+                  {v.color.r, v.color.g, v.color.b, v.color.a},
+                  number,
+                  0};
+    }
+    const auto& from = mesh.list.indices;
+    for (size_t i = 0; i + 2 < from.size(); i += 3)
+        if (Belongs(mesh, piece, &from[i]))
+            for (size_t k = i; k < i + 3; k++) store.indices.push_back(first + from[k]);
+}
+
+}  // namespace
+
+void WriteTriangles(CanvasStore& store, const std::vector<Piece>& pieces) {
+    store.vertices.clear();
+    store.indices.clear();
+    store.ranges.clear();
+    // The pieces of each batch, in their order.
+    std::vector<uint32_t> starts(store.batches.size() + 1);
+    for (const Piece& piece : pieces) starts[piece.batch + 1]++;
+    for (size_t i = 1; i < starts.size(); i++) starts[i] += starts[i - 1];
+    std::vector<const Piece*> sorted(pieces.size());
+    auto next = starts;
+    for (const Piece& piece : pieces) sorted[next[piece.batch]++] = &piece;
+
+    for (size_t i = 0; i < store.batches.size(); i++) {
+        Batch& batch = store.batches[i];
+        batch.firstRange = uint32_t(store.ranges.size());
+        batch.ranges = starts[i + 1] - starts[i];
+        for (size_t k = starts[i]; k < starts[i + 1]; k++) {
+            const Piece& piece = *sorted[k];
+            const auto first = uint32_t(store.indices.size());
+            WritePiece(store, piece,
+                       i < store.shownBatches ? store.items[piece.item] : store.masks[piece.item].item,
+                       batch);
+            store.ranges.push_back({piece.item, first, uint32_t(store.indices.size()) - first});
+        }
+    }
+    store.unsent = true;
+}
+
+}  // namespace Engine

@@ -1,0 +1,315 @@
+#include "Engine/Window.h"
+
+#include <SDL.h>
+
+#include <chrono>
+#include <cmath>
+#include <optional>
+#include <thread>
+#include <utility>
+
+#include "Engine/Device.h"
+#include "Engine/Input.h"
+#include "Engine/Log.h"
+#include "Engine/Renderer.h"
+
+namespace Engine {
+namespace {
+
+using Time = std::chrono::steady_clock;
+
+// The graphics context lives until the process ends: textures outlast a restart of the game.
+SDL_Window* window = nullptr;
+SDL_GLContext context = nullptr;
+
+bool onScreen = false, stepped = false, awake = true;
+Vec2 size{1080, 2400};  // pixels
+Edges safe;
+int targetRate = -1;
+Time::time_point nextFrame;
+
+constexpr int MouseId = -1;
+
+// --- Opening ---
+
+bool OpenWith(const char* driver, const App::Options& options) {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, driver);
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                              options.width, options.height, flags);
+    if (window) context = SDL_GL_CreateContext(window);
+    if (context) return true;
+    Log::Warning(std::string("[Window] ") + SDL_GetError());
+    if (window) SDL_DestroyWindow(window);
+    window = nullptr;
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    return false;
+}
+
+// The largest window of that shape that the display has room for.
+void FitToDisplay(App::Options& options) {
+    SDL_Rect room;
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return;
+    if (SDL_GetDisplayUsableBounds(0, &room) == 0) {
+        float k = std::min(
+            {1.0f, float(room.w) / float(options.width), 0.92f * float(room.h) / float(options.height)});
+        options.width = int(float(options.width) * k);
+        options.height = int(float(options.height) * k);
+    }
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void ReadSize() {
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    if (width > 0 && height > 0) size = {float(width), float(height)};
+}
+
+// --- What happens to the window ---
+
+Vec2 FromWindow(int x, int y) {  // window coordinates to pixels from the lower left
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window, &width, &height);
+    return {float(x) * size.x / float(width), size.y - float(y) * size.y / float(height)};
+}
+
+std::optional<Key> KeyOf(SDL_Keycode code) {
+    switch (code) {
+        case SDLK_AC_BACK:
+        case SDLK_ESCAPE:
+            return Key::Escape;
+        case SDLK_KP_ENTER:
+        case SDLK_RETURN:
+            return Key::Enter;
+        case SDLK_BACKSPACE:
+            return Key::Backspace;
+        case SDLK_DELETE:
+            return Key::Delete;
+        case SDLK_LEFT:
+            return Key::Left;
+        case SDLK_RIGHT:
+            return Key::Right;
+        case SDLK_UP:
+            return Key::Up;
+        case SDLK_DOWN:
+            return Key::Down;
+        case SDLK_HOME:
+            return Key::Home;
+        case SDLK_END:
+            return Key::End;
+        case SDLK_TAB:
+            return Key::Tab;
+        case SDLK_SPACE:
+            return Key::Space;
+        case SDLK_LSHIFT:
+        case SDLK_RSHIFT:
+            return Key::Shift;
+        case SDLK_LCTRL:
+        case SDLK_RCTRL:
+            return Key::Control;
+        default:
+            return {};
+    }
+}
+
+// Letters by their place on the keyboard, so that a Russian layout steers and copies as well.
+std::optional<Key> LetterOf(SDL_Scancode place) {
+    switch (place) {
+        case SDL_SCANCODE_A:
+            return Key::A;
+        case SDL_SCANCODE_C:
+            return Key::C;
+        case SDL_SCANCODE_D:
+            return Key::D;
+        case SDL_SCANCODE_S:
+            return Key::S;
+        case SDL_SCANCODE_V:
+            return Key::V;
+        case SDL_SCANCODE_W:
+            return Key::W;
+        case SDL_SCANCODE_X:
+            return Key::X;
+        default:
+            return {};
+    }
+}
+
+void HandleKey(const SDL_KeyboardEvent& event) {
+    bool pressed = event.type == SDL_KEYDOWN;
+    auto key = KeyOf(event.keysym.sym);
+    if (!key) key = LetterOf(event.keysym.scancode);
+    if (key && !event.repeat) Input::FeedKey(*key, pressed);
+    if (!pressed) return;
+    // These arrive as characters too, repeated ones included.
+    if (key == Key::Backspace) Input::FeedText("\b");
+    if (key == Key::Enter) Input::FeedText("\r");
+    if (key == Key::Escape) Input::FeedText("\x1b");
+}
+
+void HandleWindow(const SDL_WindowEvent& event) {
+    switch (event.event) {
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+            return ReadSize();
+        case SDL_WINDOWEVENT_EXPOSED:
+            return Renderer::DrawAnew();
+        case SDL_WINDOWEVENT_MINIMIZED:
+            if (std::exchange(awake, false)) App::paused();
+            return;
+        case SDL_WINDOWEVENT_RESTORED:
+            if (!std::exchange(awake, true)) App::resumed();
+            return;
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+            return App::focusChanged(true);
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            return App::focusChanged(false);
+        default:
+            return;
+    }
+}
+
+void Handle(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_QUIT:
+            return App::Quit();
+        case SDL_WINDOWEVENT:
+            return HandleWindow(event.window);
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP:
+            return Input::FeedPointer(int(event.tfinger.fingerId),
+                                      {event.tfinger.x * size.x, (1 - event.tfinger.y) * size.y},
+                                      event.type != SDL_FINGERUP);
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.button == SDL_BUTTON_LEFT)
+                Input::FeedPointer(MouseId, FromWindow(event.button.x, event.button.y),
+                                   event.type == SDL_MOUSEBUTTONDOWN);
+            return;
+        case SDL_MOUSEMOTION:
+            return Input::FeedPointer(MouseId, FromWindow(event.motion.x, event.motion.y),
+                                      event.motion.state & SDL_BUTTON_LMASK);
+        case SDL_MOUSEWHEEL: {
+            int x = 0, y = 0;
+            SDL_GetMouseState(&x, &y);
+            return Input::FeedWheel(FromWindow(x, y), event.wheel.preciseY);
+        }
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            return HandleKey(event.key);
+        case SDL_TEXTINPUT:
+            return Input::FeedText(event.text.text);
+        default:
+            return;
+    }
+}
+
+}  // namespace
+
+namespace Window {
+
+bool Open(const App::Options& options) {
+    stepped = options.stepped;
+    safe = options.safe;
+    nextFrame = Time::now();
+    if (window) {  // the game starts anew in the same process
+        Resize(options.width, options.height);
+        if (onScreen) SDL_ShowWindow(window);
+        return true;
+    }
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
+    if (options.screen) {
+        App::Options fitting = options;
+        FitToDisplay(fitting);
+        onScreen = OpenWith("", fitting);
+        if (!onScreen) Log::Warning("[Window] no display: the game runs without being seen");
+    }
+    if (!onScreen && !OpenWith("offscreen", options))
+        Log::Error("[Window] nothing can be drawn on this machine");
+    size = {float(options.width), float(options.height)};
+    if (onScreen) {
+        ReadSize();
+        SDL_StartTextInput();
+        Device::SetVerticalSync(true);
+    }
+    return true;
+}
+
+void Poll() {
+    if (!window) return;
+    SDL_Event event;
+    while (SDL_PollEvent(&event))
+        if (onScreen) Handle(event);
+}
+
+// An unchanged picture stays on the screen without being sent again.
+void Present() {
+    if (stepped) return;
+    if (onScreen && Renderer::LastWork().drawn) SDL_GL_SwapWindow(window);
+    float rate = targetRate > 0 ? float(targetRate) : Device::RefreshRate();
+    nextFrame += std::chrono::microseconds(int64_t(1e6f / rate));
+    Time::time_point now = Time::now();
+    if (nextFrame <= now)
+        nextFrame = now;  // late: nothing is made up for
+    else
+        std::this_thread::sleep_until(nextFrame);
+}
+
+void Close() {
+    if (onScreen) SDL_HideWindow(window);
+}
+
+void Resize(int width, int height) {
+    if (onScreen) {
+        SDL_SetWindowSize(window, width, height);
+        ReadSize();
+    } else {
+        size = {float(width), float(height)};
+    }
+}
+
+bool OnScreen() { return onScreen; }
+Vec2 PixelSize() { return size; }
+
+}  // namespace Window
+
+// --- What the device knows of its display ---
+
+namespace Device {
+
+Vec2 ScreenPixels() { return size; }
+Box SafeArea() {
+    return {safe.left, safe.bottom, size.x - safe.left - safe.right, size.y - safe.top - safe.bottom};
+}
+
+float Dpi() {
+    float dpi = 0;
+    if (!onScreen || SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &dpi, nullptr, nullptr) != 0)
+        return 0;
+    return dpi;
+}
+
+float RefreshRate() {
+    SDL_DisplayMode mode;
+    if (!onScreen || SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode) != 0) return 60;
+    return mode.refresh_rate > 0 ? float(mode.refresh_rate) : 60;
+}
+
+void SetTargetRate(int framesPerSecond) { targetRate = framesPerSecond; }
+int TargetRate() { return targetRate; }
+void SetVerticalSync(bool on) {
+    if (onScreen) SDL_GL_SetSwapInterval(on ? 1 : 0);
+}
+void KeepAwake(bool on) {
+    if (onScreen) on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+}
+
+}  // namespace Device
+}  // namespace Engine
