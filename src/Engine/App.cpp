@@ -103,6 +103,7 @@ void Stop() {
     quitting();
     started = false;
     Scene::Clear();
+    Input::Reset();
     Renderer::Stop();
     Window::Close();
     Prefs::Save();

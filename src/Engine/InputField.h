@@ -12,7 +12,15 @@ namespace Engine {
 
 class InputField : public Component {
   public:
-    enum class Content { Standard = 0, Whole = 2, Decimal = 3, LettersAndDigits = 4, Name = 5, Password = 7, Pin = 8 };
+    enum class Content {
+        Standard = 0,
+        Whole = 2,
+        Decimal = 3,
+        LettersAndDigits = 4,
+        Name = 5,
+        Password = 7,
+        Pin = 8
+    };
 
     Ref<Text> text;
     Ref<Object> placeholder;  // seen while the field is empty
@@ -23,14 +31,14 @@ class InputField : public Component {
     Color caretColor = White, selectionColor{0.25f, 0.5f, 1, 0.4f};
     float caretWidth = 2;
 
-    std::function<void(const std::string&)> onChange;   // on every write of a different text
+    std::function<void(const std::string&)> onChange;  // on every write of a different text
     std::function<void(const std::string&)> onEndEdit;
 
     const std::string& GetText() const { return value_; }
     void SetText(const std::string& text);
     void SetTextSilently(const std::string& text);
     std::string Accepted(const std::string& addition, int32_t at) const;  // what of it may be typed there
-    void DeleteLastCharacter();  // as a person counts characters
+    void DeleteLastCharacter();                                           // as a person counts characters
     bool Editing() const { return editing_; }
     void StartEditing();
     void StopEditing();
@@ -46,6 +54,18 @@ class InputField : public Component {
     std::string value_;
     bool editing_ = false;
     int32_t caret_ = 0, anchor_ = 0;  // in 16-bit units; different while something is selected
+
+  private:
+    void Replace(int32_t from, int32_t to, const std::string& with);  // the caret goes behind it
+    void HandleKey(int key);
+    void MoveCaret(int32_t to, bool selecting);
+    void Select(int32_t from, int32_t to);
+    int32_t IndexAt(Vec2 pixels) const;
+    std::string Shown() const;  // as many signs as the value has units
+    void ShowMarks();
+    int32_t firstShown_ = 0;  // a line longer than the field shows the part around the caret
+    double blinkFrom_ = 0;
+    Ref<class CaretMarks> marks_;
 };
 
 }  // namespace Engine

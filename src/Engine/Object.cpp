@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "Engine/InputQueue.h"
 #include "Engine/Renderer.h"
 #include "Engine/Scene.h"
 
@@ -83,6 +84,7 @@ void Object::SpreadActivity(bool parentActive, std::vector<Component*>& affected
     const bool active = parentActive && active_;
     if (active == activeInTree_) return;
     activeInTree_ = active;
+    if (!active) Input::PressLost(*this);
     for (auto& c : components_) affected.push_back(c.get());
     for (auto& child : children_) child->SpreadActivity(active, affected);
 }

@@ -12,19 +12,18 @@ class ScrollView : public Component {
     Ref<Object> content;
     Ref<Object> viewport;  // none = this object's own rectangle
     bool horizontal = false, vertical = true;
-    bool elastic = true;   // else held at the ends
+    bool elastic = true;  // else held at the ends
     float elasticity = 0.1f;
     bool inertia = true;
     float deceleration = 0.135f;  // part of the speed left after a second
     float wheelStep = 1;          // units a notch
     Vec2 velocity;
-    Event<Vec2> moved;            // with the normalised position
+    Event<Vec2> moved;  // with the normalised position
 
     Vec2 Normalized() const;  // 0..1; vertical 1 = top
     void SetNormalized(Vec2 position);
-    Vec2 Range() const;       // how far the content can move
+    Vec2 Range() const;  // how far the content can move
 
-    void OnUpdate() override {}
     void OnLateUpdate() override;
     void OnPotentialDrag(PointerEvent& event) override;
     void OnBeginDrag(PointerEvent& event) override;
@@ -34,8 +33,16 @@ class ScrollView : public Component {
     void OnDisable() override;
 
   private:
+    Object& View() const;
+    Box ContentBox() const;               // in the view's space
+    Vec2 WayBack(Vec2 moved = {}) const;  // from there, or moved so far, to the nearest place in range
+    void MoveBy(Vec2 way);
+    void Glide(float& position, float& speed, float wayBack, float seconds) const;
+
     bool dragging_ = false;
-    Vec2 dragStart_, contentStart_, last_;
+    int finger_ = 0;
+    Vec2 dragStart_, contentStart_;
+    Vec2 last_;  // where the content was in the last frame
 };
 
 }  // namespace Engine

@@ -1,0 +1,296 @@
+#include "Engine/InputField.h"
+
+#include <cmath>
+#include <utility>
+
+#include "Engine/Clock.h"
+#include "Engine/Device.h"
+#include "Engine/InputQueue.h"
+#include "Engine/Object.h"
+#include "Engine/Strings.h"
+
+namespace Engine {
+
+// The selection and the caret, in the text's own rectangle.
+class CaretMarks : public Graphic {
+  public:
+    std::vector<std::pair<Box, Color>> boxes;
+    void Fill(VertexList& list) override {
+        for (auto& [box, color] : boxes) list.AddQuad(box, color);
+    }
+};
+
+namespace {
+
+constexpr double blinkCycle = 1.06, blinkShown = 0.6;  // seconds
+
+// What a field of each kind takes as the next character.
+bool Fits(InputField::Content content, char32_t c, const std::string& before, const std::string& whole) {
+    using Content = InputField::Content;
+    const bool sign = c == '-' && before.empty() && !Strings::Contains(whole, "-");
+    switch (content) {
+        case Content::Whole:
+            return Strings::IsDigit(c) || sign;
+        case Content::Decimal:
+            return Strings::IsDigit(c) || sign || (c == '.' && !Strings::Contains(whole, "."));
+        case Content::Pin:
+            return Strings::IsDigit(c);
+        case Content::LettersAndDigits:
+            return Strings::IsLetter(c) || Strings::IsDigit(c);
+        case Content::Name:
+            return Strings::IsLetter(c) || c == ' ' || c == '-' || c == '\'';
+        case Content::Standard:
+        case Content::Password:
+            return true;
+    }
+    return true;
+}
+
+}  // namespace
+
+// --- Value ---
+
+std::string InputField::Accepted(const std::string& addition, int32_t at) const {
+    std::string before = Strings::Cut(value_, at), taken;
+    const std::string after = Strings::Part(value_, at);
+    int32_t room = limit > 0 ? limit - Strings::Length(value_) : INT32_MAX;
+    for (char32_t c : Strings::CodePoints(addition)) {
+        if (c < ' ' && !(c == '\n' && multiline)) continue;
+        if (checkCharacters && !Fits(content, c, before, before + after)) continue;
+        const std::string character = Strings::FromCodePoint(c);
+        room -= Strings::Length(character);
+        if (room < 0) break;
+        taken += character;
+        before += character;
+    }
+    return taken;
+}
+
+void InputField::SetText(const std::string& wanted) {
+    const std::string old = value_;
+    SetTextSilently(wanted);
+    if (value_ == old || !onChange) return;
+    auto change = onChange;  // it may replace itself
+    change(value_);
+}
+
+void InputField::SetTextSilently(const std::string& wanted) {
+    value_.clear();
+    value_ = Accepted(wanted, 0);
+    const int32_t length = Strings::Length(value_);
+    caret_ = std::min(caret_, length);
+    anchor_ = std::min(anchor_, length);
+    ShowValue();
+}
+
+void InputField::DeleteLastCharacter() { SetText(Strings::WithoutLastGrapheme(value_)); }
+
+std::string InputField::Shown() const {
+    if (content != Content::Password) return value_;
+    std::string dots;
+    for (int32_t i = Strings::Length(value_); i > 0; i--) dots += "•";
+    return dots;
+}
+
+void InputField::ShowValue() {
+    if (placeholder) placeholder->SetActive(value_.empty());
+    if (!text) return;
+    std::string shown = Shown();
+    firstShown_ = 0;
+    // While one line is edited that is longer than the field, the part that ends at the caret is seen.
+    const float room = text->object().rect.Width();
+    if (editing_ && !multiline && TextMeasure::Width(shown, text->Style()) > room) {
+        while (firstShown_ < caret_ &&
+               TextMeasure::Width(Strings::Part(shown, firstShown_, caret_ - firstShown_), text->Style()) >
+                   room)
+            firstShown_++;
+        shown = Strings::Part(shown, firstShown_);
+        firstShown_ = Strings::Length(Shown()) - Strings::Length(shown);
+        while (!shown.empty() && TextMeasure::Width(shown, text->Style()) > room)
+            shown = Strings::WithoutLastGrapheme(shown);
+    }
+    text->SetText(shown);
+}
+
+// --- Editing by itself ---
+
+void InputField::StartEditing() {
+    if (editing_ || !interactable) return;
+    editing_ = true;
+    Input::Select(&object());
+    Select(Strings::Length(value_), Strings::Length(value_));
+}
+
+void InputField::StopEditing() {
+    if (!editing_) return;
+    editing_ = false;
+    ShowValue();
+    ShowMarks();
+    if (auto end = onEndEdit) end(value_);
+}
+
+void InputField::OnDisable() { StopEditing(); }
+
+void InputField::Replace(int32_t from, int32_t to, const std::string& with) {
+    if (readOnly) return;
+    const std::string head = Strings::Cut(value_, from), tail = Strings::Part(value_, to);
+    const std::string whole = std::exchange(value_, head + tail);
+    const std::string taken = Accepted(with, from);
+    value_ = whole;
+    caret_ = anchor_ = from + Strings::Length(taken);
+    const int32_t caret = caret_;
+    SetText(head + taken + tail);
+    if (editing_) Select(caret, caret);
+}
+
+void InputField::Select(int32_t from, int32_t to) {
+    const int32_t length = Strings::Length(value_);
+    anchor_ = std::clamp(from, 0, length);
+    caret_ = std::clamp(to, 0, length);
+    blinkFrom_ = Clock::Now();
+    ShowValue();
+    ShowMarks();
+}
+
+void InputField::MoveCaret(int32_t to, bool selecting) { Select(selecting ? anchor_ : to, to); }
+
+void InputField::HandleKey(int pressed) {
+    const Key key = static_cast<Key>(pressed);
+    const int32_t from = std::min(caret_, anchor_), to = std::max(caret_, anchor_);
+    const bool selecting = Input::KeyHeld(Key::Shift), command = Input::KeyHeld(Key::Control);
+    // One character to either side, as a person counts them.
+    const auto before = [&] {
+        return Strings::Length(Strings::WithoutLastGrapheme(Strings::Cut(value_, caret_)));
+    };
+    const auto after = [&] {
+        auto rest = Strings::Graphemes(Strings::Part(value_, caret_));
+        return caret_ + (rest.empty() ? 0 : Strings::Length(rest[0]));
+    };
+    switch (key) {
+        case Key::Backspace:
+            return Replace(from == to ? before() : from, to, "");
+        case Key::Delete:
+            return Replace(from, from == to ? after() : to, "");
+        case Key::Left:
+            return MoveCaret(from == to || selecting ? before() : from, selecting);
+        case Key::Right:
+            return MoveCaret(from == to || selecting ? after() : to, selecting);
+        case Key::Home:
+            return MoveCaret(0, selecting);
+        case Key::End:
+            return MoveCaret(Strings::Length(value_), selecting);
+        case Key::Enter:
+            return multiline ? Replace(from, to, "\n") : StopEditing();
+        case Key::Escape:
+            return StopEditing();
+        default:
+            break;
+    }
+    if (!command) return;
+    const bool secret = content == Content::Password;
+    if (key == Key::A) Select(0, Strings::Length(value_));
+    if ((key == Key::C || key == Key::X) && from != to && !secret)
+        Device::SetClipboard(Strings::Part(value_, from, to - from));
+    if (key == Key::X && !secret) Replace(from, to, "");
+    if (key == Key::V) Replace(from, to, Device::Clipboard());
+}
+
+void InputField::OnUpdate() {
+    if (!editing_) return;
+    if (Input::Selected().Get() != &object() || !interactable) return StopEditing();
+    for (const auto& stroke : Input::Strokes()) {
+        if (!editing_) return;
+        if (stroke.text.empty())
+            HandleKey(static_cast<int>(stroke.key));
+        else
+            Replace(std::min(caret_, anchor_), std::max(caret_, anchor_), stroke.text);
+    }
+    ShowMarks();
+}
+
+// --- Caret and selection ---
+
+int32_t InputField::IndexAt(Vec2 pixels) const {
+    if (!text) return 0;
+    const Vec2 point = text->object().rect.FromScreen(pixels);
+    const Text::Layout layout = text->GetLayout();
+    size_t line = 0;
+    while (line + 1 < layout.lines.size() && layout.lines[line + 1].top >= point.y) line++;
+    const auto units = static_cast<int32_t>(layout.units.size());
+    int32_t index = layout.lines.empty() ? 0 : layout.lines[line].firstUnit;
+    const int32_t end = line + 1 < layout.lines.size() ? layout.lines[line + 1].firstUnit - 1 : units;
+    for (; index < end; index++) {
+        const auto& unit = layout.units[static_cast<size_t>(index)];
+        if (point.x < unit.x + unit.advance / 2) break;
+    }
+    index = std::min(firstShown_ + index, Strings::Length(value_));
+    return Strings::UnitAt(value_, Strings::ByteAt(value_, index));  // never inside a character
+}
+
+void InputField::OnClick(PointerEvent& event) {
+    if (!interactable || event.button != 0) return;
+    StartEditing();
+    const int32_t index = IndexAt(event.position);
+    Select(index, index);
+}
+
+void InputField::OnBeginDrag(PointerEvent& event) {
+    if (!editing_) return;
+    const int32_t index = IndexAt(event.pressPosition);
+    Select(index, index);
+}
+
+void InputField::OnDrag(PointerEvent& event) {
+    if (editing_) Select(anchor_, IndexAt(event.position));
+}
+
+void InputField::ShowMarks() {
+    if (!text) return;
+    if (!marks_) {
+        if (!editing_) return;
+        auto place = Object::Create("Caret", text);
+        place->rect.SetPivot(text->object().rect.Pivot());
+        place->rect.SetAnchors({0, 0}, {1, 1});
+        place->rect.SetOffsets({0, 0}, {0, 0});
+        marks_ = place->Add<CaretMarks>();
+    }
+    std::vector<std::pair<Box, Color>> boxes;
+    const Text::Layout layout = editing_ ? text->GetLayout() : Text::Layout();
+    const auto units = static_cast<int32_t>(layout.units.size());
+    // Where the caret stands before a unit; behind the last one at the end.
+    const auto placeOf = [&](int32_t index) {
+        const Box own = text->object().rect.Local();
+        const Align align = text->Style().align;
+        const float height = text->Style().font ? text->Style().font->LineHeight(text->Style().size) : 0;
+        if (!units) {
+            const float bottom = own.y + (own.h - height) * (1 - AlignY(align));
+            return Box{own.x + own.w * AlignX(align), bottom, 0, height};
+        }
+        index = std::clamp(index - firstShown_, 0, units);
+        const bool end = index == units;
+        const auto& unit = layout.units[static_cast<size_t>(end ? units - 1 : index)];
+        size_t line = 0;
+        while (line + 1 < layout.lines.size() && layout.lines[line + 1].firstUnit <= index) line++;
+        const auto& row = layout.lines[line];
+        return Box{unit.x + (end ? unit.advance : 0), row.top - row.height, 0, row.height};
+    };
+    const int32_t from = std::min(caret_, anchor_), to = std::max(caret_, anchor_);
+    for (int32_t i = from; editing_ && i < to; i++) {
+        const int32_t unit = i - firstShown_;
+        if (unit < 0 || unit >= units) continue;
+        Box box = placeOf(i);
+        box.w = layout.units[static_cast<size_t>(unit)].advance;
+        boxes.push_back({box, selectionColor});
+    }
+    if (editing_ && from == to && std::fmod(Clock::Now() - blinkFrom_, blinkCycle) < blinkShown) {
+        Box box = placeOf(caret_);
+        box.x -= caretWidth / 2;
+        box.w = caretWidth;
+        boxes.push_back({box, caretColor});
+    }
+    if (boxes == marks_->boxes) return;
+    marks_->boxes = std::move(boxes);
+    marks_->MarkMesh();
+}
+
+}  // namespace Engine

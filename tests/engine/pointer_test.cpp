@@ -1,0 +1,343 @@
+#include <string>
+
+#include "Engine/Button.h"
+#include "Engine/Graphic.h"
+#include "Engine/Input.h"
+#include "Engine/ScrollView.h"
+#include "stage.h"
+
+using namespace Engine;
+
+namespace {
+
+// A plain area that takes touches.
+struct Area : Graphic {
+    void Fill(VertexList&) override {}
+};
+
+std::string told;
+std::string Told() { return std::exchange(told, ""); }
+
+template <uint32_t kinds>
+struct Listener : Component {
+    std::string name = "?";
+    void Say(const char* what) { told += name + ":" + what + " "; }
+};
+struct Pressed : Listener<0> {
+    void OnPointerDown(PointerEvent&) override { Say("down"); }
+    void OnPointerUp(PointerEvent&) override { Say("up"); }
+    void OnPointerExit(PointerEvent&) override { Say("exit"); }
+};
+struct Clicked : Listener<1> {
+    void OnClick(PointerEvent& event) override { Say(event.clicks == 2 ? "double" : "click"); }
+};
+struct Dragged : Listener<2> {
+    bool useThreshold = true;
+    Vec2 way;
+    void OnPotentialDrag(PointerEvent& event) override {
+        Say("maybe");
+        event.useThreshold = useThreshold;
+    }
+    void OnBeginDrag(PointerEvent&) override { Say("begin"); }
+    void OnDrag(PointerEvent& event) override { way = way + event.delta; }
+    void OnEndDrag(PointerEvent&) override { Say("end"); }
+};
+struct Wheeled : Listener<3> {
+    void OnWheel(PointerEvent& event) override { Say(event.wheel > 0 ? "wheel up" : "wheel down"); }
+};
+
+class PointerTest : public Stage {
+  protected:
+    void SetUp() override {
+        Stage::SetUp();
+        Input::SetDragThreshold(9);  // as at 160 dots per inch
+        told.clear();
+    }
+    // A touchable square at a place in units from the lower left corner of the screen.
+    Ref<Object> Square(ObjectArg parent, Vec2 at, Vec2 size) {
+        auto square = Object::Create("Square", parent);
+        square->rect.SetAnchors({0, 0}, {0, 0});
+        square->rect.SetPivot({0, 0});
+        square->rect.SetPosition(at);
+        square->rect.SetSizeDelta(size);
+        square->Add<Area>()->SetTouchable(true);
+        return square;
+    }
+    template <class T>
+    Ref<T> Add(ObjectArg object, const char* name) {
+        auto listener = object->template Add<T>();
+        listener->name = name;
+        return listener;
+    }
+    void Finger(Vec2 pixels, bool pressed, int id = 0) {
+        Input::FeedPointer(id, pixels, pressed);
+        Frame();
+    }
+    static constexpr float scale = 1080.0f / 430;
+};
+
+TEST_F(PointerTest, EachKindOfEventFindsItsOwnTaker) {
+    auto list = Square(screen, {0, 0}, {400, 400});
+    Add<Dragged>(list, "list");
+    Add<Wheeled>(list, "list");
+    auto cell = Square(list, {0, 0}, {100, 100});
+    Add<Clicked>(cell, "cell");
+    auto icon = Square(cell, {0, 0}, {50, 50});
+    Add<Pressed>(icon, "icon");
+
+    Finger({20, 20}, true);
+    Finger({20, 20}, false);
+    EXPECT_EQ(Told(), "icon:down list:maybe icon:up cell:click icon:exit ");
+    Finger({20, 20}, true);
+    Finger({20, 20}, false);
+    EXPECT_EQ(Told(), "icon:down list:maybe icon:up cell:double icon:exit ");
+    Input::FeedWheel({20, 20}, -1);
+    Frame();
+    EXPECT_EQ(Told(), "list:wheel down ");
+    Frame(1);
+    Finger({20, 20}, true);
+    Finger({200 * scale, 20}, true);  // a drag: the press ends, no click follows even when it comes back
+    EXPECT_EQ(Told(), "icon:down list:maybe icon:exit icon:up list:begin ");
+    Finger({20, 20}, true);
+    Finger({20, 20}, false);
+    EXPECT_EQ(Told(), "list:end ");
+}
+
+TEST_F(PointerTest, ADragBeginsPastTheThreshold) {
+    auto area = Square(screen, {0, 0}, {400, 400});
+    auto dragged = Add<Dragged>(area, "a");
+    Add<Pressed>(area, "a");
+    Add<Clicked>(area, "a");
+    Finger({100, 100}, true);
+    Finger({109, 100}, true);
+    EXPECT_EQ(Told(), "a:down a:maybe ");
+    Finger({110, 100}, true);
+    EXPECT_EQ(Told(), "a:begin ");
+    Finger({130, 120}, true);
+    EXPECT_EQ(dragged->way, (Vec2{21, 20}));
+    Finger({130, 120}, false);
+    EXPECT_EQ(Told(), "a:up a:end a:exit ");  // its own press lasts to the lift, and is no click
+
+    dragged->useThreshold = false;
+    Finger({100, 100}, true);
+    Finger({101, 100}, true);
+    EXPECT_EQ(Told(), "a:down a:maybe a:begin ");
+}
+
+TEST_F(PointerTest, WithoutADragTakerAClickNeedsTheSamePlace) {
+    auto key = Square(screen, {0, 0}, {40, 40});
+    Add<Pressed>(key, "key");
+    Add<Clicked>(key, "key");
+    Finger({50, 50}, true);
+    Finger({90, 50}, true);
+    Finger({90, 50}, false);
+    EXPECT_EQ(Told(), "key:down key:up key:click key:exit ");
+    Finger({50, 50}, true);
+    Finger({300, 50}, true);
+    EXPECT_EQ(Told(), "key:down key:exit ");
+    Finger({300, 50}, false);
+    EXPECT_EQ(Told(), "key:up ");
+}
+
+TEST_F(PointerTest, SwitchingOffAPressedObjectEndsItsPress) {
+    auto key = Square(screen, {0, 0}, {40, 40});
+    Add<Pressed>(key, "key");
+    Add<Clicked>(key, "key");
+    Finger({50, 50}, true);
+    key->SetActive(false);
+    key->SetActive(true);
+    Finger({50, 50}, false);
+    EXPECT_EQ(Told(), "key:down ");
+    Finger({50, 50}, true);
+    key->Destroy();
+    Finger({50, 50}, false);
+    EXPECT_EQ(Told(), "key:down ");
+}
+
+TEST_F(PointerTest, TheTopmostTargetShieldsWhatLiesBehind) {
+    auto back = Square(screen, {0, 0}, {100, 100}), front = Square(screen, {0, 0}, {100, 100});
+    Add<Clicked>(back, "back");
+    const auto tap = [&](Vec2 units) {
+        Frame(1);
+        Finger(units * scale, true);
+        Finger(units * scale, false);
+        return Told();
+    };
+    EXPECT_EQ(tap({50, 50}), "");  // no handler, yet it shields
+    auto group = front->Add<Group>();
+    group->SetBlocksTouches(false);
+    EXPECT_EQ(tap({50, 50}), "back:click ");
+    group->SetEnabled(false);
+    EXPECT_EQ(tap({50, 50}), "");
+    front->Get<Area>()->SetTouchable(false);
+    EXPECT_EQ(tap({50, 50}), "back:click ");
+
+    // Clips and masks cut their children; turning and scaling move them.
+    auto inside = Square(back, {80, 0}, {100, 100});
+    Add<Clicked>(inside, "inside");
+    EXPECT_EQ(tap({150, 50}), "inside:click ");
+    auto clip = back->Add<RectClip>();
+    EXPECT_EQ(tap({150, 50}), "");
+    EXPECT_EQ(tap({90, 50}), "inside:click ");
+    clip->SetEnabled(false);
+    inside->rect.SetScale(0.5f);
+    EXPECT_EQ(tap({150, 20}), "");
+    inside->rect.SetScale(0);
+    EXPECT_EQ(tap({80, 0}), "back:click ");
+
+    // A second root of higher order lies above everything.
+    auto intro = Object::Create("Intro");
+    intro->Add<Canvas>()->MakeRoot(32000, {430, 932});
+    Add<Clicked>(Square(intro, {0, 0}, {10, 10}), "intro");
+    EXPECT_EQ(tap({5, 5}), "intro:click ");
+}
+
+TEST_F(PointerTest, ButtonsInAGroupThatIsNotInteractiveOnlyShield) {
+    auto card = Square(screen, {0, 0}, {100, 100});
+    Add<Clicked>(card, "card");
+    auto button = Square(card, {0, 0}, {100, 100})->Add<Button>();
+    button->onClick = [] { told += "fired "; };
+    Finger({50, 50}, true);
+    Finger({50, 50}, false);
+    EXPECT_EQ(Told(), "fired ");
+    EXPECT_EQ(Input::Selected(), Ref<Object>(&button->object()));
+    screen->Add<Group>()->SetInteractive(false);
+    Finger({50, 50}, true);
+    Finger({50, 50}, false);
+    EXPECT_EQ(Told(), "");
+}
+
+TEST_F(PointerTest, EveryFingerHasItsOwnPress) {
+    auto page = Square(screen, {0, 0}, {430, 900});
+    Add<Dragged>(page, "page");
+    auto talk = Square(page, {0, 0}, {100, 100});  // push to talk: claims the drag, too
+    Add<Pressed>(talk, "talk");
+    Add<Dragged>(talk, "talk");
+    Finger({700, 700}, true, 1);
+    Finger({100, 100}, true, 2);
+    EXPECT_EQ(Told(), "page:maybe talk:down talk:maybe ");
+    EXPECT_EQ(Input::Touches(), (std::vector<Vec2>{{700, 700}, {100, 100}}));
+    Finger({100, 200}, true, 2);
+    Finger({700, 700}, false, 1);
+    EXPECT_EQ(Told(), "talk:begin ");
+    Finger({100, 200}, false, 2);
+    EXPECT_EQ(Told(), "talk:up talk:end talk:exit ");
+    EXPECT_FALSE(Input::PointerPressed());
+}
+
+struct Closer : Component {
+    void OnClick(PointerEvent&) override {
+        object().Parent()->Destroy();
+        told += "closed ";
+    }
+};
+
+TEST_F(PointerTest, AClickMayDestroyItsOwnPage) {
+    auto page = Square(screen, {0, 0}, {100, 100});
+    auto button = Square(page, {0, 0}, {50, 50});
+    button->Add<Closer>();
+    Add<Pressed>(button, "b");
+    Finger({20, 20}, true);
+    Finger({20, 20}, false);
+    EXPECT_EQ(Told(), "b:down b:up closed ");
+    EXPECT_FALSE(page);
+}
+
+class ScrollTest : public PointerTest {
+  protected:
+    void SetUp() override {
+        PointerTest::SetUp();
+        auto area = Square(screen, {0, 0}, {430, 500});
+        area->Add<RectClip>();
+        content = Object::Create("Content", area);
+        content->rect.SetAnchors({0, 1}, {1, 1});
+        content->rect.SetPivot({0.5f, 1});
+        content->rect.SetPosition({0, 0});
+        content->rect.SetSizeDelta({0, 2000});
+        view = area->Add<ScrollView>();
+        view->content = content;
+        view->wheelStep = 40;
+    }
+    float Y() const { return content->rect.Position().y; }
+    void Settle() {
+        for (int i = 0; i < 600; i++) Frame();
+    }
+    Ref<Object> content;
+    Ref<ScrollView> view;
+};
+
+TEST_F(ScrollTest, TheContentFollowsTheFingerAndGlidesOn) {
+    auto button = Square(content, {0, 1500}, {430, 500});
+    Add<Pressed>(button, "button");
+    Add<Clicked>(button, "button");
+    Finger({500, 500}, true);
+    for (int i = 1; i <= 10; i++) Finger({500, 500 + i * 25.12f}, true);  // up by 100 units
+    EXPECT_NEAR(Y(), 100, 0.5);
+    EXPECT_EQ(Told(), "button:down button:up button:exit ");
+    Finger({500, 751.2f}, false);
+    EXPECT_EQ(Told(), "");
+    EXPECT_GT(view->velocity.y, 300);
+    Settle();
+    const float rest = Y();
+    EXPECT_GT(rest, 200);
+    EXPECT_EQ(view->velocity, Vec2{});
+    Finger({500, 500}, true);
+    Finger({500, 500}, false);
+    EXPECT_EQ(Y(), rest);  // a tap moves nothing
+}
+
+TEST_F(ScrollTest, AnEndGivesWayAndSpringsBack) {
+    Finger({500, 1000}, true);
+    Finger({500, 1000 - 300 * scale}, true);  // 300 past the upper end
+    const float shown = -(1 - 1 / (300 * 0.55f / 500 + 1)) * 500;
+    EXPECT_NEAR(Y(), shown, 0.5);
+    Finger({500, 1000 - 300 * scale}, false);
+    float before = Y();
+    for (int i = 0; i < 60; i++) {
+        Frame();
+        EXPECT_GE(Y(), before);  // never swings past
+        EXPECT_LE(Y(), 0);
+        before = Y();
+    }
+    Settle();
+    EXPECT_NEAR(Y(), 0, 0.01);
+
+    view->elastic = false;
+    Finger({500, 1000}, true);
+    Finger({500, 100}, true);
+    EXPECT_NEAR(Y(), 0, 0.01);
+}
+
+TEST_F(ScrollTest, TheWheelAndCodeKeepToTheRange) {
+    Input::FeedWheel({500, 500}, -3);
+    Frame();
+    EXPECT_EQ(Y(), 120);
+    Input::FeedWheel({500, 500}, 30);
+    Frame();
+    EXPECT_EQ(Y(), 0);
+    EXPECT_EQ(view->Normalized().y, 1);
+    view->SetNormalized({0, 0});
+    EXPECT_EQ(Y(), 1500);
+    EXPECT_EQ(view->Range().y, 1500);
+    content->rect.SetHeight(300);  // shorter than the view: back to where its pivot puts it
+    Settle();
+    EXPECT_NEAR(Y(), 0, 0.01);
+    int told = 0;
+    view->moved.Add([&](Vec2) { told++; });
+    Settle();
+    EXPECT_EQ(told, 0);
+}
+
+TEST_F(ScrollTest, APlaceSetBeforeTheLayoutHoldsThroughIt) {
+    content->Add<LineGroup>();
+    content->Add<SizeFitter>();
+    auto row = Wants(content, {10, 1000});
+    Frame();
+    row->Destroy();
+    for (int i = 0; i < 4; i++) Wants(content, {10, 500});
+    content->rect.SetPosition({0, 1400});
+    Frame();
+    EXPECT_EQ(Y(), 1400);
+}
+
+}  // namespace
