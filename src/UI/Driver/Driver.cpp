@@ -125,13 +125,13 @@ bool Driver::WaitFor(const std::function<bool()>& condition, double seconds) {
 
 Vec2 Driver::PixelAt(Vec2 point) const {
     auto canvas = U::RootCanvas(Phone::I);
-    if (!canvas) canvas = U::RootCanvas(Phone::I->screen);
     return Vec2{point.x, canvas->Size().y - point.y} * canvas->ScaleFactor();
 }
 
 Vec2 Driver::Find(const std::string& text) {
     auto object = ScreenReader::FindText(text);
     if (!object) throw Failure("nothing shows \"" + text + "\"");
+    object = ScreenReader::TargetOf(*object);
     if (!ScreenReader::BringIntoView(*object)) throw Failure("\"" + text + "\" lies outside the screen");
     Frame();
     return ScreenReader::PixelOf(*object);

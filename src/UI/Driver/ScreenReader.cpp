@@ -4,6 +4,7 @@
 #include <cstdio>
 
 #include "Engine/App.h"
+#include "Engine/Button.h"
 #include "Engine/Canvas.h"
 #include "Engine/Image.h"
 #include "Engine/ScrollView.h"
@@ -96,6 +97,13 @@ Ref<Object> FindName(std::string_view name) {
     for (auto& item : Look())
         if (item.object && item.object->Name() == name) found = item.object;
     return found;
+}
+
+Ref<Object> TargetOf(Object& text) {
+    if (text.GetInParents<Button>()) return &text;
+    auto parent = text.Parent();
+    auto buttons = parent ? parent->GetInside<Button>() : std::vector<Ref<Button>>();
+    return buttons.size() == 1 ? Ref<Object>(&buttons[0]->object()) : Ref<Object>(&text);
 }
 
 bool BringIntoView(Object& object) {

@@ -21,6 +21,9 @@ std::vector<Item> Look();  // all visible objects, back to front
 Engine::Ref<Engine::Object> FindText(std::string_view text);
 Engine::Ref<Engine::Object> FindName(std::string_view name);
 
+// What a person taps who reads this text: the text, or the button that it names, as below an icon.
+Engine::Ref<Engine::Object> TargetOf(Engine::Object& text);
+
 // Scrolls whatever holds the object until its middle lies in view. False: it cannot be brought there.
 bool BringIntoView(Engine::Object& object);
 Engine::Vec2 PixelOf(Engine::Object& object);  // its middle, origin at the lower left

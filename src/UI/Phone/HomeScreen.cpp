@@ -124,7 +124,7 @@ void Phone::BuildLevelWidget(float y) {
     Press(panel, [] { I->OpenApp(AppId::Jobs); });
     static const auto colors = Theme::Make("#FBBF24", "#FBBF24", "#FBBF24", "#0A0B0F", "#15171C");
     auto holder = U::Place(U::New("RingH", panel), 0, 1, 14, -10, 46, 46);
-    auto ring = Ui(holder, colors).Ring(0, U::Hex("#FBBF24"), 46);
+    auto ring = Ui(holder, colors).Ring(0, U::Hex("#FBBF24"), 46, holder);
     auto level = Line(holder, "1", 20, U::Wt::Bold, 1, Align::MiddleCenter);
     U::Stretch(level);
     auto caption = Line(panel, "Уровень", 13, U::Wt::Medium, 0.7f, Align::UpperLeft);

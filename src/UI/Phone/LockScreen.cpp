@@ -117,7 +117,8 @@ void Phone::ShowLock() {
     QuickButton(lock, -140, BottomSafe + 30, Ic::Flashlight);
     QuickButton(lock, 140, BottomSafe + 30, Ic::Camera);
     auto hint = Line(lock, "Смахните вверх, чтобы открыть", 14, U::Wt::Medium, 0.8f, Align::MiddleCenter);
-    U::Place(hint, 0.5f, 0, 0, BottomSafe + 30, 260, 24);
+    hint->SetBestFit(12, 14);  // between the two buttons, without touching them
+    U::Place(hint, 0.5f, 0, 0, BottomSafe + 43, 214, 24);
     auto pulse = hint->object().Add<Pulse>();
     pulse->speed = 0.8f;
     pulse->amount = 0.02f;

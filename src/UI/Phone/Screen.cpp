@@ -66,11 +66,10 @@ void Phone::ApplyFrameRate() {
 
 void Phone::BuildCanvas() {
     SetDragThreshold();
-    auto root = U::New("PhoneCanvas", object());
-    state->canvas = root->Add<Canvas>();
+    state->canvas = object().Add<Canvas>();
     state->canvas->MakeRoot(10, Reference);
 
-    state->frame = U::New("Frame", root);
+    state->frame = U::New("Frame", this);
     auto bezel = U::Img(state->frame, U::Hex("#1A1B1F"), 64, "Bezel");
     U::Stretch(bezel, -13, -13, -13, -13);
     U::Stretch(U::Img(bezel, Black, 60, "BezelIn"), 3, 3, 3, 3);

@@ -1,0 +1,18 @@
+// The game: a phone in a window.
+//
+//     game [--data DIR] [--server URL] [--size 450x976] [--headless]
+#include <cstdio>
+
+#include "UI/Launch.h"
+
+int main(int count, char** values) {
+    std::vector<std::string> arguments(values + 1, values + count);
+    Launch launch = Launch::From(arguments);
+    if (!arguments.empty()) {
+        std::fprintf(stderr, "Unknown option: %s\n", arguments[0].c_str());
+        return 2;
+    }
+    if (!launch.Start()) return 1;
+    Engine::App::Run();
+    Engine::App::Stop();
+}
