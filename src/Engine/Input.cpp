@@ -51,7 +51,7 @@ void Press(Key key) {
     const auto index = static_cast<size_t>(key);
     if (!held[index]) pressedNow.set(index);
     held.set(index);
-    strokes.push_back({"", key});
+    strokes.push_back({"", key, KeyHeld(Key::Shift), KeyHeld(Key::Control)});
     Tell(ControlCode(key));
 }
 

@@ -92,22 +92,36 @@ std::string InputField::Shown() const {
     return dots;
 }
 
+// The smallest number in from..to for which the condition holds, or `to`; it holds for all behind it.
+template <class F>
+static int32_t FirstThat(int32_t from, int32_t to, F holds) {
+    while (from < to) {
+        const int32_t middle = from + (to - from) / 2;
+        if (holds(middle))
+            to = middle;
+        else
+            from = middle + 1;
+    }
+    return from;
+}
+
 void InputField::ShowValue() {
     if (placeholder) placeholder->SetActive(value_.empty());
     if (!text) return;
     std::string shown = Shown();
     firstShown_ = 0;
+    const auto fits = [&](int32_t from, int32_t to) {
+        const auto part = Strings::Part(shown, from, to - from);
+        return TextMeasure::Width(part, text->Style()) <= text->object().rect.Width();
+    };
     // While one line is edited that is longer than the field, the part that ends at the caret is seen.
-    const float room = text->object().rect.Width();
-    if (editing_ && !multiline && TextMeasure::Width(shown, text->Style()) > room) {
-        while (firstShown_ < caret_ &&
-               TextMeasure::Width(Strings::Part(shown, firstShown_, caret_ - firstShown_), text->Style()) >
-                   room)
-            firstShown_++;
-        shown = Strings::Part(shown, firstShown_);
-        firstShown_ = Strings::Length(Shown()) - Strings::Length(shown);
-        while (!shown.empty() && TextMeasure::Width(shown, text->Style()) > room)
-            shown = Strings::WithoutLastGrapheme(shown);
+    const int32_t length = Strings::Length(shown);
+    if (editing_ && !multiline && !fits(0, length)) {
+        int32_t first = FirstThat(0, caret_, [&](int32_t from) { return fits(from, caret_); });
+        first = length - Strings::Length(Strings::Part(shown, first));  // never inside a character
+        const int32_t end = FirstThat(caret_, length, [&](int32_t to) { return !fits(first, to + 1); });
+        shown = Strings::Part(shown, first, end - first);
+        firstShown_ = first;
     }
     text->SetText(shown);
 }
@@ -154,10 +168,10 @@ void InputField::Select(int32_t from, int32_t to) {
 
 void InputField::MoveCaret(int32_t to, bool selecting) { Select(selecting ? anchor_ : to, to); }
 
-void InputField::HandleKey(int pressed) {
-    const Key key = static_cast<Key>(pressed);
+void InputField::HandleKey(const Input::Stroke& stroke) {
+    const Key key = stroke.key;
     const int32_t from = std::min(caret_, anchor_), to = std::max(caret_, anchor_);
-    const bool selecting = Input::KeyHeld(Key::Shift), command = Input::KeyHeld(Key::Control);
+    const bool selecting = stroke.shift;
     // One character to either side, as a person counts them.
     const auto before = [&] {
         return Strings::Length(Strings::WithoutLastGrapheme(Strings::Cut(value_, caret_)));
@@ -186,7 +200,7 @@ void InputField::HandleKey(int pressed) {
         default:
             break;
     }
-    if (!command) return;
+    if (!stroke.control) return;
     const bool secret = content == Content::Password;
     if (key == Key::A) Select(0, Strings::Length(value_));
     if ((key == Key::C || key == Key::X) && from != to && !secret)
@@ -201,7 +215,7 @@ void InputField::OnUpdate() {
     for (const auto& stroke : Input::Strokes()) {
         if (!editing_) return;
         if (stroke.text.empty())
-            HandleKey(static_cast<int>(stroke.key));
+            HandleKey(stroke);
         else
             Replace(std::min(caret_, anchor_), std::max(caret_, anchor_), stroke.text);
     }

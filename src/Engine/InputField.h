@@ -10,6 +10,10 @@
 
 namespace Engine {
 
+namespace Input {
+struct Stroke;
+}
+
 class InputField : public Component {
   public:
     enum class Content {
@@ -57,7 +61,7 @@ class InputField : public Component {
 
   private:
     void Replace(int32_t from, int32_t to, const std::string& with);  // the caret goes behind it
-    void HandleKey(int key);
+    void HandleKey(const Input::Stroke& stroke);
     void MoveCaret(int32_t to, bool selecting);
     void Select(int32_t from, int32_t to);
     int32_t IndexAt(Vec2 pixels) const;

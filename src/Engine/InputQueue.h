@@ -15,6 +15,7 @@ void Reset();     // nothing is pressed, nothing waits
 struct Stroke {
     std::string text;  // empty for a key
     Key key = Key::Enter;
+    bool shift = false, control = false;  // held with it
 };
 const std::vector<Stroke>& Strokes();
 

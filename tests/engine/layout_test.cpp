@@ -218,6 +218,40 @@ TEST_F(LayoutTest, HeightsFollowTheFinalWidths) {
     EXPECT_FLOAT_EQ(list->rect.Height(), 30);
 }
 
+// A rounded panel: its sprite wishes for the size of its borders, so the group on it speaks louder.
+struct GroupSize : Component {
+    SizeRequest RequestSize(int axis) override {
+        SizeRequest wish = object().Get<LayoutGroup>()->RequestSize(axis);
+        return {wish.min, wish.preferred, -1, 1};
+    }
+};
+
+TEST_F(LayoutTest, ABubbleIsAsWideAsItsTextUpToALimit) {
+    auto list = Panel({398, 0});
+    list->Add<LineGroup>()->SetExpand(true, false);
+    list->Add<SizeFitter>();
+    const auto bubble = [&](int letters) {
+        auto row = Object::Create("Row", list);
+        row->Add<LineGroup>()->SetVertical(false);
+        auto bubble = Object::Create("Bubble", row);
+        bubble->Add<GroupSize>();
+        auto column = bubble->Add<LineGroup>();
+        column->SetPadding({12, 12, 8, 8});
+        column->SetExpand(true, false);
+        auto text = Object::Create("Text", bubble)->Add<FakeText>();
+        text->letters = letters;
+        auto element = bubble->Add<LayoutElement>();
+        element->SetPreferredWidth(std::clamp(RequestOf(text->object(), 0).preferred + 26, 80.0f, 270.0f));
+        element->SetFlexibleWidth(0);
+        Wants(row, {-1, -1}, {-1, -1}, {1, -1});
+        return bubble;
+    };
+    auto shortOne = bubble(1), longOne = bubble(100);
+    Frame();
+    EXPECT_EQ(shortOne->rect.Size(), (Vec2{80, 26}));
+    EXPECT_EQ(longOne->rect.Size(), (Vec2{270, 16 + 40}));  // 800 units in lines of 246
+}
+
 // Groups of one's own: three chips of 80 in 200 make two lines.
 struct Flow : LayoutGroup {
     float Run(bool place) {

@@ -1,0 +1,143 @@
+#include "Engine/Device.h"
+#include "Engine/Input.h"
+#include "Engine/InputField.h"
+#include "stage.h"
+
+using namespace Engine;
+
+namespace {
+
+class InputFieldTest : public Stage {
+  protected:
+    void SetUp() override {
+        Stage::SetUp();
+        auto box = Object::Create("Field", screen);
+        box->rect.SetSizeDelta({300, 40});
+        field = box->Add<InputField>();
+        auto text = Object::Create("Text", box);
+        text->rect.SetAnchors({0, 0}, {1, 1});
+        text->rect.SetOffsets({0, 0}, {0, 0});
+        field->text = text->Add<Text>();
+        TextStyle style;
+        style.font = Font::BuiltIn();
+        style.tags = style.wrap = false;
+        style.align = Align::MiddleLeft;
+        field->text->SetStyle(style);
+        field->placeholder = Object::Create("Placeholder", box);
+    }
+    void Press(Key key, Key with = Key::Enter) {
+        if (with != Key::Enter) Input::FeedKey(with, true);
+        Input::FeedKey(key, true);
+        Input::FeedKey(key, false);
+        if (with != Key::Enter) Input::FeedKey(with, false);
+        Frame();
+    }
+    void Type(const std::string& text) {
+        Input::FeedText(text);
+        Frame();
+    }
+    Ref<InputField> field;
+};
+
+TEST_F(InputFieldTest, OnlyWhatFitsIsTaken) {
+    using Content = InputField::Content;
+    struct Case {
+        Content content;
+        const char *typed, *taken;
+    };
+    const Case cases[] = {
+        {Content::Standard, "Кот\n и 👍", "Кот и 👍"},
+        {Content::Whole, "-12a-3.4", "-1234"},
+        {Content::Whole, "-", "-"},
+        {Content::Decimal, "1.5.2", "1.52"},
+        {Content::LettersAndDigits, "А-12 z", "А12z"},
+        {Content::Pin, "-12x", "12"},
+    };
+    for (auto& test : cases) {
+        field->content = test.content;
+        field->SetText(test.typed);
+        EXPECT_EQ(field->GetText(), test.taken);
+    }
+    field->checkCharacters = false;
+    field->SetText("1 000");
+    EXPECT_EQ(field->GetText(), "1 000");
+
+    field->content = Content::Standard;
+    field->limit = 5;
+    field->SetText("абв👍👍");  // 16-bit units: a half of the second thumb would fit
+    EXPECT_EQ(field->GetText(), "абв👍");
+    EXPECT_EQ(field->Accepted("гд", 0), "");
+    field->DeleteLastCharacter();
+    EXPECT_EQ(field->Accepted("гдежз", 3), "гд");
+}
+
+TEST_F(InputFieldTest, ChangesAreToldOnce) {
+    int told = 0;
+    field->onChange = [&](const std::string&) { told++; };
+    EXPECT_TRUE(field->placeholder->ActiveSelf());
+    field->SetText("one");
+    field->SetText("one");
+    EXPECT_EQ(told, 1);
+    EXPECT_FALSE(field->placeholder->ActiveSelf());
+    field->SetTextSilently("two");
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(field->text->GetText(), "two");
+    field->content = InputField::Content::Password;
+    field->SetText("abc");
+    EXPECT_EQ(field->text->GetText(), "•••");
+}
+
+TEST_F(InputFieldTest, TheHardwareKeyboardEdits) {
+    std::string ended;
+    field->onEndEdit = [&](const std::string& text) { ended += text + ";"; };
+    Type("lost");
+    EXPECT_EQ(field->GetText(), "");
+    field->StartEditing();
+    Type("Прив👍т");
+    Press(Key::Left);
+    Press(Key::Backspace);
+    Type("е");
+    EXPECT_EQ(field->GetText(), "Привет");
+    Press(Key::Home);
+    Press(Key::Delete);
+    Type("п");
+    EXPECT_EQ(field->GetText(), "привет");
+    Press(Key::Right, Key::Shift);
+    Press(Key::Right, Key::Shift);
+    Press(Key::X, Key::Control);
+    EXPECT_EQ(field->GetText(), "пвет");
+    Press(Key::End);
+    Press(Key::V, Key::Control);
+    EXPECT_EQ(field->GetText(), "пветри");
+    Press(Key::A, Key::Control);
+    Type("!");
+    EXPECT_EQ(field->GetText(), "!");
+    Press(Key::Enter);
+    EXPECT_EQ(ended, "!;");
+    EXPECT_FALSE(field->Editing());
+}
+
+TEST_F(InputFieldTest, APressElsewhereEndsTheEdit) {
+    field->StartEditing();
+    EXPECT_EQ(Input::Selected(), Ref<Object>(&field->object()));
+    Input::FeedPointer(0, {5, 5}, true);
+    Frame();
+    EXPECT_FALSE(field->Editing());
+}
+
+TEST_F(InputFieldTest, ALongLineShowsThePartAroundTheCaret) {
+    std::string all;
+    for (int i = 0; i < 100; i++) all += std::to_string(i) + " ";
+    field->StartEditing();
+    Type(all);
+    const std::string end = field->text->GetText();
+    EXPECT_LT(end.size(), all.size());
+    EXPECT_TRUE(all.ends_with(end));
+    EXPECT_LE(TextMeasure::Width(end, field->text->Style()), 300);
+    Press(Key::Home);
+    EXPECT_TRUE(all.starts_with(field->text->GetText()));
+    field->StopEditing();
+    EXPECT_EQ(field->text->GetText(), all);
+}
+
+}  // namespace
