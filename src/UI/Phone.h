@@ -118,6 +118,7 @@ class Phone : public Engine::Component {
     // The frame loop (Phone/FrameLoop.cpp, Phone/Gates.cpp)
     void Listen();
     void TickModel();
+    void YieldLayers();
     void TickCrime();
     void TickServerScreens();
     void TickOffline(bool registered);

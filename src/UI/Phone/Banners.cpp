@@ -66,11 +66,11 @@ Ref<Text> Line(ObjectArg card, const std::string& text, int size, U::Wt weight, 
 }
 
 ObjectRef MakeCard(ObjectArg layer, std::string_view name, float height, const CardText& text) {
-    auto image = U::Img(layer, {0.11f, 0.12f, 0.15f, 0.97f}, 24, name);
-    image->SetTouchable(true);
-    auto card = U::TopStrip(image, 0, height, 10, 10);
-    auto shadow = U::Sprite(card, Art::Shadow(), U::A(Black, 0.5f), "Shadow", false);
-    U::Stretch(shadow, -30, -20, -30, -40)->MoveToFirst();
+    auto card = U::TopStrip(U::New(name, layer), 0, height, 10, 10);
+    U::Stretch(U::Sprite(card, Art::Shadow(), U::A(Black, 0.5f), "Shadow", false), -30, -20, -30, -40);
+    auto back = U::Img(card, {0.11f, 0.12f, 0.15f, 0.97f}, 24, "Back");
+    U::Stretch(back);
+    back->SetTouchable(true);
     Ui::Border(card, 24, 0.1f);
     U::Place(Line(card, text.from, 12, U::Wt::Medium, 0.55f), 0, 1, 66, -10, 240, 16);
     U::Place(Line(card, "сейчас", 12, U::Wt::Medium, 0.45f, Align::UpperRight), 1, 1, -14, -10, 80, 16);
@@ -79,6 +79,7 @@ ObjectRef MakeCard(ObjectArg layer, std::string_view name, float height, const C
     U::Place(title, 0, 1, 66, -26, 330, 20);
     auto body = Line(card, Strings::Literal(text.body), text.bodyText, U::Wt::Regular, text.bodyAlpha);
     body->SetCutOff(true);
+    body->SetLineSpacing(1);  // the last line keeps off the lower edge
     U::Place(body, 0, 1, 66, -45, text.bodySize.x, text.bodySize.y);
     return card;
 }

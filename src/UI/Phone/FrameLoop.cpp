@@ -27,10 +27,11 @@ constexpr double SettleEvery = 1;
 void Phone::OnUpdate() {
     using Step = void (Phone::*)();
     static constexpr std::pair<const char*, Step> steps[] = {
-        {"screen", &Phone::FitToInsets},   {"model", &Phone::TickModel},
-        {"crime", &Phone::TickCrime},      {"server screens", &Phone::TickServerScreens},
-        {"terms", &Phone::TickTerms},      {"banners", &Phone::TickBanners},
-        {"back key", &Phone::TickBackKey}, {"saving", &Phone::TickSave},
+        {"screen", &Phone::FitToInsets}, {"model", &Phone::TickModel},
+        {"crime", &Phone::TickCrime},    {"server screens", &Phone::TickServerScreens},
+        {"terms", &Phone::TickTerms},    {"banners", &Phone::TickBanners},
+        {"layers", &Phone::YieldLayers}, {"back key", &Phone::TickBackKey},
+        {"saving", &Phone::TickSave},
     };
     for (auto& [name, step] : steps) Log::Guard(name, [this, step = step] { (this->*step)(); });
 }
@@ -50,6 +51,20 @@ void Phone::TickBanners() {
     auto banner = std::move(state->bannerQueue.front());
     state->bannerQueue.pop_front();
     ShowBanner(banner.app, banner.title, banner.text);
+}
+
+// What lies below another thing makes room for it: through a translucent panel two texts cannot be read.
+void Phone::YieldLayers() {
+    auto glide = [](ObjectRef layer, float alpha) {
+        auto group = layer->GetOrAdd<Group>();
+        float way = alpha - group->Alpha();
+        if (way == 0) return;
+        float step = Clock::Delta() / 0.2f;
+        group->SetAlpha(group->Alpha() + std::clamp(way, -step, step));
+        group->SetBlocksTouches(alpha == 1);
+    };
+    glide(status, state->bannerNow ? 0 : 1);
+    glide(home, state->centerOpen || state->folder ? 0 : 1);
 }
 
 void Phone::TickBackKey() {
