@@ -1,0 +1,122 @@
+// What the player feels of the phone: how long it takes to start, what a resting home screen costs, how long
+// an app takes to open.
+#include <benchmark/benchmark.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "Engine/Files.h"
+#include "Engine/Log.h"
+#include "Game/Model.h"
+#include "Game/Registration.h"
+#include "Game/Save.h"
+#include "UI/Driver/Driver.h"
+#include "UI/Launch.h"
+#include "UI/Phone.h"
+#include "UI/Phone/AppView.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+const std::string folder = fs::temp_directory_path() / ("phone_bench." + std::to_string(getuid()));
+
+Launch Options() {
+    Launch launch;
+    launch.data = folder;
+    launch.engine.screen = false;
+    launch.engine.stepped = true;
+    return launch;
+}
+
+// The whole program, as after a tap on its icon, up to its first picture.
+int StartOnce() {
+    Engine::Log::SetQuiet(true);
+    if (!Options().Start()) return 1;
+    Engine::App::Step(1 / 60.0f, true);
+    _exit(0);
+}
+
+// A player of many months: a full garage, and two megabytes in all.
+void GrowSave() {
+    for (int i = 0; i < 300; ++i) {
+        auto car = std::make_shared<Car>();
+        car->id = Game::NextId();
+        Game::S->cars.push_back(car);
+    }
+    for (int i = 0; i < 16000; ++i)
+        Game::S->jobHistory.push_back(
+            "Смена в автомойке, оплата 12 500 ₽, смена " + std::to_string(i));
+    Game::SaveNow();
+}
+
+void StartToFirstPicture(benchmark::State& state) {
+    for (auto _ : state) {
+        pid_t child = fork();
+        if (child == 0) {
+            execl("/proc/self/exe", "phone_bench", "--start-once", nullptr);
+            _exit(1);
+        }
+        int result = 0;
+        waitpid(child, &result, 0);
+        if (result != 0) state.SkipWithError("the game did not start");
+    }
+}
+BENCHMARK(StartToFirstPicture)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(10);
+
+// The main thread's share of a frame, as the engine counts it: without the graphics driver.
+void Frames(benchmark::State& state, bool draw) {
+    for (auto _ : state) {
+        Engine::App::Step(1 / 60.0f, draw);
+        state.SetIterationTime(Engine::App::LastFrame().frameMs / 1000);
+    }
+}
+
+void IdleHomeScreen(benchmark::State& state) {
+    Driver driver;
+    Phone::I->GoHome();
+    driver.Wait(5);
+    Frames(state, true);
+}
+BENCHMARK(IdleHomeScreen)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(300);
+
+// From the tap to the finished page; the slowest frame is what a player would see as a jerk.
+void OpenApp(benchmark::State& state) {
+    Driver driver;
+    double worst = 0;
+    for (auto _ : state) {
+        Phone::I->OpenApp(AppId::Garage);
+        double sum = 0;
+        for (int i = 0; i < 60; ++i) {
+            Engine::App::Step(1 / 60.0f);
+            sum += Engine::App::LastFrame().frameMs;
+            worst = std::max(worst, Engine::App::LastFrame().frameMs);
+        }
+        state.SetIterationTime(sum / 1000);
+        Phone::I->GoHome();
+        driver.Wait(1);
+    }
+    state.counters["slowest_frame_ms"] = worst;
+}
+BENCHMARK(OpenApp)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(10);
+
+}  // namespace
+
+int main(int count, char** values) {
+    if (count > 1 && std::string(values[1]) == "--start-once") return StartOnce();
+    fs::remove_all(folder);
+    Engine::Log::SetQuiet(true);
+    auto launch = Options();
+    launch.player = true;
+    if (!launch.Start()) return 1;
+    GrowSave();
+    Driver driver;
+    driver.Wait(0.5);
+    Phone::I->Unlock();
+    driver.Wait(1);
+    benchmark::Initialize(&count, values);
+    benchmark::RunSpecifiedBenchmarks();
+    Engine::App::Stop();
+    Game::SaveNow();  // nothing is written after this
+    fs::remove_all(folder);
+}
