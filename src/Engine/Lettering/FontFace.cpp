@@ -190,11 +190,13 @@ void FontFace::ShapePart(std::string_view word, size_t from, size_t to, Word& in
     hb_buffer_clear_contents(buffer);
     hb_buffer_add_utf8(buffer, word.data(), int(word.size()), unsigned(from), int(to - from));
     hb_buffer_guess_segment_properties(buffer);
-    // Texts show what was typed: "->" stays two characters. Emoji are put together from several.
-    static const hb_feature_t asTyped[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, ~0u},
+    // Texts show what was typed: "->" stays two characters. Digits are of one width, so that amounts stand in
+    // columns and running numbers do not tremble. Emoji are put together from several characters.
+    static const hb_feature_t letters[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, ~0u},
                                            {HB_TAG('c', 'l', 'i', 'g'), 0, 0, ~0u},
-                                           {HB_TAG('c', 'a', 'l', 't'), 0, 0, ~0u}};
-    hb_shape(hb_, buffer, asTyped, colored ? 0 : 3);
+                                           {HB_TAG('c', 'a', 'l', 't'), 0, 0, ~0u},
+                                           {HB_TAG('t', 'n', 'u', 'm'), 1, 0, ~0u}};
+    hb_shape(hb_, buffer, letters, colored ? 0 : unsigned(std::size(letters)));
     unsigned count = 0;
     const hb_glyph_info_t* info = hb_buffer_get_glyph_infos(buffer, &count);
     const hb_glyph_position_t* place = hb_buffer_get_glyph_positions(buffer, &count);

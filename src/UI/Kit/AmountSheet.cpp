@@ -18,7 +18,6 @@ struct Asking : std::enable_shared_from_this<Asking> {
 
     std::string digits;  // as typed
     int64_t value = 0;
-    bool answered = false;
 
     Ref<CountUp> counter;
     Color text;
@@ -55,9 +54,7 @@ struct Asking : std::enable_shared_from_this<Asking> {
         return value < min ? "Меньше минимума " + Show(min) : "";
     }
     void Confirm(const Action& close) {
-        if (answered) return;  // a second tap while the sheet slides away
         if (auto refusal = Refusal(); !refusal.empty()) return Phone::I->Toast(refusal, true);
-        answered = true;
         if (close) close();
         onPick(value);
     }

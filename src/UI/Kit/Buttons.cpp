@@ -156,8 +156,8 @@ Ref<Button> Ui::LuxButton(Text s, Action a, bool solid, float h, bool enabled, i
         auto inside = Lux::Grad(frame, U::Hex("#15171C"), U::Hex("#0A0B0E"), radius - 1, "In");
         U::Stretch(inside, 1.2f, 1.2f, 1.2f, 1.2f);
     } else if (enabled) {
-        auto gloss =
-            U::Sprite(frame, Art::Gradient(White.WithAlpha(0.22f), White.WithAlpha(0)), {}, "Gloss", false);
+        auto gloss = Rounded(frame, Art::RoundGradient(White.WithAlpha(0.22f), White.WithAlpha(0)),
+                             radius - 2, "Gloss");
         Lux::Abs(gloss, 0, 0.5f, 1, 1, 3, 0, -3, -2);
         frame->object().Add<RectClip>();
         auto sweep = U::New("Sweep", frame);

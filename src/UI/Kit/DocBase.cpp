@@ -1,4 +1,5 @@
 #include "Engine/Canvas.h"
+#include "UI/Kit/Shine.h"
 #include "UI/Motion.h"
 #include "UI/SignaturePad.h"
 #include "UI/Widgets.h"
@@ -54,8 +55,7 @@ ObjectRef DocBase(Ui& ui, const Print& print) {
     U::Place(U::Sprite(card, Art::Rosette(), ink.WithAlpha(0.12f), "Rosette"), 1, 0.5f, 40, -10, 230, 230);
     Watermark(card, print.micro, ink);
     Seal(card, ink);
-    auto sheen =
-        MovingTexture(card, "Sheen", Art::HGradient(White.WithAlpha(0), White.WithAlpha(0.18f))->texture);
+    auto sheen = MovingTexture(card, "Sheen", Shine(0.18f));
     sheen->SetWindow({0, 0, 0.5f, 1});
     sheen->object().Add<Shimmer>()->speed = 0.15f;
     Ui::Border(card, 18, 0.25f);

@@ -4,6 +4,7 @@
 #include "Game/Data.h"
 #include "UI/CarPhotos.h"
 #include "UI/Kit/CoverFit.h"
+#include "UI/Kit/Shine.h"
 #include "UI/Motion.h"
 #include "UI/Phone.h"
 #include "UI/Rarity.h"
@@ -48,8 +49,7 @@ void Shade(ObjectArg frame) {
 
 ObjectRef Loading(ObjectArg frame) {
     auto shimmer = U::Stretch(U::New("Shimmer", frame));
-    shimmer->Add<TextureImage>()->SetTexture(
-        Art::HGradient(White.WithAlpha(0), White.WithAlpha(0.07f))->texture);
+    shimmer->Add<TextureImage>()->SetTexture(Shine(0.07f));
     shimmer->Add<Shimmer>();
     return shimmer;
 }

@@ -1,0 +1,133 @@
+// What widgets do under a finger, and in time.
+#include <cmath>
+
+#include "Engine/ScrollView.h"
+#include "UI/Kit/CoverFit.h"
+#include "UI/Kit/PressFx.h"
+#include "UI/Kit/ScrollKeep.h"
+#include "UI/PhoneInput.h"
+#include "UI/SignaturePad.h"
+#include "kit_stage.h"
+
+using namespace Engine;
+
+TEST_F(KitStage, AButtonRunsItsActionOnlyWhileEnabled) {
+    Ui ui = Build();
+    int taps = 0;
+    auto on = ui.Button("Да", [&] { taps++; });
+    auto off = ui.Button(
+        "Нет", [&] { taps += 10; }, Btn::Primary, 50, false);
+    Frame();
+    Tap(on);
+    Tap(off);
+    EXPECT_EQ(taps, 1);
+}
+
+TEST_F(KitStage, AHeldButtonShrinksAndComesBack) {
+    auto button = Build().Button("Держи", {});
+    Frame();
+    Rect& rect = button->object().rect;
+    Input::FeedPointer(0, rect.CenterInWorld() * U::RootCanvas(page)->ScaleFactor(), true);
+    Wait(0.5f);
+    EXPECT_NEAR(rect.Scale().x, 0.95f, 0.002f);
+    Wait(2);  // a forgotten finger
+    EXPECT_NEAR(rect.Scale().x, 1, 0.002f);
+    Input::FeedPointer(0, {}, false);
+    Frame();
+}
+
+TEST_F(KitStage, ASliderReportsTheTouchedPoint) {
+    float value = -1;
+    Build().Slider(0.5f, [&](float v) { value = v; });
+    Frame();
+    auto track = page->FindDeep("Track");
+    Drag(track, {0.75f, 0.5f}, {});
+    EXPECT_NEAR(value, 0.75f, 0.01f);
+    Drag(track, {0.5f, 0.5f}, {{60, 0}, {600, 0}});
+    EXPECT_EQ(value, 1);
+}
+
+TEST_F(KitStage, ASearchFieldIsEmptiedByItsCross) {
+    std::string changed = "?", ended = "?";
+    auto field = Build().Input("Поиск", "", [&](const std::string& s) { changed = s; }, {.icon = Ic::Search});
+    field->onEndEdit = [&](const std::string& s) { ended = s; };
+    auto cross = page->FindDeep("ClearHit");
+    EXPECT_FALSE(cross->ActiveSelf());
+    field->SetText("Лада");
+    EXPECT_EQ(changed, "Лада");
+    EXPECT_TRUE(cross->ActiveSelf());
+    Frame();
+    Tap(cross);
+    EXPECT_EQ(field->GetText() + changed + ended, "");
+    EXPECT_FALSE(cross->ActiveSelf());
+}
+
+TEST_F(KitStage, ALiveValueThatFailsStopsAlone) {
+    Ui ui = Build();
+    int failed = 0, counted = 0;
+    ui.Live([&] {
+        failed++;
+        throw std::runtime_error("gone");
+    });
+    ui.Live([&] { counted++; });
+    Wait(1.1f);
+    EXPECT_EQ(failed, 1);
+    EXPECT_GE(counted, 4);
+}
+
+TEST_F(KitStage, ACarouselLeavesVerticalDragsToThePage) {
+    page->Get<SizeFitter>()->SetFit(false, true);
+    auto scroll = page->Parent()->Add<ScrollView>();
+    scroll->content = page;
+    auto strip = Build().Carousel(100);
+    for (int i = 0; i < 9; i++) U::LE(U::New("Item", strip), 100, 100);
+    U::LE(U::New("Rest", page), 2000);
+    Frame();
+    Drag(strip->Parent(), {0.5f, 0.5f}, {{-30, 10}, {-60, 0}});
+    float x = strip->rect.Position().x, y = page->rect.Position().y;
+    EXPECT_LT(x, -20);
+    EXPECT_NEAR(y, 0, 0.5f);
+    Wait(3);
+    x = strip->rect.Position().x;
+    Drag(strip->Parent(), {0.5f, 0.5f}, {{10, 30}, {0, 60}});
+    EXPECT_GT(page->rect.Position().y, 20);
+    EXPECT_NEAR(strip->rect.Position().x, x, 0.5f);
+}
+
+TEST_F(KitStage, ARebuiltListStaysWhereItWas) {
+    auto scroll = page->Parent()->Add<ScrollView>();
+    scroll->content = page;
+    ScrollKeep::On(scroll, page, 500);
+    Frame();
+    U::LE(U::New("Rest", page), page->Parent()->rect.Height() + 300);  // only 300 taller than the window
+    Frame();
+    EXPECT_NEAR(page->rect.Position().y, 300, 0.5f);
+}
+
+TEST_F(KitStage, APhotoFillsItsFrameUndistorted) {
+    auto frame = U::New("Photo", page);
+    U::LE(frame, {.h = 199});
+    auto image = frame->Add<TextureImage>();
+    image->SetTexture(Texture::Create({4, 4, std::vector<uint8_t>(64)}));
+    frame->Add<CoverFit>();
+    Frame();
+    EXPECT_EQ(image->Window(), (Box{0, 0.25f, 1, 0.5f}));
+}
+
+TEST_F(KitStage, ASignatureIsInkThatCanBeKept) {
+    auto box = U::New("Pad", page);
+    U::LE(box, {.h = 170});
+    auto pad = box->Add<SignaturePad>();
+    pad->object().Get<TextureImage>()->SetTouchable(true);
+    Frame();
+    Tap(box);
+    EXPECT_EQ(pad->Length(), 0);
+    Drag(box, {0.2f, 0.5f}, {{20, 5}, {100, -10}});
+    EXPECT_GT(pad->Length(), 120);
+    auto kept = SignaturePad::Decode(pad->Encode());
+    ASSERT_TRUE(kept);
+    EXPECT_EQ(kept->Width(), SignaturePad::W);
+
+    for (const char* broken : {"", "не подпись", "AAAA", "iVBORw0KGgoAAAANSUhEUgAAAAEAAAAB"})
+        EXPECT_FALSE(SignaturePad::Decode(broken)) << broken;
+}
