@@ -95,14 +95,11 @@ Refusal SlotError(int32_t model) {
 }
 
 std::string Brand(const CarModel& model) {
-    auto name = Replace(Replace(model.name, "«", ""), "»", "");
-    if (name.starts_with("Mercedes-Maybach")) return "Mercedes-Benz";
-    if (name.starts_with("ВАЗ") || name.starts_with("Lada")) return "Lada";
+    const auto name = Replace(Replace(model.name, "«", ""), "»", "");
+    if (name.starts_with("ВАЗ")) return "Lada";
+    if (name.starts_with("Mercedes-")) return "Mercedes-Benz";  // Mercedes-Maybach too
     for (auto* brand : {"Land Rover", "Rolls-Royce", "Li Auto"})
-        if (name.starts_with(brand)) {
-            auto words = Split(name, " ");
-            return words.size() > 1 ? words[0] + " " + words[1] : name;
-        }
+        if (name.starts_with(brand)) return brand;
     return name.substr(0, name.find_first_of(" -"));
 }
 

@@ -1,0 +1,162 @@
+#include "Game/Daily.h"
+
+#include "Game/Arrest.h"
+#include "Game/Fmt.h"
+#include "Game/Payments.h"
+#include "Game/Tick.h"
+#include "World.h"
+
+using namespace Game;
+
+namespace {
+
+class DailyTest : public World {
+  protected:
+    DailyTest() { S->account = S->cash = 0; }
+
+    static std::shared_ptr<Loan> Borrow(int64_t remaining, int64_t dailyPay) {
+        auto loan = std::make_shared<Loan>();
+        loan->id = NextId();
+        loan->name = "Кредит";
+        loan->remaining = remaining;
+        loan->dailyPay = dailyPay;
+        loan->daysLeft = 10;
+        loan->pledgeCar = loan->pledgeProp = -1;
+        S->loans.push_back(loan);
+        return loan;
+    }
+    static std::shared_ptr<BankCard> OpenCreditCard(int64_t debt) {
+        auto card = std::make_shared<BankCard>();
+        card->type = 1;
+        card->debt = debt;
+        S->cards.push_back(card);
+        return card;
+    }
+};
+
+TEST_F(DailyTest, AMissedInstalmentBecomesOverdue) {
+    auto loan = Borrow(5000, 1000);
+    LoansDay(now);
+    EXPECT_EQ(loan->remaining, 4000);
+    EXPECT_EQ(loan->overdue, 1010);  // with the penalty
+    EXPECT_EQ(loan->overdueDays, 1);
+    EXPECT_EQ(S->score, 530);
+    EXPECT_EQ(LastNote(), "Просрочка платежа: Кредит: не хватило " + Fmt::Rub(1000) + ". Пеня 1% в день.");
+}
+
+TEST_F(DailyTest, ALoanPaidToTheEndIsClosed) {
+    Borrow(1500, 1000);
+    S->account = 1000;
+    S->cash = 700;
+    LoansDay(now);
+    LoansDay(now);  // the account is empty: from cash
+    EXPECT_TRUE(S->loans.empty());
+    EXPECT_EQ(S->cash, 200);
+    EXPECT_EQ(S->txns[0]->title, "Платёж: Кредит (наличные)");
+    EXPECT_EQ(S->score, 550 + 2 + 2 + 25);
+}
+
+TEST_F(DailyTest, ThePledgeIsSeizedOnTheFourthDay) {
+    auto car = AddCar();
+    auto pledged = Borrow(50000, 1000), plain = Borrow(50000, 1000);
+    pledged->pledgeCar = car->id;
+    auto offer = std::make_shared<SaleOffer>();
+    offer->carId = car->id;
+    S->offers.push_back(offer);
+    for (int day = 0; day < 3; day++) LoansDay(now);
+    EXPECT_EQ(S->cars.size(), 1u);
+    LoansDay(now);
+    EXPECT_TRUE(S->cars.empty());
+    EXPECT_TRUE(S->offers.empty());
+    ASSERT_EQ(S->loans.size(), 1u);
+    EXPECT_EQ(S->loans[0], plain);
+}
+
+TEST_F(DailyTest, InterestOfCardAndSavings) {
+    auto card = OpenCreditCard(10000);
+    S->account = 1000;
+    CreditCardDay(now);
+    EXPECT_EQ(card->debt, 10040 - 502);
+    CreditCardDay(now);  // 498 are left of the thousand
+    EXPECT_EQ(card->overdueDays, 1);
+
+    S->savings = 8000000;  // interest counts five millions at most
+    SavingsDay(now);
+    EXPECT_EQ(S->savings, 8001000);
+}
+
+TEST_F(DailyTest, FinesFallOnlyOnCarsOnTheRoadWhoseOwnerPlays) {
+    auto driving = AddCar(), parked = AddCar();
+    driving->registered = parked->registered = true;
+    driving->state = int32_t(CarState::Taxi);
+    driving->plateNum = "А123ВС";
+    driving->plateReg = "77";
+    catchUp.on = true;
+    for (int day = 0; day < 200; day++) FinesDay(now);
+    EXPECT_TRUE(S->fines.empty());
+    catchUp.on = false;
+    for (int day = 0; day < 1000; day++) FinesDay(now);
+    EXPECT_NEAR(double(S->fines.size()), 140, 60);
+    for (auto& fine : S->fines) {
+        EXPECT_EQ(fine->plate, "А 123 ВС  77");
+        EXPECT_NE(fine->amount, 1500);  // doubled in Moscow
+    }
+}
+
+TEST_F(DailyTest, WealthIsSampledEveryHalfMinute) {
+    AddCar();
+    S->savings = 500;
+    for (int i = 0; i < 600; i++, now += 15) TickStats(now);
+    EXPECT_EQ(S->wealthHist.size(), 240u);
+    EXPECT_EQ(S->wealthHist.back(), 500 + CarsValue());
+    EXPECT_GT(CarsValue(), 0);
+}
+
+TEST_F(DailyTest, TheAccountIsArrestedForOverdueDebtsUntilTheyArePaid) {
+    auto loan = Borrow(0, 0);
+    struct {
+        int64_t overdue;
+        int days;
+        bool arrested;
+    } const cases[] = {{1, 2, false}, {1, 3, true}, {0, 3, false}, {149999, 1, false}, {150000, 1, true}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.overdue);
+        S->arrested = false;
+        loan->overdue = c.overdue;
+        loan->overdueDays = c.days;
+        CheckArrest();
+        EXPECT_EQ(S->arrested, c.arrested);
+    }
+    loan->overdue = 300;
+    loan->overdueDays = 5;
+    S->arrested = false;
+    S->account = 1000;
+    CheckArrest();
+    EXPECT_EQ(S->account, 700);  // the bailiffs take what is there
+    CheckArrest();
+    EXPECT_FALSE(S->arrested);
+}
+
+TEST_F(DailyTest, ADetentionTakesOnlyWhatIsIllegal) {
+    S->cash = 100000;
+    S->dirtyCash = 40000;
+    S->heat = 10;
+    S->bizForm = 3;
+    S->crimeTools = {1};
+    auto honest = AddCar(), stolen = AddCar(), gold = AddCar();
+    stolen->stolen = gold->stolen = gold->gold = true;
+    Detain("Погоня");
+    EXPECT_EQ(S->cash, 60000);
+    EXPECT_EQ(S->cars, (List<Car>{honest, gold}));
+    EXPECT_EQ(S->bizForm, 0);
+    EXPECT_EQ(S->heat, 30);
+    EXPECT_TRUE(HasRecord());
+    EXPECT_EQ(S->jailUntil, now + 3600);
+    EXPECT_TRUE(LastNote().starts_with("Задержан. Изъято незаконное: Погоня. Изъято: чёрные наличные " +
+                                       Fmt::Rub(40000) +
+                                       ", 1 машина в угоне или с поддельными документами, "
+                                       "снаряжение. "))
+        << LastNote();
+}
+
+}  // namespace

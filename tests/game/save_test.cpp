@@ -1,0 +1,190 @@
+#include "Game/Save.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "Engine/Json.h"
+#include "Engine/Strings.h"
+#include "World.h"
+
+using namespace Game;
+namespace Files = Engine::Files;
+
+namespace {
+
+class SaveTest : public World {
+  protected:
+    std::string save = folder + "/data/vendaro_save.json", backup = save + ".bak", temp = save + ".tmp";
+
+    static void SaveWith(int64_t account) {
+        S->account = account;
+        SaveNow();
+    }
+    // What a restart of the game finds: the account's balance, or -1 for a fresh record.
+    static int64_t Restart() {
+        S.reset();
+        Load();
+        return S->registered ? S->account : -1;
+    }
+    std::vector<std::string> SetAside(const std::string& why) {
+        std::vector<std::string> found;
+        for (auto& name : Files::List(folder + "/data"))
+            if (name.starts_with("vendaro_save." + why + "-")) found.push_back(folder + "/data/" + name);
+        return found;
+    }
+};
+
+TEST_F(SaveTest, EverythingComesBack) {
+    auto car = AddCar(12);
+    car->plateNum = "А123ВС";
+    car->opAt = {1.5, 2e9};
+    S->crimeLog = "строка\n\"кавычки\"\\ 😀";
+    S->heat = NAN;
+    const auto before = Engine::Json::Write(*S);
+    SaveNow();
+    Restart();
+    EXPECT_EQ(Engine::Json::Write(*S), before);
+    EXPECT_EQ(S->heat, 0);
+}
+
+TEST_F(SaveTest, SavesReachTheDiskInTheirOrder) {
+    for (int i = 1; i <= 50; i++) {
+        S->account = i;
+        Save();
+    }
+    EXPECT_EQ(Restart(), 50);
+}
+
+// The process dies before the n-th change of the disk, for every n: the old or the new record is there.
+TEST_F(SaveTest, SurvivesBeingKilledAtEveryStep) {
+    bool finished = false;
+    int newer = 0;
+    for (int step = 0; !finished; step++) {
+        SCOPED_TRACE(step);
+        ASSERT_LT(step, 100);
+        SaveWith(1000);
+        if (const pid_t child = fork(); child == 0) {
+            int left = step;
+            Files::SetFault([&](auto, auto&) { return left-- > 0 || (_exit(9), false); });
+            SaveWith(2000);
+            _exit(0);
+        } else {
+            int status = 0;
+            waitpid(child, &status, 0);
+            finished = WEXITSTATUS(status) == 0;
+        }
+        const int64_t found = Restart();
+        EXPECT_TRUE(found == 2000 || (found == 1000 && !finished)) << found;
+        newer += found == 2000;
+        EXPECT_TRUE(SetAside("broken").empty());
+    }
+    EXPECT_GE(newer, 1);
+}
+
+// The disk refuses from the n-th change on, as when it is full, and recovers later.
+TEST_F(SaveTest, SurvivesAFullDisk) {
+    for (int step = 0; step < 12; step++) {
+        SCOPED_TRACE(step);
+        SaveWith(1000);
+        int left = step;
+        Files::SetFault([&](auto, auto&) { return left-- > 0; });
+        SaveWith(2000);
+        SaveWith(3000);
+        Files::SetFault(nullptr);
+        EXPECT_GE(Restart(), 1000);
+        SaveWith(4000);
+        EXPECT_EQ(Restart(), 4000);
+    }
+}
+
+TEST_F(SaveTest, AFileCutAnywhereGivesWayToTheCopy) {
+    SaveWith(1000);
+    SaveWith(2000);
+    const auto whole = *Files::Read(save);
+    const auto copy = *Files::Read(backup);
+    for (size_t cut = 0; cut < whole.size(); cut += cut < 40 || cut > whole.size() - 80 ? 1 : 97) {
+        SCOPED_TRACE(cut);
+        Files::Write(save, whole.substr(0, cut));
+        Files::Write(backup, copy);
+        ASSERT_EQ(Restart(), 1000);
+        ASSERT_FALSE(LoadFailed);
+        ASSERT_EQ(SetAside("broken").size(), 1u);
+        ASSERT_EQ(*Files::Read(SetAside("broken")[0]), whole.substr(0, cut));
+        Files::Remove(SetAside("broken")[0]);
+    }
+}
+
+TEST_F(SaveTest, WhatWasEditedIsNotLoadedButKept) {
+    SaveWith(1000);
+    SaveWith(2000);
+    const auto whole = *Files::Read(save);
+    const auto replace = [&](auto from, auto to) { return Engine::Strings::Replace(whole, from, to); };
+    for (auto& edited :
+         {replace("\"account\":2000", "\"account\":9000"), replace("\"_pks\":\"1.", "\"_pks\":\"1.0"),
+          whole + "x", whole.substr(0, whole.rfind(",\"_pks")) + "}"}) {
+        SCOPED_TRACE(edited.substr(edited.size() - 60));
+        Files::Write(save, edited);
+        EXPECT_EQ(Restart(), 1000);
+        const auto aside = edited.ends_with("x") ? SetAside("broken") : SetAside("edited");
+        ASSERT_EQ(aside.size(), 1u);
+        EXPECT_EQ(*Files::Read(aside[0]), edited);
+        Files::Remove(aside[0]);
+    }
+    Hooks::DevMode = [] { return true; };
+    Files::Write(save, replace("\"account\":2000", "\"account\":9000"));
+    EXPECT_EQ(Restart(), 9000);
+    Hooks::DevMode = [] { return false; };
+}
+
+TEST_F(SaveTest, UnsignedSavesCountOnlyBeforeTheFirstSignedOne) {
+    const auto unsignedSave = Engine::Json::Write(*S);
+    Files::Remove(backup);
+    Files::Write(save, unsignedSave);
+    Engine::Prefs::Delete("pk_sv");
+    EXPECT_EQ(Restart(), 40000);
+    EXPECT_FALSE(LoadFailed);
+
+    SaveWith(1);  // signed: now an unsigned copy is skipped and stays where it is
+    Files::Remove(save);
+    Files::Write(backup, unsignedSave);
+    EXPECT_EQ(Restart(), -1);
+    EXPECT_TRUE(LoadFailed);
+    EXPECT_TRUE(Files::Exists(backup));
+}
+
+TEST_F(SaveTest, AFailedLoadDoesNotHideTheCloudCopy) {
+    for (auto& path : {save, backup, temp}) Files::Write(path, "{\"version\":4,\"registered\":tr");
+    EXPECT_EQ(Restart(), -1);
+    EXPECT_TRUE(LoadFailed);
+    SaveNow();  // as on a pause of the greeting
+    EXPECT_FALSE(Files::Exists(save));
+    Register("А", "Б", "В", 0, 0, "");
+    EXPECT_EQ(Restart(), 40000);
+    EXPECT_FALSE(LoadFailed);
+
+    ResetGame();
+    EXPECT_EQ(Restart(), -1);
+    EXPECT_FALSE(LoadFailed);  // there was nothing to load
+}
+
+TEST_F(SaveTest, ACloudCopyTakesThePlaceOfTheSaveOnlyWhole) {
+    SaveWith(1000);
+    S->account = 2000;
+    auto cloud = Engine::Json::Write(*S);
+    S->account = 1000;
+
+    EXPECT_FALSE(ReplaceSave(cloud.substr(0, cloud.size() / 2)));
+    Files::SetFault([](auto step, auto& path) { return !path.ends_with(".bak") || step != "rename"; });
+    EXPECT_FALSE(ReplaceSave(cloud));  // without a copy of the present one nothing is replaced
+    Files::SetFault(nullptr);
+    EXPECT_EQ(S->account, 1000);
+    EXPECT_EQ(Restart(), 1000);
+
+    EXPECT_TRUE(ReplaceSave("  " + Signed(cloud) + "\n"));
+    EXPECT_EQ(S->account, 2000);
+    EXPECT_EQ(Restart(), 2000);
+    Files::Remove(save);
+    EXPECT_EQ(Restart(), 1000);
+}
+
+}  // namespace

@@ -1,0 +1,134 @@
+#include "Game/Tick.h"
+
+#include <cmath>
+
+#include "Game/DataRules.h"
+#include "Game/Save.h"
+#include "Game/TimeRepair.h"
+#include "World.h"
+
+using namespace Game;
+
+namespace {
+
+class TickTest : public World {
+  protected:
+    void LiveOn(double seconds) {
+        now += seconds;
+        Tick();
+    }
+    static int Summaries() {
+        return int(std::ranges::count(S->notes, "Пока вас не было", [](auto& n) { return n->title; }));
+    }
+};
+
+TEST_F(TickTest, DaysPassWhileThePlayerIsAway) {
+    struct {
+        int days;
+        int interest;  // a rouble a day from the savings
+        const char* summary;
+    } const absences[] = {
+        {2, 2, ""}, {3, 3, ""}, {5, 5, "Прошло 5 игр. дней"}, {1000, 200, "Прошло 200 игр. дней"}};
+    for (auto& absence : absences) {
+        SCOPED_TRACE(absence.days);
+        S->notes.clear();
+        S->savings = 10;
+        LiveOn(absence.days * Data::DaySec);
+        EXPECT_EQ(S->savings, 10 + absence.interest);
+        EXPECT_EQ(S->lastDay, Day());
+        EXPECT_EQ(Summaries(), *absence.summary ? 1 : 0);
+        if (*absence.summary) {
+            const auto& text = S->notes[0]->text;
+            EXPECT_TRUE(text.starts_with(absence.summary)) << text;
+            EXPECT_NE(text.find("итог +"), text.npos);
+        }
+    }
+}
+
+TEST_F(TickTest, RunsAtMostFiveTimesASecondAndOnlyForPlayersKnownToTheServer) {
+    LiveOn(1);
+    const double last = S->lastTick;
+    LiveOn(0.1);
+    EXPECT_EQ(S->lastTick, last);
+    LiveOn(0.15);
+    EXPECT_EQ(S->lastTick, now);
+    LiveOn(-5);  // a clock that went back runs at once
+    EXPECT_EQ(S->lastTick, now);
+
+    Hooks::HasProfile = [] { return false; };
+    LiveOn(1);
+    EXPECT_NE(S->lastTick, now);
+    Hooks::HasProfile = [] { return true; };
+}
+
+TEST_F(TickTest, LapsedOffersGoUnlessADealIsUnderWay) {
+    for (int stage : {0, 1, 2}) {
+        auto offer = std::make_shared<SaleOffer>();
+        offer->stage = stage;
+        offer->expires = now + 5;
+        S->offers.push_back(offer);
+    }
+    LiveOn(4);
+    EXPECT_EQ(S->offers.size(), 3u);
+    LiveOn(2);
+    ASSERT_EQ(S->offers.size(), 1u);
+    EXPECT_EQ(S->offers[0]->stage, 2);
+}
+
+TEST_F(TickTest, AVipPlayerOwesNothing) {
+    auto car = AddCar();
+    car->taxDebt = 100;
+    car->osagoUntil = now + 100;
+    S->fines.push_back(std::make_shared<Fine>());
+    LiveOn(4);
+    EXPECT_EQ(S->fines.size(), 1u);
+    vip = true;
+    LiveOn(4);
+    EXPECT_TRUE(S->fines.empty());
+    EXPECT_EQ(car->taxDebt, 0);
+    EXPECT_EQ(car->osagoUntil, now + 108000);
+}
+
+// The device's clock was a day ahead when the game was played last.
+TEST_F(TickTest, ARecordFromTheFutureComesBack) {
+    const double ahead = 86400;
+    auto car = AddCar();
+    S->startTime = now - 300 * 10;
+    S->lastDay = 11 + 288;
+    S->lastTick = now + ahead;
+    S->jailUntil = now + ahead + 600;  // ten minutes to go
+    car->boughtAt = now - 5000;
+    car->busyUntil = now + ahead + 50;
+    car->opAt = {now + ahead - 1, 17};
+    S->notes[0]->time = now + ahead - 100;
+
+    FixTimeTravel(now);
+    EXPECT_EQ(S->lastTick, now);
+    EXPECT_NEAR(S->jailUntil, now + 600, 1);
+    EXPECT_NEAR(car->busyUntil, now + 50, 1);
+    EXPECT_EQ(car->boughtAt, now - 5000);
+    EXPECT_EQ(car->opAt, (std::vector<double>{now, 17}));
+    EXPECT_EQ(S->notes[0]->time, now);
+    EXPECT_EQ(Day(), S->lastDay);  // no day is lived twice
+    EXPECT_EQ(S->lastDay, 11 + 288);
+}
+
+TEST_F(TickTest, ImpossibleTermsAreCut) {
+    auto car = AddCar();
+    car->plateFresh = int64_t(now) + 1000000;
+    S->jailUntil = now + 30 * 86400;
+    S->crimeCdUntil = now + 1000;
+    S->startTime = 0;
+    S->lastDay = 4;
+    for (float heat : {140.0f, -1.0f, NAN}) {
+        S->heat = heat;
+        FixTimeTravel(now);
+        EXPECT_EQ(S->heat, 0);
+    }
+    EXPECT_EQ(S->jailUntil, now + 7 * 86400);
+    EXPECT_EQ(S->crimeCdUntil, now + 300);
+    EXPECT_EQ(car->plateFresh, int64_t(now) + 86400);
+    EXPECT_EQ(Day(), 4);
+}
+
+}  // namespace
