@@ -70,10 +70,15 @@ void Fatten() {
         for (auto& car : Game::S->cars) car->rides.push_back("Красная площадь → Шереметьево, 1 240 ₽");
 }
 
+// What a frame loses to a save; the rest happens on a worker.
 void SaveOf2MbOnTheMainThread(benchmark::State& state) {
     Fatten();
-    for (auto _ : state) Game::Save();
-    Game::SaveNow();
+    for (auto _ : state) {
+        Game::Save();
+        state.PauseTiming();
+        Game::SaveNow();
+        state.ResumeTiming();
+    }
 }
 BENCHMARK(SaveOf2MbOnTheMainThread)->Unit(benchmark::kMillisecond);
 

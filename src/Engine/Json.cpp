@@ -235,14 +235,31 @@ void PutNumber(std::string& out, T v) {
 }
 }  // namespace
 
+std::string Writer::Take() {
+    // Once for the whole text: asking for every value would take longer than writing it.
+    if (!simdjson::validate_utf8(out_)) out_ = RepairUtf8(out_);
+    return std::move(out_);
+}
+
 void Writer::Put(double v) { PutNumber(out_, v); }
 void Writer::Put(float v) { PutNumber(out_, v); }
 
+namespace {
+// Whether one of eight characters may not stand in a text as it is: most texts are passed over in such strides.
+bool NeedsEscape(const char* eight) {
+    constexpr uint64_t each = 0x0101010101010101, top = each * 0x80;
+    uint64_t bytes;
+    std::memcpy(&bytes, eight, sizeof bytes);
+    auto below = [](uint64_t v, uint64_t limit) { return (v - each * limit) & ~v & top; };
+    return below(bytes, 0x20) | below(bytes ^ each * '"', 1) | below(bytes ^ each * '\\', 1);
+}
+}  // namespace
+
 void Writer::Put(std::string_view v) {
-    if (!simdjson::validate_utf8(v)) return Put(std::string_view(RepairUtf8(v)));
     out_ += '"';
     size_t plain = 0;  // where the part begins that can be copied as it is
     for (size_t i = 0; i < v.size(); i++) {
+        while (i + 8 < v.size() && !NeedsEscape(v.data() + i)) i += 8;
         auto c = static_cast<unsigned char>(v[i]);
         if (c >= 0x20 && c != '"' && c != '\\') continue;
         out_.append(v, plain, i - plain);

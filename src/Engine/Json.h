@@ -72,13 +72,14 @@ class Document {
 
 class Writer {
   public:
+    explicit Writer(size_t expected = 0) { out_.reserve(expected); }
     void Raw(std::string_view text) { out_ += text; }
     void Put(bool v) { out_ += v ? "true" : "false"; }
     void Put(int64_t v);
     void Put(double v);  // the shortest form that reads back equal; what is not finite becomes 0
     void Put(float v);
     void Put(std::string_view v);  // quoted; only quote, backslash and control characters are escaped
-    std::string Take() { return std::move(out_); }
+    std::string Take();  // the whole text; bytes that are no UTF-8 become U+FFFD
 
   private:
     std::string out_;

@@ -101,9 +101,10 @@ bool NotifyMuted(AppId app, const std::string& title, const std::string& text) {
 }
 
 bool IsFine(const std::string& title, const std::string& text) {
-    auto words = Engine::Strings::Lower(title + " " + text);
-    // "штрафстоянка", the impound lot, is no fine.
-    return words.find("штраф") != std::string::npos && words.find("штрафстоянк") == std::string::npos;
+    const auto words = Engine::Strings::Lower(title + " " + text);
+    auto has = [&](const char* word) { return words.find(word) != words.npos; };
+    // The impound lot is no fine, nor is the summary of an absence that brought none.
+    return has("штраф") && !has("штрафстоянк") && !has("штрафов нет");
 }
 
 bool Noise(AppId, const std::string& title, const std::string& text) {

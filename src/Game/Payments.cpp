@@ -50,9 +50,13 @@ int64_t DepositsTotal() {
     return total;
 }
 
-int64_t Money() {
-    return S ? S->account + S->cash + S->savings + S->frozenCash + DepositsTotal() + S->safe : 0;
+int64_t Money(const GameState& record) {
+    int64_t money = record.account + record.cash + record.savings + record.frozenCash + record.safe;
+    for (auto& deposit : record.deposits) money += deposit->amount;
+    return money;
 }
+
+int64_t Money() { return S ? Money(*S) : 0; }
 
 int64_t TotalDebt() {
     int64_t total = 0;

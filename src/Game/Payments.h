@@ -11,6 +11,7 @@ void AddTxn(const std::string& title, int64_t amount, bool cash);
 // A scheduled charge: from the account or, failing that, from cash. False: neither holds it all.
 bool AutoDebit(int64_t amount, const std::string& title);
 
+int64_t Money(const GameState& record);
 int64_t Money();  // all that is the player's: account, cash, savings, frozen cash, deposits and safe
 int64_t DepositsTotal();
 int64_t TotalDebt();     // of loans and credit card

@@ -24,7 +24,6 @@ namespace Log = Engine::Log;
 namespace Prefs = Engine::Prefs;
 
 constexpr std::string_view Marker = ",\"_pks\":\"";
-constexpr size_t SmallestJson = 20;  // shorter texts hold no record
 
 std::string TempPath() { return SavePath() + ".tmp"; }
 std::string BackupPath() { return SavePath() + ".bak"; }
@@ -95,14 +94,16 @@ void WriteWaiting() {
     if (!next.json.empty() && WriteSave(next.json, false)) MarkSigned(next.money);
 }
 
-bool TakeSnapshot() {
-    if (!S) return false;
-    if (LoadFailed && !S->registered) return false;  // an empty record must not hide the cloud copy
-    auto json = Engine::Json::Write(*S);
-    if (json.size() < SmallestJson) return false;
+void TakeSnapshot() {
+    if (!S) return;
+    if (LoadFailed && !S->registered) return;  // an empty record must not hide the cloud copy
+    static size_t usual = 0;
+    Engine::Json::Writer json(usual + usual / 8);
+    Engine::Json::Put(json, *S);
+    Waiting snapshot{json.Take(), Money()};
+    usual = snapshot.json.size();
     std::lock_guard lock(waitingLock);
-    waiting = {std::move(json), Money()};
-    return true;
+    waiting = std::move(snapshot);
 }
 
 // Loading -----------------------------------------------------------------------------------------------
@@ -115,17 +116,11 @@ void SetAside(const std::string& path, const std::string& why) {
         Log::Warning("keep " + why + " save: " + NameOf(path) + " cannot be moved");
 }
 
-int64_t MoneyIn(const GameState& record) {
-    int64_t money = record.account + record.cash + record.savings + record.frozenCash + record.safe;
-    for (auto& deposit : record.deposits) money += deposit->amount;
-    return money;
-}
-
 void Edited(const std::string& path, const GameState& record, Signature signature) {
     const bool unsignedFile = signature == Signature::None;
     if (unsignedFile && path != SavePath())
         return Log::Warning("Save " + NameOf(path) + ": no signature (a copy from before 1.6.5) — skipped");
-    const int64_t money = MoneyIn(record);
+    const int64_t money = Money(record);
     const int64_t last = Engine::Strings::ToInt(Prefs::Text("pk_m")).value_or(0);
     std::string detail;
     if (last >= 1 && last != money)
@@ -213,11 +208,11 @@ Signature SignState(const std::string& text, std::string& unsignedText) {
 void Save() {
     static const int atExit = std::atexit(WriteWaiting);  // what still waits when the program ends
     (void)atExit;
-    if (TakeSnapshot())
-        Engine::Worker::Start([] {
-            WriteWaiting();
-            return true;
-        });
+    TakeSnapshot();
+    Engine::Worker::Start([] {
+        WriteWaiting();
+        return true;
+    });
 }
 
 void SaveNow() {

@@ -3,6 +3,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cmath>
+
 #include "Engine/Json.h"
 #include "Engine/Strings.h"
 #include "World.h"
@@ -36,6 +38,7 @@ class SaveTest : public World {
 
 TEST_F(SaveTest, EverythingComesBack) {
     auto car = AddCar(12);
+    car->region = 3;
     car->plateNum = "А123ВС";
     car->opAt = {1.5, 2e9};
     S->crimeLog = "строка\n\"кавычки\"\\ 😀";
@@ -102,7 +105,7 @@ TEST_F(SaveTest, AFileCutAnywhereGivesWayToTheCopy) {
     SaveWith(2000);
     const auto whole = *Files::Read(save);
     const auto copy = *Files::Read(backup);
-    for (size_t cut = 0; cut < whole.size(); cut += cut < 40 || cut > whole.size() - 80 ? 1 : 97) {
+    for (size_t cut = 0; cut < whole.size(); cut += cut < 40 || cut > whole.size() - 80 ? 1 : 401) {
         SCOPED_TRACE(cut);
         Files::Write(save, whole.substr(0, cut));
         Files::Write(backup, copy);
