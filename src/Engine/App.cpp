@@ -106,6 +106,7 @@ void Stop() {
     Input::Reset();
     Renderer::Stop();
     Window::Close();
+    Worker::Finish();
     Prefs::Save();
 }
 

@@ -5,6 +5,7 @@
 #include <openssl/ssl.h>
 
 #include <algorithm>
+#include <csignal>
 #include <mutex>
 #include <set>
 #include <thread>
@@ -29,6 +30,7 @@ struct Exchange {
     std::atomic<bool> aborted = false;
 
     int status = 0;
+    bool headed = false;  // the reply's headers came to their end
     std::string body, error;
     Headers headers;
     std::atomic<Outcome> outcome = Outcome::Running;
@@ -49,11 +51,12 @@ size_t TakeBody(char* bytes, size_t, size_t count, void* exchange) {
 }
 
 size_t TakeHeader(char* bytes, size_t, size_t count, void* exchange) {
-    auto& headers = static_cast<Exchange*>(exchange)->headers;
+    auto& x = *static_cast<Exchange*>(exchange);
     std::string_view line(bytes, count);
-    if (line.starts_with("HTTP/")) headers.clear();  // of a redirect or an interim reply
+    if (line.starts_with("HTTP/")) x.headers.clear();  // of a redirect or an interim reply
+    x.headed = line == "\r\n" || line == "\n";
     if (auto colon = line.find(':'); colon != line.npos)
-        headers.emplace_back(Strings::Trim(line.substr(0, colon)), Strings::Trim(line.substr(colon + 1)));
+        x.headers.emplace_back(Strings::Trim(line.substr(0, colon)), Strings::Trim(line.substr(colon + 1)));
     return count;
 }
 
@@ -144,6 +147,7 @@ bool Prepare(Exchange& x) {
 class Loop {
   public:
     Loop() {
+        std::signal(SIGPIPE, SIG_IGN);  // a connection closed by the other side is no reason to die
         curl_global_init(CURL_GLOBAL_DEFAULT);
         multi_ = curl_multi_init();
         thread_ = std::thread([this] { Run(); });
@@ -206,6 +210,7 @@ class Loop {
         long status = 0;
         curl_easy_getinfo(x.curl.get(), CURLINFO_RESPONSE_CODE, &status);
         auto held = std::find_if(running_.begin(), running_.end(), [&](auto& r) { return r.get() == &x; });
+        if (result == CURLE_OK && !x.headed) result = CURLE_PARTIAL_FILE;
         if (result != CURLE_OK) {  // a reply that broke off says nothing of the server's decision
             x.body.clear();
             return End(*held, Outcome::ConnectionError, curl_easy_strerror(result));

@@ -1,10 +1,10 @@
 // Web sockets, on Boost.Beast. Each has a network thread; the callers wait for what they asked of it.
+#include <boost/asio/connect.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/post.hpp>
 #include <boost/asio/ssl.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/beast/core.hpp>
-#include <boost/beast/ssl.hpp>
 #include <boost/beast/websocket.hpp>
 #include <chrono>
 #include <future>
@@ -19,8 +19,7 @@ namespace {
 namespace asio = boost::asio;
 namespace beast = boost::beast;
 namespace websocket = beast::websocket;
-using Tcp = beast::tcp_stream;
-using Tls = beast::ssl_stream<Tcp>;
+using Tcp = asio::ip::tcp;
 using Failure = beast::error_code;
 using Time = std::chrono::steady_clock;  // the network's own time is always real
 
@@ -45,13 +44,73 @@ std::optional<Address> Split(std::string_view url) {
     return a;
 }
 
+// The connection below a web socket, plain or with TLS. One type for both: what lies above is compiled once.
+class Wire {
+  public:
+    using executor_type = Tcp::socket::executor_type;
+    using Done = std::function<void(Failure, size_t)>;
+
+    explicit Wire(asio::io_context& io) : tcp(io) {}
+    executor_type get_executor() { return tcp.get_executor(); }
+
+    template <class Buffers, class Handler>
+    void async_read_some(const Buffers& to, Handler&& done) {
+        asio::mutable_buffer first;
+        for (auto at = asio::buffer_sequence_begin(to); !first.size() && at != asio::buffer_sequence_end(to);
+             ++at)
+            first = *at;
+        Read(first, Shared(std::forward<Handler>(done)));
+    }
+    template <class Buffers, class Handler>
+    void async_write_some(const Buffers& from, Handler&& done) {
+        out_.resize(std::min(beast::buffer_bytes(from), size_t{64} << 10));  // head and text in one packet
+        asio::buffer_copy(asio::buffer(out_), from);
+        Write(Shared(std::forward<Handler>(done)));
+    }
+    void Close() {
+        Failure none;
+        tcp.close(none);
+    }
+
+    Tcp::socket tcp;
+    std::optional<asio::ssl::stream<Tcp::socket&>> tls;
+
+  private:
+    template <class Handler>
+    static Done Shared(Handler&& done) {  // a function is copied, a handler cannot be
+        auto held = std::make_shared<std::decay_t<Handler>>(std::forward<Handler>(done));
+        return [held](Failure failure, size_t count) { (*held)(failure, count); };
+    }
+    void Read(asio::mutable_buffer to, Done done) {
+        if (tls)
+            tls->async_read_some(to, std::move(done));
+        else
+            tcp.async_read_some(to, std::move(done));
+    }
+    void Write(Done done) {
+        if (tls)
+            tls->async_write_some(asio::buffer(out_), std::move(done));
+        else
+            tcp.async_write_some(asio::buffer(out_), std::move(done));
+    }
+    std::string out_;
+};
+
+// What Beast asks of a connection. After the goodbyes nobody waits for the other side to hang up.
+template <class Handler>
+void async_teardown(beast::role_type, Wire& wire, Handler&& done) {
+    wire.Close();
+    asio::post(wire.get_executor(), beast::bind_front_handler(std::forward<Handler>(done), Failure()));
+}
+void beast_close_socket(Wire& wire) { wire.Close(); }
+
 class BeastSocket : public Socket {
   public:
     explicit BeastSocket(double keepAlive) : keepAlive_(keepAlive), thread_([this] { io_.run(); }) {}
 
     ~BeastSocket() override {
         Cancel();
-        work_.reset();
+        io_.stop();  // the timers of the keep-alive would hold it for long
         thread_.join();
     }
 
@@ -68,11 +127,11 @@ class BeastSocket : public Socket {
             timer.async_wait([this](Failure stopped) {
                 if (stopped) return;
                 late_ = true;
-                Close();
+                Line().Close();
             });
         });
-        bool connected =
-            address->secure ? ConnectTls(*address, places, rule) : ConnectPlain(*address, places);
+        bool connected = Check(Dial(places)) && (!address->secure || Check(Secure(*address, rule))) &&
+                         Check(Greet(*address));
         Post([&] { timer.cancel(); });
         open_ = connected && !cancelled_;
         return open_;
@@ -80,26 +139,17 @@ class BeastSocket : public Socket {
 
     bool Send(std::string_view message, bool binary) override {
         std::lock_guard one(sending_);
-        if (!open_) return false;
-        auto write = [&](auto& ws) {
-            return Wait([&](auto done) {
-                ws.binary(binary);
-                ws.async_write(asio::buffer(message.data(), message.size()), std::move(done));
-            });
-        };
-        return Check(tls_ ? write(*tls_) : write(*plain_));
+        return open_ && Check(Wait([&](auto done) {
+                   ws_.binary(binary);
+                   ws_.async_write(asio::buffer(message.data(), message.size()), std::move(done));
+               }));
     }
 
     std::optional<Message> Receive() override {
-        if (!open_) return {};
         Message message;
         auto buffer = asio::dynamic_buffer(message.data);
-        auto read = [&](auto& ws) {
-            auto failure = Wait([&](auto done) { ws.async_read(buffer, std::move(done)); });
-            message.binary = !failure && ws.got_binary();
-            return failure;
-        };
-        if (!Check(tls_ ? read(*tls_) : read(*plain_))) return {};
+        if (!open_ || !Check(Wait([&](auto done) { ws_.async_read(buffer, std::move(done)); }))) return {};
+        message.binary = ws_.got_binary();
         return message;
     }
 
@@ -108,7 +158,7 @@ class BeastSocket : public Socket {
     void Cancel() override {
         cancelled_ = true;
         open_ = false;
-        asio::post(io_, [this] { Close(); });
+        asio::post(io_, [this] { Line().Close(); });
     }
 
     std::string Error() const override {
@@ -117,7 +167,9 @@ class BeastSocket : public Socket {
     }
 
   private:
-    using Places = std::vector<asio::ip::tcp::endpoint>;
+    using Places = std::vector<Tcp::endpoint>;
+
+    Wire& Line() { return ws_.next_layer(); }
 
     // Name look-up cannot be interrupted, so it gets a thread that may outlive the wait for it.
     Places Resolve(const std::string& host, const std::string& port, Time::time_point deadline) {
@@ -127,7 +179,7 @@ class BeastSocket : public Socket {
             asio::io_context io;
             Failure none;
             Places found;
-            for (auto& entry : asio::ip::tcp::resolver(io).resolve(host, port, none)) found.push_back(entry);
+            for (auto& entry : Tcp::resolver(io).resolve(host, port, none)) found.push_back(entry);
             answer->set_value(std::move(found));
         }).detach();
         while (places.wait_for(std::chrono::milliseconds(20)) != std::future_status::ready)
@@ -135,50 +187,48 @@ class BeastSocket : public Socket {
         return places.get();
     }
 
-    bool ConnectPlain(const Address& address, const Places& places) {
-        Post([&] { plain_ = std::make_unique<websocket::stream<Tcp>>(io_); });
-        return Check(Dial(*plain_, places)) && Check(Greet(*plain_, address));
-    }
-
-    bool ConnectTls(const Address& address, const Places& places, const CertificateRule& rule) {
-        context_.set_verify_mode(asio::ssl::verify_peer);
-        Failure failure;
-        context_.set_default_verify_paths(failure);
-        if (!rule.trustedRoot.empty()) context_.load_verify_file(rule.trustedRoot, failure);
-        if (failure) return Check(failure);
-        Post([&] { tls_ = std::make_unique<websocket::stream<Tls>>(io_, context_); });
-        auto& secure = tls_->next_layer();
-        SSL_set_tlsext_host_name(secure.native_handle(), address.host.c_str());
-        secure.set_verify_callback(asio::ssl::host_name_verification(address.host));
-        return Check(Dial(*tls_, places)) && Check(Wait([&](auto done) {
-                   secure.async_handshake(asio::ssl::stream_base::client, std::move(done));
-               })) &&
-               Check(Greet(*tls_, address));
-    }
-
-    template <class Stream>
-    Failure Dial(Stream& ws, const Places& places) {
+    Failure Dial(const Places& places) {
         return Wait([&](auto done) {
-            if (cancelled_) return done(asio::error::operation_aborted, asio::ip::tcp::endpoint());
-            beast::get_lowest_layer(ws).async_connect(places, std::move(done));
+            if (cancelled_) return done(asio::error::operation_aborted, Tcp::endpoint());
+            asio::async_connect(Line().tcp, places, std::move(done));
         });
     }
 
-    template <class Stream>
-    Failure Greet(Stream& ws, const Address& address) {
+    Failure Secure(const Address& address, const CertificateRule& rule) {
+        Failure failure;
+        context_.set_verify_mode(asio::ssl::verify_peer);
+        context_.set_default_verify_paths(failure);
+        if (!rule.trustedRoot.empty()) context_.load_verify_file(rule.trustedRoot, failure);
+        if (failure) return failure;
+        return Wait([&](auto done) {
+            auto& tls = Line().tls.emplace(Line().tcp, context_);
+            SSL_set_tlsext_host_name(tls.native_handle(), address.host.c_str());
+            tls.set_verify_callback(asio::ssl::host_name_verification(address.host));
+            tls.async_handshake(asio::ssl::stream_base::client, std::move(done));
+        });
+    }
+
+    Failure Greet(const Address& address) {
         constexpr size_t largest = 1 << 20;
-        ws.read_message_max(largest);
-        websocket::stream_base::timeout times{};
-        times.handshake_timeout = websocket::stream_base::none();  // Connect has its own
-        // After half of this without a word from the other side a ping goes out, after all of it we give up.
-        times.idle_timeout =
-            std::chrono::milliseconds(static_cast<int64_t>(std::max(keepAlive_, 0.1) * 2000));
-        times.keep_alive_pings = true;
-        ws.set_option(times);
-        bool usual = address.port == (address.secure ? "443" : "80");
+        const bool usual = address.port == (address.secure ? "443" : "80");
         auto host = address.host.find(':') == address.host.npos ? address.host : "[" + address.host + "]";
         if (!usual) host += ":" + address.port;
-        return Wait([&](auto done) { ws.async_handshake(host, address.target, std::move(done)); });
+        auto failure = Wait([&](auto done) {
+            Failure none;
+            Line().tcp.set_option(Tcp::no_delay(true), none);
+            ws_.read_message_max(largest);
+            ws_.auto_fragment(false);
+            ws_.async_handshake(host, address.target, std::move(done));
+        });
+        if (!failure) Post([&] { ws_.set_option(Times()); });
+        return failure;
+    }
+
+    websocket::stream_base::timeout Times() const {
+        // After half the idle time without a word from the other side a ping goes out, after all of it we
+        // give up.
+        const auto idle = std::chrono::milliseconds(static_cast<int64_t>(std::max(keepAlive_, 0.1) * 2000));
+        return {websocket::stream_base::none(), idle, true};
     }
 
     // Starts an operation on the network thread and waits for its end.
@@ -198,12 +248,6 @@ class BeastSocket : public Socket {
         });
     }
 
-    // On the network thread: ends everything that is under way.
-    void Close() {
-        if (plain_) beast::get_lowest_layer(*plain_).close();
-        if (tls_) beast::get_lowest_layer(*tls_).close();
-    }
-
     bool Check(Failure failure) { return !failure || Fail(failure.message()); }
     bool Fail(const std::string& why) {
         open_ = false;
@@ -216,8 +260,7 @@ class BeastSocket : public Socket {
     asio::io_context io_{1};
     asio::executor_work_guard<asio::io_context::executor_type> work_ = asio::make_work_guard(io_);
     asio::ssl::context context_{asio::ssl::context::tls_client};
-    std::unique_ptr<websocket::stream<Tcp>> plain_;
-    std::unique_ptr<websocket::stream<Tls>> tls_;
+    websocket::stream<Wire, false> ws_{io_};
     std::atomic<bool> open_ = false, cancelled_ = false, late_ = false;
     std::mutex sending_;
     mutable std::mutex errorLock_;
