@@ -20,7 +20,7 @@ thread_local bool listening = false;  // the listener of this thread is at work
 
 // The calls that led here, innermost first, one a line.
 std::string Stack() {
-    constexpr int most = 32, own = 3;  // this function, Exception and its caller's edge say nothing
+    constexpr int most = 32, own = 1;  // this function itself
     void* frames[most];
     int count = backtrace(frames, most);
     std::string text;

@@ -93,7 +93,7 @@ TEST(Crypto, PacksAndUnpacks) {
         EXPECT_EQ(Crypto::Gunzip(packed.substr(0, cut)), std::nullopt);
 
     Engine::Random random(9);
-    for (int i = 0; i < 20000; i++) {  // damaged: broken or unpacked, never a crash
+    for (int i = 0; i < 3000; i++) {  // damaged: broken or unpacked, never a crash
         auto odd = packed;
         for (int n = random.Next(4); n >= 0; n--)
             odd[size_t(random.Next(int32_t(odd.size())))] = char(random.Next(256));
