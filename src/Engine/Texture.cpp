@@ -31,7 +31,9 @@ void Texture::Update(Pixels pixels) {
     store_->pixels = std::move(pixels);
     store_->waiting = true;
     store_->looked = false;
-    Renderer::DrawAnew();
+    store_->age++;
+    if (store_->place.page >= 0) Textures::Prepare(*this);
+    Renderer::Changed(*this);
 }
 
 Pixels Texture::Read() const { return options_.keepPixels && store_ ? store_->pixels : Pixels{}; }

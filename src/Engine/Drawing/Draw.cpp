@@ -32,16 +32,19 @@ void SendGeometry(CanvasStore& store) {
     glBindVertexArray(store.vertexArray);
     if (!store.unsent) return;
     store.unsent = false;
-    const auto send = [](uint32_t target, const auto& list) {
-        glBufferData(target, GLsizeiptr(list.size() * sizeof list[0]), list.data(), GL_DYNAMIC_DRAW);
-    };
     glBindBuffer(GL_ARRAY_BUFFER, store.vertexBuffer);
-    send(GL_ARRAY_BUFFER, store.vertices);
-    store.wideIndices = store.vertices.size() > 65000;
-    if (store.wideIndices)
-        send(GL_ELEMENT_ARRAY_BUFFER, store.indices);
-    else
-        send(GL_ELEMENT_ARRAY_BUFFER, std::vector<uint16_t>(store.indices.begin(), store.indices.end()));
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(store.vertexCount * sizeof(Gpu::Vertex)), store.vertices.data(),
+                 GL_DYNAMIC_DRAW);
+    store.wideIndices = store.vertexCount > 65000;
+    if (store.wideIndices) {
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(store.indexCount * 4), store.indices.data(),
+                     GL_DYNAMIC_DRAW);
+    } else {
+        static std::vector<uint16_t> narrow;
+        narrow.assign(store.indices.data(), store.indices.data() + store.indexCount);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(store.indexCount * 2), narrow.data(),
+                     GL_DYNAMIC_DRAW);
+    }
 }
 
 // --- The pictures of the masks ---

@@ -3,6 +3,7 @@
 
 #include "Engine/Drawing/Letters.h"
 #include "Engine/Drawing/Plan.h"
+#include "Engine/Drawing/TextureStore.h"
 #include "Engine/Image.h"
 #include "Engine/Log.h"
 #include "Engine/Object.h"
@@ -59,8 +60,15 @@ void Fill(Graphic& graphic, Mesh& mesh) {
     mesh.separate = graphic.As<Image>() && mesh.list.vertices.size() == filled;
     mesh.texture = graphic.GetTexture();
     mesh.textureBox = graphic.TextureBox();
+    if (mesh.texture && mesh.texture->Alive()) mesh.textureAge = TextureAccess::Store(*mesh.texture).age;
     mesh.serial = ++lastSerial;
+    mesh.looks.clear();
     Measure(mesh);
+}
+
+bool SamePicture(const Mesh& mesh) {
+    return !mesh.texture ||
+           (mesh.texture->Alive() && TextureAccess::Store(*mesh.texture).age == mesh.textureAge);
 }
 
 }  // namespace
@@ -76,8 +84,7 @@ Mesh& FilledMesh(Graphic& graphic, float pixelsPerUnit, float natural, int lette
     float& scale = GraphicAccess::PixelsPerUnit(graphic);
     const float wanted = mesh.lettering ? Letters::ScaleFor(pixelsPerUnit, natural, scale) : pixelsPerUnit;
     const Box rect = graphic.object().rect.Local();
-    const bool fits = !GraphicAccess::Dirty(graphic) && rect == mesh.rect &&
-                      (!mesh.texture || mesh.texture->Alive()) &&
+    const bool fits = !GraphicAccess::Dirty(graphic) && rect == mesh.rect && SamePicture(mesh) &&
                       (!mesh.lettering || (wanted == scale && mesh.lettersAge == lettersAge));
     if (fits) return mesh;
     GraphicAccess::Dirty(graphic) = false;  // first: Fill may ask for another filling
@@ -99,6 +106,7 @@ void FillWithBox(Mesh& mesh, Box box) {
     mesh.list.Clear();
     mesh.list.AddQuad(box, White);
     mesh.serial = ++lastSerial;
+    mesh.looks.clear();
     Measure(mesh);
 }
 

@@ -55,7 +55,7 @@ class Sorter {
     void Close() { barrier_ = open_.size(); }  // nothing later may join what lies before
 
     void Add(uint32_t number, const Item& item, bool mask) {
-        const Mesh& mesh = *item.mesh;
+        Mesh& mesh = *item.mesh;
         if (mesh.list.indices.empty() || (!mesh.visible && !mask)) return;
         Batch wanted{.maskLayer = item.maskLayer,
                      .opaque = mesh.opaque && !mask,
@@ -70,6 +70,7 @@ class Sorter {
             wanted.page = TextureAccess::Store(*mesh.texture).place.page;
         else
             wanted.texture = mesh.texture;
+        if (large) LookUnder(mesh);
         // The white inside of a large panel is drawn as plain colour.
         if (large && mesh.separate && HasWhite(mesh)) {
             Batch plain = wanted;
@@ -135,8 +136,8 @@ class Sorter {
     }
 
     static bool HasWhite(const Mesh& mesh) {
-        for (size_t i = 0; i + 2 < mesh.list.indices.size(); i += 3)
-            if (LookOf(mesh, &mesh.list.indices[i]) == Textures::Look::White) return true;
+        for (size_t i = 0; i < mesh.looks.size(); i++)
+            if (LookAt(mesh, i) == Textures::Look::White) return true;
         return false;
     }
 
@@ -180,16 +181,19 @@ void RememberPacked(CanvasStore& store) {
 
 }  // namespace
 
-Textures::Look LookOf(const Mesh& mesh, const uint32_t* triangle) {
-    Vec2 min{1e9f, 1e9f}, max{-1e9f, -1e9f};
-    for (int i = 0; i < 3; i++) {
-        const Vec2 uv = mesh.list.vertices[triangle[i]].uv;
-        min = {std::min(min.x, uv.x), std::min(min.y, uv.y)};
-        max = {std::max(max.x, uv.x), std::max(max.y, uv.y)};
-    }
+void LookUnder(Mesh& mesh) {
+    if (!mesh.looks.empty()) return;
     const Box& part = mesh.textureBox;
-    return Textures::LookOf(*mesh.texture, {part.x + min.x * part.w, part.y + min.y * part.h,
-                                            (max.x - min.x) * part.w, (max.y - min.y) * part.h});
+    const auto& [vertices, indices] = mesh.list;
+    for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+        const Vec2 a = vertices[indices[i]].uv, b = vertices[indices[i + 1]].uv,
+                   c = vertices[indices[i + 2]].uv;
+        const Vec2 min{std::min({a.x, b.x, c.x}), std::min({a.y, b.y, c.y})};
+        const Vec2 max{std::max({a.x, b.x, c.x}), std::max({a.y, b.y, c.y})};
+        mesh.looks.push_back(
+            uint8_t(Textures::LookOf(*mesh.texture, {part.x + min.x * part.w, part.y + min.y * part.h,
+                                                     (max.x - min.x) * part.w, (max.y - min.y) * part.h})));
+    }
 }
 
 void Pack(CanvasStore& store, Counts& work) {

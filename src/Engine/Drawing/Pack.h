@@ -23,6 +23,9 @@ struct Piece {
 // Second half: the triangles, batch after batch.
 void WriteTriangles(CanvasStore& store, const std::vector<Piece>& pieces);
 
-Textures::Look LookOf(const Mesh& mesh, const uint32_t* triangle);  // the picture under a triangle
+void LookUnder(Mesh& mesh);  // finds the mesh's looks
+inline Textures::Look LookAt(const Mesh& mesh, size_t triangle) {
+    return Textures::Look(mesh.looks[triangle]);
+}
 
 }  // namespace Engine

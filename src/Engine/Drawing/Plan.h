@@ -33,8 +33,8 @@ struct Mesh {
     bool opaque = false;     // as far as the vertices' colours say
     bool lettering = false;  // glyphs: a vertex's depth is the page of the atlas that its uv is meant for
     bool separate = false;   // no triangle lies over another
-    int lettersAge = 0;
-    Ref<Canvas> canvas;  // on which it was last seen
+    int lettersAge = 0, textureAge = 0;
+    std::vector<uint8_t> looks;  // of the picture under each triangle, once asked for
 };
 
 struct Space {
@@ -117,8 +117,9 @@ struct CanvasStore {
     std::vector<Range> ranges;
     std::vector<size_t> batchOfNested;  // each nested canvas is drawn before this batch
     size_t shownBatches = 0;            // those after them are masks
-    std::vector<Gpu::Vertex> vertices;  // waiting for the graphics card
+    std::vector<Gpu::Vertex> vertices;  // waiting for the graphics card; the vectors never shrink
     std::vector<uint32_t> indices;
+    uint32_t vertexCount = 0, indexCount = 0;
     bool unsent = false, wideIndices = false;
     uint32_t vertexArray = 0, vertexBuffer = 0, indexBuffer = 0;
 };

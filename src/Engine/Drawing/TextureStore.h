@@ -20,6 +20,7 @@ struct TextureStore {
     uint32_t clear[Cells] = {}, white[Cells] = {};  // a bit for each part
     bool opaque = false;                            // everywhere
     bool looked = false;
+    int age = 0;  // grows with every new picture
 };
 
 struct TextureAccess {

@@ -7,18 +7,18 @@
 namespace Engine {
 namespace {
 
-bool Belongs(const Mesh& mesh, const Piece& piece, const uint32_t* triangle) {
+bool Belongs(const Mesh& mesh, const Piece& piece, size_t triangle) {
     switch (piece.part) {
         case Part::All:
             return true;
         case Part::Seen:
-            return LookOf(mesh, triangle) != Textures::Look::Clear;
+            return LookAt(mesh, triangle) != Textures::Look::Clear;
         case Part::White:
-            return LookOf(mesh, triangle) == Textures::Look::White;
+            return LookAt(mesh, triangle) == Textures::Look::White;
         case Part::Mixed:
-            return LookOf(mesh, triangle) == Textures::Look::Mixed;
+            return LookAt(mesh, triangle) == Textures::Look::Mixed;
         case Part::OfPage:
-            return int(mesh.list.vertices[triangle[0]].depth) == piece.page;
+            return int(mesh.list.vertices[mesh.list.indices[triangle * 3]].depth) == piece.page;
     }
     return true;
 }
@@ -70,31 +70,36 @@ void WritePiece(CanvasStore& store, const Piece& piece, const Item& item, const 
     const Space& space = store.spaces[item.space];
     const Affine place = mesh.lettering ? Snapped(item.place, space) : item.place;
     const Box uv = UvBox(mesh, batch, space.place * item.place);
-    const auto first = uint32_t(store.vertices.size());
     const auto number = uint16_t(item.space % Gpu::SpacesAtOnce);
-    store.vertices.resize(first + mesh.list.vertices.size());
-    Gpu::Vertex* out = &store.vertices[first];
+    const uint32_t first = store.vertexCount;
+    Gpu::Vertex* vertex = &store.vertices[first];
     for (const Vertex& v : mesh.list.vertices) {
         const Vec2 p = place(v.position);
-        *out++ = {p.x,
-                  p.y,
-                  uv.x + v.uv.x * uv.w,
-                  uv.y + v.uv.y * uv.h,
-                  {v.color.r, v.color.g, v.color.b, v.color.a},
-                  number,
-                  0};
+        *vertex++ = {p.x,
+                     p.y,
+                     uv.x + v.uv.x * uv.w,
+                     uv.y + v.uv.y * uv.h,
+                     {v.color.r, v.color.g, v.color.b, v.color.a},
+                     number,
+                     0};
     }
+    store.vertexCount += uint32_t(mesh.list.vertices.size());
+
     const auto& from = mesh.list.indices;
-    for (size_t i = 0; i + 2 < from.size(); i += 3)
-        if (Belongs(mesh, piece, &from[i]))
-            for (size_t k = i; k < i + 3; k++) store.indices.push_back(first + from[k]);
+    uint32_t* index = &store.indices[store.indexCount];
+    if (piece.part == Part::All)
+        for (uint32_t i : from) *index++ = first + i;
+    else
+        for (size_t i = 0; i + 2 < from.size(); i += 3)
+            if (Belongs(mesh, piece, i / 3))
+                for (size_t k = i; k < i + 3; k++) *index++ = first + from[k];
+    store.indexCount = uint32_t(index - store.indices.data());
 }
 
 }  // namespace
 
 void WriteTriangles(CanvasStore& store, const std::vector<Piece>& pieces) {
-    store.vertices.clear();
-    store.indices.clear();
+    store.vertexCount = store.indexCount = 0;
     store.ranges.clear();
     // The pieces of each batch, in their order.
     std::vector<uint32_t> starts(store.batches.size() + 1);
@@ -104,17 +109,25 @@ void WriteTriangles(CanvasStore& store, const std::vector<Piece>& pieces) {
     auto next = starts;
     for (const Piece& piece : pieces) sorted[next[piece.batch]++] = &piece;
 
+    const auto itemOf = [&](const Piece& piece) -> const Item& {
+        return piece.batch < store.shownBatches ? store.items[piece.item] : store.masks[piece.item].item;
+    };
+    size_t vertices = 1, indices = 1;
+    for (const Piece& piece : pieces) {
+        vertices += itemOf(piece).mesh->list.vertices.size();
+        indices += itemOf(piece).mesh->list.indices.size();
+    }
+    if (store.vertices.size() < vertices) store.vertices.resize(vertices + vertices / 4);
+    if (store.indices.size() < indices) store.indices.resize(indices + indices / 4);
+
     for (size_t i = 0; i < store.batches.size(); i++) {
         Batch& batch = store.batches[i];
         batch.firstRange = uint32_t(store.ranges.size());
         batch.ranges = starts[i + 1] - starts[i];
         for (size_t k = starts[i]; k < starts[i + 1]; k++) {
-            const Piece& piece = *sorted[k];
-            const auto first = uint32_t(store.indices.size());
-            WritePiece(store, piece,
-                       i < store.shownBatches ? store.items[piece.item] : store.masks[piece.item].item,
-                       batch);
-            store.ranges.push_back({piece.item, first, uint32_t(store.indices.size()) - first});
+            const uint32_t first = store.indexCount;
+            WritePiece(store, *sorted[k], itemOf(*sorted[k]), batch);
+            store.ranges.push_back({sorted[k]->item, first, store.indexCount - first});
         }
     }
     store.unsent = true;

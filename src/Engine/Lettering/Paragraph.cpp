@@ -14,7 +14,7 @@ constexpr float Tolerance = 0.05f;
 
 // --- From text to words ---
 
-Paragraph::Paragraph(std::string_view text, const TextStyle& style) : style_(style), bytes_(text.size()) {
+Paragraph::Paragraph(std::string_view text, const TextStyle& style) : style_(style) {
     if (!style_.font) style_.font = Font::BuiltIn();
     for (const Markup::Span& span : ReadMarkup(text, style.tags).spans) {
         const bool bold = style.bold || span.look.bold, italic = style.italic || span.look.italic;
@@ -142,22 +142,22 @@ Paragraph::Lines Paragraph::Break(float width, int size) const {
 void Paragraph::PlaceLines(Lines& result) const {
     const FontFace& face = FontAccess::FaceOf(*style_.font);
     const float above = face.ascent + face.gap / 2, below = face.descent + face.gap / 2;
-    float baseline = 0;
+    float bottom = 0;
     for (Line& line : result.lines) {
         float size = float(result.size);
-        if (!oneSize_ && line.from.token < line.to.token + (line.to.glyph > 0)) {
+        const uint32_t end = line.to.token + (line.to.glyph > 0);
+        if (!oneSize_ && line.from.token < end) {
             size = 0;
-            for (uint32_t i = line.from.token; i < line.to.token + (line.to.glyph > 0); i++)
+            for (uint32_t i = line.from.token; i < end; i++)
                 size = std::max(size, SizeOf(tokens_[i], result.size));
         }
-        const float height = (above + below) * size;
-        baseline += &line == &result.lines[0] ? above * size : height * style_.lineSpacing;
-        line.baseline = baseline;
-        line.top = baseline - above * size;
-        line.height = height;
+        line.height = (above + below) * size;
+        line.top = &line == &result.lines[0] ? 0 : bottom + line.height * (style_.lineSpacing - 1);
+        line.baseline = line.top + above * size;
+        bottom = line.top + line.height;
         result.width = std::max(result.width, line.width);
-        result.height = line.top + height;
     }
+    result.height = bottom;
 }
 
 // The largest size at which all fits without a broken word, else the smallest.

@@ -49,17 +49,19 @@ class Paragraph {
     Lines Break(float width, int size) const;  // 0 = one endless line
     Lines Fit(Vec2 box) const;                 // by the style: wrapping, best fit, cutting off
 
+    // Calls visit(token, glyph, x, advance) along a line; a space has no glyph. x is where the pen stands.
+    template <class F>
+    void Follow(const Line& line, int size, float x, F visit) const;
+
     const std::vector<Token>& Tokens() const { return tokens_; }
     const Look& LookOf(const Token& token) const { return looks_[token.look]; }
     float SizeOf(const Token& token, int size) const {
         return float(looks_[token.look].size ? looks_[token.look].size : size);
     }
-    float AdvanceOf(const Glyph& glyph, const Look& look) const {  // in parts of the font size
-        return glyph.advance + (look.embolden && glyph.advance > 0 && !FontFace::ByNumber(glyph.face).colored
-                                    ? FontFace::BoldStep
-                                    : 0);
+    static float AdvanceOf(const Glyph& glyph, const Look& look) {  // in parts of the font size
+        const bool wider = look.embolden && glyph.advance > 0 && !FontFace::ByNumber(glyph.face).colored;
+        return glyph.advance + (wider ? FontFace::BoldStep : 0);
     }
-    size_t TextBytes() const { return bytes_; }
 
   private:
     void AddSpan(std::string_view text, size_t from, size_t to, uint16_t look);
@@ -70,8 +72,37 @@ class Paragraph {
     TextStyle style_;
     std::vector<Look> looks_;
     std::vector<Token> tokens_;
-    size_t bytes_ = 0;
     bool oneSize_ = true;
 };
+
+// Where the lines of a text stand in its rectangle.
+struct Block {
+    Box rect;
+    Align align;
+    float height;  // of all lines together
+    float Left(const Paragraph::Line& line) const { return rect.x + (rect.w - line.width) * AlignX(align); }
+    float Top() const { return rect.Top() - (rect.h - height) * AlignY(align); }
+};
+
+template <class F>
+void Paragraph::Follow(const Line& line, int fontSize, float x, F visit) const {
+    const uint32_t end = line.to.token + (line.to.glyph > 0);
+    for (uint32_t t = line.from.token; t < end; t++) {
+        const Token& token = tokens_[t];
+        const float size = SizeOf(token, fontSize);
+        if (token.kind != Kind::Word) {
+            visit(token, static_cast<const Glyph*>(nullptr), x, token.width * size);
+            x += token.width * size;
+            continue;
+        }
+        const auto& glyphs = token.word->glyphs;
+        const size_t last = t == line.to.token ? line.to.glyph : glyphs.size();
+        for (size_t g = t == line.from.token ? line.from.glyph : 0; g < last; g++) {
+            const float advance = AdvanceOf(glyphs[g], LookOf(token)) * size;
+            visit(token, &glyphs[g], x, advance);
+            x += advance;
+        }
+    }
+}
 
 }  // namespace Engine

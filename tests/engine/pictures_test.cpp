@@ -1,0 +1,90 @@
+#include <gtest/gtest.h>
+
+#include <array>
+
+#include "Engine/Random.h"
+#include "Engine/Texture.h"
+
+using namespace Engine;
+
+namespace {
+
+Pixels Make(int width, int height, auto color) {
+    Pixels pixels{width, height, {}};
+    for (int y = 0; y < height; y++)
+        for (int x = 0; x < width; x++)
+            for (int c : color(x, y)) pixels.rgba.push_back(uint8_t(c));
+    return pixels;
+}
+std::array<int, 4> At(const Pixels& p, int x, int y) {
+    const uint8_t* c = &p.rgba[size_t(y * p.width + x) * 4];
+    return {c[0], c[1], c[2], c[3]};
+}
+
+const Pixels corners = Make(40, 30, [](int x, int y) {  // red below left, blue above right
+    return x < 20 && y < 15     ? std::array{255, 0, 0, 255}
+           : x >= 20 && y >= 15 ? std::array{0, 0, 255, 255}
+                                : std::array{255, 255, 255, 255};
+});
+
+TEST(Pictures, PngKeepsEveryPixel) {
+    const Pixels faded = Make(7, 5, [](int x, int y) { return std::array{x * 30, y * 50, 9, x * y * 10}; });
+    for (const Pixels& pixels : {corners, faded}) {
+        auto back = Pictures::Decode(Pictures::EncodePng(pixels));
+        ASSERT_TRUE(back);
+        EXPECT_EQ(back->rgba, pixels.rgba);
+    }
+}
+
+TEST(Pictures, JpegStandsUpright) {
+    const std::string coded = Pictures::EncodeJpeg(corners, 88);
+    EXPECT_EQ(Pictures::SizeOf(coded)->width, 40);
+    EXPECT_EQ(Pictures::SizeOf(coded)->height, 30);
+    auto back = Pictures::Decode(coded);
+    ASSERT_TRUE(back);
+    EXPECT_GT(At(*back, 5, 5)[0], 240);
+    EXPECT_LT(At(*back, 5, 5)[2], 20);
+    EXPECT_GT(At(*back, 35, 25)[2], 240);
+    EXPECT_LT(Pictures::EncodeJpeg(corners, 45).size(), coded.size());
+}
+
+TEST(Pictures, RefusesWhatIsBrokenOrTooLarge) {
+    EXPECT_FALSE(Pictures::Decode(""));
+    EXPECT_FALSE(Pictures::Decode("GIF89a"));
+    const Pixels wide = Make(4097, 1, [](int, int) { return std::array{1, 2, 3, 255}; });
+    EXPECT_EQ(Pictures::SizeOf(Pictures::EncodePng(wide))->width, 4097);
+    EXPECT_FALSE(Pictures::Decode(Pictures::EncodePng(wide)));
+    for (const std::string& coded : {Pictures::EncodePng(corners), Pictures::EncodeJpeg(corners, 80)}) {
+        for (size_t length = 0; length + 12 < coded.size(); length += 7) {
+            EXPECT_FALSE(Pictures::Decode(coded.substr(0, length))) << length;
+        }
+        Random random(5);
+        for (int i = 0; i < 400; i++) {  // whatever comes out, nothing breaks
+            std::string damaged = coded;
+            for (int k = 0; k < 4; k++)
+                damaged[size_t(random.Next(int(damaged.size())))] = char(random.Next(256));
+            auto pixels = Pictures::Decode(damaged);
+            if (!pixels) continue;
+            EXPECT_EQ(pixels->rgba.size(), size_t(pixels->width) * size_t(pixels->height) * 4);
+        }
+    }
+}
+
+TEST(Pictures, ScalingKeepsColoursClean) {
+    // A red disc's edge: transparent white beside opaque red must not turn pink.
+    const Pixels edge = Make(64, 64, [](int x, int) {
+        return x < 33 ? std::array{255, 0, 0, 255} : std::array{255, 255, 255, 0};
+    });
+    const Pixels small = Pictures::Scale(edge, 10, 10);
+    for (int x = 0; x < 10; x++) {
+        auto [red, green, blue, alpha] = At(small, x, 5);
+        EXPECT_EQ(alpha > 0 ? green + blue : 0, 0) << x;
+    }
+    EXPECT_EQ(At(small, 0, 0)[3], 255);
+    EXPECT_EQ(At(small, 9, 0)[3], 0);
+    const Pixels square = Pictures::CutSquare(corners, 10);
+    EXPECT_EQ(At(square, 0, 0), (std::array{255, 0, 0, 255}));
+    EXPECT_EQ(At(square, 9, 9), (std::array{0, 0, 255, 255}));
+}
+
+}  // namespace
