@@ -1,6 +1,7 @@
 #include "Core/Painter.h"
 
 #include <algorithm>
+#include <bit>
 #include <charconv>
 #include <limits>
 #include <numbers>
@@ -41,8 +42,15 @@ void Painter::Noise(float amount, int32_t seed) {
 Engine::Pixels Painter::ToPixels() const {
     Engine::Pixels out{W, H, std::vector<uint8_t>(Px.size() * 4)};
     uint8_t* to = out.rgba.data();
-    for (const Color& c : Px)
-        for (float channel : {c.r, c.g, c.b, c.a}) *to++ = uint8_t(Clamp01(channel) * 255 + 0.5f);
+    for (const Color& c : Px) {  // four channels at once, without a branch; not-a-number gives 0
+        using Channels [[gnu::vector_size(16)]] = float;
+        using Bytes [[gnu::vector_size(16)]] = int32_t;
+        Channels v = std::bit_cast<Channels>(c) * 255 + 0.5f;
+        v = v > 0 ? v : 0;
+        v = v < 255 ? v : 255;
+        auto bytes = __builtin_convertvector(v, Bytes);
+        for (int i = 0; i < 4; i++) *to++ = uint8_t(bytes[i]);
+    }
     return out;
 }
 

@@ -108,8 +108,8 @@ struct BoxSdf {
         : cx(cx), cy(cy), hw(hw), hh(hh), r(std::min({r, hw, hh})) {}
     float operator()(float x, float y) const {
         float qx = std::abs(x - cx) - hw + r, qy = std::abs(y - cy) - hh + r;
-        float ox = qx > 0 ? qx : 0, oy = qy > 0 ? qy : 0, most = qx > qy ? qx : qy;
-        return (most < 0 ? most : 0) + std::sqrt(ox * ox + oy * oy) - r;
+        float ox = std::max(qx, 0.0f), oy = std::max(qy, 0.0f);
+        return std::min(std::max(qx, qy), 0.0f) + std::sqrt(ox * ox + oy * oy) - r;
     }
 };
 
@@ -134,8 +134,7 @@ struct SegSdf {
         : ax(ax), ay(ay), ex(bx - ax), ey(by - ay), length(std::max(ex * ex + ey * ey, 0.0001f)), r(r) {}
     float operator()(float x, float y) const {
         float wx = x - ax, wy = y - ay, along = (wx * ex + wy * ey) / length;
-        along = along > 0 ? along : 0;
-        along = along < 1 ? along : 1;
+        along = Clamp01(along);
         wx -= ex * along, wy -= ey * along;
         return std::sqrt(wx * wx + wy * wy) - r;
     }
@@ -145,7 +144,7 @@ struct EllipseSdf {
     float cx, cy, rx, ry;
     float operator()(float x, float y) const {
         float u = (x - cx) / rx, v = (y - cy) / ry;
-        return (rx < ry ? rx : ry) * (std::sqrt(u * u + v * v) - 1);
+        return std::min(rx, ry) * (std::sqrt(u * u + v * v) - 1);
     }
 };
 
@@ -173,8 +172,7 @@ struct ArcSdf {
         bool after = from.x * y - from.y * x >= 0, before = x * to.y - y * to.x >= 0;
         bool facing = full || (wide ? after || before : after && before);
         float band = std::abs(std::sqrt(x * x + y * y) - r);
-        float a = ToEnd(x, y, from), b = ToEnd(x, y, to);
-        return (facing ? band : a < b ? a : b) - t / 2;
+        return (facing ? band : std::min(ToEnd(x, y, from), ToEnd(x, y, to))) - t / 2;
     }
 };
 
@@ -201,10 +199,9 @@ void Measure(const PolySdf& sdf, float x, float step, float y, float* out) {
         float wy = y - e.y;
         for (int32_t i = 0; i < Lanes; i++) {
             float wx = px[i] - e.x, along = (wx * e.ex + wy * e.ey) * e.perLength;
-            along = along > 0 ? along : 0;
-            along = along < 1 ? along : 1;
+            along = Clamp01(along);
             float dx = wx - e.ex * along, dy = wy - e.ey * along, d = dx * dx + dy * dy;
-            nearest[i] = d < nearest[i] ? d : nearest[i];
+            nearest[i] = std::min(nearest[i], d);
         }
         bool above = y >= e.y;
         if (above != (y < e.y + e.ey)) continue;
