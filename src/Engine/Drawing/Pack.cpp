@@ -25,6 +25,22 @@ Box Around(Box a, Box b) {
     return {x, y, std::max(a.Right(), b.Right()) - x, std::max(a.Top(), b.Top()) - y};
 }
 
+// How many pixels of its picture an item puts on one of the screen, along a side.
+float PicturePixels(const Mesh& mesh, const Affine& toScreen) {
+    const auto area = [](Vec2 a, Vec2 b) { return std::abs(a.x * b.y - a.y * b.x); };
+    const Texture& texture = *mesh.texture;
+    const float all = float(texture.Width()) * float(texture.Height()) * mesh.textureBox.w * mesh.textureBox.h;
+    const float zoom = std::abs(toScreen.Determinant());
+    const auto& [vertices, indices] = mesh.list;
+    for (size_t i = 0; i + 2 < indices.size(); i += 3) {  // the first triangle that has any area will do
+        const Vertex &a = vertices[indices[i]], &b = vertices[indices[i + 1]], &c = vertices[indices[i + 2]];
+        const float shown = area(b.position - a.position, c.position - a.position) * zoom;
+        const float held = area(b.uv - a.uv, c.uv - a.uv) * all;
+        if (shown > 0 && held > 0) return std::sqrt(held / shown);
+    }
+    return 1;
+}
+
 class Sorter {
   public:
     Sorter(CanvasStore& store, std::vector<Piece>& pieces) : store_(store), pieces_(pieces) {}
@@ -56,6 +72,7 @@ class Sorter {
 
     void Add(uint32_t number, const Item& item, bool mask) {
         Mesh& mesh = *item.mesh;
+        uv_ = {0, 0, 1, 1};
         if (mesh.list.indices.empty() || (!mesh.visible && !mask)) return;
         Batch wanted{.maskLayer = item.maskLayer,
                      .opaque = mesh.opaque && !mask,
@@ -66,10 +83,10 @@ class Sorter {
         if (mesh.lettering) return AddLetters(number, item, wanted, bounds);
         if (!mesh.texture) return Join(number, item, wanted, Part::All, large, bounds);
 
-        if (Textures::Prepare(*mesh.texture))
-            wanted.page = TextureAccess::Store(*mesh.texture).place.page;
-        else
-            wanted.texture = mesh.texture;
+        const auto found = Textures::Find(*mesh.texture, PicturePixels(mesh, store_.spaces[item.space].place * item.place));
+        wanted.page = found.page;
+        if (found.page < 0) wanted.texture = mesh.texture;
+        else uv_ = found.uv;
         if (large) LookUnder(mesh);
         // The white inside of a large panel is drawn as plain colour.
         if (large && mesh.separate && HasWhite(mesh)) {
@@ -80,7 +97,7 @@ class Sorter {
             wanted.opaque = false;
             return Join(number, item, wanted, Part::Mixed, false, bounds);
         }
-        wanted.opaque = wanted.opaque && TextureAccess::Store(*mesh.texture).opaque;
+        wanted.opaque = wanted.opaque && Textures::IsOpaque(*mesh.texture);
         Join(number, item, wanted, large ? Part::Seen : Part::All, false, bounds);
     }
 
@@ -101,7 +118,7 @@ class Sorter {
         open.space = item.space;
         open.bounds = open.boxes.empty() ? bounds : Around(open.bounds, bounds);
         open.boxes.push_back(bounds);
-        pieces_.push_back({number, uint32_t(&open - open_.data()), part, wanted.page});
+        pieces_.push_back({number, uint32_t(&open - open_.data()), part, wanted.page, uv_});
     }
 
     // The last batch that can take it, unless something that came later would then lie under it.
@@ -145,12 +162,15 @@ class Sorter {
     std::vector<Piece>& pieces_;
     std::vector<OpenBatch> open_;
     size_t barrier_ = 0;
+    Box uv_;  // of the item at hand
 };
 
-// Copies of a picture are chosen by its size on the screen: they hold for about that size.
+// Copies of a picture are chosen by its size on the screen: they hold for about that size. What comes to rest
+// unscaled gets its own.
 int ZoomStep(const Space& space) {
-    const float zoom = std::abs(space.place.Determinant());
-    return zoom > 0 ? int(std::lround(std::log2(zoom / (space.natural * space.natural)))) : INT32_MIN;
+    const float zoom = std::abs(space.place.Determinant()) / (space.natural * space.natural);
+    if (std::abs(zoom - 1) < 1e-3f) return INT32_MAX;
+    return zoom > 0 ? int(std::lround(std::log2(zoom))) : INT32_MIN;
 }
 
 // Whether the batches still show these items.

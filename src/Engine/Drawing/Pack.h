@@ -18,6 +18,7 @@ struct Piece {
     uint32_t item, batch;
     Part part;
     int page;
+    Box uv{0, 0, 1, 1};  // where the item's whole texture lies in that of the batch
 };
 
 // Second half: the triangles, batch after batch.

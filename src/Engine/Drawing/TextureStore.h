@@ -1,7 +1,7 @@
 // TextureStore: where a texture's pixels lie for the graphics card. Engine-internal.
 //
-// Small clamped pictures share the pages of the Atlas. Those with mipmaps keep their smaller copies beside
-// them there, and the one that fits the size on the screen is chosen when the geometry is put together.
+// Small clamped pictures share the pages of the Atlas, as copies made for the size at which they are seen:
+// that is sharper than any filter, and what is seen small takes little room. Others have textures of their own.
 #pragma once
 #include "Engine/Drawing/Atlas.h"
 #include "Engine/Texture.h"
@@ -9,10 +9,17 @@
 namespace Engine {
 
 struct TextureStore {
-    Pixels pixels;  // waiting for their upload, or kept
-    bool waiting = true;
-    uint32_t id = 0;     // the graphics card's number, for a texture of its own
-    Atlas::Place place;  // in the atlas, once it is shown; page -1 = not there
+    Pixels pixels;        // waiting for their upload, or kept
+    bool waiting = true;  // for a texture of its own
+    uint32_t id = 0;      // the graphics card's number of that
+    int age = 0;          // grows with every new picture
+
+    struct Copy {
+        int step;  // made smaller so many times
+        int width, height;
+        Atlas::Place place;
+    };
+    std::vector<Copy> copies;
 
     // What the pixels are like, looked at in Cells × Cells parts. A part is clear, or white without any
     // transparency, only when its neighbourhood of one pixel is so too.
@@ -20,7 +27,6 @@ struct TextureStore {
     uint32_t clear[Cells] = {}, white[Cells] = {};  // a bit for each part
     bool opaque = false;                            // everywhere
     bool looked = false;
-    int age = 0;  // grows with every new picture
 };
 
 struct TextureAccess {
@@ -29,13 +35,19 @@ struct TextureAccess {
 
 namespace Textures {
 
-bool Prepare(Texture& texture);  // gives it its place in the atlas; true when it is there
-Box BoxInAtlas(const Texture& texture, const Atlas::Place& place, int level);  // 0..1 of the page
-int Levels(const Texture& texture);
+// Where a copy lies that suits so many pixels of the picture to one of the screen.
+struct InAtlas {
+    int page = -1;  // none: the texture is for Bind
+    Box uv;         // 0..1 of the page
+};
+InAtlas Find(Texture& texture, float pixelsToOne);
+void CopyAnew(Texture& texture);  // the picture changed
+
 void Bind(Texture& texture);  // one of its own; uploads what waits
 
 enum class Look { Mixed, Clear, White };
 Look LookOf(Texture& texture, Box uv);  // of a part, 0..1 of the texture
+bool IsOpaque(Texture& texture);
 
 }  // namespace Textures
 }  // namespace Engine

@@ -23,33 +23,11 @@ bool Belongs(const Mesh& mesh, const Piece& piece, size_t triangle) {
     return true;
 }
 
-// The copy of a picture whose pixels are about as large as those of the screen.
-int LevelOf(const Mesh& mesh, const Affine& toScreen) {
-    const int levels = Textures::Levels(*mesh.texture);
-    if (levels == 1) return 0;
-    const auto area = [](Vec2 a, Vec2 b) { return std::abs(a.x * b.y - a.y * b.x); };
-    const float texels =
-        float(mesh.texture->Width()) * float(mesh.texture->Height()) * mesh.textureBox.w * mesh.textureBox.h;
-    const float pixels = std::abs(toScreen.Determinant());
-    const auto& [vertices, indices] = mesh.list;
-    for (size_t i = 0; i + 2 < indices.size(); i += 3) {  // the first one that has any area will do
-        const Vertex &a = vertices[indices[i]], &b = vertices[indices[i + 1]], &c = vertices[indices[i + 2]];
-        const float shown = area(b.position - a.position, c.position - a.position) * pixels;
-        const float held = area(b.uv - a.uv, c.uv - a.uv) * texels;
-        if (shown <= 0 || held <= 0) continue;
-        return std::clamp(int(std::log2(held / shown) / 2 + 0.1f), 0, levels - 1);
-    }
-    return 0;
-}
-
 // From the texture coordinates of the graphic's own picture to those of the batch's texture.
-Box UvBox(const Mesh& mesh, const Batch& batch, const Affine& toScreen) {
-    if (mesh.lettering) return {0, 0, 1, 1};
+Box UvBox(const Mesh& mesh, const Piece& piece) {
+    if (mesh.lettering) return piece.uv;
     if (!mesh.texture) return {Atlas::WhiteAt, Atlas::WhiteAt, 0, 0};
-    const Box& part = mesh.textureBox;
-    if (batch.page < 0) return part;
-    const Box all = Textures::BoxInAtlas(*mesh.texture, TextureAccess::Store(*mesh.texture).place,
-                                         LevelOf(mesh, toScreen));
+    const Box &part = mesh.textureBox, &all = piece.uv;
     return {all.x + part.x * all.w, all.y + part.y * all.h, part.w * all.w, part.h * all.h};
 }
 
@@ -65,11 +43,11 @@ Affine Snapped(Affine place, const Space& space) {
     return place;
 }
 
-void WritePiece(CanvasStore& store, const Piece& piece, const Item& item, const Batch& batch) {
+void WritePiece(CanvasStore& store, const Piece& piece, const Item& item) {
     const Mesh& mesh = *item.mesh;
     const Space& space = store.spaces[item.space];
     const Affine place = mesh.lettering ? Snapped(item.place, space) : item.place;
-    const Box uv = UvBox(mesh, batch, space.place * item.place);
+    const Box uv = UvBox(mesh, piece);
     const auto number = uint16_t(item.space % Gpu::SpacesAtOnce);
     const uint32_t first = store.vertexCount;
     Gpu::Vertex* vertex = &store.vertices[first];
@@ -126,7 +104,7 @@ void WriteTriangles(CanvasStore& store, const std::vector<Piece>& pieces) {
         batch.ranges = starts[i + 1] - starts[i];
         for (size_t k = starts[i]; k < starts[i + 1]; k++) {
             const uint32_t first = store.indexCount;
-            WritePiece(store, *sorted[k], itemOf(*sorted[k]), batch);
+            WritePiece(store, *sorted[k], itemOf(*sorted[k]));
             store.ranges.push_back({sorted[k]->item, first, store.indexCount - first});
         }
     }
