@@ -40,6 +40,7 @@ float Canvas::ScaleFactor() const {
         return root ? root->ScaleFactor() : 1;
     }
     const Vec2 pixels = Window::PixelSize();
+    if (pixels.x <= 0 || pixels.y <= 0) return 1;  // no window
     const float byWidth = pixels.x / reference_.x, byHeight = pixels.y / reference_.y;
     if (match_ <= 0) return byWidth;
     if (match_ >= 1) return byHeight;

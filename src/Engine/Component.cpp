@@ -29,18 +29,19 @@ void Component::SetEnabled(bool enabled) {
     if (ShouldBeAwake() != awake_) awake_ ? Sleep() : Wake();
 }
 
+// Layout is marked while this component does not count: it may be what keeps its object out of a group.
 void Component::Wake() {
+    if (hooks_ & (Requests | LaysOut)) object_->MarkLayout();
     awake_ = true;
     object_->hooks_ |= hooks_;
     Scene::Join(*this);
-    if (hooks_ & (Requests | LaysOut)) object_->MarkLayout();
     if (hooks_ & Resize && object_->toldSize_ != object_->rect.Size()) Scene::TellResize(*object_);
     Scene::Call(*this, "OnEnable", &Component::OnEnable);
 }
 
 void Component::Sleep() {
-    if (hooks_ & (Requests | LaysOut) && object_->Active()) object_->MarkLayout();
     awake_ = false;
+    if (hooks_ & (Requests | LaysOut) && object_->Active()) object_->MarkLayout();
     object_->GatherHooks();
     Scene::Leave(*this);
     Scene::Call(*this, "OnDisable", &Component::OnDisable);

@@ -123,17 +123,18 @@ void LineGroup::LayOut(int axis) {
     const float size = Along(object().rect.Size(), axis);
     const float inner = size - Sum(padding_, axis);
     const float align = Part(align_, axis);
+    // An uncontrolled child keeps its size and is aligned in the room that it gets.
+    const auto place = [&](Object& child, const SizeRequest& wish, float start, float room) {
+        const float own = control_[axis] ? room : wish.preferred;
+        PlaceChild(child, axis, start + (room - own) * align, own);
+    };
 
     if (vertical_ != (axis == 1)) {  // across: each child for itself
         ForEachPlaced(object(), [&](Object& child) {
             const SizeRequest wish = WishOf(child, axis);
             const float most = wish.flexible > 0 ? std::max(inner, wish.min) : wish.preferred;
             const float room = std::clamp(inner, wish.min, most);
-            const float start = Before(padding_, axis) + (inner - room) * align;
-            if (control_[axis])
-                PlaceChild(child, axis, start, room);
-            else
-                PlaceChild(child, axis, start + (room - Along(child.rect.Size(), axis)) * align);
+            place(child, wish, Before(padding_, axis) + (inner - room) * align, room);
         });
         return;
     }
@@ -145,15 +146,12 @@ void LineGroup::LayOut(int axis) {
     const float toPreferred =
         all.preferred > all.min ? Clamp01((size - all.min) / (all.preferred - all.min)) : 0;
     const float share = all.flexible > 0 ? surplus / all.flexible : 0;
-    float place = Before(padding_, axis) + (all.flexible > 0 ? 0 : surplus * align);
+    float start = Before(padding_, axis) + (all.flexible > 0 ? 0 : surplus * align);
     ForEachPlaced(object(), [&](Object& child) {
         const SizeRequest wish = WishOf(child, axis);
         const float room = wish.min + (wish.preferred - wish.min) * toPreferred + wish.flexible * share;
-        if (control_[axis])
-            PlaceChild(child, axis, place, room);
-        else
-            PlaceChild(child, axis, place + (room - Along(child.rect.Size(), axis)) * align);
-        place += room + spacing_;
+        place(child, wish, start, room);
+        start += room + spacing_;
     });
 }
 

@@ -39,9 +39,12 @@ void Rect::SetOffsets(Vec2 min, Vec2 max) {
     Changed();
 }
 
-// The size delta is what the anchors leave open.
-void Rect::SetWidth(float width) { SetSizeDelta({sizeDelta_.x + width - size_.x, sizeDelta_.y}); }
-void Rect::SetHeight(float height) { SetSizeDelta({sizeDelta_.x, sizeDelta_.y + height - size_.y}); }
+// The size that the anchors alone would give.
+Vec2 Rect::Anchored() const {
+    return object_.parent_ ? object_.parent_->rect.size_ * (anchorMax_ - anchorMin_) : Vec2{};
+}
+void Rect::SetWidth(float width) { SetSizeDelta({width - Anchored().x, sizeDelta_.y}); }
+void Rect::SetHeight(float height) { SetSizeDelta({sizeDelta_.x, height - Anchored().y}); }
 
 void Rect::SetFromCorner(int axis, float distance, float size) {
     const Rect before = *this;
@@ -65,8 +68,7 @@ void Rect::Changed() {
 }
 
 bool Rect::Refit() {
-    Vec2 size = sizeDelta_;
-    if (object_.parent_) size = size + object_.parent_->rect.size_ * (anchorMax_ - anchorMin_);
+    const Vec2 size = sizeDelta_ + Anchored();
     if (size == size_) return false;
     const Vec2 old = std::exchange(size_, size);
     object_.Resized(old.x != size.x, old.y != size.y);

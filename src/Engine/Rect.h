@@ -61,6 +61,7 @@ class Rect {
     friend class Object;
     friend class Canvas;
     void Changed();      // after a setter: works the size out anew and tells who depends on it
+    Vec2 Anchored() const;
     bool Refit();        // true when the size changed
     bool Plain() const;  // neither turned nor scaled
 

@@ -1,6 +1,7 @@
 #include <cmath>
 #include <vector>
 
+#include "Engine/Random.h"
 #include "stage.h"
 
 using namespace Engine;
@@ -290,6 +291,93 @@ TEST_F(LayoutTest, ChipsFlowIntoLines) {
     Frame();
     EXPECT_FLOAT_EQ(list->rect.Height(), 30 + 20 + 6 + 7);
     EXPECT_EQ(PlaceOf(third), (Box{0, 39, 80, 20}));
+}
+
+// Whatever happens to a tree, laying out only what changed gives the same as laying out everything.
+class LayoutFuzz : public LayoutTest {
+  protected:
+    Ref<Object> Any() {
+        auto all = tree->GetInside<LayoutElement>(true);
+        return &all[static_cast<size_t>(random.Next(static_cast<int32_t>(all.size())))]->object();
+    }
+    float Size() { return static_cast<float>(random.Next(80)); }
+    bool Coin() { return random.Next(2) == 0; }
+    void Grow(Ref<Object> parent) {
+        auto child = Wants(parent, {Size(), Size()}, {Size() - 40, -1}, {Coin() ? 1.0f : -1.0f, -1});
+        child->Add<FakeText>()->letters = random.Next(30);
+        if (Coin()) child->Add<LineGroup>()->SetVertical(Coin());
+        if (Coin()) child->Add<SizeFitter>()->SetFit(Coin(), Coin());
+    }
+    void Change() {
+        auto object = Any();
+        auto line = object->Get<LineGroup>();
+        auto element = object->Get<LayoutElement>();
+        switch (random.Next(14)) {
+            case 0:
+                return element->SetPreferred({Size(), Size()});
+            case 1:
+                return element->SetFlexible({Coin() ? 1.0f : -1.0f, Coin() ? 1.0f : -1.0f});
+            case 2:
+                return element->SetIgnore(Coin());
+            case 3:
+                return element->SetEnabled(Coin());
+            case 4:
+                return object->SetActive(object == tree || Coin());
+            case 5:
+                return object->MoveTo(static_cast<size_t>(random.Next(3)));
+            case 6:
+                return object->rect.SetSizeDelta({Size(), Size()});
+            case 7:
+                return object == tree ? void() : object->SetParent(Any());
+            case 8:
+                return object == tree ? void() : object->Destroy();
+            case 9:
+                return line ? line->SetPadding({Size(), 0, Size(), 0}) : void();
+            case 10:
+                return line ? line->SetControl(Coin(), Coin()) : void();
+            case 11:
+                return line ? line->SetExpand(Coin(), Coin()) : void();
+            case 12:
+                return line ? line->SetEnabled(Coin()) : void();
+            default:
+                return Grow(object);
+        }
+    }
+    std::vector<Box> Places() {
+        std::vector<Box> places;
+        tree->ForEach([&](Object& o) {
+            const Affine place = o.rect.ToParent();
+            places.push_back({place.x, place.y, o.rect.Width(), o.rect.Height()});
+        });
+        return places;
+    }
+    Random random{7};
+    Ref<Object> tree;
+};
+
+TEST_F(LayoutFuzz, PartialLayoutEqualsFullLayout) {
+    for (int run = 0; run < 60; run++) {
+        tree = Wants(screen, {300, 300});
+        tree->Add<LineGroup>();
+        for (int i = 0; i < 20; i++) Grow(Any());
+        for (int step = 0; step < 100; step++) {
+            Change();
+            tree->LayOutNow();
+            const auto partial = Places();
+            tree->ForEach([](Object& o) { o.MarkLayout(); });
+            tree->LayOutNow();
+            const auto full = Places();
+            ASSERT_EQ(partial.size(), full.size());
+            for (size_t i = 0; i < full.size(); i++) {
+                ASSERT_NEAR(partial[i].x, full[i].x, 0.01) << "run " << run << " step " << step;
+                ASSERT_NEAR(partial[i].y, full[i].y, 0.01) << "run " << run << " step " << step;
+                ASSERT_NEAR(partial[i].w, full[i].w, 0.01) << "run " << run << " step " << step;
+                ASSERT_NEAR(partial[i].h, full[i].h, 0.01) << "run " << run << " step " << step;
+            }
+        }
+        tree->Destroy();
+        Frame();
+    }
 }
 
 TEST_F(LayoutTest, AnIdleScreenLaysNothingOut) {
