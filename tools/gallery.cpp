@@ -9,6 +9,7 @@
 #include "Engine/App.h"
 #include "Engine/Clock.h"
 #include "Engine/Files.h"
+#include "Engine/Input.h"
 #include "Engine/Strings.h"
 #include "Game/Data.h"
 #include "Game/Fmt.h"
@@ -17,6 +18,7 @@
 #include "UI/Lux.h"
 #include "UI/Phone.h"
 #include "UI/Phone/AppView.h"
+#include "UI/Phone/SheetView.h"
 #include "UI/PhoneInput.h"
 #include "UI/Review.h"
 #include "UI/SignaturePad.h"
@@ -50,6 +52,34 @@ Car MakeCar(const char* name, int year, float cond, int color) {
 std::vector<Review> Opinions() {
     return {{"Марина К.", "Машина как в описании, документы готовы за пять минут.", 5, 3, 5400},
             {"Игорь", "Торг был честный. Колодки пришлось менять самому.", 4, 8, 260'000}};
+}
+
+// What a visitor does on a page before its picture is taken.
+
+void Wait(float seconds) {
+    for (float t = 0; t < seconds; t += 1 / 60.0f) App::Step(1 / 60.0f);
+}
+
+void Sign(const Theme&) {
+    auto pad = App::FindAnywhere<SignaturePad>();
+    Rect& rect = pad->object().rect;
+    Box box = rect.Local();
+    float pixels = U::RootCanvas(pad)->ScaleFactor();
+    for (int i = 0; i <= 120; i++) {
+        float t = static_cast<float>(i) / 120, turn = 34 * t;
+        Vec2 at{0.18f + 0.6f * t + 0.05f * std::cos(turn), 0.5f + (0.28f - 0.2f * t) * std::sin(turn)};
+        Input::FeedPointer(0, rect.ToWorld({box.x + at.x * box.w, box.y + at.y * box.h}) * pixels, i < 120);
+        App::Step(1 / 60.0f);
+    }
+    Game::S->signature = pad->Encode();
+}
+
+void AskForAnAmount(const Theme& theme) {
+    Widgets::AmountSheet(
+        "Перевод", "Без комиссии", 1'284'500, 100,
+        [](int64_t sum) { Phone::I->Toast("Переведено " + Fmt::Rub(sum)); }, &theme);
+    Wait(1);
+    for (int i = 0; i < 2; i++) Phone::I->overlay->GetInside<Button>()[6 + i]->onClick();
 }
 
 // The pages
@@ -131,6 +161,13 @@ void Values(Ui& ui) {
     steps.Timeline({"Заявка принята", "Машина в пути", "Выдача в салоне"}, 1);
 }
 
+void Money(Ui& ui) {
+    Ui hero = ui.In(ui.Hero(ui.T.heroTop, ui.T.heroBottom));
+    hero.Label("Счёт", 13, White.WithAlpha(0.75f));
+    hero.Big(Fmt::Rub(1'284'500), 34, White);
+    ui.Button("Перевести", [theme = ui.T] { AskForAnAmount(theme); });
+}
+
 void Forms(Ui& ui) {
     ui.Input("Имя", "Максим", {});
     ui.Input("Сумма, ₽", "", {}, {.content = int(InputField::Content::Whole), .icon = Ic::Cash});
@@ -143,11 +180,6 @@ void Forms(Ui& ui) {
     Ui row = card.In(card.Row());
     row.FlexText("Автопродление");
     row.Toggle(true, {});
-    ui.Button("Перевести деньги", [theme = ui.T] {
-        Widgets::AmountSheet(
-            "Перевод", "Без комиссии", 1'284'500, 100,
-            [](int64_t sum) { Phone::I->Toast("Переведено " + Fmt::Rub(sum)); }, &theme);
-    });
     ui.Section("Подпись");
     auto paper = U::Img(ui.Root, U::Hex("#F4F1EA"), 16, "Paper");
     U::LE(paper, 170);
@@ -223,11 +255,18 @@ void MoreDocuments(Ui& ui) {
 struct GalleryPage {
     const char* title;
     void (*build)(Ui&);
+    void (*visit)(const Theme&) = nullptr;
 };
-constexpr GalleryPage Pages[] = {
-    {"Тексты", Texts},    {"Кнопки", Buttons},      {"Списки", Lists},
-    {"Значения", Values}, {"Формы", Forms},         {"Машины", Cars},
-    {"Люди", People},     {"Документы", Documents}, {"Бумаги на машину", MoreDocuments}};
+constexpr GalleryPage Pages[] = {{"Тексты", Texts},
+                                 {"Кнопки", Buttons},
+                                 {"Списки", Lists},
+                                 {"Значения", Values},
+                                 {"Деньги", Money, AskForAnAmount},
+                                 {"Формы", Forms, Sign},
+                                 {"Машины", Cars},
+                                 {"Люди", People},
+                                 {"Документы", Documents},
+                                 {"Бумаги на машину", MoreDocuments}};
 
 // The app that holds them
 
@@ -236,7 +275,7 @@ class GalleryApp : public AppBase {
     explicit GalleryApp(bool metal) : theme_(::Theme::Make("#3B82F6", "#3B82F6", "#1D4ED8")) {
         if (metal)
             theme_ =
-                ::Theme::Make("#D9B46A", "#6B4E16", "#2A1D06").Luxe(&LuxMetal::Gold, "#16140F", "#070606");
+                ::Theme::Make("#B98A3A", "#6B4E16", "#2A1D06").Luxe(&LuxMetal::Gold, "#16140F", "#070606");
     }
     AppId Id() const override { return AppId::Inventory; }
     std::string Title() const override { return "Галерея"; }
@@ -263,10 +302,6 @@ std::shared_ptr<AppView> Open(GalleryApp& app) {
 
 // Pictures
 
-void Wait(float seconds) {
-    for (float t = 0; t < seconds; t += 1 / 30.0f) App::Step(1 / 30.0f);
-}
-
 void Paste(Pixels& sheet, const Pixels& picture, int left, int bottom) {
     for (int y = 0; y < picture.height; y++)
         std::copy_n(&picture.rgba[size_t(y) * size_t(picture.width) * 4], size_t(picture.width) * 4,
@@ -279,7 +314,8 @@ Pixels SideBySide(const std::vector<Pixels>& pictures) {
     int w = pictures[0].width / 2, h = pictures[0].height / 2;
     int rows = (int(pictures.size()) + columns - 1) / columns;
     Pixels sheet{columns * (w + gap) + gap, rows * (h + gap) + gap, {}};
-    sheet.rgba.assign(size_t(sheet.width) * size_t(sheet.height) * 4, 255);
+    for (int i = 0; i < sheet.width * sheet.height; i++)
+        sheet.rgba.insert(sheet.rgba.end(), {38, 40, 46, 255});
     for (size_t i = 0; i < pictures.size(); i++)
         Paste(sheet, Pictures::Scale(pictures[i], w, h), gap + int(i) % columns * (w + gap),
               gap + (rows - 1 - int(i) / columns) * (h + gap));
@@ -293,10 +329,13 @@ void TakePictures(bool metal, const std::string& folder) {
     std::vector<Pixels> pictures;
     for (auto& page : Pages) {
         view->Push(page.title, page.build);
-        Wait(2);
+        Wait(1);
+        if (page.visit) page.visit(app.Theme());
+        Wait(1);
         pictures.push_back(App::Screenshot());
         Files::Write(name + "-" + std::to_string(pictures.size()) + ".png",
                      Pictures::EncodePng(pictures.back()));
+        for (auto& sheet : std::vector(Phone::I->OpenSheets())) sheet->Close(true);
         view->Pop();
         Wait(0.5f);
     }

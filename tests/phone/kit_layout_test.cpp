@@ -54,9 +54,10 @@ TEST_F(KitStage, AGridSharesItsWidthAmongTheColumns) {
     Frame();
     EXPECT_EQ(Width(grid->Child(0)), 194);
     EXPECT_EQ(Height(grid), 110);
-    U::TopStrip(page, 0, 100, 16, 34);
+    U::TopStrip(page, 0, 100, 16, 33);
     Frame();
-    EXPECT_EQ(Width(grid->Child(0)), 185);
+    EXPECT_EQ(Width(grid->Child(0)), 185);  // whole units; the last cell still ends with the grid
+    EXPECT_NEAR(grid->Child(1)->rect.WorldBounds().Right(), page->rect.WorldBounds().Right(), 0.01f);
 }
 
 TEST_F(KitStage, LongPairsOfKeyAndValueAreStacked) {

@@ -159,7 +159,7 @@ Ref<Button> Ui::LuxButton(Text s, Action a, bool solid, float h, bool enabled, i
         auto gloss = Rounded(frame, Art::RoundGradient(White.WithAlpha(0.22f), White.WithAlpha(0)),
                              radius - 2, "Gloss");
         Lux::Abs(gloss, 0, 0.5f, 1, 1, 3, 0, -3, -2);
-        frame->object().Add<RectClip>();
+        frame->object().Add<Mask>();
         auto sweep = U::New("Sweep", frame);
         U::Stretch(sweep);
         sweep->Add<LuxShine>()->period = 3.8f;

@@ -82,11 +82,13 @@ ObjectRef Ui::Row(float h, float spacing, Align align, bool expand) {
 
 ObjectRef Ui::Grid(int cols, float cellH, float spacing) {
     auto grid = U::New("Grid", Root);
-    grid->Add<GridAutoWidth>()->cols = cols;
+    auto fit = grid->Add<GridAutoWidth>();
+    fit->cols = cols;
+    fit->spacing = spacing;
     auto layout = grid->Add<GridGroup>();
     layout->SetColumns(cols);
     layout->SetSpacing({spacing, spacing});
-    layout->SetCell({GridAutoWidth::CellWidth(398, cols, spacing), cellH});
+    layout->SetCell({0, cellH});
     U::LE(grid, {.w = 0, .flexW = 1, .minW = 0});
     return grid;
 }
