@@ -173,7 +173,8 @@ const std::vector<Region>& Regions();
 const std::vector<float>& PropCoef();               // property prices of each location against Moscow's
 const std::vector<std::array<float, 2>>& RegGeo();  // longitude and latitude of each location
 
-// Cars. Players' own designs follow the built-in rows; rows never move in memory.
+// Cars. Players' own designs follow the built-in rows and are added while the game runs, on the main thread;
+// rows never move in memory.
 const std::deque<CarModel>& Cars();
 int32_t AddCar(CarModel design);  // its index
 
