@@ -49,10 +49,14 @@ std::string ControlCode(Key key) {
 
 void Press(Key key) {
     const auto index = static_cast<size_t>(key);
-    if (!held[index]) pressedNow.set(index);
+    const bool repeated = held[index];
     held.set(index);
     strokes.push_back({"", key, KeyHeld(Key::Shift), KeyHeld(Key::Control)});
-    Tell(ControlCode(key));
+    // What a listener takes as a character is no command: Escape closes the keyboard and not the page behind
+    // it, too.
+    const std::string code = ControlCode(key);
+    if (listener && !code.empty()) return Tell(code);
+    if (!repeated) pressedNow.set(index);
 }
 
 void HandOut(const Fed& fed) {

@@ -37,7 +37,8 @@ bool KeyHeld(Key key);
 bool KeyPressed(Key key);                       // in this frame
 double LastInput();                             // Clock::Now of the last touch, key or wheel step
 
-// Characters typed on a hardware keyboard, one call each. One listener at a time; an empty one unbinds.
+// Characters typed on a hardware keyboard, one call each; Backspace, Enter and Escape come as "\b", "\n" and
+// "\x1b", and then do not count as pressed. One listener at a time; an empty one unbinds.
 void ListenForText(std::function<void(const std::string& character)> listener);
 
 void Select(Ref<Object> object);  // a press on a selectable does this; elsewhere it clears
@@ -48,7 +49,7 @@ float DragThreshold();
 // The same from a script. Positions are screen pixels.
 void FeedPointer(int id, Vec2 position, bool pressed);
 void FeedWheel(Vec2 position, float steps);
-void FeedKey(Key key, bool pressed);
+void FeedKey(Key key, bool pressed);  // pressed again while it is held: it repeats
 void FeedText(const std::string& text);
 
 }  // namespace Input

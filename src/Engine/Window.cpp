@@ -140,15 +140,9 @@ std::optional<Key> LetterOf(SDL_Scancode place) {
 }
 
 void HandleKey(const SDL_KeyboardEvent& event) {
-    bool pressed = event.type == SDL_KEYDOWN;
     auto key = KeyOf(event.keysym.sym);
     if (!key) key = LetterOf(event.keysym.scancode);
-    if (key && !event.repeat) Input::FeedKey(*key, pressed);
-    if (!pressed) return;
-    // These arrive as characters too, repeated ones included.
-    if (key == Key::Backspace) Input::FeedText("\b");
-    if (key == Key::Enter) Input::FeedText("\r");
-    if (key == Key::Escape) Input::FeedText("\x1b");
+    if (key) Input::FeedKey(*key, event.type == SDL_KEYDOWN);
 }
 
 void HandleWindow(const SDL_WindowEvent& event) {

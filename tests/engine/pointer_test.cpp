@@ -225,6 +225,36 @@ TEST_F(PointerTest, EveryFingerHasItsOwnPress) {
     EXPECT_FALSE(Input::PointerPressed());
 }
 
+TEST_F(PointerTest, TypedCharactersReachTheListenerOneByOne) {
+    std::string heard;
+    Input::ListenForText([&](const std::string& character) {
+        heard += "[" + character + "]";
+        if (character == "!") Input::ListenForText(nullptr);
+    });
+    struct Commands : Component {
+        int escapes = 0;
+        void OnUpdate() override { escapes += Input::KeyPressed(Key::Escape); }
+    };
+    auto commands = screen->Add<Commands>();
+    Input::FeedText("да👍");
+    Input::FeedKey(Key::Backspace, true);
+    Input::FeedKey(Key::Backspace, true);  // held: it repeats
+    Input::FeedKey(Key::Backspace, false);
+    Frame();
+    EXPECT_EQ(heard, "[д][а][👍][\b][\b]");
+    Input::FeedKey(Key::Escape, true);
+    Input::FeedText("!?");
+    Frame();
+    EXPECT_EQ(heard, "[д][а][👍][\b][\b][\x1b][!]");
+    EXPECT_EQ(commands->escapes, 0);  // the listener had it
+    Input::FeedKey(Key::Escape, false);
+    Input::FeedKey(Key::Escape, true);
+    Frame();
+    Frame();
+    EXPECT_EQ(commands->escapes, 1);
+    EXPECT_TRUE(Input::KeyHeld(Key::Escape));
+}
+
 struct Closer : Component {
     void OnClick(PointerEvent&) override {
         object().Parent()->Destroy();
