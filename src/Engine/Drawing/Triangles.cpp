@@ -38,8 +38,8 @@ Affine Snapped(Affine place, const Space& space) {
     const bool unscaled =
         Upright(full) && std::abs(full.xx - k) < 1e-3f * k && std::abs(full.yy - k) < 1e-3f * k;
     if (!unscaled || !Upright(place)) return place;
-    place.x = std::round(place.x * space.place.xx) / space.place.xx;
-    place.y = std::round(place.y * space.place.yy) / space.place.yy;
+    place.x += (std::round(full.x) - full.x) / space.place.xx;
+    place.y += (std::round(full.y) - full.y) / space.place.yy;
     return place;
 }
 

@@ -69,18 +69,20 @@ class Walker {
         store_.nested.clear();
         store_.masks.clear();
         top_ = &top;
-        Visit(top, {}, AddSpace(inherited));
+        Visit(top, {}, AddSpace(inherited, top));
     }
 
   private:
     Space& SpaceAt(uint16_t i) { return store_.spaces[i]; }
 
-    uint16_t AddSpace(Space space) {
+    uint16_t AddSpace(Space space, const Object& object) {
         if (store_.spaces.size() == UINT16_MAX) return UINT16_MAX - 1;
-        // Unscaled things stand on whole pixels, so that letters and thin lines stay sharp.
+        // The corners of unscaled things stand on whole pixels, so that letters and thin lines stay sharp.
         if (Upright(space.place) && IsNatural(space.place, space.natural)) {
-            space.place.x = std::round(space.place.x);
-            space.place.y = std::round(space.place.y);
+            const Box rect = object.rect.Local();
+            const Vec2 corner = space.place({rect.x, rect.y});
+            space.place.x += std::round(corner.x) - corner.x;
+            space.place.y += std::round(corner.y) - corner.y;
         }
         store_.spaces.push_back(std::move(space));
         return uint16_t(store_.spaces.size() - 1);
@@ -98,7 +100,7 @@ class Walker {
             Space faded = SpaceAt(space);
             faded.place = faded.place * place;
             faded.alpha *= parts.alpha;
-            space = AddSpace(std::move(faded));
+            space = AddSpace(std::move(faded), object);
             place = {};
         }
         if (parts.graphic) See(*parts.graphic, place, space, !parts.mask || parts.mask->ShowPicture());
@@ -113,7 +115,7 @@ class Walker {
             if (!child->ActiveSelf()) continue;
             Space own = inside;
             own.place = own.place * (place * child->rect.ToParent());
-            Visit(*child, {}, AddSpace(std::move(own)));
+            Visit(*child, {}, AddSpace(std::move(own), *child));
         }
     }
 
@@ -121,7 +123,7 @@ class Walker {
         Space own = SpaceAt(space);
         own.place = own.place * place;
         auto& store = CanvasAccess::StoreOf(canvas);
-        store_.nested.push_back({store_.items.size(), AddSpace(std::move(own)), store, &object});
+        store_.nested.push_back({store_.items.size(), AddSpace(std::move(own), object), store, &object});
     }
 
     void See(Graphic& graphic, const Affine& place, uint16_t space, bool shown) {
