@@ -20,6 +20,7 @@ layout(location = 0) in vec2 position;
 layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 color;
 layout(location = 3) in uint space;
+layout(location = 4) in float cover;
 out vec4 tint;
 #ifdef TEXTURED
 out vec2 at;
@@ -34,7 +35,11 @@ void main() {
     Space s = spaces[space];
     vec2 pixel = s.matrix.xy * position.x + s.matrix.zw * position.y + s.place.xy;
     gl_Position = vec4(pixel * view.xy + view.zw, 0.0, 1.0);
-    tint = vec4(color.rgb * color.a, color.a) * s.place.z;
+#ifdef ALPHAONLY
+    tint = vec4(cover);
+#else
+    tint = vec4(color.rgb * color.a, color.a) * (s.place.z * cover);
+#endif
 #ifdef TEXTURED
     at = uv;
 #endif
@@ -69,9 +74,7 @@ void main() {
     if (any(lessThan(inside, vec4(0.0)))) discard;
 #endif
 #if defined(ALPHAONLY) && defined(TEXTURED)
-    result = vec4(texture(picture, at).a);
-#elif defined(ALPHAONLY)
-    result = vec4(1.0);
+    result = texture(picture, at).a * tint;
 #elif defined(BIASED)
     result = texture(picture, at, bias) * tint;
 #elif defined(TEXTURED)
@@ -91,6 +94,7 @@ struct Program {
 };
 Program programs[Features];
 bool ready = false, anisotropy = false;
+uint32_t spaceBuffer = 0;
 
 uint32_t Compile(uint32_t kind, uint32_t features, const char* source) {
     std::string text = "#version 300 es\nprecision highp float;\nprecision highp int;\n";
@@ -147,6 +151,17 @@ bool Start() {
 bool Ready() { return ready; }
 bool HasAnisotropy() { return anisotropy; }
 
+void SendSpaces(const std::vector<Space>& spaces) {
+    if (!spaceBuffer) glGenBuffers(1, &spaceBuffer);
+    glBindBuffer(GL_UNIFORM_BUFFER, spaceBuffer);
+    glBufferData(GL_UNIFORM_BUFFER, GLsizeiptr(spaces.size() * sizeof(Space)), spaces.data(), GL_STREAM_DRAW);
+}
+
+void UseSpaces(size_t first) {
+    glBindBufferRange(GL_UNIFORM_BUFFER, 0, spaceBuffer, GLintptr(first * sizeof(Space)),
+                      SpacesAtOnce * sizeof(Space));
+}
+
 void UseProgram(uint32_t features, Vec2 targetSize, Vec2 corner, float bias) {
     Program& program = programs[features];
     if (!program.id) program = Link(features);
@@ -167,11 +182,12 @@ void BindMask(uint32_t texture) {
 
 void SetVertexLayout() {
     auto offset = [](size_t bytes) { return reinterpret_cast<const void*>(bytes); };
-    for (uint32_t i = 0; i < 4; i++) glEnableVertexAttribArray(i);
+    for (uint32_t i = 0; i < 5; i++) glEnableVertexAttribArray(i);
     glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), offset(offsetof(Vertex, x)));
     glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), offset(offsetof(Vertex, u)));
     glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), offset(offsetof(Vertex, color)));
     glVertexAttribIPointer(3, 1, GL_UNSIGNED_SHORT, sizeof(Vertex), offset(offsetof(Vertex, space)));
+    glVertexAttribPointer(4, 1, GL_UNSIGNED_SHORT, GL_TRUE, sizeof(Vertex), offset(offsetof(Vertex, cover)));
 }
 
 }  // namespace Engine::Gpu

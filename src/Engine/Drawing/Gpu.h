@@ -1,6 +1,8 @@
 // Gpu: the few programs that draw everything, and what the graphics card can do. Engine-internal.
 #pragma once
+#include <cstddef>
 #include <cstdint>
+#include <vector>
 
 #include "Engine/Types.h"
 
@@ -14,7 +16,9 @@ bool HasAnisotropy();
 struct Vertex {
     float x, y, u, v;
     uint8_t color[4];
-    uint16_t space, spare;
+    uint16_t space;
+    uint16_t cover = Full;  // less at the outer rim of a soft edge
+    static constexpr uint16_t Full = 0xFFFF;
 };
 
 // One place of drawing: everything that can change without building geometry again. Laid out for the card.
@@ -25,6 +29,8 @@ struct Space {
     float maskX, maskY, masked, spare2;  // from a pixel of the screen to that of the mask's picture
 };
 constexpr int SpacesAtOnce = 256;
+void SendSpaces(const std::vector<Space>& spaces);
+void UseSpaces(size_t first);  // the next SpacesAtOnce
 
 enum Feature : uint32_t {
     Textured = 1,    // else plain colour

@@ -35,7 +35,10 @@ struct Picture {
 
 bool DrawOutline(FT_Face face, const Shape& shape, float pixels, Picture& picture) {
     FT_Set_Char_Size(face, 0, FT_F26Dot6(std::lround(pixels * 64)), 72, 72);
-    if (FT_Load_Glyph(face, shape.glyph.id, (pixels < 24 ? FT_LOAD_TARGET_LIGHT | FT_LOAD_FORCE_AUTOHINT : FT_LOAD_NO_HINTING) | FT_LOAD_NO_BITMAP) != 0) return false;
+    if (FT_Load_Glyph(face, shape.glyph.id,
+                      (pixels < 24 ? FT_LOAD_TARGET_LIGHT | FT_LOAD_FORCE_AUTOHINT : FT_LOAD_NO_HINTING) |
+                          FT_LOAD_NO_BITMAP) != 0)
+        return false;
     FT_GlyphSlot slot = face->glyph;
     if (slot->format != FT_GLYPH_FORMAT_OUTLINE) return false;
     if (shape.embolden) FT_Outline_Embolden(&slot->outline, FT_Pos(pixels * 64 * FontFace::BoldStep));

@@ -26,9 +26,17 @@ void Guarded(const char* where, F run) {
     }
 }
 
+bool IsBox(const VertexList& list) {
+    const auto& v = list.vertices;
+    if (v.size() != 4 || list.indices.size() != 6) return false;
+    return v[0].position.x == v[1].position.x && v[1].position.y == v[2].position.y &&
+           v[3].position == Vec2{v[2].position.x, v[0].position.y};
+}
+
 void Measure(Mesh& mesh) {
     mesh.visible = false;
     mesh.opaque = true;
+    mesh.box = IsBox(mesh.list);
     if (mesh.list.vertices.empty()) {
         mesh.bounds = {};
         return;

@@ -29,7 +29,8 @@ Box Around(Box a, Box b) {
 float PicturePixels(const Mesh& mesh, const Affine& toScreen) {
     const auto area = [](Vec2 a, Vec2 b) { return std::abs(a.x * b.y - a.y * b.x); };
     const Texture& texture = *mesh.texture;
-    const float all = float(texture.Width()) * float(texture.Height()) * mesh.textureBox.w * mesh.textureBox.h;
+    const float all =
+        float(texture.Width()) * float(texture.Height()) * mesh.textureBox.w * mesh.textureBox.h;
     const float zoom = std::abs(toScreen.Determinant());
     const auto& [vertices, indices] = mesh.list;
     for (size_t i = 0; i + 2 < indices.size(); i += 3) {  // the first triangle that has any area will do
@@ -56,13 +57,13 @@ class Sorter {
             if (i < store_.items.size()) Add(uint32_t(i), store_.items[i], false);
         }
         store_.shownBatches = open_.size();
+        store_.batchOfMask.clear();
         for (size_t i = 0; i < store_.masks.size(); i++) {
             Close();
-            MaskShape& shape = *store_.masks[i].shape;
-            shape.firstBatch = uint32_t(open_.size());
+            store_.batchOfMask.push_back(uint32_t(open_.size()));
             Add(uint32_t(i), store_.masks[i].item, true);
-            shape.batches = uint32_t(open_.size()) - shape.firstBatch;
         }
+        store_.batchOfMask.push_back(uint32_t(open_.size()));
         store_.batches.clear();
         for (OpenBatch& open : open_) store_.batches.push_back(std::move(open.batch));
     }
@@ -78,18 +79,22 @@ class Sorter {
                      .opaque = mesh.opaque && !mask,
                      .spacePage = uint16_t(item.space / Gpu::SpacesAtOnce)};
         const Box bounds = BoundsOf(item.place, mesh.bounds);
-        const float zoom = std::abs(store_.spaces[item.space].place.Determinant());
-        const bool large = bounds.w * bounds.h * zoom > LargeInPixels;
+        const Affine full = store_.spaces[item.space].place * item.place;
+        const bool large = mesh.bounds.w * mesh.bounds.h * std::abs(full.Determinant()) > LargeInPixels;
         if (mesh.lettering) return AddLetters(number, item, wanted, bounds);
+        const bool soft = HasSoftEdge(mesh, full);
+        wanted.opaque = wanted.opaque && !soft;
         if (!mesh.texture) return Join(number, item, wanted, Part::All, large, bounds);
 
-        const auto found = Textures::Find(*mesh.texture, PicturePixels(mesh, store_.spaces[item.space].place * item.place));
+        const auto found = Textures::Find(*mesh.texture, PicturePixels(mesh, full));
         wanted.page = found.page;
-        if (found.page < 0) wanted.texture = mesh.texture;
-        else uv_ = found.uv;
-        if (large) LookUnder(mesh);
+        if (found.page < 0)
+            wanted.texture = mesh.texture;
+        else
+            uv_ = found.uv;
+        if (large && !soft) LookUnder(mesh);
         // The white inside of a large panel is drawn as plain colour.
-        if (large && mesh.separate && HasWhite(mesh)) {
+        if (large && !soft && mesh.separate && HasWhite(mesh)) {
             Batch plain = wanted;
             plain.page = -1;
             plain.texture = nullptr;
@@ -98,7 +103,7 @@ class Sorter {
             return Join(number, item, wanted, Part::Mixed, false, bounds);
         }
         wanted.opaque = wanted.opaque && Textures::IsOpaque(*mesh.texture);
-        Join(number, item, wanted, large ? Part::Seen : Part::All, false, bounds);
+        Join(number, item, wanted, large && !soft ? Part::Seen : Part::All, false, bounds);
     }
 
     void AddLetters(uint32_t number, const Item& item, Batch wanted, Box bounds) {
@@ -166,11 +171,13 @@ class Sorter {
 };
 
 // Copies of a picture are chosen by its size on the screen: they hold for about that size. What comes to rest
-// unscaled gets its own.
+// unscaled gets its own; so does what begins to turn, for it needs softer edges.
 int ZoomStep(const Space& space) {
+    constexpr int unscaled = 1000, flat = -1000, turned = 500;
     const float zoom = std::abs(space.place.Determinant()) / (space.natural * space.natural);
-    if (std::abs(zoom - 1) < 1e-3f) return INT32_MAX;
-    return zoom > 0 ? int(std::lround(std::log2(zoom))) : INT32_MIN;
+    if (zoom == 0) return flat;
+    const int step = std::abs(zoom - 1) < 1e-3f ? unscaled : int(std::lround(std::log2(zoom)));
+    return Upright(space.place) ? step : step + turned;
 }
 
 // Whether the batches still show these items.

@@ -21,6 +21,9 @@ struct Piece {
     Box uv{0, 0, 1, 1};  // where the item's whole texture lies in that of the batch
 };
 
+// A turned rectangle would show steps along its sides: it gets a rim that fades out over a pixel.
+inline bool HasSoftEdge(const Mesh& mesh, const Affine& toScreen) { return mesh.box && !Upright(toScreen); }
+
 // Second half: the triangles, batch after batch.
 void WriteTriangles(CanvasStore& store, const std::vector<Piece>& pieces);
 

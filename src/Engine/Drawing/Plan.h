@@ -33,6 +33,7 @@ struct Mesh {
     bool opaque = false;     // as far as the vertices' colours say
     bool lettering = false;  // glyphs: a vertex's depth is the page of the atlas that its uv is meant for
     bool separate = false;   // no triangle lies over another
+    bool box = false;        // nothing but one rectangle
     int lettersAge = 0, textureAge = 0;
     std::vector<uint8_t> looks;  // of the picture under each triangle, once asked for
 };
@@ -55,6 +56,7 @@ struct Item {
     uint8_t maskLayer;  // which picture of masks it looks into: 0 = none
     bool seen;          // some of it may be on the screen
     bool cut;           // its clip may run through it
+    bool covers;        // hides all that lies under it
     bool SameAs(const Item& other) const {
         return serial == other.serial && space == other.space && maskLayer == other.maskLayer &&
                place == other.place;
@@ -77,14 +79,14 @@ struct Range {  // the part of a batch that shows one item
 // A mask as it lies on the screen. Its picture, the part of the screen that it covers with what shows
 // through, is drawn before anything else.
 struct MaskShape {
-    CanvasStore* canvas = nullptr;  // holds its triangles
-    uint32_t firstBatch = 0, batches = 0;
+    CanvasStore* canvas = nullptr;     // holds its triangles
+    uint32_t number = 0;               // among the masks there
     std::shared_ptr<MaskShape> under;  // the mask that it lies in
     int depth = 1;
     Box bounds;                    // whole pixels of the screen
     Mesh own;                      // of a turned clip, which has no graphic
     float shiftX = 0, shiftY = 0;  // from the screen to its place in the masks' picture
-    bool placed = false;
+    bool needed = false;           // in the picture that is being drawn
 };
 
 struct CanvasStore {
@@ -117,9 +119,11 @@ struct CanvasStore {
     std::vector<Range> ranges;
     std::vector<size_t> batchOfNested;  // each nested canvas is drawn before this batch
     size_t shownBatches = 0;            // those after them are masks
+    std::vector<uint32_t> batchOfMask;  // the first one of each; the next mask's first one is its end
     std::vector<Gpu::Vertex> vertices;  // waiting for the graphics card; the vectors never shrink
     std::vector<uint32_t> indices;
     uint32_t vertexCount = 0, indexCount = 0;
+    size_t firstSpace = 0;  // among the spaces of the picture
     bool unsent = false, wideIndices = false;
     uint32_t vertexArray = 0, vertexBuffer = 0, indexBuffer = 0;
 };

@@ -45,8 +45,9 @@ std::vector<Weights> WeightsFor(int old, int now) {
         float sum = 0;
         for (int k = w.first; k < std::min(old, int(center + ratio) + 1); k++) {
             const float x = std::abs(float(k) + 0.5f - center) / ratio * std::numbers::pi_v<float>;
-            const float share = x >= std::numbers::pi_v<float> ? 0 : x < 0.01f ? 1
-                                                                   : std::sin(x) / x * (0.54f + 0.46f * std::cos(x));
+            const float share = x >= std::numbers::pi_v<float> ? 0
+                                : x < 0.01f                    ? 1
+                                            : std::sin(x) / x * (0.54f + 0.46f * std::cos(x));
             w.shares.push_back(share);
             sum += share;
         }
@@ -56,7 +57,8 @@ std::vector<Weights> WeightsFor(int old, int now) {
 }
 
 // Pixels multiplied by alpha, made smaller first across, then down.
-std::vector<uint8_t> Shrink(const std::vector<uint8_t>& rgba, int width, int height, int newWidth, int newHeight) {
+std::vector<uint8_t> Shrink(const std::vector<uint8_t>& rgba, int width, int height, int newWidth,
+                            int newHeight) {
     const auto columns = WeightsFor(width, newWidth), rows = WeightsFor(height, newHeight);
     std::vector<float> narrow(size_t(newWidth) * size_t(height) * 4);
     float* out = narrow.data();
@@ -160,8 +162,9 @@ InAtlas Find(Texture& texture, float pixelsToOne) {
     if (!copy) return {};
     constexpr float k = 1.0f / Atlas::PageSize;
     const Atlas::Place& place = copy->place;
-    return {place.page, {float(place.x + Margin) * k, float(place.y + Margin) * k, float(copy->width) * k,
-                         float(copy->height) * k}};
+    return {place.page,
+            {float(place.x + Margin) * k, float(place.y + Margin) * k, float(copy->width) * k,
+             float(copy->height) * k}};
 }
 
 void CopyAnew(Texture& texture) {

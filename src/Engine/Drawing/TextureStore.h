@@ -1,7 +1,8 @@
 // TextureStore: where a texture's pixels lie for the graphics card. Engine-internal.
 //
 // Small clamped pictures share the pages of the Atlas, as copies made for the size at which they are seen:
-// that is sharper than any filter, and what is seen small takes little room. Others have textures of their own.
+// that is sharper than any filter, and what is seen small takes little room. Others have textures of their
+// own.
 #pragma once
 #include "Engine/Drawing/Atlas.h"
 #include "Engine/Texture.h"

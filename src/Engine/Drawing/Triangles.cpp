@@ -1,6 +1,5 @@
 // Packing, second half: the vertices as the graphics card wants them.
 #include <cmath>
-#include <cstring>
 
 #include "Engine/Drawing/Pack.h"
 
@@ -43,6 +42,53 @@ Affine Snapped(Affine place, const Space& space) {
     return place;
 }
 
+// Lines thinner than a few pixels keep their thickness wherever they lie.
+void SnapThin(Gpu::Vertex* box, const Space& space) {
+    constexpr float thick = 6;
+    const auto snap = [](float& a, float& b, float scale, float shift) {
+        const float from = a * scale + shift, width = (b - a) * scale;
+        if (std::abs(width) >= thick || width == 0) return;
+        const float start = std::round(from),
+                    whole = std::copysign(std::max(1.0f, std::round(std::abs(width))), width);
+        a = (start - shift) / scale;
+        b = (start + whole - shift) / scale;
+    };
+    snap(box[0].x, box[2].x, space.place.xx, space.place.x);
+    snap(box[0].y, box[2].y, space.place.yy, space.place.y);
+    box[1].x = box[0].x, box[3].x = box[2].x;
+    box[1].y = box[2].y, box[3].y = box[0].y;
+}
+
+// The four corners move half a pixel inwards; four more around them lie half a pixel outside.
+void WriteSoftBox(CanvasStore& store, uint32_t first, const Space& space) {
+    Gpu::Vertex* inner = &store.vertices[first];
+    Gpu::Vertex* outer = inner + 4;
+    const Vec2 across{inner[3].x - inner[0].x, inner[3].y - inner[0].y},
+        up{inner[1].x - inner[0].x, inner[1].y - inner[0].y};
+    const float wide = std::hypot(across.x, across.y), high = std::hypot(up.x, up.y);
+    const float area = std::abs(across.x * up.y - across.y * up.x);
+    const float half = 0.5f / std::sqrt(std::abs(space.place.Determinant()));
+    // Along each side by as much as moves the other two half a pixel apart, but never beyond the middle.
+    const float alongAcross = area > 0 ? std::min(half * high / area, 0.5f) : 0;
+    const float alongUp = area > 0 ? std::min(half * wide / area, 0.5f) : 0;
+    constexpr float signs[4][2] = {{-1, -1}, {-1, 1}, {1, 1}, {1, -1}};
+    for (int i = 0; i < 4; i++) {
+        const float x = signs[i][0] * alongAcross, y = signs[i][1] * alongUp;
+        const Vec2 out = across * x + up * y;
+        outer[i] = inner[i];
+        outer[i].cover = 0;
+        outer[i].x += out.x, outer[i].y += out.y;
+        inner[i].x -= out.x, inner[i].y -= out.y;
+    }
+    store.vertexCount += 4;
+    uint32_t* index = &store.indices[store.indexCount];
+    for (uint32_t i = 0; i < 4; i++) {
+        const uint32_t a = first + i, b = first + (i + 1) % 4;
+        for (uint32_t corner : {a, a + 4, b + 4, b + 4, b, a}) *index++ = corner;
+    }
+    store.indexCount += 24;
+}
+
 void WritePiece(CanvasStore& store, const Piece& piece, const Item& item) {
     const Mesh& mesh = *item.mesh;
     const Space& space = store.spaces[item.space];
@@ -53,13 +99,8 @@ void WritePiece(CanvasStore& store, const Piece& piece, const Item& item) {
     Gpu::Vertex* vertex = &store.vertices[first];
     for (const Vertex& v : mesh.list.vertices) {
         const Vec2 p = place(v.position);
-        *vertex++ = {p.x,
-                     p.y,
-                     uv.x + v.uv.x * uv.w,
-                     uv.y + v.uv.y * uv.h,
-                     {v.color.r, v.color.g, v.color.b, v.color.a},
-                     number,
-                     0};
+        const Color8 c = v.color;
+        *vertex++ = {p.x, p.y, uv.x + v.uv.x * uv.w, uv.y + v.uv.y * uv.h, {c.r, c.g, c.b, c.a}, number};
     }
     store.vertexCount += uint32_t(mesh.list.vertices.size());
 
@@ -72,6 +113,13 @@ void WritePiece(CanvasStore& store, const Piece& piece, const Item& item) {
             if (Belongs(mesh, piece, i / 3))
                 for (size_t k = i; k < i + 3; k++) *index++ = first + from[k];
     store.indexCount = uint32_t(index - store.indices.data());
+
+    if (!mesh.box) return;
+    const Affine full = space.place * item.place;
+    if (HasSoftEdge(mesh, full))
+        WriteSoftBox(store, first, space);
+    else if (!mesh.texture && Upright(space.place))
+        SnapThin(&store.vertices[first], space);
 }
 
 }  // namespace
@@ -90,13 +138,14 @@ void WriteTriangles(CanvasStore& store, const std::vector<Piece>& pieces) {
     const auto itemOf = [&](const Piece& piece) -> const Item& {
         return piece.batch < store.shownBatches ? store.items[piece.item] : store.masks[piece.item].item;
     };
-    size_t vertices = 1, indices = 1;
+    size_t vertices = 0, indices = 0;
     for (const Piece& piece : pieces) {
-        vertices += itemOf(piece).mesh->list.vertices.size();
-        indices += itemOf(piece).mesh->list.indices.size();
+        const Mesh& mesh = *itemOf(piece).mesh;
+        vertices += mesh.list.vertices.size() + (mesh.box ? 4 : 0);  // the rim of a soft edge
+        indices += mesh.list.indices.size() + (mesh.box ? 24 : 0);
     }
-    if (store.vertices.size() < vertices) store.vertices.resize(vertices + vertices / 4);
-    if (store.indices.size() < indices) store.indices.resize(indices + indices / 4);
+    if (store.vertices.size() <= vertices) store.vertices.resize(vertices + vertices / 4 + 1);
+    if (store.indices.size() <= indices) store.indices.resize(indices + indices / 4 + 1);
 
     for (size_t i = 0; i < store.batches.size(); i++) {
         Batch& batch = store.batches[i];

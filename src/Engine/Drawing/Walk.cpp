@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "Engine/Drawing/Plan.h"
+#include "Engine/Drawing/TextureStore.h"
 #include "Engine/Image.h"
 #include "Engine/Object.h"
 
@@ -144,16 +145,17 @@ class Walker {
 
     Item MakeItem(Mesh& mesh, const Affine& place, uint16_t space) {
         const Space& s = SpaceAt(space);
-        const Box bounds = BoundsOf(s.place * place, mesh.bounds);
+        const Affine full = s.place * place;
+        const Box bounds = BoundsOf(full, mesh.bounds);
         const Box clip = s.mask ? Overlap(s.clip, s.maskBounds) : s.clip;
-        const uint8_t layer = s.mask ? uint8_t(1 + s.mask->depth % 2) : 0;
-        return {&mesh,
-                place,
-                mesh.serial,
-                space,
-                layer,
-                mesh.visible && Meet(bounds, Overlap(clip, view_.screen)),
-                !Inside(bounds, clip)};
+        Item item{&mesh, place, mesh.serial, space};
+        item.maskLayer = s.mask ? uint8_t(1 + s.mask->depth % 2) : 0;
+        item.seen = mesh.visible && Meet(bounds, Overlap(clip, view_.screen));
+        item.cut = !Inside(bounds, clip);
+        item.covers = Inside(view_.screen, bounds) && Inside(view_.screen, clip) && !s.mask && s.alpha == 1 &&
+                      Upright(full) && mesh.box && mesh.opaque &&
+                      (!mesh.texture || Textures::IsOpaque(*mesh.texture));
+        return item;
     }
 
     // The space of this object's children, before their own places.
@@ -186,6 +188,7 @@ class Walker {
     void AddMask(Space& inside, const std::shared_ptr<MaskShape>& shape, const Item& item,
                  const Affine& full) {
         shape->canvas = &store_;
+        shape->number = uint32_t(store_.masks.size());
         shape->under = inside.mask;
         shape->depth = inside.mask ? inside.mask->depth + 1 : 1;
         shape->bounds =
