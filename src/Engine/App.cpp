@@ -5,6 +5,7 @@
 #include <csignal>
 #include <cstdio>
 
+#include "Engine/Audio.h"
 #include "Engine/Canvas.h"
 #include "Engine/Clock.h"
 #include "Engine/Files.h"
@@ -75,6 +76,7 @@ bool Start(const Options& options) {
     Prefs::Load();
     if (options.stepped) Clock::UseSteps(Clock::Utc());
     if (!Window::Open(options)) return false;
+    Audio::Start(options.audio);
     Renderer::Start();
     Renderer::SetBackground(options.background);
     for (int signal : {SIGTERM, SIGINT}) std::signal(signal, [](int) { quitAsked = true; });
@@ -105,6 +107,7 @@ void Stop() {
     Scene::Clear();
     Input::Reset();
     Renderer::Stop();
+    Audio::Stop();
     Window::Close();
     Worker::Finish();
     Prefs::Save();

@@ -1,0 +1,103 @@
+// The output of all sound: SDL's device, or silence that keeps the same pace. A thread opens the device, so
+// that a slow sound server delays nothing, and looks after it.
+#include <SDL.h>
+
+#include <chrono>
+#include <condition_variable>
+#include <memory>
+#include <thread>
+
+#include "Engine/Log.h"
+#include "Engine/Mixer.h"
+#include "Engine/Worker.h"
+
+namespace Engine::Audio {
+namespace {
+
+constexpr int BufferFrames = 1024;  // 21 ms
+
+class Output {
+  public:
+    explicit Output(bool device) : thread_([this, device] { Run(device); }) {}
+    ~Output() {
+        {
+            std::lock_guard guard(lock_);
+            ending_ = true;
+        }
+        wake_.notify_all();
+        thread_.join();
+    }
+
+  private:
+    using Time = std::chrono::steady_clock;
+
+    void Run(bool device) {
+        if (device && SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
+            PlayOnDevices();
+            SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        }
+        if (Wait(Time::now())) return;
+        if (device) Log::Warning("[Audio] no sound device: playing silently");
+        PlaySilently();
+    }
+
+    // Until the program ends or no device is left. When one is unplugged, the next takes over.
+    void PlayOnDevices() {
+        bool ending = false;
+        for (int opened = 0; !ending; opened++) {
+            const SDL_AudioDeviceID device = OpenDevice();
+            if (!device) return;
+            if (opened) Worker::Post([] { configurationChanged(); });
+            while (!ending && SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_PLAYING)
+                ending = Wait(Time::now() + std::chrono::seconds(1));
+            SDL_CloseAudioDevice(device);
+        }
+    }
+
+    static SDL_AudioDeviceID OpenDevice() {
+        SDL_AudioSpec want{};
+        want.freq = SoundRate;
+        want.format = AUDIO_F32SYS;
+        want.channels = 2;
+        want.samples = BufferFrames;
+        want.callback = [](void*, Uint8* bytes, int size) {
+            Mixer::The().Mix(reinterpret_cast<StereoFrame*>(bytes),
+                             static_cast<size_t>(size) / sizeof(StereoFrame));
+        };
+        const SDL_AudioDeviceID device = SDL_OpenAudioDevice(nullptr, 0, &want, nullptr, 0);
+        SDL_PauseAudioDevice(device, 0);
+        return device;
+    }
+
+    void PlaySilently() {
+        std::vector<StereoFrame> nobodyHears(BufferFrames);
+        const auto pace = std::chrono::nanoseconds(int64_t{1000000000} * BufferFrames / SoundRate);
+        for (auto next = Time::now() + pace; !Wait(next); next += pace) {
+            if (Time::now() - next > std::chrono::seconds(1)) next = Time::now();  // the machine slept
+            Mixer::The().Mix(nobodyHears.data(), nobodyHears.size());
+        }
+    }
+
+    // True when the program ends.
+    bool Wait(Time::time_point until) {
+        std::unique_lock lock(lock_);
+        return wake_.wait_until(lock, until, [this] { return ending_; });
+    }
+
+    std::mutex lock_;
+    std::condition_variable wake_;
+    bool ending_ = false;
+    std::thread thread_;
+};
+
+std::unique_ptr<Output> output;
+
+}  // namespace
+
+void Start(bool device) {
+    output = nullptr;
+    output = std::make_unique<Output>(device);
+}
+void Stop() { output = nullptr; }
+
+}  // namespace Engine::Audio

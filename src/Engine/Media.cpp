@@ -1,0 +1,234 @@
+#include "Engine/Media.h"
+
+extern "C" {
+#include <libavcodec/avcodec.h>
+#include <libavformat/avformat.h>
+#include <libavutil/channel_layout.h>
+#include <libavutil/dict.h>
+#include <libswresample/swresample.h>
+#include <libswscale/swscale.h>
+}
+
+#include <algorithm>
+#include <cmath>
+
+namespace Engine {
+namespace {
+
+struct Free {
+    void operator()(AVFormatContext* it) const { avformat_close_input(&it); }
+    void operator()(AVCodecContext* it) const { avcodec_free_context(&it); }
+    void operator()(AVPacket* it) const { av_packet_free(&it); }
+    void operator()(AVFrame* it) const { av_frame_free(&it); }
+    void operator()(SwrContext* it) const { swr_free(&it); }
+    void operator()(SwsContext* it) const { sws_freeContext(it); }
+};
+template <class T>
+using Held = std::unique_ptr<T, Free>;
+
+std::string Reason(int code) {
+    char text[AV_ERROR_MAX_STRING_SIZE] = {};
+    av_strerror(code, text, sizeof text);
+    return text;
+}
+
+}  // namespace
+
+struct Media::Impl {
+    Held<AVFormatContext> file;
+    Held<AVPacket> packet{av_packet_alloc()};
+    Held<AVFrame> frame{av_frame_alloc()};
+
+    struct Track {
+        int index = -1;
+        Held<AVCodecContext> decoder;
+        double unit = 0;   // seconds of one step of its time stamps
+        double begin = 0;  // what the stamps say of its first moment
+        double next = 0;   // where the next piece belongs when it does not say so itself
+        bool Open() const { return decoder != nullptr; }
+    };
+    Track sound, film;
+    Held<SwrContext> toStereo;
+    Held<SwsContext> toRgba;
+    double from = 0;  // sound before this moment is left out
+    bool drained = false;
+
+    // 0, or the library's error.
+    int OpenFile(const std::string& path) {
+        // What a file contains may be anything: it must not make us open others or the network.
+        AVDictionary* options = nullptr;
+        av_dict_set(&options, "protocol_whitelist", "file", 0);
+        av_dict_set(&options, "format_whitelist", "mp3,ogg,wav,mov,mp4,matroska,webm", 0);
+        AVFormatContext* context = nullptr;
+        int result = avformat_open_input(&context, ("file:" + path).c_str(), nullptr, &options);
+        av_dict_free(&options);
+        file.reset(context);
+        return result < 0 ? result : avformat_find_stream_info(context, nullptr);
+    }
+
+    int OpenTrack(Track& track, AVMediaType type) {
+        const AVCodec* codec = nullptr;
+        int index = av_find_best_stream(file.get(), type, -1, -1, &codec, 0);
+        if (index < 0) return index;
+        AVStream* stream = file->streams[index];
+        Held<AVCodecContext> decoder(avcodec_alloc_context3(codec));
+        avcodec_parameters_to_context(decoder.get(), stream->codecpar);
+        decoder->pkt_timebase = stream->time_base;
+        if (int result = avcodec_open2(decoder.get(), codec, nullptr); result < 0) return result;
+        track.index = index;
+        track.unit = av_q2d(stream->time_base);
+        if (stream->start_time != AV_NOPTS_VALUE)
+            track.begin = static_cast<double>(stream->start_time) * track.unit;
+        track.decoder = std::move(decoder);
+        return 0;
+    }
+
+    void SkipOtherTracks() {
+        for (unsigned i = 0; i < file->nb_streams; i++) {
+            const int index = static_cast<int>(i);
+            if (index != sound.index && index != film.index) file->streams[i]->discard = AVDISCARD_ALL;
+        }
+    }
+
+    double TimeOf(Track& track) {
+        const int64_t stamp = frame->best_effort_timestamp;
+        return stamp == AV_NOPTS_VALUE ? track.next : static_cast<double>(stamp) * track.unit - track.begin;
+    }
+
+    // Feeds the decoders until one of them has something.
+    bool Decode(Track*& from) {
+        while (true) {
+            for (Track* track : {&sound, &film})
+                if (track->Open() && avcodec_receive_frame(track->decoder.get(), frame.get()) == 0) {
+                    from = track;
+                    return true;
+                }
+            if (drained) return false;
+            if (av_read_frame(file.get(), packet.get()) < 0) {
+                drained = true;
+                for (Track* track : {&sound, &film})
+                    if (track->Open()) avcodec_send_packet(track->decoder.get(), nullptr);
+                continue;
+            }
+            for (Track* track : {&sound, &film})  // a damaged packet is passed over
+                if (track->Open() && packet->stream_index == track->index)
+                    avcodec_send_packet(track->decoder.get(), packet.get());
+            av_packet_unref(packet.get());
+        }
+    }
+
+    void TakeSound(Piece& piece) {
+        const int rate = sound.decoder->sample_rate;
+        piece.sound.resize(static_cast<size_t>(frame->nb_samples));
+        if (!PrepareStereo()) return piece.sound.clear();
+        auto to = reinterpret_cast<uint8_t*>(piece.sound.data());
+        int count = swr_convert(toStereo.get(), &to, frame->nb_samples,
+                                const_cast<const uint8_t**>(frame->extended_data), frame->nb_samples);
+        piece.sound.resize(static_cast<size_t>(std::max(count, 0)));
+        if (channels == 1) Double(piece.sound);
+        piece.time = TimeOf(sound);
+        sound.next = piece.time + static_cast<double>(piece.sound.size()) / rate;
+        if (piece.time >= from) return;
+        auto early = static_cast<size_t>(std::llround((from - piece.time) * rate));
+        piece.sound.erase(piece.sound.begin(), piece.sound.begin() + std::min(early, piece.sound.size()));
+        piece.time = from;
+    }
+
+    // One channel, written into the first half of the frames, for both ears.
+    static void Double(std::vector<StereoFrame>& frames) {
+        const float* one = &frames.data()->left;
+        for (size_t i = frames.size(); i-- > 0;) frames[i] = {one[i], one[i]};
+    }
+
+    // The converter for frames like this one; some files change their layout on the way.
+    bool PrepareStereo() {
+        if (frame->sample_rate != sound.decoder->sample_rate) return false;
+        AVChannelLayout stereo = AV_CHANNEL_LAYOUT_STEREO, mono = AV_CHANNEL_LAYOUT_MONO;
+        SwrContext* context = toStereo.release();
+        AVChannelLayout in = frame->ch_layout;
+        if (in.order == AV_CHANNEL_ORDER_UNSPEC) av_channel_layout_default(&in, in.nb_channels);
+        const bool same = context && channels == in.nb_channels && format == frame->format;
+        if (!same) {
+            swr_free(&context);
+            channels = in.nb_channels;
+            format = frame->format;
+            swr_alloc_set_opts2(&context, in.nb_channels == 1 ? &mono : &stereo, AV_SAMPLE_FMT_FLT,
+                                frame->sample_rate, &in, static_cast<AVSampleFormat>(format),
+                                frame->sample_rate, 0, nullptr);
+            if (context && swr_init(context) < 0) swr_free(&context);
+        }
+        toStereo.reset(context);
+        return context != nullptr;
+    }
+    int channels = 0, format = -1;  // that the converter was made for
+
+    void TakePicture(Piece& piece) {
+        const int width = frame->width, height = frame->height;
+        toRgba.reset(sws_getCachedContext(toRgba.release(), width, height,
+                                          static_cast<AVPixelFormat>(frame->format), width, height,
+                                          AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr));
+        if (!toRgba) return;
+        piece.time = TimeOf(film);
+        piece.picture = {width, height, std::vector<uint8_t>(static_cast<size_t>(width) * height * 4)};
+        const int row = width * 4;  // our pictures begin with their lowest row
+        uint8_t* planes[4] = {piece.picture.rgba.data() + static_cast<size_t>(row) * (height - 1)};
+        const int rows[4] = {-row};
+        sws_scale(toRgba.get(), frame->data, frame->linesize, 0, height, planes, rows);
+    }
+};
+
+Media::Media() : impl_(std::make_unique<Impl>()) {}
+Media::~Media() = default;
+
+std::unique_ptr<Media> Media::Open(const std::string& file, bool pictures, std::string* error) {
+    av_log_set_level(AV_LOG_QUIET);
+    std::unique_ptr<Media> media(new Media);
+    auto& m = *media->impl_;
+    int result = m.OpenFile(file);
+    if (result >= 0) {
+        result = m.OpenTrack(m.sound, AVMEDIA_TYPE_AUDIO);
+        if (pictures) result = m.OpenTrack(m.film, AVMEDIA_TYPE_VIDEO);  // a film may be silent
+    }
+    if (result < 0) {
+        if (error) *error = Reason(result);
+        return nullptr;
+    }
+    m.SkipOtherTracks();
+    return media;
+}
+
+double Media::Length() const {
+    const int64_t length = impl_->file->duration;
+    return length == AV_NOPTS_VALUE ? 0 : static_cast<double>(length) / AV_TIME_BASE;
+}
+int Media::Rate() const { return impl_->sound.Open() ? impl_->sound.decoder->sample_rate : 0; }
+int Media::Width() const { return impl_->film.Open() ? impl_->film.decoder->width : 0; }
+int Media::Height() const { return impl_->film.Open() ? impl_->film.decoder->height : 0; }
+
+bool Media::Next(Piece& piece) {
+    auto& m = *impl_;
+    piece = {};
+    for (Impl::Track* track; m.Decode(track);) {
+        if (track == &m.sound)
+            m.TakeSound(piece);
+        else
+            m.TakePicture(piece);
+        av_frame_unref(m.frame.get());
+        if (!piece.sound.empty() || !piece.picture.Empty()) return true;
+    }
+    return false;
+}
+
+void Media::Seek(double seconds) {
+    auto& m = *impl_;
+    m.from = seconds;
+    m.drained = false;
+    m.sound.next = seconds;
+    constexpr double lead = 0.5;  // decoders need what came before to find their way in
+    const auto target = static_cast<int64_t>(std::max(0.0, seconds - lead) * AV_TIME_BASE);
+    av_seek_frame(m.file.get(), -1, target, AVSEEK_FLAG_BACKWARD);
+    for (auto track : {&m.sound, &m.film})
+        if (track->Open()) avcodec_flush_buffers(track->decoder.get());
+}
+
+}  // namespace Engine

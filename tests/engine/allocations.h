@@ -1,0 +1,3 @@
+// How often this thread has allocated memory, for tests of code that must not.
+#pragma once
+int Allocations();
