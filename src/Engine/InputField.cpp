@@ -14,9 +14,10 @@ namespace Engine {
 // The selection and the caret, in the text's own rectangle.
 class CaretMarks : public Graphic {
   public:
-    std::vector<std::pair<Box, Color>> boxes;
+    using Mark = std::pair<Box, Color>;
+    std::vector<Mark> marks;
     void Fill(VertexList& list) override {
-        for (auto& [box, color] : boxes) list.AddQuad(box, color);
+        for (auto& [box, color] : marks) list.AddQuad(box, color);
     }
 };
 
@@ -189,6 +190,10 @@ void InputField::HandleKey(const Input::Stroke& stroke) {
             return MoveCaret(from == to || selecting ? before() : from, selecting);
         case Key::Right:
             return MoveCaret(from == to || selecting ? after() : to, selecting);
+        case Key::Up:
+            return MoveCaretByLine(-1, selecting);
+        case Key::Down:
+            return MoveCaretByLine(1, selecting);
         case Key::Home:
             return MoveCaret(0, selecting);
         case Key::End:
@@ -224,21 +229,50 @@ void InputField::OnUpdate() {
 
 // --- Caret and selection ---
 
-int32_t InputField::IndexAt(Vec2 pixels) const {
-    if (!text) return 0;
-    const Vec2 point = text->object().rect.FromScreen(pixels);
+// The character boundary nearest to a point of the text's own space.
+int32_t InputField::IndexNear(Vec2 point) const {
     const Text::Layout layout = text->GetLayout();
     size_t line = 0;
     while (line + 1 < layout.lines.size() && layout.lines[line + 1].top >= point.y) line++;
     const auto units = static_cast<int32_t>(layout.units.size());
+    const bool last = line + 1 >= layout.lines.size();
     int32_t index = layout.lines.empty() ? 0 : layout.lines[line].firstUnit;
-    const int32_t end = line + 1 < layout.lines.size() ? layout.lines[line + 1].firstUnit - 1 : units;
+    const int32_t end = last ? units : layout.lines[line + 1].firstUnit - 1;
     for (; index < end; index++) {
         const auto& unit = layout.units[static_cast<size_t>(index)];
         if (point.x < unit.x + unit.advance / 2) break;
     }
     index = std::min(firstShown_ + index, Strings::Length(value_));
     return Strings::UnitAt(value_, Strings::ByteAt(value_, index));  // never inside a character
+}
+
+int32_t InputField::IndexAt(Vec2 pixels) const {
+    return text ? IndexNear(text->object().rect.FromScreen(pixels)) : 0;
+}
+
+// Where the caret stands before a unit of the value: no wider than a line.
+Box InputField::CaretAt(const Text::Layout& layout, int32_t index) const {
+    const auto units = static_cast<int32_t>(layout.units.size());
+    const TextStyle& style = text->Style();
+    if (!units) {
+        const Box own = text->object().rect.Local();
+        const float height = style.font ? style.font->LineHeight(style.size) : 0;
+        const float bottom = own.y + (own.h - height) * (1 - AlignY(style.align));
+        return {own.x + own.w * AlignX(style.align), bottom, 0, height};
+    }
+    index = std::clamp(index - firstShown_, 0, units);
+    size_t line = 0;
+    while (line + 1 < layout.lines.size() && layout.lines[line + 1].firstUnit <= index) line++;
+    const auto& row = layout.lines[line];
+    const auto& unit = layout.units[static_cast<size_t>(std::min(index, units - 1))];
+    return {unit.x + (index == units ? unit.advance : 0), row.top - row.height, 0, row.height};
+}
+
+void InputField::MoveCaretByLine(int lines, bool selecting) {
+    if (!text) return;
+    const Box caret = CaretAt(text->GetLayout(), caret_);
+    const Vec2 middle = caret.Center();
+    MoveCaret(IndexNear({middle.x, middle.y - caret.h * static_cast<float>(lines)}), selecting);
 }
 
 void InputField::OnClick(PointerEvent& event) {
@@ -259,51 +293,33 @@ void InputField::OnDrag(PointerEvent& event) {
 }
 
 void InputField::ShowMarks() {
-    if (!text) return;
+    if (!text || (!marks_ && !editing_)) return;
     if (!marks_) {
-        if (!editing_) return;
         auto place = Object::Create("Caret", text);
         place->rect.SetPivot(text->object().rect.Pivot());
         place->rect.SetAnchors({0, 0}, {1, 1});
         place->rect.SetOffsets({0, 0}, {0, 0});
         marks_ = place->Add<CaretMarks>();
     }
-    std::vector<std::pair<Box, Color>> boxes;
-    const Text::Layout layout = editing_ ? text->GetLayout() : Text::Layout();
-    const auto units = static_cast<int32_t>(layout.units.size());
-    // Where the caret stands before a unit; behind the last one at the end.
-    const auto placeOf = [&](int32_t index) {
-        const Box own = text->object().rect.Local();
-        const Align align = text->Style().align;
-        const float height = text->Style().font ? text->Style().font->LineHeight(text->Style().size) : 0;
-        if (!units) {
-            const float bottom = own.y + (own.h - height) * (1 - AlignY(align));
-            return Box{own.x + own.w * AlignX(align), bottom, 0, height};
+    std::vector<CaretMarks::Mark> marks;
+    if (editing_ && caret_ != anchor_) {
+        const Text::Layout layout = text->GetLayout();
+        const auto units = static_cast<int32_t>(layout.units.size());
+        const int32_t from = std::max(0, std::min(caret_, anchor_) - firstShown_);
+        const int32_t to = std::min(units, std::max(caret_, anchor_) - firstShown_);
+        for (int32_t unit = from; unit < to; unit++) {
+            Box box = CaretAt(layout, firstShown_ + unit);
+            box.w = layout.units[static_cast<size_t>(unit)].advance;
+            marks.push_back({box, selectionColor});
         }
-        index = std::clamp(index - firstShown_, 0, units);
-        const bool end = index == units;
-        const auto& unit = layout.units[static_cast<size_t>(end ? units - 1 : index)];
-        size_t line = 0;
-        while (line + 1 < layout.lines.size() && layout.lines[line + 1].firstUnit <= index) line++;
-        const auto& row = layout.lines[line];
-        return Box{unit.x + (end ? unit.advance : 0), row.top - row.height, 0, row.height};
-    };
-    const int32_t from = std::min(caret_, anchor_), to = std::max(caret_, anchor_);
-    for (int32_t i = from; editing_ && i < to; i++) {
-        const int32_t unit = i - firstShown_;
-        if (unit < 0 || unit >= units) continue;
-        Box box = placeOf(i);
-        box.w = layout.units[static_cast<size_t>(unit)].advance;
-        boxes.push_back({box, selectionColor});
-    }
-    if (editing_ && from == to && std::fmod(Clock::Now() - blinkFrom_, blinkCycle) < blinkShown) {
-        Box box = placeOf(caret_);
+    } else if (editing_ && std::fmod(Clock::Now() - blinkFrom_, blinkCycle) < blinkShown) {
+        Box box = CaretAt(text->GetLayout(), caret_);
         box.x -= caretWidth / 2;
         box.w = caretWidth;
-        boxes.push_back({box, caretColor});
+        marks.push_back({box, caretColor});
     }
-    if (boxes == marks_->boxes) return;
-    marks_->boxes = std::move(boxes);
+    if (marks == marks_->marks) return;
+    marks_->marks = std::move(marks);
     marks_->MarkMesh();
 }
 

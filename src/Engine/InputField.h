@@ -64,7 +64,10 @@ class InputField : public Component {
     void HandleKey(const Input::Stroke& stroke);
     void MoveCaret(int32_t to, bool selecting);
     void Select(int32_t from, int32_t to);
+    void MoveCaretByLine(int lines, bool selecting);
     int32_t IndexAt(Vec2 pixels) const;
+    int32_t IndexNear(Vec2 point) const;
+    Box CaretAt(const Text::Layout& layout, int32_t index) const;
     std::string Shown() const;  // as many signs as the value has units
     void ShowMarks();
     int32_t firstShown_ = 0;  // a line longer than the field shows the part around the caret

@@ -117,6 +117,21 @@ TEST_F(InputFieldTest, TheHardwareKeyboardEdits) {
     EXPECT_FALSE(field->Editing());
 }
 
+TEST_F(InputFieldTest, LinesAreWalkedUpAndDown) {
+    field->multiline = true;
+    field->object().rect.SetSizeDelta({300, 200});
+    field->StartEditing();
+    Type("111");
+    Press(Key::Enter);
+    Type("222");
+    Press(Key::Up);
+    Press(Key::Left);
+    Type("a");
+    Press(Key::Down);
+    Type("b");
+    EXPECT_EQ(field->GetText(), "11a1\n222b");
+}
+
 TEST_F(InputFieldTest, APressElsewhereEndsTheEdit) {
     field->StartEditing();
     EXPECT_EQ(Input::Selected(), Ref<Object>(&field->object()));
