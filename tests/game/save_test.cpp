@@ -4,9 +4,12 @@
 #include <unistd.h>
 
 #include <cmath>
+#include <cstring>
+#include <fstream>
 
 #include "Engine/Json.h"
 #include "Engine/Strings.h"
+#include "Game/Tick.h"
 #include "World.h"
 
 using namespace Game;
@@ -188,6 +191,39 @@ TEST_F(SaveTest, ACloudCopyTakesThePlaceOfTheSaveOnlyWhole) {
     EXPECT_EQ(Restart(), 2000);
     Files::Remove(save);
     EXPECT_EQ(Restart(), 1000);
+}
+
+// Changed records may come back from the cloud: whatever they hold, the game loads them and goes on.
+TEST_F(SaveTest, NothingInAFileStopsTheGame) {
+    for (int i = 0; i < 3; i++) AddCar(i * 50)->state = int32_t(CarState::Taxi);
+    S->loans = {std::make_shared<Loan>()};
+    S->props = {std::make_shared<Prop>()};
+    S->offers = {std::make_shared<SaleOffer>()};
+    S->netHeld = {std::make_shared<NetHeld>()};
+    S->deposits = {std::make_shared<TermDeposit>()};
+    S->depots = {1, 2};
+    S->savings = S->loans[0]->remaining = 5000;
+    const auto sound = Engine::Json::Write(*S);
+    const std::vector<std::string> values = {"-1",         "0",           "1",     "7",
+                                             "2000000000", "-2000000000", "1e99",  "-1000000000",
+                                             "1.8e9",      "null",        "\"x\"", "[{}]"};
+    Engine::Random random(7);
+    for (int round = 0; round < 1000; round++) {
+        auto text = sound;
+        for (int change = random.Range(1, 9); change > 0; change--) {
+            const auto colon = text.find(':', size_t(random.Next(int32_t(text.size()))));
+            const auto end = text.find_first_of(",}]", colon);
+            if (end != text.npos && !strchr("[{\"", text[colon + 1]))
+                text.replace(colon + 1, end - colon - 1, random.Pick(values));
+        }
+        SCOPED_TRACE(text);
+        Engine::Prefs::Delete("pk_sv");
+        std::ofstream(save) << text;
+        Restart();
+        ASSERT_FALSE(LoadFailed);
+        now += 1000;
+        Tick();
+    }
 }
 
 }  // namespace

@@ -67,8 +67,8 @@ void Phone::Listen() {
             app == AppId::Sim)
             s->dirty = true;
     });
-    listen(App::paused, [] { Game::Save(); });
-    listen(App::quitting, [] { Game::Save(); });
+    listen(App::paused, [] { Game::SaveNow(); });
+    listen(App::quitting, [] { Game::SaveNow(); });
 }
 
 void Phone::OnDestroy() {
