@@ -14,6 +14,7 @@
 #include <iterator>
 
 #include "Engine/Clock.h"
+#include "Engine/Device.h"
 #include "Engine/Log.h"
 #include "Engine/Strings.h"
 #include "UI/Driver/Driver.h"
@@ -23,8 +24,9 @@ namespace {
 
 struct Options {
     bool live = false, fresh = false;
-    size_t from = 0;  // line at which a restarted program goes on
-    double time = 0;  // and its clock
+    bool temporary = false;  // the folder goes with the program
+    size_t from = 0;         // line at which a restarted program goes on
+    double time = 0;         // and its clock
     std::string script = "-";
 };
 
@@ -35,6 +37,8 @@ Options Read(const std::vector<std::string>& arguments) {
             options.live = true;
         else if (a == "--fresh")
             options.fresh = true;
+        else if (a == "--temporary")
+            options.temporary = true;
         else if (a.starts_with("--from="))
             options.from = std::stoul(a.substr(7));
         else if (a.starts_with("--time="))
@@ -75,6 +79,7 @@ std::vector<std::string> Lines(std::istream& in) {
                                    "--time=" + std::to_string(Engine::Clock::Utc())};
     if (!launch.server.empty()) words.insert(words.end(), {"--server", launch.server});
     if (options.live) words.push_back("--live");
+    if (options.temporary) words.push_back("--temporary");
     words.push_back(script);
     std::vector<char*> values;
     for (auto& word : words) values.push_back(word.data());
@@ -103,11 +108,11 @@ int main(int count, char** values) {
     auto lines = Lines(options.script == "-" ? std::cin : file);
 
     namespace fs = std::filesystem;
-    bool temporary = launch.data.empty();
-    if (temporary) {
+    if (launch.data.empty()) {
         char folder[] = "/tmp/drive-XXXXXX";
         if (!mkdtemp(folder)) return 1;
         launch.data = folder;
+        options.temporary = true;
     }
     // A script from standard input is needed again after a restart.
     if (options.script == "-") {
@@ -118,6 +123,7 @@ int main(int count, char** values) {
     }
 
     Engine::Log::SetQuiet(true);
+    Engine::Device::SetDevelopmentBuild(true);
     if (options.time > 0) Engine::Clock::UseSteps(options.time);
     if (!launch.Start()) return 1;
 
@@ -143,6 +149,6 @@ int main(int count, char** values) {
         }
     }
     Engine::App::Stop();
-    if (temporary) fs::remove_all(launch.data);
+    if (options.temporary) fs::remove_all(launch.data);
     return result;
 }

@@ -69,7 +69,7 @@ class Phone : public Engine::Component {
     void DeferSheet(
         const std::shared_ptr<SheetView>& sheet);  // rebuild it when the player has stopped typing
     void Restart();                                // after the player's record was replaced
-    void BuildHome();
+    void BuildHome(bool animate = true);
     void FinishOnboarding();
     bool Typing() const;
     static double HoldUntil;  // no rebuild of the open app by itself before this Clock::Now

@@ -133,16 +133,28 @@ Vec2 Driver::Find(const std::string& text) {
     if (!object) throw Failure("nothing shows \"" + text + "\"");
     object = ScreenReader::TargetOf(*object);
     if (!ScreenReader::BringIntoView(*object)) throw Failure("\"" + text + "\" lies outside the screen");
-    Frame();
-    return ScreenReader::PixelOf(*object);
+    return AtRest(object);
 }
 
 Vec2 Driver::FindByName(const std::string& name) {
     auto object = ScreenReader::FindName(name);
     if (!object) throw Failure("no visible object is called " + name);
     ScreenReader::BringIntoView(*object);
-    Frame();
-    return ScreenReader::PixelOf(*object);
+    return AtRest(object);
+}
+
+// Nobody hits what still flies about: waits for the end of its movement.
+Vec2 Driver::AtRest(Ref<Object> object) {
+    Vec2 place, last;
+    int still = 0;
+    for (int i = 0; i < 90 && still < 2; ++i) {
+        Frame();
+        if (!object) throw Failure("it went away");
+        place = ScreenReader::PixelOf(*object);
+        still = place == last ? still + 1 : 0;
+        last = place;
+    }
+    return place;
 }
 
 void Driver::Press(Vec2 pixel, double seconds) {

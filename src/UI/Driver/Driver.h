@@ -52,6 +52,7 @@ class Driver {
     Engine::Vec2 PixelAt(Engine::Vec2 point) const;
     Engine::Vec2 Find(const std::string& text);
     Engine::Vec2 FindByName(const std::string& name);
+    Engine::Vec2 AtRest(Engine::Ref<Engine::Object> object);
     Engine::Vec2 Place(const Words& words, size_t& next);
     void Picture(const std::string& kind, const std::string& key, const std::string& file);
     void Stats();

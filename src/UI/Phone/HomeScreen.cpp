@@ -25,6 +25,7 @@ constexpr float Side = 20;  // from the widgets to the edges of the screen
 constexpr float PageWidth = 430;
 constexpr int Columns = 4, Rows = 4, PerPage = Columns * Rows;
 constexpr int TopLevel = 300;
+constexpr const char* Arrested = "Счёт арестован";
 
 void Press(ObjectArg object, Action action, float scale = 0.97f) {
     U::Clickable(object, std::move(action));
@@ -38,7 +39,7 @@ Ref<Text> Line(ObjectArg parent, std::string_view text, int size, U::Wt weight, 
 
 }  // namespace
 
-void Phone::BuildHome() {
+void Phone::BuildHome(bool animate) {
     U::Clear(home);
     iconRects.clear();
     auto wall = wallpaper->Get<Image>();
@@ -53,7 +54,7 @@ void Phone::BuildHome() {
     BuildAuctionWidget(top + 188);
     BuildPages(top + 304);
     BuildBottomRow();
-    Ui::Stagger(home, 0.03f);
+    if (animate) Ui::Stagger(home, 0.03f);
 }
 
 // Widgets
@@ -81,10 +82,10 @@ void Phone::BuildBankWidget(float y) {
         if (!Game::S || !Game::S->registered) return;
         auto& s = *Game::S;
         if (s.arrested) {
-            balance->SetText("Счёт арестован");
+            balance->SetText(Arrested);
             second->SetText(U::Col("ФССП: счёт арестован", U::Hex("#F87171")));
         } else {
-            count->Set(s.account);
+            count->Set(s.account, balance->GetText() == Arrested);
             second->SetText(Game::TotalOverdue() >= 1 ? U::Col("Есть просрочка по кредиту", U::Hex("#F87171"))
                                                       : "Копилка " + Fmt::Short(s.savings) + "  ·  карт " +
                                                             std::to_string(s.cards.size()));

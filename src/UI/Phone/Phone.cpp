@@ -67,7 +67,7 @@ void Phone::Listen() {
             app == AppId::Sim)
             s->dirty = true;
     });
-    listen(App::paused, [] { Game::SaveNow(); });
+    listen(App::paused, [] { Game::SaveNow(); });  // the system may end a paused program without a word
     listen(App::quitting, [] { Game::SaveNow(); });
 }
 

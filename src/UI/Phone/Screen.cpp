@@ -137,7 +137,7 @@ void Phone::FitToInsets() {
     if (std::abs(StatusH - top) < 1 && std::abs(BottomSafe - bottom) < 1) return;
     BuildStatusBar();
     if (PhoneHooks::TermsOpen() && PhoneHooks::RebuildTerms) PhoneHooks::RebuildTerms();
-    if (home->ChildCount() > 0) BuildHome();
+    if (home->ChildCount() > 0) BuildHome(false);
     if (state->locked && !state->unlocking) ShowLock();
     if (view) view->FitToInsets();
     RefreshNow();

@@ -1,0 +1,143 @@
+// How the game tells the player: banners, the notification centre, and the screens that cover everything.
+#include "UI/Phone/Hooks.h"
+#include "phone_in_hand.h"
+
+using Banners = PhoneInHand;
+using Center = PhoneInHand;
+
+TEST_F(Banners, ComeOneAfterAnother) {
+    Unlock();
+    Game::Notify(AppId::Market, "Первая", "Текст");
+    Game::Notify(AppId::Garage, "Вторая", "Текст");
+    driver.Wait(1);
+    EXPECT_TRUE(driver.Sees("Первая"));
+    EXPECT_FALSE(driver.Sees("Вторая"));
+    driver.Wait(4);
+    EXPECT_FALSE(driver.Sees("Первая"));
+    EXPECT_TRUE(driver.Sees("Вторая"));
+}
+
+TEST_F(Banners, OneThrownAwayDoesNotDriveOutTheNext) {
+    Unlock();
+    for (const char* title : {"Первая", "Вторая", "Третья"}) Game::Notify(AppId::Market, title, "Текст");
+    driver.Wait(1);
+    driver.Swipe({200, 60}, {200, 10}, 0.1);  // up and away
+    driver.Wait(0.8);
+    EXPECT_TRUE(driver.Sees("Вторая"));
+    driver.Wait(2.4);  // by now the first one's time is over, not the second one's
+    EXPECT_TRUE(driver.Sees("Вторая"));
+    EXPECT_FALSE(driver.Sees("Третья"));
+}
+
+TEST_F(Banners, LeadToTheirAppWhenThePhoneIsOpen) {
+    Game::Notify(AppId::Market, "Первая", "Текст");
+    driver.Wait(1);
+    driver.Tap("Первая");
+    driver.Wait(0.6);
+    EXPECT_FALSE(Phone::CurrentApp());  // locked: it only goes away
+    Unlock();
+    Game::S->previews = false;
+    Game::Notify(AppId::Market, "Вторая", "Текст");
+    driver.Wait(1);
+    EXPECT_TRUE(driver.Sees("Нажмите, чтобы открыть"));
+    driver.Tap("Вторая");
+    driver.Wait(0.6);
+    EXPECT_EQ(Phone::CurrentApp(), AppId::Market);
+}
+
+TEST_F(Center, GroupsNotesByAppAndClearsThem) {
+    Unlock();
+    for (int i = 0; i < 2; ++i) Game::Notify(AppId::Bank, "Банк " + std::to_string(i), "Текст");
+    for (int i = 0; i < 6; ++i) Game::Notify(AppId::Garage, "Гараж " + std::to_string(i), "<b>Текст</b>");
+    driver.Tap("Поиск");
+    driver.Wait(0.6);
+    for (const char* shown : {"Гараж 5", "Гараж 2", "Банк 0", "‹b›Текст"})
+        EXPECT_TRUE(driver.Sees(shown)) << shown;
+    EXPECT_FALSE(driver.Sees("Гараж 1"));
+    EXPECT_GT(ScreenReader::FindText("Гараж 2")->rect.WorldBounds().y,
+              ScreenReader::FindText("Банк 1")->rect.WorldBounds().y);
+    driver.TapName("Clear");
+    driver.Wait(0.5);
+    EXPECT_TRUE(driver.Sees("Уведомления очищены"));
+    EXPECT_TRUE(Game::S->notes.empty());
+    EXPECT_FALSE(driver.Sees("Гараж 5"));
+}
+
+// The seams to the server link, with a test in its place.
+class ServerScreens : public PhoneInHand {
+  protected:
+    bool update = false, maintenance = false, usable = true;
+
+    void SetUp() override {
+        PhoneInHand::SetUp();
+        auto screen = [](const char* text) {
+            return [=](ObjectRef layer) {
+                auto root = U::Stretch(U::New("Cover", layer));
+                U::Stretch(U::TxtW(root, text, 20, Engine::White, Align::MiddleCenter, U::Wt::Bold));
+                return root;
+            };
+        };
+        PhoneHooks::ServerScreens = {{[this] { return update; }, screen("Обновите игру")},
+                                     {[this] { return maintenance; }, screen("Технические работы"), true}};
+        PhoneHooks::LinkUsable = [this] { return usable; };
+        PhoneHooks::ShowOffline = screen("Нет связи");
+        PhoneHooks::HelpTitle = [] { return "Помощь"; };
+        PhoneHooks::HelpText = [] { return "Проверьте интернет"; };
+    }
+    void TearDown() override {
+        PhoneHooks::ServerScreens.clear();
+        PhoneHooks::LinkUsable = [] { return true; };
+        PhoneHooks::ShowOffline = {};
+        PhoneHooks::HelpTitle = PhoneHooks::HelpText = {};
+        PhoneInHand::TearDown();
+    }
+};
+
+TEST_F(ServerScreens, TheMostUrgentOneCoversThePhone) {
+    Unlock();
+    Phone::I->Sheet("Лист", [](Ui&) {});
+    update = maintenance = true;
+    driver.Wait(0.1);
+    EXPECT_TRUE(driver.Sees("Обновите игру"));
+    EXPECT_FALSE(driver.Sees("Технические работы"));
+    EXPECT_TRUE(Phone::I->OpenSheets().empty());
+    update = false;
+    driver.Wait(0.1);
+    EXPECT_FALSE(driver.Sees("Обновите игру"));
+    EXPECT_TRUE(driver.Sees("Технические работы"));
+    EXPECT_TRUE(driver.Sees("Помощь"));
+    maintenance = false;
+    driver.Wait(0.1);
+    EXPECT_FALSE(driver.Sees("Технические работы"));
+}
+
+TEST_F(ServerScreens, OfflineShowsAfterAWhileAndTellsOfTheReturn) {
+    Unlock();
+    driver.WaitFor([] { return Engine::Clock::Real() > 16; }, 60);  // past the first moments of the program
+    usable = false;
+    driver.Wait(2.5);
+    EXPECT_FALSE(driver.Sees("Нет связи"));
+    driver.Wait(1);
+    EXPECT_TRUE(driver.Sees("Нет связи"));
+    EXPECT_FALSE(driver.Sees("Проверьте интернет"));
+    driver.Wait(8);
+    EXPECT_TRUE(driver.Sees("Проверьте интернет"));
+    usable = true;
+    driver.Wait(0.5);
+    EXPECT_FALSE(driver.Sees("Нет связи"));
+    EXPECT_TRUE(driver.Sees("Соединение восстановлено"));
+}
+
+TEST_F(Center, AFailingFeatureKeepsNothingElseFromWorking) {
+    Unlock();
+    PhoneHooks::TickTutorial = [](ObjectRef) { throw std::runtime_error("обучение"); };
+    PhoneHooks::TermsAccepted = []() -> bool { throw std::runtime_error("условия"); };
+    Game::S->account = 777;
+    Game::Notify(AppId::Market, "Заметка", "Текст");
+    driver.Wait(16);
+    PhoneHooks::TickTutorial = {};
+    PhoneHooks::TermsAccepted = [] { return true; };
+    Game::SaveNow();
+    Game::Load();
+    EXPECT_EQ(Game::S->account, 777);
+}

@@ -1,0 +1,196 @@
+// App windows, sheets, alerts, and when they are rebuilt.
+#include <set>
+
+#include "UI/Phone/IosSheet.h"
+#include "phone_in_hand.h"
+
+using AppWindow = PhoneInHand;
+using Sheets = PhoneInHand;
+using Rebuilding = PhoneInHand;
+
+TEST_F(AppWindow, ShowsWhatABrokenPageBuiltAndGoesOn) {
+    Unlock();
+    OpenPage([](Ui& ui) {
+        ui.Label("Первая строка");
+        throw std::runtime_error("нет данных");
+    });
+    EXPECT_TRUE(driver.Sees("Первая строка"));
+    EXPECT_TRUE(driver.Sees("Ошибка интерфейса: нет данных"));
+    driver.Tap("Гараж");  // back
+    driver.Wait(0.5);
+    EXPECT_FALSE(driver.Sees("Первая строка"));
+    EXPECT_TRUE(driver.Sees("Домой"));
+}
+
+TEST_F(AppWindow, NamesTheWayBackWhenItIsShort) {
+    Unlock();
+    OpenPage([](Ui& ui) { ui.Push("Двенадцать б", [](Ui&) {}); });
+    auto push = [&](const char* title) {
+        Phone::I->View()->Push(title, [](Ui&) {});
+        driver.Wait(0.5);
+    };
+    push("Ровно двенад");  // twelve letters
+    push("Ровно тринадц");
+    EXPECT_TRUE(driver.Sees("Ровно двенад"));
+    push("Дальше");
+    EXPECT_TRUE(driver.Sees("Назад"));
+}
+
+TEST_F(AppWindow, KeepsItsPlaceThroughARebuild) {
+    Unlock();
+    auto rows = std::make_shared<int>(60);
+    OpenPage([rows](Ui& ui) {
+        for (int i = 0; i < *rows; ++i) ui.Label("Строка " + std::to_string(i));
+    });
+    driver.Swipe({200, 800}, {200, 300}, 0.3);
+    driver.Wait(2);
+    auto content = [] { return ScreenReader::FindText("Строка 5")->Parent()->rect.Position().y; };
+    float before = content();
+    ASSERT_GT(before, 100);
+    Phone::I->RefreshNow();
+    driver.Wait(1);
+    EXPECT_NEAR(content(), before, 1);
+    *rows = 6;  // now everything fits: back to the top
+    Phone::I->RefreshNow();
+    driver.Wait(1);
+    EXPECT_NEAR(content(), 0, 1);
+}
+
+TEST_F(AppWindow, OpensAPageOnceForTwoQuickTaps) {
+    Unlock();
+    OpenPage(
+        [](Ui& ui) { ui.Button("Вперёд", [ui] { ui.Push("Ещё", [](Ui& next) { next.Label("Конец"); }); }); });
+    driver.Tap("Вперёд");
+    driver.Tap(Engine::Vec2{200, 130});
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("Конец"));
+    Phone::I->Back();
+    driver.Wait(0.5);
+    EXPECT_TRUE(driver.Sees("Вперёд"));
+}
+
+// When the open app is rebuilt: at once after a touch, else at a distance.
+TEST_F(Rebuilding, FollowsTheModelAtAMeasuredPace) {
+    Unlock();
+    int builds = 0;
+    OpenPage([&](Ui&) { ++builds; });
+    driver.Wait(5);  // the last touch is long ago
+    builds = 0;
+    Game::MarkChanged();
+    Game::MarkChanged();
+    driver.Wait(0.1);
+    EXPECT_EQ(builds, 1);
+    Game::MarkChanged();
+    driver.Wait(0.3);
+    EXPECT_EQ(builds, 1);
+    driver.Wait(0.6);
+    EXPECT_EQ(builds, 2);
+    driver.Tap(Engine::Vec2{200, 500});
+    Game::MarkChanged();
+    driver.Wait(0.05);
+    EXPECT_EQ(builds, 3);
+    Game::BgChanged();
+    driver.Wait(2.5);
+    EXPECT_EQ(builds, 3);
+    driver.Wait(1);
+    EXPECT_EQ(builds, 4);
+}
+
+TEST_F(Rebuilding, HappensOnceAFrame) {
+    Unlock();
+    int builds = 0;
+    OpenPage([&](Ui&) { ++builds; });
+    driver.Wait(5);
+    builds = 0;
+    Phone::I->RefreshNow();
+    Phone::I->RefreshNow();
+    EXPECT_EQ(builds, 1);
+}
+
+TEST_F(Sheets, AreAsHighAsTheirContent) {
+    Unlock();
+    auto height = [&](int rows) {
+        auto sheet = Phone::I->Sheet("Проба", [=](Ui& ui) {
+            for (int i = 0; i < rows; ++i) ui.Label("Строка");
+        });
+        driver.Wait(0.6);
+        float result = Named("Sheet")->rect.Height();
+        sheet->Close(true);
+        return result;
+    };
+    EXPECT_EQ(height(1), 220);
+    EXPECT_GT(height(12), 300);
+    EXPECT_NEAR(height(200), 0.9f * Phone::I->overlay->rect.Height(), 1);
+}
+
+TEST_F(Sheets, CloseByEveryWayUnlessLocked) {
+    Unlock();
+    auto open = [] { return Phone::I->Sheet("Проба", [](Ui& ui) { ui.Label("Внутри"); }); };
+    auto locked = open()->Lock();
+    driver.Wait(0.6);
+    driver.Tap(Engine::Vec2{200, 100});
+    Phone::I->Back();
+    driver.Wait(0.5);
+    EXPECT_TRUE(driver.Sees("Внутри"));
+    locked->Unlock();
+    driver.Tap(Engine::Vec2{200, 100});
+    driver.Wait(0.5);
+    EXPECT_FALSE(driver.Sees("Внутри"));
+    EXPECT_TRUE(locked->Dead());
+
+    open();
+    driver.Wait(0.6);
+    driver.TapName("Close");
+    driver.Wait(0.5);
+    EXPECT_TRUE(Phone::I->OpenSheets().empty());
+    open();
+    Phone::I->OpenApp(AppId::Bank);
+    EXPECT_TRUE(Phone::I->OpenSheets().empty());
+}
+
+TEST_F(Sheets, AlertsAskAndActOnce) {
+    Unlock();
+    int sold = 0;
+    Phone::I->Alert("Продать?", "", {{"Отмена", {}, Btn::Ghost}, {"Продать", [&] { ++sold; }, Btn::Danger}});
+    driver.Wait(0.5);
+    driver.Tap(Engine::Vec2{200, 100});  // beside it: nothing
+    EXPECT_TRUE(driver.Sees("Продать?"));
+    driver.Tap("Продать");
+    driver.Tap(Engine::Vec2{290, 500});
+    driver.Wait(0.5);
+    EXPECT_EQ(sold, 1);
+    EXPECT_FALSE(driver.Sees("Продать?"));
+}
+
+TEST_F(Sheets, ActionsRunAfterTheChoice) {
+    Unlock();
+    std::string done;
+    auto ask = [&] {
+        IosSheet::Actions("Сообщение", "",
+                          {{"Ответить", [&] { done += "r"; }}, {"Удалить", [&] { done += "d"; }, true}});
+        driver.Wait(0.5);
+    };
+    ask();
+    driver.Tap("Отмена");
+    driver.Wait(0.5);
+    EXPECT_FALSE(driver.Sees("Ответить"));
+    ask();
+    driver.Tap("Удалить");
+    driver.Wait(0.5);
+    EXPECT_EQ(done, "d");
+}
+
+TEST_F(Sheets, ALongPressIsNoTap) {
+    Unlock();
+    std::string log;
+    OpenPage([&](Ui& ui) {
+        auto row = ui.Card();
+        ui.In(row).Label("Держи");
+        U::Clickable(row, LongPress::Guard(
+                              row, [&] { log += "tap "; }, [&] { log += "long "; }));
+    });
+    driver.Do("hold \"Держи\" 0.4");
+    driver.Do("hold \"Держи\" 0.6");
+    driver.Tap("Держи");
+    EXPECT_EQ(log, "tap long tap ");
+}
