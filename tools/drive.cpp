@@ -98,6 +98,7 @@ int main(int count, char** values) {
     Options options = Read(arguments);
     launch.engine.screen = false;
     launch.engine.stepped = true;
+    launch.engine.audio = options.live;
     launch.player = !options.fresh;
 
     std::ifstream file(options.script);
