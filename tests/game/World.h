@@ -14,6 +14,7 @@
 #include "Game/Hooks.h"
 #include "Game/Model.h"
 #include "Game/Registration.h"
+#include "Game/Save.h"
 
 class World : public testing::Test {
   protected:
@@ -32,6 +33,7 @@ class World : public testing::Test {
         Hooks::ServerNow = [] { return Engine::Clock::Utc(); };
         Hooks::IsVip = [] { return false; };
         Engine::Files::SetFault(nullptr);
+        Game::SaveNow();  // no save is under way when the folder goes
         std::filesystem::remove_all(folder);
     }
 
