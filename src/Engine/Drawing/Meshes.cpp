@@ -71,6 +71,10 @@ void Fill(Graphic& graphic, Mesh& mesh) {
     if (mesh.texture && mesh.texture->Alive()) mesh.textureAge = TextureAccess::Store(*mesh.texture).age;
     mesh.serial = ++lastSerial;
     mesh.looks.clear();
+    mesh.beyond = false;
+    if (mesh.texture && !graphic.As<Image>())
+        for (const Vertex& v : mesh.list.vertices)
+            mesh.beyond |= std::min(v.uv.x, v.uv.y) < -0.001f || std::max(v.uv.x, v.uv.y) > 1.001f;
     Measure(mesh);
 }
 

@@ -86,7 +86,10 @@ class Sorter {
         wanted.opaque = wanted.opaque && !soft;
         if (!mesh.texture) return Join(number, item, wanted, Part::All, large, bounds);
 
-        const auto found = Textures::Find(*mesh.texture, PicturePixels(mesh, full));
+        Textures::InAtlas found;
+        if (!mesh.beyond)
+            found = Textures::Find(*mesh.texture, PicturePixels(mesh, full),
+                                   IsUnscaled(full, store_.spaces[item.space].natural));
         wanted.page = found.page;
         if (found.page < 0)
             wanted.texture = mesh.texture;

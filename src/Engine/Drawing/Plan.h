@@ -7,6 +7,7 @@
 // An item lies in a Space. What often moves or fades as a whole (canvases, groups, the content of a clip) has
 // its own, so that its batches stay as they are and only the numbers of the Space change.
 #pragma once
+#include <cmath>
 #include <memory>
 #include <vector>
 
@@ -34,6 +35,7 @@ struct Mesh {
     bool lettering = false;  // glyphs: a vertex's depth is the page of the atlas that its uv is meant for
     bool separate = false;   // no triangle lies over another
     bool box = false;        // nothing but one rectangle
+    bool beyond = false;     // shows more than its picture, whose edges then go on
     int lettersAge = 0, textureAge = 0;
     std::vector<uint8_t> looks;  // of the picture under each triangle, once asked for
 };
@@ -175,5 +177,9 @@ inline bool Inside(Box inner, Box outer) {
 }
 Box BoundsOf(const Affine& place, Box box);  // the smallest upright box around it
 inline bool Upright(const Affine& a) { return a.xy == 0 && a.yx == 0; }
+inline bool IsUnscaled(const Affine& a, float natural) {  // neither turned
+    const float slack = 1e-3f * natural;
+    return Upright(a) && std::abs(a.xx - natural) < slack && std::abs(a.yy - natural) < slack;
+}
 
 }  // namespace Engine

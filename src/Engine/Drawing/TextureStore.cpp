@@ -4,10 +4,10 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 #include <utility>
 
 #include "Engine/Drawing/Gpu.h"
+#include "Engine/Drawing/Shrink.h"
 
 namespace Engine::Textures {
 namespace {
@@ -24,61 +24,6 @@ std::vector<uint8_t> Multiplied(const Pixels& pixels) {
         const int a = result[i + 3];
         if (a == 255) continue;
         for (size_t c = i; c < i + 3; c++) result[c] = static_cast<uint8_t>((result[c] * a + 127) / 255);
-    }
-    return result;
-}
-
-// --- Smaller copies ---
-
-// How much each old pixel adds to each new one along a side: a smooth bump, as wide as the new pixel.
-struct Weights {
-    int first = 0;
-    std::vector<float> shares;
-};
-std::vector<Weights> WeightsFor(int old, int now) {
-    const float ratio = float(old) / float(now);
-    std::vector<Weights> all(static_cast<size_t>(now));
-    for (int i = 0; i < now; i++) {
-        const float center = (float(i) + 0.5f) * ratio;
-        Weights& w = all[size_t(i)];
-        w.first = std::max(0, int(center - ratio));
-        float sum = 0;
-        for (int k = w.first; k < std::min(old, int(center + ratio) + 1); k++) {
-            const float x = std::abs(float(k) + 0.5f - center) / ratio * std::numbers::pi_v<float>;
-            const float share = x >= std::numbers::pi_v<float> ? 0
-                                : x < 0.01f                    ? 1
-                                            : std::sin(x) / x * (0.54f + 0.46f * std::cos(x));
-            w.shares.push_back(share);
-            sum += share;
-        }
-        for (float& share : w.shares) share /= sum;
-    }
-    return all;
-}
-
-// Pixels multiplied by alpha, made smaller first across, then down.
-std::vector<uint8_t> Shrink(const std::vector<uint8_t>& rgba, int width, int height, int newWidth,
-                            int newHeight) {
-    const auto columns = WeightsFor(width, newWidth), rows = WeightsFor(height, newHeight);
-    std::vector<float> narrow(size_t(newWidth) * size_t(height) * 4);
-    float* out = narrow.data();
-    for (int y = 0; y < height; y++)
-        for (const Weights& w : columns) {
-            const uint8_t* in = &rgba[(size_t(y) * size_t(width) + size_t(w.first)) * 4];
-            for (float share : w.shares)
-                for (int c = 0; c < 4; c++) out[c] += share * float(*in++);
-            out += 4;
-        }
-    std::vector<uint8_t> result(size_t(newWidth) * size_t(newHeight) * 4);
-    std::vector<float> row(size_t(newWidth) * 4);
-    for (int y = 0; y < newHeight; y++) {
-        std::fill(row.begin(), row.end(), 0.5f);
-        const Weights& w = rows[size_t(y)];
-        for (size_t k = 0; k < w.shares.size(); k++) {
-            const float* in = &narrow[(size_t(w.first) + k) * row.size()];
-            for (size_t i = 0; i < row.size(); i++) row[i] += w.shares[k] * in[i];
-        }
-        for (size_t i = 0; i < row.size(); i++) result[size_t(y) * row.size() + i] = uint8_t(row[i]);
     }
     return result;
 }
@@ -102,6 +47,12 @@ void WriteCopy(const Texture& texture, const TextureStore& store, const TextureS
                  WithMargin(rgba, copy.width, copy.height));
 }
 
+bool Shared(const Texture& texture) {
+    const Texture::Options& options = texture.Settings();
+    const int longer = std::max(texture.Width(), texture.Height());
+    return !options.repeat && !options.point && longer > 0 && longer <= LargestShared;
+}
+
 const TextureStore::Copy* CopyFor(Texture& texture, TextureStore& store, int step) {
     for (const TextureStore::Copy& copy : store.copies)
         if (copy.step == step) return &copy;
@@ -116,49 +67,66 @@ const TextureStore::Copy* CopyFor(Texture& texture, TextureStore& store, int ste
     return &store.copies.back();
 }
 
+// What grows or shrinks takes a copy that is there, up to twice as large as needed, so that an animation does
+// not fill the atlas.
+const TextureStore::Copy* AnyCopyFor(Texture& texture, TextureStore& store, int step) {
+    constexpr int half = 4;
+    const TextureStore::Copy* best = nullptr;
+    for (const TextureStore::Copy& copy : store.copies)
+        if (copy.step <= step && copy.step > step - half && (!best || copy.step > best->step)) best = &copy;
+    return best ? best : CopyFor(texture, store, step / half * half);
+}
+
 // --- What a picture is like ---
 
-// Marks the parts of the picture that are clear or white, and asks whether it is opaque everywhere.
-void LookAt(const Texture& texture, TextureStore& store) {
+bool IsOpaque(const Pixels& pixels) {
+    uint8_t all = 255;
+    for (size_t i = 3; i < pixels.rgba.size(); i += 4) all &= pixels.rgba[i];
+    return all == 255;
+}
+
+// The part (cx, cy) of the picture with one pixel around it.
+Look LookAtCell(const Pixels& pixels, int cx, int cy) {
+    const auto from = [](int cell, int size) { return std::max(0, cell * size / TextureStore::Cells - 1); };
+    const auto to = [](int cell, int size) {
+        return std::min(size, (cell + 1) * size / TextureStore::Cells + 2);
+    };
+    const int x0 = from(cx, pixels.width), x1 = to(cx, pixels.width);
+    uint8_t some = 0, all = 255, color = 255;
+    for (int y = from(cy, pixels.height); y < to(cy, pixels.height); y++) {
+        const uint8_t* p = &pixels.rgba[(size_t(y) * size_t(pixels.width) + size_t(x0)) * 4];
+        for (int x = x0; x < x1; x++, p += 4) {
+            some |= p[3];
+            all &= p[3];
+            color &= p[0] & p[1] & p[2];
+        }
+        if (some && (all & color) != 255) return Look::Mixed;
+    }
+    return some ? Look::White : Look::Clear;
+}
+
+void LookAt(TextureStore& store) {
     if (store.looked || store.pixels.Empty()) return;
     store.looked = true;
-    const int width = texture.Width(), height = texture.Height();
-    const uint8_t* rgba = store.pixels.rgba.data();
-    store.opaque = true;
+    store.opaque = IsOpaque(store.pixels);
     for (int cy = 0; cy < TextureStore::Cells; cy++) {
-        uint32_t clear = 0, white = 0;
-        int y0 = std::max(0, cy * height / TextureStore::Cells - 1);
-        int y1 = std::min(height, (cy + 1) * height / TextureStore::Cells + 2);
+        store.clear[cy] = store.white[cy] = 0;
         for (int cx = 0; cx < TextureStore::Cells; cx++) {
-            int x0 = std::max(0, cx * width / TextureStore::Cells - 1);
-            int x1 = std::min(width, (cx + 1) * width / TextureStore::Cells + 2);
-            uint8_t most = 0, least = 255, leastColor = 255;
-            for (int y = y0; y < y1; y++) {
-                const uint8_t* p = rgba + (size_t(y) * size_t(width) + size_t(x0)) * 4;
-                for (int x = x0; x < x1; x++, p += 4) {
-                    most = std::max(most, p[3]);
-                    least = std::min(least, p[3]);
-                    leastColor = std::min({leastColor, p[0], p[1], p[2]});
-                }
-            }
-            if (most == 0) clear |= 1u << cx;
-            if (least == 255 && leastColor == 255) white |= 1u << cx;
-            if (least < 255) store.opaque = false;
+            const Look look = LookAtCell(store.pixels, cx, cy);
+            if (look == Look::Clear) store.clear[cy] |= 1u << cx;
+            if (look == Look::White) store.white[cy] |= 1u << cx;
         }
-        store.clear[cy] = clear;
-        store.white[cy] = white;
     }
 }
 
 }  // namespace
 
-InAtlas Find(Texture& texture, float pixelsToOne) {
+InAtlas Find(Texture& texture, float pixelsToOne, bool atRest) {
     TextureStore& store = TextureAccess::Store(texture);
-    const Texture::Options& options = texture.Settings();
-    const int longer = std::max(texture.Width(), texture.Height());
-    if (options.repeat || options.point || store.id || longer > LargestShared || longer < 1) return {};
+    if (!Shared(texture) || store.id) return {};
     const int step = pixelsToOne > 1 ? int(std::log(pixelsToOne) / std::log(Step) + 0.05f) : 0;
-    const TextureStore::Copy* copy = CopyFor(texture, store, step);
+    const TextureStore::Copy* copy =
+        atRest ? CopyFor(texture, store, step) : AnyCopyFor(texture, store, step);
     if (!copy) return {};
     constexpr float k = 1.0f / Atlas::PageSize;
     const Atlas::Place& place = copy->place;
@@ -174,9 +142,29 @@ void CopyAnew(Texture& texture) {
 
 bool IsOpaque(Texture& texture) {
     TextureStore& store = TextureAccess::Store(texture);
-    LookAt(texture, store);
+    LookAt(store);
     return store.opaque;
 }
+
+namespace {
+
+int LevelsOf(const Texture& texture) {
+    return texture.Settings().mipmaps ? 1 + int(std::log2(std::max(texture.Width(), texture.Height()))) : 1;
+}
+
+// The smaller levels are made here: quicker than by a driver's first try, and the same everywhere.
+void SendLevels(const Texture& texture, std::vector<uint8_t> rgba) {
+    int width = texture.Width(), height = texture.Height();
+    for (int level = 0; level < LevelsOf(texture); level++) {
+        if (level > 0) {
+            rgba = Halve(rgba, width, height);
+            width = std::max(1, width / 2), height = std::max(1, height / 2);
+        }
+        glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, rgba.data());
+    }
+}
+
+}  // namespace
 
 void Bind(Texture& texture) {
     TextureStore& store = TextureAccess::Store(texture);
@@ -184,8 +172,7 @@ void Bind(Texture& texture) {
     if (!store.id) {
         glGenTextures(1, &store.id);
         glBindTexture(GL_TEXTURE_2D, store.id);
-        int levels = options.mipmaps ? 1 + int(std::log2(std::max(texture.Width(), texture.Height()))) : 1;
-        glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, texture.Width(), texture.Height());
+        glTexStorage2D(GL_TEXTURE_2D, LevelsOf(texture), GL_RGBA8, texture.Width(), texture.Height());
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, options.point ? GL_NEAREST : GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
                         options.mipmaps ? GL_LINEAR_MIPMAP_LINEAR
@@ -197,17 +184,15 @@ void Bind(Texture& texture) {
     }
     glBindTexture(GL_TEXTURE_2D, store.id);
     if (!store.waiting) return;
-    LookAt(texture, store);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, texture.Width(), texture.Height(), GL_RGBA, GL_UNSIGNED_BYTE,
-                    Multiplied(store.pixels).data());
-    if (options.mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+    LookAt(store);
+    SendLevels(texture, store.opaque ? store.pixels.rgba : Multiplied(store.pixels));
     store.waiting = false;
-    if (!options.keepPixels) store.pixels = {};
+    if (!options.keepPixels && !Shared(texture)) store.pixels = {};
 }
 
 Look LookOf(Texture& texture, Box uv) {
     TextureStore& store = TextureAccess::Store(texture);
-    LookAt(texture, store);
+    LookAt(store);
     auto cell = [](float at) {
         return std::clamp(int(at * TextureStore::Cells), 0, TextureStore::Cells - 1);
     };

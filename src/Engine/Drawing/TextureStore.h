@@ -41,7 +41,7 @@ struct InAtlas {
     int page = -1;  // none: the texture is for Bind
     Box uv;         // 0..1 of the page
 };
-InAtlas Find(Texture& texture, float pixelsToOne);
+InAtlas Find(Texture& texture, float pixelsToOne, bool atRest);
 void CopyAnew(Texture& texture);  // the picture changed
 
 void Bind(Texture& texture);  // one of its own; uploads what waits

@@ -33,10 +33,7 @@ Box UvBox(const Mesh& mesh, const Piece& piece) {
 // Letters are made for whole pixels: the object's origin moves onto one.
 Affine Snapped(Affine place, const Space& space) {
     const Affine full = space.place * place;
-    const float k = space.natural;
-    const bool unscaled =
-        Upright(full) && std::abs(full.xx - k) < 1e-3f * k && std::abs(full.yy - k) < 1e-3f * k;
-    if (!unscaled || !Upright(place)) return place;
+    if (!IsUnscaled(full, space.natural) || !Upright(place)) return place;
     place.x += (std::round(full.x) - full.x) / space.place.xx;
     place.y += (std::round(full.y) - full.y) / space.place.yy;
     return place;

@@ -79,7 +79,7 @@ class Walker {
     uint16_t AddSpace(Space space, const Object& object) {
         if (store_.spaces.size() == UINT16_MAX) return UINT16_MAX - 1;
         // The corners of unscaled things stand on whole pixels, so that letters and thin lines stay sharp.
-        if (Upright(space.place) && IsNatural(space.place, space.natural)) {
+        if (IsUnscaled(space.place, space.natural)) {
             const Box rect = object.rect.Local();
             const Vec2 corner = space.place({rect.x, rect.y});
             space.place.x += std::round(corner.x) - corner.x;
@@ -87,9 +87,6 @@ class Walker {
         }
         store_.spaces.push_back(std::move(space));
         return uint16_t(store_.spaces.size() - 1);
-    }
-    static bool IsNatural(const Affine& a, float natural) {
-        return std::abs(a.xx - natural) < 1e-4f * natural && std::abs(a.yy - natural) < 1e-4f * natural;
     }
 
     // `place` leads from the object's own space to that of the Space.
