@@ -6,6 +6,7 @@
 #include <map>
 #include <thread>
 
+#include "Core/PictureByName.h"
 #include "Engine/App.h"
 #include "Engine/Canvas.h"
 #include "Engine/Clock.h"
@@ -15,7 +16,6 @@
 #include "Engine/Strings.h"
 #include "Game/Model.h"
 #include "Game/Save.h"
-#include "UI/Driver/Pictures.h"
 #include "UI/Driver/ScreenReader.h"
 #include "UI/Phone.h"
 
@@ -285,11 +285,12 @@ const std::vector<Driver::Command>& Driver::Table() {
                  throw Failure("cannot write " + w[1]);
          }},
         {"shot", 1, "shot FILE.png", [](Driver& d, const Words& w) { d.Shot(Unquoted(w[1])); }},
-        {"picture", 3, "picture art | icon | app | body | wall   KEY FILE.png",
+        {"picture", 3, "picture KIND KEY FILE.png",
          [](Driver&, const Words& w) {
-             auto png = PaintedPicture(w[1], Unquoted(w[2]));
-             if (png.empty()) throw Failure("there is no such picture");
-             if (!Files::Write(Unquoted(w[3]), png)) throw Failure("cannot write " + w[3]);
+             auto picture = PictureByName(w[1], Unquoted(w[2]));
+             if (!picture) throw Failure("no such picture; kinds: " + Strings::Join(PictureKinds(), " "));
+             if (!Files::Write(Unquoted(w[3]), Pictures::EncodePng(*picture)))
+                 throw Failure("cannot write " + w[3]);
          }},
         {"get", 1, "get MEMBER", [](Driver&, const Words& w) { PrintMember(w[1]); }},
         {"set", 2, "set MEMBER JSON", [](Driver&, const Words& w) { SetMember(w[1], w[2]); }},

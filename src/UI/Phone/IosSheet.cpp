@@ -7,6 +7,8 @@
 #include "Engine/Device.h"
 #include "Engine/Input.h"
 #include "Engine/Strings.h"
+#include "Net/Net.h"
+#include "Net/WireChat.h"
 #include "UI/Ease.h"
 #include "UI/Phone.h"
 #include "UI/Sfx.h"
@@ -109,6 +111,28 @@ void IosSheet::Actions(const std::string& title, const std::string& msg, const s
         dim->SetColor(U::A(Black, 0.4f * t));
         panel->rect.SetPosition({0, -height * (1 - Ease::OutCubic(t))});
     });
+}
+
+void IosSheet::Report(int64_t player, const std::string& nick, const std::string& channel, int64_t msg) {
+    static constexpr std::pair<const char*, const char*> reasons[] = {
+        {"Оскорбления", "Оскорбления"},           {"Мошенничество", "Мошенничество / обман при сделке"},
+        {"Спам или реклама", "Спам или реклама"}, {"Угрозы", "Угрозы"},
+        {"Другое", "Другое нарушение правил"},
+    };
+    std::vector<Item> items;
+    for (auto& [label, reason] : reasons) {
+        NReportReq request{.channel = channel, .reason = reason, .player = player, .msg = msg};
+        items.push_back({label, [=] {
+                             Net::Post<NRes>("/api/chat/report", request, [nick](auto reply) {
+                                 if (!reply->ok) return Phone::I->Toast(reply->error, true);
+                                 Phone::I->Alert("Жалоба отправлена",
+                                                 "Модераторы QEL проверят переписку с " +
+                                                     Strings::Literal(nick) + ". Ответ придёт в QEL → «Мои».",
+                                                 {{"Готово"}});
+                             });
+                         }});
+    }
+    Actions("Пожаловаться на " + Strings::Literal(nick), "Переписка будет приложена к жалобе", items);
 }
 
 // Long press

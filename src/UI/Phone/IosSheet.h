@@ -16,6 +16,9 @@ struct Item {
 };
 void Actions(const std::string& title, const std::string& msg, const std::vector<Item>& items);
 
+// Reports a player, or one of his messages, to the moderators. No channel and no message: the player as such.
+void Report(int64_t player, const std::string& nick, const std::string& channel, int64_t msg);
+
 }  // namespace IosSheet
 
 // LongPress: a second action for whatever is held for half a second.
