@@ -131,6 +131,7 @@ void Edited(const std::string& path, const GameState& record, Signature signatur
 }
 
 std::unique_ptr<GameState> Parse(const std::string& text) {
+    if (text.size() < 20) return nullptr;  // "{}" is no player
     auto record = Engine::Json::Read<GameState>(text);
     return record ? std::make_unique<GameState>(std::move(*record)) : nullptr;
 }

@@ -29,8 +29,11 @@ void DropLapsedOffers(double now) {
 
 }  // namespace
 
+// The comments between the rows keep the places of rules to come.
+
 const std::vector<Migration>& Migrations() {
     static const std::vector<Migration> steps = {
+        // limits of real estate, taxi licences, mortgages
         {"music volume", &GameState::music138, MuteMusic138},
         {"notes of fewer apps", &GameState::notify138, MigrateNotify138},
     };
@@ -40,6 +43,7 @@ const std::vector<Migration>& Migrations() {
 const std::vector<Step>& BeforeDays() {
     static const std::vector<Step> steps = {
         {"account arrest", RecheckArrest},
+        // frozen cash; repairs at the depots, automatic trips, accountant; imports; yellow plates
         {"VIP perks", VipPerks},
     };
     return steps;
@@ -47,35 +51,50 @@ const std::vector<Step>& BeforeDays() {
 
 const std::vector<Step>& EachDay() {
     static const std::vector<Step> steps = {
-        {"loans", LoansDay},     {"credit card", CreditCardDay},
-        {"savings", SavingsDay}, {"VIP insurance", InsuranceDay},
-        {"fines", FinesDay},     {"tax reminder", TaxReminder},
+        {"loans", LoansDay},
+        {"credit card", CreditCardDay},
+        {"savings", SavingsDay},
+        // term deposits, frozen cash, transport tax
+        {"VIP insurance", InsuranceDay},
+        {"fines", FinesDay},
+        // accountant or automatic payment of dues; business day and rent of real estate
+        {"tax reminder", TaxReminder},
+        {"account arrest", [](double) { CheckArrest(); }},
     };
     return steps;
 }
 
 const std::vector<Step>& AfterDays() {
     static const std::vector<Step> steps = {
+        // odd job; notes of the bailiffs; travel, crime
         {"wealth", TickStats},
+        // company; containers, matches
         {"store rating", [](double) { RateCheck(); }},
+        // police stops, the company's income rate
     };
     return steps;
 }
 
 const std::vector<CarStep>& ForCars() {
-    static const std::vector<CarStep> steps = {};
+    static const std::vector<CarStep> steps = {
+        // when due: work, service station, rent, transit; on every tick: taxi, sale, line
+    };
     return steps;
 }
 
 const std::vector<Step>& AfterCars() {
     static const std::vector<Step> steps = {
+        // chats of buyers
         {"lapsed offers", DropLapsedOffers},
+        // contracts of logistics, plates of the black market
     };
     return steps;
 }
 
 const std::vector<Step>& Closing() {
-    static const std::vector<Step> steps = {};
+    static const std::vector<Step> steps = {
+        // income of lines, notes of trips
+    };
     return steps;
 }
 

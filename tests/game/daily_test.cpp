@@ -133,7 +133,13 @@ TEST_F(DailyTest, TheAccountIsArrestedForOverdueDebtsUntilTheyArePaid) {
     S->account = 1000;
     CheckArrest();
     EXPECT_EQ(S->account, 700);  // the bailiffs take what is there
-    CheckArrest();
+    loan->overdue = loan->remaining = 500;  // the day itself looks after it
+    now += 300 * 5;
+    Tick();
+    EXPECT_TRUE(S->arrested);
+    loan->overdue = loan->remaining = 0;
+    now += 300;
+    Tick();
     EXPECT_FALSE(S->arrested);
 }
 

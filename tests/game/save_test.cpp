@@ -180,6 +180,7 @@ TEST_F(SaveTest, ACloudCopyTakesThePlaceOfTheSaveOnlyWhole) {
     S->account = 1000;
 
     EXPECT_FALSE(ReplaceSave(cloud.substr(0, cloud.size() / 2)));
+    EXPECT_FALSE(ReplaceSave("{}"));
     Files::SetFault([](auto step, auto& path) { return !path.ends_with(".bak") || step != "rename"; });
     EXPECT_FALSE(ReplaceSave(cloud));  // without a copy of the present one nothing is replaced
     Files::SetFault(nullptr);
