@@ -52,8 +52,6 @@ void Component::End() {
     removed_ = true;
     if (awake_) Sleep();
     Scene::Call(*this, "OnDestroy", &Component::OnDestroy);
-    if (auto graphic = As<Graphic>()) Renderer::Forget(*graphic);
-    if (auto canvas = As<Canvas>()) Renderer::Forget(*canvas);
 }
 
 void Component::Remove() {

@@ -65,8 +65,9 @@ void AddTiled(VertexList& list, Box box, Color color, const Sprite& sprite, floa
         }
 }
 
-// A fan around the middle, from the top clockwise, with a vertex at every corner of the box that it passes.
-void AddRing(VertexList& list, Box box, Color color, float amount) {
+// A fan around the middle, from the top clockwise, with a vertex at every corner of the box that it passes. Its
+// end fades out over a pixel.
+void AddRing(VertexList& list, Box box, Color color, float amount, float pixel) {
     if (amount <= 0) return;
     auto add = [&](Vec2 uv) {
         return list.Add({{box.x + box.w * uv.x, box.y + box.h * uv.y}, uv, ToColor8(color)});
@@ -88,6 +89,9 @@ void AddRing(VertexList& list, Box box, Color color, float amount) {
     for (float corner : corners)
         if (corner < amount) reach(edge(corner));
     reach(edge(std::min(amount, 1.0f)));
+    if (amount >= 1) return;
+    reach(edge(amount + pixel / (3.14159265f * std::max(box.w, box.h))));
+    list.vertices[last].color.a = 0;
 }
 
 }  // namespace
@@ -148,7 +152,7 @@ void Image::Fill(VertexList& list) {
             if (amount_ > 0) list.AddQuad({box.x, box.y, box.w * amount_, box.h}, color_, {0, 0, amount_, 1});
             return;
         case Mode::FilledRing:
-            return AddRing(list, box, color_, amount_);
+            return AddRing(list, box, color_, amount_, 1 / pixelsPerUnit_);
     }
 }
 

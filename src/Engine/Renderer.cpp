@@ -20,7 +20,7 @@ bool changed = true;    // something may look different from the last picture
 bool allStale = false;  // what canvases remember may be wrong
 int lettersAge = 0;
 Vec2 lastSize;
-const Object* lastMoved = nullptr;  // its parent's canvas is marked already
+Tracked::Handle lastMoved;    // the canvas around this object's children is marked already
 
 // Off the screen, the picture is drawn into a buffer of any size.
 struct Buffer {
@@ -105,7 +105,7 @@ void Renderer::DrawAnew() { changed = true; }
 
 void Renderer::Refresh(bool seen) {
     work.meshes = work.batches = 0;
-    lastMoved = nullptr;
+    lastMoved = {};
     const Vec2 size = Window::PixelSize();
     if (size != lastSize) allStale = changed = true;
     const int age = Letters::Age();
@@ -173,15 +173,12 @@ void Renderer::Reordered(Object& object) {
 
 void Renderer::Moved(Object& object) {
     const Object* parent = object.Parent().Get();
-    if (parent && parent == lastMoved) return;
-    lastMoved = parent;
+    if (parent && parent->GetHandle() == lastMoved) return;
+    lastMoved = parent ? parent->GetHandle() : Tracked::Handle{};
     if (parent)
         MarkAround(object);
     else if (auto* canvas = CanvasOn(object))
         MarkStale(*canvas);
 }
-
-void Renderer::Forget(Graphic&) {}
-void Renderer::Forget(Canvas&) {}
 
 }  // namespace Engine

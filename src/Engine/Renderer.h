@@ -37,8 +37,6 @@ class Renderer {
     static void Reordered(Object& object);    // children, order, active flag, components of it or below it;
                                               // for a new parent: once below the old one, once below the new
     static void Moved(Object& object);        // place, size, scale, rotation
-    static void Forget(Graphic& graphic);
-    static void Forget(Canvas& canvas);
 };
 
 }  // namespace Engine

@@ -124,6 +124,11 @@ TEST_F(Drawing, ClipsReachThroughNestedCanvasesAndReportWhatIsOutside) {
     EXPECT_EQ(At(155, 140), blue);
     EXPECT_EQ(Renderer::LastWork().batches, 0);  // moved, not built anew
 
+    view->object().rect.SetSizeDelta({100, 0});
+    Frame();
+    EXPECT_TRUE(outside->Culled());
+    view->object().rect.SetSizeDelta({100, 100});
+
     view->object().Get<RectClip>()->SetEnabled(false);
     Shoot();
     EXPECT_EQ(At(195, 140), blue);

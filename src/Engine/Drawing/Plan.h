@@ -171,6 +171,7 @@ inline Box Overlap(Box a, Box b) {
 inline bool Meet(Box a, Box b) {
     return a.x < b.Right() && b.x < a.Right() && a.y < b.Top() && b.y < a.Top();
 }
+inline bool ShowsIn(Box a, Box clip) { return clip.w > 0 && clip.h > 0 && Meet(a, clip); }
 inline bool Inside(Box inner, Box outer) {
     return inner.x >= outer.x && inner.y >= outer.y && inner.Right() <= outer.Right() &&
            inner.Top() <= outer.Top();

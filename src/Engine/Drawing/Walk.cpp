@@ -127,7 +127,7 @@ class Walker {
     void See(Graphic& graphic, const Affine& place, uint16_t space, bool shown) {
         const Space& s = SpaceAt(space);
         const Affine full = s.place * place;
-        GraphicAccess::Culled(graphic) = !Meet(BoundsOf(full, graphic.object().rect.Local()), s.clip);
+        GraphicAccess::Culled(graphic) = !ShowsIn(BoundsOf(full, graphic.object().rect.Local()), s.clip);
         if (!view_.seen || !shown || full.Determinant() == 0) return;
         store_.items.push_back(MakeItem(graphic, place, space));
     }
@@ -147,7 +147,7 @@ class Walker {
         const Box clip = s.mask ? Overlap(s.clip, s.maskBounds) : s.clip;
         Item item{&mesh, place, mesh.serial, space};
         item.maskLayer = s.mask ? uint8_t(1 + s.mask->depth % 2) : 0;
-        item.seen = mesh.visible && Meet(bounds, Overlap(clip, view_.screen));
+        item.seen = mesh.visible && ShowsIn(bounds, Overlap(clip, view_.screen));
         item.cut = !Inside(bounds, clip);
         item.covers = Inside(view_.screen, bounds) && Inside(view_.screen, clip) && !s.mask && s.alpha == 1 &&
                       Upright(full) && mesh.box && mesh.opaque &&
