@@ -118,6 +118,7 @@ class Phone : public Engine::Component {
     // The frame loop (Phone/FrameLoop.cpp, Phone/Gates.cpp)
     void Listen();
     void TickModel();
+    void TickTutorial();
     void YieldLayers();
     void TickCrime();
     void TickServerScreens();

@@ -26,18 +26,26 @@ constexpr double SettleEvery = 1;
 // Every step is guarded on its own: a feature that fails must not keep the game from being saved.
 void Phone::OnUpdate() {
     using Step = void (Phone::*)();
+    // clang-format off
     static constexpr std::pair<const char*, Step> steps[] = {
-        {"screen", &Phone::FitToInsets}, {"model", &Phone::TickModel},
-        {"crime", &Phone::TickCrime},    {"server screens", &Phone::TickServerScreens},
-        {"terms", &Phone::TickTerms},    {"banners", &Phone::TickBanners},
-        {"layers", &Phone::YieldLayers}, {"back key", &Phone::TickBackKey},
+        {"screen", &Phone::FitToInsets},
+        {"model", &Phone::TickModel},
+        {"tutorial", &Phone::TickTutorial},
+        {"crime", &Phone::TickCrime},
+        {"server screens", &Phone::TickServerScreens},
+        {"terms", &Phone::TickTerms},
+        {"banners", &Phone::TickBanners},
+        {"layers", &Phone::YieldLayers},
+        {"back key", &Phone::TickBackKey},
         {"saving", &Phone::TickSave},
     };
-    for (auto& [name, step] : steps) Log::Guard(name, [this, step = step] { (this->*step)(); });
+    // clang-format on
+    for (auto& [name, step] : steps) Log::Guard(name, [this, &step = step] { (this->*step)(); });
 }
 
-void Phone::TickModel() {
-    Game::Tick();
+void Phone::TickModel() { Game::Tick(); }
+
+void Phone::TickTutorial() {
     if (PhoneHooks::TickTutorial) PhoneHooks::TickTutorial(overlay);
 }
 

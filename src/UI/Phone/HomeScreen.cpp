@@ -66,7 +66,8 @@ void Phone::BuildBankWidget(float y) {
     U::Place(U::Sprite(panel, Art::AppIcon(AppId::Bank)), 0, 1, 16, -16, 26, 26);
     U::Place(Line(panel, "Zorozozo · Основной счёт", 13, U::Wt::Medium, 0.75f), 0, 1, 50, -16, 240, 26);
     auto balance = Line(panel, "", 34, U::Wt::Bold, 1);
-    U::Place(balance, 0, 1, 16, -42, 330, 44);
+    U::Place(balance, 0, 1, 16, -42, 254, 44);  // up to the bars
+    balance->SetBestFit(18, 34);
     auto count = balance->object().Add<CountUp>();
     auto second = Line(panel, "", 13, U::Wt::Medium, 0.7f);
     U::Place(second, 0, 1, 16, -88, 250, 20);
@@ -112,6 +113,7 @@ void Phone::BuildWalletWidget(float y) {
     U::Place(where, 0, 0.5f, 58, -10, 220, 16);
     auto amount = U::TxtW(panel, "", 20, U::Hex("#FCD34D"), Align::MiddleRight, U::Wt::Bold);
     U::Place(amount, 1, 0.5f, -16, 0, 180, 30);
+    amount->SetBestFit(12, 20);
     panel->object().Add<Ticker>()->Set(0.3f, [=] {
         if (!Game::S) return;
         amount->SetText(Fmt::Rub(Game::S->cash));
@@ -127,11 +129,13 @@ void Phone::BuildLevelWidget(float y) {
     auto holder = U::Place(U::New("RingH", panel), 0, 1, 14, -10, 46, 46);
     auto ring = Ui(holder, colors).Ring(0, U::Hex("#FBBF24"), 46, holder);
     auto level = Line(holder, "1", 20, U::Wt::Bold, 1, Align::MiddleCenter);
-    U::Stretch(level);
+    U::Stretch(level, 8, 8, 8, 8);  // inside the ring
+    level->SetBestFit(11, 20);
     auto caption = Line(panel, "Уровень", 13, U::Wt::Medium, 0.7f, Align::UpperLeft);
     U::Place(caption, 0, 0, 16, 32, 156, 18);
     auto experience = Line(panel, "", 14, U::Wt::SemiBold, 1, Align::UpperLeft);
     U::Place(experience, 0, 0, 16, 10, 156, 22);
+    experience->SetBestFit(9, 14);
 
     panel->object().Add<Ticker>()->Set(0.5f, [=] {
         if (!Game::S || !Game::S->registered) return;

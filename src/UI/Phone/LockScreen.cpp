@@ -143,6 +143,7 @@ void Phone::NoteCard(ObjectArg parent, const Note& note, float y, float margin) 
     body->SetCutOff(true);
     U::Place(body, 0, 1, 62, -32, 430 - 2 * margin - 78, 36);
     auto age = Line(card, Fmt::Ago(Game::Now() - note.time), 12, U::Wt::Medium, 0.5f, Align::UpperRight);
+    age->SetWrap(false);
     U::Place(age, 1, 1, -12, -11, 100, 18);
 }
 

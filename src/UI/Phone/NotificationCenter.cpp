@@ -36,7 +36,7 @@ void NoteRow(Ui& ui, const Note& note) {
     Ui card = ui.In(panel);
     Ui row = card.In(card.Row(-1, 8));
     row.FlexText(Strings::Literal(note.title), 15, White, FontStyle::Bold);
-    row.Fixed(Fmt::Ago(Game::Now() - note.time), 12, U::A(White, 0.5f), 80, Align::MiddleRight);
+    row.Fixed(Fmt::Ago(Game::Now() - note.time), 12, U::A(White, 0.5f), 80, Align::MiddleRight)->SetWrap(false);
     card.W(Strings::Literal(note.text), 13, U::Wt::Regular, U::A(White, 0.78f));
     U::Clickable(panel, [app = static_cast<AppId>(note.app)] {
         Phone::I->CloseCenter();

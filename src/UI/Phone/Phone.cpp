@@ -43,9 +43,9 @@ void Phone::OnCreate() {
         if (PhoneHooks::StartOnboarding) PhoneHooks::StartOnboarding(onboard);
         return;
     }
-    Game::Tick();
-    BuildHome();
-    ShowLock();
+    Log::Guard("first tick", Game::Tick);
+    Log::Guard("home screen", [this] { BuildHome(); });
+    Log::Guard("lock screen", [this] { ShowLock(); });
 }
 
 // Whatever happens to the game reaches the screen through these.
