@@ -8,6 +8,7 @@
 #include "Engine/Log.h"
 #include "Engine/Renderer.h"
 #include "Engine/Text.h"
+#include "allocations.h"
 #include "stage.h"
 
 using namespace Engine;
@@ -328,6 +329,10 @@ TEST_F(Drawing, AnIdleScreenDoesNothingAndATickingTextLittle) {
         const auto& stats = App::LastFrame();
         ASSERT_EQ(stats.layouts + stats.meshes + stats.batches + stats.drawCalls, 0);
     }
+    const int before = Allocations();
+    Renderer::Refresh();
+    Renderer::Draw();
+    EXPECT_EQ(Allocations(), before);
     text->SetText("1");
     App::Step(0.016f, true);
     EXPECT_EQ(App::LastFrame().meshes, 1);
