@@ -110,6 +110,8 @@ class Phone : public Engine::Component {
   private:
     struct State;  // timers and flags, see Phone/State.h
 
+    void MeetPlayer();  // the first run
+
     // The screen (Phone/Screen.cpp)
     void BuildCanvas();
     void Adapt(bool force);

@@ -39,13 +39,17 @@ void Phone::OnCreate() {
     registry = MakeApps();
     Net::Init();
 
-    if (!Game::S || !Game::S->registered) {
-        if (PhoneHooks::StartOnboarding) PhoneHooks::StartOnboarding(onboard);
-        return;
-    }
+    if (!Game::S || !Game::S->registered) return MeetPlayer();
     Log::Guard("first tick", Game::Tick);
     Log::Guard("home screen", [this] { BuildHome(); });
     Log::Guard("lock screen", [this] { ShowLock(); });
+}
+
+void Phone::MeetPlayer() {
+    if (PhoneHooks::StartOnboarding) return PhoneHooks::StartOnboarding(onboard);
+    auto text = U::TxtW(onboard, "Первый запуск недоступен в этой сборке", 17, U::A(White, 0.7f),
+                        Align::MiddleCenter, U::Wt::Medium);
+    U::Stretch(text, 40, 0, 40, 0);
 }
 
 // Whatever happens to the game reaches the screen through these.

@@ -189,8 +189,8 @@ void Phone::Restart() {
     state->locked = state->unlocking = false;
     if (Game::S && Game::S->registered)
         BuildHome();
-    else if (PhoneHooks::StartOnboarding)
-        PhoneHooks::StartOnboarding(onboard);
+    else
+        MeetPlayer();
 }
 
 void Phone::FinishOnboarding() {
