@@ -3,6 +3,7 @@
 #include <GLES3/gl3.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "Engine/Drawing/Draw.h"
 #include "Engine/Drawing/Gpu.h"
@@ -16,11 +17,11 @@ namespace {
 
 Renderer::Work work;
 Color background = Black;
-bool changed = true;    // something may look different from the last picture
-bool allStale = false;  // what canvases remember may be wrong
+bool changed = true;  // something may look different from the last picture
+int age = 0;          // grows when what canvases remember may be wrong
 int lettersAge = 0;
 Vec2 lastSize;
-Tracked::Handle lastMoved;    // the canvas around this object's children is marked already
+Tracked::Handle lastMoved;  // the canvas around this object's children is marked already
 
 // Off the screen, the picture is drawn into a buffer of any size.
 struct Buffer {
@@ -62,7 +63,7 @@ std::vector<Root> RootsInOrder() {
 }
 
 void RefreshCanvas(CanvasStore& store, Object& top, const Space& inherited, const View& view, Counts& done) {
-    if (allStale) store.stale = store.flagsStale = true;
+    if (std::exchange(store.age, age) != age) store.stale = store.flagsStale = true;
     Walk(store, top, inherited, view, done);
     for (auto& nested : store.nested)
         RefreshCanvas(*nested.store, *nested.top, store.spaces[nested.space], view, done);
@@ -77,6 +78,11 @@ Canvas* CanvasOn(const Object& object) {
 void MarkStale(Canvas& canvas) {
     CanvasStore& store = *CanvasAccess::StoreOf(canvas);
     store.stale = store.flagsStale = true;
+    changed = true;
+}
+
+void AllStale() {
+    age++;
     changed = true;
 }
 
@@ -107,13 +113,13 @@ void Renderer::Refresh(bool seen) {
     work.meshes = work.batches = 0;
     lastMoved = {};
     const Vec2 size = Window::PixelSize();
-    if (size != lastSize) allStale = changed = true;
-    const int age = Letters::Age();
-    if (age != lettersAge) allStale = changed = true;
+    if (size != lastSize) AllStale();
+    const int letters = Letters::Age();
+    if (letters != lettersAge) AllStale();
     if (!changed) return;
     lastSize = size;
-    lettersAge = age;
-    const View view{{0, 0, size.x, size.y}, seen, age};
+    lettersAge = letters;
+    const View view{{0, 0, size.x, size.y}, seen, lettersAge};
     Counts done;
     for (const Root& root : RootsInOrder()) {
         const float scale = root.canvas->ScaleFactor();
@@ -122,7 +128,6 @@ void Renderer::Refresh(bool seen) {
         space.natural = scale;
         RefreshCanvas(*CanvasAccess::StoreOf(*root.canvas), *root.object, space, view, done);
     }
-    if (seen) allStale = false;
     work.meshes = done.meshes;
     work.batches = done.batches;
 }
@@ -164,7 +169,7 @@ void Renderer::Changed(Graphic& graphic) {
         MarkAround(graphic.object());
 }
 
-void Renderer::Changed(Texture&) { allStale = changed = true; }
+void Renderer::Changed(Texture&) { AllStale(); }
 
 void Renderer::Reordered(Object& object) {
     if (auto* canvas = CanvasOn(object)) MarkStale(*canvas);

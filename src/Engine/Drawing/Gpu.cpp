@@ -3,6 +3,7 @@
 #include <GLES3/gl3.h>
 
 #include <cstddef>
+#include <cstdlib>
 #include <cstring>
 #include <string>
 
@@ -146,6 +147,7 @@ bool Start() {
     const auto* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
     anisotropy = extensions && std::strstr(extensions, "GL_EXT_texture_filter_anisotropic");
     ready = true;
+    std::atexit([] { ready = false; });  // what is freed later must not call a driver that is gone
     return true;
 }
 bool Ready() { return ready; }

@@ -96,6 +96,7 @@ struct CanvasStore {
 
     bool stale = true;       // something on it changed since the last walk for drawing
     bool flagsStale = true;  // since the last walk of any kind
+    int age = 0;             // that of the renderer at the last refresh
     Space inherited;
     std::vector<Space> spaces;
     std::vector<Item> items;
