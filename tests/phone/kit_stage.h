@@ -2,30 +2,26 @@
 #pragma once
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
-#include "Engine/App.h"
 #include "Engine/Canvas.h"
 #include "Engine/Input.h"
 #include "UI/Ui.h"
+#include "engine_once.h"
 
 class KitStage : public testing::Test {
   protected:
     void SetUp() override {
-        Engine::App::Options options;
-        options.screen = options.audio = false;
-        options.stepped = true;
-        options.dataFolder = options.cacheFolder = std::filesystem::temp_directory_path() / "kit_test";
-        ASSERT_TRUE(Engine::App::Start(options));
         U::InitFont();
-        auto screen = U::New("Screen", nullptr);
+        screen = U::New("Screen", nullptr);
         screen->Add<Engine::Canvas>()->MakeRoot(10, {430, 932});
         page = U::New("Page", screen);
         U::TopStrip(page, 0, 100, 16, 16);  // 398 wide
         U::VL(page, 10);
         U::FitV(page);
     }
-    void TearDown() override { Engine::App::Stop(); }
+    void TearDown() override {
+        screen->Destroy();
+        Frame();
+    }
 
     Ui Build(const Theme& theme = Theme::Default()) { return Ui(page, theme); }
     static void Frame(float seconds = 1 / 60.0f) { Engine::App::Step(seconds); }
@@ -49,5 +45,5 @@ class KitStage : public testing::Test {
     }
     static void Tap(ObjectArg object) { Drag(object, {0.5f, 0.5f}, {}); }
 
-    ObjectRef page;
+    ObjectRef screen, page;
 };

@@ -1,11 +1,7 @@
 // A phone in hand: every test begins with a new registered player, an empty folder and the lock screen.
 #pragma once
 #include <gtest/gtest.h>
-#include <unistd.h>
 
-#include <filesystem>
-
-#include "Engine/App.h"
 #include "Engine/Clock.h"
 #include "Engine/Files.h"
 #include "Engine/Log.h"
@@ -18,14 +14,13 @@
 #include "UI/Phone.h"
 #include "UI/Phone/AppView.h"
 #include "UI/Phone/SheetView.h"
+#include "engine_once.h"
 
 class PhoneInHand : public testing::Test {
   protected:
     void SetUp() override {
-        std::filesystem::remove_all(Folder());
-        std::filesystem::create_directories(Folder());
-        static const bool started = StartEngine();
-        ASSERT_TRUE(started);
+        std::filesystem::remove_all(TestFolder());
+        std::filesystem::create_directories(TestFolder());
         Engine::Prefs::Load();
         Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
         Game::S->notes.clear();
@@ -56,22 +51,4 @@ class PhoneInHand : public testing::Test {
     float Y(const std::string& name) { return Named(name)->rect.Position().y; }
 
     Driver driver;
-
-  private:
-    static std::string Folder() {
-        return std::filesystem::temp_directory_path() / ("phone_test." + std::to_string(getpid()));
-    }
-    static bool StartEngine() {
-        Engine::App::Options options;
-        options.screen = options.audio = false;
-        options.stepped = true;
-        options.dataFolder = Folder();
-        options.cacheFolder = Folder() + "/cache";
-        Engine::Log::SetQuiet(true);
-        std::atexit([] {
-            Engine::App::Stop();
-            std::filesystem::remove_all(Folder());
-        });
-        return Engine::App::Start(options);
-    }
 };

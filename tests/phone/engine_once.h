@@ -1,0 +1,30 @@
+// The engine, started once for all tests of this program: off-screen, with time that moves by steps.
+#pragma once
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "Engine/App.h"
+#include "Engine/Log.h"
+
+inline std::string TestFolder() {
+    return std::filesystem::temp_directory_path() / ("phone_test." + std::to_string(getpid()));
+}
+
+class RunningEngine : public testing::Environment {
+    void SetUp() override {
+        Engine::App::Options options;
+        options.screen = options.audio = false;
+        options.stepped = true;
+        options.dataFolder = TestFolder();
+        options.cacheFolder = TestFolder() + "/cache";
+        Engine::Log::SetQuiet(true);
+        ASSERT_TRUE(Engine::App::Start(options));
+    }
+    void TearDown() override {
+        Engine::App::Stop();
+        std::filesystem::remove_all(TestFolder());
+    }
+};
+inline testing::Environment* const runningEngine = testing::AddGlobalTestEnvironment(new RunningEngine);
