@@ -67,7 +67,7 @@ Ref<Canvas> Graphic::GetCanvas() const { return object().GetInParents<Canvas>(tr
 
 void VertexEffect::MarkMesh() {
     for (auto& component : object().Components())
-        if (auto* graphic = dynamic_cast<Graphic*>(component.get())) graphic->MarkMesh();
+        if (auto* graphic = component->As<Graphic>()) graphic->MarkMesh();
 }
 
 void Shadow::Set(Color color, Vec2 offset) {

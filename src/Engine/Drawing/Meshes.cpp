@@ -56,25 +56,50 @@ void Measure(Mesh& mesh) {
         if (i >= count) return mesh.list.Clear();
 }
 
+template <class F>
+void ForEachEffect(Object& object, F visit) {
+    if (!(object.Hooks() & Component::Effects)) return;
+    for (auto& c : object.Components())
+        if (c->Awake() && c->Hooks() & Component::Effects) visit(*c->As<VertexEffect>());
+}
+
+// Another number when an effect came or went.
+uint32_t EffectsOn(Object& object) {
+    uint32_t sum = 0;
+    ForEachEffect(object, [&](VertexEffect& e) {
+        const auto [slot, generation] = e.GetHandle();
+        sum = sum * 31 + slot * 1000003 + generation;
+    });
+    return sum;
+}
+
+// Texture coordinates outside of the picture: its edges go on there, which a place in the atlas cannot show.
+bool ShowsBeyond(const VertexList& list) {
+    constexpr float slack = 0.001f;
+    for (const Vertex& v : list.vertices)
+        if (std::min(v.uv.x, v.uv.y) < -slack || std::max(v.uv.x, v.uv.y) > 1 + slack) return true;
+    return false;
+}
+
 void Fill(Graphic& graphic, Mesh& mesh) {
     mesh.list.Clear();
     Guarded("Graphic::Fill", [&] { graphic.Fill(mesh.list); });
     const size_t filled = mesh.list.vertices.size();
-    Object& object = graphic.object();
-    if (object.Hooks() & Component::Effects)
-        for (auto& c : object.Components())
-            if (c->Awake() && c->Hooks() & Component::Effects)
-                Guarded("VertexEffect::Change", [&] { c->As<VertexEffect>()->Change(mesh.list); });
-    mesh.separate = graphic.As<Image>() && mesh.list.vertices.size() == filled;
+    ForEachEffect(graphic.object(),
+                  [&](VertexEffect& e) { Guarded("VertexEffect::Change", [&] { e.Change(mesh.list); }); });
+
     mesh.texture = graphic.GetTexture();
     mesh.textureBox = graphic.TextureBox();
-    if (mesh.texture && mesh.texture->Alive()) mesh.textureAge = TextureAccess::Store(*mesh.texture).age;
-    mesh.serial = ++lastSerial;
+    if (mesh.texture && !mesh.texture->Alive()) {
+        mesh.texture = nullptr;
+        mesh.list.Clear();
+    }
+    if (mesh.texture) mesh.textureAge = TextureAccess::Store(*mesh.texture).age;
+    const bool image = graphic.As<Image>();
+    mesh.separate = image && mesh.list.vertices.size() == filled;
+    mesh.beyond = mesh.texture && !image && ShowsBeyond(mesh.list);
     mesh.looks.clear();
-    mesh.beyond = false;
-    if (mesh.texture && !graphic.As<Image>())
-        for (const Vertex& v : mesh.list.vertices)
-            mesh.beyond |= std::min(v.uv.x, v.uv.y) < -0.001f || std::max(v.uv.x, v.uv.y) > 1.001f;
+    mesh.serial = ++lastSerial;
     Measure(mesh);
 }
 
@@ -96,18 +121,17 @@ Mesh& FilledMesh(Graphic& graphic, float pixelsPerUnit, float natural, int lette
     float& scale = GraphicAccess::PixelsPerUnit(graphic);
     const float wanted = mesh.lettering ? Letters::ScaleFor(pixelsPerUnit, natural, scale) : pixelsPerUnit;
     const Box rect = graphic.object().rect.Local();
-    const bool fits = !GraphicAccess::Dirty(graphic) && rect == mesh.rect && SamePicture(mesh) &&
+    const uint32_t effects = EffectsOn(graphic.object());
+    const bool fits = !GraphicAccess::Dirty(graphic) && rect == mesh.rect && effects == mesh.effects &&
+                      SamePicture(mesh) &&
                       (!mesh.lettering || (wanted == scale && mesh.lettersAge == lettersAge));
     if (fits) return mesh;
     GraphicAccess::Dirty(graphic) = false;  // first: Fill may ask for another filling
     scale = wanted;
     mesh.rect = rect;
+    mesh.effects = effects;
     mesh.lettersAge = lettersAge;
     Fill(graphic, mesh);
-    if (mesh.texture && !mesh.texture->Alive()) {
-        mesh.list.Clear();
-        mesh.texture = nullptr;
-    }
     work.meshes++;
     return mesh;
 }

@@ -37,6 +37,7 @@ struct Mesh {
     bool box = false;        // nothing but one rectangle
     bool beyond = false;     // shows more than its picture, whose edges then go on
     int lettersAge = 0, textureAge = 0;
+    uint32_t effects = 0;        // which ones changed it
     std::vector<uint8_t> looks;  // of the picture under each triangle, once asked for
 };
 
