@@ -60,16 +60,9 @@ Ref<Canvas> Canvas::Root() const {
     return canvas && canvas->root_ ? canvas : nullptr;
 }
 
-// What is drawn below changes with all of these; the scene tells the renderer when they come and go.
 void Canvas::OnEnable() { Fit(); }
-void Canvas::OnDisable() {}
 
-// --- RectClip, Mask, Group ---
-
-void RectClip::OnEnable() {}
-void RectClip::OnDisable() {}
-void Mask::OnEnable() {}
-void Mask::OnDisable() {}
+// --- Mask, Group ---
 
 void Mask::SetShowPicture(bool show) {
     if (show == showPicture_) return;

@@ -23,7 +23,6 @@ class Canvas : public Component {
     Ref<Canvas> Root() const;   // itself for a root
 
     void OnEnable() override;
-    void OnDisable() override;
 
   private:
     friend class Scene;
@@ -39,11 +38,6 @@ class Canvas : public Component {
 
 // Children show, and are touched, only inside this object's rectangle.
 class RectClip : public Component {
-  public:
-    void OnEnable() override;
-    void OnDisable() override;
-
-  private:
     friend struct CanvasAccess;
     std::shared_ptr<struct MaskShape> shape_;  // while it is turned, it cuts like a mask
 };
@@ -53,8 +47,6 @@ class Mask : public Component {
   public:
     void SetShowPicture(bool show);  // whether the graphic itself is seen as well
     bool ShowPicture() const { return showPicture_; }
-    void OnEnable() override;
-    void OnDisable() override;
 
   private:
     friend struct CanvasAccess;

@@ -58,7 +58,7 @@ class Component : public Tracked {
     virtual void OnEnable() {}   // each time it becomes active
     virtual void OnStart() {}    // once, on its first active frame, before it is first drawn
     virtual void OnDisable() {}  // when it or a parent is switched off, and before destruction
-    virtual void OnDestroy() {}  // once
+    virtual void OnDestroy() {}  // once, inside Destroy, while all Refs still hold
 
     // Every frame, while active
     virtual void OnUpdate() {}

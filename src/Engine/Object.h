@@ -42,7 +42,7 @@ class Object final : public Tracked {
     // Tree. Later siblings lie above earlier ones.
     Ref<Object> Parent() const { return parent_; }
     size_t ChildCount() const { return children_.size(); }
-    Ref<Object> Child(size_t index) const { return children_[index].get(); }
+    Ref<Object> Child(size_t index) const { return index < children_.size() ? children_[index].get() : nullptr; }
     const std::vector<std::unique_ptr<Object>>& Children() const { return children_; }
     size_t Index() const;  // among its siblings
     size_t ActiveIndex() const;  // the same, counting only active siblings before it
@@ -119,10 +119,10 @@ class Object final : public Tracked {
     void SpreadActivity(bool parentActive, std::vector<Component*>& affected);
     void EndComponents();
     void ForgetAll();
-    void TreeChanged();               // it appeared, vanished or moved among its siblings
+    void TreeChanged();                     // it appeared, vanished or moved among its siblings
     void Resized(bool width, bool height);  // by whatever cause
     void SizeSet();                         // by a call, not by a change of the parent
-    void MarkPath();                  // tells all parents that there is layout to do below
+    void MarkPath();                        // tells all parents that there is layout to do below
 
     std::string name_;
     Object* parent_ = nullptr;
@@ -135,12 +135,12 @@ class Object final : public Tracked {
 
     // Layout. One bit for each axis.
     enum : uint8_t { Widths = 1, Heights = 2, Both = 3 };
-    uint8_t toLayOut_ = 0;      // its own components must lay out
-    uint8_t toLayOutBelow_ = 0; // something inside must
+    uint8_t toLayOut_ = 0;       // its own components must lay out
+    uint8_t toLayOutBelow_ = 0;  // something inside must
     uint8_t wishesKnown_ = 0;
+    SizeRequest wishes_[2];      // what RequestOf found
     bool resizeToTell_ = false;
-    Vec2 toldSize_{-1, -1};     // the size that OnResize last heard of
-    SizeRequest wishes_[2];
+    Vec2 toldSize_{-1, -1};      // the size that OnResize last heard of
 };
 
 // Wherever an object is asked for, any of its components will do.
