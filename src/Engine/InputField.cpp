@@ -115,12 +115,12 @@ void InputField::ShowValue() {
         const auto part = Strings::Part(shown, from, to - from);
         return TextMeasure::Width(part, text->Style()) <= text->object().rect.Width();
     };
-    // While one line is edited that is longer than the field, the part that ends at the caret is seen.
-    const int32_t length = Strings::Length(shown);
-    if (editing_ && !multiline && !fits(0, length)) {
-        int32_t first = FirstThat(0, caret_, [&](int32_t from) { return fits(from, caret_); });
+    // Of one line that is longer than the field its beginning is seen, or the part that ends at the caret.
+    const int32_t length = Strings::Length(shown), caret = editing_ ? caret_ : 0;
+    if (!multiline && !fits(0, length)) {
+        int32_t first = FirstThat(0, caret, [&](int32_t from) { return fits(from, caret); });
         first = length - Strings::Length(Strings::Part(shown, first));  // never inside a character
-        const int32_t end = FirstThat(caret_, length, [&](int32_t to) { return !fits(first, to + 1); });
+        const int32_t end = FirstThat(caret, length, [&](int32_t to) { return !fits(first, to + 1); });
         shown = Strings::Part(shown, first, end - first);
         firstShown_ = first;
     }
@@ -145,6 +145,7 @@ void InputField::StopEditing() {
 }
 
 void InputField::OnDisable() { StopEditing(); }
+void InputField::OnResize() { ShowValue(); }
 
 void InputField::Replace(int32_t from, int32_t to, const std::string& with) {
     if (readOnly) return;

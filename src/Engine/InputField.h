@@ -49,6 +49,7 @@ class InputField : public Component {
 
     void OnUpdate() override;
     void OnDisable() override;
+    void OnResize() override;
     void OnClick(PointerEvent& event) override;
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;

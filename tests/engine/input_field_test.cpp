@@ -149,10 +149,9 @@ TEST_F(InputFieldTest, ALongLineShowsThePartAroundTheCaret) {
     EXPECT_LT(end.size(), all.size());
     EXPECT_TRUE(all.ends_with(end));
     EXPECT_LE(TextMeasure::Width(end, field->text->Style()), 300);
-    Press(Key::Home);
+    field->StopEditing();  // at rest it shows how the text begins
     EXPECT_TRUE(all.starts_with(field->text->GetText()));
-    field->StopEditing();
-    EXPECT_EQ(field->text->GetText(), all);
+    EXPECT_EQ(field->GetText(), all);
 }
 
 }  // namespace

@@ -62,6 +62,17 @@ TEST_F(KitStage, ASearchFieldIsEmptiedByItsCross) {
     EXPECT_FALSE(cross->ActiveSelf());
 }
 
+TEST_F(KitStage, AFieldShowsAsMuchOfALongValueAsItHoldsInOneLine) {
+    std::string address = "Московская область, Подольск, улица Большая Серпуховская, дом 43";
+    auto field = Build().Input("Адрес", address, {}, {.limit = 100});
+    Frame();
+    std::string shown = field->text->GetText();
+    EXPECT_GT(shown.size(), 20u);
+    EXPECT_TRUE(address.starts_with(shown));
+    EXPECT_LE(field->text->PreferredWidth(), field->text->object().rect.Width());
+    EXPECT_EQ(field->GetText(), address);
+}
+
 TEST_F(KitStage, ALiveValueThatFailsStopsAlone) {
     Ui ui = Build();
     int failed = 0, counted = 0;
