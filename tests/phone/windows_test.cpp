@@ -194,3 +194,27 @@ TEST_F(Sheets, ALongPressIsNoTap) {
     driver.Tap("Держи");
     EXPECT_EQ(log, "tap long tap ");
 }
+
+// Nothing is rebuilt under a player who types; a sheet that asked twice is rebuilt once afterwards.
+TEST_F(Rebuilding, WaitsForTheEndOfTyping) {
+    Unlock();
+    int builds = 0;
+    std::string typed;
+    auto sheet = Phone::I->Sheet("Имя", [&](Ui& ui) {
+        ++builds;
+        ui.Input("Как вас зовут?", typed, [&](const std::string& text) { typed = text; });
+    });
+    driver.Wait(0.6);
+    builds = 0;
+    driver.Tap("Как вас зовут?");
+    driver.Do("type \"Ольга!\"");
+    driver.Do("key backspace");
+    EXPECT_EQ(typed, "Ольга");
+    sheet->Rebuild();
+    sheet->Rebuild();
+    driver.Wait(1);
+    EXPECT_EQ(builds, 0);
+    driver.Tap("Имя");  // beside the field
+    driver.Wait(0.1);
+    EXPECT_EQ(builds, 1);
+}
