@@ -22,7 +22,8 @@ struct CurlFree {
 
 // One exchange. The network thread fills it; once the outcome is known, nobody changes it any more.
 struct Exchange {
-    explicit Exchange(Request r) : request(std::move(r)) {}
+    explicit Exchange(Request r) : request(std::move(r)) { ++running; }
+    static inline std::atomic<int> running = 0;
 
     Request request;
     std::unique_ptr<CURL, CurlFree> curl;
@@ -39,6 +40,7 @@ struct Exchange {
         curl.reset();
         error = std::move(why);
         outcome.store(result, std::memory_order_release);
+        --running;
     }
 };
 using ExchangePtr = std::shared_ptr<Exchange>;
@@ -282,6 +284,8 @@ CallPtr Send(Request request) {
     TheLoop().Add(exchange);
     return std::make_shared<CurlCall>(exchange);
 }
+
+bool Idle() { return Exchange::running == 0; }
 
 std::string Escape(std::string_view text) {
     std::string out;

@@ -57,6 +57,7 @@ class Call {
 using CallPtr = std::shared_ptr<Call>;
 
 CallPtr Send(Request request);  // any thread; it runs on a thread of its own kind
+bool Idle();                   // no request runs
 std::string Escape(std::string_view text);    // for a query
 std::string Unescape(std::string_view text);
 

@@ -1,6 +1,7 @@
 #include "Engine/Worker.h"
 
 #include <algorithm>
+#include <atomic>
 #include <condition_variable>
 #include <deque>
 #include <mutex>
@@ -27,6 +28,7 @@ class Pool {
             return job();
         }
         jobs_.push_back(std::move(job));
+        ++open_;
         wake_.notify_one();
     }
 
@@ -38,6 +40,7 @@ class Pool {
             ending_ = true;
             threads.swap(threads_);
             dropped.swap(jobs_);
+            open_ -= static_cast<int>(dropped.size());
         }
         wake_.notify_all();
         for (auto& thread : threads) thread.join();
@@ -45,6 +48,7 @@ class Pool {
         ending_ = false;
     }
 
+    bool Idle() const { return open_ == 0; }
     static int Size() { return std::clamp(static_cast<int>(std::thread::hardware_concurrency()) - 1, 2, 8); }
 
   private:
@@ -67,6 +71,7 @@ class Pool {
             lock.unlock();
             job();
             job = nullptr;
+            --open_;
             lock.lock();
         }
     }
@@ -75,6 +80,7 @@ class Pool {
     std::condition_variable wake_;
     std::deque<Function> jobs_;
     std::vector<std::thread> threads_;
+    std::atomic<int> open_ = 0;  // jobs that wait or run
     bool ending_ = false;
 };
 
@@ -107,6 +113,7 @@ void RunPosted() {
 }
 
 int Count() { return Pool::Size(); }
+bool Idle() { return ThePool().Idle(); }
 void Finish() { ThePool().Finish(); }
 
 }  // namespace Worker

@@ -64,6 +64,7 @@ auto Start(F function) {
 void Post(std::function<void()> function);
 
 int Count();  // threads in the pool
+bool Idle();  // nothing runs or waits: a script lets all work come to its end before time goes on
 
 // For the frame loop
 void RunPosted();  // calls what was posted until now

@@ -12,8 +12,10 @@
 #include "Engine/Clock.h"
 #include "Engine/Device.h"
 #include "Engine/Files.h"
+#include "Engine/Http.h"
 #include "Engine/Json.h"
 #include "Engine/Strings.h"
+#include "Engine/Worker.h"
 #include "Game/Model.h"
 #include "Game/Save.h"
 #include "UI/Driver/ScreenReader.h"
@@ -97,8 +99,18 @@ void SetMember(const std::string& name, const std::string& json) {
 
 // Time
 
+// Servers and workers know nothing of stepped time. A script waits for them, so that it always goes the same
+// way.
+static void AwaitAnswers() {
+    constexpr std::chrono::seconds longest{60};
+    auto end = std::chrono::steady_clock::now() + longest;
+    while (!(Worker::Idle() && Http::Idle()) && std::chrono::steady_clock::now() < end)
+        std::this_thread::sleep_for(std::chrono::microseconds(100));
+}
+
 void Driver::Frame() {
     auto begin = std::chrono::steady_clock::now();
+    if (!live) AwaitAnswers();
     App::Step(FrameTime, live);
     auto& frame = App::LastFrame();
     ++totals_.frames;
