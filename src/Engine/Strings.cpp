@@ -275,6 +275,9 @@ std::string Format(std::string_view pattern, const std::vector<std::string>& val
     return text;
 }
 
-std::string Literal(std::string_view text) { return Replace(Replace(text, "<", "‹"), ">", "›"); }
+// An invisible joiner behind each "<" keeps it from beginning a tag. It can be applied twice.
+std::string Literal(std::string_view text) {
+    return Replace(Replace(text, "<\u2060", "<"), "<", "<\u2060");
+}
 
 }  // namespace Engine::Strings

@@ -63,7 +63,8 @@ TEST(Strings, CaseSpacesAndOrder) {
     EXPECT_EQ(Strings::Join(Strings::Split("a;;b;", ";"), "|"), "a||b|");
     EXPECT_EQ(Strings::Replace("ааа", "а", "аб"), "абабаб");
     EXPECT_EQ(Strings::Format("{0} из {1}, {2} {x} {0}", {"{1}", "5"}), "{1} из 5, {2} {x} {1}");
-    EXPECT_EQ(Strings::Literal("<b>я</b>"), "‹b›я‹/b›");
+    EXPECT_EQ(Strings::Literal("a<b>"), "a<\u2060b>");
+    EXPECT_EQ(Strings::Literal(Strings::Literal("a<b>")), "a<\u2060b>");
 }
 
 TEST(Strings, ReadsAndWritesNumbersWithAPoint) {

@@ -51,7 +51,7 @@ TEST_F(Center, GroupsNotesByAppAndClearsThem) {
     for (int i = 0; i < 6; ++i) Game::Notify(AppId::Garage, "Гараж " + std::to_string(i), "<b>Текст</b>");
     driver.Tap("Поиск");
     driver.Wait(0.6);
-    for (const char* shown : {"Гараж 5", "Гараж 2", "Банк 0", "‹b›Текст"})
+    for (const char* shown : {"Гараж 5", "Гараж 2", "Банк 0", "<b>Текст</b>"})
         EXPECT_TRUE(driver.Sees(shown)) << shown;
     EXPECT_FALSE(driver.Sees("Гараж 1"));
     EXPECT_GT(ScreenReader::FindText("Гараж 2")->rect.WorldBounds().y,

@@ -34,7 +34,8 @@ std::string Plain(const Text& text) {
     if (text.Style().tags)
         for (auto& tag : Strings::MatchAll(shown, "</?(b|i|size|color)(=[^>]*)?>"))
             shown = Strings::Replace(shown, tag[0], "");
-    return Strings::Replace(Strings::Replace(shown, "\u00A0", " "), "\u200A", "");
+    for (const char* invisible : {"\u200A", "\u2060"}) shown = Strings::Replace(shown, invisible, "");
+    return Strings::Replace(shown, "\u00A0", " ");
 }
 
 // Wallpapers are the only sprites without a transparent spot that fill the screen.
