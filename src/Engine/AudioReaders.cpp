@@ -62,6 +62,17 @@ double FrameQueue::Position() const {
 
 namespace {
 
+class QueueReader : public SoundReader {
+  public:
+    explicit QueueReader(std::shared_ptr<FrameQueue> queue) : queue_(std::move(queue)) {}
+    size_t Read(StereoFrame* to, size_t count) override { return queue_->Read(to, count); }
+    double Position() const override { return queue_->Position(); }
+    int Rate() const override { return queue_->Rate(); }
+
+  private:
+    const std::shared_ptr<FrameQueue> queue_;
+};
+
 // The filling side of a playing file.
 struct Feed {
     std::shared_ptr<FrameQueue> queue;
@@ -143,26 +154,18 @@ class Feeder {
     std::thread thread_;
 };
 
-// What the voice holds; the queue itself is shared with the feeder.
-class FileReader : public SoundReader {
-  public:
-    explicit FileReader(std::shared_ptr<FrameQueue> queue) : queue_(std::move(queue)) {}
-    size_t Read(StereoFrame* to, size_t count) override { return queue_->Read(to, count); }
-    double Position() const override { return queue_->Position(); }
-    int Rate() const override { return queue_->Rate(); }
-
-  private:
-    const std::shared_ptr<FrameQueue> queue_;
-};
-
 }  // namespace
+
+std::unique_ptr<SoundReader> ReadQueue(std::shared_ptr<FrameQueue> queue) {
+    return std::make_unique<QueueReader>(std::move(queue));
+}
 
 std::unique_ptr<SoundReader> ReadSoundFile(const std::string& file, int rate, double length, double start,
                                            bool loop) {
     static Feeder feeder;
     auto queue = std::make_shared<FrameQueue>(rate, start, loop ? length : 0);
     feeder.Add({queue, file, start, loop, nullptr, {}, 0});
-    return std::make_unique<FileReader>(std::move(queue));
+    return ReadQueue(std::move(queue));
 }
 
 }  // namespace Engine

@@ -47,6 +47,9 @@ class FrameQueue : public SoundReader {
     std::atomic<bool> ended_ = false;
 };
 
+// What a voice holds of a queue that somebody else fills.
+std::unique_ptr<SoundReader> ReadQueue(std::shared_ptr<FrameQueue> queue);
+
 // A file, decoded on a thread of its own a moment before it is heard.
 std::unique_ptr<SoundReader> ReadSoundFile(const std::string& file, int rate, double length, double start,
                                            bool loop);

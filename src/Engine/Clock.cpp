@@ -72,6 +72,8 @@ void UseSteps(double utc) {
     delta = 0;
 }
 
+bool Stepped() { return stepped; }
+
 void Step(float seconds) {
     now = now + seconds;
     delta = seconds;

@@ -36,5 +36,6 @@ void NextFrame();  // real time: the frame loop calls it once, first of all
 // Stepped time: from the call on, time moves only by Step, a frame each.
 void UseSteps(double startUtc);
 void Step(float seconds);
+bool Stepped();  // then whoever gets something from another thread waits for it, so that all runs repeat
 
 }  // namespace Engine::Clock

@@ -6,6 +6,11 @@
 static thread_local int count = 0;
 int Allocations() { return count; }
 
+#ifdef __SANITIZE_ADDRESS__
+// The sanitizer keeps its own books and lets others look on.
+extern "C" void __sanitizer_malloc_hook(const volatile void*, size_t) { count++; }
+extern "C" void __sanitizer_free_hook(const volatile void*) {}
+#else
 void* operator new(size_t size) {
     count++;
     if (void* memory = std::malloc(size)) return memory;
@@ -17,3 +22,4 @@ void* operator new(size_t size, const std::nothrow_t&) noexcept {
 }
 void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+#endif

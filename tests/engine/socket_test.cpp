@@ -204,15 +204,14 @@ TEST(Socket, SurvivesDamagedFrames) {
     Engine::Random random(3);
     const std::string good = Frame(Text, "при") + Frame(Last | Ping, "?") + Frame(Last | More, "вет") +
                              Frame(Last | Binary, std::string(300, 'x')) + Frame(Last | Bye, "\x03\xE8ok");
-    std::string bytes;
-    TinyServer server([&](Connection& c) {
-        Greet(c);
-        c.Write(bytes);
-    });
     for (int i = 0; i < 150; i++) {
-        bytes = good;
+        auto bytes = good;
         for (int n = random.Next(4); n >= 0; n--)
             bytes[size_t(random.Next(int32_t(bytes.size())))] = char(random.Next(256));
+        TinyServer server([bytes](Connection& c) {
+            Greet(c);
+            c.Write(bytes);
+        });
         auto socket = Open(server);
         int messages = 0;
         while (socket->Receive()) messages++;
