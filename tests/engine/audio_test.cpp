@@ -257,7 +257,9 @@ TEST_F(AudioTest, SilentOutputKeepsThePace) {
         after = Allocations();
         frames += count;
     });
+    const int counted = Allocations();
     auto bang = Tone(100, 1.4, 22050);
+    ASSERT_GT(Allocations(), counted);
     Audio::Start(false);
     source->Play();
     const auto begin = std::chrono::steady_clock::now();
