@@ -1,10 +1,10 @@
-#include "Engine/Text.h"
-
 #include <array>
 #include <cmath>
 #include <map>
 
+#include "Engine/Random.h"
 #include "Engine/Strings.h"
+#include "Engine/Text.h"
 #include "stage.h"
 
 using namespace Engine;
@@ -206,6 +206,31 @@ TEST_F(TextTest, ColoursReachTheVertices) {
     EXPECT_EQ(color(0), (std::array{0, 0, 255, 128}));
     EXPECT_EQ(color(1), (std::array{255, 128, 0, 64}));     // fades with the text
     EXPECT_EQ(color(2), (std::array{255, 255, 255, 128}));  // emoji keep their own colours
+}
+
+// Whatever comes from outside: broken characters, torn tags, endless words.
+TEST_F(TextTest, SurvivesAnyText) {
+    const std::vector<std::string> parts = {"<b>",  "</b>", "<color=#12", "<size=99>", ">",
+                                            " ",    "\n",   "\xC2",       "\xF0\x9F",  "\x80",
+                                            "\xFF", "👩",    "\u200D",     "\uFE0F",    "е\u0301",
+                                            "שלום", "漢字", "\t",         "\r",        std::string(1, '\0')};
+    Random random(3);
+    for (int i = 0; i < 600; i++) {
+        std::string text;
+        for (int k = random.Next(30); k > 0; k--)
+            text += random.Next(3) ? random.Pick(parts) : std::string(1, char(random.Next(256)));
+        if (i % 50 == 0) text += std::string(5000, char(random.Next(256)));
+        TextStyle style = Style();
+        style.cutOff = i % 2, style.wrap = i % 3;
+        if (i % 5 == 0) style.fitMin = 8, style.fitMax = 20;
+        auto made = Make(text, {float(random.Next(200)), 60}, style);
+        auto layout = made->GetLayout();
+        EXPECT_GE(layout.lines.size(), 1u);
+        EXPECT_TRUE(std::isfinite(made->PreferredWidth() + made->PreferredHeight()));
+        VertexList list;
+        made->Fill(list);
+        made->object().Destroy();
+    }
 }
 
 }  // namespace

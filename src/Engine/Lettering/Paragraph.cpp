@@ -61,7 +61,7 @@ void Paragraph::AddWord(std::string_view text, size_t from, size_t to, uint16_t 
     constexpr size_t longest = 2000;
     while (from < to) {
         size_t end = std::min(to, from + longest);
-        while (end < to && (text[end] & 0xC0) == 0x80) end--;
+        for (int i = 0; i < 3 && end < to && (text[end] & 0xC0) == 0x80; i++) end--;  // no character is halved
         WordPtr word = looks_[look].face->Shape(text.substr(from, end - from));
         const float width = word->width + (looks_[look].embolden ? word->emboldened : 0);
         tokens_.push_back({std::move(word), width, uint32_t(from), look, Kind::Word});
