@@ -2,6 +2,8 @@
 
 #include <unordered_map>
 
+#include "Core/Icons.h"
+
 Engine::SpritePtr Art::Cached(const std::string& key, const std::function<Engine::SpritePtr()>& make) {
     static std::unordered_map<std::string, Engine::SpritePtr> cache;
     if (auto found = cache.find(key); found != cache.end() && found->second && found->second->Alive())
@@ -13,6 +15,14 @@ Engine::SpritePtr Art::Cached(const std::string& key, const std::function<Engine
 Engine::SpritePtr Art::Painted(const std::string& key, int32_t w, int32_t h,
                                std::function<void(Painter&)> paint, Engine::Edges border, bool mip) {
     return Cached(key, [&] { return Painting{w, h, std::move(paint), border, mip}.ToSprite(); });
+}
+
+void Art::Prepare() {
+    for (auto sprite : {RoundRect, RoundBorder, Circle, CircleBorder, RingThick, Shadow, Glow, Signal, Wifi,
+                        Battery, BatteryFill, Star})
+        sprite();
+    for (int32_t i = 0; i < AppCount; i++) AppIcon(AppId(i));
+    for (int32_t i = 0; i < IcCount; i++) Icons::Get(Ic(i));
 }
 
 std::string Art::ColorCode(Engine::Color c) {

@@ -54,8 +54,12 @@ Engine::Pixels Painter::ToPixels() const {
     return out;
 }
 
+Engine::Texture::Options Painter::TextureOptions(bool mip) {
+    return {.mipmaps = mip, .bias = mip ? -0.35f : 0.0f};  // a little sharper than usual
+}
+
 Engine::TexturePtr Painter::ToTexture(bool mip) const {
-    return Engine::Texture::Create(ToPixels(), {.mipmaps = mip, .bias = mip ? -0.35f : 0.0f});
+    return Engine::Texture::Create(ToPixels(), TextureOptions(mip));
 }
 
 Engine::SpritePtr Painter::ToSprite(Engine::Edges border, bool mip) const {

@@ -66,6 +66,7 @@ class Painter {
     Engine::Pixels ToPixels() const;  // 8 bits a channel; any thread
     Engine::TexturePtr ToTexture(bool mip = true) const;
     Engine::SpritePtr ToSprite(Engine::Edges border = {}, bool mip = true) const;
+    static Engine::Texture::Options TextureOptions(bool mip);
 
     // "#" (optional) and 3, 6 or 8 hexadecimal digits; anything else gives magenta.
     static Color Hex(std::string_view text);

@@ -6,4 +6,8 @@ Painter Painting::Canvas() const {
     return canvas;
 }
 
-Engine::SpritePtr Painting::ToSprite() const { return Canvas().ToSprite(border, mip); }
+Engine::SpritePtr Painting::ToSprite() const {
+    auto pixels = [painting = *this] { return painting.Canvas().ToPixels(); };
+    return Engine::Sprite::Create(Engine::Texture::Create(w, h, pixels, Painter::TextureOptions(mip)),
+                                  border);
+}

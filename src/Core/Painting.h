@@ -11,6 +11,6 @@ struct Painting {
     Engine::Edges border;
     bool mip = true;
 
-    Painter Canvas() const;  // painted here and now
-    Engine::SpritePtr ToSprite() const;
+    Painter Canvas() const;              // painted here and now
+    Engine::SpritePtr ToSprite() const;  // painted on a worker, there when it is first drawn
 };

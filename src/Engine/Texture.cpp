@@ -6,6 +6,7 @@
 
 #include "Engine/Drawing/Gpu.h"
 #include "Engine/Drawing/TextureStore.h"
+#include "Engine/Log.h"
 #include "Engine/Renderer.h"
 
 namespace Engine {
@@ -18,7 +19,20 @@ std::shared_ptr<Texture> Texture::Create(Pixels pixels, Options options) {
     texture->height_ = pixels.height;
     texture->options_ = options;
     texture->store_ = std::make_unique<TextureStore>();
-    texture->store_->pixels = std::move(pixels);
+    texture->store_->pixels = Ahead<Pixels>::Of(std::move(pixels));
+    return texture;
+}
+
+std::shared_ptr<Texture> Texture::Create(int width, int height, std::function<Pixels()> paint,
+                                         Options options) {
+    width = std::max(width, 0), height = std::max(height, 0);
+    auto texture = Create({width, height, {}}, options);
+    texture->store_->pixels = Ahead<Pixels>([width, height, paint = std::move(paint)] {
+        Pixels pixels;
+        Log::Guard("painting a picture", [&] { pixels = paint(); });
+        if (pixels.width == width && pixels.height == height) return pixels;
+        return Pixels{width, height, std::vector<uint8_t>(size_t(width) * size_t(height) * 4)};
+    });
     return texture;
 }
 
@@ -26,7 +40,7 @@ Texture::~Texture() { GiveBack(); }
 
 void Texture::Update(Pixels pixels) {
     if (!alive_ || pixels.width != width_ || pixels.height != height_) return;
-    store_->pixels = std::move(pixels);
+    store_->pixels = Ahead<Pixels>::Of(std::move(pixels));
     store_->waiting = true;
     store_->looked = false;
     store_->age++;
@@ -34,7 +48,7 @@ void Texture::Update(Pixels pixels) {
     Renderer::Changed(*this);
 }
 
-Pixels Texture::Read() const { return options_.keepPixels && store_ ? store_->pixels : Pixels{}; }
+Pixels Texture::Read() const { return options_.keepPixels && store_ ? store_->pixels.Get() : Pixels{}; }
 
 void Texture::Destroy() {
     if (!alive_) return;

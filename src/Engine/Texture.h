@@ -2,6 +2,7 @@
 // Both are shared; what is shown keeps its texture alive. Main thread only, unless stated.
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -42,6 +43,9 @@ class Texture {
     };
     static std::shared_ptr<Texture> Create(Pixels pixels, Options options);
     static std::shared_ptr<Texture> Create(Pixels pixels) { return Create(std::move(pixels), Options{}); }
+    // Painted on a worker while the main thread goes on. Another size than promised shows nothing.
+    static std::shared_ptr<Texture> Create(int width, int height, std::function<Pixels()> paint,
+                                           Options options);
     ~Texture();
 
     int Width() const { return width_; }

@@ -290,6 +290,32 @@ TEST_F(Drawing, DestroyedAndUpdatedTextures) {
     }
 }
 
+TEST_F(Drawing, TexturesPaintedOnWorkers) {
+    const auto plain = [](int side, uint8_t r, uint8_t g) {
+        Pixels pixels{side, side, {}};
+        for (int i = 0; i < side * side; i++) pixels.rgba.insert(pixels.rgba.end(), {r, g, 0, 255});
+        return pixels;
+    };
+    auto shown = [&](int side, std::function<Pixels()> paint) {
+        auto image = Panel(screen, {0, 0, 100, 100}, White);
+        image->SetSprite(Sprite::Create(Texture::Create(side, side, std::move(paint), {.mipmaps = true})));
+        Shoot();
+        image->object().Destroy();
+        return At(50, 50);
+    };
+    for (int side : {16, 400}) {  // shared with others, and on its own
+        EXPECT_EQ(shown(side, [=] { return plain(side, 255, 0); }), red);
+        EXPECT_EQ(shown(side, [=] { return plain(side + 1, 255, 0); }), black);  // not what was promised
+        EXPECT_EQ(shown(side, []() -> Pixels { throw std::runtime_error("no colours"); }), black);
+    }
+
+    auto texture = Texture::Create(16, 16, [=] { return plain(16, 255, 0); }, {.keepPixels = true});
+    EXPECT_EQ(texture->Read().rgba[0], 255);
+    texture = Texture::Create(16, 16, [=] { return plain(16, 255, 0); }, {.keepPixels = true});
+    texture->Update(plain(16, 0, 255));
+    EXPECT_EQ(texture->Read().rgba[0], 0);
+}
+
 class Broken : public Graphic {
   public:
     void Fill(VertexList& list) override {

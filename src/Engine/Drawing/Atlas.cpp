@@ -82,6 +82,7 @@ class Page {
 struct Writing {
     int page, x, y, width, height;
     std::vector<uint8_t> rgba;
+    Ahead<std::vector<uint8_t>> coming;
 };
 
 // Never destroyed: pictures with static life give their places back at the very end.
@@ -128,13 +129,18 @@ void Release(const Place& place) {
 }
 
 void Write(int page, int x, int y, int width, int height, std::vector<uint8_t> rgba) {
-    Waiting().push_back({page, x, y, width, height, std::move(rgba)});
+    Waiting().push_back({page, x, y, width, height, std::move(rgba), {}});
+}
+void Write(const Place& place, Ahead<std::vector<uint8_t>> rgba) {
+    Waiting().push_back({place.page, place.x, place.y, place.width, place.height, {}, std::move(rgba)});
 }
 
 void Upload() {
     for (Writing& w : Waiting()) {
         Page& page = Pages()[size_t(w.page)];
         if (!page.texture) MakeTexture(page);
+        if (w.coming) w.rgba = std::move(w.coming.Get());
+        if (w.rgba.size() != size_t(w.width) * size_t(w.height) * 4) continue;
         glBindTexture(GL_TEXTURE_2D, page.texture);
         glTexSubImage2D(GL_TEXTURE_2D, 0, w.x, w.y, w.width, w.height, GL_RGBA, GL_UNSIGNED_BYTE,
                         w.rgba.data());

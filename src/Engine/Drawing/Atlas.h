@@ -6,6 +6,8 @@
 #include <optional>
 #include <vector>
 
+#include "Engine/Ahead.h"
+
 namespace Engine::Atlas {
 
 constexpr int PageSize = 2048;
@@ -20,6 +22,7 @@ std::optional<Place> Reserve(int width, int height, int pages = MostPages - 2);
 void Release(const Place& place);
 // RGBA with the colours already multiplied by alpha, row 0 at the bottom.
 void Write(int page, int x, int y, int width, int height, std::vector<uint8_t> rgba);
+void Write(const Place& place, Ahead<std::vector<uint8_t>> rgba);  // still being made
 
 // A white texel of every page, so that plain colours need no call of their own.
 constexpr float WhiteAt = 2.0f / PageSize;

@@ -105,7 +105,8 @@ class Sorter {
             wanted.opaque = false;
             return Join(number, item, wanted, Part::Mixed, false, bounds);
         }
-        wanted.opaque = wanted.opaque && Textures::IsOpaque(*mesh.texture);
+        // A small one may still be painted: nobody waits to know.
+        wanted.opaque = wanted.opaque && large && Textures::IsOpaque(*mesh.texture);
         Join(number, item, wanted, large && !soft ? Part::Seen : Part::All, false, bounds);
     }
 

@@ -40,11 +40,15 @@ std::vector<uint8_t> WithMargin(const std::vector<uint8_t>& rgba, int width, int
     return wide;
 }
 
-void WriteCopy(const Texture& texture, const TextureStore& store, const TextureStore::Copy& copy) {
-    auto rgba = Multiplied(store.pixels);
-    if (copy.step > 0) rgba = Shrink(rgba, texture.Width(), texture.Height(), copy.width, copy.height);
-    Atlas::Write(copy.place.page, copy.place.x, copy.place.y, copy.place.width, copy.place.height,
-                 WithMargin(rgba, copy.width, copy.height));
+// On a worker, as soon as the picture is painted: it is needed only when everything is drawn.
+void WriteCopy(const TextureStore& store, const TextureStore::Copy& copy) {
+    auto make = [from = store.pixels, step = copy.step, width = copy.width, height = copy.height] {
+        const Pixels& pixels = from.Get();
+        auto rgba = Multiplied(pixels);
+        if (step > 0) rgba = Shrink(rgba, pixels.width, pixels.height, width, height);
+        return WithMargin(rgba, width, height);
+    };
+    Atlas::Write(copy.place, Ahead<std::vector<uint8_t>>(std::move(make)));
 }
 
 bool Shared(const Texture& texture) {
@@ -63,7 +67,7 @@ const TextureStore::Copy* CopyFor(Texture& texture, TextureStore& store, int ste
     if (!place) return nullptr;
     copy.place = *place;
     store.copies.push_back(copy);
-    WriteCopy(texture, store, copy);
+    WriteCopy(store, copy);
     return &store.copies.back();
 }
 
@@ -106,13 +110,14 @@ Look LookAtCell(const Pixels& pixels, int cx, int cy) {
 }
 
 void LookAt(TextureStore& store) {
-    if (store.looked || store.pixels.Empty()) return;
+    if (store.looked || !store.pixels || store.pixels.Get().Empty()) return;
+    const Pixels& pixels = store.pixels.Get();
     store.looked = true;
-    store.opaque = IsOpaque(store.pixels);
+    store.opaque = IsOpaque(pixels);
     for (int cy = 0; cy < TextureStore::Cells; cy++) {
         store.clear[cy] = store.white[cy] = 0;
         for (int cx = 0; cx < TextureStore::Cells; cx++) {
-            const Look look = LookAtCell(store.pixels, cx, cy);
+            const Look look = LookAtCell(pixels, cx, cy);
             if (look == Look::Clear) store.clear[cy] |= 1u << cx;
             if (look == Look::White) store.white[cy] |= 1u << cx;
         }
@@ -137,7 +142,7 @@ InAtlas Find(Texture& texture, float pixelsToOne, bool atRest) {
 
 void CopyAnew(Texture& texture) {
     TextureStore& store = TextureAccess::Store(texture);
-    for (const TextureStore::Copy& copy : store.copies) WriteCopy(texture, store, copy);
+    for (const TextureStore::Copy& copy : store.copies) WriteCopy(store, copy);
 }
 
 bool IsOpaque(Texture& texture) {
@@ -183,9 +188,10 @@ void Bind(Texture& texture) {
         if (options.mipmaps && Gpu::HasAnisotropy()) glTexParameterf(GL_TEXTURE_2D, AnisotropySetting, 2);
     }
     glBindTexture(GL_TEXTURE_2D, store.id);
-    if (!store.waiting) return;
+    if (!store.waiting || !store.pixels) return;
     LookAt(store);
-    SendLevels(texture, store.opaque ? store.pixels.rgba : Multiplied(store.pixels));
+    const Pixels& pixels = store.pixels.Get();
+    SendLevels(texture, store.opaque ? pixels.rgba : Multiplied(pixels));
     store.waiting = false;
     if (!options.keepPixels && !Shared(texture)) store.pixels = {};
 }

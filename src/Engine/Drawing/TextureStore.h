@@ -4,13 +4,14 @@
 // that is sharper than any filter, and what is seen small takes little room. Others have textures of their
 // own.
 #pragma once
+#include "Engine/Ahead.h"
 #include "Engine/Drawing/Atlas.h"
 #include "Engine/Texture.h"
 
 namespace Engine {
 
 struct TextureStore {
-    Pixels pixels;        // waiting for their upload, or kept
+    Ahead<Pixels> pixels;  // perhaps still being painted; gone when a texture of its own has them
     bool waiting = true;  // for a texture of its own
     uint32_t id = 0;      // the graphics card's number of that
     int age = 0;          // grows with every new picture
