@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "Core/Art.h"
 #include "Engine/Files.h"
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
@@ -68,6 +69,7 @@ bool Launch::Start() {
     engine.background = {0x05 / 255.0f, 0x05 / 255.0f, 0x07 / 255.0f, 1};
     engine.dataFolder = data;
     if (!data.empty()) engine.cacheFolder = data + "/cache";
+    Art::Prepare();  // while the window opens
     if (!App::Start(engine)) return false;
     if (!server.empty()) Prefs::Set("vendaro_server", server);
     if (player) {
