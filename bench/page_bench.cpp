@@ -2,6 +2,7 @@
 // The graphics driver's own time is not counted.
 #include <benchmark/benchmark.h>
 
+#include <chrono>
 #include <filesystem>
 
 #include "Engine/App.h"
@@ -51,27 +52,39 @@ void Build(int rows) {
     }
 }
 
-void Frame() { App::Step(1 / 60.0f); }
+// A whole frame on the screen, without the time that drawing takes, in seconds.
+double Frame() {
+    App::Step(1 / 60.0f, true);
+    return App::LastFrame().frameMs / 1000;
+}
 
 void BuildPage(benchmark::State& state) {
     for (auto _ : state) {
+        auto start = std::chrono::steady_clock::now();
         U::Clear(Content());
         Build(static_cast<int>(state.range(0)));
-        Frame();
+        std::chrono::duration<double> built = std::chrono::steady_clock::now() - start;
+        state.SetIterationTime(built.count() + Frame());
     }
     state.counters["objects"] = App::LastFrame().objects;
+    state.counters["meshes"] = App::LastFrame().meshes;
 }
 
+// Nothing happens but a value that counts on.
 void SteadyPage(benchmark::State& state) {
     U::Clear(Content());
     Build(static_cast<int>(state.range(0)));
+    auto value = Ui(Content()->Child(0), Theme::Default()).Label("0");
     Frame();
-    Frame();
-    for (auto _ : state) Frame();
+    for (int i = 0; auto _ : state) {
+        value->SetText(std::to_string(++i));
+        state.SetIterationTime(Frame());
+    }
 }
 
 void Options(benchmark::internal::Benchmark* b) {
-    b->Arg(100)->Unit(benchmark::kMillisecond)->Repetitions(9)->ReportAggregatesOnly();
+    b->Arg(100)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(40)->Repetitions(5);
+    b->ReportAggregatesOnly();
 }
 
 }  // namespace

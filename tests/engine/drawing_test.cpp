@@ -103,6 +103,26 @@ TEST_F(Drawing, CornersAreRoundAndClean) {
     }
 }
 
+TEST_F(Drawing, ALongListIsMadeAsItScrollsIntoView) {
+    screen->Add<RectClip>();
+    auto list = Object::Create("List", screen);
+    for (int i = 0; i < 200; i++)
+        Panel(list, {0, float(i) * 100, 100, 100}, i % 3 == 0 ? Red : i % 3 == 1 ? Green : Blue);
+    Shoot();
+    EXPECT_LT(Renderer::LastWork().meshes, 30);
+    const Vec2 start = list->rect.Position();
+    const Rgb colors[] = {red, green, blue};
+    for (int y = 500; y <= 19000; y += 70) {
+        list->rect.SetPosition(start - Vec2{0, float(y)});
+        Shoot();
+        const float corner = list->rect.WorldBounds().y;
+        for (float at : {5.0f, 900.0f}) {
+            const int row = int((at - corner) / 100);
+            ASSERT_EQ(At(list->rect.WorldBounds().x + 50, at), colors[row % 3]) << "scrolled by " << y;
+        }
+    }
+}
+
 TEST_F(Drawing, ClipsReachThroughNestedCanvasesAndReportWhatIsOutside) {
     auto view = Panel(screen, {100, 100, 100, 100}, White);
     view->object().Add<RectClip>();

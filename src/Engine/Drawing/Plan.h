@@ -46,8 +46,9 @@ struct Space {
     float alpha = 1;
     Box clip = Everywhere;  // pixels; the rectangular clips together
     std::shared_ptr<MaskShape> mask;
-    Box maskBounds;     // of that mask on the screen
-    float natural = 1;  // pixels per unit where nothing is scaled
+    Box maskBounds;         // of that mask on the screen
+    float natural = 1;      // pixels per unit where nothing is scaled
+    Box near = Everywhere;  // in the space itself: what lies outside is too far from the clip to be made yet
     bool operator==(const Space&) const = default;
 };
 

@@ -27,6 +27,23 @@ Box AroundPixels(Box b) {
     return {x, y, std::ceil(b.Right()) - x, std::ceil(b.Top()) - y};
 }
 
+// Of a long list only what can soon be seen is made. The part grows and shrinks in whole strips, so that
+// scrolling leaves the batches alone until it has gone on for a while.
+Box NearTo(Box clip, const Affine& place) {
+    if (clip.w <= 0 || clip.h <= 0) return {};
+    if (clip == Everywhere || !Upright(place) || place.Determinant() == 0) return Everywhere;
+    constexpr float strip = 400;
+    const auto along = [](float from, float size, float origin, float zoom, float& start, float& length) {
+        const float a = (from - origin) / zoom, b = (from + size - origin) / zoom;
+        start = (std::floor(std::min(a, b) / strip) - 1) * strip;
+        length = (std::ceil(std::max(a, b) / strip) + 1) * strip - start;
+    };
+    Box near;
+    along(clip.x, clip.w, place.x, place.xx, near.x, near.w);
+    along(clip.y, clip.h, place.y, place.yy, near.y, near.h);
+    return near;
+}
+
 // The components of an object that matter here.
 struct Parts {
     std::vector<Graphic*> more;
@@ -85,6 +102,7 @@ class Walker {
             space.place.x += std::round(corner.x) - corner.x;
             space.place.y += std::round(corner.y) - corner.y;
         }
+        space.near = NearTo(space.clip, space.place);
         store_.spaces.push_back(std::move(space));
         return uint16_t(store_.spaces.size() - 1);
     }
@@ -129,6 +147,7 @@ class Walker {
         const Affine full = s.place * place;
         GraphicAccess::Culled(graphic) = !ShowsIn(BoundsOf(full, graphic.object().rect.Local()), s.clip);
         if (!view_.seen || !shown || full.Determinant() == 0) return;
+        if (!Meet(BoundsOf(place, graphic.object().rect.Local()), s.near)) return;
         store_.items.push_back(MakeItem(graphic, place, space));
     }
 
@@ -163,7 +182,8 @@ class Walker {
         const bool plainMask = parts.mask && parts.graphic && IsPlainBox(*parts.graphic);
         if ((parts.clip || plainMask) && Upright(full))
             inside.clip = Overlap(inside.clip, ToWholePixels(BoundsOf(full, rect)));
-        if (!view_.seen || full.Determinant() == 0) return inside;
+        if (!Meet(BoundsOf(place, rect), inside.near)) inside.clip = {};
+        if (!view_.seen || full.Determinant() == 0 || inside.clip == Box{}) return inside;
         if (parts.clip && !Upright(full)) {
             auto& shape = ShapeFor(CanvasAccess::ShapeOf(*parts.clip));
             FillWithBox(shape->own, rect);
