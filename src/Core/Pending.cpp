@@ -2,6 +2,7 @@
 // here.
 #include "Core/Art.h"
 #include "Core/CustomArt.h"
+#include "Core/Icons.h"
 
 using Engine::SpritePtr;
 
@@ -9,8 +10,11 @@ namespace Art {
 
 static SpritePtr Plain(const char* top, const char* bottom) { return Gradient(H(top), H(bottom)); }
 
-SpritePtr AvatarBg(int32_t) { return CircleGradient(H("#3B82F6"), H("#6D28D9")); }
-SpritePtr Person() { return Circle(); }
+SpritePtr AvatarBg(int32_t i) {
+    constexpr const char* tops[] = {"#F59E0B", "#3B82F6", "#EC4899", "#10B981"};
+    return CircleGradient(H(tops[static_cast<uint32_t>(i) % 4]), H("#6D28D9"));
+}
+SpritePtr Person() { return Icons::Get(Ic::User); }
 SpritePtr DocPhoto() { return Plain("#B0C4D8", "#6080A0"); }
 SpritePtr Guilloche(int32_t) { return Glow(); }
 SpritePtr Rosette() { return RingThick(); }

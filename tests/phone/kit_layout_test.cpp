@@ -2,6 +2,7 @@
 #include "Engine/Layout.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Lux.h"
+#include "UI/Widgets.h"
 #include "kit_stage.h"
 
 using namespace Engine;
@@ -75,6 +76,20 @@ TEST_F(KitStage, AListHasLinesOnlyBetweenItsRows) {
     for (auto& child : list.Root()->Children()) lines += child->Name() == "Sep";
     EXPECT_EQ(lines, 2);
     EXPECT_NE(list.Root()->Child(1)->Name(), "Sep");
+}
+
+TEST_F(KitStage, ALicenceShowsTheCategoriesThatWereEarned) {
+    Ui ui = Build();
+    auto badges = [&](std::vector<std::string> earned) {
+        std::vector<float> places;
+        auto card = Widgets::License(ui, {.last = "Орлов", .avatar = -1, .cats = std::move(earned)});
+        for (auto& child : card->Children())
+            if (child->rect.Size().y == 24 && child->rect.Pivot() == Vec2{1, 0})
+                places.push_back(child->rect.Position().x);
+        return places;
+    };
+    EXPECT_EQ(badges({}), (std::vector<float>{-14, -52, -90}));  // B, B1 and M
+    EXPECT_EQ(badges({"CE", "C", "D", "?"}), (std::vector<float>{-14, -48, -82, -116, -150, -184}));
 }
 
 TEST_F(KitStage, AMetalThemeSkinsOnlyWhatItShould) {
