@@ -1,6 +1,6 @@
 // The game: a phone in a window.
 //
-//     game [--data DIR] [--server URL] [--size 450x976] [--headless]
+//     game [--data DIR] [--server URL] [--server-key FILE] [--size 450x976] [--headless]
 #include <cstdio>
 
 #include "UI/Launch.h"
@@ -12,6 +12,7 @@ int main(int count, char** values) {
         std::fprintf(stderr, "Unknown option: %s\n", arguments[0].c_str());
         return 2;
     }
+    launch.online = true;
     if (!launch.Start()) return 1;
     Engine::App::Run();
     Engine::App::Stop();

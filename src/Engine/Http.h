@@ -1,7 +1,7 @@
 // Http: requests and web sockets.
 //
 //     auto call = Http::Send({.method = "POST", .url = url, .body = json, .timeout = 15});
-//     co_await Until([=] { return call->Done(); });
+//     co_await Until(call);
 //     if (call->Result() == Http::Outcome::Success) use(call->Body());
 //
 // Url, headers and body go out exactly as given. No redirects unless allowed.
@@ -32,6 +32,9 @@ struct Request {
     std::string contentType;
     double timeout = 15;  // for the whole exchange
     bool redirects = false;
+    // A kept connection may turn out dead; the request then goes out again by itself, unless it is one that
+    // must not.
+    bool once = false;
     size_t limit = 32u << 20;  // a larger reply is a connection error
     CertificateRule certificate;
 };

@@ -1,7 +1,7 @@
 // Worker: plain data out to another thread, plain data back.
 //
 //     auto job = Worker::Start([path] { return ReadPicture(path); });
-//     ... each frame: if (job.Done()) use(job.Take());       // or: co_await Until([=] { return job.Done(); })
+//     ... each frame: if (job.Done()) use(job.Take());       // or: co_await Until(job)
 //
 // Workers touch no object, no texture and no game state.
 #pragma once

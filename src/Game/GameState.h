@@ -208,6 +208,8 @@ struct GameState {
     int32_t nextId = 1;  // Next free record id (Game::NextId; repaired on load)
     // Unseen-note counters behind the app badges; the phone clears one when its app opens
     int32_t unseenAuction = 0, unseenGarage = 0, unseenBank = 0, unseenGos = 0;
+    // Ids of operations with the server whose money has left this record and whose outcome is not yet in it
+    std::vector<std::string> paidOps;
 
     FIELDS(version, registered, lastName, firstName, middleName, birth, licenseNo, signature, avatar,
            region, licenseIssued, startTime, lastTick, lastDay, account, cash, savings, level, xp,
@@ -232,5 +234,5 @@ struct GameState {
            musicVol, music138, notify138, notifyFines, vibration, wifi, bluetooth, airplane, lockSound,
            previews, brightness, muted, props, depots, depotPaid, boughtListings, imports, importBought,
            importReports, contracts, contractsRefresh, sellerReviews, jobHistory, statLogistics, netHeld,
-           nextId, unseenAuction, unseenGarage, unseenBank, unseenGos)
+           nextId, unseenAuction, unseenGarage, unseenBank, unseenGos, paidOps)
 };

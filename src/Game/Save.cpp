@@ -64,7 +64,8 @@ struct Waiting {
 std::mutex waitingLock;
 Waiting waiting;
 
-std::mutex diskLock;  // one at a time changes the files
+std::mutex diskLock;      // one at a time changes the files
+bool lastWritten = true;  // how that went
 
 bool Failed(const std::string& why) {
     Log::Warning("Save failed: " + why);
@@ -84,14 +85,18 @@ bool WriteSave(const std::string& json, bool needsBackup) {
     return Files::Rename(TempPath(), save) || Failed("it could not take its place");
 }
 
-void WriteWaiting() {
+// True when the newest record is on the disk, whoever wrote it.
+bool WriteWaiting() {
     std::lock_guard disk(diskLock);
     Waiting next;
     {
         std::lock_guard lock(waitingLock);
         next = std::exchange(waiting, {});
     }
-    if (!next.json.empty() && WriteSave(next.json, false)) MarkSigned(next.money);
+    if (next.json.empty()) return lastWritten;
+    lastWritten = WriteSave(next.json, false);
+    if (lastWritten) MarkSigned(next.money);
+    return lastWritten;
 }
 
 void TakeSnapshot() {
@@ -206,12 +211,15 @@ Signature SignState(const std::string& text, std::string& unsignedText) {
     return last && same ? Signature::Good : Signature::Bad;
 }
 
-void Save() {
-    static const int atExit = std::atexit(WriteWaiting);  // what still waits when the program ends
+void Save() { SaveThen({}); }
+
+void SaveThen(std::function<void(bool)> then) {
+    static const int atExit = std::atexit([] { WriteWaiting(); });  // what still waits when the program ends
     (void)atExit;
     TakeSnapshot();
-    Engine::Worker::Start([] {
-        WriteWaiting();
+    Engine::Worker::Start([then = std::move(then)] {
+        const bool written = WriteWaiting();
+        if (then) Engine::Worker::Post([=] { then(written); });
         return true;
     });
 }
@@ -244,8 +252,9 @@ bool ReplaceSave(const std::string& json) {
     return true;
 }
 
-void ResetGame() {
+void ResetGame(bool keep) {
     WriteWaiting();  // nothing may be written after the files are gone
+    if (keep && Files::Exists(SavePath())) SetAside(SavePath(), "deleted");
     for (auto& path : {SavePath(), BackupPath(), TempPath()}) Files::Remove(path);
     S = std::make_unique<GameState>();
     LoadFailed = false;

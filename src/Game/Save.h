@@ -4,8 +4,10 @@
 // vendaro_save.json.tmp   the next one while it is written; takes the save's place when it is whole
 // vendaro_save.json.bak   the one before
 // vendaro_save.broken-…   unreadable files, and
-// vendaro_save.edited-…   files without the game's signature, both set aside, never deleted
+// vendaro_save.edited-…   files without the game's signature, and
+// vendaro_save.deleted-…  those of accounts that the server deleted, all set aside, never deleted
 #pragma once
+#include <functional>
 #include <string>
 
 #include "Game/Model.h"
@@ -14,11 +16,13 @@ namespace Game {
 
 // Keeps the record as it is now. The writing happens on a worker; saves reach the disk in their order.
 void Save();
+// The same; then, on the main thread, tells whether the record is on the disk.
+void SaveThen(std::function<void(bool written)> then);
 // The same, and waits until it is on the disk: for the moments after which the game may not go on.
 void SaveNow();
 
 void Load();       // the newest sound copy, or a fresh record; LoadFailed tells that there were only bad ones
-void ResetGame();  // deletes the save for a new game
+void ResetGame(bool keep = false);  // deletes the save for a new game, or sets it aside
 
 // Puts another record in the place of the save (one restored from the server) and loads it.
 // False: it could not be written; all is as before.

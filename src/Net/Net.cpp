@@ -1,28 +1,47 @@
-// Until the server link is built every request fails at once, and says so.
 #include "Net/Net.h"
 
-#include "Game/Payments.h"
+#include "Game/Hooks.h"
+#include "Net/Channels.h"
+#include "Net/Link.h"
+#include "Net/ProblemReport.h"
+#include "Net/ServerClock.h"
+#include "Net/Session.h"
+#include "Net/Social.h"
+#include "Net/Versions.h"
+#include "UI/Phone/Hooks.h"
 
 namespace Net {
 
 Engine::Event<> Changed;
 
-void Init() {}
-void Tick(float) {}
-bool Ready() { return false; }
-std::string NeedOnline() { return "Нет связи с сервером"; }
+namespace {
 
-void Send(RawRequest request) {
-    auto reply = request.make();
-    reply->error = NeedOnline();
-    if (request.done) request.done(reply);
+bool started = false;
+
+}  // namespace
+
+void Start() {
+    started = true;
+    ProblemReport::Hook();
+    ServerClock::Init();
+    Hooks::ServerNow = ServerClock::Now;
+    Hooks::ClockSynced = ServerClock::Synced;
+    Hooks::HasProfile = [] { return Me != nullptr; };
+    Hooks::Online = Ready;
+    Hooks::IsVip = IsVip;
+    Hooks::DevMode = DevMode;
+    Hooks::LevelConfirmed = [] { return LvOk; };
+    PhoneHooks::LinkUsable = [] { return Ready() && VersionInfo; };
+    PhoneHooks::PlayerId = [] { return Me ? Me->id : 0; };
 }
-void SendPaid(RawRequest request, int64_t refund, const std::string& refundTitle, const std::string&) {
-    if (refund > 0 && Game::S) {
-        Game::S->account += refund;
-        Game::AddTxn(refundTitle, refund, false);
-    }
-    Send(std::move(request));
+
+bool Started() { return started; }
+
+bool Ready() { return Up && Me && !Token().empty(); }
+
+std::string NeedOnline() {
+    if (!Up) return NoLink;
+    return Me ? "" : NotLoggedIn;
 }
 
 }  // namespace Net

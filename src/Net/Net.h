@@ -8,7 +8,6 @@
 // The callback runs on the main thread, exactly once, always with a reply; a failure is a reply whose ok is
 // false and whose error is a text for the player. A request refused before sending answers inside the call.
 #pragma once
-#include <any>
 #include <functional>
 #include <memory>
 #include <string>
@@ -22,6 +21,15 @@ struct NRes {
     std::string error;
     bool same = false;  // set here, never sent: the body equals the one of last time
     FIELDS(ok, error, same)
+
+    // Whose word the reply is; set here, never sent.
+    enum class Word : uint8_t {
+        Nobody,  // no answer, or none that can be trusted: what became of the request is unknown
+        Door,    // turned away before the route: not logged in, maintenance, an old version
+        Route,   // the route's own answer
+    };
+    Word word = Word::Nobody;
+    bool proven = false;  // signed by the server for this session
 };
 struct NEmpty {
     FIELDS()
@@ -34,18 +42,21 @@ using Reply = std::shared_ptr<T>;
 template <class T>
 using Callback = std::function<void(Reply<T>)>;
 
-// The untyped request behind the templates: T's reading is handed over as a function, which may run on a worker.
+// The untyped request behind the templates: T's reading is handed over as a function, which may run on a
+// worker.
 struct RawRequest {
     std::string method, path, body;
     bool hasBody = false;
-    std::string op;    // id of a paid operation
-    std::string type;  // name of the reply's type
+    std::string op;                  // id of a paid operation,
+    int64_t paid = 0, cashback = 0;  // the money taken for it and what came back of that
+    std::string type;                // name of the reply's type
     std::function<std::shared_ptr<NRes>(const std::string& json)> read;  // none for broken text
     std::function<std::shared_ptr<NRes>()> make;
+    std::function<void(NRes&)> arrived;  // once, on the main thread, before anybody sees the reply
     std::function<void(std::shared_ptr<NRes>)> done;
 };
 void Send(RawRequest request);
-// Money for the action has been taken already; it comes back with refundTitle when the server refuses.
+// The money comes back with refundTitle when the server refuses.
 void SendPaid(RawRequest request, int64_t refund, const std::string& refundTitle, const std::string& recover);
 
 template <class T>
@@ -59,6 +70,8 @@ RawRequest MakeRequest(const char* method, const std::string& path, Callback<T> 
         auto value = Engine::Json::Read<T>(json);
         return value ? std::make_shared<T>(std::move(*value)) : nullptr;
     };
+    if constexpr (requires(T reply) { reply.Arrived(); })
+        r.arrived = [](NRes& reply) { static_cast<T&>(reply).Arrived(); };
     if (callback) r.done = [callback](auto reply) { callback(std::static_pointer_cast<T>(reply)); };
     return r;
 }
@@ -74,6 +87,7 @@ void Post(const std::string& path, const Body& body, Callback<T> callback = {}) 
     r.hasBody = true;
     Send(std::move(r));
 }
+// For money that the caller has just taken, in the same step and without a save in between (see PaidOps.h).
 template <class T, class Body = NEmpty>
 void PostPaid(const std::string& path, const Body& body, int64_t refund, const std::string& refundTitle,
               Callback<T> callback = {}, const std::string& recover = "") {
@@ -92,9 +106,12 @@ bool Fresh(Reply<T>& cache, const Reply<T>& reply) {
 }
 
 extern Engine::Event<> Changed;  // the connection state shown to the player
-void Init();
-void Tick(float dt);
-bool Ready();             // connected, logged in, with a session
-std::string NeedOnline(); // empty, or why there is no server now
+
+// Once at the program's start, before the phone exists. Without it the game plays alone: the model keeps
+// its own time and every request fails at once.
+void Start();
+void Init();   // the object that carries requests, live events and periodic work, when it does not exist yet
+bool Ready();  // connected, logged in, with a session
+std::string NeedOnline();  // empty, or why there is no server now
 
 }  // namespace Net

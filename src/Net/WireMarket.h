@@ -74,6 +74,8 @@ struct NListingsRes : NRes {
     std::vector<NListing> deals;         // the player's closed deals
     std::vector<int64_t> reviewed;       // ids of deals the player already reviewed
     FIELDS_OF(NRes, total, myPrice, prices, listings, offers, listing, seller, deals, reviewed)
+
+    void Arrived();  // cars that players designed get their rows in this device's table
 };
 
 // A review of a seller

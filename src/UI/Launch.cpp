@@ -10,6 +10,7 @@
 #include "Game/Model.h"
 #include "Game/Registration.h"
 #include "Game/Save.h"
+#include "Net/Net.h"
 #include "UI/Phone.h"
 
 using namespace Engine;
@@ -49,6 +50,8 @@ Launch Launch::From(std::vector<std::string>& arguments) {
             launch.data = value();
         else if (option == "--server")
             launch.server = value();
+        else if (option == "--server-key")
+            launch.serverKey = value();
         else if (option == "--size")
             SetSize(launch.engine, value());
         else if (option == "--safe-top")
@@ -72,6 +75,8 @@ bool Launch::Start() {
     Art::Prepare();  // while the window opens
     if (!App::Start(engine)) return false;
     if (!server.empty()) Prefs::Set("vendaro_server", server);
+    if (!serverKey.empty()) Prefs::Set("server_key", Strings::Trim(Files::Read(serverKey).value_or("")));
+    if (online || !server.empty()) Net::Start();
     if (player) {
         Game::Load();
         if (!Game::S->registered) {

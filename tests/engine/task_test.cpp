@@ -35,6 +35,33 @@ TEST_F(TaskTest, TheFirstStepRunsInTheStartingCallThenOneAFrame) {
     EXPECT_EQ(told, "first second ready later ");
 }
 
+// What a condition holds must be given back exactly once.
+TEST_F(TaskTest, WaitsForAnythingThatHasAnEnd) {
+    struct Work {
+        std::shared_ptr<bool> over;
+        bool Done() const { return *over; }
+    };
+    auto over = std::make_shared<bool>(false);
+    int steps = 0;
+    screen->Run([&]() -> Task {
+        auto call = std::make_shared<Work>(Work{over});
+        co_await Until(call);
+        steps++;
+        const auto condition = [over] { return !*over; };
+        co_await Until(condition);
+        steps++;
+    });
+    Frame();
+    EXPECT_EQ(steps, 0);
+    *over = true;
+    Frame();
+    EXPECT_EQ(steps, 1);
+    *over = false;
+    Frame();
+    EXPECT_EQ(steps, 2);
+    EXPECT_EQ(over.use_count(), 1);
+}
+
 Task Inner(std::string& told, bool fails) {
     told += "inner ";
     co_await NextFrame();

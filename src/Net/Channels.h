@@ -1,0 +1,55 @@
+// Channels: where the game server is, and the three ways to it: by its name, by its address, and in the open
+// on port 8080. The game moves on when one stops answering and comes back to the first when that answers
+// again.
+//
+// A build for players sets these preferences; without them there is only the server on this machine:
+//     "server_url"  the game's own server, "https://…"
+//     "server_ip"   its address
+//     "server_key"  its public key (Sec.h)
+//     "store_url"   the game's page in the store
+#pragma once
+#include <functional>
+#include <string>
+
+#include "Engine/Http.h"
+
+namespace Net {
+
+std::string ProdUrl();  // the game's own server; "" in a build that has none
+std::string ServerIp();
+std::string DefaultUrl();
+std::string BaseUrl();  // the configured address, made safe to use
+std::string Resolve(const std::string& address);
+std::string Url();                        // where requests go now
+void SetUrl(const std::string& address);  // another server; logs in there
+bool InTheOpen(
+    const std::string& url);  // others on the way can read and forge: plain HTTP beyond this machine
+
+// How an address of ours is dialled: the one by IP must still prove the server's name.
+struct Place {
+    std::string url;
+    Engine::Http::CertificateRule certificate;
+};
+Place Dial(const std::string& base, const std::string& path);
+
+int32_t Channel();
+std::string ChannelUrl(int32_t channel);
+std::string ChannelName(int32_t channel);
+bool OnProd();  // the configured server is the game's own: only that one has channels
+void UseChannel(int32_t channel, const std::string& why);
+void ChannelFailed(const std::string& why, bool login);  // a request found nobody there
+void ChannelAnswered();
+void ProbePrimary();
+
+// Players see neither the server's name nor its address.
+std::string Hide(const std::string& text);
+std::string Mask(const std::string& ip);
+std::string ServerName();
+
+bool DevMode();
+void SetDevMode(bool on);
+
+inline int32_t ServerOnline = -1;  // players on the server as last asked; -1 = unknown
+void RefreshServerOnline(std::function<void()> done = {});
+
+}  // namespace Net

@@ -1,0 +1,122 @@
+#include "Net/ChatCache.h"
+
+#include <algorithm>
+#include <set>
+
+#include "Engine/Http.h"
+#include "Net/Events.h"
+#include "Net/Session.h"
+#include "Net/Social.h"
+
+namespace Net {
+namespace {
+
+constexpr size_t Most = 200, MostDeep = 1000;
+
+// The list that was filled from its channel's newest page. Another list in its place is not loaded.
+std::map<std::string, ChatList> chatFull;
+std::set<std::string> deep;  // the player looks far back
+std::map<std::string, int32_t> editsCh;
+
+size_t Limit(const std::string& channel) { return deep.contains(channel) ? MostDeep : Most; }
+
+ChatList Listed(const std::string& channel) {
+    auto& list = Chat[channel];
+    if (!list) list = std::make_shared<List<NMsg>>();
+    return list;
+}
+
+void AddAll(const NChatRes& page) {
+    for (auto& message : page.messages) AddMsg(std::make_shared<NMsg>(message));
+}
+
+std::string PageOf(const std::string& channel, int64_t after) {
+    return "/api/chat?channel=" + Engine::Http::Escape(channel) + "&after=" + std::to_string(after);
+}
+
+}  // namespace
+
+ChatList CachedChat(const std::string& channel) {
+    auto found = Chat.find(channel);
+    return found == Chat.end() ? nullptr : found->second;
+}
+
+bool AddMsg(const std::shared_ptr<NMsg>& m) {
+    if (IsBlocked(m->from)) return false;
+    auto list = Listed(m->channel);
+    auto place = std::ranges::lower_bound(*list, m->id, {}, [](auto& other) { return other->id; });
+    if (place != list->end() && (*place)->id == m->id) return false;
+    const bool full = list->size() >= Limit(m->channel);
+    if (full) ChatMore[m->channel] = true;
+    if (full && place == list->begin()) return false;  // it would be the one to go
+    list->insert(place, m);
+    if (full) list->erase(list->begin());
+    ChatVersion++;
+    if (PrivateCh(m->channel)) DialogVersion++;
+    return true;
+}
+
+void LoadChat(const std::string& channel, std::function<void()> done) {
+    auto list = CachedChat(channel);
+    const int64_t after = ChatLoaded(channel) && !list->empty() ? list->back()->id : 0;
+    Get<NChatRes>(PageOf(channel, after), [=](auto page) {
+        if (page->ok) {
+            if (after > 0 && page->more) {  // more than a page is new: what was known would leave a gap
+                Listed(channel)->clear();
+                ChatVersion++;
+            }
+            AddAll(*page);
+            if (after == 0 || page->more) ChatMore[channel] = page->more;
+            if (after == 0) chatFull[channel] = Listed(channel);
+        }
+        if (done) done();
+    });
+}
+
+void LoadOlder(const std::string& channel, std::function<void(int32_t)> done) {
+    auto list = CachedChat(channel);
+    // A full list would lose again what it gets.
+    if (!list || list->empty() || list->front()->id <= 0 || list->size() >= MostDeep) return done(0);
+    deep.insert(channel);
+    Get<NChatRes>(PageOf(channel, 0) + "&before=" + std::to_string(list->front()->id), [=](auto page) {
+        if (!page->ok) return done(-1);
+        const auto before = Listed(channel)->size();
+        ChatMore[channel] = page->more;
+        AddAll(*page);
+        done(static_cast<int32_t>(Listed(channel)->size() - before));
+    });
+}
+
+bool ChatLoaded(const std::string& channel) {
+    auto list = CachedChat(channel);
+    auto full = chatFull.find(channel);
+    return list && full != chatFull.end() && full->second == list;
+}
+
+void RemoveFrom(int64_t player) {
+    for (auto& [channel, list] : Chat) std::erase_if(*list, [=](auto& m) { return m->from == player; });
+}
+
+void ForgetChats() { Chat.clear(); }
+
+bool PrivateCh(const std::string& channel) {
+    return channel.starts_with("dm:") || channel.starts_with("deal:") || channel.starts_with("qel:") ||
+           channel.starts_with("grp:");
+}
+
+std::string DmChannel(int64_t other) {
+    const int64_t own = Me ? Me->id : 0;
+    return "dm:" + std::to_string(std::min(own, other)) + ":" + std::to_string(std::max(own, other));
+}
+
+void MarkEdit(const std::string& channel) {
+    ChatEdits++;
+    if (!channel.empty()) editsCh[channel]++;
+}
+
+int32_t EditsIn(const std::string& channel) {
+    auto found = editsCh.find(channel);
+    return found == editsCh.end() ? 0 : found->second;
+}
+
+}  // namespace Net

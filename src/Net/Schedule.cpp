@@ -1,0 +1,113 @@
+#include "Net/Schedule.h"
+
+#include "Engine/Clock.h"
+#include "Game/Model.h"
+#include "Net/Channels.h"
+#include "Net/ConnDiag.h"
+#include "Net/Events.h"
+#include "Net/Link.h"
+#include "Net/LiveSocket.h"
+#include "Net/PaidOps.h"
+#include "Net/ProblemReport.h"
+#include "Net/Session.h"
+#include "Net/Versions.h"
+#include "UI/Phone/Hooks.h"
+
+using Engine::Clock::Real;
+
+namespace {
+
+constexpr float LoginPatience = 40;
+constexpr float WorksPause = 30;
+
+// Counts down while its step is reached; true each time it runs out.
+class Timer {
+  public:
+    explicit Timer(float first) : left_(first) {}
+    bool Over(float dt, float next) {
+        if ((left_ -= dt) > 0) return false;
+        left_ = next;
+        return true;
+    }
+    void Set(float seconds) { left_ = seconds; }
+    void AtMost(float seconds) { left_ = std::min(left_, seconds); }
+    // For one that must wait for something else when it has run out.
+    void Count(float dt) { left_ -= dt; }
+    bool Out() const { return left_ <= 0; }
+
+  private:
+    float left_;
+};
+
+Timer tVersion(0), tPrimary(120), probeIn(0), tRetry(2), tPerks(3), tSnap(5), tInbox(10), tStats(20),
+    tStatus(0);
+float worksAt = -999;
+
+void AskStatus() {
+    Net::Get<NStatusRes>("/api/status", [](auto reply) {
+        if (reply->ok) Net::OnlineCount = reply->online;
+    });
+}
+
+}  // namespace
+
+void Schedule::CheckVersionIn(float seconds) { tVersion.Set(seconds); }
+void Schedule::ProbeIn(float seconds) { probeIn.Set(seconds); }
+
+namespace Net {
+namespace {
+
+// The link itself, whoever plays.
+void TickLink(float dt) {
+    if (tVersion.Over(dt, UpdateRequired ? 30 : 300)) CheckVersion();
+    ProblemReport::Tick();
+    ConnDiag::Tick(dt);
+    if (OnProd() && Channel() != 0 && tPrimary.Over(dt, 120)) ProbePrimary();
+}
+
+void TickPlayer(float dt) {
+    for (auto* step : {&Schedule::AccountGate, &Schedule::AdminRoom, &Schedule::Stocks, &Schedule::Wallet,
+                       &Schedule::Works, &Schedule::Gifts, &Schedule::ChatOutbox})
+        Engine::Log::Guard("periodic work", [=] { (*step)(dt); });
+    if (Ready() && !Schedule::WorksLoaded() && Real() - worksAt >= WorksPause) {
+        worksAt = Real();
+        Schedule::LoadWorks();
+    }
+    if (!Up && Me && probeIn.Over(dt, 2)) AskStatus();
+    if (!PhoneHooks::ChatOpen()) ViewingChannel.clear();
+    if (Busy && Real() - busySince > LoginPatience) GiveUpLogin();
+}
+
+void TickLogin(float dt) {
+    tRetry.Count(dt);
+    if (!tRetry.Out() || Busy) return;
+    tRetry.Set(10);
+    Login();
+}
+
+void TickSession(float dt) {
+    Schedule::Trade(dt);
+    if (tPerks.Over(dt, 120)) Schedule::RefreshPerks();
+    if (tSnap.Over(dt, 60)) Schedule::Snapshot();
+    Schedule::PlateRegistry(dt);
+    if (tInbox.Over(dt, Realtime() ? 60 : 15)) Schedule::PollInbox();
+    if (Schedule::StatsUrgent()) tStats.AtMost(2);
+    if (tStats.Over(dt, 20)) Schedule::FlushStats();
+    if (!tStatus.Over(dt, 30)) return;
+    AskStatus();
+    if (!WsWanted()) StartWs();
+    CheckPaid();  // what a lost connection left open
+}
+
+}  // namespace
+
+void Tick(float dt) {
+    TickLink(dt);
+    if (UpdateRequired || Moved) return;
+    Schedule::CloudSave(dt);
+    if (!Game::S || !Game::S->registered) return;
+    TickPlayer(dt);
+    Me ? TickSession(dt) : TickLogin(dt);
+}
+
+}  // namespace Net

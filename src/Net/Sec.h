@@ -1,0 +1,48 @@
+// Sec: how the server and the game prove to each other who speaks. Every login brings a fresh key, sent to
+// the server under its public key; from then on requests carry "X-Sig" and replies "X-Rsig".
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Engine/Http.h"
+
+namespace Sec {
+
+// The server's public key: a 2048-bit RSA modulus in Base64. A setting ("server_key"); without it sessions go
+// unsigned.
+std::string ServerKey();
+
+// A login: NewKey goes into the request ("" when there can be none), LoggedIn gets the reply's `sec`.
+std::string NewKey();
+void LoggedIn(int32_t sec);
+void Forget();
+bool On();  // this session is signed
+
+// Adds "X-Sig" to a request that is complete but for it; never to those of logins.
+void Apply(Engine::Http::Request& request, std::string_view path);
+
+// Replies. Keys are gathered on the main thread; the check itself runs on any.
+using Keys = std::vector<std::string>;
+std::string AnswerKey(
+    std::string_view path);  // what the reply must be signed with, fixed when the request goes out
+Keys AcceptedKeys(const std::string& answerKey);  // that one first, and those of other logins around it
+// No keys: nothing to check. `must`: an unsigned reply is refused.
+bool Answer(const Keys& keys, std::string_view xnow, std::string_view body, std::string_view rsig, bool must);
+extern bool ServerSigns;  // it has signed a login's reply, so it signs everything
+
+// The server's word that it does not know the session. It cannot sign that, so it passes unsigned.
+constexpr std::string_view Refusal = R"({"ok":false,"error":"auth"})";
+
+// The parts, for the server, which checks the same
+std::string Kid(std::string_view key);  // the key's id
+std::string Canon(std::string_view method, std::string_view pathAndQuery, int64_t ts, int64_t n,
+                  std::string_view body);
+std::string Sign(std::string_view key, std::string_view kid, std::string_view method,
+                 std::string_view pathAndQuery, int64_t ts, int64_t n, std::string_view body);
+std::string SignAnswer(std::string_view key, std::string_view xnow, std::string_view body);
+
+bool SelfTest(std::string& sig, std::string& ek);  // against fixed values
+
+}  // namespace Sec

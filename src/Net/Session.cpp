@@ -1,0 +1,226 @@
+#include "Net/Session.h"
+
+#include <algorithm>
+
+#include "Engine/Clock.h"
+#include "Engine/Crypto.h"
+#include "Engine/Device.h"
+#include "Engine/Files.h"
+#include "Engine/Prefs.h"
+#include "Engine/Strings.h"
+#include "Game/Model.h"
+#include "Net/AvatarPhotos.h"
+#include "Net/Channels.h"
+#include "Net/ChatCache.h"
+#include "Net/Events.h"
+#include "Net/Link.h"
+#include "Net/LiveSocket.h"
+#include "Net/NetUi.h"
+#include "Net/PaidOps.h"
+#include "Net/Schedule.h"
+#include "Net/Sec.h"
+#include "Net/Social.h"
+#include "Net/Versions.h"
+
+using namespace Engine;
+
+namespace Net {
+
+Event<> LoggedIn;
+
+namespace {
+
+// Ids of the device leave it only as hashes.
+std::string DeviceHash(std::string_view prefix, const std::string& id, size_t shortest) {
+    if (id.size() < shortest) return "";
+    return Crypto::Hex(Crypto::Sha256(std::string(prefix) + id).substr(0, 16));
+}
+
+// The reason within "Аккаунт заблокирован: спам. Обжалование — …"
+std::string ReasonIn(const std::string& error) {
+    const auto colon = error.find(": ");
+    if (colon == error.npos || colon == 0) return "";
+    const auto reason = error.substr(colon + 2);
+    return reason.substr(0, reason.find(". Обжалование"));
+}
+
+// What login replies and "/api/me" tell of the account besides its card.
+void TakeAccount(const NMeRes& reply) {
+    if (reply.lvOk > 0) LvOk = reply.lvOk;
+    Frozen = reply.frozen;
+    FrozenWhy = reply.frozenWhy;
+    SummonedBy = reply.summonedBy;
+    SummonWhy = reply.summonWhy;
+    SummonNick = reply.summonNick;
+    Sims = reply.sims;
+}
+
+void WelcomeSim() {
+    if (Sims.empty()) return;
+    const auto key = "vendaro_simhello_" + std::to_string(Sims[0].id);
+    if (Prefs::Has(key)) return;
+    Prefs::Set(key, 1);
+    Prefs::Save();
+    Game::Notify(AppId::Sim, "DER Ozover: номер выдан",
+                 "Ваш номер " + NetUi::PhoneFmt(Sims[0].number) + " привязан к счёту Zorozozo");
+}
+
+void LoginFailed(const NMeRes& reply) {
+    // In the open anybody could say so.
+    const bool trusted = reply.proven || !InTheOpen(Url());
+    if (reply.error == "deleted" && trusted) return WipeDeleted();
+    if (reply.error == "moved") {
+        LastError = "Аккаунт открыт на другом телефоне";
+        Moved = true;
+        StopWs();
+    } else {
+        LastError = reply.error;
+        SetBan(reply);
+    }
+    Changed();
+}
+
+void LoginDone(const NMeRes& reply) {
+    LastError.clear();
+    Moved = Banned = false;
+    if (!VersionInfo) CheckVersion();
+    SetToken(reply.token);
+    Sec::LoggedIn(reply.sec);
+    Me = reply.player;
+    TakeAccount(reply);
+    LoadSocial();
+    LoggedIn();
+    WelcomeSim();
+    StartWs();
+    Schedule::Snapshot();
+    Schedule::PollInbox();
+    CheckPaid();
+    Changed();
+    Game::MarkChanged();
+}
+
+NGuestReq Introduction() {
+    const auto& s = *Game::S;
+    NGuestReq r;
+    r.hw = Hw();
+    r.drm = Drm();
+    r.deviceId = DeviceId();
+    r.nick = Game::ShortName();
+    r.firstName = s.firstName;
+    r.lastName = s.lastName;
+    r.middleName = s.middleName;
+    r.region = s.region;
+    r.avatar = s.avatar;
+    r.terms = Prefs::Number("vendaro_terms");
+    r.ek = Sec::NewKey();
+    return r;
+}
+
+}  // namespace
+
+std::string Token() { return Prefs::Text("vendaro_token"); }
+
+void SetToken(const std::string& token) {
+    Prefs::Set("vendaro_token", token);
+    Prefs::Save();
+}
+
+bool IsStaffRole() { return Me && Me->role == 2; }
+
+std::string DeviceId() {
+    auto id = Prefs::Text("vendaro_device");
+    if (Strings::Length(id) > 7) return id;
+    id = Crypto::Guid();
+    Prefs::Set("vendaro_device", id);
+    Prefs::Save();
+    return id;
+}
+
+std::string Hw() { return DeviceHash("viviviz-ax:", Device::HardwareId(), 6); }
+std::string Drm() { return DeviceHash("viviviz-qzv:", Device::DrmId(), 8); }
+
+void Login() {
+    if (!Game::S || !Game::S->registered || Busy || SwitchingAccount()) return;
+    Busy = true;
+    busySince = Clock::Real();
+    const int32_t attempt = ++LoginTries;
+    const auto introduction = Introduction();
+    SetToken("");
+    Post<NMeRes>("/api/auth/guest", introduction, [attempt](auto reply) {
+        if (attempt != LoginTries) return;  // a later login has taken its place, with another key
+        Busy = false;
+        reply->ok ? LoginDone(*reply) : LoginFailed(*reply);
+    });
+}
+
+void GiveUpLogin() {
+    LastError = "Сервер не ответил на вход за 40 с";
+    Busy = false;
+    Changed();
+}
+
+void Reconnect() {
+    StopWs();
+    Me = nullptr;
+    Up = Busy = false;
+    Login();
+    CheckVersion();
+    Changed();
+    Game::MarkChanged();
+}
+
+void SetBan(const NMeRes& reply) {
+    const auto& error = reply.error;
+    const bool banned = reply.banned || error.starts_with("Аккаунт заблокирован") ||
+                        error.starts_with("Доступ с этого телефона заблокирован");
+    if (!banned) {
+        if (!Retryable(error)) Banned = false;
+        return;
+    }
+    Banned = true;
+    BanUntil = reply.banUntil;
+    BanSkew = reply.now >= 1 ? reply.now - NetUi::Now() : 0;
+    BanReason = reply.banReason.empty() ? ReasonIn(error) : reply.banReason;
+}
+
+int64_t BanLeft() {
+    if (BanUntil < 1) return -1;
+    return std::max<int64_t>(0, BanUntil - NetUi::Now() - BanSkew);
+}
+
+void RefreshMe(std::function<void()> done) {
+    Get<NMeRes>("/api/me", [done](auto reply) {
+        if (reply->ok) {
+            Me = reply->player;
+            TakeAccount(*reply);
+            Changed();
+        }
+        if (done) done();
+    });
+}
+
+void TermsAccepted() {
+    if (Me) Post<NRes>("/api/me/terms", NTermsReq{.version = 2});
+}
+
+void DeleteAccount(std::function<void(const std::string& error)> done) {
+    Post<NRes>("/api/me/delete", NEmpty(), [done](auto reply) {
+        if (reply->ok) ForgetAccount();
+        if (done) done(reply->ok ? "" : reply->error);
+    });
+}
+
+void ForgetAccount() {
+    StopWs();
+    Me = nullptr;
+    Busy = false;
+    Sims.clear();
+    ForgetChats();
+    Sec::Forget();
+    for (auto key : {"vendaro_token", "vendaro_device", "vendaro_terms"}) Prefs::Delete(key);
+    Prefs::Save();
+    Files::Remove(Files::Data() + "/avatar.jpg");
+    AvatarPhotos::Mine = nullptr;
+}
+
+}  // namespace Net

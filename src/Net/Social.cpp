@@ -1,0 +1,109 @@
+#include "Net/Social.h"
+
+#include <algorithm>
+#include <set>
+
+#include "Engine/Clock.h"
+#include "Engine/Strings.h"
+#include "Game/Model.h"
+#include "Net/ChatCache.h"
+#include "Net/Events.h"
+#include "Net/ServerClock.h"
+#include "Net/Session.h"
+#include "UI/Phone.h"
+
+namespace Net {
+namespace {
+
+constexpr float CountsLast = 600;
+
+std::set<int64_t> Blocked;
+std::vector<int32_t> carCounts;
+float carCountsAt = -1000;
+bool carCountsBusy = false;
+
+void ApplySocial(const std::shared_ptr<NSocialRes>& reply) {
+    Social = reply;
+    Blocked.clear();
+    for (auto& player : reply->blocked) Blocked.insert(player.id);
+    ChatVersion++;
+    Changed();
+}
+
+void Toast(const std::string& text, bool error = false) {
+    if (Phone::I && !text.empty()) Phone::I->Toast(Engine::Strings::Literal(text), error);
+}
+
+void LoadCarCounts() {
+    const float now = Engine::Clock::Real();
+    if (carCountsBusy || !Ready() || now - carCountsAt <= CountsLast) return;
+    carCountsBusy = true;
+    carCountsAt = now;
+    Get<NCarCounts>("/api/cars/counts", [](auto reply) {
+        carCountsBusy = false;
+        if (!reply->ok || reply->counts.empty()) return;
+        carCounts = reply->counts;
+        Game::MarkChanged();
+    });
+}
+
+}  // namespace
+
+void LoadSocial(std::function<void()> done) {
+    Get<NSocialRes>("/api/social", [done](auto reply) {
+        if (reply->ok) ApplySocial(reply);
+        if (done) done();
+    });
+}
+
+bool IsContact(int64_t player) {
+    return Social &&
+           std::ranges::any_of(Social->contacts, [=](auto& contact) { return contact.id == player; });
+}
+bool IsBlocked(int64_t player) { return Blocked.contains(player); }
+
+void SetContactsOnly(bool on, std::function<void()> done) {
+    Post<NSocialRes>("/api/social", NSocialReq{.action = "privacy", .on = on}, [=](auto reply) {
+        if (reply->ok) {
+            ApplySocial(reply);
+            Toast(on ? "Писать вам теперь могут только контакты" : "Писать вам снова могут все игроки");
+        } else {
+            Toast(reply->error, true);
+        }
+        if (done) done();
+    });
+}
+
+void SocialAction(const std::string& action, int64_t player, const std::string& okText,
+                  std::function<void()> done) {
+    Post<NSocialRes>("/api/social", NSocialReq{.action = action, .player = player}, [=](auto reply) {
+        if (!reply->ok) return Toast(reply->error, true);
+        ApplySocial(reply);
+        if (action == "block") RemoveFrom(player);
+        Toast(okText);
+        if (done) done();
+        if (Phone::I) Phone::I->RebuildAll();
+    });
+}
+
+bool IsVip() {
+    const int64_t now = static_cast<int64_t>(ServerClock::Now());
+    if (!Me) return Game::S && static_cast<int64_t>(Engine::Clock::Utc()) < Game::S->vipCache;
+    if (Game::S) Game::S->vipCache = Me->vipUntil;
+    return now < Me->vipUntil;
+}
+
+bool HasSim() { return !Sims.empty(); }
+
+const NSim* PrimarySim() {
+    auto primary = std::ranges::find_if(Sims, &NSim::primary);
+    return primary != Sims.end() ? &*primary : Sims.empty() ? nullptr : &Sims[0];
+}
+
+int32_t CarCount(int32_t model) {
+    LoadCarCounts();
+    return model >= 0 && static_cast<size_t>(model) < carCounts.size() ? carCounts[static_cast<size_t>(model)]
+                                                                       : -1;
+}
+
+}  // namespace Net

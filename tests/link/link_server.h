@@ -1,0 +1,132 @@
+// LinkServer: a game server that a test scripts. It knows the envelope (keys, signatures, HTTP) and nothing
+// of the game: what a route answers, and what goes wrong on the way, the test says.
+#pragma once
+#include <openssl/encoder.h>
+#include <openssl/evp.h>
+#include <openssl/rsa.h>
+
+#include <condition_variable>
+#include <map>
+
+#include "Engine/Clock.h"
+#include "Engine/Crypto.h"
+#include "Engine/Strings.h"
+#include "Net/Sec.h"
+#include "engine/tiny_server.h"
+
+class LinkServer {
+  public:
+    struct Request {
+        std::string method, path, body;
+        std::map<std::string, std::string> headers;  // names in lower case
+        std::string Header(const std::string& name) const {
+            auto found = headers.find(name);
+            return found == headers.end() ? "" : found->second;
+        }
+    };
+    struct Reply {
+        std::string body = R"({"ok":true,"error":""})";
+        int status = 200;
+        enum { Whole, Lost, Cut } fate = Whole;  // what the phone gets of it
+        bool sign = true;
+        std::string now;  // "X-Now"; "" = as the phone's clock
+        bool packed = false;
+    };
+
+    // What a route answers, by its path without the query; "*" for all others.
+    std::map<std::string, std::function<Reply(const Request&)>> routes;
+
+    LinkServer() : tiny_([this](Connection& line) { Serve(line); }) {
+        routes["*"] = [](auto&) { return Reply(); };
+        routes["/api/version"] = [](auto&) {
+            return Reply{R"({"ok":true,"latest":"9.9","available":true})"};
+        };
+        routes["/api/auth/guest"] = [this](auto& r) { return LogIn(r); };
+    }
+    std::string Url() const { return tiny_.At(""); }
+
+    // Thread-safe looks at what came
+    std::vector<Request> Seen(const std::string& path) {
+        std::lock_guard lock(lock_);
+        std::vector<Request> found;
+        for (auto& r : seen_)
+            if (r.path.substr(0, r.path.find('?')) == path) found.push_back(r);
+        return found;
+    }
+
+    Reply LogIn(const Request& r) {
+        auto at = r.body.find(R"("ek":")") + 6;
+        key = Decrypt(r.body.substr(at, r.body.find('"', at) - at));
+        return {R"({"ok":true,"token":"T)" + std::to_string(++logins) + R"(","sec":)" +
+                (key.empty() ? "0" : "1") +
+                R"(,"player":{"id":12,"nick":"Орлов"},"sims":[{"id":3,"number":"79001234567"}]})"};
+    }
+    std::string key;  // of the session
+    int logins = 0;
+
+    static std::string PublicKey() {
+        BIGNUM* n = nullptr;
+        EVP_PKEY_get_bn_param(Pair(), "n", &n);
+        std::string bytes(256, '\0');
+        BN_bn2binpad(n, reinterpret_cast<unsigned char*>(bytes.data()), 256);
+        BN_free(n);
+        return Engine::Crypto::Base64(bytes);
+    }
+
+  private:
+    static EVP_PKEY* Pair() {
+        static EVP_PKEY* pair = EVP_RSA_gen(2048);
+        return pair;
+    }
+    static std::string Decrypt(const std::string& base64) {
+        auto secret = Engine::Crypto::FromBase64(base64).value_or("");
+        if (secret.size() != 256) return "";
+        std::string plain(256, '\0');
+        size_t size = plain.size();
+        EVP_PKEY_CTX* lock = EVP_PKEY_CTX_new(Pair(), nullptr);
+        EVP_PKEY_decrypt_init(lock);
+        EVP_PKEY_CTX_set_rsa_padding(lock, RSA_PKCS1_OAEP_PADDING);
+        int good = EVP_PKEY_decrypt(lock, reinterpret_cast<unsigned char*>(plain.data()), &size,
+                                    reinterpret_cast<const unsigned char*>(secret.data()), secret.size());
+        EVP_PKEY_CTX_free(lock);
+        return good > 0 ? plain.substr(0, size) : "";
+    }
+
+    static bool Read(Connection& line, Request& r) {
+        auto lines = Engine::Strings::Split(line.ReadHead(), "\r\n");
+        auto first = Engine::Strings::Split(lines[0], " ");
+        if (first.size() < 3) return false;
+        r.method = first[0];
+        r.path = first[1];
+        for (auto& header : lines)
+            if (auto colon = header.find(": "); colon != header.npos)
+                r.headers[Engine::Strings::Lower(header.substr(0, colon))] = header.substr(colon + 2);
+        r.body =
+            line.Read(static_cast<size_t>(Engine::Strings::ToInt(r.Header("content-length")).value_or(0)));
+        return true;
+    }
+
+    void Serve(Connection& line) {
+        for (Request r; Read(line, r); r = {}) {
+            std::unique_lock lock(lock_);
+            seen_.push_back(r);
+            auto route = routes.find(r.path.substr(0, r.path.find('?')));
+            auto reply = (route == routes.end() ? routes["*"] : route->second)(r);
+            if (reply.fate == Reply::Lost) return;
+            if (reply.now.empty()) reply.now = std::to_string(Engine::Clock::UtcMs());
+            auto body = reply.packed ? Engine::Crypto::Gzip(reply.body) : reply.body;
+            auto text = "HTTP/1.1 " + std::to_string(reply.status) + " X\r\nX-Now: " + reply.now +
+                        "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n";
+            if (reply.sign && !key.empty())
+                text += "X-Rsig: " + Sec::SignAnswer(key, reply.now, reply.body) + "\r\n";
+            text += "\r\n" + body;
+            lock.unlock();
+            line.Write(reply.fate == Reply::Cut ? text.substr(0, text.size() - 3) : text);
+            if (reply.fate == Reply::Cut) return;
+        }
+    }
+
+    std::mutex lock_;  // one request at a time; routes may be changed between the phone's frames
+    std::vector<Request> seen_;
+    TinyServer tiny_;  // last: it uses all the others
+};

@@ -1,0 +1,32 @@
+// How the phone gets online, and what keeps it out.
+#include "Game/Hooks.h"
+#include "phone_online.h"
+
+using Login = PhoneOnline;
+using Reply = LinkServer::Reply;
+
+TEST_F(Login, APlayerIsLoggedInByHimselfAndEverythingIsSignedFromThenOn) {
+    driver.Wait(0.1);
+    EXPECT_EQ(server.Seen("/api/version").size(), 1u);
+    EXPECT_FALSE(Hooks::HasProfile());
+    ASSERT_TRUE(driver.WaitFor([] { return Net::Ready(); }, 4));
+    EXPECT_TRUE(Hooks::Online());
+    EXPECT_EQ(Net::Me->id, 12);
+    EXPECT_EQ(Game::S->notes[0]->text, "Ваш номер +7 900 123-45-67 привязан к счёту Zorozozo");
+
+    auto login = server.Seen("/api/auth/guest").at(0);
+    EXPECT_EQ(login.Header("x-token") + login.Header("x-sig"), "");
+    EXPECT_NE(login.body.find(R"("nick":"Максим Орлов")"), login.body.npos);
+
+    Ask("/api/clubs?b=2&a=%D1%8F");
+    Ask("/api/me/terms", "POST");
+    auto asked = server.Seen("/api/clubs").at(0);
+    EXPECT_EQ(asked.Header("x-token"), "T1");
+    auto sig = Engine::Strings::Split(asked.Header("x-sig"), ".");
+    ASSERT_EQ(sig.size(), 5u);
+    auto number = [](const std::string& text) { return *Engine::Strings::ToInt(text); };
+    EXPECT_EQ(asked.Header("x-sig"), Sec::Sign(server.key, Sec::Kid(server.key), "GET", "/api/clubs?a=я&b=2",
+                                               number(sig[2]), number(sig[3]), ""));
+    auto next = Engine::Strings::Split(server.Seen("/api/me/terms").at(0).Header("x-sig"), ".");
+    EXPECT_GT(number(next[3]), number(sig[3]));  // nothing is signed twice alike
+}
