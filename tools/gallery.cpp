@@ -2,9 +2,11 @@
 //
 //     gallery                  a window to try them in; --metal for the metal theme
 //     gallery --pictures DIR   a picture of each page, and of all pages side by side
+//     gallery --script FILE    without a screen, driven by a script (its commands: drive --help)
 #include <cmath>
 #include <cstdio>
 #include <filesystem>
+#include <fstream>
 
 #include "Engine/App.h"
 #include "Engine/Clock.h"
@@ -14,6 +16,7 @@
 #include "Game/Data.h"
 #include "Game/Fmt.h"
 #include "Game/GameClock.h"
+#include "UI/Driver/Driver.h"
 #include "UI/Launch.h"
 #include "UI/Lux.h"
 #include "UI/Phone.h"
@@ -344,28 +347,52 @@ void TakePictures(bool metal, const std::string& folder) {
     std::printf("%s.png\n", name.c_str());
 }
 
+int Follow(const std::string& script) {
+    GalleryApp app(false);
+    auto view = Open(app);
+    Driver driver;
+    std::ifstream lines(script);
+    for (std::string line; std::getline(lines, line);) {
+        try {
+            driver.Do(line);
+        } catch (const Driver::Failure& failure) {
+            std::fprintf(stderr, "%s\n    %s\n", line.c_str(), failure.what());
+            return 1;
+        }
+    }
+    return 0;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
     std::vector<std::string> arguments(argv + 1, argv + argc);
     Launch launch = Launch::From(arguments);
     bool metal = !arguments.empty() && arguments[0] == "--metal";
-    std::string folder = arguments.size() == 2 && arguments[0] == "--pictures" ? arguments[1] : "";
+    const auto option = [&](const char* name) {
+        return arguments.size() == 2 && arguments[0] == name ? arguments[1] : "";
+    };
+    const std::string folder = option("--pictures"), script = option("--script");
+    const bool window = folder.empty() && script.empty();
 
     launch.player = true;
     if (launch.data.empty()) launch.data = std::filesystem::temp_directory_path() / "gallery";
-    if (!folder.empty()) launch.engine.screen = launch.engine.audio = false;
-    launch.engine.stepped = !folder.empty();
+    if (!window) launch.engine.screen = launch.engine.audio = false;
+    launch.engine.stepped = !window;
     if (!launch.Start()) return 1;
 
-    if (folder.empty()) {
+    int result = 0;
+    if (window) {
         GalleryApp app(metal);
         auto view = Open(app);
         App::Run();
+    } else if (!script.empty()) {
+        result = Follow(script);
     } else {
         Files::MakeFolder(folder);
         TakePictures(false, folder);
         TakePictures(true, folder);
     }
     App::Stop();
+    return result;
 }

@@ -46,6 +46,7 @@ class InputField : public Component {
     bool Editing() const { return editing_; }
     void StartEditing();
     void StopEditing();
+    virtual bool TakesSelection() const { return true; }  // whether a press selects it (Input::Select)
 
     void OnUpdate() override;
     void OnDisable() override;

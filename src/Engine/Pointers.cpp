@@ -58,8 +58,10 @@ void Send(const Ref<Object>& taker, uint32_t hook, Handler handler, const char* 
 
 // A press on something that can be selected selects it; elsewhere it clears the selection.
 void SelectAt(Ref<Object> target) {
-    for (; target; target = target->Parent())
-        if (target->Get<InputField>() || target->Get<Button>()) break;
+    for (; target; target = target->Parent()) {
+        auto field = target->Get<InputField>();
+        if (target->Get<Button>() || (field && field->TakesSelection())) break;
+    }
     Select(target);
 }
 

@@ -1,5 +1,6 @@
 #include "UI/AppRegistry.h"
 
+#include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
 
@@ -104,4 +105,5 @@ std::map<AppId, std::unique_ptr<AppBase>> MakeApps() {
 
 void InstallFeatures() {
     // A feature gives PhoneHooks its answers here: Onboarding::Install(); Terms::Install(); ...
+    IosKeyboard::Install();
 }

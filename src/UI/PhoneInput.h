@@ -8,10 +8,22 @@
 class PhoneInput : public Engine::InputField {
   public:
     static inline bool OwnKeyboard = true;  // which keyboard all fields use
+    static void LoadPref();                 // from the preference "kb_system"
 
     std::string returnLabel = "Готово";  // on the return key while this field is edited
     std::function<void()> onReturn;      // what that key does; by itself it closes the keyboard
     // The owner moves its own layout: gets the keyboard's height when one opens and 0 when it closes.
     std::function<void(float)> onKeyboard;
     bool autoCap = true;  // sentences begin with a capital
+
+    PhoneInput();
+    void Focus();  // gives it the keyboard
+
+    // The phone's own keyboard opens with a tap and does the editing; a drag over the field scrolls its page.
+    bool TakesSelection() const override { return !OwnKeyboard; }
+    void OnClick(Engine::PointerEvent& event) override;
+    void OnPotentialDrag(Engine::PointerEvent& event) override;
+    void OnBeginDrag(Engine::PointerEvent& event) override;
+    void OnDrag(Engine::PointerEvent& event) override;
+    void OnEndDrag(Engine::PointerEvent& event) override;
 };

@@ -214,7 +214,7 @@ TEST_F(Rebuilding, WaitsForTheEndOfTyping) {
     sheet->Rebuild();
     driver.Wait(1);
     EXPECT_EQ(builds, 0);
-    driver.Tap("Имя");  // beside the field
+    driver.Tap("Готово");
     driver.Wait(0.1);
     EXPECT_EQ(builds, 1);
 }

@@ -258,6 +258,18 @@ const std::vector<Driver::Command>& Driver::Table() {
              auto place = d.Place(w, next);
              d.Press(place, Number(w.at(next)));
          }},
+        {"down", 1, "down \"TEXT\" | @NAME | X Y   (the finger stays there until: up)",
+         [](Driver& d, const Words& w) {
+             size_t next = 1;
+             d.finger_ = d.Place(w, next);
+             Input::FeedPointer(0, d.finger_, true);
+             d.Frame();
+         }},
+        {"up", 0, "up",
+         [](Driver& d, const Words&) {
+             Input::FeedPointer(0, d.finger_, false);
+             d.Frame();
+         }},
         {"swipe", 4, "swipe X1 Y1 X2 Y2 [SECONDS]",
          [=](Driver& d, const Words& w) { d.Swipe(point(w, 1), point(w, 3), seconds(w, 5, 0.2)); }},
         {"wheel", 3, "wheel X Y STEPS",

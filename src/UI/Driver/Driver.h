@@ -57,6 +57,7 @@ class Driver {
     void Picture(const std::string& kind, const std::string& key, const std::string& file);
     void Stats();
 
+    Engine::Vec2 finger_;  // where "down" put it
     struct Totals {
         int frames = 0;
         double sum = 0, worst = 0;

@@ -6,6 +6,7 @@
 #include "Engine/App.h"
 #include "Engine/Button.h"
 #include "Engine/Canvas.h"
+#include "Engine/InputField.h"
 #include "Engine/Image.h"
 #include "Engine/ScrollView.h"
 #include "Engine/Strings.h"
@@ -101,7 +102,7 @@ Ref<Object> FindName(std::string_view name) {
 }
 
 Ref<Object> TargetOf(Object& text) {
-    if (text.GetInParents<Button>()) return &text;
+    if (text.GetInParents<Button>() || text.GetInParents<InputField>()) return &text;
     auto parent = text.Parent();
     auto buttons = parent ? parent->GetInside<Button>() : std::vector<Ref<Button>>();
     return buttons.size() == 1 ? Ref<Object>(&buttons[0]->object()) : Ref<Object>(&text);

@@ -1,0 +1,61 @@
+// What the files of the keyboard share.
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Engine/Canvas.h"
+#include "UI/Keyboard/IosKeyboard.h"
+
+class KbDisplay;
+
+namespace IosKeyboard {
+
+enum class Page { Letters, Symbols, MoreSymbols, Numbers };
+enum class Shift { Off, Once, Lock };
+
+// Units of the phone's screen
+constexpr float Side = 3, Gap = 6, KeyH = 45, RowGap = 11, Bar = 40, PadT = 6;
+
+inline const Color BgC = U::Hex("#1E1E21"), KeyC = U::Hex("#5B5B60"), FnC = U::Hex("#3A3A3E"),
+                   KeyDown = U::Hex("#8A8A90"), Blue = U::Hex("#0A84FF"), TextC = Engine::White,
+                   Sub = U::Hex("#A1A1A6");
+
+// A text and the place of its caret, in 16-bit units.
+struct Moment {
+    std::string text;
+    int32_t caret = 0;
+    bool operator==(const Moment&) const = default;
+};
+
+struct State {
+    Ref<PhoneInput> active;
+    Ref<KbDisplay> display;
+    int32_t cur = 0;  // where the caret stands in the field's text, in 16-bit units
+
+    ObjectRef root, panel, keys;
+    Ref<Engine::Group> keysCg;
+    float H = 0, W = 0;
+
+    Page mode = Page::Letters;
+    bool en = false;
+    Shift shift = Shift::Off;
+};
+extern State s;
+
+// Building (IosKeyboard.cpp, Pages.cpp, Bar.cpp)
+void BuildKeys();
+void BuildBar();
+void Relabel();  // the letters follow shift
+void SetShift(Shift shift);
+
+// Editing (Editing.cpp)
+Moment Now();
+int32_t Cur(const std::string& text);
+bool Type(const std::string& s);                // leaves shift alone
+void ReplaceTyped(const std::string& another);  // the character before the caret
+void PlaceCaret(int32_t index);
+bool AutoCap();  // whether a sentence begins at the caret
+void Refresh();  // shows the field's present text and caret
+
+}  // namespace IosKeyboard

@@ -1,0 +1,44 @@
+#include "UI/PhoneInput.h"
+
+#include "Engine/Input.h"
+#include "Engine/Prefs.h"
+#include "Engine/ScrollView.h"
+#include "UI/Keyboard/IosKeyboard.h"
+
+using namespace Engine;
+
+void PhoneInput::LoadPref() { OwnKeyboard = Prefs::Number("kb_system") == 0; }
+
+PhoneInput::PhoneInput() { caretColor = U::Hex("#0A84FF"); }
+
+void PhoneInput::Focus() { OwnKeyboard ? IosKeyboard::Open(this) : StartEditing(); }
+
+void PhoneInput::OnClick(PointerEvent& event) {
+    if (!OwnKeyboard) return InputField::OnClick(event);
+    if (event.button == 0) IosKeyboard::Open(this);
+}
+
+// Drags
+
+static Ref<ScrollView> ParentScroll(const PhoneInput& field) {
+    auto parent = field.object().Parent();
+    return parent ? parent->GetInParents<ScrollView>() : nullptr;
+}
+
+void PhoneInput::OnPotentialDrag(PointerEvent& event) {
+    if (auto scroll = ParentScroll(*this); scroll && OwnKeyboard) scroll->OnPotentialDrag(event);
+}
+
+void PhoneInput::OnBeginDrag(PointerEvent& event) {
+    if (!OwnKeyboard) return InputField::OnBeginDrag(event);
+    if (auto scroll = ParentScroll(*this)) scroll->OnBeginDrag(event);
+}
+
+void PhoneInput::OnDrag(PointerEvent& event) {
+    if (!OwnKeyboard) return InputField::OnDrag(event);
+    if (auto scroll = ParentScroll(*this)) scroll->OnDrag(event);
+}
+
+void PhoneInput::OnEndDrag(PointerEvent& event) {
+    if (auto scroll = ParentScroll(*this); scroll && OwnKeyboard) scroll->OnEndDrag(event);
+}
