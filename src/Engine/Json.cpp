@@ -210,11 +210,20 @@ void PutRecord(Writer& out, const void* record, const FieldTable& fields) {
     out.Raw(fields.empty() ? "{}" : "}");
 }
 
-std::string_view NextName(std::string_view& list) {
-    size_t begin = list.find_first_not_of(" ,\n\t"), end = list.find_first_of(" ,\n\t", begin);
-    auto name = list.substr(begin, end - begin);
-    list.remove_prefix(std::min(end, list.size()));
+std::string_view NextName(std::string_view& names) {
+    constexpr std::string_view between = " ,\n\t";
+    names.remove_prefix(std::min(names.find_first_not_of(between), names.size()));
+    auto name = names.substr(0, names.find_first_of(between));
+    names.remove_prefix(name.size());
     return name;
+}
+
+void AddRows(FieldTable& table, std::string_view names, const void* sample, const FieldOf* fields,
+             size_t count) {
+    for (auto field = fields; field != fields + count; field++) {
+        auto offset = static_cast<const char*>(field->at) - static_cast<const char*>(sample);
+        table.push_back({NextName(names), static_cast<size_t>(offset), field->put, field->get});
+    }
 }
 
 void Writer::Put(int64_t v) {
@@ -245,7 +254,8 @@ void Writer::Put(double v) { PutNumber(out_, v); }
 void Writer::Put(float v) { PutNumber(out_, v); }
 
 namespace {
-// Whether one of eight characters may not stand in a text as it is: most texts are passed over in such strides.
+// Whether one of eight characters may not stand in a text as it is: most texts are passed over in such
+// strides.
 bool NeedsEscape(const char* eight) {
     constexpr uint64_t each = 0x0101010101010101, top = each * 0x80;
     uint64_t bytes;

@@ -99,23 +99,30 @@ using FieldTable = std::vector<Field>;
 
 void PutRecord(Writer& out, const void* record, const FieldTable& fields);
 bool GetRecord(const Value& in, void* record, const FieldTable& fields);
-std::string_view NextName(std::string_view& list);  // takes the first name off "num, price"
+
+struct FieldOf {  // one field of a sample record
+    const void* at;
+    void (*put)(Writer&, const void*);
+    bool (*get)(const Value&, void*);
+};
+std::string_view NextName(std::string_view& names);  // takes the first one off a record's FieldNames()
+void AddRows(FieldTable& table, std::string_view names, const void* sample, const FieldOf* fields, size_t count);
 
 template <class T>
 concept Record = requires { T::FieldNames(); };
 template <class T>
 concept DerivedRecord = requires { typename T::FieldsBase; };
 
+template <class T> void PutAs(Writer& out, const void* at) { Put(out, *static_cast<const T*>(at)); }
+template <class T> bool GetAs(const Value& in, void* at) { return Get(in, *static_cast<T*>(at)); }
+
 template <Record T>
-void AddFields(FieldTable& table, T& part, const char* whole) {
-    if constexpr (DerivedRecord<T>) AddFields<typename T::FieldsBase>(table, part, whole);
-    std::string_view names = T::FieldNames();
-    auto add = [&]<class F>(F& field) {
-        table.push_back({NextName(names), static_cast<size_t>(reinterpret_cast<const char*>(&field) - whole),
-                         [](Writer& out, const void* at) { Put(out, *static_cast<const F*>(at)); },
-                         [](const Value& in, void* at) { return Get(in, *static_cast<F*>(at)); }});
-    };
-    part.VisitFields([&](auto&... field) { (add(field), ...); });
+void AddFields(FieldTable& table, T& part, const void* sample) {
+    if constexpr (DerivedRecord<T>) AddFields<typename T::FieldsBase>(table, part, sample);
+    part.VisitFields([&]<class... F>(F&... field) {
+        const FieldOf fields[] = {{&field, PutAs<F>, GetAs<F>}..., {}};
+        AddRows(table, T::FieldNames(), sample, fields, sizeof...(F));
+    });
 }
 
 template <Record T>
@@ -123,7 +130,7 @@ const FieldTable& FieldsOf() {
     static const FieldTable table = [] {
         FieldTable fields;
         auto sample = std::make_unique<T>();
-        AddFields(fields, *sample, reinterpret_cast<const char*>(sample.get()));
+        AddFields(fields, *sample, sample.get());
         return fields;
     }();
     return table;
@@ -168,10 +175,11 @@ bool Get(const Value& in, T& value) {
         return GetRecord(in, &value, FieldsOf<T>());
     } else if constexpr (IsMaybe<T>::value) {
         if (in.GetKind() == Value::Kind::Null) return value = {}, true;
-        std::remove_cvref_t<decltype(*value)> inner{};
-        if (!Get(in, inner)) return false;
-        if constexpr (requires { value.emplace(std::move(inner)); }) value.emplace(std::move(inner));
-        else value = std::make_shared<decltype(inner)>(std::move(inner));
+        T made;
+        if constexpr (requires { made.emplace(); }) made.emplace();
+        else made = std::make_shared<typename T::element_type>();
+        if (!Get(in, *made)) return false;
+        value = std::move(made);
         return true;
     } else if constexpr (IsList<T>::value) {
         if (in.GetKind() != Value::Kind::List) return false;

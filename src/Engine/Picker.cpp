@@ -34,8 +34,8 @@ std::optional<Choice> Offered() {
     return file.empty() ? Choice{} : Choice{std::move(file)};
 }
 
-// What the program printed, "" when the player cancelled; nothing when there is no such program.
-std::optional<std::string> Run(const Command& command) {
+// What the program printed; "" when the player cancelled.
+std::string Run(const Command& command) {
     int ends[2];
     if (pipe2(ends, O_CLOEXEC) != 0) return {};
     posix_spawn_file_actions_t actions;
@@ -54,28 +54,36 @@ std::optional<std::string> Run(const Command& command) {
         output.append(piece, size_t(got));
     close(ends[0]);
     int status = -1;
-    if (!started) return {};
-    return waitpid(child, &status, 0) == child && status == 0 ? output : "";
+    return started && waitpid(child, &status, 0) == child && status == 0 ? output : "";
 }
 
-Choice Ask(const std::vector<Command>& choosers) {
-    for (auto& chooser : choosers)
-        if (auto output = Run(chooser)) {
-            Choice files;
-            for (auto& line : Strings::Split(*output, "\n"))
-                if (!line.empty()) files.push_back(line);
-            return files;
-        }
-    return {};
+bool Installed(const std::string& program) {
+    auto path = getenv("PATH");
+    for (auto& folder : Strings::Split(path ? path : "", ":"))
+        if (access((folder + "/" + program).c_str(), X_OK) == 0) return true;
+    return false;
 }
 
-// Offered choices answer at once; a person's take their time on a thread of their own.
-void Choose(std::vector<Command> choosers, std::function<void(const Choice&)> finish) {
-    if (auto choice = Offered()) return finish(*choice);
-    if (!getenv("DISPLAY") && !getenv("WAYLAND_DISPLAY")) return finish({});
-    std::thread([choosers = std::move(choosers), finish = std::move(finish)] {
-        Log::Guard("picker", [&] { finish(Ask(choosers)); });
-    }).detach();
+Choice Ask(const Command& chooser) {
+    Choice files;
+    for (auto& line : Strings::Split(Run(chooser), "\n"))
+        if (!line.empty()) files.push_back(line);
+    return files;
+}
+
+// Offered choices answer at once; a person's take their time on a thread of their own. False when there is
+// nobody to ask.
+bool Choose(const std::vector<Command>& choosers, std::function<void(const Choice&)> finish) {
+    if (auto choice = Offered()) return finish(*choice), true;
+    if (!getenv("DISPLAY") && !getenv("WAYLAND_DISPLAY")) return false;
+    for (auto& chooser : choosers) {
+        if (!Installed(chooser[0])) continue;
+        std::thread([chooser, finish = std::move(finish)] {
+            Log::Guard("picker", [&] { finish(Ask(chooser)); });
+        }).detach();
+        return true;
+    }
+    return false;
 }
 
 }  // namespace
@@ -85,11 +93,10 @@ bool Picture(const std::string& path) {
         {"zenity", "--file-selection", "--title=Выберите фото",
          "--file-filter=Фото | *.jpg *.jpeg *.png *.JPG *.PNG"},
         {"kdialog", "--title", "Выберите фото", "--getopenfilename", ".", "*.jpg *.jpeg *.png"}};
-    Choose(choosers, [path](const Choice& files) {
+    return Choose(choosers, [path](const Choice& files) {
         bool done = !files.empty() && Files::Copy(files[0], path);
         Files::Write(path + (done ? ".done" : ".cancel"), "");
     });
-    return true;
 }
 
 bool Music(const std::string& folder) {
@@ -98,13 +105,12 @@ bool Music(const std::string& folder) {
          "--file-filter=Музыка | *.mp3 *.ogg *.wav"},
         {"kdialog", "--title", "Выберите музыку", "--multiple", "--separate-output", "--getopenfilename", ".",
          "*.mp3 *.ogg *.wav"}};
-    Choose(choosers, [folder](const Choice& files) {
+    return Choose(choosers, [folder](const Choice& files) {
         std::string list;
         for (auto& file : files) list += file + "\t" + std::filesystem::path(file).filename().string() + "\n";
         bool done = !files.empty() && Files::Write(folder + "/list.txt", list);
         Files::Write(folder + (done ? "/done" : "/cancel"), "");
     });
-    return true;
 }
 
 void Offer(std::string file) {

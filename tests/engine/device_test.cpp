@@ -72,6 +72,6 @@ TEST(Picker, HandsFilesOver) {
                     !Files::Exists(none));
         Files::Remove(none + ".cancel");
     }
-    Picker::Picture(none);  // nobody to ask
-    EXPECT_TRUE(Files::Exists(none + ".cancel"));
+    EXPECT_FALSE(Picker::Picture(none)) << "nobody to ask";
+    EXPECT_FALSE(Files::Exists(none + ".cancel"));
 }
