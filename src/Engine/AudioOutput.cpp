@@ -1,6 +1,7 @@
 // The output of all sound: SDL's device, or silence that keeps the same pace. A thread opens the device, so
 // that a slow sound server delays nothing, and looks after it.
 #include <SDL.h>
+#include <dlfcn.h>
 
 #include <chrono>
 #include <condition_variable>
@@ -15,6 +16,17 @@ namespace Engine::Audio {
 namespace {
 
 constexpr int BufferFrames = 1024;  // 21 ms
+
+void Ignore(const char*, int, const char*, int, const char*, ...) {}
+
+// The system's sound library fills the terminal with complaints on machines without a sound card.
+void SilenceAlsa() {
+    using Handler = void (*)(const char*, int, const char*, int, const char*, ...);
+    using SetHandler = int (*)(Handler);
+    auto library = dlopen("libasound.so.2", RTLD_LAZY);
+    auto set = library ? reinterpret_cast<SetHandler>(dlsym(library, "snd_lib_error_set_handler")) : nullptr;
+    if (set) set(Ignore);
+}
 
 class Output {
   public:
@@ -32,6 +44,7 @@ class Output {
     using Time = std::chrono::steady_clock;
 
     void Run(bool device) {
+        if (device) SilenceAlsa();
         if (device && SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
             PlayOnDevices();
             SDL_QuitSubSystem(SDL_INIT_AUDIO);
