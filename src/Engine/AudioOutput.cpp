@@ -103,14 +103,18 @@ class Output {
     std::thread thread_;
 };
 
-std::unique_ptr<Output> output;
+std::unique_ptr<Output>& TheOutput() {
+    Mixer::The();  // made before the output, and so destroyed after it
+    static std::unique_ptr<Output> output;
+    return output;
+}
 
 }  // namespace
 
 void Start(bool device) {
-    output = nullptr;
-    output = std::make_unique<Output>(device);
+    Stop();
+    TheOutput() = std::make_unique<Output>(device);
 }
-void Stop() { output = nullptr; }
+void Stop() { TheOutput() = nullptr; }
 
 }  // namespace Engine::Audio

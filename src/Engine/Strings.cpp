@@ -276,8 +276,6 @@ std::string Format(std::string_view pattern, const std::vector<std::string>& val
 }
 
 // An invisible joiner behind each "<" keeps it from beginning a tag. It can be applied twice.
-std::string Literal(std::string_view text) {
-    return Replace(Replace(text, "<\u2060", "<"), "<", "<\u2060");
-}
+std::string Literal(std::string_view text) { return Replace(Replace(text, "<\u2060", "<"), "<", "<\u2060"); }
 
 }  // namespace Engine::Strings
