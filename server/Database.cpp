@@ -1,0 +1,73 @@
+#include "server/Database.h"
+
+#include <sqlite3.h>
+
+#include <utility>
+
+namespace Server {
+
+Row::Row(sqlite3_stmt* statement) : statement_(statement) { Next(); }
+Row::Row(Row&& other) noexcept
+    : statement_(std::exchange(other.statement_, nullptr)), found_(std::exchange(other.found_, false)) {}
+Row::~Row() {
+    if (statement_) sqlite3_reset(statement_);
+}
+
+void Row::Next() {
+    int result = sqlite3_step(statement_);
+    if (result != SQLITE_ROW && result != SQLITE_DONE) {
+        std::string why = sqlite3_errmsg(sqlite3_db_handle(statement_));
+        sqlite3_reset(statement_);
+        throw DatabaseError(why);
+    }
+    found_ = result == SQLITE_ROW;
+}
+
+int64_t Row::Number(int column) const { return sqlite3_column_int64(statement_, column); }
+double Row::Real(int column) const { return sqlite3_column_double(statement_, column); }
+std::string Row::Text(int column) const {
+    auto* text = static_cast<const char*>(sqlite3_column_blob(statement_, column));
+    return text ? std::string(text, static_cast<size_t>(sqlite3_column_bytes(statement_, column))) : "";
+}
+
+Database::Database(const std::string& path) {
+    if (sqlite3_open(path.c_str(), &db_) != SQLITE_OK) throw DatabaseError(sqlite3_errmsg(db_));
+    sqlite3_busy_timeout(db_, 5000);
+    // A killed server loses nothing that it has answered: the log is written before every reply.
+    Script("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON;");
+}
+
+Database::~Database() {
+    for (auto& [sql, statement] : statements_) sqlite3_finalize(statement);
+    sqlite3_close(db_);
+}
+
+sqlite3_stmt* Database::Prepare(std::string_view sql) {
+    auto& statement = statements_[std::string(sql)];
+    if (!statement && sqlite3_prepare_v3(db_, sql.data(), static_cast<int>(sql.size()),
+                                         SQLITE_PREPARE_PERSISTENT, &statement, nullptr) != SQLITE_OK)
+        throw DatabaseError(sqlite3_errmsg(db_));
+    sqlite3_reset(statement);
+    sqlite3_clear_bindings(statement);
+    return statement;
+}
+
+void Database::BindNumber(sqlite3_stmt* s, int index, int64_t value) { sqlite3_bind_int64(s, index, value); }
+void Database::BindReal(sqlite3_stmt* s, int index, double value) { sqlite3_bind_double(s, index, value); }
+void Database::BindText(sqlite3_stmt* s, int index, std::string_view value) {
+    sqlite3_bind_text64(s, index, value.data() ? value.data() : "", value.size(), SQLITE_TRANSIENT,
+                        SQLITE_UTF8);
+}
+
+int64_t Database::Changes() const { return sqlite3_changes64(db_); }
+int64_t Database::LastId() const { return sqlite3_last_insert_rowid(db_); }
+
+void Database::Script(const char* sql) {
+    char* error = nullptr;
+    if (sqlite3_exec(db_, sql, nullptr, nullptr, &error) == SQLITE_OK) return;
+    std::string why = error ? error : "unknown";
+    sqlite3_free(error);
+    throw DatabaseError(why);
+}
+
+}  // namespace Server

@@ -1,0 +1,98 @@
+// Database: SQLite with nothing but prepared statements.
+//
+//     db.Run("UPDATE accounts SET nick = ? WHERE id = ?", nick, id);
+//     for (auto row = db.Find("SELECT id, nick FROM accounts WHERE region = ?", region); row; row.Next())
+//         use(row.Number(0), row.Text(1));
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <unordered_map>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace Server {
+
+struct DatabaseError : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+class Row {
+  public:
+    explicit Row(sqlite3_stmt* statement);
+    Row(Row&& other) noexcept;
+    ~Row();  // the statement is free for its next use
+
+    explicit operator bool() const { return found_; }
+    void Next();
+    int64_t Number(int column) const;
+    double Real(int column) const;
+    std::string Text(int column) const;
+
+  private:
+    sqlite3_stmt* statement_;
+    bool found_ = false;
+};
+
+class Database {
+  public:
+    explicit Database(const std::string& path);
+    ~Database();
+
+    template <class... Args>
+    Row Find(std::string_view sql, const Args&... args) {
+        sqlite3_stmt* statement = Prepare(sql);
+        int index = 0;
+        (Bind(statement, ++index, args), ...);
+        return Row(statement);
+    }
+    template <class... Args>
+    int64_t Run(std::string_view sql, const Args&... args) {  // rows changed
+        Find(sql, args...);
+        return Changes();
+    }
+    int64_t LastId() const;
+    void Script(const char* sql);  // several statements of our own, without values
+
+  private:
+    sqlite3_stmt* Prepare(std::string_view sql);
+    int64_t Changes() const;
+    static void BindNumber(sqlite3_stmt* statement, int index, int64_t value);
+    static void BindReal(sqlite3_stmt* statement, int index, double value);
+    static void BindText(sqlite3_stmt* statement, int index, std::string_view value);
+    template <class T>
+    static void Bind(sqlite3_stmt* statement, int index, const T& value) {
+        if constexpr (std::is_floating_point_v<T>)
+            BindReal(statement, index, value);
+        else if constexpr (std::is_integral_v<T>)
+            BindNumber(statement, index, static_cast<int64_t>(value));
+        else
+            BindText(statement, index, value);
+    }
+
+    sqlite3* db_ = nullptr;
+    std::unordered_map<std::string, sqlite3_stmt*> statements_;
+};
+
+// All or nothing: without Commit the changes are taken back.
+class Transaction {
+  public:
+    explicit Transaction(Database& db) : db_(db) { db_.Run("BEGIN IMMEDIATE"); }
+    ~Transaction() {
+        if (open_) db_.Run("ROLLBACK");
+    }
+    void Commit() {
+        db_.Run("COMMIT");
+        open_ = false;
+    }
+
+  private:
+    Database& db_;
+    bool open_ = true;
+};
+
+}  // namespace Server

@@ -1,0 +1,169 @@
+// GameServer: the local game server. It keeps accounts and what players share, makes every paid operation
+// take effect once, and pushes live events. Rules that a phone decides for itself are not here.
+//
+// A feature brings its routes in a file of its own:
+//
+//     void AddSimRoutes(Routes& routes) {
+//         routes.Post<NSimReq, NSimRes>("/api/sim/close", [](Call& call, const NSimReq& body, NSimRes& reply)
+//         {
+//             if (!Own(call, body.id)) throw Refuse("Это не ваш номер");
+//             ...
+//         });
+//     }
+//
+// A POST runs in one transaction: after Refuse, or any other exception, nothing has changed.
+#pragma once
+#include <functional>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <unordered_map>
+#include <unordered_set>
+#include <vector>
+
+#include "Engine/Json.h"
+#include "Net/Net.h"
+#include "Net/WireChat.h"
+#include "Net/WirePlayers.h"
+#include "server/Database.h"
+#include "server/Listener.h"
+
+namespace Server {
+
+// -1, 0 or 1 as version a is lower than, equal to or higher than b.
+int VersionOrder(const std::string& a, const std::string& b);
+
+class GameServer;
+
+// The answer is no, with a sentence for the player or a code word.
+struct Refuse : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+// One request and all that its route may use.
+struct Call {
+    GameServer& server;
+    Database& db;
+    const HttpRequest& http;
+    int64_t me = 0;    // the account that asks; 0 on open routes without a session
+    std::string arg;   // what stands in place of {} in the route
+    int64_t paid = 0;  // money the phone has taken for this, from "X-Paid"
+    int64_t now = 0;   // server time, Unix seconds
+
+    std::string Query(const std::string& name) const;
+    int64_t QueryNumber(const std::string& name) const;
+    // After the transaction has been written, to every phone of that account.
+    void Push(int64_t account, NEvt event);
+    std::vector<std::pair<int64_t, NEvt>> pushes;
+};
+
+class Routes {
+  public:
+    using Handler = std::function<std::string(Call&, const std::string& body)>;  // gives the reply's JSON
+    enum class Access { Session, Open };                                         // Open: without a login too
+
+    template <class Res>
+    void Get(const std::string& path, std::function<void(Call&, Res&)> run, Access access = Access::Session) {
+        Add("GET", path, access, [run](Call& call, const std::string&) {
+            Res reply;
+            reply.ok = true;
+            run(call, reply);
+            return Engine::Json::Write(reply);
+        });
+    }
+    template <class Req, class Res>
+    void Post(const std::string& path, std::function<void(Call&, const Req&, Res&)> run,
+              Access access = Access::Session) {
+        Add("POST", path, access, [run](Call& call, const std::string& body) {
+            auto request = Engine::Json::Read<Req>(body);
+            if (!request) throw Refuse("Запрос не разобран");
+            Res reply;
+            reply.ok = true;
+            run(call, *request, reply);
+            return Engine::Json::Write(reply);
+        });
+    }
+
+    struct Route {
+        std::string method, before, after;  // the path around {}; both parts literal
+        bool hasArg = false;
+        Access access;
+        Handler handler;
+    };
+    const Route* Find(const std::string& method, const std::string& path, std::string& arg) const;
+
+  private:
+    void Add(const std::string& method, const std::string& path, Access access, Handler handler);
+    std::unordered_map<std::string, Route> exact_;
+    std::vector<Route> patterns_;
+};
+
+struct Session {
+    int64_t account = 0;
+    std::string key, kid;  // empty: an unsigned session
+    int64_t highest = 0;   // counters of signed requests: each is taken once
+    std::unordered_set<int64_t> seen;
+};
+
+struct Options {
+    std::string folder;
+    std::string address = "127.0.0.1";
+    int port = 8740;
+    double clockAhead = 0;  // seconds, for tests
+};
+
+class GameServer {
+  public:
+    explicit GameServer(const Options& options);
+    ~GameServer();
+    int Port() const { return listener_.Port(); }
+    void Run() { listener_.Run(); }
+    void Stop() { listener_.Stop(); }
+
+    int64_t NowMs() const;
+    std::string PublicKey() const;  // the RSA modulus in Base64, which the phones need
+    std::string Setting(const std::string& key, const std::string& fallback = "");
+    void SetSetting(const std::string& key, const std::string& value);
+
+    // Sessions. A token is shown once, in the reply to a login; only its hash is kept.
+    std::string StartSession(int64_t account, const std::string& encryptedKey, int32_t& sec);
+    void EndSessions(int64_t account);
+    Session* FindSession(const std::string& token);
+
+    bool Online(int64_t account) const { return listener_.Connected(account); }
+    int OnlineCount() const { return listener_.Sockets(); }
+    void Push(int64_t account, const NEvt& event);
+    void Disconnect(int64_t account) { listener_.Close(account); }
+
+    Database db;
+
+  private:
+    HttpReply Answer(const HttpRequest& request);
+    std::string Decide(Call& call, const std::string& path, Session* session, const std::string& token);
+    std::string RunRoute(Call& call, const Routes::Route& route);
+    std::string RunOnce(Call& call, const Routes::Route& route, const std::string& operation);
+    bool SignatureHolds(const HttpRequest& request, Session& session) const;
+    void LoadKeyPair(const std::string& folder);
+
+    Options options_;
+    Listener listener_;
+    Routes routes_;
+    std::unordered_map<std::string, Session> sessions_;  // by hash of the token
+    struct KeyPair;
+    std::unique_ptr<KeyPair> keyPair_;
+    std::string newestKey_;  // of the login being answered: its reply is signed with it already
+};
+
+// The public card of an account; throws Refuse when there is none.
+NPlayer Card(Call& call, int64_t account);
+// The own card with all that a login tells; banned accounts get ok = false and the reason.
+void FillOwn(Call& call, int64_t account, NMeRes& reply);
+// Puts an item into an account's inbox and tells its phone. This is how money and cars reach a player.
+int64_t Deliver(Call& call, int64_t account, const std::string& kind, const std::string& title,
+                int64_t amount, const std::string& payload = "", int64_t refId = 0);
+
+void AddServiceRoutes(Routes& routes);  // version, status, operations, reports
+void AddAccountRoutes(Routes& routes);  // logins, the own card, snapshots
+void AddInboxRoutes(Routes& routes);
+
+}  // namespace Server

@@ -1,0 +1,52 @@
+// Listener: HTTP and web sockets on one port and one thread. It knows nothing of the game.
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+
+namespace Server {
+
+struct HttpRequest {
+    std::string method;
+    std::string target;                          // path and query exactly as sent
+    std::map<std::string, std::string> headers;  // names in lower case
+    std::string body;
+    std::string Header(const std::string& name) const {
+        auto found = headers.find(name);
+        return found == headers.end() ? "" : found->second;
+    }
+};
+
+struct HttpReply {
+    int status = 200;
+    std::map<std::string, std::string> headers;
+    std::string body;
+};
+
+class Listener {
+  public:
+    std::function<HttpReply(const HttpRequest&)> onRequest;
+    // A socket asks to be opened: 0 refuses it, else the number under which Push finds it.
+    std::function<int64_t(const HttpRequest&)> onSocket;
+    std::function<void(int64_t key)> onSocketClosed;
+
+    Listener(const std::string& address, int port);  // port 0 = any free one; throws when it is taken
+    ~Listener();
+    int Port() const;
+    void Run();   // until Stop
+    void Stop();  // any thread
+
+    void Push(int64_t key, const std::string& message);  // to the newest socket of that key
+    void Close(int64_t key);
+    bool Connected(int64_t key) const;
+    int Sockets() const;
+    void Every(double seconds, std::function<void()> work);
+
+  private:
+    struct Impl;
+    std::unique_ptr<Impl> impl_;
+};
+
+}  // namespace Server

@@ -1,0 +1,67 @@
+// What the phones ask about the server itself: its version, its state, the fate of paid operations.
+#include "Engine/Strings.h"
+#include "server/GameServer.h"
+
+namespace Server {
+namespace {
+
+constexpr auto ServerVersion = "1.0.0";
+
+struct OpsReq {
+    std::vector<std::string> ops;
+    FIELDS(ops)
+};
+struct OpsRes : NRes {
+    std::vector<std::string> applied;
+    FIELDS_OF(NRes, applied)
+};
+
+void Version(Call& call, NVersionRes& reply) {
+    reply.yours = call.http.Header("x-version");
+    reply.min = call.server.Setting("min_version");
+    reply.latest = call.server.Setting("latest_version", reply.yours);
+    reply.url = call.server.Setting("store_url");
+    reply.notes = call.server.Setting("version_notes");
+    reply.required = !reply.min.empty() && VersionOrder(reply.yours, reply.min) < 0;
+    reply.available = VersionOrder(reply.yours, reply.latest) < 0;
+}
+
+void Status(Call& call, NStatusRes& reply) {
+    reply.online = call.server.OnlineCount();
+    reply.players = static_cast<int32_t>(call.db.Find("SELECT count(*) FROM accounts").Number(0));
+    reply.time = call.now;
+    reply.version = ServerVersion;
+}
+
+// An operation that the server has never seen is void from now on: its request may still be on the way, and
+// the phone is about to give the money back.
+void CheckOperations(Call& call, const OpsReq& request, OpsRes& reply) {
+    if (request.ops.size() > 1000) throw Refuse("Слишком много операций");
+    for (auto& op : request.ops) {
+        auto known = call.db.Find("SELECT applied FROM operations WHERE account = ? AND op = ?", call.me, op);
+        if (known && known.Number(0) == 1) reply.applied.push_back(op);
+        if (known) continue;
+        call.db.Run("INSERT INTO operations(account, op, answer, applied, time) VALUES(?, ?, ?, -1, ?)",
+                    call.me, op, std::string(R"({"ok":false,"error":"Операция отменена"})"), call.now);
+    }
+}
+
+}  // namespace
+
+int VersionOrder(const std::string& a, const std::string& b) {
+    auto left = Engine::Strings::Split(a, "."), right = Engine::Strings::Split(b, ".");
+    for (size_t i = 0; i < std::max(left.size(), right.size()); i++) {
+        int64_t l = i < left.size() ? Engine::Strings::ToInt(left[i]).value_or(0) : 0;
+        int64_t r = i < right.size() ? Engine::Strings::ToInt(right[i]).value_or(0) : 0;
+        if (l != r) return l < r ? -1 : 1;
+    }
+    return 0;
+}
+
+void AddServiceRoutes(Routes& routes) {
+    routes.Get<NVersionRes>("/api/version", Version, Routes::Access::Open);
+    routes.Get<NStatusRes>("/api/status", Status, Routes::Access::Open);
+    routes.Post<OpsReq, OpsRes>("/api/ops/check", CheckOperations);
+}
+
+}  // namespace Server

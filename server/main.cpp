@@ -1,0 +1,48 @@
+// The local game server: server --data DIR [--port 8740] [--address 127.0.0.1] [--clock SECONDS]
+#include <sys/stat.h>
+
+#include <csignal>
+#include <cstdio>
+#include <exception>
+#include <string>
+
+#include "Engine/Files.h"
+#include "server/GameServer.h"
+
+namespace {
+
+Server::GameServer* running = nullptr;
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+    Server::Options options;
+    for (int i = 1; i + 1 < count; i += 2) {
+        std::string name = arguments[i], value = arguments[i + 1];
+        if (name == "--data")
+            options.folder = value;
+        else if (name == "--port")
+            options.port = std::stoi(value);
+        else if (name == "--address")
+            options.address = value;
+        else if (name == "--clock")
+            options.clockAhead = std::stod(value);
+    }
+    if (options.folder.empty()) {
+        std::puts("server --data DIR [--port 8740] [--address 127.0.0.1] [--clock SECONDS]");
+        return 2;
+    }
+    umask(077);  // what players trust to the server is read by its owner only
+    Engine::Files::MakeFolder(options.folder);
+    Server::GameServer server(options);
+    // The phones need the public key: whoever starts them hands it over from this file.
+    Engine::Files::WriteSafely(options.folder + "/server_key.txt", server.PublicKey());
+    running = &server;
+    for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { running->Stop(); });
+    std::printf("The game server listens on %s:%d\n", options.address.c_str(), server.Port());
+    std::fflush(stdout);
+    server.Run();
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "The game server cannot run: %s\n", error.what());
+    return 1;
+}
