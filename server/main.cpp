@@ -36,7 +36,7 @@ int main(int count, char** arguments) try {
     Engine::Files::MakeFolder(options.folder);
     Server::GameServer server(options);
     // The phones need the public key: whoever starts them hands it over from this file.
-    Engine::Files::WriteSafely(options.folder + "/server_key.txt", server.PublicKey());
+    Engine::Files::WriteSafely(options.folder + "/public.key", server.PublicKey());
     running = &server;
     for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { running->Stop(); });
     std::printf("The game server listens on %s:%d\n", options.address.c_str(), server.Port());
