@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "Engine/Strings.h"
+#include "Game/CarState.h"
 #include "Game/Fmt.h"
 #include "Game/GameClock.h"
 #include "Game/Life.h"
+#include "Game/Loans.h"
 #include "Game/Payments.h"
 
 namespace Game {
@@ -64,16 +66,14 @@ int64_t SeizeDirtyMoney() {
 
 int64_t SeizeCars() {
     constexpr int32_t forged = 3;
-    auto illegal = [](auto& car) { return !car->gold && (car->stolen || car->pts == forged); };
-    for (auto& car : S->cars) {
-        if (!illegal(car)) continue;
+    int64_t seized = 0;
+    for (auto& car : List<Car>(S->cars)) {
+        if (car->gold || (!car->stolen && car->pts != forged)) continue;
         if (Traveling() && S->travelCar == car->id) EndTravel();
-        std::erase_if(S->offers, [&](auto& offer) { return offer->carId == car->id; });
+        RemoveCar(*car);
+        seized++;
     }
-    const auto seized = std::erase_if(S->cars, illegal);
-    for (auto& loan : S->loans)
-        if (loan->pledgeCar >= 0 && !ById(S->cars, loan->pledgeCar)) loan->pledgeCar = -1;
-    return static_cast<int64_t>(seized);
+    return seized;
 }
 
 void CloseCompany() {

@@ -3,11 +3,16 @@
 #include <algorithm>
 
 #include "Game/CarFacts.h"
+#include "Game/CarPlates.h"
+#include "Game/CarState.h"
 #include "Game/DataRules.h"
+#include "Game/Deposits.h"
+#include "Game/Dues.h"
 #include "Game/Fmt.h"
 #include "Game/GameClock.h"
 #include "Game/Hooks.h"
 #include "Game/Life.h"
+#include "Game/Loans.h"
 #include "Game/Payments.h"
 #include "Game/Plates.h"
 #include "Game/Tick.h"
@@ -19,9 +24,7 @@ constexpr int32_t SeizeAfterDays = 4;  // of overdue instalments
 constexpr size_t WealthSamples = 240;
 constexpr double WealthEvery = 30;
 
-void ChangeScore(int32_t by) { S->score = std::clamp(S->score + by, 1, 999); }
-
-bool Pledged(const Loan& loan) { return loan.pledgeCar >= 0 || loan.pledgeProp >= 0; }
+bool HasPledge(const Loan& loan) { return loan.pledgeCar >= 0 || loan.pledgeProp >= 0; }
 
 void PayInstalment(Loan& loan) {
     const int64_t amount = std::min(loan.dailyPay, loan.remaining);
@@ -46,12 +49,11 @@ void SeizePledge(const Loan& loan) {
     std::string subject;
     if (auto car = CarById(loan.pledgeCar)) {
         subject = CarName(*car);
-        std::erase_if(S->offers, [&](auto& offer) { return offer->carId == car->id; });
-        Remove(S->cars, *car);
+        RemoveCar(*car);
     }
     if (auto prop = ById(S->props, loan.pledgeProp)) {
         subject = Data::At(Data::Props(), prop->type).name;
-        Remove(S->props, *prop);
+        RemoveProp(*prop);
     }
     Remove(S->loans, loan);
     ChangeScore(-60);
@@ -84,7 +86,7 @@ void LoansDay(double) {
             loan->overdue += std::max<int64_t>(1, loan->overdue / 100);
             if (loan->remaining < 1) loan->overdueDays++;
         }
-        if (loan->overdueDays >= SeizeAfterDays && Pledged(*loan))
+        if (loan->overdueDays >= SeizeAfterDays && HasPledge(*loan))
             SeizePledge(*loan);
         else if (loan->remaining <= 0 && loan->overdue <= 0)
             CloseLoan(*loan);
@@ -174,8 +176,8 @@ int64_t CarsValue() {
 }
 
 int64_t NetWorth() {
-    return S->account + S->cash + S->savings + DepositsTotal() + S->frozenCash + CarsValue() + PropsValue() -
-           TotalDebt();
+    return S->account + S->cash + S->savings + DepositsTotal() + S->frozenCash + CarsValue() + PropsValue() +
+           PlatesValue() - TotalDebt();
 }
 
 }  // namespace Game

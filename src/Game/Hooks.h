@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "Engine/Clock.h"
 
@@ -21,6 +22,9 @@ inline std::function<int32_t()> LevelConfirmed = [] { return 0; };  // the level
 // Accounts and synchronisation
 inline std::function<void(const std::string& title, int64_t amount)> RecordMoney = [](auto&, auto) {};  // to the server's ledger
 inline std::function<void(const std::string& text, int64_t amount)> Activity = [](auto&, auto) {};      // the public feed
+inline std::function<void(const std::string& kind, int64_t amount)> Stat = [](auto&, auto) {};  // "earn", "buy", "sale", ...
+inline std::function<void()> Snapshot = [] {};                      // the player's card on the server is out of date
+inline std::function<int32_t()> ConfirmedLevel = [] { return 0; };  // by time played; 0 when the server has not said
 inline std::function<int32_t()> ClubXpBonus = [] { return 0; };  // percent
 inline std::function<int32_t()> ClubSlots = [] { return 0; };    // garage places
 inline std::function<void()> PollInbox = [] {};
@@ -31,6 +35,15 @@ struct RateReply {
 };
 inline std::function<void(bool claim, std::function<void(RateReply)> answer)> ReportRating = [](bool, auto answer) { answer({}); };
 inline std::function<void()> UploadSoon = [] {};  // a large payment: the cloud copy should follow
+
+// The registry of plates: every number exists once in the whole game
+struct PlateNumber {
+    std::string num, reg;
+};
+inline std::function<bool(const std::string& num, const std::string& reg)> PlateTaken = [](auto&, auto&) { return false; };  // by another player
+// The number that the registry granted for "reg", "roll" or "spin"; empty when there is none.
+inline std::function<PlateNumber(const std::string& kind)> GrantedPlate = [](auto&) { return PlateNumber{}; };
+inline std::function<void(const std::vector<PlateNumber>&)> ReleasePlates = [](auto&) {};  // free for everybody again
 
 // First run
 inline std::function<void()> BeginTutorial = [] {};

@@ -9,6 +9,7 @@
 #include "Game/DataRules.h"
 #include "Game/GameClock.h"
 #include "Game/Hooks.h"
+#include "Game/Loans.h"
 #include "Game/RuleTables.h"
 
 namespace Game {
@@ -37,14 +38,14 @@ int32_t WallIdx() {
     return S->wallpaper;
 }
 
-std::vector<float> IncomeHistory(int32_t n) {
-    std::vector<float> minutes(static_cast<size_t>(std::max(0, n)));
-    for (auto& txn : S->txns) {
-        double age = std::trunc((Now() - txn->time) / 60);
-        if (txn->amount > 0 && age >= 0 && age < n)
-            minutes[minutes.size() - 1 - static_cast<size_t>(age)] += static_cast<float>(txn->amount);
-    }
-    return minutes;
+Refusal LevelWhy(int32_t need, const std::string& what) {
+    const int32_t level = S ? std::max(1, S->level) : 1;
+    const auto gate = what + " — с " + std::to_string(need) + " уровня. ";
+    if (level < need) return gate + "У вас " + std::to_string(level);
+    const int32_t confirmed = Hooks::ConfirmedLevel();
+    if (confirmed < 1 || confirmed >= need) return {};
+    return gate +
+           "Сервер ещё подтверждает ваш уровень по времени в игре — поиграйте немного и попробуйте снова";
 }
 
 bool OsagoOk(const Car& car) { return car.osagoUntil > Now(); }
@@ -64,6 +65,12 @@ int32_t PropSlots() {
 bool HasShowroom(int32_t region) {
     return std::ranges::any_of(
         S->props, [&](auto& prop) { return prop->region == region && TypeOf(*prop).effect == 1; });
+}
+
+bool RemoveProp(const Prop& prop) {
+    if (!Has(S->props, prop)) return false;
+    ReleasePledge(prop);
+    return Remove(S->props, prop);
 }
 
 int32_t Slots() { return Data::At(Data::Garages(), S->garage).slots + PropSlots() + Hooks::ClubSlots(); }

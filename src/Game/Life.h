@@ -9,10 +9,8 @@ int32_t Location();  // the region he is in
 bool Jailed();
 bool Traveling();
 
-int32_t WallIdx();  // his wallpaper
-
-// Money at a glance
-std::vector<float> IncomeHistory(int32_t n);  // of the last n minutes, the present one last
+int32_t WallIdx();                                        // his wallpaper
+Refusal LevelWhy(int32_t need, const std::string& what);  // why his level does not open it yet
 
 bool OsagoOk(const Car& car);  // the compulsory insurance runs
 
@@ -20,6 +18,7 @@ bool OsagoOk(const Car& car);  // the compulsory insurance runs
 int64_t PropPrice(int32_t type, int32_t region);
 int32_t PropSlots();  // garage places that it adds
 bool HasShowroom(int32_t region);
+bool RemoveProp(const Prop& prop);  // with its pledge. False: it was not there
 
 // Commercial vehicles have their places at depots, all others in the garage.
 int32_t Slots();

@@ -141,6 +141,18 @@ void AddXp(int64_t xp) {
     }
 }
 
+void AddPassiveXp(int32_t xp) {
+    const auto hour = static_cast<int64_t>(Now() / 3600);
+    if (hour != S->passiveXpHour) {
+        S->passiveXpHour = hour;
+        S->passiveXp = 0;
+    }
+    const int32_t granted = std::min(PassiveXpPerHour - S->passiveXp, xp);
+    if (granted < 1) return;
+    S->passiveXp += granted;
+    AddXp(granted);
+}
+
 int32_t NextId() { return S->nextId++; }
 
 float U(float a, float b) { return static_cast<float>(a + (b - a) * R.Sample()); }

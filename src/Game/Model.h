@@ -43,6 +43,7 @@ void MigrateNotify138();
 
 const CarModel& M(const Car& car);  // its catalogue row
 void AddXp(int64_t xp);
+void AddPassiveXp(int32_t xp);  // for what earns by itself: little counts in an hour
 int32_t NextId();
 float U(float a, float b);
 template <class T>
@@ -63,6 +64,13 @@ bool Has(const List<T>& list, const T& record) {
     for (auto& r : list)
         if (r.get() == &record) return true;
     return false;
+}
+// The record's own handle, or none when it has left the list. Rules that remove a record hold it this way.
+template <class T>
+std::shared_ptr<T> Held(const List<T>& list, const T& record) {
+    for (auto& r : list)
+        if (r.get() == &record) return r;
+    return nullptr;
 }
 template <class T>
 bool Remove(List<T>& list, const T& record) {

@@ -1,24 +1,44 @@
 // Payments: how the player's money moves. Every move leaves a line in the ledger (GameState::txns); its title
-// is what the bank app, the server's ledger and the cashback go by.
+// is what the bank app, the server's ledger and the cashback go by: Ledger.h reads them.
 #pragma once
 #include "Game/Model.h"
 
 namespace Game {
 
-// A ledger line with its copies for the server. It moves no money itself.
-void AddTxn(const std::string& title, int64_t amount, bool cash);
+// What the player chooses to pay: from the account, then the credit card's free limit, then cash.
+// False: Spendable is less; nothing was taken.
+bool Pay(int64_t amount, const std::string& title);
 
 // A scheduled charge: from the account or, failing that, from cash. False: neither holds it all.
 bool AutoDebit(int64_t amount, const std::string& title);
 
+// Income of any kind. Returns what reached the player: of an arrested account the bailiffs take half.
+int64_t Earn(int64_t amount, const std::string& title);
+
+// A ledger line with its copies for the server. It moves no money itself.
+void AddTxn(const std::string& title, int64_t amount, bool cash);
+
+// After money moved at the player's own request by other means than Pay and Earn.
+void MoneyMoved();
+
+int64_t Spendable();
+std::shared_ptr<BankCard> CreditCard();
+int64_t CreditAvail();   // the credit card's free limit
+float Cashback();        // its share of a payment from the account
+int64_t TakeCashback();  // what this frame's payments brought; a refund takes it back
+
 int64_t Money(const GameState& record);
 int64_t Money();  // all that is the player's: account, cash, savings, frozen cash, deposits and safe
-int64_t DepositsTotal();
-int64_t TotalDebt();     // of loans and credit card
-int64_t TotalOverdue();  // of loans
-int64_t TotalTaxDebt();  // of cars
-void NormalizeDebts();   // what is paid is not overdue either
-std::shared_ptr<BankCard> CreditCard();
-bool P2POut(const std::string& title);  // money sent to another player
+
+// While one lives, the server's ledger ties every move to that car or property.
+extern int64_t RefCar, RefProp;  // ids, 0 for none
+struct MoneyFor {
+    explicit MoneyFor(const Car& car) { RefCar = car.id; }
+    explicit MoneyFor(const Prop& prop) { RefProp = prop.id; }
+    ~MoneyFor() { RefCar = RefProp = 0; }
+    MoneyFor(const MoneyFor&) = delete;
+};
+
+void TickBankNotify(double now);  // one note for all that the bailiffs withheld of late
 
 }  // namespace Game

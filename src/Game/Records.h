@@ -193,12 +193,14 @@ struct Loan {
     int32_t pledgeCar = 0;  // id of a pledged car, −1 none
     int32_t pledgeProp = 0;  // id of a pledged property, −1 none
     int64_t pledgeValue = 0;
+    bool recalculated = false;  // an early repayment lowered the interest; that happens once
     FIELDS(id, name, principal, remaining, dailyPay, overdue, rate, daysLeft, overdueDays, micro, taken,
-           sentAway, pledgeCar, pledgeProp, pledgeValue)
+           sentAway, pledgeCar, pledgeProp, pledgeValue, recalculated)
 };
 
 struct BankCard {
-    int32_t type = 0;  // 0 debit, 1 credit
+    enum Type { Debit, Credit, Premium };
+    int32_t type = 0;  // a Type
     std::string number;  // the card number
     int64_t limit = 0;  // credit limit
     int64_t debt = 0;  // credit-card debt

@@ -5,6 +5,7 @@
 #include "Game/GameClock.h"
 #include "Game/Hooks.h"
 #include "Game/Payments.h"
+#include "Game/PlateTrade.h"
 #include "Game/Save.h"
 
 namespace Game {
@@ -64,7 +65,8 @@ void Register(const std::string& last, const std::string& first, const std::stri
 
     Hooks::BeginTutorial();
     S->nextLot = now + 60;
-    // The first tick fills the black market and the logistics contracts: their renewal times are long past.
+    RefreshBlack(now);
+    // The first tick fills the logistics contracts: their renewal time is long past.
     Notify(AppId::Bank, "Zorozozo",
            "Добро пожаловать! На счёт зачислено 40 000 ₽");
     SaveNow();

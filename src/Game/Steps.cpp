@@ -3,7 +3,14 @@
 #include <utility>
 
 #include "Game/Arrest.h"
+#include "Game/Cash.h"
 #include "Game/Daily.h"
+#include "Game/Deposits.h"
+#include "Game/Dues.h"
+#include "Game/GameClock.h"
+#include "Game/Loans.h"
+#include "Game/Payments.h"
+#include "Game/PlateTrade.h"
 #include "Game/Rating.h"
 
 namespace Game::Steps {
@@ -21,6 +28,24 @@ void RecheckArrest(double) {
     if (S->arrested && !std::exchange(checked, true)) CheckArrest();
 }
 
+void ReleaseFrozenCash(double now) {
+    if (S->frozenCash > 0 && now >= S->frozenUntil) Resolve115();
+}
+
+void PayDues(double) {
+    if (Vip()) return;
+    if (S->accountant)
+        AccountantRun();
+    else
+        AutoPayDues();
+}
+
+void RenewBlack(double now) {
+    if (now < S->blackRefresh) return;
+    RefreshBlack(now);
+    MarkChanged();
+}
+
 void DropLapsedOffers(double now) {
     constexpr int32_t dealUnderWay = 2;
     if (std::erase_if(S->offers, [&](auto& o) { return o->expires < now && o->stage < dealUnderWay; }))
@@ -33,7 +58,8 @@ void DropLapsedOffers(double now) {
 
 const std::vector<Migration>& Migrations() {
     static const std::vector<Migration> steps = {
-        // limits of real estate, taxi licences, mortgages
+        // limits of real estate, taxi licences
+        {"mortgages", &GameState::mort151, MigrateMortgage151},
         {"music volume", &GameState::music138, MuteMusic138},
         {"notes of fewer apps", &GameState::notify138, MigrateNotify138},
     };
@@ -43,7 +69,10 @@ const std::vector<Migration>& Migrations() {
 const std::vector<Step>& BeforeDays() {
     static const std::vector<Step> steps = {
         {"account arrest", RecheckArrest},
-        // frozen cash; repairs at the depots, automatic trips, accountant; imports; yellow plates
+        {"frozen cash", ReleaseFrozenCash},
+        // repairs at the depots, automatic trips
+        {"accountant", [](double) { AccountantTick(); }},
+        // imports; yellow plates
         {"VIP perks", VipPerks},
     };
     return steps;
@@ -54,10 +83,13 @@ const std::vector<Step>& EachDay() {
         {"loans", LoansDay},
         {"credit card", CreditCardDay},
         {"savings", SavingsDay},
-        // term deposits, frozen cash, transport tax
+        {"term deposits", [](double) { DepositsDay(); }},
+        {"frozen cash", ReleaseFrozenCash},
+        {"transport tax", [](double) { TransportTax(); }},
         {"VIP insurance", InsuranceDay},
         {"fines", FinesDay},
-        // accountant or automatic payment of dues; business day and rent of real estate
+        {"dues", PayDues},
+        // business day and rent of real estate
         {"tax reminder", TaxReminder},
         {"account arrest", [](double) { CheckArrest(); }},
     };
@@ -66,7 +98,9 @@ const std::vector<Step>& EachDay() {
 
 const std::vector<Step>& AfterDays() {
     static const std::vector<Step> steps = {
-        // odd job; notes of the bailiffs; travel, crime
+        // odd job
+        {"notes of the bailiffs", TickBankNotify},
+        // travel, crime
         {"wealth", TickStats},
         // company; containers, matches
         {"store rating", [](double) { RateCheck(); }},
@@ -86,7 +120,8 @@ const std::vector<Step>& AfterCars() {
     static const std::vector<Step> steps = {
         // chats of buyers
         {"lapsed offers", DropLapsedOffers},
-        // contracts of logistics, plates of the black market
+        // contracts of logistics
+        {"black market", RenewBlack},
     };
     return steps;
 }

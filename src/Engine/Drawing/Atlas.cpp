@@ -139,11 +139,11 @@ void Upload() {
     for (Writing& w : Waiting()) {
         Page& page = Pages()[size_t(w.page)];
         if (!page.texture) MakeTexture(page);
-        if (w.coming) w.rgba = std::move(w.coming.Get());
-        if (w.rgba.size() != size_t(w.width) * size_t(w.height) * 4) continue;
+        const std::vector<uint8_t>& rgba = w.coming ? w.coming.Get() : w.rgba;
+        if (rgba.size() != size_t(w.width) * size_t(w.height) * 4) continue;
         glBindTexture(GL_TEXTURE_2D, page.texture);
         glTexSubImage2D(GL_TEXTURE_2D, 0, w.x, w.y, w.width, w.height, GL_RGBA, GL_UNSIGNED_BYTE,
-                        w.rgba.data());
+                        rgba.data());
     }
     Waiting().clear();
 }

@@ -1,0 +1,45 @@
+#include "Game/CarState.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+#include "Game/CarPlates.h"
+#include "Game/Loans.h"
+
+namespace Game {
+namespace {
+
+std::unordered_set<int32_t> offered;  // ids
+
+}  // namespace
+
+bool Busy(const Car& car) { return car.state != static_cast<int32_t>(CarState::Idle) || Offered(car); }
+
+bool Offered(const Car& car) { return offered.contains(car.id); }
+
+void SetOffered(int32_t carId, bool on) {
+    if (on)
+        offered.insert(carId);
+    else
+        offered.erase(carId);
+}
+
+bool HandOverCar(const Car& car) {
+    if (!Has(S->cars, car)) return false;
+    const int32_t id = car.id;
+    std::erase_if(S->offers, [&](auto& offer) { return offer->carId == id; });
+    std::erase_if(S->taxiStops, [&](auto& stop) { return stop->carId == id; });
+    if (S->travelCar == id) S->travelCar = -1;  // the player still arrives
+    ReleasePledge(car);
+    return Remove(S->cars, car);
+}
+
+bool RemoveCar(const Car& car) {
+    const auto num = car.plateNum, reg = car.plateReg;
+    const bool plated = car.registered;
+    if (!HandOverCar(car)) return false;
+    if (plated) GiveUpPlate(num, reg);
+    return true;
+}
+
+}  // namespace Game

@@ -1,0 +1,36 @@
+// Loans: what the bank lends, on what terms, and what is pledged for it. The day's instalments: Daily.h.
+#pragma once
+#include "Game/Model.h"
+
+namespace Game {
+
+std::string ScoreName(int32_t score);
+void ChangeScore(int32_t by);  // the credit score stays within 1 to 999
+
+int64_t MaxLoan();
+int64_t MicroMax();
+int64_t PledgeMax(int64_t value);
+float LoanRate();   // a game day
+bool LoanLocked();  // the player's level is too low
+
+// A pledge makes the loan cheaper and larger.
+Refusal TakeLoan(int64_t amount, int32_t days, bool micro, std::shared_ptr<Car> car = {},
+                 std::shared_ptr<Prop> prop = {});
+Refusal RepayLoan(const Loan& loan, int64_t amount, bool fromCash);
+
+int64_t TotalDebt();     // of loans and credit card
+int64_t TotalOverdue();  // of loans
+int64_t DailyPayments();
+int64_t AvgDailyIncome();
+float Pdn(int64_t newPayment);  // the share of the income that payments would take
+int32_t UnsecuredCount();
+void NormalizeDebts();  // what is paid is not overdue either
+
+bool Pledged(const Car& car);
+bool Pledged(const Prop& prop);
+void ReleasePledge(const Car& car);  // what is gone secures nothing
+void ReleasePledge(const Prop& prop);
+
+void MigrateMortgage151();  // older mortgages did not know their property
+
+}  // namespace Game
