@@ -78,6 +78,7 @@ std::vector<std::string> Lines(std::istream& in) {
                                    "--from=" + std::to_string(line),
                                    "--time=" + std::to_string(Engine::Clock::Utc())};
     if (!launch.server.empty()) words.insert(words.end(), {"--server", launch.server});
+    if (!launch.serverKey.empty()) words.insert(words.end(), {"--server-key", launch.serverKey});
     if (options.live) words.push_back("--live");
     if (options.temporary) words.push_back("--temporary");
     words.push_back(script);

@@ -8,6 +8,7 @@
 #include "Engine/Input.h"
 #include "Engine/Strings.h"
 #include "Net/Net.h"
+#include "Net/Social.h"
 #include "Net/WireChat.h"
 #include "UI/Ease.h"
 #include "UI/Phone.h"
@@ -133,6 +134,16 @@ void IosSheet::Report(int64_t player, const std::string& nick, const std::string
                          }});
     }
     Actions("Пожаловаться на " + Strings::Literal(nick), "Переписка будет приложена к жалобе", items);
+}
+
+void IosSheet::Block(int64_t player, const std::string& nick, Action done) {
+    auto block = [=] {
+        Net::SocialAction("block", player, Strings::Literal(nick) + " в чёрном списке", done);
+    };
+    Phone::I->Alert("Заблокировать " + Strings::Literal(nick) + "?",
+                    "Его сообщения исчезнут из ваших чатов, и он не сможет писать вам лично. Разблокировать "
+                    "можно в «Контактах».",
+                    {{"Отмена", {}, Btn::Ghost}, {"Заблокировать", block, Btn::Danger}});
 }
 
 // Long press

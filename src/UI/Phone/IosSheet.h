@@ -18,6 +18,7 @@ void Actions(const std::string& title, const std::string& msg, const std::vector
 
 // Reports a player, or one of his messages, to the moderators. No channel and no message: the player as such.
 void Report(int64_t player, const std::string& nick, const std::string& channel, int64_t msg);
+void Block(int64_t player, const std::string& nick, Action done);  // asks first; done runs after success
 
 }  // namespace IosSheet
 

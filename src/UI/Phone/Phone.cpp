@@ -3,6 +3,7 @@
 #include "Engine/Device.h"
 #include "Engine/Log.h"
 #include "Game/Model.h"
+#include "Game/Rating.h"
 #include "Game/Save.h"
 #include "Game/Tick.h"
 #include "Net/Net.h"
@@ -72,6 +73,7 @@ void Phone::Listen() {
             s->dirty = true;
     });
     listen(App::paused, [] { Game::SaveNow(); });  // the system may end a paused program without a word
+    listen(App::resumed, Game::RateCheck);
     listen(App::quitting, [] { Game::SaveNow(); });
 }
 
