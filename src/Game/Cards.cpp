@@ -78,10 +78,13 @@ Refusal RepayCard(int64_t amount) {
     if (!card) return "Нет кредитной карты";
     amount = std::min(amount, card->debt);
     if (amount < 1) return "Долга нет";
-    int64_t& source = S->arrested ? S->cash : S->account;
-    if (source < amount) return S->arrested ? "Недостаточно наличных" : "Недостаточно средств";
+    if (S->arrested && S->cash < amount) return "Недостаточно наличных";
+    if (!S->arrested && S->account < amount) return "Недостаточно средств";
 
-    source -= amount;
+    if (S->arrested)
+        SpendCash(amount);
+    else
+        S->account -= amount;
     AddTxn("Погашение кредитки", -amount, S->arrested);
     const int64_t least = std::max<int64_t>(500, card->debt / 20);
     card->debt -= amount;

@@ -170,7 +170,10 @@ Refusal RepayLoan(const Loan& record, int64_t amount, bool fromCash) {
     if (!fromCash && S->arrested) return "Счёт арестован — гасите наличными";
     if (!fromCash && S->account < amount) return "Недостаточно средств на счёте";
 
-    (fromCash ? S->cash : S->account) -= amount;
+    if (fromCash)
+        SpendCash(amount);
+    else
+        S->account -= amount;
     AddTxn("Погашение: " + loan->name, -amount, fromCash);
     const int64_t late = std::min(amount, loan->overdue);
     loan->overdue -= late;

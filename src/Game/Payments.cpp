@@ -62,7 +62,7 @@ int64_t PayFromCredit(int64_t amount, const std::string& title) {
 
 void PayFromCash(int64_t amount, const std::string& title) {
     if (amount < 1) return;
-    S->cash -= amount;
+    SpendCash(amount);
     AddTxn(title, -amount, true);
 }
 
@@ -134,7 +134,7 @@ bool AutoDebit(int64_t amount, const std::string& title) {
         return true;
     }
     if (S->cash < amount) return false;
-    S->cash -= amount;
+    SpendCash(amount);
     AddTxn(title + " (наличные)", -amount, true);
     return true;
 }
@@ -152,6 +152,11 @@ int64_t Earn(int64_t amount, const std::string& title) {
     }
     OnCash();
     return received;
+}
+
+void SpendCash(int64_t amount) {
+    S->cash -= amount;
+    S->dirtyCash = std::min(S->dirtyCash, S->cash);
 }
 
 void MoneyMoved() {

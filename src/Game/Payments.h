@@ -18,6 +18,9 @@ int64_t Earn(int64_t amount, const std::string& title);
 // A ledger line with its copies for the server. It moves no money itself.
 void AddTxn(const std::string& title, int64_t amount, bool cash);
 
+// Cash in hand is spent; the dirty part of it goes last.
+void SpendCash(int64_t amount);
+
 // After money moved at the player's own request by other means than Pay and Earn.
 void MoneyMoved();
 

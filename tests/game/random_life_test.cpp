@@ -1,0 +1,188 @@
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "Engine/Json.h"
+#include "Game/Payments.h"
+#include "Game/Plates.h"
+#include "Game/Tick.h"
+#include "RandomLife.h"
+#include "World.h"
+
+using namespace Game;
+
+std::vector<Move>& Moves::All() {
+    static std::vector<Move> all;
+    return all;
+}
+Moves::Moves(std::vector<Move> moves) {
+    std::ranges::move(moves, std::back_inserter(All()));
+    std::ranges::sort(All(), {}, &Move::name);  // the same life whatever the order of linking
+}
+
+static double* clockOfLife = nullptr;
+void PassTime(double seconds) {
+    *clockOfLife += seconds;
+    Tick();
+}
+
+namespace {
+
+// Where money can be. Cash that the bank holds still counts as cash, savings and deposits as one.
+struct Pockets {
+    int64_t account = 0, cash = 0, saved = 0, safe = 0;
+
+    static Pockets Now() {
+        return {S->account, S->cash + S->frozenCash, Money() - S->account - S->cash - S->frozenCash - S->safe,
+                S->safe};
+    }
+    int64_t Sum() const { return account + cash + saved + safe; }
+    bool operator==(const Pockets&) const = default;
+};
+std::ostream& operator<<(std::ostream& out, const Pockets& p) {
+    return out << "account " << p.account << ", cash " << p.cash << ", saved " << p.saved << ", safe "
+               << p.safe;
+}
+
+// What a ledger line does when it does more, or less, than take its amount from the account or from cash.
+struct Line {
+    const char* start;
+    void (*book)(Pockets& p, int64_t amount);
+};
+constexpr Line lines[] = {
+    {"Внесение наличных", [](Pockets& p, int64_t a) { p.account += a, p.cash -= a; }},
+    {"Снятие наличных", [](Pockets& p, int64_t a) { p.account += a, p.cash -= a; }},
+    {"Перевод на накопительный", [](Pockets& p, int64_t a) { p.account += a, p.saved -= a; }},
+    {"Перевод с накопительного", [](Pockets& p, int64_t a) { p.account += a, p.saved -= a; }},
+    {"Открытие вклада", [](Pockets& p, int64_t a) { p.account += a, p.saved -= a; }},
+    {"Досрочное закрытие", [](Pockets& p, int64_t a) { p.account += a, p.saved -= a + forfeited; }},
+    {"Возврат вклада", [](Pockets& p, int64_t a) { p.account += a, p.saved -= a; }},
+    {"Капитализация вклада", [](Pockets& p, int64_t a) { p.saved += a; }},
+    {"Проценты по копилке", [](Pockets& p, int64_t a) { p.saved += a; }},
+    {"Удержание ФССП", [](Pockets&, int64_t) {}},     // the player never had it
+    {"Сейф: банкротство", [](Pockets&, int64_t) {}},  // the creditors' line has it already
+    {"Сейф: ", [](Pockets& p, int64_t a) { p.safe += a, p.cash -= a; }},
+};
+
+std::string Difference(const std::string& a, const std::string& b) {
+    const auto at = static_cast<size_t>(std::ranges::mismatch(a, b).in1 - a.begin());
+    if (a == b) return "";
+    const size_t from = at < 60 ? 0 : at - 60;
+    return a.substr(from, 120) + "  =>  " + b.substr(from, 120);
+}
+
+class RandomLife : public World {
+  protected:
+    RandomLife() {
+        clockOfLife = &now;
+        Hooks::RecordMoney = [this](const std::string& title, int64_t amount) { Book(title, amount); };
+        Hooks::ReleasePlates = [](auto& plates) {
+            for (auto& plate : plates)
+                for (auto& own : S->plates)
+                    EXPECT_FALSE(own->num == plate.num && own->reg == plate.reg) << "given up and kept";
+        };
+    }
+    ~RandomLife() override {
+        Hooks::RecordMoney = [](auto&, auto) {};
+        Hooks::ReleasePlates = [](auto&) {};
+        R = Engine::Random();
+    }
+
+    void Book(const std::string& title, int64_t amount) {
+        if (title.ends_with(" (кредитка)")) return;
+        if (title == "Банкротство: деньги переданы кредиторам") {
+            booked = {0, S->frozenCash, 0, 0};
+            return;
+        }
+        for (auto& line : lines)
+            if (title.starts_with(line.start)) return line.book(booked, amount);
+        const bool cash = !S->txns.empty() && S->txns[0]->title == title && S->txns[0]->cash;
+        (cash ? booked.cash : booked.account) += amount;
+    }
+
+    void Play(int32_t seed, int moves) {
+        R = Engine::Random(seed);
+        for (int i = 0; i < moves && !HasFailure(); i++) {
+            const auto& move = Pick(Moves::All());
+            SCOPED_TRACE("seed " + std::to_string(seed) + ", move " + std::to_string(i) + ": " + move.name);
+            Step(move);
+        }
+    }
+
+    void Step(const Move& move) {
+        const auto before = Engine::Json::Write(*S);
+        forfeited = 0;
+        booked = Pockets::Now();
+        const auto why = move.play();
+        EXPECT_EQ(Pockets::Now(), booked);
+        const auto after = Engine::Json::Write(*S);
+        if (why.empty()) done[move.name]++;
+        if (!why.empty() && !move.outcomes) {
+            EXPECT_EQ(Difference(before, after), "") << why;
+        }
+        EXPECT_EQ(Difference(after, Engine::Json::Write(*Engine::Json::Read<GameState>(after))), "");
+        CheckAmounts();
+        CheckReferences();
+        CheckPlates();
+        now += R.Next(3);
+    }
+
+    static void CheckAmounts() {
+        for (auto sum : {S->account, S->cash, S->savings, S->safe, S->frozenCash, S->bizArrears, S->cardP2P})
+            EXPECT_GE(sum, 0);
+        EXPECT_TRUE(S->dirtyCash >= 0 && S->dirtyCash <= S->cash) << S->dirtyCash;
+        EXPECT_TRUE(S->safeDirty >= 0 && S->safeDirty <= S->safe) << S->safeDirty;
+        EXPECT_TRUE(S->frozenDirty >= 0 && S->frozenDirty <= S->frozenCash) << S->frozenDirty;
+        EXPECT_TRUE(S->score >= 1 && S->score <= 999) << S->score;
+        EXPECT_TRUE(S->heat >= 0 && S->heat <= 100) << S->heat;
+        for (auto& loan : S->loans) EXPECT_TRUE(loan->remaining >= 0 && loan->overdue >= 0) << loan->name;
+        for (auto& deposit : S->deposits) EXPECT_GT(deposit->amount, 0);
+        for (auto& card : S->cards) EXPECT_GE(card->debt, 0);
+        for (auto& car : S->cars) EXPECT_GE(car->taxDebt, 0);
+    }
+
+    static void CheckReferences() {
+        std::set<int32_t> ids;
+        auto unique = [&](auto& records) {
+            for (auto& r : records) EXPECT_TRUE(r->id < S->nextId && ids.insert(r->id).second) << r->id;
+        };
+        unique(S->cars), unique(S->props), unique(S->loans), unique(S->plates), unique(S->deposits);
+        unique(S->fines), unique(S->offers), unique(S->black);
+
+        auto exists = [](auto& list, int32_t id) { return id < 0 || ById(list, id); };
+        for (auto& loan : S->loans)
+            EXPECT_TRUE(exists(S->cars, loan->pledgeCar) && exists(S->props, loan->pledgeProp)) << loan->name;
+        for (auto& offer : S->offers) EXPECT_TRUE(ById(S->cars, offer->carId));
+        for (auto& stop : S->taxiStops) EXPECT_TRUE(ById(S->cars, stop->carId));
+        EXPECT_TRUE(exists(S->cars, S->travelCar));
+    }
+
+    static void CheckPlates() {
+        std::set<std::string> plates;
+        auto add = [&](auto& num, auto& reg) {
+            EXPECT_FALSE(num.empty());
+            EXPECT_TRUE(plates.insert(Plates::Key(num, reg)).second) << num << reg;
+        };
+        for (auto& plate : S->plates) add(plate->num, plate->reg);
+        for (auto& car : S->cars)
+            if (car->registered) add(car->plateNum, car->plateReg);
+        EXPECT_LE(S->plates.size(), 100u);
+    }
+
+    Pockets booked;
+    std::map<std::string, int> done;  // how often a move was not refused
+};
+
+TEST_F(RandomLife, MoneyPlatesAndReferencesStaySoundWhateverThePlayerDoes) {
+    for (int32_t seed = 1; seed <= 4 && !HasFailure(); seed++) {
+        Register("Иванов", "Пётр", "Ильич", 3, 0, "");
+        Play(seed, 2500);
+    }
+    for (auto& move : Moves::All()) EXPECT_GT(done[move.name], 0) << "always refused: " << move.name;
+    SaveNow();
+    const auto record = Engine::Json::Write(*S);
+    Load();
+    EXPECT_EQ(Difference(record, Engine::Json::Write(*S)), "");
+}
+
+}  // namespace
