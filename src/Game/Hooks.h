@@ -24,7 +24,6 @@ inline std::function<void(const std::string& title, int64_t amount)> RecordMoney
 inline std::function<void(const std::string& text, int64_t amount)> Activity = [](auto&, auto) {};      // the public feed
 inline std::function<void(const std::string& kind, int64_t amount)> Stat = [](auto&, auto) {};  // "earn", "buy", "sale", ...
 inline std::function<void()> Snapshot = [] {};                      // the player's card on the server is out of date
-inline std::function<int32_t()> ConfirmedLevel = [] { return 0; };  // by time played; 0 when the server has not said
 inline std::function<int32_t()> ClubXpBonus = [] { return 0; };  // percent
 inline std::function<int32_t()> ClubSlots = [] { return 0; };    // garage places
 inline std::function<void()> PollInbox = [] {};

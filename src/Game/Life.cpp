@@ -42,7 +42,7 @@ Refusal LevelWhy(int32_t need, const std::string& what) {
     const int32_t level = S ? std::max(1, S->level) : 1;
     const auto gate = what + " — с " + std::to_string(need) + " уровня. ";
     if (level < need) return gate + "У вас " + std::to_string(level);
-    const int32_t confirmed = Hooks::ConfirmedLevel();
+    const int32_t confirmed = Hooks::LevelConfirmed();
     if (confirmed < 1 || confirmed >= need) return {};
     return gate +
            "Сервер ещё подтверждает ваш уровень по времени в игре — поиграйте немного и попробуйте снова";

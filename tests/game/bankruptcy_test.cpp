@@ -1,0 +1,130 @@
+#include "Game/Bankruptcy.h"
+
+#include "Game/CarFacts.h"
+#include "Game/CarPlates.h"
+#include "Game/Fmt.h"
+#include "Game/Payments.h"
+#include "World.h"
+
+using namespace Game;
+
+namespace {
+
+class BankruptcyTest : public World {
+  protected:
+    BankruptcyTest() {
+        S->txns.clear();
+        S->account = S->cash = 0;
+    }
+    std::shared_ptr<Loan> Owe(int64_t sum, double age = 86400) {
+        auto loan = std::make_shared<Loan>();
+        loan->id = NextId();
+        loan->remaining = sum;
+        loan->taken = now - age;
+        loan->pledgeCar = loan->pledgeProp = -1;
+        S->loans.push_back(loan);
+        return loan;
+    }
+    std::shared_ptr<Car> AddCarWorth(int64_t atLeast) {
+        for (int32_t model = 0;; model++) {
+            auto car = AddCar(model);
+            if (Value(*car) >= atLeast) return car;
+            S->cars.pop_back();
+        }
+    }
+};
+
+TEST_F(BankruptcyTest, TheCourtRefusesWhoCanPayOrHides) {
+    EXPECT_EQ(BankruptCheck(), "Долгов меньше " + Fmt::Rub(300'000) + " — банкротство не нужно");
+    Owe(400'000);
+    S->account = 500'000;
+    EXPECT_EQ(BankruptCheck(),
+              "Денег хватает, чтобы закрыть долги: на счетах и в сейфе " + Fmt::Rub(500'000));
+    S->account = 0;
+    EXPECT_EQ(BankruptCheck(), "");
+    AddTxn("Перевод игроку ID 7", -100'000, false);
+    S->loans[0]->sentAway = 0;
+    EXPECT_EQ(BankruptCheck(), "");
+    AddTxn("Подарок", -1, false);
+    EXPECT_EQ(BankruptCheck(), "Суд откажет: за последний час вы отдали другим игрокам " + Fmt::Rub(100'001) +
+                                   " (сокрытие имущества)");
+    now += 3600;
+    EXPECT_EQ(BankruptCheck(), "");
+    S->netHeld.push_back(std::make_shared<NetHeld>());
+    EXPECT_TRUE(BankruptCheck().starts_with("Сначала снимите машины"));
+    S->netHeld.clear();
+    S->travelUntil = now + 10;
+    EXPECT_EQ(BankruptCheck(), "Вы в дороге");
+}
+
+TEST_F(BankruptcyTest, FreshDebtsAndThoseSentAwayStay) {
+    auto fresh = Owe(500'000, 86399);
+    EXPECT_EQ(BankruptCheck(),
+              "Списать можно только " + Fmt::Rub(0) +
+                  ". Кредиты, взятые меньше суток назад или после переводов другим игрокам (" +
+                  Fmt::Rub(500'000) + "), суд не списывает");
+    auto sent = Owe(200'000), old = Owe(400'000);
+    sent->sentAway = 100'000;
+    old->sentAway = 99'999;
+    auto car = AddCar();
+    fresh->pledgeCar = car->id;
+    auto card = std::make_shared<BankCard>();
+    card->type = BankCard::Credit;
+    card->debt = 1000;
+    S->cards.push_back(card);
+    S->cardP2P = 1;
+
+    BankruptPlan plan;
+    EXPECT_EQ(DeclareBankruptcy(plan), "");
+    EXPECT_EQ(S->loans, (List<Loan>{fresh, sent}));
+    EXPECT_EQ(S->cars, List<Car>{car});
+    EXPECT_EQ(fresh->pledgeCar, car->id);
+    EXPECT_EQ(plan.kept, 701'000);
+    EXPECT_TRUE(Has(S->cards, *card));
+    EXPECT_EQ(LastNote(), "Вы признаны банкротом: Списано " + Fmt::Rub(400'000) + ". Не списано " +
+                              Fmt::Rub(701'000) +
+                              " — их нужно погасить. Кредиты и бизнес недоступны 24:00:00.");
+}
+
+TEST_F(BankruptcyTest, AModestCarIsKeptAndTheRestOfTheMoneyComesBack) {
+    Owe(300'000);
+    auto modest = AddCar(), gold = AddCar(), dear = AddCarWorth(3'000'000);
+    gold->gold = true;
+    gold->cond = 0;
+    dear->registered = true;
+    dear->plateNum = "А001АА";
+    dear->plateReg = "77";
+    AddPlate({"В123ОР", "50"});
+    S->savings = 1000;
+    S->safe = 500;
+    S->bizForm = 3;
+    S->bizName = "ООО";
+    std::string released;
+    Hooks::ReleasePlates = [&](auto& plates) {
+        for (auto& plate : plates) released += plate.num + ";";
+    };
+    const int64_t assets = 1500 + Value(*gold) * 6 / 10 + Value(*dear) * 6 / 10 + 36'000;
+
+    BankruptPlan plan;
+    EXPECT_EQ(DeclareBankruptcy(plan), "");
+    EXPECT_EQ(plan.keepCar, modest);
+    EXPECT_EQ(S->cars, List<Car>{modest});
+    EXPECT_EQ(plan.Assets(), assets);
+    EXPECT_EQ(Money(), assets - 300'000);
+    EXPECT_EQ(S->bizForm, 0);
+    EXPECT_EQ(S->score, 1);
+    EXPECT_EQ(released, "А001АА;В123ОР;");
+    Hooks::ReleasePlates = [](auto&) {};
+
+    EXPECT_EQ(BankruptCheck(), "Вы уже признаны банкротом");
+    now += 86400;
+    EXPECT_EQ(BankruptCheck(), "Повторно — не раньше чем через 144:00:00");
+}
+
+TEST_F(BankruptcyTest, NoCarIsKeptWhenAllAreDear) {
+    AddCarWorth(1'600'000);
+    EXPECT_EQ(PlanBankruptcy().keepCar, nullptr);
+    EXPECT_EQ(PlanBankruptcy().sellCars.size(), 1u);
+}
+
+}  // namespace

@@ -1,0 +1,179 @@
+#include "Game/Payments.h"
+
+#include "Game/Fmt.h"
+#include "Game/Ledger.h"
+#include "World.h"
+
+using namespace Game;
+
+namespace {
+
+class PaymentsTest : public World {
+  protected:
+    PaymentsTest() {
+        S->txns.clear();
+        S->cards.clear();
+        S->account = S->cash = 0;
+    }
+    static std::shared_ptr<BankCard> AddCard(int32_t type, int64_t limit = 0, int64_t debt = 0) {
+        auto card = std::make_shared<BankCard>();
+        card->type = type;
+        card->limit = limit;
+        card->debt = debt;
+        S->cards.push_back(card);
+        return card;
+    }
+    static std::shared_ptr<Loan> Owe(int64_t overdue, int32_t days) {
+        auto loan = std::make_shared<Loan>();
+        loan->name = "Кредит " + std::to_string(days);
+        loan->overdue = overdue;
+        loan->overdueDays = days;
+        S->loans.push_back(loan);
+        return loan;
+    }
+    // The newest first: "title −1000 нал; ..."
+    static std::string Ledger() {
+        std::string all;
+        for (auto& txn : S->txns)
+            all += txn->title + " " + std::to_string(txn->amount) + (txn->cash ? " нал; " : "; ");
+        S->txns.clear();
+        return all;
+    }
+};
+
+TEST_F(PaymentsTest, APaymentComesFromAccountThenCreditThenCash) {
+    auto credit = AddCard(BankCard::Credit, 700, 200);
+    S->account = 1000;
+    S->cash = 5000;
+    EXPECT_FALSE(Pay(6501, "Покупка"));
+    EXPECT_EQ(Ledger(), "");
+    EXPECT_TRUE(Pay(3000, "Рынок: Lada"));
+    EXPECT_EQ(Ledger(), "Рынок: Lada -1500 нал; Рынок: Lada (кредитка) -500; Рынок: Lada -1000; ");
+    EXPECT_EQ(credit->debt, 700);
+    EXPECT_EQ(S->cardP2P, 500);  // sent to another player
+    EXPECT_TRUE(Pay(0, "Ничего"));
+    EXPECT_EQ(Ledger(), "");
+
+    S->account = -300;  // a correction may leave it so
+    EXPECT_EQ(Spendable(), 3200);
+    EXPECT_TRUE(Pay(3200, "Покупка"));
+    EXPECT_EQ(S->cash, 300);
+}
+
+TEST_F(PaymentsTest, CashbackOfAFrameCanBeTakenOnce) {
+    AddCard(BankCard::Debit);
+    S->account = 100'000;
+    TakeCashback();
+    Pay(999, "Покупка");
+    EXPECT_EQ(Ledger(), "Кешбэк бонусами 9; Покупка -999; ");
+    Pay(99, "Покупка");  // too little for a rouble
+    Pay(1000, "Биржа: акции");
+    EXPECT_EQ(Ledger(), "Биржа: акции -1000; Покупка -99; ");
+    AddCard(BankCard::Premium);
+    Pay(1000, "Покупка");
+    EXPECT_EQ(TakeCashback(), 9 + 30);
+    EXPECT_EQ(TakeCashback(), 0);
+}
+
+TEST_F(PaymentsTest, AnArrestedAccountPaysNothingAndGivesHalfOfEveryIncome) {
+    S->arrested = true;
+    S->account = 9000;
+    S->cash = 100;
+    EXPECT_FALSE(Pay(101, "Покупка"));
+    EXPECT_FALSE(AutoDebit(101, "Платёж"));
+    EXPECT_TRUE(AutoDebit(100, "Платёж"));
+    EXPECT_EQ(Ledger(), "Платёж (наличные) -100 нал; ");
+
+    auto late = Owe(300, 3), later = Owe(400, 5);
+    EXPECT_EQ(Earn(1, "Зарплата"), 1);
+    EXPECT_EQ(Earn(1000, "Зарплата"), 500);  // the longest overdue one first
+    EXPECT_EQ(Ledger(),
+              "Зарплата (наличными, арест) 500 нал; Удержание ФССП → Кредит 3 -100; "
+              "Удержание ФССП → Кредит 5 -400; Зарплата (наличными, арест) 1 нал; ");
+    EXPECT_EQ(later->overdueDays, 0);
+    EXPECT_TRUE(S->arrested);
+    EXPECT_EQ(Earn(1000, "Зарплата"), 800);  // no more than is owed
+    EXPECT_EQ(late->overdueDays, 0);
+    EXPECT_FALSE(S->arrested);
+    EXPECT_EQ(S->fsspWithheld, 700);
+
+    now += 100;
+    TickBankNotify(now);
+    EXPECT_EQ(LastNote(), "ФССП: удержано " + Fmt::Rub(700) +
+                              ": Просрочка погашена, арест снят. Доходы снова приходят на счёт.");
+}
+
+TEST_F(PaymentsTest, ALargePaymentIsSavedSoon) {
+    int uploads = 0;
+    Hooks::UploadSoon = [&] { uploads++; };
+    S->account = 20'000'000;
+    saveSoon = false;
+    Pay(4'999'999, "Покупка");
+    EXPECT_FALSE(saveSoon);
+    Pay(5'000'000, "Покупка");
+    EXPECT_TRUE(saveSoon);
+    EXPECT_EQ(uploads, 1);
+    Hooks::UploadSoon = [] {};
+}
+
+TEST_F(PaymentsTest, TitlesTellWhatALineIs) {
+    struct {
+        const char* title;
+        bool toPlayer, cashback;
+        size_t category;
+    } const cases[] = {
+        {"Покупка: гараж", false, true, 0},
+        {"ОСАГО: Покупка", false, true, 0},  // the earlier category wins
+        {"Перевод частному лицу", false, true, 0},
+        {"Транспортный налог: Lada", false, true, 1},
+        {"СТО: мойка", false, true, 2},
+        {"Минимальный платёж по кредитке", false, true, 3},
+        {"Нотариус: договор дарения", false, false, 4},
+        {"Нотариус: Lada Vesta", true, false, 4},
+        {"ReruDuvo: Lada Vesta", true, false, 4},
+        {"Sokol: покупка у дилера", true, false, 4},
+        {"Перевод игроку ID 7", true, true, 4},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.title);
+        S->txns.clear();
+        AddTxn(c.title, -10, false);
+        AddTxn(c.title, 5, false);
+        EXPECT_EQ(P2POut(c.title), c.toPlayer);
+        EXPECT_EQ(CashbackFor(c.title), c.cashback);
+        const auto spent = SpendingByCategory();
+        for (size_t i = 0; i < spent.size(); i++) EXPECT_EQ(spent[i].sum, i == c.category ? 10 : 0) << i;
+    }
+}
+
+TEST_F(PaymentsTest, TheLedgerKeepsSixtyLinesAndAnHourOfIncome) {
+    auto loan = Owe(0, 0);
+    for (int i = 0; i < 61; i++) AddTxn("Подарок " + std::to_string(i), -1, false);
+    EXPECT_EQ(S->txns.size(), 60u);
+    EXPECT_EQ(S->txns.back()->title, "Подарок 1");
+    EXPECT_EQ(loan->sentAway, 61);
+
+    Earn(100, "Таксопарк: поездка");
+    now += 59;
+    Earn(10, "Зарплата");
+    now += 2;
+    Earn(1, "Зарплата");
+    EXPECT_EQ(IncomeHistory(3), (std::vector<float>{0, 100, 11}));
+    EXPECT_EQ(IncomeHistory("Таксопарк", 2), (std::vector<float>{100, 0}));
+    EXPECT_TRUE(IncomeHistory(0).empty());
+}
+
+TEST_F(PaymentsTest, PassiveExperienceIsCappedByTheHour) {
+    auto gained = [](int32_t xp) {
+        const int64_t before = S->xp;
+        AddPassiveXp(xp);
+        return S->xp - before;
+    };
+    EXPECT_EQ(gained(100), 100);
+    EXPECT_EQ(gained(500), 200);
+    EXPECT_EQ(gained(500), 0);
+    now += 3600;
+    EXPECT_EQ(gained(500), 300);
+}
+
+}  // namespace
