@@ -337,6 +337,7 @@ void Init() {
     Busy = Up = false;
     ForgetChats();
     getWait.clear();
+    Schedule::Begin();
     Object::Create("VendaroNet")->Add<NetRunner>();
 }
 

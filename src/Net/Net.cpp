@@ -4,6 +4,7 @@
 #include "Net/Channels.h"
 #include "Net/Link.h"
 #include "Net/ProblemReport.h"
+#include "Net/Schedule.h"
 #include "Net/ServerClock.h"
 #include "Net/Session.h"
 #include "Net/Social.h"
@@ -31,6 +32,8 @@ void Start() {
     Hooks::IsVip = IsVip;
     Hooks::DevMode = DevMode;
     Hooks::LevelConfirmed = [] { return LvOk; };
+    Hooks::Snapshot = [] { Schedule::Snapshot(); };
+    Hooks::PollInbox = [] { Schedule::PollInbox(); };
     PhoneHooks::LinkUsable = [] { return Ready() && VersionInfo; };
     PhoneHooks::PlayerId = [] { return Me ? Me->id : 0; };
 }

@@ -203,7 +203,7 @@ void SendPaid(RawRequest request, int64_t refund, const std::string& refundTitle
     if (refund < 1 || !Game::S) return SyncWallet([paid] { SendOnce(paid); });
     r.paid = refund;
     r.cashback =
-        std::min(TakeCashback(), (refund * 3 + 99) / 100);  // never more than the 3 % of this payment
+        std::min(Game::TakeCashback(), (refund * 3 + 99) / 100);  // never more than the 3 % of this payment
     Begin(paid, recover);
 }
 

@@ -32,7 +32,5 @@ extern Engine::Event<const std::string&> Recover;
 
 // Given by the money ledger: tells the server of the money taken, then goes on.
 inline std::function<void(std::function<void()> then)> SyncWallet = [](auto then) { then(); };
-// The cashback that the payment just made has earned; taking it back belongs to a refund.
-inline std::function<int64_t()> TakeCashback = [] { return int64_t(0); };
 
 }  // namespace Net

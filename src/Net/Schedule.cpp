@@ -39,8 +39,11 @@ class Timer {
     float left_;
 };
 
-Timer tVersion(0), tPrimary(120), probeIn(0), tRetry(2), tPerks(3), tSnap(5), tInbox(10), tStats(20),
-    tStatus(0);
+struct Timers {
+    Timer version{0}, primary{120}, probe{0}, login{2};
+    // counted while logged in
+    Timer perks{3}, snapshot{5}, inbox{10}, stats{20}, status{0};
+} timers;
 float worksAt = -999;
 
 void AskStatus() {
@@ -51,18 +54,19 @@ void AskStatus() {
 
 }  // namespace
 
-void Schedule::CheckVersionIn(float seconds) { tVersion.Set(seconds); }
-void Schedule::ProbeIn(float seconds) { probeIn.Set(seconds); }
+void Schedule::Begin() { timers = {}; }
+void Schedule::CheckVersionIn(float seconds) { timers.version.Set(seconds); }
+void Schedule::ProbeIn(float seconds) { timers.probe.Set(seconds); }
 
 namespace Net {
 namespace {
 
 // The link itself, whoever plays.
 void TickLink(float dt) {
-    if (tVersion.Over(dt, UpdateRequired ? 30 : 300)) CheckVersion();
+    if (timers.version.Over(dt, UpdateRequired ? 30 : 300)) CheckVersion();
     ProblemReport::Tick();
     ConnDiag::Tick(dt);
-    if (OnProd() && Channel() != 0 && tPrimary.Over(dt, 120)) ProbePrimary();
+    if (OnProd() && Channel() != 0 && timers.primary.Over(dt, 120)) ProbePrimary();
 }
 
 void TickPlayer(float dt) {
@@ -73,27 +77,27 @@ void TickPlayer(float dt) {
         worksAt = Real();
         Schedule::LoadWorks();
     }
-    if (!Up && Me && probeIn.Over(dt, 2)) AskStatus();
+    if (!Up && Me && timers.probe.Over(dt, 2)) AskStatus();
     if (!PhoneHooks::ChatOpen()) ViewingChannel.clear();
     if (Busy && Real() - busySince > LoginPatience) GiveUpLogin();
 }
 
 void TickLogin(float dt) {
-    tRetry.Count(dt);
-    if (!tRetry.Out() || Busy) return;
-    tRetry.Set(10);
+    timers.login.Count(dt);
+    if (!timers.login.Out() || Busy) return;
+    timers.login.Set(10);
     Login();
 }
 
 void TickSession(float dt) {
     Schedule::Trade(dt);
-    if (tPerks.Over(dt, 120)) Schedule::RefreshPerks();
-    if (tSnap.Over(dt, 60)) Schedule::Snapshot();
+    if (timers.perks.Over(dt, 120)) Schedule::RefreshPerks();
+    if (timers.snapshot.Over(dt, 60)) Schedule::Snapshot();
     Schedule::PlateRegistry(dt);
-    if (tInbox.Over(dt, Realtime() ? 60 : 15)) Schedule::PollInbox();
-    if (Schedule::StatsUrgent()) tStats.AtMost(2);
-    if (tStats.Over(dt, 20)) Schedule::FlushStats();
-    if (!tStatus.Over(dt, 30)) return;
+    if (timers.inbox.Over(dt, Realtime() ? 60 : 15)) Schedule::PollInbox();
+    if (Schedule::StatsUrgent()) timers.stats.AtMost(2);
+    if (timers.stats.Over(dt, 20)) Schedule::FlushStats();
+    if (!timers.status.Over(dt, 30)) return;
     AskStatus();
     if (!WsWanted()) StartWs();
     CheckPaid();  // what a lost connection left open

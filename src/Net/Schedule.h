@@ -33,6 +33,7 @@ inline std::function<bool()> StatsUrgent = [] { return false; };
 inline Action UploadSave = Nothing, KeepEvents = Nothing, ForgetKeptEvents = Nothing;
 
 // For the link itself
+void Begin();  // all waits start anew
 void CheckVersionIn(float seconds);
 void ProbeIn(float seconds);
 

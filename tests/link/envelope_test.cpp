@@ -1,0 +1,165 @@
+// What a reply becomes, and what it changes in the phone.
+#include "Net/SameCache.h"
+#include "Net/ServerClock.h"
+#include "Net/WireMarket.h"
+#include "phone_online.h"
+
+namespace {
+
+using Reply = LinkServer::Reply;
+using Word = NRes::Word;
+
+class Envelope : public PhoneOnline {
+  protected:
+    void SetUp() override {
+        PhoneOnline::SetUp();
+        LogIn();
+        driver.Wait(0.1);
+    }
+    void Answer(const std::string& path, Reply reply) {
+        server.routes[path] = [reply](auto&) { return reply; };
+    }
+    size_t Logins() { return server.Seen("/api/auth/guest").size(); }
+};
+
+const std::string Unsigned = "Ответ сервера не прошёл проверку подписи";
+
+}  // namespace
+
+TEST_F(Envelope, EveryFailureHasItsTextAndSaysWhoseWordItIs) {
+    const struct {
+        Reply reply;
+        const char* error;
+        Word word;
+    } cases[] = {
+        {{R"({"ok":false,"error":"Нет"})"}, "Нет", Word::Route},
+        {{.status = 503}, "Ошибка сервера (503)", Word::Nobody},
+        {{.fate = Reply::Lost}, "Нет связи с сервером", Word::Nobody},
+        {{.fate = Reply::Cut}, "Нет связи с сервером", Word::Nobody},
+        {{"{\"ok\":tr"}, "Ошибка ответа сервера", Word::Nobody},
+        {{"\x1F\x8Bno gzip"}, "Ошибка ответа сервера", Word::Nobody},
+        {{std::string(100, '[') + std::string(100, ']')}, "Ошибка ответа сервера", Word::Nobody},
+        {{""}, "Пустой ответ", Word::Nobody},
+        {{"null"}, "Пустой ответ", Word::Nobody},
+        {{.sign = false}, Unsigned.c_str(), Word::Nobody},
+    };
+    for (auto& c : cases) {
+        Answer("/api/x", c.reply);
+        auto reply = Ask("/api/x");
+        EXPECT_FALSE(reply->ok);
+        EXPECT_EQ(reply->error, c.error);
+        EXPECT_EQ(reply->word, c.word) << c.error;
+        LogIn();
+    }
+}
+
+TEST_F(Envelope, LargeAndPackedRepliesAreReadTheSame) {
+    for (int size : {10, 16384, 200000})
+        for (bool packed : {false, true}) {
+            Answer("/api/x", {.body = R"({"ok":false,"error":")" + std::string(size_t(size), 'a') + "\"}",
+                              .packed = packed});
+            EXPECT_EQ(Ask("/api/x")->error.size(), size_t(size));
+        }
+}
+
+TEST_F(Envelope, TheServerCountsAsGoneAfterTwoFailuresAndIsFoundAgain) {
+    int changes = 0;
+    const int listener = Net::Changed.Add([&] { changes++; });
+    Answer("*", {.fate = Reply::Lost});
+    Ask("/api/x");
+    EXPECT_TRUE(Net::Up);
+    Ask("/api/x");
+    EXPECT_FALSE(Net::Up);
+    EXPECT_EQ(Net::NeedOnline(), "Нет связи с сервером");
+    EXPECT_EQ(changes, 1);
+    Answer("*", {});
+    EXPECT_TRUE(driver.WaitFor([] { return Net::Up; }, 4));  // by itself
+    Net::Changed.Remove(listener);
+}
+
+TEST_F(Envelope, MaintenanceShowsUntilTheServerServesAgain) {
+    Answer("/api/x", {R"({"ok":false,"error":"maintenance:до 12:00"})"});
+    auto reply = Ask("/api/x");
+    EXPECT_EQ(reply->error, "На сервере технические работы");
+    EXPECT_EQ(reply->word, Word::Door);
+    EXPECT_TRUE(Net::Maintenance);
+    EXPECT_EQ(Net::MaintenanceText, "до 12:00");
+    Ask("/api/support/report", "POST");
+    EXPECT_TRUE(Net::Maintenance);
+    Ask("/api/y");
+    EXPECT_FALSE(Net::Maintenance);
+    for (auto text : {"maintenance", "maintenance:"}) {
+        Answer("/api/x", {std::string(R"({"ok":false,"error":")") + text + "\"}"});
+        Ask("/api/x");
+        EXPECT_EQ(Net::MaintenanceText, "");
+    }
+}
+
+TEST_F(Envelope, AnEndedSessionBeginsAnewAndForgeriesDoSoOnlyOnceAMinute) {
+    const auto before = Logins();
+    Answer("/api/x", {.body = std::string(Sec::Refusal), .sign = false});
+    EXPECT_EQ(Ask("/api/x")->error, "Сессия устарела — переподключаюсь");
+    ASSERT_TRUE(driver.WaitFor([] { return Net::Ready(); }, 1));
+    EXPECT_EQ(Logins(), before + 1);
+
+    Answer("/api/x", {.sign = false});
+    driver.Wait(61);
+    const auto calm = Logins();
+    for (int i = 0; i < 3; i++) {
+        EXPECT_EQ(Ask("/api/x")->error, Unsigned);
+        driver.WaitFor([] { return Net::Ready(); }, 1);
+    }
+    EXPECT_EQ(Logins(), calm + 1);
+    driver.Wait(61);
+    Ask("/api/x");
+    driver.Wait(1);
+    EXPECT_EQ(Logins(), calm + 2);
+}
+
+TEST_F(Envelope, AForgedReplyDoesNotMoveTheClock) {
+    const double before = Game::S ? ServerClock::Now() : 0;
+    Answer("/api/x", {.sign = false, .now = "3000000000000"});
+    Ask("/api/x");
+    EXPECT_NEAR(ServerClock::Now(), before, 60);
+}
+
+TEST_F(Envelope, TheSameQuestionAtTheSameTimeIsAskedOnce) {
+    std::vector<Net::Reply<NRes>> replies;
+    for (int i = 0; i < 3; i++) Net::Get<NRes>("/api/x", [&](auto r) { replies.push_back(r); });
+    ASSERT_TRUE(driver.WaitFor([&] { return replies.size() == 3; }));
+    EXPECT_EQ(server.Seen("/api/x").size(), 1u);
+    EXPECT_EQ(replies[0], replies[2]);
+    Ask("/api/x");
+    EXPECT_EQ(server.Seen("/api/x").size(), 2u);
+}
+
+TEST_F(Envelope, AnUnchangedListComesBackAsTheSameReply) {
+    Net::Reply<NListingsRes> shown, last;
+    auto load = [&] {
+        last = nullptr;
+        Net::Get<NListingsRes>("/api/market?page=1", [&](auto r) { last = r; });
+        EXPECT_TRUE(driver.WaitFor([&] { return last != nullptr; }));
+        return Net::Fresh(shown, last);
+    };
+    Answer("/api/market", {R"({"ok":true,"listings":[{"id":1}]})"});
+    EXPECT_TRUE(load());
+    EXPECT_FALSE(load());
+    EXPECT_EQ(shown->listings.size(), 1u);
+    Answer("/api/market", {R"({"ok":true,"listings":[]})"});
+    EXPECT_TRUE(load());
+    EXPECT_FALSE(load());
+    Answer("/api/market", {R"({"ok":false,"error":"Нет"})"});
+    EXPECT_TRUE(load());
+    EXPECT_TRUE(load());
+}
+
+TEST(BodyHash, CountsSixteenBitUnits) {
+    EXPECT_EQ(Net::Fnv(""), 14695981039346656037u);
+    EXPECT_EQ(Net::Fnv("a"), 0xAF63DC4C8601EC8Cu);
+    auto byUnits = [](std::u16string_view units) {
+        uint64_t h = 14695981039346656037u;
+        for (char16_t unit : units) h = (h ^ unit) * 1099511628211u;
+        return h;
+    };
+    EXPECT_EQ(Net::Fnv("Руль €😀"), byUnits(u"Руль €😀"));
+}
