@@ -23,7 +23,7 @@
 #include "UI/Phone/AppView.h"
 #include "UI/Phone/SheetView.h"
 #include "UI/PhoneInput.h"
-#include "UI/Review.h"
+#include "Game/Review.h"
 #include "UI/SignaturePad.h"
 #include "UI/Spinner.h"
 #include "UI/Widgets.h"

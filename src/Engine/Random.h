@@ -3,6 +3,7 @@
 #pragma once
 #include <cstddef>
 #include <cstdint>
+#include <utility>
 #include <vector>
 
 namespace Engine {
@@ -19,6 +20,11 @@ class Random {
     float Range(float from, float to);         // both ends included
     template <class T>
     const T& Pick(const std::vector<T>& from) { return from.at(static_cast<size_t>(Next(int32_t(from.size())))); }
+    template <class T>
+    std::vector<T> Shuffled(std::vector<T> list) {
+        for (int32_t i = int32_t(list.size()) - 1; i > 0; i--) std::swap(list[size_t(i)], list[size_t(Next(i + 1))]);
+        return list;
+    }
 
     static Random& Shared();
 

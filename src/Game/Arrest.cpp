@@ -65,10 +65,9 @@ int64_t SeizeDirtyMoney() {
 }
 
 int64_t SeizeCars() {
-    constexpr int32_t forged = 3;
     int64_t seized = 0;
     for (auto& car : List<Car>(S->cars)) {
-        if (car->gold || (!car->stolen && car->pts != forged)) continue;
+        if (car->gold || (!car->stolen && car->pts != Car::Forged)) continue;
         if (Traveling() && S->travelCar == car->id) EndTravel();
         RemoveCar(*car);
         seized++;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Engine/Strings.h"
 #include "Game/DataRules.h"
 #include "Game/GameClock.h"
 #include "Game/Plates.h"
@@ -11,13 +12,53 @@ namespace Game {
 std::shared_ptr<Car> CarById(int32_t id) { return ById(S->cars, id); }
 std::string CarName(const Car& car) { return M(car).name + ", " + std::to_string(car.year); }
 
+std::string Serial(const Car* car) {
+    if (!car || car->sn < 1) return "№CN — после сверки с сервером";
+    const auto digits = std::to_string(car->sn);
+    return "№CN-" + std::string(digits.size() < 7 ? 7 - digits.size() : 0, '0') + digits;
+}
+
+// Car::job names the line as "bus:3", "cargo:1" or "trip…".
+std::string LineName(const Car& car) {
+    auto row = [&](size_t prefix) { return Engine::Strings::ToInt(car.job.substr(prefix)).value_or(0); };
+    if (car.job.starts_with("bus:")) return Data::At(Data::BusRoutes(), row(4)).name;
+    if (car.job.starts_with("cargo:")) return Data::At(Data::CargoShifts(), row(6)).first;
+    if (car.job.starts_with("trip"))
+        return "Рейс " + RegionOf(car.jobFrom).city + " → " + RegionOf(car.jobTo).city;
+    return "В работе";
+}
+
 static std::string LineWord(int32_t kind) {
     if (kind == CarModel::Bus) return "На маршруте";
     return kind == CarModel::TruckTractor ? "В рейсе" : "На смене";
 }
 
+static std::string HomeWord(const Car& car) {
+    return M(car).kind == CarModel::Ordinary ? "В гараже" : "На базе";
+}
+
+std::string StateName(const Car& car) {
+    switch (static_cast<CarState>(car.state)) {
+        case CarState::Work:
+            return "В работе: " + car.busyWhat;
+        case CarState::Rent:
+            return "В аренде у " + car.renter;
+        case CarState::Taxi:
+            return "Работает в такси";
+        case CarState::Sto:
+            return "На СТО: " + car.busyWhat;
+        case CarState::Listed:
+            return "Выставлена на продажу";
+        case CarState::Transit:
+            return "В пути в " + RegionOf(car.jobTo).city;
+        case CarState::Line:
+            return LineName(car);
+        default:
+            return HomeWord(car);
+    }
+}
+
 std::string StateShort(const Car& car) {
-    const int32_t kind = M(car).kind;
     switch (static_cast<CarState>(car.state)) {
         case CarState::Work:
             return "В работе";
@@ -32,9 +73,9 @@ std::string StateShort(const Car& car) {
         case CarState::Transit:
             return "В пути";
         case CarState::Line:
-            return LineWord(kind);
+            return LineWord(M(car).kind);
         default:
-            return kind > CarModel::Ordinary ? "На базе" : "В гараже";
+            return HomeWord(car);
     }
 }
 
@@ -49,7 +90,7 @@ int64_t GoodPrice(int32_t model, int32_t year, int32_t region) {
     return static_cast<int64_t>(price * RegCoef(region));
 }
 
-double PtsK(int32_t pts) { return pts == 1 ? 0.94 : pts == 2 ? 0.62 : 1; }
+double PtsK(int32_t pts) { return pts == Car::Duplicate ? 0.94 : pts == Car::NoTitle ? 0.62 : 1; }
 
 int32_t TuneLevels(const Car& car) {
     return car.tEng + car.tTurbo + car.tTrans + car.tSusp + car.tTires + car.tLight;
@@ -63,6 +104,15 @@ int64_t Value(const Car& car) {
     if (!car.registered) value *= 0.96;
     value *= PtsK(car.pts);
     return Data::RoundTo(static_cast<int64_t>(value) + std::max<int64_t>(0, car.modsValue), 1000);
+}
+
+int64_t InstantPrice(const Car& car) {
+    return Data::RoundTo(static_cast<int64_t>(static_cast<double>(Value(car)) * 0.72), 1000);
+}
+
+float WearFor(const Car& car, int64_t pay, float share) {
+    const auto fair = static_cast<float>(GoodPrice(car.model, car.year, CarRegion(car)));
+    return static_cast<float>(std::max<int64_t>(0, pay)) * share / std::max(1.0f, 0.008f * fair);
 }
 
 }  // namespace Game

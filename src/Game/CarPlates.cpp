@@ -19,9 +19,7 @@
 namespace Game {
 namespace {
 
-constexpr int32_t NoTitle = 2, ForgedTitle = 3;
 constexpr int64_t TaxDebtLimit = 50000, ForgeryFine = 150000;
-constexpr const char* NoCar = "Машины больше нет";
 constexpr const char* NoPlate = "Этого номера больше нет в резерве";
 
 const std::string& HomeCode() { return Pick(Reg().codes); }
@@ -57,7 +55,7 @@ Refusal ForgeryFound(const Car& car) {
 }
 
 Refusal RegisterWhy(const Car& car) {
-    if (car.pts == NoTitle)
+    if (car.pts == Car::NoTitle)
         return car.stolen ? "Без ПТС на учёт не поставить" : "Нужен ПТС — получите дубликат в «Документах»";
     if (!OsagoOk(car)) return "Для постановки на учёт нужен полис ОСАГО";
     if (const int64_t debt = TotalTaxDebt(); debt > TaxDebtLimit)
@@ -75,7 +73,7 @@ Refusal RegisterCar(const Car& record, const Plate* fromReserve) {
     const auto plate = fromReserve ? Held(S->plates, *fromReserve) : nullptr;
     if (fromReserve && !plate) return NoPlate;
 
-    if (car->pts == ForgedTitle && R.Sample() < 0.5) return ForgeryFound(*car);
+    if (car->pts == Car::Forged && R.Sample() < 0.5) return ForgeryFound(*car);
     if (auto why = RegisterWhy(*car); !why.empty()) return why;
     if (!Pay(plate ? FeeSwap : FeeRegister, "Госпошлина: регистрация ТС")) return "Недостаточно средств";
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "Game/CarFacts.h"
 #include "Game/CarPlates.h"
 #include "Game/Loans.h"
 
@@ -14,6 +15,16 @@ std::unordered_set<int32_t> offered;  // ids
 }  // namespace
 
 bool Busy(const Car& car) { return car.state != static_cast<int32_t>(CarState::Idle) || Offered(car); }
+
+Refusal BusyWhy(const Car& car) {
+    if (Offered(car)) return OfferedWhy;
+    return Busy(car) ? "Машина занята" : "";
+}
+
+Refusal BusyWith(const Car& car) {
+    if (Offered(car)) return OfferedWhy;
+    return Busy(car) ? "Машина занята: " + StateName(car) : "";
+}
 
 bool Offered(const Car& car) { return offered.contains(car.id); }
 

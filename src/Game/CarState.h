@@ -6,6 +6,9 @@ namespace Game {
 
 // It works, is away, stands for sale or is being offered. Nothing else may begin with a busy car.
 bool Busy(const Car& car);
+Refusal BusyWhy(const Car& car);   // "Машина занята"; empty when it is free
+Refusal BusyWith(const Car& car);  // "Машина занята: В аренде у …"
+inline constexpr const char* NoCar = "Машины больше нет";
 
 // A request that offers the car to other players is under way: until the server answers, nobody can say
 // whose it is. Whoever sends the request marks the car, and frees it when the answer comes.

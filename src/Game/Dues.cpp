@@ -5,6 +5,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/CarFacts.h"
+#include "Game/CarState.h"
 #include "Game/DataRules.h"
 #include "Game/Fmt.h"
 #include "Game/GameClock.h"
@@ -80,7 +81,7 @@ Refusal PayFine(const Fine& record) {
 
 Refusal PayTax(const Car& record) {
     const auto car = Held(S->cars, record);
-    if (!car) return "Машины больше нет";
+    if (!car) return NoCar;
     if (car->taxDebt < 1) return "Нет задолженности";
     auto title = "Транспортный налог: " + M(*car).name;
     if (car->registered && !car->plateNum.empty())

@@ -26,6 +26,7 @@ inline std::function<void(const std::string& kind, int64_t amount)> Stat = [](au
 inline std::function<void()> Snapshot = [] {};                      // the player's card on the server is out of date
 inline std::function<int32_t()> ClubXpBonus = [] { return 0; };  // percent
 inline std::function<int32_t()> ClubSlots = [] { return 0; };    // garage places
+inline std::function<int32_t()> ClubRepairs = [] { return 0; };  // percent off at the service station
 inline std::function<void()> PollInbox = [] {};
 // The store-rating reward: claim it, or only tell the server that it was given. The answer comes later.
 struct RateReply {
@@ -34,6 +35,11 @@ struct RateReply {
 };
 inline std::function<void(bool claim, std::function<void(RateReply)> answer)> ReportRating = [](bool, auto answer) { answer({}); };
 inline std::function<void()> UploadSoon = [] {};  // a large payment: the cloud copy should follow
+
+// The auctions that all players share: 0 the state's cars, 1 sea containers
+inline std::function<std::string()> NeedOnline = [] { return ""; };  // empty, or why nothing can be sent now
+inline std::function<void(int32_t lot, int32_t kind, int64_t amount)> Bid = [](auto, auto, auto) {};
+inline std::function<void(int32_t lot, int32_t kind)> BuyNow = [](auto, auto) {};
 
 // The registry of plates: every number exists once in the whole game
 struct PlateNumber {
@@ -47,5 +53,6 @@ inline std::function<void(const std::vector<PlateNumber>&)> ReleasePlates = [](a
 // First run
 inline std::function<void()> BeginTutorial = [] {};
 inline std::function<void(const std::string& key)> TutorialMark = [](auto&) {};
+inline std::function<bool()> QuickRepair = [] { return false; };  // the tutorial waits for the first repair
 
 }  // namespace Hooks

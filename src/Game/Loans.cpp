@@ -32,7 +32,7 @@ struct Pledge {
 const std::string& TypeName(const Prop& prop) { return Data::At(Data::Props(), prop.type).name; }
 
 Refusal CarPledgeWhy(const Car& car) {
-    if (!Has(S->cars, car)) return "Машины больше нет";
+    if (!Has(S->cars, car)) return NoCar;
     if (Pledged(car)) return "Это имущество уже в залоге";
     if (Offered(car)) return OfferedWhy;
     return car.state == static_cast<int32_t>(CarState::Listed) ? "Машина выставлена на продажу" : "";

@@ -1,6 +1,7 @@
 #include "Game/Model.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "Engine/Strings.h"
@@ -156,6 +157,7 @@ void AddPassiveXp(int32_t xp) {
 int32_t NextId() { return S->nextId++; }
 
 float U(float a, float b) { return static_cast<float>(a + (b - a) * R.Sample()); }
+float RollRating(float a, float b) { return std::nearbyint(U(a, b) * 100) / 100; }
 
 std::string FullName() {
     return Engine::Strings::Trim(S->lastName + " " + S->firstName + " " + S->middleName);

@@ -45,7 +45,8 @@ const CarModel& M(const Car& car);  // its catalogue row
 void AddXp(int64_t xp);
 void AddPassiveXp(int32_t xp);  // for what earns by itself: little counts in an hour
 int32_t NextId();
-float U(float a, float b);
+float U(float a, float b);           // by chance, evenly
+float RollRating(float a, float b);  // the same with two decimals, as people are rated
 template <class T>
 const T& Pick(const std::vector<T>& from) { return R.Pick(from); }
 std::string FullName();

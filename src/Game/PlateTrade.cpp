@@ -35,8 +35,6 @@ int64_t RoundPrice(float price, int64_t value) {
     return Data::RoundTo(static_cast<int64_t>(price), value <= 100'000 ? 100 : 1000);
 }
 
-float Rating(float from, float to) { return std::nearbyint(U(from, to) * 100) / 100; }
-
 std::string PrettyPlate(const Plate& plate) { return Plates::Pretty(plate.num, plate.reg); }
 int32_t TierOf(const std::string& num, const std::string& reg) {
     return Plates::Tier(Plates::Score(num, reg));
@@ -50,7 +48,7 @@ std::shared_ptr<PlateOffer> BlackOffer() {
     const int64_t value = Plates::Value(num, reg);
     const int64_t price = RoundPrice(U(1.02f, 1.4f) * static_cast<float>(value), value);
     const auto& seller = Pick(Data::Nicks());
-    const float rating = Rating(1.3f, BestRating);
+    const float rating = RollRating(1.3f, BestRating);
     return std::make_shared<PlateOffer>(PlateOffer{NextId(), num, reg, seller, price, rating});
 }
 
@@ -136,8 +134,8 @@ List<PlateOffer> PlateBuyers(const Plate& plate) {
     if (!buyers.offers.empty() && buyers.plate == plate.id && age >= 0 && age < BuyersStay)
         return buyers.offers;
     buyers = {plate.id, Now(), {}};
-    buyers.offers.push_back(Buyer(plate, Rating(4.2f, BestRating)));
-    for (int i = 0; i < 2; i++) buyers.offers.push_back(Buyer(plate, Rating(1.2f, 4.2f)));
+    buyers.offers.push_back(Buyer(plate, RollRating(4.2f, BestRating)));
+    for (int i = 0; i < 2; i++) buyers.offers.push_back(Buyer(plate, RollRating(1.2f, 4.2f)));
     return buyers.offers;
 }
 

@@ -18,6 +18,7 @@ enum class CarState : int32_t { Idle, Work, Rent, Taxi, Sto, Listed, Transit, Li
 
 // One vehicle of the player. Also carried as JSON text in NetHeld::car.
 struct Car {
+    enum Title { Genuine, Duplicate, NoTitle, Forged };
     int32_t id = 0;  // Record id from Game::NextId
     int32_t model = 0;  // Row of Data::Cars; rows of player-designed models follow the built-in ones
     int32_t year = 0;  // Model year
@@ -85,7 +86,7 @@ struct Car {
     int64_t jobPay = 0;  // Pay of that job
     int32_t jobFrom = 0, jobTo = 0;  // Regions of that job
     double jobStart = 0;  // Start of that job
-    int32_t pts = 0;  // Vehicle passport: 0 the first issue, 1 duplicate, 2 missing, 3 forged
+    int32_t pts = 0;  // The vehicle title (ПТС): a Title
     bool stolen = false;  // The car is wanted as stolen
     bool gold = false;  // Gold-edition car
     std::vector<int32_t> opIds, opKm;  // Workshop operations done and the mileage at each, parallel lists
@@ -169,7 +170,7 @@ struct Lot {
     List<BidRec> history;  // Bid history
     int32_t sellerSeed = 0;  // Seed of the generated seller
     float sellerRating = 0;  // The seller's rating
-    int32_t pts = 0;  // Passport state as in Car
+    int32_t pts = 0;  // The vehicle title, as in Car
     int32_t region = -1;  // Region of the lot (Game::LotRegion; −1 means the home region)
     bool tutor = false;  // A lot made for the tutorial
     FIELDS(id, model, year, color, mileage, cond, startPrice, current, botMax, buyNow, step, good,

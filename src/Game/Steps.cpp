@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Game/Arrest.h"
+#include "Game/BuyerChat.h"
 #include "Game/Cash.h"
 #include "Game/Daily.h"
 #include "Game/Deposits.h"
@@ -12,6 +13,8 @@
 #include "Game/Payments.h"
 #include "Game/PlateTrade.h"
 #include "Game/Rating.h"
+#include "Game/Selling.h"
+#include "Game/Workshop.h"
 
 namespace Game::Steps {
 namespace {
@@ -111,14 +114,17 @@ const std::vector<Step>& AfterDays() {
 
 const std::vector<CarStep>& ForCars() {
     static const std::vector<CarStep> steps = {
-        // when due: work, service station, rent, transit; on every tick: taxi, sale, line
+        {CarState::Work, true, [](Car& car, double) { FinishWork(car); }},
+        {CarState::Sto, true, [](Car& car, double) { FinishWork(car); }},
+        {CarState::Listed, false, TickMarket},
+        // when due: rent, transit; on every tick: taxi, line
     };
     return steps;
 }
 
 const std::vector<Step>& AfterCars() {
     static const std::vector<Step> steps = {
-        // chats of buyers
+        {"chats of buyers", TickChats},
         {"lapsed offers", DropLapsedOffers},
         // contracts of logistics
         {"black market", RenewBlack},

@@ -3,7 +3,7 @@
 #include "Engine/Random.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "UI/Review.h"
+#include "Game/Review.h"
 #include "UI/Ui.h"
 
 using namespace Engine;

@@ -1,0 +1,20 @@
+// Auction: bidding for the state's cars. The lots mirror those of the server, where all players bid; a bid
+// shows at once and is sent there, and what the server answers holds.
+#pragma once
+#include "Game/Model.h"
+
+namespace Game {
+
+int64_t MinBid(const Lot& lot);
+Refusal CanBid(const Lot& lot, int64_t amount);  // a place in the garage, and the money
+Refusal Bid(Lot& lot, int64_t amount);           // takes no money yet
+
+bool BuyNowAvailable(const Lot& lot);
+Refusal BuyNow(const Lot& lot);
+
+int32_t ReservedSlots();  // running lots that the player leads
+
+// The player won. Pays the current price and brings the car, or loses the lot when the money is short.
+void WinLot(Lot& lot, bool needPay);
+
+}  // namespace Game

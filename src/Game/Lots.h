@@ -1,0 +1,15 @@
+// Lots: cars that the state puts up for auction, made up by chance. The lots of all players live on the
+// server; whoever sees too few there makes new ones. Bidding: Auction.h.
+#pragma once
+#include "Game/Model.h"
+
+namespace Game {
+
+// Not yet in any list. A cheap lot suits a beginner; a tutorial lot is cheaper still and has its papers.
+std::shared_ptr<Lot> GenLot(double now, double duration, bool cheap, bool tutor);
+
+int32_t PickModel(bool cheap, int32_t region, int64_t cap);  // as the region likes them; cheap: new up to cap
+float CondRoll();
+std::string GenDefects(float cond);  // a line each
+
+}  // namespace Game

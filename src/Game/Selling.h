@@ -1,0 +1,19 @@
+// Selling: how a car leaves for money, and the market of generated buyers. A listed car is viewed; buyers who
+// like its price make offers and talk (BuyerChat.h).
+#pragma once
+#include "Game/Model.h"
+
+namespace Game {
+
+// Removes the car and brings the money. `how` names the way in the ledger: "Госвыкуп".
+void SellCar(const Car& car, int64_t price, bool keepPlate, const std::string& how);
+
+int32_t ListingLimit();  // of listings on the players' marketplace at once
+Refusal ListCar(Car& car, int64_t ask);
+void Unlist(Car& car);
+
+void TickMarket(Car& car, double now);
+std::shared_ptr<SaleOffer> NewBuyer(const Car& car, int64_t price, int64_t value, double now);
+int64_t Haggle(SaleOffer& offer, const Car& car);  // halfway to the asking price; -1: the buyer leaves
+
+}  // namespace Game
