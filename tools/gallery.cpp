@@ -173,6 +173,7 @@ void Money(Ui& ui) {
 
 void Forms(Ui& ui) {
     ui.Input("Имя", "Максим", {});
+    ui.Input("Комментарий", "", {}, {.limit = 200});
     ui.Input("Сумма, ₽", "", {}, {.content = int(InputField::Content::Whole), .icon = Ic::Cash});
     ui.Input("Поиск по марке", "Лада", {}, {.icon = Ic::Search});
     ui.Input("Пароль", "secret77", {}, {.content = int(InputField::Content::Password), .icon = Ic::Lock});

@@ -4,6 +4,7 @@
 #include <map>
 #include <mutex>
 #include <set>
+#include <vector>
 
 #include "Engine/Audio.h"
 #include "Engine/Files.h"
@@ -17,22 +18,23 @@ namespace {
 namespace fs = std::filesystem;
 
 std::mutex lock;
-std::string folder;
+std::vector<std::string> folders;
 std::set<std::string, std::less<>> missing;  // path and kind
 
-// The nearest folder "assets" at or above that of the program.
-std::string NearestAssets() {
+// The folders "assets" beside the program and above it: the nearest holds what the build made.
+std::vector<std::string> AssetFolders() {
+    std::vector<std::string> found;
     std::error_code error;
     auto at = fs::read_symlink("/proc/self/exe", error).parent_path();
     for (int up = 0; up < 4 && !at.empty(); up++, at = at.parent_path())
-        if (fs::is_directory(at / "assets", error)) return at / "assets";
-    return "assets";
+        if (fs::is_directory(at / "assets", error)) found.push_back(at / "assets");
+    return found;
 }
 
-std::string Folder() {
+std::vector<std::string> Folders() {
     std::lock_guard guard(lock);
-    if (folder.empty()) folder = NearestAssets();
-    return folder;
+    if (folders.empty()) folders = AssetFolders();
+    return folders;
 }
 
 // Names may come from a server: they must not lead out of the folder.
@@ -48,8 +50,9 @@ std::string Find(std::string_view path, std::initializer_list<const char*> endin
         if (missing.contains(key)) return "";
     }
     if (Inside(path))
-        for (auto ending : endings)
-            if (auto file = Folder() + "/" + std::string(path) + ending; Files::Exists(file)) return file;
+        for (auto& folder : Folders())
+            for (auto ending : endings)
+                if (auto file = folder + "/" + std::string(path) + ending; Files::Exists(file)) return file;
     std::lock_guard guard(lock);
     missing.insert(key);
     return "";
@@ -114,9 +117,10 @@ std::shared_ptr<Font> FontFile(std::string_view path) {
 
 std::string VideoPath(std::string_view path) { return Find(path, {".mp4", ".webm"}); }
 
-void SetFolder(std::string to) {
+void SetFolder(const std::string& folder) {
     std::lock_guard guard(lock);
-    folder = std::move(to);
+    folders.clear();
+    if (!folder.empty()) folders.push_back(folder);
     missing.clear();
 }
 

@@ -20,6 +20,8 @@ std::shared_ptr<AudioClip> Sound(std::string_view path);     // ogg, wav
 std::shared_ptr<Font> FontFile(std::string_view path);       // ttf, otf; the system's own fonts of that name too
 std::string VideoPath(std::string_view path);                // mp4, webm; "" when missing
 
-void SetFolder(std::string folder);  // default: assets/ beside the program's sources or installation
+// Only this one from now on; "" = as at first: the folders assets/ beside the program and above it, where the
+// nearest holds what the build made.
+void SetFolder(const std::string& folder);
 
 }  // namespace Engine::Resources

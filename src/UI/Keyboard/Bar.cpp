@@ -47,6 +47,7 @@ void BuildBar() {
     if (!clipboard.empty() && s.active->content != InputField::Content::Password) PasteButton(bar, clipboard);
     Hint(bar);
     DoneButton(bar);
+    BuildSuggestions();  // above all that, while there are any
 }
 
 }  // namespace IosKeyboard

@@ -1,8 +1,10 @@
 // What typing does to the text. Places in it are counted in 16-bit units.
 #include <algorithm>
+#include <utility>
 
 #include "Engine/Strings.h"
 #include "UI/Keyboard/KbDisplay.h"
+#include "UI/Keyboard/Spell.h"
 #include "UI/Keyboard/State.h"
 #include "UI/Phone.h"
 #include "UI/Sfx.h"
@@ -13,10 +15,42 @@ using Content = InputField::Content;
 namespace IosKeyboard {
 namespace {
 
+// The letters of two words differ by so few slips that one was surely meant as the other.
+bool NearWord(const std::string& typed, const std::string& fix) {
+    const auto a = Strings::ToUnits(Strings::Lower(typed)), b = Strings::ToUnits(Strings::Lower(fix));
+    if (std::max(a.size(), b.size()) - std::min(a.size(), b.size()) > 1) return false;
+    std::vector<size_t> row(b.size() + 1);  // distances from the letters of a so far to each beginning of b
+    for (size_t j = 0; j <= b.size(); j++) row[j] = j;
+    for (size_t i = 1; i <= a.size(); i++) {
+        size_t diagonal = std::exchange(row[0], i);
+        for (size_t j = 1; j <= b.size(); j++) {
+            const size_t changed = diagonal + (a[i - 1] != b[j - 1]);
+            diagonal = row[j];
+            row[j] = std::min({changed, row[j] + 1, row[j - 1] + 1});
+        }
+    }
+    return row.back() <= (a.size() > 6 ? 2u : 1u);
+}
+
+// What becomes of the last word when this character ends it.
+std::optional<Corrected> CorrectionAt(const Moment& now, const std::string& addition) {
+    static const std::string ends = " .,!?:;)";
+    const bool ended = addition.size() == 1 && Strings::Contains(ends, addition);
+    if (!ended || !Spelled(*s.active) || now.caret != Strings::Length(now.text)) return {};
+    const auto [start, word] = WordAt(now);
+    if (Strings::Length(word) <= 3) return {};
+    const std::string fix = Spell::Correction(word);
+    if (fix.empty() || fix == word || !NearWord(word, fix)) return {};
+    const int32_t length = start + Strings::Length(fix) + 1;
+    if (s.active->limit > 0 && length > s.active->limit) return {};
+    return Corrected{start, word, fix, {}};
+}
+
 // The field gets a new text. The caret stands before the tail, whatever the field or its listener made of the
 // rest. False when the field has not taken it.
 bool Write(const std::string& head, const std::string& tail) {
     auto f = s.active;
+    s.lastAc.reset();
     const std::string before = f->GetText();
     f->SetText(head + tail);
     if (!f) return true;  // its listener closed the page
@@ -33,10 +67,11 @@ bool HasLetter(const std::string& text) {
     return false;
 }
 
-bool Full(const PhoneInput& f, const std::string& addition) {
-    if (f.limit <= 0 || Strings::Length(f.GetText()) + Strings::Length(addition) <= f.limit) return false;
+// Whether a text of that length fits the field; if not, the player is told.
+bool Fits(const PhoneInput& f, int32_t length) {
+    if (f.limit <= 0 || length <= f.limit) return true;
     Phone::I->Toast("Не больше " + std::to_string(f.limit) + " символов", true);
-    return true;
+    return false;
 }
 
 void CapitalAtSentenceStart() {
@@ -76,9 +111,16 @@ bool Allowed(const PhoneInput& f, const std::string& text) {
 
 bool Type(const std::string& text) {
     auto f = s.active;
-    if (!f || text.empty() || !Allowed(*f, text) || Full(*f, text)) return false;
+    if (!f || text.empty() || !Allowed(*f, text)) return false;
     const Moment now = Now();
-    const bool taken = Write(Head(now) + text, Tail(now));
+    if (!Fits(*f, Strings::Length(now.text + text))) return false;
+    auto corrected = CorrectionAt(now, text);
+    const std::string head = corrected ? Strings::Cut(now.text, corrected->at) + corrected->fix : Head(now);
+    const bool taken = Write(head + text, Tail(now));
+    if (corrected) {
+        corrected->after = Now();
+        s.lastAc = corrected;
+    }
     Refresh();
     return taken;
 }
@@ -98,6 +140,18 @@ void ReplaceTyped(const std::string& another) {
     Refresh();
 }
 
+bool ReplaceWord(const std::string& another) {
+    const Moment now = Now();
+    const std::string head = Strings::Cut(now.text, WordAt(now).start) + another + " ";
+    std::string tail = Tail(now);
+    if (tail.starts_with(' ')) tail.erase(0, 1);
+    if (!Fits(*s.active, Strings::Length(head + tail))) return false;
+    Write(head, tail);
+    if (s.shift == Shift::Once) SetShift(Shift::Off);
+    Refresh();
+    return true;
+}
+
 void Paste(std::string text) {
     auto f = s.active;
     if (!f) return;
@@ -114,13 +168,38 @@ void Paste(std::string text) {
     Type(text);
 }
 
+// The word as it was typed comes back and is never corrected again; what ended it stays.
+static void TakeBack(Corrected last) {  // a copy: writing forgets it
+    const Moment& after = last.after;
+    const int32_t end = last.at + Strings::Length(last.fix);
+    const std::string ending = Strings::Part(after.text, end, after.caret - end), word = last.word;
+    Write(Strings::Cut(after.text, last.at) + word + ending, Tail(after));
+    Spell::Learn(word);
+    Refresh();
+}
+
 void Backspace() {
     if (!s.active) return;
     const Moment now = Now();
+    if (s.lastAc && s.lastAc->after == now) return TakeBack(*s.lastAc);
     if (now.caret == 0) return;
     Write(Strings::WithoutLastGrapheme(Head(now)), Tail(now));
     CapitalAtSentenceStart();
     Refresh();
+}
+
+WordPlace WordAt(const Moment& at) {
+    const auto units = Strings::ToUnits(at.text);
+    const auto letter = [&](int32_t i) { return i >= 0 && Strings::IsLetter(units[static_cast<size_t>(i)]); };
+    int32_t start = at.caret;
+    while (letter(start - 1) ||
+           (start > 1 && units[static_cast<size_t>(start - 1)] == u'-' && letter(start - 2)))
+        start--;
+    return {start, Strings::Part(at.text, start, at.caret - start)};
+}
+
+bool Spelled(const PhoneInput& f) {
+    return f.content == Content::Standard && f.autoCap && (f.limit == 0 || f.limit > 40);
 }
 
 bool AutoCap() {
@@ -135,6 +214,7 @@ bool AutoCap() {
 
 void PlaceCaret(int32_t index) {
     s.cur = index;
+    s.lastAc.reset();
     Refresh();
 }
 
@@ -158,6 +238,7 @@ void MoveCursor(int n) {
 void Return() {
     auto f = s.active;
     if (!f) return;
+    s.lastAc.reset();
     auto act = f->onReturn;
     if (!act) return Close();
     act();
@@ -183,6 +264,7 @@ void Refresh() {
     const Moment now = Now();
     s.cur = now.caret;
     s.display->Show(now.text, now.caret);
+    ShowSuggestions();
 }
 
 }  // namespace IosKeyboard

@@ -7,6 +7,7 @@
 #include "Engine/Strings.h"
 #include "UI/Ease.h"
 #include "UI/Keyboard/KbDisplay.h"
+#include "UI/Keyboard/Spell.h"
 #include "UI/Keyboard/State.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
@@ -102,6 +103,8 @@ void Open(Ref<PhoneInput> f) {
 
     s.active = f;
     s.cur = Strings::Length(f->GetText());
+    s.lastAc.reset();
+    Spell::Warm();
     s.mode = PageFor(f->content);
     s.en = Prefs::Number("kb_en") == 1;
     s.shift = AutoCap() ? Shift::Once : Shift::Off;

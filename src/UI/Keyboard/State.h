@@ -28,10 +28,18 @@ struct Moment {
     bool operator==(const Moment&) const = default;
 };
 
+// An automatic correction, until the next edit or movement of the caret.
+struct Corrected {
+    int32_t at = 0;  // where the word begins
+    std::string word, fix;
+    Moment after;  // right after the correction
+};
+
 struct State {
     Ref<PhoneInput> active;
     Ref<KbDisplay> display;
     int32_t cur = 0;  // where the caret stands in the field's text, in 16-bit units
+    std::optional<Corrected> lastAc;
 
     ObjectRef root, panel, keys;
     Ref<Engine::Group> keysCg;
@@ -43,10 +51,12 @@ struct State {
 };
 extern State s;
 
-// Building (IosKeyboard.cpp, Pages.cpp, Bar.cpp)
+// Building (IosKeyboard.cpp, Pages.cpp, Bar.cpp, Suggestions.cpp)
 void BuildKeys();
 void BuildBar();
-void Relabel();  // the letters follow shift
+void BuildSuggestions();
+void ShowSuggestions();  // for the word before the caret
+void Relabel();          // the letters follow shift
 void SetShift(Shift shift);
 
 // Editing (Editing.cpp)
@@ -54,8 +64,15 @@ Moment Now();
 int32_t Cur(const std::string& text);
 bool Type(const std::string& s);                // leaves shift alone
 void ReplaceTyped(const std::string& another);  // the character before the caret
+bool ReplaceWord(const std::string& another);   // the one before the caret, with a space behind it
 void PlaceCaret(int32_t index);
-bool AutoCap();  // whether a sentence begins at the caret
-void Refresh();  // shows the field's present text and caret
+struct WordPlace {
+    int32_t start;
+    std::string word;
+};
+WordPlace WordAt(const Moment& at);  // the word that ends at the caret
+bool Spelled(const PhoneInput& f);   // free text: gets suggestions and corrections
+bool AutoCap();                      // whether a sentence begins at the caret
+void Refresh();                      // shows the field's present text and caret
 
 }  // namespace IosKeyboard
