@@ -18,6 +18,7 @@ void SetTargetRate(int framesPerSecond);  // -1 = the display's own
 int TargetRate();
 void SetVerticalSync(bool on);
 void KeepAwake(bool on);
+float KeyboardHeight();  // of the system's on-screen keyboard in pixels, a guess where it is not told; 0 = not up
 
 // The machine's
 int MemoryMb();

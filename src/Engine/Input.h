@@ -35,6 +35,13 @@ bool PointerPressed(Vec2* position = nullptr);  // the first finger or the mouse
 std::vector<Vec2> Touches();                    // all pressed fingers, in steady order; none for a mouse
 bool KeyHeld(Key key);
 bool KeyPressed(Key key);                       // in this frame
+// What was typed in this frame, in order: a character, or a key (again for each repeat while it is held).
+struct Stroke {
+    std::string text;  // empty for a key
+    Key key = Key::Enter;
+    bool shift = false, control = false;  // held with it
+};
+const std::vector<Stroke>& Strokes();
 double LastInput();                             // Clock::Now of the last touch, key or wheel step
 
 // Characters typed on a hardware keyboard, one call each; Backspace, Enter and Escape come as "\b", "\n" and

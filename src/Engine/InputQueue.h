@@ -1,4 +1,4 @@
-// The frame loop's side of Input, and what text fields need of it. Engine-internal.
+// The frame loop's side of Input. Engine-internal.
 #pragma once
 #include <string>
 #include <vector>
@@ -10,14 +10,6 @@ namespace Engine::Input {
 void Dispatch();  // hands out everything that was fed since the last frame
 void EndFrame();  // what was pressed in this frame is over
 void Reset();     // nothing is pressed, nothing waits
-
-// What was typed in this frame, in order: a character, or a key (again for each repeat while it is held).
-struct Stroke {
-    std::string text;  // empty for a key
-    Key key = Key::Enter;
-    bool shift = false, control = false;  // held with it
-};
-const std::vector<Stroke>& Strokes();
 
 // Pointers (Pointers.cpp)
 void PointerAt(int id, Vec2 position, bool pressed);

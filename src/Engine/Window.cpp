@@ -304,6 +304,10 @@ void SetVerticalSync(bool on) {
 void KeepAwake(bool on) {
     if (onScreen) on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
 }
+float KeyboardHeight() {
+    constexpr float usual = 0.4f;  // of the screen
+    return onScreen && SDL_IsScreenKeyboardShown(window) ? usual * size.y : 0;
+}
 
 }  // namespace Device
 }  // namespace Engine

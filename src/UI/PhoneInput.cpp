@@ -4,6 +4,7 @@
 #include "Engine/Prefs.h"
 #include "Engine/ScrollView.h"
 #include "UI/Keyboard/IosKeyboard.h"
+#include "UI/Keyboard/SysKeyboard.h"
 
 using namespace Engine;
 
@@ -12,6 +13,10 @@ void PhoneInput::LoadPref() { OwnKeyboard = Prefs::Number("kb_system") == 0; }
 PhoneInput::PhoneInput() { caretColor = U::Hex("#0A84FF"); }
 
 void PhoneInput::Focus() { OwnKeyboard ? IosKeyboard::Open(this) : StartEditing(); }
+
+void PhoneInput::OnStart() {
+    if (!OwnKeyboard) SysKeyboard::Ensure();
+}
 
 void PhoneInput::OnClick(PointerEvent& event) {
     if (!OwnKeyboard) return InputField::OnClick(event);

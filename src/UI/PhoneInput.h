@@ -21,6 +21,7 @@ class PhoneInput : public Engine::InputField {
 
     // The phone's own keyboard opens with a tap and does the editing; a drag over the field scrolls its page.
     bool TakesSelection() const override { return !OwnKeyboard; }
+    void OnStart() override;
     void OnClick(Engine::PointerEvent& event) override;
     void OnPotentialDrag(Engine::PointerEvent& event) override;
     void OnBeginDrag(Engine::PointerEvent& event) override;

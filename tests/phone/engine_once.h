@@ -4,12 +4,23 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <thread>
 
 #include "Engine/App.h"
 #include "Engine/Log.h"
+#include "Engine/Resources.h"
+#include "UI/Keyboard/Spell.h"
 
 inline std::string TestFolder() {
     return std::filesystem::temp_directory_path() / ("phone_test." + std::to_string(getpid()));
+}
+
+// The keyboard's real lists take long to read under sanitizers, and change with the machine.
+inline void LearnFewWords() {
+    Engine::Resources::SetFolder(SOURCE_DIR "/tests/phone/fixtures");
+    Spell::Warm();
+    while (!Spell::Ready()) std::this_thread::yield();
+    Engine::Resources::SetFolder("");
 }
 
 class RunningEngine : public testing::Environment {
@@ -21,6 +32,7 @@ class RunningEngine : public testing::Environment {
         options.cacheFolder = TestFolder() + "/cache";
         Engine::Log::SetQuiet(true);
         ASSERT_TRUE(Engine::App::Start(options));
+        LearnFewWords();
     }
     void TearDown() override {
         Engine::App::Stop();

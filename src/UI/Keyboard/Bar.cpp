@@ -8,11 +8,6 @@ using namespace Engine;
 namespace IosKeyboard {
 namespace {
 
-std::string Clipboard() {
-    const std::string text = Device::Clipboard();
-    return Strings::Trim(Strings::Replace(Strings::Replace(text, "\r", " "), "\n", " "));
-}
-
 void PasteButton(ObjectArg bar, const std::string& text) {
     auto button = U::Img(bar, U::A(White, 0.08f), 9, "Paste");
     U::Place(button, 0, 0.5f, 10, 0, 112, 30);
@@ -40,6 +35,11 @@ void DoneButton(ObjectArg bar) {
 }
 
 }  // namespace
+
+std::string Clipboard() {
+    const std::string text = Device::Clipboard();
+    return Strings::Trim(Strings::Replace(Strings::Replace(text, "\r", " "), "\n", " "));
+}
 
 void BuildBar() {
     auto bar = U::TopStrip(U::New("Bar", s.panel), 0, Bar);

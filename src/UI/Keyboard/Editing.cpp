@@ -15,37 +15,6 @@ using Content = InputField::Content;
 namespace IosKeyboard {
 namespace {
 
-// The letters of two words differ by so few slips that one was surely meant as the other.
-bool NearWord(const std::string& typed, const std::string& fix) {
-    const auto a = Strings::ToUnits(Strings::Lower(typed)), b = Strings::ToUnits(Strings::Lower(fix));
-    if (std::max(a.size(), b.size()) - std::min(a.size(), b.size()) > 1) return false;
-    std::vector<size_t> row(b.size() + 1);  // distances from the letters of a so far to each beginning of b
-    for (size_t j = 0; j <= b.size(); j++) row[j] = j;
-    for (size_t i = 1; i <= a.size(); i++) {
-        size_t diagonal = std::exchange(row[0], i);
-        for (size_t j = 1; j <= b.size(); j++) {
-            const size_t changed = diagonal + (a[i - 1] != b[j - 1]);
-            diagonal = row[j];
-            row[j] = std::min({changed, row[j] + 1, row[j - 1] + 1});
-        }
-    }
-    return row.back() <= (a.size() > 6 ? 2u : 1u);
-}
-
-// What becomes of the last word when this character ends it.
-std::optional<Corrected> CorrectionAt(const Moment& now, const std::string& addition) {
-    static const std::string ends = " .,!?:;)";
-    const bool ended = addition.size() == 1 && Strings::Contains(ends, addition);
-    if (!ended || !Spelled(*s.active) || now.caret != Strings::Length(now.text)) return {};
-    const auto [start, word] = WordAt(now);
-    if (Strings::Length(word) <= 3) return {};
-    const std::string fix = Spell::Correction(word);
-    if (fix.empty() || fix == word || !NearWord(word, fix)) return {};
-    const int32_t length = start + Strings::Length(fix) + 1;
-    if (s.active->limit > 0 && length > s.active->limit) return {};
-    return Corrected{start, word, fix, {}};
-}
-
 // The field gets a new text. The caret stands before the tail, whatever the field or its listener made of the
 // rest. False when the field has not taken it.
 bool Write(const std::string& head, const std::string& tail) {
@@ -80,12 +49,10 @@ void CapitalAtSentenceStart() {
 
 }  // namespace
 
-int32_t Cur(const std::string& text) { return std::clamp(s.cur, 0, Strings::Length(text)); }
-
 Moment Now() {
     if (!s.active) return {};
     const std::string& text = s.active->GetText();
-    return {text, Cur(text)};
+    return {text, std::clamp(s.cur, 0, Strings::Length(text))};
 }
 
 bool Allowed(const PhoneInput& f, const std::string& text) {
@@ -188,20 +155,6 @@ void Backspace() {
     Refresh();
 }
 
-WordPlace WordAt(const Moment& at) {
-    const auto units = Strings::ToUnits(at.text);
-    const auto letter = [&](int32_t i) { return i >= 0 && Strings::IsLetter(units[static_cast<size_t>(i)]); };
-    int32_t start = at.caret;
-    while (letter(start - 1) ||
-           (start > 1 && units[static_cast<size_t>(start - 1)] == u'-' && letter(start - 2)))
-        start--;
-    return {start, Strings::Part(at.text, start, at.caret - start)};
-}
-
-bool Spelled(const PhoneInput& f) {
-    return f.content == Content::Standard && f.autoCap && (f.limit == 0 || f.limit > 40);
-}
-
 bool AutoCap() {
     auto f = s.active;
     if (!f || !f->autoCap || f->content != Content::Standard) return false;
@@ -242,10 +195,13 @@ void Return() {
     auto act = f->onReturn;
     if (!act) return Close();
     act();
+    FollowText();
+}
+
+void FollowText() {
     if (!s.active) return;
-    s.cur = Strings::Length(s.active->GetText());
+    PlaceCaret(Strings::Length(s.active->GetText()));
     CapitalAtSentenceStart();  // a message was sent, and the next one begins
-    Refresh();
 }
 
 // Keys of a hardware keyboard bring their own case.
@@ -257,6 +213,31 @@ void OnHwChar(const std::string& c) {
     if (static_cast<unsigned char>(c[0]) < ' ') return;
     Type(c);
     if (s.shift == Shift::Once) SetShift(Shift::Off);
+}
+
+// The keys that have no character.
+void OnHwKey(const Input::Stroke& stroke) {
+    const Moment now = Now();
+    const int32_t end = Strings::Length(now.text);
+    switch (stroke.key) {
+        case Key::Left:
+            return MoveCursor(-1);
+        case Key::Right:
+            return MoveCursor(1);
+        case Key::Home:
+            return PlaceCaret(0);
+        case Key::End:
+            return PlaceCaret(end);
+        case Key::Delete:
+            if (now.caret == end) return;
+            MoveCursor(1);
+            return Backspace();
+        case Key::V:
+            if (stroke.control) Paste(Clipboard());
+            return;
+        default:
+            return;
+    }
 }
 
 void Refresh() {

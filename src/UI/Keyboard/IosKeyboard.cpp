@@ -33,9 +33,9 @@ class KbRunner : public Component {
         if (&object() != s.root.Get()) return;  // an old one, sliding away
         auto f = s.active;
         if (!f || !f->object().Active() || !f->Enabled() || !f->interactable) return Finish(false);
-        const std::string& text = f->GetText();
-        if (!s.display || text == s.display->Shown()) return;
-        PlaceCaret(Strings::Length(text));  // something else changed it
+        for (auto& stroke : Input::Strokes())
+            if (stroke.text.empty()) OnHwKey(stroke);
+        if (f && s.display && f->GetText() != s.display->Shown()) FollowText();
     }
     void OnDestroy() override {
         if (&object() == s.root.Get()) Input::ListenForText({});

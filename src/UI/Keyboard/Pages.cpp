@@ -128,16 +128,16 @@ Ref<KbKey> TextKey(float x, float y, float w, const std::string& label, Action a
     return key;
 }
 
-Ref<Image> IconKey(float x, float y, float w, Ic icon, Action act) {
+Ref<Image> IconKey(float x, float y, float w, Ic icon, const char* name, Action act) {
     auto key = MakeKey(x, y, w, FnC);
     key->onDown = std::move(act);
-    auto image = U::Sprite(key, Icons::Get(icon), TextC);
+    auto image = U::Sprite(key, Icons::Get(icon), TextC, name);
     U::Place(image, 0.5f, 0.5f, 0, 0, 22, 22);
     return image;
 }
 
 void BackspaceKey(float x, float y, float w) {
-    IconKey(x, y, w, Ic::Backspace, Backspace)->object().Parent()->Get<KbKey>()->repeat = true;
+    IconKey(x, y, w, Ic::Backspace, "Backspace", Backspace)->object().Parent()->Get<KbKey>()->repeat = true;
 }
 
 // --- Touches ---
@@ -207,7 +207,7 @@ void ThirdRow(const std::vector<std::string>& chars, float e) {
     const bool abc = s.mode == Page::Letters;
     const float g = abc ? std::max(1.3f * e, (inner - e * n - Gap * (n + 1)) / 2) : 1.45f * e;
     if (abc) {
-        shiftIcon = IconKey(Side, y, g, Ic::Up, ShiftTap);
+        shiftIcon = IconKey(Side, y, g, Ic::Up, "Shift", ShiftTap);
         shiftKey = shiftIcon->object().Parent()->Get<KbKey>();
     } else {
         const bool first = s.mode == Page::Symbols;
@@ -228,7 +228,7 @@ void LastRow(float e) {
             : s.en ? "ABC"
                    : "АБВ",
             [abc] { GoTo(abc ? Page::Symbols : Page::Letters); });
-    IconKey(1.35f * e + Side + Gap, y, 1.2f * e, Ic::Globe, OtherLanguage);
+    IconKey(1.35f * e + Side + Gap, y, 1.2f * e, Ic::Globe, "Globe", OtherLanguage);
 
     auto space = MakeKey(2.55f * e + Side + 2 * Gap, y, s.W - 4.95f * e - 2 * Side - 3 * Gap, KeyC);
     Caption(space, s.en ? "space" : "Пробел", 15);

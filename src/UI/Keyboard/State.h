@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Engine/Canvas.h"
+#include "Engine/Input.h"
 #include "UI/Keyboard/IosKeyboard.h"
 
 class KbDisplay;
@@ -61,18 +62,25 @@ void SetShift(Shift shift);
 
 // Editing (Editing.cpp)
 Moment Now();
-int32_t Cur(const std::string& text);
 bool Type(const std::string& s);                // leaves shift alone
 void ReplaceTyped(const std::string& another);  // the character before the caret
 bool ReplaceWord(const std::string& another);   // the one before the caret, with a space behind it
 void PlaceCaret(int32_t index);
+void FollowText();                                  // something else changed it
+void OnHwKey(const Engine::Input::Stroke& stroke);  // of a hardware keyboard, one without a character
+void Refresh();                                     // shows the field's present text and caret
+
+// What the text tells
 struct WordPlace {
     int32_t start;
     std::string word;
 };
 WordPlace WordAt(const Moment& at);  // the word that ends at the caret
 bool Spelled(const PhoneInput& f);   // free text: gets suggestions and corrections
-bool AutoCap();                      // whether a sentence begins at the caret
-void Refresh();                      // shows the field's present text and caret
+std::optional<Corrected> CorrectionAt(const Moment& at,
+                                      const std::string& addition);  // when that ends a word
+bool AutoCap();                                                      // whether a sentence begins at the caret
+
+std::string Clipboard();  // on one line
 
 }  // namespace IosKeyboard

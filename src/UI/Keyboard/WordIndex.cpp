@@ -149,8 +149,8 @@ std::vector<WordIndex::Ranked> WordIndex::LongerThan(std::string_view beginning,
         });
     } else {
         // So many words begin like this that the common ones will do.
-        for (uint32_t i : common_)
-            if (i >= begin && i < end && found.size() < max) found.push_back(i);
+        for (size_t at = 0; at < common_.size() && found.size() < max; at++)
+            if (common_[at] >= begin && common_[at] < end) found.push_back(common_[at]);
     }
     std::vector<Ranked> words;
     for (size_t i = 0; i < std::min(found.size(), max); i++)

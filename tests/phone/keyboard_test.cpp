@@ -1,0 +1,413 @@
+// The phone's own keyboard, used as a player uses it.
+#include "Engine/Device.h"
+#include "Engine/InputField.h"
+#include "Engine/ScrollView.h"
+#include "Engine/Strings.h"
+#include "UI/Keyboard/IosKeyboard.h"
+#include "UI/Keyboard/Spell.h"
+#include "UI/Keyboard/SysKeyboard.h"
+#include "phone_in_hand.h"
+
+using Content = Engine::InputField::Content;
+
+class Keyboard : public PhoneInHand {
+  protected:
+    void SetUp() override {
+        PhoneInHand::SetUp();
+        Unlock();
+        Engine::Device::SetClipboard("");
+    }
+    void TearDown() override {
+        PhoneInput::OwnKeyboard = true;
+        SysKeyboard::KeyboardPx = {};
+        Spell::SetAutoCorrect(false);
+        Spell::ForgetAll();
+        PhoneInHand::TearDown();
+    }
+
+    // A page with one field, and the keyboard up for it.
+    void Edit(const std::string& text = "", int limit = 0, Content content = Content::Standard) {
+        OpenPage([=, this](Ui& ui) {
+            field = ui.Input("Поле", text, [this](const std::string&) { ++changes; },
+                             {.limit = limit, .content = static_cast<int>(content)});
+        });
+        field->Focus();
+        driver.Wait(0.4);
+    }
+    void Press(const std::string& keys) {
+        for (auto& key : Engine::Strings::Graphemes(keys)) driver.Tap(key == " " ? "Пробел" : key);
+    }
+    void Hold(const std::string& key, double seconds) {
+        driver.Do("hold \"" + key + "\" " + std::to_string(seconds));
+    }
+    std::string Text() const { return field->GetText(); }
+
+    Ref<PhoneInput> field;
+    int changes = 0;
+};
+
+TEST_F(Keyboard, TypesFromTheScreenAndFromAHardwareKeyboard) {
+    Edit();
+    Press("Привет");
+    Press(" ");
+    driver.Type("Oleg 👨‍👩‍👧!");
+    EXPECT_EQ(Text(), "Привет Oleg 👨‍👩‍👧!");
+    EXPECT_EQ(changes, 7 + 7);
+    driver.Do("key backspace");
+    driver.Do("key backspace");
+    EXPECT_EQ(Text(), "Привет Oleg ");
+    for (const char* key : {"key home", "key delete", "key right", "key backspace", "key end", "key left"})
+        driver.Do(key);
+    driver.Type("Z");
+    EXPECT_EQ(Text(), "ивет OlegZ ");
+    driver.Do("key back");
+    EXPECT_FALSE(IosKeyboard::IsOpen());
+    EXPECT_TRUE(field) << "the page stays";
+}
+
+TEST_F(Keyboard, OpensThePageThatTheFieldNeeds) {
+    const std::tuple<Content, const char*, const char*> kinds[] = {{Content::Standard, "Пробел", ","},
+                                                                   {Content::Whole, "АБВ", ","},
+                                                                   {Content::Pin, "АБВ", ","},
+                                                                   {Content::Decimal, ",", "Пробел"}};
+    for (auto& [content, seen, hidden] : kinds) {
+        Edit("", 0, content);
+        EXPECT_TRUE(driver.Sees(seen)) << seen;
+        EXPECT_FALSE(driver.Sees(hidden)) << hidden;
+        IosKeyboard::Close();
+        driver.Wait(0.4);
+    }
+}
+
+TEST_F(Keyboard, NumbersStayNumbers) {
+    Edit("", 0, Content::Decimal);
+    Press("1,5,");
+    EXPECT_EQ(Text(), "1.5");
+    IosKeyboard::Paste("2.5");
+    EXPECT_EQ(Text(), "1.5");
+    field->SetText("");
+    driver.Wait(0.1);
+    IosKeyboard::Paste("1.2.3");  // no number either
+    EXPECT_EQ(Text(), "");
+
+    Edit("", 0, Content::Whole);
+    driver.Type("a-1٣2");
+    EXPECT_EQ(Text(), "12");
+    IosKeyboard::Paste("3 000 ₽");
+    EXPECT_EQ(Text(), "123000");
+}
+
+TEST_F(Keyboard, SentencesBeginWithACapital) {
+    Edit();
+    Press("Да");
+    driver.Tap("123");
+    driver.Tap("!");
+    driver.Tap("Пробел");
+    driver.Tap("АБВ");
+    Press("Ну");
+    EXPECT_EQ(Text(), "Да! Ну");
+    for (int i = 0; i < 2; i++) driver.TapName("Backspace");
+    Press("Я");
+    EXPECT_EQ(Text(), "Да! Я");
+
+    // A message that was sent leaves an empty field for the next sentence.
+    field->onReturn = [this] { field->SetText(""); };
+    driver.Do("key enter");
+    Press("О");
+    EXPECT_EQ(Text(), "О");
+    field->SetText("  ");
+    driver.Wait(0.1);
+    Press("а");
+    EXPECT_EQ(Text(), "  а");
+}
+
+TEST_F(Keyboard, ShiftTypesOneCapitalOrLocks) {
+    Edit("а");
+    driver.TapName("Shift");
+    Press("Бв");
+    driver.TapName("Shift");
+    driver.TapName("Shift");
+    Press("ГД");
+    driver.TapName("Shift");
+    Press("е");
+    EXPECT_EQ(Text(), "аБвГДе");
+}
+
+TEST_F(Keyboard, AHeldLetterTurnsIntoItsOther) {
+    Edit();
+    Hold("Е", 0.5);  // at the start of a sentence
+    Press("е");
+    EXPECT_EQ(Text(), "Ёе");
+    Hold("ь", 0.3);
+    Hold("ь", 0.5);
+    EXPECT_EQ(Text(), "Ёеьъ");
+
+    Edit("ёлка", 4);  // full: the press types nothing, so there is nothing to replace
+    Hold("е", 0.5);
+    EXPECT_EQ(Text(), "ёлка");
+    EXPECT_TRUE(driver.Sees("Не больше 4 символов"));
+}
+
+TEST_F(Keyboard, HeldBackspaceGoesOn) {
+    Edit("абвгдежзик");
+    driver.Do("hold @Backspace 0.5");
+    EXPECT_EQ(Text(), "абвгдежзи");
+    driver.Do("hold @Backspace 0.72");  // at once, then four times from 0.52 s on
+    EXPECT_EQ(Text(), "абвг");
+}
+
+TEST_F(Keyboard, DeletesWholeCharacters) {
+    Edit("ай🚗👨‍👩‍👧");
+    const char* left[] = {"ай🚗", "ай", "а", ""};
+    for (const char* text : left) {
+        IosKeyboard::Backspace();
+        EXPECT_EQ(Text(), text);
+    }
+}
+
+TEST_F(Keyboard, TheSpaceBarMovesTheCaret) {
+    Edit("абвгд");
+    const Engine::Vec2 space{200, 900};
+    driver.Swipe(space, {200 - 70, 900}, 1);  // 6 units to notice it, then 11 for each character
+    driver.Type("-");
+    EXPECT_EQ(Text().find('-') % 2, 0u);
+    EXPECT_NE(Text(), "абвгд-");
+    EXPECT_FALSE(Engine::Strings::Contains(Text(), " "));
+    const std::string before = Text();
+    driver.Swipe(space, {200 - 70, 900}, 0.15);  // too fast to mean that
+    EXPECT_EQ(Text().size(), before.size() + 1);
+}
+
+TEST_F(Keyboard, FastFingersKeepTheOrder) {
+    Edit("а");
+    driver.Do("down \"Пробел\"");
+    Engine::Vec2 pixel = ScreenReader::PixelOf(*ScreenReader::FindText("в"));
+    Engine::Input::FeedPointer(1, pixel, true);  // before the first finger is up
+    driver.Wait(0.02);
+    driver.Do("up");
+    Engine::Input::FeedPointer(1, pixel, false);
+    driver.Wait(0.02);
+    EXPECT_EQ(Text(), "а в");
+}
+
+TEST_F(Keyboard, ATapPlacesTheCaret) {
+    Edit("мммммммммм");
+    auto text = Named("KbDisplay")->Find("Text");
+    const Engine::Box box = text->rect.WorldBounds();
+    const float scale = U::RootCanvas(text)->ScaleFactor();
+    const auto tap = [&](float part) {
+        const Engine::Vec2 pixel{(box.x + (box.w - 4) * part) * scale, box.Center().y * scale};
+        Engine::Input::FeedPointer(0, pixel, true);
+        driver.Wait(0.02);
+        Engine::Input::FeedPointer(0, pixel, false);
+        driver.Wait(0.02);
+    };
+    tap(0.32f);
+    driver.Type("А");
+    EXPECT_EQ(Text(), "мммАммммммм");
+    tap(0);
+    driver.Type("Б");
+    EXPECT_EQ(Text(), "БмммАммммммм");
+}
+
+TEST_F(Keyboard, ALongTextFollowsTheCaret) {
+    Edit(std::string(80, 'w'));
+    auto box = Named("KbDisplay");
+    auto text = box->Find("Text"), caret = box->Find("Caret");
+    const float width = box->rect.Width();
+    EXPECT_FLOAT_EQ(text->rect.Position().x, width - text->rect.Width());
+    EXPECT_LE(caret->rect.Position().x, width);
+    driver.Do("key home");
+    EXPECT_FLOAT_EQ(text->rect.Position().x, 0);
+    for (int i = 0; i < 3; i++) driver.Do("key right");
+    EXPECT_FLOAT_EQ(text->rect.Position().x, 0) << "it moves no more than it must";
+}
+
+TEST_F(Keyboard, PastesWhatFits) {
+    Engine::Device::SetClipboard("  раз\nдва ");
+    Edit("12345", 11);
+    driver.Tap("Вставить");
+    EXPECT_EQ(Text(), "12345раз дв");
+    Edit("12345", 9);
+    IosKeyboard::Paste("abc🚗");  // no half of an emoji
+    EXPECT_EQ(Text(), "12345abc");
+    Edit("", 0, Content::Password);
+    EXPECT_FALSE(driver.Sees("Вставить"));
+}
+
+TEST_F(Keyboard, CorrectsAWordAndTakesItBack) {
+    Spell::SetAutoCorrect(true);
+    Edit();
+    driver.Type("Превет ");
+    EXPECT_EQ(Text(), "Привет ");
+    driver.Do("key backspace");
+    EXPECT_EQ(Text(), "Превет ") << "the space stays";
+    driver.Type("превет, ");
+    EXPECT_EQ(Text(), "Превет превет, ") << "it learned the word";
+
+    Spell::ForgetAll();
+    driver.Type("превет ");
+    driver.Do("key left");
+    driver.Do("key right");
+    driver.Do("key backspace");
+    EXPECT_EQ(Text(), "Превет превет, привет") << "after a movement nothing is taken back";
+
+    Edit("превет", 30);
+    driver.Type(" ");
+    EXPECT_EQ(Text(), "превет ") << "a short field holds names";
+}
+
+TEST_F(Keyboard, OffersWords) {
+    Edit();
+    driver.Type("я продамм");
+    driver.Tap("продам");
+    EXPECT_EQ(Text(), "я продам ");
+    driver.Type("жжж");
+    EXPECT_TRUE(driver.Sees("запомнить"));
+    driver.Tap("«жжж»");
+    EXPECT_TRUE(driver.Sees("Слово «жжж» запомнено"));
+    EXPECT_EQ(Text(), "я продам жжж ");
+    driver.Type("жжж");
+    EXPECT_FALSE(driver.Sees("запомнить"));
+    for (int i = 0; i < 4; i++) driver.Do("key left");
+    driver.Type("ж");
+    driver.Tap("«жжжж»");
+    EXPECT_EQ(Text(), "я продам жжжж жжж") << "one space is enough";
+    driver.Type("+");
+    EXPECT_EQ(Text(), "я продам жжжж +жжж");
+}
+
+// Lifting
+
+class Lifting : public Keyboard {
+  protected:
+    void SetUp() override {
+        Keyboard::SetUp();
+        OpenPage([this](Ui& ui) {
+            high = ui.Input("Вверху", "", {});
+            ui.Space(430);
+            middle = ui.Input("Ниже", "", {});
+            low = ui.Input("Внизу", "", {});
+        });
+        window = Phone::I->View()->root;
+        rest = window->rect.Position();
+    }
+    float Raised() const { return window->rect.Position().y - rest.y; }
+    // From the field's lower edge to the keyboard.
+    float Clearance(Ref<PhoneInput> f) const {
+        return f->object().rect.WorldBounds().y - Phone::I->screen->rect.WorldBounds().y -
+               IosKeyboard::Height();
+    }
+
+    Ref<PhoneInput> high, middle, low;
+    ObjectRef window;
+    Engine::Vec2 rest;
+};
+
+TEST_F(Lifting, KeepsTheFieldInSight) {
+    high->Focus();
+    driver.Wait(0.5);
+    EXPECT_EQ(Raised(), 0);
+    low->Focus();
+    driver.Wait(0.5);
+    EXPECT_NEAR(Clearance(low), 14, 0.1);
+    IosKeyboard::Close();
+    driver.Wait(0.5);
+    EXPECT_EQ(window->rect.Position(), rest);
+}
+
+// The next field is measured where it belongs, not where the page happens to be.
+TEST_F(Lifting, GoesFromFieldToField) {
+    low->Focus();
+    driver.Wait(0.1);  // still rising
+    middle->Focus();
+    driver.Wait(0.5);
+    EXPECT_NEAR(Clearance(middle), 14, 0.1);
+    high->Focus();
+    driver.Wait(0.1);  // still sinking
+    low->Focus();
+    driver.Wait(0.05);
+    IosKeyboard::Close();
+    driver.Wait(0.5);
+    EXPECT_EQ(window->rect.Position(), rest);
+}
+
+TEST_F(Lifting, AnOwnerMovesItsOwnLayout) {
+    std::vector<float> heights;
+    low->onKeyboard = [&](float height) { heights.push_back(height); };
+    low->Focus();
+    driver.Wait(0.5);
+    EXPECT_EQ(Raised(), 0);
+    IosKeyboard::Close();
+    EXPECT_EQ(heights, (std::vector<float>{IosKeyboard::Height(), 0}));
+}
+
+TEST_F(Lifting, MakesRoomForTheSystemsKeyboard) {
+    PhoneInput::OwnKeyboard = false;
+    SysKeyboard::Ensure();
+    float pixels = 0;
+    SysKeyboard::KeyboardPx = [&] { return pixels; };
+    const float perUnit = U::RootCanvas(window)->ScaleFactor();
+    driver.Tap("Внизу");
+    EXPECT_FALSE(IosKeyboard::IsOpen());
+    pixels = 300 * perUnit;
+    driver.Wait(0.5);
+    EXPECT_NEAR(low->object().rect.WorldBounds().y, 314, 0.5);
+    pixels = 340 * perUnit;  // a strip of suggestions appeared
+    driver.Wait(0.5);
+    EXPECT_NEAR(low->object().rect.WorldBounds().y, 314, 0.5);
+    driver.Type("Да");
+    EXPECT_EQ(low->GetText(), "Да");
+    PhoneInput::OwnKeyboard = true;
+    driver.Wait(0.5);
+    EXPECT_EQ(Raised(), 0);
+}
+
+// What else may happen meanwhile
+
+TEST_F(Keyboard, ADragOverAFieldScrollsThePage) {
+    OpenPage([](Ui& ui) {
+        for (int i = 0; i < 30; i++) ui.Input("Поле " + std::to_string(i), "", {});
+    });
+    auto field = ScreenReader::FindText("Поле 5");
+    const float y = field->rect.WorldBounds().y;
+    driver.Swipe({200, 700}, {200, 400}, 0.3);
+    driver.Wait(0.5);
+    EXPECT_GT(field->rect.WorldBounds().y, y + 100);
+    EXPECT_FALSE(IosKeyboard::IsOpen());
+    driver.Wait(4);  // until it has come to rest
+    driver.Tap("Поле 9");
+    EXPECT_TRUE(IosKeyboard::IsOpen());
+}
+
+TEST_F(Keyboard, ClosesWithItsField) {
+    std::string ended = "-";
+    Edit("а");
+    field->onEndEdit = [&](const std::string& text) { ended = text; };
+    field->interactable = false;
+    driver.Wait(0.05);
+    EXPECT_FALSE(IosKeyboard::IsOpen());
+    EXPECT_EQ(ended, "а");
+
+    Edit("б");
+    field->object().Destroy();
+    driver.Wait(0.05);
+    EXPECT_FALSE(IosKeyboard::IsOpen());
+    EXPECT_FALSE(Phone::I->Typing());
+}
+
+// A listener may put the text in order while it is typed, or take the whole page away.
+TEST_F(Keyboard, LivesWithListeners) {
+    Edit("", 0, Content::Whole);
+    field->onChange = [this](const std::string& text) {
+        if (Engine::Strings::Length(text) == 4) field->SetText(text + "0");
+    };
+    Press("1234");
+    EXPECT_EQ(Text(), "12340");
+    Press("5");
+    EXPECT_EQ(Text(), "123405");
+    field->onChange = [](const std::string&) { Phone::I->GoHome(); };
+    Press("6");
+    driver.Wait(1);
+    EXPECT_FALSE(IosKeyboard::IsOpen());
+}
