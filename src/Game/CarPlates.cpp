@@ -4,6 +4,7 @@
 
 #include "Game/Arrest.h"
 #include "Game/CarFacts.h"
+#include "Game/CarPapers.h"
 #include "Game/CarState.h"
 #include "Game/Cash.h"
 #include "Game/Data.h"

@@ -2,8 +2,11 @@
 
 #include <algorithm>
 
+#include "Game/CarFacts.h"
 #include "Game/Data.h"
+#include "Game/GameClock.h"
 #include "Game/Life.h"
+#include "Game/Plates.h"
 
 namespace Game {
 namespace {
@@ -14,6 +17,27 @@ constexpr int32_t GoldPaint = 8;
 }  // namespace
 
 int32_t GoldModel(const GoldCar& offer) { return ModelByName(offer.model + std::string(Suffix)); }
+
+void GrantGold(const GoldCar& offer) {
+    const int32_t index = GoldModel(offer);
+    const auto& model = Data::Cars()[static_cast<size_t>(index)];
+    auto car = NewFactoryCar(index, std::clamp(offer.year, model.y0, model.y1), GoldPaint);
+    car->stage = 2;
+    car->kit = true;
+    car->gold = true;
+    car->defects = "Gold Edition: эксклюзивная комплектация";
+    car->registered = true;
+    car->plateReg = Pick(Reg().codes);
+    car->plateNum = Plates::Gold(R, car->plateReg);
+    car->osagoUntil = Now() + DaysToSec(60);
+    car->src = 7;
+    S->cars.push_back(car);
+    AddXp(50);
+    Notify(AppId::Showroom, "Gold Edition в гараже",
+           CarName(*car) + " с номером " + Plates::Pretty(car->plateNum, car->plateReg) +
+               ". Учёт и ОСАГО уже оформлены.");
+    MarkChanged();
+}
 
 bool GoldUpgrade(Car& car) {
     if (!car.gold || !Data::Has(Data::Cars(), car.model)) return false;

@@ -48,8 +48,6 @@ Refusal LevelWhy(int32_t need, const std::string& what) {
            "Сервер ещё подтверждает ваш уровень по времени в игре — поиграйте немного и попробуйте снова";
 }
 
-bool OsagoOk(const Car& car) { return car.osagoUntil > Now(); }
-
 int64_t PropPrice(int32_t type, int32_t region) {
     const float base = static_cast<float>(Data::At(Data::Props(), type).price) * PropMult;
     const float price = CityK(region) * base * Data::At(Data::PropCoef(), region);

@@ -12,8 +12,6 @@ bool Traveling();
 int32_t WallIdx();                                        // his wallpaper
 Refusal LevelWhy(int32_t need, const std::string& what);  // why his level does not open it yet
 
-bool OsagoOk(const Car& car);  // the compulsory insurance runs
-
 // Real estate
 int64_t PropPrice(int32_t type, int32_t region);
 int32_t PropSlots();  // garage places that it adds

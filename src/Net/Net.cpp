@@ -31,6 +31,7 @@ void Start() {
     Hooks::Online = Ready;
     Hooks::IsVip = IsVip;
     Hooks::DevMode = DevMode;
+    Hooks::NeedOnline = NeedOnline;
     Hooks::LevelConfirmed = [] { return LvOk; };
     Hooks::Snapshot = [] { Schedule::Snapshot(); };
     Hooks::PollInbox = [] { Schedule::PollInbox(); };

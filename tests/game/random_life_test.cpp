@@ -3,6 +3,7 @@
 #include <set>
 
 #include "Engine/Json.h"
+#include "Game/CarState.h"
 #include "Game/Payments.h"
 #include "Game/Plates.h"
 #include "Game/Tick.h"
@@ -107,6 +108,7 @@ class RandomLife : public World {
             SCOPED_TRACE("seed " + std::to_string(seed) + ", move " + std::to_string(i) + ": " + move.name);
             Step(move);
         }
+        for (int32_t id = 0; id < S->nextId; id++) SetOffered(id, false);
     }
 
     void Step(const Move& move) {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Game/Life.h"
+#include "Game/CarPapers.h"
 #include "Game/Model.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"

@@ -1,0 +1,20 @@
+// Buyout: ways to be rid of a car at once: the state buys it for a share of its value, or it is taken apart
+// for cash that is better not shown to the bank.
+#pragma once
+#include "Game/Model.h"
+
+namespace Game {
+
+float BuyoutNow();                 // the state's share of the value
+std::string BuyoutPct();           // "75%"
+bool FromDealer(const Car& car);   // new from a players' dealer: worth less to the state
+bool HeavyCapped(const Car& car);  // a commercial vehicle that was too cheap to bring the full share
+
+int64_t DumpPrice(const Car& car);
+Refusal DumpCheck(const Car& car);
+Refusal Dump(const Car& car, bool keepPlate);
+
+int64_t ChopPrice(const Car& car);
+Refusal Chop(const Car& car);
+
+}  // namespace Game

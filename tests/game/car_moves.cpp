@@ -1,0 +1,115 @@
+// Moves of a random life: cars are bought, worked on, sold, insured and got rid of.
+#include "Game/Auction.h"
+#include "Game/BlackCars.h"
+#include "Game/BuyerChat.h"
+#include "Game/Buyout.h"
+#include "Game/CarFacts.h"
+#include "Game/CarPapers.h"
+#include "Game/Data.h"
+#include "Game/DrivingSchool.h"
+#include "Game/GameClock.h"
+#include "Game/Garage.h"
+#include "Game/GoldCars.h"
+#include "Game/Lots.h"
+#include "Game/Odometer.h"
+#include "Game/RuleTables.h"
+#include "Game/Selling.h"
+#include "Game/Tuning.h"
+#include "Game/Workshop.h"
+#include "RandomLife.h"
+
+using namespace Game;
+
+namespace {
+
+bool Chance(double of) { return R.Sample() < of; }
+Car& AnyCar() {
+    static std::shared_ptr<Car> held;  // as a screen holds it
+    return *(held = Any(S->cars));
+}
+
+Refusal BidForSomething() {
+    auto lot = Any(S->lots);
+    return Chance(0.2) ? BuyNow(*lot) : Bid(*lot, Chance(0.7) ? MinBid(*lot) : AnySum());
+}
+
+void NewLot() {
+    if (S->lots.size() < 5) S->lots.push_back(GenLot(Now(), 300, true, Chance(0.2)));
+}
+
+Refusal EndAuction() {
+    if (S->lots.empty()) return "refused";
+    auto lot = S->lots.front();
+    S->lots.erase(S->lots.begin());
+    if (lot->playerLeads) WinLot(*lot, true);
+    return {};
+}
+
+Refusal TalkToBuyer() {
+    auto offer = Any(S->offers);
+    auto car = Any(S->cars);
+    if (auto own = CarById(offer->carId); own && Chance(0.9)) car = own;
+    switch (R.Next(4)) {
+        case 0:
+            return Meet(*offer, *car);
+        case 1:
+            return InspectionAnswer(*offer, *car, Chance(0.5));
+        case 2:
+            BlockBuyer(*offer);
+            return {};
+        default:
+            Reply(*offer, *car, Phrase(R.Next(6)), AnySum());
+            return {};
+    }
+}
+
+Refusal BuyStolen() {
+    static std::vector<BlackCar> seen = BlackCars();  // the list of a screen that may be out of date
+    if (seen.empty() || Chance(0.3)) seen = BlackCars();
+    return seen.empty() ? "refused" : BuyBlackCar(Pick(seen));
+}
+
+Refusal Study() {
+    using namespace DrivingSchool;
+    Answer(R.Next(3));
+    if (auto exam = CurrentExam(); exam && exam->Over()) Dismiss();
+    if (S->schoolCat.empty()) return Start(Pick(Courses()));
+    return TakeExam();
+}
+
+template <class Do>
+std::function<Refusal()> Always(Do act) {
+    return [act] { return act(), ""; };
+}
+
+const Moves cars({
+    {"a lot appears", Always(NewLot)},
+    {"bid for a lot", BidForSomething},
+    {"an auction ends", EndAuction},
+    {"enlarge the garage", UpgradeGarage},
+    {"buy a tool", [] { return BuyTool(R.Next(8)); }},
+    {"fit an extra", [] { return InstallMod(AnyCar(), R.Next(12)); }},
+    {"work on a car", [] { return StartOp(AnyCar(), Pick(Data::Ops())); }},
+    {"take a car to the service station", [] { return StartSto(AnyCar(), Pick(Data::Sto())); }},
+    {"buy tuning equipment", [] { return BuyTuneTool(R.Next(6)); }},
+    {"tune a car", [] { return Tune(AnyCar(), R.Next(6)); }},
+    {"turn the odometer back", [] { return Rollback(AnyCar(), R.Next(200'000)); }},
+    {"insure a car", [] { return BuyOsago(AnyCar(), R.Next(400)); }},
+    {"insure a car fully", [] { return BuyKasko(AnyCar(), R.Next(400)); }},
+    {"replace a title", [] { return PtsDuplicate(AnyCar()); }},
+    {"forge a title", [] { return ForgePts(AnyCar()); }},
+    {"list a car",
+     [] {
+         auto& car = AnyCar();
+         return ListCar(car, Chance(0.9) ? Value(car) : AnySum());
+     }},
+    {"end a listing", Always([] { Unlist(AnyCar()); })},
+    {"talk to a buyer", TalkToBuyer, true},
+    {"sell to the state", [] { return Dump(AnyCar(), Chance(0.5)); }},
+    {"take a car apart", [] { return Chance(0.3) ? Chop(AnyCar()) : "refused"; }},
+    {"buy a stolen car", BuyStolen},
+    {"get a gold car", Always([] { Chance(0.1) ? GrantGold(Pick(GoldCars())) : void(); })},
+    {"study", Study, true},
+});
+
+}  // namespace

@@ -1,0 +1,255 @@
+// Selling to generated buyers, and the talk with them.
+#include "Game/Selling.h"
+
+#include "Game/BuyerChat.h"
+#include "Game/CarFacts.h"
+#include "Game/CarState.h"
+#include "Game/DataRules.h"
+#include "Game/Fmt.h"
+#include "Game/Loans.h"
+#include "Game/Odometer.h"
+#include "Game/Reviews.h"
+#include "Game/RuleTables.h"
+#include "Game/Tick.h"
+#include "World.h"
+
+using namespace Game;
+
+namespace {
+
+class SellingTest : public World {
+  protected:
+    SellingTest() {
+        S->notify138 = true;
+        S->cards.clear();  // no cashback
+        car = AddCar(93);
+        value = Value(*car);
+    }
+    std::shared_ptr<SaleOffer> Buyer(int64_t price, int64_t most, bool troll = false) {
+        auto offer = NewBuyer(*car, price, value, now);
+        offer->price = price;
+        offer->maxPrice = most;
+        offer->troll = troll;
+        S->offers.push_back(offer);
+        return offer;
+    }
+    // What the buyer answers, after his moment of typing.
+    std::string Ask(SaleOffer& offer, Phrase phrase, int64_t amount = 0) {
+        Reply(offer, *car, phrase, amount);
+        now += 3;
+        TickChats(now);
+        return offer.chat.back()->text;
+    }
+    std::shared_ptr<Car> car;
+    int64_t value = 0;
+};
+
+TEST_F(SellingTest, TheBooksOfASale) {
+    struct {
+        int64_t price, paid;
+        int xp;
+        const char* note;
+    } const sales[] = {{100'000, 150'000, 12, "Убыток: "}, {1'500'000, 300'000, 312, "Прибыль: "}};
+    for (auto& sale : sales) {
+        SCOPED_TRACE(sale.price);
+        auto sold = AddCar();
+        sold->paid = sale.paid - 1000;
+        sold->invested = 1000;
+        const int64_t account = S->account, xp = S->xp, profit = sale.price - sale.paid;
+        SellCar(*sold, sale.price, false, "Госвыкуп");
+        SellCar(*sold, sale.price, false, "Госвыкуп");  // it is gone
+        EXPECT_EQ(S->account, account + sale.price);
+        EXPECT_EQ(S->xp, xp + sale.xp);
+        EXPECT_EQ(S->txns[0]->title, "Госвыкуп: " + CarName(*sold));
+        EXPECT_TRUE(std::ranges::any_of(S->notes, [&](auto& n) {
+            return n->text == CarName(*sold) + " за " + Fmt::Rub(sale.price) + ". " + sale.note +
+                                  Fmt::Rub(std::abs(profit));
+        }));
+    }
+    EXPECT_EQ(S->statSold, 2);
+    EXPECT_EQ(S->statProfit, 1'150'000);
+}
+
+TEST_F(SellingTest, OnlyAFreeCarIsListed) {
+    EXPECT_EQ(ListCar(*car, 0), "Введите сумму");
+    car->stolen = true;
+    EXPECT_EQ(ListCar(*car, value), "Машина в угоне — только разборка на Чёрном рынке");
+    car->stolen = false;
+    EXPECT_EQ(ListCar(*car, value), "");
+    EXPECT_EQ(ListCar(*car, value), "Машина занята");
+    Buyer(value, value);
+    Unlist(*car);
+    EXPECT_EQ(car->state, 0);
+    EXPECT_TRUE(S->offers.empty());
+}
+
+TEST_F(SellingTest, TheCheaperTheMoreBuyersCome) {
+    struct {
+        double ask;  // against the value
+        double chance;
+    } const prices[] = {{0.9, 0.95}, {1.0, 0.75}, {1.1, 0.45}, {1.2, 0.18}, {1.5, 0.03}};
+    for (auto& price : prices) {
+        SCOPED_TRACE(price.ask);
+        int came = 0;
+        for (int i = 0; i < 2000; i++) {
+            S->offers.clear();
+            car->askPrice = int64_t(price.ask * double(value));
+            car->nextOfferAt = now;
+            TickMarket(*car, now);
+            if (S->offers.empty()) continue;
+            came++;
+            const auto& offer = *S->offers[0];
+            const double share = double(offer.price) / double(value);
+            if (offer.troll)
+                EXPECT_TRUE(share > 0.24 && share < 0.51) << share;
+            else
+                EXPECT_TRUE(share > 0.83 && share < 1.07 && offer.price <= car->askPrice + 5000) << share;
+            EXPECT_EQ(offer.chat[0]->text.find("😏"), std::string::npos);
+        }
+        EXPECT_NEAR(came, 2000 * price.chance, 100);
+    }
+    S->offers.clear();
+    for (int i = 0; i < 3; i++) Buyer(value, value);
+    car->nextOfferAt = now;
+    const int32_t views = car->views;
+    for (int i = 0; i < 500; i++) TickMarket(*car, now += 40);
+    EXPECT_EQ(S->offers.size(), 3u);
+    EXPECT_GT(car->views, views);
+}
+
+TEST_F(SellingTest, BuyersAnswerByWhatTheyCanPay) {
+    car->askPrice = 500'000;
+    const auto rub = [](int64_t sum) { return Fmt::Rub(sum); };
+    struct {
+        int64_t most;
+        Phrase phrase;
+        int64_t amount;
+        std::string answer;
+        int32_t stage;
+        int64_t price;
+    } const talks[] = {
+        {500'000, Phrase::Final, 0, "Ладно, согласен. Когда можно подъехать посмотреть?", 2, 500'000},
+        {450'000, Phrase::MyPrice, 450'000, "По рукам! Давайте договоримся об осмотре.", 2, 450'000},
+        {450'200, Phrase::MyPrice, 480'000, "Чуть дорого. Давайте " + rub(450'000) + " — и я ваш.", 0,
+         450'000},
+        {300'000, Phrase::Bargain, 0, "Могу предложить " + rub(300'000) + ". Деньги сразу.", 0, 300'000},
+        {300'000, Phrase::Agree, 0, "Супер! Тогда договоримся об осмотре.", 2, 290'000},
+        {300'000, Phrase::Praise, 0, "Понял, спасибо. Предлагаю " + rub(290'000) + ".", 0, 290'000},
+    };
+    for (auto& talk : talks) {
+        SCOPED_TRACE(talk.answer);
+        auto offer = Buyer(290'000, talk.most);
+        EXPECT_EQ(Ask(*offer, talk.phrase, talk.amount), talk.answer);
+        EXPECT_EQ(offer->stage, talk.stage);
+        EXPECT_EQ(offer->price, talk.price);
+    }
+    auto troll = Buyer(100'000, 105'400, true);
+    EXPECT_EQ(Ask(*troll, Phrase::Bargain), "Ну тогда " + rub(84'000) + " и по рукам");
+    Reply(*troll, *car, Phrase::Agree);
+    const size_t lines = troll->chat.size();
+    Reply(*troll, *car, Phrase::Final);  // he is still typing
+    EXPECT_EQ(troll->chat.size(), lines);
+    now += 3;
+    TickChats(now);
+    EXPECT_EQ(Meet(*troll, *car), "Покупатель не приехал и заблокировал вас. Классика троллинга.");
+    EXPECT_EQ(S->cars.size(), 1u);
+    EXPECT_FALSE(Has(S->offers, *troll));
+}
+
+TEST_F(SellingTest, AMeetingEndsInASaleAtTheAgreedPriceOrALittleLess) {
+    int haggled = 0;
+    for (int i = 0; i < 300; i++) {
+        car = AddCar(93);
+        auto offer = Buyer(400'000, 400'000);
+        EXPECT_EQ(Meet(*offer, *car), "");  // not agreed yet
+        offer->stage = Agreed;
+        const int64_t account = S->account;
+        auto outcome = Meet(*offer, *car);
+        if (offer->stage == Inspecting) {
+            haggled++;
+            EXPECT_EQ(outcome, "");
+            outcome = InspectionAnswer(*offer, *car, true);
+            EXPECT_EQ(S->account, account + offer->pendingPrice);
+            EXPECT_GE(offer->pendingPrice, 368'000);
+        } else {
+            EXPECT_EQ(S->account, account + 400'000);
+        }
+        EXPECT_FALSE(Has(S->cars, *car));
+        EXPECT_FALSE(Has(S->offers, *offer));
+        EXPECT_EQ(Meet(*offer, *car), "");
+    }
+    EXPECT_NEAR(haggled, 105, 40);
+    EXPECT_EQ(S->sellerReviews.size(), 30u);
+    EXPECT_NEAR(SellerRating(), 4.8, 0.25);
+    EXPECT_EQ(S->bestDeal, 400'000);
+}
+
+TEST_F(SellingTest, BuyersMayLookIntoTheHistory) {
+    int police = 0, found = 0;
+    for (int i = 0; i < 1000; i++) {
+        car = AddCar();
+        car->stolen = i % 2;
+        car->odoCut = car->stolen ? 0 : 50'000;
+        auto offer = Buyer(50'000, 50'000);
+        S->heat = 0;
+        const int64_t account = S->account;
+        const bool sold = FinishDeal(*offer, *car, 50'000);
+        EXPECT_FALSE(Has(S->cars, *car));
+        const int64_t got = S->account - account;
+        if (!sold) {
+            police++;
+            EXPECT_EQ(got, 0);
+            EXPECT_EQ(S->heat, 20);
+            EXPECT_EQ(S->sellerReviews[0]->stars, 1);
+        } else if (got != 50'000) {
+            found++;
+            EXPECT_EQ(got, 45'000);
+            EXPECT_EQ(S->sellerReviews[0]->stars, 2);
+        }
+    }
+    EXPECT_NEAR(police, 200, 45);
+    EXPECT_NEAR(found, 100, 35);
+}
+
+TEST_F(SellingTest, TheOdometerGoesBackForAFee) {
+    struct {
+        int32_t km, to, result;  // 0: refused
+    } const cases[] = {{4000, 500, 1000},         {150'000, 29'999, 30'000}, {100'000, 12'345, 20'000},
+                       {100'000, 50'999, 50'000}, {100'000, 100'000, 0},     {900, 0, 0}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.to);
+        car->mileage = c.km;
+        car->odoCut = car->realMileage = 0;
+        S->account = 10'000'000;
+        const double after = OdoKAfter(*car, c.result);
+        const auto why = Rollback(*car, c.to);
+        EXPECT_EQ(why, c.result ? "" : "Новый пробег должен быть меньше текущего");
+        EXPECT_EQ(car->mileage, c.result ? c.result : c.km);
+        EXPECT_EQ(S->account<10'000'000, c.result> 0);
+        if (!c.result) continue;
+        EXPECT_EQ(car->realMileage, c.km);
+        EXPECT_EQ(car->odoCut, c.km - c.result);
+        EXPECT_EQ(OdoK(*car), after);
+        EXPECT_LE(after, 1.096);
+    }
+}
+
+TEST_F(SellingTest, ReviewsStayTheSame) {
+    auto same = [](const Review& a, const Review& b) {
+        return a.author == b.author && a.text == b.text && a.stars == b.stars && a.ago == b.ago;
+    };
+    int four = 0;
+    for (int kind = 0; kind < 7; kind++)
+        for (int32_t seed : {0, 77, INT32_MAX}) {
+            const auto list = Reviews::For(ReviewKind(kind), seed, 5, 30);
+            EXPECT_TRUE(std::ranges::equal(list, Reviews::For(ReviewKind(kind), seed, 5, 30), same));
+            EXPECT_TRUE(std::ranges::is_sorted(list, {}, &Review::ago));
+            for (auto& review : list) {
+                EXPECT_GE(review.stars, 4);
+                four += review.stars == 4;
+            }
+        }
+    EXPECT_GT(four, 0);
+}
+
+}  // namespace
