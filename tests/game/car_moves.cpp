@@ -71,8 +71,11 @@ Refusal BuyStolen() {
 
 Refusal Study() {
     using namespace DrivingSchool;
-    Answer(R.Next(3));
-    if (auto exam = CurrentExam(); exam && exam->Over()) Dismiss();
+    while (auto exam = CurrentExam()) {
+        if (exam->Over()) return Dismiss(), "";
+        const int32_t right = exam->questions[exam->step].right;  // the questions differ in every life
+        Answer(Chance(0.8) ? right : right + 1);
+    }
     if (S->schoolCat.empty()) return Start(Pick(Courses()));
     return TakeExam();
 }
@@ -96,6 +99,7 @@ const Moves cars({
     {"turn the odometer back", [] { return Rollback(AnyCar(), R.Next(200'000)); }},
     {"insure a car", [] { return BuyOsago(AnyCar(), R.Next(400)); }},
     {"insure a car fully", [] { return BuyKasko(AnyCar(), R.Next(400)); }},
+    {"lose a title", Always([] { AnyCar().pts = Car::NoTitle; })},
     {"replace a title", [] { return PtsDuplicate(AnyCar()); }},
     {"forge a title", [] { return ForgePts(AnyCar()); }},
     {"list a car",
