@@ -75,6 +75,7 @@ GameServer::GameServer(const Options& options)
     AddServiceRoutes(routes_);
     AddAccountRoutes(routes_);
     AddInboxRoutes(routes_);
+    if (options.moreRoutes) options.moreRoutes(routes_);
     listener_.onRequest = [this](const HttpRequest& request) { return Answer(request); };
     listener_.onSocket = [this](const HttpRequest& request) {
         Call call{*this, db, request};

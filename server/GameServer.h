@@ -108,8 +108,9 @@ struct Session {
 struct Options {
     std::string folder;
     std::string address = "127.0.0.1";
-    int port = 8740;
+    int port = 5080;
     double clockAhead = 0;  // seconds, for tests
+    std::function<void(Routes&)> moreRoutes;  // of a test
 };
 
 class GameServer {

@@ -1,4 +1,4 @@
-// The local game server: server --data DIR [--port 8740] [--address 127.0.0.1] [--clock SECONDS]
+// The local game server: server --data DIR [--port 5080] [--address 127.0.0.1] [--clock SECONDS]
 #include <sys/stat.h>
 
 #include <csignal>
@@ -29,7 +29,7 @@ int main(int count, char** arguments) try {
             options.clockAhead = std::stod(value);
     }
     if (options.folder.empty()) {
-        std::puts("server --data DIR [--port 8740] [--address 127.0.0.1] [--clock SECONDS]");
+        std::puts("server --data DIR [--port 5080] [--address 127.0.0.1] [--clock SECONDS]");
         return 2;
     }
     umask(077);  // what players trust to the server is read by its owner only

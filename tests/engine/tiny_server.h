@@ -28,6 +28,7 @@ class Connection {
         close(fd_);
     }
     bool Ok() const { return ok_; }
+    int Handle() const { return fd_; }
     bool Write(const std::string& bytes) {  // false when the other side has gone
         if (ssl_) return SSL_write(ssl_, bytes.data(), int(bytes.size())) > 0;
         return send(fd_, bytes.data(), bytes.size(), MSG_NOSIGNAL) >= 0;

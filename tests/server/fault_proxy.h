@@ -1,0 +1,69 @@
+// FaultProxy: a bad line between a phone and the server. It loses, cuts, delays and garbles what passes, as
+// often as it is told to.
+#pragma once
+#include <poll.h>
+
+#include <atomic>
+
+#include "Engine/Random.h"
+#include "engine/tiny_server.h"
+
+class FaultProxy {
+  public:
+    explicit FaultProxy(int target) : target_(target), tiny_([this](Connection& phone) { Pass(phone); }) {}
+    std::string Port() const { return tiny_.Port(); }
+
+    std::atomic<int> faults = 0;  // of a hundred pieces that pass
+    std::atomic<int> done = 0;
+
+  private:
+    enum Fault { None, Lose, Cut, LoseTheRest, Delay, Garble, Kinds };
+
+    Fault Choose(bool reply) {
+        std::lock_guard lock(lock_);
+        if (chance_.Next(100) >= faults) return None;
+        done++;
+        // What the phone says arrives whole or not at all; its signature does not cover everything.
+        return reply ? Fault(1 + chance_.Next(Kinds - 1)) : chance_.Next(2) ? Lose : LoseTheRest;
+    }
+    size_t Place(size_t size) {
+        std::lock_guard lock(lock_);
+        return size_t(chance_.Next(int(size)));
+    }
+
+    // False when the line is dead.
+    bool PassPiece(int from, int to, bool reply) {
+        std::string piece(64 << 10, '\0');
+        const auto size = recv(from, piece.data(), piece.size(), 0);
+        if (size <= 0) return false;
+        piece.resize(size_t(size));
+        const auto fault = Choose(reply);
+        if (fault == Lose) return false;
+        if (fault == Delay) usleep(useconds_t(1000 + Place(30000)));
+        if (fault == Garble) piece[Place(piece.size())] ^= char(1 + Place(127));
+        if (fault == Cut) piece.resize(Place(piece.size()));
+        const bool sent = send(to, piece.data(), piece.size(), MSG_NOSIGNAL) >= 0;
+        return sent && fault != Cut && fault != LoseTheRest;
+    }
+
+    void Pass(Connection& phone) {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        address.sin_port = htons(uint16_t(target_));
+        const int server = socket(AF_INET, SOCK_STREAM, 0);
+        if (connect(server, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0) {
+            pollfd ends[] = {{phone.Handle(), POLLIN, 0}, {server, POLLIN, 0}};
+            for (bool alive = true; alive && poll(ends, 2, -1) > 0;) {
+                if (ends[0].revents) alive = PassPiece(ends[0].fd, server, false);
+                if (alive && ends[1].revents) alive = PassPiece(server, ends[0].fd, true);
+            }
+        }
+        close(server);
+    }
+
+    const int target_;
+    std::mutex lock_;
+    Engine::Random chance_{5};
+    TinyServer tiny_;  // last: it uses all the others
+};
