@@ -10,6 +10,7 @@
 #include "Game/GameClock.h"
 #include "Game/Hooks.h"
 #include "Game/Payments.h"
+#include "Game/PlateTrade.h"
 #include "Game/Registration.h"
 #include "Game/Save.h"
 #include "Game/Tick.h"
@@ -62,6 +63,13 @@ void CatchUpOf200Days(benchmark::State& state) {
     }
 }
 BENCHMARK(CatchUpOf200Days)->Unit(benchmark::kMillisecond);
+
+// Happens within a tick, every four minutes.
+void NewOffersOfPlates(benchmark::State& state) {
+    BuildPlayer();
+    for (auto _ : state) Game::RefreshBlack(now);
+}
+BENCHMARK(NewOffersOfPlates)->Unit(benchmark::kMicrosecond);
 
 // Grows the record to two megabytes.
 void Fatten() {

@@ -9,6 +9,7 @@
 #include "Game/GoldCars.h"
 #include "Game/Hooks.h"
 #include "Game/Model.h"
+#include "Game/RuleTables.h"
 
 namespace Game {
 namespace {
@@ -25,6 +26,8 @@ void FixRecords() {
         CustomCars::Fix(*car);
         if (car->region < 0) car->region = S->region;
         if (car->defects.starts_with("Gold Edition")) car->gold = true;
+        for (auto* level : {&car->tEng, &car->tTurbo, &car->tTrans, &car->tSusp, &car->tTires, &car->tLight})
+            *level = std::clamp(*level, 0, TuneMax);
         const bool oldShift = car->state == int32_t(CarState::Work) && car->busyWhat.starts_with("ZuzovIZ");
         if (!oldShift) continue;
         car->state = int32_t(CarState::Idle);

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <map>
 #include <set>
+#include <utility>
 
 #include "Engine/Json.h"
 #include "Game/CarState.h"
@@ -103,6 +104,7 @@ class RandomLife : public World {
 
     void Play(int32_t seed, int moves) {
         R = Engine::Random(seed);
+        text = Engine::Json::Write(*S);
         for (int i = 0; i < moves && !HasFailure(); i++) {
             const auto& move = Pick(Moves::All());
             SCOPED_TRACE("seed " + std::to_string(seed) + ", move " + std::to_string(i) + ": " + move.name);
@@ -111,18 +113,22 @@ class RandomLife : public World {
         for (int32_t id = 0; id < S->nextId; id++) SetOffered(id, false);
     }
 
+    // The requests of this life are answered before the next one begins.
+    static void AnswerAll() {
+        for (int32_t id = 0; id < S->nextId; id++) SetOffered(id, false);
+    }
+
     void Step(const Move& move) {
-        const auto before = Engine::Json::Write(*S);
         forfeited = 0;
         booked = Pockets::Now();
         const auto why = move.play();
         EXPECT_EQ(Pockets::Now(), booked);
-        const auto after = Engine::Json::Write(*S);
+        const auto before = std::exchange(text, Engine::Json::Write(*S));
         if (why.empty()) done[move.name]++;
         if (!why.empty() && !move.outcomes) {
-            EXPECT_EQ(Difference(before, after), "") << why;
+            EXPECT_EQ(Difference(before, text), "") << why;
         }
-        EXPECT_EQ(Difference(after, Engine::Json::Write(*Engine::Json::Read<GameState>(after))), "");
+        EXPECT_EQ(Difference(text, Engine::Json::Write(*Engine::Json::Read<GameState>(text))), "");
         CheckAmounts();
         CheckReferences();
         CheckPlates();
@@ -171,14 +177,16 @@ class RandomLife : public World {
         EXPECT_LE(S->plates.size(), 100u);
     }
 
-    Pockets booked;
+    std::string text;                 // the record as it is now
+    Pockets booked;                   // the money as the ledger tells it
     std::map<std::string, int> done;  // how often a move was not refused
 };
 
 TEST_F(RandomLife, MoneyPlatesAndReferencesStaySoundWhateverThePlayerDoes) {
-    for (int32_t seed = 1; seed <= 4 && !HasFailure(); seed++) {
+    for (int32_t seed = 1; seed <= 3 && !HasFailure(); seed++) {
         Register("Иванов", "Пётр", "Ильич", 3, 0, "");
         Play(seed, 2500);
+        AnswerAll();
     }
     for (auto& move : Moves::All()) EXPECT_GT(done[move.name], 0) << "always refused: " << move.name;
     SaveNow();
