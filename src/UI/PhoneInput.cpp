@@ -2,7 +2,6 @@
 
 #include "Engine/Input.h"
 #include "Engine/Prefs.h"
-#include "Engine/ScrollView.h"
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Keyboard/SysKeyboard.h"
 
@@ -25,25 +24,25 @@ void PhoneInput::OnClick(PointerEvent& event) {
 
 // Drags
 
-static Ref<ScrollView> ParentScroll(const PhoneInput& field) {
-    auto parent = field.object().Parent();
+Ref<ScrollView> PhoneInput::ParentScroll() const {
+    auto parent = object().Parent();
     return parent ? parent->GetInParents<ScrollView>() : nullptr;
 }
 
 void PhoneInput::OnPotentialDrag(PointerEvent& event) {
-    if (auto scroll = ParentScroll(*this); scroll && OwnKeyboard) scroll->OnPotentialDrag(event);
+    if (auto scroll = ParentScroll(); scroll && OwnKeyboard) scroll->OnPotentialDrag(event);
 }
 
 void PhoneInput::OnBeginDrag(PointerEvent& event) {
     if (!OwnKeyboard) return InputField::OnBeginDrag(event);
-    if (auto scroll = ParentScroll(*this)) scroll->OnBeginDrag(event);
+    if (auto scroll = ParentScroll()) scroll->OnBeginDrag(event);
 }
 
 void PhoneInput::OnDrag(PointerEvent& event) {
     if (!OwnKeyboard) return InputField::OnDrag(event);
-    if (auto scroll = ParentScroll(*this)) scroll->OnDrag(event);
+    if (auto scroll = ParentScroll()) scroll->OnDrag(event);
 }
 
 void PhoneInput::OnEndDrag(PointerEvent& event) {
-    if (auto scroll = ParentScroll(*this); scroll && OwnKeyboard) scroll->OnEndDrag(event);
+    if (auto scroll = ParentScroll(); scroll && OwnKeyboard) scroll->OnEndDrag(event);
 }

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "Engine/InputField.h"
+#include "Engine/ScrollView.h"
 
 class PhoneInput : public Engine::InputField {
   public:
@@ -18,6 +19,7 @@ class PhoneInput : public Engine::InputField {
 
     PhoneInput();
     void Focus();  // gives it the keyboard
+    Engine::Ref<Engine::ScrollView> ParentScroll() const;
 
     // The phone's own keyboard opens with a tap and does the editing; a drag over the field scrolls its page.
     bool TakesSelection() const override { return !OwnKeyboard; }

@@ -316,6 +316,20 @@ TEST_F(Lifting, KeepsTheFieldInSight) {
     EXPECT_EQ(window->rect.Position(), rest);
 }
 
+TEST_F(Lifting, ScrollsAFieldAtTheEdgeIntoView) {
+    OpenPage([this](Ui& ui) {
+        for (int i = 0; i < 30; i++) {
+            auto input = ui.Input("Поле", "", {});
+            if (i == 12) low = input;  // half of it is seen
+        }
+    });
+    ASSERT_LT(low->object().rect.WorldBounds().y, 0);
+    low->Focus();
+    driver.Wait(0.5);
+    EXPECT_NEAR(Clearance(low), 14, 0.5);
+    EXPECT_LE(Raised(), IosKeyboard::Height()) << "nothing shows between the page and the keyboard";
+}
+
 // The next field is measured where it belongs, not where the page happens to be.
 TEST_F(Lifting, GoesFromFieldToField) {
     low->Focus();

@@ -122,6 +122,8 @@ bool ReplaceWord(const std::string& another) {
 void Paste(std::string text) {
     auto f = s.active;
     if (!f) return;
+    // First of all, so that "1 000 000 ₽" does not lose its last digits to the spaces.
+    if (f->content == Content::Whole) std::erase_if(text, [](char c) { return c < '0' || c > '9'; });
     if (f->limit > 0) {
         const int32_t room = f->limit - Strings::Length(f->GetText());
         std::string fitting;
@@ -131,7 +133,6 @@ void Paste(std::string text) {
         }
         text = fitting;
     }
-    if (f->content == Content::Whole) std::erase_if(text, [](char c) { return c < '0' || c > '9'; });
     Type(text);
 }
 
@@ -210,7 +211,7 @@ void OnHwChar(const std::string& c) {
     if (c == "\b") return Backspace();
     if (c == "\n" || c == "\r") return Return();
     if (c == "\x1b") return Close();
-    if (static_cast<unsigned char>(c[0]) < ' ') return;
+    if (static_cast<unsigned char>(c[0]) < ' ' || c[0] == 127) return;  // another control character
     Type(c);
     if (s.shift == Shift::Once) SetShift(Shift::Off);
 }

@@ -39,6 +39,7 @@ class Lifted : public Component {
 Ref<Lifted> lifted;
 
 constexpr float Clearance = 14;  // between the field and the keyboard
+constexpr float LiftTime = 0.24f;
 
 // The page, window or sheet that holds the field: two levels below the screen.
 ObjectRef LayerOf(const PhoneInput& f) {
@@ -47,15 +48,36 @@ ObjectRef LayerOf(const PhoneInput& f) {
     return nullptr;
 }
 
-// How high the field's lower edge lies above the screen's, when its page is in its place.
+// How high the field's lower edge lies above that of something around it.
+float HeightIn(const Object& around, const PhoneInput& f) {
+    const Rect& field = f.object().rect;
+    return field.PointIn(around, {0, field.Local().y}).y - around.rect.Local().y;
+}
+
+// The same in the screen, when its page is in its place.
 float RestingHeight(const PhoneInput& f, Lifted& page) {
     const float by = page.by;
     page.Raise(0);
-    const Rect& field = f.object().rect;
-    const Object& screen = *Phone::I->screen;
-    const float height = field.PointIn(screen, {0, field.Local().y}).y - screen.rect.Local().y;
+    const float height = HeightIn(*Phone::I->screen, f);
     page.Raise(by);
     return height;
+}
+
+// A field at the lower end of a list, seen in part, is first of all scrolled up. Returns how far it will
+// rise.
+float ScrollUp(const PhoneInput& f) {
+    auto scroll = f.ParentScroll();
+    if (!scroll || !scroll->vertical || !scroll->content) return 0;
+    const Object& view = scroll->viewport ? *scroll->viewport : scroll->object();
+    const float toEnd = scroll->Normalized().y * scroll->Range().y;
+    const float way = std::min(Phone::I->BottomSafe + Clearance - HeightIn(view, f), toEnd);
+    if (way <= 0) return 0;
+    scroll->velocity = {};
+    Phone::I->Tween(LiftTime,
+                    [content = scroll->content, from = scroll->content->rect.Position(), way](float t) {
+                        if (content) content->rect.SetPosition(from + Vec2{0, way * Ease::OutCubic(t)});
+                    });
+    return way;
 }
 
 void Tell(Ref<PhoneInput> f, float height) {
@@ -72,13 +94,14 @@ void IosKeyboard::LiftBy(Ref<PhoneInput> f, float h) {
     auto layer = LayerOf(*f);
     if (!layer) return;
     auto page = layer->GetOrAdd<Lifted>();
-    const float need = std::min(h + Clearance - RestingHeight(*f, *page), h + 40);
+    const float height = RestingHeight(*f, *page) + ScrollUp(*f);
+    const float need = std::min(h + Clearance - height, h + 40);
     if (need <= 0) {
         if (page->by == 0) page->Remove();
         return;  // seen as it is, or sinking back already
     }
     lifted = page;
-    page->GlideTo(need, 0.24f);
+    page->GlideTo(need, LiftTime);
 }
 
 void IosKeyboard::Unlift(Ref<PhoneInput> f) {

@@ -51,7 +51,7 @@ void MakePopup() {
 
 void ShowPopup(Ref<KbKey> key, const std::string& text) {
     if (!s.panel || !key) return;
-    if (!popup) MakePopup();
+    if (!popup || popup->Parent() != s.panel) MakePopup();
     popupOf = key;
     popup->SetActive(true);
     popup->MoveToLast();

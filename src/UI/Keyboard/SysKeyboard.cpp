@@ -41,7 +41,8 @@ float SysKeyboard::HeightUnits() {
 
 void SysKeyboard::OnUpdate() {
     auto field = PhoneInput::OwnKeyboard ? nullptr : EditedField();
-    if (field != cur_) {
+    const bool gone = !cur_ && applied_ > 0;  // with its page
+    if (field != cur_ || gone) {
         Release();
         cur_ = field;
         poll_ = 0;

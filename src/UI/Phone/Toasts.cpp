@@ -3,6 +3,7 @@
 #include "Engine/Task.h"
 #include "Game/Model.h"
 #include "UI/Ease.h"
+#include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Phone/SheetView.h"
 #include "UI/Phone/State.h"
 #include "UI/Sfx.h"
@@ -36,7 +37,9 @@ void Phone::Toast(const std::string& msg, bool error) {
     if (error) Sfx::Error();
     auto pill = U::Img(overlay, U::Hex(error ? "#3B1215" : "#1E2027"), 22, "Toast");
     Ui::Border(pill, 22, error ? 0.2f : 0.1f);
-    auto toast = U::Place(pill, 0.5f, 0, 0, BottomSafe + 20, 100, 44);
+    // While the player types: above the keyboard, and above the field that stands on it.
+    const float floor = IosKeyboard::IsOpen() ? IosKeyboard::Height() + 26 : BottomSafe;
+    auto toast = U::Place(pill, 0.5f, 0, 0, floor + 20, 100, 44);
     U::HL(toast, 8, 16, 18, 12, 12, Align::MiddleCenter);
     toast->Add<SizeFitter>()->SetFit(true, true);
 
@@ -45,7 +48,7 @@ void Phone::Toast(const std::string& msg, bool error) {
     U::LE(icon, 18, 18);
     auto text = U::TxtW(toast, msg, 14, White, Align::MiddleLeft, U::Wt::Medium);
     U::LE(text, -1, std::min(ToastTextWidth, text->PreferredWidth() + 2));
-    toast->Run([toast, rest = BottomSafe + 50] { return ToastLife(toast, rest); });
+    toast->Run([toast, rest = floor + 50] { return ToastLife(toast, rest); });
 }
 
 // Alerts
