@@ -49,6 +49,7 @@ void LoseLot(Lot& lot) {
     lot.result = "Не хватило денег на оплату — лот ушёл следующему участнику. Рейтинг снижен.";
     ChangeScore(-10);
     Notify(AppId::Auction, "Лот потерян", lot.result);
+    MarkChanged();
 }
 
 }  // namespace
@@ -79,6 +80,7 @@ Refusal Bid(Lot& lot, int64_t amount) {
     lot.history.insert(lot.history.begin(),
                        std::make_shared<BidRec>(BidRec{ShortName(), amount, Now(), true}));
     Hooks::Bid(lot.id, CarLots, amount);
+    MarkChanged();
     return {};
 }
 
@@ -112,6 +114,7 @@ void WinLot(Lot& lot, bool needPay) {
     AddXp(15);
     Notify(AppId::Auction, "Победа на аукционе!",
            CarName(*car) + " за " + Fmt::Rub(lot.current) + ". Состояние: " + condition);
+    MarkChanged();
 }
 
 }  // namespace Game

@@ -12,9 +12,9 @@ namespace Game {
 std::shared_ptr<Car> CarById(int32_t id) { return ById(S->cars, id); }
 std::string CarName(const Car& car) { return M(car).name + ", " + std::to_string(car.year); }
 
-std::string Serial(const Car* car) {
-    if (!car || car->sn < 1) return "№CN — после сверки с сервером";
-    const auto digits = std::to_string(car->sn);
+std::string Serial(const Car& car) {
+    if (car.sn < 1) return "№CN — после сверки с сервером";
+    const auto digits = std::to_string(car.sn);
     return "№CN-" + std::string(digits.size() < 7 ? 7 - digits.size() : 0, '0') + digits;
 }
 

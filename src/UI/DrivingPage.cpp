@@ -17,7 +17,7 @@ Color Red() { return U::Hex("#F87171"); }
 
 void Question(Ui& ui, const Exam& exam) {
     const Q& question = exam.questions[exam.step];
-    ui.Section(Format("Экзамен ГИБДД · категория {0} · вопрос {1} из {2}",
+    ui.Section(Format("Экзамен ГИБДД · категория {0} · вопрос\u00A0{1}\u00A0из\u00A0{2}",
                       {exam.cat, std::to_string(exam.step + 1), std::to_string(exam.questions.size())}));
     Ui card = ui.In(ui.Card());
     card.W(question.text, 16, U::Wt::SemiBold);
@@ -43,7 +43,7 @@ void Result(Ui& ui, const Exam& exam) {
                           {std::to_string(RetakeMinutes), Fmt::Rub(RetakeFee)}),
                    14, card.T.sub);
     }
-    card.Button("Понятно", [refresh = ui.Refresh] {
+    ui.Button("Понятно", [refresh = ui.Refresh] {
         Dismiss();
         refresh();
     });
@@ -65,13 +65,15 @@ void CourseCard(Ui& ui, const Course& course) {
                 why.empty(), 16, Ic::Doc);
 }
 
-// A line that counts down to a moment and, when it has come, has the page rebuilt.
-void CountDown(Ui& card, const std::string& what, double until, const Action& refresh) {
+// A line that counts down to a moment; when it has come, it says so and has the page rebuilt.
+void CountDown(Ui& card, const std::string& what, double until, const std::string& over,
+               const Action& refresh) {
     auto text = [=] { return what + Fmt::Timer(until - Game::Now()); };
     auto line = card.Label(text(), 15);
     card.Live(
         [=] {
             if (Game::Now() < until) return line->SetText(text());
+            line->SetText(over);
             refresh();
         },
         1);
@@ -83,9 +85,12 @@ void RunningCourse(Ui& ui) {
     ui.Section("Обучение · " + (course ? course->name : "категория " + s.schoolCat));
     Ui card = ui.In(ui.Card());
     const double now = Game::Now();
-    if (now < s.schoolEnd) return CountDown(card, "Теория и вождение · осталось ", s.schoolEnd, ui.Refresh);
+    if (now < s.schoolEnd)
+        return CountDown(card, "Теория и вождение · осталось ", s.schoolEnd,
+                         "Обучение закончено — можно на экзамен", ui.Refresh);
     card.Label("Обучение закончено — экзамен в ГИБДД: три вопроса по правилам", 15);
-    if (now < s.examRetryAt) return CountDown(card, "Пересдача через ", s.examRetryAt, ui.Refresh);
+    if (now < s.examRetryAt)
+        return CountDown(card, "Пересдача через ", s.examRetryAt, "Можно пересдавать", ui.Refresh);
 
     auto begin = [refresh = ui.Refresh] {
         if (auto why = TakeExam(); !why.empty()) return Phone::I->Toast(why, true);

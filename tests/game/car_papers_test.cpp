@@ -45,11 +45,11 @@ TEST_F(PapersTest, WhatACarIsWorth) {
     S->region = 50;  // a car without a region of its own stands at home
     EXPECT_NE(Value(*car), clean);
 
-    EXPECT_EQ(Serial(car.get()), "№CN — после сверки с сервером");
+    EXPECT_EQ(Serial(*car), "№CN — после сверки с сервером");
     car->sn = 42;
-    EXPECT_EQ(Serial(car.get()), "№CN-0000042");
+    EXPECT_EQ(Serial(*car), "№CN-0000042");
     car->sn = 123'456'789;
-    EXPECT_EQ(Serial(car.get()), "№CN-123456789");
+    EXPECT_EQ(Serial(*car), "№CN-123456789");
     car->state = int32_t(CarState::Line);
     for (auto [job, name] : {std::pair("bus:1", Data::BusRoutes()[1].name.c_str()),
                              {"cargo:0", Data::CargoShifts()[0].first.c_str()},
