@@ -50,8 +50,7 @@ void RenewBlack(double now) {
 }
 
 void DropLapsedOffers(double now) {
-    constexpr int32_t dealUnderWay = 2;
-    if (std::erase_if(S->offers, [&](auto& o) { return o->expires < now && o->stage < dealUnderWay; }))
+    if (std::erase_if(S->offers, [&](auto& o) { return o->expires < now && o->stage < Agreed; }))
         MarkChanged();
 }
 

@@ -11,7 +11,7 @@ class DrivingPage : public PhoneInHand {
   protected:
     void SetUp() override {
         PhoneInHand::SetUp();
-        Hooks::ServerNow = [this] { return Engine::Clock::Utc() + ahead; };
+        Hooks::ServerNow = [this] { return serverNow() + ahead; };
         Game::S->account = 500'000;
         Game::S->level = 9;
         Unlock();
@@ -20,7 +20,7 @@ class DrivingPage : public PhoneInHand {
     }
     void TearDown() override {
         DrivingSchool::Dismiss();
-        Hooks::ServerNow = [] { return Engine::Clock::Utc(); };
+        Hooks::ServerNow = serverNow;
         PhoneInHand::TearDown();
     }
     void Tap(const std::string& text) {
@@ -39,6 +39,7 @@ class DrivingPage : public PhoneInHand {
             Tap(question.opts[size_t(wrong-- > 0 ? (question.right + 1) % 3 : question.right)]);
         }
     }
+    std::function<double()> serverNow = Hooks::ServerNow;
     double ahead = 0;
 };
 
