@@ -147,7 +147,7 @@ const Exam* CurrentExam() {
     return exam ? &*exam : nullptr;
 }
 
-Refusal TakeExam() {
+Refusal StartExam() {
     if (S->schoolCat.empty() || CurrentExam()) return "Экзамен уже начат";
     if (Now() < S->schoolEnd) return "Обучение ещё не закончено";
     if (Now() < S->examRetryAt) return "Пересдача ещё не открыта";

@@ -40,7 +40,7 @@ struct Exam {
     bool Passed() const { return Over() && right == questions.size(); }
 };
 const Exam* CurrentExam();  // none until it begins, and after Dismiss
-Game::Refusal TakeExam();   // a retake costs RetakeFee
+Game::Refusal StartExam();  // a retake costs RetakeFee
 void Answer(int32_t pick);
 void Dismiss();  // the exam that is over
 

@@ -2,7 +2,7 @@
 
 namespace Reviews {
 
-const Pool& PoolOf(ReviewKind kind) {
+const Pool& Pools(ReviewKind kind) {
     static const std::array<Pool, 7> pools = {{
         // Renter, by owners who let their cars
         {{{"Вернул машину чистой и даже заправил под пробку.", "Аккуратный водитель, сдам ещё раз.",
@@ -71,7 +71,7 @@ const Texts& GoodTrue() {
     return rows;
 }
 
-const Texts& Chatter() {
+const Texts& Neutral() {
     static const Texts rows = {"Кто-то вживую смотрел?",
                                "Это не машина, а лотерейный билет.",
                                "Ну и цены пошли…",

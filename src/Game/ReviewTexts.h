@@ -9,12 +9,12 @@
 namespace Reviews {
 
 using Texts = std::vector<std::string>;
-enum Tone { Good, Neutral, Bad };
+enum Tone { GoodTone, NeutralTone, BadTone };
 using Pool = std::array<Texts, 3>;  // by Tone
 
-const Pool& PoolOf(ReviewKind kind);
+const Pool& Pools(ReviewKind kind);
 const Texts& BadTrue();   // onlookers at a lot: the car is bad,
 const Texts& GoodTrue();  // the car is good,
-const Texts& Chatter();   // and neither
+const Texts& Neutral();   // and neither
 
 }  // namespace Reviews

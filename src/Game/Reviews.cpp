@@ -21,7 +21,7 @@ float Stars(float rating, Engine::Random& r) {
     return std::nearbyint(std::clamp(rating + spread, 1.0f, 5.0f));
 }
 
-Tone ToneOf(float stars) { return stars >= 4 ? Good : stars >= 3 ? Neutral : Bad; }
+Tone ToneOf(float stars) { return stars >= 4 ? GoodTone : stars >= 3 ? NeutralTone : BadTone; }
 
 }  // namespace
 
@@ -33,7 +33,7 @@ std::vector<Review> For(ReviewKind kind, int32_t seed, float rating, int32_t cou
         review.stars = Stars(rating, r);
         const bool woman = r.Sample() < 0.3;
         review.author = PersonName(r, woman);
-        review.text = r.Pick(PoolOf(kind)[ToneOf(review.stars)]);
+        review.text = r.Pick(Pools(kind)[ToneOf(review.stars)]);
         review.ava = 100 + r.Next(64);
         review.ago = (r.Next(720) + 1) * 3600.0;
         reviews.push_back(review);
@@ -52,7 +52,7 @@ std::string BuyerHello(int64_t price, Engine::Random& r) {
 }
 
 std::string LotComment(const Lot& lot, Engine::Random& r) {
-    if (r.Sample() < 0.45) return r.Pick(Chatter());
+    if (r.Sample() < 0.45) return r.Pick(Neutral());
     const bool truthful = r.Sample() < 0.65;
     const bool bad = lot.cond < 45;
     return r.Pick(bad == truthful ? BadTrue() : GoodTrue());

@@ -93,7 +93,7 @@ void RunningCourse(Ui& ui) {
         return CountDown(card, "Пересдача через ", s.examRetryAt, "Можно пересдавать", ui.Refresh);
 
     auto begin = [refresh = ui.Refresh] {
-        if (auto why = TakeExam(); !why.empty()) return Phone::I->Toast(why, true);
+        if (auto why = StartExam(); !why.empty()) return Phone::I->Toast(why, true);
         refresh();
     };
     const bool first = s.examRetryAt <= 0;

@@ -77,7 +77,7 @@ Refusal Study() {
         Answer(Chance(0.8) ? right : right + 1);
     }
     if (S->schoolCat.empty()) return Start(Pick(Courses()));
-    return TakeExam();
+    return StartExam();
 }
 
 template <class Do>

@@ -46,19 +46,19 @@ TEST_F(SchoolTest, ACourseHasItsConditions) {
 TEST_F(SchoolTest, OneWrongAnswerFailsTheExam) {
     S->level = 20;
     Start(*Of("D"));
-    EXPECT_NE(TakeExam(), "");  // the course still runs
+    EXPECT_NE(StartExam(), "");  // the course still runs
     now = S->schoolEnd;
-    EXPECT_EQ(TakeExam(), "");
+    EXPECT_EQ(StartExam(), "");
     EXPECT_EQ(S->account, 850'000);
     Sit(1);
     EXPECT_TRUE(CurrentExam()->Over() && !CurrentExam()->Passed());
     EXPECT_FALSE(Has("D"));
     Dismiss();
     now += 179;
-    EXPECT_NE(TakeExam(), "");
+    EXPECT_NE(StartExam(), "");
     now += 1;
-    EXPECT_EQ(TakeExam(), "");
-    EXPECT_NE(TakeExam(), "");  // a second tap on the button
+    EXPECT_EQ(StartExam(), "");
+    EXPECT_NE(StartExam(), "");  // a second tap on the button
     EXPECT_EQ(S->account, 835'000);
     Sit(0);
     EXPECT_TRUE(CurrentExam()->Passed());
@@ -70,7 +70,7 @@ TEST_F(SchoolTest, OneWrongAnswerFailsTheExam) {
 TEST_F(SchoolTest, TwoOfThreeQuestionsAreAboutTheCategory) {
     for (int i = 0; i < 200; i++) {
         S->schoolCat = Courses()[size_t(i) % 3].cat;
-        ASSERT_EQ(TakeExam(), "");
+        ASSERT_EQ(StartExam(), "");
         const auto& questions = CurrentExam()->questions;
         EXPECT_EQ(questions.size(), 3u);
         EXPECT_EQ(std::ranges::count(questions, S->schoolCat, &Q::cat), 2);
