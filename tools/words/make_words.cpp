@@ -93,10 +93,28 @@ static std::map<char, std::vector<Suffix>> ReadSuffixes() {
     return suffixes;
 }
 
-static List Russian(const Lines& common) {
+// A word with all its forms, from "слово/flags".
+static Lines Forms(const std::string& line, const std::map<char, std::vector<Suffix>>& suffixes) {
+    const size_t slash = std::min(line.find('/'), line.size());
+    const Units word = Strings::ToUnits(line.substr(0, slash));
+    Lines forms{Strings::Lower(line.substr(0, slash))};
+    for (size_t i = slash + 1; i < line.size(); i++)
+        if (auto rules = suffixes.find(line[i]); rules != suffixes.end())
+            for (auto& suffix : rules->second)
+                if (suffix.Fits(word)) forms.push_back(Strings::Lower(Strings::FromUnits(suffix(word))));
+    return forms;
+}
+
+// What players of this game write about comes after the most common words.
+static List Russian(const Lines& common, const Lines& game) {
+    constexpr size_t beforeGame = 3000;
     List list;
+    const auto suffixes = ReadSuffixes();
     std::unordered_map<std::string, int> rank;
     for (auto& word : common) {
+        if (rank.size() == beforeGame)
+            for (auto& line : game)
+                for (auto& form : Forms(line, suffixes)) list.Add(form);
         rank.emplace(word, int(rank.size()));
         list.Add(word);
     }
@@ -109,18 +127,10 @@ static List Russian(const Lines& common) {
         }  // of rare words the short ones
     };
     std::vector<Entry> entries;
-    const auto suffixes = ReadSuffixes();
     Lines dictionary = Read(Hunspell + ".dic");
     if (!dictionary.empty()) dictionary.erase(dictionary.begin());  // their number
     for (auto& line : dictionary) {
-        const size_t slash = std::min(line.find('/'), line.size());
-        const Units word = Strings::ToUnits(line.substr(0, slash));
-        Entry entry{.forms = {Strings::Lower(line.substr(0, slash))}};
-        for (size_t i = slash + 1; i < line.size(); i++)
-            if (auto rules = suffixes.find(line[i]); rules != suffixes.end())
-                for (auto& suffix : rules->second)
-                    if (suffix.Fits(word))
-                        entry.forms.push_back(Strings::Lower(Strings::FromUnits(suffix(word))));
+        Entry entry{.forms = Forms(line, suffixes)};
         for (auto& form : entry.forms) {
             const auto found = rank.find(form);
             if (found == rank.end() || found->second == entry.first) continue;
@@ -157,7 +167,8 @@ int main(int count, char** values) {
     fs::create_directories(out);
     if (!fs::exists(Hunspell + ".dic") || !fs::exists(Scowl))
         std::cerr << "The keyboard knows only the most common words: install hunspell-ru and scowl.\n";
-    const bool written = Russian(Read(sources / "russian.txt")).Write(out / "ru.txt") &&
-                         English(Read(sources / "english.txt")).Write(out / "en.txt");
+    const bool written =
+        Russian(Read(sources / "russian.txt"), Read(sources / "game.txt")).Write(out / "ru.txt") &&
+        English(Read(sources / "english.txt")).Write(out / "en.txt");
     return written ? 0 : 1;
 }
