@@ -18,6 +18,7 @@
 #include "Game/GameClock.h"
 #include "Game/Review.h"
 #include "UI/Driver/Driver.h"
+#include "UI/Keyboard/Spell.h"
 #include "UI/Launch.h"
 #include "UI/Lux.h"
 #include "UI/Phone.h"
@@ -75,6 +76,12 @@ void Sign(const Theme&) {
         App::Step(1 / 60.0f);
     }
     Game::S->signature = pad->Encode();
+}
+
+void Write(const Theme&) {
+    App::FindAnywhere<PhoneInput>()->Focus();
+    while (!Spell::Ready()) Wait(0.1f);
+    Input::FeedText("Здравствуйте! Торг умесен");
 }
 
 void AskForAnAmount(const Theme& theme) {
@@ -173,7 +180,6 @@ void Money(Ui& ui) {
 
 void Forms(Ui& ui) {
     ui.Input("Имя", "Максим", {});
-    ui.Input("Комментарий", "", {}, {.limit = 200});
     ui.Input("Сумма, ₽", "", {}, {.content = int(InputField::Content::Whole), .icon = Ic::Cash});
     ui.Input("Поиск по марке", "Лада", {}, {.icon = Ic::Search});
     ui.Input("Пароль", "secret77", {}, {.content = int(InputField::Content::Password), .icon = Ic::Lock});
@@ -190,6 +196,12 @@ void Forms(Ui& ui) {
     auto pad = U::Stretch(U::New("Pad", paper), 8, 8, 8, 8)->Add<SignaturePad>();
     pad->object().Get<TextureImage>()->SetColor(U::Hex("#1E3A8A"));
     pad->object().Get<TextureImage>()->SetTouchable(true);
+}
+
+void Typing(Ui& ui) {
+    ui.Input("Сообщение продавцу", "", {}, {.limit = 300});
+    ui.Input("Цена, ₽", "", {}, {.content = int(InputField::Content::Whole), .icon = Ic::Cash});
+    ui.Input("Доля, %", "", {}, {.content = int(InputField::Content::Decimal), .icon = Ic::Percent});
 }
 
 void Texts(Ui& ui) {
@@ -267,6 +279,7 @@ constexpr GalleryPage Pages[] = {{"Тексты", Texts},
                                  {"Значения", Values},
                                  {"Деньги", Money, AskForAnAmount},
                                  {"Формы", Forms, Sign},
+                                 {"Клавиатура", Typing, Write},
                                  {"Машины", Cars},
                                  {"Люди", People},
                                  {"Документы", Documents},
