@@ -97,7 +97,7 @@ void Finish(bool animate) {
 }  // namespace
 
 void Open(Ref<PhoneInput> f) {
-    if (!f || !f->interactable || !Phone::I || (f == s.active && s.root)) return;
+    if (!f || !f->interactable || f->readOnly || !Phone::I || (f == s.active && s.root)) return;
     if (s.active) Finish(false);
     if (!f) return;  // the end of the other edit closed its page
 

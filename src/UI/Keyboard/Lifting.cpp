@@ -16,10 +16,6 @@ class Lifted : public Component {
     int glide = 0;  // the number of its last movement
 
     void OnCreate() override { rest = object().rect.Position(); }
-    void Raise(float height) {
-        by = height;
-        object().rect.SetPosition(rest + Vec2{0, by});
-    }
     void GlideTo(float height, float seconds) {
         Ref<Lifted> self = this;
         const int number = ++glide;
@@ -28,7 +24,9 @@ class Lifted : public Component {
         Phone::I->Tween(
             seconds,
             [=](float t) {
-                if (present()) self->Raise(from + (height - from) * Ease::OutCubic(t));
+                if (!present()) return;
+                self->by = from + (height - from) * Ease::OutCubic(t);
+                self->object().rect.SetPosition(self->rest + Vec2{0, self->by});
             },
             [=] {
                 if (present() && height == 0) self->Remove();
@@ -52,15 +50,6 @@ ObjectRef LayerOf(const PhoneInput& f) {
 float HeightIn(const Object& around, const PhoneInput& f) {
     const Rect& field = f.object().rect;
     return field.PointIn(around, {0, field.Local().y}).y - around.rect.Local().y;
-}
-
-// The same in the screen, when its page is in its place.
-float RestingHeight(const PhoneInput& f, Lifted& page) {
-    const float by = page.by;
-    page.Raise(0);
-    const float height = HeightIn(*Phone::I->screen, f);
-    page.Raise(by);
-    return height;
 }
 
 // A field at the lower end of a list, seen in part, is first of all scrolled up. Returns how far it will
@@ -93,15 +82,13 @@ void IosKeyboard::LiftBy(Ref<PhoneInput> f, float h) {
     if (!Phone::I || !Phone::I->screen) return;
     auto layer = LayerOf(*f);
     if (!layer) return;
-    auto page = layer->GetOrAdd<Lifted>();
-    const float height = RestingHeight(*f, *page) + ScrollUp(*f);
+    // The page may still be on its way from another field: what counts is where the field rests.
+    auto page = layer->Get<Lifted>();
+    const float height = HeightIn(*Phone::I->screen, *f) - (page ? page->by : 0) + ScrollUp(*f);
     const float need = std::min(h + Clearance - height, h + 40);
-    if (need <= 0) {
-        if (page->by == 0) page->Remove();
-        return;  // seen as it is, or sinking back already
-    }
-    lifted = page;
-    page->GlideTo(need, LiftTime);
+    if (need <= 0) return;  // seen as it is
+    lifted = page ? page : layer->Add<Lifted>();
+    lifted->GlideTo(need, LiftTime);
 }
 
 void IosKeyboard::Unlift(Ref<PhoneInput> f) {

@@ -70,16 +70,16 @@ void FollowText();                                  // something else changed it
 void OnHwKey(const Engine::Input::Stroke& stroke);  // of a hardware keyboard, one without a character
 void Refresh();                                     // shows the field's present text and caret
 
-// What the text tells
+// What the text tells (Corrections.cpp, Editing.cpp)
 struct WordPlace {
     int32_t start;
     std::string word;
 };
 WordPlace WordAt(const Moment& at);  // the word that ends at the caret
 bool Spelled(const PhoneInput& f);   // free text: gets suggestions and corrections
-std::optional<Corrected> CorrectionAt(const Moment& at,
-                                      const std::string& addition);  // when that ends a word
-bool AutoCap();                                                      // whether a sentence begins at the caret
+bool AutoCap();                      // whether a sentence begins at the caret
+// The correction of the last word, when that addition ends it.
+std::optional<Corrected> CorrectionAt(const Moment& at, const std::string& addition);
 
 std::string Clipboard();  // on one line
 
