@@ -83,6 +83,9 @@ TEST_F(Keyboard, NumbersStayNumbers) {
     Edit("", 0, Content::Decimal);
     Press("1,5,");
     EXPECT_EQ(Text(), "1.5");
+    field->SetText("");
+    driver.Type("1,5");
+    EXPECT_EQ(Text(), "1.5");
     IosKeyboard::Paste("2.5");
     EXPECT_EQ(Text(), "1.5");
     field->SetText("");

@@ -2,6 +2,7 @@
 #include "Engine/Device.h"
 #include "Engine/Strings.h"
 #include "UI/Keyboard/State.h"
+#include "UI/Kit/Ellipsis.h"
 
 using namespace Engine;
 
@@ -20,11 +21,9 @@ void PasteButton(ObjectArg bar, const std::string& text) {
 void Hint(ObjectArg bar) {
     auto placeholder = s.active->placeholder ? s.active->placeholder->Get<Text>() : nullptr;
     if (!placeholder) return;
-    auto window = U::Place(U::New("Hint", bar), 0.5f, 0.5f, 0, 0, std::max(s.W - 270, 60.0f), 20);
-    window->Add<RectClip>();
-    auto text = U::TxtW(window, placeholder->GetText(), 12, Sub, Align::MiddleCenter, U::Wt::Regular);
-    text->SetWrap(false);
-    U::Stretch(text);
+    auto text =
+        Ellipsis::Line(bar, placeholder->GetText(), 12, Sub, U::Wt::Regular, Align::MiddleCenter, "Hint");
+    U::Place(text, 0.5f, 0.5f, 0, 0, std::max(s.W - 270, 60.0f), 20);
 }
 
 void DoneButton(ObjectArg bar) {

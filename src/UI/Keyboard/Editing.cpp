@@ -211,8 +211,9 @@ void OnHwChar(const std::string& c) {
     if (c == "\b") return Backspace();
     if (c == "\n" || c == "\r") return Return();
     if (c == "\x1b") return Close();
-    if (static_cast<unsigned char>(c[0]) < ' ' || c[0] == 127) return;  // another control character
-    Type(c);
+    if (static_cast<unsigned char>(c[0]) < ' ' || c[0] == 127) return;     // another control character
+    const bool point = c == "," && s.active->content == Content::Decimal;  // as on the keyboard of the screen
+    Type(point ? "." : c);
     if (s.shift == Shift::Once) SetShift(Shift::Off);
 }
 
