@@ -9,7 +9,10 @@
 #include "Engine/Worker.h"
 #include "Net/Channels.h"
 #include "Net/ChatCache.h"
+#include "Net/ConnDiag.h"
 #include "Net/Link.h"
+#include "Net/PaidOps.h"
+#include "Net/ProblemReport.h"
 #include "Net/Runner.h"
 #include "Net/SameCache.h"
 #include "Net/Schedule.h"
@@ -334,7 +337,8 @@ Http::Request Dress(const std::string& method, const std::string& path, std::str
 void Init() {
     if (NetRunner::I || !Started()) return;
     Me = nullptr;
-    Busy = Up = false;
+    // What was under way ended with the last one.
+    Busy = Up = checkingVersion = checkingPaid = ConnDiag::Running = ProblemReport::sending = false;
     ForgetChats();
     getWait.clear();
     Schedule::Begin();

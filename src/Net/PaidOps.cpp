@@ -58,7 +58,6 @@ struct NOpsRes : NRes {
 };
 
 std::set<std::string> activeOps;  // on their way in this run
-bool checking = false;
 
 // The records ---------------------------------------------------------------------------------------------
 
@@ -241,7 +240,7 @@ void Settle(const std::vector<PaidPend>& asked, const std::vector<std::string>& 
 }  // namespace
 
 void CheckPaid() {
-    if (checking || !Me || !Game::S || SwitchingAccount()) return;
+    if (checkingPaid || !Me || !Game::S || SwitchingAccount()) return;
     std::vector<PaidPend> open;
     std::vector<std::string> done;
     for (auto& item : LoadPaid().items) {
@@ -252,9 +251,9 @@ void CheckPaid() {
     if (open.empty()) return;
     NOpsReq question;
     for (auto& item : open) question.ops.push_back(item.op);
-    checking = true;
+    checkingPaid = true;
     Post<NOpsRes>("/api/ops/check", question, [open](auto reply) {
-        checking = false;
+        checkingPaid = false;
         if (reply->ok && Game::S) Settle(open, reply->applied);
     });
 }

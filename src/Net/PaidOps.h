@@ -25,6 +25,7 @@ namespace Net {
 
 // Asks the server what became of the operations left open: after every login, and while the connection lasts.
 void CheckPaid();
+inline bool checkingPaid = false;
 std::vector<NWPend> PaidPending();
 
 // An operation was carried out though its reply was lost: the app restores the result from the key it gave.

@@ -42,7 +42,6 @@ constexpr float TryEvery = 30;
 std::mutex lk;  // guards the log
 std::deque<std::string> log;
 
-bool sending = false;
 float nextTry = 0;
 
 void OnLog(Log::Level level, const std::string& message, const std::string& stack) {

@@ -16,6 +16,7 @@ std::string Diagnostics();
 using Outcome = std::function<void(const std::string&)>;
 void Send(const std::string& text, Outcome done = {}, const std::string& kind = "");
 bool Pending();
+inline bool sending = false;
 void Tick();  // tries again
 
 void Block(Ui& ui);  // the button and form that the connection screens show

@@ -14,7 +14,6 @@ namespace {
 constexpr float CheckTakes = 30;  // longer than that, and another may begin
 constexpr float TrySoon = 4;
 
-bool checkingVersion = false;
 float checkingSince = 0;
 
 }  // namespace

@@ -12,6 +12,7 @@ inline const std::string Version = "1.7.6";
 
 inline std::shared_ptr<NVersionRes> VersionInfo;  // as the server last told; none until then
 inline bool UpdateRequired = false;               // it refuses this version
+inline bool checkingVersion = false;
 bool UpdateAvailable();
 std::string StoreUrl();
 
