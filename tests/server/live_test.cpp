@@ -1,0 +1,104 @@
+// Live events: what happens on the server is on the phone at once, and a lost connection comes back by
+// itself.
+#include <thread>
+
+#include "Engine/Prefs.h"
+#include "Game/Registration.h"
+#include "Game/Save.h"
+#include "Net/Events.h"
+#include "Net/LiveSocket.h"
+#include "Net/Runner.h"
+#include "Net/Session.h"
+#include "UI/Driver/Driver.h"
+#include "phone/engine_once.h"
+#include "server/GameServer.h"
+
+namespace {
+
+struct Burst {
+    int32_t count = 0;
+    FIELDS(count)
+};
+
+// Says to the phone that asks what it wants to hear.
+void AddEcho(Server::Routes& routes) {
+    routes.Post<Burst, NRes>("/api/test/push", [](Server::Call& call, const Burst& burst, NRes&) {
+        for (int i = 0; i < burst.count; i++) {
+            NEvt e;
+            e.type = "echo";
+            e.refId = i;
+            call.Push(call.me, e);
+        }
+    });
+    routes.Post<NEmpty, NRes>("/api/test/hang-up", [](Server::Call& call, const NEmpty&, NRes&) {
+        call.server.Disconnect(call.me);
+    });
+}
+
+class Live : public testing::Test {
+  protected:
+    void SetUp() override {
+        namespace fs = std::filesystem;
+        fs::remove_all(TestFolder());
+        fs::create_directories(TestFolder() + "/server");
+        Server::Options options;
+        options.folder = TestFolder() + "/server";
+        options.port = 0;
+        options.moreRoutes = AddEcho;
+        server = std::make_unique<Server::GameServer>(options);
+        serving = std::thread([this] { server->Run(); });
+
+        Engine::Prefs::Load();
+        Engine::Prefs::Set("vendaro_server", "http://127.0.0.1:" + std::to_string(server->Port()));
+        Engine::Prefs::Set("server_key", server->PublicKey());
+        Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
+        for (auto type : {"_up", "_down", "echo"}) Net::On(type, [](const NEvt& e) { heard.push_back(e); });
+        Net::Start();
+        Net::Init();
+    }
+    void TearDown() override {
+        NetRunner::I->object().Destroy();
+        driver.Wait(0);
+        Game::SaveNow();
+        server->Stop();
+        serving.join();
+    }
+    // Sockets live in real time.
+    bool Soon(const std::function<bool()>& condition, double seconds = 5) {
+        for (int i = 0; i < seconds * 1000 && !condition(); i++) {
+            driver.Wait(0);
+            usleep(1000);
+        }
+        return condition();
+    }
+    static int Count(const std::string& type) { return int(std::ranges::count(heard, type, &NEvt::type)); }
+
+    Driver driver;
+    std::unique_ptr<Server::GameServer> server;
+    std::thread serving;
+    static inline std::vector<NEvt> heard;
+};
+
+}  // namespace
+
+TEST_F(Live, EventsArriveInOrderAndTheLineComesBack) {
+    ASSERT_TRUE(Soon([] { return Net::Realtime() && Count("_up") == 1; }));
+    Net::Post<NRes>("/api/test/push", Burst{25});
+    usleep(300'000);
+    driver.Wait(0);
+    EXPECT_EQ(Count("echo"), 20);  // the rest has to wait for the next frame
+    ASSERT_TRUE(Soon([] { return Count("echo") == 25; }));
+    for (int i = 0; i < 25; i++) EXPECT_EQ(heard[size_t(i) + 1].refId, i);
+
+    Net::StartWs();  // as after a change of the channel: nobody has lost a line
+    ASSERT_TRUE(Soon([] { return Count("_up") == 2; }));
+    EXPECT_EQ(Count("_down"), 0);
+
+    Net::Post<NRes>("/api/test/hang-up", NEmpty());
+    ASSERT_TRUE(Soon([] { return Count("_down") == 1; }));
+    EXPECT_FALSE(Net::Realtime());
+    ASSERT_TRUE(Soon([] { return Count("_up") == 3; }, 10));
+    Net::StopWs();
+    driver.Wait(0.1);
+    EXPECT_EQ(Count("_down"), 1);
+}
