@@ -19,7 +19,10 @@ inline std::string TestFolder() {
 inline void LearnFewWords() {
     Engine::Resources::SetFolder(SOURCE_DIR "/tests/phone/fixtures");
     Spell::Warm();
+    Spell::Learn("мурзилка");  // while the lists are still being read
     while (!Spell::Ready()) std::this_thread::yield();
+    EXPECT_TRUE(Spell::Known("мурзилка"));
+    Spell::ForgetAll();
     Engine::Resources::SetFolder("");
 }
 
