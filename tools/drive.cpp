@@ -1,6 +1,7 @@
 // drive: plays the game from a text script, without a person and without a screen.
 //
-//     drive [--data DIR] [--server URL] [--size 1080x2400] [--safe-bottom PX] [--fresh] [--live] [SCRIPT]
+//     drive [--data DIR] [--server URL --server-key FILE] [--size 1080x2400] [--safe-bottom PX] [--fresh]
+//     [--live] [SCRIPT]
 //
 // The script comes from the file or from standard input, a command a line. A failing command ends the program
 // with code 1 and a picture, failure.png. Without --fresh a new folder gets a registered player.
@@ -45,7 +46,8 @@ Options Read(const std::vector<std::string>& arguments) {
             options.time = std::stod(a.substr(7));
         else if (a != "-" && a.starts_with("-")) {
             std::fprintf(stderr,
-                         "drive [--data DIR] [--server URL] [--size WxH] [--safe-bottom PX] [--fresh] "
+                         "drive [--data DIR] [--server URL --server-key FILE] [--size WxH] [--safe-bottom "
+                         "PX] [--fresh] "
                          "[--live] [SCRIPT]\n%s",
                          Driver::Commands());
             std::exit(a == "--help" ? 0 : 2);

@@ -103,6 +103,24 @@ TEST(Http, TellsAnswersFromBrokenConnections) {
     EXPECT_EQ(Get("http://no.such.name.invalid/")->Result(), Outcome::ConnectionError);
 }
 
+// A server that hangs up instead of answering the second request of a connection may have carried it out.
+TEST(Http, WhatMustGoOutOnceDoesNotGoOutAgainByItself) {
+    for (bool once : {false, true}) {
+        std::atomic<int> seen = 0;
+        TinyServer server([&](Connection& c) {
+            for (bool first = true; !c.ReadHead().empty(); first = false) {
+                seen++;
+                if (!first || seen > 1) return;
+                c.Write(Reply("200 OK", ""));
+            }
+        });
+        EXPECT_EQ(Get(server.At("/"))->Result(), Outcome::Success);
+        auto call = Finish(Http::Send({.method = "POST", .url = server.At("/"), .timeout = 5, .once = once}));
+        EXPECT_EQ(call->Result(), Outcome::ConnectionError);
+        EXPECT_EQ(seen, once ? 2 : 3);
+    }
+}
+
 TEST(Http, HeadersLimitsAndRedirects) {
     TinyServer server([](Connection& c) {
         for (std::string head; !(head = c.ReadHead()).empty();)
