@@ -13,7 +13,6 @@ namespace {
 
 constexpr double TimeToRate = 12;  // seconds in the store that a rating takes at least
 constexpr float ReportEvery = 60;
-constexpr const char* StorePage = "https://www.rustore.ru/catalog/app/com.vendaro.auto";
 
 bool busy = false;
 float lastReport = -99;
@@ -53,12 +52,16 @@ void Claim() {
 
 }  // namespace
 
+std::string StorePage() {
+    return Engine::Prefs::Text("store_page", "https://www.rustore.ru/catalog/app/com.vendaro.auto");
+}
+
 void RateStart() {
     if (!S->rateRewarded) {
         S->rateAt = Now();
         Save();
     }
-    Engine::Device::OpenPage(Engine::Prefs::Text("store_page", StorePage));
+    Engine::Device::OpenPage(StorePage());
 }
 
 void RateCheck() {

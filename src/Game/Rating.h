@@ -1,8 +1,10 @@
 // The reward for rating the game in its store: once for an account and a device, paid by the server.
 #pragma once
+#include <string>
 
 namespace Game {
 
+std::string StorePage();  // the game's page in its store; a setting ("store_page")
 void RateStart();  // the player goes to the store's page
 void RateCheck();  // claims what is due: on every tick, and when the game returns to the foreground
 

@@ -6,7 +6,6 @@
 //     "server_url"  the game's own server, "https://…"
 //     "server_ip"   its address
 //     "server_key"  its public key (Sec.h)
-//     "store_url"   the game's page in the store
 #pragma once
 #include <functional>
 #include <string>

@@ -19,6 +19,17 @@ namespace {
 
 bool started = false;
 
+struct NRateRes : NRes {
+    int64_t amount = 0;
+    bool already = false;  // the account or the device has had it before
+    FIELDS_OF(NRes, amount, already)
+};
+
+void ReportRating(bool claim, std::function<void(Hooks::RateReply)> answer) {
+    Post<NRateRes>(claim ? "/api/rate/claim" : "/api/rate/mark", NEmpty(),
+                   [answer](auto r) { answer({r->ok, r->already, r->amount}); });
+}
+
 }  // namespace
 
 void Start() {
@@ -35,6 +46,7 @@ void Start() {
     Hooks::LevelConfirmed = [] { return LvOk; };
     Hooks::Snapshot = [] { Schedule::Snapshot(); };
     Hooks::PollInbox = [] { Schedule::PollInbox(); };
+    Hooks::ReportRating = ReportRating;
     PhoneHooks::LinkUsable = [] { return Ready() && VersionInfo; };
     PhoneHooks::PlayerId = [] { return Me ? Me->id : 0; };
 }

@@ -3,9 +3,8 @@
 #include <algorithm>
 
 #include "Engine/Clock.h"
-#include "Engine/Prefs.h"
 #include "Engine/Strings.h"
-#include "Net/Channels.h"
+#include "Game/Rating.h"
 #include "Net/Schedule.h"
 
 namespace Net {
@@ -21,8 +20,7 @@ float checkingSince = 0;
 bool UpdateAvailable() { return VersionInfo && VersionInfo->available && !UpdateRequired; }
 
 std::string StoreUrl() {
-    if (VersionInfo && !VersionInfo->url.empty()) return VersionInfo->url;
-    return Engine::Prefs::Text("store_url", DefaultUrl());
+    return VersionInfo && !VersionInfo->url.empty() ? VersionInfo->url : Game::StorePage();
 }
 
 void CheckVersion(std::function<void()> done) {
