@@ -25,6 +25,8 @@ void Prepare();
 
 inline Engine::Color H(std::string_view hex) { return Painter::Hex(hex); }
 std::string ColorCode(Engine::Color c);  // RRGGBBAA, as the keys spell colours
+// Any number as one of n: 13 and -1 are the second of twelve.
+inline size_t Wrapped(int32_t i, size_t n) { return size_t(std::abs(int64_t{i})) % n; }
 
 // White sprites to be tinted. Rounded ones carry borders: a radius of R is a multiplier of
 // RoundPx / max(R, 1).
@@ -60,18 +62,29 @@ Engine::TexturePtr Rainbow();  // repeats
 inline constexpr std::array<std::string_view, 13> CarColorName{
     "Белый",    "Чёрный",     "Серебристый", "Мокрый асфальт", "Красный", "Синий", "Зелёный",
     "Баклажан", "Золотистый", "Серо-синий",  "Оранжевый",      "Хаки",    "Жёлтый"};
+inline constexpr std::array<std::string_view, 13> CarColorHex{
+    "#F2F2F2", "#1C1C1E", "#A7ADB5", "#5A6068", "#B3261E", "#1E4FA3", "#2F6B3B",
+    "#5B2A4E", "#C9A227", "#3E5C76", "#E87A1E", "#7A8B6F", "#F5C400"};
 Engine::SpritePtr Car(int32_t body, int32_t color);
 Engine::SpritePtr Building(int32_t cat, int32_t seed);
+Engine::SpritePtr PlateBg();
 Engine::SpritePtr Flag();
+Engine::SpritePtr GaugeArc();
 
 // The phone's apps
 Engine::SpritePtr AppIcon(AppId id);
 Engine::Color AppColor(AppId id);
 Engine::SpritePtr GameLogo();
 
-// How the pictures are painted, by the keys above and by the names of the apps. Any thread from here on.
+// How the pictures are painted, by their keys, numbers and the names of the apps. Any thread from here on.
 std::optional<Painting> StandardPicture(std::string_view key);
 std::vector<std::string> StandardKeys();
+std::optional<Painting> DocumentPicture(std::string_view key);
+std::vector<std::string> DocumentKeys();
+Painting GuillochePicture(int32_t seed);
+Painting QrPicture(int32_t seed);
+Painting CarPicture(int32_t body, int32_t color);
+Painting BuildingPicture(int32_t cat, int32_t seed);
 Painter AppIconPainter(AppId id);
 std::optional<Painting> AppPicture(std::string_view name);
 std::vector<std::string> AppNames();

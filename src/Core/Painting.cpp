@@ -8,6 +8,7 @@ Painter Painting::Canvas() const {
 
 Engine::SpritePtr Painting::ToSprite() const {
     auto pixels = [painting = *this] { return painting.Canvas().ToPixels(); };
-    return Engine::Sprite::Create(Engine::Texture::Create(w, h, pixels, Painter::TextureOptions(mip)),
-                                  border);
+    auto options = Painter::TextureOptions(mip);
+    options.repeat = repeat, options.point = point;
+    return Engine::Sprite::Create(Engine::Texture::Create(w, h, pixels, options), border);
 }

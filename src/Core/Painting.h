@@ -10,6 +10,8 @@ struct Painting {
     std::function<void(Painter&)> paint;
     Engine::Edges border;
     bool mip = true;
+    bool repeat = false;  // beyond its edges
+    bool point = false;   // sharp pixels
 
     Painter Canvas() const;              // painted here and now
     Engine::SpritePtr ToSprite() const;  // painted on a worker, there when it is first drawn

@@ -1,9 +1,46 @@
 #include "Core/PictureByName.h"
 
+#include <charconv>
+
 #include "Core/Art.h"
 #include "Core/Icons.h"
 
 namespace {
+
+// Pictures that are told apart by numbers: "7", or "2_4".
+std::optional<int32_t> Number(std::string_view text) {
+    int32_t number = 0;
+    auto [stop, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc{} && stop == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
+
+template <Painting (*Picture)(int32_t)>
+std::optional<Painting> ByNumber(std::string_view key) {
+    auto number = Number(key);
+    return number ? std::optional(Picture(*number)) : std::nullopt;
+}
+
+template <Painting (*Picture)(int32_t, int32_t)>
+std::optional<Painting> ByNumbers(std::string_view key) {
+    size_t gap = std::min(key.find('_'), key.size());
+    auto first = Number(key.substr(0, gap)), second = Number(key.substr(std::min(gap + 1, key.size())));
+    return first && second ? std::optional(Picture(*first, *second)) : std::nullopt;
+}
+
+template <int32_t Count>
+std::vector<std::string> Numbers() {
+    std::vector<std::string> keys;
+    for (int32_t i = 0; i < Count; i++) keys.push_back(std::to_string(i));
+    return keys;
+}
+
+template <int32_t First, int32_t Second>
+std::vector<std::string> Pairs() {
+    std::vector<std::string> keys;
+    for (int32_t i = 0; i < First; i++)
+        for (int32_t j = 0; j < Second; j++) keys.push_back(std::to_string(i) + "_" + std::to_string(j));
+    return keys;
+}
 
 struct Kind {
     std::string_view name;
@@ -15,6 +52,11 @@ constexpr Kind Kinds[] = {
     {"art", Art::StandardPicture, Art::StandardKeys},
     {"icon", Icons::PictureOf, Icons::Names},
     {"app", Art::AppPicture, Art::AppNames},
+    {"document", Art::DocumentPicture, Art::DocumentKeys},
+    {"guilloche", ByNumber<Art::GuillochePicture>, Numbers<3>},
+    {"qr", ByNumber<Art::QrPicture>, Numbers<3>},
+    {"car", ByNumbers<Art::CarPicture>, Pairs<10, 13>},          // body, colour
+    {"building", ByNumbers<Art::BuildingPicture>, Pairs<4, 4>},  // category, seed
 };
 
 const Kind* Find(std::string_view name) {

@@ -3,6 +3,7 @@
 #include "Core/Art.h"
 #include "Core/Icons.h"
 #include "Core/PictureByName.h"
+#include "Engine/Random.h"
 
 using Engine::Color;
 using Engine::White;
@@ -63,6 +64,21 @@ TEST(Pictures, KnownPixels) {
          "hgFF000080"
          "0000FFFF",
          0, 1, "FF000080"},
+        {"car", "0_4", 462, 116, "FFF3C4FF"},  // lamps
+        {"car", "0_17", 48, 116, "E53935FF"},
+        {"car", "0_-4", 136, 74, "555A60FF"},  // the cap of the rear wheel
+        {"car", "-1_0", 136, 74, "555A60FF"},
+        {"car", "2_4", 136, 78, "555A60FF"},
+        {"car", "9_0", 380, 76, "555A60FF"},  // a quad, a motorbike, a tractor unit
+        {"car", "12_0", 396, 63, "B8BDC4FF"},
+        {"car", "6_1", 300, 62, "555A60FF"},
+        {"document", "flag172", 30, 32, "FFFFFFFF"},
+        {"document", "flag172", 30, 20, "1C57C9FF"},
+        {"document", "flag172", 30, 7, "D52B1EFF"},
+        {"document", "person", 128, 156, "FFFFFFFF"},
+        {"document", "rainbow", 0, 3, "FF8C8CFF"},
+        {"document", "rainbow", 128, 0, "8CFFFFFF"},
+        {"document", "gauge", 160, 10, "00000000"},
     };
     for (auto& c : cases) {
         auto pixels = PictureByName(c.kind, c.key);
@@ -71,6 +87,42 @@ TEST(Pictures, KnownPixels) {
     }
     for (auto [kind, key] : {std::pair{"app", "45"}, {"icon", ""}, {"art", "gFF"}, {"what", "Bank"}})
         EXPECT_FALSE(PictureByName(kind, key)) << kind << ' ' << key;
+}
+
+// The same lines as a formula for every pixel.
+TEST(Pictures, GuillocheLinesAreWovenByTheirFormula) {
+    Painter woven = Art::GuillochePicture(3).Canvas();
+    Engine::Random random(3);
+    float f1 = 0.018f + 0.01f * float(random.Sample()), f2 = 0.041f + 0.01f * float(random.Sample());
+    for (int x = 0; x < woven.W; x += 37)
+        for (int y = 0; y < woven.H; y++) {
+            float strength = 0;
+            for (int k = 0; k < 26; k++) {
+                float a = f1 * float(x) + 0.55f * float(k), b = f2 * float(x) - 0.935f * float(k);
+                float line = 12.692307f * float(k) + 6 + 16 * std::sin(a) + 7 * std::sin(b);
+                float slope = 16 * f1 * std::cos(a) + 7 * f2 * std::cos(b);
+                float away = std::abs(float(y) - line) / std::sqrt(slope * slope + 1);
+                strength = std::max(strength, Engine::Clamp01(1.1f - away));
+            }
+            ASSERT_NEAR(woven.Px[size_t(x + y * woven.W)].a, strength, 0.002f) << x << ',' << y;
+        }
+}
+
+TEST(Pictures, CodesHaveThreeSquaresToFindThemBy) {
+    Engine::Pixels code = Art::QrPicture(7).Canvas().ToPixels();
+    constexpr const char* finder[] = {"#######.", "#.....#.", "#.###.#.", "#.###.#.",
+                                      "#.###.#.", "#.....#.", "#######.", "........"};
+    for (int j = 0; j < 8; j++)
+        for (int i = 0; i < 8; i++) {
+            std::string expected = finder[j][i] == '#' ? "111318FF" : "FFFFFFFF";
+            int x = 8 + 8 * i, y = 8 + 8 * j, last = 247 - 8;
+            EXPECT_EQ(Code(code, x, y), expected) << i << ',' << j;
+            EXPECT_EQ(Code(code, last - 8 * i, y), expected) << i << ',' << j;
+            EXPECT_EQ(Code(code, x, last - 8 * j), expected) << i << ',' << j;
+        }
+    EXPECT_EQ(Code(code, 7, 100), "FFFFFFFF");  // the margin
+    EXPECT_EQ(Art::QrPicture(7).Canvas().Px, Art::QrPicture(7).Canvas().Px);
+    EXPECT_NE(Art::QrPicture(7).Canvas().Px, Art::QrPicture(8).Canvas().Px);
 }
 
 TEST(Pictures, AppIconsKeepInsideTheirFrame) {
@@ -110,6 +162,11 @@ TEST(Pictures, EachIsMadeOnceForItsKey) {
     EXPECT_EQ(Art::Gradient(red, blue), Art::Gradient(nearlyRed, blue));
     EXPECT_NE(Art::Gradient(red, blue), Art::Gradient(blue, red));
     EXPECT_NE(Art::Gradient(red, blue), Art::HGradient(red, blue));
+
+    EXPECT_EQ(Art::AvatarBg(13), Art::AvatarBg(-1));
+    EXPECT_EQ(Art::AvatarBg(1), Art::CircleGradient(Art::H("#0EA5E9"), Art::H("#1D4ED8")));
+    EXPECT_EQ(Art::Building(0, 5), Art::Building(0, 17));
+    EXPECT_NE(Art::Car(2, 4), Art::Car(2, 17));
 
     Engine::SpritePtr star = Art::Star();
     star->texture->Destroy();
