@@ -108,7 +108,7 @@ void WinLot(Lot& lot, bool needPay) {
     S->statBought++;
     Hooks::Stat("buy", 1);
     lot.playerWon = true;
-    const auto condition = Data::CondName(lot.cond);
+    const auto condition = Data::CondState(lot.cond);
     lot.result = Engine::Strings::Format("Вы выиграли! Реальное состояние: {0} ({1}%)",
                                          {condition, Engine::Strings::Fixed(lot.cond, 0)});
     AddXp(15);

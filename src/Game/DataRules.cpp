@@ -33,13 +33,14 @@ float CondFactor(float c) {
 namespace {
 struct Band {
     float below;
-    const char* word;
+    const char *car, *state;  // "хорошая машина", "хорошее состояние"
     const char* color;
 };
 const Band& CondBand(float c) {
     static constexpr Band bands[] = {
-        {20, "Хлам", "#FF3B30"},    {40, "Проблемная", "#FF9500"}, {60, "Средняя", "#FFCC00"},
-        {80, "Хорошая", "#34C759"}, {95, "Отличная", "#0A84FF"},   {0, "Заводская", "#BF5AF2"},
+        {20, "Хлам", "Хлам", "#FF3B30"},         {40, "Проблемная", "Проблемное", "#FF9500"},
+        {60, "Средняя", "Среднее", "#FFCC00"},   {80, "Хорошая", "Хорошее", "#34C759"},
+        {95, "Отличная", "Отличное", "#0A84FF"}, {0, "Заводская", "Заводское", "#BF5AF2"},
     };
     for (auto& band : bands)
         if (c < band.below) return band;
@@ -47,7 +48,8 @@ const Band& CondBand(float c) {
 }
 }  // namespace
 
-std::string CondName(float c) { return CondBand(c).word; }
+std::string CondName(float c) { return CondBand(c).car; }
+std::string CondState(float c) { return CondBand(c).state; }
 Engine::Color CondColor(float c) { return Painter::Hex(CondBand(c).color); }
 
 int64_t BaseXp(int32_t lvl) {

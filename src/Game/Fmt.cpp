@@ -19,6 +19,11 @@ std::string Num(int64_t v) {
     return Minus(v) + digits;
 }
 
+std::string Dec(double v) {
+    auto text = Engine::Strings::Replace(Engine::Strings::Fixed(v, 1), ".", ",");
+    return Engine::Strings::Replace(text, "-", "−");
+}
+
 std::string Rub(int64_t v) { return Num(v) + NB + "₽"; }
 std::string RubSigned(int64_t v) { return (v > 0 ? "+" : "") + Rub(v); }
 std::string Km(int32_t km) { return Num(km) + NB + "км"; }

@@ -9,6 +9,7 @@ namespace Fmt {
 inline constexpr const char* NB = "\u00A0";  // the no-break space
 
 std::string Num(int64_t v);        // 1 234 567
+std::string Dec(double v);         // 3,2; one decimal, always
 std::string Rub(int64_t v);        // 1 234 567 ₽
 std::string RubSigned(int64_t v);  // +1 000 ₽
 std::string Short(int64_t v);      // 1,23 млн ₽; whole roubles below ten thousand

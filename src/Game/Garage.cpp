@@ -17,9 +17,30 @@ Refusal UpgradeGarage() {
     if (!Pay(next.price, "Покупка: " + next.name)) return "Недостаточно средств";
     S->garage++;
     AddXp(40);
-    Notify(AppId::Garage, "Новый гараж!", next.name + ": " + std::to_string(next.slots) + " мест");
+    Notify(AppId::Garage, "Новый гараж!",
+           next.name + ": " + std::to_string(next.slots) + " " +
+               Fmt::Plural(next.slots, "место", "места", "мест"));
     MarkChanged();
     return {};
+}
+
+void MoveBay(const Car& car, int32_t to) {
+    std::vector<size_t> bays;  // where the ordinary cars stand in the list
+    for (size_t i = 0; i < S->cars.size(); i++)
+        if (M(*S->cars[i]).kind == CarModel::Ordinary) bays.push_back(i);
+    auto from = std::ranges::find_if(bays, [&](size_t i) { return S->cars[i].get() == &car; });
+    if (from == bays.end()) return;
+    const size_t target = bays[static_cast<size_t>(std::clamp<int64_t>(to, 0, std::ssize(bays) - 1))];
+    if (target == *from) return;
+
+    // All between the two places move up by one, and no commercial vehicle changes its order.
+    auto cars = S->cars.begin();
+    const auto a = static_cast<ptrdiff_t>(*from), b = static_cast<ptrdiff_t>(target);
+    if (a < b)
+        std::rotate(cars + a, cars + a + 1, cars + b + 1);
+    else
+        std::rotate(cars + b, cars + a, cars + a + 1);
+    MarkChanged();
 }
 
 bool HasTool(int32_t index) { return std::ranges::count(S->tools, index) > 0; }

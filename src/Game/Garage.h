@@ -5,7 +5,9 @@
 
 namespace Game {
 
-Refusal UpgradeGarage();         // to the next level
+Refusal UpgradeGarage();  // to the next level
+// An ordinary car takes another place among the ordinary ones, counted from 0; those in between shift.
+void MoveBay(const Car& car, int32_t to);
 Refusal BuyTool(int32_t index);  // row of Data::Tools
 bool HasTool(int32_t index);
 

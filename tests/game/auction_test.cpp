@@ -148,9 +148,9 @@ TEST_F(AuctionTest, AWonLotIsPaidAndDeliveredOrLost) {
     EXPECT_EQ(car.region, 3);
     EXPECT_EQ(car.paid, 50'000);
     EXPECT_EQ(car.pts, Car::Duplicate);
-    EXPECT_EQ(lot->result, "Вы выиграли! Реальное состояние: Хорошая (62%)");
+    EXPECT_EQ(lot->result, "Вы выиграли! Реальное состояние: Хорошее (62%)");
     EXPECT_EQ(LastNote(),
-              "Победа на аукционе!: " + CarName(car) + " за " + Fmt::Rub(50'000) + ". Состояние: Хорошая");
+              "Победа на аукционе!: " + CarName(car) + " за " + Fmt::Rub(50'000) + ". Состояние: Хорошее");
 
     auto dear = AddLot(20'000'000);
     S->score = 5;

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "Core/Painter.h"
+#include "Engine/Strings.h"
 #include "Game/DataRules.h"
 
 using namespace Data;
@@ -47,6 +48,7 @@ TEST(DataRules, Condition) {
         {94.99f, "Отличная", "#0A84FF"}, {95, "Заводская", "#BF5AF2"},   {NAN, "Заводская", "#BF5AF2"}};
     for (auto& band : bands) {
         EXPECT_EQ(CondName(band.c), band.name) << band.c;
+        EXPECT_EQ(Engine::Strings::Cut(CondState(band.c), 4), Engine::Strings::Cut(band.name, 4)) << band.c;
         EXPECT_EQ(CondColor(band.c), Painter::Hex(band.color)) << band.c;
     }
 }

@@ -5,6 +5,7 @@
 #include "Game/DataRules.h"
 #include "Game/Fmt.h"
 #include "Game/Garage.h"
+#include "Game/Life.h"
 #include "Game/Payments.h"
 #include "Game/RuleTables.h"
 #include "Game/Tick.h"
@@ -166,7 +167,7 @@ TEST_F(WorkshopTest, TheGarageGrowsAndHoldsTools) {
     EXPECT_EQ(BuyTool(1), "Нужен гараж: Гараж в ГСК");
     EXPECT_EQ(OpCheck(*car, Data::Ops()[Service]), "Нужен инструмент: Набор ключей «Омбра»");
     EXPECT_EQ(UpgradeGarage(), "");
-    EXPECT_EQ(LastNote(), "Новый гараж!: Гараж в ГСК: 2 мест");
+    EXPECT_EQ(LastNote(), "Новый гараж!: Гараж в ГСК: 2 места");
     EXPECT_EQ(BuyTool(1), "");
     EXPECT_EQ(BuyTool(1), "Уже куплено");
     EXPECT_EQ(S->account, 100'000'000 - 150'000 - 15'000);
@@ -207,6 +208,29 @@ TEST_F(WorkshopTest, NothingBeginsWithACarThatIsGoneOrOffered) {
     }
     EXPECT_EQ(Money(), before);
     EXPECT_EQ(car->state, 0);
+}
+
+// Bays are numbered over the ordinary cars; a lorry among them stays where it is.
+TEST_F(WorkshopTest, CarsChangeTheirBays) {
+    S->cars.clear();
+    const auto lorry = ModelByName("ГАЗон Next");
+    auto a = AddCar(), b = AddCar(), heavy = AddCar(lorry), c = AddCar(), d = AddCar();
+    auto order = [&] {  // without the lorry
+        std::string letters;
+        for (auto& car : S->cars)
+            if (car != heavy) letters += car == a ? 'a' : car == b ? 'b' : car == c ? 'c' : 'd';
+        return letters;
+    };
+    struct {
+        std::shared_ptr<Car> car;
+        int32_t to;
+        const char* order;
+    } const cases[] = {{d, 1, "adbc"},  {d, 3, "abcd"}, {a, 99, "bcda"},
+                       {a, -5, "abcd"}, {b, 1, "abcd"}, {heavy, 0, "abcd"}};
+    for (auto& test : cases) {
+        MoveBay(*test.car, test.to);
+        EXPECT_EQ(order(), test.order);
+    }
 }
 
 }  // namespace
