@@ -97,6 +97,11 @@ void SmoothFill::OnUpdate() {
     if (std::abs(value - shown_) >= 0.0004f) Show();
 }
 
+void SmoothFill::StartFrom(float start) {
+    value = start;
+    Show();
+}
+
 void SmoothFill::Show() {
     shown_ = value;
     auto image = radial ? object().Get<Image>() : nullptr;
@@ -153,7 +158,11 @@ void Holo::OnUpdate() {
 
 // Spin
 
-void Spin::OnStart() { U::Isolate(object()); }
+// It turns by the clock, so that a page which is built anew does not turn it back.
+void Spin::OnStart() {
+    U::Isolate(object());
+    object().rect.SetRotation(static_cast<float>(std::fmod(speed * Clock::Now(), 360)));
+}
 
 void Spin::OnUpdate() {
     object().rect.SetRotation(std::fmod(object().rect.Rotation() + speed * Clock::Delta(), 360.0f));

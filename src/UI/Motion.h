@@ -44,6 +44,7 @@ class SmoothFill : public Engine::Component {
   public:
     float target = 0, value = 0;
     bool radial = false;  // a ring's amount instead of a bar's right end
+    void StartFrom(float value);
     void OnUpdate() override;
 
   private:

@@ -22,6 +22,9 @@ int PageSize(const std::string& key, int step = 25);
 void ResetPage(const std::string& key);  // when the list's filter or source changes
 void MoreButton(Ui& ui, const std::string& key, int shown, int total, int step = 25);
 
+// One fact in a grid of them, its name above its value.
+void Spec(Ui& ui, std::string_view key, std::string_view value);
+
 // Cars
 void Condition(Ui& ui, float cond, bool hidden = false);
 void CarCard(Ui& ui, const Car& car, Action onClick, bool showValue = true);

@@ -11,6 +11,16 @@ using namespace Engine;
 
 namespace Widgets {
 
+void Spec(Ui& ui, std::string_view key, std::string_view value) {
+    auto tile = U::Img(ui.Root, ui.T.card, 14, "Spec");
+    U::VL(tile, 2, 10, 8, 10, 10, Align::MiddleLeft);
+    Ui::Border(tile, 14, 0.06f);
+    U::TxtW(tile, key, 11, ui.T.sub, Align::MiddleLeft, U::Wt::Medium)->SetWrap(false);
+    auto text = U::TxtW(tile, value, 14, ui.T.text, Align::MiddleLeft, U::Wt::SemiBold);
+    text->SetBestFit(10, 14);
+    U::LE(text, 18);
+}
+
 void Condition(Ui& ui, float cond, bool hidden) {
     Ui row = ui.In(ui.Row(-1, 8));
     row.FlexText("Состояние", 14, ui.T.sub);
@@ -20,7 +30,7 @@ void Condition(Ui& ui, float cond, bool hidden) {
     }
     Color color = Data::CondColor(cond);
     auto percent = std::to_string(static_cast<int>(std::nearbyint(cond)));
-    row.Chip(Data::CondName(cond) + " · " + percent + "%", color);
+    row.Chip(Data::CondState(cond) + " · " + percent + "%", color);
     ui.Bar(cond / 100, color, 6);
 }
 
@@ -82,11 +92,13 @@ Color StateColor(const Car& car, const Theme&) {
 void BusyProgress(Ui& ui, const Car&, double start, double end, std::string label) {
     auto text = ui.Label("", 13, ui.T.sub);
     auto bar = ui.Bar(0, ui.T.accent, 6);
-    ui.Live([=] {
+    auto show = [=] {
         double now = Game::Now();
         Ui::SetBar(bar, static_cast<float>((now - start) / std::max(1.0, end - start)));
         text->SetText(label + " · осталось " + Fmt::Timer(end - now));
-    });
+    };
+    show();  // a page that is rebuilt must not blink
+    ui.Live(show);
 }
 
 void CornerPlate(ObjectArg photo, std::string_view num, std::string_view reg, float photoH, int kind) {

@@ -4,6 +4,8 @@
 
 #include "Engine/Clock.h"
 #include "Engine/Input.h"
+#include "UI/Ease.h"
+#include "UI/Phone.h"
 
 using namespace Engine;
 
@@ -14,6 +16,18 @@ void ScrollKeep::On(Ref<ScrollView> view, ObjectArg content, float y) {
     keep->y_ = y;
     keep->until_ = Clock::Now() + 0.4;
     keep->SetEnabled(true);
+}
+
+void ScrollKeep::ToTop(ObjectArg page) {
+    Ref<Object> content = page.Get();
+    const float from = content->rect.Position().y;
+    auto stopped = std::make_shared<bool>(false);
+    Phone::I->Tween(0.45f, [=](float t) {
+        *stopped = *stopped || !content || Input::PointerPressed();
+        if (*stopped) return;
+        if (auto keep = content->Get<ScrollKeep>()) keep->SetEnabled(false);
+        content->rect.SetPosition({content->rect.Position().x, from * (1 - Ease::InOut(t))});
+    });
 }
 
 void ScrollKeep::OnLaidOut() {

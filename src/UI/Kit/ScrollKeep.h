@@ -5,6 +5,8 @@
 class ScrollKeep : public Engine::Component {
   public:
     static void On(Engine::Ref<Engine::ScrollView> view, Engine::ObjectArg content, float y);
+    // Glides to the beginning of a page, where something has just begun. A finger on the screen stops it.
+    static void ToTop(Engine::ObjectArg content);
     void OnLaidOut() override;
 
   private:

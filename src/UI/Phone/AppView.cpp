@@ -5,6 +5,7 @@
 #include "Engine/Log.h"
 #include "Engine/Strings.h"
 #include "UI/Ease.h"
+#include "UI/Kit/FillKeep.h"
 #include "UI/Kit/ScrollKeep.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Phone.h"
@@ -214,6 +215,7 @@ void AppView::BuildPlaceholder(Page& page) {
 
 void AppView::BuildContent(Page& page, bool animate) {
     page.built = true;
+    FillKeep fills(page.content);
     U::Clear(page.content);
     Ui ui = MakeUi(page);
     if (page.isRoot) {
@@ -230,7 +232,11 @@ void AppView::BuildContent(Page& page, bool animate) {
         Log::Exception("[AppView] " + page.title, e.what());
         if (page.content) ui.Label(std::string("Ошибка интерфейса: ") + e.what(), 13, U::Hex("#F87171"));
     }
-    if (page.content && animate) Ui::Stagger(page.content, 0.035f);
+    if (!page.content) return;
+    if (animate)
+        Ui::Stagger(page.content, 0.035f);
+    else
+        fills.GoOnIn(page.content);
 }
 
 void AppView::BuildKeepingScroll(Page& page) {

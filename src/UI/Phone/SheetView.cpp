@@ -2,6 +2,7 @@
 
 #include "Engine/Log.h"
 #include "UI/Ease.h"
+#include "UI/Kit/FillKeep.h"
 #include "UI/Kit/ScrollKeep.h"
 #include "UI/Phone.h"
 
@@ -73,6 +74,7 @@ void SheetView::BuildArea() {
 }
 
 void SheetView::BuildInner(bool animate) {
+    FillKeep fills(content_);
     U::Clear(content_);
     Ui ui(content_, theme_);
     ui.Refresh = [weak = weak_from_this()] {
@@ -93,7 +95,10 @@ void SheetView::BuildInner(bool animate) {
     float wanted = content_->rect.Height() + HeadHeight + 30 + Phone::I->BottomSafe + Hidden;
     float most = MaxShare * holder_->rect.Height();
     panel_->rect.SetHeight(wanted < MinHeight ? MinHeight : std::min(wanted, most));
-    if (animate) Ui::Stagger(content_, 0.03f);
+    if (animate)
+        Ui::Stagger(content_, 0.03f);
+    else
+        fills.GoOnIn(content_);
 }
 
 void SheetView::SlideUp() {
