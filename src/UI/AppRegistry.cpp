@@ -1,8 +1,11 @@
 #include "UI/AppRegistry.h"
 
+#include "Apps/AuctionApp.h"
+#include "Apps/GarageApp.h"
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
+#include "UI/ToCome.h"
 
 using enum AppId;
 
@@ -16,7 +19,8 @@ Maker Make() {
 
 // Apps that are built. All others open a page that says they are not.
 const std::map<AppId, Maker> built{
-    // {AppId::Garage, Make<GarageApp>()},
+    {Auction, Make<AuctionApp>()},
+    {Garage, Make<GarageApp>()},
 };
 
 // The colours of apps to come: accent, two of the hero, background, card.
@@ -27,10 +31,8 @@ struct Colors {
 constexpr Colors colors[] = {
     {Bank, "#21A038", "#123F25", "#07120B", "#070908", "#17191A"},
     {Jobs, "#E8202A", "#E8202A", "#5B0A0E", "#0B0909", "#171314"},
-    {Auction, "#8B5CF6", "#7C3AED", "#2E1065", "#08060E", "#14111D"},
     {Gos, "#E2C27A", "#13213D", "#060A14", "#04060C", "#0C1322"},
     {Black, "#E5354F", "#2A0A10", "#0A0304", "#050505", "#121012"},
-    {Garage, "#F5B301", "#3A2C08", "#0E0B05", "#0B0A08", "#171511"},
     {Docs, "#3B82F6", "#1D4ED8", "#0B1530", "#060810", "#10141F"},
     {Taxi, "#FCE000", "#2B2B2B", "#141414", "#0F0F0F", "#1D1D1F"},
     {Sto, "#EF4444", "#DC2626", "#450A0A", "#0B0707", "#181011"},
@@ -79,12 +81,7 @@ class AppToCome : public AppBase {
     AppId Id() const override { return id_; }
     std::string Title() const override { return Phone::AppName(id_); }
     const ::Theme& Theme() const override { return theme_; }
-    void Build(Ui& ui) override {
-        ui.Space(60);
-        ui.Empty(
-            Ic::Toolbox, "Недоступно в этой сборке",
-            "Приложение «" + Title() + "» ещё не готово. Оно появится в одной из следующих версий игры.");
-    }
+    void Build(Ui& ui) override { ToCome(ui, Title()); }
 
   private:
     AppId id_;

@@ -1,0 +1,106 @@
+#include "Apps/Auction/LotPage.h"
+
+#include "Apps/Auction/LotParts.h"
+#include "Engine/Strings.h"
+#include "Game/Data.h"
+#include "Game/Fmt.h"
+#include "Game/GameClock.h"
+#include "Game/Model.h"
+#include "Game/Reviews.h"
+#include "UI/Phone.h"
+#include "UI/Widgets.h"
+
+using namespace Engine;
+
+namespace {
+
+// "85 т. км", "9 500 км"
+std::string ShortKm(int32_t km) {
+    auto text = Strings::Replace(Strings::Replace(Fmt::Short(km), "₽", ""), "тыс", "т.");
+    return Strings::Trim(text) + " км";
+}
+
+void Facts(Ui& ui, const Lot& lot) {
+    Ui grid = ui.In(ui.Grid(4, 64, 8));
+    Widgets::Spec(grid, "Год", std::to_string(lot.year));
+    Widgets::Spec(grid, "Пробег", ShortKm(lot.mileage));
+    Widgets::Spec(grid, "Мощность", std::to_string(Data::At(Data::Cars(), lot.model).hp) + " л.с.");
+    Widgets::Spec(grid, "Цвет", LotParts::ColorName(lot));
+}
+
+void Outcome(Ui& ui, const Lot& lot) {
+    Ui card = ui.In(ui.Card(16, 10, lot.playerWon ? MaybeColor(U::Hex("#0F2418")) : MaybeColor()));
+    card.W(Strings::Literal(lot.result), 15, U::Wt::Bold, lot.playerWon ? U::Hex("#86EFAC") : ui.T.text);
+    if (lot.playerWon)
+        card.Button(
+            "Открыть гараж", [] { Phone::I->OpenApp(AppId::Garage); }, Btn::Success, 50);
+}
+
+}  // namespace
+
+void AuctionApp::LotPage(Ui& ui, int32_t id) {
+    auto lot = Game::ById(Game::S->lots, id);
+    if (!lot) return ui.Empty(Ic::Gavel, "Лот закрыт", "Торги по этому лоту завершены.");
+    Overlay(ui.Photo(lot->model, lot->color, 240, 18)->object().Parent(), lot);
+    Facts(ui, *lot);
+    if (lot->finished) return Outcome(ui, *lot);
+    LotPage::Bidding(ui, lot);
+    LotPage::Riddle(ui, *lot);
+    LotPage::Seller(ui, *lot);
+    LotPage::History(ui, lot);
+    LotPage::Talk(ui, lot);
+}
+
+void LotPage::Riddle(Ui& ui, const Lot& lot) {
+    Ui card = ui.In(ui.Card(16, 10, U::Hex("#1A1330")));
+    Ui row = card.In(card.Row(-1, 12));
+    row.IconBadge(Ic::Eye, U::Hex("#A78BFA"));
+    row.TwoLine("Состояние скрыто", "Узнаете только после покупки");
+    card.W(Strings::Format("Продавец пишет: «{0}». Рыночная цена в идеальном состоянии ≈ {1}. Комментарии "
+                           "участников иногда помогают — но не всегда честны.",
+                           {Strings::Literal(lot.note), Fmt::Rub(lot.good)}),
+           13, U::Wt::Regular, U::Hex("#C4B5FD"));
+}
+
+void LotPage::Seller(Ui& ui, const Lot& lot) {
+    const int32_t seed = std::max(0, lot.sellerSeed);
+    const auto& names = Data::BotBidders();
+    ui.Section("Продавец");
+    Ui card = ui.In(ui.Card(16, 12));
+    Ui row = card.In(card.Row(-1, 12));
+    row.Avatar(seed % 64 + 100, "Продавец " + std::to_string(seed % 100), 44);
+    auto column = row.Group(3);
+    U::LE(column, {.w = 0, .flexW = 1, .minW = 0});
+    Ui texts = row.In(column);
+    texts.W(LotParts::SpacedNick(names[static_cast<size_t>(seed) % names.size()]), 16, U::Wt::SemiBold);
+    texts.Stars(lot.sellerRating, 13, true);
+    for (auto& review : Reviews::For(ReviewKind::Seller, seed, lot.sellerRating, 2)) {
+        card.Sep();
+        card.ReviewItem(review);
+    }
+}
+
+// The bids
+
+static void BidLine(Ui& list, const BidRec& bid) {
+    Ui row = list.In(list.Row(30, 8));
+    U::LE(U::Img(row.Root, bid.me ? U::Hex("#22C55E") : list.T.accent, 4, "Dot"),
+          {.h = 8, .w = 8, .flexW = 0});
+    auto who = row.W(bid.me ? "Вы" : LotParts::SpacedNick(bid.who), 14, U::Wt::Bold,
+                     bid.me ? U::Hex("#4ADE80") : list.T.text);
+    U::LE(who, {.w = 0, .flexW = 1, .minW = 0});
+    row.Fixed(Fmt::Ago(Game::Now() - bid.time), 12, list.T.sub, 70, Align::MiddleRight)->SetWrap(false);
+    row.Fixed(Fmt::Rub(bid.amount), 14, list.T.text, 120, Align::MiddleRight, FontStyle::Bold);
+}
+
+void LotPage::History(Ui& ui, const LotPtr& lot) {
+    ui.Section("История ставок");
+    Ui card = ui.In(ui.Card(16, 4));
+    LotParts::Follow(
+        card, 0, [lot] { return lot->history.size(); },
+        [lot](Ui& list) {
+            if (lot->history.empty()) list.Sub("Ставок пока нет");
+            for (size_t i = 0; i < std::min<size_t>(6, lot->history.size()); ++i)
+                BidLine(list, *lot->history[i]);
+        });
+}

@@ -1,0 +1,65 @@
+#include "Apps/Garage/BayList.h"
+
+#include <algorithm>
+
+#include "Engine/Strings.h"
+#include "Game/CarFacts.h"
+#include "Game/Data.h"
+#include "UI/Widgets.h"
+
+using namespace Engine;
+
+namespace Bays {
+
+BayList Ordinary() {
+    BayList bays;
+    for (auto& car : Game::S->cars)
+        if (Game::M(*car).kind == CarModel::Ordinary)
+            bays.push_back({car, static_cast<int32_t>(bays.size()) + 1});
+    return bays;
+}
+
+bool Passes(const Car& car, int32_t filter) {
+    const bool idle = car.state == static_cast<int32_t>(CarState::Idle);
+    switch (filter) {
+        case Free:
+            return idle && !car.coll;
+        case AtWork:
+            return !idle;
+        case Collection:
+            return car.coll;
+        default:
+            return true;
+    }
+}
+
+bool Matches(const Car& car, const std::string& query) {
+    using Strings::Contains, Strings::Lower;
+    if (Contains(Lower(Game::CarName(car)), query)) return true;
+    const auto solid = Strings::Replace(query, " ", "");  // plates and VINs are also typed in groups
+    if (car.registered && Contains(Lower(car.plateNum + car.plateReg), solid)) return true;
+    return Contains(Lower(Widgets::Vin(car)), solid);
+}
+
+void SortBy(BayList& bays, int32_t sort) {
+    auto key = [sort](const Car& car) -> double {
+        switch (sort) {
+            case Dearest:
+                return -static_cast<double>(Game::Value(car));
+            case Cheapest:
+                return static_cast<double>(Game::Value(car));
+            case ByCondition:
+                return -car.cond;
+            case Newest:
+                return -car.boughtAt;
+            default:
+                return 0;
+        }
+    };
+    std::vector<std::pair<double, Bay>> keyed;
+    for (auto& bay : bays) keyed.emplace_back(key(*bay.car), std::move(bay));
+    std::ranges::stable_sort(keyed, {}, [](auto& entry) { return entry.first; });
+    std::ranges::transform(keyed, bays.begin(), [](auto& entry) { return std::move(entry.second); });
+}
+
+}  // namespace Bays

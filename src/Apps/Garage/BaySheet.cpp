@@ -1,0 +1,29 @@
+// Another place for a car: the cars in between move up by one.
+#include <algorithm>
+
+#include "Apps/Garage/BayList.h"
+#include "Apps/GarageApp.h"
+#include "Game/CarFacts.h"
+#include "Game/Garage.h"
+#include "UI/Phone.h"
+
+void GarageApp::BaySheet(int32_t carId) {
+    auto build = [carId](Ui& ui) {
+        const auto bays = Bays::Ordinary();
+        auto own = std::ranges::find(bays, carId, [](auto& bay) { return bay.car->id; });
+        if (own == bays.end()) return;
+        ui.Sub(Game::CarName(*own->car) + " стоит на " + BayName(own->n) +
+               ". Выберите место — остальные машины сдвинутся.");
+        Ui grid = ui.In(ui.Grid(4, 46, 8));
+        for (auto& bay : bays) {
+            bool here = bay.n == own->n;
+            auto move = [car = own->car, to = bay.n - 1, close = ui.Close] {
+                Game::MoveBay(*car, to);
+                close();
+                Phone::I->RefreshNow();
+            };
+            grid.Button(BayName(bay.n), move, here ? Btn::Primary : Btn::Glass, 46, !here, 13);
+        }
+    };
+    Phone::I->Sheet("Переставить машину", build, &th);
+}

@@ -1,0 +1,84 @@
+// What can be done with an idle car.
+#include "Apps/Garage/CarPanels.h"
+#include "Apps/GarageApp.h"
+#include "Game/Buyout.h"
+#include "Game/CarFacts.h"
+#include "Game/CarPapers.h"
+#include "Game/Fmt.h"
+#include "Game/GameClock.h"
+#include "Game/Loans.h"
+#include "UI/Kit/PressFx.h"
+#include "UI/Phone.h"
+#include "UI/ToCome.h"
+
+using namespace Engine;
+
+void GarageApp::Act(Ui& u, Ic ic, const std::string& title, const std::string& sub, Color c,
+                    const std::string& blocked, Action a) {
+    const bool open = blocked.empty();
+    auto tile = U::Img(u.Root, u.T.card, 18, "Act");
+    U::VL(tile, 5, 12, 10, 12, 6);
+    Ui::Border(tile, 18, 0.06f);
+    Ui head = u.In(u.In(tile).Row(30, 10));
+    head.IconBadge(ic, open ? c : U::Hex("#4B5563"), 30, 9);
+    U::LE(head.W(title, 15, U::Wt::SemiBold, open ? u.T.text : u.T.sub, Align::MiddleLeft),
+          {.w = 0, .flexW = 1, .minW = 0});
+    auto line =
+        U::TxtW(tile, open ? sub : blocked, 11, open ? u.T.sub : Red, Align::UpperLeft, U::Wt::Regular);
+    line->SetCutOff(true);
+    U::LE(line, 35);  // a refusal may take more than one line
+    U::Clickable(
+        tile, open ? std::move(a) : [blocked] { Phone::I->Toast(blocked, true); });
+    tile->object().Get<PressFx>()->pressed = 0.97f;
+}
+
+namespace {
+
+void AskToChop(const std::shared_ptr<Car>& car) {
+    auto chop = [car] { Phone::I->Res(Game::Chop(*car), "Деньги наличными", true); };
+    Phone::I->Alert("Сдать на разборку?",
+                    Game::CarName(*car) + " — " + Fmt::Rub(Game::ChopPrice(*car)) +
+                        " наличными. Деньги грязные, розыск вырастет.",
+                    {{"Отмена", {}, Btn::Ghost}, {"Сдать", chop, Btn::Danger}});
+}
+
+std::string ChopWhy(const Car& car) {
+    if (Game::Pledged(car)) return "Машина в залоге";
+    return car.registered ? "Сначала снимите с учёта" : "";
+}
+
+std::string Papers(const Car& car) {
+    return std::string(car.registered ? "На учёте" : "Без учёта") + " · " +
+           (Game::OsagoOk(car) ? "ОСАГО" : "нет ОСАГО");
+}
+
+}  // namespace
+
+void CarPanels::Actions(Ui& ui, const std::shared_ptr<Car>& car) {
+    ui.Section("Действия");
+    Ui grid = ui.In(ui.Grid(2, 88, 10));
+    auto act = [&](Ic icon, const char* color, const std::string& title, const std::string& sub,
+                   const std::string& blocked, Action action) {
+        GarageApp::Act(grid, icon, title, sub, U::Hex(color), blocked, std::move(action));
+    };
+    auto toCome = [&](const char* what) -> Action { return [ui, what] { ui.Push(what, PageToCome(what)); }; };
+
+    act(Ic::Wrench, "#F59E0B", "Прокачать", "Ремонт своими руками", "",
+        [ui, id = car->id] { ui.Push("Прокачка", [id](Ui& page) { GarageApp::WorkPage(page, id); }); });
+    act(Ic::Key, "#3B82F6", "Сдать в аренду", "Выбрать арендатора", "", toCome("Аренда"));
+    act(Ic::Taxi, "#FACC15", "В таксопарк", "Машина с водителем", "", [] { Phone::I->OpenApp(AppId::Taxi); });
+    act(Ic::Toolbox, "#EF4444", "На СТО", "Ремонт под ключ", "", toCome("СТО"));
+    if (car->stolen) {
+        act(Ic::Wrench, "#E11D48", "На разборку", "35% · " + Fmt::Short(Game::ChopPrice(*car)) + " наличными",
+            ChopWhy(*car), [car] { AskToChop(car); });
+    } else {
+        act(Ic::Tag, "#22C55E", "Продать", "Объявление для игроков", "", toCome("Продажа"));
+        auto share = Game::FromDealer(*car) ? "50% (от дилера)" : Game::BuyoutPct();
+        act(Ic::Bank, "#0D4CD3", "Госвыкуп", share + " рынка · " + Fmt::Short(Game::DumpPrice(*car)),
+            Game::DumpCheck(*car), toCome("Госвыкуп"));
+    }
+    const bool elsewhere = Game::UnlockedRegions().size() > 1;
+    act(Ic::Truck, "#A78BFA", "Перегнать", "В другой регион автовозом",
+        elsewhere ? "" : "Нужна недвижимость в другом регионе", toCome("Автовоз"));
+    act(Ic::Doc, "#60A5FA", "Документы", Papers(*car), "", toCome("Документы на авто"));
+}

@@ -1,0 +1,173 @@
+// The page of one car, from its photo to what can be done with it.
+#include <algorithm>
+#include <cmath>
+
+#include "Apps/Garage/BayList.h"
+#include "Apps/Garage/CarPanels.h"
+#include "Apps/GarageApp.h"
+#include "Engine/Strings.h"
+#include "Game/CarFacts.h"
+#include "Game/Data.h"
+#include "Game/DataRules.h"
+#include "Game/Fmt.h"
+#include "Game/GameClock.h"
+#include "Game/Garage.h"
+#include "Game/Life.h"
+#include "Game/Odometer.h"
+#include "Game/Performance.h"
+#include "Game/RuleTables.h"
+#include "Net/Social.h"
+#include "UI/PerfUi.h"
+#include "UI/Phone.h"
+#include "UI/ToCome.h"
+#include "UI/Widgets.h"
+
+using namespace Engine;
+using Strings::Fixed;
+using Strings::Format;
+
+void CarPanels::ConditionRing(Ui& row, float cond, float size, int text) {
+    auto ring = row.Ring(cond / 100, Data::CondColor(cond), size);
+    auto percent =
+        U::TxtW(ring->object().Parent(), Fmt::Pct(cond), text, row.T.text, Align::MiddleCenter, U::Wt::Bold);
+    U::Stretch(percent);
+}
+
+namespace {
+
+std::string Condition(float cond) {
+    auto state = Data::CondState(cond);
+    return state == "Хлам" ? state : state + " состояние";
+}
+
+void Head(Ui& ui, const Car& car) {
+    ui.Photo(car.model, car.color, 230, 18, &car);
+    Ui row = ui.In(ui.Row(-1, 14));
+    CarPanels::ConditionRing(row, car.cond, 74, 17);
+    auto column = row.Group(3);
+    U::LE(column, {.w = 0, .flexW = 1, .minW = 0});
+    Ui texts = row.In(column);
+    texts.Title(Game::M(car).name, 21);
+    texts.W(Condition(car.cond), 14, U::Wt::SemiBold, Data::CondColor(car.cond));
+    texts.Sub(Game::StateName(car), 13);
+}
+
+void Chips(Ui& ui, const Car& car) {
+    const int32_t region = Game::CarRegion(car);
+    Ui place = ui.In(ui.Row(24, 6));
+    place.Chip(Game::RegionOf(region).city, ui.T.accent);
+    if (Game::HasShowroom(region)) place.Chip("свой автосалон", GarageApp::Green);
+    if (car.coll) place.Chip("★ коллекция", U::Hex("#FFD66B"));
+
+    Ui serial = ui.In(ui.Row(24, 6));
+    serial.Chip(Game::Serial(car), ui.T.sub);
+    if (int32_t count = Net::CarCount(car.model); count > 0)
+        serial.Chip("на сервере: " + Fmt::Num(count) + " шт.", ui.T.sub);
+}
+
+void Facts(Ui& ui, const Car& car) {
+    const Perf perf = Game::PerfOf(car);
+    Ui grid = ui.In(ui.Grid(4, 64, 8));
+    Widgets::Spec(grid, "Год", std::to_string(car.year));
+    Widgets::Spec(grid, "Пробег", std::to_string(car.mileage / 1000) + " т. км");
+    Widgets::Spec(grid, "Мощность", Fixed(perf.hp, 0) + " л.с.");
+    Widgets::Spec(grid, "0–100", Fmt::Dec(perf.accel) + " с");
+}
+
+// What only ordinary cars have: a bay, a place in the collection, extras and tuning.
+
+void CollectionSwitch(Ui& ui, const Car& car) {
+    auto changed = [id = car.id, refresh = ui.Refresh](bool on) {
+        auto car = Game::CarById(id);
+        if (!car) return;
+        car->coll = on;
+        Game::MarkChanged();
+        Phone::I->Toast(on ? "Машина в коллекции" : "Машина снова в рабочем гараже");
+        refresh();
+    };
+    ui.List().Toggle(
+        Ic::Star, U::Hex("#FFD66B"), "В коллекции",
+        "Выставочная машина: свой раздел гаража, не подставляется в Divazida и в «Выпустить на линию»",
+        car.coll, changed);
+}
+
+std::string ExtrasLabel(const Car& car) {
+    auto label = Format("Апгрейды: тонировка, звук, диски… · {0}/{1}",
+                        {std::to_string(Game::ModCount(car)), std::to_string(Game::Mods().size())});
+    return car.modsValue >= 1 ? label + " · +" + Fmt::Short(car.modsValue) : label;
+}
+
+std::string TuningLabel(const Car& car) {
+    const int32_t levels = Game::TuneLevels(car);
+    return levels < 1 ? "Тюнинг и характеристики"
+                      : "Тюнинг и характеристики · " + std::to_string(levels) + " ур.";
+}
+
+void Passenger(Ui& ui, const Car& car) {
+    CollectionSwitch(ui, car);
+    const int32_t id = car.id;
+    const auto bays = Bays::Ordinary();
+    auto bay = std::ranges::find(bays, id, [](auto& bay) { return bay.car->id; });
+    ui.Button(
+        "Парковочное место " + GarageApp::BayName(bay->n) + " · переставить",
+        [id] { GarageApp::BaySheet(id); }, Btn::Glass, 40, true, 14, Ic::Garage);
+    auto button = [&](const std::string& label, Ic icon, Action action) {
+        ui.Button(label, std::move(action), Btn::Glass, 44, true, 14, icon);
+    };
+    button(ExtrasLabel(car), Ic::Spark, [ui] { ui.Push("Апгрейды", PageToCome("Апгрейды")); });
+    button(TuningLabel(car), Ic::Gauge,
+           [ui, id] { ui.Push("Тюнинг", [id](Ui& page) { PerfUi::TuningPage(page, id); }); });
+    if (car.mileage - Game::RollbackMin(car) > 999)
+        button("Скрутить пробег · сейчас " + Fmt::Km(car.mileage), Ic::History,
+               [ui] { ui.Push("Скрутка пробега", PageToCome("Скрутка пробега")); });
+}
+
+// What is wrong with it, and what it has brought
+
+void Diagnosis(Ui& ui, const Car& car) {
+    struct Verdict {
+        Ic icon;
+        const char *color, *text;
+    };
+    auto judge = [](const std::string& line) -> Verdict {
+        if (std::ranges::count(Data::DefectsBad(), line)) return {Ic::Warn, "#EF4444", "Серьёзная проблема"};
+        if (std::ranges::count(Data::DefectsMid(), line)) return {Ic::Info, "#F59E0B", "Мелкий недочёт"};
+        return {Ic::Check, "#22C55E", "В порядке"};
+    };
+    ui.Section("Диагностика");
+    auto list = ui.List();
+    for (auto& line : Strings::Split(car.defects, "\n")) {
+        if (line.empty()) continue;
+        auto [icon, color, text] = judge(line);
+        list.Item(icon, U::Hex(color), Strings::Literal(line), text, "", {});
+    }
+}
+
+void Finances(Ui& ui, const Car& car) {
+    const int64_t value = Game::Value(car), profit = value - car.paid - car.invested;
+    ui.Section("Финансы");
+    Ui card = ui.In(ui.Card());
+    card.KV("Куплено за", Fmt::Rub(car.paid));
+    card.KV("Вложено в ремонт", Fmt::Rub(car.invested));
+    card.KV("Рыночная цена", Fmt::Rub(value), ui.T.accent2);
+    card.Sep();
+    card.KV("Потенциальная прибыль", Fmt::RubSigned(profit), profit < 0 ? GarageApp::Red : GarageApp::Green,
+            16);
+}
+
+}  // namespace
+
+void GarageApp::CarPage(Ui& ui, int32_t id) {
+    auto car = Game::CarById(id);
+    if (!car) return ui.Empty(Ic::Car, "Машины больше нет", "Она продана, угнана или списана.");
+    Head(ui, *car);
+    Chips(ui, *car);
+    Facts(ui, *car);
+    if (Game::M(*car).kind == CarModel::Ordinary) Passenger(ui, *car);
+    Diagnosis(ui, *car);
+    Finances(ui, *car);
+    if (car->state == static_cast<int32_t>(CarState::Idle))
+        CarPanels::Actions(ui, car);
+    else
+        CarPanels::Now(ui, car);
+}

@@ -1,0 +1,51 @@
+// GarageApp: the player's cars. The first tab shows them as numbered bays, the second is the workshop; the
+// page of a car leads to everything that can be done with it. The pages are built in the files of
+// Apps/Garage/.
+//
+// An ordinary car stands in a bay: its number is its place among the ordinary cars of GameState::cars.
+// Commercial vehicles stand at depots and have none.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "Game/Records.h"
+#include "UI/AppBase.h"
+
+class GarageApp : public AppBase {
+  public:
+    AppId Id() const override { return AppId::Garage; }
+    std::string Title() const override { return "Гараж"; }
+    std::string Subtitle() const override { return "Ваш автопарк и мастерская"; }
+    std::vector<std::string> Tabs() const override { return {"Боксы", "Мастерская", "Регионы"}; }
+    std::vector<Ic> TabIcons() const override { return {Ic::Garage, Ic::Toolbox, Ic::Globe}; }
+    const ::Theme& Theme() const override { return th; }
+    void OnOpen() override { gShow = Page; }
+    void Build(Ui& ui) override;
+
+    static const ::Theme th;  // of all pages and sheets of the garage
+    static const Color Amber, Green, Red;
+
+    // What the bays show. Kept as long as the program runs, but for gShow.
+    static constexpr int32_t Page = 20;
+    static int32_t gFilter, gSort;  // see BayList.h
+    static int32_t gShow;           // bays shown at most
+    static int32_t gView;           // 0 tiles, 1 list, -1 as suits the number of cars
+    static std::string gFind;       // as typed
+    static bool ListView(int32_t count);
+
+    // Pages and sheets
+    static void Bays(Ui& ui);
+    static void BaySheet(int32_t carId);  // moves a car to another bay
+    static void CarPage(Ui& ui, int32_t id);
+    static void Workshop(Ui& ui);
+    static void ToolsPage(Ui& ui);
+    static void WorkPage(Ui& ui, int32_t carId);
+
+    // Parts of pages
+    static void Hazard(ObjectArg parent, float h);  // a strip of warning stripes
+    // One thing to do. When `blocked` tells why not, the tile shows it and says it when tapped.
+    static void Act(Ui& u, Ic ic, const std::string& title, const std::string& sub, Color c,
+                    const std::string& blocked, Action a);
+    static std::string TwoDigits(int32_t n);  // "07"
+    static std::string BayName(int32_t n) { return "P" + TwoDigits(n); }
+};

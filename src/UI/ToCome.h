@@ -1,0 +1,8 @@
+// ToCome: how the phone says that a part of it does not exist yet.
+#pragma once
+#include <string>
+
+#include "UI/Ui.h"
+
+void ToCome(Ui& ui, const std::string& what);
+Ui::Build PageToCome(const std::string& what);  // for Ui::Push
