@@ -90,6 +90,9 @@ bool Own(const PaidPend& item) { return item.player == 0 || (Me && item.player =
 
 bool MoneyLeft(const std::string& op) { return Game::S && std::ranges::count(Game::S->paidOps, op) > 0; }
 
+// The outcome comes into the record now. The id goes first: whoever takes the outcome may save at once.
+bool TakeOut(const std::string& op) { return Game::S && std::erase(Game::S->paidOps, op) > 0; }
+
 void GiveBack(int64_t amount, const std::string& title, int64_t cashback) {
     Game::S->account += amount;
     Game::AddTxn(title, amount, false);
@@ -98,10 +101,10 @@ void GiveBack(int64_t amount, const std::string& title, int64_t cashback) {
     Game::AddTxn("Кешбэк отменён: платёж вернулся", -cashback, false);
 }
 
-// Their outcome is in the player's record: that reaches the disk first, then the records of them go.
+// Their outcome is in the player's record: that reaches the disk first, then what the settings hold of them
+// goes.
 void Settled(const std::vector<std::string>& ops) {
-    if (ops.empty() || !Game::S) return;
-    std::erase_if(Game::S->paidOps, [&](auto& op) { return std::ranges::count(ops, op) > 0; });
+    if (ops.empty()) return;
     Game::SaveThen([ops](bool written) {
         if (written) DropPaid(ops);  // else the next check drops them
     });
@@ -129,7 +132,7 @@ void AnswerUnknown(const Paid& paid) {
 }
 
 void Refund(const Paid& paid) {
-    if (!MoneyLeft(paid.request.op)) return;
+    if (!TakeOut(paid.request.op)) return;
     GiveBack(paid.refund, paid.refundTitle, paid.request.cashback);
     Settled({paid.request.op});
     Game::MarkChanged();
@@ -149,8 +152,9 @@ void TakeReply(const PaidPtr& paid, const std::shared_ptr<NRes>& reply) {
     const auto& op = paid->request.op;
     activeOps.erase(op);
     if (reply->ok) {
-        Answer(*paid, reply);  // first: what it brings is saved in the same step
-        if (MoneyLeft(op)) Settled({op});
+        const bool paidFor = TakeOut(op);
+        Answer(*paid, reply);  // what it brings is saved in the same step
+        if (paidFor) Settled({op});
         return;
     }
     // Only the route itself can say that an operation of which one attempt went unanswered was not carried
@@ -221,7 +225,7 @@ void Settle(const std::vector<PaidPend>& asked, const std::vector<std::string>& 
     std::vector<std::string> ops;
     int64_t total = 0;
     for (auto& item : asked) {
-        if (!MoneyLeft(item.op)) continue;  // another record was loaded meanwhile
+        if (!TakeOut(item.op)) continue;  // another record was loaded meanwhile
         ops.push_back(item.op);
         if (!std::ranges::count(applied, item.op)) {
             GiveBack(item.amount, item.title, item.cb);
