@@ -60,7 +60,10 @@ const bool shopKnown = Actors::Add("shop", Shop);
 // The phone, with a player who buys without end, or settles and leaves
 // ----------------------------------------
 
-void Keep(const std::string& key) { Game::S->tenderHist.push_back(key); }
+void Keep(const std::string& key) {
+    Game::S->tenderHist.push_back(key);
+    Game::Save();
+}
 
 void Buy(int& open) {
     const int64_t price = Game::R.Range(100, 1000);
