@@ -1,4 +1,5 @@
 // Three ways to one server.
+#include "Engine/Device.h"
 #include "phone_online.h"
 
 namespace {
@@ -49,6 +50,8 @@ TEST_F(Channels, ALoginDoesNotWaitForASecondFailure) {
 }
 
 TEST_F(Channels, AnAddressIsMadeSafe) {
+    const bool development = Engine::Device::DevelopmentBuild();
+    Engine::Device::SetDevelopmentBuild(false);  // there any address goes
     const auto own = server.Url();
     for (auto& [given, used] :
          std::map<std::string, std::string>{{"", own},
@@ -56,6 +59,7 @@ TEST_F(Channels, AnAddressIsMadeSafe) {
                                             {"https://127.0.0.9/x", own},
                                             {"https://test.example", "https://test.example"}})
         EXPECT_EQ(Net::Resolve(given), used) << given;
+    Engine::Device::SetDevelopmentBuild(development);
     Engine::Prefs::Set("vendaro_server", "https://test.example");
     EXPECT_EQ(Net::ServerName(), "Тестовый сервер");
     Net::ChannelFailed("test", true);
