@@ -80,7 +80,7 @@ void Phone::BuildCanvas() {
     screen->Add<Mask>();
 
     for (auto& [name, layer] : Layers) this->*layer = U::Stretch(U::New(name, screen));
-    wallpaper->Add<Image>();
+    wallpaper->Add<Image>()->SetColor(Black);  // until the home screen hangs its picture
     brightness->Add<Image>()->SetColor(Clear);
     for (auto& layer : {wallFx, snowFx, home}) U::Isolate(layer);
     wallFx->SetActive(false);  // until a home screen with the right picture is there
