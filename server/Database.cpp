@@ -2,6 +2,7 @@
 
 #include <sqlite3.h>
 
+#include <algorithm>
 #include <utility>
 
 namespace Server {
@@ -14,18 +15,19 @@ Row::~Row() {
 }
 
 void Row::Next() {
-    int result = sqlite3_step(statement_);
-    if (result != SQLITE_ROW && result != SQLITE_DONE) {
-        std::string why = sqlite3_errmsg(sqlite3_db_handle(statement_));
-        sqlite3_reset(statement_);
-        throw DatabaseError(why);
-    }
+    int result = statement_ ? sqlite3_step(statement_) : SQLITE_DONE;
     found_ = result == SQLITE_ROW;
+    if (found_ || !statement_) return;
+    auto* finished = std::exchange(statement_, nullptr);
+    std::string why = sqlite3_errmsg(sqlite3_db_handle(finished));
+    sqlite3_reset(finished);
+    if (result != SQLITE_DONE) throw DatabaseError(why);
 }
 
-int64_t Row::Number(int column) const { return sqlite3_column_int64(statement_, column); }
-double Row::Real(int column) const { return sqlite3_column_double(statement_, column); }
+int64_t Row::Number(int column) const { return found_ ? sqlite3_column_int64(statement_, column) : 0; }
+double Row::Real(int column) const { return found_ ? sqlite3_column_double(statement_, column) : 0; }
 std::string Row::Text(int column) const {
+    if (!found_) return "";
     auto* text = static_cast<const char*>(sqlite3_column_blob(statement_, column));
     return text ? std::string(text, static_cast<size_t>(sqlite3_column_bytes(statement_, column))) : "";
 }
@@ -33,23 +35,30 @@ std::string Row::Text(int column) const {
 Database::Database(const std::string& path) {
     if (sqlite3_open(path.c_str(), &db_) != SQLITE_OK) throw DatabaseError(sqlite3_errmsg(db_));
     sqlite3_busy_timeout(db_, 5000);
-    // A killed server loses nothing that it has answered: the log is written before every reply.
+    // A killed server loses nothing that it has answered: the log is written before every reply. Waiting for
+    // the disk each time would be slow; a transaction that must does so itself.
     Script("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON;");
 }
 
 Database::~Database() {
-    for (auto& [sql, statement] : statements_) sqlite3_finalize(statement);
+    for (auto& [sql, all] : statements_)
+        for (auto* statement : all) sqlite3_finalize(statement);
     sqlite3_close(db_);
 }
 
 sqlite3_stmt* Database::Prepare(std::string_view sql) {
-    auto& statement = statements_[std::string(sql)];
-    if (!statement && sqlite3_prepare_v3(db_, sql.data(), static_cast<int>(sql.size()),
-                                         SQLITE_PREPARE_PERSISTENT, &statement, nullptr) != SQLITE_OK)
+    auto& all = statements_[std::string(sql)];
+    auto free = std::ranges::find_if(all, [](auto* s) { return !sqlite3_stmt_busy(s); });
+    if (free != all.end()) {
+        sqlite3_reset(*free);
+        sqlite3_clear_bindings(*free);
+        return *free;
+    }
+    sqlite3_stmt* statement = nullptr;
+    if (sqlite3_prepare_v3(db_, sql.data(), static_cast<int>(sql.size()), SQLITE_PREPARE_PERSISTENT,
+                           &statement, nullptr) != SQLITE_OK)
         throw DatabaseError(sqlite3_errmsg(db_));
-    sqlite3_reset(statement);
-    sqlite3_clear_bindings(statement);
-    return statement;
+    return all.emplace_back(statement);
 }
 
 void Database::BindNumber(sqlite3_stmt* s, int index, int64_t value) { sqlite3_bind_int64(s, index, value); }
@@ -59,6 +68,7 @@ void Database::BindText(sqlite3_stmt* s, int index, std::string_view value) {
                         SQLITE_UTF8);
 }
 
+bool Database::InTransaction() const { return !sqlite3_get_autocommit(db_); }
 int64_t Database::Changes() const { return sqlite3_changes64(db_); }
 int64_t Database::LastId() const { return sqlite3_last_insert_rowid(db_); }
 
@@ -68,6 +78,21 @@ void Database::Script(const char* sql) {
     std::string why = error ? error : "unknown";
     sqlite3_free(error);
     throw DatabaseError(why);
+}
+
+Transaction::Transaction(Database& db, Durability durability) : db_(db) {
+    // Takes effect when it is compiled, so it cannot be a kept statement.
+    db_.Script(durability == Safe ? "PRAGMA synchronous = FULL" : "PRAGMA synchronous = NORMAL");
+    db_.Run("BEGIN IMMEDIATE");
+}
+
+Transaction::~Transaction() {
+    if (!db_.InTransaction()) return;
+    try {
+        db_.Run("ROLLBACK");
+    } catch (const DatabaseError&) {
+        // The database has taken everything back by itself.
+    }
 }
 
 }  // namespace Server

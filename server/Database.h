@@ -3,6 +3,8 @@
 //     db.Run("UPDATE accounts SET nick = ? WHERE id = ?", nick, id);
 //     for (auto row = db.Find("SELECT id, nick FROM accounts WHERE region = ?", region); row; row.Next())
 //         use(row.Number(0), row.Text(1));
+//
+// Rows may be read inside one another, those of the same query too.
 #pragma once
 #include <cstdint>
 #include <memory>
@@ -11,6 +13,7 @@
 #include <string_view>
 #include <type_traits>
 #include <unordered_map>
+#include <vector>
 
 struct sqlite3;
 struct sqlite3_stmt;
@@ -28,7 +31,7 @@ class Row {
     ~Row();  // the statement is free for its next use
 
     explicit operator bool() const { return found_; }
-    void Next();
+    void Next();  // behind the last row there are only zeros and empty texts
     int64_t Number(int column) const;
     double Real(int column) const;
     std::string Text(int column) const;
@@ -42,6 +45,7 @@ class Database {
   public:
     explicit Database(const std::string& path);
     ~Database();
+    Database(const Database&) = delete;
 
     template <class... Args>
     Row Find(std::string_view sql, const Args&... args) {
@@ -57,6 +61,7 @@ class Database {
     }
     int64_t LastId() const;
     void Script(const char* sql);  // several statements of our own, without values
+    bool InTransaction() const;
 
   private:
     sqlite3_stmt* Prepare(std::string_view sql);
@@ -75,24 +80,21 @@ class Database {
     }
 
     sqlite3* db_ = nullptr;
-    std::unordered_map<std::string, sqlite3_stmt*> statements_;
+    std::unordered_map<std::string, std::vector<sqlite3_stmt*>>
+        statements_;  // one more for each row still read
 };
 
-// All or nothing: without Commit the changes are taken back.
+// All or nothing: without Commit the changes are taken back. What has been committed survives the death of
+// the program; Safe waits for the disk, so that it survives a power cut too.
 class Transaction {
   public:
-    explicit Transaction(Database& db) : db_(db) { db_.Run("BEGIN IMMEDIATE"); }
-    ~Transaction() {
-        if (open_) db_.Run("ROLLBACK");
-    }
-    void Commit() {
-        db_.Run("COMMIT");
-        open_ = false;
-    }
+    enum Durability { Fast, Safe };
+    explicit Transaction(Database& db, Durability durability = Fast);
+    ~Transaction();
+    void Commit() { db_.Run("COMMIT"); }
 
   private:
     Database& db_;
-    bool open_ = true;
 };
 
 }  // namespace Server

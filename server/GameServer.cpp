@@ -14,15 +14,18 @@
 namespace Server {
 namespace {
 
-constexpr int64_t OldestSignature = 600;  // seconds; one from the future is a phone whose clock runs ahead
-constexpr int64_t CounterWindow = 4096;   // requests run side by side and arrive out of order
+constexpr int64_t OldestSignature = 600;  // seconds
+constexpr int64_t ClockSlack = 5;         // how far a phone's idea of our time may lag
 constexpr size_t ZipFrom = 600;           // bytes
+constexpr size_t LongestOperation = 40;   // characters; the phones send 20
+constexpr int BurstOfRequests = 300;      // of one account in BurstTime seconds
+constexpr double BurstTime = 10;
 
 std::string Refusal(const std::string& why) {
-    NRes reply;
-    reply.error = why;
-    return R"({"ok":false,"error":)" + Engine::Json::Write(reply.error) + "}";
+    return R"({"ok":false,"error":)" + Engine::Json::Write(why) + "}";
 }
+
+std::string KeyId(const std::string& key) { return key.empty() ? "" : Sec::Kid(key); }
 
 std::string PathOf(const std::string& target) { return target.substr(0, target.find('?')); }
 
@@ -40,7 +43,25 @@ std::string Call::Query(const std::string& name) const {
 int64_t Call::QueryNumber(const std::string& name) const {
     return Engine::Strings::ToInt(Query(name)).value_or(0);
 }
-void Call::Push(int64_t account, NEvt event) { pushes.emplace_back(account, std::move(event)); }
+void Call::Push(std::vector<int64_t> accounts, NEvt event) {
+    if (!accounts.empty()) pushes.emplace_back(std::move(accounts), std::move(event));
+}
+void Call::Limit(const std::string& what, int count, double seconds, const std::string& refusal) {
+    std::string who = me ? std::to_string(me) : http.from;
+    if (!server.limits.Take(what + " " + who, count, seconds, double(server.NowMs()) / 1000))
+        throw Refuse(refusal);
+}
+
+bool Session::Take(int64_t counter) {
+    if (counter < 1 || counter <= highest_ - Window) return false;
+    if (counter - highest_ >= Window) taken_.reset();
+    for (int64_t n = std::max(highest_, counter - Window) + 1; n <= counter; n++)
+        taken_[static_cast<size_t>(n % Window)] = false;
+    highest_ = std::max(highest_, counter);
+    if (taken_[static_cast<size_t>(counter % Window)]) return false;
+    taken_[static_cast<size_t>(counter % Window)] = true;
+    return true;
+}
 
 void Routes::Add(const std::string& method, const std::string& path, Access access, Handler handler) {
     size_t hole = path.find("{}");
@@ -70,6 +91,7 @@ const Routes::Route* Routes::Find(const std::string& method, const std::string& 
 
 GameServer::GameServer(const Options& options)
     : db(options.folder + "/server.db"), options_(options), listener_(options.address, options.port) {
+    started_ = NowMs() / 1000;
     CreateTables(db);
     keyPair_ = std::make_unique<KeyPair>(options.folder);
     AddServiceRoutes(routes_);
@@ -108,7 +130,7 @@ std::string GameServer::StartSession(int64_t account, const std::string& encrypt
     session.key = keyPair_->Decrypt(encryptedKey);
     if (session.key.size() != 32) session.key.clear();
     sec = session.key.empty() ? 0 : 1;
-    if (sec) session.kid = Engine::Crypto::Hex(Engine::Crypto::Sha256(session.key)).substr(0, 8);
+    session.kid = KeyId(session.key);
     std::string token = Engine::Crypto::Hex(Engine::Crypto::RandomBytes(24));
     std::string hash = Engine::Crypto::Hex(Engine::Crypto::Sha256(token));
     db.Run("INSERT INTO sessions(token, account, key, since) VALUES(?, ?, ?, ?)", hash, account, session.key,
@@ -132,8 +154,8 @@ Session* GameServer::FindSession(const std::string& token) {
     Session session;
     session.account = row.Number(0);
     session.key = row.Text(1);
-    if (!session.key.empty())
-        session.kid = Engine::Crypto::Hex(Engine::Crypto::Sha256(session.key)).substr(0, 8);
+    session.kid = KeyId(session.key);
+    session.notBefore = started_ - ClockSlack;
     return &(sessions_[hash] = std::move(session));
 }
 
@@ -143,29 +165,29 @@ HttpReply GameServer::Answer(const HttpRequest& request) {
     HttpReply reply;
     Call call{*this, db, request};
     call.now = NowMs() / 1000;
-    std::string token = request.Header("x-token"), path = PathOf(request.target), key;
+    std::string path = PathOf(request.target), token = request.Header("x-token"), key;
+    if (path.starts_with("/api/auth/")) token.clear();  // a login does not depend on the session before it
     newestKey_.clear();
-    Session* session = FindSession(token);
-    if (session) key = session->key;
     try {
-        reply.body = Decide(call, path, session, token);
+        Session* session = FindSession(token);
+        if (session) key = session->key;
+        reply.body = Decide(call, path, session, !session && !token.empty());
     } catch (const Refuse& refusal) {
+        call.pushes.clear();
         reply.body = Refusal(refusal.what());
     } catch (const std::exception& error) {
+        call.pushes.clear();
         Engine::Log::Exception("[Server] " + request.method + " " + path, error.what());
         reply.body = Refusal("Ошибка сервера. Попробуйте ещё раз");
         reply.status = 500;
     }
     if (!newestKey_.empty()) key = newestKey_;
-    for (auto& [account, event] : call.pushes) Push(account, event);
+    for (auto& [accounts, event] : call.pushes) Push(accounts, event);
 
     std::string now = std::to_string(NowMs());
     reply.headers["X-Now"] = now;
     reply.headers["Content-Type"] = "application/json; charset=utf-8";
-    if (!key.empty()) {
-        std::string message = "R\n" + now + "\n" + Engine::Crypto::Hex(Engine::Crypto::Sha256(reply.body));
-        reply.headers["X-Rsig"] = Engine::Crypto::Hex(Engine::Crypto::HmacSha256(key, message));
-    }
+    if (!key.empty()) reply.headers["X-Rsig"] = Sec::SignAnswer(key, now, reply.body);
     if (reply.body.size() > ZipFrom && request.Header("accept-encoding").find("gzip") != std::string::npos) {
         reply.body = Engine::Crypto::Gzip(reply.body);
         reply.headers["Content-Encoding"] = "gzip";
@@ -173,31 +195,36 @@ HttpReply GameServer::Answer(const HttpRequest& request) {
     return reply;
 }
 
-std::string GameServer::Decide(Call& call, const std::string& path, Session* session,
-                               const std::string& token) {
+// `stale`: the phone believes in a session that we do not know.
+std::string GameServer::Decide(Call& call, const std::string& path, Session* session, bool stale) {
     const Routes::Route* route = routes_.Find(call.http.method, path, call.arg);
     bool open = route && route->access == Routes::Access::Open;
-    if (!session && (!open || !token.empty())) throw Refuse("auth");
+    if (stale || (!session && !open)) throw Refuse("auth");
     if (session) {
-        bool login = path.rfind("/api/auth/", 0) == 0;  // logins are never signed
-        if (!login && !session->key.empty() && !SignatureHolds(call.http, *session)) throw Refuse("auth");
+        if (!session->key.empty() && !SignatureHolds(call.http, *session)) throw Refuse("auth");
         call.me = session->account;
     }
-    std::string operation = call.http.Header("x-op");
-    if (call.me && !operation.empty()) {
+    std::string operation = call.me ? call.http.Header("x-op") : "";
+    if (!operation.empty()) {
         auto known =
             db.Find("SELECT answer FROM operations WHERE account = ? AND op = ?", call.me, operation);
         if (known) return known.Text(0);
     }
-    if (auto note = Setting("maintenance"); !note.empty()) throw Refuse("maintenance:" + note);
-    if (path != "/api/version" && !path.ends_with("/status"))
-        if (auto least = Setting("min_version");
-            !least.empty() && VersionOrder(call.http.Header("x-version"), least) < 0)
-            throw Refuse("update");
+    if (auto note = db.Find("SELECT value FROM settings WHERE key = 'maintenance'"))
+        throw Refuse("maintenance:" + note.Text(0));
+    CheckVersion(call, path);
     if (!route) throw Refuse("Эта возможность сервера ещё не готова");
     call.paid = Engine::Strings::ToInt(call.http.Header("x-paid")).value_or(0);
-    if (call.me && !operation.empty()) return RunOnce(call, *route, operation);
+    if (!operation.empty()) return RunOnce(call, *route, operation);
+    if (call.me) call.Limit("requests", BurstOfRequests, BurstTime);
     return RunRoute(call, *route);
+}
+
+// Who asks only whether the server is there tells no version.
+void GameServer::CheckVersion(const Call& call, const std::string& path) {
+    std::string version = call.http.Header("x-version"), least = Setting("min_version");
+    if (path != "/api/version" && !version.empty() && VersionOrder(version, least) < 0)
+        throw Refuse("update");
 }
 
 std::string GameServer::RunRoute(Call& call, const Routes::Route& route) {
@@ -209,11 +236,12 @@ std::string GameServer::RunRoute(Call& call, const Routes::Route& route) {
 }
 
 // The answer of a paid operation is kept together with its effect: a repeat gets the same answer, and no
-// effect.
+// effect. Both are on the disk before the phone hears of them.
 std::string GameServer::RunOnce(Call& call, const Routes::Route& route, const std::string& operation) {
     constexpr auto keep = "INSERT INTO operations(account, op, answer, applied, time) VALUES(?, ?, ?, ?, ?)";
+    if (operation.size() > LongestOperation) throw Refuse("Неверный номер операции");
     try {
-        Transaction all(db);
+        Transaction all(db, Transaction::Safe);
         std::string answer = route.handler(call, call.http.body);
         db.Run(keep, call.me, operation, answer, 1, call.now);
         all.Commit();
@@ -226,24 +254,20 @@ std::string GameServer::RunOnce(Call& call, const Routes::Route& route, const st
     }
 }
 
-// "1.kid.ts.n.mac": each counter is taken once; an old signature is refused.
+// "1.kid.ts.n.mac"; an old signature is refused, one from the future is a phone whose clock runs ahead.
 bool GameServer::SignatureHolds(const HttpRequest& request, Session& session) const {
     auto parts = Engine::Strings::Split(request.Header("x-sig"), ".");
     if (parts.size() != 5 || parts[0] != "1" || parts[1] != session.kid) return false;
     auto ts = Engine::Strings::ToInt(parts[2]), n = Engine::Strings::ToInt(parts[3]);
-    if (!ts || !n || *ts < NowMs() / 1000 - OldestSignature) return false;
+    if (!ts || !n || *ts < std::max(session.notBefore, NowMs() / 1000 - OldestSignature)) return false;
     std::string expected =
         Sec::Sign(session.key, session.kid, request.method, request.target, *ts, *n, request.body);
-    if (!Engine::Crypto::SameSecret(expected, request.Header("x-sig"))) return false;
-    if (*n <= session.highest - CounterWindow || !session.seen.insert(*n).second) return false;
-    session.highest = std::max(session.highest, *n);
-    if (session.seen.size() > 2 * CounterWindow)
-        std::erase_if(session.seen, [&](int64_t old) { return old <= session.highest - CounterWindow; });
-    return true;
+    return Engine::Crypto::SameSecret(expected, request.Header("x-sig")) && session.Take(*n);
 }
 
-void GameServer::Push(int64_t account, const NEvt& event) {
-    listener_.Push(account, Engine::Json::Write(event));
+void GameServer::Push(const std::vector<int64_t>& accounts, const NEvt& event) {
+    auto message = std::make_shared<const std::string>(Engine::Json::Write(event));
+    for (int64_t account : accounts) listener_.Push(account, message);
 }
 
 }  // namespace Server

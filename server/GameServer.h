@@ -11,14 +11,15 @@
 //         });
 //     }
 //
-// A POST runs in one transaction: after Refuse, or any other exception, nothing has changed.
+// A POST runs in one transaction: after Refuse, or any other exception, nothing has changed and nothing is
+// pushed.
 #pragma once
+#include <bitset>
 #include <functional>
 #include <memory>
 #include <stdexcept>
 #include <string>
 #include <unordered_map>
-#include <unordered_set>
 #include <vector>
 
 #include "Engine/Json.h"
@@ -27,6 +28,7 @@
 #include "Net/WirePlayers.h"
 #include "server/Database.h"
 #include "server/Listener.h"
+#include "server/RateLimits.h"
 
 namespace Server {
 
@@ -52,9 +54,14 @@ struct Call {
 
     std::string Query(const std::string& name) const;
     int64_t QueryNumber(const std::string& name) const;
-    // After the transaction has been written, to every phone of that account.
-    void Push(int64_t account, NEvt event);
-    std::vector<std::pair<int64_t, NEvt>> pushes;
+    // To phones that are connected, after the transaction has been written.
+    void Push(int64_t account, NEvt event) { Push(std::vector{account}, std::move(event)); }
+    void Push(std::vector<int64_t> accounts, NEvt event);
+    // So many times in so many seconds, for each account (on open routes: for each address).
+    void Limit(const std::string& what, int count, double seconds, const std::string& refusal = TooFast);
+    static constexpr auto TooFast = "Не так быстро";  // the phones know this text and try again
+
+    std::vector<std::pair<std::vector<int64_t>, NEvt>> pushes;
 };
 
 class Routes {
@@ -100,16 +107,23 @@ class Routes {
 
 struct Session {
     int64_t account = 0;
-    std::string key, kid;  // empty: an unsigned session
-    int64_t highest = 0;   // counters of signed requests: each is taken once
-    std::unordered_set<int64_t> seen;
+    std::string key, kid;   // empty: an unsigned session
+    int64_t notBefore = 0;  // of signatures: what was used before a restart is not known any more
+
+    // Counters of signed requests: each is taken once. Requests run side by side and arrive out of order.
+    bool Take(int64_t counter);
+
+  private:
+    static constexpr int64_t Window = 4096;
+    int64_t highest_ = 0;
+    std::bitset<Window> taken_;  // by counter modulo Window
 };
 
 struct Options {
     std::string folder;
     std::string address = "127.0.0.1";
     int port = 5080;
-    double clockAhead = 0;  // seconds, for tests
+    double clockAhead = 0;                    // seconds, for tests
     std::function<void(Routes&)> moreRoutes;  // of a test
 };
 
@@ -133,20 +147,24 @@ class GameServer {
 
     bool Online(int64_t account) const { return listener_.Connected(account); }
     int OnlineCount() const { return listener_.Sockets(); }
-    void Push(int64_t account, const NEvt& event);
+    std::vector<int64_t> OnlineAccounts() const { return listener_.Keys(); }
+    void Push(const std::vector<int64_t>& accounts, const NEvt& event);
     void Disconnect(int64_t account) { listener_.Close(account); }
 
     Database db;
+    RateLimits limits;
 
   private:
     HttpReply Answer(const HttpRequest& request);
-    std::string Decide(Call& call, const std::string& path, Session* session, const std::string& token);
+    std::string Decide(Call& call, const std::string& path, Session* session, bool stale);
+    void CheckVersion(const Call& call, const std::string& path);
     std::string RunRoute(Call& call, const Routes::Route& route);
     std::string RunOnce(Call& call, const Routes::Route& route, const std::string& operation);
     bool SignatureHolds(const HttpRequest& request, Session& session) const;
     void LoadKeyPair(const std::string& folder);
 
     Options options_;
+    int64_t started_;
     Listener listener_;
     Routes routes_;
     std::unordered_map<std::string, Session> sessions_;  // by hash of the token

@@ -1,33 +1,46 @@
 // The inbox: how money, cars and messages reach a player, however long his phone was off.
+#include <set>
+
 #include "Net/WireInbox.h"
 #include "server/GameServer.h"
 
 namespace Server {
 namespace {
 
-void Open(Call& call, NInboxRes& reply) {
-    for (auto row = call.db.Find("SELECT id, time, amount, refId, kind, title, payload FROM inbox "
-                                 "WHERE owner = ? AND claimed = 0 ORDER BY id LIMIT 200",
-                                 call.me);
-         row; row.Next()) {
-        NInbox item;
-        item.id = row.Number(0);
-        item.owner = call.me;
-        item.time = row.Number(1);
-        item.amount = row.Number(2);
-        item.refId = row.Number(3);
-        item.kind = row.Text(4);
-        item.title = row.Text(5);
-        item.payload = row.Text(6);
-        reply.items.push_back(std::move(item));
-    }
+NInbox Read(const Row& row) {
+    NInbox item;
+    item.id = row.Number(0);
+    item.owner = row.Number(1);
+    item.time = row.Number(2);
+    item.amount = row.Number(3);
+    item.refId = row.Number(4);
+    item.kind = row.Text(5);
+    item.title = row.Text(6);
+    item.payload = row.Text(7);
+    return item;
 }
 
+void Open(Call& call, NInboxRes& reply) {
+    for (auto row = call.db.Find("SELECT id, owner, time, amount, refId, kind, title, payload FROM inbox "
+                                 "WHERE owner = ? AND claimed = 0 ORDER BY id LIMIT 200",
+                                 call.me);
+         row; row.Next())
+        reply.items.push_back(Read(row));
+}
+
+// Hands over what the phone asks for, also when it did so before: a claim whose answer was lost comes again,
+// and the phone applies each item once.
 void Claim(Call& call, const NClaimReq& request, NInboxRes& reply) {
-    for (auto* ids : {&request.ids, &request.retry})
-        for (int64_t id : *ids)
-            call.db.Run("UPDATE inbox SET claimed = 1 WHERE id = ? AND owner = ?", id, call.me);
-    Open(call, reply);
+    std::set<int64_t> ids(request.ids.begin(), request.ids.end());
+    ids.insert(request.retry.begin(), request.retry.end());
+    if (ids.size() > 2000) throw Refuse("Слишком много записей");
+    for (int64_t id : ids) {
+        call.db.Run("UPDATE inbox SET claimed = 1 WHERE id = ? AND owner = ?", id, call.me);
+        if (auto row = call.db.Find("SELECT id, owner, time, amount, refId, kind, title, payload FROM inbox "
+                                    "WHERE id = ? AND owner = ?",
+                                    id, call.me))
+            reply.items.push_back(Read(row));
+    }
 }
 
 }  // namespace

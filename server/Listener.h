@@ -5,6 +5,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace Server {
 
@@ -13,6 +14,7 @@ struct HttpRequest {
     std::string target;                          // path and query exactly as sent
     std::map<std::string, std::string> headers;  // names in lower case
     std::string body;
+    std::string from;  // the address it came from
     std::string Header(const std::string& name) const {
         auto found = headers.find(name);
         return found == headers.end() ? "" : found->second;
@@ -38,9 +40,12 @@ class Listener {
     void Run();   // until Stop
     void Stop();  // any thread
 
-    void Push(int64_t key, const std::string& message);  // to the newest socket of that key
+    // To the newest socket of that key. One message may go to many: it is kept once.
+    using Message = std::shared_ptr<const std::string>;
+    void Push(int64_t key, const Message& message);
     void Close(int64_t key);
     bool Connected(int64_t key) const;
+    std::vector<int64_t> Keys() const;  // of all sockets
     int Sockets() const;
     void Every(double seconds, std::function<void()> work);
 
