@@ -28,15 +28,8 @@ Refusal PlaceError(const Lot& lot) {
 }
 
 std::shared_ptr<Car> WonCar(const Lot& lot) {
-    auto car = std::make_shared<Car>();
-    car->id = NextId();
-    car->model = lot.model;
-    car->year = lot.year;
-    car->color = lot.color;
-    car->mileage = car->realMileage = lot.mileage;
-    car->cond = lot.cond;
+    auto car = NewCar(lot.model, lot.year, lot.color, lot.mileage, lot.cond);
     car->paid = lot.current;
-    car->boughtAt = Now();
     car->defects = GenDefects(lot.cond);
     car->region = lot.region >= 0 ? lot.region : S->region;
     car->src = 1;

@@ -54,16 +54,9 @@ BlackCar MakeOffer(Engine::Random& r, const std::vector<int32_t>& models) {
 }
 
 std::shared_ptr<Car> StolenCar(const BlackCar& offer) {
-    auto car = std::make_shared<Car>();
-    car->id = NextId();
-    car->model = offer.model;
-    car->year = offer.year;
-    car->color = offer.color;
-    car->mileage = offer.mileage;
-    car->cond = offer.cond;
+    auto car = NewCar(offer.model, offer.year, offer.color, offer.mileage, offer.cond);
     car->paid = offer.price;
-    car->realMileage = offer.mileage + R.Range(20, 120) * 1000;
-    car->boughtAt = Now();
+    car->realMileage += R.Range(20, 120) * 1000;
     car->pts = Car::Forged;
     car->region = S->region;
     car->stolen = true;
@@ -94,8 +87,7 @@ Refusal BuyBlackCar(const BlackCar& offer) {
     if (S->cash < offer.price)
         return "Только наличными: нужно " + Fmt::Rub(offer.price) + " — снимите в банкомате";
 
-    S->cash -= offer.price;
-    S->dirtyCash = std::min(S->dirtyCash, S->cash);
+    SpendCash(offer.price);
     AddTxn("Чёрный рынок: " + Data::At(Data::Cars(), offer.model).name, -offer.price, true);
     S->boughtListings.push_back(offer.id);
     S->cars.push_back(StolenCar(offer));

@@ -101,6 +101,7 @@ void CreditCardDay(double) {
     if (AutoDebit(least, "Минимальный платёж по кредитке")) {
         card->overdueDays = 0;
         card->debt -= least;
+        if (card->debt < 1) S->cardP2P = 0;
         return;
     }
     card->overdueDays++;

@@ -114,15 +114,20 @@ int32_t ModelByName(const std::string& start) {
     return found == cars.end() ? 0 : static_cast<int32_t>(found - cars.begin());
 }
 
-std::shared_ptr<Car> NewFactoryCar(int32_t model, int32_t year, int32_t color) {
+std::shared_ptr<Car> NewCar(int32_t model, int32_t year, int32_t color, int32_t mileage, float cond) {
     auto car = std::make_shared<Car>();
-    car->mileage = car->realMileage = year >= 2026 ? R.Range(5, 30) : R.Range(10, 60);
     car->id = NextId();
     car->model = model;
     car->year = year;
     car->color = color;
-    car->cond = 100;
+    car->mileage = car->realMileage = mileage;
+    car->cond = cond;
     car->boughtAt = Now();
+    return car;
+}
+
+std::shared_ptr<Car> NewFactoryCar(int32_t model, int32_t year, int32_t color) {
+    auto car = NewCar(model, year, color, year >= 2026 ? R.Range(5, 30) : R.Range(10, 60), 100);
     car->region = Location();
     car->defects = "Новый автомобиль, заводская гарантия";
     return car;

@@ -28,7 +28,10 @@ Refusal SlotError(int32_t model);  // whether one more vehicle of the model has 
 // Models
 std::string Brand(const CarModel& model);
 int32_t ModelByName(const std::string& start);  // the first whose name starts so; 0 when none
-std::shared_ptr<Car> NewFactoryCar(int32_t model, int32_t year, int32_t color);  // not yet in the garage
+
+// Cars just bought, not yet in the garage
+std::shared_ptr<Car> NewCar(int32_t model, int32_t year, int32_t color, int32_t mileage, float cond);
+std::shared_ptr<Car> NewFactoryCar(int32_t model, int32_t year, int32_t color);
 
 // Logs kept as text: lines of "what|when", the newest first
 void PrependLine(std::string& log, const std::string& what, size_t most);

@@ -26,7 +26,7 @@ const std::vector<int32_t> OfferScores = {12, 14, 18, 22, 30, 34, 40, 55, 60, 70
 
 // The strangers who would buy a plate stay for a while.
 struct {
-    int64_t plate = 0;
+    std::string plate;  // its key: an id would mean another plate once the record is replaced
     double at = 0;
     List<PlateOffer> offers;
 } buyers;
@@ -130,10 +130,10 @@ Refusal BuyPlate(const PlateOffer& record, bool& cheated) {
 }
 
 List<PlateOffer> PlateBuyers(const Plate& plate) {
+    const auto key = Plates::Key(plate.num, plate.reg);
     const double age = Now() - buyers.at;
-    if (!buyers.offers.empty() && buyers.plate == plate.id && age >= 0 && age < BuyersStay)
-        return buyers.offers;
-    buyers = {plate.id, Now(), {}};
+    if (buyers.plate == key && age >= 0 && age < BuyersStay) return buyers.offers;
+    buyers = {key, Now(), {}};
     buyers.offers.push_back(Buyer(plate, RollRating(4.2f, BestRating)));
     for (int i = 0; i < 2; i++) buyers.offers.push_back(Buyer(plate, RollRating(1.2f, 4.2f)));
     return buyers.offers;

@@ -79,6 +79,11 @@ TEST_F(DailyTest, InterestOfCardAndSavings) {
     EXPECT_EQ(card->debt, 10040 - 502);
     CreditCardDay(now);  // 498 are left of the thousand
     EXPECT_EQ(card->overdueDays, 1);
+    card->debt = 300;
+    S->cardP2P = 200;  // sent to other players: ends with the debt
+    CreditCardDay(now);
+    EXPECT_EQ(card->debt, 0);
+    EXPECT_EQ(S->cardP2P, 0);
 
     S->savings = 8000000;  // interest counts five millions at most
     SavingsDay(now);
@@ -132,7 +137,7 @@ TEST_F(DailyTest, TheAccountIsArrestedForOverdueDebtsUntilTheyArePaid) {
     S->arrested = false;
     S->account = 1000;
     CheckArrest();
-    EXPECT_EQ(S->account, 700);  // the bailiffs take what is there
+    EXPECT_EQ(S->account, 700);             // the bailiffs take what is there
     loan->overdue = loan->remaining = 500;  // the day itself looks after it
     now += 300 * 5;
     Tick();

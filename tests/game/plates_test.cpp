@@ -190,6 +190,7 @@ TEST_F(PlatesTest, ASoldPlateIsPaidOnce) {
     EXPECT_GE(buyers[0]->rating, 4.2f);
     now += 599;
     EXPECT_EQ(PlateBuyers(*plate), buyers);
+    EXPECT_NE(PlateBuyers({plate->id, "М482ВД", "116"}), buyers);  // in a new life ids begin anew
     EXPECT_EQ(PlateInstant(*plate), 25200);
     bool cheated = false;
     buyers[0]->rating = 5;

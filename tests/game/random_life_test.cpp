@@ -146,6 +146,8 @@ class RandomLife : public World {
         for (auto& loan : S->loans) EXPECT_TRUE(loan->remaining >= 0 && loan->overdue >= 0) << loan->name;
         for (auto& deposit : S->deposits) EXPECT_GT(deposit->amount, 0);
         for (auto& card : S->cards) EXPECT_GE(card->debt, 0);
+        const auto credit = CreditCard();
+        EXPECT_TRUE(S->cardP2P == 0 || (credit && credit->debt > 0)) << "a share of no debt";
         for (auto& car : S->cars) EXPECT_GE(car->taxDebt, 0);
     }
 
