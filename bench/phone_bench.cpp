@@ -6,7 +6,9 @@
 
 #include <filesystem>
 
+#include "Apps/GarageApp.h"
 #include "Engine/Files.h"
+#include "Engine/Input.h"
 #include "Engine/Log.h"
 #include "Game/Model.h"
 #include "Game/Registration.h"
@@ -42,6 +44,11 @@ void GrowSave() {
     for (int i = 0; i < 300; ++i) {
         auto car = std::make_shared<Car>();
         car->id = Game::NextId();
+        car->model = i % 200;
+        car->color = i % 13;
+        car->registered = true;
+        car->plateNum = "А" + std::to_string(100 + i) + "ВС";
+        car->plateReg = "77";
         Game::S->cars.push_back(car);
     }
     for (int i = 0; i < 16000; ++i)
@@ -99,6 +106,51 @@ void OpenApp(benchmark::State& state) {
     state.counters["slowest_frame_ms"] = worst;
 }
 BENCHMARK(OpenApp)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(10);
+
+// 300 cars: the garage with all of them on one page, as rows or as tiles with photos.
+void OpenGarage(Driver& driver, int view) {
+    Phone::I->GoHome();
+    driver.Wait(1);
+    Phone::I->OpenApp(AppId::Garage);
+    GarageApp::gView = view;
+    GarageApp::gShow = 300;
+    driver.Wait(1);
+    Engine::App::Step(1 / 60.0f, true);
+}
+
+// A finger flings the list from one end towards the other; the slowest frame decides whether it is smooth.
+void ScrollGarage(benchmark::State& state) {
+    Driver driver;
+    OpenGarage(driver, static_cast<int>(state.range(0)));
+    double worst = 0;
+    Engine::Vec2 finger{500, 1200};
+    int frame = 0;
+    for (auto _ : state) {
+        const int phase = frame++ % 60;  // eight frames of pulling, then it runs on
+        finger = phase == 0 ? Engine::Vec2{500, 800} : finger + Engine::Vec2{0, phase < 8 ? 100.0f : 0};
+        Engine::Input::FeedPointer(0, finger, phase < 8);
+        Engine::App::Step(1 / 60.0f, true);
+        const double ms = Engine::App::LastFrame().frameMs;
+        worst = std::max(worst, ms);
+        state.SetIterationTime(ms / 1000);
+    }
+    state.counters["slowest_frame_ms"] = worst;
+}
+BENCHMARK(ScrollGarage)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(300);
+
+// The page after another filter was chosen or something was searched for.
+void SearchGarage(benchmark::State& state) {
+    Driver driver;
+    OpenGarage(driver, 1);
+    GarageApp::gShow = GarageApp::Page;
+    for (auto _ : state) {
+        GarageApp::gFind = GarageApp::gFind.empty() ? "777" : "";
+        Phone::I->View()->Rebuild();
+        Engine::App::Step(1 / 60.0f);
+    }
+    GarageApp::gFind = "";
+}
+BENCHMARK(SearchGarage)->Unit(benchmark::kMillisecond)->Iterations(100);
 
 }  // namespace
 
