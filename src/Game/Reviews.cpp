@@ -21,6 +21,16 @@ float Stars(float rating, Engine::Random& r) {
     return std::nearbyint(std::clamp(rating + spread, 1.0f, 5.0f));
 }
 
+// Two people do not write the same words while there are others.
+std::string Words(const Texts& pool, const std::vector<Review>& others, Engine::Random& r) {
+    const auto count = static_cast<int32_t>(pool.size()), first = r.Next(count);
+    for (int32_t i = 0; i < count; i++) {
+        const auto& text = pool[static_cast<size_t>((first + i) % count)];
+        if (std::ranges::find(others, text, &Review::text) == others.end()) return text;
+    }
+    return pool[static_cast<size_t>(first)];
+}
+
 Tone ToneOf(float stars) { return stars >= 4 ? GoodTone : stars >= 3 ? NeutralTone : BadTone; }
 
 }  // namespace
@@ -33,7 +43,7 @@ std::vector<Review> For(ReviewKind kind, int32_t seed, float rating, int32_t cou
         review.stars = Stars(rating, r);
         const bool woman = r.Sample() < 0.3;
         review.author = PersonName(r, woman);
-        review.text = r.Pick(Pools(kind)[ToneOf(review.stars)]);
+        review.text = Words(Pools(kind)[ToneOf(review.stars)], reviews, r);
         review.ava = 100 + r.Next(64);
         review.ago = (r.Next(720) + 1) * 3600.0;
         reviews.push_back(review);

@@ -242,6 +242,8 @@ TEST_F(SellingTest, ReviewsStayTheSame) {
     for (int kind = 0; kind < 7; kind++)
         for (int32_t seed : {0, 77, INT32_MAX}) {
             const auto list = Reviews::For(ReviewKind(kind), seed, 5, 30);
+            const auto two = Reviews::For(ReviewKind(kind), seed, 3, 2);
+            EXPECT_NE(two[0].text, two[1].text);
             EXPECT_TRUE(std::ranges::equal(list, Reviews::For(ReviewKind(kind), seed, 5, 30), same));
             EXPECT_TRUE(std::ranges::is_sorted(list, {}, &Review::ago));
             for (auto& review : list) {

@@ -56,6 +56,20 @@ TEST_F(AppWindow, KeepsItsPlaceThroughARebuild) {
     EXPECT_NEAR(content(), 0, 1);
 }
 
+TEST_F(AppWindow, LetsBarsGoOnFromWhereTheyStood) {
+    Unlock();
+    auto part = std::make_shared<float>(0.5f);
+    OpenPage([part](Ui& ui) { ui.Bar(*part, Engine::White); });
+    driver.Wait(2);
+    auto shown = [&] { return Named("Fill")->rect.AnchorMax().x; };
+    EXPECT_NEAR(shown(), 0.5f, 0.01f);
+    *part = 1;
+    Phone::I->RefreshNow();
+    EXPECT_NEAR(shown(), 0.5f, 0.01f);
+    driver.Wait(2);
+    EXPECT_NEAR(shown(), 1, 0.01f);
+}
+
 TEST_F(AppWindow, OpensAPageOnceForTwoQuickTaps) {
     Unlock();
     OpenPage(

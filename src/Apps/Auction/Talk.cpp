@@ -30,13 +30,15 @@ void Write(Ui& ui, const AuctionApp::LotPtr& lot) {
     auto send = U::Img(row.Root, ui.T.accent, 22, "Send");
     U::LE(send, {.h = 44, .w = 44, .flexW = 0});
     U::Stretch(U::Sprite(send, Icons::Get(Ic::Up), White), 12, 12, 12, 12);
-    U::Clickable(send, [typed, field, lot] {
+    field->returnLabel = "Отправить";
+    field->onReturn = [typed, field, lot] {
         auto text = Strings::Trim(*typed);
         if (text.empty()) return;
         NetTrade::Comment(lot, text);
         typed->clear();
         field->SetText("");
-    });
+    };
+    U::Clickable(send, field->onReturn);
 }
 
 }  // namespace

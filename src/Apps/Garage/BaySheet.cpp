@@ -6,6 +6,7 @@
 #include "Game/CarFacts.h"
 #include "Game/Garage.h"
 #include "UI/Phone.h"
+#include "UI/Sfx.h"
 
 void GarageApp::BaySheet(int32_t carId) {
     auto build = [carId](Ui& ui) {
@@ -16,13 +17,15 @@ void GarageApp::BaySheet(int32_t carId) {
                ". Выберите место — остальные машины сдвинутся.");
         Ui grid = ui.In(ui.Grid(4, 46, 8));
         for (auto& bay : bays) {
-            bool here = bay.n == own->n;
             auto move = [car = own->car, to = bay.n - 1, close = ui.Close] {
                 Game::MoveBay(*car, to);
                 close();
                 Phone::I->RefreshNow();
             };
-            grid.Button(BayName(bay.n), move, here ? Btn::Primary : Btn::Glass, 46, !here, 13);
+            if (bay.n == own->n)
+                grid.Button(BayName(bay.n), Sfx::Error, Btn::Primary, 46, true, 13);
+            else
+                grid.Button(BayName(bay.n), move, Btn::Glass, 46, true, 13);
         }
     };
     Phone::I->Sheet("Переставить машину", build, &th);

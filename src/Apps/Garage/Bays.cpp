@@ -49,6 +49,7 @@ void AskToMove(const GarageLevel& next) {
 void Address(Ui ui) {
     auto& level = Data::At(Data::Garages(), Game::S->garage);
     Ui row = ui.In(ui.Row(-1, 12));
+    row.Root->Get<LineGroup>()->SetPadding({0, 0, 0, 6});
     row.IconBadge(Ic::Garage, GarageApp::Amber, 52, 14);
     auto texts = U::New("Texts", row.Root);
     U::VL(texts, 2);

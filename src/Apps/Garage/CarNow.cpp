@@ -19,11 +19,12 @@ double CarPanels::JobSeconds(const Car& car, double otherwise) {
     return op == Data::Ops().end() ? otherwise : op->seconds;
 }
 
-void CarPanels::JobHead(Ui& ui, const std::string& title, const std::string& sub, Color color, float size) {
+void CarPanels::JobHead(Ui& ui, const std::string& title, const std::string& sub, Color color, float badge,
+                        int text) {
     Ui row = ui.In(ui.Row(-1, 12));
-    auto badge = row.IconBadge(Ic::Gear, color, size);
-    badge->GetInside<Engine::Image>().back()->object().Add<Spin>()->speed = -120;
-    row.TwoLine(title, sub, 15);
+    auto wheel = row.IconBadge(Ic::Gear, color, badge);
+    wheel->GetInside<Engine::Image>().back()->object().Add<Spin>()->speed = -120;
+    row.TwoLine(title, sub, text);
 }
 
 namespace {
@@ -31,7 +32,7 @@ namespace {
 void Working(Ui& card, const Car& car) {
     const bool station = car.state == static_cast<int32_t>(CarState::Sto);
     CarPanels::JobHead(card, car.busyWhat, station ? "Автосервис «Reduva»" : "Своими руками в гараже",
-                       card.T.accent, 38);
+                       card.T.accent, 38, 16);
     const bool known = station && car.jobStart > 0 && car.jobStart < car.busyUntil;
     const double seconds = known ? car.busyUntil - car.jobStart : CarPanels::JobSeconds(car, 30);
     Widgets::BusyProgress(card, car, car.busyUntil - seconds, car.busyUntil, "Работа");

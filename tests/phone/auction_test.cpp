@@ -1,0 +1,142 @@
+// The state's auction as the player sees it. Bids go to a server that only listens.
+#include "Apps/AuctionApp.h"
+#include "Game/GameClock.h"
+#include "Game/Hooks.h"
+#include "phone_in_hand.h"
+
+class AuctionHall : public PhoneInHand {
+  protected:
+    void SetUp() override {
+        PhoneInHand::SetUp();
+        AuctionApp::tab = 0;
+        Game::S->account = 1'000'000;
+        Hooks::NeedOnline = [] { return ""; };
+        Hooks::Bid = [this](int32_t, int32_t, int64_t amount) { sent.push_back(amount); };
+        Hooks::BuyNow = [this](int32_t lot, int32_t) { bought.push_back(lot); };
+        Unlock();
+    }
+    void TearDown() override {
+        Hooks::Bid = [](auto, auto, auto) {};
+        Hooks::BuyNow = [](auto, auto) {};
+        PhoneInHand::TearDown();
+    }
+    std::shared_ptr<Lot> AddLot(double seconds = 300) {
+        auto lot = std::make_shared<Lot>();
+        lot->id = Game::NextId();
+        lot->model = 3 + static_cast<int32_t>(Game::S->lots.size());
+        lot->year = 2010;
+        lot->startPrice = lot->current = 100'000;
+        lot->step = 2'000;
+        lot->buyNow = 300'000;
+        lot->good = 290'000;
+        lot->endTime = Game::Now() + seconds;
+        lot->note = "Пишу <b>жирно";
+        Game::S->lots.push_back(lot);
+        return lot;
+    }
+    void Open() {
+        Phone::I->OpenApp(AppId::Auction);
+        driver.Wait(0.6);
+    }
+    void Refresh() {
+        Phone::I->RefreshNow();
+        driver.Wait(0.7);
+    }
+    std::vector<int64_t> sent;
+    std::vector<int32_t> bought;
+};
+
+TEST_F(AuctionHall, TellsWhatIsOn) {
+    Open();
+    EXPECT_TRUE(driver.Sees("Лотов пока нет"));
+    EXPECT_TRUE(driver.Sees("Игроков в сети: 1"));
+    AddLot(100);
+    auto reserved = AddLot(300);
+    reserved->tutor = true;
+    auto lost = AddLot(), won = AddLot();
+    lost->finished = won->finished = won->playerWon = true;
+    lost->result = "Лот ушёл";
+    won->result = "Вы выиграли!";
+    Refresh();
+    EXPECT_TRUE(driver.Sees("«Пишу <b>жирно»"));  // what people wrote, as they wrote it
+    EXPECT_TRUE(driver.Sees("Только для вас"));
+    EXPECT_TRUE(Named("TutorJoin"));
+    driver.Tap("Завершённые · 2");
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("Лот ушёл"));
+    driver.Tap("Открыть гараж");
+    driver.Wait(0.6);
+    EXPECT_EQ(Phone::CurrentApp(), AppId::Garage);
+}
+
+TEST_F(AuctionHall, TakesBidsByTheStep) {
+    auto lot = AddLot();
+    Open();
+    driver.Tap("Участвовать в торгах");
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("Ставок ещё нет — начните со стартовой цены"));
+    driver.Tap("+2 000 ₽");
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("Вы лидируете"));
+    EXPECT_TRUE(driver.Sees("Ставка 100 000 ₽"));
+    driver.Tap("+4 000 ₽");
+    driver.Wait(0.2);
+    EXPECT_TRUE(driver.Sees("Ваша ставка уже лидирует"));
+
+    lot->playerLeads = false;  // somebody was quicker
+    lot->leader = "Гараж_54";
+    lot->current = 110'000;
+    lot->bids = 2;
+    lot->history.insert(lot->history.begin(),
+                        std::make_shared<BidRec>(BidRec{"Гараж_54", 110'000, 0, false}));
+    driver.Wait(0.7);
+    EXPECT_TRUE(driver.Sees("Лидер: Гараж 54 · ставок 2"));
+    driver.Tap("+10 тыс ₽");
+    driver.Tap("Своя ставка");
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("Минимум 122 000 ₽, шаг 2 000 ₽"));
+    EXPECT_EQ(sent, (std::vector<int64_t>{100'000, 120'000}));
+}
+
+TEST_F(AuctionHall, SellsAtOnceWhileTheBidsAreLow) {
+    auto lot = AddLot();
+    Open();
+    driver.Tap("Участвовать в торгах");
+    driver.Wait(0.6);
+    driver.Tap("Выкуп 300 тыс ₽");
+    driver.Wait(0.5);
+    driver.Tap("Выкупить");
+    driver.Wait(0.5);
+    EXPECT_EQ(bought, std::vector{lot->id});
+    lot->current = 225'000;  // three quarters
+    Refresh();
+    EXPECT_FALSE(driver.Sees("Выкуп 300 тыс ₽"));
+    lot->finished = true;
+    lot->result = "Торги окончены";
+    Refresh();
+    EXPECT_FALSE(driver.Sees("Своя ставка"));
+    Game::S->lots.clear();
+    Refresh();
+    EXPECT_TRUE(driver.Sees("Лот закрыт"));
+}
+
+TEST_F(AuctionHall, ShowsTheNewestBidsAndWords) {
+    auto lot = AddLot();
+    lot->bids = 9;
+    for (int i = 0; i < 9; ++i) {
+        lot->history.push_back(std::make_shared<BidRec>(BidRec{"Ставка_" + std::to_string(i), 1, 0, false}));
+        lot->comments.push_back(
+            std::make_shared<LotComment>(LotComment{"Автор", "Слово " + std::to_string(i), 100, 0}));
+    }
+    Open();
+    driver.Tap("Участвовать в торгах");
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("Ставка 5"));
+    EXPECT_FALSE(driver.Sees("Ставка 6"));
+    EXPECT_FALSE(driver.Sees("Слово 0"));
+    EXPECT_TRUE(driver.Sees("Слово 1"));
+    lot->comments.push_back(std::make_shared<LotComment>(LotComment{"Автор", "Слово 9", 100, 0}));
+    driver.Wait(0.7);
+    EXPECT_FALSE(driver.Sees("Слово 1"));
+    EXPECT_TRUE(driver.Sees("Слово 9"));
+}
