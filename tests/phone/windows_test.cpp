@@ -61,7 +61,7 @@ TEST_F(AppWindow, LetsBarsGoOnFromWhereTheyStood) {
     auto part = std::make_shared<float>(0.5f);
     OpenPage([part](Ui& ui) { ui.Bar(*part, Engine::White); });
     driver.Wait(2);
-    auto shown = [&] { return Named("Fill")->rect.AnchorMax().x; };
+    auto shown = [] { return Phone::I->View()->root->FindDeep("Fill")->rect.AnchorMax().x; };
     EXPECT_NEAR(shown(), 0.5f, 0.01f);
     *part = 1;
     Phone::I->RefreshNow();
