@@ -5,6 +5,7 @@
 // An ordinary car stands in a bay: its number is its place among the ordinary cars of GameState::cars.
 // Commercial vehicles stand at depots and have none.
 #pragma once
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -37,6 +38,9 @@ class GarageApp : public AppBase {
     static void Bays(Ui& ui);
     static void BaySheet(int32_t carId);  // moves a car to another bay
     static void CarPage(Ui& ui, int32_t id);
+    static void ModsPage(Ui& ui, int32_t id);
+    static void MileageSheet(int32_t id);
+    static void DumpSheet(const std::shared_ptr<Car>& car);
     static void Workshop(Ui& ui);
     static void ToolsPage(Ui& ui);
     static void WorkPage(Ui& ui, int32_t carId);

@@ -236,3 +236,49 @@ TEST_F(Garage, RepairsACarWithItsOwnTools) {
     EXPECT_TRUE(driver.Sees("47%"));
     EXPECT_TRUE(driver.Sees("Уже сделано — снова через"));
 }
+
+TEST_F(Garage, FitsExtrasAndWindsTheOdometerBack) {
+    auto car = AddCar();
+    car->mileage = car->realMileage = 101'000;
+    Open();
+    Phone::I->View()->Push("Апгрейды", [id = car->id](Ui& ui) { GarageApp::ModsPage(ui, id); });
+    driver.Wait(0.6);
+    driver.Tap("Установить");  // the last one
+    driver.Wait(0.5);
+    EXPECT_EQ(Game::ModCount(*car), 1);
+    EXPECT_TRUE(driver.Sees("Установлено"));
+
+    GarageApp::MileageSheet(car->id);
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("60 000 км"));  // half of the way to 20 000, to the even thousand
+    driver.Tap("Скрутить");
+    driver.Wait(0.6);
+    EXPECT_EQ(car->mileage, 60'000);
+    EXPECT_TRUE(Phone::I->OpenSheets().empty());
+    Game::S->account = Game::S->cash = 0;
+    GarageApp::MileageSheet(car->id);
+    driver.Wait(0.6);
+    driver.Tap("Скрутить");
+    driver.Wait(0.3);
+    EXPECT_TRUE(driver.Sees("Недостаточно средств — нужно"));
+    EXPECT_FALSE(Phone::I->OpenSheets().empty());
+}
+
+TEST_F(Garage, SellsToTheStateOnce) {
+    auto car = AddCar(), other = AddCar();
+    Open();
+    GarageApp::DumpSheet(car);
+    driver.Wait(0.6);
+    EXPECT_FALSE(driver.Sees("Оставить номера себе"));
+    driver.Tap("Продать за");
+    driver.Wait(0.5);
+    EXPECT_EQ(Game::S->cars, List<Car>{other});
+    EXPECT_EQ(Game::S->statSold, 1);
+    other->state = static_cast<int32_t>(CarState::Listed);
+    GarageApp::DumpSheet(other);
+    driver.Wait(0.6);
+    driver.Tap("Продать за");
+    driver.Wait(0.3);
+    EXPECT_TRUE(driver.Sees("Машина занята"));
+    EXPECT_FALSE(Phone::I->OpenSheets().empty());
+}

@@ -9,7 +9,6 @@
 #include "Game/GameClock.h"
 #include "UI/Motion.h"
 #include "UI/Phone.h"
-#include "UI/ToCome.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;
@@ -52,11 +51,13 @@ void Rented(Ui& card, const Car& car) {
 
 void InTaxi(Ui& card, const std::shared_ptr<Car>& car) {
     auto text = card.Label("", 14);
-    card.Live([text, car] {
+    auto show = [text, car] {
         text->SetText(
             Strings::Format("Водитель {0} · заработано {1} · износ {2}%",
                             {Strings::Literal(car->driver), Fmt::Rub(car->taxiEarned), Fmt::Dec(car->cond)}));
-    });
+    };
+    show();
+    card.Live(show);
 }
 
 void Travelling(Ui& card, const Car& car) {

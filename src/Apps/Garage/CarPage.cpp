@@ -19,7 +19,6 @@
 #include "Net/Social.h"
 #include "UI/PerfUi.h"
 #include "UI/Phone.h"
-#include "UI/ToCome.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;
@@ -114,12 +113,13 @@ void Passenger(Ui& ui, const Car& car) {
     auto button = [&](const std::string& label, Ic icon, Action action) {
         ui.Button(label, std::move(action), Btn::Glass, 44, true, 14, icon);
     };
-    button(ExtrasLabel(car), Ic::Spark, [ui] { ui.Push("Апгрейды", PageToCome("Апгрейды")); });
+    button(ExtrasLabel(car), Ic::Spark,
+           [ui, id] { ui.Push("Апгрейды", [id](Ui& page) { GarageApp::ModsPage(page, id); }); });
     button(TuningLabel(car), Ic::Gauge,
            [ui, id] { ui.Push("Тюнинг", [id](Ui& page) { PerfUi::TuningPage(page, id); }); });
     if (car.mileage - Game::RollbackMin(car) > 999)
         button("Скрутить пробег · сейчас " + Fmt::Km(car.mileage), Ic::History,
-               [ui] { ui.Push("Скрутка пробега", PageToCome("Скрутка пробега")); });
+               [id] { GarageApp::MileageSheet(id); });
 }
 
 // What is wrong with it, and what it has brought

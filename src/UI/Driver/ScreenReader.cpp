@@ -112,6 +112,8 @@ bool BringIntoView(Object& object) {
     for (auto scroll = object.GetInParents<ScrollView>(); scroll;) {
         auto view = scroll->viewport ? scroll->viewport : Ref<Object>(&scroll->object());
         auto window = view->rect.Local();
+        const float bars = std::min(110.0f, window.h / 4);  // they cover the ends of a page
+        window = {window.x, window.y + bars, window.w, window.h - 2 * bars};
         auto middle = object.rect.PointIn(*view, object.rect.Local().Center());
         if (!window.Contains(middle) && scroll->content) {
             auto way = window.Center() - middle;

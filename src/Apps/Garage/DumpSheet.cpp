@@ -1,0 +1,72 @@
+// The state buys the car at once, for a share of its value.
+#include "Apps/GarageApp.h"
+#include "Game/Buyout.h"
+#include "Game/CarFacts.h"
+#include "Game/CarPlates.h"
+#include "Game/Fmt.h"
+#include "Game/Plates.h"
+#include "UI/Phone.h"
+#include "UI/Sfx.h"
+
+namespace {
+
+void Notes(Ui& ui, const Car& car) {
+    if (Game::HeavyCapped(car))
+        ui.Sub(
+            "Коммерческий транспорт государство выкупает не дороже 90% того, что за него заплачено (с "
+            "ремонтом и перегоном).",
+            12);
+    if (Game::FromDealer(car))
+        ui.Sub(
+            "Машина куплена новой у дилера игрока: государство выкупает её за 50% рынка и не дороже половины "
+            "цены покупки.",
+            12);
+}
+
+void Prices(Ui& ui, const Car& car) {
+    Ui card = ui.In(ui.Card());
+    card.KV("Рыночная цена", Fmt::Rub(Game::Value(car)));
+    card.KV("Госвыкуп (" + Game::BuyoutPct() + ")", Fmt::Rub(Game::DumpPrice(car)), U::Hex("#4ADE80"));
+    card.KV("Деньги", "сразу на счёт");
+    ui.Sub(
+        "Государство выкупит машину прямо сейчас — без объявлений и торга. Дороже можно продать игрокам на "
+        "ReruDuvoе.");
+}
+
+void PlateSwitch(Ui& ui, const std::shared_ptr<Car>& car) {
+    const int32_t tier = Plates::Tier(Plates::Score(car->plateNum, car->plateReg));
+    auto about =
+        Plates::Pretty(car->plateNum, car->plateReg) + " · " + Plates::TierNames()[static_cast<size_t>(tier)];
+    if (Game::ReserveFull()) about += " · резерв полон — номер сдадут в ГИБДД";
+    ui.List().Toggle(Ic::Plate, Plates::TierColor(tier), "Оставить номера себе", about, car->keepPlate,
+                     [car](bool on) { car->keepPlate = on; });
+}
+
+// `sold` keeps a quick second tap from selling twice.
+void Sell(const Car& car, const std::shared_ptr<bool>& sold, const Action& close) {
+    if (*sold) return;
+    *sold = true;
+    if (auto why = Game::Dump(car, car.keepPlate); !why.empty()) {
+        *sold = false;
+        return Phone::I->Toast(why, true);
+    }
+    close();
+    Phone::I->Res("", "Продано", true);
+}
+
+}  // namespace
+
+void GarageApp::DumpSheet(const std::shared_ptr<Car>& car) {
+    Phone::I->Sheet("Госвыкуп ТС", [car, sold = std::make_shared<bool>(false)](Ui& ui) {
+        if (*sold || !Game::Has(Game::S->cars, *car))
+            return ui.Empty(Ic::Check, "Продано", "Деньги зачислены на счёт.");
+        ui.Photo(car->model, car->color, 140, 16);
+        ui.W(Game::CarName(*car), 17, U::Wt::SemiBold);
+        Notes(ui, *car);
+        Prices(ui, *car);
+        if (car->registered) PlateSwitch(ui, car);
+        ui.Button(
+            "Продать за " + Fmt::Rub(Game::DumpPrice(*car)),
+            [car, sold, close = ui.Close] { Sell(*car, sold, close); }, Btn::Primary, 50, true, 16, Ic::Bolt);
+    });
+}

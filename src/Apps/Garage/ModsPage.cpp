@@ -1,0 +1,56 @@
+// Extras that are fitted to a car: each adds a little more to its value than it costs.
+#include "Apps/GarageApp.h"
+#include "Game/CarFacts.h"
+#include "Game/Fmt.h"
+#include "Game/Garage.h"
+#include "Game/RuleTables.h"
+#include "UI/Phone.h"
+#include "UI/Sfx.h"
+
+namespace {
+
+void Summary(Ui& ui, const Car& car) {
+    Ui card = ui.In(ui.Card());
+    card.W(Game::CarName(car), 16, U::Wt::SemiBold);
+    card.KV("Стоимость машины", Fmt::Rub(Game::Value(car)));
+    card.KV("Апгрейды добавили", Fmt::RubSigned(car.modsValue), GarageApp::Green);
+    card.Sub(
+        "Каждый апгрейд ставится один раз и прибавляет к цене чуть больше, чем стоит. Покупатели на рынке "
+        "платят за них, госвыкуп — 75%. При продаже игроку апгрейды уходят вместе с машиной.",
+        11);
+}
+
+void Install(Car& car, int32_t index) {
+    auto why = Game::InstallMod(car, index);
+    if (why.empty()) Sfx::Win();
+    Phone::I->Res(why, Game::Mods()[static_cast<size_t>(index)].name + ": установлено");
+}
+
+void Extra(Ui& ui, const std::shared_ptr<Car>& car, int32_t index) {
+    const CarMod& mod = Game::Mods()[static_cast<size_t>(index)];
+    const bool has = Game::HasMod(*car, index);
+    Ui card = ui.In(ui.Card(14, 8));
+    Ui row = card.In(card.Row(-1, 12));
+    row.IconBadge(mod.icon, has ? GarageApp::Green : GarageApp::Amber, 40);
+    row.TwoLine(mod.name, mod.desc, 14);
+    if (has) {
+        card.W("Установлено", 13, U::Wt::SemiBold, GarageApp::Green);
+        return;
+    }
+    const int64_t cost = Game::ModCost(*car, index), gain = Game::ModGain(*car, index);
+    card.KV("Цена · рост стоимости", Fmt::Rub(cost) + " · +" + Fmt::Rub(gain), GarageApp::Green, 13);
+    card.Button(
+        "Установить · " + Fmt::Short(cost), [car, index] { Install(*car, index); }, Btn::Primary, 40,
+        Game::ModCheck(*car, index).empty(), 14, Ic::Wrench);
+}
+
+}  // namespace
+
+void GarageApp::ModsPage(Ui& ui, int32_t id) {
+    auto car = Game::CarById(id);
+    if (!car) return ui.Empty(Ic::Car, "Машины больше нет", "Она продана, угнана или списана.");
+    Summary(ui, *car);
+    if (car->state != static_cast<int32_t>(CarState::Idle))
+        ui.Sub("Машина занята: " + Game::StateName(*car), 12);
+    for (int32_t i = 0; i < static_cast<int32_t>(Game::Mods().size()); ++i) Extra(ui, car, i);
+}
