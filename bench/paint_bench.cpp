@@ -21,6 +21,7 @@ void OneThread(benchmark::State& state, const char* kind) {
 }
 BENCHMARK_CAPTURE(OneThread, Icons, "icon")->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OneThread, AppIcons, "app")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OneThread, Wallpapers, "wall")->Unit(benchmark::kMillisecond);  // all sixteen
 
 void AllOnWorkers(benchmark::State& state) {
     auto paintings = Of("icon");

@@ -3,7 +3,6 @@
 #include <array>
 
 #include "Core/AppIcons/Designs.h"
-#include "Engine/Resources.h"
 
 using Engine::Clamp01;
 using Engine::Color;
@@ -96,11 +95,6 @@ Painting PictureOf(AppId id) {
     return {192, 192, paint, {}, false};
 }
 
-SpritePtr Shipped(const std::string& name) {
-    Engine::TexturePtr texture = Engine::Resources::Picture("VendaroBrand/" + name);
-    return texture ? Engine::Sprite::Create(texture) : nullptr;
-}
-
 }  // namespace
 
 Painter Art::AppIconPainter(AppId id) { return PictureOf(id).Canvas(); }
@@ -128,7 +122,6 @@ std::vector<std::string> Art::AppNames() {
 Color Art::AppColor(AppId id) { return H(LookOf(id).accent); }
 
 SpritePtr Art::GameLogo() {
-    static SpritePtr logo;
-    if (!logo || !logo->Alive()) logo = Shipped("logo");
+    SpritePtr logo = Shipped("logo");
     return logo ? logo : AppIcon(AppId::Garage);
 }

@@ -3,6 +3,8 @@
 #include <unordered_map>
 
 #include "Core/Icons.h"
+#include "Core/Walls.h"
+#include "Engine/Resources.h"
 
 Engine::SpritePtr Art::Cached(const std::string& key, const std::function<Engine::SpritePtr()>& make) {
     static std::unordered_map<std::string, Engine::SpritePtr> cache;
@@ -17,10 +19,18 @@ Engine::SpritePtr Art::Painted(const std::string& key, int32_t w, int32_t h,
     return Cached(key, [&] { return Painting{w, h, std::move(paint), border, mip}.ToSprite(); });
 }
 
+Engine::SpritePtr Art::Shipped(const std::string& name) {
+    return Cached("VendaroBrand/" + name, [&] {
+        Engine::TexturePtr texture = Engine::Resources::Picture("VendaroBrand/" + name);
+        return texture ? Engine::Sprite::Create(texture) : nullptr;
+    });
+}
+
 void Art::Prepare() {
     for (auto sprite : {RoundRect, RoundBorder, Circle, CircleBorder, RingThick, Shadow, Glow, Signal, Wifi,
                         Battery, BatteryFill, Star})
         sprite();
+    for (int32_t wall : {0, WavesIdx}) Wallpaper(wall);  // the first run and a new phone show them
     for (int32_t i = 0; i < AppCount; i++) AppIcon(AppId(i));
     for (int32_t i = 0; i < IcCount; i++) Icons::Get(Ic(i));
 }

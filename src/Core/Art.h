@@ -20,6 +20,9 @@ Engine::SpritePtr Cached(const std::string& key, const std::function<Engine::Spr
 Engine::SpritePtr Painted(const std::string& key, int32_t w, int32_t h, std::function<void(Painter&)> paint,
                           Engine::Edges border = {}, bool mip = true);
 
+// A picture of the brand that is shipped with the game; null when there is none of that name.
+Engine::SpritePtr Shipped(const std::string& name);
+
 // Has the workers paint what the phone shows everywhere. Called first of all, even before the window opens.
 void Prepare();
 

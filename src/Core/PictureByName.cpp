@@ -4,6 +4,7 @@
 
 #include "Core/Art.h"
 #include "Core/Icons.h"
+#include "Core/Walls.h"
 
 namespace {
 
@@ -42,6 +43,9 @@ std::vector<std::string> Pairs() {
     return keys;
 }
 
+Painting Wall(int32_t row) { return Art::WallPicture(row, 360); }
+Painting Thumb(int32_t row) { return Art::WallPicture(row, 96); }
+
 struct Kind {
     std::string_view name;
     std::optional<Painting> (*find)(std::string_view key);
@@ -57,6 +61,8 @@ constexpr Kind Kinds[] = {
     {"qr", ByNumber<Art::QrPicture>, Numbers<3>},
     {"car", ByNumbers<Art::CarPicture>, Pairs<10, 13>},          // body, colour
     {"building", ByNumbers<Art::BuildingPicture>, Pairs<4, 4>},  // category, seed
+    {"wall", ByNumber<Wall>, Numbers<Art::WallCount - 2>},
+    {"thumb", ByNumber<Thumb>, Numbers<Art::WallCount - 2>},
 };
 
 const Kind* Find(std::string_view name) {

@@ -1,15 +1,37 @@
-// Walls: the phone's wallpapers, by the index that the player's record holds.
+// Walls: the phone's wallpapers, by the index that the player's record holds: 0 = the brand picture, then the
+// painted ones, the waves, and 999 = the player's own photo.
 #pragma once
+#include <array>
+
 #include "Core/Art.h"
 #include "Engine/Image.h"
 
 namespace Art {
 
-inline constexpr int32_t WallCount = 18;
+inline constexpr std::array<std::string_view, 18> WallNames{
+    "Вендаро", "Полночь", "Аврора",  "Закат", "Графит",        "Океан",  "Дюны",   "Неон",        "Лес",
+    "Сияние",  "Лава",    "Лаванда", "Мята",  "Чёрное золото", "Космос", "Сакура", "Москва-Сити", "Волны"};
+inline constexpr int32_t WallCount = int32_t(WallNames.size());
 inline constexpr int32_t WavesIdx = WallCount - 1;
+inline constexpr int32_t CustomWall = 999;
+inline constexpr float ImageWallAspect = 0.562799f, WavesAspect = 0.4616667f;  // width ÷ height
 
-Engine::SpritePtr Wallpaper(int32_t variant);
-bool IsImageWall(int32_t variant);  // a picture, not a painted pattern
-void FitWall(Engine::Ref<Engine::Image> image, int32_t variant);
+Engine::SpritePtr Wallpaper(int32_t variant);                     // any number gives one
+Engine::SpritePtr WallThumb(int32_t variant);                     // for the picker
+bool IsImageWall(int32_t variant);                                // a picture, not a painted pattern
+void FitWall(Engine::Ref<Engine::Image> image, int32_t variant);  // so that it fills its place
+
+// The player's own photo; null without one. Setting it: the bytes of a JPEG or PNG, false when it cannot be
+// used; then the photo that was there stays.
+Engine::SpritePtr CustomWallSprite();
+inline bool HasCustomWall() { return CustomWallSprite() != nullptr; }
+bool SetCustomWall(std::string_view coded);
+std::string CustomPath();
+
+int32_t ExifOrientation(std::string_view jpeg);                 // 1 to 8; 1 when it says nothing
+Engine::Pixels Upright(Engine::Pixels pixels, int32_t orient);  // turned by 90, 180 or 270 degrees
+
+// Painted wallpapers, any thread: `row` counts from 0.
+Painting WallPicture(int32_t row, int32_t w);
 
 }  // namespace Art

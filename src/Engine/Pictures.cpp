@@ -17,6 +17,7 @@ namespace Engine::Pictures {
 namespace {
 
 constexpr int LargestSide = 4096;
+constexpr int64_t MostPixels = 40'000'000;
 
 bool IsPng(std::string_view coded) { return coded.starts_with("\x89PNG\r\n\x1a\n"); }
 bool IsJpeg(std::string_view coded) { return coded.starts_with("\xff\xd8\xff"); }
@@ -58,8 +59,8 @@ std::optional<Size> JpegSize(std::string_view coded) {
     return size;
 }
 
-// Fills pixels that have the picture's size.
-bool ReadJpeg(std::string_view coded, Pixels& into) {
+// Fills pixels that have the picture's size, or that size divided by `parts`.
+bool ReadJpeg(std::string_view coded, Pixels& into, int parts) {
     jpeg_decompress_struct codec{};
     JpegErrors errors;
     errors.Watch(reinterpret_cast<jpeg_common_struct&>(codec));
@@ -71,6 +72,7 @@ bool ReadJpeg(std::string_view coded, Pixels& into) {
     jpeg_mem_src(&codec, Bytes(coded), coded.size());
     jpeg_read_header(&codec, TRUE);
     codec.out_color_space = JCS_EXT_RGBA;
+    codec.scale_denom = unsigned(parts);
     jpeg_start_decompress(&codec);
     while (codec.output_scanline < codec.output_height && !errors.cutShort) {
         size_t row = size_t(into.height) - 1 - codec.output_scanline;
@@ -172,6 +174,16 @@ Pixels Resample(const Pixels& from, int width, int height) {
     return to;
 }
 
+bool Fits(std::optional<Size> size) {
+    return size && std::min(size->width, size->height) > 0 && std::max(size->width, size->height) <= LargestSide;
+}
+
+std::optional<Pixels> Read(std::string_view coded, Size size, int parts) {
+    Pixels pixels = Blank((size.width + parts - 1) / parts, (size.height + parts - 1) / parts);
+    if (!(IsPng(coded) ? ReadPng(coded, pixels) : ReadJpeg(coded, pixels, parts))) return {};
+    return pixels;
+}
+
 }  // namespace
 
 std::optional<Size> SizeOf(std::string_view coded) {
@@ -182,11 +194,20 @@ std::optional<Size> SizeOf(std::string_view coded) {
 
 std::optional<Pixels> Decode(std::string_view coded) {
     auto size = SizeOf(coded);
-    if (!size || std::min(size->width, size->height) < 1 || std::max(size->width, size->height) > LargestSide)
-        return {};
-    Pixels pixels = Blank(size->width, size->height);
-    if (!(IsPng(coded) ? ReadPng(coded, pixels) : ReadJpeg(coded, pixels))) return {};
-    return pixels;
+    return Fits(size) ? Read(coded, *size, 1) : std::nullopt;
+}
+
+std::optional<Pixels> DecodeReduced(std::string_view coded, int side) {
+    auto size = SizeOf(coded);
+    if (!size || std::min(size->width, size->height) < 1) return {};
+    int parts = 1, longer = std::max(size->width, size->height);
+    while (IsJpeg(coded) && parts < 8 && longer / (2 * parts) >= side) parts *= 2;
+    if (int64_t{size->width} * size->height / (parts * parts) > MostPixels) return {};
+    return Read(coded, *size, parts);
+}
+
+bool LooksWhole(std::string_view coded) {
+    return coded.ends_with(IsPng(coded) ? "IEND\xAE\x42\x60\x82" : "\xFF\xD9") && Fits(SizeOf(coded));
 }
 
 std::string EncodeJpeg(const Pixels& pixels, int quality) {

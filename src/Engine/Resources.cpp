@@ -88,11 +88,10 @@ std::shared_ptr<T> Shared(const std::string& file, Load load) {
 
 std::shared_ptr<Texture> Picture(std::string_view path) {
     auto file = Find(path, {".png", ".jpg"});
-    return Shared<Texture>(file, [&]() -> std::shared_ptr<Texture> {
-        auto pixels = Pictures::Decode(Files::Read(file).value_or(""));
-        if (pixels) return Texture::Create(std::move(*pixels), {.mipmaps = true});
-        Log::Warning("[Resources] not a picture: " + file);
-        return nullptr;
+    return Shared<Texture>(file, [&] {
+        auto texture = Texture::Decode(Files::Read(file).value_or(""), {.mipmaps = true});
+        if (!texture) Log::Warning("[Resources] not a picture: " + file);
+        return texture;
     });
 }
 

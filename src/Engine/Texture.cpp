@@ -36,6 +36,16 @@ std::shared_ptr<Texture> Texture::Create(int width, int height, std::function<Pi
     return texture;
 }
 
+std::shared_ptr<Texture> Texture::Decode(std::string coded, Options options) {
+    if (!Pictures::LooksWhole(coded)) {
+        auto pixels = Pictures::Decode(coded);
+        return pixels ? Create(std::move(*pixels), options) : nullptr;
+    }
+    auto size = Pictures::SizeOf(coded);
+    auto read = [coded = std::move(coded)] { return Pictures::Decode(coded).value_or(Pixels{}); };
+    return Create(size->width, size->height, read, options);
+}
+
 Texture::~Texture() { GiveBack(); }
 
 void Texture::Update(Pixels pixels) {

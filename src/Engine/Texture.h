@@ -26,6 +26,9 @@ struct Size {
 };
 std::optional<Size> SizeOf(std::string_view coded);  // read from the header alone
 std::optional<Pixels> Decode(std::string_view coded);  // JPEG and PNG up to 4096 a side; no EXIF turn
+// A photo of any size that is shown at most `side` pixels long: a large JPEG is read at a half to an eighth.
+std::optional<Pixels> DecodeReduced(std::string_view coded, int side);
+bool LooksWhole(std::string_view coded);  // by its header and its end; quick
 std::string EncodeJpeg(const Pixels& pixels, int quality);
 std::string EncodePng(const Pixels& pixels);
 Pixels Scale(const Pixels& pixels, int width, int height);  // bilinear
@@ -46,6 +49,8 @@ class Texture {
     // Painted on a worker while the main thread goes on. Another size than promised shows nothing.
     static std::shared_ptr<Texture> Create(int width, int height, std::function<Pixels()> paint,
                                            Options options);
+    // A coded picture, read on a worker when it looks whole. Null when it is none.
+    static std::shared_ptr<Texture> Decode(std::string coded, Options options);
     ~Texture();
 
     int Width() const { return width_; }

@@ -1,7 +1,9 @@
 // How the phone comes to life: everything that happens once, in its order.
+#include "Core/Walls.h"
 #include "Engine/App.h"
 #include "Engine/Device.h"
 #include "Engine/Log.h"
+#include "Game/Life.h"
 #include "Game/Model.h"
 #include "Game/Rating.h"
 #include "Game/Save.h"
@@ -36,6 +38,7 @@ void Phone::OnCreate() {
     InstallFeatures();
     BuildCanvas();
     Game::Load();  // without a usable save the record is fresh and unregistered
+    Art::Wallpaper(Game::WallIdx());  // painted while the rest comes to life
     Listen();
     registry = MakeApps();
     Net::Init();
