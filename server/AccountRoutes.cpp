@@ -1,15 +1,25 @@
-// Accounts: the login of a device, the own card, and what a phone tells of its player.
-#include "Engine/Crypto.h"
-#include "Net/WireInbox.h"
-#include "server/GameServer.h"
+// Accounts: the login of a device, the own card, names, the end of an account.
+#include "Engine/Strings.h"
+#include "server/Players.h"
 
 namespace Server {
 namespace {
 
-constexpr int32_t MaxLevel = 300;
+constexpr int32_t LongestName = 30;
 
-std::string DeviceHash(const std::string& id) {
-    return Engine::Crypto::Hex(Engine::Crypto::Sha256("device:" + id));
+// As players write it, without what could not stand in a name.
+std::string ProperName(const std::string& typed) {
+    std::string name;
+    for (char32_t c : Engine::Strings::CodePoints(typed))
+        if (Engine::Strings::IsLetter(c) || c == U' ' || c == U'-' || c == U'\'' || c == U'.')
+            name += Engine::Strings::FromCodePoint(c);
+    return Engine::Strings::Trim(Engine::Strings::Cut(name, LongestName));
+}
+
+void StoreName(Call& call, int64_t account, const std::string& first, const std::string& last,
+               const std::string& middle) {
+    call.db.Run("UPDATE accounts SET first = ?, last = ?, middle = ?, search = ? WHERE id = ?", first, last,
+                middle, Engine::Strings::Lower(first + " " + last + " " + middle), account);
 }
 
 int64_t CreateAccount(Call& call, const std::string& device) {
@@ -27,13 +37,23 @@ int64_t AccountOfDevice(Call& call, const NGuestReq& request) {
     return id ? id : CreateAccount(call, device);
 }
 
+// A phone is banned together with an account on it.
+void RefuseBannedDevice(Call& call, const NGuestReq& request) {
+    for (auto& id : {request.hw, request.drm})
+        if (!id.empty() && call.db.Find("SELECT 1 FROM banned_devices WHERE device = ?", id))
+            throw Refuse("Доступ с этого телефона заблокирован администрацией игры");
+}
+
 void Guest(Call& call, const NGuestReq& request, NMeRes& reply) {
+    RefuseBannedDevice(call, request);
     int64_t id = AccountOfDevice(call, request);
+    StoreName(call, id, ProperName(request.firstName), ProperName(request.lastName),
+              ProperName(request.middleName));
     call.db.Run(
-        "UPDATE accounts SET hw = ?, drm = ?, first = ?, last = ?, middle = ?, region = ?, avatar = ?, "
-        "terms = max(terms, ?), seen = ? WHERE id = ?",
-        request.hw, request.drm, request.firstName, request.lastName, request.middleName, request.region,
-        request.avatar, request.terms, call.now, id);
+        "UPDATE accounts SET hw = ?, drm = ?, region = ?, avatar = ?, terms = max(terms, ?), seen = ? WHERE "
+        "id = ?",
+        request.hw, request.drm, request.region, request.avatar, request.terms, call.now, id);
+    GiveFirstSim(call, id);
     FillOwn(call, id, reply);
     if (reply.banned) return;
     reply.token = call.server.StartSession(id, request.ek, reply.sec);
@@ -45,73 +65,30 @@ void AcceptTerms(Call& call, const NTermsReq& request, NRes&) {
     call.db.Run("UPDATE accounts SET terms = max(terms, ?) WHERE id = ?", request.version, call.me);
 }
 
-// "=" stands for a text that has not changed.
-void Snapshot(Call& call, const NSnapReq& s, NRes&) {
-    call.db.Run(
-        "UPDATE accounts SET level = ?, region = ?, avatar = ?, bizForm = ?, netWorth = ?, carsCount = ?, "
-        "bankruptUntil = ?, bizName = ?, seen = ? WHERE id = ?",
-        std::clamp(s.level, 1, MaxLevel), s.region, s.avatar, s.bizForm, s.netWorth, s.carsCount,
-        s.bankruptUntil, s.bizName, call.now, call.me);
-    if (s.docs != "=") call.db.Run("UPDATE accounts SET docs = ? WHERE id = ?", s.docs, call.me);
-    if (s.garage != "=") call.db.Run("UPDATE accounts SET garage = ? WHERE id = ?", s.garage, call.me);
+// The phone forgets this device's id at the same time, so the next login makes a fresh account.
+void DeleteAccount(Call& call, const NEmpty&, NRes&) {
+    call.server.EndSessions(call.me);
+    call.db.Run("DELETE FROM accounts WHERE id = ?", call.me);
 }
 
-void KeepEvents(Call& call, const NEventsReq& request, NRes&) {
-    if (request.events.size() > 2000) throw Refuse("Слишком много событий");
-    for (auto& event : request.events)
-        call.db.Run("INSERT INTO journal(account, time, amount, text) VALUES(?, ?, ?, ?)", call.me,
-                    event.time, event.amount, event.text);
+void Rename(Call& call, const NNickReq& request, NRes&) {
+    std::string first = ProperName(request.first), last = ProperName(request.last), middle;
+    if (first.empty() || last.empty()) throw Refuse("Введите имя и фамилию");
+    if (request.mid)
+        middle = ProperName(request.middle);
+    else
+        middle = call.db.Find("SELECT middle FROM accounts WHERE id = ?", call.me).Text(0);
+    StoreName(call, call.me, first, last, middle);
 }
 
 }  // namespace
-
-NPlayer Card(Call& call, int64_t account) {
-    auto row = call.db.Find(
-        "SELECT first, last, region, avatar, photo, role, seen, level, netWorth, carsCount, "
-        "bankruptUntil, bizForm, bizName FROM accounts WHERE id = ?",
-        account);
-    if (!row) throw Refuse("Игрок не найден");
-    NPlayer card;
-    card.id = account;
-    card.nick = card.name = row.Text(0) + " " + row.Text(1);
-    card.region = static_cast<int32_t>(row.Number(2));
-    card.avatar = static_cast<int32_t>(row.Number(3));
-    card.photo = static_cast<int32_t>(row.Number(4));
-    card.role = static_cast<int32_t>(row.Number(5));
-    card.lastSeen = row.Number(6);
-    card.level = static_cast<int32_t>(row.Number(7));
-    card.netWorth = row.Number(8);
-    card.carsCount = row.Number(9);
-    card.bankruptUntil = row.Number(10);
-    card.bizForm = static_cast<int32_t>(row.Number(11));
-    card.bizName = row.Text(12);
-    card.online = call.server.Online(account);
-    return card;
-}
-
-void FillOwn(Call& call, int64_t account, NMeRes& reply) {
-    reply.now = call.now;
-    auto ban = call.db.Find("SELECT bannedUntil, banReason, level FROM accounts WHERE id = ?", account);
-    int64_t until = ban.Number(0);  // -1 = not banned, 0 = for ever
-    if (until == 0 || until > call.now) {
-        reply.ok = false;
-        reply.banned = true;
-        reply.banUntil = until;
-        reply.banReason = ban.Text(1);
-        reply.error = "Аккаунт заблокирован: " + reply.banReason;
-        return;
-    }
-    reply.lvOk = static_cast<int32_t>(ban.Number(2));
-    reply.player = std::make_shared<NPlayer>(Card(call, account));
-}
 
 void AddAccountRoutes(Routes& routes) {
     routes.Post<NGuestReq, NMeRes>("/api/auth/guest", Guest, Routes::Access::Open);
     routes.Get<NMeRes>("/api/me", Me);
     routes.Post<NTermsReq, NRes>("/api/me/terms", AcceptTerms);
-    routes.Post<NSnapReq, NRes>("/api/me/snapshot", Snapshot);
-    routes.Post<NEventsReq, NRes>("/api/me/events", KeepEvents);
-    routes.Post<NEventReq, NRes>("/api/event", [](Call&, const NEventReq&, NRes&) {});
+    routes.Post<NNickReq, NRes>("/api/me/nick", Rename);
+    routes.Post<NEmpty, NRes>("/api/me/delete", DeleteAccount);
 }
 
 }  // namespace Server

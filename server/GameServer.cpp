@@ -97,6 +97,12 @@ GameServer::GameServer(const Options& options)
     AddServiceRoutes(routes_);
     AddAccountRoutes(routes_);
     AddInboxRoutes(routes_);
+    AddPlayerRoutes(routes_);
+    AddSimRoutes(routes_);
+    AddTransferRoutes(routes_);
+    AddChatRoutes(routes_);
+    AddSocialRoutes(routes_);
+    AddRequestRoutes(routes_);
     if (options.moreRoutes) options.moreRoutes(routes_);
     listener_.onRequest = [this](const HttpRequest& request) { return Answer(request); };
     listener_.onSocket = [this](const HttpRequest& request) {
@@ -214,8 +220,10 @@ std::string GameServer::Decide(Call& call, const std::string& path, Session* ses
         throw Refuse("maintenance:" + note.Text(0));
     CheckVersion(call, path);
     if (!route) throw Refuse("Эта возможность сервера ещё не готова");
-    call.paid = Engine::Strings::ToInt(call.http.Header("x-paid")).value_or(0);
-    if (!operation.empty()) return RunOnce(call, *route, operation);
+    if (!operation.empty()) {  // money counts only where it counts once
+        call.paid = Engine::Strings::ToInt(call.http.Header("x-paid")).value_or(0);
+        return RunOnce(call, *route, operation);
+    }
     if (call.me) call.Limit("requests", BurstOfRequests, BurstTime);
     return RunRoute(call, *route);
 }

@@ -173,10 +173,6 @@ class GameServer {
     std::string newestKey_;  // of the login being answered: its reply is signed with it already
 };
 
-// The public card of an account; throws Refuse when there is none.
-NPlayer Card(Call& call, int64_t account);
-// The own card with all that a login tells; banned accounts get ok = false and the reason.
-void FillOwn(Call& call, int64_t account, NMeRes& reply);
 // Puts an item into an account's inbox and tells its phone. This is how money and cars reach a player.
 int64_t Deliver(Call& call, int64_t account, const std::string& kind, const std::string& title,
                 int64_t amount, const std::string& payload = "", int64_t refId = 0);
@@ -184,5 +180,11 @@ int64_t Deliver(Call& call, int64_t account, const std::string& kind, const std:
 void AddServiceRoutes(Routes& routes);  // version, status, operations, reports
 void AddAccountRoutes(Routes& routes);  // logins, the own card, snapshots
 void AddInboxRoutes(Routes& routes);
+void AddPlayerRoutes(Routes& routes);    // profiles, search, rankings
+void AddSimRoutes(Routes& routes);       // SIM cards and phone numbers
+void AddTransferRoutes(Routes& routes);  // money between players
+void AddChatRoutes(Routes& routes);
+void AddSocialRoutes(Routes& routes);   // contacts, blocked players, dialogs
+void AddRequestRoutes(Routes& routes);  // what players tell the staff
 
 }  // namespace Server

@@ -1,6 +1,91 @@
 #include "server/Schema.h"
 
 namespace Server {
+namespace {
+
+// A column that an older server did not have yet.
+void AddColumn(Database& db, const std::string& table, const std::string& name, const std::string& kind) {
+    if (db.Find("SELECT 1 FROM pragma_table_info(?) WHERE name = ?", table, name)) return;
+    db.Script(("ALTER TABLE " + table + " ADD COLUMN " + name + " " + kind).c_str());
+}
+
+void AddPlayerTables(Database& db) {
+    AddColumn(db, "accounts", "search", "TEXT NOT NULL DEFAULT ''");  // nick and name in small letters
+    AddColumn(db, "accounts", "jailUntil", "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "accounts", "vipUntil", "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "accounts", "deals", "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "accounts", "ratingSum", "INTEGER NOT NULL DEFAULT 0");  // stars of all reviews
+    AddColumn(db, "accounts", "ratingCount", "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "accounts", "bp", "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "accounts", "contactsOnly", "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "accounts", "frozen", "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "accounts", "frozenWhy", "TEXT NOT NULL DEFAULT ''");
+    AddColumn(db, "accounts", "summonedBy", "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "accounts", "summonWhy", "TEXT NOT NULL DEFAULT ''");
+    db.Script(R"(
+        -- long texts live apart from the accounts, which are searched and sorted
+        CREATE TABLE IF NOT EXISTS papers(
+            account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE,
+            docs TEXT NOT NULL DEFAULT '', garage TEXT NOT NULL DEFAULT '');
+
+        CREATE TABLE IF NOT EXISTS banned_devices(device TEXT PRIMARY KEY) WITHOUT ROWID;
+
+        CREATE TABLE IF NOT EXISTS models_owned(
+            account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, model INTEGER NOT NULL,
+            PRIMARY KEY(account, model)) WITHOUT ROWID;
+
+        CREATE TABLE IF NOT EXISTS counters(
+            account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, kind TEXT NOT NULL,
+            amount INTEGER NOT NULL, PRIMARY KEY(account, kind)) WITHOUT ROWID;
+
+        CREATE TABLE IF NOT EXISTS sims(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, owner INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+            number TEXT NOT NULL UNIQUE, op TEXT NOT NULL, created INTEGER NOT NULL, main INTEGER NOT NULL);
+        CREATE INDEX IF NOT EXISTS sims_owner ON sims(owner);
+
+        -- names and numbers as they were then; accounts that are gone leave their transfers to the others
+        CREATE TABLE IF NOT EXISTS transfers(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, sender INTEGER NOT NULL, receiver INTEGER NOT NULL,
+            amount INTEGER NOT NULL, time INTEGER NOT NULL, fromName TEXT NOT NULL, fromPhone TEXT NOT NULL,
+            toName TEXT NOT NULL, toPhone TEXT NOT NULL, comment TEXT NOT NULL, kind TEXT NOT NULL);
+        CREATE INDEX IF NOT EXISTS transfers_sender ON transfers(sender, time);
+        CREATE INDEX IF NOT EXISTS transfers_receiver ON transfers(receiver, time);
+    )");
+}
+
+void AddTalkTables(Database& db) {
+    db.Script(R"(
+        -- contacts and blocked players
+        CREATE TABLE IF NOT EXISTS social(
+            owner INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+            other INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+            blocked INTEGER NOT NULL, PRIMARY KEY(owner, other)) WITHOUT ROWID;
+
+        -- body is the message as JSON, without what is looked up anew: the sender's name and look
+        CREATE TABLE IF NOT EXISTS messages(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, channel TEXT NOT NULL, sender INTEGER NOT NULL,
+            time INTEGER NOT NULL, lid TEXT NOT NULL, body TEXT NOT NULL);
+        CREATE INDEX IF NOT EXISTS messages_channel ON messages(channel, id);
+        CREATE UNIQUE INDEX IF NOT EXISTS messages_lid ON messages(sender, lid) WHERE lid != '';
+
+        -- who takes part in a private channel, and up to which message he has cleared it for himself
+        CREATE TABLE IF NOT EXISTS members(
+            channel TEXT NOT NULL, player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+            cleared INTEGER NOT NULL DEFAULT 0, PRIMARY KEY(channel, player)) WITHOUT ROWID;
+        CREATE INDEX IF NOT EXISTS members_player ON members(player);
+
+        -- requests for the staff: reports of problems, messages and players
+        CREATE TABLE IF NOT EXISTS requests(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER NOT NULL, time INTEGER NOT NULL,
+            kind TEXT NOT NULL, text TEXT NOT NULL, about INTEGER NOT NULL DEFAULT 0,
+            channel TEXT NOT NULL DEFAULT '', conversation TEXT NOT NULL DEFAULT '',
+            diag TEXT NOT NULL DEFAULT '', logs TEXT NOT NULL DEFAULT '',
+            fingerprint TEXT, answered INTEGER NOT NULL DEFAULT 0);
+        CREATE UNIQUE INDEX IF NOT EXISTS requests_fingerprint ON requests(fingerprint);
+    )");
+}
+
+}  // namespace
 
 void CreateTables(Database& db) {
     db.Script(R"(
@@ -17,7 +102,7 @@ void CreateTables(Database& db) {
             bannedUntil INTEGER NOT NULL DEFAULT -1, banReason TEXT NOT NULL DEFAULT '',
             level INTEGER NOT NULL DEFAULT 1, netWorth INTEGER NOT NULL DEFAULT 0, carsCount INTEGER NOT NULL DEFAULT 0,
             bankruptUntil INTEGER NOT NULL DEFAULT 0, bizForm INTEGER NOT NULL DEFAULT 0,
-            bizName TEXT NOT NULL DEFAULT '', docs TEXT NOT NULL DEFAULT '', garage TEXT NOT NULL DEFAULT '');
+            bizName TEXT NOT NULL DEFAULT '');
 
         CREATE TABLE IF NOT EXISTS sessions(
             token TEXT PRIMARY KEY, account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
@@ -39,6 +124,8 @@ void CreateTables(Database& db) {
             account INTEGER NOT NULL, time INTEGER NOT NULL, amount INTEGER NOT NULL, text TEXT NOT NULL);
         CREATE INDEX IF NOT EXISTS journal_account ON journal(account, time);
     )");
+    AddPlayerTables(db);
+    AddTalkTables(db);
 }
 
 }  // namespace Server

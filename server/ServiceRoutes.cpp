@@ -1,20 +1,12 @@
 // What the phones ask about the server itself: its version, its state, the fate of paid operations.
 #include "Engine/Strings.h"
+#include "Net/WireSupport.h"
 #include "server/GameServer.h"
 
 namespace Server {
 namespace {
 
 constexpr auto ServerVersion = "1.0.0";
-
-struct OpsReq {
-    std::vector<std::string> ops;
-    FIELDS(ops)
-};
-struct OpsRes : NRes {
-    std::vector<std::string> applied;
-    FIELDS_OF(NRes, applied)
-};
 
 void Version(Call& call, NVersionRes& reply) {
     reply.yours = call.http.Header("x-version");
@@ -35,7 +27,7 @@ void Status(Call& call, NStatusRes& reply) {
 
 // An operation that the server has never seen is void from now on: its request may still be on the way, and
 // the phone is about to give the money back.
-void CheckOperations(Call& call, const OpsReq& request, OpsRes& reply) {
+void CheckOperations(Call& call, const NOpsReq& request, NOpsRes& reply) {
     if (request.ops.size() > 1000) throw Refuse("Слишком много операций");
     for (auto& op : request.ops) {
         auto known = call.db.Find("SELECT applied FROM operations WHERE account = ? AND op = ?", call.me, op);
@@ -61,7 +53,7 @@ int VersionOrder(const std::string& a, const std::string& b) {
 void AddServiceRoutes(Routes& routes) {
     routes.Get<NVersionRes>("/api/version", Version, Routes::Access::Open);
     routes.Get<NStatusRes>("/api/status", Status, Routes::Access::Open);
-    routes.Post<OpsReq, OpsRes>("/api/ops/check", CheckOperations);
+    routes.Post<NOpsReq, NOpsRes>("/api/ops/check", CheckOperations);
 }
 
 }  // namespace Server

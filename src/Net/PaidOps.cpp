@@ -13,6 +13,7 @@
 #include "Net/Link.h"
 #include "Net/Runner.h"
 #include "Net/Session.h"
+#include "Net/WireSupport.h"
 #include "UI/Phone.h"
 
 namespace Prefs = Engine::Prefs;
@@ -47,14 +48,6 @@ struct PaidPend {
 struct PaidList {
     std::vector<PaidPend> items;
     FIELDS(items)
-};
-struct NOpsReq {
-    std::vector<std::string> ops;
-    FIELDS(ops)
-};
-struct NOpsRes : NRes {
-    std::vector<std::string> applied;
-    FIELDS_OF(NRes, applied)
 };
 
 std::set<std::string> activeOps;  // on their way in this run

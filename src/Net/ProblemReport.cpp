@@ -14,6 +14,7 @@
 #include "Net/Link.h"
 #include "Net/Session.h"
 #include "Net/Versions.h"
+#include "Net/WireSupport.h"
 #include "UI/Phone.h"
 #include "UI/PhoneInput.h"
 
@@ -21,18 +22,6 @@ using namespace Engine;
 
 namespace ProblemReport {
 namespace {
-
-struct NProblemReq {
-    std::string deviceId;  // the server finds the account by its hash
-    std::string text;      // the player's words
-    std::string diag, logs;
-    std::string kind;  // the occasion, when it has a name
-    FIELDS(deviceId, text, diag, logs, kind)
-};
-struct NProblemRes : NRes {
-    int64_t id = 0;  // of the support request
-    FIELDS_OF(NRes, id)
-};
 
 constexpr std::string_view PendingKey = "vendaro_report_pending";
 constexpr size_t MostLines = 250;

@@ -1,0 +1,37 @@
+// Chat: messages in channels, and who may read and write them.
+//
+//     "global", "news", "jail", "region:5"        open to all, or to those whom they concern
+//     "dm:3:8", "deal:41:8", "qel:8", "grp:12"    private: its members, see Join
+//     "club:7"                                    its members
+//
+// Everything that puts a line into a chat does it through Say; the phones hear of it at once.
+#pragma once
+#include "server/GameServer.h"
+
+namespace Server::Chat {
+
+void NeedRead(Call& call, const std::string& channel);  // both throw Refuse
+void NeedWrite(Call& call, const std::string& channel);
+std::vector<int64_t> Readers(Call& call, const std::string& channel);  // whose phones hear of a message
+bool Private(const std::string& channel);
+int64_t Partner(Call& call, const std::string& channel);  // the other one of two; 0 where there is none
+
+// Membership of clubs, groups and deals. The features behind them keep it up to date.
+void Join(Call& call, const std::string& channel, int64_t player);
+void Leave(Call& call, const std::string& channel, int64_t player);
+bool Member(Call& call, const std::string& channel, int64_t player);
+
+// Stores and pushes a message. `from` 0 is the game itself. Rights are checked by the caller.
+NMsg Say(Call& call, NMsg message);
+NMsg Find(Call& call, int64_t id);              // throws Refuse
+void Replace(Call& call, const NMsg& message);  // after an edit; pushes it
+void Remove(Call& call, const NMsg& message);
+
+// Messages of a channel as the player sees it, oldest first.
+struct Page {
+    std::vector<NMsg> messages;
+    bool more = false;
+};
+Page Newest(Call& call, const std::string& channel, int64_t after = 0, int64_t before = 0);
+
+}  // namespace Server::Chat

@@ -1,0 +1,111 @@
+// Channels: who belongs to which, who may read and who may write.
+#include "Engine/Strings.h"
+#include "server/Chat.h"
+#include "server/Players.h"
+
+namespace Server::Chat {
+namespace {
+
+constexpr auto NotYours = "Этот чат вам недоступен";
+
+// "deal:41:8" is "deal" with {41, 8}.
+struct Name {
+    std::string kind;
+    std::vector<int64_t> ids;
+};
+Name Parse(const std::string& channel) {
+    auto parts = Engine::Strings::Split(channel, ":");
+    Name name{parts[0], {}};
+    for (size_t i = 1; i < parts.size(); i++)
+        name.ids.push_back(Engine::Strings::ToInt(parts[i]).value_or(0));
+    return name;
+}
+
+bool BetweenTwo(const Name& name) {
+    return name.kind == "dm" && name.ids.size() == 2 && name.ids[0] > 0 && name.ids[0] < name.ids[1];
+}
+
+bool MayRead(Call& call, const std::string& channel) {
+    Name name = Parse(channel);
+    size_t ids = name.ids.size();
+    if (channel == "global" || channel == "news") return true;
+    if (name.kind == "region" && ids == 1) return true;
+    if (channel == "jail")
+        return IsStaff(call, call.me) ||
+               call.db.Find("SELECT 1 FROM accounts WHERE id = ? AND jailUntil > ?", call.me, call.now);
+    if (name.kind == "dm") return BetweenTwo(name) && (name.ids[0] == call.me || name.ids[1] == call.me);
+    if (name.kind == "qel" && ids == 1) return name.ids[0] == call.me || IsStaff(call, call.me);
+    if (name.kind == "club" || name.kind == "grp" || name.kind == "deal")
+        return Member(call, channel, call.me);
+    return false;
+}
+
+// A letter goes to whom it is meant for only when he lets it.
+void NeedWelcome(Call& call, int64_t to) {
+    auto settings = call.db.Find("SELECT contactsOnly FROM accounts WHERE id = ?", to);
+    if (!settings) throw Refuse("Игрок не найден");
+    auto known = call.db.Find("SELECT blocked FROM social WHERE owner = ? AND other = ?", to, call.me);
+    if (known && known.Number(0)) throw Refuse("Игрок ограничил сообщения от вас");
+    if (!known && settings.Number(0)) throw Refuse("Игроку могут писать только его контакты");
+}
+
+}  // namespace
+
+void NeedRead(Call& call, const std::string& channel) {
+    if (!MayRead(call, channel)) throw Refuse(NotYours);
+}
+
+void NeedWrite(Call& call, const std::string& channel) {
+    NeedRead(call, channel);
+    if (channel == "news" && !IsStaff(call, call.me)) throw Refuse("Сюда пишет только администрация");
+    if (Name name = Parse(channel); name.kind == "region") {
+        auto own = call.db.Find("SELECT region FROM accounts WHERE id = ?", call.me).Number(0);
+        if (own != name.ids[0]) throw Refuse("Писать можно только в чат своего региона");
+    }
+    if (channel.starts_with("dm:")) NeedWelcome(call, Partner(call, channel));
+}
+
+bool Private(const std::string& channel) {
+    return channel.starts_with("dm:") || channel.starts_with("deal:") || channel.starts_with("qel:") ||
+           channel.starts_with("grp:");
+}
+
+int64_t Partner(Call& call, const std::string& channel) {
+    Name name = Parse(channel);
+    if (BetweenTwo(name)) return name.ids[0] == call.me ? name.ids[1] : name.ids[0];
+    if (name.kind != "deal") return 0;
+    return call.db.Find("SELECT player FROM members WHERE channel = ? AND player != ?", channel, call.me)
+        .Number(0);
+}
+
+std::vector<int64_t> Readers(Call& call, const std::string& channel) {
+    Name name = Parse(channel);
+    if (channel == "global" || channel == "news") return call.server.OnlineAccounts();
+    std::vector<int64_t> readers;
+    auto add = [&](Row row) {
+        for (; row; row.Next()) readers.push_back(row.Number(0));
+    };
+    if (name.kind == "region") {
+        add(call.db.Find("SELECT id FROM accounts WHERE region = ?", name.ids[0]));
+    } else if (channel == "jail") {
+        add(call.db.Find("SELECT id FROM accounts WHERE jailUntil > ? OR role = 2", call.now));
+    } else {
+        add(call.db.Find("SELECT player FROM members WHERE channel = ?", channel));
+        if (name.kind == "qel")
+            add(call.db.Find("SELECT id FROM accounts WHERE role = 2 AND id != ?", name.ids[0]));
+    }
+    return readers;
+}
+
+void Join(Call& call, const std::string& channel, int64_t player) {
+    call.db.Run("INSERT OR IGNORE INTO members(channel, player) VALUES(?, ?)", channel, player);
+}
+void Leave(Call& call, const std::string& channel, int64_t player) {
+    call.db.Run("DELETE FROM members WHERE channel = ? AND player = ?", channel, player);
+}
+bool Member(Call& call, const std::string& channel, int64_t player) {
+    return static_cast<bool>(
+        call.db.Find("SELECT 1 FROM members WHERE channel = ? AND player = ?", channel, player));
+}
+
+}  // namespace Server::Chat

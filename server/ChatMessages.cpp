@@ -1,0 +1,118 @@
+// Messages: kept as their JSON; the sender's name and look are added anew each time somebody reads them.
+#include <algorithm>
+#include <map>
+
+#include "Engine/Strings.h"
+#include "server/Chat.h"
+#include "server/Players.h"
+
+namespace Server::Chat {
+namespace {
+
+constexpr int64_t PageLength = 50;
+
+void Dress(NMsg& message, const NPlayer& sender) {
+    message.nick = sender.nick;
+    message.avatar = sender.avatar;
+    message.level = sender.level;
+    message.photo = sender.photo;
+    message.role = sender.role;
+    message.fr = sender.fr;
+    message.gs = sender.gsN;
+    message.gk = sender.gsK;
+    message.mc = sender.mc;
+    message.nc = sender.nc;
+    message.px = sender.px;
+    message.pc = sender.pc;
+    message.sr = sender.sr;
+    message.sl = sender.sl;
+    message.zg = sender.zg;
+}
+
+NPlayer Sender(Call& call, int64_t id) {
+    if (call.db.Find("SELECT 1 FROM accounts WHERE id = ?", id)) return Card(call, id);
+    NPlayer gone;
+    gone.nick = "Удалённый игрок";
+    return gone;
+}
+
+NMsg Read(const Row& row) {  // id, body
+    auto message = Engine::Json::Read<NMsg>(row.Text(1)).value_or(NMsg());
+    message.id = row.Number(0);
+    return message;
+}
+
+NEvt Event(const std::string& type, const NMsg& message) {
+    NEvt event;
+    event.type = type;
+    event.msg = std::make_shared<NMsg>(message);
+    return event;
+}
+
+// Both sides of a private channel have it in their lists from the first message on.
+void OpenDialog(Call& call, const NMsg& message) {
+    if (!Private(message.channel)) return;
+    auto parts = Engine::Strings::Split(message.channel, ":");
+    if (parts[0] == "dm")
+        for (size_t i = 1; i < parts.size(); i++)
+            Join(call, message.channel, Engine::Strings::ToInt(parts[i]).value_or(0));
+    if (parts[0] == "qel") Join(call, message.channel, Engine::Strings::ToInt(parts[1]).value_or(0));
+}
+
+}  // namespace
+
+NMsg Say(Call& call, NMsg message) {
+    message.time = call.now;
+    OpenDialog(call, message);
+    call.db.Run("INSERT INTO messages(channel, sender, time, lid, body) VALUES(?, ?, ?, ?, ?)",
+                message.channel, message.from, message.time, message.lid, Engine::Json::Write(message));
+    message.id = call.db.LastId();
+    if (message.from) Dress(message, Sender(call, message.from));
+    call.Push(Readers(call, message.channel), Event("chat", message));
+    return message;
+}
+
+NMsg Find(Call& call, int64_t id) {
+    auto row = call.db.Find("SELECT id, body FROM messages WHERE id = ?", id);
+    if (!row) throw Refuse("Сообщение не найдено");
+    return Read(row);
+}
+
+void Replace(Call& call, const NMsg& message) {
+    call.db.Run("UPDATE messages SET body = ? WHERE id = ?", Engine::Json::Write(message), message.id);
+    call.Push(Readers(call, message.channel), Event("chatedit", message));
+}
+
+void Remove(Call& call, const NMsg& message) {
+    call.db.Run("DELETE FROM messages WHERE id = ?", message.id);
+    NMsg gone;
+    gone.id = message.id;
+    gone.channel = message.channel;
+    call.Push(Readers(call, message.channel), Event("chatdel", gone));
+}
+
+Page Newest(Call& call, const std::string& channel, int64_t after, int64_t before) {
+    auto cleared =
+        call.db.Find("SELECT cleared FROM members WHERE channel = ? AND player = ?", channel, call.me);
+    Page page;
+    for (auto row = call.db.Find("SELECT id, body FROM messages WHERE channel = ? AND id > ? AND id < ? "
+                                 "ORDER BY id DESC LIMIT ?",
+                                 channel, std::max(after, cleared.Number(0)), before > 0 ? before : INT64_MAX,
+                                 PageLength + 1);
+         row; row.Next())
+        page.messages.push_back(Read(row));
+    page.more = page.messages.size() > PageLength;
+    if (page.more) page.messages.pop_back();
+    std::ranges::reverse(page.messages);
+
+    std::map<int64_t, NPlayer> senders;
+    for (auto& message : page.messages) {
+        if (!message.from) continue;
+        auto [sender, isNew] = senders.try_emplace(message.from);
+        if (isNew) sender->second = Sender(call, message.from);
+        Dress(message, sender->second);
+    }
+    return page;
+}
+
+}  // namespace Server::Chat

@@ -1,0 +1,23 @@
+// Players: what the server knows of an account, as others and its owner see it.
+#pragma once
+#include "Net/WireMarket.h"
+#include "Net/WirePlayers.h"
+#include "server/GameServer.h"
+
+namespace Server {
+
+// The public card; throws Refuse when there is none.
+NPlayer Card(Call& call, int64_t account);
+bool IsStaff(Call& call, int64_t account);
+// The own card with all that a login tells; banned accounts get ok = false and the reason.
+void FillOwn(Call& call, int64_t account, NMeRes& reply);
+// A phone shows its installation's id to us only; it is kept as this hash.
+std::string DeviceHash(const std::string& deviceId);
+
+// SIM cards. Every account has at least one number.
+std::vector<NSim> SimsOf(Call& call, int64_t account);
+std::string MainNumber(Call& call, int64_t account);  // 11 digits
+void GiveFirstSim(Call& call, int64_t account);
+std::string PhoneDigits(const std::string& typed);  // as numbers are kept: "8 900 …" is "7900…"
+
+}  // namespace Server

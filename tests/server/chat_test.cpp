@@ -1,0 +1,134 @@
+// The chat: who may read and write, pages, live events, conversations.
+#include "fake_phone.h"
+
+namespace {
+
+class Chat : public testing::Test {
+  protected:
+    NChatRes Say(FakePhone& who, const std::string& channel, const std::string& text, NChatReq more = {}) {
+        more.channel = channel;
+        more.text = text;
+        return who.Post<NChatRes>("/api/chat", more);
+    }
+    NChatRes Read(FakePhone& who, const std::string& channel, const std::string& rest = "&after=0") {
+        return who.Get<NChatRes>("/api/chat?channel=" + Engine::Http::Escape(channel) + rest);
+    }
+    std::string Dm(FakePhone& a, FakePhone& b) {
+        return "dm:" + std::to_string(std::min(a.id, b.id)) + ":" + std::to_string(std::max(a.id, b.id));
+    }
+    RunningServer server;
+    FakePhone anna{server, "Анна"}, boris{server, "Борис"}, vera{server, "Вера"}, staff{server, "Олег"};
+};
+
+}  // namespace
+
+TEST_F(Chat, RightsHoldForReadingAndWriting) {
+    server.Data().Run("UPDATE accounts SET role = 2 WHERE id = ?", staff.id);
+    server.Data().Run("UPDATE accounts SET jailUntil = 9000000000, region = 5 WHERE id = ?", vera.id);
+    server.Data().Run("INSERT INTO members(channel, player) VALUES('club:7', ?)", vera.id);
+    const std::string private1 = Dm(anna, boris), turned = "dm:" + std::to_string(boris.id) + ":1";
+    const std::string room = "qel:" + std::to_string(anna.id);
+    struct {
+        std::string channel;
+        const char *readers, *writers;  // of a, b, v(era), s(taff)
+    } rules[] = {
+        {"global", "abvs", "abvs"}, {"news", "abvs", "s"}, {"region:5", "abvs", "v"},
+        {"jail", "vs", "vs"},       {"club:7", "v", "v"},  {private1, "ab", "ab"},
+        {turned, "", ""},           {room, "as", "as"},    {"deal:1:2", "", ""},
+        {"grp:1", "", ""},          {"", "", ""},          {"global:1", "", ""},
+    };
+    for (auto& rule : rules) {
+        std::string readers, writers;
+        for (auto [letter, who] : {std::pair{'a', &anna}, {'b', &boris}, {'v', &vera}, {'s', &staff}}) {
+            if (Read(*who, rule.channel).ok) readers += letter;
+            if (Say(*who, rule.channel, "Привет").ok) writers += letter;
+        }
+        EXPECT_EQ(readers, rule.readers) << rule.channel;
+        EXPECT_EQ(writers, rule.writers) << rule.channel;
+    }
+}
+
+TEST_F(Chat, PhonesHearWhatTheyMayRead) {
+    for (auto* phone : {&anna, &boris, &vera}) phone->Listen();
+    auto sent = Say(anna, Dm(anna, boris), "Только тебе", {.lid = "0123456789abcdef"});
+    ASSERT_EQ(sent.messages.size(), 1u);
+    auto repeated = Say(anna, Dm(anna, boris), "Только тебе", {.lid = "0123456789abcdef"});
+    ASSERT_EQ(repeated.messages.size(), 1u);
+    EXPECT_EQ(repeated.messages[0].id, sent.messages[0].id);
+    for (auto* phone : {&anna, &boris}) {
+        auto heard = phone->Hear();
+        ASSERT_TRUE(heard.type == "chat" && heard.msg);
+        EXPECT_EQ(heard.msg->nick + heard.msg->lid, "Анна Орлов0123456789abcdef");
+    }
+    const NMsgEditReq like{.id = sent.messages[0].id, .text = "👍"};
+    EXPECT_EQ(vera.Post("/api/chat/react", like).ok, false);
+    EXPECT_TRUE(boris.Post("/api/chat/react", like).ok);
+    EXPECT_EQ(anna.Hear().msg->reactions.at(0).who, std::vector{boris.id});
+    EXPECT_TRUE(boris.Post("/api/chat/react", like).ok);  // takes it back
+    EXPECT_TRUE(anna.Hear().msg->reactions.empty());
+    EXPECT_FALSE(boris.Post("/api/chat/edit", NMsgEditReq{.id = like.id, .text = "Не моё"}).ok);
+    EXPECT_TRUE(anna.Post("/api/chat/edit", NMsgEditReq{.id = like.id, .text = "Иначе"}).ok);
+    auto edited = anna.Hear();
+    EXPECT_EQ(edited.type + edited.msg->text, "chateditИначе");
+    EXPECT_TRUE(edited.msg->edited > 0);
+    EXPECT_FALSE(boris.Post("/api/chat/delete", NMsgEditReq{.id = like.id}).ok);
+    EXPECT_TRUE(anna.Post("/api/chat/delete", NMsgEditReq{.id = like.id}).ok);
+    auto deleted = anna.Hear();
+    EXPECT_EQ(deleted.type + deleted.msg->channel, "chatdel" + Dm(anna, boris));
+    EXPECT_TRUE(vera.Silent());
+}
+
+TEST_F(Chat, PagesLeaveNoGap) {
+    auto data = server.Data();
+    for (int i = 0; i < 130; i++)
+        data.Run("INSERT INTO messages(channel, sender, time, lid, body) VALUES('global', ?, 0, '', ?)",
+                 anna.id,
+                 Engine::Json::Write(NMsg{.from = anna.id, .channel = "global", .text = std::to_string(i)}));
+    auto texts = [&](const std::string& rest) {
+        auto page = Read(boris, "global", rest);
+        auto& m = page.messages;
+        return (m.empty() ? "" : m.front().text + ".." + m.back().text) + (page.more ? " more" : "");
+    };
+    EXPECT_EQ(texts("&after=0"), "80..129 more");
+    EXPECT_EQ(texts("&after=0&before=81"), "30..79 more");
+    EXPECT_EQ(texts("&after=0&before=31"), "0..29");
+    EXPECT_EQ(texts("&after=120"), "120..129");
+    EXPECT_EQ(texts("&after=80"), "80..129");
+    EXPECT_EQ(texts("&after=79"), "80..129 more");  // too many: the phone begins anew
+    EXPECT_EQ(texts("&after=130"), "");
+}
+
+TEST_F(Chat, PlayersChooseWhoWritesToThem) {
+    const auto dm = Dm(anna, boris);
+    auto social = [](FakePhone& who, const std::string& action, int64_t player = 0, bool on = false) {
+        return who.Post<NSocialRes>("/api/social", NSocialReq{.action = action, .player = player, .on = on});
+    };
+    EXPECT_TRUE(social(anna, "privacy", 0, true).contactsOnly);
+    EXPECT_EQ(Say(boris, dm, "Привет").error, "Игроку могут писать только его контакты");
+    EXPECT_EQ(social(anna, "add", boris.id).contacts.at(0).nick, "Борис Орлов");
+    EXPECT_TRUE(Say(boris, dm, "Привет").ok);
+    auto blocked = social(anna, "block", boris.id);
+    EXPECT_TRUE(blocked.contacts.empty() && blocked.blocked.size() == 1);
+    EXPECT_EQ(Say(boris, dm, "Ау").error, "Игрок ограничил сообщения от вас");
+    EXPECT_TRUE(Say(anna, dm, "Молчи").ok);
+    EXPECT_TRUE(social(anna, "unblock", boris.id).blocked.empty());
+    EXPECT_FALSE(social(anna, "add", anna.id).ok);
+    EXPECT_FALSE(social(anna, "add", 99).ok);
+
+    auto dialogs = boris.Get<NDialogsRes>("/api/dialogs").dialogs;
+    ASSERT_EQ(dialogs.size(), 1u);
+    EXPECT_EQ(dialogs[0].nick + ": " + dialogs[0].last, "Анна Орлов: Молчи");
+    EXPECT_TRUE(boris.Post("/api/chat/clear", NClearReq{.channel = dm}).ok);
+    EXPECT_TRUE(boris.Get<NDialogsRes>("/api/dialogs").dialogs.empty() && Read(boris, dm).messages.empty());
+    EXPECT_EQ(Read(anna, dm).messages.size(), 2u);
+    EXPECT_FALSE(boris.Post("/api/chat/clear", NClearReq{.channel = "global"}).ok);
+
+    Say(anna, dm, "Ещё раз");
+    auto complaint = NReportReq{.channel = dm, .reason = "Оскорбления", .player = anna.id, .msg = 3};
+    EXPECT_TRUE(boris.Post("/api/chat/report", complaint).ok);
+    EXPECT_FALSE(vera.Post("/api/chat/report", complaint).ok);
+    auto data = server.Data();
+    auto request = data.Find("SELECT text, about, conversation FROM requests");
+    EXPECT_EQ(request.Text(0) + std::to_string(request.Number(1)), "Оскорбления" + std::to_string(anna.id));
+    EXPECT_NE(request.Text(2).find("Ещё раз"), std::string::npos);
+}

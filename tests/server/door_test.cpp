@@ -1,0 +1,152 @@
+// What every request meets before its route: session, signature, known operations, maintenance, version.
+#include "Net/WireInbox.h"
+#include "Net/WireSupport.h"
+#include "fake_phone.h"
+
+namespace {
+
+const std::string AuthRefusal(Sec::Refusal);
+
+struct Count : NRes {
+    int64_t served = 0, paid = 0;
+    FIELDS_OF(NRes, served, paid)
+};
+
+void AddCounter(Server::Routes& routes) {
+    static int served = 0;
+    routes.Post<NEmpty, Count>("/api/test/count", [](Server::Call& call, const NEmpty&, Count& reply) {
+        reply.served = ++served;
+        reply.paid = call.paid;
+        if (call.paid == 13) throw Server::Refuse("Несчастливая цена");
+    });
+    routes.Post<NEmpty, NRes>("/api/test/crash", [](Server::Call& call, const NEmpty&, NRes&) {
+        call.db.Run("INSERT INTO settings(key, value) VALUES('half', 'done')");
+        call.Push(call.me, NEvt{.type = "half"});
+        throw std::runtime_error("broken on purpose");
+    });
+}
+
+}  // namespace
+
+TEST(Door, TakesEachSignatureOnceAndRefusesOldOnes) {
+    RunningServer server;
+    FakePhone anna(server, "Анна");
+    EXPECT_TRUE(anna.Get<NMeRes>("/api/me").ok);
+    anna.repeatCounter = true;
+    EXPECT_EQ(anna.Send("GET", "/api/me", "")->Body(), AuthRefusal);
+    anna.repeatCounter = false;
+    anna.clockError = 3 * 24 * 3600;  // a phone whose clock is days ahead
+    EXPECT_TRUE(anna.Get<NMeRes>("/api/me").ok);
+    anna.clockError = -700;
+    EXPECT_EQ(anna.Send("GET", "/api/me", "")->Body(), AuthRefusal);
+    anna.clockError = 0;
+
+    auto call = anna.Send("GET", "/api/players/search?q=%D0%90%D0%BD+%D0%B0&x=1&x=2", "");
+    EXPECT_NE(call->Body(), AuthRefusal);
+    EXPECT_TRUE(anna.SignedByServer(*call));
+
+    server.Restart();
+    EXPECT_TRUE(anna.Get<NMeRes>("/api/me").ok);  // the key is known after a restart,
+    anna.clockError = -60;
+    EXPECT_EQ(anna.Send("GET", "/api/me", "")->Body(), AuthRefusal);  // but not what was said before it
+}
+
+TEST(Door, TakesSignaturesOutOfOrder) {
+    Server::Session session;
+    for (int64_t n : {3, 1, 2, 5000, 4999, 1000}) EXPECT_TRUE(session.Take(n)) << n;
+    for (int64_t n : {3, 1, 904, 5000, 4999, 1000, 0, -1}) EXPECT_FALSE(session.Take(n)) << n;
+    for (int64_t n : {905, 5001, 1'000'000, 999'999}) EXPECT_TRUE(session.Take(n)) << n;
+    EXPECT_FALSE(session.Take(5002));
+}
+
+TEST(Door, AnOperationHappensOnceWhateverComesBetween) {
+    RunningServer server(0, AddCounter);
+    FakePhone anna(server, "Анна");
+    auto pay = [&](int64_t money, const std::string& op) {
+        return anna.Send("POST", "/api/test/count", "{}", {{"X-Op", op}, {"X-Paid", std::to_string(money)}});
+    };
+    const std::string done = FakePhone::NewOp(), refused = FakePhone::NewOp(), late = FakePhone::NewOp();
+    const std::string answer = pay(700, done)->Body(), refusal = pay(13, refused)->Body();
+    EXPECT_NE(answer.find(R"("paid":700)"), std::string::npos) << answer;
+    EXPECT_NE(refusal.find("Несчастливая"), std::string::npos) << refusal;
+
+    auto fate = anna.Post<NOpsRes>("/api/ops/check", NOpsReq{.ops = {done, refused, late}});
+    EXPECT_EQ(fate.applied, std::vector{done});
+    EXPECT_NE(pay(700, late)->Body().find(R"("ok":false)"), std::string::npos);  // its money has gone back
+
+    server.Data().Run("INSERT INTO settings VALUES('maintenance', 'Обновляем базу')");
+    server.Restart();
+    EXPECT_EQ(pay(700, done)->Body(), answer);
+    EXPECT_EQ(pay(13, refused)->Body(), refusal);
+    EXPECT_EQ(anna.Get<NRes>("/api/me").error, "maintenance:Обновляем базу");
+}
+
+TEST(Door, MaintenanceAndOldVersionsAreSignedEverywhere) {
+    RunningServer server;
+    FakePhone anna(server, "Анна"), guest(server, "Гость");
+    auto error = [&](const std::string& path) {
+        auto call = anna.Send("GET", path, "");
+        EXPECT_TRUE(anna.SignedByServer(*call)) << path;
+        EXPECT_EQ(call->Status(), 200);
+        return Engine::Json::Read<NRes>(call->Body())->error;
+    };
+    server.Data().Run("INSERT INTO settings VALUES('min_version', '1.2'), ('latest_version', '1.3')");
+    EXPECT_EQ(error("/api/version"), "");
+    for (auto path : {"/api/me", "/api/status", "/api/unknown"}) EXPECT_EQ(error(path), "update") << path;
+    auto version = anna.Get<NVersionRes>("/api/version");
+    EXPECT_TRUE(version.required && version.available);
+    anna.version = "1.2.0";
+    EXPECT_FALSE(anna.Get<NVersionRes>("/api/version").required);
+    EXPECT_EQ(error("/api/unknown"), "Эта возможность сервера ещё не готова");
+
+    server.Data().Run("INSERT INTO settings VALUES('maintenance', '')");
+    for (auto path : {"/api/version", "/api/status", "/api/me"})
+        EXPECT_EQ(error(path), "maintenance:") << path;
+    EXPECT_EQ(guest.Login().error, "maintenance:");
+}
+
+TEST(Door, AFailedRouteLeavesNothingBehind) {
+    RunningServer server(0, AddCounter);
+    FakePhone anna(server, "Анна");
+    anna.Listen();
+    EXPECT_EQ(anna.Send("POST", "/api/test/crash", "{}")->Status(), 500);
+    EXPECT_FALSE(server.Data().Find("SELECT 1 FROM settings WHERE key = 'half'"));
+    EXPECT_TRUE(anna.Silent());
+}
+
+TEST(Door, OversizedAndBrokenRequestsAreRefusedClearly) {
+    RunningServer server;
+    FakePhone anna(server, "Анна");
+    auto large = anna.Send("POST", "/api/me/terms", std::string(9 << 20, ' '));
+    EXPECT_EQ(large->Status(), 413);
+    EXPECT_NE(large->Body().find("слишком большой"), std::string::npos);
+    auto headers = anna.Send("GET", "/api/me?" + std::string(20'000, 'x'), "");
+    EXPECT_EQ(headers->Status(), 431);
+    for (auto body :
+         {std::string("{"), std::string(100'000, '['), std::string("null"), std::string("\xff\xfe")})
+        EXPECT_NE(anna.Send("POST", "/api/me/terms", body)->Body().find(R"("ok":false)"), std::string::npos);
+    EXPECT_TRUE(anna.Get<NMeRes>("/api/me").ok);
+
+    NRes last{.ok = true};
+    int answered = 0;
+    for (; last.ok && answered < 400; answered++) last = anna.Get<NRes>("/api/me");
+    EXPECT_GT(answered, 250);
+    EXPECT_EQ(last.error, "Не так быстро");
+}
+
+TEST(Door, AProblemReportArrivesOnce) {
+    RunningServer server;
+    FakePhone anna(server, "Анна");
+    NProblemReq report{.deviceId = "0123456789abcdef", .text = "Не заходит", .diag = "Время: 12:00"};
+    report.logs = std::string(300'000, 'x') + "\nпоследняя строка";
+    EXPECT_EQ(anna.Post<NProblemRes>("/api/support/report", report).id, 1);
+    EXPECT_TRUE(
+        anna.Post<NProblemRes>("/api/support/report", report).error.starts_with("Отчёт уже отправлен"));
+    EXPECT_EQ(server.Data().Find("SELECT logs FROM requests").Text(0), "последняя строка");
+    NRes last{.ok = true};
+    for (int i = 0; last.ok && i < 10; i++) {
+        report.text += "!";
+        last = anna.Post("/api/support/report", report);
+    }
+    EXPECT_EQ(last.error, "Слишком много отчётов — попробуйте позже");
+}

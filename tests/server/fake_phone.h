@@ -1,0 +1,168 @@
+// FakePhone: a player without a game: it logs in and signs like a phone, and says whatever a test wants.
+//
+//     RunningServer server;
+//     FakePhone anna(server, "Анна"), boris(server, "Борис");
+//     auto reply = anna.Post<NChatRes>("/api/chat", NChatReq{.channel = "global", .text = "Привет"});
+//     EXPECT_EQ(boris.Hear("chat").msg->text, "Привет");
+#pragma once
+#include <gtest/gtest.h>
+
+#include <condition_variable>
+#include <filesystem>
+#include <mutex>
+#include <thread>
+
+#include "Engine/Clock.h"
+#include "Engine/Crypto.h"
+#include "Engine/Http.h"
+#include "Net/Sec.h"
+#include "server/GameServer.h"
+
+class RunningServer {
+  public:
+    explicit RunningServer(double clockAhead = 0, std::function<void(Server::Routes&)> moreRoutes = {}) {
+        char name[] = "/tmp/server_test_XXXXXX";
+        options_.folder = mkdtemp(name);
+        options_.port = 0;
+        options_.clockAhead = clockAhead;
+        options_.moreRoutes = std::move(moreRoutes);
+        Start();
+    }
+    ~RunningServer() {
+        Stop();
+        std::filesystem::remove_all(options_.folder);
+    }
+    void Restart(double clockAhead = 0) {
+        options_.port = server_->Port();  // where the phones look for it
+        options_.clockAhead += clockAhead;
+        Stop();
+        Start();
+    }
+    std::string Url() const { return "http://127.0.0.1:" + std::to_string(server_->Port()); }
+    std::string PublicKey() const { return server_->PublicKey(); }
+    // The data, for a look or a change from outside
+    Server::Database Data() const { return Server::Database(options_.folder + "/server.db"); }
+    double ClockAhead() const { return options_.clockAhead; }
+
+  private:
+    void Start() {
+        server_ = std::make_unique<Server::GameServer>(options_);
+        serving_ = std::thread([this] { server_->Run(); });
+    }
+    void Stop() {
+        server_->Stop();
+        serving_.join();
+        server_.reset();
+    }
+    Server::Options options_;
+    std::unique_ptr<Server::GameServer> server_;
+    std::thread serving_;
+};
+
+class FakePhone {
+  public:
+    FakePhone(RunningServer& server, const std::string& name) : server_(server), name_(name) { Login(); }
+    ~FakePhone() {
+        if (!socket_) return;
+        socket_->Cancel();
+        listening_.join();
+    }
+
+    NMeRes Login() {
+        key_ = Engine::Crypto::RandomBytes(32);
+        token_.clear();
+        NGuestReq request{.deviceId = device_, .firstName = name_, .lastName = "Орлов", .terms = 2};
+        request.ek = Engine::Crypto::Base64(*Engine::Crypto::RsaOaep(key_, server_.PublicKey(), "AQAB"));
+        auto reply = Post<NMeRes>("/api/auth/guest", request);
+        EXPECT_EQ(reply.sec, reply.ok ? 1 : 0);
+        token_ = reply.token;
+        counter_ = 0;
+        if (reply.player) id = reply.player->id;
+        return reply;
+    }
+
+    template <class Res>
+    Res Get(const std::string& path) {
+        return Read<Res>(Send("GET", path, ""));
+    }
+    template <class Res = NRes, class Body = NEmpty>
+    Res Post(const std::string& path, const Body& body = {}) {
+        return Read<Res>(Send("POST", path, Engine::Json::Write(body)));
+    }
+    // With money taken for it; `op` again is the same operation again.
+    template <class Res, class Body>
+    Res Pay(const std::string& path, const Body& body, int64_t paid, const std::string& op = NewOp()) {
+        return Read<Res>(Send("POST", path, Engine::Json::Write(body),
+                              {{"X-Op", op}, {"X-Paid", std::to_string(paid)}, {"X-Cb", "0"}}));
+    }
+    static std::string NewOp() { return Engine::Crypto::Guid().substr(0, 20); }
+
+    Engine::Http::CallPtr Send(const std::string& method, const std::string& path, const std::string& body,
+                               Engine::Http::Headers headers = {}) {
+        Engine::Http::Request request{.method = method, .url = server_.Url() + path, .headers = headers};
+        request.body = body;
+        if (version != "") request.headers.emplace_back("X-Version", version);
+        if (!token_.empty()) {
+            request.headers.emplace_back("X-Token", token_);
+            request.headers.emplace_back(
+                "X-Sig", Sec::Sign(key_, Sec::Kid(key_), method, path,
+                                   Engine::Clock::UtcMs() / 1000 + int64_t(server_.ClockAhead()) + clockError,
+                                   repeatCounter ? counter_ : ++counter_, body));
+        }
+        auto call = Engine::Http::Send(request);
+        while (!call->Done()) usleep(100);
+        return call;
+    }
+    bool SignedByServer(const Engine::Http::Call& call) const {
+        return call.Header("X-Rsig") == Sec::SignAnswer(key_, call.Header("X-Now"), call.Body());
+    }
+
+    // Live events
+    void Listen() {
+        socket_ = Engine::Http::MakeSocket(20);
+        auto url = "ws" + server_.Url().substr(4) + "/ws?token=" + token_;
+        ASSERT_TRUE(socket_->Connect(url, 5, {}));
+        listening_ = std::thread([this] {
+            while (auto message = socket_->Receive()) {
+                std::lock_guard lock(guard_);
+                heard_.push_back(Engine::Json::Read<NEvt>(message->data).value_or(NEvt()));
+                more_.notify_one();
+            }
+        });
+    }
+    NEvt Hear() {  // the next one; an empty one when there is none
+        std::unique_lock lock(guard_);
+        if (!more_.wait_for(lock, std::chrono::seconds(5), [&] { return !heard_.empty(); })) return {};
+        NEvt event = heard_.front();
+        heard_.erase(heard_.begin());
+        return event;
+    }
+    bool Silent() {
+        std::unique_lock lock(guard_);
+        return !more_.wait_for(lock, std::chrono::milliseconds(50), [&] { return !heard_.empty(); });
+    }
+
+    int64_t id = 0;
+    int64_t clockError = 0;  // seconds
+    bool repeatCounter = false;
+    std::string version = "1.0";
+
+  private:
+    template <class Res>
+    Res Read(const Engine::Http::CallPtr& call) {
+        auto reply = Engine::Json::Read<Res>(call->Body());
+        if (reply) return *reply;
+        Res none;
+        none.error = "HTTP " + std::to_string(call->Status()) + " " + call->Error();
+        return none;
+    }
+
+    RunningServer& server_;
+    std::string name_, device_ = Engine::Crypto::Guid(), key_, token_;
+    int64_t counter_ = 0;
+    std::unique_ptr<Engine::Http::Socket> socket_;
+    std::thread listening_;
+    std::mutex guard_;
+    std::condition_variable more_;
+    std::vector<NEvt> heard_;
+};
