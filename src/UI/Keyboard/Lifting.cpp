@@ -15,7 +15,17 @@ class Lifted : public Component {
     float by = 0;
     int glide = 0;  // the number of its last movement
 
-    void OnCreate() override { rest = object().rect.Position(); }
+    void OnCreate() override {
+        rest = object().rect.Position();
+        // The page slides below the clock: a shade keeps both readable.
+        const Color dark = Black.WithAlpha(0.9f);
+        shade_ = U::TopStrip(U::Img(Phone::I->status, dark, 0, "Shade"), 0, Phone::I->StatusH - 6);
+        U::BottomStrip(U::Sprite(shade_, Art::Gradient(dark, Engine::Clear), {}, "Fade", false), -16, 16);
+        shade_->MoveToFirst();
+    }
+    void OnDestroy() override {
+        if (shade_) shade_->Destroy();
+    }
     void GlideTo(float height, float seconds) {
         Ref<Lifted> self = this;
         const int number = ++glide;
@@ -32,6 +42,9 @@ class Lifted : public Component {
                 if (present() && height == 0) self->Remove();
             });
     }
+
+  private:
+    ObjectRef shade_;
 };
 
 Ref<Lifted> lifted;
