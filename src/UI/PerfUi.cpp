@@ -39,6 +39,7 @@ void Improve(const std::shared_ptr<Car>& car, int32_t branch, const Action& refr
     const auto level = Game::TuneLevel(*car, branch) + 1;
     if (auto why = Game::Tune(*car, branch); !why.empty()) return Phone::I->Toast(why, true);
     Sfx::Win();
+    Game::saveSoon = true;
     Phone::I->Toast(Data::At(Game::TuneNames(), branch) + ": уровень " + std::to_string(level));
     refresh();
 }
@@ -72,6 +73,7 @@ void AskToBuy(int32_t index, const Action& refresh) {
     auto buy = [index, &tool, refresh] {
         if (auto why = Game::BuyTuneTool(index); !why.empty()) return Phone::I->Toast(why, true);
         Sfx::Cash();
+        Game::saveSoon = true;
         Phone::I->Toast(tool.name + ": установлено");
         refresh();
     };

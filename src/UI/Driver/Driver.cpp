@@ -26,6 +26,7 @@ using namespace Engine;
 namespace {
 
 constexpr float FrameTime = 1 / 60.0f;
+constexpr double Patience = 2;  // seconds
 
 // A line in words; what stands in quotes is one of them. It keeps its opening quote, as a mark of a text.
 std::vector<std::string> Split(const std::string& line) {
@@ -141,27 +142,37 @@ Vec2 Driver::PixelAt(Vec2 point) const {
 }
 
 Vec2 Driver::Find(const std::string& text) {
-    auto object = ScreenReader::FindText(text);
-    if (!object) throw Failure("nothing shows \"" + text + "\"");
-    object = ScreenReader::TargetOf(*object);
-    if (!ScreenReader::BringIntoView(*object)) throw Failure("\"" + text + "\" lies outside the screen");
-    return AtRest(object);
+    auto find = [&] {
+        auto object = ScreenReader::FindText(text);
+        return object ? ScreenReader::TargetOf(*object) : object;
+    };
+    return Reach(find, "nothing shows \"" + text + "\"");
 }
 
 Vec2 Driver::FindByName(const std::string& name) {
-    auto object = ScreenReader::FindName(name);
-    if (!object) throw Failure("no visible object is called " + name);
-    ScreenReader::BringIntoView(*object);
-    return AtRest(object);
+    return Reach([&] { return ScreenReader::FindName(name); }, "no visible object is called " + name);
 }
 
-// Nobody hits what still flies about: waits for the end of its movement.
-Vec2 Driver::AtRest(Ref<Object> object) {
+// As a person does, it waits a moment for what is still fading in, and looks again when a page was built
+// anew.
+Vec2 Driver::Reach(const std::function<Ref<Object>()>& find, const std::string& missing) {
+    for (int tries = 0; tries < 3; ++tries) {
+        WaitFor([&] { return static_cast<bool>(find()); }, Patience);
+        auto object = find();
+        if (!object) break;
+        if (!ScreenReader::BringIntoView(*object)) throw Failure("it lies outside the screen");
+        if (auto place = AtRest(object)) return *place;
+    }
+    throw Failure(missing);
+}
+
+// Nobody hits what still flies about: waits for the end of its movement. None: it went away.
+std::optional<Vec2> Driver::AtRest(Ref<Object> object) {
     Vec2 place, last;
     int still = 0;
     for (int i = 0; i < 90 && still < 2; ++i) {
         Frame();
-        if (!object) throw Failure("it went away");
+        if (!object) return {};
         place = ScreenReader::PixelOf(*object);
         still = place == last ? still + 1 : 0;
         last = place;

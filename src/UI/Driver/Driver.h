@@ -8,6 +8,7 @@
 // What cannot be done throws Driver::Failure.
 #pragma once
 #include <functional>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -52,7 +53,8 @@ class Driver {
     Engine::Vec2 PixelAt(Engine::Vec2 point) const;
     Engine::Vec2 Find(const std::string& text);
     Engine::Vec2 FindByName(const std::string& name);
-    Engine::Vec2 AtRest(Engine::Ref<Engine::Object> object);
+    Engine::Vec2 Reach(const std::function<Engine::Ref<Engine::Object>()>& find, const std::string& missing);
+    std::optional<Engine::Vec2> AtRest(Engine::Ref<Engine::Object> object);
     Engine::Vec2 Place(const Words& words, size_t& next);
     void Picture(const std::string& kind, const std::string& key, const std::string& file);
     void Stats();

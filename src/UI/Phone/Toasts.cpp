@@ -142,6 +142,7 @@ void Phone::Res(const std::string& err, const std::string& ok, bool cash) {
     if (!err.empty()) return Toast(err, true);
     if (cash) Sfx::Cash();
     if (!ok.empty()) Toast(ok);
+    Game::saveSoon = true;  // what the player did outlives a sudden end of the program
     Game::MarkChanged();
     RebuildAll();
 }
