@@ -1,6 +1,5 @@
 #include "Game/Save.h"
 
-#include <cstdlib>
 #include <mutex>
 
 #include "Engine/Clock.h"
@@ -164,6 +163,12 @@ std::unique_ptr<GameState> ReadCandidate(const std::string& path, bool signedBef
     return nullptr;
 }
 
+// The next save would write over the record that was just loaded from .tmp.
+void Promote() {
+    if (Files::Exists(SavePath())) SetAside(SavePath(), "broken");
+    Files::Rename(TempPath(), SavePath());
+}
+
 // Loads the first good candidate into S.
 bool LoadCandidates(bool& anyFailed) {
     const bool signedBefore = Prefs::Number("pk_sv") == 1;
@@ -174,7 +179,7 @@ bool LoadCandidates(bool& anyFailed) {
             S = std::move(record);
             if (Log::Guard("save repair", FixNulls)) {
                 if (path != SavePath()) Log::Warning("Save restored from " + NameOf(path));
-                if (path == TempPath()) Files::Rename(path, SavePath());  // the next save writes over .tmp
+                if (path == TempPath()) Promote();
                 return true;
             }
             if (!damaged) damaged = std::move(S);
@@ -214,8 +219,6 @@ Signature SignState(const std::string& text, std::string& unsignedText) {
 void Save() { SaveThen({}); }
 
 void SaveThen(std::function<void(bool)> then) {
-    static const int atExit = std::atexit([] { WriteWaiting(); });  // what still waits when the program ends
-    (void)atExit;
     TakeSnapshot();
     Engine::Worker::Start([then = std::move(then)] {
         const bool written = WriteWaiting();
@@ -235,9 +238,12 @@ void Load() {
     bool anyFailed = false;
     if (LoadCandidates(anyFailed)) return;
     if (anyFailed) {
-        LoadFailed = true;
         Log::Error("Local save unreadable — the cloud copy will be offered");
+        Prefs::Set("save_lost", 1);
+        Prefs::Save();
     }
+    // The bad files are set aside now. Until there is a player again, every start offers the cloud copy.
+    LoadFailed = Prefs::Number("save_lost") == 1;
     S = std::make_unique<GameState>();
 }
 
@@ -256,6 +262,7 @@ void ResetGame(bool keep) {
     WriteWaiting();  // nothing may be written after the files are gone
     if (keep && Files::Exists(SavePath())) SetAside(SavePath(), "deleted");
     for (auto& path : {SavePath(), BackupPath(), TempPath()}) Files::Remove(path);
+    Prefs::Delete("save_lost");
     S = std::make_unique<GameState>();
     LoadFailed = false;
     MarkChanged();

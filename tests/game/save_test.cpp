@@ -164,6 +164,8 @@ TEST_F(SaveTest, AFailedLoadDoesNotHideTheCloudCopy) {
     EXPECT_TRUE(LoadFailed);
     SaveNow();  // as on a pause of the greeting
     EXPECT_FALSE(Files::Exists(save));
+    EXPECT_EQ(Restart(), -1);
+    EXPECT_TRUE(LoadFailed);  // the copy is offered until there is a player again
     Register("А", "Б", "В", 0, 0, "");
     EXPECT_EQ(Restart(), 40000);
     EXPECT_FALSE(LoadFailed);
