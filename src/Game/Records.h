@@ -21,8 +21,8 @@ struct Car {
     enum Title { Genuine, Duplicate, NoTitle, Forged };
     int32_t id = 0;  // Record id from Game::NextId
     int32_t model = 0;  // Row of Data::Cars; rows of player-designed models follow the built-in ones
-    int32_t year = 0;  // Model year
-    int32_t color = 0;  // Colour index
+    int32_t year = 0;
+    int32_t color = 0;
     int32_t mileage = 0;  // Odometer reading in km
     int32_t realMileage = 0;  // True mileage in km (differs from mileage after an odometer rollback)
     int64_t sn = 0;  // Serial number given by the server, shown as "№CN-{0:0000000}"; 0 until given
@@ -49,20 +49,20 @@ struct Car {
     // Condition gained by the workshop job under way and the cap it may reach
     float busyGain = 0, busyCap = 0;
     bool busyChip = false;  // The job under way is chip tuning
-    std::string renter;  // Name of the current renter
-    float renterRating = 0;  // The renter's rating
-    int32_t renterAva = 0;  // The renter's avatar index
+    std::string renter;
+    float renterRating = 0;
+    int32_t renterAva = 0;
     int64_t rentPerMin = 0;  // Rent per game minute
-    double rentStart = 0;  // Start of the rent
-    double taxiSince = 0;  // Start of taxi work
+    double rentStart = 0;
+    double taxiSince = 0;
     double taxiLastPay = 0;  // Last time taxi or line income was booked
     int64_t taxiEarned = 0;  // Income of the car in taxi work
-    bool taxiLic = false;  // Taxi licence held
-    int32_t taxiLicClass = 0;  // Class of the taxi licence
-    double taxiLicAt = 0;  // When the licence was issued
+    bool taxiLic = false;
+    int32_t taxiLicClass = 0;
+    double taxiLicAt = 0;
     double taxiZoneUntil = 0;  // End of a taxi zone assignment
     float taxiZoneMult = 0;  // Income multiplier of that zone
-    std::string taxiZone;  // Name of that zone
+    std::string taxiZone;
     bool taxiStopped = false;  // Held by a police stop
     // Fuel in litres; −1 means not yet known, and the first reading sets it to 60 % of the tank
     float fuel = -1;
@@ -72,20 +72,20 @@ struct Car {
     double nextOfferAt = 0;  // When the next buyer's offer arrives
     bool keepPlate = true;  // Keep the plate when the car is sold
     std::string defects;  // Defects and remarks (texts such as "от дилера" mark a dealer car)
-    double importedAt = 0;  // When an imported car arrived
+    double importedAt = 0;
     int32_t src = 0;  // Code of how the car was acquired, set by the operation that created it
     bool dealer = false;  // Bought from a dealer
-    double boughtAt = 0;  // When the player acquired the car
-    std::string driver;  // Name of the hired driver
-    float driverRating = 0;  // The driver's rating
-    int32_t driverAva = 0;  // The driver's avatar index
-    std::vector<std::string> rides;  // Log of taxi rides
+    double boughtAt = 0;
+    std::string driver;
+    float driverRating = 0;
+    int32_t driverAva = 0;
+    std::vector<std::string> rides;
     int32_t views = 0, favs = 0;  // Views and favourites on the marketplace
     int32_t region = -1;  // Region the car stands in; −1 means the home region
     std::string job;  // Label of the logistics job under way
-    int64_t jobPay = 0;  // Pay of that job
+    int64_t jobPay = 0;
     int32_t jobFrom = 0, jobTo = 0;  // Regions of that job
-    double jobStart = 0;  // Start of that job
+    double jobStart = 0;
     int32_t pts = 0;  // The vehicle title (ПТС): a Title
     bool stolen = false;  // The car is wanted as stolen
     bool gold = false;  // Gold-edition car
@@ -146,30 +146,30 @@ struct BidRec {
 
 // A lot of the state car auction.
 struct Lot {
-    int32_t id = 0;  // Record id
+    int32_t id = 0;
     int32_t model = 0, year = 0, color = 0, mileage = 0;  // The car on offer
     float cond = 0;  // Its condition in percent
-    int64_t startPrice = 0;  // Starting price
-    int64_t current = 0;  // Current bid
+    int64_t startPrice = 0;
+    int64_t current = 0;
     int64_t botMax = 0;  // Highest bid the bots will make
     int64_t buyNow = 0;  // Buy-now price, 0 for none
-    int64_t step = 0;  // Bid step
+    int64_t step = 0;
     int64_t good = 0;  // Fair value of the car
-    bool playerLeads = false;  // The player holds the highest bid
-    std::string leader;  // Name of the leading bidder
-    double endTime = 0;  // End of bidding
-    double nextBotBid = 0;  // Time of the next bot bid
-    int32_t bids = 0;  // Number of bids
+    bool playerLeads = false;
+    std::string leader;
+    double endTime = 0;
+    double nextBotBid = 0;
+    int32_t bids = 0;
     std::string note;  // Seller's note
-    bool finished = false;  // Bidding over
-    bool playerWon = false;  // The player won
-    double finishedAt = 0;  // When bidding ended
-    std::string result;  // Result text
-    List<LotComment> comments;  // Comments under the lot
-    double nextComment = 0;  // Time of the next generated comment
-    List<BidRec> history;  // Bid history
-    int32_t sellerSeed = 0;  // Seed of the generated seller
-    float sellerRating = 0;  // The seller's rating
+    bool finished = false;
+    bool playerWon = false;
+    double finishedAt = 0;
+    std::string result;
+    List<LotComment> comments;
+    double nextComment = 0;
+    List<BidRec> history;
+    int32_t sellerSeed = 0;
+    float sellerRating = 0;
     int32_t pts = 0;  // The vehicle title, as in Car
     int32_t region = -1;  // Region of the lot (Game::LotRegion; −1 means the home region)
     bool tutor = false;  // A lot made for the tutorial
@@ -183,12 +183,12 @@ struct Loan {
     std::string name;  // the product's name, used in ledger titles
     int64_t principal = 0;
     int64_t remaining = 0;  // still to repay
-    int64_t dailyPay = 0;  // daily instalment
+    int64_t dailyPay = 0;
     int64_t overdue = 0;  // overdue amount including penalties
     float rate = 0;
     int32_t daysLeft = 0;
     int32_t overdueDays = 0;
-    bool micro = false;  // a micro-loan
+    bool micro = false;
     double taken = 0;
     int64_t sentAway = 0;  // money sent to other players while the loan ran
     int32_t pledgeCar = 0;  // id of a pledged car, −1 none
@@ -202,9 +202,9 @@ struct Loan {
 struct BankCard {
     enum Type { Debit, Credit, Premium };
     int32_t type = 0;  // a Type
-    std::string number;  // the card number
-    int64_t limit = 0;  // credit limit
-    int64_t debt = 0;  // credit-card debt
+    std::string number;
+    int64_t limit = 0;
+    int64_t debt = 0;
     double opened = 0;
     int32_t overdueDays = 0;
     FIELDS(type, number, limit, debt, opened, overdueDays)
@@ -221,7 +221,7 @@ struct Txn {
 struct TaxiStop {
     int32_t id = 0;
     int32_t carId = 0;
-    int32_t kind = 0;  // kind of stop
+    int32_t kind = 0;
     int64_t fine = 0;
     std::string reason;
     std::string place;
@@ -266,21 +266,21 @@ struct ChatMsg {
 
 // A generated buyer of a car on sale, with the bargaining chat.
 struct SaleOffer {
-    int32_t id = 0;  // Record id
-    int32_t carId = 0;  // Id of the car
-    int32_t ava = 0;  // Buyer's avatar index
-    std::string buyer;  // Buyer's name
-    float rating = 0;  // Buyer's rating
-    int64_t price = 0;  // Offered price
+    int32_t id = 0;
+    int32_t carId = 0;
+    int32_t ava = 0;
+    std::string buyer;
+    float rating = 0;
+    int64_t price = 0;
     double expires = 0;  // When the offer lapses; the tick removes lapsed offers whose stage is below 2
-    List<ChatMsg> chat;  // The bargaining chat
+    List<ChatMsg> chat;
     bool troll = false;  // The buyer is a time-waster
-    bool read = false;  // Stored and written back; no operation reads or sets it
+    bool read = false;  // Unused; saves hold it
     int32_t stage = 0;  // Stage of the bargaining; 2 and above means a deal is under way
     int32_t since = 0;  // Year the buyer joined (2012 … 2026)
     int32_t deals = 0;  // Buyer's number of deals
     int32_t seed = 0;  // Seed of the buyer's generated behaviour
-    int64_t maxPrice = 0;  // The most the buyer will pay
+    int64_t maxPrice = 0;
     std::string pendingText;  // Reply the buyer is typing
     double pendingAt = 0;  // When that reply is sent
     int32_t pendingAction = 0;  // Action that comes with it
