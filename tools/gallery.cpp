@@ -28,6 +28,7 @@
 #include "UI/SignaturePad.h"
 #include "UI/Spinner.h"
 #include "UI/Widgets.h"
+#include "gallery/pages.h"
 
 using namespace Engine;
 
@@ -268,28 +269,34 @@ void MoreDocuments(Ui& ui) {
     Widgets::Policy(ui, car, true);
 }
 
-struct GalleryPage {
-    const char* title;
-    void (*build)(Ui&);
-    void (*visit)(const Theme&) = nullptr;
-};
-constexpr GalleryPage Pages[] = {{"Тексты", Texts},
-                                 {"Кнопки", Buttons},
-                                 {"Списки", Lists},
-                                 {"Значения", Values},
-                                 {"Деньги", Money, AskForAnAmount},
-                                 {"Формы", Forms, Sign},
-                                 {"Клавиатура", Typing, Write},
-                                 {"Машины", Cars},
-                                 {"Люди", People},
-                                 {"Документы", Documents},
-                                 {"Бумаги на машину", MoreDocuments}};
+constexpr GalleryPage KitPages[] = {{"Тексты", Texts},
+                                    {"Кнопки", Buttons},
+                                    {"Списки", Lists},
+                                    {"Значения", Values},
+                                    {"Деньги", Money, AskForAnAmount},
+                                    {"Формы", Forms, Sign},
+                                    {"Клавиатура", Typing, Write},
+                                    {"Машины", Cars},
+                                    {"Люди", People},
+                                    {"Документы", Documents},
+                                    {"Бумаги на машину", MoreDocuments}};
+
+std::vector<GalleryPage> Pages(bool metal) {
+    std::vector<GalleryPage> pages(std::begin(KitPages), std::end(KitPages));
+    auto add = [&](std::span<const GalleryPage> more) {
+        pages.insert(pages.end(), more.begin(), more.end());
+    };
+    add(DashboardPages());
+    if (metal) add(MetalPages());
+    return pages;
+}
 
 // The app that holds them
 
 class GalleryApp : public AppBase {
   public:
-    explicit GalleryApp(bool metal) : theme_(::Theme::Make("#3B82F6", "#3B82F6", "#1D4ED8")) {
+    explicit GalleryApp(bool metal)
+        : pages(Pages(metal)), theme_(::Theme::Make("#3B82F6", "#3B82F6", "#1D4ED8")) {
         if (metal)
             theme_ =
                 ::Theme::Make("#B98A3A", "#6B4E16", "#2A1D06").Luxe(&LuxMetal::Gold, "#16140F", "#070606");
@@ -298,12 +305,19 @@ class GalleryApp : public AppBase {
     std::string Title() const override { return "Галерея"; }
     std::string Subtitle() const override { return "Всё, из чего собраны экраны"; }
     const ::Theme& Theme() const override { return theme_; }
+    void Backdrop(ObjectRef bg) override {
+        if (theme_.lux)
+            Lux::Back(bg, "#100E0A", "#020202", {1, 0.92f, 0.7f, 0.1f}, {1, 0.75f, 0.4f, 0.05f}, 1,
+                      Color{1, 0.95f, 0.8f, 0.018f});
+    }
     void Build(Ui& ui) override {
         auto list = ui.List();
-        for (auto& page : Pages)
+        for (auto& page : pages)
             list.Item(Ic::Spark, ui.T.accent, page.title, "", "",
-                      [ui, &page] { ui.Push(page.title, page.build); });
+                      [ui, page] { ui.Push(page.title, page.build); });
     }
+
+    const std::vector<GalleryPage> pages;
 
   private:
     ::Theme theme_;
@@ -344,7 +358,7 @@ void TakePictures(bool metal, const std::string& folder) {
     auto view = Open(app);
     std::string name = folder + (metal ? "/metal" : "/plain");
     std::vector<Pixels> pictures;
-    for (auto& page : Pages) {
+    for (auto& page : app.pages) {
         view->Push(page.title, page.build);
         Wait(1);
         if (page.visit) page.visit(app.Theme());

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <bit>
-#include <charconv>
 #include <limits>
 #include <numbers>
 
@@ -64,28 +63,6 @@ Engine::TexturePtr Painter::ToTexture(bool mip) const {
 
 Engine::SpritePtr Painter::ToSprite(Engine::Edges border, bool mip) const {
     return Engine::Sprite::Create(ToTexture(mip), border);
-}
-
-Engine::Color Painter::Hex(std::string_view text) {
-    constexpr Color unreadable{1, 0, 1, 1};
-    if (text.starts_with('#')) text.remove_prefix(1);
-    char doubled[6];
-    if (text.size() == 3) {
-        for (size_t i = 0; i < 6; i++) doubled[i] = text[i / 2];
-        text = {doubled, 6};
-    }
-    size_t length = text.size();
-    constexpr std::string_view blanks = " \t\n\v\f\r";
-    text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
-    text = text.substr(0, text.find_last_not_of(blanks) + 1);
-
-    uint32_t bits = 0;
-    const char* end = text.data() + text.size();
-    auto [stop, error] = std::from_chars(text.data(), end, bits, 16);
-    if (error != std::errc{} || stop != end || (length != 6 && length != 8)) return unreadable;
-    if (length == 6) bits = bits << 8 | 255;
-    auto channel = [bits](int shift) { return float(bits >> shift & 255) / 255; };
-    return {channel(24), channel(16), channel(8), channel(0)};
 }
 
 void Painter::Bounds(const std::vector<Point>& v, float& x0, float& y0, float& x1, float& y1) {

@@ -9,6 +9,7 @@
 // is a signed distance (negative inside, in pixels). Colours are straight alpha. Painting works on any
 // thread; only ToTexture and ToSprite need the main one.
 #pragma once
+#include <algorithm>
 #include <cmath>
 #include <cstdint>
 #include <string_view>
@@ -69,7 +70,7 @@ class Painter {
     static Engine::Texture::Options TextureOptions(bool mip);
 
     // "#" (optional) and 3, 6 or 8 hexadecimal digits; anything else gives magenta.
-    static Color Hex(std::string_view text);
+    static constexpr Color Hex(std::string_view text);
     static void Bounds(const std::vector<Point>& v, float& x0, float& y0, float& x1, float& y1);
     static std::vector<Point> StarPoints(float cx, float cy, float outer,
                                          float inner);  // five points, one up
@@ -91,6 +92,30 @@ inline Engine::Color Painter::Mix(Color under, Color c, float a) {
     if (alpha <= 0.0001f) return Engine::Clear;
     a /= alpha, b /= alpha;
     return {c.r * a + under.r * b, c.g * a + under.g * b, c.b * a + under.b * b, alpha};
+}
+
+constexpr Engine::Color Painter::Hex(std::string_view text) {
+    constexpr Color unreadable{1, 0, 1, 1};
+    if (text.starts_with('#')) text.remove_prefix(1);
+    const size_t length = text.size();
+    if (length != 3 && length != 6 && length != 8) return unreadable;
+    constexpr std::string_view blanks = " \t\n\v\f\r";
+    text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
+    text = text.substr(0, text.find_last_not_of(blanks) + 1);
+    if (text.empty()) return unreadable;
+
+    uint32_t bits = 0;
+    for (char c : text) {
+        const char lower = c >= 'A' && c <= 'F' ? char(c + 'a' - 'A') : c;
+        const bool digit = c >= '0' && c <= '9';
+        if (!digit && (lower < 'a' || lower > 'f')) return unreadable;
+        const auto value = uint32_t(digit ? c - '0' : lower - 'a' + 10);
+        bits = bits << 4 | value;
+        if (length == 3) bits = bits << 4 | value;  // each digit stands twice
+    }
+    if (length != 8) bits = bits << 8 | 255;
+    const auto channel = [bits](int shift) { return float(bits >> shift & 255) / 255; };
+    return {channel(24), channel(16), channel(8), channel(0)};
 }
 
 template <class Sdf, class Shade>

@@ -16,6 +16,8 @@ class LuxGrad : public Engine::VertexEffect {
     void Change(Engine::VertexList& list) override;
 
   private:
+    float Stop(size_t i) const;
+    void Cut(Engine::VertexList& list, float place) const;
     std::vector<Color> cols_;
     std::vector<float> at_;
     bool horizontal_ = false;

@@ -4,13 +4,19 @@
 
 #include "Engine/Canvas.h"
 #include "Engine/Clock.h"
+#include "Engine/Random.h"
 #include "Game/Fmt.h"
 #include "UI/Ease.h"
 #include "UI/U.h"
 
 using namespace Engine;
 
-static constexpr float Step = 0.033f;  // slow movements need no more than 30 pictures a second
+bool Pace::Due() {
+    waited_ += Clock::Delta();
+    if (waited_ < 0.033f) return false;
+    waited_ = 0;
+    return true;
+}
 
 // Appear
 
@@ -63,7 +69,7 @@ void CountUp::StartFrom(int64_t from, int64_t to) {
 
 void CountUp::OnUpdate() {
     if (t_ >= 1) return;
-    t_ = std::min(1.0f, t_ + Clock::Delta() / duration);
+    t_ = std::min(1.0f, t_ + Clock::Delta() / dur);
     now_ = t_ < 1 ? from_ + (to_ - from_) * (1 - std::pow(1 - static_cast<double>(t_), 5)) : to_;
     Show();
 }
@@ -121,9 +127,7 @@ void Pulse::OnCreate() {
 void Pulse::OnStart() { U::Isolate(object()); }
 
 void Pulse::OnUpdate() {
-    wait_ += Clock::Delta();
-    if (wait_ < Step) return;
-    wait_ = 0;
+    if (!pace_.Due()) return;
     auto graphic = object().Get<Graphic>();
     if (!graphic || graphic->Culled()) return;
     auto wave = static_cast<float>((std::sin(Clock::Now() * speed * M_PI) + 1) / 2);
@@ -166,6 +170,19 @@ void Spin::OnStart() {
 
 void Spin::OnUpdate() {
     object().rect.SetRotation(std::fmod(object().rect.Rotation() + speed * Clock::Delta(), 360.0f));
+}
+
+// Float
+
+void Float::OnStart() {
+    rest_ = object().rect.Position();
+    phase_ = Random::Shared().Range(0.0f, 1.0f) * 6;
+    U::Isolate(object());
+}
+
+void Float::OnUpdate() {
+    auto wave = static_cast<float>(std::sin(Clock::Now() * speed + phase_));
+    object().rect.SetPosition(rest_ + Vec2{0, amp * wave});
 }
 
 // Flash

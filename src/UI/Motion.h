@@ -7,6 +7,15 @@
 #include "Engine/Image.h"
 #include "Engine/Text.h"
 
+// Slow endless movements need no more than about 30 pictures a second: whether it is time for the next one.
+class Pace {
+  public:
+    bool Due();
+
+  private:
+    float waited_ = 0;
+};
+
 // Entrance: fades and grows into place, then removes itself.
 class Appear : public Engine::Component {
   public:
@@ -23,7 +32,7 @@ class Appear : public Engine::Component {
 // A number on a text that rolls to its new value.
 class CountUp : public Engine::Component {
   public:
-    float duration = 0.7f;
+    float dur = 0.7f;
     std::function<std::string(int64_t)> format;  // Fmt::Rub at first
 
     void Set(int64_t value, bool instant = false);
@@ -63,7 +72,8 @@ class Pulse : public Engine::Component {
     void OnUpdate() override;
 
   private:
-    float alpha_ = 1, wait_ = 0;
+    float alpha_ = 1;
+    Pace pace_;
 };
 
 // A texture that slides through its frame for ever.
@@ -88,6 +98,18 @@ class Spin : public Engine::Component {
     float speed = -360;
     void OnStart() override;
     void OnUpdate() override;
+};
+
+// Bobs gently up and down, each one in its own time.
+class Float : public Engine::Component {
+  public:
+    float amp = 3, speed = 1.3f;
+    void OnStart() override;
+    void OnUpdate() override;
+
+  private:
+    Engine::Vec2 rest_;
+    float phase_ = 0;
 };
 
 // One flash of colour with a little kick; may be fired again.

@@ -230,16 +230,12 @@ std::string Col(std::string_view text, Color c) {
 
 // Canvases
 
+// Clips, masks and groups reach through a nested canvas, so what moves may have its own anywhere: a scrolling
+// page stays as it is while a light passes over one of its buttons.
 void Isolate(ObjectArg go) {
     if (!go || go->Get<Canvas>()) return;
     auto parent = go->Parent();
-    if (!parent || !parent->GetInParents<Canvas>(true)) return;
-    // A clipped list is redrawn as one, with whatever moves inside it.
-    for (auto o = parent; o; o = o->Parent()) {
-        if (o->Get<RectClip>()) return;
-        if (o->Get<Canvas>()) break;
-    }
-    go->Add<Canvas>();
+    if (parent && parent->GetInParents<Canvas>(true)) go->Add<Canvas>();
 }
 
 Ref<Canvas> RootCanvas(ObjectArg c) {

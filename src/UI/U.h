@@ -78,11 +78,11 @@ Ref<Engine::LineGroup> HL(ObjectArg c, float spacing = 8, float l = 0, float r =
 Ref<Engine::SizeFitter> FitV(ObjectArg c);
 
 inline Color A(Color c, float a) { return c.WithAlpha(a); }
-inline Color Hex(std::string_view h) { return Painter::Hex(h); }
+constexpr Color Hex(std::string_view h) { return Painter::Hex(h); }
 std::string HexOf(Color c);
 std::string Col(std::string_view text, Color c);
 
-void Isolate(ObjectArg go);  // its own canvas, where that is safe
+void Isolate(ObjectArg go);  // its own canvas: its changes redraw nothing else
 Ref<Engine::Canvas> RootCanvas(ObjectArg c);
 void Clear(ObjectArg t);
 

@@ -5,7 +5,6 @@
 #include "UI/Kit/ChipFit.h"
 #include "UI/Kit/PressFx.h"
 #include "UI/Lux.h"
-#include "UI/LuxShine.h"
 #include "UI/Sfx.h"
 #include "UI/Ui.h"
 
@@ -156,13 +155,7 @@ Ref<Button> Ui::LuxButton(Text s, Action a, bool solid, float h, bool enabled, i
         auto inside = Lux::Grad(frame, U::Hex("#15171C"), U::Hex("#0A0B0E"), radius - 1, "In");
         U::Stretch(inside, 1.2f, 1.2f, 1.2f, 1.2f);
     } else if (enabled) {
-        auto gloss = Rounded(frame, Art::RoundGradient(White.WithAlpha(0.22f), White.WithAlpha(0)),
-                             radius - 2, "Gloss");
-        Lux::Abs(gloss, 0, 0.5f, 1, 1, 3, 0, -3, -2);
-        frame->object().Add<Mask>();
-        auto sweep = U::New("Sweep", frame);
-        U::Stretch(sweep);
-        sweep->Add<LuxShine>()->period = 3.8f;
+        Lux::Polish(frame, radius);
     }
     AddLabel(frame, s, size, label, icon);
     return MakeClickable(frame, std::move(a), enabled);

@@ -1,7 +1,7 @@
 #include "Engine/Canvas.h"
 #include "UI/Kit/NestedScroll.h"
 #include "UI/Lux.h"
-#include "UI/LuxShine.h"
+#include "UI/LuxEffects.h"
 #include "UI/Motion.h"
 #include "UI/Phone.h"
 #include "UI/Ui.h"
