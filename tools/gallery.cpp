@@ -307,8 +307,8 @@ class GalleryApp : public AppBase {
     const ::Theme& Theme() const override { return theme_; }
     void Backdrop(ObjectRef bg) override {
         if (theme_.lux)
-            Lux::Back(bg, "#100E0A", "#020202", {1, 0.92f, 0.7f, 0.1f}, {1, 0.75f, 0.4f, 0.05f}, 1,
-                      Color{1, 0.95f, 0.8f, 0.018f});
+            Lux::Back(bg, "#100E0A", "#020202", {1, 0.92f, 0.7f, 0.1f}, {1, 0.75f, 0.4f, 0.05f},
+                      Lux::Pattern::Grid, Color{1, 0.95f, 0.8f, 0.018f});
     }
     void Build(Ui& ui) override {
         auto list = ui.List();

@@ -11,7 +11,6 @@
 #include "Game/Payments.h"
 #include "Net/NetTrade.h"
 #include "UI/Lux.h"
-#include "UI/LuxBack.h"
 #include "UI/Motion.h"
 
 using namespace Engine;

@@ -118,8 +118,9 @@ Ref<Engine::Image> Tile(ObjectArg p, const LuxMetal& m, Ic icon, Str title, Str 
            Color bottom, const LuxMetal* emblem = nullptr, MaybeColor iconColor = {});
 
 // Backgrounds (Lux/Backgrounds.cpp)
-// Patterns: 1 grid, 2 lines, 3 ribs, 4 guilloche, 5 checker, 6 diagonal ribs, anything else none.
-void Back(ObjectArg bg, Str top, Str bottom, Color glow, Color glow2, int pattern = 0, MaybeColor patternColor = {});
+enum class Pattern { None, Grid, Lines, Ribs, Guilloche, Checker, Diagonal };
+void Back(ObjectArg bg, Str top, Str bottom, Color glow, Color glow2, Pattern pattern = Pattern::None,
+          Color patternColor = Engine::White.WithAlpha(0.018f));
 void Grid(ObjectArg p, float step, Color c);
 void Lines(ObjectArg p, float step, Color c);
 void Ribs(ObjectArg p, float step, Color c);

@@ -90,7 +90,8 @@ void Blocks(Ui& ui) {
 void Backgrounds(Ui& ui) {
     const Color warm{1, 0.8f, 0.45f, 0.4f}, cold{0.4f, 0.6f, 1, 0.3f}, ink{1, 0.9f, 0.7f, 0.14f};
     Ui grid = ui.In(ui.Grid(2, 226));
-    for (int pattern = 1; pattern <= 6; pattern++) {
+    for (auto pattern : {Lux::Pattern::Grid, Lux::Pattern::Lines, Lux::Pattern::Ribs, Lux::Pattern::Guilloche,
+                         Lux::Pattern::Checker, Lux::Pattern::Diagonal}) {
         auto tile = U::Img(grid.Root, Black, 18, "Tile");
         tile->object().Add<Mask>();
         Lux::Back(tile, "#1A150B", "#030202", warm, cold, pattern, ink);

@@ -9,15 +9,15 @@ namespace Lux {
 namespace {
 
 // Many small rectangles in one graphic. Their edges stand on whole pixels, so that all look alike.
-class Pattern : public Graphic {
+class Marks : public Graphic {
   public:
-    using Draw = std::function<void(Pattern&)>;
-    static Ref<Pattern> Add(ObjectArg p, std::string_view name, Color c, Draw draw) {
-        auto pattern = U::Stretch(U::New(name, p))->Add<Pattern>();
-        U::NoLayout(pattern);
-        pattern->color_ = c;
-        pattern->draw_ = std::move(draw);
-        return pattern;
+    using Draw = std::function<void(Marks&)>;
+    static Ref<Marks> Add(ObjectArg p, std::string_view name, Color c, Draw draw) {
+        auto marks = U::Stretch(U::New(name, p))->Add<Marks>();
+        U::NoLayout(marks);
+        marks->color_ = c;
+        marks->draw_ = std::move(draw);
+        return marks;
     }
 
     void Fill(VertexList& list) override {
@@ -62,66 +62,66 @@ Ref<Image> Light(ObjectArg bg, Color c, std::string_view name, float speed, floa
     return glow;
 }
 
-void AddPattern(ObjectArg bg, int pattern, Color c) {
+void AddPattern(ObjectArg bg, Pattern pattern, Color c) {
     switch (pattern) {
-        case 1:
+        case Pattern::Grid:
             return Grid(bg, 40, c);
-        case 2:
+        case Pattern::Lines:
             return Lines(bg, 3, c);
-        case 3:
+        case Pattern::Ribs:
             return Ribs(bg, 9, c);
-        case 4:
+        case Pattern::Guilloche:
             Cover(bg, Art::Guilloche(3), "Guilloche", c);
             return;
-        case 5:
+        case Pattern::Checker:
             return Checker(bg, -4, 40, 12, c);
-        case 6: {
+        case Pattern::Diagonal: {
             auto diagonal = U::New("Diag", bg);
             U::NoLayout(diagonal);
             U::Place(diagonal, 0.5f, 0.5f, 0, 0, 1400, 1400)->rect.SetRotation(32);
             return Ribs(diagonal, 26, c);
         }
-        default:
+        case Pattern::None:
             return;
     }
 }
 
 }  // namespace
 
-void Back(ObjectArg bg, Str top, Str bottom, Color glow, Color glow2, int pattern, MaybeColor patternColor) {
+void Back(ObjectArg bg, Str top, Str bottom, Color glow, Color glow2, Pattern pattern, Color patternColor) {
     Cover(bg, Art::Gradient(U::Hex(top), U::Hex(bottom)), "Back");
     U::Place(Light(bg, glow, "Glow", 0.22f, 0.08f), 0.5f, 1, 60, -40, 760, 560);
     U::Place(Light(bg, glow2, "Glow2", 0.16f, 0.1f), 0, 0.2f, 40, 0, 620, 520);
-    AddPattern(bg, pattern, patternColor.value_or(White.WithAlpha(0.018f)));
+    AddPattern(bg, pattern, patternColor);
     Cover(bg, Art::Gradient(Black.WithAlpha(0.05f), Black.WithAlpha(0.72f)), "Vignette");
 }
 
 void Grid(ObjectArg p, float step, Color c) {
-    Pattern::Add(p, "Grid", c, [=](Pattern& pattern) {
+    Marks::Add(p, "Grid", c, [=](Marks& marks) {
         for (int k = 1; k <= 39; k++) {
-            pattern.Down(static_cast<float>(k) * step, 1);
-            pattern.Across(static_cast<float>(k) * step, 1);
+            marks.Down(static_cast<float>(k) * step, 1);
+            marks.Across(static_cast<float>(k) * step, 1);
         }
     });
 }
 
 void Lines(ObjectArg p, float step, Color c) {
-    Pattern::Add(p, "Lines", c, [=](Pattern& pattern) {
-        for (int k = 1; k <= 89; k++) pattern.Across(static_cast<float>(k) * step, 1);
+    Marks::Add(p, "Lines", c, [=](Marks& marks) {
+        for (int k = 1; k <= 89; k++) marks.Across(static_cast<float>(k) * step, 1);
     });
 }
 
 void Ribs(ObjectArg p, float step, Color c) {
-    Pattern::Add(p, "Ribs", c, [=](Pattern& pattern) {
-        for (int i = 0; i < 48; i++) pattern.Down(static_cast<float>(i) * step, i % 2 ? 1 : 2);
+    Marks::Add(p, "Ribs", c, [=](Marks& marks) {
+        for (int i = 0; i < 48; i++) marks.Down(static_cast<float>(i) * step, i % 2 ? 1 : 2);
     });
 }
 
 void Checker(ObjectArg p, float y, int count, float cell, Color c) {
-    auto checker = Pattern::Add(p, "Checker", c, [=](Pattern& pattern) {
+    auto checker = Marks::Add(p, "Checker", c, [=](Marks& marks) {
         for (int i = 0; i < count; i++) {
             float inwards = static_cast<float>(std::min(i, count - 1 - i)) / (static_cast<float>(count) / 2);
-            pattern.Quad(static_cast<float>(i) * cell, i % 2 ? cell : 0, cell, cell, Clamp01(inwards * 2.2f));
+            marks.Quad(static_cast<float>(i) * cell, i % 2 ? cell : 0, cell, cell, Clamp01(inwards * 2.2f));
         }
     });
     U::Place(checker, 0.5f, 1, 0, y, static_cast<float>(count) * cell, 2 * cell);
