@@ -12,7 +12,7 @@ int main(int count, char** values) {
         std::fprintf(stderr, "Unknown option: %s\n", arguments[0].c_str());
         return 2;
     }
-    launch.online = true;
+    launch.online = launch.intro = true;
     if (!launch.Start()) return 1;
     Engine::App::Run();
     Engine::App::Stop();

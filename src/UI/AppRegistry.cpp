@@ -2,6 +2,9 @@
 
 #include "Apps/AuctionApp.h"
 #include "Apps/GarageApp.h"
+#include "UI/FirstRun/Onboarding.h"
+#include "UI/FirstRun/StudioIntro.h"
+#include "UI/FirstRun/Terms.h"
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
@@ -101,6 +104,9 @@ std::map<AppId, std::unique_ptr<AppBase>> MakeApps() {
 }
 
 void InstallFeatures() {
-    // A feature gives PhoneHooks its answers here: Onboarding::Install(); Terms::Install(); ...
+    // Here every feature gives PhoneHooks its answers.
     IosKeyboard::Install();
+    Onboarding::Install();
+    Terms::Install();
+    PhoneHooks::OtherMusic = StudioIntro::Playing;
 }

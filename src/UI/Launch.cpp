@@ -11,7 +11,10 @@
 #include "Game/Registration.h"
 #include "Game/Save.h"
 #include "Net/Net.h"
+#include "UI/FirstRun/StudioIntro.h"
+#include "UI/FirstRun/Terms.h"
 #include "UI/Phone.h"
+#include "UI/Phone/Hooks.h"
 
 using namespace Engine;
 
@@ -81,8 +84,10 @@ bool Launch::Start() {
         Game::Load();
         if (!Game::S->registered) {
             Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
+            Terms::Accept();
             Game::SaveNow();
         }
     }
+    if (intro) PhoneHooks::PlayIntro = StudioIntro::Show;
     return static_cast<bool>(Phone::Start());
 }

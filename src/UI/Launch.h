@@ -12,6 +12,7 @@ struct Launch {
     bool online = false;    // goes to the server; with an address it always does. Else the game plays alone
     Engine::App::Options engine;
     bool player = false;  // registers one when the folder has none
+    bool intro = false;   // begins with the studio's film
 
     // Takes --data, --server, --server-key, --size, --safe-top, --safe-bottom and --headless out of the arguments.
     // What it does not know stays; a value that makes no sense ends the program with a message.

@@ -37,8 +37,11 @@ void Phone::Toast(const std::string& msg, bool error) {
     if (error) Sfx::Error();
     auto pill = U::Img(overlay, U::Hex(error ? "#3B1215" : "#1E2027"), 22, "Toast");
     Ui::Border(pill, 22, error ? 0.2f : 0.1f);
-    // While the player types: above the keyboard, and above the field that stands on it.
-    const float floor = IosKeyboard::IsOpen() ? IosKeyboard::Height() + 26 : BottomSafe;
+    // While the player types: above the keyboard, and above the field that stands on it. In the first run:
+    // above the button that goes on.
+    const float floor = IosKeyboard::IsOpen()         ? IosKeyboard::Height() + 26
+                        : onboard->Find("Onboarding") ? BottomSafe + 36
+                                                      : BottomSafe;
     auto toast = U::Place(pill, 0.5f, 0, 0, floor + 20, 100, 44);
     U::HL(toast, 8, 16, 18, 12, 12, Align::MiddleCenter);
     toast->Add<SizeFitter>()->SetFit(true, true);

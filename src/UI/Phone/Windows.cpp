@@ -187,10 +187,9 @@ void Phone::Restart() {
     for (auto& layer : {home, lock, overlay, center}) U::Clear(layer);
     state->centerOpen = false;
     state->locked = state->unlocking = false;
-    if (Game::S && Game::S->registered)
-        BuildHome();
-    else
-        MeetPlayer();
+    if (!Game::S || !Game::S->registered) return MeetPlayer();
+    if (auto firstRun = onboard->Find("Onboarding")) firstRun->Destroy();  // an account was restored from there
+    BuildHome();
 }
 
 void Phone::FinishOnboarding() {

@@ -1,0 +1,96 @@
+#include "Engine/Strings.h"
+#include "Game/Data.h"
+#include "Game/Model.h"
+#include "UI/FirstRun/Steps.h"
+#include "UI/Phone.h"
+#include "UI/PhoneInput.h"
+
+using namespace Engine;
+
+namespace Onboarding {
+namespace {
+
+struct Line {
+    const char *caption, *placeholder;
+    int limit;
+    std::string& value;
+    MaybeIcon icon;
+};
+const Line Lines[] = {
+    {"Фамилия", "Иванов", 24, answers.last, Ic::User},
+    {"Имя", "Иван", 20, answers.first, {}},
+    {"Отчество", "Иванович", 24, answers.middle, {}},
+};
+
+// A name is put right when its editing ends.
+Ref<PhoneInput> NameField(Ui& card, const Line& line) {
+    auto& value = line.value;  // lives as long as the program
+    auto field = card.Input(line.placeholder, value,
+                            [&value](const std::string& text) { value = Strings::Trim(text); },
+                            {.limit = line.limit, .icon = line.icon});
+    field->onEndEdit = [&value, field](const std::string& text) {
+        value = CapName(text);
+        if (field && value != text) field->SetTextSilently(value);
+    };
+    return field;
+}
+
+void FillAtRandom() {
+    static const std::vector<std::string> middles{"Александрович", "Сергеевич", "Дмитриевич", "Андреевич",
+                                                  "Викторович",    "Олегович",  "Игоревич",   "Николаевич"};
+    answers.last = Game::Pick(Data::LastNames());
+    answers.first = Game::Pick(Data::MaleFirst());
+    answers.middle = Game::Pick(middles);
+    Build(false);
+}
+
+void GoOn() {
+    for (auto& line : Lines) line.value = CapName(line.value);
+    if (Strings::Length(answers.last) < 2 || Strings::Length(answers.first) < 2)
+        return Phone::I->Toast("Укажите фамилию и имя", true);
+    Go(3);
+}
+
+}  // namespace
+
+std::string CapName(std::string_view text) {
+    std::string name;
+    bool begins = true;
+    for (char32_t c : Strings::CodePoints(Strings::Trim(text))) {
+        auto character = Strings::FromCodePoint(c);
+        if (begins && Strings::IsLetter(c)) {
+            character = Strings::Upper(character);
+            begins = false;
+        }
+        if (c == '-' || c == ' ') begins = true;
+        name += character;
+    }
+    return name;
+}
+
+void Name(Ui& page, Ui& strip) {
+    Head(page, "Личные данные", "Как в паспорте. Данные попадут в водительское удостоверение, СТС и полисы.");
+    Ui card = page.In(page.Card());
+    Ref<PhoneInput> previous;
+    for (auto& line : Lines) {
+        card.Caption(line.caption);
+        auto field = NameField(card, line);
+        if (previous) {
+            previous->returnLabel = "Далее";
+            previous->onReturn = [field] {
+                if (field) field->Focus();
+            };
+        }
+        previous = field;
+    }
+
+    Ui note = page.In(page.Row(-1, 10));
+    note.IconBadge(Ic::Shield, U::Hex("#22C55E"), 32);
+    auto text = note.W("Данные хранятся только на вашем устройстве", 12, U::Wt::Regular, note.T.sub,
+                       Align::MiddleLeft);
+    U::LE(text, {.w = 0, .flexW = 1, .minW = 0});
+    page.Button("Заполнить случайно", FillAtRandom, Btn::Glass, 44, true, 15, Ic::Spark);
+    MainButton(strip, "Продолжить", GoOn);
+}
+
+}  // namespace Onboarding

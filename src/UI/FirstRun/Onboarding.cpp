@@ -1,0 +1,144 @@
+#include "UI/FirstRun/Onboarding.h"
+
+#include <algorithm>
+
+#include "Game/Save.h"
+#include "Net/CloudSave.h"
+#include "UI/FirstRun/Steps.h"
+#include "UI/FirstRun/Terms.h"
+#include "UI/Kit/ScrollColumn.h"
+#include "UI/Motion.h"
+#include "UI/Phone.h"
+#include "UI/Phone/Hooks.h"
+
+using namespace Engine;
+
+namespace Onboarding {
+namespace {
+
+constexpr int Steps = 5;  // the numbered ones
+constexpr int Last = 6;
+
+ObjectRef root;
+int step = 0;
+bool brokenAsked = false;  // the copy of a damaged record was offered in this run of the program
+
+// Lies between the phone's status bar and its bottom inset, however they change.
+class BetweenBars : public Component {
+  public:
+    void OnCreate() override { OnUpdate(); }
+    void OnUpdate() override {
+        const float status = Phone::I->StatusH, bottom = Phone::I->BottomSafe;
+        if (status == top_ && bottom == bottom_) return;
+        U::Stretch(object(), 0, top_ = status, 0, bottom_ = bottom);
+    }
+
+  private:
+    float top_ = -1, bottom_ = -1;
+};
+
+void BackControl(ObjectArg safe) {
+    const Color color = Colors().accent2;
+    auto back = U::Place(U::New("Back", safe), 0, 1, 8, -2, 110, 36);
+    U::HL(back, 4, 8);
+    U::LE(U::Sprite(back, Icons::Get(Ic::ChevronL), color), {.h = 18, .w = 18, .flexW = 0});
+    U::TxtW(back, "Назад", 16, color, Align::MiddleLeft, U::Wt::Regular)->SetWrap(false);
+    U::Clickable(back, [] { Go(step - 1); });
+}
+
+void Progress(ObjectArg safe) {
+    auto track = U::Img(safe, White.WithAlpha(0.1f), 2, "Progress");
+    U::Place(track, 1, 1, -20, -18, 120, 4);
+    auto fill = U::Img(track, Colors().accent, 2, "Fill");
+    fill->object().rect.SetAnchors({0, 0}, {0, 1});
+    fill->object().rect.SetOffsets({0, 0}, {0, 0});
+    auto smooth = fill->object().Add<SmoothFill>();
+    smooth->StartFrom(static_cast<float>(step - 1) / Steps);
+    smooth->target = static_cast<float>(step) / Steps;
+    auto caption = U::TxtW(safe, "Шаг " + std::to_string(step) + " из " + std::to_string(Steps), 12,
+                           Colors().sub, Align::MiddleRight, U::Wt::Medium);
+    U::Place(caption, 1, 1, -150, -10, 100, 20);
+}
+
+void BuildStep(ObjectArg safe, bool animate) {
+    auto glow = U::Sprite(root, Art::Glow(), Colors().accent.WithAlpha(0.25f), "Glow", false);
+    U::Place(glow, 0.5f, 1, 0, 180, 700, 420);
+    safe->MoveToLast();
+    BackControl(safe);
+    if (step <= Steps) Progress(safe);
+
+    auto area = U::Stretch(U::New("Area", safe), 0, 40, 0, 100);
+    auto column = ScrollColumn(area, 12, {20, 20, 8, 24})->content;
+    const Color bg = Colors().bg;
+    U::BottomStrip(U::Sprite(area, Art::Gradient(bg.WithAlpha(0), bg), {}, "Fade", false), 0, 24);
+    auto bottom = U::BottomStrip(U::New("Bottom", safe), 18, 56, 20, 20);
+    U::VL(bottom, 8);
+
+    using Builder = void (*)(Ui&, Ui&);
+    constexpr Builder builders[] = {Region, Name, Avatar, Sign, Certificate, License};
+    Ui page(column, Colors()), strip(bottom, Colors());
+    builders[step - 1](page, strip);
+    if (animate) Ui::Stagger(column, 0.03f);
+}
+
+// The phone's back key does what "Назад" does.
+bool BackKey() {
+    if (!root || step == 0 || Terms::Open() || !Phone::I->OpenSheets().empty()) return false;
+    Go(step - 1);
+    return true;
+}
+
+}  // namespace
+
+const Theme& Colors() {
+    static const Theme theme = Theme::Make("#2563EB", "#2563EB", "#1E3A8A", "#0A0B0F", "#15171C");
+    return theme;
+}
+
+void Head(Ui& page, std::string_view title, std::string_view line) {
+    page.Title(title, 30);
+    page.Sub(line, 14);
+    page.Space(4);
+}
+
+void MainButton(Ui& strip, std::string_view label, Action action) {
+    strip.Button(label, std::move(action), Btn::Primary, 50, true, 16);
+}
+
+int Step() { return step; }
+
+void Show(ObjectArg layer) {
+    step = 0;
+    U::Clear(layer);
+    root = U::Stretch(U::New("Onboarding", layer));
+    Phone::BackHook = BackKey;
+    Build(true);
+}
+
+void Go(int s) {
+    step = std::clamp(s, 0, Last);
+    Build(true);
+}
+
+void Build(bool animate) {
+    U::Clear(root);
+    auto ground = U::Img(root, Colors().bg, 0, "Ground");
+    U::Stretch(ground);
+    ground->SetTouchable(true);  // nothing behind is touched through it
+    auto safe = U::New("Safe", root);
+    safe->Add<BetweenBars>();
+    if (step > 0) return BuildStep(safe, animate);
+
+    Hello(root, safe);
+    if (Game::LoadFailed && !std::exchange(brokenAsked, true)) CloudSave::OfferBroken();
+}
+
+void Finish() {
+    if (root) root->Destroy();
+    Phone::BackHook = {};
+    Phone::I->FinishOnboarding();
+}
+
+void Install() { PhoneHooks::StartOnboarding = Show; }
+
+}  // namespace Onboarding

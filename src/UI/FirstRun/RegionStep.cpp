@@ -1,0 +1,91 @@
+#include "Engine/Strings.h"
+#include "Game/Data.h"
+#include "Game/DataRules.h"
+#include "UI/FirstRun/Steps.h"
+#include "UI/Keyboard/IosKeyboard.h"
+
+using namespace Engine;
+
+namespace Onboarding {
+namespace {
+
+const char* RangeOf(const ::Region& region) {
+    switch (region.bias) {
+        case 1:
+            return "АвтоВАЗ";
+        case 2:
+            return "японские авто";
+        case 3:
+            return "европейские авто";
+        case 4:
+            return "премиум";
+        default:
+            return "все марки";
+    }
+}
+
+// By a part of the region's or the city's name, or by a whole plate code.
+bool Matches(const ::Region& region, const std::string& search) {
+    const auto wanted = Strings::Upper(search);
+    auto named = [&](const std::string& name) { return Strings::Contains(Strings::Upper(name), wanted); };
+    return search.empty() || named(region.name) || named(region.city) ||
+           std::ranges::find(region.codes, search) != region.codes.end();
+}
+
+void RebuildList(ObjectRef holder);
+
+void Row(Ui&& list, int32_t index, ObjectRef holder) {
+    const auto& region = Data::Regions()[static_cast<size_t>(index)];
+    const bool chosen = index == answers.region;
+    Ui row = list.In(list.Row(-1, 12));
+    row.Root->Get<LayoutGroup>()->SetPadding({0, 0, 6, 6});
+    U::LE(row.Root, {.minH = 58});
+    auto badge = U::Img(row.Root, chosen ? row.T.accent : White.WithAlpha(0.07f), 10, "Code");
+    U::LE(badge, {.h = 34, .w = 46, .flexW = 0});
+    U::Stretch(U::TxtW(badge, region.codes.front(), 14, White, Align::MiddleCenter, U::Wt::SemiBold));
+    row.TwoLine(region.name,
+                region.city + " · " + RangeOf(region) + " · цены ×" +
+                    Strings::Fixed(static_cast<double>(region.coef), 2),
+                15);
+    row.Icon(Icons::Get(Ic::Check), 18, chosen ? row.T.accent2 : Clear);
+    U::Clickable(
+        row.Root,
+        [=] {
+            answers.region = index;
+            IosKeyboard::Close();  // it hides the button that goes on
+            RebuildList(holder);
+        },
+        false);
+}
+
+void RebuildList(ObjectRef holder) {
+    if (!holder) return;
+    U::Clear(holder);
+    std::vector<int32_t> found;
+    for (int32_t i = 0; i < static_cast<int32_t>(Data::Regions().size()); i++)
+        if (Data::RegionShown(i) && Matches(Data::Regions()[static_cast<size_t>(i)], answers.search))
+            found.push_back(i);
+    Ui ui(holder, Colors());
+    if (found.empty()) return ui.Empty(Ic::Search, "Ничего не найдено", "Проверьте название или код региона");
+    auto list = ui.List();
+    for (int32_t index : found) Row(list.Custom(), index, holder);
+}
+
+}  // namespace
+
+void Region(Ui& page, Ui& strip) {
+    Head(page, "Ваш регион",
+         "От региона зависят цены на машины, коды на номерах, стоимость ОСАГО и что чаще попадается на "
+         "аукционе.");
+    auto list = std::make_shared<ObjectRef>();
+    auto search = [list](const std::string& text) {
+        answers.search = text;
+        RebuildList(*list);
+    };
+    page.Input("Поиск: город, регион или код", answers.search, search, {.limit = 30, .icon = Ic::Search});
+    *list = page.Group();
+    RebuildList(*list);
+    MainButton(strip, "Продолжить", [] { Go(2); });
+}
+
+}  // namespace Onboarding

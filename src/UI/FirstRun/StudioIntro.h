@@ -1,0 +1,23 @@
+// StudioIntro: the studio's film, over everything, at every start of the program. A tap ends it.
+#pragma once
+#include "Engine/VideoPlayer.h"
+#include "UI/U.h"
+
+class StudioIntro : public Engine::Component {
+  public:
+    static void Show();     // nothing when it plays already, or when the film is missing
+    static bool Playing();  // from Show until it has faded out; other music waits
+
+    void OnDestroy() override;
+
+  private:
+    void Run(const std::string& film);
+    Engine::Task Guard();  // no film holds the game up
+    Engine::Task FadeOut();
+    void Finish();
+
+    Ref<Engine::VideoPlayer> vp_;
+    Ref<Engine::Group> cg_;
+    bool done_ = false;  // fading out
+    double started_ = 0;
+};
