@@ -11,6 +11,7 @@
 #include "Game/Save.h"
 #include "UI/Driver/Driver.h"
 #include "UI/Driver/ScreenReader.h"
+#include "UI/FirstRun/Terms.h"
 #include "UI/Phone.h"
 #include "UI/Phone/AppView.h"
 #include "UI/Phone/SheetView.h"
@@ -22,6 +23,7 @@ class PhoneInHand : public testing::Test {
         std::filesystem::remove_all(TestFolder());
         std::filesystem::create_directories(TestFolder());
         Engine::Prefs::Load();
+        Terms::Accept();
         Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
         Game::S->notes.clear();
         Game::S->notify138 = true;  // notes of all apps are shown
