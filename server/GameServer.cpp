@@ -20,6 +20,7 @@ constexpr size_t ZipFrom = 600;           // bytes
 constexpr size_t LongestOperation = 40;   // characters; the phones send 20
 constexpr int BurstOfRequests = 300;      // of one account in BurstTime seconds
 constexpr double BurstTime = 10;
+constexpr double LookForOrders = 0.3, CleanEvery = 3600;  // seconds
 
 std::string Refusal(const std::string& why) {
     return R"({"ok":false,"error":)" + Engine::Json::Write(why) + "}";
@@ -110,6 +111,11 @@ GameServer::GameServer(const Options& options)
         Session* session = FindSession(call.Query("token"));
         return session ? session->account : 0;
     };
+    listener_.onSocketClosed = [this](int64_t account) {
+        db.Run("UPDATE accounts SET seen = ? WHERE id = ?", NowMs() / 1000, account);
+    };
+    listener_.Every(LookForOrders, [this] { TakeOrders(); });
+    listener_.Every(CleanEvery, [this] { CleanUp(db, NowMs() / 1000); });
 }
 GameServer::~GameServer() = default;
 
@@ -188,7 +194,7 @@ HttpReply GameServer::Answer(const HttpRequest& request) {
         reply.status = 500;
     }
     if (!newestKey_.empty()) key = newestKey_;
-    for (auto& [accounts, event] : call.pushes) Push(accounts, event);
+    SendPushes(call);
 
     std::string now = std::to_string(NowMs());
     reply.headers["X-Now"] = now;
@@ -214,7 +220,7 @@ std::string GameServer::Decide(Call& call, const std::string& path, Session* ses
     if (!operation.empty()) {
         auto known =
             db.Find("SELECT answer FROM operations WHERE account = ? AND op = ?", call.me, operation);
-        if (known) return known.Text(0);
+        if (known) return known.Text(0).empty() ? R"({"ok":true})" : known.Text(0);
     }
     if (auto note = db.Find("SELECT value FROM settings WHERE key = 'maintenance'"))
         throw Refuse("maintenance:" + note.Text(0));
@@ -271,6 +277,28 @@ bool GameServer::SignatureHolds(const HttpRequest& request, Session& session) co
     std::string expected =
         Sec::Sign(session.key, session.kid, request.method, request.target, *ts, *n, request.body);
     return Engine::Crypto::SameSecret(expected, request.Header("x-sig")) && session.Take(*n);
+}
+
+void GameServer::SendPushes(Call& call) {
+    for (auto& [accounts, event] : call.pushes) Push(accounts, event);
+    call.pushes.clear();
+}
+
+void GameServer::TakeOrders() {
+    while (auto order = db.Find("SELECT id, words FROM orders WHERE outcome IS NULL LIMIT 1")) {
+        HttpRequest none;
+        Call call{*this, db, none};
+        call.now = NowMs() / 1000;
+        std::string outcome;
+        try {
+            auto words = Engine::Json::Read<std::vector<std::string>>(order.Text(1));
+            outcome = CarryOut(call, words.value_or(std::vector<std::string>()));
+        } catch (const std::exception& error) {
+            outcome = error.what();
+        }
+        db.Run("UPDATE orders SET outcome = ? WHERE id = ?", outcome, order.Number(0));
+        SendPushes(call);
+    }
 }
 
 void GameServer::Push(const std::vector<int64_t>& accounts, const NEvt& event) {

@@ -156,6 +156,8 @@ class GameServer {
 
   private:
     HttpReply Answer(const HttpRequest& request);
+    void SendPushes(Call& call);
+    void TakeOrders();
     std::string Decide(Call& call, const std::string& path, Session* session, bool stale);
     void CheckVersion(const Call& call, const std::string& path);
     std::string RunRoute(Call& call, const Routes::Route& route);
@@ -172,6 +174,12 @@ class GameServer {
     std::unique_ptr<KeyPair> keyPair_;
     std::string newestKey_;  // of the login being answered: its reply is signed with it already
 };
+
+void CleanUp(Database& db, int64_t now);
+// What the shell tells the running server: {"ban", "5", "60", "Спам"}. Both throw Refuse.
+std::string CarryOut(Call& call, const std::vector<std::string>& words);
+std::string GiveOrder(const std::string& folder, const std::vector<std::string>& words);
+std::string OrderHelp();
 
 // Puts an item into an account's inbox and tells its phone. This is how money and cars reach a player.
 int64_t Deliver(Call& call, int64_t account, const std::string& kind, const std::string& title,

@@ -7,6 +7,8 @@
 #include <chrono>
 #include <deque>
 
+#include "Engine/Log.h"
+
 namespace Server {
 namespace {
 
@@ -179,7 +181,7 @@ struct Listener::Impl {
         while (true) {
             timer.expires_after(std::chrono::microseconds(static_cast<int64_t>(seconds * 1e6)));
             co_await timer.async_wait(Await);
-            work();
+            Engine::Log::Guard("[Server] regular work", work);
         }
     }
 };

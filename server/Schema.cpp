@@ -124,6 +124,8 @@ void CreateTables(Database& db) {
             account INTEGER NOT NULL, time INTEGER NOT NULL, amount INTEGER NOT NULL, text TEXT NOT NULL);
         CREATE INDEX IF NOT EXISTS journal_account ON journal(account, time);
     )");
+    // from the shell, see Orders.cpp
+    db.Script("CREATE TABLE IF NOT EXISTS orders(id INTEGER PRIMARY KEY, words TEXT NOT NULL, outcome TEXT)");
     AddPlayerTables(db);
     AddTalkTables(db);
 }

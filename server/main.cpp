@@ -1,10 +1,12 @@
 // The local game server: server --data DIR [--port 5080] [--address 127.0.0.1] [--clock SECONDS]
+// With more words it gives an order to the server that runs on that folder and prints the answer.
 #include <sys/stat.h>
 
 #include <csignal>
 #include <cstdio>
 #include <exception>
 #include <string>
+#include <vector>
 
 #include "Engine/Files.h"
 #include "server/GameServer.h"
@@ -17,8 +19,14 @@ Server::GameServer* running = nullptr;
 
 int main(int count, char** arguments) try {
     Server::Options options;
-    for (int i = 1; i + 1 < count; i += 2) {
-        std::string name = arguments[i], value = arguments[i + 1];
+    std::vector<std::string> order;
+    for (int i = 1; i < count; i++) {
+        std::string name = arguments[i], value = i + 1 < count ? arguments[i + 1] : "";
+        if (!order.empty() || !name.starts_with("--")) {
+            order.push_back(name);
+            continue;
+        }
+        i++;
         if (name == "--data")
             options.folder = value;
         else if (name == "--port")
@@ -29,8 +37,15 @@ int main(int count, char** arguments) try {
             options.clockAhead = std::stod(value);
     }
     if (options.folder.empty()) {
-        std::puts("server --data DIR [--port 5080] [--address 127.0.0.1] [--clock SECONDS]");
+        std::printf(
+            "server --data DIR [--port 5080] [--address 127.0.0.1] [--clock SECONDS]\n"
+            "server --data DIR ORDER, to the one that runs there:\n%s",
+            Server::OrderHelp().c_str());
         return 2;
+    }
+    if (!order.empty()) {
+        std::puts(Server::GiveOrder(options.folder, order).c_str());
+        return 0;
     }
     umask(077);  // what players trust to the server is read by its owner only
     Engine::Files::MakeFolder(options.folder);

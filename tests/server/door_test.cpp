@@ -150,3 +150,45 @@ TEST(Door, AProblemReportArrivesOnce) {
     }
     EXPECT_EQ(last.error, "Слишком много отчётов — попробуйте позже");
 }
+
+TEST(Door, OrdersFromTheShellAreObeyedAtOnce) {
+    RunningServer server;
+    FakePhone anna(server, "Анна"), boris(server, "Борис");
+    boris.Listen();
+    auto tell = [&](std::vector<std::string> words) { return Server::GiveOrder(server.Folder(), words); };
+    EXPECT_EQ(tell({"dance"}), "No such order");
+    EXPECT_EQ(tell({"ban", "77", "5", "Спам"}), "Игрок не найден");
+    tell({"ban", std::to_string(anna.id), "60", "Спам"});
+    EXPECT_EQ(anna.Get<NRes>("/api/me").error, "auth");
+    auto banned = anna.Login();
+    EXPECT_TRUE(banned.banned && !banned.player && banned.token.empty());
+    EXPECT_EQ(banned.banUntil - banned.now, 3600);
+    tell({"unban", std::to_string(anna.id)});
+    EXPECT_TRUE(anna.Login().ok);
+    tell({"push", "all", "notify", "Привет", "Всем", "Garage"});
+    EXPECT_EQ(boris.Hear().title, "Привет");
+    tell({"maintenance", "Обновляем базу"});
+    EXPECT_EQ(boris.Hear().type, "version");
+    EXPECT_EQ(boris.Get<NRes>("/api/status").error, "maintenance:Обновляем базу");
+    tell({"maintenance", "off"});
+    EXPECT_TRUE(boris.Get<NRes>("/api/status").ok);
+}
+
+TEST(Door, ForgetsOldThingsButNoPurchase) {
+    RunningServer server;
+    auto data = server.Data();
+    const int64_t day = 24 * 3600, now = 1000 * day;
+    data.Run("INSERT INTO accounts(id, created, seen) VALUES(1, 0, ?), (2, 0, ?)", now - 61 * day,
+             now - 59 * day);
+    data.Run("INSERT INTO sessions VALUES('a', 1, '', 0), ('b', 2, '', 0)");
+    data.Run(
+        "INSERT INTO operations VALUES(1, 'bought', 'yes', 1, ?1), (1, 'refused', 'no', 0, ?1), "
+        "(1, 'void', 'no', -1, ?1), (1, 'new', 'no', 0, ?2)",
+        now - 31 * day, now);
+    Server::CleanUp(data, now);
+    std::string left;
+    for (auto row = data.Find("SELECT token FROM sessions UNION ALL SELECT op || answer FROM operations");
+         row; row.Next())
+        left += row.Text(0) + " ";
+    EXPECT_EQ(left, "b bought newno ");
+}

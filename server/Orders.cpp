@@ -1,0 +1,111 @@
+// Orders: what the one who runs the server tells it while it runs, from a shell on the same machine. They
+// come through the data folder, so only who may read the players' data may give them.
+#include <unistd.h>
+
+#include "Engine/Strings.h"
+#include "server/Players.h"
+
+namespace Server {
+namespace {
+
+using Words = std::vector<std::string>;
+
+int64_t Number(const Words& words, size_t i) {
+    return i < words.size() ? Engine::Strings::ToInt(words[i]).value_or(0) : 0;
+}
+std::string Text(const Words& words, size_t i) { return i < words.size() ? words[i] : ""; }
+
+// The phones ask for their version at once, and so learn what is new.
+void Announce(Call& call) { call.Push(call.server.OnlineAccounts(), NEvt{.type = "version"}); }
+
+std::string Maintenance(Call& call, const Words& words) {
+    const bool on = Text(words, 1) != "off";
+    if (on)
+        call.server.SetSetting("maintenance", Text(words, 1));
+    else
+        call.db.Run("DELETE FROM settings WHERE key = 'maintenance'");
+    Announce(call);
+    return on ? "The game is closed" : "The game is open";
+}
+
+std::string Version(Call& call, const Words& words) {
+    call.server.SetSetting("min_version", Text(words, 1));
+    call.server.SetSetting("latest_version", Text(words, 2));
+    call.server.SetSetting("version_notes", Text(words, 3));
+    Announce(call);
+    return "The versions are set";
+}
+
+std::string Ban(Call& call, const Words& words) {
+    const int64_t player = Number(words, 1), minutes = Number(words, 2);
+    Card(call, player);
+    call.db.Run("UPDATE accounts SET bannedUntil = ?, banReason = ? WHERE id = ?",
+                minutes > 0 ? call.now + minutes * 60 : 0, Text(words, 3), player);
+    call.server.EndSessions(player);
+    call.Push(player, NEvt{.type = "relogin"});
+    return "The player is banned";
+}
+
+std::string Unban(Call& call, const Words& words) {
+    call.db.Run("UPDATE accounts SET bannedUntil = -1 WHERE id = ?", Number(words, 1));
+    return "The player may come back";
+}
+
+std::string Staff(Call& call, const Words& words) {
+    Card(call, Number(words, 1));
+    call.db.Run("UPDATE accounts SET role = 2 WHERE id = ?", Number(words, 1));
+    return "The player belongs to the staff";
+}
+
+std::string PushEvent(Call& call, const Words& words) {
+    NEvt event{
+        .type = Text(words, 2), .title = Text(words, 3), .text = Text(words, 4), .app = Text(words, 5)};
+    event.channel = Text(words, 6);
+    event.refId = Number(words, 7);
+    auto players = Text(words, 1) == "all" ? call.server.OnlineAccounts() : std::vector{Number(words, 1)};
+    call.Push(players, event);
+    return "The event is on its way";
+}
+
+struct Order {
+    std::string_view name, words;
+    size_t least;  // words after the name
+    std::string (*run)(Call&, const Words&);
+};
+constexpr Order orders[] = {
+    {"maintenance", "TEXT | off", 1, Maintenance},
+    {"version", "LOWEST NEWEST [NOTES]", 2, Version},
+    {"ban", "PLAYER MINUTES REASON (0 minutes: for ever)", 3, Ban},
+    {"unban", "PLAYER", 1, Unban},
+    {"staff", "PLAYER", 1, Staff},
+    {"push", "PLAYER|all TYPE [TITLE TEXT APP CHANNEL NUMBER]", 2, PushEvent},
+};
+
+}  // namespace
+
+std::string OrderHelp() {
+    std::string help;
+    for (auto& order : orders) help += "  " + std::string(order.name) + " " + std::string(order.words) + "\n";
+    return help;
+}
+
+std::string CarryOut(Call& call, const Words& words) {
+    for (auto& order : orders)
+        if (!words.empty() && order.name == words[0] && words.size() > order.least)
+            return order.run(call, words);
+    throw Refuse("No such order");
+}
+
+std::string GiveOrder(const std::string& folder, const Words& words) {
+    Database db(folder + "/server.db");
+    db.Run("INSERT INTO orders(words) VALUES(?)", Engine::Json::Write(words));
+    const int64_t id = db.LastId();
+    for (int tries = 0; tries < 50; tries++) {
+        usleep(100'000);
+        auto order = db.Find("SELECT outcome FROM orders WHERE id = ? AND outcome NOT NULL", id);
+        if (order) return order.Text(0);
+    }
+    return "The server does not run; it will do so when it starts";
+}
+
+}  // namespace Server
