@@ -15,6 +15,28 @@
 namespace Engine::Http {
 namespace {
 
+// Players read it.
+const char* Reason(CURLcode result) {
+    switch (result) {
+        case CURLE_COULDNT_RESOLVE_HOST:
+            return "Адрес сервера не найден";
+        case CURLE_COULDNT_CONNECT:
+            return "Соединение не установлено";
+        case CURLE_OPERATION_TIMEDOUT:
+            return "Время ожидания вышло";
+        case CURLE_GOT_NOTHING:
+        case CURLE_PARTIAL_FILE:
+        case CURLE_RECV_ERROR:
+        case CURLE_SEND_ERROR:
+            return "Связь оборвалась";
+        case CURLE_SSL_CONNECT_ERROR:
+        case CURLE_PEER_FAILED_VERIFICATION:
+            return "Защищённое соединение не удалось";
+        default:
+            return curl_easy_strerror(result);
+    }
+}
+
 struct CurlFree {
     void operator()(CURL* it) const { curl_easy_cleanup(it); }
     void operator()(curl_slist* it) const { curl_slist_free_all(it); }
@@ -216,7 +238,7 @@ class Loop {
         if (result == CURLE_OK && !x.headed) result = CURLE_PARTIAL_FILE;
         if (result != CURLE_OK) {  // a reply that broke off says nothing of the server's decision
             x.body.clear();
-            return End(*held, Outcome::ConnectionError, curl_easy_strerror(result));
+            return End(*held, Outcome::ConnectionError, Reason(result));
         }
         x.status = static_cast<int>(status);
         End(*held, status < 400 ? Outcome::Success : Outcome::ErrorStatus, "");

@@ -2,6 +2,7 @@
 
 #include "Apps/AuctionApp.h"
 #include "Apps/GarageApp.h"
+#include "Net/StatusScreens.h"
 #include "UI/FirstRun/Onboarding.h"
 #include "UI/FirstRun/StudioIntro.h"
 #include "UI/FirstRun/Terms.h"
@@ -109,4 +110,5 @@ void InstallFeatures() {
     Onboarding::Install();
     Terms::Install();
     PhoneHooks::OtherMusic = StudioIntro::Playing;
+    NetUi::InstallStatusScreens();
 }

@@ -1,0 +1,65 @@
+#include "Net/ScreenFrame.h"
+
+#include <algorithm>
+
+#include "Engine/Canvas.h"
+
+using namespace Engine;
+
+namespace ScreenFrame {
+namespace {
+
+constexpr float Margin = 24;  // above and below
+
+// More than the screen can hold, a form that was opened for example, is shown smaller.
+class FitScreen : public Component {
+  public:
+    void OnResize() override {
+        const float room = object().Parent()->rect.Height() - 2 * Margin;
+        object().rect.SetScale(std::min(1.0f, room / std::max(1.0f, object().rect.Height())));
+    }
+};
+
+}  // namespace
+
+ObjectRef Root(ObjectArg parent, std::string_view name, std::string_view ground) {
+    auto root = U::Stretch(U::New(name, parent));
+    auto back = U::Img(root, U::Hex(ground), 0, "Bg");
+    back->SetTouchable(true);
+    U::Stretch(back);
+    return root;
+}
+
+Ui Column(ObjectArg root, const Theme& theme, Vec2 offset, float width, float spacing) {
+    auto column = U::New("Col", root);
+    U::Place(column, 0.5f, 0.5f, offset.x, offset.y, width, 100);
+    U::VL(column, spacing, 0, 0, 0, 0, Align::MiddleCenter);
+    U::FitV(column);
+    column->Add<FitScreen>();
+    return Ui(column, theme);
+}
+
+ObjectRef IconRow(Ui& ui, float height, std::string_view name) {
+    auto row = U::New(name, ui.Root);
+    U::LE(row, height);
+    return row;
+}
+
+Ref<Image> RoundIcon(ObjectArg row, const Theme& theme, const IconArgs& args) {
+    auto disc = U::Img(row, U::A(theme.accent, args.alpha), args.size / 2, "Ic");
+    U::Place(disc, 0.5f, 0.5f, 0, 0, args.size, args.size);
+    auto icon = U::Sprite(disc, Icons::Get(args.icon), args.tint);
+    U::Stretch(icon, args.inset, args.inset, args.inset, args.inset);
+    return icon;
+}
+
+Ref<Image> RoundIcon(Ui& ui, const IconArgs& args) { return RoundIcon(IconRow(ui, args.size), ui.T, args); }
+
+ObjectRef Track(Ui& ui, float width, std::string_view bar) {
+    auto track = U::Img(IconRow(ui, 8, "BarRow"), U::Hex("#1C1C1E"), 3, "Track");
+    U::Place(track, 0.5f, 0.5f, 0, 0, width, 6);
+    track->object().Add<RectClip>();
+    return U::Place(U::Img(track, ui.T.accent, 3, bar), 0, 0.5f, 0, 0, 0, 6);
+}
+
+}  // namespace ScreenFrame

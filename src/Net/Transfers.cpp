@@ -1,0 +1,41 @@
+#include "Net/Transfers.h"
+
+#include "Game/Fmt.h"
+#include "Game/Life.h"
+#include "Game/Payments.h"
+#include "Game/Save.h"
+#include "Net/NetUi.h"
+#include "Net/Social.h"
+
+namespace NetGame {
+namespace {
+
+std::string WhyNot(int64_t amount) {
+    if (auto offline = Net::NeedOnline(); !offline.empty()) return offline;
+    if (!Net::HasSim()) return "Нужен номер DER Ozover";
+    if (Game::S->arrested) return "Счёт арестован ФССП — переводы недоступны";
+    if (Game::Jailed()) return "Вы в СИЗО";
+    if (Game::S->account < amount) return "На счёте только " + Fmt::Rub(Game::S->account);
+    return "";
+}
+
+}  // namespace
+
+void Transfer(const std::string& phone, int64_t to, int64_t amount, const std::string& comment,
+              std::function<void(const std::string&, std::shared_ptr<NTransferRes>)> done) {
+    if (auto refusal = WhyNot(amount); !refusal.empty()) return done(refusal, nullptr);
+    Game::S->account -= amount;
+    const auto receiver = to < 1 ? NetUi::PhoneFmt(phone) : "игроку ID " + std::to_string(to);
+    Game::AddTxn("Перевод " + receiver, -amount, false);
+    const NTransferReq request{.phone = phone, .comment = comment, .amount = amount, .to = to};
+    Net::PostPaid<NTransferRes>("/api/transfer", request, amount, "Возврат: перевод не прошёл",
+                                Net::Callback<NTransferRes>([done](auto reply) {
+                                    if (reply->ok)
+                                        Game::Save();
+                                    else
+                                        Game::MarkChanged();
+                                    done(reply->ok ? "" : reply->error, reply);
+                                }));
+}
+
+}  // namespace NetGame
