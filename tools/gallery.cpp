@@ -358,18 +358,22 @@ void TakePictures(bool metal, const std::string& folder) {
     auto view = Open(app);
     std::string name = folder + (metal ? "/metal" : "/plain");
     std::vector<Pixels> pictures;
+    const auto take = [&] {
+        pictures.push_back(App::Screenshot());
+        Files::Write(name + "-" + std::to_string(pictures.size()) + ".png",
+                     Pictures::EncodePng(pictures.back()));
+    };
     for (auto& page : app.pages) {
         view->Push(page.title, page.build);
         Wait(1);
         if (page.visit) page.visit(app.Theme());
         Wait(1);
-        pictures.push_back(App::Screenshot());
-        Files::Write(name + "-" + std::to_string(pictures.size()) + ".png",
-                     Pictures::EncodePng(pictures.back()));
+        take();
         for (auto& sheet : std::vector(Phone::I->OpenSheets())) sheet->Close(true);
         view->Pop();
         Wait(0.5f);
     }
+    take();  // the first page, with the app's own ground
     Files::Write(name + ".png", Pictures::EncodePng(SideBySide(pictures)));
     view->root->Destroy();
     std::printf("%s.png\n", name.c_str());

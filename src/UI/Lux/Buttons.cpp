@@ -42,7 +42,10 @@ ObjectRef Button(ObjectArg p, Str text, const LuxMetal& m, bool solid, float h, 
     if (icon) U::LE(U::Sprite(row, Icons::Get(*icon), ink, "I"), {.h = 16, .w = 16, .flexW = 0});
     AddLabel(row, text, size, ink, U::Wt::SemiBold);
     face->SetTouchable(true);
-    if (a && enabled) U::Clickable(face, std::move(a));
+    if (a && enabled)
+        U::Clickable(face, std::move(a));
+    else
+        face->object().Add<Engine::Button>();  // swallows taps that would reach what lies behind
     return &face->object();
 }
 
