@@ -1,5 +1,6 @@
 #include "Apps/GarageApp.h"
 
+#include "Game/Fmt.h"
 #include "UI/ToCome.h"
 
 using namespace Engine;
@@ -28,4 +29,4 @@ void GarageApp::Hazard(ObjectArg parent, float h) {
     U::LE(U::Sprite(parent, stripes, {}, "Hazard", false), h);
 }
 
-std::string GarageApp::TwoDigits(int32_t n) { return (n < 10 ? "0" : "") + std::to_string(n); }
+std::string GarageApp::BayName(int32_t n) { return "P" + Fmt::Digits(n, 2); }

@@ -50,6 +50,5 @@ class GarageApp : public AppBase {
     // One thing to do. When `blocked` tells why not, the tile shows it and says it when tapped.
     static void Act(Ui& u, Ic ic, const std::string& title, const std::string& sub, Color c,
                     const std::string& blocked, Action a);
-    static std::string TwoDigits(int32_t n);  // "07"
-    static std::string BayName(int32_t n) { return "P" + TwoDigits(n); }
+    static std::string BayName(int32_t n);  // "P07"
 };

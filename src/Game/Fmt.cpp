@@ -11,7 +11,6 @@ static uint64_t Magnitude(int64_t v) {
     return v < 0 ? 0 - static_cast<uint64_t>(v) : static_cast<uint64_t>(v);
 }
 static const char* Minus(int64_t v) { return v < 0 ? "−" : ""; }
-static std::string TwoDigits(int32_t v) { return (v < 10 ? "0" : "") + std::to_string(v); }
 
 std::string Num(int64_t v) {
     std::string digits = std::to_string(Magnitude(v));
@@ -22,6 +21,11 @@ std::string Num(int64_t v) {
 std::string Dec(double v) {
     auto text = Engine::Strings::Replace(Engine::Strings::Fixed(v, 1), ".", ",");
     return Engine::Strings::Replace(text, "-", "−");
+}
+
+std::string Digits(int64_t v, size_t count) {
+    const auto digits = std::to_string(v);
+    return digits.size() < count ? std::string(count - digits.size(), '0') + digits : digits;
 }
 
 std::string Rub(int64_t v) { return Num(v) + NB + "₽"; }
@@ -60,8 +64,8 @@ std::string Short(int64_t v) {
 std::string Timer(double sec) {
     if (!(sec > 0)) sec = 0;  // also what is not a number
     auto s = static_cast<int32_t>(std::min(std::ceil(sec), static_cast<double>(INT32_MAX)));
-    if (s < 3600) return std::to_string(s / 60) + ":" + TwoDigits(s % 60);
-    return std::to_string(s / 3600) + ":" + TwoDigits(s % 3600 / 60) + ":" + TwoDigits(s % 60);
+    if (s < 3600) return std::to_string(s / 60) + ":" + Digits(s % 60, 2);
+    return std::to_string(s / 3600) + ":" + Digits(s % 3600 / 60, 2) + ":" + Digits(s % 60, 2);
 }
 
 std::string Plural(int64_t n, const std::string& one, const std::string& few, const std::string& many) {

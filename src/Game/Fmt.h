@@ -8,12 +8,13 @@ namespace Fmt {
 
 inline constexpr const char* NB = "\u00A0";  // the no-break space
 
-std::string Num(int64_t v);        // 1 234 567
-std::string Dec(double v);         // 3,2; one decimal, always
-std::string Rub(int64_t v);        // 1 234 567 ₽
-std::string RubSigned(int64_t v);  // +1 000 ₽
-std::string Short(int64_t v);      // 1,23 млн ₽; whole roubles below ten thousand
-std::string Timer(double sec);     // 59:59, 25:01:01
+std::string Num(int64_t v);                   // 1 234 567
+std::string Dec(double v);                    // 3,2; one decimal, always
+std::string Digits(int64_t v, size_t count);  // 007
+std::string Rub(int64_t v);                   // 1 234 567 ₽
+std::string RubSigned(int64_t v);             // +1 000 ₽
+std::string Short(int64_t v);                 // 1,23 млн ₽; whole roubles below ten thousand
+std::string Timer(double sec);                // 59:59, 25:01:01
 std::string Plural(int64_t n, const std::string& one, const std::string& few, const std::string& many);
 std::string Km(int32_t km);   // 1 234 км
 std::string Rating(float r);  // 4.50

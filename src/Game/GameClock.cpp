@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "Game/DataRules.h"
+#include "Game/Fmt.h"
 #include "Game/Hooks.h"
 #include "Game/Life.h"
 
@@ -19,7 +20,7 @@ double IntoDay() {
 }
 
 std::string HoursMinutes(int hours, int minutes) {
-    return std::to_string(hours) + (minutes < 10 ? ":0" : ":") + std::to_string(minutes);
+    return std::to_string(hours) + ":" + Fmt::Digits(minutes, 2);
 }
 
 }  // namespace

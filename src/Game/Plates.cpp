@@ -7,6 +7,7 @@
 #include "Engine/Strings.h"
 #include "Game/CarPlates.h"
 #include "Game/DataRules.h"
+#include "Game/Fmt.h"
 #include "Game/Hooks.h"
 
 namespace Plates {
@@ -47,8 +48,6 @@ const std::vector<std::string>& Alphabet() {
     static const auto letters = Engine::Strings::Graphemes(Data::Letters);
     return letters;
 }
-
-std::string ThreeDigits(int32_t n) { return std::to_string(1000 + n).substr(1); }
 
 // Makes numbers until one is free. Forty tries must do: a copy is put right by the registry later.
 template <class Make>
@@ -116,7 +115,7 @@ std::string Random(Engine::Random& r) {
     int32_t digits = 0;
     while (digits == 0) digits = r.Next(1000);
     const auto &a = r.Pick(Alphabet()), &b = r.Pick(Alphabet()), &c = r.Pick(Alphabet());
-    return a + ThreeDigits(digits) + b + c;
+    return a + Fmt::Digits(digits, 3) + b + c;
 }
 
 std::string Fair(Engine::Random& r, const std::string& reg) {
@@ -177,7 +176,7 @@ std::string Crafted(Engine::Random& r) {
                                    "700", "010", "050", "070", "123", "777", "001"};
     static const Texts triples = {"АМР", "ЕКХ", "ММР", "АОО", "ТМР", "КМР", "ВОР", "КОТ", "САС", "ВАХ"};
     const auto& letter = r.Pick(Alphabet());
-    const auto digits = r.Sample() < 0.5 ? r.Pick(prestige) : ThreeDigits(r.Range(1, 1000));
+    const auto digits = r.Sample() < 0.5 ? r.Pick(prestige) : Fmt::Digits(r.Range(1, 1000), 3);
     if (r.Sample() < 0.35) return letter + digits + letter + letter;
     if (r.Sample() < 0.4) {
         const auto& triple = r.Pick(triples);

@@ -1,7 +1,7 @@
 #include "Game/Registration.h"
 
-#include "Engine/Strings.h"
 #include "Game/Data.h"
+#include "Game/Fmt.h"
 #include "Game/GameClock.h"
 #include "Game/Hooks.h"
 #include "Game/Payments.h"
@@ -13,13 +13,8 @@ namespace {
 
 constexpr int64_t StartAccount = 40000, StartCash = 15000;
 
-std::string Digits(int32_t number, size_t width) {
-    auto digits = std::to_string(number);
-    return digits.size() < width ? std::string(width - digits.size(), '0') + digits : digits;
-}
-
 std::string BirthDate() {
-    const auto day = Digits(R.Range(1, 28), 2), month = Digits(R.Range(1, 13), 2);
+    const auto day = Fmt::Digits(R.Range(1, 28), 2), month = Fmt::Digits(R.Range(1, 13), 2);
     return day + "." + month + "." + std::to_string(R.Range(1988, 2005));
 }
 

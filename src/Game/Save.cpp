@@ -220,9 +220,9 @@ void Save() { SaveThen({}); }
 
 void SaveThen(std::function<void(bool)> then) {
     TakeSnapshot();
-    Engine::Worker::Start([then = std::move(then)] {
+    Engine::Worker::Start([then = std::move(then)]() mutable {
         const bool written = WriteWaiting();
-        if (then) Engine::Worker::Post([=] { then(written); });
+        if (then) Engine::Worker::Post([then = std::move(then), written] { then(written); });
         return true;
     });
 }
