@@ -19,27 +19,27 @@ enum class CarState : int32_t { Idle, Work, Rent, Taxi, Sto, Listed, Transit, Li
 // One vehicle of the player. Also carried as JSON text in NetHeld::car.
 struct Car {
     enum Title { Genuine, Duplicate, NoTitle, Forged };
-    int32_t id = 0;  // Record id from Game::NextId
+    int32_t id = 0;     // Record id from Game::NextId
     int32_t model = 0;  // Row of Data::Cars; rows of player-designed models follow the built-in ones
     int32_t year = 0;
     int32_t color = 0;
-    int32_t mileage = 0;  // Odometer reading in km
+    int32_t mileage = 0;      // Odometer reading in km
     int32_t realMileage = 0;  // True mileage in km (differs from mileage after an odometer rollback)
-    int64_t sn = 0;  // Serial number given by the server, shown as "№CN-{0:0000000}"; 0 until given
+    int64_t sn = 0;      // Serial number given by the server, shown as "№CN-{0:0000000}"; 0 until given
     int32_t odoCut = 0;  // Kilometres taken off the odometer by rollback
-    float cond = 0;  // Condition in percent, 0 … 100
-    int32_t stage = 0;  // Chip-tuning stage, 0 … 3
-    bool kit = false;  // Body kit fitted
-    bool registered = false;  // Registered with the state
-    std::string plateNum;  // Plate number, empty when the car has no plate
-    std::string plateReg;  // Region code of the plate
-    int64_t plateFresh = 0;  // Until when (Unix seconds) the plate counts as newly issued
+    float cond = 0;      // Condition in percent, 0 … 100
+    int32_t stage = 0;   // Chip-tuning stage, 0 … 3
+    bool kit = false;    // Body kit fitted
+    bool registered = false;   // Registered with the state
+    std::string plateNum;      // Plate number, empty when the car has no plate
+    std::string plateReg;      // Region code of the plate
+    int64_t plateFresh = 0;    // Until when (Unix seconds) the plate counts as newly issued
     bool noAutoTrips = false;  // Excluded from automatic logistics dispatch
-    double osagoUntil = 0;  // Compulsory insurance valid until
-    double kaskoUntil = 0;  // Comprehensive insurance valid until
-    int64_t taxDebt = 0;  // Unpaid transport tax of this car
-    int64_t paid = 0;  // Price the player paid
-    int64_t invested = 0;  // Money spent on the car since (repairs, parts, tuning)
+    double osagoUntil = 0;     // Compulsory insurance valid until
+    double kaskoUntil = 0;     // Comprehensive insurance valid until
+    int64_t taxDebt = 0;       // Unpaid transport tax of this car
+    int64_t paid = 0;          // Price the player paid
+    int64_t invested = 0;      // Money spent on the car since (repairs, parts, tuning)
     // A CarState value: Idle 0, Work 1 (at a workshop job), Rent 2 (rented out), Taxi 3, Sto 4 (at the
     // service station), Listed 5 (for sale), Transit 6 (moving to another region), Line 7 (on a bus or
     // truck line)
@@ -61,19 +61,19 @@ struct Car {
     int32_t taxiLicClass = 0;
     double taxiLicAt = 0;
     double taxiZoneUntil = 0;  // End of a taxi zone assignment
-    float taxiZoneMult = 0;  // Income multiplier of that zone
+    float taxiZoneMult = 0;    // Income multiplier of that zone
     std::string taxiZone;
     bool taxiStopped = false;  // Held by a police stop
     // Fuel in litres; −1 means not yet known, and the first reading sets it to 60 % of the tank
     float fuel = -1;
-    int32_t fuelGrade = 1;  // Fuel grade (index into the four grades)
-    double washUntil = 0;  // The car counts as washed until then
-    int64_t askPrice = 0;  // Asking price while listed for sale
+    int32_t fuelGrade = 1;   // Fuel grade (index into the four grades)
+    double washUntil = 0;    // The car counts as washed until then
+    int64_t askPrice = 0;    // Asking price while listed for sale
     double nextOfferAt = 0;  // When the next buyer's offer arrives
-    bool keepPlate = true;  // Keep the plate when the car is sold
-    std::string defects;  // Defects and remarks (texts such as "от дилера" mark a dealer car)
+    bool keepPlate = true;   // Keep the plate when the car is sold
+    std::string defects;     // Defects and remarks (texts such as "от дилера" mark a dealer car)
     double importedAt = 0;
-    int32_t src = 0;  // Code of how the car was acquired, set by the operation that created it
+    int32_t src = 0;      // Code of how the car was acquired, set by the operation that created it
     bool dealer = false;  // Bought from a dealer
     double boughtAt = 0;
     std::string driver;
@@ -81,22 +81,22 @@ struct Car {
     int32_t driverAva = 0;
     std::vector<std::string> rides;
     int32_t views = 0, favs = 0;  // Views and favourites on the marketplace
-    int32_t region = -1;  // Region the car stands in; −1 means the home region
-    std::string job;  // Label of the logistics job under way
+    int32_t region = -1;          // Region the car stands in; −1 means the home region
+    std::string job;              // Label of the logistics job under way
     int64_t jobPay = 0;
     int32_t jobFrom = 0, jobTo = 0;  // Regions of that job
     double jobStart = 0;
-    int32_t pts = 0;  // The vehicle title (ПТС): a Title
-    bool stolen = false;  // The car is wanted as stolen
-    bool gold = false;  // Gold-edition car
+    int32_t pts = 0;                   // The vehicle title (ПТС): a Title
+    bool stolen = false;               // The car is wanted as stolen
+    bool gold = false;                 // Gold-edition car
     std::vector<int32_t> opIds, opKm;  // Workshop operations done and the mileage at each, parallel lists
-    std::vector<double> opAt;  // Times of those operations, parallel to opIds
+    std::vector<double> opAt;          // Times of those operations, parallel to opIds
     std::string cm;  // Key of a player-designed model; when set, the model row is looked up from it on load
     // Tuning levels of engine, turbo, transmission, suspension, tyres and lights
     int32_t tEng = 0, tTurbo = 0, tTrans = 0, tSusp = 0, tTires = 0, tLight = 0;
-    int32_t mods = 0;  // Installed upgrade parts as a bit set: bit i is part i of Game::Mods
+    int32_t mods = 0;       // Installed upgrade parts as a bit set: bit i is part i of Game::Mods
     int64_t modsValue = 0;  // Value the installed parts add
-    bool coll = false;  // Kept in the collection rather than the working garage
+    bool coll = false;      // Kept in the collection rather than the working garage
     // Kind of plate: 0 ordinary, 4 yellow taxi plate, other values the special plates of the state-services
     // app
     int32_t plateKind = 0;
@@ -105,10 +105,10 @@ struct Car {
            plateReg, plateFresh, noAutoTrips, osagoUntil, kaskoUntil, taxDebt, paid, invested, state,
            busyUntil, busyWhat, busyGain, busyCap, busyChip, renter, renterRating, renterAva, rentPerMin,
            rentStart, taxiSince, taxiLastPay, taxiEarned, taxiLic, taxiLicClass, taxiLicAt, taxiZoneUntil,
-           taxiZoneMult, taxiZone, taxiStopped, fuel, fuelGrade, washUntil, askPrice, nextOfferAt,
-           keepPlate, defects, importedAt, src, dealer, boughtAt, driver, driverRating, driverAva, rides,
-           views, favs, region, job, jobPay, jobFrom, jobTo, jobStart, pts, stolen, gold, opIds, opKm, opAt,
-           cm, tEng, tTurbo, tTrans, tSusp, tTires, tLight, mods, modsValue, coll, plateKind, plateKey)
+           taxiZoneMult, taxiZone, taxiStopped, fuel, fuelGrade, washUntil, askPrice, nextOfferAt, keepPlate,
+           defects, importedAt, src, dealer, boughtAt, driver, driverRating, driverAva, rides, views, favs,
+           region, job, jobPay, jobFrom, jobTo, jobStart, pts, stolen, gold, opIds, opKm, opAt, cm, tEng,
+           tTurbo, tTrans, tSusp, tTires, tLight, mods, modsValue, coll, plateKind, plateKey)
 };
 
 struct Plate {
@@ -148,7 +148,7 @@ struct BidRec {
 struct Lot {
     int32_t id = 0;
     int32_t model = 0, year = 0, color = 0, mileage = 0;  // The car on offer
-    float cond = 0;  // Its condition in percent
+    float cond = 0;                                       // Its condition in percent
     int64_t startPrice = 0;
     int64_t current = 0;
     int64_t botMax = 0;  // Highest bid the bots will make
@@ -170,9 +170,9 @@ struct Lot {
     List<BidRec> history;
     int32_t sellerSeed = 0;
     float sellerRating = 0;
-    int32_t pts = 0;  // The vehicle title, as in Car
+    int32_t pts = 0;      // The vehicle title, as in Car
     int32_t region = -1;  // Region of the lot (Game::LotRegion; −1 means the home region)
-    bool tutor = false;  // A lot made for the tutorial
+    bool tutor = false;   // A lot made for the tutorial
     FIELDS(id, model, year, color, mileage, cond, startPrice, current, botMax, buyNow, step, good,
            playerLeads, leader, endTime, nextBotBid, bids, note, finished, playerWon, finishedAt, result,
            comments, nextComment, history, sellerSeed, sellerRating, pts, region, tutor)
@@ -190,8 +190,8 @@ struct Loan {
     int32_t overdueDays = 0;
     bool micro = false;
     double taken = 0;
-    int64_t sentAway = 0;  // money sent to other players while the loan ran
-    int32_t pledgeCar = 0;  // id of a pledged car, −1 none
+    int64_t sentAway = 0;    // money sent to other players while the loan ran
+    int32_t pledgeCar = 0;   // id of a pledged car, −1 none
     int32_t pledgeProp = 0;  // id of a pledged property, −1 none
     int64_t pledgeValue = 0;
     bool recalculated = false;  // an early repayment lowered the interest; that happens once
@@ -275,16 +275,16 @@ struct SaleOffer {
     double expires = 0;  // When the offer lapses; the tick removes lapsed offers whose stage is below 2
     List<ChatMsg> chat;
     bool troll = false;  // The buyer is a time-waster
-    bool read = false;  // Unused; saves hold it
-    int32_t stage = 0;  // Stage of the bargaining; 2 and above means a deal is under way
-    int32_t since = 0;  // Year the buyer joined (2012 … 2026)
-    int32_t deals = 0;  // Buyer's number of deals
-    int32_t seed = 0;  // Seed of the buyer's generated behaviour
+    bool read = false;   // Unused; saves hold it
+    int32_t stage = 0;   // Stage of the bargaining; 2 and above means a deal is under way
+    int32_t since = 0;   // Year the buyer joined (2012 … 2026)
+    int32_t deals = 0;   // Buyer's number of deals
+    int32_t seed = 0;    // Seed of the buyer's generated behaviour
     int64_t maxPrice = 0;
-    std::string pendingText;  // Reply the buyer is typing
-    double pendingAt = 0;  // When that reply is sent
+    std::string pendingText;    // Reply the buyer is typing
+    double pendingAt = 0;       // When that reply is sent
     int32_t pendingAction = 0;  // Action that comes with it
-    int64_t pendingPrice = 0;  // Price that comes with it
+    int64_t pendingPrice = 0;   // Price that comes with it
     FIELDS(id, carId, ava, buyer, rating, price, expires, chat, troll, read, stage, since, deals, seed,
            maxPrice, pendingText, pendingAt, pendingAction, pendingPrice)
 };
@@ -295,7 +295,7 @@ struct Prop {
     int32_t region = 0;
     int32_t floor = 0;
     int32_t floors = 0;
-    int64_t price = 0;  // price paid
+    int64_t price = 0;    // price paid
     bool rented = false;  // let to a tenant
     std::string address;
     double bought = 0;
@@ -352,16 +352,16 @@ struct CargoBox {
     double ends = 0;
     double arrives = 0;
     int32_t myBid = 0;
-    FIELDS(id, origin, model, year, color, bids, size, start, current, step, buyNow, ship, port, leader,
-           mine, won, ends, arrives, myBid)
+    FIELDS(id, origin, model, year, color, bids, size, start, current, step, buyNow, ship, port, leader, mine,
+           won, ends, arrives, myBid)
 };
 
 // A generated sports match
 struct Match {
     int32_t id = 0;
     int32_t sport = 0;
-    int32_t home = 0, away = 0;  // teams
-    int32_t sh = 0, sa = 0;  // scores
+    int32_t home = 0, away = 0;    // teams
+    int32_t sh = 0, sa = 0;        // scores
     float pH = 0, pD = 0, pA = 0;  // probabilities of home win, draw, away win
     double starts = 0, ends = 0;
     bool done = false;
@@ -371,8 +371,8 @@ struct Match {
     float poss = 0.5f;  // home possession share
     int32_t shotsH = 0, shotsA = 0;
     int32_t v = 2;  // layout version of the record
-    FIELDS(id, sport, home, away, sh, sa, pH, pD, pA, starts, ends, done, log, hp, line, poss, shotsH,
-           shotsA, v)
+    FIELDS(id, sport, home, away, sh, sa, pH, pD, pA, starts, ends, done, log, hp, line, poss, shotsH, shotsA,
+           v)
 };
 
 struct Bet {
@@ -413,8 +413,8 @@ struct Rival {
 // The company's presence in one region
 struct RegionBiz {
     int32_t region = 0;
-    float infl = 0;  // influence
-    float ad = 0;  // advertising
+    float infl = 0;   // influence
+    float ad = 0;     // advertising
     float lobby = 0;  // lobbying
     bool office = false;
     double adUntil = 0, dumpUntil = 0, tenderUntil = 0, tenderNext = 0;
@@ -425,24 +425,24 @@ struct RegionBiz {
 
 // One stack of equal items in the inventory.
 struct InvStack {
-    std::string id;  // identity of the stack; giving the same id again adds to this stack
-    std::string kind;  // item kind (see the kinds table)
-    std::string name;  // display name
-    std::string desc;  // description
+    std::string id;      // identity of the stack; giving the same id again adds to this stack
+    std::string kind;    // item kind (see the kinds table)
+    std::string name;    // display name
+    std::string desc;    // description
     int32_t rarity = 0;  // rarity class 0 to 5
-    int32_t count = 0;  // number held, at most 899,100
-    double at = 0;  // server time in Unix seconds when the stack was created
+    int32_t count = 0;   // number held, at most 899,100
+    double at = 0;       // server time in Unix seconds when the stack was created
     FIELDS(id, kind, name, desc, rarity, count, at)
 };
 
 // One play of the chance wheel.
 struct UpgRec {
-    double time = 0;  // server time of the spin
+    double time = 0;   // server time of the spin
     std::string from;  // what was staked
-    std::string to;  // what was aimed at
+    std::string to;    // what was aimed at
     int64_t stake = 0;
     int64_t prize = 0;  // 0 when lost
-    float chance = 0;  // 0..1, as the server spun
+    float chance = 0;   // 0..1, as the server spun
     bool won = false, car = false;
     int32_t model = -1;  // target of a car spin, -1 for money
     int32_t color = 0;
@@ -451,49 +451,49 @@ struct UpgRec {
 
 // A car bought abroad, on its way home.
 struct ImportOrder {
-    int64_t id = 0;  // the order's own id from Game::NextId
-    int32_t offer = 0;  // the id of the offer it was bought from
-    int32_t market = 0;  // market number
-    int32_t model = 0;  // car model index
-    int32_t year = 0;  // model year
-    int32_t color = 0;  // paint index
-    int32_t mileage = 0;  // claimed mileage in km (+2000 for "Своим ходом")
+    int64_t id = 0;           // the order's own id from Game::NextId
+    int32_t offer = 0;        // the id of the offer it was bought from
+    int32_t market = 0;       // market number
+    int32_t model = 0;        // car model index
+    int32_t year = 0;         // model year
+    int32_t color = 0;        // paint index
+    int32_t mileage = 0;      // claimed mileage in km (+2000 for "Своим ходом")
     int32_t realMileage = 0;  // true mileage in km (+2000 for "Своим ходом")
-    int32_t method = 0;  // the delivery way index as chosen by the buyer
-    int32_t stage = 0;  // 0 on the way, 1 at customs, 2 cleared and in the garage
-    float cond = 0;  // claimed condition in percent
-    float realCond = 0;  // true condition in percent, after any transport damage
-    bool trim = false;  // rare trim level
-    bool report = false;  // the history report had been bought for the offer at purchase time
-    bool accident = false;  // the car was in an accident
-    bool damaged = false;  // the car was damaged in transport
-    int64_t lot = 0;  // price paid abroad, roubles
-    int64_t ship = 0;  // shipping paid, roubles
-    int64_t duty = 0;  // customs duty to pay, roubles
-    int64_t util = 0;  // recycling fee to pay, roubles
-    double boughtAt = 0;  // server time of purchase, Unix seconds
-    double arriveAt = 0;  // server time of arrival at customs, Unix seconds
-    std::string note;  // the transport incident, empty when none
+    int32_t method = 0;       // the delivery way index as chosen by the buyer
+    int32_t stage = 0;        // 0 on the way, 1 at customs, 2 cleared and in the garage
+    float cond = 0;           // claimed condition in percent
+    float realCond = 0;       // true condition in percent, after any transport damage
+    bool trim = false;        // rare trim level
+    bool report = false;      // the history report had been bought for the offer at purchase time
+    bool accident = false;    // the car was in an accident
+    bool damaged = false;     // the car was damaged in transport
+    int64_t lot = 0;          // price paid abroad, roubles
+    int64_t ship = 0;         // shipping paid, roubles
+    int64_t duty = 0;         // customs duty to pay, roubles
+    int64_t util = 0;         // recycling fee to pay, roubles
+    double boughtAt = 0;      // server time of purchase, Unix seconds
+    double arriveAt = 0;      // server time of arrival at customs, Unix seconds
+    std::string note;         // the transport incident, empty when none
     FIELDS(id, offer, market, model, year, color, mileage, realMileage, method, stage, cond, realCond, trim,
            report, accident, damaged, lot, ship, duty, util, boughtAt, arriveAt, note)
 };
 
 // An offer or a contract of the state.
 struct GovJob {
-    int64_t id = 0;  // unique id
+    int64_t id = 0;    // unique id
     int32_t kind = 0;  // 0 building contract, 1 vehicle supply
     std::string name;  // the object or the order, for example "Поликлиника" or "Грузовики для ЖКХ"
-    int32_t region = 0;  // region index
-    int32_t brigades = 0;  // brigades a building contract needs (1 to 4)
-    int32_t units = 0;  // vehicles a vehicle supply order needs (2 to 5)
-    int32_t vehKind = 0;  // vehicle kind of a vehicle supply order: 1 buses, 2 tractor units, 3 lorries
-    int64_t cost = 0;  // what a building contract costs the company when taken
-    int64_t price = 0;  // building: the payment on completion; supply: the bonus per vehicle
+    int32_t region = 0;     // region index
+    int32_t brigades = 0;   // brigades a building contract needs (1 to 4)
+    int32_t units = 0;      // vehicles a vehicle supply order needs (2 to 5)
+    int32_t vehKind = 0;    // vehicle kind of a vehicle supply order: 1 buses, 2 tractor units, 3 lorries
+    int64_t cost = 0;       // what a building contract costs the company when taken
+    int64_t price = 0;      // building: the payment on completion; supply: the bonus per vehicle
     double offerUntil = 0;  // the offer's deadline
-    double takenAt = 0;  // when the contract was taken
+    double takenAt = 0;     // when the contract was taken
     // for an open building offer the build duration in seconds; once taken, the server time of completion
     double ends = 0;
-    bool taken = false;  // the building contract is running
+    bool taken = false;      // the building contract is running
     bool checkFail = false;  // the inspection will accept the object with remarks (−15 % of the payment)
     FIELDS(id, kind, name, region, brigades, units, vehKind, cost, price, offerUntil, takenAt, ends, taken,
            checkFail)
@@ -501,7 +501,7 @@ struct GovJob {
 
 // One money operation that the server has not confirmed yet.
 struct WOp {
-    int64_t id = 0;  // strictly increasing
+    int64_t id = 0;     // strictly increasing
     std::string title;  // the ledger title
     int64_t amount = 0;
     int64_t car = 0, prop = 0;  // what it concerns, 0 for none
