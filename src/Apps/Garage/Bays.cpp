@@ -55,8 +55,8 @@ void Address(Ui ui) {
     U::VL(texts, 2);
     U::LE(texts, {.w = 0, .flexW = 1, .minW = 0});
     Ui column = row.In(texts);
-    column.W(Format("БОКС № {0} · {1}", {Fmt::Digits(Game::S->garage + 1), Strings::Upper(level.name)}), 12,
-             U::Wt::Bold, GarageApp::Amber);
+    column.W(Format("БОКС № {0} · {1}", {Fmt::Digits(Game::S->garage + 1, 2), Strings::Upper(level.name)}),
+             12, U::Wt::Bold, GarageApp::Amber);
     column.W(Game::Reg().city, 20, U::Wt::Bold);
     column.Sub(level.desc, 12);
 }
