@@ -9,6 +9,7 @@
 #include "Game/GameClock.h"
 #include "Game/Hooks.h"
 #include "Game/RuleTables.h"
+#include "Game/Tick.h"
 
 namespace Game {
 
@@ -90,7 +91,8 @@ void Notify(AppId app, const std::string& title, const std::string& text) {
         if (S->notes.size() > MaxNotes) S->notes.resize(MaxNotes);
     }
     if (auto* badge = Badge(app)) ++*badge;
-    if (!muted) OnNotify(app, title, text);
+    // A long absence may bring hundreds of notes at once: its summary is the one that shows as a banner.
+    if (!muted && !catchUp.on) OnNotify(app, title, text);
 }
 
 bool NotifyLocked(AppId app) { return app == AppId::Qel; }

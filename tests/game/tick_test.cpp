@@ -45,6 +45,20 @@ TEST_F(TickTest, DaysPassWhileThePlayerIsAway) {
     }
 }
 
+TEST_F(TickTest, ALongAbsenceShowsOneBanner) {
+    auto card = std::make_shared<BankCard>();
+    card->type = BankCard::Credit;
+    card->debt = 1000000;  // every day brings a note on a payment that was missed
+    S->cards.push_back(card);
+    S->account = S->cash = 0;
+    std::vector<std::string> banners;
+    const int listener = OnNotify.Add([&](auto, auto title, auto) { banners.push_back(title); });
+    LiveOn(100 * Data::DaySec);
+    OnNotify.Remove(listener);
+    EXPECT_GE(card->overdueDays, 100);
+    EXPECT_EQ(banners, std::vector<std::string>{"Пока вас не было"});
+}
+
 TEST_F(TickTest, RunsAtMostFiveTimesASecondAndOnlyForPlayersKnownToTheServer) {
     LiveOn(1);
     const double last = S->lastTick;
