@@ -12,6 +12,8 @@ class SettingsApp {
     static void Link(Ui& ui, const std::string& tag, Engine::Color color, const std::string& title,
                      const std::string& sub, const std::string& url);
     static ObjectRef CommunityRow(ObjectArg parent, float h);  // two pills for other screens
+    static void VisitVk();
+    static void VisitTg();
     static std::string VkUrl();  // the settings "community_vk" and "community_tg"; "" = not open yet
     static std::string TgUrl();
 };

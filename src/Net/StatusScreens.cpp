@@ -1,5 +1,6 @@
 #include "Net/StatusScreens.h"
 
+#include "Apps/SettingsApp.h"
 #include "Engine/Device.h"
 #include "Engine/Strings.h"
 #include "Net/Channels.h"
@@ -12,7 +13,6 @@
 #include "Net/ScreenFrame.h"
 #include "Net/Session.h"
 #include "Net/Versions.h"
-#include "UI/Community.h"
 #include "UI/Motion.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
@@ -93,7 +93,7 @@ ObjectRef BlockScreen(ObjectRef parent) {
         Btn::Primary, 50, true, 16, Ic::Swap);
     ServerBadge(ui.Root, true);
     ProblemReport::Block(ui);
-    Community::Row(ui.Root, CommunityHeight);
+    SettingsApp::CommunityRow(ui.Root, CommunityHeight);
     if (Net::DevMode()) AddressPanel(ui);
     return root;
 }
@@ -144,7 +144,7 @@ ObjectRef MaintenanceScreen(ObjectRef parent) {
     NetHelp::Card(ui);
     ui.Button("Проверить снова", Net::Reconnect, Btn::Glass, 44, true, 15, Ic::Swap);
     ui.Caption("Новости — в наших сообществах")->SetAlign(Align::MiddleCenter);
-    Community::Row(ui.Root, CommunityHeight);
+    SettingsApp::CommunityRow(ui.Root, CommunityHeight);
     return root;
 }
 

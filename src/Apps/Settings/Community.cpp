@@ -50,6 +50,9 @@ void Pill(ObjectArg row, const Place& place, float h) {
 std::string SettingsApp::VkUrl() { return Prefs::Text("community_vk"); }
 std::string SettingsApp::TgUrl() { return Prefs::Text("community_tg"); }
 
+void SettingsApp::VisitVk() { Visit(Places[0].title, VkUrl()); }
+void SettingsApp::VisitTg() { Visit(Places[1].title, TgUrl()); }
+
 void SettingsApp::Community(Ui& ui) {
     ui.Section("Сообщество");
     Ui card = ui.In(ui.Card(14, 10));

@@ -1,5 +1,6 @@
 #include "Engine/Canvas.h"
 #include "UI/Kit/NestedScroll.h"
+#include "UI/Kit/RoundLayoutFix.h"
 #include "UI/Lux.h"
 #include "UI/LuxEffects.h"
 #include "UI/Motion.h"
@@ -24,6 +25,7 @@ ObjectRef Ui::Hero(Color top, Color bottom, int pad, float spacing, float radius
     hero->SetMultiplier(Art::RoundPx / radius);
     float p = static_cast<float>(pad);
     U::VL(hero, spacing, p, p, p, p);
+    hero->object().Add<RoundLayoutFix>();
     hero->object().Add<Mask>();
 
     auto deco = U::Stretch(U::New("Deco", hero));

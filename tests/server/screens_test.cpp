@@ -1,0 +1,165 @@
+// The phone's screens of the server link, with a real server behind them. With SHOTS=DIR in the environment
+// each leaves its picture there.
+#include <thread>
+
+#include "Engine/Prefs.h"
+#include "Game/Registration.h"
+#include "Game/Save.h"
+#include "Net/Events.h"
+#include "Net/Link.h"
+#include "Net/NetUi.h"
+#include "Net/PlayerSheet.h"
+#include "Net/Runner.h"
+#include "Net/Session.h"
+#include "Net/Social.h"
+#include "UI/Driver/Driver.h"
+#include "UI/Phone.h"
+#include "UI/Phone/SheetView.h"
+#include "fake_phone.h"
+#include "phone/engine_once.h"
+
+namespace {
+
+class Screens : public testing::Test {
+  protected:
+    void SetUp() override {
+        std::filesystem::remove_all(TestFolder());
+        std::filesystem::create_directories(TestFolder());
+        Engine::Prefs::Load();
+        Engine::Prefs::Set("vendaro_server", server.Url());
+        Engine::Prefs::Set("server_key", server.PublicKey());
+        Engine::Prefs::Set("vendaro_terms", 2);
+        Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
+        Game::S->level = 20;
+        Game::S->account = 10'000'000;
+        Game::SaveNow();
+        Net::Start();
+        Phone::Start();
+        ASSERT_TRUE(Soon([] { return Net::Ready(); }));
+        Phone::I->Unlock();
+        driver.Wait(1);
+    }
+    void TearDown() override {
+        Phone::I->object().Destroy();
+        NetRunner::I->object().Destroy();
+        driver.Wait(0);
+        Game::SaveNow();
+    }
+    bool Soon(const std::function<bool()>& condition) { return driver.WaitFor(condition); }
+    bool Sees(const std::string& text) {
+        return Soon([&] { return driver.Sees(text); });
+    }
+    void Shot(const std::string& name) {
+        driver.Wait(1);
+        if (auto* folder = std::getenv("SHOTS")) driver.Shot(std::string(folder) + "/" + name + ".png");
+    }
+    void Order(std::vector<std::string> words) { Server::GiveOrder(server.Folder(), words); }
+
+    RunningServer server;
+    FakePhone anna{server, "Анна"};
+    Driver driver;
+};
+
+NSnapReq RichPlayer() {
+    NDocs docs{.last = "Орлова", .first = "Анна", .birth = "12.03.1990", .licenseNo = "77 12 345678"};
+    docs.issued = "01.02.2020";
+    docs.regionName = "Московская область";
+    docs.cats = "C,,D";
+    docs.score = 720;
+    NGarage garage{.props = 2, .plates = 3};
+    for (int32_t i = 0; i < 7; i++)
+        garage.cars.push_back({.id = i + 1,
+                               .model = i * 9,
+                               .year = 2015,
+                               .color = i,
+                               .mileage = 90'000,
+                               .cond = 81.5f,
+                               .plateNum = i ? "" : "А777АА",
+                               .plateReg = i ? "" : "77",
+                               .registered = i == 0,
+                               .insured = i < 3,
+                               .value = 1'000'000 * (i + 1)});
+    return {.level = 25,
+            .bizForm = 3,
+            .netWorth = 123'000'000,
+            .carsCount = 7,
+            .bizName = "Ромашка",
+            .docs = Engine::Json::Write(docs),
+            .garage = Engine::Json::Write(garage)};
+}
+
+}  // namespace
+
+TEST_F(Screens, AProfileLeadsToEverythingOneCanDoWithAPlayer) {
+    ASSERT_TRUE(anna.Post("/api/me/snapshot", RichPlayer()).ok);
+    NetUi::PlayerSheet(anna.id);
+    for (auto text :
+         {"Анна Орлов", "Уровень 25", "ООО «Ромашка»", "123 млн ₽", "Написать", "Пожаловаться"})
+        EXPECT_TRUE(Sees(text)) << text;
+    Shot("profile");
+    driver.Swipe({215, 800}, {215, 200}, 0.3);
+    Shot("profile2");
+    driver.Swipe({215, 800}, {215, 200}, 0.3);
+    Shot("profile3");
+    driver.Swipe({215, 200}, {215, 800}, 0.1);
+    driver.Swipe({215, 200}, {215, 800}, 0.1);
+    driver.Wait(1);
+    driver.Tap("В контакты");
+    EXPECT_TRUE(Sees("В контактах ✓"));
+    EXPECT_TRUE(Net::IsContact(anna.id));
+    Phone::I->OpenSheets().back()->Close(true);
+    NetUi::PlayerSheet(99);
+    EXPECT_TRUE(Sees("Не удалось открыть"));
+    EXPECT_TRUE(Sees("Игрок не найден"));
+}
+
+TEST_F(Screens, MoneyGoesToThePlayerBehindANumber) {
+    NetUi::TransferSheet("", 0, "");
+    EXPECT_TRUE(Sees("Переводы — с 15 уровня"));  // the server knows of no level yet
+    Shot("transfer_refused");
+    Phone::I->OpenSheets().back()->Close(true);
+    server.Data().Run("UPDATE accounts SET level = 20");
+
+    auto number = anna.Get<NMeRes>("/api/me").sims.at(0).number;
+    NetUi::TransferSheet("8" + number.substr(1), 0, "");
+    ASSERT_TRUE(Sees("сегодня осталось 25"));
+    driver.Wait(1);
+    driver.Tap("Найти получателя");
+    ASSERT_TRUE(Sees("Анна Орлов"));
+    Shot("transfer");
+    driver.Tap("Ввести сумму");
+    driver.Wait(1);
+    Shot("transfer_amount");
+    driver.Tap("10%");
+    driver.Tap("Подтвердить");
+    ASSERT_TRUE(Sees("Перевод выполнен"));
+    Shot("transfer_done");
+    EXPECT_EQ(Game::S->account, 9'000'000);
+    EXPECT_EQ(anna.Get<NInboxRes>("/api/inbox").items.at(0).amount, 1'000'000);
+}
+
+TEST_F(Screens, TheServersWordCoversThePhoneAndGoes) {
+    Order({"maintenance", "Переезд до 18:00"});
+    EXPECT_TRUE(Sees("Технические работы"));
+    EXPECT_TRUE(Sees("Переезд до 18:00"));
+    Order({"maintenance", "off"});
+    EXPECT_TRUE(Soon([&] { return !driver.Sees("Технические работы"); }));
+
+    Order({"version", "9.0", "9.1"});
+    EXPECT_TRUE(Sees("Требуется обновление"));
+    EXPECT_TRUE(Sees("9.1"));
+    Order({"version", "1.0", "1.0"});
+    EXPECT_TRUE(Soon([&] { return !driver.Sees("Требуется обновление"); }));
+
+    Order({"ban", std::to_string(Net::Me->id), "1", "Спам"});
+    EXPECT_TRUE(Sees("Причина: Спам"));
+    Shot("ban");
+    driver.Wait(62);  // it ends by itself
+    EXPECT_TRUE(Soon([] { return Net::Ready(); }));
+    EXPECT_FALSE(driver.Sees("Аккаунт заблокирован"));
+
+    Net::Moved = true;
+    driver.Wait(1);
+    Shot("moved");
+    Net::Moved = false;
+}
