@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "Core/Art.h"
+#include "Core/CustomArt.h"
 #include "Core/Icons.h"
 #include "Core/Walls.h"
 
@@ -61,6 +62,7 @@ constexpr Kind Kinds[] = {
     {"qr", ByNumber<Art::QrPicture>, Numbers<3>},
     {"car", ByNumbers<Art::CarPicture>, Pairs<10, 13>},          // body, colour
     {"building", ByNumbers<Art::BuildingPicture>, Pairs<4, 4>},  // category, seed
+    {"body", ByNumbers<CustomArt::Picture>, Pairs<8, 13>},       // style, colour
     {"wall", ByNumber<Wall>, Numbers<Art::WallCount - 2>},
     {"thumb", ByNumber<Thumb>, Numbers<Art::WallCount - 2>},
 };

@@ -4,27 +4,15 @@
 #include <array>
 #include <unordered_map>
 
+#include "Core/CustomArt.h"
 #include "Engine/Strings.h"
 #include "Game/Data.h"
 
 namespace CustomCars {
 namespace {
 
-struct Style {
-    CarModel::Body body;
-    float weight;
-};
-constexpr std::array<Style, 8> Styles = {{
-    {CarModel::Sedan, 1750},      // business saloon
-    {CarModel::Sedan, 1500},      // fastback
-    {CarModel::Offroader, 1800},  // crossover
-    {CarModel::Offroader, 2100},  // minivan
-    {CarModel::Hatchback, 1250},  // hatchback
-    {CarModel::Sedan, 1450},      // saloon
-    {CarModel::Sedan, 1350},      // supercar
-    {CarModel::Offroader, 2200},  // pickup
-}};
-constexpr int32_t LastStyle = Styles.size() - 1;
+constexpr std::array<float, CustomArt::Styles.size()> Weights{1750, 1500, 1800, 2100, 1250, 1450, 1350, 2200};
+constexpr int32_t LastStyle = Weights.size() - 1;
 
 // Adds the model that a key describes; nothing when a number in it cannot be read.
 int32_t AddModel(const std::string& key, const std::vector<std::string>& fields) {
@@ -47,7 +35,8 @@ int32_t AddModel(const std::string& key, const std::vector<std::string>& fields)
     const auto art = static_cast<int32_t>(std::clamp<int64_t>(style, 0, LastStyle));
     const auto made = static_cast<int32_t>(year);
     CarModel model(fields[9] + " " + fields[10], "", static_cast<int32_t>(std::clamp<int64_t>(cls, 0, 3)),
-                   Styles[art].body, made, made, price, price, static_cast<int32_t>(hp), CarModel::Russia, 0);
+                   static_cast<CarModel::Body>(CustomArt::GameBody[art]), made, made, price, price,
+                   static_cast<int32_t>(hp), CarModel::Russia, 0);
     model.excl = 3;
     model.custom = true;
     model.cm = key;
@@ -80,7 +69,7 @@ int32_t ModelFor(const std::string& key, int32_t fallback) {
 void Fix(Car& car) { car.model = ModelFor(car.cm, car.model); }
 
 float ArtWeight(int32_t style, int32_t cls) {
-    return Styles[std::clamp(style, 0, LastStyle)].weight + 70.0f * static_cast<float>(cls);
+    return Weights[std::clamp(style, 0, LastStyle)] + 70.0f * static_cast<float>(cls);
 }
 
 }  // namespace CustomCars
