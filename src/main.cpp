@@ -1,6 +1,6 @@
 // The game: a phone in a window.
 //
-//     game [--data DIR] [--server URL] [--server-key FILE] [--size 450x976] [--headless]
+//     game [--data DIR] [--server URL] [--server-key FILE] [--photos URL] [--size 450x976] [--headless]
 #include <cstdio>
 
 #include "UI/Launch.h"

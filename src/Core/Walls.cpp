@@ -14,7 +14,7 @@ SpritePtr Choose(int32_t variant, const char* key, int32_t w) {
     if (!picture && variant >= Art::WavesIdx && variant != Art::CustomWall) picture = WavesWall();
     if (!picture && (variant == 0 || variant >= Art::WavesIdx)) picture = ImageWall();
     if (picture) return picture;
-    int32_t row = variant >= Art::WavesIdx ? 0 : std::max(variant - 1, 0);
+    int32_t row = variant >= Art::WavesIdx ? 0 : std::max(variant, 1) - 1;
     return Art::Cached(key + std::to_string(row), [&] { return Art::WallPicture(row, w).ToSprite(); });
 }
 

@@ -203,7 +203,10 @@ std::optional<Pixels> DecodeReduced(std::string_view coded, int side) {
     int parts = 1, longer = std::max(size->width, size->height);
     while (IsJpeg(coded) && parts < 8 && longer / (2 * parts) >= side) parts *= 2;
     if (int64_t{size->width} * size->height / (parts * parts) > MostPixels) return {};
-    return Read(coded, *size, parts);
+    auto pixels = Read(coded, *size, parts);
+    if (!pixels || longer / parts <= 2 * side) return pixels;
+    auto scaled = [&](int old) { return std::max(1, int(int64_t{old} * side / longer)); };
+    return Scale(*pixels, scaled(size->width), scaled(size->height));
 }
 
 bool LooksWhole(std::string_view coded) {

@@ -26,7 +26,8 @@ struct Size {
 };
 std::optional<Size> SizeOf(std::string_view coded);  // read from the header alone
 std::optional<Pixels> Decode(std::string_view coded);  // JPEG and PNG up to 4096 a side; no EXIF turn
-// A photo of any size that is shown at most `side` pixels long: a large JPEG is read at a half to an eighth.
+// A photo of up to 40 megapixels to be shown at most `side` pixels long: quicker, and at most twice as long. A
+// large JPEG is read at a half to an eighth, so that it may be larger still.
 std::optional<Pixels> DecodeReduced(std::string_view coded, int side);
 bool LooksWhole(std::string_view coded);  // by its header and its end; quick
 std::string EncodeJpeg(const Pixels& pixels, int quality);

@@ -15,6 +15,7 @@
 #include "UI/FirstRun/Terms.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
+#include "UI/PhotoSource.h"
 
 using namespace Engine;
 
@@ -55,6 +56,8 @@ Launch Launch::From(std::vector<std::string>& arguments) {
             launch.server = value();
         else if (option == "--server-key")
             launch.serverKey = value();
+        else if (option == "--photos")
+            launch.photos = value();
         else if (option == "--size")
             SetSize(launch.engine, value());
         else if (option == "--safe-top")
@@ -79,6 +82,7 @@ bool Launch::Start() {
     if (!App::Start(engine)) return false;
     if (!server.empty()) Prefs::Set("vendaro_server", server);
     if (!serverKey.empty()) Prefs::Set("server_key", Strings::Trim(Files::Read(serverKey).value_or("")));
+    if (!photos.empty()) PhotoSource::SetAddresses(photos);
     if (online || !server.empty()) Net::Start();
     if (player) {
         Game::Load();

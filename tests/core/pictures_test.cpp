@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "Core/Art.h"
+#include "Core/CustomArt.h"
 #include "Core/Icons.h"
 #include "Core/PictureByName.h"
+#include "Core/Walls.h"
 #include "Engine/Random.h"
 
 using Engine::Color;
@@ -72,6 +74,9 @@ TEST(Pictures, KnownPixels) {
         {"car", "9_0", 380, 76, "555A60FF"},  // a quad, a motorbike, a tractor unit
         {"car", "12_0", 396, 63, "B8BDC4FF"},
         {"car", "6_1", 300, 62, "555A60FF"},
+        {"body", "0_4", 160, 96, "2A2E35FF"},  // the middle of a wheel
+        {"body", "6_4", 172, 98, "2A2E35FF"},
+        {"body", "6_12", 620, 300, "1B1F27FF"},  // the studio's wall
         {"document", "flag172", 30, 32, "FFFFFFFF"},
         {"document", "flag172", 30, 20, "1C57C9FF"},
         {"document", "flag172", 30, 7, "D52B1EFF"},
@@ -123,6 +128,19 @@ TEST(Pictures, CodesHaveThreeSquaresToFindThemBy) {
     EXPECT_EQ(Code(code, 7, 100), "FFFFFFFF");  // the margin
     EXPECT_EQ(Art::QrPicture(7).Canvas().Px, Art::QrPicture(7).Canvas().Px);
     EXPECT_NE(Art::QrPicture(7).Canvas().Px, Art::QrPicture(8).Canvas().Px);
+}
+
+TEST(Pictures, AnyNumbersGiveAPicture) {
+    constexpr int32_t numbers[] = {INT32_MIN, -1, 4, INT32_MAX};
+    for (int32_t a : numbers)
+        for (int32_t b : numbers)
+            for (const Painting& painting : {Art::CarPicture(a, b), Art::BuildingPicture(a, b),
+                                             CustomArt::Picture(a, b), Art::WallPicture(a, 36)}) {
+                Painter picture = painting.Canvas();
+                EXPECT_TRUE(std::ranges::any_of(picture.Px, [](Color c) { return c.a > 0.9f; }));
+            }
+    EXPECT_EQ(CustomArt::Texture(-3, -5), CustomArt::Texture(0, 5));
+    EXPECT_EQ(CustomArt::Texture(9, 13), CustomArt::Texture(7, 0));
 }
 
 TEST(Pictures, AppIconsKeepInsideTheirFrame) {

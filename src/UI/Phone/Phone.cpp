@@ -10,6 +10,7 @@
 #include "Game/Tick.h"
 #include "Net/Net.h"
 #include "UI/AppRegistry.h"
+#include "UI/CarPhotos.h"
 #include "UI/Phone/FrameGovernor.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Phone/State.h"
@@ -36,6 +37,7 @@ void Phone::OnCreate() {
     U::InitFont();
     Sfx::Init(object());
     InstallFeatures();
+    CarPhotos::Init(object());
     BuildCanvas();
     Game::Load();  // without a usable save the record is fresh and unregistered
     Art::Wallpaper(Game::WallIdx());  // painted while the rest comes to life
