@@ -22,7 +22,10 @@ void StoreName(Call& call, int64_t account, const std::string& first, const std:
                 middle, Engine::Strings::Lower(first + " " + last + " " + middle), account);
 }
 
+// Whoever makes accounts by the dozen has to wait; players on this machine itself may.
 int64_t CreateAccount(Call& call, const std::string& device) {
+    if (!call.http.from.starts_with("127.") && call.http.from != "::1")
+        call.Limit("register", 20, 3600, "Регистрация из вашей сети временно закрыта");
     call.db.Run("INSERT INTO accounts(device, created) VALUES(?, ?)", device, call.now);
     return call.db.LastId();
 }
@@ -32,6 +35,8 @@ int64_t AccountOfDevice(Call& call, const NGuestReq& request) {
     if (request.deviceId.size() < 8 || request.deviceId.size() > 200)
         throw Refuse("Не удалось определить устройство");
     std::string device = DeviceHash(request.deviceId);
+    if (auto left = call.db.Find("SELECT why FROM left_devices WHERE device = ?", device))
+        throw Refuse(left.Text(0));
     auto row = call.db.Find("SELECT id FROM accounts WHERE device = ?", device);
     int64_t id = row ? row.Number(0) : 0;
     return id ? id : CreateAccount(call, device);

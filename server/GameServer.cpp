@@ -1,6 +1,8 @@
 #include "server/GameServer.h"
 
 #include <cmath>
+#include <cstdio>
+#include <ctime>
 
 #include "Engine/Clock.h"
 #include "Engine/Crypto.h"
@@ -17,13 +19,25 @@ namespace {
 constexpr int64_t OldestSignature = 600;  // seconds
 constexpr int64_t ClockSlack = 5;         // how far a phone's idea of our time may lag
 constexpr size_t ZipFrom = 600;           // bytes
-constexpr size_t LongestOperation = 40;   // characters; the phones send 20
 constexpr int BurstOfRequests = 300;      // of one account in BurstTime seconds
 constexpr double BurstTime = 10;
 constexpr double LookForOrders = 0.3, CleanEvery = 3600;  // seconds
 
 std::string Refusal(const std::string& why) {
     return R"({"ok":false,"error":)" + Engine::Json::Write(why) + "}";
+}
+
+std::string HttpDate(int64_t unix) {  // "Tue, 15 Nov 1994 08:12:31 GMT", in any language of the machine
+    const auto time = static_cast<time_t>(unix);
+    tm date{};
+    gmtime_r(&time, &date);
+    constexpr const char* days[] = {"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"};
+    constexpr const char* months[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun",
+                                      "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
+    char text[40];
+    std::snprintf(text, sizeof text, "%s, %02d %s %d %02d:%02d:%02d GMT", days[date.tm_wday], date.tm_mday,
+                  months[date.tm_mon], date.tm_year + 1900, date.tm_hour, date.tm_min, date.tm_sec);
+    return text;
 }
 
 std::string KeyId(const std::string& key) { return key.empty() ? "" : Sec::Kid(key); }
@@ -108,7 +122,7 @@ GameServer::GameServer(const Options& options)
     listener_.onRequest = [this](const HttpRequest& request) { return Answer(request); };
     listener_.onSocket = [this](const HttpRequest& request) {
         Call call{*this, db, request};
-        Session* session = FindSession(call.Query("token"));
+        Session* session = PathOf(request.target) == "/ws" ? FindSession(call.Query("token")) : nullptr;
         return session ? session->account : 0;
     };
     listener_.onSocketClosed = [this](int64_t account) {
@@ -155,6 +169,7 @@ std::string GameServer::StartSession(int64_t account, const std::string& encrypt
 void GameServer::EndSessions(int64_t account) {
     std::erase_if(sessions_, [=](auto& entry) { return entry.second.account == account; });
     db.Run("DELETE FROM sessions WHERE account = ?", account);
+    listener_.Close(account);
 }
 
 Session* GameServer::FindSession(const std::string& token) {
@@ -198,6 +213,7 @@ HttpReply GameServer::Answer(const HttpRequest& request) {
 
     std::string now = std::to_string(NowMs());
     reply.headers["X-Now"] = now;
+    reply.headers["Date"] = HttpDate(NowMs() / 1000);
     reply.headers["Content-Type"] = "application/json; charset=utf-8";
     if (!key.empty()) reply.headers["X-Rsig"] = Sec::SignAnswer(key, now, reply.body);
     if (reply.body.size() > ZipFrom && request.Header("accept-encoding").find("gzip") != std::string::npos) {

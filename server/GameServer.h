@@ -35,6 +35,8 @@ namespace Server {
 // -1, 0 or 1 as version a is lower than, equal to or higher than b.
 int VersionOrder(const std::string& a, const std::string& b);
 
+constexpr size_t LongestOperation = 40;  // of the ids of paid operations; the phones send 20 characters
+
 class GameServer;
 
 // The answer is no, with a sentence for the player or a code word.
@@ -142,7 +144,7 @@ class GameServer {
 
     // Sessions. A token is shown once, in the reply to a login; only its hash is kept.
     std::string StartSession(int64_t account, const std::string& encryptedKey, int32_t& sec);
-    void EndSessions(int64_t account);
+    void EndSessions(int64_t account);  // its socket too, after what has been pushed already
     Session* FindSession(const std::string& token);
 
     bool Online(int64_t account) const { return listener_.Connected(account); }

@@ -58,8 +58,13 @@ bool IsHttpError(const beast::error_code& why) {
 struct Socket {
     explicit Socket(Stream stream) : stream(std::move(stream)) {}
     WebSocket stream;
-    std::deque<Listener::Message> waiting;
+    std::deque<Listener::Message> waiting;  // none: the end
     bool writing = false;
+
+    void Drop() {
+        beast::error_code ignored;
+        beast::get_lowest_layer(stream).socket().shutdown(tcp::socket::shutdown_both, ignored);
+    }
 };
 
 }  // namespace
@@ -168,6 +173,10 @@ struct Listener::Impl {
             while (!socket->waiting.empty()) {
                 auto message = std::move(socket->waiting.front());
                 socket->waiting.pop_front();
+                if (!message) {
+                    co_await socket->stream.async_close(beast::websocket::close_code::normal, Await);
+                    break;
+                }
                 co_await socket->stream.async_write(asio::buffer(*message), Await);
             }
         } catch (const std::exception&) {
@@ -205,16 +214,14 @@ void Listener::Push(int64_t key, const Message& message) {
     if (found == impl_->sockets.end()) return;
     auto socket = found->second;
     if (socket->waiting.size() >= MaxWaiting)
-        return Close(key);  // it will come back and ask for what it missed
+        return socket->Drop();  // it will come back and ask for what it missed
     socket->waiting.push_back(message);
     if (!socket->writing) asio::co_spawn(impl_->io, impl_->Write(socket), asio::detached);
 }
 
 void Listener::Close(int64_t key) {
-    auto found = impl_->sockets.find(key);
-    if (found == impl_->sockets.end()) return;
-    beast::error_code ignored;
-    beast::get_lowest_layer(found->second->stream).socket().shutdown(tcp::socket::shutdown_both, ignored);
+    Push(key, nullptr);
+    impl_->sockets.erase(key);
 }
 
 bool Listener::Connected(int64_t key) const { return impl_->sockets.count(key) != 0; }

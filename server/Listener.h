@@ -43,7 +43,7 @@ class Listener {
     // To the newest socket of that key. One message may go to many: it is kept once.
     using Message = std::shared_ptr<const std::string>;
     void Push(int64_t key, const Message& message);
-    void Close(int64_t key);
+    void Close(int64_t key);  // when all that waits for it has been sent
     bool Connected(int64_t key) const;
     std::vector<int64_t> Keys() const;  // of all sockets
     int Sockets() const;

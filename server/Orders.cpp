@@ -41,9 +41,29 @@ std::string Ban(Call& call, const Words& words) {
     Card(call, player);
     call.db.Run("UPDATE accounts SET bannedUntil = ?, banReason = ? WHERE id = ?",
                 minutes > 0 ? call.now + minutes * 60 : 0, Text(words, 3), player);
+    call.server.Push({player}, NEvt{.type = "relogin"});
     call.server.EndSessions(player);
-    call.Push(player, NEvt{.type = "relogin"});
     return "The player is banned";
+}
+
+std::string Delete(Call& call, const Words& words) {
+    const int64_t player = Number(words, 1);
+    auto row = call.db.Find("SELECT device FROM accounts WHERE id = ?", player);
+    if (!row) throw Refuse("Игрок не найден");
+    call.db.Run("INSERT OR REPLACE INTO left_devices VALUES(?, 'deleted')", row.Text(0));
+    call.server.Push({player}, NEvt{.type = "deleted"});
+    call.server.EndSessions(player);
+    call.db.Run("DELETE FROM accounts WHERE id = ?", player);
+    return "The account is deleted";
+}
+
+// Nobody logs in from the player's phone any more, under whatever name.
+std::string BanPhone(Call& call, const Words& words) {
+    call.db.Run(
+        "INSERT OR IGNORE INTO banned_devices SELECT hw FROM accounts WHERE id = ?1 AND hw != '' "
+        "UNION SELECT drm FROM accounts WHERE id = ?1 AND drm != ''",
+        Number(words, 1));
+    return "The phone is banned";
 }
 
 std::string Unban(Call& call, const Words& words) {
@@ -76,7 +96,9 @@ constexpr Order orders[] = {
     {"maintenance", "TEXT | off", 1, Maintenance},
     {"version", "LOWEST NEWEST [NOTES]", 2, Version},
     {"ban", "PLAYER MINUTES REASON (0 minutes: for ever)", 3, Ban},
+    {"banphone", "PLAYER", 1, BanPhone},
     {"unban", "PLAYER", 1, Unban},
+    {"delete", "PLAYER", 1, Delete},
     {"staff", "PLAYER", 1, Staff},
     {"push", "PLAYER|all TYPE [TITLE TEXT APP CHANNEL NUMBER]", 2, PushEvent},
 };

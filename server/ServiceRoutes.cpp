@@ -30,6 +30,7 @@ void Status(Call& call, NStatusRes& reply) {
 void CheckOperations(Call& call, const NOpsReq& request, NOpsRes& reply) {
     if (request.ops.size() > 1000) throw Refuse("Слишком много операций");
     for (auto& op : request.ops) {
+        if (op.size() > LongestOperation) throw Refuse("Неверный номер операции");
         auto known = call.db.Find("SELECT applied FROM operations WHERE account = ? AND op = ?", call.me, op);
         if (known && known.Number(0) == 1) reply.applied.push_back(op);
         if (known) continue;

@@ -165,6 +165,10 @@ TEST(Door, OrdersFromTheShellAreObeyedAtOnce) {
     EXPECT_EQ(banned.banUntil - banned.now, 3600);
     tell({"unban", std::to_string(anna.id)});
     EXPECT_TRUE(anna.Login().ok);
+    anna.Listen();
+    tell({"delete", std::to_string(anna.id)});
+    EXPECT_EQ(anna.Hear().type, "deleted");
+    EXPECT_EQ(anna.Login().error, "deleted");
     tell({"push", "all", "notify", "Привет", "Всем", "Garage"});
     EXPECT_EQ(boris.Hear().title, "Привет");
     tell({"maintenance", "Обновляем базу"});
