@@ -50,6 +50,10 @@ const Band& CondBand(float c) {
 
 std::string CondName(float c) { return CondBand(c).car; }
 std::string CondState(float c) { return CondBand(c).state; }
+std::string CondPhrase(float c) {
+    auto state = CondState(c);
+    return state == CondName(c) ? state : state + " состояние";  // "Хлам" says it all
+}
 Engine::Color CondColor(float c) { return Painter::Hex(CondBand(c).color); }
 
 int64_t BaseXp(int32_t lvl) {

@@ -16,8 +16,9 @@ int64_t NiceStep(int64_t price);           // bid step of an auction
 
 // What a car's condition (0 to 100) does to its price, and how it is called and coloured
 float CondFactor(float c);
-std::string CondName(float c);   // of a car: "Хорошая"
-std::string CondState(float c);  // of its condition: "Хорошее"
+std::string CondName(float c);    // of a car: "Хорошая"
+std::string CondState(float c);   // of its condition: "Хорошее"
+std::string CondPhrase(float c);  // "Хорошее состояние"
 Engine::Color CondColor(float c);
 
 int64_t BaseXp(int32_t lvl);

@@ -2,6 +2,7 @@
 
 #include "Apps/AuctionApp.h"
 #include "Apps/GarageApp.h"
+#include "Apps/StoApp.h"
 #include "Net/StatusScreens.h"
 #include "UI/FirstRun/Onboarding.h"
 #include "UI/FirstRun/StudioIntro.h"
@@ -25,6 +26,7 @@ Maker Make() {
 const std::map<AppId, Maker> built{
     {Auction, Make<AuctionApp>()},
     {Garage, Make<GarageApp>()},
+    {Sto, Make<StoApp>()},
 };
 
 // The colours of apps to come: accent, two of the hero, background, card.
@@ -39,7 +41,6 @@ constexpr Colors colors[] = {
     {Black, "#E5354F", "#2A0A10", "#0A0304", "#050505", "#121012"},
     {Docs, "#3B82F6", "#1D4ED8", "#0B1530", "#060810", "#10141F"},
     {Taxi, "#FCE000", "#2B2B2B", "#141414", "#0F0F0F", "#1D1D1F"},
-    {Sto, "#EF4444", "#DC2626", "#450A0A", "#0B0707", "#181011"},
     {Market, "#8DBDF5", "#13213A", "#060A14", "#04070D", "#0D1524"},
     {Settings, "#3B82F6", "#334155", "#0F172A", "#000000", "#141518"},
     {RealEstate, "#2D6AE3", "#1E4FBF", "#0B1B44", "#070A12", "#111623"},

@@ -27,6 +27,7 @@ void Spec(Ui& ui, std::string_view key, std::string_view value);
 
 // Cars
 void Condition(Ui& ui, float cond, bool hidden = false);
+void ConditionRing(Ui& row, float cond, float size, int text);  // around its percentage
 void CarCard(Ui& ui, const Car& car, Action onClick, bool showValue = true);
 Color StateColor(const Car& car, const Theme& theme);
 void BusyProgress(Ui& ui, const Car& car, double start, double end, std::string label);

@@ -1,6 +1,7 @@
 // What can be done with an idle car.
 #include "Apps/Garage/CarPanels.h"
 #include "Apps/GarageApp.h"
+#include "Apps/StoApp.h"
 #include "Game/Buyout.h"
 #include "Game/CarFacts.h"
 #include "Game/CarPapers.h"
@@ -67,7 +68,8 @@ void CarPanels::Actions(Ui& ui, const std::shared_ptr<Car>& car) {
         [ui, id = car->id] { ui.Push("Прокачка", [id](Ui& page) { GarageApp::WorkPage(page, id); }); });
     act(Ic::Key, "#3B82F6", "Сдать в аренду", "Выбрать арендатора", "", toCome("Аренда"));
     act(Ic::Taxi, "#FACC15", "В таксопарк", "Машина с водителем", "", [] { Phone::I->OpenApp(AppId::Taxi); });
-    act(Ic::Toolbox, "#EF4444", "На СТО", "Ремонт под ключ", "", toCome("СТО"));
+    act(Ic::Toolbox, "#EF4444", "На СТО", "Ремонт под ключ", "",
+        [ui, id = car->id] { ui.Push("СТО", [id](Ui& page) { StoApp::CarPage(page, id); }); });
     if (car->stolen) {
         act(Ic::Wrench, "#E11D48", "На разборку", "35% · " + Fmt::Short(Game::ChopPrice(*car)) + " наличными",
             ChopWhy(*car), [car] { AskToChop(car); });

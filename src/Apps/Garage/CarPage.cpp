@@ -25,29 +25,17 @@ using namespace Engine;
 using Strings::Fixed;
 using Strings::Format;
 
-void CarPanels::ConditionRing(Ui& row, float cond, float size, int text) {
-    auto ring = row.Ring(cond / 100, Data::CondColor(cond), size);
-    auto percent =
-        U::TxtW(ring->object().Parent(), Fmt::Pct(cond), text, row.T.text, Align::MiddleCenter, U::Wt::Bold);
-    U::Stretch(percent);
-}
-
 namespace {
-
-std::string Condition(float cond) {
-    auto state = Data::CondState(cond);
-    return state == "Хлам" ? state : state + " состояние";
-}
 
 void Head(Ui& ui, const Car& car) {
     ui.Photo(car.model, car.color, 230, 18, &car);
     Ui row = ui.In(ui.Row(-1, 14));
-    CarPanels::ConditionRing(row, car.cond, 74, 17);
+    Widgets::ConditionRing(row, car.cond, 74, 17);
     auto column = row.Group(3);
     U::LE(column, {.w = 0, .flexW = 1, .minW = 0});
     Ui texts = row.In(column);
     texts.Title(Game::M(car).name, 21);
-    texts.W(Condition(car.cond), 14, U::Wt::SemiBold, Data::CondColor(car.cond));
+    texts.W(Data::CondPhrase(car.cond), 14, U::Wt::SemiBold, Data::CondColor(car.cond));
     texts.Sub(Game::StateName(car), 13);
 }
 

@@ -10,8 +10,6 @@ namespace CarPanels {
 void Now(Ui& ui, const std::shared_ptr<Car>& car);      // a busy car
 void Actions(Ui& ui, const std::shared_ptr<Car>& car);  // an idle one
 
-// The condition as a ring around its percentage.
-void ConditionRing(Ui& row, float cond, float size, int text);
 // A job in the garage or at the service station, with its turning wheel.
 void JobHead(Ui& ui, const std::string& title, const std::string& sub, Color color, float badge, int text);
 double JobSeconds(const Car& car, double otherwise);  // how long the garage's own work takes

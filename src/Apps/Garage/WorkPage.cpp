@@ -78,7 +78,7 @@ void GarageApp::WorkPage(Ui& ui, int32_t carId) {
     auto car = Game::CarById(carId);
     if (!car) return ui.Empty(Ic::Car, "Машины нет", "");
     Ui row = ui.In(ui.Row(-1, 12));
-    CarPanels::ConditionRing(row, car->cond, 60, 14);
+    Widgets::ConditionRing(row, car->cond, 60, 14);
     row.TwoLine(Game::CarName(*car),
                 "Ремонт в своём гараже вдвое дешевле СТО, но нужны инструменты. Каждая работа делается по "
                 "регламенту: ТО — раз в 10 000 км, подвеска — раз в 30 000 км и только если она изношена, "

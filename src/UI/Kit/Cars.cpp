@@ -34,6 +34,12 @@ void Condition(Ui& ui, float cond, bool hidden) {
     ui.Bar(cond / 100, color, 6);
 }
 
+void ConditionRing(Ui& row, float cond, float size, int text) {
+    auto ring = row.Ring(cond / 100, Data::CondColor(cond), size);
+    U::Stretch(
+        U::TxtW(ring->object().Parent(), Fmt::Pct(cond), text, row.T.text, Align::MiddleCenter, U::Wt::Bold));
+}
+
 // What the car is doing, in the corner of its photo.
 static void StatePill(ObjectArg photo, const Car& car, const Theme& theme) {
     auto pill = U::Img(photo, Black.WithAlpha(0.55f), 11, "State");

@@ -1,0 +1,64 @@
+// The repairs that one car can get.
+#include "Apps/StoApp.h"
+#include "Engine/Strings.h"
+#include "Game/CarFacts.h"
+#include "Game/Data.h"
+#include "Game/DataRules.h"
+#include "Game/Fmt.h"
+#include "Game/Workshop.h"
+#include "UI/Phone.h"
+#include "UI/Widgets.h"
+
+using namespace Engine;
+
+namespace {
+
+constexpr std::array ServiceIcons{Ic::Bolt, Ic::Wrench, Ic::Spark};
+constexpr double Long = 1800;  // seconds of a repair that need a word of explanation
+
+// Of such a car in that condition, without its tuning and extras.
+int64_t ValueAfter(const Car& car, float cond) {
+    Car repaired;
+    repaired.model = car.model;
+    repaired.year = car.year;
+    repaired.stage = car.stage;
+    repaired.kit = car.kit;
+    repaired.registered = car.registered;
+    repaired.cond = cond;
+    return Game::Value(repaired);
+}
+
+void Offer(Ui& card, const std::shared_ptr<Car>& car, const StoService& service, float points) {
+    const float after = car->cond + points;
+    const int64_t cost = Game::StoCost(*car, service), gain = ValueAfter(*car, after) - Game::Value(*car);
+    const double seconds = Game::StoSeconds(*car, service);
+    card.KV("Результат", Fmt::Pct(car->cond) + " → " + Fmt::Pct(after) + " · " + Data::CondName(after));
+    card.KV("Время", Fmt::Timer(seconds) + (seconds >= Long ? " · дорогая машина — дольше" : ""));
+    card.KV("Рост стоимости", Fmt::RubSigned(gain), U::Hex(cost < gain ? "#4ADE80" : "#FBBF24"));
+    auto start = [car, &service] { Phone::I->Res(Game::StartSto(*car, service), "Машина принята в ремонт"); };
+    card.Button("Ремонт · " + Fmt::Rub(cost), start, Btn::Primary, 46,
+                car->state == static_cast<int32_t>(CarState::Idle));
+}
+
+}  // namespace
+
+void StoApp::CarPage(Ui& ui, int32_t carId) {
+    auto car = Game::CarById(carId);
+    if (!car) return ui.Empty(Ic::Car, "Машины нет", "");
+    Ui row = ui.In(ui.Row(-1, 12));
+    Widgets::ConditionRing(row, car->cond, 64, 15);
+    row.TwoLine(Game::CarName(*car), Strings::Literal(Strings::Replace(car->defects, "\n", " · ")));
+
+    for (size_t i = 0; i < Data::Sto().size(); ++i) {
+        const StoService& service = Data::Sto()[i];
+        const float points = Game::StoPoints(*car, service);
+        Ui card = ui.In(ui.Card(16, 8));
+        Ui head = card.In(card.Row(-1, 12));
+        head.IconBadge(ServiceIcons[i % ServiceIcons.size()], points >= 1 ? ui.T.accent : U::Hex("#4B5563"), 40);
+        head.TwoLine(service.name, service.desc, 15);
+        if (points >= 1)
+            Offer(card, car, service, points);
+        else
+            card.W("Не требуется — состояние уже выше", 13, U::Wt::Medium, ui.T.sub);
+    }
+}

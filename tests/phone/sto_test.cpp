@@ -1,0 +1,63 @@
+// The service station.
+#include "Apps/StoApp.h"
+#include "Game/Data.h"
+#include "phone_in_hand.h"
+
+class ServiceStation : public PhoneInHand {
+  protected:
+    void SetUp() override {
+        PhoneInHand::SetUp();
+        Game::S->account = 10'000'000;
+        Unlock();
+    }
+    std::shared_ptr<Car> AddCar(float cond) {
+        auto car = std::make_shared<Car>();
+        car->id = Game::NextId();
+        car->year = Data::Cars()[0].y1;
+        car->cond = cond;
+        Game::S->cars.push_back(car);
+        return car;
+    }
+};
+
+TEST_F(ServiceStation, OffersWhatHelps) {
+    Phone::I->OpenApp(AppId::Sto);
+    driver.Wait(0.8);
+    EXPECT_TRUE(driver.Sees("Нет машин"));
+    EXPECT_TRUE(driver.Sees("—"));
+    auto car = AddCar(95);
+    Phone::I->RefreshNow();
+    driver.Tap("Выбрать ремонт");
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("Не требуется — состояние уже выше"));
+    EXPECT_TRUE(driver.Sees("95% → 98%"));
+    car->cond = 65;
+    Phone::I->RefreshNow();
+    driver.Wait(0.2);
+    EXPECT_TRUE(driver.Sees("65% → 70%"));
+    EXPECT_TRUE(driver.Sees("65% → 88%"));
+    EXPECT_FALSE(driver.Sees("Не требуется"));
+}
+
+TEST_F(ServiceStation, KeepsACarUntilItIsReady) {
+    auto car = AddCar(40), other = AddCar(20);
+    Phone::I->OpenApp(AppId::Sto);
+    driver.Wait(0.8);
+    Phone::I->View()->Push("Ремонт", [id = car->id](Ui& ui) { StoApp::CarPage(ui, id); });
+    driver.Wait(0.6);
+    driver.Tap("Ремонт · ");  // the thorough one
+    driver.Wait(0.6);
+    EXPECT_EQ(car->state, static_cast<int32_t>(CarState::Sto));
+    Phone::I->Back();
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("1 в работе"));
+    EXPECT_TRUE(driver.Sees("1 просит ремонта"));
+    EXPECT_TRUE(driver.Sees("Полное восстановление · осталось"));
+    car->jobStart -= 1e6;  // almost ready
+    car->busyUntil = car->jobStart + 1e6 + 5;
+    driver.Wait(0.5);
+    Phone::I->RefreshNow();
+    driver.Wait(8);
+    EXPECT_EQ(car->cond, 98);
+    EXPECT_FALSE(driver.Sees("осталось"));
+}
