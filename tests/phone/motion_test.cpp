@@ -106,7 +106,7 @@ TEST_F(Moving, LightCrossesInTheFirstPartOfItsPeriod) {
         return box->Find("Band")->rect.Position().x;
     };
     float w = box->rect.Width();
-    EXPECT_NEAR(at(0), -220, 1);
+    EXPECT_NEAR(at(0.002f), -220, 1);  // clocks are no exact floats
     EXPECT_NEAR(at(2), w / 2, 1);
     EXPECT_NEAR(at(4.1f), w + 220, 1);
     EXPECT_NEAR(at(9), w + 220, 1);
