@@ -2,8 +2,9 @@
 //
 //     Charts::Image(ui, Charts::Line(prices, ui.T.accent), 120);
 //
-// Equal data gives the same picture, so a screen that is rebuilt paints nothing anew. The pictures made last are
-// kept; they are known by their data alone (and a line by its colour), so ask for one size and one list of colours.
+// Equal data gives the same picture, so a screen that is rebuilt paints nothing anew. The pictures made last
+// are kept. They are known by their data alone, and lines by their colour too: always ask for the same size,
+// and for the same colours of a donut.
 #pragma once
 #include <functional>
 #include <string>

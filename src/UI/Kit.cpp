@@ -11,7 +11,7 @@ namespace Kit {
 
 static Color Lighter(Color c, float part) { return Lerp(c, White, part); }
 
-static Ref<Image> Glow(ObjectArg p, Str name, Color c, float ax, float ay, float x, float y, float w,
+static Ref<Image> Glow(ObjectArg p, string_view name, Color c, float ax, float ay, float x, float y, float w,
                        float h) {
     auto glow = U::Sprite(p, Art::Glow(), c, name, false);
     U::Place(glow, ax, ay, x, y, w, h);
@@ -24,7 +24,7 @@ static void Breathe(Ref<Image> glow, float speed, float amount) {
     pulse->amount = amount;
 }
 
-static ObjectRef Layer(ObjectArg p, Str name, size_t index) {
+static ObjectRef Layer(ObjectArg p, string_view name, size_t index) {
     auto layer = U::Stretch(U::New(name, p));
     U::NoLayout(layer);
     layer->MoveTo(index);
@@ -48,7 +48,8 @@ static void AddOrb(const Ui& row, Ic icon, Color accent) {
     in->Add<Float>();
 }
 
-Ui Hero(Ui ui, Str kicker, Str title, Str sub, Ic icon, Color accent, const std::vector<Str>& palette) {
+Ui Hero(Ui ui, string_view kicker, string_view title, string_view sub, Ic icon, Color accent,
+        const std::vector<string_view>& palette) {
     Ui hero = ui.In(ui.Hero(Lerp(U::Hex("#1C1C1E"), accent, 0.1f), U::Hex("#121214"), 20, 6, 26, false));
     auto lights = Layer(hero.Root, "Lights", 1);
     Breathe(Glow(lights, "L1", accent.WithAlpha(0.42f), 1, 1, 90, 110, 340, 300), 0.25f, 0.08f);
@@ -59,7 +60,9 @@ Ui Hero(Ui ui, Str kicker, Str title, Str sub, Ic icon, Color accent, const std:
     auto column = U::New("Col", row.Root);
     U::VL(column, 4);
     U::LE(column, {.w = 0, .flexW = 1});
-    auto add = [&](Str s, int size, U::Wt w, Color c) { U::TxtW(column, s, size, c, Align::UpperLeft, w); };
+    auto add = [&](string_view s, int size, U::Wt w, Color c) {
+        U::TxtW(column, s, size, c, Align::UpperLeft, w);
+    };
     if (!kicker.empty()) add(Spaced(Strings::Upper(kicker)), 11, U::Wt::Bold, Lighter(accent, 0.45f));
     add(title, 26, U::Wt::Bold, White);
     if (!sub.empty()) add(sub, 13, U::Wt::Regular, White.WithAlpha(0.72f));
@@ -67,7 +70,7 @@ Ui Hero(Ui ui, Str kicker, Str title, Str sub, Ic icon, Color accent, const std:
     return hero;
 }
 
-std::string Spaced(Str s) {
+std::string Spaced(string_view s) {
     std::string spaced;
     for (char32_t previous = ' '; char32_t c : Strings::CodePoints(s)) {
         if (previous != ' ') spaced += "\u200A";
@@ -79,7 +82,7 @@ std::string Spaced(Str s) {
 
 // Heads and figures
 
-void Head(Ui ui, Str title, Color accent, Str action, Action onAction) {
+void Head(Ui ui, string_view title, Color accent, string_view action, Action onAction) {
     if (ui.T.lux) {
         ui.Section(title, action, std::move(onAction));
         return;
@@ -116,7 +119,7 @@ void Kpis(Ui ui, const std::vector<Lux::Stat>& items) {
 
 // Small parts
 
-Ref<Image> Pill(ObjectArg p, Str text, Color c, bool solid, int size) {
+Ref<Image> Pill(ObjectArg p, string_view text, Color c, bool solid, int size) {
     auto pill = U::Img(p, solid ? c : c.WithAlpha(0.16f), 10, "Pill");
     U::HL(pill, 4, 9, 9, 3, 3, Align::MiddleCenter);
     pill->object().Add<SizeFitter>()->SetFit(true, true);

@@ -13,6 +13,9 @@ static constexpr float Beyond = 20;  // how far outside the area trails come and
 void LightTrails::OnStart() {
     U::Isolate(object());
     U::NoLayout(object());
+}
+
+void LightTrails::AddTrails() {
     auto& random = Random::Shared();
     for (int i = 0; i < 14; i++) {
         Color c = Palette[i % 4];
@@ -40,6 +43,8 @@ void LightTrails::PlaceTrail(Trail& trail, bool anywhere) const {
 
 void LightTrails::OnUpdate() {
     float w = object().rect.Width();
+    if (w <= 0 || object().rect.Height() <= 0) return;  // not laid out yet
+    if (trails_.empty()) AddTrails();
     for (auto& trail : trails_) {
         trail.x += Clock::Delta() * trail.speed;
         bool gone = trail.speed > 0 ? trail.x - trail.length > w + Beyond : trail.x + trail.length < -Beyond;

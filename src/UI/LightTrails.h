@@ -16,6 +16,7 @@ class LightTrails : public Engine::Component {
         float speed = 0, length = 0;
         float x = 0;  // of the bright end, from the left edge
     };
+    void AddTrails();
     void PlaceTrail(Trail& trail, bool anywhere) const;
     std::vector<Trail> trails_;
 };

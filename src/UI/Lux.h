@@ -41,7 +41,7 @@ struct LuxMetal {
 
 namespace Lux {
 
-using Str = std::string_view;
+using std::string_view;
 
 inline constexpr Color Ink = U::Hex("#0B0C10");
 inline constexpr Color Bottom = U::Hex("#08090B");    // of dark inner faces
@@ -51,26 +51,30 @@ inline constexpr Color Faint{1, 1, 1, 0.07f};         // strokes
 inline constexpr Color Core = U::Hex("#1A1C22"), CoreLo = U::Hex("#08090C");  // of emblems, top and bottom
 
 // Pieces (Lux/Pieces.cpp)
-Ref<Engine::Image> Grad(ObjectArg p, Color top, Color bottom, float radius, Str name);
-Ref<Engine::Image> Metal(ObjectArg p, const LuxMetal& m, float radius, Str name = "Metal", bool horizontal = false);
-Ref<Engine::Text> T(ObjectArg p, Str s, int size, Color c, Align a = Align::MiddleLeft, U::Wt w = U::Wt::Regular);
-std::string Track(Str s);  // S P A C E D  C A P I T A L S
+Ref<Engine::Image> Grad(ObjectArg p, Color top, Color bottom, float radius, string_view name);
+Ref<Engine::Image> Metal(ObjectArg p, const LuxMetal& m, float radius, string_view name = "Metal",
+                         bool horizontal = false);
+Ref<Engine::Text> T(ObjectArg p, string_view s, int size, Color c, Align a = Align::MiddleLeft,
+                    U::Wt w = U::Wt::Regular);
+std::string Track(string_view s);  // S P A C E D  C A P I T A L S
 void Abs(ObjectArg rt, float ax0, float ay0, float ax1, float ay1, float l, float b, float r, float t);
 inline void NoLayout(ObjectArg c) { U::NoLayout(c); }
 Ref<Engine::Image> Hairline(ObjectArg p, const LuxMetal& m, float radius, float inset, float alpha);
-void Polish(Ref<Engine::Image> metal, float radius);  // light on the upper half, and a band that sweeps across
+void Polish(Ref<Engine::Image> metal, float radius);           // gloss, and light that sweeps across
 void Ornament(ObjectArg p, const LuxMetal& m, float w = 220);  // a divider: two lines and a diamond
-Ref<Engine::Image> Emblem(ObjectArg p, const LuxMetal& m, Ic icon, float size, float dim = 1, MaybeColor iconColor = {});
-Ref<Engine::Image> EmblemLE(ObjectArg p, const LuxMetal& m, Ic icon, float size, float dim = 1, MaybeColor iconColor = {});
+Ref<Engine::Image> Emblem(ObjectArg p, const LuxMetal& m, Ic icon, float size, float dim = 1,
+                          MaybeColor iconColor = {});
+Ref<Engine::Image> EmblemLE(ObjectArg p, const LuxMetal& m, Ic icon, float size, float dim = 1,
+                            MaybeColor iconColor = {});
 
 // Frames. `dim` below 1 darkens the rim.
 struct Frame {
-    ObjectRef face;  // put the content here
-    Ref<Engine::Image> rim;       // and size this
+    ObjectRef face;          // put the content here
+    Ref<Engine::Image> rim;  // and size this
 };
 Frame Framed(ObjectArg p, const LuxMetal& m, float radius, Color inTop, Color inBottom, float dim = 1);
 Frame FramedBlock(ObjectArg parent, const LuxMetal& m, float h, float radius, Color inTop, Color inBottom,
-                  float dim = 1, Str name = "Block");  // its rim fills a block of that height
+                  float dim = 1, string_view name = "Block");  // its rim fills a block of that height
 
 // Boxes: builders of their inside, which also hand out what lies around it
 struct RimUi : Ui {
@@ -83,44 +87,48 @@ RimUi Box(const Ui& ui, const LuxMetal& m, float radius, Color top, Color bottom
           float spacing = 10, float dim = 1);
 DecoUi Panel(const Ui& ui, const LuxMetal& m, Color top, Color bottom, Color glow, int pad = 18,
              float spacing = 8);
-DecoUi Hero(const Ui& ui, const LuxMetal& m, Color top, Color bottom, Color glow, Str kicker, Str title,
-            Str text, Color kickerColor, int titleSize = 28);
+DecoUi Hero(const Ui& ui, const LuxMetal& m, Color top, Color bottom, Color glow, string_view kicker,
+            string_view title, string_view text, Color kickerColor, int titleSize = 28);
 ListUi List(const Ui& ui, const LuxMetal& m, Color top, Color bottom);
 
 // Buttons and switches (Lux/Buttons.cpp, Lux/Segments.cpp)
-ObjectRef Button(ObjectArg p, Str text, const LuxMetal& m, bool solid, float h, Action a, bool enabled = true,
-                 MaybeIcon icon = {}, int size = 15, MaybeColor fg = {});
-ObjectRef WideButton(const Ui& ui, Str text, const LuxMetal& m, bool solid, float h, Action a,
+ObjectRef Button(ObjectArg p, string_view text, const LuxMetal& m, bool solid, float h, Action a,
+                 bool enabled = true, MaybeIcon icon = {}, int size = 15, MaybeColor fg = {});
+ObjectRef WideButton(const Ui& ui, string_view text, const LuxMetal& m, bool solid, float h, Action a,
                      bool enabled = true, MaybeIcon icon = {}, int size = 15);
-ObjectRef Pill(ObjectArg p, Str text, const LuxMetal& m, bool solid = false, int size = 10, MaybeColor fg = {});
-ObjectRef Chip(ObjectArg p, Str text, const LuxMetal& m, bool on, Action a, int size = 12, MaybeColor dot = {});
-// A pick rebuilds the screen: both serve the caller's onPick and change nothing themselves but, with Anim, the
-// plate that slides to the picked item first.
+ObjectRef Pill(ObjectArg p, string_view text, const LuxMetal& m, bool solid = false, int size = 10,
+               MaybeColor fg = {});
+ObjectRef Chip(ObjectArg p, string_view text, const LuxMetal& m, bool on, Action a, int size = 12,
+               MaybeColor dot = {});
+// onPick changes the model and rebuilds the screen. With Anim a metal plate slides to the picked item first.
 using OnPick = std::function<void(int)>;
-void Segments(const Ui& ui, const std::vector<std::string>& items, int selected, const LuxMetal& m, OnPick onPick);
+void Segments(const Ui& ui, const std::vector<std::string>& items, int selected, const LuxMetal& m,
+              OnPick onPick);
 void SegmentsAnim(const Ui& ui, const std::vector<std::string>& items, int selected, const LuxMetal& m,
                   OnPick onPick, float h = 40);
 
 // Values and headings (Lux/Blocks.cpp)
-void Header(Ui ui, Str kicker, Str title, Color kickerColor, std::function<std::string()> right = {},
-            Str action = "", Action onAction = {});
-void KV(const Ui& ui, Str k, Str v, MaybeColor vc = {}, int size = 14);
-Ref<Engine::Text> Figure(const Ui& ui, Str caption, Str value, Color vc, int size = 30);
+void Header(Ui ui, string_view kicker, string_view title, Color kickerColor,
+            std::function<std::string()> right = {}, string_view action = "", Action onAction = {});
+void KV(const Ui& ui, string_view k, string_view v, MaybeColor vc = {}, int size = 14);
+Ref<Engine::Text> Figure(const Ui& ui, string_view caption, string_view value, Color vc, int size = 30);
 // Rolls to v from what the player saw last under this key, on whatever screen that was.
-void Count(Ref<Engine::Text> t, const std::string& key, int64_t v, std::function<std::string(int64_t)> fmt = {});
+void Count(Ref<Engine::Text> t, const std::string& key, int64_t v,
+           std::function<std::string(int64_t)> fmt = {});
 struct Stat {
     std::string caption, value;
     Color color;
 };
-void StatTile(ObjectArg p, const LuxMetal& m, Str k, Str v, Color vc, float h = 66);
+void StatTile(ObjectArg p, const LuxMetal& m, string_view k, string_view v, Color vc, float h = 66);
 void Stats(const Ui& ui, const LuxMetal& m, const std::vector<Stat>& items);
-Ref<Engine::Image> Tile(ObjectArg p, const LuxMetal& m, Ic icon, Str title, Str sub, Color subColor, Action a, Color top,
-           Color bottom, const LuxMetal* emblem = nullptr, MaybeColor iconColor = {});
+Ref<Engine::Image> Tile(ObjectArg p, const LuxMetal& m, Ic icon, string_view title, string_view sub,
+                        Color subColor, Action a, Color top, Color bottom, const LuxMetal* emblem = nullptr,
+                        MaybeColor iconColor = {});
 
 // Backgrounds (Lux/Backgrounds.cpp)
 enum class Pattern { None, Grid, Lines, Ribs, Guilloche, Checker, Diagonal };
-void Back(ObjectArg bg, Str top, Str bottom, Color glow, Color glow2, Pattern pattern = Pattern::None,
-          Color patternColor = Engine::White.WithAlpha(0.018f));
+void Back(ObjectArg bg, string_view top, string_view bottom, Color glow, Color glow2,
+          Pattern pattern = Pattern::None, Color patternColor = Engine::White.WithAlpha(0.018f));
 void Grid(ObjectArg p, float step, Color c);
 void Lines(ObjectArg p, float step, Color c);
 void Ribs(ObjectArg p, float step, Color c);

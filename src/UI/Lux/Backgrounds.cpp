@@ -12,7 +12,7 @@ namespace {
 class Marks : public Graphic {
   public:
     using Draw = std::function<void(Marks&)>;
-    static Ref<Marks> Add(ObjectArg p, std::string_view name, Color c, Draw draw) {
+    static Ref<Marks> Add(ObjectArg p, string_view name, Color c, Draw draw) {
         auto marks = U::Stretch(U::New(name, p))->Add<Marks>();
         U::NoLayout(marks);
         marks->color_ = c;
@@ -46,14 +46,14 @@ class Marks : public Graphic {
     Engine::Box area_;
 };
 
-Ref<Image> Cover(ObjectArg bg, SpritePtr sprite, std::string_view name, MaybeColor tint = {}) {
+Ref<Image> Cover(ObjectArg bg, SpritePtr sprite, string_view name, MaybeColor tint = {}) {
     auto image = U::Sprite(bg, std::move(sprite), tint, name, false);
     U::Stretch(image);
     U::NoLayout(image);
     return image;
 }
 
-Ref<Image> Light(ObjectArg bg, Color c, std::string_view name, float speed, float amount) {
+Ref<Image> Light(ObjectArg bg, Color c, string_view name, float speed, float amount) {
     auto glow = U::Sprite(bg, Art::Glow(), c, name, false);
     U::NoLayout(glow);
     auto breath = glow->object().Add<Pulse>();
@@ -88,7 +88,8 @@ void AddPattern(ObjectArg bg, Pattern pattern, Color c) {
 
 }  // namespace
 
-void Back(ObjectArg bg, Str top, Str bottom, Color glow, Color glow2, Pattern pattern, Color patternColor) {
+void Back(ObjectArg bg, string_view top, string_view bottom, Color glow, Color glow2, Pattern pattern,
+          Color patternColor) {
     Cover(bg, Art::Gradient(U::Hex(top), U::Hex(bottom)), "Back");
     U::Place(Light(bg, glow, "Glow", 0.22f, 0.08f), 0.5f, 1, 60, -40, 760, 560);
     U::Place(Light(bg, glow2, "Glow2", 0.16f, 0.1f), 0, 0.2f, 40, 0, 620, 520);

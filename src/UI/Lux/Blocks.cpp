@@ -11,8 +11,8 @@ using namespace Engine;
 
 namespace Lux {
 
-void Header(Ui ui, Str kicker, Str title, Color kickerColor, std::function<std::string()> right, Str action,
-            Action onAction) {
+void Header(Ui ui, string_view kicker, string_view title, Color kickerColor,
+            std::function<std::string()> right, string_view action, Action onAction) {
     auto head = U::New("Head", ui.Root);
     U::VL(head, 2, 4, 4, 12, 2);
     if (!kicker.empty()) T(head, Track(kicker), 9, kickerColor, Align::LowerLeft, U::Wt::SemiBold);
@@ -32,7 +32,7 @@ void Header(Ui ui, Str kicker, Str title, Color kickerColor, std::function<std::
 
 // Values
 
-void KV(const Ui& ui, Str k, Str v, MaybeColor vc, int size) {
+void KV(const Ui& ui, string_view k, string_view v, MaybeColor vc, int size) {
     auto row = U::New("KV", ui.Root);
     U::HL(row, 8);
     U::LE(row, static_cast<float>(size) + 8);
@@ -42,7 +42,7 @@ void KV(const Ui& ui, Str k, Str v, MaybeColor vc, int size) {
     U::LE(value, {.flexW = 0});
 }
 
-Ref<Text> Figure(const Ui& ui, Str caption, Str value, Color vc, int size) {
+Ref<Text> Figure(const Ui& ui, string_view caption, string_view value, Color vc, int size) {
     T(ui.Root, Track(caption), 9, Dim, Align::MiddleCenter, U::Wt::SemiBold);
     auto text = T(ui.Root, value, size, vc, Align::MiddleCenter, U::Wt::Bold);
     text->SetBestFit(14, size);
@@ -68,7 +68,7 @@ void Count(Ref<Text> t, const std::string& key, int64_t v, std::function<std::st
 
 // Tiles
 
-void StatTile(ObjectArg p, const LuxMetal& m, Str k, Str v, Color vc, float h) {
+void StatTile(ObjectArg p, const LuxMetal& m, string_view k, string_view v, Color vc, float h) {
     auto stat = U::New("Stat", p);
     U::LE(stat, {.h = h, .flexW = 1});
     auto frame = Framed(stat, m, 14, m.inTop, Bottom, 0.85f);
@@ -85,8 +85,8 @@ void Stats(const Ui& ui, const LuxMetal& m, const std::vector<Stat>& items) {
     for (auto& item : items) StatTile(row, m, item.caption, item.value, item.color, 64);
 }
 
-Ref<Image> Tile(ObjectArg p, const LuxMetal& m, Ic icon, Str title, Str sub, Color subColor, Action a,
-                Color top, Color bottom, const LuxMetal* emblem, MaybeColor iconColor) {
+Ref<Image> Tile(ObjectArg p, const LuxMetal& m, Ic icon, string_view title, string_view sub, Color subColor,
+                Action a, Color top, Color bottom, const LuxMetal* emblem, MaybeColor iconColor) {
     auto tile = Metal(p, m, 18, "Tile");
     tile->SetColor({0.82f, 0.82f, 0.84f, 1});
     auto face = Grad(tile, top, bottom, 17, "In");

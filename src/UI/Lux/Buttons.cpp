@@ -20,15 +20,15 @@ static ObjectRef AddRow(ObjectArg p, float spacing) {
     return row;
 }
 
-static Ref<Text> AddLabel(ObjectArg row, Str text, int size, Color c, U::Wt w) {
+static Ref<Text> AddLabel(ObjectArg row, string_view text, int size, Color c, U::Wt w) {
     auto label = T(row, text, size, c, Align::MiddleCenter, w);
     label->SetWrap(false);
     U::LE(label, {.flexW = 0});
     return label;
 }
 
-ObjectRef Button(ObjectArg p, Str text, const LuxMetal& m, bool solid, float h, Action a, bool enabled,
-                 MaybeIcon icon, int size, MaybeColor fg) {
+ObjectRef Button(ObjectArg p, string_view text, const LuxMetal& m, bool solid, float h, Action a,
+                 bool enabled, MaybeIcon icon, int size, MaybeColor fg) {
     auto face = Metal(p, m, 14, "LuxBtn");
     U::LE(face, {.h = h, .w = 0, .flexW = 1});
     if (!enabled) face->SetColor({0.5f, 0.5f, 0.5f, 1});
@@ -49,15 +49,15 @@ ObjectRef Button(ObjectArg p, Str text, const LuxMetal& m, bool solid, float h, 
     return &face->object();
 }
 
-ObjectRef WideButton(const Ui& ui, Str text, const LuxMetal& m, bool solid, float h, Action a, bool enabled,
-                     MaybeIcon icon, int size) {
+ObjectRef WideButton(const Ui& ui, string_view text, const LuxMetal& m, bool solid, float h, Action a,
+                     bool enabled, MaybeIcon icon, int size) {
     auto row = U::New("BtnRow", ui.Root);
     U::HL(row, 0, 0, 0, 0, 0, Align::MiddleCenter, true);
     U::LE(row, h);
     return Button(row, text, m, solid, h, std::move(a), enabled, icon, size);
 }
 
-ObjectRef Pill(ObjectArg p, Str text, const LuxMetal& m, bool solid, int size, MaybeColor fg) {
+ObjectRef Pill(ObjectArg p, string_view text, const LuxMetal& m, bool solid, int size, MaybeColor fg) {
     auto pill = Metal(p, m, 9, "Pill");
     if (!solid) Darken(pill, SmallTop, SmallBottom, 9, 1);
     auto label = T(pill, text, size, fg.value_or(solid ? m.ink : m.hi), Align::MiddleCenter, U::Wt::Bold);
@@ -68,7 +68,8 @@ ObjectRef Pill(ObjectArg p, Str text, const LuxMetal& m, bool solid, int size, M
     return &pill->object();
 }
 
-ObjectRef Chip(ObjectArg p, Str text, const LuxMetal& m, bool on, Action a, int size, MaybeColor dot) {
+ObjectRef Chip(ObjectArg p, string_view text, const LuxMetal& m, bool on, Action a, int size,
+               MaybeColor dot) {
     auto chip = Metal(p, m, 11, "Chip");
     if (!on) {
         chip->SetColor({0.62f, 0.62f, 0.66f, 1});

@@ -11,13 +11,13 @@ namespace Lux {
 
 // Faces
 
-Ref<Image> Grad(ObjectArg p, Color top, Color bottom, float radius, Str name) {
+Ref<Image> Grad(ObjectArg p, Color top, Color bottom, float radius, string_view name) {
     auto face = U::Img(p, White, std::max(radius, 1.0f), name);
     LuxGrad::On(face, false, std::array{bottom, top});
     return face;
 }
 
-Ref<Image> Metal(ObjectArg p, const LuxMetal& m, float radius, Str name, bool horizontal) {
+Ref<Image> Metal(ObjectArg p, const LuxMetal& m, float radius, string_view name, bool horizontal) {
     auto metal = U::Img(p, White, radius, name);
     LuxGrad::On(metal, horizontal, m.stops, LuxMetal::At);
     return metal;
@@ -54,9 +54,11 @@ void Polish(Ref<Image> metal, float radius) {
 
 // Texts and places
 
-Ref<Text> T(ObjectArg p, Str s, int size, Color c, Align a, U::Wt w) { return U::TxtW(p, s, size, c, a, w); }
+Ref<Text> T(ObjectArg p, string_view s, int size, Color c, Align a, U::Wt w) {
+    return U::TxtW(p, s, size, c, a, w);
+}
 
-std::string Track(Str s) {
+std::string Track(string_view s) {
     std::string spaced;
     for (char32_t c : Strings::CodePoints(Strings::Upper(s))) {
         if (!spaced.empty()) spaced += ' ';
@@ -75,7 +77,7 @@ void Abs(ObjectArg rt, float ax0, float ay0, float ax1, float ay1, float l, floa
 void Ornament(ObjectArg p, const LuxMetal& m, float w) {
     auto ornament = U::New("Ornament", p);
     U::LE(ornament, 12);
-    auto line = [&](Str name, float from, float to) {
+    auto line = [&](string_view name, float from, float to) {
         auto metal = Metal(ornament, m, 0, name, true);
         Abs(metal, 0.5f, 0.5f, 0.5f, 0.5f, from, -0.5f, to, 0.5f);
         metal->SetColor(White.WithAlpha(0.6f));
@@ -114,7 +116,7 @@ Frame Framed(ObjectArg p, const LuxMetal& m, float radius, Color inTop, Color in
 }
 
 Frame FramedBlock(ObjectArg parent, const LuxMetal& m, float h, float radius, Color inTop, Color inBottom,
-                  float dim, Str name) {
+                  float dim, string_view name) {
     auto block = U::New(name, parent);
     U::LE(block, h);
     auto frame = Framed(block, m, radius, inTop, inBottom, dim);
@@ -157,8 +159,8 @@ DecoUi Panel(const Ui& ui, const LuxMetal& m, Color top, Color bottom, Color glo
     return {ui.In(panel), deco};
 }
 
-DecoUi Hero(const Ui& ui, const LuxMetal& m, Color top, Color bottom, Color glow, Str kicker, Str title,
-            Str text, Color kickerColor, int titleSize) {
+DecoUi Hero(const Ui& ui, const LuxMetal& m, Color top, Color bottom, Color glow, string_view kicker,
+            string_view title, string_view text, Color kickerColor, int titleSize) {
     DecoUi hero = Panel(ui, m, top, bottom, glow);
     T(hero.Root, Track(kicker), 9, kickerColor, Align::MiddleCenter, U::Wt::SemiBold);
     hero.W(title, titleSize, U::Wt::Bold, White, Align::MiddleCenter)->SetBestFit(16, titleSize);

@@ -23,7 +23,7 @@ ObjectRef AddRow(ObjectArg face, float spacing, float side) {
     return row;
 }
 
-Ref<Text> AddLabel(ObjectArg cell, Str item, const LuxMetal& m, bool on) {
+Ref<Text> AddLabel(ObjectArg cell, string_view item, const LuxMetal& m, bool on) {
     auto label = T(cell, item, 13, on ? m.ink : Dim, Align::MiddleCenter, on ? U::Wt::Bold : U::Wt::Medium);
     U::Stretch(label);
     return label;
