@@ -1,8 +1,9 @@
 // Chat: messages in channels, and who may read and write them.
 //
 //     "global", "news", "jail", "region:5"        open to all, or to those whom they concern
-//     "dm:3:8", "deal:41:8", "qel:8", "grp:12"    private: its members, see Join
-//     "club:7"                                    its members
+//     "dm:3:8", "qel:8"                           two players; one and the staff
+//     "deal:41:8"                                 the seller of listing 41 and the buyer 8
+//     "grp:12", "club:7"                          their members, see Join
 //
 // Everything that puts a line into a chat does it through Say; the phones hear of it at once.
 #pragma once
@@ -15,8 +16,12 @@ void NeedWrite(Call& call, const std::string& channel);
 std::vector<int64_t> Readers(Call& call, const std::string& channel);  // whose phones hear of a message
 bool Private(const std::string& channel);
 int64_t Partner(Call& call, const std::string& channel);  // the other one of two; 0 where there is none
+std::vector<int64_t> Insiders(Call& call, const std::string& channel);  // whom a private channel is named for
 
-// Membership of clubs, groups and deals. The features behind them keep it up to date.
+// The market tells who sells; 0 = there is no such listing.
+inline std::function<int64_t(Call&, int64_t listing)> SellerOf = [](auto&, auto) { return int64_t(0); };
+
+// Membership of clubs and groups. The features behind them keep it up to date.
 void Join(Call& call, const std::string& channel, int64_t player);
 void Leave(Call& call, const std::string& channel, int64_t player);
 bool Member(Call& call, const std::string& channel, int64_t player);

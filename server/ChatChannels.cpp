@@ -1,4 +1,6 @@
 // Channels: who belongs to which, who may read and who may write.
+#include <algorithm>
+
 #include "Engine/Strings.h"
 #include "server/Chat.h"
 #include "server/Players.h"
@@ -25,6 +27,14 @@ bool BetweenTwo(const Name& name) {
     return name.kind == "dm" && name.ids.size() == 2 && name.ids[0] > 0 && name.ids[0] < name.ids[1];
 }
 
+// The two of a private conversation; none for another channel, or one whose name is wrong.
+std::vector<int64_t> Pair(Call& call, const Name& name) {
+    if (BetweenTwo(name)) return name.ids;
+    if (name.kind != "deal" || name.ids.size() != 2) return {};
+    const int64_t seller = Chat::SellerOf(call, name.ids[0]), buyer = name.ids[1];
+    return seller && buyer && seller != buyer ? std::vector{seller, buyer} : std::vector<int64_t>();
+}
+
 bool MayRead(Call& call, const std::string& channel) {
     Name name = Parse(channel);
     size_t ids = name.ids.size();
@@ -33,10 +43,12 @@ bool MayRead(Call& call, const std::string& channel) {
     if (channel == "jail")
         return IsStaff(call, call.me) ||
                call.db.Find("SELECT 1 FROM accounts WHERE id = ? AND jailUntil > ?", call.me, call.now);
-    if (name.kind == "dm") return BetweenTwo(name) && (name.ids[0] == call.me || name.ids[1] == call.me);
+    if (name.kind == "dm" || name.kind == "deal") {
+        auto pair = Pair(call, name);
+        return std::ranges::find(pair, call.me) != pair.end();
+    }
     if (name.kind == "qel" && ids == 1) return name.ids[0] == call.me || IsStaff(call, call.me);
-    if (name.kind == "club" || name.kind == "grp" || name.kind == "deal")
-        return Member(call, channel, call.me);
+    if (name.kind == "club" || name.kind == "grp") return Member(call, channel, call.me);
     return false;
 }
 
@@ -71,11 +83,13 @@ bool Private(const std::string& channel) {
 }
 
 int64_t Partner(Call& call, const std::string& channel) {
+    auto pair = Pair(call, Parse(channel));
+    return pair.empty() ? 0 : pair[0] == call.me ? pair[1] : pair[0];
+}
+
+std::vector<int64_t> Insiders(Call& call, const std::string& channel) {
     Name name = Parse(channel);
-    if (BetweenTwo(name)) return name.ids[0] == call.me ? name.ids[1] : name.ids[0];
-    if (name.kind != "deal") return 0;
-    return call.db.Find("SELECT player FROM members WHERE channel = ? AND player != ?", channel, call.me)
-        .Number(0);
+    return name.kind == "qel" ? name.ids : Pair(call, name);
 }
 
 std::vector<int64_t> Readers(Call& call, const std::string& channel) {

@@ -50,20 +50,15 @@ NEvt Event(const std::string& type, const NMsg& message) {
 }
 
 // Both sides of a private channel have it in their lists from the first message on.
-void OpenDialog(Call& call, const NMsg& message) {
-    if (!Private(message.channel)) return;
-    auto parts = Engine::Strings::Split(message.channel, ":");
-    if (parts[0] == "dm")
-        for (size_t i = 1; i < parts.size(); i++)
-            Join(call, message.channel, Engine::Strings::ToInt(parts[i]).value_or(0));
-    if (parts[0] == "qel") Join(call, message.channel, Engine::Strings::ToInt(parts[1]).value_or(0));
+void OpenDialog(Call& call, const std::string& channel) {
+    for (int64_t player : Insiders(call, channel)) Join(call, channel, player);
 }
 
 }  // namespace
 
 NMsg Say(Call& call, NMsg message) {
     message.time = call.now;
-    OpenDialog(call, message);
+    OpenDialog(call, message.channel);
     call.db.Run("INSERT INTO messages(channel, sender, time, lid, body) VALUES(?, ?, ?, ?, ?)",
                 message.channel, message.from, message.time, message.lid, Engine::Json::Write(message));
     message.id = call.db.LastId();

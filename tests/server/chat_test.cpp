@@ -1,4 +1,6 @@
 // The chat: who may read and write, pages, live events, conversations.
+#include "server/Chat.h"
+
 #include "fake_phone.h"
 
 namespace {
@@ -26,16 +28,18 @@ TEST_F(Chat, RightsHoldForReadingAndWriting) {
     server.Data().Run("UPDATE accounts SET role = 2 WHERE id = ?", staff.id);
     server.Data().Run("UPDATE accounts SET jailUntil = 9000000000, region = 5 WHERE id = ?", vera.id);
     server.Data().Run("INSERT INTO members(channel, player) VALUES('club:7', ?)", vera.id);
+    Server::Chat::SellerOf = [&](auto&, int64_t listing) { return listing == 41 ? vera.id : 0; };
+    const std::string deal = "deal:41:" + std::to_string(anna.id);
     const std::string private1 = Dm(anna, boris), turned = "dm:" + std::to_string(boris.id) + ":1";
     const std::string room = "qel:" + std::to_string(anna.id);
     struct {
         std::string channel;
         const char *readers, *writers;  // of a, b, v(era), s(taff)
     } rules[] = {
-        {"global", "abvs", "abvs"}, {"news", "abvs", "s"}, {"region:5", "abvs", "v"},
-        {"jail", "vs", "vs"},       {"club:7", "v", "v"},  {private1, "ab", "ab"},
-        {turned, "", ""},           {room, "as", "as"},    {"deal:1:2", "", ""},
-        {"grp:1", "", ""},          {"", "", ""},          {"global:1", "", ""},
+        {"global", "abvs", "abvs"}, {"news", "abvs", "s"},  {"region:5", "abvs", "v"}, {"jail", "vs", "vs"},
+        {"club:7", "v", "v"},       {private1, "ab", "ab"}, {turned, "", ""},          {room, "as", "as"},
+        {"deal:1:2", "", ""},       {deal, "av", "av"},     {"grp:1", "", ""},         {"", "", ""},
+        {"global:1", "", ""},
     };
     for (auto& rule : rules) {
         std::string readers, writers;
@@ -46,6 +50,10 @@ TEST_F(Chat, RightsHoldForReadingAndWriting) {
         EXPECT_EQ(readers, rule.readers) << rule.channel;
         EXPECT_EQ(writers, rule.writers) << rule.channel;
     }
+    auto dialogs = vera.Get<NDialogsRes>("/api/dialogs").dialogs;
+    ASSERT_EQ(dialogs.size(), 1u);  // the club has a place of its own
+    EXPECT_EQ(dialogs[0].channel + " " + dialogs[0].nick, deal + " Анна Орлов");
+    Server::Chat::SellerOf = [](auto&, auto) { return 0; };
 }
 
 TEST_F(Chat, PhonesHearWhatTheyMayRead) {
