@@ -46,27 +46,6 @@ std::string PathOf(const std::string& target) { return target.substr(0, target.f
 
 }  // namespace
 
-std::string Call::Query(const std::string& name) const {
-    size_t at = http.target.find('?');
-    if (at == std::string::npos) return "";
-    for (auto& item : Engine::Strings::Split(http.target.substr(at + 1), "&"))
-        if (item.rfind(name + "=", 0) == 0)
-            return Engine::Http::Unescape(Engine::Strings::Replace(item.substr(name.size() + 1), "+", " "));
-    return "";
-}
-
-int64_t Call::QueryNumber(const std::string& name) const {
-    return Engine::Strings::ToInt(Query(name)).value_or(0);
-}
-void Call::Push(std::vector<int64_t> accounts, NEvt event) {
-    if (!accounts.empty()) pushes.emplace_back(std::move(accounts), std::move(event));
-}
-void Call::Limit(const std::string& what, int count, double seconds, const std::string& refusal) {
-    std::string who = me ? std::to_string(me) : http.from;
-    if (!server.limits.Take(what + " " + who, count, seconds, double(server.NowMs()) / 1000))
-        throw Refuse(refusal);
-}
-
 bool Session::Take(int64_t counter) {
     if (counter < 1 || counter <= highest_ - Window) return false;
     if (counter - highest_ >= Window) taken_.reset();
@@ -76,32 +55,6 @@ bool Session::Take(int64_t counter) {
     if (taken_[static_cast<size_t>(counter % Window)]) return false;
     taken_[static_cast<size_t>(counter % Window)] = true;
     return true;
-}
-
-void Routes::Add(const std::string& method, const std::string& path, Access access, Handler handler) {
-    size_t hole = path.find("{}");
-    Route route{method, path.substr(0, hole), "", hole != std::string::npos, access, std::move(handler)};
-    if (!route.hasArg) {
-        exact_[method + path] = std::move(route);
-    } else {
-        route.after = path.substr(hole + 2);
-        patterns_.push_back(std::move(route));
-    }
-}
-
-const Routes::Route* Routes::Find(const std::string& method, const std::string& path,
-                                  std::string& arg) const {
-    if (auto found = exact_.find(method + path); found != exact_.end()) return &found->second;
-    for (auto& route : patterns_) {
-        size_t fixed = route.before.size() + route.after.size();
-        if (route.method != method || path.size() <= fixed ||
-            path.compare(0, route.before.size(), route.before) ||
-            path.compare(path.size() - route.after.size(), std::string::npos, route.after))
-            continue;
-        arg = Engine::Http::Unescape(path.substr(route.before.size(), path.size() - fixed));
-        if (arg.find('/') == std::string::npos) return &route;
-    }
-    return nullptr;
 }
 
 GameServer::GameServer(const Options& options)
@@ -226,7 +179,7 @@ HttpReply GameServer::Answer(const HttpRequest& request) {
 // `stale`: the phone believes in a session that we do not know.
 std::string GameServer::Decide(Call& call, const std::string& path, Session* session, bool stale) {
     const Routes::Route* route = routes_.Find(call.http.method, path, call.arg);
-    bool open = route && route->access == Routes::Access::Open;
+    bool open = route && route->terms.access == Routes::Access::Open;
     if (stale || (!session && !open)) throw Refuse("auth");
     if (session) {
         if (!session->key.empty() && !SignatureHolds(call.http, *session)) throw Refuse("auth");
@@ -259,7 +212,7 @@ void GameServer::CheckVersion(const Call& call, const std::string& path) {
 
 std::string GameServer::RunRoute(Call& call, const Routes::Route& route) {
     if (route.method == "GET") return route.handler(call, call.http.body);
-    Transaction all(db);
+    Transaction all(db, route.terms.durability);
     std::string answer = route.handler(call, call.http.body);
     all.Commit();
     return answer;
@@ -301,18 +254,27 @@ void GameServer::SendPushes(Call& call) {
 }
 
 void GameServer::TakeOrders() {
-    while (auto order = db.Find("SELECT id, words FROM orders WHERE outcome IS NULL LIMIT 1")) {
+    struct Order {
+        int64_t id;
+        std::string words;
+    };
+    std::vector<Order> orders;
+    for (auto row = db.Find("SELECT id, words FROM orders WHERE outcome IS NULL"); row; row.Next())
+        orders.push_back({row.Number(0), row.Text(1)});
+    for (auto& order : orders) {
         HttpRequest none;
         Call call{*this, db, none};
         call.now = NowMs() / 1000;
         std::string outcome;
         try {
-            auto words = Engine::Json::Read<std::vector<std::string>>(order.Text(1));
-            outcome = CarryOut(call, words.value_or(std::vector<std::string>()));
+            Transaction all(db);
+            outcome = CarryOut(call, Engine::Json::Read<std::vector<std::string>>(order.words).value());
+            all.Commit();
         } catch (const std::exception& error) {
+            call.pushes.clear();
             outcome = error.what();
         }
-        db.Run("UPDATE orders SET outcome = ? WHERE id = ?", outcome, order.Number(0));
+        db.Run("UPDATE orders SET outcome = ? WHERE id = ?", outcome, order.id);
         SendPushes(call);
     }
 }

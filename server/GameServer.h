@@ -12,7 +12,8 @@
 //     }
 //
 // A POST runs in one transaction: after Refuse, or any other exception, nothing has changed and nothing is
-// pushed.
+// pushed. Paid operations are on the disk before they are answered; a route that hands out money or goods in
+// another way asks for the same with Transaction::Safe.
 #pragma once
 #include <bitset>
 #include <functional>
@@ -73,7 +74,7 @@ class Routes {
 
     template <class Res>
     void Get(const std::string& path, std::function<void(Call&, Res&)> run, Access access = Access::Session) {
-        Add("GET", path, access, [run](Call& call, const std::string&) {
+        Add("GET", path, {access}, [run](Call& call, const std::string&) {
             Res reply;
             reply.ok = true;
             run(call, reply);
@@ -82,8 +83,8 @@ class Routes {
     }
     template <class Req, class Res>
     void Post(const std::string& path, std::function<void(Call&, const Req&, Res&)> run,
-              Access access = Access::Session) {
-        Add("POST", path, access, [run](Call& call, const std::string& body) {
+              Access access = Access::Session, Transaction::Durability durability = Transaction::Fast) {
+        Add("POST", path, {access, durability}, [run](Call& call, const std::string& body) {
             auto request = Engine::Json::Read<Req>(body);
             if (!request) throw Refuse("Запрос не разобран");
             Res reply;
@@ -93,16 +94,20 @@ class Routes {
         });
     }
 
+    struct Terms {
+        Access access = Access::Session;
+        Transaction::Durability durability = Transaction::Fast;
+    };
     struct Route {
         std::string method, before, after;  // the path around {}; both parts literal
         bool hasArg = false;
-        Access access;
+        Terms terms;
         Handler handler;
     };
     const Route* Find(const std::string& method, const std::string& path, std::string& arg) const;
 
   private:
-    void Add(const std::string& method, const std::string& path, Access access, Handler handler);
+    void Add(const std::string& method, const std::string& path, const Terms& terms, Handler handler);
     std::unordered_map<std::string, Route> exact_;
     std::vector<Route> patterns_;
 };

@@ -60,7 +60,8 @@ int64_t Deliver(Call& call, int64_t account, const std::string& kind, const std:
 
 void AddInboxRoutes(Routes& routes) {
     routes.Get<NInboxRes>("/api/inbox", Open);
-    routes.Post<NClaimReq, NInboxRes>("/api/inbox/claim", Claim);
+    // An item handed over must not be there again after a power cut.
+    routes.Post<NClaimReq, NInboxRes>("/api/inbox/claim", Claim, Routes::Access::Session, Transaction::Safe);
 }
 
 }  // namespace Server

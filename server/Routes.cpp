@@ -1,0 +1,55 @@
+// Routes: which function answers a path, and what it finds in the request.
+#include "Engine/Http.h"
+#include "Engine/Strings.h"
+#include "server/GameServer.h"
+
+namespace Server {
+
+std::string Call::Query(const std::string& name) const {
+    size_t at = http.target.find('?');
+    if (at == std::string::npos) return "";
+    for (auto& item : Engine::Strings::Split(http.target.substr(at + 1), "&"))
+        if (item.rfind(name + "=", 0) == 0)
+            return Engine::Http::Unescape(Engine::Strings::Replace(item.substr(name.size() + 1), "+", " "));
+    return "";
+}
+
+int64_t Call::QueryNumber(const std::string& name) const {
+    return Engine::Strings::ToInt(Query(name)).value_or(0);
+}
+void Call::Push(std::vector<int64_t> accounts, NEvt event) {
+    if (!accounts.empty()) pushes.emplace_back(std::move(accounts), std::move(event));
+}
+void Call::Limit(const std::string& what, int count, double seconds, const std::string& refusal) {
+    std::string who = me ? std::to_string(me) : http.from;
+    if (!server.limits.Take(what + " " + who, count, seconds, double(server.NowMs()) / 1000))
+        throw Refuse(refusal);
+}
+
+void Routes::Add(const std::string& method, const std::string& path, const Terms& terms, Handler handler) {
+    size_t hole = path.find("{}");
+    Route route{method, path.substr(0, hole), "", hole != std::string::npos, terms, std::move(handler)};
+    if (!route.hasArg) {
+        exact_[method + path] = std::move(route);
+    } else {
+        route.after = path.substr(hole + 2);
+        patterns_.push_back(std::move(route));
+    }
+}
+
+const Routes::Route* Routes::Find(const std::string& method, const std::string& path,
+                                  std::string& arg) const {
+    if (auto found = exact_.find(method + path); found != exact_.end()) return &found->second;
+    for (auto& route : patterns_) {
+        size_t fixed = route.before.size() + route.after.size();
+        if (route.method != method || path.size() <= fixed ||
+            path.compare(0, route.before.size(), route.before) ||
+            path.compare(path.size() - route.after.size(), std::string::npos, route.after))
+            continue;
+        arg = Engine::Http::Unescape(path.substr(route.before.size(), path.size() - fixed));
+        if (arg.find('/') == std::string::npos) return &route;
+    }
+    return nullptr;
+}
+
+}  // namespace Server
