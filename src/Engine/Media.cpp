@@ -50,7 +50,8 @@ struct Media::Impl {
     Track sound, film;
     Held<SwrContext> toStereo;
     Held<SwsContext> toRgba;
-    double from = 0;  // sound before this moment is left out
+    std::vector<uint8_t> converted;  // a picture as the converter leaves it
+    double from = 0;                 // sound before this moment is left out
     bool drained = false;
 
     // 0, or the library's error.
@@ -170,10 +171,15 @@ struct Media::Impl {
         if (!toRgba) return;
         piece.time = TimeOf(film);
         piece.picture = {width, height, std::vector<uint8_t>(static_cast<size_t>(width) * height * 4)};
-        const int row = width * 4;  // our pictures begin with their lowest row
-        uint8_t* planes[4] = {piece.picture.rgba.data() + static_cast<size_t>(row) * (height - 1)};
-        const int rows[4] = {-row};
-        sws_scale(toRgba.get(), frame->data, frame->linesize, 0, height, planes, rows);
+        const auto row = static_cast<size_t>(width) * 4;
+        const auto stride = (row + 255) / 256 * 256;  // the converter writes whole blocks, beyond a row's end
+        converted.resize(stride * static_cast<size_t>(height));
+        uint8_t* planes[4] = {converted.data()};
+        const int strides[4] = {static_cast<int>(stride)};
+        sws_scale(toRgba.get(), frame->data, frame->linesize, 0, height, planes, strides);
+        auto* out = piece.picture.rgba.data();
+        for (size_t y = static_cast<size_t>(height); y-- > 0; out += row)  // ours begin with the lowest row
+            std::copy_n(&converted[y * stride], row, out);
     }
 };
 

@@ -60,6 +60,17 @@ TEST_F(VideoTest, PlaysAFilmOnce) {
     EXPECT_EQ(Colour(), "blue") << "the last picture stays";
 }
 
+// 72 pixels wide, left red and right blue: no row may spill into its neighbour.
+TEST_F(VideoTest, ShowsFilmsOfAnyWidth) {
+    player->Prepare(SOURCE_DIR "/tests/engine/fixtures/narrow.webm");
+    Frame();
+    auto shot = App::Screenshot();
+    for (int y = 1; y < shot.height - 1; y++) {
+        auto* left = &shot.rgba[size_t(y) * size_t(shot.width) * 4];
+        EXPECT_TRUE(left[0] > 200 && left[2] < 50) << y;
+    }
+}
+
 TEST_F(VideoTest, DropsLatePictures) {
     player->Prepare(film);
     Frame();

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "Engine/Task.h"
 #include "Game/Save.h"
 #include "Net/CloudSave.h"
 #include "UI/FirstRun/Steps.h"
+#include "UI/FirstRun/StudioIntro.h"
 #include "UI/FirstRun/Terms.h"
 #include "UI/Kit/ScrollColumn.h"
 #include "UI/Motion.h"
@@ -81,6 +83,15 @@ void BuildStep(ObjectArg safe, bool animate) {
     if (animate) Ui::Stagger(column, 0.03f);
 }
 
+// The greeting's entrance is not spent behind the studio's film.
+Task GreetAfterFilm() {
+    co_await NextFrame();
+    if (!StudioIntro::Covers()) co_return;
+    auto over = [] { return !StudioIntro::Covers(); };
+    co_await Until(over);
+    if (step == 0) Build(true);
+}
+
 // The phone's back key does what "Назад" does.
 bool BackKey() {
     if (!root || step == 0 || Terms::Open() || !Phone::I->OpenSheets().empty()) return false;
@@ -113,6 +124,7 @@ void Show(ObjectArg layer) {
     root = U::Stretch(U::New("Onboarding", layer));
     Phone::BackHook = BackKey;
     Build(true);
+    root->Run(GreetAfterFilm);
 }
 
 void Go(int s) {

@@ -13,11 +13,26 @@ constexpr double NoTapBefore = 0.6;
 constexpr double StartsWithin = 3, Longest = 12;
 constexpr float FadeTime = 0.35f;
 
-bool playing = false;
+bool playing = false, covering = false;
+
+// Black all around the film, without a spot that is covered twice: so film and ground fade as one.
+void Surround(ObjectArg film) {
+    constexpr float far = 4000;
+    auto bar = [=](Vec2 from, Vec2 to, Vec2 lower, Vec2 upper) {
+        auto black = U::Img(film, Black, 0, "Bar");
+        black->object().rect.SetAnchors(from, to);
+        black->object().rect.SetOffsets(lower, upper);
+    };
+    bar({0, 0}, {0, 1}, {-far, -far}, {0, far});
+    bar({1, 0}, {1, 1}, {0, -far}, {far, far});
+    bar({0, 0}, {1, 0}, {0, -far}, {0, 0});
+    bar({0, 1}, {1, 1}, {0, 0}, {0, far});
+}
 
 }  // namespace
 
 bool StudioIntro::Playing() { return playing; }
+bool StudioIntro::Covers() { return covering; }
 
 void StudioIntro::Show() {
     if (playing) return;
@@ -26,7 +41,7 @@ void StudioIntro::Show() {
 }
 
 void StudioIntro::Run(const std::string& film) {
-    playing = true;
+    playing = covering = true;
     started_ = Clock::Now();
     object().Add<Canvas>()->MakeRoot(32000, {430, 932});
     cg_ = object().Add<Group>();
@@ -53,6 +68,7 @@ void StudioIntro::Run(const std::string& film) {
         screen->SetColor(White);
         screen->object().Add<AspectFitter>()->SetAspect(static_cast<float>(picture->Width()) /
                                                         static_cast<float>(std::max(picture->Height(), 1)));
+        Surround(screen);
         vp->Play();
     };
     vp_->Prepare(film);
@@ -67,10 +83,11 @@ Task StudioIntro::Guard() {
 }
 
 void StudioIntro::Finish() {
-    if (!std::exchange(done_, true)) object().Run([this] { return FadeOut(); });
+    if (std::exchange(covering, false)) object().Run([this] { return FadeOut(); });
 }
 
 Task StudioIntro::FadeOut() {
+    if (object().FindDeep("Bar")) object().Find("Black")->Get<Image>()->SetColor(Clear);
     for (float t = 0; t < FadeTime; co_await NextFrame()) {
         t += Clock::Delta();
         cg_->SetAlpha(1 - t / FadeTime);
@@ -79,4 +96,4 @@ Task StudioIntro::FadeOut() {
     object().Destroy();
 }
 
-void StudioIntro::OnDestroy() { playing = false; }
+void StudioIntro::OnDestroy() { playing = covering = false; }

@@ -7,6 +7,7 @@ class StudioIntro : public Engine::Component {
   public:
     static void Show();     // nothing when it plays already, or when the film is missing
     static bool Playing();  // from Show until it has faded out; other music waits
+    static bool Covers();   // the same until it begins to fade
 
     void OnDestroy() override;
 
@@ -18,6 +19,5 @@ class StudioIntro : public Engine::Component {
 
     Ref<Engine::VideoPlayer> vp_;
     Ref<Engine::Group> cg_;
-    bool done_ = false;  // fading out
     double started_ = 0;
 };
