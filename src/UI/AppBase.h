@@ -16,7 +16,11 @@ class AppBase {
     virtual std::string Subtitle() const { return ""; }
     virtual std::vector<std::string> Tabs() const { return {}; }
     virtual std::vector<Ic> TabIcons() const { return {}; }
-    virtual std::string PageTitle() const { return Title(); }
+    // Over the first page: the selected tab's name. The first tab shows the app's own.
+    virtual std::string PageTitle() const {
+        auto tabs = Tabs();
+        return Tab > 0 && Tab < static_cast<int>(tabs.size()) ? tabs[static_cast<size_t>(Tab)] : Title();
+    }
     virtual const ::Theme& Theme() const { return ::Theme::Default(); }
     virtual void Build(Ui& ui) = 0;
     virtual void OnOpen() {}

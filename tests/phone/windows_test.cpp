@@ -83,6 +83,33 @@ TEST_F(AppWindow, OpensAPageOnceForTwoQuickTaps) {
     EXPECT_TRUE(driver.Sees("Вперёд"));
 }
 
+TEST_F(AppWindow, GoesBackWhileAPageStillSlidesIn) {
+    Unlock();
+    OpenPage([](Ui& ui) { ui.Label("Ниже"); });
+    for (double after : {0.02, 0.1, 0.25}) {
+        SCOPED_TRACE(after);
+        Phone::I->View()->Push("Выше", [](Ui&) {});
+        driver.Wait(after);
+        Phone::I->Back();
+        for (int i = 0; i < 40; ++i) {
+            driver.Wait(0);
+            ASSERT_TRUE(driver.Sees("Ниже"));
+        }
+        EXPECT_FALSE(Named("Shade"));
+    }
+}
+
+TEST_F(AppWindow, NamesThePageAfterTheSelectedTab) {
+    Unlock();
+    Phone::I->OpenApp(AppId::Garage);
+    driver.Wait(0.6);
+    auto title = [] { return Phone::I->AppOf(AppId::Garage)->PageTitle(); };
+    EXPECT_EQ(title(), "Гараж");
+    driver.Tap("Мастерская");
+    EXPECT_EQ(title(), "Мастерская");
+    Phone::I->OpenTab(0);
+}
+
 // When the open app is rebuilt: at once after a touch, else at a distance.
 TEST_F(Rebuilding, FollowsTheModelAtAMeasuredPace) {
     Unlock();

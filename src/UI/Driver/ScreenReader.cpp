@@ -6,8 +6,8 @@
 #include "Engine/App.h"
 #include "Engine/Button.h"
 #include "Engine/Canvas.h"
-#include "Engine/InputField.h"
 #include "Engine/Image.h"
+#include "Engine/InputField.h"
 #include "Engine/ScrollView.h"
 #include "Engine/Strings.h"
 #include "Engine/Text.h"
@@ -47,7 +47,10 @@ bool Hides(Object& object, float opacity) {
     if (image->GetSprite() && image->GetSprite() != wall) return false;
     auto root = RootOf(object);
     auto place = object.rect.WorldBounds();
-    return root && place.w >= root->Size().x * 0.97f && place.h >= root->Size().y * 0.97f;
+    if (!root) return false;
+    Vec2 size = root->Size(), margin = size * 0.03f;
+    return place.x <= margin.x && place.y <= margin.y && place.Right() >= size.x - margin.x &&
+           place.Top() >= size.y - margin.y;
 }
 
 class Reader {

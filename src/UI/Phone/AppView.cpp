@@ -298,30 +298,40 @@ float AppView::Width() const {
 }
 
 void AppView::SlideIn(const PagePtr& page, const PagePtr& below) {
-    auto shade = U::Img(below->rect, Clear, 0, "Shade");
+    auto shade = page->shade = U::Img(below->rect, Clear, 0, "Shade");
     U::Stretch(shade);
     shade->SetTouchable(true);  // a second tap must not open the page twice
     auto slide = [=, width = Width(), under = below->rect, over = page->rect](float t) {
+        if (page->leaving) return;
         float e = Clamp01(Ease::OutQuint(t));
         over->rect.SetPosition({width * (1 - e), 0});
         under->rect.SetPosition({-Parallax * width * e, 0});
         shade->SetColor(U::A(Black, 0.4f * e));
     };
-    Phone::I->Tween(0.34f, slide, [=, over = page->rect, under = below->rect] {
+    Phone::I->Tween(0.34f, slide, [=, under = below->rect] {
+        if (page->leaving) return;
         if (shade) shade->object().Destroy();
-        if (under && over) under->SetActive(false);
+        if (under && page->rect) under->SetActive(false);
     });
 }
 
+// From where the pages are: the player may go back while the page still slides in.
 void AppView::SlideOut(const PagePtr& page, const PagePtr& below) {
+    page->leaving = true;
     page->rect->GetOrAdd<Group>()->SetInteractive(false);
-    auto slide = [width = Width(), under = below->rect, over = page->rect](float t) {
+    auto shade = page->shade;
+    float dark = shade ? shade->GetColor().a : 0;
+    if (shade) shade->SetTouchable(false);
+    float overFrom = page->rect->rect.Position().x, underFrom = below->rect->rect.Position().x;
+    auto slide = [=, width = Width(), under = below->rect, over = page->rect](float t) {
         float e = Clamp01(Ease::OutCubic(t));
-        over->rect.SetPosition({width * e, 0});
-        under->rect.SetPosition({-Parallax * width * (1 - e), 0});
+        over->rect.SetPosition({Lerp(overFrom, width, e), 0});
+        under->rect.SetPosition({underFrom * (1 - e), 0});
+        if (shade) shade->SetColor(U::A(Black, dark * (1 - e)));
     };
-    Phone::I->Tween(0.3f, slide, [over = page->rect] {
+    Phone::I->Tween(0.3f, slide, [=, over = page->rect] {
         if (over) over->Destroy();
+        if (shade) shade->object().Destroy();
     });
 }
 

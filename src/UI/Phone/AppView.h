@@ -32,7 +32,9 @@ class AppView : public std::enable_shared_from_this<AppView> {
         Ui::Build build;
         bool isRoot = false;
         bool built = false;
+        bool leaving = false;  // it slides out and is gone in a moment
         ObjectRef rect, content;
+        Ref<Engine::Image> shade;  // over the page below, while this one slides
         Ref<Engine::ScrollView> scroll;
     };
     using PagePtr = std::shared_ptr<Page>;

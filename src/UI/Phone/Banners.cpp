@@ -29,6 +29,7 @@ class BannerSwipe : public Component {
     void OnBeginDrag(PointerEvent&) override {
         start_ = object().rect.Position();
         way_ = {};
+        touched_ = dragging_ = true;
     }
     void OnDrag(PointerEvent& event) override {
         if (gone_) return;
@@ -36,13 +37,17 @@ class BannerSwipe : public Component {
         object().rect.SetPosition(start_ + Vec2{way_.x, way_.y < 0 ? way_.y / 4 : way_.y});
     }
     void OnEndDrag(PointerEvent&) override {
+        dragging_ = false;
         if (gone_) return;
         if (way_.y > 26) return Throw({0, 1});
         if (std::abs(way_.x) > 70) return Throw({way_.x < 0 ? -1.0f : 1.0f, 0});
-        Phone::I->Tween(0.2f, [card = ObjectRef(&object()), from = object().rect.Position()](float t) {
-            card->rect.SetPosition(from + (RestingPlace() - from) * Clamp01(Ease::OutCubic(t)));
+        Phone::I->Tween(0.2f, [self = Ref(this), from = object().rect.Position()](float t) {
+            if (self->dragging_ || self->gone_) return;
+            self->object().rect.SetPosition(from + (RestingPlace() - from) * Clamp01(Ease::OutCubic(t)));
         });
     }
+    bool Touched() const { return touched_; }  // from then on the finger decides where it is
+    void Leave() { gone_ = true; }
 
   private:
     void Throw(Vec2 direction) {
@@ -50,7 +55,7 @@ class BannerSwipe : public Component {
         onDismiss(direction);
     }
     Vec2 start_, way_;
-    bool gone_ = false;
+    bool touched_ = false, dragging_ = false, gone_ = false;
 };
 
 struct CardText {
@@ -86,8 +91,9 @@ ObjectRef MakeCard(ObjectArg layer, std::string_view name, float height, const C
 
 void DropIn(ObjectRef card, float from) {
     card->rect.SetPosition({0, from});
-    Phone::I->Tween(0.45f, [=](float t) {
-        card->rect.SetPosition({0, from + (RestingPlace().y - from) * Ease::OutBack(t, 1)});
+    Phone::I->Tween(0.45f, [=, swipe = card->Get<BannerSwipe>()](float t) {
+        if (!swipe->Touched())
+            card->rect.SetPosition({0, from + (RestingPlace().y - from) * Ease::OutBack(t, 1)});
     });
 }
 
@@ -126,6 +132,7 @@ void Phone::ShowBanner(AppId app, const std::string& title, const std::string& t
 void Phone::HideBanner(ObjectRef banner) {
     if (!banner) return;
     if (state->bannerNow == banner) state->bannerNow = nullptr;  // the next may come while this one leaves
+    banner->Get<BannerSwipe>()->Leave();
     Tween(
         0.28f,
         [=, from = banner->rect.Position()](float t) {

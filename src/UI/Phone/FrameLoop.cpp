@@ -65,14 +65,14 @@ void Phone::TickBanners() {
 void Phone::YieldLayers() {
     auto glide = [](ObjectRef layer, float alpha) {
         auto group = layer->GetOrAdd<Group>();
+        group->SetBlocksTouches(alpha == 1);
         float way = alpha - group->Alpha();
         if (way == 0) return;
         float step = Clock::Delta() / 0.2f;
         group->SetAlpha(group->Alpha() + std::clamp(way, -step, step));
-        group->SetBlocksTouches(alpha == 1);
     };
     glide(status, state->bannerNow ? 0 : 1);
-    glide(home, state->centerOpen || state->folder ? 0 : 1);
+    glide(home, state->centerOpen || state->folder || state->locked ? 0 : 1);
 }
 
 void Phone::TickBackKey() {

@@ -46,7 +46,6 @@ void Phone::BuildHome(bool animate) {
     iconRects.clear();
     auto wall = wallpaper->Get<Image>();
     wall->SetSprite(Art::Wallpaper(Game::WallIdx()));
-    wall->SetColor(White);
     Art::FitWall(wall, Game::WallIdx());
     HomeVisible(home->ActiveSelf());
 

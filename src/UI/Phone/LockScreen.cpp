@@ -28,22 +28,27 @@ constexpr float PhoneHeight = 932;
 // Moves the lock screen with the finger, upwards only.
 class SwipeUp : public Component {
   public:
-    void OnBeginDrag(PointerEvent&) override { way_ = 0; }
+    void OnBeginDrag(PointerEvent&) override {
+        way_ = 0;
+        dragging_ = true;
+    }
     void OnDrag(PointerEvent& event) override {
         way_ += event.delta.y / U::RootCanvas(this)->ScaleFactor();
         Phone::I->lock->rect.SetPosition({0, std::max(0.0f, way_)});
     }
     void OnEndDrag(PointerEvent&) override {
+        dragging_ = false;
         if (way_ > SwipeFar) return Phone::I->Unlock();
         auto layer = Phone::I->lock;
-        Phone::I->Tween(0.25f, [layer, from = layer->rect.Position().y](float t) {
-            layer->rect.SetPosition({0, from * (1 - Clamp01(Ease::OutCubic(t)))});
+        Phone::I->Tween(0.25f, [self = Ref(this), layer, from = layer->rect.Position().y](float t) {
+            if (!self->dragging_) layer->rect.SetPosition({0, from * (1 - Clamp01(Ease::OutCubic(t)))});
         });
     }
     void OnClick(PointerEvent&) override { Phone::I->Unlock(); }
 
   private:
     float way_ = 0;
+    bool dragging_ = false;
 };
 
 Ref<Text> Line(ObjectArg parent, const std::string& text, int size, U::Wt weight, float alpha, Align align) {
@@ -165,6 +170,7 @@ void Phone::Unlock() {
             phone->lock->rect.SetPosition({0, 0});
             group->SetAlpha(1);
             phone->state->locked = phone->state->unlocking = false;
+            phone->home->GetOrAdd<Group>()->SetAlpha(1);
             phone->BuildHome();
             if (PhoneHooks::AfterUnlock) PhoneHooks::AfterUnlock();
         });

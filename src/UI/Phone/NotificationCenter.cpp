@@ -36,7 +36,8 @@ void NoteRow(Ui& ui, const Note& note) {
     Ui card = ui.In(panel);
     Ui row = card.In(card.Row(-1, 8));
     row.FlexText(Strings::Literal(note.title), 15, White, FontStyle::Bold);
-    row.Fixed(Fmt::Ago(Game::Now() - note.time), 12, U::A(White, 0.5f), 80, Align::MiddleRight)->SetWrap(false);
+    row.Fixed(Fmt::Ago(Game::Now() - note.time), 12, U::A(White, 0.5f), 80, Align::MiddleRight)
+        ->SetWrap(false);
     card.W(Strings::Literal(note.text), 13, U::Wt::Regular, U::A(White, 0.78f));
     U::Clickable(panel, [app = static_cast<AppId>(note.app)] {
         Phone::I->CloseCenter();
@@ -116,8 +117,8 @@ void Phone::OpenCenter() {
 
     auto group = center->GetOrAdd<Group>();
     group->SetInteractive(true);
-    Tween(0.32f, [=, layer = center, s = state](float t) {
-        if (!s->centerOpen) return;  // closing already
+    Tween(0.32f, [=, layer = center, s = state, move = ++state->centerMoves](float t) {
+        if (s->centerMoves != move) return;
         float e = Ease::OutCubic(t);
         layer->rect.SetPosition({0, 260 - 260 * Clamp01(e)});
         group->SetAlpha(e);
@@ -129,15 +130,17 @@ void Phone::CloseCenter() {
     state->centerOpen = false;
     auto group = center->GetOrAdd<Group>();
     group->SetInteractive(false);  // a card tapped twice must not act twice
+    float from = center->rect.Position().y, alpha = group->Alpha();
+    int move = ++state->centerMoves;
     Tween(
         0.25f,
         [=, layer = center, s = state](float t) {
-            if (s->centerOpen) return;
-            layer->rect.SetPosition({0, 300 * std::min(1.0f, t * t)});
-            group->SetAlpha(1 - t);
+            if (s->centerMoves != move) return;
+            layer->rect.SetPosition({0, Lerp(from, 300, t * t)});
+            group->SetAlpha(alpha * (1 - t));
         },
         [=, layer = center, s = state] {
-            if (s->centerOpen) return;
+            if (s->centerMoves != move) return;
             U::Clear(layer);
             layer->rect.SetPosition({0, 0});
             group->SetAlpha(1);

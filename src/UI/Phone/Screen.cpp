@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Core/Art.h"
+#include "Core/Walls.h"
 #include "Engine/App.h"
 #include "Engine/Device.h"
 #include "Engine/Input.h"
@@ -80,7 +80,8 @@ void Phone::BuildCanvas() {
     screen->Add<Mask>();
 
     for (auto& [name, layer] : Layers) this->*layer = U::Stretch(U::New(name, screen));
-    wallpaper->Add<Image>()->SetColor(Black);  // until the home screen hangs its picture
+    wallpaper->Add<Image>()->SetSprite(Art::Wallpaper(0));  // until the home screen hangs the player's own
+    Art::FitWall(wallpaper->Get<Image>(), 0);
     brightness->Add<Image>()->SetColor(Clear);
     for (auto& layer : {wallFx, snowFx, home}) U::Isolate(layer);
     wallFx->SetActive(false);  // until a home screen with the right picture is there

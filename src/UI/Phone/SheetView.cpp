@@ -129,12 +129,12 @@ void SheetView::Close(bool instant) {
 
     dim_->SetTouchable(false);
     panel_->GetOrAdd<Group>()->SetInteractive(false);  // what was tapped once must not run twice
-    float height = panel_->rect.Height();
+    float from = panel_->rect.Position().y, to = -panel_->rect.Height() - 10, dark = dim_->GetColor().a;
     Phone::I->Tween(
         0.26f,
         [=, panel = panel_, dim = dim_](float t) {
-            panel->rect.SetPosition({0, -Hidden + (Hidden - height - 10) * t * t});
-            dim->SetColor(U::A(Black, Dim * (1 - t)));
+            panel->rect.SetPosition({0, Lerp(from, to, t * t)});
+            dim->SetColor(U::A(Black, dark * (1 - t)));
         },
         [holder = holder_] {
             if (holder) holder->Destroy();

@@ -29,6 +29,7 @@ struct Phone::State {
     // Lock screen and notification centre
     bool locked = false, unlocking = false;
     bool centerOpen = false;
+    int centerMoves = 0;  // each opening and closing ends the movement before
 
     // Banners
     struct Banner {

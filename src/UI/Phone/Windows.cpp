@@ -67,6 +67,7 @@ void Phone::OpenApp(AppId id) {
     CloseCenter();
     if (OpenedApp() == app) return;
 
+    CloseFolder(true);  // a banner leads here from an open folder too
     CloseSheets();
     if (view) view->root->Destroy();
     view = nullptr;
@@ -112,10 +113,11 @@ void Phone::GoHome() {
 
     auto group = window->GetOrAdd<Group>();
     group->SetBlocksTouches(false);
-    auto shrink = [=](float t) {
+    // From where it is: it may still be on its way in.
+    auto shrink = [=, from = window->rect.Position(), size = window->rect.Scale().x](float t) {
         float e = Clamp01(Ease::InOut(t));
-        window->rect.SetPosition(place * e);
-        window->rect.SetScale(1 - 0.88f * e);
+        window->rect.SetPosition(from + (place - from) * e);
+        window->rect.SetScale(Lerp(size, 0.12f, e));
         group->SetAlpha(1 - Clamp01((t - 0.45f) * 2));
     };
     Tween(0.3f, shrink, [=] {
@@ -188,7 +190,8 @@ void Phone::Restart() {
     state->centerOpen = false;
     state->locked = state->unlocking = false;
     if (!Game::S || !Game::S->registered) return MeetPlayer();
-    if (auto firstRun = onboard->Find("Onboarding")) firstRun->Destroy();  // an account was restored from there
+    if (auto firstRun = onboard->Find("Onboarding"))
+        firstRun->Destroy();  // an account was restored from there
     BuildHome();
 }
 
