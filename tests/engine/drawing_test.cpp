@@ -213,6 +213,12 @@ TEST_F(Drawing, GroupsFadeAllInside) {
     group->SetAlpha(0.8f);
     Shoot();
     EXPECT_EQ(Renderer::LastWork().batches, 0);
+    auto own = nested->Add<Group>();  // on the canvas itself
+    for (auto [alpha, shown] : {std::pair{0.0f, 204}, {1.0f, 204 - 82}, {0.5f, 204 - 41}, {0.0f, 204}}) {
+        own->SetAlpha(alpha);
+        Shoot();
+        EXPECT_NEAR(At(60, 60)[1], shown, 1) << alpha;
+    }
     group->SetAlpha(0);
     Shoot();
     EXPECT_EQ(At(60, 60), black);

@@ -110,8 +110,9 @@ class Walker {
     // `place` leads from the object's own space to that of the Space.
     void Visit(Object& object, Affine place, uint16_t space) {
         const Parts parts(object);
-        if (parts.canvas && &object != top_) return AddNested(*parts.canvas, object, place, space);
-        if (parts.faded) {
+        if (parts.canvas && &object != top_) return AddNested(parts, object, place, space);
+        const bool fadedAlready = &object == top_ && object.Parent();  // by the canvas around
+        if (parts.faded && !fadedAlready) {
             if (parts.alpha <= 0) return;
             Space faded = SpaceAt(space);
             faded.place = faded.place * place;
@@ -135,10 +136,12 @@ class Walker {
         }
     }
 
-    void AddNested(Canvas& canvas, Object& object, const Affine& place, uint16_t space) {
+    void AddNested(const Parts& parts, Object& object, const Affine& place, uint16_t space) {
+        if (parts.alpha <= 0) return;
         Space own = SpaceAt(space);
         own.place = own.place * place;
-        auto& store = CanvasAccess::StoreOf(canvas);
+        own.alpha *= parts.alpha;
+        auto& store = CanvasAccess::StoreOf(*parts.canvas);
         store_.nested.push_back({store_.items.size(), AddSpace(std::move(own), object), store, &object});
     }
 
