@@ -1,4 +1,5 @@
 // The way of a new player: greeting, terms, the numbered steps, the licence.
+#include "Apps/SettingsApp.h"
 #include "Game/Data.h"
 #include "Game/GameClock.h"
 #include "UI/FirstRun/Rules.h"
@@ -231,6 +232,15 @@ TEST_F(TermsPage, IsThereToBeRead) {
     driver.Tap("Готово");
     driver.Wait(0.1);
     EXPECT_FALSE(Terms::Open());
+}
+
+TEST_F(PhoneInHand, ShowsTheCommunities) {
+    Unlock();
+    OpenPage(SettingsApp::Community);
+    EXPECT_TRUE(driver.Sees("Новости, конкурсы и обсуждения"));
+    driver.Tap("Telegram");
+    driver.Wait(0.4);
+    EXPECT_TRUE(driver.Sees("Сообщество «Telegram» ещё не открыто"));  // no address is set
 }
 
 TEST(RulesOfTheGame, NameWhatCanBePunished) {

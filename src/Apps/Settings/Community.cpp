@@ -20,7 +20,7 @@ constexpr std::array<Place, 2> Places{{
 }};
 
 void Visit(const std::string& title, const std::string& url) {
-    if (url.empty()) return Phone::I->Toast("Сообщество «" + title + "» скоро откроется");
+    if (url.empty()) return Phone::I->Toast("Сообщество «" + title + "» ещё не открыто");
     if (!Device::OpenPage(url)) Phone::I->Toast("Не удалось открыть браузер", true);
 }
 
