@@ -14,7 +14,7 @@ class SettingsApp {
     static ObjectRef CommunityRow(ObjectArg parent, float h);  // two pills for other screens
     static void VisitVk();
     static void VisitTg();
-    static std::string
-    VkUrl();  // the settings "community_vk" and "community_tg"; "" = not open yet, and the player is told so
+    // The settings "community_vk" and "community_tg"; "" = not open yet, and the player is told so.
+    static std::string VkUrl();
     static std::string TgUrl();
 };

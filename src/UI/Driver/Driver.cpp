@@ -157,10 +157,9 @@ Vec2 Driver::FindByName(const std::string& name) {
 // anew.
 Vec2 Driver::Reach(const std::function<Ref<Object>()>& find, const std::string& missing) {
     for (int tries = 0; tries < 3; ++tries) {
-        WaitFor([&] { return static_cast<bool>(find()); }, Patience);
-        auto object = find();
-        if (!object) break;
-        if (!ScreenReader::BringIntoView(*object)) throw Failure("it lies outside the screen");
+        Ref<Object> object;
+        auto inView = [&] { return (object = find()) && ScreenReader::BringIntoView(*object); };
+        if (!WaitFor(inView, Patience)) throw Failure(object ? "it lies outside the screen" : missing);
         if (auto place = AtRest(object)) return *place;
     }
     throw Failure(missing);
