@@ -16,6 +16,7 @@ using namespace Engine;
 namespace {
 
 constexpr float BarHeight = 44;  // below the status bar
+constexpr float BackLabel = 26, TitleWidth = 220;
 constexpr float TabHeight = 56;
 constexpr float Parallax = 0.3f;  // how far the page below moves along
 
@@ -71,14 +72,13 @@ void AppView::BuildBar() {
     auto back = U::Place(U::New("Back", bar_), 0, 0, 4, 0, 170, 44);
     U::Place(U::Sprite(back, Icons::Get(Ic::ChevronL), theme_.accent2), 0, 0.5f, 6, 0, 20, 20);
     back_ = U::TxtW(back, "Домой", 17, theme_.accent2, Align::MiddleLeft, U::Wt::Regular);
-    U::Place(back_, 0, 0.5f, 26, 0, 140, 30);
+    U::Place(back_, 0, 0.5f, BackLabel, 0, 140, 30);
     U::Clickable(back, [weak = weak_from_this()] {
         auto view = weak.lock();
         if (view && !view->Pop()) Phone::I->GoHome();
     });
 
     title_ = U::TxtW(bar_, app.Title(), 17, theme_.text, Align::MiddleCenter, U::Wt::SemiBold);
-    U::Place(title_, 0.5f, 0, 0, 0, 220, 44);
     auto icon = U::Sprite(bar_, Art::AppIcon(app.Id()));
     U::Place(icon, 1, 0, -14, 8, 28, 28);
     U::Clickable(icon, [] { Phone::I->GoHome(); });
@@ -144,9 +144,14 @@ void AppView::FadeBar() {
 
 void AppView::UpdateBar() {
     title_->SetText(stack_.back()->title);
-    if (stack_.size() == 1) return back_->SetText("Домой");
-    auto& below = stack_[stack_.size() - 2]->title;
-    back_->SetText(Strings::Length(below) < 13 ? below : "Назад");
+    std::string way = "Домой";
+    if (stack_.size() > 1) way = stack_[stack_.size() - 2]->title;
+    back_->SetText(Strings::Length(way) < 13 ? way : "Назад");
+
+    // In the middle, unless the way back needs the room.
+    float width = std::min(TitleWidth, title_->PreferredWidth());
+    float left = (Width() - width) / 2, free = BackLabel + back_->PreferredWidth() + 12;
+    U::Place(title_, 0.5f, 0, std::max(0.0f, free - left), 0, TitleWidth, BarHeight);
 }
 
 void AppView::FitToInsets() {

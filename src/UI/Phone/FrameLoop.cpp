@@ -72,6 +72,7 @@ void Phone::YieldLayers() {
         group->SetAlpha(group->Alpha() + std::clamp(way, -step, step));
     };
     glide(status, state->bannerNow ? 0 : 1);
+    glide(apps, state->centerOpen ? 0 : 1);
     glide(home, state->centerOpen || state->folder || state->locked ? 0 : 1);
 }
 

@@ -87,7 +87,7 @@ void Phone::OpenCenter() {
     state->centerOpen = true;
     U::Clear(center);
     auto background = U::Img(center, {0.02f, 0.02f, 0.04f, 0.92f}, 0, "CenterBg");
-    U::Stretch(background);
+    U::Stretch(background, 0, 0, 0, -300);  // reaches the lower edge while it drops down too
     background->SetTouchable(true);
     auto panel = U::Stretch(U::New("Panel", center));
     auto date =

@@ -47,7 +47,9 @@ void SheetView::BuildPanel(const std::string& title) {
     U::Place(U::Sprite(panel, Art::Glow(), U::A(theme_.accent, 0.12f), "Glow", false), 0.5f, 1, 0, 120, 600,
              300);
     U::Place(U::Img(panel, U::A(White, 0.25f), 3, "Grab"), 0.5f, 1, 0, -8, 38, 5);
-    U::TopStrip(U::TxtW(panel, title, 19, theme_.text, Align::MiddleLeft, U::Wt::Bold), 20, 30, 20, 60);
+    auto name = U::TxtW(panel, title, 19, theme_.text, Align::MiddleLeft, U::Wt::Bold);
+    name->SetBestFit(12, 19);
+    U::TopStrip(name, 20, 30, 20, 60);
 
     auto button = U::Img(panel, U::A(White, 0.08f), 15, "Close");
     closeButton_ = U::Place(button, 1, 1, -16, -20, 30, 30);
@@ -92,13 +94,18 @@ void SheetView::BuildInner(bool animate) {
     if (!content_) return;
 
     content_->LayOutNow();
-    float wanted = content_->rect.Height() + HeadHeight + 30 + Phone::I->BottomSafe + Hidden;
-    float most = MaxShare * holder_->rect.Height();
-    panel_->rect.SetHeight(wanted < MinHeight ? MinHeight : std::min(wanted, most));
+    FitHeight();
     if (animate)
         Ui::Stagger(content_, 0.03f);
     else
         fills.GoOnIn(content_);
+}
+
+// As high as the content, as far as the screen allows.
+void SheetView::FitHeight() {
+    float wanted = content_->rect.Height() + HeadHeight + 30 + Phone::I->BottomSafe + Hidden;
+    float most = MaxShare * holder_->rect.Height();
+    panel_->rect.SetHeight(wanted < MinHeight ? MinHeight : std::min(wanted, most));
 }
 
 void SheetView::SlideUp() {
@@ -149,6 +156,7 @@ std::shared_ptr<SheetView> SheetView::Lock() {
 
 void SheetView::Settle() {
     if (closing_ || !panel_) return;
+    FitHeight();
     panel_->rect.SetPosition({0, -Hidden});
     dim_->SetColor(U::A(Black, Dim));
 }

@@ -16,7 +16,7 @@ class SheetView : public std::enable_shared_from_this<SheetView> {
     void Close(bool instant = false);
     std::shared_ptr<SheetView> Lock();  // nothing closes it until Unlock
     void Unlock() { locked_ = false; }
-    void Settle();  // finishes an interrupted opening
+    void Settle();  // finishes an interrupted opening, and follows a window whose size changed
     bool Closed() const { return closing_; }
     bool Dead() const { return !holder_; }
 
@@ -25,6 +25,7 @@ class SheetView : public std::enable_shared_from_this<SheetView> {
     void BuildPanel(const std::string& title);
     void BuildArea();
     void BuildInner(bool animate);
+    void FitHeight();
     void SlideUp();
 
     Theme theme_;

@@ -80,8 +80,11 @@ void AlertChoice(ObjectArg row, ObjectRef alert, const AlertButton& choice) {
     U::LE(button, 48, -1, 1);
     bool strong = choice.style == Btn::Primary || choice.style == Btn::Danger;
     auto color = U::Hex(choice.style == Btn::Danger ? "#F87171" : "#60A5FA");
-    U::Stretch(U::TxtW(button, choice.label, 17, color, Align::MiddleCenter,
-                       strong ? U::Wt::SemiBold : U::Wt::Regular));
+    auto label = U::TxtW(button, choice.label, 17, color, Align::MiddleCenter,
+                         strong ? U::Wt::SemiBold : U::Wt::Regular);
+    label->SetWrap(false);
+    label->SetBestFit(11, 17);
+    U::Stretch(label, 8, 0, 8, 0);
     U::Clickable(
         button,
         [alert, action = choice.action] {
