@@ -38,8 +38,9 @@ int64_t AccountOfDevice(Call& call, const NGuestReq& request) {
     if (auto left = call.db.Find("SELECT why FROM left_devices WHERE device = ?", device))
         throw Refuse(left.Text(0));
     auto row = call.db.Find("SELECT id FROM accounts WHERE device = ?", device);
-    int64_t id = row ? row.Number(0) : 0;
-    return id ? id : CreateAccount(call, device);
+    if (row) return row.Number(0);
+    if (call.db.Find("SELECT 1 FROM moved_devices WHERE device = ?", device)) throw Refuse("moved");
+    return CreateAccount(call, device);
 }
 
 // A phone is banned together with an account on it.

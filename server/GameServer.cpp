@@ -71,7 +71,12 @@ GameServer::GameServer(const Options& options)
     AddChatRoutes(routes_);
     AddSocialRoutes(routes_);
     AddRequestRoutes(routes_);
+    AddSaveRoutes(routes_);
+    AddWalletRoutes(routes_);
+    AddPhotoRoutes(routes_);
+    AddLotRoutes(routes_);
     if (options.moreRoutes) options.moreRoutes(routes_);
+    listener_.Every(1, [this] { Work(TickLots); });
     listener_.onRequest = [this](const HttpRequest& request) { return Answer(request); };
     listener_.onSocket = [this](const HttpRequest& request) {
         Call call{*this, db, request};
@@ -141,6 +146,18 @@ Session* GameServer::FindSession(const std::string& token) {
 
 // ---- One request, in the order: session, signature, known operation, maintenance, version, route
 
+void GameServer::Work(const std::function<void(Call&)>& run) {
+    static const HttpRequest nobody;
+    Call call{*this, db, nobody};
+    call.now = NowMs() / 1000;
+    bool done = Engine::Log::Guard("[Server]", [&] {
+        Transaction all(db);
+        run(call);
+        all.Commit();
+    });
+    if (done) SendPushes(call);
+}
+
 HttpReply GameServer::Answer(const HttpRequest& request) {
     HttpReply reply;
     Call call{*this, db, request};
@@ -152,6 +169,9 @@ HttpReply GameServer::Answer(const HttpRequest& request) {
         Session* session = FindSession(token);
         if (session) key = session->key;
         reply.body = Decide(call, path, session, !session && !token.empty());
+    } catch (const NotFound& refusal) {
+        reply.body = Refusal(refusal.what());
+        reply.status = 404;
     } catch (const Refuse& refusal) {
         call.pushes.clear();
         reply.body = Refusal(refusal.what());

@@ -45,6 +45,11 @@ struct Refuse : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
+// The same with status 404, for what is asked for by phones that show pictures.
+struct NotFound : Refuse {
+    using Refuse::Refuse;
+};
+
 // One request and all that its route may use.
 struct Call {
     GameServer& server;
@@ -98,6 +103,11 @@ class Routes {
         Access access = Access::Session;
         Transaction::Durability durability = Transaction::Fast;
     };
+    // Bytes as they are, for everybody: pictures.
+    void GetBytes(const std::string& path, std::function<std::string(Call&)> run) {
+        Add("GET", path, Terms{Access::Open}, [run](Call& call, const std::string&) { return run(call); });
+    }
+
     struct Route {
         std::string method, before, after;  // the path around {}; both parts literal
         bool hasArg = false;
@@ -165,6 +175,7 @@ class GameServer {
     HttpReply Answer(const HttpRequest& request);
     void SendPushes(Call& call);
     void TakeOrders();
+    void Work(const std::function<void(Call&)>& run);  // what no phone asked for, in one transaction
     std::string Decide(Call& call, const std::string& path, Session* session, bool stale);
     void CheckVersion(const Call& call, const std::string& path);
     std::string RunRoute(Call& call, const Routes::Route& route);
@@ -201,5 +212,10 @@ void AddTransferRoutes(Routes& routes);  // money between players
 void AddChatRoutes(Routes& routes);
 void AddSocialRoutes(Routes& routes);   // contacts, blocked players, dialogs
 void AddRequestRoutes(Routes& routes);  // what players tell the staff
+void AddSaveRoutes(Routes& routes);     // logins with a password, the copy of the player's record
+void AddWalletRoutes(Routes& routes);
+void AddPhotoRoutes(Routes& routes);
+void AddLotRoutes(Routes& routes);  // the state auction,
+void TickLots(Call& call);          // which runs by itself
 
 }  // namespace Server

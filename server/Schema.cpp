@@ -88,6 +88,58 @@ void AddTalkTables(Database& db) {
     )");
 }
 
+void AddSaveTables(Database& db) {
+    AddColumn(db, "accounts", "login", "TEXT NOT NULL DEFAULT ''");
+    AddColumn(db, "accounts", "password", "TEXT NOT NULL DEFAULT ''");  // a salted hash, "" = none
+    AddColumn(db, "accounts", "photoCount", "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "accounts", "seq", "INTEGER NOT NULL DEFAULT 0");  // the last money operation taken
+    AddColumn(db, "accounts", "money", "INTEGER NOT NULL DEFAULT 0");
+    db.Script(R"(
+        -- installations whose account was opened on another phone
+        CREATE TABLE IF NOT EXISTS moved_devices(
+            device TEXT PRIMARY KEY, account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE) WITHOUT ROWID;
+
+        CREATE TABLE IF NOT EXISTS saves(
+            account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE,
+            at INTEGER NOT NULL, level INTEGER NOT NULL, data TEXT NOT NULL);
+        CREATE TABLE IF NOT EXISTS old_saves(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+            at INTEGER NOT NULL, level INTEGER NOT NULL, data TEXT NOT NULL);
+
+        CREATE TABLE IF NOT EXISTS photos(
+            account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE, data BLOB NOT NULL);
+
+        CREATE TABLE IF NOT EXISTS ledger(
+            account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, op INTEGER NOT NULL, title TEXT NOT NULL,
+            amount INTEGER NOT NULL, time INTEGER NOT NULL, PRIMARY KEY(account, op)) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS serials(
+            sn INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL, car INTEGER NOT NULL, UNIQUE(account, car));
+    )");
+}
+
+void AddLotTables(Database& db) {
+    db.Script(R"(
+        -- owner: the only player who sees the lot, 0 = all; maker: whose phone made it
+        CREATE TABLE IF NOT EXISTS lots(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, kind INTEGER NOT NULL, created INTEGER NOT NULL, ends INTEGER NOT NULL,
+            leader INTEGER NOT NULL DEFAULT 0, leaderNick TEXT NOT NULL DEFAULT '', current INTEGER NOT NULL,
+            start INTEGER NOT NULL, step INTEGER NOT NULL, buyNow INTEGER NOT NULL, botMax INTEGER NOT NULL,
+            bids INTEGER NOT NULL DEFAULT 0, region INTEGER NOT NULL, pub TEXT NOT NULL, secret TEXT NOT NULL,
+            result TEXT NOT NULL DEFAULT '', finished INTEGER NOT NULL DEFAULT 0, owner INTEGER NOT NULL,
+            maker INTEGER NOT NULL);
+        CREATE INDEX IF NOT EXISTS lots_ends ON lots(kind, ends);
+        CREATE TABLE IF NOT EXISTS lot_bids(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, lot INTEGER NOT NULL REFERENCES lots ON DELETE CASCADE,
+            player INTEGER NOT NULL, amount INTEGER NOT NULL, time INTEGER NOT NULL, nick TEXT NOT NULL);
+        CREATE INDEX IF NOT EXISTS lot_bids_lot ON lot_bids(lot);
+        CREATE TABLE IF NOT EXISTS lot_comments(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, lot INTEGER NOT NULL REFERENCES lots ON DELETE CASCADE,
+            player INTEGER NOT NULL, time INTEGER NOT NULL, nick TEXT NOT NULL, text TEXT NOT NULL,
+            avatar INTEGER NOT NULL);
+        CREATE INDEX IF NOT EXISTS lot_comments_lot ON lot_comments(lot);
+    )");
+}
+
 }  // namespace
 
 void CreateTables(Database& db) {
@@ -131,6 +183,8 @@ void CreateTables(Database& db) {
     db.Script("CREATE TABLE IF NOT EXISTS orders(id INTEGER PRIMARY KEY, words TEXT NOT NULL, outcome TEXT)");
     AddPlayerTables(db);
     AddTalkTables(db);
+    AddSaveTables(db);
+    AddLotTables(db);
 }
 
 }  // namespace Server
