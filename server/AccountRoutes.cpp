@@ -24,7 +24,7 @@ void StoreName(Call& call, int64_t account, const std::string& first, const std:
 
 // Whoever makes accounts by the dozen has to wait; players on this machine itself may.
 int64_t CreateAccount(Call& call, const std::string& device) {
-    if (!call.http.from.starts_with("127.") && call.http.from != "::1")
+    if (!call.FromThisMachine())
         call.Limit("register", 20, 3600, "Регистрация из вашей сети временно закрыта");
     call.db.Run("INSERT INTO accounts(device, created) VALUES(?, ?)", device, call.now);
     return call.db.LastId();

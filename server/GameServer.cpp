@@ -19,7 +19,7 @@ namespace {
 constexpr int64_t OldestSignature = 600;  // seconds
 constexpr int64_t ClockSlack = 5;         // how far a phone's idea of our time may lag
 constexpr size_t ZipFrom = 600;           // bytes
-constexpr int BurstOfRequests = 300;      // of one account in BurstTime seconds
+constexpr int BurstOfRequests = 300;      // of one account, or of strangers from one address, in BurstTime
 constexpr double BurstTime = 10;
 constexpr double LookForOrders = 0.3, CleanEvery = 3600;  // seconds
 
@@ -219,7 +219,7 @@ std::string GameServer::Decide(Call& call, const std::string& path, Session* ses
         call.paid = Engine::Strings::ToInt(call.http.Header("x-paid")).value_or(0);
         return RunOnce(call, *route, operation);
     }
-    if (call.me) call.Limit("requests", BurstOfRequests, BurstTime);
+    if (call.me || !call.FromThisMachine()) call.Limit("requests", BurstOfRequests, BurstTime);
     return RunRoute(call, *route);
 }
 

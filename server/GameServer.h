@@ -62,6 +62,7 @@ struct Call {
 
     std::string Query(const std::string& name) const;
     int64_t QueryNumber(const std::string& name) const;
+    bool FromThisMachine() const { return http.from.starts_with("127.") || http.from == "::1"; }
     // To phones that are connected, after the transaction has been written.
     void Push(int64_t account, NEvt event) { Push(std::vector{account}, std::move(event)); }
     void Push(std::vector<int64_t> accounts, NEvt event);
