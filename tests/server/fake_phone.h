@@ -39,6 +39,7 @@ class RunningServer {
         Start();
     }
     std::string Url() const { return "http://127.0.0.1:" + std::to_string(server_->Port()); }
+    int Port() const { return server_->Port(); }
     const std::string& Folder() const { return options_.folder; }
     std::string PublicKey() const { return server_->PublicKey(); }
     // The data, for a look or a change from outside
