@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Core/Notes.h"
 #include "Engine/Audio.h"
 #include "Engine/Device.h"
 #include "UI/Phone/JailTune.h"
@@ -39,9 +40,9 @@ TEST_F(Rhythm, SoundsOnlyWhenThePlayerWantsThem) {
 }
 
 TEST(JailTune, IsInTuneAndFillsItsLoop) {
-    EXPECT_DOUBLE_EQ(JailTune::Hz("A4"), 440);
-    EXPECT_NEAR(JailTune::Hz("E2"), 82.4, 0.05);
-    EXPECT_NEAR(JailTune::Hz("C#5"), 554.4, 0.05);
+    EXPECT_DOUBLE_EQ(Notes::Hz("A4"), 440);
+    EXPECT_NEAR(Notes::Hz("E2"), 82.4, 0.05);
+    EXPECT_NEAR(Notes::Hz("C#5"), 554.4, 0.05);
     auto tune = JailTune::Render(JailTune::Rate);
     ASSERT_EQ(tune.size(), 407076u);
     auto louder = [](float a, float b) { return std::abs(a) < std::abs(b); };

@@ -5,11 +5,13 @@
 #include <cmath>
 #include <numbers>
 
+#include "Core/Notes.h"
 #include "Engine/Random.h"
 
 namespace JailTune {
 namespace {
 
+using Notes::Hz;
 using Strings = std::array<const char*, 4>;
 constexpr Strings Am{"E3", "A3", "C4", "E4"}, Dm{"D3", "A3", "D4", "F4"}, E7{"E3", "G#3", "D4", "E4"},
     A7{"E3", "A3", "C#4", "G4"};
@@ -136,14 +138,6 @@ class Player {
 };
 
 }  // namespace
-
-double Hz(std::string_view note) {
-    constexpr std::array<std::string_view, 12> names{"C",  "C#", "D",  "D#", "E",  "F",
-                                                     "F#", "G",  "G#", "A",  "A#", "B"};
-    auto name = std::find(names.begin(), names.end(), note.substr(0, note.size() - 1));
-    auto step = static_cast<int>(name - names.begin()) + 12 * (note.back() - '0') - 57;
-    return 440 * std::pow(2, step / 12.0);
-}
 
 std::vector<float> Render(int rate) {
     Player player(rate);

@@ -13,6 +13,7 @@
 #include "UI/CarPhotos.h"
 #include "UI/Phone/FrameGovernor.h"
 #include "UI/Phone/Hooks.h"
+#include "UI/Phone/Music.h"
 #include "UI/Phone/State.h"
 #include "UI/Sfx.h"
 
@@ -36,6 +37,7 @@ void Phone::OnCreate() {
     Device::KeepAwake(true);
     U::InitFont();
     Sfx::Init(object());
+    object().Add<PhoneMusic>();
     InstallFeatures();
     CarPhotos::Init(object());
     BuildCanvas();
