@@ -49,7 +49,9 @@ struct Badge {
         pill = U::Place(image, 0.5f, 1, 28, 8, 24, 22);
         Ui::Border(pill, 11, 0.25f);
         number = U::TxtW(pill, "", 13, White, Align::MiddleCenter, U::Wt::SemiBold);
-        U::Stretch(number);
+        U::Stretch(number, 2, 0, 2, 0);
+        number->SetWrap(false);
+        number->SetBestFit(10, 13);  // for "99+"
         pill->SetActive(false);
     }
     void Show(int count) const {
