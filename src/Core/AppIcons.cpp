@@ -102,7 +102,7 @@ Painter Art::AppIconPainter(AppId id) { return PictureOf(id).Canvas(); }
 SpritePtr Art::AppIcon(AppId id) {
     std::string name = AppName(id);
     return Cached("icon2" + name, [&] {
-        SpritePtr shipped = Shipped("app_" + name);
+        SpritePtr shipped = Shipped("VendaroBrand/app_" + name);
         return shipped ? shipped : PictureOf(id).ToSprite();
     });
 }
@@ -122,6 +122,6 @@ std::vector<std::string> Art::AppNames() {
 Color Art::AppColor(AppId id) { return H(LookOf(id).accent); }
 
 SpritePtr Art::GameLogo() {
-    SpritePtr logo = Shipped("logo");
+    SpritePtr logo = Shipped("VendaroBrand/logo");
     return logo ? logo : AppIcon(AppId::Garage);
 }

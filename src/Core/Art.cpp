@@ -19,9 +19,9 @@ Engine::SpritePtr Art::Painted(const std::string& key, int32_t w, int32_t h,
     return Cached(key, [&] { return Painting{w, h, std::move(paint), border, mip}.ToSprite(); });
 }
 
-Engine::SpritePtr Art::Shipped(const std::string& name) {
-    return Cached("VendaroBrand/" + name, [&] {
-        Engine::TexturePtr texture = Engine::Resources::Picture("VendaroBrand/" + name);
+Engine::SpritePtr Art::Shipped(const std::string& path) {
+    return Cached(path, [&] {
+        Engine::TexturePtr texture = Engine::Resources::Picture(path);
         return texture ? Engine::Sprite::Create(texture) : nullptr;
     });
 }

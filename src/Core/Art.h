@@ -20,8 +20,8 @@ Engine::SpritePtr Cached(const std::string& key, const std::function<Engine::Spr
 Engine::SpritePtr Painted(const std::string& key, int32_t w, int32_t h, std::function<void(Painter&)> paint,
                           Engine::Edges border = {}, bool mip = true);
 
-// A picture of the brand that is shipped with the game; null when there is none of that name.
-Engine::SpritePtr Shipped(const std::string& name);
+// A picture that is shipped with the game ("VendaroBrand/logo"); null when there is none.
+Engine::SpritePtr Shipped(const std::string& path);
 
 // Has the workers paint what the phone shows everywhere. Called first of all, even before the window opens.
 void Prepare();
@@ -68,7 +68,7 @@ inline constexpr std::array<std::string_view, 13> CarColorName{
 inline constexpr std::array<std::string_view, 13> CarColorHex{
     "#F2F2F2", "#1C1C1E", "#A7ADB5", "#5A6068", "#B3261E", "#1E4FA3", "#2F6B3B",
     "#5B2A4E", "#C9A227", "#3E5C76", "#E87A1E", "#7A8B6F", "#F5C400"};
-Engine::SpritePtr Car(int32_t body, int32_t color);
+Engine::SpritePtr Car(int32_t body, int32_t color);  // as shipped, else as painted here
 Engine::SpritePtr Building(int32_t cat, int32_t seed);
 Engine::SpritePtr PlateBg();
 Engine::SpritePtr Flag();

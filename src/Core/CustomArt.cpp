@@ -3,7 +3,6 @@
 #include <numbers>
 
 #include "Core/Art.h"
-#include "Engine/Resources.h"
 
 using Art::H;
 using Engine::Black;
@@ -196,9 +195,7 @@ Painting CustomArt::Picture(int32_t style, int32_t color) {
 Engine::TexturePtr CustomArt::Texture(int32_t style, int32_t color) {
     std::string key = "VendaroBodies/b" + std::to_string(StyleOf(style)) + "_" +
                       std::to_string(Art::Wrapped(color, Art::CarColorHex.size()));
-    auto sprite = Art::Cached(key, [&] {
-        auto shipped = Engine::Resources::Picture(key);
-        return shipped ? Engine::Sprite::Create(shipped) : Picture(style, color).ToSprite();
-    });
-    return sprite->texture;
+    auto shipped = Art::Shipped(key);
+    if (shipped) return shipped->texture;
+    return Art::Cached("painted" + key, [&] { return Picture(style, color).ToSprite(); })->texture;
 }

@@ -6,8 +6,8 @@ using Engine::SpritePtr;
 
 namespace {
 
-SpritePtr ImageWall() { return Art::Shipped("home_wall"); }
-SpritePtr WavesWall() { return Art::Shipped("wall_waves"); }
+SpritePtr ImageWall() { return Art::Shipped("VendaroBrand/home_wall"); }
+SpritePtr WavesWall() { return Art::Shipped("VendaroBrand/wall_waves"); }
 
 SpritePtr Choose(int32_t variant, const char* key, int32_t w) {
     SpritePtr picture = variant == Art::CustomWall ? Art::CustomWallSprite() : nullptr;

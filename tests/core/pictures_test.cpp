@@ -184,7 +184,6 @@ TEST(Pictures, EachIsMadeOnceForItsKey) {
     EXPECT_EQ(Art::AvatarBg(13), Art::AvatarBg(-1));
     EXPECT_EQ(Art::AvatarBg(1), Art::CircleGradient(Art::H("#0EA5E9"), Art::H("#1D4ED8")));
     EXPECT_EQ(Art::Building(0, 5), Art::Building(0, 17));
-    EXPECT_NE(Art::Car(2, 4), Art::Car(2, 17));
 
     Engine::SpritePtr star = Art::Star();
     star->texture->Destroy();

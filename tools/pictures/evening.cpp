@@ -1,43 +1,13 @@
 #include <numbers>
 
 #include "Engine/Random.h"
-#include "walls.h"
-
-using Engine::Clamp01;
-using Engine::Color;
-using Engine::Lerp;
-using Engine::White;
-using Point = Engine::Vec2;
-using Points = std::vector<Point>;
+#include "drawing.h"
+#include "pictures.h"
 
 namespace {
 
 constexpr float Horizon = 0.325f, Ground = 0.285f;  // parts of the picture's height
 constexpr float Pi = std::numbers::pi_v<float>;
-
-Color H(std::string_view hex) { return Painter::Hex(hex); }
-Color Plus(Color a, Color b, float k) {
-    return {std::min(a.r + b.r * k, 1.0f), std::min(a.g + b.g * k, 1.0f), std::min(a.b + b.b * k, 1.0f), 1};
-}
-
-// A smooth line through the points. A point given twice is a corner.
-Points Curve(const Points& through) {
-    constexpr int steps = 10;
-    Points curve;
-    for (size_t i = 0; i + 1 < through.size(); i++) {
-        Point a = through[i ? i - 1 : 0], b = through[i], c = through[i + 1];
-        Point d = through[std::min(i + 2, through.size() - 1)];
-        if (b == c) continue;
-        for (int k = 0; k < steps; k++) {
-            float t = float(k) / steps;
-            curve.push_back((b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) +
-                             (b * 3 - a - c * 3 + d) * (t * t * t)) *
-                            0.5f);
-        }
-    }
-    curve.push_back(through.back());
-    return curve;
-}
 
 // --- The place ---
 
@@ -116,7 +86,7 @@ class Coupe {
     }
 
     void StandOn(Painter& picture) const {
-        PaintReflection(picture);
+        PaintReflection(picture, p, ground, 0.9f);
         PaintShadow(picture);
         for (size_t i = 0; i < p.Px.size(); i++) picture.Blend(int32_t(i), p.Px[i], p.Px[i].a);
         PaintLight(picture);
@@ -221,25 +191,6 @@ class Coupe {
         p.Fill(line, color, x0, y0, x1, y1);
     }
 
-    // The longer the way down, the more it spreads and fades.
-    void PaintReflection(Painter& picture) const {
-        for (int32_t y = 0; y < int32_t(ground); y++) {
-            float depth = (ground - float(y)) / float(p.H);
-            int32_t from = int32_t(2 * ground) - y, spread = 1 + int32_t(depth * 0.075f * float(p.H));
-            for (int32_t x = spread; x < p.W - spread; x++) {
-                Color sum{0, 0, 0, 0};
-                for (int32_t i = x - spread; i <= x + spread; i++) {
-                    Color c = p.Px[size_t(i + from * p.W)];
-                    sum = {sum.r + c.r * c.a, sum.g + c.g * c.a, sum.b + c.b * c.a, sum.a + c.a};
-                }
-                if (sum.a <= 0) continue;
-                Color mirrored = Plus(H("#080405"), {sum.r / sum.a, sum.g / sum.a, sum.b / sum.a, 1}, 0.4f);
-                picture.Blend(x + y * p.W, mirrored,
-                              0.9f * std::exp(-12 * depth) * sum.a / float(2 * spread + 1));
-            }
-        }
-    }
-
     void PaintShadow(Painter& picture) const {
         auto shade = [this](float x, float y) {
             float across = Painter::Sq((x - float(p.W) / 2) / (500 * unit)), up = (y - ground) / (15 * unit);
@@ -270,6 +221,5 @@ Painter PaintEvening(int32_t w, int32_t h) {
     PaintPlace(p);
     PaintCity(p);
     Coupe(p).StandOn(p);
-    p.Noise(0.012f, 7);  // no steps in the soft gradients
     return p;
 }

@@ -1,10 +1,7 @@
 #include <numbers>
 
-#include "walls.h"
-
-using Engine::Clamp01;
-using Engine::Color;
-using Engine::Lerp;
+#include "drawing.h"
+#include "pictures.h"
 
 namespace {
 
@@ -35,16 +32,16 @@ constexpr Hill Hills[] = {
 
 // Night above, and dusk behind the first crest.
 Color Sky(float u, float v) {
-    Color sky = Lerp(Painter::Hex("#4A1B56"), Painter::Hex("#080716"), (v - 0.74f) / 0.26f);
+    Color sky = Lerp(H("#4A1B56"), H("#080716"), (v - 0.74f) / 0.26f);
     float away = Painter::Sq(0.9f * (u - 0.72f)) + Painter::Sq(2 * (v - 0.82f));
-    return Lerp(sky, Painter::Hex("#FF7A86"), 0.62f * std::exp(-9 * away));
+    return Lerp(sky, H("#FF7A86"), 0.62f * std::exp(-9 * away));
 }
 
 // `down` below the crest: light where the crest faces the light, deep and dark below.
 Color Silk(const Hill& hill, float down, float facing) {
-    Color crest = Painter::Hex(hill.crest), light = Lerp(crest, Engine::White, 0.55f);
+    Color crest = H(hill.crest), light = Lerp(crest, White, 0.55f);
     float deep = 1 - std::exp(-9.5f * down), gloss = 0.8f + 0.35f * facing * (1 - deep);
-    Color silk = Lerp(crest, Painter::Hex(hill.depth), deep);
+    Color silk = Lerp(crest, H(hill.depth), deep);
     silk = {silk.r * gloss, silk.g * gloss, silk.b * gloss, 1};
     float rim = std::exp(-420 * down) * (0.2f + 0.6f * facing) + 0.2f * facing * std::exp(-55 * down);
     return Lerp(silk, light, rim);
@@ -74,6 +71,5 @@ Painter PaintWaves(int32_t w, int32_t h) {
         for (int32_t x = 0; x < w; x++)
             p.Px[size_t(x + y * w)] = Sky((float(x) + 0.5f) / float(w), (float(y) + 0.5f) / float(h));
     for (const Hill& hill : Hills) PaintHill(p, hill);
-    p.Noise(0.012f, 7);  // no steps in the soft gradients
     return p;
 }

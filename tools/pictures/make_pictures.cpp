@@ -1,0 +1,83 @@
+// make_pictures FOLDER    the wallpapers that are pictures, and all vehicles in all colours
+#include <atomic>
+#include <cstdio>
+#include <functional>
+#include <thread>
+
+#include "Core/CustomArt.h"
+#include "Core/Walls.h"
+#include "Engine/Files.h"
+#include "pictures.h"
+
+namespace {
+
+using Engine::Color;
+
+constexpr int32_t Bodies = 10;
+
+void Save(const std::string& file, Painter picture, bool transparent = false) {
+    constexpr int quality = 94;                  // less shows steps in the dark
+    if (!transparent) picture.Noise(0.012f, 7);  // and so would none of this
+    Engine::Pixels pixels = picture.ToPixels();
+    std::string path = file + (transparent ? ".png" : ".jpg");
+    if (Engine::Files::Write(path, transparent ? Engine::Pictures::EncodePng(pixels)
+                                               : Engine::Pictures::EncodeJpeg(pixels, quality)))
+        return;
+    std::fprintf(stderr, "%s cannot be written\n", path.c_str());
+    std::exit(1);
+}
+
+void SaveWall(const std::string& file, float aspect, Painter (*paint)(int32_t w, int32_t h)) {
+    constexpr int32_t height = 1800;
+    Save(file, paint(int32_t(std::nearbyint(float(height) * aspect)), height));
+}
+
+// What a picture shows is fixed light and a share of the paint: black and white give all other colours.
+void SaveColours(const std::string& file, const std::function<Painter(Color paint)>& picture,
+                 bool transparent) {
+    Painter black = picture(Engine::Black), white = picture(Engine::White);
+    for (size_t i = 0; i < Art::CarColorHex.size(); i++) {
+        Color paint = Art::H(Art::CarColorHex[i]);
+        Painter colored = black;
+        for (size_t at = 0; at < colored.Px.size(); at++) {
+            Color &c = colored.Px[at], full = white.Px[at];
+            c = {c.r + (full.r - c.r) * paint.r, c.g + (full.g - c.g) * paint.g,
+                 c.b + (full.b - c.b) * paint.b, c.a};
+        }
+        Save(file + std::to_string(i), std::move(colored), transparent);
+    }
+}
+
+void RunAll(const std::vector<std::function<void()>>& jobs) {
+    std::atomic<size_t> next = 0;
+    auto work = [&] {
+        for (size_t i; (i = next++) < jobs.size();) jobs[i]();
+    };
+    std::vector<std::jthread> threads;
+    for (unsigned i = 0; i < std::thread::hardware_concurrency(); i++) threads.emplace_back(work);
+}
+
+}  // namespace
+
+int main(int count, char** values) {
+    if (count != 2) return 2;
+    std::string folder = values[1], brand = folder + "/VendaroBrand/", cars = folder + "/VendaroCars/",
+                bodies = folder + "/VendaroBodies/";
+    for (const std::string& each : {brand, cars, bodies}) Engine::Files::MakeFolder(each);
+    std::vector<std::function<void()>> jobs{
+        [=] { SaveWall(brand + "home_wall", Art::ImageWallAspect, PaintEvening); },
+        [=] { SaveWall(brand + "wall_waves", Art::WavesAspect, PaintWaves); }};
+    for (int32_t body = 0; body < Bodies; body++)
+        jobs.push_back([=] {
+            SaveColours(
+                cars + "car" + std::to_string(body) + "_",
+                [=](Color paint) { return PaintVehicle(body, paint, 896, 504); }, true);
+        });
+    for (int32_t style = 0; style < int32_t(CustomArt::Styles.size()); style++)
+        jobs.push_back([=] {
+            SaveColours(
+                bodies + "b" + std::to_string(style) + "_",
+                [=](Color paint) { return PaintInStudio(style, paint, 960, 540); }, false);
+        });
+    RunAll(jobs);
+}

@@ -1,0 +1,40 @@
+#include "cars.h"
+#include "pictures.h"
+
+static float HeightOf(const Design& design) {
+    float height = 0;
+    for (Point q : design.outline) height = std::max(height, q.y);
+    return height;
+}
+
+// In the middle of the picture: narrow cards cut it above and below.
+Painter PaintVehicle(int32_t body, Color paint, int32_t w, int32_t h) {
+    constexpr int32_t motorbike = 8;
+    Painter p(w, h);
+    auto ground = [&](float height) { return (float(h) - height * 0.0009f * float(w)) / 2; };
+    if (body < motorbike)
+        PaintSide(p, BodyDesign(body), paint, ground(HeightOf(BodyDesign(body))));
+    else if (body == motorbike)
+        PaintMotorbike(p, paint, ground(484));
+    else
+        PaintQuad(p, paint, ground(400));
+    return p;
+}
+
+// A dark hall with a polished floor and a cool light behind the car.
+Painter PaintInStudio(int32_t style, Color paint, int32_t w, int32_t h) {
+    Painter p(w, h), car(w, h);
+    float ground = 0.2f * float(h), edge = 0.27f * float(h);
+    PaintSide(car, StyleDesign(style), paint, ground);
+    for (int32_t y = 0; y < h; y++)
+        for (int32_t x = 0; x < w; x++) {
+            float u = (float(x) + 0.5f) / float(w) - 0.5f, v = (float(y) + 0.5f) / float(h);
+            Color wall = Lerp(H("#171A21"), H("#0B0D12"), (v - 0.27f) / 0.73f);
+            wall = Plus(wall, H("#5A6B85"), 0.55f * std::exp(-9 * u * u - 14 * Painter::Sq(v - 0.5f)));
+            Color floor = Plus(H("#08090C"), H("#5A6B85"), 0.24f * std::exp(-10 * u * u) * v / 0.27f);
+            p.Px[size_t(x + y * w)] = Lerp(floor, wall, Smooth(edge - 4, edge + 10, float(y)));
+        }
+    PaintReflection(p, car, ground, 0.75f);
+    for (size_t i = 0; i < p.Px.size(); i++) p.Blend(int32_t(i), car.Px[i], car.Px[i].a);
+    return p;
+}
