@@ -33,6 +33,7 @@ std::shared_ptr<Texture> Texture::Create(int width, int height, std::function<Pi
         if (pixels.width == width && pixels.height == height) return pixels;
         return Pixels{width, height, std::vector<uint8_t>(size_t(width) * size_t(height) * 4)};
     });
+    Textures::PackAhead(*texture);
     return texture;
 }
 
@@ -52,6 +53,7 @@ void Texture::Update(Pixels pixels) {
     if (!alive_ || pixels.width != width_ || pixels.height != height_) return;
     store_->pixels = Ahead<Pixels>::Of(std::move(pixels));
     store_->waiting = true;
+    store_->parcel = {};
     store_->looked = false;
     store_->age++;
     Textures::CopyAnew(*this);

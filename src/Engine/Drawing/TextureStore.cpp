@@ -109,19 +109,22 @@ Look LookAtCell(const Pixels& pixels, int cx, int cy) {
     return some ? Look::White : Look::Clear;
 }
 
-void LookAt(TextureStore& store) {
-    if (store.looked || !store.pixels || store.pixels.Get().Empty()) return;
-    const Pixels& pixels = store.pixels.Get();
-    store.looked = true;
-    store.opaque = IsOpaque(pixels);
-    for (int cy = 0; cy < TextureStore::Cells; cy++) {
-        store.clear[cy] = store.white[cy] = 0;
+TextureStore::Facts FactsOf(const Pixels& pixels) {
+    TextureStore::Facts facts;
+    facts.opaque = IsOpaque(pixels);
+    for (int cy = 0; cy < TextureStore::Cells; cy++)
         for (int cx = 0; cx < TextureStore::Cells; cx++) {
             const Look look = LookAtCell(pixels, cx, cy);
-            if (look == Look::Clear) store.clear[cy] |= 1u << cx;
-            if (look == Look::White) store.white[cy] |= 1u << cx;
+            if (look == Look::Clear) facts.clear[cy] |= 1u << cx;
+            if (look == Look::White) facts.white[cy] |= 1u << cx;
         }
-    }
+    return facts;
+}
+
+void LookAt(TextureStore& store) {
+    if (store.looked || !store.pixels || store.pixels.Get().Empty()) return;
+    store.looked = true;
+    store.facts = store.parcel ? store.parcel.Get().facts : FactsOf(store.pixels.Get());
 }
 
 }  // namespace
@@ -148,7 +151,7 @@ void CopyAnew(Texture& texture) {
 bool IsOpaque(Texture& texture) {
     TextureStore& store = TextureAccess::Store(texture);
     LookAt(store);
-    return store.opaque;
+    return store.facts.opaque;
 }
 
 namespace {
@@ -158,18 +161,33 @@ int LevelsOf(const Texture& texture) {
 }
 
 // The smaller levels are made here: quicker than by a driver's first try, and the same everywhere.
-void SendLevels(const Texture& texture, std::vector<uint8_t> rgba) {
+TextureStore::Parcel Pack(const Pixels& pixels, int levels) {
+    if (pixels.Empty()) return {};
+    TextureStore::Parcel parcel{FactsOf(pixels), {}};
+    parcel.levels.push_back(parcel.facts.opaque ? pixels.rgba : Multiplied(pixels));
+    for (int width = pixels.width, height = pixels.height; int(parcel.levels.size()) < levels;
+         width = std::max(1, width / 2), height = std::max(1, height / 2))
+        parcel.levels.push_back(Halve(parcel.levels.back(), width, height));
+    return parcel;
+}
+
+void Send(const Texture& texture, const TextureStore::Parcel& parcel) {
     int width = texture.Width(), height = texture.Height();
-    for (int level = 0; level < LevelsOf(texture); level++) {
-        if (level > 0) {
-            rgba = Halve(rgba, width, height);
-            width = std::max(1, width / 2), height = std::max(1, height / 2);
-        }
-        glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, rgba.data());
+    for (size_t level = 0; level < parcel.levels.size(); level++) {
+        glTexSubImage2D(GL_TEXTURE_2D, int(level), 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE,
+                        parcel.levels[level].data());
+        width = std::max(1, width / 2), height = std::max(1, height / 2);
     }
 }
 
 }  // namespace
+
+void PackAhead(Texture& texture) {
+    if (Shared(texture)) return;
+    TextureStore& store = TextureAccess::Store(texture);
+    auto pack = [from = store.pixels, levels = LevelsOf(texture)] { return Pack(from.Get(), levels); };
+    store.parcel = Ahead<TextureStore::Parcel>(std::move(pack));
+}
 
 void Bind(Texture& texture) {
     TextureStore& store = TextureAccess::Store(texture);
@@ -189,9 +207,11 @@ void Bind(Texture& texture) {
     }
     glBindTexture(GL_TEXTURE_2D, store.id);
     if (!store.waiting || !store.pixels) return;
+    if (!store.parcel)
+        store.parcel = Ahead<TextureStore::Parcel>::Of(Pack(store.pixels.Get(), LevelsOf(texture)));
     LookAt(store);
-    const Pixels& pixels = store.pixels.Get();
-    SendLevels(texture, store.opaque ? pixels.rgba : Multiplied(pixels));
+    Send(texture, store.parcel.Get());
+    store.parcel = {};
     store.waiting = false;
     if (!options.keepPixels && !Shared(texture)) store.pixels = {};
 }
@@ -208,8 +228,8 @@ Look LookOf(Texture& texture, Box uv) {
     uint32_t wanted = (x1 - x0 == 31 ? ~0u : ((1u << (x1 - x0 + 1)) - 1) << x0);
     bool clear = true, white = true;
     for (int y = y0; y <= y1; y++) {
-        clear = clear && (store.clear[y] & wanted) == wanted;
-        white = white && (store.white[y] & wanted) == wanted;
+        clear = clear && (store.facts.clear[y] & wanted) == wanted;
+        white = white && (store.facts.white[y] & wanted) == wanted;
     }
     return clear ? Look::Clear : white ? Look::White : Look::Mixed;
 }

@@ -26,9 +26,19 @@ struct TextureStore {
     // What the pixels are like, looked at in Cells × Cells parts. A part is clear, or white without any
     // transparency, only when its neighbourhood of one pixel is so too.
     static constexpr int Cells = 32;
-    uint32_t clear[Cells] = {}, white[Cells] = {};  // a bit for each part
-    bool opaque = false;                            // everywhere
+    struct Facts {
+        uint32_t clear[Cells] = {}, white[Cells] = {};  // a bit for each part
+        bool opaque = false;                            // everywhere
+    };
+    Facts facts;
     bool looked = false;
+
+    // All that a texture of its own sends to the graphics card: itself and its smaller levels.
+    struct Parcel {
+        Facts facts;
+        std::vector<std::vector<uint8_t>> levels;
+    };
+    Ahead<Parcel> parcel;  // packed on a worker, for pictures that are painted there
 };
 
 struct TextureAccess {
@@ -45,7 +55,8 @@ struct InAtlas {
 InAtlas Find(Texture& texture, float pixelsToOne, bool atRest);
 void CopyAnew(Texture& texture);  // the picture changed
 
-void Bind(Texture& texture);  // one of its own; uploads what waits
+void PackAhead(Texture& texture);  // while the main thread goes on
+void Bind(Texture& texture);       // one of its own; uploads what waits
 
 enum class Look { Mixed, Clear, White };
 Look LookOf(Texture& texture, Box uv);  // of a part, 0..1 of the texture
