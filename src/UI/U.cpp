@@ -171,6 +171,12 @@ Ref<Button> Clickable(ObjectArg go, Action onClick, bool fx) {
     return button;
 }
 
+Ref<Button> Pressable(ObjectArg go, Action onClick, float scale) {
+    auto button = Clickable(go, std::move(onClick));
+    go->Get<PressFx>()->pressed = scale;
+    return button;
+}
+
 // Layout
 
 Ref<LayoutElement> LE(ObjectArg c, LEArgs args) {

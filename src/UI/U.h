@@ -60,6 +60,7 @@ Ref<Engine::Text> TxtW(ObjectArg p, std::string_view s, int size, Color c, Align
                        std::string_view name = "Text");
 
 Ref<Engine::Button> Clickable(ObjectArg go, Action onClick, bool fx = true);
+Ref<Engine::Button> Pressable(ObjectArg go, Action onClick, float scale);  // with its own size while held
 
 // Layout wishes; -1 leaves a value as it was.
 struct LEArgs {

@@ -1,6 +1,7 @@
 // App windows, sheets, alerts, and when they are rebuilt.
 #include <set>
 
+#include "Engine/Random.h"
 #include "UI/Phone/IosSheet.h"
 #include "phone_in_hand.h"
 
@@ -95,6 +96,37 @@ TEST_F(AppWindow, GoesBackWhileAPageStillSlidesIn) {
             driver.Wait(0);
             ASSERT_TRUE(driver.Sees("Ниже"));
         }
+        EXPECT_FALSE(Named("Shade"));
+    }
+}
+
+// Whoever taps, swipes and goes back in any moment finds everything in its place again.
+TEST_F(AppWindow, StandsStraightAfterHastyFingers) {
+    Unlock();
+    Engine::Random random(4);
+    auto anywhere = [&] { return Engine::Vec2{random.Range(5.0f, 425.0f), random.Range(5.0f, 925.0f)}; };
+    for (int round = 0; round < 12; ++round) {
+        for (int i = 0; i < 100; ++i) {
+            int what = random.Next(10);
+            if (what < 6)
+                driver.Tap(anywhere());
+            else if (what < 8)
+                driver.Key(Engine::Key::Escape);
+            else if (what < 9)
+                driver.Swipe(anywhere(), anywhere(), 0.1);
+            else
+                driver.Wait(random.Range(0.0f, 0.4f));
+        }
+        driver.Wait(2);
+        EXPECT_LE(Phone::I->apps->ChildCount(), 1u);
+        auto view = Phone::I->View();
+        EXPECT_NE(Phone::I->home->Active(), view != nullptr);
+        if (!view) continue;
+        EXPECT_EQ(view->root->rect.Scale().x, 1);
+        EXPECT_EQ(view->root->rect.Position(), Engine::Vec2());
+        auto& pages = view->root->Find("Pages")->Children();
+        auto shown = [](auto& page) { return page->ActiveSelf() && page->rect.Position() == Engine::Vec2(); };
+        EXPECT_EQ(std::count_if(pages.begin(), pages.end(), shown), 1);
         EXPECT_FALSE(Named("Shade"));
     }
 }

@@ -11,7 +11,6 @@
 #include "Game/GameClock.h"
 #include "Game/Plates.h"
 #include "UI/Kit/Ellipsis.h"
-#include "UI/Kit/PressFx.h"
 #include "UI/Phone.h"
 #include "UI/Rarity.h"
 #include "UI/Widgets.h"
@@ -24,10 +23,10 @@ bool Away(const Car& car) { return Game::CarRegion(car) != Game::S->region; }
 std::string CityOf(const Car& car) { return Game::RegionOf(Game::CarRegion(car)).city; }
 
 void Opens(ObjectArg view, const Car& car, const Ui& page, float pressed) {
-    U::Clickable(view, [page, id = car.id, title = Game::M(car).name] {
+    auto open = [page, id = car.id, title = Game::M(car).name] {
         page.Push(title, [id](Ui& ui) { GarageApp::CarPage(ui, id); });
-    });
-    view->Get<PressFx>()->pressed = pressed;
+    };
+    U::Pressable(view, open, pressed);
 }
 
 // The bay's number with the colour of what the car is doing.

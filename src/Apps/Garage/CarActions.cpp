@@ -8,7 +8,6 @@
 #include "Game/Fmt.h"
 #include "Game/GameClock.h"
 #include "Game/Loans.h"
-#include "UI/Kit/PressFx.h"
 #include "UI/Phone.h"
 #include "UI/ToCome.h"
 
@@ -28,9 +27,8 @@ void GarageApp::Act(Ui& u, Ic ic, const std::string& title, const std::string& s
         U::TxtW(tile, open ? sub : blocked, 11, open ? u.T.sub : Red, Align::UpperLeft, U::Wt::Regular);
     line->SetCutOff(true);
     U::LE(line, 35);  // a refusal may take more than one line
-    U::Clickable(
-        tile, open ? std::move(a) : [blocked] { Phone::I->Toast(blocked, true); });
-    tile->object().Get<PressFx>()->pressed = 0.97f;
+    U::Pressable(
+        tile, open ? std::move(a) : [blocked] { Phone::I->Toast(blocked, true); }, 0.97f);
 }
 
 namespace {

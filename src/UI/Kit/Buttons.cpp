@@ -3,7 +3,6 @@
 #include "Core/Icons.h"
 #include "Engine/Canvas.h"
 #include "UI/Kit/ChipFit.h"
-#include "UI/Kit/PressFx.h"
 #include "UI/Lux.h"
 #include "UI/Sfx.h"
 #include "UI/Ui.h"
@@ -227,8 +226,7 @@ ObjectRef Ui::Cell(MaybeIcon icon, Color iconColor, Text title, Text sub, Text r
     }
     if (onClick) {
         cell.Icon(Icons::Get(Ic::ChevronR), 14, T.sub2);
-        U::Clickable(row, std::move(onClick));
-        row->Get<PressFx>()->pressed = 0.985f;
+        U::Pressable(row, std::move(onClick), 0.985f);
     }
     return row;
 }

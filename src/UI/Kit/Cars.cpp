@@ -4,7 +4,6 @@
 #include "Game/DataRules.h"
 #include "Game/Fmt.h"
 #include "Game/GameClock.h"
-#include "UI/Kit/PressFx.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;
@@ -69,10 +68,7 @@ void CarCard(Ui& ui, const Car& car, Action onClick, bool showValue) {
         U::TxtW(value, "рынок", 11, ui.T.sub2, Align::MiddleRight, U::Wt::Medium);
     }
     Condition(card, car.cond);
-    if (onClick) {
-        U::Clickable(card.Root, std::move(onClick));
-        card.Root->Get<PressFx>()->pressed = 0.98f;
-    }
+    if (onClick) U::Pressable(card.Root, std::move(onClick), 0.98f);
 }
 
 Color StateColor(const Car& car, const Theme&) {

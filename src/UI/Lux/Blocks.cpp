@@ -3,7 +3,6 @@
 
 #include "Game/Fmt.h"
 #include "UI/Ease.h"
-#include "UI/Kit/PressFx.h"
 #include "UI/Lux.h"
 #include "UI/Phone.h"
 
@@ -110,10 +109,7 @@ Ref<Image> Tile(ObjectArg p, const LuxMetal& m, Ic icon, string_view title, stri
     more->SetBestFit(10, 12);
     U::LE(more, {.h = 30, .minH = 16});
 
-    if (a) {
-        U::Clickable(tile, std::move(a));
-        tile->object().Get<PressFx>()->pressed = 0.97f;
-    }
+    if (a) U::Pressable(tile, std::move(a), 0.97f);
     return tile;
 }
 

@@ -1,7 +1,6 @@
 // Icons of apps and folders on the home screen, their badges, and the open folder.
 #include "Game/Model.h"
 #include "UI/Ease.h"
-#include "UI/Kit/PressFx.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Phone/Places.h"
 #include "UI/Phone/State.h"
@@ -13,11 +12,6 @@ namespace {
 constexpr float IconSize = 64;
 constexpr int FolderColumns = 3;
 constexpr float FolderRow = 104;
-
-void Press(ObjectArg object, Action action, float scale) {
-    U::Clickable(object, std::move(action));
-    object->Get<PressFx>()->pressed = scale;
-}
 
 ObjectRef DropShadow(ObjectArg icon, float alpha) {
     return U::Place(U::Sprite(icon, Art::Shadow(), U::A(Black, alpha), "Shadow", false), 0.5f, 1, 0, 14, 100,
@@ -76,7 +70,7 @@ void Phone::MakeIcon(ObjectArg parent, AppId id, float x, float y, bool label, b
     iconRects[id] = &glyph->object();
     if (label && !dock) AddTextShadow(Caption(icon, AppName(id)));
     icon->Add<Ticker>()->Set(0.5f, [badge = Badge(icon), id] { badge.Show(BadgeCount(id)); });
-    Press(
+    U::Pressable(
         glyph, [id] { I->OpenApp(id); }, 0.86f);
 }
 
@@ -94,7 +88,7 @@ void Phone::MakeFolder(ObjectArg parent, const Folder& folder, float x, float y)
     AddTextShadow(Caption(icon, folder.name));
     icon->Add<Ticker>()->Set(0.5f, [badge = Badge(icon), &folder] { badge.Show(BadgeOf(folder.apps)); });
     for (AppId app : folder.apps) iconRects[app] = &box->object();
-    Press(
+    U::Pressable(
         box, [&folder, box] { I->OpenFolder(folder.name, folder.apps, &box->object()); }, 0.9f);
 }
 
@@ -158,7 +152,7 @@ void Phone::FolderApp(ObjectArg panel, AppId id, size_t index) {
     state->folderIcons[id] = &glyph->object();
     Caption(icon, AppName(id));
     Badge(icon).Show(BadgeCount(id));
-    Press(
+    U::Pressable(
         glyph,
         [id] {
             I->CloseFolder(true);

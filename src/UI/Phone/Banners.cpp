@@ -7,6 +7,7 @@
 #include "Engine/Task.h"
 #include "Game/Model.h"
 #include "UI/Ease.h"
+#include "UI/Phone/Line.h"
 #include "UI/Phone/State.h"
 #include "UI/Sfx.h"
 
@@ -65,11 +66,6 @@ struct CardText {
     float bodyAlpha = 0.75f;
 };
 
-Ref<Text> Line(ObjectArg card, const std::string& text, int size, U::Wt weight, float alpha,
-               Align align = Align::UpperLeft) {
-    return U::TxtW(card, text, size, U::A(White, alpha), align, weight);
-}
-
 ObjectRef MakeCard(ObjectArg layer, std::string_view name, float height, const CardText& text) {
     auto card = U::TopStrip(U::New(name, layer), 0, height, 10, 10);
     U::Stretch(U::Sprite(card, Art::Shadow(), U::A(Black, 0.5f), "Shadow", false), -30, -20, -30, -40);
@@ -77,12 +73,13 @@ ObjectRef MakeCard(ObjectArg layer, std::string_view name, float height, const C
     U::Stretch(back);
     back->SetTouchable(true);
     Ui::Border(card, 24, 0.1f);
-    U::Place(Line(card, text.from, 12, U::Wt::Medium, 0.55f), 0, 1, 66, -10, 240, 16);
+    U::Place(Line(card, text.from, 12, U::Wt::Medium, 0.55f, Align::UpperLeft), 0, 1, 66, -10, 240, 16);
     U::Place(Line(card, "сейчас", 12, U::Wt::Medium, 0.45f, Align::UpperRight), 1, 1, -14, -10, 80, 16);
-    auto title = Line(card, Strings::Literal(text.title), 15, U::Wt::SemiBold, 1);
+    auto title = Line(card, Strings::Literal(text.title), 15, U::Wt::SemiBold, 1, Align::UpperLeft);
     title->SetCutOff(true);
     U::Place(title, 0, 1, 66, -26, 330, 20);
-    auto body = Line(card, Strings::Literal(text.body), text.bodyText, U::Wt::Regular, text.bodyAlpha);
+    auto body = Line(card, Strings::Literal(text.body), text.bodyText, U::Wt::Regular, text.bodyAlpha,
+                     Align::UpperLeft);
     body->SetCutOff(true);
     body->SetLineSpacing(1);  // the last line keeps off the lower edge
     U::Place(body, 0, 1, 66, -45, text.bodySize.x, text.bodySize.y);

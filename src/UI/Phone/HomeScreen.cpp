@@ -11,10 +11,10 @@
 #include "Game/Loans.h"
 #include "Game/Model.h"
 #include "Game/Payments.h"
-#include "UI/Kit/PressFx.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Motion.h"
 #include "UI/Phone/Hooks.h"
+#include "UI/Phone/Line.h"
 #include "UI/Phone/PageSnap.h"
 #include "UI/Phone/Places.h"
 #include "UI/Phone/State.h"
@@ -24,20 +24,11 @@ using namespace Engine;
 namespace {
 
 constexpr float Side = 20;  // from the widgets to the edges of the screen
+constexpr float WidgetPressed = 0.97f;
 constexpr float PageWidth = 430;
 constexpr int Columns = 4, Rows = 4, PerPage = Columns * Rows;
 constexpr int TopLevel = 300;
 constexpr const char* Arrested = "Счёт арестован";
-
-void Press(ObjectArg object, Action action, float scale = 0.97f) {
-    U::Clickable(object, std::move(action));
-    object->Get<PressFx>()->pressed = scale;
-}
-
-Ref<Text> Line(ObjectArg parent, std::string_view text, int size, U::Wt weight, float alpha,
-               Align align = Align::MiddleLeft) {
-    return U::TxtW(parent, text, size, U::A(White, alpha), align, weight);
-}
 
 }  // namespace
 
@@ -64,7 +55,8 @@ void Phone::BuildHome(bool animate) {
 void Phone::BuildBankWidget(float y) {
     auto panel = Glass(home, 28, "BankWidget");
     U::TopStrip(panel, y, 116, Side, Side);
-    Press(panel, [] { I->OpenApp(AppId::Bank); });
+    U::Pressable(
+        panel, [] { I->OpenApp(AppId::Bank); }, WidgetPressed);
     U::Place(U::Sprite(panel, Art::AppIcon(AppId::Bank)), 0, 1, 16, -16, 26, 26);
     U::Place(Line(panel, "Zorozozo · Основной счёт", 13, U::Wt::Medium, 0.75f), 0, 1, 50, -16, 240, 26);
     auto balance = Line(panel, "", 34, U::Wt::Bold, 1);
@@ -126,7 +118,8 @@ void Phone::BuildWalletWidget(float y) {
 void Phone::BuildLevelWidget(float y) {
     auto panel = Glass(home, 28, "LevelWidget");
     U::Place(panel, 0, 1, Side, -y, 188, 112);
-    Press(panel, [] { I->OpenApp(AppId::Jobs); });
+    U::Pressable(
+        panel, [] { I->OpenApp(AppId::Jobs); }, WidgetPressed);
     static const auto colors = Theme::Make("#FBBF24", "#FBBF24", "#FBBF24", "#0A0B0F", "#15171C");
     auto holder = U::Place(U::New("RingH", panel), 0, 1, 14, -10, 46, 46);
     auto ring = Ui(holder, colors).Ring(0, U::Hex("#FBBF24"), 46, holder);
@@ -158,7 +151,8 @@ void Phone::BuildLevelWidget(float y) {
 void Phone::BuildAuctionWidget(float y) {
     auto panel = Glass(home, 28, "AuctionWidget");
     U::Place(panel, 0, 1, 222, -y, 188, 112);
-    Press(panel, [] { I->OpenApp(AppId::Auction); });
+    U::Pressable(
+        panel, [] { I->OpenApp(AppId::Auction); }, WidgetPressed);
     U::Place(U::Sprite(panel, Art::AppIcon(AppId::Auction)), 0, 1, 16, -16, 26, 26);
     auto live = U::Img(panel, U::Hex("#EF4444"), 5, "Live");
     U::Place(live, 1, 1, -18, -24, 10, 10);

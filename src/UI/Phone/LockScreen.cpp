@@ -12,6 +12,7 @@
 #include "UI/Kit/Ticker.h"
 #include "UI/Motion.h"
 #include "UI/Phone/Hooks.h"
+#include "UI/Phone/Line.h"
 #include "UI/Phone/Places.h"
 #include "UI/Phone/State.h"
 #include "UI/Sfx.h"
@@ -50,10 +51,6 @@ class SwipeUp : public Component {
     float way_ = 0;
     bool dragging_ = false;
 };
-
-Ref<Text> Line(ObjectArg parent, const std::string& text, int size, U::Wt weight, float alpha, Align align) {
-    return U::TxtW(parent, text, size, U::A(White, alpha), align, weight);
-}
 
 void LockWidgets(ObjectArg layer, float y) {
     auto& s = *Game::S;

@@ -5,7 +5,6 @@
 #include "Game/GameClock.h"
 #include "Game/Model.h"
 #include "UI/Ease.h"
-#include "UI/Kit/PressFx.h"
 #include "UI/Phone/State.h"
 
 using namespace Engine;
@@ -39,11 +38,11 @@ void NoteRow(Ui& ui, const Note& note) {
     row.Fixed(Fmt::Ago(Game::Now() - note.time), 12, U::A(White, 0.5f), 80, Align::MiddleRight)
         ->SetWrap(false);
     card.W(Strings::Literal(note.text), 13, U::Wt::Regular, U::A(White, 0.78f));
-    U::Clickable(panel, [app = static_cast<AppId>(note.app)] {
+    auto open = [app = static_cast<AppId>(note.app)] {
         Phone::I->CloseCenter();
         Phone::I->OpenApp(app);
-    });
-    panel->object().Get<PressFx>()->pressed = 0.98f;
+    };
+    U::Pressable(panel, open, 0.98f);
 }
 
 void NoteList(Ui& ui) {
