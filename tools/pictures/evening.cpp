@@ -17,8 +17,8 @@ Color Sky(float u, float v) {
     Color sky = Lerp(H("#4A1E18"), H("#1A0F1C"), std::pow(Clamp01(up / 0.45f), 0.7f));
     sky = Lerp(sky, H("#05060D"), (up - 0.22f) / 0.75f);
     float away = 1.35f * u * u + Painter::Sq(1.95f * (v - 0.375f));
-    sky = Plus(sky, H("#FF7A2E"), 0.8f * std::exp(-13 * away));
-    return Plus(sky, H("#FFD9A0"), 0.75f * std::exp(-75 * away));
+    sky = Lerp(sky, H("#FF7A2E"), 0.86f * std::exp(-14 * away));
+    return Lerp(sky, H("#FFE0B0"), 0.95f * std::exp(-80 * away));
 }
 
 // Wet asphalt: the sky upside down, fading towards the eye.
