@@ -145,7 +145,9 @@ bool Start() {
         return false;
     }
     const auto* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
-    anisotropy = extensions && std::strstr(extensions, "GL_EXT_texture_filter_anisotropic");
+    auto renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    bool software = renderer && std::strstr(renderer, "llvmpipe");  // it would draw steps into soft edges
+    anisotropy = extensions && std::strstr(extensions, "GL_EXT_texture_filter_anisotropic") && !software;
     ready = true;
     std::atexit([] { ready = false; });  // what is freed later must not call a driver that is gone
     return true;
