@@ -88,9 +88,9 @@ bool Launch::Start() {
         Game::Load();
         if (!Game::S->registered) {
             Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
-            Terms::Accept();
             Game::SaveNow();
         }
+        if (!Terms::Accepted()) Terms::Accept();  // also a newer version of them
     }
     if (intro) PhoneHooks::PlayIntro = StudioIntro::Show;
     return static_cast<bool>(Phone::Start());

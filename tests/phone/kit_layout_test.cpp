@@ -119,4 +119,14 @@ TEST_F(KitStage, ALineThatIsTooLongEndsInAnEllipsisAndNeverHalvesAnEmoji) {
 
     line->Set("Две строки и ещё много слов, которым здесь уже никак не хватит места до самого конца");
     EXPECT_EQ(text->GetText().find(" …"), std::string::npos);
+
+    // "х" and "Р" end in bytes that are spaces elsewhere.
+    for (std::string letter : {"х", "Р"}) {
+        std::string same;
+        for (int i = 0; i < 200; i++) same += letter;
+        line->Set(same);
+        std::string kept = text->GetText();
+        kept.resize(kept.size() - std::string("…").size());
+        EXPECT_EQ(kept, same.substr(0, kept.size() / 2 * 2));
+    }
 }

@@ -20,17 +20,17 @@ void Ellipsis::Set(std::string_view s) {
     Apply();
 }
 
-static std::string TrimEnd(std::string text) {
-    while (!text.empty() && Strings::IsSpace(static_cast<unsigned char>(text.back()))) text.pop_back();
-    return text;
-}
-
 // The longest beginning that fits with its "…". It is cut between characters as a person counts them, so an
-// emoji stays whole.
+// emoji stays whole, and never after a space.
 static std::string Shortened(const std::string& full, const TextStyle& style, float width) {
-    std::vector<size_t> ends{0};
-    for (auto& character : Strings::Graphemes(full)) ends.push_back(ends.back() + character.size());
-    auto cut = [&](size_t characters) { return TrimEnd(full.substr(0, ends[characters])) + "…"; };
+    std::vector<size_t> ends{0};  // of the beginnings by their number of characters, in bytes
+    size_t end = 0;
+    for (auto& character : Strings::Graphemes(full)) {
+        end += character.size();
+        const bool space = Strings::IsSpace(Strings::CodePoints(character).front());
+        ends.push_back(space ? ends.back() : end);
+    }
+    auto cut = [&](size_t characters) { return full.substr(0, ends[characters]) + "…"; };
     size_t low = 0, high = ends.size() - 1;
     while (low < high) {
         size_t middle = (low + high + 1) / 2;
