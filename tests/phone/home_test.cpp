@@ -94,6 +94,11 @@ TEST_F(HomeScreen, FoldersOpenCloseAndLeadToTheirApps) {
     driver.Tap("Темки");
     driver.Wait(0.6);
     EXPECT_EQ(Phone::CurrentApp(), AppId::Crime);
+    Phone::I->GoHome();
+    driver.Wait(0.5);
+    driver.Tap("Улица");
+    Phone::I->OpenApp(AppId::Bank);  // from a banner
+    EXPECT_FALSE(Named("FolderOpen"));
 }
 
 TEST_F(HomeScreen, BadgesCountWhatWaits) {

@@ -1,4 +1,5 @@
 // How the game tells the player: banners, the notification centre, and the screens that cover everything.
+#include "Engine/Input.h"
 #include "UI/Phone/Hooks.h"
 #include "phone_in_hand.h"
 
@@ -27,6 +28,24 @@ TEST_F(Banners, OneThrownAwayDoesNotDriveOutTheNext) {
     driver.Wait(2.4);  // by now the first one's time is over, not the second one's
     EXPECT_TRUE(driver.Sees("Вторая"));
     EXPECT_FALSE(driver.Sees("Третья"));
+}
+
+TEST_F(Banners, StayUnderTheFingerThatCatchesThem) {
+    Unlock();
+    Game::Notify(AppId::Market, "Первая", "Текст");
+    driver.Wait(0.25);  // it still drops in
+    auto banner = Named("Banner");
+    auto finger = ScreenReader::PixelOf(*banner);
+    float unit = U::RootCanvas(Phone::I)->ScaleFactor();
+    for (int i = 0; i < 11; ++i, finger.x -= 5 * unit) {
+        Engine::Input::FeedPointer(0, finger, true);
+        driver.Wait(0);
+    }
+    driver.Wait(0.3);
+    EXPECT_NEAR(banner->rect.Position().x, -50, 1);
+    Engine::Input::FeedPointer(0, finger, false);
+    driver.Wait(0.4);
+    EXPECT_EQ(banner->rect.Position().x, 0);
 }
 
 TEST_F(Banners, LeadToTheirAppWhenThePhoneIsOpen) {
