@@ -27,8 +27,8 @@ Engine::SpritePtr Art::Shipped(const std::string& path) {
 }
 
 void Art::Prepare() {
-    for (auto sprite : {RoundRect, RoundBorder, Circle, CircleBorder, RingThick, Shadow, Glow, Signal, Wifi,
-                        Battery, BatteryFill, Star})
+    for (auto sprite : {RoundRect, RoundBorder, Circle, CircleBorder, RingThick, Shadow, Halo, Glow, Signal,
+                        Wifi, Battery, BatteryFill, Star})
         sprite();
     for (int32_t wall : {0, WavesIdx}) Wallpaper(wall);  // the first run and a new phone show them
     for (int32_t i = 0; i < AppCount; i++) AppIcon(AppId(i));

@@ -40,6 +40,7 @@ Engine::SpritePtr Circle();
 Engine::SpritePtr CircleBorder();
 Engine::SpritePtr RingThick();
 Engine::SpritePtr Shadow();  // black
+Engine::SpritePtr Halo();    // the same in white, to be tinted
 Engine::SpritePtr Glow();
 Engine::SpritePtr Signal();
 Engine::SpritePtr Wifi();

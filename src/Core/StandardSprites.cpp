@@ -12,10 +12,10 @@ namespace {
 
 constexpr Edges Rounded{65, 65, 65, 65};
 
-void PaintShadow(Painter& p) {
-    auto ink = [](float x, float y) {
+void PaintShadow(Painter& p, Color c) {
+    auto ink = [c](float x, float y) {
         float a = Clamp01(1 - Painter::SdBox(x, y, 96, 96, 40, 40, 30) / 56);
-        return Color{0, 0, 0, a * a * a};
+        return c.WithAlpha(a * a * a);
     };
     p.Fill([](float, float) { return 0.0f; }, ink, 0, 0, 192, 192);
 }
@@ -60,7 +60,8 @@ constexpr Standard Standards[] = {
     {"circle", 256, 256, [](Painter& p) { p.Circle(128, 128, 127, White); }, {}},
     {"circleb", 256, 256, [](Painter& p) { p.Ring(128, 128, 124, 5, White); }, {}},
     {"ringT", 256, 256, [](Painter& p) { p.Ring(128, 128, 112, 26, White); }, {}},
-    {"shadow", 192, 192, PaintShadow, {95, 95, 95, 95}},
+    {"shadow", 192, 192, [](Painter& p) { PaintShadow(p, Engine::Black); }, {95, 95, 95, 95}},
+    {"halo", 192, 192, [](Painter& p) { PaintShadow(p, White); }, {95, 95, 95, 95}},
     {"glow", 128, 128, PaintGlow, {}},
     {"signal", 72, 48, PaintSignal, {}},
     {"wifi", 68, 50, PaintWifi, {}},
@@ -112,6 +113,7 @@ SpritePtr Art::Circle() { return Sprite("circle"); }
 SpritePtr Art::CircleBorder() { return Sprite("circleb"); }
 SpritePtr Art::RingThick() { return Sprite("ringT"); }
 SpritePtr Art::Shadow() { return Sprite("shadow"); }
+SpritePtr Art::Halo() { return Sprite("halo"); }
 SpritePtr Art::Glow() { return Sprite("glow"); }
 SpritePtr Art::Signal() { return Sprite("signal"); }
 SpritePtr Art::Wifi() { return Sprite("wifi"); }

@@ -34,7 +34,8 @@ int32_t AddModel(const std::string& key, const std::vector<std::string>& fields)
 
     const auto art = static_cast<int32_t>(std::clamp<int64_t>(style, 0, LastStyle));
     const auto made = static_cast<int32_t>(year);
-    CarModel model(fields[9] + " " + fields[10], "", static_cast<int32_t>(std::clamp<int64_t>(cls, 0, 3)),
+    CarModel model(Engine::Strings::Literal(fields[9] + " " + fields[10]), "",
+                   static_cast<int32_t>(std::clamp<int64_t>(cls, 0, 3)),
                    static_cast<CarModel::Body>(CustomArt::GameBody[art]), made, made, price, price,
                    static_cast<int32_t>(hp), CarModel::Russia, 0);
     model.excl = 3;

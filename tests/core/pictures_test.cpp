@@ -50,6 +50,7 @@ TEST(Pictures, KnownPixels) {
         {"icon", "Up", 60, 76, "00000000"},
         {"icon", "Star", 96, 160, "FFFFFFFF"},
         {"art", "shadow", 96, 96, "00000080"},
+        {"art", "halo", 96, 96, "FFFFFF80"},
         {"art", "rr", 0, 66, "FFFFFFFF"},
         {"art", "rr", 0, 0, "00000000"},
         {"art", "signal", 8, 17, "00000000"},  // the first bar ends at 17

@@ -89,6 +89,10 @@ TEST_F(RepairTest, PlayersDesignsBecomeModels) {
          {"", "B8M1", "B8M1|x|3|800|45|2026|2.9|340|88|a|b", "B8M1|6|3|800|45|2026|fast|340|88|a|b"})
         EXPECT_EQ(CustomCars::ModelFor(broken, 5), 5) << broken;
     EXPECT_EQ(Data::Cars().size(), models);
+
+    // A maker's name is shown as typed, everywhere.
+    const auto tagged = CustomCars::Index("B9M1|6|3|800|45000000|2026|2.90|340|88|<b>Заря|Молния");
+    EXPECT_EQ(Data::Cars()[static_cast<size_t>(tagged)].name.find("<b>"), std::string::npos);
 }
 
 }  // namespace

@@ -75,7 +75,7 @@ void AddUnder(ObjectArg button, const Look& look) {
     if (look.under == Under::None) return;
     bool glow = look.under == Under::Glow;
     Color tint = glow ? look.bottom.WithAlpha(0.55f) : Black.WithAlpha(0.35f);
-    auto soft = U::Sprite(button, Art::Shadow(), tint, glow ? "Glow" : "Shadow", false);
+    auto soft = U::Sprite(button, glow ? Art::Halo() : Art::Shadow(), tint, glow ? "Glow" : "Shadow", false);
     soft->SetMode(Image::Mode::Sliced);
     soft->SetMultiplier(3);
     if (glow)
