@@ -58,7 +58,10 @@ std::string InputField::Accepted(const std::string& addition, int32_t at) const 
     for (char32_t c : Strings::CodePoints(addition)) {
         if (c < ' ' && !(c == '\n' && multiline)) continue;
         if (checkCharacters && !Fits(content, c, before, before + after)) continue;
-        const std::string character = Strings::FromCodePoint(c);
+        std::string character = Strings::FromCodePoint(c);
+        // Each word of a person's name begins with a capital.
+        const bool begins = before.empty() || before.back() == ' ';
+        if (checkCharacters && content == Content::Name && begins) character = Strings::Upper(character);
         room -= Strings::Length(character);
         if (room < 0) break;
         taken += character;

@@ -18,8 +18,8 @@ SpritePtr Cached(const std::string& key, const std::function<SpritePtr()>& make)
     static std::deque<std::string> order;  // as they were made
     auto& kept = cache[key];
     if (kept && kept->Alive()) return kept;
+    if (!kept) order.push_back(key);
     SpritePtr made = kept = make();
-    order.push_back(key);
     while (order.size() > most) {
         cache.erase(order.front());
         order.pop_front();

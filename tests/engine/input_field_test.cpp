@@ -52,6 +52,7 @@ TEST_F(InputFieldTest, OnlyWhatFitsIsTaken) {
         {Content::Decimal, "1.5.2", "1.52"},
         {Content::LettersAndDigits, "А-12 z", "А12z"},
         {Content::Pin, "-12x", "12"},
+        {Content::Name, "анна-Мария о'нил 2", "Анна-Мария О'нил "},
     };
     for (auto& test : cases) {
         field->content = test.content;
