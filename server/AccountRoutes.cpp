@@ -43,15 +43,8 @@ int64_t AccountOfDevice(Call& call, const NGuestReq& request) {
     return CreateAccount(call, device);
 }
 
-// A phone is banned together with an account on it.
-void RefuseBannedDevice(Call& call, const NGuestReq& request) {
-    for (auto& id : {request.hw, request.drm})
-        if (!id.empty() && call.db.Find("SELECT 1 FROM banned_devices WHERE device = ?", id))
-            throw Refuse("Доступ с этого телефона заблокирован администрацией игры");
-}
-
 void Guest(Call& call, const NGuestReq& request, NMeRes& reply) {
-    RefuseBannedDevice(call, request);
+    NeedAllowedPhone(call, request.hw, request.drm);
     int64_t id = AccountOfDevice(call, request);
     StoreName(call, id, ProperName(request.firstName), ProperName(request.lastName),
               ProperName(request.middleName));

@@ -75,8 +75,13 @@ GameServer::GameServer(const Options& options)
     AddWalletRoutes(routes_);
     AddPhotoRoutes(routes_);
     AddLotRoutes(routes_);
+    AddLoginRoutes(routes_);
+    AddPlateRoutes(routes_);
+    AddMarketRoutes(routes_);
+    AddNotaryRoutes(routes_);
     if (options.moreRoutes) options.moreRoutes(routes_);
     listener_.Every(1, [this] { Work(TickLots); });
+    listener_.Every(60, [this] { Work(EndContracts); });
     listener_.onRequest = [this](const HttpRequest& request) { return Answer(request); };
     listener_.onSocket = [this](const HttpRequest& request) {
         Call call{*this, db, request};

@@ -213,10 +213,15 @@ void AddTransferRoutes(Routes& routes);  // money between players
 void AddChatRoutes(Routes& routes);
 void AddSocialRoutes(Routes& routes);   // contacts, blocked players, dialogs
 void AddRequestRoutes(Routes& routes);  // what players tell the staff
-void AddSaveRoutes(Routes& routes);     // logins with a password, the copy of the player's record
-void AddWalletRoutes(Routes& routes);
+void AddSaveRoutes(Routes& routes);     // copies of the players' records
+void AddLoginRoutes(Routes& routes);    // logins with a password
+void AddWalletRoutes(Routes& routes);   // the ledger of the players' money
 void AddPhotoRoutes(Routes& routes);
-void AddLotRoutes(Routes& routes);  // the state auction,
-void TickLots(Call& call);          // which runs by itself
+void AddPlateRoutes(Routes& routes);   // the registry of plates
+void AddLotRoutes(Routes& routes);     // the state's auctions,
+void TickLots(Call& call);             // which run by themselves
+void AddMarketRoutes(Routes& routes);  // cars from player to player: listings,
+void AddNotaryRoutes(Routes& routes);  // and contracts,
+void EndContracts(Call& call);         // some of which nobody signs
 
 }  // namespace Server

@@ -17,6 +17,7 @@ void CleanUp(Database& db, int64_t now) {
     db.Run("UPDATE operations SET answer = '' WHERE applied = 1 AND answer != '' AND time < ?",
            now - 30 * Day);
     db.Run("DELETE FROM journal WHERE time < ?", now - 90 * Day);
+    db.Run("DELETE FROM ledger WHERE time < ?", now - 90 * Day);
     all.Commit();
 }
 

@@ -1,80 +1,100 @@
-// The state auction that all players share. Phones make the lots; here they run: bids, bots, the end.
+// The state's auctions: cars and sea containers. Phones make up the lots; here all players bid on the same
+// ones, and bots keep a lonely player company.
 #include <algorithm>
 
 #include "Engine/Random.h"
 #include "Engine/Strings.h"
 #include "Game/Data.h"
+#include "Game/Fmt.h"
 #include "Net/WireLots.h"
 #include "server/Players.h"
 
 namespace Server {
 namespace {
 
-constexpr int64_t ShowFinished = 45;  // seconds that a lot stays in the list after its end
-constexpr int64_t LongestLot = 1800, MostLots = 40, MostOfOne = 12;
-constexpr double BotBidsASecond = 0.06;
-constexpr int64_t BotsLeaveTheEnd = 3;  // seconds: a player's last bid is not answered in the same moment
-constexpr int32_t LongestComment = 200;
+enum Kind : int32_t { Cars, Boxes };
 
-struct LotRow {
-    int64_t id, ends, leader, current, start, step, buyNow, botMax, bids, owner;
-    bool finished;
+constexpr int64_t MostMoney = 1'000'000'000'000'000;
+constexpr size_t LongestRecord = 100'000;                 // bytes
+constexpr int64_t Longest = 3600, ShownAfterwards = 600;  // seconds
+constexpr int64_t LastMoments = 20, TutorEnds = 10;
+constexpr int MostRunning[] = {10, 6}, MostTutorLots = 5;
+constexpr double BuyNowShare = 0.75;
+constexpr int32_t LongestComment = 120, MostHistory = 50;
+
+bool BotsBid(Call& call) { return call.server.OnlineCount() <= 1; }
+
+struct Lot {
+    int64_t id = 0, owner = 0, ends = 0, leader = 0, current = 0, start = 0, step = 0, buyNow = 0, bids = 0;
+    int32_t kind = 0;
+    bool finished = false;
+    std::string nick;
+
+    int64_t LeastBid() const { return bids > 0 ? current + step : start; }
 };
 
-LotRow FindLot(Call& call, int64_t id) {
+Lot Find(Call& call, int64_t id) {
     auto row = call.db.Find(
-        "SELECT id, ends, leader, current, start, step, buyNow, botMax, bids, owner, finished FROM lots "
-        "WHERE id = ?",
+        "SELECT id, owner, ends, leader, current, start, step, buyNow, bids, kind, finished, leaderNick "
+        "FROM lots WHERE id = ?",
         id);
-    if (!row || (row.Number(9) && row.Number(9) != call.me)) throw Refuse("Лот не найден");
-    return {row.Number(0), row.Number(1), row.Number(2), row.Number(3), row.Number(4),      row.Number(5),
-            row.Number(6), row.Number(7), row.Number(8), row.Number(9), row.Number(10) != 0};
-}
-
-LotRow RunningLot(Call& call) {
-    LotRow lot = FindLot(call, Engine::Strings::ToInt(call.arg).value_or(0));
-    if (lot.finished || lot.ends <= call.now) throw Refuse("Торги завершены");
+    if (!row) throw Refuse("Лот уже закрыт");
+    Lot lot{row.Number(0), row.Number(1), row.Number(2), row.Number(3), row.Number(4),
+            row.Number(5), row.Number(6), row.Number(7), row.Number(8)};
+    lot.kind = static_cast<int32_t>(row.Number(9));
+    lot.finished = row.Number(10) != 0;
+    lot.nick = row.Text(11);
     return lot;
 }
 
-void TellAll(Call& call) {
-    NEvt event;
-    event.type = "lot";
-    call.Push(call.server.OnlineAccounts(), event);
+Lot Running(Call& call) {
+    const auto lot = Find(call, Engine::Strings::ToInt(call.arg).value_or(0));
+    if (lot.finished || lot.ends <= call.now || (lot.owner && lot.owner != call.me))
+        throw Refuse("Торги завершены");
+    return lot;
 }
 
-std::string Nick(Call& call, int64_t player) { return Card(call, player).nick; }
+void Tell(Call& call, const Lot& lot) {
+    NEvt event{.type = "lot", .app = lot.kind == Boxes ? "Containers" : "Auction"};
+    event.refId = lot.id;
+    call.Push(lot.owner ? std::vector{lot.owner} : call.server.OnlineAccounts(), event);
+}
 
-void FillBids(Call& call, NLot& lot) {
-    for (auto row = call.db.Find("SELECT player, amount, time, nick FROM lot_bids WHERE lot = ? ORDER BY id",
-                                 lot.id);
-         row; row.Next())
-        lot.history.push_back({row.Number(0), row.Number(1), row.Number(2), row.Text(3)});
+// ---- The list
+
+std::vector<NBid> History(Call& call, int64_t lot) {
+    std::vector<NBid> bids;
     for (auto row = call.db.Find(
-             "SELECT id, player, time, nick, text, avatar FROM lot_comments WHERE lot = ? ORDER BY id",
-             lot.id);
+             "SELECT player, amount, time, nick FROM lot_bids WHERE lot = ? ORDER BY id DESC LIMIT ?", lot,
+             MostHistory);
          row; row.Next())
-        lot.comments.push_back({row.Number(0), row.Number(1), row.Number(2), row.Text(3), row.Text(4),
-                                static_cast<int32_t>(row.Number(5)), 0});
+        bids.push_back({row.Number(0), row.Number(1), row.Number(2), row.Text(3)});
+    return bids;
 }
 
-void FillList(Call& call, NLotsRes& reply, int64_t kind) {
-    auto row = call.db.Find(
-        "SELECT id, created, ends, leader, current, start, step, buyNow, bids, region, pub, secret, "
-        "leaderNick, result, finished, owner FROM lots WHERE kind = ? AND (owner = 0 OR owner = ?) "
-        "AND ends > ? ORDER BY id",
-        kind, call.me, call.now - ShowFinished);
-    for (; row; row.Next()) {
-        NLot lot;
-        lot.id = row.Number(0);
-        lot.created = row.Number(1);
-        lot.ends = row.Number(2);
-        lot.leader = row.Number(3);
-        lot.current = row.Number(4);
-        lot.start = row.Number(5);
-        lot.step = row.Number(6);
-        lot.buyNow = row.Number(7);
-        lot.kind = static_cast<int32_t>(kind);
+std::vector<NComment> Comments(Call& call, int64_t lot) {
+    std::vector<NComment> comments;
+    for (auto row = call.db.Find(
+             "SELECT id, player, time, nick, text, avatar FROM lot_comments WHERE lot = ? ORDER BY id", lot);
+         row; row.Next())
+        comments.push_back({row.Number(0), row.Number(1), row.Number(2), row.Text(3), row.Text(4),
+                            static_cast<int32_t>(row.Number(5))});
+    return comments;
+}
+
+void FillList(Call& call, int32_t kind, NLotsRes& reply) {
+    reply.bots = BotsBid(call);
+    reply.online = call.server.OnlineCount();
+    reply.now = call.now;
+    for (auto row = call.db.Find(
+             "SELECT id, created, ends, leader, current, start, step, buyNow, bids, region, pub, "
+             "secret, leaderNick, result, finished, owner FROM lots "
+             "WHERE kind = ? AND (owner = 0 OR owner = ?) ORDER BY id",
+             kind, call.me);
+         row; row.Next()) {
+        NLot lot{row.Number(0), row.Number(1), row.Number(2), row.Number(3),
+                 row.Number(4), row.Number(5), row.Number(6), row.Number(7)};
+        lot.kind = kind;
         lot.bids = static_cast<int32_t>(row.Number(8));
         lot.region = static_cast<int32_t>(row.Number(9));
         lot.pub = row.Text(10);
@@ -82,120 +102,133 @@ void FillList(Call& call, NLotsRes& reply, int64_t kind) {
         lot.result = row.Text(13);
         lot.finished = row.Number(14) != 0;
         lot.mine = row.Number(15) != 0;
-        if (lot.finished) lot.secret = row.Text(11);  // its real condition was hidden until now
+        if (lot.finished) lot.secret = row.Text(11);
+        lot.history = History(call, lot.id);
+        lot.comments = Comments(call, lot.id);
         reply.lots.push_back(std::move(lot));
     }
-    for (auto& lot : reply.lots) FillBids(call, lot);
-    reply.bots = true;
-    reply.online = call.server.OnlineCount();
-    reply.now = call.now;
 }
 
-int64_t KindOf(Call& call, int64_t lot) {
-    return call.db.Find("SELECT kind FROM lots WHERE id = ?", lot).Number(0);
+void List(Call& call, NLotsRes& reply) {
+    FillList(call, static_cast<int32_t>(std::clamp<int64_t>(call.QueryNumber("kind"), Cars, Boxes)), reply);
 }
 
-void Spawn(Call& call, const NSpawnReq& request, NRes&) {
-    if (request.start < 1 || request.step < 1 || request.duration < 10 || request.duration > LongestLot ||
-        request.kind != 0)
-        throw Refuse("Лот составлен неверно");
-    auto running = [&](const char* sql) { return call.db.Find(sql, call.me, call.now).Number(0); };
-    if (running("SELECT count(*) FROM lots WHERE maker = ? AND ends > ?") >= MostOfOne)
-        throw Refuse("Лотов уже достаточно");
-    if (!request.tutor &&
-        running("SELECT count(*) FROM lots WHERE owner = 0 AND maker != -? AND ends > ?") >= MostLots)
-        throw Refuse("Лотов уже достаточно");
+// ---- New lots
+
+void NeedRoom(Call& call, const NSpawnReq& r) {
+    const bool short_ =
+        r.tutor
+            ? call.db.Find("SELECT count(*) FROM lots WHERE owner = ? AND finished = 0", call.me).Number(0) <
+                  MostTutorLots
+            : call.db.Find("SELECT count(*) FROM lots WHERE owner = 0 AND finished = 0 AND kind = ?", r.kind)
+                      .Number(0) < MostRunning[r.kind];
+    if (!short_) throw Refuse("Лотов уже достаточно");
+}
+
+void Spawn(Call& call, const NSpawnReq& r, NRes&) {
+    const bool sound = (r.kind == Cars || r.kind == Boxes) && r.start >= 1 && r.step >= 1 && r.buyNow >= 0 &&
+                       std::max({r.start, r.step, r.buyNow, r.botMax}) < MostMoney && r.duration >= 1 &&
+                       r.duration <= Longest && r.pub.size() <= LongestRecord &&
+                       r.secret.size() <= LongestRecord;
+    if (!sound) throw Refuse("Лот не разобран");
+    NeedRoom(call, r);
     call.db.Run(
-        "INSERT INTO lots(kind, created, ends, current, start, step, buyNow, botMax, region, pub, secret, "
-        "owner, maker) "
-        "VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
-        request.kind, call.now, call.now + request.duration, request.start, request.start, request.step,
-        request.buyNow, request.tutor ? 0 : request.botMax, request.region, request.pub, request.secret,
-        request.tutor ? call.me : 0, call.me);
-    TellAll(call);
+        "INSERT INTO lots(kind, maker, created, ends, current, start, step, buyNow, region, pub, secret, "
+        "botMax, "
+        "nextBot, owner) VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+        r.kind, call.me, call.now, call.now + r.duration, r.start, r.start, r.step, r.buyNow, r.region, r.pub,
+        r.secret, r.botMax, call.now + Engine::Random::Shared().Range(8, 25), r.tutor ? call.me : 0);
+    Tell(call, Find(call, call.db.LastId()));
 }
 
-// player 0 is a bot
-void PlaceBid(Call& call, const LotRow& lot, int64_t player, const std::string& nick, int64_t amount) {
-    call.db.Run("UPDATE lots SET leader = ?, leaderNick = ?, current = ?, bids = bids + 1 WHERE id = ?",
-                player, nick, amount, lot.id);
+// ---- Bidding
+
+void Place(Call& call, const Lot& lot, int64_t player, const std::string& nick, int64_t amount) {
+    const int64_t ends = lot.owner ? call.now + TutorEnds : std::max(lot.ends, call.now + LastMoments);
+    call.db.Run(
+        "UPDATE lots SET current = ?, leader = ?, leaderNick = ?, bids = bids + 1, ends = ?, nextBot = ? "
+        "WHERE id = ?",
+        amount, player, nick, ends, call.now + Engine::Random::Shared().Range(8, 25), lot.id);
     call.db.Run("INSERT INTO lot_bids(lot, player, amount, time, nick) VALUES(?, ?, ?, ?, ?)", lot.id, player,
                 amount, call.now, nick);
-    TellAll(call);
+    Tell(call, lot);
 }
-
-int64_t LeastBid(const LotRow& lot) { return lot.bids > 0 ? lot.current + lot.step : lot.start; }
 
 void Bid(Call& call, const NBidReq& request, NLotsRes& reply) {
-    LotRow lot = RunningLot(call);
-    if (request.amount < LeastBid(lot)) throw Refuse("Ставку уже перебили");
-    if (lot.leader == call.me) throw Refuse("Ваша ставка и так лучшая");
-    PlaceBid(call, lot, call.me, Nick(call, call.me), request.amount);
-    FillList(call, reply, KindOf(call, lot.id));
+    const auto lot = Running(call);
+    if (lot.leader == call.me) throw Refuse("Ваша ставка уже лидирует");
+    if (request.amount < lot.LeastBid())
+        throw Refuse("Ставка должна быть не меньше " + Fmt::Rub(lot.LeastBid()));
+    if (request.amount >= MostMoney) throw Refuse("Слишком большая ставка");
+    Place(call, lot, call.me, Card(call, call.me).nick, request.amount);
+    FillList(call, lot.kind, reply);
 }
 
-void Finish(Call& call, const LotRow& lot) {
-    auto row =
-        call.db.Find("SELECT leader, leaderNick, current, secret, bids FROM lots WHERE id = ?", lot.id);
-    int64_t winner = row.Number(0), price = row.Number(2);
-    std::string nick = row.Text(1), secret = row.Text(3);
-    std::string result = row.Number(4) ? "Лот ушёл участнику " + nick : "Торги завершены — ставок не было";
-    call.db.Run("UPDATE lots SET finished = 1, result = ?, ends = min(ends, ?) WHERE id = ?", result,
-                call.now, lot.id);
-    if (winner) Deliver(call, winner, "lot", "Аукцион", price, secret, lot.id);
-    TellAll(call);
+// The winner's phone takes the money when the car arrives there.
+void End(Call& call, const Lot& lot) {
+    const auto price = Fmt::Rub(lot.current);
+    const auto result =
+        lot.bids < 1 ? "Ставок не было — лот снят с торгов" : "Победил " + lot.nick + " — " + price;
+    call.db.Run("UPDATE lots SET finished = 1, ends = min(ends, ?), result = ? WHERE id = ?", call.now,
+                result, lot.id);
+    if (lot.leader > 0)
+        Deliver(call, lot.leader, lot.kind == Boxes ? "box" : "lot",
+                lot.kind == Boxes ? "Контейнер с торгов" : "Машина с аукциона", lot.current,
+                call.db.Find("SELECT secret FROM lots WHERE id = ?", lot.id).Text(0), lot.id);
+    Tell(call, lot);
 }
 
 void BuyNow(Call& call, const NEmpty&, NLotsRes& reply) {
-    LotRow lot = RunningLot(call);
-    if (lot.buyNow < 1 || lot.current >= lot.buyNow) throw Refuse("Купить сразу уже нельзя");
-    PlaceBid(call, lot, call.me, Nick(call, call.me), lot.buyNow);
-    Finish(call, lot);
-    FillList(call, reply, KindOf(call, lot.id));
+    auto lot = Running(call);
+    if (lot.buyNow < 1 || static_cast<double>(lot.current) >= BuyNowShare * static_cast<double>(lot.buyNow))
+        throw Refuse("Выкуп уже недоступен");
+    Place(call, lot, call.me, Card(call, call.me).nick, lot.buyNow);
+    End(call, Find(call, lot.id));
+    FillList(call, lot.kind, reply);
 }
 
 void Comment(Call& call, const NCommentReq& request, NLotsRes& reply) {
-    call.Limit("comment", 5, 20);
-    LotRow lot = FindLot(call, Engine::Strings::ToInt(call.arg).value_or(0));
-    std::string text = Engine::Strings::Cut(Engine::Strings::Trim(request.text), LongestComment);
-    if (text.empty()) throw Refuse("Напишите комментарий");
-    NPlayer me = Card(call, call.me);
+    call.Limit("lot comment", 5, 20);
+    const auto lot = Running(call);
+    const auto text = Engine::Strings::Cut(Engine::Strings::Trim(request.text), LongestComment);
+    if (text.empty()) throw Refuse("Введите комментарий");
+    const auto card = Card(call, call.me);
     call.db.Run("INSERT INTO lot_comments(lot, player, time, nick, text, avatar) VALUES(?, ?, ?, ?, ?, ?)",
-                lot.id, call.me, call.now, me.nick, text, me.avatar);
-    TellAll(call);
-    FillList(call, reply, KindOf(call, lot.id));
+                lot.id, call.me, call.now, card.nick, text, card.avatar);
+    Tell(call, lot);
+    FillList(call, lot.kind, reply);
 }
 
-std::string BotName() { return Engine::Random::Shared().Pick(Data::BotBidders()); }
+void BotBid(Call& call, int64_t id) {
+    const auto lot = Find(call, id);
+    const auto& names = Data::BotBidders();
+    auto name = Engine::Random::Shared().Pick(names);
+    if (name == lot.nick) name = Engine::Random::Shared().Pick(names);
+    Place(call, lot, 0, name, lot.LeastBid());
+}
 
-void LetBotsBid(Call& call, const LotRow& lot) {
-    if (lot.leader == 0 && lot.bids > 0) return;  // a bot leads already
-    int64_t amount = LeastBid(lot);
-    if (amount > lot.botMax || lot.ends - call.now < BotsLeaveTheEnd) return;
-    if (Engine::Random::Shared().Sample() < BotBidsASecond) PlaceBid(call, lot, 0, BotName(), amount);
+std::vector<int64_t> Ids(Row row) {
+    std::vector<int64_t> ids;
+    for (; row; row.Next()) ids.push_back(row.Number(0));
+    return ids;
 }
 
 }  // namespace
 
 void TickLots(Call& call) {
-    std::vector<int64_t> running;
-    for (auto row = call.db.Find("SELECT id FROM lots WHERE finished = 0"); row; row.Next())
-        running.push_back(row.Number(0));
-    for (int64_t id : running) {
-        call.me = call.db.Find("SELECT owner FROM lots WHERE id = ?", id)
-                      .Number(0);  // a lot of one player is his to see
-        LotRow lot = FindLot(call, id);
-        if (lot.ends <= call.now)
-            Finish(call, lot);
-        else
-            LetBotsBid(call, lot);
-    }
-    call.db.Run("DELETE FROM lots WHERE finished = 1 AND ends < ?", call.now - 24 * 3600);
+    for (int64_t id : Ids(call.db.Find("SELECT id FROM lots WHERE finished = 0 AND ends <= ?", call.now)))
+        End(call, Find(call, id));
+    if (BotsBid(call))
+        for (int64_t id :
+             Ids(call.db.Find("SELECT id FROM lots WHERE finished = 0 AND owner = 0 AND nextBot <= ? AND "
+                              "iif(bids > 0, current + step, start) <= botMax",
+                              call.now)))
+            BotBid(call, id);
+    call.db.Run("DELETE FROM lots WHERE finished = 1 AND ends < ?", call.now - ShownAfterwards);
 }
 
 void AddLotRoutes(Routes& routes) {
-    routes.Get<NLotsRes>(
-        "/api/lots", [](Call& call, NLotsRes& reply) { FillList(call, reply, call.QueryNumber("kind")); });
+    routes.Get<NLotsRes>("/api/lots", List);
     routes.Post<NSpawnReq, NRes>("/api/lots/spawn", Spawn);
     routes.Post<NBidReq, NLotsRes>("/api/lots/{}/bid", Bid);
     routes.Post<NEmpty, NLotsRes>("/api/lots/{}/buynow", BuyNow);

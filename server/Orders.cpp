@@ -71,6 +71,9 @@ std::string Unban(Call& call, const Words& words) {
     return "The player may come back";
 }
 
+// For one who has forgotten his password: it opens the account once.
+std::string Code(Call& call, const Words& words) { return GiveCode(call, Number(words, 1)); }
+
 std::string Staff(Call& call, const Words& words) {
     Card(call, Number(words, 1));
     call.db.Run("UPDATE accounts SET role = 2 WHERE id = ?", Number(words, 1));
@@ -99,6 +102,7 @@ constexpr Order orders[] = {
     {"banphone", "PLAYER", 1, BanPhone},
     {"unban", "PLAYER", 1, Unban},
     {"delete", "PLAYER", 1, Delete},
+    {"code", "PLAYER", 1, Code},
     {"staff", "PLAYER", 1, Staff},
     {"push", "PLAYER|all TYPE [TITLE TEXT APP CHANNEL NUMBER]", 2, PushEvent},
 };

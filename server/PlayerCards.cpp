@@ -45,6 +45,12 @@ std::string DeviceHash(const std::string& deviceId) {
     return Engine::Crypto::Hex(Engine::Crypto::Sha256("device:" + deviceId));
 }
 
+void NeedAllowedPhone(Call& call, const std::string& hw, const std::string& drm) {
+    for (auto& id : {hw, drm})
+        if (!id.empty() && call.db.Find("SELECT 1 FROM banned_devices WHERE device = ?", id))
+            throw Refuse("Доступ с этого телефона заблокирован администрацией игры");
+}
+
 namespace {
 
 bool Banned(Call& call, const Row& row, NMeRes& reply) {

@@ -1,5 +1,6 @@
 // Players: what the server knows of an account, as others and its owner see it.
 #pragma once
+#include "Net/WireAccount.h"
 #include "Net/WireMarket.h"
 #include "Net/WirePlayers.h"
 #include "server/GameServer.h"
@@ -13,6 +14,16 @@ bool IsStaff(Call& call, int64_t account);
 void FillOwn(Call& call, int64_t account, NMeRes& reply);
 // A phone shows its installation's id to us only; it is kept as this hash.
 std::string DeviceHash(const std::string& deviceId);
+void NeedAllowedPhone(Call& call, const std::string& hw,
+                      const std::string& drm);  // it is banned with its account
+
+// Passwords and saves
+bool HasSave(Call& call, int64_t account);
+void FillAccount(Call& call, NAccountRes& reply);   // of the one that asks
+std::string GiveCode(Call& call, int64_t account);  // opens the account once in place of the password
+
+// Plates and serial numbers of cars that change hands
+void HandOverCar(Call& call, const std::string& carJson, int64_t from, int64_t to);
 
 // SIM cards. Every account has at least one number.
 std::vector<NSim> SimsOf(Call& call, int64_t account);

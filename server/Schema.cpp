@@ -94,7 +94,13 @@ void AddSaveTables(Database& db) {
     AddColumn(db, "accounts", "photoCount", "INTEGER NOT NULL DEFAULT 0");
     AddColumn(db, "accounts", "seq", "INTEGER NOT NULL DEFAULT 0");  // the last money operation taken
     AddColumn(db, "accounts", "money", "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "accounts", "walletTag", "INTEGER NOT NULL DEFAULT 0");  // of the last answer about it
+    AddColumn(db, "accounts", "code", "TEXT NOT NULL DEFAULT ''");  // a hash: of the staff, for one login
+    AddColumn(db, "accounts", "codeUntil", "INTEGER NOT NULL DEFAULT 0");
     db.Script(R"(
+        CREATE UNIQUE INDEX IF NOT EXISTS accounts_login ON accounts(login COLLATE NOCASE) WHERE login != '';
+        CREATE INDEX IF NOT EXISTS accounts_hw ON accounts(hw);
+
         -- installations whose account was opened on another phone
         CREATE TABLE IF NOT EXISTS moved_devices(
             device TEXT PRIMARY KEY, account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE) WITHOUT ROWID;
@@ -114,6 +120,13 @@ void AddSaveTables(Database& db) {
             amount INTEGER NOT NULL, time INTEGER NOT NULL, PRIMARY KEY(account, op)) WITHOUT ROWID;
         CREATE TABLE IF NOT EXISTS serials(
             sn INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL, car INTEGER NOT NULL, UNIQUE(account, car));
+        -- who has sold which: a copy left with him is none of his
+        CREATE TABLE IF NOT EXISTS cars_sold(
+            sn INTEGER NOT NULL, seller INTEGER NOT NULL, PRIMARY KEY(sn, seller)) WITHOUT ROWID;
+
+        CREATE TABLE IF NOT EXISTS gifts(
+            account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE, silver INTEGER NOT NULL,
+            gold INTEGER NOT NULL);
     )");
 }
 
@@ -137,6 +150,41 @@ void AddLotTables(Database& db) {
             player INTEGER NOT NULL, time INTEGER NOT NULL, nick TEXT NOT NULL, text TEXT NOT NULL,
             avatar INTEGER NOT NULL);
         CREATE INDEX IF NOT EXISTS lot_comments_lot ON lot_comments(lot);
+    )");
+    AddColumn(db, "lots", "nextBot", "INTEGER NOT NULL DEFAULT 0");  // when a bot looks at it again
+}
+
+void AddTradeTables(Database& db) {
+    db.Script(R"(
+        -- listings 0, notary contracts 1, lots of the live auction 2; see Deals.h
+        CREATE TABLE IF NOT EXISTS deals(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, kind INTEGER NOT NULL, status INTEGER NOT NULL DEFAULT 0,
+            seller INTEGER NOT NULL, buyer INTEGER NOT NULL, price INTEGER NOT NULL,
+            dealPrice INTEGER NOT NULL DEFAULT 0, fee INTEGER NOT NULL, created INTEGER NOT NULL,
+            closed INTEGER NOT NULL DEFAULT 0, region INTEGER NOT NULL, model INTEGER NOT NULL, year INTEGER NOT NULL,
+            color INTEGER NOT NULL, mileage INTEGER NOT NULL, pts INTEGER NOT NULL, views INTEGER NOT NULL DEFAULT 0,
+            cond REAL NOT NULL, bumped INTEGER NOT NULL DEFAULT 0, title TEXT NOT NULL, plate TEXT NOT NULL,
+            car TEXT NOT NULL, text TEXT NOT NULL, cm TEXT NOT NULL);
+        CREATE INDEX IF NOT EXISTS deals_seller ON deals(seller, kind, status);
+        CREATE INDEX IF NOT EXISTS deals_buyer ON deals(buyer, kind, status);
+        CREATE INDEX IF NOT EXISTS deals_open ON deals(kind, status, created);
+        CREATE TABLE IF NOT EXISTS offers(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, listing INTEGER NOT NULL REFERENCES deals ON DELETE CASCADE,
+            buyer INTEGER NOT NULL, price INTEGER NOT NULL, time INTEGER NOT NULL, status INTEGER NOT NULL DEFAULT 0);
+        CREATE INDEX IF NOT EXISTS offers_listing ON offers(listing);
+        CREATE INDEX IF NOT EXISTS offers_buyer ON offers(buyer);
+
+        -- plates by their registry key. `until`: held for an owner who has not reported it yet; 0 = he has.
+        -- `missing`: since when he does not any more. `bought`: his for ever.
+        CREATE TABLE IF NOT EXISTS plates(
+            key TEXT PRIMARY KEY, owner INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+            until INTEGER NOT NULL, missing INTEGER NOT NULL DEFAULT 0, bought INTEGER NOT NULL DEFAULT 0)
+            WITHOUT ROWID;
+        CREATE INDEX IF NOT EXISTS plates_owner ON plates(owner);
+        CREATE TABLE IF NOT EXISTS antibot(
+            account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE, since INTEGER NOT NULL,
+            last INTEGER NOT NULL, code TEXT NOT NULL DEFAULT '', left INTEGER NOT NULL DEFAULT 3,
+            blockUntil INTEGER NOT NULL DEFAULT 0);
     )");
 }
 
@@ -185,6 +233,7 @@ void CreateTables(Database& db) {
     AddTalkTables(db);
     AddSaveTables(db);
     AddLotTables(db);
+    AddTradeTables(db);
 }
 
 }  // namespace Server

@@ -1,39 +1,78 @@
-// The ledger of every player's money, as his phone reports it, and the serial numbers of cars.
+// Wallet: the server's ledger of what the phones report of their players' money. It only keeps it: what it
+// says to a phone never takes money from an honest player. Cars get their serial numbers here.
+#include <algorithm>
+
+#include "Engine/Strings.h"
 #include "Net/WireWallet.h"
 #include "server/Players.h"
 
 namespace Server {
 namespace {
 
-constexpr int64_t DaysKept = 30;
+constexpr size_t MostOperations = 10'000, MostCars = 20'000;
 
-// The figure is the phone's own: this server corrects nothing, it only keeps what was reported.
-void Sync(Call& call, const NWalletReq& request, NWalletRes& reply) {
-    if (request.ops.size() > 8000 || request.cars.size() > 5000) throw Refuse("Слишком много операций");
-    auto known = call.db.Find("SELECT seq, level FROM accounts WHERE id = ?", call.me);
-    reply.seq = known.Number(0);
-    reply.lv = static_cast<int32_t>(known.Number(1));
+// Returns the highest operation received.
+int64_t Keep(Call& call, const NWalletReq& request) {
+    int64_t seq = call.db.Find("SELECT seq FROM accounts WHERE id = ?", call.me).Number(0);
     for (auto& op : request.ops) {
-        if (op.id <= reply.seq) continue;  // sent again: its confirmation was lost
-        call.db.Run("INSERT INTO ledger(account, op, title, amount, time) VALUES(?, ?, ?, ?, ?)", call.me,
-                    op.id, op.title, op.amount, call.now);
-        reply.seq = op.id;
+        // Sent again when its confirmation was lost
+        call.db.Run("INSERT OR IGNORE INTO ledger(account, op, title, amount, time) VALUES(?, ?, ?, ?, ?)",
+                    call.me, op.id, Engine::Strings::Cut(op.title, 200), op.amount, call.now);
+        seq = std::max(seq, op.id);
     }
-    call.db.Run("UPDATE accounts SET seq = ?, money = ? WHERE id = ?", reply.seq, request.money, call.me);
-    call.db.Run("DELETE FROM ledger WHERE account = ? AND time < ?", call.me,
-                call.now - DaysKept * 24 * 3600);
-    for (auto& car : request.cars) {
-        if (car.sn) continue;
-        call.db.Run("INSERT OR IGNORE INTO serials(account, car) VALUES(?, ?)", call.me, car.id);
+    return seq;
+}
+
+bool Sold(Call& call, int64_t serial) {
+    return bool(call.db.Find("SELECT 1 FROM cars_sold WHERE sn = ? AND seller = ?", serial, call.me));
+}
+
+// The same number when the phone asks again. A record restored from an older copy gives a new car the id of
+// one that has been sold since: that one's number is taken.
+int64_t SerialFor(Call& call, int64_t car) {
+    auto known = call.db.Find("SELECT sn FROM serials WHERE account = ? AND car = ?", call.me, car);
+    if (known && !Sold(call, known.Number(0))) return known.Number(0);
+    call.db.Run("INSERT OR REPLACE INTO serials(account, car) VALUES(?, ?)", call.me, car);
+    return call.db.LastId();
+}
+
+// New cars get a number. One that this player has sold is a copy: it goes.
+void LookAtCars(Call& call, const std::vector<NWCar>& cars, NWalletRes& reply) {
+    for (auto& car : cars) {
+        if (car.sn > 0) {
+            if (Sold(call, car.sn)) reply.drop.push_back(car.id);
+            continue;
+        }
         reply.snIds.push_back(car.id);
-        reply.sns.push_back(
-            call.db.Find("SELECT sn FROM serials WHERE account = ? AND car = ?", call.me, car.id).Number(0));
+        reply.sns.push_back(SerialFor(call, car.id));
     }
+}
+
+void Sync(Call& call, const NWalletReq& request, NWalletRes& reply) {
+    if (request.ops.size() > MostOperations || request.cars.size() > MostCars)
+        throw Refuse("Слишком много операций");
+    reply.seq = Keep(call, request);
     reply.wallet = request.money;
+    auto known = call.db.Find("SELECT walletTag, level FROM accounts WHERE id = ?", call.me);
+    reply.wt = known.Number(0) + 1;
+    reply.lv = static_cast<int32_t>(known.Number(1));
+    call.db.Run("UPDATE accounts SET seq = ?, money = ?, walletTag = ? WHERE id = ?", reply.seq,
+                request.money, reply.wt, call.me);
+    LookAtCars(call, request.cars, reply);
+}
+
+// The cars given away with an update: who gets one is the staff's to say.
+void Gift(Call& call, const NEmpty&, NGiftRes& reply) {
+    auto row = call.db.Find("SELECT silver, gold FROM gifts WHERE account = ?", call.me);
+    reply.silver = row.Number(0) != 0;
+    reply.gold = row.Number(1) != 0;
 }
 
 }  // namespace
 
-void AddWalletRoutes(Routes& routes) { routes.Post<NWalletReq, NWalletRes>("/api/wallet/sync", Sync); }
+void AddWalletRoutes(Routes& routes) {
+    routes.Post<NWalletReq, NWalletRes>("/api/wallet/sync", Sync);
+    routes.Post<NEmpty, NGiftRes>("/api/gifts/niva", Gift);
+}
 
 }  // namespace Server

@@ -1,18 +1,12 @@
 #include "Game/CarState.h"
 
 #include <algorithm>
-#include <unordered_set>
 
 #include "Game/CarFacts.h"
 #include "Game/CarPlates.h"
 #include "Game/Loans.h"
 
 namespace Game {
-namespace {
-
-std::unordered_set<int32_t> offered;  // ids
-
-}  // namespace
 
 bool Busy(const Car& car) { return car.state != static_cast<int32_t>(CarState::Idle) || Offered(car); }
 
@@ -26,13 +20,11 @@ Refusal BusyWith(const Car& car) {
     return Busy(car) ? "Машина занята: " + StateName(car) : "";
 }
 
-bool Offered(const Car& car) { return offered.contains(car.id); }
+bool Offered(const Car& car) { return std::ranges::count(S->offered, car.id) > 0; }
 
 void SetOffered(int32_t carId, bool on) {
-    if (on)
-        offered.insert(carId);
-    else
-        offered.erase(carId);
+    std::erase(S->offered, carId);
+    if (on) S->offered.push_back(carId);
 }
 
 bool HandOverCar(const Car& car) {
@@ -41,6 +33,7 @@ bool HandOverCar(const Car& car) {
     std::erase_if(S->offers, [&](auto& offer) { return offer->carId == id; });
     std::erase_if(S->taxiStops, [&](auto& stop) { return stop->carId == id; });
     if (S->travelCar == id) S->travelCar = -1;  // the player still arrives
+    SetOffered(id, false);
     ReleasePledge(car);
     return Remove(S->cars, car);
 }

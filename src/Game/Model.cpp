@@ -21,6 +21,7 @@ Engine::Event<AppId, std::string, std::string> OnNotify;
 Engine::Event<> OnCash;
 bool LoadFailed = false;
 bool saveSoon = false;
+int32_t recordNumber = 0;
 
 namespace {
 

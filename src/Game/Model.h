@@ -25,9 +25,21 @@ extern Engine::Random R;
 extern Engine::Event<> Changed;    // outside a tick, at every change
 extern Engine::Event<> BgChanged;  // once at the end of a tick that changed something
 extern Engine::Event<AppId, std::string, std::string> OnNotify;  // a note was stored: app, title, text
-extern Engine::Event<> OnCash;     // money moved
-extern bool LoadFailed;            // saved files existed but none could be used
-extern bool saveSoon;              // the next tick saves
+extern Engine::Event<> OnCash;                                   // money moved
+extern bool LoadFailed;                                          // saved files existed but none could be used
+extern bool saveSoon;                                            // the next tick saves
+
+// Raised whenever another record takes S's place: a new player's, or a copy that came from the server.
+extern int32_t recordNumber;
+// True as long as S is the record of the time when this was made. What somebody else asked for, and gets
+// late, must not change the present player's record.
+class SameRecord {
+  public:
+    explicit operator bool() const { return S && number_ == recordNumber; }
+
+  private:
+    int32_t number_ = recordNumber;
+};
 
 void MarkChanged();  // every operation that changes the record calls it
 bool Ticking();
@@ -48,7 +60,9 @@ int32_t NextId();
 float U(float a, float b);           // by chance, evenly
 float RollRating(float a, float b);  // the same with two decimals, as people are rated
 template <class T>
-const T& Pick(const std::vector<T>& from) { return R.Pick(from); }
+const T& Pick(const std::vector<T>& from) {
+    return R.Pick(from);
+}
 std::string FullName();
 std::string ShortName();
 

@@ -38,6 +38,7 @@ void Register(const std::string& last, const std::string& first, const std::stri
               int32_t region, const std::string& signature) {
     const double now = Now();
     S = std::make_unique<GameState>();
+    recordNumber++;
     S->registered = true;
     S->lastName = last;
     S->firstName = first;

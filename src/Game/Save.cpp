@@ -112,11 +112,14 @@ void TakeSnapshot() {
 
 // Loading -----------------------------------------------------------------------------------------------
 
-// Renames a file: "vendaro_save.json.bak" becomes "vendaro_save.broken-20260131-120000.bak".
-void SetAside(const std::string& path, const std::string& why) {
+// Where "vendaro_save.json.bak" is set aside: "vendaro_save.broken-20260131-120000.bak".
+std::string AsidePath(const std::string& path, const std::string& why) {
     const auto stamp = Engine::Clock::Format(Engine::Clock::Utc(), "yyyyMMdd-HHmmss");
-    const auto target = Files::Data() + "/vendaro_save." + why + "-" + stamp + path.substr(path.rfind('.'));
-    if (!Files::Rename(path, target))
+    return Files::Data() + "/vendaro_save." + why + "-" + stamp + path.substr(path.rfind('.'));
+}
+
+void SetAside(const std::string& path, const std::string& why) {
+    if (!Files::Rename(path, AsidePath(path, why)))
         Log::Warning("keep " + why + " save: " + NameOf(path) + " cannot be moved");
 }
 
@@ -254,16 +257,23 @@ bool ReplaceSave(const std::string& json) {
     WriteWaiting();  // the present record becomes the copy
     if (!WriteSave(record, true)) return false;
     Load();
+    recordNumber++;
     MarkChanged();
     return true;
 }
 
-void ResetGame(bool keep) {
+void KeepCopy(const std::string& why) {
+    SaveNow();
+    if (Files::Exists(SavePath()) && !Files::Copy(SavePath(), AsidePath(SavePath(), why)))
+        Log::Warning("keep " + why + " save: no copy of it");
+}
+
+void ResetGame() {
     WriteWaiting();  // nothing may be written after the files are gone
-    if (keep && Files::Exists(SavePath())) SetAside(SavePath(), "deleted");
     for (auto& path : {SavePath(), BackupPath(), TempPath()}) Files::Remove(path);
     Prefs::Delete("save_lost");
     S = std::make_unique<GameState>();
+    recordNumber++;
     LoadFailed = false;
     MarkChanged();
 }

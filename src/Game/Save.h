@@ -3,7 +3,7 @@
 // vendaro_save.json       the save
 // vendaro_save.json.tmp   the next one while it is written; takes the save's place when it is whole
 // vendaro_save.json.bak   the one before
-// vendaro_save.broken-…   unreadable files, and
+// vendaro_save.broken-…   unreadable files and records that a switch of accounts put away, and
 // vendaro_save.edited-…   files without the game's signature, and
 // vendaro_save.deleted-…  those of accounts that the server deleted, all set aside, never deleted
 #pragma once
@@ -22,7 +22,9 @@ void SaveThen(std::function<void(bool written)> then);
 void SaveNow();
 
 void Load();       // the newest sound copy, or a fresh record; LoadFailed tells that there were only bad ones
-void ResetGame(bool keep = false);  // deletes the save for a new game, or sets it aside
+void ResetGame();  // deletes the save for a new game
+// A copy of the save as it is on the disk, under one of the names above, where nothing overwrites it.
+void KeepCopy(const std::string& why);
 
 // Puts another record in the place of the save (one restored from the server) and loads it.
 // False: it could not be written; all is as before.

@@ -1,15 +1,39 @@
 #include "Net/AvatarPhotos.h"
 
 #include "Engine/Canvas.h"
+#include "Engine/Crypto.h"
+#include "Engine/Files.h"
 #include "Engine/Image.h"
+#include "Engine/Log.h"
+#include "Engine/Strings.h"
+#include "Engine/Worker.h"
+#include "Net/Link.h"
+#include "Net/Runner.h"
+#include "Net/Session.h"
 #include "UI/Kit/CoverFit.h"
-#include "UI/U.h"
+#include "UI/Phone.h"
+#include "UI/Sfx.h"
 
 using namespace Engine;
 
 namespace AvatarPhotos {
 
 TexturePtr Mine;
+
+namespace {
+
+constexpr int Quality = 86;
+constexpr size_t Smallest = 100;  // bytes of a file that can be a photo
+
+std::string MyPath() { return Files::Data() + "/avatar.jpg"; }
+
+void TakeCard(const NMeRes& reply) {
+    if (reply.player && reply.player->id > 0) Net::Me = reply.player;
+}
+
+}  // namespace
+
+// Showing -------------------------------------------------------------------------------------------------
 
 void Overlay(ObjectArg holder, const TexturePtr& photo, float) {
     if (!holder || !photo) return;
@@ -30,6 +54,112 @@ void DocPhoto(ObjectArg frame, const TexturePtr& photo) {
     picture->Add<CoverFit>();
 }
 
-void Get(int64_t, int32_t, std::function<void(TexturePtr)>) {}  // the server serves no photos yet
+void Into(ObjectArg holder, int64_t player, int32_t version, float size) {
+    if (player <= 0 || version <= 0 || !holder) return;
+    if (Mine && Net::Me && Net::Me->id == player) return Overlay(holder, Mine, size);
+    Get(player, version, [holder = holder.Get(), size](TexturePtr photo) {
+        if (holder) Overlay(holder, photo, size);
+    });
+}
+
+// The own one ---------------------------------------------------------------------------------------------
+
+void LoadMine() {
+    auto coded = Files::Read(MyPath());
+    if (!coded) return;
+    if (auto photo = Texture::Decode(std::move(*coded), {})) Mine = photo;
+}
+
+namespace {
+
+void Send(const Pixels& square, const std::string& jpeg) {
+    Net::Post<NMeRes>("/api/me/photo", NPhotoReq{Crypto::Base64(jpeg)}, [=](auto reply) {
+        Busy = false;
+        if (!reply->ok) return Phone::I->Toast(Strings::Literal(reply->error), true);
+        Files::WriteSafely(MyPath(), jpeg);
+        Mine = Texture::Create(square);
+        TakeCard(*reply);
+        Sfx::Win();
+        Phone::I->Toast("Фото профиля обновлено");
+        Phone::I->RebuildAll();
+    });
+}
+
+// Photos are large: they are cut where they hold nothing up.
+void Use(const std::string& bytes) {
+    Busy = true;
+    Net::RunTask([=]() -> Task {
+        struct Cut {
+            std::optional<Pixels> square;
+            std::string jpeg;
+        };
+        auto job = Worker::Start([=] {
+            Cut cut{Square(bytes), ""};
+            if (cut.square) cut.jpeg = Pictures::EncodeJpeg(*cut.square, Quality);
+            return cut;
+        });
+        co_await Until(job);
+        auto cut = job.Failed() ? Cut() : job.Take();
+        if (cut.square) {
+            Send(*cut.square, cut.jpeg);
+        } else {
+            Busy = false;
+            Phone::I->Toast("Это не изображение", true);
+        }
+    });
+}
+
+void Gone() {
+    Files::Remove(MyPath());
+    Mine = nullptr;
+}
+
+// Its head says whether the server still has the photo.
+Task SendAgain(int64_t player, int32_t version) {
+    if (version > 0) {
+        auto call = Http::Send(
+            Net::Dress("GET", "/api/photo/" + std::to_string(player) + "?v=" + std::to_string(version)));
+        co_await Until(call);
+        if (call->Status() != 404) co_return;
+    }
+    const auto jpeg = Files::Read(MyPath());
+    if (!jpeg || jpeg->size() < Smallest) co_return;
+    Net::Post<NMeRes>("/api/me/photo", NPhotoReq{Crypto::Base64(*jpeg)}, [](auto reply) {
+        if (!reply->ok) return;
+        TakeCard(*reply);
+        Log::Info("[Vendaro] Фото профиля заново загружено на сервер");
+    });
+}
+
+}  // namespace
+
+void Pick() { PickFor(Use); }
+
+void Remove() {
+    Net::Post<NMeRes>("/api/me/photo", NPhotoReq(), [](auto reply) {
+        if (!reply->ok) return Phone::I->Toast(Strings::Literal(reply->error), true);
+        Gone();
+        TakeCard(*reply);
+        Phone::I->Toast("Фото удалено");
+        Phone::I->RebuildAll();
+    });
+}
+
+void Forget() {
+    Gone();
+    if (Net::Me) Net::Me->photo = 0;
+    if (Phone::I) Phone::I->RebuildAll();
+}
+
+void Heal() {
+    if (!Net::Me || Net::Me->id <= 0 || !Files::Exists(MyPath())) return;
+    Net::RunTask([id = Net::Me->id, version = Net::Me->photo] { return SendAgain(id, version); });
+}
+
+void Install() {
+    LoadMine();
+    Net::LoggedIn.Add(Heal);
+    Net::Begun.Add([] { Busy = false; });
+}
 
 }  // namespace AvatarPhotos

@@ -1,19 +1,40 @@
-// AvatarPhotos: the players' own photos, over their drawn avatars and on their documents.
+// AvatarPhotos: the players' own photos, over their drawn avatars and on their documents; and, for everybody
+// who shows or sends pictures, the server's pictures by name and the choice of one from this device.
 #pragma once
 #include <functional>
+#include <optional>
+#include <string>
 
 #include "Engine/Object.h"
 #include "Engine/Texture.h"
 
 namespace AvatarPhotos {
 
-extern Engine::TexturePtr Mine;  // the player's own; none until he has set one
+using Got = std::function<void(Engine::TexturePtr)>;
+
+// The player's own photo
+extern Engine::TexturePtr Mine;  // none until he has set one
+inline bool Busy = false;        // one is being chosen or sent
+void LoadMine();                 // at the program's start
+void Pick();                     // lets him choose another
+void Remove();
+void Forget();  // it is gone on the server already
+void Heal();    // after every login: the server gets it again when it has lost it
 
 // A photo in the round of an avatar, under its ring.
 void Overlay(Engine::ObjectArg holder, const Engine::TexturePtr& photo, float size);
+void Into(Engine::ObjectArg holder, int64_t player, int32_t version, float size);
 // A photo that fills a document's frame in place of whatever is there.
 void DocPhoto(Engine::ObjectArg frame, const Engine::TexturePtr& photo);
-// Photo `version` of another player; `done` is not called when there is none.
-void Get(int64_t player, int32_t version, std::function<void(Engine::TexturePtr)> done);
+
+// Pictures of the server, each downloaded once. `done` is not called when there is none.
+void Get(int64_t player, int32_t version, Got done);
+void GetUrl(const std::string& key, const std::string& path, Got done);
+
+// A picture of the player's choice, for any purpose
+void PickFor(std::function<void(const std::string& bytes)> picked);
+std::optional<Engine::Pixels> Square(const std::string& bytes);  // its middle, 256 by 256; any thread
+
+void Install();
 
 }  // namespace AvatarPhotos

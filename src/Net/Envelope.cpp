@@ -342,6 +342,7 @@ void Init() {
     ForgetChats();
     getWait.clear();
     Schedule::Begin();
+    Begun();
     Object::Create("VendaroNet")->Add<NetRunner>();
 }
 

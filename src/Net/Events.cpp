@@ -185,7 +185,8 @@ AppId ParseApp(const std::string& name) {
 void WipeDeleted() {
     ForgetAccount();
     if (PhoneHooks::CloseChat) PhoneHooks::CloseChat();
-    Game::ResetGame(true);
+    Game::KeepCopy("deleted");
+    Game::ResetGame();
     if (!Phone::I) return;
     Phone::I->Restart();
     Phone::I->Alert("Профиль удалён", "Ваш профиль удалён администрацией игры. Вы можете начать заново.",

@@ -8,12 +8,14 @@
 #include "Net/ServerClock.h"
 #include "Net/Session.h"
 #include "Net/Social.h"
+#include "Net/Sync.h"
 #include "Net/Versions.h"
 #include "UI/Phone/Hooks.h"
 
 namespace Net {
 
 Engine::Event<> Changed;
+Engine::Event<> Begun;
 
 namespace {
 
@@ -26,8 +28,9 @@ struct NRateRes : NRes {
 };
 
 void ReportRating(bool claim, std::function<void(Hooks::RateReply)> answer) {
-    Post<NRateRes>(claim ? "/api/rate/claim" : "/api/rate/mark", NEmpty(),
-                   [answer](auto r) { answer({r->ok, r->already, r->amount}); });
+    Post<NRateRes>(claim ? "/api/rate/claim" : "/api/rate/mark", NEmpty(), [answer](auto r) {
+        answer({r->ok, r->already, r->amount});
+    });
 }
 
 }  // namespace
@@ -47,6 +50,7 @@ void Start() {
     Hooks::Snapshot = [] { Schedule::Snapshot(); };
     Hooks::PollInbox = [] { Schedule::PollInbox(); };
     Hooks::ReportRating = ReportRating;
+    InstallSync();
     PhoneHooks::LinkUsable = [] { return Ready() && VersionInfo; };
     PhoneHooks::PlayerId = [] { return Me ? Me->id : 0; };
 }
@@ -57,7 +61,7 @@ bool Ready() { return Up && Me && !Token().empty(); }
 
 std::string NeedOnline() {
     if (!Up) return NoLink;
-    return Me ? "" : NotLoggedIn;
+    return Me && !SwitchingAccount() ? "" : NotLoggedIn;
 }
 
 }  // namespace Net

@@ -88,6 +88,7 @@ void Post(const std::string& path, const Body& body, Callback<T> callback = {}) 
     Send(std::move(r));
 }
 // For money that the caller has just taken, in the same step and without a save in between (see PaidOps.h).
+// A reply whose word is Nobody's leaves the outcome open: Recover or Undone tell of it later.
 template <class T, class Body = NEmpty>
 void PostPaid(const std::string& path, const Body& body, int64_t refund, const std::string& refundTitle,
               Callback<T> callback = {}, const std::string& recover = "") {
@@ -110,8 +111,9 @@ extern Engine::Event<> Changed;  // the connection state shown to the player
 // Once at the program's start, before the phone exists. Without it the game plays alone: the model keeps
 // its own time and every request fails at once.
 void Start();
-void Init();   // the object that carries requests, live events and periodic work, when it does not exist yet
-bool Ready();  // connected, logged in, with a session
-std::string NeedOnline();  // empty, or why there is no server now
+void Init();  // the object that carries requests, live events and periodic work, when it does not exist yet
+extern Engine::Event<> Begun;  // it was made: what was under way before has ended without an answer
+bool Ready();                  // connected, logged in, with a session
+std::string NeedOnline();      // empty, or why there is no server now
 
 }  // namespace Net

@@ -1,16 +1,40 @@
-// NetTrade: the state's auction as all players share it. The lots' synchronisation with the server is not
-// built yet: nobody else is there, and nothing can be said under a lot.
+// NetTrade: the auctions that all players share, the state's cars and sea containers. The lots live on the
+// server; the lists in the player's record mirror them. Whoever sees too few lots makes new ones there.
 #pragma once
+#include <functional>
 #include <memory>
 #include <string>
 
 #include "Game/Records.h"
+#include "Net/WireInbox.h"
+#include "Net/WireLots.h"
 
 namespace NetTrade {
+
+enum Kind : int32_t { Cars, Boxes };
 
 inline bool BotsOn = true;  // they bid while the player is alone online
 inline int32_t Online = 0;  // players
 
+void Tick(float dt);
+void Kick(int32_t kind);  // the lots have changed: look soon
+void SpawnTutorLots();    // three cheap ones that only this player sees
+
+void Bid(int64_t lot, int32_t kind, int64_t amount);
+void BuyNow(int64_t lot, int32_t kind);
 void Comment(const std::shared_ptr<Lot>& lot, const std::string& text);
+
+// What the winner is sent. False: it cannot be read.
+bool ApplyWinCar(const NInbox& item);
+bool ApplyWinBox(const NInbox& item);
+
+void SyncCars(const std::vector<NLot>& lots);
+void SyncBoxes(const std::vector<NLot>& lots);
+
+// Given by the rules of sea containers: a new one, and what its contents are worth on average
+inline std::function<std::shared_ptr<CargoBox>(double now)> MakeBox = [](double) { return nullptr; };
+inline std::function<int64_t(int32_t origin)> BoxExpected = [](int32_t) { return int64_t(1'000'000); };
+
+void Install();
 
 }  // namespace NetTrade

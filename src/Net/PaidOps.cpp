@@ -22,6 +22,7 @@ namespace Json = Engine::Json;
 namespace Net {
 
 Engine::Event<const std::string&> Recover;
+Engine::Event<const std::string&> Undone;
 
 namespace {
 
@@ -87,6 +88,7 @@ bool MoneyLeft(const std::string& op) { return Game::S && std::ranges::count(Gam
 bool TakeOut(const std::string& op) { return Game::S && std::erase(Game::S->paidOps, op) > 0; }
 
 void GiveBack(int64_t amount, const std::string& title, int64_t cashback) {
+    if (amount < 1) return;
     Game::S->account += amount;
     Game::AddTxn(title, amount, false);
     if (cashback < 1) return;
@@ -168,6 +170,7 @@ void Refuse(const PaidPtr& paid, const std::string& why) {
     Refund(*paid);
     auto reply = paid->request.make();
     reply->error = why;
+    reply->word = Word::Door;
     Answer(*paid, reply);
 }
 
@@ -196,7 +199,7 @@ void SendPaid(RawRequest request, int64_t refund, const std::string& refundTitle
     auto& r = paid->request;
     r.op = Engine::Crypto::Guid().substr(0, OpLength);
     activeOps.insert(r.op);
-    if (refund < 1 || !Game::S) return SyncWallet([paid] { SendOnce(paid); });
+    if ((refund < 1 && recover.empty()) || !Game::S) return SyncWallet([paid] { SendOnce(paid); });
     r.paid = refund;
     r.cashback =
         std::min(Game::TakeCashback(), (refund * 3 + 99) / 100);  // never more than the 3 % of this payment
@@ -206,8 +209,14 @@ void SendPaid(RawRequest request, int64_t refund, const std::string& refundTitle
 std::vector<NWPend> PaidPending() {
     std::vector<NWPend> open;
     for (auto& item : LoadPaid().items)
-        if (Own(item) && MoneyLeft(item.op)) open.push_back({item.op, item.amount});
+        if (item.amount > 0 && Own(item) && MoneyLeft(item.op)) open.push_back({item.op, item.amount});
     return open;
+}
+
+bool OutcomeOpen(const std::string& recover) {
+    return std::ranges::any_of(LoadPaid().items, [&](auto& item) {
+        return item.recover == recover && Own(item) && MoneyLeft(item.op);
+    });
 }
 
 // Settling ------------------------------------------------------------------------------------------------
@@ -223,6 +232,7 @@ void Settle(const std::vector<PaidPend>& asked, const std::vector<std::string>& 
         if (!std::ranges::count(applied, item.op)) {
             GiveBack(item.amount, item.title, item.cb);
             total += item.amount - item.cb;
+            if (!item.recover.empty()) Undone(item.recover);
         } else if (!item.recover.empty()) {
             Recover(item.recover);
         }

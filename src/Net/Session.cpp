@@ -12,6 +12,7 @@
 #include "Net/AvatarPhotos.h"
 #include "Net/Channels.h"
 #include "Net/ChatCache.h"
+#include "Net/CloudSwitch.h"
 #include "Net/Events.h"
 #include "Net/Link.h"
 #include "Net/LiveSocket.h"
@@ -221,6 +222,7 @@ void ForgetAccount() {
     Prefs::Save();
     Files::Remove(Files::Data() + "/avatar.jpg");
     AvatarPhotos::Mine = nullptr;
+    CloudSwitch::Forget();
 }
 
 }  // namespace Net

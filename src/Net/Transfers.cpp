@@ -30,6 +30,7 @@ void Transfer(const std::string& phone, int64_t to, int64_t amount, const std::s
     const NTransferReq request{.phone = phone, .comment = comment, .amount = amount, .to = to};
     Net::PostPaid<NTransferRes>("/api/transfer", request, amount, "Возврат: перевод не прошёл",
                                 Net::Callback<NTransferRes>([done](auto reply) {
+                                    TransfersVersion++;
                                     if (reply->ok)
                                         Game::Save();
                                     else

@@ -31,8 +31,8 @@ struct NAccountRes : NRes {
 
 // Logins by password; the reply is NMeRes (WirePlayers.h)
 struct NLoginReq {
-    std::string login;     // login name, id, nick or phone number
-    std::string password;  // or a recovery code
+    std::string login;                  // login name, id, nick or phone number
+    std::string password;               // or a recovery code
     std::string deviceId, hw, drm, ek;  // as in NGuestReq
     FIELDS(login, password, deviceId, hw, drm, ek)
 };

@@ -193,3 +193,12 @@ struct NAdminCmd {
     int64_t amount = 0;                      // money
     FIELDS(act, text, model, year, color, car, minutes, amount)
 };
+
+// A reward that the server has worked out, as JSON in an inbox item's payload
+struct NBpPay {
+    int64_t money = 0;
+    int64_t xp = 0;
+    int32_t model = -1, year = 2026, color = 0;  // a car; -1 = none
+    std::string text;                            // what it is for
+    FIELDS(money, xp, model, year, color, text)
+};

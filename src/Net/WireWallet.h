@@ -6,13 +6,13 @@
 
 struct NWCar {
     int64_t id = 0;
-    int64_t sn = 0;         // serial number, 0 until the server has given one
-    int32_t m = 0, y = 0;   // model, year
-    int32_t c = 0;          // condition
-    int32_t p = 0;          // state of its title
-    int32_t s = 0;          // where it came from: Car::src
-    bool d = false;         // bought from the dealer
-    bool g = false;         // gold edition
+    int64_t sn = 0;        // serial number, 0 until the server has given one
+    int32_t m = 0, y = 0;  // model, year
+    int32_t c = 0;         // condition
+    int32_t p = 0;         // state of its title
+    int32_t s = 0;         // where it came from: Car::src
+    bool d = false;        // bought from the dealer
+    bool g = false;        // gold edition
     FIELDS(id, sn, m, y, c, p, s, d, g)
 };
 struct NWProp {
@@ -37,13 +37,13 @@ struct NWalletReq {
 };
 
 struct NWalletRes : NRes {
-    int32_t lv = 0;       // the level that the server confirms, 0 = it says nothing
-    int64_t wallet = 0;   // the money as the server counts it
-    int64_t clamp = 0;    // to take from the player,
-    int64_t held = 0;     // above 0: because it is income under review
-    int64_t seq = 0;      // the highest operation it has taken
-    int64_t wt = 0;       // tag, to be sent back with the next one
-    std::string note;     // why the player is to pay
+    int32_t lv = 0;                        // the level that the server confirms, 0 = it says nothing
+    int64_t wallet = 0;                    // the money as the server counts it
+    int64_t clamp = 0;                     // to take from the player,
+    int64_t held = 0;                      // above 0: because it is income under review
+    int64_t seq = 0;                       // the highest operation it has taken
+    int64_t wt = 0;                        // tag, to be sent back with the next one
+    std::string note;                      // why the player is to pay
     std::vector<int64_t> drop, dropProps;  // cars and properties that nobody sold him
     std::vector<int64_t> snIds, sns;       // cars, and the serial number that each gets
     std::vector<int64_t> noKey;            // cars whose keys the inventory does not show

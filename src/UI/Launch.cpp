@@ -10,6 +10,7 @@
 #include "Game/Model.h"
 #include "Game/Registration.h"
 #include "Game/Save.h"
+#include "Net/AccountGate.h"
 #include "Net/Net.h"
 #include "UI/FirstRun/StudioIntro.h"
 #include "UI/FirstRun/Terms.h"
@@ -91,6 +92,7 @@ bool Launch::Start() {
             Game::SaveNow();
         }
         if (!Terms::Accepted()) Terms::Accept();  // also a newer version of them
+        AccountGate::Excuse();
     }
     if (intro) PhoneHooks::PlayIntro = StudioIntro::Show;
     return static_cast<bool>(Phone::Start());

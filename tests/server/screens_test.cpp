@@ -5,6 +5,7 @@
 #include "Engine/Prefs.h"
 #include "Game/Registration.h"
 #include "Game/Save.h"
+#include "Net/AccountGate.h"
 #include "Net/Events.h"
 #include "Net/Link.h"
 #include "Net/NetUi.h"
@@ -29,6 +30,7 @@ class Screens : public testing::Test {
         Engine::Prefs::Set("vendaro_server", server.Url());
         Engine::Prefs::Set("server_key", server.PublicKey());
         Engine::Prefs::Set("vendaro_terms", 2);
+        AccountGate::Excuse();
         Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
         Game::S->level = 20;
         Game::S->account = 10'000'000;
@@ -114,8 +116,9 @@ TEST_F(Screens, AProfileLeadsToEverythingOneCanDoWithAPlayer) {
 }
 
 TEST_F(Screens, MoneyGoesToThePlayerBehindANumber) {
+    server.Data().Run("UPDATE accounts SET level = 3");
     NetUi::TransferSheet("", 0, "");
-    EXPECT_TRUE(Sees("Переводы — с 15 уровня"));  // the server knows of no level yet
+    EXPECT_TRUE(Sees("Переводы — с 15 уровня"));
     Shot("transfer_refused");
     Phone::I->OpenSheets().back()->Close(true);
     server.Data().Run("UPDATE accounts SET level = 20");

@@ -1,0 +1,122 @@
+// The notary: a car goes to one certain player, for money or as a gift, when he signs within a day.
+#include "Engine/Strings.h"
+#include "Net/Notary.h"
+#include "server/Deals.h"
+
+namespace Server {
+namespace {
+
+using namespace DealState;
+
+constexpr int64_t TimeToSign = 24 * 3600, MostMoney = 1'000'000'000'000'000;
+constexpr int MostListed = 100;
+
+NNotary Shown(Call& call, const Deal& d) {
+    NNotary c{d.id,    d.seller, d.buyer, d.price,   d.fee, d.created, d.closed, d.status,
+              d.model, d.year,   d.color, d.mileage, d.pts, d.cond,    d.title};
+    c.sellerNick = Card(call, d.seller).nick;
+    c.buyerNick = Card(call, d.buyer).nick;
+    c.comment = d.text;
+    return c;
+}
+
+void Tell(Call& call, int64_t player, const std::string& title, const std::string& text) {
+    call.Push(player, NEvt{.type = "offer", .title = title, .text = text, .app = "Notary"});
+}
+
+int64_t Receiver(Call& call, const NNotaryReq& r) {
+    int64_t id = r.to;
+    if (id < 1) id = call.db.Find("SELECT owner FROM sims WHERE number = ?", PhoneDigits(r.phone)).Number(0);
+    Card(call, id);  // he exists
+    if (id == call.me) throw Refuse("Договор с самим собой не заключить");
+    return id;
+}
+
+void Create(Call& call, const NNotaryReq& r, NNotaryRes& reply) {
+    if (r.price < 0 || r.price >= MostMoney) throw Refuse("Укажите цену");
+    if (call.paid != NetGame::NotaryFee(r.price))
+        throw Refuse("Услуги нотариуса стоят иначе — обновите страницу");
+    NeedSoundCar(r.car);
+    Deal deal{.kind = DealKind::Contract,
+              .seller = call.me,
+              .buyer = Receiver(call, r),
+              .price = r.price,
+              .fee = call.paid};
+    deal.model = r.model;
+    deal.year = r.year;
+    deal.color = r.color;
+    deal.mileage = r.mileage;
+    deal.pts = r.pts;
+    deal.cond = r.cond;
+    deal.title = r.title;
+    deal.car = r.car;
+    deal.text = Engine::Strings::Cut(r.comment, 200);
+    const auto stored = FindDeal(call, DealKind::Contract, AddDeal(call, deal));
+    reply.deal = std::make_shared<NNotary>(Shown(call, stored));
+    Tell(call, deal.buyer, r.price > 0 ? "Договор купли-продажи" : "Вам дарят машину",
+         reply.deal->sellerNick + " · " + deal.title);
+}
+
+Deal Waiting(Call& call) {
+    auto deal = AskedFor(call, DealKind::Contract);
+    if (deal.status != Open) throw Refuse("Договор уже закрыт");
+    if (call.now - deal.created >= TimeToSign) throw Refuse("Срок подписи истёк");
+    return deal;
+}
+
+void GiveBack(Call& call, const Deal& deal, int32_t status, const std::string& why) {
+    Close(call, deal, status);
+    Deliver(call, deal.seller, "return", deal.title, 0, deal.title + " · " + why, deal.id);
+}
+
+void Accept(Call& call, const NEmpty&, NNotaryRes& reply) {
+    const auto deal = Waiting(call);
+    if (deal.buyer != call.me) throw Refuse("Договор не с вами");
+    if (call.paid != deal.price) throw Refuse("Цена по договору другая — обновите страницу");
+    Conclude(call, deal, call.me, deal.price, Signed);
+    reply.deal = std::make_shared<NNotary>(Shown(call, FindDeal(call, DealKind::Contract, deal.id)));
+}
+
+void Decline(Call& call, const NEmpty&, NNotaryRes&) {
+    const auto deal = Waiting(call);
+    if (deal.buyer != call.me) throw Refuse("Договор не с вами");
+    GiveBack(call, deal, Declined, "получатель отказался от договора");
+}
+
+// The phone takes the car back itself when it hears of this.
+void Cancel(Call& call, const NEmpty&, NNotaryRes&) {
+    const auto deal = AskedFor(call, DealKind::Contract);
+    if (deal.seller != call.me) throw Refuse("Это не ваш договор");
+    if (deal.status != Open) throw Refuse("Договор уже закрыт");
+    Close(call, deal, Cancelled);
+}
+
+void List(Call& call, NNotaryRes& reply) {
+    for (auto& deal : FindDeals(
+             call, call.db.Find("SELECT id FROM deals WHERE kind = 1 AND buyer = ? ORDER BY id DESC LIMIT ?",
+                                call.me, MostListed)))
+        reply.incoming.push_back(Shown(call, deal));
+    for (auto& deal : FindDeals(
+             call, call.db.Find("SELECT id FROM deals WHERE kind = 1 AND seller = ? ORDER BY id DESC LIMIT ?",
+                                call.me, MostListed)))
+        reply.outgoing.push_back(Shown(call, deal));
+}
+
+}  // namespace
+
+void EndContracts(Call& call) {
+    for (auto& deal :
+         FindDeals(call, call.db.Find("SELECT id FROM deals WHERE kind = 1 AND status = 0 AND created <= ?",
+                                      call.now - TimeToSign)))
+        GiveBack(call, deal, Expired, "договор не подписали за 24 часа");
+}
+
+void AddNotaryRoutes(Routes& routes) {
+    routes.Get<NNotaryRes>("/api/notary", List);
+    routes.Post<NNotaryReq, NNotaryRes>("/api/notary", Create);
+    routes.Post<NEmpty, NNotaryRes>("/api/notary/{}/accept", Accept);
+    routes.Post<NEmpty, NNotaryRes>("/api/notary/{}/decline", Decline);
+    routes.Post<NEmpty, NNotaryRes>("/api/notary/{}/cancel", Cancel);
+}
+
+}  // namespace Server

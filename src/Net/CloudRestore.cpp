@@ -1,0 +1,75 @@
+// The copy of the player's record on the server: its way back into the phone.
+#include "Engine/Crypto.h"
+#include "Engine/Strings.h"
+#include "Game/Save.h"
+#include "Net/CloudCopy.h"
+#include "Net/CloudSwitch.h"
+#include "Net/Events.h"
+#include "Net/Link.h"
+#include "Net/Session.h"
+#include "UI/Phone.h"
+
+using namespace Engine;
+
+namespace CloudSave {
+
+std::string Pack(const std::string& json) { return Crypto::Base64(Crypto::Gzip(json)); }
+
+std::optional<std::string> Unpack(const std::string& blob) {
+    const auto packed = Crypto::FromBase64(blob);
+    return packed ? Crypto::Gunzip(*packed) : std::nullopt;
+}
+
+namespace {
+
+// Empty, or why the record on this phone has stayed.
+std::string PutInPlace(const NSaveRes& copy) {
+    const std::string failed = "Не удалось открыть сохранение: ";
+    if (copy.data.empty()) return NoCopy;
+    const auto json = Unpack(copy.data);
+    if (!json) return failed + "данные повреждены";
+    const auto record = Json::Read<GameState>(*json);
+    if (!record || !record->registered) return "Сохранение повреждено";
+    if (!Game::ReplaceSave(*json)) return failed + "на телефоне нет места";
+    ForgetCopy();
+    SetLastAt(copy.serverAt);
+    return "";
+}
+
+}  // namespace
+
+void Fetch(std::function<void(const Fetched&)> done) {
+    CloudSwitch::Hold();
+    Net::Get<NSaveRes>("/api/save", [done](auto reply) {
+        CloudSwitch::LetGo();
+        const bool answered = reply->word == NRes::Word::Route;
+        done({reply->ok ? PutInPlace(*reply) : reply->error, answered});
+    });
+}
+
+void Restore(Done done) {
+    Fetch([done](auto& result) { done(result.error); });
+}
+
+void RestoreNow(const std::string& okText) {
+    Phone::I->Toast("Загружаем прогресс…");
+    Restore([okText](const std::string& error) {
+        MayAskAgain();
+        if (!error.empty()) return Phone::I->Toast(Strings::Literal(error), true);
+        Phone::I->Restart();
+        Net::Reconnect();
+        Phone::I->Toast(okText);
+    });
+}
+
+void OfferBroken() {
+    if (Net::Token().empty() || !Phone::I) return;
+    Phone::I->Alert(
+        "Сохранение на телефоне повреждено",
+        "Похоже, игра закрылась во время записи. Ваш прогресс есть на сервере — его можно загрузить.",
+        {{"Загрузить с сервера", [] { RestoreNow("Прогресс восстановлен"); }, Btn::Primary},
+         {"Войти по логину", [] { LoginSheet(); }, Btn::Glass},
+         {"Закрыть", {}, Btn::Ghost}});
+}
+
+}  // namespace CloudSave

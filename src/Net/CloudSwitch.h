@@ -1,0 +1,24 @@
+// CloudSwitch: how this phone changes from one account's record to another's. What is under way is kept in
+// the settings, so that a switch that was interrupted goes on at the next login.
+#pragma once
+#include "Net/CloudSave.h"
+
+namespace CloudSwitch {
+
+// A login by password: before it is sent, and when the server has refused it. In between nobody knows whose
+// phone this is to the server.
+void Trying();
+void Refused();
+
+// The server has let the player in. The record of that account comes into this phone; `entered` runs as soon
+// as it is there, `done` in the end.
+void Enter(const NMeRes& reply, Action entered, CloudSave::Done done);
+
+void Forget();  // the record on this phone belongs to nobody
+
+// While a copy is on its way here the switch lasts, however long that takes.
+void Hold();
+void LetGo();
+void Install();
+
+}  // namespace CloudSwitch

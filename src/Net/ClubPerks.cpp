@@ -1,0 +1,27 @@
+#include "Net/ClubPerks.h"
+
+#include "Game/Hooks.h"
+#include "Net/Schedule.h"
+#include "Net/Session.h"
+
+namespace NetGame {
+
+void SetClub(const NClub* club) {
+    Perks = club && !club->id.empty() && club->perks ? *club->perks : NClubPerks();
+}
+
+void RefreshPerks() {
+    if (!Net::Me || Net::Me->clubId.empty()) return SetClub(nullptr);
+    Net::Get<NClubsRes>("/api/clubs/" + Net::Me->clubId, [](auto reply) {
+        if (reply->ok) SetClub(reply->club.get());
+    });
+}
+
+void InstallPerks() {
+    Schedule::RefreshPerks = RefreshPerks;
+    Hooks::ClubXpBonus = [] { return Perks.xp; };
+    Hooks::ClubSlots = [] { return Perks.slots; };
+    Hooks::ClubRepairs = [] { return Perks.sto; };
+}
+
+}  // namespace NetGame

@@ -1,0 +1,157 @@
+#include "Net/Inbox.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Core/Art.h"
+#include "Engine/Log.h"
+#include "Engine/Strings.h"
+#include "Game/CustomCars.h"
+#include "Game/Data.h"
+#include "Game/GoldCars.h"
+#include "Game/RuleTables.h"
+#include "Game/Save.h"
+#include "Net/Activity.h"
+#include "Net/CloudSave.h"
+#include "Net/Deals.h"
+#include "Net/Schedule.h"
+
+namespace NetGame {
+namespace {
+
+bool polling = false;
+
+std::vector<int64_t>& Pending() { return Game::S->inboxPending; }
+bool IsPending(int64_t id) { return std::ranges::count(Pending(), id) > 0; }
+
+// The end of a deal whose car is still being offered: only when that has been settled it can be held, and
+// sold.
+bool MustWait(const NInbox& item) {
+    constexpr std::string_view ofDeals[] = {"sale", "gift", "return", "marketsell"};
+    return !Game::S->offered.empty() && std::ranges::count(ofDeals, item.kind) > 0 && !HeldFor(item.refId);
+}
+
+void TakeItems(const std::vector<NInbox>& items, const std::vector<int64_t>& claimed) {
+    std::vector<int64_t> waiting;
+    for (auto& item : items) {
+        if (!IsPending(item.id)) continue;
+        if (MustWait(item)) {
+            waiting.push_back(item.id);
+            continue;
+        }
+        std::erase(Pending(), item.id);
+        Engine::Log::Guard("inbox item " + item.kind, [&] { Apply(item); });
+    }
+    for (int64_t id : claimed)
+        if (!std::ranges::count(waiting, id)) std::erase(Pending(), id);
+    Game::Save();
+    CloudSave::Soon();
+    Game::MarkChanged();
+}
+
+void Claim(const NClaimReq& request) {
+    Net::Post<NInboxRes>("/api/inbox/claim", request, [request, same = Game::SameRecord()](auto reply) {
+        polling = false;
+        if (!reply->ok || !same) return;
+        auto claimed = request.ids;
+        claimed.insert(claimed.end(), request.retry.begin(), request.retry.end());
+        TakeItems(reply->items, claimed);
+    });
+}
+
+// What is there now, and what was pending before. It is claimed once the disk knows that it is pending.
+void NoteDown(const NInboxRes& inbox) {
+    NClaimReq request;
+    if (inbox.ok)
+        for (auto& item : inbox.items) request.ids.push_back(item.id);
+    for (int64_t id : Pending())
+        if (!std::ranges::count(request.ids, id)) request.retry.push_back(id);
+    if (request.ids.empty() && request.retry.empty()) {
+        polling = false;
+        return;
+    }
+    for (int64_t id : request.ids)
+        if (!IsPending(id)) Pending().push_back(id);
+    Game::SaveThen([request, same = Game::SameRecord()](bool written) {
+        polling = written && same;
+        if (polling) Claim(request);
+    });
+}
+
+}  // namespace
+
+void PollInbox() {
+    if (polling || !CloudSave::MaySync()) return;
+    polling = true;
+    LookAtDeals();
+    Net::Get<NInboxRes>("/api/inbox", [same = Game::SameRecord()](auto reply) {
+        polling = bool(same);
+        if (polling) NoteDown(*reply);
+    });
+}
+
+void InstallInbox() {
+    Schedule::PollInbox = PollInbox;
+    Net::Begun.Add([] { polling = false; });
+}
+
+// Cars that come from elsewhere
+// ------------------------------------------------------------------------------
+
+namespace {
+
+constexpr size_t LongestCar = 100'000;  // bytes of JSON
+constexpr int64_t MostMoney = 1'000'000'000'000'000;
+
+void Bound(int64_t& money) { money = std::clamp<int64_t>(money, 0, MostMoney); }
+
+// Texts of the game's own making have no tags, and a plate stands in lists of plates.
+void CleanText(std::string& text, std::string_view without, int32_t longest) {
+    std::erase_if(text, [=](char c) { return without.find(c) != without.npos; });
+    text = Engine::Strings::Cut(text, longest);
+}
+
+void MakeSound(Car& car) {
+    const auto colors = static_cast<int32_t>(Art::CarColorName.size());
+    const auto regions = static_cast<int32_t>(Data::Regions().size());
+    car.color = std::clamp(car.color, 0, colors - 1);
+    car.region = std::clamp(car.region, -1, regions - 1);
+    car.pts = std::clamp<int32_t>(car.pts, Car::Genuine, Car::Forged);
+    car.cond = std::isfinite(car.cond) ? std::clamp(car.cond, 0.0f, 100.0f) : 0;
+    car.stage = std::clamp(car.stage, 0, 3);
+    for (auto* level : {&car.tEng, &car.tTurbo, &car.tTrans, &car.tSusp, &car.tTires, &car.tLight})
+        *level = std::clamp(*level, 0, Game::TuneMax);
+    car.mods &= (1 << Game::Mods().size()) - 1;
+    for (auto* km : {&car.mileage, &car.realMileage, &car.odoCut}) *km = std::max(0, *km);
+    for (auto* money : {&car.paid, &car.invested, &car.modsValue, &car.taxDebt}) Bound(*money);
+    CleanText(car.defects, "<", 1000);
+    CleanText(car.plateNum, "<|;", 12);
+    CleanText(car.plateReg, "<|;", 4);
+}
+
+}  // namespace
+
+std::shared_ptr<Car> Load(const std::string& json) {
+    if (json.empty() || json.size() > LongestCar) return nullptr;
+    auto read = Engine::Json::Read<Car>(json);
+    if (!read) return nullptr;
+    auto car = std::make_shared<Car>(std::move(*read));
+    car->coll = false;
+    car->plateKind = 0;
+    car->plateKey.clear();
+    MakeSound(*car);
+    CustomCars::Fix(*car);
+    Game::GoldUpgrade(*car);
+    return Data::Has(Data::Cars(), car->model) ? car : nullptr;
+}
+
+void CarUnreadable(const std::string& title, int64_t item) {
+    Game::Notify(AppId::Garage, "Машина не загрузилась",
+                 (title.empty() ? "Машина" : Engine::Strings::Literal(title)) +
+                     " — напишите в поддержку QEL, администрация выдаст её вручную.");
+    Event(
+        "Ошибка: машина из «Входящих» не загрузилась — " + title + " (запись #" + std::to_string(item) + ")",
+        0);
+}
+
+}  // namespace NetGame

@@ -1,0 +1,55 @@
+// What is exchanged with the game server's registry of plates, and the check that a person draws them.
+#pragma once
+#include "Net/Net.h"
+
+struct NPlateItem {
+    std::string k;     // "А123ВС|77"
+    int32_t t = 0;     // tier, 0 to 4
+    bool car = false;  // on a registered car, not in the reserve
+    FIELDS(k, t, car)
+};
+
+struct NPlateIssueReq {
+    std::vector<NPlateItem> cands;  // the server grants one of them
+    std::string kind;               // "spin", "reg" or "roll"; "" asks for the one number given
+    FIELDS(cands, kind)
+};
+struct NPlateIssueRes : NRes {  // errors: "taken", "captcha", "blocked:" and until when
+    std::string k;
+    FIELDS_OF(NRes, k)
+};
+
+struct NPlateSyncReq {
+    std::vector<NPlateItem> items;  // all that the player holds
+    FIELDS(items)
+};
+struct NPlateSyncRes : NRes {
+    std::vector<std::string> drop;     // copies in the reserve
+    std::vector<std::string> replace;  // copies on cars
+    std::vector<std::string> restore;  // what is his and missing
+    int64_t ver = 0;                   // of the registry
+    FIELDS_OF(NRes, drop, replace, restore, ver)
+};
+
+struct NPlateTakenRes : NRes {
+    std::vector<std::string> keys;  // of other players
+    int64_t ver = 0;
+    FIELDS_OF(NRes, keys, ver)
+};
+struct NPlateReleaseReq {
+    std::vector<std::string> keys;
+    FIELDS(keys)
+};
+
+// The code that a person types
+struct NAntiBotReq {
+    std::string answer;
+    FIELDS(answer)
+};
+struct NAntiBotRes : NRes {
+    std::string code;  // to show; "" = none is due
+    std::string note;  // on an answer: "ok", "blocked", "ban"; anything else = wrong
+    int32_t left = 3;  // attempts
+    int64_t blockUntil = 0;
+    FIELDS_OF(NRes, code, note, left, blockUntil)
+};
