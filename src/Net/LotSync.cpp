@@ -85,7 +85,7 @@ void Reveal(Lot& lot, const NLot& v) {
     if (!whole) return;
     lot.cond = whole->cond;
     if (v.bids > 0)
-        lot.result += "\nНастоящее состояние было: " + Data::CondName(lot.cond) + " (" +
+        lot.result += "\nНастоящее состояние было: " + Data::CondState(lot.cond) + " (" +
                       Strings::Fixed(lot.cond, 0) + "%)";
 }
 

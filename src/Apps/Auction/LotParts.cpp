@@ -1,8 +1,10 @@
 #include "Apps/Auction/LotParts.h"
 
+#include "Engine/ScrollView.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "UI/Motion.h"
+#include "UI/Phone.h"
 
 using namespace Engine;
 
@@ -27,13 +29,26 @@ void Live(Ui& ui, float interval, const Action& show) {
     ui.Live(show, interval);
 }
 
+// A list that grows above the field in which the player writes must not push it under the keyboard.
+static void KeepFieldInPlace(ObjectArg list, const Action& grow) {
+    auto scroll = list->GetInParents<ScrollView>();
+    if (!scroll || !Phone::I->Typing()) return grow();
+    auto content = scroll->content;
+    const float before = content->rect.Height();
+    grow();
+    content->LayOutNow();
+    content->rect.SetPosition(content->rect.Position() + Vec2{0, content->rect.Height() - before});
+}
+
 void Follow(Ui& ui, float spacing, std::function<size_t()> length, std::function<void(Ui&)> draw) {
     auto drawn = std::make_shared<std::optional<size_t>>();
     Live(ui, 0.5f, [list = ui.In(ui.Group(spacing)), drawn, length, draw]() mutable {
         if (*drawn == length()) return;
         *drawn = length();
-        U::Clear(list.Root);
-        draw(list);
+        KeepFieldInPlace(list.Root, [&] {
+            U::Clear(list.Root);
+            draw(list);
+        });
     });
 }
 

@@ -237,7 +237,7 @@ void LastRow(float e) {
     auto f = s.active;
     const std::string label = f && !f->returnLabel.empty() ? f->returnLabel : "Готово";
     auto enter = MakeKey(s.W - Side - 2.4f * e, y, 2.4f * e, f && f->onReturn ? Blue : FnC);
-    Caption(enter, label, 15, U::Wt::SemiBold);
+    Caption(enter, label, Strings::Length(label) > 7 ? 13 : 15, U::Wt::SemiBold);
     enter->onDown = Return;
 }
 
