@@ -20,11 +20,13 @@ Refusal BusyWith(const Car& car) {
     return Busy(car) ? "Машина занята: " + StateName(car) : "";
 }
 
-bool Offered(const Car& car) { return std::ranges::count(S->offered, car.id) > 0; }
+bool Offered(const Car& car) {
+    return std::ranges::any_of(S->offered, [&](auto& offering) { return offering->car == car.id; });
+}
 
 void SetOffered(int32_t carId, bool on) {
-    std::erase(S->offered, carId);
-    if (on) S->offered.push_back(carId);
+    std::erase_if(S->offered, [=](auto& offering) { return offering->car == carId; });
+    if (on) S->offered.push_back(std::make_shared<Offering>(Offering{carId}));
 }
 
 bool HandOverCar(const Car& car) {

@@ -210,7 +210,7 @@ struct GameState {
     int32_t unseenAuction = 0, unseenGarage = 0, unseenBank = 0, unseenGos = 0;
     // Ids of operations with the server whose money has left this record and whose outcome is not yet in it
     std::vector<std::string> paidOps;
-    std::vector<int32_t> offered;  // Ids of cars whose offer to other players the server has not answered yet
+    List<Offering> offered;  // Cars whose offer the server has not answered yet
 
     FIELDS(version, registered, lastName, firstName, middleName, birth, licenseNo, signature, avatar, region,
            licenseIssued, startTime, lastTick, lastDay, account, cash, savings, level, xp, passiveXpHour,

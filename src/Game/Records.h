@@ -128,6 +128,14 @@ struct NetHeld {
     FIELDS(listing, price, car, title, since, keptNum, keptReg)
 };
 
+// A car that is being offered to other players: until the server has answered, nobody knows whose it is.
+struct Offering {
+    int32_t car = 0;  // id
+    std::string op,
+        path;  // the operation by which it was offered: under its id the answer can be asked for again
+    FIELDS(car, op, path)
+};
+
 struct LotComment {
     std::string author;
     std::string text;

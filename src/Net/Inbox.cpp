@@ -83,6 +83,7 @@ void NoteDown(const NInboxRes& inbox) {
 void PollInbox() {
     if (polling || !CloudSave::MaySync()) return;
     polling = true;
+    SettleOffers();
     LookAtDeals();
     Net::Get<NInboxRes>("/api/inbox", [same = Game::SameRecord()](auto reply) {
         polling = bool(same);

@@ -88,7 +88,7 @@ void Post(const std::string& path, const Body& body, Callback<T> callback = {}) 
     Send(std::move(r));
 }
 // For money that the caller has just taken, in the same step and without a save in between (see PaidOps.h).
-// A reply whose word is Nobody's leaves the outcome open: Recover or Undone tell of it later.
+// A reply whose word is Nobody's leaves the outcome open.
 template <class T, class Body = NEmpty>
 void PostPaid(const std::string& path, const Body& body, int64_t refund, const std::string& refundTitle,
               Callback<T> callback = {}, const std::string& recover = "") {

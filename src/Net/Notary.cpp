@@ -53,11 +53,8 @@ void NotaryCreate(const Car& car, int64_t to, const std::string& phone, int64_t 
     const int64_t fee = NotaryFee(price);
     if (!Game::Pay(fee, price > 0 ? "Нотариус: договор купли-продажи" : "Нотариус: договор дарения"))
         return done("Не хватает на услуги нотариуса: " + Fmt::Rub(fee));
-    auto deal = [price](const NNotaryRes& reply) {
-        return reply.deal ? std::optional(OwnDeal{reply.deal->id, price, reply.deal->title}) : std::nullopt;
-    };
-    Offer<NNotaryRes>(car, "/api/notary", Contract(car, to, phone, price, comment), fee,
-                      "Возврат: услуги нотариуса", deal, std::move(done));
+    Offer(car, "/api/notary", Engine::Json::Write(Contract(car, to, phone, price, comment)), fee,
+          "Возврат: услуги нотариуса", std::move(done));
 }
 
 void NotaryAccept(const NNotary& contract, Done done) {

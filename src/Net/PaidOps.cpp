@@ -22,7 +22,6 @@ namespace Json = Engine::Json;
 namespace Net {
 
 Engine::Event<const std::string&> Recover;
-Engine::Event<const std::string&> Undone;
 
 namespace {
 
@@ -88,7 +87,6 @@ bool MoneyLeft(const std::string& op) { return Game::S && std::ranges::count(Gam
 bool TakeOut(const std::string& op) { return Game::S && std::erase(Game::S->paidOps, op) > 0; }
 
 void GiveBack(int64_t amount, const std::string& title, int64_t cashback) {
-    if (amount < 1) return;
     Game::S->account += amount;
     Game::AddTxn(title, amount, false);
     if (cashback < 1) return;
@@ -197,9 +195,9 @@ void SendPaid(RawRequest request, int64_t refund, const std::string& refundTitle
     auto paid = std::make_shared<Paid>(
         Paid{std::move(request), refund, refundTitle.empty() ? "Возврат" : refundTitle});
     auto& r = paid->request;
-    r.op = Engine::Crypto::Guid().substr(0, OpLength);
+    if (r.op.empty()) r.op = NewOperation();
     activeOps.insert(r.op);
-    if ((refund < 1 && recover.empty()) || !Game::S) return SyncWallet([paid] { SendOnce(paid); });
+    if (refund < 1 || !Game::S) return SyncWallet([paid] { SendOnce(paid); });
     r.paid = refund;
     r.cashback =
         std::min(Game::TakeCashback(), (refund * 3 + 99) / 100);  // never more than the 3 % of this payment
@@ -209,15 +207,13 @@ void SendPaid(RawRequest request, int64_t refund, const std::string& refundTitle
 std::vector<NWPend> PaidPending() {
     std::vector<NWPend> open;
     for (auto& item : LoadPaid().items)
-        if (item.amount > 0 && Own(item) && MoneyLeft(item.op)) open.push_back({item.op, item.amount});
+        if (Own(item) && MoneyLeft(item.op)) open.push_back({item.op, item.amount});
     return open;
 }
 
-bool OutcomeOpen(const std::string& recover) {
-    return std::ranges::any_of(LoadPaid().items, [&](auto& item) {
-        return item.recover == recover && Own(item) && MoneyLeft(item.op);
-    });
-}
+std::string NewOperation() { return Engine::Crypto::Guid().substr(0, OpLength); }
+
+bool UnderWay(const std::string& op) { return activeOps.contains(op); }
 
 // Settling ------------------------------------------------------------------------------------------------
 
@@ -232,7 +228,6 @@ void Settle(const std::vector<PaidPend>& asked, const std::vector<std::string>& 
         if (!std::ranges::count(applied, item.op)) {
             GiveBack(item.amount, item.title, item.cb);
             total += item.amount - item.cb;
-            if (!item.recover.empty()) Undone(item.recover);
         } else if (!item.recover.empty()) {
             Recover(item.recover);
         }

@@ -1,6 +1,5 @@
 // PaidOps: actions on the server that cost money. The caller has taken the money; from then on it is neither
-// lost nor returned twice, whatever ends first: the connection, the server, or this program. What costs
-// nothing but must happen exactly once goes the same way, with a key to recover it by.
+// lost nor returned twice, whatever ends first: the connection, the server, or this program.
 //
 // Two things remember an operation. The settings hold a record of it ("vendaro_paid_pending"), the player's
 // record its id (GameState::paidOps): the money has left, and the outcome is not yet in here. Both are on the
@@ -29,11 +28,14 @@ void CheckPaid();
 inline bool checkingPaid = false;
 std::vector<NWPend> PaidPending();
 
-// What became of an operation whose reply was lost, by the key that the app gave it. Both come in the step
-// that settles the operation, before it is saved.
-extern Engine::Event<const std::string&> Recover;  // it was carried out: the app restores the result
-extern Engine::Event<const std::string&> Undone;   // it was not, and never will be; the money is back
-bool OutcomeOpen(const std::string& recover);
+// An operation was carried out though its reply was lost: the app restores the result from the key it gave.
+extern Engine::Event<const std::string&> Recover;
+
+// For those who must know later what the server said to an operation: they choose its id themselves
+// (RawRequest::op) and keep it. Sending anything under that id again brings the first answer, or ensures that
+// there never is one.
+std::string NewOperation();
+bool UnderWay(const std::string& op);  // it is being sent, or will be again
 
 // Given by the money ledger: tells the server of the money taken, then goes on.
 inline std::function<void(std::function<void()> then)> SyncWallet = [](auto then) { then(); };

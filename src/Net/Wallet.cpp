@@ -209,6 +209,26 @@ void Tick(float dt) {
     Sync({});
 }
 
+namespace {
+
+void Ended(int32_t number) {
+    if (number != newest) return;
+    busy = false;
+    Flush();
+}
+
+void Send(const NWalletReq& report, int32_t number, const Game::SameRecord& same) {
+    Net::Post<NWalletRes>("/api/wallet/sync", report, [=, lostN = report.lostN](auto reply) {
+        // An answer that was overtaken may hold a correction that the newer one makes again.
+        if (reply->ok && same)
+            Engine::Log::Guard("wallet",
+                               [&] { number == newest ? Apply(*reply, lostN) : Confirm(reply->seq); });
+        Ended(number);
+    });
+}
+
+}  // namespace
+
 void Sync(std::function<void()> then) {
     if (!Usable()) {
         if (then) then();
@@ -218,17 +238,11 @@ void Sync(std::function<void()> then) {
     if (busy) return;
     busy = true;
     busyAt = Real();
+    // The server hears only of what is on the disk: what a killed phone forgets has not happened.
     const auto report = Report();
-    Net::Post<NWalletRes>(
-        "/api/wallet/sync", report,
-        [number = ++newest, lostN = report.lostN, same = Game::SameRecord()](auto reply) {
-            const bool isNewest = number == newest;
-            if (isNewest) busy = false;
-            // An answer that was overtaken may hold a correction that the newer one makes again.
-            if (reply->ok && same)
-                Engine::Log::Guard("wallet", [&] { isNewest ? Apply(*reply, lostN) : Confirm(reply->seq); });
-            if (isNewest) Flush();
-        });
+    Game::SaveThen([report, number = ++newest, same = Game::SameRecord()](bool written) {
+        written&& same ? Send(report, number, same) : Ended(number);
+    });
 }
 
 void Install() {

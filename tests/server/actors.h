@@ -12,6 +12,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cstdio>
 #include <map>
 #include <string>
 #include <vector>
@@ -43,9 +44,13 @@ class Actor {
     }
     ~Actor() { Kill(); }
     Actor(const Actor&) = delete;
-    bool Kill() {
-        const bool alive = pid_ > 0 && waitpid(pid_, nullptr, WNOHANG) == 0;
-        if (!alive) return false;
+    bool Kill() {  // false when it had ended by itself; the reason is printed
+        int state = 0;
+        const pid_t ended = pid_ > 0 ? waitpid(pid_, &state, WNOHANG) : 0;
+        if (ended > 0)
+            std::fprintf(stderr, "an actor ended by itself: %s %d\n", WIFSIGNALED(state) ? "signal" : "code",
+                         WIFSIGNALED(state) ? WTERMSIG(state) : WEXITSTATUS(state));
+        if (pid_ <= 0 || ended != 0) return pid_ = 0, false;
         kill(pid_, SIGKILL);
         Wait();
         return true;

@@ -1,0 +1,125 @@
+// Cars that are out of the garage because of a deal.
+#include <algorithm>
+
+#include "Engine/Strings.h"
+#include "Game/CarFacts.h"
+#include "Game/CarPlates.h"
+#include "Game/Data.h"
+#include "Game/GameClock.h"
+#include "Game/Life.h"
+#include "Game/Save.h"
+#include "Net/CloudSave.h"
+#include "Net/Deals.h"
+#include "Net/Inbox.h"
+#include "Net/Link.h"
+#include "UI/Phone.h"
+
+namespace NetGame {
+namespace {
+
+constexpr int32_t BackFromDeal = 8;  // Car::src
+
+void Unregister(Car& car) {
+    car.registered = false;
+    car.plateNum.clear();
+    car.plateReg.clear();
+    car.plateFresh = 0;
+}
+
+}  // namespace
+
+std::shared_ptr<NetHeld> HeldFor(int64_t deal) {
+    for (auto& held : Game::S->netHeld)
+        if (held->listing == deal) return held;
+    return nullptr;
+}
+
+void HoldCar(int32_t carId, int64_t deal, const std::string& title, int64_t price) {
+    const auto car = Game::CarById(carId);
+    if (!car) return;
+    auto held = std::make_shared<NetHeld>();
+    if (car->keepPlate && !Game::PlateFresh(*car) && !Game::ReserveFull() && Game::PlateToReserve(*car)) {
+        held->keptNum = car->plateNum;
+        held->keptReg = car->plateReg;
+        Unregister(*car);
+    }
+    Game::HandOverCar(*car);
+    held->listing = deal;
+    held->car = Engine::Json::Write(*car);
+    held->title = title;
+    held->price = price;
+    held->since = Game::Now();
+    Game::S->netHeld.push_back(held);
+    Game::Save();
+    CloudSave::Soon();
+    Game::MarkChanged();
+}
+
+namespace {
+
+// Takes a plate out of the reserve; false when it is not there any more.
+bool FromReserve(const std::string& num, const std::string& reg) {
+    return !num.empty() && std::erase_if(Game::S->plates, [&](auto& plate) {
+                               return plate->num == num && plate->reg == reg;
+                           }) > 0;
+}
+
+// The plate that it left with, unless that has gone elsewhere meanwhile.
+void PlateOfReturned(Car& car, const NetHeld& held) {
+    if (!car.registered || car.plateNum.empty() ||
+        (!FromReserve(car.plateNum, car.plateReg) && Game::HasPlate(car.plateNum, car.plateReg)))
+        Unregister(car);
+    if (car.registered || !FromReserve(held.keptNum, held.keptReg)) return;
+    car.registered = true;
+    car.plateNum = held.keptNum;
+    car.plateReg = held.keptReg;
+}
+
+void TellIfNoRoom(const Car& car) {
+    const int32_t heavy = Game::HeavyCount(), places = Game::DepotSlots();
+    if (Game::M(car).kind == CarModel::Ordinary || heavy <= places) return;
+    const auto all = std::to_string(places);
+    Game::Notify(
+        AppId::Logistic, "Техника вернулась на базу",
+        Engine::Strings::Format("{0}: на базах нет свободного места ({1} из {2}), поэтому работают не "
+                                "больше {3} машин. Продайте лишнюю технику или купите базу.",
+                                {Game::CarName(car), std::to_string(heavy), all, all}));
+}
+
+}  // namespace
+
+void ReturnHeld(int64_t deal) {
+    const auto held = HeldFor(deal);
+    if (!held) return;
+    const auto car = Load(held->car);
+    if (!car) return CarUnreadable(held->title, deal);  // the entry stays: a newer version may read it
+    PlateOfReturned(*car, *held);
+    car->id = Game::NextId();
+    car->state = static_cast<int32_t>(CarState::Idle);
+    car->src = BackFromDeal;
+    Game::S->cars.push_back(car);
+    EndHeld(deal);
+    TellIfNoRoom(*car);
+    Game::Save();
+    CloudSave::Soon();
+    Game::MarkChanged();
+}
+
+void AskReturnHeld(int64_t deal) {
+    Net::Get<NHeldRes>(
+        "/api/deals/held/" + std::to_string(deal), [deal, same = Game::SameRecord()](auto reply) {
+            if (!same) return;
+            auto refuse = [](const std::string& why) { Phone::I->Res(Engine::Strings::Literal(why)); };
+            if (!reply->ok) return refuse(reply->error.empty() ? Net::NoLink : reply->error);
+            if (reply->state == "open" || reply->state == "sold") return refuse(reply->text);
+            ReturnHeld(deal);
+            Phone::I->Res("", "Машина в гараже");
+        });
+}
+
+void Withdrawn(int64_t deal, const NRes& reply) {
+    if (reply.ok) ReturnHeld(deal);
+    if (reply.word == NRes::Word::Nobody) LoadDeals();  // it may have been withdrawn all the same
+}
+
+}  // namespace NetGame

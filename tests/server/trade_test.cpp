@@ -1,0 +1,319 @@
+// Two players trade cars, plates and money over bad lines while their phones and the server die at any
+// moment. In the end every car and every plate exists once, and every rouble is where the books say.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <set>
+
+#include "Engine/App.h"
+#include "Engine/Files.h"
+#include "Engine/Log.h"
+#include "Engine/Prefs.h"
+#include "Engine/Strings.h"
+#include "Game/Auction.h"
+#include "Game/CarPapers.h"
+#include "Game/CarPlates.h"
+#include "Game/Life.h"
+#include "Game/Payments.h"
+#include "Game/PlateTrade.h"
+#include "Game/Plates.h"
+#include "Game/Registration.h"
+#include "Game/Save.h"
+#include "Net/CloudSave.h"
+#include "Net/Inbox.h"
+#include "Net/Notary.h"
+#include "Net/PlateReg.h"
+#include "Net/Session.h"
+#include "Net/Transfers.h"
+#include "actors.h"
+#include "fault_proxy.h"
+#include "server/Deals.h"
+
+namespace fs = std::filesystem;
+using namespace Engine;
+
+namespace {
+
+constexpr int64_t StartMoney = 5'000'000'000, StartCash = 15'000, Bonus = 40'000;
+constexpr int FirstCars = 12;
+
+// The server, which also lists what is for sale
+// -----------------------------------------------------------------
+
+void AddShowcase(Server::Routes& routes) {
+    routes.Get<NListingsRes>("/api/test/sale", [](Server::Call& call, NListingsRes& reply) {
+        for (auto& deal : Server::FindDeals(
+                 call,
+                 call.db.Find("SELECT id FROM deals WHERE kind = 0 AND status = 0 AND seller != ?", call.me)))
+            reply.listings.push_back(
+                {.id = deal.id, .price = deal.price, .model = deal.model, .title = deal.title});
+    });
+}
+
+int Exchange(const std::vector<std::string>& words) {
+    Log::SetQuiet(true);
+    Server::Options options;
+    options.folder = words[0];
+    options.port = *Strings::ToInt(words[1]);
+    options.moreRoutes = AddShowcase;
+    Server::GameServer server(options);
+    Files::WriteSafely(options.folder + "/public.key", server.PublicKey());
+    server.Run();
+    return 0;
+}
+const bool exchangeKnown = Actors::Add("exchange", Exchange);
+
+// A player ------------------------------------------------------------------------------------------------
+
+void Begin(const std::string& name) {
+    Game::Register("Орлов", name, "Игоревич", 0, 0, "");
+    auto& s = *Game::S;
+    s.account = StartMoney;
+    s.level = 50;
+    s.garage = 5;
+    for (int i = 0; i < FirstCars; i++) {
+        auto car = Game::NewCar(i * 7, 2012, i % 10, 50'000 + i, 60);
+        car->defects = name + std::to_string(i);  // by which it is known wherever it goes
+        s.cars.push_back(car);
+    }
+    Game::SaveNow();
+}
+
+template <class T>
+std::shared_ptr<T> Any(const List<T>& list) {
+    return list.empty() ? nullptr : Game::R.Pick(list);
+}
+
+int64_t Other() { return Net::Me->id == 1 ? 2 : 1; }
+const auto nothing = [](const std::string&) {};
+
+void Offer() {
+    if (auto car = Any(Game::S->cars)) NetGame::ListOnline(*car, Game::R.Range(1000, 90'000), "");
+}
+void Withdraw() {
+    if (auto held = Any(Game::S->netHeld)) NetGame::Unlist(held->listing);
+}
+void Buy() {
+    Net::Get<NListingsRes>("/api/test/sale", [](auto reply) {
+        if (reply->ok && !reply->listings.empty()) {
+            const auto& listing = Game::R.Pick(reply->listings);
+            NetGame::BuyNow(listing, listing.price);
+        }
+    });
+}
+void Sign() {
+    if (auto car = Any(Game::S->cars))
+        NetGame::NotaryCreate(*car, Other(), "", Game::R.Next(2) * Game::R.Range(1000, 200'000), "", nothing);
+}
+void Answer() {
+    Net::Get<NNotaryRes>("/api/notary", [](auto reply) {
+        for (auto* list : {&reply->incoming, &reply->outgoing})
+            for (auto& contract : *list) {
+                if (contract.status != 0 || Game::R.Next(2)) continue;
+                if (list == &reply->outgoing) return NetGame::NotaryAct(contract, "cancel", nothing);
+                if (Game::R.Next(4) == 0) return NetGame::NotaryAct(contract, "decline", nothing);
+                return NetGame::NotaryAccept(contract, nothing);
+            }
+    });
+}
+void SendMoney() {
+    NetGame::Transfer("", Other(), Game::R.Range(100, 100'000), "", [](auto&, auto) {});
+}
+void WinLot() {
+    if (auto lot = Any(Game::S->lots))
+        Game::R.Next(2) ? Game::BuyNow(*lot) : Game::Bid(*lot, Game::MinBid(*lot));
+}
+void DrawPlate() {
+    PlateReg::Issue("spin", Game::GenSpinPlate, [] {
+        Game::Refusal why;
+        Game::SpinPlate(why);
+    });
+}
+void RegisterCar() {
+    auto car = Any(Game::S->cars);
+    if (!car) return;
+    if (!Game::OsagoOk(*car)) Game::BuyOsago(*car, 30);
+    if (Game::R.Next(3) == 0 && !Game::S->plates.empty()) {
+        car->registered ? Game::SwapPlate(*car, *Any(Game::S->plates))
+                        : Game::RegisterCar(*car, Any(Game::S->plates).get());
+        return;
+    }
+    PlateReg::Issue("reg", Game::GenRegPlate, [car] {
+        if (Game::RegisterCar(*car).empty()) car->plateFresh = 0;
+        car->keepPlate = Game::R.Next(2) == 0;
+    });
+}
+void SellPlate() {
+    if (auto plate = Any(Game::S->plates)) Game::SellPlateInstant(*plate);
+}
+
+void ActByChance() {
+    constexpr void (*deeds[])() = {Offer,     Offer,       Withdraw,    Buy,      Buy,    Sign,
+                                   Answer,    Answer,      SendMoney,   WinLot,   WinLot, DrawPlate,
+                                   DrawPlate, RegisterCar, RegisterCar, SellPlate};
+    deeds[Game::R.Next(int32_t(std::size(deeds)))]();
+}
+
+bool AllSettled() {
+    const auto& s = *Game::S;
+    return CloudSave::MaySync() && s.paidOps.empty() && s.offered.empty() && s.inboxPending.empty() &&
+           s.walletOps.empty() && Prefs::Text("plate_release").empty();
+}
+
+int Trader(const std::vector<std::string>& words) {
+    const bool leaves = words[3] == "leave";
+    Log::SetQuiet(true);
+    App::Options options;
+    options.screen = options.audio = false;
+    options.stepped = true;
+    options.dataFolder = words[0];
+    options.cacheFolder = words[0] + "/cache";
+    if (!App::Start(options)) return 1;
+    Prefs::Set("vendaro_server", "http://127.0.0.1:" + words[1]);
+    Prefs::Set("server_key", Files::Read(words[2] + "/public.key").value_or(""));
+    Net::Start();
+    Game::Load();
+    if (!Game::S->registered) Begin(words[4]);
+    Net::Init();
+    // It leaves when everything has been at rest for a while: late deliveries and the registry of plates have
+    // come.
+    constexpr int calm = 300 * 60;
+    int quiet = 0;
+    for (int left = 200'000; left > 0 && quiet < calm; left--) {
+        App::Step(1 / 60.0f);
+        usleep(100);
+        if (!leaves && CloudSave::MaySync() && Game::R.Next(30) == 0) ActByChance();
+        quiet = leaves && AllSettled() ? quiet + 1 : 0;
+    }
+    App::Stop();
+    Game::SaveNow();
+    return quiet >= calm ? 0 : 3;
+}
+const bool traderKnown = Actors::Add("trader", Trader);
+
+int FreePort() {
+    return *Strings::ToInt(TinyServer([](Connection&) {}).Port());
+}
+
+// The books -----------------------------------------------------------------------------------------------
+
+struct Inventory {
+    std::multiset<std::string> cars, plates;
+
+    void Add(const Car& car) {
+        cars.insert(car.defects);
+        if (car.registered && !car.plateNum.empty()) plates.insert(Plates::Key(car.plateNum, car.plateReg));
+    }
+    void Add(const GameState& record) {
+        for (auto& car : record.cars) Add(*car);
+        for (auto& held : record.netHeld) Add(*Json::Read<Car>(held->car));
+        for (auto& plate : record.plates) plates.insert(Plates::Key(plate->num, plate->reg));
+    }
+};
+
+std::vector<std::string> Twice(const std::multiset<std::string>& all) {
+    std::vector<std::string> twice;
+    for (auto& one : std::set(all.begin(), all.end()))
+        if (all.count(one) > 1) twice.push_back(one);
+    return twice;
+}
+
+// What a player's ledger says of one kind of lines, and what the server's books say he had to pay or get.
+void CompareBooks(Server::Database& db, int64_t player) {
+    struct {
+        const char *lines, *books;
+    } const pairs[] = {
+        {"(title LIKE 'ReruDuvo: %' AND title != 'ReruDuvo: безопасная сделка') OR title = 'Возврат: сделка "
+         "не состоялась'",
+         "SELECT -sum(dealPrice) FROM deals WHERE kind = 0 AND status = 2 AND buyer = ?"},
+        {"title = 'ReruDuvo: безопасная сделка'",
+         "SELECT sum(dealPrice) FROM deals WHERE status = iif(kind = 0, 2, 1) AND dealPrice > 0 AND seller = "
+         "?"},
+        {"title LIKE 'Нотариус: договор %' OR title = 'Возврат: услуги нотариуса'",
+         "SELECT -sum(fee) FROM deals WHERE kind = 1 AND seller = ?"},
+        {"(title LIKE 'Нотариус: %' AND title NOT LIKE 'Нотариус: договор %') OR title = 'Возврат: договор "
+         "не подписан'",
+         "SELECT -sum(dealPrice) FROM deals WHERE kind = 1 AND status = 1 AND buyer = ?"},
+        {"title LIKE 'Перевод игроку %' OR title = 'Возврат: перевод не прошёл'",
+         "SELECT -sum(amount) FROM transfers WHERE sender = ?"},
+        {"title LIKE 'Перевод от %'", "SELECT sum(amount) FROM transfers WHERE receiver = ?"},
+        {"title LIKE 'Аукцион: %'", "SELECT -sum(amount) FROM inbox WHERE kind = 'lot' AND owner = ?"},
+    };
+    for (auto& [lines, books] : pairs) {
+        const auto sum = std::string("SELECT sum(amount) FROM ledger WHERE account = ? AND (") + lines + ")";
+        EXPECT_EQ(db.Find(sum, player).Number(0), db.Find(books, player).Number(0))
+            << lines << " of " << player;
+    }
+}
+
+}  // namespace
+
+TEST(Trade, EveryCarPlateAndRoubleExistsOnceWhateverDies) {
+    char name[] = "/tmp/trade_test_XXXXXX";
+    const std::string folder = mkdtemp(name), hall = folder + "/hall", log = folder + "/log";
+    const std::string names[] = {"Анна", "Борис"};
+    fs::create_directories(hall);
+    const int port = FreePort();
+    FaultProxy lines[2] = {FaultProxy(port), FaultProxy(port)};
+    Random chance(7);
+    using Words = std::vector<std::string>;
+    auto openHall = [&] {
+        return std::make_unique<Actor>("exchange", Words{hall, std::to_string(port)}, log);
+    };
+    auto takePhone = [&](int who, const char* how) {
+        return std::make_unique<Actor>(
+            "trader", Words{folder + "/" + std::to_string(who), lines[who].Port(), hall, how, names[who]},
+            log);
+    };
+
+    auto server = openHall();
+    while (!fs::exists(hall + "/public.key")) usleep(1000);
+    // Each has his account before the trouble begins.
+    for (int who : {0, 1}) ASSERT_EQ(takePhone(who, "leave")->Wait(), 0) << Files::Read(log).value_or("");
+    for (auto& line : lines) line.faults = 10;
+    std::unique_ptr<Actor> phones[] = {takePhone(0, "trade"), takePhone(1, "trade")};
+    int killed = 0, restarts = 0;
+    for (int round = 0; round < 60; round++) {
+        usleep(useconds_t(chance.Range(50'000, 700'000)));
+        const int who = chance.Next(3);
+        auto& victim = who < 2 ? phones[who] : server;
+        ASSERT_TRUE(victim->Kill()) << "it had died by itself\n" << Files::Read(log).value_or("");
+        victim = who < 2 ? takePhone(who, "trade") : openHall();
+        (who < 2 ? killed : restarts)++;
+    }
+    for (auto& phone : phones) phone->Kill();
+    for (auto& line : lines) line.faults = 0;
+    for (int who : {0, 1, 0, 1})
+        ASSERT_EQ(takePhone(who, "leave")->Wait(), 0) << "not settled\n" << Files::Read(log).value_or("");
+
+    Server::Database db(hall + "/server.db");
+    Inventory all;
+    for (int who : {0, 1}) {
+        const auto record =
+            Json::Read<GameState>(*Files::Read(folder + "/" + std::to_string(who) + "/vendaro_save.json"));
+        ASSERT_TRUE(record);
+        all.Add(*record);
+        const int64_t moved = db.Find("SELECT sum(amount) FROM ledger WHERE account = ?", who + 1).Number(0);
+        EXPECT_EQ(Game::Money(*record), StartMoney + StartCash + moved - Bonus);
+        CompareBooks(db, who + 1);
+    }
+    EXPECT_EQ(db.Find("SELECT count(*) FROM inbox WHERE claimed = 0").Number(0), 0);
+    EXPECT_EQ(Twice(all.plates), std::vector<std::string>());
+    size_t marked = 0;
+    for (auto& owner : names)
+        for (int i = 0; i < FirstCars; i++) {
+            EXPECT_EQ(all.cars.count(owner + std::to_string(i)), 1u) << owner << i;
+            marked += all.cars.count(owner + std::to_string(i));
+        }
+    const int64_t won = db.Find("SELECT count(*) FROM inbox WHERE kind = 'lot'").Number(0);
+    EXPECT_EQ(int64_t(all.cars.size() - marked), won) << "cars from the auction";
+    std::printf(
+        "%lld deals, %lld lots, %lld transfers, %zu plates; %d phones and %d servers killed, %d faults\n",
+        (long long)db.Find("SELECT count(*) FROM deals").Number(0), (long long)won,
+        (long long)db.Find("SELECT count(*) FROM transfers").Number(0), all.plates.size(), killed, restarts,
+        lines[0].done + lines[1].done);
+    for (auto& phone : phones) phone.reset();
+    server.reset();
+    if (!HasFailure()) fs::remove_all(folder);
+}
