@@ -109,7 +109,7 @@ void Hero(Ui& ui, const Occasion& why) {
     auto disc = U::Sprite(row.Root, Art::CircleGradient(U::Hex("#4ADE80"), U::Hex("#15803D")), {}, "Disc");
     U::LE(disc, {.h = 56, .w = 56, .flexW = 0});
     U::Stretch(U::Sprite(disc, Icons::Get(Ic::Lock), White, "Lock"), 15, 15, 15, 15);
-    disc->object().Add<Pulse>();
+    disc->object().Add<Pulse>()->amount = 0.08f;
     auto column = U::New("Titles", row.Root);
     U::VL(column, 2, 0, 0, 0, 0, Align::MiddleLeft);
     U::LE(column, {.w = 0, .flexW = 1, .minW = 0});

@@ -1,66 +1,15 @@
 // The phone's screens of the server link, with a real server behind them. With SHOTS=DIR in the environment
 // each leaves its picture there.
-#include <thread>
-
-#include "Engine/Prefs.h"
-#include "Game/Registration.h"
-#include "Game/Save.h"
-#include "Net/AccountGate.h"
 #include "Net/Events.h"
 #include "Net/Link.h"
 #include "Net/NetUi.h"
 #include "Net/PlayerSheet.h"
-#include "Net/Runner.h"
-#include "Net/Session.h"
 #include "Net/Social.h"
-#include "UI/Driver/Driver.h"
-#include "UI/Phone.h"
-#include "UI/Phone/SheetView.h"
-#include "fake_phone.h"
-#include "phone/engine_once.h"
+#include "phone_here.h"
 
 namespace {
 
-class Screens : public testing::Test {
-  protected:
-    void SetUp() override {
-        std::filesystem::remove_all(TestFolder());
-        std::filesystem::create_directories(TestFolder());
-        Engine::Prefs::Load();
-        Engine::Prefs::Set("vendaro_server", server.Url());
-        Engine::Prefs::Set("server_key", server.PublicKey());
-        Engine::Prefs::Set("vendaro_terms", 2);
-        AccountGate::Excuse();
-        Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
-        Game::S->level = 20;
-        Game::S->account = 10'000'000;
-        Game::SaveNow();
-        Net::Start();
-        Phone::Start();
-        ASSERT_TRUE(Soon([] { return Net::Ready(); }));
-        Phone::I->Unlock();
-        driver.Wait(1);
-    }
-    void TearDown() override {
-        Phone::I->object().Destroy();
-        NetRunner::I->object().Destroy();
-        driver.Wait(0);
-        Game::SaveNow();
-    }
-    bool Soon(const std::function<bool()>& condition) { return driver.WaitFor(condition); }
-    bool Sees(const std::string& text) {
-        return Soon([&] { return driver.Sees(text); });
-    }
-    void Shot(const std::string& name) {
-        driver.Wait(1);
-        if (auto* folder = std::getenv("SHOTS")) driver.Shot(std::string(folder) + "/" + name + ".png");
-    }
-    void Order(std::vector<std::string> words) { Server::GiveOrder(server.Folder(), words); }
-
-    RunningServer server;
-    FakePhone anna{server, "Анна"};
-    Driver driver;
-};
+using Screens = PhoneHere;
 
 NSnapReq RichPlayer() {
     NDocs docs{.last = "Орлова", .first = "Анна", .birth = "12.03.1990", .licenseNo = "77 12 345678"};

@@ -1,0 +1,142 @@
+// Accounts: how a game goes to another phone, and that no road there mixes two players or loses a game.
+#include "Engine/Files.h"
+#include "Net/CloudCopy.h"
+#include "Net/CloudSwitch.h"
+#include "Net/WireAccount.h"
+#include "phone_here.h"
+
+namespace {
+
+const std::string Password = "кот-и-пёс";
+
+class Accounts : public PhoneHere {
+  protected:
+    void SetUp() override {
+        PhoneHere::SetUp();
+        me = Net::Me->id;
+        GameState game;
+        game.registered = true;
+        game.firstName = "Анна";
+        game.lastName = "Орлова";
+        game.level = 12;
+        game.account = 777;
+        ASSERT_TRUE(Upload(anna, game).ok);
+        ASSERT_TRUE(anna.Post<NAccountRes>("/api/me/credentials", NCredReq{"anna_77", Password}).ok);
+    }
+    static NSaveRes Upload(FakePhone& phone, const GameState& game,
+                           int64_t at = Engine::Clock::UtcMs() / 1000, bool reset = false) {
+        return phone.Post<NSaveRes>(
+            "/api/save", NSaveReq{CloudSave::Pack(Engine::Json::Write(game)), at, game.version, reset});
+    }
+    GameState SavedOf(int64_t account) {
+        auto db = server.Data();
+        const auto json =
+            CloudSave::Unpack(db.Find("SELECT data FROM saves WHERE account = ?", account).Text(0));
+        return std::move(*Engine::Json::Read<GameState>(json.value_or("{}")));
+    }
+    void LogInAsAnna() {
+        CloudSave::LoginSheet();
+        driver.Wait(1);
+        if (driver.Sees("Логин, ID, ник или номер")) {  // else the form still knows it
+            driver.Tap("Логин, ID, ник или номер");
+            driver.Type("ANNA_77");
+            driver.Tap("Готово");
+            driver.Wait(0.5);
+        }
+        driver.Tap("Пароль или код восстановления");
+        driver.Type(Password);
+        driver.Tap("Готово");
+        driver.Wait(0.5);
+        driver.Tap("Войти и восстановить прогресс");
+    }
+    static int SetAside() {
+        int count = 0;
+        for (auto& name : Engine::Files::List(Engine::Files::Data()))
+            count += name.starts_with("vendaro_save.broken-");
+        return count;
+    }
+    int64_t me = 0;
+};
+
+bool Is(const std::string& name) { return Net::Ready() && Game::S->registered && Game::S->firstName == name; }
+
+}  // namespace
+
+TEST_F(Accounts, AGameMovesToAnotherPhoneAndBothAreKept) {
+    Game::S->account = 31'337;
+    LogInAsAnna();
+    ASSERT_TRUE(Soon([] { return Is("Анна"); }));
+    EXPECT_EQ(Game::S->account, 777);
+    EXPECT_EQ(Net::Me->id, anna.id);
+    EXPECT_TRUE(Sees("Прогресс восстановлен"));
+    EXPECT_EQ(SavedOf(me).account, 31'337);  // it was uploaded before it made room
+    EXPECT_EQ(anna.Login().error, "moved");
+    driver.Wait(300);
+    EXPECT_EQ(SavedOf(me).firstName, "Максим");
+    EXPECT_EQ(SavedOf(anna.id).firstName, "Анна");
+}
+
+// The server has let the player in, and the phone dies before it knows.
+TEST_F(Accounts, AnInterruptedSwitchGoesOnAtTheNextLogin) {
+    CloudSwitch::Trying();
+    ASSERT_TRUE(anna.Post<NMeRes>("/api/auth/login", NLoginReq{"anna_77", Password, Net::DeviceId()}).ok);
+    Net::Reconnect();
+    ASSERT_TRUE(Soon([] { return Is("Анна"); }));
+    driver.Wait(300);
+    EXPECT_EQ(SavedOf(anna.id).account, 777);
+    EXPECT_EQ(SetAside(), 1);
+}
+
+TEST_F(Accounts, ADamagedCopyDoesNotEraseTheGameThatWasHere) {
+    server.Data().Run("UPDATE saves SET data = 'H4sI' WHERE account = ?", anna.id);
+    LogInAsAnna();
+    EXPECT_TRUE(Sees("Не удалось загрузить сохранение"));
+    EXPECT_FALSE(Game::S->registered);
+    EXPECT_EQ(SetAside(), 1);
+}
+
+TEST_F(Accounts, AServerThatBeginsAnewTakesTheGameOnThePhone) {
+    server.Data().Run("DELETE FROM accounts");
+    Net::Reconnect();
+    ASSERT_TRUE(Soon([&] { return Is("Максим") && Net::Me->id != me && CloudSave::MaySync(); }));
+    driver.Wait(300);
+    EXPECT_EQ(SavedOf(Net::Me->id).firstName, "Максим");
+}
+
+TEST_F(Accounts, ALostGameIsNotUploadedOverItsCopy) {
+    GameState lost;
+    lost.registered = true;
+    EXPECT_TRUE(Upload(anna, lost).error.starts_with("regress:12:"));
+    EXPECT_TRUE(Upload(anna, lost, Engine::Clock::UtcMs() / 1000, true).ok);
+    GameState late;
+    late.registered = true;
+    late.level = 2;
+    EXPECT_TRUE(Upload(anna, late, 1000).ok);  // it was overtaken on its way
+    EXPECT_EQ(SavedOf(anna.id).level, 1);
+    EXPECT_FALSE(anna.Post<NSaveRes>("/api/save", NSaveReq{"neither gzip nor Base64"}).ok);
+
+    Game::S->level = 20;
+    CloudSave::Upload(true);
+    ASSERT_TRUE(Soon([&] { return SavedOf(me).level == 20; }));
+    Game::S->level = 1;
+    CloudSave::LoadAccount();
+    EXPECT_TRUE(Sees("Найден ваш прогресс на сервере"));
+    driver.Wait(0.5);
+    driver.Tap("Восстановить прогресс");
+    EXPECT_TRUE(Soon([] { return Game::S->level == 20; }));
+}
+
+TEST_F(Accounts, PasswordsAreGuessedSlowlyAndLostOnesReplaced) {
+    auto login = [&](const std::string& password) {
+        return anna.Post<NMeRes>("/api/auth/login", NLoginReq{"anna_77", password, Engine::Crypto::Guid()});
+    };
+    const auto hash = server.Data().Find("SELECT password FROM accounts WHERE id = ?", anna.id).Text(0);
+    EXPECT_EQ(hash.find(Password), std::string::npos);
+    const auto code = Server::GiveOrder(server.Folder(), {"code", std::to_string(anna.id)});
+    EXPECT_TRUE(login(code).ok);
+    EXPECT_FALSE(login(code).ok) << "a code opens the account once";
+    EXPECT_FALSE(login(Password).ok) << "a new password is due";
+    std::string error;
+    for (int i = 0; i < 12; i++) error = login("guess" + std::to_string(i)).error;
+    EXPECT_TRUE(error.starts_with("Слишком много попыток")) << error;
+}
