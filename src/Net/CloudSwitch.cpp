@@ -112,7 +112,7 @@ void GoOn() {
 }
 
 void MeetAccount() {
-    if (!Playing()) return;
+    if (!Playing() || !Net::Me) return;  // the session may have ended again already
     const bool first = !Owner() && !Prefs::Has(TryingKey);
     if (Owner() != Net::Me->id && !first) return GoOn();
     Settle(Net::Me->id);

@@ -80,7 +80,7 @@ void LookAtDeals() {
             if (!whole) return;
             const auto deals = OpenOnes(*market, *notary);
             SeeDeals(deals);
-            for (auto& held : Game::S->netHeld)
+            for (auto& held : List<NetHeld>(Game::S->netHeld))  // an answer may be there at once, and end one
                 if (!std::ranges::count(deals, held->listing, &OwnDeal::id)) ReturnIfOver(held->listing);
         });
     });

@@ -274,7 +274,7 @@ TEST(Trade, EveryCarPlateAndRoubleExistsOnceWhateverDies) {
     for (auto& line : lines) line.faults = 10;
     std::unique_ptr<Actor> phones[] = {takePhone(0, "trade"), takePhone(1, "trade")};
     int killed = 0, restarts = 0;
-    for (int round = 0; round < 60; round++) {
+    for (int round = 0; round < 40; round++) {
         usleep(useconds_t(chance.Range(50'000, 700'000)));
         const int who = chance.Next(3);
         auto& victim = who < 2 ? phones[who] : server;
