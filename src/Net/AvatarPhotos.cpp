@@ -24,6 +24,7 @@ namespace {
 
 constexpr int Quality = 86;
 constexpr size_t Smallest = 100;  // bytes of a file that can be a photo
+int32_t healing = 0;              // the number of the last attempt; what the player does himself ends it
 
 std::string MyPath() { return Files::Data() + "/avatar.jpg"; }
 
@@ -87,6 +88,7 @@ void Send(const Pixels& square, const std::string& jpeg) {
 
 // Photos are large: they are cut where they hold nothing up.
 void Use(const std::string& bytes) {
+    healing++;
     Busy = true;
     Net::RunTask([=]() -> Task {
         struct Cut {
@@ -115,13 +117,14 @@ void Gone() {
 }
 
 // Its head says whether the server still has the photo.
-Task SendAgain(int64_t player, int32_t version) {
+Task SendAgain(int64_t player, int32_t version, int32_t attempt) {
     if (version > 0) {
         auto call = Http::Send(
             Net::Dress("GET", "/api/photo/" + std::to_string(player) + "?v=" + std::to_string(version)));
         co_await Until(call);
         if (call->Status() != 404) co_return;
     }
+    if (attempt != healing) co_return;
     const auto jpeg = Files::Read(MyPath());
     if (!jpeg || jpeg->size() < Smallest) co_return;
     Net::Post<NMeRes>("/api/me/photo", NPhotoReq{Crypto::Base64(*jpeg)}, [](auto reply) {
@@ -136,6 +139,7 @@ Task SendAgain(int64_t player, int32_t version) {
 void Pick() { PickFor(Use); }
 
 void Remove() {
+    healing++;
     Net::Post<NMeRes>("/api/me/photo", NPhotoReq(), [](auto reply) {
         if (!reply->ok) return Phone::I->Toast(Strings::Literal(reply->error), true);
         Gone();
@@ -153,7 +157,9 @@ void Forget() {
 
 void Heal() {
     if (!Net::Me || Net::Me->id <= 0 || !Files::Exists(MyPath())) return;
-    Net::RunTask([id = Net::Me->id, version = Net::Me->photo] { return SendAgain(id, version); });
+    Net::RunTask([id = Net::Me->id, version = Net::Me->photo, attempt = ++healing] {
+        return SendAgain(id, version, attempt);
+    });
 }
 
 void Install() {

@@ -12,6 +12,7 @@
 #include "Game/Model.h"
 #include "Net/CloudCopy.h"
 #include "Net/CloudSwitch.h"
+#include "Net/Events.h"
 #include "Net/Link.h"
 #include "Net/Schedule.h"
 #include "Net/ServerClock.h"
@@ -201,6 +202,7 @@ void Install() {
         busy = false;
         untilCheck = FirstCheck;
     });
+    Net::On("restore", [](auto&) { RestoreNow("Администрация QEL восстановила ваш прогресс"); });
     InstallLogin();
     CloudSwitch::Install();
 }

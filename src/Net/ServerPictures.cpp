@@ -75,6 +75,7 @@ Task AwaitChoice(std::string path, std::function<void(const std::string&)> picke
 void PickFor(std::function<void(const std::string& bytes)> picked) {
     if (Busy) return;
     if (auto why = Net::NeedOnline(); !why.empty()) return Phone::I->Toast(why, true);
+    Files::MakeFolder(Files::Cache());  // the system may have removed it
     const auto path = Files::Cache() + "/picked_avatar";
     for (auto* end : {"", ".done", ".cancel"}) Files::Remove(path + end);
     if (!Picker::Picture(path)) return Phone::I->Toast("Галерея недоступна: на этом устройстве её нет", true);

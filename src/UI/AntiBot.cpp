@@ -101,6 +101,7 @@ void Picture(ObjectArg column, const std::string& code) {
     Random chance;
     auto panel = U::Img(column, U::Hex("#F2F2F7"), 12, "Code");
     U::LE(panel, 70);
+    panel->object().Add<RectClip>();
     Noise(panel, chance);
     for (size_t i = 0; i < code.size(); i++) {
         auto sign =

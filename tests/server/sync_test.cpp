@@ -1,0 +1,184 @@
+// What the server gives and keeps: every kind of inbox item, shared lots, plates with their code challenge,
+// photos.
+#include <cfloat>
+
+#include "Engine/Files.h"
+#include "Engine/Picker.h"
+#include "Game/CarFacts.h"
+#include "Game/CarPlates.h"
+#include "Game/Data.h"
+#include "Game/Life.h"
+#include "Game/Payments.h"
+#include "Net/AvatarPhotos.h"
+#include "Net/Inbox.h"
+#include "Net/NetTrade.h"
+#include "Net/PlateReg.h"
+#include "phone_here.h"
+
+namespace {
+
+class Synchronised : public PhoneHere {
+  protected:
+    void SetUp() override {
+        PhoneHere::SetUp();
+        Game::S->notify138 = true;  // notes of all apps are shown
+        Game::S->muted.clear();
+    }
+    // Puts an item into the player's inbox and waits until his phone has applied it.
+    void Deliver(const std::string& kind, const std::string& title, int64_t amount,
+                 const std::string& payload = "", int64_t refId = 0) {
+        server.Data().Run(
+            "INSERT INTO inbox(owner, time, amount, refId, kind, title, payload) VALUES(?, 1, ?, ?, ?, ?, ?)",
+            Net::Me->id, amount, refId, kind, title, payload);
+        NetGame::PollInbox();
+        ASSERT_TRUE(Soon([&] {
+            return Game::S->inboxPending.empty() &&
+                   server.Data().Find("SELECT count(*) FROM inbox WHERE claimed = 0").Number(0) == 0;
+        })) << kind;
+        driver.Wait(0.2);
+    }
+    static const Note& Newest() { return *Game::S->notes.at(0); }
+};
+
+std::string CarJson(const std::function<void(Car&)>& change = [](Car&) {}) {
+    Car car;
+    car.model = 3;
+    car.year = 2015;
+    car.cond = 70;
+    car.mileage = 90'000;
+    change(car);
+    return Engine::Json::Write(car);
+}
+
+}  // namespace
+
+TEST_F(Synchronised, EveryKindOfDeliveryReachesThePlayerOnce) {
+    auto& s = *Game::S;
+    const int64_t before = s.account;
+    Deliver("money", "Перевод от Анна Орлов", 500, "за колёса");
+    EXPECT_EQ(Newest().text, "Перевод от Анна Орлов · «за колёса»");
+    Deliver("money", "Зарплата: Автомойка", 20'000, "смена|ночь");
+    EXPECT_TRUE(s.jobHistory.at(0).starts_with("w|20000|"));
+    EXPECT_TRUE(s.jobHistory.at(0).ends_with("|Автомойка|смена/ночь"));
+    Deliver("club", "Территория Казани", 1'000, "Покраска · xp:12");
+    EXPECT_TRUE(Newest().text.starts_with("Покраска — выполнено: +1"));
+    EXPECT_EQ(s.account, before + 21'500);
+
+    Deliver("plate", "Номер куплен", 0, "А777АА|77");
+    EXPECT_TRUE(Game::HasPlate("А777АА", "77"));
+    Deliver("casecar", "", 0, R"({"model":5,"year":0,"color":99})");
+    EXPECT_EQ(s.cars.at(0)->year, Game::M(*s.cars[0]).y1);
+    Deliver("giftcar", "", 0, R"({"model":6,"year":2026,"color":1})");
+    EXPECT_TRUE(Sees("Нас уже 10 000!"));
+    driver.Tap("Спасибо!");
+    Deliver("bp", "", 0, R"({"money":100,"xp":5,"text":"Неделя 1"})");
+    EXPECT_EQ(Newest().title, "Награда пропуска получена");
+    EXPECT_EQ(s.cars.size(), 2u);  // no car in that one
+    Deliver("admin", "", 0, R"({"act":"givecar","model":7,"year":2020,"color":2,"text":"за терпение"})");
+    EXPECT_TRUE(Newest().text.ends_with(" · за терпение"));
+    EXPECT_EQ(s.cars.size(), 3u);
+}
+
+TEST_F(Synchronised, CarsOfOtherPlayersAreMadeSound) {
+    auto& s = *Game::S;
+    Deliver("car", "Lada", 90'000, CarJson([](Car& car) {
+                car.color = 5000;
+                car.tEng = 999;
+                car.mods = -1;
+                car.modsValue = INT64_MAX;
+                car.cond = 1e30f;
+                car.defects = "<size=99>дефект";
+                car.registered = true;
+                car.plateNum = "В001ВВ";
+                car.plateReg = "16";
+                car.keepPlate = false;
+            }));
+    const auto& car = *s.cars.at(0);
+    EXPECT_EQ(car.paid, 90'000);
+    EXPECT_EQ(car.cond, 100);
+    EXPECT_EQ(car.defects, "size=99>дефект");
+    EXPECT_LE(Game::Value(car), 1'100'000'000'000'000);
+    EXPECT_FALSE(car.registered);  // its plate went to the reserve
+    EXPECT_TRUE(Game::HasPlate("В001ВВ", "16"));
+
+    for (auto* broken : {"", "{", R"({"model":100000})"}) {
+        Deliver("car", "Volga", 5, broken);
+        EXPECT_EQ(Newest().title, "Машина не загрузилась") << broken;
+    }
+    EXPECT_EQ(s.cars.size(), 1u);
+}
+
+TEST_F(Synchronised, LotsAreSharedAndTheWinnerPaysWhenHisCarArrives) {
+    NetTrade::SpawnTutorLots();
+    ASSERT_TRUE(
+        Soon([] { return std::ranges::count(Game::S->lots, true, [](auto& l) { return l->tutor; }) == 3; }));
+    EXPECT_TRUE(anna.Get<NLotsRes>("/api/lots?kind=0").lots.empty() ||
+                !anna.Get<NLotsRes>("/api/lots?kind=0").lots[0].mine);
+    const auto lot = *std::ranges::find(Game::S->lots, true, [](auto& l) { return l->tutor; });
+    EXPECT_EQ(lot->cond, -1);
+    EXPECT_EQ(lot->nextBotBid, DBL_MAX);
+    EXPECT_EQ(Engine::Json::Read<Lot>(Engine::Json::Write(*lot))->nextBotBid, DBL_MAX)
+        << "it survives the save";
+
+    const int64_t account = Game::S->account;
+    const int32_t id = lot->id;
+    NetTrade::Comment(lot, "Беру!");
+    NetTrade::Bid(id, NetTrade::Cars, lot->startPrice);
+    ASSERT_TRUE(Soon([&] { return Game::ById(Game::S->lots, id)->playerLeads; }));
+    EXPECT_EQ(Game::S->account, account);
+    server.Data().Run("UPDATE lots SET ends = 1 WHERE id = ?", id);  // ten seconds later
+    ASSERT_TRUE(Soon([] { return Game::S->cars.size() == 1; }) || (usleep(1'500'000), Soon([] {
+                                                                       NetGame::PollInbox();
+                                                                       return Game::S->cars.size() == 1;
+                                                                   })));
+    EXPECT_LT(Game::S->account, account);
+}
+
+TEST_F(Synchronised, PlatesExistOnceAndAMachineDrawsNone) {
+    auto draw = [&] {
+        bool drawn = false;
+        PlateReg::Issue("spin", Game::GenFairPlate, [&] { drawn = true; });
+        Soon([&] { return drawn || driver.Sees("вы не бот?") || driver.Sees("заблокированы"); });
+        return drawn;
+    };
+    EXPECT_TRUE(draw());
+    const auto plate = Game::TakePlate("spin", Game::GenFairPlate);
+    const auto key = PlateReg::Key(plate.num, plate.reg);
+    auto taken = anna.Post<NPlateIssueRes>("/api/plates/issue", NPlateIssueReq{{{key, 0, false}}, "reg"});
+    EXPECT_EQ(taken.error, "taken");
+
+    server.Data().Run("INSERT OR REPLACE INTO settings(key, value) VALUES('antibot', '30')");
+    EXPECT_TRUE(draw());
+    server.Data().Run("UPDATE antibot SET since = since - 3600");
+    EXPECT_FALSE(draw());
+    Shot("antibot");
+    for (int attempt = 0; attempt < 3; attempt++) {
+        for (int i = 0; i < 4; i++) driver.TapName("Key0");  // wrong, but for one case in ten thousand
+        driver.Wait(1);
+    }
+    EXPECT_TRUE(Sees("«Номера» заблокированы"));
+    Shot("antibot_blocked");
+}
+
+TEST_F(Synchronised, APhotoIsCutSentAndHealed) {
+    Engine::Pixels wide{400, 200, std::vector<uint8_t>(400 * 200 * 4, 200)};
+    const auto file = TestFolder() + "/photo.png";
+    Engine::Files::Write(file, Engine::Pictures::EncodePng(wide));
+    Engine::Picker::Offer(file);
+    AvatarPhotos::Pick();
+    ASSERT_TRUE(Soon([] { return AvatarPhotos::Mine != nullptr; }));
+    const int32_t version = Net::Me->photo;
+    EXPECT_GT(version, 0);
+    const auto path = "/api/photo/" + std::to_string(Net::Me->id);
+    const auto size = Engine::Pictures::SizeOf(anna.Send("GET", path, "")->Body());
+    ASSERT_TRUE(size);
+    EXPECT_EQ(size->width, 256);
+    EXPECT_EQ(size->height, 256);
+
+    server.Data().Run("DELETE FROM photos");
+    Net::Reconnect();
+    EXPECT_TRUE(Soon([&] { return server.Data().Find("SELECT count(*) FROM photos").Number(0) == 1; }));
+    AvatarPhotos::Remove();
+    EXPECT_TRUE(Soon([] { return !AvatarPhotos::Mine && Net::Me->photo == 0; }));
+    EXPECT_EQ(anna.Send("GET", path, "")->Status(), 404);
+}
