@@ -48,10 +48,11 @@ std::string PathOf(const std::string& target) { return target.substr(0, target.f
 
 bool Session::Take(int64_t counter) {
     if (counter < 1 || counter <= highest_ - Window) return false;
-    if (counter - highest_ >= Window) taken_.reset();
-    for (int64_t n = std::max(highest_, counter - Window) + 1; n <= counter; n++)
-        taken_[static_cast<size_t>(n % Window)] = false;
-    highest_ = std::max(highest_, counter);
+    if (counter - highest_ >= Window) {
+        taken_.reset();
+        highest_ = counter;
+    }
+    while (highest_ < counter) taken_[static_cast<size_t>(++highest_ % Window)] = false;
     if (taken_[static_cast<size_t>(counter % Window)]) return false;
     taken_[static_cast<size_t>(counter % Window)] = true;
     return true;

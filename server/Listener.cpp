@@ -24,6 +24,7 @@ constexpr uint64_t MaxBody = 8u << 20;
 constexpr size_t MaxWaiting = 1000;  // messages for a phone that does not read
 constexpr auto IdleTime = std::chrono::seconds(90);
 constexpr auto DrainTime = std::chrono::seconds(2);
+constexpr auto AcceptPause = std::chrono::milliseconds(100);
 
 std::string LowerCase(std::string text) {
     std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
@@ -76,10 +77,18 @@ struct Listener::Impl {
     tcp::acceptor acceptor{io};
     std::map<int64_t, std::shared_ptr<Socket>> sockets;
 
+    // A phone that left already, or too many at once, end nothing: the next ones are served again.
     asio::awaitable<void> Accept() {
+        asio::steady_timer pause(io);
         while (true) {
-            tcp::socket socket = co_await acceptor.async_accept(Await);
-            socket.set_option(tcp::no_delay(true));
+            beast::error_code why;
+            tcp::socket socket = co_await acceptor.async_accept(asio::redirect_error(Await, why));
+            if (why) {
+                pause.expires_after(AcceptPause);
+                co_await pause.async_wait(Await);
+                continue;
+            }
+            socket.set_option(tcp::no_delay(true), why);
             asio::co_spawn(io, Serve(Stream(std::move(socket))), asio::detached);
         }
     }

@@ -82,13 +82,14 @@ void Delete(std::string_view key) {
     changed = true;
 }
 
-void Save() {
+bool Save() {
     std::lock_guard guard(lock);
-    if (!changed) return;
+    if (!changed) return true;
     Store store;
     for (auto& [key, value] : values) store.prefs.push_back({key, value});
     changed = !Files::WriteSafely(Path(), Json::Write(store));
     if (changed) Log::Warning("[Prefs] the settings could not be saved");
+    return !changed;
 }
 
 void Load() {

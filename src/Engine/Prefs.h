@@ -13,7 +13,7 @@ void Set(std::string_view key, std::string_view value);
 void Set(std::string_view key, int32_t value);
 bool Has(std::string_view key);
 void Delete(std::string_view key);
-void Save();
+bool Save();  // false: they are not on the disk; the next one tries again
 void Load();  // from the data folder; at start, and when that folder changed
 
 }  // namespace Engine::Prefs

@@ -301,11 +301,12 @@ Task Talk(RawRequest request) {
     Tell(x.request, reply);
 }
 
-// GETs of the same thing at the same time are one request; all that wait get the one reply.
+// GETs of the same thing at the same time are one request; all that wait get the one reply. What another
+// session has asked for is not the same thing: it may have been another player's.
 std::map<std::string, std::vector<std::function<void(ReplyPtr)>>> getWait;
 
 bool JoinRunning(RawRequest& request) {
-    const auto key = request.type + "|" + request.path;
+    const auto key = Token() + "|" + request.type + "|" + request.path;
     auto [waiting, first] = getWait.try_emplace(key);
     waiting->second.push_back(std::move(request.done));
     request.done = [key](ReplyPtr reply) {

@@ -66,9 +66,9 @@ PaidList LoadPaid() {
     return {};
 }
 
-void SavePaid(const PaidList& list) {
+bool SavePaid(const PaidList& list) {
     Prefs::Set(PaidKey, Json::Write(list));
-    Prefs::Save();
+    return Prefs::Save();
 }
 
 void DropPaid(const std::vector<std::string>& ops) {
@@ -111,6 +111,11 @@ struct Paid {
     std::string refundTitle;
     int tries = 0;
     bool unanswered = false;  // one attempt ended without an answer: it may have been carried out
+    int64_t player = Me ? Me->id : 0;
+    Game::SameRecord record;
+
+    // Another player's game, or an older copy of this one, may take the record's place at any moment.
+    bool AtHome() const { return record && !SwitchingAccount() && (!Me || !player || Me->id == player); }
 };
 using PaidPtr = std::shared_ptr<Paid>;
 
@@ -118,7 +123,9 @@ void Answer(const Paid& paid, const std::shared_ptr<NRes>& reply) {
     if (paid.request.done) Engine::Log::Guard("Net", [&] { paid.request.done(reply); });
 }
 
+// What the settings hold of it stays, for the next check.
 void AnswerUnknown(const Paid& paid) {
+    activeOps.erase(paid.request.op);
     auto reply = paid.request.make();
     reply->error = ToBeChecked;
     Answer(paid, reply);
@@ -139,6 +146,7 @@ void Retry(const PaidPtr& paid) {
 }
 
 void TakeReply(const PaidPtr& paid, const std::shared_ptr<NRes>& reply) {
+    if (!paid->AtHome()) return AnswerUnknown(*paid);
     const bool noAnswer = reply->word == Word::Nobody;
     paid->unanswered |= noAnswer;
     if (noAnswer && paid->tries < MostTries) return Retry(paid);
@@ -158,16 +166,17 @@ void TakeReply(const PaidPtr& paid, const std::shared_ptr<NRes>& reply) {
 }
 
 void SendOnce(const PaidPtr& paid) {
+    if (!paid->AtHome()) return AnswerUnknown(*paid);
     auto request = paid->request;
     request.done = [paid](auto reply) { TakeReply(paid, reply); };
     Send(std::move(request));
 }
 
-void Refuse(const PaidPtr& paid, const std::string& why) {
+void RefuseUnsaved(const PaidPtr& paid) {
     activeOps.erase(paid->request.op);
     Refund(*paid);
     auto reply = paid->request.make();
-    reply->error = why;
+    reply->error = "Не удалось сохранить игру — операция не отправлена. Проверьте место на диске";
     reply->word = Word::Door;
     Answer(*paid, reply);
 }
@@ -179,12 +188,9 @@ void Begin(const PaidPtr& paid, const std::string& recover) {
     list.items.push_back({r.op, paid->refundTitle, recover, paid->refund, Engine::Clock::UtcMs() / 1000,
                           r.cashback, Me ? Me->id : 0});
     Game::S->paidOps.push_back(r.op);
-    SavePaid(list);
-    Game::SaveThen([paid](bool written) {
-        if (!written)
-            return Refuse(paid,
-                          "Не удалось сохранить игру — операция не отправлена. Проверьте место на диске");
-        SyncWallet([paid] { SendOnce(paid); });
+    const bool noted = SavePaid(list);
+    Game::SaveThen([=](bool written) {
+        noted && written ? SyncWallet([paid] { SendOnce(paid); }) : RefuseUnsaved(paid);
     });
 }
 

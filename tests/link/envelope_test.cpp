@@ -131,6 +131,12 @@ TEST_F(Envelope, TheSameQuestionAtTheSameTimeIsAskedOnce) {
     EXPECT_EQ(replies[0], replies[2]);
     Ask("/api/x");
     EXPECT_EQ(server.Seen("/api/x").size(), 2u);
+
+    for (auto token : {"of Anna", "of Boris"}) {  // one of them may not see what the other gets
+        Net::SetToken(token);
+        Net::Get<NRes>("/api/x", [](auto) {});
+    }
+    EXPECT_TRUE(driver.WaitFor([&] { return server.Seen("/api/x").size() == 4; }));
 }
 
 TEST_F(Envelope, AnUnchangedListComesBackAsTheSameReply) {

@@ -168,11 +168,31 @@ TEST_F(Paid, OnlyMoneyThatLeftThisPlayersRecordComesBack) {
 
 TEST_F(Paid, WithoutRoomOnTheDiskNothingIsSent) {
     ServerSays({Reply{}});
-    Engine::Files::SetFault([](auto, auto& path) { return path.find("vendaro_save") == std::string::npos; });
+    for (std::string file : {"vendaro_save", "prefs"}) {
+        Engine::Files::SetFault([=](auto, auto& path) { return path.find(file) == std::string::npos; });
+        Buy();
+        Settle();
+        Engine::Files::SetFault(nullptr);
+        EXPECT_TRUE(server.Seen("/api/buy").empty());
+        EXPECT_FALSE(answer->ok);
+        EXPECT_EQ(Game::S->account, 10000);
+    }
+}
+
+TEST_F(Paid, AnotherPlayersSessionIsNeverUsed) {
+    ServerSays({{.fate = Reply::Lost}, Reply{}}, false);
     Buy();
+    ASSERT_TRUE(driver.WaitFor([this] { return server.Seen("/api/buy").size() == 1; }));
+    const auto player = Net::Me;
+    Net::Me = std::make_shared<NPlayer>(NPlayer{.id = 13});
     Settle();
-    Engine::Files::SetFault(nullptr);
-    EXPECT_TRUE(server.Seen("/api/buy").empty());
-    EXPECT_FALSE(answer->ok);
+    EXPECT_EQ(server.Seen("/api/buy").size(), 1u);
+    EXPECT_EQ(answer->word, NRes::Word::Nobody);
+    Net::CheckPaid();
+    driver.Wait(1);
+    EXPECT_EQ(Game::S->account, 9010);
+    Net::Me = player;
+    Net::CheckPaid();
+    ASSERT_TRUE(driver.WaitFor([this] { return NothingOpen(); }));
     EXPECT_EQ(Game::S->account, 10000);
 }

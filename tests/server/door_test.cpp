@@ -57,6 +57,8 @@ TEST(Door, TakesSignaturesOutOfOrder) {
     for (int64_t n : {3, 1, 904, 5000, 4999, 1000, 0, -1}) EXPECT_FALSE(session.Take(n)) << n;
     for (int64_t n : {905, 5001, 1'000'000, 999'999}) EXPECT_TRUE(session.Take(n)) << n;
     EXPECT_FALSE(session.Take(5002));
+    EXPECT_TRUE(session.Take(INT64_MAX));  // of a phone that means harm
+    EXPECT_FALSE(session.Take(INT64_MAX));
 }
 
 TEST(Door, AnOperationHappensOnceWhateverComesBetween) {
