@@ -29,6 +29,7 @@ int64_t AddDeal(Call& call, const Deal& deal);
 Deal FindDeal(Call& call, DealKind kind, int64_t id);  // throws Refuse when there is none
 std::vector<Deal> FindDeals(Call& call, Row ids);
 Deal AskedFor(Call& call, DealKind kind);  // by the request's path
+std::vector<NListing> OpenListings(Call& call, int64_t seller);
 
 // The car and the money change hands: both sides find theirs in the inbox.
 void Conclude(Call& call, const Deal& deal, int64_t buyer, int64_t price, int32_t status);

@@ -179,6 +179,17 @@ void Pay(Call& call, const NEmpty&, NListingsRes&) {
 
 }  // namespace
 
+std::vector<NListing> OpenListings(Call& call, int64_t seller) {
+    std::vector<NListing> listings;
+    for (auto& deal : FindDeals(call, call.db.Find("SELECT id FROM deals WHERE kind = 0 AND seller = ? AND "
+                                                   "status = 0 ORDER BY id DESC",
+                                                   seller))) {
+        listings.push_back(Shown(call, deal));
+        listings.back().car.clear();  // for whoever opens the listing itself
+    }
+    return listings;
+}
+
 void AddMarketRoutes(Routes& routes) {
     routes.Post<NListReq, NListingsRes>("/api/market", Add);
     routes.Get<NListingsRes>("/api/market/mine", Mine);

@@ -4,7 +4,7 @@
 #include "Engine/Strings.h"
 #include "Game/Data.h"
 #include "Net/WireInbox.h"
-#include "server/Players.h"
+#include "server/Deals.h"
 
 namespace Server {
 namespace {
@@ -44,9 +44,12 @@ void Snapshot(Call& call, const NSnapReq& s, NRes&) {
 
 void KeepEvents(Call& call, const NEventsReq& request, NRes&) {
     if (request.events.size() > 2000) throw Refuse("Слишком много событий");
+    // A phone that got no answer sends its lines again.
     for (auto& event : request.events)
-        call.db.Run("INSERT INTO journal(account, time, amount, text) VALUES(?, ?, ?, ?)", call.me,
-                    event.time, event.amount, Engine::Strings::Cut(event.text, 140));
+        call.db.Run(
+            "INSERT INTO journal(account, time, amount, text) SELECT ?1, ?2, ?3, ?4 WHERE NOT EXISTS "
+            "(SELECT 1 FROM journal WHERE account = ?1 AND time = ?2 AND amount = ?3 AND text = ?4)",
+            call.me, event.time, event.amount, Engine::Strings::Cut(event.text, 140));
 }
 
 void CountEvent(Call& call, const NEventReq& request, NRes&) {
@@ -73,6 +76,7 @@ void Profile(Call& call, NPlayerRes& reply) {
     auto texts = call.db.Find("SELECT docs, garage FROM papers WHERE account = ?", id);
     reply.player->docs = texts.Text(0);
     reply.player->garage = id == call.me ? texts.Text(1) : PublicGarage(texts.Text(1));
+    reply.listings = OpenListings(call, id);
 }
 
 void Search(Call& call, NSearchRes& reply) {

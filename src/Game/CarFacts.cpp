@@ -1,6 +1,7 @@
 #include "Game/CarFacts.h"
 
 #include <algorithm>
+#include <span>
 
 #include "Engine/Strings.h"
 #include "Game/DataRules.h"
@@ -37,12 +38,35 @@ static std::string HomeWord(const Car& car) {
     return M(car).kind == CarModel::Ordinary ? "В гараже" : "На базе";
 }
 
+// How the names of the game's own people end after "у", "от" and "для"; any other name stays as it is.
+struct Ending {
+    std::string_view is, becomes;
+};
+constexpr Ending firstNames[] = {{"Павел", "Павла"}, {"га", "ги"}, {"а", "ы"},  {"я", "и"},
+                                 {"й", "я"},         {"г", "га"},  {"д", "да"}, {"л", "ла"},
+                                 {"м", "ма"},        {"н", "на"},  {"р", "ра"}, {"т", "та"}};
+constexpr Ending lastNames[] = {{"ва", "вой"}, {"на", "ной"}, {"в", "ва"}, {"н", "на"}};
+
+static std::string Genitive(const std::string& word, std::span<const Ending> endings) {
+    auto ending = std::ranges::find_if(endings, [&](auto& e) { return word.ends_with(e.is); });
+    if (ending == endings.end()) return word;
+    return word.substr(0, word.size() - ending->is.size()) + std::string(ending->becomes);
+}
+
+// "Ивана Петрова"
+static std::string OfPerson(const std::string& name) {
+    auto words = Engine::Strings::Split(name, " ");
+    for (size_t i = 0; i < words.size(); i++)
+        words[i] = i == 0 ? Genitive(words[i], firstNames) : Genitive(words[i], lastNames);
+    return Engine::Strings::Join(words, " ");
+}
+
 std::string StateName(const Car& car) {
     switch (static_cast<CarState>(car.state)) {
         case CarState::Work:
             return "В работе: " + car.busyWhat;
         case CarState::Rent:
-            return "В аренде у " + car.renter;
+            return "В аренде у " + OfPerson(car.renter);
         case CarState::Taxi:
             return "Работает в такси";
         case CarState::Sto:

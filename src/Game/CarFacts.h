@@ -7,7 +7,7 @@ namespace Game {
 std::shared_ptr<Car> CarById(int32_t id);
 std::string CarName(const Car& car);     // "Lada Vesta, 2021"
 std::string Serial(const Car& car);      // "№CN-0000042"
-std::string StateName(const Car& car);   // "В аренде у Ивана П."
+std::string StateName(const Car& car);   // "В аренде у Ивана Петрова"
 std::string StateShort(const Car& car);  // "В аренде"
 std::string LineName(const Car& car);    // the bus route, the shift or the trip that it works on
 int32_t PlateKindOf(const Car& car);     // of a special plate; 0 = an ordinary one

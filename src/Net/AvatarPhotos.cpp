@@ -7,6 +7,8 @@
 #include "Engine/Log.h"
 #include "Engine/Strings.h"
 #include "Engine/Worker.h"
+#include "Game/Model.h"
+#include "Net/CloudSave.h"
 #include "Net/Link.h"
 #include "Net/Runner.h"
 #include "Net/Session.h"
@@ -25,11 +27,12 @@ namespace {
 constexpr int Quality = 86;
 constexpr size_t Smallest = 100;  // bytes of a file that can be a photo
 int32_t healing = 0;              // the number of the last attempt; what the player does himself ends it
+bool healed = false;              // the server did not have it and got it from here
 
 std::string MyPath() { return Files::Data() + "/avatar.jpg"; }
 
 void TakeCard(const NMeRes& reply) {
-    if (reply.player && reply.player->id > 0) Net::Me = reply.player;
+    if (reply.player && Net::Me && reply.player->id == Net::Me->id) Net::Me = reply.player;
 }
 
 }  // namespace
@@ -74,16 +77,18 @@ void LoadMine() {
 namespace {
 
 void Send(const Pixels& square, const std::string& jpeg) {
-    Net::Post<NMeRes>("/api/me/photo", NPhotoReq{Crypto::Base64(jpeg)}, [=](auto reply) {
-        Busy = false;
-        if (!reply->ok) return Phone::I->Toast(Strings::Literal(reply->error), true);
-        Files::WriteSafely(MyPath(), jpeg);
-        Mine = Texture::Create(square);
-        TakeCard(*reply);
-        Sfx::Win();
-        Phone::I->Toast("Фото профиля обновлено");
-        Phone::I->RebuildAll();
-    });
+    Net::Post<NMeRes>("/api/me/photo", NPhotoReq{Crypto::Base64(jpeg)},
+                      [=, same = Game::SameRecord()](auto reply) {
+                          Busy = false;
+                          if (!same) return;
+                          if (!reply->ok) return Phone::I->Toast(Strings::Literal(reply->error), true);
+                          Files::WriteSafely(MyPath(), jpeg);
+                          Mine = Texture::Create(square);
+                          TakeCard(*reply);
+                          Sfx::Win();
+                          Phone::I->Toast("Фото профиля обновлено");
+                          Phone::I->RebuildAll();
+                      });
 }
 
 // Photos are large: they are cut where they hold nothing up.
@@ -111,11 +116,6 @@ void Use(const std::string& bytes) {
     });
 }
 
-void Gone() {
-    Files::Remove(MyPath());
-    Mine = nullptr;
-}
-
 // Its head says whether the server still has the photo.
 Task SendAgain(int64_t player, int32_t version, int32_t attempt) {
     if (version > 0) {
@@ -127,6 +127,7 @@ Task SendAgain(int64_t player, int32_t version, int32_t attempt) {
     if (attempt != healing) co_return;
     const auto jpeg = Files::Read(MyPath());
     if (!jpeg || jpeg->size() < Smallest) co_return;
+    healed = true;
     Net::Post<NMeRes>("/api/me/photo", NPhotoReq{Crypto::Base64(*jpeg)}, [](auto reply) {
         if (!reply->ok) return;
         TakeCard(*reply);
@@ -142,21 +143,29 @@ void Remove() {
     healing++;
     Net::Post<NMeRes>("/api/me/photo", NPhotoReq(), [](auto reply) {
         if (!reply->ok) return Phone::I->Toast(Strings::Literal(reply->error), true);
-        Gone();
+        Drop();
         TakeCard(*reply);
         Phone::I->Toast("Фото удалено");
         Phone::I->RebuildAll();
     });
 }
 
+void Drop() {
+    healing++;
+    Files::Remove(MyPath());
+    Mine = nullptr;
+}
+
 void Forget() {
-    Gone();
+    Drop();
+    // It may have gone there again before the word of its removal came here.
+    if (std::exchange(healed, false)) Net::Post<NMeRes>("/api/me/photo", NPhotoReq());
     if (Net::Me) Net::Me->photo = 0;
     if (Phone::I) Phone::I->RebuildAll();
 }
 
 void Heal() {
-    if (!Net::Me || Net::Me->id <= 0 || !Files::Exists(MyPath())) return;
+    if (!CloudSave::MaySync() || !Files::Exists(MyPath())) return;  // else it may be another player's
     Net::RunTask([id = Net::Me->id, version = Net::Me->photo, attempt = ++healing] {
         return SendAgain(id, version, attempt);
     });

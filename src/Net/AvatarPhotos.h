@@ -18,7 +18,8 @@ inline bool Busy = false;        // one is being chosen or sent
 void LoadMine();                 // at the program's start
 void Pick();                     // lets him choose another
 void Remove();
-void Forget();  // it is gone on the server already
+void Forget();  // the administration has removed it on the server
+void Drop();    // only here: somebody else plays on this phone from now on
 void Heal();    // after every login: the server gets it again when it has lost it
 
 // A photo in the round of an avatar, under its ring.

@@ -5,6 +5,7 @@
 #include "Engine/Strings.h"
 #include "Game/Registration.h"
 #include "Game/Save.h"
+#include "Net/AvatarPhotos.h"
 #include "Net/CloudCopy.h"
 #include "Net/Events.h"
 #include "Net/Link.h"
@@ -59,6 +60,11 @@ void FetchInTheEnd(std::function<void(const std::string& error)> done) {
     });
 }
 
+// What another player has left on this phone
+void ClearFor(int64_t player) {
+    if (Owner() != player) AvatarPhotos::Drop();
+}
+
 // The account has no game yet: it begins on this phone.
 void FreshStart(const std::shared_ptr<NPlayer>& card, const std::string& last, const std::string& first,
                 const std::string& middle, int32_t region) {
@@ -66,6 +72,7 @@ void FreshStart(const std::shared_ptr<NPlayer>& card, const std::string& last, c
     Game::SaveNow();  // a second time: the copy beside the save still is the other player's
     CloudSave::ForgetCopy();
     CloudSave::SetLastAt(0);
+    ClearFor(card ? card->id : 0);
     if (card) Settle(card->id);
     StartAnew();
     Phone::I->Toast("Добро пожаловать" + (card ? ", " + Strings::Literal(card->nick) : "") +
@@ -74,6 +81,7 @@ void FreshStart(const std::shared_ptr<NPlayer>& card, const std::string& last, c
 
 void Restored(const NPlayer& card) {
     Game::SaveNow();  // as above
+    ClearFor(card.id);
     Settle(card.id);
     StartAnew();
     Phone::I->Toast("С возвращением, " + Strings::Literal(card.nick) + "! Прогресс восстановлен");
@@ -82,6 +90,7 @@ void Restored(const NPlayer& card) {
 // The record here is the account's of before: it must not go on under this one.
 void PutAway(const std::string& why) {
     Game::ResetGame();
+    AvatarPhotos::Drop();
     Forget();
     StartAnew();
     Phone::I->Alert("Не удалось загрузить сохранение",

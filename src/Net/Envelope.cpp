@@ -208,6 +208,7 @@ void Tell(const RawRequest& request, const ReplyPtr& reply) {
 Http::Request Compose(const Exchange& x) {
     auto& r = x.request;
     auto http = Dress(r.method, r.path, r.body);
+    http.headers.emplace_back("Accept-Encoding", "gzip");
     if (r.hasBody) http.contentType = "application/json; charset=utf-8";
     http.once = !r.op.empty();
     if (!r.op.empty()) http.headers.emplace_back("X-Op", r.op);
@@ -327,7 +328,7 @@ Http::Request Dress(const std::string& method, const std::string& path, std::str
     Http::Request http{.method = method, .url = std::move(place.url), .body = std::move(body)};
     http.certificate = std::move(place.certificate);
     http.timeout = path.starts_with("/api/auth/") || path == "/api/support/report" ? LongTimeout : Timeout;
-    http.headers = {{"Accept-Encoding", "gzip"}, {"X-Version", Version}};
+    http.headers = {{"X-Version", Version}};
     if (!token.empty()) {
         http.headers.emplace_back("X-Token", token);
         Sec::Apply(http, path);

@@ -108,19 +108,16 @@ std::string Seen(const NPlayer& player) {
 // People --------------------------------------------------------------------------------------------------
 
 void PhotoFor(ObjectArg avatar, int64_t id, float size, int32_t version) {
-    if (Mine(id)) {
+    if (Mine(id))
         AvatarPhotos::Overlay(avatar, AvatarPhotos::Mine, size);
-    } else if (version > 0 && id > 0) {
-        AvatarPhotos::Get(id, version, [holder = avatar.Get(), size](TexturePtr photo) {
-            if (holder) AvatarPhotos::Overlay(holder, photo, size);
-        });
-    }
+    else
+        AvatarPhotos::Into(avatar, id, version, size);
 }
 
 ObjectRef Ava(Ui& ui, int32_t style, const std::string& nick, float size, bool online, int64_t id,
               int32_t photo) {
     auto avatar = ui.Avatar(style, nick, size, false);
-    if (photo > 0) PhotoFor(avatar, id, size, photo);
+    AvatarPhotos::Into(avatar, id, photo, size);
     if (!online) return avatar;
     auto ring = U::Img(avatar, ui.T.bg, 0.16f * size, "OnRing");
     U::Place(ring, 1, 0, 1, -1, 0.32f * size, 0.32f * size);

@@ -14,6 +14,7 @@ namespace NetUi {
 namespace {
 
 constexpr auto PageKey = "pub.garage";
+constexpr int64_t MostMoney = 1'000'000'000'000;  // of one car
 
 const CarModel* ModelOf(const NCar& car) {
     auto& all = Data::Cars();
@@ -57,6 +58,10 @@ std::vector<NCar> PubCars(const NGarage& garage) {
         auto* model = ModelOf(car);
         return model && model->kind == CarModel::Ordinary;
     });
+    for (auto& car : cars) {  // another phone has written them
+        car.cond = std::clamp(car.cond, 0.0f, 100.0f);
+        car.value = std::clamp<int64_t>(car.value, 0, MostMoney);
+    }
     std::ranges::stable_sort(cars, [](auto& a, auto& b) {
         return Rarity(a) != Rarity(b) ? Rarity(a) > Rarity(b) : a.value > b.value;
     });

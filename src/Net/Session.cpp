@@ -5,7 +5,6 @@
 #include "Engine/Clock.h"
 #include "Engine/Crypto.h"
 #include "Engine/Device.h"
-#include "Engine/Files.h"
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
 #include "Game/Model.h"
@@ -220,8 +219,7 @@ void ForgetAccount() {
     Sec::Forget();
     for (auto key : {"vendaro_token", "vendaro_device", "vendaro_terms"}) Prefs::Delete(key);
     Prefs::Save();
-    Files::Remove(Files::Data() + "/avatar.jpg");
-    AvatarPhotos::Mine = nullptr;
+    AvatarPhotos::Drop();
     CloudSwitch::Forget();
 }
 

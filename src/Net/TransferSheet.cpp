@@ -36,6 +36,7 @@ struct Sheet : std::enable_shared_from_this<Sheet> {
     int64_t to = 0;  // below 1: the phone number says who
     std::string phone, comment;
     std::shared_ptr<NPhoneRes> found;
+    std::string number;  // by which he was found; what is typed now may be another one
     bool looking = false;
     std::shared_ptr<NTransferLimits> limits;
     std::weak_ptr<SheetView> view;
@@ -135,8 +136,9 @@ void Sheet::LookUp() {
     if (digits.size() < PhoneDigits) return Phone::I->Toast("Введите номер полностью", true);
     looking = true;
     Rebuild();
-    Net::Get<NPhoneRes>("/api/phone/" + digits, [self = shared_from_this()](auto reply) {
+    Net::Get<NPhoneRes>("/api/phone/" + digits, [self = shared_from_this(), digits](auto reply) {
         self->found = reply;
+        self->number = digits;
         self->looking = false;
         if (!reply->ok) Phone::I->Toast(Strings::Literal(reply->error), true);
         self->Rebuild();
@@ -166,16 +168,16 @@ void Sheet::AskAmount() {
 }
 
 void Sheet::Send(int64_t amount) {
-    NetGame::Transfer(to < 1 ? phone : "", std::max<int64_t>(0, to), amount, comment,
-                      [self = shared_from_this(), amount](const std::string& refusal, auto reply) {
-                          if (!refusal.empty()) return Phone::I->Toast(Strings::Literal(refusal), true);
-                          Sfx::Cash();
-                          if (auto sheet = self->view.lock()) sheet->Close();
-                          auto text = Fmt::Rub(amount) + " → " + reply->toName +
-                                      (self->comment.empty() ? "" : "\n«" + self->comment + "»");
-                          Phone::I->Alert("Перевод выполнен", Strings::Literal(text), {{"Готово"}});
-                          Phone::I->Res("");
-                      });
+    NetGame::Transfer(
+        to < 1 ? number : "", std::max<int64_t>(0, to), amount, comment,
+        [self = shared_from_this(), amount, said = comment](const std::string& refusal, auto reply) {
+            if (!refusal.empty()) return Phone::I->Toast(Strings::Literal(refusal), true);
+            Sfx::Cash();
+            if (auto sheet = self->view.lock()) sheet->Close();
+            auto text = Fmt::Rub(amount) + " → " + reply->toName + (said.empty() ? "" : "\n«" + said + "»");
+            Phone::I->Alert("Перевод выполнен", Strings::Literal(text), {{"Готово"}});
+            Phone::I->Res("");
+        });
 }
 
 std::string Sheet::Rules() const {

@@ -142,8 +142,15 @@ TEST_F(PapersTest, TheStateBuysForAShareOfTheValue) {
     EXPECT_EQ(Dump(*car, false), "Машина в залоге у банка");
     EXPECT_EQ(Chop(*car), "Машина в залоге у банка");
     car->state = int32_t(CarState::Rent);
-    car->renter = "Ивана";
-    EXPECT_EQ(Dump(*car, false), "Машина занята: В аренде у Ивана");
+    for (auto [renter, of] : {std::pair("Павел Соловьёв", "Павла Соловьёва"),
+                              {"Илья Никитин", "Ильи Никитина"},
+                              {"Сергей Орлов", "Сергея Орлова"},
+                              {"Ольга Фёдорова", "Ольги Фёдоровой"},
+                              {"Ирина Никитина", "Ирины Никитиной"},
+                              {"Duvaz Волков", "Duvaz Волкова"}}) {
+        car->renter = renter;
+        EXPECT_EQ(Dump(*car, false), std::string("Машина занята: В аренде у ") + of);
+    }
     S->jailUntil = now + 5;
     EXPECT_EQ(Dump(*car, false), "Вы в СИЗО");
     now += 6;

@@ -35,6 +35,18 @@ TEST(Players, AreShownToOthersAsTheirPhonesTell) {
     EXPECT_EQ(garage->account, 0);  // what a player has on his account is his own business
     EXPECT_EQ(boris.Get<NPlayerRes>("/api/players/77").error, "Игрок не найден");
 
+    EXPECT_TRUE(profile.listings.empty());
+    ASSERT_TRUE(
+        anna.Post<NListingsRes>("/api/market", NListReq{.price = 90'000, .title = "Нива", .car = "{}"}).ok);
+    profile = boris.Get<NPlayerRes>("/api/players/" + std::to_string(anna.id));
+    ASSERT_EQ(profile.listings.size(), 1u);
+    EXPECT_EQ(profile.listings[0].title, "Нива");
+
+    const NEventsReq lines{
+        {{.time = 5, .amount = 700, .text = "Смена"}, {.time = 6, .amount = 700, .text = "Смена"}}};
+    for (int again = 0; again < 2; again++) EXPECT_TRUE(anna.Post("/api/me/events", lines).ok);
+    EXPECT_EQ(server.Data().Find("SELECT count(*) FROM journal").Number(0), 2);
+
     auto counts = anna.Get<NCarCounts>("/api/cars/counts").counts;
     EXPECT_EQ(counts[1], 1);
     EXPECT_EQ(counts[7], 2);

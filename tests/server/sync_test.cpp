@@ -162,6 +162,8 @@ TEST_F(Synchronised, PlatesExistOnceAndAMachineDrawsNone) {
 
 TEST_F(Synchronised, APhotoIsCutSentAndHealed) {
     Engine::Pixels wide{400, 200, std::vector<uint8_t>(400 * 200 * 4, 200)};
+    for (size_t i = 0; i < wide.rgba.size(); i += 7)
+        wide.rgba[i] = uint8_t(i / 7 * 31);  // a photo of some size
     const auto file = TestFolder() + "/photo.png";
     Engine::Files::Write(file, Engine::Pictures::EncodePng(wide));
     Engine::Picker::Offer(file);
@@ -174,6 +176,15 @@ TEST_F(Synchronised, APhotoIsCutSentAndHealed) {
     ASSERT_TRUE(size);
     EXPECT_EQ(size->width, 256);
     EXPECT_EQ(size->height, 256);
+
+    // Another player's comes once for all who show it.
+    const auto coded = Engine::Crypto::Base64(Engine::Pictures::EncodePng(wide));
+    const auto hers = anna.Post<NMeRes>("/api/me/photo", NPhotoReq{coded}).player->photo;
+    std::vector<Engine::TexturePtr> shown;
+    for (int i = 0; i < 2; i++) AvatarPhotos::Get(anna.id, hers, [&](auto photo) { shown.push_back(photo); });
+    ASSERT_TRUE(Soon([&] { return shown.size() == 2; }));
+    EXPECT_EQ(shown[0], shown[1]);
+    EXPECT_EQ(anna.Post<NMeRes>("/api/me/photo", NPhotoReq()).player->photo, 0);
 
     server.Data().Run("DELETE FROM photos");
     Net::Reconnect();
