@@ -47,6 +47,7 @@ void Claim(Call& call, const NClaimReq& request, NInboxRes& reply) {
 
 int64_t Deliver(Call& call, int64_t account, const std::string& kind, const std::string& title,
                 int64_t amount, const std::string& payload, int64_t refId) {
+    if (!call.db.Find("SELECT 1 FROM accounts WHERE id = ?", account)) return 0;  // the player has left
     call.db.Run(
         "INSERT INTO inbox(owner, time, amount, refId, kind, title, payload) VALUES(?, ?, ?, ?, ?, ?, ?)",
         account, call.now, amount, refId, kind, title, payload);

@@ -1,4 +1,4 @@
-// The state's auctions: cars and sea containers. Phones make up the lots; here all players bid on the same
+// The state's auctions: cars and sea containers. Phones make up most lots; here all players bid on the same
 // ones, and bots keep a lonely player company.
 #include <algorithm>
 
@@ -6,13 +6,12 @@
 #include "Engine/Strings.h"
 #include "Game/Data.h"
 #include "Game/Fmt.h"
-#include "Net/WireLots.h"
+#include "Game/Records.h"
+#include "server/Lots.h"
 #include "server/Players.h"
 
 namespace Server {
 namespace {
-
-enum Kind : int32_t { Cars, Boxes };
 
 constexpr int64_t MostMoney = 1'000'000'000'000'000;
 constexpr size_t LongestRecord = 100'000;                 // bytes
@@ -125,20 +124,34 @@ void NeedRoom(Call& call, const NSpawnReq& r) {
     if (!short_) throw Refuse("Лотов уже достаточно");
 }
 
+template <class Record>
+Record ReadWhole(const NSpawnReq& r) {
+    auto record = Engine::Json::Read<Record>(r.secret);
+    if (!record || !Data::Has(Data::Cars(), record->model)) throw Refuse("Лот не разобран");
+    return *record;
+}
+
+// What everybody may see. It comes from the whole record: nobody wins another car than he was shown.
+std::string Shown(const NSpawnReq& r) {
+    if (r.kind == Boxes) {
+        auto box = ReadWhole<CargoBox>(r);
+        box.model = -1;
+        box.year = box.color = 0;
+        return Engine::Json::Write(box);
+    }
+    auto lot = ReadWhole<::Lot>(r);
+    lot.cond = -1;
+    lot.botMax = 0;
+    return Engine::Json::Write(lot);
+}
+
 void Spawn(Call& call, const NSpawnReq& r, NRes&) {
     const bool sound = (r.kind == Cars || r.kind == Boxes) && r.start >= 1 && r.step >= 1 && r.buyNow >= 0 &&
                        std::max({r.start, r.step, r.buyNow, r.botMax}) < MostMoney && r.duration >= 1 &&
-                       r.duration <= Longest && r.pub.size() <= LongestRecord &&
-                       r.secret.size() <= LongestRecord;
+                       r.duration <= Longest && r.secret.size() <= LongestRecord;
     if (!sound) throw Refuse("Лот не разобран");
     NeedRoom(call, r);
-    call.db.Run(
-        "INSERT INTO lots(kind, maker, created, ends, current, start, step, buyNow, region, pub, secret, "
-        "botMax, "
-        "nextBot, owner) VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
-        r.kind, call.me, call.now, call.now + r.duration, r.start, r.start, r.step, r.buyNow, r.region, r.pub,
-        r.secret, r.botMax, call.now + Engine::Random::Shared().Range(8, 25), r.tutor ? call.me : 0);
-    Tell(call, Find(call, call.db.LastId()));
+    AddLot(call, r);
 }
 
 // ---- Bidding
@@ -169,8 +182,7 @@ void End(Call& call, const Lot& lot) {
     const auto price = Fmt::Rub(lot.current);
     const auto result =
         lot.bids < 1 ? "Ставок не было — лот снят с торгов" : "Победил " + lot.nick + " — " + price;
-    call.db.Run("UPDATE lots SET finished = 1, ends = min(ends, ?), result = ? WHERE id = ?", call.now,
-                result, lot.id);
+    call.db.Run("UPDATE lots SET finished = 1, ends = ?, result = ? WHERE id = ?", call.now, result, lot.id);
     if (lot.leader > 0)
         Deliver(call, lot.leader, lot.kind == Boxes ? "box" : "lot",
                 lot.kind == Boxes ? "Контейнер с торгов" : "Машина с аукциона", lot.current,
@@ -215,6 +227,17 @@ std::vector<int64_t> Ids(Row row) {
 
 }  // namespace
 
+void AddLot(Call& call, const NSpawnReq& r) {
+    call.db.Run(
+        "INSERT INTO lots(kind, maker, created, ends, current, start, step, buyNow, region, pub, secret, "
+        "botMax, "
+        "nextBot, owner) VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+        r.kind, call.me, call.now, call.now + r.duration, r.start, r.start, r.step, r.buyNow, r.region,
+        Shown(r), r.secret, r.botMax, call.now + Engine::Random::Shared().Range(8, 25),
+        r.tutor ? call.me : 0);
+    Tell(call, Find(call, call.db.LastId()));
+}
+
 void TickLots(Call& call) {
     for (int64_t id : Ids(call.db.Find("SELECT id FROM lots WHERE finished = 0 AND ends <= ?", call.now)))
         End(call, Find(call, id));
@@ -224,6 +247,7 @@ void TickLots(Call& call) {
                               "iif(bids > 0, current + step, start) <= botMax",
                               call.now)))
             BotBid(call, id);
+    KeepFirstCars(call);
     call.db.Run("DELETE FROM lots WHERE finished = 1 AND ends < ?", call.now - ShownAfterwards);
 }
 

@@ -34,6 +34,8 @@ std::shared_ptr<T> Read(const std::string& json) {
 }
 
 int32_t Clamped(int32_t value, size_t rows) { return std::clamp(value, 0, static_cast<int32_t>(rows) - 1); }
+// -1 is the home region of whoever looks.
+int32_t Region(int32_t value) { return value < 0 ? -1 : Clamped(value, Data::Regions().size()); }
 
 void Bound(std::initializer_list<int64_t*> sums) {
     for (auto* money : sums) *money = std::clamp<int64_t>(*money, 0, MostMoney);
@@ -51,13 +53,16 @@ std::shared_ptr<Lot> ReadLot(const std::string& json) {
     auto lot = Read<Lot>(json);
     if (!lot || !Data::Has(Data::Cars(), lot->model)) return nullptr;
     lot->color = Clamped(lot->color, Art::CarColorName.size());
-    lot->region = Clamped(lot->region, Data::Regions().size());
+    lot->region = Region(lot->region);
     lot->pts = std::clamp<int32_t>(lot->pts, Car::Genuine, Car::Forged);
     lot->mileage = std::max(0, lot->mileage);
     lot->cond = std::isfinite(lot->cond) ? std::clamp(lot->cond, -1.0f, 100.0f) : -1;
     lot->sellerRating = std::isfinite(lot->sellerRating) ? std::clamp(lot->sellerRating, 0.0f, 5.0f) : 0;
     Bound({&lot->good, &lot->startPrice, &lot->current, &lot->step, &lot->buyNow});
     Plain(lot->note);
+    lot->result.clear();  // what happened to it, the server tells
+    lot->history.clear();
+    lot->comments.clear();
     return lot;
 }
 
@@ -78,9 +83,14 @@ namespace {
 bool firstCars = true;   // what is there at the start is no news
 std::set<int64_t> seen;  // lots that were announced
 
-// How it ended, and what state the car had really been in.
-void Reveal(Lot& lot, const NLot& v) {
-    if (!lot.finished || lot.playerWon || v.secret.empty()) return;
+// How it ended, and what state the car had really been in. When the car has come to this player, or could not
+// be paid, the lot tells so already.
+void TellOutcome(Lot& lot, const NLot& v) {
+    const bool leads = v.leader == MeId();
+    if (v.finished && leads && !lot.result.empty() && lot.result != Won) return;
+    lot.playerWon = v.finished && leads;
+    lot.result = lot.playerWon ? Won : v.result;
+    if (!v.finished || lot.playerWon || v.secret.empty()) return;
     const auto whole = ReadLot(v.secret);
     if (!whole) return;
     lot.cond = whole->cond;
@@ -111,7 +121,7 @@ void Apply(Lot& lot, const NLot& v) {
     lot.bids = v.bids;
     lot.step = v.step;
     lot.buyNow = v.buyNow;
-    lot.region = Clamped(v.region, Data::Regions().size());
+    lot.region = Region(v.region);
     lot.startPrice = v.start;
     lot.endTime = static_cast<double>(v.ends);
     lot.botMax = 0;
@@ -119,10 +129,8 @@ void Apply(Lot& lot, const NLot& v) {
     lot.tutor = v.mine;
     lot.finished = v.finished;
     lot.playerLeads = leads && !v.finished;
-    lot.playerWon = leads && v.finished;
     lot.leader = leads ? "Вы" : v.leaderNick;
-    lot.result = lot.playerWon ? Won : v.result;
-    Reveal(lot, v);
+    TellOutcome(lot, v);
     TakeTalk(lot, v);
 }
 

@@ -126,8 +126,10 @@ class FakePhone {
         ASSERT_TRUE(socket_->Connect(url, 5, {}));
         listening_ = std::thread([this] {
             while (auto message = socket_->Receive()) {
+                auto event = Engine::Json::Read<NEvt>(message->data).value_or(NEvt());
+                if (event.type == "lot") continue;  // the state's auctions never rest
                 std::lock_guard lock(guard_);
-                heard_.push_back(Engine::Json::Read<NEvt>(message->data).value_or(NEvt()));
+                heard_.push_back(std::move(event));
                 more_.notify_one();
             }
         });

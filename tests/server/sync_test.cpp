@@ -121,17 +121,36 @@ TEST_F(Synchronised, LotsAreSharedAndTheWinnerPaysWhenHisCarArrives) {
         << "it survives the save";
 
     const int64_t account = Game::S->account;
-    const int32_t id = lot->id;
     NetTrade::Comment(lot, "Беру!");
-    NetTrade::Bid(id, NetTrade::Cars, lot->startPrice);
-    ASSERT_TRUE(Soon([&] { return Game::ById(Game::S->lots, id)->playerLeads; }));
+    auto lead = [&](int32_t id) {
+        NetTrade::Bid(id, NetTrade::Cars, Game::ById(Game::S->lots, id)->startPrice);
+        return Soon([&] { return Game::ById(Game::S->lots, id)->playerLeads; });
+    };
+    // The hammer falls; what has come of it still stands when the list has been looked at again.
+    auto outcome = [&](int32_t id) {
+        server.Data().Run("UPDATE lots SET ends = 1 WHERE id = ?", id);
+        usleep(1'500'000);
+        NetGame::PollInbox();
+        Soon([&] { return !Game::ById(Game::S->lots, id)->result.empty(); });
+        NetTrade::Kick(NetTrade::Cars);
+        driver.Wait(3);
+        return *Game::ById(Game::S->lots, id);
+    };
+    const int32_t first = lot->id, second = first + 1;
+    ASSERT_TRUE(lead(first));
     EXPECT_EQ(Game::S->account, account);
-    server.Data().Run("UPDATE lots SET ends = 1 WHERE id = ?", id);  // ten seconds later
-    ASSERT_TRUE(Soon([] { return Game::S->cars.size() == 1; }) || (usleep(1'500'000), Soon([] {
-                                                                       NetGame::PollInbox();
-                                                                       return Game::S->cars.size() == 1;
-                                                                   })));
+    const auto won = outcome(first);
+    EXPECT_TRUE(won.playerWon);
+    EXPECT_TRUE(won.result.starts_with("Вы выиграли! Реальное состояние")) << won.result;
+    EXPECT_EQ(Game::S->cars.size(), 1u);
     EXPECT_LT(Game::S->account, account);
+
+    ASSERT_TRUE(lead(second));
+    Game::S->account = Game::S->cash = 0;
+    const auto lost = outcome(second);
+    EXPECT_FALSE(lost.playerWon);
+    EXPECT_TRUE(lost.result.starts_with("Не хватило денег")) << lost.result;
+    EXPECT_EQ(Game::S->cars.size(), 1u);
 }
 
 TEST_F(Synchronised, PlatesExistOnceAndAMachineDrawsNone) {

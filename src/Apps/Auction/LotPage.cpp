@@ -93,11 +93,14 @@ static void BidLine(Ui& list, const BidRec& bid) {
     row.Fixed(Fmt::Rub(bid.amount), 14, list.T.text, 120, Align::MiddleRight, FontStyle::Bold);
 }
 
+// Two may bid the same at the same time, and only one of them counts.
+static std::string SignOf(const BidRec& newest) { return newest.who + std::to_string(newest.amount); }
+
 void LotPage::History(Ui& ui, const LotPtr& lot) {
     ui.Section("История ставок");
     Ui card = ui.In(ui.Card(16, 4));
     LotParts::Follow(
-        card, 0, [lot] { return lot->history.size(); },
+        card, 0, [lot] { return lot->history.empty() ? "" : SignOf(*lot->history[0]); },
         [lot](Ui& list) {
             if (lot->history.empty()) list.Sub("Ставок пока нет");
             for (size_t i = 0; i < std::min<size_t>(6, lot->history.size()); ++i)

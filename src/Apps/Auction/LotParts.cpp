@@ -40,11 +40,11 @@ static void KeepFieldInPlace(ObjectArg list, const Action& grow) {
     content->rect.SetPosition(content->rect.Position() + Vec2{0, content->rect.Height() - before});
 }
 
-void Follow(Ui& ui, float spacing, std::function<size_t()> length, std::function<void(Ui&)> draw) {
-    auto drawn = std::make_shared<std::optional<size_t>>();
-    Live(ui, 0.5f, [list = ui.In(ui.Group(spacing)), drawn, length, draw]() mutable {
-        if (*drawn == length()) return;
-        *drawn = length();
+void Follow(Ui& ui, float spacing, std::function<std::string()> sign, std::function<void(Ui&)> draw) {
+    auto drawn = std::make_shared<std::optional<std::string>>();
+    Live(ui, 0.5f, [list = ui.In(ui.Group(spacing)), drawn, sign, draw]() mutable {
+        if (*drawn == sign()) return;
+        *drawn = sign();
         KeepFieldInPlace(list.Root, [&] {
             U::Clear(list.Root);
             draw(list);

@@ -26,7 +26,7 @@ class Price {
 
 // Runs it now, so that nothing is empty at first sight, and again and again.
 void Live(Ui& ui, float interval, const Action& show);
-// A list that is drawn anew when its length has changed, seen twice a second.
-void Follow(Ui& ui, float spacing, std::function<size_t()> length, std::function<void(Ui&)> draw);
+// A list that is drawn anew when its sign, a text made of what matters, has changed. Seen twice a second.
+void Follow(Ui& ui, float spacing, std::function<std::string()> sign, std::function<void(Ui&)> draw);
 
 }  // namespace LotParts

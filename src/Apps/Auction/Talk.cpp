@@ -46,7 +46,7 @@ void Write(Ui& ui, const AuctionApp::LotPtr& lot) {
 void LotPage::Talk(Ui& ui, const LotPtr& lot) {
     ui.Section("Обсуждение");
     LotParts::Follow(
-        ui, 8, [lot] { return lot->comments.size(); },
+        ui, 8, [lot] { return std::to_string(lot->comments.size()); },
         [lot](Ui& list) {
             if (lot->comments.empty()) list.Sub("Комментариев пока нет — будьте первым.");
             const size_t count = lot->comments.size();
