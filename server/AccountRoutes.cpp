@@ -55,7 +55,7 @@ void Guest(Call& call, const NGuestReq& request, NMeRes& reply) {
     GiveFirstSim(call, id);
     FillOwn(call, id, reply);
     if (reply.banned) return;
-    reply.token = call.server.StartSession(id, request.ek, reply.sec);
+    reply.token = call.server.StartSession(id, reply.sec);
 }
 
 void Me(Call& call, NMeRes& reply) { FillOwn(call, call.me, reply); }

@@ -42,6 +42,11 @@ std::string HttpDate(int64_t unix) {  // "Tue, 15 Nov 1994 08:12:31 GMT", in any
 
 std::string KeyId(const std::string& key) { return key.empty() ? "" : Sec::Kid(key); }
 
+struct KeyOffer {  // what all logins have in common
+    std::string ek;
+    FIELDS(ek)
+};
+
 std::string PathOf(const std::string& target) { return target.substr(0, target.find('?')); }
 
 }  // namespace
@@ -113,19 +118,24 @@ void GameServer::SetSetting(const std::string& key, const std::string& value) {
 
 // ---- Sessions
 
-std::string GameServer::StartSession(int64_t account, const std::string& encryptedKey, int32_t& sec) {
+// "" when the phone has sent none that we can read: its session goes unsigned.
+std::string GameServer::KeyOfLogin(const std::string& body) const {
+    auto offer = Engine::Json::Read<KeyOffer>(body);
+    std::string key = offer ? keyPair_->Decrypt(offer->ek) : "";
+    return key.size() == 32 ? key : "";
+}
+
+std::string GameServer::StartSession(int64_t account, int32_t& sec) {
     EndSessions(account);
     Session session;
     session.account = account;
-    session.key = keyPair_->Decrypt(encryptedKey);
-    if (session.key.size() != 32) session.key.clear();
+    session.key = loginKey_;
     sec = session.key.empty() ? 0 : 1;
     session.kid = KeyId(session.key);
     std::string token = Engine::Crypto::Hex(Engine::Crypto::RandomBytes(24));
     std::string hash = Engine::Crypto::Hex(Engine::Crypto::Sha256(token));
     db.Run("INSERT INTO sessions(token, account, key, since) VALUES(?, ?, ?, ?)", hash, account, session.key,
            NowMs() / 1000);
-    newestKey_ = session.key;
     sessions_[hash] = std::move(session);
     return token;
 }
@@ -169,8 +179,11 @@ HttpReply GameServer::Answer(const HttpRequest& request) {
     Call call{*this, db, request};
     call.now = NowMs() / 1000;
     std::string path = PathOf(request.target), token = request.Header("x-token"), key;
-    if (path.starts_with("/api/auth/")) token.clear();  // a login does not depend on the session before it
-    newestKey_.clear();
+    loginKey_.clear();
+    if (path.starts_with("/api/auth/")) {  // a login does not depend on the session before it
+        token.clear();
+        key = loginKey_ = KeyOfLogin(request.body);
+    }
     try {
         Session* session = FindSession(token);
         if (session) key = session->key;
@@ -187,7 +200,6 @@ HttpReply GameServer::Answer(const HttpRequest& request) {
         reply.body = Refusal("Ошибка сервера. Попробуйте ещё раз");
         reply.status = 500;
     }
-    if (!newestKey_.empty()) key = newestKey_;
     SendPushes(call);
 
     std::string now = std::to_string(NowMs());

@@ -159,7 +159,7 @@ class GameServer {
     void SetSetting(const std::string& key, const std::string& value);
 
     // Sessions. A token is shown once, in the reply to a login; only its hash is kept.
-    std::string StartSession(int64_t account, const std::string& encryptedKey, int32_t& sec);
+    std::string StartSession(int64_t account, int32_t& sec);
     void EndSessions(int64_t account);  // its socket too, after what has been pushed already
     Session* FindSession(const std::string& token);
 
@@ -182,7 +182,7 @@ class GameServer {
     std::string RunRoute(Call& call, const Routes::Route& route);
     std::string RunOnce(Call& call, const Routes::Route& route, const std::string& operation);
     bool SignatureHolds(const HttpRequest& request, Session& session) const;
-    void LoadKeyPair(const std::string& folder);
+    std::string KeyOfLogin(const std::string& body) const;
 
     Options options_;
     int64_t started_;
@@ -191,7 +191,7 @@ class GameServer {
     std::unordered_map<std::string, Session> sessions_;  // by hash of the token
     struct KeyPair;
     std::unique_ptr<KeyPair> keyPair_;
-    std::string newestKey_;  // of the login being answered: its reply is signed with it already
+    std::string loginKey_;  // of the login being answered: its reply is signed with it, a refusal too
 };
 
 void CleanUp(Database& db, int64_t now);

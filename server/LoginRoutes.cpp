@@ -94,7 +94,7 @@ void Login(Call& call, const NLoginReq& request, NMeRes& reply) {
     if (reply.banned) return;
     MoveTo(call, account, request);
     FillFresh(call, account, reply);
-    reply.token = call.server.StartSession(account, request.ek, reply.sec);
+    reply.token = call.server.StartSession(account, reply.sec);
 }
 
 // Whom one may have been on this phone. The list opens nothing by itself.

@@ -36,13 +36,18 @@ std::string Version(Call& call, const Words& words) {
     return "The versions are set";
 }
 
+// The phone logs in again, and hears why it may not.
+void KickOut(Call& call, int64_t player) {
+    call.server.Push({player}, NEvt{.type = "relogin"});
+    call.server.EndSessions(player);
+}
+
 std::string Ban(Call& call, const Words& words) {
     const int64_t player = Number(words, 1), minutes = Number(words, 2);
     Card(call, player);
     call.db.Run("UPDATE accounts SET bannedUntil = ?, banReason = ? WHERE id = ?",
                 minutes > 0 ? call.now + minutes * 60 : 0, Text(words, 3), player);
-    call.server.Push({player}, NEvt{.type = "relogin"});
-    call.server.EndSessions(player);
+    KickOut(call, player);
     return "The player is banned";
 }
 
@@ -59,15 +64,29 @@ std::string Delete(Call& call, const Words& words) {
 
 // Nobody logs in from the player's phone any more, under whatever name.
 std::string BanPhone(Call& call, const Words& words) {
+    Card(call, Number(words, 1));
+    std::vector<int64_t> players;
+    for (auto row =
+             call.db.Find("SELECT other.id FROM accounts AS one, accounts AS other WHERE one.id = ? AND "
+                          "(one.hw != '' AND other.hw = one.hw OR one.drm != '' AND other.drm = one.drm)",
+                          Number(words, 1));
+         row; row.Next())
+        players.push_back(row.Number(0));
+    if (players.empty()) throw Refuse("That phone has no id of its own: ban the player");
     call.db.Run(
         "INSERT OR IGNORE INTO banned_devices SELECT hw FROM accounts WHERE id = ?1 AND hw != '' "
         "UNION SELECT drm FROM accounts WHERE id = ?1 AND drm != ''",
         Number(words, 1));
+    for (int64_t player : players) KickOut(call, player);
     return "The phone is banned";
 }
 
 std::string Unban(Call& call, const Words& words) {
     call.db.Run("UPDATE accounts SET bannedUntil = -1 WHERE id = ?", Number(words, 1));
+    call.db.Run(
+        "DELETE FROM banned_devices WHERE device IN (SELECT hw FROM accounts WHERE id = ?1 UNION "
+        "SELECT drm FROM accounts WHERE id = ?1)",
+        Number(words, 1));
     return "The player may come back";
 }
 
@@ -100,7 +119,7 @@ constexpr Order orders[] = {
     {"version", "LOWEST NEWEST [NOTES]", 2, Version},
     {"ban", "PLAYER MINUTES REASON (0 minutes: for ever)", 3, Ban},
     {"banphone", "PLAYER", 1, BanPhone},
-    {"unban", "PLAYER", 1, Unban},
+    {"unban", "PLAYER (and the phone)", 1, Unban},
     {"delete", "PLAYER", 1, Delete},
     {"code", "PLAYER", 1, Code},
     {"staff", "PLAYER", 1, Staff},

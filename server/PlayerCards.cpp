@@ -46,6 +46,7 @@ std::string DeviceHash(const std::string& deviceId) {
 }
 
 void NeedAllowedPhone(Call& call, const std::string& hw, const std::string& drm) {
+    if (std::max(hw.size(), drm.size()) > 64) throw Refuse("Не удалось определить устройство");
     for (auto& id : {hw, drm})
         if (!id.empty() && call.db.Find("SELECT 1 FROM banned_devices WHERE device = ?", id))
             throw Refuse("Доступ с этого телефона заблокирован администрацией игры");

@@ -21,6 +21,8 @@ void Version(Call& call, NVersionRes& reply) {
 void Status(Call& call, NStatusRes& reply) {
     reply.online = call.server.OnlineCount();
     reply.players = static_cast<int32_t>(call.db.Find("SELECT count(*) FROM accounts").Number(0));
+    reply.listings = static_cast<int32_t>(
+        call.db.Find("SELECT count(*) FROM deals WHERE kind = 0 AND status = 0").Number(0));
     reply.time = call.now;
     reply.version = ServerVersion;
 }

@@ -14,7 +14,6 @@
 namespace Engine::Device {
 namespace {
 
-std::string hardwareId, drmId;
 std::string ownClipboard;  // serves the game alone where the system has none
 
 #ifdef DEBUG
@@ -92,12 +91,11 @@ bool OpenPage(const std::string& url) {
     return HasDisplay() && SDL_OpenURL(url.c_str()) == 0;
 }
 
-std::string HardwareId() { return hardwareId; }
-std::string DrmId() { return drmId; }
-void SetIds(std::string hardware, std::string drm) {
-    hardwareId = std::move(hardware);
-    drmId = std::move(drm);
+std::string HardwareId() {
+    static const std::string id = Strings::Trim(Files::Read("/etc/machine-id", 256).value_or(""));
+    return id;
 }
+std::string DrmId() { return ""; }  // no desktop machine has one
 
 bool DevelopmentBuild() { return development; }
 void SetDevelopmentBuild(bool on) { development = on; }

@@ -33,9 +33,9 @@ std::string Clipboard();
 void SetClipboard(const std::string& text);
 bool OpenPage(const std::string& url);  // in the system's browser; https and http only
 
-std::string HardwareId();  // "" when there is none
+// What tells this machine from others, whoever plays on it; "" when there is none. It leaves it only as a hash.
+std::string HardwareId();
 std::string DrmId();
-void SetIds(std::string hardware, std::string drm);  // from the start options
 
 bool DevelopmentBuild();  // scripts may change the player record, the game trusts unsigned saves
 void SetDevelopmentBuild(bool on);  // a tool for development says so itself; true in a debug build

@@ -24,7 +24,8 @@ int32_t chFails = 0;   // on this channel, since it last answered
 std::string HostOf(const std::string& url) {
     const auto start = url.find("://");
     if (start == url.npos) return "";
-    const auto place = url.substr(start + 3, url.find_first_of("/?#", start + 3) - start - 3);
+    auto place = url.substr(start + 3, url.find_first_of("/?#", start + 3) - start - 3);
+    place.erase(0, place.rfind('@') + 1);  // a user's name, which may look like a host
     if (place.starts_with('[')) return place.substr(1, place.find(']') - 1);
     return place.substr(0, place.find(':'));
 }
@@ -83,7 +84,9 @@ void SetUrl(const std::string& address) {
 
 bool InTheOpen(const std::string& url) {
     const auto host = HostOf(url);
-    return !url.starts_with("https://") && !host.starts_with("127.") && host != "localhost" && host != "::1";
+    const bool here = host == "localhost" || host == "::1" ||
+                      (host.starts_with("127.") && host.find_first_not_of("0123456789.") == host.npos);
+    return !url.starts_with("https://") && !here;
 }
 
 Place Dial(const std::string& base, const std::string& path) {
@@ -97,7 +100,7 @@ int32_t Channel() {
 }
 
 std::string ChannelUrl(int32_t c) {
-    if (c == 0) return ProdUrl();
+    if (c == 0 || ServerIp().empty()) return ProdUrl();
     return c == 1 ? "https://" + ServerIp() : "http://" + ServerIp() + ":8080";
 }
 
@@ -113,7 +116,7 @@ void UseChannel(int32_t c, const std::string& why) {
 }
 
 void ChannelFailed(const std::string& why, bool login) {
-    if (!OnProd()) return;
+    if (!OnProd() || ServerIp().empty()) return;  // there is no other
     if (++chFails < (login ? 1 : 2)) return;
     const auto old = Channel();
     KeepChannel((old + 1) % ChannelCount);

@@ -6,9 +6,7 @@
 
 namespace NetGame {
 
-void SetClub(const NClub* club) {
-    Perks = club && !club->id.empty() && club->perks ? *club->perks : NClubPerks();
-}
+void SetClub(const NClub* club) { Perks = club && !club->id.empty() ? club->perks : NClubPerks(); }
 
 void RefreshPerks() {
     if (!Net::Me || Net::Me->clubId.empty()) return SetClub(nullptr);

@@ -46,9 +46,14 @@ void Answered(const NMeRes& reply, const Action& ok) {
 
 void Send(const Action& ok) {
     CloudSwitch::Trying();
+    CloudSwitch::Hold();  // the phone does not log in by itself meanwhile
+    Net::DropLogin();
     const NLoginReq request{Strings::Trim(login), password,     Net::DeviceId(), Net::Hw(),
                             Net::Drm(),           Sec::NewKey()};
-    Net::Post<NMeRes>("/api/auth/login", request, [ok](auto reply) { Answered(*reply, ok); });
+    Net::Post<NMeRes>("/api/auth/login", request, [ok](auto reply) {
+        CloudSwitch::LetGo();
+        Answered(*reply, ok);
+    });
 }
 
 // What has been played here is on the server before another game takes its place.

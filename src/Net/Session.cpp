@@ -30,6 +30,8 @@ Event<> LoggedIn;
 
 namespace {
 
+int32_t awaited = 0;  // the login whose reply counts; 0 = none
+
 // Ids of the device leave it only as hashes.
 std::string DeviceHash(std::string_view prefix, const std::string& id, size_t shortest) {
     if (id.size() < shortest) return "";
@@ -143,11 +145,11 @@ void Login() {
     if (!Game::S || !Game::S->registered || Busy || SwitchingAccount()) return;
     Busy = true;
     busySince = Clock::Real();
-    const int32_t attempt = ++LoginTries;
+    const int32_t attempt = awaited = ++LoginTries;
     const auto introduction = Introduction();
     SetToken("");
     Post<NMeRes>("/api/auth/guest", introduction, [attempt](auto reply) {
-        if (attempt != LoginTries) return;  // a later login has taken its place, with another key
+        if (attempt != awaited) return;
         Busy = false;
         reply->ok ? LoginDone(*reply) : LoginFailed(*reply);
     });
@@ -159,10 +161,16 @@ void GiveUpLogin() {
     Changed();
 }
 
+void DropLogin() {
+    awaited = 0;
+    Busy = false;
+}
+
 void Reconnect() {
     StopWs();
     Me = nullptr;
-    Up = Busy = false;
+    Up = false;
+    DropLogin();
     Login();
     CheckVersion();
     Changed();
@@ -213,7 +221,7 @@ void DeleteAccount(std::function<void(const std::string& error)> done) {
 void ForgetAccount() {
     StopWs();
     Me = nullptr;
-    Busy = false;
+    DropLogin();
     Sims.clear();
     ForgetChats();
     Sec::Forget();

@@ -35,6 +35,7 @@ inline int32_t LoginTries = 0;
 void Login();
 void Reconnect();
 void GiveUpLogin();  // when it takes too long
+void DropLogin();    // the one under way no longer counts: its key is about to be another's
 void RefreshMe(std::function<void()> done = {});
 void TermsAccepted();
 void DeleteAccount(std::function<void(const std::string& error)> done);

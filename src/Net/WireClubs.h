@@ -115,7 +115,7 @@ struct NClub {
     std::vector<NClubMember> roster;     // the members
     std::vector<NClubBiz> biz;           // the club's businesses
     std::vector<NClubLog> log;           // the activity log, newest first
-    std::shared_ptr<NClubPerks> perks;   // the perk levels the club gives its members
+    NClubPerks perks;                    // the perk levels the club gives its members
     FIELDS(joinMode, minLevel, requestCount, myRequest, requests, id, name, tag, desc, boostText, color, logo,
            maxLevel, rating, owner, xp, curXp, nextXp, treasury, boostUntil, bonusAmount, levelUpCost, region,
            level, members, maxMembers, myRank, boost, bonusReady, salaries, ranks, tasks, daily, mine, roster,

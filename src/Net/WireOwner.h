@@ -57,9 +57,6 @@ struct NWipeReq {
     FIELDS(dry)
 };
 
-// What the wipe removes (or would remove) from accounts not seen for 7 days or more and from accounts
-// banned for ever: players (accounts wiped), inactive (not seen for 7 days or more), banned (banned for
-// ever), staff (staff accounts spared),
 // What a wipe removes (or would remove): accounts not seen for a week and those banned for ever.
 struct NWipeRes : NRes {
     int32_t players = 0;   // accounts wiped

@@ -70,7 +70,9 @@ TEST_F(Channels, AnAddressIsMadeSafe) {
     EXPECT_EQ(Net::Mask("203.0.113.5"), "203.0.x.x");
     EXPECT_EQ(Net::Mask("2001:db8::1"), "IPv6");
     EXPECT_EQ(Net::Mask(""), "—");
-    EXPECT_TRUE(Net::InTheOpen("http://203.0.113.5:8080"));
+    for (auto open :
+         {"http://203.0.113.5:8080", "http://127.0.0.1:80@test.example", "http://127.test.example"})
+        EXPECT_TRUE(Net::InTheOpen(open)) << open;
     EXPECT_FALSE(Net::InTheOpen("https://203.0.113.5"));
     EXPECT_FALSE(Net::InTheOpen("http://localhost:5080"));
 }

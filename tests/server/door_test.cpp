@@ -156,7 +156,6 @@ TEST(Door, AProblemReportArrivesOnce) {
 TEST(Door, OrdersFromTheShellAreObeyedAtOnce) {
     RunningServer server;
     FakePhone anna(server, "Анна"), boris(server, "Борис");
-    boris.Listen();
     auto tell = [&](std::vector<std::string> words) { return Server::GiveOrder(server.Folder(), words); };
     EXPECT_EQ(tell({"dance"}), "No such order");
     EXPECT_EQ(tell({"ban", "77", "5", "Спам"}), "Игрок не найден");
@@ -166,6 +165,18 @@ TEST(Door, OrdersFromTheShellAreObeyedAtOnce) {
     EXPECT_TRUE(banned.banned && !banned.player && banned.token.empty());
     EXPECT_EQ(banned.banUntil - banned.now, 3600);
     tell({"unban", std::to_string(anna.id)});
+    EXPECT_TRUE(anna.Login().ok);
+    tell({"banphone", std::to_string(anna.id)});
+    EXPECT_TRUE(anna.Get<NRes>("/api/me").ok) << "without an id there is nothing to ban";
+    anna.hw = boris.hw = "0123456789abcdef0123456789abcdef";
+    EXPECT_TRUE(anna.Login().ok);
+    tell({"banphone", std::to_string(anna.id)});
+    for (auto phone : {&anna, &boris})
+        EXPECT_TRUE(phone->Login().error.starts_with("Доступ с этого телефона заблокирован"));
+    tell({"unban", std::to_string(anna.id)});
+    boris.hw = "";
+    EXPECT_TRUE(boris.Login().ok);
+    boris.Listen();
     EXPECT_TRUE(anna.Login().ok);
     anna.Listen();
     tell({"delete", std::to_string(anna.id)});

@@ -73,9 +73,11 @@ class FakePhone {
     NMeRes Login() {
         key_ = Engine::Crypto::RandomBytes(32);
         token_.clear();
-        NGuestReq request{.deviceId = device_, .firstName = name_, .lastName = "Орлов", .terms = 2};
+        NGuestReq request{.hw = hw, .deviceId = device_, .firstName = name_, .lastName = "Орлов", .terms = 2};
         request.ek = Engine::Crypto::Base64(*Engine::Crypto::RsaOaep(key_, server_.PublicKey(), "AQAB"));
-        auto reply = Post<NMeRes>("/api/auth/guest", request);
+        auto call = Send("POST", "/api/auth/guest", Engine::Json::Write(request));
+        EXPECT_TRUE(SignedByServer(*call)) << "refusals too";
+        auto reply = Read<NMeRes>(call);
         EXPECT_EQ(reply.sec, reply.ok ? 1 : 0);
         token_ = reply.token;
         counter_ = 0;
@@ -147,6 +149,7 @@ class FakePhone {
     }
 
     int64_t id = 0;
+    std::string hw;          // what tells its machine from others
     int64_t clockError = 0;  // seconds
     bool repeatCounter = false;
     std::string version = "1.0";
