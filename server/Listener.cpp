@@ -205,11 +205,15 @@ struct Listener::Impl {
 };
 
 Listener::Listener(const std::string& address, int port) : impl_(std::make_unique<Impl>(*this)) {
-    tcp::endpoint place(asio::ip::make_address(address), static_cast<uint16_t>(port));
-    impl_->acceptor.open(place.protocol());
-    impl_->acceptor.set_option(asio::socket_base::reuse_address(true));
-    impl_->acceptor.bind(place);
-    impl_->acceptor.listen();
+    try {
+        tcp::endpoint place(asio::ip::make_address(address), static_cast<uint16_t>(port));
+        impl_->acceptor.open(place.protocol());
+        impl_->acceptor.set_option(asio::socket_base::reuse_address(true));
+        impl_->acceptor.bind(place);
+        impl_->acceptor.listen();
+    } catch (const boost::system::system_error& error) {
+        throw std::runtime_error(address + ":" + std::to_string(port) + ": " + error.code().message());
+    }
     asio::co_spawn(impl_->io, impl_->Accept(), asio::detached);
 }
 Listener::~Listener() = default;

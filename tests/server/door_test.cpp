@@ -1,4 +1,8 @@
 // What every request meets before its route: session, signature, known operations, maintenance, version.
+#include <netinet/in.h>
+#include <sys/resource.h>
+#include <sys/socket.h>
+
 #include "Net/WireInbox.h"
 #include "Net/WireSupport.h"
 #include "fake_phone.h"
@@ -83,6 +87,26 @@ TEST(Door, AnOperationHappensOnceWhateverComesBetween) {
     EXPECT_EQ(anna.Get<NRes>("/api/me").error, "maintenance:Обновляем базу");
 }
 
+TEST(Door, AFullDiskLeavesAnOperationForLater) {
+    std::atomic<bool> full = true;
+    RunningServer server(0, [&](Server::Routes& routes) {
+        routes.Post<NEmpty, NRes>("/api/test/buy", [&](Server::Call& call, const NEmpty&, NRes&) {
+            call.db.Run("INSERT OR IGNORE INTO settings(key, value) VALUES('bought', 'once')");
+            call.db.Script(full ? "PRAGMA max_page_count = 1" : "PRAGMA max_page_count = 1000000");
+            call.db.Run("INSERT INTO settings(key, value) VALUES(?, ?)", FakePhone::NewOp(),
+                        std::string(100'000, 'x'));
+        });
+    });
+    FakePhone anna(server, "Анна");
+    const auto op = FakePhone::NewOp();
+    auto buy = [&] { return anna.Send("POST", "/api/test/buy", "{}", {{"X-Op", op}}); };
+    EXPECT_EQ(buy()->Status(), 500);  // the phone tries again
+    EXPECT_FALSE(server.Data().Find("SELECT 1 FROM settings WHERE key = 'bought'"));
+    full = false;
+    for (int i = 0; i < 2; i++) EXPECT_NE(buy()->Body().find(R"("ok":true)"), std::string::npos);
+    EXPECT_EQ(server.Data().Find("SELECT count(*) FROM settings WHERE length(value) = 100000").Number(0), 1);
+}
+
 TEST(Door, MaintenanceAndOldVersionsAreSignedEverywhere) {
     RunningServer server;
     FakePhone anna(server, "Анна"), guest(server, "Гость");
@@ -134,6 +158,24 @@ TEST(Door, OversizedAndBrokenRequestsAreRefusedClearly) {
     for (; last.ok && answered < 400; answered++) last = anna.Get<NRes>("/api/me");
     EXPECT_GT(answered, 250);
     EXPECT_EQ(last.error, "Не так быстро");
+}
+
+TEST(Door, ACrowdKeepsNobodyOutForLong) {
+    RunningServer server;
+    rlimit usual{};
+    getrlimit(RLIMIT_NOFILE, &usual);
+    const rlimit few{100, usual.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &few);
+    std::vector<int> crowd;  // takes all that this process may open, so the server can take nobody in
+    for (int one; (one = socket(AF_INET, SOCK_STREAM, 0)) >= 0;) crowd.push_back(one);
+    sockaddr_in door{.sin_family = AF_INET, .sin_port = htons(uint16_t(server.Port()))};
+    door.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    for (int one : crowd) connect(one, reinterpret_cast<sockaddr*>(&door), sizeof door);
+    usleep(50'000);
+    for (int one : crowd) close(one);
+    setrlimit(RLIMIT_NOFILE, &usual);
+    FakePhone anna(server, "Анна");
+    EXPECT_TRUE(anna.Get<NMeRes>("/api/me").ok);
 }
 
 TEST(Door, AProblemReportArrivesOnce) {

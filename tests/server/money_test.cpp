@@ -57,7 +57,8 @@ int Shop(const std::vector<std::string>& words) {
 }
 const bool shopKnown = Actors::Add("shop", Shop);
 
-// The phone, with a player who buys without end, or settles and leaves
+// The phone, with a player who buys without end ("buy"), or settles and leaves ("leave"), or buys one thing
+// for a price and dies at a step on the disk ("700:3")
 // ----------------------------------------
 
 void Keep(const std::string& key) {
@@ -65,8 +66,7 @@ void Keep(const std::string& key) {
     Game::Save();
 }
 
-void Buy(int& open) {
-    const int64_t price = Game::R.Range(100, 1000);
+void Buy(int& open, int64_t price) {
     const auto key = Crypto::Guid();
     open++;
     Game::S->account -= price;
@@ -83,8 +83,17 @@ bool AllSettled() {
            !Strings::Contains(Prefs::Text("vendaro_paid_pending"), "\"op\":");
 }
 
+void DieAt(int64_t step) {
+    Files::SetFault([left = std::make_shared<std::atomic<int64_t>>(step)](auto, auto&) {
+        if (--*left == 0) _exit(9);
+        return true;
+    });
+}
+
 int Phone(const std::vector<std::string>& words) {
-    const bool leaves = words[3] == "leave";
+    const auto last = Strings::Split(words[3], ":");
+    std::optional<int64_t> price = Strings::ToInt(last[0]);  // of the one thing still to buy
+    const bool leaves = price || words[3] == "leave";
     Log::SetQuiet(true);
     App::Options options;
     options.screen = options.audio = false;
@@ -104,10 +113,14 @@ int Phone(const std::vector<std::string>& words) {
     Net::Recover.Add(Keep);
     Net::Init();
     int open = 0;
-    for (int left = 100000; left > 0 && !(leaves && AllSettled()); left--) {
+    for (int left = 100000; left > 0 && !(leaves && !price && !open && AllSettled()); left--) {
         App::Step(1 / 60.0f);
         usleep(100);
-        if (!leaves && open < 3 && Net::Ready() && Game::R.Next(4) == 0) Buy(open);
+        if (!leaves && open < 3 && Net::Ready() && Game::R.Next(4) == 0) Buy(open, Game::R.Range(100, 1000));
+        if (price && AllSettled()) {
+            DieAt(*Strings::ToInt(last[1]));
+            Buy(open, *std::exchange(price, {}));
+        }
     }
     const bool settled = AllSettled();
     App::Stop();
@@ -134,55 +147,85 @@ Sold Sales(const std::string& folder) {
     return sold;
 }
 
+class Money : public testing::Test {
+  protected:
+    using ActorPtr = std::unique_ptr<Actor>;
+    using Words = std::vector<std::string>;
+
+    void SetUp() override {
+        fs::create_directories(shopFolder);
+        shop = OpenShop();
+        while (!fs::exists(shopFolder + "/public.key")) usleep(1000);
+    }
+    void TearDown() override {
+        shop.reset();
+        if (!HasFailure()) fs::remove_all(folder);
+    }
+    ActorPtr OpenShop() {
+        return std::make_unique<Actor>("shop", Words{shopFolder, std::to_string(port)}, log);
+    }
+    ActorPtr TakePhone(const std::string& how) {
+        return std::make_unique<Actor>("phone", Words{phoneFolder, line.Port(), shopFolder, how}, log);
+    }
+
+    // Everything is settled: the player holds what he was sold, and has paid for that.
+    void CheckBooks() {
+        const auto sold = Sales(shopFolder);
+        const auto record = Json::Read<GameState>(*Files::Read(phoneFolder + "/vendaro_save.json"));
+        ASSERT_TRUE(record);
+        auto held = record->tenderHist;
+        std::ranges::sort(held);
+        EXPECT_EQ(held, sold.keys);
+        EXPECT_EQ(record->account, StartMoney - sold.money);
+    }
+
+    const std::string folder = [] {
+        char name[] = "/tmp/money_test_XXXXXX";
+        return std::string(mkdtemp(name));
+    }();
+    const std::string shopFolder = folder + "/shop", phoneFolder = folder + "/phone", log = folder + "/log";
+    const int port = FreePort();
+    FaultProxy line{port};
+    ActorPtr shop;
+};
+
 }  // namespace
 
-TEST(Money, IsNeitherLostNorDoubledWhateverDies) {
-    char name[] = "/tmp/money_test_XXXXXX";
-    const std::string folder = mkdtemp(name), shopFolder = folder + "/shop", phoneFolder = folder + "/phone";
-    const std::string log = folder + "/log";
-    fs::create_directories(shopFolder);
-    const int port = FreePort();
-    FaultProxy line(port);
+TEST_F(Money, IsNeitherLostNorDoubledWhateverDies) {
     Random chance(3);
-    using Words = std::vector<std::string>;
-    auto openShop = [&] {
-        return std::make_unique<Actor>("shop", Words{shopFolder, std::to_string(port)}, log);
-    };
-    auto takePhone = [&](const char* how) {
-        return std::make_unique<Actor>("phone", Words{phoneFolder, line.Port(), shopFolder, how}, log);
-    };
-
-    auto shop = openShop();
-    while (!fs::exists(shopFolder + "/public.key")) usleep(1000);
     line.faults = 15;
     int phones = 0, shops = 0;
     bool alive = true;
     for (size_t sold = 0; alive && (sold < 300 || phones < 25); sold = Sales(shopFolder).keys.size()) {
-        auto phone = takePhone("buy");
+        auto phone = TakePhone("buy");
         usleep(useconds_t(chance.Range(50'000, 700'000)));
         if (chance.Next(4) == 0) {
             alive = shop->Kill();
             shops++;
             usleep(useconds_t(chance.Range(0, 100'000)));
-            shop = openShop();
+            shop = OpenShop();
             usleep(useconds_t(chance.Range(0, 300'000)));
         }
         alive = phone->Kill() && alive;
         phones++;
     }
     line.faults = 0;
-    const bool settled = alive && takePhone("leave")->Wait() == 0;
+    const bool settled = alive && TakePhone("leave")->Wait() == 0;
     ASSERT_TRUE(settled) << Files::Read(log).value_or("");
 
-    const auto sold = Sales(shopFolder);
-    const auto record = Json::Read<GameState>(*Files::Read(phoneFolder + "/vendaro_save.json"));
-    ASSERT_TRUE(record);
-    auto held = record->tenderHist;
-    std::ranges::sort(held);
-    EXPECT_EQ(held, sold.keys);
-    EXPECT_EQ(record->account, StartMoney - sold.money);
-    std::printf("%zu purchases, %d phones and %d servers killed, %d faults on the line\n", sold.keys.size(),
-                phones, shops, line.done.load());
-    shop.reset();
-    fs::remove_all(folder);
+    CheckBooks();
+    std::printf("%zu purchases, %d phones and %d servers killed, %d faults on the line\n",
+                Sales(shopFolder).keys.size(), phones, shops, line.done.load());
+}
+
+// Each phone settles what the one before it left open, then buys and dies one step later.
+TEST_F(Money, SurvivesThePhonesDeathAtEveryStepOnTheDisk) {
+    ASSERT_EQ(TakePhone("leave")->Wait(), 0) << Files::Read(log).value_or("");
+    for (std::string price : {"701:", "700:"}) {  // the second is refused
+        int step = 1, end;
+        while ((end = TakePhone(price + std::to_string(step))->Wait()) == 9) step++;
+        EXPECT_EQ(end, 0) << Files::Read(log).value_or("");
+        EXPECT_GT(step, 10);
+        CheckBooks();
+    }
 }
