@@ -16,6 +16,7 @@ void CleanUp(Database& db, int64_t now) {
     db.Run("DELETE FROM operations WHERE applied != 1 AND time < ?", now - 30 * Day);
     db.Run("UPDATE operations SET answer = '' WHERE applied = 1 AND answer != '' AND time < ?",
            now - 30 * Day);
+    db.Run("DELETE FROM plates WHERE until > 0 AND until <= ?", now);  // drawn, and never put to use
     db.Run("DELETE FROM journal WHERE time < ?", now - 90 * Day);
     db.Run("DELETE FROM ledger WHERE time < ?", now - 90 * Day);
     all.Commit();

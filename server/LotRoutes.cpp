@@ -180,8 +180,9 @@ void Bid(Call& call, const NBidReq& request, NLotsRes& reply) {
 // The winner's phone takes the money when the car arrives there.
 void End(Call& call, const Lot& lot) {
     const auto price = Fmt::Rub(lot.current);
-    const auto result =
-        lot.bids < 1 ? "Ставок не было — лот снят с торгов" : "Победил " + lot.nick + " — " + price;
+    const auto result = lot.bids < 1
+                            ? "Ставок не было — лот снят с торгов"
+                            : "Победил " + Engine::Strings::Replace(lot.nick, "_", " ") + " — " + price;
     call.db.Run("UPDATE lots SET finished = 1, ends = ?, result = ? WHERE id = ?", call.now, result, lot.id);
     if (lot.leader > 0)
         Deliver(call, lot.leader, lot.kind == Boxes ? "box" : "lot",

@@ -14,7 +14,8 @@ namespace Server {
 namespace {
 
 constexpr size_t MostItems = 5000, MostCandidates = 40;
-constexpr int64_t Reserved = 120, InTransit = 30 * 24 * 3600, Forgotten = 60;  // seconds
+constexpr int64_t Reserved = 120, Forgotten = 60;      // seconds
+constexpr int64_t InTransit = 10LL * 365 * 24 * 3600;  // a bought car waits for its owner as long as he likes
 
 struct Owned {
     int64_t owner = 0;    // 0 = nobody
@@ -39,10 +40,9 @@ void Give(Call& call, const std::string& key, int64_t owner, int64_t until) {
     Changed(call);
 }
 
-void NeedKey(const std::string& key) {
+bool IsKey(const std::string& key) {
     const auto parts = Engine::Strings::Split(key, "|");
-    if (parts.size() != 2 || parts[0].empty() || key.size() > 40 || key.find(';') != key.npos)
-        throw Refuse("Неверный номер");
+    return parts.size() == 2 && !parts[0].empty() && key.size() <= 40 && key.find(';') == key.npos;
 }
 
 // ---- Drawing by machine. It is only looked for when a test or the staff has switched that on.
@@ -66,9 +66,9 @@ void Issue(Call& call, const NPlateIssueReq& request, NPlateIssueRes& reply) {
     if (request.cands.size() > MostCandidates) throw Refuse("Слишком много номеров");
     if (request.kind == "spin") NeedPerson(call);
     for (auto& wanted : request.cands) {
-        NeedKey(wanted.k);
+        if (!IsKey(wanted.k)) throw Refuse("Неверный номер");
         const auto now = Look(call, wanted.k);
-        const bool mineToUse = now.owner == call.me && now.until > 0;
+        const bool mineToUse = now.owner == call.me && now.until > 0 && now.until <= call.now + Reserved;
         if (now.owner && !mineToUse) continue;
         Give(call, wanted.k, call.me, call.now + Reserved);
         reply.k = wanted.k;
@@ -115,7 +115,7 @@ void Sync(Call& call, const NPlateSyncReq& request, NPlateSyncRes& reply) {
     if (request.items.size() > MostItems) throw Refuse("Слишком много номеров");
     std::set<std::string> reported;
     for (auto& item : request.items) {
-        NeedKey(item.k);
+        if (!IsKey(item.k)) continue;  // one bad plate costs no others
         Report(call, item, reply);
         reported.insert(item.k);
     }

@@ -139,4 +139,10 @@ TEST_F(AuctionHall, ShowsTheNewestBidsAndWords) {
     driver.Wait(0.7);
     EXPECT_FALSE(driver.Sees("Слово 1"));
     EXPECT_TRUE(driver.Sees("Слово 9"));
+
+    driver.Tap("Написать комментарий…");
+    driver.Type("беру");
+    driver.Key(Engine::Key::Escape);
+    Refresh();
+    EXPECT_TRUE(driver.Sees("беру"));
 }

@@ -5,11 +5,13 @@
 #include "Engine/Files.h"
 #include "Engine/Picker.h"
 #include "Game/CarFacts.h"
+#include "Game/CarPapers.h"
 #include "Game/CarPlates.h"
 #include "Game/Data.h"
 #include "Game/Life.h"
 #include "Game/Payments.h"
 #include "Net/AvatarPhotos.h"
+#include "Net/Deals.h"
 #include "Net/Inbox.h"
 #include "Net/NetTrade.h"
 #include "Net/PlateReg.h"
@@ -177,6 +179,37 @@ TEST_F(Synchronised, PlatesExistOnceAndAMachineDrawsNone) {
     }
     EXPECT_TRUE(Sees("«Номера» заблокированы"));
     Shot("antibot_blocked");
+}
+
+TEST_F(Synchronised, APlateGoesWithItsCarAndIsFreeWhenItIsGivenBack) {
+    auto car = Game::NewCar(3, 2012, 0, 50'000, 60);
+    Game::S->cars.push_back(car);
+    Game::BuyOsago(*car, 30);
+    PlateReg::Issue("reg", Game::GenRegPlate, [car] { Game::RegisterCar(*car); });
+    ASSERT_TRUE(Soon([&] { return car->registered; }));
+    const std::string num = car->plateNum, reg = car->plateReg, key = PlateReg::Key(num, reg);
+    auto owner = [&] { return server.Data().Find("SELECT owner FROM plates WHERE key = ?", key).Number(0); };
+    EXPECT_EQ(owner(), Net::Me->id);
+
+    car->keepPlate = false;
+    NetGame::ListOnline(*car, 100'000, "");
+    ASSERT_TRUE(Soon([] { return !Game::S->netHeld.empty(); }));
+    const auto route = "/api/market/" + std::to_string(Game::S->netHeld[0]->listing) + "/buy";
+    EXPECT_TRUE(anna.Pay<NListingsRes>(route, NOfferReq{100'000}, 100'000).ok);
+    EXPECT_EQ(owner(), anna.id);
+    driver.Wait(150);  // the seller's phone reports what it has, more than once
+    EXPECT_EQ(owner(), anna.id);
+    EXPECT_TRUE(Game::S->netHeld.empty() && Game::S->plates.empty());
+
+    auto free = [&] {
+        std::optional<bool> answer;
+        PlateReg::Claim(num, reg, [&](bool yes) { answer = yes; });
+        Soon([&] { return answer.has_value(); });
+        return answer.value_or(false);
+    };
+    EXPECT_FALSE(free());
+    EXPECT_TRUE(anna.Post("/api/plates/release", NPlateReleaseReq{{key}}).ok);
+    EXPECT_TRUE(free());
 }
 
 TEST_F(Synchronised, APhotoIsCutSentAndHealed) {

@@ -21,21 +21,28 @@ void Comment(Ui& list, const LotComment& comment) {
     row.In(column).Bubble(comment.text, false, Strings::Replace(comment.author, "_", " "), ago);
 }
 
+// What the player is writing. The page may be built anew meanwhile.
+struct {
+    int32_t lot = 0;
+    std::string text;
+} draft;
+
 void Write(Ui& ui, const AuctionApp::LotPtr& lot) {
     Ui row = ui.In(ui.Row(52, 8));
-    auto typed = std::make_shared<std::string>();
-    auto field = row.Input("Написать комментарий…", "", [typed](const std::string& text) { *typed = text; },
-                           {.limit = 120, .icon = Ic::Comment});
+    if (draft.lot != lot->id) draft = {lot->id, ""};
+    auto field =
+        row.Input("Написать комментарий…", draft.text, [](const std::string& text) { draft.text = text; },
+                  {.limit = 120, .icon = Ic::Comment});
     U::LE(field, {.w = 0, .flexW = 1, .minW = 0});
     auto send = U::Img(row.Root, ui.T.accent, 22, "Send");
     U::LE(send, {.h = 44, .w = 44, .flexW = 0});
     U::Stretch(U::Sprite(send, Icons::Get(Ic::Up), White), 12, 12, 12, 12);
     field->returnLabel = "Отправить";
-    field->onReturn = [typed, field, lot] {
-        auto text = Strings::Trim(*typed);
+    field->onReturn = [field, lot] {
+        auto text = Strings::Trim(draft.text);
         if (text.empty()) return;
         NetTrade::Comment(lot, text);
-        typed->clear();
+        draft.text.clear();
         field->SetText("");
     };
     U::Clickable(send, field->onReturn);
