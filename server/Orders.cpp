@@ -2,6 +2,8 @@
 // come through the data folder, so only who may read the players' data may give them.
 #include <unistd.h>
 
+#include <algorithm>
+
 #include "Engine/Strings.h"
 #include "server/Players.h"
 
@@ -99,6 +101,28 @@ std::string Staff(Call& call, const Words& words) {
     return "The player belongs to the staff";
 }
 
+// For players whose phones have not asked yet: each asks once, soon after its first login.
+std::string Gift(Call& call, const Words& words) {
+    const auto which = Text(words, 2);
+    call.db.Run("INSERT OR REPLACE INTO gifts(account, silver, gold) VALUES(?, ?, ?)", Number(words, 1),
+                which != "gold", which != "silver");
+    return "The cars wait for the player";
+}
+
+std::string Correct(Call& call, const Words& words) {
+    call.db.Run("INSERT OR REPLACE INTO corrections(account, amount, note, held) VALUES(?, ?, ?, ?)",
+                Number(words, 1), std::max<int64_t>(0, Number(words, 2)), Text(words, 3),
+                Text(words, 4) == "review");
+    return "The player's phone will hear of it";
+}
+
+// Who draws plates for so long without a pause has to type a code.
+std::string AntiBot(Call& call, const Words& words) {
+    call.server.SetSetting("antibot", std::to_string(Number(words, 1)));
+    return Number(words, 1) > 0 ? "Players will have to show that they are no machines"
+                                : "Nobody is taken for a machine";
+}
+
 std::string PushEvent(Call& call, const Words& words) {
     NEvt event{
         .type = Text(words, 2), .title = Text(words, 3), .text = Text(words, 4), .app = Text(words, 5)};
@@ -123,6 +147,9 @@ constexpr Order orders[] = {
     {"delete", "PLAYER", 1, Delete},
     {"code", "PLAYER", 1, Code},
     {"staff", "PLAYER", 1, Staff},
+    {"gift", "PLAYER silver|gold|both", 2, Gift},
+    {"correct", "PLAYER ROUBLES [NOTE [review]]", 2, Correct},
+    {"antibot", "MINUTES | off", 1, AntiBot},
     {"push", "PLAYER|all TYPE [TITLE TEXT APP CHANNEL NUMBER]", 2, PushEvent},
 };
 

@@ -1,5 +1,6 @@
 #include "Engine/Crypto.h"
 #include "Engine/Strings.h"
+#include "Game/DataRules.h"
 #include "server/Players.h"
 
 namespace Server {
@@ -70,16 +71,15 @@ bool Banned(Call& call, const Row& row, NMeRes& reply) {
 void FillOwn(Call& call, int64_t account, NMeRes& reply) {
     reply.now = call.now;
     auto row = call.db.Find(
-        "SELECT bannedUntil, banReason, level, frozen, frozenWhy, summonedBy, summonWhy FROM accounts "
-        "WHERE id = ?",
+        "SELECT bannedUntil, banReason, frozen, frozenWhy, summonedBy, summonWhy FROM accounts WHERE id = ?",
         account);
     if (!row) throw Refuse("Игрок не найден");
     if (Banned(call, row, reply)) return;
-    reply.lvOk = static_cast<int32_t>(row.Number(2));
-    reply.frozen = row.Number(3) != 0;
-    reply.frozenWhy = row.Text(4);
-    reply.summonedBy = row.Number(5);
-    reply.summonWhy = row.Text(6);
+    reply.lvOk = Data::MaxLevel;  // levels are as the phones say: nobody's hours are counted here
+    reply.frozen = row.Number(2) != 0;
+    reply.frozenWhy = row.Text(3);
+    reply.summonedBy = row.Number(4);
+    reply.summonWhy = row.Text(5);
     if (reply.summonedBy) reply.summonNick = Card(call, reply.summonedBy).nick;
     reply.player = std::make_shared<NPlayer>(Card(call, account));
     reply.sims = SimsOf(call, account);

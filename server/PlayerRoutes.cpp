@@ -12,6 +12,7 @@ namespace {
 constexpr int32_t MaxLevel = 300;
 constexpr size_t MaxDocs = 300'000, MaxGarage = 2'000'000;  // bytes of JSON
 constexpr int TopLength = 100, MostFound = 30;
+constexpr int64_t MostMoney = 1'000'000'000'000'000;
 
 void KeepGarage(Call& call, const std::string& text) {
     auto garage = Engine::Json::Read<NGarage>(text);
@@ -53,6 +54,7 @@ void KeepEvents(Call& call, const NEventsReq& request, NRes&) {
 }
 
 void CountEvent(Call& call, const NEventReq& request, NRes&) {
+    if (request.amount < 1 || request.amount >= MostMoney) throw Refuse("Неверная сумма");
     call.db.Run(
         "INSERT INTO counters(account, kind, amount) VALUES(?, ?, ?) "
         "ON CONFLICT DO UPDATE SET amount = amount + excluded.amount",

@@ -127,6 +127,10 @@ void AddSaveTables(Database& db) {
         CREATE TABLE IF NOT EXISTS gifts(
             account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE, silver INTEGER NOT NULL,
             gold INTEGER NOT NULL);
+        -- money that a phone is told to take away; tag: of the answer that last told it
+        CREATE TABLE IF NOT EXISTS corrections(
+            account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE, amount INTEGER NOT NULL,
+            held INTEGER NOT NULL, note TEXT NOT NULL, tag INTEGER NOT NULL DEFAULT 0);
     )");
 }
 

@@ -1,8 +1,9 @@
-// Wallet: the server's ledger of what the phones report of their players' money. It only keeps it: what it
-// says to a phone never takes money from an honest player. Cars get their serial numbers here.
+// Wallet: the server's ledger of what the phones report of their players' money. It only keeps it: a phone is
+// told to correct its money only when the staff has ordered that. Cars get their serial numbers here.
 #include <algorithm>
 
 #include "Engine/Strings.h"
+#include "Game/DataRules.h"
 #include "Net/WireWallet.h"
 #include "server/Players.h"
 
@@ -48,17 +49,28 @@ void LookAtCars(Call& call, const std::vector<NWCar>& cars, NWalletRes& reply) {
     }
 }
 
+// Stays until the phone shows, by the tag of that answer, that it has taken the correction.
+void Correct(Call& call, int64_t tagOfPhone, NWalletRes& reply) {
+    if (tagOfPhone > 0)
+        call.db.Run("DELETE FROM corrections WHERE account = ? AND tag = ?", call.me, tagOfPhone);
+    if (!call.db.Run("UPDATE corrections SET tag = ? WHERE account = ?", reply.wt, call.me)) return;
+    auto row = call.db.Find("SELECT amount, held, note FROM corrections WHERE account = ?", call.me);
+    reply.clamp = row.Number(0);
+    reply.held = row.Number(1);
+    reply.note = row.Text(2);
+}
+
 void Sync(Call& call, const NWalletReq& request, NWalletRes& reply) {
     if (request.ops.size() > MostOperations || request.cars.size() > MostCars)
         throw Refuse("Слишком много операций");
     reply.seq = Keep(call, request);
     reply.wallet = request.money;
-    auto known = call.db.Find("SELECT walletTag, level FROM accounts WHERE id = ?", call.me);
-    reply.wt = known.Number(0) + 1;
-    reply.lv = static_cast<int32_t>(known.Number(1));
+    reply.wt = call.db.Find("SELECT walletTag FROM accounts WHERE id = ?", call.me).Number(0) + 1;
+    reply.lv = Data::MaxLevel;  // as in FillOwn
     call.db.Run("UPDATE accounts SET seq = ?, money = ?, walletTag = ? WHERE id = ?", reply.seq,
                 request.money, reply.wt, call.me);
     LookAtCars(call, request.cars, reply);
+    Correct(call, request.wt, reply);
 }
 
 // The cars given away with an update: who gets one is the staff's to say.

@@ -116,7 +116,8 @@ Refusal CloseDeposit(const TermDeposit& record) {
     const auto deposit = Held(S->deposits, record);
     if (!deposit) return "Вклад уже закрыт";
     if (S->arrested) return "Счёт арестован ФССП";
-    const int64_t forfeited = Product(*deposit).payout ? 0 : deposit->paid;
+    // A correction of the bank may have left less in it than the interest that it brought.
+    const int64_t forfeited = Product(*deposit).payout ? 0 : std::min(deposit->paid, deposit->amount);
     const int64_t refund = deposit->amount - forfeited;
     Remove(S->deposits, *deposit);
     S->account += refund;

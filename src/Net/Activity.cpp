@@ -105,12 +105,16 @@ void LoadKept() {
     events.AddInFront(others);
 }
 
+void ForgetOtherPlayers() {
+    auto ofAnother = [](auto& event) { return event.by != 0 && event.by != Player(); };
+    for (auto* queue : {&passEvents, &events}) std::erase_if(queue->lines, ofAnother);
+}
+
 void SendLines() {
     if (CloudSave::MaySync()) LoadKept();
     FlushTaxi();
     if (!CloudSave::MaySync()) return;
-    auto ofAnother = [](auto& event) { return event.by != 0 && event.by != Player(); };
-    for (auto* queue : {&passEvents, &events}) std::erase_if(queue->lines, ofAnother);
+    ForgetOtherPlayers();
     const auto ofPass = passEvents.Take(MostAtOnce);
     const auto others = events.Take(MostAtOnce - ofPass.size());
     NEventsReq request{ofPass};
@@ -162,6 +166,7 @@ void SaveEvents() {
     if (!Net::Me) return;
     LoadKept();
     FlushTaxi();
+    ForgetOtherPlayers();
     if (passEvents.lines.empty() && events.lines.empty()) return;
     NEvStore store{Player(), {passEvents.lines.begin(), passEvents.lines.end()}};
     const auto room = MostKept - std::min(MostKept, store.events.size());

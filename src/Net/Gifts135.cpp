@@ -69,6 +69,7 @@ void Give(bool silver, bool gold) {
     if (names.empty()) return;
     CloudSave::Soon();
     Game::Notify(AppId::Garage, "Подарок к обновлению 1.3.5", names + " — уже в вашем гараже");
+    Game::saveSoon = true;  // the note as well
     Game::MarkChanged();
     if (!Phone::I) return;
     Sfx::Win();

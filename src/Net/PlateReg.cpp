@@ -87,7 +87,7 @@ void Issue(const std::string& kind, Generator generate, std::function<void()> th
         IssueEnded();
         if (!same) return;
         if (!reply->ok && (reply->error == "captcha" || reply->error.starts_with("blocked:")))
-            return AntiBot::OnIssue(reply->error, [=] { Issue(kind, generate, then); });
+            return AntiBot::OnIssue(reply->error, [=] { same ? Issue(kind, generate, then) : void(); });
         if (auto plate = offered.find(reply->k); reply->ok && plate != offered.end())
             granted = {kind, plate->second, Clock::Real()};
         if (!reply->ok && reply->error == "taken")

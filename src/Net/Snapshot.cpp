@@ -119,6 +119,9 @@ void Snapshot() {
     const bool known = accepted.player == player;
     r.docs = known && docs == accepted.docs ? "=" : docs;
     r.garage = known && garage == accepted.garage ? "=" : garage;
+    // Whether a new one has reached the server is not known until it says so.
+    if (r.docs != "=") accepted.docs.clear();
+    if (r.garage != "=") accepted.garage.clear();
     Net::Post<NRes>("/api/me/snapshot", r, [=](auto reply) {
         if (reply->ok) accepted = {player, docs, garage};
     });

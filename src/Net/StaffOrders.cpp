@@ -277,6 +277,7 @@ void AdminCmd(const NAdminCmd& order) {
 void Wipe(const std::string& reason) {
     const int64_t all = Positive(S().account) + Positive(S().cash) + Positive(S().frozenCash) +
                         Positive(S().savings) + Deposited() + Positive(S().safe) + Positive(S().linePend);
+    if (S().account < 0) Wallet::Record("Обнуление долга по счёту", -S().account);
     EmptyAll();
     ClearDebts();
     S().frozenUntil = S().travelUntil = 0;

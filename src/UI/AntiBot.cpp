@@ -120,8 +120,13 @@ void PadKey(ObjectArg pad, const std::string& sign, std::string_view color, Acti
 
 // The digits change their places from code to code.
 void Keypad(Ui& ui, const AnswerPtr& answer) {
-    auto pad = ui.Grid(3, 52, 8);
+    auto pad = U::New("Keypad", ui.Root);
     U::LE(pad, 232);
+    auto grid = pad->Add<GridGroup>();
+    grid->SetColumns(3);
+    grid->SetCell({88, 52});
+    grid->SetSpacing({8, 8});
+    grid->SetAlign(Align::UpperCenter);
     std::vector<char> digits{'0', '1', '2', '3', '4', '5', '6', '7', '8', '9'};
     Random chance;
     digits = chance.Shuffled(digits);
@@ -135,6 +140,7 @@ void Show(const std::string& code, int32_t left) {
     if (!Phone::I) return;
     Close();
     open = U::Stretch(U::New("AntiBot", Phone::I->fullscreen));
+    Phone::BackHook = [] { return bool(open); };  // nothing beneath it can be used
     auto dim = U::Img(open, Black.WithAlpha(0.82f), 0, "Dim");
     dim->SetTouchable(true);
     U::Stretch(dim);

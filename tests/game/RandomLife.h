@@ -1,12 +1,14 @@
 // A random life: thousands of moves that a player could make, in any order, also with things that are gone.
-// random_life_test.cpp plays it and checks the record after every move. Whoever writes rules adds their
-// moves:
+// random_life_test.cpp plays it and checks the record after every move; the server's ledger_test.cpp compares
+// the money with what the server was told. Whoever writes rules adds their moves:
 //
 //     const Moves cars({{"sell to the state", [] { return Dump(*Any(S->cars), R.Sample() < 0.5); }}, ...});
 //
 // A move answers with the rule's refusal; a refused move must not have changed anything.
 #pragma once
+#include <algorithm>
 #include <functional>
+#include <iterator>
 #include <string>
 #include <vector>
 
@@ -19,8 +21,14 @@ struct Move {
 };
 
 struct Moves {
-    explicit Moves(std::vector<Move> moves);
-    static std::vector<Move>& All();
+    explicit Moves(std::vector<Move> moves) {
+        std::ranges::move(moves, std::back_inserter(All()));
+        std::ranges::sort(All(), {}, &Move::name);  // the same life whatever the order of linking
+    }
+    static std::vector<Move>& All() {
+        static std::vector<Move> all;
+        return all;
+    }
 };
 
 // Some record of the list, or one that was in it before: screens keep those, too. Never none.
@@ -40,7 +48,7 @@ inline int64_t AnySum() {
     return size < 2 ? size : 1 + static_cast<int64_t>(Game::R.Sample() * static_cast<double>(size));
 }
 
-void PassTime(double seconds);  // with a tick at its end
+inline std::function<void(double seconds)> PassTime;  // with a tick at its end; given by the test
 
 // What a move takes from the player beyond the ledger: interest that is forfeited.
 inline int64_t forfeited = 0;

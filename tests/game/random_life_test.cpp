@@ -13,21 +13,6 @@
 
 using namespace Game;
 
-std::vector<Move>& Moves::All() {
-    static std::vector<Move> all;
-    return all;
-}
-Moves::Moves(std::vector<Move> moves) {
-    std::ranges::move(moves, std::back_inserter(All()));
-    std::ranges::sort(All(), {}, &Move::name);  // the same life whatever the order of linking
-}
-
-static double* clockOfLife = nullptr;
-void PassTime(double seconds) {
-    *clockOfLife += seconds;
-    Tick();
-}
-
 namespace {
 
 // Where money can be. Cash that the bank holds still counts as cash, savings and deposits as one.
@@ -76,7 +61,10 @@ std::string Difference(const std::string& a, const std::string& b) {
 class RandomLife : public World {
   protected:
     RandomLife() {
-        clockOfLife = &now;
+        PassTime = [this](double seconds) {
+            now += seconds;
+            Tick();
+        };
         Hooks::RecordMoney = [this](const std::string& title, int64_t amount) { Book(title, amount); };
         Hooks::ReleasePlates = [](auto& plates) {
             for (auto& plate : plates)

@@ -15,6 +15,8 @@
 #include "Net/Inbox.h"
 #include "Net/NetTrade.h"
 #include "Net/PlateReg.h"
+#include "UI/AntiBot.h"
+#include "fault_proxy.h"
 #include "phone_here.h"
 
 namespace {
@@ -156,11 +158,12 @@ TEST_F(Synchronised, LotsAreSharedAndTheWinnerPaysWhenHisCarArrives) {
 }
 
 TEST_F(Synchronised, PlatesExistOnceAndAMachineDrawsNone) {
+    int drawn = 0;
     auto draw = [&] {
-        bool drawn = false;
-        PlateReg::Issue("spin", Game::GenFairPlate, [&] { drawn = true; });
-        Soon([&] { return drawn || driver.Sees("вы не бот?") || driver.Sees("заблокированы"); });
-        return drawn;
+        const int before = drawn;
+        PlateReg::Issue("spin", Game::GenFairPlate, [&] { drawn++; });
+        Soon([&] { return drawn > before || driver.Sees("вы не бот?") || driver.Sees("заблокированы"); });
+        return drawn > before;
     };
     EXPECT_TRUE(draw());
     const auto plate = Game::TakePlate("spin", Game::GenFairPlate);
@@ -168,17 +171,54 @@ TEST_F(Synchronised, PlatesExistOnceAndAMachineDrawsNone) {
     auto taken = anna.Post<NPlateIssueRes>("/api/plates/issue", NPlateIssueReq{{{key, 0, false}}, "reg"});
     EXPECT_EQ(taken.error, "taken");
 
-    server.Data().Run("INSERT OR REPLACE INTO settings(key, value) VALUES('antibot', '30')");
+    Order({"antibot", "30"});
     EXPECT_TRUE(draw());
-    server.Data().Run("UPDATE antibot SET since = since - 3600");
-    EXPECT_FALSE(draw());
+    auto drawForHours = [&] {
+        server.Data().Run("UPDATE antibot SET since = since - 3600");
+        return draw();
+    };
+    EXPECT_FALSE(drawForHours());
     Shot("antibot");
+    Engine::Prefs::Set("vendaro_server", "http://127.0.0.1:1");
+    for (int i = 0; i < 4; i++) driver.TapName("Key0");
+    EXPECT_TRUE(Sees("Нет связи"));
+    Shot("antibot_offline");
+    Engine::Prefs::Set("vendaro_server", server.Url());
+    driver.Key(Engine::Key::Escape);
+    driver.TapName("Key0");
+    driver.TapName("Key←");
+    for (char digit : server.Data().Find("SELECT code FROM antibot").Text(0))
+        driver.TapName(std::string("Key") + digit);
+    EXPECT_TRUE(Soon([&] { return drawn == 3; })) << "the draw that waited";
+    EXPECT_FALSE(driver.Sees("вы не бот?"));
+
+    EXPECT_FALSE(drawForHours());
     for (int attempt = 0; attempt < 3; attempt++) {
         for (int i = 0; i < 4; i++) driver.TapName("Key0");  // wrong, but for one case in ten thousand
         driver.Wait(1);
+        if (attempt == 0) Shot("antibot_wrong");
     }
     EXPECT_TRUE(Sees("«Номера» заблокированы"));
     Shot("antibot_blocked");
+    driver.Tap("Понятно");
+    EXPECT_FALSE(draw());
+    EXPECT_TRUE(AntiBot::Blocked());
+}
+
+TEST_F(Synchronised, TheGiftComesOnceThoughItsFirstAnswerIsLost) {
+    Order({"gift", std::to_string(Net::Me->id), "both"});
+    FaultProxy line(server.Port());
+    Engine::Prefs::Set("vendaro_server", "http://127.0.0.1:" + line.Port());
+    line.faults = 100;
+    driver.Wait(20);
+    EXPECT_FALSE(Game::S->gift135);
+    line.faults = 0;
+    ASSERT_TRUE(driver.WaitFor([&] { return driver.Sees("Подарок от «Вендаро Diza»"); }, 120));
+    EXPECT_TRUE(driver.Sees("«Серебряная» и Lada Niva Legend «Золотая» VIP"));
+    driver.Tap("Супер!");
+    driver.Wait(100);
+    EXPECT_EQ(Game::S->cars.size(), 2u);
+    EXPECT_FALSE(driver.Sees("Подарок от"));
 }
 
 TEST_F(Synchronised, APlateGoesWithItsCarAndIsFreeWhenItIsGivenBack) {

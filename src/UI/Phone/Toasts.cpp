@@ -35,9 +35,9 @@ Task ToastLife(ObjectRef toast, float rest) {
 
 void Phone::Toast(const std::string& msg, bool error) {
     if (error) Sfx::Error();
-    // The server's screens cover everything below them, but have things to say themselves.
-    auto pill =
-        U::Img(netGate->ChildCount() ? netPush : overlay, U::Hex(error ? "#3B1215" : "#1E2027"), 22, "Toast");
+    // Screens that cover the whole phone have things to say themselves.
+    const bool covered = netGate->ChildCount() || fullscreen->ChildCount();
+    auto pill = U::Img(covered ? netPush : overlay, U::Hex(error ? "#3B1215" : "#1E2027"), 22, "Toast");
     Ui::Border(pill, 22, error ? 0.2f : 0.1f);
     // While the player types: above the keyboard, and above the field that stands on it. In the first run:
     // above the button that goes on.

@@ -1,0 +1,163 @@
+// The server's ledger of a player's money: whatever he does and whatever happens to him, it can be computed
+// from the lines that his phone reports.
+#include "Game/Hooks.h"
+#include "Game/Payments.h"
+#include "Game/Tick.h"
+#include "Net/Inbox.h"
+#include "Net/Transfers.h"
+#include "Net/Wallet.h"
+#include "fault_proxy.h"
+#include "game/RandomLife.h"
+#include "phone_here.h"
+
+using namespace Game;
+
+namespace {
+
+// Lines that only move money about, or tell of money that was never the player's.
+bool ChangesTotal(const std::string& title) {
+    static const char* starts[] = {"Удержание ФССП → ",
+                                   "Внесение наличных",
+                                   "Снятие наличных",
+                                   "Перевод на накопительный счёт",
+                                   "Перевод с накопительного счёта",
+                                   "Открытие вклада «",
+                                   "Возврат вклада «",
+                                   "Досрочное закрытие вклада «",
+                                   "Сейф: "};
+    return !title.ends_with(" (кредитка)") &&
+           std::ranges::none_of(starts, [&](auto start) { return title.starts_with(start); });
+}
+
+class Ledger : public PhoneHere {
+  protected:
+    void SetUp() override {
+        PhoneHere::SetUp();
+        player = Net::Me->id;
+        clock = Hooks::ServerNow;
+        Hooks::ServerNow = [this] { return clock() + ahead; };
+        PassTime = [this](double seconds) {
+            ahead += seconds;
+            Tick();
+        };
+        Engine::Prefs::Set("vendaro_server", "http://127.0.0.1:" + line.Port());
+    }
+    void TearDown() override {
+        PhoneHere::TearDown();
+        Hooks::ServerNow = clock;
+        Hooks::IsVip = vip;
+        R = Engine::Random();
+    }
+
+    // All that the phone has reported, and what it is still to report.
+    int64_t Booked() {
+        int64_t sum = 0, last = 0;
+        auto data = server.Data();
+        for (auto row =
+                 data.Find("SELECT title, amount, op FROM ledger WHERE account = ? ORDER BY op", player);
+             row; row.Next()) {
+            if (ChangesTotal(row.Text(0))) sum += row.Number(1);
+            last = row.Number(2);
+        }
+        for (auto& op : S->walletOps)
+            if (op->id > last && ChangesTotal(op->title)) sum += op->amount;
+        return sum;
+    }
+    // After trouble on the line things are tried again for long.
+    bool InTheEnd(const std::function<bool()>& condition) { return driver.WaitFor(condition, 200); }
+    bool Reported() {
+        return InTheEnd([] {
+            if (!S->walletOps.empty()) Wallet::Sync({});
+            return S->walletOps.empty() && S->paidOps.empty() && S->inboxPending.empty();
+        });
+    }
+
+    void Deliver(const std::string& kind, const std::string& title, int64_t amount,
+                 const std::string& payload = "") {
+        server.Data().Run(
+            "INSERT INTO inbox(owner, time, amount, refId, kind, title, payload) VALUES(?, 1, ?, 0, ?, ?, ?)",
+            player, amount, kind, title, payload);
+        NetGame::PollInbox();
+    }
+    void HearFromServer() {
+        const int64_t sum = 1 + R.Next(3'000'000);
+        const auto number = std::to_string(sum);
+        switch (R.Next(12)) {
+            case 0:
+                return Deliver("money", "Зарплата: Мойка", sum, "смена");
+            case 1:
+                return Deliver("money", "Возврат: ставка перебита", sum);
+            case 2:
+                return Deliver("sale", "Аукцион: Lada", sum, "Анна");
+            case 3:
+                return Deliver("club", "Территория Казани", sum, "Покраска · xp:12");
+            case 4:
+                return Deliver("bp", "", 0, R"({"money":)" + number + R"(,"xp":5,"text":"Неделя 1"})");
+            case 5:
+                return Deliver("admin", "", 0, R"({"act":"takemoney","amount":)" + number + "}");
+            case 6:
+                return Deliver("admin", "", 0, R"({"act":"fz115","amount":22})");
+            case 7:
+                return Deliver("admin", "", 0, R"({"act":"unarrest"})");
+            case 8:
+                return R.Next(8) ? void() : Deliver("admin", "", 0, R"({"act":"zeromoney"})");
+            case 9:
+                return R.Next(8) ? void() : Deliver("wipe", "", 0, "не заходил");
+            case 10:
+                server.Data().Run(
+                    "INSERT OR REPLACE INTO corrections(account, amount, held, note) VALUES(?, ?, ?, '')",
+                    player, sum, R.Next(2));
+                return Wallet::Sync({});
+            default:
+                return NetGame::Transfer("", anna.id, 1 + R.Next(200'000), "", [](auto&, auto) {});
+        }
+    }
+
+    FaultProxy line{server.Port()};
+    std::function<double()> clock;
+    const std::function<bool()> vip = Hooks::IsVip;
+    double ahead = 0;  // of the server's clock
+    int64_t player = 0;
+};
+
+}  // namespace
+
+TEST_F(Ledger, EveryRoubleThatComesOrGoesHasItsLine) {
+    R = Engine::Random(getenv("SEED") ? atoi(getenv("SEED")) : 4);
+    line.faults = 10;
+    int64_t begin = Money() - Booked();
+    for (int i = 0; i < 1000 && !HasFailure(); i++) {
+        const bool online = R.Next(5) == 0;
+        const auto& move = Pick(Moves::All());
+        SCOPED_TRACE(std::to_string(i) + ": " + (online ? "the server" : move.name));
+        forfeited = 0;
+        online ? HearFromServer() : void(move.play());
+        begin -= forfeited;
+        driver.Wait(online ? 0.3 : 0.02);
+        ASSERT_EQ(Money() - Booked(), begin) << (S->txns.empty() ? "" : S->txns[0]->title);
+    }
+    line.faults = 0;
+    S->offered.clear();  // the moves only pretend to offer cars
+    ASSERT_TRUE(Reported());
+    EXPECT_EQ(Money() - Booked(), begin);
+    EXPECT_EQ(server.Data().Find("SELECT money FROM accounts WHERE id = ?", player).Number(0), Money());
+}
+
+TEST_F(Ledger, ACorrectionIsMadeOnceThoughItsAnswersGetLost) {
+    const int64_t begin = Money() - Booked(), debt = 500;
+    Order({"correct", std::to_string(player), std::to_string(Money() + debt), "Доход проверят", "review"});
+    line.faults = 60;
+    for (int i = 0; i < 40; i++) {
+        Wallet::Sync({});
+        driver.Wait(0.5);
+    }
+    line.faults = 0;
+    ASSERT_TRUE(Reported());
+    EXPECT_EQ(Money(), -debt);
+    EXPECT_EQ(S->txns.at(0)->title, "Корректировка баланса: доход на проверке");
+    EXPECT_EQ(server.Data().Find("SELECT count(*) FROM corrections").Number(0), 0);
+
+    Deliver("wipe", "", 0);
+    ASSERT_TRUE(InTheEnd([] { return Money() == 0; }));
+    EXPECT_EQ(Money() - Booked(), begin);
+}
