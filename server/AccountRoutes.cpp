@@ -1,6 +1,6 @@
 // Accounts: the login of a device, the own card, names, the end of an account.
 #include "Engine/Strings.h"
-#include "server/Players.h"
+#include "server/Deals.h"
 
 namespace Server {
 namespace {
@@ -67,6 +67,7 @@ void AcceptTerms(Call& call, const NTermsReq& request, NRes&) {
 // The phone forgets this device's id at the same time, so the next login makes a fresh account.
 void DeleteAccount(Call& call, const NEmpty&, NRes&) {
     call.server.EndSessions(call.me);
+    EndDealsOf(call, call.me);
     call.db.Run("DELETE FROM accounts WHERE id = ?", call.me);
 }
 

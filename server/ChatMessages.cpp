@@ -29,13 +29,6 @@ void Dress(NMsg& message, const NPlayer& sender) {
     message.zg = sender.zg;
 }
 
-NPlayer Sender(Call& call, int64_t id) {
-    if (call.db.Find("SELECT 1 FROM accounts WHERE id = ?", id)) return Card(call, id);
-    NPlayer gone;
-    gone.nick = "Удалённый игрок";
-    return gone;
-}
-
 NMsg Read(const Row& row) {  // id, body
     auto message = Engine::Json::Read<NMsg>(row.Text(1)).value_or(NMsg());
     message.id = row.Number(0);
@@ -62,7 +55,7 @@ NMsg Say(Call& call, NMsg message) {
     call.db.Run("INSERT INTO messages(channel, sender, time, lid, body) VALUES(?, ?, ?, ?, ?)",
                 message.channel, message.from, message.time, message.lid, Engine::Json::Write(message));
     message.id = call.db.LastId();
-    if (message.from) Dress(message, Sender(call, message.from));
+    if (message.from) Dress(message, CardOrGone(call, message.from));
     call.Push(Readers(call, message.channel), Event("chat", message));
     return message;
 }
@@ -104,7 +97,7 @@ Page Newest(Call& call, const std::string& channel, int64_t after, int64_t befor
     for (auto& message : page.messages) {
         if (!message.from) continue;
         auto [sender, isNew] = senders.try_emplace(message.from);
-        if (isNew) sender->second = Sender(call, message.from);
+        if (isNew) sender->second = CardOrGone(call, message.from);
         Dress(message, sender->second);
     }
     return page;

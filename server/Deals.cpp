@@ -1,7 +1,8 @@
 #include "server/Deals.h"
 
 #include "Engine/Strings.h"
-#include "Game/Records.h"
+#include "Game/CarFacts.h"
+#include "Game/Data.h"
 #include "Net/WireInbox.h"
 
 namespace Server {
@@ -70,6 +71,14 @@ void Close(Call& call, const Deal& deal, int32_t status) {
     call.db.Run("UPDATE deals SET status = ?, closed = ? WHERE id = ?", status, call.now, deal.id);
 }
 
+void EndDealsOf(Call& call, int64_t seller) {
+    using namespace DealState;
+    for (auto& deal : FindDeals(call, call.db.Find("SELECT id FROM deals WHERE seller = ? AND (status = 0 OR "
+                                                   "(kind = 0 AND status = 1))",
+                                                   seller)))
+        Close(call, deal, deal.kind == DealKind::Contract ? Cancelled : Withdrawn);
+}
+
 void Conclude(Call& call, const Deal& deal, int64_t buyer, int64_t price, int32_t status) {
     Close(call, deal, status);
     call.db.Run("UPDATE deals SET buyer = ?, dealPrice = ? WHERE id = ?", buyer, price, deal.id);
@@ -79,9 +88,21 @@ void Conclude(Call& call, const Deal& deal, int64_t buyer, int64_t price, int32_
     Deliver(call, deal.seller, gift ? "gift" : "sale", deal.title, price, Card(call, buyer).nick, deal.id);
 }
 
-void NeedSoundCar(const std::string& json) {
+void Describe(Deal& deal, const std::string& carJson, const std::string& title) {
     constexpr size_t longest = 60'000;  // bytes
-    if (json.size() > longest || !Engine::Json::Read<Car>(json)) throw Refuse("Машина не разобрана");
+    const auto car = carJson.size() <= longest ? Engine::Json::Read<Car>(carJson) : std::nullopt;
+    if (!car || car->year < 1 || (car->cm.empty() && !Data::Has(Data::Cars(), car->model)))
+        throw Refuse("Машина не разобрана");
+    deal.car = carJson;
+    deal.title = car->cm.empty() ? Game::CarName(*car) : title;
+    deal.model = car->model;
+    deal.cm = car->cm;
+    deal.year = car->year;
+    deal.color = car->color;
+    deal.mileage = car->mileage;
+    deal.pts = car->pts;
+    deal.cond = car->cond;
+    if (car->registered) deal.plate = car->plateNum + " " + car->plateReg;
 }
 
 namespace {

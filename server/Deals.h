@@ -34,8 +34,11 @@ std::vector<NListing> OpenListings(Call& call, int64_t seller);
 // The car and the money change hands: both sides find theirs in the inbox.
 void Conclude(Call& call, const Deal& deal, int64_t buyer, int64_t price, int32_t status);
 void Close(Call& call, const Deal& deal, int32_t status);
+void EndDealsOf(Call& call, int64_t seller);  // whose cars are gone
 
 void AddHeldRoute(Routes& routes);
-void NeedSoundCar(const std::string& json);  // one that the buyer's phone will be able to read
+// Puts the car into the deal. What others are told of it is read from the car itself; players' own models are
+// called as `title` says.
+void Describe(Deal& deal, const std::string& carJson, const std::string& title);
 
 }  // namespace Server

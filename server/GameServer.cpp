@@ -87,7 +87,12 @@ GameServer::GameServer(const Options& options)
     AddNotaryRoutes(routes_);
     if (options.moreRoutes) options.moreRoutes(routes_);
     listener_.Every(1, [this] { Work(TickLots); });
-    listener_.Every(60, [this] { Work(EndContracts); });
+    const auto lookAtDeals = [this] {
+        Work(EndContracts);
+        Work(SellTooMany);
+    };
+    lookAtDeals();
+    listener_.Every(60, lookAtDeals);
     listener_.onRequest = [this](const HttpRequest& request) { return Answer(request); };
     listener_.onSocket = [this](const HttpRequest& request) {
         Call call{*this, db, request};

@@ -221,6 +221,7 @@ void AddPlateRoutes(Routes& routes);   // the registry of plates
 void AddLotRoutes(Routes& routes);     // the state's auctions,
 void TickLots(Call& call);             // which run by themselves
 void AddMarketRoutes(Routes& routes);  // cars from player to player: listings,
+void SellTooMany(Call& call);          // of which nobody keeps more than he may,
 void AddNotaryRoutes(Routes& routes);  // and contracts,
 void EndContracts(Call& call);         // some of which nobody signs
 

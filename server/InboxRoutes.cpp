@@ -35,7 +35,8 @@ void Claim(Call& call, const NClaimReq& request, NInboxRes& reply) {
     ids.insert(request.retry.begin(), request.retry.end());
     if (ids.size() > 2000) throw Refuse("Слишком много записей");
     for (int64_t id : ids) {
-        call.db.Run("UPDATE inbox SET claimed = 1 WHERE id = ? AND owner = ?", id, call.me);
+        call.db.Run("UPDATE inbox SET claimed = ? WHERE id = ? AND owner = ? AND claimed = 0", call.now, id,
+                    call.me);
         if (auto row = call.db.Find("SELECT id, owner, time, amount, refId, kind, title, payload FROM inbox "
                                     "WHERE id = ? AND owner = ?",
                                     id, call.me))

@@ -11,7 +11,7 @@ namespace {
 using namespace DealState;
 
 constexpr int64_t LeastPrice = 1000, MostMoney = 1'000'000'000'000'000;
-constexpr int64_t Limit = 3, VipLimit = 5;  // listings of one player
+constexpr int64_t Limit = 3, VipLimit = 5;  // listings of one player, see SellTooMany
 constexpr int MostListed = 100;
 constexpr auto Changed = "Цена изменилась — обновите страницу";
 
@@ -38,12 +38,12 @@ NListing Shown(Call& call, const Deal& d) {
                .car = d.car,
                .desc = d.text,
                .cm = d.cm};
-    const auto seller = Card(call, d.seller);
+    const auto seller = CardOrGone(call, d.seller);
     l.sellerNick = seller.nick;
     l.online = seller.online;
     l.vip = seller.vipUntil > call.now;
     l.isNew = call.now - d.created < 3 * 24 * 3600;
-    if (d.buyer) l.buyerNick = Card(call, d.buyer).nick;
+    if (d.buyer) l.buyerNick = CardOrGone(call, d.buyer).nick;
     return l;
 }
 
@@ -57,22 +57,14 @@ Deal Own(Call& call) {
 
 void Add(Call& call, const NListReq& r, NListingsRes& reply) {
     if (r.price < LeastPrice || r.price >= MostMoney) throw Refuse("Укажите цену");
-    NeedSoundCar(r.car);
     const auto card = Card(call, call.me);
     const int64_t limit = card.vipUntil > call.now ? VipLimit : Limit;
     if (call.db.Find("SELECT count(*) FROM deals WHERE kind = 0 AND seller = ? AND status <= 1", call.me)
             .Number(0) >= limit)
         throw Refuse("Можно держать не больше " + std::to_string(limit) + " объявлений");
-    Deal deal{.seller = call.me, .price = r.price, .region = card.region, .model = r.model, .year = r.year};
-    deal.color = r.color;
-    deal.mileage = r.mileage;
-    deal.pts = r.pts;
-    deal.cond = r.cond;
-    deal.title = r.title;
-    deal.plate = r.plate;
-    deal.car = r.car;
+    Deal deal{.seller = call.me, .price = r.price, .region = card.region};
+    Describe(deal, r.car, r.title);
     deal.text = r.desc;
-    deal.cm = r.cm;
     const int64_t id = AddDeal(call, deal);
     reply.listing = std::make_shared<NListing>(Shown(call, FindDeal(call, DealKind::Listing, id)));
 }
@@ -188,6 +180,21 @@ std::vector<NListing> OpenListings(Call& call, int64_t seller) {
         listings.back().car.clear();  // for whoever opens the listing itself
     }
     return listings;
+}
+
+// Who is no VIP any more may have more listings than others: the newest go for what the phone says they are
+// worth.
+void SellTooMany(Call& call) {
+    for (auto& deal : FindDeals(
+             call, call.db.Find("SELECT id FROM deals d WHERE kind = 0 AND status = 0 AND "
+                                "(SELECT count(*) FROM deals WHERE kind = 0 AND status <= 1 AND seller = "
+                                "d.seller AND id <= d.id) > "
+                                "(SELECT iif(vipUntil > ?, ?, ?) FROM accounts WHERE id = d.seller)",
+                                call.now, VipLimit, Limit))) {
+        Close(call, deal, Sold);
+        HandOverCar(call, deal.car, deal.seller, 0);
+        Deliver(call, deal.seller, "marketsell", deal.title, 0, "", deal.id);
+    }
 }
 
 void AddMarketRoutes(Routes& routes) {

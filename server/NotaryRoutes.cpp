@@ -14,8 +14,8 @@ constexpr int MostListed = 100;
 NNotary Shown(Call& call, const Deal& d) {
     NNotary c{d.id,    d.seller, d.buyer, d.price,   d.fee, d.created, d.closed, d.status,
               d.model, d.year,   d.color, d.mileage, d.pts, d.cond,    d.title};
-    c.sellerNick = Card(call, d.seller).nick;
-    c.buyerNick = Card(call, d.buyer).nick;
+    c.sellerNick = CardOrGone(call, d.seller).nick;
+    c.buyerNick = CardOrGone(call, d.buyer).nick;
     c.comment = d.text;
     return c;
 }
@@ -36,20 +36,12 @@ void Create(Call& call, const NNotaryReq& r, NNotaryRes& reply) {
     if (r.price < 0 || r.price >= MostMoney) throw Refuse("Укажите цену");
     if (call.paid != NetGame::NotaryFee(r.price))
         throw Refuse("Услуги нотариуса стоят иначе — обновите страницу");
-    NeedSoundCar(r.car);
     Deal deal{.kind = DealKind::Contract,
               .seller = call.me,
               .buyer = Receiver(call, r),
               .price = r.price,
               .fee = call.paid};
-    deal.model = r.model;
-    deal.year = r.year;
-    deal.color = r.color;
-    deal.mileage = r.mileage;
-    deal.pts = r.pts;
-    deal.cond = r.cond;
-    deal.title = r.title;
-    deal.car = r.car;
+    Describe(deal, r.car, r.title);
     deal.text = Engine::Strings::Cut(r.comment, 200);
     const auto stored = FindDeal(call, DealKind::Contract, AddDeal(call, deal));
     reply.deal = std::make_shared<NNotary>(Shown(call, stored));

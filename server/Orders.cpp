@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "Engine/Strings.h"
-#include "server/Players.h"
+#include "server/Deals.h"
 
 namespace Server {
 namespace {
@@ -60,6 +60,7 @@ std::string Delete(Call& call, const Words& words) {
     call.db.Run("INSERT OR REPLACE INTO left_devices VALUES(?, 'deleted')", row.Text(0));
     call.server.Push({player}, NEvt{.type = "deleted"});
     call.server.EndSessions(player);
+    EndDealsOf(call, player);
     call.db.Run("DELETE FROM accounts WHERE id = ?", player);
     return "The account is deleted";
 }
@@ -123,6 +124,24 @@ std::string AntiBot(Call& call, const Words& words) {
                                 : "Nobody is taken for a machine";
 }
 
+// Whatever a player can be given. Orders of the staff to a phone are of the kind "admin", their payload is
+// JSON: {"act":"jail","minutes":30,"text":"Спам"}.
+std::string DeliverItem(Call& call, const Words& words) {
+    Card(call, Number(words, 1));
+    Deliver(call, Number(words, 1), Text(words, 2), Text(words, 3), Number(words, 4), Text(words, 5),
+            Number(words, 6));
+    return "It is in the player's inbox";
+}
+
+// What he has offered to others goes with all the rest.
+std::string Wipe(Call& call, const Words& words) {
+    const int64_t player = Number(words, 1);
+    Card(call, player);
+    EndDealsOf(call, player);
+    Deliver(call, player, "wipe", "", 0, Text(words, 2));
+    return "The player begins anew";
+}
+
 std::string PushEvent(Call& call, const Words& words) {
     NEvt event{
         .type = Text(words, 2), .title = Text(words, 3), .text = Text(words, 4), .app = Text(words, 5)};
@@ -150,6 +169,8 @@ constexpr Order orders[] = {
     {"gift", "PLAYER silver|gold|both", 2, Gift},
     {"correct", "PLAYER ROUBLES [NOTE [review]]", 2, Correct},
     {"antibot", "MINUTES | off", 1, AntiBot},
+    {"deliver", "PLAYER KIND [TITLE AMOUNT PAYLOAD NUMBER]", 2, DeliverItem},
+    {"wipe", "PLAYER [REASON]", 1, Wipe},
     {"push", "PLAYER|all TYPE [TITLE TEXT APP CHANNEL NUMBER]", 2, PushEvent},
 };
 

@@ -185,7 +185,7 @@ void Answer(Call& call, const NAntiBotReq& request, NAntiBotRes& reply) {
 void HandOverCar(Call& call, const std::string& carJson, int64_t from, int64_t to) {
     const auto car = Engine::Json::Read<Car>(carJson);
     if (!car) return;
-    if (car->registered && !car->plateNum.empty() && !car->keepPlate) {
+    if (to && car->registered && !car->plateNum.empty() && !car->keepPlate) {
         const auto key = Plates::Key(car->plateNum, car->plateReg);
         const int64_t owner = Look(call, key).owner;
         if (!owner || owner == from) Give(call, key, to, call.now + InTransit);

@@ -38,6 +38,13 @@ NPlayer Card(Call& call, int64_t account) {
     return card;
 }
 
+NPlayer CardOrGone(Call& call, int64_t account) {
+    if (call.db.Find("SELECT 1 FROM accounts WHERE id = ?", account)) return Card(call, account);
+    NPlayer gone;
+    gone.nick = "Удалённый игрок";
+    return gone;
+}
+
 bool IsStaff(Call& call, int64_t account) {
     return call.db.Find("SELECT role FROM accounts WHERE id = ?", account).Number(0) == 2;
 }

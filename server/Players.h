@@ -9,6 +9,8 @@ namespace Server {
 
 // The public card; throws Refuse when there is none.
 NPlayer Card(Call& call, int64_t account);
+NPlayer CardOrGone(Call& call,
+                   int64_t account);  // for what players leave behind when they delete their account
 bool IsStaff(Call& call, int64_t account);
 // The own card with all that a login tells; banned accounts get ok = false and the reason.
 void FillOwn(Call& call, int64_t account, NMeRes& reply);
@@ -22,7 +24,7 @@ bool HasSave(Call& call, int64_t account);
 void FillAccount(Call& call, NAccountRes& reply);   // of the one that asks
 std::string GiveCode(Call& call, int64_t account);  // opens the account once in place of the password
 
-// Plates and serial numbers of cars that change hands
+// Plates and serial numbers of cars that change hands; `to` = 0: nobody has it any more
 void HandOverCar(Call& call, const std::string& carJson, int64_t from, int64_t to);
 
 // SIM cards. Every account has at least one number.

@@ -12,6 +12,7 @@ namespace CustomCars {
 namespace {
 
 constexpr std::array<float, CustomArt::Styles.size()> Weights{1750, 1500, 1800, 2100, 1250, 1450, 1350, 2200};
+constexpr int64_t MostDear = 1'000'000'000'000;  // roubles
 constexpr int32_t LastStyle = Weights.size() - 1;
 
 // Adds the model that a key describes; nothing when a number in it cannot be read.
@@ -29,7 +30,8 @@ int32_t AddModel(const std::string& key, const std::vector<std::string>& fields)
         drive[i] = static_cast<float>(*number);
     }
     const auto [style, cls, hp, price, year] = whole;
-    if (std::ranges::any_of(std::array{hp, year}, [](auto v) { return v < 0 || v > 100000; }) || price < 1)
+    if (std::ranges::any_of(std::array{hp, year}, [](auto v) { return v < 0 || v > 100000; }) || price < 1 ||
+        price > MostDear)
         return -1;
 
     const auto art = static_cast<int32_t>(std::clamp<int64_t>(style, 0, LastStyle));

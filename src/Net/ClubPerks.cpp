@@ -1,6 +1,7 @@
 #include "Net/ClubPerks.h"
 
 #include "Game/Hooks.h"
+#include "Game/Model.h"
 #include "Net/Schedule.h"
 #include "Net/Session.h"
 
@@ -10,8 +11,8 @@ void SetClub(const NClub* club) { Perks = club && !club->id.empty() ? club->perk
 
 void RefreshPerks() {
     if (!Net::Me || Net::Me->clubId.empty()) return SetClub(nullptr);
-    Net::Get<NClubsRes>("/api/clubs/" + Net::Me->clubId, [](auto reply) {
-        if (reply->ok) SetClub(reply->club.get());
+    Net::Get<NClubsRes>("/api/clubs/" + Net::Me->clubId, [same = Game::SameRecord()](auto reply) {
+        if (reply->ok && same) SetClub(reply->club.get());
     });
 }
 

@@ -8,6 +8,7 @@
 #include "Engine/Strings.h"
 #include "Game/CustomCars.h"
 #include "Game/Data.h"
+#include "Game/Garage.h"
 #include "Game/GoldCars.h"
 #include "Game/RuleTables.h"
 #include "Game/Save.h"
@@ -130,12 +131,20 @@ void MakeSound(Car& car) {
     CleanText(car.plateReg, "<|;", 4);
 }
 
+// What the installed parts can have added to a car's value, wherever they were bought
+int64_t MostForParts(const Car& car) {
+    int64_t gain = 0;
+    for (int32_t i = 0; i < static_cast<int32_t>(Game::Mods().size()); i++)
+        if (Game::HasMod(car, i)) gain += Game::ModGain(car, i);
+    return 2 * gain;
+}
+
 }  // namespace
 
 std::shared_ptr<Car> Load(const std::string& json) {
     if (json.empty() || json.size() > LongestCar) return nullptr;
     auto read = Engine::Json::Read<Car>(json);
-    if (!read) return nullptr;
+    if (!read || read->year < 1) return nullptr;
     auto car = std::make_shared<Car>(std::move(*read));
     car->coll = false;
     car->plateKind = 0;
@@ -143,16 +152,33 @@ std::shared_ptr<Car> Load(const std::string& json) {
     MakeSound(*car);
     CustomCars::Fix(*car);
     Game::GoldUpgrade(*car);
-    return Data::Has(Data::Cars(), car->model) ? car : nullptr;
+    if (!Data::Has(Data::Cars(), car->model)) return nullptr;
+    car->modsValue = std::min(car->modsValue, MostForParts(*car));
+    return car;
 }
 
-void CarUnreadable(const std::string& title, int64_t item) {
-    Game::Notify(AppId::Garage, "Машина не загрузилась",
-                 (title.empty() ? "Машина" : Engine::Strings::Literal(title)) +
-                     " — напишите в поддержку QEL, администрация выдаст её вручную.");
-    Event(
-        "Ошибка: машина из «Входящих» не загрузилась — " + title + " (запись #" + std::to_string(item) + ")",
-        0);
+void NotifyAnyway(AppId app, const std::string& title, const std::string& text) {
+    Game::Notify(Game::NotifyMuted(app, title, text) ? AppId::Qel : app, title, text);
 }
+
+namespace {
+
+// `thing` is feminine: "Машина".
+void TellUnreadable(AppId app, const std::string& thing, const std::string& title, int64_t item) {
+    NotifyAnyway(
+        app, thing + " не загрузилась",
+        (title.empty() ? thing : title) + " — напишите в поддержку QEL, администрация выдаст её вручную.");
+    Event("Ошибка: " + Engine::Strings::Lower(thing) + " из «Входящих» не загрузилась — " + title +
+              " (запись #" + std::to_string(item) + ")",
+          0);
+}
+
+}  // namespace
+
+void CarUnreadable(const std::string& title, int64_t item) {
+    TellUnreadable(AppId::Garage, "Машина", title, item);
+}
+
+void Unreadable(const NInbox& item) { TellUnreadable(AppId::Qel, "Доставка", item.title, item.id); }
 
 }  // namespace NetGame

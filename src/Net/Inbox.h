@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-#include "Game/Records.h"
+#include "Game/Model.h"
 #include "Net/WireInbox.h"
 
 namespace NetGame {
@@ -17,6 +17,11 @@ void Apply(const NInbox& item);  // one that is pending no more; see InboxItems.
 // bear. None when it is no car.
 std::shared_ptr<Car> Load(const std::string& json);
 void CarUnreadable(const std::string& title, int64_t item);  // tells the player, and the staff in the journal
+void Unreadable(const NInbox& item);                         // the same of anything else
+
+// What the player must not miss. Where he has switched an app's notes off, the administration's app tells
+// him.
+void NotifyAnyway(AppId app, const std::string& title, const std::string& text);
 
 // What the features behind some items want to know. They set these themselves.
 inline std::function<bool()> CaseOpens = [] { return false; };  // a loot case is being opened on the screen

@@ -36,13 +36,14 @@ void ToAccount(const std::string& title, int64_t amount) {
     Game::AddTxn(title, amount, false);
 }
 
-void Unreadable(const NInbox& item) { CarUnreadable(item.title, item.id); }
+void NoCar(const NInbox& item) { CarUnreadable(item.title, item.id); }
 
 // Cars that the server gives away
 // -----------------------------------------------------------------------------
 
 std::shared_ptr<Car> GiveCar(const NBpPay& gift, int32_t year, const std::string& remark) {
     const auto lastColor = static_cast<int32_t>(Art::CarColorName.size()) - 1;
+    if (year < 1) year = Data::At(Data::Cars(), gift.model).y1;
     auto car = Game::NewFactoryCar(gift.model, year, std::clamp(gift.color, 0, lastColor));
     car->paid = 0;
     car->defects = remark;
@@ -69,11 +70,9 @@ void PassReward(const NInbox& item) {
 
 void CaseCar(const NInbox& item) {
     const auto gift = Json::Read<NBpPay>(item.payload);
-    if (!gift || !Data::Has(Data::Cars(), gift->model)) return Unreadable(item);
-    const auto& model = Data::Cars()[static_cast<size_t>(gift->model)];
-    const auto car =
-        GiveCar(*gift, gift->year < 1 ? model.y1 : gift->year, "Лимитированная серия · «Кейс от QEL 2026»");
-    Event("Кейс от QEL 2026: " + model.name, Game::Value(*car));
+    if (!gift || !Data::Has(Data::Cars(), gift->model)) return NoCar(item);
+    const auto car = GiveCar(*gift, gift->year, "Лимитированная серия · «Кейс от QEL 2026»");
+    Event("Кейс от QEL 2026: " + Game::M(*car).name, Game::Value(*car));
     if (!CaseOpens())
         Game::Notify(AppId::Garage, "Кейс: машина в гараже",
                      Game::CarName(*car) + " — лимитированная серия QEL 2026");
@@ -81,7 +80,7 @@ void CaseCar(const NInbox& item) {
 
 void GiftCar(const NInbox& item) {
     const auto gift = Json::Read<NBpPay>(item.payload);
-    if (!gift || !Data::Has(Data::Cars(), gift->model)) return Unreadable(item);
+    if (!gift || !Data::Has(Data::Cars(), gift->model)) return NoCar(item);
     const auto& name = Data::Cars()[static_cast<size_t>(gift->model)].name;
     const auto car =
         GiveCar(*gift, gift->year < 1 ? 2026 : gift->year, "Лимитированная серия · подарок «Нас 10 000!»");
@@ -117,7 +116,7 @@ void PlateOfBought(Car& car) {
 
 void BoughtCar(const NInbox& item) {
     const auto car = Load(item.payload);
-    if (!car) return Unreadable(item);
+    if (!car) return NoCar(item);
     car->id = Game::NextId();
     car->paid = item.amount;
     car->invested = 0;
@@ -167,7 +166,7 @@ void GivenCar(const NInbox& item) {
 
 void CarBack(const NInbox& item) {
     ReturnHeld(item.refId);
-    Game::Notify(AppId::Notary, "Машина вернулась", item.payload);
+    if (!HeldFor(item.refId)) Game::Notify(AppId::Notary, "Машина вернулась", item.payload);
 }
 
 // The player had more listings than he may have: the server has sold this one for what it was worth.
@@ -175,7 +174,7 @@ void SoldByServer(const NInbox& item) {
     const auto held = HeldFor(item.refId);
     if (!held) return;
     const auto car = Load(held->car);
-    if (!car) return Unreadable(item);
+    if (!car) return NoCar(item);
     const int64_t value = Game::Value(*car);
     {
         Game::MoneyFor ledger(*car);
@@ -278,7 +277,7 @@ void GivenPlate(const NInbox& item) {
 // The others ----------------------------------------------------------------------------------------------
 
 void WonLot(const NInbox& item) {
-    if (!NetTrade::ApplyWinCar(item)) Unreadable(item);
+    if (!NetTrade::ApplyWinCar(item)) NoCar(item);
 }
 void WonBox(const NInbox& item) {
     if (!NetTrade::ApplyWinBox(item)) Unreadable(item);

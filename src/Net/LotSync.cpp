@@ -51,7 +51,7 @@ void Plain(std::string& text) {
 
 std::shared_ptr<Lot> ReadLot(const std::string& json) {
     auto lot = Read<Lot>(json);
-    if (!lot || !Data::Has(Data::Cars(), lot->model)) return nullptr;
+    if (!lot || lot->year < 1 || !Data::Has(Data::Cars(), lot->model)) return nullptr;
     lot->color = Clamped(lot->color, Art::CarColorName.size());
     lot->region = Region(lot->region);
     lot->pts = std::clamp<int32_t>(lot->pts, Car::Genuine, Car::Forged);
@@ -68,7 +68,7 @@ std::shared_ptr<Lot> ReadLot(const std::string& json) {
 
 std::shared_ptr<CargoBox> ReadBox(const std::string& json, bool opened) {
     auto box = Read<CargoBox>(json);
-    if (!box || (opened && !Data::Has(Data::Cars(), box->model))) return nullptr;
+    if (!box || (opened && (box->year < 1 || !Data::Has(Data::Cars(), box->model)))) return nullptr;
     box->color = Clamped(box->color, Art::CarColorName.size());
     Bound({&box->start, &box->current, &box->step, &box->buyNow});
     Plain(box->ship);

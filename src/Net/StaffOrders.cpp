@@ -14,6 +14,7 @@
 #include "Game/Loans.h"
 #include "Game/Payments.h"
 #include "Net/AvatarPhotos.h"
+#include "Net/Inbox.h"
 #include "Net/Session.h"
 #include "Net/Snapshot.h"
 #include "Net/Wallet.h"
@@ -80,15 +81,15 @@ bool Jail(const NAdminCmd& order) {
         S().jailWhy = "Решение администрации";
     }
     S().jailUntil =
-        std::max(S().jailUntil, now) + static_cast<double>(std::max<int64_t>(5, order.minutes) * 60);
-    Game::Notify(AppId::Crime, "Заключение по решению администрации",
+        std::max(S().jailUntil, now) + static_cast<double>(std::max<int64_t>(5, order.minutes)) * 60;
+    NotifyAnyway(AppId::Crime, "Заключение по решению администрации",
                  std::to_string(order.minutes) + " мин." + Suffix(order.text));
     return true;
 }
 
 bool Unjail(const NAdminCmd& order) {
     S().jailUntil = 0;
-    Game::Notify(AppId::Crime, "Вы освобождены", "Решение администрации QEL" + Suffix(order.text));
+    NotifyAnyway(AppId::Crime, "Вы освобождены", "Решение администрации QEL" + Suffix(order.text));
     return true;
 }
 
@@ -103,7 +104,7 @@ bool Withhold115(const NAdminCmd& order) {
         S().frozenDirty = 0;
         S().frozenUntil = Game::Now() + Game::DaysToSec(5);
     }
-    Game::Notify(
+    NotifyAnyway(
         AppId::Bank, "Арест по 115-ФЗ",
         "Подозрительные переводы одному получателю. Налоговая удержала " + Fmt::Rub(taken) +
             ", остаток на счёте заморожен на 5 игровых дней, переводы другим ограничены на 30 игровых "
@@ -113,7 +114,7 @@ bool Withhold115(const NAdminCmd& order) {
 
 std::shared_ptr<Car> Meant(const NAdminCmd& order) {
     if (order.car >= 1)
-        if (auto car = Game::CarById(static_cast<int32_t>(order.car))) return car;
+        if (auto car = Game::ById(S().cars, order.car)) return car;
     for (bool sameColor : {true, false})
         for (auto& car : S().cars)
             if (car->model == order.model && car->year == order.year &&
@@ -126,7 +127,7 @@ bool DeleteCar(const NAdminCmd& order) {
     const auto car = Meant(order);
     if (!car) return false;
     Game::RemoveCar(*car);
-    Game::Notify(AppId::Garage, "QEL: машина изъята", Game::CarName(*car) + Suffix(order.text));
+    NotifyAnyway(AppId::Garage, "QEL: машина изъята", Game::CarName(*car) + Suffix(order.text));
     return true;
 }
 
@@ -141,24 +142,25 @@ bool GoldCar(const NAdminCmd& order) {
 bool GiveCar(const NAdminCmd& order) {
     if (!Data::Has(Data::Cars(), order.model)) return false;
     const auto lastColor = static_cast<int32_t>(Art::CarColorName.size()) - 1;
-    auto car = Game::NewFactoryCar(order.model, order.year, std::clamp(order.color, 0, lastColor));
+    const int32_t year = order.year < 1 ? Data::At(Data::Cars(), order.model).y1 : order.year;
+    auto car = Game::NewFactoryCar(order.model, year, std::clamp(order.color, 0, lastColor));
     car->paid = 0;
     car->defects = "Выдана администрацией QEL";
     car->src = 2;
     S().cars.push_back(car);
-    Game::Notify(AppId::Garage, "QEL: вам выдана машина", Game::CarName(*car) + Suffix(order.text));
+    NotifyAnyway(AppId::Garage, "QEL: вам выдана машина", Game::CarName(*car) + Suffix(order.text));
     return true;
 }
 
 bool SetNick(const NAdminCmd& order) {
     const auto names = Strings::Split(order.text, "|");
+    if (Strings::Trim(names[0]).empty()) return false;  // nobody is left without a name
     S().firstName = names[0];
     S().lastName = names.size() > 1 ? names[1] : "";
     if (names.size() > 2) S().middleName = names[2];
     const auto nick = Strings::Trim(S().firstName + " " + S().lastName);
     if (Net::Me) Net::Me->nick = nick;
-    Game::Notify(AppId::Qel, "Ник изменён",
-                 "Администрация QEL сменила ваш ник на «" + nick + "»" + Suffix(order.text));
+    NotifyAnyway(AppId::Qel, "Ник изменён", "Администрация QEL сменила ваш ник на «" + nick + "»");
     return true;
 }
 
@@ -166,14 +168,14 @@ bool DeleteProp(const NAdminCmd& order) {
     const auto prop = Game::ById(S().props, order.car);
     if (!prop) return true;
     Game::RemoveProp(*prop);
-    Game::Notify(AppId::RealEstate, "QEL: недвижимость изъята",
+    NotifyAnyway(AppId::RealEstate, "QEL: недвижимость изъята",
                  Data::At(Data::Props(), prop->type).name + Suffix(order.text));
     return true;
 }
 
 bool DeletePhoto(const NAdminCmd& order) {
     AvatarPhotos::Forget();
-    Game::Notify(AppId::Settings, "Фото профиля удалено",
+    NotifyAnyway(AppId::Settings, "Фото профиля удалено",
                  "Администрация QEL удалила ваше фото профиля" + Suffix(order.text));
     return true;
 }
@@ -182,7 +184,7 @@ bool LiftArrest(const NAdminCmd& order) {
     S().arrested = false;
     for (auto& loan : S().loans) loan->overdue = loan->overdueDays = 0;
     if (auto card = Game::CreditCard()) card->overdueDays = 0;
-    Game::Notify(AppId::Bank, "Арест снят", "Решение администрации QEL" + Suffix(order.text));
+    NotifyAnyway(AppId::Bank, "Арест снят", "Решение администрации QEL" + Suffix(order.text));
     return true;
 }
 
@@ -193,7 +195,7 @@ bool TakeMoney(const NAdminCmd& order) {
     std::erase_if(S().deposits, [](auto& deposit) { return deposit->amount < 1; });
     const int64_t taken = wanted - rest;
     if (taken > 0) Game::AddTxn("Списание администрацией QEL", -taken, false);
-    Game::Notify(AppId::Bank, "Списание средств",
+    NotifyAnyway(AppId::Bank, "Списание средств",
                  "Администрация списала " + Fmt::Rub(taken) + Suffix(order.text));
     return true;
 }
@@ -203,7 +205,7 @@ bool ZeroMoney(const NAdminCmd& order) {
         S().account + S().cash + S().savings + S().frozenCash + Deposited() + Positive(S().safe);
     EmptyAll();
     Game::AddTxn("Обнуление средств администрацией QEL", -all, false);
-    Game::Notify(
+    NotifyAnyway(
         AppId::Bank, "Средства обнулены",
         "Счёт, наличные, копилка, вклады и сейф обнулены решением администрации" + Suffix(order.text));
     return true;
@@ -211,7 +213,7 @@ bool ZeroMoney(const NAdminCmd& order) {
 
 bool ForgiveDebts(const NAdminCmd& order) {
     ClearDebts();
-    Game::Notify(AppId::Bank, "Долги списаны",
+    NotifyAnyway(AppId::Bank, "Долги списаны",
                  "Кредиты, кредитка и штрафы погашены администрацией" + Suffix(order.text));
     return true;
 }

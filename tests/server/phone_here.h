@@ -6,6 +6,7 @@
 #include "Game/Registration.h"
 #include "Game/Save.h"
 #include "Net/AccountGate.h"
+#include "Net/Inbox.h"
 #include "Net/Runner.h"
 #include "Net/Session.h"
 #include "UI/Driver/Driver.h"
@@ -49,6 +50,23 @@ class PhoneHere : public testing::Test {
         if (auto* folder = std::getenv("SHOTS")) driver.Shot(std::string(folder) + "/" + name + ".png");
     }
     void Order(std::vector<std::string> words) { Server::GiveOrder(server.Folder(), words); }
+    // Puts an item into the player's inbox and waits until his phone has applied it.
+    void Deliver(const std::string& kind, const std::string& title, int64_t amount,
+                 const std::string& payload = "", int64_t refId = 0) {
+        server.Data().Run(
+            "INSERT INTO inbox(owner, time, amount, refId, kind, title, payload) VALUES(?, 1, ?, ?, ?, ?, ?)",
+            Net::Me->id, amount, refId, kind, title, payload);
+        EmptyInbox();
+    }
+    void EmptyInbox() {
+        NetGame::PollInbox();
+        ASSERT_TRUE(Soon([&] {
+            return Game::S->inboxPending.empty() &&
+                   server.Data().Find("SELECT count(*) FROM inbox WHERE claimed = 0").Number(0) == 0;
+        }));
+        driver.Wait(0.2);
+    }
+    static const Note& Newest() { return *Game::S->notes.at(0); }
 
     RunningServer server;
     FakePhone anna{server, "Анна"};

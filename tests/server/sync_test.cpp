@@ -28,20 +28,6 @@ class Synchronised : public PhoneHere {
         Game::S->notify138 = true;  // notes of all apps are shown
         Game::S->muted.clear();
     }
-    // Puts an item into the player's inbox and waits until his phone has applied it.
-    void Deliver(const std::string& kind, const std::string& title, int64_t amount,
-                 const std::string& payload = "", int64_t refId = 0) {
-        server.Data().Run(
-            "INSERT INTO inbox(owner, time, amount, refId, kind, title, payload) VALUES(?, 1, ?, ?, ?, ?, ?)",
-            Net::Me->id, amount, refId, kind, title, payload);
-        NetGame::PollInbox();
-        ASSERT_TRUE(Soon([&] {
-            return Game::S->inboxPending.empty() &&
-                   server.Data().Find("SELECT count(*) FROM inbox WHERE claimed = 0").Number(0) == 0;
-        })) << kind;
-        driver.Wait(0.2);
-    }
-    static const Note& Newest() { return *Game::S->notes.at(0); }
 };
 
 std::string CarJson(const std::function<void(Car&)>& change = [](Car&) {}) {
