@@ -99,6 +99,7 @@ void Sell(Call& call, const Deal& deal, int64_t price) {
 
 void Buy(Call& call, const NOfferReq& request, NListingsRes& reply) {
     const auto deal = AskedFor(call, DealKind::Listing);
+    if (deal.status == Withdrawn) throw Refuse("Объявление уже закрыто");
     if (deal.status != Open) throw Refuse("Машину уже купили");
     if (request.price != deal.price || call.paid != deal.price) throw Refuse(Changed);
     Sell(call, deal, deal.price);

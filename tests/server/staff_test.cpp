@@ -92,7 +92,7 @@ TEST_F(Staff, AWipedPlayerKeepsHisLevelAndNothingElse) {
     EXPECT_EQ(s.txns.at(0)->amount, -123'000);
     const auto bought = anna.Pay<NListingsRes>("/api/market/" + std::to_string(listing) + "/buy",
                                                NOfferReq{.price = 50'000}, 50'000);
-    EXPECT_EQ(bought.error, "Машину уже купили");
+    EXPECT_EQ(bought.error, "Объявление уже закрыто");
 }
 
 TEST_F(Staff, WhatCannotBeReadChangesNothingAndIsReported) {

@@ -1,0 +1,127 @@
+// What the server lets players do with cars they offer one another, and what each finds in his inbox.
+#include "Net/Notary.h"
+#include "Net/WireInbox.h"
+#include "Net/WireMarket.h"
+#include "fake_phone.h"
+
+namespace {
+
+struct Deals : testing::Test {
+    RunningServer server;
+    FakePhone anna{server, "Анна"}, boris{server, "Борис"}, vera{server, "Вера"};
+
+    static std::string CarJson() { return R"({"id":4,"model":7,"year":2012,"cond":60,"mileage":50000})"; }
+    // Lists a car of Anna's.
+    std::string List(int64_t price, const std::string& title = "") {
+        NListReq r{.price = price};
+        r.title = title;
+        r.car = CarJson();
+        auto reply = anna.Post<NListingsRes>("/api/market", r);
+        EXPECT_TRUE(reply.ok) << reply.error;
+        return "/api/market/" + std::to_string(reply.listing->id);
+    }
+    static NInbox Last(FakePhone& phone) {
+        auto items = phone.Get<NInboxRes>("/api/inbox").items;
+        return items.empty() ? NInbox() : items.back();
+    }
+    std::string LastOffer() {
+        return "/api/offers/" + std::to_string(server.Data().Find("SELECT max(id) FROM offers").Number(0));
+    }
+};
+
+}  // namespace
+
+TEST_F(Deals, AListingTellsWhatTheCarIsNotWhatItsSellerSays) {
+    NListReq r{.model = 300, .year = 2025, .cond = 100, .price = 90'000};
+    r.title = "Bugatti";
+    r.car = CarJson();
+    const auto shown = *anna.Post<NListingsRes>("/api/market", r).listing;
+    EXPECT_EQ(shown.title, "Lada Priora, 2012");
+    EXPECT_EQ(shown.model, 7);
+    EXPECT_EQ(shown.cond, 60);
+    for (auto* car : {"", "{}", R"({"model":99999,"year":2012})"}) {
+        r.car = car;
+        EXPECT_EQ(anna.Post<NListingsRes>("/api/market", r).error, "Машина не разобрана");
+    }
+}
+
+TEST_F(Deals, AnOfferIsAcceptedAndPaidByItsBuyerOnly) {
+    const auto listing = List(100'000);
+    auto offer = [&](FakePhone& who, int64_t price) {
+        return who.Post<NListingsRes>(listing + "/offer", NOfferReq{price}).error;
+    };
+    EXPECT_NE(offer(boris, 49'999), "");
+    EXPECT_NE(offer(anna, 90'000), "");
+    EXPECT_EQ(offer(boris, 50'000), "");
+    const auto his = LastOffer();
+    EXPECT_NE(boris.Post(his + "/accept").error, "");
+    EXPECT_NE(boris.Pay<NRes>(his + "/pay", NEmpty(), 50'000).error, "");  // not accepted yet
+    EXPECT_EQ(anna.Post(his + "/accept").error, "");
+
+    // The car waits for his money: nobody else gets it, and it cannot be withdrawn.
+    EXPECT_NE(vera.Pay<NRes>(listing + "/buy", NOfferReq{100'000}, 100'000).error, "");
+    EXPECT_NE(vera.Pay<NRes>(his + "/pay", NEmpty(), 50'000).error, "");
+    EXPECT_NE(anna.Post(listing + "/remove").error, "");
+    EXPECT_NE(boris.Pay<NRes>(his + "/pay", NEmpty(), 1).error, "");
+    EXPECT_EQ(boris.Pay<NRes>(his + "/pay", NEmpty(), 50'000).error, "");
+    EXPECT_NE(boris.Pay<NRes>(his + "/pay", NEmpty(), 50'000).error, "");  // a second time
+
+    const auto car = Last(boris), money = Last(anna);
+    EXPECT_EQ(car.kind, "car");
+    EXPECT_EQ(car.amount, 50'000);
+    EXPECT_EQ(car.payload, CarJson());
+    EXPECT_EQ(money.kind, "sale");
+    EXPECT_EQ(money.amount, 50'000);
+    EXPECT_EQ(money.payload, "Борис Орлов");
+    EXPECT_EQ(listing, "/api/market/" + std::to_string(money.refId));
+}
+
+TEST_F(Deals, ADeclinedBuyerSetsTheCarFree) {
+    const auto listing = List(100'000);
+    boris.Post(listing + "/offer", NOfferReq{80'000});
+    anna.Post(LastOffer() + "/accept");
+    EXPECT_EQ(anna.Post(LastOffer() + "/decline").error, "");
+    EXPECT_NE(boris.Pay<NRes>(LastOffer() + "/pay", NEmpty(), 80'000).error, "");
+    EXPECT_NE(vera.Pay<NRes>(listing + "/buy", NOfferReq{90'000}, 90'000).error, "");  // not the price
+    EXPECT_NE(vera.Pay<NRes>(listing + "/buy", NOfferReq{100'000}, 1).error, "");      // not the money
+    EXPECT_EQ(vera.Pay<NRes>(listing + "/buy", NOfferReq{100'000}, 100'000).error, "");
+}
+
+TEST_F(Deals, ContractsEndAsTheirPartiesWish) {
+    auto create = [&](int64_t price, int64_t fee) {
+        NNotaryReq r{.to = boris.id, .price = price};
+        r.car = CarJson();
+        auto reply = anna.Pay<NNotaryRes>("/api/notary", r, fee);
+        return reply.ok ? "/api/notary/" + std::to_string(reply.deal->id) : reply.error;
+    };
+    EXPECT_FALSE(create(0, 1500).starts_with("/api"));  // a gift costs more
+    auto gift = create(0, 3000);
+    EXPECT_NE(vera.Pay<NRes>(gift + "/accept", NEmpty(), 0).error, "");
+    EXPECT_EQ(boris.Pay<NRes>(gift + "/accept", NEmpty(), 0).error, "");
+    EXPECT_EQ(Last(anna).kind, "gift");
+    EXPECT_EQ(Last(boris).kind, "car");
+
+    auto declined = create(200'000, 2000);
+    EXPECT_NE(anna.Post(declined + "/decline").error, "");
+    EXPECT_NE(boris.Post(declined + "/cancel").error, "");
+    EXPECT_EQ(boris.Post(declined + "/decline").error, "");
+    EXPECT_EQ(Last(anna).kind, "return");
+    EXPECT_NE(boris.Pay<NRes>(declined + "/accept", NEmpty(), 200'000).error, "");
+
+    auto expired = create(200'000, 2000);
+    server.Data().Run("UPDATE deals SET created = created - 86400");
+    EXPECT_NE(boris.Pay<NRes>(expired + "/accept", NEmpty(), 200'000).error, "");
+    server.Restart();
+    EXPECT_TRUE(Last(anna).payload.ends_with("за 24 часа"));
+}
+
+TEST_F(Deals, WhoDeletesHisAccountLeavesTheOthersTheirLists) {
+    const auto open = List(100'000), sold = List(50'000);
+    boris.Pay<NRes>(sold + "/buy", NOfferReq{50'000}, 50'000);
+    boris.Post("/api/me/delete");
+    auto mine = anna.Get<NListingsRes>("/api/market/mine");
+    ASSERT_EQ(mine.deals.size(), 1u) << mine.error;
+    EXPECT_EQ(mine.deals[0].buyerNick, "Удалённый игрок");
+    anna.Post("/api/me/delete");
+    EXPECT_NE(vera.Pay<NRes>(open + "/buy", NOfferReq{100'000}, 100'000).error, "");
+}
