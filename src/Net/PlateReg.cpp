@@ -28,6 +28,7 @@ constexpr int Candidates = 12;
 constexpr std::string_view ReleaseKey = "plate_release";
 
 std::unordered_set<std::string> taken;    // keys that other players have
+Game::SameRecord takenFor;                // other players than this one
 int64_t version = -1, takenVersion = -2;  // of the registry, and of that set
 float untilSync = FirstSync, takenAt = -999;
 bool syncing = false, issuing = false, releasing = false;
@@ -36,6 +37,7 @@ struct {
     std::string kind;  // "" = none
     PlateNumber plate;
     float at = 0;
+    Game::SameRecord same;
 } granted;
 std::vector<std::function<void()>> claims;  // wait for the one under way
 
@@ -114,7 +116,7 @@ namespace {
 
 // The number granted for this kind, once and while it is fresh
 PlateNumber TakeGranted(const std::string& kind) {
-    if (granted.kind != kind || Clock::Real() - granted.at >= GrantLasts) return {};
+    if (granted.kind != kind || !granted.same || Clock::Real() - granted.at >= GrantLasts) return {};
     granted.kind.clear();
     return granted.plate;
 }
@@ -237,10 +239,11 @@ void Sync() {
 
 void LoadTaken() {
     takenAt = Clock::Real();
-    Net::Get<NPlateTakenRes>("/api/plates/taken", [](auto reply) {
-        if (!reply->ok) return;
+    Net::Get<NPlateTakenRes>("/api/plates/taken", [same = Game::SameRecord()](auto reply) {
+        if (!reply->ok || !same) return;
         taken = {reply->keys.begin(), reply->keys.end()};
         takenVersion = reply->ver;
+        takenFor = same;
     });
 }
 
@@ -251,7 +254,7 @@ void Tick(float dt) {
     if ((untilSync -= dt) > 0) return;
     untilSync = NextSync;
     Sync();
-    if (version != takenVersion && Clock::Real() - takenAt > TakenEvery) LoadTaken();
+    if ((version != takenVersion || !takenFor) && Clock::Real() - takenAt > TakenEvery) LoadTaken();
 }
 
 void Install() {

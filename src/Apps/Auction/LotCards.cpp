@@ -48,7 +48,7 @@ void AuctionApp::Overlay(ObjectArg photo, const LotPtr& lot) {
     U::Place(dot, 0, 0.5f, 10, 0, 8, 8);
     dot->object().Add<Pulse>();
     auto timer = U::TxtW(clock, "", 13, White, Align::MiddleCenter, U::Wt::SemiBold);
-    U::Stretch(timer, 16, 0, 4, 0);
+    U::Stretch(timer, 22, 0, 4, 0);
     auto hidden = Plaque(photo, "Q", U::Hex("#7C3AED").WithAlpha(0.85f), 1, 118);
     U::Stretch(U::TxtW(hidden, "Кот в мешке", 12, White, Align::MiddleCenter, U::Wt::SemiBold));
 
