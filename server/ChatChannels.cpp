@@ -52,13 +52,15 @@ bool MayRead(Call& call, const std::string& channel) {
     return false;
 }
 
-// A letter goes to whom it is meant for only when he lets it.
-void NeedWelcome(Call& call, int64_t to) {
+// A letter goes to whom it is meant for only when he lets it. Who sells a car is asked by strangers.
+void NeedWelcome(Call& call, const std::string& channel) {
+    const int64_t to = Partner(call, channel);
     auto settings = call.db.Find("SELECT contactsOnly FROM accounts WHERE id = ?", to);
     if (!settings) throw Refuse("Игрок не найден");
     auto known = call.db.Find("SELECT blocked FROM social WHERE owner = ? AND other = ?", to, call.me);
     if (known && known.Number(0)) throw Refuse("Игрок ограничил сообщения от вас");
-    if (!known && settings.Number(0)) throw Refuse("Игроку могут писать только его контакты");
+    if (!known && settings.Number(0) && channel.starts_with("dm:"))
+        throw Refuse("Игроку могут писать только его контакты");
 }
 
 }  // namespace
@@ -74,7 +76,8 @@ void NeedWrite(Call& call, const std::string& channel) {
         auto own = call.db.Find("SELECT region FROM accounts WHERE id = ?", call.me).Number(0);
         if (own != name.ids[0]) throw Refuse("Писать можно только в чат своего региона");
     }
-    if (channel.starts_with("dm:")) NeedWelcome(call, Partner(call, channel));
+    if (channel.starts_with("qel:")) Card(call, Parse(channel).ids[0]);  // he exists
+    if (channel.starts_with("dm:") || channel.starts_with("deal:")) NeedWelcome(call, channel);
 }
 
 bool Private(const std::string& channel) {
@@ -112,7 +115,9 @@ std::vector<int64_t> Readers(Call& call, const std::string& channel) {
 }
 
 void Join(Call& call, const std::string& channel, int64_t player) {
-    call.db.Run("INSERT OR IGNORE INTO members(channel, player) VALUES(?, ?)", channel, player);
+    // A player who has gone joins nothing.
+    call.db.Run("INSERT OR IGNORE INTO members(channel, player) SELECT ?, id FROM accounts WHERE id = ?",
+                channel, player);
 }
 void Leave(Call& call, const std::string& channel, int64_t player) {
     call.db.Run("DELETE FROM members WHERE channel = ? AND player = ?", channel, player);

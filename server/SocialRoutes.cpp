@@ -24,8 +24,9 @@ void Known(Call& call, NSocialRes& reply) {
 void Remember(Call& call, int64_t player, bool blocked) {
     if (player == call.me) throw Refuse("Это вы");
     Card(call, player);  // he exists
-    auto known = call.db.Find("SELECT count(*) FROM social WHERE owner = ?", call.me).Number(0);
-    if (known >= MostKnown) throw Refuse("Список полон — удалите кого-нибудь");
+    auto others =
+        call.db.Find("SELECT count(*) FROM social WHERE owner = ? AND other != ?", call.me, player).Number(0);
+    if (others >= MostKnown) throw Refuse("Список полон — удалите кого-нибудь");
     call.db.Run("INSERT OR REPLACE INTO social(owner, other, blocked) VALUES(?, ?, ?)", call.me, player,
                 blocked);
 }

@@ -30,6 +30,13 @@ void AddAll(const NChatRes& page) {
     for (auto& message : page.messages) AddMsg(std::make_shared<NMsg>(message));
 }
 
+// Between the newest page and what was known before it there may be a gap.
+void ForgetBefore(const NChatRes& page, const std::string& channel) {
+    if (page.messages.empty()) return;
+    std::erase_if(*Listed(channel), [&](auto& m) { return m->id < page.messages[0].id; });
+    ChatVersion++;
+}
+
 std::string PageOf(const std::string& channel, int64_t after) {
     return "/api/chat?channel=" + Engine::Http::Escape(channel) + "&after=" + std::to_string(after);
 }
@@ -61,10 +68,7 @@ void LoadChat(const std::string& channel, std::function<void()> done) {
     const int64_t after = ChatLoaded(channel) && !list->empty() ? list->back()->id : 0;
     Get<NChatRes>(PageOf(channel, after), [=](auto page) {
         if (page->ok) {
-            if (after > 0 && page->more) {  // more than a page is new: what was known would leave a gap
-                Listed(channel)->clear();
-                ChatVersion++;
-            }
+            if (page->more) ForgetBefore(*page, channel);
             AddAll(*page);
             if (after == 0 || page->more) ChatMore[channel] = page->more;
             if (after == 0) chatFull[channel] = Listed(channel);
@@ -78,9 +82,11 @@ void LoadOlder(const std::string& channel, std::function<void(int32_t)> done) {
     // A full list would lose again what it gets.
     if (!list || list->empty() || list->front()->id <= 0 || list->size() >= MostDeep) return done(0);
     deep.insert(channel);
-    Get<NChatRes>(PageOf(channel, 0) + "&before=" + std::to_string(list->front()->id), [=](auto page) {
+    const int64_t oldest = list->front()->id;
+    Get<NChatRes>(PageOf(channel, 0) + "&before=" + std::to_string(oldest), [=](auto page) {
         if (!page->ok) return done(-1);
         const auto before = Listed(channel)->size();
+        if (!before || Listed(channel)->front()->id != oldest) return done(0);  // it begins elsewhere now
         ChatMore[channel] = page->more;
         AddAll(*page);
         done(static_cast<int32_t>(Listed(channel)->size() - before));

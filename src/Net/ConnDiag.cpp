@@ -176,7 +176,7 @@ Task CheckLogin() {
     if (Net::Me)
         Pass(LogIn, "выполнен через " + Net::ChannelName(Net::Channel()));
     else
-        Fail(LogIn, Net::LastHttp.empty() ? Net::LastError : Net::LastHttp);
+        Fail(LogIn, Short(Net::LastHttp.empty() ? Net::LastError : Net::LastHttp));
 }
 
 Task Check() {

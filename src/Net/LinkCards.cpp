@@ -8,6 +8,7 @@
 #include "Net/NetHelp.h"
 #include "Net/NetUi.h"
 #include "Net/Session.h"
+#include "UI/Kit/Ellipsis.h"
 #include "UI/Kit/LiveText.h"
 #include "UI/Motion.h"
 #include "UI/Phone.h"
@@ -32,8 +33,7 @@ struct StepRow {
         U::LE(row, 17);
         icon = U::Sprite(row, Icons::Get(Ic::Clock), theme.sub2, "Ic");
         U::LE(icon, {.h = 14, .w = 14, .flexW = 0});
-        text = U::TxtW(row, "", 11, theme.sub, Align::MiddleLeft, U::Wt::Regular);
-        text->SetWrap(false);
+        text = Ellipsis::Line(row, "", 11, theme.sub, U::Wt::Regular);
         U::LE(text, {.w = 0, .flexW = 1, .minW = 0});
     }
 
@@ -45,7 +45,7 @@ struct StepRow {
                                                                  : Ic::Clock));
         icon->SetColor(passed ? U::Hex("#30D158") : failed ? U::Hex("#FF453A") : theme.sub2);
         text->SetColor(failed ? U::Hex("#FF9F94") : theme.sub);
-        text->SetText(Line(step));
+        text->object().Get<Ellipsis>()->Set(Line(step));
     }
 
     static std::string Line(const Step& step) {

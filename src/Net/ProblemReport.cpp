@@ -56,7 +56,7 @@ std::string Reach() {
 
 std::string Zone() {
     const int hours = Clock::ZoneOffsetMinutes() / 60;
-    return (hours > 0 ? "+" : "") + std::to_string(hours);
+    return (hours < 0 ? "" : "+") + std::to_string(hours);
 }
 
 std::string LinkState() {
@@ -88,17 +88,20 @@ void Flush(const Outcome& done) {
         if (done) done(outcome);
     };
     if (sending) return tell("");
-    auto report = Json::Read<NProblemReq>(Prefs::Text(PendingKey));
+    const auto stored = Prefs::Text(PendingKey);
+    auto report = Json::Read<NProblemReq>(stored);
     if (!report) {
         Prefs::Delete(PendingKey);
         return tell("Не удалось собрать отчёт");
     }
     sending = true;
-    Net::Post<NProblemRes>("/api/support/report", *report, [done, tell](auto reply) {
+    Net::Post<NProblemRes>("/api/support/report", *report, [done, tell, stored](auto reply) {
         sending = false;
         if (!reply->ok && !reply->error.starts_with("Отчёт уже отправлен")) return tell("");
-        Prefs::Delete(PendingKey);
-        Prefs::Save();
+        if (Prefs::Text(PendingKey) == stored) {  // else the player has written another one meanwhile
+            Prefs::Delete(PendingKey);
+            Prefs::Save();
+        }
         tell(reply->ok ? "#" + std::to_string(reply->id) : reply->error);
         if (!done && reply->ok && Phone::I) Phone::I->Toast("Отчёт о проблеме доставлен в поддержку");
     });
@@ -175,7 +178,7 @@ void TellOutcome(const std::string& outcome) {
 struct Form : std::enable_shared_from_this<Form> {
     explicit Form(const Ui& ui) : ui(ui) {}
     Ui ui;
-    bool open = false;
+    bool open = false, submitted = false;
     std::string comment;
 
     void Show(bool opened) {
@@ -210,8 +213,10 @@ struct Form : std::enable_shared_from_this<Form> {
     }
 
     void Submit() {
+        if (std::exchange(submitted, true)) return;  // a second tap
         Say("Отправляем отчёт…");
         Send(comment, [self = shared_from_this()](const std::string& outcome) {
+            self->submitted = false;
             self->Show(false);
             TellOutcome(outcome);
         });

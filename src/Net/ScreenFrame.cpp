@@ -3,20 +3,33 @@
 #include <algorithm>
 
 #include "Engine/Canvas.h"
+#include "Engine/ScrollView.h"
+#include "UI/Phone.h"
 
 using namespace Engine;
 
 namespace ScreenFrame {
 namespace {
 
-constexpr float Margin = 24;  // above and below
+constexpr float Smallest = 0.85f;  // of a column that is a little too high for the screen
 
-// More than the screen can hold, a form that was opened for example, is shown smaller.
+// Above and below; the column never reaches under a camera.
+float Margin() { return Phone::I ? Phone::I->StatusH - 10 : 36; }
+
+// The column is in the middle of a page that is as high as the screen, or higher: then it can be scrolled.
 class FitScreen : public Component {
   public:
+    Vec2 offset;
+
     void OnResize() override {
-        const float room = object().Parent()->rect.Height() - 2 * Margin;
-        object().rect.SetScale(std::min(1.0f, room / std::max(1.0f, object().rect.Height())));
+        auto page = object().Parent(), screen = page->Parent();
+        const float room = screen->rect.Height() - 2 * Margin(), height = object().rect.Height();
+        const float scale = std::clamp(room / std::max(1.0f, height), Smallest, 1.0f);
+        const float left = std::max(0.0f, room - scale * height);
+        page->rect.SetHeight(scale * height + left + 2 * Margin());
+        object().rect.SetScale(scale);
+        object().rect.SetPosition({offset.x, std::min(offset.y, left / 2)});
+        screen->Get<ScrollView>()->elastic = left == 0;
     }
 };
 
@@ -31,11 +44,15 @@ ObjectRef Root(ObjectArg parent, std::string_view name, std::string_view ground)
 }
 
 Ui Column(ObjectArg root, const Theme& theme, Vec2 offset, float width, float spacing) {
-    auto column = U::New("Col", root);
+    auto page = U::TopStrip(U::New("Page", root), 0, root->rect.Height());
+    auto scroll = root->Add<ScrollView>();
+    scroll->content = page;
+    scroll->wheelStep = 40;
+    auto column = U::New("Col", page);
     U::Place(column, 0.5f, 0.5f, offset.x, offset.y, width, 100);
     U::VL(column, spacing, 0, 0, 0, 0, Align::MiddleCenter);
     U::FitV(column);
-    column->Add<FitScreen>();
+    column->Add<FitScreen>()->offset = offset;
     return Ui(column, theme);
 }
 

@@ -20,7 +20,6 @@ constexpr float CountsLast = 600;
 std::set<int64_t> Blocked;
 std::vector<int32_t> carCounts;
 float carCountsAt = -1000;
-bool carCountsBusy = false;
 
 void ApplySocial(const std::shared_ptr<NSocialRes>& reply) {
     Social = reply;
@@ -36,11 +35,9 @@ void Toast(const std::string& text, bool error = false) {
 
 void LoadCarCounts() {
     const float now = Engine::Clock::Real();
-    if (carCountsBusy || !Ready() || now - carCountsAt <= CountsLast) return;
-    carCountsBusy = true;
+    if (!Ready() || now - carCountsAt <= CountsLast) return;
     carCountsAt = now;
     Get<NCarCounts>("/api/cars/counts", [](auto reply) {
-        carCountsBusy = false;
         if (!reply->ok || reply->counts.empty()) return;
         carCounts = reply->counts;
         Game::MarkChanged();
@@ -50,8 +47,8 @@ void LoadCarCounts() {
 }  // namespace
 
 void LoadSocial(std::function<void()> done) {
-    Get<NSocialRes>("/api/social", [done](auto reply) {
-        if (reply->ok) ApplySocial(reply);
+    Get<NSocialRes>("/api/social", [done, session = Token()](auto reply) {
+        if (reply->ok && session == Token()) ApplySocial(reply);
         if (done) done();
     });
 }

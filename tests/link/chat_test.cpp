@@ -69,7 +69,7 @@ TEST_F(ChatCache, KeepsMessagesInOrderAndTheNewestOfMany) {
 }
 
 TEST_F(ChatCache, LoadsTheNewestPageOnceThenOnlyWhatIsNew) {
-    Push(120);
+    for (int id : {3, 120}) Push(id);  // between them the phone was not connected
     EXPECT_FALSE(Net::ChatLoaded("global"));
     Load();
     EXPECT_TRUE(Net::ChatLoaded("global"));

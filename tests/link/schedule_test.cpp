@@ -101,6 +101,11 @@ TEST_F(Periodic, AReportWaitsUntilSomebodyTakesIt) {
     ProblemReport::Send("", [&](auto& o) { outcome = o; });
     ASSERT_TRUE(driver.WaitFor([&] { return outcome != ""; }));
     EXPECT_EQ(outcome, "#17");
+
+    ProblemReport::Send("Первый");
+    ProblemReport::Send("Второй");  // while the first is on its way
+    ASSERT_TRUE(driver.WaitFor([] { return !ProblemReport::Pending(); }, 31));
+    EXPECT_NE(server.Seen("/api/support/report").back().body.find("Второй"), report.npos);
 }
 
 TEST(Versions, AreComparedNumberByNumber) {

@@ -130,7 +130,7 @@ TEST_F(LinkScreens, TheHelpBotNamesTheLikelyCause) {
 
 TEST_F(LinkScreens, TheCheckShowsItsSteps) {
     using ConnDiag::Step;
-    screen = U::New("Host", Phone::I->netGate);
+    screen = U::Stretch(U::New("Host", Phone::I->netGate));
     U::VL(screen, 0);
     NetUi::DiagCard(screen, Theme::Default());
     EXPECT_TRUE(driver.Sees("Проверка запустится сама после второй неудачной попытки входа"));

@@ -39,7 +39,7 @@ TEST_F(Chat, RightsHoldForReadingAndWriting) {
         {"global", "abvs", "abvs"}, {"news", "abvs", "s"},  {"region:5", "abvs", "v"}, {"jail", "vs", "vs"},
         {"club:7", "v", "v"},       {private1, "ab", "ab"}, {turned, "", ""},          {room, "as", "as"},
         {"deal:1:2", "", ""},       {deal, "av", "av"},     {"grp:1", "", ""},         {"", "", ""},
-        {"global:1", "", ""},
+        {"qel:99", "s", ""},        {"global:1", "", ""},
     };
     for (auto& rule : rules) {
         std::string readers, writers;
@@ -119,6 +119,8 @@ TEST_F(Chat, PlayersChooseWhoWritesToThem) {
     EXPECT_TRUE(blocked.contacts.empty() && blocked.blocked.size() == 1);
     EXPECT_EQ(Say(boris, dm, "Ау").error, "Игрок ограничил сообщения от вас");
     EXPECT_TRUE(Say(anna, dm, "Молчи").ok);
+    Server::Chat::SellerOf = [&](auto&, auto) { return anna.id; };
+    EXPECT_FALSE(Say(boris, "deal:41:" + std::to_string(boris.id), "Продаёте?").ok);
     EXPECT_TRUE(social(anna, "unblock", boris.id).blocked.empty());
     EXPECT_FALSE(social(anna, "add", anna.id).ok);
     EXPECT_FALSE(social(anna, "add", 99).ok);

@@ -56,6 +56,8 @@ Ref<PhoneInput> Ui::Input(Text placeholder, Text value, std::function<void(const
     text->SetTags(false);
     U::Stretch(text, left, 0, right, 0);
     auto hint = U::TxtW(box, placeholder, 17, T.sub2, Align::MiddleLeft, U::Wt::Regular);
+    hint->SetWrap(false);
+    hint->SetBestFit(12, 17);
     U::Stretch(hint, left, 0, right, 0);
 
     box->SetTouchable(true);
