@@ -10,7 +10,8 @@ namespace {
 
 constexpr auto NotYours = "Этот чат вам недоступен";
 
-// "deal:41:8" is "deal" with {41, 8}.
+// "deal:41:8" is "deal" with {41, 8}. A number written in another way, "041", is none: each channel has one
+// name.
 struct Name {
     std::string kind;
     std::vector<int64_t> ids;
@@ -18,8 +19,10 @@ struct Name {
 Name Parse(const std::string& channel) {
     auto parts = Engine::Strings::Split(channel, ":");
     Name name{parts[0], {}};
-    for (size_t i = 1; i < parts.size(); i++)
-        name.ids.push_back(Engine::Strings::ToInt(parts[i]).value_or(0));
+    for (size_t i = 1; i < parts.size(); i++) {
+        const auto id = Engine::Strings::ToInt(parts[i]).value_or(-1);
+        name.ids.push_back(std::to_string(id) == parts[i] ? id : -1);
+    }
     return name;
 }
 

@@ -193,6 +193,11 @@ struct Form : std::enable_shared_from_this<Form> {
         ui.Button(
             Pending() ? "Отчёт ждёт отправки…" : "Сообщить о проблеме",
             [self = shared_from_this()] { self->Show(true); }, Btn::Glass, 44, true, 15, Ic::Warn);
+        ui.Live(
+            [self = shared_from_this(), waits = Pending()] {
+                if (Pending() != waits) self->Show(false);  // it went out by itself
+            },
+            1);
     }
 
     void BuildOpen() {

@@ -36,10 +36,14 @@ TEST_F(Chat, RightsHoldForReadingAndWriting) {
         std::string channel;
         const char *readers, *writers;  // of a, b, v(era), s(taff)
     } rules[] = {
-        {"global", "abvs", "abvs"}, {"news", "abvs", "s"},  {"region:5", "abvs", "v"}, {"jail", "vs", "vs"},
-        {"club:7", "v", "v"},       {private1, "ab", "ab"}, {turned, "", ""},          {room, "as", "as"},
-        {"deal:1:2", "", ""},       {deal, "av", "av"},     {"grp:1", "", ""},         {"", "", ""},
-        {"qel:99", "s", ""},        {"global:1", "", ""},
+        {"global", "abvs", "abvs"}, {"news", "abvs", "s"},
+        {"region:5", "abvs", "v"},  {"jail", "vs", "vs"},
+        {"club:7", "v", "v"},       {private1, "ab", "ab"},
+        {turned, "", ""},           {room, "as", "as"},
+        {"deal:1:2", "", ""},       {deal, "av", "av"},
+        {"grp:1", "", ""},          {"", "", ""},
+        {"qel:99", "s", ""},        {"dm:0" + private1.substr(3), "", ""},
+        {"global:1", "", ""},
     };
     for (auto& rule : rules) {
         std::string readers, writers;

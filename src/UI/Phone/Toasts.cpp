@@ -4,6 +4,7 @@
 #include "Game/Model.h"
 #include "UI/Ease.h"
 #include "UI/Keyboard/IosKeyboard.h"
+#include "UI/Kit/ScrollColumn.h"
 #include "UI/Phone/SheetView.h"
 #include "UI/Phone/State.h"
 #include "UI/Sfx.h"
@@ -68,11 +69,18 @@ void Separator(ObjectArg parent, bool upright) {
         U::LE(line, 1);
 }
 
+constexpr float AlertWidth = 300, AlertTextHeight = 480;  // a longer text is scrolled
+
 void AlertTexts(ObjectArg box, const std::string& title, const std::string& msg) {
     auto body = U::New("Body", box);
     U::VL(body, 6, 20, 20, 22, 18);
     U::TxtW(body, title, 17, White, Align::MiddleCenter, U::Wt::SemiBold);
-    if (!msg.empty()) U::TxtW(body, msg, 13, U::Hex("#A1A7B3"), Align::MiddleCenter, U::Wt::Regular);
+    if (msg.empty()) return;
+    auto text = U::TxtW(body, msg, 13, U::Hex("#A1A7B3"), Align::MiddleCenter, U::Wt::Regular);
+    if (TextMeasure::Height(msg, text->Style(), AlertWidth - 40) <= AlertTextHeight) return;
+    auto area = U::New("Scroll", body);
+    U::LE(area, AlertTextHeight);
+    text->object().SetParent(ScrollColumn(area, 0, {})->content);
 }
 
 void AlertChoice(ObjectArg row, ObjectRef alert, const AlertButton& choice) {
@@ -106,7 +114,7 @@ void Phone::Alert(const std::string& title, const std::string& msg, std::vector<
 
     auto picture = U::Img(alert, U::Hex("#1E2027"), 18, "Alert");
     picture->SetTouchable(true);
-    auto box = U::Place(picture, 0.5f, 0.5f, 0, 0, 300, 100);
+    auto box = U::Place(picture, 0.5f, 0.5f, 0, 0, AlertWidth, 100);
     Ui::Border(box, 18, 0.08f);
     U::VL(box, 0);
     U::FitV(box);
