@@ -36,11 +36,11 @@ TEST(Players, AreShownToOthersAsTheirPhonesTell) {
     EXPECT_EQ(boris.Get<NPlayerRes>("/api/players/77").error, "Игрок не найден");
 
     EXPECT_TRUE(profile.listings.empty());
-    ASSERT_TRUE(
-        anna.Post<NListingsRes>("/api/market", NListReq{.price = 90'000, .title = "Нива", .car = "{}"}).ok);
+    const NListReq offer{.price = 90'000, .car = R"({"model":3,"year":2010})"};
+    ASSERT_TRUE(anna.Post<NListingsRes>("/api/market", offer).ok);
     profile = boris.Get<NPlayerRes>("/api/players/" + std::to_string(anna.id));
     ASSERT_EQ(profile.listings.size(), 1u);
-    EXPECT_EQ(profile.listings[0].title, "Нива");
+    EXPECT_TRUE(profile.listings[0].title.starts_with("ВАЗ-2107"));
 
     const NEventsReq lines{
         {{.time = 5, .amount = 700, .text = "Смена"}, {.time = 6, .amount = 700, .text = "Смена"}}};
