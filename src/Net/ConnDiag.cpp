@@ -160,12 +160,12 @@ std::optional<int32_t> Working() {
 }
 
 Task CheckLogin() {
-    if (Net::Me) {
-        Pass(LogIn, "выполнен");
+    if (!Working()) {  // whoever is logged in would be told that all is well
+        Skip(LogIn, "сервер недоступен ни по одному каналу");
         co_return;
     }
-    if (!Working()) {
-        Skip(LogIn, "сервер недоступен ни по одному каналу");
+    if (Net::Me) {
+        Pass(LogIn, "выполнен");
         co_return;
     }
     const Watch watch(LogIn);

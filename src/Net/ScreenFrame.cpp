@@ -44,7 +44,8 @@ ObjectRef Root(ObjectArg parent, std::string_view name, std::string_view ground)
 }
 
 Ui Column(ObjectArg root, const Theme& theme, Vec2 offset, float width, float spacing) {
-    auto page = U::TopStrip(U::New("Page", root), 0, root->rect.Height());
+    auto page = U::Stretch(U::New("Page", root));
+    page->rect.SetPivot({0.5f, 1});
     auto scroll = root->Add<ScrollView>();
     scroll->content = page;
     scroll->wheelStep = 40;

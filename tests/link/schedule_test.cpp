@@ -70,9 +70,7 @@ TEST_F(Periodic, TheDiagnosticsSayWhereItBreaks) {
     EXPECT_EQ(ConnDiag::Verdict, "Связь в порядке") << ConnDiag::Report();
     EXPECT_EQ(ConnDiag::Report().find("127.0.0.1"), std::string::npos);
 
-    Net::Me = nullptr;
-    server.routes["/api/status"] =
-        server.routes["/api/auth/guest"] = [](auto&) { return Reply{.fate = Reply::Lost}; };
+    server.routes["/api/status"] = [](auto&) { return Reply{.fate = Reply::Lost}; };
     ConnDiag::Run();
     ASSERT_TRUE(driver.WaitFor([] { return !ConnDiag::Running; }, 60)) << ConnDiag::Report();
     EXPECT_TRUE(ConnDiag::Verdict.starts_with("Сервер принимает соединение, но не отвечает"))
