@@ -6,16 +6,11 @@
 #include <cstdio>
 #include <exception>
 #include <string>
+#include <thread>
 #include <vector>
 
 #include "Engine/Files.h"
 #include "server/GameServer.h"
-
-namespace {
-
-Server::GameServer* running = nullptr;
-
-}  // namespace
 
 int main(int count, char** arguments) try {
     Server::Options options;
@@ -47,13 +42,22 @@ int main(int count, char** arguments) try {
         std::puts(Server::GiveOrder(options.folder, order).c_str());
         return 0;
     }
+    // Waited for by a thread of its own: a signal's handler may do next to nothing.
+    sigset_t ends;
+    sigemptyset(&ends);
+    for (int signal : {SIGINT, SIGTERM}) sigaddset(&ends, signal);
+    pthread_sigmask(SIG_BLOCK, &ends, nullptr);
+
     umask(077);  // what players trust to the server is read by its owner only
     Engine::Files::MakeFolder(options.folder);
     Server::GameServer server(options);
     // The phones need the public key: whoever starts them hands it over from this file.
     Engine::Files::WriteSafely(options.folder + "/public.key", server.PublicKey());
-    running = &server;
-    for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { running->Stop(); });
+    std::jthread waiting([&](const std::stop_token& over) {
+        constexpr timespec second{1, 0};
+        while (!over.stop_requested())
+            if (sigtimedwait(&ends, nullptr, &second) > 0) return server.Stop();
+    });
     std::printf("The game server listens on %s:%d\n", options.address.c_str(), server.Port());
     std::fflush(stdout);
     server.Run();
