@@ -43,15 +43,21 @@ int64_t AccountOfDevice(Call& call, const NGuestReq& request) {
     return CreateAccount(call, device);
 }
 
+// A phone without the account's record names nobody.
+void StorePlayer(Call& call, int64_t account, const NGuestReq& request) {
+    const auto first = ProperName(request.firstName), last = ProperName(request.lastName);
+    if (first.empty() && last.empty()) return;
+    StoreName(call, account, first, last, ProperName(request.middleName));
+    call.db.Run("UPDATE accounts SET region = ?, avatar = ? WHERE id = ?", request.region, request.avatar,
+                account);
+}
+
 void Guest(Call& call, const NGuestReq& request, NMeRes& reply) {
     NeedAllowedPhone(call, request.hw, request.drm);
     int64_t id = AccountOfDevice(call, request);
-    StoreName(call, id, ProperName(request.firstName), ProperName(request.lastName),
-              ProperName(request.middleName));
-    call.db.Run(
-        "UPDATE accounts SET hw = ?, drm = ?, region = ?, avatar = ?, terms = max(terms, ?), seen = ? WHERE "
-        "id = ?",
-        request.hw, request.drm, request.region, request.avatar, request.terms, call.now, id);
+    StorePlayer(call, id, request);
+    call.db.Run("UPDATE accounts SET hw = ?, drm = ?, terms = max(terms, ?), seen = ? WHERE id = ?",
+                request.hw, request.drm, request.terms, call.now, id);
     GiveFirstSim(call, id);
     FillOwn(call, id, reply);
     if (reply.banned) return;

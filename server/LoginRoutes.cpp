@@ -41,12 +41,14 @@ void LimitTries(Call& call, int64_t account) {
         throw Refuse(TooMany);
 }
 
-// The code that the staff gives to one who has forgotten his password. It opens the account once; a new
-// password is due then.
-bool UseCode(Call& call, int64_t account, const std::string& typed) {
-    auto row = call.db.Find("SELECT code FROM accounts WHERE id = ? AND codeUntil > ?", account, call.now);
+// The code that the staff gives to one who has forgotten his password. It opens the account on one phone,
+// which may not hear of it at once; a new password is due then, and ends it.
+bool UseCode(Call& call, int64_t account, const std::string& typed, const std::string& device) {
+    auto row =
+        call.db.Find("SELECT code FROM accounts WHERE id = ? AND codeUntil > ? AND codeDevice IN ('', ?)",
+                     account, call.now, device);
     if (!row || !Passwords::Matches(Trim(typed), row.Text(0))) return false;
-    call.db.Run("UPDATE accounts SET code = '', codeUntil = 0, password = '' WHERE id = ?", account);
+    call.db.Run("UPDATE accounts SET codeDevice = ?, password = '' WHERE id = ?", device, account);
     return true;
 }
 
@@ -63,6 +65,7 @@ void MoveTo(Call& call, int64_t account, const NLoginReq& request) {
         call.db.Run("UPDATE accounts SET device = ? WHERE id = ?", device, account);
     }
     call.db.Run("DELETE FROM moved_devices WHERE device = ?", device);
+    call.db.Run("DELETE FROM left_devices WHERE device = ?", device);
     call.db.Run("UPDATE accounts SET hw = ?, drm = ?, seen = ? WHERE id = ?", request.hw, request.drm,
                 call.now, account);
 }
@@ -87,7 +90,7 @@ void Login(Call& call, const NLoginReq& request, NMeRes& reply) {
     static const std::string nobody = Passwords::Hash(Engine::Crypto::Guid());
     const auto hash = call.db.Find("SELECT password FROM accounts WHERE id = ?", account).Text(0);
     if (!Passwords::Matches(request.password, hash.empty() ? nobody : hash) &&
-        !UseCode(call, account, request.password))
+        !UseCode(call, account, request.password, DeviceHash(request.deviceId)))
         throw Refuse(Wrong);
 
     FillOwn(call, account, reply);
@@ -120,21 +123,23 @@ void NeedGood(const std::string& password) {
     if (length > LongestPassword) throw Refuse("Пароль — не больше 40 символов");
 }
 
-// Who changes the password knows the present one.
-void NeedOld(Call& call, const std::string& old) {
+// Who changes the password knows the present one. After a change whose answer was lost that is the new one.
+void NeedOld(Call& call, const std::string& old, const std::string& password) {
     const auto hash = call.db.Find("SELECT password FROM accounts WHERE id = ?", call.me).Text(0);
     if (hash.empty()) return;
     LimitTries(call, call.me);
-    if (!Passwords::Matches(old, hash)) throw Refuse("Текущий пароль неверный");
+    if (!Passwords::Matches(old, hash) && !Passwords::Matches(password, hash))
+        throw Refuse("Текущий пароль неверный");
 }
 
 void SetPassword(Call& call, const std::string& password) {
     NeedGood(password);
-    call.db.Run("UPDATE accounts SET password = ? WHERE id = ?", Passwords::Hash(password), call.me);
+    call.db.Run("UPDATE accounts SET password = ?, code = '', codeUntil = 0 WHERE id = ?",
+                Passwords::Hash(password), call.me);
 }
 
 void ChangePassword(Call& call, const NPassReq& request, NAccountRes& reply) {
-    NeedOld(call, request.old);
+    NeedOld(call, request.old, request.password);
     SetPassword(call, request.password);
     FillAccount(call, reply);
 }
@@ -142,7 +147,7 @@ void ChangePassword(Call& call, const NPassReq& request, NAccountRes& reply) {
 void SetCredentials(Call& call, const NCredReq& request, NAccountRes& reply) {
     const auto login = Trim(request.login);
     if (auto why = AccountGate::LoginProblem(login); !why.empty()) throw Refuse("Логин: " + why);
-    NeedOld(call, request.old);
+    NeedOld(call, request.old, request.password);
     if (call.db.Find("SELECT 1 FROM accounts WHERE login = ? COLLATE NOCASE AND id != ?", login, call.me))
         throw Refuse("Логин уже занят — придумайте другой");
     const bool has = !call.db.Find("SELECT password FROM accounts WHERE id = ?", call.me).Text(0).empty();
@@ -158,8 +163,8 @@ std::string GiveCode(Call& call, int64_t account) {
     std::string code;
     for (unsigned char byte : Engine::Crypto::RandomBytes(10))
         code += "23456789ABCDEFGHJKLMNPQRSTUVWXYZ"[byte % 32];
-    call.db.Run("UPDATE accounts SET code = ?, codeUntil = ? WHERE id = ?", Passwords::Hash(code),
-                call.now + CodeLasts, account);
+    call.db.Run("UPDATE accounts SET code = ?, codeUntil = ?, codeDevice = '' WHERE id = ?",
+                Passwords::Hash(code), call.now + CodeLasts, account);
     return code;
 }
 

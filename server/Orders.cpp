@@ -96,6 +96,13 @@ std::string Unban(Call& call, const Words& words) {
 // For one who has forgotten his password: it opens the account once.
 std::string Code(Call& call, const Words& words) { return GiveCode(call, Number(words, 1)); }
 
+// For one whose game was lost or spoilt. Without a copy's number: which there are.
+std::string Restore(Call& call, const Words& words) {
+    if (words.size() < 3) return OldSaves(call, Number(words, 1));
+    RestoreSave(call, Number(words, 1), Number(words, 2));
+    return "The player's phone loads it now";
+}
+
 std::string Staff(Call& call, const Words& words) {
     Card(call, Number(words, 1));
     call.db.Run("UPDATE accounts SET role = 2 WHERE id = ?", Number(words, 1));
@@ -165,6 +172,7 @@ constexpr Order orders[] = {
     {"unban", "PLAYER (and the phone)", 1, Unban},
     {"delete", "PLAYER", 1, Delete},
     {"code", "PLAYER", 1, Code},
+    {"restore", "PLAYER [COPY]", 1, Restore},
     {"staff", "PLAYER", 1, Staff},
     {"gift", "PLAYER silver|gold|both", 2, Gift},
     {"correct", "PLAYER ROUBLES [NOTE [review]]", 2, Correct},

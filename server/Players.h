@@ -22,6 +22,8 @@ void NeedAllowedPhone(Call& call, const std::string& hw,
 // Passwords and saves
 bool HasSave(Call& call, int64_t account);
 void FillAccount(Call& call, NAccountRes& reply);   // of the one that asks
+std::string OldSaves(Call& call, int64_t account);  // for people: the copies that were replaced
+void RestoreSave(Call& call, int64_t account, int64_t copy);
 std::string GiveCode(Call& call, int64_t account);  // opens the account once in place of the password
 
 // Plates and serial numbers of cars that change hands; `to` = 0: nobody has it any more

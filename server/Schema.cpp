@@ -97,6 +97,8 @@ void AddSaveTables(Database& db) {
     AddColumn(db, "accounts", "walletTag", "INTEGER NOT NULL DEFAULT 0");  // of the last answer about it
     AddColumn(db, "accounts", "code", "TEXT NOT NULL DEFAULT ''");  // a hash: of the staff, for one login
     AddColumn(db, "accounts", "codeUntil", "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "accounts", "codeDevice",
+              "TEXT NOT NULL DEFAULT ''");  // the only one it still opens it for
     db.Script(R"(
         CREATE UNIQUE INDEX IF NOT EXISTS accounts_login ON accounts(login COLLATE NOCASE) WHERE login != '';
         CREATE INDEX IF NOT EXISTS accounts_hw ON accounts(hw);

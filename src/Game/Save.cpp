@@ -262,10 +262,16 @@ bool ReplaceSave(const std::string& json) {
     return true;
 }
 
-void KeepCopy(const std::string& why) {
+bool KeepCopy(const std::string& why) {
     SaveNow();
-    if (Files::Exists(SavePath()) && !Files::Copy(SavePath(), AsidePath(SavePath(), why)))
-        Log::Warning("keep " + why + " save: no copy of it");
+    return !Files::Exists(SavePath()) || Files::Copy(SavePath(), AsidePath(SavePath(), why)) ||
+           Failed("no room to keep a " + why + " one");
+}
+
+void PutAside(const std::string& why) {
+    SaveNow();
+    if (S->registered) SetAside(SavePath(), why);
+    ResetGame();
 }
 
 void ResetGame() {

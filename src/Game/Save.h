@@ -23,8 +23,10 @@ void SaveNow();
 
 void Load();       // the newest sound copy, or a fresh record; LoadFailed tells that there were only bad ones
 void ResetGame();  // deletes the save for a new game
-// A copy of the save as it is on the disk, under one of the names above, where nothing overwrites it.
-void KeepCopy(const std::string& why);
+// The same, but the player's save goes under one of the names above, where nothing overwrites it.
+void PutAside(const std::string& why);
+// A copy of the save under such a name. False: there is no room for it.
+bool KeepCopy(const std::string& why);
 
 // Puts another record in the place of the save (one restored from the server) and loads it.
 // False: it could not be written; all is as before.

@@ -24,6 +24,7 @@ constexpr Color Red = U::Hex("#F87171");
 
 std::weak_ptr<SheetView> sheet;
 std::string login, old, first, second;  // as typed, until they have been saved
+Game::SameRecord typist;                // they are his
 bool busy = false;
 
 void Refuse(const std::string& why) { Phone::I->Toast(why, true); }
@@ -73,9 +74,12 @@ void Save(bool hasPassword) {
     if (auto why = hasPassword ? ChangeProblem() : NewProblem(name); !why.empty()) return Refuse(why);
     busy = true;
     Phone::I->Toast("Сохраняем…");
-    Net::Post<NAccountRes>("/api/me/credentials", NCredReq{name, first, old}, [](auto reply) {
+    Net::Post<NAccountRes>("/api/me/credentials", NCredReq{name, first, old}, [=](auto reply) {
         busy = false;
-        reply->ok ? Saved(reply) : Refuse(Strings::Literal(reply->error));
+        if (reply->ok) return Saved(reply);
+        Refuse(Strings::Literal(reply->error));
+        // An attempt whose answer was lost may have set them: then nobody is held here any longer.
+        if (!hasPassword) CloudSave::LoadAccount(AccountGate::LetGo);
     });
 }
 
@@ -215,6 +219,10 @@ void Build(Ui& ui, bool hasPassword) {
 std::shared_ptr<SheetView> Open() {
     const auto& account = CloudSave::Account;
     const bool hasPassword = account && account->hasPassword;
+    if (!typist) {
+        for (auto* text : {&login, &old, &first, &second}) text->clear();
+        typist = {};
+    }
     if (login.empty()) login = account && !account->login.empty() ? account->login : AccountGate::Suggest();
     const auto theme = Theme::Make("#22C55E", "#15803D", "#06140C", "#040806", "#0C1510");
     auto view = Phone::I->Sheet(

@@ -44,7 +44,7 @@ void Tick(float dt) {
         untilCheck = AccountAgain;
         return CloudSave::LoadAccount();
     }
-    if (!Needed() || Terms::Open() || !Phone::I || Phone::I->Typing() || Prefs::Has(ExcusedKey)) return;
+    if (!Needed() || Terms::Open() || !Phone::I || Phone::I->Typing()) return;
     if (Device::DevelopmentBuild() && std::exchange(shownOnce, true)) return;
     Show();
 }
@@ -52,7 +52,8 @@ void Tick(float dt) {
 }  // namespace
 
 bool Needed() {
-    return CloudSave::Account && (!CloudSave::Account->hasPassword || CloudSave::Account->login.empty());
+    const auto& account = CloudSave::Account;
+    return account && (!account->hasPassword || account->login.empty()) && !Prefs::Has(ExcusedKey);
 }
 
 bool Open() {
@@ -64,6 +65,10 @@ void Show() {
     if (Open()) return;
     sheet = AccountForm::Open();
     if (Needed() && !Device::DevelopmentBuild()) sheet->Lock();
+}
+
+void LetGo() {
+    if (Open() && !Needed()) sheet->Unlock();
 }
 
 void Excuse() { Prefs::Set(ExcusedKey, 1); }

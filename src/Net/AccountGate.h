@@ -10,6 +10,7 @@ namespace AccountGate {
 void Show();  // also on the player's own wish, to change them
 bool Open();
 bool Needed();
+void LetGo();  // the open sheet may be closed when nothing is missing any more
 
 Game::Refusal LoginProblem(const std::string& login);  // why it is none
 int32_t Strength(const std::string& password);         // 0 to 4

@@ -30,7 +30,8 @@ std::string PutInPlace(const NSaveRes& copy) {
     if (!json) return failed + "данные повреждены";
     const auto record = Json::Read<GameState>(*json);
     if (!record || !record->registered) return "Сохранение повреждено";
-    if (!Game::ReplaceSave(*json)) return failed + "на телефоне нет места";
+    const bool kept = !Game::S->registered || Game::KeepCopy("broken");
+    if (!kept || !Game::ReplaceSave(*json)) return failed + "на телефоне нет места";
     ForgetCopy();
     SetLastAt(copy.serverAt);
     return "";
@@ -40,15 +41,20 @@ std::string PutInPlace(const NSaveRes& copy) {
 
 void Fetch(std::function<void(const Fetched&)> done) {
     CloudSwitch::Hold();
-    Net::Get<NSaveRes>("/api/save", [done](auto reply) {
+    Net::Get<NSaveRes>("/api/save", [done, session = Net::Token()](auto reply) {
         CloudSwitch::LetGo();
-        const bool answered = reply->word == NRes::Word::Route;
-        done({reply->ok ? PutInPlace(*reply) : reply->error, answered});
+        if (!reply->ok) return done({reply->error, reply->word == NRes::Word::Route});
+        const bool ours = session == Net::Token();  // else it may be another player's
+        done({ours ? PutInPlace(*reply) : Net::NotLoggedIn, ours});
     });
 }
 
 void Restore(Done done) {
-    Fetch([done](auto& result) { done(result.error); });
+    auto fetch = [done](const std::string& error) {
+        if (!error.empty()) return done(error);
+        Fetch([done](auto& result) { done(result.error); });
+    };
+    Game::S->registered ? fetch("") : Net::LoginForCopy(fetch);
 }
 
 void RestoreNow(const std::string& okText) {

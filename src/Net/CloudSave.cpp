@@ -14,6 +14,7 @@
 #include "Net/CloudSwitch.h"
 #include "Net/Events.h"
 #include "Net/Link.h"
+#include "Net/Runner.h"
 #include "Net/Schedule.h"
 #include "Net/ServerClock.h"
 #include "Net/Session.h"
@@ -61,8 +62,9 @@ std::string Refused(const std::string& error) {
 
 struct Sent {
     size_t hash = 0;
-    int32_t level = 0;
+    int32_t level = 0, version = 0;
     bool reset = false;
+    Game::SameRecord same;
 };
 
 void Stored(const Sent& sent, int64_t serverAt) {
@@ -72,15 +74,18 @@ void Stored(const Sent& sent, int64_t serverAt) {
     if (Account) Account->saveLevel = sent.level;
 }
 
-void Send(std::string blob, int32_t version, const Sent& sent, const Done& done) {
-    const NSaveReq request{std::move(blob), static_cast<int64_t>(ServerClock::Now()), version, sent.reset};
-    Net::Post<NSaveRes>("/api/save", request, [=, same = Game::SameRecord()](auto reply) {
+void Send(std::string blob, const Sent& sent, const Done& done) {
+    auto answer = [done](const std::string& error) {
         busy = false;
-        std::string error;
-        if (reply->ok && same) Stored(sent, reply->serverAt);
-        if (!reply->ok)
-            error = reply->error.starts_with(Regress) && same ? Refused(reply->error) : reply->error;
         if (done) done(error);
+    };
+    if (!sent.same || !MaySync()) return answer(Net::NotLoggedIn);  // the account may be another one by now
+    const NSaveReq request{std::move(blob), static_cast<int64_t>(ServerClock::Now()), sent.version,
+                           sent.reset};
+    Net::Post<NSaveRes>("/api/save", request, [=](auto reply) {
+        if (reply->ok && sent.same) Stored(sent, reply->serverAt);
+        const bool ahead = !reply->ok && sent.same && reply->error.starts_with(Regress);
+        answer(ahead ? Refused(reply->error) : reply->ok ? "" : reply->error);
     });
 }
 
@@ -100,11 +105,16 @@ void Upload(bool force, Done done) {
     if (!force && hash == lastHash) return answer("");
 
     busy = true;
-    Worker::Start([json = std::move(json), version = Game::S->version,
-                   sent = Sent{hash, Game::S->level, resetNext}, done = std::move(done)] {
-        Worker::Post([blob = Pack(json), version, sent, done] { Send(blob, version, sent, done); });
+    Worker::Start([json = std::move(json), sent = Sent{hash, Game::S->level, Game::S->version, resetNext, {}},
+                   done = std::move(done)] {
+        Worker::Post([blob = Pack(json), sent, done] { Send(blob, sent, done); });
         return true;
     });
+}
+
+void UploadInTheEnd(Done done) {
+    if (Net::Ready() && busy) return Net::After(0.2, [done] { UploadInTheEnd(done); });
+    MaySync() ? Upload(true, done) : done(Net::Ready() ? Net::NotLoggedIn : Net::NoLink);
 }
 
 void Tick(float dt) {
@@ -130,8 +140,8 @@ std::string When(int64_t unix) {
 // ---------------------------------------------------------
 
 void LoadAccount(Action done) {
-    Net::Get<NAccountRes>("/api/me/account", [done](auto reply) {
-        if (reply->ok && Net::Me) {
+    Net::Get<NAccountRes>("/api/me/account", [done, same = Game::SameRecord()](auto reply) {
+        if (reply->ok && Net::Me && same) {
             Account = reply;
             CheckConflict();
         }

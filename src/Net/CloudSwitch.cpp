@@ -9,6 +9,7 @@
 #include "Net/CloudCopy.h"
 #include "Net/Events.h"
 #include "Net/Link.h"
+#include "Net/LiveSocket.h"
 #include "Net/Runner.h"
 #include "Net/Sec.h"
 #include "Net/Session.h"
@@ -50,46 +51,48 @@ void StartAnew() {
     Net::Reconnect();
 }
 
-// Whatever else the line does: until the server has said what it holds.
-void FetchInTheEnd(std::function<void(const std::string& error)> done) {
+// Whatever else the line does: until the server has said what it holds, or the session has ended. Then the
+// next login by device names the account, and the switch goes on.
+void FetchInTheEnd(std::function<void(const CloudSave::Fetched&)> done) {
     Switch(true);
     CloudSave::Fetch([done](auto& result) {
-        const bool sessionLost = Net::Token().empty();
-        if (result.answered || sessionLost) return done(result.error);
+        if (result.answered || Net::Token().empty()) return done(result);
         Net::After(RetryPause, [done] { FetchInTheEnd(done); });
     });
 }
 
-// What another player has left on this phone
-void ClearFor(int64_t player) {
-    if (Owner() != player) AvatarPhotos::Drop();
+using Card = std::shared_ptr<NPlayer>;
+std::string Greeted(const Card& card) { return card ? ", " + Strings::Literal(card->nick) : ""; }
+
+// The record that has just come belongs to this account; what another player has left on the phone goes.
+void MoveIn(const Card& card) {
+    if (!card || Owner() != card->id) AvatarPhotos::Drop();
+    if (card) Settle(card->id);
 }
 
 // The account has no game yet: it begins on this phone.
-void FreshStart(const std::shared_ptr<NPlayer>& card, const std::string& last, const std::string& first,
+void FreshStart(const Card& card, const std::string& last, const std::string& first,
                 const std::string& middle, int32_t region) {
+    Game::PutAside("broken");
     Game::Register(last, first, middle, card ? card->avatar : 0, region, "");
     Game::SaveNow();  // a second time: the copy beside the save still is the other player's
     CloudSave::ForgetCopy();
     CloudSave::SetLastAt(0);
-    ClearFor(card ? card->id : 0);
-    if (card) Settle(card->id);
+    MoveIn(card);
     StartAnew();
-    Phone::I->Toast("Добро пожаловать" + (card ? ", " + Strings::Literal(card->nick) : "") +
-                    "! Это новый аккаунт — игра начинается с нуля");
+    Phone::I->Toast("Добро пожаловать" + Greeted(card) + "! Это новый аккаунт — игра начинается с нуля");
 }
 
-void Restored(const NPlayer& card) {
+void Restored(const Card& card) {
     Game::SaveNow();  // as above
-    ClearFor(card.id);
-    Settle(card.id);
+    MoveIn(card);
     StartAnew();
-    Phone::I->Toast("С возвращением, " + Strings::Literal(card.nick) + "! Прогресс восстановлен");
+    Phone::I->Toast("С возвращением" + Greeted(card) + "! Прогресс восстановлен");
 }
 
 // The record here is the account's of before: it must not go on under this one.
 void PutAway(const std::string& why) {
-    Game::ResetGame();
+    Game::PutAside("broken");
     AvatarPhotos::Drop();
     Forget();
     StartAnew();
@@ -102,17 +105,15 @@ void PutAway(const std::string& why) {
 // begun anew.
 void GoOn() {
     const auto card = Net::Me;
-    const bool tried = Prefs::Has(TryingKey);
-    Game::KeepCopy("broken");
+    const bool tried = Unclear();
     Phone::I->Toast("Загружаем прогресс…");
-    FetchInTheEnd([=](const std::string& error) {
-        if (error.empty()) return Restored(*card);
-        if (!Net::Me) return Switch(false);  // the next login brings us here again
-        if (error != CloudSave::NoCopy) return PutAway(error);
+    FetchInTheEnd([=](auto& result) {
+        if (result.error.empty()) return Restored(card);
+        if (!result.answered) return Switch(false);
+        if (result.error != CloudSave::NoCopy) return PutAway(result.error);
         if (!tried || !Owner()) {  // the only game there is
             Settle(card->id);
-            CloudSave::LoadAccount();
-            return;
+            return Net::Reconnect();
         }
         const auto names = Strings::Split(card->name, " ");
         auto name = [&](size_t i) { return i < names.size() ? names[i] : ""; };
@@ -122,7 +123,7 @@ void GoOn() {
 
 void MeetAccount() {
     if (!Playing() || !Net::Me) return;  // the session may have ended again already
-    const bool first = !Owner() && !Prefs::Has(TryingKey);
+    const bool first = !Owner() && !Unclear();
     if (Owner() != Net::Me->id && !first) return GoOn();
     Settle(Net::Me->id);
     CloudSave::LoadAccount();
@@ -134,14 +135,23 @@ void Hold() { fetching++; }
 void LetGo() { fetching--; }
 
 void Trying() {
+    Hold();
+    Net::DropLogin();
     Prefs::Set(TryingKey, 1);
     Prefs::Save();
 }
 
-void Refused() {
-    Prefs::Delete(TryingKey);
-    Prefs::Save();
+void Failed(bool saidNo) {
+    LetGo();
+    if (saidNo) {
+        Prefs::Delete(TryingKey);
+        Prefs::Save();
+    } else if (Playing()) {
+        Net::Reconnect();
+    }
 }
+
+bool Unclear() { return Prefs::Has(TryingKey); }
 
 void Forget() {
     Prefs::Delete(OwnerKey);
@@ -151,25 +161,27 @@ void Forget() {
 }
 
 void Enter(const NMeRes& reply, Action entered, Done done) {
+    LetGo();
     Switch(true);
+    Net::StopWs();
     Net::SetToken(reply.token);
     Sec::LoggedIn(reply.sec);
     Net::Me = nullptr;
     Net::Moved = false;
     const auto card = reply.player;
-    if (Playing()) Game::KeepCopy("broken");
     if (reply.fresh) {
         if (entered) entered();
         done("");
         return FreshStart(card, reply.freshLast, reply.freshFirst, reply.freshMiddle, reply.freshRegion);
     }
-    FetchInTheEnd([=](const std::string& error) {
-        if (error.empty() && entered) entered();
-        done(error);
-        if (error.empty()) return Restored(*card);
-        if (Playing()) return PutAway(error);
+    FetchInTheEnd([=](auto& result) {
+        if (result.error.empty() && entered) entered();
+        done(result.error);
+        if (result.error.empty()) return Restored(card);
+        if (result.answered && Playing()) return PutAway(result.error);
+        if (result.answered) Forget();
         Switch(false);
-        Phone::I->Toast(Strings::Literal(error), true);
+        Phone::I->Toast(Strings::Literal(result.error), true);
     });
 }
 

@@ -5,10 +5,11 @@
 
 namespace CloudSwitch {
 
-// A login by password: before it is sent, and when the server has refused it. In between nobody knows whose
-// phone this is to the server.
+// A login by password is on its way, and has failed. In between nobody knows whose phone this is to the
+// server: nothing else is sent. Unless the server has said no, a login by device finds out.
 void Trying();
-void Refused();
+void Failed(bool saidNo);
+bool Unclear();  // whether the record here is the account's
 
 // The server has let the player in. The record of that account comes into this phone; `entered` runs as soon
 // as it is there, `done` in the end.

@@ -185,8 +185,7 @@ AppId ParseApp(const std::string& name) {
 void WipeDeleted() {
     ForgetAccount();
     if (PhoneHooks::CloseChat) PhoneHooks::CloseChat();
-    Game::KeepCopy("deleted");
-    Game::ResetGame();
+    Game::PutAside("deleted");
     if (!Phone::I) return;
     Phone::I->Restart();
     Phone::I->Alert("Профиль удалён", "Ваш профиль удалён администрацией игры. Вы можете начать заново.",

@@ -82,7 +82,8 @@ void NoteDown(const NInboxRes& inbox) {
 }  // namespace
 
 void PollInbox() {
-    if (polling || !CloudSave::MaySync()) return;
+    // A record that may be given up for the server's copy takes nothing with it.
+    if (polling || !CloudSave::MaySync() || CloudSave::Conflict) return;
     polling = true;
     SettleOffers();
     LookAtDeals();

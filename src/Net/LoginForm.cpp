@@ -1,6 +1,8 @@
 // Logging in to an account that exists, by its login and password.
 #include "Apps/SettingsApp.h"
 #include "Engine/Strings.h"
+#include "Game/Model.h"
+#include "Net/AccountGate.h"
 #include "Net/CloudCopy.h"
 #include "Net/CloudSwitch.h"
 #include "Net/Link.h"
@@ -35,7 +37,7 @@ void Failed(const std::string& error) {
 void Answered(const NMeRes& reply, const Action& ok) {
     if (!reply.ok) {
         working = false;
-        if (reply.word == NRes::Word::Route) CloudSwitch::Refused();
+        CloudSwitch::Failed(reply.word != NRes::Word::Nobody);
         return Failed(reply.error);
     }
     CloudSwitch::Enter(reply, ok, [](const std::string& error) {
@@ -46,25 +48,23 @@ void Answered(const NMeRes& reply, const Action& ok) {
 
 void Send(const Action& ok) {
     CloudSwitch::Trying();
-    CloudSwitch::Hold();  // the phone does not log in by itself meanwhile
-    Net::DropLogin();
     const NLoginReq request{Strings::Trim(login), password,     Net::DeviceId(), Net::Hw(),
                             Net::Drm(),           Sec::NewKey()};
-    Net::Post<NMeRes>("/api/auth/login", request, [ok](auto reply) {
-        CloudSwitch::LetGo();
-        Answered(*reply, ok);
-    });
+    Net::Post<NMeRes>("/api/auth/login", request, [ok](auto reply) { Answered(*reply, ok); });
 }
 
-// What has been played here is on the server before another game takes its place.
+// What has been played here is on the server before another game takes its place, and has a way back. Only a
+// phone whose account has moved, or whose copy is ahead, has nothing to say there.
 void LogIn(const Action& ok) {
     if (working) return;
     if (Strings::Trim(login).empty() || Strings::Length(password) < LeastPassword)
         return Phone::I->Toast("Введите логин и пароль (от 6 символов)", true);
+    if (Switching()) return Phone::I->Toast("Загружаем прогресс…");
+    if (MaySync() && AccountGate::Needed()) return AccountGate::Show();
     working = true;
     Phone::I->Toast("Входим…");
-    if (!MaySync() || Conflict) return Send(ok);
-    Upload(true, [ok](const std::string& error) {
+    if (!Game::S->registered || Net::Moved || Conflict) return Send(ok);
+    UploadInTheEnd([ok](const std::string& error) {
         if (error.empty() || Conflict) return Send(ok);
         working = false;
         Failed(error);

@@ -31,6 +31,7 @@ Event<> LoggedIn;
 namespace {
 
 int32_t awaited = 0;  // the login whose reply counts; 0 = none
+const std::string MovedAway = "Аккаунт открыт на другом телефоне";
 
 // Ids of the device leave it only as hashes.
 std::string DeviceHash(std::string_view prefix, const std::string& id, size_t shortest) {
@@ -67,12 +68,13 @@ void WelcomeSim() {
                  "Ваш номер " + NetUi::PhoneFmt(Sims[0].number) + " привязан к счёту Zorozozo");
 }
 
+// In the open anybody could say so.
+bool Deleted(const NMeRes& reply) { return reply.error == "deleted" && (reply.proven || !InTheOpen(Url())); }
+
 void LoginFailed(const NMeRes& reply) {
-    // In the open anybody could say so.
-    const bool trusted = reply.proven || !InTheOpen(Url());
-    if (reply.error == "deleted" && trusted) return WipeDeleted();
+    if (Deleted(reply)) return WipeDeleted();
     if (reply.error == "moved") {
-        LastError = "Аккаунт открыт на другом телефоне";
+        LastError = MovedAway;
         Moved = true;
         StopWs();
     } else {
@@ -101,21 +103,34 @@ void LoginDone(const NMeRes& reply) {
     Game::MarkChanged();
 }
 
-NGuestReq Introduction() {
+// Who the player is, unless the record may be another account's: without a name the server keeps what it has.
+void AddPlayer(NGuestReq& r) {
     const auto& s = *Game::S;
-    NGuestReq r;
-    r.hw = Hw();
-    r.drm = Drm();
-    r.deviceId = DeviceId();
+    if (!s.registered || CloudSwitch::Unclear()) return;
     r.nick = Game::ShortName();
     r.firstName = s.firstName;
     r.lastName = s.lastName;
     r.middleName = s.middleName;
     r.region = s.region;
     r.avatar = s.avatar;
+}
+
+NGuestReq Introduction() {
+    NGuestReq r;
+    r.hw = Hw();
+    r.drm = Drm();
+    r.deviceId = DeviceId();
     r.terms = Prefs::Number("vendaro_terms");
+    AddPlayer(r);
     r.ek = Sec::NewKey();
     return r;
+}
+
+void AskForSession(std::function<void(const NMeRes& reply)> answered) {
+    const int32_t attempt = awaited = ++LoginTries;
+    Post<NMeRes>("/api/auth/guest", Introduction(), [attempt, answered](auto reply) {
+        if (attempt == awaited) answered(*reply);
+    });
 }
 
 }  // namespace
@@ -145,13 +160,20 @@ void Login() {
     if (!Game::S || !Game::S->registered || Busy || SwitchingAccount()) return;
     Busy = true;
     busySince = Clock::Real();
-    const int32_t attempt = awaited = ++LoginTries;
-    const auto introduction = Introduction();
     SetToken("");
-    Post<NMeRes>("/api/auth/guest", introduction, [attempt](auto reply) {
-        if (attempt != awaited) return;
+    AskForSession([](auto& reply) {
         Busy = false;
-        reply->ok ? LoginDone(*reply) : LoginFailed(*reply);
+        reply.ok ? LoginDone(reply) : LoginFailed(reply);
+    });
+}
+
+void LoginForCopy(std::function<void(const std::string& error)> done) {
+    AskForSession([done](auto& reply) {
+        if (Deleted(reply)) return WipeDeleted();
+        if (!reply.ok) return done(reply.error == "moved" ? MovedAway : reply.error);
+        SetToken(reply.token);
+        Sec::LoggedIn(reply.sec);
+        done("");
     });
 }
 

@@ -33,6 +33,8 @@ inline float busySince = 0;
 inline int32_t LoginTries = 0;
 
 void Login();
+// For a phone without a record, which is not logged in: a session in which the copy of it can be fetched.
+void LoginForCopy(std::function<void(const std::string& error)> done);
 void Reconnect();
 void GiveUpLogin();  // when it takes too long
 void DropLogin();    // the one under way no longer counts: its key is about to be another's

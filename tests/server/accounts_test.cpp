@@ -76,15 +76,47 @@ TEST_F(Accounts, AGameMovesToAnotherPhoneAndBothAreKept) {
     EXPECT_EQ(SavedOf(anna.id).firstName, "Анна");
 }
 
-// The server has let the player in, and the phone dies before it knows.
+// The server has let the player in, and the phone does not hear of it.
 TEST_F(Accounts, AnInterruptedSwitchGoesOnAtTheNextLogin) {
     CloudSwitch::Trying();
     ASSERT_TRUE(anna.Post<NMeRes>("/api/auth/login", NLoginReq{"anna_77", Password, Net::DeviceId()}).ok);
-    Net::Reconnect();
+    EXPECT_FALSE(CloudSave::MaySync());
+    CloudSwitch::Failed(false);
     ASSERT_TRUE(Soon([] { return Is("Анна"); }));
     driver.Wait(300);
     EXPECT_EQ(SavedOf(anna.id).account, 777);
     EXPECT_EQ(SetAside(), 1);
+}
+
+TEST_F(Accounts, AServerThatDiesInTheMiddleOfASwitchIsWaitedFor) {
+    LogInAsAnna();
+    ASSERT_TRUE(Soon([] { return !Net::Me && CloudSave::Switching(); }));
+    server.Restart();
+    ASSERT_TRUE(driver.WaitFor([] { return Is("Анна"); }, 60));
+    EXPECT_EQ(SavedOf(me).firstName, "Максим");
+    driver.Wait(300);
+    EXPECT_EQ(SavedOf(anna.id).account, 777);
+}
+
+TEST_F(Accounts, APhoneWhoseRecordIsBrokenGetsItFromTheServer) {
+    Game::S->account = 31'337;
+    CloudSave::Upload(true);
+    ASSERT_TRUE(Soon([&] { return SavedOf(me).account == 31'337; }));
+    Phone::I->object().Destroy();
+    NetRunner::I->object().Destroy();
+    driver.Wait(0);
+    for (auto* end : {"", ".bak"}) Engine::Files::Write(Game::SavePath() + end, R"({"registered":true)");
+    const auto token = Net::Token();
+    Sec::Forget();  // what only the program knew
+    Phone::Start();
+    ASSERT_TRUE(Sees("Сохранение на телефоне повреждено"));
+    EXPECT_EQ(Net::Token(), token);
+    driver.Wait(1);
+    driver.Tap("Загрузить с сервера");
+    ASSERT_TRUE(Soon([] { return Is("Максим"); }));
+    EXPECT_EQ(Game::S->account, 31'337);
+    EXPECT_EQ(Net::Me->id, me);
+    EXPECT_EQ(Net::Me->nick, "Максим Орлов");
 }
 
 TEST_F(Accounts, ADamagedCopyDoesNotEraseTheGameThatWasHere) {
@@ -114,6 +146,11 @@ TEST_F(Accounts, ALostGameIsNotUploadedOverItsCopy) {
     EXPECT_TRUE(Upload(anna, late, 1000).ok);  // it was overtaken on its way
     EXPECT_EQ(SavedOf(anna.id).level, 1);
     EXPECT_FALSE(anna.Post<NSaveRes>("/api/save", NSaveReq{"neither gzip nor Base64"}).ok);
+    for (int i = 0; i < 10; i++) EXPECT_TRUE(Upload(anna, lost).ok);
+    const auto copy = server.Data().Find("SELECT id FROM old_saves WHERE level = 12").Text(0);
+    ASSERT_FALSE(copy.empty()) << "what was given up is kept for good";
+    Order({"restore", std::to_string(anna.id), copy});
+    EXPECT_EQ(SavedOf(anna.id).account, 777);
 
     Game::S->level = 20;
     CloudSave::Upload(true);
@@ -127,14 +164,15 @@ TEST_F(Accounts, ALostGameIsNotUploadedOverItsCopy) {
 }
 
 TEST_F(Accounts, PasswordsAreGuessedSlowlyAndLostOnesReplaced) {
-    auto login = [&](const std::string& password) {
-        return anna.Post<NMeRes>("/api/auth/login", NLoginReq{"anna_77", password, Engine::Crypto::Guid()});
+    auto login = [&](const std::string& password, const std::string& device = Engine::Crypto::Guid()) {
+        return anna.Post<NMeRes>("/api/auth/login", NLoginReq{"anna_77", password, device});
     };
     const auto hash = server.Data().Find("SELECT password FROM accounts WHERE id = ?", anna.id).Text(0);
     EXPECT_EQ(hash.find(Password), std::string::npos);
     const auto code = Server::GiveOrder(server.Folder(), {"code", std::to_string(anna.id)});
-    EXPECT_TRUE(login(code).ok);
-    EXPECT_FALSE(login(code).ok) << "a code opens the account once";
+    EXPECT_TRUE(login(code, "her new phone").ok);
+    EXPECT_TRUE(login(code, "her new phone").ok) << "the first answer may be lost";
+    EXPECT_FALSE(login(code).ok) << "a code opens the account on one phone";
     EXPECT_FALSE(login(Password).ok) << "a new password is due";
     std::string error;
     for (int i = 0; i < 12; i++) error = login("guess" + std::to_string(i)).error;

@@ -154,6 +154,11 @@ std::shared_ptr<SheetView> SheetView::Lock() {
     return shared_from_this();
 }
 
+void SheetView::Unlock() {
+    locked_ = false;
+    if (closeButton_) closeButton_->SetActive(true);
+}
+
 void SheetView::Settle() {
     if (closing_ || !panel_) return;
     FitHeight();

@@ -15,7 +15,7 @@ class SheetView : public std::enable_shared_from_this<SheetView> {
     void Rebuild();
     void Close(bool instant = false);
     std::shared_ptr<SheetView> Lock();  // nothing closes it until Unlock
-    void Unlock() { locked_ = false; }
+    void Unlock();
     void Settle();  // finishes an interrupted opening, and follows a window whose size changed
     bool Closed() const { return closing_; }
     bool Dead() const { return !holder_; }
