@@ -145,22 +145,23 @@ struct Listener::Impl {
 
     asio::awaitable<void> ServeSocket(Stream stream, http::request<http::string_body> request) {
         int64_t key = owner.onSocket ? owner.onSocket(Convert(request, stream)) : 0;
+        if (!key) {
+            HttpReply refusal;
+            refusal.status = 403;
+            co_await Reply(stream, std::move(refusal), request.version(), false);
+            co_return;
+        }
         stream.expires_never();
         auto socket = std::make_shared<Socket>(std::move(stream));
-        socket->stream.set_option(
-            beast::websocket::stream_base::timeout::suggested(beast::role_type::server));
+        auto times = beast::websocket::stream_base::timeout::suggested(beast::role_type::server);
+        times.idle_timeout = IdleTime;  // phones say something every 20 s
+        socket->stream.set_option(times);
         socket->stream.read_message_max(64 << 10);
-        if (key) {
-            // Known from before the phone hears that it is connected: no event falls between.
-            socket->writing = true;
-            sockets[key] = socket;
-        }
+        // Known from before the phone hears that it is connected: no event falls between.
+        socket->writing = true;
+        sockets[key] = socket;
         try {
             co_await socket->stream.async_accept(request, Await);
-            if (!key) {
-                co_await socket->stream.async_close(beast::websocket::close_code::policy_error, Await);
-                co_return;
-            }
             asio::co_spawn(io, Write(socket), asio::detached);
             beast::flat_buffer ignored;
             while (true) {

@@ -100,14 +100,15 @@ void Login(Call& call, const NLoginReq& request, NMeRes& reply) {
     reply.token = call.server.StartSession(account, reply.sec);
 }
 
-// Whom one may have been on this phone. The list opens nothing by itself.
+// Whom one may have been on this phone: the latest, as many as its screen holds. The list opens nothing by
+// itself.
 void Hint(Call& call, NHintRes& reply) {
     call.Limit("hint", HintsFromAddress, TryTime);
     const auto hw = call.Query("hw");
     if (hw.size() != 32) return;
     for (auto row =
              call.db.Find("SELECT id, seen, first || ' ' || last, login, level, avatar, photo FROM accounts "
-                          "WHERE hw = ? AND password != '' ORDER BY seen DESC LIMIT 10",
+                          "WHERE hw = ? AND password != '' ORDER BY seen DESC LIMIT 5",
                           hw);
          row; row.Next())
         reply.accounts.push_back({row.Number(0), row.Number(1), Trim(row.Text(2)), row.Text(3),
