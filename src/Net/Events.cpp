@@ -102,6 +102,10 @@ void LogInAgain(const NEvt&) {
     Login();
 }
 
+// A poll that is under way may have asked before the item was there, and what came while the line was down
+// was never told.
+void LookForItems() { Schedule::PollInboxWithin(3); }
+
 struct Rule {
     std::string_view type;
     void (*act)(const NEvt&);  // none: the features that listen do it all
@@ -109,7 +113,7 @@ struct Rule {
     bool confirm = false;      // may cost the player his progress
 };
 const Rule rules[] = {
-    {"_up", nullptr, true},
+    {"_up", [](const NEvt&) { LookForItems(); }, true},
     {"_down", nullptr, true},
     {"lot", nullptr, false},
     {"war", nullptr, false},
@@ -120,7 +124,7 @@ const Rule rules[] = {
     {"chatdel", ChatDeleted, true},
     {"chatedit", ChatEdited, true},
     {"cases", nullptr, false},
-    {"inbox", [](const NEvt&) { LiveVersion++, Schedule::PollInbox(); }, true},
+    {"inbox", [](const NEvt&) { LiveVersion++, Schedule::PollInbox(), LookForItems(); }, true},
     {"notify", Notify, true},
     {"offer", [](const NEvt& e) { Notify(e), ChatVersion++, DialogVersion++; }, true},
     {"race", NotifyUnlessOpen, true},

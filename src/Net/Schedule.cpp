@@ -57,6 +57,7 @@ void AskStatus() {
 void Schedule::Begin() { timers = {}; }
 void Schedule::CheckVersionIn(float seconds) { timers.version.Set(seconds); }
 void Schedule::ProbeIn(float seconds) { timers.probe.Set(seconds); }
+void Schedule::PollInboxWithin(float seconds) { timers.inbox.AtMost(seconds); }
 
 namespace Net {
 namespace {
@@ -69,10 +70,15 @@ void TickLink(float dt) {
     if (OnProd() && Channel() != 0 && timers.primary.Over(dt, 120)) ProbePrimary();
 }
 
+// One that fails does not keep the others from their work.
+void Run(const Schedule::Step& step, float dt) {
+    Engine::Log::Guard("periodic work", [&] { step(dt); });
+}
+
 void TickPlayer(float dt) {
     for (auto* step : {&Schedule::AccountGate, &Schedule::AdminRoom, &Schedule::Stocks, &Schedule::Wallet,
                        &Schedule::Works, &Schedule::Gifts, &Schedule::ChatOutbox})
-        Engine::Log::Guard("periodic work", [=] { (*step)(dt); });
+        Run(*step, dt);
     if (Ready() && !Schedule::WorksLoaded() && Real() - worksAt >= WorksPause) {
         worksAt = Real();
         Schedule::LoadWorks();
@@ -90,10 +96,10 @@ void TickLogin(float dt) {
 }
 
 void TickSession(float dt) {
-    Schedule::Trade(dt);
+    Run(Schedule::Trade, dt);
     if (timers.perks.Over(dt, 120)) Schedule::RefreshPerks();
     if (timers.snapshot.Over(dt, 60)) Schedule::Snapshot();
-    Schedule::PlateRegistry(dt);
+    Run(Schedule::PlateRegistry, dt);
     if (timers.inbox.Over(dt, Realtime() ? 60 : 15)) Schedule::PollInbox();
     if (Schedule::StatsUrgent()) timers.stats.AtMost(2);
     if (timers.stats.Over(dt, 20)) Schedule::FlushStats();
@@ -108,7 +114,7 @@ void TickSession(float dt) {
 void Tick(float dt) {
     TickLink(dt);
     if (UpdateRequired || Moved) return;
-    Schedule::CloudSave(dt);
+    Run(Schedule::CloudSave, dt);
     if (!Game::S || !Game::S->registered) return;
     TickPlayer(dt);
     Me ? TickSession(dt) : TickLogin(dt);

@@ -36,6 +36,7 @@ inline Action UploadSave = Nothing, KeepEvents = Nothing, ForgetKeptEvents = Not
 void Begin();  // all waits start anew
 void CheckVersionIn(float seconds);
 void ProbeIn(float seconds);
+void PollInboxWithin(float seconds);
 
 }  // namespace Schedule
 
