@@ -103,7 +103,10 @@ void RemoveFrom(int64_t player) {
     for (auto& [channel, list] : Chat) std::erase_if(*list, [=](auto& m) { return m->from == player; });
 }
 
-void ForgetChats() { Chat.clear(); }
+void ForgetChats() {
+    Chat.clear();
+    UnreadDm = 0;
+}
 
 bool PrivateCh(const std::string& channel) {
     return channel.starts_with("dm:") || channel.starts_with("deal:") || channel.starts_with("qel:") ||

@@ -6,6 +6,7 @@
 #include "Game/Registration.h"
 #include "Game/Save.h"
 #include "Net/AvatarPhotos.h"
+#include "Net/ChatCache.h"
 #include "Net/CloudCopy.h"
 #include "Net/Events.h"
 #include "Net/Link.h"
@@ -66,7 +67,10 @@ std::string Greeted(const Card& card) { return card ? ", " + Strings::Literal(ca
 
 // The record that has just come belongs to this account; what another player has left on the phone goes.
 void MoveIn(const Card& card) {
-    if (!card || Owner() != card->id) AvatarPhotos::Drop();
+    if (!card || Owner() != card->id) {
+        AvatarPhotos::Drop();
+        Net::ForgetChats();
+    }
     if (card) Settle(card->id);
 }
 
