@@ -122,7 +122,7 @@ void Hero(Ui& ui, const Occasion& why) {
     hero.W(why.text, 13, U::Wt::Regular, White.WithAlpha(0.85f));
 }
 
-void LoginField(Ui& ui) {
+Ref<PhoneInput> LoginField(Ui& ui) {
     auto say = [](Ui::Str label, const std::string& fine) {
         if (!label) return;
         const auto problem = LoginProblem(login);
@@ -138,18 +138,24 @@ void LoginField(Ui& ui) {
                           },
                           {.limit = LongestLogin, .icon = Ic::User});
     field->autoCap = false;
+    field->latin = true;
     *hint = ui.W("", 12, U::Wt::Regular);
     say(*hint, "4–20 символов: латиница, цифры, «_» и «.»");
+    return field;
 }
 
-void PasswordField(Ui& ui, const char* hint, std::string& text, Ic icon, Action changed = {}) {
-    ui.Input(
+// Comes after `previous`, which it becomes.
+void PasswordField(Ui& ui, Ref<PhoneInput>& previous, const char* hint, std::string& text, Ic icon,
+                   Action changed = {}) {
+    auto field = ui.Input(
         hint, text,
         [&text, changed](const std::string& typed) {
             text = typed;
             if (changed) changed();
         },
         {.limit = LongestPassword, .content = static_cast<int>(InputField::Content::Password), .icon = icon});
+    previous->LeadTo(field);
+    previous = field;
 }
 
 // Four bars and a word that tell how good the new password is
@@ -184,26 +190,26 @@ struct StrengthMeter {
     }
 };
 
-void ChangePassword(Ui& ui) {
+void ChangePassword(Ui& ui, Ref<PhoneInput> previous) {
     ui.Sub("У аккаунта уже есть пароль — введите его. Новый пароль можно не задавать.");
-    PasswordField(ui, "Текущий пароль", old, Ic::Lock);
-    PasswordField(ui, "Новый пароль (необязательно)", first, Ic::Key);
-    PasswordField(ui, "Повторите новый пароль", second, Ic::Key);
+    PasswordField(ui, previous, "Текущий пароль", old, Ic::Lock);
+    PasswordField(ui, previous, "Новый пароль (необязательно)", first, Ic::Key);
+    PasswordField(ui, previous, "Повторите новый пароль", second, Ic::Key);
 }
 
-void NewPassword(Ui& ui) {
+void NewPassword(Ui& ui, Ref<PhoneInput> previous) {
     auto meter = std::make_shared<std::optional<StrengthMeter>>();
-    PasswordField(ui, "Пароль (от 6 символов)", first, Ic::Lock, [meter] { (*meter)->Paint(); });
+    PasswordField(ui, previous, "Пароль (от 6 символов)", first, Ic::Lock, [meter] { (*meter)->Paint(); });
     meter->emplace(ui);
     (*meter)->Paint();
-    PasswordField(ui, "Повторите пароль", second, Ic::Key);
+    PasswordField(ui, previous, "Повторите пароль", second, Ic::Key);
 }
 
 void Build(Ui& ui, bool hasPassword) {
     Hero(ui, Why(hasPassword));
-    LoginField(ui);
+    auto name = LoginField(ui);
     ui.Section("Пароль");
-    hasPassword ? ChangePassword(ui) : NewPassword(ui);
+    hasPassword ? ChangePassword(ui, name) : NewPassword(ui, name);
     ui.Button(
         "Сохранить и продолжить", [=] { Save(hasPassword); }, Btn::Primary, 52, true, 16, Ic::Check);
     auto note = ui.In(ui.In(ui.Card(12, 8)).Row(-1, 10));

@@ -22,7 +22,8 @@ using CloudSave::Done;
 namespace CloudSwitch {
 namespace {
 
-constexpr std::string_view OwnerKey = "vendaro_save_player";  // the account that the record belongs to
+constexpr std::string_view OwnerKey = "vendaro_save_player";  // the account that the record belongs to,
+constexpr int64_t Outdated = -1;                              // or did, until it was played elsewhere
 constexpr std::string_view TryingKey = "vendaro_switch";
 constexpr float Patience = 40, RetryPause = 3;  // seconds
 
@@ -115,7 +116,7 @@ void GoOn() {
         if (result.error.empty()) return Restored(card);
         if (!result.answered) return Switch(false);
         if (result.error != CloudSave::NoCopy) return PutAway(result.error);
-        if (!tried || !Owner()) {  // the only game there is
+        if (!tried || Owner() < 1) {  // the only game there is
             Settle(card->id);
             return Net::Reconnect();
         }
@@ -156,6 +157,12 @@ void Failed(bool saidNo) {
 }
 
 bool Unclear() { return Prefs::Has(TryingKey); }
+bool Awaited() { return Playing() && Net::Me && Owner() != Net::Me->id; }
+
+void MovedAway() {
+    Prefs::Set(OwnerKey, std::to_string(Outdated));
+    Prefs::Save();
+}
 
 void Forget() {
     Prefs::Delete(OwnerKey);

@@ -126,8 +126,10 @@ void LoginForm(Ui& ui, Action ok) {
     auto field = ui.Input("Логин, ID, ник или номер", login, [](const std::string& text) { login = text; },
                           {.limit = LongestField, .icon = Ic::User});
     field->autoCap = false;
-    ui.Input("Пароль или код восстановления", password, [](const std::string& text) { password = text; },
-             {.limit = LongestField, .content = Masked, .icon = Ic::Lock});
+    field->latin = true;
+    field->LeadTo(ui.Input("Пароль или код восстановления", password,
+                           [](const std::string& text) { password = text; },
+                           {.limit = LongestField, .content = Masked, .icon = Ic::Lock}));
     ui.Button(
         "Войти и восстановить прогресс", [ok] { LogIn(ok); }, Btn::Primary, 50, true, 16, Ic::Key);
     ui.Button("Не помню логин или пароль", HelpSheet, Btn::Ghost, 38, true, 13, Ic::Info);

@@ -51,7 +51,6 @@ void Start() {
     Hooks::PollInbox = [] { Schedule::PollInbox(); };
     Hooks::ReportRating = ReportRating;
     InstallSync();
-    PhoneHooks::LinkUsable = [] { return Ready() && VersionInfo; };
     PhoneHooks::PlayerId = [] { return Me ? Me->id : 0; };
 }
 

@@ -74,11 +74,11 @@ void BuildHelp(Ui& ui, const FieldsPtr& fields) {
         "Если не получилось, напишите в поддержку QEL. Администратор проверит, что аккаунт ваш, и выдаст "
         "одноразовый код. Введите его вместо пароля, после входа игра попросит придумать новый пароль.",
         12);
-    ui.Input("Что помните: ник, имя, уровень, машины, когда играли", fields->about,
-             Into(fields, &Fields::about), {.limit = 400, .icon = Ic::Text});
+    auto about = ui.Input("Что помните: ник, имя, уровень, машины, когда играли", fields->about,
+                          Into(fields, &Fields::about), {.limit = 400, .icon = Ic::Text});
     if (!Net::Ready())
-        ui.Input("Как с вами связаться: Telegram или ВК", fields->contact, Into(fields, &Fields::contact),
-                 {.limit = 80, .icon = Ic::Comment});
+        about->LeadTo(ui.Input("Как с вами связаться: Telegram или ВК", fields->contact,
+                               Into(fields, &Fields::contact), {.limit = 80, .icon = Ic::Comment}));
     ui.Button(
         "Отправить в поддержку", [=] { Report(fields); }, Btn::Primary, 46, true, 15, Ic::Plane);
 }
@@ -100,9 +100,12 @@ void SavePassword(const FieldsPtr& fields) {
 }
 
 void BuildPassword(Ui& ui, const FieldsPtr& fields) {
+    Ref<PhoneInput> previous;
     auto input = [&](const char* hint, std::string Fields::*text, Ic icon) {
-        ui.Input(hint, (*fields).*text, Into(fields, text),
-                 {.limit = LongestField, .content = Masked, .icon = icon});
+        auto field = ui.Input(hint, (*fields).*text, Into(fields, text),
+                              {.limit = LongestField, .content = Masked, .icon = icon});
+        if (previous) previous->LeadTo(field);
+        previous = field;
     };
     ui.Sub("С паролем вы войдёте в аккаунт на новом телефоне и вернёте весь прогресс. Логин — ваш ID " +
                std::to_string(Net::Me ? Net::Me->id : 0) + " или номер DER Ozover.",

@@ -31,7 +31,7 @@ Event<> LoggedIn;
 namespace {
 
 int32_t awaited = 0;  // the login whose reply counts; 0 = none
-const std::string MovedAway = "Аккаунт открыт на другом телефоне";
+const std::string Elsewhere = "Аккаунт открыт на другом телефоне";
 
 // Ids of the device leave it only as hashes.
 std::string DeviceHash(std::string_view prefix, const std::string& id, size_t shortest) {
@@ -74,8 +74,9 @@ bool Deleted(const NMeRes& reply) { return reply.error == "deleted" && (reply.pr
 void LoginFailed(const NMeRes& reply) {
     if (Deleted(reply)) return WipeDeleted();
     if (reply.error == "moved") {
-        LastError = MovedAway;
+        LastError = Elsewhere;
         Moved = true;
+        CloudSwitch::MovedAway();
         StopWs();
     } else {
         LastError = reply.error;
@@ -170,7 +171,7 @@ void Login() {
 void LoginForCopy(std::function<void(const std::string& error)> done) {
     AskForSession([done](auto& reply) {
         if (Deleted(reply)) return WipeDeleted();
-        if (!reply.ok) return done(reply.error == "moved" ? MovedAway : reply.error);
+        if (!reply.ok) return done(reply.error == "moved" ? Elsewhere : reply.error);
         SetToken(reply.token);
         Sec::LoggedIn(reply.sec);
         done("");

@@ -4,6 +4,7 @@
 #include "Engine/Device.h"
 #include "Engine/Strings.h"
 #include "Net/Channels.h"
+#include "Net/CloudSwitch.h"
 #include "Net/ConnDiag.h"
 #include "Net/Link.h"
 #include "Net/NetHelp.h"
@@ -175,7 +176,9 @@ void InstallStatusScreens() {
         {[] { return Net::Moved; }, MovedScreen},
         {[] { return Net::Banned; }, BanScreen},
     };
-    PhoneHooks::LinkUsable = [] { return !Net::Started() || (Net::Ready() && Net::VersionInfo); };
+    PhoneHooks::LinkUsable = [] {
+        return !Net::Started() || (Net::Ready() && Net::VersionInfo && !CloudSwitch::Awaited());
+    };
     PhoneHooks::ShowOffline = BlockScreen;
     PhoneHooks::HelpTitle = NetHelp::Title;
     PhoneHooks::HelpText = NetHelp::Advice;

@@ -13,6 +13,13 @@ PhoneInput::PhoneInput() { caretColor = U::Hex("#0A84FF"); }
 
 void PhoneInput::Focus() { OwnKeyboard ? IosKeyboard::Open(this) : StartEditing(); }
 
+void PhoneInput::LeadTo(Ref<PhoneInput> next) {
+    returnLabel = "Далее";
+    onReturn = [next] {
+        if (next) next->Focus();
+    };
+}
+
 void PhoneInput::OnStart() {
     if (!OwnKeyboard) SysKeyboard::Ensure();
 }

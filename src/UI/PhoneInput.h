@@ -16,9 +16,11 @@ class PhoneInput : public Engine::InputField {
     // The owner moves its own layout: gets the keyboard's height when one opens and 0 when it closes.
     std::function<void(float)> onKeyboard;
     bool autoCap = true;  // sentences begin with a capital
+    bool latin = false;   // what belongs here is written in Latin letters, as passwords mostly are
 
     PhoneInput();
-    void Focus();  // gives it the keyboard
+    void Focus();                               // gives it the keyboard
+    void LeadTo(Engine::Ref<PhoneInput> next);  // its return key goes on there
     Engine::Ref<Engine::ScrollView> ParentScroll() const;
 
     // The phone's own keyboard opens with a tap and does the editing; a drag over the field scrolls its page.

@@ -88,6 +88,23 @@ TEST_F(Accounts, AnInterruptedSwitchGoesOnAtTheNextLogin) {
     EXPECT_EQ(SetAside(), 1);
 }
 
+// Played further on another phone, and back here by a login whose answer is lost
+TEST_F(Accounts, AnOldRecordNeverReplacesTheNewerOne) {
+    LogInAsAnna();
+    ASSERT_TRUE(Soon([] { return Is("Анна"); }));
+    anna.Post<NMeRes>("/api/auth/login", NLoginReq{"anna_77", Password, "her other phone"});
+    ASSERT_TRUE(Soon([] { return Net::Moved; }));
+    auto further = SavedOf(anna.id);
+    further.account = 888;
+    server.Data().Run("UPDATE saves SET data = ? WHERE account = ?",
+                      CloudSave::Pack(Engine::Json::Write(further)), anna.id);
+    CloudSwitch::Trying();
+    ASSERT_TRUE(anna.Post<NMeRes>("/api/auth/login", NLoginReq{"anna_77", Password, Net::DeviceId()}).ok);
+    CloudSwitch::Failed(false);
+    ASSERT_TRUE(Soon([] { return Is("Анна") && CloudSave::MaySync(); }));
+    EXPECT_EQ(Game::S->account, 888);
+}
+
 TEST_F(Accounts, AServerThatDiesInTheMiddleOfASwitchIsWaitedFor) {
     LogInAsAnna();
     ASSERT_TRUE(Soon([] { return !Net::Me && CloudSave::Switching(); }));
@@ -161,6 +178,38 @@ TEST_F(Accounts, ALostGameIsNotUploadedOverItsCopy) {
     driver.Wait(0.5);
     driver.Tap("Восстановить прогресс");
     EXPECT_TRUE(Soon([] { return Game::S->level == 20; }));
+}
+
+TEST_F(Accounts, ThePasswordIsChangedByWhoKnowsIt) {
+    auto change = [&](const std::string& old, const std::string& next, const std::string& outcome) {
+        CloudSave::PasswordSheet();
+        EXPECT_TRUE(Sees(old.empty() ? "Пароль для входа" : "Сменить пароль"));
+        for (auto& [field, text] : {std::pair{"Текущий пароль", old},
+                                    {"Новый пароль (от 6 символов)", next},
+                                    {"Повторите пароль", next}}) {
+            if (text.empty()) continue;
+            driver.Wait(0.5);
+            driver.Tap(field);
+            driver.Wait(0.5);
+            driver.Type(text);
+            Shot("password_" + text);
+            driver.Tap("Готово");
+        }
+        driver.Wait(0.5);
+        driver.Tap("Сохранить пароль");
+        EXPECT_TRUE(Sees(outcome));
+        Shot("password_" + old + "_" + next);
+        if (!Phone::I->OpenSheets().empty()) driver.TapName("Close");
+        driver.Wait(3);
+    };
+    change("", "first1", "Пароль сохранён");
+    change("first2", "second", "Текущий пароль неверный");
+    change("first1", "second", "Пароль сохранён");
+
+    AccountGate::Show();  // as from the settings
+    EXPECT_TRUE(Sees("Новый вход по логину"));
+    Shot("gate_change");
+    EXPECT_TRUE(driver.Sees("Повторите новый пароль"));
 }
 
 TEST_F(Accounts, PasswordsAreGuessedSlowlyAndLostOnesReplaced) {

@@ -75,12 +75,7 @@ void Name(Ui& page, Ui& strip) {
     for (auto& line : Lines) {
         card.Caption(line.caption);
         auto field = NameField(card, line);
-        if (previous) {
-            previous->returnLabel = "Далее";
-            previous->onReturn = [field] {
-                if (field) field->Focus();
-            };
-        }
+        if (previous) previous->LeadTo(field);
         previous = field;
     }
 

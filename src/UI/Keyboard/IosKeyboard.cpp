@@ -106,7 +106,7 @@ void Open(Ref<PhoneInput> f) {
     s.lastAc.reset();
     Spell::Warm();
     s.mode = PageFor(f->content);
-    s.en = Prefs::Number("kb_en") == 1;
+    s.en = f->latin || f->content == InputField::Content::Password || Prefs::Number("kb_en") == 1;
     s.shift = AutoCap() ? Shift::Once : Shift::Off;
     Build();
     Slide(s.panel, -s.H, 0, 0.24f);

@@ -36,7 +36,9 @@ Task ToastLife(ObjectRef toast, float rest) {
 
 void Phone::Toast(const std::string& msg, bool error) {
     if (error) Sfx::Error();
-    // Screens that cover the whole phone have things to say themselves.
+    // Screens that cover the whole phone have things to say themselves. Their last word is not in the way of what
+    // follows them.
+    if (auto last = netPush->Find("Toast")) last->Destroy();
     const bool covered = netGate->ChildCount() || fullscreen->ChildCount();
     auto pill = U::Img(covered ? netPush : overlay, U::Hex(error ? "#3B1215" : "#1E2027"), 22, "Toast");
     Ui::Border(pill, 22, error ? 0.2f : 0.1f);
