@@ -8,6 +8,7 @@
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
 #include "Net/AccountForm.h"
+#include "Net/Channels.h"
 #include "Net/CloudSave.h"
 #include "Net/Schedule.h"
 #include "Net/Session.h"
@@ -35,16 +36,20 @@ void ForgetClosed() {
 bool Latin(char32_t c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 bool MayStandInLogin(char32_t c) { return Latin(c) || Strings::IsDigit(c) || c == '_' || c == '.'; }
 
+// Nobody is held for a password that may not be sent from where he is.
+bool MayInsist() { return Needed() && !Net::InTheOpen(Net::Url()); }
+
 void Tick(float dt) {
     ForgetClosed();
-    if (sheet || !CloudSave::MaySync()) return;
+    if (sheet) return LetGo();
+    if (!CloudSave::MaySync()) return;
     if ((untilCheck -= dt) > 0) return;
     untilCheck = NextCheck;
     if (!CloudSave::Account) {
         untilCheck = AccountAgain;
         return CloudSave::LoadAccount();
     }
-    if (!Needed() || Terms::Open() || !Phone::I || Phone::I->Typing()) return;
+    if (!MayInsist() || Terms::Open() || !Phone::I || Phone::I->Typing()) return;
     if (Device::DevelopmentBuild() && std::exchange(shownOnce, true)) return;
     Show();
 }
@@ -64,11 +69,11 @@ bool Open() {
 void Show() {
     if (Open()) return;
     sheet = AccountForm::Open();
-    if (Needed() && !Device::DevelopmentBuild()) sheet->Lock();
+    if (MayInsist() && !Device::DevelopmentBuild()) sheet->Lock();
 }
 
 void LetGo() {
-    if (Open() && !Needed()) sheet->Unlock();
+    if (Open() && !MayInsist()) sheet->Unlock();
 }
 
 void Excuse() { Prefs::Set(ExcusedKey, 1); }

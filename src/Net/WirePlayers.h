@@ -3,6 +3,15 @@
 #pragma once
 #include "Net/Net.h"
 
+// One entry of a player's book of state service
+struct NGsBook {
+    int64_t t = 0;  // time
+    int32_t f = 0;  // service number
+    int32_t e = 0;  // event kind
+    std::string x;
+    FIELDS(t, f, e, x)
+};
+
 // The public card of one player, as the server sends it in login replies (the own card is stored in Me),
 // tops, searches, the contact lists, marketplace pages and profiles
 struct NPlayer {
@@ -10,9 +19,10 @@ struct NPlayer {
     std::string gsT;  // state-service career title; not read by the client
     std::string gsN;  // name of the state-service post the player holds now (shown as "Служит сейчас")
     std::string gsK;  // key of that post (selects its icon, colour and metal)
-    int32_t mc = 0;   // patron level from charity, shown as "Меценат · " and the level when above 0
-    int32_t bp = 0;   // level of the seasonal pass, 0 when not started
-    int64_t id = 0;   // player id
+    std::vector<NGsBook> gsB;
+    int32_t mc = 0;  // patron level from charity, shown as "Меценат · " and the level when above 0
+    int32_t bp = 0;  // level of the seasonal pass, 0 when not started
+    int64_t id = 0;  // player id
     int64_t netWorth = 0;       // net worth in roubles
     int64_t carsCount = 0;      // number of cars owned
     int64_t deals = 0;          // number of marketplace deals
@@ -41,9 +51,9 @@ struct NPlayer {
     int32_t sr = 0;             // staff rank 1 to 7 (moderator up to the administration), 0 for none
     int32_t sl = 0;             // explicit staff position for ordering, 0 for the rank's default
     bool zg = false;            // with rank 6: the deputy of the chief administrator
-    FIELDS(fr, gsT, gsN, gsK, mc, bp, id, netWorth, carsCount, deals, lastSeen, vipUntil, bankruptUntil, role,
-           nick, name, bizName, clubId, clubTag, docs, garage, region, avatar, level, bizForm, ratingCount,
-           sellerRating, online, photo, nc, px, pc, sr, sl, zg)
+    FIELDS(fr, gsT, gsN, gsK, gsB, mc, bp, id, netWorth, carsCount, deals, lastSeen, vipUntil, bankruptUntil,
+           role, nick, name, bizName, clubId, clubTag, docs, garage, region, avatar, level, bizForm,
+           ratingCount, sellerRating, online, photo, nc, px, pc, sr, sl, zg)
 };
 
 // One in-game SIM card

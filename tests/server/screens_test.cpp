@@ -1,5 +1,8 @@
 // The phone's screens of the server link, with a real server behind them. With SHOTS=DIR in the environment
 // each leaves its picture there.
+#include "Engine/Device.h"
+#include "Engine/Strings.h"
+#include "Net/Channels.h"
 #include "Net/Events.h"
 #include "Net/Link.h"
 #include "Net/NetUi.h"
@@ -88,6 +91,20 @@ TEST_F(Screens, MoneyGoesToThePlayerBehindANumber) {
     Shot("transfer_done");
     EXPECT_EQ(Game::S->account, 9'000'000);
     EXPECT_EQ(anna.Get<NInboxRes>("/api/inbox").items.at(0).amount, 1'000'000);
+}
+
+TEST_F(Screens, APasswordIsAskedForOnlyWhereItMayBeSent) {
+    setenv("no_proxy", "0.0.0.0", 1);
+    const bool development = Engine::Device::DevelopmentBuild();
+    Engine::Device::SetDevelopmentBuild(false);
+    Engine::Prefs::Delete("vendaro_gate_off");
+    Net::SetUrl(Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));
+    ASSERT_TRUE(Soon([] { return Net::Ready(); }));
+    driver.Wait(20);
+    EXPECT_FALSE(AccountGate::Open());
+    Net::SetUrl(server.Url());
+    EXPECT_TRUE(driver.WaitFor(AccountGate::Open, 20));
+    Engine::Device::SetDevelopmentBuild(development);
 }
 
 TEST_F(Screens, TheServersWordCoversThePhoneAndGoes) {
