@@ -4,11 +4,13 @@
 #include <chrono>
 #include <csignal>
 #include <cstdio>
+#include <thread>
 
 #include "Engine/Audio.h"
 #include "Engine/Canvas.h"
 #include "Engine/Clock.h"
 #include "Engine/Files.h"
+#include "Engine/Http.h"
 #include "Engine/InputQueue.h"
 #include "Engine/Log.h"
 #include "Engine/Prefs.h"
@@ -68,6 +70,22 @@ void Frame(bool draw) {
     stats.layouts = Scene::TakeLayoutCount();
 }
 
+// As on a phone, the program leaves the screen before it ends, and what it sends then still gets through.
+void Leave() {
+    constexpr double longest = 3;   // seconds
+    constexpr int quietFrames = 3;  // an answer may bring another question
+    Window::Close();
+    Audio::Stop();
+    paused();
+    const double end = Clock::Monotonic() + longest;
+    for (int quiet = 0; quiet < quietFrames && Clock::Monotonic() < end;) {
+        Clock::NextFrame();
+        Frame(false);
+        quiet = Http::Idle() && Worker::Idle() ? quiet + 1 : 0;
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+}
+
 }  // namespace
 
 bool Start(const Options& options) {
@@ -90,6 +108,7 @@ void Run() {
         Clock::NextFrame();
         Frame(true);
     }
+    Leave();
 }
 
 void Step(float seconds, bool draw) {

@@ -30,7 +30,7 @@ struct Options {
 };
 
 bool Start(const Options& options);
-void Run();                      // until the player leaves
+void Run();                      // until the player leaves; raises paused then, and lets what runs come to its end
 void Step(float seconds, bool draw = false);  // one frame of that length; draws only when asked to
 void Quit();
 void Stop();                     // raises quitting, destroys the scene, closes everything
