@@ -72,6 +72,7 @@ class Phone : public Engine::Component {
     void BuildHome(bool animate = true);
     void FinishOnboarding();
     bool Typing() const;
+    bool HandsOn() const;     // the player types or touches: nothing is rebuilt under his fingers
     static double HoldUntil;  // no rebuild of the open app by itself before this Clock::Now
 
     static Ref<Engine::Image> Glass(ObjectArg parent, float radius, std::string_view name);

@@ -291,3 +291,17 @@ TEST_F(Rebuilding, WaitsForTheEndOfTyping) {
     driver.Wait(0.1);
     EXPECT_EQ(builds, 1);
 }
+
+TEST_F(Rebuilding, WaitsForTheFinger) {
+    Unlock();
+    int taps = 0;
+    OpenPage([&](Ui& ui) { ui.Button("Купить", [&] { ++taps; }); });
+    for (int i = 0; i < 5; ++i) {
+        driver.Do("down \"Купить\"");
+        Game::MarkChanged();  // the list came from the server just now
+        driver.Wait(0.1);
+        driver.Do("up");
+        driver.Wait(0.5);
+    }
+    EXPECT_EQ(taps, 5);
+}

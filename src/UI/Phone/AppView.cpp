@@ -257,7 +257,7 @@ void AppView::BuildKeepingScroll(Page& page) {
 
 void AppView::Rebuild() {
     if (stack_.empty() || !root) return;
-    if (Phone::I->Typing()) return Phone::I->MarkDirty();
+    if (Phone::I->HandsOn()) return Phone::I->MarkDirty();
     BuildKeepingScroll(*PagePtr(stack_.back()));
 }
 

@@ -89,7 +89,7 @@ void Phone::TickSave() {
 
 // After all per-frame updates: rebuild what changed, and once a second put everything in its place.
 void Phone::OnLateUpdate() {
-    if (Typing()) return;
+    if (HandsOn()) return;
     for (auto& sheet : std::exchange(state->deferred, {})) sheet->Rebuild();
     RebuildWhatChanged();
     if (state->tweens > 0 || Clock::Now() <= state->settleAt) return;

@@ -41,7 +41,7 @@ void Phone::OnCreate() {
     InstallFeatures();
     CarPhotos::Init(object());
     BuildCanvas();
-    Game::Load();  // without a usable save the record is fresh and unregistered
+    Game::Load();                     // without a usable save the record is fresh and unregistered
     Art::Wallpaper(Game::WallIdx());  // painted while the rest comes to life
     Listen();
     registry = MakeApps();

@@ -118,7 +118,7 @@ void SheetView::SlideUp() {
 
 void SheetView::Rebuild() {
     if (closing_ || !content_) return;
-    if (Phone::I->Typing()) return Phone::I->DeferSheet(shared_from_this());
+    if (Phone::I->HandsOn()) return Phone::I->DeferSheet(shared_from_this());
     float y = content_->rect.Position().y;
     BuildInner(false);
     if (closing_ || !content_) return;

@@ -158,6 +158,9 @@ bool Phone::Typing() const {
     return field && field->interactable && !field->readOnly && field->object().Active();
 }
 
+// What a finger is on must still be there when it lifts.
+bool Phone::HandsOn() const { return Typing() || Input::PointerPressed(); }
+
 void Phone::MarkDirty() { state->dirty = true; }
 
 void Phone::DeferSheet(const std::shared_ptr<SheetView>& sheet) {
@@ -166,7 +169,7 @@ void Phone::DeferSheet(const std::shared_ptr<SheetView>& sheet) {
 }
 
 void Phone::RefreshNow() {
-    if (Typing() || state->rebuiltFrame == Clock::Frame()) {
+    if (HandsOn() || state->rebuiltFrame == Clock::Frame()) {
         state->dirty = true;
         return;
     }
