@@ -113,13 +113,15 @@ void AskReturnHeld(int64_t deal) {
             if (!reply->ok) return refuse(reply->error.empty() ? Net::NoLink : reply->error);
             if (reply->state == "open" || reply->state == "sold") return refuse(reply->text);
             ReturnHeld(deal);
-            Phone::I->Res("", "Машина в гараже");
+            if (!HeldFor(deal)) Phone::I->Res("", "Машина в гараже");
         });
 }
 
 void Withdrawn(int64_t deal, const NRes& reply) {
-    if (reply.ok) ReturnHeld(deal);
-    if (reply.word == NRes::Word::Nobody) LoadDeals();  // it may have been withdrawn all the same
+    if (reply.ok)
+        ReturnHeld(deal);
+    else
+        LoadDeals();  // it may have ended all the same
 }
 
 }  // namespace NetGame

@@ -21,6 +21,12 @@ namespace NetGame {
 namespace {
 
 bool polling = false;
+bool askedAgain = false;  // meanwhile: what it was for may have come too late for this look
+
+void Ended() {
+    polling = false;
+    if (std::exchange(askedAgain, false)) PollInbox();
+}
 
 std::vector<int64_t>& Pending() { return Game::S->inboxPending; }
 bool IsPending(int64_t id) { return std::ranges::count(Pending(), id) > 0; }
@@ -52,7 +58,7 @@ void TakeItems(const std::vector<NInbox>& items, const std::vector<int64_t>& cla
 
 void Claim(const NClaimReq& request) {
     Net::Post<NInboxRes>("/api/inbox/claim", request, [request, same = Game::SameRecord()](auto reply) {
-        polling = false;
+        Ended();
         if (!reply->ok || !same) return;
         auto claimed = request.ids;
         claimed.insert(claimed.end(), request.retry.begin(), request.retry.end());
@@ -67,35 +73,29 @@ void NoteDown(const NInboxRes& inbox) {
         for (auto& item : inbox.items) request.ids.push_back(item.id);
     for (int64_t id : Pending())
         if (!std::ranges::count(request.ids, id)) request.retry.push_back(id);
-    if (request.ids.empty() && request.retry.empty()) {
-        polling = false;
-        return;
-    }
+    if (request.ids.empty() && request.retry.empty()) return Ended();
     for (int64_t id : request.ids)
         if (!IsPending(id)) Pending().push_back(id);
-    Game::SaveThen([request, same = Game::SameRecord()](bool written) {
-        polling = written && same;
-        if (polling) Claim(request);
-    });
+    Game::SaveThen(
+        [request, same = Game::SameRecord()](bool written) { written&& same ? Claim(request) : Ended(); });
 }
 
 }  // namespace
 
 void PollInbox() {
+    askedAgain = polling;
     // A record that may be given up for the server's copy takes nothing with it.
     if (polling || !CloudSave::MaySync() || CloudSave::Conflict) return;
     polling = true;
     SettleOffers();
     LookAtDeals();
-    Net::Get<NInboxRes>("/api/inbox", [same = Game::SameRecord()](auto reply) {
-        polling = bool(same);
-        if (polling) NoteDown(*reply);
-    });
+    Net::Get<NInboxRes>("/api/inbox",
+                        [same = Game::SameRecord()](auto reply) { same ? NoteDown(*reply) : Ended(); });
 }
 
 void InstallInbox() {
     Schedule::PollInbox = PollInbox;
-    Net::Begun.Add([] { polling = false; });
+    Net::Begun.Add([] { polling = askedAgain = false; });
 }
 
 // Cars that come from elsewhere

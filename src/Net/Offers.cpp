@@ -96,8 +96,9 @@ void SettleOffers() {
     for (auto& offering : List<Offering>(Game::S->offered)) {
         if (offering->op.empty() || Net::UnderWay(offering->op) || !asking.insert(offering->op).second)
             continue;
-        Net::Send(Request(offering->op, offering->path, "{}", Word::Route,
-                          [](const std::string&) { PollInbox(); }));
+        Net::Send(Request(offering->op, offering->path, "{}", Word::Route, [op = offering->op](auto&) {
+            if (!OfferingBy(op)) PollInbox();  // what waited for this can come now
+        }));
     }
 }
 

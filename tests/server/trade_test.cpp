@@ -49,6 +49,15 @@ void AddShowcase(Server::Routes& routes) {
             reply.listings.push_back(
                 {.id = deal.id, .price = deal.price, .model = deal.model, .title = deal.title});
     });
+    // Offers that wait for this player's word or money
+    routes.Get<NListingsRes>("/api/test/offers", [](Server::Call& call, NListingsRes& reply) {
+        for (auto row = call.db.Find("SELECT o.id, o.buyer, o.price FROM offers o JOIN deals d ON d.id = "
+                                     "o.listing WHERE (o.status = 0 AND d.seller = ?1) OR (o.status = 1 AND "
+                                     "o.buyer = ?1)",
+                                     call.me);
+             row; row.Next())
+            reply.offers.push_back({.id = row.Number(0), .buyer = row.Number(1), .price = row.Number(2)});
+    });
 }
 
 int Exchange(const std::vector<std::string>& words) {
@@ -96,10 +105,20 @@ void Withdraw() {
 }
 void Buy() {
     Net::Get<NListingsRes>("/api/test/sale", [](auto reply) {
-        if (reply->ok && !reply->listings.empty()) {
-            const auto& listing = Game::R.Pick(reply->listings);
-            NetGame::BuyNow(listing, listing.price);
-        }
+        if (!reply->ok || reply->listings.empty()) return;
+        const auto& listing = Game::R.Pick(reply->listings);
+        if (Game::R.Next(2)) return NetGame::BuyNow(listing, listing.price);
+        Net::Post<NListingsRes>("/api/market/" + std::to_string(listing.id) + "/offer",
+                                NOfferReq{.price = listing.price * 3 / 4});
+    });
+}
+void Haggle() {
+    Net::Get<NListingsRes>("/api/test/offers", [](auto reply) {
+        if (!reply->ok || reply->offers.empty() || !Net::Me) return;
+        const auto& offer = Game::R.Pick(reply->offers);
+        if (offer.buyer == Net::Me->id) return NetGame::PayOffer(offer, "по предложению", -1);
+        Net::Post<NListingsRes>(
+            "/api/offers/" + std::to_string(offer.id) + (Game::R.Next(4) ? "/accept" : "/decline"), NEmpty());
     });
 }
 void Sign() {
@@ -149,9 +168,9 @@ void SellPlate() {
 }
 
 void ActByChance() {
-    constexpr void (*deeds[])() = {Offer,     Offer,       Withdraw,    Buy,      Buy,    Sign,
-                                   Answer,    Answer,      SendMoney,   WinLot,   WinLot, DrawPlate,
-                                   DrawPlate, RegisterCar, RegisterCar, SellPlate};
+    constexpr void (*deeds[])() = {Offer,  Offer,     Withdraw,  Buy,         Buy,         Haggle,
+                                   Haggle, Sign,      Answer,    Answer,      SendMoney,   WinLot,
+                                   WinLot, DrawPlate, DrawPlate, RegisterCar, RegisterCar, SellPlate};
     deeds[Game::R.Next(int32_t(std::size(deeds)))]();
 }
 
@@ -308,6 +327,7 @@ TEST(Trade, EveryCarPlateAndRoubleExistsOnceWhateverDies) {
         }
     const int64_t won = db.Find("SELECT count(*) FROM inbox WHERE kind = 'lot'").Number(0);
     EXPECT_EQ(int64_t(all.cars.size() - marked), won) << "cars from the auction";
+    EXPECT_GT(db.Find("SELECT count(*) FROM offers WHERE status = 3").Number(0), 0);
     std::printf(
         "%lld deals, %lld lots, %lld transfers, %zu plates; %d phones and %d servers killed, %d faults\n",
         (long long)db.Find("SELECT count(*) FROM deals").Number(0), (long long)won,
