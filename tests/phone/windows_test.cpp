@@ -305,3 +305,22 @@ TEST_F(Rebuilding, WaitsForTheFinger) {
     }
     EXPECT_EQ(taps, 5);
 }
+
+TEST_F(Rebuilding, LetsAPageGlideToItsEnd) {
+    Unlock();
+    int builds = 0;
+    OpenPage([&](Ui& ui) {
+        ++builds;
+        for (int i = 0; i < 200; ++i) ui.Label("Строка " + std::to_string(i));
+    });
+    auto place = [] { return ScreenReader::FindText("Строка 5")->Parent()->rect.Position().y; };
+    driver.Swipe({200, 800}, {200, 300}, 0.1);
+    builds = 0;
+    const float atOnce = place();
+    Game::MarkChanged();
+    driver.Wait(0.5);
+    EXPECT_GT(place(), atOnce + 300);
+    EXPECT_EQ(builds, 0);
+    driver.Wait(3);
+    EXPECT_EQ(builds, 1);
+}

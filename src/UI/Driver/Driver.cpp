@@ -141,6 +141,13 @@ Vec2 Driver::PixelAt(Vec2 point) const {
     return Vec2{point.x, canvas->Size().y - point.y} * canvas->ScaleFactor();
 }
 
+// A page built anew goes back to where it was, and insists on that for a moment.
+static bool OnScreen(Vec2 pixel) {
+    auto canvas = U::RootCanvas(Phone::I);
+    const Vec2 size = canvas->Size() * canvas->ScaleFactor();
+    return Box{0, 0, size.x, size.y}.Contains(pixel);
+}
+
 Vec2 Driver::Find(const std::string& text) {
     auto find = [&] {
         auto object = ScreenReader::FindText(text);
@@ -160,7 +167,9 @@ Vec2 Driver::Reach(const std::function<Ref<Object>()>& find, const std::string& 
         Ref<Object> object;
         auto inView = [&] { return (object = find()) && ScreenReader::BringIntoView(*object); };
         if (!WaitFor(inView, Patience)) throw Failure(object ? "it lies outside the screen" : missing);
-        if (auto place = AtRest(object)) return *place;
+        auto place = AtRest(object);
+        if (place && OnScreen(*place)) return *place;
+        Wait(0.5);
     }
     throw Failure(missing);
 }

@@ -24,6 +24,7 @@ class AppView : public std::enable_shared_from_this<AppView> {
     void Rebuild();        // the visible page, keeping its scroll position
     void BuildDeferred();  // the first page, if that has not happened yet
     void Settle();         // mends what interrupted animations left behind
+    bool Gliding() const;  // the player has set the visible page going
     void FitToInsets();    // after Phone::StatusH or BottomSafe changed
 
   private:

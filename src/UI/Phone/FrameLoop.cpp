@@ -105,6 +105,7 @@ void Phone::RebuildWhatChanged() {
     }
     if (!state->dirty || now <= HoldUntil || state->rebuiltFrame == Clock::Frame() || PhoneHooks::ChatOpen())
         return;
+    if (view && view->Gliding()) return;  // a new page would stand still
     if (now - Input::LastInput() < TouchWindow || sinceRebuild >= RebuildGap) RefreshNow();
 }
 
