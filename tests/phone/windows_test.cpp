@@ -51,6 +51,12 @@ TEST_F(AppWindow, KeepsItsPlaceThroughARebuild) {
     Phone::I->RefreshNow();
     driver.Wait(1);
     EXPECT_NEAR(content(), before, 1);
+    Phone::I->RefreshNow();
+    driver.Do("wheel 200 500 3");  // the player is quicker than the page
+    const float scrolled = content();
+    ASSERT_LT(scrolled, before - 50);
+    driver.Wait(1);
+    EXPECT_NEAR(content(), scrolled, 1);
     *rows = 6;  // now everything fits: back to the top
     Phone::I->RefreshNow();
     driver.Wait(1);

@@ -9,12 +9,14 @@
 
 using namespace Engine;
 
+constexpr double HoldFor = 0.4;  // seconds
+
 void ScrollKeep::On(Ref<ScrollView> view, ObjectArg content, float y) {
     if (!view || !content || y <= 0.5f) return;  // a list at its top needs no keeping
     auto keep = content->GetOrAdd<ScrollKeep>();
     keep->view_ = view;
     keep->y_ = y;
-    keep->until_ = Clock::Now() + 0.4;
+    keep->until_ = Clock::Now() + HoldFor;
     keep->SetEnabled(true);
 }
 
@@ -31,7 +33,8 @@ void ScrollKeep::ToTop(ObjectArg page) {
 }
 
 void ScrollKeep::OnLaidOut() {
-    if (!view_ || Clock::Now() > until_ || Input::PointerPressed()) return SetEnabled(false);
+    const bool takenOver = Input::PointerPressed() || Input::LastInput() > until_ - HoldFor;
+    if (!view_ || Clock::Now() > until_ || takenOver) return SetEnabled(false);
     Object& viewport = view_->viewport ? *view_->viewport : view_->object();
     float most = std::max(0.0f, object().rect.Height() - viewport.rect.Height());
     float wanted = std::clamp(y_, 0.0f, most);
