@@ -22,6 +22,11 @@ constexpr double BuyNowShare = 0.75;
 constexpr int32_t LongestComment = 120, MostHistory = 50;
 
 bool BotsBid(Call& call) { return call.server.OnlineCount() <= 1; }
+// Not every phone holds its line open, but all tell of themselves each minute.
+bool SomebodyPlays(Call& call) {
+    return call.server.OnlineCount() > 0 ||
+           call.db.Find("SELECT max(seen) FROM accounts").Number(0) > call.now - 120;
+}
 
 struct Lot {
     int64_t id = 0, owner = 0, ends = 0, leader = 0, current = 0, start = 0, step = 0, buyNow = 0, bids = 0;
@@ -242,7 +247,7 @@ void AddLot(Call& call, const NSpawnReq& r) {
 void TickLots(Call& call) {
     for (int64_t id : Ids(call.db.Find("SELECT id FROM lots WHERE finished = 0 AND ends <= ?", call.now)))
         End(call, Find(call, id));
-    if (BotsBid(call))
+    if (BotsBid(call) && SomebodyPlays(call))
         for (int64_t id :
              Ids(call.db.Find("SELECT id FROM lots WHERE finished = 0 AND owner = 0 AND nextBot <= ? AND "
                               "iif(bids > 0, current + step, start) <= botMax",
