@@ -29,7 +29,13 @@ int64_t AddDeal(Call& call, const Deal& deal);
 Deal FindDeal(Call& call, DealKind kind, int64_t id);  // throws Refuse when there is none
 std::vector<Deal> FindDeals(Call& call, Row ids);
 Deal AskedFor(Call& call, DealKind kind);  // by the request's path
+
+// The marketplace
+NListing ShownListing(Call& call, const Deal& deal);
 std::vector<NListing> OpenListings(Call& call, int64_t seller);
+int64_t PriceFor(Call& call, const Deal& deal, int64_t buyer);  // the seller may have set him one of his own
+std::vector<NReview> ReviewsOf(Call& call, int64_t player);
+void AddMarketPages(Routes& routes);
 
 // The car and the money change hands: both sides find theirs in the inbox.
 void Conclude(Call& call, const Deal& deal, int64_t buyer, int64_t price, int32_t status);

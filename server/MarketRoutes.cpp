@@ -12,40 +12,7 @@ using namespace DealState;
 
 constexpr int64_t LeastPrice = 1000, MostMoney = 1'000'000'000'000'000;
 constexpr int64_t Limit = 3, VipLimit = 5;  // listings of one player, see SellTooMany
-constexpr int MostListed = 100;
 constexpr auto Changed = "Цена изменилась — обновите страницу";
-
-NListing Shown(Call& call, const Deal& d) {
-    NListing l{.bumpedAt = d.bumped,
-               .id = d.id,
-               .seller = d.seller,
-               .price = d.price,
-               .created = d.created,
-               .buyer = d.buyer,
-               .sold = d.status == Sold ? d.closed : 0,
-               .dealPrice = d.dealPrice,
-               .region = d.region,
-               .model = d.model,
-               .year = d.year,
-               .color = d.color,
-               .mileage = d.mileage,
-               .pts = d.pts,
-               .status = d.status,
-               .views = d.views,
-               .cond = d.cond,
-               .title = d.title,
-               .plate = d.plate,
-               .car = d.car,
-               .desc = d.text,
-               .cm = d.cm};
-    const auto seller = CardOrGone(call, d.seller);
-    l.sellerNick = seller.nick;
-    l.online = seller.online;
-    l.vip = seller.vipUntil > call.now;
-    l.isNew = call.now - d.created < 3 * 24 * 3600;
-    if (d.buyer) l.buyerNick = CardOrGone(call, d.buyer).nick;
-    return l;
-}
 
 Deal Own(Call& call) {
     auto deal = AskedFor(call, DealKind::Listing);
@@ -66,7 +33,7 @@ void Add(Call& call, const NListReq& r, NListingsRes& reply) {
     Describe(deal, r.car, r.title);
     deal.text = r.desc;
     const int64_t id = AddDeal(call, deal);
-    reply.listing = std::make_shared<NListing>(Shown(call, FindDeal(call, DealKind::Listing, id)));
+    reply.listing = std::make_shared<NListing>(ShownListing(call, FindDeal(call, DealKind::Listing, id)));
 }
 
 void Remove(Call& call, const NEmpty&, NListingsRes&) {
@@ -74,19 +41,6 @@ void Remove(Call& call, const NEmpty&, NListingsRes&) {
     if (deal.status == Reserved) throw Refuse("Покупатель оплачивает машину — снять объявление нельзя");
     if (deal.status != Open) throw Refuse("Объявление уже закрыто");
     Close(call, deal, Withdrawn);
-}
-
-void Mine(Call& call, NListingsRes& reply) {
-    for (auto& deal :
-         FindDeals(call, call.db.Find("SELECT id FROM deals WHERE kind = 0 AND seller = ? AND status <= 1 "
-                                      "ORDER BY id DESC",
-                                      call.me)))
-        reply.listings.push_back(Shown(call, deal));
-    for (auto& deal :
-         FindDeals(call, call.db.Find("SELECT id FROM deals WHERE kind = 0 AND status = 2 AND "
-                                      "(seller = ?1 OR buyer = ?1) ORDER BY closed DESC LIMIT ?2",
-                                      call.me, MostListed)))
-        reply.deals.push_back(Shown(call, deal));
 }
 
 // ---- Buying
@@ -101,9 +55,11 @@ void Buy(Call& call, const NOfferReq& request, NListingsRes& reply) {
     const auto deal = AskedFor(call, DealKind::Listing);
     if (deal.status == Withdrawn) throw Refuse("Объявление уже закрыто");
     if (deal.status != Open) throw Refuse("Машину уже купили");
-    if (request.price != deal.price || call.paid != deal.price) throw Refuse(Changed);
-    Sell(call, deal, deal.price);
-    reply.listing = std::make_shared<NListing>(Shown(call, FindDeal(call, DealKind::Listing, deal.id)));
+    const int64_t price = PriceFor(call, deal, call.me);
+    if (request.price != price || call.paid != price) throw Refuse(Changed);
+    Sell(call, deal, price);
+    reply.listing =
+        std::make_shared<NListing>(ShownListing(call, FindDeal(call, DealKind::Listing, deal.id)));
 }
 
 // ---- Offers. Status: 0 waits, 1 accepted, 2 declined, 3 paid
@@ -127,7 +83,7 @@ void MakeOffer(Call& call, const NOfferReq& request, NListingsRes&) {
     const auto deal = AskedFor(call, DealKind::Listing);
     if (deal.status != Open) throw Refuse("Объявление уже закрыто");
     if (deal.seller == call.me) throw Refuse("Это ваша машина");
-    if (request.price < (deal.price + 1) / 2 || request.price >= MostMoney)
+    if (request.price < deal.price / 2 || request.price >= MostMoney)
         throw Refuse("Предложите хотя бы половину цены");
     call.db.Run("DELETE FROM offers WHERE listing = ? AND buyer = ? AND status = 0", deal.id, call.me);
     call.db.Run("INSERT INTO offers(listing, buyer, price, time) VALUES(?, ?, ?, ?)", deal.id, call.me,
@@ -172,17 +128,6 @@ void Pay(Call& call, const NEmpty&, NListingsRes&) {
 
 }  // namespace
 
-std::vector<NListing> OpenListings(Call& call, int64_t seller) {
-    std::vector<NListing> listings;
-    for (auto& deal : FindDeals(call, call.db.Find("SELECT id FROM deals WHERE kind = 0 AND seller = ? AND "
-                                                   "status = 0 ORDER BY id DESC",
-                                                   seller))) {
-        listings.push_back(Shown(call, deal));
-        listings.back().car.clear();  // for whoever opens the listing itself
-    }
-    return listings;
-}
-
 // Who is no VIP any more may have more listings than others: the newest go for what the phone says they are
 // worth.
 void SellTooMany(Call& call) {
@@ -200,13 +145,13 @@ void SellTooMany(Call& call) {
 
 void AddMarketRoutes(Routes& routes) {
     routes.Post<NListReq, NListingsRes>("/api/market", Add);
-    routes.Get<NListingsRes>("/api/market/mine", Mine);
     routes.Post<NEmpty, NListingsRes>("/api/market/{}/remove", Remove);
     routes.Post<NOfferReq, NListingsRes>("/api/market/{}/buy", Buy);
     routes.Post<NOfferReq, NListingsRes>("/api/market/{}/offer", MakeOffer);
     routes.Post<NEmpty, NListingsRes>("/api/offers/{}/accept", Accept);
     routes.Post<NEmpty, NListingsRes>("/api/offers/{}/decline", Decline);
     routes.Post<NEmpty, NListingsRes>("/api/offers/{}/pay", Pay);
+    AddMarketPages(routes);
     AddHeldRoute(routes);
     Chat::SellerOf = [](Call& call, int64_t listing) {
         return call.db.Find("SELECT seller FROM deals WHERE id = ? AND kind = 0", listing).Number(0);

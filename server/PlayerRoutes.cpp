@@ -79,6 +79,7 @@ void Profile(Call& call, NPlayerRes& reply) {
     reply.player->docs = texts.Text(0);
     reply.player->garage = id == call.me ? texts.Text(1) : PublicGarage(texts.Text(1));
     reply.listings = OpenListings(call, id);
+    reply.reviews = ReviewsOf(call, id);
 }
 
 void Search(Call& call, NSearchRes& reply) {

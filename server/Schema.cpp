@@ -179,6 +179,17 @@ void AddTradeTables(Database& db) {
             buyer INTEGER NOT NULL, price INTEGER NOT NULL, time INTEGER NOT NULL, status INTEGER NOT NULL DEFAULT 0);
         CREATE INDEX IF NOT EXISTS offers_listing ON offers(listing);
         CREATE INDEX IF NOT EXISTS offers_buyer ON offers(buyer);
+        CREATE TABLE IF NOT EXISTS personal_prices(
+            listing INTEGER NOT NULL REFERENCES deals ON DELETE CASCADE, buyer INTEGER NOT NULL,
+            price INTEGER NOT NULL, time INTEGER NOT NULL, PRIMARY KEY(listing, buyer)) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS favourites(
+            player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+            listing INTEGER NOT NULL REFERENCES deals ON DELETE CASCADE, PRIMARY KEY(listing, player)) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS reviews(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, author INTEGER NOT NULL,
+            player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, listing INTEGER NOT NULL,
+            stars INTEGER NOT NULL, text TEXT NOT NULL, time INTEGER NOT NULL, UNIQUE(listing, author));
+        CREATE INDEX IF NOT EXISTS reviews_player ON reviews(player);
 
         -- plates by their registry key. `until`: held for an owner who has not reported it yet; 0 = he has.
         -- `missing`: since when he does not any more. `bought`: his for ever.

@@ -107,6 +107,12 @@ struct NListReq {
     FIELDS(model, year, color, mileage, pts, region, cond, price, title, plate, car, desc, cm)
 };
 
+struct NListEditReq {
+    int64_t price = 0;
+    std::string desc;
+    FIELDS(price, desc)
+};
+
 struct NOfferReq {
     int64_t price = 0;
     int64_t buyer = 0;  // the buyer a personal price is meant for

@@ -1,4 +1,5 @@
 // What the server lets players do with cars they offer one another, and what each finds in his inbox.
+#include "Engine/Strings.h"
 #include "Net/Notary.h"
 #include "Net/WireInbox.h"
 #include "Net/WireMarket.h"
@@ -124,4 +125,93 @@ TEST_F(Deals, WhoDeletesHisAccountLeavesTheOthersTheirLists) {
     EXPECT_EQ(mine.deals[0].buyerNick, "Удалённый игрок");
     anna.Post("/api/me/delete");
     EXPECT_NE(vera.Pay<NRes>(open + "/buy", NOfferReq{100'000}, 100'000).error, "");
+}
+
+TEST_F(Deals, TheFeedShowsWhatIsWantedInTheOrderWanted) {
+    auto list = [&](FakePhone& who, int32_t model, int32_t year, int64_t price, const char* more = "") {
+        NListReq r{.price = price};
+        r.car = R"({"id":4,"model":)" + std::to_string(model) + R"(,"year":)" + std::to_string(year) +
+                R"(,"cond":60,"mileage":50000)" + more + "}";
+        return who.Post<NListingsRes>("/api/market", r).listing->id;
+    };
+    const auto priora = list(anna, 7, 2012, 300'000);
+    const auto plated =
+        list(anna, 7, 2010, 200'000, R"(,"registered":true,"plateNum":"А001АА","plateReg":"77")");
+    const auto other = list(vera, 20, 2018, 900'000, R"(,"pts":1,"color":3)");
+    const auto path = [](int64_t id) { return "/api/market/" + std::to_string(id); };
+    EXPECT_TRUE(boris.Post<NFavRes>(path(plated) + "/fav").fav);
+    EXPECT_EQ(anna.Post(path(priora) + "/bump").error, "");
+    EXPECT_NE(boris.Post(path(priora) + "/bump").error, "");
+
+    const struct {
+        const char* query;
+        std::vector<int64_t> ids;
+    } cases[] = {
+        {"sort=0&region=-1&q=&pmin=0&pmax=0&take=1000", {priora, plated, other}},  // bumped, liked, the rest
+        {"sort=1&take=1000", {plated, priora, other}},
+        {"sort=2&take=2", {other, priora}},
+        {"sort=4&take=1000", {plated}},
+        {"sort=1&q=%D0%BF%D1%80%D0%B8%D0%BE%D1%80%D0%B0&take=9", {}},  // the names are Latin
+        {"sort=1&q=priora&take=9", {plated, priora}},
+        {"sort=1&pmin=250000&pmax=300000&take=9", {priora}},
+        {"sort=1&models=7,8&ymin=2011&take=9", {priora}},
+        {"sort=1&models=-1&take=9", {}},
+        {"sort=1&plate=1&take=9", {plated}},
+        {"sort=1&orig=1&take=9", {plated, priora}},
+        {"sort=1&color=3&take=9", {other}},
+        {"sort=1&online=1&take=9", {}},
+        {"sort=1&region=5&take=9", {}},
+    };
+    for (auto& [query, ids] : cases) {
+        const auto feed = boris.Get<NListingsRes>(std::string("/api/market?") + query);
+        std::vector<int64_t> got;
+        for (auto& listing : feed.listings) got.push_back(listing.id);
+        EXPECT_EQ(got, ids) << query;
+    }
+}
+
+TEST_F(Deals, TheSellerSetsPricesAndBothSidesReviewTheDeal) {
+    const auto listing = List(100'000);
+    auto price = [&](FakePhone& who, int64_t money, int64_t buyer) {
+        return who.Post<NListingsRes>(listing + "/price", NOfferReq{money, buyer}).error;
+    };
+    EXPECT_NE(price(boris, 50'000, boris.id), "");
+    EXPECT_NE(price(anna, 100'001, boris.id), "");
+    EXPECT_EQ(price(anna, 70'000, boris.id), "");
+    EXPECT_EQ(boris.Get<NListingsRes>(listing).myPrice, 70'000);
+    EXPECT_EQ(vera.Get<NListingsRes>(listing).myPrice, 0);
+    EXPECT_EQ(anna.Get<NListingsRes>(listing).prices.size(), 1u);
+    EXPECT_EQ(anna.Get<NListingsRes>(listing).listing->views, 2);
+    vera.Post(listing + "/offer", NOfferReq{60'000});
+    EXPECT_EQ(anna.Get<NListingsRes>("/api/market/mine").offers.size(), 1u);
+    EXPECT_EQ(vera.Get<NListingsRes>("/api/market/mine").offers.size(), 1u);
+    EXPECT_TRUE(boris.Get<NListingsRes>(listing).offers.empty());
+
+    auto edit = [&](int64_t money) {
+        return anna.Post<NListingsRes>(listing + "/edit", NListEditReq{money, "Торг"}).error;
+    };
+    EXPECT_NE(edit(999), "");
+    EXPECT_NE(edit(50'000'000), "");
+    EXPECT_EQ(edit(90'000), "");  // the price for Boris holds
+    EXPECT_NE(vera.Pay<NRes>(listing + "/buy", NOfferReq{70'000}, 70'000).error, "");
+    EXPECT_EQ(boris.Pay<NRes>(listing + "/buy", NOfferReq{70'000}, 70'000).error, "");
+    EXPECT_TRUE(vera.Get<NListingsRes>("/api/market/mine").offers.empty());
+
+    const int64_t id = *Engine::Strings::ToInt(listing.substr(12));
+    auto review = [&](FakePhone& who, int64_t about, int32_t stars) {
+        return who.Post("/api/reviews", NReviewReq{about, id, stars, "Спасибо"}).error;
+    };
+    EXPECT_NE(review(vera, anna.id, 1), "");
+    EXPECT_NE(review(boris, vera.id, 1), "");
+    EXPECT_NE(review(boris, anna.id, 6), "");
+    EXPECT_EQ(review(boris, anna.id, 4), "");
+    EXPECT_NE(review(boris, anna.id, 1), "");
+    EXPECT_EQ(review(anna, boris.id, 5), "");
+    const auto profile = vera.Get<NPlayerRes>("/api/players/" + std::to_string(anna.id));
+    EXPECT_EQ(profile.player->sellerRating, 4);
+    ASSERT_EQ(profile.reviews.size(), 1u);
+    EXPECT_EQ(profile.reviews[0].fromNick, "Борис Орлов");
+    const auto history = boris.Get<NHistoryRes>("/api/market/history");
+    EXPECT_EQ(history.deals.at(0).dealPrice, 70'000);
+    EXPECT_EQ(history.reviewed, std::vector{id});
 }
