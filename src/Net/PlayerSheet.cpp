@@ -24,6 +24,12 @@ void ProfileLinks::ToCome(const std::string& what) {
     Phone::I->Toast("«" + what + "» ещё в разработке — появится в одной из следующих версий", true);
 }
 
+void ProfileLinks::WorkBookToCome(Ui& ui, const NPlayer&, bool me) {
+    if (!me) return;  // others show one only when there is something in it
+    ui.Section("Трудовая книжка");
+    ui.Sub("Служба государству ещё в разработке — появится в одной из следующих версий.");
+}
+
 namespace NetUi {
 namespace {
 

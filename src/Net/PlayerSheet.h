@@ -37,7 +37,8 @@ inline std::function<void(const std::string& channel, const std::string& title, 
     [](auto&, auto&, auto) { ToCome("Телега"); };
 inline std::function<void(const NPlayer&)> StartNotary = [](auto&) { ToCome("Нотариус"); };
 inline std::function<void(int64_t listing)> OpenListing = [](auto) { ToCome("ReruDuvo"); };
-inline std::function<void(Ui&, const NPlayer&, bool me)> WorkBook = [](auto&, auto&, bool) {};
+void WorkBookToCome(Ui& ui, const NPlayer& player, bool me);
+inline std::function<void(Ui&, const NPlayer&, bool me)> WorkBook = WorkBookToCome;
 
 // The messenger's own lists: players whose messages are hidden, and those whose messages make no note
 struct MuteList {

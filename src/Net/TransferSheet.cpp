@@ -37,7 +37,7 @@ struct Sheet : std::enable_shared_from_this<Sheet> {
     std::string phone, comment;
     std::shared_ptr<NPhoneRes> found;
     std::string number;  // by which he was found; what is typed now may be another one
-    bool looking = false;
+    bool looking = false, sending = false;
     std::shared_ptr<NTransferLimits> limits;
     std::weak_ptr<SheetView> view;
     Theme theme = Theme::Make("#21A038", "#23B04A", "#0A3A1C", "#070C09", "#111813");
@@ -93,8 +93,8 @@ void Sheet::Build(Ui& ui) {
             return;
         }
         ui.Button(
-            "Ввести сумму", [self = shared_from_this()] { self->AskAmount(); }, Btn::Primary, 50, true, 16,
-            Ic::Swap);
+            "Ввести сумму", [self = shared_from_this()] { self->AskAmount(); }, Btn::Primary, 50, !sending,
+            16, Ic::Swap);
     }
     ui.Sub(Rules(), 11);
 }
@@ -168,16 +168,22 @@ void Sheet::AskAmount() {
 }
 
 void Sheet::Send(int64_t amount) {
+    sending = true;  // over a bad line that takes a while
     NetGame::Transfer(
         to < 1 ? number : "", std::max<int64_t>(0, to), amount, comment,
         [self = shared_from_this(), amount, said = comment](const std::string& refusal, auto reply) {
-            if (!refusal.empty()) return Phone::I->Toast(Strings::Literal(refusal), true);
+            self->sending = false;
+            if (!refusal.empty()) {
+                Phone::I->Toast(Strings::Literal(refusal), true);
+                return self->Rebuild();
+            }
             Sfx::Cash();
             if (auto sheet = self->view.lock()) sheet->Close();
             auto text = Fmt::Rub(amount) + " → " + reply->toName + (said.empty() ? "" : "\n«" + said + "»");
             Phone::I->Alert("Перевод выполнен", Strings::Literal(text), {{"Готово"}});
             Phone::I->Res("");
         });
+    if (sending) Rebuild();
 }
 
 std::string Sheet::Rules() const {

@@ -1,5 +1,7 @@
 // Accounts: how a game goes to another phone, and that no road there mixes two players or loses a game.
 #include "Engine/Files.h"
+#include "Engine/Texture.h"
+#include "Net/AvatarPhotos.h"
 #include "Net/CloudCopy.h"
 #include "Net/CloudSwitch.h"
 #include "Net/WireAccount.h"
@@ -49,6 +51,16 @@ class Accounts : public PhoneHere {
         driver.Wait(0.5);
         driver.Tap("Войти и восстановить прогресс");
     }
+    static void LeavePhoto() {
+        Engine::Files::Write(Engine::Files::Data() + "/avatar.jpg",
+                             Engine::Pictures::EncodePng({64, 64, std::vector<uint8_t>(64 * 64 * 4, 200)}));
+        AvatarPhotos::LoadMine();
+        ASSERT_TRUE(AvatarPhotos::Mine);
+    }
+    void ExpectNoPhoto() {  // of the player before, neither here nor under the new name
+        EXPECT_FALSE(AvatarPhotos::Mine);
+        EXPECT_EQ(server.Data().Find("SELECT count(*) FROM photos").Number(0), 0);
+    }
     static int SetAside() {
         int count = 0;
         for (auto& name : Engine::Files::List(Engine::Files::Data()))
@@ -64,6 +76,7 @@ bool Is(const std::string& name) { return Net::Ready() && Game::S->registered &&
 
 TEST_F(Accounts, AGameMovesToAnotherPhoneAndBothAreKept) {
     Game::S->account = 31'337;
+    LeavePhoto();
     LogInAsAnna();
     ASSERT_TRUE(Soon([] { return Is("Анна"); }));
     EXPECT_EQ(Game::S->account, 777);
@@ -74,11 +87,13 @@ TEST_F(Accounts, AGameMovesToAnotherPhoneAndBothAreKept) {
     driver.Wait(300);
     EXPECT_EQ(SavedOf(me).firstName, "Максим");
     EXPECT_EQ(SavedOf(anna.id).firstName, "Анна");
+    ExpectNoPhoto();
 }
 
 // The server has let the player in, and the phone does not hear of it.
 TEST_F(Accounts, AnInterruptedSwitchGoesOnAtTheNextLogin) {
     CloudSwitch::Trying();
+    LeavePhoto();
     ASSERT_TRUE(anna.Post<NMeRes>("/api/auth/login", NLoginReq{"anna_77", Password, Net::DeviceId()}).ok);
     EXPECT_FALSE(CloudSave::MaySync());
     CloudSwitch::Failed(false);
@@ -86,6 +101,7 @@ TEST_F(Accounts, AnInterruptedSwitchGoesOnAtTheNextLogin) {
     driver.Wait(300);
     EXPECT_EQ(SavedOf(anna.id).account, 777);
     EXPECT_EQ(SetAside(), 1);
+    ExpectNoPhoto();
 }
 
 // Played further on another phone, and back here by a login whose answer is lost

@@ -244,9 +244,15 @@ TEST_F(Synchronised, APhotoIsCutSentAndHealed) {
         wide.rgba[i] = uint8_t(i / 7 * 31);  // a photo of some size
     const auto file = TestFolder() + "/photo.png";
     Engine::Files::Write(file, Engine::Pictures::EncodePng(wide));
-    Engine::Picker::Offer(file);
-    AvatarPhotos::Pick();
-    ASSERT_TRUE(Soon([] { return AvatarPhotos::Mine != nullptr; }));
+    auto choose = [&] {
+        Engine::Picker::Offer(file);
+        AvatarPhotos::Pick();
+        return Soon([] { return AvatarPhotos::Mine != nullptr; });
+    };
+    auto stored = [&](int count) {
+        return Soon([&] { return server.Data().Find("SELECT count(*) FROM photos").Number(0) == count; });
+    };
+    ASSERT_TRUE(choose());
     const int32_t version = Net::Me->photo;
     EXPECT_GT(version, 0);
     const auto path = "/api/photo/" + std::to_string(Net::Me->id);
@@ -266,8 +272,18 @@ TEST_F(Synchronised, APhotoIsCutSentAndHealed) {
 
     server.Data().Run("DELETE FROM photos");
     Net::Reconnect();
-    EXPECT_TRUE(Soon([&] { return server.Data().Find("SELECT count(*) FROM photos").Number(0) == 1; }));
+    EXPECT_TRUE(stored(1));
     AvatarPhotos::Remove();
     EXPECT_TRUE(Soon([] { return !AvatarPhotos::Mine && Net::Me->photo == 0; }));
     EXPECT_EQ(anna.Send("GET", path, "")->Status(), 404);
+
+    // What the staff has removed while the phone was off goes up once more, and is taken back.
+    ASSERT_TRUE(choose());
+    server.Data().Run("DELETE FROM photos");
+    server.Data().Run("UPDATE accounts SET photo = 0");
+    Net::Reconnect();
+    EXPECT_TRUE(stored(1));
+    Deliver("admin", "", 0, R"({"act":"delphoto"})");
+    EXPECT_TRUE(stored(0));
+    EXPECT_FALSE(AvatarPhotos::Mine);
 }

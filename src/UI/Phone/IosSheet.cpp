@@ -125,7 +125,7 @@ void IosSheet::Report(int64_t player, const std::string& nick, const std::string
         NReportReq request{.channel = channel, .reason = reason, .player = player, .msg = msg};
         items.push_back({label, [=] {
                              Net::Post<NRes>("/api/chat/report", request, [nick](auto reply) {
-                                 if (!reply->ok) return Phone::I->Toast(reply->error, true);
+                                 if (!reply->ok) return Phone::I->Toast(Strings::Literal(reply->error), true);
                                  Phone::I->Alert("Жалоба отправлена",
                                                  "Модераторы QEL проверят переписку с " +
                                                      Strings::Literal(nick) + ". Ответ придёт в QEL → «Мои».",
