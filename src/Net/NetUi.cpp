@@ -152,12 +152,13 @@ void SystemMsg(ObjectArg row, const Theme& theme, const std::string& said) {
     U::LE(bubble, {.w = std::min(text->PreferredWidth() + 26, 320.0f), .flexW = 0});
 }
 
-void Author(ObjectArg bubble, const NMsg& m, Color accent) {
+float Author(ObjectArg bubble, const NMsg& m, Color accent) {  // its width
     auto name = m.nick + (m.level >= 1 ? " · ур. " + std::to_string(m.level) : "");
     auto author = U::TxtW(bubble, Strings::Literal(name), 12, Lerp(accent, White, 0.35f), Align::UpperLeft,
                           U::Wt::SemiBold, "Author");
     U::Clickable(
         author, [id = m.from] { PlayerSheet(id); }, false);
+    return author->PreferredWidth();
 }
 
 }  // namespace
@@ -175,11 +176,12 @@ void Msg(Ui& ui, const NMsg& m, Color accent, bool showAuthor) {
         U::Clickable(Ava(line, m.avatar, m.nick, 32, false, m.from, m.photo),
                      [id = m.from] { PlayerSheet(id); });
     auto bubble = Bubble(row, "Bubble", own ? accent : U::Hex("#22252D"), 18);
-    if (!own && showAuthor) Author(bubble, m, accent);
+    const float author = !own && showAuthor ? Author(bubble, m, accent) : 0;
     auto text = U::TxtW(bubble, Strings::Literal(m.text), 14, White, Align::UpperLeft, U::Wt::Regular);
     U::TxtW(bubble, Clock::Format(static_cast<double>(m.time), "HH:mm"), 10,
             own ? U::A(White, 0.6f) : ui.T.sub2, Align::LowerRight, U::Wt::Regular, "Time");
-    U::LE(bubble, {.w = std::clamp(text->PreferredWidth() + 26, 90.0f, 280.0f), .flexW = 0});
+    U::LE(bubble,
+          {.w = std::clamp(std::max(author, text->PreferredWidth()) + 26, 90.0f, 280.0f), .flexW = 0});
     if (!own) line.Flex();
 }
 
