@@ -42,6 +42,17 @@ std::optional<T> ReadText(const std::string& json) {  // nothing for none and fo
 
 // Who he is -----------------------------------------------------------------------------------------------
 
+// The nick once more, as its owner has styled it; it stands on one line and is cut where that ends.
+void StyledNick(Ui& ui, const NPlayer& p) {
+    constexpr int size = 14;
+    const float room = 262 - (p.px.empty() ? 0 : NickLook::PillW(p.px, size - 4) + 6);
+    auto fits = [&](const std::string& nick) { return NickLook::TextW(nick, size, U::FontSemi) <= room; };
+    auto nick = p.nick;
+    for (auto whole = nick; !whole.empty() && !fits(nick); nick = Strings::Trim(whole) + "…")
+        whole = Strings::WithoutLastGrapheme(whole);
+    NickLook::Row(ui.Root, nick, size, White, 0, p.px, p.pc, p.nc);
+}
+
 void NameColumn(Ui& ui, const NPlayer& p) {
     const int32_t rank = NickLook::Pos(p.sr, p.sl);
     auto name = Literal(p.nick) + (p.clubTag.empty() ? "" : "  [" + Literal(p.clubTag) + "]");
@@ -54,7 +65,7 @@ void NameColumn(Ui& ui, const NPlayer& p) {
     } else if (p.role > 0) {
         ui.W("VIP", 12, U::Wt::SemiBold, NickLook::RoleColor(p.role, p.id), Align::MiddleLeft);
     }
-    if (!p.px.empty() || !p.nc.empty()) NickLook::Row(ui.Root, p.nick, 14, White, 0, p.px, p.pc, p.nc);
+    if (!p.px.empty() || !p.nc.empty()) StyledNick(ui, p);
     ui.W(Literal(p.name) + " · " + RegionName(p.region), 13, U::Wt::Regular, U::A(White, 0.75f));
     ui.W(Seen(p) + " · ID " + std::to_string(p.id), 12, U::Wt::Medium, p.online ? Green : U::A(White, 0.5f));
 }
