@@ -26,6 +26,7 @@ namespace {
 
 constexpr int Quality = 86;
 constexpr size_t Smallest = 100;  // bytes of a file that can be a photo
+constexpr double RetryPause = 3;  // seconds
 int32_t healing = 0;              // the number of the last attempt; what the player does himself ends it
 bool healed = false;              // the server did not have it and got it from here
 
@@ -156,10 +157,18 @@ void Drop() {
     Mine = nullptr;
 }
 
+// Until the server has heard it, or the player has done something else about his photo.
+static void TakeBack(int32_t attempt) {
+    if (attempt != healing) return;
+    Net::Post<NMeRes>("/api/me/photo", NPhotoReq(), [attempt](auto reply) {
+        if (!reply->ok) Net::After(RetryPause, [attempt] { TakeBack(attempt); });
+    });
+}
+
 void Forget() {
     Drop();
     // It may have gone there again before the word of its removal came here.
-    if (std::exchange(healed, false)) Net::Post<NMeRes>("/api/me/photo", NPhotoReq());
+    if (std::exchange(healed, false)) TakeBack(healing);
     if (Net::Me) Net::Me->photo = 0;
     if (Phone::I) Phone::I->RebuildAll();
 }

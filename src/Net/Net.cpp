@@ -36,7 +36,7 @@ void ReportRating(bool claim, std::function<void(Hooks::RateReply)> answer) {
 }  // namespace
 
 void Start() {
-    started = true;
+    if (!std::exchange(started, true)) InstallSync();
     ProblemReport::Hook();
     ServerClock::Init();
     Hooks::ServerNow = ServerClock::Now;
@@ -50,7 +50,6 @@ void Start() {
     Hooks::Snapshot = [] { Schedule::Snapshot(); };
     Hooks::PollInbox = [] { Schedule::PollInbox(); };
     Hooks::ReportRating = ReportRating;
-    InstallSync();
     PhoneHooks::PlayerId = [] { return Me ? Me->id : 0; };
 }
 

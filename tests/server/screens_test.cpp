@@ -42,7 +42,45 @@ NSnapReq RichPlayer() {
             .garage = Engine::Json::Write(garage)};
 }
 
+// What a phone may tell when somebody has tampered with it
+NSnapReq Nonsense() {
+    constexpr int32_t most = INT32_MAX, least = INT32_MIN;
+    NDocs docs{.last = "<size=99>Х", .signature = "iVBORw0KGgo=", .cats = "Q,<b>,C", .avatar = least};
+    docs.score = least;
+    NGarage garage{.props = most, .plates = most};
+    for (int32_t i : {least, -1, 0, most})
+        garage.cars.push_back({.model = 3,
+                               .year = i,
+                               .color = i,
+                               .mileage = i,
+                               .pts = i,
+                               .cond = 1e30f,
+                               .plateNum = "<color=#FF0000>ЙЦУКЕН",
+                               .plateReg = "99999999",
+                               .registered = true,
+                               .value = INT64_MAX,
+                               .pk = i});
+    return {.level = most,
+            .region = least,
+            .avatar = most,
+            .bizForm = least,
+            .netWorth = INT64_MIN,
+            .carsCount = INT64_MAX,
+            .bankruptUntil = INT64_MAX,
+            .docs = Engine::Json::Write(docs),
+            .garage = Engine::Json::Write(garage)};
+}
+
 }  // namespace
+
+TEST_F(Screens, AProfileBearsWhateverAnotherPhoneTells) {
+    ASSERT_TRUE(anna.Post("/api/me/snapshot", Nonsense()).ok);
+    NetUi::PlayerSheet(anna.id);
+    EXPECT_TRUE(Sees("Гараж · 4"));
+    for (int i = 0; i < 4; i++) driver.Swipe({215, 800}, {215, 200}, 0.2);
+    Shot("nonsense");
+    EXPECT_TRUE(Sees("Отзывы · 0"));
+}
 
 TEST_F(Screens, AProfileLeadsToEverythingOneCanDoWithAPlayer) {
     ASSERT_TRUE(anna.Post("/api/me/snapshot", RichPlayer()).ok);
