@@ -117,11 +117,26 @@ void Use(const std::string& bytes) {
     });
 }
 
-// Its head says whether the server still has the photo.
+Http::CallPtr AskFor(int64_t player, int32_t version) {
+    return Http::Send(
+        Net::Dress("GET", "/api/photo/" + std::to_string(player) + "?v=" + std::to_string(version)));
+}
+
+// To the phone on which the player has only now opened his account.
+Task Fetch(int64_t player, int32_t version, int32_t attempt) {
+    auto call = AskFor(player, version);
+    co_await Until(call);
+    if (attempt != healing || call->Result() != Http::Outcome::Success) co_return;
+    auto photo = Texture::Decode(call->Body(), {});
+    if (!photo) co_return;
+    Files::WriteSafely(MyPath(), call->Body());
+    Mine = photo;
+    Phone::I->RebuildAll();
+}
+
 Task SendAgain(int64_t player, int32_t version, int32_t attempt) {
     if (version > 0) {
-        auto call = Http::Send(
-            Net::Dress("GET", "/api/photo/" + std::to_string(player) + "?v=" + std::to_string(version)));
+        auto call = AskFor(player, version);
         co_await Until(call);
         if (call->Status() != 404) co_return;
     }
@@ -142,7 +157,8 @@ void Pick() { PickFor(Use); }
 
 void Remove() {
     healing++;
-    Net::Post<NMeRes>("/api/me/photo", NPhotoReq(), [](auto reply) {
+    Net::Post<NMeRes>("/api/me/photo", NPhotoReq(), [same = Game::SameRecord()](auto reply) {
+        if (!same) return;
         if (!reply->ok) return Phone::I->Toast(Strings::Literal(reply->error), true);
         Drop();
         TakeCard(*reply);
@@ -174,9 +190,11 @@ void Forget() {
 }
 
 void Heal() {
-    if (!CloudSave::MaySync() || !Files::Exists(MyPath())) return;  // else it may be another player's
-    Net::RunTask([id = Net::Me->id, version = Net::Me->photo, attempt = ++healing] {
-        return SendAgain(id, version, attempt);
+    if (!CloudSave::MaySync()) return;  // what is here may be another player's
+    const bool here = Files::Exists(MyPath());
+    if (!here && Net::Me->photo < 1) return;
+    Net::RunTask([here, id = Net::Me->id, version = Net::Me->photo, attempt = ++healing] {
+        return here ? SendAgain(id, version, attempt) : Fetch(id, version, attempt);
     });
 }
 

@@ -20,7 +20,7 @@ void Pick();                     // lets him choose another
 void Remove();
 void Forget();  // the administration has removed it on the server
 void Drop();    // only here: somebody else plays on this phone from now on
-void Heal();    // after every login: the server gets it again when it has lost it
+void Heal();    // after every login: whoever of the server and this phone lacks it gets it from the other
 
 // A photo in the round of an avatar, under its ring.
 void Overlay(Engine::ObjectArg holder, const Engine::TexturePtr& photo, float size);

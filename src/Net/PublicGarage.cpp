@@ -77,7 +77,8 @@ void GarageCar(Ui& ui, const NCar& c) {
     const auto cond = std::to_string(static_cast<int>(std::nearbyint(c.cond)));
     row.TwoLine(model->name, std::to_string(c.year) + " · " + Fmt::Km(c.mileage) + " · " + cond + "%", 15);
     auto value = row.W(Fmt::Short(c.value), 15, U::Wt::Bold, ui.T.text, Align::MiddleRight);
-    U::LE(value, {.w = 90, .flexW = 0});
+    const float whole = std::max(90.0f, value->PreferredWidth());
+    U::LE(value, {.w = whole, .flexW = 0, .minW = whole});
     Papers(card, c);
 }
 

@@ -51,15 +51,13 @@ class Accounts : public PhoneHere {
         driver.Wait(0.5);
         driver.Tap("Войти и восстановить прогресс");
     }
+    static std::string Photo(int side) {
+        return Engine::Pictures::EncodePng({side, side, std::vector<uint8_t>(side * side * 4, 200)});
+    }
     static void LeavePhoto() {
-        Engine::Files::Write(Engine::Files::Data() + "/avatar.jpg",
-                             Engine::Pictures::EncodePng({64, 64, std::vector<uint8_t>(64 * 64 * 4, 200)}));
+        Engine::Files::Write(Engine::Files::Data() + "/avatar.jpg", Photo(64));
         AvatarPhotos::LoadMine();
         ASSERT_TRUE(AvatarPhotos::Mine);
-    }
-    void ExpectNoPhoto() {  // of the player before, neither here nor under the new name
-        EXPECT_FALSE(AvatarPhotos::Mine);
-        EXPECT_EQ(server.Data().Find("SELECT count(*) FROM photos").Number(0), 0);
     }
     static int SetAside() {
         int count = 0;
@@ -87,13 +85,15 @@ TEST_F(Accounts, AGameMovesToAnotherPhoneAndBothAreKept) {
     driver.Wait(300);
     EXPECT_EQ(SavedOf(me).firstName, "Максим");
     EXPECT_EQ(SavedOf(anna.id).firstName, "Анна");
-    ExpectNoPhoto();
+    EXPECT_FALSE(AvatarPhotos::Mine);  // nor does the photo of the player before go to her
+    EXPECT_EQ(server.Data().Find("SELECT count(*) FROM photos").Number(0), 0);
 }
 
 // The server has let the player in, and the phone does not hear of it.
 TEST_F(Accounts, AnInterruptedSwitchGoesOnAtTheNextLogin) {
     CloudSwitch::Trying();
     LeavePhoto();
+    ASSERT_TRUE(anna.Post<NMeRes>("/api/me/photo", NPhotoReq{Engine::Crypto::Base64(Photo(32))}).ok);
     ASSERT_TRUE(anna.Post<NMeRes>("/api/auth/login", NLoginReq{"anna_77", Password, Net::DeviceId()}).ok);
     EXPECT_FALSE(CloudSave::MaySync());
     CloudSwitch::Failed(false);
@@ -101,7 +101,8 @@ TEST_F(Accounts, AnInterruptedSwitchGoesOnAtTheNextLogin) {
     driver.Wait(300);
     EXPECT_EQ(SavedOf(anna.id).account, 777);
     EXPECT_EQ(SetAside(), 1);
-    ExpectNoPhoto();
+    ASSERT_TRUE(AvatarPhotos::Mine);
+    EXPECT_EQ(AvatarPhotos::Mine->Width(), 32);  // hers
 }
 
 // Played further on another phone, and back here by a login whose answer is lost

@@ -120,6 +120,10 @@ TEST_F(Screens, MoneyGoesToThePlayerBehindANumber) {
     driver.Tap("Найти получателя");
     ASSERT_TRUE(Sees("Анна Орлов"));
     Shot("transfer");
+    driver.Tap("8" + number.substr(1));  // another number now, but she is the one who is shown
+    driver.Type("5");
+    driver.Tap("Готово");
+    driver.Wait(1);
     driver.Tap("Ввести сумму");
     driver.Wait(1);
     Shot("transfer_amount");
