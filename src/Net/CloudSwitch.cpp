@@ -175,6 +175,7 @@ void Enter(const NMeRes& reply, Action entered, Done done) {
     LetGo();
     Switch(true);
     Net::StopWs();
+    Net::DropEvents();
     Net::SetToken(reply.token);
     Sec::LoggedIn(reply.sec);
     Net::Me = nullptr;

@@ -11,6 +11,7 @@
 #include "Net/ChatCache.h"
 #include "Net/ConnDiag.h"
 #include "Net/Link.h"
+#include "Net/LiveSocket.h"
 #include "Net/PaidOps.h"
 #include "Net/ProblemReport.h"
 #include "Net/Runner.h"
@@ -234,7 +235,7 @@ ReplyPtr Accept(const Exchange& x, const Parsed& parsed) {
     auto reply = parsed.same ? x.known.reply : parsed.reply;
     if (!reply) return Failure(x.request, parsed.error);
     reply->word = Word::Route;
-    reply->proven = parsed.proven;
+    reply->proven = parsed.proven || !InTheOpen(x.base);
     reply->same = parsed.same;
     if (parsed.same) return reply;
     if (x.request.arrived) Log::Guard("Net", [&] { x.request.arrived(*reply); });
@@ -342,6 +343,7 @@ void Init() {
     // What was under way ended with the last one.
     Busy = Up = checkingVersion = checkingPaid = ConnDiag::Running = ProblemReport::sending = false;
     ForgetChats();
+    DropEvents();
     getWait.clear();
     Schedule::Begin();
     Begun();

@@ -170,10 +170,10 @@ void On(const std::string& type, std::function<void(const NEvt&)> listener) {
     listeners[type].push_back(std::move(listener));
 }
 
-void Handle(const NEvt& e) {
+void Handle(const NEvt& e, bool inTheOpen) {
     auto rule = std::ranges::find(rules, e.type, &Rule::type);
     const Rule* known = rule == std::end(rules) ? nullptr : rule;
-    if (known && known->confirm && InTheOpen(Url()))
+    if (known && known->confirm && inTheOpen)
         ActIfConfirmed(e, known);
     else
         Act(e, known);

@@ -23,13 +23,18 @@ constexpr int MostPerFrame = 20;
 constexpr double KeepAlive = 20, ConnectWithin = 15;
 constexpr std::chrono::seconds RetryAfter{5};
 
-std::deque<std::shared_ptr<NEvt>> inbound;  // of lines that have ended
+struct Heard {
+    NEvt event;
+    bool inTheOpen = false;
+};
+std::deque<Heard> inbound;  // of lines that have ended
 
 // One wish for a connection, from StartWs to StopWs, with a thread of its own that keeps connecting. What it
 // has to tell lies in it, not in the open: one that ends late can no longer speak for its successor.
 class Line {
   public:
-    explicit Line(Place place) : place_(std::move(place)), thread_([this] { Run(); }) {}
+    Line(Place place, bool inTheOpen)
+        : place_(std::move(place)), inTheOpen_(inTheOpen), thread_([this] { Run(); }) {}
     ~Line() {
         End();
         thread_.join();
@@ -45,7 +50,7 @@ class Line {
     bool Up() const { return up_; }
     bool Over() const { return over_; }
 
-    std::deque<std::shared_ptr<NEvt>> Take() {
+    std::deque<Heard> Take() {
         std::lock_guard lock(lock_);
         return std::exchange(events_, {});
     }
@@ -71,7 +76,7 @@ class Line {
         if (!socket_->Connect(place_.url, ConnectWithin, place_.certificate)) return;
         Tell("_up", true);
         while (auto message = socket_->Receive())
-            if (auto event = Json::Read<NEvt>(message->data)) Add(std::make_shared<NEvt>(std::move(*event)));
+            if (auto event = Json::Read<NEvt>(message->data)) Add(std::move(*event));
     }
 
     void Close() {
@@ -83,24 +88,25 @@ class Line {
         if (up_) Tell("_down", false);
     }
 
-    void Add(std::shared_ptr<NEvt> event) {
+    void Add(NEvt event) {
         std::lock_guard lock(lock_);
-        if (!ended_) events_.push_back(std::move(event));
+        if (!ended_) events_.push_back({std::move(event), inTheOpen_});
     }
     void Tell(const char* type, bool up) {
-        auto event = std::make_shared<NEvt>();
-        event->type = type;
+        NEvt event;
+        event.type = type;
         std::lock_guard lock(lock_);
         if (ended_) return;
         up_ = up;
-        events_.push_back(std::move(event));
+        events_.push_back({std::move(event)});
     }
 
     const Place place_;
+    const bool inTheOpen_;
     std::mutex lock_;
     std::condition_variable wake_;
     std::unique_ptr<Http::Socket> socket_;
-    std::deque<std::shared_ptr<NEvt>> events_;
+    std::deque<Heard> events_;
     bool ended_ = false;
     std::atomic<bool> up_ = false, over_ = false;
     std::thread thread_;  // last: it uses all the others
@@ -115,9 +121,9 @@ std::string SocketUrl(const std::string& url) {
                                         : url;
 }
 
-std::shared_ptr<NEvt> NextEvent() {
+std::optional<Heard> NextEvent() {
     if (inbound.empty() && line) inbound = line->Take();
-    if (inbound.empty()) return nullptr;
+    if (inbound.empty()) return {};
     auto event = std::move(inbound.front());
     inbound.pop_front();
     return event;
@@ -127,9 +133,10 @@ std::shared_ptr<NEvt> NextEvent() {
 
 void StartWs() {
     StopWs();
-    auto place = Dial(Url(), "/ws?token=" + Token() + "&v=" + Http::Escape(Version));
+    const auto base = Url();
+    auto place = Dial(base, "/ws?token=" + Token() + "&v=" + Http::Escape(Version));
     place.url = SocketUrl(place.url);
-    line = std::make_unique<Line>(std::move(place));
+    line = std::make_unique<Line>(std::move(place), InTheOpen(base));
 }
 
 void StopWs() {
@@ -140,14 +147,16 @@ void StopWs() {
     ending.push_back(std::move(line));
 }
 
+void DropEvents() { inbound.clear(); }
+
 bool WsWanted() { return line != nullptr; }
 bool Realtime() { return line && line->Up(); }
 
 void Pump() {
     for (int i = 0; i < MostPerFrame; i++) {
-        auto event = NextEvent();
-        if (!event) return;
-        Log::Guard("live event", [&] { Handle(*event); });
+        const auto heard = NextEvent();
+        if (!heard) return;
+        Log::Guard("live event", [&] { Handle(heard->event, heard->inTheOpen); });
     }
 }
 

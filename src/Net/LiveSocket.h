@@ -6,6 +6,7 @@ namespace Net {
 
 void StartWs();  // anew, on the channel in use
 void StopWs();
+void DropEvents();  // what was heard for a player who has left
 bool WsWanted();  // started and not stopped, connected or not
 bool Realtime();  // connected
 

@@ -29,7 +29,7 @@ struct NRes {
         Route,   // the route's own answer
     };
     Word word = Word::Nobody;
-    bool proven = false;  // signed by the server for this session
+    bool proven = false;  // the server wrote it, nobody on the way
 };
 struct NEmpty {
     FIELDS()

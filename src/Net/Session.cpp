@@ -9,7 +9,6 @@
 #include "Engine/Strings.h"
 #include "Game/Model.h"
 #include "Net/AvatarPhotos.h"
-#include "Net/Channels.h"
 #include "Net/ChatCache.h"
 #include "Net/CloudSwitch.h"
 #include "Net/Events.h"
@@ -68,15 +67,14 @@ void WelcomeSim() {
                  "Ваш номер " + NetUi::PhoneFmt(Sims[0].number) + " привязан к счёту Zorozozo");
 }
 
-// In the open anybody could say so.
-bool Deleted(const NMeRes& reply) { return reply.error == "deleted" && (reply.proven || !InTheOpen(Url())); }
+bool Deleted(const NMeRes& reply) { return reply.error == "deleted" && reply.proven; }
 
 void LoginFailed(const NMeRes& reply) {
     if (Deleted(reply)) return WipeDeleted();
     if (reply.error == "moved") {
         LastError = Elsewhere;
         Moved = true;
-        CloudSwitch::MovedAway();
+        if (reply.proven) CloudSwitch::MovedAway();
         StopWs();
     } else {
         LastError = reply.error;
@@ -243,6 +241,7 @@ void DeleteAccount(std::function<void(const std::string& error)> done) {
 
 void ForgetAccount() {
     StopWs();
+    DropEvents();
     Me = nullptr;
     DropLogin();
     Sims.clear();

@@ -137,11 +137,11 @@ TEST_F(Events, OnlyTheServerItselfCanDeleteAPlayer) {
     ASSERT_TRUE(Net::InTheOpen(Net::Url()));
     const Reply gone{R"({"ok":false,"error":"deleted"})"}, unsignedGone{.body = gone.body, .sign = false};
 
-    Net::Handle(Event("deleted"));
+    Net::Handle(Event("deleted"), true);
     driver.Wait(0.1);
     EXPECT_TRUE(Game::S->registered) << "the server knows the account";
     server.routes["/api/me"] = [=](auto&) { return unsignedGone; };
-    Net::Handle(Event("deleted"));
+    Net::Handle(Event("deleted"), true);
     driver.Wait(0.1);
     EXPECT_TRUE(Game::S->registered) << "an unsigned reply is nobody's word";
     server.routes["/api/auth/guest"] = [=](auto&) { return unsignedGone; };
@@ -153,7 +153,7 @@ TEST_F(Events, OnlyTheServerItselfCanDeleteAPlayer) {
     server.routes["/api/auth/guest"] = [this](auto& r) { return server.LogIn(r); };
     LogIn();
     server.routes["/api/me"] = [=](auto&) { return gone; };
-    Net::Handle(Event("deleted"));
+    Net::Handle(Event("deleted"), true);
     driver.Wait(0.1);
     EXPECT_FALSE(Game::S->registered);
     EXPECT_EQ(Net::Token(), "");
