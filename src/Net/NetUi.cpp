@@ -117,6 +117,8 @@ void PhotoFor(ObjectArg avatar, int64_t id, float size, int32_t version) {
 ObjectRef Ava(Ui& ui, int32_t style, const std::string& nick, float size, bool online, int64_t id,
               int32_t photo) {
     auto avatar = ui.Avatar(style, nick, size, false);
+    // A namesake is taken for the player himself where only names are known.
+    if (auto mine = id > 0 && !Mine(id) ? avatar->Find("Photo") : nullptr) mine->Destroy();
     AvatarPhotos::Into(avatar, id, photo, size);
     if (!online) return avatar;
     auto ring = U::Img(avatar, ui.T.bg, 0.16f * size, "OnRing");

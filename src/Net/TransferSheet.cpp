@@ -148,7 +148,7 @@ void Sheet::LookUp() {
 void Sheet::Recipient(Ui& ui) {
     auto card = ui.In(ui.Card(14, 8));
     auto row = card.In(card.Row(-1, 12));
-    row.Avatar(found->avatar, found->name, 44);
+    Ava(row, found->avatar, found->name, 44, false, found->id);
     row.TwoLine(Strings::Literal(found->name), to < 1 ? Strings::Literal(found->phone) + " · Zorozozo"
                                                       : "Игрок · ID " + std::to_string(found->id));
     row.Chip("Найден", Green);
