@@ -9,6 +9,7 @@
 #include <string_view>
 
 #include "Engine/Files.h"
+#include "Engine/Log.h"
 #include "Engine/Strings.h"
 
 namespace Engine::Device {
@@ -84,6 +85,11 @@ std::string Clipboard() {
 void SetClipboard(const std::string& text) {
     ownClipboard = text;
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(text.c_str());
+}
+
+void Tell(const std::string& title, const std::string& text) {
+    Log::Warning(title + ": " + text);
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, title.c_str(), text.c_str(), nullptr);
 }
 
 bool OpenPage(const std::string& url) {

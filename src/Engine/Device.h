@@ -31,6 +31,7 @@ float Battery();  // 0..1, negative = unknown
 void Vibrate();
 std::string Clipboard();
 void SetClipboard(const std::string& text);
+void Tell(const std::string& title, const std::string& text);  // a box of the system's, also without a window
 bool OpenPage(const std::string& url);  // in the system's browser; https and http only
 
 // What tells this machine from others, whoever plays on it; "" when there is none. It leaves it only as a hash.

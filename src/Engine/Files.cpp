@@ -2,15 +2,18 @@
 
 #include <dirent.h>
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <cerrno>
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <mutex>
+#include <thread>
 
 #include "Engine/Log.h"
 
@@ -212,6 +215,25 @@ std::vector<std::string> List(const std::string& folder) {
         names.push_back(at->path().filename().string());
     std::sort(names.begin(), names.end());
     return names;
+}
+
+bool Occupy(double patience) {
+    static std::string occupied;
+    static std::optional<Handle> lock;
+    const auto folder = Data();
+    if (lock && occupied == folder) return true;
+    if (!MakeFolder(folder)) return true;  // nothing can be saved there anyway
+    lock.emplace(folder + "/occupied", O_RDWR | O_CREAT);
+    occupied = folder;
+    for (; flock(lock->Number(), LOCK_EX | LOCK_NB) != 0; patience -= 0.05) {
+        if (errno != EWOULDBLOCK) return true;  // a file system without locks
+        if (patience <= 0) {
+            lock.reset();
+            return false;
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    }
+    return true;
 }
 
 bool Write(const std::string& path, std::string_view bytes) {

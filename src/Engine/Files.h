@@ -23,6 +23,9 @@ bool Rename(const std::string& from, const std::string& to);  // replaces the ta
 bool Copy(const std::string& from, const std::string& to);    // whole and on disk, or false and no new file
 bool MakeFolder(const std::string& path);
 bool RemoveFolder(const std::string& path);  // with all that it holds
+// Two programs that save into one folder would undo each other's work: the first keeps Data() to itself until it
+// ends, however that happens. Waits a few seconds for one that is just ending; false when it stays taken.
+bool Occupy(double patience = 5);
 std::vector<std::string> List(const std::string& folder);     // names, sorted
 
 // Writes, checks, flushes to the disk and closes. The file is readable by its owner only.

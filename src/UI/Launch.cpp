@@ -4,7 +4,9 @@
 #include <cstdlib>
 
 #include "Core/Art.h"
+#include "Engine/Device.h"
 #include "Engine/Files.h"
+#include "Engine/Log.h"
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
 #include "Game/Model.h"
@@ -79,6 +81,12 @@ bool Launch::Start() {
     engine.background = {0x05 / 255.0f, 0x05 / 255.0f, 0x07 / 255.0f, 1};
     engine.dataFolder = data;
     if (!data.empty()) engine.cacheFolder = data + "/cache";
+    Files::SetFolders(engine.dataFolder, engine.cacheFolder);
+    if (!Files::Occupy()) {
+        const std::string why = "Игра уже открыта на этом компьютере. Закройте её и попробуйте снова.";
+        engine.screen ? Device::Tell(engine.title, why) : Log::Warning(why);
+        return false;
+    }
     Art::Prepare();  // while the window opens
     if (!App::Start(engine)) return false;
     if (!server.empty()) Prefs::Set("vendaro_server", server);

@@ -1,10 +1,15 @@
 // Files and Prefs: whatever happens while they write, nothing is lost.
 #include "Engine/Files.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/file.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
+#include <chrono>
 #include <filesystem>
+#include <thread>
 
 #include "Engine/Prefs.h"
 
@@ -89,6 +94,19 @@ TEST_F(FilesTest, SafeWritesSurvivePowerCuts) {
         if (said) break;
     }
     EXPECT_GT(steps, 5);
+}
+
+TEST_F(FilesTest, OneProgramAtATimeHasTheFolder) {
+    const int other = open((folder + "/data/occupied").c_str(), O_RDWR | O_CREAT, 0600);
+    ASSERT_EQ(flock(other, LOCK_EX), 0);
+    EXPECT_FALSE(Files::Occupy(0.1));
+    std::thread ending([other] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(150));
+        close(other);
+    });
+    EXPECT_TRUE(Files::Occupy());
+    EXPECT_TRUE(Files::Occupy(0));  // its own
+    ending.join();
 }
 
 TEST_F(PrefsTest, KeepWhatWasSaved) {
