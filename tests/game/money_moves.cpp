@@ -82,7 +82,7 @@ Refusal Borrow() {
 
 Refusal EndDepositEarly() {
     auto deposit = Any(S->deposits);
-    if (!DepositProducts()[static_cast<size_t>(deposit->product)].payout) forfeited = deposit->paid;
+    if (!DepositProducts()[static_cast<size_t>(deposit->product)].payout) forfeited = std::min(deposit->paid, deposit->amount);
     return CloseDeposit(*deposit);
 }
 

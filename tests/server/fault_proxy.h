@@ -43,7 +43,8 @@ class FaultProxy {
         if (fault == Garble) piece[Place(piece.size())] ^= char(1 + Place(127));
         if (fault == Cut) piece.resize(Place(piece.size()));
         const bool sent = send(to, piece.data(), piece.size(), MSG_NOSIGNAL) >= 0;
-        return sent && fault != Cut && fault != LoseTheRest;
+        // After a garbled length the phone would wait for what never comes.
+        return sent && fault != Cut && fault != LoseTheRest && fault != Garble;
     }
 
     void Pass(Connection& phone) {

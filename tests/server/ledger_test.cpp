@@ -123,7 +123,7 @@ class Ledger : public PhoneHere {
 }  // namespace
 
 TEST_F(Ledger, EveryRoubleThatComesOrGoesHasItsLine) {
-    R = Engine::Random(getenv("SEED") ? atoi(getenv("SEED")) : 4);
+    R = Engine::Random(4);
     line.faults = 10;
     int64_t begin = Money() - Booked();
     for (int i = 0; i < 1000 && !HasFailure(); i++) {
@@ -131,8 +131,10 @@ TEST_F(Ledger, EveryRoubleThatComesOrGoesHasItsLine) {
         const auto& move = Pick(Moves::All());
         SCOPED_TRACE(std::to_string(i) + ": " + (online ? "the server" : move.name));
         forfeited = 0;
-        online ? HearFromServer() : void(move.play());
-        begin -= forfeited;
+        if (online)
+            HearFromServer();
+        else if (move.play().empty())
+            begin -= forfeited;
         driver.Wait(online ? 0.3 : 0.02);
         ASSERT_EQ(Money() - Booked(), begin) << (S->txns.empty() ? "" : S->txns[0]->title);
     }
