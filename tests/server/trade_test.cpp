@@ -1,16 +1,8 @@
 // Two players trade cars, plates and money over bad lines while their phones and the server die at any
 // moment. In the end every car and every plate exists once, and every rouble is where the books say.
-#include <gtest/gtest.h>
-
 #include <algorithm>
-#include <filesystem>
 #include <set>
 
-#include "Engine/App.h"
-#include "Engine/Files.h"
-#include "Engine/Log.h"
-#include "Engine/Prefs.h"
-#include "Engine/Strings.h"
 #include "Game/Auction.h"
 #include "Game/CarPapers.h"
 #include "Game/CarPlates.h"
@@ -19,18 +11,14 @@
 #include "Game/PlateTrade.h"
 #include "Game/Plates.h"
 #include "Game/Registration.h"
-#include "Game/Save.h"
 #include "Net/CloudSave.h"
 #include "Net/Inbox.h"
 #include "Net/Notary.h"
 #include "Net/PlateReg.h"
-#include "Net/Session.h"
 #include "Net/Transfers.h"
-#include "actors.h"
-#include "fault_proxy.h"
+#include "mortals.h"
 #include "server/Deals.h"
 
-namespace fs = std::filesystem;
 using namespace Engine;
 
 namespace {
@@ -60,17 +48,7 @@ void AddShowcase(Server::Routes& routes) {
     });
 }
 
-int Exchange(const std::vector<std::string>& words) {
-    Log::SetQuiet(true);
-    Server::Options options;
-    options.folder = words[0];
-    options.port = *Strings::ToInt(words[1]);
-    options.moreRoutes = AddShowcase;
-    Server::GameServer server(options);
-    Files::WriteSafely(options.folder + "/public.key", server.PublicKey());
-    server.Run();
-    return 0;
-}
+int Exchange(const Words& words) { return Serve(words, AddShowcase); }
 const bool exchangeKnown = Actors::Add("exchange", Exchange);
 
 // A player ------------------------------------------------------------------------------------------------
@@ -180,40 +158,21 @@ bool AllSettled() {
            s.walletOps.empty() && Prefs::Text("plate_release").empty();
 }
 
-int Trader(const std::vector<std::string>& words) {
+int Trader(const Words& words) {
     const bool leaves = words[3] == "leave";
-    Log::SetQuiet(true);
-    App::Options options;
-    options.screen = options.audio = false;
-    options.stepped = true;
-    options.dataFolder = words[0];
-    options.cacheFolder = words[0] + "/cache";
-    if (!App::Start(options)) return 1;
-    Prefs::Set("vendaro_server", "http://127.0.0.1:" + words[1]);
-    Prefs::Set("server_key", Files::Read(words[2] + "/public.key").value_or(""));
-    Net::Start();
-    Game::Load();
-    if (!Game::S->registered) Begin(words[4]);
-    Net::Init();
+    if (!SwitchOn(words, [&] { Begin(words[4]); })) return 1;
     // It leaves when everything has been at rest for a while: late deliveries and the registry of plates have
     // come.
     constexpr int calm = 300 * 60;
     int quiet = 0;
     for (int left = 200'000; left > 0 && quiet < calm; left--) {
-        App::Step(1 / 60.0f);
-        usleep(100);
+        Live();
         if (!leaves && CloudSave::MaySync() && Game::R.Next(30) == 0) ActByChance();
         quiet = leaves && AllSettled() ? quiet + 1 : 0;
     }
-    App::Stop();
-    Game::SaveNow();
-    return quiet >= calm ? 0 : 3;
+    return SwitchOff(quiet >= calm);
 }
 const bool traderKnown = Actors::Add("trader", Trader);
-
-int FreePort() {
-    return *Strings::ToInt(TinyServer([](Connection&) {}).Port());
-}
 
 // The books -----------------------------------------------------------------------------------------------
 
@@ -266,55 +225,46 @@ void CompareBooks(Server::Database& db, int64_t player) {
     }
 }
 
+class Trade : public Mortals {
+  protected:
+    Trade() : Mortals("exchange", "trader") {}
+    ActorPtr TakePhone(int who, const std::string& how) {
+        return Mortals::TakePhone(std::to_string(who), lines[who], {how, names[who]});
+    }
+
+    const std::string names[2] = {"Анна", "Борис"};
+    FaultProxy lines[2] = {FaultProxy(port), FaultProxy(port)};
+};
+
 }  // namespace
 
-TEST(Trade, EveryCarPlateAndRoubleExistsOnceWhateverDies) {
-    char name[] = "/tmp/trade_test_XXXXXX";
-    const std::string folder = mkdtemp(name), hall = folder + "/hall", log = folder + "/log";
-    const std::string names[] = {"Анна", "Борис"};
-    fs::create_directories(hall);
-    const int port = FreePort();
-    FaultProxy lines[2] = {FaultProxy(port), FaultProxy(port)};
+TEST_F(Trade, EveryCarPlateAndRoubleExistsOnceWhateverDies) {
     Random chance(7);
-    using Words = std::vector<std::string>;
-    auto openHall = [&] {
-        return std::make_unique<Actor>("exchange", Words{hall, std::to_string(port)}, log);
-    };
-    auto takePhone = [&](int who, const char* how) {
-        return std::make_unique<Actor>(
-            "trader", Words{folder + "/" + std::to_string(who), lines[who].Port(), hall, how, names[who]},
-            log);
-    };
-
-    auto server = openHall();
-    while (!fs::exists(hall + "/public.key")) usleep(1000);
     // Each has his account before the trouble begins.
-    for (int who : {0, 1}) ASSERT_EQ(takePhone(who, "leave")->Wait(), 0) << Files::Read(log).value_or("");
+    for (int who : {0, 1}) ASSERT_EQ(TakePhone(who, "leave")->Wait(), 0) << Complaints();
     for (auto& line : lines) line.faults = 10;
-    std::unique_ptr<Actor> phones[] = {takePhone(0, "trade"), takePhone(1, "trade")};
+    ActorPtr phones[] = {TakePhone(0, "trade"), TakePhone(1, "trade")};
     int killed = 0, restarts = 0;
     for (int round = 0; round < 40; round++) {
         usleep(useconds_t(chance.Range(50'000, 700'000)));
         const int who = chance.Next(3);
         auto& victim = who < 2 ? phones[who] : server;
-        ASSERT_TRUE(victim->Kill()) << "it had died by itself\n" << Files::Read(log).value_or("");
-        victim = who < 2 ? takePhone(who, "trade") : openHall();
+        ASSERT_TRUE(victim->Kill()) << "it had died by itself\n" << Complaints();
+        victim = who < 2 ? TakePhone(who, "trade") : OpenServer();
         (who < 2 ? killed : restarts)++;
     }
     for (auto& phone : phones) phone->Kill();
     for (auto& line : lines) line.faults = 0;
     for (int who : {0, 1, 0, 1})
-        ASSERT_EQ(takePhone(who, "leave")->Wait(), 0) << "not settled\n" << Files::Read(log).value_or("");
+        ASSERT_EQ(TakePhone(who, "leave")->Wait(), 0) << "not settled\n" << Complaints();
 
-    Server::Database db(hall + "/server.db");
+    Server::Database db(serverFolder + "/server.db");
     Inventory all;
     for (int who : {0, 1}) {
-        const auto record =
-            Json::Read<GameState>(*Files::Read(folder + "/" + std::to_string(who) + "/vendaro_save.json"));
-        ASSERT_TRUE(record);
-        all.Add(*record);
+        const auto record = RecordOf(std::to_string(who));
+        all.Add(record);
         const int64_t moved = db.Find("SELECT sum(amount) FROM ledger WHERE account = ?", who + 1).Number(0);
-        EXPECT_EQ(Game::Money(*record), StartMoney + StartCash + moved - Bonus);
+        EXPECT_EQ(Game::Money(record), StartMoney + StartCash + moved - Bonus);
         CompareBooks(db, who + 1);
     }
     EXPECT_EQ(db.Find("SELECT count(*) FROM inbox WHERE claimed = 0").Number(0), 0);
@@ -333,7 +283,4 @@ TEST(Trade, EveryCarPlateAndRoubleExistsOnceWhateverDies) {
         (long long)db.Find("SELECT count(*) FROM deals").Number(0), (long long)won,
         (long long)db.Find("SELECT count(*) FROM transfers").Number(0), all.plates.size(), killed, restarts,
         lines[0].done + lines[1].done);
-    for (auto& phone : phones) phone.reset();
-    server.reset();
-    if (!HasFailure()) fs::remove_all(folder);
 }

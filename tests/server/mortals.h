@@ -1,0 +1,115 @@
+// Mortals: tests in which the server and the phones are programs of their own (actors.h). Any of them may die
+// at any moment; whoever takes its place goes on with what lies in its folder.
+//
+//     int Shop(const Words& words) { return Serve(words, AddShop); }
+//     int Buyer(const Words& words) {
+//         if (!SwitchOn(words, Register)) return 1;
+//         while (...) Live();
+//         return SwitchOff(allIsWell);
+//     }
+//     const bool known = Actors::Add("shop", Shop) && Actors::Add("buyer", Buyer);
+#pragma once
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "Engine/App.h"
+#include "Engine/Files.h"
+#include "Engine/Json.h"
+#include "Engine/Log.h"
+#include "Engine/Prefs.h"
+#include "Engine/Strings.h"
+#include "Game/Save.h"
+#include "Net/Session.h"
+#include "actors.h"
+#include "fault_proxy.h"
+#include "server/GameServer.h"
+
+using Words = std::vector<std::string>;
+
+// The server. Words: its folder and port.
+inline int Serve(const Words& words, std::function<void(Server::Routes&)> moreRoutes,
+                 const char* moreTables = "") {
+    Engine::Log::SetQuiet(true);
+    Server::Options options;
+    options.folder = words[0];
+    options.port = *Engine::Strings::ToInt(words[1]);
+    options.moreRoutes = std::move(moreRoutes);
+    Server::GameServer server(options);
+    server.db.Script(moreTables);
+    Engine::Files::WriteSafely(options.folder + "/public.key", server.PublicKey());
+    server.Run();
+    return 0;
+}
+
+// A phone. Words: its folder, the port of its line, the server's folder, and whatever the test adds.
+inline bool SwitchOn(const Words& words, const std::function<void()>& registerPlayer) {
+    Engine::Log::SetQuiet(true);
+    Engine::App::Options options;
+    options.screen = options.audio = false;
+    options.stepped = true;
+    options.dataFolder = words[0];
+    options.cacheFolder = words[0] + "/cache";
+    if (!Engine::App::Start(options)) return false;
+    Engine::Prefs::Set("vendaro_server", "http://127.0.0.1:" + words[1]);
+    Engine::Prefs::Set("server_key", Engine::Files::Read(words[2] + "/public.key").value_or(""));
+    Net::Start();
+    Game::Load();
+    if (!Game::S->registered) registerPlayer();
+    Net::Init();
+    return true;
+}
+inline void Live() {  // for a moment
+    Engine::App::Step(1 / 60.0f);
+    usleep(100);
+}
+inline int SwitchOff(bool settled) {
+    Engine::App::Stop();
+    Game::SaveNow();
+    return settled ? 0 : 3;
+}
+
+class Mortals : public testing::Test {
+  protected:
+    using ActorPtr = std::unique_ptr<Actor>;
+
+    Mortals(std::string serverPart, std::string phonePart)
+        : serverPart_(std::move(serverPart)), phonePart_(std::move(phonePart)) {}
+    void SetUp() override {
+        std::filesystem::create_directories(serverFolder);
+        server = OpenServer();
+        while (!std::filesystem::exists(serverFolder + "/public.key")) usleep(1000);
+    }
+    void TearDown() override {
+        server.reset();
+        if (!HasFailure()) std::filesystem::remove_all(folder);
+    }
+
+    ActorPtr OpenServer() {
+        return std::make_unique<Actor>(serverPart_, Words{serverFolder, std::to_string(port)}, log);
+    }
+    ActorPtr TakePhone(const std::string& owner, const FaultProxy& line, const Words& more) {
+        Words words{folder + "/" + owner, line.Port(), serverFolder};
+        words.insert(words.end(), more.begin(), more.end());
+        return std::make_unique<Actor>(phonePart_, words, log);
+    }
+    GameState RecordOf(const std::string& owner) const {
+        auto record = Engine::Json::Read<GameState>(
+            Engine::Files::Read(folder + "/" + owner + "/vendaro_save.json").value_or(""));
+        EXPECT_TRUE(record) << owner;
+        return record ? std::move(*record) : GameState();
+    }
+    std::string Complaints() const { return Engine::Files::Read(log).value_or(""); }
+
+    const std::string folder = [] {
+        char name[] = "/tmp/mortals_XXXXXX";
+        return std::string(mkdtemp(name));
+    }();
+    const std::string serverFolder = folder + "/server", log = folder + "/log";
+    const int port =
+        static_cast<int>(*Engine::Strings::ToInt(TinyServer([](Connection&) {}).Port()));  // free
+    ActorPtr server;
+
+  private:
+    const std::string serverPart_, phonePart_;
+};
