@@ -33,8 +33,8 @@ class Ledger : public PhoneHere {
   protected:
     void SetUp() override {
         PhoneHere::SetUp();
-        player = Net::Me->id;
         clock = Hooks::ServerNow;
+        vip = Hooks::IsVip;
         Hooks::ServerNow = [this] { return clock() + ahead; };
         PassTime = [this](double seconds) {
             ahead += seconds;
@@ -72,37 +72,30 @@ class Ledger : public PhoneHere {
         });
     }
 
-    void Deliver(const std::string& kind, const std::string& title, int64_t amount,
-                 const std::string& payload = "") {
-        server.Data().Run(
-            "INSERT INTO inbox(owner, time, amount, refId, kind, title, payload) VALUES(?, 1, ?, 0, ?, ?, ?)",
-            player, amount, kind, title, payload);
-        NetGame::PollInbox();
-    }
     void HearFromServer() {
         const int64_t sum = 1 + R.Next(3'000'000);
         const auto number = std::to_string(sum);
         switch (R.Next(12)) {
             case 0:
-                return Deliver("money", "Зарплата: Мойка", sum, "смена");
+                return Post("money", "Зарплата: Мойка", sum, "смена");
             case 1:
-                return Deliver("money", "Возврат: ставка перебита", sum);
+                return Post("money", "Возврат: ставка перебита", sum);
             case 2:
-                return Deliver("sale", "Аукцион: Lada", sum, "Анна");
+                return Post("sale", "Аукцион: Lada", sum, "Анна");
             case 3:
-                return Deliver("club", "Территория Казани", sum, "Покраска · xp:12");
+                return Post("club", "Территория Казани", sum, "Покраска · xp:12");
             case 4:
-                return Deliver("bp", "", 0, R"({"money":)" + number + R"(,"xp":5,"text":"Неделя 1"})");
+                return Post("bp", "", 0, R"({"money":)" + number + R"(,"xp":5,"text":"Неделя 1"})");
             case 5:
-                return Deliver("admin", "", 0, R"({"act":"takemoney","amount":)" + number + "}");
+                return Post("admin", "", 0, R"({"act":"takemoney","amount":)" + number + "}");
             case 6:
-                return Deliver("admin", "", 0, R"({"act":"fz115","amount":22})");
+                return Post("admin", "", 0, R"({"act":"fz115","amount":22})");
             case 7:
-                return Deliver("admin", "", 0, R"({"act":"unarrest"})");
+                return Post("admin", "", 0, R"({"act":"unarrest"})");
             case 8:
-                return R.Next(8) ? void() : Deliver("admin", "", 0, R"({"act":"zeromoney"})");
+                return R.Next(8) ? void() : Post("admin", "", 0, R"({"act":"zeromoney"})");
             case 9:
-                return R.Next(8) ? void() : Deliver("wipe", "", 0, "не заходил");
+                return R.Next(8) ? void() : Post("wipe", "", 0, "не заходил");
             case 10:
                 server.Data().Run(
                     "INSERT OR REPLACE INTO corrections(account, amount, held, note) VALUES(?, ?, ?, '')",
@@ -115,9 +108,8 @@ class Ledger : public PhoneHere {
 
     FaultProxy line{server.Port()};
     std::function<double()> clock;
-    const std::function<bool()> vip = Hooks::IsVip;
+    std::function<bool()> vip;
     double ahead = 0;  // of the server's clock
-    int64_t player = 0;
 };
 
 }  // namespace
@@ -132,7 +124,7 @@ TEST_F(Ledger, EveryRoubleThatComesOrGoesHasItsLine) {
         SCOPED_TRACE(std::to_string(i) + ": " + (online ? "the server" : move.name));
         forfeited = 0;
         if (online)
-            HearFromServer();
+            HearFromServer(), NetGame::PollInbox();
         else if (move.play().empty())
             begin -= forfeited;
         driver.Wait(online ? 0.3 : 0.02);
@@ -159,7 +151,7 @@ TEST_F(Ledger, ACorrectionIsMadeOnceThoughItsAnswersGetLost) {
     EXPECT_EQ(S->txns.at(0)->title, "Корректировка баланса: доход на проверке");
     EXPECT_EQ(server.Data().Find("SELECT count(*) FROM corrections").Number(0), 0);
 
-    Deliver("wipe", "", 0);
+    Post("wipe", "", 0);
     ASSERT_TRUE(InTheEnd([] { return Money() == 0; }));
     EXPECT_EQ(Money() - Booked(), begin);
 }

@@ -1,47 +1,31 @@
 // PhoneHere: the game itself, with a registered player, against a real server, and another player beside it.
 #pragma once
-#include <thread>
-
-#include "Engine/Prefs.h"
-#include "Game/Registration.h"
-#include "Game/Save.h"
 #include "Net/AccountGate.h"
 #include "Net/Inbox.h"
-#include "Net/Runner.h"
-#include "Net/Session.h"
-#include "UI/Driver/Driver.h"
 #include "UI/Phone.h"
 #include "UI/Phone/SheetView.h"
 #include "fake_phone.h"
-#include "phone/engine_once.h"
+#include "link/connected_phone.h"
 
-class PhoneHere : public testing::Test {
+class PhoneHere : public ConnectedPhone {
   protected:
     void SetUp() override {
-        std::filesystem::remove_all(TestFolder());
-        std::filesystem::create_directories(TestFolder());
-        Engine::Prefs::Load();
-        Engine::Prefs::Set("vendaro_server", server.Url());
-        Engine::Prefs::Set("server_key", server.PublicKey());
+        Connect(server.Url(), server.PublicKey(), [](GameState& s) {
+            s.level = 20;
+            s.account = 10'000'000;
+        });
         Engine::Prefs::Set("vendaro_terms", 2);
         AccountGate::Excuse();
-        Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
-        Game::S->level = 20;
-        Game::S->account = 10'000'000;
-        Game::SaveNow();
-        Net::Start();
         Phone::Start();
         ASSERT_TRUE(Soon([] { return Net::Ready(); }));
+        player = Net::Me->id;
         Phone::I->Unlock();
         driver.Wait(1);
     }
     void TearDown() override {
         Phone::I->object().Destroy();
-        NetRunner::I->object().Destroy();
-        driver.Wait(0);
-        Game::SaveNow();
+        ConnectedPhone::TearDown();
     }
-    bool Soon(const std::function<bool()>& condition) { return driver.WaitFor(condition); }
     bool Sees(const std::string& text) {
         return Soon([&] { return driver.Sees(text); });
     }
@@ -53,10 +37,14 @@ class PhoneHere : public testing::Test {
     // Puts an item into the player's inbox and waits until his phone has applied it.
     void Deliver(const std::string& kind, const std::string& title, int64_t amount,
                  const std::string& payload = "", int64_t refId = 0) {
+        Post(kind, title, amount, payload, refId);
+        EmptyInbox();
+    }
+    void Post(const std::string& kind, const std::string& title, int64_t amount,
+              const std::string& payload = "", int64_t refId = 0) {
         server.Data().Run(
             "INSERT INTO inbox(owner, time, amount, refId, kind, title, payload) VALUES(?, 1, ?, ?, ?, ?, ?)",
-            Net::Me->id, amount, refId, kind, title, payload);
-        EmptyInbox();
+            player, amount, refId, kind, title, payload);
     }
     void EmptyInbox() {
         NetGame::PollInbox();
@@ -70,5 +58,5 @@ class PhoneHere : public testing::Test {
 
     RunningServer server;
     FakePhone anna{server, "Анна"};
-    Driver driver;
+    int64_t player = 0;  // his account
 };
