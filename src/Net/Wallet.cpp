@@ -174,9 +174,11 @@ NWalletReq Report() {
     return r;
 }
 
+// Operations that were never sent stay: another phone of this player, whose clock was ahead, may have used
+// higher numbers.
 void Confirm(int64_t seq) {
     auto& s = *Game::S;
-    std::erase_if(s.walletOps, [=](auto& op) { return op->id <= seq; });
+    std::erase_if(s.walletOps, [taken = std::min(seq, s.walletSentId)](auto& op) { return op->id <= taken; });
     s.walletSrvSeq = std::max(s.walletSrvSeq, seq);
 }
 

@@ -155,3 +155,35 @@ TEST_F(Ledger, ACorrectionIsMadeOnceThoughItsAnswersGetLost) {
     ASSERT_TRUE(InTheEnd([] { return Money() == 0; }));
     EXPECT_EQ(Money() - Booked(), begin);
 }
+
+TEST_F(Ledger, SmallSumsOfOneKindAreOneOperationUntilTheyAreSent) {
+    ASSERT_TRUE(Reported());
+    auto sums = [] {
+        std::vector<int64_t> all;
+        for (auto& op : S->walletOps) all.push_back(op->amount);
+        return all;
+    };
+    for (int64_t sum : {500, 700, -300, -1, 20}) Wallet::Record("Такси", sum);
+    for (int64_t sum : {1, 2}) Wallet::Record("Продажа автобазы: Парк", sum);
+    const std::vector<int64_t> merged{1200, -301, 20, 1, 2};
+    EXPECT_EQ(sums(), merged);
+    EXPECT_EQ(S->walletOps.back()->id, S->walletSeq);
+
+    // The server has taken higher numbers from another phone; what comes while it answers is still reported.
+    server.Data().Run("UPDATE accounts SET seq = ? WHERE id = ?", S->walletSeq + 1'000'000, player);
+    Wallet::Sync({});
+    Wallet::Record("Продажа автобазы: Парк", 4);
+    Wallet::Record("Такси", 8);
+    Wallet::Record("Такси", 16);
+    ASSERT_TRUE(Reported());
+    EXPECT_EQ(server.Data().Find("SELECT sum(amount) FROM ledger WHERE title = 'Такси'").Number(0), 943);
+    EXPECT_EQ(server.Data().Find("SELECT sum(amount) FROM ledger WHERE title LIKE 'Продажа%'").Number(0), 7);
+
+    const int64_t last = S->walletSeq;
+    for (int i = 0; i < 8001; i++) Wallet::Record("Продажа автобазы: Парк", 1);
+    EXPECT_EQ(S->walletOps.size(), 8000u);
+    EXPECT_EQ(S->walletLostN, 1);
+    EXPECT_GT(S->walletSeq, last);
+    ASSERT_TRUE(Reported());
+    EXPECT_EQ(S->walletLostN, 0);
+}

@@ -10,6 +10,7 @@
 #include "Game/Data.h"
 #include "Game/Life.h"
 #include "Game/Payments.h"
+#include "Net/Activity.h"
 #include "Net/AvatarPhotos.h"
 #include "Net/Deals.h"
 #include "Net/Inbox.h"
@@ -141,6 +142,37 @@ TEST_F(Synchronised, LotsAreSharedAndTheWinnerPaysWhenHisCarArrives) {
     EXPECT_FALSE(lost.playerWon);
     EXPECT_TRUE(lost.result.starts_with("Не хватило денег")) << lost.result;
     EXPECT_EQ(Game::S->cars.size(), 1u);
+}
+
+TEST_F(Synchronised, TheJournalTellsWhatCountsAndTellsItOnce) {
+    FaultProxy line(server.Port());
+    Engine::Prefs::Set("vendaro_server", "http://127.0.0.1:" + line.Port());
+    line.faults = 50;
+    const std::string longest(140, 'a');
+    for (int64_t sum : {499, -499, 500, -500}) NetGame::Event("Покупка", sum);
+    for (int64_t sum : {300, 800, 900, 1000}) NetGame::Event("Таксопарк: рейс", sum);
+    NetGame::Event("[нал] Наличные: касса", 300);
+    NetGame::Event("Темка: угон", 300);
+    NetGame::Event("Темка: угон", 0);
+    NetGame::Event("Кешбэк бонусами", 5000);
+    NetGame::Event(longest + "b", 0);
+    for (int i = 0; i < 12; i++) {
+        NetGame::FlushStats();
+        driver.Wait(1);
+    }
+    line.faults = 0;
+    driver.Wait(60);
+    std::vector<std::string> told;
+    auto data = server.Data();
+    for (auto row = data.Find("SELECT text, amount FROM journal WHERE account = ? AND text NOT LIKE "
+                              "'Приветственный%' ORDER BY text, amount",
+                              player);
+         row; row.Next())
+        told.push_back(row.Text(0) + " " + row.Text(1));
+    const std::vector<std::string> all{
+        "[нал] Наличные: касса 300", longest + " 0", "Покупка -500", "Покупка 500",
+        "Таксопарк: 3 поездки 2700", "Темка: угон 0"};
+    EXPECT_EQ(told, all);
 }
 
 TEST_F(Synchronised, PlatesExistOnceAndAMachineDrawsNone) {
