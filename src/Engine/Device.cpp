@@ -98,8 +98,9 @@ bool OpenPage(const std::string& url) {
 }
 
 std::string HardwareId() {
+    constexpr size_t length = 32;  // anything else stands for "not known yet"
     static const std::string id = Strings::Trim(Files::Read("/etc/machine-id", 256).value_or(""));
-    return id;
+    return id.size() == length ? id : "";
 }
 std::string DrmId() { return ""; }  // no desktop machine has one
 
