@@ -37,6 +37,8 @@ bool Private(const std::string& host) {
     return std::ranges::any_of(starts, [&](auto start) { return host.starts_with(start); });
 }
 
+bool OwnServer() { return !ProdUrl().empty() && BaseUrl() == ProdUrl(); }
+
 void KeepChannel(int32_t next) {
     channel = next;
     chFails = 0;
@@ -70,7 +72,7 @@ std::string Resolve(const std::string& address) {
     return Private(bare) ? own : address;
 }
 
-bool OnProd() { return !ProdUrl().empty() && BaseUrl() == ProdUrl(); }
+bool OnProd() { return OwnServer() && !ServerIp().empty(); }
 
 std::string Url() { return OnProd() ? ChannelUrl(Channel()) : BaseUrl(); }
 
@@ -100,7 +102,7 @@ int32_t Channel() {
 }
 
 std::string ChannelUrl(int32_t c) {
-    if (c == 0 || ServerIp().empty()) return ProdUrl();
+    if (c == 0) return ProdUrl();
     return c == 1 ? "https://" + ServerIp() : "http://" + ServerIp() + ":8080";
 }
 
@@ -116,7 +118,7 @@ void UseChannel(int32_t c, const std::string& why) {
 }
 
 void ChannelFailed(const std::string& why, bool login) {
-    if (!OnProd() || ServerIp().empty()) return;  // there is no other
+    if (!OnProd()) return;
     if (++chFails < (login ? 1 : 2)) return;
     const auto old = Channel();
     KeepChannel((old + 1) % ChannelCount);
@@ -150,8 +152,8 @@ std::string Mask(const std::string& ip) {
 }
 
 std::string ServerName() {
-    if (!OnProd()) return "Тестовый сервер";
-    return Channel() == 0 ? "Москва-1" : "Москва-1 (" + ChannelName(Channel()) + ")";
+    if (!OwnServer()) return "Тестовый сервер";
+    return Channel() == 0 || !OnProd() ? "Москва-1" : "Москва-1 (" + ChannelName(Channel()) + ")";
 }
 
 bool DevMode() { return Device::DevelopmentBuild() || (Prefs::Number("vendaro_dev") == 1 && IsStaffRole()); }

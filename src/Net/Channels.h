@@ -34,7 +34,7 @@ Place Dial(const std::string& base, const std::string& path);
 int32_t Channel();
 std::string ChannelUrl(int32_t channel);
 std::string ChannelName(int32_t channel);
-bool OnProd();  // the configured server is the game's own: only that one has channels
+bool OnProd();  // at the game's own server, whose address is known: only that one has channels
 void UseChannel(int32_t channel, const std::string& why);
 void ChannelFailed(const std::string& why, bool login);  // a request found nobody there
 void ChannelAnswered();
