@@ -10,6 +10,7 @@
 #include "Net/AvatarPhotos.h"
 #include "Net/Channels.h"
 #include "Net/ChatCache.h"
+#include "Net/CloudSave.h"
 #include "Net/LiveSocket.h"
 #include "Net/Schedule.h"
 #include "Net/Session.h"
@@ -156,12 +157,17 @@ void Act(const NEvt& e, const Rule* rule) {
     if (!rule || rule->changed || emptyChat) Changed();
 }
 
-// What anybody on the way could have written is believed only when the server signs it too.
+// What anybody on the way could have written is believed only when the server itself says what fits it: that
+// the account is gone, or that it holds a copy which is not this phone's.
 void ActIfConfirmed(const NEvt& e, const Rule* rule) {
-    Get<NMeRes>("/api/me", [e, rule](auto reply) {
-        const bool gone = !reply->ok && reply->error == "deleted";
-        if (reply->proven && (e.type == "deleted" ? gone : reply->ok)) Act(e, rule);
-    });
+    if (e.type == "deleted")
+        Get<NMeRes>("/api/me", [e, rule](auto reply) {
+            if (reply->proven && reply->error == "deleted") Act(e, rule);
+        });
+    else
+        Get<NAccountRes>("/api/me/account", [e, rule](auto reply) {
+            if (reply->proven && reply->ok && reply->saveAt > CloudSave::LastAt()) Act(e, rule);
+        });
 }
 
 }  // namespace

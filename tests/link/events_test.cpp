@@ -152,6 +152,14 @@ TEST_F(Events, OnlyTheServerItselfCanDeleteAPlayer) {
 
     server.routes["/api/auth/guest"] = [this](auto& r) { return server.LogIn(r); };
     LogIn();
+    static bool restored = false;
+    Net::On("restore", [](auto&) { restored = true; });
+    Engine::Prefs::Set("vendaro_cloud_at", "100");
+    server.routes["/api/me/account"] = [](auto&) { return Reply{R"({"ok":true,"saveAt":100})"}; };
+    Net::Handle(Event("restore"), true);
+    driver.Wait(0.1);
+    EXPECT_FALSE(restored) << "the server holds what this phone has sent";
+
     server.routes["/api/me"] = [=](auto&) { return gone; };
     Net::Handle(Event("deleted"), true);
     driver.Wait(0.1);
