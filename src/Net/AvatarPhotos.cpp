@@ -80,7 +80,7 @@ namespace {
 void Send(const Pixels& square, const std::string& jpeg) {
     Net::Post<NMeRes>("/api/me/photo", NPhotoReq{Crypto::Base64(jpeg)},
                       [=, same = Game::SameRecord()](auto reply) {
-                          Busy = false;
+                          SetBusy(false);
                           if (!same) return;
                           if (!reply->ok) return Phone::I->Toast(Strings::Literal(reply->error), true);
                           Files::WriteSafely(MyPath(), jpeg);
@@ -95,7 +95,7 @@ void Send(const Pixels& square, const std::string& jpeg) {
 // Photos are large: they are cut where they hold nothing up.
 void Use(const std::string& bytes) {
     healing++;
-    Busy = true;
+    SetBusy(true);
     Net::RunTask([=]() -> Task {
         struct Cut {
             std::optional<Pixels> square;
@@ -111,7 +111,7 @@ void Use(const std::string& bytes) {
         if (cut.square) {
             Send(*cut.square, cut.jpeg);
         } else {
-            Busy = false;
+            SetBusy(false);
             Phone::I->Toast("Это не изображение", true);
         }
     });
@@ -152,6 +152,11 @@ Task SendAgain(int64_t player, int32_t version, int32_t attempt) {
 }
 
 }  // namespace
+
+void SetBusy(bool busy) {
+    Busy = busy;
+    Phone::I->MarkDirty();
+}
 
 void Pick() { PickFor(Use); }
 

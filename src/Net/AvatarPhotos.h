@@ -15,6 +15,7 @@ using Got = std::function<void(Engine::TexturePtr)>;
 // The player's own photo
 extern Engine::TexturePtr Mine;  // none until he has set one
 inline bool Busy = false;        // one is being chosen or sent
+void SetBusy(bool busy);         // the page that shows it is built anew
 void LoadMine();                 // at the program's start
 void Pick();                     // lets him choose another
 void Remove();

@@ -61,7 +61,7 @@ Task AwaitChoice(std::string path, std::function<void(const std::string&)> picke
         return Files::Exists(path + ".done") || Files::Exists(path + ".cancel") || Clock::Real() > giveUp;
     };
     co_await Until(over);
-    Busy = false;
+    SetBusy(false);
     if (!Files::Exists(path + ".done")) co_return;
     auto bytes = Files::Read(path, LargestPicked);
     if (bytes)
@@ -79,7 +79,7 @@ void PickFor(std::function<void(const std::string& bytes)> picked) {
     const auto path = Files::Cache() + "/picked_avatar";
     for (auto* end : {"", ".done", ".cancel"}) Files::Remove(path + end);
     if (!Picker::Picture(path)) return Phone::I->Toast("Галерея недоступна: на этом устройстве её нет", true);
-    Busy = true;
+    SetBusy(true);
     Net::RunTask([=] { return AwaitChoice(path, picked); });
 }
 
