@@ -2,31 +2,8 @@
 #include <arpa/inet.h>
 #include <sys/socket.h>
 
-#include "Engine/Random.h"
 #include "fake_phone.h"
-
-namespace {
-
-// A few letters changed, cut out or doubled.
-std::string Spoil(std::string text, Engine::Random& chance) {
-    static const std::string letters = "\"{}[]:,0129-e.\\ntfu\x01\xd0\xff";
-    for (int32_t i = chance.Next(4); i >= 0 && !text.empty(); i--) {
-        const auto at = static_cast<size_t>(chance.Next(static_cast<int32_t>(text.size())));
-        switch (chance.Next(3)) {
-            case 0:
-                text[at] = letters[static_cast<size_t>(chance.Next(static_cast<int32_t>(letters.size())))];
-                break;
-            case 1:
-                text.erase(at, static_cast<size_t>(chance.Range(1, 9)));
-                break;
-            default:
-                text.insert(at, text.substr(at / 2, 20));
-        }
-    }
-    return text;
-}
-
-}  // namespace
+#include "spoil.h"
 
 TEST(Fuzz, EveryRouteSurvivesBrokenBodies) {
     RunningServer server;
@@ -49,6 +26,15 @@ TEST(Fuzz, EveryRouteSurvivesBrokenBodies) {
         {"/api/chat/report", R"({"channel":"global","reason":"Спам","player":2,"msg":1})"},
         {"/api/social", R"({"action":"add","player":2,"on":true})"},
         {"/api/support/report", R"({"deviceId":"0123456789","text":"Не заходит","diag":"a","logs":"b\nc"})"},
+        {"/api/market",
+         R"({"price":90000,"title":"Lada","car":"{\"model\":7,\"year\":2012,\"cond\":60}","desc":"Торг"})"},
+        {"/api/market/1/price", R"({"price":5000,"buyer":2})"},
+        {"/api/market/1/edit", R"({"price":95000,"desc":"Без торга"})"},
+        {"/api/market/2/offer", R"({"price":80000})"},
+        {"/api/market/2/buy", R"({"price":500})"},
+        {"/api/reviews", R"({"to":2,"listing":1,"stars":5,"text":"Спасибо"})"},
+        {"/api/notary",
+         R"({"to":2,"price":9000,"car":"{\"model\":7,\"year\":2012,\"cond\":60}","comment":"Вам"})"},
         {"/api/ops/check", R"({"ops":["0123456789abcdef0123"]})"},
     };
     Engine::Random chance(11);

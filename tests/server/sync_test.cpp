@@ -19,6 +19,7 @@
 #include "UI/AntiBot.h"
 #include "fault_proxy.h"
 #include "phone_here.h"
+#include "spoil.h"
 
 namespace {
 
@@ -318,4 +319,44 @@ TEST_F(Synchronised, APhotoIsCutSentAndHealed) {
     Deliver("admin", "", 0, R"({"act":"delphoto"})");
     EXPECT_TRUE(stored(0));
     EXPECT_FALSE(AvatarPhotos::Mine);
+}
+
+TEST_F(Synchronised, SpoiltDeliveriesLeaveARecordThatCanBePlayed) {
+    const std::pair<const char*, std::string> items[] = {
+        {"car", CarJson([](Car& car) {
+             car.registered = true;
+             car.plateNum = "В001ВВ";
+             car.plateReg = "16";
+             car.mods = 5;
+             car.opIds = {1, 2};
+             car.rides = {"Вокзал"};
+         })},
+        {"lot", Engine::Json::Write(Lot{.model = 3, .year = 2015, .cond = 50, .good = 90'000})},
+        {"box", Engine::Json::Write(CargoBox{.model = 3, .year = 2015})},
+        {"bp", R"({"money":100,"xp":5,"model":4,"year":2020,"color":1,"text":"Неделя 1"})"},
+        {"casecar", R"({"model":5,"year":0,"color":99})"},
+        {"club", "Покраска · xp:12"},
+        {"plate", "А777АА|77"},
+        {"money", "за колёса"},
+        {"admin", R"({"act":"givecar","model":7,"year":2020,"color":2,"text":"за терпение"})"},
+        {"admin", R"({"act":"jail","minutes":7})"},
+        {"admin", R"({"act":"takemoney","amount":7000})"},
+    };
+    auto& s = *Game::S;
+    Engine::Random chance(3);
+    for (int round = 0; round < 300; round++) {
+        for (auto& [kind, payload] : items)
+            NetGame::Apply(
+                {.amount = 500, .kind = kind, .title = "Посылка", .payload = Spoil(payload, chance)});
+        for (auto& car : s.cars) {
+            ASSERT_TRUE(Data::Has(Data::Cars(), car->model));
+            ASSERT_GE(Game::Value(*car), 0);
+            ASSERT_LT(Game::Value(*car), 10'000'000'000);
+            ASSERT_FALSE(Game::CarName(*car).empty());
+        }
+        ASSERT_TRUE(Engine::Json::Read<GameState>(Engine::Json::Write(s)));
+        if (round % 50 == 0) driver.Wait(1);
+        s.cars.clear();
+        s.plates.clear();
+    }
 }
