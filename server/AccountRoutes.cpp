@@ -89,6 +89,11 @@ void Rename(Call& call, const NNickReq& request, NRes&) {
 
 }  // namespace
 
+void TakeName(Call& call, const NDocs& papers) {
+    const auto first = ProperName(papers.first);
+    if (!first.empty()) StoreName(call, call.me, first, ProperName(papers.last), ProperName(papers.middle));
+}
+
 void AddAccountRoutes(Routes& routes) {
     routes.Post<NGuestReq, NMeRes>("/api/auth/guest", Guest, Routes::Access::Open);
     routes.Get<NMeRes>("/api/me", Me);

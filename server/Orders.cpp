@@ -135,6 +135,8 @@ std::string AntiBot(Call& call, const Words& words) {
 // JSON: {"act":"jail","minutes":30,"text":"Спам"}.
 std::string DeliverItem(Call& call, const Words& words) {
     Card(call, Number(words, 1));
+    const auto order = Engine::Json::Read<NAdminCmd>(Text(words, 5));
+    if (Text(words, 2) == "admin" && order && order->act == "delphoto") ForgetPhoto(call, Number(words, 1));
     Deliver(call, Number(words, 1), Text(words, 2), Text(words, 3), Number(words, 4), Text(words, 5),
             Number(words, 6));
     return "It is in the player's inbox";

@@ -13,8 +13,7 @@ constexpr int LargestSide = 1024;
 void SetPhoto(Call& call, const NPhotoReq& request, NMeRes& reply) {
     call.Limit("photo", 6, 60);
     if (request.data.empty()) {
-        call.db.Run("DELETE FROM photos WHERE account = ?", call.me);
-        call.db.Run("UPDATE accounts SET photo = 0 WHERE id = ?", call.me);
+        ForgetPhoto(call, call.me);
     } else {
         auto bytes = Engine::Crypto::FromBase64(request.data);
         auto size = bytes && bytes->size() <= LargestPhoto ? Engine::Pictures::SizeOf(*bytes) : std::nullopt;
@@ -28,6 +27,11 @@ void SetPhoto(Call& call, const NPhotoReq& request, NMeRes& reply) {
 }
 
 }  // namespace
+
+void ForgetPhoto(Call& call, int64_t account) {
+    call.db.Run("DELETE FROM photos WHERE account = ?", account);
+    call.db.Run("UPDATE accounts SET photo = 0 WHERE id = ?", account);
+}
 
 void AddPhotoRoutes(Routes& routes) {
     routes.Post<NPhotoReq, NMeRes>("/api/me/photo", SetPhoto);

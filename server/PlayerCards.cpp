@@ -15,7 +15,7 @@ NPlayer Card(Call& call, int64_t account) {
     auto number = [&](int column) { return static_cast<int32_t>(row.Number(column)); };
     NPlayer card;
     card.id = account;
-    card.nick = row.Text(0) + " " + row.Text(1);
+    card.nick = Engine::Strings::Trim(row.Text(0) + " " + row.Text(1));
     card.name = Engine::Strings::Trim(row.Text(1) + " " + row.Text(0) + " " + row.Text(2));
     card.region = number(3);
     card.avatar = number(4);

@@ -39,6 +39,7 @@ void Snapshot(Call& call, const NSnapReq& s, NRes&) {
     if (s.docs != "=") {
         if (s.docs.size() > MaxDocs) throw Refuse("Документы слишком большие");
         call.db.Run("UPDATE papers SET docs = ? WHERE account = ?", s.docs, call.me);
+        TakeName(call, Engine::Json::Read<NDocs>(s.docs).value_or(NDocs()));
     }
     if (s.garage != "=") KeepGarage(call, s.garage);
 }

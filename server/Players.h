@@ -1,6 +1,7 @@
 // Players: what the server knows of an account, as others and its owner see it.
 #pragma once
 #include "Net/WireAccount.h"
+#include "Net/WireInbox.h"
 #include "Net/WireMarket.h"
 #include "Net/WirePlayers.h"
 #include "server/GameServer.h"
@@ -11,6 +12,8 @@ namespace Server {
 NPlayer Card(Call& call, int64_t account);
 NPlayer CardOrGone(Call& call,
                    int64_t account);  // for what players leave behind when they delete their account
+void ForgetPhoto(Call& call, int64_t account);
+void TakeName(Call& call, const NDocs& papers);  // of the one that asks: the staff may have changed it
 bool IsStaff(Call& call, int64_t account);
 // The own card with all that a login tells; banned accounts get ok = false and the reason.
 void FillOwn(Call& call, int64_t account, NMeRes& reply);

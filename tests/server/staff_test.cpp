@@ -34,6 +34,7 @@ class Staff : public PhoneHere {
 
 TEST_F(Staff, EveryOrderIsCarriedOutAndThePlayerHearsOfIt) {
     auto& s = *Game::S;
+    const auto me = "/api/players/" + std::to_string(Net::Me->id);
     const struct {
         const char *order, *note;
         std::function<bool()> done;
@@ -53,7 +54,9 @@ TEST_F(Staff, EveryOrderIsCarriedOutAndThePlayerHearsOfIt) {
         {R"({"act":"goldcar","text":"gold_m5"})", "", [&] { return s.cars.size() == 3 && s.cars[2]->gold; }},
         {R"({"act":"setnick","text":"Пётр|Сидоров"})", "Администрация QEL сменила ваш ник на «Пётр Сидоров»",
          [&] { return s.middleName == "Игоревич" && Net::Me->nick == "Пётр Сидоров"; }},
-        {R"({"act":"setnick"})", "", [&] { return s.firstName == "Пётр"; }},
+        {R"({"act":"setnick","text":"Иван"})", "",
+         [&] { return Soon([&] { return anna.Get<NPlayerRes>(me).player->nick == "Иван"; }); }},
+        {R"({"act":"setnick"})", "", [&] { return s.firstName == "Иван"; }},
         {R"({"act":"delprop","car":77})", "", [&] { return s.props.empty(); }},
         {R"({"act":"delphoto"})", "Администрация QEL удалила ваше фото профиля", [] { return true; }},
         {R"({"act":"cleardebt"})", "Кредиты, кредитка и штрафы погашены администрацией",
