@@ -79,7 +79,10 @@ void Offer(const Car& car, const std::string& path, const std::string& request, 
     const auto op = Net::NewOperation();
     Game::SetOffered(car.id, true);
     *Game::S->offered.back() = {car.id, op, path};
-    auto r = Request(op, path, request, Word::Door, done);
+    auto r = Request(op, path, request, Word::Door, [op, done](const std::string& refusal) {
+        if (OfferingBy(op)) PollInbox();  // no answer came: it is asked for now
+        if (done) done(refusal);
+    });
     if (fee > 0) return Net::SendPaid(std::move(r), fee, refundTitle, "");
     asking.insert(op);
     Game::SaveThen([=, id = car.id, same = Game::SameRecord()](bool written) {
