@@ -187,7 +187,8 @@ void KeepOutcome(const Exchange& x, const NRes& reply) {
     if (!x.login) return;
     const auto status = x.call->Status();
     const bool success = x.call->Result() == Http::Outcome::Success;
-    LastHttp = Strings::Replace(x.request.path, "/api/", "") + ": " +
+    const auto route = x.request.path.substr(0, x.request.path.find('?'));
+    LastHttp = Strings::Replace(route, "/api/", "") + ": " +
                (success       ? reply.ok ? "ok" : reply.error
                 : status == 0 ? Hide(x.call->Error())
                               : "HTTP " + std::to_string(status));
