@@ -283,6 +283,7 @@ Task Talk(RawRequest request) {
     }
     x.sentAt = Clock::Monotonic();
     x.call = Http::Send(Compose(x));
+    co_await NextFrame();  // however fast the server is: nobody expects its reply within the call
     co_await Until(x.call);
     x.tookSeconds = Clock::Monotonic() - x.sentAt;
 
