@@ -167,7 +167,7 @@ void SaveEvents() {
     LoadKept();
     FlushTaxi();
     ForgetOtherPlayers();
-    if (passEvents.lines.empty() && events.lines.empty()) return;
+    if (passEvents.lines.empty() && events.lines.empty()) return ForgetSavedEvents();  // sent meanwhile
     NEvStore store{Player(), {passEvents.lines.begin(), passEvents.lines.end()}};
     const auto room = MostKept - std::min(MostKept, store.events.size());
     const auto newest = std::min(room, events.lines.size());
