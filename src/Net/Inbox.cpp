@@ -47,7 +47,7 @@ void TakeItems(const std::vector<NInbox>& items, const std::vector<int64_t>& cla
             continue;
         }
         std::erase(Pending(), item.id);
-        Engine::Log::Guard("inbox item " + item.kind, [&] { Apply(item); });
+        if (!Engine::Log::Guard("inbox item " + item.kind, [&] { Apply(item); })) Unreadable(item);
     }
     for (int64_t id : claimed)
         if (!std::ranges::count(waiting, id)) std::erase(Pending(), id);

@@ -9,6 +9,7 @@
 #include "Game/CarPlates.h"
 #include "Game/CarState.h"
 #include "Game/Data.h"
+#include "Game/GameClock.h"
 #include "Game/Life.h"
 #include "Game/Payments.h"
 #include "Net/Activity.h"
@@ -240,6 +241,61 @@ TEST_F(Synchronised, TheGiftComesOnceThoughItsFirstAnswerIsLost) {
     driver.Wait(100);
     EXPECT_EQ(Game::S->cars.size(), 2u);
     EXPECT_FALSE(driver.Sees("Подарок от"));
+}
+
+TEST_F(Synchronised, AHeldCarComesBackWithItsPlateUnlessThatIsElsewhere) {
+    auto& s = *Game::S;
+    const struct {
+        const char* name;
+        bool keeps, fresh;
+        std::function<void()> meanwhile;
+        bool registered;
+    } cases[] = {
+        {"kept", true, false, [] {}, true},
+        {"kept and gone", true, false, [&] { s.plates.clear(); }, false},
+        {"left with it", false, false, [] {}, true},
+        {"left with it, and now in the reserve", false, false,
+         [] {
+             Game::AddPlate({"А001АА", "77"});
+         },
+         true},
+        {"left with it, and now on another car", false, false,
+         [&] {
+             s.cars.push_back(Game::NewCar(4, 2012, 0, 50'000, 60));
+             s.cars[0]->registered = true;
+             s.cars[0]->plateNum = "А001АА";
+             s.cars[0]->plateReg = "77";
+         },
+         false},
+        {"too new for the reserve", true, true, [] {}, true},
+    };
+    for (auto& [name, keeps, fresh, meanwhile, registered] : cases) {
+        SCOPED_TRACE(name);
+        s.cars.clear();
+        s.plates.clear();
+        auto car = Game::NewCar(3, 2012, 0, 50'000, 60);
+        car->registered = true;
+        car->plateNum = "А001АА";
+        car->plateReg = "77";
+        car->keepPlate = keeps;
+        if (fresh) car->plateFresh = int64_t(Game::Now()) + 3600;
+        s.cars.push_back(car);
+        NetGame::HoldCar(car->id, 5, "Lada", 90'000);
+        EXPECT_TRUE(s.cars.empty());
+        EXPECT_EQ(s.plates.size(), keeps && !fresh ? 1u : 0u);
+        meanwhile();
+        NetGame::ReturnHeld(5);
+        EXPECT_TRUE(s.netHeld.empty());
+        EXPECT_NE(s.cars.back()->id, car->id);
+        EXPECT_EQ(s.cars.back()->registered, registered);
+        EXPECT_EQ(s.cars.back()->plateNum, registered ? "А001АА" : "");
+        EXPECT_TRUE(s.plates.empty());
+    }
+    // One that cannot be read stays where it is.
+    s.netHeld.push_back(std::make_shared<NetHeld>(NetHeld{.listing = 6, .car = "{"}));
+    NetGame::ReturnHeld(6);
+    EXPECT_EQ(s.netHeld.size(), 1u);
+    EXPECT_EQ(Newest().title, "Машина не загрузилась");
 }
 
 TEST_F(Synchronised, ACarWhoseOfferGotNoAnswerWaitsForIt) {
