@@ -67,6 +67,21 @@ TEST(Players, AreShownToOthersAsTheirPhonesTell) {
     EXPECT_EQ(find("%"), 0);
 }
 
+TEST(Players, PlayOnOneOfTwoPhonesWithTheSameBackup) {
+    RunningServer server;
+    FakePhone anna(server, "Анна");
+    const std::string old(32, 'a'), fresh(32, 'b');
+    anna.hw = old;
+    EXPECT_TRUE(anna.Login().ok);
+    anna.Listen();
+    anna.hw = fresh;
+    EXPECT_EQ(anna.Login().error, "moved");
+    anna.hw = old;
+    EXPECT_TRUE(anna.Login().ok);  // its socket ends with the session before
+    anna.hw = fresh;
+    EXPECT_TRUE(anna.Login().ok) << "the other one is not in use";
+}
+
 TEST(Players, HaveOneOrTwoNumbers) {
     RunningServer server;
     FakePhone anna(server, "Анна"), boris(server, "Борис");
