@@ -97,8 +97,8 @@ bool Start(const Options& options) {
     Audio::Start(options.audio);
     Renderer::Start();
     Renderer::SetBackground(options.background);
-    for (int signal : {SIGTERM, SIGINT}) std::signal(signal, [](int) { quitAsked = true; });
     quitAsked = false;
+    for (int signal : {SIGTERM, SIGINT, SIGHUP}) std::signal(signal, [](int) { quitAsked = true; });
     started = true;
     return true;
 }

@@ -44,23 +44,26 @@ class Output {
     using Time = std::chrono::steady_clock;
 
     void Run(bool device) {
-        if (device) SilenceAlsa();
-        if (device && SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
-            PlayOnDevices();
-            SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        if (!device) return void(PlaySilently(Time::time_point::max()));
+        SilenceAlsa();
+        constexpr std::chrono::seconds pause{5};  // then somebody may have plugged one in
+        for (bool first = true;; first = false) {
+            if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
+                PlayOnDevices(!first);
+                SDL_QuitSubSystem(SDL_INIT_AUDIO);
+            }
+            if (Wait(Time::now())) return;
+            if (first) Log::Warning("[Audio] no sound device: playing silently");
+            if (PlaySilently(Time::now() + pause)) return;
         }
-        if (Wait(Time::now())) return;
-        if (device) Log::Warning("[Audio] no sound device: playing silently");
-        PlaySilently();
     }
 
     // Until the program ends or no device is left. When one is unplugged, the next takes over.
-    void PlayOnDevices() {
-        bool ending = false;
-        for (int opened = 0; !ending; opened++) {
+    void PlayOnDevices(bool changed) {
+        for (bool ending = false; !ending; changed = true) {
             const SDL_AudioDeviceID device = OpenDevice();
             if (!device) return;
-            if (opened) Worker::Post([] { configurationChanged(); });
+            if (changed) Worker::Post([] { configurationChanged(); });
             while (!ending && SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_PLAYING)
                 ending = Wait(Time::now() + std::chrono::seconds(1));
             SDL_CloseAudioDevice(device);
@@ -82,13 +85,16 @@ class Output {
         return device;
     }
 
-    void PlaySilently() {
+    // True when the program ends before that moment.
+    bool PlaySilently(Time::time_point end) {
         std::vector<StereoFrame> nobodyHears(BufferFrames);
         const auto pace = std::chrono::nanoseconds(int64_t{1000000000} * BufferFrames / SoundRate);
-        for (auto next = Time::now() + pace; !Wait(next); next += pace) {
+        for (auto next = Time::now() + pace; next < end; next += pace) {
+            if (Wait(next)) return true;
             if (Time::now() - next > std::chrono::seconds(1)) next = Time::now();  // the machine slept
             Mixer::The().Mix(nobodyHears.data(), nobodyHears.size());
         }
+        return false;
     }
 
     // True when the program ends.

@@ -78,7 +78,7 @@ void InputField::SetText(const std::string& wanted) {
     change(value_);
 }
 
-void InputField::SetTextSilently(const std::string& wanted) {
+void InputField::SetTextSilently(std::string wanted) {  // a copy: it may be the field's own
     value_.clear();
     value_ = Accepted(wanted, 0);
     const int32_t length = Strings::Length(value_);

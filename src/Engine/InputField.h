@@ -40,7 +40,7 @@ class InputField : public Component {
 
     const std::string& GetText() const { return value_; }
     void SetText(const std::string& text);
-    void SetTextSilently(const std::string& text);
+    void SetTextSilently(std::string text);
     std::string Accepted(const std::string& addition, int32_t at) const;  // what of it may be typed there
     void DeleteLastCharacter();                                           // as a person counts characters
     bool Editing() const { return editing_; }

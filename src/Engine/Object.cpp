@@ -48,8 +48,12 @@ void Object::Destroy() {
 }
 
 void Object::EndComponents() {
-    for (size_t i = 0; i < components_.size(); i++) components_[i]->End();
-    for (size_t i = 0; i < children_.size(); i++) children_[i]->EndComponents();
+    std::vector<Component*> all;  // gathered first: a last callback may destroy others in here
+    const auto gather = [&](Object& object) {
+        for (auto& c : object.components_) all.push_back(c.get());
+    };
+    ForEach(gather, true);
+    for (Component* c : all) c->End();
 }
 
 void Object::ForgetAll() {
@@ -60,7 +64,10 @@ void Object::ForgetAll() {
 }
 
 void Object::ClearChildren() {
-    while (!children_.empty()) children_.back()->Destroy();
+    std::vector<Ref<Object>> all;  // a last callback may clear the same children, or add others
+    for (auto& child : children_) all.push_back(child.get());
+    for (size_t i = all.size(); i-- > 0;)
+        if (all[i]) all[i]->Destroy();
 }
 
 // --- Activity ---

@@ -30,9 +30,8 @@ void LoadLocked() {
     values.clear();
     changed = false;
     loaded = true;
-    auto text = Files::Read(Path());
-    if (!text) return;
-    auto store = Json::Read<Store>(*text);
+    if (!Files::Exists(Path())) return;
+    auto store = Json::Read<Store>(Files::Read(Path()).value_or(""));
     if (!store) {
         Log::Warning("[Prefs] the settings are unreadable and were set aside");
         Files::Rename(Path(), Path() + ".broken");

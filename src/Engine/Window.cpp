@@ -2,11 +2,13 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <optional>
 #include <thread>
 #include <utility>
+#include <vector>
 
 #include "Engine/Device.h"
 #include "Engine/Input.h"
@@ -166,6 +168,17 @@ void HandleWindow(const SDL_WindowEvent& event) {
     }
 }
 
+// Fingers are numbered by their places, as a phone does; some systems give every touch a number of its own.
+int NumberOf(const SDL_TouchFingerEvent& touch) {
+    constexpr SDL_FingerID nobody = -1;
+    static std::vector<SDL_FingerID> places;
+    auto place = std::find(places.begin(), places.end(), touch.fingerId);
+    if (place == places.end()) place = std::find(places.begin(), places.end(), nobody);
+    if (place == places.end()) place = places.insert(place, nobody);
+    *place = touch.type == SDL_FINGERUP ? nobody : touch.fingerId;
+    return int(place - places.begin());
+}
+
 void Handle(const SDL_Event& event) {
     switch (event.type) {
         case SDL_QUIT:
@@ -175,7 +188,7 @@ void Handle(const SDL_Event& event) {
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
         case SDL_FINGERUP:
-            return Input::FeedPointer(int(event.tfinger.fingerId),
+            return Input::FeedPointer(NumberOf(event.tfinger),
                                       {event.tfinger.x * size.x, (1 - event.tfinger.y) * size.y},
                                       event.type != SDL_FINGERUP);
         case SDL_MOUSEBUTTONDOWN:
@@ -218,6 +231,7 @@ bool Open(const App::Options& options) {
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that brings the window forward counts
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
     if (options.screen) {
         App::Options fitting = options;

@@ -57,6 +57,7 @@ TEST_F(InputFieldTest, OnlyWhatFitsIsTaken) {
     for (auto& test : cases) {
         field->content = test.content;
         field->SetText(test.typed);
+        field->SetText(field->GetText());  // its own text
         EXPECT_EQ(field->GetText(), test.taken);
     }
     field->checkCharacters = false;

@@ -124,6 +124,33 @@ TEST_F(ObjectTest, AHandlerThatDestroysItsObjectFinishes) {
     EXPECT_EQ(screen->ChildCount(), 0u);
 }
 
+// Clears the whole family while it is itself being cleared away.
+struct Quarreller : Component {
+    void OnDisable() override { object().Parent()->ClearChildren(); }
+};
+struct Companion : Component {
+    Ref<Object> other;
+    void OnDestroy() override { other->Destroy(); }
+};
+
+TEST_F(ObjectTest, LastCallbacksMayDestroyOthers) {
+    auto family = Object::Create("Family", screen);
+    Object::Create("First", family)->Add<Probe>()->name = "first";
+    Object::Create("Second", family)->Add<Quarreller>();
+    Object::Create("Third", family)->Add<Probe>()->name = "third";
+    told.clear();
+    family->ClearChildren();
+    EXPECT_EQ(Told(), "disable:third destroy:third disable:first destroy:first ");
+    EXPECT_EQ(family->ChildCount(), 0u);
+
+    auto early = Object::Create("Early", family);
+    Object::Create("Middle", family)->Add<Companion>()->other = early;
+    Object::Create("Late", family)->Add<Probe>()->name = "late";
+    told.clear();
+    family->Destroy();
+    EXPECT_EQ(Told(), "disable:late destroy:late ") << "inside Destroy, not at the frame's end";
+}
+
 struct Thrower : Component {
     void OnUpdate() override { throw std::runtime_error("expected in this test"); }
 };
