@@ -1,6 +1,7 @@
 // Accounts: how a game goes to another phone, and that no road there mixes two players or loses a game.
 #include "Engine/Files.h"
 #include "Engine/Texture.h"
+#include "Game/Payments.h"
 #include "Net/AvatarPhotos.h"
 #include "Net/CloudCopy.h"
 #include "Net/CloudSwitch.h"
@@ -130,6 +131,29 @@ TEST_F(Accounts, AServerThatDiesInTheMiddleOfASwitchIsWaitedFor) {
     EXPECT_EQ(SavedOf(me).firstName, "Максим");
     driver.Wait(300);
     EXPECT_EQ(SavedOf(anna.id).account, 777);
+}
+
+TEST_F(Accounts, MoneyOnItsWayWaitsForItsPlayer) {
+    auto db = server.Data();
+    db.Script("CREATE TRIGGER trouble BEFORE INSERT ON sims BEGIN SELECT RAISE(ABORT, 'trouble'); END");
+    const int64_t money = Game::S->account;
+    ASSERT_TRUE(Game::Pay(500, "Номер"));
+    Net::PostPaid<NSimRes>("/api/sim/issue", NSimReq(), 500, "Возврат: номер");
+    ASSERT_TRUE(Sees("повторяем операцию"));
+    LogInAsAnna();
+    ASSERT_TRUE(Soon([] { return Is("Анна"); }));
+    db.Script("DROP TRIGGER trouble");
+    driver.Wait(40);
+    EXPECT_EQ(db.Find("SELECT count(*) FROM sims WHERE owner = ?", anna.id).Number(0), 1);
+
+    db.Run("UPDATE accounts SET password = (SELECT password FROM accounts WHERE id = ?)", anna.id);
+    const NLoginReq back{std::to_string(me), Password, Net::DeviceId(), "", "", Sec::NewKey()};
+    Net::Post<NMeRes>("/api/auth/login", back, [](auto reply) {
+        ASSERT_TRUE(reply->ok) << reply->error;
+        CloudSwitch::Enter(*reply, {}, [](auto&) {});
+    });
+    ASSERT_TRUE(Soon([] { return Is("Максим") && Game::S->paidOps.empty(); }));
+    EXPECT_EQ(Game::S->account, money);
 }
 
 TEST_F(Accounts, APhoneWhoseRecordIsBrokenGetsItFromTheServer) {
