@@ -35,8 +35,6 @@ constexpr double Timeout = 15, LongTimeout = 30;
 constexpr size_t ReadAtOnce = 16384;  // larger replies are read by a worker
 constexpr float ForgeryPause = 60;    // a reply that fails its check brings a new login, but not each time
 
-const std::string Unreadable = "Ошибка ответа сервера";
-
 int32_t fails = 0;  // requests in a row that found nobody
 float forgedRelogin = -1000;
 

@@ -15,6 +15,7 @@ inline std::string MaintenanceText;
 
 // The texts of failures that say nothing of what was asked
 inline const std::string NoLink = "Нет связи с сервером";
+inline const std::string Unreadable = "Ошибка ответа сервера";
 inline const std::string NotLoggedIn = "Подключаемся к серверу…";
 bool Retryable(const std::string& error);  // no connection, or the server is in trouble
 bool Started();                            // this game has a server at all

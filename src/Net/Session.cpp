@@ -128,7 +128,12 @@ NGuestReq Introduction() {
 void AskForSession(std::function<void(const NMeRes& reply)> answered) {
     const int32_t attempt = awaited = ++LoginTries;
     Post<NMeRes>("/api/auth/guest", Introduction(), [attempt, answered](auto reply) {
-        if (attempt == awaited) answered(*reply);
+        if (attempt != awaited) return;
+        if (reply->ok && (reply->token.empty() || !reply->player)) {  // a session of nobody
+            reply->ok = false;
+            reply->error = Unreadable;
+        }
+        answered(*reply);
     });
 }
 

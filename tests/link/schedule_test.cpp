@@ -45,6 +45,7 @@ TEST_F(Periodic, WhoIsKeptOutIsToldWhy) {
          "спам"},
         {R"({"ok":false,"banned":true,"banReason":"обман","error":"Нет","banUntil":5,"now":1})", true, false,
          "обман"},
+        {R"({"ok":true,"token":"x"})", false, false, "обман"},
         {R"({"ok":false,"error":"moved"})", false, true, "обман"},
     };
     for (auto& c : cases) {
@@ -52,6 +53,7 @@ TEST_F(Periodic, WhoIsKeptOutIsToldWhy) {
         server.routes["/api/auth/guest"] = [&](auto&) { return Reply{c.reply}; };
         Net::Login();
         ASSERT_TRUE(driver.WaitFor([] { return !Net::Busy; }));
+        EXPECT_FALSE(Net::Me);
         EXPECT_EQ(Net::Banned, c.banned);
         EXPECT_EQ(Net::Moved, c.moved);
         EXPECT_EQ(Net::BanReason, c.reason);
