@@ -1,32 +1,17 @@
 // What the scene costs the main thread: making objects, laying out a page, an idle frame.
 #include <benchmark/benchmark.h>
 
-#include <filesystem>
-
-#include "Engine/App.h"
 #include "Engine/Button.h"
-#include "Engine/Canvas.h"
 #include "Engine/Layout.h"
-#include "Engine/Log.h"
 #include "Engine/Object.h"
+#include "bench_stage.h"
 
 using namespace Engine;
 
 namespace {
 
 Ref<Object> Screen() {
-    static Ref<Object> screen;
-    if (screen) return screen;
-    App::Options options;
-    options.screen = options.audio = false;
-    options.stepped = true;
-    options.dataFolder = options.cacheFolder =
-        (std::filesystem::temp_directory_path() / "layout_bench").string();
-    std::filesystem::create_directories(options.dataFolder);
-    Log::SetQuiet(true);
-    App::Start(options);
-    screen = Object::Create("Screen");
-    screen->Add<Canvas>()->MakeRoot(10, {430, 932});
+    static const Ref<Object> screen = OpenScreen("layout_bench");
     return screen;
 }
 

@@ -3,41 +3,16 @@
 #include <benchmark/benchmark.h>
 
 #include <chrono>
-#include <filesystem>
 
-#include "Engine/App.h"
-#include "Engine/Canvas.h"
-#include "Engine/ScrollView.h"
 #include "UI/Ui.h"
+#include "bench_page.h"
 
 using namespace Engine;
 
 namespace {
 
-// A list in a scrolling window, as every app has one.
 ObjectRef Content() {
-    static ObjectRef content = [] {
-        App::Options options;
-        options.screen = options.audio = false;
-        options.stepped = true;
-        options.dataFolder = options.cacheFolder = std::filesystem::temp_directory_path() / "page_bench";
-        App::Start(options);
-        U::InitFont();
-        auto screen = Object::Create("Screen");
-        screen->Add<Canvas>()->MakeRoot(10, {430, 932});
-        auto viewport = U::Stretch(U::New("Viewport", screen));
-        viewport->Add<RectClip>();
-        auto list = U::New("Content", viewport);
-        list->rect.SetPivot({0.5f, 1});
-        list->rect.SetAnchors({0, 1}, {1, 1});
-        list->rect.SetOffsets({0, 0}, {0, 0});
-        U::VL(list, 12, 16, 16, 16, 16);
-        U::FitV(list);
-        auto scroll = screen->Add<ScrollView>();
-        scroll->content = list;
-        scroll->viewport = viewport;
-        return list;
-    }();
+    static const ObjectRef content = ScrollingList("page_bench");
     return content;
 }
 

@@ -1,14 +1,11 @@
 // What the player's eye waits for: texts measured, a page turned into triangles, pictures drawn.
 #include <benchmark/benchmark.h>
 
-#include <filesystem>
-
 #include "Core/Art.h"
-#include "Engine/App.h"
-#include "Engine/Canvas.h"
 #include "Engine/Image.h"
 #include "Engine/Renderer.h"
 #include "Engine/Text.h"
+#include "bench_stage.h"
 
 using namespace Engine;
 
@@ -64,14 +61,7 @@ BENCHMARK(Measure10000GlyphsAgain)->Unit(benchmark::kMillisecond);
 class Page {
   public:
     Page() {
-        auto folder = std::filesystem::temp_directory_path() / "render_bench";
-        App::Options options;
-        options.screen = options.audio = false;
-        options.stepped = true;
-        options.dataFolder = options.cacheFolder = folder.string();
-        App::Start(options);
-        root = Object::Create("Screen");
-        root->Add<Canvas>()->MakeRoot(10, {430, 932});
+        root = OpenScreen("render_bench");
         auto clip = Object::Create("View", root);
         clip->rect.SetSizeDelta({430, 932});
         clip->Add<RectClip>();

@@ -2,40 +2,15 @@
 // counted.
 #include <benchmark/benchmark.h>
 
-#include <filesystem>
-
-#include "Engine/App.h"
-#include "Engine/Canvas.h"
-#include "Engine/ScrollView.h"
 #include "UI/Lux.h"
+#include "bench_page.h"
 
 using namespace Engine;
 
 namespace {
 
-// A list in a scrolling window, as every app has one.
-ObjectRef Content() {
-    App::Options options;
-    options.screen = options.audio = false;
-    options.stepped = true;
-    options.dataFolder = options.cacheFolder = std::filesystem::temp_directory_path() / "skin_bench";
-    App::Start(options);
-    U::InitFont();
-    auto screen = Object::Create("Screen");
-    screen->Add<Canvas>()->MakeRoot(10, {430, 932});
-    auto viewport = U::Stretch(U::New("Viewport", screen));
-    viewport->Add<RectClip>();
-    auto list = U::New("Content", viewport);
-    list->rect.SetPivot({0.5f, 1});
-    list->rect.SetAnchors({0, 1}, {1, 1});
-    list->rect.SetOffsets({0, 0}, {0, 0});
-    U::VL(list, 12, 16, 16, 16, 16);
-    U::FitV(list);
-    return list;
-}
-
 void Build(int cards) {
-    static const ObjectRef content = Content();
+    static const ObjectRef content = ScrollingList("skin_bench");
     U::Clear(content);
     const LuxMetal& m = LuxMetal::Gold;
     Ui ui(content, Theme::Make("#B98A3A", "#6B4E16", "#2A1D06").Luxe(&m, "#16140F", "#070606"));
