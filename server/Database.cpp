@@ -33,7 +33,11 @@ std::string Row::Text(int column) const {
 }
 
 Database::Database(const std::string& path) {
-    if (sqlite3_open(path.c_str(), &db_) != SQLITE_OK) throw DatabaseError(sqlite3_errmsg(db_));
+    if (sqlite3_open(path.c_str(), &db_) != SQLITE_OK) {
+        const std::string why = sqlite3_errmsg(db_);
+        sqlite3_close(db_);
+        throw DatabaseError(why);
+    }
     sqlite3_busy_timeout(db_, 5000);
     // A killed server loses nothing that it has answered: the log is written before every reply. Waiting for
     // the disk each time would be slow; a transaction that must does so itself.
