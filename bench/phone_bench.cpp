@@ -22,10 +22,11 @@ namespace {
 
 namespace fs = std::filesystem;
 const std::string folder = fs::temp_directory_path() / ("phone_bench." + std::to_string(getuid()));
+const std::string copy = folder + ".copy";  // for the programs that are started: one plays a record at a time
 
-Launch Options() {
+Launch Options(const std::string& data = folder) {
     Launch launch;
-    launch.data = folder;
+    launch.data = data;
     launch.engine.screen = false;
     launch.engine.stepped = true;
     return launch;
@@ -34,7 +35,7 @@ Launch Options() {
 // The whole program, as after a tap on its icon, up to its first picture.
 int StartOnce() {
     Engine::Log::SetQuiet(true);
-    if (!Options().Start()) return 1;
+    if (!Options(copy).Start()) return 1;
     Engine::App::Step(1 / 60.0f, true);
     _exit(0);
 }
@@ -58,6 +59,8 @@ void GrowSave() {
 }
 
 void StartToFirstPicture(benchmark::State& state) {
+    fs::remove_all(copy);
+    fs::copy(folder, copy, fs::copy_options::recursive);
     for (auto _ : state) {
         pid_t child = fork();
         if (child == 0) {
@@ -171,4 +174,5 @@ int main(int count, char** values) {
     Engine::App::Stop();
     Game::SaveNow();  // nothing is written after this
     fs::remove_all(folder);
+    fs::remove_all(copy);
 }

@@ -23,9 +23,10 @@ struct Design {
     struct Load {
         float left, low, right, high;
     };
-    std::vector<Load> loads;  // boxes behind a cab
-    float chassis = 0;        // height of the frame under them
-    float bumpers = 0;        // height of bright ones
+    std::vector<Load> loads;    // boxes behind a cab
+    float chassis = 0;          // height of the frame under them
+    float frame = 0, tank = 0;  // where the frame begins, and the tank's middle
+    float bumpers = 0;          // height of bright ones
     bool chrome = false, sport = false, rails = false, arches = false, wing = false;
 };
 

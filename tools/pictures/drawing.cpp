@@ -1,5 +1,14 @@
 #include "drawing.h"
 
+// How a line that goes through a, b and c passes b, for the stretch from b to c. Near points count more than
+// far ones, so that a short stretch between two long ones makes no loop.
+static Point Slope(Point a, Point b, Point c) {
+    auto distance = [](Point v) { return std::sqrt(std::hypot(v.x, v.y)); };
+    float before = distance(b - a), after = distance(c - b);
+    if (before == 0) return c - b;  // a corner, or the line's end
+    return (b - a) * (after / before) - (c - a) * (after / (before + after)) + (c - b);
+}
+
 Points Curve(const Points& through) {
     constexpr int steps = 8;
     Points curve;
@@ -7,11 +16,11 @@ Points Curve(const Points& through) {
         Point a = through[i ? i - 1 : 0], b = through[i], c = through[i + 1];
         Point d = through[std::min(i + 2, through.size() - 1)];
         if (b == c) continue;
+        Point way = c - b, out = Slope(a, b, c), in = Slope(d, c, b) * -1;
         for (int k = 0; k < steps; k++) {
             float t = float(k) / steps;
-            Point bend =
-                (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t);
-            curve.push_back(b + bend * 0.5f);
+            curve.push_back(b + out * t + (way * 3 - out * 2 - in) * (t * t) +
+                            (out + in - way * 2) * (t * t * t));
         }
     }
     curve.push_back(through.back());

@@ -28,7 +28,7 @@ void Save(const std::string& file, Painter picture, bool transparent = false) {
 }
 
 void SaveWall(const std::string& file, float aspect, Painter (*paint)(int32_t w, int32_t h)) {
-    constexpr int32_t height = 1800;
+    constexpr int32_t height = 2400;
     Save(file, paint(int32_t(std::nearbyint(float(height) * aspect)), height));
 }
 

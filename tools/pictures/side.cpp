@@ -20,8 +20,9 @@ class Side {
 
     void Paint() {
         PaintShadow();
+        if (!d.loads.empty()) PaintFrame();
         for (const Design::Load& load : d.loads) PaintLoad(load);
-        for (const Wheel& wheel : d.wheels) PaintWell(wheel);
+        for (const Wheel& wheel : d.wheels) PaintWell(wheel, At(Curve(d.outline)));
         Painter body(p.W, p.H);
         PaintBody(body);
         for (size_t i = 0; i < p.Px.size(); i++) p.Blend(int32_t(i), body.Px[i], body.Px[i].a);
@@ -73,7 +74,8 @@ class Side {
         }
         gloss += 0.22f * Bump(q.y, edge + 2.5f, 2.6f);
         light -= 0.14f * Bump(q.y, edge - 7, 7);
-        if (q.y > d.sill + 110) gloss += 0.26f * Bump(depth, 4, 3.2f);  // the roof's and the bonnet's edge
+        gloss +=
+            0.26f * Smooth(60, 170, q.y - d.sill) * Bump(depth, 4, 3.2f);  // the roof's edge, the bonnet's
         light *= 1 - 0.3f * std::exp(-depth / 3);
         float end = std::min(q.x - d.outline[2].x, 992 - q.x);
         light *= 1 - 0.36f * std::exp(-std::max(end, 0.0f) / 46);
@@ -95,12 +97,11 @@ class Side {
         auto inside = [&](float x, float y) { return distance = Painter::SdPoly(x, y, outline); };
         auto metal = [&](float x, float y) {
             Point q = On(x, y);
-            if (q.y < d.sill + d.cladding)
-                return Plus(Plastic, White, 0.1f * Bump(q.y, d.sill + d.cladding - 3, 3));
-            float arch = ToArch(q);
-            if (d.arches && arch < 15) return Plus(Plastic, White, 0.08f * Bump(arch, 13, 2));
-            return Times(Metal(q, -distance / unit, belt, crease),
-                         1 - 0.3f * Bump(arch, d.arches ? 15 : 0, 4));
+            float arch = ToArch(q), trim = d.sill + d.cladding - q.y;  // how deep inside the plastic
+            if (d.arches) trim = std::max(trim, 15 - arch);
+            Color sheet =
+                Times(Metal(q, -distance / unit, belt, crease), 1 - 0.3f * Bump(arch, d.arches ? 15 : 0, 4));
+            return Lerp(sheet, Plus(Plastic, White, 0.1f * Bump(trim, 2.5f, 2.5f)), trim * unit + 0.5f);
         };
         body.Fill(inside, metal, x0, y0, x1, y1);
 
@@ -132,9 +133,19 @@ class Side {
                      d.chrome ? H("#8A9099") : Lerp(paint, Engine::Black, 0.3f));
     }
 
-    void PaintWell(const Wheel& wheel) {
+    // In the body a dark hole, under a load a mudguard.
+    void PaintWell(const Wheel& wheel, const Points& body) {
         Point c = At({wheel.x, wheel.r});
-        p.Circle(c.x, c.y + 2 * unit, (wheel.r + 10) * unit, H("#050506"));
+        float r = (wheel.r + 10) * unit;
+        if (wheel.x < d.outline[0].x) {
+            p.Arc(c.x, c.y, (wheel.r + 6) * unit, 4 * unit, 25, 155, H("#1B1D21"));
+            return;
+        }
+        auto hole = [&](float x, float y) {
+            float circle = Painter::SdCircle(x, y, c.x, c.y + 2 * unit, r);
+            return circle > 1 ? circle : std::max(circle, Painter::SdPoly(x, y, body));
+        };
+        p.Fill(hole, H("#050506"), c.x - r, c.y - r, c.x + r, c.y + r + 2 * unit);
     }
 
     void PaintWheel(const Wheel& wheel) {
@@ -260,13 +271,22 @@ class Side {
         }
     }
 
-    // A box of corrugated white metal on its frame.
+    // Reaches under the cab; the tank hangs from it behind the front wheel.
+    void PaintFrame() {
+        Point low = At({d.frame, d.chassis - 12}), high = At({940, d.chassis + 10});
+        p.BoxGrad((low.x + high.x) / 2, (low.y + high.y) / 2, (high.x - low.x) / 2, (high.y - low.y) / 2,
+                  2 * unit, H("#3A3E44"), H("#17191C"));
+        Point tank = At({d.tank, d.chassis - 26});
+        p.BoxGrad(tank.x, tank.y, 38 * unit, 25 * unit, 11 * unit, H("#DDE2E7"), H("#5C626A"));
+        for (float x : {-18.0f, 18.0f})
+            p.Box(tank.x + x * unit, tank.y, 3 * unit, 25 * unit, 0, H("#3A3E44"));
+    }
+
+    // A box of corrugated white metal.
     void PaintLoad(const Design::Load& load) {
         Point low = At({load.left, load.low}), high = At({load.right, load.high});
         float cx = (low.x + high.x) / 2, cy = (low.y + high.y) / 2, hw = (high.x - low.x) / 2,
               hh = (high.y - low.y) / 2;
-        Point frame = At({(load.left + load.right) / 2, d.chassis});
-        p.BoxGrad(frame.x, frame.y, hw, 12 * unit, 2 * unit, H("#3A3E44"), H("#17191C"));
         p.BoxGrad(cx, cy, hw, hh, 5 * unit, H("#F1F3F5"), H("#A4ABB3"));
         for (float x = low.x + 14 * unit; x < high.x - 8 * unit; x += 14 * unit) {
             p.Box(x, cy, 1.2f * unit, hh - 12 * unit, 0, Color{0, 0, 0, 0.10f});
