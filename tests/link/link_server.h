@@ -33,8 +33,30 @@ class LinkServer {
         bool packed = false;
     };
 
-    // What a route answers, by its path without the query; "*" for all others.
-    std::map<std::string, std::function<Reply(const Request&)>> routes;
+    // What a route answers, by its path without the query; "*" for all others. It may change at any time:
+    //     server.routes["/api/x"] = [](auto&) { return Reply{}; };
+    class Routes {
+      public:
+        using Route = std::function<Reply(const Request&)>;
+        struct Place {
+            Routes& all;
+            std::string path;
+            void operator=(Route route) {
+                std::lock_guard lock(all.lock_);
+                all.byPath_[path].swap(route);
+            }
+        };
+        Place operator[](const std::string& path) { return {*this, path}; }
+        Reply Answer(const Request& r) {
+            std::lock_guard lock(lock_);
+            auto route = byPath_.find(r.path.substr(0, r.path.find('?')));
+            return (route == byPath_.end() ? byPath_["*"] : route->second)(r);
+        }
+
+      private:
+        std::mutex lock_;
+        std::map<std::string, Route> byPath_;
+    } routes;
 
     LinkServer() : tiny_([this](Connection& line) { Serve(line); }) {
         routes["*"] = [](auto&) { return Reply(); };
@@ -110,8 +132,7 @@ class LinkServer {
         for (Request r; Read(line, r); r = {}) {
             std::unique_lock lock(lock_);
             seen_.push_back(r);
-            auto route = routes.find(r.path.substr(0, r.path.find('?')));
-            auto reply = (route == routes.end() ? routes["*"] : route->second)(r);
+            auto reply = routes.Answer(r);
             if (reply.fate == Reply::Lost) return;
             if (reply.now.empty()) reply.now = std::to_string(Engine::Clock::UtcMs());
             auto body = reply.packed ? Engine::Crypto::Gzip(reply.body) : reply.body;
@@ -126,7 +147,7 @@ class LinkServer {
         }
     }
 
-    std::mutex lock_;  // one request at a time; routes may be changed between the phone's frames
+    std::mutex lock_;  // one request at a time
     std::vector<Request> seen_;
     TinyServer tiny_;  // last: it uses all the others
 };
