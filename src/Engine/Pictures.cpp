@@ -18,6 +18,7 @@ namespace {
 
 constexpr int LargestSide = 4096;
 constexpr int64_t MostPixels = 40'000'000;
+constexpr int MostPasses = 64;  // of a progressive JPEG; usual ones have ten
 
 bool IsPng(std::string_view coded) { return coded.starts_with("\x89PNG\r\n\x1a\n"); }
 bool IsJpeg(std::string_view coded) { return coded.starts_with("\xff\xd8\xff"); }
@@ -28,6 +29,7 @@ size_t RowBytes(const Pixels& p) { return size_t(p.width) * 4; }
 // destructor while the library runs.
 struct JpegErrors {
     jpeg_error_mgr manager;  // first: the library knows only this part
+    jpeg_progress_mgr progress{};
     std::jmp_buf escape;
     bool cutShort = false;
 
@@ -39,6 +41,14 @@ struct JpegErrors {
             if (c->err->msg_code == JWRN_JPEG_EOF) Of(c).cutShort = true;
         };
         manager.output_message = [](j_common_ptr) {};
+    }
+    // A small file can ask for thousands of passes over a large picture.
+    void LimitPasses(jpeg_decompress_struct& codec) {
+        codec.progress = &progress;
+        progress.progress_monitor = [](j_common_ptr c) {
+            if (reinterpret_cast<j_decompress_ptr>(c)->input_scan_number > MostPasses)
+                std::longjmp(Of(c).escape, 1);
+        };
     }
     static JpegErrors& Of(j_common_ptr c) { return *static_cast<JpegErrors*>(c->client_data); }
 };
@@ -70,6 +80,7 @@ bool ReadJpeg(std::string_view coded, Pixels& into, int parts) {
     }
     jpeg_create_decompress(&codec);
     jpeg_mem_src(&codec, Bytes(coded), coded.size());
+    errors.LimitPasses(codec);
     jpeg_read_header(&codec, TRUE);
     codec.out_color_space = JCS_EXT_RGBA;
     codec.scale_denom = unsigned(parts);

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "Engine/Files.h"
 #include "Engine/Random.h"
 #include "Engine/Texture.h"
 
@@ -68,6 +69,18 @@ TEST(Pictures, RefusesWhatIsBrokenOrTooLarge) {
             EXPECT_EQ(pixels->rgba.size(), size_t(pixels->width) * size_t(pixels->height) * 4);
         }
     }
+}
+
+// Each pass over the picture costs the reader a while and the sender eleven bytes.
+TEST(Pictures, RefusesThousandsOfPasses) {
+    std::string coded = *Files::Read(SOURCE_DIR "/tests/engine/fixtures/progressive.jpg");
+    EXPECT_TRUE(Pictures::Decode(coded));
+    const size_t size = coded.find("\xFF\xC2") + 5,
+                 pass = coded.find(std::string("\xFF\xDA\0\x08\1\1\0\0\0\x10", 10));
+    coded.replace(size, 4, "\x10\0\x10\0", 4);  // 4096 x 4096
+    const std::string one = coded.substr(pass, 11);
+    for (int i = 0; i < 5000; i++) coded.insert(pass, one);
+    EXPECT_FALSE(Pictures::Decode(coded));
 }
 
 TEST(Pictures, ScalingKeepsColoursClean) {
