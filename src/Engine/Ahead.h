@@ -16,8 +16,14 @@ template <class T>
 class Ahead {
   public:
     Ahead() = default;  // nothing: false, and not to be asked
-    explicit Ahead(std::function<T()> make) : state_(std::make_shared<State>()) {
-        state_->make = std::move(make);
+    explicit Ahead(std::function<T()> make) : Ahead(Later(std::move(make))) { Start(); }
+    static Ahead Later(std::function<T()> make) {  // begins with Start, or when it is asked for
+        Ahead later;
+        later.state_ = std::make_shared<State>();
+        later.state_->make = std::move(make);
+        return later;
+    }
+    void Start() const {
         // Nobody works for what is no longer wanted.
         WorkerPool::Enqueue([weak = std::weak_ptr(state_)] {
             if (auto state = weak.lock()) state->Work();
@@ -31,6 +37,7 @@ class Ahead {
         return known;
     }
     explicit operator bool() const { return state_ != nullptr; }
+    bool Ready() const { return state_ && state_->stage == Done; }
     const T& Get() const {  // empty when the function threw
         state_->Work();
         state_->stage.wait(Working);

@@ -27,13 +27,12 @@ std::shared_ptr<Texture> Texture::Create(int width, int height, std::function<Pi
                                          Options options) {
     width = std::max(width, 0), height = std::max(height, 0);
     auto texture = Create({width, height, {}}, options);
-    texture->store_->pixels = Ahead<Pixels>([width, height, paint = std::move(paint)] {
+    Textures::PaintAhead(*texture, [width, height, paint = std::move(paint)] {
         Pixels pixels;
         Log::Guard("painting a picture", [&] { pixels = paint(); });
         if (pixels.width == width && pixels.height == height) return pixels;
         return Pixels{width, height, std::vector<uint8_t>(size_t(width) * size_t(height) * 4)};
     });
-    Textures::PackAhead(*texture);
     return texture;
 }
 
@@ -54,6 +53,7 @@ void Texture::Update(Pixels pixels) {
     store_->pixels = Ahead<Pixels>::Of(std::move(pixels));
     store_->waiting = true;
     store_->parcel = {};
+    store_->room = {};
     store_->looked = false;
     store_->age++;
     Textures::CopyAnew(*this);

@@ -1,13 +1,16 @@
 // What the screen shows, by a few exact pixels.
 #include <array>
+#include <atomic>
 #include <cmath>
 #include <functional>
 #include <stdexcept>
+#include <thread>
 
 #include "Engine/Image.h"
 #include "Engine/Log.h"
 #include "Engine/Renderer.h"
 #include "Engine/Text.h"
+#include "Engine/Worker.h"
 #include "allocations.h"
 #include "stage.h"
 
@@ -120,6 +123,36 @@ TEST_F(Drawing, ALongListIsMadeAsItScrollsIntoView) {
             const int row = int((at - corner) / 100);
             ASSERT_EQ(At(list->rect.WorldBounds().x + 50, at), colors[row % 3]) << "scrolled by " << y;
         }
+    }
+}
+
+TEST_F(Drawing, PicturesOfALongListArePaintedWhenTheyComeNear) {
+    screen->Add<RectClip>();
+    auto list = Object::Create("List", screen);
+    auto painted = std::make_shared<std::atomic<int>>(0);
+    constexpr int side = 512, rows = 150;
+    for (int i = 0; i < rows; i++) {
+        auto card = Panel(list, {0, float(i) * 100, 100, 100}, White, 20);
+        card->object().Add<Mask>();
+        auto paint = [=] {
+            ++*painted;
+            Pixels pixels{side, side, {}};
+            for (int k = 0; k < side * side; k++)
+                pixels.rgba.insert(pixels.rgba.end(), {255, uint8_t(i), 0, 255});
+            return pixels;
+        };
+        Panel(card, {0, 0, 100, 100}, White)
+            ->SetSprite(Sprite::Create(Texture::Create(side, side, paint, {})));
+    }
+    const Vec2 start = list->rect.Position();
+    for (int row : {0, rows - 5, 60}) {
+        list->rect.SetPosition(start - Vec2{0, float(row) * 100});
+        Shoot();
+        const Vec2 corner{list->rect.WorldBounds().x, list->rect.WorldBounds().y};
+        for (int seen : {row + 1, row + 3})
+            EXPECT_EQ(At(corner.x + 50, corner.y + float(seen) * 100 + 50), (Rgb{255, seen, 0}));
+        while (!Worker::Idle()) std::this_thread::yield();
+        EXPECT_LT(*painted, 100);
     }
 }
 

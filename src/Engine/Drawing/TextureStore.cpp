@@ -13,6 +13,7 @@ namespace Engine::Textures {
 namespace {
 
 constexpr int LargestShared = 256;              // pixels a side
+constexpr int64_t MostAhead = 48 << 20;         // bytes of pictures that nobody has seen yet
 constexpr uint32_t AnisotropySetting = 0x84FE;  // of a common extension
 constexpr int Margin = 1;                       // repeats the edge, so that neighbours never shine through
 constexpr float Step = 1.1892071f;              // four steps halve a side
@@ -122,7 +123,8 @@ TextureStore::Facts FactsOf(const Pixels& pixels) {
 }
 
 void LookAt(TextureStore& store) {
-    if (store.looked || !store.pixels || store.pixels.Get().Empty()) return;
+    if (store.looked || (!store.parcel && (!store.pixels || store.pixels.Get().Empty()))) return;
+    if (store.late && store.parcel && !store.parcel.Ready()) return;  // then it counts as mixed
     store.looked = true;
     store.facts = store.parcel ? store.parcel.Get().facts : FactsOf(store.pixels.Get());
 }
@@ -182,11 +184,24 @@ void Send(const Texture& texture, const TextureStore::Parcel& parcel) {
 
 }  // namespace
 
-void PackAhead(Texture& texture) {
-    if (Shared(texture)) return;
+void PaintAhead(Texture& texture, std::function<Pixels()> paint) {
     TextureStore& store = TextureAccess::Store(texture);
-    auto pack = [from = store.pixels, levels = LevelsOf(texture)] { return Pack(from.Get(), levels); };
-    store.parcel = Ahead<TextureStore::Parcel>(std::move(pack));
+    if (Shared(texture) || texture.Settings().keepPixels) {
+        store.pixels = Ahead<Pixels>(std::move(paint));
+        return;
+    }
+    store.pixels = {};
+    auto pack = [paint = std::move(paint), levels = LevelsOf(texture)] { return Pack(paint(), levels); };
+    store.parcel = Ahead<TextureStore::Parcel>::Later(std::move(pack));
+    store.late = TextureStore::Room::taken >= MostAhead;
+    if (!store.late) ComesNear(texture);
+}
+
+void ComesNear(Texture& texture) {
+    TextureStore& store = TextureAccess::Store(texture);
+    if (!store.parcel || store.room) return;
+    store.room = TextureStore::Room(std::max<int64_t>(1, int64_t{texture.Width()} * texture.Height() * 4));
+    store.parcel.Start();
 }
 
 void Bind(Texture& texture) {
@@ -206,12 +221,13 @@ void Bind(Texture& texture) {
         if (options.mipmaps && Gpu::HasAnisotropy()) glTexParameterf(GL_TEXTURE_2D, AnisotropySetting, 2);
     }
     glBindTexture(GL_TEXTURE_2D, store.id);
-    if (!store.waiting || !store.pixels) return;
+    if (!store.waiting || !(store.parcel || store.pixels)) return;
     if (!store.parcel)
         store.parcel = Ahead<TextureStore::Parcel>::Of(Pack(store.pixels.Get(), LevelsOf(texture)));
-    LookAt(store);
     Send(texture, store.parcel.Get());
+    LookAt(store);
     store.parcel = {};
+    store.room = {};
     store.waiting = false;
     if (!options.keepPixels && !Shared(texture)) store.pixels = {};
 }

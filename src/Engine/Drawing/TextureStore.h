@@ -4,6 +4,9 @@
 // that is sharper than any filter, and what is seen small takes little room. Others have textures of their
 // own.
 #pragma once
+#include <functional>
+#include <utility>
+
 #include "Engine/Ahead.h"
 #include "Engine/Drawing/Atlas.h"
 #include "Engine/Texture.h"
@@ -38,7 +41,26 @@ struct TextureStore {
         Facts facts;
         std::vector<std::vector<uint8_t>> levels;
     };
-    Ahead<Parcel> parcel;  // packed on a worker, for pictures that are painted there
+    Ahead<Parcel> parcel;  // painted and packed on a worker
+
+    // What parcels take that are being made or wait to be shown.
+    class Room {
+      public:
+        Room() = default;
+        explicit Room(int64_t bytes) : bytes_(bytes) { taken += bytes; }
+        Room(Room&& from) noexcept : bytes_(std::exchange(from.bytes_, 0)) {}
+        Room& operator=(Room from) noexcept {
+            std::swap(bytes_, from.bytes_);
+            return *this;
+        }
+        ~Room() { taken -= bytes_; }
+        explicit operator bool() const { return bytes_ > 0; }
+        static inline int64_t taken = 0;
+
+      private:
+        int64_t bytes_ = 0;
+    } room;
+    bool late = false;  // made only since it came near the screen
 };
 
 struct TextureAccess {
@@ -55,7 +77,10 @@ struct InAtlas {
 InAtlas Find(Texture& texture, float pixelsToOne, bool atRest);
 void CopyAnew(Texture& texture);  // the picture changed
 
-void PackAhead(Texture& texture);  // while the main thread goes on
+// While the main thread goes on. A long list has many pictures that nobody may ever see: when enough are being
+// made, the others wait until they come near the screen.
+void PaintAhead(Texture& texture, std::function<Pixels()> paint);
+void ComesNear(Texture& texture);
 void Bind(Texture& texture);       // one of its own; uploads what waits
 
 enum class Look { Mixed, Clear, White };

@@ -30,6 +30,8 @@ Box AroundPixels(Box b) {
 // Of a long list only what can soon be seen is made. The part grows and shrinks in whole strips, so that
 // scrolling leaves the batches alone until it has gone on for a while.
 Box NearTo(Box clip, const Affine& place) {
+    constexpr Box nowhere{1e9f, 1e9f, 0, 0};
+    if (clip == Box{}) return nowhere;  // inside something that is too far away itself
     if (clip.w <= 0 || clip.h <= 0) return {};
     if (clip == Everywhere || !Upright(place) || place.Determinant() == 0) return Everywhere;
     constexpr float strip = 400;
@@ -163,6 +165,7 @@ class Walker {
     }
 
     Item MakeItem(Mesh& mesh, const Affine& place, uint16_t space) {
+        if (mesh.texture) Textures::ComesNear(*mesh.texture);
         const Space& s = SpaceAt(space);
         const Affine full = s.place * place;
         const Box bounds = BoundsOf(full, mesh.bounds);
