@@ -14,6 +14,7 @@
 #include "Net/CloudSwitch.h"
 #include "Net/Events.h"
 #include "Net/Link.h"
+#include "Net/PaidOps.h"
 #include "Net/Runner.h"
 #include "Net/Schedule.h"
 #include "Net/ServerClock.h"
@@ -117,10 +118,12 @@ void UploadInTheEnd(Done done) {
     MaySync() ? Upload(true, done) : done(Net::Ready() ? Net::NotLoggedIn : Net::NoLink);
 }
 
+// A payment on its way is settled by this phone only: a copy made now would lack its money on any other.
 void Tick(float dt) {
     if ((untilCheck -= dt) > 0) return;
-    untilCheck = NextCheck;
-    Upload(false);
+    const bool paying = !Net::PaidPending().empty();
+    untilCheck = paying ? SoonCheck : NextCheck;
+    if (!paying) Upload(false);
 }
 
 void Soon() { untilCheck = std::min(untilCheck, SoonCheck); }

@@ -52,6 +52,14 @@ class Accounts : public PhoneHere {
         driver.Wait(0.5);
         driver.Tap("Войти и восстановить прогресс");
     }
+    // The server cannot carry it out, until the trigger goes.
+    void BuySimInTrouble() {
+        server.Data().Script(
+            "CREATE TRIGGER trouble BEFORE INSERT ON sims BEGIN SELECT RAISE(ABORT, 'trouble'); END");
+        ASSERT_TRUE(Game::Pay(500, "Номер"));
+        Net::PostPaid<NSimRes>("/api/sim/issue", NSimReq(), 500, "Возврат: номер");
+        ASSERT_TRUE(Sees("повторяем операцию"));
+    }
     static std::string Photo(int side) {
         return Engine::Pictures::EncodePng({side, side, std::vector<uint8_t>(side * side * 4, 200)});
     }
@@ -133,13 +141,21 @@ TEST_F(Accounts, AServerThatDiesInTheMiddleOfASwitchIsWaitedFor) {
     EXPECT_EQ(SavedOf(anna.id).account, 777);
 }
 
+TEST_F(Accounts, NoCopyIsMadeBetweenAPaymentAndItsEnd) {
+    BuySimInTrouble();
+    CloudSave::Soon();
+    driver.Wait(5);
+    EXPECT_FALSE(SavedOf(me).registered);
+    server.Data().Script("DROP TRIGGER trouble");
+    ASSERT_TRUE(Soon([&] { return SavedOf(me).registered; }));
+    EXPECT_EQ(SavedOf(me).paidOps.size(), 0u);
+    EXPECT_EQ(SavedOf(me).account, Game::S->account);
+}
+
 TEST_F(Accounts, MoneyOnItsWayWaitsForItsPlayer) {
     auto db = server.Data();
-    db.Script("CREATE TRIGGER trouble BEFORE INSERT ON sims BEGIN SELECT RAISE(ABORT, 'trouble'); END");
     const int64_t money = Game::S->account;
-    ASSERT_TRUE(Game::Pay(500, "Номер"));
-    Net::PostPaid<NSimRes>("/api/sim/issue", NSimReq(), 500, "Возврат: номер");
-    ASSERT_TRUE(Sees("повторяем операцию"));
+    BuySimInTrouble();
     LogInAsAnna();
     ASSERT_TRUE(Soon([] { return Is("Анна"); }));
     db.Script("DROP TRIGGER trouble");
