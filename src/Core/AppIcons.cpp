@@ -12,7 +12,7 @@ namespace {
 
 struct Look {
     std::string_view accent, top, bottom, glyph;
-    bool sheen;  // a gloss and a light rim, unless the icon is near white or near black
+    bool sheen;
     AppIcons::Design* picture;
 };
 
@@ -71,14 +71,12 @@ const Look& LookOf(AppId id) {
     return number >= 0 && number < AppCount ? Looks[size_t(number)] : Unknown;
 }
 
-// The upper left corner has the top colour, the lower right one the bottom colour.
-void PaintBackground(Painter& p, const Look& look) {
-    Color top = Art::H(look.top), bottom = Art::H(look.bottom);
+void PaintBackground(Painter& p, Color top, Color bottom, bool sheen) {
     auto slope = [=](float x, float y) {
         return Engine::Lerp(bottom, top, (0.75f * y + 0.25f * (192 - x)) / 192);
     };
     p.Fill(AppIcons::Frame, slope, 0, 0, 192, 192);
-    if (!look.sheen) return;
+    if (!sheen) return;
     auto gloss = [](float, float y) { return Color{1, 1, 1, 0.13f * Clamp01((y - 100) / 92)}; };
     p.Fill(AppIcons::Frame, gloss, 0, 100, 192, 192);
 }
@@ -86,16 +84,20 @@ void PaintBackground(Painter& p, const Look& look) {
 Painting PictureOf(AppId id) {
     const Look& look = LookOf(id);
     auto paint = [&look](Painter& p) {
-        PaintBackground(p, look);
-        look.picture(p, Art::H(look.glyph));
-        p.BoxOutline(96, 96, 94.5f, 94.5f, 42, 2.4f,
-                     look.sheen ? Color{1, 1, 1, 0.12f} : Color{0, 0, 0, 0.08f});
-        p.KeepBox(96, 96, 95, 95, 43);
+        AppIcons::PaintFramed(p, Art::H(look.top), Art::H(look.bottom), look.sheen, look.picture,
+                              Art::H(look.glyph));
     };
     return {192, 192, paint, {}, false};
 }
 
 }  // namespace
+
+void AppIcons::PaintFramed(Painter& p, Color top, Color bottom, bool sheen, Design* picture, Color glyph) {
+    PaintBackground(p, top, bottom, sheen);
+    picture(p, glyph);
+    p.BoxOutline(96, 96, 94.5f, 94.5f, 42, 2.4f, sheen ? Color{1, 1, 1, 0.12f} : Color{0, 0, 0, 0.08f});
+    p.KeepBox(96, 96, 95, 95, 43);
+}
 
 Painter Art::AppIconPainter(AppId id) { return PictureOf(id).Canvas(); }
 

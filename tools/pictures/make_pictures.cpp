@@ -1,4 +1,4 @@
-// make_pictures FOLDER    the wallpapers that are pictures, and all vehicles in all colours
+// make_pictures FOLDER    the wallpapers that are pictures, some app icons, and all vehicles in all colours
 #include <atomic>
 #include <cstdio>
 #include <functional>
@@ -66,7 +66,9 @@ int main(int count, char** values) {
     for (const std::string& each : {brand, cars, bodies}) Engine::Files::MakeFolder(each);
     std::vector<std::function<void()>> jobs{
         [=] { SaveWall(brand + "home_wall", Art::ImageWallAspect, PaintEvening); },
-        [=] { SaveWall(brand + "wall_waves", Art::WavesAspect, PaintWaves); }};
+        [=] { SaveWall(brand + "wall_waves", Art::WavesAspect, PaintWaves); },
+        [=] { Save(brand + "app_Sto", PaintServiceIcon(), true); },
+        [=] { Save(brand + "app_Cases", PaintCasesIcon(), true); }};
     for (int32_t body = 0; body < Bodies; body++)
         jobs.push_back([=] {
             SaveColours(

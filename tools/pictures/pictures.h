@@ -5,5 +5,8 @@
 Painter PaintEvening(int32_t w, int32_t h);  // a coupé before the last light over a city
 Painter PaintWaves(int32_t w, int32_t h);    // hills of silk, one behind the other
 
+Painter PaintServiceIcon();
+Painter PaintCasesIcon();
+
 Painter PaintVehicle(int32_t body, Engine::Color paint, int32_t w, int32_t h);  // on nothing but its shadow
 Painter PaintInStudio(int32_t style, Engine::Color paint, int32_t w, int32_t h);

@@ -30,6 +30,10 @@ inline float Frame(float x, float y) { return Painter::SdBox(x, y, 96, 96, 95, 9
 
 using Design = void(Painter& p, Color glyph);
 
+// A whole icon: the background from the upper left to the lower right corner, the picture, the gloss and the
+// rim. An icon near white or near black goes without `sheen`.
+void PaintFramed(Painter& p, Color top, Color bottom, bool sheen, Design* picture, Color glyph);
+
 Design Bank, Jobs, Auction, Gos, BlackMarket, Garage, Docs, Taxi, Sto, Market, Settings, RealEstate,
     VodivOvod, Logistic, Maps, Stats, Crime, Biz, Showroom, Containers, ZiziZo, Bet, Chat, Clubs, Sim, Notary,
     Qel, Divazida, Vip, LiveAuction, Race, MyBrand, Plates, Safe, Rynok, Radio, Mandarin, Charity, ClubWar,
