@@ -241,6 +241,19 @@ TEST_F(Sheets, AlertsAskAndActOnce) {
     EXPECT_FALSE(driver.Sees("Продать?"));
 }
 
+TEST_F(Sheets, ToastsMakeWayForWhatComesNext) {
+    Unlock();
+    Phone::I->Toast("Сохраняем…");
+    driver.Wait(0.5);
+    Phone::I->Toast("Уже занято", true);
+    driver.Wait(0.5);
+    EXPECT_FALSE(driver.Sees("Сохраняем…"));
+    EXPECT_TRUE(driver.Sees("Уже занято"));
+    Phone::I->Alert("Готово", "");
+    driver.Wait(0.5);
+    EXPECT_FALSE(driver.Sees("Уже занято"));
+}
+
 TEST_F(Sheets, ActionsRunAfterTheChoice) {
     Unlock();
     std::string done;

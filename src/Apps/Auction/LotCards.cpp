@@ -95,7 +95,5 @@ void AuctionApp::DoneCard(Ui& ui, const Lot& lot) {
     row.TwoLine(Data::At(Data::Cars(), lot.model).name + ", " + std::to_string(lot.year),
                 Fmt::Rub(lot.current));
     card.W(Strings::Literal(lot.result), 13, U::Wt::Regular, lot.playerWon ? U::Hex("#86EFAC") : ui.T.sub);
-    if (lot.playerWon)
-        card.Button(
-            "Открыть гараж", [] { Phone::I->OpenApp(AppId::Garage); }, Btn::Success, 40);
+    if (lot.playerWon) card.Button("Открыть гараж", LotParts::OpenGarage, Btn::Success, 40);
 }

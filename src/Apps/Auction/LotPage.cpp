@@ -31,9 +31,7 @@ void Facts(Ui& ui, const Lot& lot) {
 void Outcome(Ui& ui, const Lot& lot) {
     Ui card = ui.In(ui.Card(16, 10, lot.playerWon ? MaybeColor(U::Hex("#0F2418")) : MaybeColor()));
     card.W(Strings::Literal(lot.result), 15, U::Wt::Bold, lot.playerWon ? U::Hex("#86EFAC") : ui.T.text);
-    if (lot.playerWon)
-        card.Button(
-            "Открыть гараж", [] { Phone::I->OpenApp(AppId::Garage); }, Btn::Success, 50);
+    if (lot.playerWon) card.Button("Открыть гараж", LotParts::OpenGarage, Btn::Success, 50);
 }
 
 }  // namespace

@@ -11,6 +11,7 @@ namespace LotParts {
 inline constexpr double HurryUp = 30;  // seconds before the end at which clocks turn red
 
 std::string ColorName(const Lot& lot);
+void OpenGarage();                                // where the won car stands
 std::string SpacedNick(const std::string& nick);  // "Гараж_54" as "Гараж 54", safe to show
 
 // A price that flashes when somebody has raised it. Call it again and again.

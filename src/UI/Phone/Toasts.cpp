@@ -17,16 +17,32 @@ namespace {
 
 constexpr float ToastTextWidth = 320;
 
-Task ToastLife(ObjectRef toast, float rest) {
+// Where a toast comes up from. While the player types: above the keyboard, and above the field that stands on
+// it. Elsewhere it stays clear of an app's tabs, and in the first run of the button that goes on.
+float ToastFloor() {
+    if (IosKeyboard::IsOpen()) return IosKeyboard::Height() + 26;
+    if (Phone::I->onboard->Find("Onboarding")) return Phone::I->BottomSafe + 36;
+    auto* app = Phone::I->OpenedApp();
+    return Phone::I->BottomSafe + (app && !app->Tabs().empty() ? 10.0f : 0.0f);
+}
+
+Task ToastLife(ObjectRef toast) {
     auto group = toast->GetOrAdd<Group>();
     group->SetBlocksTouches(false);
+    float y = 0;
     for (float p = 0; p < 1;) {
         p = std::min(1.0f, p + 4 * Clock::Delta());
         group->SetAlpha(p);
-        toast->rect.SetPosition({0, rest - 30 + 30 * Ease::OutBack(p, 1.3f)});
+        toast->rect.SetPosition({0, y = ToastFloor() + 20 + 30 * Ease::OutBack(p, 1.3f)});
         co_await NextFrame();
     }
-    co_await Seconds(2.2);
+    // It makes way for the next toast and for whatever else is put over it.
+    auto uncovered = [=] { return toast->Parent()->Child(toast->Parent()->ChildCount() - 1) == toast; };
+    for (float rest = 2.2f; rest > 0 && uncovered(); rest -= Clock::Delta()) {
+        y += (ToastFloor() + 50 - y) * std::min(1.0f, 14 * Clock::Delta());
+        toast->rect.SetPosition({0, y});
+        co_await NextFrame();
+    }
     for (float p = 0; p < 1; co_await NextFrame())
         group->SetAlpha(1 - (p = std::min(1.0f, p + 4 * Clock::Delta())));
     toast->Destroy();
@@ -36,18 +52,13 @@ Task ToastLife(ObjectRef toast, float rest) {
 
 void Phone::Toast(const std::string& msg, bool error) {
     if (error) Sfx::Error();
-    // Screens that cover the whole phone have things to say themselves. Their last word is not in the way of what
-    // follows them.
+    // Screens that cover the whole phone have things to say themselves. Their last word is not in the way of
+    // what follows them.
     if (auto last = netPush->Find("Toast")) last->Destroy();
     const bool covered = netGate->ChildCount() || fullscreen->ChildCount();
     auto pill = U::Img(covered ? netPush : overlay, U::Hex(error ? "#3B1215" : "#1E2027"), 22, "Toast");
     Ui::Border(pill, 22, error ? 0.2f : 0.1f);
-    // While the player types: above the keyboard, and above the field that stands on it. In the first run:
-    // above the button that goes on.
-    const float floor = IosKeyboard::IsOpen()         ? IosKeyboard::Height() + 26
-                        : onboard->Find("Onboarding") ? BottomSafe + 36
-                                                      : BottomSafe;
-    auto toast = U::Place(pill, 0.5f, 0, 0, floor + 20, 100, 44);
+    auto toast = U::Place(pill, 0.5f, 0, 0, ToastFloor() + 20, 100, 44);
     U::HL(toast, 8, 16, 18, 12, 12, Align::MiddleCenter);
     toast->Add<SizeFitter>()->SetFit(true, true);
 
@@ -56,7 +67,7 @@ void Phone::Toast(const std::string& msg, bool error) {
     U::LE(icon, 18, 18);
     auto text = U::TxtW(toast, msg, 14, White, Align::MiddleLeft, U::Wt::Medium);
     U::LE(text, -1, std::min(ToastTextWidth, text->PreferredWidth() + 2));
-    toast->Run([toast, rest = floor + 50] { return ToastLife(toast, rest); });
+    toast->Run([toast] { return ToastLife(toast); });
 }
 
 // Alerts
