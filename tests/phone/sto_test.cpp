@@ -37,6 +37,10 @@ TEST_F(ServiceStation, OffersWhatHelps) {
     EXPECT_TRUE(driver.Sees("65% → 70%"));
     EXPECT_TRUE(driver.Sees("65% → 88%"));
     EXPECT_FALSE(driver.Sees("Не требуется"));
+    car->modsValue = 500'000;  // what was put into a car stays in it
+    Phone::I->RefreshNow();
+    driver.Wait(0.2);
+    EXPECT_FALSE(driver.Sees("−"));
 }
 
 TEST_F(ServiceStation, KeepsACarUntilItIsReady) {

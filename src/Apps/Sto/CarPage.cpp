@@ -16,16 +16,9 @@ namespace {
 constexpr std::array ServiceIcons{Ic::Bolt, Ic::Wrench, Ic::Spark};
 constexpr double Long = 1800;  // seconds of a repair that need a word of explanation
 
-// Of such a car in that condition, without its tuning and extras.
-int64_t ValueAfter(const Car& car, float cond) {
-    Car repaired;
-    repaired.model = car.model;
-    repaired.year = car.year;
-    repaired.stage = car.stage;
-    repaired.kit = car.kit;
-    repaired.registered = car.registered;
-    repaired.cond = cond;
-    return Game::Value(repaired);
+int64_t ValueAfter(Car car, float cond) {
+    car.cond = cond;
+    return Game::Value(car);
 }
 
 void Offer(Ui& card, const std::shared_ptr<Car>& car, const StoService& service, float points) {

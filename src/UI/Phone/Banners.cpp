@@ -83,6 +83,7 @@ ObjectRef MakeCard(ObjectArg layer, std::string_view name, float height, const C
     body->SetCutOff(true);
     body->SetLineSpacing(1);  // the last line keeps off the lower edge
     U::Place(body, 0, 1, 66, -45, text.bodySize.x, text.bodySize.y);
+    Shorten(body, text.bodySize);
     return card;
 }
 

@@ -167,7 +167,8 @@ void Phone::BuildAuctionWidget(float y) {
         if (!Game::S || !Game::S->registered) return;
         int lots = OpenLots();
         count->SetText(std::to_string(lots) + " " + Fmt::Plural(lots, "лот", "лота", "лотов"));
-        next->SetText("Новый через " + Fmt::Timer(Game::S->nextLot - Game::Now()) + "\nДень " +
+        const double left = Game::S->nextLot - Game::Now();  // none comes while enough are running
+        next->SetText((left > 0 ? "Новый через " + Fmt::Timer(left) : "Новый скоро") + "\nДень " +
                       std::to_string(Game::Day()));
         live->object().SetActive(lots > 0);
     });

@@ -143,7 +143,9 @@ void Phone::NoteCard(ObjectArg parent, const Note& note, float y, float margin) 
     auto body = Line(card, hidden ? "Уведомление" : Strings::Literal(note.text), 13, U::Wt::Regular, 0.75f,
                      Align::UpperLeft);
     body->SetCutOff(true);
-    U::Place(body, 0, 1, 62, -32, 430 - 2 * margin - 78, 36);
+    const Vec2 room{430 - 2 * margin - 78, 36};
+    U::Place(body, 0, 1, 62, -32, room.x, room.y);
+    Shorten(body, room);
     auto age = Line(card, Fmt::Ago(Game::Now() - note.time), 12, U::Wt::Medium, 0.5f, Align::UpperRight);
     age->SetWrap(false);
     U::Place(age, 1, 1, -12, -11, 100, 18);
