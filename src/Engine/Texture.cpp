@@ -42,7 +42,9 @@ std::shared_ptr<Texture> Texture::Decode(std::string coded, Options options) {
         return pixels ? Create(std::move(*pixels), options) : nullptr;
     }
     auto size = Pictures::SizeOf(coded);
-    auto read = [coded = std::move(coded)] { return Pictures::Decode(coded).value_or(Pixels{}); };
+    auto read = [coded = std::make_shared<const std::string>(std::move(coded))] {
+        return Pictures::Decode(*coded).value_or(Pixels{});
+    };
     return Create(size->width, size->height, read, options);
 }
 

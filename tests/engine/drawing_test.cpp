@@ -375,6 +375,36 @@ TEST_F(Drawing, TexturesPaintedOnWorkers) {
     EXPECT_EQ(texture->Read().rgba[0], 0);
 }
 
+// Somebody who looks at photos for hours: those not seen for long leave the card and are painted again.
+TEST_F(Drawing, PicturesUnseenForLongArePaintedAgain) {
+    constexpr int side = 1024, count = 50;
+    auto painted = std::make_shared<std::atomic<int>>(0);
+    std::vector<SpritePtr> photos;
+    for (int i = 0; i < count; i++) {
+        auto paint = [=] {
+            ++*painted;
+            Pixels pixels{side, side, std::vector<uint8_t>(side * side * 4, 255)};
+            for (size_t k = 0; k < pixels.rgba.size(); k += 4) pixels.rgba[k] = uint8_t(i);
+            return pixels;
+        };
+        photos.push_back(Sprite::Create(Texture::Create(side, side, paint, {})));
+    }
+    auto kept = Panel(screen, {200, 0, 100, 100}, White), image = Panel(screen, {0, 0, 100, 100}, White);
+    kept->SetSprite(photos[0]);
+    const auto show = [&](int i) {
+        image->SetSprite(photos[size_t(i)]);
+        Shoot();
+        EXPECT_EQ(At(50, 50), (Rgb{i, 255, 255}));
+        EXPECT_EQ(At(250, 50), (Rgb{0, 255, 255}));
+    };
+    for (int i = 1; i < count; i++) show(i);
+    EXPECT_EQ(*painted, count);
+    show(count - 2);  // seen a moment ago
+    EXPECT_EQ(*painted, count);
+    show(1);
+    EXPECT_EQ(*painted, count + 1);
+}
+
 class Broken : public Graphic {
   public:
     void Fill(VertexList& list) override {

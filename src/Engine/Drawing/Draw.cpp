@@ -146,6 +146,7 @@ class Picture {
             if (step.opaque) glEnable(GL_BLEND);
         }
         glBindVertexArray(0);
+        Textures::PictureDone();
         return drawer_.Calls();
     }
 

@@ -14,9 +14,17 @@ namespace {
 
 constexpr int LargestShared = 256;              // pixels a side
 constexpr int64_t MostAhead = 48 << 20;         // bytes of pictures that nobody has seen yet
+constexpr int64_t MostOnCard = 160 << 20;       // bytes of those that can be painted again
 constexpr uint32_t AnisotropySetting = 0x84FE;  // of a common extension
 constexpr int Margin = 1;                       // repeats the edge, so that neighbours never shine through
 constexpr float Step = 1.1892071f;              // four steps halve a side
+
+// Textures that can be painted again. Never destroyed: pictures with static life take themselves off it.
+std::vector<TextureStore*>& OnCard() {
+    static auto* stores = new std::vector<TextureStore*>;
+    return *stores;
+}
+int64_t pictureNumber = 1;  // of the screen
 
 // Colours multiplied by alpha: transparent neighbours then add nothing to a soft edge.
 std::vector<uint8_t> Multiplied(const Pixels& pixels) {
@@ -147,6 +155,8 @@ InAtlas Find(Texture& texture, float pixelsToOne, bool atRest) {
 
 void CopyAnew(Texture& texture) {
     TextureStore& store = TextureAccess::Store(texture);
+    store.again = nullptr;  // it would paint the old one
+    std::erase(OnCard(), &store);
     for (const TextureStore::Copy& copy : store.copies) WriteCopy(store, copy);
 }
 
@@ -182,6 +192,13 @@ void Send(const Texture& texture, const TextureStore::Parcel& parcel) {
     }
 }
 
+void LeaveCard(TextureStore& store) {
+    glDeleteTextures(1, &store.id);
+    store.id = 0;
+    store.waiting = store.late = true;
+    store.parcel = Ahead<TextureStore::Parcel>::Later(store.again);
+}
+
 }  // namespace
 
 void PaintAhead(Texture& texture, std::function<Pixels()> paint) {
@@ -191,8 +208,8 @@ void PaintAhead(Texture& texture, std::function<Pixels()> paint) {
         return;
     }
     store.pixels = {};
-    auto pack = [paint = std::move(paint), levels = LevelsOf(texture)] { return Pack(paint(), levels); };
-    store.parcel = Ahead<TextureStore::Parcel>::Later(std::move(pack));
+    store.again = [paint = std::move(paint), levels = LevelsOf(texture)] { return Pack(paint(), levels); };
+    store.parcel = Ahead<TextureStore::Parcel>::Later(store.again);
     store.late = TextureStore::Room::taken >= MostAhead;
     if (!store.late) ComesNear(texture);
 }
@@ -219,7 +236,10 @@ void Bind(Texture& texture) {
         for (auto setting : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
             glTexParameteri(GL_TEXTURE_2D, setting, options.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
         if (options.mipmaps && Gpu::HasAnisotropy()) glTexParameterf(GL_TEXTURE_2D, AnisotropySetting, 2);
+        store.bytes = int64_t{texture.Width()} * texture.Height() * (options.mipmaps ? 16 : 12) / 3;
+        if (store.again) OnCard().push_back(&store);
     }
+    store.seen = pictureNumber;
     glBindTexture(GL_TEXTURE_2D, store.id);
     if (!store.waiting || !(store.parcel || store.pixels)) return;
     if (!store.parcel)
@@ -230,6 +250,23 @@ void Bind(Texture& texture) {
     store.room = {};
     store.waiting = false;
     if (!options.keepPixels && !Shared(texture)) store.pixels = {};
+}
+
+// Those that have not been seen for the longest time give their memory back. They are painted again when they
+// come near the screen.
+void PictureDone() {
+    auto& all = OnCard();
+    int64_t bytes = 0;
+    for (const TextureStore* store : all) bytes += store->bytes;
+    if (bytes > MostOnCard)
+        std::sort(all.begin(), all.end(), [](auto* a, auto* b) { return a->seen < b->seen; });
+    size_t left = 0;
+    for (; bytes > MostOnCard && all[left]->seen < pictureNumber; left++) {
+        bytes -= all[left]->bytes;
+        LeaveCard(*all[left]);
+    }
+    all.erase(all.begin(), all.begin() + std::ptrdiff_t(left));
+    pictureNumber++;
 }
 
 Look LookOf(Texture& texture, Box uv) {
@@ -251,3 +288,5 @@ Look LookOf(Texture& texture, Box uv) {
 }
 
 }  // namespace Engine::Textures
+
+Engine::TextureStore::~TextureStore() { std::erase(Textures::OnCard(), this); }

@@ -14,10 +14,11 @@
 namespace Engine {
 
 struct TextureStore {
+    ~TextureStore();
     Ahead<Pixels> pixels;  // perhaps still being painted; gone when a texture of its own has them
-    bool waiting = true;  // for a texture of its own
-    uint32_t id = 0;      // the graphics card's number of that
-    int age = 0;          // grows with every new picture
+    bool waiting = true;   // for a texture of its own
+    uint32_t id = 0;       // the graphics card's number of that
+    int age = 0;           // grows with every new picture
 
     struct Copy {
         int step;  // made smaller so many times
@@ -61,6 +62,10 @@ struct TextureStore {
         int64_t bytes_ = 0;
     } room;
     bool late = false;  // made only since it came near the screen
+
+    std::function<Parcel()> again;  // paints it anew; none when nobody can
+    int64_t bytes = 0;              // of its texture on the card
+    int64_t seen = 0;               // number of the last picture of the screen that showed it
 };
 
 struct TextureAccess {
@@ -77,11 +82,12 @@ struct InAtlas {
 InAtlas Find(Texture& texture, float pixelsToOne, bool atRest);
 void CopyAnew(Texture& texture);  // the picture changed
 
-// While the main thread goes on. A long list has many pictures that nobody may ever see: when enough are being
-// made, the others wait until they come near the screen.
+// While the main thread goes on. A long list has many pictures that nobody may ever see: when enough are
+// being made, the others wait until they come near the screen.
 void PaintAhead(Texture& texture, std::function<Pixels()> paint);
 void ComesNear(Texture& texture);
-void Bind(Texture& texture);       // one of its own; uploads what waits
+void Bind(Texture& texture);  // one of its own; uploads what waits
+void PictureDone();           // all that the screen shows was bound: others may leave the card
 
 enum class Look { Mixed, Clear, White };
 Look LookOf(Texture& texture, Box uv);  // of a part, 0..1 of the texture
