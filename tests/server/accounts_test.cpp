@@ -263,6 +263,9 @@ TEST_F(Accounts, ThePasswordIsChangedByWhoKnowsIt) {
     change("first2", "second", "Текущий пароль неверный");
     change("first1", "second", "Пароль сохранён");
 
+    auto again = anna.Post<NAccountRes>("/api/me/credentials", NCredReq{"anna_77", Password});
+    EXPECT_TRUE(again.ok) << "the answer was lost: " << again.error;
+
     AccountGate::Show();  // as from the settings
     EXPECT_TRUE(Sees("Новый вход по логину"));
     Shot("gate_change");
