@@ -5,7 +5,10 @@
 #include "Engine/Crypto.h"
 #include "Game/Payments.h"
 #include "Game/Registration.h"
+#include "Net/CloudSave.h"
+#include "Net/Inbox.h"
 #include "Net/PaidOps.h"
+#include "Net/WireInbox.h"
 #include "mortals.h"
 
 using namespace Engine;
@@ -25,6 +28,9 @@ void AddShop(Server::Routes& routes) {
     routes.Post<Purchase, NRes>("/api/test/buy", [](Server::Call& call, const Purchase& order, NRes&) {
         if (call.paid % 7 == 0) throw Server::Refuse("Раскупили");
         call.db.Run("INSERT INTO sold(key, price) VALUES(?, ?)", order.key, call.paid);
+    });
+    routes.Post<NEmpty, NRes>("/api/test/gift", [](Server::Call& call, const NEmpty&, NRes&) {
+        for (int64_t amount : {1000, 100}) Server::Deliver(call, call.me, "money", "Подарок", amount);
     });
 }
 
@@ -92,6 +98,32 @@ int Phone(const Words& words) {
 }
 const bool phoneKnown = Actors::Add("phone", Phone);
 
+// Another one, whose player takes all that is in his inbox, then is given money, takes that and leaves. He
+// may die at a step on the disk after he has got it.
+int Receiver(const Words& words) {
+    if (!SwitchOn(words, Register)) return 1;
+    bool asking = false, empty = false, given = false;
+    auto look = [&](auto inbox) {
+        asking = false;
+        empty = inbox->ok && inbox->items.empty() && Game::S->inboxPending.empty();
+    };
+    for (int left = 100000; left > 0 && !(given && empty); left--) {
+        Live();
+        if (asking || left % 100 || !CloudSave::MaySync()) continue;
+        asking = true;
+        if (std::exchange(empty, false)) {
+            given = true;
+            DieAt(*Strings::ToInt(words[3]));
+            Net::Post<NRes>("/api/test/gift", NEmpty(), [&](auto) { asking = false; });
+        } else {
+            NetGame::PollInbox();
+            Net::Get<NInboxRes>("/api/inbox", look);
+        }
+    }
+    return SwitchOff(empty);
+}
+const bool receiverKnown = Actors::Add("receiver", Receiver);
+
 struct Sold {
     std::vector<std::string> keys;
     int64_t money = 0;
@@ -122,6 +154,11 @@ class Money : public Mortals {
     }
 
     FaultProxy line{port};
+};
+
+class Gifts : public Mortals {
+  protected:
+    Gifts() : Mortals("shop", "receiver") {}
 };
 
 }  // namespace
@@ -163,4 +200,15 @@ TEST_F(Money, SurvivesThePhonesDeathAtEveryStepOnTheDisk) {
         EXPECT_GT(step, 10);
         CheckBooks();
     }
+}
+
+TEST_F(Gifts, ComeOnceThoughThePhoneDiesAtAnyStepOnTheDisk) {
+    FaultProxy line(port);
+    int step = 1, end;
+    while ((end = TakePhone("phone", line, {std::to_string(step)})->Wait()) == 9) step++;
+    ASSERT_EQ(end, 0) << Complaints();
+    EXPECT_GT(step, 10);
+    Server::Database db(serverFolder + "/server.db");
+    EXPECT_EQ(RecordOf("phone").account, StartMoney + db.Find("SELECT sum(amount) FROM inbox").Number(0));
+    EXPECT_FALSE(db.Find("SELECT 1 FROM inbox WHERE claimed = 0"));
 }
