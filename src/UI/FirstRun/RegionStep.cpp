@@ -43,10 +43,13 @@ void Row(Ui&& list, int32_t index, ObjectRef holder) {
     auto badge = U::Img(row.Root, chosen ? row.T.accent : White.WithAlpha(0.07f), 10, "Code");
     U::LE(badge, {.h = 34, .w = 46, .flexW = 0});
     U::Stretch(U::TxtW(badge, region.codes.front(), 14, White, Align::MiddleCenter, U::Wt::SemiBold));
-    row.TwoLine(region.name,
-                region.city + " · " + RangeOf(region) + " · цены ×" +
-                    Strings::Fixed(static_cast<double>(region.coef), 2),
-                15);
+    auto lines = row.TwoLine(region.name,
+                             region.city + " · " + RangeOf(region) + " · цены ×" +
+                                 Strings::Fixed(static_cast<double>(region.coef), 2),
+                             15);
+    auto facts = lines->Child(1)->Get<Text>();
+    facts->SetWrap(false);
+    facts->SetBestFit(11, 13);
     row.Icon(Icons::Get(Ic::Check), 18, chosen ? row.T.accent2 : Clear);
     U::Clickable(
         row.Root,

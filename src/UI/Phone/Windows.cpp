@@ -56,6 +56,19 @@ Vec2 Phone::IconPlace(AppId id) const {
     return icon.PointIn(*apps, icon.Local().Center()) - apps->rect.Local().Center();
 }
 
+// A window smaller than the phone has the phone's round corners.
+static void SetWindowScale(ObjectRef window, float scale) {
+    window->rect.SetScale(scale);
+    if (!window->Get<Mask>()) {
+        window->Add<Image>();
+        window->Add<Mask>()->SetShowPicture(false);
+    }
+    auto shape = window->Get<Image>();
+    U::Round(shape, 44 * std::min(1.0f, 10 * (1 - scale)));  // they straighten out at the very end
+    shape->SetEnabled(scale < 1);
+    window->Get<Mask>()->SetEnabled(scale < 1);
+}
+
 void Phone::OpenApp(AppId id) {
     if (id == AppId::Logistic) id = AppId::VodivOvod;
     if (PhoneHooks::TutorialBlocks(id)) {
@@ -88,13 +101,13 @@ void Phone::OpenApp(AppId id) {
     auto zoom = [=, from = IconPlace(id)](float t) {
         float q = Clamp01(Ease::OutQuint(t));
         window->rect.SetPosition(from * (1 - q));
-        window->rect.SetScale(0.12f + 0.88f * q);
+        SetWindowScale(window, 0.12f + 0.88f * q);
         group->SetAlpha(std::min(1.0f, 4 * t));
     };
     Tween(0.38f, zoom, [=, phone = I, opened = view] {
         if (!window) return;
         window->rect.SetPosition({0, 0});
-        window->rect.SetScale(1);
+        SetWindowScale(window, 1);
         group->SetAlpha(1);
         if (phone->view != opened) return;
         opened->BuildDeferred();
@@ -117,7 +130,7 @@ void Phone::GoHome() {
     auto shrink = [=, from = window->rect.Position(), size = window->rect.Scale().x](float t) {
         float e = Clamp01(Ease::InOut(t));
         window->rect.SetPosition(from + (place - from) * e);
-        window->rect.SetScale(Lerp(size, 0.12f, e));
+        SetWindowScale(window, Lerp(size, 0.12f, e));
         group->SetAlpha(1 - Clamp01((t - 0.45f) * 2));
     };
     Tween(0.3f, shrink, [=] {
