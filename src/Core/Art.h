@@ -69,7 +69,10 @@ inline constexpr std::array<std::string_view, 13> CarColorName{
 inline constexpr std::array<std::string_view, 13> CarColorHex{
     "#F2F2F2", "#1C1C1E", "#A7ADB5", "#5A6068", "#B3261E", "#1E4FA3", "#2F6B3B",
     "#5B2A4E", "#C9A227", "#3E5C76", "#E87A1E", "#7A8B6F", "#F5C400"};
-Engine::SpritePtr Car(int32_t body, int32_t color);  // as shipped, else as painted here
+// Cars that a picture of their body would not do justice.
+enum class CarLook { Usual, Wedge = 10, Saloon, Jeep, Coupe, Supercar, Limousine };
+// As shipped, else as painted here.
+Engine::SpritePtr Car(int32_t body, int32_t color, CarLook look = CarLook::Usual);
 Engine::SpritePtr Building(int32_t cat, int32_t seed);
 Engine::SpritePtr PlateBg();
 Engine::SpritePtr Flag();

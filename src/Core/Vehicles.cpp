@@ -182,12 +182,14 @@ Painting Art::CarPicture(int32_t body, int32_t color) {
     return {512, 288, [=](Painter& p) { PaintVehicle(p, body, paint); }};
 }
 
-Engine::SpritePtr Art::Car(int32_t body, int32_t color) {
+Engine::SpritePtr Art::Car(int32_t body, int32_t color, CarLook look) {
     constexpr int32_t motorbike = 8, quad = 9;
-    int32_t shown = body > quad ? motorbike : std::max(body, 0);
-    auto shipped = Shipped("VendaroCars/car" + std::to_string(shown) + "_" +
-                           std::to_string(Wrapped(color, CarColorHex.size())));
-    if (shipped) return shipped;
+    int32_t usual = body > quad ? motorbike : std::max(body, 0);
+    for (int32_t shown : {look == CarLook::Usual ? usual : int32_t(look), usual}) {
+        auto shipped = Shipped("VendaroCars/car" + std::to_string(shown) + "_" +
+                               std::to_string(Wrapped(color, CarColorHex.size())));
+        if (shipped) return shipped;
+    }
     return Cached("car" + std::to_string(body) + "_" + std::to_string(color),
                   [&] { return CarPicture(body, color).ToSprite(); });
 }

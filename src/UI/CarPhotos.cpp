@@ -1,11 +1,11 @@
 #include "UI/CarPhotos.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <deque>
 #include <map>
 #include <set>
 
-#include "Core/Art.h"
 #include "Core/CustomArt.h"
 #include "Engine/Files.h"
 #include "Engine/Log.h"
@@ -158,6 +158,31 @@ void Request(const std::string& key, const std::string& spec, const std::string&
     if (!isNew) return;
     queue.push_back(key);
     Pump();
+}
+
+Art::CarLook LookOf(const CarModel& m) {
+    using enum Art::CarLook;
+    constexpr std::string_view jeeps[] = {"Lada Niva Legend",
+                                          "УАЗ Хантер",
+                                          "Mercedes-Benz G-",
+                                          "Land Rover Defender",
+                                          "Suzuki Jimny",
+                                          "Tank 300",
+                                          "Jeep",
+                                          "Hummer",
+                                          "Вездеход"};
+    const bool old = m.y1 <= (m.y0 < 2000 ? 2016 : m.origin == CarModel::Russia ? 2013 : 0);
+    switch (m.body) {
+        case CarModel::Hatchback:  // sports cars, too
+            return m.hp >= 640 ? Supercar : m.hp >= 240 ? Coupe : old ? Wedge : Usual;
+        case CarModel::Sedan:
+            return old ? Saloon : m.cls == CarModel::Premium ? Limousine : Usual;
+        case CarModel::Offroader:
+            return std::ranges::any_of(jeeps, [&](auto name) { return m.name.starts_with(name); }) ? Jeep
+                                                                                                   : Usual;
+        default:
+            return Usual;
+    }
 }
 
 TexturePtr Bundled(const CarModel& m) { return BundledKey(Key(m)); }

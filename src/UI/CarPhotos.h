@@ -3,6 +3,7 @@
 #pragma once
 #include <functional>
 
+#include "Core/Art.h"
 #include "Engine/Object.h"
 #include "Engine/Texture.h"
 #include "Game/Data.h"
@@ -19,6 +20,9 @@ void ForProp(int32_t type, int32_t seed, Got done, Failed failed = {});
 void Get(const std::string& spec, Got done, Failed failed = {});
 void Request(const std::string& key, const std::string& spec, const std::string& search, Got done,
              Failed failed = {});
+
+// What a model is drawn like while there is no photo of it.
+Art::CarLook LookOf(const CarModel& m);
 
 // The photos shipped with the game; null without one.
 Engine::TexturePtr Bundled(const CarModel& m);

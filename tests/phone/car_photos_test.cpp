@@ -214,6 +214,22 @@ TEST_F(CarPhotosTest, OnlyPicturesOfACarFromOutsideCount) {
     EXPECT_EQ(Resolved("", "car"), "best.jpg");
 }
 
+TEST_F(CarPhotosTest, ADrawingFitsItsModel) {
+    using enum Art::CarLook;
+    for (auto [name, look] : {std::pair{"ВАЗ-2108 «Зубило»", Wedge},
+                              {"ВАЗ-2110", Saloon},
+                              {"Lada Vesta", Usual},
+                              {"Lada Niva Legend", Jeep},
+                              {"Toyota RAV4", Usual},
+                              {"Porsche 911", Coupe},
+                              {"Bugatti Chiron", Supercar},
+                              {"Audi A8", Limousine}}) {
+        auto model = std::ranges::find(Data::Cars(), name, &CarModel::name);
+        ASSERT_NE(model, Data::Cars().end()) << name;
+        EXPECT_EQ(CarPhotos::LookOf(*model), look) << name;
+    }
+}
+
 TEST_F(CarPhotosTest, KeysAndSearchTexts) {
     EXPECT_EQ(CarPhotos::Hash(""), "00000017");
     EXPECT_EQ(CarPhotos::Hash("Ab"), "00005e98");  // (23 * 31 + 65) * 31 + 98

@@ -30,7 +30,7 @@ struct Design {
     bool chrome = false, sport = false, rails = false, arches = false, wing = false;
 };
 
-const Design& BodyDesign(int32_t body);    // of the cars in the car table
+const Design& BodyDesign(int32_t body);    // of the cars in the car table, then the looks of Art
 const Design& StyleDesign(int32_t style);  // of those that players design
 
 // Every colour in the picture is a sum of fixed light and a share of the paint, so that two pictures, in

@@ -13,7 +13,7 @@ namespace {
 
 using Engine::Color;
 
-constexpr int32_t Bodies = 10;
+constexpr int32_t Bodies = int32_t(Art::CarLook::Limousine) + 1;
 
 void Save(const std::string& file, Painter picture, bool transparent = false) {
     constexpr int quality = 94;                  // less shows steps in the dark

@@ -9,15 +9,15 @@ static float HeightOf(const Design& design) {
 
 // In the middle of the picture: narrow cards cut it above and below.
 Painter PaintVehicle(int32_t body, Color paint, int32_t w, int32_t h) {
-    constexpr int32_t motorbike = 8;
+    constexpr int32_t motorbike = 8, quad = 9;
     Painter p(w, h);
     auto ground = [&](float height) { return (float(h) - height * 0.0009f * float(w)) / 2; };
-    if (body < motorbike)
-        PaintSide(p, BodyDesign(body), paint, ground(HeightOf(BodyDesign(body))));
-    else if (body == motorbike)
+    if (body == motorbike)
         PaintMotorbike(p, paint, ground(484));
-    else
+    else if (body == quad)
         PaintQuad(p, paint, ground(400));
+    else
+        PaintSide(p, BodyDesign(body), paint, ground(HeightOf(BodyDesign(body))));
     return p;
 }
 

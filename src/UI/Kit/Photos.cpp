@@ -74,9 +74,9 @@ Ref<TextureImage> Ui::Photo(int model, int color, float h, float radius, const C
         auto loaded = [loading] {
             if (loading) loading->Destroy();
         };
-        CarPhotos::ForCar(m, Shows(raw, building, loaded), [=, body = m.body] {
+        CarPhotos::ForCar(m, Shows(raw, building, loaded), [=, body = m.body, look = CarPhotos::LookOf(m)] {
             if (!raw) return;
-            Put(raw, Art::Car(body, color)->texture);
+            Put(raw, Art::Car(body, color, look)->texture);
             loaded();
         });
         *building = false;
