@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "Game/CarFacts.h"
 #include "Game/DataRules.h"
@@ -135,5 +136,8 @@ void StoApp::Build(Ui& ui) {
     Widgets::MoreButton(ui, "sto.cars", shown, total, Page);
 
     Kit::Head(ui, "Отзывы клиентов", ui.T.accent);
-    ui.Reviews(Reviews::For(ReviewKind::Sto, 77, 4.7f, 4), 4.7f, 77);
+    auto reviews = Reviews::For(ReviewKind::Sto, 77, 4.7f, 4);
+    std::set<std::string> read;  // who repeats another's words comes last, where nobody sees him
+    std::ranges::stable_partition(reviews, [&](auto& review) { return read.insert(review.text).second; });
+    ui.Reviews(reviews, 4.7f, 77);
 }

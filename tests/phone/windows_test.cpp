@@ -229,11 +229,16 @@ TEST_F(Sheets, CloseByEveryWayUnlessLocked) {
 
 TEST_F(Sheets, AlertsAskAndActOnce) {
     Unlock();
+    Phone::I->OpenApp(AppId::Garage);
+    driver.Wait(0.6);
     int sold = 0;
     Phone::I->Alert("Продать?", "", {{"Отмена", {}, Btn::Ghost}, {"Продать", [&] { ++sold; }, Btn::Danger}});
     driver.Wait(0.5);
     driver.Tap(Engine::Vec2{200, 100});  // beside it: nothing
+    Phone::I->Back();
+    driver.Wait(0.5);
     EXPECT_TRUE(driver.Sees("Продать?"));
+    EXPECT_TRUE(Phone::I->OpenedApp());
     driver.Tap("Продать");
     driver.Tap(Engine::Vec2{290, 500});
     driver.Wait(0.5);

@@ -141,6 +141,8 @@ void Phone::GoHome() {
 void Phone::Back() {
     if (PhoneHooks::KeyboardOpen()) {
         if (PhoneHooks::CloseKeyboard) PhoneHooks::CloseKeyboard();
+    } else if (overlay->Find("AlertRoot") && !state->centerOpen && !fullscreen->ChildCount()) {
+        return;  // the question wants an answer, and nothing beneath it moves
     } else if (BackHook && BackHook()) {
         return;
     } else if (state->centerOpen) {
