@@ -10,6 +10,8 @@
 #include "Engine/Files.h"
 #include "Engine/Input.h"
 #include "Engine/Log.h"
+#include "Game/GameClock.h"
+#include "Game/Lots.h"
 #include "Game/Model.h"
 #include "Game/Registration.h"
 #include "Game/Save.h"
@@ -55,6 +57,11 @@ void GrowSave() {
     for (int i = 0; i < 16000; ++i)
         Game::S->jobHistory.push_back(
             "Смена в автомойке, оплата 12 500 ₽, смена " + std::to_string(i));
+    for (int i = 0; i < 20; ++i) {
+        Game::S->lots.push_back(Game::GenLot(Game::Now(), 3000, false, false));
+        Game::S->lots.back()->id = 1000 + i;
+        Game::S->lots.back()->color = i % 13;
+    }
     Game::SaveNow();
 }
 
@@ -91,11 +98,11 @@ void IdleHomeScreen(benchmark::State& state) {
 BENCHMARK(IdleHomeScreen)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(300);
 
 // From the tap to the finished page; the slowest frame is what a player would see as a jerk.
-void OpenApp(benchmark::State& state) {
+void OpenApp(benchmark::State& state, AppId app) {
     Driver driver;
     double worst = 0;
     for (auto _ : state) {
-        Phone::I->OpenApp(AppId::Garage);
+        Phone::I->OpenApp(app);
         double sum = 0;
         for (int i = 0; i < 60; ++i) {
             Engine::App::Step(1 / 60.0f);
@@ -108,7 +115,14 @@ void OpenApp(benchmark::State& state) {
     }
     state.counters["slowest_frame_ms"] = worst;
 }
-BENCHMARK(OpenApp)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(10);
+BENCHMARK_CAPTURE(OpenApp, Garage, AppId::Garage)
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(10);
+BENCHMARK_CAPTURE(OpenApp, Auction, AppId::Auction)  // with twenty lots
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(10);
 
 // 300 cars: the garage with all of them on one page, as rows or as tiles with photos.
 void OpenGarage(Driver& driver, int view) {
