@@ -156,7 +156,11 @@ Ref<Button> Ui::LuxButton(Text s, Action a, bool solid, float h, bool enabled, i
     } else if (enabled) {
         Lux::Polish(frame, radius);
     }
-    AddLabel(frame, s, size, label, icon);
+    auto text = AddLabel(frame, s, size, label, icon);
+    if (solid && enabled) {  // engraved: stays readable on a metal of nearly its own shade
+        const Color edge = label.r > 0.5f ? T.lux->lo : T.lux->top;
+        text->object().Add<Shadow>()->Set(edge.WithAlpha(0.45f), {0, -0.8f});
+    }
     return MakeClickable(frame, std::move(a), enabled);
 }
 
