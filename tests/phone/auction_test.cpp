@@ -46,6 +46,23 @@ class AuctionHall : public PhoneInHand {
     std::vector<int32_t> bought;
 };
 
+TEST_F(AuctionHall, StaysWhereThePlayerReads) {
+    List<Lot> lots;
+    for (int i = 0; i < 6; ++i) lots.push_back(AddLot(100 + 10 * i));
+    Open();
+    driver.Swipe({200, 800}, {200, 200}, 0.3);
+    driver.Swipe({200, 800}, {200, 400}, 0.3);
+    driver.Wait(2);
+    auto place = [&] {
+        auto card = Named("Lot" + std::to_string(lots[3]->id));
+        return card->rect.PointIn(*Phone::I->screen, {0, 0}).y;
+    };
+    const float before = place();
+    lots[0]->finished = true;  // and leaves the list
+    Refresh();
+    EXPECT_NEAR(place(), before, 1);
+}
+
 TEST_F(AuctionHall, TellsWhatIsOn) {
     Open();
     EXPECT_TRUE(driver.Sees("Лотов пока нет"));

@@ -66,6 +66,7 @@ void AuctionApp::Overlay(ObjectArg photo, const LotPtr& lot) {
 void AuctionApp::LotCard(Ui& ui, const LotPtr& lot) {
     const CarModel& model = Data::At(Data::Cars(), lot->model);
     Ui card = ui.In(ui.Card(12, 10));
+    card.Root->SetName("Lot" + std::to_string(lot->id));
     Overlay(card.Photo(lot->model, lot->color, 200, 14)->object().Parent(), lot);
     card.TwoLine(model.name,
                  Strings::Format("{0} · {1} · {2} л.с.", {std::to_string(lot->year), Fmt::Km(lot->mileage),
