@@ -196,11 +196,15 @@ void PlateView::LayoutRegion(int n) {
     }
 }
 
+// A letter wider than its place, as М is, becomes narrower.
 template <size_t N>
 static void Show(std::array<Ref<Text>, N>& slots, std::string_view s) {
     auto letters = Strings::CodePoints(s);
-    for (size_t i = 0; i < N; i++)
+    for (size_t i = 0; i < N; i++) {
         slots[i]->SetText(i < letters.size() ? Strings::FromCodePoint(letters[i]) : " ");
+        float place = slots[i]->object().Parent()->rect.SizeDelta().x;
+        slots[i]->object().rect.SetScale({std::min(1.0f, place / slots[i]->PreferredWidth()), 1});
+    }
 }
 
 void PlateView::Set(std::string_view num, std::string_view reg) {
