@@ -3,6 +3,7 @@
 #include <cmath>
 #include <utility>
 
+#include "Engine/Drawing/TextureStore.h"
 #include "Engine/Object.h"
 
 namespace Engine {
@@ -181,6 +182,7 @@ SizeRequest Image::RequestSize(int axis) {
 void TextureImage::SetTexture(TexturePtr texture) {
     if (texture == texture_) return;
     texture_ = std::move(texture);
+    if (texture_ && texture_->Alive()) Textures::WillBeShown(*texture_);
     MarkMesh();
 }
 

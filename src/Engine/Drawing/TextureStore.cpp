@@ -214,6 +214,10 @@ void PaintAhead(Texture& texture, std::function<Pixels()> paint) {
     if (!store.late) ComesNear(texture);
 }
 
+void WillBeShown(Texture& texture) {
+    if (TextureStore::Room::taken < MostAhead) ComesNear(texture);
+}
+
 void ComesNear(Texture& texture) {
     TextureStore& store = TextureAccess::Store(texture);
     if (!store.parcel || store.room) return;

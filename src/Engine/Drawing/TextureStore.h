@@ -86,6 +86,7 @@ void CopyAnew(Texture& texture);  // the picture changed
 // being made, the others wait until they come near the screen.
 void PaintAhead(Texture& texture, std::function<Pixels()> paint);
 void ComesNear(Texture& texture);
+void WillBeShown(Texture& texture);  // some frames from now: painted meanwhile, if there is room
 void Bind(Texture& texture);  // one of its own; uploads what waits
 void PictureDone();           // all that the screen shows was bound: others may leave the card
 
