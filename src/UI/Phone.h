@@ -86,6 +86,7 @@ class Phone : public Engine::Component {
     ObjectRef screen, wallpaper, wallFx, snowFx, home, apps, onboard, overlay, lock, center, jail, banners,
         status, fullscreen, netGate, netPush, keyboardLayer, brightness;
     ObjectRef TopLayer() const;
+    ObjectRef DialogLayer() const;  // of alerts and sheets
     float StatusH = 50;            // height of the status bar area, in units
     float BottomSafe = 24;         // the bottom inset
     bool Framed() const;           // drawn as a device with a case, on screens wider than a phone

@@ -120,6 +120,9 @@ TEST_F(Accounts, AnOldRecordNeverReplacesTheNewerOne) {
     ASSERT_TRUE(Soon([] { return Is("Анна"); }));
     anna.Post<NMeRes>("/api/auth/login", NLoginReq{"anna_77", Password, "her other phone"});
     ASSERT_TRUE(Soon([] { return Net::Moved; }));
+    driver.Wait(1);
+    driver.Tap("Не помню логин или пароль");
+    EXPECT_TRUE(Sees("Попробуйте так")) << "above the screen that says so";
     auto further = SavedOf(anna.id);
     further.account = 888;
     server.Data().Run("UPDATE saves SET data = ? WHERE account = ?",

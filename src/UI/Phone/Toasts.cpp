@@ -118,9 +118,12 @@ void AlertChoice(ObjectArg row, ObjectRef alert, const AlertButton& choice) {
 
 }  // namespace
 
+// The server's screens cover the phone, but one can log in there, ask for help and be refused.
+ObjectRef Phone::DialogLayer() const { return netGate->ChildCount() ? netPush : overlay; }
+
 void Phone::Alert(const std::string& title, const std::string& msg, std::vector<AlertButton> buttons) {
     if (buttons.empty()) buttons = {{"OK", {}, Btn::Primary}};
-    auto alert = U::Stretch(U::New("AlertRoot", overlay));
+    auto alert = U::Stretch(U::New("AlertRoot", DialogLayer()));
     auto dim = U::Img(alert, Clear, 0, "AlertDim");
     U::Stretch(dim);
     dim->SetTouchable(true);
@@ -158,7 +161,7 @@ void Phone::Alert(const std::string& title, const std::string& msg, std::vector<
 std::shared_ptr<SheetView> Phone::Sheet(const std::string& title, Ui::Build build, const Theme* theme) {
     auto* app = OpenedApp();
     const Theme& colors = theme ? *theme : app ? app->Theme() : Theme::Default();
-    auto sheet = SheetView::Open(overlay, title, std::move(build), colors);
+    auto sheet = SheetView::Open(DialogLayer(), title, std::move(build), colors);
     if (!sheet->Closed()) sheets.push_back(sheet);
     return sheet;
 }
