@@ -79,7 +79,7 @@ void NeedWrite(Call& call, const std::string& channel) {
         auto own = call.db.Find("SELECT region FROM accounts WHERE id = ?", call.me).Number(0);
         if (own != name.ids[0]) throw Refuse("Писать можно только в чат своего региона");
     }
-    if (channel.starts_with("qel:")) Card(call, Parse(channel).ids[0]);  // he exists
+    if (channel.starts_with("qel:")) NeedPlayer(call, Parse(channel).ids[0]);
     if (channel.starts_with("dm:") || channel.starts_with("deal:")) NeedWelcome(call, channel);
 }
 

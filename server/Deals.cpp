@@ -10,8 +10,8 @@ namespace Server {
 int64_t AddDeal(Call& call, const Deal& d) {
     call.db.Run(
         "INSERT INTO deals(kind, seller, buyer, price, fee, created, region, model, year, color, mileage, "
-        "pts, cond, "
-        "title, plate, car, text, cm) VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+        "pts, cond, title, plate, car, text, cm) VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, "
+        "?)",
         static_cast<int32_t>(d.kind), d.seller, d.buyer, d.price, d.fee, call.now, d.region, d.model, d.year,
         d.color, d.mileage, d.pts, d.cond, Engine::Strings::Cut(d.title, 120),
         Engine::Strings::Cut(d.plate, 20), d.car, Engine::Strings::Cut(d.text, 1000),
@@ -24,8 +24,8 @@ std::vector<Deal> FindDeals(Call& call, Row ids) {
     for (; ids; ids.Next()) {
         auto row = call.db.Find(
             "SELECT id, kind, status, seller, buyer, price, dealPrice, fee, created, closed, region, model, "
-            "year, color, "
-            "mileage, pts, views, cond, bumped, title, plate, car, text, cm FROM deals WHERE id = ?",
+            "year, color, mileage, pts, views, cond, bumped, title, plate, car, text, cm FROM deals WHERE id "
+            "= ?",
             ids.Number(0));
         auto small = [&](int column) { return static_cast<int32_t>(row.Number(column)); };
         Deal d{row.Number(0), static_cast<DealKind>(row.Number(1)), small(2)};

@@ -14,6 +14,8 @@ inline constexpr int32_t Open = 0, Reserved = 1, Sold = 2, Withdrawn = 3;
 inline constexpr int32_t Signed = 1, Declined = 2, Cancelled = 3, Expired = 4;
 }  // namespace DealState
 
+inline constexpr int64_t LeastPrice = 1000;  // of a listing
+
 struct Deal {
     int64_t id = 0;
     DealKind kind = DealKind::Listing;

@@ -10,6 +10,7 @@
 #include "Engine/Log.h"
 #include "Engine/Strings.h"
 #include "Net/Sec.h"
+#include "Net/Versions.h"
 #include "server/KeyPair.h"
 #include "server/Schema.h"
 
@@ -167,22 +168,22 @@ Session* GameServer::FindSession(const std::string& token) {
 
 // ---- One request, in the order: session, signature, known operation, maintenance, version, route
 
-void GameServer::Work(const std::function<void(Call&)>& run) {
+void GameServer::WorkOrThrow(const std::function<void(Call&)>& run) {
     static const HttpRequest nobody;
-    Call call{*this, db, nobody};
-    call.now = NowMs() / 1000;
-    bool done = Engine::Log::Guard("[Server]", [&] {
-        Transaction all(db);
-        run(call);
-        all.Commit();
-    });
-    if (done) SendPushes(call);
+    Call call{.server = *this, .db = db, .http = nobody, .now = NowMs() / 1000};
+    Transaction all(db);
+    run(call);
+    all.Commit();
+    SendPushes(call);
+}
+
+void GameServer::Work(const std::function<void(Call&)>& run) {
+    Engine::Log::Guard("[Server]", [&] { WorkOrThrow(run); });
 }
 
 HttpReply GameServer::Answer(const HttpRequest& request) {
     HttpReply reply;
-    Call call{*this, db, request};
-    call.now = NowMs() / 1000;
+    Call call{.server = *this, .db = db, .http = request, .now = NowMs() / 1000};
     std::string path = PathOf(request.target), token = request.Header("x-token"), key;
     loginKey_.clear();
     if (path.starts_with("/api/auth/")) {  // a login does not depend on the session before it
@@ -249,7 +250,7 @@ std::string GameServer::Decide(Call& call, const std::string& path, Session* ses
 // Who asks only whether the server is there tells no version.
 void GameServer::CheckVersion(const Call& call, const std::string& path) {
     std::string version = call.http.Header("x-version"), least = Setting("min_version");
-    if (path != "/api/version" && !version.empty() && VersionOrder(version, least) < 0)
+    if (path != "/api/version" && !version.empty() && Net::CompareVersions(version, least) < 0)
         throw Refuse("update");
 }
 
@@ -304,22 +305,19 @@ void GameServer::TakeOrders() {
     std::vector<Order> orders;
     for (auto row = db.Find("SELECT id, words FROM orders WHERE outcome IS NULL"); row; row.Next())
         orders.push_back({row.Number(0), row.Text(1)});
-    for (auto& order : orders) {
-        HttpRequest none;
-        Call call{*this, db, none};
-        call.now = NowMs() / 1000;
-        std::string outcome;
-        try {
-            Transaction all(db);
-            outcome = CarryOut(call, Engine::Json::Read<std::vector<std::string>>(order.words).value());
-            all.Commit();
-        } catch (const std::exception& error) {
-            call.pushes.clear();
-            outcome = error.what();
-        }
-        db.Run("UPDATE orders SET outcome = ? WHERE id = ?", outcome, order.id);
-        SendPushes(call);
+    for (auto& order : orders)
+        db.Run("UPDATE orders SET outcome = ? WHERE id = ?", Obey(order.words), order.id);
+}
+
+std::string GameServer::Obey(const std::string& order) {
+    std::string outcome;
+    try {
+        const auto words = Engine::Json::Read<std::vector<std::string>>(order).value();
+        WorkOrThrow([&](Call& call) { outcome = CarryOut(call, words); });
+    } catch (const std::exception& error) {
+        outcome = error.what();
     }
+    return outcome;
 }
 
 void GameServer::Push(const std::vector<int64_t>& accounts, const NEvt& event) {

@@ -33,9 +33,7 @@
 
 namespace Server {
 
-// -1, 0 or 1 as version a is lower than, equal to or higher than b.
-int VersionOrder(const std::string& a, const std::string& b);
-
+constexpr int64_t MostMoney = 1'000'000'000'000'000;  // no honest sum comes near it
 constexpr size_t LongestOperation = 40;  // of the ids of paid operations; the phones send 20 characters
 
 class GameServer;
@@ -176,7 +174,9 @@ class GameServer {
     HttpReply Answer(const HttpRequest& request);
     void SendPushes(Call& call);
     void TakeOrders();
-    void Work(const std::function<void(Call&)>& run);  // what no phone asked for, in one transaction
+    std::string Obey(const std::string& order);               // the outcome, for whoever gave it
+    void Work(const std::function<void(Call&)>& run);         // what no phone asked for, in one transaction
+    void WorkOrThrow(const std::function<void(Call&)>& run);  // the same; by itself Work logs what goes wrong
     std::string Decide(Call& call, const std::string& path, Session* session, bool stale);
     void CheckVersion(const Call& call, const std::string& path);
     std::string RunRoute(Call& call, const Routes::Route& route);

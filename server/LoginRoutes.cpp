@@ -160,7 +160,7 @@ void SetCredentials(Call& call, const NCredReq& request, NAccountRes& reply) {
 }  // namespace
 
 std::string GiveCode(Call& call, int64_t account) {
-    Card(call, account);  // he exists
+    NeedPlayer(call, account);
     std::string code;
     for (unsigned char byte : Engine::Crypto::RandomBytes(10))
         code += "23456789ABCDEFGHJKLMNPQRSTUVWXYZ"[byte % 32];

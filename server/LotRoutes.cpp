@@ -13,7 +13,6 @@
 namespace Server {
 namespace {
 
-constexpr int64_t MostMoney = 1'000'000'000'000'000;
 constexpr size_t LongestRecord = 100'000;                 // bytes
 constexpr int64_t Longest = 3600, ShownAfterwards = 600;  // seconds
 constexpr int64_t LastMoments = 20, TutorEnds = 10;
@@ -28,6 +27,7 @@ bool SomebodyPlays(Call& call) {
            call.db.Find("SELECT max(seen) FROM accounts").Number(0) > call.now - 120;
 }
 
+// A row of the table. The car itself is a ::Lot, as phones write it.
 struct Lot {
     int64_t id = 0, owner = 0, ends = 0, leader = 0, current = 0, start = 0, step = 0, buyNow = 0, bids = 0;
     int32_t kind = 0;
@@ -120,13 +120,13 @@ void List(Call& call, NLotsRes& reply) {
 // ---- New lots
 
 void NeedRoom(Call& call, const NSpawnReq& r) {
-    const bool short_ =
+    const bool room =
         r.tutor
             ? call.db.Find("SELECT count(*) FROM lots WHERE owner = ? AND finished = 0", call.me).Number(0) <
                   MostTutorLots
             : call.db.Find("SELECT count(*) FROM lots WHERE owner = 0 AND finished = 0 AND kind = ?", r.kind)
                       .Number(0) < MostRunning[r.kind];
-    if (!short_) throw Refuse("Лотов уже достаточно");
+    if (!room) throw Refuse("Лотов уже достаточно");
 }
 
 template <class Record>
@@ -236,8 +236,7 @@ std::vector<int64_t> Ids(Row row) {
 void AddLot(Call& call, const NSpawnReq& r) {
     call.db.Run(
         "INSERT INTO lots(kind, maker, created, ends, current, start, step, buyNow, region, pub, secret, "
-        "botMax, "
-        "nextBot, owner) VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+        "botMax, nextBot, owner) VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
         r.kind, call.me, call.now, call.now + r.duration, r.start, r.start, r.step, r.buyNow, r.region,
         Shown(r), r.secret, r.botMax, call.now + Engine::Random::Shared().Range(8, 25),
         r.tutor ? call.me : 0);

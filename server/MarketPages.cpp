@@ -12,7 +12,7 @@ namespace {
 
 using namespace DealState;
 
-constexpr int64_t LeastPrice = 1000, HitLasts = 3 * 3600;
+constexpr int64_t HitLasts = 3 * 3600;
 constexpr size_t MostShown = 1000;
 constexpr int MostDeals = 100, MostHistory = 500, MostReviews = 50;
 
@@ -120,7 +120,7 @@ Deal OwnOpen(Call& call) {
 // A price for one buyer; the listing's own takes it back.
 void SetPrice(Call& call, const NOfferReq& r, NListingsRes&) {
     const auto deal = OwnOpen(call);
-    Card(call, r.buyer);  // he exists
+    NeedPlayer(call, r.buyer);
     if (r.price < LeastPrice || r.price > deal.price)
         throw Refuse("Личная цена — от 1 000 ₽ до цены объявления");
     call.db.Run("DELETE FROM personal_prices WHERE listing = ? AND buyer = ?", deal.id, r.buyer);

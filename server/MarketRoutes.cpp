@@ -10,7 +10,6 @@ namespace {
 
 using namespace DealState;
 
-constexpr int64_t LeastPrice = 1000, MostMoney = 1'000'000'000'000'000;
 constexpr int64_t Limit = 3, VipLimit = 5;  // listings of one player, see SellTooMany
 constexpr auto Changed = "Цена изменилась — обновите страницу";
 

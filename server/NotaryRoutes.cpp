@@ -8,7 +8,7 @@ namespace {
 
 using namespace DealState;
 
-constexpr int64_t TimeToSign = 24 * 3600, MostMoney = 1'000'000'000'000'000;
+constexpr int64_t TimeToSign = 24 * 3600;
 constexpr int MostListed = 100;
 
 NNotary Shown(Call& call, const Deal& d) {
@@ -25,9 +25,8 @@ void Tell(Call& call, int64_t player, const std::string& title, const std::strin
 }
 
 int64_t Receiver(Call& call, const NNotaryReq& r) {
-    int64_t id = r.to;
-    if (id < 1) id = call.db.Find("SELECT owner FROM sims WHERE number = ?", PhoneDigits(r.phone)).Number(0);
-    Card(call, id);  // he exists
+    const int64_t id = PlayerByIdOrPhone(call, r.to, r.phone);
+    NeedPlayer(call, id);
     if (id == call.me) throw Refuse("Договор с самим собой не заключить");
     return id;
 }

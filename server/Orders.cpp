@@ -46,7 +46,7 @@ void KickOut(Call& call, int64_t player) {
 
 std::string Ban(Call& call, const Words& words) {
     const int64_t player = Number(words, 1), minutes = Number(words, 2);
-    Card(call, player);
+    NeedPlayer(call, player);
     call.db.Run("UPDATE accounts SET bannedUntil = ?, banReason = ? WHERE id = ?",
                 minutes > 0 ? call.now + minutes * 60 : 0, Text(words, 3), player);
     KickOut(call, player);
@@ -67,7 +67,7 @@ std::string Delete(Call& call, const Words& words) {
 
 // Nobody logs in from the player's phone any more, under whatever name.
 std::string BanPhone(Call& call, const Words& words) {
-    Card(call, Number(words, 1));
+    NeedPlayer(call, Number(words, 1));
     std::vector<int64_t> players;
     for (auto row =
              call.db.Find("SELECT other.id FROM accounts AS one, accounts AS other WHERE one.id = ? AND "
@@ -104,7 +104,7 @@ std::string Restore(Call& call, const Words& words) {
 }
 
 std::string Staff(Call& call, const Words& words) {
-    Card(call, Number(words, 1));
+    NeedPlayer(call, Number(words, 1));
     call.db.Run("UPDATE accounts SET role = 2 WHERE id = ?", Number(words, 1));
     return "The player belongs to the staff";
 }
@@ -134,7 +134,7 @@ std::string AntiBot(Call& call, const Words& words) {
 // Whatever a player can be given. Orders of the staff to a phone are of the kind "admin", their payload is
 // JSON: {"act":"jail","minutes":30,"text":"Спам"}.
 std::string DeliverItem(Call& call, const Words& words) {
-    Card(call, Number(words, 1));
+    NeedPlayer(call, Number(words, 1));
     const auto order = Engine::Json::Read<NAdminCmd>(Text(words, 5));
     if (Text(words, 2) == "admin" && order && order->act == "delphoto") ForgetPhoto(call, Number(words, 1));
     Deliver(call, Number(words, 1), Text(words, 2), Text(words, 3), Number(words, 4), Text(words, 5),
@@ -145,7 +145,7 @@ std::string DeliverItem(Call& call, const Words& words) {
 // What he has offered to others goes with all the rest.
 std::string Wipe(Call& call, const Words& words) {
     const int64_t player = Number(words, 1);
-    Card(call, player);
+    NeedPlayer(call, player);
     EndDealsOf(call, player);
     Deliver(call, player, "wipe", "", 0, Text(words, 2));
     return "The player begins anew";

@@ -38,6 +38,10 @@ NPlayer Card(Call& call, int64_t account) {
     return card;
 }
 
+void NeedPlayer(Call& call, int64_t account) {
+    if (!call.db.Find("SELECT 1 FROM accounts WHERE id = ?", account)) throw Refuse("Игрок не найден");
+}
+
 NPlayer CardOrGone(Call& call, int64_t account) {
     if (call.db.Find("SELECT 1 FROM accounts WHERE id = ?", account)) return Card(call, account);
     NPlayer gone;

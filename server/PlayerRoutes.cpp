@@ -2,17 +2,15 @@
 #include <set>
 
 #include "Engine/Strings.h"
-#include "Game/Data.h"
+#include "Game/DataRules.h"
 #include "Net/WireInbox.h"
 #include "server/Deals.h"
 
 namespace Server {
 namespace {
 
-constexpr int32_t MaxLevel = 300;
 constexpr size_t MaxDocs = 300'000, MaxGarage = 2'000'000;  // bytes of JSON
 constexpr int TopLength = 100, MostFound = 30;
-constexpr int64_t MostMoney = 1'000'000'000'000'000;
 
 void KeepGarage(Call& call, const std::string& text) {
     auto garage = Engine::Json::Read<NGarage>(text);
@@ -33,7 +31,7 @@ void Snapshot(Call& call, const NSnapReq& s, NRes&) {
     call.db.Run(
         "UPDATE accounts SET level = ?, region = ?, avatar = ?, bizForm = ?, netWorth = ?, carsCount = ?, "
         "bankruptUntil = ?, bizName = ?, seen = ? WHERE id = ?",
-        std::clamp(s.level, 1, MaxLevel), s.region, s.avatar, s.bizForm, s.netWorth, s.carsCount,
+        std::clamp(s.level, 1, Data::MaxLevel), s.region, s.avatar, s.bizForm, s.netWorth, s.carsCount,
         s.bankruptUntil, Engine::Strings::Cut(s.bizName, 60), call.now, call.me);
     call.db.Run("INSERT OR IGNORE INTO papers(account) VALUES(?)", call.me);
     if (s.docs != "=") {

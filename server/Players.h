@@ -10,8 +10,11 @@ namespace Server {
 
 // The public card; throws Refuse when there is none.
 NPlayer Card(Call& call, int64_t account);
-NPlayer CardOrGone(Call& call,
-                   int64_t account);  // for what players leave behind when they delete their account
+// For what players leave behind when they delete their account.
+NPlayer CardOrGone(Call& call, int64_t account);
+void NeedPlayer(Call& call, int64_t account);  // throws Refuse when there is none
+// The account of that id, or below 1 the one with the phone number; 0 = nobody.
+int64_t PlayerByIdOrPhone(Call& call, int64_t id, const std::string& phone);
 void ForgetPhoto(Call& call, int64_t account);
 void TakeName(Call& call, const NDocs& papers);  // of the one that asks: the staff may have changed it
 bool IsStaff(Call& call, int64_t account);
@@ -19,8 +22,8 @@ bool IsStaff(Call& call, int64_t account);
 void FillOwn(Call& call, int64_t account, NMeRes& reply);
 // A phone shows its installation's id to us only; it is kept as this hash.
 std::string DeviceHash(const std::string& deviceId);
-void NeedAllowedPhone(Call& call, const std::string& hw,
-                      const std::string& drm);  // it is banned with its account
+// Throws Refuse when the phone was banned together with its player.
+void NeedAllowedPhone(Call& call, const std::string& hw, const std::string& drm);
 
 // Passwords and saves
 bool HasSave(Call& call, int64_t account);

@@ -48,7 +48,7 @@ void Complain(Call& call, const NReportReq& report, NRes&) {
             Chat::Newest(call, report.channel, 0, report.msg > 0 ? report.msg + 1 : 0).messages;
         conversation = Engine::Json::Write(attached);
     }
-    if (report.player > 0) Card(call, report.player);  // he exists
+    if (report.player > 0) NeedPlayer(call, report.player);
     call.db.Run(
         "INSERT INTO requests(player, time, kind, text, about, channel, conversation) "
         "VALUES(?, ?, 'Жалоба', ?, ?, ?, ?)",

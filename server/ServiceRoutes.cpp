@@ -1,5 +1,5 @@
 // What the phones ask about the server itself: its version, its state, the fate of paid operations.
-#include "Engine/Strings.h"
+#include "Net/Versions.h"
 #include "Net/WireSupport.h"
 #include "server/GameServer.h"
 
@@ -14,8 +14,8 @@ void Version(Call& call, NVersionRes& reply) {
     reply.latest = call.server.Setting("latest_version", reply.yours);
     reply.url = call.server.Setting("store_url");
     reply.notes = call.server.Setting("version_notes");
-    reply.required = !reply.min.empty() && VersionOrder(reply.yours, reply.min) < 0;
-    reply.available = VersionOrder(reply.yours, reply.latest) < 0;
+    reply.required = !reply.min.empty() && Net::CompareVersions(reply.yours, reply.min) < 0;
+    reply.available = Net::CompareVersions(reply.yours, reply.latest) < 0;
 }
 
 void Status(Call& call, NStatusRes& reply) {
@@ -42,16 +42,6 @@ void CheckOperations(Call& call, const NOpsReq& request, NOpsRes& reply) {
 }
 
 }  // namespace
-
-int VersionOrder(const std::string& a, const std::string& b) {
-    auto left = Engine::Strings::Split(a, "."), right = Engine::Strings::Split(b, ".");
-    for (size_t i = 0; i < std::max(left.size(), right.size()); i++) {
-        int64_t l = i < left.size() ? Engine::Strings::ToInt(left[i]).value_or(0) : 0;
-        int64_t r = i < right.size() ? Engine::Strings::ToInt(right[i]).value_or(0) : 0;
-        if (l != r) return l < r ? -1 : 1;
-    }
-    return 0;
-}
 
 void AddServiceRoutes(Routes& routes) {
     routes.Get<NVersionRes>("/api/version", Version, Routes::Access::Open);

@@ -89,6 +89,11 @@ std::vector<NSim> SimsOf(Call& call, int64_t account) {
     return sims;
 }
 
+int64_t PlayerByIdOrPhone(Call& call, int64_t id, const std::string& phone) {
+    if (id > 0) return id;
+    return call.db.Find("SELECT owner FROM sims WHERE number = ?", PhoneDigits(phone)).Number(0);
+}
+
 std::string MainNumber(Call& call, int64_t account) {
     return call.db.Find("SELECT number FROM sims WHERE owner = ? ORDER BY main DESC LIMIT 1", account)
         .Text(0);

@@ -23,7 +23,7 @@ void Known(Call& call, NSocialRes& reply) {
 
 void Remember(Call& call, int64_t player, bool blocked) {
     if (player == call.me) throw Refuse("Это вы");
-    Card(call, player);  // he exists
+    NeedPlayer(call, player);
     auto others =
         call.db.Find("SELECT count(*) FROM social WHERE owner = ? AND other != ?", call.me, player).Number(0);
     if (others >= MostKnown) throw Refuse("Список полон — удалите кого-нибудь");

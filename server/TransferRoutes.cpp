@@ -42,9 +42,7 @@ void CheckAmount(Call& call, int64_t amount, const NTransferLimits& limits) {
 }
 
 int64_t Receiver(Call& call, const NTransferReq& request) {
-    int64_t id = request.to;
-    if (id < 1)
-        id = call.db.Find("SELECT owner FROM sims WHERE number = ?", PhoneDigits(request.phone)).Number(0);
+    const int64_t id = PlayerByIdOrPhone(call, request.to, request.phone);
     if (!call.db.Find("SELECT 1 FROM accounts WHERE id = ?", id)) throw Refuse("Получатель не найден");
     if (id == call.me) throw Refuse("Нельзя перевести самому себе");
     return id;

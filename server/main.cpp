@@ -10,32 +10,48 @@
 #include <vector>
 
 #include "Engine/Files.h"
+#include "Engine/Strings.h"
 #include "server/GameServer.h"
 
-int main(int count, char** arguments) try {
+namespace {
+
+constexpr auto Usage =
+    "server --data DIR [--port 5080] [--address 127.0.0.1] [--clock SECONDS]\n"
+    "server --data DIR ORDER, to the one that runs there:\n";
+
+struct Wish {
     Server::Options options;
-    std::vector<std::string> order;
-    for (int i = 1; i < count; i++) {
-        std::string name = arguments[i], value = i + 1 < count ? arguments[i + 1] : "";
-        if (!order.empty() || !name.starts_with("--")) {
-            order.push_back(name);
-            continue;
-        }
-        i++;
+    std::vector<std::string> order;  // none: be the server
+    bool understood = true;
+};
+
+Wish Read(const std::vector<std::string>& arguments) {
+    Wish wish;
+    size_t i = 0;
+    for (; i + 1 < arguments.size() && arguments[i].starts_with("--"); i += 2) {
+        const auto &name = arguments[i], &value = arguments[i + 1];
         if (name == "--data")
-            options.folder = value;
+            wish.options.folder = value;
         else if (name == "--port")
-            options.port = std::stoi(value);
+            wish.options.port = static_cast<int>(Engine::Strings::ToInt(value).value_or(-1));
         else if (name == "--address")
-            options.address = value;
+            wish.options.address = value;
         else if (name == "--clock")
-            options.clockAhead = std::stod(value);
+            wish.options.clockAhead = Engine::Strings::ToDouble(value).value_or(0);
+        else
+            wish.understood = false;
     }
-    if (options.folder.empty()) {
-        std::printf(
-            "server --data DIR [--port 5080] [--address 127.0.0.1] [--clock SECONDS]\n"
-            "server --data DIR ORDER, to the one that runs there:\n%s",
-            Server::OrderHelp().c_str());
+    wish.order.assign(arguments.begin() + static_cast<ptrdiff_t>(i), arguments.end());
+    if (wish.options.folder.empty() || wish.options.port < 0) wish.understood = false;
+    return wish;
+}
+
+}  // namespace
+
+int main(int count, char** values) try {
+    const auto [options, order, understood] = Read({values + 1, values + count});
+    if (!understood) {
+        std::printf("%s%s", Usage, Server::OrderHelp().c_str());
         return 2;
     }
     if (!order.empty()) {
