@@ -196,6 +196,18 @@ TEST_F(Drawing, ClipsReachThroughNestedCanvasesAndReportWhatIsOutside) {
     EXPECT_EQ(At(100, 110), red);
 }
 
+TEST_F(Drawing, WhatIsScrolledOutStaysHiddenBetweenThingsThatShow) {
+    Panel(screen, {100, 300, 100, 20}, Green);  // all in one batch
+    auto view = Panel(screen, {100, 100, 100, 100}, White);
+    view->object().Add<RectClip>();
+    Panel(view, {10, 120, 80, 20}, Red);
+    Panel(view, {10, 10, 80, 20}, Blue);
+    Shoot();
+    EXPECT_EQ(At(150, 310), green);
+    EXPECT_EQ(At(150, 230), black);
+    EXPECT_EQ(At(150, 120), blue);
+}
+
 // Three masks deep, through a nested canvas: the children end where the last mask's warped outline does.
 TEST_F(Drawing, MasksCutAlongTheirWarpedOutline) {
     auto outer = Panel(screen, {50, 300, 300, 300}, Clear, 40);

@@ -162,16 +162,22 @@ class Picture {
     void AddSeen(CanvasStore& store, const Batch& batch) {
         Step step{&store, &batch, {}, batch.opaque && batch.maskLayer == 0};
         uint32_t end = 0;
+        bool between = false;  // an item out of sight is drawn along: its clip keeps it there
         for (uint32_t i = batch.firstRange; i < batch.firstRange + batch.ranges; i++) {
             const Range& range = store.ranges[i];
             const Item& item = store.items[range.item];
-            if (!item.seen || range.indices == 0) continue;
+            if (range.indices == 0) continue;
+            if (!item.seen) {
+                between = end > 0;
+                continue;
+            }
             if (item.covers) {  // nothing below will be seen
                 steps_.clear();
                 end = 0;
+                between = false;
             }
             if (end == 0) step.part.firstIndex = range.firstIndex;
-            if (item.cut) step.part.features |= Gpu::Clipped;
+            if (item.cut || between) step.part.features |= Gpu::Clipped;
             step.opaque = step.opaque && store.spaces[item.space].alpha == 1;
             end = range.firstIndex + range.indices;
         }
