@@ -197,13 +197,13 @@ TEST_F(Drawing, ClipsReachThroughNestedCanvasesAndReportWhatIsOutside) {
 }
 
 TEST_F(Drawing, WhatIsScrolledOutStaysHiddenBetweenThingsThatShow) {
-    Panel(screen, {100, 300, 100, 20}, Green);  // all in one batch
     auto view = Panel(screen, {100, 100, 100, 100}, White);
     view->object().Add<RectClip>();
+    Panel(view, {10, 70, 80, 20}, Green);  // all three in one batch
     Panel(view, {10, 120, 80, 20}, Red);
     Panel(view, {10, 10, 80, 20}, Blue);
     Shoot();
-    EXPECT_EQ(At(150, 310), green);
+    EXPECT_EQ(At(150, 180), green);
     EXPECT_EQ(At(150, 230), black);
     EXPECT_EQ(At(150, 120), blue);
 }
