@@ -49,7 +49,7 @@ void Row(Ui&& list, int32_t index, ObjectRef holder) {
                              15);
     auto facts = lines->Child(1)->Get<Text>();
     facts->SetWrap(false);
-    facts->SetBestFit(11, 13);
+    facts->SetBestFit(10, 13);
     row.Icon(Icons::Get(Ic::Check), 18, chosen ? row.T.accent2 : Clear);
     U::Clickable(
         row.Root,
