@@ -73,7 +73,8 @@ void Phone::YieldLayers() {
     };
     glide(status, state->bannerNow ? 0 : 1);
     glide(apps, state->centerOpen ? 0 : 1);
-    glide(home, state->centerOpen || state->folder || state->locked ? 0 : 1);
+    const bool locked = state->locked && !state->unlocking;
+    glide(home, state->centerOpen || state->folder || locked ? 0 : 1);
 }
 
 void Phone::TickBackKey() {

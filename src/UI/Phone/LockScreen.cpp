@@ -155,6 +155,8 @@ void Phone::Unlock() {
     if (!state->locked || state->unlocking) return;
     state->unlocking = true;
     Sfx::Click();
+    home->GetOrAdd<Group>()->SetAlpha(1);
+    BuildHome();  // it comes while the lock screen goes
     auto group = lock->GetOrAdd<Group>();
     Tween(
         0.35f,
@@ -169,8 +171,6 @@ void Phone::Unlock() {
             phone->lock->rect.SetPosition({0, 0});
             group->SetAlpha(1);
             phone->state->locked = phone->state->unlocking = false;
-            phone->home->GetOrAdd<Group>()->SetAlpha(1);
-            phone->BuildHome();
             if (PhoneHooks::AfterUnlock) PhoneHooks::AfterUnlock();
         });
 }
