@@ -94,7 +94,10 @@ void Asking::Keypad(Ui& ui) {
 void Asking::Build(Ui& ui) {
     if (!hint.empty()) ui.Sub(hint);
     text = ui.T.text;
-    auto amount = ui.W("", 38, U::Wt::Bold, text, Align::UpperCenter);
+    auto amount = ui.W("", 38, U::Wt::Bold, text, Align::MiddleCenter);
+    U::LE(amount, 46);  // the keys stay where they are, however much is typed
+    amount->SetWrap(false);
+    amount->SetBestFit(16, 38);
     counter = amount->object().Add<CountUp>();
     counter->format = [self = shared_from_this()](int64_t v) { return self->Show(v); };
     Change(value, true);
