@@ -14,7 +14,6 @@ namespace Server::Chat {
 void NeedRead(Call& call, const std::string& channel);  // both throw Refuse
 void NeedWrite(Call& call, const std::string& channel);
 std::vector<int64_t> Readers(Call& call, const std::string& channel);  // whose phones hear of a message
-bool Private(const std::string& channel);
 int64_t Partner(Call& call, const std::string& channel);  // the other one of two; 0 where there is none
 std::vector<int64_t> Insiders(Call& call, const std::string& channel);  // whom a private channel is named for
 

@@ -83,11 +83,6 @@ void NeedWrite(Call& call, const std::string& channel) {
     if (channel.starts_with("dm:") || channel.starts_with("deal:")) NeedWelcome(call, channel);
 }
 
-bool Private(const std::string& channel) {
-    return channel.starts_with("dm:") || channel.starts_with("deal:") || channel.starts_with("qel:") ||
-           channel.starts_with("grp:");
-}
-
 int64_t Partner(Call& call, const std::string& channel) {
     auto pair = Pair(call, Parse(channel));
     return pair.empty() ? 0 : pair[0] == call.me ? pair[1] : pair[0];

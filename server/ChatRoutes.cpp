@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Engine/Strings.h"
+#include "Net/ChatCache.h"
 #include "server/Chat.h"
 #include "server/Players.h"
 
@@ -97,7 +98,7 @@ void React(Call& call, const NMsgEditReq& request, NRes&) {
 
 void Clear(Call& call, const NClearReq& request, NRes&) {
     Chat::NeedRead(call, request.channel);
-    if (!Chat::Private(request.channel)) throw Refuse("Общий чат не очищается");
+    if (!Net::PrivateCh(request.channel)) throw Refuse("Общий чат не очищается");
     call.db.Run(
         "UPDATE members SET cleared = (SELECT max(id) FROM messages) WHERE channel = ? AND player = ?",
         request.channel, call.me);

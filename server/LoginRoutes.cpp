@@ -12,7 +12,6 @@ using Engine::Strings::Lower;
 using Engine::Strings::ToInt;
 using Engine::Strings::Trim;
 
-constexpr int32_t ShortestPassword = 6, LongestPassword = 40;
 constexpr int TriesForAccount = 10, TriesFromAddress = 60, HintsFromAddress = 30;
 constexpr double TryTime = 600;  // seconds
 constexpr int64_t CodeLasts = 24 * 3600;
@@ -120,8 +119,8 @@ void Hint(Call& call, NHintRes& reply) {
 
 void NeedGood(const std::string& password) {
     const auto length = Engine::Strings::Length(password);
-    if (length < ShortestPassword) throw Refuse("Пароль — минимум 6 символов");
-    if (length > LongestPassword) throw Refuse("Пароль — не больше 40 символов");
+    if (length < AccountGate::ShortestPassword) throw Refuse("Пароль — минимум 6 символов");
+    if (length > AccountGate::LongestPassword) throw Refuse("Пароль — не больше 40 символов");
 }
 
 // Who changes the password knows the present one. After a change whose answer was lost that is the new one.

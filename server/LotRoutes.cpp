@@ -92,8 +92,8 @@ void FillList(Call& call, int32_t kind, NLotsRes& reply) {
     reply.now = call.now;
     for (auto row = call.db.Find(
              "SELECT id, created, ends, leader, current, start, step, buyNow, bids, region, pub, "
-             "secret, leaderNick, result, finished, owner FROM lots "
-             "WHERE kind = ? AND (owner = 0 OR owner = ?) ORDER BY id",
+             "secret, leaderNick, result, finished, owner FROM lots WHERE kind = ? AND (owner = 0 OR owner = "
+             "?) ORDER BY id",
              kind, call.me);
          row; row.Next()) {
         NLot lot{row.Number(0), row.Number(1), row.Number(2), row.Number(3),

@@ -133,8 +133,8 @@ void SellTooMany(Call& call) {
     for (auto& deal : FindDeals(
              call, call.db.Find("SELECT id FROM deals d WHERE kind = 0 AND status = 0 AND "
                                 "(SELECT count(*) FROM deals WHERE kind = 0 AND status <= 1 AND seller = "
-                                "d.seller AND id <= d.id) > "
-                                "(SELECT iif(vipUntil > ?, ?, ?) FROM accounts WHERE id = d.seller)",
+                                "d.seller AND id <= d.id) > (SELECT iif(vipUntil > ?, ?, ?) FROM accounts "
+                                "WHERE id = d.seller)",
                                 call.now, VipLimit, Limit))) {
         Close(call, deal, Sold);
         HandOverCar(call, deal.car, deal.seller, 0);

@@ -47,8 +47,7 @@ Options Read(const std::vector<std::string>& arguments) {
         else if (a != "-" && a.starts_with("-")) {
             std::fprintf(stderr,
                          "drive [--data DIR] [--server URL --server-key FILE] [--size WxH] [--safe-bottom "
-                         "PX] [--fresh] "
-                         "[--live] [SCRIPT]\n%s",
+                         "PX] [--fresh] [--live] [SCRIPT]\n%s",
                          Driver::Commands());
             std::exit(a == "--help" ? 0 : 2);
         } else

@@ -32,7 +32,7 @@ std::shared_ptr<Car> WonCar(const Lot& lot) {
     car->paid = lot.current;
     car->defects = GenDefects(lot.cond);
     car->region = lot.region >= 0 ? lot.region : S->region;
-    car->src = 1;
+    car->src = Car::FromGame;
     car->pts = lot.pts;
     return car;
 }

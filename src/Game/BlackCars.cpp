@@ -61,7 +61,7 @@ std::shared_ptr<Car> StolenCar(const BlackCar& offer) {
     car->region = S->region;
     car->stolen = true;
     car->defects = GenDefects(offer.cond) + "\nУгнана, документы поддельные";
-    car->src = 1;
+    car->src = Car::FromGame;
     return car;
 }
 

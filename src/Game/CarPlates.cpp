@@ -108,6 +108,11 @@ Refusal SwapPlate(const Car& record, const Plate& fromReserve) {
     return {};
 }
 
+void TakeOffPlate(Car& car) {
+    car.registered = false;
+    PutOn(car, {}, 0);
+}
+
 Refusal Deregister(const Car& record) {
     const auto car = Held(S->cars, record);
     if (!car) return NoCar;
@@ -121,8 +126,7 @@ Refusal Deregister(const Car& record) {
 
     const PlateNumber plate{car->plateNum, car->plateReg};
     PlateToReserve(*car);
-    car->registered = false;
-    PutOn(*car, {}, 0);
+    TakeOffPlate(*car);
     GiveUpPlate(plate.num, plate.reg);
     MarkChanged();
     return {};

@@ -23,6 +23,7 @@ int64_t PlatesValue();                                          // of the reserv
 std::shared_ptr<Plate> AddPlate(const PlateNumber& plate);       // to the reserve, whatever it holds
 bool ToReserve(const std::string& num, const std::string& reg);  // false: it was full, the plate is lost
 bool PlateToReserve(const Car& car);  // before a car leaves; false: its plate goes with it
+void TakeOffPlate(Car& car);          // the car is not registered any more; the plate goes nowhere
 void GiveUpPlate(const std::string& num, const std::string& reg);  // unless it is still the player's
 
 // New numbers. The registry of plates may have granted one: TakePlate uses it, else the generator.

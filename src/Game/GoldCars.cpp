@@ -30,7 +30,7 @@ void GrantGold(const GoldCar& offer) {
     car->plateReg = Pick(Reg().codes);
     car->plateNum = Plates::Gold(R, car->plateReg);
     car->osagoUntil = Now() + DaysToSec(60);
-    car->src = 7;
+    car->src = Car::GoldEdition;
     S->cars.push_back(car);
     AddXp(50);
     Notify(AppId::Showroom, "Gold Edition в гараже",

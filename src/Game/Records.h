@@ -19,6 +19,7 @@ enum class CarState : int32_t { Idle, Work, Rent, Taxi, Sto, Listed, Transit, Li
 // One vehicle of the player. Also carried as JSON text in NetHeld::car.
 struct Car {
     enum Title { Genuine, Duplicate, NoTitle, Forged };
+    enum Source { FromGame = 1, FromServer = 2, GoldEdition = 7, BackFromDeal = 8 };
     int32_t id = 0;     // Record id from Game::NextId
     int32_t model = 0;  // Row of Data::Cars; rows of player-designed models follow the built-in ones
     int32_t year = 0;
@@ -73,7 +74,7 @@ struct Car {
     bool keepPlate = true;   // Keep the plate when the car is sold
     std::string defects;     // Defects and remarks (texts such as "от дилера" mark a dealer car)
     double importedAt = 0;
-    int32_t src = 0;      // Code of how the car was acquired, set by the operation that created it
+    int32_t src = 0;      // A Source: how the car was acquired; 0 = not known
     bool dealer = false;  // Bought from a dealer
     double boughtAt = 0;
     std::string driver;

@@ -14,12 +14,11 @@
 #include "UI/Sfx.h"
 
 using namespace Engine;
-using AccountGate::LoginProblem;
+using namespace AccountGate;
 
 namespace AccountForm {
 namespace {
 
-constexpr int32_t LeastPassword = 6, LongestPassword = 40, LongestLogin = 20;
 constexpr Color Red = U::Hex("#F87171");
 
 std::weak_ptr<SheetView> sheet;
@@ -33,12 +32,13 @@ void Refuse(const std::string& why) { Phone::I->Toast(why, true); }
 
 std::string ChangeProblem() {
     if (old.empty()) return "Введите текущий пароль";
-    if (!first.empty() && Strings::Length(first) < LeastPassword) return "Новый пароль — минимум 6 символов";
+    if (!first.empty() && Strings::Length(first) < ShortestPassword)
+        return "Новый пароль — минимум 6 символов";
     return !first.empty() && first != second ? "Пароли не совпадают" : "";
 }
 
 std::string NewProblem(const std::string& name) {
-    if (Strings::Length(first) < LeastPassword) return "Пароль — минимум 6 символов";
+    if (Strings::Length(first) < ShortestPassword) return "Пароль — минимум 6 символов";
     if (first != second) return "Пароли не совпадают";
     return Strings::Lower(first) == Strings::Lower(name) ? "Пароль не должен совпадать с логином" : "";
 }

@@ -22,7 +22,6 @@ namespace AccountGate {
 namespace {
 
 constexpr float FirstCheck = 4, NextCheck = 3, AccountAgain = 30;  // seconds
-constexpr int32_t ShortestLogin = 4, LongestLogin = 20;
 constexpr std::string_view ExcusedKey = "vendaro_gate_off";
 
 std::shared_ptr<SheetView> sheet;

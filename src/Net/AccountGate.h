@@ -12,6 +12,7 @@ bool Open();
 bool Needed();
 void LetGo();  // the open sheet may be closed when nothing is missing any more
 
+inline constexpr int32_t ShortestLogin = 4, LongestLogin = 20, ShortestPassword = 6, LongestPassword = 40;
 Game::Refusal LoginProblem(const std::string& login);  // why it is none
 int32_t Strength(const std::string& password);         // 0 to 4
 std::string Translit(const std::string& russian);

@@ -16,7 +16,6 @@ namespace Net {
 namespace {
 
 constexpr std::string_view LocalUrl = "http://127.0.0.1:5080";  // the server that ./play starts
-constexpr int32_t ChannelCount = 3;
 
 int32_t channel = -1;  // -1 = not read from the settings yet
 int32_t chFails = 0;   // on this channel, since it last answered

@@ -31,7 +31,8 @@ struct Place {
 };
 Place Dial(const std::string& base, const std::string& path);
 
-int32_t Channel();
+inline constexpr int32_t ChannelCount = 3;
+int32_t Channel();  // from 0, the one by name
 std::string ChannelUrl(int32_t channel);
 std::string ChannelName(int32_t channel);
 bool OnProd();  // at the game's own server, whose address is known: only that one has channels

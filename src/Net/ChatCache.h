@@ -29,7 +29,7 @@ bool ChatLoaded(const std::string& channel);  // from its newest page on, not on
 void RemoveFrom(int64_t player);              // in every channel
 void ForgetChats();
 
-bool PrivateCh(const std::string& channel);
+bool PrivateCh(const std::string& channel);  // of certain players only
 std::string DmChannel(int64_t other);
 void MarkEdit(const std::string& channel);
 int32_t EditsIn(const std::string& channel);

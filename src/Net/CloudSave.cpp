@@ -139,8 +139,7 @@ std::string When(int64_t unix) {
     return unix < 1 ? "—" : Clock::Format(static_cast<double>(unix), "dd.MM.yyyy HH:mm");
 }
 
-// The account, and a copy that is ahead of the record
-// ---------------------------------------------------------
+// The account, and a copy that is ahead of the record -----------------------------------------------------
 
 void LoadAccount(Action done) {
     Net::Get<NAccountRes>("/api/me/account", [done, same = Game::SameRecord()](auto reply) {
@@ -192,8 +191,7 @@ void AskConflict(int32_t level, int64_t at, bool again) {
         "На сервере сохранён этот аккаунт: уровень " + std::to_string(level) + ", сохранение от " + When(at) +
             ". На телефоне сейчас уровень " + std::to_string(Game::S ? Game::S->level : 1) +
             " — похоже, сохранение на телефоне потерялось после сбоя или переустановки.\n\nПока вы не "
-            "решите, "
-            "сервер не даст перезаписать прогресс.",
+            "решите, сервер не даст перезаписать прогресс.",
         {{"Восстановить прогресс", [] { RestoreNow("Прогресс восстановлен с сервера"); }, Btn::Primary},
          {"Начать заново", [=] { ConfirmReset(level); }, Btn::Ghost},
          {"Позже", [] { asked = false; }, Btn::Ghost}});

@@ -154,7 +154,7 @@ Task CheckChannel(int32_t channel) {
 
 // The first channel that works, or none.
 std::optional<int32_t> Working() {
-    for (int32_t channel = 0; channel < 3; channel++)
+    for (int32_t channel = 0; channel < Net::ChannelCount; channel++)
         if (Steps[static_cast<size_t>(Https + channel)].state == Step::Passed) return channel;
     return {};
 }
@@ -185,7 +185,7 @@ Task Check() {
     CheckInternet();
     co_await CheckNames(server.host, found);
     co_await CheckTcp(server, found);
-    for (int32_t channel = 0; channel < 3; channel++) co_await CheckChannel(channel);
+    for (int32_t channel = 0; channel < Net::ChannelCount; channel++) co_await CheckChannel(channel);
     if (auto channel = Working(); channel && Net::OnProd())
         Net::UseChannel(*channel, "по результату проверки связи");
     co_await CheckLogin();
@@ -226,8 +226,7 @@ std::string MakeVerdict(const std::vector<Step>& steps) {
                                        : "Проверка завершена";
     if (is(Tcp, Step::Failed))
         return "Сервер недоступен из этой сети (обрыв на этапе TCP). Попробуйте другую сеть, выключите "
-               "VPN/«Частный "
-               "DNS» или перезагрузите роутер";
+               "VPN/«Частный DNS» или перезагрузите роутер";
     return "Сервер принимает соединение, но не отвечает (обрыв на этапе HTTPS). Отправьте отчёт — посмотрим "
            "на сервере";
 }

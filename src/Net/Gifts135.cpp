@@ -5,10 +5,10 @@
 #include "Engine/Clock.h"
 #include "Game/CarFacts.h"
 #include "Game/Data.h"
-#include "Game/Life.h"
 #include "Game/Save.h"
 #include "Net/Activity.h"
 #include "Net/CloudSave.h"
+#include "Net/Inbox.h"
 #include "Net/Schedule.h"
 #include "UI/Phone.h"
 #include "UI/Sfx.h"
@@ -29,11 +29,8 @@ std::string Add(const std::string& name, int32_t color) {
     const auto& models = Data::Cars();
     const auto model = std::ranges::find(models, name, &CarModel::name);
     if (model == models.end()) return "";
-    auto car = Game::NewFactoryCar(static_cast<int32_t>(model - models.begin()), Year, color);
-    car->paid = 0;
-    car->defects = "Лимитированная серия · подарок к обновлению 1.3.5";
-    car->src = 2;
-    Game::S->cars.push_back(car);
+    const auto car = NetGame::GiveCar(static_cast<int32_t>(model - models.begin()), Year, color,
+                                      "Лимитированная серия · подарок к обновлению 1.3.5");
     NetGame::Event("Получил подарок: " + name, Game::Value(*car));
     return name;
 }
@@ -60,9 +57,9 @@ void Tick() {
 void Give(bool silver, bool gold) {
     Game::S->gift135 = true;
     std::string names;
-    if (silver) names = Add("Lada Niva Legend «Серебряная»", Silver);
+    if (silver) names = Add(Data::NivaSilverName, Silver);
     if (gold) {
-        const auto second = Add("Lada Niva Legend «Золотая» VIP", Gold);
+        const auto second = Add(Data::NivaGoldName, Gold);
         names += (names.empty() || second.empty() ? "" : " и ") + second;
     }
     Game::Save();

@@ -15,18 +15,6 @@
 #include "UI/Phone.h"
 
 namespace NetGame {
-namespace {
-
-constexpr int32_t BackFromDeal = 8;  // Car::src
-
-void Unregister(Car& car) {
-    car.registered = false;
-    car.plateNum.clear();
-    car.plateReg.clear();
-    car.plateFresh = 0;
-}
-
-}  // namespace
 
 std::shared_ptr<NetHeld> HeldFor(int64_t deal) {
     for (auto& held : Game::S->netHeld)
@@ -41,7 +29,7 @@ void HoldCar(int32_t carId, int64_t deal, const std::string& title, int64_t pric
     if (car->keepPlate && !Game::PlateFresh(*car) && !Game::ReserveFull() && Game::PlateToReserve(*car)) {
         held->keptNum = car->plateNum;
         held->keptReg = car->plateReg;
-        Unregister(*car);
+        Game::TakeOffPlate(*car);
     }
     Game::HandOverCar(*car);
     held->listing = deal;
@@ -68,7 +56,7 @@ bool FromReserve(const std::string& num, const std::string& reg) {
 void PlateOfReturned(Car& car, const NetHeld& held) {
     if (!car.registered || car.plateNum.empty() ||
         (!FromReserve(car.plateNum, car.plateReg) && Game::HasPlate(car.plateNum, car.plateReg)))
-        Unregister(car);
+        Game::TakeOffPlate(car);
     if (car.registered || !FromReserve(held.keptNum, held.keptReg)) return;
     car.registered = true;
     car.plateNum = held.keptNum;
@@ -96,7 +84,7 @@ void ReturnHeld(int64_t deal) {
     PlateOfReturned(*car, *held);
     car->id = Game::NextId();
     car->state = static_cast<int32_t>(CarState::Idle);
-    car->src = BackFromDeal;
+    car->src = Car::BackFromDeal;
     Game::S->cars.push_back(car);
     EndHeld(deal);
     TellIfNoRoom(*car);

@@ -10,6 +10,7 @@
 #include "Game/Data.h"
 #include "Game/Garage.h"
 #include "Game/GoldCars.h"
+#include "Game/Life.h"
 #include "Game/RuleTables.h"
 #include "Game/Save.h"
 #include "Net/Activity.h"
@@ -98,8 +99,7 @@ void InstallInbox() {
     Net::Begun.Add([] { polling = askedAgain = false; });
 }
 
-// Cars that come from elsewhere
-// ------------------------------------------------------------------------------
+// Cars that come from elsewhere ---------------------------------------------------------------------------
 
 namespace {
 
@@ -155,6 +155,17 @@ std::shared_ptr<Car> Load(const std::string& json) {
     Game::GoldUpgrade(*car);
     if (!Data::Has(Data::Cars(), car->model)) return nullptr;
     car->modsValue = std::min(car->modsValue, MostForParts(*car));
+    return car;
+}
+
+std::shared_ptr<Car> GiveCar(int32_t model, int32_t year, int32_t color, const std::string& remark) {
+    const auto lastColor = static_cast<int32_t>(Art::CarColorName.size()) - 1;
+    if (year < 1) year = Data::At(Data::Cars(), model).y1;
+    auto car = Game::NewFactoryCar(model, year, std::clamp(color, 0, lastColor));
+    car->paid = 0;
+    car->defects = remark;
+    car->src = Car::FromServer;
+    Game::S->cars.push_back(car);
     return car;
 }
 

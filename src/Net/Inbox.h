@@ -16,6 +16,8 @@ void Apply(const NInbox& item);  // one that is pending no more; see InboxItems.
 // A car as another player's phone or this one has written it down, with nothing in it that the game could not
 // bear. None when it is no car.
 std::shared_ptr<Car> Load(const std::string& json);
+// A new car that the server gives away, in the garage. Year 0: the model's newest.
+std::shared_ptr<Car> GiveCar(int32_t model, int32_t year, int32_t color, const std::string& remark);
 void CarUnreadable(const std::string& title, int64_t item);  // tells the player, and the staff in the journal
 void Unreadable(const NInbox& item);                         // the same of anything else
 

@@ -2,7 +2,6 @@
 // its first change: what cannot be read is reported, so that the staff can give it again.
 #include <algorithm>
 
-#include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/CarFacts.h"
 #include "Game/CarPlates.h"
@@ -29,8 +28,6 @@ using namespace Engine;
 namespace NetGame {
 namespace {
 
-constexpr int32_t FromServer = 2;  // Car::src
-
 void ToAccount(const std::string& title, int64_t amount) {
     Game::S->account += amount;
     Game::AddTxn(title, amount, false);
@@ -38,19 +35,7 @@ void ToAccount(const std::string& title, int64_t amount) {
 
 void NoCar(const NInbox& item) { CarUnreadable(item.title, item.id); }
 
-// Cars that the server gives away
-// -----------------------------------------------------------------------------
-
-std::shared_ptr<Car> GiveCar(const NBpPay& gift, int32_t year, const std::string& remark) {
-    const auto lastColor = static_cast<int32_t>(Art::CarColorName.size()) - 1;
-    if (year < 1) year = Data::At(Data::Cars(), gift.model).y1;
-    auto car = Game::NewFactoryCar(gift.model, year, std::clamp(gift.color, 0, lastColor));
-    car->paid = 0;
-    car->defects = remark;
-    car->src = FromServer;
-    Game::S->cars.push_back(car);
-    return car;
-}
+// Cars that the server gives away -------------------------------------------------------------------------
 
 void PassReward(const NInbox& item) {
     const auto pay = Json::Read<NBpPay>(item.payload);
@@ -59,7 +44,7 @@ void PassReward(const NInbox& item) {
     if (pay->money > 0) ToAccount(title, pay->money);
     if (pay->xp > 0) Game::AddXp(pay->xp);
     if (Data::Has(Data::Cars(), pay->model)) {
-        const auto car = GiveCar(*pay, pay->year, "Награда новогоднего пропуска");
+        const auto car = GiveCar(pay->model, pay->year, pay->color, "Награда новогоднего пропуска");
         return Game::Notify(AppId::Garage, "Новогодний пропуск: машина в гараже",
                             Game::CarName(*car) + " · " + title);
     }
@@ -71,7 +56,8 @@ void PassReward(const NInbox& item) {
 void CaseCar(const NInbox& item) {
     const auto gift = Json::Read<NBpPay>(item.payload);
     if (!gift || !Data::Has(Data::Cars(), gift->model)) return NoCar(item);
-    const auto car = GiveCar(*gift, gift->year, "Лимитированная серия · «Кейс от QEL 2026»");
+    const auto car =
+        GiveCar(gift->model, gift->year, gift->color, "Лимитированная серия · «Кейс от QEL 2026»");
     Event("Кейс от QEL 2026: " + Game::M(*car).name, Game::Value(*car));
     if (!CaseOpens())
         Game::Notify(AppId::Garage, "Кейс: машина в гараже",
@@ -82,8 +68,8 @@ void GiftCar(const NInbox& item) {
     const auto gift = Json::Read<NBpPay>(item.payload);
     if (!gift || !Data::Has(Data::Cars(), gift->model)) return NoCar(item);
     const auto& name = Data::Cars()[static_cast<size_t>(gift->model)].name;
-    const auto car =
-        GiveCar(*gift, gift->year < 1 ? 2026 : gift->year, "Лимитированная серия · подарок «Нас 10 000!»");
+    const auto car = GiveCar(gift->model, gift->year < 1 ? 2026 : gift->year, gift->color,
+                             "Лимитированная серия · подарок «Нас 10 000!»");
     Event("Получил подарок: " + name, Game::Value(*car));
     Game::Notify(AppId::Garage, "Подарок: машина в гараже",
                  Game::CarName(*car) + " — спасибо, что играете с нами!");
@@ -98,20 +84,13 @@ void GiftCar(const NInbox& item) {
 
 // Deals between players -----------------------------------------------------------------------------------
 
-void Deregister(Car& car) {
-    car.registered = false;
-    car.plateNum.clear();
-    car.plateReg.clear();
-    car.plateFresh = 0;
-}
-
 // A plate that was sold with the car goes to the buyer's reserve, or stays where it is when it cannot.
 void PlateOfBought(Car& car) {
     const bool sold = car.registered && !car.plateNum.empty() && !car.keepPlate &&
                       !Game::HasPlate(car.plateNum, car.plateReg);
     if (sold && (Game::PlateFresh(car) || Game::ReserveFull())) return;
     if (sold) Game::ToReserve(car.plateNum, car.plateReg);
-    Deregister(car);
+    Game::TakeOffPlate(car);
 }
 
 void BoughtCar(const NInbox& item) {
@@ -129,7 +108,7 @@ void BoughtCar(const NInbox& item) {
     PlateOfBought(*car);
     car->osagoUntil = car->kaskoUntil = 0;
     car->keepPlate = true;
-    car->src = FromServer;
+    car->src = Car::FromServer;
     Game::S->cars.push_back(car);
     Game::S->statBought++;
     Game::Notify(AppId::Garage, "Машина ваша: " + Game::CarName(*car),

@@ -71,8 +71,7 @@ void LogIn(const Action& ok) {
     });
 }
 
-// The accounts of this phone
-// ----------------------------------------------------------------------------------
+// The accounts of this phone ------------------------------------------------------------------------------
 
 void HintRow(Ui& ui, const NHintAcc& account, const Ref<PhoneInput>& field) {
     auto row = ui.In(ui.In(ui.Card(12, 8)).Row(-1, 10));

@@ -1,5 +1,6 @@
 // The sheets about the password: setting another one, and help for those who have forgotten it.
 #include "Engine/Strings.h"
+#include "Net/AccountGate.h"
 #include "Net/CloudCopy.h"
 #include "Net/ProblemReport.h"
 #include "Net/Session.h"
@@ -12,7 +13,6 @@ using namespace Engine;
 namespace CloudSave {
 namespace {
 
-constexpr int32_t LeastPassword = 6, LongestField = 40;
 constexpr int Masked = static_cast<int>(InputField::Content::Password);
 const std::string Forgotten = "Не помню логин или пароль";
 
@@ -83,11 +83,11 @@ void BuildHelp(Ui& ui, const FieldsPtr& fields) {
         "Отправить в поддержку", [=] { Report(fields); }, Btn::Primary, 46, true, 15, Ic::Plane);
 }
 
-// Another password
-// --------------------------------------------------------------------------------------------
+// Another password ----------------------------------------------------------------------------------------
 
 void SavePassword(const FieldsPtr& fields) {
-    if (Strings::Length(fields->first) < LeastPassword) return Phone::I->Toast("Минимум 6 символов", true);
+    if (Strings::Length(fields->first) < AccountGate::ShortestPassword)
+        return Phone::I->Toast("Минимум 6 символов", true);
     if (fields->first != fields->second) return Phone::I->Toast("Пароли не совпадают", true);
     Net::Post<NAccountRes>("/api/me/password", NPassReq{fields->first, fields->old}, [fields](auto reply) {
         if (!reply->ok) return Phone::I->Toast(Strings::Literal(reply->error), true);
@@ -103,7 +103,7 @@ void BuildPassword(Ui& ui, const FieldsPtr& fields) {
     Ref<PhoneInput> previous;
     auto input = [&](const char* hint, std::string Fields::*text, Ic icon) {
         auto field = ui.Input(hint, (*fields).*text, Into(fields, text),
-                              {.limit = LongestField, .content = Masked, .icon = icon});
+                              {.limit = AccountGate::LongestPassword, .content = Masked, .icon = icon});
         if (previous) previous->LeadTo(field);
         previous = field;
     };

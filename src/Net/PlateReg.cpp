@@ -156,8 +156,7 @@ void Release(const std::vector<PlateNumber>& plates) {
     SendRelease();
 }
 
-// The sync: what the player has, and what the registry says to it
-// -------------------------------------------------
+// The sync: what the player has, and what the registry says to it -----------------------------------------
 
 namespace {
 

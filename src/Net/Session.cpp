@@ -20,6 +20,7 @@
 #include "Net/Sec.h"
 #include "Net/Social.h"
 #include "Net/Versions.h"
+#include "UI/FirstRun/Terms.h"
 
 using namespace Engine;
 
@@ -234,7 +235,7 @@ void RefreshMe(std::function<void()> done) {
 }
 
 void TermsAccepted() {
-    if (Me) Post<NRes>("/api/me/terms", NTermsReq{.version = 2});
+    if (Me) Post<NRes>("/api/me/terms", NTermsReq{.version = Terms::Version});
 }
 
 void DeleteAccount(std::function<void(const std::string& error)> done) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/CarFacts.h"
 #include "Game/CarState.h"
@@ -11,7 +10,6 @@
 #include "Game/GameClock.h"
 #include "Game/GoldCars.h"
 #include "Game/Life.h"
-#include "Game/Loans.h"
 #include "Game/Payments.h"
 #include "Net/AvatarPhotos.h"
 #include "Net/Inbox.h"
@@ -71,8 +69,7 @@ void ClearDebts() {
     if (auto card = Game::CreditCard()) card->debt = card->overdueDays = 0;
 }
 
-// Orders. False: nothing has changed, others need not hear of it.
-// ------------------------------------------------
+// Orders. False: nothing has changed, others need not hear of it. -----------------------------------------
 
 bool Jail(const NAdminCmd& order) {
     const double now = Game::Now();
@@ -139,15 +136,9 @@ bool GoldCar(const NAdminCmd& order) {
     return true;
 }
 
-bool GiveCar(const NAdminCmd& order) {
+bool GrantCar(const NAdminCmd& order) {
     if (!Data::Has(Data::Cars(), order.model)) return false;
-    const auto lastColor = static_cast<int32_t>(Art::CarColorName.size()) - 1;
-    const int32_t year = order.year < 1 ? Data::At(Data::Cars(), order.model).y1 : order.year;
-    auto car = Game::NewFactoryCar(order.model, year, std::clamp(order.color, 0, lastColor));
-    car->paid = 0;
-    car->defects = "Выдана администрацией QEL";
-    car->src = 2;
-    S().cars.push_back(car);
+    const auto car = GiveCar(order.model, order.year, order.color, "Выдана администрацией QEL");
     NotifyAnyway(AppId::Garage, "QEL: вам выдана машина", Game::CarName(*car) + Suffix(order.text));
     return true;
 }
@@ -228,7 +219,7 @@ constexpr Order orders[] = {
     {"fz115", Withhold115},
     {"delcar", DeleteCar},
     {"goldcar", GoldCar},
-    {"givecar", GiveCar},
+    {"givecar", GrantCar},
     {"setnick", SetNick},
     {"delprop", DeleteProp},
     {"delphoto", DeletePhoto},

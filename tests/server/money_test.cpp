@@ -41,8 +41,7 @@ int Shop(const Words& words) {
 const bool shopKnown = Actors::Add("shop", Shop);
 
 // The phone, with a player who buys without end ("buy"), or settles and leaves ("leave"), or buys one thing
-// for a price and dies at a step on the disk ("700:3")
-// ----------------------------------------
+// for a price and dies at a step on the disk ("700:3") ----------------------------------------------------
 
 void Keep(const std::string& key) {
     Game::S->tenderHist.push_back(key);

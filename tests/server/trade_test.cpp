@@ -26,8 +26,7 @@ namespace {
 constexpr int64_t StartMoney = 5'000'000'000, StartCash = 15'000, Bonus = 40'000;
 constexpr int FirstCars = 12;
 
-// The server, which also lists what is for sale
-// -----------------------------------------------------------------
+// The server, which also lists what is for sale -----------------------------------------------------------
 
 void AddShowcase(Server::Routes& routes) {
     routes.Get<NListingsRes>("/api/test/sale", [](Server::Call& call, NListingsRes& reply) {
