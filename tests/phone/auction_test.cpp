@@ -112,6 +112,13 @@ TEST_F(AuctionHall, TakesBidsByTheStep) {
     driver.Tap("Своя ставка");
     driver.Wait(0.6);
     EXPECT_TRUE(driver.Sees("Минимум 122 000 ₽, шаг 2 000 ₽"));
+    driver.Key(Engine::Key::Escape);
+    driver.Wait(0.5);
+    Game::S->account = 1'000;  // nobody is asked for an amount that he does not have
+    driver.Tap("Своя ставка");
+    driver.Wait(0.5);
+    EXPECT_FALSE(driver.Sees("Подтвердить"));
+    EXPECT_TRUE(driver.Sees("Недостаточно средств: доступно 16 000 ₽"));
     EXPECT_EQ(sent, (std::vector<int64_t>{100'000, 120'000}));
 }
 

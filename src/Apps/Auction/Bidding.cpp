@@ -85,10 +85,10 @@ void QuickBids(Ui& card, const AuctionApp::LotPtr& lot) {
 
 void AskAmount(const AuctionApp::LotPtr& lot) {
     const int64_t least = Game::MinBid(*lot);
+    if (auto why = Game::CanBid(*lot, least); !why.empty()) return Phone::I->Toast(why, true);
     Widgets::AmountSheet(
-        "Ваша ставка", "Минимум " + Fmt::Rub(least) + ", шаг " + Fmt::Rub(lot->step),
-        std::max(least, Game::Spendable()), least, [lot](int64_t amount) { Bid(lot, amount); },
-        &AuctionApp::th);
+        "Ваша ставка", "Минимум " + Fmt::Rub(least) + ", шаг " + Fmt::Rub(lot->step), Game::Spendable(),
+        least, [lot](int64_t amount) { Bid(lot, amount); }, &AuctionApp::th);
 }
 
 void AskToBuy(const AuctionApp::LotPtr& lot) {
