@@ -112,6 +112,8 @@ void ScrollView::Glide(float& position, float& speed, float wayBack, float secon
 
 void ScrollView::OnLateUpdate() {
     if (!content) return;
+    if (!Input::PointerPressed())
+        dragging_ = false;  // whoever handed the drag over may have gone without a word
     const float seconds = Clock::Delta();
     if (dragging_) {
         if (inertia && seconds > 0) {

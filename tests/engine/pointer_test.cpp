@@ -338,6 +338,28 @@ TEST_F(ScrollTest, AnEndGivesWayAndSpringsBack) {
     EXPECT_NEAR(Y(), 0, 0.01);
 }
 
+struct HandsOver : Component {
+    Ref<ScrollView> to;
+    void OnBeginDrag(PointerEvent& event) override { to->OnBeginDrag(event); }
+    void OnDrag(PointerEvent& event) override { to->OnDrag(event); }
+    void OnEndDrag(PointerEvent& event) override { to->OnEndDrag(event); }
+};
+
+TEST_F(ScrollTest, ADragHandedOverBySomethingThatVanishesEndsToo) {
+    auto field = Square(content, {0, 1500}, {430, 500});
+    field->Add<HandsOver>()->to = view;
+    Finger({500, 900}, true);
+    Finger({500, 400}, true);  // past the upper end
+    EXPECT_LT(Y(), -50);
+    field->Destroy();
+    Finger({500, 400}, false);
+    Settle();
+    EXPECT_NEAR(Y(), 0, 0.01);
+    Finger({500, 400}, true);
+    Finger({500, 900}, true);
+    EXPECT_GT(Y(), 150);
+}
+
 TEST_F(ScrollTest, TheWheelAndCodeKeepToTheRange) {
     Input::FeedWheel({500, 500}, -3);
     Frame();
