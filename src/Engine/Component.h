@@ -66,7 +66,8 @@ class Component : public Tracked {
     virtual void OnLaidOut() {}  // after layout; changes made here are laid out again in the same frame
     virtual void OnResize() {}   // whenever the object's real width or height changed
 
-    // Pointers: each kind of event goes to the nearest object, from the one hit upwards, that takes it.
+    // Pointers: each kind of event goes to the nearest object, from the one hit upwards, that takes it. Who is
+    // switched off during a press hears no more of it than OnDisable.
     virtual void OnPointerDown(PointerEvent&) {}
     virtual void OnPointerUp(PointerEvent&) {}
     virtual void OnPointerExit(PointerEvent&) {}

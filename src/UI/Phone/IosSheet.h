@@ -33,6 +33,7 @@ class LongPress : public Engine::Component {
     void OnPointerDown(Engine::PointerEvent& event) override;
     void OnPointerUp(Engine::PointerEvent&) override { held_ = Idle; }
     void OnPointerExit(Engine::PointerEvent&) override { held_ = Idle; }
+    void OnDisable() override { held_ = Idle; }
     void OnUpdate() override;
 
   private:
