@@ -60,7 +60,10 @@ Ref<Canvas> Canvas::Root() const {
     return canvas && canvas->root_ ? canvas : nullptr;
 }
 
-void Canvas::OnEnable() { Fit(); }
+void Canvas::OnEnable() {
+    Fit();
+    Renderer::Reordered(object());  // while it was hidden, nobody told it what changed
+}
 
 // --- Mask, Group ---
 

@@ -244,6 +244,26 @@ TEST_F(Drawing, MasksCutAlongTheirWarpedOutline) {
     EXPECT_EQ(At(20, 450), red);
 }
 
+TEST_F(Drawing, WhatChangedWhileItWasHiddenIsSeenAfterwards) {
+    auto page = Panel(screen, {0, 0, 300, 300}, Red);
+    page->object().Add<Canvas>();
+    auto card = Panel(page, {0, 0, 100, 100}, Red);
+    auto gone = Panel(page, {200, 200, 100, 100}, Red);
+    gone->object().Add<Canvas>();
+    Shoot();
+    page->object().SetActive(false);
+    Shoot();
+    page->SetColor(Green);
+    card->SetColor({0, 0, 1, 1});
+    gone->object().Destroy();
+    Shoot();
+    EXPECT_EQ(At(50, 50), black);
+    page->object().SetActive(true);
+    Shoot();
+    EXPECT_EQ(At(50, 50), blue);
+    EXPECT_EQ(At(250, 250), green);
+}
+
 TEST_F(Drawing, GroupsFadeAllInside) {
     auto page = Panel(screen, {0, 0, 200, 200}, White);
     auto group = page->object().Add<Group>();
