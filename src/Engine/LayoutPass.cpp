@@ -6,6 +6,7 @@
 
 #include "Engine/Layout.h"
 #include "Engine/Object.h"
+#include "Engine/Renderer.h"
 #include "Engine/Scene.h"
 
 namespace Engine {
@@ -43,6 +44,7 @@ void Object::MarkPath() {
 void Object::Resized(bool width, bool height) {
     if (width) wishesKnown_ &= Widths;  // texts break anew
     if (hooks_ & Component::Resize) Scene::TellResize(*this);
+    if (hooks_ & Component::Canvases) Renderer::Reordered(*this);  // what lies on it keeps to its sides
     if (hooks_ & Component::LaysOut) {
         toLayOut_ |= width ? Both : Heights;
         if (parent_) parent_->MarkPath();

@@ -244,6 +244,23 @@ TEST_F(Drawing, MasksCutAlongTheirWarpedOutline) {
     EXPECT_EQ(At(20, 450), red);
 }
 
+TEST_F(Drawing, ACanvasFollowsTheSizeOfWhatIsAroundIt) {
+    auto box = Panel(screen, {0, 0, 100, 100}, Red);
+    auto page = Object::Create("Page", box);
+    page->rect.SetAnchors({0, 0}, {1, 1});
+    page->rect.SetOffsets({0, 0}, {0, 0});
+    page->Add<Canvas>();
+    page->Add<Image>()->SetColor({0, 0, 1, 1});
+    auto corner = Panel(page, {-20, -20, 20, 20}, Green);
+    corner->object().rect.SetAnchors({1, 1}, {1, 1});
+    Shoot();
+    EXPECT_EQ(At(90, 90), green);
+    box->object().rect.SetSizeDelta({200, 200});
+    Shoot();
+    EXPECT_EQ(At(90, 90), blue);
+    EXPECT_EQ(At(190, 190), green);
+}
+
 TEST_F(Drawing, WhatChangedWhileItWasHiddenIsSeenAfterwards) {
     auto page = Panel(screen, {0, 0, 300, 300}, Red);
     page->object().Add<Canvas>();
