@@ -406,6 +406,10 @@ int main(int argc, char** argv) {
     };
     const std::string folder = option("--pictures"), script = option("--script");
     const bool window = folder.empty() && script.empty();
+    if (window && !metal && !arguments.empty()) {
+        std::fprintf(stderr, "gallery [--metal | --pictures FOLDER | --script FILE]\n");
+        return 2;
+    }
 
     launch.player = true;
     if (launch.data.empty()) launch.data = std::filesystem::temp_directory_path() / "gallery";
