@@ -61,7 +61,8 @@ void Paragraph::AddWord(std::string_view text, size_t from, size_t to, uint16_t 
     constexpr size_t longest = 2000;
     while (from < to) {
         size_t end = std::min(to, from + longest);
-        for (int i = 0; i < 3 && end < to && (text[end] & 0xC0) == 0x80; i++) end--;  // no character is halved
+        for (int i = 0; i < 3 && end < to && (text[end] & 0xC0) == 0x80; i++)
+            end--;  // no character is halved
         WordPtr word = looks_[look].face->Shape(text.substr(from, end - from));
         const float width = word->width + (looks_[look].embolden ? word->emboldened : 0);
         tokens_.push_back({std::move(word), width, uint32_t(from), look, Kind::Word});
@@ -70,6 +71,24 @@ void Paragraph::AddWord(std::string_view text, size_t from, size_t to, uint16_t 
 }
 
 // --- From words to lines ---
+
+// A word longer than its line breaks inside, between whole characters; the line is at least one wide. `x` is
+// where the line ends: before, and then after that part of the word.
+Paragraph::Place Paragraph::CutWord(Place at, bool lineIsEmpty, int size, float limit, float& x) const {
+    const Token& token = tokens_[at.token];
+    const auto& glyphs = token.word->glyphs;
+    while (at.glyph < glyphs.size()) {
+        uint32_t after = at.glyph;
+        float wider = x;
+        for (; after < glyphs.size() && glyphs[after].byte == glyphs[at.glyph].byte; after++)
+            wider += AdvanceOf(glyphs[after], LookOf(token)) * SizeOf(token, size);
+        if (wider > limit && !lineIsEmpty) return at;
+        x = wider;
+        at.glyph = after;
+        lineIsEmpty = false;
+    }
+    return {at.token + 1, 0};
+}
 
 Paragraph::Lines Paragraph::Break(float width, int size) const {
     Lines result;
@@ -114,23 +133,10 @@ Paragraph::Lines Paragraph::Break(float width, int size) const {
                 at = next;  // wider than the whole line
             else
                 end(at, at, x);
-        } else {  // a word longer than the line breaks inside
-            const auto& glyphs = token.word->glyphs;
-            Place cut = at;
-            float cutX = x;
-            for (uint32_t g = at.glyph; g < glyphs.size();) {
-                uint32_t after = g;  // characters stay whole
-                float wider = cutX;
-                for (; after < glyphs.size() && glyphs[after].byte == glyphs[g].byte; after++)
-                    wider += AdvanceOf(glyphs[after], LookOf(token)) * k;
-                const bool first = cut == start;
-                if (wider > limit && !first) break;
-                cutX = wider;
-                cut = {at.token, g = after};
-            }
-            if (cut.glyph == glyphs.size()) cut = next;
+        } else {
+            const Place cut = CutWord(at, at == start, size, limit, x);
             result.cutWord = true;
-            end(cut, cut, cutX);
+            end(cut, cut, x);
         }
     }
     if (start.token < tokens_.size() || result.lines.empty() || tokens_.back().kind == Kind::NewLine)

@@ -67,6 +67,7 @@ class Paragraph {
     void AddSpan(std::string_view text, size_t from, size_t to, uint16_t look);
     void AddWord(std::string_view text, size_t from, size_t to, uint16_t look);
     Lines BestFit(Vec2 box) const;
+    Place CutWord(Place at, bool lineIsEmpty, int size, float limit, float& x) const;
     void PlaceLines(Lines& lines) const;
 
     TextStyle style_;
