@@ -47,6 +47,10 @@ void LoseLot(Lot& lot) {
 
 }  // namespace
 
+int32_t OpenLots() {
+    return static_cast<int32_t>(std::ranges::count_if(S->lots, [](auto& lot) { return !lot->finished; }));
+}
+
 int64_t MinBid(const Lot& lot) { return lot.bids > 0 ? lot.current + lot.step : lot.startPrice; }
 
 int32_t ReservedSlots() {

@@ -3,6 +3,7 @@
 
 #include "Core/Walls.h"
 #include "Engine/ScrollView.h"
+#include "Game/Auction.h"
 #include "Game/DataRules.h"
 #include "Game/Fmt.h"
 #include "Game/GameClock.h"
@@ -27,7 +28,6 @@ constexpr float Side = 20;  // from the widgets to the edges of the screen
 constexpr float WidgetPressed = 0.97f;
 constexpr float PageWidth = 430;
 constexpr int Columns = 4, Rows = 4, PerPage = Columns * Rows;
-constexpr int TopLevel = 300;
 constexpr const char* Arrested = "Счёт арестован";
 
 }  // namespace
@@ -135,7 +135,7 @@ void Phone::BuildLevelWidget(float y) {
     panel->object().Add<Ticker>()->Set(0.5f, [=] {
         if (!Game::S || !Game::S->registered) return;
         auto& s = *Game::S;
-        bool top = s.level >= TopLevel;
+        bool top = s.level >= Data::MaxLevel;
         int64_t from = Data::XpForLevel(s.level), next = Data::XpForLevel(s.level + 1);
         Ui::SetRing(ring, top ? 1
                               : static_cast<float>(s.xp - from) /
@@ -165,7 +165,7 @@ void Phone::BuildAuctionWidget(float y) {
 
     panel->object().Add<Ticker>()->Set(0.5f, [=] {
         if (!Game::S || !Game::S->registered) return;
-        int lots = OpenLots();
+        int32_t lots = Game::OpenLots();
         count->SetText(std::to_string(lots) + " " + Fmt::Plural(lots, "лот", "лота", "лотов"));
         const double left = Game::S->nextLot - Game::Now();  // none comes while enough are running
         next->SetText((left > 0 ? "Новый через " + Fmt::Timer(left) : "Новый скоро") + "\nДень " +

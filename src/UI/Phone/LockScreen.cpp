@@ -4,6 +4,7 @@
 #include "Core/Walls.h"
 #include "Engine/Input.h"
 #include "Engine/Strings.h"
+#include "Game/Auction.h"
 #include "Game/Fmt.h"
 #include "Game/GameClock.h"
 #include "Game/Life.h"
@@ -13,7 +14,6 @@
 #include "UI/Motion.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Phone/Line.h"
-#include "UI/Phone/Places.h"
 #include "UI/Phone/State.h"
 #include "UI/Sfx.h"
 
@@ -64,7 +64,7 @@ void LockWidgets(ObjectArg layer, float y) {
     U::Place(Line(bank, s.arrested ? "Арест" : Fmt::Short(s.account), 20, U::Wt::Bold, 1, Align::UpperLeft),
              0, 1, 14, -28, 157, 28);
     auto day = widget("W2", 221, "День " + std::to_string(Game::Day()) + " · ур. " + std::to_string(s.level));
-    int lots = OpenLots();
+    int32_t lots = Game::OpenLots();
     auto text = std::to_string(lots) + " " + Fmt::Plural(lots, "лот", "лота", "лотов") + " в торгах";
     U::Place(Line(day, text, 16, U::Wt::SemiBold, 1, Align::UpperLeft), 0, 1, 14, -30, 157, 26);
 }

@@ -1,11 +1,6 @@
 #include "UI/Phone/Places.h"
 
-#include <algorithm>
-
-#include "Game/CarPapers.h"
-#include "Game/Model.h"
 #include "UI/Phone.h"
-#include "UI/Phone/Hooks.h"
 
 using enum AppId;
 
@@ -42,41 +37,4 @@ std::string Phone::AppName(AppId id) {
     auto number = static_cast<int32_t>(id);
     return names[static_cast<size_t>(number >= 0 && number < AppCount ? number
                                                                       : static_cast<int32_t>(Settings))];
-}
-
-int OpenLots() {
-    if (!Game::S) return 0;
-    auto& lots = Game::S->lots;
-    return static_cast<int>(
-        std::count_if(lots.begin(), lots.end(), [](auto& lot) { return !lot->finished; }));
-}
-
-int Phone::BadgeCount(AppId id) {
-    if (!Game::S) return 0;
-    auto& s = *Game::S;
-    auto count = [](auto& list, auto test) {
-        return static_cast<int>(std::count_if(list.begin(), list.end(), test));
-    };
-    switch (id) {
-        case Bank:
-            return s.unseenBank + (s.arrested ? 1 : 0);
-        case Auction:
-            return OpenLots();
-        case Gos:
-            return s.unseenGos + static_cast<int>(s.fines.size());
-        case Garage:
-            return s.unseenGarage;
-        case Docs:
-            return count(s.cars, [](auto& car) { return !Game::OsagoOk(*car) || car->taxDebt > 0; });
-        case Market:
-            return count(s.offers, [](auto& offer) { return !offer->read; });
-        case Career:
-            return PhoneHooks::CareerBadge();
-        case Cases:
-            return PhoneHooks::CasesBadge();
-        case AppId::Estate:
-            return PhoneHooks::EstateBadge();
-        default:
-            return 0;
-    }
 }

@@ -15,5 +15,3 @@ const std::vector<Folder>& Folders();
 // The pages, row after row: an AppId, or -1 for the first folder, -2 for the second and so on.
 extern const std::vector<int32_t> HomeGrid;
 inline constexpr std::array<AppId, 4> Dock{AppId::Bank, AppId::Inventory, AppId::Garage, AppId::Gos};
-
-int OpenLots();  // of the game's car auction
