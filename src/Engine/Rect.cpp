@@ -20,6 +20,7 @@ void Rect::SetAnchors(Vec2 min, Vec2 max) {
 void Rect::SetPivot(Vec2 pivot) {
     if (pivot == pivot_) return;
     pivot_ = pivot;
+    Renderer::Reordered(object_);  // what lies on a canvas is placed from its pivot
     Changed();
 }
 void Rect::SetPosition(Vec2 position) {
