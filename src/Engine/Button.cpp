@@ -5,10 +5,14 @@
 
 namespace Engine {
 
-void Button::OnClick(PointerEvent&) {
-    if (!interactable_ || !onClick) return;
+bool Button::Listens() const {
     for (Ref<Object> o = &object(); o; o = o->Parent())
-        if (auto group = o->Get<Group>(); group && group->Awake() && !group->Interactive()) return;
+        if (auto group = o->Get<Group>(); group && group->Awake() && !group->Interactive()) return false;
+    return true;
+}
+
+void Button::OnClick(PointerEvent&) {
+    if (!interactable_ || !onClick || !Listens()) return;
     auto click = onClick;  // it may replace itself
     click();
 }

@@ -11,6 +11,7 @@ class Button : public Component {
     std::function<void()> onClick;
     void SetInteractable(bool interactable) { interactable_ = interactable; }
     bool Interactable() const { return interactable_; }
+    bool Listens() const;  // no group around it is switched off
     void OnClick(PointerEvent& event) override;
 
   private:

@@ -137,6 +137,16 @@ TEST_F(FirstRun, FindsRegionsByNameCityAndCode) {
     EXPECT_EQ(Onboarding::answers.region, 0);
 }
 
+TEST_F(FirstRun, SkipsNoStepWhenTappedTwice) {
+    GoTo(1);
+    Onboarding::answers.last = Onboarding::answers.first = "Ян";
+    for (int step : {2, 3, 4}) {
+        for (int tap = 0; tap < 2; ++tap) driver.Swipe({215, 880}, {215, 880}, 0.05);
+        driver.Wait(0.6);
+        EXPECT_EQ(Onboarding::Step(), step);
+    }
+}
+
 TEST_F(FirstRun, GoesBackAtAnyMoment) {
     GoTo(4);
     Sign();

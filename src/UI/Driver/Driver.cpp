@@ -8,6 +8,7 @@
 
 #include "Core/PictureByName.h"
 #include "Engine/App.h"
+#include "Engine/Button.h"
 #include "Engine/Canvas.h"
 #include "Engine/Clock.h"
 #include "Engine/Device.h"
@@ -174,7 +175,8 @@ Vec2 Driver::Reach(const std::function<Ref<Object>()>& find, const std::string& 
     throw Failure(missing);
 }
 
-// Nobody hits what still flies about: waits for the end of its movement. None: it went away.
+// Nobody hits what still flies about, or has only just come: waits until it rests and listens. None: it went
+// away.
 std::optional<Vec2> Driver::AtRest(Ref<Object> object) {
     Vec2 place, last;
     int still = 0;
@@ -182,7 +184,8 @@ std::optional<Vec2> Driver::AtRest(Ref<Object> object) {
         Frame();
         if (!object) return {};
         place = ScreenReader::PixelOf(*object);
-        still = place == last ? still + 1 : 0;
+        auto button = object->GetInParents<Button>();
+        still = place == last && (!button || button->Listens()) ? still + 1 : 0;
         last = place;
     }
     return place;

@@ -62,6 +62,14 @@ void Progress(ObjectArg safe) {
     U::Place(caption, 1, 1, -150, -10, 100, 20);
 }
 
+// Each main button lies where the last screen's was: who taps twice means only the first.
+Task ListenSoon(ObjectRef strip) {
+    auto group = strip->GetOrAdd<Group>();
+    group->SetInteractive(false);
+    co_await Seconds(0.35);
+    group->SetInteractive(true);
+}
+
 void BuildStep(ObjectArg safe, bool animate) {
     auto glow = U::Sprite(root, Art::Glow(), Colors().accent.WithAlpha(0.25f), "Glow", false);
     U::Place(glow, 0.5f, 1, 0, 180, 700, 420);
@@ -80,7 +88,9 @@ void BuildStep(ObjectArg safe, bool animate) {
     constexpr Builder builders[] = {Region, Name, Avatar, Sign, Certificate, License};
     Ui page(column, Colors()), strip(bottom, Colors());
     builders[step - 1](page, strip);
-    if (animate) Ui::Stagger(column, 0.03f);
+    if (!animate) return;
+    Ui::Stagger(column, 0.03f);
+    bottom->Run([bottom] { return ListenSoon(bottom); });
 }
 
 // The greeting's entrance is not spent behind the studio's film.
