@@ -201,13 +201,17 @@ void BuyNow(int64_t lot, int32_t kind) {
     });
 }
 
-void Comment(const std::shared_ptr<Lot>& lot, const std::string& text) {
-    if (auto why = Net::NeedOnline(); !why.empty()) return Refuse(why);
+bool Comment(const std::shared_ptr<Lot>& lot, const std::string& text) {
+    if (auto why = Net::NeedOnline(); !why.empty()) {
+        Refuse(why);
+        return false;
+    }
     Net::Post<NLotsRes>(Route(lot->id, "comment"), NCommentReq{text},
                         [same = Game::SameRecord()](auto reply) {
                             if (!reply->ok) return Refuse(reply->error);
                             if (same) SyncCars(reply->lots);
                         });
+    return true;
 }
 
 // What the winner gets --------------------------------------------------------------------------------------

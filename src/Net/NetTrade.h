@@ -22,7 +22,7 @@ void SpawnTutorLots();    // three cheap ones that only this player sees
 
 void Bid(int64_t lot, int32_t kind, int64_t amount);
 void BuyNow(int64_t lot, int32_t kind);
-void Comment(const std::shared_ptr<Lot>& lot, const std::string& text);
+bool Comment(const std::shared_ptr<Lot>& lot, const std::string& text);  // false: there is no connection
 
 // What the winner is sent. False: it cannot be read.
 bool ApplyWinCar(const NInbox& item);

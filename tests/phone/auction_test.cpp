@@ -168,5 +168,7 @@ TEST_F(AuctionHall, ShowsTheNewestBidsAndWords) {
     driver.Type("беру");
     driver.Key(Engine::Key::Escape);
     Refresh();
+    driver.TapName("Send");  // without a server
+    driver.Wait(0.3);
     EXPECT_TRUE(driver.Sees("беру"));
 }

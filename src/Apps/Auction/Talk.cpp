@@ -40,8 +40,7 @@ void Write(Ui& ui, const AuctionApp::LotPtr& lot) {
     field->returnLabel = "Отправить";
     field->onReturn = [field, lot] {
         auto text = Strings::Trim(draft.text);
-        if (text.empty()) return;
-        NetTrade::Comment(lot, text);
+        if (text.empty() || !NetTrade::Comment(lot, text)) return;
         draft.text.clear();
         field->SetText("");
     };
