@@ -120,6 +120,8 @@ void AudioSource::PlayOnce(ClipPtr once, float volume) {
     levels->volume = volume_;
     levels->pitch = pitch_;
     std::erase_if(once_, [](auto& voice) { return voice->Done(); });
+    constexpr size_t most = 32;  // nobody hears one more, and the mixer keeps room for the music
+    if (once_.size() >= most) return;
     once_.push_back(std::make_shared<Voice>(once->Read(0, false), levels, Clamp01(volume), false));
     Mixer::The().Add(once_.back());
 }

@@ -9,6 +9,7 @@ namespace {
 
 constexpr size_t Block = 128;   // output frames computed in one go
 constexpr double Fastest = 16;  // frames of a sound that pass in one frame of output
+constexpr float Quiet = 1e-4f;  // nobody hears less
 
 // The next loudness on the way to the wanted one, over some hundredths of a second: jumps would click.
 float Approach(float gain, float target) {
@@ -42,7 +43,8 @@ void Voice::Resample(StereoFrame* out, size_t frames) {
     std::copy(around_.begin(), around_.end(), in.begin());
     const auto passed = static_cast<size_t>(phase_ + step * static_cast<double>(frames));
     const size_t got = ended_ ? 0 : reader_->Read(in.data() + 4, passed);
-    std::fill(in.begin() + 4 + got, in.begin() + 4 + passed, StereoFrame{});
+    for (size_t i = 4 + got; i < 4 + passed; i++)  // a sound cut off at its end would click
+        in[i] = {0.99f * in[i - 1].left, 0.99f * in[i - 1].right};
     for (size_t i = 0; i < frames; i++) {
         const double at = phase_ + step * static_cast<double>(i);
         const auto whole = static_cast<size_t>(at);
@@ -79,7 +81,8 @@ void Voice::Render(StereoFrame* out, size_t frames) {
         out[i].right += own[i].right * gain;
     }
     gain_ = target;
-    if (ended_) done_ = true;
+    const auto& last = around_.back();
+    if (ended_ && std::max(std::abs(last.left), std::abs(last.right)) < Quiet) done_ = true;
 }
 
 Mixer& Mixer::The() {
@@ -130,20 +133,16 @@ void Mixer::Mix(StereoFrame* out, size_t frames) {
     finished_ = number;
 }
 
-// Many sounds at once may exceed what a loudspeaker can do: the whole is turned down, not cut off.
+// Many sounds at once may exceed what a loudspeaker can do: the whole is turned down, not cut off. It comes
+// back so slowly that even deep notes keep their shape.
 void Mixer::Limit(StereoFrame* out, size_t frames) {
-    float peak = 0;
-    for (size_t i = 0; i < frames; i++)
-        peak = std::max({peak, std::abs(out[i].left), std::abs(out[i].right)});
-    const float allowed = peak > 1 ? 1 / peak : 1;
-    const float target = std::min(allowed, limit_ + 0.01f);  // down at once, up slowly
-    const float from = std::min(limit_, allowed), turn = (target - from) / static_cast<float>(frames);
-    limit_ = target;
-    if (from == 1 && target == 1) return;
+    constexpr float most = 0.95f, back = 1 + 2.0f / SoundRate;
     for (size_t i = 0; i < frames; i++) {
-        const float gain = from + turn * static_cast<float>(i + 1);
-        out[i].left *= gain;
-        out[i].right *= gain;
+        const float peak = std::max(std::abs(out[i].left), std::abs(out[i].right));
+        limit_ = std::min(limit_ * back, 1.0f);
+        if (peak * limit_ > most) limit_ = most / peak;
+        out[i].left *= limit_;
+        out[i].right *= limit_;
     }
 }
 

@@ -152,13 +152,31 @@ TEST_F(AudioTest, OneShotsOverlapAndAreTurnedDownTogether) {
     EXPECT_EQ(Audio::History().back().volume, 0.25f);
     source->SetVolume(1);
     for (int i = 0; i < 300; i++) source->PlayOnce(bang);
-    for (auto& frame : Hear(0.2)) ASSERT_LE(std::abs(frame.left), 1.0001f);
+    for (auto& frame : Hear(0.25)) ASSERT_LE(std::abs(frame.left), 1.0001f);
     EXPECT_EQ(Loudness(Hear(0.2)), 0);
     source->PlayOnce(bang, 0.5f);
     Hear(0.01);
     source->object().SetActive(false);
     Hear(0.1);
     EXPECT_EQ(Loudness(Hear(0.05)), 0) << "a hidden object is silent";
+}
+
+TEST_F(AudioTest, CrowdsAndEndsDoNotClick) {
+    for (int i = 0; i < 8; i++) source->PlayOnce(Tone(100, 0.5, 48000));  // four times what is possible
+    Hear(0.1);
+    EXPECT_LT(LargestStep(Hear(0.3)), 0.014f) << "a tone of 100 Hz that is turned down stays one";
+    Hear(1);
+    source->PlayOnce(Steady(0.5f, 0.1));
+    Hear(0.05);
+    EXPECT_LT(LargestStep(Hear(0.2)), 0.01f) << "a clip that ends loudly";
+}
+
+TEST_F(AudioTest, MusicOutlivesACrowd) {
+    source->clip = Steady(0.25f, 9);
+    source->Play();
+    for (int i = 0; i < 300; i++) source->PlayOnce(Steady(0.1f, 0.1));
+    Hear(3);
+    EXPECT_NEAR(Loudness(Hear(0.1)), 0.25f, 0.001f);
 }
 
 TEST_F(AudioTest, CallbacksAddToTheSound) {

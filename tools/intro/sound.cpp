@@ -99,7 +99,7 @@ std::vector<float> PlaySound() {
             const float clicks = Relay(t, FirstFlash, noise) + Relay(t, LampsOn, noise);
             const float all =
                 hall[side].Next(clicks + near + wind[side].Next(t, noise) + Chord(t, side ? 1.0f : -1.0f));
-            sound.push_back(std::tanh(all) * (1 - Ramp(t, Seconds - 0.25f, Seconds)));
+            sound.push_back(0.65f * std::tanh(all) * (1 - Ramp(t, Seconds - 0.25f, Seconds)));
         }
     }
     return sound;

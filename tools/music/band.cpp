@@ -111,7 +111,7 @@ void Band::Note(const Voice& voice, double beat, double beats, double hz) {
             float sound =
                 voice.filter > 0
                     ? filter.Next(Saw(phase, step), voice.filter * (1 + voice.opening * std::exp(-6 * t)))
-                    : Sine(phase + voice.bell * std::exp(-3 * t) * Sine(3.5f * phase));
+                    : Sine(phase + voice.bell * std::exp(-3 * t) * Sine(5 * phase));
             sound *= voice.loud / std::sqrt(float(voice.players)) * Clamp01(t / voice.attack) *
                      Clamp01((length + voice.release - t) / voice.release) * std::exp(-voice.fade * t);
             Add(start, i, {sound * (1 - 0.6f * side), sound * (1 + 0.6f * side)}, voice.hall);
@@ -122,7 +122,7 @@ void Band::Note(const Voice& voice, double beat, double beats, double hz) {
 // Drums
 
 void Band::Kick(double beat, float loud) {
-    for (size_t i = 0; i < SoundRate / 3; i++) {
+    for (size_t i = 0; i < SoundRate / 2; i++) {
         const float t = float(i) * Step;
         const float sound = 0.5f * loud * std::exp(-11 * t) * Sine(48 * t + 2.2f * (1 - std::exp(-28 * t)));
         Add(beat * beat_, i, {sound, sound}, 0.03f);
@@ -149,7 +149,7 @@ void Band::Hat(double beat, float loud) {
     }
 }
 
-Sound Band::Finish() {
+Sound Band::Finish(float loud) {
     Hall left(0), right(53);
     for (auto& sound : far_)
         left.Next(sound.left), right.Next(sound.right);  // the end rings into the beginning
@@ -162,6 +162,6 @@ Sound Band::Finish() {
     Sound all;
     all.reserve(near_.size() * 2);
     for (auto& sound : near_)
-        for (float side : {sound.left, sound.right}) all.push_back(0.6f * std::tanh(1.4f * side / peak));
+        for (float side : {sound.left, sound.right}) all.push_back(loud * std::tanh(1.4f * side / peak));
     return all;
 }

@@ -32,7 +32,7 @@ class Band {
     void Snare(double beat, float loud = 1);
     void Hat(double beat, float loud = 1);
 
-    Sound Finish();  // with the hall, as loud as it may be
+    Sound Finish(float loud);  // with the hall; its peaks stand at nine tenths of this
 
   private:
     struct Stereo {

@@ -65,7 +65,7 @@ Sound NightDrive() {
     band.Play(lead, 2 * count * BeatsPerBar,
               "E5:1.5 D5:0.5 C5:2 B4 C5 E5:2 A4:3 C5 E5:1.5 D5:0.5 C5 A4 "
               "G4 C5 D5 E5 G5:2 E5:2 D5:1.5 E5:0.5 D5 B4 B4:3 -");
-    return band.Finish();
+    return band.Finish(0.95f);  // players hear it at a third of this
 }
 
 // Behind the notice that one is locked out: slow, low, with a music box far away.
@@ -74,7 +74,7 @@ Sound LockedOut() {
         .loud = 0.05f, .attack = 1.2f, .release = 1.8f, .players = 5, .filter = 620, .hall = 0.6f};
     constexpr Voice drone{.loud = 0.05f, .attack = 0.6f, .release = 1.2f, .hall = 0.1f};
     constexpr Voice box{
-        .loud = 0.08f, .attack = 0.003f, .release = 1.5f, .fade = 1.6f, .bell = 0.35f, .hall = 0.9f};
+        .loud = 0.08f, .attack = 0.003f, .release = 1.5f, .fade = 1.6f, .bell = 0.12f, .hall = 0.9f};
     constexpr Bar bars[] = {{"D3 A3 D4 F4", "D2"},    {"D3 A3 D4 F4", "D2"},  {"A#2 F3 D4 F4", "A#1"},
                             {"A#2 F3 A#3 D4", "A#1"}, {"G2 D3 A#3 D4", "G1"}, {"G2 D3 A#3 D4", "G1"},
                             {"A2 E3 A3 C#4", "A1"},   {"A2 E3 G3 C#4", "A1"}};
@@ -92,7 +92,7 @@ Sound LockedOut() {
     const double second =
         band.Play(box, 0, "F5:2 E5 D5 A4:4 D5:2 C5 A#4 F4:4 G4:2 A#4 D5 G5:4 F5:2 E5:2 C#5:3 -");
     band.Play(box, second, "A5:2 F5 E5 D5:4 -:2 D5 F5 A#5:4 A5:2 G5 D5 A#4:4 A4:2 C#5:2 E5:3 -");
-    return band.Finish();
+    return band.Finish(0.6f);
 }
 
 void Write(const std::string& path, const Sound& sound) {
