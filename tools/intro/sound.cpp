@@ -98,7 +98,8 @@ std::vector<float> PlaySound() {
             const float noise = random.Range(-1.0f, 1.0f);
             const float clicks = Relay(t, FirstFlash, noise) + Relay(t, LampsOn, noise);
             const float all =
-                hall[side].Next(clicks + near + wind[side].Next(t, noise) + Chord(t, side ? 1.0f : -1.0f));
+                clicks +  // so short that the walls would throw them back one by one
+                hall[side].Next(near + wind[side].Next(t, noise) + Chord(t, side ? 1.0f : -1.0f));
             sound.push_back(0.65f * std::tanh(all) * (1 - Ramp(t, Seconds - 0.25f, Seconds)));
         }
     }
