@@ -36,7 +36,7 @@ void BuildPlayer() {
         car->model = i % 218;
         car->year = Data::Cars()[car->model].y1;
         car->cond = 85;
-        car->state = i % 8;
+        car->state = static_cast<CarState>(i % 8);
         car->registered = true;
         car->busyUntil = now + 1e9;
         car->plateNum = "А123ВС";

@@ -29,8 +29,6 @@ constexpr int Page = 25;
 constexpr float Worn = 85;  // below it a car asks for repair
 const Color Green = U::Hex("#4ADE80"), Yellow = U::Hex("#FBBF24");
 
-bool Is(const Car& car, CarState state) { return car.state == static_cast<int32_t>(state); }
-
 int64_t Spent() {
     int64_t spent = 0;
     for (auto& line : Game::S->txns)
@@ -50,8 +48,8 @@ void Welcome(Ui& ui) {
     const auto count = [](auto test) {
         return std::ranges::count_if(Game::S->cars, [&](auto& car) { return test(*car); });
     };
-    const auto inRepair = count([](const Car& car) { return Is(car, CarState::Sto); });
-    const auto worn = count([](const Car& car) { return Is(car, CarState::Idle) && car.cond < Worn; });
+    const auto inRepair = count([](const Car& car) { return car.state == CarState::Sto; });
+    const auto worn = count([](const Car& car) { return car.state == CarState::Idle && car.cond < Worn; });
 
     Ui hero = Kit::Hero(ui, "Автосервис · гарантия на работы", "Reduva",
                         "Ремонт под ключ без своих инструментов: диагностика, запчасти, контроль качества.",
@@ -71,8 +69,8 @@ void Welcome(Ui& ui) {
 // One car of the player's
 
 int Urgency(const Car& car) {
-    if (Is(car, CarState::Sto)) return 0;
-    return Is(car, CarState::Idle) && car.cond < 100 ? 1 : 2;
+    if (car.state == CarState::Sto) return 0;
+    return car.state == CarState::Idle && car.cond < 100 ? 1 : 2;
 }
 
 // The stages of the work, drawn anew when the next one begins.
@@ -103,7 +101,7 @@ void Repair(Ui& card, const std::shared_ptr<Car>& car) {
 }
 
 void CarCard(Ui& ui, const std::shared_ptr<Car>& car) {
-    const bool inRepair = Is(*car, CarState::Sto);
+    const bool inRepair = car->state == CarState::Sto;
     const Color color = Data::CondColor(car->cond);
     Ui card = Kit::Card(ui, inRepair ? ui.T.accent : color, 14, 10);
     Ui row = card.In(card.Row(-1, 12));
@@ -114,7 +112,7 @@ void CarCard(Ui& ui, const std::shared_ptr<Car>& car) {
     row.TwoLine(Game::CarName(*car), Data::CondPhrase(car->cond), 15);
 
     if (inRepair) return Repair(card, car);
-    if (!Is(*car, CarState::Idle)) {
+    if (car->state != CarState::Idle) {
         card.W(Game::StateName(*car), 13, U::Wt::Medium, ui.T.sub);
         return;
     }

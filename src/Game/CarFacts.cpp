@@ -62,7 +62,7 @@ static std::string OfPerson(const std::string& name) {
 }
 
 std::string StateName(const Car& car) {
-    switch (static_cast<CarState>(car.state)) {
+    switch (car.state) {
         case CarState::Work:
             return "В работе: " + car.busyWhat;
         case CarState::Rent:
@@ -83,7 +83,7 @@ std::string StateName(const Car& car) {
 }
 
 std::string StateShort(const Car& car) {
-    switch (static_cast<CarState>(car.state)) {
+    switch (car.state) {
         case CarState::Work:
             return "В работе";
         case CarState::Rent:

@@ -117,7 +117,7 @@ Refusal Deregister(const Car& record) {
     const auto car = Held(S->cars, record);
     if (!car) return NoCar;
     if (!car->registered) return "Не на учёте";
-    const auto state = static_cast<CarState>(car->state);
+    const auto state = car->state;
     if (state == CarState::Rent || state == CarState::Taxi) return "Машина сейчас работает";
     if (Offered(*car)) return OfferedWhy;
     if (!PlateFresh(*car) && ReserveFull())

@@ -8,7 +8,7 @@
 
 namespace Game {
 
-bool Busy(const Car& car) { return car.state != static_cast<int32_t>(CarState::Idle) || Offered(car); }
+bool Busy(const Car& car) { return car.state != CarState::Idle || Offered(car); }
 
 Refusal BusyWhy(const Car& car) {
     if (Offered(car)) return OfferedWhy;

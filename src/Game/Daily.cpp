@@ -126,7 +126,7 @@ void FinesDay(double now) {
     if (Vip()) return S->fines.clear();
     if (catchUp.on) return;  // nobody is fined for days he did not play
     for (auto& car : S->cars) {
-        const auto state = static_cast<CarState>(car->state);
+        const auto state = car->state;
         const bool onTheRoad = state == CarState::Rent || state == CarState::Taxi;
         if (onTheRoad && car->registered && R.Sample() < 0.14) IssueFine(*car, now);
     }

@@ -35,7 +35,7 @@ Refusal CarPledgeWhy(const Car& car) {
     if (!Has(S->cars, car)) return NoCar;
     if (Pledged(car)) return "Это имущество уже в залоге";
     if (Offered(car)) return OfferedWhy;
-    return car.state == static_cast<int32_t>(CarState::Listed) ? "Машина выставлена на продажу" : "";
+    return car.state == CarState::Listed ? "Машина выставлена на продажу" : "";
 }
 
 Refusal PropPledgeWhy(const Prop& prop) {

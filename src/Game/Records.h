@@ -14,7 +14,17 @@
 template <class T>
 using List = std::vector<std::shared_ptr<T>>;
 
-enum class CarState : int32_t { Idle, Work, Rent, Taxi, Sto, Listed, Transit, Line };
+// What a vehicle is doing. Saves hold the numbers: add new ones at the end.
+enum class CarState : int32_t {
+    Idle,
+    Work,  // on it, in the player's own workshop
+    Rent,  // rented out
+    Taxi,
+    Sto,      // at the service station
+    Listed,   // for sale
+    Transit,  // on its way to another region
+    Line,     // on a bus or truck line
+};
 
 // One vehicle of the player. Also carried as JSON text in NetHeld::car.
 struct Car {
@@ -41,11 +51,8 @@ struct Car {
     int64_t taxDebt = 0;       // Unpaid transport tax of this car
     int64_t paid = 0;          // Price the player paid
     int64_t invested = 0;      // Money spent on the car since (repairs, parts, tuning)
-    // A CarState value: Idle 0, Work 1 (at a workshop job), Rent 2 (rented out), Taxi 3, Sto 4 (at the
-    // service station), Listed 5 (for sale), Transit 6 (moving to another region), Line 7 (on a bus or
-    // truck line)
-    int32_t state = 0;
-    double busyUntil = 0;  // End of the current occupation (states 1, 2, 4, 6)
+    CarState state = CarState::Idle;
+    double busyUntil = 0;  // End of the current occupation (Work, Rent, Sto, Transit)
     std::string busyWhat;  // Label of the occupation
     // Condition gained by the workshop job under way and the cap it may reach
     float busyGain = 0, busyCap = 0;

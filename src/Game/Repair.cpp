@@ -28,9 +28,9 @@ void FixRecords() {
         if (car->defects.starts_with("Gold Edition")) car->gold = true;
         for (auto* level : {&car->tEng, &car->tTurbo, &car->tTrans, &car->tSusp, &car->tTires, &car->tLight})
             *level = std::clamp(*level, 0, TuneMax);
-        const bool oldShift = car->state == int32_t(CarState::Work) && car->busyWhat.starts_with("ZuzovIZ");
+        const bool oldShift = car->state == CarState::Work && car->busyWhat.starts_with("ZuzovIZ");
         if (!oldShift) continue;
-        car->state = int32_t(CarState::Idle);
+        car->state = CarState::Idle;
         car->busyWhat.clear();
         car->busyUntil = 0;
     }
@@ -62,8 +62,8 @@ void FixGoldCars() {
 int32_t ImpliedForm() {
     auto any = [](auto test) { return std::ranges::any_of(S->cars, [&](auto& car) { return test(*car); }); };
     if (!S->depots.empty() || any([](const Car& car) { return M(car).kind > 0; })) return 3;
-    if (any([](const Car& car) { return car.state == int32_t(CarState::Taxi); })) return 2;
-    return any([](const Car& car) { return car.state == int32_t(CarState::Rent); }) ? 1 : 0;
+    if (any([](const Car& car) { return car.state == CarState::Taxi; })) return 2;
+    return any([](const Car& car) { return car.state == CarState::Rent; }) ? 1 : 0;
 }
 
 int64_t StableHash(const std::string& text) {

@@ -82,14 +82,14 @@ Refusal ListCar(Car& car, int64_t ask) {
     if (car.stolen && !car.registered) return "Машина в угоне — только разборка на Чёрном рынке";
     if (ask < 1) return "Введите сумму";
     car.askPrice = ask;
-    car.state = static_cast<int32_t>(CarState::Listed);
+    car.state = CarState::Listed;
     car.nextOfferAt = Now() + U(6, 15);
     MarkChanged();
     return {};
 }
 
 void Unlist(Car& car) {
-    if (car.state == static_cast<int32_t>(CarState::Listed)) car.state = static_cast<int32_t>(CarState::Idle);
+    if (car.state == CarState::Listed) car.state = CarState::Idle;
     std::erase_if(S->offers, [&](auto& offer) { return offer->carId == car.id; });
     MarkChanged();
 }

@@ -78,7 +78,7 @@ void MoveCars(double now) {
     for (size_t i = 0; i < cars.size(); i++) {
         Car& car = *cars[i];
         for (auto& step : Steps::ForCars()) {
-            if (static_cast<int32_t>(step.state) != car.state) continue;
+            if (step.state != car.state) continue;
             const bool still = (i < S->cars.size() && S->cars[i] == cars[i]) || Has(S->cars, car);
             if (still && (!step.whenDue || now >= car.busyUntil)) step.run(car, now);
             break;

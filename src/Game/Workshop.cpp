@@ -65,7 +65,7 @@ void RaiseStage(Car& car) {
 void Improve(Car& car) {
     car.cond = std::max(car.cond, std::min(car.busyCap, car.cond + car.busyGain));
     car.defects = DefectsAfter(car);
-    const bool atStation = car.state == static_cast<int32_t>(CarState::Sto);
+    const bool atStation = car.state == CarState::Sto;
     Notify(atStation ? AppId::Sto : AppId::Garage, "Работы завершены",
            CarName(car) + ": " + car.busyWhat + ". Состояние " + Fixed(car.cond, 0) + "%");
 }
@@ -120,7 +120,7 @@ Refusal StartOp(Car& car, const WorkOp& op) {
     if (auto why = OpCheck(car, op); !why.empty()) return why;
     const int64_t cost = OpCost(car, op);
     if (!Pay(cost, "Запчасти: " + op.name)) return "Недостаточно средств";
-    car.state = static_cast<int32_t>(CarState::Work);
+    car.state = CarState::Work;
     car.busyWhat = op.name;
     car.invested += cost;
     car.busyChip = op.chip;
@@ -160,7 +160,7 @@ Refusal StartSto(Car& car, const StoService& service) {
     if (StoPoints(car, service) < 1) return "Этой услугой уже не улучшить";
     const int64_t cost = StoCost(car, service);
     if (!Pay(cost, "СТО: " + service.name)) return "Недостаточно средств";
-    car.state = static_cast<int32_t>(CarState::Sto);
+    car.state = CarState::Sto;
     car.busyWhat = service.name;
     car.invested += cost;
     car.busyChip = false;
@@ -174,7 +174,7 @@ Refusal StartSto(Car& car, const StoService& service) {
 }
 
 void SkipSto(Car& car, double seconds) {
-    if (car.state != static_cast<int32_t>(CarState::Sto)) return;
+    if (car.state != CarState::Sto) return;
     car.busyUntil = std::max(Now() + 1, car.busyUntil - seconds);
     MarkChanged();
 }
@@ -184,7 +184,7 @@ void FinishWork(Car& car) {
         RaiseStage(car);
     else
         Improve(car);
-    car.state = static_cast<int32_t>(CarState::Idle);
+    car.state = CarState::Idle;
     AddXp(5);
     MarkChanged();
 }

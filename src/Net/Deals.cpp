@@ -22,7 +22,7 @@ void Answer(const Done& done, const std::string& refusal) {
 
 Game::Refusal WhyNotListed(const Car& car, int64_t price) {
     if (auto offline = Net::NeedOnline(); !offline.empty()) return offline;
-    if (car.state != static_cast<int32_t>(CarState::Idle)) return "Машина занята";
+    if (car.state != CarState::Idle) return "Машина занята";
     if (Game::Pledged(car)) return "Машина в залоге у банка — продать нельзя до погашения кредита";
     if (car.stolen) return "Машина в угоне — такую на ReruDuvo не выставить";
     if (KeptPlateNoRoom(car))

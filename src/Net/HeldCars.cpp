@@ -83,7 +83,7 @@ void ReturnHeld(int64_t deal) {
     if (!car) return CarUnreadable(held->title, deal);  // the entry stays: a newer version may read it
     PlateOfReturned(*car, *held);
     car->id = Game::NextId();
-    car->state = static_cast<int32_t>(CarState::Idle);
+    car->state = CarState::Idle;
     car->src = Car::BackFromDeal;
     Game::S->cars.push_back(car);
     EndHeld(deal);

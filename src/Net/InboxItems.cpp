@@ -101,7 +101,7 @@ void BoughtCar(const NInbox& item) {
     car->invested = 0;
     car->boughtAt = Game::Now();
     car->region = Game::S->region;
-    car->state = static_cast<int32_t>(CarState::Idle);
+    car->state = CarState::Idle;
     car->busyUntil = 0;
     for (auto* text : {&car->busyWhat, &car->renter, &car->driver, &car->job}) text->clear();
     car->askPrice = 0;

@@ -36,7 +36,7 @@ NNotaryReq Contract(const Car& car, int64_t to, const std::string& phone, int64_
 int64_t NotaryFee(int64_t price) { return price < 1 ? GiftFee : std::max(LeastFee, price / 100); }
 
 Game::Refusal NotaryCheck(const Car& car) {
-    if (car.state != static_cast<int32_t>(CarState::Idle)) return "Машина занята: " + Game::StateName(car);
+    if (car.state != CarState::Idle) return "Машина занята: " + Game::StateName(car);
     if (Game::Pledged(car)) return "Машина в залоге у банка";
     if (car.stolen) return "Нотариус не заверит сделку с угнанной машиной";
     if (car.pts == Car::Forged) return "Нотариус заметил поддельный ПТС";

@@ -7,7 +7,7 @@
 #include "Game/Life.h"
 #include "Game/Lots.h"
 #include "Game/Payments.h"
-#include "World.h"
+#include "world.h"
 
 using namespace Game;
 

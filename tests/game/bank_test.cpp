@@ -6,7 +6,7 @@
 #include "Game/Deposits.h"
 #include "Game/Fmt.h"
 #include "Game/Payments.h"
-#include "World.h"
+#include "world.h"
 
 using namespace Game;
 

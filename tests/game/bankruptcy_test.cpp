@@ -4,7 +4,7 @@
 #include "Game/CarPlates.h"
 #include "Game/Fmt.h"
 #include "Game/Payments.h"
-#include "World.h"
+#include "world.h"
 
 using namespace Game;
 

@@ -16,7 +16,7 @@
 #include "Game/Selling.h"
 #include "Game/Tuning.h"
 #include "Game/Workshop.h"
-#include "RandomLife.h"
+#include "random_life.h"
 
 using namespace Game;
 

@@ -10,7 +10,7 @@
 #include "Game/Life.h"
 #include "Game/Loans.h"
 #include "Game/Plates.h"
-#include "World.h"
+#include "world.h"
 
 using namespace Game;
 
@@ -50,7 +50,7 @@ TEST_F(PapersTest, WhatACarIsWorth) {
     EXPECT_EQ(Serial(*car), "№CN-0000042");
     car->sn = 123'456'789;
     EXPECT_EQ(Serial(*car), "№CN-123456789");
-    car->state = int32_t(CarState::Line);
+    car->state = CarState::Line;
     for (auto [job, name] : {std::pair("bus:1", Data::BusRoutes()[1].name.c_str()),
                              {"cargo:0", Data::CargoShifts()[0].first.c_str()},
                              {"trip", "Рейс Москва → Москва"},
@@ -141,7 +141,7 @@ TEST_F(PapersTest, TheStateBuysForAShareOfTheValue) {
     S->loans.push_back(loan);
     EXPECT_EQ(Dump(*car, false), "Машина в залоге у банка");
     EXPECT_EQ(Chop(*car), "Машина в залоге у банка");
-    car->state = int32_t(CarState::Rent);
+    car->state = CarState::Rent;
     for (auto [renter, of] : {std::pair("Павел Соловьёв", "Павла Соловьёва"),
                               {"Илья Никитин", "Ильи Никитина"},
                               {"Сергей Орлов", "Сергея Орлова"},
@@ -155,7 +155,7 @@ TEST_F(PapersTest, TheStateBuysForAShareOfTheValue) {
     EXPECT_EQ(Dump(*car, false), "Вы в СИЗО");
     now += 6;
     S->loans.clear();
-    car->state = 0;
+    car->state = CarState::Idle;
     const int64_t price = ChopPrice(*car);
     EXPECT_EQ(Chop(*car), "");
     EXPECT_EQ(S->cash, 15'000 + price);

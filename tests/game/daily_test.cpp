@@ -4,7 +4,7 @@
 #include "Game/Fmt.h"
 #include "Game/Payments.h"
 #include "Game/Tick.h"
-#include "World.h"
+#include "world.h"
 
 using namespace Game;
 
@@ -93,7 +93,7 @@ TEST_F(DailyTest, InterestOfCardAndSavings) {
 TEST_F(DailyTest, FinesFallOnlyOnCarsOnTheRoadWhoseOwnerPlays) {
     auto driving = AddCar(), parked = AddCar();
     driving->registered = parked->registered = true;
-    driving->state = int32_t(CarState::Taxi);
+    driving->state = CarState::Taxi;
     driving->plateNum = "А123ВС";
     driving->plateReg = "77";
     catchUp.on = true;

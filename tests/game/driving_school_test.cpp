@@ -1,5 +1,5 @@
 #include "Game/DrivingSchool.h"
-#include "World.h"
+#include "world.h"
 
 using namespace Game;
 using namespace DrivingSchool;

@@ -4,7 +4,7 @@
 #include "Game/DataRules.h"
 #include "Game/Fmt.h"
 #include "Game/Tick.h"
-#include "World.h"
+#include "world.h"
 
 using namespace Game;
 

@@ -8,7 +8,7 @@
 #include "Game/Fmt.h"
 #include "Game/Life.h"
 #include "Game/Payments.h"
-#include "World.h"
+#include "world.h"
 
 using namespace Game;
 
@@ -99,9 +99,9 @@ TEST_F(LoansTest, APledgeMustBeFreeAndThePlayersOwn) {
     SetOffered(car->id, true);
     EXPECT_EQ(TakeLoan(10000, 60, false, car), "Машина уже выставляется — подождите ответа");
     SetOffered(car->id, false);
-    car->state = int32_t(CarState::Listed);
+    car->state = CarState::Listed;
     EXPECT_EQ(TakeLoan(10000, 60, false, car), "Машина выставлена на продажу");
-    car->state = 0;
+    car->state = CarState::Idle;
     EXPECT_EQ(TakeLoan(10000, 60, false, car, home), "");
     EXPECT_TRUE(Pledged(*car) && Pledged(*home));
     EXPECT_EQ(S->loans[0]->pledgeValue, Value(*car));

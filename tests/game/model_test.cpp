@@ -2,7 +2,7 @@
 
 #include "Game/DataRules.h"
 #include "Game/Life.h"
-#include "World.h"
+#include "world.h"
 
 using namespace Game;
 

@@ -14,7 +14,7 @@
 #include "Game/Payments.h"
 #include "Game/PlateTrade.h"
 #include "Game/RuleTables.h"
-#include "RandomLife.h"
+#include "random_life.h"
 
 using namespace Game;
 
@@ -54,7 +54,7 @@ void CommitOffence() {
 void SendCarOut() {
     if (S->cars.empty()) return;
     auto& car = *Pick(S->cars);
-    car.state = R.Next(4);
+    car.state = static_cast<CarState>(R.Next(4));
     S->offers.push_back(std::make_shared<SaleOffer>(
         SaleOffer{.id = NextId(), .carId = car.id, .expires = Now() + 100, .stage = R.Next(3)}));
     if (Chance(0.2)) S->travelCar = car.id;
@@ -82,7 +82,8 @@ Refusal Borrow() {
 
 Refusal EndDepositEarly() {
     auto deposit = Any(S->deposits);
-    if (!DepositProducts()[static_cast<size_t>(deposit->product)].payout) forfeited = std::min(deposit->paid, deposit->amount);
+    if (!DepositProducts()[static_cast<size_t>(deposit->product)].payout)
+        forfeited = std::min(deposit->paid, deposit->amount);
     return CloseDeposit(*deposit);
 }
 

@@ -2,7 +2,7 @@
 
 #include "Game/Fmt.h"
 #include "Game/Ledger.h"
-#include "World.h"
+#include "world.h"
 
 using namespace Game;
 

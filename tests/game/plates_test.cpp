@@ -7,7 +7,7 @@
 #include "Game/CarState.h"
 #include "Game/Fmt.h"
 #include "Game/PlateTrade.h"
-#include "World.h"
+#include "world.h"
 
 using namespace Game;
 

@@ -1,3 +1,5 @@
+#include "random_life.h"
+
 #include <algorithm>
 #include <map>
 #include <set>
@@ -8,8 +10,7 @@
 #include "Game/Payments.h"
 #include "Game/Plates.h"
 #include "Game/Tick.h"
-#include "RandomLife.h"
-#include "World.h"
+#include "world.h"
 
 using namespace Game;
 

@@ -1,6 +1,6 @@
 #include "Game/Rating.h"
 
-#include "World.h"
+#include "world.h"
 
 using namespace Game;
 

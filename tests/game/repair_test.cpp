@@ -4,7 +4,7 @@
 #include "Game/CustomCars.h"
 #include "Game/DataRules.h"
 #include "Game/Life.h"
-#include "World.h"
+#include "world.h"
 
 using namespace Game;
 
@@ -59,7 +59,7 @@ TEST_F(RepairTest, ValuesThatTodaysRulesRefuse) {
     EXPECT_EQ(S->xp, Data::XpForLevel(300));
     EXPECT_EQ(S->brightness, 1);
     EXPECT_FLOAT_EQ(S->driverRating, 4.8f);
-    EXPECT_EQ(S->cars[0]->state, 0);
+    EXPECT_EQ(S->cars[0]->state, CarState::Idle);
     EXPECT_EQ(S->nextId, 71);
 
     const auto repaired = Engine::Json::Write(*S);

@@ -10,7 +10,7 @@
 #include "Engine/Json.h"
 #include "Engine/Strings.h"
 #include "Game/Tick.h"
-#include "World.h"
+#include "world.h"
 
 using namespace Game;
 namespace Files = Engine::Files;
@@ -198,7 +198,7 @@ TEST_F(SaveTest, ACloudCopyTakesThePlaceOfTheSaveOnlyWhole) {
 
 // Changed records may come back from the cloud: whatever they hold, the game loads them and goes on.
 TEST_F(SaveTest, NothingInAFileStopsTheGame) {
-    for (int i = 0; i < 3; i++) AddCar(i * 50)->state = int32_t(CarState::Taxi);
+    for (int i = 0; i < 3; i++) AddCar(i * 50)->state = CarState::Taxi;
     S->loans = {std::make_shared<Loan>()};
     S->props = {std::make_shared<Prop>()};
     S->offers = {std::make_shared<SaleOffer>()};

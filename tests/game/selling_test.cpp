@@ -11,7 +11,7 @@
 #include "Game/Reviews.h"
 #include "Game/RuleTables.h"
 #include "Game/Tick.h"
-#include "World.h"
+#include "world.h"
 
 using namespace Game;
 
@@ -79,7 +79,7 @@ TEST_F(SellingTest, OnlyAFreeCarIsListed) {
     EXPECT_EQ(ListCar(*car, value), "Машина занята");
     Buyer(value, value);
     Unlist(*car);
-    EXPECT_EQ(car->state, 0);
+    EXPECT_EQ(car->state, CarState::Idle);
     EXPECT_TRUE(S->offers.empty());
 }
 

@@ -5,7 +5,7 @@
 #include "Game/DataRules.h"
 #include "Game/Save.h"
 #include "Game/TimeRepair.h"
-#include "World.h"
+#include "world.h"
 
 using namespace Game;
 

@@ -6,7 +6,7 @@
 #include "Game/Fmt.h"
 #include "Game/Performance.h"
 #include "Game/RuleTables.h"
-#include "World.h"
+#include "world.h"
 
 using namespace Game;
 

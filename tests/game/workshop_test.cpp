@@ -9,7 +9,7 @@
 #include "Game/Payments.h"
 #include "Game/RuleTables.h"
 #include "Game/Tick.h"
-#include "World.h"
+#include "world.h"
 
 using namespace Game;
 
@@ -37,7 +37,7 @@ class WorkshopTest : public World {
         if (auto why = Start(op); !why.empty()) return why;
         now = car->busyUntil;
         Tick();
-        EXPECT_EQ(car->state, int32_t(CarState::Idle));
+        EXPECT_EQ(car->state, CarState::Idle);
         return {};
     }
     std::shared_ptr<Car> car;
@@ -87,7 +87,7 @@ TEST_F(WorkshopTest, WorkCostsPartsTakesTimeAndImproves) {
               "Работы завершены: " + CarName(*car) + ": ТО: масло, фильтры, свечи. Состояние 62%");
     S->account = S->cash = 0;
     EXPECT_EQ(Start(Polish), "Недостаточно средств");
-    EXPECT_EQ(car->state, 0);
+    EXPECT_EQ(car->state, CarState::Idle);
 }
 
 TEST_F(WorkshopTest, WorkIsRepeatedAfterItsTimeOrDistance) {
@@ -186,10 +186,10 @@ TEST_F(WorkshopTest, ExtrasAddMoreThanTheyCost) {
     EXPECT_EQ(ModCount(*car), 12);
     EXPECT_EQ(InstallMod(*car, 3), "Уже установлено");
     car->mods = 0;
-    car->state = int32_t(CarState::Taxi);
+    car->state = CarState::Taxi;
     EXPECT_EQ(InstallMod(*car, 3), "Машина занята: Работает в такси");
     S->account = S->cash = 0;
-    car->state = 0;
+    car->state = CarState::Idle;
     EXPECT_EQ(InstallMod(*car, 0), "Нужно " + Fmt::Rub(ModCost(*car, 0)));
     EXPECT_EQ(InstallMod(*AddCar(58), 0), "Только для легковых машин");
 }
@@ -207,7 +207,7 @@ TEST_F(WorkshopTest, NothingBeginsWithACarThatIsGoneOrOffered) {
         EXPECT_EQ(InstallMod(*car, 0), why);
     }
     EXPECT_EQ(Money(), before);
-    EXPECT_EQ(car->state, 0);
+    EXPECT_EQ(car->state, CarState::Idle);
 }
 
 // Bays are numbered over the ordinary cars; a lorry among them stays where it is.

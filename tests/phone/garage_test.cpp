@@ -71,9 +71,9 @@ TEST_F(Garage, ListsManyCarsAPageAtATime) {
 TEST_F(Garage, FiltersAndCountsAlike) {
     auto work = AddCar(), listed = AddCar(), shown = AddCar();
     AddCar();
-    work->state = static_cast<int32_t>(CarState::Work);
+    work->state = CarState::Work;
     work->busyUntil = 1e12;
-    listed->state = static_cast<int32_t>(CarState::Listed);
+    listed->state = CarState::Listed;
     listed->coll = shown->coll = true;
     AddCar(Game::ModelByName("ГАЗон Next"));  // a lorry: it has no bay
     Open();
@@ -190,7 +190,7 @@ TEST_F(Garage, TellsWhatACarIsDoingOrCanDo) {
     Refresh();
     EXPECT_FALSE(driver.Sees("Госвыкуп"));
     EXPECT_TRUE(driver.Sees("На разборку"));
-    car->state = static_cast<int32_t>(CarState::Listed);
+    car->state = CarState::Listed;
     car->askPrice = 123'000;
     Refresh();
     EXPECT_FALSE(driver.Sees("Действия"));
@@ -228,7 +228,7 @@ TEST_F(Garage, RepairsACarWithItsOwnTools) {
     EXPECT_TRUE(driver.Sees("Нужно: Домкрат и подставки"));
     driver.TapName("Do1");
     driver.Wait(1);
-    EXPECT_EQ(car->state, static_cast<int32_t>(CarState::Work));
+    EXPECT_EQ(car->state, CarState::Work);
     EXPECT_TRUE(driver.Sees("В работе · осталось"));
     EXPECT_TRUE(driver.Sees("Последний раз: на"));
     driver.Wait(14);
@@ -274,7 +274,7 @@ TEST_F(Garage, SellsToTheStateOnce) {
     driver.Wait(0.5);
     EXPECT_EQ(Game::S->cars, List<Car>{other});
     EXPECT_EQ(Game::S->statSold, 1);
-    other->state = static_cast<int32_t>(CarState::Listed);
+    other->state = CarState::Listed;
     GarageApp::DumpSheet(other);
     driver.Wait(0.6);
     driver.Tap("Продать за");

@@ -51,7 +51,7 @@ TEST_F(ServiceStation, KeepsACarUntilItIsReady) {
     driver.Wait(0.6);
     driver.Tap("Ремонт · ");  // the thorough one
     driver.Wait(0.6);
-    EXPECT_EQ(car->state, static_cast<int32_t>(CarState::Sto));
+    EXPECT_EQ(car->state, CarState::Sto);
     Phone::I->Back();
     driver.Wait(0.6);
     EXPECT_TRUE(driver.Sees("1 в работе"));

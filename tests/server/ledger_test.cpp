@@ -7,7 +7,7 @@
 #include "Net/Transfers.h"
 #include "Net/Wallet.h"
 #include "fault_proxy.h"
-#include "game/RandomLife.h"
+#include "game/random_life.h"
 #include "phone_here.h"
 
 using namespace Game;

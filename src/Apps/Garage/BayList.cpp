@@ -20,7 +20,7 @@ BayList Ordinary() {
 }
 
 bool Passes(const Car& car, int32_t filter) {
-    const bool idle = car.state == static_cast<int32_t>(CarState::Idle);
+    const bool idle = car.state == CarState::Idle;
     switch (filter) {
         case Free:
             return idle && !car.coll;

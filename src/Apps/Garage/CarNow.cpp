@@ -29,7 +29,7 @@ void CarPanels::JobHead(Ui& ui, const std::string& title, const std::string& sub
 namespace {
 
 void Working(Ui& card, const Car& car) {
-    const bool station = car.state == static_cast<int32_t>(CarState::Sto);
+    const bool station = car.state == CarState::Sto;
     CarPanels::JobHead(card, car.busyWhat, station ? "Автосервис «Reduva»" : "Своими руками в гараже",
                        card.T.accent, 38, 16);
     const bool known = station && car.jobStart > 0 && car.jobStart < car.busyUntil;
@@ -75,7 +75,7 @@ void Opens(Ui& card, const std::string& label, AppId app) {
 void CarPanels::Now(Ui& ui, const std::shared_ptr<Car>& car) {
     ui.Section("Сейчас");
     Ui card = ui.In(ui.Card());
-    switch (static_cast<CarState>(car->state)) {
+    switch (car->state) {
         case CarState::Work:
         case CarState::Sto:
             return Working(card, *car);

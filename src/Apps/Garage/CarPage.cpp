@@ -154,7 +154,7 @@ void GarageApp::CarPage(Ui& ui, int32_t id) {
     if (Game::M(*car).kind == CarModel::Ordinary) Passenger(ui, *car);
     Diagnosis(ui, *car);
     Finances(ui, *car);
-    if (car->state == static_cast<int32_t>(CarState::Idle))
+    if (car->state == CarState::Idle)
         CarPanels::Actions(ui, car);
     else
         CarPanels::Now(ui, car);

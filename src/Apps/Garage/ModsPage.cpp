@@ -50,7 +50,6 @@ void GarageApp::ModsPage(Ui& ui, int32_t id) {
     auto car = Game::CarById(id);
     if (!car) return ui.Empty(Ic::Car, "Машины больше нет", "Она продана, угнана или списана.");
     Summary(ui, *car);
-    if (car->state != static_cast<int32_t>(CarState::Idle))
-        ui.Sub("Машина занята: " + Game::StateName(*car), 12);
+    if (car->state != CarState::Idle) ui.Sub("Машина занята: " + Game::StateName(*car), 12);
     for (int32_t i = 0; i < static_cast<int32_t>(Game::Mods().size()); ++i) Extra(ui, car, i);
 }

@@ -38,7 +38,7 @@ std::string Effect(const Car& car, const WorkOp& op) {
 void Notice(Ui& card, const Car& car, const WorkOp& op, const Game::Refusal& why) {
     if (op.tool >= 0 && !Game::HasTool(op.tool)) {
         card.W("Нужно: " + Data::At(Data::Tools(), op.tool).name, 12, U::Wt::Medium, GarageApp::Red);
-    } else if (!why.empty() && car.state == static_cast<int32_t>(CarState::Idle)) {
+    } else if (!why.empty() && car.state == CarState::Idle) {
         const bool done = why.starts_with("Уже сделано");
         card.W(why, 12, U::Wt::Medium, done ? GarageApp::Green : U::Hex("#FBBF24"));
     }
@@ -83,6 +83,6 @@ void GarageApp::WorkPage(Ui& ui, int32_t carId) {
                 "Ремонт в своём гараже вдвое дешевле СТО, но нужны инструменты. Каждая работа делается по "
                 "регламенту: ТО — раз в 10 000 км, подвеска — раз в 30 000 км и только если она изношена, "
                 "и\u00A0т.\u00A0д.");
-    if (car->state == static_cast<int32_t>(CarState::Work)) UnderWay(ui, *car);
+    if (car->state == CarState::Work) UnderWay(ui, *car);
     for (size_t i = 0; i < Data::Ops().size(); ++i) Operation(ui, car, i);
 }

@@ -21,7 +21,7 @@ constexpr std::array ToolIcons{Ic::Wrench, Ic::Up,    Ic::Sun,        Ic::Bolt,
 void OnLift(Ui& ui) {
     List<Car> busy;
     for (auto& car : Game::S->cars)
-        if (car->state == static_cast<int32_t>(CarState::Work)) busy.push_back(car);
+        if (car->state == CarState::Work) busy.push_back(car);
     if (busy.empty()) return;
     const int total = static_cast<int>(busy.size());
     const int shown = std::min(Widgets::PageSize("gar.busy", BusyPage), total);
@@ -38,7 +38,7 @@ void OnLift(Ui& ui) {
 
 void NextOnLift(Ui& ui) {
     auto idle = Bays::Ordinary();
-    std::erase_if(idle, [](auto& bay) { return bay.car->state != static_cast<int32_t>(CarState::Idle); });
+    std::erase_if(idle, [](auto& bay) { return bay.car->state != CarState::Idle; });
     if (idle.empty()) return;
     std::ranges::stable_sort(idle, {}, [](auto& bay) { return bay.car->cond; });
     const int total = static_cast<int>(idle.size());

@@ -29,8 +29,7 @@ void Offer(Ui& card, const std::shared_ptr<Car>& car, const StoService& service,
     card.KV("Время", Fmt::Timer(seconds) + (seconds >= Long ? " · дорогая машина — дольше" : ""));
     card.KV("Рост стоимости", Fmt::RubSigned(gain), U::Hex(cost < gain ? "#4ADE80" : "#FBBF24"));
     auto start = [car, &service] { Phone::I->Res(Game::StartSto(*car, service), "Машина принята в ремонт"); };
-    card.Button("Ремонт · " + Fmt::Rub(cost), start, Btn::Primary, 46,
-                car->state == static_cast<int32_t>(CarState::Idle));
+    card.Button("Ремонт · " + Fmt::Rub(cost), start, Btn::Primary, 46, car->state == CarState::Idle);
 }
 
 }  // namespace
@@ -47,7 +46,8 @@ void StoApp::CarPage(Ui& ui, int32_t carId) {
         const float points = Game::StoPoints(*car, service);
         Ui card = ui.In(ui.Card(16, 8));
         Ui head = card.In(card.Row(-1, 12));
-        head.IconBadge(ServiceIcons[i % ServiceIcons.size()], points >= 1 ? ui.T.accent : U::Hex("#4B5563"), 40);
+        head.IconBadge(ServiceIcons[i % ServiceIcons.size()], points >= 1 ? ui.T.accent : U::Hex("#4B5563"),
+                       40);
         head.TwoLine(service.name, service.desc, 15);
         if (points >= 1)
             Offer(card, car, service, points);

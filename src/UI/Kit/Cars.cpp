@@ -72,7 +72,7 @@ void CarCard(Ui& ui, const Car& car, Action onClick, bool showValue) {
 }
 
 Color StateColor(const Car& car, const Theme&) {
-    switch (static_cast<CarState>(car.state)) {
+    switch (car.state) {
         case CarState::Work:
         case CarState::Sto:
             return U::Hex("#F59E0B");
