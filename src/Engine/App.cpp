@@ -12,7 +12,6 @@
 #include "Engine/Files.h"
 #include "Engine/Http.h"
 #include "Engine/InputQueue.h"
-#include "Engine/Log.h"
 #include "Engine/Prefs.h"
 #include "Engine/Renderer.h"
 #include "Engine/Scene.h"

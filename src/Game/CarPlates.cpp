@@ -11,7 +11,6 @@
 #include "Game/Dues.h"
 #include "Game/Fmt.h"
 #include "Game/GameClock.h"
-#include "Game/Life.h"
 #include "Game/Payments.h"
 #include "Game/PlateTrade.h"
 #include "Game/Plates.h"

@@ -5,7 +5,7 @@
 #include "Game/CarFacts.h"
 #include "Game/CarPlates.h"
 #include "Game/CarState.h"
-#include "Game/DataRules.h"
+#include "Game/Data.h"
 #include "Game/Deposits.h"
 #include "Game/Dues.h"
 #include "Game/Fmt.h"

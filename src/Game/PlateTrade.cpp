@@ -4,7 +4,6 @@
 #include <cmath>
 #include <set>
 
-#include "Engine/Strings.h"
 #include "Game/DataRules.h"
 #include "Game/Fmt.h"
 #include "Game/GameClock.h"

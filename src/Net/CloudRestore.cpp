@@ -4,7 +4,6 @@
 #include "Game/Save.h"
 #include "Net/CloudCopy.h"
 #include "Net/CloudSwitch.h"
-#include "Net/Events.h"
 #include "Net/Link.h"
 #include "Net/Session.h"
 #include "UI/Phone.h"

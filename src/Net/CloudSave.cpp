@@ -4,7 +4,6 @@
 #include <functional>
 
 #include "Engine/Clock.h"
-#include "Engine/Crypto.h"
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
 #include "Engine/Worker.h"

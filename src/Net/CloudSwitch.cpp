@@ -8,8 +8,6 @@
 #include "Net/AvatarPhotos.h"
 #include "Net/ChatCache.h"
 #include "Net/CloudCopy.h"
-#include "Net/Events.h"
-#include "Net/Link.h"
 #include "Net/LiveSocket.h"
 #include "Net/Runner.h"
 #include "Net/Sec.h"

@@ -3,12 +3,9 @@
 #include <algorithm>
 #include <map>
 
-#include "Engine/Files.h"
-#include "Engine/Prefs.h"
 #include "Game/Model.h"
 #include "Game/Save.h"
 #include "Net/AvatarPhotos.h"
-#include "Net/Channels.h"
 #include "Net/ChatCache.h"
 #include "Net/CloudSave.h"
 #include "Net/LiveSocket.h"

@@ -8,7 +8,6 @@
 
 #include "Engine/Http.h"
 #include "Engine/Log.h"
-#include "Engine/Strings.h"
 #include "Net/Channels.h"
 #include "Net/Events.h"
 #include "Net/Session.h"

@@ -5,7 +5,6 @@
 #include "Net/AccountGate.h"
 #include "Net/CloudCopy.h"
 #include "Net/CloudSwitch.h"
-#include "Net/Link.h"
 #include "Net/Sec.h"
 #include "Net/Session.h"
 #include "Net/StatusScreens.h"

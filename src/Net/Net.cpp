@@ -9,7 +9,6 @@
 #include "Net/Session.h"
 #include "Net/Social.h"
 #include "Net/Sync.h"
-#include "Net/Versions.h"
 #include "UI/Phone/Hooks.h"
 
 namespace Net {

@@ -6,7 +6,6 @@
 #include "Engine/Strings.h"
 #include "Game/Auction.h"
 #include "Game/Data.h"
-#include "Game/DataRules.h"
 #include "Game/Fmt.h"
 #include "Game/GameClock.h"
 #include "Game/Hooks.h"
@@ -20,7 +19,6 @@
 #include "Net/LiveSocket.h"
 #include "Net/LotRecords.h"
 #include "Net/Schedule.h"
-#include "Net/Session.h"
 #include "UI/Phone.h"
 
 using namespace Engine;

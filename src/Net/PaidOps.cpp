@@ -10,7 +10,6 @@
 #include "Game/Fmt.h"
 #include "Game/Payments.h"
 #include "Game/Save.h"
-#include "Net/Link.h"
 #include "Net/Runner.h"
 #include "Net/Session.h"
 #include "Net/WireSupport.h"

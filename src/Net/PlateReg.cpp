@@ -8,7 +8,6 @@
 #include "Engine/Clock.h"
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
-#include "Game/CarFacts.h"
 #include "Game/Hooks.h"
 #include "Game/Plates.h"
 #include "Game/Save.h"

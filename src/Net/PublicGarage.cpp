@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Engine/Strings.h"
 #include "Game/Data.h"
 #include "Game/Fmt.h"
 #include "Game/Plates.h"

@@ -2,7 +2,6 @@
 
 #include "Engine/App.h"
 #include "Engine/Clock.h"
-#include "Net/Events.h"
 #include "Net/LiveSocket.h"
 #include "Net/Schedule.h"
 

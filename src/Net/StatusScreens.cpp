@@ -1,7 +1,6 @@
 #include "Net/StatusScreens.h"
 
 #include "Apps/SettingsApp.h"
-#include "Engine/Device.h"
 #include "Engine/Strings.h"
 #include "Net/Channels.h"
 #include "Net/CloudSwitch.h"
@@ -17,7 +16,6 @@
 #include "UI/Motion.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
-#include "UI/ToCome.h"
 
 using namespace Engine;
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "Engine/Strings.h"
 #include "UI/Ui.h"
 
 using namespace Engine;

@@ -2,7 +2,6 @@
 #include "Apps/Auction/LotParts.h"
 #include "Apps/AuctionApp.h"
 #include "Engine/Strings.h"
-#include "Game/CarFacts.h"
 #include "Game/Data.h"
 #include "Game/Fmt.h"
 #include "Game/GameClock.h"

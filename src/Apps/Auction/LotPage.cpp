@@ -7,7 +7,6 @@
 #include "Game/GameClock.h"
 #include "Game/Model.h"
 #include "Game/Reviews.h"
-#include "UI/Phone.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

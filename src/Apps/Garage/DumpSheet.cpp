@@ -6,7 +6,6 @@
 #include "Game/Fmt.h"
 #include "Game/Plates.h"
 #include "UI/Phone.h"
-#include "UI/Sfx.h"
 
 namespace {
 

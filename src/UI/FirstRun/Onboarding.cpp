@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Engine/Task.h"
-#include "Game/Save.h"
+#include "Game/Model.h"
 #include "Net/CloudSave.h"
 #include "UI/FirstRun/Steps.h"
 #include "UI/FirstRun/StudioIntro.h"

@@ -5,7 +5,6 @@
 #include <map>
 #include <memory>
 
-#include "Engine/Log.h"
 #include "Engine/Prefs.h"
 #include "Engine/Resources.h"
 #include "Engine/Strings.h"

@@ -3,7 +3,6 @@
 #include "Engine/Strings.h"
 #include "Game/CarFacts.h"
 #include "Game/Data.h"
-#include "Game/Fmt.h"
 #include "Game/GameClock.h"
 #include "Game/Plates.h"
 #include "UI/Widgets.h"

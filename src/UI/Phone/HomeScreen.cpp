@@ -11,7 +11,6 @@
 #include "Game/Life.h"
 #include "Game/Loans.h"
 #include "Game/Model.h"
-#include "Game/Payments.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Motion.h"
 #include "UI/Phone/Hooks.h"
