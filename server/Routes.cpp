@@ -1,4 +1,5 @@
-// Routes: which function answers a path, and what it finds in the request.
+#include "server/Routes.h"
+
 #include "Engine/Http.h"
 #include "Engine/Strings.h"
 #include "server/GameServer.h"

@@ -78,7 +78,7 @@ void NoteDown(const NInboxRes& inbox) {
     for (int64_t id : request.ids)
         if (!IsPending(id)) Pending().push_back(id);
     Game::SaveThen(
-        [request, same = Game::SameRecord()](bool written) { written&& same ? Claim(request) : Ended(); });
+        [request, same = Game::SameRecord()](bool written) { (written && same) ? Claim(request) : Ended(); });
 }
 
 }  // namespace

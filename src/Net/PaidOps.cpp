@@ -189,7 +189,7 @@ void Begin(const PaidPtr& paid, const std::string& recover) {
     Game::S->paidOps.push_back(r.op);
     const bool noted = SavePaid(list);
     Game::SaveThen([=](bool written) {
-        noted&& written ? SyncWallet([paid] { SendOnce(paid); }) : RefuseUnsaved(paid);
+        (noted && written) ? SyncWallet([paid] { SendOnce(paid); }) : RefuseUnsaved(paid);
     });
 }
 

@@ -243,7 +243,7 @@ void Sync(std::function<void()> then) {
     // The server hears only of what is on the disk: what a killed phone forgets has not happened.
     const auto report = Report();
     Game::SaveThen([report, number = ++newest, same = Game::SameRecord()](bool written) {
-        written&& same ? Send(report, number, same) : Ended(number);
+        (written && same) ? Send(report, number, same) : Ended(number);
     });
 }
 

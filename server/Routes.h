@@ -1,0 +1,123 @@
+// Routes: the functions that answer the phones' requests, and what each finds in a request.
+//
+// A feature brings its routes in a file of its own:
+//
+//     void AddSimRoutes(Routes& routes) {
+//         routes.Post<NSimReq, NSimRes>("/api/sim/close", [](Call& call, const NSimReq& body, NSimRes& reply)
+//         {
+//             if (!Own(call, body.id)) throw Refuse("Это не ваш номер");
+//             ...
+//         });
+//     }
+//
+// A POST runs in one transaction: after Refuse, or any other exception, nothing has changed and nothing is
+// pushed. Paid operations are on the disk before they are answered; a route that hands out money or goods in
+// another way asks for the same with Transaction::Safe.
+#pragma once
+#include <functional>
+#include <stdexcept>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "Engine/Json.h"
+#include "Net/Net.h"
+#include "Net/WireChat.h"
+#include "server/Database.h"
+#include "server/Listener.h"
+
+namespace Server {
+
+constexpr int64_t MostMoney = 1'000'000'000'000'000;  // no honest sum comes near it
+constexpr size_t LongestOperation = 40;  // of the ids of paid operations; the phones send 20 characters
+
+class GameServer;
+
+// The answer is no, with a sentence for the player or a code word.
+struct Refuse : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+// The same with status 404, for what is asked for by phones that show pictures.
+struct NotFound : Refuse {
+    using Refuse::Refuse;
+};
+
+// One request and all that its route may use.
+struct Call {
+    GameServer& server;
+    Database& db;
+    const HttpRequest& http;
+    int64_t me = 0;    // the account that asks; 0 on open routes without a session
+    std::string arg;   // what stands in place of {} in the route
+    int64_t paid = 0;  // money the phone has taken for this, from "X-Paid"
+    int64_t now = 0;   // server time, Unix seconds
+
+    std::string Query(const std::string& name) const;
+    int64_t QueryNumber(const std::string& name) const;
+    bool FromThisMachine() const { return http.from.starts_with("127.") || http.from == "::1"; }
+    // To phones that are connected, after the transaction has been written.
+    void Push(int64_t account, NEvt event) { Push(std::vector{account}, std::move(event)); }
+    void Push(std::vector<int64_t> accounts, NEvt event);
+    // So many times in so many seconds, for each account (on open routes: for each address).
+    void Limit(const std::string& what, int count, double seconds, const std::string& refusal = TooFast);
+    static constexpr auto TooFast = "Не так быстро";  // the phones know this text and try again
+
+    std::vector<std::pair<std::vector<int64_t>, NEvt>> pushes;
+};
+
+class Routes {
+  public:
+    using Handler = std::function<std::string(Call&, const std::string& body)>;  // gives the reply's JSON
+    enum class Access { Session, Open };                                         // Open: without a login too
+
+    template <class Res>
+    void Get(const std::string& path, std::function<void(Call&, Res&)> run, Access access = Access::Session) {
+        Add("GET", path, {access}, [run](Call& call, const std::string&) {
+            Res reply;
+            reply.ok = true;
+            run(call, reply);
+            return Engine::Json::Write(reply);
+        });
+    }
+    template <class Req, class Res>
+    void Post(const std::string& path, std::function<void(Call&, const Req&, Res&)> run,
+              Access access = Access::Session, Transaction::Durability durability = Transaction::Fast) {
+        Add("POST", path, {access, durability}, [run](Call& call, const std::string& body) {
+            auto request = Engine::Json::Read<Req>(body);
+            if (!request) throw Refuse("Запрос не разобран");
+            Res reply;
+            reply.ok = true;
+            run(call, *request, reply);
+            return Engine::Json::Write(reply);
+        });
+    }
+
+    struct Terms {
+        Access access = Access::Session;
+        Transaction::Durability durability = Transaction::Fast;
+    };
+    // Bytes as they are, for everybody: pictures.
+    void GetBytes(const std::string& path, std::function<std::string(Call&)> run) {
+        Add("GET", path, Terms{Access::Open}, [run](Call& call, const std::string&) { return run(call); });
+    }
+
+    struct Route {
+        std::string method, before, after;  // the path around {}; both parts literal
+        bool hasArg = false;
+        Terms terms;
+        Handler handler;
+    };
+    const Route* Find(const std::string& method, const std::string& path, std::string& arg) const;
+
+  private:
+    void Add(const std::string& method, const std::string& path, const Terms& terms, Handler handler);
+    std::unordered_map<std::string, Route> exact_;
+    std::vector<Route> patterns_;
+};
+
+// Puts an item into an account's inbox and tells its phone. This is how money and cars reach a player.
+int64_t Deliver(Call& call, int64_t account, const std::string& kind, const std::string& title,
+                int64_t amount, const std::string& payload = "", int64_t refId = 0);
+
+}  // namespace Server
