@@ -36,8 +36,8 @@ const std::vector<PropType>& Props() {
         PropType("Бокс на 4 машины", 2, 80, 9'000'000, 4, 0, 0, "+4 места для машин")
             .Photo("garage boxes Russia",
                    "File:Moscow,_a_stack_of_old_garage_boxes_near_Andronovka_Station.jpg|"
-                   "File:Garage_cooperative_No._12_(Tula)_04.jpg|File:Efremov_-_2026_-_Garages_and_the_"
-                   "Central_Fair_building_on_Kolkhoznaya_Street.jpg"),
+                   "File:Garage_cooperative_No._12_(Tula)_04.jpg|"
+                   "File:Efremov_-_2026_-_Garages_and_the_Central_Fair_building_on_Kolkhoznaya_Street.jpg"),
         PropType("Помещение под автосалон", 3, 600, 65'000'000, 3, 1, 0,
                  "Свой салон: машины в этом регионе продаются дороже и быстрее, +3 места")
             .Photo("car dealership showroom"),
@@ -60,12 +60,14 @@ const std::vector<PropType>& Props() {
                  "Охраняемый посёлок, гараж на 4 машины")
             .Photo("Barvikha villa",
                    "File:Palacio_de_Sobrellano,_Comillas.jpg|"
-                   "File:Villa_medici_di_belcanto,_veduta_00.JPG|File:Usovo-houses.jpg"),
+                   "File:Villa_medici_di_belcanto,_veduta_00.JPG|"
+                   "File:Usovo-houses.jpg"),
         PropType("Резиденция на Рублёвке", 1, 1'200, 520'000'000, 6, 0, 0.01f,
                  "Парк, бассейн и гараж на 6 машин")
             .Photo("Rublyovka mansion",
                    "File:Belton_House_South_Elevation.jpg|"
-                   "File:Alexandrino_Manor.jpg|File:Shumkov_manor_(Yekaterinburg).jpg"),
+                   "File:Alexandrino_Manor.jpg|"
+                   "File:Shumkov_manor_(Yekaterinburg).jpg"),
         PropType("Загородное поместье", 1, 3'000, 1'100'000'000, 10, 0, 0.0095f,
                  "Свой лес и озеро, вертолётная площадка, гараж на 10 машин")
             .Photo("country estate manor Russia", "ru:Усадьба|Country house|English country house"),
