@@ -2,7 +2,9 @@
 
 #include "Apps/AuctionApp.h"
 #include "Apps/GarageApp.h"
+#include "Apps/NotaryApp.h"
 #include "Apps/StoApp.h"
+#include "Net/PlayerSheet.h"
 #include "Net/StatusScreens.h"
 #include "UI/FirstRun/Onboarding.h"
 #include "UI/FirstRun/StudioIntro.h"
@@ -26,6 +28,7 @@ Maker Make() {
 const std::map<AppId, Maker> built{
     {Auction, Make<AuctionApp>()},
     {Garage, Make<GarageApp>()},
+    {Notary, Make<NotaryApp>()},
     {Sto, Make<StoApp>()},
 };
 
@@ -112,4 +115,5 @@ void InstallFeatures() {
     Terms::Install();
     PhoneHooks::OtherMusic = StudioIntro::Playing;
     NetUi::InstallStatusScreens();
+    ProfileLinks::StartNotary = NotaryApp::StartWith;
 }

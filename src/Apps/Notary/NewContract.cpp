@@ -1,0 +1,189 @@
+// The tab on which a contract is written: the car, the receiver, the terms.
+#include "Apps/NotaryApp.h"
+#include "Engine/Strings.h"
+#include "Game/CarFacts.h"
+#include "Game/CarPlates.h"
+#include "Game/Data.h"
+#include "Game/Fmt.h"
+#include "Game/Plates.h"
+#include "Net/NetUi.h"
+#include "Net/Notary.h"
+#include "UI/Kit.h"
+#include "UI/Phone.h"
+#include "UI/Sfx.h"
+#include "UI/Widgets.h"
+
+using namespace Engine;
+using Strings::Literal;
+
+namespace {
+
+using App = NotaryApp;
+
+constexpr int64_t LeastPrice = 1000, AlwaysAllowed = 1'000'000;
+
+int64_t Price() { return App::gift ? 0 : App::price; }
+
+// The car
+
+void ChooseCar(Ui& ui) {
+    List<Car> idle;
+    for (auto& car : Game::S->cars)
+        if (car->state == CarState::Idle) idle.push_back(car);
+    if (idle.empty())
+        return ui.Empty(Ic::Car, "Нет свободных машин",
+                        "Машина должна стоять в гараже: не в аренде, такси, работе или продаже.");
+    auto list = ui.List();
+    for (auto& car : idle) {
+        const Ic icon = Game::M(*car).kind == CarModel::Ordinary ? Ic::Car : Ic::Truck;
+        const auto refusal = NetGame::NotaryCheck(*car);
+        if (!refusal.empty()) {
+            list.Item(icon, App::Red, Game::CarName(*car), refusal, "", {});
+            continue;
+        }
+        list.Item(icon, ui.T.accent, Game::CarName(*car),
+                  Fmt::Km(car->mileage) + " · рынок " + Fmt::Short(Game::Value(*car)), "",
+                  [id = car->id, refresh = ui.Refresh] {
+                      App::carId = id;
+                      refresh();
+                  });
+    }
+}
+
+void ChosenCar(Ui& ui, const std::shared_ptr<Car>& car) {
+    Ui card = ui.In(ui.Card());
+    Ui row = App::CarRow(card, car->model, car->color);
+    row.TwoLine(Game::CarName(*car),
+                Strings::Format("{0} · {1} · рынок {2}",
+                                {Fmt::Km(car->mileage), Fmt::Pct(car->cond), Fmt::Short(Game::Value(*car))}));
+    row.SmallButton(
+        "Другая",
+        [refresh = ui.Refresh] {
+            App::carId = -1;
+            refresh();
+        },
+        Btn::Glass, 80, 32);
+    if (!car->registered) return;
+    auto plate = Plates::Pretty(car->plateNum, car->plateReg);
+    if (Game::ReserveFull()) plate += " · резерв полон — номер сдадут в ГИБДД";
+    ui.List().Toggle(Ic::Plate, App::Gold, "Оставить номера себе", plate, car->keepPlate,
+                     [car](bool on) { car->keepPlate = on; });
+}
+
+// The receiver
+
+void Receiver(Ui& ui) {
+    Ui card = ui.In(ui.Card());
+    Ui row = card.In(card.Row(-1, 12));
+    const NPlayer& p = App::to;
+    NetUi::Ava(row, p.avatar, p.nick, 44, p.online, p.id, p.photo);
+    row.TwoLine(Literal(p.nick), Literal(p.name) + " · ID " + std::to_string(p.id));
+    row.SmallButton(
+        "Сменить",
+        [refresh = ui.Refresh] {
+            App::to = {};
+            refresh();
+        },
+        Btn::Glass, 88, 32);
+}
+
+void FindReceiver(Ui& ui) {
+    ui.Input("Номер +7 0XX… или ID игрока", App::phone, [](auto& text) { App::phone = text; },
+             {.limit = 20, .icon = Ic::Phone});
+    ui.Button("Найти", App::FindRecipient, Btn::Glass, 42, true, 15, Ic::Search);
+    ui.Sub("Номер можно взять в профиле игрока (DER Ozover) — или ID из его профиля.", 11);
+}
+
+// The terms
+
+void AskPrice(const Car& car, const Action& refresh) {
+    const int64_t value = Game::Value(car);
+    Widgets::AmountSheet(
+        "Цена по договору", "Оценка рынка " + Fmt::Rub(value), std::max(5 * value, AlwaysAllowed), LeastPrice,
+        [refresh](int64_t amount) {
+            App::price = amount;
+            refresh();
+        },
+        &App::th);
+}
+
+void Terms(Ui& ui, const std::shared_ptr<Car>& car) {
+    ui.Segments({"Продажа", "Дарение"}, App::gift ? 1 : 0, [refresh = ui.Refresh](int picked) {
+        App::gift = picked == 1;
+        refresh();
+    });
+    if (App::gift) {
+        ui.Sub("Машина переходит получателю бесплатно. Подарок не отменить после подписания.", 12);
+    } else {
+        Ui card = ui.In(ui.Card());
+        card.KV("Цена по договору", App::price < 1 ? "не указана" : Fmt::Rub(App::price), App::Gold);
+        card.Button(
+            "Указать цену", [car, refresh = ui.Refresh] { AskPrice(*car, refresh); }, Btn::Glass, 40, true,
+            15, Ic::Tag);
+    }
+    ui.Input("Комментарий для получателя", App::comment, [](auto& text) { App::comment = text; },
+             {.limit = 200, .icon = Ic::Comment});
+}
+
+void Sums(Ui& ui) {
+    const int64_t price = Price();
+    Ui card = ui.In(ui.Card());
+    card.KV("Услуги нотариуса",
+            Fmt::Rub(NetGame::NotaryFee(price)) + (price > 0 ? " (1%, мин. 1 500 ₽)" : " (госпошлина)"));
+    card.KV("Вы получите", price < 1 ? "—" : Fmt::Rub(price), App::Green);
+    card.KV("Срок подписи", "24 часа, иначе машина вернётся");
+}
+
+void Certified() {
+    const auto nick = Literal(App::to.nick);
+    Sfx::Win();
+    App::comment = "";
+    App::carId = -1;
+    App::price = 0;
+    App::to = {};
+    App::Load(true);
+    Phone::I->Alert("Договор заверен",
+                    nick +
+                        " получит уведомление и подпишет договор в приложении «Нотариус». Пока договор не "
+                        "подписан, машины нет в гараже.",
+                    {{"Хорошо", {}}});
+    Phone::I->Res("");
+}
+
+void Certify(const std::shared_ptr<Car>& car, const Action& refresh) {
+    if (App::busy) return;
+    App::busy = true;
+    refresh();
+    NetGame::NotaryCreate(*car, App::to.id, "", Price(), App::comment,
+                          [same = Game::SameRecord()](const std::string& refusal) {
+                              App::busy = false;
+                              if (!same) return;
+                              if (refusal.empty()) return Certified();
+                              Phone::I->Toast(Literal(refusal), true);
+                              Phone::I->RefreshNow();
+                          });
+}
+
+}  // namespace
+
+void NotaryApp::New(Ui& ui) {
+    Kit::Hero(
+        ui, "Нотариальная контора", "Передать машину",
+        "Продайте по договорённости или подарите — нотариус заверит сделку: деньги вам, машина — получателю.",
+        Ic::Signature, ui.T.accent, {"#C9A227", "#1E4D3A", "#0F766E", "#07100C"});
+    Sec(ui, "1. Машина");
+    const auto car = Game::CarById(carId);
+    if (!car) return ChooseCar(ui);
+    ChosenCar(ui, car);
+
+    Sec(ui, "2. Получатель");
+    to.id == 0 ? FindReceiver(ui) : Receiver(ui);
+
+    Sec(ui, "3. Условия");
+    Terms(ui, car);
+    Sums(ui);
+    const bool ready = to.id != 0 && (gift || price >= 1) && !busy;
+    ui.Button(
+        busy ? "Оформляем…" : "Заверить договор", [car, refresh = ui.Refresh] { Certify(car, refresh); },
+        Btn::Primary, 50, ready, 16, Ic::Signature);
+}
