@@ -1,13 +1,45 @@
-// SettingsApp: the phone's settings. So far only what other screens show of it: the links to the game's
-// communities.
+// SettingsApp: the phone's settings, and the player's way to his account, his profile and the server. A page
+// is a static build function; their files are in Apps/Settings/.
 #pragma once
 #include <string>
 
-#include "UI/Ui.h"
+#include "UI/AppBase.h"
 
-class SettingsApp {
+class SettingsApp : public AppBase {
   public:
-    // Apps/Settings/Community.cpp
+    AppId Id() const override { return AppId::Settings; }
+    std::string Title() const override { return "Настройки"; }
+    const ::Theme& Theme() const override { return th; }
+    void Build(Ui& ui) override;
+
+    static const ::Theme th;
+
+    // The connection and the account
+    static void Online(Ui& ui);
+    static void AccountBlock(Ui& ui);  // nothing while there is no connection
+    static void DeleteEverything();    // the account, after the player has confirmed it twice
+
+    // The player as others see him
+    static void Profile(Ui& ui);
+    static void NickStyle(Ui& ui);
+    static void NickSheet();
+    static void SignSheet();
+
+    // The phone
+    static void Display(Ui& ui);
+    static void Wallpapers(Ui& ui);
+    static void BatteryPage(Ui& ui);
+    static void ScreenTime(Ui& ui);
+    static void Sounds(Ui& ui);
+    static void Notifications(Ui& ui);
+    static void Wifi(Ui& ui);
+    static void General(Ui& ui);
+    static void Privacy(Ui& ui);
+    static void Guide(Ui& ui);
+    static float Battery();               // 0 to 1, a likely level where the device tells none
+    static std::string BatteryPercent();  // "86%"
+
+    // The game's communities
     static void Community(Ui& ui);
     static void Link(Ui& ui, const std::string& tag, Engine::Color color, const std::string& title,
                      const std::string& sub, const std::string& url);

@@ -8,6 +8,7 @@ namespace Game {
 int32_t Location();  // the region he is in
 bool Jailed();
 bool Traveling();
+double CityNextAt();  // from when he may move his home to another city
 
 int32_t WallIdx();                                        // his wallpaper
 Refusal LevelWhy(int32_t need, const std::string& what);  // why his level does not open it yet

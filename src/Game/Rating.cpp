@@ -42,7 +42,7 @@ void Claim() {
                    "Награда за отзыв даётся один раз на аккаунт и устройство — вы её уже получали.");
         } else {
             Notify(AppId::Bank, "Zorozozo: +" + Fmt::Rub(reply.amount),
-                   "Спасибо, что оценили «Вендаро Diza» в RuStore!");
+                   "Спасибо, что оценили «Вендаро Diza» в " + StoreName() + "!");
             Hooks::PollInbox();  // the money comes that way
         }
         Save();
@@ -55,6 +55,8 @@ void Claim() {
 std::string StorePage() {
     return Engine::Prefs::Text("store_page", "https://www.rustore.ru/catalog/app/com.vendaro.auto");
 }
+
+std::string StoreName() { return Engine::Prefs::Text("store_name", "RuStore"); }
 
 void RateStart() {
     if (!S->rateRewarded) {

@@ -3,6 +3,7 @@
 #include "Engine/Resources.h"
 #include "Engine/Strings.h"
 #include "Engine/Texture.h"
+#include "Game/Rating.h"
 #include "Net/ScreenFrame.h"
 #include "Net/StatusScreens.h"
 #include "Net/Versions.h"
@@ -95,7 +96,7 @@ ObjectRef UpdateScreen(ObjectRef parent, bool required) {
          14, U::Wt::Regular, U::A(White, 0.7f), Align::MiddleCenter);
     Versions(ui, U::Hex(required ? "#FF453A" : "#FF9F0A"));
     Notes(ui);
-    ui.Button("Обновить в RuStore", OpenStore, Btn::Primary, 52, true, 17, Ic::Down);
+    ui.Button("Обновить в " + Game::StoreName(), OpenStore, Btn::Primary, 52, true, 17, Ic::Down);
     ui.Button("Проверить снова", CheckAgain, Btn::Glass, 44, true, 14, Ic::Swap);
     return root;
 }
@@ -105,8 +106,9 @@ void UpdatePrompt() {
     auto& info = *Net::VersionInfo;
     auto text = "Ваша версия: " + Net::Version + "\nНовая версия: " + info.latest +
                 (info.notes.empty() ? "" : "\n\n" + info.notes);
-    Phone::I->Alert("Доступно обновление", Strings::Literal(text),
-                    {{"Позже", {}, Btn::Ghost}, {"Обновить в RuStore", OpenStore, Btn::Primary}});
+    Phone::I->Alert(
+        "Доступно обновление", Strings::Literal(text),
+        {{"Позже", {}, Btn::Ghost}, {"Обновить в " + Game::StoreName(), OpenStore, Btn::Primary}});
 }
 
 }  // namespace NetUi

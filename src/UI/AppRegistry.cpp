@@ -3,6 +3,7 @@
 #include "Apps/AuctionApp.h"
 #include "Apps/GarageApp.h"
 #include "Apps/NotaryApp.h"
+#include "Apps/SettingsApp.h"
 #include "Apps/StoApp.h"
 #include "Net/PlayerSheet.h"
 #include "Net/StatusScreens.h"
@@ -29,6 +30,7 @@ const std::map<AppId, Maker> built{
     {Auction, Make<AuctionApp>()},
     {Garage, Make<GarageApp>()},
     {Notary, Make<NotaryApp>()},
+    {Settings, Make<SettingsApp>()},
     {Sto, Make<StoApp>()},
 };
 
@@ -45,7 +47,6 @@ constexpr Colors colors[] = {
     {Docs, "#3B82F6", "#1D4ED8", "#0B1530", "#060810", "#10141F"},
     {Taxi, "#FCE000", "#2B2B2B", "#141414", "#0F0F0F", "#1D1D1F"},
     {Market, "#8DBDF5", "#13213A", "#060A14", "#04070D", "#0D1524"},
-    {Settings, "#3B82F6", "#334155", "#0F172A", "#000000", "#141518"},
     {RealEstate, "#2D6AE3", "#1E4FBF", "#0B1B44", "#070A12", "#111623"},
     {VodivOvod, "#FF7A1A", "#C2410C", "#2A1206", "#0B0907", "#171310"},
     {Logistic, "#22C55E", "#15803D", "#052E16", "#060A07", "#101712"},
