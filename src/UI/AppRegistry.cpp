@@ -2,6 +2,8 @@
 
 #include "Apps/AuctionApp.h"
 #include "Apps/GarageApp.h"
+#include "Apps/Market/MarketOnline.h"
+#include "Apps/MarketApp.h"
 #include "Apps/NotaryApp.h"
 #include "Apps/SettingsApp.h"
 #include "Apps/StoApp.h"
@@ -27,11 +29,8 @@ Maker Make() {
 
 // Apps that are built. All others open a page that says they are not.
 const std::map<AppId, Maker> built{
-    {Auction, Make<AuctionApp>()},
-    {Garage, Make<GarageApp>()},
-    {Notary, Make<NotaryApp>()},
-    {Settings, Make<SettingsApp>()},
-    {Sto, Make<StoApp>()},
+    {Auction, Make<AuctionApp>()},   {Garage, Make<GarageApp>()}, {Notary, Make<NotaryApp>()},
+    {Settings, Make<SettingsApp>()}, {Market, Make<MarketApp>()}, {Sto, Make<StoApp>()},
 };
 
 // The colours of apps to come: accent, two of the hero, background, card.
@@ -46,7 +45,6 @@ constexpr Colors colors[] = {
     {Black, "#E5354F", "#2A0A10", "#0A0304", "#050505", "#121012"},
     {Docs, "#3B82F6", "#1D4ED8", "#0B1530", "#060810", "#10141F"},
     {Taxi, "#FCE000", "#2B2B2B", "#141414", "#0F0F0F", "#1D1D1F"},
-    {Market, "#8DBDF5", "#13213A", "#060A14", "#04070D", "#0D1524"},
     {RealEstate, "#2D6AE3", "#1E4FBF", "#0B1B44", "#070A12", "#111623"},
     {VodivOvod, "#FF7A1A", "#C2410C", "#2A1206", "#0B0907", "#171310"},
     {Logistic, "#22C55E", "#15803D", "#052E16", "#060A07", "#101712"},
@@ -114,6 +112,7 @@ void InstallFeatures() {
     IosKeyboard::Install();
     Onboarding::Install();
     Terms::Install();
+    ProfileLinks::OpenListing = MarketOnline::Open;
     PhoneHooks::OtherMusic = StudioIntro::Playing;
     NetUi::InstallStatusScreens();
     ProfileLinks::StartNotary = NotaryApp::StartWith;

@@ -1,0 +1,146 @@
+// MarketOnline: what the screens of the marketplace share: their look, what the server last answered, and the
+// way from one screen to another.
+//
+// From other apps:
+//
+//     MarketOnline::Open(listing);     // opens the app on it
+//     MarketOnline::SellSheet(car);    // offers a car from the garage
+//
+// A screen that shows a list asks the server when the list is old, draws what it has, and is drawn again when
+// the answer brings something new:
+//
+//     void MarketOnline::Mine(Ui& ui) {
+//         if (NetUi::Offline(ui)) return;
+//         if (Due(mineAt, 8)) Net::Get<NListingsRes>("/api/market/mine", Keep(mine));
+//         if (!mine) return NetUi::Loading(ui, "Загрузка…");
+//         …
+//     }
+//
+// Whoever changes something on the server calls Invalidate(), or sets one list's time to Expired: the next
+// build asks at once.
+//
+// Listings are handed on as ListingPtr, which keeps the reply alive that they came in. Everything written by
+// people (titles, nicks, descriptions, errors) goes through Strings::Literal where it is shown.
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Apps/Market/MFilter.h"
+#include "Engine/Clock.h"
+#include "Game/Model.h"
+#include "Net/WireChat.h"
+#include "Net/WireMarket.h"
+#include "UI/Lux.h"
+
+namespace MarketOnline {
+
+using ListingPtr = std::shared_ptr<NListing>;
+
+// Look ----------------------------------------------------------------------------------------------------
+
+extern const Theme Th;                          // of all pages and sheets
+inline const LuxMetal& M = LuxMetal::Sapphire;  // of boxes, chips, segments and emblems
+// Faces of boxes and tiles
+inline constexpr Color CardTop = U::Hex("#101A2B"), CardBottom = U::Hex("#060A12");
+inline constexpr Color Ice = U::Hex("#A9CFFF");     // kickers, glow of heroes
+inline constexpr Color Online = U::Hex("#7FE0A8");  // a seller is online; lowest prices
+inline constexpr Color Rose = U::Hex("#FF8FA3");    // favourites
+inline constexpr Color GoldHi = U::Hex("#F4DFA4");  // prices of VIP listings; highest prices
+inline constexpr Color HitC = U::Hex("#FFB25C");    // prices of hits
+inline constexpr Color Green = U::Hex("#4ADE80"), Amber = U::Hex("#FBBF24"), Red = U::Hex("#F87171");
+
+// A block of a page, and what stands there instead of an empty list
+Lux::RimUi Box(const Ui& ui, int pad = 14, float spacing = 8, const LuxMetal& metal = M);
+void Empty(Ui& ui, Ic icon, const std::string& title, const std::string& text);
+
+// Names ---------------------------------------------------------------------------------------------------
+
+using Names = std::vector<std::string>;
+extern const Names ColorNames;  // by NListing::color
+extern const Names Bodies;      // by CarModel::body
+extern const Names Origins;     // by CarModel::origin
+extern const Names Kinds;       // by CarModel::kind
+extern const Names Cats;        // the feed's categories
+
+const std::string& NameAt(const Names& names, int32_t index);  // of the nearest there is
+std::string ModelName(int32_t model);  // "Автомобиль" for one that nobody knows
+
+// What the server last answered ---------------------------------------------------------------------------
+
+inline std::shared_ptr<NListingsRes> feed, mine;  // what is on sale; the player's own trade. None at first
+inline std::shared_ptr<NDialogsRes> deals;        // his conversations
+inline constexpr double Expired = -99;            // the time of a list that is to be asked for at once
+inline double feedAt = Expired, mineAt = Expired, dealsAt = Expired;  // Clock::Now of the last question
+
+// Whether a list was last asked for more than so many seconds ago; then it counts as asked for now.
+inline bool Due(double& at, double seconds) {
+    if (Engine::Clock::Now() - at <= seconds) return false;
+    at = Engine::Clock::Now();
+    return true;
+}
+void Invalidate();  // all three are to be asked for again
+void Reload();      // draws the open marketplace anew on a later frame
+void MeetPlayer();  // forgets what was another player's; every build of the app begins with it
+
+// Takes the answer for one of the lists. What failed, and what came for another player, changes nothing.
+template <class T>
+Net::Callback<T> Keep(std::shared_ptr<T>& list) {
+    return [&list, same = Game::SameRecord()](Net::Reply<T> reply) {
+        if (same && reply->ok && Net::Fresh(list, reply)) Reload();
+    };
+}
+
+// The feed ------------------------------------------------------------------------------------------------
+
+// What it shows. Kept as long as the program runs.
+enum Sort : int32_t { Top = 0, Cheap = 1, Dear = 2, New = 3, Favourites = 4 };  // as the server knows them
+inline int32_t filter = 0;  // 0 all of Russia, 1 the player's home region
+inline int32_t sort = Top;
+inline int32_t cat = 0;  // index of Cats
+inline std::string q;    // what was typed into the search field
+inline MFilter mf;
+
+void Feed(Ui& ui);                      // the tab "Объявления"
+void ModelPage(Ui& ui, int32_t model);  // everybody who sells this model
+
+// Opens the app on one listing. Pages that can be the first to be built call Pending, which shows it.
+void Open(int64_t listing);
+void Pending(Ui& ui);
+
+// On the photo of a car, the parent of what Ui::Photo returns ---------------------------------------------
+
+bool Hit(const NListing& listing);             // its seller has lately put it above the others
+void HitBadge(ObjectArg holder, float y = 8);  // at the upper left, y below the edge
+void VipBadge(ObjectArg holder, float y = 8);
+void NewBadge(ObjectArg holder, float y = 8);
+void OnlineBadge(ObjectArg holder, bool compact);
+void CountBadge(ObjectArg holder, int32_t count);
+void FavButton(ObjectArg holder, ListingPtr listing, float size);  // marks it as a favourite
+std::optional<Car> PlateCar(const NListing& listing);              // carries only its plate, for Ui::Photo
+
+// One listing (its page and every step of a deal) ---------------------------------------------------------
+
+void ListingPage(Ui& ui, int64_t id);  // for Ui::Push("Объявление", …)
+using Then = std::function<void()>;    // what follows a success, if anything
+void ConfirmBuy(const NListing& listing, int64_t price, bool sellerOnline, Then done = {});
+// A price for this buyer alone
+void PriceSheet(const NListing& listing, int64_t buyer, const std::string& nick, Then done = {});
+// about: "продавце" or "покупателе"
+void ReviewSheet(const NListing& deal, int64_t to, const std::string& about);
+
+// The player's own trade ----------------------------------------------------------------------------------
+
+void Mine(Ui& ui);                    // the tab "Мои"
+void Deals(Ui& ui);                   // the tab "Сообщения"
+void HistoryPage(Ui& ui);             // for Ui::Push("История сделок", …)
+int64_t Price(const NListing& deal);  // what was paid, or is asked
+
+void PickCar();  // a sheet of the cars that can be sold
+void SellSheet(const std::shared_ptr<Car>& car);
+void EditSheet(const ListingPtr& listing);
+
+}  // namespace MarketOnline

@@ -1,0 +1,34 @@
+// MarketApp: "ReruDuvo", where players sell their cars to each other. Here is only the app's frame and the
+// player's own profile; what all its screens share, and the way in from other apps, is
+// Apps/Market/MarketOnline.h.
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "UI/AppBase.h"
+
+struct NPlayerRes;
+
+class MarketApp : public AppBase {
+  public:
+    MarketApp() { I = this; }
+
+    AppId Id() const override { return AppId::Market; }
+    std::string Title() const override { return "ReruDuvo"; }
+    std::string Subtitle() const override { return "Машины от живых людей"; }
+    std::vector<std::string> Tabs() const override { return {"Объявления", "Мои", "Сообщения", "Профиль"}; }
+    std::vector<Ic> TabIcons() const override { return {Ic::Search, Ic::Tag, Ic::Comment, Ic::User}; }
+    const ::Theme& Theme() const override { return th; }
+    void Build(Ui& ui) override;
+    void Backdrop(ObjectRef bg) override;
+
+    static MarketApp* I;
+    static const ::Theme& th;  // MarketOnline::Th
+
+    static void Profile(Ui& ui);
+    static std::shared_ptr<NPlayerRes> me;  // what the server last told of the player himself
+    static double meAt;                     // Clock::Now of the last question for it
+
+    static void SellSheet(const std::shared_ptr<Car>& car);  // offers a car from the garage
+};
