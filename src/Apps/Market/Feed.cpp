@@ -1,9 +1,201 @@
-#include "Apps/Market/MarketOnline.h"
-#include "UI/ToCome.h"
+// The tab "Объявления": what is on sale, and every way to narrow it down.
+#include "Apps/Market/Feed.h"
+
+#include <algorithm>
+
+#include "Apps/Market/Models.h"
+#include "Engine/Http.h"
+#include "Engine/Strings.h"
+#include "Game/Data.h"
+#include "Net/NetUi.h"
+#include "UI/PhoneInput.h"
+#include "UI/Widgets.h"
+
+using namespace Engine;
+
 namespace MarketOnline {
+namespace {
+
+constexpr auto ListingsPage = "market.feed", ModelsPage = "market.models";
+constexpr int ListingsStep = 40, ModelsStep = 24;
+
+std::string feedKey;  // of the question that `feed` answers
+
+std::string HomeCity() { return NetUi::City(Game::S->region); }
+
+// What the player chooses ---------------------------------------------------------------------------------
+
+void Welcome(Ui& ui) {
+    auto hero =
+        Lux::Hero(ui, M, U::Hex("#142443"), U::Hex("#050810"), U::A(Ice, 0.15f), "Рынок игроков · вся Россия",
+                  "ReruDuvo", "Только живые продавцы: торг, личная цена, безопасная сделка и отзывы.", Ice);
+    Lux::Grid(hero.deco, 26, {0.7f, 0.85f, 1, 0.025f});
+    hero.Space(2);
+    std::string count = "—", online = "—";
+    if (feed) {
+        count = std::to_string(std::max<size_t>(static_cast<size_t>(feed->total), feed->listings.size()));
+        online = std::to_string(std::ranges::count_if(feed->listings, &NListing::online));
+    }
+    Lux::Stats(hero, M,
+               {{"Объявлений", count, White}, {"В сети", online, Online}, {"Ваш город", HomeCity(), Ice}});
+}
+
+void Search(Ui& ui) {
+    auto field =
+        ui.Input("Марка или модель", q, [](auto& text) { q = text; }, {.limit = 30, .icon = Ic::Search});
+    field->onEndEdit = [refresh = ui.Refresh](auto& text) {
+        q = text;
+        AskAnew(refresh);
+    };
+}
+
+void Switches(Ui& ui) {
+    Lux::SegmentsAnim(ui, {"Вся Россия", HomeCity()}, filter, M, [refresh = ui.Refresh](int picked) {
+        filter = picked;
+        AskAnew(refresh);
+    });
+    static const std::vector<int32_t> orders{Top, New, Cheap, Dear};
+    const auto place = std::ranges::find(orders, sort);
+    Lux::SegmentsAnim(ui, {"Топ", "Новые", "Дешевле", "Дороже"},
+                      place == orders.end() ? -1 : static_cast<int>(place - orders.begin()), M,
+                      [refresh = ui.Refresh](int picked) {
+                          sort = orders[static_cast<size_t>(picked)];
+                          AskAnew(refresh);
+                      });
+}
+
+void Categories(Ui& ui) {
+    auto strip = ui.Carousel(34, 8);
+    for (int32_t i = 0; i < static_cast<int32_t>(Cats.size()); i++)
+        Lux::Chip(strip, NameAt(Cats, i), M, sort != Favourites && cat == i, [i, refresh = ui.Refresh] {
+            cat = i;
+            if (sort == Favourites) sort = Top;
+            AskAnew(refresh);
+        });
+    Lux::Chip(
+        strip, "Избранное", M, sort == Favourites,
+        [refresh = ui.Refresh] {
+            sort = sort == Favourites ? Top : Favourites;
+            AskAnew(refresh);
+        },
+        12, Rose);
+}
+
+// What the server is asked --------------------------------------------------------------------------------
+
+bool InCategory(const CarModel& m, int32_t category) {
+    if (category >= 1 && category <= 4) return m.kind == 0 && m.excl == 0 && m.cls == category - 1;
+    if (category == 5) return m.kind == 0 && m.origin == 0;
+    if (category == 6) return m.kind >= 1;
+    return category != 7 || m.excl >= 1;
+}
+
+void Ask() {
+    const auto key = std::to_string(filter) + "|" + std::to_string(sort) + "|" + q + "|" +
+                     std::to_string(cat) + "|" + mf.Key();
+    if (key != feedKey) {
+        feedAt = Expired;
+        Widgets::ResetPage(ListingsPage);
+        Widgets::ResetPage(ModelsPage);
+    }
+    if (!Due(feedAt, 20)) return;
+    feedKey = key;
+    Net::Get<NListingsRes>(FeedRoute(), [key, keep = Keep(feed)](auto reply) {
+        if (key == feedKey) keep(reply);  // else the player looks for something else by now
+    });
+}
+
+// What is on sale -----------------------------------------------------------------------------------------
+
+void Nothing(Ui& ui) {
+    if (mf.Count() > 0)
+        return Empty(ui, Ic::Search, "Ничего не нашлось",
+                     "Под эти условия машин нет. Ослабьте фильтр или нажмите «Сбросить».");
+    Empty(ui, Ic::Tag, "Объявлений нет",
+          "Здесь продают только живые игроки. Станьте первым — выставите машину во вкладке «Мои».");
+}
+
+void Tiles(Ui& ui, const Listings& listings, int shown) {
+    auto grid = ui.In(ui.Grid(2, 250, 10));
+    for (int i = 0; i < shown; i++) Tile(grid, ui, listings[static_cast<size_t>(i)]);
+    Widgets::MoreButton(ui, ListingsPage, shown, static_cast<int>(listings.size()), ListingsStep);
+}
+
+void ModelTiles(Ui& ui, const Listings& listings) {
+    const auto groups = Group(listings, sort);
+    const int total = static_cast<int>(groups.size());
+    const int shown = std::min(total, Widgets::PageSize(ModelsPage, ModelsStep));
+    auto grid = ui.In(ui.Grid(2, 236, 10));
+    for (int i = 0; i < shown; i++) ModelTile(grid, ui, groups[static_cast<size_t>(i)]);
+    Widgets::MoreButton(ui, ModelsPage, shown, total, ModelsStep);
+}
+
+void OnSale(Ui& ui) {
+    if (!feed) return NetUi::Loading(ui, "Загрузка…");
+    const auto listings = Shown();
+    const bool favourites = sort == Favourites;
+    if (favourites && listings.empty())
+        return Empty(ui, Ic::Heart, "В избранном пусто",
+                     "Нажмите на сердечко на фото объявления, чтобы сохранить его здесь.");
+
+    const int count = static_cast<int>(listings.size());
+    const int total = std::max(feed->total, count);
+    Lux::Header(ui, sort == Top ? "ХИТ · VIP · популярные" : "Витрина",
+                favourites ? "Избранное" : "Модели на продаже", Ice,
+                [total] { return std::to_string(total) + " шт."; });
+    if (listings.empty()) return Nothing(ui);
+
+    const int shown = std::min(count, Widgets::PageSize(ListingsPage, ListingsStep));
+    if (favourites)
+        Tiles(ui, listings, shown);
+    else
+        ModelTiles(ui, listings);
+    if (shown == count && count < total)
+        ui.Sub(Strings::Format("Показаны первые {0} из {1} — уточните поиск или фильтр.",
+                               {std::to_string(count), std::to_string(total)}),
+               12);
+}
+
+}  // namespace
+
+void AskAnew(const Action& refresh) {
+    feedAt = Expired;
+    if (refresh) refresh();
+}
+
+std::string CatModels(int32_t category) {
+    std::string models;
+    auto& all = Data::Cars();
+    for (size_t i = 0; i < all.size(); i++)
+        if (InCategory(all[i], category)) models += (models.empty() ? "" : ",") + std::to_string(i);
+    return models.empty() ? "-1" : models;
+}
+
+std::string FeedRoute() {
+    const bool byCategory = cat >= 1 && sort != Favourites;
+    std::string models;
+    auto& all = Data::Cars();
+    for (size_t i = 0; i < all.size() && (byCategory || mf.Models()); i++)
+        if ((!byCategory || InCategory(all[i], cat)) && mf.ModelOk(i))
+            models += (models.empty() ? "" : ",") + std::to_string(i);
+    if (byCategory || mf.Models()) models = "&models=" + (models.empty() ? "-1" : models);
+
+    return "/api/market?sort=" + std::to_string(sort) +
+           "&region=" + std::to_string(filter == 1 ? Game::S->region : -1) +
+           "&q=" + Http::Escape(Strings::Trim(q)) + "&pmin=" + std::to_string(mf.pmin) +
+           "&pmax=" + std::to_string(mf.pmax) + models + mf.Query() + "&take=1000";
+}
+
 void Feed(Ui& ui) {
     Pending(ui);
-    ToCome(ui, "Объявления");
+    if (NetUi::Offline(ui)) return;
+    Welcome(ui);
+    Search(ui);
+    Switches(ui);
+    Categories(ui);
+    FilterBar(ui);
+    Ask();
+    OnSale(ui);
 }
-void ModelPage(Ui& ui, int32_t) { ToCome(ui, "Модель"); }
+
 }  // namespace MarketOnline

@@ -1,0 +1,154 @@
+// Cars on sale, as the feed and the page of a model show them.
+#include <cmath>
+
+#include "Apps/Market/Models.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "Net/NetUi.h"
+#include "UI/Motion.h"
+
+using namespace Engine;
+
+namespace MarketOnline {
+namespace {
+
+Action ShowListing(const Ui& page, int64_t id) {
+    return [page, id] { page.Push("Объявление", [id](Ui& ui) { ListingPage(ui, id); }); };
+}
+
+void Glow(ObjectArg face, const LuxMetal& metal, bool hit, Vec2 anchor, Vec2 at, Vec2 size) {
+    auto glow = U::Sprite(face, Art::Glow(), U::A(metal.mid, hit ? 0.24f : 0.12f), "Glow", false);
+    U::NoLayout(glow);
+    U::Place(glow, anchor.x, anchor.y, at.x, at.y, size.x, size.y);
+    if (!hit) return;
+    auto pulse = glow->object().Add<Pulse>();
+    pulse->speed = 0.9f;
+    pulse->amount = 0.08f;
+}
+
+// The photo with the listing's plate; badges go onto what it returns.
+ObjectRef Photo(Ui& ui, const NListing& l, float height) {
+    const auto plate = PlateCar(l);
+    return ui.Photo(l.model, l.color, height, 12, plate ? &*plate : nullptr)->object().Parent();
+}
+
+std::string Percent(float cond) { return std::to_string(std::lrint(cond)) + "%"; }
+
+std::string Whose(const NListing& l) {
+    return NetUi::City(l.region) + " · " + Strings::Literal(l.sellerNick);
+}
+
+void Line(Ui& column, const std::string& text, int size, U::Wt weight, Color color) {
+    column.W(text, size, weight, color, Align::MiddleLeft)->SetWrap(false);
+}
+
+// A tile of the grid: a rim of metal, and in it a photo over a column of texts.
+struct Tiled {
+    Ui face;
+    Ui Texts() {
+        Ui column = face.In(face.Group(2));
+        column.Root->Get<LayoutGroup>()->SetPadding({8, 8, 0, 0});
+        return column;
+    }
+};
+Tiled TileFace(const Ui& grid, const LuxMetal& metal, bool hit, Action open) {
+    auto rim = Lux::Metal(grid.Root, metal, 16, "Tile");
+    if (&metal == &M) rim->SetColor({0.86f, 0.86f, 0.9f, 1});
+    auto face = Lux::Grad(rim, hit ? U::Hex("#231206") : CardTop, CardBottom, 15, "Face");
+    U::Stretch(face, 1.2f, 1.2f, 1.2f, 1.2f);
+    U::VL(face, 6, 4, 4, 4, 10);
+    face->object().Add<RectClip>();
+    Glow(face, metal, hit, {0.5f, 0}, {0, -20}, {260, 120});
+    U::Pressable(rim, std::move(open), 0.97f);
+    return {grid.In(face)};
+}
+
+std::string Offers(const MGroup& group) {
+    const auto& face = *group.face;
+    if (group.items.size() == 1) return std::to_string(face.year) + " · " + Fmt::Km(face.mileage);
+    const auto count = static_cast<int64_t>(group.items.size());
+    return Strings::Format("{0} {1} · до {2}",
+                           {std::to_string(count), Fmt::Plural(count, "продавец", "продавца", "продавцов"),
+                            Fmt::Short(group.max)});
+}
+
+}  // namespace
+
+void ModelTile(const Ui& grid, const Ui& page, const MGroup& group) {
+    const auto& metal = group.hit ? LuxMetal::Ember : group.vip ? LuxMetal::Gold : M;
+    auto open = [page, model = group.model] {
+        page.Push(ModelName(model), [model](Ui& ui) { ModelPage(ui, model); });
+    };
+    auto tile = TileFace(grid, metal, group.hit, open);
+    auto photo = Photo(tile.face, *group.face, 128);
+    if (group.hit)
+        HitBadge(photo);
+    else if (group.vip)
+        VipBadge(photo);
+    const auto count = static_cast<int32_t>(group.items.size());
+    if (count >= 2) CountBadge(photo, count);
+
+    Ui texts = tile.Texts();
+    Line(texts, ModelName(group.model), 14, U::Wt::SemiBold, White);
+    Line(texts, count == 1 ? Fmt::Rub(group.min) : "от " + Fmt::Short(group.min), 16, U::Wt::Bold,
+         group.hit   ? HitC
+         : group.vip ? GoldHi
+                     : White);
+    Line(texts, Offers(group), 12, U::Wt::Regular, group.online >= 1 ? Online : Lux::Dim);
+}
+
+void Tile(const Ui& grid, const Ui& page, const ListingPtr& listing) {
+    const auto& l = *listing;
+    const auto& metal = l.vip ? LuxMetal::Gold : M;
+    auto tile = TileFace(grid, metal, false, ShowListing(page, l.id));
+    auto photo = Photo(tile.face, l, 128);
+    if (l.online) OnlineBadge(photo, true);
+    FavButton(photo, listing, 32);
+    const float below = l.online ? 34 : 8;
+    if (l.vip)
+        VipBadge(photo, below);
+    else if (l.isNew)
+        NewBadge(photo, below);
+
+    Ui texts = tile.Texts();
+    Line(texts, Fmt::Rub(l.price), 16, U::Wt::Bold, l.vip ? GoldHi : White);
+    Line(texts, Strings::Literal(l.title), 13, U::Wt::Medium, U::A(White, 0.88f));
+    Line(texts, Fmt::Km(l.mileage) + " · " + Percent(l.cond), 12, U::Wt::Regular, Lux::Dim);
+    Line(texts, Whose(l), 11, U::Wt::Regular, l.online ? Online : U::A(metal.hi, 0.55f));
+}
+
+void SellerRow(Ui& page, const ListingPtr& listing) {
+    const auto& l = *listing;
+    const bool hit = Hit(l);
+    const auto& metal = hit ? LuxMetal::Ember : l.vip ? LuxMetal::Gold : M;
+    auto box = Lux::Box(page, metal, 18, hit ? U::Hex("#2A1408") : CardTop, CardBottom, 10, 6,
+                        hit || l.vip ? 1 : 0.85f);
+    if (hit) {
+        box.Root->Add<RectClip>();
+        Glow(box.Root, metal, true, {0, 0.5f}, {-40, 0}, {220, 160});
+    }
+
+    Ui row = box.In(box.Row(92, 12));
+    auto holder = U::New("Picture", row.Root);
+    U::LE(holder, {.h = 88, .w = 128, .flexW = 0});
+    Ui picture = row.In(holder);
+    auto photo = Photo(picture, l, 88);
+    if (hit)
+        HitBadge(photo, 6);
+    else if (l.vip)
+        VipBadge(photo, 6);
+
+    auto column = U::New("Column", row.Root);
+    U::VL(column, 2, 0, 0, 0, 0, Align::MiddleLeft);
+    U::LE(column, {.w = 0, .flexW = 1, .minW = 0});
+    Ui texts = row.In(column);
+    Line(texts, Fmt::Rub(l.price), 17, U::Wt::Bold, hit ? HitC : l.vip ? GoldHi : White);
+    Line(texts, std::to_string(l.year) + " · " + Fmt::Km(l.mileage) + " · " + Percent(l.cond), 12,
+         U::Wt::Medium, U::A(White, 0.85f));
+    Line(texts, Whose(l) + (l.online ? " · в сети" : ""), 11, U::Wt::Regular,
+         l.online ? Online : U::A(metal.hi, 0.6f));
+    U::LE(U::Sprite(row.Root, Icons::Get(Ic::ChevronR), Lux::Dim, "Chevron"), {.h = 14, .w = 14, .flexW = 0});
+    U::Pressable(box.rim, ShowListing(page, l.id), 0.98f);
+}
+
+}  // namespace MarketOnline
