@@ -18,8 +18,6 @@ struct Fetched {
 void Fetch(std::function<void(const Fetched&)> done);
 inline const std::string NoCopy = "На сервере нет сохранения";
 
-void UploadInTheEnd(Done done);  // the record as it is now, after an upload that is still under way
-
 void CheckConflict();
 void AskConflict(int32_t level, int64_t at, bool again);  // `again`: although it was asked before
 void MayAskAgain();

@@ -30,6 +30,7 @@ void AskConflict();            // which of the two the player wants
 void Tick(float dt);
 void Soon();  // it should follow within seconds
 void Upload(bool force, Done done = {});
+void UploadInTheEnd(Done done);  // the record as it is now, after an upload that is still under way
 int64_t LastAt();                // when it last did, or was restored; 0 = never
 std::string When(int64_t unix);  // "31.12.2026 23:59"
 

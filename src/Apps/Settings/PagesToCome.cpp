@@ -2,7 +2,6 @@
 #include "Apps/SettingsApp.h"
 #include "UI/ToCome.h"
 
-void SettingsApp::Online(Ui& ui) { ToCome(ui, "Онлайн"); }
 void SettingsApp::Profile(Ui& ui) { ToCome(ui, "Профиль"); }
 void SettingsApp::NickStyle(Ui& ui) { ToCome(ui, "Оформление ника"); }
 void SettingsApp::Display(Ui& ui) { ToCome(ui, "Экран"); }

@@ -1,0 +1,116 @@
+// The connection: whether there is one, with which server, and how to get it back.
+#include "Apps/SettingsApp.h"
+#include "Engine/Strings.h"
+#include "Net/Channels.h"
+#include "Net/Link.h"
+#include "Net/LiveSocket.h"
+#include "Net/NetHelp.h"
+#include "Net/NetUi.h"
+#include "Net/Session.h"
+#include "UI/Phone.h"
+#include "UI/PhoneInput.h"
+
+using namespace Engine;
+
+namespace {
+
+constexpr int32_t LongestAddress = 80;
+std::string urlDraft;  // as typed, until the program ends
+
+void State(Ui& ui) {
+    const bool ready = Net::Ready();
+    auto hero = ui.In(ui.Hero(U::Hex("#1D6FA5"), U::Hex("#0B2A40")));
+    auto row = hero.In(hero.Row(-1, 12));
+    row.IconBadge(Ic::Globe, ready ? NetUi::Green : NetUi::Amber, 46);
+    const auto details = [] {
+        return Net::Me->nick + " · ID " + std::to_string(Net::Me->id) + " · " +
+               (Net::Realtime() ? "мгновенные события" : "опрос раз в 15 с");
+    };
+    row.TwoLine(ready       ? "Подключено к серверу"
+                : Net::Busy ? "Подключаемся…"
+                            : "Нет связи",
+                Strings::Literal(ready ? details() : Net::LastError), 16, White, White.WithAlpha(0.75f));
+}
+
+void Reconnect(Ui& ui) {
+    ui.List().Item(Ic::Swap, U::Hex("#2AABEE"), "Переподключиться", "Если связь пропала", "", [] {
+        Net::Reconnect();
+        Phone::I->Toast("Подключаемся…");
+    });
+}
+
+void Server(Ui& ui) {
+    ui.Section("Сервер");
+    if (Net::Ready() && Net::ServerOnline < 0)
+        Net::RefreshServerOnline([] {
+            if (Net::ServerOnline >= 0) Phone::I->RefreshNow();
+        });
+    auto shell = ui.Card(14, 8);
+    auto card = ui.In(shell);
+    auto row = card.In(card.Row(-1, 12));
+    row.IconBadge(Ic::Globe,
+                  Net::Ready() ? NetUi::Green
+                  : Net::Busy  ? NetUi::Amber
+                               : NetUi::Red,
+                  42, -1, true);
+    const auto name = Net::ServerName();
+    row.TwoLine(name, name == "Москва-1" ? "Россия · основной игровой сервер" : "сервер для разработки", 16);
+    NetUi::ServerBadge(shell, false);
+    U::Clickable(shell, Net::DevTap, false);
+}
+
+// For those who develop the game ----------------------------------------------------------------------------
+
+void SaveAddress() {
+    urlDraft = Strings::Trim(urlDraft);
+    if (!urlDraft.starts_with("http")) urlDraft = "http://" + urlDraft;
+    Net::SetUrl(urlDraft);
+    Phone::I->Toast("Подключаемся…");
+    Phone::I->RefreshNow();
+}
+
+void CheckServer() {
+    Net::Get<NStatusRes>("/api/status", [](auto reply) {
+        if (reply->ok)
+            Phone::I->Toast("Сервер OK · игроков " + std::to_string(reply->players) + " · в сети " +
+                            std::to_string(reply->online));
+        else
+            Phone::I->Toast(Strings::Literal(reply->error + " (" + Net::LastError + ")"), true);
+        Phone::I->RefreshNow();
+    });
+}
+
+void DefaultAddress() {
+    urlDraft = Net::DefaultUrl();
+    Net::SetUrl(urlDraft);
+    Phone::I->RefreshNow();
+}
+
+void Developer(Ui& ui) {
+    ui.Section("Адрес сервера · режим разработчика");
+    if (urlDraft.empty()) urlDraft = Net::Url();
+    auto field =
+        ui.Input("http://192.168.0.10:5080", urlDraft, [](const std::string& text) { urlDraft = text; },
+                 {.limit = LongestAddress, .icon = Ic::Globe});
+    field->autoCap = false;
+    field->latin = true;
+    auto row = ui.In(ui.Row(44, 8));
+    row.FlexButton("Сохранить", SaveAddress, Btn::Primary, 44, true, 15, Ic::Check);
+    row.FlexButton("Проверить", CheckServer, Btn::Glass, 44, true, 15, Ic::Search);
+    row.FlexButton("Сброс", DefaultAddress, Btn::Glass, 44, true, 15, Ic::Swap);
+    ui.Sub(
+        "Сервер на этом же компьютере: http://127.0.0.1:5080.\n"
+        "С телефона в той же сети Wi-Fi: http:// и IPv4-адрес компьютера (его покажет ipconfig или ip addr) "
+        "с портом 5080. Брандмауэр компьютера должен пропускать порт 5080.",
+        12);
+}
+
+}  // namespace
+
+void SettingsApp::Online(Ui& ui) {
+    State(ui);
+    Reconnect(ui);
+    Server(ui);
+    if (Net::DevMode()) Developer(ui);
+    AccountBlock(ui);
+}
