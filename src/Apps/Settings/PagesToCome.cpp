@@ -2,15 +2,9 @@
 #include "Apps/SettingsApp.h"
 #include "UI/ToCome.h"
 
-void SettingsApp::Profile(Ui& ui) { ToCome(ui, "Профиль"); }
-void SettingsApp::NickStyle(Ui& ui) { ToCome(ui, "Оформление ника"); }
 void SettingsApp::Display(Ui& ui) { ToCome(ui, "Экран"); }
 void SettingsApp::Wallpapers(Ui& ui) { ToCome(ui, "Обои"); }
 void SettingsApp::BatteryPage(Ui& ui) { ToCome(ui, "Аккумулятор"); }
 void SettingsApp::ScreenTime(Ui& ui) { ToCome(ui, "Экранное время"); }
 void SettingsApp::Sounds(Ui& ui) { ToCome(ui, "Звуки и клавиатура"); }
 void SettingsApp::Notifications(Ui& ui) { ToCome(ui, "Уведомления"); }
-void SettingsApp::Wifi(Ui& ui) { ToCome(ui, "Wi-Fi"); }
-void SettingsApp::General(Ui& ui) { ToCome(ui, "Основные"); }
-void SettingsApp::Privacy(Ui& ui) { ToCome(ui, "Конфиденциальность"); }
-void SettingsApp::Guide(Ui& ui) { ToCome(ui, "Как играть"); }

@@ -1,0 +1,144 @@
+// The sheets on which a player changes his name and signs anew.
+#include "Apps/SettingsApp.h"
+#include "Engine/Strings.h"
+#include "Game/Save.h"
+#include "Net/Session.h"
+#include "Net/Snapshot.h"
+#include "UI/Phone.h"
+#include "UI/Phone/SheetView.h"
+#include "UI/PhoneInput.h"
+#include "UI/Sfx.h"
+#include "UI/SignaturePad.h"
+
+using namespace Engine;
+
+namespace {
+
+constexpr int32_t LongestName = 24, ShortestName = 2;
+constexpr float Enough = 120;  // length of a signature, in pixels of the pad
+
+void Refuse(const std::string& why) { Phone::I->Toast(why, true); }
+
+// The name -------------------------------------------------------------------------------------------------
+
+struct Names {
+    std::string first, last, middle;
+    bool busy = false;  // on their way to the server
+    std::weak_ptr<SheetView> sheet;
+
+    bool NewNick() const { return first != Game::S->firstName || last != Game::S->lastName; }
+    std::string Problem() const {
+        if (std::min(Strings::Length(first), Strings::Length(last)) < ShortestName)
+            return "Имя и фамилия — от 2 букв";
+        if (Strings::Length(middle) == 1) return "Отчество — от 2 букв или пустое";
+        return NewNick() || middle != Game::S->middleName ? "" : "Ничего не изменилось";
+    }
+};
+using NamesPtr = std::shared_ptr<Names>;
+
+void Renamed(const NNickReq& request, const NamesPtr& names) {
+    auto& state = *Game::S;
+    const bool newNick = request.first != state.firstName || request.last != state.lastName;
+    state.firstName = request.first;
+    state.lastName = request.last;
+    state.middleName = request.middle;
+    if (Net::Me) Net::Me->nick = Strings::Trim(request.first + " " + request.last);
+    Game::Save();
+    NetGame::Snapshot();
+    Sfx::Win();
+    if (auto open = names->sheet.lock()) open->Close();
+    Phone::I->Toast(newNick ? "Ник изменён" : "Отчество изменено");
+    Phone::I->RebuildAll();
+}
+
+void SaveNames(const NamesPtr& names) {
+    if (names->busy) return;
+    for (auto* name : {&names->first, &names->last, &names->middle}) *name = Strings::Trim(*name);
+    if (auto why = names->Problem(); !why.empty()) return Refuse(why);
+    names->busy = true;
+    const NNickReq request{names->first, names->last, names->middle, true};
+    Net::Post<NRes>("/api/me/nick", request, [=, same = Game::SameRecord()](auto reply) {
+        names->busy = false;
+        if (!reply->ok) return Refuse(Strings::Literal(reply->error));
+        if (same) Renamed(request, names);
+    });
+}
+
+void BuildNames(Ui& ui, const NamesPtr& names) {
+    ui.Sub(
+        "Ник — это имя и фамилия, которые видят все игроки. Его можно менять раз в сутки. Отчество видно в "
+        "документах, его можно менять в любой момент. ID останется прежним.",
+        12);
+    struct Row {
+        const char *caption, *hint;
+        std::string Names::*name;
+    };
+    constexpr Row rows[] = {{"Имя", "Имя", &Names::first},
+                            {"Фамилия", "Фамилия", &Names::last},
+                            {"Отчество", "Отчество (можно оставить пустым)", &Names::middle}};
+    Ref<PhoneInput> previous;
+    for (auto& row : rows) {
+        ui.Caption(row.caption);
+        auto field = ui.Input(
+            row.hint, (*names).*row.name,
+            [names, name = row.name](const std::string& text) { (*names).*name = text; },
+            {.limit = LongestName, .content = static_cast<int>(InputField::Content::Name), .icon = Ic::User});
+        if (previous) previous->LeadTo(field);
+        previous = field;
+    }
+    ui.Sub(
+        "Нельзя выдавать себя за администрацию или другого игрока — п. 3.4 Правил игры. Мат, оскорбления и "
+        "звёздочки в нике и ФИО запрещены: такой ник сервер сам заменит на «Игрок ID».",
+        11);
+    ui.Button(
+        "Сохранить", [names] { SaveNames(names); }, Btn::Primary, 50, true, 16, Ic::Check);
+}
+
+// The signature --------------------------------------------------------------------------------------------
+
+Ref<SignaturePad> Pad(Ui& ui) {
+    auto paper = U::Img(ui.Root, U::Hex("#F5F6F8"), 20, "Paper");
+    U::LE(paper, 220);
+    U::Place(U::Img(paper, U::Hex("#C5CAD3"), 0, "Line"), 0.5f, 0, 0, 56, 300, 1.5f);
+    U::Place(U::TxtW(paper, "×", 26, U::Hex("#A3AAB6"), Align::LowerLeft, U::Wt::Regular), 0, 0, 30, 58, 24,
+             30);
+    auto pad = U::Stretch(U::New("Pad", paper), 6, 6, 6, 6)->Add<SignaturePad>();
+    auto ink = pad->object().Get<TextureImage>();
+    ink->SetColor(U::Hex("#1E3A8A"));
+    ink->SetTouchable(true);
+    return pad;
+}
+
+void SaveSignature(const Ref<SignaturePad>& pad, const Action& close) {
+    if (pad->Length() < Enough) return Refuse("Распишитесь размашистее");
+    Game::S->signature = pad->Encode();
+    Game::Save();
+    Game::MarkChanged();
+    NetGame::Snapshot();
+    Sfx::Win();
+    close();
+    Phone::I->Toast("Подпись обновлена");
+}
+
+void BuildSignature(Ui& ui) {
+    ui.Sub("Распишитесь пальцем в рамке. Новая подпись заменит старую в документах и сертификате ЭЦП.", 12);
+    auto pad = Pad(ui);
+    auto row = ui.In(ui.Row(48, 8));
+    row.FlexButton(
+        "Стереть", [pad] { pad->Clear(); }, Btn::Glass, 48, true, 15, Ic::Trash);
+    row.FlexButton(
+        "Сохранить", [pad, close = ui.Close] { SaveSignature(pad, close); }, Btn::Primary, 48, true, 15,
+        Ic::Check);
+}
+
+}  // namespace
+
+void SettingsApp::NickSheet() {
+    if (!Net::Ready()) return Refuse("Смена ника работает онлайн");
+    const auto& state = *Game::S;
+    auto names = std::make_shared<Names>(Names{state.firstName, state.lastName, state.middleName});
+    names->sheet = Phone::I->Sheet(
+        "Ник и ФИО", [=](Ui& ui) { BuildNames(ui, names); }, &th);
+}
+
+void SettingsApp::SignSheet() { Phone::I->Sheet("Новая подпись", BuildSignature, &th); }

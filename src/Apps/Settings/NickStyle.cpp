@@ -1,0 +1,86 @@
+// How the nick looks in the chat: its colour and a prefix, tried on here.
+#include "Apps/SettingsApp.h"
+#include "Engine/Strings.h"
+#include "Net/Session.h"
+#include "UI/NickLook.h"
+#include "UI/PhoneInput.h"
+#include "UI/Widgets.h"
+
+using namespace Engine;
+
+namespace {
+
+constexpr int32_t ShortestPrefix = 2, LongestPrefix = 12;
+
+std::string nickColorPick = "pink", pxColorPick = "purple", pxDraft;
+
+std::string HexOf(const std::string& id) {
+    for (auto& paint : NickLook::Palette)
+        if (paint.key == id) return std::string(paint.hex);
+    return "";
+}
+
+void Swatch(const Ui& grid, const NickLook::Paint& paint, bool current, const Action& pick) {
+    auto cell = U::New("Sw", grid.Root);
+    auto ring = U::Img(cell, current ? grid.T.accent : White.WithAlpha(0.12f), 20, "Ring");
+    U::Place(ring, 0.5f, 0.5f, 0, 0, 40, 40);
+    const float side = current ? 30 : 32;
+    auto dot = U::Img(ring, U::Hex(paint.hex), 16, "Dot");
+    U::Place(dot, 0.5f, 0.5f, 0, 0, side, side);
+    if (current)
+        U::Stretch(U::Sprite(dot, Icons::Get(Ic::Check), paint.key == "white" ? Black : White, "Check"), 8, 8,
+                   8, 8);
+    U::Clickable(ring, pick);
+}
+
+void Swatches(Ui& ui, std::string& pick) {
+    const Ui grid = ui.In(ui.Grid(static_cast<int>(NickLook::Palette.size()), 40, 8));
+    for (auto& paint : NickLook::Palette)
+        Swatch(grid, paint, paint.key == pick, [&pick, &paint, refresh = ui.Refresh] {
+            pick = paint.key;
+            refresh();
+        });
+}
+
+// Drawn anew with every letter of the prefix.
+void Preview(const ObjectRef& row, const Theme& theme) {
+    if (!row) return;
+    U::Clear(row);
+    const auto me = Net::Me ? *Net::Me : NPlayer();
+    const auto prefix = Strings::Trim(pxDraft);
+    const bool shown = Strings::Length(prefix) >= ShortestPrefix;
+    NickLook::Row(row, me.nick.empty() ? Widgets::PlayerName() : me.nick, 17, theme.text,
+                  NickLook::Pos(me.sr, me.sl), shown ? prefix : "", shown ? HexOf(pxColorPick) : "",
+                  HexOf(nickColorPick), me.zg);
+}
+
+}  // namespace
+
+void SettingsApp::NickStyle(Ui& ui) {
+    if (!Net::Ready())
+        return ui.Empty(Ic::Globe, "Нужен интернет",
+                        "Оформление ника хранится на сервере — подключитесь к сети.");
+    ui.Section("Так вас видят в чате");
+    auto card = ui.In(ui.Card(16, 6));
+    auto row = card.Row(36, 0);
+    Preview(row, ui.T);
+    if (Net::Me && NickLook::Pos(Net::Me->sr, Net::Me->sl) > 0)
+        ui.Sub("Вместо своего префикса у администрации показывается префикс должности.", 11);
+
+    ui.Section("Цвет ника");
+    ui.Sub("Ник в чате окрашивается в выбранный цвет — с подсветкой и рамкой.", 12);
+    Swatches(ui, nickColorPick);
+
+    ui.Section("Префикс");
+    ui.Input("Текст префикса (2–12 символов)", pxDraft,
+             [row, theme = ui.T](const std::string& text) {
+                 pxDraft = text;
+                 Preview(row, theme);
+             },
+             {.limit = LongestPrefix, .icon = Ic::Tag});
+    Swatches(ui, pxColorPick);
+    ui.Sub(
+        "Нельзя упоминать роли: админ, администрация, модератор, VIP, премиум и т. п. Модераторы носят "
+        "голубой префикс, главный администратор — чёрный.",
+        11);
+}
