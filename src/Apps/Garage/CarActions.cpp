@@ -1,6 +1,7 @@
 // What can be done with an idle car.
 #include "Apps/Garage/CarPanels.h"
 #include "Apps/GarageApp.h"
+#include "Apps/MarketApp.h"
 #include "Apps/StoApp.h"
 #include "Game/Buyout.h"
 #include "Game/CarFacts.h"
@@ -72,7 +73,8 @@ void CarPanels::Actions(Ui& ui, const std::shared_ptr<Car>& car) {
         act(Ic::Wrench, "#E11D48", "На разборку", "35% · " + Fmt::Short(Game::ChopPrice(*car)) + " наличными",
             ChopWhy(*car), [car] { AskToChop(car); });
     } else {
-        act(Ic::Tag, "#22C55E", "Продать", "Объявление для игроков", "", toCome("Продажа"));
+        act(Ic::Tag, "#22C55E", "Продать", "Объявление для игроков", "",
+            [car] { MarketApp::SellSheet(car); });
         auto share = Game::FromDealer(*car) ? "50% (от дилера)" : Game::BuyoutPct();
         act(Ic::Bank, "#0D4CD3", "Госвыкуп", share + " рынка · " + Fmt::Short(Game::DumpPrice(*car)),
             Game::DumpCheck(*car), [car] { GarageApp::DumpSheet(car); });

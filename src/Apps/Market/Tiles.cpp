@@ -5,6 +5,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Net/NetUi.h"
+#include "UI/Kit/Ellipsis.h"
 #include "UI/Motion.h"
 
 using namespace Engine;
@@ -39,28 +40,30 @@ std::string Whose(const NListing& l) {
 }
 
 void Line(Ui& column, const std::string& text, int size, U::Wt weight, Color color) {
-    column.W(text, size, weight, color, Align::MiddleLeft)->SetWrap(false);
+    Ellipsis::Line(column.Root, text, size, color, weight);
 }
 
-// A tile of the grid: a rim of metal, and in it a photo over a column of texts.
-struct Tiled {
-    Ui face;
-    Ui Texts() {
-        Ui column = face.In(face.Group(2));
-        column.Root->Get<LayoutGroup>()->SetPadding({8, 8, 0, 0});
-        return column;
-    }
+// A tile of the grid: a rim of metal, and in it the photo over the texts.
+struct TileParts {
+    ObjectRef photo;  // for badges
+    Ui texts;
 };
-Tiled TileFace(const Ui& grid, const LuxMetal& metal, bool hit, Action open) {
+TileParts AddTile(const Ui& grid, const LuxMetal& metal, bool hit, const NListing& car, Action open) {
     auto rim = Lux::Metal(grid.Root, metal, 16, "Tile");
     if (&metal == &M) rim->SetColor({0.86f, 0.86f, 0.9f, 1});
     auto face = Lux::Grad(rim, hit ? U::Hex("#231206") : CardTop, CardBottom, 15, "Face");
     U::Stretch(face, 1.2f, 1.2f, 1.2f, 1.2f);
     U::VL(face, 6, 4, 4, 4, 10);
-    face->object().Add<RectClip>();
+    face->object().Add<RectClip>();  // of the glow
     Glow(face, metal, hit, {0.5f, 0}, {0, -20}, {260, 120});
     U::Pressable(rim, std::move(open), 0.97f);
-    return {grid.In(face)};
+
+    Ui inside = grid.In(face);
+    auto photo = Photo(inside, car, 128);
+    auto column = U::New("Texts", face);
+    U::VL(column, 2, 8, 8, 0, 0, Align::MiddleLeft);
+    U::LE(column, {.flexH = 1});  // in the middle of what the photo leaves
+    return {photo, inside.In(column)};
 }
 
 std::string Offers(const MGroup& group) {
@@ -79,8 +82,7 @@ void ModelTile(const Ui& grid, const Ui& page, const MGroup& group) {
     auto open = [page, model = group.model] {
         page.Push(ModelName(model), [model](Ui& ui) { ModelPage(ui, model); });
     };
-    auto tile = TileFace(grid, metal, group.hit, open);
-    auto photo = Photo(tile.face, *group.face, 128);
+    auto [photo, texts] = AddTile(grid, metal, group.hit, *group.face, open);
     if (group.hit)
         HitBadge(photo);
     else if (group.vip)
@@ -88,7 +90,6 @@ void ModelTile(const Ui& grid, const Ui& page, const MGroup& group) {
     const auto count = static_cast<int32_t>(group.items.size());
     if (count >= 2) CountBadge(photo, count);
 
-    Ui texts = tile.Texts();
     Line(texts, ModelName(group.model), 14, U::Wt::SemiBold, White);
     Line(texts, count == 1 ? Fmt::Rub(group.min) : "от " + Fmt::Short(group.min), 16, U::Wt::Bold,
          group.hit   ? HitC
@@ -100,8 +101,7 @@ void ModelTile(const Ui& grid, const Ui& page, const MGroup& group) {
 void Tile(const Ui& grid, const Ui& page, const ListingPtr& listing) {
     const auto& l = *listing;
     const auto& metal = l.vip ? LuxMetal::Gold : M;
-    auto tile = TileFace(grid, metal, false, ShowListing(page, l.id));
-    auto photo = Photo(tile.face, l, 128);
+    auto [photo, texts] = AddTile(grid, metal, false, l, ShowListing(page, l.id));
     if (l.online) OnlineBadge(photo, true);
     FavButton(photo, listing, 32);
     const float below = l.online ? 34 : 8;
@@ -110,7 +110,6 @@ void Tile(const Ui& grid, const Ui& page, const ListingPtr& listing) {
     else if (l.isNew)
         NewBadge(photo, below);
 
-    Ui texts = tile.Texts();
     Line(texts, Fmt::Rub(l.price), 16, U::Wt::Bold, l.vip ? GoldHi : White);
     Line(texts, Strings::Literal(l.title), 13, U::Wt::Medium, U::A(White, 0.88f));
     Line(texts, Fmt::Km(l.mileage) + " · " + Percent(l.cond), 12, U::Wt::Regular, Lux::Dim);
