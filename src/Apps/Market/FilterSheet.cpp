@@ -160,9 +160,13 @@ void InOrder(T& least, T& most) {
     if (least > 0 && most > 0 && most < least) std::swap(least, most);
 }
 
+std::string ShowLabel(const MFilter& draft) {
+    const auto count = draft.Count();
+    return count == 0 ? "Показать все" : "Показать · условий " + std::to_string(count);
+}
+
 void Finish(Ui& ui, const Draft& draft) {
     ui.Space(6);
-    const auto count = draft->Count();
     auto apply = [draft, close = ui.Close] {
         InOrder(draft->ymin, draft->ymax);
         InOrder(draft->pmin, draft->pmax);
@@ -170,8 +174,10 @@ void Finish(Ui& ui, const Draft& draft) {
         close();
         AskAnew([] { Phone::I->RefreshNow(); });
     };
-    ui.Button(count == 0 ? "Показать все" : "Показать · условий " + std::to_string(count), apply,
-              Btn::Primary, 50, true, 16, Ic::Search);
+    auto show = ui.Button(ShowLabel(*draft), apply, Btn::Primary, 50, true, 16, Ic::Search);
+    // Switches and fields change the draft without a rebuild.
+    auto label = show->object().Find("Inner")->Find("Text")->Get<Text>();
+    ui.Live([draft, label] { label->SetText(ShowLabel(*draft)); });
     auto drop = [draft, refresh = ui.Refresh] {
         *draft = {};
         refresh();
