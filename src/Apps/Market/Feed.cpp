@@ -19,7 +19,7 @@ namespace {
 constexpr auto ListingsPage = "market.feed", ModelsPage = "market.models";
 constexpr int ListingsStep = 40, ModelsStep = 24;
 
-std::string feedKey;  // of the question that `feed` answers
+std::string feedKey, shownKey;  // of the last question, and of the one that `feed` answers
 
 std::string HomeCity() { return NetUi::City(Game::S->region); }
 
@@ -101,7 +101,9 @@ void Ask() {
     if (!Due(feedAt, 20)) return;
     feedKey = key;
     Net::Get<NListingsRes>(FeedRoute(), [key, keep = Keep(feed)](auto reply) {
-        if (key == feedKey) keep(reply);  // else the player looks for something else by now
+        if (key != feedKey || !reply->ok) return;  // the player looks for something else by now
+        shownKey = key;
+        keep(reply);
     });
 }
 
@@ -196,6 +198,11 @@ void Feed(Ui& ui) {
     FilterBar(ui);
     Ask();
     OnSale(ui);
+    ui.Live(  // what got no answer is asked again, though nothing else rebuilds the page
+        [] {
+            if (shownKey != feedKey) Ask();
+        },
+        2);
 }
 
 }  // namespace MarketOnline

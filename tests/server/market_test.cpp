@@ -1,0 +1,116 @@
+// The marketplace's screens, with a real server behind them. With SHOTS=DIR in the environment each leaves
+// its picture there.
+#include "Apps/Market/Feed.h"
+#include "Apps/Market/Models.h"
+#include "Apps/MarketApp.h"
+#include "Net/PlayerSheet.h"
+#include "UI/Driver/ScreenReader.h"
+#include "UI/Phone/AppView.h"
+#include "phone_here.h"
+
+using namespace MarketOnline;
+
+namespace {
+
+class Market : public PhoneHere {
+  protected:
+    void SetUp() override {
+        filter = cat = 0;
+        sort = Top;
+        q.clear();
+        mf = {};
+        PhoneHere::SetUp();
+    }
+    int64_t List(int32_t model, int64_t price) {
+        const NListReq offer{
+            .price = price, .car = R"({"id":1,"year":2012,"cond":60,"model":)" + std::to_string(model) + "}"};
+        return anna.Post<NListingsRes>("/api/market", offer).listing->id;
+    }
+    void OpenFeed() {
+        Phone::I->OpenApp(AppId::Market);
+        ASSERT_TRUE(Soon([] { return feed != nullptr; }));
+        driver.Wait(0.7);
+    }
+};
+
+}  // namespace
+
+TEST_F(Market, ShowsOnlyTheAnswerToTheLatestSearch) {
+    List(7, 90'000);
+    List(3, 80'000);
+    OpenFeed();
+    EXPECT_TRUE(Sees(ModelName(7)));
+    EXPECT_TRUE(Sees(ModelName(3)));
+
+    for (auto model : {7, 3}) {  // the second before the first is answered
+        q = ModelName(model);
+        AskAnew([] { Phone::I->View()->Rebuild(); });
+    }
+    ASSERT_TRUE(Soon([] { return feed->listings.size() == 1; }));
+    EXPECT_EQ(feed->listings[0].model, 3);
+    EXPECT_TRUE(Soon([&] { return !driver.Sees(ModelName(7)); }));
+    driver.Wait(1);
+    EXPECT_EQ(feed->listings[0].model, 3);
+}
+
+TEST_F(Market, AHeartMarksAListingAndItsPageShowsAllSellers) {
+    const auto id = List(7, 90'000);
+    List(7, 70'000);
+    anna.Listen();  // she is online
+    ASSERT_TRUE(anna.Post("/api/market/" + std::to_string(id) + "/bump").ok);
+    OpenFeed();
+    Shot("feed");
+    EXPECT_TRUE(driver.Sees("2 продавца · до 90 тыс ₽"));
+    Phone::I->View()->Push("Модель", [](Ui& ui) { ModelPage(ui, 7); });
+    driver.Wait(1);
+    Shot("model");
+    EXPECT_TRUE(driver.Sees("ХИТ"));
+    Phone::I->Back();
+    driver.Wait(1);
+
+    auto listing = ListingPtr(feed, &feed->listings.at(0));
+    Phone::I->View()->Push("Проба", [listing](Ui& ui) { Tile(ui.In(ui.Grid(2, 250, 10)), ui, listing); });
+    driver.Wait(1);
+    auto heart = ScreenReader::FindName("FavButton")->Get<Engine::Button>();
+    heart->onClick();
+    heart->onClick();  // nothing, while the first is under way
+    ASSERT_TRUE(Sees("Добавлено в избранное"));
+    Shot("tile");
+    EXPECT_TRUE(listing->fav);
+    EXPECT_EQ(listing->favs, 1);
+    server.Data().Run("DELETE FROM deals WHERE id = ?", listing->id);
+    driver.Wait(0.3);
+    driver.TapName("FavButton");
+    EXPECT_TRUE(Sees("Объявление не найдено"));
+    EXPECT_TRUE(listing->fav);
+}
+
+TEST_F(Market, AListingOpensFromAProfile) {
+    const auto id = List(7, 90'000);
+    OpenFeed();
+    Phone::I->OpenTab(1);
+    driver.Wait(0.5);
+    ProfileLinks::OpenListing(id);
+    ASSERT_TRUE(Sees("Объявление"));
+    driver.Wait(1);
+    EXPECT_EQ(MarketApp::I->Tab, 0);
+    Phone::I->Back();
+    driver.Wait(1);
+    Phone::I->RefreshNow();
+    driver.Wait(0.5);
+    EXPECT_TRUE(driver.Sees("Модели на продаже"));  // once is enough
+    Phone::I->OpenTab(3);
+    EXPECT_TRUE(Sees("История сделок"));
+    Shot("profile");
+}
+
+TEST_F(Market, AnotherPlayerSeesNothingOfTheOneBefore) {
+    List(7, 90'000);
+    OpenFeed();
+    mine = feed;
+    Game::Register("Белова", "Анна", "", 0, 0, "");
+    Phone::I->Restart();
+    Phone::I->OpenApp(AppId::Market);
+    driver.Wait(1);
+    EXPECT_EQ(mine, nullptr);
+}
