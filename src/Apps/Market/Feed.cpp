@@ -90,21 +90,13 @@ bool InCategory(const CarModel& m, int32_t category) {
     return category != 7 || m.excl >= 1;
 }
 
-void Ask() {
-    const auto key = std::to_string(filter) + "|" + std::to_string(sort) + "|" + q + "|" +
-                     std::to_string(cat) + "|" + mf.Key();
-    if (key != feedKey) {
-        feedAt = Expired;
-        Widgets::ResetPage(ListingsPage);
-        Widgets::ResetPage(ModelsPage);
-    }
-    if (!Due(feedAt, 20)) return;
-    feedKey = key;
-    Net::Get<NListingsRes>(FeedRoute(), [key, keep = Keep(feed)](auto reply) {
-        if (key != feedKey || !reply->ok) return;  // the player looks for something else by now
-        shownKey = key;
-        keep(reply);
-    });
+// Rows of Data::Cars joined by commas, "-1" when none fits.
+template <class Fits>
+std::string ModelsThat(Fits fit) {
+    std::string rows;
+    for (size_t i = 0; i < Data::Cars().size(); i++)
+        if (fit(i)) rows += (rows.empty() ? "" : ",") + std::to_string(i);
+    return rows.empty() ? "-1" : rows;
 }
 
 // What is on sale -----------------------------------------------------------------------------------------
@@ -166,26 +158,37 @@ void AskAnew(const Action& refresh) {
 }
 
 std::string CatModels(int32_t category) {
-    std::string models;
-    auto& all = Data::Cars();
-    for (size_t i = 0; i < all.size(); i++)
-        if (InCategory(all[i], category)) models += (models.empty() ? "" : ",") + std::to_string(i);
-    return models.empty() ? "-1" : models;
+    return ModelsThat([category](size_t i) { return InCategory(Data::Cars()[i], category); });
 }
 
 std::string FeedRoute() {
     const bool byCategory = cat >= 1 && sort != Favourites;
     std::string models;
-    auto& all = Data::Cars();
-    for (size_t i = 0; i < all.size() && (byCategory || mf.Models()); i++)
-        if ((!byCategory || InCategory(all[i], cat)) && mf.ModelOk(i))
-            models += (models.empty() ? "" : ",") + std::to_string(i);
-    if (byCategory || mf.Models()) models = "&models=" + (models.empty() ? "-1" : models);
-
+    if (byCategory || mf.Models())
+        models = "&models=" + ModelsThat([&](size_t i) {
+                     return (!byCategory || InCategory(Data::Cars()[i], cat)) && mf.ModelOk(i);
+                 });
     return "/api/market?sort=" + std::to_string(sort) +
            "&region=" + std::to_string(filter == 1 ? Game::S->region : -1) +
            "&q=" + Http::Escape(Strings::Trim(q)) + "&pmin=" + std::to_string(mf.pmin) +
            "&pmax=" + std::to_string(mf.pmax) + models + mf.Query() + "&take=1000";
+}
+
+void AskFeed() {
+    const auto key = std::to_string(filter) + "|" + std::to_string(sort) + "|" + q + "|" +
+                     std::to_string(cat) + "|" + mf.Key();
+    if (key != feedKey) {
+        feedAt = Expired;
+        Widgets::ResetPage(ListingsPage);
+        Widgets::ResetPage(ModelsPage);
+    }
+    if (!Due(feedAt, 20)) return;
+    feedKey = key;
+    Net::Get<NListingsRes>(FeedRoute(), [key, keep = Keep(feed)](auto reply) {
+        if (key != feedKey || !reply->ok) return;  // the player looks for something else by now
+        shownKey = key;
+        keep(reply);
+    });
 }
 
 void Feed(Ui& ui) {
@@ -196,11 +199,11 @@ void Feed(Ui& ui) {
     Switches(ui);
     Categories(ui);
     FilterBar(ui);
-    Ask();
+    AskFeed();
     OnSale(ui);
     ui.Live(  // what got no answer is asked again, though nothing else rebuilds the page
         [] {
-            if (shownKey != feedKey) Ask();
+            if (!feed || shownKey != feedKey) AskFeed();
         },
         2);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "Apps/Market/Feed.h"
 #include "Game/Fmt.h"
 #include "Net/NetUi.h"
 #include "UI/Widgets.h"
@@ -77,6 +78,7 @@ static void ModelHead(Ui& ui, const Listings& sellers) {
 
 void ModelPage(Ui& ui, int32_t model) {
     constexpr int step = 30;
+    if (feedAt == Expired) AskFeed();  // a car has just been bought here
     if (!feed) return NetUi::Loading(ui, "Загрузка…");
     auto sellers = Sellers(Shown());
     std::erase_if(sellers, [model](auto& l) { return l->model != model; });

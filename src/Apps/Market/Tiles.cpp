@@ -1,4 +1,5 @@
 // Cars on sale, as the feed and the page of a model show them.
+#include <algorithm>
 #include <cmath>
 
 #include "Apps/Market/Models.h"
@@ -12,6 +13,9 @@ using namespace Engine;
 
 namespace MarketOnline {
 namespace {
+
+const LuxMetal& MetalOf(bool hit, bool vip) { return hit ? LuxMetal::Ember : vip ? LuxMetal::Gold : M; }
+Color PriceColor(bool hit, bool vip) { return hit ? HitC : vip ? GoldHi : White; }
 
 Action ShowListing(const Ui& page, int64_t id) {
     return [page, id] { page.Push("Объявление", [id](Ui& ui) { ListingPage(ui, id); }); };
@@ -33,7 +37,9 @@ ObjectRef Photo(Ui& ui, const NListing& l, float height) {
     return ui.Photo(l.model, l.color, height, 12, plate ? &*plate : nullptr)->object().Parent();
 }
 
-std::string Percent(float cond) { return std::to_string(std::lrint(cond)) + "%"; }
+std::string Percent(float cond) {  // another phone has written it
+    return std::to_string(std::lrint(std::clamp(cond, 0.0f, 100.0f))) + "%";
+}
 
 std::string Whose(const NListing& l) {
     return NetUi::City(l.region) + " · " + Strings::Literal(l.sellerNick);
@@ -78,11 +84,10 @@ std::string Offers(const MGroup& group) {
 }  // namespace
 
 void ModelTile(const Ui& grid, const Ui& page, const MGroup& group) {
-    const auto& metal = group.hit ? LuxMetal::Ember : group.vip ? LuxMetal::Gold : M;
     auto open = [page, model = group.model] {
         page.Push(ModelName(model), [model](Ui& ui) { ModelPage(ui, model); });
     };
-    auto [photo, texts] = AddTile(grid, metal, group.hit, *group.face, open);
+    auto [photo, texts] = AddTile(grid, MetalOf(group.hit, group.vip), group.hit, *group.face, open);
     if (group.hit)
         HitBadge(photo);
     else if (group.vip)
@@ -92,15 +97,13 @@ void ModelTile(const Ui& grid, const Ui& page, const MGroup& group) {
 
     Line(texts, ModelName(group.model), 14, U::Wt::SemiBold, White);
     Line(texts, count == 1 ? Fmt::Rub(group.min) : "от " + Fmt::Short(group.min), 16, U::Wt::Bold,
-         group.hit   ? HitC
-         : group.vip ? GoldHi
-                     : White);
+         PriceColor(group.hit, group.vip));
     Line(texts, Offers(group), 12, U::Wt::Regular, group.online >= 1 ? Online : Lux::Dim);
 }
 
 void Tile(const Ui& grid, const Ui& page, const ListingPtr& listing) {
     const auto& l = *listing;
-    const auto& metal = l.vip ? LuxMetal::Gold : M;
+    const auto& metal = MetalOf(false, l.vip);
     auto [photo, texts] = AddTile(grid, metal, false, l, ShowListing(page, l.id));
     if (l.online) OnlineBadge(photo, true);
     FavButton(photo, listing, 32);
@@ -110,7 +113,7 @@ void Tile(const Ui& grid, const Ui& page, const ListingPtr& listing) {
     else if (l.isNew)
         NewBadge(photo, below);
 
-    Line(texts, Fmt::Rub(l.price), 16, U::Wt::Bold, l.vip ? GoldHi : White);
+    Line(texts, Fmt::Rub(l.price), 16, U::Wt::Bold, PriceColor(false, l.vip));
     Line(texts, Strings::Literal(l.title), 13, U::Wt::Medium, U::A(White, 0.88f));
     Line(texts, Fmt::Km(l.mileage) + " · " + Percent(l.cond), 12, U::Wt::Regular, Lux::Dim);
     Line(texts, Whose(l), 11, U::Wt::Regular, l.online ? Online : U::A(metal.hi, 0.55f));
@@ -119,7 +122,7 @@ void Tile(const Ui& grid, const Ui& page, const ListingPtr& listing) {
 void SellerRow(Ui& page, const ListingPtr& listing) {
     const auto& l = *listing;
     const bool hit = Hit(l);
-    const auto& metal = hit ? LuxMetal::Ember : l.vip ? LuxMetal::Gold : M;
+    const auto& metal = MetalOf(hit, l.vip);
     auto box = Lux::Box(page, metal, 18, hit ? U::Hex("#2A1408") : CardTop, CardBottom, 10, 6,
                         hit || l.vip ? 1 : 0.85f);
     if (hit) {
@@ -141,7 +144,7 @@ void SellerRow(Ui& page, const ListingPtr& listing) {
     U::VL(column, 2, 0, 0, 0, 0, Align::MiddleLeft);
     U::LE(column, {.w = 0, .flexW = 1, .minW = 0});
     Ui texts = row.In(column);
-    Line(texts, Fmt::Rub(l.price), 17, U::Wt::Bold, hit ? HitC : l.vip ? GoldHi : White);
+    Line(texts, Fmt::Rub(l.price), 17, U::Wt::Bold, PriceColor(hit, l.vip));
     Line(texts, std::to_string(l.year) + " · " + Fmt::Km(l.mileage) + " · " + Percent(l.cond), 12,
          U::Wt::Medium, U::A(White, 0.85f));
     Line(texts, Whose(l) + (l.online ? " · в сети" : ""), 11, U::Wt::Regular,
