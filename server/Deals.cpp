@@ -59,7 +59,9 @@ Deal FindDeal(Call& call, DealKind kind, int64_t id) {
     auto found = FindDeals(
         call, call.db.Find("SELECT id FROM deals WHERE id = ? AND kind = ?", id, static_cast<int32_t>(kind)));
     if (found.empty())
-        throw Refuse(kind == DealKind::Contract ? "Договор не найден" : "Объявление не найдено");
+        throw Refuse(kind == DealKind::Contract  ? "Договор не найден"
+                     : kind == DealKind::LiveLot ? "Лот не найден"
+                                                 : "Объявление не найдено");
     return found[0];
 }
 
@@ -76,20 +78,29 @@ void EndDealsOf(Call& call, int64_t seller) {
     using namespace DealState;
     for (auto& deal : FindDeals(call, call.db.Find("SELECT id FROM deals WHERE seller = ? AND (status = 0 OR "
                                                    "(kind = 0 AND status = 1))",
-                                                   seller)))
+                                                   seller))) {
+        if (deal.kind == DealKind::LiveLot) ReturnStake(call, deal);
         Close(call, deal, deal.kind == DealKind::Contract ? Cancelled : Withdrawn);
+    }
+}
+
+void GiveBack(Call& call, const Deal& deal, int32_t status, const std::string& why) {
+    Close(call, deal, status);
+    Deliver(call, deal.seller, "return", deal.title, 0, deal.title + " · " + why, deal.id);
 }
 
 void Conclude(Call& call, const Deal& deal, int64_t buyer, int64_t price, int32_t status) {
     Close(call, deal, status);
     call.db.Run("UPDATE deals SET buyer = ?, dealPrice = ? WHERE id = ?", buyer, price, deal.id);
-    HandOverCar(call, deal.car, deal.seller, buyer);
-    Deliver(call, buyer, "car", deal.title, price, deal.car, deal.id);
+    const auto card = CardOrGone(call, buyer);  // the winner of an auction may have left meanwhile
+    HandOverCar(call, deal.car, deal.seller, card.id);
+    const auto title = (deal.kind == DealKind::LiveLot ? "Аукцион: " : "") + deal.title;
+    Deliver(call, buyer, "car", title, price, deal.car, deal.id);
     const bool gift = deal.kind == DealKind::Contract && price < 1;
-    Deliver(call, deal.seller, gift ? "gift" : "sale", deal.title, price, Card(call, buyer).nick, deal.id);
+    Deliver(call, deal.seller, gift ? "gift" : "sale", title, price, card.nick, deal.id);
 }
 
-void Describe(Deal& deal, const std::string& carJson, const std::string& title) {
+Car Describe(Deal& deal, const std::string& carJson, const std::string& title) {
     constexpr size_t longest = 60'000;  // bytes
     const auto car = carJson.size() <= longest ? Engine::Json::Read<Car>(carJson) : std::nullopt;
     if (!car || car->year < 1 || (car->cm.empty() && !Data::Has(Data::Cars(), car->model)))
@@ -104,6 +115,7 @@ void Describe(Deal& deal, const std::string& carJson, const std::string& title) 
     deal.pts = car->pts;
     deal.cond = car->cond;
     if (car->registered) deal.plate = car->plateNum + " " + car->plateReg;
+    return *car;
 }
 
 namespace {
@@ -114,15 +126,17 @@ void Held(Call& call, NHeldRes& reply) {
                             Engine::Strings::ToInt(call.arg).value_or(0), call.me);
     if (!row) return;
     const auto kind = static_cast<DealKind>(row.Number(0));
-    const int64_t status = row.Number(1),
-                  sold = kind == DealKind::Contract ? DealState::Signed : DealState::Sold;
+    const int64_t status = row.Number(1), sold = kind == DealKind::Contract  ? DealState::Signed
+                                                 : kind == DealKind::LiveLot ? DealState::Hammered
+                                                                             : DealState::Sold;
     if (status == sold) {
         reply.state = "sold";
         reply.text = "Машина уже продана — деньги придут во «Входящие»";
     } else if (status < sold) {
         reply.state = "open";
-        reply.text = kind == DealKind::Contract ? "Договор ещё ждёт подписи"
-                                                : "Объявление ещё открыто — сначала снимите его";
+        reply.text = kind == DealKind::Contract  ? "Договор ещё ждёт подписи"
+                     : kind == DealKind::LiveLot ? "Машина ещё на торгах"
+                                                 : "Объявление ещё открыто — сначала снимите его";
     }
 }
 

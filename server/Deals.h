@@ -1,6 +1,7 @@
 // Deals: cars that are offered by one player to others. Listings, notary contracts and lots of the live
 // auction share one table, so that a deal's id says which it is.
 #pragma once
+#include "Game/Records.h"
 #include "server/Players.h"
 
 namespace Server {
@@ -8,10 +9,11 @@ namespace Server {
 enum class DealKind : int32_t { Listing, Contract, LiveLot };
 
 // The state of a deal, as phones know it. Listings: Open, Reserved (an accepted offer waits for its payment),
-// Sold. Contracts: Open, then as named in the notary's app.
+// Sold. Contracts: Open, then as named in the notary's app. Live lots: Open, Hammered, NoBids, Withdrawn.
 namespace DealState {
 inline constexpr int32_t Open = 0, Reserved = 1, Sold = 2, Withdrawn = 3;
 inline constexpr int32_t Signed = 1, Declined = 2, Cancelled = 3, Expired = 4;
+inline constexpr int32_t Hammered = 1, NoBids = 2;
 }  // namespace DealState
 
 inline constexpr int64_t LeastPrice = 1000;  // of a listing
@@ -42,11 +44,13 @@ void AddMarketPages(Routes& routes);
 // The car and the money change hands: both sides find theirs in the inbox.
 void Conclude(Call& call, const Deal& deal, int64_t buyer, int64_t price, int32_t status);
 void Close(Call& call, const Deal& deal, int32_t status);
-void EndDealsOf(Call& call, int64_t seller);  // whose cars are gone
+void GiveBack(Call& call, const Deal& deal, int32_t status, const std::string& why);  // to the seller
+void EndDealsOf(Call& call, int64_t seller);                                          // whose cars are gone
 
 void AddHeldRoute(Routes& routes);
+void ReturnStake(Call& call, const Deal& lot);  // to whoever leads in the live auction
 // Puts the car into the deal. What others are told of it is read from the car itself; players' own models are
 // called as `title` says.
-void Describe(Deal& deal, const std::string& carJson, const std::string& title);
+Car Describe(Deal& deal, const std::string& carJson, const std::string& title);
 
 }  // namespace Server

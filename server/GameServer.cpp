@@ -86,8 +86,12 @@ GameServer::GameServer(const Options& options)
     AddPlateRoutes(routes_);
     AddMarketRoutes(routes_);
     AddNotaryRoutes(routes_);
+    AddLiveRoutes(routes_);
     if (options.moreRoutes) options.moreRoutes(routes_);
-    listener_.Every(1, [this] { Work(TickLots); });
+    listener_.Every(1, [this] {
+        Work(TickLots);
+        Work(EndLiveLots);
+    });
     const auto lookAtDeals = [this] {
         Work(EndContracts);
         Work(SellTooMany);

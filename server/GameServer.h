@@ -115,6 +115,8 @@ void TickLots(Call& call);             // which run by themselves
 void AddMarketRoutes(Routes& routes);  // cars from player to player: listings,
 void SellTooMany(Call& call);          // of which nobody keeps more than he may,
 void AddNotaryRoutes(Routes& routes);  // and contracts,
-void EndContracts(Call& call);         // some of which nobody signs
+void EndContracts(Call& call);         // some of which nobody signs,
+void AddLiveRoutes(Routes& routes);    // and lots of the live auction,
+void EndLiveLots(Call& call);          // whose time runs out
 
 }  // namespace Server

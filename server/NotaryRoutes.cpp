@@ -55,11 +55,6 @@ Deal Waiting(Call& call) {
     return deal;
 }
 
-void GiveBack(Call& call, const Deal& deal, int32_t status, const std::string& why) {
-    Close(call, deal, status);
-    Deliver(call, deal.seller, "return", deal.title, 0, deal.title + " · " + why, deal.id);
-}
-
 void Accept(Call& call, const NEmpty&, NNotaryRes& reply) {
     const auto deal = Waiting(call);
     if (deal.buyer != call.me) throw Refuse("Договор не с вами");

@@ -191,6 +191,15 @@ void AddTradeTables(Database& db) {
             stars INTEGER NOT NULL, text TEXT NOT NULL, time INTEGER NOT NULL, UNIQUE(listing, author));
         CREATE INDEX IF NOT EXISTS reviews_player ON reviews(player);
 
+        -- what a lot of the live auction has besides its deal; of its bids the last one leads
+        CREATE TABLE IF NOT EXISTS live_lots(
+            deal INTEGER PRIMARY KEY REFERENCES deals ON DELETE CASCADE, ends INTEGER NOT NULL,
+            step INTEGER NOT NULL, value INTEGER NOT NULL);
+        CREATE TABLE IF NOT EXISTS live_bids(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, lot INTEGER NOT NULL REFERENCES deals ON DELETE CASCADE,
+            player INTEGER NOT NULL, amount INTEGER NOT NULL, time INTEGER NOT NULL, nick TEXT NOT NULL);
+        CREATE INDEX IF NOT EXISTS live_bids_lot ON live_bids(lot);
+
         -- plates by their registry key. `until`: held for an owner who has not reported it yet; 0 = he has.
         -- `missing`: since when he does not any more. `bought`: his for ever.
         CREATE TABLE IF NOT EXISTS plates(

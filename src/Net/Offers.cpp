@@ -9,6 +9,7 @@
 #include "Net/Deals.h"
 #include "Net/Inbox.h"
 #include "Net/PaidOps.h"
+#include "Net/WireAuction.h"
 
 namespace NetGame {
 namespace {
@@ -17,7 +18,8 @@ namespace {
 struct OfferRes : NRes {
     std::shared_ptr<NListing> listing;
     std::shared_ptr<NNotary> deal;
-    FIELDS_OF(NRes, listing, deal)
+    std::shared_ptr<NPLot> lot;
+    FIELDS_OF(NRes, listing, deal, lot)
 };
 
 using Word = NRes::Word;
@@ -37,6 +39,8 @@ void Answered(const std::string& op, const OfferRes& reply) {
         HoldCar(offering->car, reply.listing->id, reply.listing->title, reply.listing->price);
     } else if (reply.ok && reply.deal) {
         HoldCar(offering->car, reply.deal->id, reply.deal->title, reply.deal->price);
+    } else if (reply.ok && reply.lot) {
+        HoldCar(offering->car, reply.lot->id, reply.lot->title, reply.lot->start);
     } else {
         Game::SetOffered(offering->car, false);
         if (reply.ok) LoadDeals();  // of an answer as old as that only this is left

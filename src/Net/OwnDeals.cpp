@@ -7,6 +7,7 @@
 #include "Net/CloudSave.h"
 #include "Net/Deals.h"
 #include "Net/Session.h"
+#include "Net/WireAuction.h"
 #include "Net/WireInbox.h"
 
 namespace NetGame {
@@ -24,12 +25,16 @@ bool Fits(const Car& car, const OwnDeal& deal) {
            car.pts == deal.pts && std::abs(car.cond - deal.cond) < 0.01f;
 }
 
-std::vector<OwnDeal> OpenOnes(const NListingsRes& market, const NNotaryRes& notary) {
+std::vector<OwnDeal> OpenOnes(const NListingsRes& market, const NNotaryRes& notary,
+                              const NPLotsRes& auction) {
     std::vector<OwnDeal> deals;
     for (auto& l : market.listings)
         if (l.seller == Net::Me->id && l.status < 2) deals.push_back({l.id, l.price, l.title, l.car});
     for (auto& c : notary.outgoing)
         if (c.status == 0) deals.push_back({c.id, c.price, c.title, "", c.color, c.mileage, c.pts, c.cond});
+    for (auto& l : auction.lots)
+        if (l.seller == Net::Me->id && l.status == NPLot::Running)
+            deals.push_back({l.id, l.start, l.title, l.car});
     return deals;
 }
 
@@ -64,6 +69,12 @@ void SeeDeals(const std::vector<OwnDeal>& open) {
 
 void LoadDeals() { asked++; }
 
+static void Compare(const std::vector<OwnDeal>& open) {
+    SeeDeals(open);
+    for (auto& held : List<NetHeld>(Game::S->netHeld))  // an answer may be there at once, and end one
+        if (!std::ranges::count(open, held->listing, &OwnDeal::id)) ReturnIfOver(held->listing);
+}
+
 void LookAtDeals() {
     if (looking || seen == asked || !CloudSave::MaySync()) return;
     looking = true;
@@ -75,13 +86,12 @@ void LookAtDeals() {
     Net::Get<NListingsRes>("/api/market/mine?held", [end, same = Game::SameRecord()](auto market) {
         if (!market->ok || !same) return end(false);
         Net::Get<NNotaryRes>("/api/notary?held", [=](auto notary) {
-            const bool whole = notary->ok && same && Net::Me;
-            end(whole);
-            if (!whole) return;
-            const auto deals = OpenOnes(*market, *notary);
-            SeeDeals(deals);
-            for (auto& held : List<NetHeld>(Game::S->netHeld))  // an answer may be there at once, and end one
-                if (!std::ranges::count(deals, held->listing, &OwnDeal::id)) ReturnIfOver(held->listing);
+            if (!notary->ok || !same) return end(false);
+            Net::Get<NPLotsRes>("/api/pauction?held", [=](auto auction) {
+                const bool whole = auction->ok && same && Net::Me;
+                end(whole);
+                if (whole) Compare(OpenOnes(*market, *notary, *auction));
+            });
         });
     });
 }

@@ -2,6 +2,7 @@
 
 #include "Apps/AuctionApp.h"
 #include "Apps/GarageApp.h"
+#include "Apps/LiveAuctionApp.h"
 #include "Apps/Market/MarketOnline.h"
 #include "Apps/MarketApp.h"
 #include "Apps/NotaryApp.h"
@@ -29,8 +30,9 @@ Maker Make() {
 
 // Apps that are built. All others open a page that says they are not.
 const std::map<AppId, Maker> built{
-    {Auction, Make<AuctionApp>()},   {Garage, Make<GarageApp>()}, {Notary, Make<NotaryApp>()},
-    {Settings, Make<SettingsApp>()}, {Market, Make<MarketApp>()}, {Sto, Make<StoApp>()},
+    {Auction, Make<AuctionApp>()},         {Garage, Make<GarageApp>()}, {Notary, Make<NotaryApp>()},
+    {Settings, Make<SettingsApp>()},       {Market, Make<MarketApp>()}, {Sto, Make<StoApp>()},
+    {LiveAuction, Make<LiveAuctionApp>()},
 };
 
 // The colours of apps to come: accent, two of the hero, background, card.
@@ -61,7 +63,6 @@ constexpr Colors colors[] = {
     {Sim, "#FF2E7E", "#C2185B", "#3A0A2A", "#0A0709", "#171116"},
     {Qel, "#8B9CFF", "#1A1D2E", "#06070B", "#05060A", "#10121A"},
     {Divazida, "#FF9F0A", "#1C1C1E", "#000000", "#0A0B0F", "#15171C"},
-    {LiveAuction, "#FF4D5E", "#7A0F22", "#1A0509", "#0B0607", "#1A1012"},
     {Race, "#7FE3F5", "#10161C", "#05080B", "#040608", "#0E1318"},
     {MyBrand, "#E8C766", "#3D3112", "#0D0B05", "#08080A", "#151519"},
     {Plates, "#FF9F0A", "#3A1A05", "#000000", "#000000", "#1C1C1E"},
