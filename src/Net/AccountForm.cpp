@@ -64,7 +64,7 @@ void Saved(const Net::Reply<NAccountRes>& reply) {
           },
           Btn::Glass},
          {"Готово"}});
-    CloudSave::Upload(true);
+    CloudSave::Upload(true, [](auto&) { Phone::I->RefreshNow(); });  // the settings show both
 }
 
 void Save(bool hasPassword) {

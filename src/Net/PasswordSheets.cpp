@@ -94,8 +94,7 @@ void SavePassword(const FieldsPtr& fields) {
         Account = reply;
         fields->Close();
         Phone::I->Toast("Пароль сохранён");
-        Upload(true);
-        Phone::I->RefreshNow();
+        Upload(true, [](auto&) { Phone::I->RefreshNow(); });
     });
 }
 
