@@ -6,6 +6,7 @@ namespace Server {
 namespace {
 
 constexpr int32_t LongestName = 30;
+constexpr int64_t NickPause = 24 * 3600;  // seconds between two changes
 
 // As players write it, without what could not stand in a name.
 std::string ProperName(const std::string& typed) {
@@ -88,6 +89,11 @@ void Rename(Call& call, const NNickReq& request, NRes&) {
         middle = ProperName(request.middle);
     else
         middle = call.db.Find("SELECT middle FROM accounts WHERE id = ?", call.me).Text(0);
+    const auto known = call.db.Find("SELECT first, last, renamed FROM accounts WHERE id = ?", call.me);
+    if (first != known.Text(0) || last != known.Text(1)) {
+        if (call.now - known.Number(2) < NickPause) throw Refuse("Ник можно менять раз в сутки");
+        call.db.Run("UPDATE accounts SET renamed = ? WHERE id = ?", call.now, call.me);
+    }
     StoreName(call, call.me, first, last, middle);
 }
 

@@ -22,6 +22,7 @@ void AddPlayerTables(Database& db) {
     AddColumn(db, "accounts", "frozenWhy", "TEXT NOT NULL DEFAULT ''");
     AddColumn(db, "accounts", "summonedBy", "INTEGER NOT NULL DEFAULT 0");
     AddColumn(db, "accounts", "summonWhy", "TEXT NOT NULL DEFAULT ''");
+    AddColumn(db, "accounts", "renamed", "INTEGER NOT NULL DEFAULT 0");  // when the nick last changed
     db.Script(R"(
         -- long texts live apart from the accounts, which are searched and sorted
         CREATE TABLE IF NOT EXISTS papers(

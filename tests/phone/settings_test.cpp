@@ -1,0 +1,76 @@
+// The settings on a phone without a server.
+#include "Apps/SettingsApp.h"
+#include "Core/Walls.h"
+#include "phone_in_hand.h"
+
+class SettingsOffline : public PhoneInHand {
+  protected:
+    void SetUp() override {
+        PhoneInHand::SetUp();
+        Unlock();
+        Phone::I->OpenApp(AppId::Settings);
+        driver.Wait(0.8);
+    }
+    void Open(const std::string& title, Ui::Build page) {
+        Phone::I->View()->Push(title, std::move(page));
+        driver.Wait(0.6);
+    }
+    bool SeesAll(std::initializer_list<const char*> texts) {
+        for (auto* text : texts)
+            if (!driver.Sees(text)) return ADD_FAILURE() << text, false;
+        return true;
+    }
+};
+
+TEST_F(SettingsOffline, RowsTellWhatTheirPagesHold) {
+    EXPECT_TRUE(
+        SeesAll({"Орлов Максим Игоревич", "Нет связи с сервером", "Нет сим-карты", "Vendaro_5G", "Волны"}));
+    driver.Tap("Авиарежим");  // its row takes no touch, the switch does
+    EXPECT_FALSE(Game::S->airplane);
+    Game::S->airplane = true;
+    Game::S->wallpaper = Art::CustomWall;
+    Phone::I->RefreshNow();
+    driver.Wait(0.2);
+    EXPECT_TRUE(Game::S->wifi);
+    EXPECT_TRUE(SeesAll({"Выкл.", "Своё фото"}));
+}
+
+TEST_F(SettingsOffline, WhatNeedsTheServerSaysSo) {
+    Open("Онлайн", SettingsApp::Online);
+    EXPECT_TRUE(SeesAll({"Нет связи", "Переподключиться"}));
+    EXPECT_FALSE(driver.Sees("Удалить аккаунт"));
+
+    SettingsApp::NickSheet();
+    driver.Wait(0.3);
+    EXPECT_TRUE(SeesAll({"Смена ника работает онлайн"}));
+    Open("Оформление ника", SettingsApp::NickStyle);
+    EXPECT_TRUE(SeesAll({"Нужен интернет"}));
+
+    SettingsApp::DeleteEverything();
+    for (auto* button : {"Продолжить", "Удалить навсегда"}) {
+        driver.Wait(0.5);
+        driver.Tap(button);
+    }
+    driver.Wait(0.3);
+    EXPECT_TRUE(SeesAll({"Удаление требует подключения к серверу"}));
+    EXPECT_TRUE(Game::S->registered);
+}
+
+TEST_F(SettingsOffline, ASignatureIsMoreThanADot) {
+    SettingsApp::SignSheet();
+    driver.Wait(0.8);
+    auto box = [&] { return Named("Pad"); };
+    ASSERT_TRUE(box());
+    driver.Swipe({100, 720}, {300, 700}, 0.3);
+    driver.Tap("Стереть");
+    driver.Wait(0.2);
+    driver.Tap("Сохранить");
+    driver.Wait(0.2);
+    EXPECT_TRUE(SeesAll({"Распишитесь размашистее"}));
+    EXPECT_EQ(Game::S->signature, "");
+    driver.Swipe({100, 720}, {300, 700}, 0.3);
+    driver.Tap("Сохранить");
+    driver.Wait(0.8);
+    EXPECT_FALSE(box());
+    EXPECT_NE(Game::S->signature, "");
+}
