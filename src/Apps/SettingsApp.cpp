@@ -20,6 +20,8 @@
 #include "UI/FirstRun/Terms.h"
 #include "UI/Phone.h"
 #include "UI/ToCome.h"
+#include "UI/Updater.h"
+#include "UI/WhatsNew.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;
@@ -58,20 +60,20 @@ void Header(Ui& ui) {
 void AboutGame(Ui& ui) {
     const std::string store = Game::StoreName(), version = "Версия " + Net::Version;
     const auto& info = Net::VersionInfo;
-    const bool update = info && (Net::UpdateAvailable() || Net::UpdateRequired);
+    const bool update = Updater::Available();
     const auto newest = update ? Strings::Literal(info->latest.empty() ? info->min : info->latest) : "";
     const bool rated = Game::S->rateRewarded;
     const auto reward = Fmt::Short(RatingReward);
 
     auto list = ui.List();
-    list.Item(Ic::Down, Apple, "Обновление ПО",
-              update ? "Доступна версия " + newest + " · в " + store : version, update ? "1" : "",
-              Later(ui, "Обновление ПО"), U::Hex("#FF453A"));
+    list.Item(
+        Ic::Down, Apple, "Обновление ПО", update ? "Доступна версия " + newest + " · в " + store : version,
+        update ? "1" : "", [] { Updater::Show(false); }, U::Hex("#FF453A"));
     list.Item(Ic::Star, Gold, "Оцените игру в " + store,
               rated ? "Спасибо за оценку!" : "Получите " + reward + " на счёт", rated ? "✓" : "+" + reward,
               Game::RateStart, rated ? U::Hex("#30D158") : Gold);
     list.Item(Ic::Gift, U::Hex("#AF52DE"), "Что нового", version + " · изменения последних обновлений", "",
-              Later(ui, "Что нового"));
+              WhatsNew::Show);
 }
 
 void Vip(Ui& ui) {

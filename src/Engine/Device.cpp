@@ -72,6 +72,8 @@ float Battery() {
     return percent < 0 ? -1.0f : static_cast<float>(percent) / 100;
 }
 
+bool Charging() { return SDL_GetPowerInfo(nullptr, nullptr) == SDL_POWERSTATE_CHARGING; }
+
 void Vibrate() {}  // no desktop machine can; a phone's port does it here
 
 std::string Clipboard() {

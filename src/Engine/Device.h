@@ -28,6 +28,7 @@ std::string Platform();
 enum class Reach { None, Mobile, Local };
 Reach Reachability();
 float Battery();  // 0..1, negative = unknown
+bool Charging();
 void Vibrate();
 std::string Clipboard();
 void SetClipboard(const std::string& text);

@@ -6,7 +6,9 @@
 #include "Apps/Market/MarketOnline.h"
 #include "Apps/MarketApp.h"
 #include "Apps/NotaryApp.h"
+#include "Apps/SafeApp.h"
 #include "Apps/SettingsApp.h"
+#include "Apps/SimApp.h"
 #include "Apps/StoApp.h"
 #include "Net/PlayerSheet.h"
 #include "Net/StatusScreens.h"
@@ -17,6 +19,8 @@
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/ToCome.h"
+#include "UI/Updater.h"
+#include "UI/WhatsNew.h"
 
 using enum AppId;
 
@@ -29,11 +33,19 @@ Maker Make() {
 }
 
 // Apps that are built. All others open a page that says they are not.
+// clang-format off
 const std::map<AppId, Maker> built{
-    {Auction, Make<AuctionApp>()},         {Garage, Make<GarageApp>()}, {Notary, Make<NotaryApp>()},
-    {Settings, Make<SettingsApp>()},       {Market, Make<MarketApp>()}, {Sto, Make<StoApp>()},
+    {Auction, Make<AuctionApp>()},
+    {Garage, Make<GarageApp>()},
+    {Notary, Make<NotaryApp>()},
+    {Settings, Make<SettingsApp>()},
+    {Market, Make<MarketApp>()},
+    {Sto, Make<StoApp>()},
     {LiveAuction, Make<LiveAuctionApp>()},
+    {Safe, Make<SafeApp>()},
+    {Sim, Make<SimApp>()},
 };
+// clang-format on
 
 // The colours of apps to come: accent, two of the hero, background, card.
 struct Colors {
@@ -60,13 +72,11 @@ constexpr Colors colors[] = {
     {Bet, "#22C55E", "#0F3D22", "#04130A", "#060A07", "#111A14"},
     {Chat, "#3390EC", "#2B5278", "#17212B", "#0E1621", "#17212B"},
     {Clubs, "#F59E0B", "#B45309", "#2A1503", "#0C0A08", "#18140F"},
-    {Sim, "#FF2E7E", "#C2185B", "#3A0A2A", "#0A0709", "#171116"},
     {Qel, "#8B9CFF", "#1A1D2E", "#06070B", "#05060A", "#10121A"},
     {Divazida, "#FF9F0A", "#1C1C1E", "#000000", "#0A0B0F", "#15171C"},
     {Race, "#7FE3F5", "#10161C", "#05080B", "#040608", "#0E1318"},
     {MyBrand, "#E8C766", "#3D3112", "#0D0B05", "#08080A", "#151519"},
     {Plates, "#FF9F0A", "#3A1A05", "#000000", "#000000", "#1C1C1E"},
-    {Safe, "#E8C766", "#5A4510", "#000000", "#06070A", "#15171C"},
     {Rynok, "#2DD4BF", "#0F766E", "#042F2E", "#050B0A", "#0F1715"},
     {Radio, "#FF375F", "#FF375F", "#3A0B16", "#07070A", "#16161C"},
     {Mandarin, "#D9B46A", "#111318", "#060709", "#050608", "#0F1115"},
@@ -113,6 +123,8 @@ void InstallFeatures() {
     IosKeyboard::Install();
     Onboarding::Install();
     Terms::Install();
+    WhatsNew::Install();
+    Updater::Cleanup();
     ProfileLinks::OpenListing = MarketOnline::Open;
     PhoneHooks::OtherMusic = StudioIntro::Playing;
     NetUi::InstallStatusScreens();

@@ -19,6 +19,7 @@
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/PhotoSource.h"
+#include "UI/WhatsNew.h"
 
 using namespace Engine;
 
@@ -101,6 +102,7 @@ bool Launch::Start() {
         }
         if (!Terms::Accepted()) Terms::Accept();  // also a newer version of them
         AccountGate::Excuse();
+        WhatsNew::MarkSeen();
     }
     if (intro) PhoneHooks::PlayIntro = StudioIntro::Show;
     return static_cast<bool>(Phone::Start());

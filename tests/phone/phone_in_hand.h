@@ -15,6 +15,7 @@
 #include "UI/Phone.h"
 #include "UI/Phone/AppView.h"
 #include "UI/Phone/SheetView.h"
+#include "UI/WhatsNew.h"
 #include "engine_once.h"
 
 class PhoneInHand : public testing::Test {
@@ -24,6 +25,7 @@ class PhoneInHand : public testing::Test {
         std::filesystem::create_directories(TestFolder());
         Engine::Prefs::Load();
         Terms::Accept();
+        WhatsNew::MarkSeen();
         Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
         Game::S->notes.clear();
         Game::S->notify138 = true;  // notes of all apps are shown

@@ -4,6 +4,7 @@
 #include "Net/Inbox.h"
 #include "UI/Phone.h"
 #include "UI/Phone/SheetView.h"
+#include "UI/WhatsNew.h"
 #include "fake_phone.h"
 #include "link/connected_phone.h"
 
@@ -16,6 +17,7 @@ class PhoneHere : public ConnectedPhone {
         });
         Engine::Prefs::Set("vendaro_terms", 2);
         AccountGate::Excuse();
+        WhatsNew::MarkSeen();
         Phone::Start();
         ASSERT_TRUE(Soon([] { return Net::Ready(); }));
         player = Net::Me->id;

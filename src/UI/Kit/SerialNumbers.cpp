@@ -33,7 +33,7 @@ std::string StsNumber(const Car& car) {
            std::to_string(std::abs(int64_t{product}) % 899999 + 100000);
 }
 
-static int32_t HashOf(std::string_view text) {
+int32_t HashOf(std::string_view text) {
     uint32_t lanes[2] = {5381, 5381};
     int lane = 0;
     for (char16_t unit : Strings::ToUnits(text)) {

@@ -1,0 +1,48 @@
+// How long the player has been here, and what he has made of it.
+#include "Apps/SettingsApp.h"
+#include "Engine/Random.h"
+#include "Game/CarFacts.h"
+#include "Game/Fmt.h"
+#include "Game/GameClock.h"
+#include "Game/Loans.h"
+#include "UI/Widgets.h"
+
+namespace {
+
+// A week that looks lived in, always the same for one player.
+std::vector<float> Week() {
+    Engine::Random random(Widgets::HashOf(Game::S->licenseNo));
+    std::vector<float> days;
+    for (int i = 0; i < 6; ++i) days.push_back(0.3f + static_cast<float>(random.Sample()));
+    days.push_back(1.4f);
+    return days;
+}
+
+int64_t Capital() {
+    auto& s = *Game::S;
+    int64_t sum = s.account + s.cash + s.savings - Game::TotalDebt();
+    for (auto& car : s.cars) sum += Game::Value(*car);
+    return sum;
+}
+
+}  // namespace
+
+void SettingsApp::ScreenTime(Ui& ui) {
+    auto& s = *Game::S;
+    const auto minutes = static_cast<int64_t>((Game::Now() - s.startTime) / 60);
+    Ui card = ui.In(ui.Card(16, 10));
+    card.Caption("В игре");
+    card.Big(std::to_string(minutes / 60) + " ч " + std::to_string(minutes % 60) + " мин", 30);
+    card.Sub("Игровой день " + std::to_string(Game::Day()), 13);
+    card.MiniBars(Week(), th.accent, 90, {"Пн", "Вт", "Ср", "Чт", "Пт", "Сб", "Вс"});
+
+    ui.Section("Статистика");
+    Ui grid = ui.In(ui.Grid(2, 70, 10));
+    grid.Stat(Ic::Car, "Куплено машин", std::to_string(s.statBought), U::Hex("#8B5CF6"));
+    grid.Stat(Ic::Tag, "Продано машин", std::to_string(s.statSold), U::Hex("#0EA5E9"));
+    grid.Stat(Ic::Chart, "Прибыль", Fmt::Short(s.statProfit),
+              U::Hex(s.statProfit < 0 ? "#EF4444" : "#22C55E"));
+    grid.Stat(Ic::Briefcase, "Смен", std::to_string(s.statJobs), U::Hex("#F97316"));
+    grid.Stat(Ic::Wallet, "Капитал", Fmt::Short(Capital()), U::Hex("#F59E0B"));
+    grid.Stat(Ic::Cash, "Заработано", Fmt::Short(s.statEarned), U::Hex("#22C55E"));
+}
