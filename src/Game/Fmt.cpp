@@ -23,6 +23,15 @@ std::string Dec(double v) {
     return Engine::Strings::Replace(text, "-", "−");
 }
 
+std::string UpTo(double v, int decimals) {
+    auto text = Engine::Strings::Fixed(v, decimals);
+    if (decimals > 0) {
+        text.erase(text.find_last_not_of('0') + 1);
+        if (text.back() == '.') text.pop_back();
+    }
+    return Engine::Strings::Replace(Engine::Strings::Replace(text, ".", ","), "-", "−");
+}
+
 std::string Digits(int64_t v, size_t count) {
     const auto digits = std::to_string(v);
     return digits.size() < count ? std::string(count - digits.size(), '0') + digits : digits;

@@ -10,6 +10,7 @@ inline constexpr const char* NB = "\u00A0";  // the no-break space
 
 std::string Num(int64_t v);                   // 1 234 567
 std::string Dec(double v);                    // 3,2; one decimal, always
+std::string UpTo(double v, int decimals);     // 0,45; no more decimals than it needs
 std::string Digits(int64_t v, size_t count);  // 007
 std::string Rub(int64_t v);                   // 1 234 567 ₽
 std::string RubSigned(int64_t v);             // +1 000 ₽

@@ -24,7 +24,7 @@ void GarageCar(Ui& ui, const NCar& car);
 void FullGarage(Ui& ui, const std::vector<NCar>& cars);
 
 // Sends money: to the player `to`, or below 1 to whoever has the phone number.
-void TransferSheet(const std::string& phone, int64_t to, const std::string& toName);
+void TransferSheet(const std::string& phone = "", int64_t to = 0, const std::string& toName = "");
 
 }  // namespace NetUi
 

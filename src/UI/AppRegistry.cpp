@@ -1,6 +1,7 @@
 #include "UI/AppRegistry.h"
 
 #include "Apps/AuctionApp.h"
+#include "Apps/BankApp.h"
 #include "Apps/GarageApp.h"
 #include "Apps/LiveAuctionApp.h"
 #include "Apps/Market/MarketOnline.h"
@@ -36,6 +37,7 @@ Maker Make() {
 // clang-format off
 const std::map<AppId, Maker> built{
     {Auction, Make<AuctionApp>()},
+    {Bank, Make<BankApp>()},
     {Garage, Make<GarageApp>()},
     {Notary, Make<NotaryApp>()},
     {Settings, Make<SettingsApp>()},
@@ -53,7 +55,6 @@ struct Colors {
     const char *accent, *heroA, *heroB, *bg, *card;
 };
 constexpr Colors colors[] = {
-    {Bank, "#21A038", "#123F25", "#07120B", "#070908", "#17191A"},
     {Jobs, "#E8202A", "#E8202A", "#5B0A0E", "#0B0909", "#171314"},
     {Gos, "#E2C27A", "#13213D", "#060A14", "#04060C", "#0C1322"},
     {Black, "#E5354F", "#2A0A10", "#0A0304", "#050505", "#121012"},
