@@ -35,6 +35,8 @@ TEST(Fuzz, EveryRouteSurvivesBrokenBodies) {
         {"/api/reviews", R"({"to":2,"listing":1,"stars":5,"text":"Спасибо"})"},
         {"/api/notary",
          R"({"to":2,"price":9000,"car":"{\"model\":7,\"year\":2012,\"cond\":60}","comment":"Вам"})"},
+        {"/api/pauction", R"({"value":900000,"minutes":15,"car":"{\"model\":7,\"year\":2012,\"cond\":60}"})"},
+        {"/api/pauction/1/bid", R"({"amount":500})"},
         {"/api/ops/check", R"({"ops":["0123456789abcdef0123"]})"},
     };
     Engine::Random chance(11);

@@ -16,6 +16,7 @@
 #include "Net/AvatarPhotos.h"
 #include "Net/Deals.h"
 #include "Net/Inbox.h"
+#include "Net/LiveLots.h"
 #include "Net/NetTrade.h"
 #include "Net/Notary.h"
 #include "Net/PlateReg.h"
@@ -302,22 +303,23 @@ TEST_F(Synchronised, ACarWhoseOfferGotNoAnswerWaitsForIt) {
     auto& s = *Game::S;
     s.cars.push_back(Game::NewCar(3, 2012, 0, 50'000, 60));
     s.cars.push_back(Game::NewCar(4, 2012, 0, 50'000, 60));
+    s.cars.push_back(Game::NewCar(5, 2012, 0, 50'000, 60));
     FaultProxy line(server.Port());
     Engine::Prefs::Set("vendaro_server", "http://127.0.0.1:" + line.Port());
     line.faults = 100;
-    const auto listed = s.cars[0], given = s.cars[1];
+    const auto listed = s.cars[0], given = s.cars[1], live = s.cars[2];
     ASSERT_EQ(NetGame::ListOnline(*listed, 90'000, ""), "");
     NetGame::NotaryCreate(*given, anna.id, "", 0, "", [](auto&) {});
+    NetGame::PutUp(*live, 500'000, 30, [](auto&) {});
     driver.Wait(120);  // all that was tried again has failed by now
-    EXPECT_EQ(s.cars.size(), 2u);
-    EXPECT_EQ(NetGame::Selling(listed->id), Game::OfferedWhy);
-    EXPECT_EQ(NetGame::Selling(given->id), Game::OfferedWhy);
+    EXPECT_EQ(s.cars.size(), 3u);
+    for (auto& car : {listed, given, live}) EXPECT_EQ(NetGame::Selling(car->id), Game::OfferedWhy);
 
     line.faults = 0;
     ASSERT_TRUE(driver.WaitFor([&] { return s.offered.empty() && s.paidOps.empty(); }, 120));
     const auto open = server.Data().Find("SELECT count(*) FROM deals WHERE status = 0").Number(0);
     EXPECT_EQ(int64_t(s.netHeld.size()), open);
-    EXPECT_EQ(int64_t(s.cars.size()), 2 - open);
+    EXPECT_EQ(int64_t(s.cars.size()), 3 - open);
     const auto gifts = server.Data().Find("SELECT count(*) FROM deals WHERE kind = 1").Number(0);
     EXPECT_EQ(s.account, 10'000'000 - 3000 * gifts);
 }

@@ -1,4 +1,4 @@
-// Two players trade cars, plates and money over bad lines while their phones and the server die at any
+// Three players trade cars, plates and money over bad lines while their phones and the server die at any
 // moment. In the end every car and every plate exists once, and every rouble is where the books say.
 #include <algorithm>
 #include <set>
@@ -13,6 +13,7 @@
 #include "Game/Registration.h"
 #include "Net/CloudSave.h"
 #include "Net/Inbox.h"
+#include "Net/LiveLots.h"
 #include "Net/Notary.h"
 #include "Net/PlateReg.h"
 #include "Net/Transfers.h"
@@ -24,7 +25,7 @@ using namespace Engine;
 namespace {
 
 constexpr int64_t StartMoney = 5'000'000'000, StartCash = 15'000, Bonus = 40'000;
-constexpr int FirstCars = 12;
+constexpr int FirstCars = 12, Players = 3;
 
 // The server, which also lists what is for sale -----------------------------------------------------------
 
@@ -44,6 +45,11 @@ void AddShowcase(Server::Routes& routes) {
                                      call.me);
              row; row.Next())
             reply.offers.push_back({.id = row.Number(0), .buyer = row.Number(1), .price = row.Number(2)});
+    });
+    // Ends the live lot of whoever asks: nobody waits a quarter of an hour here.
+    routes.Post<NEmpty, NRes>("/api/test/hammer", [](Server::Call& call, const NEmpty&, NRes&) {
+        call.db.Run("UPDATE live_lots SET ends = 1 WHERE deal IN (SELECT id FROM deals WHERE seller = ?)",
+                    call.me);
     });
 }
 
@@ -71,7 +77,7 @@ std::shared_ptr<T> Any(const List<T>& list) {
     return list.empty() ? nullptr : Game::R.Pick(list);
 }
 
-int64_t Other() { return Net::Me->id == 1 ? 2 : 1; }
+int64_t Other() { return Net::Me->id % Players + 1; }
 const auto nothing = [](const std::string&) {};
 
 void Offer() {
@@ -113,6 +119,23 @@ void Answer() {
             }
     });
 }
+void PutUp() {
+    if (auto car = Any(Game::S->cars))
+        NetGame::PutUp(*car, Game::R.Range(50'000, 900'000), Game::R.Range(15, 60), nothing);
+}
+void BidLive() {
+    Net::Get<NPLotsRes>("/api/pauction", [](auto reply) {
+        for (auto& lot : reply->lots) {
+            if (!Net::Me || lot.status != NPLot::Running || lot.leader == Net::Me->id) continue;
+            if (lot.seller != Net::Me->id)
+                NetGame::BidLive(lot, std::max(lot.start, lot.current + lot.step), nothing);
+            else if (lot.bids > 1 || Game::R.Next(4) == 0)
+                Net::Post<NRes>("/api/test/hammer", NEmpty());
+            else if (Game::R.Next(4) == 0)
+                NetGame::WithdrawLot(lot.id, nothing);
+        }
+    });
+}
 void SendMoney() {
     NetGame::Transfer("", Other(), Game::R.Range(100, 100'000), "", [](auto&, auto) {});
 }
@@ -145,9 +168,10 @@ void SellPlate() {
 }
 
 void ActByChance() {
-    constexpr void (*deeds[])() = {Offer,  Offer,     Withdraw,  Buy,         Buy,         Haggle,
-                                   Haggle, Sign,      Answer,    Answer,      SendMoney,   WinLot,
-                                   WinLot, DrawPlate, DrawPlate, RegisterCar, RegisterCar, SellPlate};
+    constexpr void (*deeds[])() = {Offer,     Offer,     Withdraw,    Buy,         Buy,      Haggle,
+                                   Haggle,    Sign,      Answer,      Answer,      PutUp,    PutUp,
+                                   BidLive,   BidLive,   BidLive,     SendMoney,   WinLot,   WinLot,
+                                   DrawPlate, DrawPlate, RegisterCar, RegisterCar, SellPlate};
     deeds[Game::R.Next(int32_t(std::size(deeds)))]();
 }
 
@@ -205,8 +229,8 @@ void CompareBooks(Server::Database& db, int64_t player) {
          "не состоялась'",
          "SELECT -sum(dealPrice) FROM deals WHERE kind = 0 AND status = 2 AND buyer = ?"},
         {"title = 'ReruDuvo: безопасная сделка'",
-         "SELECT sum(dealPrice) FROM deals WHERE status = iif(kind = 0, 2, 1) AND dealPrice > 0 AND seller = "
-         "?"},
+         "SELECT sum(dealPrice) FROM deals WHERE kind < 2 AND status = iif(kind = 0, 2, 1) AND dealPrice > 0 "
+         "AND seller = ?"},
         {"title LIKE 'Нотариус: договор %' OR title = 'Возврат: услуги нотариуса'",
          "SELECT -sum(fee) FROM deals WHERE kind = 1 AND seller = ?"},
         {"(title LIKE 'Нотариус: %' AND title NOT LIKE 'Нотариус: договор %') OR title = 'Возврат: договор "
@@ -215,13 +239,31 @@ void CompareBooks(Server::Database& db, int64_t player) {
         {"title LIKE 'Перевод игроку %' OR title = 'Возврат: перевод не прошёл'",
          "SELECT -sum(amount) FROM transfers WHERE sender = ?"},
         {"title LIKE 'Перевод от %'", "SELECT sum(amount) FROM transfers WHERE receiver = ?"},
-        {"title LIKE 'Аукцион: %'", "SELECT -sum(amount) FROM inbox WHERE kind = 'lot' AND owner = ?"},
+        {"title LIKE 'Аукцион: ставка на %' OR title = 'Возврат: ставка не принята'",
+         "SELECT -sum(amount) FROM live_bids WHERE player = ?"},
+        {"title LIKE 'Возврат: ставка на %'",
+         "SELECT sum(amount) FROM live_bids WHERE player = ? AND id NOT IN (SELECT max(id) FROM live_bids "
+         "GROUP BY lot)"},
+        {"title LIKE 'Аукцион: % · покупатель %'",
+         "SELECT sum(dealPrice) FROM deals WHERE kind = 2 AND status = 1 AND seller = ?"},
+        {"title LIKE 'Аукцион: %' AND title NOT LIKE 'Аукцион: ставка на %' AND title NOT LIKE '% · "
+         "покупатель %'",
+         "SELECT -sum(amount) FROM inbox WHERE kind = 'lot' AND owner = ?"},
     };
     for (auto& [lines, books] : pairs) {
         const auto sum = std::string("SELECT sum(amount) FROM ledger WHERE account = ? AND (") + lines + ")";
         EXPECT_EQ(db.Find(sum, player).Number(0), db.Find(books, player).Number(0))
             << lines << " of " << player;
     }
+}
+
+// What the trouble must have had a chance to break: an offer paid, a live lot sold, a bid beaten.
+bool AllHappened(Server::Database& db) {
+    return db.Find(
+                 "SELECT EXISTS(SELECT 1 FROM offers WHERE status = 3) AND EXISTS(SELECT 1 FROM deals "
+                 "WHERE kind = 2 AND status = 1) AND EXISTS(SELECT 1 FROM live_bids GROUP BY lot HAVING "
+                 "count(*) > 1)")
+               .Number(0) > 0;
 }
 
 class Trade : public Mortals {
@@ -231,8 +273,8 @@ class Trade : public Mortals {
         return Mortals::TakePhone(std::to_string(who), lines[who], {how, names[who]});
     }
 
-    const std::string names[2] = {"Анна", "Борис"};
-    FaultProxy lines[2] = {FaultProxy(port), FaultProxy(port)};
+    const std::string names[Players] = {"Анна", "Борис", "Вера"};
+    FaultProxy lines[Players] = {FaultProxy(port), FaultProxy(port), FaultProxy(port)};
 };
 
 }  // namespace
@@ -240,26 +282,27 @@ class Trade : public Mortals {
 TEST_F(Trade, EveryCarPlateAndRoubleExistsOnceWhateverDies) {
     Random chance(7);
     // Each has his account before the trouble begins.
-    for (int who : {0, 1}) ASSERT_EQ(TakePhone(who, "leave")->Wait(), 0) << Complaints();
+    for (int who = 0; who < Players; who++) ASSERT_EQ(TakePhone(who, "leave")->Wait(), 0) << Complaints();
     for (auto& line : lines) line.faults = 10;
-    ActorPtr phones[] = {TakePhone(0, "trade"), TakePhone(1, "trade")};
+    ActorPtr phones[Players];
+    for (int who = 0; who < Players; who++) phones[who] = TakePhone(who, "trade");
+    Server::Database db(serverFolder + "/server.db");
     int killed = 0, restarts = 0;
-    for (int round = 0; round < 40; round++) {
+    for (int round = 0; round < 40 || (round < 400 && !AllHappened(db)); round++) {
         usleep(useconds_t(chance.Range(50'000, 700'000)));
-        const int who = chance.Next(3);
-        auto& victim = who < 2 ? phones[who] : server;
+        const int who = chance.Next(Players + 1);
+        auto& victim = who < Players ? phones[who] : server;
         ASSERT_TRUE(victim->Kill()) << "it had died by itself\n" << Complaints();
-        victim = who < 2 ? TakePhone(who, "trade") : OpenServer();
-        (who < 2 ? killed : restarts)++;
+        victim = who < Players ? TakePhone(who, "trade") : OpenServer();
+        (who < Players ? killed : restarts)++;
     }
     for (auto& phone : phones) phone->Kill();
     for (auto& line : lines) line.faults = 0;
-    for (int who : {0, 1, 0, 1})
-        ASSERT_EQ(TakePhone(who, "leave")->Wait(), 0) << "not settled\n" << Complaints();
+    for (int visit = 0; visit < 2 * Players; visit++)
+        ASSERT_EQ(TakePhone(visit % Players, "leave")->Wait(), 0) << "not settled\n" << Complaints();
 
-    Server::Database db(serverFolder + "/server.db");
     Inventory all;
-    for (int who : {0, 1}) {
+    for (int who = 0; who < Players; who++) {
         const auto record = RecordOf(std::to_string(who));
         all.Add(record);
         const int64_t moved = db.Find("SELECT sum(amount) FROM ledger WHERE account = ?", who + 1).Number(0);
@@ -276,10 +319,12 @@ TEST_F(Trade, EveryCarPlateAndRoubleExistsOnceWhateverDies) {
         }
     const int64_t won = db.Find("SELECT count(*) FROM inbox WHERE kind = 'lot'").Number(0);
     EXPECT_EQ(int64_t(all.cars.size() - marked), won) << "cars from the auction";
-    EXPECT_GT(db.Find("SELECT count(*) FROM offers WHERE status = 3").Number(0), 0);
+    EXPECT_TRUE(AllHappened(db));
     std::printf(
-        "%lld deals, %lld lots, %lld transfers, %zu plates; %d phones and %d servers killed, %d faults\n",
-        (long long)db.Find("SELECT count(*) FROM deals").Number(0), (long long)won,
+        "%lld deals, %lld live bids, %lld lots, %lld transfers, %zu plates; %d phones and %d servers killed, "
+        "%d faults\n",
+        (long long)db.Find("SELECT count(*) FROM deals").Number(0),
+        (long long)db.Find("SELECT count(*) FROM live_bids").Number(0), (long long)won,
         (long long)db.Find("SELECT count(*) FROM transfers").Number(0), all.plates.size(), killed, restarts,
-        lines[0].done + lines[1].done);
+        lines[0].done + lines[1].done + lines[2].done);
 }

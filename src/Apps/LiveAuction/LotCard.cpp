@@ -6,6 +6,8 @@
 #include "Engine/Canvas.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "UI/Kit/Ellipsis.h"
+#include "UI/MetalPlate.h"
 
 using namespace Engine;
 using Strings::Literal;
@@ -14,7 +16,7 @@ namespace {
 
 using App = LiveAuctionApp;
 
-constexpr float PhotoHeight = 196, Radius = 20, PlateRoom = 32;
+constexpr float PhotoHeight = 196, Radius = 20, PlateWidth = 104;
 constexpr int32_t HotBids = 10;
 
 std::string Facts(const NPLot& l) {
@@ -23,15 +25,24 @@ std::string Facts(const NPLot& l) {
                             l.cond < 0 ? "торги вслепую" : Fmt::Pct(std::nearbyint(l.cond))});
 }
 
-void Name(ObjectArg photo, const NPLot& l, bool plate) {
+void Name(ObjectArg photo, const NPLot& l) {
     auto shade = U::Sprite(photo, Art::Gradient(Clear, Black.WithAlpha(0.82f)), {}, "Shade", false);
     shade->object().rect.SetAnchors({0, 0}, {1, 0.56f});
     shade->object().rect.SetOffsets({0, 0}, {0, 0});
     auto texts = U::New("Texts", photo);
-    U::Stretch(texts, 14, 14, 122, plate ? 12 + PlateRoom : 12);
+    U::Stretch(texts, 14, 14, 122, 12);
     U::VL(texts, 2, 0, 0, 0, 0, Align::LowerLeft);
     U::TxtW(texts, Literal(l.title), 18, White, Align::LowerLeft, U::Wt::Bold);
     U::TxtW(texts, Facts(l), 11, White.WithAlpha(0.72f), Align::LowerLeft, U::Wt::Medium);
+}
+
+// In the corner that has neither texts nor shade
+void AddPlate(ObjectArg photo, const NPLot& l) {
+    const auto car = App::LotPlate(l);
+    if (!car) return;
+    auto corner =
+        U::Place(U::New("Plate", photo), 1, 1, -10, -11, PlateWidth, PlateWidth * MetalPlate::Ratio);
+    MetalPlate::Build(corner, car->plateNum, car->plateReg, PlateWidth);
 }
 
 // The mark that tells how the player stands with the lot
@@ -143,15 +154,10 @@ void People(Ui& body, const NPLot& l) {
     Ui row = body.In(body.Row(20, 6));
     auto person = [&](Ic icon, const std::string& nick, Color color, U::Wt weight) {
         row.Icon(Icons::Get(icon), 13, color);
-        auto text = row.W(Literal(nick), 12, weight, color);
-        text->SetWrap(false);
-        text->SetCutOff(true);
-        return text;
+        U::LE(Ellipsis::Line(row.Root, Literal(nick), 12, color, weight), {.w = 0, .flexW = 1, .minW = 0});
     };
-    U::LE(person(Ic::User, l.sellerNick, White.WithAlpha(0.72f), U::Wt::Medium),
-          {.w = 0, .flexW = 1, .minW = 0});
-    if (!l.leaderNick.empty())
-        U::LE(person(Ic::Trophy, l.leaderNick, App::Gold, U::Wt::SemiBold), {.w = 0, .flexW = 1, .minW = 0});
+    person(Ic::User, l.sellerNick, White.WithAlpha(0.72f), U::Wt::Medium);
+    if (!l.leaderNick.empty()) person(Ic::Trophy, l.leaderNick, App::Gold, U::Wt::SemiBold);
 }
 
 }  // namespace
@@ -160,9 +166,9 @@ void LiveAuctionApp::LotCard(Ui& ui, const LotPtr& l) {
     Ui card = ui.In(ui.Card(0, 0, U::Hex("#120809"), Radius));
     card.Root->SetName("Lot" + std::to_string(l->id));
     card.Root->Add<Mask>();  // the photo reaches into its corners
-    const auto plate = LotPlate(*l);
-    auto photo = card.Photo(l->model, l->color, PhotoHeight, 0, plate.get())->object().Parent();
-    Name(photo, *l, plate != nullptr);
+    auto photo = card.Photo(l->model, l->color, PhotoHeight, 0)->object().Parent();
+    Name(photo, *l);
+    AddPlate(photo, *l);
     AddMark(photo, *l);
 
     Ui body = card.In(card.Group(8));

@@ -17,7 +17,7 @@ using App = LiveAuctionApp;
 using LotList = App::LotList;
 
 constexpr size_t MostClosed = 10, MostOwn = 5;
-constexpr int Page = 25;
+constexpr int Page = 10;  // cards with pictures: all are made anew at every bid
 
 LotList Only(LotList lots, auto test) {
     std::erase_if(lots, [&](auto& l) { return !test(*l); });
@@ -70,7 +70,7 @@ Action OpenSell() {
 void Running(Ui& ui, const LotList& running) {
     if (running.empty()) {
         ui.Empty(Ic::Gavel, "Сейчас торгов нет",
-                 "Выставьте свою машину первой — её увидят все игроки онлайн.");
+                 "Выставьте свою машину первым — её увидят все игроки онлайн.");
         ui.Button("Выставить машину", OpenSell(), Btn::Primary, 50, true, 16, Ic::Plus);
         return;
     }

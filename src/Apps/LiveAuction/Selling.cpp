@@ -50,8 +50,7 @@ void CarCard(Ui& ui, const std::shared_ptr<Car>& car, bool waits) {
     auto why = App::Check(*car);
     if (why.empty() && waits) why = "Сначала дождитесь конца своих торгов";
     const int64_t value = Game::Value(*car);
-    Ui holder = ui.In(ui.Group(0));  // fades in by itself, whatever the card's own opacity
-    Ui card = holder.In(holder.Card(10, 8));
+    Ui card = ui.In(ui.Card(10, 8));
     Ui row = card.In(card.Row(74, 12));
     auto picture = U::New("Picture", row.Root);
     U::LE(picture, {.h = 74, .w = 110, .flexW = 0});
@@ -67,7 +66,7 @@ void CarCard(Ui& ui, const std::shared_ptr<Car>& car, bool waits) {
         U::Pressable(
             card.Root, [car] { App::SellSheet(car); }, 0.98f);
     else
-        card.Root->Add<Engine::Group>()->SetAlpha(0.6f);
+        row.Root->Add<Engine::Group>()->SetAlpha(0.6f);
 }
 
 // ---- The sheet

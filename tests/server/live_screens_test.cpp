@@ -1,0 +1,183 @@
+// The live auction on the player's phone, with a real server and another player at it. With SHOTS=DIR in the
+// environment it leaves pictures there.
+#include "Apps/LiveAuctionApp.h"
+#include "Game/CarFacts.h"
+#include "Game/Life.h"
+#include "UI/Driver/ScreenReader.h"
+#include "phone_here.h"
+
+namespace {
+
+using App = LiveAuctionApp;
+
+class LiveHall : public PhoneHere {
+  protected:
+    void SetUp() override {
+        PhoneHere::SetUp();
+        App::sortMode = 0;
+        Game::S->garage = 3;
+        Open();
+    }
+    void Open() {
+        Phone::I->OpenApp(AppId::LiveAuction);
+        driver.Wait(1);
+    }
+    void Tap(const std::string& text) {
+        ASSERT_TRUE(Sees(text)) << text;
+        driver.Tap(text);
+        driver.Wait(0.6);
+    }
+    std::shared_ptr<Car> AddCar() {
+        Game::S->cars.push_back(Game::NewCar(7, 2012, 1, 50'000, 60));
+        return Game::S->cars.back();
+    }
+    // Anna puts a car up; it begins at 400 000 and rises by 20 000.
+    NPLot AnnasLot() {
+        NPLotReq r{.minutes = 15, .value = 1'000'000};
+        r.car = R"({"id":4,"model":7,"year":2012,"cond":60,"mileage":50000})";
+        auto lot = *anna.Post<NPLotsRes>("/api/pauction", r).lot;
+        server.Data().Run("UPDATE deals SET price = 400000");
+        server.Data().Run("UPDATE live_lots SET step = 20000");
+        return lot;
+    }
+    std::string Bid(const NPLot& lot, int64_t amount) {
+        return anna
+            .Pay<NPLotsRes>("/api/pauction/" + std::to_string(lot.id) + "/bid", NPBidReq{amount}, amount)
+            .error;
+    }
+    void LeaveSeconds(int64_t seconds) {
+        server.Data().Run("UPDATE live_lots SET ends = ?", App::Now() + seconds);
+        App::Load(true);
+        driver.Wait(1);
+    }
+};
+
+}  // namespace
+
+TEST_F(LiveHall, ABidCostsAtOnceAndComesBackWhenItIsBeaten) {
+    const auto lot = AnnasLot();
+    EXPECT_TRUE(Sees("торги вслепую"));
+    EXPECT_TRUE(Sees("рынок скрыт"));
+    Tap("СТАРТОВАЯ ЦЕНА");
+    EXPECT_TRUE(Sees("Стартовая цена — ставок пока нет"));
+    Tap("Сделать ставку");
+    EXPECT_TRUE(Sees("Минимум 400 000 ₽"));
+
+    Game::S->account = 390'000;
+    Game::S->cash = 9'000'000;  // does not count here
+    Tap("400 тыс ₽");
+    EXPECT_TRUE(Sees("На счёте не хватает 10 000 ₽"));
+
+    Game::S->account = 1'000'000;
+    Tap("400 тыс ₽");
+    EXPECT_TRUE(Sees("Ставка 400 000 ₽?"));
+    driver.Tap("Поставить");
+    EXPECT_TRUE(Sees("✓ Ваша ставка лидирует"));
+    EXPECT_EQ(Game::S->account, 600'000);
+    Shot("live_lot_led");
+
+    FakePhone boris(server, "Борис");
+    ASSERT_TRUE(
+        boris.Pay<NPLotsRes>("/api/pauction/" + std::to_string(lot.id) + "/bid", NPBidReq{420'000}, 420'000)
+            .ok);
+    EXPECT_TRUE(Sees("Ставка Борис Орлов"));
+    EXPECT_TRUE(Sees("440 тыс ₽"));
+    EXPECT_TRUE(Soon([] { return Game::S->account == 1'000'000; }));
+    Shot("live_lot_beaten");
+    Phone::I->Back();
+    EXPECT_TRUE(Sees("Вас перебили"));
+    Shot("live_beaten");
+}
+
+TEST_F(LiveHall, WhatIsTypedStaysWhileOthersBid) {
+    const auto lot = AnnasLot();
+    Tap("СТАРТОВАЯ ЦЕНА");
+    Tap("Своя сумма, ₽");
+    driver.Type("450000");
+    FakePhone boris(server, "Борис");
+    boris.Pay<NPLotsRes>("/api/pauction/" + std::to_string(lot.id) + "/bid", NPBidReq{440'000}, 440'000);
+    driver.Wait(2);
+    driver.Tap("Готово");
+    EXPECT_TRUE(Sees("Ставка Борис Орлов"));
+    EXPECT_TRUE(Sees("450000"));
+    Tap("Сделать ставку");
+    EXPECT_TRUE(Sees("Минимум 460 000 ₽")) << "by the bids of now";
+    Tap("460 тыс ₽");
+    driver.Tap("Поставить");
+    EXPECT_TRUE(Sees("✓ Ваша ставка лидирует"));
+}
+
+TEST_F(LiveHall, TheLastMinuteIsRed) {
+    AnnasLot();
+    ASSERT_TRUE(Sees("СТАРТОВАЯ ЦЕНА"));
+    auto alarm = [] { return bool(ScreenReader::FindName("Alarm")); };
+    LeaveSeconds(75);
+    EXPECT_FALSE(alarm());
+    LeaveSeconds(50);
+    EXPECT_TRUE(alarm());
+    Shot("live_last_minute");
+    server.Data().Run("UPDATE live_lots SET ends = 1");
+    while (server.Data().Find("SELECT status FROM deals").Number(0) == 0) usleep(10'000);  // its own clock
+    EXPECT_TRUE(Sees("Ставок не было"));
+    EXPECT_TRUE(Sees("Сейчас торгов нет"));
+}
+
+TEST_F(LiveHall, OneOwnCarAtATimeAndItComesBack) {
+    AddCar();
+    AddCar()->stolen = true;
+    AddCar();
+    Tap("Выставить");
+    EXPECT_TRUE(Sees("Машина в угоне"));
+    Shot("live_sell");
+    Tap("Можно выставить");
+    Tap("Начать торги");
+    EXPECT_TRUE(Sees("Лот выставлен — торги идут!"));
+    EXPECT_TRUE(Sees("Ваш лот"));
+    EXPECT_EQ(Game::S->cars.size(), 2u);
+    EXPECT_EQ(Game::S->netHeld.size(), 1u);
+    EXPECT_TRUE(App::OneLot().starts_with("У вас уже идут торги за «Lada Priora, 2012»"));
+    driver.Tap("Выставить");
+    EXPECT_TRUE(Sees("Сначала дождитесь конца своих торгов"));
+    Shot("live_sell_waits");
+    Tap("Ваша машина уже на торгах");
+    Tap("Снять с торгов");
+    driver.Tap("Снять");
+    EXPECT_TRUE(Soon([] { return Game::S->cars.size() == 3; }));
+    EXPECT_TRUE(Game::S->netHeld.empty());
+    EXPECT_TRUE(Sees("Можно выставить")) << "the lot's page has closed";
+}
+
+TEST_F(LiveHall, OrdersAndRebuildsByWhatMatters) {
+    NPLotsRes list;
+    auto add = [&](int64_t id, int64_t start, int64_t current, int32_t bids, int64_t created, int64_t ends) {
+        NPLot l{.id = id, .created = created, .ends = ends, .start = start, .current = current};
+        l.bids = bids;
+        list.lots.push_back(l);
+    };
+    add(1, 300'000, 0, 0, 10, 500);
+    add(2, 100'000, 250'000, 5, 30, 400);
+    add(3, 100'000, 250'000, 2, 20, 300);
+    App::data = std::make_shared<NPLotsRes>(list);
+    const std::vector<int64_t> orders[] = {{3, 2, 1}, {1, 3, 2}, {2, 3, 1}, {2, 3, 1}, {3, 2, 1}};
+    for (App::sortMode = 0; App::sortMode < 5; App::sortMode++) {
+        std::vector<int64_t> ids;
+        for (auto& l : App::Sorted(App::All())) ids.push_back(l->id);
+        EXPECT_EQ(ids, orders[App::sortMode]) << App::sortMode;
+    }
+    App::sortMode = 0;
+
+    const auto before = App::Sig(list);
+    list.lots[0].sellerNick = list.lots[1].leaderNick = "Другой";
+    EXPECT_EQ(App::Sig(list), before);
+    list.lots[1].bids++;
+    EXPECT_NE(App::Sig(list), before);
+
+    const std::pair<const char*, const char*> plates[] = {
+        {"А001АА 77", "А001АА"}, {" А001АА 77 ", "А001АА"}, {"А001А 77", ""}, {"А001АА", ""}, {"", ""}};
+    for (auto& [text, number] : plates) {
+        NPLot l;
+        l.plate = text;
+        const auto car = App::LotPlate(l);
+        EXPECT_EQ(car ? car->plateNum : "", number) << text;
+    }
+}
