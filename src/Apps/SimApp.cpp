@@ -135,6 +135,7 @@ void SimApp::Logo(Ui& ui, float size) {
 }
 
 void SimApp::Issue() {
+    if (busy) return;
     if (Full()) return Phone::I->Toast("Не больше двух номеров", true);
     if (!Game::Pay(SimPrice, "DER Ozover: вторая сим-карта"))
         return Phone::I->Toast("Не хватает " + Fmt::Rub(SimPrice), true);

@@ -202,6 +202,9 @@ void Install() {
     PhoneHooks::TermsOpen = Open;
     PhoneHooks::ShowTerms = [](ObjectRef layer, Action accepted) { Show(layer, std::move(accepted)); };
     PhoneHooks::RebuildTerms = Rebuild;
+    PhoneHooks::TermsBack = [] {
+        if (!page.accept) Close();  // else they want an answer
+    };
 }
 
 }  // namespace Terms

@@ -141,10 +141,13 @@ void Phone::GoHome() {
 void Phone::Back() {
     if (PhoneHooks::KeyboardOpen()) {
         if (PhoneHooks::CloseKeyboard) PhoneHooks::CloseKeyboard();
-    } else if (overlay->Find("AlertRoot") && !state->centerOpen && !fullscreen->ChildCount()) {
+    } else if (overlay->Find("AlertRoot") && !state->centerOpen && !fullscreen->ChildCount() &&
+               !TopLayer()->Find("Updater")) {
         return;  // the question wants an answer, and nothing beneath it moves
     } else if (BackHook && BackHook()) {
         return;
+    } else if (PhoneHooks::TermsOpen()) {
+        PhoneHooks::TermsBack();
     } else if (state->centerOpen) {
         CloseCenter();
     } else if (state->folder) {
