@@ -147,6 +147,21 @@ TEST_F(LiveHall, OneOwnCarAtATimeAndItComesBack) {
     EXPECT_TRUE(Sees("Можно выставить")) << "the lot's page has closed";
 }
 
+TEST_F(LiveHall, AnOlderCopyOfTheGameBringsNoSecondCar) {
+    auto& s = *Game::S;
+    // An id that no other test has used: the phone remembers which deals have ended.
+    server.Data().Run("INSERT INTO sqlite_sequence(name, seq) VALUES('deals', 1000)");
+    const auto before = Engine::Json::Write(*AddCar());
+    NetGame::PutUp(*s.cars[0], 500'000, 30, [](auto&) {});
+    ASSERT_TRUE(Soon([&] { return s.cars.empty(); }));
+    s.netHeld.clear();
+    s.cars.push_back(std::make_shared<Car>(*Engine::Json::Read<Car>(before)));
+    NetGame::LoadDeals();
+    NetGame::PollInbox();
+    EXPECT_TRUE(Soon([&] { return s.cars.empty(); }));
+    EXPECT_EQ(s.netHeld.size(), 1u);
+}
+
 TEST_F(LiveHall, OrdersAndRebuildsByWhatMatters) {
     NPLotsRes list;
     auto add = [&](int64_t id, int64_t start, int64_t current, int32_t bids, int64_t created, int64_t ends) {
