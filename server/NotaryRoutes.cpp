@@ -20,8 +20,10 @@ NNotary Shown(Call& call, const Deal& d) {
     return c;
 }
 
+// As a note of the marketplace: phones show those unless the player has muted them, and the notary's only
+// when he has asked for them. A contract that nobody sees runs out within a day.
 void Tell(Call& call, int64_t player, const std::string& title, const std::string& text) {
-    call.Push(player, NEvt{.type = "offer", .title = title, .text = text, .app = "Notary"});
+    call.Push(player, NEvt{.type = "offer", .title = title, .text = text, .app = "Market"});
 }
 
 int64_t Receiver(Call& call, const NNotaryReq& r) {
@@ -45,7 +47,7 @@ void Create(Call& call, const NNotaryReq& r, NNotaryRes& reply) {
     const auto stored = FindDeal(call, DealKind::Contract, AddDeal(call, deal));
     reply.deal = std::make_shared<NNotary>(Shown(call, stored));
     Tell(call, deal.buyer, r.price > 0 ? "Договор купли-продажи" : "Вам дарят машину",
-         reply.deal->sellerNick + " · " + deal.title);
+         reply.deal->sellerNick + " · " + deal.title + ". Подпишите в приложении «Нотариус» за 24 часа");
 }
 
 Deal Waiting(Call& call) {

@@ -65,6 +65,7 @@ void NotaryApp::OnOpen() {
 void NotaryApp::Build(Ui& ui) {
     if (NetUi::Offline(ui)) return;
     Load(false);
+    ui.Live([] { Load(false); }, ReloadAfter);  // the other party may act at any time
     if (Tab == 0) New(ui);
     if (Tab == 1) Incoming(ui);
     if (Tab == 2) History(ui);

@@ -66,9 +66,9 @@ void IncomingButtons(Ui& card, const NNotary& d) {
     Ui row = card.In(card.Row(46, 8));
     row.FlexButton(
         d.price < 1 ? "Принять подарок" : "Подписать и оплатить", [d] { Sign(d); }, Btn::Success, 46, true,
-        14, Ic::Signature);
+        13, Ic::Signature);
     row.FlexButton(
-        "Отказаться", [d] { Act(d, "decline", "Вы отказались от договора"); }, Btn::Glass, 46, true, 14,
+        "Отказаться", [d] { Act(d, "decline", "Вы отказались от договора"); }, Btn::Glass, 46, true, 13,
         Ic::Cross);
     card.Button(
         "Профиль отправителя", [id = d.seller] { NetUi::PlayerSheet(id); }, Btn::Ghost, 34, true, 13);
