@@ -63,6 +63,8 @@ struct Print {
 ObjectRef DocBase(Ui& ui, const Print& print);
 Ref<Engine::Text> DocText(ObjectArg p, std::string_view s, int size, Color c, float x, float y, float w,
                           U::Wt wt = U::Wt::SemiBold, Align a = Align::UpperLeft);
+// The same for what may be of any length, such as names: it shrinks to the width.
+void DocValue(ObjectArg p, std::string_view s, int size, Color c, float x, float y, float w);
 void Field(ObjectArg p, std::string_view n, std::string_view v, float x, float y, float w, Color k,
            Color ink);
 // A signature in a corner (0 = left, 1 = right) of the document's lower edge; nothing when there is none.
@@ -70,6 +72,7 @@ void DocSignature(ObjectArg p, std::string_view b64, Color ink, float corner, En
                   Engine::Vec2 size);
 
 // Numbers made from a car or a text; the same for ever, on every device.
+int32_t HashOf(std::string_view text);
 std::string Vin(const Car& car);
 std::string StsNumber(const Car& car);
 std::string SerialFor(std::string_view seed);

@@ -70,12 +70,16 @@ Ref<Text> DocText(ObjectArg p, std::string_view s, int size, Color c, float x, f
     return text;
 }
 
+void DocValue(ObjectArg p, std::string_view s, int size, Color c, float x, float y, float w) {
+    auto value = DocText(p, s, size, c, x, y, w);
+    if (float wide = value->PreferredWidth(); wide > w)
+        value->SetSize(static_cast<int>(static_cast<float>(size) * w / wide));
+}
+
 void Field(ObjectArg p, std::string_view n, std::string_view v, float x, float y, float w, Color k,
            Color ink) {
     DocText(p, n, 9, k, x, y, 30, U::Wt::Medium);
-    auto value = DocText(p, v, 13, ink, x + 26, y - 1, w);
-    if (float wide = value->PreferredWidth(); wide > w)  // endless names stay on the card
-        value->SetSize(static_cast<int>(13 * w / wide));
+    DocValue(p, v, 13, ink, x + 26, y - 1, w);
 }
 
 void DocSignature(ObjectArg p, std::string_view b64, Color ink, float corner, Vec2 place, Vec2 size) {

@@ -28,8 +28,8 @@ void Lines(ObjectArg card, const Columns& at, const std::vector<Line>& lines) {
     float y = at.y;
     for (auto& line : lines) {
         Widgets::DocText(card, line.caption, 9, U::Hex(at.label), 14, y, 120, U::Wt::Medium);
-        Widgets::DocText(card, line.value, 12, line.color.value_or(U::Hex(at.value)), at.valueX, y - 1,
-                         at.valueW);
+        Widgets::DocValue(card, line.value, 12, line.color.value_or(U::Hex(at.value)), at.valueX, y - 1,
+                          at.valueW);
         y += 19;
     }
 }
@@ -99,7 +99,7 @@ ObjectRef Pts(Ui& ui, const Car& car) {
     int64_t number = Serial(Wrapped(car.id, 7919), 899999999, 100000000);
     Heading(card, "ПАСПОРТ ТРАНСПОРТНОГО СРЕДСТВА", H("#6B3F06"),
             (duplicate ? "ДУБЛИКАТ · 1640" : "ЭПТС № 1640") + std::to_string(number), 12);
-    Lines(card, {58, 128, 210, "#8A6A3A", "#3B2A12"},
+    Lines(card, {58, 128, 186, "#8A6A3A", "#3B2A12"},
           {{"VIN", Vin(car)},
            {"Марка, модель", Upper(m.name)},
            {"Тип ТС", KindOf(m)},
