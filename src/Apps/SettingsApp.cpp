@@ -61,7 +61,7 @@ void AboutGame(Ui& ui) {
     const std::string store = Game::StoreName(), version = "Версия " + Net::Version;
     const auto& info = Net::VersionInfo;
     const bool update = Updater::Available();
-    const auto newest = update ? Strings::Literal(info->latest.empty() ? info->min : info->latest) : "";
+    const auto newest = update ? Strings::Literal(info->Newest()) : "";
     const bool rated = Game::S->rateRewarded;
     const auto reward = Fmt::Short(RatingReward);
 

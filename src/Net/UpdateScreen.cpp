@@ -49,8 +49,8 @@ ObjectRef Card(Ui& ui, std::string_view name) {
 void Versions(Ui& ui, Color own) {
     auto card = Card(ui, "Versions");
     U::VL(card, 0);
-    const auto least = InfoText(&NVersionRes::min), latest = InfoText(&NVersionRes::latest);
-    const auto newest = latest.empty() ? least : latest;
+    const auto least = InfoText(&NVersionRes::min);
+    const auto newest = Net::VersionInfo ? Net::VersionInfo->Newest() : "";
     Line(card, "Ваша версия", Net::Version, own, true);
     Line(card, "Новая версия", newest.empty() ? "загружаем…" : newest, U::Hex("#30D158"), !least.empty());
     if (!least.empty()) Line(card, "Минимальная", least, U::A(White, 0.6f), false);

@@ -157,6 +157,8 @@ struct NVersionRes : NRes {
     int64_t size = 0;        // size of the package in bytes
     int32_t code = 0;        // build number of the newest version
     FIELDS_OF(NRes, min, latest, url, notes, yours, apkUrl, required, available, apk, size, code)
+
+    const std::string& Newest() const { return latest.empty() ? min : latest; }
 };
 
 // The public status

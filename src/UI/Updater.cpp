@@ -47,7 +47,7 @@ void GameIcon(ObjectArg row) {
 
 void NewVersion(Ui& ui) {
     const auto& info = *Net::VersionInfo;
-    const auto store = Game::StoreName(), newest = info.latest.empty() ? info.min : info.latest;
+    const auto store = Game::StoreName(), newest = info.Newest();
     Ui card = ui.In(ui.Card(16, 12, CardColor, 16, false));
     Ui head = card.In(card.Row(64, 14));
     GameIcon(head.Root);

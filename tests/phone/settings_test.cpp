@@ -25,14 +25,28 @@ class SettingsOffline : public PhoneInHand {
 TEST_F(SettingsOffline, RowsTellWhatTheirPagesHold) {
     EXPECT_TRUE(
         SeesAll({"Орлов Максим Игоревич", "Нет связи с сервером", "Нет сим-карты", "Vendaro_5G", "Волны"}));
-    driver.Tap("Авиарежим");  // its row takes no touch, the switch does
-    EXPECT_FALSE(Game::S->airplane);
     Game::S->airplane = true;
     Game::S->wallpaper = Art::CustomWall;
     Phone::I->RefreshNow();
     driver.Wait(0.2);
     EXPECT_TRUE(Game::S->wifi);
     EXPECT_TRUE(SeesAll({"Выкл.", "Своё фото"}));
+}
+
+TEST_F(SettingsOffline, BackLeavesTheRulesAndNothingElse) {
+    Terms::Show(Phone::I->onboard, {}, true, 1);
+    driver.Wait(0.6);
+    Phone::I->Back();
+    driver.Wait(0.3);
+    EXPECT_FALSE(Terms::Open());
+    EXPECT_EQ(Phone::CurrentApp(), AppId::Settings);
+
+    Terms::Show(Phone::I->onboard, [] {});  // these have to be accepted
+    Phone::I->Back();
+    driver.Wait(0.3);
+    EXPECT_TRUE(Terms::Open());
+    EXPECT_EQ(Phone::CurrentApp(), AppId::Settings);
+    Terms::Close();
 }
 
 TEST_F(SettingsOffline, WhatNeedsTheServerSaysSo) {

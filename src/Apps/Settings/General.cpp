@@ -11,6 +11,7 @@
 #include "Game/Model.h"
 #include "Game/Save.h"
 #include "Net/Versions.h"
+#include "UI/Updater.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;
@@ -31,9 +32,9 @@ std::string SaveSize() {
 
 void GameVersion(ListUi& list) {
     const auto& info = Net::VersionInfo;
-    const bool newer = info && (Net::UpdateAvailable() || Net::UpdateRequired);
+    const bool newer = Updater::Available();
     const auto state = !info   ? "проверяем…"
-                       : newer ? "доступна " + Strings::Literal(info->latest)
+                       : newer ? "доступна " + Strings::Literal(info->Newest())
                                : "последняя";
     list.Item({}, Grey, "Версия игры", state, Net::Version,
               newer ? [] { Device::OpenPage(Net::StoreUrl()); } : Action());
@@ -45,7 +46,8 @@ struct Tip {
 };
 constexpr Tip Tips[] = {
     {Ic::Briefcase, "#F97316", "Деньги на старт",
-     "Подработка платит от 1 500 ₽ за 10 секунд. С уровнем открываются смены до 45 000 ₽ за 30 секунд. "
+     "Подработка платит от 1 500 ₽ за 10 секунд. С уровнем открываются смены до 45 000 ₽ за 30 "
+     "секунд. "
      "В "
      "«Zorozozo» можно взять кредит или микрозайм."},
     {Ic::Gavel, "#8B5CF6", "Аукцион",
@@ -67,7 +69,8 @@ constexpr Tip Tips[] = {
      "или "
      "побега. Таксопарк берёт машины от 2010 года, они постепенно изнашиваются."},
     {Ic::Warn, "#EF4444", "Осторожно с долгами",
-     "Просрочка 3 дня или больше 150 000 ₽ — и приставы арестуют счёт. Тогда все доходы платятся наличными "
+     "Просрочка 3 дня или больше 150 000 ₽ — и приставы арестуют счёт. Тогда все доходы платятся "
+     "наличными "
      "и "
      "вдвое меньше."},
     {Ic::Clock, "#64748B", "Время",

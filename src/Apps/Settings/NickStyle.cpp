@@ -11,6 +11,8 @@ using namespace Engine;
 namespace {
 
 constexpr int32_t ShortestPrefix = 2, LongestPrefix = 12;
+constexpr float Room = 366;   // for the name in its card
+constexpr int Smallest = 10;  // its letters
 
 std::string nickColorPick = "pink", pxColorPick = "purple", pxDraft;
 
@@ -42,16 +44,17 @@ void Swatches(Ui& ui, std::string& pick) {
         });
 }
 
-// Drawn anew with every letter of the prefix.
-void Preview(const ObjectRef& row, const Theme& theme) {
+// Drawn anew with every letter of the prefix; a long name becomes smaller until it fits.
+void Preview(const ObjectRef& row, const Theme& theme, int size = 17) {
     if (!row) return;
     U::Clear(row);
     const auto me = Net::Me ? *Net::Me : NPlayer();
     const auto prefix = Strings::Trim(pxDraft);
     const bool shown = Strings::Length(prefix) >= ShortestPrefix;
-    NickLook::Row(row, me.nick.empty() ? Widgets::PlayerName() : me.nick, 17, theme.text,
-                  NickLook::Pos(me.sr, me.sl), shown ? prefix : "", shown ? HexOf(pxColorPick) : "",
-                  HexOf(nickColorPick), me.zg);
+    auto name = NickLook::Row(row, me.nick.empty() ? Widgets::PlayerName() : me.nick, size, theme.text,
+                              NickLook::Pos(me.sr, me.sl), shown ? prefix : "",
+                              shown ? HexOf(pxColorPick) : "", HexOf(nickColorPick), me.zg);
+    if (name->rect.SizeDelta().x > Room && size > Smallest) Preview(row, theme, size - 1);
 }
 
 }  // namespace
