@@ -16,9 +16,6 @@
 namespace Game {
 namespace {
 
-constexpr int32_t PremiumLevel = 8;
-constexpr int64_t PremiumFee = 50000;
-
 void AddCard(int32_t type, int64_t limit = 0) {
     auto card = std::make_shared<BankCard>();
     card->type = type;

@@ -4,6 +4,9 @@
 
 namespace Game {
 
+inline constexpr int32_t PremiumLevel = 8;    // from which the premium card is to be had,
+inline constexpr int64_t PremiumFee = 50000;  // and its price
+
 Refusal OpenCard(int32_t type);
 Refusal CloseCreditCard();
 Refusal RepayCard(int64_t amount);

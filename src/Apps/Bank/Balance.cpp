@@ -67,12 +67,14 @@ void Chips(Ui& card) {
     auto cash = App::Capsule(row, Ic::Wallet, App::AccHi());
     auto savings = App::Capsule(row, Ic::Piggy, App::Sky);
     auto score = App::Capsule(row, Ic::Chart, App::Violet);
-    card.Live([=] {
+    const auto show = [=] {
         const GameState& s = *Game::S;
         cash->SetText(App::hide() ? "•••" : Fmt::Rub(s.cash));
         savings->SetText(App::hide() ? "•••" : Fmt::Short(s.savings));
         score->SetText(s.arrested ? "арест" : "рейтинг " + std::to_string(s.score));
-    });
+    };
+    show();
+    card.Live(show);
 }
 
 }  // namespace

@@ -28,7 +28,7 @@ void Repay(const BankCard& card) {
     const int64_t have = arrested ? Game::S->cash : Game::S->account;
     Widgets::AmountSheet(
         "Погашение кредитки", arrested ? "Счёт арестован — погашение наличными" : "Со счёта",
-        std::min(card.debt, have), 1,
+        std::max<int64_t>(0, std::min(card.debt, have)), 1,
         [](int64_t amount) { Phone::I->Res(Game::RepayCard(amount), "Погашено " + Fmt::Rub(amount)); },
         &App::th());
 }
@@ -61,7 +61,7 @@ void Facts(Ui& ui, const BankCard& card) {
     }
     const bool premium = card.type == BankCard::Premium;
     list.KV("Кешбэк", premium ? "3% со всех покупок" : "1% со всех покупок", App::Plus);
-    if (premium) list.KV("Обслуживание", "50 000 ₽");
+    if (premium) list.KV("Обслуживание", Fmt::Rub(Game::PremiumFee));
 }
 
 void CloseCard(const Action& closeSheet) {
@@ -96,7 +96,8 @@ void BuildCard(Ui& ui, const CardPtr& card) {
 std::string Description(int32_t type) {
     if (type == BankCard::Debit) return "Бесплатная дебетовая карта. Кешбэк 1% со всех покупок.";
     if (type == BankCard::Premium)
-        return "Премиальная карта: кешбэк 3%. Обслуживание 50 000 ₽. Доступна с 8 "
+        return "Премиальная карта: кешбэк 3%. Обслуживание 50 000 ₽. Доступна с "
+               "8 "
                "уровня.";
     const auto level = std::to_string(Game::LoanLevel);
     return (Game::LoanLocked() ? "Кредитная карта — с " + level + " уровня. " : "") + "Лимит до " +

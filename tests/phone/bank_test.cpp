@@ -1,0 +1,182 @@
+// The bank: what it makes of the ledger, and its screens without a server.
+#include "Apps/BankApp.h"
+#include "Game/Ledger.h"
+#include "Game/Payments.h"
+#include "Net/Session.h"
+#include "phone_in_hand.h"
+
+class BankInHand : public PhoneInHand {
+  protected:
+    void SetUp() override {
+        PhoneInHand::SetUp();
+        Net::Sims = {{.number = "70190583597"}};
+        Unlock();
+    }
+    void TearDown() override {
+        Net::Sims.clear();
+        PhoneInHand::TearDown();
+    }
+    void Open() {
+        Phone::I->OpenApp(AppId::Bank);
+        driver.Wait(0.8);
+    }
+    void Tap(const std::string& text) {
+        driver.Tap(text);
+        driver.Wait(0.8);
+    }
+    static void AddCard(int32_t type, int64_t debt = 0) {
+        auto card = std::make_shared<BankCard>();
+        card->type = type;
+        card->number = "2202 0000 0000 000" + std::to_string(type);
+        card->limit = 500'000;
+        card->debt = debt;
+        Game::S->cards.push_back(card);
+    }
+};
+
+TEST(BankLedger, IsUnderstoodByItsTitles) {
+    struct {
+        const char* title;
+        int64_t amount;
+        Ic icon;
+        const char *category, *why;  // how its explanation begins
+    } lines[] = {
+        {"Погашение кредитки", -100, Ic::Percent, "Кредиты и долги", ""},
+        {"Снятие наличных", -100, Ic::Cash, "Списание", ""},
+        {"Внесение наличных", 100, Ic::Cash, "Поступление", ""},
+        {"Возврат: перевод не прошёл", 100, Ic::Down, "Переводы", ""},
+        {"Возврат: услуги нотариуса", 100, Ic::Down, "Сверка с сервером", ""},
+        {"Кешбэк бонусами", 5, Ic::Gift, "Кешбэк", "Часть потраченного"},
+        {"Штрафстоянка: выдача", -5, Ic::Up, "Штрафы", "Машину эвакуировали"},
+        {"Штраф ГИБДД: скорость", -5, Ic::Up, "Штрафы", "Нарушение ПДД"},
+        {"Штраф ДПС: ремень", -5, Ic::Up, "Штрафы", "Водителя вашей машины"},
+        {"Транспортный налог", -5, Ic::Doc, "Налоги и сборы", "Налог за машины"},
+        {"Государственный сбор", -5, Ic::Up, "Налоги и сборы", "Раз в 30 игровых дней с крупных"},
+        {"Взыскание ФССП", -5, Ic::Up, "Кредиты и долги", "Приставы"},
+        {"КАСКО: Lada Granta", -5, Ic::Key, "Страхование", "Страховой полис"},
+        {"Таксопарк: Kia Rio", 5, Ic::Taxi, "Такси", ""},
+        {"ReruDuvo: Lada Granta", -5, Ic::Up, "Сделки", ""},
+        {"Перевод +7 019 058-35-97", -5, Ic::Up, "Переводы", ""},
+        {"Проценты по вкладу", 5, Ic::Down, "Поступление", "Начисление"},
+        {"", 0, Ic::Up, "Списание", ""},
+    };
+    for (auto& line : lines) {
+        SCOPED_TRACE(line.title);
+        const Txn txn{.title = line.title, .amount = line.amount};
+        EXPECT_EQ(BankApp::TxnIcon(txn), line.icon);
+        EXPECT_EQ(BankApp::Category(txn), line.category);
+        const auto why = BankApp::Explain(txn);
+        EXPECT_TRUE(*line.why ? why.starts_with(line.why) : why.empty()) << why;
+    }
+}
+
+TEST(BankLedger, ShrinksLargeAmounts) {
+    struct {
+        int64_t amount;
+        const char *size, *small;
+    } sums[] = {{1'234'567, "38", "23"}, {12'345'678, "31", "19"}, {1'234'567'890, "25", "15"}};
+    for (auto& sum : sums) {
+        const auto text = BankApp::BigMoney(sum.amount, 38, false);
+        EXPECT_TRUE(text.starts_with("<size=" + std::string(sum.size) + ">")) << text;
+        EXPECT_NE(text.find("<size=" + std::string(sum.small) + "><color"), std::string::npos) << text;
+    }
+    EXPECT_EQ(BankApp::BigMoney(5, 38, true), "<size=38>•••••</size><size=23> ₽</size>");
+}
+
+TEST_F(BankInHand, AsksForANumberFirst) {
+    Net::Sims.clear();
+    Open();
+    EXPECT_TRUE(driver.Sees("Нужен номер телефона"));
+    EXPECT_FALSE(driver.Sees("Все мои деньги"));
+}
+
+TEST_F(BankInHand, TurnsGoldenForTheRich) {
+    Game::S->account += 50'000'000 - Game::Money();
+    Open();
+    EXPECT_FALSE(driver.Sees("PREMIUM"));
+    Game::S->account++;
+    Phone::I->RefreshNow();
+    driver.Wait(0.3);
+    EXPECT_TRUE(driver.Sees("PREMIUM"));
+}
+
+TEST_F(BankInHand, CoversAmountsUntilToldOtherwise) {
+    Game::S->account = 777'000;
+    Game::S->savings = 55'500;
+    AddCard(BankCard::Credit, 620'000);
+    Open();
+    EXPECT_TRUE(driver.Sees("777 000 ₽"));
+    driver.TapName("Eye");
+    driver.Wait(0.5);
+    for (auto* covered : {"777 000", "55 500", "55,5 тыс"}) EXPECT_FALSE(driver.Sees(covered)) << covered;
+    EXPECT_TRUE(driver.Sees("долг 620 тыс ₽"));
+    EXPECT_EQ(Engine::Prefs::Number("bank_hide"), 1);
+    driver.TapName("Eye");
+    driver.Wait(0.5);
+    EXPECT_TRUE(driver.Sees("777 000 ₽"));
+}
+
+TEST_F(BankInHand, TakesAndGivesCash) {
+    Game::S->account = 1000;
+    Game::S->cash = 300;
+    Open();
+    Tap("Внести");
+    Tap("Макс");
+    Tap("Подтвердить");
+    EXPECT_EQ(Game::S->account, 1300);
+    EXPECT_EQ(Game::S->cash, 0);
+    Tap("Снять");
+    Tap("50%");
+    Tap("Подтвердить");
+    EXPECT_EQ(Game::S->account, 650);
+    EXPECT_EQ(Game::S->cash, 650);
+}
+
+TEST_F(BankInHand, ClosesACreditCardWithoutDebt) {
+    AddCard(BankCard::Credit, 200);
+    Game::S->account = 150;
+    Open();
+    EXPECT_TRUE(driver.Sees("Оформить карту"));
+    Tap("Кредитная VareVizir");
+    EXPECT_FALSE(driver.Sees("Закрыть карту"));
+    Tap("Погасить");
+    EXPECT_TRUE(driver.Sees("Доступно 150 ₽"));  // no more than the account holds
+    Tap("Макс");
+    Tap("Подтвердить");
+    EXPECT_EQ(Game::S->cards[1]->debt, 50);
+
+    Game::S->cards[1]->debt = 0;
+    Phone::I->RebuildAll();
+    Tap("Закрыть карту");
+    EXPECT_TRUE(driver.Sees("Закрыть кредитную карту?"));
+    Tap("Закрыть карту");
+    EXPECT_EQ(Game::S->cards.size(), 1u);
+    EXPECT_TRUE(Phone::I->OpenSheets().empty());
+
+    AddCard(BankCard::Credit);
+    AddCard(BankCard::Premium);
+    Phone::I->RefreshNow();
+    driver.Wait(0.3);
+    EXPECT_FALSE(driver.Sees("Оформить карту"));
+}
+
+TEST_F(BankInHand, TellsTheHistory) {
+    Game::S->txns.clear();
+    Open();
+    EXPECT_TRUE(driver.Sees("Операций пока нет"));
+    Game::AddTxn("ReruDuvo: <b>Жигули", -700, false);
+    Game::AddTxn("СТО: мойка", -50, true);
+    Phone::I->View()->Push("История", BankApp::HistoryPage);
+    driver.Wait(0.8);
+    Tap("Доходы");
+    EXPECT_TRUE(driver.Sees("Поступило за последние операции: 0 ₽"));
+    EXPECT_TRUE(driver.Sees("Поступлений среди последних операций нет."));
+    Tap("Расходы");
+    EXPECT_TRUE(driver.Sees("Потрачено за последние операции: 750 ₽"));
+    Tap("<b>Жигули");
+    EXPECT_TRUE(driver.Sees("Сделки"));
+    EXPECT_TRUE(driver.Sees("сейчас · игровой день 1"));
+    Phone::I->Back();
+    driver.Wait(0.5);
+    Tap("Все");
+}
