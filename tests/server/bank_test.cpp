@@ -8,7 +8,7 @@ class Bank : public PhoneHere {
   protected:
     void SetUp() override {
         PhoneHere::SetUp();
-        anna.Post("/api/me/snapshot", NSnapReq{.level = 20});
+        anna.Post("/api/me/snapshot", NSnapReq{.level = 20, .docs = "{}", .garage = "{}"});
         Phone::I->OpenApp(AppId::Bank);
         ASSERT_TRUE(Sees("Все мои деньги"));
     }
@@ -67,7 +67,7 @@ TEST_F(Bank, GivesBackWhatTheServerRefuses) {
 
 TEST_F(Bank, ShowsWhatArrives) {
     const NTransferReq gift{.comment = "<b>С праздником", .amount = 700, .to = player};
-    ASSERT_TRUE(anna.Pay<NTransferRes>("/api/transfer", gift, 700, FakePhone::NewOp()).ok);
+    ASSERT_EQ(anna.Pay<NTransferRes>("/api/transfer", gift, 700, FakePhone::NewOp()).error, "");
     EmptyInbox();
     EXPECT_TRUE(Sees("входящий"));
     Tap("входящий");
