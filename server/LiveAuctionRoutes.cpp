@@ -76,6 +76,12 @@ void List(Call& call, NPLotsRes& reply) {
         reply.lots.push_back(Shown(call, Find(call, row.Number(0))));
 }
 
+// The one lot that the phone has acted on: answers of paid operations are kept for long.
+void Answer(Call& call, int64_t lot, NPLotsRes& reply) {
+    reply.now = call.now;
+    reply.lot = std::make_shared<NPLot>(Shown(call, Find(call, lot)));
+}
+
 // ---- What phones are told at once
 
 NEvt Note(const std::string& title, const std::string& text) {
@@ -91,7 +97,7 @@ void Tell(Call& call, const std::vector<int64_t>& noted, const NEvt& note) {
     call.Push(others, NEvt{.type = "pauctionbid"});
 }
 
-void TellOfNew(Call& call, const Lot& lot) {
+void TellOfNew(Call& call, const Deal& lot) {
     auto others = call.server.OnlineAccounts();
     std::erase(others, call.me);
     Tell(call, others, Note("Новый лот на аукционе", lot.title + " · старт " + Fmt::Rub(lot.price)));
@@ -128,10 +134,8 @@ void PutUp(Call& call, const NPLotReq& r, NPLotsRes& reply) {
     const int64_t id = AddDeal(call, deal);
     call.db.Run("INSERT INTO live_lots(deal, ends, step, value) VALUES(?, ?, ?, ?)", id,
                 call.now + std::clamp(r.minutes, Shortest, Longest) * 60, StepFor(deal.price), r.value);
-    const auto lot = Find(call, id);
-    reply.now = call.now;
-    reply.lot = std::make_shared<NPLot>(Shown(call, lot));
-    TellOfNew(call, lot);
+    Answer(call, id, reply);
+    TellOfNew(call, deal);
 }
 
 void Cancel(Call& call, const NEmpty&, NPLotsRes& reply) {
@@ -141,7 +145,7 @@ void Cancel(Call& call, const NEmpty&, NPLotsRes& reply) {
     if (!lot.bids.empty()) throw Refuse("Ставки уже есть — лот снять нельзя");
     GiveBack(call, lot, Withdrawn, "снята с торгов");
     Tell(call, {}, {});
-    List(call, reply);
+    Answer(call, lot.id, reply);
 }
 
 // ---- Bidding
@@ -161,7 +165,7 @@ void Bid(Call& call, const NPBidReq& request, NPLotsRes& reply) {
         call.db.Run("UPDATE live_lots SET ends = ends + ? WHERE deal = ?", Prolongs, lot.id);
     const auto beaten = lot.bids.empty() ? std::vector<int64_t>() : std::vector{lot.Leader()};
     Tell(call, beaten, Note("Вашу ставку перебили", lot.title + " · уже " + Fmt::Rub(request.amount)));
-    List(call, reply);
+    Answer(call, lot.id, reply);
 }
 
 void End(Call& call, const Lot& lot) {

@@ -96,9 +96,10 @@ TEST_F(LiveHall, WhatIsTypedStaysWhileOthersBid) {
     driver.Type("450000");
     FakePhone boris(server, "Борис");
     boris.Pay<NPLotsRes>("/api/pauction/" + std::to_string(lot.id) + "/bid", NPBidReq{440'000}, 440'000);
+    EXPECT_TRUE(Sees("Ставка Борис Орлов"));
+    EXPECT_TRUE(Sees("440 000 ₽"));
     driver.Wait(2);
     driver.Tap("Готово");
-    EXPECT_TRUE(Sees("Ставка Борис Орлов"));
     EXPECT_TRUE(Sees("450000"));
     Tap("Сделать ставку");
     EXPECT_TRUE(Sees("Минимум 460 000 ₽")) << "by the bids of now";

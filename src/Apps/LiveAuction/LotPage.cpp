@@ -76,14 +76,19 @@ std::string TimeLeft(const NPLot& l, const Countdown& now) {
     return l.status == NPLot::Sold ? "Продано " + Literal(l.leaderNick) : "Без продажи";
 }
 
-void Board(Ui& ui, const LotPtr& l) {
+// It follows the bids by itself: while the player types, the page is not built anew.
+void Board(Ui& ui, const LotPtr& built) {
     Ui card = ui.In(ui.Card(16, 6, App::Red.WithAlpha(0.1f)));
     auto standing = card.W("", 13, U::Wt::SemiBold, ui.T.sub);
-    card.W(Fmt::Rub(App::PriceOf(*l)), 34, U::Wt::Bold, l->current > 0 ? App::Gold : ui.T.text);
+    auto price = card.W("", 34, U::Wt::Bold);
     auto time = card.W("", 28, U::Wt::Bold, White);
-    auto bar = card.Bar(Countdown(*l).share, App::Gold, 6);
-    auto show = [=] {
+    auto bar = card.Bar(Countdown(*built).share, App::Gold, 6);
+    auto show = [=, calm = ui.T.text] {
+        const auto newest = App::Find(built->id);
+        const auto& l = newest ? newest : built;
         const Countdown now(*l);
+        price->SetText(Fmt::Rub(App::PriceOf(*l)));
+        price->SetColor(l->current > 0 ? App::Gold : calm);
         Ui::SetBar(bar, now.share);
         standing->SetText(Standing(*l));
         time->SetText(TimeLeft(*l, now));
