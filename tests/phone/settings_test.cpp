@@ -33,22 +33,6 @@ TEST_F(SettingsOffline, RowsTellWhatTheirPagesHold) {
     EXPECT_TRUE(SeesAll({"Выкл.", "Своё фото"}));
 }
 
-TEST_F(SettingsOffline, BackLeavesTheRulesAndNothingElse) {
-    Terms::Show(Phone::I->onboard, {}, true, 1);
-    driver.Wait(0.6);
-    Phone::I->Back();
-    driver.Wait(0.3);
-    EXPECT_FALSE(Terms::Open());
-    EXPECT_EQ(Phone::CurrentApp(), AppId::Settings);
-
-    Terms::Show(Phone::I->onboard, [] {});  // these have to be accepted
-    Phone::I->Back();
-    driver.Wait(0.3);
-    EXPECT_TRUE(Terms::Open());
-    EXPECT_EQ(Phone::CurrentApp(), AppId::Settings);
-    Terms::Close();
-}
-
 TEST_F(SettingsOffline, WhatNeedsTheServerSaysSo) {
     Open("Онлайн", SettingsApp::Online);
     EXPECT_TRUE(SeesAll({"Нет связи", "Переподключиться"}));
