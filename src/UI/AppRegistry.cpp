@@ -3,6 +3,7 @@
 #include "Apps/AuctionApp.h"
 #include "Apps/BankApp.h"
 #include "Apps/GarageApp.h"
+#include "Apps/GosApp.h"
 #include "Apps/LiveAuctionApp.h"
 #include "Apps/Market/MarketOnline.h"
 #include "Apps/MarketApp.h"
@@ -46,6 +47,7 @@ const std::map<AppId, Maker> built{
     {LiveAuction, Make<LiveAuctionApp>()},
     {Safe, Make<SafeApp>()},
     {Sim, Make<SimApp>()},
+    {Gos, Make<GosApp>()},
 };
 // clang-format on
 
@@ -56,7 +58,6 @@ struct Colors {
 };
 constexpr Colors colors[] = {
     {Jobs, "#E8202A", "#E8202A", "#5B0A0E", "#0B0909", "#171314"},
-    {Gos, "#E2C27A", "#13213D", "#060A14", "#04060C", "#0C1322"},
     {Black, "#E5354F", "#2A0A10", "#0A0304", "#050505", "#121012"},
     {Docs, "#3B82F6", "#1D4ED8", "#0B1530", "#060810", "#10141F"},
     {Taxi, "#FCE000", "#2B2B2B", "#141414", "#0F0F0F", "#1D1D1F"},
