@@ -99,6 +99,7 @@ class Ui {
         int limit = 30;
         int content = 0;  // Engine::InputField::Content
         MaybeIcon icon;
+        int lines = 1;  // seen at first; a field of several takes more room as its text grows
     };
     Ref<PhoneInput> Input(Text placeholder, Text value, std::function<void(const std::string&)> onChange, InputArgs args);
     Ref<PhoneInput> Input(Text placeholder, Text value, std::function<void(const std::string&)> onChange) {

@@ -38,6 +38,22 @@ struct ClearButton {
     }
 };
 
+// A field of several lines: the text begins at the top and makes the box as high as it needs.
+void Widen(Ref<PhoneInput> field, Ref<Text> hint, int lines, float left, float right) {
+    constexpr float edge = 15;  // above and below
+    auto& box = field->object();
+    const float line = TextMeasure::Height("А", hint->Style(), 100);
+    for (auto& child : box.Children())
+        if (child.get() != &field->text->object()) U::NoLayout(*child);
+    U::VL(box, 0, left, right, edge, edge);
+    U::LE(box, {.minH = 2 * edge + static_cast<float>(lines) * line})->SetPreferredHeight(-1);
+    field->text->SetAlign(Align::UpperLeft);
+    hint->SetAlign(Align::UpperLeft);
+    U::Stretch(hint, left, edge, right, edge);
+    if (auto icon = box.Find("Sprite")) U::Place(icon, 0, 1, 14, -edge - 1, 18, 18);
+    field->multiline = true;
+}
+
 }  // namespace
 
 Ref<PhoneInput> Ui::Input(Text placeholder, Text value, std::function<void(const std::string&)> onChange,
@@ -71,6 +87,7 @@ Ref<PhoneInput> Ui::Input(Text placeholder, Text value, std::function<void(const
     field->selectionColor = T.accent.WithAlpha(0.35f);
     field->SetText(std::string(value));
     field->onChange = std::move(onChange);
+    if (args.lines > 1) Widen(field, hint, args.lines, left, right);
     if (args.icon == Ic::Search)
         field->onChange = [changed = std::move(field->onChange),
                            clear = ClearButton(field, T)](const std::string& s) {

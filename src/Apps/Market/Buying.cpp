@@ -1,0 +1,141 @@
+// What a buyer can do on the page of a listing.
+#include <algorithm>
+
+#include "Apps/Market/Trade.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "Game/Payments.h"
+#include "Net/Deals.h"
+#include "UI/Phone.h"
+#include "UI/Sfx.h"
+#include "UI/Widgets.h"
+
+using namespace Engine;
+using Strings::Literal;
+
+namespace MarketOnline {
+namespace {
+
+bool CanSpend(int64_t amount) {
+    if (Game::Spendable() >= amount) return true;
+    Phone::I->Toast("Не хватает денег: доступно " + Fmt::Rub(Game::Spendable()), true);
+    return false;
+}
+
+// How a purchase ended, by whichever road.
+void Bought(const NListing& listing, const Then& done) {
+    Sfx::Win();
+    Invalidate();
+    Phone::I->Res("", "Сделка закрыта — машина в гараже");
+    if (done) done();
+    ReviewSheet(listing, listing.seller, "продавце");
+}
+
+void Offer(const NListing& l, int64_t price, const Then& reload) {
+    if (!CanSpend(price)) return;
+    Net::Post("/api/market/" + std::to_string(l.id) + "/offer", NOfferReq{.price = price},
+              Deed("Предложение отправлено продавцу", reload));
+}
+
+// The second of two taps would take the money again until the server refuses it.
+void PayOffer(const NOffer& offer, const ListingPtr& listing, const Then& reload) {
+    static bool paying = false;
+    if (std::exchange(paying, true)) return;
+    NetGame::PayOffer(offer, listing->title, listing->model,
+                      [=, same = Game::SameRecord()](const std::string& refusal) {
+                          paying = false;
+                          if (!same) return;
+                          if (!refusal.empty()) return Phone::I->Toast(Literal(refusal), true);
+                          Bought(*listing, reload);
+                      });
+}
+
+const NOffer* OwnOffer(const NListingsRes& reply) {
+    const auto own = std::ranges::find_if(reply.offers, [](auto& offer) {
+        return MyId() != 0 && offer.buyer == MyId() && offer.status <= Paid;
+    });
+    return own == reply.offers.end() ? nullptr : &*own;
+}
+
+void OfferBox(Ui& ui, const NOffer& offer, const ListingPtr& listing, const Then& reload) {
+    const bool accepted = offer.status == Accepted;
+    Ui box = Box(ui, 14, 8, accepted ? LuxMetal::Gold : offer.status == Declined ? LuxMetal::Crimson : M);
+    box.TwoLine("Ваше предложение: " + Fmt::Rub(offer.price), StatusText(offer.status));
+    if (!accepted) return;
+    box.Sub(
+        "Безопасная сделка: деньги спишутся сейчас, продавец получит их, а машина сразу придёт в ваш гараж "
+        "(без номеров — поставьте на учёт).");
+    box.Button(
+        "Оплатить " + Fmt::Rub(offer.price), [=] { PayOffer(offer, listing, reload); }, Btn::Success, 50,
+        true, 16, Ic::Hand);
+}
+
+void PersonalPrice(Ui& ui, int64_t mine, int64_t asking) {
+    Ui box = Box(ui, 14, 6, LuxMetal::Gold);
+    box.W("Цена для вас: " + Fmt::Rub(mine), 18, U::Wt::Bold, GoldHi);
+    box.Sub("Продавец сделал скидку " + Fmt::Rub(asking - mine) +
+            " — купить можно сразу, даже если он не в сети.");
+}
+
+void AskOffer(const ListingPtr& l, int64_t price, const Then& reload) {
+    Widgets::AmountSheet(
+        "Ваше предложение", "В объявлении " + Fmt::Rub(l->price) + " · минимум половина", price, l->price / 2,
+        [=](int64_t amount) { Offer(*l, amount, reload); }, &Th);
+}
+
+void BuyButtons(Ui& ui, const ListingPtr& l, int64_t price, const Then& reload) {
+    Lux::WideButton(
+        ui, "Купить за " + Fmt::Rub(price), l->vip ? LuxMetal::Gold : M, true, 52,
+        [=] { ConfirmBuy(*l, price, l->online, reload); }, true, Ic::Cash, 16);
+    if (l->online)
+        Lux::WideButton(
+            ui, "Предложить свою цену", M, false, 46, [=] { AskOffer(l, price, reload); }, true, Ic::Tag);
+    else
+        ui.Sub(
+            "Продавец не в сети — торг недоступен. Можно купить по цене объявления: деньги придут продавцу "
+            "автоматически.");
+}
+
+}  // namespace
+
+void BuyerBlock(Ui& ui, const Listed& reply, const Then& reload) {
+    const ListingPtr l = reply->listing;
+    const auto* own = OwnOffer(*reply);
+    if (own) OfferBox(ui, *own, l, reload);
+
+    const int64_t price = reply->myPrice >= 1 ? reply->myPrice : l->price;
+    const bool canPay = l->status == AwaitsPayment && own && own->status == Accepted;
+    if ((l->status == OnSale || canPay) && price < l->price) PersonalPrice(ui, price, l->price);
+    if (l->status == OnSale) BuyButtons(ui, l, price, reload);
+    Lux::WideButton(
+        ui, "Написать продавцу", M, false, 46, [=] { OpenDealChat(l->id, MyId(), l->sellerNick); }, true,
+        Ic::Comment);
+    if (own && own->status == Paid && l->status == Sold)
+        Lux::WideButton(
+            ui, "Оставить отзыв о продавце", M, false, 46, [=] { ReviewSheet(*l, l->seller, "продавце"); },
+            true, Ic::Star);
+    ui.Sub(
+        "Проверьте продавца: документы, гараж и отзывы в его профиле. Подделку ПТС видно только после "
+        "покупки — как в жизни.",
+        11);
+}
+
+void ConfirmBuy(const NListing& l, int64_t price, bool sellerOnline, Then done) {
+    if (!CanSpend(price)) return;
+    auto buy = [=] {
+        NetGame::BuyNow(l, price, [=, same = Game::SameRecord()](const std::string& refusal) {
+            if (!same) return;
+            if (refusal.empty()) return Bought(l, done);
+            Phone::I->Toast(Literal(refusal), true);
+            if (done) done();
+        });
+    };
+    auto text = Literal(l.title) +
+                "\n\nБезопасная сделка: деньги спишутся сейчас и придут продавцу, машина сразу появится в "
+                "вашем гараже.";
+    if (!sellerOnline) text += "\nПродавец не в сети — покупка по его цене, без торга.";
+    Phone::I->Alert("Купить за " + Fmt::Rub(price) + "?", text,
+                    {{"Отмена", {}, Btn::Ghost}, {"Купить", buy}});
+}
+
+}  // namespace MarketOnline

@@ -1,0 +1,130 @@
+// Changing the price and the words of one's own listing.
+#include <algorithm>
+
+#include "Apps/Market/Trade.h"
+#include "Engine/Strings.h"
+#include "Game/CarFacts.h"
+#include "Game/Fmt.h"
+#include "Net/Deals.h"
+#include "Net/Inbox.h"
+#include "UI/Phone.h"
+#include "UI/Phone/SheetView.h"
+#include "UI/PhoneInput.h"
+#include "UI/Sfx.h"
+
+using namespace Engine;
+using Strings::Literal;
+
+namespace MarketOnline {
+namespace {
+
+constexpr int64_t LeastPrice = 1000;
+
+// Three times what the car is worth; 0 = no limit, since it is not known here.
+int64_t DearestPrice(int64_t listing) {
+    const auto held = NetGame::HeldFor(listing);
+    const auto car = held ? NetGame::Load(held->car) : nullptr;
+    return car ? 3 * Game::Value(*car) : 0;
+}
+
+class Editor : public std::enable_shared_from_this<Editor> {
+  public:
+    explicit Editor(const NListing& l)
+        : id_(l.id),
+          max_(DearestPrice(l.id)),
+          title_(l.title),
+          changed_{l.price, l.desc},
+          loaded_(!l.desc.empty()) {}
+    void Open() {
+        view_ = Phone::I->Sheet(
+            "Редактировать объявление", [self = shared_from_this()](Ui& ui) { self->Build(ui); }, &Th);
+        if (!loaded_) AskDescription();
+    }
+
+  private:
+    std::string Route() const { return "/api/market/" + std::to_string(id_); }
+    void Rebuild() {
+        if (auto sheet = view_.lock()) sheet->Rebuild();
+    }
+    void AskDescription();
+    void Build(Ui& ui);
+    void Save();
+    void Saved(const NListingsRes& reply);
+
+    int64_t id_, max_;
+    std::string title_;
+    NListEditReq changed_;
+    bool loaded_, busy_ = false;
+    Game::SameRecord player_;
+    std::weak_ptr<SheetView> view_;
+};
+
+void Editor::AskDescription() {
+    Net::Get<NListingsRes>(Route(), [self = shared_from_this()](auto reply) {
+        if (!reply->ok || !reply->listing) return;
+        self->changed_.desc = reply->listing->desc;
+        self->loaded_ = true;
+        self->Rebuild();
+    });
+}
+
+void Editor::Build(Ui& ui) {
+    ui.W(Literal(title_), 14, U::Wt::Regular, ui.T.sub);
+    ui.Caption("Цена, ₽" + (max_ >= 1 ? " · не больше " + Fmt::Rub(max_) : ""));
+    ui.Input("Цена", std::to_string(changed_.price),
+             [self = shared_from_this()](auto& text) {
+                 self->changed_.price =
+                     Strings::ToInt(Strings::Replace(text, " ", "")).value_or(self->changed_.price);
+             },
+             {.limit = 13, .content = static_cast<int>(InputField::Content::Whole), .icon = Ic::Tag});
+    ui.Caption("Описание");
+    if (loaded_)
+        ui.Input("Состояние, история, что сделано", changed_.desc,
+                 [self = shared_from_this()](auto& text) { self->changed_.desc = text; },
+                 {.limit = 500, .icon = Ic::Comment, .lines = 3});
+    else
+        ui.Sub("Загружаем описание…");
+    ui.Sub(
+        "Объявление останется на месте и с теми же просмотрами. Личные цены для покупателей выше новой цены "
+        "снимутся.",
+        11);
+    ui.Button(
+        busy_ ? "Сохраняем…" : "Сохранить", [self = shared_from_this()] { self->Save(); }, Btn::Primary, 48,
+        loaded_ && !busy_, 16, Ic::Check);
+}
+
+void Editor::Save() {
+    if (busy_) return;
+    if (changed_.price < LeastPrice) return Phone::I->Toast("Цена — от 1 000 ₽", true);
+    if (max_ > 0 && changed_.price > max_)
+        return Phone::I->Toast("Цена — не больше " + Fmt::Rub(max_) + ": три рыночные цены машины", true);
+    busy_ = true;
+    Rebuild();
+    Net::Post<NListingsRes>(Route() + "/edit", changed_, [self = shared_from_this()](auto reply) {
+        self->busy_ = false;
+        if (!self->player_) return;
+        if (reply->ok) return self->Saved(*reply);
+        Phone::I->Toast(Literal(reply->error), true);
+        self->Rebuild();
+    });
+}
+
+void Editor::Saved(const NListingsRes& reply) {
+    if (mine && reply.listing) {
+        const auto own = std::ranges::find(mine->listings, id_, &NListing::id);
+        if (own != mine->listings.end()) {
+            own->desc = reply.listing->desc;
+            own->price = reply.listing->price;
+        }
+    }
+    Sfx::Win();
+    if (auto sheet = view_.lock()) sheet->Close();
+    Phone::I->Toast("Объявление обновлено");
+    Reload();
+}
+
+}  // namespace
+
+void EditSheet(const ListingPtr& listing) { std::make_shared<Editor>(*listing)->Open(); }
+
+}  // namespace MarketOnline

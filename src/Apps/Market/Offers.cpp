@@ -1,0 +1,117 @@
+// What the seller can do on the page of his own listing.
+#include <algorithm>
+#include <cmath>
+
+#include "Apps/Market/Trade.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "Net/Deals.h"
+#include "Net/PlayerSheet.h"
+#include "UI/Phone.h"
+#include "UI/Widgets.h"
+
+using namespace Engine;
+using Strings::Literal;
+
+namespace MarketOnline {
+namespace {
+
+constexpr int64_t LeastPrice = 1000;
+
+void Answer(const NOffer& offer, const std::string& action, const std::string& okText, const Then& reload) {
+    Net::Post("/api/offers/" + std::to_string(offer.id) + "/" + action, NEmpty(), Deed(okText, reload));
+}
+
+void Withdraw(int64_t listing) {
+    auto withdraw = [=] {
+        NetGame::Unlist(listing, [same = Game::SameRecord()](const std::string& refusal) {
+            if (!same) return;
+            if (!refusal.empty()) return Phone::I->Toast(Literal(refusal), true);
+            Invalidate();
+            Phone::I->Res("", "Машина вернулась в гараж");
+        });
+    };
+    Phone::I->Alert("Снять объявление?", "Машина вернётся в гараж.",
+                    {{"Отмена", {}, Btn::Ghost}, {"Снять", withdraw, Btn::Danger}});
+}
+
+std::string AgainstAsking(int64_t offer, int64_t asking) {
+    if (offer >= asking) return " · полная цена";
+    const double share = 1 - static_cast<double>(offer) / static_cast<double>(asking);
+    return " · −" + std::to_string(std::lrint(100 * share)) + "%";
+}
+
+void PriceButton(Ui& box, const ListingPtr& l, const NOffer& offer, bool hasOne, const Then& reload) {
+    box.Button((hasOne ? "Изменить цену для " : "Назначить цену для ") + Literal(offer.buyerNick),
+               [=] { PriceSheet(*l, offer.buyer, offer.buyerNick, reload); }, Btn::Glass, 42, true, 14,
+               Ic::Tag);
+}
+
+void AnswerButtons(Ui& box, const NOffer& offer, const Then& reload) {
+    Ui row = box.In(box.Row(46, 8));
+    row.FlexButton(
+        "Принять", [=] { Answer(offer, "accept", "Предложение принято — ждём оплату", reload); },
+        Btn::Success, 46, true, 15, Ic::Check);
+    row.FlexButton(
+        "Отклонить", [=] { Answer(offer, "decline", "Отклонено", reload); }, Btn::Glass, 46, true, 15,
+        Ic::Cross);
+}
+
+void OfferBox(Ui& ui, const Listed& reply, const NOffer& offer, const Then& reload) {
+    const ListingPtr l = reply->listing;
+    Ui box = Box(ui, 14, 8, offer.status == Accepted ? LuxMetal::Gold : M);
+    Ui row = box.In(box.Row(-1, 8));
+    row.TwoLine(Fmt::Rub(offer.price) + AgainstAsking(offer.price, l->price),
+                Literal(offer.buyerNick) + " · " + StatusText(offer.status));
+    row.SmallButton(
+        "Чат", [=] { OpenDealChat(l->id, offer.buyer, offer.buyerNick); }, Btn::Glass, 60);
+    row.SmallButton(
+        "Профиль", [=] { NetUi::PlayerSheet(offer.buyer); }, Btn::Glass, 88);
+
+    const auto own = std::ranges::find(reply->prices, offer.buyer, &NPersonalPrice::buyer);
+    const bool hasOne = own != reply->prices.end();
+    if (hasOne) box.W("Цена для него: " + Fmt::Rub(own->price), 14, U::Wt::SemiBold, Green);
+    if (l->status == OnSale) PriceButton(box, l, offer, hasOne, reload);
+    if (l->status == OnSale && offer.status == Waiting) AnswerButtons(box, offer, reload);
+    if (offer.status == Accepted)
+        box.Button(
+            "Отменить сделку", [=] { Answer(offer, "decline", "Сделка отменена", reload); }, Btn::Ghost, 40,
+            true, 14);
+}
+
+}  // namespace
+
+void OwnerBlock(Ui& ui, const Listed& reply, const Then& reload) {
+    const ListingPtr l = reply->listing;
+    const auto open =
+        std::ranges::count_if(reply->offers, [](auto& offer) { return offer.status < Declined; });
+    Lux::Header(ui, "Торг", "Предложения", Ice, [open] { return std::to_string(open) + " шт."; });
+    auto offers = reply->offers;
+    std::ranges::stable_sort(offers, std::greater(), &NOffer::price);
+    if (offers.empty())
+        Box(ui).W("Пока никто не предложил цену.", 14, U::Wt::Regular, ui.T.sub, Align::MiddleCenter);
+    for (auto& offer : offers) OfferBox(ui, reply, offer, reload);
+
+    if (l->status == OnSale)
+        ui.Button(
+            "Снять с продажи", [id = l->id] { Withdraw(id); }, Btn::Danger, 46, true, 15, Ic::Trash);
+    if (l->status == Sold)
+        Lux::WideButton(
+            ui, "Оставить отзыв о покупателе", M, false, 46, [=] { ReviewSheet(*l, l->buyer, "покупателе"); },
+            true, Ic::Star);
+}
+
+// The price asked for of everybody takes the personal one back.
+void PriceSheet(const NListing& l, int64_t buyer, const std::string& nick, Then done) {
+    auto set = [=, id = l.id, asking = l.price](int64_t price) {
+        const auto okText = price < asking ? "Цена для " + Literal(nick) + ": " + Fmt::Rub(price)
+                                           : "Цена объявления восстановлена";
+        Net::Post("/api/market/" + std::to_string(id) + "/price", NOfferReq{.price = price, .buyer = buyer},
+                  Deed(okText, done));
+    };
+    Widgets::AmountSheet("Цена для " + Literal(nick),
+                         "В объявлении " + Fmt::Rub(l.price) + " · покупатель сможет купить сразу", l.price,
+                         LeastPrice, set, &Th);
+}
+
+}  // namespace MarketOnline

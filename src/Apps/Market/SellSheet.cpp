@@ -1,0 +1,247 @@
+// Offering a car: which one, at what price and with what words.
+#include <array>
+#include <cmath>
+
+#include "Apps/Market/Trade.h"
+#include "Engine/Strings.h"
+#include "Game/CarFacts.h"
+#include "Game/CarPlates.h"
+#include "Game/Data.h"
+#include "Game/DataRules.h"
+#include "Game/Fmt.h"
+#include "Game/Loans.h"
+#include "Game/Plates.h"
+#include "Net/Deals.h"
+#include "UI/Motion.h"
+#include "UI/Phone.h"
+#include "UI/Phone/SheetView.h"
+#include "UI/PhoneInput.h"
+#include "UI/Sfx.h"
+#include "UI/Widgets.h"
+
+using namespace Engine;
+using Strings::Literal;
+
+namespace MarketOnline {
+namespace {
+
+constexpr int64_t LeastPrice = 1000, Step = 1000;
+
+struct Markup {
+    float share;  // of the car's value
+    const char* label;
+};
+constexpr std::array<Markup, 5> Markups{
+    {{0.9f, "−10%"}, {1, "Рынок"}, {1.05f, "+5%"}, {1.15f, "+15%"}, {1.3f, "+30%"}}};
+constexpr std::array Phrases{"Один владелец", "Торг уместен",       "Без ДТП", "Обслуживание по регламенту",
+                             "Срочно",        "Обмен не интересует"};
+
+struct Hint {
+    const char* text;
+    Color color;
+};
+Hint HintFor(int64_t price, int64_t value) {
+    const float share = static_cast<float>(price) / static_cast<float>(std::max<int64_t>(1, value));
+    if (share <= 0.95f) return {"Ниже рынка — заберут быстро", Green};
+    if (share <= 1.05f) return {"Рыночная цена", Green};
+    if (share <= 1.2f) return {"Выше рынка — будут торговаться", Amber};
+    return {"Дорого — покупатели пройдут мимо", Red};
+}
+
+// A listing that is being written. It outlives rebuilds of its sheet.
+class Draft : public std::enable_shared_from_this<Draft> {
+  public:
+    explicit Draft(std::shared_ptr<Car> car) : car_(std::move(car)), value_(Game::Value(*car_)) { Choose(2); }
+    void Open() {
+        view_ = Phone::I->Sheet(
+            "Новое объявление", [self = shared_from_this()](Ui& ui) { self->Build(ui); }, &Th);
+    }
+
+  private:
+    void Choose(int markup) {
+        markup_ = markup;
+        const float share = Markups[static_cast<size_t>(markup)].share;
+        price_ = Data::RoundTo(static_cast<int64_t>(share * static_cast<float>(value_)), Step);
+    }
+    void Rebuild() {
+        if (auto sheet = view_.lock()) sheet->Rebuild();
+    }
+    void Build(Ui& ui);
+    void Facts(Ui& ui);
+    void PriceChoice(Ui& ui);
+    void AskPrice();
+    void PlateChoice(Ui& ui);
+    void Description(Ui& ui);
+    void AddPhrase(const std::string& phrase);
+    void Publish();
+    void Refused(const std::string& why);
+
+    std::shared_ptr<Car> car_;
+    int64_t value_, price_ = 0;
+    int markup_ = 0;  // index of Markups, -1 = the player has named a price of his own
+    std::string text_;
+    bool sending_ = false;
+    Game::SameRecord player_;
+    std::weak_ptr<SheetView> view_;
+};
+
+void Draft::Build(Ui& ui) {
+    auto frame = Lux::FramedBlock(ui.Root, M, 166, 22, CardTop, CardBottom);
+    ui.In(frame.face).Photo(car_->model, car_->color, 151, 16, car_.get());
+    ui.W(Game::CarName(*car_), 18, U::Wt::SemiBold, ui.T.text);
+    Facts(ui);
+    PriceChoice(ui);
+    if (car_->registered) PlateChoice(ui);
+    Description(ui);
+    Lux::WideButton(
+        ui, sending_ ? "Публикуем…" : "Опубликовать для игроков", M, true, 52,
+        [self = shared_from_this()] { self->Publish(); }, !sending_, Ic::Check, 16);
+    ui.Sub("Пока машина продаётся, её нет в гараже. Снять объявление можно в любой момент во вкладке «Мои».",
+           11);
+}
+
+void Draft::Facts(Ui& ui) {
+    const auto& model = Game::M(*car_);
+    Ui box = Box(ui);
+    box.KV("Пробег", Fmt::Km(car_->mileage));
+    box.KV("Двигатель", std::to_string(model.hp) + " л.с. · " + NameAt(Origins, model.origin));
+    box.KV("Цвет", NameAt(ColorNames, car_->color));
+    box.KV("Состояние", ConditionText(car_->cond));
+    box.KV("ПТС", TitleText(car_->pts));
+    box.KV("Оценка рынка", Fmt::Rub(value_), ui.T.accent2);
+    ui.Sub("Характеристики и недостатки подставятся в объявление автоматически.", 11);
+}
+
+// The price
+
+void Draft::PriceChoice(Ui& ui) {
+    ui.Caption("Цена");
+    auto price = ui.W("", 32, U::Wt::Bold, ui.T.text, Align::MiddleCenter);
+    auto number = price->object().Add<CountUp>();
+    number->Set(price_, true);
+    auto hint = ui.W("", 13, U::Wt::Medium, ui.T.sub, Align::MiddleCenter);
+    auto show = [=, self = shared_from_this()] {
+        const auto word = HintFor(self->price_, self->value_);
+        hint->SetText(word.text);
+        hint->SetColor(word.color);
+    };
+    show();
+    std::vector<std::string> labels;
+    for (auto& markup : Markups) labels.emplace_back(markup.label);
+    ui.Segments(labels, markup_, [=, self = shared_from_this()](int picked) {
+        self->Choose(picked);
+        number->Set(self->price_);
+        show();
+    });
+    ui.Button(
+        "Ввести свою цену", [self = shared_from_this()] { self->AskPrice(); }, Btn::Glass, 44, true, 15,
+        Ic::Tag);
+}
+
+void Draft::AskPrice() {
+    Widgets::AmountSheet(
+        "Цена", "Оценка рынка " + Fmt::Rub(value_), 3 * value_, LeastPrice,
+        [self = shared_from_this()](int64_t amount) {
+            self->price_ = amount;
+            self->markup_ = -1;
+            self->Rebuild();
+        },
+        &Th);
+}
+
+// The plate: the choice is the car's own and stays with it, whatever becomes of the listing.
+void Draft::PlateChoice(Ui& ui) {
+    const int32_t tier = Plates::Tier(Plates::Score(car_->plateNum, car_->plateReg));
+    auto plate = Plates::Pretty(car_->plateNum, car_->plateReg) + " · " +
+                 Plates::TierNames()[static_cast<size_t>(tier)];
+    if (Game::ReserveFull()) plate += " · резерв полон — номер сдадут в ГИБДД";
+    ui.List().Toggle(Ic::Plate, Plates::TierColor(tier), "Оставить номера себе", plate, car_->keepPlate,
+                     [car = car_](bool on) { car->keepPlate = on; });
+}
+
+// The words
+
+void Draft::Description(Ui& ui) {
+    ui.Caption("Описание");
+    ui.Input("Состояние, история, торг…", text_,
+             [self = shared_from_this()](auto& text) { self->text_ = text; },
+             {.limit = 500, .icon = Ic::Text, .lines = 3});
+    Ui flow = ui.In(ui.Flow(6));
+    for (std::string phrase : Phrases)
+        U::Clickable(flow.Chip("+ " + phrase, ui.T.accent),
+                     [=, self = shared_from_this()] { self->AddPhrase(phrase); });
+}
+
+void Draft::AddPhrase(const std::string& phrase) {
+    if (Strings::Trim(text_).empty()) {
+        text_ = phrase;
+    } else {
+        text_.erase(text_.find_last_not_of(". ") + 1);
+        text_ = Strings::Cut(text_ + ". " + phrase, 500);
+    }
+    Rebuild();
+}
+
+// Publishing
+
+void Draft::Publish() {
+    if (std::exchange(sending_, true)) return;
+    Rebuild();
+    auto done = [self = shared_from_this()](const std::string& refusal) {
+        self->sending_ = false;
+        if (!self->player_) return;
+        if (!refusal.empty()) return self->Refused(refusal);
+        if (auto sheet = self->view_.lock()) sheet->Close();
+        Invalidate();
+        Sfx::Win();
+        Phone::I->Res("", "Объявление опубликовано");
+    };
+    if (auto refusal = NetGame::ListOnline(*car_, price_, text_, done); !refusal.empty()) Refused(refusal);
+}
+
+void Draft::Refused(const std::string& why) {
+    sending_ = false;
+    Phone::I->Toast(Literal(why), true);
+    Rebuild();
+}
+
+std::string WhyNotSold(const Car& car) {
+    if (auto offline = Net::NeedOnline(); !offline.empty()) return offline;
+    if (car.state != CarState::Idle) return "Машина занята: " + Game::StateName(car);
+    if (Game::Pledged(car)) return "Машина в залоге у банка — продать нельзя";
+    return car.stolen ? "Машина в угоне — на ReruDuvo её не выставить" : "";
+}
+
+bool CanBeSold(const Car& car) { return car.state == CarState::Idle && !car.stolen && !Game::Pledged(car); }
+
+}  // namespace
+
+void SellSheet(const std::shared_ptr<Car>& car) {
+    if (auto refusal = WhyNotSold(*car); !refusal.empty()) return Phone::I->Toast(refusal, true);
+    std::make_shared<Draft>(car)->Open();
+}
+
+void PickCar() {
+    auto build = [](Ui& ui) {
+        List<Car> cars;
+        for (auto& car : Game::S->cars)
+            if (CanBeSold(*car)) cars.push_back(car);
+        if (cars.empty())
+            return ui.Empty(Ic::Car, "Нет свободных машин",
+                            "Машины в работе, аренде, залоге или угоне выставить нельзя.");
+        auto list = ui.List();
+        for (auto& car : cars)
+            list.Item(Game::M(*car).kind == CarModel::Ordinary ? Ic::Car : Ic::Truck, ui.T.accent,
+                      Game::CarName(*car),
+                      Strings::Format("{0} · {1}% · рынок {2}",
+                                      {Fmt::Km(car->mileage), std::to_string(std::lrint(car->cond)),
+                                       Fmt::Short(Game::Value(*car))}),
+                      "", [car, close = ui.Close] {
+                          close();
+                          SellSheet(car);
+                      });
+    };
+    Phone::I->Sheet("Что продаём?", build, &Th);
+}
+
+}  // namespace MarketOnline
