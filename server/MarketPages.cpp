@@ -98,7 +98,8 @@ void Listing(Call& call, NListingsRes& reply) {
     const auto deal = AskedFor(call, DealKind::Listing);
     if (deal.status == Withdrawn) throw Refuse("Объявление снято с продажи");
     const bool mine = deal.seller == call.me;
-    if (!mine) call.db.Run("UPDATE deals SET views = views + 1 WHERE id = ?", deal.id);
+    if (!mine && call.db.Run("INSERT OR IGNORE INTO views(player, listing) VALUES(?, ?)", call.me, deal.id))
+        call.db.Run("UPDATE deals SET views = views + 1 WHERE id = ?", deal.id);  // each player counts once
     reply.listing = std::make_shared<NListing>(ShownListing(call, deal));
     reply.seller = std::make_shared<NPlayer>(CardOrGone(call, deal.seller));
     reply.offers = Offers(call, call.db.Find("SELECT id, listing, buyer, price, time, status FROM offers "

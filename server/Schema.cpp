@@ -186,6 +186,9 @@ void AddTradeTables(Database& db) {
         CREATE TABLE IF NOT EXISTS favourites(
             player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
             listing INTEGER NOT NULL REFERENCES deals ON DELETE CASCADE, PRIMARY KEY(listing, player)) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS views(
+            player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+            listing INTEGER NOT NULL REFERENCES deals ON DELETE CASCADE, PRIMARY KEY(listing, player)) WITHOUT ROWID;
         CREATE TABLE IF NOT EXISTS reviews(
             id INTEGER PRIMARY KEY AUTOINCREMENT, author INTEGER NOT NULL,
             player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, listing INTEGER NOT NULL,

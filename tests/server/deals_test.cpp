@@ -180,6 +180,7 @@ TEST_F(Deals, TheSellerSetsPricesAndBothSidesReviewTheDeal) {
     EXPECT_EQ(price(anna, 70'000, boris.id), "");
     EXPECT_EQ(boris.Get<NListingsRes>(listing).myPrice, 70'000);
     EXPECT_EQ(vera.Get<NListingsRes>(listing).myPrice, 0);
+    EXPECT_TRUE(boris.Get<NListingsRes>(listing).ok);  // looks once more, and is one viewer all the same
     EXPECT_EQ(anna.Get<NListingsRes>(listing).prices.size(), 1u);
     EXPECT_EQ(anna.Get<NListingsRes>(listing).listing->views, 2);
     vera.Post(listing + "/offer", NOfferReq{60'000});

@@ -59,7 +59,9 @@ class AnswerPage : public std::enable_shared_from_this<AnswerPage<T>> {
     void Draw() {
         drawn_ = true;
         U::Clear(ui_.Root);
-        show_(ui_, last.reply, [self = this->shared_from_this()] { self->Load(); });
+        show_(ui_, last.reply, [self = this->shared_from_this()] {
+            self->ui_.Root ? self->Load() : Reload();  // the page may have been drawn anew meanwhile
+        });
     }
 
     struct Answer {

@@ -1,0 +1,162 @@
+// Cars change hands on the marketplace's screens, with a real server behind them and Anna on the other side.
+#include "Apps/Market/Trade.h"
+#include "Game/CarFacts.h"
+#include "Net/Deals.h"
+#include "Net/PlayerSheet.h"
+#include "UI/Ads.h"
+#include "phone_here.h"
+
+using namespace MarketOnline;
+
+namespace {
+
+class Selling : public PhoneHere {
+  protected:
+    void SetUp() override {
+        PhoneHere::SetUp();
+        Phone::I->OpenApp(AppId::Market);
+        driver.Wait(0.7);
+    }
+    void TapWhenSeen(const std::string& text) {
+        ASSERT_TRUE(Sees(text)) << text;
+        driver.Wait(0.6);  // what slides has arrived
+        driver.Tap(text);
+    }
+    std::shared_ptr<Car> AddCar() {
+        auto car = std::make_shared<Car>();
+        car->id = Game::NextId();
+        car->model = 7;
+        car->year = 2012;
+        car->cond = 60;
+        Game::S->cars.push_back(car);
+        return car;
+    }
+    // Anna's car, on the phone's screen
+    int64_t SeeListing(int64_t price) {
+        const NListReq offer{.price = price, .car = R"({"id":1,"year":2012,"cond":60,"model":7})"};
+        const int64_t id = anna.Post<NListingsRes>("/api/market", offer).listing->id;
+        Open(id);
+        return id;
+    }
+    NRes Anna(int64_t listing, const std::string& deed, NOfferReq request = {}) {
+        return anna.Post("/api/market/" + std::to_string(listing) + deed, request);
+    }
+};
+
+}  // namespace
+
+TEST_F(Selling, ACarIsListedHaggledOverAndPaid) {
+    const auto car = AddCar();
+    const int64_t value = Game::Value(*car), money = Game::S->account;
+    Phone::I->OpenTab(1);
+    TapWhenSeen("Разместить");
+    TapWhenSeen(Game::CarName(*car));
+    TapWhenSeen("+ Без ДТП");
+    TapWhenSeen("+ Срочно");
+    EXPECT_TRUE(Sees("Без ДТП. Срочно"));
+    TapWhenSeen("−10%");
+    EXPECT_TRUE(Sees("Ниже рынка — заберут быстро"));
+    TapWhenSeen("Опубликовать для игроков");
+    ASSERT_TRUE(Sees("Объявление опубликовано"));
+    EXPECT_TRUE(Game::S->cars.empty());
+    const auto held = Game::S->netHeld.at(0);
+    EXPECT_NEAR(static_cast<double>(held->price), 0.9 * static_cast<double>(value), 500);
+
+    auto network = std::exchange(Ads::Show, [](auto&, auto reward) { reward(); });
+    TapWhenSeen("Реклама · «ХИТ»");
+    EXPECT_TRUE(Sees("Объявление в топе"));
+    Ads::Show = network;
+
+    const int64_t offered = held->price * 3 / 4;
+    ASSERT_TRUE(Anna(held->listing, "/offer", {.price = offered}).ok);
+    Open(held->listing);
+    TapWhenSeen("Принять");
+    ASSERT_TRUE(Sees("Отменить сделку"));
+    EXPECT_FALSE(driver.Sees("Снять с продажи"));
+    const auto offer = anna.Get<NListingsRes>("/api/market/" + std::to_string(held->listing)).offers.at(0);
+    ASSERT_TRUE(
+        anna.Pay<NListingsRes>("/api/offers/" + std::to_string(offer.id) + "/pay", NEmpty(), offered).ok);
+    NetGame::PollInbox();
+    EXPECT_TRUE(Soon([&] { return Game::S->account == money + offered; }));
+    EXPECT_TRUE(Game::S->netHeld.empty());
+    Invalidate();
+    Phone::I->OpenTab(1);
+    EXPECT_TRUE(Sees("Завершённые сделки"));
+    EXPECT_FALSE(driver.Sees("Ожидают расчёта"));
+}
+
+TEST_F(Selling, AWithdrawnCarIsBackAndOnlyThen) {
+    const auto car = AddCar();
+    NetGame::ListOnline(*car, 50'000, "");
+    ASSERT_TRUE(Soon([] { return !Game::S->netHeld.empty(); }));
+    Open(Game::S->netHeld[0]->listing);
+    TapWhenSeen("Снять с продажи");
+    ASSERT_TRUE(Sees("Снять объявление?"));
+    EXPECT_TRUE(Game::S->cars.empty());
+    driver.Wait(0.6);
+    driver.Tap("Снять");
+    ASSERT_TRUE(Sees("Машина вернулась в гараж"));
+    EXPECT_EQ(Game::S->cars.size(), 1u);
+    EXPECT_TRUE(Sees("Объявление недоступно"));
+}
+
+TEST_F(Selling, WhoBuysPaysThePriceThatHeHasSeen) {
+    const int64_t money = Game::S->account, id = SeeListing(80'000);
+    ASSERT_TRUE(Sees("Купить за 80"));
+    ASSERT_TRUE(Anna(id, "/price", {.price = 60'000, .buyer = player}).ok);
+    auto buy = [&](int64_t price) {
+        const auto page = anna.Get<NListingsRes>("/api/market/" + std::to_string(id));
+        bool answered = false;
+        NetGame::BuyNow(*page.listing, price, [&](auto&) { answered = true; });
+        ASSERT_TRUE(Soon([&] { return answered; }));
+    };
+    buy(80'000);  // refused: it has another price for him now
+    EXPECT_EQ(Game::S->account, money);
+    EXPECT_TRUE(Game::S->cars.empty());
+
+    Open(id);
+    EXPECT_TRUE(Sees("Продавец сделал скидку 20"));
+    TapWhenSeen("Купить за 60");
+    ASSERT_TRUE(Sees("Безопасная сделка"));
+    driver.Wait(0.6);
+    driver.Tap("Купить");
+    ASSERT_TRUE(Sees("Отзыв о продавце"));
+    EXPECT_TRUE(Soon([] { return Game::S->cars.size() == 1; }));
+    EXPECT_EQ(Game::S->account, money - 60'000);
+    TapWhenSeen("Отправить отзыв");
+    EXPECT_TRUE(Sees("Спасибо за отзыв!"));
+}
+
+TEST_F(Selling, APageBearsWhateverIsWrittenInAListing) {
+    const int64_t id = SeeListing(80'000);
+    ASSERT_TRUE(Sees("Характеристики"));
+    server.Data().Run(
+        "UPDATE deals SET car = 'no car', text = '<size=99>Дёшево', model = 99999, color = -7, "
+        "region = 5000, pts = 3, title = '<b>Так' WHERE id = ?",
+        id);
+    Open(id);
+    EXPECT_TRUE(Sees("<size=99>Дёшево"));
+    EXPECT_TRUE(driver.Sees("<b>Так"));
+    EXPECT_TRUE(driver.Sees("Оригинал"));  // a forged title shows only after the purchase
+    EXPECT_FALSE(driver.Sees("Марка, модель"));
+    EXPECT_FALSE(driver.Sees("Оценка рынка"));
+}
+
+TEST_F(Selling, TalksAboutDealsAreListed) {
+    const int64_t id = SeeListing(80'000);
+    const auto channel = "deal:" + std::to_string(id) + ":" + std::to_string(player);
+    Phone::I->OpenTab(2);
+    EXPECT_TRUE(Sees("Сообщений нет"));
+    const auto text = "<b>Ещё продаю, приезжайте в любой день, только позвоните заранее";
+    ASSERT_TRUE(anna.Post<NChatRes>("/api/chat", NChatReq{.channel = channel, .text = text}).ok);
+    driver.Wait(1.5);
+    Phone::I->RefreshNow();
+    ASSERT_TRUE(Sees("1 диалог"));
+    driver.Wait(8);  // the banner of the message is gone
+    Shot("deal_chats");
+    std::string opened;
+    auto before = std::exchange(ProfileLinks::OpenChat, [&](auto& what, auto&, auto) { opened = what; });
+    driver.Tap("<b>Ещё продаю");
+    ProfileLinks::OpenChat = before;
+    EXPECT_EQ(opened, channel);
+}
