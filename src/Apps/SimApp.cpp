@@ -33,6 +33,19 @@ void Done(const NSimRes& reply, const std::string& okText) {
     Phone::I->Res("", okText);
 }
 
+// What it answered to the purchase; a refusal has brought the money back
+void Issued(const NSimRes& reply) {
+    SimApp::busy = false;
+    if (reply.ok && reply.sim) {
+        Net::Sims = reply.sims;
+        Sfx::Win();
+        Game::Notify(AppId::Sim, "DER Ozover: номер подключён", NetUi::PhoneFmt(reply.sim->number));
+    } else {
+        Phone::I->Toast(Strings::Literal(reply.error), true);
+    }
+    Phone::I->Res("");
+}
+
 void Change(const std::string& what, int64_t sim, const std::string& okText) {
     Net::Post<NSimRes>("/api/sim/" + what, NSimReq{.id = sim},
                        [okText, same = Game::SameRecord()](auto reply) {
@@ -142,18 +155,7 @@ void SimApp::Issue() {
     busy = true;
     Phone::I->RefreshNow();
     Net::PostPaid<NSimRes>("/api/sim/issue", NSimReq{.op = Operator}, SimPrice, "Возврат: сим-карта",
-                           Net::Callback<NSimRes>([](auto reply) {
-                               busy = false;
-                               if (reply->ok && reply->sim) {
-                                   Net::Sims = reply->sims;
-                                   Sfx::Win();
-                                   Game::Notify(AppId::Sim, "DER Ozover: номер подключён",
-                                                NetUi::PhoneFmt(reply->sim->number));
-                               } else {
-                                   Phone::I->Toast(Strings::Literal(reply->error), true);
-                               }
-                               Phone::I->Res("");
-                           }));
+                           Net::Callback<NSimRes>([](auto reply) { Issued(*reply); }));
 }
 
 void SimApp::Tariff(Ui& ui) {

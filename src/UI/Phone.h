@@ -92,6 +92,7 @@ class Phone : public Engine::Component {
     bool Framed() const;           // drawn as a device with a case, on screens wider than a phone
     static void ApplyFrameRate();  // again after the preference "vendaro_fps60" changed
     static int MaxHz();            // what the display can do
+    static int FullRate();         // frames a second while the phone is in use
 
     // Apps
     AppBase* AppOf(AppId id) const;

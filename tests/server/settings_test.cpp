@@ -1,5 +1,9 @@
 // The settings with a real server behind them.
 #include "Apps/SettingsApp.h"
+#include "Core/Walls.h"
+#include "Engine/Files.h"
+#include "Engine/Picker.h"
+#include "Engine/Texture.h"
 #include "Game/Model.h"
 #include "Net/CloudSave.h"
 #include "Net/PlayerSheet.h"
@@ -60,6 +64,28 @@ TEST_F(SettingsOnline, SavedMeansThatTheServerHasIt) {
     driver.Tap("Облачное сохранение");
     EXPECT_TRUE(Sees("Прогресс сохранён на сервере"));
     EXPECT_EQ(server.Data().Find("SELECT level FROM saves").Number(0), Game::S->level);
+}
+
+TEST_F(SettingsOnline, APhotoBecomesTheWallpaper) {
+    const auto file = TestFolder() + "/photo.png";
+    auto choose = [&](const std::string& bytes) {
+        Engine::Files::Write(file, bytes);
+        Engine::Picker::Offer(file);
+        Phone::I->OpenApp(AppId::Settings);
+        driver.Wait(0.6);
+        Phone::I->View()->Push("Обои", SettingsApp::Wallpapers);
+        driver.Wait(0.6);
+        driver.Tap("Своё фото из галереи");
+    };
+    choose("GIF89a");
+    EXPECT_TRUE(Sees("Это не изображение"));
+    choose(Engine::Pictures::EncodePng({300, 200, std::vector<uint8_t>(300 * 200 * 4, 200)}));
+    EXPECT_TRUE(Sees("Обои установлены"));
+    EXPECT_EQ(Game::S->wallpaper, Art::CustomWall);
+    driver.Wait(0.6);
+    Phone::I->View()->Push("Обои", SettingsApp::Wallpapers);
+    EXPECT_TRUE(Sees("Сейчас на экране"));
+    Shot("own_wallpaper");
 }
 
 TEST_F(SettingsOnline, ADeletedAccountLeavesANewPhone) {

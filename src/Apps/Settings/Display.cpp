@@ -37,7 +37,7 @@ void RefreshRate(Ui& ui) {
     list.Item(Ic::Bolt, Green, "ProMotion",
               hz <= 60 ? "Экран этого телефона: 60 Гц"
                        : "До " + std::to_string(hz) + " Гц — плавная прокрутка и анимации",
-              std::to_string(Device::TargetRate()) + " FPS", {});
+              std::to_string(Phone::FullRate()) + " FPS", {});
     list.Toggle(Ic::Battery, U::Hex("#F59E0B"), "Экономия заряда", "Ограничить игру 60 FPS",
                 Prefs::Number("vendaro_fps60") == 1, [ui](bool on) {
                     SaveBattery(on);

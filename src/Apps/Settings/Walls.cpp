@@ -29,8 +29,10 @@ void PickOwnWall() {
 
 // A small phone: a frame, coloured when it is the one in use, around a black screen. Returns the screen.
 ObjectRef SmallPhone(ObjectArg parent, const std::string& name, bool current, Vec2 size, float radius) {
-    auto frame = U::Img(parent, current ? SettingsApp::th.accent : U::Hex("#2C2C2E"), radius, name + "Frame");
-    U::LE(frame, {.h = size.y, .w = size.x, .flexW = 0});
+    auto place = U::New("Place", parent);
+    U::LE(place, {.h = size.y, .w = size.x, .flexW = 0});
+    auto frame = U::Img(place, current ? SettingsApp::th.accent : U::Hex("#2C2C2E"), radius, name + "Frame");
+    U::Place(frame, 0.5f, 0.5f, 0, 0, size.x, size.y);
     auto screen = U::Img(frame, Black, radius - 3, name + "Scr");
     U::Stretch(screen, 3, 3, 3, 3);
     screen->object().Add<Mask>();

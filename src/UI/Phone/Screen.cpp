@@ -57,11 +57,11 @@ void SetDragThreshold() {
 
 int Phone::MaxHz() { return static_cast<int>(std::nearbyint(Device::RefreshRate())); }
 
+int Phone::FullRate() { return Prefs::Number("vendaro_fps60") == 1 ? 60 : std::clamp(MaxHz(), 60, 144); }
+
 void Phone::ApplyFrameRate() {
-    int rate = MaxHz() < 50 ? 60 : MaxHz();
-    if (Prefs::Number("vendaro_fps60") == 1) rate = 60;
     Device::SetVerticalSync(false);
-    Device::SetTargetRate(std::clamp(rate, 60, 144));
+    Device::SetTargetRate(FullRate());
 }
 
 void Phone::BuildCanvas() {
