@@ -66,6 +66,12 @@ Refusal ForgePts(Car& car) {
     return {};
 }
 
+int64_t LegalFee(const Car& car) {
+    const double share = car.stolen ? 0.5 : 0.2;
+    const auto fee = static_cast<int64_t>(share * static_cast<double>(Value(car)));
+    return Data::RoundTo(std::max<int64_t>(50'000, fee), 1000);
+}
+
 bool OsagoOk(const Car& car) { return car.osagoUntil > Now(); }
 bool KaskoOk(const Car& car) { return car.kaskoUntil > Now(); }
 

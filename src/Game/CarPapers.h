@@ -9,6 +9,7 @@ inline constexpr int64_t PtsDupFee = 6000;
 Refusal PtsDuplicate(Car& car);
 int64_t ForgePtsPrice(const Car& car);
 Refusal ForgePts(Car& car);
+int64_t LegalFee(const Car& car);  // for new papers of a stolen car, or of one with a forged title
 
 bool OsagoOk(const Car& car);
 bool KaskoOk(const Car& car);

@@ -92,6 +92,15 @@ Refusal PayTax(const Car& record) {
     return {};
 }
 
+Refusal PayTaxes() {
+    const int64_t due = TotalTaxDebt();
+    if (due < 1) return {};
+    if (!Pay(due, "Транспортный налог")) return "Недостаточно средств";
+    for (auto& car : S->cars) car->taxDebt = 0;
+    MarkChanged();
+    return {};
+}
+
 Refusal PayBizArrears() {
     const int64_t due = S->bizArrears;
     if (due < 1) return "Задолженности нет";

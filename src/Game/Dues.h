@@ -8,6 +8,7 @@ namespace Game {
 int64_t FineToPay(const Fine& fine);  // half of it at first
 Refusal PayFine(const Fine& fine);
 Refusal PayTax(const Car& car);
+Refusal PayTaxes();  // of all cars at once
 Refusal PayBizArrears();
 
 int64_t TotalTaxDebt();  // of cars

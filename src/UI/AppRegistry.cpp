@@ -2,6 +2,7 @@
 
 #include "Apps/AuctionApp.h"
 #include "Apps/BankApp.h"
+#include "Apps/DocsApp.h"
 #include "Apps/GarageApp.h"
 #include "Apps/GosApp.h"
 #include "Apps/LiveAuctionApp.h"
@@ -39,6 +40,7 @@ Maker Make() {
 const std::map<AppId, Maker> built{
     {Auction, Make<AuctionApp>()},
     {Bank, Make<BankApp>()},
+    {Docs, Make<DocsApp>()},
     {Garage, Make<GarageApp>()},
     {Notary, Make<NotaryApp>()},
     {Settings, Make<SettingsApp>()},
@@ -59,7 +61,6 @@ struct Colors {
 constexpr Colors colors[] = {
     {Jobs, "#E8202A", "#E8202A", "#5B0A0E", "#0B0909", "#171314"},
     {Black, "#E5354F", "#2A0A10", "#0A0304", "#050505", "#121012"},
-    {Docs, "#3B82F6", "#1D4ED8", "#0B1530", "#060810", "#10141F"},
     {Taxi, "#FCE000", "#2B2B2B", "#141414", "#0F0F0F", "#1D1D1F"},
     {RealEstate, "#2D6AE3", "#1E4FBF", "#0B1B44", "#070A12", "#111623"},
     {VodivOvod, "#FF7A1A", "#C2410C", "#2A1206", "#0B0907", "#171310"},

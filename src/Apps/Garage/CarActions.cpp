@@ -1,4 +1,5 @@
 // What can be done with an idle car.
+#include "Apps/DocsApp.h"
 #include "Apps/Garage/CarPanels.h"
 #include "Apps/GarageApp.h"
 #include "Apps/MarketApp.h"
@@ -82,5 +83,5 @@ void CarPanels::Actions(Ui& ui, const std::shared_ptr<Car>& car) {
     const bool elsewhere = Game::UnlockedRegions().size() > 1;
     act(Ic::Truck, "#A78BFA", "Перегнать", "В другой регион автовозом",
         elsewhere ? "" : "Нужна недвижимость в другом регионе", toCome("Автовоз"));
-    act(Ic::Doc, "#60A5FA", "Документы", Papers(*car), "", toCome("Документы на авто"));
+    act(Ic::Doc, "#60A5FA", "Документы", Papers(*car), "", [car] { DocsApp::CarDocsSheet(car); });
 }

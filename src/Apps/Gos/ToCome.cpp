@@ -8,14 +8,6 @@ void GosApp::ReservePage(Ui& ui) { ToCome(ui, "Мои номера"); }
 void GosApp::RollPage(Ui& ui) { ToCome(ui, "Номерные знаки"); }
 void GosApp::SpecialPage(Ui& ui) { ToCome(ui, "Особые номера"); }
 void GosApp::CustomPage(Ui& ui) { ToCome(ui, "Свой номер"); }
-void GosApp::FinesPage(Ui& ui) { ToCome(ui, "Штрафы"); }
-void GosApp::InsureAllPage(Ui& ui) { ToCome(ui, "Страховка на все машины"); }
 void GosApp::BuyoutPage(Ui& ui) { ToCome(ui, "Госвыкуп ТС"); }
 void GosApp::BizPage(Ui& ui) { ToCome(ui, "Бизнес"); }
 void GosApp::BizTaxPage(Ui& ui) { ToCome(ui, "Налоги бизнеса"); }
-void GosApp::BankruptPage(Ui& ui) { ToCome(ui, "Банкротство"); }
-
-void GosApp::AccountantCard(Ui& ui) {
-    Ui box = Box(ui, 14, 8);
-    box.Cell(Ic::Percent, GoldHi, "Онлайн-бухгалтер", "Появится в одной из следующих версий игры", "", {});
-}

@@ -1,0 +1,154 @@
+// The papers of one car, and what can be done where one is missing.
+#include <algorithm>
+
+#include "Apps/DocsApp.h"
+#include "Apps/GosApp.h"
+#include "Engine/Strings.h"
+#include "Game/CarFacts.h"
+#include "Game/CarPapers.h"
+#include "Game/Data.h"
+#include "Game/DataRules.h"
+#include "Game/Dues.h"
+#include "Game/Fmt.h"
+#include "Game/GameClock.h"
+#include "Game/RuleTables.h"
+#include "Game/TaxiLicense.h"
+#include "UI/Phone.h"
+#include "UI/Widgets.h"
+
+using namespace Engine;
+
+namespace {
+
+using CarPtr = std::shared_ptr<Car>;
+const Color Green = U::Hex("#4ADE80"), Amber = U::Hex("#F59E0B"), Red = U::Hex("#EF4444");
+
+Action Leave(const Ui& ui, AppId app) {
+    return [close = ui.Close, app] {
+        close();
+        Phone::I->OpenApp(app);
+    };
+}
+
+// A paper that the car does not have.
+Ui Missing(Ui& ui, const char* back, Color sign, const std::string& title, const std::string& why) {
+    Ui card = ui.In(ui.Card(16, 10, U::Hex(back)));
+    Ui row = card.In(card.Row(-1, 12));
+    row.IconBadge(Ic::Warn, sign, 40);
+    row.TwoLine(title, why);
+    return card;
+}
+
+void Registration(Ui& ui, const Car& car) {
+    if (car.registered) {
+        Widgets::Sts(ui, car);
+        return;
+    }
+    Missing(ui, "#24170A", Amber, "Машина не на учёте", "СТС появится после регистрации в Госслуге")
+        .Button("Поставить на учёт", Leave(ui, AppId::Gos), Btn::Glass, 44, true, 15);
+}
+
+void TitleOfStolen(Ui& ui, Ui& card, const Car& car) {
+    card.Button("Чёрный рынок → Документы", Leave(ui, AppId::Black), Btn::Glass, 44, true, 14);
+    auto legalize = [leave = Leave(ui, AppId::Crime)] {
+        Phone::I->AppOf(AppId::Crime)->Tab = 2;
+        leave();
+    };
+    card.Button("Легализовать в «Темках» · " + Fmt::Short(Game::LegalFee(car)), legalize, Btn::Glass, 44,
+                true, 14);
+}
+
+void Title(Ui& ui, const CarPtr& car) {
+    ui.Section("ПТС");
+    if (car->pts != Car::NoTitle) {
+        Widgets::Pts(ui, *car);
+        return;
+    }
+    Ui card = Missing(ui, "#2A1010", Red, "ПТС отсутствует",
+                      car->stolen ? "Автомобиль в розыске — дубликат не выдадут"
+                                  : "Без ПТС нельзя поставить на учёт, цена ниже на 38%");
+    if (car->stolen) return TitleOfStolen(ui, card, *car);
+    card.Button(
+        "Получить дубликат · " + Fmt::Rub(Game::PtsDupFee),
+        [car] { Phone::I->Res(Game::PtsDuplicate(*car), "Дубликат ПТС оформлен"); }, Btn::Primary, 46, true,
+        15, Ic::Doc);
+}
+
+void Insurance(Ui& ui, const CarPtr& car, bool kasko) {
+    ui.Section(kasko ? "КАСКО" : "ОСАГО");
+    Widgets::Policy(ui, *car, kasko);
+    ui.Sub(kasko ? "Защита от арендаторов: при угоне выплата 80% стоимости, при ДТП — 80% ущерба. 3% от цены "
+                   "машины."
+                 : "Обязательно для учёта, аренды и такси. Срок — выбранный выше. Цена зависит от мощности и "
+                   "региона.",
+           12);
+    DocsApp::PolicyButton(ui, car, kasko);
+}
+
+void Tax(Ui& ui, const CarPtr& car) {
+    ui.Section("Налог");
+    Ui card = ui.In(ui.Card());
+    card.KV("Транспортный налог (раз в 30 игровых дней)",
+            Game::Vip() ? "VIP — не платит" : Fmt::Rub(Data::TaxPerYear(Game::M(*car), Game::Value(*car))));
+    card.KV("Задолженность", Fmt::Rub(car->taxDebt), car->taxDebt > 0 ? MaybeColor(Amber) : MaybeColor());
+    if (car->taxDebt > 0)
+        card.Button("Оплатить налог", [car] { Phone::I->Res(Game::PayTax(*car), "Налог оплачен"); });
+}
+
+void TaxiLicense(Ui& ui, const Car& car) {
+    ui.Section("Лицензия такси");
+    const int32_t cls = car.taxiLic ? std::clamp(car.taxiLicClass, 0, 4) : Game::TaxiClassOf(car);
+    Ui card = ui.In(ui.Card());
+    card.KV("Статус", car.taxiLic ? "в реестре такси" : "нет",
+            car.taxiLic ? MaybeColor(Green) : MaybeColor());
+    card.KV("Класс",
+            Game::TaxiClasses()[static_cast<size_t>(cls)] + (cls <= 2 ? " · жёлтая" : " · чёрная или белая"));
+    if (!car.taxiLic)
+        card.Button("Оформить в «Таксопарке»", Leave(ui, AppId::Taxi), Btn::Glass, 44, true, 15, Ic::Taxi);
+}
+
+void Papers(Ui& ui, const CarPtr& car) {
+    if (!Game::Has(Game::S->cars, *car)) return ui.Empty(Ic::Car, "Машины больше нет", "");
+    Registration(ui, *car);
+    Title(ui, car);
+    ui.Section("Срок полисов");
+    GosApp::TermPicker(ui);
+    Insurance(ui, car, false);
+    Insurance(ui, car, true);
+    Tax(ui, car);
+    const CarModel& model = Game::M(*car);
+    if (model.kind == CarModel::Ordinary && !model.Moto()) TaxiLicense(ui, *car);
+}
+
+}  // namespace
+
+void DocsApp::PolicyButton(Ui& ui, const CarPtr& car, bool kasko) {
+    const std::string name = kasko ? "КАСКО" : "ОСАГО", most = std::to_string(Game::PolicyMaxDays);
+    const double until = kasko ? car->kaskoUntil : car->osagoUntil;
+    const int32_t days = Game::PolicyAdd(until, GosApp::Term);
+    if (days < 1) {
+        ui.Button(name + " оплачено на " + most + " дней вперёд", {}, Btn::Secondary, 46, false, 14,
+                  Ic::Shield);
+        return;
+    }
+    const int64_t price = Game::PolicyCost(kasko ? Game::KaskoCost(*car) : Game::OsagoCost(*car), days);
+    const auto steps =
+        kasko ? std::vector<std::string>{"Осмотр по фото", "Оценка стоимости", "Выпуск полиса"}
+              : std::vector<std::string>{"Расчёт КБМ", "Проверка в базе РСА", "Выпуск электронного полиса"};
+    auto buy = [car, kasko] {
+        return kasko ? Game::BuyKasko(*car, GosApp::Term) : Game::BuyOsago(*car, GosApp::Term);
+    };
+    ui.Button((until > Game::Now() ? "Продлить · " : "Оформить · ") + std::to_string(days) + " дн. · " +
+                  Fmt::Rub(price),
+              [=] { GosApp::Process("Оформление " + name, steps, buy, "Полис " + name + " оформлен"); },
+              kasko ? Btn::Glass : Btn::Primary, 46, true, 15, Ic::Shield);
+    if (days < std::clamp(GosApp::Term, 1, Game::PolicyMaxDays))
+        ui.Sub(Strings::Format("Полис действует не больше {0} дней вперёд — сейчас можно добавить {1} {2}.",
+                               {most, std::to_string(days), Fmt::Plural(days, "день", "дня", "дней")}),
+               12);
+}
+
+void DocsApp::CarDocsSheet(const CarPtr& car) {
+    Phone::I->Sheet(
+        "Документы на авто", [car](Ui& ui) { Papers(ui, car); }, &th);
+}

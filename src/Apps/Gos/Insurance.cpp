@@ -1,0 +1,156 @@
+// Insurance for all cars at once, and how long a policy is to last.
+#include <algorithm>
+
+#include "Apps/GosApp.h"
+#include "Engine/Strings.h"
+#include "Game/CarPapers.h"
+#include "Game/Data.h"
+#include "Game/Fmt.h"
+#include "Game/GameClock.h"
+#include "Game/Model.h"
+#include "Game/RuleTables.h"
+#include "UI/Widgets.h"
+
+using namespace Engine;
+using Strings::Format;
+
+namespace {
+
+// Cars that lack one kind of policy, and what it costs for all of them.
+struct Uninsured {
+    bool osago;
+    int32_t days;
+    List<Car> cars;
+
+    Uninsured Only(bool heavy) const {
+        Uninsured some{osago, days, {}};
+        std::ranges::copy_if(cars, std::back_inserter(some.cars), [heavy](auto& car) {
+            return (Game::M(*car).kind != CarModel::Ordinary) == heavy;
+        });
+        return some;
+    }
+    int64_t Total() const {
+        int64_t total = 0;
+        for (auto& car : cars)
+            total += Game::PolicyCost(osago ? Game::OsagoCost(*car) : Game::KaskoCost(*car), days);
+        return total;
+    }
+    std::string Count() const { return std::to_string(cars.size()); }
+    std::string Buy() const { return GosApp::InsureAll(cars, osago, days); }
+};
+
+Uninsured Without(bool osago) {
+    Uninsured found{osago, GosApp::Term, {}};
+    for (auto& car : Game::S->cars)
+        if (osago ? !Game::OsagoOk(*car) : !Game::KaskoOk(*car)) found.cars.push_back(car);
+    return found;
+}
+
+void BuyOsago(const Uninsured& cars) {
+    GosApp::Process(
+        "Оформление ОСАГО", {"Расчёт КБМ", "Проверка в базе РСА", "Выпуск полисов"},
+        [cars] { return cars.Buy(); }, "Полисы ОСАГО оформлены");
+}
+
+void BuyKasko(const Uninsured& cars) {
+    GosApp::Process(
+        "Оформление КАСКО", {"Осмотр по фото", "Оценка стоимости", "Выпуск полисов"},
+        [cars] { return cars.Buy(); }, "Полисы КАСКО оформлены");
+}
+
+void BuyBoth(const Uninsured& osago, const Uninsured& kasko) {
+    auto buy = [osago, kasko] {
+        auto refusal = osago.Buy();
+        return refusal.empty() ? kasko.Buy() : refusal;
+    };
+    GosApp::Process("Страхование автопарка", {"Расчёт", "Проверка в базе РСА", "Выпуск полисов"}, buy,
+                    "Все машины застрахованы");
+}
+
+// Only a part of the cars, when there are passenger cars and vehicles of the depots among them.
+void SplitButtons(Ui& ui, const Uninsured& kasko) {
+    const auto cars = kasko.Only(false), heavy = kasko.Only(true);
+    if (cars.cars.empty() || heavy.cars.empty()) return;
+    auto button = [&](const std::string& which, const Uninsured& some, Ic icon) {
+        ui.Button(
+            "КАСКО только " + which + " · " + some.Count() + " · " + Fmt::Short(some.Total()),
+            [some] { BuyKasko(some); }, Btn::Glass, 42, true, 13, icon);
+    };
+    button("легковым", cars, Ic::Car);
+    button("технике с баз", heavy, Ic::Truck);
+}
+
+void AskTerm(const Ui& ui) {
+    Widgets::AmountSheet(
+        "Срок полиса",
+        "Сколько игровых дней будет действовать полис: от 1 до 360. От 90 дней — скидка 5%, от 180 — 10%, от "
+        "360 — 15%.",
+        Game::PolicyMaxDays, 1,
+        [refresh = ui.Refresh](int64_t days) {
+            GosApp::Term = static_cast<int32_t>(std::clamp<int64_t>(days, 1, Game::PolicyMaxDays));
+            refresh();
+        },
+        &ui.T, "дн.");
+}
+
+int32_t Discount(int32_t days) { return days < 90 ? 0 : days < 180 ? 5 : days < 360 ? 10 : 15; }
+
+}  // namespace
+
+void GosApp::TermPicker(Ui& ui) {
+    const auto preset = std::ranges::find(Terms, Term);
+    const bool custom = preset == Terms.end();
+    ui.Segments({"30 дней", "90", "180", "360"}, custom ? -1 : static_cast<int>(preset - Terms.begin()),
+                [refresh = ui.Refresh](int picked) {
+                    Term = Terms[static_cast<size_t>(picked)];
+                    refresh();
+                });
+    const auto days = std::to_string(Term);
+    ui.Button(
+        custom ? "Свой срок: " + days + " дн. · изменить" : "Свой срок — от 1 до 360 дней",
+        [ui] { AskTerm(ui); }, Btn::Glass, 40, true, 13, Ic::Edit);
+    auto about = "Полис на " + days + " " + Fmt::Plural(Term, "игровой день", "игровых дня", "игровых дней");
+    if (Discount(Term) > 0) about += " · скидка " + std::to_string(Discount(Term)) + "% к цене за 30 дней";
+    ui.Sub(about + ". Действующий полис продлевается от даты окончания.", 12);
+}
+
+std::string GosApp::InsureAll(const List<Car>& cars, bool osago, int32_t days) {
+    size_t insured = 0;
+    for (auto& car : cars) {
+        if (osago ? !Game::OsagoOk(*car) : !Game::KaskoOk(*car)) {
+            const auto refusal = osago ? Game::BuyOsago(*car, days) : Game::BuyKasko(*car, days);
+            if (!refusal.empty())
+                return Format("Оформлено {0} из {1}: {2}",
+                              {std::to_string(insured), std::to_string(cars.size()), refusal});
+        }
+        insured++;
+    }
+    return "";
+}
+
+void GosApp::InsureAllPage(Ui& ui) {
+    const auto osago = Without(true), kasko = Without(false);
+    const int64_t osagoTotal = osago.Total(), kaskoTotal = kasko.Total(), money = Game::S->account;
+    if (Game::Vip()) ui.Sub("У VIP ОСАГО и КАСКО оформляются сами на 360 дней — платить не нужно.", 13);
+    ui.Section("Срок полисов");
+    TermPicker(ui);
+
+    Ui box = Box(ui, 14, 6);
+    box.KV("Без ОСАГО", osago.Count() + " · " + Fmt::Rub(osagoTotal));
+    box.KV("Без КАСКО", kasko.Count() + " · " + Fmt::Rub(kaskoTotal));
+
+    ui.Button(
+        "ОСАГО на все · " + Fmt::Short(osagoTotal), [osago] { BuyOsago(osago); }, Btn::Primary, 46,
+        !osago.cars.empty() && money >= osagoTotal, 15, Ic::Shield);
+    ui.Button(
+        "КАСКО на все · " + Fmt::Short(kaskoTotal), [kasko] { BuyKasko(kasko); }, Btn::Glass, 46,
+        !kasko.cars.empty() && money >= kaskoTotal, 15, Ic::Shield);
+    const bool any = !osago.cars.empty() || !kasko.cars.empty();
+    ui.Button(
+        "ОСАГО и КАСКО на все · " + Fmt::Short(osagoTotal + kaskoTotal), [=] { BuyBoth(osago, kasko); },
+        Btn::Glass, 46, any && money >= osagoTotal + kaskoTotal, 15, Ic::Check);
+    SplitButtons(ui, kasko);
+    ui.Sub(
+        "Полис на одну машину или единицу техники — в её документах («Документы» или «VerozIvov» → «Базы»).",
+        11);
+}

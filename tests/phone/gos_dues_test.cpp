@@ -1,0 +1,133 @@
+// Pages of the state's services about money: insurances, fines, the accountant, bankruptcy.
+#include "Apps/GosApp.h"
+#include "Game/Bankruptcy.h"
+#include "Game/CarPapers.h"
+#include "Game/GameClock.h"
+#include "phone_in_hand.h"
+
+class StateDues : public PhoneInHand {
+  protected:
+    void SetUp() override {
+        PhoneInHand::SetUp();
+        Game::S->accountant = false;
+        Game::S->cash = 0;
+        GosApp::Term = 30;
+        Unlock();
+    }
+    List<Car> AddCars(int count) {
+        for (int i = 0; i < count; i++) {
+            auto car = std::make_shared<Car>();
+            car->id = Game::NextId();
+            car->year = 2018;
+            car->cond = 80;
+            Game::S->cars.push_back(car);
+        }
+        return Game::S->cars;
+    }
+    void AddFine(int64_t amount, double age) {
+        auto fine =
+            std::make_shared<Fine>(Fine{Game::NextId(), "Превышение скорости", amount, Game::Now() - age});
+        Game::S->fines.push_back(fine);
+    }
+    void Rebuild() {
+        Phone::I->RefreshNow();
+        driver.Wait(0.3);
+    }
+};
+
+TEST_F(StateDues, InsuranceStopsWhereTheMoneyEnds) {
+    const auto cars = AddCars(5);
+    Game::S->account = 2 * Game::PolicyCost(Game::OsagoCost(*cars[0]), 30) + 1;
+    EXPECT_EQ(GosApp::InsureAll(cars, true, 30), "Оформлено 2 из 5: Недостаточно средств");
+    EXPECT_TRUE(Game::OsagoOk(*cars[1]));
+    EXPECT_FALSE(Game::OsagoOk(*cars[2]));
+    Game::S->account = 10'000'000;
+    EXPECT_EQ(GosApp::InsureAll(cars, true, 30), "");
+    for (auto& car : cars) EXPECT_EQ(Game::PolicyRoom(car->osagoUntil), 330) << "none is paid for twice";
+}
+
+TEST_F(StateDues, TheWholeGarageIsInsuredForATermOfOnesOwn) {
+    AddCars(2);
+    Game::S->account = 10'000'000;
+    OpenPage(GosApp::InsureAllPage, AppId::Gos);
+    driver.Tap("Свой срок — от 1 до 360 дней");
+    driver.Wait(0.6);
+    driver.Tap("4");
+    driver.Tap("5");
+    driver.Tap("Подтвердить");
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("Свой срок: 45 дн. · изменить"));
+    EXPECT_FALSE(driver.Sees("скидка"));
+    driver.Tap("180");
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("Полис на 180 игровых дней · скидка 10% к цене за 30 дней"));
+    driver.Tap("ОСАГО и КАСКО на все");
+    driver.Wait(3);
+    EXPECT_TRUE(driver.Sees("Все машины застрахованы"));
+    for (auto& car : Game::S->cars) EXPECT_TRUE(Game::OsagoOk(*car) && Game::KaskoOk(*car));
+}
+
+TEST_F(StateDues, AFineIsHalfForSevenDays) {
+    Game::S->account = 10'000;
+    AddFine(1001, 100);
+    AddFine(3000, 2100);
+    OpenPage(GosApp::FinesPage, AppId::Gos);
+    EXPECT_TRUE(driver.Sees("500 ₽"));
+    EXPECT_TRUE(driver.Sees("скидка 50% · было 1 001 ₽"));
+    EXPECT_FALSE(driver.Sees("было 3 000 ₽"));
+    Game::S->fines.pop_back();
+    Rebuild();
+    driver.Tap("Оплатить");
+    driver.Wait(0.4);
+    EXPECT_GE(Game::S->account, 9500);
+    EXPECT_TRUE(driver.Sees("Штрафов нет"));
+}
+
+TEST_F(StateDues, TheAccountantTellsWhatHePaid) {
+    Game::S->account = 1000;
+    AddFine(12'000, 9000);
+    Game::S->accLog = {"1000|штраф|300", "испорчено", "x|налог|y"};
+    OpenPage(GosApp::AccountantCard, AppId::Gos);
+    EXPECT_TRUE(driver.Sees("Выключен · оплата раз в игровой день"));
+    EXPECT_TRUE(driver.Sees("· налог"));
+    EXPECT_FALSE(driver.Sees("испорчено"));
+    driver.Tap("Оплатить всё сейчас");
+    driver.Wait(0.3);
+    EXPECT_TRUE(driver.Sees("Недостаточно средств: нужно 12 000 ₽"));
+    Game::S->account = 20'000;
+    driver.Tap("Оплатить всё сейчас");
+    driver.Wait(0.3);
+    EXPECT_TRUE(driver.Sees("Оплачено 12 000 ₽"));
+    EXPECT_TRUE(driver.Sees("Оплачено 1 раз на"));
+    EXPECT_FALSE(driver.Sees("Оплатить всё сейчас"));
+}
+
+TEST_F(StateDues, BankruptcyIsDeclaredWhenItIsNeeded) {
+    Game::S->account = 0;
+    OpenPage(GosApp::BankruptPage, AppId::Gos);
+    EXPECT_TRUE(driver.Sees("Сейчас нельзя"));
+    EXPECT_TRUE(driver.Sees("без машины"));
+    auto loan = [](const char* name, double taken) {
+        auto made = std::make_shared<Loan>();
+        made->id = Game::NextId();
+        made->name = name;
+        made->remaining = 400'000;
+        made->taken = taken;
+        made->pledgeCar = made->pledgeProp = -1;
+        Game::S->loans.push_back(made);
+    };
+    loan("Старый кредит", 1);
+    loan("Свежий кредит", Game::Now() - 600);
+    Rebuild();
+    EXPECT_TRUE(driver.Sees("взят меньше суток назад"));
+    driver.Tap("Подать заявление о банкротстве");
+    driver.Wait(0.5);
+    driver.Tap("Признать банкротом");
+    driver.Wait(0.5);
+    EXPECT_TRUE(driver.Sees("Процедура завершена"));
+    driver.Tap("Понятно");
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("Вы признаны банкротом"));
+    EXPECT_FALSE(driver.Sees("Кредиторы"));
+    EXPECT_EQ(Game::S->loans.size(), 1u);
+}
