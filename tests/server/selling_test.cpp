@@ -2,6 +2,7 @@
 #include "Apps/Market/Trade.h"
 #include "Game/CarFacts.h"
 #include "Net/Deals.h"
+#include "Net/LiveSocket.h"
 #include "Net/PlayerSheet.h"
 #include "UI/Ads.h"
 #include "phone_here.h"
@@ -31,12 +32,9 @@ class Selling : public PhoneHere {
         Game::S->cars.push_back(car);
         return car;
     }
-    // Anna's car, on the phone's screen
-    int64_t SeeListing(int64_t price) {
+    int64_t AnnaLists(int64_t price) {
         const NListReq offer{.price = price, .car = R"({"id":1,"year":2012,"cond":60,"model":7})"};
-        const int64_t id = anna.Post<NListingsRes>("/api/market", offer).listing->id;
-        Open(id);
-        return id;
+        return anna.Post<NListingsRes>("/api/market", offer).listing->id;
     }
     NRes Anna(int64_t listing, const std::string& deed, NOfferReq request = {}) {
         return anna.Post("/api/market/" + std::to_string(listing) + deed, request);
@@ -101,7 +99,8 @@ TEST_F(Selling, AWithdrawnCarIsBackAndOnlyThen) {
 }
 
 TEST_F(Selling, WhoBuysPaysThePriceThatHeHasSeen) {
-    const int64_t money = Game::S->account, id = SeeListing(80'000);
+    const int64_t money = Game::S->account, id = AnnaLists(80'000);
+    Open(id);
     ASSERT_TRUE(Sees("Купить за 80"));
     ASSERT_TRUE(Anna(id, "/price", {.price = 60'000, .buyer = player}).ok);
     auto buy = [&](int64_t price) {
@@ -128,8 +127,7 @@ TEST_F(Selling, WhoBuysPaysThePriceThatHeHasSeen) {
 }
 
 TEST_F(Selling, APageBearsWhateverIsWrittenInAListing) {
-    const int64_t id = SeeListing(80'000);
-    ASSERT_TRUE(Sees("Характеристики"));
+    const int64_t id = AnnaLists(80'000);
     server.Data().Run(
         "UPDATE deals SET car = 'no car', text = '<size=99>Дёшево', model = 99999, color = -7, "
         "region = 5000, pts = 3, title = '<b>Так' WHERE id = ?",
@@ -143,13 +141,14 @@ TEST_F(Selling, APageBearsWhateverIsWrittenInAListing) {
 }
 
 TEST_F(Selling, TalksAboutDealsAreListed) {
-    const int64_t id = SeeListing(80'000);
+    const int64_t id = AnnaLists(80'000);
     const auto channel = "deal:" + std::to_string(id) + ":" + std::to_string(player);
     Phone::I->OpenTab(2);
     EXPECT_TRUE(Sees("Сообщений нет"));
+    ASSERT_TRUE(Soon(Net::Realtime));
     const auto text = "<b>Ещё продаю, приезжайте в любой день, только позвоните заранее";
     ASSERT_TRUE(anna.Post<NChatRes>("/api/chat", NChatReq{.channel = channel, .text = text}).ok);
-    driver.Wait(1.5);
+    EXPECT_TRUE(Soon([] { return dealsAt == Expired; }));  // the message has come
     Phone::I->RefreshNow();
     ASSERT_TRUE(Sees("1 диалог"));
     driver.Wait(8);  // the banner of the message is gone

@@ -4,6 +4,7 @@
 #include "Game/Fmt.h"
 #include "Net/Events.h"
 #include "Net/PlayerSheet.h"
+#include "UI/Kit/Ellipsis.h"
 
 using namespace Engine;
 using Strings::Literal;
@@ -12,6 +13,10 @@ namespace MarketOnline {
 
 constexpr double AskAgainAfter = 4;  // seconds
 
+// How much had been said when the list was last asked for. Any word since makes it old: it is asked for again
+// when the app is drawn anew.
+static int32_t heard = 0;
+
 static void Row(ListUi& list, const NDialog& dialog) {
     Ui page = list.Custom();
     auto holder = page.Row(-1, 12);
@@ -19,9 +24,11 @@ static void Row(ListUi& list, const NDialog& dialog) {
     U::LE(holder, {.minH = 62});
     Ui row = page.In(holder);
     NetUi::Ava(row, dialog.avatar, dialog.nick, 44, dialog.online, dialog.with, dialog.photo);
-    auto texts = row.TwoLine(Literal(dialog.nick), Literal(dialog.last));
-    for (auto& line : texts->GetInside<Text>()) line->SetWrap(false);
-    texts->Add<RectClip>();
+    auto texts = U::New("Texts", holder);
+    U::VL(texts, 2);
+    U::LE(texts, {.w = 0, .flexW = 1, .minW = 0});
+    Ellipsis::Line(texts, Literal(dialog.nick), 16, row.T.text, U::Wt::SemiBold);
+    Ellipsis::Line(texts, Literal(Strings::Replace(dialog.last, "\n", " ")), 13, row.T.sub, U::Wt::Regular);
     auto age = row.W(Fmt::Ago(NetUi::Ago(dialog.time)), 12, U::Wt::Regular, row.T.sub2, Align::MiddleRight);
     age->SetWrap(false);
     U::LE(age, {.flexW = 0});
@@ -29,19 +36,13 @@ static void Row(ListUi& list, const NDialog& dialog) {
         holder, [dialog] { ProfileLinks::OpenChat(dialog.channel, dialog.nick, dialog.photo); }, 0.985f);
 }
 
-// A new message makes the list old; it is asked for when the app is drawn anew.
-static void WatchMessages(Ui& ui) {
-    ui.Live(
-        [seen = Net::ChatVersion]() mutable {
-            if (std::exchange(seen, Net::ChatVersion) != Net::ChatVersion) dealsAt = Expired;
-        },
-        1);
-}
-
 void Deals(Ui& ui) {
     if (NetUi::Offline(ui)) return;
     Net::ViewingChannel.clear();
-    if (Due(dealsAt, AskAgainAfter)) Net::Get<NDialogsRes>("/api/dialogs", Keep(deals));
+    if (Due(dealsAt, AskAgainAfter)) {
+        heard = Net::ChatVersion;
+        Net::Get<NDialogsRes>("/api/dialogs", Keep(deals));
+    }
     if (!deals) return NetUi::Loading(ui, "Загрузка…");
 
     std::vector<NDialog> chats;
@@ -58,7 +59,10 @@ void Deals(Ui& ui) {
         auto list = Lux::List(ui, M, CardTop, CardBottom);
         for (auto& chat : chats) Row(list, chat);
     }
-    WatchMessages(ui);
+    auto watch = [] {
+        if (heard != Net::ChatVersion) dealsAt = Expired;
+    };
+    ui.Live(watch, 1);
 }
 
 }  // namespace MarketOnline

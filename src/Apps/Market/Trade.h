@@ -41,14 +41,14 @@ class AnswerPage : public std::enable_shared_from_this<AnswerPage<T>> {
             page->Draw();
         else
             NetUi::Loading(page->ui_, "Загрузка…");
-        page->Load();
+        page->Load(page->route_);
     }
     AnswerPage(Ui ui, std::string route, Show show)
         : ui_(std::move(ui)), route_(std::move(route)), show_(std::move(show)) {}
 
   private:
-    void Load() {
-        Net::Get<T>(route_, [self = this->shared_from_this(), same = Game::SameRecord()](auto reply) {
+    void Load(const std::string& route) {
+        Net::Get<T>(route, [self = this->shared_from_this(), same = Game::SameRecord()](auto reply) {
             if (!same || !self->ui_.Root) return;  // the player has gone on
             if (!last.player || last.route != self->route_) last = {.route = self->route_};
             const bool changed = Net::Fresh(last.reply, reply), first = !self->drawn_;
@@ -59,8 +59,9 @@ class AnswerPage : public std::enable_shared_from_this<AnswerPage<T>> {
     void Draw() {
         drawn_ = true;
         U::Clear(ui_.Root);
+        // Asked for in its own name: the answer to an earlier question could be older than what has changed.
         show_(ui_, last.reply, [self = this->shared_from_this()] {
-            self->ui_.Root ? self->Load() : Reload();  // the page may have been drawn anew meanwhile
+            self->ui_.Root ? self->Load(self->route_ + "?anew") : Reload();  // drawn anew meanwhile
         });
     }
 
