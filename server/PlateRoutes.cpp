@@ -5,6 +5,7 @@
 
 #include "Engine/Crypto.h"
 #include "Engine/Strings.h"
+#include "Game/CustomPlates.h"
 #include "Game/Plates.h"
 #include "Game/Records.h"
 #include "Net/WirePlates.h"
@@ -64,7 +65,7 @@ void NeedPerson(Call& call) {
 
 void Issue(Call& call, const NPlateIssueReq& request, NPlateIssueRes& reply) {
     if (request.cands.size() > MostCandidates) throw Refuse("Слишком много номеров");
-    if (request.kind == "spin") NeedPerson(call);
+    if (request.kind == "spin" || request.kind == "roll") NeedPerson(call);
     for (auto& wanted : request.cands) {
         if (!IsKey(wanted.k)) throw Refuse("Неверный номер");
         const auto now = Look(call, wanted.k);
@@ -75,6 +76,37 @@ void Issue(Call& call, const NPlateIssueReq& request, NPlateIssueRes& reply) {
         return;
     }
     throw Refuse("taken");
+}
+
+// ---- Numbers that players make up
+
+NPlateCustomRes Wish(Call& call, const std::string& key) {
+    const auto parts = Engine::Strings::Split(key, "|");
+    if (parts.size() != 2) throw Refuse("Неверный номер");
+    if (auto why = Plates::CustomError(parts[0], parts[1]); !why.empty()) throw Refuse(why);
+    const int64_t owner = Look(call, key).owner;
+    if (owner) throw Refuse(owner == call.me ? "Этот номер уже ваш" : "Этот номер уже занят");
+    NPlateCustomRes wish;
+    wish.k = key;
+    wish.tier = Plates::Tier(Plates::Score(parts[0], parts[1]));
+    return wish;
+}
+
+void CheckCustom(Call& call, NPlateCustomRes& reply) {
+    call.Limit("customplate", 30, 60);
+    reply = Wish(call, call.Query("k"));
+    reply.ok = true;
+}
+
+// It is his at once: should the answer be lost, the next report brings the plate to his phone.
+void BuyCustom(Call& call, const NPlateCustomReq& request, NPlateCustomRes& reply) {
+    reply = Wish(call, request.k);
+    reply.ok = true;
+    const auto parts = Engine::Strings::Split(request.k, "|");
+    if (call.paid != Plates::CustomPrice(parts[0], parts[1]))
+        throw Refuse("Цена изменилась — обновите страницу");
+    Give(call, request.k, call.me, 0);
+    call.db.Run("UPDATE plates SET bought = 1 WHERE key = ?", request.k);
 }
 
 // ---- What a phone has
@@ -135,6 +167,12 @@ void Release(Call& call, const NPlateReleaseReq& request, NRes&) {
     if (request.keys.size() > MostItems) throw Refuse("Слишком много номеров");
     for (auto& key : request.keys)
         if (call.db.Run("DELETE FROM plates WHERE key = ? AND owner = ?", key, call.me)) Changed(call);
+}
+
+// Nobody serves the state yet, so nobody has a right to a service's plate.
+void ServicePlate(Call&, NGsPlateRes& reply) {
+    reply.fee = 50000;
+    reply.need = "«Служба» появится в одной из следующих версий игры.";
 }
 
 // ---- The code that a person types
@@ -200,6 +238,9 @@ void AddPlateRoutes(Routes& routes) {
     routes.Post<NPlateSyncReq, NPlateSyncRes>("/api/plates/sync", Sync);
     routes.Get<NPlateTakenRes>("/api/plates/taken", Taken);
     routes.Post<NPlateReleaseReq, NRes>("/api/plates/release", Release);
+    routes.Get<NPlateCustomRes>("/api/plates/custom", CheckCustom);
+    routes.Post<NPlateCustomReq, NPlateCustomRes>("/api/plates/custom", BuyCustom);
+    routes.Get<NGsPlateRes>("/api/gs/plate", ServicePlate);
     routes.Get<NAntiBotRes>("/api/antibot", AskCode);
     routes.Post<NAntiBotReq, NAntiBotRes>("/api/antibot", Answer);
 }

@@ -31,3 +31,9 @@ void GosApp::Tile(const Ui& ui, Ic icon, const std::string& title, const std::st
                   Action action) {
     Lux::Tile(ui.Root, M, icon, title, sub, subColor, std::move(action), CardTop, CardBottom);
 }
+
+Ref<PlateView> GosApp::BigPlate(const Ui& ui, float rowHeight, const std::string& num, const std::string& reg,
+                                float width) {
+    Ui row = ui.In(Ui(ui).Row(rowHeight, 0, Align::MiddleCenter));
+    return row.Plate(num, reg, width)->GetInside<PlateView>()[0];
+}

@@ -11,6 +11,7 @@
 #include "Game/Model.h"
 #include "UI/AppBase.h"
 #include "UI/Lux.h"
+#include "UI/MetalPlate.h"
 
 class GosApp : public AppBase {
   public:
@@ -35,6 +36,9 @@ class GosApp : public AppBase {
                      Action action);
     static void MiniDoc(ObjectArg parent, const std::string& title, const std::string& sub,
                         const LuxMetal& metal, Ic icon);
+    static Ref<PlateView> BigPlate(const Ui& ui, float rowHeight, const std::string& num,
+                                   const std::string& reg,
+                                   float width);  // in the middle of its row
     static void CustomBanner(const Ui& ui);
     static void AccountantCard(Ui& ui);
     static void TermPicker(Ui& ui);  // of insurances, for any page
@@ -51,6 +55,7 @@ class GosApp : public AppBase {
     static void RollPage(Ui& ui);
     static void CustomPage(Ui& ui);
     static void SpecialPage(Ui& ui);
+    static void CheckSvc();  // whether his service still gives him the plate that he has
     static void PickReserve(std::function<void(const std::shared_ptr<Plate>&)> pick);
 
     // Dues and insurances

@@ -14,6 +14,7 @@
 #include "Game/PlateTrade.h"
 #include "Game/Rating.h"
 #include "Game/Selling.h"
+#include "Game/SpecialPlates.h"
 #include "Game/Workshop.h"
 
 namespace Game::Steps {
@@ -74,7 +75,8 @@ const std::vector<Step>& BeforeDays() {
         {"frozen cash", ReleaseFrozenCash},
         // repairs at the depots, automatic trips
         {"accountant", [](double) { AccountantTick(); }},
-        // imports; yellow plates
+        // imports
+        {"yellow plates", YellowTick},
         {"VIP perks", VipPerks},
     };
     return steps;

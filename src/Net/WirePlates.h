@@ -41,6 +41,26 @@ struct NPlateReleaseReq {
     FIELDS(keys)
 };
 
+// A number that the player has made up: whether it is free, and buying it
+struct NPlateCustomReq {
+    std::string k;
+    FIELDS(k)
+};
+struct NPlateCustomRes : NRes {
+    std::string k;
+    int32_t tier = 0;
+    FIELDS_OF(NRes, k, tier)
+};
+
+// The special plate that the player's service gives him a right to
+struct NGsPlateRes : NRes {
+    int32_t kind = 0;  // 0 = none, else a Game::PlateKind
+    int64_t fee = 0;
+    std::string service, rank;
+    std::string need;  // what he lacks when there is none
+    FIELDS_OF(NRes, kind, fee, service, rank, need)
+};
+
 // The code that a person types
 struct NAntiBotReq {
     std::string answer;

@@ -7,6 +7,7 @@
 #include "Engine/Random.h"
 #include "Engine/Strings.h"
 #include "UI/Ease.h"
+#include "UI/PlateRoll.h"
 
 using namespace Engine;
 
@@ -95,8 +96,11 @@ struct PlateBuilder {
 
     Ref<Text> Slot(ObjectArg face, float x, float cy, float width, float height, float size) const {
         auto slot = U::Place(U::New("Slot", face), 0, 0.5f, x, cy, width, height);
-        auto text = U::TxtW(slot, "", std::max(4, static_cast<int>(std::nearbyint(size))), ink,
-                            Align::MiddleCenter, U::Wt::SemiBold);
+        return Character(slot, std::max(4, static_cast<int>(std::nearbyint(size))));
+    }
+
+    Ref<Text> Character(ObjectArg slot, int size) const {
+        auto text = U::TxtW(slot, "", size, ink, Align::MiddleCenter, U::Wt::SemiBold);
         text->SetWrap(false);
         U::Stretch(text);
         Emboss(text, h);
@@ -149,6 +153,7 @@ class PlateSweep : public Component {
         object().rect.SetPosition({t > 1 ? -0.5f * w : -0.4f * w + 1.55f * w * Clamp01(Ease::InOut(t)), 0});
         if (t > 1) at_ = Clock::Now() + Random::Shared().Range(3.5f, 6.5f);
     }
+    void Pass() { at_ = Clock::Now(); }
 
   private:
     double at_ = 0;
@@ -167,6 +172,7 @@ Ref<PlateView> MetalPlate::Build(ObjectArg holder, std::string_view num, std::st
     U::Stretch(face);
 
     PlateBuilder plate{w, h, DarkKind(kind) ? U::Hex("#F2F4F7") : Color{0.075f, 0.078f, 0.086f, 1}};
+    view->ink_ = plate.ink;
     plate.Number(face, *view);
     for (auto& text : view->region_)
         text = plate.Slot(face, RegionFrom * w, 0.12f * h, 10, 0.6f * h, 0.5f * h);
@@ -197,18 +203,46 @@ void PlateView::LayoutRegion(int n) {
 }
 
 // A letter wider than its place, as М is, becomes narrower.
+float PlateView::Fit(Ref<Text> text) {
+    return std::min(1.0f, text->object().Parent()->rect.SizeDelta().x / text->PreferredWidth());
+}
+
+void PlateView::Put(Ref<Text> text, std::string_view character) {
+    text->SetText(character);
+    text->object().rect.SetScale({Fit(text), 1});
+}
+
 template <size_t N>
-static void Show(std::array<Ref<Text>, N>& slots, std::string_view s) {
+static void Show(std::array<Ref<Text>, N>& slots, std::string_view s,
+                 void (*put)(Ref<Text>, std::string_view)) {
     auto letters = Strings::CodePoints(s);
-    for (size_t i = 0; i < N; i++) {
-        slots[i]->SetText(i < letters.size() ? Strings::FromCodePoint(letters[i]) : " ");
-        float place = slots[i]->object().Parent()->rect.SizeDelta().x;
-        slots[i]->object().rect.SetScale({std::min(1.0f, place / slots[i]->PreferredWidth()), 1});
-    }
+    for (size_t i = 0; i < N; i++)
+        put(slots[i], i < letters.size() ? Strings::FromCodePoint(letters[i]) : " ");
 }
 
 void PlateView::Set(std::string_view num, std::string_view reg) {
     LayoutRegion(Strings::Length(reg));
-    Show(number_, num);
-    Show(region_, reg);
+    Show(number_, num, Put);
+    Show(region_, reg, Put);
+}
+
+// Rolling. Most plates never do, and carry nothing for it.
+
+Ref<Text> PlateView::Twin(Ref<Text> text) const {
+    return PlateBuilder{w_, h_, ink_}.Character(text->object().Parent(), text->Style().size);
+}
+
+void PlateView::SweepNow() {
+    if (auto sweep = object().FindDeep("Sweep")) sweep->Get<PlateSweep>()->Pass();
+}
+
+void PlateView::Roll(std::string_view num, std::string_view reg, int tier, Action done) {
+    object().GetOrAdd<PlateRoll>()->Start(num, reg, tier, std::move(done));
+}
+
+void PlateView::Celebrate(int tier) { object().GetOrAdd<PlateRoll>()->Celebrate(tier); }
+
+bool PlateView::Rolling() const {
+    auto roll = object().Get<PlateRoll>();
+    return roll && roll->Rolling();
 }

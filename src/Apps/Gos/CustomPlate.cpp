@@ -1,7 +1,188 @@
+// A plate that the player makes up himself. The server tells whether it is free, and sells it.
+#include <algorithm>
+
 #include "Apps/GosApp.h"
+#include "Engine/Http.h"
+#include "Engine/Strings.h"
+#include "Game/CarPlates.h"
+#include "Game/CustomPlates.h"
+#include "Game/Data.h"
+#include "Game/Fmt.h"
+#include "Game/Payments.h"
+#include "Game/Plates.h"
+#include "Game/RuleTables.h"
+#include "Game/Save.h"
+#include "Net/WirePlates.h"
 #include "UI/MetalPlate.h"
+#include "UI/Phone.h"
+#include "UI/PhoneInput.h"
+#include "UI/Sfx.h"
 
 using namespace Engine;
+
+namespace {
+
+// As typed, and what the server said to it. Kept as long as the program runs.
+std::string cNum, cReg, cErr;
+Net::Reply<NPlateCustomRes> cRes;
+std::optional<Game::SameRecord> asking;  // a request of this player's is under way
+bool Busy() { return asking && *asking; }
+
+struct Wish {
+    std::string num, reg;
+    std::string Key() const { return num + "|" + reg; }
+    std::string Pretty() const { return Plates::Pretty(num, reg); }
+    Game::Refusal Error() const { return Plates::CustomError(num, reg); }
+};
+Wish Typed() { return {Plates::NormNum(cNum), Strings::Trim(cReg)}; }
+
+void Rebuild() {
+    if (Phone::CurrentApp() == AppId::Gos) Phone::I->RefreshNow();
+}
+
+// The preview changes with every key, without a rebuild.
+struct Preview {
+    Ref<PlateView> plate;
+    Ref<Text> tier, hint;
+    std::vector<ObjectRef> answers;  // cards about the number that was typed before
+
+    void Show() const {
+        const auto wish = Typed();
+        const bool valid = wish.Error().empty();
+        const int32_t rank = Plates::Tier(Plates::Score(wish.num, wish.reg));
+        tier->SetText(valid ? Data::At(Plates::TierNames(), rank) : "Введите номер и регион");
+        tier->SetColor(valid ? Plates::TierColor(rank) : White);
+        hint->SetText(valid ? "Нажмите «Проверить» — сервер скажет, свободен ли номер" : "");
+        if (valid) plate->Set(wish.num, wish.reg);
+    }
+    void Typing() const {
+        cRes = nullptr;
+        cErr.clear();
+        for (auto& card : answers)
+            if (card) card->SetActive(false);
+        Show();
+    }
+};
+
+// The server -----------------------------------------------------------------------------------------------
+
+void Check() {
+    if (Busy()) return;
+    const auto wish = Typed();
+    auto why = wish.Error();
+    if (why.empty()) why = Net::NeedOnline();
+    if (!why.empty()) return Phone::I->Toast(why, true);
+    asking.emplace();
+    Rebuild();
+    Net::Get<NPlateCustomRes>("/api/plates/custom?k=" + Http::Escape(wish.Key()), [](auto reply) {
+        asking.reset();
+        cRes = reply->ok ? reply : nullptr;
+        cErr = reply->ok ? "" : reply->error.empty() ? "Не удалось проверить номер" : reply->error;
+        Rebuild();
+    });
+}
+
+void Bought(const Wish& wish, const NPlateCustomRes& reply) {
+    cRes = nullptr;
+    if (!reply.ok) {
+        Phone::I->Toast(Strings::Literal(reply.error), true);
+        return Rebuild();
+    }
+    // When this answer is lost, the registry brings the plate; it may also have been quicker.
+    if (!Game::HasPlate(wish.num, wish.reg)) Game::AddPlate({wish.num, wish.reg});
+    Game::Save();
+    Sfx::Win();
+    Phone::I->Res("", wish.Pretty() + " — в вашем резерве");
+}
+
+void Buy(const Wish& wish) {
+    if (Busy()) return;
+    auto why = Net::NeedOnline();
+    const int64_t price = Plates::CustomPrice(wish.num, wish.reg);
+    if (why.empty() && Game::HasPlate(wish.num, wish.reg)) why = "Этот номер уже ваш";
+    if (why.empty() && Game::ReserveFull())
+        why = Strings::Format("В резерве максимум {0} номеров", {std::to_string(Game::PlateReserveMax)});
+    if (why.empty() && !Game::Pay(price, "Госпошлина: свой номер")) why = "Недостаточно средств";
+    if (!why.empty()) return Phone::I->Toast(why, true);
+    asking.emplace();
+    auto answer = [wish, same = *asking](auto reply) {
+        if (!same) return;
+        asking.reset();
+        Bought(wish, *reply);
+    };
+    Net::PostPaid<NPlateCustomRes>("/api/plates/custom", NPlateCustomReq{wish.Key()}, price,
+                                   "Возврат: номер не выдан", Net::Callback<NPlateCustomRes>(answer));
+    Rebuild();
+}
+
+// Parts of the page ----------------------------------------------------------------------------------------
+
+void Sample(Ui& ui, Preview& preview) {
+    auto panel = Lux::Panel(ui, GosApp::M, GosApp::PanelTop, GosApp::PanelBottom,
+                            GosApp::GoldHi.WithAlpha(0.14f), 18, 10);
+    U::Stretch(U::Sprite(panel.deco, Art::Guilloche(9), Color{1, 0.9f, 0.7f, 0.06f}, "Guilloche", false));
+    preview.plate = GosApp::BigPlate(panel, 70, "А777АА", "77", 300);
+    preview.tier = panel.W("", 18, U::Wt::Bold, White, Align::MiddleCenter);
+    preview.hint = panel.W("", 12, U::Wt::Regular, Lux::Dim, Align::MiddleCenter);
+}
+
+void Fields(Ui& ui, const std::shared_ptr<Preview>& preview) {
+    Ui box = GosApp::Box(ui, 14, 10);
+    box.W("Придумайте номер", 16, U::Wt::Bold, White);
+    auto field = [&](const char* hint, std::string& text, Ui::InputArgs args) {
+        box.Input(
+            hint, text,
+            [preview, &text](auto& typed) {
+                text = typed;
+                preview->Typing();
+            },
+            args);
+    };
+    field("Номер, например А777АА", cNum, {.limit = 6, .icon = Ic::Plate});
+    field("Регион, например 77", cReg,
+          {.limit = 3, .content = static_cast<int>(InputField::Content::Whole), .icon = Ic::Pin});
+    box.W("Буквы только А В Е К М Н О Р С Т У Х (можно латиницей — заменим сами). Цифры 000 не выдаются.", 12,
+          U::Wt::Regular, Lux::Dim);
+    Lux::WideButton(box, Busy() ? "Проверяем…" : "Проверить номер", GosApp::M, true, 48, Check, !Busy(),
+                    Ic::Search);
+}
+
+ObjectRef Free(Ui& ui, const Wish& wish) {
+    auto card = Lux::Box(ui, LuxMetal::Emerald, 18, GosApp::CardTop, GosApp::CardBottom, 16, 10, 0.9f);
+    Ui row = card.In(card.Row(-1, 8));
+    row.Icon(Icons::Get(Ic::Check), 20, GosApp::Green);
+    row.W("Номер свободен", 16, U::Wt::Bold, White);
+    card.KV("Номер", wish.Pretty());
+    const int32_t tier = std::clamp(cRes->tier, 0, 4);
+    card.KV("Редкость", Data::At(Plates::TierNames(), tier), Plates::TierColor(tier));
+    Lux::WideButton(
+        card, "Забрать · " + Fmt::Rub(Plates::CustomPrice(wish.num, wish.reg)), LuxMetal::Emerald, true, 48,
+        [wish] { Buy(wish); }, !Busy(), Ic::Key);
+    return &card.rim->object();
+}
+
+ObjectRef Refused(Ui& ui) {
+    auto card = Lux::Box(ui, LuxMetal::Crimson, 18, GosApp::CardTop, GosApp::CardBottom, 14, 6, 0.9f);
+    Ui row = card.In(card.Row(-1, 8));
+    row.Icon(Icons::Get(Ic::Warn), 18, GosApp::Red);
+    row.W("Этот номер не подходит", 15, U::Wt::Bold, White);
+    card.W(Strings::Literal(cErr), 13, U::Wt::Regular, GosApp::Red);
+    return &card.rim->object();
+}
+
+}  // namespace
+
+void GosApp::CustomPage(Ui& ui) {
+    const auto wish = Typed();
+    auto preview = std::make_shared<Preview>();
+    Sample(ui, *preview);
+    Fields(ui, preview);
+    if (cRes && cRes->k == wish.Key())
+        preview->answers.push_back(Free(ui, wish));
+    else if (!cErr.empty())
+        preview->answers.push_back(Refused(ui));
+    preview->Show();
+}
 
 void GosApp::CustomBanner(const Ui& ui) {
     auto banner = Lux::Box(ui, M, 18, U::Hex("#1A2A4E"), CardBottom, 14, 0);

@@ -1,0 +1,222 @@
+// Cars with the traffic police: registration, and plates changed or taken off.
+#include <algorithm>
+
+#include "Apps/DocsApp.h"
+#include "Apps/GosApp.h"
+#include "Engine/Strings.h"
+#include "Game/CarFacts.h"
+#include "Game/CarPapers.h"
+#include "Game/CarPlates.h"
+#include "Game/Data.h"
+#include "Game/Dues.h"
+#include "Game/Fmt.h"
+#include "Game/Plates.h"
+#include "Game/RuleTables.h"
+#include "Net/PlateReg.h"
+#include "UI/Phone.h"
+#include "UI/PhoneInput.h"
+#include "UI/Widgets.h"
+
+using namespace Engine;
+using CarPtr = std::shared_ptr<Car>;
+
+namespace {
+
+constexpr const char* ListKey = "gos.reg";
+constexpr int64_t TaxDebtLimit = 50000;  // more of it stops a registration
+constexpr Color Fine = U::Hex("#22C55E");
+
+// What the list shows. Kept as long as the program runs.
+size_t regKind = 0, regSort = 0;
+std::string regFind;
+
+struct RegKind {
+    const char* name;
+    bool (*test)(const Car& car);
+};
+bool Ordinary(const Car& car) { return Game::M(car).kind == CarModel::Ordinary; }
+constexpr RegKind RegKinds[] = {
+    {"Все", [](auto&) { return true; }},
+    {"Без учёта", [](auto& car) { return !car.registered; }},
+    {"На учёте", [](auto& car) { return car.registered; }},
+    {"Легковые", [](auto& car) { return Ordinary(car) && !Game::M(car).Moto(); }},
+    {"Мото", [](auto& car) { return Ordinary(car) && Game::M(car).Moto(); }},
+    {"Автобусы", [](auto& car) { return Game::M(car).kind == CarModel::Bus; }},
+    {"Грузовые", [](auto& car) { return Game::M(car).kind > CarModel::Bus; }},
+};
+
+struct RegSort {
+    const char* name;
+    void (*sort)(List<Car>& cars);
+};
+constexpr RegSort RegSorts[] = {
+    {"сначала без учёта",
+     [](List<Car>& cars) {
+         std::ranges::stable_sort(cars, {}, [](auto& car) {
+             return std::tuple(car->registered, Game::M(*car).kind, Game::CarName(*car));
+         });
+     }},
+    {"сначала дорогие",
+     [](List<Car>& cars) {
+         std::ranges::stable_sort(cars, std::greater(), [](auto& car) { return Game::Value(*car); });
+     }},
+    {"по названию",
+     [](List<Car>& cars) {
+         std::ranges::stable_sort(cars, {}, [](auto& car) { return Game::CarName(*car); });
+     }},
+    {"сначала новые",
+     [](List<Car>& cars) { std::ranges::stable_sort(cars, std::greater(), &Car::boughtAt); }},
+};
+
+void Restart(const Ui& ui) {  // the list has become another one
+    Widgets::ResetPage(ListKey);
+    ui.Refresh();
+}
+
+// By name, by plate or by VIN; the last two also when typed with spaces
+bool Matches(const Car& car, const std::string& text, const std::string& joined) {
+    const auto has = [](const std::string& where, const std::string& what) {
+        return Strings::Lower(where).find(what) != std::string::npos;
+    };
+    return has(Game::CarName(car), text) || (car.registered && has(car.plateNum + car.plateReg, joined)) ||
+           has(Widgets::Vin(car), joined);
+}
+
+List<Car> Shown() {
+    const auto text = Strings::Lower(Strings::Trim(regFind));
+    const auto joined = Strings::Replace(text, " ", "");
+    List<Car> cars;
+    for (auto& car : Game::S->cars)
+        if (RegKinds[regKind].test(*car) && (text.empty() || Matches(*car, text, joined)))
+            cars.push_back(car);
+    RegSorts[regSort].sort(cars);
+    return cars;
+}
+
+void Filters(Ui& ui) {
+    auto field = ui.Input("Марка, модель, госномер или VIN", regFind, [](auto& text) { regFind = text; },
+                          {.limit = 30, .icon = Ic::Search});
+    field->onEndEdit = [ui](auto& text) {
+        regFind = text;
+        Restart(ui);
+    };
+
+    Ui flow = ui.In(ui.Flow(6));
+    for (size_t i = 0; i < std::size(RegKinds); i++) {
+        const auto count =
+            std::ranges::count_if(Game::S->cars, [=](auto& car) { return RegKinds[i].test(*car); });
+        const bool picked = i == regKind;
+        if (count < 1 && i > 0 && !picked) continue;
+        auto chip = flow.Chip(RegKinds[i].name + (" · " + std::to_string(count)),
+                              U::Hex(picked ? "#2563EB" : "#64748B"),
+                              picked ? MaybeColor(White) : MaybeColor(), 13, picked);
+        U::Clickable(chip, [ui, i] {
+            regKind = i;
+            Restart(ui);
+        });
+    }
+    auto order = flow.Chip(std::string("Порядок: ") + RegSorts[regSort].name, U::Hex("#334155"), White, 13);
+    U::Clickable(order, [ui] {
+        regSort = (regSort + 1) % std::size(RegSorts);
+        Restart(ui);
+    });
+}
+
+// What can be done with a car ------------------------------------------------------------------------------
+
+constexpr const char *RegisterTitle = "Регистрация ТС", *Registered = "Машина поставлена на учёт";
+
+void RegisterNew(const CarPtr& car) {
+    PlateReg::Issue("reg", Game::GenRegPlate, [car] {
+        GosApp::Process(
+            RegisterTitle,
+            {"Заявление принято", "Проверка полиса ОСАГО", "Осмотр в МРЭО", "Выдача номеров и СТС"},
+            [car] { return Game::RegisterCar(*car); }, Registered);
+    });
+}
+
+void RegisterReserved(const CarPtr& car) {
+    GosApp::PickReserve([car](auto& plate) {
+        GosApp::Process(
+            RegisterTitle, {"Заявление принято", "Проверка полиса ОСАГО", "Закрепление номера"},
+            [=] { return Game::RegisterCar(*car, plate.get()); }, Registered);
+    });
+}
+
+void Swap(const CarPtr& car) {
+    GosApp::PickReserve([car](auto& plate) {
+        GosApp::Process(
+            "Замена номеров", {"Заявление принято", "Сверка документов", "Выдача знаков"},
+            [=] { return Game::SwapPlate(*car, *plate); }, "Номер заменён");
+    });
+}
+
+void TakeOff(const CarPtr& car) {
+    const auto text = Game::PlateFresh(*car)
+                          ? Strings::Format(
+                                "Номер выдан меньше {0} ч назад — он будет сдан в ГИБДД и в резерв не уйдёт. "
+                                "Машина станет без номеров.",
+                                {std::to_string(Game::PlateBindHours)})
+                          : Strings::Format("Номер уйдёт в ваш резерв ({0}/{1}), машина станет без номеров.",
+                                            {std::to_string(Game::S->plates.size()),
+                                             std::to_string(Game::PlateReserveMax)});
+    Phone::I->Alert(
+        "Снять с учёта?", text,
+        {{"Отмена", {}, Btn::Secondary},
+         {"Снять", [car] { Phone::I->Res(Game::Deregister(*car), "Снято с учёта"); }, Btn::Danger}});
+}
+
+// One car --------------------------------------------------------------------------------------------------
+
+void WithPlate(Ui& card, const CarPtr& car) {
+    Ui row = card.In(card.Row(-1, 10));
+    row.Plate(car->plateNum, car->plateReg, 210, Game::PlateKindOf(*car), false);
+    row.Flex();
+    const int32_t tier = Plates::Tier(Plates::Score(car->plateNum, car->plateReg));
+    row.Chip(Data::At(Plates::TierNames(), tier), Plates::TierColor(tier));
+
+    Ui buttons = card.In(card.Row(40, 8));
+    buttons.FlexButton(
+        "Заменить номер", [car] { Swap(car); }, Btn::Glass, 40, !Game::S->plates.empty(), 14);
+    buttons.FlexButton(
+        "Снять с учёта", [car] { TakeOff(car); }, Btn::Danger, 40, true, 14);
+}
+
+void WithoutPlate(Ui& card, const CarPtr& car) {
+    const bool insured = Game::OsagoOk(*car), owes = Game::TotalTaxDebt() > TaxDebtLimit;
+    Ui chips = card.In(card.Row(-1, 8));
+    chips.Chip(insured ? "ОСАГО действует" : "Нет ОСАГО", insured ? Fine : GosApp::Red);
+    chips.Chip(owes ? "Налоговый долг" : "Налоги в порядке", owes ? GosApp::Red : Fine);
+
+    Ui buttons = card.In(card.Row(44, 8));
+    buttons.FlexButton(
+        "Новые номера", [car] { RegisterNew(car); }, Btn::Primary, 44, insured);
+    buttons.FlexButton(
+        "Из резерва", [car] { RegisterReserved(car); }, Btn::Glass, 44, insured && !Game::S->plates.empty());
+    if (!insured)
+        card.Button(
+            "Оформить ОСАГО", [car] { DocsApp::CarDocsSheet(car); }, Btn::Ghost, 36, true, 14, Ic::Shield);
+}
+
+void CarBox(Ui& ui, const CarPtr& car) {
+    Ui card = GosApp::Box(ui, 14, 10);
+    Ui row = card.In(card.Row(-1, 12));
+    Lux::EmblemLE(row.Root, GosApp::M, Ic::Car, 40);
+    row.TwoLine(Game::CarName(*car), "VIN " + Widgets::Vin(*car), 15);
+    car->registered ? WithPlate(card, car) : WithoutPlate(card, car);
+}
+
+}  // namespace
+
+void GosApp::RegPage(Ui& ui) {
+    ui.Sub("Постановка на учёт — госпошлина " + Fmt::Rub(Game::FeeRegister) +
+           " (номера, СТС, ПТС). Обязательно действующее ОСАГО. С номерами из резерва — " +
+           Fmt::Rub(Game::FeeSwap) + ".");
+    if (Game::S->cars.empty()) return ui.Empty(Ic::Car, "Нет автомобилей", "Купите машину на аукционе");
+    Filters(ui);
+    const auto cars = Shown();
+    if (cars.empty()) return ui.Empty(Ic::Search, "Ничего не нашлось", "Смените раздел или очистите поиск.");
+    const int total = static_cast<int>(cars.size()), shown = std::min(total, Widgets::PageSize(ListKey));
+    for (int i = 0; i < shown; i++) CarBox(ui, cars[static_cast<size_t>(i)]);
+    Widgets::MoreButton(ui, ListKey, shown, total);
+}

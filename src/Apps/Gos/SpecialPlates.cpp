@@ -1,0 +1,249 @@
+// Plates in a special colour: for those who serve, and for owners of a taxi park.
+#include "Game/SpecialPlates.h"
+
+#include <algorithm>
+
+#include "Apps/GosApp.h"
+#include "Engine/Clock.h"
+#include "Engine/Strings.h"
+#include "Game/CarFacts.h"
+#include "Game/Data.h"
+#include "Game/Fmt.h"
+#include "Game/Payments.h"
+#include "Game/Plates.h"
+#include "Net/WirePlates.h"
+#include "UI/Phone.h"
+#include "UI/Phone/SheetView.h"
+#include "UI/Sfx.h"
+#include "UI/Widgets.h"
+
+using namespace Engine;
+using CarPtr = std::shared_ptr<Car>;
+
+namespace {
+
+constexpr float AskAgain = 15, CheckAgain = 60;  // seconds
+constexpr int64_t UsualFee = 50000;              // until the server has told it
+constexpr size_t MostCandidates = 60;
+
+// What the player may carry, as the server last told it
+Net::Reply<NGsPlateRes> svc;
+float svcAt = -99;
+Game::SameRecord svcOf;
+std::optional<Game::SameRecord> buying;
+bool Buying() { return buying && *buying; }
+
+const NGsPlateRes* Svc() { return svcOf ? svc.get() : nullptr; }
+int64_t SvcFee() { return Svc() ? Svc()->fee : UsualFee; }
+
+void Keep(const Net::Reply<NGsPlateRes>& reply) {
+    svc = reply;
+    svcOf = {};
+}
+
+void Load(Action done) {
+    svcAt = Clock::Real();
+    Net::Get<NGsPlateRes>("/api/gs/plate", [done, same = Game::SameRecord()](auto reply) {
+        if (!same) return;
+        if (reply->ok) {
+            Keep(reply);
+            Game::FixSpecial(reply->kind);
+        }
+        if (done) done();
+    });
+}
+
+void Rebuild() {
+    if (Phone::CurrentApp() == AppId::Gos) Phone::I->RefreshNow();
+}
+
+CarPtr Served() {
+    const auto car =
+        std::ranges::find_if(Game::S->cars, [](auto& car) { return Game::SvcKind(Game::PlateKindOf(*car)); });
+    return car == Game::S->cars.end() ? nullptr : *car;
+}
+
+// Getting one ----------------------------------------------------------------------------------------------
+
+void PickPlateCar(const std::string& title, std::function<void(const CarPtr&)> pick) {
+    List<Car> cars;
+    for (auto& car : Game::S->cars)
+        if (Game::M(*car).kind == CarModel::Ordinary && car->registered && !car->plateNum.empty() &&
+            !Game::PlateKindOf(*car))
+            cars.push_back(car);
+    if (cars.empty())
+        return Phone::I->Toast("Нет машин на учёте с номерами — сначала «Регистрация ТС»", true);
+    std::ranges::stable_sort(cars, std::greater(), [](auto& car) { return Game::Value(*car); });
+    if (cars.size() > MostCandidates) cars.resize(MostCandidates);
+    auto build = [cars, pick](Ui& ui) {
+        ui.Sub("Выберите машину — цвет получит её нынешний номер.", 12);
+        auto list = ui.List();
+        for (auto& car : cars)
+            list.Item(Ic::Car, GosApp::Amber, Game::CarName(*car),
+                      Plates::Pretty(car->plateNum, car->plateReg), "", [car, pick, close = ui.Close] {
+                          close();
+                          pick(car);
+                      });
+    };
+    Phone::I->Sheet(title, build, &GosApp::th);
+}
+
+void SvcBought(int32_t carId, const Net::Reply<NGsPlateRes>& reply) {
+    if (!reply->ok) {
+        Phone::I->Toast(Strings::Literal(reply->error), true);
+        return Rebuild();
+    }
+    Keep(reply);
+    svcAt = Clock::Real();
+    const auto car = Game::CarById(carId);
+    if (!car || !car->registered || car->plateNum.empty())
+        return Phone::I->Toast("Машины с этим номером уже нет в гараже", true);
+    Game::SetPlateKind(*car, reply->kind);
+    Sfx::Win();
+    Phone::I->Res("", "Служебный номер " + Game::PlateKindName(reply->kind) + " — на " + Game::CarName(*car));
+}
+
+void BuySvc(const CarPtr& car) {
+    if (Buying() || !Svc() || !Svc()->kind) return;
+    if (!Net::Ready()) return Phone::I->Toast("Нужна связь с сервером", true);
+    if (Served()) return Phone::I->Toast("Служебный номер уже есть — сначала сдайте его", true);
+    const int64_t fee = Svc()->fee;
+    if (!Game::Pay(fee, "Госпошлина: служебный номер · " + Game::M(*car).name))
+        return Phone::I->Toast("Недостаточно средств", true);
+    buying.emplace();
+    Net::PostPaid<NGsPlateRes>("/api/gs/plate", NRes(), fee, "Возврат: служебный номер не оформлен",
+                               Net::Callback<NGsPlateRes>([id = car->id, same = *buying](auto reply) {
+                                   if (!same) return;
+                                   buying.reset();
+                                   SvcBought(id, reply);
+                               }));
+    Game::MarkChanged();
+}
+
+void BuyYellow(const CarPtr& car) {
+    const auto why = Game::BuyYellow(*car);
+    if (why.empty()) Sfx::Win();
+    Phone::I->Res(why, "Жёлтый номер — на " + Game::CarName(*car));
+}
+
+void GiveBack(const CarPtr& car, const std::string& told) {
+    Game::SetPlateKind(*car, Game::PlainPlate);
+    Phone::I->Toast(told);
+    Rebuild();
+}
+
+void GiveBackSvc(const CarPtr& car) {
+    Phone::I->Alert("Сдать служебный номер?",
+                    "Номер на " + Game::CarName(*car) + " станет обычным. Новый служебный — за " +
+                        Fmt::Rub(SvcFee()) + ".",
+                    {{"Отмена", {}, Btn::Ghost},
+                     {"Сдать", [car] { GiveBack(car, "Служебный номер сдан"); }, Btn::Danger}});
+}
+
+// The page -------------------------------------------------------------------------------------------------
+
+// His own plate, or a likely one, in that colour
+void Sample(Ui& box, int32_t kind) {
+    std::string num = "А001АА", reg = "77";
+    for (auto& car : Game::S->cars)
+        if (Game::M(*car).kind == CarModel::Ordinary && car->registered && !car->plateNum.empty()) {
+            num = car->plateNum;
+            reg = car->plateReg;
+            break;
+        }
+    box.In(box.Row(-1, 0, Align::MiddleCenter)).Plate(num, reg, 260, kind);
+}
+
+void Carried(Ui& box, const CarPtr& car) {
+    const int32_t kind = Game::PlateKindOf(*car);
+    box.In(box.Row(-1, 0, Align::MiddleCenter)).Plate(car->plateNum, car->plateReg, 260, kind);
+    box.W(Game::CarName(*car) + " · номер " + Game::PlateKindName(kind), 15, U::Wt::SemiBold, White,
+          Align::MiddleCenter);
+    box.W(
+        "Продать или передать служебный номер нельзя: при продаже машины он станет обычным. Новый — снова за "
+        "госпошлину.",
+        12, U::Wt::Regular, box.T.sub, Align::MiddleCenter);
+    box.Button(
+        "Сдать служебный номер", [car] { GiveBackSvc(car); }, Btn::Glass, 44, true, 15, Ic::Trash);
+}
+
+void Entitled(Ui& box, const NGsPlateRes& may) {
+    Sample(box, may.kind);
+    box.W(Strings::Literal(may.service) + " · " + Strings::Literal(may.rank) + ": вам положен " +
+              (may.kind == Game::PolicePlate ? "синий" : "чёрный") + " номер на одну личную машину",
+          14, U::Wt::SemiBold, White, Align::MiddleCenter);
+    box.W(
+        "Буквы и цифры остаются прежними, меняется цвет. Один номер на игрока, продать нельзя, сдать — в "
+        "любой "
+        "момент; новый — снова за госпошлину. Уйдёте со службы — номер сдастся сам.",
+        12, U::Wt::Regular, box.T.sub, Align::MiddleCenter);
+    box.Button(
+        "Оформить на машину · " + Fmt::Rub(may.fee), [] { PickPlateCar("Служебный номер", BuySvc); },
+        Btn::Primary, 48, !Buying(), 16, Ic::Shield);
+}
+
+void Service(Ui& ui) {
+    Lux::Header(ui, "МВД · Армия · ФСБ", "Служебный номер", GosApp::GoldHi);
+    Ui box = GosApp::Box(ui, 16, 8);
+    if (const auto car = Served()) return Carried(box, car);
+    if (Svc() && Svc()->kind) return Entitled(box, *Svc());
+    if (!Svc()) {
+        box.W(Net::Ready() ? "Проверяем вашу службу…" : "Нужна связь с сервером", 13, U::Wt::Medium,
+              box.T.sub);
+        return;
+    }
+    box.W("Синие номера — у полиции (МВД, от «Сержанта полиции»), чёрные — у армии (от «Сержанта») и ФСБ.",
+          13, U::Wt::Medium, White);
+    box.W(Strings::Literal(Svc()->need), 13, U::Wt::Medium, box.T.sub);
+    box.Button(
+        "Открыть «Службу»", [] { Phone::I->OpenApp(AppId::Career); }, Btn::Glass, 42, true, 15, Ic::Shield);
+}
+
+void OwnerOfPark(Ui& box) {
+    const int32_t count = Game::YellowPlates();
+    box.W(Strings::Format(
+              "Жёлтых номеров: {0} из {1}. Госпошлина — {2} за номер; продать нельзя, сдать — в любой "
+              "момент.",
+              {std::to_string(count), std::to_string(Game::YellowMax), Fmt::Rub(Game::YellowFee)}),
+          13, U::Wt::Medium, box.T.sub);
+    for (auto& car : Game::S->cars) {
+        if (Game::PlateKindOf(*car) != Game::TaxiPlate) continue;
+        Ui row = box.In(box.Row(-1, 10));
+        row.Plate(car->plateNum, car->plateReg, 150, Game::TaxiPlate);
+        row.FlexText(Game::M(*car).name, 13, White);
+        row.SmallButton(
+            "Сдать", [car] { GiveBack(car, "Жёлтый номер сдан"); }, Btn::Glass, 76, 34);
+    }
+    if (count < Game::YellowMax)
+        box.Button(
+            "Жёлтый номер на машину · " + Fmt::Rub(Game::YellowFee),
+            [] { PickPlateCar("Жёлтый номер", BuyYellow); }, Btn::Primary, 48, true, 16, Ic::Taxi);
+}
+
+void Taxi(Ui& ui) {
+    Lux::Header(ui, "Свой таксопарк", "Жёлтые номера", GosApp::GoldHi);
+    Ui box = GosApp::Box(ui, 16, 8);
+    if (Game::AnyTaxiPark()) return OwnerOfPark(box);
+    Sample(box, Game::TaxiPlate);
+    box.W("Жёлтые номера выдаются владельцам своего таксопарка — купите таксопарк в «Недвижимости».", 13,
+          U::Wt::Medium, box.T.sub);
+    box.Button(
+        "Открыть «Недвижимость»", [] { Phone::I->OpenApp(AppId::RealEstate); }, Btn::Glass, 42, true, 15,
+        Ic::Home);
+}
+
+}  // namespace
+
+void GosApp::CheckSvc() {
+    if (Game::S && Clock::Real() - svcAt > CheckAgain && Served() && Net::Ready()) Load({});
+}
+
+void GosApp::SpecialPage(Ui& ui) {
+    if (Clock::Real() - svcAt > AskAgain && Net::Ready()) Load(Rebuild);
+    Service(ui);
+    Taxi(ui);
+    ui.Sub(
+        "Особый номер — это цвет вашего номера: буквы, цифры и регион остаются прежними. Цвет виден на фото "
+        "машины, в документах и в вашем профиле. Сменили номер — новый снова обычный.",
+        11);
+}
