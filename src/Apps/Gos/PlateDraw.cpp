@@ -17,7 +17,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr double HoldForAnswer = 30, HoldForDrums = 8, HoldForSparks = 2;  // seconds without a rebuild
+constexpr double HoldForAnswer = 120, HoldForDrums = 8, HoldForSparks = 2;  // seconds without a rebuild
 
 std::shared_ptr<Plate> lastRoll;  // stays on the page as long as the program runs
 Game::SameRecord lastRollOf;
