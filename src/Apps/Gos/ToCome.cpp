@@ -3,6 +3,4 @@
 
 #include "Apps/GosApp.h"
 
-void GosApp::BuyoutPage(Ui& ui) { ToCome(ui, "Госвыкуп ТС"); }
 void GosApp::BizPage(Ui& ui) { ToCome(ui, "Бизнес"); }
-void GosApp::BizTaxPage(Ui& ui) { ToCome(ui, "Налоги бизнеса"); }

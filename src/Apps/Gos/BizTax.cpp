@@ -1,0 +1,64 @@
+// What the player's company owes to the state, and has paid.
+#include <cmath>
+
+#include "Apps/GosApp.h"
+#include "Game/Data.h"
+#include "Game/Dues.h"
+#include "Game/Fmt.h"
+#include "Game/RuleTables.h"
+#include "UI/Phone.h"
+#include "UI/Sfx.h"
+
+using namespace Engine;
+
+static void Pay() {
+    const auto why = Game::PayBizArrears();
+    if (why.empty()) Sfx::Win();
+    Phone::I->Toast(why.empty() ? "Задолженность погашена" : why, !why.empty());
+    Phone::I->RefreshNow();
+}
+
+static void AskToPay() {
+    Phone::I->Alert("Погасить задолженность?",
+                    "С основного счёта спишется " + Fmt::Rub(Game::S->bizArrears) +
+                        ". На счёте: " + Fmt::Rub(Game::S->account) + ".",
+                    {{"Отмена", {}, Btn::Ghost}, {"Оплатить", Pay}});
+}
+
+static void Arrears(Ui& ui) {
+    const int64_t owed = Game::S->bizArrears;
+    Ui panel = owed > 0 ? Lux::Panel(ui, LuxMetal::Crimson, U::Hex("#2A0A10"), U::Hex("#090304"),
+                                     {1, 0.3f, 0.35f, 0.14f}, 18, 6)
+                        : Lux::Panel(ui, GosApp::M, GosApp::PanelTop, GosApp::PanelBottom,
+                                     GosApp::GoldHi.WithAlpha(0.12f), 18, 6);
+    Lux::Figure(panel, "Задолженность", Fmt::Rub(owed), owed > 0 ? GosApp::Red : White);
+    panel.W(owed > 0 ? "Пока долг не погашен, к тендерам не допускают. Погашение — с основного счёта."
+                     : "Все налоги и взносы уплачены",
+            12, U::Wt::Medium, Lux::Dim, Align::MiddleCenter);
+    if (owed > 0) panel.Button("Оплатить " + Fmt::Rub(owed), AskToPay, Btn::Glass, 46, true, 15, Ic::Card);
+}
+
+void GosApp::BizTaxPage(Ui& ui) {
+    const auto& state = *Game::S;
+    const int32_t form = state.bizForm;
+    if (form == 0)
+        return ui.Empty(Ic::Briefcase, "Нет статуса",
+                        "Налоги бизнеса появятся после регистрации самозанятого, ИП или ООО (раздел «Статус» "
+                        "выше).");
+    Arrears(ui);
+    Ui box = Box(ui, 14, 4);
+    const auto rate = std::nearbyint(Data::At(Game::BizTaxRate(), form) * 100);
+    box.KV("Статус", Data::At(Game::BizFormsFull(), form));
+    box.KV("Ставка налога",
+           std::to_string(static_cast<int>(rate)) + "% с выручки — удерживается автоматически");
+    box.KV("Удержано налогов", Fmt::Rub(state.bizTax));
+    if (const int64_t daily = Data::At(Game::BizDaily(), form); daily > 0)
+        box.KV("Обязательные платежи", Fmt::Rub(daily) + " в день");
+    box.KV("Взносы и офисы всего", Fmt::Rub(state.bizCosts));
+    ui.Sub(
+        "Налог с выручки удерживается сразу с каждой выплаты, поэтому долг по нему не копится. Долг "
+        "возникает, "
+        "когда в день списания взносов или штрафа ФНС на счёте не хватило денег — его можно погасить здесь в "
+        "любой момент, иначе он спишется сам при следующем платеже.",
+        12);
+}
