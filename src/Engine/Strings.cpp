@@ -183,6 +183,13 @@ std::string FromCodePoint(char32_t c) {
     return text;
 }
 
+bool IsEmoji(std::string_view character) {
+    constexpr UChar32 firstPicture = 0x2300;  // what Unicode lists before it are letters, digits and arrows
+    const auto points = CodePoints(character);
+    const auto first = points.empty() ? 0 : static_cast<UChar32>(points.front());
+    return first >= firstPicture && u_hasBinaryProperty(first, UCHAR_EMOJI);
+}
+
 bool IsLetter(char32_t c) { return u_isalpha(static_cast<UChar32>(c)); }
 bool IsDigit(char32_t c) { return c >= '0' && c <= '9'; }
 bool IsUpper(char32_t c) { return u_isupper(static_cast<UChar32>(c)); }

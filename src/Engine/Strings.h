@@ -24,6 +24,7 @@ int32_t Find(std::string_view text, std::string_view part, int32_t from = 0);  /
 // Characters as a person counts them
 std::vector<std::string> Graphemes(std::string_view text);
 std::string WithoutLastGrapheme(std::string_view text);
+bool IsEmoji(std::string_view character);  // digits and "©" are none
 
 // Code points
 std::vector<char32_t> CodePoints(std::string_view text);

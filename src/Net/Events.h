@@ -21,6 +21,7 @@ extern Engine::Event<const NMsg&> NewMessage;  // pushed, and not known before
 inline int32_t LiveVersion = 0;     // auctions, races, the inbox
 inline int32_t ChatVersion = 0;     // any list of messages
 inline int32_t DialogVersion = 0;   // the list of private conversations
+inline int32_t RedrawAll = 0;       // messages already shown must be drawn anew, in any channel
 inline int32_t UnreadDm = 0;        // private messages that came while the player looked elsewhere
 inline std::string ViewingChannel;  // the chat on the screen, "" = none
 

@@ -15,6 +15,7 @@
 #include "Apps/StoApp.h"
 #include "Net/PlayerSheet.h"
 #include "Net/StatusScreens.h"
+#include "UI/Chat/TgChat.h"
 #include "UI/FirstRun/Onboarding.h"
 #include "UI/FirstRun/StudioIntro.h"
 #include "UI/FirstRun/Terms.h"
@@ -131,5 +132,6 @@ void InstallFeatures() {
     ProfileLinks::OpenListing = MarketOnline::Open;
     PhoneHooks::OtherMusic = StudioIntro::Playing;
     NetUi::InstallStatusScreens();
+    TgChat::Install();
     ProfileLinks::StartNotary = NotaryApp::StartWith;
 }

@@ -1,0 +1,142 @@
+#include "Core/Icons.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "Net/LiveSocket.h"
+#include "Net/NetUi.h"
+#include "Net/Schedule.h"
+#include "Net/Session.h"
+#include "UI/Chat/TgChat.h"
+#include "UI/Kit/Ellipsis.h"
+#include "UI/Kit/Ticker.h"
+#include "UI/Phone.h"
+#include "UI/Widgets.h"
+
+using namespace Engine;
+
+namespace TgChat {
+namespace {
+
+// The picture at the right ---------------------------------------------------------------------------------
+
+struct ChannelLook {
+    std::string_view begins;
+    Color color;
+    Ic icon;
+};
+constexpr ChannelLook looks[] = {
+    {"qel:", U::Hex("#E5484D"), Ic::Shield},    {"jail", U::Hex("#B45309"), Ic::Lock},
+    {"global", U::Hex("#3390EC"), Ic::Globe},   {"region:", U::Hex("#22C55E"), Ic::Pin},
+    {"club:", U::Hex("#F59E0B"), Ic::Users},    {"grp:", U::Hex("#3390EC"), Ic::Users},
+    {"", U::Hex("#00AAFF"), Ic::Tag},
+};
+
+void Avatar(ObjectArg holder) {
+    constexpr float size = 38;
+    if (const int64_t other = Other(win.channel)) {
+        Widgets::AvatarInto(holder, static_cast<int>(other % 12), win.title, size);
+        return NetUi::PhotoFor(holder, other, size, win.photo);
+    }
+    if (auto group = GroupOf(win.channel); group.avatar) return group.avatar(holder, size);
+    auto look = std::ranges::find_if(looks, [](auto& l) { return win.channel.starts_with(l.begins); });
+    auto disc = U::Stretch(U::Img(holder, look->color, size / 2, "C"));
+    U::Stretch(U::Sprite(disc, Icons::Get(look->icon), White), 9, 9, 9, 9);
+}
+
+// What can be tapped ---------------------------------------------------------------------------------------
+
+void BackButton(ObjectArg head, float y) {
+    auto back = U::Place(U::New("Back", head), 0, 1, 6, -y + 22, 100, 44);
+    U::Place(U::Sprite(back, Icons::Get(Ic::ChevronL), Blue), 0, 0.5f, 4, 0, 22, 22);
+    U::Place(U::TxtW(back, "Чаты", 17, Blue, Align::MiddleLeft, U::Wt::Regular), 0, 0.5f, 28, 0, 70, 24);
+    U::Clickable(back, [] { Close(); });
+}
+
+void CallToCome() { Phone::I->Toast("Звонков в этой сборке ещё нет", true); }
+
+void CallButton(ObjectArg head, float y) {
+    auto button = U::Place(U::New("CallBtn", head), 1, 1, -58, -y + 20, 40, 40);
+    auto icon = U::Sprite(button, Icons::Get(Ic::Handset), Blue);
+    U::Stretch(icon, 9, 9, 9, 9);
+    U::Clickable(button, CallToCome);
+    if (win.channel.starts_with("grp:")) button->Add<Ticker>()->Set(0.1f, ShowStatus);
+}
+
+// The time of day in Moscow at which somebody was last seen
+std::string LastSeen(int64_t time) {
+    const int64_t now = NetUi::Now();
+    if (time < 1) return "давно";
+    if (now - time <= 59) return "только что";
+    constexpr int64_t moscow = 3 * 3600, day = 86400;
+    const auto then = Clock::Universal(static_cast<double>(time + moscow)),
+               today = Clock::Universal(static_cast<double>(now + moscow));
+    const int64_t daysAgo = (now + moscow) / day - (time + moscow) / day;
+    auto two = [](int n) { return (n < 10 ? "0" : "") + std::to_string(n); };
+    std::string date = two(then.day) + "." + two(then.month);
+    if (then.year != today.year) date += "." + std::to_string(then.year);
+    return (daysAgo == 0 ? "сегодня" : daysAgo == 1 ? "вчера" : date) + " в " + two(then.hour) + ":" +
+           two(then.minute) + " МСК";
+}
+
+std::string GroupStatus() {
+    const auto group = GroupOf(win.channel);
+    if (group.call > 0) return "идёт групповой звонок · нажмите 📞";
+    if (group.members < 1) return "группа";
+    return std::to_string(group.members) + " " +
+           Fmt::Plural(group.members, "участник", "участника", "участников");
+}
+
+std::string PlayerStatus(int64_t player) {
+    if (OnlineOf(player)) return "в сети";
+    const int64_t seen = SeenOf(player);
+    return seen < 1 ? "был(а) недавно" : "был(а) " + LastSeen(seen);
+}
+
+}  // namespace
+
+std::string Status() {
+    auto is = [](std::string_view kind) { return win.channel.starts_with(kind); };
+    if (is("global")) return "общий чат · " + std::to_string(std::max(1, Net::OnlineCount)) + " в сети";
+    if (is("jail")) return "СИЗО № 1 · только для сидящих";
+    if (is("news")) return "события сервера · только чтение";
+    if (is("qel:")) return win.room ? "администрация QEL · выйти нельзя" : "приватная беседа с администрацией";
+    if (is("region:")) return "чат региона";
+    if (is("club:")) return "чат клуба";
+    if (is("deal:")) return "сделка на ReruDuvoе";
+    if (is("grp:")) return GroupStatus();
+    if (is("dm:")) return PlayerStatus(Other(win.channel));
+    return Net::Realtime() ? "личная переписка" : "обновление каждые 3 с";
+}
+
+Color StatusColor() { return win.channel.starts_with("dm:") && OnlineOf(Other(win.channel)) ? Blue : Sub; }
+
+void ShowStatus() {
+    if (!win.subtitle) return;
+    win.subtitle->SetText(Status());
+    win.subtitle->SetColor(StatusColor());
+}
+
+void BuildHeader(float statusH) {
+    auto head = U::Img(win.root, U::A(Bar, 0.94f), 0, "Head");
+    head->SetTouchable(true);
+    U::TopStrip(head, 0, HeaderH());
+    const float middle = statusH + 28;
+
+    auto title = Ellipsis::Line(head, Strings::Literal(win.title), 16, Text, U::Wt::SemiBold,
+                                Align::MiddleCenter, "Title");
+    U::Place(title, 0.5f, 1, 0, -statusH - 18, 190, 22);
+    win.subtitle = U::TxtW(head, "", 12, Sub, Align::MiddleCenter, U::Wt::Regular, "Status");
+    U::Place(win.subtitle, 0.5f, 1, 0, -statusH - 38, 230, 18);
+    ShowStatus();
+    auto avatar = U::Place(U::New("Ava", head), 1, 1, -14, -middle + 19, 38, 38);
+    Avatar(avatar);
+
+    if (!win.room) {
+        auto hit = U::Place(U::New("Hit", head), 0.5f, 1, 60, -statusH - 4, 270, 50);
+        U::Clickable(hit, ChatMenu, false);
+        BackButton(head, middle);
+        if (win.channel.starts_with("grp:") || Other(win.channel) > 0) CallButton(head, middle);
+    }
+    U::BottomStrip(U::Img(head, U::A(Black, 0.35f), 0, "Line"), 0, 1);
+}
+
+}  // namespace TgChat

@@ -1,0 +1,59 @@
+#include <algorithm>
+
+#include "Engine/Prefs.h"
+#include "Engine/Strings.h"
+#include "Net/ChatCache.h"
+#include "Net/NetUi.h"
+#include "Net/Session.h"
+#include "UI/Chat/TgChat.h"
+
+using namespace Engine;
+
+namespace TgChat {
+
+// What is read ---------------------------------------------------------------------------------------------
+
+static std::string ReadKey(const std::string& channel) { return "tg_read_" + channel; }
+
+void MarkRead(const std::string& channel) { Prefs::Set(ReadKey(channel), std::to_string(NetUi::Now())); }
+
+int64_t LastRead(const std::string& channel) {
+    return Strings::ToInt(Prefs::Text(ReadKey(channel), "0")).value_or(0);
+}
+
+int32_t Unread(const std::string& channel, int64_t lastTime) {
+    const int64_t read = LastRead(channel), own = Net::Me ? Net::Me->id : -1;
+    auto known = Net::CachedChat(channel);
+    if (!known || known->empty()) return read < lastTime ? 1 : 0;
+    return static_cast<int32_t>(
+        std::ranges::count_if(*known, [=](auto& m) { return m->time > read && m->from != own; }));
+}
+
+// What is hidden on this device ----------------------------------------------------------------------------
+
+static constexpr size_t MostHidden = 500;  // on the disk
+
+static std::vector<int64_t>& HiddenIds() {  // the last hidden at the end
+    static std::vector<int64_t> ids = [] {
+        std::vector<int64_t> stored;
+        for (auto& part : Strings::Split(Prefs::Text("tg_hidden"), ","))
+            if (auto id = Strings::ToInt(part)) stored.push_back(*id);
+        return stored;
+    }();
+    return ids;
+}
+
+bool Hidden(int64_t id) { return std::ranges::find(HiddenIds(), id) != HiddenIds().end(); }
+
+void Hide(int64_t id) {
+    if (Hidden(id)) return;
+    auto& ids = HiddenIds();
+    ids.push_back(id);
+    std::string text;
+    for (size_t i = ids.size() - std::min(ids.size(), MostHidden); i < ids.size(); i++)
+        text += (text.empty() ? "" : ",") + std::to_string(ids[i]);
+    Prefs::Set("tg_hidden", text);
+    Prefs::Save();
+}
+
+}  // namespace TgChat

@@ -1,0 +1,4 @@
+#include "Net/PlayerSheet.h"
+#include "UI/Chat/TgChat.h"
+
+void TgChat::TogglePicker() { ProfileLinks::ToCome("Эмодзи и стикеры"); }

@@ -1,0 +1,210 @@
+#include "Engine/Clock.h"
+#include "Engine/Strings.h"
+#include "Net/ChatCache.h"
+#include "Net/Events.h"
+#include "Net/LiveSocket.h"
+#include "Net/PlayerSheet.h"
+#include "Net/Schedule.h"
+#include "Net/Session.h"
+#include "UI/Chat/ChatWall.h"
+#include "UI/Chat/TgChat.h"
+#include "UI/Chat/TgMute.h"
+#include "UI/Kit/Ticker.h"
+#include "UI/Phone.h"
+#include "UI/Phone/Hooks.h"
+
+using namespace Engine;
+
+namespace TgChat {
+namespace {
+
+constexpr float TickEvery = 0.25f, RedrawAtMostEvery = 0.75f, StatusEvery = 5;
+constexpr float PollEvery = 3, PollEveryLive = 12;  // seconds; live events bring what is new by themselves
+
+bool BackKey() {
+    if (!win.room) Close();
+    return true;
+}
+
+void BuildArea() {
+    win.area = U::New("Area", win.root);
+    FitArea();
+    win.viewport = U::Stretch(U::New("VP", win.area));
+    win.viewport->Add<RectClip>();
+
+    win.content = U::New("Content", win.viewport);
+    win.content->rect.SetPivot({0.5f, 0});
+    win.content->rect.SetAnchors({0, 0}, {1, 0});
+    win.content->rect.SetOffsets({0, 0}, {0, 0});
+    U::VL(win.content, 2, 8, 8, 10, 10, Align::LowerCenter);
+    U::FitV(win.content);
+    U::LE(win.content, {.minH = win.viewport->rect.Height()});
+    U::Isolate(win.content);  // scrolling redraws nothing
+
+    win.scroll = win.area->Add<ScrollView>();
+    win.scroll->viewport = win.viewport;
+    win.scroll->content = win.content;
+    win.scroll->wheelStep = 40;
+}
+
+// What is new since the last look -------------------------------------------------------------------------
+
+class Watch {
+  public:
+    Watch() { Look(); }
+
+    void Tick() {
+        U::LE(win.content, {.minH = win.viewport->rect.Height()});
+        if (Changed())
+            Redraw();
+        else if (version_ != Net::ChatVersion)
+            AddNew();
+        Poll();
+        if (Every(status_, StatusEvery)) ShowStatus();
+        ShowSendIcon();
+        TickNewPill();
+        Net::ViewingChannel = win.channel;
+    }
+
+  private:
+    void Look() {
+        edits_ = Net::EditsIn(win.channel);
+        redraws_ = Net::RedrawAll;
+        version_ = Net::ChatVersion;
+    }
+    bool Changed() const {
+        const bool old = edits_ != Net::EditsIn(win.channel) || redraws_ != Net::RedrawAll;
+        return old && Clock::Real() - redrawnAt_ > RedrawAtMostEvery;
+    }
+    void Redraw() {
+        Look();
+        redrawnAt_ = Clock::Real();
+        if (AtBottom()) return Reflow(true);
+        KeepPlace([] { Reflow(false); });
+    }
+    void AddNew() {
+        version_ = Net::ChatVersion;
+        if (AtBottom()) {
+            Fill(true);
+        } else {
+            const auto before = win.shown.size();
+            KeepPlace([] { Fill(false); });
+            NewBelow(static_cast<int32_t>(win.shown.size() - before));
+        }
+        MarkRead(win.channel);
+    }
+    void Poll() {
+        if (Every(poll_, Net::Realtime() ? PollEveryLive : PollEvery)) Net::LoadChat(win.channel);
+    }
+    static bool Every(float& waited, float seconds) {
+        waited += TickEvery;
+        if (waited <= seconds) return false;
+        waited = 0;
+        return true;
+    }
+
+    int32_t edits_ = 0, redraws_ = 0, version_ = 0;
+    float redrawnAt_ = -RedrawAtMostEvery, poll_ = 0, status_ = 0;
+};
+
+// The first page. On a slow line it is asked for again, each time after a longer wait.
+void FirstLoad(const std::string& channel, int attempt) {
+    constexpr int LastAttempt = 4;
+    Net::LoadChat(channel, [=, root = win.root] {
+        if (!root || !Shows(channel)) return;
+        Fill(true);
+        if (Net::ChatLoaded(channel)) {
+            if (auto card = win.content->Find("Loading")) card->Destroy();
+            if (win.shown.empty() && !win.content->Find("Empty")) Empty();
+        } else if (attempt >= LastAttempt) {
+            Loading("Не удалось загрузить сообщения — проверьте связь и откройте чат ещё раз");
+        } else {
+            Loading("Связь медленная — загружаем ещё раз…");
+            Phone::I->Tween(
+                static_cast<float>(attempt) + 1.5f, [](float) {},
+                [=] {
+                    if (root && Shows(channel)) FirstLoad(channel, attempt + 1);
+                });
+        }
+    });
+}
+
+void FadeIn() {
+    auto group = win.root->Add<Group>();
+    Phone::I->Tween(0.22f, [group](float t) {
+        if (!group) return;
+        group->SetAlpha(t);
+        group->object().rect.SetPosition({(1 - t) * (1 - t) * 60, 0});
+    });
+}
+
+}  // namespace
+
+void Open(const std::string& channel, const std::string& title, int32_t photo, ObjectArg parent, bool room) {
+    Close(true);
+    win = Window{.channel = channel, .title = title, .photo = photo, .room = room};
+    Net::ViewingChannel = channel;
+    MarkRead(channel);
+
+    win.root = U::Stretch(U::New("Tg", parent ? parent : ObjectArg(Phone::I->onboard)));
+    U::Isolate(win.root);
+    ChatWall::Create(win.root, Bg);
+    Phone::BackHook = BackKey;
+    BuildComposer();
+    BuildArea();
+    BuildHeader(Phone::I->StatusH);
+    BuildNewPill();
+    if (channel.starts_with("deal:")) DealBar();
+
+    if (auto known = Net::CachedChat(channel); !known || known->empty())
+        Net::ChatLoaded(channel) ? Empty() : Loading("Загружаем сообщения…");
+    Fill(true);
+    OutRedraw();
+    ScrollEnd();
+    FirstLoad(channel, 0);
+    win.root->Add<Ticker>()->Set(TickEvery, [watch = Watch()]() mutable { watch.Tick(); });
+    FadeIn();
+}
+
+void Close(bool force) {
+    if (!win.root) return;
+    if (win.room && !force)
+        return Phone::I->Toast("Выйти можно только после того, как администратор завершит беседу", true);
+    win.root->Destroy();
+    win = {};
+    Net::ViewingChannel.clear();
+    Phone::BackHook = {};
+    if (Phone::CurrentApp() == AppId::Chat)
+        Phone::I->RefreshNow();
+    else
+        Phone::I->MarkDirty();
+}
+
+bool IsOpen() { return bool(win.root); }
+std::string Channel() { return win.root ? win.channel : ""; }
+bool Shows(const std::string& channel) { return win.root && win.channel == channel; }
+float HeaderH() { return (Phone::I ? Phone::I->StatusH : 44) + 56; }
+
+bool IsDm(const std::string& channel) { return channel.starts_with("dm:") || channel.starts_with("deal:"); }
+
+int64_t Other(const std::string& channel) {
+    if (!channel.starts_with("dm:") || !Net::Me) return 0;
+    for (auto& part : Strings::Split(channel.substr(3), ":"))
+        if (auto id = Strings::ToInt(part); id && *id != Net::Me->id) return *id;
+    return 0;
+}
+
+void Install() {
+    PhoneHooks::ChatOpen = IsOpen;
+    PhoneHooks::ChatChannel = Channel;
+    PhoneHooks::CloseChat = [] { Close(true); };
+    ProfileLinks::OpenChat = [](auto& channel, auto& title, int32_t photo) { Open(channel, title, photo); };
+    ProfileLinks::Muted = {TgMute::Muted, TgMute::SetMuted};
+    ProfileLinks::Silent = {TgMute::Silent,
+                            [](auto id, bool on, auto& nick) { TgMute::SetSilent(id, on, nick); }};
+    Net::MutedChat = [](auto& m) { return TgMute::Silent(m.from) || TgMute::HiddenIn(m.channel, m.from); };
+    Schedule::ChatOutbox = [](float) { PumpOutbox(); };
+    Net::On("_up", [](auto&) { OnReconnect(); });
+}
+
+}  // namespace TgChat
