@@ -26,23 +26,7 @@ class ChatWindow : public PhoneHere {
         EXPECT_TRUE(reply.ok) << reply.error;
         return reply.messages.empty() ? NMsg() : reply.messages.back();
     }
-    // Written by Anna long ago, so many at once
-    void Earlier(const std::string& channel, int count) {
-        auto data = server.Data();
-        data.Run("BEGIN");
-        NMsg m{.from = anna.id, .channel = channel, .nick = "Анна Орлова"};
-        for (int i = 1; i <= count; i++) {
-            m.time = NetNow() - 7200 + i;
-            m.text = "Сообщение " + std::to_string(i);
-            Store(data, m);
-        }
-        data.Run("COMMIT");
-    }
-    static int64_t NetNow() { return static_cast<int64_t>(Engine::Clock::Utc()); }
-    void Store(Server::Database& data, const NMsg& m);
 };
-
-void ChatWindow::Store(Server::Database&, const NMsg&) {}
 
 }  // namespace
 
@@ -59,7 +43,10 @@ TEST_F(ChatWindow, TwoPlayersTalk) {
     const auto first = Says("И вам привет! Машина ещё продаётся?", dm);
     EXPECT_TRUE(Sees("И вам привет!"));
     Says("👍", dm);
-    Says("Отправьте, пожалуйста, сюда https://example.ru/ochen-dlinnyj-adres-bez-edinogo-probela-i-konca-emu-ne-vidno", dm);
+    Says(
+        "Отправьте, пожалуйста, сюда "
+        "https://example.ru/ochen-dlinnyj-adres-bez-edinogo-probela-i-konca-emu-ne-vidno",
+        dm);
     Says("<size=90>Скидка", dm, first.id);
     EXPECT_TRUE(Sees("<size=90>Скидка"));
     Shot("chat_dm");

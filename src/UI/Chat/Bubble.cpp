@@ -101,7 +101,8 @@ void NamePill(ObjectArg box, const NMsg& m, float x, float y, float most) {
 ObjectRef PictureRow(ObjectRef row, const Message& m, const Side& side, const Picture& picture) {
     const float w = picture.size.x, h = picture.size.y, inset = picture.moving ? 4 : 0;
     const float reactions = ReactionRow(row, m, side.own, side.edge);
-    auto box = Place(U::New(picture.moving ? "GifBox" : "StickerBox", row), side.own, side.edge, reactions, w, h);
+    auto box =
+        Place(U::New(picture.moving ? "GifBox" : "StickerBox", row), side.own, side.edge, reactions, w, h);
     picture.draw(box);
     if (picture.moving) {
         auto tag = U::Img(box, U::A(Black, 0.42f), 7, "GifTag");
@@ -137,7 +138,8 @@ Look LookOf(const NMsg& m, bool own) {
 // The text with room at its end for the time and the ticks
 std::string Padded(const std::string& text, const NMsg& m, bool own, const TextStyle& style) {
     constexpr auto space = "\u00A0";
-    static const float width = TextMeasure::Width(Strings::Replace("....................", ".", space), style) / 20;
+    static const float width =
+        TextMeasure::Width(Strings::Replace("....................", ".", space), style) / 20;
     const int count = 1 + static_cast<int>(std::ceil(42 / width)) + (own ? 4 : 0) + (m.edited >= 1 ? 7 : 0);
     std::string padded = text;
     for (int i = 0; i < count; i++) padded += space;
@@ -150,7 +152,8 @@ void TimeAndTicks(ObjectArg bubble, const NMsg& m, bool own) {
     time->SetWrap(false);
     Place(time, true, own ? 26 : 9, 5, m.edited >= 1 ? 70 : 44, 14);
     if (!own) return;
-    for (float x : {9.0f, 14.0f}) Place(U::Sprite(bubble, Icons::Get(Ic::Check), ReadTick, "Tick"), true, x, 6, 12, 12);
+    for (float x : {9.0f, 14.0f})
+        Place(U::Sprite(bubble, Icons::Get(Ic::Check), ReadTick, "Tick"), true, x, 6, 12, 12);
 }
 
 // Border, tail and fill, each under the next
@@ -195,7 +198,8 @@ ObjectRef TextRow(ObjectRef row, const Message& m, const Side& side) {
     if (!words.empty()) words = Padded(words, *m, side.own, style);
 
     // Sizes: the inner width, and the heights from the top down
-    float w = body ? body->size.x : std::clamp(TextMeasure::Width(words, style) + 1, std::min(head.w, most), most);
+    float w =
+        body ? body->size.x : std::clamp(TextMeasure::Width(words, style) + 1, std::min(head.w, most), most);
     if (m->replyTo >= 1) w = std::max(w, std::min(most, 170.0f));
     const float bodyTop = head.h + 7 + (m->replyTo >= 1 ? quoteH + 5 : 0);
     const float wordsTop = bodyTop + (body ? body->size.y : 0);
@@ -251,7 +255,8 @@ void PlayerRow(const Message& m) {
         bubble = EmojiRow(row, m, side, count);
     else
         bubble = TextRow(row, m, side);
-    U::Clickable(bubble, [m, own = side.own] { MessageMenu(m, own); }, false);
+    U::Clickable(
+        bubble, [m, own = side.own] { MessageMenu(m, own); }, false);
     FadeIn(row, bubble);
 }
 

@@ -33,8 +33,7 @@ std::vector<Title> TitlesOf(const NMsg& m) {
 void VipBadge(ObjectArg bubble, float x, float y) {
     auto badge = U::Img(bubble, VipGold, 7, "VipBadge");
     U::Place(badge, 0, 1, x, y, 34, 15);
-    U::Stretch(
-        U::TxtW(badge, "VIP", 10, U::Hex("#3B2A00"), Align::MiddleCenter, U::Wt::Bold));
+    U::Stretch(U::TxtW(badge, "VIP", 10, U::Hex("#3B2A00"), Align::MiddleCenter, U::Wt::Bold));
 }
 
 }  // namespace

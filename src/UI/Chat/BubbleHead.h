@@ -1,5 +1,5 @@
-// BubbleHead: what stands above the text of a message: the author's titles, each on a line of its own, and his
-// name. It is measured first, because the bubble must be wide enough for it.
+// BubbleHead: what stands above the text of a message: the author's titles, each on a line of its own, and
+// his name. It is measured first, because the bubble must be wide enough for it.
 #pragma once
 #include <functional>
 #include <vector>
@@ -10,7 +10,7 @@
 namespace TgChat {
 
 struct Head {
-    float w = 0, h = 0;                           // 0 without one
+    float w = 0, h = 0;  // 0 without one
     std::function<void(ObjectArg bubble)> draw = [](auto) {};
 };
 Head HeadOf(const NMsg& message, bool own, float most);

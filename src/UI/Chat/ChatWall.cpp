@@ -16,7 +16,7 @@ constexpr float TileSize = 300;  // on the screen, whatever the window's size
 // Small icons strewn over a square that fits to itself on all sides.
 Pixels PaintPattern() {
     using enum Ic;
-    constexpr std::array icons{Car,  Key,  Wrench, Cash, Star,  Heart,   Gauge, Plate, Fire,   Trophy,
+    constexpr std::array icons{Car,  Key,  Wrench, Cash,  Star,    Heart, Gauge, Plate,  Fire,  Trophy,
                                Gift, Bolt, Pin,    Phone, Comment, Route, Timer, Shield, Truck, Tag};
     constexpr int side = 360, cells = 5;
     constexpr float cell = float(side) / cells, stray = 0.4f * cell;

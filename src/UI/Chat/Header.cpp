@@ -24,9 +24,9 @@ struct ChannelLook {
     Ic icon;
 };
 constexpr ChannelLook looks[] = {
-    {"qel:", U::Hex("#E5484D"), Ic::Shield},    {"jail", U::Hex("#B45309"), Ic::Lock},
-    {"global", U::Hex("#3390EC"), Ic::Globe},   {"region:", U::Hex("#22C55E"), Ic::Pin},
-    {"club:", U::Hex("#F59E0B"), Ic::Users},    {"grp:", U::Hex("#3390EC"), Ic::Users},
+    {"qel:", U::Hex("#E5484D"), Ic::Shield},  {"jail", U::Hex("#B45309"), Ic::Lock},
+    {"global", U::Hex("#3390EC"), Ic::Globe}, {"region:", U::Hex("#22C55E"), Ic::Pin},
+    {"club:", U::Hex("#F59E0B"), Ic::Users},  {"grp:", U::Hex("#3390EC"), Ic::Users},
     {"", U::Hex("#00AAFF"), Ic::Tag},
 };
 
@@ -73,8 +73,10 @@ std::string LastSeen(int64_t time) {
     auto two = [](int n) { return (n < 10 ? "0" : "") + std::to_string(n); };
     std::string date = two(then.day) + "." + two(then.month);
     if (then.year != today.year) date += "." + std::to_string(then.year);
-    return (daysAgo == 0 ? "сегодня" : daysAgo == 1 ? "вчера" : date) + " в " + two(then.hour) + ":" +
-           two(then.minute) + " МСК";
+    return (daysAgo == 0   ? "сегодня"
+            : daysAgo == 1 ? "вчера"
+                           : date) +
+           " в " + two(then.hour) + ":" + two(then.minute) + " МСК";
 }
 
 std::string GroupStatus() {
@@ -98,7 +100,8 @@ std::string Status() {
     if (is("global")) return "общий чат · " + std::to_string(std::max(1, Net::OnlineCount)) + " в сети";
     if (is("jail")) return "СИЗО № 1 · только для сидящих";
     if (is("news")) return "события сервера · только чтение";
-    if (is("qel:")) return win.room ? "администрация QEL · выйти нельзя" : "приватная беседа с администрацией";
+    if (is("qel:"))
+        return win.room ? "администрация QEL · выйти нельзя" : "приватная беседа с администрацией";
     if (is("region:")) return "чат региона";
     if (is("club:")) return "чат клуба";
     if (is("deal:")) return "сделка на ReruDuvoе";

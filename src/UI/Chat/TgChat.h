@@ -129,23 +129,23 @@ void FitArea();            // the messages end where composer, bar and picker be
 void ShowSendIcon();
 
 // MessageList.cpp
-void Fill(bool toEnd);                            // rows for all messages that have none yet
-void Reflow(bool toEnd = true);                   // all rows anew
-void Rebuild(int64_t anchor);                     // the same, and that message stays in view near the top
-void LoadOlder();                                 // from what was cut off, then from the server
-void Trim();                                      // cuts off rows above the newest MaxRows
-void OlderBar();                                  // the button for that, at the top, while there is more
-void DateChip(int64_t time);                       // "Сегодня"
-std::shared_ptr<NMsg> FindMsg(int64_t id);        // in the open channel
-void Empty();                                     // the card of an empty channel
-void Loading(const std::string& text);            // the card while it loads, or another text on it
-void MarkRow(int64_t id, bool on);                // ticked in selection
+void Fill(bool toEnd);                      // rows for all messages that have none yet
+void Reflow(bool toEnd = true);             // all rows anew
+void Rebuild(int64_t anchor);               // the same, and that message stays in view near the top
+void LoadOlder();                           // from what was cut off, then from the server
+void Trim();                                // cuts off rows above the newest MaxRows
+void OlderBar();                            // the button for that, at the top, while there is more
+void DateChip(int64_t time);                // "Сегодня"
+std::shared_ptr<NMsg> FindMsg(int64_t id);  // in the open channel
+void Empty();                               // the card of an empty channel
+void Loading(const std::string& text);      // the card while it loads, or another text on it
+void MarkRow(int64_t id, bool on);          // ticked in selection
 
 // Scrolling.cpp
 bool AtBottom();
-void ScrollEnd();                               // to the newest message
-void KeepPlace(const Action& change);           // what the player reads stays where it is on the screen
-void NewBelow(int32_t count);                   // counts on the button that leads to them
+void ScrollEnd();                      // to the newest message
+void KeepPlace(const Action& change);  // what the player reads stays where it is on the screen
+void NewBelow(int32_t count);          // counts on the button that leads to them
 void BuildNewPill();
 void TickNewPill();
 void ToEnd();
@@ -156,7 +156,7 @@ bool Hidden(int64_t id);  // deleted for the player alone
 void Hide(int64_t id);
 
 // Bubble.cpp. A row's place is counted from its lower left corner, or from the lower right one.
-void Bubble(const std::shared_ptr<NMsg>& message);  // adds its row at the end
+void Bubble(const std::shared_ptr<NMsg>& message);                           // adds its row at the end
 void Pill(const std::string& text, int size, U::Wt weight, float maxWidth);  // a line of the system
 ObjectRef Place(ObjectArg object, bool right, float x, float y, float w, float h);
 void Quote(ObjectArg bubble, const NMsg& message, bool own, float x, float top, float w, float h);
@@ -177,7 +177,7 @@ inline std::function<std::optional<Picture>(const std::string& text)> PictureIn 
 
 struct Body {
     Vec2 size;
-    std::string caption;  // text below it
+    std::string caption;                                             // text below it
     std::function<void(ObjectArg bubble, float x, float top)> draw;  // from the bubble's upper left corner
 };
 // Attachments.cpp: voice messages, calls, gifts and photos; none for plain text. `head` is the width that the
@@ -197,9 +197,9 @@ void AdCard(const std::shared_ptr<NMsg>& message);    // AdCards.cpp: a car, a c
 // What the player does ------------------------------------------------------------------------------------
 
 // Outbox.cpp
-void Send();                             // what stands in the composer: a new message, or an edit
-void SendRaw(const std::string& text);   // a sticker, at once
-void PumpOutbox();                       // posts the next message that is due; every tick of the server link
+void Send();                            // what stands in the composer: a new message, or an edit
+void SendRaw(const std::string& text);  // a sticker, at once
+void PumpOutbox();                      // posts the next message that is due; every tick of the server link
 void OnReconnect();
 void OutRedraw();                        // the rows of messages on their way, at the end of the list
 void Delivered(const std::string& lid);  // the server's copy is there: the outbox lets go of its own
@@ -223,6 +223,6 @@ void EndPick();
 // ChatMenu.cpp
 void ChatMenu();  // a tap on the header
 void DeleteChat(const std::string& channel, const std::string& name, bool personal);
-void DealBar();   // the price of a deal and what to do next, under the header
+void DealBar();  // the price of a deal and what to do next, under the header
 
 }  // namespace TgChat

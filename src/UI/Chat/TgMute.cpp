@@ -100,8 +100,7 @@ void SetSilent(int64_t player, bool on, const std::string& nick, bool toast) {
     Put(Mine().silent, player, on);
     WriteIds(Key("tg_silent_"), Mine().silent);
     KeepNick(player, nick);
-    if (toast)
-        Tell("Уведомления от " + (nick.empty() ? "игрока" : nick) + (on ? " выключены" : " включены"));
+    if (toast) Tell("Уведомления от " + (nick.empty() ? "игрока" : nick) + (on ? " выключены" : " включены"));
 }
 
 bool HiddenIn(const std::string& channel, int64_t from) {
