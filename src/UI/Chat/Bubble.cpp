@@ -124,15 +124,15 @@ struct Look {
 };
 
 Look LookOf(const NMsg& m, bool own) {
-    if (own) return {Own};
-    if (m.role == 1) return {Vip, VipGold};
-    if (m.role != 2) return {Others};
+    if (own) return {OutFill};
+    if (m.role == 1) return {VipFill, VipGold};
+    if (m.role != 2) return {InFill};
     const int32_t position = NickLook::Pos(m.sr, m.sl);
-    if (position == 1) return {Moderator, ModBlue};
-    if (position == 6) return {Chief, AdminRed};
-    if (position < 2 || position > 4) return {Staff, AdminRed};
+    if (position == 1) return {ModFill, ModBlue};
+    if (position == 6) return {ChiefFill, AdminRed};
+    if (position < 2 || position > 4) return {AdminFill, AdminRed};
     const Color rank = NickLook::RankColor(position);
-    return {{Lerp(Staff.bottom, rank, 0.22f), Lerp(Staff.bottom, rank, 0.12f)}, rank};
+    return {{Lerp(AdminFill.bottom, rank, 0.22f), Lerp(AdminFill.bottom, rank, 0.12f)}, rank};
 }
 
 // The text with room at its end for the time and the ticks
@@ -147,7 +147,7 @@ std::string Padded(const std::string& text, const NMsg& m, bool own, const TextS
 }
 
 void TimeAndTicks(ObjectArg bubble, const NMsg& m, bool own) {
-    const Color color = own ? OwnTime : m.role == 1 ? U::A(VipGold, 0.7f) : OthersTime;
+    const Color color = own ? OutTime : m.role == 1 ? U::A(VipGold, 0.7f) : InTime;
     auto time = U::TxtW(bubble, TimeOf(m), 11, color, Align::LowerRight, U::Wt::Regular, "Time");
     time->SetWrap(false);
     Place(time, true, own ? 26 : 9, 5, m.edited >= 1 ? 70 : 44, 14);
@@ -159,7 +159,8 @@ void TimeAndTicks(ObjectArg bubble, const NMsg& m, bool own) {
 // Border, tail and fill, each under the next
 ObjectRef Shell(ObjectRef row, const Look& look, const Side& side, float up, Vec2 size) {
     auto tail = U::Sprite(row, ChatWall::Tail(side.own), look.fill.bottom, "Tail", false);
-    win.run.tail = Place(tail, side.own, side.edge - 9, up, 17, 17);
+    // Its broad end lies under the bubble's round corner and fills it.
+    win.run.tail = Place(tail, side.own, side.edge - 9, up, 26, 17);
     if (look.border)
         Place(U::Img(row, U::A(*look.border, 0.75f), 19, "Border"), side.own, side.edge - 1.5f, up - 1.5f,
               size.x + 3, size.y + 3);

@@ -1,4 +1,7 @@
+#include <cmath>
+
 #include "Core/Icons.h"
+#include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Net/LiveSocket.h"
@@ -53,12 +56,19 @@ void BackButton(ObjectArg head, float y) {
 
 void CallToCome() { Phone::I->Toast("Звонков в этой сборке ещё нет", true); }
 
+// While a group talks, its button glows.
+void ShowCall(Ref<Image> icon) {
+    ShowStatus();
+    const float glow = 0.25f + 0.25f * static_cast<float>(std::sin(4 * Clock::Now()));
+    icon->SetColor(GroupOf(win.channel).call > 0 ? Lerp(NetUi::Green, White, glow) : Blue);
+}
+
 void CallButton(ObjectArg head, float y) {
     auto button = U::Place(U::New("CallBtn", head), 1, 1, -58, -y + 20, 40, 40);
     auto icon = U::Sprite(button, Icons::Get(Ic::Handset), Blue);
     U::Stretch(icon, 9, 9, 9, 9);
     U::Clickable(button, CallToCome);
-    if (win.channel.starts_with("grp:")) button->Add<Ticker>()->Set(0.1f, ShowStatus);
+    if (win.channel.starts_with("grp:")) button->Add<Ticker>()->Set(0.1f, [icon] { ShowCall(icon); });
 }
 
 // The time of day in Moscow at which somebody was last seen
@@ -126,9 +136,9 @@ void BuildHeader(float statusH) {
 
     auto title = Ellipsis::Line(head, Strings::Literal(win.title), 16, Text, U::Wt::SemiBold,
                                 Align::MiddleCenter, "Title");
-    U::Place(title, 0.5f, 1, 0, -statusH - 18, 190, 22);
+    U::Place(title, 0.5f, 1, 0, -statusH - 12, 190, 22);
     win.subtitle = U::TxtW(head, "", 12, Sub, Align::MiddleCenter, U::Wt::Regular, "Status");
-    U::Place(win.subtitle, 0.5f, 1, 0, -statusH - 38, 230, 18);
+    U::Place(win.subtitle, 0.5f, 1, 0, -statusH - 32, 230, 18);
     ShowStatus();
     auto avatar = U::Place(U::New("Ava", head), 1, 1, -14, -middle + 19, 38, 38);
     Avatar(avatar);

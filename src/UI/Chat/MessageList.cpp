@@ -174,7 +174,7 @@ void DateChip(int64_t time) {
 
 static Ui Card(const char* name) {
     auto holder = U::New(name, win.content);
-    U::VL(holder, 6, 20, 20, 30, 30, Align::MiddleCenter);
+    U::VL(holder, 6, 20, 20, 30, 30, Align::MiddleCenter)->SetExpand(false, false);
     auto card = U::Img(holder, U::A(Black, 0.35f), 16, "Card");
     U::VL(card, 6, 18, 18, 14, 14, Align::MiddleCenter);
     U::LE(card, {.w = 260, .flexW = 0});

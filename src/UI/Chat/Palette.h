@@ -11,12 +11,11 @@ inline constexpr Color Bg = U::Hex("#0E1621"), Bar = U::Hex("#17212B"), Field = 
 struct Shade {
     Color top, bottom;
 };
-inline constexpr Shade Own{U::Hex("#2B5278"), U::Hex("#2B5278")},
-    Others{U::Hex("#182533"), U::Hex("#182533")}, Vip{U::Hex("#423514"), U::Hex("#2B230F")},
-    Staff{U::Hex("#3F1B20"), U::Hex("#2B1417")}, Moderator{U::Hex("#163049"), U::Hex("#102235")},
-    Chief{U::Hex("#1A1013"), U::Hex("#0D0A0C")};
-inline constexpr Color OwnTime = U::Hex("#7DA8D3"), OthersTime = U::Hex("#6D7F8F"),
-                       ReadTick = U::Hex("#64B5EF");
+inline constexpr Shade OutFill{U::Hex("#2B5278"), U::Hex("#2B5278")},
+    InFill{U::Hex("#182533"), U::Hex("#182533")}, VipFill{U::Hex("#423514"), U::Hex("#2B230F")},
+    AdminFill{U::Hex("#3F1B20"), U::Hex("#2B1417")}, ModFill{U::Hex("#163049"), U::Hex("#102235")},
+    ChiefFill{U::Hex("#1A1013"), U::Hex("#0D0A0C")};
+inline constexpr Color OutTime = U::Hex("#7DA8D3"), InTime = U::Hex("#6D7F8F"), ReadTick = U::Hex("#64B5EF");
 inline constexpr Color VipGold = U::Hex("#FFC93C"), AdminRed = U::Hex("#FF4D4F"), ModBlue = U::Hex("#7DD3FC");
 
 // Cards and gifts

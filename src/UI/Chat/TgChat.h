@@ -59,6 +59,7 @@ struct GroupNow {
     std::function<void(ObjectArg holder, float size)> avatar;
 };
 inline std::function<GroupNow(const std::string& channel)> GroupOf = [](auto&) { return GroupNow(); };
+inline std::function<void(const std::string& channel, Action gone)> LoadGroup = [](auto&, auto) {};
 
 // ---------------------------------------------------------------------------------------------------------
 // Inside the window

@@ -108,6 +108,10 @@ class Watch {
 };
 
 // The first page. On a slow line it is asked for again, each time after a longer wait.
+void Explain(const std::string& text) {
+    if (win.shown.empty()) Loading(text);  // what the phone knows already is there to be read
+}
+
 void FirstLoad(const std::string& channel, int attempt) {
     constexpr int LastAttempt = 4;
     Net::LoadChat(channel, [=, root = win.root] {
@@ -117,9 +121,9 @@ void FirstLoad(const std::string& channel, int attempt) {
             if (auto card = win.content->Find("Loading")) card->Destroy();
             if (win.shown.empty() && !win.content->Find("Empty")) Empty();
         } else if (attempt >= LastAttempt) {
-            Loading("Не удалось загрузить сообщения — проверьте связь и откройте чат ещё раз");
+            Explain("Не удалось загрузить сообщения — проверьте связь и откройте чат ещё раз");
         } else {
-            Loading("Связь медленная — загружаем ещё раз…");
+            Explain("Связь медленная — загружаем ещё раз…");
             Phone::I->Tween(
                 static_cast<float>(attempt) + 1.5f, [](float) {},
                 [=] {
@@ -127,6 +131,14 @@ void FirstLoad(const std::string& channel, int attempt) {
                 });
         }
     });
+}
+
+Action GroupGone() {
+    return [root = win.root] {
+        if (!root) return;
+        Phone::I->Toast("Вы больше не в этой группе", true);
+        Close();
+    };
 }
 
 void FadeIn() {
@@ -155,6 +167,7 @@ void Open(const std::string& channel, const std::string& title, int32_t photo, O
     BuildHeader(Phone::I->StatusH);
     BuildNewPill();
     if (channel.starts_with("deal:")) DealBar();
+    if (channel.starts_with("grp:")) LoadGroup(channel, GroupGone());
 
     if (auto known = Net::CachedChat(channel); !known || known->empty())
         Net::ChatLoaded(channel) ? Empty() : Loading("Загружаем сообщения…");
@@ -198,6 +211,10 @@ void Install() {
     PhoneHooks::ChatOpen = IsOpen;
     PhoneHooks::ChatChannel = Channel;
     PhoneHooks::CloseChat = [] { Close(true); };
+    PhoneHooks::LeaveChat = [] {
+        Close();
+        return !IsOpen();
+    };
     ProfileLinks::OpenChat = [](auto& channel, auto& title, int32_t photo) { Open(channel, title, photo); };
     ProfileLinks::Muted = {TgMute::Muted, TgMute::SetMuted};
     ProfileLinks::Silent = {TgMute::Silent,

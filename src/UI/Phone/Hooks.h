@@ -33,6 +33,7 @@ inline Action CloseKeyboard;
 inline Check ChatOpen = No;
 inline std::function<std::string()> ChatChannel = [] { return std::string(); };
 inline Action CloseChat;
+inline Check LeaveChat = [] { return true; };  // false: the player is held in it
 inline Action CloseReveal;
 inline Check CallRunning = No;
 

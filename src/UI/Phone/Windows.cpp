@@ -78,7 +78,7 @@ void Phone::OpenApp(AppId id) {
     auto* app = AppOf(id);
     if (!app) return;
     CloseCenter();
-    if (OpenedApp() == app) return;
+    if (!PhoneHooks::LeaveChat() || OpenedApp() == app) return;
 
     CloseFolder(true);  // a banner leads here from an open folder too
     CloseSheets();
