@@ -1,7 +1,9 @@
 // The chat window on the player's phone, with a real server and another player who writes. With SHOTS=DIR in
 // the environment it leaves pictures there.
+#include "Apps/Market/MarketOnline.h"
 #include "Net/ChatCache.h"
 #include "Net/Events.h"
+#include "Net/PlayerSheet.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Chat/TgMute.h"
 #include "UI/Driver/ScreenReader.h"
@@ -14,11 +16,8 @@ class ChatWindow : public PhoneHere {
     void TearDown() override {
         TgChat::Close(true);
         TgChat::drafts.clear();
+        for (auto id : TgMute::Marked()) TgMute::SetSilent(id, false, "");
         PhoneHere::TearDown();
-    }
-    void Open(const std::string& channel, const std::string& title) {
-        TgChat::Open(channel, title);
-        driver.Wait(1);
     }
     NMsg Says(const std::string& text, const std::string& channel = "global", int64_t replyTo = 0) {
         auto reply =
@@ -31,28 +30,66 @@ class ChatWindow : public PhoneHere {
 }  // namespace
 
 TEST_F(ChatWindow, TwoPlayersTalk) {
-    const auto dm = Net::DmChannel(anna.id);
-    Open(dm, "Анна Орлова");
+    anna.Listen();
+    NetUi::PlayerSheet(anna.id);
+    ASSERT_TRUE(Sees("Написать"));
+    driver.Wait(1);
+    driver.Tap("Написать");
     EXPECT_TRUE(Sees("Здесь пока пусто"));
+    const auto dm = Net::DmChannel(anna.id);
+    ASSERT_TRUE(TgChat::Shows(dm));
     Shot("chat_empty");
+    driver.Tap("Ещё актуально?");
+    EXPECT_TRUE(Soon([&] { return anna.Hear().type == "chat"; }));
+
     driver.Tap("Сообщение");
     driver.Type("<b>привет</b>");
-    Shot("chat_typing");
     driver.Tap("Отпр.");
-    EXPECT_TRUE(Sees("<b>привет</b>"));
+    EXPECT_TRUE(Soon([&] { return TgChat::win.rows.size() == 2; }));
+    EXPECT_EQ(anna.Hear().msg->text, "<b>привет</b>");
+
+    Game::S->notes.clear();
     const auto first = Says("И вам привет! Машина ещё продаётся?", dm);
     EXPECT_TRUE(Sees("И вам привет!"));
-    Says("👍", dm);
-    Says(
-        "Отправьте, пожалуйста, сюда "
-        "https://example.ru/ochen-dlinnyj-adres-bez-edinogo-probela-i-konca-emu-ne-vidno",
-        dm);
     Says("<size=90>Скидка", dm, first.id);
     EXPECT_TRUE(Sees("<size=90>Скидка"));
+    EXPECT_TRUE(Game::S->notes.empty()) << "he reads it already";
     Shot("chat_dm");
-    Open("global", "Общий чат");
-    Says("Всем привет");
-    Says("Ищу машину до 300 тысяч, желательно с документами и без долгов");
-    EXPECT_TRUE(Sees("Ищу машину"));
-    Shot("chat_global");
+
+    TgChat::Close();
+    driver.Wait(0.3);
+    EXPECT_EQ(TgChat::Unread(dm, first.time), 0);
+    Says("Ау", dm);
+    EXPECT_TRUE(Soon([] { return !Game::S->notes.empty(); }));
+    TgMute::SetSilent(anna.id, true, "Анна");
+    Game::S->notes.clear();
+    Says("Ау!", dm);
+    EXPECT_TRUE(Soon([&] { return Net::Chat[dm]->size() == 6; }));
+    EXPECT_TRUE(Game::S->notes.empty());
+}
+
+TEST_F(ChatWindow, BuyerAndSellerTalkAboutAListing) {
+    const NListReq offer{.price = 90'000, .car = R"({"id":1,"year":2012,"cond":60,"model":7})"};
+    const auto listing = anna.Post<NListingsRes>("/api/market", offer).listing->id;
+    Phone::I->OpenApp(AppId::Market);
+    driver.Wait(1);
+    MarketOnline::Open(listing);
+    ASSERT_TRUE(Sees("Объявление"));
+    driver.Wait(1);
+    while (!driver.Sees("Написать продавцу")) driver.Swipe({215, 700}, {215, 400}, 0.3);
+    driver.Swipe({215, 700}, {215, 500}, 0.3);
+    driver.Wait(0.5);
+    driver.Tap("Написать продавцу");
+    const auto channel = "deal:" + std::to_string(listing) + ":" + std::to_string(player);
+    ASSERT_TRUE(Soon([&] { return TgChat::Shows(channel); }));
+    EXPECT_TRUE(Sees("сделка на ReruDuvoе"));
+    driver.Wait(0.5);
+    driver.Tap("Торг уместен?");
+    EXPECT_TRUE(Soon([&] { return TgChat::win.rows.size() == 1; }));
+    Says("Немного уступлю", channel);
+    EXPECT_TRUE(Sees("Немного уступлю"));
+    Shot("chat_deal");
+    Phone::I->Back();
+    EXPECT_FALSE(TgChat::IsOpen());
+    EXPECT_TRUE(Sees("Объявление"));
 }
