@@ -57,7 +57,7 @@ void BuildField(float right) {
 void ReadOnly() {
     auto note = U::TxtW(win.composer, "Только чтение · обсуждайте события в общем чате", 13, Sub,
                         Align::MiddleCenter, U::Wt::Medium);
-    U::Place(note, 0.5f, 1, 0, -17, 340, 24);
+    U::Place(note, 0.5f, 1, 0, -29, 340, 24);
 }
 
 }  // namespace
