@@ -169,7 +169,7 @@ TEST_F(Money, IsNeitherLostNorDoubledWhateverDies) {
     bool alive = true;
     for (size_t sold = 0; alive && (sold < 300 || phones < 25); sold = Sales(serverFolder).keys.size()) {
         auto phone = TakePhone("buy");
-        usleep(useconds_t(chance.Range(50'000, 700'000)));
+        usleep(Life(chance, int64_t(sold)));
         if (chance.Next(4) == 0) {
             alive = server->Kill();
             shops++;

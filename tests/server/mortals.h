@@ -93,6 +93,13 @@ class Mortals : public testing::Test {
         words.insert(words.end(), more.begin(), more.end());
         return std::make_unique<Actor>(phonePart_, words, log);
     }
+    // How long the next one lives, in microseconds. On a busy machine phones take longer to get to work: as long
+    // as nothing more has happened, each lives longer than the one before.
+    useconds_t Life(Engine::Random& chance, int64_t happened) {
+        patience_ = happened > before_ ? 1 : patience_ * 1.2;
+        before_ = happened;
+        return useconds_t(patience_ * chance.Range(50'000, 700'000));
+    }
     GameState RecordOf(const std::string& owner) const {
         auto record = Engine::Json::Read<GameState>(
             Engine::Files::Read(folder + "/" + owner + "/vendaro_save.json").value_or(""));
@@ -112,4 +119,6 @@ class Mortals : public testing::Test {
 
   private:
     const std::string serverPart_, phonePart_;
+    int64_t before_ = 0;
+    double patience_ = 1;
 };

@@ -289,7 +289,7 @@ TEST_F(Trade, EveryCarPlateAndRoubleExistsOnceWhateverDies) {
     Server::Database db(serverFolder + "/server.db");
     int killed = 0, restarts = 0;
     for (int round = 0; round < 40 || (round < 400 && !AllHappened(db)); round++) {
-        usleep(useconds_t(chance.Range(50'000, 700'000)));
+        usleep(Life(chance, db.Find("SELECT count(*) FROM ledger").Number(0)));
         const int who = chance.Next(Players + 1);
         auto& victim = who < Players ? phones[who] : server;
         ASSERT_TRUE(victim->Kill()) << "it had died by itself\n" << Complaints();
