@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "Engine/Strings.h"
-#include "Net/ChatCache.h"
 #include "server/Chat.h"
 #include "server/Players.h"
 
@@ -10,7 +9,7 @@ namespace Server {
 namespace {
 
 constexpr int32_t LongestText = 1000, Excerpt = 100, LongestReaction = 16;
-constexpr size_t MostReactions = 20;
+constexpr size_t MostReactions = 20, MostAtOnce = 1000;
 
 std::string ProperText(const std::string& typed) {
     std::string text = Engine::Strings::Trim(typed);
@@ -71,14 +70,26 @@ void Edit(Call& call, const NMsgEditReq& request, NRes&) {
     Chat::Replace(call, message);
 }
 
-void Delete(Call& call, const NMsgEditReq& request, NRes&) {
-    NMsg message = Chat::Find(call, request.id);
+void DeleteOne(Call& call, int64_t id) {
+    NMsg message = Chat::Find(call, id);
     Chat::NeedRead(call, message.channel);
     if (message.from != call.me && !IsStaff(call, call.me)) throw Refuse("Это не ваше сообщение");
     Chat::Remove(call, message);
 }
 
-// The same reaction again takes it back.
+void Delete(Call& call, const NMsgEditReq& request, NRes&) { DeleteOne(call, request.id); }
+
+// All or none; those that are gone already are passed over.
+void DeleteMany(Call& call, const NMsgManyReq& request, NCountRes& reply) {
+    if (request.ids.size() > MostAtOnce) throw Refuse("Слишком много сообщений за раз");
+    for (int64_t id : request.ids) {
+        if (!call.db.Find("SELECT 1 FROM messages WHERE id = ?", id)) continue;
+        DeleteOne(call, id);
+        reply.count++;
+    }
+}
+
+// A player has one reaction to a message. The same one again takes it back.
 void React(Call& call, const NMsgEditReq& request, NRes&) {
     if (request.text.empty() || Engine::Strings::Length(request.text) > LongestReaction)
         throw Refuse("Такой реакции нет");
@@ -86,19 +97,22 @@ void React(Call& call, const NMsgEditReq& request, NRes&) {
     Chat::NeedRead(call, message.channel);
     call.Limit("react", 20, 20);
     auto& all = message.reactions;
-    auto given = std::ranges::find(all, request.text, &NReact::e);
-    if (given == all.end()) {
-        if (all.size() >= MostReactions) throw Refuse("Реакций уже достаточно");
-        given = all.insert(all.end(), NReact{.e = request.text, .who = {}});
+    std::string before;
+    for (auto& reaction : all)
+        if (std::erase(reaction.who, call.me)) before = reaction.e;
+    if (before != request.text) {
+        auto given = std::ranges::find(all, request.text, &NReact::e);
+        if (given == all.end()) given = all.insert(all.end(), NReact{.e = request.text, .who = {}});
+        given->who.push_back(call.me);
     }
-    if (!std::erase(given->who, call.me)) given->who.push_back(call.me);
-    if (given->who.empty()) all.erase(given);
+    std::erase_if(all, [](auto& reaction) { return reaction.who.empty(); });
+    if (all.size() > MostReactions) throw Refuse("Реакций уже достаточно");
     Chat::Replace(call, message);
 }
 
 void Clear(Call& call, const NClearReq& request, NRes&) {
     Chat::NeedRead(call, request.channel);
-    if (!Net::PrivateCh(request.channel)) throw Refuse("Общий чат не очищается");
+    Chat::Join(call, request.channel, call.me);
     call.db.Run(
         "UPDATE members SET cleared = (SELECT max(id) FROM messages) WHERE channel = ? AND player = ?",
         request.channel, call.me);
@@ -108,9 +122,11 @@ void Clear(Call& call, const NClearReq& request, NRes&) {
 
 void AddChatRoutes(Routes& routes) {
     routes.Get<NChatRes>("/api/chat", Read);
-    routes.Post<NChatReq, NChatRes>("/api/chat", Send);
+    // The phone lets go of a message as soon as it hears that it is stored.
+    routes.Post<NChatReq, NChatRes>("/api/chat", Send, Routes::Access::Session, Transaction::Safe);
     routes.Post<NMsgEditReq, NRes>("/api/chat/edit", Edit);
     routes.Post<NMsgEditReq, NRes>("/api/chat/delete", Delete);
+    routes.Post<NMsgManyReq, NCountRes>("/api/chat/delmany", DeleteMany);
     routes.Post<NMsgEditReq, NRes>("/api/chat/react", React);
     routes.Post<NClearReq, NRes>("/api/chat/clear", Clear);
 }

@@ -72,7 +72,7 @@ void AddTalkTables(Database& db) {
         CREATE INDEX IF NOT EXISTS messages_channel ON messages(channel, id);
         CREATE UNIQUE INDEX IF NOT EXISTS messages_lid ON messages(sender, lid) WHERE lid != '';
 
-        -- who takes part in a private channel, and up to which message he has cleared it for himself
+        -- who takes part in a private channel, and up to which message a player has cleared one for himself
         CREATE TABLE IF NOT EXISTS members(
             channel TEXT NOT NULL, player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
             cleared INTEGER NOT NULL DEFAULT 0, PRIMARY KEY(channel, player)) WITHOUT ROWID;

@@ -69,7 +69,8 @@ void Dialogs(Call& call, NDialogsRes& reply) {
     for (auto row =
              call.db.Find("SELECT channel, (SELECT max(id) FROM messages WHERE messages.channel = "
                           "members.channel AND id > cleared) AS last FROM members WHERE player = ? AND "
-                          "last NOT NULL AND channel NOT LIKE 'club:%' ORDER BY last DESC LIMIT ?",
+                          "last NOT NULL AND substr(channel, 1, instr(channel, ':')) IN ('dm:', 'deal:', "
+                          "'qel:', 'grp:') ORDER BY last DESC LIMIT ?",
                           call.me, MostDialogs);
          row; row.Next())
         reply.dialogs.push_back(Describe(call, row.Text(0), Chat::Find(call, row.Number(1))));

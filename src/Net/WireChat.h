@@ -116,6 +116,15 @@ struct NMsgEditReq {
     FIELDS(id, text)
 };
 
+struct NMsgManyReq {
+    std::vector<int64_t> ids;
+    FIELDS(ids)
+};
+struct NCountRes : NRes {
+    int32_t count = 0;  // how many it were
+    FIELDS_OF(NRes, count)
+};
+
 struct NClearReq {
     std::string channel;
     FIELDS(channel)

@@ -135,10 +135,15 @@ TEST_F(Chat, PlayersChooseWhoWritesToThem) {
     EXPECT_TRUE(boris.Post("/api/chat/clear", NClearReq{.channel = dm}).ok);
     EXPECT_TRUE(boris.Get<NDialogsRes>("/api/dialogs").dialogs.empty() && Read(boris, dm).messages.empty());
     EXPECT_EQ(Read(anna, dm).messages.size(), 2u);
-    EXPECT_FALSE(boris.Post("/api/chat/clear", NClearReq{.channel = "global"}).ok);
+    Say(anna, "global", "Всем привет");  // open channels are cleared too, and do not become dialogs
+    EXPECT_TRUE(boris.Post("/api/chat/clear", NClearReq{.channel = "global"}).ok);
+    EXPECT_TRUE(Read(boris, "global").messages.empty());
+    Say(anna, "global", "Есть кто?");
+    EXPECT_EQ(Read(boris, "global").messages.size() + 1, Read(anna, "global").messages.size());
+    EXPECT_TRUE(boris.Get<NDialogsRes>("/api/dialogs").dialogs.empty());
 
-    Say(anna, dm, "Ещё раз");
-    auto complaint = NReportReq{.channel = dm, .reason = "Оскорбления", .player = anna.id, .msg = 3};
+    const auto rude = Say(anna, dm, "Ещё раз").messages.at(0);
+    auto complaint = NReportReq{.channel = dm, .reason = "Оскорбления", .player = anna.id, .msg = rude.id};
     EXPECT_TRUE(boris.Post("/api/chat/report", complaint).ok);
     EXPECT_FALSE(vera.Post("/api/chat/report", complaint).ok);
     auto data = server.Data();
