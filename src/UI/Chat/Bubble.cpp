@@ -151,7 +151,7 @@ void TimeAndTicks(ObjectArg bubble, const NMsg& m, bool own) {
     auto time = U::TxtW(bubble, TimeOf(m), 11, color, Align::LowerRight, U::Wt::Regular, "Time");
     time->SetWrap(false);
     Place(time, true, own ? 26 : 9, 5, m.edited >= 1 ? 70 : 44, 14);
-    if (!own) return;
+    if (!own || !Real(m.id)) return;  // nobody has read what is still on its way
     for (float x : {9.0f, 14.0f})
         Place(U::Sprite(bubble, Icons::Get(Ic::Check), ReadTick, "Tick"), true, x, 6, 12, 12);
 }
@@ -263,9 +263,13 @@ void PlayerRow(const Message& m) {
 
 }  // namespace
 
+int32_t DayOf(int64_t time) {
+    const auto date = Clock::Local(static_cast<double>(time));
+    return (date.year * 100 + date.month) * 100 + date.day;
+}
+
 void Bubble(const Message& m) {
-    const auto date = Clock::Local(static_cast<double>(m->time));
-    const int32_t day = (date.year * 100 + date.month) * 100 + date.day;
+    const int32_t day = DayOf(m->time);
     if (day != win.run.day) {
         DateChip(m->time);
         win.run = {.day = day};

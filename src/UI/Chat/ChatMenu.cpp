@@ -1,13 +1,101 @@
+// What one can do with the whole talk: a tap on the header.
+#include "Apps/Market/MarketOnline.h"
+#include "Engine/Strings.h"
+#include "Net/ChatCache.h"
+#include "Net/Events.h"
 #include "Net/PlayerSheet.h"
+#include "Net/Session.h"
+#include "Net/Social.h"
+#include "UI/Chat/DealBar.h"
 #include "UI/Chat/TgChat.h"
+#include "UI/Chat/TgMute.h"
+#include "UI/Phone.h"
+
+using namespace Engine;
 
 namespace TgChat {
+namespace {
+
+using Items = std::vector<IosSheet::Item>;
+
+IosSheet::Item DeleteItem() {
+    return {"Удалить чат", [channel = win.channel, name = win.title] { DeleteChat(channel, name, true); },
+            true};
+}
+
+Items ForPlayer(int64_t id) {
+    const std::string name = win.title;
+    auto social = [=](const char* action, const std::string& done) {
+        return [=, what = std::string(action)] { Net::SocialAction(what, id, done); };
+    };
+    Items items{{"Профиль", [=] { NetUi::PlayerSheet(id); }},
+                {"Позвонить", [] { ProfileLinks::ToCome("Звонки"); }},
+                {"🎁 Подарить деньги", [] { ProfileLinks::ToCome("Подарок деньгами"); }}};
+    TgMute::AddItems(items, id, name);
+    items.push_back(Net::IsContact(id)
+                        ? IosSheet::Item{"Удалить из контактов", social("remove", "Удалён из контактов")}
+                        : IosSheet::Item{"Добавить в контакты", social("add", name + " в контактах")});
+    items.push_back(
+        {"Пожаловаться", [=, channel = win.channel] { IosSheet::Report(id, name, channel, 0); }, true});
+    items.push_back(
+        Net::IsBlocked(id)
+            ? IosSheet::Item{"Разблокировать", social("unblock", "Разблокирован")}
+            : IosSheet::Item{"Заблокировать", [=] { IosSheet::Block(id, name, [] { Close(); }); }, true});
+    items.push_back(DeleteItem());
+    return items;
+}
+
+Items ForDeal() {
+    Items items;
+    const Deal deal = DealOf(win.channel);
+    if (auto listing = OwnOnSale())
+        items.push_back({"Назначить цену покупателю", [=, name = win.title] {
+                             MarketOnline::PriceSheet(*listing, deal.buyer, name, DealBar);
+                         }});
+    if (deal.listing > 0)
+        items.push_back({"Открыть объявление", [=] {
+                             Close();
+                             MarketOnline::Open(deal.listing);
+                         }});
+    items.push_back(DeleteItem());
+    return items;
+}
+
+void Cleared(const std::string& channel, bool personal) {
+    Net::Chat.erase(channel);
+    Net::ChatVersion++;
+    Phone::I->Toast(personal ? "Чат удалён" : "История очищена");
+    if (Shows(channel)) personal ? Close() : Reflow();
+    Phone::I->RefreshNow();
+}
+
+}  // namespace
 
 void ChatMenu() {
-    if (const int64_t other = Other(win.channel)) return NetUi::PlayerSheet(other);
-    ProfileLinks::ToCome("Меню чата");
+    if (win.channel.starts_with("grp:")) return ProfileLinks::ToCome("Сведения о группе");
+    Items items;
+    if (const int64_t other = Other(win.channel))
+        items = ForPlayer(other);
+    else if (win.channel.starts_with("deal:"))
+        items = ForDeal();
+    else
+        items = {{"Очистить историю",
+                  [channel = win.channel, name = win.title] { DeleteChat(channel, name, false); }, true}};
+    IosSheet::Actions(win.title, "", items);
 }
-void DeleteChat(const std::string&, const std::string&, bool) { ProfileLinks::ToCome("Удаление чата"); }
-void DealBar() {}
+
+void DeleteChat(const std::string& channel, const std::string& name, bool personal) {
+    auto clear = [=] {
+        Net::Post<NRes>("/api/chat/clear", NClearReq{channel}, [=, me = Net::Me](auto reply) {
+            if (me != Net::Me) return;
+            if (!reply->ok) return Phone::I->Toast(Strings::Literal(reply->error), true);
+            Cleared(channel, personal);
+        });
+    };
+    Phone::I->Alert(personal ? "Удалить чат с " + Strings::Literal(name) + "?" : "Очистить историю?",
+                    personal ? "Переписка исчезнет только у вас. Восстановить её будет нельзя."
+                             : "Сообщения исчезнут только у вас. Новые сообщения будут приходить как обычно.",
+                    {{"Отмена", {}, Btn::Ghost}, {personal ? "Удалить" : "Очистить", clear, Btn::Danger}});
+}
 
 }  // namespace TgChat

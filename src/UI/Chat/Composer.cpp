@@ -1,25 +1,106 @@
+// What the composer does beyond typing: answering a message, changing an own one, keeping above the keyboard.
 #include <algorithm>
 
+#include "Core/Icons.h"
 #include "Engine/Strings.h"
 #include "Net/PlayerSheet.h"
 #include "UI/Chat/TgChat.h"
+#include "UI/Ease.h"
+#include "UI/Keyboard/IosKeyboard.h"
+#include "UI/Kit/Ellipsis.h"
 #include "UI/Phone.h"
 
 using namespace Engine;
 
 namespace TgChat {
+namespace {
 
-void StartReply(const std::shared_ptr<NMsg>&) { ProfileLinks::ToCome("Ответ на сообщение"); }
-void CancelReply() {}
-void StartEdit(const std::shared_ptr<NMsg>&) { ProfileLinks::ToCome("Изменение сообщения"); }
-void CancelEdit() {}
+int lifts = 0;  // only the newest one moves the composer
+
+void GlideTo(float lift, float seconds) {
+    auto step = [number = ++lifts, root = win.root, from = win.kbLift, lift](float t) {
+        if (root && number == lifts) SetLift(from + (lift - from) * Ease::OutCubic(Clamp01(t)));
+    };
+    Phone::I->Tween(seconds, step, [step] { step(1); });
+}
+
+// Bar, list and composer settle above the keyboard that is open.
+void Settle() {
+    FitArea();
+    if (IosKeyboard::IsEditing(win.input)) KbLift(IosKeyboard::Height());
+}
+
+void CloseBar() {
+    if (win.editBar) win.editBar->Destroy();
+    Settle();
+}
+
+void OpenBar(const std::string& title, const std::string& text, Ic icon, Action cancel) {
+    if (win.editBar) win.editBar->Destroy();
+    auto bar = U::Img(win.root, U::Hex("#1C2733"), 0, "EditBar");
+    bar->SetTouchable(true);
+    const float bottom = win.baseBottom + win.kbLift + (win.pickerOpen ? PickerH : 0);
+    win.editBar = U::BottomStrip(bar, bottom, BarH);
+
+    U::Place(U::Sprite(bar, Icons::Get(icon), Blue, "Ic"), 0, 0.5f, 10, 0, 22, 22);
+    U::Place(U::Img(bar, Blue, 1, "Acc"), 0, 0.5f, 42, 0, 3, 30);
+    auto line = [&](const std::string& words, Color color, U::Wt weight, float y) {
+        U::TopStrip(Ellipsis::Line(bar, Strings::Literal(words), 13, color, weight), y, 18, 54, 50);
+    };
+    line(title, Blue, U::Wt::SemiBold, 4);
+    line(Strings::Replace(text, "\n", " "), Sub, U::Wt::Regular, 22);
+    auto cross = U::Place(U::New("X", bar), 1, 0.5f, -8, 0, 40, 40);
+    U::Stretch(U::Sprite(cross, Icons::Get(Ic::Cross), Sub), 12, 12, 12, 12);
+    U::Clickable(cross, std::move(cancel));
+
+    Settle();
+    win.input->Focus();
+}
+
+std::string Said(const NMsg& m) {
+    if (auto picture = PictureIn(m.text)) return picture->moving ? "GIF" : "Стикер";
+    return m.text;
+}
+
+}  // namespace
+
+void StartReply(const std::shared_ptr<NMsg>& m) {
+    if (!win.input) return;
+    if (win.editingId > 0) CancelEdit();
+    win.replyId = m->id;
+    OpenBar("Ответ " + m->nick, Said(*m), Ic::Reply, CancelReply);
+}
+
+void CancelReply() {
+    win.replyId = 0;
+    CloseBar();
+}
+
+void StartEdit(const std::shared_ptr<NMsg>& m) {
+    if (!win.input) return;
+    win.replyId = 0;
+    win.editingId = m->id;
+    win.input->SetText(m->text);
+    OpenBar("Редактирование", m->text, Ic::Edit, CancelEdit);
+    ShowSendIcon();
+}
+
+void CancelEdit() {
+    win.editingId = 0;
+    if (win.input) win.input->SetText("");
+    CloseBar();
+    ShowSendIcon();
+}
 
 void KbLift(float height) {
-    if (win.composer) SetLift(std::max(0.0f, height - Phone::I->BottomSafe));
+    if (!win.root || !win.composer) return;
+    if (height <= 0) return GlideTo(0, 0.2f);
+    if (win.pickerOpen) TogglePicker();
+    GlideTo(std::max(0.0f, height - Phone::I->BottomSafe), 0.24f);
 }
 
 void SendOrVoice() {
-    if (!Strings::Trim(win.input->GetText()).empty()) return Send();
+    if (!Strings::Trim(win.input->GetText()).empty() || win.editingId > 0) return Send();
     Phone::I->Toast("Голосовых сообщений в этой сборке ещё нет", true);
 }
 

@@ -85,7 +85,7 @@ void BuildComposer() {
 
 void FitArea() {
     const float above = (win.editBar ? BarH : 0) + (win.pickerOpen ? PickerH : 0);
-    U::Stretch(win.area, 0, HeaderH(), 0, win.baseBottom + win.kbLift + above);
+    U::Stretch(win.area, 0, HeaderH() + (win.dealBar ? DealBarH : 0), 0, win.baseBottom + win.kbLift + above);
 }
 
 void SetLift(float lift) {

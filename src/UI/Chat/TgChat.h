@@ -25,6 +25,7 @@
 
 #include "Engine/ScrollView.h"
 #include "Net/WireChat.h"
+#include "Net/WireMarket.h"
 #include "UI/Chat/Palette.h"
 #include "UI/PhoneInput.h"
 #include "UI/U.h"
@@ -66,6 +67,7 @@ inline std::function<void(const std::string& channel, Action gone)> LoadGroup = 
 
 constexpr float PickerH = 300;  // of the panel with emoji and stickers
 constexpr float BarH = 44;      // of the bar that shows what is answered or edited
+constexpr float DealBarH = 52;  // of the bar under the header
 constexpr size_t MaxRows = 100;
 
 // All that begins anew with every opening. Objects read null when the window is gone.
@@ -105,6 +107,9 @@ struct Window {
         int32_t day = 0;      // the day of the last message, 20261231
         ObjectRef tail, avatar;
     } run;
+
+    std::shared_ptr<NListingsRes> deal;  // what a talk about a deal is about
+    ObjectRef dealBar;                   // shows it
 
     // Selection, where the player ticks messages
     bool picking = false;
@@ -158,6 +163,7 @@ void Hide(int64_t id);
 
 // Bubble.cpp. A row's place is counted from its lower left corner, or from the lower right one.
 void Bubble(const std::shared_ptr<NMsg>& message);                           // adds its row at the end
+int32_t DayOf(int64_t time);                                                 // 20261231, as in Run::day
 void Pill(const std::string& text, int size, U::Wt weight, float maxWidth);  // a line of the system
 ObjectRef Place(ObjectArg object, bool right, float x, float y, float w, float h);
 void Quote(ObjectArg bubble, const NMsg& message, bool own, float x, float top, float w, float h);
@@ -197,7 +203,7 @@ void AdCard(const std::shared_ptr<NMsg>& message);    // AdCards.cpp: a car, a c
 
 // What the player does ------------------------------------------------------------------------------------
 
-// Outbox.cpp
+// Outbox.h
 void Send();                            // what stands in the composer: a new message, or an edit
 void SendRaw(const std::string& text);  // a sticker, at once
 void PumpOutbox();                      // posts the next message that is due; every tick of the server link
@@ -217,13 +223,12 @@ void AttachPhoto();
 // Picker.cpp: emoji, stickers and animated pictures
 void TogglePicker();
 
-// Actions.cpp: what a tap on a message offers, and selection
+// Actions.cpp: what a tap on a message offers; Selection.h: where it ticks them instead
 void MessageMenu(const std::shared_ptr<NMsg>& message, bool mine);
-void EndPick();
 
 // ChatMenu.cpp
 void ChatMenu();  // a tap on the header
 void DeleteChat(const std::string& channel, const std::string& name, bool personal);
-void DealBar();  // the price of a deal and what to do next, under the header
+void DealBar();  // DealBar.h: the price of a deal and what to do next, under the header
 
 }  // namespace TgChat
