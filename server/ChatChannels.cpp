@@ -62,8 +62,9 @@ void NeedWelcome(Call& call, const std::string& channel) {
     if (!settings) throw Refuse("Игрок не найден");
     auto known = call.db.Find("SELECT blocked FROM social WHERE owner = ? AND other = ?", to, call.me);
     if (known && known.Number(0)) throw Refuse("Игрок ограничил сообщения от вас");
-    if (!known && settings.Number(0) && channel.starts_with("dm:"))
-        throw Refuse("Игроку могут писать только его контакты");
+    if (known || !settings.Number(0) || !channel.starts_with("dm:")) return;
+    if (!call.db.Find("SELECT 1 FROM messages WHERE channel = ? AND sender = ?", channel, to))
+        throw Refuse("Игроку могут писать только его контакты");  // whom he has written to may answer
 }
 
 }  // namespace

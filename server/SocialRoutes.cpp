@@ -76,12 +76,22 @@ void Dialogs(Call& call, NDialogsRes& reply) {
         reply.dialogs.push_back(Describe(call, row.Text(0), Chat::Find(call, row.Number(1))));
 }
 
+// Talks about deals leave the player's list, until somebody writes there again.
+void ClearDeals(Call& call, const NEmpty&, NCountRes& reply) {
+    reply.count = static_cast<int32_t>(call.db.Run(
+        "UPDATE members SET cleared = (SELECT max(id) FROM messages) WHERE player = ? AND channel "
+        "LIKE 'deal:%' AND EXISTS (SELECT 1 FROM messages WHERE messages.channel = members.channel "
+        "AND id > cleared)",
+        call.me));
+}
+
 }  // namespace
 
 void AddSocialRoutes(Routes& routes) {
     routes.Get<NSocialRes>("/api/social", Known);
     routes.Post<NSocialReq, NSocialRes>("/api/social", Change);
     routes.Get<NDialogsRes>("/api/dialogs", Dialogs);
+    routes.Post<NEmpty, NCountRes>("/api/chat/cleardeals", ClearDeals);
 }
 
 }  // namespace Server

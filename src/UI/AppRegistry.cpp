@@ -2,6 +2,7 @@
 
 #include "Apps/AuctionApp.h"
 #include "Apps/BankApp.h"
+#include "Apps/ChatApp.h"
 #include "Apps/DocsApp.h"
 #include "Apps/GarageApp.h"
 #include "Apps/GosApp.h"
@@ -41,6 +42,7 @@ Maker Make() {
 const std::map<AppId, Maker> built{
     {Auction, Make<AuctionApp>()},
     {Bank, Make<BankApp>()},
+    {Chat, Make<ChatApp>()},
     {Docs, Make<DocsApp>()},
     {Garage, Make<GarageApp>()},
     {Notary, Make<NotaryApp>()},
@@ -74,7 +76,6 @@ constexpr Colors colors[] = {
     {Containers, "#E3A35E", "#16120E", "#000000", "#020202", "#120F0C"},
     {ZiziZo, "#FCE000", "#262300", "#0A0A0A", "#0A0A0A", "#171717"},
     {Bet, "#22C55E", "#0F3D22", "#04130A", "#060A07", "#111A14"},
-    {Chat, "#3390EC", "#2B5278", "#17212B", "#0E1621", "#17212B"},
     {Clubs, "#F59E0B", "#B45309", "#2A1503", "#0C0A08", "#18140F"},
     {Qel, "#8B9CFF", "#1A1D2E", "#06070B", "#05060A", "#10121A"},
     {Divazida, "#FF9F0A", "#1C1C1E", "#000000", "#0A0B0F", "#15171C"},
@@ -133,5 +134,6 @@ void InstallFeatures() {
     PhoneHooks::OtherMusic = StudioIntro::Playing;
     NetUi::InstallStatusScreens();
     TgChat::Install();
+    ChatApp::Install();
     ProfileLinks::StartNotary = NotaryApp::StartWith;
 }

@@ -150,4 +150,9 @@ TEST_F(Chat, PlayersChooseWhoWritesToThem) {
     auto request = data.Find("SELECT text, about, conversation FROM requests");
     EXPECT_EQ(request.Text(0) + std::to_string(request.Number(1)), "Оскорбления" + std::to_string(anna.id));
     EXPECT_NE(request.Text(2).find("Ещё раз"), std::string::npos);
+
+    const auto other = Dm(anna, vera);
+    EXPECT_FALSE(Say(vera, other, "Привет").ok);
+    EXPECT_TRUE(Say(anna, other, "Привет").ok);
+    EXPECT_TRUE(Say(vera, other, "И вам привет").ok) << "whom she has written to may answer";
 }

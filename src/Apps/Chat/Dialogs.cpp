@@ -1,0 +1,228 @@
+// The list of chats: four public channels, then what the server lists.
+#include <algorithm>
+
+#include "Apps/Chat/Faces.h"
+#include "Apps/ChatApp.h"
+#include "Engine/Clock.h"
+#include "Engine/Strings.h"
+#include "Game/Data.h"
+#include "Game/Fmt.h"
+#include "Game/GameClock.h"
+#include "Game/Model.h"
+#include "Net/ChatCache.h"
+#include "Net/Events.h"
+#include "Net/NetUi.h"
+#include "Net/PlayerSheet.h"
+#include "Net/Session.h"
+#include "UI/Chat/TgChat.h"
+#include "UI/Chat/TgMute.h"
+#include "UI/Lux.h"
+#include "UI/Phone.h"
+
+using namespace Engine;
+
+namespace {
+
+constexpr float AskAgain = 4, AskAgainLive = 3, AskForNews = 60;  // seconds
+constexpr int MostFetches = 5;                                    // of unread chats, for each list
+constexpr size_t GroupCallMax = 10;
+
+bool IsDeal(const std::string& channel) { return channel.starts_with("deal:"); }
+
+const char* About(const std::string& channel) {
+    if (channel == "global") return "Все игроки России";
+    if (channel == "news") return "Крупные сделки, новые бизнесы и бренды, идеи игроков";
+    if (channel.starts_with("region:")) return "Игроки вашего региона";
+    return "Только участники клуба";
+}
+
+// Two lists that look the same have the same signature.
+std::string Sig(const NDialogsRes& list) {
+    std::string sig;
+    for (auto& d : list.dialogs)
+        sig += d.channel + "|" + std::to_string(d.time) + "|" + d.last + "|" + (d.online ? "1" : "0") + "|" +
+               std::to_string(d.call) + ";";
+    return sig;
+}
+
+ChatApp::Row RowOf(const NDialog& d) {
+    ChatApp::Row row{
+        .channel = d.channel, .title = d.nick, .last = Net::MessagePreview(d.last), .time = d.time};
+    row.unread = TgChat::Unread(d.channel, d.time);
+    row.grp = d.grp;
+    if (d.grp) {
+        row.gav = d.gav;
+        row.members = d.members;
+        row.call = d.call;
+        return row;
+    }
+    const bool staff = d.channel.starts_with("qel:");
+    row.with = d.with;
+    row.avatar = d.avatar;
+    row.photo = d.photo;
+    row.role = d.role;
+    row.online = d.online;
+    row.icon = staff ? Ic::Shield : IsDeal(d.channel) ? Ic::Tag : Ic::User;
+    row.color = U::Hex(staff ? "#E5484D" : "#00AAFF");
+    return row;
+}
+
+void PinnedFirst(std::vector<ChatApp::Row>& rows) {
+    std::ranges::stable_sort(rows, {}, [&pins = TgPins::All()](auto& row) {
+        return std::ranges::find(pins, row.channel) - pins.begin();
+    });
+}
+
+std::vector<ChatApp::Row> Matching(const std::vector<ChatApp::Row>& rows, const std::string& wanted) {
+    auto has = [&](const std::string& text) { return Strings::Contains(Strings::Lower(text), wanted); };
+    std::vector<ChatApp::Row> matching;
+    for (auto& row : rows)
+        if (has(row.title) || has(row.last)) matching.push_back(row);
+    return matching;
+}
+
+// The button above the list
+
+void NewGroupBar(Ui& ui) {
+    auto bar = U::Img(ui.Root, ui.T.card, 16, "NewGroup");
+    U::LE(bar, {.h = 54, .minH = 54});
+    auto tile =
+        U::Place(Lux::Grad(bar, U::Hex("#5AA9FF"), U::Hex("#2B6FD6"), 15, "Tile"), 0, 0.5f, 12, 0, 32, 32);
+    U::Stretch(U::Sprite(tile, Icons::Get(Ic::Users), White), 7, 7, 7, 7);
+    U::Place(U::TxtW(bar, "Новая группа", 16, TgChat::Blue, Align::MiddleLeft, U::Wt::SemiBold), 0, 0.5f, 56,
+             9, 220, 22);
+    U::Place(U::TxtW(bar, "чат и звонок до " + std::to_string(GroupCallMax) + " игроков, подарки", 12,
+                     TgChat::Sub, Align::MiddleLeft, U::Wt::Regular),
+             0, 0.5f, 56, -11, 260, 18);
+    U::Place(U::Sprite(bar, Icons::Get(Ic::ChevronR), U::A(White, 0.3f)), 1, 0.5f, -12, 0, 16, 16);
+    U::Pressable(
+        bar, [] { ProfileLinks::ToCome("Группы"); }, 0.985f);
+}
+
+}  // namespace
+
+// Where the list comes from -------------------------------------------------------------------------------
+
+void ChatApp::LoadDialogs() {
+    dialogsAt = Clock::Real();
+    dialogsVer = Net::DialogVersion;
+    Net::Get<NDialogsRes>("/api/dialogs", [same = Game::SameRecord()](auto reply) {
+        if (!reply->ok || !same) return;
+        const bool changed = !dialogs || Sig(*dialogs) != Sig(*reply);
+        dialogs = reply;
+        int fetches = 0;
+        for (auto& dialog : reply->dialogs) {
+            if (TgChat::Unread(dialog.channel, dialog.time) <= 0 || Net::ChatLoaded(dialog.channel)) continue;
+            Net::LoadChat(dialog.channel, Redraw);  // now it is known how many are unread
+            if (++fetches == MostFetches) break;
+        }
+        if (changed) Redraw();
+    });
+}
+
+ChatApp::Row ChatApp::Channel(const std::string& ch, const std::string& title, Ic icon, Color c) {
+    Row row{.channel = ch, .title = title, .last = About(ch), .icon = icon, .color = c};
+    auto known = Net::CachedChat(ch);
+    if (!known || known->empty()) return row;
+    const NMsg& newest = *known->back();
+    const bool own = Net::Me && newest.from == Net::Me->id;
+    row.last = (own ? "Вы" : newest.nick) + ": " + Net::MessagePreview(newest.text);
+    row.time = newest.time;
+    row.unread = TgChat::Unread(ch, newest.time);
+    return row;
+}
+
+std::vector<ChatApp::Row> ChatApp::Collect() {
+    if (!Net::CachedChat("news") && Clock::Real() - newsAt > AskForNews) {
+        newsAt = Clock::Real();
+        Net::LoadChat("news", Redraw);
+    }
+    std::vector<Row> rows{
+        Channel("global", "Общий чат", Ic::Globe, U::Hex("#3390EC")),
+        Channel("news", "Доска происшествий", Ic::Megaphone, U::Hex("#F97316")),
+        Channel("region:" + std::to_string(Game::S->region), Game::Reg().name, Ic::Pin, U::Hex("#22C55E"))};
+    if (Net::Me && !Net::Me->clubId.empty())
+        rows.push_back(Channel("club:" + Net::Me->clubId, "Клуб [" + Net::Me->clubTag + "]", Ic::Users,
+                               U::Hex("#F59E0B")));
+    if (dialogs) std::ranges::transform(dialogs->dialogs, std::back_inserter(rows), RowOf);
+    PinnedFirst(rows);
+    return rows;
+}
+
+// The tab -------------------------------------------------------------------------------------------------
+
+void ChatApp::Dialogs(Ui& ui) {
+    if (Clock::Real() - dialogsAt > AskAgain) LoadDialogs();
+    auto search =
+        ui.Input("Поиск", filter, [](auto& text) { filter = text; }, {.limit = 30, .icon = Ic::Search});
+    search->onEndEdit = [](auto& text) {
+        filter = text;
+        Phone::I->RefreshNow();
+    };
+    NewGroupBar(ui);
+
+    const auto all = Collect();
+    KeepSelected(all);
+    const auto wanted = Strings::Lower(Strings::Trim(filter));
+    const auto shown = wanted.empty() ? all : Matching(all, wanted);
+    SelHeader(ui, TgPins::All().size());
+    Ui card = ui.In(Faces::Card(ui));
+    for (auto& row : shown) RowUi(card, row, &row != &shown.back());
+
+    if (!dialogs)
+        NetUi::Loading(ui, "Загружаем переписки…");
+    else if (dialogs->dialogs.empty() && wanted.empty())
+        ui.Sub(
+            "Личных переписок пока нет. Откройте профиль игрока (нажмите на ник в чате или в топе) → "
+            "«Написать». Чаты сделок ReruDuvoа тоже появятся здесь.",
+            12);
+    else
+        ui.Sub(selecting
+                   ? "Нажимайте на чаты, чтобы выбрать их. Действия — на панели внизу; удержите чат — "
+                     "профиль, блокировка."
+                   : "Удержите чат, чтобы выбрать его: закрепить наверху, удалить, отметить прочитанным, "
+                     "выключить звук.",
+               11);
+    SelBar(ui, all);
+    if (selecting) ui.Space(84);
+    if (wanted.empty()) DealsButton(ui);
+
+    ui.Live(
+        [] {
+            if (dialogsVer != Net::DialogVersion && !TgChat::IsOpen() &&
+                Clock::Real() - dialogsAt > AskAgainLive)
+                LoadDialogs();
+        },
+        1);
+}
+
+// Talks about deals, all at once --------------------------------------------------------------------------
+
+void ChatApp::DealsButton(Ui& ui) {
+    if (!dialogs) return;
+    const auto deals = std::ranges::count_if(dialogs->dialogs, IsDeal, &NDialog::channel);
+    if (deals < 1) return;
+    auto ask = [deals] {
+        Phone::I->Alert(
+            "Удалить чаты сделок ReruDuvoа?",
+            "Исчезнут " + std::to_string(deals) + " " + Fmt::Plural(deals, "чат", "чата", "чатов") +
+                " сделок. Общий, региональный, клубный чаты и личные переписки останутся. Если по "
+                "сделке придёт новое сообщение — чат вернётся.",
+            {{"Отмена", {}, Btn::Ghost}, {"Удалить", ClearDeals, Btn::Danger}});
+    };
+    ui.Button("Удалить все неосновные чаты (" + std::to_string(deals) + ")", ask, Btn::Ghost, 42, true, 14,
+              Ic::Trash);
+}
+
+void ChatApp::ClearDeals() {
+    Net::Post<NCountRes>("/api/chat/cleardeals", NEmpty(), [same = Game::SameRecord()](auto reply) {
+        if (!same) return;
+        if (!reply->ok) return Phone::I->Toast(Strings::Literal(reply->error), true);
+        std::erase_if(Net::Chat, [](auto& entry) { return IsDeal(entry.first); });
+        Net::ChatVersion++;
+        if (dialogs) std::erase_if(dialogs->dialogs, [](auto& dialog) { return IsDeal(dialog.channel); });
+        Phone::I->Toast(reply->count < 1 ? "Чаты сделок очищены"
+                                         : "Удалено чатов: " + std::to_string(reply->count));
+        Phone::I->RefreshNow();
+    });
+}
