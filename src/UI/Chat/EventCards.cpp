@@ -1,20 +1,179 @@
+// Cards that tell everybody of an event.
+#include <algorithm>
+
+#include "Core/Icons.h"
 #include "Engine/Strings.h"
+#include "Game/Data.h"
+#include "Net/NetUi.h"
+#include "Net/PlayerSheet.h"
+#include "Net/Session.h"
+#include "UI/Chat/CardStack.h"
 #include "UI/Chat/TgChat.h"
+#include "UI/Kit/VGradient.h"
+#include "UI/Motion.h"
+#include "UI/Phone.h"
+#include "UI/Widgets.h"
+
+using namespace Engine;
 
 namespace TgChat {
+namespace {
 
-// What a card says, in one line
-static void Line(const NMsg& m) {
-    std::vector<std::string> parts;
-    for (auto& part : {m.cp, m.ct, m.text})
-        if (!part.empty()) parts.push_back(part);
-    Pill(Engine::Strings::Join(parts, " · "), 12, U::Wt::Medium, 300);
+using Message = std::shared_ptr<NMsg>;
+
+// Somebody's luck ------------------------------------------------------------------------------------------
+
+constexpr Color Gold = U::Hex("#FCD34D"), DarkInk = U::Hex("#1A1206");
+
+bool KnownCar(int32_t model) { return model >= 0 && static_cast<size_t>(model) < Data::Cars().size(); }
+
+std::string Kicker(const std::string& kind) {
+    if (kind == "vip") return "⭐ НОВЫЙ VIP";
+    return kind == "upg" ? "🎉 ВЫИГРЫШ В DIVAZIDA" : "🎉 ДЖЕКПОТ В КОНТЕЙНЕРЕ";
 }
 
-void FxCard(const std::shared_ptr<NMsg>& m) { Line(*m); }
-void CaseCard(const std::shared_ptr<NMsg>& m) { Line(*m); }
-void WarCard(const std::shared_ptr<NMsg>& m) {
-    Pill(m->ct + (m->cs.empty() ? "" : "\n" + m->cs), 12, U::Wt::Medium, 300);
+std::string Deed(const NMsg& m) {
+    if (m.fx == "vip") return "стал VIP-игроком";
+    return (m.fx == "upg" ? "выбил в Divazida " : "выбил из контейнера ") +
+           (KnownCar(m.cm) ? Data::Cars()[static_cast<size_t>(m.cm)].name : "машину");
+}
+
+void Hero(CardStack& card, const NMsg& m) {
+    auto who = card.Block("Who", 46, 8);
+    auto avatar = U::Place(U::New("Ava", who), 0, 0.5f, 0, 0, 44, 44);
+    U::Stretch(U::Img(avatar, Gold, 24, "Ring"), -2.5f, -2.5f, -2.5f, -2.5f);
+    Widgets::AvatarInto(avatar, m.avatar, m.cp, 44);
+    NetUi::PhotoFor(avatar, m.cr, 44, m.photo);
+    U::Clickable(
+        avatar, [id = m.cr] { NetUi::PlayerSheet(id); }, false);
+    U::TopStrip(Line(who, m.cp, 16, White, U::Wt::Bold), 2, 20, 54);
+    U::TopStrip(Line(who, Deed(m), 12, U::A(White, 0.7f), U::Wt::Medium), 24, 18, 54);
+}
+
+void Prize(CardStack& card, const NMsg& m) {
+    if (m.fx != "vip" && KnownCar(m.cm)) {
+        auto place = card.Block("Photo", 140, 8);
+        U::VL(place, 0);
+        Ui(place, Theme::Dark("#F59E0B", "#0A0B0F", "#15171C")).Photo(m.cm, m.cc, 140, 14);
+        return;
+    }
+    auto place = card.Block("Star", 84, 6);
+    U::Place(U::Sprite(place, Art::Glow(), U::A(Gold, 0.55f), "Glow"), 0.5f, 0.5f, 0, 0, 150, 150);
+    auto star = U::Place(U::Sprite(place, Art::Star(), Gold, "S"), 0.5f, 0.5f, 0, 0, 64, 64);
+    star->Add<Spin>()->speed = 18;
+}
+
+void Congratulate(CardStack& card, const Message& m) {
+    constexpr auto clap = "👏";
+    auto given = std::ranges::find(m->reactions, clap, &NReact::e);
+    const bool any = given != m->reactions.end();
+    const bool own = any && Net::Me && std::ranges::find(given->who, Net::Me->id) != given->who.end();
+    std::string text = own ? "👏 Вы поздравили" : "👏 Поздравить";
+    if (any && !given->who.empty()) text += " · " + std::to_string(given->who.size());
+
+    auto button = U::Stretch(U::Img(card.Block("Clap", 38), own ? U::A(White, 0.12f) : White, 12));
+    if (!own) VGradient::On(button->Get<Image>(), U::Hex("#FDE68A"), U::Hex("#F5B014"));
+    U::Stretch(U::TxtW(button, text, 14, own ? White : DarkInk, Align::MiddleCenter, U::Wt::Bold));
+    U::Clickable(button, [m] { React(m, clap); });
+}
+
+// War of clubs ---------------------------------------------------------------------------------------------
+
+enum WarKind : int32_t { Victory = 3, Declared = 4, Map = 5 };
+
+struct Club {
+    std::string id, tag;
+    int32_t logo = 0;
+    Color color;
+};
+
+struct War {
+    Club first, opponent;
+    bool two = false;  // both are shown
+};
+
+War WarOf(const NMsg& m) {
+    auto parts = Strings::Split(m.cp, "|");
+    parts.resize(6);
+    auto color = [&](size_t i, const char* other) { return U::Hex(parts[i].empty() ? other : parts[i]); };
+    War war{{m.cid, parts[4], m.cm, color(2, "#FFC93C")}, {parts[0], parts[5], 0, color(3, "#3B82F6")}};
+    war.opponent.logo = static_cast<int32_t>(Strings::ToInt(parts[1]).value_or(0));
+    war.two = !war.opponent.id.empty() || (!war.opponent.tag.empty() && m.cc != Victory);
+    return war;
+}
+
+void Logo(ObjectArg place, const Club& club, float x, Color ring) {
+    constexpr float size = 56;
+    auto holder = U::Place(U::New("L", place), 0.5f, 0.5f, x, 0, size, size);
+    U::Stretch(U::Img(holder, ring, 16.8f, "Ring"), -3, -3, -3, -3);
+    ClubLogo(holder, club.id, club.tag, club.logo, size);
+}
+
+void Logos(CardStack& card, const War& war, bool victory) {
+    auto place = card.Block("Logos", 56, 8);
+    if (!war.two) return Logo(place, war.first, 0, victory ? NeonGold : war.first.color);
+    Logo(place, war.first, -62, war.first.color);
+    Logo(place, war.opponent, 62, war.opponent.color);
+    auto versus = U::TxtW(place, "VS", 20, White, Align::MiddleCenter, U::Wt::Bold);
+    VGradient::On(versus, U::Hex("#FFF3C4"), U::Hex("#FF4D5E"));
+    U::Place(versus, 0.5f, 0.5f, 0, 0, 60, 30);
+}
+
+void WarKicker(CardStack& card, const NMsg& m) {
+    constexpr Color red = U::Hex("#FF5A68");
+    auto place = card.Block("Kick", 16, 6);
+    U::Place(U::Sprite(place, Icons::Get(Ic::Fire), red), 0, 0.5f, 0, 0, 14, 14);
+    const std::string what = m.cc == Victory ? " · ПОБЕДА" : m.cc == Declared ? " · ОБЪЯВЛЕНИЕ" : "";
+    U::Stretch(Line(place, "ВОЙНА КЛУБОВ" + what, 11, red, U::Wt::Bold), 18, 0, 50);
+    card.Time(place, m.time, U::A(White, 0.55f));
+}
+
+void ToWar(bool map) {
+    Close();
+    Phone::I->OpenApp(AppId::ClubWar);
+    if (map) Phone::I->SelectTab(1);
+}
+
+}  // namespace
+
+void FxCard(const Message& m) {
+    CardStack card("Fx", 0.9f, {20, U::Hex("#3B2A07"), U::Hex("#140E05"), U::A(White, 0.22f)});
+    Glow(card.card, Gold, 0.22f, {1.2f * card.Width(), 180}, 60);
+    auto kicker = card.Block("Kick", 16, 8);
+    U::Stretch(Line(kicker, Kicker(m->fx), 11, Gold, U::Wt::Bold), 0, 0, 50);
+    card.Time(kicker, m->time, U::A(White, 0.5f));
+    Hero(card, *m);
+    Prize(card, *m);
+    card.Words(m->cs, 13, Gold, U::Wt::SemiBold, 1, 8);
+    Congratulate(card, m);
+    card.End();
+}
+
+void WarCard(const Message& m) {
+    const bool victory = m->cc == Victory, map = victory || m->cc == Map;
+    CardStack card("War", 0.92f,
+                   {18, U::Hex(victory ? "#5A0C12" : "#3A060C"), U::Hex("#0A0405"),
+                    U::A(White, victory ? 0.3f : 0.14f)});
+    card.card->Add<Mask>();
+    Glow(card.card, victory ? NeonGold : U::Hex("#FF2D3D"), 0.32f, {1.4f * card.Width(), 220}, 60);
+    WarKicker(card, *m);
+    Logos(card, WarOf(*m), victory);
+    card.Words(m->ct, victory ? 17 : 15, White, U::Wt::Bold, 20, 4, Align::UpperCenter);
+    card.Words(m->cs, 13, U::Hex("#F3C9CD"), U::Wt::Regular, 20, 10, Align::UpperCenter);
+    auto button = U::Stretch(U::Img(card.Block("Go", 36), White, 10));
+    VGradient::On(button->Get<Image>(), U::Hex("#FF3B4E"), U::Hex("#8E0014"));
+    U::Stretch(U::TxtW(button, map ? "Карта городов" : "Смотреть битву", 14, White, Align::MiddleCenter,
+                       U::Wt::SemiBold));
+    U::Clickable(button, [map] { ToWar(map); });
+    card.End();
+}
+
+// A car out of a loot case: in one line, until there are loot cases
+void CaseCard(const Message& m) {
+    std::vector<std::string> parts;
+    for (auto& part : {m->cp, m->ct, m->text})
+        if (!part.empty()) parts.push_back(part);
+    Pill(Strings::Join(parts, " · "), 12, U::Wt::Medium, 300);
 }
 
 }  // namespace TgChat

@@ -40,6 +40,7 @@ ObjectRef BubbleOf(const OutMsg& m) {
     win.run = {.day = DayOf(m.at)};
     win.animateNew = false;
     Log::Guard("message on its way", [&] { Bubble(message); });
+    if (win.run.tail) win.run.tail->Destroy();  // it would show through the pale bubble
     win.run = run;
     win.animateNew = animate;
     auto made = win.rows.extract(message->id);
