@@ -9,6 +9,8 @@
 #include "Game/Fmt.h"
 #include "Game/GameClock.h"
 #include "Game/Reviews.h"
+#include "Game/Workshop.h"
+#include "UI/Ads.h"
 #include "UI/Kit.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
@@ -89,6 +91,15 @@ void Stages(Ui& card, const std::shared_ptr<Car>& car, double start) {
     card.Live(show, 0.3f);
 }
 
+void WatchToHurry(const std::shared_ptr<Car>& car) {
+    Ads::Show("sto_skip", [car, same = Game::SameRecord()] {
+        if (!same) return;
+        Game::SkipSto(*car, 600);
+        Phone::I->Toast("Ремонт ускорен на 10 минут");
+        Phone::I->RefreshNow();
+    });
+}
+
 void Repair(Ui& card, const std::shared_ptr<Car>& car) {
     const bool known = car->jobStart > 0 && car->jobStart < car->busyUntil;
     const double start = known ? car->jobStart : car->busyUntil - 300;
@@ -96,8 +107,7 @@ void Repair(Ui& card, const std::shared_ptr<Car>& car) {
     Widgets::BusyProgress(card, *car, start, car->busyUntil, car->busyWhat);
     card.In(card.Row(44, 8))
         .FlexButton(
-            "Реклама · −10 мин", [] { Phone::I->Toast("Реклама недоступна в этой сборке", true); },
-            Btn::Glass, 44, true, 14, Ic::Timer);
+            "Реклама · −10 мин", [car] { WatchToHurry(car); }, Btn::Glass, 44, true, 14, Ic::Timer);
 }
 
 void CarCard(Ui& ui, const std::shared_ptr<Car>& car) {

@@ -142,7 +142,7 @@ void Ui::ToggleRow(Ic icon, Color color, Text title, Text sub, bool on, std::fun
 // Sliders
 
 void Ui::Slider(float value, std::function<void(float)> changed, Ic left, Ic right) {
-    Ui row = In(Row(36, 12));
+    Ui row = In(Row(36, 20));  // the knob reaches 13 beyond either end of its track
     row.Icon(Icons::Get(left), 18, T.sub);
     auto track = U::Img(row.Root, White.WithAlpha(0.1f), 6, "Track");
     U::LE(track, {.h = 12, .flexW = 1});
