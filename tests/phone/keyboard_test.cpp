@@ -226,6 +226,32 @@ TEST_F(Keyboard, ALongTextFollowsTheCaret) {
     EXPECT_FLOAT_EQ(text->rect.Position().x, 0) << "it moves no more than it must";
 }
 
+TEST_F(Keyboard, AFieldOfSeveralLinesStaysOneWhileItIsEdited) {
+    OpenPage([this](Ui& ui) { field = ui.Input("Описание", "", {}, {.limit = 500, .lines = 3}); });
+    field->Focus();
+    driver.Wait(0.4);
+    const float empty = field->object().rect.Height();
+    driver.Type(
+        "раз два три четыре пять шесть семь восемь девять десять одиннадцать двенадцать тринадцать "
+        "четырнадцать пятнадцать шестнадцать семнадцать");
+    driver.Wait(0.1);
+    EXPECT_GT(field->object().rect.Height(), empty) << "the text breaks into lines and makes room";
+    auto caret = Named("KbDisplay")->Find("Caret");
+    const float atTheEnd = caret->rect.Position().y;
+    EXPECT_LT(atTheEnd, -40);
+
+    // A tap into the first line puts the caret there.
+    const auto box = field->text->object().rect.WorldBounds();
+    const float scale = U::RootCanvas(field->text)->ScaleFactor();
+    const Engine::Vec2 pixel{(box.x + 1) * scale, (box.y + box.h - 8) * scale};
+    for (bool down : {true, false}) {
+        Engine::Input::FeedPointer(0, pixel, down);
+        driver.Wait(0.02);
+    }
+    driver.Type("Ы");
+    EXPECT_TRUE(Text().starts_with("Ы")) << Text();
+}
+
 TEST_F(Keyboard, PastesWhatFits) {
     Engine::Device::SetClipboard("  раз\nдва ");
     Edit("12345", 11);

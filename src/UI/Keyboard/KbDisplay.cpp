@@ -1,6 +1,7 @@
 #include "UI/Keyboard/KbDisplay.h"
 
 #include <cmath>
+#include <utility>
 
 #include "Engine/Clock.h"
 #include "Engine/Input.h"
@@ -19,6 +20,7 @@ constexpr float Margin = 6;                            // the caret keeps so far
 Ref<KbDisplay> KbDisplay::Over(Ref<PhoneInput> field) {
     auto own = field->text;
     if (!own) return nullptr;
+    if (field->multiline) return OverLines(field);
     const Rect& place = own->object().rect;
     auto box = U::New("KbDisplay", own->object().Parent());
     box->MoveTo(own->object().Index() + 1);
@@ -79,6 +81,7 @@ float KbDisplay::Offset(float width, float caretAt) const {
 void KbDisplay::Show(const std::string& text, int32_t caret) {
     shown_ = text;
     blinkFrom_ = Clock::Now();
+    if (field_ && field_->multiline) return ShowInLines(caret);
     text_->SetText(Visible(text));
     const float width = text_->PreferredWidth();
     const float caretAt = caret < Strings::Length(text) ? WidthOf(Strings::Cut(text, caret)) : width;
@@ -89,6 +92,7 @@ void KbDisplay::Show(const std::string& text, int32_t caret) {
 }
 
 int32_t KbDisplay::IndexAt(Vec2 pixels) const {
+    if (field_ && field_->multiline) return IndexInLines(pixels);
     const float x = object().rect.FromScreen(pixels).x - object().rect.Local().x - offX_;
     // Between which two characters: the first one whose middle lies behind the point.
     const auto characters = Strings::Graphemes(shown_);
@@ -108,6 +112,48 @@ int32_t KbDisplay::IndexAt(Vec2 pixels) const {
 
 void KbDisplay::OnUpdate() {
     caret_->SetEnabled(std::fmod(Clock::Now() - blinkFrom_, BlinkCycle) < BlinkShown);
+    if (!field_ || !field_->multiline) return;
+    const float before = std::exchange(height_, object().rect.Height());
+    if (before > 0 && height_ > before) IosKeyboard::LiftBy(field_, IosKeyboard::Height());
 }
 
 void KbDisplay::OnClick(PointerEvent& event) { IosKeyboard::PlaceCaret(IndexAt(event.position)); }
+
+// --- Several lines ---
+
+Ref<KbDisplay> KbDisplay::OverLines(Ref<PhoneInput> field) {
+    auto box = U::Stretch(U::Img(field->text, Clear, 0, "KbDisplay"));
+    box->Get<Image>()->SetTouchable(true);
+    auto display = box->Add<KbDisplay>();
+    display->field_ = field;
+    display->text_ = field->text;
+    display->caret_ = U::Img(box, field->caretColor, 1, "Caret");
+    U::Place(display->caret_, 0, 1, 0, 0, 2, 1.3f * static_cast<float>(field->text->Style().size));
+    return display;
+}
+
+void KbDisplay::ShowInLines(int32_t caret) {
+    const auto layout = text_->GetLayout();
+    const Box own = text_->object().rect.Local();
+    Vec2 at;  // from the upper left corner
+    if (!layout.units.empty()) {
+        const bool end = caret >= static_cast<int32_t>(layout.units.size());
+        const auto& unit = end ? layout.units.back() : layout.units[static_cast<size_t>(caret)];
+        at = {unit.x + (end ? unit.advance : 0) - own.x, unit.y - own.y - own.h};
+    }
+    caret_->object().rect.SetPosition(at);
+    caret_->SetEnabled(true);
+}
+
+int32_t KbDisplay::IndexInLines(Vec2 pixels) const {
+    const auto layout = text_->GetLayout();
+    const Vec2 point = text_->object().rect.FromScreen(pixels);
+    size_t line = 0;
+    while (line + 1 < layout.lines.size() && layout.lines[line + 1].top >= point.y) line++;
+    const bool last = line + 1 >= layout.lines.size();
+    const auto end = last ? static_cast<int32_t>(layout.units.size()) : layout.lines[line + 1].firstUnit - 1;
+    int32_t index = last && layout.lines.empty() ? 0 : layout.lines[line].firstUnit;
+    const auto before = [&](const Text::UnitPlace& unit) { return point.x >= unit.x + unit.advance / 2; };
+    while (index < end && before(layout.units[static_cast<size_t>(index)])) index++;
+    return Strings::UnitAt(shown_, Strings::ByteAt(shown_, index));  // never inside a character
+}

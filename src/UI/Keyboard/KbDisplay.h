@@ -1,5 +1,6 @@
 // KbDisplay: the text of a field while the phone's keyboard edits it, with the caret. It stands in place of
-// the field's own text, scrolls sideways with the caret, and a tap on it puts the caret there.
+// the field's own text, scrolls sideways with the caret, and a tap on it puts the caret there. A field of
+// several lines keeps showing its own text, which wraps: there it only adds the caret and takes the taps.
 #pragma once
 #include <string>
 
@@ -18,6 +19,9 @@ class KbDisplay : public Engine::Component {
     void OnDestroy() override;
 
   private:
+    static Ref<KbDisplay> OverLines(Ref<PhoneInput> field);
+    void ShowInLines(int32_t caret);
+    int32_t IndexInLines(Vec2 pixels) const;
     std::string Visible(const std::string& text) const;
     float WidthOf(const std::string& text) const;
     float Offset(float width, float caretAt) const;
@@ -26,6 +30,7 @@ class KbDisplay : public Engine::Component {
     Ref<Engine::Text> text_;
     Ref<Engine::Image> caret_;
     std::string shown_;
-    float offX_ = 0;  // of the text in the box; negative when it is scrolled
+    float offX_ = 0;    // of the text in the box; negative when it is scrolled
+    float height_ = 0;  // of the lines
     double blinkFrom_ = 0;
 };
