@@ -99,6 +99,14 @@ std::string ScoreName(int32_t score) {
 
 void ChangeScore(int32_t by) { S->score = std::clamp(S->score + by, 1, 999); }
 
+int32_t ScoreAdWatched() {
+    if (!S) return 0;
+    const int32_t before = S->score;
+    S->score = std::min(999, std::max(1, before) + ScoreAdPts);
+    MarkChanged();
+    return S->score - before;
+}
+
 int64_t MaxLoan() {
     if (S->arrested || S->score < 350) return 0;
     const double approved = (S->score - 350) / 650.0 * 1'500'000 * (1 + 0.25 * S->level);

@@ -6,6 +6,7 @@ namespace Game {
 
 std::string ScoreName(int32_t score);
 void ChangeScore(int32_t by);  // the credit score stays within 1 to 999
+int32_t ScoreAdWatched();      // the points it really brought
 
 int64_t MaxLoan();
 int64_t MicroMax();

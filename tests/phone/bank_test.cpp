@@ -1,8 +1,14 @@
 // The bank: what it makes of the ledger, and its screens without a server.
 #include "Apps/BankApp.h"
+#include "Game/CarFacts.h"
+#include "Game/CarState.h"
+#include "Game/Deposits.h"
 #include "Game/Ledger.h"
+#include "Game/Life.h"
+#include "Game/Loans.h"
 #include "Game/Payments.h"
 #include "Net/Session.h"
+#include "UI/Ads.h"
 #include "phone_in_hand.h"
 
 class BankInHand : public PhoneInHand {
@@ -23,6 +29,22 @@ class BankInHand : public PhoneInHand {
     void Tap(const std::string& text) {
         driver.Tap(text);
         driver.Wait(0.8);
+    }
+    void OpenOwn(const std::string& title, Ui::Build build) {
+        Open();
+        Phone::I->View()->Push(title, std::move(build));
+        driver.Wait(0.8);
+    }
+    static std::shared_ptr<Loan> AddLoan(int64_t overdue = 0) {
+        auto loan = std::make_shared<Loan>();
+        loan->name = "Потребительский кредит";
+        loan->principal = loan->remaining = 100'000;
+        loan->dailyPay = 10'000;
+        loan->daysLeft = 10;
+        loan->overdue = overdue;
+        loan->pledgeCar = loan->pledgeProp = -1;
+        Game::S->loans.push_back(loan);
+        return loan;
     }
     static void AddCard(int32_t type, int64_t debt = 0) {
         auto card = std::make_shared<BankCard>();
@@ -179,4 +201,91 @@ TEST_F(BankInHand, TellsTheHistory) {
     Phone::I->Back();
     driver.Wait(0.5);
     Tap("Все");
+}
+
+TEST_F(BankInHand, KeepsSavings) {
+    Game::S->account = 5000;
+    Game::S->savings = 0;
+    OpenOwn("Вклады и копилка", BankApp::SavingsPage);
+    EXPECT_TRUE(driver.Sees("Открытых вкладов нет."));
+    Tap("Вывести");  // there is nothing to take out
+    EXPECT_TRUE(Phone::I->OpenSheets().empty());
+    Tap("Пополнить");
+    Tap("Макс");
+    Tap("Подтвердить");
+    EXPECT_EQ(Game::S->savings, 5000);
+    Tap("Вывести");
+    Tap("Макс");
+    Tap("Подтвердить");
+    EXPECT_EQ(Game::S->account, 5000);
+}
+
+TEST_F(BankInHand, OpensADepositAndTellsItsEnd) {
+    Game::S->loans.clear();
+    Game::S->account = 9000;
+    OpenOwn("Вклады и копилка", BankApp::SavingsPage);
+    Tap("Открыть вклад");
+    EXPECT_TRUE(driver.Sees("Нужно от 10 000 ₽ на счёте"));
+    Game::S->account = 1'000'000;
+    Tap("Открыть вклад");
+    Tap("Макс");
+    Tap("Подтвердить");
+    ASSERT_EQ(Game::S->deposits.size(), 1u);
+    EXPECT_EQ(Game::S->account, 0);
+    EXPECT_TRUE(driver.Sees("ещё 3 дн. из 3"));
+    EXPECT_TRUE(driver.Sees("Следующее начисление +555 ₽"));  // 0.2 / 360 of the million
+
+    ASSERT_EQ(Game::CloseDeposit(*Game::S->deposits.front()), "");  // the page was not told
+    driver.Wait(0.8);
+    EXPECT_TRUE(driver.Sees("Вклад завершён — деньги на счёте"));
+}
+
+TEST_F(BankInHand, RepaysALoanFromItsSheet) {
+    auto loan = AddLoan(7000);
+    Game::S->account = 10'000;
+    Game::S->cash = 100'000;
+    Open();
+    Tap("Потребительский кредит");
+    Tap("Погасить просрочку");
+    EXPECT_EQ(loan->overdue, 0);
+    EXPECT_EQ(Game::S->account, 3000);
+    Tap("Погасить полностью");  // more than the account holds: in cash
+    EXPECT_EQ(Game::S->cash, 0);
+    EXPECT_TRUE(Game::S->loans.empty());
+    EXPECT_TRUE(driver.Sees("Спасибо, что вы с нами!"));
+}
+
+TEST_F(BankInHand, TakesOnlyFreeCarsAsPledges) {
+    Game::S->cars.clear();
+    for (int i = 0; i < 2; i++) Game::S->cars.push_back(Game::NewCar(i, 2020, 0, 20'000, 95));
+    auto& free = *Game::S->cars[0];
+    auto& listed = *Game::S->cars[1];
+    listed.state = CarState::Listed;
+    Game::S->level = 9;
+    OpenOwn("Кредиты", BankApp::LoanOffers);
+    EXPECT_TRUE(driver.Sees("Новые кредиты пока недоступны"));
+    EXPECT_FALSE(driver.Sees("Кредит под залог:"));
+    Game::S->level = 10;
+    Phone::I->RefreshNow();
+    driver.Wait(0.3);
+    EXPECT_TRUE(driver.Sees(Game::CarName(free)));
+    EXPECT_FALSE(driver.Sees(Game::CarName(listed)));
+    AddLoan()->pledgeCar = free.id;
+    Phone::I->RefreshNow();
+    driver.Wait(0.3);
+    EXPECT_TRUE(driver.Sees("продать нельзя"));
+    EXPECT_FALSE(driver.Sees(Game::CarName(free)));
+    EXPECT_TRUE(driver.Sees("Нечего предложить в залог"));
+}
+
+TEST_F(BankInHand, RaisesTheScoreForAnAdvert) {
+    const auto network = Ads::Show;
+    Ads::Show = [](auto&, auto reward) { reward(); };
+    Game::S->score = 990;
+    OpenOwn("Кредитная история", BankApp::ScorePage);
+    Tap("Реклама · +25");
+    Ads::Show = network;
+    EXPECT_EQ(Game::S->score, 999);
+    EXPECT_TRUE(driver.Sees("Кредитный рейтинг +9 → 999"));
+    EXPECT_TRUE(driver.Sees("Рейтинг максимальный"));
 }

@@ -12,9 +12,10 @@ using namespace Engine;
 
 namespace {
 
-constexpr float Square = 44;       // of a row's lead
-constexpr float TextLeft = 58;     // of a row
-constexpr float RightWidth = 132;  // of its right texts
+constexpr float Gap = 10;         // between the texts of a row
+constexpr float Square = 44;      // of a row's lead
+constexpr float TextLeft = 58;    // of a row
+constexpr float RightMost = 132;  // for its right texts; longer ones shrink
 
 // A strip of the row, y above its middle.
 void Band(ObjectArg text, float bottom, float top, float right) {
@@ -22,11 +23,15 @@ void Band(ObjectArg text, float bottom, float top, float right) {
     text->rect.SetOffsets({TextLeft, bottom}, {-right, top});
 }
 
-void RightText(ObjectArg row, const std::string& s, int size, int least, Color c, U::Wt w, float y, float h) {
+// Returns the width it takes.
+float RightText(ObjectArg row, const std::string& s, int size, int least, Color c, U::Wt w, float y,
+                float h) {
     auto text = U::TxtW(row, s, size, c, Align::MiddleRight, w, "Right");
     text->SetWrap(false);
+    const float width = std::min(std::ceil(text->PreferredWidth()) + 1, RightMost);
     text->SetBestFit(least, size);
-    U::Place(text, 1, 0.5f, 0, y, RightWidth, h);
+    U::Place(text, 1, 0.5f, 0, y, width, h);
+    return width;
 }
 
 Ref<Image> Disc(ObjectArg parent, Color c) { return U::Sprite(parent, Art::Circle(), c, "Circle", false); }
@@ -76,7 +81,15 @@ ObjectRef BankApp::Row(Ui& ui, const RowArgs& args) {
     if (args.tap) U::Pressable(row, args.tap, 0.98f);
 
     if (args.lead) args.lead(U::Place(U::New("Lead", row), 0, 0.5f, 0, 0, Square, Square));
-    const float right = args.right.empty() ? 28 : 138;
+    float right = 28;  // free of the texts at the left
+    if (!args.right.empty())
+        right = Gap + RightText(row, args.right, 15, 10, args.rightColor.value_or(White), U::Wt::SemiBold,
+                                args.rightSub.empty() ? 0 : 10, 20);
+    else if (args.tap)
+        U::Place(U::Sprite(row, Icons::Get(Ic::ChevronR), T3), 1, 0.5f, 0, 0, 14, 14);
+    if (!args.rightSub.empty())
+        right = std::max(right, Gap + RightText(row, args.rightSub, 12, 9, T2, U::Wt::Regular, -10, 16));
+
     auto title = Ellipsis::Line(row, args.title, 15, White, U::Wt::Medium);
     if (args.sub.empty()) {
         Band(title, -11, 11, right);
@@ -85,12 +98,6 @@ ObjectRef BankApp::Row(Ui& ui, const RowArgs& args) {
         Band(Ellipsis::Line(row, args.sub, 12, args.subColor.value_or(T2), U::Wt::Regular), -19, -2, right);
     }
 
-    if (!args.right.empty())
-        RightText(row, args.right, 15, 10, args.rightColor.value_or(White), U::Wt::SemiBold,
-                  args.rightSub.empty() ? 0 : 10, 20);
-    else if (args.tap)
-        U::Place(U::Sprite(row, Icons::Get(Ic::ChevronR), T3), 1, 0.5f, 0, 0, 14, 14);
-    if (!args.rightSub.empty()) RightText(row, args.rightSub, 12, 9, T2, U::Wt::Regular, -10, 16);
     if (args.sep) U::BottomStrip(U::Img(row, White.WithAlpha(0.06f), 0, "Sep"), 0, 1, TextLeft);
     return row;
 }
