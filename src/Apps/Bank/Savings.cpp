@@ -34,6 +34,14 @@ Ref<Text> Line(Ui& ui, std::string_view s, int size, U::Wt weight, Color color, 
     return text;
 }
 
+// On one line, a little smaller where it is long.
+void Fitted(Ref<Text> text) {
+    text->SetWrap(false);
+    text->SetBestFit(9, 12);
+}
+
+std::string Days(int32_t n) { return std::to_string(n) + " " + Fmt::Plural(n, "день", "дня", "дней"); }
+
 void FreeWidth(Ref<Text> text) { U::LE(text, {.w = 0, .flexW = 1, .minW = 0}); }
 
 void Summary(Ui& ui) {
@@ -89,8 +97,8 @@ void Piggy(Ui& ui) {
                     .title = "Копилка",
                     .sub = "+0,02% в день на сумму до 5 млн",
                     .right = App::Covered(Game::S->savings),
-                    .rightSub = "снять можно в любой момент",
                     .sep = false});
+    card.W("снять можно в любой момент", 12, U::Wt::Regular, App::T2);  // beside the rate both would be cut
     auto row = App::PillRow(card);
     App::Pill(row, "Пополнить", Ic::Plus, [] { AskSavings(true); });
     App::Pill(
@@ -151,10 +159,8 @@ void Deposit(Ui& ui, const DepositPtr& deposit) {
     left->SetWrap(false);
     auto next = Line(card, "", 12, U::Wt::Regular, App::T2, 18);
     auto whole = Line(card, "", 12, U::Wt::Regular, App::T2, 18);
-    for (auto text : {next, whole}) {
-        text->SetWrap(false);
-        text->SetBestFit(9, 12);
-    }
+    Fitted(next);
+    Fitted(whole);
 
     const auto show = [=] {
         if (!Game::Has(Game::S->deposits, *deposit)) return next->SetText("Вклад завершён — деньги на счёте");
@@ -190,8 +196,8 @@ void AskDeposit(int32_t index) {
     if (room < product.min) return Phone::I->Toast(NoRoomWhy(product), true);
     Widgets::AmountSheet(
         "Вклад «" + product.name + "»",
-        Strings::Format("От {0} до {1} · {2} дней · «Макс» — сколько можно положить",
-                        {Fmt::Rub(product.min), Fmt::Rub(room), std::to_string(product.days)}),
+        Strings::Format("От {0} до {1} · {2} · «Макс» — сколько можно положить",
+                        {Fmt::Rub(product.min), Fmt::Rub(room), Days(product.days)}),
         room, product.min,
         [index](int64_t amount) { Phone::I->Res(Game::OpenDeposit(index, amount), "Вклад открыт"); },
         &App::th());
@@ -223,9 +229,9 @@ void Offer(Ui& ui, int32_t index) {
     U::VL(texts, 2, 0, 0, 0, 0, Align::MiddleLeft);
     U::LE(texts, {.w = 0, .flexW = 1, .minW = 0});
     Ellipsis::Line(texts, "«" + product.name + "»", 16, White, U::Wt::SemiBold);
-    Ellipsis::Line(texts,
-                   Strings::Format("{0} игровых дней · {1}", {std::to_string(product.days), product.desc}),
-                   12, App::T2, U::Wt::Regular);
+    const auto term = Fmt::Plural(product.days, "игровой день", "игровых дня", "игровых дней");
+    Fitted(U::TxtW(texts, std::to_string(product.days) + " " + term + " · " + product.desc, 12, App::T2,
+                   Align::MiddleLeft, U::Wt::Regular));
     Ellipsis::Line(
         texts,
         Strings::Format("Итого +{0}% · {1}–{2}", {Fmt::UpTo(static_cast<double>(Yield(product)) * 100, 1),

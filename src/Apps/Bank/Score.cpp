@@ -27,8 +27,9 @@ const std::string AdGain = "+" + std::to_string(Game::ScoreAdPts);
 void Dot(ObjectArg area, int32_t score) {
     const float share = std::clamp(static_cast<float>(score) / Best, 0.0f, 1.0f);
     const float angle = (1 - share) * std::numbers::pi_v<float>;
+    constexpr float radius = 105;  // of the middle of the arc's band
     auto dot = U::Img(area, White, 8, "Dot");
-    U::Place(dot, 0.5f, 1, 96 * std::cos(angle), 96 * std::sin(angle) - 120, 16, 16);
+    U::Place(dot, 0.5f, 1, radius * std::cos(angle), radius * std::sin(angle) - 128, 16, 16);
     Ui::Border(dot, 8, 0.6f);
 }
 
