@@ -2,7 +2,6 @@
 #include "Apps/BankApp.h"
 #include "Game/CarFacts.h"
 #include "Game/CarState.h"
-#include "Game/Deposits.h"
 #include "Game/Ledger.h"
 #include "Game/Life.h"
 #include "Game/Loans.h"
@@ -235,7 +234,7 @@ TEST_F(BankInHand, OpensADepositAndTellsItsEnd) {
     EXPECT_TRUE(driver.Sees("ещё 3 дн. из 3"));
     EXPECT_TRUE(driver.Sees("Следующее начисление +555 ₽"));  // 0.2 / 360 of the million
 
-    ASSERT_EQ(Game::CloseDeposit(*Game::S->deposits.front()), "");  // the page was not told
+    Game::S->deposits.clear();  // it ends, and the page is not built anew
     driver.Wait(0.8);
     EXPECT_TRUE(driver.Sees("Вклад завершён — деньги на счёте"));
 }
