@@ -1,6 +1,7 @@
 #include "Net/Events.h"
 
 #include <algorithm>
+#include <deque>
 #include <map>
 
 #include "Game/Model.h"
@@ -43,6 +44,19 @@ std::string NoteTitle(const NMsg& m) {
     return m.from ? m.nick : "ReruDuvo";
 }
 
+struct NotedMessage {
+    std::string title, text;
+    std::shared_ptr<NMsg> message;
+};
+std::deque<NotedMessage> noted;  // the newest first
+
+void NoteMessage(const std::shared_ptr<NMsg>& m) {
+    constexpr size_t most = 40;  // as many as the phone has notes
+    noted.push_front({NoteTitle(*m), MessagePreview(m->text), m});
+    if (noted.size() > most) noted.pop_back();
+    Game::Notify(m->channel.starts_with("deal:") ? AppId::Market : AppId::Chat, noted[0].title, noted[0].text);
+}
+
 void Chat(const NEvt& e) {
     if (!e.msg || e.msg->channel.empty()) return;
     const NMsg& m = *e.msg;
@@ -52,9 +66,7 @@ void Chat(const NEvt& e) {
     if (shown || !Me || m.from == Me->id || m.cl == 1) return;
     if (!PrivateCh(m.channel) || m.channel == ViewingChannel) return;
     UnreadDm++;
-    if (MutedChat(m)) return;
-    Game::Notify(m.channel.starts_with("deal:") ? AppId::Market : AppId::Chat, NoteTitle(m),
-                 MessagePreview(m.text));
+    if (!MutedChat(m)) NoteMessage(e.msg);
 }
 
 void ChatDeleted(const NEvt& e) {
@@ -180,6 +192,12 @@ void Handle(const NEvt& e, bool inTheOpen) {
         ActIfConfirmed(e, known);
     else
         Act(e, known);
+}
+
+std::shared_ptr<NMsg> MessageOfNote(const std::string& title, const std::string& text) {
+    for (auto& note : noted)
+        if (note.title == title && note.text == text) return note.message;
+    return nullptr;
 }
 
 AppId ParseApp(const std::string& name) {

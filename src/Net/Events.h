@@ -29,6 +29,8 @@ inline std::string ViewingChannel;  // the chat on the screen, "" = none
 inline std::function<bool(const NMsg&)> MutedChat = [](auto&) { return false; };
 inline std::function<std::string(const std::string& channel)> GroupTitle = [](auto&) { return "Группа"; };
 inline std::function<std::string(const std::string& text)> MessagePreview = [](auto& text) { return text; };
+// The message that a note has told of; none for other notes, and for those of an earlier run.
+std::shared_ptr<NMsg> MessageOfNote(const std::string& title, const std::string& text);
 
 AppId ParseApp(const std::string& name);  // "Garage"; the messenger for what is no app
 void WipeDeleted();  // the server has deleted this account: the phone begins anew, the old save is set aside

@@ -61,6 +61,10 @@ TEST_F(ChatWindow, TwoPlayersTalk) {
     EXPECT_EQ(TgChat::Unread(dm, first.time), 0);
     Says("Ау", dm);
     EXPECT_TRUE(Soon([] { return !Game::S->notes.empty(); }));
+    driver.Wait(0.7);
+    driver.Tap("Ау");
+    EXPECT_TRUE(TgChat::Shows(dm)) << "its note leads there";
+    TgChat::Close();
     TgMute::SetSilent(anna.id, true, "Анна");
     Game::S->notes.clear();
     Says("Ау!", dm);

@@ -207,6 +207,14 @@ int64_t Other(const std::string& channel) {
     return 0;
 }
 
+// A note about a message leads to the talk it belongs to.
+static void OpenNoted(const std::string& title, const std::string& text) {
+    auto m = Net::MessageOfNote(title, text);
+    if (!m || m->from == 0 || IsOpen()) return;  // the app is enough; or the player is held in a room
+    const bool group = m->channel.starts_with("grp:");
+    Open(m->channel, group ? Net::GroupTitle(m->channel) : m->nick, group ? 0 : m->photo);
+}
+
 void Install() {
     PhoneHooks::ChatOpen = IsOpen;
     PhoneHooks::ChatChannel = Channel;
@@ -215,6 +223,7 @@ void Install() {
         Close();
         return !IsOpen();
     };
+    PhoneHooks::NoteOpened = OpenNoted;
     ProfileLinks::OpenChat = [](auto& channel, auto& title, int32_t photo) { Open(channel, title, photo); };
     ProfileLinks::Muted = {TgMute::Muted, TgMute::SetMuted};
     ProfileLinks::Silent = {TgMute::Silent,

@@ -8,6 +8,7 @@
 #include "Game/Model.h"
 #include "UI/Ease.h"
 #include "UI/Phone/Line.h"
+#include "UI/Phone/Hooks.h"
 #include "UI/Phone/State.h"
 #include "UI/Sfx.h"
 
@@ -116,7 +117,9 @@ void Phone::ShowBanner(AppId app, const std::string& title, const std::string& t
         card,
         [=] {
             I->HideBanner(card);
-            if (!I->IsLocked() && Game::S && Game::S->registered) I->OpenApp(app);
+            if (I->IsLocked() || !Game::S || !Game::S->registered) return;
+            I->OpenApp(app);
+            PhoneHooks::NoteOpened(title, text);
         },
         false);
     card->Add<BannerSwipe>()->onDismiss = [=](Vec2 direction) { I->DismissBanner(card, direction); };

@@ -33,13 +33,15 @@ inline Action CloseKeyboard;
 inline Check ChatOpen = No;
 inline std::function<std::string()> ChatChannel = [] { return std::string(); };
 inline Action CloseChat;
+inline std::function<void(const std::string& title, const std::string& text)> NoteOpened = [](auto&, auto&) {
+};
 inline Check LeaveChat = [] { return true; };  // false: the player is held in it
 inline Action CloseReveal;
 inline Check CallRunning = No;
 
 // Sound
 inline std::function<float()> MusicDuck = [] { return 1.0f; };  // how loud music may be beside a voice
-inline Check OtherMusic = No;                                   // the intro, the war, the cases, the player's own
+inline Check OtherMusic = No;  // the intro, the war, the cases, the player's own
 inline Action PauseOwnMusic;
 
 // Badges of apps that keep their own count

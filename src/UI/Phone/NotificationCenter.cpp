@@ -5,6 +5,7 @@
 #include "Game/GameClock.h"
 #include "Game/Model.h"
 #include "UI/Ease.h"
+#include "UI/Phone/Hooks.h"
 #include "UI/Phone/State.h"
 
 using namespace Engine;
@@ -38,9 +39,10 @@ void NoteRow(Ui& ui, const Note& note) {
     row.Fixed(Fmt::Ago(Game::Now() - note.time), 12, U::A(White, 0.5f), 80, Align::MiddleRight)
         ->SetWrap(false);
     card.W(Strings::Literal(note.text), 13, U::Wt::Regular, U::A(White, 0.78f));
-    auto open = [app = static_cast<AppId>(note.app)] {
+    auto open = [app = static_cast<AppId>(note.app), title = note.title, text = note.text] {
         Phone::I->CloseCenter();
         Phone::I->OpenApp(app);
+        PhoneHooks::NoteOpened(title, text);
     };
     U::Pressable(panel, open, 0.98f);
 }
