@@ -13,8 +13,13 @@ namespace {
 
 constexpr size_t Most = 200, MostDeep = 1000;
 
-// The list that was filled from its channel's newest page. Another list in its place is not loaded.
-std::map<std::string, ChatList> chatFull;
+// The list that was filled from its channel's newest page, and up to which message it has no gaps: one that was
+// pushed or sent from here says nothing of those before it. Another list in its place is not loaded.
+struct Filled {
+    ChatList list;
+    int64_t upTo = 0;
+};
+std::map<std::string, Filled> chatFull;
 std::set<std::string> deep;  // the player looks far back
 std::map<std::string, int32_t> editsCh;
 
@@ -64,14 +69,15 @@ bool AddMsg(const std::shared_ptr<NMsg>& m) {
 }
 
 void LoadChat(const std::string& channel, std::function<void()> done) {
-    auto list = CachedChat(channel);
-    const int64_t after = ChatLoaded(channel) && !list->empty() ? list->back()->id : 0;
+    const int64_t after = ChatLoaded(channel) ? chatFull[channel].upTo : 0;
     Get<NChatRes>(PageOf(channel, after), [=](auto page) {
         if (page->ok) {
             if (page->more) ForgetBefore(*page, channel);
             AddAll(*page);
             if (after == 0 || page->more) ChatMore[channel] = page->more;
-            if (after == 0) chatFull[channel] = Listed(channel);
+            if (after == 0) chatFull[channel] = {Listed(channel)};
+            if (auto& known = chatFull[channel]; !page->messages.empty())
+                known.upTo = std::max(known.upTo, page->messages.back().id);
         }
         if (done) done();
     });
@@ -96,7 +102,7 @@ void LoadOlder(const std::string& channel, std::function<void(int32_t)> done) {
 bool ChatLoaded(const std::string& channel) {
     auto list = CachedChat(channel);
     auto full = chatFull.find(channel);
-    return list && full != chatFull.end() && full->second == list;
+    return list && full != chatFull.end() && full->second.list == list;
 }
 
 void RemoveFrom(int64_t player) {

@@ -78,6 +78,10 @@ TEST_F(ChatCache, LoadsTheNewestPageOnceThenOnlyWhatIsNew) {
     Load();
     EXPECT_NE(server.Seen("/api/chat").back().path.find("after=120"), std::string::npos);
     EXPECT_EQ(Ids().size(), 53u);
+    newest = 125;
+    Push(125);  // 124 was not pushed
+    Load();
+    EXPECT_EQ(Ids().size(), 55u);
     newest = 300;  // more than a page: no gap may stay
     Load();
     EXPECT_EQ(Ids().size(), 50u);

@@ -1,6 +1,7 @@
 // What one can do with the whole talk: a tap on the header.
 #include "Apps/Market/MarketOnline.h"
 #include "Engine/Strings.h"
+#include "Game/Model.h"
 #include "Net/ChatCache.h"
 #include "Net/Events.h"
 #include "Net/PlayerSheet.h"
@@ -86,8 +87,8 @@ void ChatMenu() {
 
 void DeleteChat(const std::string& channel, const std::string& name, bool personal) {
     auto clear = [=] {
-        Net::Post<NRes>("/api/chat/clear", NClearReq{channel}, [=, me = Net::Me](auto reply) {
-            if (me != Net::Me) return;
+        Net::Post<NRes>("/api/chat/clear", NClearReq{channel}, [=, same = Game::SameRecord()](auto reply) {
+            if (!same) return;
             if (!reply->ok) return Phone::I->Toast(Strings::Literal(reply->error), true);
             Cleared(channel, personal);
         });
