@@ -79,10 +79,14 @@ std::string State() {
 }  // namespace
 
 std::string Diag() {
-    const auto system = Strings::Replace(Device::System(), "Android OS ", "");
-    auto line =
-        Strings::Format("v{0} · Android {1} · {2} · попыток {3}",
-                        {Version, Strings::Split(system, " ")[0], State(), std::to_string(LoginTries)});
+    // "Android OS 14 / API-34 …" is Android 14; a computer is called by its own name.
+    constexpr std::string_view android = "Android OS ";
+    const auto whole = Device::System();
+    const bool phone = whole.starts_with(android);
+    const auto system =
+        (phone ? "Android " : "") + Strings::Split(phone ? whole.substr(android.size()) : whole, " ")[0];
+    auto line = Strings::Format("v{0} · {1} · {2} · попыток {3}",
+                                {Version, system, State(), std::to_string(LoginTries)});
     return LastHttp.empty() ? line : line + "\n" + LastHttp;
 }
 

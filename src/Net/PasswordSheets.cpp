@@ -75,7 +75,7 @@ void BuildHelp(Ui& ui, const FieldsPtr& fields) {
         "одноразовый код. Введите его вместо пароля, после входа игра попросит придумать новый пароль.",
         12);
     auto about = ui.Input("Что помните: ник, имя, уровень, машины, когда играли", fields->about,
-                          Into(fields, &Fields::about), {.limit = 400, .icon = Ic::Text});
+                          Into(fields, &Fields::about), {.limit = 400, .icon = Ic::Text, .lines = 3});
     if (!Net::Ready())
         about->LeadTo(ui.Input("Как с вами связаться: Telegram или ВК", fields->contact,
                                Into(fields, &Fields::contact), {.limit = 80, .icon = Ic::Comment}));

@@ -207,7 +207,8 @@ struct Form : std::enable_shared_from_this<Form> {
             "ошибок.",
             12, U::Wt::Regular, ui.T.sub, Align::MiddleCenter);
         ui.Input("Например: вечером перестало заходить", comment,
-                 [self](const std::string& text) { self->comment = text; }, {.limit = 500, .icon = Ic::Text});
+                 [self](const std::string& text) { self->comment = text; },
+                 {.limit = 500, .icon = Ic::Text, .lines = 3});
         auto row = ui.In(ui.Row(44, 8));
         row.FlexButton(
             "Отмена", [self] { self->Show(false); }, Btn::Glass, 44, true, 14);

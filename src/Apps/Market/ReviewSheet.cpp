@@ -63,7 +63,8 @@ void ReviewSheet(const NListing& deal, int64_t to, const std::string& about) {
         const auto stars = static_cast<size_t>(opinion->review.stars);
         ui.W(Words[stars - 1], 13, U::Wt::Regular, ui.T.sub, Align::MiddleCenter);
         ui.Input("Как прошла сделка?", opinion->review.text,
-                 [opinion](auto& text) { opinion->review.text = text; }, {.limit = 300, .icon = Ic::Comment});
+                 [opinion](auto& text) { opinion->review.text = text; },
+                 {.limit = 300, .icon = Ic::Comment, .lines = 3});
         ui.Button(
             "Отправить отзыв", [opinion, close = ui.Close] { Send(opinion, close); }, Btn::Primary, 50, true,
             16, Ic::Star);
