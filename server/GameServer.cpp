@@ -77,6 +77,7 @@ GameServer::GameServer(const Options& options)
     AddTransferRoutes(routes_);
     AddChatRoutes(routes_);
     AddSocialRoutes(routes_);
+    AddGroupRoutes(routes_);
     AddRequestRoutes(routes_);
     AddSaveRoutes(routes_);
     AddWalletRoutes(routes_);

@@ -104,6 +104,7 @@ void AddSimRoutes(Routes& routes);       // SIM cards and phone numbers
 void AddTransferRoutes(Routes& routes);  // money between players
 void AddChatRoutes(Routes& routes);
 void AddSocialRoutes(Routes& routes);   // contacts, blocked players, dialogs
+void AddGroupRoutes(Routes& routes);    // group chats
 void AddRequestRoutes(Routes& routes);  // what players tell the staff
 void AddSaveRoutes(Routes& routes);     // copies of the players' records
 void AddLoginRoutes(Routes& routes);    // logins with a password

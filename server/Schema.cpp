@@ -78,6 +78,13 @@ void AddTalkTables(Database& db) {
             cleared INTEGER NOT NULL DEFAULT 0, PRIMARY KEY(channel, player)) WITHOUT ROWID;
         CREATE INDEX IF NOT EXISTS members_player ON members(player);
 
+        CREATE TABLE IF NOT EXISTS chat_groups(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, owner INTEGER NOT NULL, creator INTEGER NOT NULL,
+            created INTEGER NOT NULL, title TEXT NOT NULL, av INTEGER NOT NULL);
+        CREATE TABLE IF NOT EXISTS group_admins(
+            grp INTEGER NOT NULL REFERENCES chat_groups ON DELETE CASCADE,
+            player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, PRIMARY KEY(grp, player)) WITHOUT ROWID;
+
         -- requests for the staff: reports of problems, messages and players
         CREATE TABLE IF NOT EXISTS requests(
             id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER NOT NULL, time INTEGER NOT NULL,

@@ -46,12 +46,21 @@ void Change(Call& call, const NSocialReq& request, NSocialRes& reply) {
     Known(call, reply);
 }
 
+void DescribeGroup(Call& call, NDialog& dialog) {
+    auto group = call.db.Find("SELECT title, av FROM chat_groups WHERE 'grp:' || id = ?", dialog.channel);
+    dialog.grp = true;
+    dialog.nick = group.Text(0);
+    dialog.gav = static_cast<int32_t>(group.Number(1));
+    dialog.members = static_cast<int32_t>(Chat::Readers(call, dialog.channel).size());
+}
+
 NDialog Describe(Call& call, const std::string& channel, const NMsg& last) {
     NDialog dialog;
     dialog.channel = channel;
     dialog.last = last.text;
     dialog.time = last.time;
     if (channel.starts_with("qel:")) dialog.nick = "Администрация QEL";
+    if (channel.starts_with("grp:")) DescribeGroup(call, dialog);
     int64_t other = Chat::Partner(call, channel);
     if (!other || !call.db.Find("SELECT 1 FROM accounts WHERE id = ?", other)) return dialog;
     auto partner = Card(call, other);
@@ -65,15 +74,17 @@ NDialog Describe(Call& call, const std::string& channel, const NMsg& last) {
     return dialog;
 }
 
+// A talk of two is in the list while something is said there, a group as long as the player is in it.
 void Dialogs(Call& call, NDialogsRes& reply) {
     for (auto row =
              call.db.Find("SELECT channel, (SELECT max(id) FROM messages WHERE messages.channel = "
                           "members.channel AND id > cleared) AS last FROM members WHERE player = ? AND "
-                          "last NOT NULL AND substr(channel, 1, instr(channel, ':')) IN ('dm:', 'deal:', "
-                          "'qel:', 'grp:') ORDER BY last DESC LIMIT ?",
+                          "substr(channel, 1, instr(channel, ':')) IN ('dm:', 'deal:', 'qel:', 'grp:') AND "
+                          "(last NOT NULL OR channel LIKE 'grp:%') ORDER BY last DESC LIMIT ?",
                           call.me, MostDialogs);
          row; row.Next())
-        reply.dialogs.push_back(Describe(call, row.Text(0), Chat::Find(call, row.Number(1))));
+        reply.dialogs.push_back(
+            Describe(call, row.Text(0), row.Number(1) ? Chat::Find(call, row.Number(1)) : NMsg()));
 }
 
 // Talks about deals leave the player's list, until somebody writes there again.

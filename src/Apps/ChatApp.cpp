@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Apps/Chat/TgGroups.h"
 #include "Net/Events.h"
 #include "Net/NetUi.h"
 #include "Net/Session.h"
@@ -13,6 +14,7 @@ const Theme ChatApp::th = ::Theme::Make("#3390EC", "#2B5278", "#17212B", "#0E162
 void ChatApp::Install() {
     TgChat::OnlineOf = OnlineOf;
     TgChat::SeenOf = SeenOf;
+    TgGroups::Install();
 }
 
 void ChatApp::OnOpen() {
@@ -30,6 +32,7 @@ void ChatApp::MeetAccount() {
     dialogsAt = socialAt = -99;
     filter.clear();
     query.clear();
+    TgGroups::ForgetAll();
     StopSelect();
 }
 

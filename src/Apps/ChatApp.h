@@ -6,6 +6,7 @@
 //     Chat/Dialogs.cpp    the list of chats        Chat/DialogRow.cpp  one line of it, and what it offers
 //     Chat/Selection.cpp  acting on several chats  Chat/Contacts.cpp   contacts, and the search for players
 //     Chat/OwnPage.cpp    the player himself, and who may write to him
+//     Chat/TgGroups.h     group chats
 //
 // Who is read, pinned or muted is kept on the phone (UI/Chat/TgMute.h); everything else the server tells.
 // Names and messages are texts of other people: they go through Strings::Literal where they are shown.
@@ -32,8 +33,9 @@ class ChatApp : public AppBase {
     static const ::Theme th;
     static void Install();  // connects it to the chat window and to the notes
     static void OpenChannel(const std::string& channel, const std::string& title, int32_t photo = 0);
-    static bool OnlineOf(int64_t player);   // as far as the list of chats tells
-    static int64_t SeenOf(int64_t player);  // when he was last there, 0 = not known
+    static bool OnlineOf(int64_t player);          // as far as the list of chats tells
+    static int64_t SeenOf(int64_t player);         // when he was last there, 0 = not known
+    static void Gone(const std::string& channel);  // it has left the player's list
     static void PlayerList(Ui& ui, const std::vector<NPlayer>& players);  // a tap opens his profile
 
     // One line of the list of chats

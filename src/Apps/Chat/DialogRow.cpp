@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Apps/Chat/Faces.h"
+#include "Apps/Chat/TgGroups.h"
 #include "Apps/ChatApp.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
@@ -39,10 +40,21 @@ void Disc(ObjectArg holder, const ChatApp::Row& r) {
     U::Stretch(U::Sprite(disc, Icons::Get(r.icon), White), 13, 13, 13, 13);
 }
 
+void CallBadge(ObjectArg holder, Color card) {
+    auto rim = U::Place(U::Img(holder, card, 10, "Call"), 1, 0, 3, -3, 22, 22);
+    auto badge = U::Stretch(U::Img(rim, U::Hex("#22C55E"), 8), 3, 3, 3, 3);
+    U::Stretch(U::Sprite(badge, Icons::Get(Ic::Handset), White), 3, 3, 3, 3);
+}
+
 ObjectRef Picture(ObjectArg row, const ChatApp::Row& r, Color card) {
     if (!r.grp && r.with > 0) return Faces::Avatar(row, Partner(r), AvatarSize, card);
     auto holder = Faces::Holder(row, AvatarSize);
-    Disc(holder, r);
+    if (!r.grp) {
+        Disc(holder, r);
+        return holder;
+    }
+    TgGroups::AvatarInto(holder, r.gav, r.title, AvatarSize);
+    if (r.call > 0) CallBadge(holder, card);
     return holder;
 }
 
@@ -111,7 +123,7 @@ void ChatApp::GroupMenu(const Row& r) {
     IosSheet::Actions(
         Literal(r.title), members,
         {{"Открыть", [=] { OpenChannel(r.channel, r.title); }},
-         {"Информация о группе", [] { ProfileLinks::ToCome("Группы"); }},
+         {"Информация о группе", [=] { TgGroups::Info(r.channel); }},
          {r.call > 0 ? "Войти в звонок" : "Групповой звонок", [] { ProfileLinks::ToCome("Звонки"); }},
          {"Очистить историю", [=] { TgChat::DeleteChat(r.channel, r.title, false); }, true}});
 }

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Apps/Chat/Faces.h"
+#include "Apps/Chat/TgGroups.h"
 #include "Apps/ChatApp.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
@@ -12,7 +13,6 @@
 #include "Net/ChatCache.h"
 #include "Net/Events.h"
 #include "Net/NetUi.h"
-#include "Net/PlayerSheet.h"
 #include "Net/Session.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Chat/TgMute.h"
@@ -25,7 +25,6 @@ namespace {
 
 constexpr float AskAgain = 4, AskAgainLive = 3, AskForNews = 60;  // seconds
 constexpr int MostFetches = 5;                                    // of unread chats, for each list
-constexpr size_t GroupCallMax = 10;
 
 bool IsDeal(const std::string& channel) { return channel.starts_with("deal:"); }
 
@@ -51,6 +50,7 @@ ChatApp::Row RowOf(const NDialog& d) {
     row.unread = TgChat::Unread(d.channel, d.time);
     row.grp = d.grp;
     if (d.grp) {
+        TgGroups::Remember(d);
         row.gav = d.gav;
         row.members = d.members;
         row.call = d.call;
@@ -91,12 +91,11 @@ void NewGroupBar(Ui& ui) {
     U::Stretch(U::Sprite(tile, Icons::Get(Ic::Users), White), 7, 7, 7, 7);
     U::Place(U::TxtW(bar, "Новая группа", 16, TgChat::Blue, Align::MiddleLeft, U::Wt::SemiBold), 0, 0.5f, 56,
              9, 220, 22);
-    U::Place(U::TxtW(bar, "чат и звонок до " + std::to_string(GroupCallMax) + " игроков, подарки", 12,
+    U::Place(U::TxtW(bar, "чат и звонок до " + std::to_string(TgGroups::CallMax) + " игроков, подарки", 12,
                      TgChat::Sub, Align::MiddleLeft, U::Wt::Regular),
              0, 0.5f, 56, -11, 260, 18);
     U::Place(U::Sprite(bar, Icons::Get(Ic::ChevronR), U::A(White, 0.3f)), 1, 0.5f, -12, 0, 16, 16);
-    U::Pressable(
-        bar, [] { ProfileLinks::ToCome("Группы"); }, 0.985f);
+    U::Pressable(bar, TgGroups::Create, 0.985f);
 }
 
 }  // namespace

@@ -201,7 +201,10 @@ void ChatApp::ClearAll(const Rows& chosen, bool personal) {
 
 void ChatApp::Forget(const std::string& channel) {
     Net::Chat.erase(channel);
-    if (!Personal(channel)) return;
+    if (Personal(channel)) Gone(channel);
+}
+
+void ChatApp::Gone(const std::string& channel) {
     TgPins::Set(channel, false);
     if (dialogs) std::erase_if(dialogs->dialogs, [&](auto& dialog) { return dialog.channel == channel; });
 }

@@ -1,0 +1,96 @@
+#include "Apps/Chat/TgGroups.h"
+
+#include <algorithm>
+
+#include "Engine/Strings.h"
+#include "Game/Model.h"
+#include "Net/Events.h"
+#include "Net/Session.h"
+#include "UI/Chat/TgChat.h"
+#include "UI/Phone.h"
+
+using namespace Engine;
+
+namespace TgGroups {
+
+static std::map<int64_t, Brief> briefs;
+
+void Install() {
+    Net::GroupTitle = [](auto& channel) { return Of(channel).title; };
+    TgChat::GroupOf = [](auto& channel) {
+        const Brief group = Of(channel);
+        return TgChat::GroupNow{
+            .members = group.n, .call = group.call, .avatar = [group](auto holder, float size) {
+                AvatarInto(holder, group.av, group.title, size);
+            }};
+    };
+    TgChat::LoadGroup = [](auto& channel, Action gone) {
+        Load(Id(channel), [gone](auto group) {
+            if (!group && gone) gone();
+        });
+    };
+}
+
+bool Is(const std::string& channel) { return channel.starts_with("grp:"); }
+int64_t Id(const std::string& channel) {
+    return Is(channel) ? Strings::ToInt(channel.substr(4)).value_or(0) : 0;
+}
+
+// What is known -------------------------------------------------------------------------------------------
+
+Brief Of(const std::string& channel) {
+    auto found = briefs.find(Id(channel));
+    return found == briefs.end() ? Brief() : found->second;
+}
+
+void Remember(const NDialog& d) {
+    if (const int64_t id = Id(d.channel); id > 0) briefs[id] = {d.nick, d.gav, d.members, d.call};
+}
+
+void Store(const View& group) {
+    if (!group) return;
+    Views[group->id] = group;
+    briefs[group->id] = {group->title, group->av, static_cast<int32_t>(group->members.size()), group->call};
+}
+
+void Changed(const View& group) {
+    Store(group);
+    Net::ChatVersion++;
+}
+
+void Forget(int64_t id) {
+    Views.erase(id);
+    briefs.erase(id);
+}
+void ForgetAll() {
+    Views.clear();
+    briefs.clear();
+}
+
+bool Manager(const NGroupView& group) {
+    const int64_t own = Net::Me ? Net::Me->id : 0;
+    return group.owner == own ||
+           std::ranges::any_of(group.members, [=](auto& m) { return m.id == own && m.admin; });
+}
+
+// What the server is asked for ----------------------------------------------------------------------------
+
+void Load(int64_t id, std::function<void(View)> done) {
+    Net::Get<NGroupRes>("/api/groups/" + std::to_string(id), [=, same = Game::SameRecord()](auto reply) {
+        if (!same || (reply->ok && !reply->group)) return;
+        reply->ok ? Store(reply->group) : void(Views.erase(id));
+        if (done) done(reply->ok ? reply->group : nullptr);
+    });
+}
+
+void Act(const std::string& path, const NGroupReq& request, const std::string& okText, Action done) {
+    Net::Post<NGroupRes>(path, request, [=, same = Game::SameRecord()](auto reply) {
+        if (!same) return;
+        if (!reply->ok) return Phone::I->Toast(Strings::Literal(reply->error), true);
+        if (reply->group) Changed(reply->group);
+        if (!okText.empty()) Phone::I->Toast(Strings::Literal(okText));
+        if (done) done();
+    });
+}
+
+}  // namespace TgGroups

@@ -1,0 +1,64 @@
+// TgGroups: group chats. A group is the channel "grp:" and its id; the server keeps who is in it. What the
+// phone knows of each is remembered here, from the list of chats and from every answer about a group.
+//
+//     TgGroups::Info("grp:41");                     // the sheet with its members
+//     TgGroups::Of("grp:41").title;
+//
+//     TgGroups.cpp     what is known, and what the server is asked for     GroupAvatar.cpp  its picture
+//     GroupInfo.cpp    the sheet of a group, and what one does with members
+//     GroupPeople.cpp  new groups, and new members
+#pragma once
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+
+#include "Net/WireChat.h"
+#include "Net/WireGroups.h"
+#include "UI/Ui.h"
+
+namespace TgGroups {
+
+using View = std::shared_ptr<NGroupView>;
+
+constexpr int32_t CallMax = 10;  // players in one call
+constexpr int32_t ShortestTitle = 2, LongestTitle = 40;
+inline constexpr Color Gold = U::Hex("#E8B85A");
+
+void Install();  // tells the chat window and the notes about groups
+
+bool Is(const std::string& channel);
+int64_t Id(const std::string& channel);  // 0 = it is no group's
+
+// What is known
+struct Brief {
+    std::string title = "Группа";
+    int32_t av = 101;
+    int32_t n = 0;     // members
+    int64_t call = 0;  // the one that is going on
+};
+Brief Of(const std::string& channel);
+void Remember(const NDialog& dialog);
+inline std::map<int64_t, View> Views;  // those that were opened
+void Store(const View& group);
+void Changed(const View& group);  // the same, and an open chat sees it
+void Forget(int64_t id);          // the player has left it
+void ForgetAll();
+bool Manager(const NGroupView& group);  // the player may change its name and picture
+
+// `done` gets none when the player is no longer in the group.
+void Load(int64_t id, std::function<void(View)> done);
+// Asks the server for a change; says how it went, and runs `done` after success.
+void Act(const std::string& path, const NGroupReq& request, const std::string& okText, Action done);
+
+// Sheets
+void Info(const std::string& channel);
+void Create();
+void AddPeople(const View& group, Action done);
+
+// The picture is a number: 100 × colour + glyph. Any number is one.
+std::string Letters(const std::string& title);  // stand in it in place of a glyph
+void AvatarInto(ObjectArg holder, int32_t av, const std::string& title, float size);
+void AvatarPicker(Ui& ui, int32_t av, const std::string& title, const std::function<void(int32_t)>& set);
+
+}  // namespace TgGroups
