@@ -94,8 +94,10 @@ Rank Other(Call& call, const std::vector<Member>& members, int64_t player) {
 
 // What a group is made of ---------------------------------------------------------------------------------
 
+// Whoever has done it needs no note about it.
 void Tell(Call& call, int64_t group, const std::string& text) {
     Chat::Say(call, {.channel = ChannelOf(group), .text = text});
+    for (auto& [accounts, event] : call.pushes) std::erase(accounts, call.me);
 }
 
 std::string ProperTitle(const std::string& typed) {

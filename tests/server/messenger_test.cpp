@@ -185,4 +185,13 @@ TEST_F(Messenger, AHundredChatsAreScrolledAndSearched) {
     OpenApp();
     ASSERT_TRUE(Sees("Сосед"));
     Shot("tg_many");
+    for (int i = 0; i < 10; i++) driver.Swipe({215, 700}, {215, 200}, 0.15);
+    while (!driver.Sees("Поиск")) driver.Swipe({215, 300}, {215, 800}, 0.1);
+    driver.Wait(2);
+    driver.Tap("Поиск");
+    driver.Type("сосед 98");
+    driver.Tap("Готово");
+    driver.Wait(0.5);
+    EXPECT_TRUE(driver.Sees("Сосед 98"));
+    EXPECT_FALSE(driver.Sees("Сосед 97") || driver.Sees("Общий чат"));
 }

@@ -42,7 +42,7 @@ void Preview(Ui& ui, int32_t av, const std::string& title) {
     auto preview = U::New("Preview", row);
     U::LE(preview, {.h = 96, .w = 96, .flexW = 0});
     const Color color = Look(av).Paint();
-    auto glow = U::Place(U::Img(preview, color, 52, "Glow"), 0.5f, 0.5f, 0, 0, 112, 112);
+    auto glow = U::Place(U::Img(preview, color, 56, "Glow"), 0.5f, 0.5f, 0, 0, 112, 112);
     AvatarInto(preview, av, title, 96);
     preview->Add<Ticker>()->Set(0.05f, [color, image = glow->Get<Image>()] {
         if (image)

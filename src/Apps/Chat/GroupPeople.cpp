@@ -69,9 +69,9 @@ void FindById(const ChoicePtr& choice, const Action& refresh) {
 void ById(Ui& ui, const ChoicePtr& choice) {
     ui.Caption("Добавить по ID");
     Ui row = ui.In(ui.Row(46, 8));
-    auto input = row.Input(
-        "ID игрока", choice->idText, [=](auto& text) { choice->idText = text; },
-        {.limit = 12, .content = static_cast<int>(InputField::Content::Whole), .icon = Ic::Search});
+    auto input =
+        row.Input("ID игрока", choice->idText, [=](auto& text) { choice->idText = text; },
+                  {.limit = 12, .content = static_cast<int>(InputField::Content::Whole), .icon = Ic::Search});
     U::LE(input, {.h = 46, .w = 0, .flexW = 1});
     row.SmallButton(
         "Найти", [=, refresh = ui.Refresh] { FindById(choice, refresh); }, Btn::Primary, 84, 40);

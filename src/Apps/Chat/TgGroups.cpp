@@ -4,6 +4,7 @@
 
 #include "Engine/Strings.h"
 #include "Game/Model.h"
+#include "Net/ChatCache.h"
 #include "Net/Events.h"
 #include "Net/Session.h"
 #include "UI/Chat/TgChat.h"
@@ -56,6 +57,7 @@ void Store(const View& group) {
 void Changed(const View& group) {
     Store(group);
     Net::ChatVersion++;
+    Net::LoadChat(group->channel);  // the game tells there what has changed
 }
 
 void Forget(int64_t id) {

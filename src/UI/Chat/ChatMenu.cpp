@@ -1,4 +1,5 @@
 // What one can do with the whole talk: a tap on the header.
+#include "Apps/Chat/TgGroups.h"
 #include "Apps/Market/MarketOnline.h"
 #include "Engine/Strings.h"
 #include "Game/Model.h"
@@ -73,7 +74,7 @@ void Cleared(const std::string& channel, bool personal) {
 }  // namespace
 
 void ChatMenu() {
-    if (win.channel.starts_with("grp:")) return ProfileLinks::ToCome("Сведения о группе");
+    if (win.channel.starts_with("grp:")) return TgGroups::Info(win.channel);
     Items items;
     if (const int64_t other = Other(win.channel))
         items = ForPlayer(other);
