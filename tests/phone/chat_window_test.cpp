@@ -190,6 +190,8 @@ TEST_F(ChatWindow, UnreadIsWhatOthersWroteSince) {
     for (auto [from, ago] : {std::pair{Anna, 60}, {Anna, -1}, {Own, -1}, {Anna, -2}})
         Say({.from = from, .time = Now() - ago, .channel = Talk, .text = "…"});
     EXPECT_EQ(Unread(Talk, Now()), 2);
+    MarkRead(Talk);
+    EXPECT_EQ(Unread(Talk, Now()), 0) << "also what the server's clock has dated ahead of the phone's";
 }
 
 TEST_F(ChatWindow, TheAdministrationsRoomIsLeftWhenItIsOver) {

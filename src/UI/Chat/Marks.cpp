@@ -15,7 +15,12 @@ namespace TgChat {
 
 static std::string ReadKey(const std::string& channel) { return "tg_read_" + channel; }
 
-void MarkRead(const std::string& channel) { Prefs::Set(ReadKey(channel), std::to_string(NetUi::Now())); }
+void MarkRead(const std::string& channel) {
+    int64_t now = NetUi::Now();
+    if (auto known = Net::CachedChat(channel); known && !known->empty())
+        now = std::max(now, known->back()->time);  // the server may be a little ahead
+    Prefs::Set(ReadKey(channel), std::to_string(now));
+}
 
 int64_t LastRead(const std::string& channel) {
     return Strings::ToInt(Prefs::Text(ReadKey(channel), "0")).value_or(0);

@@ -13,7 +13,9 @@
 //     InputBar.cpp     the bar at the bottom: what it is made of, and how it rises with the keyboard
 //     MessageList.cpp  which messages have rows         Scrolling.cpp  where the player looks
 //     Bubble.cpp       one message as a row             BubbleHead.cpp, Quote.cpp  parts of it
-//     Marks.cpp        what is read and what is hidden on this device; TgMute.h, TgPins.h: more of that kind
+//     Marks.cpp        what is read and what is hidden on this device; TgMute.h: who is muted, what is pinned
+//     Outbox.h, Composer.cpp, Actions.cpp, Selection.h, Reactions.cpp, ChatMenu.cpp  what the player does
+//     EventCards.cpp, AdCards.cpp  what the system says
 //
 // Who works inside the window reads on below the line. A callback that comes late asks Shows(channel) first.
 #pragma once
