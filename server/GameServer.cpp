@@ -92,6 +92,7 @@ GameServer::GameServer(const Options& options)
     listener_.Every(1, [this] {
         Work(TickLots);
         Work(EndLiveLots);
+        Work(TellOfContracts);
     });
     const auto lookAtDeals = [this] {
         Work(EndContracts);

@@ -117,6 +117,7 @@ void AddMarketRoutes(Routes& routes);  // cars from player to player: listings,
 void SellTooMany(Call& call);          // of which nobody keeps more than he may,
 void AddNotaryRoutes(Routes& routes);  // and contracts,
 void EndContracts(Call& call);         // some of which nobody signs,
+void TellOfContracts(Call& call);      // or sees before his phone is on again,
 void AddLiveRoutes(Routes& routes);    // and lots of the live auction,
 void EndLiveLots(Call& call);          // whose time runs out
 

@@ -21,9 +21,16 @@ NNotary Shown(Call& call, const Deal& d) {
 }
 
 // As a note of the marketplace: phones show those unless the player has muted them, and the notary's only
-// when he has asked for them. A contract that nobody sees runs out within a day.
-void Tell(Call& call, int64_t player, const std::string& title, const std::string& text) {
-    call.Push(player, NEvt{.type = "offer", .title = title, .text = text, .app = "Market"});
+// when he has asked for them. A contract that nobody sees runs out within a day: a receiver who is away hears
+// of it when he is back.
+void TellReceiver(Call& call, const Deal& deal) {
+    if (!call.server.Online(deal.buyer)) return;
+    call.Push(deal.buyer, NEvt{.type = "offer",
+                               .title = deal.price > 0 ? "Договор купли-продажи" : "Вам дарят машину",
+                               .text = CardOrGone(call, deal.seller).nick + " · " + deal.title +
+                                       ". Подпишите в приложении «Нотариус» за 24 часа",
+                               .app = "Market"});
+    call.db.Run("UPDATE deals SET told = 1 WHERE id = ?", deal.id);
 }
 
 int64_t Receiver(Call& call, const NNotaryReq& r) {
@@ -46,8 +53,7 @@ void Create(Call& call, const NNotaryReq& r, NNotaryRes& reply) {
     deal.text = Engine::Strings::Cut(r.comment, 200);
     const auto stored = FindDeal(call, DealKind::Contract, AddDeal(call, deal));
     reply.deal = std::make_shared<NNotary>(Shown(call, stored));
-    Tell(call, deal.buyer, r.price > 0 ? "Договор купли-продажи" : "Вам дарят машину",
-         reply.deal->sellerNick + " · " + deal.title + ". Подпишите в приложении «Нотариус» за 24 часа");
+    TellReceiver(call, stored);
 }
 
 Deal Waiting(Call& call) {
@@ -79,15 +85,19 @@ void Cancel(Call& call, const NEmpty&, NNotaryRes&) {
     Close(call, deal, Cancelled);
 }
 
+// Those that wait come first: a phone must know them all.
+std::vector<NNotary> Contracts(Call& call, const std::string& side) {
+    std::vector<NNotary> shown;
+    for (auto& deal : FindDeals(call, call.db.Find("SELECT id FROM deals WHERE kind = 1 AND " + side +
+                                                       " = ? ORDER BY status > 0, id DESC LIMIT ?",
+                                                   call.me, MostListed)))
+        shown.push_back(Shown(call, deal));
+    return shown;
+}
+
 void List(Call& call, NNotaryRes& reply) {
-    for (auto& deal : FindDeals(
-             call, call.db.Find("SELECT id FROM deals WHERE kind = 1 AND buyer = ? ORDER BY id DESC LIMIT ?",
-                                call.me, MostListed)))
-        reply.incoming.push_back(Shown(call, deal));
-    for (auto& deal : FindDeals(
-             call, call.db.Find("SELECT id FROM deals WHERE kind = 1 AND seller = ? ORDER BY id DESC LIMIT ?",
-                                call.me, MostListed)))
-        reply.outgoing.push_back(Shown(call, deal));
+    reply.incoming = Contracts(call, "buyer");
+    reply.outgoing = Contracts(call, "seller");
 }
 
 }  // namespace
@@ -97,6 +107,14 @@ void EndContracts(Call& call) {
          FindDeals(call, call.db.Find("SELECT id FROM deals WHERE kind = 1 AND status = 0 AND created <= ?",
                                       call.now - TimeToSign)))
         GiveBack(call, deal, Expired, "договор не подписали за 24 часа");
+}
+
+void TellOfContracts(Call& call) {
+    std::vector<int64_t> ids;
+    for (auto row = call.db.Find("SELECT id, buyer FROM deals WHERE kind = 1 AND status = 0 AND told = 0");
+         row; row.Next())
+        if (call.server.Online(row.Number(1))) ids.push_back(row.Number(0));
+    for (int64_t id : ids) TellReceiver(call, FindDeal(call, DealKind::Contract, id));
 }
 
 void AddNotaryRoutes(Routes& routes) {

@@ -223,6 +223,7 @@ void AddTradeTables(Database& db) {
             last INTEGER NOT NULL, code TEXT NOT NULL DEFAULT '', left INTEGER NOT NULL DEFAULT 3,
             blockUntil INTEGER NOT NULL DEFAULT 0);
     )");
+    AddColumn(db, "deals", "told", "INTEGER NOT NULL DEFAULT 0");  // the receiver of a contract knows of it
 }
 
 }  // namespace

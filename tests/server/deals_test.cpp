@@ -116,6 +116,26 @@ TEST_F(Deals, ContractsEndAsTheirPartiesWish) {
     EXPECT_TRUE(Last(anna).payload.ends_with("за 24 часа"));
 }
 
+TEST_F(Deals, TheReceiverOfAContractHearsOfItOnceThoughHisPhoneWasOff) {
+    NNotaryReq r{.to = boris.id, .price = 200'000};
+    r.car = CarJson();
+    ASSERT_TRUE(anna.Pay<NNotaryRes>("/api/notary", r, 2000).ok);
+    boris.Listen();
+    EXPECT_EQ(boris.Hear().title, "Договор купли-продажи");
+    sleep(2);  // the server looks again every second
+    EXPECT_TRUE(boris.Silent());
+
+    for (int i = 0; i < 100; i++) {  // many that are over hide none that waits
+        r.price = 0;
+        auto gift = anna.Pay<NNotaryRes>("/api/notary", r, 3000);
+        ASSERT_TRUE(gift.ok) << gift.error;
+        boris.Post("/api/notary/" + std::to_string(gift.deal->id) + "/decline");
+    }
+    const auto waiting = boris.Get<NNotaryRes>("/api/notary").incoming;
+    ASSERT_EQ(waiting.size(), 100u);
+    EXPECT_EQ(waiting[0].price, 200'000);
+}
+
 TEST_F(Deals, WhoDeletesHisAccountLeavesTheOthersTheirLists) {
     const auto open = List(100'000), sold = List(50'000);
     boris.Pay<NRes>(sold + "/buy", NOfferReq{50'000}, 50'000);
