@@ -22,8 +22,8 @@ struct Pacing {
 };
 constexpr Pacing Pacings[] = {
     {0.45f, 0.09f, 0}, {0.5f, 0.1f, 0}, {0.55f, 0.13f, 0.15f}, {0.6f, 0.16f, 0.55f}, {0.7f, 0.19f, 1}};
-constexpr Color TierGlow[] = {{1, 1, 1, 0}, U::Hex("#34C759"), U::Hex("#0A84FF"), U::Hex("#BF5AF2"),
-                              U::Hex("#FF9F0A")};
+constexpr Color TierGlow[] = {
+    {1, 1, 1, 0}, U::Hex("#34C759"), U::Hex("#0A84FF"), U::Hex("#BF5AF2"), U::Hex("#FF9F0A")};
 constexpr float Slowest = 7;  // characters a second, with which a drum reaches its last one
 
 float Chance() { return Random::Shared().Range(0.0f, 1.0f); }
@@ -188,6 +188,7 @@ void PlateRoll::HandOver() {
 void PlateRoll::Finish() {
     rolling_ = false;
     HandOver();
+    glowTier_ = tier_;
 
     const auto tier = static_cast<float>(tier_);
     if (tier_ >= 1) {
@@ -208,7 +209,7 @@ void PlateRoll::Finish() {
 }
 
 void PlateRoll::Celebrate(int tier) {
-    tier_ = std::clamp(tier, 0, 4);
+    tier_ = glowTier_ = std::clamp(tier, 0, 4);
     glowTarget_ = tier < 1 ? 0 : 0.3f + 0.12f * static_cast<float>(tier_);
     glowA_ = glowTarget_ / 2;
     holoTarget_ = tier >= 4 ? 0.3f : tier == 3 ? 0.14f : 0;
@@ -247,7 +248,7 @@ void PlateRoll::Lights(double now, float dt) {
     }
     if (glowA_ > 0 || glowTarget_ > 0) {
         Approach(glowA_, glowTarget_, 1.6f * dt);
-        glow_->SetColor(TierGlow[tier_].WithAlpha(glowA_ * wave(3)));
+        glow_->SetColor(TierGlow[glowTier_].WithAlpha(glowA_ * wave(3)));
     }
     if (holoA_ > 0 || holoTarget_ > 0) {
         Approach(holoA_, holoTarget_, 0.8f * dt);

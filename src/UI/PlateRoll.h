@@ -44,7 +44,7 @@ class PlateRoll : public Engine::Component {
     Ref<Engine::TextureImage> rainbow_;
     Action done_;
     bool rolling_ = false;
-    int tier_ = 0;
+    int tier_ = 0, glowTier_ = 0;  // the glow keeps its colour until the drums have stopped
     float press_ = 0, shake_ = 0;  // what is left of the face's bump and of its trembling
     float flashA_ = 0, glowA_ = 0, glowTarget_ = 0, holoA_ = 0, holoTarget_ = 0;
 };
