@@ -23,8 +23,10 @@ static void CarBox(Ui& ui, const std::shared_ptr<Car>& car) {
                 "рынок " + Fmt::Short(Game::Value(*car)) + " · " +
                     std::to_string(static_cast<int>(std::nearbyint(car->cond))) + "%",
                 14);
-    row.Fixed(why.empty() ? Fmt::Short(Game::DumpPrice(*car)) : "—", 15,
-              why.empty() ? GosApp::Green : ui.T.sub, 80, Align::MiddleRight, FontStyle::Bold);
+    auto price = row.Fixed(why.empty() ? Fmt::Short(Game::DumpPrice(*car)) : "—", 15,
+                           why.empty() ? GosApp::Green : ui.T.sub, 80, Align::MiddleRight, FontStyle::Bold);
+    price->SetWrap(false);
+    price->SetBestFit(10, 15);
     if (why.empty())
         card.Button(
             "Продать государству", [car] { GarageApp::DumpSheet(car); }, Btn::Primary, 40, true, 13,

@@ -74,12 +74,14 @@ void Check() {
     if (!why.empty()) return Phone::I->Toast(why, true);
     asking.emplace();
     Rebuild();
-    Net::Get<NPlateCustomRes>("/api/plates/custom?k=" + Http::Escape(wish.Key()), [](auto reply) {
-        asking.reset();
-        cRes = reply->ok ? reply : nullptr;
-        cErr = reply->ok ? "" : reply->error.empty() ? "Не удалось проверить номер" : reply->error;
-        Rebuild();
-    });
+    Net::Get<NPlateCustomRes>(
+        "/api/plates/custom?k=" + Http::Escape(wish.Key()), [same = *asking](auto reply) {
+            if (!same) return;
+            asking.reset();
+            cRes = reply->ok ? reply : nullptr;
+            cErr = reply->ok ? "" : reply->error.empty() ? "Не удалось проверить номер" : reply->error;
+            Rebuild();
+        });
 }
 
 void Bought(const Wish& wish, const NPlateCustomRes& reply) {
