@@ -87,6 +87,7 @@ class ChatApp : public AppBase {
     // Contacts
     static void Players(Ui& ui);
     static void LoadSocial();
+    static void AwaitSocial(Ui& ui);  // stands where the contacts belong until they are there
     static void Search();
     static void PersonMenu(const NPlayer& p);
 

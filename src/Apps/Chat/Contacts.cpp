@@ -19,7 +19,7 @@ using Strings::Literal;
 
 namespace {
 
-constexpr float AskAgain = 20;  // seconds
+constexpr float AskAgain = 20, AskUntilThere = 5;  // seconds
 constexpr int32_t ShortestQuery = 2;
 
 using Tap = std::function<void(const NPlayer&)>;
@@ -66,7 +66,7 @@ IosSheet::Item ContactItem(const NPlayer& p) {
 }  // namespace
 
 void ChatApp::Players(Ui& ui) {
-    if (!Net::Social || Clock::Real() - socialAt > AskAgain) LoadSocial();
+    if (Net::Social && Clock::Real() - socialAt > AskAgain) LoadSocial();
     auto search = ui.Input("Найти игрока по нику или имени", query, [](auto& text) { query = text; },
                            {.limit = 30, .icon = Ic::Search});
     search->onEndEdit = [](auto& text) {
@@ -83,7 +83,7 @@ void ChatApp::Players(Ui& ui) {
 
     if (!Net::Social) {
         ui.Caption("Контакты");
-        return NetUi::Loading(ui, "Загрузка…");
+        return AwaitSocial(ui);
     }
     const auto &contacts = Net::Social->contacts, &blocked = Net::Social->blocked;
     ui.Caption("Контакты · " + std::to_string(contacts.size()));
@@ -96,6 +96,15 @@ void ChatApp::Players(Ui& ui) {
     if (blocked.empty()) return;
     ui.Caption("Чёрный список · " + std::to_string(blocked.size()));
     People(ui, blocked, BlockedMenu, true);
+}
+
+void ChatApp::AwaitSocial(Ui& ui) {
+    NetUi::Loading(ui, "Загрузка…");
+    ui.Live(
+        [] {
+            if (Clock::Real() - socialAt > AskUntilThere) LoadSocial();
+        },
+        1);
 }
 
 void ChatApp::LoadSocial() {

@@ -112,7 +112,9 @@ void ChatApp::LoadDialogs() {
         int fetches = 0;
         for (auto& dialog : reply->dialogs) {
             if (TgChat::Unread(dialog.channel, dialog.time) <= 0 || Net::ChatLoaded(dialog.channel)) continue;
-            Net::LoadChat(dialog.channel, Redraw);  // now it is known how many are unread
+            Net::LoadChat(dialog.channel, [channel = dialog.channel] {
+                if (Net::ChatLoaded(channel)) Redraw();  // now it is known how many are unread
+            });
             if (++fetches == MostFetches) break;
         }
         if (changed) Redraw();

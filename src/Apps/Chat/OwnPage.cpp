@@ -18,7 +18,6 @@ using Strings::Literal;
 
 namespace {
 
-constexpr float AskAgain = 5;  // seconds
 constexpr Color Accent = U::Hex("#3390EC");
 
 void OwnCard(Ui& ui) {
@@ -126,10 +125,7 @@ void ChatApp::MePage(Ui& ui) {
 
 void ChatApp::Privacy(Ui& ui) {
     ui.Caption("Конфиденциальность");
-    if (!Net::Social) {
-        if (Clock::Real() - socialAt > AskAgain) LoadSocial();
-        return NetUi::Loading(ui, "Загрузка…");
-    }
+    if (!Net::Social) return AwaitSocial(ui);
     const bool on = Net::Social->contactsOnly;
     ui.List().Toggle(Ic::Lock, Accent, "Сообщения только от контактов",
                      on ? "Включено · " + Contacts() : "Сейчас писать вам может любой игрок", on,
