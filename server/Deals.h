@@ -49,6 +49,7 @@ void EndDealsOf(Call& call, int64_t seller);                                    
 
 void AddHeldRoute(Routes& routes);
 void ReturnStake(Call& call, const Deal& lot);  // to whoever leads in the live auction
+void DropBids(Call& call, int64_t player);      // whose money is gone with all the rest
 // Puts the car into the deal. What others are told of it is read from the car itself; players' own models are
 // called as `title` says.
 Car Describe(Deal& deal, const std::string& carJson, const std::string& title);

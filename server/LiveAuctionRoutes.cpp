@@ -103,12 +103,16 @@ void TellOfNew(Call& call, const Deal& lot) {
     Tell(call, others, Note("Новый лот на аукционе", lot.title + " · старт " + Fmt::Rub(lot.price)));
 }
 
+std::vector<int64_t> Beaten(const Lot& lot) {
+    std::vector<int64_t> players;
+    for (auto& bid : lot.bids)
+        if (bid.who != lot.Leader() && !std::ranges::count(players, bid.who)) players.push_back(bid.who);
+    return players;
+}
+
 // The seller and the winner learn it from their inbox.
 void TellOfEnd(Call& call, const Lot& lot) {
-    std::vector<int64_t> losers;
-    for (auto& bid : lot.bids)
-        if (bid.who != lot.Leader() && !std::ranges::count(losers, bid.who)) losers.push_back(bid.who);
-    Tell(call, losers, Note("Лот ушёл", lot.title + " · продано за " + Fmt::Rub(lot.Current())));
+    Tell(call, Beaten(lot), Note("Лот ушёл", lot.title + " · продано за " + Fmt::Rub(lot.Current())));
 }
 
 // ---- Selling
@@ -182,6 +186,22 @@ void ReturnStake(Call& call, const Deal& deal) {
     const auto lot = Find(call, deal.id);
     if (!lot.bids.empty())
         Deliver(call, lot.Leader(), "money", "Возврат: ставка на " + lot.title, lot.Current(), "", lot.id);
+}
+
+// Whoever bid before him has his money back already: those lots begin anew.
+void DropBids(Call& call, int64_t player) {
+    std::vector<int64_t> led;
+    for (auto row = call.db.Find(
+             "SELECT d.id FROM deals d JOIN live_bids b ON b.lot = d.id WHERE d.kind = 2 AND d.status = 0 AND "
+             "b.player = ? AND b.id = (SELECT max(id) FROM live_bids WHERE lot = d.id)",
+             player);
+         row; row.Next())
+        led.push_back(row.Number(0));
+    for (int64_t id : led) {
+        const auto lot = Find(call, id);
+        call.db.Run("DELETE FROM live_bids WHERE lot = ?", id);
+        Tell(call, Beaten(lot), Note("Торги начались заново", lot.title + " · старт " + Fmt::Rub(lot.price)));
+    }
 }
 
 void EndLiveLots(Call& call) {

@@ -142,11 +142,12 @@ std::string DeliverItem(Call& call, const Words& words) {
     return "It is in the player's inbox";
 }
 
-// What he has offered to others goes with all the rest.
+// What he has offered to others goes with all the rest, and so does what he has bid.
 std::string Wipe(Call& call, const Words& words) {
     const int64_t player = Number(words, 1);
     NeedPlayer(call, player);
     EndDealsOf(call, player);
+    DropBids(call, player);
     Deliver(call, player, "wipe", "", 0, Text(words, 2));
     return "The player begins anew";
 }

@@ -131,6 +131,22 @@ TEST_F(LiveAuction, WhoLeavesTheGameTakesNobodysMoneyAlong) {
     EXPECT_EQ(Seen(vera, lot).status, NPLot::Withdrawn);
 }
 
+TEST_F(LiveAuction, WhoBeginsAnewWinsNothingWithHisOldMoney) {
+    const auto lot = PutUp();
+    EXPECT_EQ(Bid(vera, lot, lot.start), "");
+    EXPECT_EQ(Bid(boris, lot, lot.start * 2), "");
+    EXPECT_EQ(Server::GiveOrder(server.Folder(), {"wipe", std::to_string(boris.Login().player->id)}),
+              "The player begins anew");
+    EXPECT_EQ(Seen(anna, lot).leader, 0);
+    EXPECT_EQ(Bid(vera, lot, lot.start), "") << "from the start again";
+    Hammer(lot);
+    EXPECT_EQ(Inbox(vera).back().kind, "car");
+    EXPECT_EQ(Inbox(anna).back().amount, lot.start);
+    const auto items = Inbox(boris);
+    ASSERT_EQ(items.size(), 1u);
+    EXPECT_EQ(items[0].kind, "wipe");
+}
+
 TEST_F(LiveAuction, EverybodyHearsWhatConcernsHim) {
     for (auto* phone : {&anna, &boris, &vera}) phone->Listen();
     const auto lot = PutUp();
