@@ -29,7 +29,7 @@ void Add(Call& call, const NListReq& r, NListingsRes& reply) {
             .Number(0) >= limit)
         throw Refuse("Можно держать не больше " + std::to_string(limit) + " объявлений");
     Deal deal{.seller = call.me, .price = r.price, .region = card.region};
-    Describe(deal, r.car, r.title);
+    if (Describe(deal, r.car, r.title).keepPlate) deal.plate.clear();  // it is not for sale
     deal.text = r.desc;
     const int64_t id = AddDeal(call, deal);
     reply.listing = std::make_shared<NListing>(ShownListing(call, FindDeal(call, DealKind::Listing, id)));

@@ -143,11 +143,22 @@ void Finances(Ui& ui, const Car& car) {
             16);
 }
 
+void Missing(Ui& ui, int32_t id) {
+    const bool offered = std::ranges::any_of(Game::S->netHeld, [id](auto& held) {
+        const auto car = Engine::Json::Read<Car>(held->car);
+        return car && car->id == id;
+    });
+    if (offered)
+        ui.Empty(Ic::Tag, "Машина продаётся", "Пока её нет в гараже. Если сделки не будет, она вернётся сюда.");
+    else
+        ui.Empty(Ic::Car, "Машины больше нет", "Она продана, угнана или списана.");
+}
+
 }  // namespace
 
 void GarageApp::CarPage(Ui& ui, int32_t id) {
     auto car = Game::CarById(id);
-    if (!car) return ui.Empty(Ic::Car, "Машины больше нет", "Она продана, угнана или списана.");
+    if (!car) return Missing(ui, id);
     Head(ui, *car);
     Chips(ui, *car);
     Facts(ui, *car);

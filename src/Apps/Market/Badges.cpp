@@ -117,6 +117,7 @@ void FavButton(ObjectArg holder, ListingPtr listing, float size) {
     auto disc = U::Img(holder, U::A(Black, 0.45f), size / 2, "FavButton");
     U::Place(disc, 1, 1, -8, -8, size, size);
     Ui::Border(disc, size / 2, 0.16f);
+    if (auto tag = holder->Find("RarityTag")) tag->rect.SetPosition({-size - 16, 3 - size / 2});
     auto heart = std::make_shared<Heart>(Heart{std::move(listing), &disc->object(), size});
     heart->Draw();
     auto toggle = [heart] {

@@ -5,6 +5,7 @@
 #include "Apps/MarketApp.h"
 #include "Engine/Strings.h"
 #include "Game/Data.h"
+#include "Net/Events.h"
 #include "UI/Phone.h"
 
 using namespace Engine;
@@ -69,6 +70,18 @@ void MeetPlayer() {
     MarketApp::me = nullptr;
     MarketApp::meAt = Expired;
     Invalidate();
+}
+
+void Follow(Ui& ui, Action ask) {
+    constexpr double seldom = 15;  // seconds
+    ui.Live(
+        [ask = std::move(ask), heard = Net::DialogVersion, at = Clock::Now()]() mutable {
+            if (heard == Net::DialogVersion && Clock::Now() - at < seldom) return;
+            heard = Net::DialogVersion;
+            at = Clock::Now();
+            ask();
+        },
+        1);
 }
 
 // Opening a listing from elsewhere ------------------------------------------------------------------------

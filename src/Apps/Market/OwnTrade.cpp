@@ -17,6 +17,11 @@ namespace {
 
 constexpr double AskAgainAfter = 8;  // seconds
 
+void AskMine() {
+    mineAt = Clock::Now();
+    Net::Get<NListingsRes>("/api/market/mine", Keep(mine));
+}
+
 void Head(Ui& ui) {
     auto panel = Lux::Panel(ui, M, U::Hex("#132240"), U::Hex("#050810"), U::A(Ice, 0.15f));
     Lux::Grid(panel.deco, 26, {0.7f, 0.85f, 1, 0.025f});
@@ -148,7 +153,8 @@ void Mine(Ui& ui) {
     Pending(ui);
     if (NetUi::Offline(ui)) return;
     Head(ui);
-    if (Due(mineAt, AskAgainAfter)) Net::Get<NListingsRes>("/api/market/mine", Keep(mine));
+    if (Due(mineAt, AskAgainAfter)) AskMine();
+    Follow(ui, AskMine);
     if (!mine) return NetUi::Loading(ui, "Загрузка…");
     OwnListings(ui);
     OwnOffers(ui);

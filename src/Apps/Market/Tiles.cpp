@@ -66,6 +66,7 @@ TileParts AddTile(const Ui& grid, const LuxMetal& metal, bool hit, const NListin
 
     Ui inside = grid.In(face);
     auto photo = Photo(inside, car, 128);
+    if (auto tag = photo->Find("RarityTag")) tag->Destroy();  // here is room for the badges alone
     auto column = U::New("Texts", face);
     U::VL(column, 2, 8, 8, 0, 0, Align::MiddleLeft);
     U::LE(column, {.flexH = 1});  // in the middle of what the photo leaves
@@ -98,7 +99,9 @@ void ModelTile(const Ui& grid, const Ui& page, const MGroup& group) {
     Line(texts, ModelName(group.model), 14, U::Wt::SemiBold, White);
     Line(texts, count == 1 ? Fmt::Rub(group.min) : "от " + Fmt::Short(group.min), 16, U::Wt::Bold,
          PriceColor(group.hit, group.vip));
-    Line(texts, Offers(group), 12, U::Wt::Regular, group.online >= 1 ? Online : Lux::Dim);
+    auto offers = texts.W(Offers(group), 12, U::Wt::Regular, group.online >= 1 ? Online : Lux::Dim);
+    offers->SetWrap(false);
+    offers->SetBestFit(9, 12);  // a price is never cut
 }
 
 void Tile(const Ui& grid, const Ui& page, const ListingPtr& listing) {

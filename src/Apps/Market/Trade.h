@@ -42,6 +42,7 @@ class AnswerPage : public std::enable_shared_from_this<AnswerPage<T>> {
         else
             NetUi::Loading(page->ui_, "Загрузка…");
         page->Load(page->route_);
+        Follow(ui, [page] { page->Load(page->route_ + "?anew"); });
     }
     AnswerPage(Ui ui, std::string route, Show show)
         : ui_(std::move(ui)), route_(std::move(route)), show_(std::move(show)) {}

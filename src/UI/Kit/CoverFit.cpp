@@ -1,5 +1,7 @@
 #include "UI/Kit/CoverFit.h"
 
+#include <algorithm>
+
 #include "Engine/Object.h"
 
 using namespace Engine;
@@ -9,7 +11,7 @@ void CoverFit::OnCreate() { image_ = object().Get<TextureImage>(); }
 void CoverFit::OnLaidOut() {
     auto texture = image_ ? image_->GetTexture() : nullptr;
     if (!texture) return;
-    Vec2 size = object().rect.Size();
+    Vec2 size = drawing ? object().Parent()->rect.Size() : object().rect.Size();
     if (size == size_ && texture == texture_.lock()) return;
     size_ = size;
     texture_ = texture;
@@ -17,6 +19,11 @@ void CoverFit::OnLaidOut() {
 
     float picture = static_cast<float>(texture->Width()) / static_cast<float>(texture->Height());
     float frame = size.x / size.y;
+    if (drawing) {
+        float rest = std::max(0.0f, size.y - size.x / picture) / 2;
+        object().rect.SetOffsets({0, rest}, {0, -rest});
+        frame = std::max(frame, picture);
+    }
     if (picture > frame) {
         float part = frame / picture;
         image_->SetWindow({(1 - part) / 2, 0, part, 1});

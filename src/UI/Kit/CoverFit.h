@@ -1,4 +1,5 @@
-// CoverFit: a photo fills its frame undistorted; what does not fit is cut off evenly.
+// CoverFit: a photo fills its frame undistorted; what does not fit is cut off evenly. A drawing with nothing
+// behind it keeps its sides: in a narrow frame it gets smaller.
 #pragma once
 #include "Engine/Image.h"
 
@@ -6,6 +7,7 @@ class CoverFit : public Engine::Component {
   public:
     void OnCreate() override;
     void OnLaidOut() override;
+    bool drawing = false;  // stretched over its parent
 
   private:
     Engine::Ref<Engine::TextureImage> image_;

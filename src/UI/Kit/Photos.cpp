@@ -76,6 +76,7 @@ Ref<TextureImage> Ui::Photo(int model, int color, float h, float radius, const C
         };
         CarPhotos::ForCar(m, Shows(raw, building, loaded), [=, body = m.body, look = CarPhotos::LookOf(m)] {
             if (!raw) return;
+            raw->object().Get<CoverFit>()->drawing = true;
             Put(raw, Art::Car(body, color, look)->texture);
             loaded();
         });
