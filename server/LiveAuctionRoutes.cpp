@@ -191,10 +191,10 @@ void ReturnStake(Call& call, const Deal& deal) {
 // Whoever bid before him has his money back already: those lots begin anew.
 void DropBids(Call& call, int64_t player) {
     std::vector<int64_t> led;
-    for (auto row = call.db.Find(
-             "SELECT d.id FROM deals d JOIN live_bids b ON b.lot = d.id WHERE d.kind = 2 AND d.status = 0 AND "
-             "b.player = ? AND b.id = (SELECT max(id) FROM live_bids WHERE lot = d.id)",
-             player);
+    for (auto row = call.db.Find("SELECT d.id FROM deals d JOIN live_bids b ON b.lot = d.id WHERE d.kind = 2 "
+                                 "AND d.status = 0 AND "
+                                 "b.player = ? AND b.id = (SELECT max(id) FROM live_bids WHERE lot = d.id)",
+                                 player);
          row; row.Next())
         led.push_back(row.Number(0));
     for (int64_t id : led) {

@@ -1,10 +1,13 @@
 // What phones are shown of the marketplace: the feed, one listing, a player's own trade, and reviews.
 #include <algorithm>
+#include <cmath>
 #include <set>
 
 #include "Engine/Strings.h"
 #include "Game/CarFacts.h"
+#include "Game/Fmt.h"
 #include "Game/Records.h"
+#include "server/Chat.h"
 #include "server/Deals.h"
 
 namespace Server {
@@ -147,8 +150,27 @@ void Edit(Call& call, const NListEditReq& r, NListingsRes& reply) {
     reply.listing = std::make_shared<NListing>(ShownListing(call, OwnOpen(call)));
 }
 
+// A listing on top is also shown to all who read the common chat.
+void Advertise(Call& call, const Deal& deal) {
+    NMsg card;
+    card.channel = "global";
+    card.ck = "car";
+    card.ct = deal.title;
+    card.cs = Fmt::Rub(deal.price);
+    card.cv = deal.price;
+    card.cr = deal.id;
+    card.cm = deal.model;
+    card.cc = deal.color;
+    card.cp = deal.plate;
+    card.ci = Fmt::Km(deal.mileage) + " · состояние " + std::to_string(std::lrint(deal.cond)) + "%";
+    if (!deal.text.empty()) card.ci += "\n«" + Engine::Strings::Replace(deal.text, "\n", " ") + "»";
+    Chat::Say(call, card);
+}
+
 void Bump(Call& call, const NEmpty&, NListingsRes&) {
-    call.db.Run("UPDATE deals SET bumped = ? WHERE id = ?", call.now, OwnOpen(call).id);
+    const auto deal = OwnOpen(call);
+    call.db.Run("UPDATE deals SET bumped = ? WHERE id = ?", call.now, deal.id);
+    if (call.now - deal.bumped >= HitLasts) Advertise(call, deal);  // once is enough
 }
 
 void Favourite(Call& call, const NEmpty&, NFavRes& reply) {

@@ -1,6 +1,7 @@
 // What the server lets players do with cars they offer one another, and what each finds in his inbox.
 #include "Engine/Strings.h"
 #include "Net/Notary.h"
+#include "Net/WireChat.h"
 #include "Net/WireInbox.h"
 #include "Net/WireMarket.h"
 #include "fake_phone.h"
@@ -155,13 +156,18 @@ TEST_F(Deals, TheFeedShowsWhatIsWantedInTheOrderWanted) {
         return who.Post<NListingsRes>("/api/market", r).listing->id;
     };
     const auto priora = list(anna, 7, 2012, 300'000);
-    const auto plated =
-        list(anna, 7, 2010, 200'000, R"(,"registered":true,"plateNum":"А001АА","plateReg":"77")");
+    const auto plated = list(anna, 7, 2010, 200'000,
+                             R"(,"registered":true,"plateNum":"А001АА","plateReg":"77","keepPlate":false)");
     const auto other = list(vera, 20, 2018, 900'000, R"(,"pts":1,"color":3)");
     const auto path = [](int64_t id) { return "/api/market/" + std::to_string(id); };
     EXPECT_TRUE(boris.Post<NFavRes>(path(plated) + "/fav").fav);
     EXPECT_EQ(anna.Post(path(priora) + "/bump").error, "");
+    EXPECT_EQ(anna.Post(path(priora) + "/bump").error, "");  // one card in the chat is enough
     EXPECT_NE(boris.Post(path(priora) + "/bump").error, "");
+    const auto said = boris.Get<NChatRes>("/api/chat?channel=global").messages;
+    ASSERT_EQ(said.size(), 1u);
+    EXPECT_EQ(said[0].ck, "car");
+    EXPECT_EQ(said[0].cr, priora);
 
     const struct {
         const char* query;

@@ -43,6 +43,7 @@ void AddPlate(ObjectArg photo, const NPLot& l) {
     auto corner =
         U::Place(U::New("Plate", photo), 1, 1, -10, -11, PlateWidth, PlateWidth * MetalPlate::Ratio);
     MetalPlate::Build(corner, car->plateNum, car->plateReg, PlateWidth);
+    if (auto rarity = photo->Find("RarityTag")) rarity->rect.SetPosition({-10, -41});  // it stood there
 }
 
 // The mark that tells how the player stands with the lot

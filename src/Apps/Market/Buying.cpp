@@ -23,7 +23,8 @@ bool CanSpend(int64_t amount) {
 }
 
 // How a purchase ended, by whichever road.
-void Bought(const NListing& listing, const Then& done) {
+void Bought(NListing listing, int64_t price, const Then& done) {
+    listing.dealPrice = price;
     Sfx::Win();
     Invalidate();
     Phone::I->Res("", "Сделка закрыта — машина в гараже");
@@ -42,11 +43,11 @@ void PayOffer(const NOffer& offer, const ListingPtr& listing, const Then& reload
     static bool paying = false;
     if (std::exchange(paying, true)) return;
     NetGame::PayOffer(offer, listing->title, listing->model,
-                      [=, same = Game::SameRecord()](const std::string& refusal) {
+                      [=, price = offer.price, same = Game::SameRecord()](const std::string& refusal) {
                           paying = false;
                           if (!same) return;
                           if (!refusal.empty()) return Phone::I->Toast(Literal(refusal), true);
-                          Bought(*listing, reload);
+                          Bought(*listing, price, reload);
                       });
 }
 
@@ -125,7 +126,7 @@ void ConfirmBuy(const NListing& l, int64_t price, bool sellerOnline, Then done) 
     auto buy = [=] {
         NetGame::BuyNow(l, price, [=, same = Game::SameRecord()](const std::string& refusal) {
             if (!same) return;
-            if (refusal.empty()) return Bought(l, done);
+            if (refusal.empty()) return Bought(l, price, done);
             Phone::I->Toast(Literal(refusal), true);
             if (done) done();
         });

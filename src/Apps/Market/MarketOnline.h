@@ -85,7 +85,8 @@ inline bool Due(double& at, double seconds) {
 void Invalidate();  // all three are to be asked for again
 void Reload();      // draws the open marketplace anew on a later frame
 void MeetPlayer();  // forgets what was another player's; every build of the app begins with it
-// For a page that waits for another player: asks when he has done something, or when that may have been missed.
+// For a page that waits for another player: asks when he has done something, or when that may have been
+// missed.
 void Follow(Ui& ui, Action ask);
 
 // Takes the answer for one of the lists. What failed, and what came for another player, changes nothing.

@@ -30,6 +30,7 @@ void Head(Ui& ui) {
         "Покупают только игроки: цену, характеристики и описание видят все, а продавца проверяют по "
         "документам и отзывам.",
         13, U::Wt::Regular, Lux::Dim, Align::MiddleCenter);
+    panel.Space(2);
     auto row = panel.Row(48, 8);
     Lux::Button(row, "Разместить", M, true, 48, PickCar, true, Ic::Plus, 14);
     Lux::Button(

@@ -56,7 +56,7 @@ void Send(const OpinionPtr& opinion, const Action& close) {
 void ReviewSheet(const NListing& deal, int64_t to, const std::string& about) {
     auto opinion = std::make_shared<Opinion>();
     opinion->review = {.to = to, .listing = deal.id, .stars = MostStars};
-    opinion->deal = Literal(deal.title) + " · " + Fmt::Rub(deal.price);
+    opinion->deal = Literal(deal.title) + " · " + Fmt::Rub(Price(deal));
     auto build = [opinion](Ui& ui) {
         ui.W(opinion->deal, 15, U::Wt::SemiBold, ui.T.text);
         Stars(ui, opinion);
