@@ -258,7 +258,8 @@ void PlayerRow(const Message& m) {
         bubble = TextRow(row, m, side);
     U::Clickable(
         bubble, [m, own = side.own] { MessageMenu(m, own); }, false);
-    FadeIn(row, bubble);
+    const bool wasThere = side.own && !m->lid.empty();  // pale, as one on its way
+    if (!wasThere) FadeIn(row, bubble);
 }
 
 }  // namespace

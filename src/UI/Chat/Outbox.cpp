@@ -211,6 +211,7 @@ void Send() {
     if (replyTo > 0) CancelReply();
     if (!OwnId()) return Tell(Net::NoLink, true);
     win.input->SetText("");
+    if (win.channel == "global") Prefs::Set("start_chat", 1);  // one of a newcomer's first tasks
     Queue(win.channel, text, replyTo);
     OutRedraw();
     ScrollEnd();
