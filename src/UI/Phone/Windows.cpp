@@ -144,7 +144,7 @@ void Phone::Back() {
     } else if (overlay->Find("AlertRoot") && !state->centerOpen && !fullscreen->ChildCount() &&
                !TopLayer()->Find("Updater")) {
         return;  // the question wants an answer, and nothing beneath it moves
-    } else if (BackHook && BackHook()) {
+    } else if (BackHook && std::function(BackHook)()) {  // a copy: it may replace itself
         return;
     } else if (PhoneHooks::TermsOpen()) {
         PhoneHooks::TermsBack();
