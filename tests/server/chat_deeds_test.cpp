@@ -153,3 +153,27 @@ TEST_F(ChatDeeds, WaitsForTheServerAndTellsWhatItRefuses) {
     anna.Login();
     EXPECT_EQ(Told(dm), all);
 }
+
+TEST_F(ChatDeeds, TheBackKeyClosesWhatLiesOnTop) {
+    Hears("Добрый день");
+    auto back = [&] {
+        Phone::I->Back();
+        driver.Wait(0.5);
+    };
+    driver.Tap("Добрый день");
+    driver.Wait(0.5);
+    back();
+    EXPECT_TRUE(TgChat::IsOpen() && !driver.Sees("Копировать текст"));
+    Menu("Добрый день", "Выбрать");
+    back();
+    EXPECT_TRUE(TgChat::IsOpen() && !TgChat::win.picking && !driver.Sees("Выбрано"));
+    back();
+    EXPECT_FALSE(TgChat::IsOpen());
+
+    Open(dm, "Анна Орлова");  // closed under an open menu
+    driver.Tap("Добрый день");
+    driver.Wait(0.1);
+    TgChat::Close(true);
+    driver.Wait(0.5);
+    EXPECT_FALSE(Phone::BackHook);
+}
