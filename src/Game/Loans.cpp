@@ -219,12 +219,16 @@ int64_t DailyPayments() {
     return total;
 }
 
-// Over the last three game days, or the days played so far.
+// Over the last three game days, or the days played so far. What the player moves between his own cash,
+// savings and account is no income, or moving it to and fro would buy him any loan.
 int64_t AvgDailyIncome() {
     auto isIncome = [](const Txn& txn) {
+        static constexpr std::string_view own[] = {"Снятие",         "Внесение",
+                                                   "Копилка",        "Перевод с накопительного счёта",
+                                                   "Возврат вклада", "Досрочное закрытие вклада"};
         const auto& title = txn.title;
-        return txn.amount > 0 && title.find("выдача") == title.npos && !title.starts_with("Снятие") &&
-               !title.starts_with("Внесение") && !title.starts_with("Копилка");
+        return txn.amount > 0 && title.find("выдача") == title.npos &&
+               std::ranges::none_of(own, [&](auto start) { return title.starts_with(start); });
     };
     int64_t sum = 0;
     for (auto& txn : S->txns)

@@ -5,6 +5,8 @@
 #include "Game/Bankruptcy.h"
 #include "Game/CarFacts.h"
 #include "Game/CarState.h"
+#include "Game/Cash.h"
+#include "Game/Deposits.h"
 #include "Game/Fmt.h"
 #include "Game/Life.h"
 #include "Game/Payments.h"
@@ -89,6 +91,18 @@ TEST_F(LoansTest, PaymentsMayTakeOnlyAPartOfTheIncome) {
     EXPECT_EQ(TakeLoan(1'000'000, 10, false),
               "Отказ: высокая долговая нагрузка (ПДН 262%). Возьмите кредит под залог или уменьшите сумму");
     EXPECT_EQ(TakeLoan(1'000'000, 10, false, AddCar(200)), "Отказ: платежи съедят 257% дохода");
+}
+
+TEST_F(LoansTest, OwnMoneyMovedToAndFroIsNoIncome) {
+    const int64_t income = AvgDailyIncome();
+    S->account = 2'000'000;
+    EXPECT_EQ(ToSavings(1'000'000, true), "");
+    EXPECT_EQ(ToSavings(1'000'000, false), "");
+    EXPECT_EQ(OpenDeposit(0, 1'000'000), "");
+    EXPECT_EQ(CloseDeposit(*S->deposits.front()), "");
+    EXPECT_EQ(Withdraw(100'000), "");
+    EXPECT_EQ(Deposit(100'000), "");
+    EXPECT_EQ(AvgDailyIncome(), income);
 }
 
 TEST_F(LoansTest, APledgeMustBeFreeAndThePlayersOwn) {

@@ -181,6 +181,35 @@ TEST_F(BankInHand, ClosesACreditCardWithoutDebt) {
     EXPECT_FALSE(driver.Sees("Оформить карту"));
 }
 
+TEST_F(BankInHand, LeadsToTheCardThatKeepsTheAccountArrested) {
+    AddCard(BankCard::Credit, 200'000);
+    auto card = Game::S->cards.back();
+    card->overdueDays = 3;
+    Game::S->arrested = true;
+    Game::S->cash = 50'000;
+    Open();
+    EXPECT_FALSE(driver.Sees("Просрочка 0"));
+    Tap("Погасить просрочку");
+    Tap("Погасить");
+    Tap("Макс");
+    Tap("Подтвердить");
+    EXPECT_EQ(card->debt, 150'000);
+    EXPECT_FALSE(Game::S->arrested);
+}
+
+TEST_F(BankInHand, TellsTheSumThatWasReallyRepaid) {
+    auto loan = AddLoan();
+    Game::S->account = 500'000;
+    Open();
+    Tap("Потребительский кредит");
+    Tap("Частичное погашение");
+    Tap("Макс");
+    loan->remaining = 90'000;  // the day's payment came between
+    Tap("Подтвердить");
+    EXPECT_EQ(Game::S->account, 410'000);
+    EXPECT_TRUE(driver.Sees("Погашено 90 000 ₽"));
+}
+
 TEST_F(BankInHand, TellsTheHistory) {
     Game::S->txns.clear();
     Open();

@@ -87,15 +87,17 @@ ObjectRef BankApp::Row(Ui& ui, const RowArgs& args) {
                                 args.rightSub.empty() ? 0 : 10, 20);
     else if (args.tap)
         U::Place(U::Sprite(row, Icons::Get(Ic::ChevronR), T3), 1, 0.5f, 0, 0, 14, 14);
+    float subRight = right;  // a single text stands beside both lines
     if (!args.rightSub.empty())
-        right = std::max(right, Gap + RightText(row, args.rightSub, 12, 9, T2, U::Wt::Regular, -10, 16));
+        subRight = Gap + RightText(row, args.rightSub, 12, 9, T2, U::Wt::Regular, -10, 16);
 
     auto title = Ellipsis::Line(row, args.title, 15, White, U::Wt::Medium);
     if (args.sub.empty()) {
         Band(title, -11, 11, right);
     } else {
         Band(title, 1, 21, right);
-        Band(Ellipsis::Line(row, args.sub, 12, args.subColor.value_or(T2), U::Wt::Regular), -19, -2, right);
+        Band(Ellipsis::Line(row, args.sub, 12, args.subColor.value_or(T2), U::Wt::Regular), -19, -2,
+             subRight);
     }
 
     if (args.sep) U::BottomStrip(U::Img(row, White.WithAlpha(0.06f), 0, "Sep"), 0, 1, TextLeft);

@@ -23,13 +23,16 @@ using CardPtr = std::shared_ptr<BankCard>;
 
 bool IsCredit(const BankCard& card) { return card.type == BankCard::Credit; }
 
-void Repay(const BankCard& card) {
+void Repay(const CardPtr& card) {
     const bool arrested = Game::S->arrested;
     const int64_t have = arrested ? Game::S->cash : Game::S->account;
     Widgets::AmountSheet(
         "Погашение кредитки", arrested ? "Счёт арестован — погашение наличными" : "Со счёта",
-        std::max<int64_t>(0, std::min(card.debt, have)), 1,
-        [](int64_t amount) { Phone::I->Res(Game::RepayCard(amount), "Погашено " + Fmt::Rub(amount)); },
+        std::max<int64_t>(0, std::min(card->debt, have)), 1,
+        [card](int64_t amount) {
+            amount = std::min(amount, card->debt);  // the day's payment may have lowered it meanwhile
+            Phone::I->Res(Game::RepayCard(amount), "Погашено " + Fmt::Rub(amount));
+        },
         &App::th());
 }
 
@@ -38,7 +41,7 @@ void Actions(Ui& ui, const CardPtr& card) {
     auto transfer = [] { NetUi::TransferSheet(); };
     if (IsCredit(*card)) {
         App::RoundAction(
-            row, Ic::Down, "Погасить", [card] { Repay(*card); }, true);
+            row, Ic::Down, "Погасить", [card] { Repay(card); }, true);
         App::RoundAction(row, Ic::Swap, "Перевести", transfer);
     } else {
         App::RoundAction(row, Ic::Plus, "Пополнить", App::DepositCash, true);
@@ -96,9 +99,8 @@ void BuildCard(Ui& ui, const CardPtr& card) {
 std::string Description(int32_t type) {
     if (type == BankCard::Debit) return "Бесплатная дебетовая карта. Кешбэк 1% со всех покупок.";
     if (type == BankCard::Premium)
-        return "Премиальная карта: кешбэк 3%. Обслуживание 50 000 ₽. Доступна с "
-               "8 "
-               "уровня.";
+        return "Премиальная карта: кешбэк 3%. Обслуживание " + Fmt::Rub(Game::PremiumFee) + ". Доступна с " +
+               std::to_string(Game::PremiumLevel) + " уровня.";
     const auto level = std::to_string(Game::LoanLevel);
     return (Game::LoanLocked() ? "Кредитная карта — с " + level + " уровня. " : "") + "Лимит до " +
            Fmt::Rub(Game::CardLimitFor()) +

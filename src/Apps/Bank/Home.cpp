@@ -6,6 +6,7 @@
 #include "Game/Cash.h"
 #include "Game/Fmt.h"
 #include "Game/Loans.h"
+#include "Game/Payments.h"
 #include "Game/RuleTables.h"
 #include "Net/PlayerSheet.h"
 #include "Net/Social.h"
@@ -53,11 +54,16 @@ void Actions(Ui& ui) {
     App::RoundAction(row, Ic::Percent, "Кредиты", Open(ui, Loans));
 }
 
+// What keeps the account arrested: late loans or, without them, the credit card.
 void Arrest(Ui& ui) {
+    const int64_t late = Game::TotalOverdue();
+    const auto credit = Game::CreditCard();
+    const bool byCard = late < 1 && credit && credit->debt > 0;
     Ui card = App::Widget(ui, {.spacing = 8, .aura = U::Hex("#3A1216"), .name = "Arrest"});
     App::Row(card, {.lead = App::IconLead(Ic::Warn, App::Minus, true),
                     .title = "Счёт арестован приставами",
-                    .sub = "Просрочка " + Fmt::Rub(Game::TotalOverdue()),
+                    .sub = byCard ? "Просрочка по кредитке · долг " + Fmt::Rub(credit->debt)
+                                  : "Просрочка " + Fmt::Rub(late),
                     .subColor = Rose,
                     .sep = false});
     card.Label(
@@ -65,7 +71,8 @@ void Arrest(Ui& ui) {
             Fmt::Rub(Game::S->fsspWithheld) +
             "), вторая половина — наличными. Как только просрочка закроется, арест снимут автоматически.",
         13, Rose);
-    App::Pill(App::PillRow(card), "Погасить просрочку", Ic::Percent, Open(ui, Loans));
+    App::Pill(App::PillRow(card), "Погасить просрочку", Ic::Percent,
+              byCard ? Action([credit] { App::CardSheet(credit); }) : Open(ui, Loans));
 }
 
 void Cards(Ui& ui) {

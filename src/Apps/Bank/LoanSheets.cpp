@@ -52,6 +52,7 @@ void RepayPart(const LoanPtr& loan) {
         "Частичное погашение", arrested ? "Наличными" : "Со счёта",
         std::max<int64_t>(0, std::min(Left(*loan), have)), 1,
         [=](int64_t amount) {
+            amount = std::min(amount, Left(*loan));  // the day's payment may have lowered it meanwhile
             Phone::I->Res(Game::RepayLoan(*loan, amount, arrested), "Погашено " + Fmt::Rub(amount));
         },
         &App::th());
