@@ -87,6 +87,12 @@ int64_t Withhold(int64_t half) {
     return half - left;
 }
 
+// What the bailiffs still have to collect.
+int64_t LeftToWithhold() {
+    auto card = CreditCard();
+    return TotalOverdue() + (card && card->overdueDays > 0 ? card->debt : 0);
+}
+
 int64_t EarnUnderArrest(int64_t amount, const std::string& title) {
     const int64_t withheld = Withhold(amount / 2);
     const int64_t rest = amount - withheld;
@@ -201,7 +207,7 @@ void TickBankNotify(double now) {
     const auto sum = Fmt::Rub(std::exchange(withheldLately, 0));
     nextWithheldNote = now + WithheldNoteEvery;
     Notify(AppId::Bank, "ФССП: удержано " + sum,
-           S->arrested ? "Пошло в погашение просрочки. Осталось " + Fmt::Rub(TotalOverdue()) +
+           S->arrested ? "Пошло в погашение просрочки. Осталось " + Fmt::Rub(LeftToWithhold()) +
                              " — потом арест снимут."
                        : "Просрочка погашена, арест снят. Доходы снова приходят на счёт.");
 }
