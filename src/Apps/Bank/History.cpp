@@ -128,7 +128,8 @@ void Summary(Ui& card, int64_t total) {
 void StackedBar(Ui& card, const Categories& spent, int64_t total) {
     auto bar = card.Row(10, 3);
     auto part = [&](Color color, float share) {
-        U::LE(U::Img(bar, color, 4, "Part"), {.h = 10, .w = 0, .flexW = share, .minW = 0});
+        // Even the smallest part is seen
+        U::LE(U::Img(bar, color, 4, "Part"), {.h = 10, .w = 5, .flexW = share, .minW = 5});
     };
     if (spent.empty()) part(White.WithAlpha(0.08f), 1);
     for (auto& category : spent)

@@ -29,8 +29,11 @@ void Facts(Ui& ui, const Loan& loan) {
     const bool late = loan.overdue >= 1;
     Ui row = ui.In(ui.Row(120, 16));
     auto ring = row.Ring(Repaid(loan), late ? App::Minus : App::Acc(), 110);
-    U::Stretch(U::TxtW(ring->object().Parent(), Fmt::Short(Left(loan)), 15, White, Align::MiddleCenter,
-                       U::Wt::Bold));
+    auto left =
+        U::TxtW(ring->object().Parent(), Fmt::Short(Left(loan)), 15, White, Align::MiddleCenter, U::Wt::Bold);
+    left->SetWrap(false);
+    left->SetBestFit(10, 15);
+    U::Stretch(left, 17, 17, 17, 17);  // within the ring
     Ui facts = row.In(row.Group(6));
     U::LE(facts.Root, {.w = 0, .flexW = 1, .minW = 0});
     facts.KV("Сумма кредита", Fmt::Rub(loan.principal));
