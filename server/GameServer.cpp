@@ -88,6 +88,7 @@ GameServer::GameServer(const Options& options)
     AddMarketRoutes(routes_);
     AddNotaryRoutes(routes_);
     AddLiveRoutes(routes_);
+    AddPlateMarketRoutes(routes_);
     if (options.moreRoutes) options.moreRoutes(routes_);
     listener_.Every(1, [this] {
         Work(TickLots);
@@ -97,6 +98,7 @@ GameServer::GameServer(const Options& options)
     const auto lookAtDeals = [this] {
         Work(EndContracts);
         Work(SellTooMany);
+        Work(ReturnOldPlates);
     };
     lookAtDeals();
     listener_.Every(60, lookAtDeals);

@@ -120,5 +120,7 @@ void EndContracts(Call& call);         // some of which nobody signs,
 void TellOfContracts(Call& call);      // or sees before his phone is on again,
 void AddLiveRoutes(Routes& routes);    // and lots of the live auction,
 void EndLiveLots(Call& call);          // whose time runs out
+void AddPlateMarketRoutes(Routes& routes);
+void ReturnOldPlates(Call& call);  // that nobody has bought
 
 }  // namespace Server

@@ -36,9 +36,18 @@ void Changed(Call& call) {
 }
 int64_t Version(Call& call) { return Engine::Strings::ToInt(call.server.Setting("plates")).value_or(0); }
 
+// What its owner has bought stays bought while it is his.
 void Give(Call& call, const std::string& key, int64_t owner, int64_t until) {
-    call.db.Run("INSERT OR REPLACE INTO plates(key, owner, until) VALUES(?, ?, ?)", key, owner, until);
+    call.db.Run(
+        "INSERT INTO plates(key, owner, until) VALUES(?1, ?2, ?3) ON CONFLICT DO UPDATE SET "
+        "bought = bought AND owner = ?2, owner = ?2, until = ?3, missing = 0",
+        key, owner, until);
     Changed(call);
+}
+
+// Its seller has it no more, and nobody else has it yet.
+bool OnMarket(Call& call, const std::string& key) {
+    return bool(call.db.Find("SELECT 1 FROM plate_lots WHERE key = ? AND status = 0", key));
 }
 
 bool IsKey(const std::string& key) {
@@ -113,7 +122,7 @@ void BuyCustom(Call& call, const NPlateCustomReq& request, NPlateCustomRes& repl
 
 void Report(Call& call, const NPlateItem& item, NPlateSyncRes& reply) {
     const auto now = Look(call, item.k);
-    if (now.owner && now.owner != call.me)
+    if ((now.owner && now.owner != call.me) || OnMarket(call, item.k))
         (item.car ? reply.replace : reply.drop).push_back(item.k);
     else if (!now.owner || now.until || now.missing)
         Give(call, item.k, call.me, 0);
@@ -129,7 +138,9 @@ void Miss(Call& call, const std::set<std::string>& reported, NPlateSyncRes& repl
     };
     std::vector<Missing> all;
     for (auto row =
-             call.db.Find("SELECT key, missing, bought FROM plates WHERE owner = ? AND until = 0", call.me);
+             call.db.Find("SELECT key, missing, bought FROM plates WHERE owner = ? AND until = 0 AND key NOT "
+                          "IN (SELECT key FROM plate_lots WHERE status = 0)",
+                          call.me);
          row; row.Next())
         if (!reported.contains(row.Text(0))) all.push_back({row.Text(0), row.Number(1), row.Number(2) != 0});
     for (auto& plate : all) {
@@ -166,7 +177,9 @@ void Taken(Call& call, NPlateTakenRes& reply) {
 void Release(Call& call, const NPlateReleaseReq& request, NRes&) {
     if (request.keys.size() > MostItems) throw Refuse("Слишком много номеров");
     for (auto& key : request.keys)
-        if (call.db.Run("DELETE FROM plates WHERE key = ? AND owner = ?", key, call.me)) Changed(call);
+        if (!OnMarket(call, key) &&
+            call.db.Run("DELETE FROM plates WHERE key = ? AND owner = ?", key, call.me))
+            Changed(call);
 }
 
 // Nobody serves the state yet, so nobody has a right to a service's plate.
@@ -226,11 +239,22 @@ void HandOverCar(Call& call, const std::string& carJson, int64_t from, int64_t t
     if (to && car->registered && !car->plateNum.empty() && !car->keepPlate) {
         const auto key = Plates::Key(car->plateNum, car->plateReg);
         const int64_t owner = Look(call, key).owner;
-        if (!owner || owner == from) Give(call, key, to, call.now + InTransit);
+        if ((!owner || owner == from) && !OnMarket(call, key)) Give(call, key, to, call.now + InTransit);
     }
     if (car->sn < 1) return;
     call.db.Run("DELETE FROM cars_sold WHERE sn = ? AND seller = ?", car->sn, to);
     call.db.Run("INSERT OR IGNORE INTO cars_sold(sn, seller) VALUES(?, ?)", car->sn, from);
+}
+
+void PlateToMarket(Call& call, const std::string& key) {
+    const int64_t owner = Look(call, key).owner;
+    if (owner && owner != call.me) throw Refuse("Этот номер закреплён за другим игроком");
+    if (OnMarket(call, key)) throw Refuse("Этот номер уже на Рынке");
+    Give(call, key, call.me, 0);
+}
+
+void PlateFromMarket(Call& call, const std::string& key, int64_t to) {
+    Give(call, key, to, call.now + InTransit);
 }
 
 void AddPlateRoutes(Routes& routes) {

@@ -218,6 +218,14 @@ void AddTradeTables(Database& db) {
             until INTEGER NOT NULL, missing INTEGER NOT NULL DEFAULT 0, bought INTEGER NOT NULL DEFAULT 0)
             WITHOUT ROWID;
         CREATE INDEX IF NOT EXISTS plates_owner ON plates(owner);
+        -- plates that players sell to one another; the states are those of NPlateLot
+        CREATE TABLE IF NOT EXISTS plate_lots(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, seller INTEGER NOT NULL, buyer INTEGER NOT NULL DEFAULT 0,
+            key TEXT NOT NULL, num TEXT NOT NULL, reg TEXT NOT NULL, price INTEGER NOT NULL,
+            time INTEGER NOT NULL, closed INTEGER NOT NULL DEFAULT 0, status INTEGER NOT NULL DEFAULT 0);
+        CREATE UNIQUE INDEX IF NOT EXISTS plate_lots_key ON plate_lots(key) WHERE status = 0;
+        CREATE INDEX IF NOT EXISTS plate_lots_open ON plate_lots(status, time);
+        CREATE INDEX IF NOT EXISTS plate_lots_seller ON plate_lots(seller, status);
         CREATE TABLE IF NOT EXISTS antibot(
             account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE, since INTEGER NOT NULL,
             last INTEGER NOT NULL, code TEXT NOT NULL DEFAULT '', left INTEGER NOT NULL DEFAULT 3,

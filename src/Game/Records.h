@@ -136,12 +136,14 @@ struct NetHeld {
     FIELDS(listing, price, car, title, since, keptNum, keptReg)
 };
 
-// A car that is being offered to other players: until the server has answered, nobody knows whose it is.
+// A car or plate that is being offered to other players: until the server has answered, nobody knows whose it
+// is.
 struct Offering {
-    int32_t car = 0;  // id
+    int32_t car = 0;  // id; 0 = it is a plate
     std::string op,
         path;  // the operation by which it was offered: under its id the answer can be asked for again
-    FIELDS(car, op, path)
+    std::string num, reg;  // of the plate, which is in the reserve no more
+    FIELDS(car, op, path, num, reg)
 };
 
 struct LotComment {

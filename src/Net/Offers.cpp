@@ -1,4 +1,4 @@
-// How a car is offered to other players exactly once.
+// How a car or a plate is offered to other players exactly once.
 #include <algorithm>
 #include <set>
 
@@ -9,6 +9,7 @@
 #include "Net/Deals.h"
 #include "Net/Inbox.h"
 #include "Net/PaidOps.h"
+#include "Net/PlateMarket.h"
 #include "Net/WireAuction.h"
 
 namespace NetGame {
@@ -32,9 +33,20 @@ std::shared_ptr<Offering> OfferingBy(const std::string& op) {
     return nullptr;
 }
 
+void PlateAnswered(const Offering& offering, bool onSale) {
+    if (!onSale) Game::AddPlate({offering.num, offering.reg});
+    std::erase_if(Game::S->offered, [&](auto& one) { return one->op == offering.op; });
+    Game::Save();
+    Game::MarkChanged();
+}
+void Answered(const std::string& op, const NRynokRes& reply) {
+    if (const auto offering = OfferingBy(op)) PlateAnswered(*offering, reply.ok);
+}
+
 void Answered(const std::string& op, const OfferRes& reply) {
     const auto offering = OfferingBy(op);
     if (!offering) return;
+    if (!offering->num.empty()) return PlateAnswered(*offering, reply.ok);
     if (reply.ok && reply.listing) {
         HoldCar(offering->car, reply.listing->id, reply.listing->title, reply.listing->price);
     } else if (reply.ok && reply.deal) {
@@ -51,18 +63,31 @@ void Answered(const std::string& op, const OfferRes& reply) {
 
 // `least`: whose word settles it. Turned away at the door, a first offer was not made; of an earlier one that
 // says nothing.
+template <class Res>
 Net::RawRequest Request(const std::string& op, const std::string& path, const std::string& body, Word least,
-                        Done done) {
-    auto answered = [=, same = Game::SameRecord()](Net::Reply<OfferRes> reply) {
+                        Net::Callback<Res> done) {
+    auto answered = [=, same = Game::SameRecord()](Net::Reply<Res> reply) {
         asking.erase(op);
         if (same && reply->word >= least) Answered(op, *reply);
-        if (done) done(reply->error);
+        done(reply);
     };
-    auto r = Net::MakeRequest<OfferRes>("POST", path, Net::Callback<OfferRes>(answered));
+    auto r = Net::MakeRequest<Res>("POST", path, Net::Callback<Res>(answered));
     r.body = body;
     r.hasBody = true;
     r.op = op;
     return r;
+}
+
+// The player's record knows of the offer before the server does.
+void SendSaved(const Net::RawRequest& r, const std::string& unsaved) {
+    asking.insert(r.op);
+    Game::SaveThen([=, same = Game::SameRecord()](bool written) {
+        if (same && written) return Net::SendPaid(r, 0, "", "");
+        auto reply = r.make();
+        reply->error = "Не удалось сохранить игру — " + unsaved + ". Проверьте место на диске";
+        reply->word = Word::Door;
+        r.done(reply);
+    });
 }
 
 }  // namespace
@@ -83,18 +108,27 @@ void Offer(const Car& car, const std::string& path, const std::string& request, 
     const auto op = Net::NewOperation();
     Game::SetOffered(car.id, true);
     *Game::S->offered.back() = {car.id, op, path};
-    auto r = Request(op, path, request, Word::Door, [op, done](const std::string& refusal) {
+    auto r = Request<OfferRes>(op, path, request, Word::Door, [op, done](auto reply) {
         if (OfferingBy(op)) PollInbox();  // no answer came: it is asked for now
-        if (done) done(refusal);
+        if (done) done(reply->error);
     });
-    if (fee > 0) return Net::SendPaid(std::move(r), fee, refundTitle, "");
-    asking.insert(op);
-    Game::SaveThen([=, id = car.id, same = Game::SameRecord()](bool written) {
-        if (same && written) return Net::SendPaid(r, 0, "", "");
-        asking.erase(op);
-        if (same) Game::SetOffered(id, false);
-        if (done) done("Не удалось сохранить игру — машина не выставлена. Проверьте место на диске");
-    });
+    fee > 0 ? Net::SendPaid(std::move(r), fee, refundTitle, "") : SendSaved(r, "машина не выставлена");
+}
+
+void SellPlate(const Plate& plate, int64_t price, Net::Callback<NRynokRes> done) {
+    const NPlateSellReq wish{plate.num, plate.reg, price};
+    const auto found = std::ranges::find_if(
+        Game::S->plates, [&](auto& one) { return one->num == wish.num && one->reg == wish.reg; });
+    if (found == Game::S->plates.end()) return;
+    const std::string op = Net::NewOperation(), path = "/api/rynok/sell";
+    Game::S->plates.erase(found);
+    Game::S->offered.push_back(std::make_shared<Offering>(Offering{0, op, path, wish.num, wish.reg}));
+    SendSaved(Request<NRynokRes>(op, path, Engine::Json::Write(wish), Word::Door,
+                                 [op, done](auto reply) {
+                                     if (OfferingBy(op)) PollInbox();
+                                     done(reply);
+                                 }),
+              "номер не выставлен");
 }
 
 // An empty request under the old id: the server repeats what it said, or refuses this one and with it the
@@ -103,9 +137,10 @@ void SettleOffers() {
     for (auto& offering : List<Offering>(Game::S->offered)) {
         if (offering->op.empty() || Net::UnderWay(offering->op) || !asking.insert(offering->op).second)
             continue;
-        Net::Send(Request(offering->op, offering->path, "{}", Word::Route, [op = offering->op](auto&) {
-            if (!OfferingBy(op)) PollInbox();  // what waited for this can come now
-        }));
+        Net::Send(
+            Request<OfferRes>(offering->op, offering->path, "{}", Word::Route, [op = offering->op](auto) {
+                if (!OfferingBy(op)) PollInbox();  // what waited for this can come now
+            }));
     }
 }
 

@@ -169,6 +169,8 @@ NPlateSyncReq Holdings() {
     for (auto& held : Game::S->netHeld)
         if (auto car = Json::Read<Car>(held->car)) add(*car);
     for (auto& plate : Game::S->plates) request.items.push_back(Item({plate->num, plate->reg}, false));
+    for (auto& offering : Game::S->offered)  // it may come back
+        if (!offering->num.empty()) request.items.push_back(Item({offering->num, offering->reg}, false));
     return request;
 }
 
@@ -188,9 +190,11 @@ void Restore(const std::vector<std::string>& keys) {
     Game::MarkChanged();
 }
 
-bool DropCopy(const std::string& key) {
+// `asked`: the next record's id when the question was sent. A plate that has come since is no copy.
+bool DropCopy(const std::string& key, int32_t asked) {
     auto& plates = Game::S->plates;
-    const auto copy = std::ranges::find_if(plates, [&](auto& plate) { return KeyOf(*plate) == key; });
+    const auto copy =
+        std::ranges::find_if(plates, [&](auto& plate) { return KeyOf(*plate) == key && plate->id < asked; });
     if (copy == plates.end()) return false;
     plates.erase(copy);
     return true;
@@ -206,9 +210,9 @@ bool Renumber(const std::string& key) {
     return false;
 }
 
-void DropCopies(const NPlateSyncRes& reply) {
-    const auto count =
-        std::ranges::count_if(reply.drop, DropCopy) + std::ranges::count_if(reply.replace, Renumber);
+void DropCopies(const NPlateSyncRes& reply, int32_t asked) {
+    const auto count = std::ranges::count_if(reply.drop, [=](auto& key) { return DropCopy(key, asked); }) +
+                       std::ranges::count_if(reply.replace, Renumber);
     if (count < 1) return;
     Game::Notify(AppId::Gos, "ГИБДД: дубликаты номеров",
                  count == 1 ? "Один номер оказался копией чужого и аннулирован"
@@ -226,13 +230,14 @@ void Sync() {
         return;
     }
     syncing = true;
-    Net::Post<NPlateSyncRes>("/api/plates/sync", Holdings(), [same = Game::SameRecord()](auto reply) {
-        syncing = false;
-        if (!reply->ok || !same || CloudSave::Conflict) return;
-        version = reply->ver;
-        Restore(reply->restore);
-        DropCopies(*reply);
-    });
+    Net::Post<NPlateSyncRes>("/api/plates/sync", Holdings(),
+                             [same = Game::SameRecord(), next = Game::S->nextId](auto reply) {
+                                 syncing = false;
+                                 if (!reply->ok || !same || CloudSave::Conflict) return;
+                                 version = reply->ver;
+                                 Restore(reply->restore);
+                                 DropCopies(*reply, next);
+                             });
 }
 
 void LoadTaken() {

@@ -52,6 +52,37 @@ struct NPlateCustomRes : NRes {
     FIELDS_OF(NRes, k, tier)
 };
 
+// The market of plates between players
+struct NPlateLot {
+    enum : int32_t { OnSale = 0, Sold = 2, Withdrawn = 3, Expired = 4 };
+    int64_t id = 0;
+    int64_t seller = 0, buyer = 0;
+    int64_t price = 0, value = 0;  // roubles
+    int64_t time = 0, sold = 0;    // Unix seconds: when it was put up, and when sold
+    int32_t tier = 0, status = OnSale;
+    int32_t sellerAvatar = 0, sellerPhoto = 0, sellerLevel = 0;
+    std::string sellerNick, buyerNick;
+    std::string num, reg, key;
+    FIELDS(id, seller, buyer, price, value, time, sold, tier, status, sellerAvatar, sellerPhoto, sellerLevel,
+           sellerNick, buyerNick, num, reg, key)
+};
+struct NRynokRes : NRes {
+    std::vector<NPlateLot> lots;  // on sale, of all players
+    std::vector<NPlateLot> mine;  // the player's own, on sale and past
+    int32_t feePct = 5, maxLots = 5, minTier = 2;
+    std::shared_ptr<NPlateLot> lot;
+    FIELDS_OF(NRes, lots, mine, feePct, maxLots, minTier, lot)
+};
+struct NPlateSellReq {
+    std::string num, reg;
+    int64_t price = 0;
+    FIELDS(num, reg, price)
+};
+struct NPlateBuyReq {
+    int64_t price = 0;  // to which the buyer agreed
+    FIELDS(price)
+};
+
 // The special plate that the player's service gives him a right to
 struct NGsPlateRes : NRes {
     int32_t kind = 0;  // 0 = none, else a Game::PlateKind

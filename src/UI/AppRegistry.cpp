@@ -10,6 +10,8 @@
 #include "Apps/Market/MarketOnline.h"
 #include "Apps/MarketApp.h"
 #include "Apps/NotaryApp.h"
+#include "Apps/PlatesApp.h"
+#include "Apps/RynokApp.h"
 #include "Apps/SafeApp.h"
 #include "Apps/SettingsApp.h"
 #include "Apps/SimApp.h"
@@ -53,6 +55,8 @@ const std::map<AppId, Maker> built{
     {Safe, Make<SafeApp>()},
     {Sim, Make<SimApp>()},
     {Gos, Make<GosApp>()},
+    {Plates, Make<PlatesApp>()},
+    {Rynok, Make<RynokApp>()},
 };
 // clang-format on
 
@@ -81,8 +85,6 @@ constexpr Colors colors[] = {
     {Divazida, "#FF9F0A", "#1C1C1E", "#000000", "#0A0B0F", "#15171C"},
     {Race, "#7FE3F5", "#10161C", "#05080B", "#040608", "#0E1318"},
     {MyBrand, "#E8C766", "#3D3112", "#0D0B05", "#08080A", "#151519"},
-    {Plates, "#FF9F0A", "#3A1A05", "#000000", "#000000", "#1C1C1E"},
-    {Rynok, "#2DD4BF", "#0F766E", "#042F2E", "#050B0A", "#0F1715"},
     {Radio, "#FF375F", "#FF375F", "#3A0B16", "#07070A", "#16161C"},
     {Mandarin, "#D9B46A", "#111318", "#060709", "#050608", "#0F1115"},
     {ClubWar, "#FF2D3D", "#1A0306", "#050506", "#060607", "#121215"},

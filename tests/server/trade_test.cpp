@@ -15,6 +15,7 @@
 #include "Net/Inbox.h"
 #include "Net/LiveLots.h"
 #include "Net/Notary.h"
+#include "Net/PlateMarket.h"
 #include "Net/PlateReg.h"
 #include "Net/Transfers.h"
 #include "mortals.h"
@@ -25,7 +26,8 @@ using namespace Engine;
 namespace {
 
 constexpr int64_t StartMoney = 5'000'000'000, StartCash = 15'000, Bonus = 40'000;
-constexpr int FirstCars = 12, Players = 3;
+constexpr int FirstCars = 12, FirstPlates = 9, Players = 3;
+const std::string MarketRegion = "00";  // of plates that are only traded, and by which none is ever drawn
 
 // The server, which also lists what is for sale -----------------------------------------------------------
 
@@ -58,6 +60,14 @@ const bool exchangeKnown = Actors::Add("exchange", Exchange);
 
 // A player ------------------------------------------------------------------------------------------------
 
+std::string MarketPlate(const std::string& owner, int i) {
+    const std::string letter = owner == "Анна"    ? "А"
+                               : owner == "Борис" ? "В"
+                                                  : "Е",
+                      digit = std::to_string(i + 1);
+    return letter + digit + digit + digit + letter + letter;
+}
+
 void Begin(const std::string& name) {
     Game::Register("Орлов", name, "Игоревич", 0, 0, "");
     auto& s = *Game::S;
@@ -69,12 +79,20 @@ void Begin(const std::string& name) {
         car->defects = name + std::to_string(i);  // by which it is known wherever it goes
         s.cars.push_back(car);
     }
+    for (int i = 0; i < FirstPlates; i++) Game::AddPlate({MarketPlate(name, i), MarketRegion});
     Game::SaveNow();
 }
 
 template <class T>
 std::shared_ptr<T> Any(const List<T>& list) {
     return list.empty() ? nullptr : Game::R.Pick(list);
+}
+
+// Those for the market, or all others
+List<Plate> PlatesOf(bool market) {
+    auto plates = Game::S->plates;
+    std::erase_if(plates, [=](auto& plate) { return (plate->reg == MarketRegion) != market; });
+    return plates;
 }
 
 int64_t Other() { return Net::Me->id % Players + 1; }
@@ -153,9 +171,8 @@ void RegisterCar() {
     auto car = Any(Game::S->cars);
     if (!car) return;
     if (!Game::OsagoOk(*car)) Game::BuyOsago(*car, 30);
-    if (Game::R.Next(3) == 0 && !Game::S->plates.empty()) {
-        car->registered ? Game::SwapPlate(*car, *Any(Game::S->plates))
-                        : Game::RegisterCar(*car, Any(Game::S->plates).get());
+    if (auto plate = Any(PlatesOf(false)); plate && Game::R.Next(3) == 0) {
+        car->registered ? Game::SwapPlate(*car, *plate) : Game::RegisterCar(*car, plate.get());
         return;
     }
     PlateReg::Issue("reg", Game::GenRegPlate, [car] {
@@ -164,14 +181,29 @@ void RegisterCar() {
     });
 }
 void SellPlate() {
-    if (auto plate = Any(Game::S->plates)) Game::SellPlateInstant(*plate);
+    if (auto plate = Any(PlatesOf(false))) Game::SellPlateInstant(*plate);
+}
+const auto noMarket = [](auto) {};
+void OfferPlate() {
+    if (auto plate = Any(PlatesOf(true))) NetGame::SellPlate(*plate, Game::R.Range(1000, 90'000), noMarket);
+}
+void TradePlate() {
+    Net::Get<NRynokRes>("/api/rynok", [](auto reply) {
+        if (!reply->ok || reply->lots.empty() || !Net::Me) return;
+        const auto& lot = Game::R.Pick(reply->lots);
+        if (lot.seller != Net::Me->id)
+            NetGame::BuyPlate(lot, noMarket);
+        else if (Game::R.Next(3) == 0)
+            NetGame::WithdrawPlate(lot, noMarket);
+    });
 }
 
 void ActByChance() {
-    constexpr void (*deeds[])() = {Offer,     Offer,     Withdraw,    Buy,         Buy,      Haggle,
-                                   Haggle,    Sign,      Answer,      Answer,      PutUp,    PutUp,
-                                   BidLive,   BidLive,   BidLive,     SendMoney,   WinLot,   WinLot,
-                                   DrawPlate, DrawPlate, RegisterCar, RegisterCar, SellPlate};
+    constexpr void (*deeds[])() = {Offer,      Offer,      Withdraw,    Buy,         Buy,       Haggle,
+                                   Haggle,     Sign,       Answer,      Answer,      PutUp,     PutUp,
+                                   BidLive,    BidLive,    BidLive,     SendMoney,   WinLot,    WinLot,
+                                   DrawPlate,  DrawPlate,  RegisterCar, RegisterCar, SellPlate, OfferPlate,
+                                   OfferPlate, TradePlate, TradePlate};
     deeds[Game::R.Next(int32_t(std::size(deeds)))]();
 }
 
@@ -238,6 +270,10 @@ void CompareBooks(Server::Database& db, int64_t player) {
          "SELECT -sum(dealPrice) FROM deals WHERE kind = 1 AND status = 1 AND buyer = ?"},
         {"title LIKE 'Перевод игроку %' OR title = 'Возврат: перевод не прошёл'",
          "SELECT -sum(amount) FROM transfers WHERE sender = ?"},
+        {"title LIKE 'Рынок: номер %' OR title = 'Возврат: номер не куплен'",
+         "SELECT -sum(price) FROM plate_lots WHERE status = 2 AND buyer = ?"},
+        {"title LIKE 'Рынок: продан номер %'",
+         "SELECT sum(price - price * 5 / 100) FROM plate_lots WHERE status = 2 AND seller = ?"},
         {"title LIKE 'Перевод от %'", "SELECT sum(amount) FROM transfers WHERE receiver = ?"},
         {"title LIKE 'Аукцион: ставка на %' OR title = 'Возврат: ставка не принята'",
          "SELECT -sum(amount) FROM live_bids WHERE player = ?"},
@@ -262,7 +298,7 @@ bool AllHappened(Server::Database& db) {
     return db.Find(
                  "SELECT EXISTS(SELECT 1 FROM offers WHERE status = 3) AND EXISTS(SELECT 1 FROM deals "
                  "WHERE kind = 2 AND status = 1) AND EXISTS(SELECT 1 FROM live_bids GROUP BY lot HAVING "
-                 "count(*) > 1)")
+                 "count(*) > 1) AND EXISTS(SELECT 1 FROM plate_lots WHERE status = 2)")
                .Number(0) > 0;
 }
 
@@ -310,6 +346,8 @@ TEST_F(Trade, EveryCarPlateAndRoubleExistsOnceWhateverDies) {
         CompareBooks(db, who + 1);
     }
     EXPECT_EQ(db.Find("SELECT count(*) FROM inbox WHERE claimed = 0").Number(0), 0);
+    for (auto row = db.Find("SELECT key FROM plate_lots WHERE status = 0"); row; row.Next())
+        all.plates.insert(row.Text(0));
     EXPECT_EQ(Twice(all.plates), std::vector<std::string>());
     size_t marked = 0;
     for (auto& owner : names)
@@ -317,9 +355,17 @@ TEST_F(Trade, EveryCarPlateAndRoubleExistsOnceWhateverDies) {
             EXPECT_EQ(all.cars.count(owner + std::to_string(i)), 1u) << owner << i;
             marked += all.cars.count(owner + std::to_string(i));
         }
+    for (auto& owner : names)
+        for (int i = 0; i < FirstPlates; i++) {
+            const auto key = Plates::Key(MarketPlate(owner, i), MarketRegion);
+            EXPECT_EQ(all.plates.count(key), 1u) << key;
+        }
     const int64_t won = db.Find("SELECT count(*) FROM inbox WHERE kind = 'lot'").Number(0);
     EXPECT_EQ(int64_t(all.cars.size() - marked), won) << "cars from the auction";
     EXPECT_TRUE(AllHappened(db));
+    std::printf("%lld plates put up, %lld sold; ",
+                (long long)db.Find("SELECT count(*) FROM plate_lots").Number(0),
+                (long long)db.Find("SELECT count(*) FROM plate_lots WHERE status = 2").Number(0));
     std::printf(
         "%lld deals, %lld live bids, %lld lots, %lld transfers, %zu plates; %d phones and %d servers killed, "
         "%d faults\n",

@@ -1,0 +1,135 @@
+// The market of plates, with the server: a player at his phone, and Anna at hers.
+#include "Apps/RynokApp.h"
+#include "Game/CarPlates.h"
+#include "Net/PlateMarket.h"
+#include "UI/Driver/ScreenReader.h"
+#include "phone_here.h"
+
+namespace {
+
+const std::string Rare = "М777ММ", Region = "77", Key = Rare + "|" + Region;
+
+class PlateMarket : public PhoneHere {
+  protected:
+    NRynokRes Sell(FakePhone& who, const std::string& num, int64_t price) {
+        return who.Post<NRynokRes>("/api/rynok/sell", NPlateSellReq{num, Region, price});
+    }
+    std::string Buy(FakePhone& who, int64_t lot, int64_t price, int64_t paid) {
+        return who.Pay<NRynokRes>("/api/rynok/" + std::to_string(lot) + "/buy", NPlateBuyReq{price}, paid)
+            .error;
+    }
+    NPlateSyncRes Report(FakePhone& who, const std::vector<std::string>& keys) {
+        NPlateSyncReq request;
+        for (auto& key : keys) request.items.push_back({key, 4, false});
+        return who.Post<NPlateSyncRes>("/api/plates/sync", request);
+    }
+    int64_t Waiting(int64_t owner, const std::string& kind) {
+        return server.Data()
+            .Find("SELECT count(*) FROM inbox WHERE owner = ? AND kind = ? AND claimed = 0", owner, kind)
+            .Number(0);
+    }
+    void Open() {
+        Phone::I->OpenApp(AppId::Rynok);
+        driver.Wait(1);
+    }
+};
+
+}  // namespace
+
+TEST_F(PlateMarket, OnlyItsOwnerSellsAPlateAndOnlyOnce) {
+    FakePhone boris(server, "Борис");
+    EXPECT_TRUE(Report(anna, {Key}).drop.empty());
+    EXPECT_EQ(Sell(boris, Rare, 5000).error, "Этот номер закреплён за другим игроком");
+    EXPECT_FALSE(Sell(anna, "А482ВК", 5000).ok) << "an ordinary one";
+    EXPECT_FALSE(Sell(anna, Rare, 999).ok);
+    EXPECT_FALSE(Sell(anna, "", 5000).ok) << "what a phone asks to learn of an offer without an answer";
+    const auto market = Sell(anna, Rare, 10'000);
+    ASSERT_TRUE(market.ok) << market.error;
+    ASSERT_EQ(market.lots.size(), 1u);
+    EXPECT_FALSE(Sell(anna, Rare, 10'000).ok);
+    EXPECT_EQ(Report(anna, {Key}).drop, std::vector{Key}) << "a copy in an older record";
+    anna.Post("/api/plates/release", NPlateReleaseReq{{Key}});
+
+    const int64_t lot = market.lots[0].id;
+    EXPECT_EQ(Buy(anna, lot, 10'000, 10'000), "Это ваш номер");
+    EXPECT_NE(Buy(boris, lot, 9'000, 9'000), "");
+    EXPECT_NE(Buy(boris, lot, 10'000, 9'000), "") << "less was paid than agreed";
+    EXPECT_EQ(Buy(boris, lot, 10'000, 10'000), "");
+    EXPECT_NE(Buy(boris, lot, 10'000, 10'000), "") << "it is sold";
+    EXPECT_EQ(Waiting(boris.id, "plate"), 1);
+    EXPECT_EQ(server.Data().Find("SELECT amount FROM inbox WHERE kind = 'money'").Number(0), 9'500);
+    EXPECT_EQ(Report(anna, {Key}).drop, std::vector{Key});
+    EXPECT_TRUE(Report(boris, {Key}).drop.empty());
+}
+
+TEST_F(PlateMarket, FiveLotsAtMostAndTheyComeBackAfterTwoWeeks) {
+    for (auto num : {"А111АА", "В222ВВ", "Е333ЕЕ", "К444КК", "М555ММ"})
+        EXPECT_TRUE(Sell(anna, num, 5000).ok) << num;
+    EXPECT_EQ(Sell(anna, Rare, 5000).error, "На продаже может быть не больше 5 номеров");
+    server.Restart(14 * 24 * 3600 + 1);
+    anna.Login();
+    EXPECT_TRUE(Soon([&] { return Waiting(anna.id, "plate") == 5; }));
+    EXPECT_TRUE(Sell(anna, Rare, 5000).ok);
+}
+
+TEST_F(PlateMarket, APlateIsSoldWithdrawnAndBought) {
+    Game::AddPlate({Rare, Region});
+    Open();
+    driver.Tap("Продать");
+    EXPECT_TRUE(Sees("подходят 1"));
+    NetGame::SellPlate(*Game::S->plates[0], 20'000,
+                       [](auto reply) { EXPECT_TRUE(reply->ok) << reply->error; });
+    EXPECT_TRUE(Game::S->plates.empty()) << "at once: it cannot be used twice";
+    ASSERT_TRUE(Soon([] { return Game::S->offered.empty(); }));
+    RynokApp::Load(true);
+    driver.Tap("Мои лоты");
+    EXPECT_TRUE(Sees("На продаже: 1 из 5"));
+    driver.Tap("Снять");
+    EXPECT_TRUE(Sees("Снять с продажи?"));
+    driver.Tap("Снять");
+    EXPECT_TRUE(Soon([] { return Game::S->plates.size() == 1; }));
+    EXPECT_TRUE(Sees("снят с продажи"));
+
+    // A refusal brings it back.
+    NetGame::SellPlate(*Game::S->plates[0], 1, [](auto reply) { EXPECT_FALSE(reply->ok); });
+    EXPECT_TRUE(Soon([] { return Game::S->offered.empty() && Game::S->plates.size() == 1; }));
+
+    ASSERT_TRUE(Sell(anna, "А001АА", 30'000).ok);
+    const int64_t money = Game::S->account;
+    RynokApp::Load(true);
+    driver.Tap("Витрина");
+    EXPECT_TRUE(Sees("Купить"));
+    driver.Tap("Купить");
+    EXPECT_TRUE(Sees("Деньги спишутся со счёта"));
+    driver.Tap("Купить");
+    EXPECT_TRUE(Soon([] { return Game::HasPlate("А001АА", Region); }));
+    EXPECT_EQ(Game::S->account, money - 30'000);
+}
+
+TEST_F(PlateMarket, PagesOfNine) {
+    auto reply = std::make_shared<NRynokRes>();
+    for (int i = 0; i < 10; i++) {
+        NPlateLot lot{.id = i + 1, .seller = 99, .price = 10'000 + i, .time = 100 - i, .tier = i ? 2 : 4};
+        lot.num = "А00" + std::to_string(i) + "АА";
+        lot.reg = Region;
+        reply->lots.push_back(lot);
+    }
+    Open();
+    RynokApp::Take(reply);
+    RynokApp::sort = RynokApp::tierF = RynokApp::page = 0;
+    Phone::I->RefreshNow();
+    driver.Wait(0.5);
+    EXPECT_TRUE(driver.Sees("1 из 2"));
+    EXPECT_TRUE(RynokApp::Turn(1, 2));
+    EXPECT_FALSE(RynokApp::Turn(1, 2));
+    driver.Wait(0.5);
+    EXPECT_TRUE(driver.Sees("2 из 2"));
+    RynokApp::tierF = 4;
+    Phone::I->RefreshNow();
+    driver.Wait(0.5);
+    EXPECT_TRUE(driver.Sees("1 из 1")) << "the page follows a shorter list";
+    RynokApp::tierF = 0;
+    RynokApp::sort = 2;
+    EXPECT_EQ(RynokApp::Shown()[0]->price, 10'009);
+    RynokApp::sort = 0;
+}
