@@ -43,7 +43,7 @@ class RynokApp : public AppBase {
 
     // One lot
     static void PlateCell(const Ui& grid, const LotPtr& lot, bool mine);
-    static void LotCard(Ui& ui, const LotPtr& lot, bool mine);
+    static void LotCard(Ui& ui, const LotPtr& lot, bool mine, const Action& close = {});
     static std::string Ago(int64_t t);
     static std::string TierName(int32_t tier);
 

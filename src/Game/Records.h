@@ -136,14 +136,12 @@ struct NetHeld {
     FIELDS(listing, price, car, title, since, keptNum, keptReg)
 };
 
-// A car or plate that is being offered to other players: until the server has answered, nobody knows whose it
-// is.
+// A car that is being offered to other players: until the server has answered, nobody knows whose it is.
 struct Offering {
-    int32_t car = 0;  // id; 0 = it is a plate
+    int32_t car = 0;  // id
     std::string op,
         path;  // the operation by which it was offered: under its id the answer can be asked for again
-    std::string num, reg;  // of the plate, which is in the reserve no more
-    FIELDS(car, op, path, num, reg)
+    FIELDS(car, op, path)
 };
 
 struct LotComment {

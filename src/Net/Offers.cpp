@@ -2,6 +2,8 @@
 #include <algorithm>
 #include <set>
 
+#include "Engine/Http.h"
+#include "Engine/Strings.h"
 #include "Game/CarFacts.h"
 #include "Game/CarPlates.h"
 #include "Game/Save.h"
@@ -25,6 +27,8 @@ struct OfferRes : NRes {
 
 using Word = NRes::Word;
 
+const std::string SellRoute = "/api/rynok/sell?plate=";  // and which, as long as it is in no other place
+
 std::set<std::string> asking;  // operations whose answer is asked for again
 
 std::shared_ptr<Offering> OfferingBy(const std::string& op) {
@@ -33,20 +37,20 @@ std::shared_ptr<Offering> OfferingBy(const std::string& op) {
     return nullptr;
 }
 
-void PlateAnswered(const Offering& offering, bool onSale) {
-    if (!onSale) Game::AddPlate({offering.num, offering.reg});
+void PlateAnswered(const Offering& offering, const Game::PlateNumber& plate, bool onSale) {
+    if (!onSale) Game::AddPlate(plate);
     std::erase_if(Game::S->offered, [&](auto& one) { return one->op == offering.op; });
     Game::Save();
     Game::MarkChanged();
 }
 void Answered(const std::string& op, const NRynokRes& reply) {
-    if (const auto offering = OfferingBy(op)) PlateAnswered(*offering, reply.ok);
+    if (const auto offering = OfferingBy(op)) PlateAnswered(*offering, *OfferedPlate(*offering), reply.ok);
 }
 
 void Answered(const std::string& op, const OfferRes& reply) {
     const auto offering = OfferingBy(op);
     if (!offering) return;
-    if (!offering->num.empty()) return PlateAnswered(*offering, reply.ok);
+    if (const auto plate = OfferedPlate(*offering)) return PlateAnswered(*offering, *plate, reply.ok);
     if (reply.ok && reply.listing) {
         HoldCar(offering->car, reply.listing->id, reply.listing->title, reply.listing->price);
     } else if (reply.ok && reply.deal) {
@@ -115,14 +119,22 @@ void Offer(const Car& car, const std::string& path, const std::string& request, 
     fee > 0 ? Net::SendPaid(std::move(r), fee, refundTitle, "") : SendSaved(r, "машина не выставлена");
 }
 
+std::optional<Game::PlateNumber> OfferedPlate(const Offering& offering) {
+    if (!offering.path.starts_with(SellRoute)) return {};
+    const auto parts =
+        Engine::Strings::Split(Engine::Http::Unescape(offering.path.substr(SellRoute.size())), "|");
+    return Game::PlateNumber{parts.front(), parts.back()};
+}
+
 void SellPlate(const Plate& plate, int64_t price, Net::Callback<NRynokRes> done) {
     const NPlateSellReq wish{plate.num, plate.reg, price};
     const auto found = std::ranges::find_if(
         Game::S->plates, [&](auto& one) { return one->num == wish.num && one->reg == wish.reg; });
     if (found == Game::S->plates.end()) return;
-    const std::string op = Net::NewOperation(), path = "/api/rynok/sell";
+    const std::string op = Net::NewOperation(),
+                      path = SellRoute + Engine::Http::Escape(wish.num + "|" + wish.reg);
     Game::S->plates.erase(found);
-    Game::S->offered.push_back(std::make_shared<Offering>(Offering{0, op, path, wish.num, wish.reg}));
+    Game::S->offered.push_back(std::make_shared<Offering>(Offering{0, op, path}));
     SendSaved(Request<NRynokRes>(op, path, Engine::Json::Write(wish), Word::Door,
                                  [op, done](auto reply) {
                                      if (OfferingBy(op)) PollInbox();

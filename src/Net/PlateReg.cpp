@@ -12,6 +12,7 @@
 #include "Game/Plates.h"
 #include "Game/Save.h"
 #include "Net/CloudSave.h"
+#include "Net/PlateMarket.h"
 #include "Net/Schedule.h"
 #include "UI/AntiBot.h"
 
@@ -170,7 +171,7 @@ NPlateSyncReq Holdings() {
         if (auto car = Json::Read<Car>(held->car)) add(*car);
     for (auto& plate : Game::S->plates) request.items.push_back(Item({plate->num, plate->reg}, false));
     for (auto& offering : Game::S->offered)  // it may come back
-        if (!offering->num.empty()) request.items.push_back(Item({offering->num, offering->reg}, false));
+        if (const auto plate = NetGame::OfferedPlate(*offering)) request.items.push_back(Item(*plate, false));
     return request;
 }
 

@@ -34,9 +34,13 @@ Ref<Text> Price(ObjectArg p, const std::string& text, int least, int size, Align
     return price;
 }
 
-Ref<Image> ActButton(ObjectArg p, const App::LotPtr& lot, bool mine, float radius, int size) {
-    return App::Pill(p, mine ? "Снять" : "Купить", !mine, radius, size,
-                     [=] { mine ? App::Cancel(lot) : App::Buy(lot); });
+// `close`: of the sheet that it stands in, which would go on showing the lot
+Ref<Image> ActButton(ObjectArg p, const App::LotPtr& lot, bool mine, float radius, int size,
+                     const Action& close = {}) {
+    return App::Pill(p, mine ? "Снять" : "Купить", !mine, radius, size, [=] {
+        if (close) close();
+        mine ? App::Cancel(lot) : App::Buy(lot);
+    });
 }
 
 void Seller(ObjectArg card, const NPlateLot& lot, bool mine) {
@@ -78,13 +82,13 @@ void RynokApp::PlateCell(const Ui& grid, const LotPtr& lot, bool mine) {
         cell,
         [=] {
             Phone::I->Sheet(
-                Plates::Pretty(lot->num, lot->reg), [=](Ui& ui) { LotCard(ui, lot, mine); }, &th);
+                Plates::Pretty(lot->num, lot->reg), [=](Ui& ui) { LotCard(ui, lot, mine, ui.Close); }, &th);
         },
         0.97f);
     U::Place(ActButton(cell, lot, mine, 14, 13), 0.5f, 0, 0, 8, 98, 28);
 }
 
-void RynokApp::LotCard(Ui& ui, const LotPtr& lot, bool mine) {
+void RynokApp::LotCard(Ui& ui, const LotPtr& lot, bool mine, const Action& close) {
     const Color color = Plates::TierColor(lot->tier);
     auto card = U::Img(ui.Root, Card, 20, "Lot");
     U::LE(card, 132);
@@ -99,7 +103,7 @@ void RynokApp::LotCard(Ui& ui, const LotPtr& lot, bool mine) {
              1, 1, -14, -38, 150, 16);
     U::Place(Price(card, Fmt::Rub(lot->price), 13, 19, Align::MiddleLeft), 0, 1, 14, -57, 200, 26);
     Seller(card, *lot, mine);
-    U::Place(ActButton(card, lot, mine, 18, 15), 1, 0, -14, 12, 124, 38);
+    U::Place(ActButton(card, lot, mine, 18, 15, close), 1, 0, -14, 12, 124, 38);
 }
 
 std::string RynokApp::Ago(int64_t t) {
