@@ -105,10 +105,10 @@ std::vector<int64_t> Readers(Call& call, const std::string& channel) {
         add(call.db.Find("SELECT id FROM accounts WHERE region = ?", name.ids[0]));
     } else if (channel == "jail") {
         add(call.db.Find("SELECT id FROM accounts WHERE jailUntil > ? OR role = 2", call.now));
+    } else if (name.kind == "qel") {  // whoever has left the staff hears no more of it
+        add(call.db.Find("SELECT id FROM accounts WHERE id = ? OR role = 2", name.ids[0]));
     } else {
         add(call.db.Find("SELECT player FROM members WHERE channel = ?", channel));
-        if (name.kind == "qel")
-            add(call.db.Find("SELECT id FROM accounts WHERE role = 2 AND id != ?", name.ids[0]));
     }
     return readers;
 }

@@ -114,7 +114,8 @@ void Clear(Call& call, const NClearReq& request, NRes&) {
     Chat::NeedRead(call, request.channel);
     Chat::Join(call, request.channel, call.me);
     call.db.Run(
-        "UPDATE members SET cleared = (SELECT max(id) FROM messages) WHERE channel = ? AND player = ?",
+        "UPDATE members SET cleared = (SELECT coalesce(max(id), 0) FROM messages) "
+        "WHERE channel = ? AND player = ?",
         request.channel, call.me);
 }
 

@@ -82,6 +82,9 @@ std::vector<Member> Enter(Call& call, int64_t group, Rank needed) {
     if (mine < needed)
         throw Refuse(needed == Owner ? "Это может только владелец группы"
                                      : "Это могут владелец и администраторы группы");
+    // Whoever took the place of a deleted owner keeps it, whom he may appoint or add.
+    call.db.Run("UPDATE chat_groups SET owner = ? WHERE id = ? AND owner != ?", members[0].id, group,
+                members[0].id);
     return members;
 }
 

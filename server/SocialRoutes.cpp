@@ -79,7 +79,8 @@ void Dialogs(Call& call, NDialogsRes& reply) {
     for (auto row =
              call.db.Find("SELECT channel, (SELECT max(id) FROM messages WHERE messages.channel = "
                           "members.channel AND id > cleared) AS last FROM members WHERE player = ? AND "
-                          "substr(channel, 1, instr(channel, ':')) IN ('dm:', 'deal:', 'qel:', 'grp:') AND "
+                          "(substr(channel, 1, instr(channel, ':')) IN ('dm:', 'deal:', 'grp:') OR "
+                          "channel = 'qel:' || player) AND "
                           "(last NOT NULL OR channel LIKE 'grp:%') ORDER BY last DESC LIMIT ?",
                           call.me, MostDialogs);
          row; row.Next())

@@ -13,8 +13,8 @@ namespace {
 
 constexpr size_t Most = 200, MostDeep = 1000;
 
-// The list that was filled from its channel's newest page, and up to which message it has no gaps: one that was
-// pushed or sent from here says nothing of those before it. Another list in its place is not loaded.
+// The list that was filled from its channel's newest page, and up to which message it has no gaps: one that
+// was pushed or sent from here says nothing of those before it. Another list in its place is not loaded.
 struct Filled {
     ChatList list;
     int64_t upTo = 0;
@@ -22,6 +22,7 @@ struct Filled {
 std::map<std::string, Filled> chatFull;
 std::set<std::string> deep;  // the player looks far back
 std::map<std::string, int32_t> editsCh;
+int32_t forgotten = 0;  // how often; a page that was asked for before may be another player's
 
 size_t Limit(const std::string& channel) { return deep.contains(channel) ? MostDeep : Most; }
 
@@ -70,8 +71,8 @@ bool AddMsg(const std::shared_ptr<NMsg>& m) {
 
 void LoadChat(const std::string& channel, std::function<void()> done) {
     const int64_t after = ChatLoaded(channel) ? chatFull[channel].upTo : 0;
-    Get<NChatRes>(PageOf(channel, after), [=](auto page) {
-        if (page->ok) {
+    Get<NChatRes>(PageOf(channel, after), [=, asked = forgotten](auto page) {
+        if (page->ok && asked == forgotten) {
             if (page->more) ForgetBefore(*page, channel);
             AddAll(*page);
             if (after == 0 || page->more) ChatMore[channel] = page->more;
@@ -89,14 +90,16 @@ void LoadOlder(const std::string& channel, std::function<void(int32_t)> done) {
     if (!list || list->empty() || list->front()->id <= 0 || list->size() >= MostDeep) return done(0);
     deep.insert(channel);
     const int64_t oldest = list->front()->id;
-    Get<NChatRes>(PageOf(channel, 0) + "&before=" + std::to_string(oldest), [=](auto page) {
-        if (!page->ok) return done(-1);
-        const auto before = Listed(channel)->size();
-        if (!before || Listed(channel)->front()->id != oldest) return done(0);  // it begins elsewhere now
-        ChatMore[channel] = page->more;
-        AddAll(*page);
-        done(static_cast<int32_t>(Listed(channel)->size() - before));
-    });
+    Get<NChatRes>(PageOf(channel, 0) + "&before=" + std::to_string(oldest),
+                  [=, asked = forgotten](auto page) {
+                      if (!page->ok || asked != forgotten) return done(-1);
+                      const auto before = Listed(channel)->size();
+                      if (!before || Listed(channel)->front()->id != oldest)
+                          return done(0);  // it begins elsewhere now
+                      ChatMore[channel] = page->more;
+                      AddAll(*page);
+                      done(static_cast<int32_t>(Listed(channel)->size() - before));
+                  });
 }
 
 bool ChatLoaded(const std::string& channel) {
@@ -110,8 +113,10 @@ void RemoveFrom(int64_t player) {
 }
 
 void ForgetChats() {
+    forgotten++;
     Chat.clear();
     UnreadDm = 0;
+    ForgetSocial();
 }
 
 bool PrivateCh(const std::string& channel) {

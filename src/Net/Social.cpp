@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
@@ -23,8 +24,11 @@ float carCountsAt = -1000;
 
 void ApplySocial(const std::shared_ptr<NSocialRes>& reply) {
     Social = reply;
-    Blocked.clear();
-    for (auto& player : reply->blocked) Blocked.insert(player.id);
+    const auto before = std::exchange(Blocked, {});
+    for (auto& player : reply->blocked) {
+        Blocked.insert(player.id);
+        if (!before.contains(player.id)) RemoveFrom(player.id);  // what came before the list did
+    }
     ChatVersion++;
     Changed();
 }
@@ -53,6 +57,11 @@ void LoadSocial(std::function<void()> done) {
     });
 }
 
+void ForgetSocial() {
+    Social = nullptr;
+    Blocked.clear();
+}
+
 bool IsContact(int64_t player) {
     return Social &&
            std::ranges::any_of(Social->contacts, [=](auto& contact) { return contact.id == player; });
@@ -60,8 +69,11 @@ bool IsContact(int64_t player) {
 bool IsBlocked(int64_t player) { return Blocked.contains(player); }
 
 void SetContactsOnly(bool on, std::function<void()> done) {
-    Post<NSocialRes>("/api/social", NSocialReq{.action = "privacy", .on = on}, [=](auto reply) {
-        if (reply->ok) {
+    const NSocialReq request{.action = "privacy", .on = on};
+    Post<NSocialRes>("/api/social", request, [=, same = Game::SameRecord()](auto reply) {
+        if (!same) {
+            // The present player has lists of his own.
+        } else if (reply->ok) {
             ApplySocial(reply);
             Toast(on ? "Писать вам теперь могут только контакты" : "Писать вам снова могут все игроки");
         } else {
@@ -73,10 +85,11 @@ void SetContactsOnly(bool on, std::function<void()> done) {
 
 void SocialAction(const std::string& action, int64_t player, const std::string& okText,
                   std::function<void()> done) {
-    Post<NSocialRes>("/api/social", NSocialReq{.action = action, .player = player}, [=](auto reply) {
+    const NSocialReq request{.action = action, .player = player};
+    Post<NSocialRes>("/api/social", request, [=, same = Game::SameRecord()](auto reply) {
+        if (!same) return;
         if (!reply->ok) return Toast(reply->error, true);
         ApplySocial(reply);
-        if (action == "block") RemoveFrom(player);
         Toast(okText);
         if (done) done();
         if (Phone::I) Phone::I->RebuildAll();

@@ -11,6 +11,7 @@ namespace Net {
 
 inline std::shared_ptr<NSocialRes> Social;  // as last received; none until then
 void LoadSocial(std::function<void()> done = {});
+void ForgetSocial();  // they were another account's
 bool IsContact(int64_t player);
 bool IsBlocked(int64_t player);
 void SetContactsOnly(bool on, std::function<void()> done = {});  // who may write to the player

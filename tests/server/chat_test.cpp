@@ -60,6 +60,21 @@ TEST_F(Chat, RightsHoldForReadingAndWriting) {
     Server::Chat::SellerOf = [](auto&, auto) { return 0; };
 }
 
+// Clearing makes a member of the one who clears: he neither hears everything twice, nor for ever.
+TEST_F(Chat, TheStaffsRoomIsOnlyForTheStaff) {
+    const auto role = [&](int value) {
+        server.Data().Run("UPDATE accounts SET role = ? WHERE id = ?", value, staff.id);
+    };
+    const std::string room = "qel:" + std::to_string(anna.id);
+    role(2);
+    EXPECT_TRUE(staff.Post("/api/chat/clear", NClearReq{room}).ok) << "nothing was ever said";
+    ASSERT_TRUE(Say(anna, room, "Помогите").ok);
+    role(0);
+    EXPECT_FALSE(Read(staff, room).ok);
+    EXPECT_TRUE(staff.Get<NDialogsRes>("/api/dialogs").dialogs.empty());
+    EXPECT_EQ(anna.Get<NDialogsRes>("/api/dialogs").dialogs.size(), 1u);
+}
+
 TEST_F(Chat, PhonesHearWhatTheyMayRead) {
     for (auto* phone : {&anna, &boris, &vera}) phone->Listen();
     auto sent = Say(anna, Dm(anna, boris), "Только тебе", {.lid = "0123456789abcdef"});

@@ -66,6 +66,12 @@ TEST_F(GroupRights, AGroupOutlivesItsOwner) {
     EXPECT_TRUE(boris.Get<NDialogsRes>("/api/dialogs").dialogs.empty());
 }
 
+TEST_F(GroupRights, TheHeirOfADeletedOwnerStaysOwner) {
+    ASSERT_TRUE(anna.Post("/api/me/delete").ok);
+    EXPECT_EQ(Seen(boris), "Борис owner, Вера");
+    EXPECT_EQ(People(Ask(boris, "admin", {.id = id, .who = vera.id})), "Борис owner, Вера admin");
+}
+
 TEST_F(GroupRights, NobodyIsDrawnInWhoWantsPeace) {
     vera.Post<NSocialRes>("/api/social", NSocialReq{.action = "privacy", .on = true});
     auto refused = Ask(anna, "create", {.title = "Ещё одна", .ids = {boris.id, vera.id}});

@@ -148,6 +148,32 @@ TEST_F(Messenger, SeveralChatsAreHandledAtOnce) {
     EXPECT_TRUE(Sees("Я ещё здесь")) << "the talk comes back";
 }
 
+TEST_F(Messenger, TalksAboutDealsGoAllAtOnce) {
+    const NListReq offer{.price = 90'000, .car = R"({"id":1,"year":2012,"cond":60,"model":7})"};
+    const auto listing = std::to_string(anna.Post<NListingsRes>("/api/market", offer).listing->id);
+    const auto own = "deal:" + listing + ":" + std::to_string(player),
+               his = "deal:" + listing + ":" + std::to_string(boris.id), dm = Net::DmChannel(boris.id);
+    Say(anna, own, "Ещё продаю");
+    Say(boris, his, "Продаёте?");
+    Say(boris, dm, "Привет");
+    OpenApp();
+    ASSERT_TRUE(Sees("Ещё продаю"));
+    NoBanner();
+    while (!driver.Sees("Удалить все неосновные чаты (1)")) driver.Swipe({215, 700}, {215, 500}, 0.3);
+    driver.Wait(0.5);
+    Shot("tg_deals");
+    Press("Удалить все неосновные чаты (1)");
+    EXPECT_TRUE(Sees("Исчезнут 1 чат сделок"));
+    Shot("tg_deals_ask");
+    driver.Tap("Удалить");
+    EXPECT_TRUE(Sees("Удалено чатов: 1"));
+    EXPECT_FALSE(driver.Sees("Ещё продаю") || driver.Sees("неосновные чаты"));
+    EXPECT_TRUE(driver.Sees("Привет"));
+    EXPECT_EQ(anna.Get<NDialogsRes>("/api/dialogs").dialogs.size(), 2u) << "the other side keeps them";
+    Say(anna, own, "Уступлю");
+    EXPECT_TRUE(Sees("Уступлю"));
+}
+
 TEST_F(Messenger, TheOwnPageDecidesWhoMayWrite) {
     TgMute::SetMuted(boris.id, true, "Борис");
     TgMute::SetSilent(boris.id, true, "Борис");
