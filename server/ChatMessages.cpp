@@ -72,6 +72,10 @@ void Replace(Call& call, const NMsg& message) {
 }
 
 void Remove(Call& call, const NMsg& message) {
+    call.db.Run(
+        "INSERT OR IGNORE INTO deleted_messages(sender, lid) "
+        "SELECT sender, lid FROM messages WHERE id = ? AND lid != ''",
+        message.id);
     call.db.Run("DELETE FROM messages WHERE id = ?", message.id);
     NMsg gone;
     gone.id = message.id;

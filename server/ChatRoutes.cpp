@@ -32,7 +32,7 @@ void Quote(Call& call, NMsg& message, int64_t id) {
     NMsg original = Chat::Find(call, id);
     message.replyTo = id;
     message.replyFrom = original.from;
-    if (original.from) message.replyNick = Card(call, original.from).nick;
+    if (original.from) message.replyNick = CardOrGone(call, original.from).nick;
     message.replyText = Engine::Strings::Cut(original.text, Excerpt);
 }
 
@@ -45,6 +45,8 @@ void Send(Call& call, const NChatReq& request, NChatRes& reply) {
         reply.messages = Chat::Newest(call, sent.Text(1), sent.Number(0) - 1, sent.Number(0) + 1).messages;
         return;
     }
+    if (call.db.Find("SELECT 1 FROM deleted_messages WHERE sender = ? AND lid = ?", call.me, request.lid))
+        return;  // it was written, and is gone again
     Chat::NeedWrite(call, request.channel);
     call.Limit("chat", 8, 8);
     NMsg message;
@@ -74,6 +76,10 @@ void DeleteOne(Call& call, int64_t id) {
     NMsg message = Chat::Find(call, id);
     Chat::NeedRead(call, message.channel);
     if (message.from != call.me && !IsStaff(call, call.me)) throw Refuse("Это не ваше сообщение");
+    if (message.from != call.me)
+        call.db.Run("INSERT INTO journal(account, time, amount, text) VALUES(?, ?, 0, ?)", call.me, call.now,
+                    "Удалено сообщение игрока " + std::to_string(message.from) + " (" + message.channel +
+                        "): " + message.text);
     Chat::Remove(call, message);
 }
 
@@ -89,10 +95,15 @@ void DeleteMany(Call& call, const NMsgManyReq& request, NCountRes& reply) {
     }
 }
 
+// One emoji. Everybody's phone draws it, so it must not be a text.
+bool IsReaction(const std::string& text) {
+    return Engine::Strings::Length(text) <= LongestReaction && Engine::Strings::IsEmoji(text) &&
+           Engine::Strings::Graphemes(text).size() == 1;
+}
+
 // A player has one reaction to a message. The same one again takes it back.
 void React(Call& call, const NMsgEditReq& request, NRes&) {
-    if (request.text.empty() || Engine::Strings::Length(request.text) > LongestReaction)
-        throw Refuse("Такой реакции нет");
+    if (!IsReaction(request.text)) throw Refuse("Такой реакции нет");
     NMsg message = Chat::Find(call, request.id);
     Chat::NeedRead(call, message.channel);
     call.Limit("react", 20, 20);

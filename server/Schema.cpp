@@ -72,6 +72,10 @@ void AddTalkTables(Database& db) {
         CREATE INDEX IF NOT EXISTS messages_channel ON messages(channel, id);
         CREATE UNIQUE INDEX IF NOT EXISTS messages_lid ON messages(sender, lid) WHERE lid != '';
 
+        -- deleted ones: a phone that missed the answer may send them once more
+        CREATE TABLE IF NOT EXISTS deleted_messages(
+            sender INTEGER NOT NULL, lid TEXT NOT NULL, PRIMARY KEY(sender, lid)) WITHOUT ROWID;
+
         -- who takes part in a private channel, and up to which message a player has cleared one for himself
         CREATE TABLE IF NOT EXISTS members(
             channel TEXT NOT NULL, player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,

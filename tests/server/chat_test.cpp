@@ -105,6 +105,25 @@ TEST_F(Chat, PhonesHearWhatTheyMayRead) {
     EXPECT_TRUE(vera.Silent());
 }
 
+TEST_F(Chat, DeletedMessagesStayDeleted) {
+    EXPECT_TRUE(boris.Post("/api/chat/clear", NClearReq{.channel = "global"}).ok) << "nothing is there yet";
+    const NChatReq keyed{.lid = "0123456789abcdef"};
+    const auto rude = Say(anna, "global", "Грубость", keyed).messages.at(0);
+    for (auto* text : {"<size=99>", "Ура", "👍👍", ""})
+        EXPECT_FALSE(boris.Post("/api/chat/react", NMsgEditReq{.id = rude.id, .text = text}).ok) << text;
+    for (auto* text : {"❤️", "👏"})
+        EXPECT_TRUE(boris.Post("/api/chat/react", NMsgEditReq{.id = rude.id, .text = text}).ok) << text;
+
+    server.Data().Run("UPDATE accounts SET role = 2 WHERE id = ?", staff.id);
+    EXPECT_TRUE(staff.Post("/api/chat/delete", NMsgEditReq{.id = rude.id}).ok);
+    auto data = server.Data();
+    auto noted = data.Find("SELECT text FROM journal WHERE account = ?", staff.id);
+    EXPECT_TRUE(noted && noted.Text(0).find("Грубость") != std::string::npos);
+    auto again = Say(anna, "global", "Грубость", keyed);  // her phone has missed the first answer
+    EXPECT_TRUE(again.ok && again.messages.empty());
+    EXPECT_TRUE(Read(boris, "global").messages.empty());
+}
+
 TEST_F(Chat, PagesLeaveNoGap) {
     auto data = server.Data();
     for (int i = 0; i < 130; i++)

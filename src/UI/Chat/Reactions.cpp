@@ -27,7 +27,8 @@ float ReactionRow(ObjectArg row, const std::shared_ptr<NMsg>& m, bool own, float
         if (reaction.who.empty()) continue;
         const bool mine = Net::Me && Gave(reaction, Net::Me->id);
         auto chip = U::Img(row, mine ? Blue : U::A(White, 0.12f), 13, "React");
-        auto emoji = U::TxtW(chip, reaction.e, 15, White, Align::MiddleCenter, U::Wt::Regular, "E");
+        auto emoji =
+            U::TxtW(chip, Strings::Literal(reaction.e), 15, White, Align::MiddleCenter, U::Wt::Regular, "E");
         emoji->SetWrap(false);
         U::Place(emoji, 0, 0.5f, 8, 0, 18, 18);
         auto count =
