@@ -32,14 +32,14 @@ class Documents : public PhoneInHand {
         DocsApp::CarDocsSheet(car);
         driver.Wait(0.8);
     }
-    const Engine::Sprite* Code() { return Named("QR")->Get<Engine::Image>()->GetSprite().get(); }
+    auto Code() { return Named("QR")->Get<Engine::Image>()->GetSprite(); }
 };
 
 TEST_F(Documents, TheCodeIsAnotherOneEveryHalfMinute) {
     DocsApp::Present("Электронная подпись", DocsApp::LicenseSeed());
     ASSERT_TRUE(driver.WaitFor([] { return std::abs(std::fmod(Game::Now(), 30) - 0.6) < 0.1; }, 40));
     EXPECT_TRUE(driver.Sees("Обновится через 30 сек"));
-    const auto* code = Code();
+    const auto code = Code();  // kept, so that the next one cannot take its address
     driver.Wait(28);
     EXPECT_EQ(Code(), code);
     EXPECT_TRUE(driver.Sees("Обновится через 2 сек"));
