@@ -238,6 +238,45 @@ void AddTradeTables(Database& db) {
     AddColumn(db, "deals", "told", "INTEGER NOT NULL DEFAULT 0");  // the receiver of a contract knows of it
 }
 
+void AddClubTables(Database& db) {
+    db.Script(R"(
+        CREATE TABLE IF NOT EXISTS clubs(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL, tag TEXT NOT NULL, about TEXT NOT NULL,
+            color TEXT NOT NULL, logo INTEGER NOT NULL DEFAULT 0, joinMode INTEGER NOT NULL,
+            minLevel INTEGER NOT NULL, region INTEGER NOT NULL, created INTEGER NOT NULL,
+            level INTEGER NOT NULL DEFAULT 1, xp INTEGER NOT NULL DEFAULT 0, treasury INTEGER NOT NULL DEFAULT 0,
+            salaries TEXT NOT NULL DEFAULT '[0,0,0,0,0]', boost REAL NOT NULL DEFAULT 1,
+            boostText TEXT NOT NULL DEFAULT '', boostUntil INTEGER NOT NULL DEFAULT 0, dayEnds INTEGER NOT NULL);
+        CREATE UNIQUE INDEX IF NOT EXISTS clubs_tag ON clubs(tag);
+        CREATE TABLE IF NOT EXISTS club_logos(
+            club INTEGER PRIMARY KEY REFERENCES clubs ON DELETE CASCADE, data BLOB NOT NULL);
+
+        -- deposited and earned: money between the member and the treasury; bonus: the day of the last one
+        CREATE TABLE IF NOT EXISTS club_members(
+            player INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE,
+            club INTEGER NOT NULL REFERENCES clubs ON DELETE CASCADE, rank INTEGER NOT NULL, joined INTEGER NOT NULL,
+            contribution INTEGER NOT NULL DEFAULT 0, deposited INTEGER NOT NULL DEFAULT 0,
+            earned INTEGER NOT NULL DEFAULT 0, bonus INTEGER NOT NULL DEFAULT 0);
+        CREATE INDEX IF NOT EXISTS club_members_club ON club_members(club);
+        CREATE TABLE IF NOT EXISTS club_requests(
+            player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+            club INTEGER NOT NULL REFERENCES clubs ON DELETE CASCADE, time INTEGER NOT NULL, text TEXT NOT NULL,
+            PRIMARY KEY(player, club)) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS club_biz(
+            club INTEGER NOT NULL REFERENCES clubs ON DELETE CASCADE, type INTEGER NOT NULL, level INTEGER NOT NULL,
+            earned INTEGER NOT NULL DEFAULT 0, idleUntil INTEGER NOT NULL DEFAULT 0,
+            PRIMARY KEY(club, type)) WITHOUT ROWID;
+        -- player: whose own task it is, 0 = the club's; period: the day or week it is for
+        CREATE TABLE IF NOT EXISTS club_tasks(
+            club INTEGER NOT NULL REFERENCES clubs ON DELETE CASCADE, player INTEGER NOT NULL, period TEXT NOT NULL,
+            task INTEGER NOT NULL, progress INTEGER NOT NULL, PRIMARY KEY(club, player, period, task)) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS club_log(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, club INTEGER NOT NULL REFERENCES clubs ON DELETE CASCADE,
+            time INTEGER NOT NULL, kind TEXT NOT NULL, text TEXT NOT NULL);
+        CREATE INDEX IF NOT EXISTS club_log_club ON club_log(club);
+    )");
+}
+
 }  // namespace
 
 void CreateTables(Database& db) {
@@ -284,6 +323,7 @@ void CreateTables(Database& db) {
     AddSaveTables(db);
     AddLotTables(db);
     AddTradeTables(db);
+    AddClubTables(db);
 }
 
 }  // namespace Server

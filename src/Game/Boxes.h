@@ -1,0 +1,20 @@
+// Boxes: sea containers that are auctioned closed, each with one new car inside. The auctions live on the
+// server and are mirrored in GameState::boxes; here are their contents, bids, and the opening.
+#pragma once
+#include <vector>
+
+#include "Game/Model.h"
+
+namespace Game {
+
+// Contents, by the container's origin (an index of BoxOrigins)
+std::vector<int32_t> BoxPool(int32_t origin);   // models that an ordinary one may hold
+float ExclChance(int32_t origin);               // that it holds an exclusive one instead
+int64_t BoxExpected(int32_t origin);            // what the contents are worth on average
+std::shared_ptr<CargoBox> MakeBox(double now);  // not in any list yet; none when nothing can be inside
+
+Refusal BidBox(CargoBox& box);
+bool BoxArrived(const CargoBox& box);
+std::shared_ptr<Car> OpenBox(const std::shared_ptr<CargoBox>& box);  // into the garage; none: not possible
+
+}  // namespace Game
