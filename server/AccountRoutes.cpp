@@ -1,5 +1,6 @@
 // Accounts: the login of a device, the own card, names, the end of an account.
 #include "Engine/Strings.h"
+#include "server/Clubs.h"
 #include "server/Deals.h"
 
 namespace Server {
@@ -79,6 +80,7 @@ void AcceptTerms(Call& call, const NTermsReq& request, NRes&) {
 void DeleteAccount(Call& call, const NEmpty&, NRes&) {
     call.server.EndSessions(call.me);
     EndDealsOf(call, call.me);
+    LeaveClub(call, call.me);
     call.db.Run("DELETE FROM accounts WHERE id = ?", call.me);
 }
 

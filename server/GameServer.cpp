@@ -89,11 +89,13 @@ GameServer::GameServer(const Options& options)
     AddNotaryRoutes(routes_);
     AddLiveRoutes(routes_);
     AddPlateMarketRoutes(routes_);
+    AddClubRoutes(routes_);
     if (options.moreRoutes) options.moreRoutes(routes_);
     listener_.Every(1, [this] {
         Work(TickLots);
         Work(EndLiveLots);
         Work(TellOfContracts);
+        Work(TellOfClubs);
     });
     const auto lookAtDeals = [this] {
         Work(EndContracts);

@@ -122,5 +122,7 @@ void AddLiveRoutes(Routes& routes);    // and lots of the live auction,
 void EndLiveLots(Call& call);          // whose time runs out
 void AddPlateMarketRoutes(Routes& routes);
 void ReturnOldPlates(Call& call);  // that nobody has bought
+void AddClubRoutes(Routes& routes);
+void TellOfClubs(Call& call);  // what happened there while a player was away
 
 }  // namespace Server

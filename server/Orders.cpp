@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "Engine/Strings.h"
+#include "server/Clubs.h"
 #include "server/Deals.h"
 
 namespace Server {
@@ -61,6 +62,7 @@ std::string Delete(Call& call, const Words& words) {
     call.server.Push({player}, NEvt{.type = "deleted"});
     call.server.EndSessions(player);
     EndDealsOf(call, player);
+    LeaveClub(call, player);
     call.db.Run("DELETE FROM accounts WHERE id = ?", player);
     return "The account is deleted";
 }

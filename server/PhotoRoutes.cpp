@@ -15,11 +15,8 @@ void SetPhoto(Call& call, const NPhotoReq& request, NMeRes& reply) {
     if (request.data.empty()) {
         ForgetPhoto(call, call.me);
     } else {
-        auto bytes = Engine::Crypto::FromBase64(request.data);
-        auto size = bytes && bytes->size() <= LargestPhoto ? Engine::Pictures::SizeOf(*bytes) : std::nullopt;
-        if (!size || size->width > LargestSide || size->height > LargestSide)
-            throw Refuse("Фото не подходит");
-        call.db.Run("INSERT OR REPLACE INTO photos(account, data) VALUES(?, ?)", call.me, *bytes);
+        call.db.Run("INSERT OR REPLACE INTO photos(account, data) VALUES(?, ?)", call.me,
+                    SmallPicture(request.data));
         call.db.Run("UPDATE accounts SET photo = photoCount + 1, photoCount = photoCount + 1 WHERE id = ?",
                     call.me);
     }
@@ -27,6 +24,13 @@ void SetPhoto(Call& call, const NPhotoReq& request, NMeRes& reply) {
 }
 
 }  // namespace
+
+std::string SmallPicture(const std::string& base64) {
+    auto bytes = Engine::Crypto::FromBase64(base64);
+    auto size = bytes && bytes->size() <= LargestPhoto ? Engine::Pictures::SizeOf(*bytes) : std::nullopt;
+    if (!size || size->width > LargestSide || size->height > LargestSide) throw Refuse("Фото не подходит");
+    return *bytes;
+}
 
 void ForgetPhoto(Call& call, int64_t account) {
     call.db.Run("DELETE FROM photos WHERE account = ?", account);

@@ -35,6 +35,11 @@ NPlayer Card(Call& call, int64_t account) {
     if (card.ratingCount > 0) card.sellerRating = float(row.Number(16)) / float(card.ratingCount);
     card.bp = number(18);
     card.online = call.server.Online(account);
+    if (auto club = call.db.Find(
+            "SELECT club, tag FROM club_members JOIN clubs ON clubs.id = club WHERE player = ?", account)) {
+        card.clubId = club.Text(0);
+        card.clubTag = club.Text(1);
+    }
     return card;
 }
 

@@ -16,6 +16,8 @@ void NeedPlayer(Call& call, int64_t account);  // throws Refuse when there is no
 // The account of that id, or below 1 the one with the phone number; 0 = nobody.
 int64_t PlayerByIdOrPhone(Call& call, int64_t id, const std::string& phone);
 void ForgetPhoto(Call& call, int64_t account);
+// The bytes of a picture that all phones are to show; throws Refuse when it is none, or too large.
+std::string SmallPicture(const std::string& base64);
 void TakeName(Call& call, const NDocs& papers);  // of the one that asks: the staff may have changed it
 bool IsStaff(Call& call, int64_t account);
 // The own card with all that a login tells; banned accounts get ok = false and the reason.

@@ -274,7 +274,12 @@ void AddClubTables(Database& db) {
             id INTEGER PRIMARY KEY AUTOINCREMENT, club INTEGER NOT NULL REFERENCES clubs ON DELETE CASCADE,
             time INTEGER NOT NULL, kind TEXT NOT NULL, text TEXT NOT NULL);
         CREATE INDEX IF NOT EXISTS club_log_club ON club_log(club);
+        -- for players who were away
+        CREATE TABLE IF NOT EXISTS club_notes(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+            title TEXT NOT NULL, text TEXT NOT NULL);
     )");
+    AddColumn(db, "clubs", "logoCount", "INTEGER NOT NULL DEFAULT 0");  // the newest logo's version
 }
 
 }  // namespace

@@ -94,8 +94,8 @@ struct NClub {
     int64_t rating = 0;                  // rating points
     int64_t owner = 0;                   // owner's player id
     int64_t xp = 0;                      // experience in all
-    int64_t curXp = 0;                   // experience within the current level
-    int64_t nextXp = 0;                  // experience the current level needs
+    int64_t curXp = 0;                   // experience with which the current level began
+    int64_t nextXp = 0;                  // experience with which the next one begins
     int64_t treasury = 0;                // money in the club's treasury
     int64_t boostUntil = 0;              // end of the boost
     int64_t bonusAmount = 0;             // the bonus a member can collect
