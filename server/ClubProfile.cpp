@@ -48,7 +48,7 @@ void NeedProperRules(const NClubReq& request) {
 
 // The phone takes the price when it hears that the club is there.
 void Found(Call& call, const NClubReq& request, NClubsRes& reply) {
-    call.Limit("club", 5, 60);
+    call.Limit("club", 20, 60);
     const NPlayer founder = Card(call, call.me);
     if (ClubOf(call, call.me)) throw Refuse("Вы уже состоите в клубе");
     if (founder.level < LevelToFound) throw Refuse("Создать клуб можно с 30 уровня");
