@@ -41,5 +41,22 @@ class Container3D : public Engine::Graphic {
     void Fill(Engine::VertexList& list) override;
 
   private:
+    struct Frame {  // how the model lies in the object's rectangle
+        float scale;
+        Vec2 centre;
+    };
+    Frame Fit() const;
+    Color Shade(const Mesh3D::Face& face, Vec3 viewNormal) const;
+
     Mesh3D mesh_;
+    Color paint_ = ContainerArt::Paint[0];
+    float length_ = 2.4f;
+    struct Pose {
+        float open = -1, sealOff = -1;
+        bool doorsAway = false;  // from the viewer
+        bool operator==(const Pose&) const = default;
+    };
+    Pose built_;  // that of the faces in the mesh; -1 = there are none
+    float swayTime_ = 0;
+    int32_t frame_ = 0;
 };
