@@ -95,7 +95,7 @@ void LastDrawn(Ui& ui, const std::vector<Drawn>& log) {
 }  // namespace
 
 void PlatesApp::Build(Ui& ui) {
-    WatchRoll();
+    ForgetRoll();
     Stage(ui);
     SpinButton(ui);
     QuickActions(ui);

@@ -20,8 +20,7 @@ class PlatesApp : public AppBase {
 
     // Drawing (Apps/Plates/Stage.cpp)
     static std::shared_ptr<Plate> Last();  // of this player's draws, while the program runs
-    static bool Rolling();
-    static void WatchRoll();  // ends one whose plate has gone from the screen
+    static void ForgetRoll();              // the page is built anew: the plate that turned there is gone
     static void Stage(Ui& ui);
     static void SpinButton(Ui& ui);
     static void QuickActions(Ui& ui);  // for what was drawn last

@@ -25,26 +25,23 @@ using namespace Engine;
 
 namespace {
 
-constexpr int64_t Price = 10'000;                    // shown; the model takes it
 constexpr double LongestRoll = 9, AfterRoll = 0.45;  // seconds without a rebuild
 
-const std::vector<std::string_view> lights[] = {{"#3A3A3C", "#1C1C1E", "#2C2C2E", "#000000"},
-                                                {"#30D158", "#0B3D1C", "#1C1C1E", "#000000"},
-                                                {"#0A84FF", "#0A2A5C", "#1C1C1E", "#000000"},
-                                                {"#BF5AF2", "#4A1670", "#1C1C1E", "#000000"},
-                                                {"#FF9F0A", "#FF375F", "#6B2A00", "#000000"}};
+const std::vector<std::string_view> StagePal[] = {{"#3A3A3C", "#1C1C1E", "#2C2C2E", "#000000"},
+                                                  {"#30D158", "#0B3D1C", "#1C1C1E", "#000000"},
+                                                  {"#0A84FF", "#0A2A5C", "#1C1C1E", "#000000"},
+                                                  {"#BF5AF2", "#4A1670", "#1C1C1E", "#000000"},
+                                                  {"#FF9F0A", "#FF375F", "#6B2A00", "#000000"}};
 
 std::shared_ptr<Plate> last;
 Game::SameRecord lastOf;
 bool rolling = false;
-double rollAt = 0;
-Ref<PlateView> rollView;
 
 // What stands on the screen now
 struct {
     Ref<PlateView> plate;
     Ref<Text> tier, value;
-    ObjectRef quick;
+    ObjectRef spin, sellRow;
 } stage;
 
 int32_t TierOf(const Plate& plate) { return Plates::Tier(Plates::Score(plate.num, plate.reg)); }
@@ -52,15 +49,22 @@ std::string Most() { return std::to_string(Game::PlateReserveMax); }
 std::string FullText() { return "Резерв полон (" + Most() + ") — продайте или повесьте номер"; }
 void Hold(double seconds) { Phone::HoldUntil = seconds > 0 ? Clock::Now() + seconds : 0; }
 
+void PaintSpinButton();
+void SetRolling(bool on) {  // the page is not rebuilt meanwhile
+    rolling = on;
+    PaintSpinButton();
+}
+
 void Tell(const Plate& drawn) {
     if (!stage.tier) return;
     stage.tier->SetText(Data::At(Plates::TierNames(), TierOf(drawn)));
     stage.tier->SetColor(Plates::TierColor(TierOf(drawn)));
-    stage.value->SetText("≈ " + Fmt::Rub(Plates::Value(drawn.num, drawn.reg)) + " · в резерве");
+    stage.value->SetText("≈ " + Fmt::Rub(Plates::Value(drawn.num, drawn.reg)) +
+                         (Game::Has(Game::S->plates, drawn) ? " · в резерве" : ""));
 }
 
 void Landed(const std::shared_ptr<Plate>& drawn) {
-    rolling = false;
+    SetRolling(false);
     Tell(*drawn);
     if (stage.tier) stage.tier->object().Get<Flash>()->Go(White);
     Hold(AfterRoll);
@@ -74,15 +78,13 @@ void Draw() {
     lastOf = {};
     Sfx::Cash();
     if (!stage.plate) return Phone::I->RefreshNow();
-    rolling = true;
-    rollAt = Clock::Now();
-    rollView = stage.plate;
-    if (stage.quick) stage.quick->SetActive(false);
+    SetRolling(true);
+    if (stage.sellRow) stage.sellRow->SetActive(false);
     Hold(LongestRoll);
     stage.tier->SetText("Барабан крутится…");
     stage.tier->SetColor(White);
     stage.value->SetText("");
-    rollView->Roll(drawn->num, drawn->reg, TierOf(*drawn), [drawn] { Landed(drawn); });
+    stage.plate->Roll(drawn->num, drawn->reg, TierOf(*drawn), [drawn] { Landed(drawn); });
 }
 
 void SpinDrum() {
@@ -93,63 +95,13 @@ void SpinDrum() {
     PlateReg::Issue("spin", Game::GenSpinPlate, Draw);
 }
 
-void SellNow(const std::shared_ptr<Plate>& plate) {
-    if (rolling || !Game::Has(Game::S->plates, *plate)) return;
-    Game::SellPlateInstant(*plate);
-    last = nullptr;
-    Phone::I->Res("", "Продано", true);
-}
-
-// Back to front
-void Scenery(ObjectArg panel, int32_t tier) {
-    Aurora::Create(panel, 0.7f, lights[tier < 0 ? 4 : tier]);
-    U::Place(U::Sprite(panel, Art::Glow(), White.WithAlpha(0.12f), "Light", false), 0.5f, 1, 0, 160, 420,
-             320);
-    U::Stretch(
-        U::Sprite(panel, Art::Gradient(Black.WithAlpha(0), Black.WithAlpha(0.65f)), {}, "Floor", false));
-    U::TopStrip(U::TxtW(panel, Kit::Spaced("ВЫБИВ НОМЕРА"), 11, White.WithAlpha(0.6f), Align::MiddleCenter,
-                        U::Wt::SemiBold),
-                18, 16);
-}
-
-}  // namespace
-
-std::shared_ptr<Plate> PlatesApp::Last() { return lastOf ? last : nullptr; }
-bool PlatesApp::Rolling() { return rolling; }
-
-void PlatesApp::WatchRoll() {
-    if (!rolling || (rollView && Clock::Now() - rollAt <= LongestRoll)) return;
-    rolling = false;
-    Hold(0);
-}
-
-void PlatesApp::Stage(Ui& ui) {
-    const auto shown = rolling ? nullptr : Last();
-    const int32_t tier = shown ? TierOf(*shown) : -1;
-    auto panel = U::Img(ui.Root, Black, 28, "Stage");
-    U::LE(panel, 268);
-    panel->object().Add<Mask>();
-    Scenery(panel, tier);
-
-    auto holder = U::Place(U::New("Plate", panel), 0.5f, 0.5f, 0, 14, 330, 80);
-    const auto plate = Last();
-    stage.plate = MetalPlate::Build(holder, plate ? plate->num : "А000АА", plate ? plate->reg : "77", 320);
-    stage.tier = U::TxtW(panel, "Испытайте удачу", 22, White, Align::MiddleCenter, U::Wt::Bold, "Tier");
-    U::BottomStrip(stage.tier, 52, 28);
-    stage.tier->object().Add<Flash>();
-    stage.value = U::TxtW(panel, "Каждая крутка — новый номер в ваш резерв", 13, White.WithAlpha(0.65f),
-                          Align::MiddleCenter, U::Wt::Medium, "Value");
-    U::BottomStrip(stage.value, 28, 18);
-    if (shown) Tell(*shown);
-    if (tier > 2) stage.plate->Celebrate(tier);
-    Ui::Border(panel, 28, 0.1f);
-}
-
-void PlatesApp::SpinButton(Ui& ui) {
+void PaintSpinButton() {
+    if (!stage.spin) return;
+    U::Clear(stage.spin);
     const bool blocked = AntiBot::Blocked(), full = Game::ReserveFull(), off = rolling || blocked || full;
-    auto button = off ? Lux::Grad(ui.Root, U::Hex("#3A3A3C"), U::Hex("#2C2C2E"), 28, "Spin")
-                      : Lux::Grad(ui.Root, Orange, Rose, 28, "Spin");
-    U::LE(button, 58);
+    auto button = off ? Lux::Grad(stage.spin, U::Hex("#3A3A3C"), U::Hex("#2C2C2E"), 28, "Spin")
+                      : Lux::Grad(stage.spin, PlatesApp::Orange, PlatesApp::Rose, 28, "Spin");
+    U::Stretch(button);
     if (!off) {
         button->object().Add<Mask>();
         auto shine = U::Stretch(U::New("Shine", button))->Add<TextureImage>();
@@ -163,22 +115,76 @@ void PlatesApp::SpinButton(Ui& ui) {
     const auto label = rolling   ? "Барабан крутится…"
                        : blocked ? "Заблокировано до " + AntiBot::Until()
                        : full    ? "Резерв полон"
-                                 : "Крутить · " + Fmt::Rub(Price);
+                                 : "Крутить · " + Fmt::Rub(Game::PlateSpinCost);
     U::TxtW(line, label, 17, White, Align::MiddleLeft, U::Wt::SemiBold)->SetWrap(false);
     U::Clickable(button, SpinDrum);
 }
 
+void SellNow(const std::shared_ptr<Plate>& plate) {
+    if (rolling || !Game::Has(Game::S->plates, *plate)) return;
+    Game::SellPlateInstant(*plate);
+    last = nullptr;
+    Phone::I->Res("", "Продано", true);
+}
+
+// Back to front
+void Scenery(ObjectArg panel, int32_t tier) {
+    Aurora::Create(panel, 0.7f, StagePal[tier < 0 ? 4 : tier]);
+    U::Place(U::Sprite(panel, Art::Glow(), White.WithAlpha(0.12f), "Light", false), 0.5f, 1, 0, 160, 420,
+             320);
+    U::Stretch(
+        U::Sprite(panel, Art::Gradient(Black.WithAlpha(0), Black.WithAlpha(0.65f)), {}, "Floor", false));
+    U::TopStrip(U::TxtW(panel, Kit::Spaced("ВЫБИВ НОМЕРА"), 11, White.WithAlpha(0.6f), Align::MiddleCenter,
+                        U::Wt::SemiBold),
+                18, 16);
+}
+
+}  // namespace
+
+std::shared_ptr<Plate> PlatesApp::Last() { return lastOf ? last : nullptr; }
+
+void PlatesApp::ForgetRoll() {
+    if (std::exchange(rolling, false)) Hold(0);
+}
+
+void PlatesApp::Stage(Ui& ui) {
+    const auto plate = Last();
+    const int32_t tier = plate ? TierOf(*plate) : -1;
+    auto panel = U::Img(ui.Root, Black, 28, "Stage");
+    U::LE(panel, 268);
+    panel->object().Add<Mask>();
+    Scenery(panel, tier);
+
+    auto holder = U::Place(U::New("Plate", panel), 0.5f, 0.5f, 0, 14, 330, 80);
+    stage.plate = MetalPlate::Build(holder, plate ? plate->num : "А000АА", plate ? plate->reg : "77", 320);
+    stage.tier = U::TxtW(panel, "Испытайте удачу", 22, White, Align::MiddleCenter, U::Wt::Bold, "Tier");
+    U::BottomStrip(stage.tier, 52, 28);
+    stage.tier->object().Add<Flash>();
+    stage.value = U::TxtW(panel, "Каждая крутка — новый номер в ваш резерв", 13, White.WithAlpha(0.65f),
+                          Align::MiddleCenter, U::Wt::Medium, "Value");
+    U::BottomStrip(stage.value, 28, 18);
+    if (plate) Tell(*plate);
+    if (tier > 2) stage.plate->Celebrate(tier);
+    Ui::Border(panel, 28, 0.1f);
+}
+
+void PlatesApp::SpinButton(Ui& ui) {
+    stage.spin = U::New("SpinPlace", ui.Root);
+    U::LE(stage.spin, 58);
+    PaintSpinButton();
+}
+
 void PlatesApp::QuickActions(Ui& ui) {
-    stage.quick = nullptr;
+    stage.sellRow = nullptr;
     if (Game::ReserveFull()) {
         ui.W("В резерве " + Most() + " номеров — продайте лишние на «Чёрном рынке» или повесьте на машину",
              12, U::Wt::Regular, ui.T.sub, Align::MiddleCenter);
         return;
     }
     const auto plate = Last();
-    if (!plate || rolling || !Game::Has(Game::S->plates, *plate)) return;
+    if (!plate || !Game::Has(Game::S->plates, *plate)) return;
     Ui row = ui.In(ui.Row(40, 8));
-    stage.quick = row.Root;
+    stage.sellRow = row.Root;
     row.FlexButton(
         "Барыге · " + Fmt::Short(Game::PlateInstant(*plate)), [plate] { SellNow(plate); }, Btn::Glass, 40,
         true, 14, Ic::Cash);
