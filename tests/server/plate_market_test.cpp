@@ -120,6 +120,20 @@ TEST_F(PlateMarket, PagesOfNine) {
     Phone::I->RefreshNow();
     driver.Wait(0.5);
     EXPECT_TRUE(driver.Sees("1 из 2"));
+    for (auto [width, height] : {std::pair(1920, 1080), {1080, 2400}}) {  // the phone in a window, and alone
+        Engine::App::Resize(width, height);
+        driver.Wait(0.5);
+        const auto middle = Phone::I->screen->rect.CenterInWorld();
+        driver.Swipe(middle, middle + Engine::Vec2{-30, 0}, 0.2);
+        driver.Wait(0.5);
+        EXPECT_EQ(RynokApp::page, 0) << "too short";
+        driver.Swipe(middle, middle + Engine::Vec2{-70, 10}, 0.2);
+        driver.Wait(0.5);
+        EXPECT_EQ(RynokApp::page, 1) << width;
+        driver.Swipe(middle, middle + Engine::Vec2{70, 10}, 0.2);
+        driver.Wait(0.5);
+        EXPECT_EQ(RynokApp::page, 0) << width;
+    }
     EXPECT_TRUE(RynokApp::Turn(1, 2));
     EXPECT_FALSE(RynokApp::Turn(1, 2));
     driver.Wait(0.5);

@@ -1,21 +1,12 @@
-// SwipePager: a page that a finger turns sideways. Up and down it moves the page around it, as ever.
+// SwipePager: a page that a finger turns sideways. It stands still until the finger is lifted.
 #pragma once
 #include <functional>
 
-#include "Engine/ScrollView.h"
+#include "UI/Kit/NestedScroll.h"
 
-class SwipePager : public Engine::Component {
+class SwipePager : public NestedScroll {
   public:
     std::function<void(int32_t direction)> turn;  // +1 = on, -1 = back
 
-    void OnStart() override;
-    void OnPotentialDrag(Engine::PointerEvent& event) override;
-    void OnBeginDrag(Engine::PointerEvent& event) override;
-    void OnDrag(Engine::PointerEvent& event) override;
     void OnEndDrag(Engine::PointerEvent& event) override;
-    void OnWheel(Engine::PointerEvent& event) override;
-
-  private:
-    Engine::Ref<Engine::ScrollView> around_;
-    bool sideways_ = false;
 };

@@ -16,7 +16,8 @@ void NestedScroll::OnPotentialDrag(PointerEvent& event) {
 }
 
 void NestedScroll::OnBeginDrag(PointerEvent& event) {
-    toPage_ = std::abs(event.delta.x) < std::abs(event.delta.y);
+    const Vec2 way = event.position - event.pressPosition;  // the last movement alone may go anywhere
+    toPage_ = std::abs(way.x) < std::abs(way.y);
     if (!toPage_)
         ScrollView::OnBeginDrag(event);
     else if (page_)

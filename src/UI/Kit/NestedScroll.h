@@ -12,7 +12,9 @@ class NestedScroll : public Engine::ScrollView {
     void OnEndDrag(Engine::PointerEvent& event) override;
     void OnWheel(Engine::PointerEvent& event) override;
 
+  protected:
+    bool toPage_ = false;  // the present drag moves the page
+
   private:
     Engine::Ref<Engine::ScrollView> page_;
-    bool toPage_ = false;  // the present drag moves the page
 };
