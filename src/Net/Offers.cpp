@@ -130,7 +130,11 @@ void SellPlate(const Plate& plate, int64_t price, Net::Callback<NRynokRes> done)
     const NPlateSellReq wish{plate.num, plate.reg, price};
     const auto found = std::ranges::find_if(
         Game::S->plates, [&](auto& one) { return one->num == wish.num && one->reg == wish.reg; });
-    if (found == Game::S->plates.end()) return;
+    if (found == Game::S->plates.end()) {
+        auto refusal = std::make_shared<NRynokRes>();
+        refusal->error = "Этого номера больше нет в резерве";
+        return done(refusal);
+    }
     const std::string op = Net::NewOperation(),
                       path = SellRoute + Engine::Http::Escape(wish.num + "|" + wish.reg);
     Game::S->plates.erase(found);

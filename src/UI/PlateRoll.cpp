@@ -169,10 +169,8 @@ void PlateRoll::TurnAll(double now, float dt) {
     for (auto* drums : {&region_, &number_})
         for (auto& drum : *drums) {
             busy = busy || drum.rolling || drum.settle >= 0;
-            if (drum.rolling)
-                Turn(drum, now, dt);
-            else if (drum.settle >= 0)
-                Bounce(drum, dt);
+            if (drum.rolling) Turn(drum, now, dt);
+            if (drum.settle >= 0) Bounce(drum, dt);
         }
     if (!busy) Finish();
 }
