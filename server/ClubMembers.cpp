@@ -30,8 +30,7 @@ void NeedPlace(const Club& club) {
 void NeedWelcome(Call& call, const Club& club) {
     if (ClubOf(call, call.me)) throw Refuse("Вы уже состоите в клубе");
     if (club.joinMode == JoinMode::Closed) throw Refuse("Клуб сейчас никого не принимает");
-    if (Card(call, call.me).level < club.minLevel)
-        throw Refuse("Клуб принимает с " + std::to_string(club.minLevel) + " уровня");
+    NeedLevel(call, club.minLevel, "Клуб принимает");
     NeedPlace(club);
 }
 

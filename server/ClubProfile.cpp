@@ -49,15 +49,14 @@ void NeedProperRules(const NClubReq& request) {
 // The phone takes the price when it hears that the club is there.
 void Found(Call& call, const NClubReq& request, NClubsRes& reply) {
     call.Limit("club", 20, 60);
-    const NPlayer founder = Card(call, call.me);
     if (ClubOf(call, call.me)) throw Refuse("Вы уже состоите в клубе");
-    if (founder.level < LevelToFound) throw Refuse("Создать клуб можно с 30 уровня");
+    NeedLevel(call, LevelToFound, "Создать клуб можно");
     NeedProperRules(request);
     call.db.Run(
         "INSERT INTO clubs(name, tag, about, color, joinMode, minLevel, region, created, dayEnds) "
         "VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?)",
         ProperName(request.name), ProperTag(call, request.tag, 0), ProperAbout(request.desc), request.color,
-        request.joinMode, request.minLevel, founder.region, call.now, call.now + GameDay);
+        request.joinMode, request.minLevel, Card(call, call.me).region, call.now, call.now + GameDay);
     const int64_t id = call.db.LastId();
     EnterClub(call, FindClub(call, id), call.me, ClubRank::President);
     ShowClub(call, FindClub(call, id), reply);

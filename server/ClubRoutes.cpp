@@ -9,6 +9,7 @@ namespace {
 
 constexpr size_t MostInRating = 100;
 constexpr int LinesOfLog = 100;
+constexpr auto Ended = "Такого клуба нет — возможно, его распустили";
 
 struct RankInfo {
     const char *name, *refusal;  // to whoever stands below it
@@ -165,15 +166,20 @@ void List(Call& call, NClubsRes& reply) {
     if (const int64_t own = ClubOf(call, call.me)) ShowClub(call, FindClub(call, own), reply);
 }
 
+// That a club has ended is an answer too: its members' phones take the perks back.
 void Look(Call& call, NClubsRes& reply) {
-    ShowClub(call, FindClub(call, Engine::Strings::ToInt(call.arg).value_or(0)), reply);
+    const int64_t id = Engine::Strings::ToInt(call.arg).value_or(0);
+    if (call.db.Find("SELECT 1 FROM clubs WHERE id = ?", id))
+        ShowClub(call, FindClub(call, id), reply);
+    else
+        reply.error = Ended;
 }
 
 }  // namespace
 
 Club FindClub(Call& call, int64_t id) {
     auto found = FindClubs(call.db.Find(CLUBS "WHERE id = ?", id));
-    if (found.empty()) throw Refuse("Такого клуба нет — возможно, его распустили");
+    if (found.empty()) throw Refuse(Ended);
     return found[0];
 }
 #undef CLUBS
@@ -194,6 +200,12 @@ Club OwnClub(Call& call, int32_t leastRank) {
     if (!id) throw Refuse("Вы не состоите в клубе");
     if (RankOf(call, call.me) < leastRank) throw Refuse(ranks[leastRank].refusal);
     return FindClub(call, id);
+}
+
+void NeedLevel(Call& call, int32_t level, const std::string& what) {
+    if (Card(call, call.me).level < level)
+        throw Refuse(what + " с " + std::to_string(level) +
+                     " уровня. Если он у вас уже есть, попробуйте через минуту");
 }
 
 void NeedMember(Call& call, int64_t club, int64_t player) {

@@ -35,6 +35,8 @@ int64_t ClubOf(Call& call, int64_t player);  // 0 = in none
 int32_t RankOf(Call& call, int64_t player);
 std::string ClubRankName(int32_t rank);
 void NeedMember(Call& call, int64_t club, int64_t player);  // throws Refuse
+// Of the one that asks; throws Refuse. We hear of a new level with his phone's next report.
+void NeedLevel(Call& call, int32_t level, const std::string& what);
 
 void AddClubXp(Call& call, int64_t club, int64_t xp);       // a new level may come with it
 void ChangeTreasury(Call& call, int64_t club, int64_t by);  // throws Refuse when it would fall below 0

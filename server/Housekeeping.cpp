@@ -19,6 +19,7 @@ void CleanUp(Database& db, int64_t now) {
     db.Run("DELETE FROM plates WHERE until > 0 AND until <= ?", now);  // drawn, and never put to use
     db.Run("DELETE FROM journal WHERE time < ?", now - 90 * Day);
     db.Run("DELETE FROM ledger WHERE time < ?", now - 90 * Day);
+    db.Run("DELETE FROM club_log WHERE time < ?", now - 90 * Day);
     all.Commit();
 }
 

@@ -1,10 +1,13 @@
-// Clubs as the server keeps them: who may join, who may do what, and where the money goes in the end.
+// Clubs as the server keeps them: who may join, who may do what, and where the money goes in the end. And
+// what a phone takes from its player's club.
 #include "Engine/Texture.h"
+#include "Net/ClubPerks.h"
+#include "Net/Session.h"
 #include "Net/WireChat.h"
 #include "Net/WireClubs.h"
 #include "Net/WireInbox.h"
 #include "Net/WireMarket.h"
-#include "fake_phone.h"
+#include "phone_here.h"
 
 namespace {
 
@@ -241,4 +244,35 @@ TEST_F(Clubs, LogosArePicturesOfTheirOwnVersion) {
     EXPECT_EQ(Ask(anna, "club/logo").club->logo, 0);
     EXPECT_EQ(boris.Send("GET", "/api/clublogo/" + id, "")->Status(), 404);
     EXPECT_EQ(Ask(anna, "club/logo", picture).club->logo, 2);
+}
+
+class ClubOnThePhone : public PhoneHere {
+  protected:
+    int32_t XpPerk() {
+        NetGame::Perks.xp = -1;
+        NetGame::RefreshPerks();
+        EXPECT_TRUE(Soon([] { return NetGame::Perks.xp >= 0; }));
+        return NetGame::Perks.xp;
+    }
+};
+
+TEST_F(ClubOnThePhone, PerksEndWithTheMembership) {
+    ASSERT_TRUE(anna.Post("/api/me/snapshot", NSnapReq{.level = 30, .docs = "=", .garage = "="}).ok);
+    const auto id = anna.Post<NClubsRes>("/api/clubs", NClubReq{.name = "Питерские", .tag = "SPB"}).club->id;
+    server.Data().Run("UPDATE clubs SET level = 10");
+    auto join = [&] {
+        server.Data().Run("INSERT INTO club_members(player, club, rank, joined) VALUES(?, ?, 0, 1)", player,
+                          id);
+        Net::RefreshMe();
+        ASSERT_TRUE(Soon([&] { return Net::Me && Net::Me->clubId == id; }));
+    };
+    join();
+    EXPECT_EQ(XpPerk(), 9);
+    anna.Post<NClubsRes>("/api/clubs/rank", NClubReq{.player = player, .rank = -1});
+    EXPECT_EQ(XpPerk(), 0);
+    EXPECT_EQ(Newest().title, "Вы больше не в клубе");
+    join();
+    EXPECT_EQ(XpPerk(), 9);
+    anna.Post("/api/clubs/dissolve");
+    EXPECT_EQ(XpPerk(), 0);
 }
