@@ -103,8 +103,9 @@ std::vector<Share> ShareOut(Call& call, const Club& club) {
     }
     int64_t rest = club.treasury;
     for (auto& share : shares) {
-        const long double part = paidIn > 0 ? static_cast<long double>(share.money) / paidIn : 0;
-        share.money = std::min(rest, static_cast<int64_t>(part * static_cast<long double>(club.treasury)));
+        const long double both =
+            static_cast<long double>(share.money) * static_cast<long double>(club.treasury);
+        share.money = std::min(rest, paidIn > 0 ? static_cast<int64_t>(both / paidIn) : 0);
         rest -= share.money;
     }
     if (!shares.empty()) shares[0].money += rest;

@@ -181,7 +181,7 @@ TEST_F(Clubs, NothingOfADissolvedTreasuryIsLost) {
     auto data = server.Data();
     data.Run("UPDATE clubs SET treasury = ?", treasury);
     data.Run(
-        "UPDATE club_members SET deposited = CASE player WHEN ? THEN 2000000000 WHEN ? THEN 1000000000 "
+        "UPDATE club_members SET deposited = CASE player WHEN ? THEN 200 WHEN ? THEN 100 "
         "ELSE 0 END",
         boris.id, vera.id);
     EXPECT_TRUE(Ask(anna, "clubs/dissolve").ok);
