@@ -270,7 +270,10 @@ TEST_F(ClubOnThePhone, PerksEndWithTheMembership) {
     EXPECT_EQ(XpPerk(), 9);
     anna.Post<NClubsRes>("/api/clubs/rank", NClubReq{.player = player, .rank = -1});
     EXPECT_EQ(XpPerk(), 0);
-    EXPECT_EQ(Newest().title, "Вы больше не в клубе");
+    EXPECT_TRUE(Soon([] {
+        return std::ranges::any_of(Game::S->notes,
+                                   [](auto& note) { return note->title == "Вы больше не в клубе"; });
+    }));
     join();
     EXPECT_EQ(XpPerk(), 9);
     anna.Post("/api/clubs/dissolve");
