@@ -35,6 +35,9 @@ class ClubsApp : public AppBase {
         std::string_view text;
     };
     static const std::array<Milestone, 10> LevelPerks;  // what opens with a club's level
+    enum JoinMode : int32_t { Free, ByRequest, Closed };
+
+    static void Install();  // how adverts in the chat lead here
 
     // The clubs, as the server last told them. They are asked for anew when the player looks, not oftener
     // than every ten seconds.
@@ -50,6 +53,7 @@ class ClubsApp : public AppBase {
 
     // Pages of all clubs (Rating.cpp, ClubPage.cpp)
     static void Tops(Ui& ui);
+    static void ForgetTops();
     static void Rating(Ui& ui);
     static void ClubPage(Ui& ui, const std::string& club);
     static void JoinBlock(Ui& ui, const NClub& club);

@@ -92,28 +92,13 @@ void Send(const Pixels& square, const std::string& jpeg) {
                       });
 }
 
-// Photos are large: they are cut where they hold nothing up.
 void Use(const std::string& bytes) {
     healing++;
     SetBusy(true);
-    Net::RunTask([=]() -> Task {
-        struct Cut {
-            std::optional<Pixels> square;
-            std::string jpeg;
-        };
-        auto job = Worker::Start([=] {
-            Cut cut{Square(bytes), ""};
-            if (cut.square) cut.jpeg = Pictures::EncodeJpeg(*cut.square, Quality);
-            return cut;
-        });
-        co_await Until(job);
-        auto cut = job.Failed() ? Cut() : job.Take();
-        if (cut.square) {
-            Send(*cut.square, cut.jpeg);
-        } else {
-            SetBusy(false);
-            Phone::I->Toast("Это не изображение", true);
-        }
+    CutSquare(bytes, [](const Cut& cut) {
+        if (cut.square) return Send(*cut.square, cut.jpeg);
+        SetBusy(false);
+        Phone::I->Toast("Это не изображение", true);
     });
 }
 
@@ -152,6 +137,18 @@ Task SendAgain(int64_t player, int32_t version, int32_t attempt) {
 }
 
 }  // namespace
+
+void CutSquare(const std::string& bytes, std::function<void(const Cut&)> done) {
+    Net::RunTask([=]() -> Task {
+        auto job = Worker::Start([=] {
+            Cut cut{Square(bytes), ""};
+            if (cut.square) cut.jpeg = Pictures::EncodeJpeg(*cut.square, Quality);
+            return cut;
+        });
+        co_await Until(job);
+        done(job.Failed() ? Cut() : job.Take());
+    });
+}
 
 void SetBusy(bool busy) {
     Busy = busy;

@@ -36,6 +36,11 @@ void GetUrl(const std::string& key, const std::string& path, Got done);
 // A picture of the player's choice, for any purpose
 void PickFor(std::function<void(const std::string& bytes)> picked);
 std::optional<Engine::Pixels> Square(const std::string& bytes);  // its middle, 256 by 256; any thread
+struct Cut {
+    std::optional<Engine::Pixels> square;  // none: that was no picture
+    std::string jpeg;
+};
+void CutSquare(const std::string& bytes, std::function<void(const Cut&)> done);  // holds nothing up
 
 void Install();
 

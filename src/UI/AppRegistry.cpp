@@ -3,6 +3,7 @@
 #include "Apps/AuctionApp.h"
 #include "Apps/BankApp.h"
 #include "Apps/ChatApp.h"
+#include "Apps/ClubsApp.h"
 #include "Apps/DocsApp.h"
 #include "Apps/GarageApp.h"
 #include "Apps/GosApp.h"
@@ -45,6 +46,7 @@ const std::map<AppId, Maker> built{
     {Auction, Make<AuctionApp>()},
     {Bank, Make<BankApp>()},
     {Chat, Make<ChatApp>()},
+    {Clubs, Make<ClubsApp>()},
     {Docs, Make<DocsApp>()},
     {Garage, Make<GarageApp>()},
     {Notary, Make<NotaryApp>()},
@@ -80,7 +82,6 @@ constexpr Colors colors[] = {
     {Containers, "#E3A35E", "#16120E", "#000000", "#020202", "#120F0C"},
     {ZiziZo, "#FCE000", "#262300", "#0A0A0A", "#0A0A0A", "#171717"},
     {Bet, "#22C55E", "#0F3D22", "#04130A", "#060A07", "#111A14"},
-    {Clubs, "#F59E0B", "#B45309", "#2A1503", "#0C0A08", "#18140F"},
     {Qel, "#8B9CFF", "#1A1D2E", "#06070B", "#05060A", "#10121A"},
     {Divazida, "#FF9F0A", "#1C1C1E", "#000000", "#0A0B0F", "#15171C"},
     {Race, "#7FE3F5", "#10161C", "#05080B", "#040608", "#0E1318"},
@@ -137,5 +138,6 @@ void InstallFeatures() {
     NetUi::InstallStatusScreens();
     TgChat::Install();
     ChatApp::Install();
+    ClubsApp::Install();
     ProfileLinks::StartNotary = NotaryApp::StartWith;
 }

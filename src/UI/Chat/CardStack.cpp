@@ -67,25 +67,29 @@ Ref<Engine::Text> Line(ObjectArg parent, const std::string& text, int size, Colo
     return Ellipsis::Line(parent, Strings::Literal(text), size, color, weight);
 }
 
+void ClubPicture(ObjectArg tile, const std::string& id, int32_t version, float size) {
+    if (version < 1 || id.empty()) return;
+    const auto number = std::to_string(version);
+    AvatarPhotos::GetUrl("club:" + id + ":" + number, "/api/clublogo/" + id + "?v=" + number,
+                         [tile = tile.Get(), size](const TexturePtr& logo) {
+                             if (!tile) return;
+                             if (auto old = tile->Find("Pic")) old->Destroy();
+                             auto shape = U::Img(tile, White, 0.28f * size, "Pic");
+                             U::Stretch(shape);
+                             shape->object().Add<Mask>()->SetShowPicture(false);
+                             U::Stretch(U::New("Tex", shape))->Add<TextureImage>()->SetTexture(logo);
+                         });
+}
+
 void ClubLogo(ObjectArg holder, const std::string& id, const std::string& tag, int32_t version, float size) {
-    const float radius = 0.28f * size;
-    auto tile = U::Img(holder, Lerp(U::Hex("#15171C"), NeonGold, 0.25f), radius, "Logo");
+    auto tile = U::Img(holder, Lerp(U::Hex("#15171C"), NeonGold, 0.25f), 0.28f * size, "Logo");
     U::Place(tile, 0, 1, 0, 0, size, size);
-    tile->object().Add<Mask>();
     auto letters = U::TxtW(tile, Strings::Literal(tag), static_cast<int>(0.3f * size), NeonGold,
                            Align::MiddleCenter, U::Wt::Bold);
     letters->SetWrap(false);
     letters->SetBestFit(8, static_cast<int>(0.3f * size));
     U::Stretch(letters, 4, 4, 4, 4);
-    if (version < 1 || id.empty()) return;
-    const auto number = std::to_string(version);
-    AvatarPhotos::GetUrl("club:" + id + ":" + number, "/api/clublogo/" + id + "?v=" + number,
-                         [tile](const TexturePtr& logo) {
-                             if (!tile) return;
-                             auto picture = U::New("Pic", tile)->Add<TextureImage>();
-                             picture->SetTexture(logo);
-                             U::Stretch(picture);
-                         });
+    ClubPicture(tile, id, version, size);
 }
 
 }  // namespace TgChat

@@ -44,6 +44,7 @@ class CardStack {
 void Frame(ObjectArg tile, float radius, Color color);
 ObjectRef Glow(ObjectArg parent, Color color, float alpha, Vec2 size, float down);  // from the top's middle
 Ref<Engine::Text> Line(ObjectArg parent, const std::string& text, int size, Color color, U::Wt weight);
+void ClubPicture(ObjectArg tile, const std::string& id, int32_t version, float size);  // over its letters
 void ClubLogo(ObjectArg holder, const std::string& id, const std::string& tag, int32_t version, float size);
 
 }  // namespace TgChat

@@ -1,0 +1,200 @@
+// A club as everybody sees it, and how one joins it.
+#include "Apps/Clubs/Joining.h"
+#include "Engine/Http.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "Game/Model.h"
+#include "Net/ClubPerks.h"
+#include "Net/NetUi.h"
+#include "Net/PlayerSheet.h"
+#include "Net/Session.h"
+#include "UI/Chat/TgChat.h"
+#include "UI/Phone.h"
+#include "UI/Phone/Hooks.h"
+#include "UI/Sfx.h"
+
+using namespace Engine;
+using Strings::Literal;
+
+namespace {
+
+using App = ClubsApp;
+
+constexpr int32_t President = 4;
+constexpr int32_t LongestLetter = 140;
+
+// The page that was seen last is shown at once when it is built again, and then as the server tells it.
+struct {
+    std::string id;
+    std::shared_ptr<NClubsRes> reply;
+} seen;
+
+std::string Route(const std::string& club, const char* action = "") {
+    return "/api/clubs/" + Http::Escape(club) + action;
+}
+
+void Firms(Ui& ui, const NClub& club) {
+    App::Sec(ui, "Бизнесы клуба");
+    if (std::ranges::none_of(club.biz, &NClubBiz::owned)) {
+        ui.Sub("Пока нет бизнесов.", 12);
+        return;
+    }
+    auto list = ui.List();
+    for (auto& firm : club.biz)
+        if (firm.owned)
+            list.Item(App::BizIcon(firm.type), ui.T.accent,
+                      firm.name + " · ур. " + std::to_string(firm.level),
+                      "+" + Fmt::Short(firm.income) + " в день", "", {});
+}
+
+void People(Ui& ui, const NClub& club) {
+    App::Sec(ui, Strings::Format("Состав · {0}/{1}",
+                                 {std::to_string(club.members), std::to_string(club.maxMembers)}));
+    auto list = ui.List();
+    for (auto& member : club.roster) {
+        Ui row = list.Custom();
+        U::LE(row.Root, {.minH = 56});
+        NetUi::Ava(row, member.avatar, member.nick, 36, member.online, member.id, member.photo);
+        row.TwoLine(Literal(member.nick), Literal(member.title) + " · ур. " + std::to_string(member.level),
+                    15, member.rank == President ? MaybeColor(App::Gold) : MaybeColor());
+        U::Clickable(row.Root, [id = member.id] { NetUi::PlayerSheet(id); });
+    }
+}
+
+void Show(Ui& ui, const NClubsRes& reply) {
+    U::Clear(ui.Root);
+    if (!reply.ok || !reply.club || reply.club->id.empty())
+        return ui.Empty(Ic::Users, "Клуб не найден", Literal(reply.error));
+    const auto& club = *reply.club;
+    App::Header(ui, club);
+    if (!App::Mine()) App::JoinBlock(ui, club);
+    App::PerksCard(ui, club);
+    Firms(ui, club);
+    People(ui, club);
+}
+
+// Joining -------------------------------------------------------------------------------------------------
+
+void TakeMembership(const NClubsRes& reply) {
+    seen = {};
+    App::clubs = nullptr;
+    App::LoadClubs();
+    Net::RefreshMe();
+    if (reply.club && reply.club->myRank >= 0) NetGame::SetClub(reply.club.get());
+}
+
+// `joined` runs when the server has agreed.
+template <class Body>
+void Ask(const std::string& route, const Body& body, Action joined) {
+    Net::Post<NClubsRes>(route, body, [=, same = Game::SameRecord()](auto reply) {
+        if (!same) return;
+        if (!reply->ok) return Phone::I->Toast(Literal(reply->error), true);
+        TakeMembership(*reply);
+        joined();
+    });
+}
+
+Action Told(const std::string& text) {
+    return [text] {
+        Sfx::Click();
+        Phone::I->Toast(text);
+        if (Phone::CurrentApp() == AppId::Clubs) Phone::I->RefreshNow();
+    };
+}
+
+void LetterSheet(const std::string& id, const std::string& name) {
+    auto letter = std::make_shared<std::string>();
+    Phone::I->Sheet(
+        "Заявка в " + Literal(name),
+        [=](Ui& ui) {
+            ui.Sub(
+                "Коротко о себе: чем занимаетесь, чем полезны клубу. Заявку увидят президент и "
+                "вице-президенты.",
+                12);
+            ui.Input("Например: вендаро с 20 уровня, помогу с ТО", *letter,
+                     [letter](auto& text) { *letter = text; }, {.limit = LongestLetter, .icon = Ic::Text});
+            ui.Button(
+                "Отправить заявку",
+                [=, close = ui.Close] {
+                    Ask(Route(id, "/join"), NClubReq{.text = Strings::Trim(*letter)}, [close] {
+                        close();
+                        Told("Заявка отправлена — ждите решения")();
+                    });
+                },
+                Btn::Primary, 50, true, 16, Ic::Plane);
+        },
+        &App::th);
+}
+
+void JoinButton(Ui& card, const NClub& club, bool tooLow) {
+    const bool free = club.joinMode <= App::Free, full = Joining::Full(club);
+    const std::string text = full     ? "Мест нет"
+                             : tooLow ? "Нужен " + std::to_string(club.minLevel) + " уровень"
+                             : free   ? "Вступить в клуб"
+                                      : "Подать заявку";
+    auto join = [free, id = club.id, name = club.name] {
+        if (!free) return LetterSheet(id, name);
+        Ask(Route(id, "/join"), NClubReq(), Told("Добро пожаловать в " + Literal(name)));
+    };
+    card.Button(text, join, Btn::Primary, 50, !full && !tooLow, 16, free ? Ic::Plus : Ic::Plane);
+}
+
+}  // namespace
+
+void ClubsApp::ClubPage(Ui& ui, const std::string& id) {
+    Ui page = ui.In(ui.Group(12));
+    if (seen.id == id && seen.reply)
+        Show(page, *seen.reply);
+    else
+        NetUi::Loading(page, "Загрузка…");
+    Net::Get<NClubsRes>(Route(id), [page, id](auto reply) mutable {
+        if (seen.id != id) seen = {id, nullptr};
+        if (Net::Fresh(seen.reply, reply) && page.Root) Show(page, *reply);
+    });
+}
+
+void ClubsApp::JoinBlock(Ui& ui, const NClub& club) {
+    constexpr const char* lines[] = {"Вступить можно сразу", "Руководство клуба рассматривает заявки",
+                                     "Клуб сейчас никого не принимает"};
+    const auto mode = Joining::Known(club.joinMode);
+    const int32_t level = Game::S->level;
+    const bool tooLow = club.minLevel > level, asked = club.myRequest || Requested(club.id);
+    const Color color = Joining::ColorOf(club.joinMode);
+
+    Ui card = ui.In(ui.Card(14, 8, color.WithAlpha(0.1f)));
+    Ui row = card.In(card.Row(-1, 10));
+    row.IconBadge(Joining::Icon(club.joinMode), color, 38);
+    row.TwoLine(Joining::Name(club.joinMode), lines[mode], 14);
+    if (club.minLevel > 0)
+        card.W("Принимают с " + std::to_string(club.minLevel) + " уровня" +
+                   (tooLow ? " — у вас " + std::to_string(level) : ""),
+               12, U::Wt::Medium, tooLow ? NetUi::Red : ui.T.sub);
+    if (mode == Closed) return;
+    if (mode == ByRequest && asked)
+        card.Button(
+            "Отменить заявку",
+            [id = club.id] { Ask(Route(id, "/cancel"), NEmpty(), Told("Заявка отменена")); }, Btn::Glass, 46,
+            true, 15, Ic::Cross);
+    else
+        JoinButton(card, club, tooLow);
+}
+
+void ClubsApp::JoinFromAd(const std::string& club, const std::string& name, int32_t mode) {
+    if (club.empty()) return;
+    if (PhoneHooks::TutorialBlocks(AppId::Clubs)) return PhoneHooks::TutorialRefusal();
+    auto open = [club] {
+        TgChat::Close();
+        OpenClub(club);
+    };
+    if (mode != Free || !Net::Me) return open();
+    auto join = [club, name, open] {
+        Ask(Route(club, "/join"), NClubReq(), [name, open] {
+            Sfx::Win();
+            Phone::I->Toast("Добро пожаловать в " + Literal(name));
+            open();
+        });
+    };
+    Phone::I->Alert("Вступить в клуб?",
+                    Literal(name) + "\nВступление свободное — вы сразу станете участником.",
+                    {{"Отмена", {}, Btn::Ghost}, {"Вступить", join, Btn::Primary}});
+}

@@ -1,0 +1,109 @@
+// Founding a club. It costs money, so the server keeps it as a paid operation: an answer that is lost founds
+// no club for nothing, and takes no money for none.
+#include "Apps/Clubs/Joining.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "Game/Model.h"
+#include "Game/Payments.h"
+#include "Net/ClubPerks.h"
+#include "Net/NetUi.h"
+#include "Net/Session.h"
+#include "UI/Phone.h"
+#include "UI/PhoneInput.h"
+#include "UI/Sfx.h"
+
+using namespace Engine;
+using Strings::Literal;
+using Strings::Trim;
+
+namespace {
+
+using App = ClubsApp;
+
+constexpr int32_t ShortestName = 3, ShortestTag = 2;
+
+using Draft = std::shared_ptr<NClubReq>;
+
+void Taken(const NClubsRes& reply, const Action& close) {
+    if (!reply.ok) return Phone::I->Toast(Literal(reply.error), true);
+    close();
+    App::clubs = nullptr;
+    App::LoadClubs();
+    Net::RefreshMe();
+    NetGame::SetClub(reply.club.get());
+    Sfx::Win();
+    Phone::I->Toast("Клуб создан");
+}
+
+void Found(const NClubReq& club, const Action& close) {
+    if (Game::S->account < App::CreatePrice)
+        return Phone::I->Toast("Нужно " + Fmt::Rub(App::CreatePrice) + " на счёте", true);
+    Game::S->account -= App::CreatePrice;
+    Game::AddTxn("Регистрация клуба [" + Strings::Upper(club.tag) + "]", -App::CreatePrice, false);
+    Net::PostPaid<NClubsRes>("/api/clubs", club, App::CreatePrice, "Возврат: клуб не создан",
+                             Net::Callback<NClubsRes>([close, same = Game::SameRecord()](auto reply) {
+                                 if (same) Taken(*reply, close);
+                             }));
+}
+
+void AskToFound(const Draft& draft, const Action& close) {
+    if (Game::S->account < App::CreatePrice)
+        return Phone::I->Toast("Нужно " + Fmt::Rub(App::CreatePrice) + " на счёте", true);
+    NClubReq club = *draft;
+    club.name = Trim(club.name);
+    club.tag = Trim(club.tag);
+    club.desc = Trim(club.desc);
+    if (Strings::Length(club.name) < ShortestName || Strings::Length(club.tag) < ShortestTag)
+        return Phone::I->Toast("Название от 3 символов, тег от 2", true);
+    Phone::I->Alert("Создать «" + Literal(club.name) + "»?",
+                    "Со счёта спишется " + Fmt::Rub(App::CreatePrice) +
+                        ". Деньги не возвращаются, даже если клуб распустить.",
+                    {{"Отмена", {}, Btn::Ghost}, {"Создать", [=] { Found(club, close); }, Btn::Primary}});
+}
+
+void Price(Ui& ui) {
+    const int64_t account = Game::S->account, missing = App::CreatePrice - account;
+    Ui card = ui.In(ui.Card(14, 6, App::Gold.WithAlpha(0.12f)));
+    Ui row = card.In(card.Row(-1, 10));
+    row.IconBadge(Ic::Wallet, App::Gold, 40);
+    row.TwoLine("Регистрация клуба · " + Fmt::Rub(App::CreatePrice),
+                "На счёте: " + Fmt::Rub(account) + (missing > 0 ? " — не хватает " + Fmt::Rub(missing) : ""),
+                15, {}, missing > 0 ? NetUi::Red : White.WithAlpha(0.7f));
+}
+
+void Form(Ui& ui, const Draft& draft) {
+    Price(ui);
+    ui.Caption("Название");
+    ui.Input("Например: Питерские вендароы", draft->name, [draft](auto& text) { draft->name = text; },
+             {.limit = 28, .icon = Ic::Users});
+    ui.Caption("Тег (2–5 символов)");
+    ui.Input(
+        "SPB", draft->tag, [draft](auto& text) { draft->tag = text; },
+        {.limit = 5, .content = static_cast<int>(InputField::Content::LettersAndDigits), .icon = Ic::Tag});
+    ui.Caption("Описание");
+    ui.Input("Чем живёт клуб", draft->desc, [draft](auto& text) { draft->desc = text; },
+             {.limit = 200, .icon = Ic::Text});
+    ui.Caption("Вступление");
+    ui.Segments({App::JoinNames.begin(), App::JoinNames.end()}, draft->joinMode,
+                [draft, refresh = ui.Refresh](int picked) {
+                    draft->joinMode = picked;
+                    refresh();
+                });
+    const bool enough = Game::S->account >= App::CreatePrice;
+    ui.Button(
+        enough ? "Создать за " + Fmt::Short(App::CreatePrice) : "Не хватает денег на счёте",
+        [draft, close = ui.Close] { AskToFound(draft, close); }, Btn::Primary, 50, enough, 16, Ic::Plus);
+    ui.Sub(
+        "Вы станете президентом: назначаете должности и оклады, управляете общаком, бизнесами и заявками на "
+        "вступление. Уровень клуба растёт от активности участников.",
+        11);
+}
+
+}  // namespace
+
+void ClubsApp::CreateSheet() {
+    auto draft = std::make_shared<NClubReq>();
+    draft->joinMode = ByRequest;
+    Phone::I->Sheet(
+        "Новый клуб", [draft](Ui& ui) { Form(ui, draft); }, &th);
+}

@@ -1,0 +1,25 @@
+// Joining: how players come into a club, as its rating, its page and its settings show it.
+#pragma once
+#include <algorithm>
+#include <string>
+
+#include "Apps/ClubsApp.h"
+
+namespace Joining {
+
+inline size_t Known(int32_t mode) {
+    return static_cast<size_t>(std::clamp<int32_t>(mode, ClubsApp::Free, ClubsApp::Closed));
+}
+inline std::string Name(int32_t mode) { return std::string(ClubsApp::JoinNames[Known(mode)]); }
+inline Ic Icon(int32_t mode) {
+    constexpr Ic icons[] = {Ic::Check, Ic::Doc, Ic::Lock};
+    return icons[Known(mode)];
+}
+inline Color ColorOf(int32_t mode) {
+    constexpr Color colors[] = {U::Hex("#22C55E"), U::Hex("#60A5FA"), U::Hex("#F87171")};
+    return colors[Known(mode)];
+}
+
+inline bool Full(const NClub& club) { return club.members >= club.maxMembers; }
+
+}  // namespace Joining

@@ -1,0 +1,25 @@
+// A club's sign: its tag in its colour, under the picture that it may have.
+#include <cmath>
+
+#include "Apps/ClubsApp.h"
+#include "Engine/Strings.h"
+#include "UI/Chat/CardStack.h"
+
+using namespace Engine;
+
+Color ClubsApp::ClubColor(const NClub* club) {
+    return club && !club->color.empty() ? U::Hex(club->color) : Gold;
+}
+
+void ClubsApp::Logo(const Ui& ui, const NClub& club, float size) {
+    const Color color = ClubColor(&club);
+    const float radius = 0.28f * size, letter = Strings::Length(club.tag) < 4 ? 0.32f : 0.26f;
+    auto tile = U::Img(ui.Root, color.WithAlpha(0.18f), radius, "Logo");
+    U::LE(tile, {.h = size, .w = size, .flexW = 0});
+    Ui::Border(tile, radius, 0.15f);
+    auto tag = U::TxtW(tile, Strings::Literal(club.tag), static_cast<int>(std::nearbyint(letter * size)),
+                       color, Align::MiddleCenter, U::Wt::Bold);
+    tag->SetWrap(false);
+    U::Stretch(tag);
+    TgChat::ClubPicture(tile, club.id, club.logo, size);
+}

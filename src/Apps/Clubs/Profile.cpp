@@ -1,0 +1,195 @@
+// The club's settings, for those who lead it: its picture, name, rules of joining and colour.
+#include <algorithm>
+
+#include "Apps/Clubs/Joining.h"
+#include "Engine/Crypto.h"
+#include "Engine/Strings.h"
+#include "Game/Model.h"
+#include "Net/AvatarPhotos.h"
+#include "Net/ClubPerks.h"
+#include "Net/NetUi.h"
+#include "UI/Phone.h"
+#include "UI/PhoneInput.h"
+#include "UI/Sfx.h"
+
+using namespace Engine;
+using Strings::Literal;
+using Strings::Trim;
+
+namespace {
+
+using App = ClubsApp;
+
+constexpr int32_t President = 4, HighestLevel = 100;
+
+// What the sheet changes; `club` is what it looks like now.
+struct Edit {
+    NClub club;
+    NClubReq wish;
+    bool president = false;
+};
+using EditPtr = std::shared_ptr<Edit>;
+
+EditPtr Begin(const NClub& club) {
+    auto edit = std::make_shared<Edit>(Edit{club, {}, club.myRank >= President});
+    edit->wish.name = club.name;
+    edit->wish.tag = club.tag;
+    edit->wish.desc = club.desc;
+    edit->wish.color = club.color.empty() ? std::string(App::ClubColors[0]) : club.color;
+    edit->wish.joinMode = static_cast<int32_t>(Joining::Known(club.joinMode));
+    edit->wish.minLevel = club.minLevel;
+    return edit;
+}
+
+// The picture -----------------------------------------------------------------------------------------------
+
+void SendLogo(const EditPtr& edit, const std::string& jpeg, const Action& refresh) {
+    Net::Post<NClubsRes>("/api/club/logo", NClubReq{.data = Crypto::Base64(jpeg)},
+                         [=, same = Game::SameRecord()](auto reply) {
+                             if (!same) return;
+                             if (!reply->ok) return Phone::I->Toast(Literal(reply->error), true);
+                             if (jpeg.empty())
+                                 edit->club.logo = 0;
+                             else if (reply->club)
+                                 edit->club.logo = reply->club->logo;
+                             App::LoadClubs();
+                             if (!jpeg.empty()) Sfx::Win();
+                             Phone::I->Toast(jpeg.empty() ? "Аватарка убрана" : "Аватарка клуба обновлена");
+                             refresh();
+                         });
+}
+
+void PickLogo(const EditPtr& edit, const Action& refresh) {
+    AvatarPhotos::PickFor([=](const std::string& bytes) {
+        AvatarPhotos::CutSquare(bytes, [=](const AvatarPhotos::Cut& cut) {
+            if (!cut.square) return Phone::I->Toast("Это не изображение", true);
+            Phone::I->Toast("Загружаем…");
+            SendLogo(edit, cut.jpeg, refresh);
+        });
+    });
+}
+
+void Picture(Ui& ui, const EditPtr& edit) {
+    Ui card = ui.In(ui.Card(16, 10));
+    Ui row = card.In(card.Row(-1, 12));
+    NClub preview = edit->club;
+    preview.color = edit->wish.color;
+    if (!edit->wish.tag.empty()) preview.tag = Strings::Upper(edit->wish.tag);
+    App::Logo(row, preview, 72);
+    Ui texts = row.In(row.Group(2));
+    U::LE(texts.Root, {.w = 0, .flexW = 1, .minW = 0});
+    texts.W("Аватарка клуба", 15, U::Wt::SemiBold);
+    texts.Sub("Квадратная картинка: эмблема, логотип или фото машины клуба", 12);
+    Ui buttons = card.In(card.Row(40, 8));
+    const bool has = edit->club.logo > 0;
+    buttons.FlexButton(
+        has ? "Сменить" : "Загрузить", [edit, again = ui.Refresh] { PickLogo(edit, again); }, Btn::Primary,
+        40, true, 14, Ic::Camera);
+    if (has)
+        buttons.FlexButton(
+            "Убрать", [edit, again = ui.Refresh] { SendLogo(edit, "", again); }, Btn::Glass, 40, true, 14,
+            Ic::Trash);
+}
+
+// The texts and rules ---------------------------------------------------------------------------------------
+
+void Names(Ui& ui, const EditPtr& edit) {
+    App::Sec(ui, "Название и тег");
+    if (!edit->president) ui.Sub("Название и тег меняет только президент.", 12);
+    auto name = ui.Input("Название клуба", edit->wish.name, [edit](auto& text) { edit->wish.name = text; },
+                         {.limit = 28, .icon = Ic::Users});
+    auto tag = ui.Input(
+        "Тег (2–5 символов)", edit->wish.tag, [edit](auto& text) { edit->wish.tag = text; },
+        {.limit = 5, .content = static_cast<int>(InputField::Content::LettersAndDigits), .icon = Ic::Tag});
+    name->interactable = tag->interactable = edit->president;
+    tag->onEndEdit = [refresh = ui.Refresh](auto&) { refresh(); };  // the sign shows the new one
+}
+
+// Up to ten in single steps, then in fives
+int32_t Lower(int32_t level) { return std::max(0, level - (level > 10 ? 5 : 1)); }
+int32_t Higher(int32_t level) { return std::min(HighestLevel, level + (level > 9 ? 5 : 1)); }
+
+void Rules(Ui& ui, const EditPtr& edit) {
+    constexpr const char* meanings[] = {
+        "Любой игрок вступает сразу, без одобрения.",
+        "Игроки подают заявку с коротким сообщением. Принимают и отклоняют президент и вице-президенты.",
+        "Новые игроки не могут вступить и подать заявку. Отправленные заявки будут удалены."};
+    auto& wish = edit->wish;
+    App::Sec(ui, "Вступление");
+    ui.Segments({App::JoinNames.begin(), App::JoinNames.end()}, wish.joinMode,
+                [edit, refresh = ui.Refresh](int picked) {
+                    edit->wish.joinMode = picked;
+                    refresh();
+                });
+    ui.Sub(meanings[wish.joinMode], 12);
+
+    Ui row = ui.In(ui.Row(36, 8));
+    row.FlexText("Минимальный уровень", 14);
+    auto step = [&](const char* sign, int32_t level) {
+        row.SmallButton(
+            sign,
+            [edit, level, refresh = ui.Refresh] {
+                edit->wish.minLevel = level;
+                refresh();
+            },
+            Btn::Glass, 40, 34);
+    };
+    step("−", Lower(wish.minLevel));
+    row.Fixed(wish.minLevel > 0 ? std::to_string(wish.minLevel) : "любой", 15, White, 60, Align::MiddleCenter,
+              FontStyle::Bold);
+    step("+", Higher(wish.minLevel));
+}
+
+void Colors(Ui& ui, const EditPtr& edit) {
+    App::Sec(ui, "Цвет клуба");
+    auto flow = ui.Flow(10);
+    for (const auto color : App::ClubColors) {
+        auto swatch = U::Img(flow, U::Hex(color), 19, "Color");
+        U::LE(swatch, {.h = 38, .w = 38, .flexW = 0});
+        if (Strings::Upper(edit->wish.color) == color) {
+            U::Place(U::Sprite(swatch, Icons::Get(Ic::Check), White), 0.5f, 0.5f, 0, 0, 18, 18);
+            Ui::Border(swatch, 19, 0.9f);
+        }
+        U::Clickable(swatch, [edit, color, refresh = ui.Refresh] {
+            edit->wish.color = color;
+            refresh();
+        });
+    }
+    ui.Sub("Цвет — у тега, шапки клуба и полосы опыта.", 11);
+}
+
+void Save(const EditPtr& edit, const Action& close) {
+    NClubReq wish = edit->wish;
+    wish.name = Trim(wish.name);
+    wish.tag = Trim(wish.tag);
+    wish.desc = Trim(wish.desc);
+    Net::Post<NClubsRes>("/api/club/edit", wish, [close, same = Game::SameRecord()](auto reply) {
+        if (!same) return;
+        if (!reply->ok) return Phone::I->Toast(Literal(reply->error), true);
+        if (reply->club) NetGame::SetClub(reply->club.get());
+        App::LoadClubs();
+        close();
+        Sfx::Win();
+        Phone::I->Toast("Клуб обновлён");
+    });
+}
+
+}  // namespace
+
+void ClubsApp::EditSheet(const NClub& club) {
+    Phone::I->Sheet(
+        "Настройки клуба",
+        [edit = Begin(club)](Ui& ui) {
+            Picture(ui, edit);
+            Names(ui, edit);
+            Sec(ui, "Описание");
+            ui.Input("Чем живёт клуб", edit->wish.desc, [edit](auto& text) { edit->wish.desc = text; },
+                     {.limit = 200, .icon = Ic::Text});
+            Rules(ui, edit);
+            Colors(ui, edit);
+            ui.Button(
+                "Сохранить", [edit, close = ui.Close] { Save(edit, close); }, Btn::Primary, 50, true, 16,
+                Ic::Check);
+        },
+        &th);
+}

@@ -1,0 +1,69 @@
+// Players who ask to be let in, for those who decide it.
+#include "Apps/Clubs/Joining.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "Game/Model.h"
+#include "Net/ClubPerks.h"
+#include "Net/NetUi.h"
+#include "Net/PlayerSheet.h"
+#include "UI/Phone.h"
+#include "UI/Sfx.h"
+
+using namespace Engine;
+using Strings::Literal;
+
+namespace {
+
+using App = ClubsApp;
+
+constexpr int32_t VicePresident = 3;
+
+void Decide(const NClubRequest& request, bool accept) {
+    const auto told = accept ? Literal(request.nick) + " принят в клуб" : "Заявка отклонена";
+    Net::Post<NClubsRes>("/api/club/request", NClubReq{.player = request.id, .accept = accept},
+                         [told, same = Game::SameRecord()](auto reply) {
+                             if (!same) return;
+                             App::LoadClubs();  // also after a refusal: somebody else may have decided
+                             if (!reply->ok) return Phone::I->Toast(Literal(reply->error), true);
+                             if (reply->club) NetGame::SetClub(reply->club.get());
+                             if (reply->club && App::clubs) App::clubs->club = reply->club;
+                             Sfx::Click();
+                             Phone::I->Toast(told);
+                             if (Phone::CurrentApp() == AppId::Clubs) Phone::I->RefreshNow();
+                         });
+}
+
+void RequestCard(Ui& ui, const NClubRequest& request, bool room) {
+    Ui card = ui.In(ui.Card(14, 8));
+    Ui row = card.In(card.Row(-1, 10));
+    NetUi::Ava(row, request.avatar, request.nick, 44, request.online, request.id, request.photo);
+    row.TwoLine(Literal(request.nick),
+                Strings::Format("ур. {0} · капитал {1} · {2}",
+                                {std::to_string(request.level), Fmt::Short(request.netWorth),
+                                 Fmt::Ago(NetUi::Ago(request.time))}),
+                15);
+    if (!request.text.empty()) card.W("«" + Literal(request.text) + "»", 13, U::Wt::Regular, ui.T.text);
+    Ui buttons = card.In(card.Row(40, 8, Align::MiddleCenter, true));
+    buttons.FlexButton(
+        "Принять", [=] { Decide(request, true); }, Btn::Success, 40, room, 14, Ic::Check);
+    buttons.FlexButton(
+        "Отклонить", [=] { Decide(request, false); }, Btn::Glass, 40, true, 14, Ic::Cross);
+    buttons.FlexButton(
+        "Профиль", [id = request.id] { NetUi::PlayerSheet(id); }, Btn::Ghost, 40, true, 14, Ic::User);
+}
+
+}  // namespace
+
+void ClubsApp::Requests(Ui& ui, const NClub& club) {
+    if (club.myRank < VicePresident) return;
+    if (club.requests.empty()) {
+        if (club.joinMode != ByRequest) return;
+        Sec(ui, "Заявки");
+        ui.Sub("Новых заявок нет. Когда кто-то подаст заявку, придёт уведомление.", 12);
+        return;
+    }
+    const bool room = !Joining::Full(club);
+    Sec(ui, "Заявки · " + std::to_string(club.requests.size()));
+    for (auto& request : club.requests) RequestCard(ui, request, room);
+    if (!room) ui.Sub("Мест нет — чтобы принять новых, поднимите уровень клуба.", 11);
+}
