@@ -189,7 +189,9 @@ void EnterClub(Call& call, const Club& club, int64_t player, int32_t rank) {
     call.db.Run("INSERT INTO club_members(player, club, rank, joined) VALUES(?, ?, ?, ?)", player, club.id,
                 rank, call.now);
     Chat::Join(call, ChannelOf(club), player);
-    LogOfClub(call, club.id, "member", Card(call, player).nick + " теперь в клубе");
+    const auto nick = Card(call, player).nick;
+    const bool founds = rank == ClubRank::President;
+    LogOfClub(call, club.id, "member", founds ? "Клуб основан · " + nick : nick + " теперь в клубе");
 }
 
 void LeaveClub(Call& call, int64_t player) {
