@@ -1,0 +1,75 @@
+// One member, for those above him: his rank, the presidency, and the door.
+#include <algorithm>
+
+#include "Apps/Clubs/OwnClub.h"
+#include "Engine/Strings.h"
+#include "Net/NetUi.h"
+#include "Net/PlayerSheet.h"
+#include "UI/Phone.h"
+
+using namespace Engine;
+using namespace OwnClub;
+using Strings::Literal;
+
+namespace {
+
+// Gives the member another rank: President hands the club over, Out removes him.
+Action Rank(const NClubMember& member, int32_t rank, const std::string& done, const Action& close) {
+    return [request = NClubReq{.player = member.id, .rank = rank}, done, close] {
+        Ask<NClubsRes>("/api/clubs/rank", request, [=](auto& reply) {
+            if (reply.ok) close();
+            ClubsApp::Done(reply, done);
+        });
+    };
+}
+
+void RankButtons(Ui& ui, const NClub& club, const NClubMember& member) {
+    ui.Caption("Должность");
+    for (int32_t rank = std::min<int32_t>(Vice, club.myRank - 1); rank >= Newcomer; rank--) {
+        if (rank == member.rank) continue;
+        const auto name = RankName(club, rank);
+        ui.Button(name + " · " + ClubsApp::RankRights(rank),
+                  Rank(member, rank, Literal(member.nick) + ": " + name, ui.Close), Btn::Glass, 40, true, 13,
+                  rank > member.rank ? Ic::Up : Ic::Down);
+    }
+}
+
+void Build(Ui& ui, const NClub& club, const NClubMember& member) {
+    const auto nick = Literal(member.nick);
+    Ui row = ui.In(ui.Row(-1, 12));
+    NetUi::Ava(row, member.avatar, member.nick, 48, member.online, member.id, member.photo);
+    row.TwoLine(nick, Literal(member.title) + " · вклад " + std::to_string(member.contribution));
+    ui.Button(
+        "Профиль игрока",
+        [id = member.id, close = ui.Close] {
+            close();
+            NetUi::PlayerSheet(id);
+        },
+        Btn::Glass, 42, true, 14, Ic::User);
+    RankButtons(ui, club, member);
+    if (club.myRank == President) {
+        auto hand = Rank(member, President, nick + " — новый президент", ui.Close);
+        ui.Button(
+            "Передать пост президента",
+            [=] {
+                Phone::I->Alert("Передать клуб " + nick + "?", "Вы станете вице-президентом.",
+                                {{"Отмена", {}, Btn::Ghost}, {"Передать", hand, Btn::Danger}});
+            },
+            Btn::Outline, 40, true, 13, Ic::Star);
+    }
+    auto remove = Rank(member, Out, nick + " исключён", ui.Close);
+    ui.Button(
+        "Исключить из клуба",
+        [=] {
+            Phone::I->Alert("Исключить " + nick + "?", "Его взносы останутся в общаке.",
+                            {{"Отмена", {}, Btn::Ghost}, {"Исключить", remove, Btn::Danger}});
+        },
+        Btn::Danger, 42, true, 14, Ic::Cross);
+}
+
+}  // namespace
+
+void OwnClub::MemberSheet(const NClub& club, const NClubMember& member) {
+    Phone::I->Sheet(
+        Literal(member.nick), [club, member](Ui& ui) { Build(ui, club, member); }, &ClubsApp::th);
+}

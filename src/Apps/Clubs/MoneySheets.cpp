@@ -1,0 +1,177 @@
+// Money between a club and its members: paying in, paying out, and the salaries. Only paying in touches the
+// player's own account here; what he is given comes through his inbox.
+#include <algorithm>
+
+#include "Apps/Clubs/OwnClub.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "Game/Payments.h"
+#include "Net/Activity.h"
+#include "Net/NetUi.h"
+#include "UI/Phone.h"
+#include "UI/Sfx.h"
+#include "UI/Widgets.h"
+
+using namespace Engine;
+using namespace OwnClub;
+using Strings::Literal;
+
+namespace {
+
+using App = ClubsApp;
+
+constexpr int64_t MostAtOnce = 1'000'000'000, LeastSum = 1000, MostSalary = 33'000;
+
+// Paying out ------------------------------------------------------------------------------------------------
+
+struct Payout {
+    NClub club;
+    int64_t to = 0;  // the member who is paid, 0 = none chosen yet
+    std::string comment;
+};
+using PayoutPtr = std::shared_ptr<Payout>;
+
+void Pay(const PayoutPtr& payout, int64_t amount, const Action& close) {
+    const NMoneyReq request{.amount = amount, .player = payout->to, .comment = payout->comment};
+    Ask<NClubsRes>("/api/club/pay", request, [amount, close](auto& reply) {
+        if (reply.ok) close();
+        App::Done(reply, "Выплачено " + Fmt::Rub(amount));
+    });
+}
+
+void AskForSum(const PayoutPtr& payout, const Action& close) {
+    if (payout->to == 0) return Phone::I->Toast("Выберите участника", true);
+    Widgets::AmountSheet(
+        "Сумма выплаты", "Из общака клуба", payout->club.treasury, LeastSum,
+        [payout, close](int64_t amount) { Pay(payout, amount, close); }, &App::th);
+}
+
+void MemberToPay(ListUi& list, const PayoutPtr& payout, const NClubMember& member, const Action& refresh) {
+    const bool chosen = payout->to == member.id;
+    Ui line = list.Custom();
+    Ui row = line.In(line.Row(-1, 10));
+    U::LE(row.Root, {.minH = 52});
+    NetUi::Ava(row, member.avatar, member.nick, 34, member.online, member.id, member.photo);
+    row.TwoLine(Literal(member.nick), Literal(member.title), 14,
+                chosen ? MaybeColor(App::Gold) : MaybeColor());
+    if (chosen) row.Chip("Выбран", App::Gold);
+    U::Clickable(row.Root, [payout, id = member.id, refresh] {
+        payout->to = id;
+        refresh();
+    });
+}
+
+void BuildPayout(Ui& ui, const PayoutPtr& payout) {
+    ui.Sub("В общаке " + Fmt::Rub(payout->club.treasury) + ". Деньги придут участнику на счёт.", 12);
+    auto list = ui.List();
+    for (auto& member : payout->club.roster) MemberToPay(list, payout, member, ui.Refresh);
+    ui.Input("За что (премия, бензин, ремонт…)", payout->comment,
+             [payout](auto& text) { payout->comment = text; }, {.limit = 60, .icon = Ic::Comment});
+    ui.Button(
+        "Ввести сумму", [payout, close = ui.Close] { AskForSum(payout, close); }, Btn::Primary, 48, true, 15,
+        Ic::Up);
+}
+
+// Salaries --------------------------------------------------------------------------------------------------
+
+struct Payroll {
+    NClub club;
+    NSalaryReq wished;
+
+    int64_t Total() const {
+        int64_t total = 0;
+        for (int32_t rank = Newcomer; rank <= President; rank++) total += Of(rank) * MembersOf(club, rank);
+        return total;
+    }
+    int64_t Of(int32_t rank) const { return wished.salaries[static_cast<size_t>(rank)]; }
+    void Set(int32_t rank, int64_t salary) { wished.salaries[static_cast<size_t>(rank)] = salary; }
+};
+using PayrollPtr = std::shared_ptr<Payroll>;
+
+void AskForSalary(const PayrollPtr& payroll, int32_t rank, const Action& refresh) {
+    Widgets::AmountSheet(
+        "Оклад: " + RankName(payroll->club, rank),
+        "В игровой день, до 33 000 ₽. Владелец платит 13% налога с каждой зарплаты (VIP "
+        "— "
+        "без "
+        "налога)",
+        MostSalary, 0,
+        [=](int64_t amount) {
+            payroll->Set(rank, amount);
+            refresh();
+        },
+        &App::th);
+}
+
+void SalaryRow(Ui& ui, const PayrollPtr& payroll, int32_t rank) {
+    const int64_t salary = payroll->Of(rank);
+    Ui row = ui.In(ui.Row(48, 10));
+    row.TwoLine(RankName(payroll->club, rank), std::to_string(MembersOf(payroll->club, rank)) + " чел.", 15);
+    if (salary > 0)  // the amount sheet takes no 0
+        row.SmallButton(
+            "Убрать",
+            [payroll, rank, refresh = ui.Refresh] {
+                payroll->Set(rank, 0);
+                refresh();
+            },
+            Btn::Ghost, 76, 36);
+    row.SmallButton(
+        salary < 1 ? "0 ₽" : Fmt::Short(salary),
+        [payroll, rank, refresh = ui.Refresh] { AskForSalary(payroll, rank, refresh); }, Btn::Glass, 110, 36);
+}
+
+void BuildPayroll(Ui& ui, const PayrollPtr& payroll) {
+    ui.Sub("Платятся из общака каждый игровой день (5 минут). Если денег не хватит — зарплату пропустят.",
+           12);
+    for (int32_t rank = President; rank >= Newcomer; rank--) SalaryRow(ui, payroll, rank);
+    ui.W("Итого " + Fmt::Rub(payroll->Total()) + " в игровой день", 14, U::Wt::SemiBold, App::Gold,
+         Align::MiddleCenter);
+    auto save = [payroll, close = ui.Close] {
+        Ask<NClubsRes>("/api/club/salaries", payroll->wished, [close](auto& reply) {
+            if (reply.ok) close();
+            App::Done(reply, "Оклады обновлены");
+        });
+    };
+    ui.Button("Сохранить", save, Btn::Primary, 48, true, 15, Ic::Check);
+}
+
+}  // namespace
+
+void ClubsApp::DepositSheet(const NClub& club) {
+    const int64_t most = std::clamp<int64_t>(Game::S->account, 0, MostAtOnce);
+    Widgets::AmountSheet(
+        "Взнос в общак",
+        "[" + Literal(club.tag) + "] " + Literal(club.name) + " · со счёта Zorozozo · до 1 млрд за раз", most,
+        LeastSum, [club](int64_t amount) { Deposit(club, amount); }, &th);
+}
+
+void OwnClub::Deposit(const NClub& club, int64_t amount) {
+    if (amount > MostAtOnce)
+        return Phone::I->Toast("Взнос в общак — не больше 1 млрд ₽ за раз",
+                               true);
+    if (Game::S->account < amount) return Phone::I->Toast("Не хватает на счёте", true);
+    Game::S->account -= amount;
+    Game::AddTxn("Взнос в общак [" + Literal(club.tag) + "]", -amount, false);
+    Net::PostPaid<NClubsRes>("/api/club/deposit", NMoneyReq{.amount = amount}, amount, "Возврат взноса",
+                             Net::Callback<NClubsRes>([amount, same = Game::SameRecord()](auto reply) {
+                                 if (!same) return;
+                                 if (reply->ok) {
+                                     Sfx::Cash();
+                                     NetGame::Stat("deposit", amount);
+                                 }
+                                 App::Done(*reply, "Внесено " + Fmt::Rub(amount));
+                             }));
+}
+
+void OwnClub::PaySheet(const NClub& club) {
+    auto payout = std::make_shared<Payout>(Payout{.club = club});
+    Phone::I->Sheet(
+        "Выплата из общака", [payout](Ui& ui) { BuildPayout(ui, payout); }, &App::th);
+}
+
+void OwnClub::SalarySheet(const NClub& club) {
+    auto payroll = std::make_shared<Payroll>(Payroll{.club = club});
+    for (int32_t rank = Newcomer; rank <= President; rank++) payroll->Set(rank, Salary(club, rank));
+    Phone::I->Sheet(
+        "Оклады по должностям", [payroll](Ui& ui) { BuildPayroll(ui, payroll); }, &App::th);
+}
