@@ -12,6 +12,7 @@
 #include "Net/CloudSave.h"
 #include "Net/Schedule.h"
 #include "Net/Session.h"
+#include "UI/BoxReveal.h"
 #include "UI/FirstRun/Terms.h"
 #include "UI/Phone.h"
 #include "UI/Phone/SheetView.h"
@@ -48,7 +49,7 @@ void Tick(float dt) {
         untilCheck = AccountAgain;
         return CloudSave::LoadAccount();
     }
-    if (!MayInsist() || Terms::Open() || !Phone::I || Phone::I->Typing()) return;
+    if (!MayInsist() || Terms::Open() || BoxReveal::IsOpen() || !Phone::I || Phone::I->Typing()) return;
     if (Device::DevelopmentBuild() && std::exchange(shownOnce, true)) return;
     Show();
 }

@@ -19,6 +19,7 @@
 #include "Apps/StoApp.h"
 #include "Net/PlayerSheet.h"
 #include "Net/StatusScreens.h"
+#include "UI/BoxReveal.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/FirstRun/Onboarding.h"
 #include "UI/FirstRun/StudioIntro.h"
@@ -135,6 +136,7 @@ void InstallFeatures() {
     Updater::Cleanup();
     ProfileLinks::OpenListing = MarketOnline::Open;
     PhoneHooks::OtherMusic = StudioIntro::Playing;
+    PhoneHooks::CloseReveal = BoxReveal::Close;
     NetUi::InstallStatusScreens();
     TgChat::Install();
     ChatApp::Install();

@@ -40,7 +40,10 @@ class Builder {
     void Build(float open, float sealOff, bool doorsAway) {
         mesh_.Clear();
         if (doorsAway) Doors(open, sealOff);
-        if (open > Ajar) Room();
+        if (open > Ajar)
+            Room();
+        else
+            Darkness();
         Shell();
         Labels();
         Frame();
@@ -74,10 +77,18 @@ class Builder {
         Turn turn;
     };
 
+    // Behind closed doors: they leave a gap to their frame.
+    void Darkness() {
+        mesh_.Begin();
+        mesh_.Quad({end_, -Inner, -Inner}, {end_, -Inner, Inner}, {end_, Inner, Inner}, {end_, Inner, -Inner},
+                   X, Black, 0);
+    }
+
+    // It reaches up to the door frame, or one could look past its edges.
     void Room() {
         const int32_t strips = length_ == Long ? 16 : 10;
         const float back = -end_ + 0.04f;
-        const Vec3 corner{back, -Inner, -Inner}, along = X * (length_ - 0.08f), up = Y * (2 * Inner),
+        const Vec3 corner{back, -Inner, -Inner}, along = X * (length_ - 0.04f), up = Y * (2 * Inner),
                                                  across = Z * (2 * Inner);
         mesh_.Begin({.sort = true});
         mesh_.Ribs(corner, across, up, {6, X, Z, 0.3f}, Walls, 0.05f, true, 0.6f);
@@ -212,6 +223,7 @@ void Container3D::Setup(int32_t origin, bool forty) {
 
 void Container3D::OnCreate() {
     swayTime_ = Random::Shared().Range(0.0f, 10.0f);
+    frame_ = Random::Shared().Next(3);  // several on one page take turns
     U::Isolate(object());
 }
 
