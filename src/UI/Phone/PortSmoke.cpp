@@ -34,9 +34,7 @@ class Octave {
     std::vector<float> values_;
 };
 
-TexturePtr Smoke() {
-    static TexturePtr texture;
-    if (texture) return texture;
+Pixels Paint() {
     Random random(7);
     std::vector<Octave> octaves;
     for (int cells : {4, 8, 16, 32, 64}) octaves.emplace_back(cells, random);
@@ -53,7 +51,12 @@ TexturePtr Smoke() {
             pixels.rgba.insert(pixels.rgba.end(), {255, 255, 255, static_cast<uint8_t>(255 * density)});
         }
     }
-    return texture = Texture::Create(std::move(pixels), {.repeat = true});
+    return pixels;
+}
+
+TexturePtr Smoke() {
+    static const TexturePtr texture = Texture::Create(Size, Size, Paint, {.repeat = true});
+    return texture;
 }
 
 }  // namespace
