@@ -32,6 +32,11 @@ Ref<Text> Line(ObjectArg card, std::string_view text, int size, Color color, U::
     return line;
 }
 
+void ShrinkToFit(Ref<Text> line, float room) {
+    const float width = line->PreferredWidth();
+    if (width > room) line->SetSize(static_cast<int>(static_cast<float>(line->Style().size) * room / width));
+}
+
 // A small round-ended label as wide as its text.
 struct Tag {
     std::string text;
@@ -53,7 +58,7 @@ ObjectRef Add(ObjectArg parent, const Tag& tag) {
     U::Place(text, 0, 0.5f, left, 0, width, tag.height);
     if (tag.icon)
         U::Place(U::Sprite(label, Icons::Get(*tag.icon), tag.iconColor), 0, 0.5f, edge, 0, icon, icon);
-    label->object().rect.SetSizeDelta({left + width + 12 - (tag.icon ? 0 : 1), tag.height});
+    label->object().rect.SetSizeDelta({left + width + 11, tag.height});
     return &label->object();
 }
 
@@ -108,6 +113,7 @@ void RevealCard::BuildHero(ObjectArg card, const BoxReveal::Found& found) {
     hero->Add<RectClip>();
     U::Stretch(U::Sprite(hero, Art::Gradient(Lerp(color, Black, 0.45f), Paper), {}, "Back", false));
     RevealRays(hero, 8, {34, 620}, Lerp(color, White, 0.4f).WithAlpha(0.22f), 9);
+    U::BottomStrip(U::Sprite(hero, Art::Gradient(Paper.WithAlpha(0), Paper), {}, "Fade", false), 0, 70);
     Breathe(Glow(hero, "Spot", color.WithAlpha(0.85f), 0, {0, 6}, {330, 110}), 1.1f, 0.07f);
     behindCar_ = U::Stretch(U::New("BehindCar", hero));
     car_ = CarPicture(hero, *found.car, {300, 172});
@@ -131,6 +137,7 @@ void RevealCard::BuildFacts(ObjectArg card, const BoxReveal::Found& found) {
     const CarModel& model = Data::At(Data::Cars(), car.model);
     auto name = Line(card, model.name, 24, White, U::Wt::Bold, 246, 30);
     if (name->PreferredWidth() > Inside) name->SetSize(19);
+    ShrinkToFit(name, Inside);
     const auto cls = Classes[static_cast<size_t>(std::clamp(model.cls, 0, 3))];
     Line(card, std::to_string(car.year) + " год · " + std::string(cls) + " · " + Fmt::Km(car.mileage), 13,
          Faint, U::Wt::Regular, 276, 18);
@@ -143,7 +150,7 @@ void RevealCard::BuildFacts(ObjectArg card, const BoxReveal::Found& found) {
         auto fact =
             Add(card, {text, 12, U::Wt::Medium, White, U::Hex("#2C2C2E"), 26, icon, verdict_.Its().color});
         PutInCorner(fact, 0, x, 304);
-        x += fact->rect.SizeDelta().x + 6;
+        x += fact->rect.SizeDelta().x + 5;
     }
 }
 
@@ -160,8 +167,7 @@ void RevealCard::BuildPrice(ObjectArg card, const BoxReveal::Found& found) {
 
     // As large as the whole sum leaves room for, from the first figure on.
     price_ = Line(card, Fmt::Rub(verdict_.value), 32, White, U::Wt::Bold, 374, 40);
-    const float room = Inside - profit->rect.SizeDelta().x - 8, width = price_->PreferredWidth();
-    if (width > room) price_->SetSize(static_cast<int>(32 * room / width));
+    ShrinkToFit(price_, Inside - profit->rect.SizeDelta().x - 8);
     price_->SetText(Fmt::Rub(0));
 }
 
