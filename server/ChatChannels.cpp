@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Engine/Strings.h"
+#include "Game/Data.h"
 #include "server/Chat.h"
 #include "server/Players.h"
 
@@ -38,11 +39,13 @@ std::vector<int64_t> Pair(Call& call, const Name& name) {
     return seller && buyer && seller != buyer ? std::vector{seller, buyer} : std::vector<int64_t>();
 }
 
+bool IsRegion(int64_t id) { return id >= 0 && static_cast<size_t>(id) < Data::Regions().size(); }
+
 bool MayRead(Call& call, const std::string& channel) {
     Name name = Parse(channel);
     size_t ids = name.ids.size();
     if (channel == "global" || channel == "news") return true;
-    if (name.kind == "region" && ids == 1) return true;
+    if (name.kind == "region" && ids == 1) return IsRegion(name.ids[0]);
     if (channel == "jail")
         return IsStaff(call, call.me) ||
                call.db.Find("SELECT 1 FROM accounts WHERE id = ? AND jailUntil > ?", call.me, call.now);
@@ -60,8 +63,8 @@ void NeedWelcome(Call& call, const std::string& channel) {
     const int64_t to = Partner(call, channel);
     auto settings = call.db.Find("SELECT contactsOnly FROM accounts WHERE id = ?", to);
     if (!settings) throw Refuse("Игрок не найден");
-    auto known = call.db.Find("SELECT blocked FROM social WHERE owner = ? AND other = ?", to, call.me);
-    if (known && known.Number(0)) throw Refuse("Игрок ограничил сообщения от вас");
+    NeedNotBlocked(call, to);
+    auto known = call.db.Find("SELECT 1 FROM social WHERE owner = ? AND other = ?", to, call.me);
     if (known || !settings.Number(0) || !channel.starts_with("dm:")) return;
     if (!call.db.Find("SELECT 1 FROM messages WHERE channel = ? AND sender = ?", channel, to))
         throw Refuse("Игроку могут писать только его контакты");  // whom he has written to may answer
@@ -82,6 +85,11 @@ void NeedWrite(Call& call, const std::string& channel) {
     }
     if (channel.starts_with("qel:")) NeedPlayer(call, Parse(channel).ids[0]);
     if (channel.starts_with("dm:") || channel.starts_with("deal:")) NeedWelcome(call, channel);
+}
+
+void NeedNotBlocked(Call& call, int64_t by) {
+    if (call.db.Find("SELECT 1 FROM social WHERE owner = ? AND other = ? AND blocked", by, call.me))
+        throw Refuse("Игрок ограничил сообщения от вас");
 }
 
 int64_t Partner(Call& call, const std::string& channel) {

@@ -67,6 +67,8 @@ NMsg Own(Call& call, int64_t id) {
 
 void Edit(Call& call, const NMsgEditReq& request, NRes&) {
     NMsg message = Own(call, request.id);
+    if (call.now - message.time >= EditableFor) throw Refuse("Сообщение уже нельзя изменить");
+    call.Limit("chat", 8, 8);  // everybody hears of it, as of a new one
     message.text = ProperText(request.text);
     message.edited = call.now;
     Chat::Replace(call, message);
@@ -112,6 +114,8 @@ void React(Call& call, const NMsgEditReq& request, NRes&) {
     for (auto& reaction : all)
         if (std::erase(reaction.who, call.me)) before = reaction.e;
     if (before != request.text) {
+        for (int64_t player : {message.from, Chat::Partner(call, message.channel)})
+            Chat::NeedNotBlocked(call, player);
         auto given = std::ranges::find(all, request.text, &NReact::e);
         if (given == all.end()) given = all.insert(all.end(), NReact{.e = request.text, .who = {}});
         given->who.push_back(call.me);

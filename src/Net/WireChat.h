@@ -110,6 +110,7 @@ struct NChatReq {
     FIELDS(channel, text, replyTo, lid)
 };
 
+constexpr int64_t EditableFor = 48 * 3600;  // seconds after it was sent, a message may be changed
 struct NMsgEditReq {
     int64_t id = 0;    // the message
     std::string text;  // the new text for an edit, the emoji for a reaction, left empty for a deletion

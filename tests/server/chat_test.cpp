@@ -38,6 +38,7 @@ TEST_F(Chat, RightsHoldForReadingAndWriting) {
     } rules[] = {
         {"global", "abvs", "abvs"}, {"news", "abvs", "s"},
         {"region:5", "abvs", "v"},  {"jail", "vs", "vs"},
+        {"region:5000", "", ""},    {"region:05", "", ""},
         {"club:7", "v", "v"},       {private1, "ab", "ab"},
         {turned, "", ""},           {room, "as", "as"},
         {"deal:1:2", "", ""},       {deal, "av", "av"},
@@ -105,6 +106,21 @@ TEST_F(Chat, PhonesHearWhatTheyMayRead) {
     EXPECT_TRUE(vera.Silent());
 }
 
+TEST_F(Chat, AMessageMayBeChangedForTwoDaysAndNotTooOften) {
+    auto edit = [&](double age) {
+        auto data = server.Data();
+        const NMsg old{.from = anna.id, .time = int64_t(Engine::Clock::Utc() - age), .channel = "global"};
+        data.Run("INSERT INTO messages(channel, sender, time, lid, body) VALUES('global', ?, 0, '', ?)",
+                 anna.id, Engine::Json::Write(old));
+        return anna.Post("/api/chat/edit", NMsgEditReq{.id = data.LastId(), .text = "Иначе"}).error;
+    };
+    EXPECT_EQ(edit(EditableFor + 1), "Сообщение уже нельзя изменить");
+    std::string last;
+    for (int i = 0; i < 20 && last.empty(); i++) last = edit(EditableFor - 60);
+    EXPECT_EQ(last, "Не так быстро");
+    EXPECT_EQ(Read(anna, "global").messages.at(1).text, "Иначе");
+}
+
 TEST_F(Chat, DeletedMessagesStayDeleted) {
     EXPECT_TRUE(boris.Post("/api/chat/clear", NClearReq{.channel = "global"}).ok) << "nothing is there yet";
     const NChatReq keyed{.lid = "0123456789abcdef"};
@@ -152,10 +168,17 @@ TEST_F(Chat, PlayersChooseWhoWritesToThem) {
     EXPECT_TRUE(social(anna, "privacy", 0, true).contactsOnly);
     EXPECT_EQ(Say(boris, dm, "Привет").error, "Игроку могут писать только его контакты");
     EXPECT_EQ(social(anna, "add", boris.id).contacts.at(0).nick, "Борис Орлов");
-    EXPECT_TRUE(Say(boris, dm, "Привет").ok);
+    const auto hello = Say(boris, dm, "Привет").messages.at(0).id;
+    const auto open = Say(anna, "global", "Всем добрый день").messages.at(0).id;
+    auto like = [&](int64_t id, const char* emoji) {
+        return boris.Post("/api/chat/react", NMsgEditReq{.id = id, .text = emoji}).ok;
+    };
+    EXPECT_TRUE(like(open, "👍"));
     auto blocked = social(anna, "block", boris.id);
     EXPECT_TRUE(blocked.contacts.empty() && blocked.blocked.size() == 1);
     EXPECT_EQ(Say(boris, dm, "Ау").error, "Игрок ограничил сообщения от вас");
+    EXPECT_FALSE(like(hello, "👍") || like(open, "👎"));
+    EXPECT_TRUE(like(open, "👍")) << "he may take back what he gave";
     EXPECT_TRUE(Say(anna, dm, "Молчи").ok);
     Server::Chat::SellerOf = [&](auto&, auto) { return anna.id; };
     EXPECT_FALSE(Say(boris, "deal:41:" + std::to_string(boris.id), "Продаёте?").ok);
@@ -173,7 +196,7 @@ TEST_F(Chat, PlayersChooseWhoWritesToThem) {
     EXPECT_TRUE(boris.Post("/api/chat/clear", NClearReq{.channel = "global"}).ok);
     EXPECT_TRUE(Read(boris, "global").messages.empty());
     Say(anna, "global", "Есть кто?");
-    EXPECT_EQ(Read(boris, "global").messages.size() + 1, Read(anna, "global").messages.size());
+    EXPECT_EQ(Read(boris, "global").messages.size() + 2, Read(anna, "global").messages.size());
     EXPECT_TRUE(boris.Get<NDialogsRes>("/api/dialogs").dialogs.empty());
 
     const auto rude = Say(anna, dm, "Ещё раз").messages.at(0);

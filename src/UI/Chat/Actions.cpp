@@ -25,7 +25,6 @@ namespace {
 using Message = std::shared_ptr<NMsg>;
 using Items = std::vector<IosSheet::Item>;
 
-constexpr int64_t EditableFor = 48 * 3600;
 constexpr const char* Reacts[] = {"👍", "❤️", "😂", "🔥", "😮", "😢", "👎", "💯"};
 
 // Which actions -------------------------------------------------------------------------------------------
