@@ -54,7 +54,8 @@ void NoteMessage(const std::shared_ptr<NMsg>& m) {
     constexpr size_t most = 40;  // as many as the phone has notes
     noted.push_front({NoteTitle(*m), MessagePreview(m->text), m});
     if (noted.size() > most) noted.pop_back();
-    Game::Notify(m->channel.starts_with("deal:") ? AppId::Market : AppId::Chat, noted[0].title, noted[0].text);
+    Game::Notify(m->channel.starts_with("deal:") ? AppId::Market : AppId::Chat, noted[0].title,
+                 noted[0].text);
 }
 
 void Chat(const NEvt& e) {
@@ -123,7 +124,7 @@ struct Rule {
     bool confirm = false;      // may cost the player his progress
 };
 const Rule rules[] = {
-    {"_up", [](const NEvt&) { LookForItems(); }, true},
+    {"_up", [](const NEvt&) { LineIsUp(), LookForItems(); }, true},
     {"_down", nullptr, true},
     {"lot", nullptr, false},
     {"war", nullptr, false},

@@ -27,8 +27,10 @@ class ChatCache : public PhoneOnline {
         const int last = before ? before - 1 : newest, first = std::max(after + 1, last - 49);
         std::string list;
         for (int id = first; id <= last; id++)
-            list += (list.empty() ? "" : ",") + std::string(R"({"id":)") + std::to_string(id) +
-                    R"(,"from":)" + std::to_string(id % 2 + 1) + R"(,"channel":"global"})";
+            if (!deleted.contains(id))
+                list += (list.empty() ? "" : ",") + std::string(R"({"id":)") + std::to_string(id) +
+                        R"(,"from":)" + std::to_string(id % 2 + 1) + R"(,"channel":"global","text":")" +
+                        texts[id] + "\"}";
         return {R"({"ok":true,"more":)" + std::string(first > after + 1 ? "true" : "false") +
                 R"(,"messages":[)" + list + "]}"};
     }
@@ -55,6 +57,8 @@ class ChatCache : public PhoneOnline {
         return ids;
     }
     int newest = 120;
+    std::set<int> deleted;
+    std::map<int, std::string> texts;
 };
 
 }  // namespace
@@ -100,6 +104,30 @@ TEST_F(ChatCache, GoesBackPageByPageUpToItsLimit) {
     server.routes["/api/chat"] = [](auto&) { return Reply{.status = 500}; };
     Net::Chat["global"]->resize(10);
     EXPECT_EQ(Older(), -1);
+}
+
+TEST_F(ChatCache, SeesWhatWasChangedWhileTheLineWasDown) {
+    Load();
+    Older();
+    const auto known = Net::CachedChat("global")->at(40);  // somebody may hold it
+    deleted = {30, 31, 119, 120};
+    texts = {{int(known->id), "Иначе"}, {100, "И это"}};
+    newest = 121;
+    Load();
+    EXPECT_EQ(Ids().size(), 101u) << "only the live line tells";
+    const auto edits = Net::EditsIn("global");
+    NEvt up;
+    up.type = "_up";
+    Net::Handle(up);
+    Load();
+    EXPECT_EQ(Ids().size(), 97u);
+    EXPECT_EQ(known->text + Net::CachedChat("global")->at(77)->text, "ИначеИ это");
+    EXPECT_GT(Net::EditsIn("global"), edits);
+
+    const auto asked = server.Seen("/api/chat").size();
+    Load();
+    EXPECT_EQ(server.Seen("/api/chat").size(), asked + 1);
+    EXPECT_NE(server.Seen("/api/chat").back().path.find("after=121"), std::string::npos);
 }
 
 TEST_F(ChatCache, ABlockedPlayerVanishesFromEveryChannel) {

@@ -1,8 +1,11 @@
 // The chat window on the player's phone, with a real server and another player who writes. With SHOTS=DIR in
 // the environment it leaves pictures there.
+#include <algorithm>
+
 #include "Apps/Market/MarketOnline.h"
 #include "Net/ChatCache.h"
 #include "Net/Events.h"
+#include "Net/LiveSocket.h"
 #include "Net/PlayerSheet.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Chat/TgMute.h"
@@ -18,6 +21,12 @@ class ChatWindow : public PhoneHere {
         TgChat::drafts.clear();
         for (auto id : TgMute::Marked()) TgMute::SetSilent(id, false, "");
         PhoneHere::TearDown();
+    }
+    static bool InOrder() {  // the newest at the bottom
+        std::vector<float> heights;
+        for (auto& [id, row] : TgChat::win.rows)
+            heights.push_back(row->rect.PointIn(*TgChat::win.content, {}).y);
+        return std::ranges::is_sorted(heights, std::greater());
     }
     NMsg Says(const std::string& text, const std::string& channel = "global", int64_t replyTo = 0) {
         auto reply =
@@ -70,6 +79,46 @@ TEST_F(ChatWindow, TwoPlayersTalk) {
     Says("Ау!", dm);
     EXPECT_TRUE(Soon([&] { return Net::Chat[dm]->size() == 6; }));
     EXPECT_TRUE(Game::S->notes.empty());
+}
+
+// Changes are pushed; whoever was away finds them when he is back, in the open chat and in one opened later.
+TEST_F(ChatWindow, ThePlayerComesBackToWhatWasSaidMeanwhile) {
+    const auto dm = Net::DmChannel(anna.id);
+    const auto first = Says("Продаю за миллион", dm), second = Says("Это шутка", dm);
+    const auto open = Says("Всем привет");
+    TgChat::Open("global", "Общий чат");
+    EXPECT_TRUE(Sees("Всем привет"));
+    TgChat::Open(dm, "Анна Орлова");
+    EXPECT_TRUE(Sees("Продаю за миллион"));
+
+    Net::StopWs();
+    driver.Wait(0.1);
+    EXPECT_TRUE(anna.Post("/api/chat/edit", NMsgEditReq{first.id, "Продаю за полмиллиона"}).ok);
+    EXPECT_TRUE(anna.Post("/api/chat/delete", NMsgEditReq{second.id, ""}).ok);
+    EXPECT_TRUE(anna.Post("/api/chat/react", NMsgEditReq{open.id, "🔥"}).ok);
+    Says("Ну что?", dm);
+    Net::StartWs();
+    while (!Net::Realtime()) usleep(1000), driver.Wait(0);
+    EXPECT_TRUE(Sees("Продаю за полмиллиона"));
+    EXPECT_TRUE(Soon([&] { return driver.Sees("Ну что?") && !driver.Sees("Это шутка"); }));
+    TgChat::Open("global", "Общий чат");
+    EXPECT_TRUE(Sees("🔥"));
+}
+
+TEST_F(ChatWindow, OlderMessagesThatComeLaterStandAbove) {
+    auto knows = [](size_t count) {
+        auto known = Net::CachedChat("global");
+        return known && known->size() == count;
+    };
+    for (auto* text : {"Раз", "Два"}) Says(text);
+    ASSERT_TRUE(Soon([&] { return knows(2); }));
+    Net::ForgetChats();
+    Says("Три");  // is pushed: the only one that the phone knows
+    ASSERT_TRUE(Soon([&] { return knows(1); }));
+    TgChat::Open("global", "Общий чат");
+    EXPECT_TRUE(Soon([] { return TgChat::win.rows.size() == 3; }));
+    driver.Wait(0.1);
+    EXPECT_TRUE(InOrder());
 }
 
 TEST_F(ChatWindow, BuyerAndSellerTalkAboutAListing) {

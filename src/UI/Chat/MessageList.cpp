@@ -63,6 +63,10 @@ void Fill(bool toEnd) {
     if (!win.content) return;
     Messages fresh = WithoutRow();
     if (fresh.empty()) return;
+    if (!win.shown.empty() && fresh.front()->id < *win.shown.rbegin()) {
+        RemoveRows();  // they belong between those that are there
+        fresh = WithoutRow();
+    }
     RemoveCards();
     win.animateNew = !win.shown.empty();
     CutOffOld(fresh);
