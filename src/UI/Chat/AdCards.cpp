@@ -123,21 +123,22 @@ Ad ClubAd(const NMsg& m) {
             [id = m.cid, name = m.ct, mode] { AdLinks::JoinClub(id, name, mode); }};
 }
 
-// Beside the logo: a name of up to two lines, and one line below
-void Heading(ObjectArg place, const std::string& name, const std::string& below, Color color, U::Wt weight) {
-    auto title = U::TxtW(place, "", 15, Text, Align::LowerLeft, U::Wt::Bold);
-    title->SetTags(false);
-    title->SetCutOff(true);
-    title->SetText(name);
-    U::TopStrip(title, 0, 36, 64);
-    U::TopStrip(Line(place, below, weight == U::Wt::Regular ? 12 : 13, color, weight), 37, 17, 64);
+// Beside the logo, in a part of its height
+void Beside(ObjectArg place, const std::string& words, int size, Color color, U::Wt weight, float top,
+            float bottom) {
+    auto text = U::TxtW(place, "", size, color, Align::UpperLeft, weight);
+    text->SetTags(false);
+    text->SetCutOff(true);
+    text->SetText(words);
+    U::TopStrip(text, top, bottom - top, 64);
 }
 
 void ClubBody(CardStack& card, const NMsg& m, const Ad& ad) {
     auto lines = Strings::Split(m.cs, "\n");
     auto place = card.Block("Head", 54, 10);
     ClubLogo(place, m.cid, ClubTag(m.ct), m.cm, 54);
-    Heading(place, m.ct, lines[0], Sub, U::Wt::Regular);
+    Beside(place, m.ct, 15, Text, U::Wt::Bold, 0, 22);
+    Beside(place, lines[0], 12, Sub, U::Wt::Regular, 21, 54);
     if (lines.size() > 1) {
         card.Words("БОНУСЫ УЧАСТНИКАМ", 10, ad.accent, U::Wt::Bold, 1, 2);
         for (size_t i = 1; i < lines.size(); i++)
@@ -184,7 +185,8 @@ void FirmBody(CardStack& card, const NMsg& m, const Ad& ad) {
     auto lines = Strings::Split(m.cs, "\n");
     auto place = card.Block("Head", 54, 10);
     FirmLogo(place, m, ad.accent);
-    Heading(place, m.ct, lines[0], ad.accent, U::Wt::SemiBold);
+    Beside(place, m.ct, 15, Text, U::Wt::Bold, 0, 36);
+    Beside(place, lines[0], 13, ad.accent, U::Wt::SemiBold, 37, 54);
     Facts(card, m.ci);
     if (m.ck != "work" && lines.size() > 1) Facts(card, lines[1]);
 }

@@ -1,7 +1,9 @@
 #include "UI/Chat/CardStack.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "Apps/ClubsApp.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Net/AvatarPhotos.h"
@@ -16,7 +18,7 @@ namespace TgChat {
 
 CardStack::CardStack(const char* name, float share, const Look& look)
     : row(U::New(name, win.content)), width_(std::min(share * RoomW(), 320.0f)), above_(look.above) {
-    auto face = U::Img(row, White, look.radius, "Card");
+    auto face = U::Img(row, White, look.radius, std::string(name) + "Card");
     VGradient::On(face, look.top, look.bottom);
     Frame(face, look.radius, look.border);
     card = U::Place(face, 0.5f, 1, 0, -above_, width_, 100);
@@ -81,13 +83,17 @@ void ClubPicture(ObjectArg tile, const std::string& id, int32_t version, float s
                          });
 }
 
+// As the clubs app draws them, but opaque: a ring may lie behind.
 void ClubLogo(ObjectArg holder, const std::string& id, const std::string& tag, int32_t version, float size) {
-    auto tile = U::Img(holder, Lerp(U::Hex("#15171C"), NeonGold, 0.25f), 0.28f * size, "Logo");
+    const float radius = 0.28f * size;
+    auto tile = U::Img(holder, Lerp(U::Hex("#15171C"), ClubsApp::Gold, 0.18f), radius, "Logo");
     U::Place(tile, 0, 1, 0, 0, size, size);
-    auto letters = U::TxtW(tile, Strings::Literal(tag), static_cast<int>(0.3f * size), NeonGold,
-                           Align::MiddleCenter, U::Wt::Bold);
+    Ui::Border(tile, radius, 0.15f);
+    const float letter = (Strings::Length(tag) < 4 ? 0.32f : 0.26f) * size;
+    auto letters = U::TxtW(tile, Strings::Literal(tag), static_cast<int>(std::nearbyint(letter)),
+                           ClubsApp::Gold, Align::MiddleCenter, U::Wt::Bold);
     letters->SetWrap(false);
-    letters->SetBestFit(8, static_cast<int>(0.3f * size));
+    letters->SetBestFit(8, static_cast<int>(letter));
     U::Stretch(letters, 4, 4, 4, 4);
     ClubPicture(tile, id, version, size);
 }

@@ -144,7 +144,7 @@ void FxCard(const Message& m) {
     card.Time(kicker, m->time, U::A(White, 0.5f));
     Hero(card, *m);
     Prize(card, *m);
-    card.Words(m->cs, 13, Gold, U::Wt::SemiBold, 1, 8);
+    card.Words(m->cs, 13, Gold, U::Wt::SemiBold, 1, 10);
     Congratulate(card, m);
     card.End();
 }
