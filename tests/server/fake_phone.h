@@ -138,7 +138,7 @@ class FakePhone {
     }
     NEvt Hear() {  // the next one; an empty one when there is none
         std::unique_lock lock(guard_);
-        if (!more_.wait_for(lock, std::chrono::seconds(5), [&] { return !heard_.empty(); })) return {};
+        if (!more_.wait_for(lock, std::chrono::seconds(60), [&] { return !heard_.empty(); })) return {};
         NEvt event = heard_.front();
         heard_.erase(heard_.begin());
         return event;

@@ -34,7 +34,7 @@ struct LiveAuction : testing::Test {
     static std::vector<NInbox> Inbox(FakePhone& phone) { return phone.Get<NInboxRes>("/api/inbox").items; }
     void Hammer(const NPLot& lot) {
         server.Data().Run("UPDATE live_lots SET ends = 1");
-        for (int i = 0; i < 500 && Seen(anna, lot).status == NPLot::Running; i++) usleep(10'000);
+        for (int i = 0; i < 6000 && Seen(anna, lot).status == NPLot::Running; i++) usleep(10'000);
     }
 };
 

@@ -64,8 +64,8 @@ class Live : public testing::Test {
         serving.join();
     }
     // Sockets live in real time.
-    bool Soon(const std::function<bool()>& condition, double seconds = 5) {
-        for (int i = 0; i < seconds * 1000 && !condition(); i++) {
+    bool Soon(const std::function<bool()>& condition) {
+        for (int i = 0; i < 60'000 && !condition(); i++) {
             driver.Wait(0);
             usleep(1000);
         }
@@ -97,7 +97,7 @@ TEST_F(Live, EventsArriveInOrderAndTheLineComesBack) {
     Net::Post<NRes>("/api/test/hang-up", NEmpty());
     ASSERT_TRUE(Soon([] { return Count("_down") == 1; }));
     EXPECT_FALSE(Net::Realtime());
-    ASSERT_TRUE(Soon([] { return Count("_up") == 3; }, 10));
+    ASSERT_TRUE(Soon([] { return Count("_up") == 3; }));
     Net::StopWs();
     driver.Wait(0.1);
     EXPECT_EQ(Count("_down"), 1);

@@ -21,7 +21,7 @@ class Lots : public testing::Test {
         return phone.Post<NLotsRes>("/api/lots/" + std::to_string(lot) + "/" + what, body);
     }
     static bool Soon(const std::function<bool()>& condition) {
-        for (int i = 0; i < 500 && !condition(); i++) usleep(10'000);
+        for (int i = 0; i < 6000 && !condition(); i++) usleep(10'000);
         return condition();
     }
     int64_t Put(FakePhone& maker, int32_t model = 3) {

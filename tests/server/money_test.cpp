@@ -85,7 +85,7 @@ int Phone(const Words& words) {
     if (!SwitchOn(words, Register)) return 1;
     Net::Recover.Add(Keep);
     int open = 0;
-    for (int left = 100000; left > 0 && !(leaves && !price && !open && AllSettled()); left--) {
+    while (Alive() && !(leaves && !price && !open && AllSettled())) {
         Live();
         if (!leaves && open < 3 && Net::Ready() && Game::R.Next(4) == 0) Buy(open, Game::R.Range(100, 1000));
         if (price && AllSettled()) {
@@ -106,9 +106,9 @@ int Receiver(const Words& words) {
         asking = false;
         empty = inbox->ok && inbox->items.empty() && Game::S->inboxPending.empty();
     };
-    for (int left = 100000; left > 0 && !(given && empty); left--) {
+    for (int moment = 0; Alive() && !(given && empty); moment++) {
         Live();
-        if (asking || left % 100 || !CloudSave::MaySync()) continue;
+        if (asking || moment % 100 || !CloudSave::MaySync()) continue;
         asking = true;
         if (std::exchange(empty, false)) {
             given = true;

@@ -4,17 +4,20 @@
 //     int Shop(const Words& words) { return Serve(words, AddShop); }
 //     int Buyer(const Words& words) {
 //         if (!SwitchOn(words, Register)) return 1;
-//         while (...) Live();
+//         while (Alive() && ...) Live();
 //         return SwitchOff(allIsWell);
 //     }
 //     const bool known = Actors::Add("shop", Shop) && Actors::Add("buyer", Buyer);
 #pragma once
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <filesystem>
 
 #include "Engine/App.h"
+#include "Engine/Clock.h"
 #include "Engine/Files.h"
+#include "Engine/Http.h"
 #include "Engine/Json.h"
 #include "Engine/Log.h"
 #include "Engine/Prefs.h"
@@ -59,10 +62,19 @@ inline bool SwitchOn(const Words& words, const std::function<void()>& registerPl
     Net::Init();
     return true;
 }
-inline void Live() {  // for a moment
-    Engine::App::Step(1 / 60.0f);
+// For a moment. While an answer is on its way, no more time passes for the phone than for the server: on a
+// busy machine the phone would else give up long before an answer can be there.
+inline void Live() {
+    using Clock = std::chrono::steady_clock;
+    constexpr float frame = 1 / 60.0f;
+    static Clock::time_point last = Clock::now();
+    const auto now = Clock::now();
+    const std::chrono::duration<float> passed = now - std::exchange(last, now);
+    Engine::App::Step(Engine::Http::Idle() ? frame : std::min(frame, passed.count()));
     usleep(100);
 }
+// After three hours of its own time a phone has had its chance.
+inline bool Alive() { return Engine::Clock::Now() < 10'000; }
 inline int SwitchOff(bool settled) {
     Engine::App::Stop();
     Game::SaveNow();
@@ -93,8 +105,8 @@ class Mortals : public testing::Test {
         words.insert(words.end(), more.begin(), more.end());
         return std::make_unique<Actor>(phonePart_, words, log);
     }
-    // How long the next one lives, in microseconds. On a busy machine phones take longer to get to work: as long
-    // as nothing more has happened, each lives longer than the one before.
+    // How long the next one lives, in microseconds. On a busy machine phones take longer to get to work: as
+    // long as nothing more has happened, each lives longer than the one before.
     useconds_t Life(Engine::Random& chance, int64_t happened) {
         patience_ = happened > before_ ? 1 : patience_ * 1.2;
         before_ = happened;

@@ -33,9 +33,8 @@ int Writer(const Words& words) {
     if (!SwitchOn(words, [] { Game::Register("Орлова", "Анна", "", 0, 0, ""); })) return 1;
     std::ofstream taken(words[0] + "/taken", std::ios::app);
     auto left = ToSay - static_cast<int>(Taken(words[0]).size());
-    const float started = Clock::Real();
     while (left > 0 || !TgChat::Outbox().items.empty()) {
-        if (Clock::Real() - started > 10000) return SwitchOff(false);
+        if (!Alive()) return SwitchOff(false);
         Live();
         TgChat::PumpOutbox();
         for (auto& m : std::vector(TgChat::Outbox().items))  // the player tries again whatever failed

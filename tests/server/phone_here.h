@@ -28,6 +28,12 @@ class PhoneHere : public ConnectedPhone {
         Phone::I->object().Destroy();
         ConnectedPhone::TearDown();
     }
+    // What the server pushes comes in real time, and on a busy machine the phone's own has passed before.
+    bool Soon(const std::function<bool()>& condition) {
+        for (int pause = 0; pause < 10; pause++, usleep(500'000))
+            if (ConnectedPhone::Soon(condition)) return true;
+        return false;
+    }
     bool Sees(const std::string& text) {
         return Soon([&] { return driver.Sees(text); });
     }

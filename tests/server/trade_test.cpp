@@ -218,14 +218,15 @@ int Trader(const Words& words) {
     if (!SwitchOn(words, [&] { Begin(words[4]); })) return 1;
     // It leaves when everything has been at rest for a while: late deliveries and the registry of plates have
     // come.
-    constexpr int calm = 300 * 60;
-    int quiet = 0;
-    for (int left = 200'000; left > 0 && quiet < calm; left--) {
+    constexpr double calm = 300;
+    double restless = 0;  // until when
+    auto atRest = [&] { return Clock::Now() - restless >= calm; };
+    while (Alive() && !atRest()) {
         Live();
         if (!leaves && CloudSave::MaySync() && Game::R.Next(30) == 0) ActByChance();
-        quiet = leaves && AllSettled() ? quiet + 1 : 0;
+        if (!leaves || !AllSettled()) restless = Clock::Now();
     }
-    return SwitchOff(quiet >= calm);
+    return SwitchOff(atRest());
 }
 const bool traderKnown = Actors::Add("trader", Trader);
 
