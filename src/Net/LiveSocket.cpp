@@ -146,6 +146,11 @@ void StopWs() {
     ending.push_back(std::move(line));
 }
 
+void EndWs() {
+    StopWs();
+    ending.clear();
+}
+
 void DropEvents() { inbound.clear(); }
 
 bool WsWanted() { return line != nullptr; }

@@ -19,7 +19,7 @@ void NetRunner::OnCreate() {
     resumed_ = App::resumed.Add([] { Schedule::ForgetKeptEvents(); });
     quitting_ = App::quitting.Add([] {
         Schedule::KeepEvents();
-        Net::StopWs();
+        Net::EndWs();
     });
 }
 
@@ -29,7 +29,7 @@ void NetRunner::OnUpdate() {
 }
 
 void NetRunner::OnDestroy() {
-    Net::StopWs();
+    Net::EndWs();
     App::paused.Remove(paused_);
     App::resumed.Remove(resumed_);
     App::quitting.Remove(quitting_);
