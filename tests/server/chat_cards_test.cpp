@@ -59,6 +59,8 @@ TEST_F(ChatCards, AdvertsLeadToWhatTheyShow) {
     EXPECT_TRUE(Sees("1 500 000"));  // what it cost before
     EXPECT_TRUE(driver.Sees("Подать заявку") && driver.Sees("Дивиденды каждый день"));
     Shot("ads_1");
+    driver.Swipe({10, 300}, {10, 700}, 0.3);
+    EXPECT_FALSE(TgChat::AtBottom()) << "it is pulled beside the cards too";
     TgChat::win.scroll->SetNormalized({0, 1});
     Shot("ads_2");
 }

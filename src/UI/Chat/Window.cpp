@@ -27,7 +27,9 @@ bool BackKey() {
 }
 
 void BuildArea() {
-    win.area = U::New("Area", win.root);
+    auto area = U::Img(win.root, Clear, 0, "Area");
+    area->SetTouchable(true);  // the list is pulled between the messages too
+    win.area = &area->object();
     FitArea();
     win.viewport = U::Stretch(U::New("VP", win.area));
     win.viewport->Add<RectClip>();
