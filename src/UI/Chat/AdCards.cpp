@@ -185,7 +185,7 @@ void FirmBody(CardStack& card, const NMsg& m, const Ad& ad) {
     auto lines = Strings::Split(m.cs, "\n");
     auto place = card.Block("Head", 54, 10);
     FirmLogo(place, m, ad.accent);
-    Beside(place, m.ct, 15, Text, U::Wt::Bold, 0, 37);  // two lines
+    Beside(place, m.ct, 15, Text, U::Wt::Bold, 0, 40);  // so two lines fit
     Beside(place, lines[0], 13, ad.accent, U::Wt::SemiBold, 37, 54);
     Facts(card, m.ci);
     if (m.ck != "work" && lines.size() > 1) Facts(card, lines[1]);
