@@ -281,6 +281,9 @@ void AddClubRoutes(Routes& routes) {
     routes.Get<NClubsRes>("/api/clubs/{}", Look);
     AddClubMemberRoutes(routes);
     AddClubProfileRoutes(routes);
+    AddClubMoneyRoutes(routes);
+    AddClubBusinessRoutes(routes);
+    AddClubTaskRoutes(routes);
 }
 
 }  // namespace Server

@@ -59,18 +59,23 @@ void EnterClub(Call& call, const Club& club, int64_t player, int32_t rank);
 // For good, with all that belongs to it; when he was the last one, the club ends.
 void LeaveClub(Call& call, int64_t player);
 
-// ---- What a club earns and owns (ClubMoney.cpp, ClubTasks.cpp)
+// ---- What a club earns and owns
 
-void FillBusinesses(Call& call, const Club& club, NClub& shown);
-void FillTasks(Call& call, const Club& club, NClub& shown);  // and the bonus of the day
-NClubPerks PerksOfBusinesses(Call& call, int64_t club);
-// A member did something that his phone reports: "sale", "buy", "taxi", "earn", "job", "box", "deposit".
+// The bonus of the day too
+void FillTasks(Call& call, const Club& club, NClub& shown);
+// A member did something that counts for tasks: "sale", "buy", "taxi", "earn", "job", "box", "deposit".
 void CountForClub(Call& call, int64_t player, const std::string& kind, int64_t amount);
-void EndClubDays(Call& call);  // incomes and salaries, every game day
+
+// Businesses, by their type (ClubBusinesses.cpp)
+void FillBusinesses(Call& call, const Club& club, NClub& shown);
+NClubPerks PerksOfBusinesses(Call& call, int64_t club);
+std::string BusinessName(int32_t type);
+int64_t BusinessIncome(int32_t type, int32_t level);  // a game day's
 
 void AddClubMemberRoutes(Routes& routes);   // who is in one, and who decides
 void AddClubProfileRoutes(Routes& routes);  // founding, settings, levels
-void AddClubMoneyRoutes(Routes& routes);    // treasury, businesses
-void AddClubTaskRoutes(Routes& routes);     // the bonus of the day, adverts
+void AddClubMoneyRoutes(Routes& routes);    // treasury
+void AddClubBusinessRoutes(Routes& routes);
+void AddClubTaskRoutes(Routes& routes);  // the bonus of the day, adverts
 
 }  // namespace Server

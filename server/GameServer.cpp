@@ -96,6 +96,7 @@ GameServer::GameServer(const Options& options)
         Work(EndLiveLots);
         Work(TellOfContracts);
         Work(TellOfClubs);
+        Work(EndClubDays);
     });
     const auto lookAtDeals = [this] {
         Work(EndContracts);

@@ -124,5 +124,6 @@ void AddPlateMarketRoutes(Routes& routes);
 void ReturnOldPlates(Call& call);  // that nobody has bought
 void AddClubRoutes(Routes& routes);
 void TellOfClubs(Call& call);  // what happened there while a player was away
+void EndClubDays(Call& call);  // their incomes and salaries
 
 }  // namespace Server

@@ -4,6 +4,7 @@
 #include "Engine/Strings.h"
 #include "Game/DataRules.h"
 #include "Net/WireInbox.h"
+#include "server/Clubs.h"
 #include "server/Deals.h"
 
 namespace Server {
@@ -58,6 +59,7 @@ void CountEvent(Call& call, const NEventReq& request, NRes&) {
         "INSERT INTO counters(account, kind, amount) VALUES(?, ?, ?) "
         "ON CONFLICT DO UPDATE SET amount = amount + excluded.amount",
         call.me, Engine::Strings::Cut(request.kind, 40), request.amount);
+    if (request.kind != "deposit") CountForClub(call, call.me, request.kind, request.amount);  // known already
 }
 
 // Cars and possessions are for everybody to see; what is on the accounts is not.

@@ -31,6 +31,12 @@ namespace Server {
 constexpr int64_t MostMoney = 1'000'000'000'000'000;  // no honest sum comes near it
 constexpr size_t LongestOperation = 40;  // of the ids of paid operations; the phones send 20 characters
 
+// Days that begin at midnight in Moscow and weeks that begin with its Mondays, numbered since 1970
+constexpr int64_t MoscowAhead = 3 * 3600, SecondsOfDay = 24 * 3600;
+constexpr int64_t MoscowDay(int64_t time) { return (time + MoscowAhead) / SecondsOfDay; }
+constexpr int64_t MoscowWeek(int64_t time) { return (MoscowDay(time) + 3) / 7; }
+constexpr int64_t MidnightInMoscow(int64_t time) { return MoscowDay(time) * SecondsOfDay - MoscowAhead; }
+
 class GameServer;
 
 // The answer is no, with a sentence for the player or a code word.

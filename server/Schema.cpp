@@ -251,12 +251,12 @@ void AddClubTables(Database& db) {
         CREATE TABLE IF NOT EXISTS club_logos(
             club INTEGER PRIMARY KEY REFERENCES clubs ON DELETE CASCADE, data BLOB NOT NULL);
 
-        -- deposited and earned: money between the member and the treasury; bonus: the day of the last one
+        -- deposited and earned: money between the member and the treasury
         CREATE TABLE IF NOT EXISTS club_members(
             player INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE,
             club INTEGER NOT NULL REFERENCES clubs ON DELETE CASCADE, rank INTEGER NOT NULL, joined INTEGER NOT NULL,
             contribution INTEGER NOT NULL DEFAULT 0, deposited INTEGER NOT NULL DEFAULT 0,
-            earned INTEGER NOT NULL DEFAULT 0, bonus INTEGER NOT NULL DEFAULT 0);
+            earned INTEGER NOT NULL DEFAULT 0);
         CREATE INDEX IF NOT EXISTS club_members_club ON club_members(club);
         CREATE TABLE IF NOT EXISTS club_requests(
             player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
@@ -266,14 +266,21 @@ void AddClubTables(Database& db) {
             club INTEGER NOT NULL REFERENCES clubs ON DELETE CASCADE, type INTEGER NOT NULL, level INTEGER NOT NULL,
             earned INTEGER NOT NULL DEFAULT 0, idleUntil INTEGER NOT NULL DEFAULT 0,
             PRIMARY KEY(club, type)) WITHOUT ROWID;
-        -- player: whose own task it is, 0 = the club's; period: the day or week it is for
-        CREATE TABLE IF NOT EXISTS club_tasks(
-            club INTEGER NOT NULL REFERENCES clubs ON DELETE CASCADE, player INTEGER NOT NULL, period TEXT NOT NULL,
-            task INTEGER NOT NULL, progress INTEGER NOT NULL, PRIMARY KEY(club, player, period, task)) WITHOUT ROWID;
+        -- what counts for tasks: by each player today, in whatever club, and together in a day (0) or week (1)
+        CREATE TABLE IF NOT EXISTS club_deeds(
+            player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, kind TEXT NOT NULL, day INTEGER NOT NULL,
+            amount INTEGER NOT NULL, PRIMARY KEY(player, kind)) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS club_counts(
+            club INTEGER NOT NULL REFERENCES clubs ON DELETE CASCADE, ofWeek INTEGER NOT NULL, kind TEXT NOT NULL,
+            period INTEGER NOT NULL, amount INTEGER NOT NULL, PRIMARY KEY(club, ofWeek, kind)) WITHOUT ROWID;
         CREATE TABLE IF NOT EXISTS club_log(
             id INTEGER PRIMARY KEY AUTOINCREMENT, club INTEGER NOT NULL REFERENCES clubs ON DELETE CASCADE,
             time INTEGER NOT NULL, kind TEXT NOT NULL, text TEXT NOT NULL);
         CREATE INDEX IF NOT EXISTS club_log_club ON club_log(club);
+        -- lines of the log that sum up a day
+        CREATE TABLE IF NOT EXISTS club_sums(
+            club INTEGER NOT NULL REFERENCES clubs ON DELETE CASCADE, kind TEXT NOT NULL, day INTEGER NOT NULL,
+            amount INTEGER NOT NULL, line INTEGER NOT NULL, PRIMARY KEY(club, kind)) WITHOUT ROWID;
         -- for players who were away
         CREATE TABLE IF NOT EXISTS club_notes(
             id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,

@@ -11,10 +11,7 @@ namespace {
 constexpr int32_t NeededLevel = 15;
 constexpr int64_t ForEachLevel = 1'000'000, Least = 100;
 constexpr int32_t EachDay = 25;
-constexpr int64_t Moscow = 3 * 3600, Day = 24 * 3600;
 constexpr int MostListed = 200;
-
-int64_t MidnightInMoscow(int64_t now) { return (now + Moscow) / Day * Day - Moscow; }
 
 void Limits(Call& call, NTransferLimits& reply) {
     auto row = call.db.Find("SELECT level, frozen FROM accounts WHERE id = ?", call.me);
