@@ -40,7 +40,7 @@ struct Task {
 };
 constexpr Task own[] = {
     {0, "earn", "Заработать 1 млн ₽", 1'000'000, 100, 50'000, 50'000},
-    {0, "deposit", "Внести в общак 500 тыс. ₽", 500'000, 100, 50'000, 50'000},
+    {0, "deposit", "Внести в общак 500 тыс ₽", 500'000, 100, 50'000, 50'000},
     {1, "sale", "Продать 2 машины", 2, 120, 60'000, 60'000},
     {1, "buy", "Купить 2 машины", 2, 120, 60'000, 60'000},
     {2, "job", "Отработать 5 смен", 5, 80, 40'000, 40'000},
@@ -125,7 +125,7 @@ void RewardMember(Call& call, int64_t club, int64_t player, const Task& task) {
                 player);
     ChangeTreasury(call, club, task.clubPay);
     LogOfClub(call, club, "task",
-              Card(call, player).nick + ": " + title + " · +" + Fmt::Short(task.clubPay) + " в общак");
+              Card(call, player).nick + ": личное задание, в общак +" + Fmt::Short(task.clubPay));
     AddClubXp(call, club, ClubShare(task));
 }
 

@@ -4,7 +4,8 @@
 
 #include "Net/WireClubs.h"
 #include "Net/WireInbox.h"
-#include "fake_phone.h"
+#include "UI/Chat/TgChat.h"
+#include "phone_here.h"
 
 namespace {
 
@@ -258,4 +259,30 @@ TEST_F(ClubMoney, AnAdvertStandsInTwoChatsAndNotTooOften) {
         EXPECT_EQ(messages[0].cid, club);
         EXPECT_EQ(messages[0].ct, "[VOL] Вольные");
     }
+}
+
+class ClubAdvert : public PhoneHere {
+  protected:
+    void TearDown() override {
+        TgChat::Close(true);
+        PhoneHere::TearDown();
+    }
+};
+
+TEST_F(ClubAdvert, LeadsIntoTheClub) {
+    anna.Post("/api/me/snapshot", NSnapReq{.level = 30, .docs = "=", .garage = "="});
+    const NClubReq request{
+        .name = "Вольные", .tag = "VOL", .desc = "Покупаем и продаём вместе", .minLevel = 5};
+    const auto club = anna.Post<NClubsRes>("/api/clubs", request).club;
+    ASSERT_TRUE(club);
+    server.Data().Run("UPDATE clubs SET level = 6");
+    ASSERT_EQ(anna.Post<NClubsRes>("/api/club/bump").error, "");
+    TgChat::Open("global", "Общий чат");
+    ASSERT_TRUE(Sees("[VOL] Вольные"));
+    Shot("club_advert");
+    driver.Tap("Вступить");
+    ASSERT_TRUE(Sees("Вступить в клуб?"));
+    driver.Wait(0.5);
+    driver.Tap("Вступить");
+    EXPECT_TRUE(Soon([&] { return anna.Get<NClubsRes>("/api/clubs/" + club->id).club->members == 2; }));
 }
