@@ -82,21 +82,25 @@ void OnTap(const NClubMember& member) {
     NetUi::PlayerSheet(member.id);
 }
 
+constexpr int64_t LongAway = 2 * Day;
+
+std::string About(const NClubMember& member) {
+    const auto title = Literal(member.title), given = std::to_string(member.contribution);
+    if (const auto away = Away(member); away >= LongAway)
+        return Format("{0} · не заходил {1} дн. · вклад\u00A0{2}",
+                      {title, std::to_string(*away / Day), given});
+    return Format("{0} · вклад\u00A0{1} · внёс\u00A0{2}", {title, given, Fmt::Short(member.deposited)});
+}
+
 void Line(ListUi& list, const NClubMember& member) {
     Ui line = list.Custom();
     Ui row = line.In(line.Row(-1, 12));
     U::LE(row.Root, {.minH = 62});
     row.Root->Get<LayoutGroup>()->SetPadding({0, 0, 7, 7});
     NetUi::Ava(row, member.avatar, member.nick, 40, member.online, member.id, member.photo);
-    const auto title = Literal(member.title), given = std::to_string(member.contribution);
-    const auto away = Away(member).value_or(0);
-    const bool absent = away >= 2 * Day;
-    row.TwoLine(
-        Literal(member.nick),
-        absent ? Format("{0} · не заходил {1} дн. · вклад {2}", {title, std::to_string(away / Day), given})
-               : Format("{0} · вклад {1} · внёс {2}", {title, given, Fmt::Short(member.deposited)}),
-        16, member.rank == President ? MaybeColor(App::Gold) : MaybeColor(),
-        absent ? MaybeColor(NetUi::Red) : MaybeColor());
+    row.TwoLine(Literal(member.nick), About(member), 16,
+                member.rank == President ? MaybeColor(App::Gold) : MaybeColor(),
+                Away(member) >= LongAway ? MaybeColor(NetUi::Red) : MaybeColor());
     auto worth = row.Fixed(Fmt::Short(member.netWorth), 13, line.T.sub, 76, Align::MiddleRight);
     worth->SetWrap(false);
     worth->SetBestFit(9, 13);

@@ -1,0 +1,153 @@
+// The own club in the player's phone, with a real server behind it and a friend who presides.
+#include "Apps/Clubs/OwnClub.h"
+#include "Game/Registration.h"
+#include "Net/PaidOps.h"
+#include "UI/FirstRun/Terms.h"
+#include "mortals.h"
+#include "phone_here.h"
+
+namespace {
+
+class OwnClubHere : public PhoneHere {
+  protected:
+    void SetUp() override {
+        PhoneHere::SetUp();
+        ASSERT_TRUE(anna.Post("/api/me/snapshot", NSnapReq{.level = 30, .docs = "=", .garage = "="}).ok);
+        auto founded = anna.Post<NClubsRes>("/api/clubs", NClubReq{.name = "Питерские", .tag = "SPB"});
+        ASSERT_TRUE(founded.club) << founded.error;
+        Net::Post<NClubsRes>("/api/clubs/" + founded.club->id + "/join", NClubReq());
+        ASSERT_TRUE(Soon([&] { return Club().roster.size() == 2; }));
+    }
+    NClub Club() {  // as the president sees it
+        auto reply = anna.Get<NClubsRes>("/api/clubs");
+        return reply.club ? *reply.club : NClub();
+    }
+    NClubMember Member(int64_t id) {
+        for (auto& member : Club().roster)
+            if (member.id == id) return member;
+        return {};
+    }
+    void Rank(int32_t rank) {
+        ASSERT_TRUE(anna.Post<NClubsRes>("/api/clubs/rank", NClubReq{.player = player, .rank = rank}).ok);
+    }
+    void OpenClub(const std::string& section) {
+        ClubsApp::clubs = nullptr;
+        ClubsApp::LoadClubs();
+        Phone::I->OpenApp(AppId::Clubs);
+        Phone::I->OpenTab(2);
+        ASSERT_TRUE(Sees("Питерские"));
+        driver.Tap(section);
+        driver.Wait(0.6);
+    }
+    void Enter(const std::string& digits) {  // into the open amount sheet
+        for (char digit : digits) driver.Tap(std::string(1, digit));
+        driver.Tap("Подтвердить");
+        driver.Wait(0.6);
+    }
+};
+
+}  // namespace
+
+TEST_F(OwnClubHere, TakesAndPaysMoney) {
+    Rank(OwnClub::Treasurer);
+    OpenClub("Общак");
+    driver.Tap("Внести");
+    driver.Wait(0.6);
+    Enter("2000000");
+    EXPECT_TRUE(Sees("Внесено 2 000 000 ₽"));
+    EXPECT_EQ(Game::S->account, 8'000'000);
+    EXPECT_EQ(Club().treasury, 2'000'000);
+    Shot("treasury");
+
+    driver.Tap("Выплатить");
+    driver.Wait(0.6);
+    driver.Tap("Анна Орлов");
+    driver.Tap("Ввести сумму");
+    driver.Wait(0.6);
+    Enter("500000");
+    EXPECT_TRUE(Sees("Выплачено 500 000 ₽"));
+    EXPECT_FALSE(driver.Sees("Выплата из общака"));
+    EXPECT_EQ(Club().treasury, 1'500'000);
+    EXPECT_EQ(Member(anna.id).earned, 500'000);
+    EXPECT_EQ(Game::S->account, 8'000'000);
+}
+
+TEST_F(OwnClubHere, ReturnsWhatTheServerDoesNotTake) {
+    OpenClub("Общак");
+    driver.Tap("Внести");
+    driver.Wait(0.6);
+    Rank(OwnClub::Out);
+    Enter("2000000");
+    ASSERT_TRUE(Soon([] { return Game::S->account == 10'000'000; }));
+    EXPECT_EQ(Game::S->txns.at(0)->title, "Возврат взноса");
+    EXPECT_EQ(Club().treasury, 0);
+}
+
+TEST_F(OwnClubHere, ADoubleTapAsksOnce) {
+    int32_t answers = 0;
+    for (int i = 0; i < 2; i++)
+        OwnClub::Ask<NClubsRes>("/api/club/bonus", NEmpty(), [&](auto&) { answers++; });
+    EXPECT_TRUE(Soon([&] { return answers > 0; }));
+    driver.Wait(1);
+    EXPECT_EQ(answers, 1);
+}
+
+// A phone that dies while money is on its way to the treasury --------------------------------------------
+
+namespace {
+
+constexpr int64_t StartMoney = 1'000'000'000;
+
+bool Settled() { return Net::Ready() && Game::S->paidOps.empty() && Net::PaidPending().empty(); }
+
+// The last word is the step on the disk at which this phone dies. It settles what the one before it has left
+// open, joins the club, if it is in none, and pays in.
+int Payer(const Words& words) {
+    if (!SwitchOn(words, [] {
+            Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
+            Game::S->account = StartMoney;
+            Game::SaveNow();
+        }))
+        return 1;
+    Terms::Accept();
+    WhatsNew::MarkSeen();
+    Phone::Start();
+    const int64_t step = *Engine::Strings::ToInt(words[3]);
+    bool asked = false, paid = false;
+    for (int left = 100'000; left > 0 && !(paid && Settled()); left--) {
+        Live();
+        if (!Settled()) continue;
+        if (!std::exchange(asked, true)) {
+            Net::Post<NClubsRes>("/api/clubs/1/join", NClubReq(),
+                                 Net::Callback<NClubsRes>([](auto) { ClubsApp::LoadClubs(); }));
+        } else if (auto club = ClubsApp::Mine(); club && !std::exchange(paid, true)) {
+            DieAt(step);
+            OwnClub::Deposit(*club, 1000 + step);
+        }
+    }
+    return SwitchOff(paid && Settled());
+}
+const bool payerKnown = Actors::Add("payer", Payer);
+const bool clubServerKnown = Actors::Add("club server", [](const Words& words) { return Serve(words, {}); });
+
+class Treasury : public Mortals {
+  protected:
+    Treasury() : Mortals("club server", "payer") {}
+};
+
+}  // namespace
+
+TEST_F(Treasury, HoldsWhatThePlayerPaidThoughHisPhoneDies) {
+    FaultProxy line(port);
+    Server::Database db(serverFolder + "/server.db");
+    db.Run(
+        "INSERT INTO clubs(id, name, tag, about, color, joinMode, minLevel, region, created, dayEnds) "
+        "VALUES(1, 'Питерские', 'SPB', '', '', 0, 0, 0, 0, 0)");
+    int step = 1, end;
+    while ((end = TakePhone("phone", line, {std::to_string(step)})->Wait()) == 9) step += 4;
+    ASSERT_EQ(end, 0) << Complaints();
+    EXPECT_GT(step, 10);
+    const int64_t treasury = db.Find("SELECT treasury FROM clubs").Number(0);
+    EXPECT_GT(treasury, 0);
+    EXPECT_EQ(RecordOf("phone").account, StartMoney - treasury);
+}
