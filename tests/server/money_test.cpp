@@ -65,13 +65,6 @@ bool AllSettled() {
            !Strings::Contains(Prefs::Text("vendaro_paid_pending"), "\"op\":");
 }
 
-void DieAt(int64_t step) {
-    Files::SetFault([left = std::make_shared<std::atomic<int64_t>>(step)](auto, auto&) {
-        if (--*left == 0) _exit(9);
-        return true;
-    });
-}
-
 void Register() {
     Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
     Game::S->account = StartMoney;

@@ -75,6 +75,13 @@ inline void Live() {
 }
 // After three hours of its own time a phone has had its chance.
 inline bool Alive() { return Engine::Clock::Now() < 10'000; }
+// This program ends at its so many-th step on the disk, with code 9.
+inline void DieAt(int64_t step) {
+    Engine::Files::SetFault([left = std::make_shared<std::atomic<int64_t>>(step)](auto, auto&) {
+        if (--*left == 0) _exit(9);
+        return true;
+    });
+}
 inline int SwitchOff(bool settled) {
     Engine::App::Stop();
     Game::SaveNow();

@@ -114,7 +114,7 @@ int Payer(const Words& words) {
     Phone::Start();
     const int64_t step = *Engine::Strings::ToInt(words[3]);
     bool asked = false, paid = false;
-    for (int left = 100'000; left > 0 && !(paid && Settled()); left--) {
+    while (Alive() && !(paid && Settled())) {
         Live();
         if (!Settled()) continue;
         if (!std::exchange(asked, true)) {
