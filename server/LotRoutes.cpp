@@ -4,6 +4,7 @@
 
 #include "Engine/Random.h"
 #include "Engine/Strings.h"
+#include "Game/Boxes.h"
 #include "Game/Data.h"
 #include "Game/Fmt.h"
 #include "Game/Records.h"
@@ -150,13 +151,22 @@ std::string Shown(const NSpawnReq& r) {
     return Engine::Json::Write(lot);
 }
 
+// What is in a container is decided here, so that whoever has proposed it knows no more than the others.
+NSpawnReq Loaded(NSpawnReq r) {
+    auto box = ReadWhole<CargoBox>(r);
+    if (Game::BoxPool(box.origin).empty()) throw Refuse("Лот не разобран");
+    Game::FillBox(box, Engine::Random::Shared());
+    r.secret = Engine::Json::Write(box);
+    return r;
+}
+
 void Spawn(Call& call, const NSpawnReq& r, NRes&) {
     const bool sound = (r.kind == Cars || r.kind == Boxes) && r.start >= 1 && r.step >= 1 && r.buyNow >= 0 &&
                        std::max({r.start, r.step, r.buyNow, r.botMax}) < MostMoney && r.duration >= 1 &&
                        r.duration <= Longest && r.secret.size() <= LongestRecord;
     if (!sound) throw Refuse("Лот не разобран");
     NeedRoom(call, r);
-    AddLot(call, r);
+    AddLot(call, r.kind == Boxes ? Loaded(r) : r);
 }
 
 // ---- Bidding
@@ -198,6 +208,7 @@ void End(Call& call, const Lot& lot) {
 
 void BuyNow(Call& call, const NEmpty&, NLotsRes& reply) {
     auto lot = Running(call);
+    if (lot.kind == Boxes) throw Refuse("Выкупа нет: только торги");
     if (lot.buyNow < 1 || static_cast<double>(lot.current) >= BuyNowShare * static_cast<double>(lot.buyNow))
         throw Refuse("Выкуп уже недоступен");
     Place(call, lot, call.me, Card(call, call.me).nick, lot.buyNow);
@@ -241,6 +252,15 @@ void AddLot(Call& call, const NSpawnReq& r) {
         Shown(r), r.secret, r.botMax, call.now + Engine::Random::Shared().Range(8, 25),
         r.tutor ? call.me : 0);
     Tell(call, Find(call, call.db.LastId()));
+}
+
+void DropLotBids(Call& call, int64_t player) {
+    for (int64_t id : Ids(call.db.Find("SELECT id FROM lots WHERE leader = ? AND finished = 0", player))) {
+        call.db.Run("DELETE FROM lot_bids WHERE lot = ?", id);
+        call.db.Run("UPDATE lots SET current = start, leader = 0, leaderNick = '', bids = 0 WHERE id = ?",
+                    id);
+        Tell(call, Find(call, id));
+    }
 }
 
 void TickLots(Call& call) {

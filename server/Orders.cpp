@@ -7,6 +7,7 @@
 #include "Engine/Strings.h"
 #include "server/Clubs.h"
 #include "server/Deals.h"
+#include "server/Lots.h"
 
 namespace Server {
 namespace {
@@ -150,6 +151,7 @@ std::string Wipe(Call& call, const Words& words) {
     NeedPlayer(call, player);
     EndDealsOf(call, player);
     DropBids(call, player);
+    DropLotBids(call, player);
     Deliver(call, player, "wipe", "", 0, Text(words, 2));
     return "The player begins anew";
 }

@@ -104,7 +104,7 @@ void Repair(Ui& card, const std::shared_ptr<Car>& car) {
     const bool known = car->jobStart > 0 && car->jobStart < car->busyUntil;
     const double start = known ? car->jobStart : car->busyUntil - 300;
     Stages(card, car, start);
-    Widgets::BusyProgress(card, *car, start, car->busyUntil, car->busyWhat);
+    Widgets::BusyProgress(card, start, car->busyUntil, car->busyWhat);
     card.In(card.Row(44, 8))
         .FlexButton(
             "Реклама · −10 мин", [car] { WatchToHurry(car); }, Btn::Glass, 44, true, 14, Ic::Timer);

@@ -9,11 +9,14 @@ namespace Game {
 
 // Contents, by the container's origin (an index of BoxOrigins)
 std::vector<int32_t> BoxPool(int32_t origin);   // models that an ordinary one may hold
-float ExclChance(int32_t origin);               // that it holds an exclusive one instead
+std::vector<int32_t> ExclPool(int32_t origin);  // exclusive models that may be there instead,
+float ExclChance(int32_t origin);               // by this chance
 int64_t BoxExpected(int32_t origin);            // what the contents are worth on average
-std::shared_ptr<CargoBox> MakeBox(double now);  // not in any list yet; none when nothing can be inside
 
-Refusal BidBox(CargoBox& box);
+void FillBox(CargoBox& box, Engine::Random& chance);  // with a car of its origin, by chance
+std::shared_ptr<CargoBox> MakeBox(double now);        // not in any list yet; none when nothing can be inside
+
+Refusal BidBox(CargoBox& box);  // one step more; takes no money yet
 bool BoxArrived(const CargoBox& box);
 std::shared_ptr<Car> OpenBox(const std::shared_ptr<CargoBox>& box);  // into the garage; none: not possible
 

@@ -29,7 +29,7 @@ enum class CarState : int32_t {
 // One vehicle of the player. Also carried as JSON text in NetHeld::car.
 struct Car {
     enum Title { Genuine, Duplicate, NoTitle, Forged };
-    enum Source { FromGame = 1, FromServer = 2, GoldEdition = 7, BackFromDeal = 8 };
+    enum Source { FromGame = 1, FromServer = 2, FromContainer = 3, GoldEdition = 7, BackFromDeal = 8 };
     int32_t id = 0;     // Record id from Game::NextId
     int32_t model = 0;  // Row of Data::Cars; rows of player-designed models follow the built-in ones
     int32_t year = 0;

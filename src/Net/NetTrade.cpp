@@ -5,6 +5,7 @@
 
 #include "Engine/Strings.h"
 #include "Game/Auction.h"
+#include "Game/Boxes.h"
 #include "Game/Data.h"
 #include "Game/Fmt.h"
 #include "Game/GameClock.h"
@@ -120,7 +121,7 @@ void SpawnBox() {
         static_cast<size_t>(std::ranges::count_if(Game::S->boxes, [](auto& box) { return !box->won; }));
     if (running >= EnoughBoxes) return;
     const double now = Game::Now();
-    const auto box = MakeBox(now);
+    const auto box = Game::MakeBox(now);
     if (!box) return;
     NSpawnReq r{.kind = Boxes, .region = Game::S->region};
     r.secret = Json::Write(*box);
@@ -131,7 +132,7 @@ void SpawnBox() {
     r.start = box->start;
     r.step = box->step;
     r.buyNow = box->buyNow;
-    r.botMax = static_cast<int64_t>(static_cast<float>(BoxExpected(box->origin)) * Game::U(0.55f, 0.97f));
+    r.botMax = static_cast<int64_t>(static_cast<float>(Game::BoxExpected(box->origin)) * Game::U(0.55f, 0.97f));
     r.duration = static_cast<int64_t>(box->ends - now);
     Spawn(r);
 }

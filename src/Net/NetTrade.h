@@ -1,7 +1,6 @@
 // NetTrade: the auctions that all players share, the state's cars and sea containers. The lots live on the
 // server; the lists in the player's record mirror them. Whoever sees too few lots makes new ones there.
 #pragma once
-#include <functional>
 #include <memory>
 #include <string>
 
@@ -30,10 +29,6 @@ bool ApplyWinBox(const NInbox& item);
 
 void SyncCars(const std::vector<NLot>& lots);
 void SyncBoxes(const std::vector<NLot>& lots);
-
-// Given by the rules of sea containers: a new one, and what its contents are worth on average
-inline std::function<std::shared_ptr<CargoBox>(double now)> MakeBox = [](double) { return nullptr; };
-inline std::function<int64_t(int32_t origin)> BoxExpected = [](int32_t) { return int64_t(1'000'000); };
 
 void Install();
 

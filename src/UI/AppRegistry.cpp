@@ -4,6 +4,7 @@
 #include "Apps/BankApp.h"
 #include "Apps/ChatApp.h"
 #include "Apps/ClubsApp.h"
+#include "Apps/ContainersApp.h"
 #include "Apps/DocsApp.h"
 #include "Apps/GarageApp.h"
 #include "Apps/GosApp.h"
@@ -48,6 +49,7 @@ const std::map<AppId, Maker> built{
     {Bank, Make<BankApp>()},
     {Chat, Make<ChatApp>()},
     {Clubs, Make<ClubsApp>()},
+    {Containers, Make<ContainersApp>()},
     {Docs, Make<DocsApp>()},
     {Garage, Make<GarageApp>()},
     {Notary, Make<NotaryApp>()},
@@ -80,7 +82,6 @@ constexpr Colors colors[] = {
     {Crime, "#B8F04A", "#1A2A0C", "#060904", "#040503", "#0E110B"},
     {Biz, "#2DD4BF", "#115E59", "#042F2E", "#060B0B", "#101818"},
     {Showroom, "#E8C766", "#2A2418", "#0B0A08", "#080808", "#151515"},
-    {Containers, "#E3A35E", "#16120E", "#000000", "#020202", "#120F0C"},
     {ZiziZo, "#FCE000", "#262300", "#0A0A0A", "#0A0A0A", "#171717"},
     {Bet, "#22C55E", "#0F3D22", "#04130A", "#060A07", "#111A14"},
     {Qel, "#8B9CFF", "#1A1D2E", "#06070B", "#05060A", "#10121A"},

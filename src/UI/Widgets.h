@@ -30,7 +30,7 @@ void Condition(Ui& ui, float cond, bool hidden = false);
 void ConditionRing(Ui& row, float cond, float size, int text);  // around its percentage
 void CarCard(Ui& ui, const Car& car, Action onClick, bool showValue = true);
 Color StateColor(const Car& car, const Theme& theme);
-void BusyProgress(Ui& ui, const Car& car, double start, double end, std::string label);
+void BusyProgress(Ui& ui, double start, double end, std::string label);  // of what takes its time
 
 // Asks for an amount between min and max; roubles unless a unit is named.
 void AmountSheet(const std::string& title, const std::string& hint, int64_t max, int64_t min,

@@ -90,3 +90,36 @@ TEST_F(Lots, TheAuctionGoesOnWhenALeaderDeletesHisAccount) {
     EXPECT_TRUE(Soon([&] { return Find(anna, left).finished && Find(anna, other).finished; }));
     EXPECT_EQ(anna.Get<NInboxRes>("/api/inbox").items.size(), 1u);
 }
+
+TEST_F(Lots, AWipedPlayerWinsNothingWithHisOldMoney) {
+    const int64_t lot = Put(anna);
+    EXPECT_TRUE(Do(anna, lot, "bid", NBidReq{100'000}).ok);
+    EXPECT_TRUE(Do(boris, lot, "bid", NBidReq{300'000}).ok);
+    EXPECT_EQ(Server::GiveOrder(server.Folder(), {"wipe", std::to_string(boris.id)}),
+              "The player begins anew");
+    EXPECT_EQ(Find(anna, lot).leader, 0);
+    EXPECT_TRUE(Do(anna, lot, "bid", NBidReq{100'000}).ok) << "the lot begins anew";
+}
+
+// Whoever proposes a container must not know what is in it, and it can only be won by bidding.
+TEST_F(Lots, WhatIsInAContainerIsDecidedByTheServer) {
+    CargoBox box{.origin = 3, .model = 0, .year = 1980};
+    NSpawnReq r{.kind = 1, .start = 100'000, .step = 5'000, .buyNow = 400'000, .duration = 300};
+    r.secret = Engine::Json::Write(box);
+    ASSERT_TRUE(anna.Post("/api/lots/spawn", r).ok);
+    const auto shown = anna.Get<NLotsRes>("/api/lots?kind=1").lots.at(0);
+    EXPECT_EQ(Engine::Json::Read<CargoBox>(shown.pub)->model, -1);
+    EXPECT_EQ(shown.secret, "");
+    EXPECT_EQ(Do(boris, shown.id, "buynow").error, "Выкупа нет: только торги");
+    EXPECT_TRUE(Do(boris, shown.id, "bid", NBidReq{105'000}).ok);
+    RunOut(shown.id);
+    ASSERT_TRUE(Soon([&] { return !boris.Get<NInboxRes>("/api/inbox").items.empty(); }));
+    const auto won = boris.Get<NInboxRes>("/api/inbox").items.at(0);
+    EXPECT_EQ(won.kind, "box");
+    EXPECT_EQ(won.amount, 105'000);
+    EXPECT_GE(Engine::Json::Read<CargoBox>(won.payload)->year, 2018);
+
+    box.origin = 7;
+    r.secret = Engine::Json::Write(box);
+    EXPECT_FALSE(anna.Post("/api/lots/spawn", r).ok);
+}

@@ -34,7 +34,7 @@ void Working(Ui& card, const Car& car) {
                        card.T.accent, 38, 16);
     const bool known = station && car.jobStart > 0 && car.jobStart < car.busyUntil;
     const double seconds = known ? car.busyUntil - car.jobStart : CarPanels::JobSeconds(car, 30);
-    Widgets::BusyProgress(card, car, car.busyUntil - seconds, car.busyUntil, "Работа");
+    Widgets::BusyProgress(card, car.busyUntil - seconds, car.busyUntil, "Работа");
 }
 
 void Rented(Ui& card, const Car& car) {
@@ -46,7 +46,7 @@ void Rented(Ui& card, const Car& car) {
     texts.W(Strings::Literal(car.renter), 15, U::Wt::SemiBold);
     texts.Stars(car.renterRating, 12, true);
     card.KV("Оплата", Fmt::Rub(car.rentPerMin) + "/мин после возврата");
-    Widgets::BusyProgress(card, car, car.rentStart, car.busyUntil, "Аренда");
+    Widgets::BusyProgress(card, car.rentStart, car.busyUntil, "Аренда");
 }
 
 void InTaxi(Ui& card, const std::shared_ptr<Car>& car) {
@@ -62,7 +62,7 @@ void InTaxi(Ui& card, const std::shared_ptr<Car>& car) {
 
 void Travelling(Ui& card, const Car& car) {
     card.W(Game::RegionOf(car.jobFrom).city + " → " + Game::RegionOf(car.jobTo).city, 15, U::Wt::SemiBold);
-    Widgets::BusyProgress(card, car, car.jobStart, car.busyUntil, "Автовоз");
+    Widgets::BusyProgress(card, car.jobStart, car.busyUntil, "Автовоз");
 }
 
 void Opens(Ui& card, const std::string& label, AppId app) {

@@ -24,7 +24,7 @@ constexpr std::array OpIcons{Ic::Spark,   Ic::Gear, Ic::Car,        Ic::Sun,  Ic
 void UnderWay(Ui& ui, const Car& car) {
     Ui card = ui.In(ui.Card(16, 6, ui.T.accent.WithAlpha(0.12f)));
     card.W(car.busyWhat, 15, U::Wt::SemiBold, ui.T.accent2);
-    Widgets::BusyProgress(card, car, car.busyUntil - CarPanels::JobSeconds(car, 20), car.busyUntil,
+    Widgets::BusyProgress(card, car.busyUntil - CarPanels::JobSeconds(car, 20), car.busyUntil,
                           "В работе");
 }
 

@@ -30,7 +30,7 @@ void OnLift(Ui& ui) {
         const Car& car = *busy[static_cast<size_t>(i)];
         Ui card = ui.In(ui.Card(14, 6));
         CarPanels::JobHead(card, Game::CarName(car), car.busyWhat, GarageApp::Amber, 36, 14);
-        Widgets::BusyProgress(card, car, car.busyUntil - CarPanels::JobSeconds(car, 20), car.busyUntil,
+        Widgets::BusyProgress(card, car.busyUntil - CarPanels::JobSeconds(car, 20), car.busyUntil,
                               "Работа");
     }
     Widgets::MoreButton(ui, "gar.busy", shown, total, BusyPage);

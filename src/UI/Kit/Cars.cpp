@@ -91,7 +91,7 @@ Color StateColor(const Car& car, const Theme&) {
     }
 }
 
-void BusyProgress(Ui& ui, const Car&, double start, double end, std::string label) {
+void BusyProgress(Ui& ui, double start, double end, std::string label) {
     auto text = ui.Label("", 13, ui.T.sub);
     auto bar = ui.Bar(0, ui.T.accent, 6);
     auto show = [=] {
