@@ -55,7 +55,7 @@ TEST_F(BoxesTest, ContentsFollowTheOrigin) {
             EXPECT_GE(model.p1, 1'500'000) << model.name;
         }
         const auto worth = double(BoxExpected(box->origin));
-        EXPECT_NEAR(double(box->start) / worth, 0.525, 0.08);
+        EXPECT_NEAR(double(box->start), 0.525 * worth, 0.075 * worth + 5000);
         EXPECT_EQ(box->step, Data::NiceStep(int64_t(worth)));
         EXPECT_NEAR(box->ends - now, 205, 55);
     }

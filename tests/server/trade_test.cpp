@@ -4,6 +4,7 @@
 #include <set>
 
 #include "Game/Auction.h"
+#include "Game/Boxes.h"
 #include "Game/CarPapers.h"
 #include "Game/CarPlates.h"
 #include "Game/Life.h"
@@ -48,10 +49,11 @@ void AddShowcase(Server::Routes& routes) {
              row; row.Next())
             reply.offers.push_back({.id = row.Number(0), .buyer = row.Number(1), .price = row.Number(2)});
     });
-    // Ends the live lot of whoever asks: nobody waits a quarter of an hour here.
+    // Ends the live lot of whoever asks, and the containers that he leads: nobody waits for minutes here.
     routes.Post<NEmpty, NRes>("/api/test/hammer", [](Server::Call& call, const NEmpty&, NRes&) {
         call.db.Run("UPDATE live_lots SET ends = 1 WHERE deal IN (SELECT id FROM deals WHERE seller = ?)",
                     call.me);
+        call.db.Run("UPDATE lots SET ends = 1 WHERE kind = 1 AND finished = 0 AND leader = ?", call.me);
     });
 }
 
@@ -161,6 +163,17 @@ void WinLot() {
     if (auto lot = Any(Game::S->lots))
         Game::R.Next(2) ? Game::BuyNow(*lot) : Game::Bid(*lot, Game::MinBid(*lot));
 }
+void TradeBox() {
+    const auto box = Any(Game::S->boxes);
+    if (!box) return;
+    box->arrives = 0;
+    if (box->won)
+        Game::OpenBox(box);
+    else if (box->mine)
+        Net::Post<NRes>("/api/test/hammer", NEmpty());
+    else
+        Game::BidBox(*box);
+}
 void DrawPlate() {
     PlateReg::Issue("spin", Game::GenSpinPlate, [] {
         Game::Refusal why;
@@ -203,7 +216,7 @@ void ActByChance() {
                                    Haggle,     Sign,       Answer,      Answer,      PutUp,     PutUp,
                                    BidLive,    BidLive,    BidLive,     SendMoney,   WinLot,    WinLot,
                                    DrawPlate,  DrawPlate,  RegisterCar, RegisterCar, SellPlate, OfferPlate,
-                                   OfferPlate, TradePlate, TradePlate};
+                                   OfferPlate, TradePlate, TradePlate,  TradeBox,    TradeBox,  TradeBox};
     deeds[Game::R.Next(int32_t(std::size(deeds)))]();
 }
 
@@ -242,6 +255,8 @@ struct Inventory {
     void Add(const GameState& record) {
         for (auto& car : record.cars) Add(*car);
         for (auto& held : record.netHeld) Add(*Json::Read<Car>(held->car));
+        for (auto& box : record.boxes)
+            if (box->won) cars.insert("in a container");
         for (auto& plate : record.plates) plates.insert(Plates::Key(plate->num, plate->reg));
     }
 };
@@ -286,6 +301,7 @@ void CompareBooks(Server::Database& db, int64_t player) {
         {"title LIKE 'Аукцион: %' AND title NOT LIKE 'Аукцион: ставка на %' AND title NOT LIKE '% · "
          "покупатель %'",
          "SELECT -sum(amount) FROM inbox WHERE kind = 'lot' AND owner = ?"},
+        {"title LIKE 'Контейнер %'", "SELECT -sum(amount) FROM inbox WHERE kind = 'box' AND owner = ?"},
     };
     for (auto& [lines, books] : pairs) {
         const auto sum = std::string("SELECT sum(amount) FROM ledger WHERE account = ? AND (") + lines + ")";
@@ -299,7 +315,9 @@ bool AllHappened(Server::Database& db) {
     return db.Find(
                  "SELECT EXISTS(SELECT 1 FROM offers WHERE status = 3) AND EXISTS(SELECT 1 FROM deals "
                  "WHERE kind = 2 AND status = 1) AND EXISTS(SELECT 1 FROM live_bids GROUP BY lot HAVING "
-                 "count(*) > 1) AND EXISTS(SELECT 1 FROM plate_lots WHERE status = 2)")
+                 "count(*) > 1) AND EXISTS(SELECT 1 FROM plate_lots WHERE status = 2) AND EXISTS(SELECT 1 "
+                 "FROM inbox WHERE "
+                 "kind = 'box')")
                .Number(0) > 0;
 }
 
@@ -361,8 +379,8 @@ TEST_F(Trade, EveryCarPlateAndRoubleExistsOnceWhateverDies) {
             const auto key = Plates::Key(MarketPlate(owner, i), MarketRegion);
             EXPECT_EQ(all.plates.count(key), 1u) << key;
         }
-    const int64_t won = db.Find("SELECT count(*) FROM inbox WHERE kind = 'lot'").Number(0);
-    EXPECT_EQ(int64_t(all.cars.size() - marked), won) << "cars from the auction";
+    const int64_t won = db.Find("SELECT count(*) FROM inbox WHERE kind IN ('lot', 'box')").Number(0);
+    EXPECT_EQ(int64_t(all.cars.size() - marked), won) << "cars from the state's auctions";
     EXPECT_TRUE(AllHappened(db));
     std::printf("%lld plates put up, %lld sold; ",
                 (long long)db.Find("SELECT count(*) FROM plate_lots").Number(0),

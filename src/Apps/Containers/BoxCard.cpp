@@ -41,8 +41,8 @@ void Contents(const Ui& card, int32_t origin) {
     const char* examples = origin == 0   ? "вплоть до Bugatti и Koenigsegg"
                            : origin == 1 ? "Ferrari, Lamborghini, BMW M8, i8"
                                          : "Xiaomi SU7 Ultra, Yangwang U8";
-    Lux::T(card.Root, Format("Шанс эксклюзива {0}% · {1}", {Strings::Fixed(chance, 1), examples}), 12,
-           App::Rose, Align::MiddleLeft, U::Wt::SemiBold);
+    Lux::T(card.Root, Format("Шанс эксклюзива {0}% · {1}", {Fmt::UpTo(chance, 1), examples}), 12, App::Rose,
+           Align::MiddleLeft, U::Wt::SemiBold);
 }
 
 std::string Leader(const CargoBox& box) {
@@ -118,7 +118,7 @@ void ContainersApp::Stage(ObjectArg card, const CargoBox& box, bool ready, float
     U::BottomStrip(floor, 0, inner * 0.3f);
     if (ready) {
         auto warm = glow(U::Hex("#FFD58A").WithAlpha(0.55f), "Glow");
-        U::Place(warm, 0.5f, 0, 110, inner * 0.42f, 190, 170);
+        U::Place(warm, 0.5f, 0, 110, inner * 0.42f - 85, 190, 170);  // around the doors
         auto pulse = warm->object().Add<Pulse>();
         pulse->speed = 0.8f;
         pulse->amount = 0.08f;
