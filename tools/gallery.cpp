@@ -156,7 +156,7 @@ void Values(Ui& ui) {
     card.KV("Прибыль за день", Fmt::RubSigned(126'000), U::Hex("#4ADE80"));
     card.KVLive("До конца дня", [] { return Fmt::Timer(Game::DayEndsIn()); });
     card.Bar(0.64f, ui.T.accent);
-    Widgets::BusyProgress(card, {}, Game::Now() - 70, Game::Now() + 110, "Полировка");
+    Widgets::BusyProgress(card, Game::Now() - 70, Game::Now() + 110, "Полировка");
 
     Ui rings = ui.In(ui.Row(84, 18, Align::MiddleCenter));
     for (auto [part, color] : {std::pair{0.82f, "#22C55E"}, {0.55f, "#F59E0B"}, {0.27f, "#F87171"}}) {
