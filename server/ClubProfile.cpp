@@ -8,6 +8,7 @@
 namespace Server {
 namespace {
 
+constexpr int64_t PriceToFound = 100'000'000;
 constexpr int32_t LevelToFound = 30;
 constexpr int32_t ShortestName = 3, LongestName = 28, ShortestTag = 2, LongestTag = 5, LongestAbout = 200;
 constexpr int32_t HighestMinLevel = 100;
@@ -52,6 +53,7 @@ void Found(Call& call, const NClubReq& request, NClubsRes& reply) {
     if (ClubOf(call, call.me)) throw Refuse("Вы уже состоите в клубе");
     NeedLevel(call, LevelToFound, "Создать клуб можно");
     NeedProperRules(request);
+    if (call.paid != PriceToFound) throw Refuse("Регистрация клуба не оплачена");
     call.db.Run(
         "INSERT INTO clubs(name, tag, about, color, joinMode, minLevel, region, created, dayEnds) "
         "VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?)",

@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr int64_t Price = 100'000'000;  // of a new club
+
 class Clubs : public testing::Test {
   protected:
     static NClubsRes Ask(FakePhone& who, const std::string& route, const NClubReq& request = {}) {
@@ -37,7 +39,7 @@ class Clubs : public testing::Test {
     }
     std::string Found(FakePhone& who, const NClubReq& request) {
         Reach(who, 30);
-        auto reply = Ask(who, "clubs", request);
+        auto reply = who.Pay<NClubsRes>("/api/clubs", request, Price);
         EXPECT_TRUE(reply.ok) << reply.error;
         return reply.club ? reply.club->id : "";
     }
@@ -68,10 +70,11 @@ TEST_F(Clubs, AClubIsFoundedOnce) {
     EXPECT_EQ(card->clubId + card->clubTag, id + "SPB");
 
     const NClubReq good{.name = "Москва", .tag = "MSK"};
-    EXPECT_FALSE(Ask(anna, "clubs", good).ok) << "she has one";
+    EXPECT_FALSE(anna.Pay<NClubsRes>("/api/clubs", good, Price).ok) << "she has one";
     Reach(boris, 29);
-    EXPECT_FALSE(Ask(boris, "clubs", good).ok);
+    EXPECT_FALSE(boris.Pay<NClubsRes>("/api/clubs", good, Price).ok);
     Reach(boris, 30);
+    EXPECT_FALSE(Ask(boris, "clubs", good).ok) << "not paid";
     for (auto& bad : std::vector<NClubReq>{{.name = " Мо ", .tag = "MSK"},
                                            {.name = std::string(29, 'M'), .tag = "MSK"},
                                            {.name = "Москва", .tag = "M"},
@@ -80,9 +83,9 @@ TEST_F(Clubs, AClubIsFoundedOnce) {
                                            {.name = "Москва", .tag = "Spb"},
                                            {.name = "Москва", .tag = "MSK", .color = "red"},
                                            {.name = "Москва", .tag = "MSK", .joinMode = 3}})
-        EXPECT_FALSE(Ask(boris, "clubs", bad).ok) << bad.name << " " << bad.tag;
+        EXPECT_FALSE(boris.Pay<NClubsRes>("/api/clubs", bad, Price).ok) << bad.name << " " << bad.tag;
     EXPECT_EQ(boris.Get<NClubsRes>("/api/clubs").clubs.size(), 1u);
-    EXPECT_TRUE(Ask(boris, "clubs", good).ok);
+    EXPECT_TRUE(boris.Pay<NClubsRes>("/api/clubs", good, Price).ok);
 }
 
 TEST_F(Clubs, EachModeHasItsWayIn) {
@@ -258,7 +261,8 @@ class ClubOnThePhone : public PhoneHere {
 
 TEST_F(ClubOnThePhone, PerksEndWithTheMembership) {
     ASSERT_TRUE(anna.Post("/api/me/snapshot", NSnapReq{.level = 30, .docs = "=", .garage = "="}).ok);
-    const auto id = anna.Post<NClubsRes>("/api/clubs", NClubReq{.name = "Питерские", .tag = "SPB"}).club->id;
+    const auto id =
+        anna.Pay<NClubsRes>("/api/clubs", NClubReq{.name = "Питерские", .tag = "SPB"}, Price).club->id;
     server.Data().Run("UPDATE clubs SET level = 10");
     auto join = [&] {
         server.Data().Run("INSERT INTO club_members(player, club, rank, joined) VALUES(?, ?, 0, 1)", player,
