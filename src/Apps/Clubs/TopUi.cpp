@@ -61,7 +61,7 @@ const NPlayer* Ahead(const NTopRes& top) {
 std::string WayUp(const NTopRes& top, const NPlayer& me, const NPlayer* ahead, int32_t by) {
     if (top.myRank <= 3) return "Вы в тройке лидеров";
     if (!ahead) return "";
-    const bool listed = top.myRank <= static_cast<int32_t>(top.players.size()) + 1;
+    const bool listed = top.myRank <= static_cast<int32_t>(top.players.size());
     const auto goal = listed ? Format("до {0}-го: ", {std::to_string(top.myRank - 1)})
                              : Format("до топ-{0}: ", {std::to_string(top.players.size())});
     return goal + Gap(std::max(0.0, Metric(*ahead, by) - Metric(me, by)), by);
