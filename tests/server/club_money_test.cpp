@@ -2,9 +2,9 @@
 #include <algorithm>
 #include <numeric>
 
-#include "Net/WireClubs.h"
 #include "Net/WireInbox.h"
 #include "UI/Chat/TgChat.h"
+#include "found_club.h"
 #include "phone_here.h"
 
 namespace {
@@ -18,7 +18,7 @@ struct ClubMoney : testing::Test {
 
     void SetUp() override {
         anna.Post("/api/me/snapshot", NSnapReq{.level = 30, .docs = "=", .garage = "="});
-        auto founded = anna.Post<NClubsRes>("/api/clubs", NClubReq{.name = "Вольные", .tag = "VOL"});
+        auto founded = FoundClub(anna, NClubReq{.name = "Вольные", .tag = "VOL"});
         ASSERT_TRUE(founded.club) << founded.error;
         club = founded.club->id;
         ASSERT_EQ(boris.Post<NClubsRes>("/api/clubs/" + club + "/join", NClubReq()).error, "");
@@ -273,7 +273,7 @@ TEST_F(ClubAdvert, LeadsIntoTheClub) {
     anna.Post("/api/me/snapshot", NSnapReq{.level = 30, .docs = "=", .garage = "="});
     const NClubReq request{
         .name = "Вольные", .tag = "VOL", .desc = "Покупаем и продаём вместе", .minLevel = 5};
-    const auto club = anna.Post<NClubsRes>("/api/clubs", request).club;
+    const auto club = FoundClub(anna, request).club;
     ASSERT_TRUE(club);
     server.Data().Run("UPDATE clubs SET level = 6");
     ASSERT_EQ(anna.Post<NClubsRes>("/api/club/bump").error, "");

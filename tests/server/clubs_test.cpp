@@ -4,14 +4,12 @@
 #include "Net/ClubPerks.h"
 #include "Net/Session.h"
 #include "Net/WireChat.h"
-#include "Net/WireClubs.h"
 #include "Net/WireInbox.h"
 #include "Net/WireMarket.h"
+#include "found_club.h"
 #include "phone_here.h"
 
 namespace {
-
-constexpr int64_t Price = 100'000'000;  // of a new club
 
 class Clubs : public testing::Test {
   protected:
@@ -39,7 +37,7 @@ class Clubs : public testing::Test {
     }
     std::string Found(FakePhone& who, const NClubReq& request) {
         Reach(who, 30);
-        auto reply = who.Pay<NClubsRes>("/api/clubs", request, Price);
+        auto reply = FoundClub(who, request);
         EXPECT_TRUE(reply.ok) << reply.error;
         return reply.club ? reply.club->id : "";
     }
@@ -70,9 +68,9 @@ TEST_F(Clubs, AClubIsFoundedOnce) {
     EXPECT_EQ(card->clubId + card->clubTag, id + "SPB");
 
     const NClubReq good{.name = "Москва", .tag = "MSK"};
-    EXPECT_FALSE(anna.Pay<NClubsRes>("/api/clubs", good, Price).ok) << "she has one";
+    EXPECT_FALSE(FoundClub(anna, good).ok) << "she has one";
     Reach(boris, 29);
-    EXPECT_FALSE(boris.Pay<NClubsRes>("/api/clubs", good, Price).ok);
+    EXPECT_FALSE(FoundClub(boris, good).ok);
     Reach(boris, 30);
     EXPECT_FALSE(Ask(boris, "clubs", good).ok) << "not paid";
     for (auto& bad : std::vector<NClubReq>{{.name = " Мо ", .tag = "MSK"},
@@ -83,9 +81,9 @@ TEST_F(Clubs, AClubIsFoundedOnce) {
                                            {.name = "Москва", .tag = "Spb"},
                                            {.name = "Москва", .tag = "MSK", .color = "red"},
                                            {.name = "Москва", .tag = "MSK", .joinMode = 3}})
-        EXPECT_FALSE(boris.Pay<NClubsRes>("/api/clubs", bad, Price).ok) << bad.name << " " << bad.tag;
+        EXPECT_FALSE(FoundClub(boris, bad).ok) << bad.name << " " << bad.tag;
     EXPECT_EQ(boris.Get<NClubsRes>("/api/clubs").clubs.size(), 1u);
-    EXPECT_TRUE(boris.Pay<NClubsRes>("/api/clubs", good, Price).ok);
+    EXPECT_TRUE(FoundClub(boris, good).ok);
 }
 
 TEST_F(Clubs, EachModeHasItsWayIn) {
@@ -261,8 +259,7 @@ class ClubOnThePhone : public PhoneHere {
 
 TEST_F(ClubOnThePhone, PerksEndWithTheMembership) {
     ASSERT_TRUE(anna.Post("/api/me/snapshot", NSnapReq{.level = 30, .docs = "=", .garage = "="}).ok);
-    const auto id =
-        anna.Pay<NClubsRes>("/api/clubs", NClubReq{.name = "Питерские", .tag = "SPB"}, Price).club->id;
+    const auto id = FoundClub(anna, NClubReq{.name = "Питерские", .tag = "SPB"}).club->id;
     server.Data().Run("UPDATE clubs SET level = 10");
     auto join = [&] {
         server.Data().Run("INSERT INTO club_members(player, club, rank, joined) VALUES(?, ?, 0, 1)", player,

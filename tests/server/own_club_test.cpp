@@ -3,6 +3,7 @@
 #include "Game/Registration.h"
 #include "Net/PaidOps.h"
 #include "UI/FirstRun/Terms.h"
+#include "found_club.h"
 #include "mortals.h"
 #include "phone_here.h"
 
@@ -13,7 +14,7 @@ class OwnClubHere : public PhoneHere {
     void SetUp() override {
         PhoneHere::SetUp();
         ASSERT_TRUE(anna.Post("/api/me/snapshot", NSnapReq{.level = 30, .docs = "=", .garage = "="}).ok);
-        auto founded = anna.Post<NClubsRes>("/api/clubs", NClubReq{.name = "Питерские", .tag = "SPB"});
+        auto founded = FoundClub(anna, NClubReq{.name = "Питерские", .tag = "SPB"});
         ASSERT_TRUE(founded.club) << founded.error;
         Net::Post<NClubsRes>("/api/clubs/" + founded.club->id + "/join", NClubReq());
         ASSERT_TRUE(Soon([&] { return Club().roster.size() == 2; }));
