@@ -363,7 +363,7 @@ struct CargoBox {
     std::string ship;
     std::string port;
     std::string leader;
-    bool mine = false;  // the player leads
+    bool mine = false;  // the player has bid
     bool won = false;
     double ends = 0;
     double arrives = 0;

@@ -222,15 +222,12 @@ void Container3D::Setup(int32_t origin, bool forty) {
 }
 
 void Container3D::OnCreate() {
-    swayTime_ = Random::Shared().Range(0.0f, 10.0f);
     frame_ = Random::Shared().Next(3);  // several on one page take turns
     U::Isolate(object());
 }
 
 void Container3D::OnUpdate() {
-    if (!sway) return;
-    swayTime_ += Clock::Delta();
-    if (idleFps30 && ++frame_ % 3 != 0) return;
+    if (!sway || (idleFps30 && ++frame_ % 3 != 0)) return;
     if (!Culled()) MarkMesh();
 }
 
@@ -259,18 +256,20 @@ Color Container3D::Shade(const Mesh3D::Face& face, Vec3 viewNormal) const {
             Clamp01(0.5f * glow + face.col.b * day), 1};
 }
 
+// One clock for all: a page that is built anew goes on where the old one was.
+float Container3D::Swing(double speed) const {
+    return sway ? static_cast<float>(std::sin(speed * (Clock::Now() + phase))) : 0;
+}
+
 void Container3D::Fill(VertexList& list) {
-    mesh_.SetCamera(yaw + (sway ? 7 * std::sin(0.45f * swayTime_) : 0), pitch, focusX);
+    mesh_.SetCamera(yaw + 7 * Swing(0.45), pitch, focusX);
     const Pose pose{open, sealOff, !mesh_.Seen(X, DoorCentre())};
     if (pose != built_) Builder(mesh_, paint_, length_).Build(open, sealOff, pose.doorsAway);
     built_ = pose;
 
     const auto [scale, centre] = Fit();
-    Mesh3D::Picture picture{.scale = scale,
-                            .centre = centre,
-                            .tint = GetColor(),
-                            .floorY = Floor,
-                            .bob = sway ? 0.012f * std::sin(1.2f * swayTime_) : 0};
+    Mesh3D::Picture picture{
+        .scale = scale, .centre = centre, .tint = GetColor(), .floorY = Floor, .bob = 0.012f * Swing(1.2)};
     const auto shade = [this](const Mesh3D::Face& face, Vec3 normal) { return Shade(face, normal); };
     if (reflection) {
         picture.mirror = true;

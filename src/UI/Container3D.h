@@ -30,7 +30,8 @@ class Container3D : public Engine::Graphic {
     float light = 0;              // inside
     float sealOff = 0;            // 0..1: the seal's flight; at 1 it is gone
     bool sway = true;             // at rest it moves a little,
-    bool idleFps30 = true;        // in every third frame
+    bool idleFps30 = true;        // in every third frame,
+    double phase = 0;             // so many seconds ahead of others
     bool reflection = true;       // on the floor
 
     Vec3 DoorCentre() const;                 // in the model's space
@@ -46,6 +47,7 @@ class Container3D : public Engine::Graphic {
         Vec2 centre;
     };
     Frame Fit() const;
+    float Swing(double speed) const;
     Color Shade(const Mesh3D::Face& face, Vec3 viewNormal) const;
 
     Mesh3D mesh_;
@@ -57,6 +59,5 @@ class Container3D : public Engine::Graphic {
         bool operator==(const Pose&) const = default;
     };
     Pose built_;  // that of the faces in the mesh; -1 = there are none
-    float swayTime_ = 0;
     int32_t frame_ = 0;
 };

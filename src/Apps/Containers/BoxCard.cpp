@@ -45,11 +45,13 @@ void Contents(const Ui& card, int32_t origin) {
            Align::MiddleLeft, U::Wt::SemiBold);
 }
 
+// The line is white for the sake of the green part: half transparent, that would hardly be green.
+constexpr Color Faint = U::Hex("#858585");
 std::string Leader(const CargoBox& box) {
-    const auto who = box.leader == "Вы"   ? U::Col("Лидирует ваша ставка", App::Green)
-                     : box.leader.empty() ? "Ставок пока нет"
-                                          : "Лидер: " + Strings::Literal(box.leader);
-    return who + " · ставок " + std::to_string(box.bids);
+    const auto bids = " · ставок " + std::to_string(box.bids);
+    if (box.leader == "Вы") return U::Col("Лидирует ваша ставка", App::Green) + U::Col(bids, Faint);
+    return U::Col((box.leader.empty() ? "Ставок пока нет" : "Лидер: " + Strings::Literal(box.leader)) + bids,
+                  Faint);
 }
 
 void Bid(const BoxPtr& box) {
@@ -87,7 +89,7 @@ void ContainersApp::BoxCard(const Ui& ui, const BoxPtr& box) {
     Lux::T(column.Root, Lux::Track("Текущая ставка"), 8, metal.mid.WithAlpha(0.95f), Align::MiddleLeft,
            U::Wt::SemiBold);
     auto price = Lux::T(column.Root, "", 24, White, Align::MiddleLeft, U::Wt::Bold);
-    auto leader = Lux::T(column.Root, "", 12, Lux::Dim, Align::MiddleLeft, U::Wt::Medium);
+    auto leader = Lux::T(column.Root, "", 12, White, Align::MiddleLeft, U::Wt::Medium);
     auto show = [=] {
         price->SetText(Fmt::Rub(box->current));
         leader->SetText(Leader(*box));
@@ -118,7 +120,8 @@ void ContainersApp::Stage(ObjectArg card, const CargoBox& box, bool ready, float
     U::BottomStrip(floor, 0, inner * 0.3f);
     if (ready) {
         auto warm = glow(U::Hex("#FFD58A").WithAlpha(0.55f), "Glow");
-        U::Place(warm, 0.5f, 0, 110, inner * 0.42f - 85, 190, 170);  // around the doors
+        const float doors = box.size > 39 ? 110 : 70;  // where its light falls
+        U::Place(warm, 0.5f, 0, doors, inner * 0.42f - 85, 190, 170);
         auto pulse = warm->object().Add<Pulse>();
         pulse->speed = 0.8f;
         pulse->amount = 0.08f;
@@ -126,6 +129,7 @@ void ContainersApp::Stage(ObjectArg card, const CargoBox& box, bool ready, float
 
     auto view = U::Stretch(U::New("Box3D", stage))->Add<Container3D>();
     view->Setup(box.origin, box.size > 39);
+    view->phase = 3.7 * box.id;  // neighbours do not sway as one
     view->focusX = 0.2f;
     view->yaw = 38;
     view->pitch = -17;

@@ -33,7 +33,7 @@ List<CargoBox> Only(auto test) {
     return boxes;
 }
 
-// The letters of the price and the place are covered by what the show tells; so all is noted before it opens.
+// The container is gone once it is open, so what the show tells of it is noted before.
 void Open(const BoxPtr& box) {
     if (Game::FreeSlots() < 1)
         return Phone::I->Toast("Освободите место в гараже, чтобы забрать машину", true);
@@ -55,9 +55,13 @@ void Won(Ui& ui, const BoxPtr& box) {
     App::Stage(card.Root, *box, ready, 150);
     Ui row = card.In(card.Row(24, 6));
     Lux::Pill(row.Root, Data::At(Game::BoxOrigins(), box->origin), metal, true);
-    row.FlexText(App::BoxNo(*box) + " · оплачено " + Fmt::Rub(box->current), 13, White);
-    if (!ready)
-        return Widgets::BusyProgress(card, box->arrives - LongestVoyage, box->arrives, box->ship + " в пути");
+    row.FlexText(App::BoxNo(*box) + " · оплачено " + Fmt::Rub(box->current), 13, White, FontStyle::Bold);
+    if (!ready) {
+        Widgets::BusyProgress(card, box->arrives - LongestVoyage, box->arrives, box->ship + " в пути");
+        return card.Live([box] {
+            if (Game::BoxArrived(*box)) Game::MarkChanged();  // now it can be opened
+        });
+    }
     auto open = Lux::WideButton(
         card, "Вскрыть контейнер", LuxMetal::Gold, true, 50, [box] { Open(box); }, true, Ic::Key, 16);
     auto pulse = open->Add<Pulse>();
