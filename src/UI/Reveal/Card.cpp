@@ -113,7 +113,11 @@ void RevealCard::BuildHero(ObjectArg card, const BoxReveal::Found& found) {
     hero->Add<RectClip>();
     U::Stretch(U::Sprite(hero, Art::Gradient(Lerp(color, Black, 0.45f), Paper), {}, "Back", false));
     RevealRays(hero, 8, {34, 620}, Lerp(color, White, 0.4f).WithAlpha(0.22f), 9);
-    U::BottomStrip(U::Sprite(hero, Art::Gradient(Paper.WithAlpha(0), Paper), {}, "Fade", false), 0, 70);
+    const auto fade = [&](float height) {  // of the lights, so that they do not end at an edge
+        U::BottomStrip(U::Sprite(hero, Art::Gradient(Paper.WithAlpha(0), Paper), {}, "Fade", false), 0,
+                       height);
+    };
+    fade(70);
     Breathe(Glow(hero, "Spot", color.WithAlpha(0.85f), 0, {0, 6}, {330, 110}), 1.1f, 0.07f);
     behindCar_ = U::Stretch(U::New("BehindCar", hero));
     car_ = CarPicture(hero, *found.car, {300, 172});
@@ -121,6 +125,7 @@ void RevealCard::BuildHero(ObjectArg card, const BoxReveal::Found& found) {
     U::Place(car_, 0.5f, 0, 0, 24, size.x, size.y);
     beforeCar_ = U::Stretch(U::New("BeforeCar", hero));
     LightSweep::Add(hero);
+    fade(24);  // up to the car
 
     auto badge =
         Add(hero, {std::string(name), 12, U::Wt::Bold, White, Black.WithAlpha(0.35f), 28, Ic::Star, color});
