@@ -47,7 +47,6 @@ void NeedProperRules(const NClubReq& request) {
         throw Refuse("Такого цвета нет");
 }
 
-// The phone takes the price when it hears that the club is there.
 void Found(Call& call, const NClubReq& request, NClubsRes& reply) {
     call.Limit("club", 20, 60);
     if (ClubOf(call, call.me)) throw Refuse("Вы уже состоите в клубе");

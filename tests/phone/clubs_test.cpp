@@ -61,6 +61,18 @@ TEST_F(ClubsPage, TheWayIntoAClubSaysWhatIsInTheWay) {
     }
 }
 
+TEST_F(ClubsPage, AMemberIsNotToldToFoundAClubWhileItLoads) {
+    Game::S->level = 30;
+    ClubsApp::clubs = nullptr;
+    for (const bool member : {false, true}) {
+        Net::Me->clubId = member ? "3" : "";
+        OpenPage([](Ui& ui) { ClubsApp::Rating(ui); }, AppId::Clubs);
+        EXPECT_EQ(driver.Sees("Создать клуб ·"), !member);
+        Phone::I->GoHome();
+        driver.Wait(0.6);
+    }
+}
+
 TEST_F(ClubsPage, TheOwnPlaceTellsHowFarTheNextOneIs) {
     NTopRes top;
     for (int64_t i = 1; i <= 5; i++) top.players.push_back(Rich(i, (6 - i) * 1'000'000));

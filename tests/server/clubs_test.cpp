@@ -1,5 +1,6 @@
 // Clubs as the server keeps them: who may join, who may do what, and where the money goes in the end. And
 // what a phone takes from its player's club.
+#include "Apps/ClubsApp.h"
 #include "Engine/Texture.h"
 #include "Net/ClubPerks.h"
 #include "Net/Session.h"
@@ -279,4 +280,45 @@ TEST_F(ClubOnThePhone, PerksEndWithTheMembership) {
     EXPECT_EQ(XpPerk(), 9);
     anna.Post("/api/clubs/dissolve");
     EXPECT_EQ(XpPerk(), 0);
+}
+
+TEST_F(ClubOnThePhone, FoundingCostsMoneyOnlyWhenThereIsAClub) {
+    ASSERT_TRUE(anna.Post("/api/me/snapshot", NSnapReq{.level = 30, .docs = "=", .garage = "="}).ok);
+    ASSERT_TRUE(FoundClub(anna, NClubReq{.name = "Питерские", .tag = "SPB"}).ok);
+    server.Data().Run("UPDATE accounts SET level = 30 WHERE id = ?", player);
+    Game::S->account = 250'000'000;
+    auto write = [&](const std::string& field, const std::string& text) {
+        driver.Tap(field);
+        driver.Type(text);
+        driver.Tap("Готово");
+        driver.Wait(0.6);
+    };
+    auto found = [&] {
+        driver.Tap("Создать за");
+        driver.Wait(0.6);
+        driver.Tap("Создать");
+    };
+    ClubsApp::CreateSheet();
+    driver.Wait(0.6);
+    write("Например: Питерские", "Москва");
+    write("SPB", "SPB");
+    found();
+    EXPECT_TRUE(Sees("Тег SPB уже занят"));
+    EXPECT_TRUE(Soon([] { return Game::S->account == 250'000'000; }));
+    ASSERT_TRUE(Soon([&] { return !driver.Sees("уже занят"); }));
+    write("SPB", "2");
+    found();
+    EXPECT_TRUE(Sees("Клуб создан"));
+    EXPECT_EQ(Game::S->account, 150'000'000);
+    EXPECT_TRUE(Soon([] { return ClubsApp::Mine() != nullptr; }));
+}
+
+TEST_F(ClubOnThePhone, AnOldAdvertOfAnOpenClubPromisesNothing) {
+    ASSERT_TRUE(anna.Post("/api/me/snapshot", NSnapReq{.level = 30, .docs = "=", .garage = "="}).ok);
+    const auto club = FoundClub(anna, NClubReq{.name = "Питерские", .tag = "SPB", .joinMode = 1}).club;
+    ClubsApp::JoinFromAd(club->id, "Питерские", ClubsApp::Free);
+    driver.Wait(0.6);
+    driver.Tap("Вступить");
+    EXPECT_TRUE(Sees("Заявка отправлена — ждите решения"));
+    EXPECT_FALSE(driver.Sees("Добро пожаловать"));
 }

@@ -1,5 +1,6 @@
 // A club as everybody sees it, and how one joins it.
 #include "Apps/Clubs/Joining.h"
+#include "Apps/Clubs/OwnClub.h"
 #include "Engine/Http.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
@@ -20,13 +21,14 @@ namespace {
 
 using App = ClubsApp;
 
-constexpr int32_t President = 4;
 constexpr int32_t LongestLetter = 140;
 
 // The page that was seen last is shown at once when it is built again, and then as the server tells it.
 struct {
     std::string id;
     std::shared_ptr<NClubsRes> reply;
+    Game::SameRecord same;  // another player on this phone sees it with other rights
+    bool Is(const std::string& club) const { return same && id == club; }
 } seen;
 
 std::string Route(const std::string& club, const char* action = "") {
@@ -52,11 +54,12 @@ void People(Ui& ui, const NClub& club) {
                                  {std::to_string(club.members), std::to_string(club.maxMembers)}));
     auto list = ui.List();
     for (auto& member : club.roster) {
-        Ui row = list.Custom();
+        Ui line = list.Custom();
+        Ui row = line.In(line.Row(-1, 12));
         U::LE(row.Root, {.minH = 56});
         NetUi::Ava(row, member.avatar, member.nick, 36, member.online, member.id, member.photo);
         row.TwoLine(Literal(member.nick), Literal(member.title) + " · ур. " + std::to_string(member.level),
-                    15, member.rank == President ? MaybeColor(App::Gold) : MaybeColor());
+                    15, member.rank == OwnClub::President ? MaybeColor(App::Gold) : MaybeColor());
         U::Clickable(row.Root, [id = member.id] { NetUi::PlayerSheet(id); });
     }
 }
@@ -67,7 +70,7 @@ void Show(Ui& ui, const NClubsRes& reply) {
         return ui.Empty(Ic::Users, "Клуб не найден", Literal(reply.error));
     const auto& club = *reply.club;
     App::Header(ui, club);
-    if (!App::Mine()) App::JoinBlock(ui, club);
+    if (club.myRank < 0 && !Joining::InAClub()) App::JoinBlock(ui, club);
     App::PerksCard(ui, club);
     Firms(ui, club);
     People(ui, club);
@@ -75,31 +78,35 @@ void Show(Ui& ui, const NClubsRes& reply) {
 
 // Joining -------------------------------------------------------------------------------------------------
 
+bool Joined(const NClubsRes& reply) { return reply.club && reply.club->myRank >= 0; }
+
 void TakeMembership(const NClubsRes& reply) {
-    seen = {};
+    seen = {reply.club ? reply.club->id : "", std::make_shared<NClubsRes>(reply), {}};
     App::clubs = nullptr;
     App::LoadClubs();
     Net::RefreshMe();
-    if (reply.club && reply.club->myRank >= 0) NetGame::SetClub(reply.club.get());
+    if (Joined(reply)) NetGame::SetClub(reply.club.get());
 }
 
-// `joined` runs when the server has agreed.
+// `agreed` runs when the server has agreed.
 template <class Body>
-void Ask(const std::string& route, const Body& body, Action joined) {
-    Net::Post<NClubsRes>(route, body, [=, same = Game::SameRecord()](auto reply) {
-        if (!same) return;
-        if (!reply->ok) return Phone::I->Toast(Literal(reply->error), true);
-        TakeMembership(*reply);
-        joined();
+void Ask(const std::string& route, const Body& body, std::function<void(const NClubsRes&)> agreed) {
+    OwnClub::Ask<NClubsRes>(route, body, [agreed](auto& reply) {
+        if (!reply.ok) return Phone::I->Toast(Literal(reply.error), true);
+        TakeMembership(reply);
+        agreed(reply);
     });
 }
 
-Action Told(const std::string& text) {
-    return [text] {
-        Sfx::Click();
-        Phone::I->Toast(text);
-        if (Phone::CurrentApp() == AppId::Clubs) Phone::I->RefreshNow();
-    };
+void Tell(const std::string& text) {
+    Sfx::Click();
+    Phone::I->Toast(text);
+    if (Phone::CurrentApp() == AppId::Clubs) Phone::I->RefreshNow();
+}
+
+// The club may have changed its way in since the player saw it: what the server has done counts.
+std::string Outcome(const NClubsRes& reply, const std::string& name) {
+    return Joined(reply) ? "Добро пожаловать в " + Literal(name) : "Заявка отправлена — ждите решения";
 }
 
 void LetterSheet(const std::string& id, const std::string& name) {
@@ -116,9 +123,9 @@ void LetterSheet(const std::string& id, const std::string& name) {
             ui.Button(
                 "Отправить заявку",
                 [=, close = ui.Close] {
-                    Ask(Route(id, "/join"), NClubReq{.text = Strings::Trim(*letter)}, [close] {
+                    Ask(Route(id, "/join"), NClubReq{.text = Strings::Trim(*letter)}, [=](auto& reply) {
                         close();
-                        Told("Заявка отправлена — ждите решения")();
+                        Tell(Outcome(reply, name));
                     });
                 },
                 Btn::Primary, 50, true, 16, Ic::Plane);
@@ -134,7 +141,7 @@ void JoinButton(Ui& card, const NClub& club, bool tooLow) {
                                       : "Подать заявку";
     auto join = [free, id = club.id, name = club.name] {
         if (!free) return LetterSheet(id, name);
-        Ask(Route(id, "/join"), NClubReq(), Told("Добро пожаловать в " + Literal(name)));
+        Ask(Route(id, "/join"), NClubReq(), [name](auto& reply) { Tell(Outcome(reply, name)); });
     };
     card.Button(text, join, Btn::Primary, 50, !full && !tooLow, 16, free ? Ic::Plus : Ic::Plane);
 }
@@ -143,12 +150,13 @@ void JoinButton(Ui& card, const NClub& club, bool tooLow) {
 
 void ClubsApp::ClubPage(Ui& ui, const std::string& id) {
     Ui page = ui.In(ui.Group(12));
-    if (seen.id == id && seen.reply)
+    if (seen.Is(id) && seen.reply)
         Show(page, *seen.reply);
     else
         NetUi::Loading(page, "Загрузка…");
-    Net::Get<NClubsRes>(Route(id), [page, id](auto reply) mutable {
-        if (seen.id != id) seen = {id, nullptr};
+    Net::Get<NClubsRes>(Route(id), [page, id, same = Game::SameRecord()](auto reply) mutable {
+        if (!same) return;
+        if (!seen.Is(id)) seen = {id, nullptr, same};
         if (Net::Fresh(seen.reply, reply) && page.Root) Show(page, *reply);
     });
 }
@@ -159,7 +167,7 @@ void ClubsApp::JoinBlock(Ui& ui, const NClub& club) {
     const auto mode = Joining::Known(club.joinMode);
     const int32_t level = Game::S->level;
     const bool tooLow = club.minLevel > level, asked = club.myRequest || Requested(club.id);
-    const Color color = Joining::ColorOf(club.joinMode);
+    const Color color = Joining::ColorOf(static_cast<int32_t>(mode));
 
     Ui card = ui.In(ui.Card(14, 8, color.WithAlpha(0.1f)));
     Ui row = card.In(card.Row(-1, 10));
@@ -173,8 +181,8 @@ void ClubsApp::JoinBlock(Ui& ui, const NClub& club) {
     if (mode == ByRequest && asked)
         card.Button(
             "Отменить заявку",
-            [id = club.id] { Ask(Route(id, "/cancel"), NEmpty(), Told("Заявка отменена")); }, Btn::Glass, 46,
-            true, 15, Ic::Cross);
+            [id = club.id] { Ask(Route(id, "/cancel"), NEmpty(), [](auto&) { Tell("Заявка отменена"); }); },
+            Btn::Glass, 46, true, 15, Ic::Cross);
     else
         JoinButton(card, club, tooLow);
 }
@@ -188,9 +196,9 @@ void ClubsApp::JoinFromAd(const std::string& club, const std::string& name, int3
     };
     if (mode != Free || !Net::Me) return open();
     auto join = [club, name, open] {
-        Ask(Route(club, "/join"), NClubReq(), [name, open] {
-            Sfx::Win();
-            Phone::I->Toast("Добро пожаловать в " + Literal(name));
+        Ask(Route(club, "/join"), NClubReq(), [name, open](auto& reply) {
+            if (Joined(reply)) Sfx::Win();
+            Phone::I->Toast(Outcome(reply, name));
             open();
         });
     };

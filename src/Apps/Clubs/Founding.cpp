@@ -1,6 +1,6 @@
 // Founding a club. It costs money, so the server keeps it as a paid operation: an answer that is lost founds
 // no club for nothing, and takes no money for none.
-#include "Apps/Clubs/Joining.h"
+#include "Apps/Clubs/OwnClub.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
@@ -35,15 +35,21 @@ void Taken(const NClubsRes& reply, const Action& close) {
     Phone::I->Toast("Клуб создан");
 }
 
+// Until the server has answered, a second tap neither pays again nor joins another club.
 void Found(const NClubReq& club, const Action& close) {
+    if (!OwnClub::asking.expired()) return;
     if (Game::S->account < App::CreatePrice)
         return Phone::I->Toast("Нужно " + Fmt::Rub(App::CreatePrice) + " на счёте", true);
     Game::S->account -= App::CreatePrice;
     Game::AddTxn("Регистрация клуба [" + Strings::Upper(club.tag) + "]", -App::CreatePrice, false);
-    Net::PostPaid<NClubsRes>("/api/clubs", club, App::CreatePrice, "Возврат: клуб не создан",
-                             Net::Callback<NClubsRes>([close, same = Game::SameRecord()](auto reply) {
-                                 if (same) Taken(*reply, close);
-                             }));
+    auto mark = std::make_shared<bool>(true);
+    OwnClub::asking = mark;
+    Net::PostPaid<NClubsRes>(
+        "/api/clubs", club, App::CreatePrice, "Возврат: клуб не создан",
+        Net::Callback<NClubsRes>([close, mark, same = Game::SameRecord()](auto reply) mutable {
+            mark.reset();
+            if (same) Taken(*reply, close);
+        }));
 }
 
 void AskToFound(const Draft& draft, const Action& close) {

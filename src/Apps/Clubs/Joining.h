@@ -4,6 +4,7 @@
 #include <string>
 
 #include "Apps/ClubsApp.h"
+#include "Net/Session.h"
 
 namespace Joining {
 
@@ -16,10 +17,16 @@ inline Ic Icon(int32_t mode) {
     return icons[Known(mode)];
 }
 inline Color ColorOf(int32_t mode) {
-    constexpr Color colors[] = {U::Hex("#22C55E"), U::Hex("#60A5FA"), U::Hex("#F87171")};
-    return colors[Known(mode)];
+    return mode == ClubsApp::Free        ? U::Hex("#22C55E")
+           : mode == ClubsApp::ByRequest ? U::Hex("#60A5FA")
+                                         : U::Hex("#F87171");
 }
 
 inline bool Full(const NClub& club) { return club.members >= club.maxMembers; }
+
+// While the clubs are being loaded, the player's own card tells it.
+inline bool InAClub() {
+    return ClubsApp::clubs ? ClubsApp::Mine() != nullptr : Net::Me && !Net::Me->clubId.empty();
+}
 
 }  // namespace Joining

@@ -17,9 +17,10 @@ void ClubsApp::Logo(const Ui& ui, const NClub& club, float size) {
     auto tile = U::Img(ui.Root, color.WithAlpha(0.18f), radius, "Logo");
     U::LE(tile, {.h = size, .w = size, .flexW = 0});
     Ui::Border(tile, radius, 0.15f);
-    auto tag = U::TxtW(tile, Strings::Literal(club.tag), static_cast<int>(std::nearbyint(letter * size)),
-                       color, Align::MiddleCenter, U::Wt::Bold);
+    const auto height = static_cast<int>(std::nearbyint(letter * size));
+    auto tag = U::TxtW(tile, Strings::Literal(club.tag), height, color, Align::MiddleCenter, U::Wt::Bold);
     tag->SetWrap(false);
-    U::Stretch(tag);
+    tag->SetBestFit(8, height);  // "ЩЩЩЩЩ"
+    U::Stretch(tag, 3, 0, 3, 0);
     TgChat::ClubPicture(tile, club.id, club.logo, size);
 }

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Apps/Clubs/Joining.h"
+#include "Apps/Clubs/OwnClub.h"
 #include "Engine/Crypto.h"
 #include "Engine/Strings.h"
 #include "Game/Model.h"
@@ -20,7 +21,7 @@ namespace {
 
 using App = ClubsApp;
 
-constexpr int32_t President = 4, HighestLevel = 100;
+constexpr int32_t HighestLevel = 100;
 
 // What the sheet changes; `club` is what it looks like now.
 struct Edit {
@@ -31,7 +32,7 @@ struct Edit {
 using EditPtr = std::shared_ptr<Edit>;
 
 EditPtr Begin(const NClub& club) {
-    auto edit = std::make_shared<Edit>(Edit{club, {}, club.myRank >= President});
+    auto edit = std::make_shared<Edit>(Edit{club, {}, club.myRank >= OwnClub::President});
     edit->wish.name = club.name;
     edit->wish.tag = club.tag;
     edit->wish.desc = club.desc;
@@ -124,7 +125,7 @@ void Rules(Ui& ui, const EditPtr& edit) {
     ui.Sub(meanings[wish.joinMode], 12);
 
     Ui row = ui.In(ui.Row(36, 8));
-    row.FlexText("Минимальный уровень", 14);
+    U::LE(row.W("Минимальный уровень", 14, U::Wt::Medium), {.w = 0, .flexW = 1});
     auto step = [&](const char* sign, int32_t level) {
         row.SmallButton(
             sign,
@@ -163,10 +164,9 @@ void Save(const EditPtr& edit, const Action& close) {
     wish.name = Trim(wish.name);
     wish.tag = Trim(wish.tag);
     wish.desc = Trim(wish.desc);
-    Net::Post<NClubsRes>("/api/club/edit", wish, [close, same = Game::SameRecord()](auto reply) {
-        if (!same) return;
-        if (!reply->ok) return Phone::I->Toast(Literal(reply->error), true);
-        if (reply->club) NetGame::SetClub(reply->club.get());
+    OwnClub::Ask<NClubsRes>("/api/club/edit", wish, [close](auto& reply) {
+        if (!reply.ok) return Phone::I->Toast(Literal(reply.error), true);
+        if (reply.club) NetGame::SetClub(reply.club.get());
         App::LoadClubs();
         close();
         Sfx::Win();

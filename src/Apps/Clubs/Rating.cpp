@@ -65,7 +65,7 @@ void ClubsApp::Rating(Ui& ui) {
     Kit::Hero(ui, "Сообщество вендароов", "Deruvuziы",
               "Общак, должности с окладами, клубные бизнесы, задания и бонусы для всех участников.",
               Ic::Users, th.accent, {"#F59E0B", "#EF4444", "#B45309", "#0C0A08"});
-    if (!Mine()) Found(ui);
+    if (!Joining::InAClub()) Found(ui);
     Sec(ui, "Рейтинг клубов");
     if (!clubs) return NetUi::Loading(ui, "Загрузка…");
     if (clubs->clubs.empty())

@@ -1,5 +1,6 @@
 // Players who ask to be let in, for those who decide it.
 #include "Apps/Clubs/Joining.h"
+#include "Apps/Clubs/OwnClub.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
@@ -16,21 +17,18 @@ namespace {
 
 using App = ClubsApp;
 
-constexpr int32_t VicePresident = 3;
-
 void Decide(const NClubRequest& request, bool accept) {
     const auto told = accept ? Literal(request.nick) + " принят в клуб" : "Заявка отклонена";
-    Net::Post<NClubsRes>("/api/club/request", NClubReq{.player = request.id, .accept = accept},
-                         [told, same = Game::SameRecord()](auto reply) {
-                             if (!same) return;
-                             App::LoadClubs();  // also after a refusal: somebody else may have decided
-                             if (!reply->ok) return Phone::I->Toast(Literal(reply->error), true);
-                             if (reply->club) NetGame::SetClub(reply->club.get());
-                             if (reply->club && App::clubs) App::clubs->club = reply->club;
-                             Sfx::Click();
-                             Phone::I->Toast(told);
-                             if (Phone::CurrentApp() == AppId::Clubs) Phone::I->RefreshNow();
-                         });
+    OwnClub::Ask<NClubsRes>("/api/club/request", NClubReq{.player = request.id, .accept = accept},
+                            [told](auto& reply) {
+                                App::LoadClubs();  // also after a refusal: somebody else may have decided
+                                if (!reply.ok) return Phone::I->Toast(Literal(reply.error), true);
+                                if (reply.club) NetGame::SetClub(reply.club.get());
+                                if (reply.club && App::clubs) App::clubs->club = reply.club;
+                                Sfx::Click();
+                                Phone::I->Toast(told);
+                                if (Phone::CurrentApp() == AppId::Clubs) Phone::I->RefreshNow();
+                            });
 }
 
 void RequestCard(Ui& ui, const NClubRequest& request, bool room) {
@@ -55,7 +53,7 @@ void RequestCard(Ui& ui, const NClubRequest& request, bool room) {
 }  // namespace
 
 void ClubsApp::Requests(Ui& ui, const NClub& club) {
-    if (club.myRank < VicePresident) return;
+    if (club.myRank < OwnClub::Vice) return;
     if (club.requests.empty()) {
         if (club.joinMode != ByRequest) return;
         Sec(ui, "Заявки");

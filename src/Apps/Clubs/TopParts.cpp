@@ -58,13 +58,13 @@ double Metric(const NPlayer& p, int32_t by) {
         case Level:
             return p.level;
         case Deals:
-            return static_cast<double>(p.deals);
+            return static_cast<float>(p.deals);
         case Stars:
-            return static_cast<double>(p.sellerRating);
+            return p.sellerRating;
         case Pass:
             return p.bp;
         default:
-            return static_cast<double>(p.netWorth);
+            return static_cast<float>(p.netWorth);
     }
 }
 

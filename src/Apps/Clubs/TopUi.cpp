@@ -39,11 +39,11 @@ Ref<Image> Filled(ObjectArg parent, float radius, Color back, std::string_view n
 void Chip(ObjectArg row, const Name& name, bool on, Action pick) {
     auto chip = on ? Shaded(row, 20, GoldHi, Gold, "Chip") : U::Img(row, White.WithAlpha(0.06f), 20, "Chip");
     if (!on) Ui::Border(chip, 20, 0.07f);
-    auto inside = U::Stretch(U::New("In", chip));
-    U::HL(inside, 4, 0, 0, 0, 0, Align::MiddleCenter);
-    U::LE(U::Sprite(inside, Icons::Get(name.icon), on ? Ink : White.WithAlpha(0.55f)),
+    U::LE(chip, 40);
+    U::HL(chip, 4, 0, 0, 0, 0, Align::MiddleCenter);  // a long name takes more of the row
+    U::LE(U::Sprite(chip, Icons::Get(name.icon), on ? Ink : White.WithAlpha(0.55f)),
           {.h = 12, .w = 12, .flexW = 0});
-    auto text = U::TxtW(inside, name.text, 12, on ? Ink : White.WithAlpha(0.72f), Align::MiddleCenter,
+    auto text = U::TxtW(chip, name.text, 12, on ? Ink : White.WithAlpha(0.72f), Align::MiddleCenter,
                         on ? U::Wt::Bold : U::Wt::SemiBold);
     text->SetWrap(false);
     U::Clickable(chip, std::move(pick));

@@ -5,6 +5,7 @@
 #include "Apps/Clubs/TopUi.h"
 #include "Apps/ClubsApp.h"
 #include "Engine/Clock.h"
+#include "Game/Model.h"
 #include "Net/NetUi.h"
 #include "UI/Phone.h"
 
@@ -24,9 +25,10 @@ int32_t chosen = 0;
 void Ask(Ranking& ranking) {
     if (Engine::Clock::Real() - ranking.askedAt <= LookEach) return;
     ranking.askedAt = Engine::Clock::Real();
-    Net::Get<NTopRes>(std::string("/api/top?by=") + ranking.key, [&ranking](auto reply) {
-        if (reply->ok && Net::Fresh(ranking.top, reply)) ClubsApp::Reload();
-    });
+    Net::Get<NTopRes>(std::string("/api/top?by=") + ranking.key,
+                      [&ranking, same = Game::SameRecord()](auto reply) {
+                          if (same && reply->ok && Net::Fresh(ranking.top, reply)) ClubsApp::Reload();
+                      });
 }
 
 }  // namespace
