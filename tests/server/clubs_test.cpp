@@ -286,6 +286,7 @@ TEST_F(ClubOnThePhone, FoundingCostsMoneyOnlyWhenThereIsAClub) {
     ASSERT_TRUE(anna.Post("/api/me/snapshot", NSnapReq{.level = 30, .docs = "=", .garage = "="}).ok);
     ASSERT_TRUE(FoundClub(anna, NClubReq{.name = "Питерские", .tag = "SPB"}).ok);
     server.Data().Run("UPDATE accounts SET level = 30 WHERE id = ?", player);
+    Game::S->level = 30;
     Game::S->account = 250'000'000;
     auto write = [&](const std::string& field, const std::string& text) {
         driver.Tap(field);
@@ -321,4 +322,5 @@ TEST_F(ClubOnThePhone, AnOldAdvertOfAnOpenClubPromisesNothing) {
     driver.Tap("Вступить");
     EXPECT_TRUE(Sees("Заявка отправлена — ждите решения"));
     EXPECT_FALSE(driver.Sees("Добро пожаловать"));
+    EXPECT_TRUE(Sees("Отменить заявку")) << "its page opens";
 }

@@ -36,6 +36,7 @@ class OwnClubHere : public PhoneHere {
         ClubsApp::LoadClubs();
         Phone::I->OpenApp(AppId::Clubs);
         Phone::I->OpenTab(2);
+        driver.Wait(0.6);  // the tab before it is gone
         ASSERT_TRUE(Sees("Питерские"));
         driver.Tap(section);
         driver.Wait(0.6);
