@@ -68,7 +68,10 @@ void Decide(Call& call, const NClubReq& request, NClubsRes& reply) {
     if (request.accept) NeedPlace(club);
     if (!call.db.Run("DELETE FROM club_requests WHERE player = ? AND club = ?", request.player, club.id))
         throw Refuse("Заявку уже рассмотрели или отменили");
-    if (request.accept) EnterClub(call, club, request.player, ClubRank::Newcomer);
+    if (request.accept) {
+        EnterClub(call, club, request.player, ClubRank::Newcomer);
+        call.Push(request.player, NEvt{.type = "club"});  // his phone takes the perks and the club's chat
+    }
     NoteOfClub(call, request.player, request.accept ? "Вы приняты в клуб" : "Заявка в клуб отклонена",
                Called(club));
     ShowOwn(call, reply);

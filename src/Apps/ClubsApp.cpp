@@ -5,6 +5,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Net/ClubPerks.h"
+#include "Net/Events.h"
 #include "Net/Inbox.h"
 #include "Net/NetUi.h"
 #include "Net/Session.h"
@@ -63,7 +64,10 @@ const std::array<ClubsApp::Milestone, 10> ClubsApp::LevelPerks{{
 
 std::shared_ptr<NClubsRes> ClubsApp::clubs;
 
-void ClubsApp::Install() { AdLinks::JoinClub = JoinFromAd; }
+void ClubsApp::Install() {
+    AdLinks::JoinClub = JoinFromAd;
+    Net::On("club", [](auto&) { LoadClubs(); });  // a club has taken him in
+}
 
 void ClubsApp::Backdrop(ObjectRef bg) {
     Lux::Back(bg, "#120D08", "#030202", {1, 0.65f, 0.15f, 0.1f}, {1, 0.4f, 0.1f, 0.05f});

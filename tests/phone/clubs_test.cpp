@@ -96,7 +96,7 @@ TEST_F(ClubsPage, TheOwnPlaceTellsHowFarTheNextOneIs) {
 TEST(TopFigures, AreSplitIntoNumberAndUnit) {
     NPlayer p = Rich(1, 2'500'000);
     auto figure = [&](int32_t by) {
-        const auto f = TopUi::FigureOf(p, by);
+        const auto f = TopUi::Parts(p, by);
         return f.value + "|" + f.unit;
     };
     EXPECT_EQ(figure(TopUi::Money), "2,5|млн ₽");

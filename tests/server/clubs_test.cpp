@@ -323,4 +323,8 @@ TEST_F(ClubOnThePhone, AnOldAdvertOfAnOpenClubPromisesNothing) {
     EXPECT_TRUE(Sees("Заявка отправлена — ждите решения"));
     EXPECT_FALSE(driver.Sees("Добро пожаловать"));
     EXPECT_TRUE(Sees("Отменить заявку")) << "its page opens";
+
+    ClubsApp::clubs = nullptr;
+    anna.Post<NClubsRes>("/api/club/request", NClubReq{.player = player, .accept = true});
+    EXPECT_TRUE(Soon([&] { return Net::Me->clubId == club->id; })) << "the phone hears of it by itself";
 }

@@ -110,7 +110,7 @@ Ref<Graphic> Winner(ObjectArg stage, const NPlayer& p, int32_t place, float x, i
         Top(tag, x, next, tag->rect.Width(), 17);
         next -= 21;
     }
-    const auto figure = FigureOf(p, by);
+    const auto figure = Parts(p, by);
     auto value = U::TxtW(stage, figure.value, first ? 22 : 17, first ? GoldHi : Lighter(medal, 0.3f),
                          Align::MiddleCenter, U::Wt::Bold);
     value->SetBestFit(12, first ? 22 : 17);

@@ -102,7 +102,10 @@ void Names(Ui& ui, const EditPtr& edit) {
     auto tag = ui.Input(
         "Тег (2–5 символов)", edit->wish.tag, [edit](auto& text) { edit->wish.tag = text; },
         {.limit = 5, .content = static_cast<int>(InputField::Content::LettersAndDigits), .icon = Ic::Tag});
-    name->interactable = tag->interactable = edit->president;
+    for (auto& field : {name, tag}) {
+        field->interactable = edit->president;
+        if (!edit->president) field->text->SetColor(ui.T.sub);
+    }
     tag->onEndEdit = [refresh = ui.Refresh](auto&) { refresh(); };  // the sign shows the new one
 }
 

@@ -34,7 +34,7 @@ std::string DealWord(int64_t n) { return Fmt::Plural(n, "сделка", "сде�
 
 }  // namespace
 
-Figure FigureOf(const NPlayer& p, int32_t by) {
+Figure Parts(const NPlayer& p, int32_t by) {
     switch (by) {
         case Level:
             return {std::to_string(p.level), "уровень"};

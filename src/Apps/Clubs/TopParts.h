@@ -25,7 +25,7 @@ inline Color Darker(Color c, float k) { return {c.r - c.r * k, c.g - c.g * k, c.
 struct Figure {
     std::string value, unit;
 };
-Figure FigureOf(const NPlayer& player, int32_t by);
+Figure Parts(const NPlayer& player, int32_t by);
 double Metric(const NPlayer& player, int32_t by);
 std::string Gap(double difference, int32_t by);  // "+3 ур."
 

@@ -123,7 +123,7 @@ void Row(ObjectArg board, const Line& line) {
         Left(disc, 81, -15, 14, 14);
         Dot(disc);
     }
-    const auto figure = FigureOf(p, line.by);
+    const auto figure = Parts(p, line.by);
     Right(U::TxtW(box, figure.value, 15, line.Ink(), Align::MiddleRight, U::Wt::Bold), 16, 11, 110, 20);
     Right(U::TxtW(box, figure.unit, 11, Sub, Align::MiddleRight, U::Wt::Medium), 16, -10, 110, 14);
     Words(box, p.nick, 15, line.Ink(), U::Wt::SemiBold, 106, 1);
@@ -169,7 +169,7 @@ void Mine(Ui& ui, const NTopRes& top, int32_t by) {
     auto info = U::Stretch(U::New("Info", card), 86, 0, 16, 0);
     Strip(U::TxtW(info, "ВАШЕ МЕСТО", 11, GoldHi.WithAlpha(0.8f), Align::MiddleLeft, U::Wt::Bold), 17, 16);
     Strip(U::TxtW(info, WayUp(top, me, ahead, by), 11, Sub, Align::MiddleRight, U::Wt::Medium), 17, 16);
-    const auto figure = FigureOf(me, by);
+    const auto figure = Parts(me, by);
     Strip(U::TxtW(info, figure.unit.empty() ? figure.value : figure.value + " " + figure.unit, 18, Text,
                   Align::MiddleLeft, U::Wt::Bold),
           39, 24);
