@@ -3,6 +3,7 @@
 // A task has no state of its own. It is done when what was counted since its day or week began reaches its
 // goal, and that happens once.
 #include <algorithm>
+#include <map>
 #include <span>
 
 #include "Engine/Strings.h"
@@ -17,15 +18,11 @@ namespace {
 struct Deed {
     std::string_view kind;
     int64_t mostADay;
+    bool toCome = false;  // phones have no app for it yet, so no club asks for it
 };
 constexpr Deed deeds[] = {
-    {"sale", 20},
-    {"buy", 20},
-    {"taxi", 40},
-    {"earn", 50'000'000},
-    {"job", 60},
-    {"box", 20},
-    {"deposit", 50'000'000},
+    {"sale", 20}, {"buy", 20},       {"earn", 50'000'000}, {"deposit", 50'000'000},
+    {"box", 20},  {"job", 60, true}, {"taxi", 40, true},
 };
 
 // Each day and week has one task of every group, the groups' tasks take turns.
@@ -68,15 +65,18 @@ constexpr Task weekly[] = {
 constexpr int64_t FirstBonus = 20'000, MoreBonus = 5'000;  // with each level of the club
 constexpr double AdvertEvery = 30 * 60;
 
+const Deed* FindDeed(std::string_view kind) {
+    const auto* deed = std::ranges::find(deeds, kind, &Deed::kind);
+    return deed == std::end(deeds) ? nullptr : deed;
+}
+
 // `turn` moves on by one with each day or week.
 std::vector<const Task*> Choose(std::span<const Task> from, int64_t turn) {
+    std::map<int32_t, std::vector<const Task*>> groups;
+    for (auto& task : from)
+        if (!FindDeed(task.kind)->toCome) groups[task.group].push_back(&task);
     std::vector<const Task*> chosen;
-    for (auto group = from.begin(); group != from.end();) {
-        const auto end =
-            std::find_if(group, from.end(), [&](auto& task) { return task.group != group->group; });
-        chosen.push_back(&group[turn % (end - group)]);
-        group = end;
-    }
+    for (auto& [group, tasks] : groups) chosen.push_back(tasks[static_cast<size_t>(turn) % tasks.size()]);
     return chosen;
 }
 
@@ -210,8 +210,8 @@ void Advertise(Call& call, const NEmpty&, NClubsRes& reply) {
 
 void CountForClub(Call& call, int64_t player, const std::string& kind, int64_t amount) {
     const int64_t club = ClubOf(call, player);
-    const auto* deed = std::ranges::find(deeds, kind, &Deed::kind);
-    if (!club || deed == std::end(deeds)) return;
+    const auto* deed = FindDeed(kind);
+    if (!club || !deed) return;
     const int64_t before = DoneToday(call, player, kind), counted = std::min(amount, deed->mostADay - before);
     if (counted < 1) return;
 
