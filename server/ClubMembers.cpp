@@ -42,7 +42,7 @@ void AskToJoin(Call& call, const Club& club, const std::string& text) {
     const bool isNew =
         !call.db.Find("SELECT 1 FROM club_requests WHERE player = ? AND club = ?", call.me, club.id);
     call.db.Run("INSERT OR REPLACE INTO club_requests(player, club, time, text) VALUES(?, ?, ?, ?)", call.me,
-                club.id, call.now, Engine::Strings::Cut(Engine::Strings::Trim(text), LongestRequest));
+                club.id, call.now, Engine::Strings::Cut(OneLine(text), LongestRequest));
     if (isNew) NoteToRanks(call, club.id, ClubRank::Vice, "Заявка в клуб", Card(call, call.me).nick);
 }
 
@@ -90,14 +90,16 @@ void Remove(Call& call, const Club& club, int64_t player) {
     NoteOfClub(call, player, "Вы больше не в клубе", "Вас исключили из клуба " + Called(club));
 }
 
-// To the president falls what cannot be divided, and everything when nobody has paid in.
+// In proportion to what each has paid in and not got back: who only sent his money round through the treasury
+// has no claim to that of the others. To the president falls what cannot be divided, and everything when no
+// money of members is left in it.
 struct Share {
     int64_t player = 0, money = 0;
 };
 std::vector<Share> ShareOut(Call& call, const Club& club) {
     std::vector<Share> shares;
     long double paidIn = 0;
-    for (auto row = call.db.Find("SELECT player, deposited FROM club_members WHERE club = ? "
+    for (auto row = call.db.Find("SELECT player, max(0, deposited - earned) FROM club_members WHERE club = ? "
                                  "ORDER BY rank DESC, joined, player",
                                  club.id);
          row; row.Next()) {

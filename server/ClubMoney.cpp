@@ -37,7 +37,7 @@ void Pay(Call& call, const NMoneyReq& request, NClubsRes& reply) {
     ChangeTreasury(call, club.id, -request.amount);
     call.db.Run("UPDATE club_members SET earned = earned + ? WHERE player = ?", request.amount,
                 request.player);
-    const auto comment = Engine::Strings::Cut(Engine::Strings::Trim(request.comment), LongestComment);
+    const auto comment = Engine::Strings::Cut(OneLine(request.comment), LongestComment);
     Deliver(call, request.player, "money", "Перевод от клуба [" + club.tag + "]", request.amount, comment);
     LogOfClub(call, club.id, "pay",
               Card(call, call.me).nick + " → " + Card(call, request.player).nick + ": " +

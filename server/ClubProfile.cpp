@@ -14,7 +14,7 @@ constexpr int32_t ShortestName = 3, LongestName = 28, ShortestTag = 2, LongestTa
 constexpr int32_t HighestMinLevel = 100;
 
 std::string ProperName(const std::string& typed) {
-    auto name = Engine::Strings::Trim(typed);
+    auto name = OneLine(typed);
     const auto length = Engine::Strings::Length(name);
     if (length < ShortestName || length > LongestName) throw Refuse("Название клуба — от 3 до 28 символов");
     return name;
@@ -34,7 +34,7 @@ std::string ProperTag(Call& call, const std::string& typed, int64_t own) {
 }
 
 std::string ProperAbout(const std::string& typed) {
-    return Engine::Strings::Cut(Engine::Strings::Trim(typed), LongestAbout);
+    return Engine::Strings::Cut(OneLine(typed), LongestAbout);
 }
 
 void NeedProperRules(const NClubReq& request) {

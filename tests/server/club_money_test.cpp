@@ -85,7 +85,7 @@ TEST_F(ClubMoney, PaymentsGoFromTheTreasuryToMembersOnly) {
     ASSERT_EQ(Deposit(anna, 100'000), "");
     FakePhone vera(server, "Вера");
     auto pay = [](FakePhone& who, const FakePhone& to, int64_t amount) {
-        return who.Post<NClubsRes>("/api/club/pay", NMoneyReq{amount, to.id, " бензин "}).error;
+        return who.Post<NClubsRes>("/api/club/pay", NMoneyReq{amount, to.id, " на\nбензин "}).error;
     };
     EXPECT_NE(pay(boris, boris, 5000), "") << "a newcomer";
     SetRank(boris, 2);
@@ -99,7 +99,7 @@ TEST_F(ClubMoney, PaymentsGoFromTheTreasuryToMembersOnly) {
     ASSERT_EQ(items.size(), 1u);
     EXPECT_EQ(items[0].kind, "money");
     EXPECT_EQ(items[0].title, "Перевод от клуба [VOL]");  // the phone tells of transfers
-    EXPECT_EQ(items[0].payload, "бензин");
+    EXPECT_EQ(items[0].payload, "на бензин");
     EXPECT_EQ(items[0].amount, 40'000);
 }
 

@@ -182,9 +182,10 @@ TEST_F(Clubs, NothingOfADissolvedTreasuryIsLost) {
     constexpr int64_t treasury = 900'000'000'000'001;  // more than a plain product could hold
     auto data = server.Data();
     data.Run("UPDATE clubs SET treasury = ?", treasury);
+    // Anna has paid in most, and taken all of it out again.
     data.Run(
-        "UPDATE club_members SET deposited = CASE player WHEN ? THEN 200 WHEN ? THEN 100 "
-        "ELSE 0 END",
+        "UPDATE club_members SET deposited = CASE player WHEN ? THEN 200 WHEN ? THEN 1100 ELSE 5000 END, "
+        "earned = CASE player WHEN ?1 THEN 0 WHEN ?2 THEN 1000 ELSE 5001 END",
         boris.id, vera.id);
     EXPECT_TRUE(Ask(anna, "clubs/dissolve").ok);
     EXPECT_EQ(Money(boris), 600'000'000'000'000);

@@ -91,9 +91,7 @@ using PayrollPtr = std::shared_ptr<Payroll>;
 void AskForSalary(const PayrollPtr& payroll, int32_t rank, const Action& refresh) {
     Widgets::AmountSheet(
         "Оклад: " + RankName(payroll->club, rank),
-        "В игровой день, до 33 000 ₽. Владелец платит 13% налога с каждой зарплаты (VIP "
-        "— "
-        "без "
+        "В игровой день, до 33 000 ₽. Владелец платит 13% налога с каждой зарплаты (VIP — без "
         "налога)",
         MostSalary, 0,
         [=](int64_t amount) {

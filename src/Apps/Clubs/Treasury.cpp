@@ -79,9 +79,10 @@ void Ranks(Ui& ui, const NClub& club) {
     auto list = ui.List();
     for (int32_t rank = static_cast<int32_t>(club.ranks.size()) - 1; rank >= 0; rank--) {
         const int64_t salary = Salary(club, rank);
-        list.Item(RankIcon(rank), rank == President ? App::Gold : ui.T.accent, RankName(club, rank),
-                  App::RankRights(rank) + " · " + std::to_string(MembersOf(club, rank)) + Fmt::NB + "чел.",
-                  salary < 1 ? "без оклада" : Fmt::Short(salary) + "/день", {});
+        list.Item(
+            RankIcon(rank), rank == President ? App::Gold : ui.T.accent, RankName(club, rank),
+            App::RankRights(rank) + " ·" + Fmt::NB + std::to_string(MembersOf(club, rank)) + Fmt::NB + "чел.",
+            salary < 1 ? "без оклада" : Fmt::Short(salary) + "/день", {});
     }
 }
 
