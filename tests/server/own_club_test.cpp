@@ -85,6 +85,15 @@ TEST_F(OwnClubHere, ReturnsWhatTheServerDoesNotTake) {
     EXPECT_EQ(Club().treasury, 0);
 }
 
+TEST_F(OwnClubHere, ARefusalShowsTheClubAsItIs) {
+    OpenClub("Обзор");
+    ASSERT_TRUE(driver.Sees("Бонус 25"));
+    Net::Post<NClubsRes>("/api/club/bonus", NEmpty());  // his tap, whose answer was lost
+    driver.Wait(0.5);
+    driver.Tap("Бонус 25");
+    EXPECT_TRUE(Sees("Бонус завтра"));
+}
+
 TEST_F(OwnClubHere, ADoubleTapAsksOnce) {
     int32_t answers = 0;
     for (int i = 0; i < 2; i++)

@@ -46,7 +46,10 @@ void Ask(const std::string& route, const Body& body, std::function<void(const T&
         route, body,
         Net::Callback<T>([then = std::move(then), mark, same = Game::SameRecord()](auto reply) mutable {
             mark.reset();
-            if (same) then(*reply);
+            if (!same) return;
+            then(*reply);
+            // Another member was quicker, or the answer to an earlier wish was lost: he sees what is so.
+            if (!reply->ok) ClubsApp::LoadClubs();
         }));
 }
 
