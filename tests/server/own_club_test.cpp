@@ -83,6 +83,7 @@ TEST_F(OwnClubHere, ReturnsWhatTheServerDoesNotTake) {
     ASSERT_TRUE(Soon([] { return Game::S->account == 10'000'000; }));
     EXPECT_EQ(Game::S->txns.at(0)->title, "Возврат взноса");
     EXPECT_EQ(Club().treasury, 0);
+    EXPECT_TRUE(Sees("Вы не в клубе"));
 }
 
 TEST_F(OwnClubHere, ARefusalShowsTheClubAsItIs) {

@@ -91,7 +91,8 @@ using PayrollPtr = std::shared_ptr<Payroll>;
 void AskForSalary(const PayrollPtr& payroll, int32_t rank, const Action& refresh) {
     Widgets::AmountSheet(
         "Оклад: " + RankName(payroll->club, rank),
-        "В игровой день, до 33 000 ₽. Владелец платит 13% налога с каждой зарплаты (VIP — без "
+        "В игровой день, до 33 000 ₽. Владелец платит 13% налога с каждой зарплаты (VIP — "
+        "без "
         "налога)",
         MostSalary, 0,
         [=](int64_t amount) {
@@ -158,6 +159,7 @@ void OwnClub::Deposit(const NClub& club, int64_t amount) {
                                      NetGame::Stat("deposit", amount);
                                  }
                                  App::Done(*reply, "Внесено " + Fmt::Rub(amount));
+                                 if (!reply->ok) App::LoadClubs();  // it may not be his any more
                              }));
 }
 
