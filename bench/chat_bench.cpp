@@ -6,11 +6,11 @@
 #include "Engine/Input.h"
 #include "Engine/Log.h"
 #include "Game/Model.h"
-#include "Net/ChatCache.h"
-#include "Net/Session.h"
+#include "Net/Link/Session.h"
+#include "Net/Sync/ChatCache.h"
+#include "Start/Driver/Driver.h"
+#include "Start/Launch.h"
 #include "UI/Chat/TgChat.h"
-#include "UI/Driver/Driver.h"
-#include "UI/Launch.h"
 #include "UI/Phone.h"
 
 namespace {

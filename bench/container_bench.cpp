@@ -2,7 +2,7 @@
 // time is not counted.
 #include <benchmark/benchmark.h>
 
-#include "UI/Container3D.h"
+#include "UI/Reveal/Container3D.h"
 #include "bench_page.h"
 
 using namespace Engine;

@@ -6,11 +6,11 @@
 #include "Engine/App.h"
 #include "Engine/Log.h"
 #include "Engine/Resources.h"
-#include "UI/Driver/Driver.h"
+#include "Start/Driver/Driver.h"
+#include "Start/Launch.h"
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Keyboard/Spell.h"
 #include "UI/Keyboard/WordIndex.h"
-#include "UI/Launch.h"
 #include "UI/Phone.h"
 
 namespace {

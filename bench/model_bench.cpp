@@ -6,14 +6,14 @@
 #include "Engine/Files.h"
 #include "Engine/Json.h"
 #include "Engine/Log.h"
-#include "Game/Data.h"
-#include "Game/GameClock.h"
 #include "Game/Hooks.h"
-#include "Game/Payments.h"
-#include "Game/PlateTrade.h"
-#include "Game/Registration.h"
-#include "Game/Save.h"
-#include "Game/Tick.h"
+#include "Game/Money/Payments.h"
+#include "Game/Plates/PlateTrade.h"
+#include "Game/Player/Registration.h"
+#include "Game/Save/Save.h"
+#include "Game/Tables/Data.h"
+#include "Game/Time/GameClock.h"
+#include "Game/Time/Tick.h"
 
 namespace {
 

@@ -6,17 +6,17 @@
 
 #include <filesystem>
 
-#include "Apps/GarageApp.h"
+#include "Apps/Garage/GarageApp.h"
 #include "Engine/Files.h"
 #include "Engine/Input.h"
 #include "Engine/Log.h"
-#include "Game/GameClock.h"
-#include "Game/Lots.h"
 #include "Game/Model.h"
-#include "Game/Registration.h"
-#include "Game/Save.h"
-#include "UI/Driver/Driver.h"
-#include "UI/Launch.h"
+#include "Game/Player/Registration.h"
+#include "Game/Save/Save.h"
+#include "Game/Time/GameClock.h"
+#include "Game/Trade/Lots.h"
+#include "Start/Driver/Driver.h"
+#include "Start/Launch.h"
 #include "UI/Phone.h"
 #include "UI/Phone/AppView.h"
 

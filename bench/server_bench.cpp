@@ -12,7 +12,7 @@
 #include "Engine/Crypto.h"
 #include "Engine/Log.h"
 #include "Engine/Random.h"
-#include "Net/Sec.h"
+#include "Net/Link/Sec.h"
 #include "server/GameServer.h"
 
 namespace {

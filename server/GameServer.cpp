@@ -9,8 +9,8 @@
 #include "Engine/Http.h"
 #include "Engine/Log.h"
 #include "Engine/Strings.h"
-#include "Net/Sec.h"
-#include "Net/Versions.h"
+#include "Net/Link/Sec.h"
+#include "Net/Link/Versions.h"
 #include "server/KeyPair.h"
 #include "server/Schema.h"
 

@@ -8,8 +8,8 @@
 #include <unordered_map>
 #include <vector>
 
-#include "Net/WireChat.h"
-#include "Net/WirePlayers.h"
+#include "Net/Wire/WireChat.h"
+#include "Net/Wire/WirePlayers.h"
 #include "server/Database.h"
 #include "server/Listener.h"
 #include "server/RateLimits.h"

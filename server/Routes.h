@@ -21,8 +21,8 @@
 #include <vector>
 
 #include "Engine/Json.h"
-#include "Net/Net.h"
-#include "Net/WireChat.h"
+#include "Net/Link/Net.h"
+#include "Net/Wire/WireChat.h"
 #include "server/Database.h"
 #include "server/Listener.h"
 

@@ -1,6 +1,6 @@
 // What the phones ask about the server itself: its version, its state, the fate of paid operations.
-#include "Net/Versions.h"
-#include "Net/WireSupport.h"
+#include "Net/Link/Versions.h"
+#include "Net/Wire/WireSupport.h"
 #include "server/GameServer.h"
 
 namespace Server {

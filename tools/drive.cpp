@@ -18,8 +18,8 @@
 #include "Engine/Device.h"
 #include "Engine/Log.h"
 #include "Engine/Strings.h"
-#include "UI/Driver/Driver.h"
-#include "UI/Launch.h"
+#include "Start/Driver/Driver.h"
+#include "Start/Launch.h"
 
 namespace {
 

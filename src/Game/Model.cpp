@@ -5,11 +5,11 @@
 #include <utility>
 
 #include "Engine/Strings.h"
-#include "Game/DataRules.h"
-#include "Game/GameClock.h"
 #include "Game/Hooks.h"
-#include "Game/RuleTables.h"
-#include "Game/Tick.h"
+#include "Game/Tables/DataRules.h"
+#include "Game/Tables/RuleTables.h"
+#include "Game/Time/GameClock.h"
+#include "Game/Time/Tick.h"
 
 namespace Game {
 

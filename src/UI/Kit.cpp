@@ -3,7 +3,7 @@
 #include "Core/Icons.h"
 #include "Engine/Canvas.h"
 #include "Engine/Strings.h"
-#include "UI/Motion.h"
+#include "UI/Motion/Motion.h"
 
 using namespace Engine;
 

@@ -6,7 +6,7 @@
 #include "Engine/Resources.h"
 #include "UI/Kit/PressFx.h"
 #include "UI/Kit/RoundLayoutFix.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 

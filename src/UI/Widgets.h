@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "UI/MetalPlate.h"
+#include "UI/Cars/MetalPlate.h"
 #include "UI/Ui.h"
 
 namespace Widgets {

@@ -1,12 +1,12 @@
-#include "Game/Auction.h"
+#include "Game/Trade/Auction.h"
 
 #include "Core/Art.h"
-#include "Game/CarFacts.h"
-#include "Game/DataRules.h"
+#include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
-#include "Game/Life.h"
-#include "Game/Lots.h"
-#include "Game/Payments.h"
+#include "Game/Money/Payments.h"
+#include "Game/Player/Life.h"
+#include "Game/Tables/DataRules.h"
+#include "Game/Trade/Lots.h"
 #include "world.h"
 
 using namespace Game;

@@ -1,11 +1,11 @@
 // Cards, cash, savings, deposits, the safe and the bank's check of cash.
 #include <cmath>
 
-#include "Game/Cards.h"
-#include "Game/Cash.h"
-#include "Game/Deposits.h"
 #include "Game/Fmt.h"
-#include "Game/Payments.h"
+#include "Game/Money/Cards.h"
+#include "Game/Money/Cash.h"
+#include "Game/Money/Deposits.h"
+#include "Game/Money/Payments.h"
 #include "world.h"
 
 using namespace Game;

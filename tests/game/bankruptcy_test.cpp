@@ -1,9 +1,9 @@
-#include "Game/Bankruptcy.h"
+#include "Game/Money/Bankruptcy.h"
 
-#include "Game/CarFacts.h"
-#include "Game/CarPlates.h"
+#include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
-#include "Game/Payments.h"
+#include "Game/Money/Payments.h"
+#include "Game/Plates/CarPlates.h"
 #include "world.h"
 
 using namespace Game;

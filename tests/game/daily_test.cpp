@@ -1,9 +1,9 @@
-#include "Game/Daily.h"
+#include "Game/Time/Daily.h"
 
-#include "Game/Arrest.h"
 #include "Game/Fmt.h"
-#include "Game/Payments.h"
-#include "Game/Tick.h"
+#include "Game/Money/Payments.h"
+#include "Game/Player/Arrest.h"
+#include "Game/Time/Tick.h"
 #include "world.h"
 
 using namespace Game;

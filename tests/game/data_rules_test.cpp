@@ -4,7 +4,7 @@
 
 #include "Core/Painter.h"
 #include "Engine/Strings.h"
-#include "Game/DataRules.h"
+#include "Game/Tables/DataRules.h"
 
 using namespace Data;
 

@@ -1,4 +1,4 @@
-#include "Game/DrivingSchool.h"
+#include "Game/Player/DrivingSchool.h"
 #include "world.h"
 
 using namespace Game;

@@ -1,9 +1,9 @@
-#include "Game/Dues.h"
+#include "Game/Money/Dues.h"
 
-#include "Game/CarFacts.h"
-#include "Game/DataRules.h"
+#include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
-#include "Game/Tick.h"
+#include "Game/Tables/DataRules.h"
+#include "Game/Time/Tick.h"
 #include "world.h"
 
 using namespace Game;

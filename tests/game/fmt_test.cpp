@@ -5,7 +5,7 @@
 #include <cmath>
 
 #include "Engine/Strings.h"
-#include "Game/Econ.h"
+#include "Game/Money/Econ.h"
 
 // "_" stands for the no-break space, to be seen in the cases below.
 static std::string Seen(const std::string& text) { return Engine::Strings::Replace(text, Fmt::NB, "_"); }

@@ -1,15 +1,15 @@
-#include "Game/Loans.h"
+#include "Game/Money/Loans.h"
 
 #include <cmath>
 
-#include "Game/Bankruptcy.h"
-#include "Game/CarFacts.h"
-#include "Game/CarState.h"
-#include "Game/Cash.h"
-#include "Game/Deposits.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Cars/CarState.h"
 #include "Game/Fmt.h"
-#include "Game/Life.h"
-#include "Game/Payments.h"
+#include "Game/Money/Bankruptcy.h"
+#include "Game/Money/Cash.h"
+#include "Game/Money/Deposits.h"
+#include "Game/Money/Payments.h"
+#include "Game/Player/Life.h"
 #include "world.h"
 
 using namespace Game;

@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "Game/DataRules.h"
-#include "Game/Life.h"
+#include "Game/Player/Life.h"
+#include "Game/Tables/DataRules.h"
 #include "world.h"
 
 using namespace Game;

@@ -1,7 +1,7 @@
-#include "Game/Payments.h"
+#include "Game/Money/Payments.h"
 
 #include "Game/Fmt.h"
-#include "Game/Ledger.h"
+#include "Game/Money/Ledger.h"
 #include "world.h"
 
 using namespace Game;

@@ -1,12 +1,12 @@
-#include "Game/Plates.h"
+#include "Game/Plates/Plates.h"
 
 #include <map>
 
 #include "Engine/Strings.h"
-#include "Game/CarPlates.h"
-#include "Game/CarState.h"
+#include "Game/Cars/CarState.h"
 #include "Game/Fmt.h"
-#include "Game/PlateTrade.h"
+#include "Game/Plates/CarPlates.h"
+#include "Game/Plates/PlateTrade.h"
 #include "world.h"
 
 using namespace Game;

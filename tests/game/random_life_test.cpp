@@ -6,10 +6,10 @@
 #include <utility>
 
 #include "Engine/Json.h"
-#include "Game/CarState.h"
-#include "Game/Payments.h"
-#include "Game/Plates.h"
-#include "Game/Tick.h"
+#include "Game/Cars/CarState.h"
+#include "Game/Money/Payments.h"
+#include "Game/Plates/Plates.h"
+#include "Game/Time/Tick.h"
 #include "world.h"
 
 using namespace Game;

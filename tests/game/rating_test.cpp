@@ -1,4 +1,4 @@
-#include "Game/Rating.h"
+#include "Game/Player/Rating.h"
 
 #include "world.h"
 

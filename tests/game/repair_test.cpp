@@ -1,9 +1,9 @@
-#include "Game/Repair.h"
+#include "Game/Save/Repair.h"
 
 #include "Engine/Json.h"
-#include "Game/CustomCars.h"
-#include "Game/DataRules.h"
-#include "Game/Life.h"
+#include "Game/Cars/CustomCars.h"
+#include "Game/Player/Life.h"
+#include "Game/Tables/DataRules.h"
 #include "world.h"
 
 using namespace Game;

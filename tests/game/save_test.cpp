@@ -1,4 +1,4 @@
-#include "Game/Save.h"
+#include "Game/Save/Save.h"
 
 #include <sys/wait.h>
 #include <unistd.h>
@@ -9,7 +9,7 @@
 
 #include "Engine/Json.h"
 #include "Engine/Strings.h"
-#include "Game/Tick.h"
+#include "Game/Time/Tick.h"
 #include "world.h"
 
 using namespace Game;

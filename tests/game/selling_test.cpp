@@ -1,16 +1,16 @@
 // Selling to generated buyers, and the talk with them.
-#include "Game/Selling.h"
+#include "Game/Trade/Selling.h"
 
-#include "Game/BuyerChat.h"
-#include "Game/CarFacts.h"
-#include "Game/CarState.h"
-#include "Game/DataRules.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Cars/CarState.h"
+#include "Game/Cars/Odometer.h"
 #include "Game/Fmt.h"
-#include "Game/Loans.h"
-#include "Game/Odometer.h"
-#include "Game/Reviews.h"
-#include "Game/RuleTables.h"
-#include "Game/Tick.h"
+#include "Game/Money/Loans.h"
+#include "Game/Player/Reviews.h"
+#include "Game/Tables/DataRules.h"
+#include "Game/Tables/RuleTables.h"
+#include "Game/Time/Tick.h"
+#include "Game/Trade/BuyerChat.h"
 #include "world.h"
 
 using namespace Game;

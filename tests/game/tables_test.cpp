@@ -7,9 +7,9 @@
 #include <set>
 
 #include "Core/Painter.h"
-#include "Game/DataRules.h"
-#include "Game/Econ.h"
-#include "Game/RuleTables.h"
+#include "Game/Money/Econ.h"
+#include "Game/Tables/DataRules.h"
+#include "Game/Tables/RuleTables.h"
 
 using Counts = std::map<int32_t, int32_t>;
 

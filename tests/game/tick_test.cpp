@@ -1,10 +1,10 @@
-#include "Game/Tick.h"
+#include "Game/Time/Tick.h"
 
 #include <cmath>
 
-#include "Game/DataRules.h"
-#include "Game/Save.h"
-#include "Game/TimeRepair.h"
+#include "Game/Save/Save.h"
+#include "Game/Tables/DataRules.h"
+#include "Game/Time/TimeRepair.h"
 #include "world.h"
 
 using namespace Game;

@@ -1,11 +1,11 @@
-#include "Game/Tuning.h"
+#include "Game/Cars/Tuning.h"
 
-#include "Game/CarFacts.h"
-#include "Game/CustomCars.h"
-#include "Game/Data.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Cars/CustomCars.h"
+#include "Game/Cars/Performance.h"
 #include "Game/Fmt.h"
-#include "Game/Performance.h"
-#include "Game/RuleTables.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/RuleTables.h"
 #include "world.h"
 
 using namespace Game;

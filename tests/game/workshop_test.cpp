@@ -1,14 +1,14 @@
-#include "Game/Workshop.h"
+#include "Game/Cars/Workshop.h"
 
-#include "Game/CarFacts.h"
-#include "Game/CarState.h"
-#include "Game/DataRules.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Cars/CarState.h"
+#include "Game/Cars/Garage.h"
 #include "Game/Fmt.h"
-#include "Game/Garage.h"
-#include "Game/Life.h"
-#include "Game/Payments.h"
-#include "Game/RuleTables.h"
-#include "Game/Tick.h"
+#include "Game/Money/Payments.h"
+#include "Game/Player/Life.h"
+#include "Game/Tables/DataRules.h"
+#include "Game/Tables/RuleTables.h"
+#include "Game/Time/Tick.h"
 #include "world.h"
 
 using namespace Game;

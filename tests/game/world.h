@@ -9,12 +9,12 @@
 #include "Engine/Files.h"
 #include "Engine/Log.h"
 #include "Engine/Prefs.h"
-#include "Game/Data.h"
-#include "Game/GameClock.h"
 #include "Game/Hooks.h"
 #include "Game/Model.h"
-#include "Game/Registration.h"
-#include "Game/Save.h"
+#include "Game/Player/Registration.h"
+#include "Game/Save/Save.h"
+#include "Game/Tables/Data.h"
+#include "Game/Time/GameClock.h"
 
 class World : public testing::Test {
   protected:

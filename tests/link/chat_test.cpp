@@ -1,7 +1,7 @@
 // The messages that the phone remembers.
-#include "Net/ChatCache.h"
-#include "Net/Events.h"
-#include "Net/Social.h"
+#include "Net/Link/Events.h"
+#include "Net/Sync/ChatCache.h"
+#include "Net/Sync/Social.h"
 #include "phone_online.h"
 
 namespace {

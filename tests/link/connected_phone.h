@@ -2,14 +2,14 @@
 // how much of the phone is there, is up to those who build on it: PhoneOnline and PhoneHere.
 #pragma once
 #include "Engine/Prefs.h"
-#include "Game/Registration.h"
-#include "Game/Save.h"
-#include "Net/Link.h"
-#include "Net/Runner.h"
-#include "Net/Sec.h"
-#include "Net/Session.h"
-#include "Net/Versions.h"
-#include "UI/Driver/Driver.h"
+#include "Game/Player/Registration.h"
+#include "Game/Save/Save.h"
+#include "Net/Link/Link.h"
+#include "Net/Link/Runner.h"
+#include "Net/Link/Sec.h"
+#include "Net/Link/Session.h"
+#include "Net/Link/Versions.h"
+#include "Start/Driver/Driver.h"
 #include "phone/engine_once.h"
 
 class ConnectedPhone : public testing::Test {

@@ -1,7 +1,7 @@
 // What a reply becomes, and what it changes in the phone.
-#include "Net/SameCache.h"
-#include "Net/ServerClock.h"
-#include "Net/WireMarket.h"
+#include "Net/Link/SameCache.h"
+#include "Net/Link/ServerClock.h"
+#include "Net/Wire/WireMarket.h"
 #include "phone_online.h"
 
 namespace {

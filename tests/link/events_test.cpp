@@ -1,10 +1,10 @@
 // What the server pushes, and whom it is believed.
-#include "Net/Events.h"
+#include "Net/Link/Events.h"
 
 #include "Engine/Files.h"
-#include "Net/ChatCache.h"
-#include "Net/Schedule.h"
-#include "Net/Social.h"
+#include "Net/Link/Schedule.h"
+#include "Net/Sync/ChatCache.h"
+#include "Net/Sync/Social.h"
 #include "phone_online.h"
 
 namespace {

@@ -11,7 +11,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Crypto.h"
 #include "Engine/Strings.h"
-#include "Net/Sec.h"
+#include "Net/Link/Sec.h"
 #include "engine/tiny_server.h"
 
 class LinkServer {

@@ -1,8 +1,8 @@
 // Money on its way: whatever becomes of a reply, the player has either what he paid for or his money. Every
 // payment of 1000 brings 10 cashback, which a refund takes back.
 #include "Engine/Files.h"
-#include "Game/Payments.h"
-#include "Net/PaidOps.h"
+#include "Game/Money/Payments.h"
+#include "Net/Link/PaidOps.h"
 #include "phone_online.h"
 
 namespace {

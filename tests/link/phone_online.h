@@ -1,6 +1,6 @@
 // PhoneOnline: a registered player and a scripted server (link_server.h), without a screen.
 #pragma once
-#include "Net/Channels.h"
+#include "Net/Link/Channels.h"
 #include "connected_phone.h"
 #include "link_server.h"
 

@@ -1,8 +1,8 @@
 // What the phone asks of the server by itself, and when it leaves it alone.
-#include "Net/Schedule.h"
+#include "Net/Link/Schedule.h"
 
-#include "Net/ConnDiag.h"
-#include "Net/ProblemReport.h"
+#include "Net/Link/ConnDiag.h"
+#include "UI/Online/ProblemReport.h"
 #include "phone_online.h"
 
 using Reply = LinkServer::Reply;

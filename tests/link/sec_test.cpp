@@ -1,10 +1,10 @@
 // Signatures and the server's clock: what both sides must compute alike.
-#include "Net/Sec.h"
+#include "Net/Link/Sec.h"
 
 #include "Engine/Clock.h"
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
-#include "Net/ServerClock.h"
+#include "Net/Link/ServerClock.h"
 #include "phone/engine_once.h"
 
 TEST(Signature, HasOneFormWhateverTheQueryLooksLike) {

@@ -1,7 +1,7 @@
 // The state's auction as the player sees it. Bids go to a server that only listens.
-#include "Apps/AuctionApp.h"
-#include "Game/GameClock.h"
+#include "Apps/Auction/AuctionApp.h"
 #include "Game/Hooks.h"
+#include "Game/Time/GameClock.h"
 #include "phone_in_hand.h"
 
 class AuctionHall : public PhoneInHand {

@@ -1,13 +1,13 @@
 // The bank: what it makes of the ledger, and its screens without a server.
-#include "Apps/BankApp.h"
-#include "Game/CarFacts.h"
-#include "Game/CarState.h"
-#include "Game/Ledger.h"
-#include "Game/Life.h"
-#include "Game/Loans.h"
-#include "Game/Payments.h"
-#include "Net/Session.h"
-#include "UI/Ads.h"
+#include "Apps/Bank/BankApp.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Cars/CarState.h"
+#include "Game/Money/Ledger.h"
+#include "Game/Money/Loans.h"
+#include "Game/Money/Payments.h"
+#include "Game/Player/Life.h"
+#include "Net/Link/Session.h"
+#include "UI/Online/Ads.h"
 #include "phone_in_hand.h"
 
 class BankInHand : public PhoneInHand {

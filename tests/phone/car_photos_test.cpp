@@ -1,8 +1,8 @@
 // Photos of cars: found by a service of this machine that answers as the real one does.
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
-#include "UI/CarPhotos.h"
-#include "UI/PhotoSource.h"
+#include "UI/Cars/CarPhotos.h"
+#include "UI/Cars/PhotoSource.h"
 #include "engine/tiny_server.h"
 #include "phone_in_hand.h"
 

@@ -1,5 +1,5 @@
 // What charts look like, read off the screen, and how long their pictures are kept.
-#include "UI/Charts.h"
+#include "UI/Kit/Charts.h"
 
 #include "kit_stage.h"
 

@@ -1,9 +1,9 @@
 // The chat window without a server: what it makes of the messages that the phone knows. With SHOTS=DIR in the
 // environment it leaves pictures there.
 #include "Engine/Clock.h"
-#include "Net/ChatCache.h"
-#include "Net/Events.h"
-#include "Net/Session.h"
+#include "Net/Link/Events.h"
+#include "Net/Link/Session.h"
+#include "Net/Sync/ChatCache.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Chat/TgMute.h"
 #include "UI/Phone/Hooks.h"

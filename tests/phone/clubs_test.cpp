@@ -1,8 +1,8 @@
 // What players see of clubs that are not theirs, and of the rankings of all players.
+#include "Apps/Clubs/ClubsApp.h"
 #include "Apps/Clubs/TopParts.h"
 #include "Apps/Clubs/TopUi.h"
-#include "Apps/ClubsApp.h"
-#include "Net/Session.h"
+#include "Net/Link/Session.h"
 #include "phone_in_hand.h"
 
 namespace {

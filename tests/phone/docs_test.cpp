@@ -1,8 +1,8 @@
 // The documents wallet.
-#include "Apps/DocsApp.h"
-#include "Apps/GosApp.h"
-#include "Game/CarPapers.h"
-#include "Game/GameClock.h"
+#include "Apps/Docs/DocsApp.h"
+#include "Apps/Gos/GosApp.h"
+#include "Game/Cars/CarPapers.h"
+#include "Game/Time/GameClock.h"
 #include "phone_in_hand.h"
 
 class Documents : public PhoneInHand {

@@ -1,8 +1,8 @@
 // The driving school, from enrolling to the licence.
-#include "Game/DrivingSchool.h"
-#include "Game/GameClock.h"
 #include "Game/Hooks.h"
-#include "UI/DrivingPage.h"
+#include "Game/Player/DrivingSchool.h"
+#include "Game/Time/GameClock.h"
+#include "UI/Cars/DrivingPage.h"
 #include "phone_in_hand.h"
 
 namespace {

@@ -1,10 +1,10 @@
 // The way of a new player: greeting, terms, the numbered steps, the licence.
-#include "Apps/SettingsApp.h"
-#include "Game/Data.h"
-#include "Game/GameClock.h"
+#include "Apps/Settings/SettingsApp.h"
+#include "Game/Tables/Data.h"
+#include "Game/Time/GameClock.h"
 #include "UI/FirstRun/Rules.h"
 #include "UI/FirstRun/Steps.h"
-#include "UI/SignaturePad.h"
+#include "UI/Kit/SignaturePad.h"
 #include "phone_in_hand.h"
 
 using Engine::Prefs::Number;

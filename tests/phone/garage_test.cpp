@@ -1,12 +1,12 @@
 // The garage app: bays, the page of a car, the workshop.
-#include "Game/Garage.h"
+#include "Game/Cars/Garage.h"
 
 #include "Apps/Garage/BayList.h"
-#include "Apps/GarageApp.h"
+#include "Apps/Garage/GarageApp.h"
 #include "Engine/Strings.h"
-#include "Game/CarFacts.h"
-#include "Game/Data.h"
-#include "Game/Life.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Player/Life.h"
+#include "Game/Tables/Data.h"
 #include "UI/Widgets.h"
 #include "phone_in_hand.h"
 

@@ -1,8 +1,8 @@
 // Pages of the state's services about money: insurances, fines, the accountant, bankruptcy.
-#include "Apps/GosApp.h"
-#include "Game/Bankruptcy.h"
-#include "Game/CarPapers.h"
-#include "Game/GameClock.h"
+#include "Apps/Gos/GosApp.h"
+#include "Game/Cars/CarPapers.h"
+#include "Game/Money/Bankruptcy.h"
+#include "Game/Time/GameClock.h"
 #include "phone_in_hand.h"
 
 class StateDues : public PhoneInHand {

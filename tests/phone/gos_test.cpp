@@ -1,10 +1,10 @@
 // The state services: cars get their plates, and plates are drawn.
-#include "Apps/GosApp.h"
-#include "Game/CarPlates.h"
-#include "Game/CustomPlates.h"
-#include "Game/RuleTables.h"
-#include "Game/SpecialPlates.h"
-#include "UI/MetalPlate.h"
+#include "Apps/Gos/GosApp.h"
+#include "Game/Plates/CarPlates.h"
+#include "Game/Plates/CustomPlates.h"
+#include "Game/Plates/SpecialPlates.h"
+#include "Game/Tables/RuleTables.h"
+#include "UI/Cars/MetalPlate.h"
 #include "phone_in_hand.h"
 
 class StateServices : public PhoneInHand {

@@ -2,11 +2,11 @@
 #include <cmath>
 
 #include "Engine/ScrollView.h"
+#include "UI/Keyboard/PhoneInput.h"
 #include "UI/Kit/CoverFit.h"
 #include "UI/Kit/PressFx.h"
 #include "UI/Kit/ScrollKeep.h"
-#include "UI/PhoneInput.h"
-#include "UI/SignaturePad.h"
+#include "UI/Kit/SignaturePad.h"
 #include "kit_stage.h"
 
 using namespace Engine;

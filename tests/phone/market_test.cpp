@@ -2,9 +2,9 @@
 #include "Apps/Market/Feed.h"
 #include "Apps/Market/Models.h"
 #include "Engine/Strings.h"
-#include "Game/Data.h"
-#include "Game/Life.h"
-#include "Net/NetUi.h"
+#include "Game/Player/Life.h"
+#include "Game/Tables/Data.h"
+#include "UI/Online/NetUi.h"
 #include "phone_in_hand.h"
 
 using namespace MarketOnline;

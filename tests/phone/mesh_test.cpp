@@ -1,6 +1,6 @@
 // Faces in space: which are seen, in which order they are painted, and where they come to lie.
-#include "UI/Container3D.h"
-#include "UI/Mesh3D.h"
+#include "UI/Reveal/Container3D.h"
+#include "UI/Reveal/Mesh3D.h"
 #include "kit_stage.h"
 
 using namespace Engine;

@@ -2,7 +2,7 @@
 #include "Game/Fmt.h"
 #include "UI/Kit.h"
 #include "UI/Lux.h"
-#include "UI/LuxGrad.h"
+#include "UI/Lux/LuxGrad.h"
 #include "kit_stage.h"
 #include "phone_in_hand.h"
 

@@ -1,9 +1,9 @@
 // How things move: where they are at a given time, and that they end where they should.
-#include "UI/Motion.h"
+#include "UI/Motion/Motion.h"
 
 #include "Engine/Clock.h"
 #include "Game/Fmt.h"
-#include "UI/LuxEffects.h"
+#include "UI/Lux/LuxEffects.h"
 #include "kit_stage.h"
 
 using namespace Engine;

@@ -1,8 +1,8 @@
 // The player's own club, as its members see it. The club is made here; what a server does with the player's
 // wishes is tested against one (server/own_club_test.cpp).
 #include "Apps/Clubs/OwnClub.h"
-#include "Net/NetUi.h"
-#include "Net/Session.h"
+#include "Net/Link/Session.h"
+#include "UI/Online/NetUi.h"
 #include "phone_in_hand.h"
 
 namespace {

@@ -1,6 +1,6 @@
 // The show that opens a container.
-#include "Game/CarFacts.h"
-#include "Game/Data.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Tables/Data.h"
 #include "UI/Reveal/Verdict.h"
 #include "phone_in_hand.h"
 

@@ -6,7 +6,7 @@
 #include "Engine/Audio.h"
 #include "Engine/Device.h"
 #include "UI/Phone/JailTune.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 #include "phone_in_hand.h"
 
 using Rhythm = PhoneInHand;

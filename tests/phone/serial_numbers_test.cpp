@@ -1,7 +1,7 @@
 // The numbers printed on documents must be the same on every device and after every update.
 #include <gtest/gtest.h>
 
-#include "Game/Data.h"
+#include "Game/Tables/Data.h"
 #include "UI/Widgets.h"
 
 static Car CarWith(int32_t id, int32_t model = 0, const std::string& region = "") {

@@ -1,5 +1,5 @@
 // What the settings' pages change on the phone.
-#include "Apps/SettingsApp.h"
+#include "Apps/Settings/SettingsApp.h"
 #include "Core/Walls.h"
 #include "phone_in_hand.h"
 

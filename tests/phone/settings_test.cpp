@@ -1,5 +1,5 @@
 // The settings on a phone without a server.
-#include "Apps/SettingsApp.h"
+#include "Apps/Settings/SettingsApp.h"
 #include "Core/Walls.h"
 #include "phone_in_hand.h"
 

@@ -1,6 +1,6 @@
 // The service station.
-#include "Apps/StoApp.h"
-#include "Game/Data.h"
+#include "Apps/Sto/StoApp.h"
+#include "Game/Tables/Data.h"
 #include "phone_in_hand.h"
 
 class ServiceStation : public PhoneInHand {

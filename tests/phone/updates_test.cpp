@@ -1,6 +1,6 @@
 // What the phone tells of new versions: the notes after an update, and the page "Обновление ПО".
-#include "Net/Versions.h"
-#include "UI/Updater.h"
+#include "Net/Link/Versions.h"
+#include "UI/Online/Updater.h"
 #include "phone_in_hand.h"
 
 namespace {

@@ -1,11 +1,11 @@
 // Accounts: how a game goes to another phone, and that no road there mixes two players or loses a game.
 #include "Engine/Files.h"
 #include "Engine/Texture.h"
-#include "Game/Payments.h"
-#include "Net/AvatarPhotos.h"
-#include "Net/CloudCopy.h"
-#include "Net/CloudSwitch.h"
-#include "Net/WireAccount.h"
+#include "Game/Money/Payments.h"
+#include "Net/Sync/CloudCopy.h"
+#include "Net/Sync/CloudSwitch.h"
+#include "Net/Wire/WireAccount.h"
+#include "UI/Online/AvatarPhotos.h"
 #include "phone_here.h"
 
 namespace {

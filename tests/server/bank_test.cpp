@@ -1,5 +1,5 @@
 // Transfers between players, from the bank's first page to the other one's phone.
-#include "Net/Social.h"
+#include "Net/Sync/Social.h"
 #include "phone_here.h"
 
 namespace {

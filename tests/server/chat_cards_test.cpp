@@ -1,10 +1,10 @@
 // Cards in the chat: adverts and events, and the bar of a deal. With SHOTS=DIR in the environment it leaves
 // pictures there.
-#include "Net/ChatCache.h"
-#include "Net/Events.h"
+#include "Net/Link/Events.h"
+#include "Net/Sync/ChatCache.h"
+#include "Start/Driver/ScreenReader.h"
 #include "UI/Chat/AdLinks.h"
 #include "UI/Chat/TgChat.h"
-#include "UI/Driver/ScreenReader.h"
 #include "phone_here.h"
 
 namespace {

@@ -1,10 +1,10 @@
 // What the player does in the chat: sending, answering, changing, reacting, selecting and deleting, with a
 // real server and another player. With SHOTS=DIR in the environment it leaves pictures there.
-#include "Net/ChatCache.h"
-#include "Net/Events.h"
+#include "Net/Link/Events.h"
+#include "Net/Sync/ChatCache.h"
+#include "Start/Driver/ScreenReader.h"
 #include "UI/Chat/Outbox.h"
 #include "UI/Chat/TgChat.h"
-#include "UI/Driver/ScreenReader.h"
 #include "phone_here.h"
 
 namespace {

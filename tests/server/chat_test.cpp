@@ -1,5 +1,5 @@
 // The chat: who may read and write, pages, live events, conversations.
-#include "server/Chat.h"
+#include "server/Chat/Chat.h"
 
 #include "fake_phone.h"
 

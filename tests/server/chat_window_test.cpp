@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "Apps/Market/MarketOnline.h"
-#include "Net/ChatCache.h"
-#include "Net/Events.h"
-#include "Net/LiveSocket.h"
-#include "Net/PlayerSheet.h"
+#include "Net/Link/Events.h"
+#include "Net/Link/LiveSocket.h"
+#include "Net/Sync/ChatCache.h"
+#include "Start/Driver/ScreenReader.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Chat/TgMute.h"
-#include "UI/Driver/ScreenReader.h"
+#include "UI/Online/PlayerSheet.h"
 #include "phone_here.h"
 
 namespace {

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <numeric>
 
-#include "Net/WireInbox.h"
+#include "Net/Wire/WireInbox.h"
 #include "UI/Chat/TgChat.h"
 #include "found_club.h"
 #include "phone_here.h"

@@ -1,12 +1,12 @@
 // Clubs as the server keeps them: who may join, who may do what, and where the money goes in the end. And
 // what a phone takes from its player's club.
-#include "Apps/ClubsApp.h"
+#include "Apps/Clubs/ClubsApp.h"
 #include "Engine/Texture.h"
-#include "Net/ClubPerks.h"
-#include "Net/Session.h"
-#include "Net/WireChat.h"
-#include "Net/WireInbox.h"
-#include "Net/WireMarket.h"
+#include "Net/Link/Session.h"
+#include "Net/Sync/ClubPerks.h"
+#include "Net/Wire/WireChat.h"
+#include "Net/Wire/WireInbox.h"
+#include "Net/Wire/WireMarket.h"
 #include "found_club.h"
 #include "phone_here.h"
 

@@ -1,6 +1,6 @@
 // A container that the player has won, from the payment to the car in the garage.
-#include "Game/Boxes.h"
-#include "Game/GameClock.h"
+#include "Game/Time/GameClock.h"
+#include "Game/Trade/Boxes.h"
 #include "phone_here.h"
 
 using namespace Game;

@@ -1,6 +1,6 @@
 // Numbers that players make up: sold once, and never lost.
-#include "Game/CustomPlates.h"
-#include "Net/WirePlates.h"
+#include "Game/Plates/CustomPlates.h"
+#include "Net/Wire/WirePlates.h"
 #include "fake_phone.h"
 
 TEST(CustomPlatesSold, ToOnePlayerForGood) {

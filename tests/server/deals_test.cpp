@@ -1,9 +1,9 @@
 // What the server lets players do with cars they offer one another, and what each finds in his inbox.
 #include "Engine/Strings.h"
-#include "Net/Notary.h"
-#include "Net/WireChat.h"
-#include "Net/WireInbox.h"
-#include "Net/WireMarket.h"
+#include "Net/Trade/Notary.h"
+#include "Net/Wire/WireChat.h"
+#include "Net/Wire/WireInbox.h"
+#include "Net/Wire/WireMarket.h"
 #include "fake_phone.h"
 
 namespace {

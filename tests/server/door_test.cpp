@@ -3,8 +3,8 @@
 #include <sys/resource.h>
 #include <sys/socket.h>
 
-#include "Net/WireInbox.h"
-#include "Net/WireSupport.h"
+#include "Net/Wire/WireInbox.h"
+#include "Net/Wire/WireSupport.h"
 #include "fake_phone.h"
 
 namespace {

@@ -15,7 +15,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Crypto.h"
 #include "Engine/Http.h"
-#include "Net/Sec.h"
+#include "Net/Link/Sec.h"
 #include "server/GameServer.h"
 
 class RunningServer {

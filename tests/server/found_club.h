@@ -1,6 +1,6 @@
 // Clubs for tests: founding one costs money.
 #pragma once
-#include "Net/WireClubs.h"
+#include "Net/Wire/WireClubs.h"
 #include "fake_phone.h"
 
 inline NClubsRes FoundClub(FakePhone& who, const NClubReq& club) {

@@ -1,7 +1,7 @@
 // Group chats as the server keeps them, and the group sheets on a phone. With SHOTS=DIR in the environment
 // they leave pictures there.
 #include "Apps/Chat/TgGroups.h"
-#include "Net/Social.h"
+#include "Net/Sync/Social.h"
 #include "UI/Chat/TgChat.h"
 #include "phone_here.h"
 

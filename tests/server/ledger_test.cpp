@@ -1,11 +1,11 @@
 // The server's ledger of a player's money: whatever he does and whatever happens to him, it can be computed
 // from the lines that his phone reports.
 #include "Game/Hooks.h"
-#include "Game/Payments.h"
-#include "Game/Tick.h"
-#include "Net/Inbox.h"
-#include "Net/Transfers.h"
-#include "Net/Wallet.h"
+#include "Game/Money/Payments.h"
+#include "Game/Time/Tick.h"
+#include "Net/Sync/Inbox.h"
+#include "Net/Sync/Wallet.h"
+#include "Net/Trade/Transfers.h"
 #include "fault_proxy.h"
 #include "game/random_life.h"
 #include "phone_here.h"

@@ -1,6 +1,6 @@
 // The live auction as its players live it: who may do what, and whose the money is at every step.
-#include "Net/WireAuction.h"
-#include "Net/WireInbox.h"
+#include "Net/Wire/WireAuction.h"
+#include "Net/Wire/WireInbox.h"
 #include "fake_phone.h"
 
 namespace {

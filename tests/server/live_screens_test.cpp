@@ -1,9 +1,9 @@
 // The live auction on the player's phone, with a real server and another player at it. With SHOTS=DIR in the
 // environment it leaves pictures there.
-#include "Apps/LiveAuctionApp.h"
-#include "Game/CarFacts.h"
-#include "Game/Life.h"
-#include "UI/Driver/ScreenReader.h"
+#include "Apps/LiveAuction/LiveAuctionApp.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Player/Life.h"
+#include "Start/Driver/ScreenReader.h"
 #include "phone_here.h"
 
 namespace {

@@ -3,13 +3,13 @@
 #include <thread>
 
 #include "Engine/Prefs.h"
-#include "Game/Registration.h"
-#include "Game/Save.h"
-#include "Net/Events.h"
-#include "Net/LiveSocket.h"
-#include "Net/Runner.h"
-#include "Net/Session.h"
-#include "UI/Driver/Driver.h"
+#include "Game/Player/Registration.h"
+#include "Game/Save/Save.h"
+#include "Net/Link/Events.h"
+#include "Net/Link/LiveSocket.h"
+#include "Net/Link/Runner.h"
+#include "Net/Link/Session.h"
+#include "Start/Driver/Driver.h"
 #include "phone/engine_once.h"
 #include "server/GameServer.h"
 

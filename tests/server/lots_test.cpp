@@ -2,8 +2,8 @@
 #include <algorithm>
 
 #include "Game/Records.h"
-#include "Net/WireInbox.h"
-#include "Net/WireLots.h"
+#include "Net/Wire/WireInbox.h"
+#include "Net/Wire/WireLots.h"
 #include "fake_phone.h"
 
 namespace {

@@ -1,10 +1,10 @@
 // The marketplace's screens, with a real server behind them. With SHOTS=DIR in the environment each leaves
 // its picture there.
 #include "Apps/Market/Feed.h"
+#include "Apps/Market/MarketApp.h"
 #include "Apps/Market/Models.h"
-#include "Apps/MarketApp.h"
-#include "Net/PlayerSheet.h"
-#include "UI/Driver/ScreenReader.h"
+#include "Start/Driver/ScreenReader.h"
+#include "UI/Online/PlayerSheet.h"
 #include "UI/Phone/AppView.h"
 #include "phone_here.h"
 

@@ -1,12 +1,12 @@
 // The messenger on the player's phone, with a real server and other players. With SHOTS=DIR in the
 // environment it leaves pictures there.
-#include "Apps/ChatApp.h"
-#include "Net/ChatCache.h"
-#include "Net/Events.h"
-#include "Net/Social.h"
+#include "Apps/Chat/ChatApp.h"
+#include "Net/Link/Events.h"
+#include "Net/Sync/ChatCache.h"
+#include "Net/Sync/Social.h"
+#include "Start/Driver/ScreenReader.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Chat/TgMute.h"
-#include "UI/Driver/ScreenReader.h"
 #include "phone_here.h"
 
 namespace {

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "Engine/Crypto.h"
-#include "Game/Payments.h"
-#include "Game/Registration.h"
-#include "Net/CloudSave.h"
-#include "Net/Inbox.h"
-#include "Net/PaidOps.h"
-#include "Net/WireInbox.h"
+#include "Game/Money/Payments.h"
+#include "Game/Player/Registration.h"
+#include "Net/Link/PaidOps.h"
+#include "Net/Sync/CloudSave.h"
+#include "Net/Sync/Inbox.h"
+#include "Net/Wire/WireInbox.h"
 #include "mortals.h"
 
 using namespace Engine;

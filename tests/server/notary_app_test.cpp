@@ -1,8 +1,8 @@
 // The notary's app, with a server and another player behind it.
-#include "Apps/NotaryApp.h"
+#include "Apps/Notary/NotaryApp.h"
 #include "Engine/Strings.h"
-#include "Game/CarFacts.h"
-#include "Net/Notary.h"
+#include "Game/Cars/CarFacts.h"
+#include "Net/Trade/Notary.h"
 #include "phone_here.h"
 
 namespace {

@@ -7,7 +7,7 @@
 
 #include "Engine/Clock.h"
 #include "Engine/Crypto.h"
-#include "Game/Registration.h"
+#include "Game/Player/Registration.h"
 #include "UI/Chat/TgChat.h"
 #include "mortals.h"
 

@@ -1,7 +1,7 @@
 // The own club in the player's phone, with a real server behind it and a friend who presides.
 #include "Apps/Clubs/OwnClub.h"
-#include "Game/Registration.h"
-#include "Net/PaidOps.h"
+#include "Game/Player/Registration.h"
+#include "Net/Link/PaidOps.h"
 #include "UI/FirstRun/Terms.h"
 #include "found_club.h"
 #include "mortals.h"

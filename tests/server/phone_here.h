@@ -1,10 +1,10 @@
 // PhoneHere: the game itself, with a registered player, against a real server, and another player beside it.
 #pragma once
-#include "Net/AccountGate.h"
-#include "Net/Inbox.h"
+#include "Net/Sync/Inbox.h"
+#include "UI/Online/AccountGate.h"
+#include "UI/Online/WhatsNew.h"
 #include "UI/Phone.h"
 #include "UI/Phone/SheetView.h"
-#include "UI/WhatsNew.h"
 #include "fake_phone.h"
 #include "link/connected_phone.h"
 

@@ -1,7 +1,7 @@
 // Plates drawn by chance, with the server that grants their numbers.
-#include "Apps/PlatesApp.h"
-#include "Game/CarPlates.h"
-#include "Game/RuleTables.h"
+#include "Apps/Plates/PlatesApp.h"
+#include "Game/Plates/CarPlates.h"
+#include "Game/Tables/RuleTables.h"
 #include "phone_here.h"
 
 using PlateDraw = PhoneHere;

@@ -1,8 +1,8 @@
 // The market of plates, with the server: a player at his phone, and Anna at hers.
-#include "Apps/RynokApp.h"
-#include "Game/CarPlates.h"
-#include "Net/PlateMarket.h"
-#include "UI/Driver/ScreenReader.h"
+#include "Apps/Rynok/RynokApp.h"
+#include "Game/Plates/CarPlates.h"
+#include "Net/Trade/PlateMarket.h"
+#include "Start/Driver/ScreenReader.h"
 #include "phone_here.h"
 
 namespace {

@@ -1,6 +1,6 @@
 // Players to each other: profiles, rankings, phone numbers, money.
-#include "Net/WireInbox.h"
-#include "Net/WireMarket.h"
+#include "Net/Wire/WireInbox.h"
+#include "Net/Wire/WireMarket.h"
 #include "fake_phone.h"
 
 namespace {

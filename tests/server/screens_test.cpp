@@ -2,12 +2,12 @@
 // each leaves its picture there.
 #include "Engine/Device.h"
 #include "Engine/Strings.h"
-#include "Net/Channels.h"
-#include "Net/Events.h"
-#include "Net/Link.h"
-#include "Net/NetUi.h"
-#include "Net/PlayerSheet.h"
-#include "Net/Social.h"
+#include "Net/Link/Channels.h"
+#include "Net/Link/Events.h"
+#include "Net/Link/Link.h"
+#include "Net/Sync/Social.h"
+#include "UI/Online/NetUi.h"
+#include "UI/Online/PlayerSheet.h"
 #include "phone_here.h"
 
 namespace {

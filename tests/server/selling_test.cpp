@@ -1,10 +1,10 @@
 // Cars change hands on the marketplace's screens, with a real server behind them and Anna on the other side.
 #include "Apps/Market/Trade.h"
-#include "Game/CarFacts.h"
-#include "Net/Deals.h"
-#include "Net/LiveSocket.h"
-#include "Net/PlayerSheet.h"
-#include "UI/Ads.h"
+#include "Game/Cars/CarFacts.h"
+#include "Net/Link/LiveSocket.h"
+#include "Net/Trade/Deals.h"
+#include "UI/Online/Ads.h"
+#include "UI/Online/PlayerSheet.h"
 #include "phone_here.h"
 
 using namespace MarketOnline;

@@ -1,12 +1,12 @@
 // The settings with a real server behind them.
-#include "Apps/SettingsApp.h"
+#include "Apps/Settings/SettingsApp.h"
 #include "Core/Walls.h"
 #include "Engine/Files.h"
 #include "Engine/Picker.h"
 #include "Engine/Texture.h"
 #include "Game/Model.h"
-#include "Net/CloudSave.h"
-#include "Net/PlayerSheet.h"
+#include "Net/Sync/CloudSave.h"
+#include "UI/Online/PlayerSheet.h"
 #include "UI/Phone/AppView.h"
 #include "phone_here.h"
 

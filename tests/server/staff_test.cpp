@@ -1,13 +1,13 @@
 // What the staff does to a player: its orders reach his phone through the server and are carried out there,
 // and what cannot be read is neither lost without a word nor half done.
-#include "Game/CarFacts.h"
-#include "Game/CarPlates.h"
-#include "Game/GameClock.h"
-#include "Game/Life.h"
-#include "Game/Loans.h"
-#include "Game/Payments.h"
-#include "Net/Deals.h"
-#include "Net/WireMarket.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Money/Loans.h"
+#include "Game/Money/Payments.h"
+#include "Game/Plates/CarPlates.h"
+#include "Game/Player/Life.h"
+#include "Game/Time/GameClock.h"
+#include "Net/Trade/Deals.h"
+#include "Net/Wire/WireMarket.h"
 #include "phone_here.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "Game/Fmt.h"
-#include "UI/Charts.h"
 #include "UI/Kit.h"
+#include "UI/Kit/Charts.h"
 #include "pages.h"
 
 using namespace Engine;

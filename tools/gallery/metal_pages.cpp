@@ -1,7 +1,7 @@
 #include "Game/Fmt.h"
-#include "UI/LightTrails.h"
 #include "UI/Lux.h"
-#include "UI/LuxEffects.h"
+#include "UI/Lux/LuxEffects.h"
+#include "UI/Motion/LightTrails.h"
 #include "pages.h"
 
 using namespace Engine;

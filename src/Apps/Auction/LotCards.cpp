@@ -1,12 +1,12 @@
 // Lots in the list: running ones with their photo, finished ones with their outcome.
+#include "Apps/Auction/AuctionApp.h"
 #include "Apps/Auction/LotParts.h"
-#include "Apps/AuctionApp.h"
 #include "Engine/Strings.h"
-#include "Game/Data.h"
 #include "Game/Fmt.h"
-#include "Game/GameClock.h"
+#include "Game/Tables/Data.h"
+#include "Game/Time/GameClock.h"
 #include "UI/Kit/Ticker.h"
-#include "UI/Motion.h"
+#include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
 
 using namespace Engine;

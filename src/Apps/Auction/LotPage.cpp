@@ -2,11 +2,11 @@
 
 #include "Apps/Auction/LotParts.h"
 #include "Engine/Strings.h"
-#include "Game/Data.h"
 #include "Game/Fmt.h"
-#include "Game/GameClock.h"
 #include "Game/Model.h"
-#include "Game/Reviews.h"
+#include "Game/Player/Reviews.h"
+#include "Game/Tables/Data.h"
+#include "Game/Time/GameClock.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

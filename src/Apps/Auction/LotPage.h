@@ -1,6 +1,6 @@
 // LotPage: the parts of a running lot's page.
 #pragma once
-#include "Apps/AuctionApp.h"
+#include "Apps/Auction/AuctionApp.h"
 
 namespace LotPage {
 

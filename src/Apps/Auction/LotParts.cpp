@@ -3,7 +3,7 @@
 #include "Engine/ScrollView.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "UI/Motion.h"
+#include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
 
 using namespace Engine;

@@ -3,9 +3,9 @@
 #include "Apps/Auction/LotParts.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "Game/GameClock.h"
-#include "Net/NetTrade.h"
-#include "UI/PhoneInput.h"
+#include "Game/Time/GameClock.h"
+#include "Net/Trade/NetTrade.h"
+#include "UI/Keyboard/PhoneInput.h"
 
 using namespace Engine;
 

@@ -1,8 +1,8 @@
 // The card at the head of the bank's first page: whose money it is, and how much.
-#include "Apps/BankApp.h"
+#include "Apps/Bank/BankApp.h"
 #include "Game/Fmt.h"
 #include "UI/Kit/Ellipsis.h"
-#include "UI/Motion.h"
+#include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Apps/BankApp.h"
+#include "Apps/Bank/BankApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "UI/Kit/Ellipsis.h"

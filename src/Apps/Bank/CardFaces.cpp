@@ -3,11 +3,11 @@
 #include <array>
 #include <cmath>
 
-#include "Apps/BankApp.h"
+#include "Apps/Bank/BankApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "UI/Kit/VGradient.h"
-#include "UI/LuxEffects.h"
+#include "UI/Lux/LuxEffects.h"
 
 using namespace Engine;
 

@@ -1,15 +1,15 @@
 // The sheets of the bank's cards: one card with all that can be done with it, its requisites, and new cards.
 #include <algorithm>
 
-#include "Apps/BankApp.h"
+#include "Apps/Bank/BankApp.h"
 #include "Engine/Device.h"
-#include "Game/Cards.h"
 #include "Game/Fmt.h"
-#include "Game/Loans.h"
-#include "Game/RuleTables.h"
-#include "Net/NetUi.h"
-#include "Net/PlayerSheet.h"
-#include "Net/Social.h"
+#include "Game/Money/Cards.h"
+#include "Game/Money/Loans.h"
+#include "Game/Tables/RuleTables.h"
+#include "Net/Sync/Social.h"
+#include "UI/Online/NetUi.h"
+#include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
 #include "UI/Phone/SheetView.h"
 #include "UI/Widgets.h"

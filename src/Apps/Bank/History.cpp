@@ -2,13 +2,13 @@
 // went on.
 #include <algorithm>
 
-#include "Apps/BankApp.h"
+#include "Apps/Bank/BankApp.h"
 #include "Engine/Device.h"
 #include "Engine/Strings.h"
-#include "Game/DataRules.h"
 #include "Game/Fmt.h"
-#include "Game/GameClock.h"
-#include "Game/Ledger.h"
+#include "Game/Money/Ledger.h"
+#include "Game/Tables/DataRules.h"
+#include "Game/Time/GameClock.h"
 #include "UI/Phone.h"
 
 using namespace Engine;

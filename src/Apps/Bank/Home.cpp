@@ -1,16 +1,16 @@
 // The bank's first page: everything the player has there, and the ways to change it.
 #include <algorithm>
 
-#include "Apps/BankApp.h"
+#include "Apps/Bank/BankApp.h"
 #include "Engine/Strings.h"
-#include "Game/Cash.h"
 #include "Game/Fmt.h"
-#include "Game/Loans.h"
-#include "Game/Payments.h"
-#include "Game/RuleTables.h"
-#include "Net/PlayerSheet.h"
-#include "Net/Social.h"
+#include "Game/Money/Cash.h"
+#include "Game/Money/Loans.h"
+#include "Game/Money/Payments.h"
+#include "Game/Tables/RuleTables.h"
+#include "Net/Sync/Social.h"
 #include "UI/Kit/VGradient.h"
+#include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 

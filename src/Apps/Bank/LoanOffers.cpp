@@ -1,15 +1,15 @@
 // The page of loans: those the player has, what he could pay, and what the bank offers him.
 #include <algorithm>
 
-#include "Apps/BankApp.h"
+#include "Apps/Bank/BankApp.h"
 #include "Engine/Strings.h"
-#include "Game/CarFacts.h"
-#include "Game/CarState.h"
-#include "Game/Data.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Cars/CarState.h"
 #include "Game/Fmt.h"
-#include "Game/Life.h"
-#include "Game/Loans.h"
-#include "Game/RuleTables.h"
+#include "Game/Money/Loans.h"
+#include "Game/Player/Life.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/RuleTables.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 

@@ -1,12 +1,12 @@
 // The sheets of loans: one loan and the ways to repay it, and the term of a loan against a car or a property.
 #include <algorithm>
 
-#include "Apps/BankApp.h"
+#include "Apps/Bank/BankApp.h"
 #include "Engine/Strings.h"
-#include "Game/CarFacts.h"
-#include "Game/Data.h"
+#include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
-#include "Game/Loans.h"
+#include "Game/Money/Loans.h"
+#include "Game/Tables/Data.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 

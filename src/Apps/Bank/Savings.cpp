@@ -2,14 +2,14 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Apps/BankApp.h"
+#include "Apps/Bank/BankApp.h"
 #include "Engine/Strings.h"
-#include "Game/Cash.h"
-#include "Game/Data.h"
-#include "Game/Deposits.h"
 #include "Game/Fmt.h"
-#include "Game/GameClock.h"
-#include "Game/RuleTables.h"
+#include "Game/Money/Cash.h"
+#include "Game/Money/Deposits.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/RuleTables.h"
+#include "Game/Time/GameClock.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"

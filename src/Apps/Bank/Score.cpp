@@ -3,16 +3,16 @@
 #include <cmath>
 #include <numbers>
 
-#include "Apps/BankApp.h"
+#include "Apps/Bank/BankApp.h"
 #include "Engine/Strings.h"
-#include "Game/Cards.h"
 #include "Game/Fmt.h"
-#include "Game/Loans.h"
-#include "Game/RuleTables.h"
-#include "UI/Ads.h"
-#include "UI/Motion.h"
+#include "Game/Money/Cards.h"
+#include "Game/Money/Loans.h"
+#include "Game/Tables/RuleTables.h"
+#include "UI/Motion/Motion.h"
+#include "UI/Online/Ads.h"
 #include "UI/Phone.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 

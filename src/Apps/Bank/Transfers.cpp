@@ -1,13 +1,13 @@
-// Transfers between players, as the server lists them. They are made in Net/TransferSheet.cpp.
-#include "Net/Transfers.h"
+// Transfers between players, as the server lists them. They are made in UI/Online/TransferSheet.cpp.
+#include "Net/Trade/Transfers.h"
 
-#include "Apps/BankApp.h"
+#include "Apps/Bank/BankApp.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "Net/NetUi.h"
-#include "Net/PlayerSheet.h"
-#include "Net/Session.h"
+#include "Net/Link/Session.h"
+#include "UI/Online/NetUi.h"
+#include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
 
 using namespace Engine;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "Apps/BankApp.h"
+#include "Apps/Bank/BankApp.h"
 #include "Engine/Strings.h"
 
 using namespace Engine;

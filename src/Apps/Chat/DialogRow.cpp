@@ -1,18 +1,18 @@
 // One line of the list of chats, and what one can do with it.
 #include <algorithm>
 
+#include "Apps/Chat/ChatApp.h"
 #include "Apps/Chat/Faces.h"
 #include "Apps/Chat/TgGroups.h"
-#include "Apps/ChatApp.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "Net/ChatCache.h"
-#include "Net/NetUi.h"
-#include "Net/PlayerSheet.h"
-#include "Net/Social.h"
+#include "Net/Sync/ChatCache.h"
+#include "Net/Sync/Social.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Chat/TgMute.h"
+#include "UI/Online/NetUi.h"
+#include "UI/Online/PlayerSheet.h"
 #include "UI/Phone/IosSheet.h"
 
 using namespace Engine;

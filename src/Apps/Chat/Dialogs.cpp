@@ -1,22 +1,22 @@
 // The list of chats: four public channels, then what the server lists.
 #include <algorithm>
 
+#include "Apps/Chat/ChatApp.h"
 #include "Apps/Chat/Faces.h"
 #include "Apps/Chat/TgGroups.h"
-#include "Apps/ChatApp.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
-#include "Game/Data.h"
 #include "Game/Fmt.h"
-#include "Game/GameClock.h"
 #include "Game/Model.h"
-#include "Net/ChatCache.h"
-#include "Net/Events.h"
-#include "Net/NetUi.h"
-#include "Net/Session.h"
+#include "Game/Tables/Data.h"
+#include "Game/Time/GameClock.h"
+#include "Net/Link/Events.h"
+#include "Net/Link/Session.h"
+#include "Net/Sync/ChatCache.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Chat/TgMute.h"
 #include "UI/Lux.h"
+#include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 
 using namespace Engine;

@@ -1,10 +1,10 @@
 #include "Apps/Chat/Faces.h"
 
 #include "Engine/Strings.h"
-#include "Net/NetUi.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Lux.h"
-#include "UI/NickLook.h"
+#include "UI/Online/NetUi.h"
+#include "UI/Online/NickLook.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

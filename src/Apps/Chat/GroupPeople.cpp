@@ -1,19 +1,19 @@
 // New groups, and new members of a group: both choose from the same list of people.
 #include <algorithm>
 
+#include "Apps/Chat/ChatApp.h"
 #include "Apps/Chat/Faces.h"
 #include "Apps/Chat/TgGroups.h"
-#include "Apps/ChatApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
-#include "Net/NetUi.h"
-#include "Net/Session.h"
-#include "Net/Social.h"
+#include "Net/Link/Session.h"
+#include "Net/Sync/Social.h"
 #include "UI/Chat/TgChat.h"
+#include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
+#include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
-#include "UI/Sfx.h"
 
 using namespace Engine;
 using Strings::Literal;

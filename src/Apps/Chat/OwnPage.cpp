@@ -1,16 +1,16 @@
 // The player's own page: how others see him in chats, who may write to him, and whom he does not hear.
-#include "Apps/ChatApp.h"
+#include "Apps/Chat/ChatApp.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "Net/Channels.h"
-#include "Net/NetUi.h"
-#include "Net/PlayerSheet.h"
-#include "Net/Session.h"
-#include "Net/Social.h"
+#include "Net/Link/Channels.h"
+#include "Net/Link/Session.h"
+#include "Net/Sync/Social.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Chat/TgMute.h"
-#include "UI/NickLook.h"
+#include "UI/Online/NetUi.h"
+#include "UI/Online/NickLook.h"
+#include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
 
 using namespace Engine;

@@ -1,13 +1,13 @@
 // Selection: the player ticks chats and acts on all of them with the bar below.
 #include <algorithm>
 
-#include "Apps/ChatApp.h"
+#include "Apps/Chat/ChatApp.h"
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
-#include "Net/ChatCache.h"
-#include "Net/Events.h"
+#include "Net/Link/Events.h"
+#include "Net/Sync/ChatCache.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Chat/TgMute.h"
 #include "UI/Phone.h"

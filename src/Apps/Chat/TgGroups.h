@@ -13,8 +13,8 @@
 #include <memory>
 #include <string>
 
-#include "Net/WireChat.h"
-#include "Net/WireGroups.h"
+#include "Net/Wire/WireChat.h"
+#include "Net/Wire/WireGroups.h"
 #include "UI/Ui.h"
 
 namespace TgGroups {

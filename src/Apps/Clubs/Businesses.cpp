@@ -4,7 +4,7 @@
 #include "Apps/Clubs/OwnClub.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "Net/NetUi.h"
+#include "UI/Online/NetUi.h"
 
 using namespace Engine;
 using namespace OwnClub;

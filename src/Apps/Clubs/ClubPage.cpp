@@ -5,14 +5,14 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
-#include "Net/ClubPerks.h"
-#include "Net/NetUi.h"
-#include "Net/PlayerSheet.h"
-#include "Net/Session.h"
+#include "Net/Link/Session.h"
+#include "Net/Sync/ClubPerks.h"
 #include "UI/Chat/TgChat.h"
+#include "UI/Online/NetUi.h"
+#include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 using Strings::Literal;

@@ -4,13 +4,13 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
-#include "Game/Payments.h"
-#include "Net/ClubPerks.h"
-#include "Net/NetUi.h"
-#include "Net/Session.h"
+#include "Game/Money/Payments.h"
+#include "Net/Link/Session.h"
+#include "Net/Sync/ClubPerks.h"
+#include "UI/Keyboard/PhoneInput.h"
+#include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
-#include "UI/PhoneInput.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 using Strings::Literal;

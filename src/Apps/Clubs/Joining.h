@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <string>
 
-#include "Apps/ClubsApp.h"
-#include "Net/Session.h"
+#include "Apps/Clubs/ClubsApp.h"
+#include "Net/Link/Session.h"
 
 namespace Joining {
 

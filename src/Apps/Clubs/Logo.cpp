@@ -1,7 +1,7 @@
 // A club's sign: its tag in its colour, under the picture that it may have.
 #include <cmath>
 
-#include "Apps/ClubsApp.h"
+#include "Apps/Clubs/ClubsApp.h"
 #include "Engine/Strings.h"
 #include "UI/Chat/CardStack.h"
 

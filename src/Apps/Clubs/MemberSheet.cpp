@@ -3,8 +3,8 @@
 
 #include "Apps/Clubs/OwnClub.h"
 #include "Engine/Strings.h"
-#include "Net/NetUi.h"
-#include "Net/PlayerSheet.h"
+#include "UI/Online/NetUi.h"
+#include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
 
 using namespace Engine;

@@ -5,11 +5,11 @@
 #include "Apps/Clubs/OwnClub.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "Game/Payments.h"
-#include "Net/Activity.h"
-#include "Net/NetUi.h"
+#include "Game/Money/Payments.h"
+#include "Net/Sync/Activity.h"
+#include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

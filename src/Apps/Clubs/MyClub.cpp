@@ -3,14 +3,14 @@
 
 #include "Apps/Clubs/OwnClub.h"
 #include "Engine/Strings.h"
-#include "Game/Data.h"
 #include "Game/Fmt.h"
-#include "Net/ClubPerks.h"
-#include "Net/Inbox.h"
-#include "Net/NetUi.h"
-#include "Net/Session.h"
-#include "UI/Ads.h"
+#include "Game/Tables/Data.h"
+#include "Net/Link/Session.h"
+#include "Net/Sync/ClubPerks.h"
+#include "Net/Sync/Inbox.h"
 #include "UI/Chat/TgChat.h"
+#include "UI/Online/Ads.h"
+#include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 
 using namespace Engine;

@@ -9,7 +9,7 @@
 #include <memory>
 #include <string>
 
-#include "Apps/ClubsApp.h"
+#include "Apps/Clubs/ClubsApp.h"
 #include "Game/Model.h"
 
 namespace OwnClub {

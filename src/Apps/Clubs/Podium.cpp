@@ -8,9 +8,9 @@
 #include "Engine/Clock.h"
 #include "Engine/Random.h"
 #include "Engine/Strings.h"
-#include "Net/PlayerSheet.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Kit/Ticker.h"
+#include "UI/Online/PlayerSheet.h"
 
 using namespace Engine;
 

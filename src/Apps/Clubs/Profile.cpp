@@ -6,12 +6,12 @@
 #include "Engine/Crypto.h"
 #include "Engine/Strings.h"
 #include "Game/Model.h"
-#include "Net/AvatarPhotos.h"
-#include "Net/ClubPerks.h"
-#include "Net/NetUi.h"
+#include "Net/Sync/ClubPerks.h"
+#include "UI/Keyboard/PhoneInput.h"
+#include "UI/Online/AvatarPhotos.h"
+#include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
-#include "UI/PhoneInput.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 using Strings::Literal;

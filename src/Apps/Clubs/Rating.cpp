@@ -3,8 +3,8 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
-#include "Net/NetUi.h"
 #include "UI/Kit.h"
+#include "UI/Online/NetUi.h"
 
 using namespace Engine;
 using Strings::Literal;

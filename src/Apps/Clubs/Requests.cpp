@@ -4,11 +4,11 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
-#include "Net/ClubPerks.h"
-#include "Net/NetUi.h"
-#include "Net/PlayerSheet.h"
+#include "Net/Sync/ClubPerks.h"
+#include "UI/Online/NetUi.h"
+#include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 using Strings::Literal;

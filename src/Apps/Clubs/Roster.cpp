@@ -4,9 +4,9 @@
 #include "Apps/Clubs/OwnClub.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "Net/NetUi.h"
-#include "Net/PlayerSheet.h"
-#include "Net/Session.h"
+#include "Net/Link/Session.h"
+#include "UI/Online/NetUi.h"
+#include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
 
 using namespace Engine;

@@ -4,8 +4,8 @@
 
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "Net/NetUi.h"
 #include "UI/Kit/VGradient.h"
+#include "UI/Online/NetUi.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

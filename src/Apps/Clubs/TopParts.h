@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "Net/WirePlayers.h"
+#include "Net/Wire/WirePlayers.h"
 #include "UI/U.h"
 
 namespace TopUi {

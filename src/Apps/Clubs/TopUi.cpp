@@ -6,10 +6,10 @@
 
 #include "Apps/Clubs/TopParts.h"
 #include "Engine/Strings.h"
-#include "Net/NetUi.h"
-#include "Net/PlayerSheet.h"
-#include "Net/Session.h"
+#include "Net/Link/Session.h"
 #include "UI/Kit/Ellipsis.h"
+#include "UI/Online/NetUi.h"
+#include "UI/Online/PlayerSheet.h"
 
 using namespace Engine;
 using Strings::Format;

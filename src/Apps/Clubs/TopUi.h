@@ -8,7 +8,7 @@
 #pragma once
 #include <functional>
 
-#include "Net/WirePlayers.h"
+#include "Net/Wire/WirePlayers.h"
 #include "UI/Ui.h"
 
 namespace TopUi {

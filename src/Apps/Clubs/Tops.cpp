@@ -2,11 +2,11 @@
 #include <array>
 #include <memory>
 
+#include "Apps/Clubs/ClubsApp.h"
 #include "Apps/Clubs/TopUi.h"
-#include "Apps/ClubsApp.h"
 #include "Engine/Clock.h"
 #include "Game/Model.h"
-#include "Net/NetUi.h"
+#include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 
 namespace {

@@ -5,8 +5,8 @@
 #include "Apps/Clubs/OwnClub.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "Net/NetUi.h"
-#include "Net/Session.h"
+#include "Net/Link/Session.h"
+#include "UI/Online/NetUi.h"
 
 using namespace Engine;
 using namespace OwnClub;

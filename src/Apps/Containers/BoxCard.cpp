@@ -1,17 +1,17 @@
 // A container that is being auctioned, and the lit stage on which it stands.
 #include <algorithm>
 
-#include "Apps/ContainersApp.h"
+#include "Apps/Containers/ContainersApp.h"
 #include "Engine/Strings.h"
-#include "Game/Boxes.h"
-#include "Game/Data.h"
 #include "Game/Fmt.h"
-#include "Game/GameClock.h"
-#include "Game/RuleTables.h"
-#include "UI/Container3D.h"
-#include "UI/Motion.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/RuleTables.h"
+#include "Game/Time/GameClock.h"
+#include "Game/Trade/Boxes.h"
+#include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
+#include "UI/Reveal/Container3D.h"
 
 using namespace Engine;
 using Strings::Format;

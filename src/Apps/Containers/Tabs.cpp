@@ -1,17 +1,17 @@
 // The tabs: what is being auctioned, what the player has won, and the rules.
 #include <algorithm>
 
-#include "Apps/ContainersApp.h"
+#include "Apps/Containers/ContainersApp.h"
 #include "Engine/Strings.h"
-#include "Game/Boxes.h"
-#include "Game/Data.h"
 #include "Game/Fmt.h"
-#include "Game/GameClock.h"
-#include "Game/Life.h"
-#include "Game/RuleTables.h"
-#include "UI/BoxReveal.h"
-#include "UI/Motion.h"
+#include "Game/Player/Life.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/RuleTables.h"
+#include "Game/Time/GameClock.h"
+#include "Game/Trade/Boxes.h"
+#include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
+#include "UI/Reveal/BoxReveal.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

@@ -1,18 +1,18 @@
 // The papers of one car, and what can be done where one is missing.
 #include <algorithm>
 
-#include "Apps/DocsApp.h"
-#include "Apps/GosApp.h"
+#include "Apps/Docs/DocsApp.h"
+#include "Apps/Gos/GosApp.h"
 #include "Engine/Strings.h"
-#include "Game/CarFacts.h"
-#include "Game/CarPapers.h"
-#include "Game/Data.h"
-#include "Game/DataRules.h"
-#include "Game/Dues.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Cars/CarPapers.h"
 #include "Game/Fmt.h"
-#include "Game/GameClock.h"
-#include "Game/RuleTables.h"
-#include "Game/TaxiLicense.h"
+#include "Game/Money/Dues.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/DataRules.h"
+#include "Game/Tables/RuleTables.h"
+#include "Game/Time/GameClock.h"
+#include "Game/Transport/TaxiLicense.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 

@@ -1,14 +1,14 @@
 // The driving licence on a page of its own, and the code that is shown to an inspector.
 #include <cmath>
 
-#include "Apps/DocsApp.h"
+#include "Apps/Docs/DocsApp.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
-#include "Game/Data.h"
-#include "Game/DrivingSchool.h"
-#include "Game/GameClock.h"
 #include "Game/Model.h"
-#include "UI/DrivingPage.h"
+#include "Game/Player/DrivingSchool.h"
+#include "Game/Tables/Data.h"
+#include "Game/Time/GameClock.h"
+#include "UI/Cars/DrivingPage.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "Engine/Strings.h"
-#include "Game/CarFacts.h"
-#include "Game/Data.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Tables/Data.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

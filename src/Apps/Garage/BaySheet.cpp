@@ -2,11 +2,11 @@
 #include <algorithm>
 
 #include "Apps/Garage/BayList.h"
-#include "Apps/GarageApp.h"
-#include "Game/CarFacts.h"
-#include "Game/Garage.h"
+#include "Apps/Garage/GarageApp.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Cars/Garage.h"
 #include "UI/Phone.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 void GarageApp::BaySheet(int32_t carId) {
     auto build = [carId](Ui& ui) {

@@ -2,17 +2,17 @@
 
 #include <cmath>
 
-#include "Apps/GarageApp.h"
+#include "Apps/Garage/GarageApp.h"
 #include "Engine/Canvas.h"
-#include "Game/CarFacts.h"
-#include "Game/Data.h"
-#include "Game/DataRules.h"
+#include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
-#include "Game/GameClock.h"
-#include "Game/Plates.h"
+#include "Game/Plates/Plates.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/DataRules.h"
+#include "Game/Time/GameClock.h"
+#include "UI/Cars/Rarity.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Phone.h"
-#include "UI/Rarity.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

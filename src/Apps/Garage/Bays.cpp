@@ -3,17 +3,17 @@
 
 #include "Apps/Garage/BayList.h"
 #include "Apps/Garage/BayViews.h"
-#include "Apps/GarageApp.h"
+#include "Apps/Garage/GarageApp.h"
 #include "Engine/Strings.h"
-#include "Game/CarFacts.h"
-#include "Game/Data.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Cars/Garage.h"
 #include "Game/Fmt.h"
-#include "Game/GameClock.h"
-#include "Game/Garage.h"
-#include "Game/Life.h"
+#include "Game/Player/Life.h"
+#include "Game/Tables/Data.h"
+#include "Game/Time/GameClock.h"
+#include "UI/Keyboard/PhoneInput.h"
 #include "UI/Phone.h"
-#include "UI/PhoneInput.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 using Strings::Format;

@@ -1,17 +1,17 @@
 // What can be done with an idle car.
-#include "Apps/DocsApp.h"
+#include "Apps/Docs/DocsApp.h"
 #include "Apps/Garage/CarPanels.h"
-#include "Apps/GarageApp.h"
-#include "Apps/MarketApp.h"
-#include "Apps/StoApp.h"
-#include "Game/Buyout.h"
-#include "Game/CarFacts.h"
-#include "Game/CarPapers.h"
+#include "Apps/Garage/GarageApp.h"
+#include "Apps/Market/MarketApp.h"
+#include "Apps/Sto/StoApp.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Cars/CarPapers.h"
 #include "Game/Fmt.h"
-#include "Game/GameClock.h"
-#include "Game/Loans.h"
+#include "Game/Money/Loans.h"
+#include "Game/Time/GameClock.h"
+#include "Game/Trade/Buyout.h"
+#include "UI/Kit/ToCome.h"
 #include "UI/Phone.h"
-#include "UI/ToCome.h"
 
 using namespace Engine;
 

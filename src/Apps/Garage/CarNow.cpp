@@ -3,11 +3,11 @@
 
 #include "Apps/Garage/CarPanels.h"
 #include "Engine/Strings.h"
-#include "Game/CarFacts.h"
-#include "Game/Data.h"
+#include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
-#include "Game/GameClock.h"
-#include "UI/Motion.h"
+#include "Game/Tables/Data.h"
+#include "Game/Time/GameClock.h"
+#include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 

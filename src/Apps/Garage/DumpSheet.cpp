@@ -1,10 +1,10 @@
 // The state buys the car at once, for a share of its value.
-#include "Apps/GarageApp.h"
-#include "Game/Buyout.h"
-#include "Game/CarFacts.h"
-#include "Game/CarPlates.h"
+#include "Apps/Garage/GarageApp.h"
+#include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
-#include "Game/Plates.h"
+#include "Game/Plates/CarPlates.h"
+#include "Game/Plates/Plates.h"
+#include "Game/Trade/Buyout.h"
 #include "UI/Phone.h"
 
 namespace {

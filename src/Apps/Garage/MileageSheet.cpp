@@ -2,13 +2,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Apps/GarageApp.h"
+#include "Apps/Garage/GarageApp.h"
 #include "Engine/Strings.h"
-#include "Game/CarFacts.h"
+#include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
-#include "Game/Odometer.h"
+#include "Game/Cars/Odometer.h"
 #include "UI/Phone.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 

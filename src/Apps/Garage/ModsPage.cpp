@@ -1,11 +1,11 @@
 // Extras that are fitted to a car: each adds a little more to its value than it costs.
-#include "Apps/GarageApp.h"
-#include "Game/CarFacts.h"
+#include "Apps/Garage/GarageApp.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Cars/Garage.h"
 #include "Game/Fmt.h"
-#include "Game/Garage.h"
-#include "Game/RuleTables.h"
+#include "Game/Tables/RuleTables.h"
 #include "UI/Phone.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 namespace {
 

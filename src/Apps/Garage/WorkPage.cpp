@@ -2,13 +2,13 @@
 #include <algorithm>
 
 #include "Apps/Garage/CarPanels.h"
-#include "Apps/GarageApp.h"
+#include "Apps/Garage/GarageApp.h"
 #include "Engine/Strings.h"
-#include "Game/CarFacts.h"
-#include "Game/Data.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Tables/Data.h"
 #include "Game/Fmt.h"
-#include "Game/Garage.h"
-#include "Game/Workshop.h"
+#include "Game/Cars/Garage.h"
+#include "Game/Cars/Workshop.h"
 #include "UI/Kit/ScrollKeep.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"

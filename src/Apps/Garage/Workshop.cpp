@@ -3,12 +3,12 @@
 
 #include "Apps/Garage/BayList.h"
 #include "Apps/Garage/CarPanels.h"
-#include "Apps/GarageApp.h"
-#include "Game/CarFacts.h"
-#include "Game/Data.h"
-#include "Game/DataRules.h"
+#include "Apps/Garage/GarageApp.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/DataRules.h"
 #include "Game/Fmt.h"
-#include "Game/Garage.h"
+#include "Game/Cars/Garage.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 

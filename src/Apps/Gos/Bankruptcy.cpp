@@ -1,16 +1,16 @@
 // Bankruptcy: what the court would take and write off, and what follows; then the time until that is over.
-#include "Game/Bankruptcy.h"
+#include "Game/Money/Bankruptcy.h"
 
-#include "Apps/GosApp.h"
+#include "Apps/Gos/GosApp.h"
 #include "Engine/Strings.h"
-#include "Game/CarFacts.h"
-#include "Game/Data.h"
+#include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
-#include "Game/GameClock.h"
-#include "Game/Payments.h"
-#include "Game/RuleTables.h"
+#include "Game/Money/Payments.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/RuleTables.h"
+#include "Game/Time/GameClock.h"
 #include "UI/Phone.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 using Game::BankruptPlan;

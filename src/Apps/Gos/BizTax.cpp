@@ -1,13 +1,13 @@
 // What the player's company owes to the state, and has paid.
 #include <cmath>
 
-#include "Apps/GosApp.h"
-#include "Game/Data.h"
-#include "Game/Dues.h"
+#include "Apps/Gos/GosApp.h"
 #include "Game/Fmt.h"
-#include "Game/RuleTables.h"
+#include "Game/Money/Dues.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/RuleTables.h"
 #include "UI/Phone.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 

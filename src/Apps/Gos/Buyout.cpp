@@ -1,12 +1,12 @@
 // The state buys any car at once.
-#include "Game/Buyout.h"
+#include "Game/Trade/Buyout.h"
 
 #include <algorithm>
 #include <cmath>
 
-#include "Apps/GarageApp.h"
-#include "Apps/GosApp.h"
-#include "Game/CarFacts.h"
+#include "Apps/Garage/GarageApp.h"
+#include "Apps/Gos/GosApp.h"
+#include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "UI/Widgets.h"
 

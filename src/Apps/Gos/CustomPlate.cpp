@@ -1,22 +1,22 @@
 // A plate that the player makes up himself. The server tells whether it is free, and sells it.
 #include <algorithm>
 
-#include "Apps/GosApp.h"
+#include "Apps/Gos/GosApp.h"
 #include "Engine/Http.h"
 #include "Engine/Strings.h"
-#include "Game/CarPlates.h"
-#include "Game/CustomPlates.h"
-#include "Game/Data.h"
 #include "Game/Fmt.h"
-#include "Game/Payments.h"
-#include "Game/Plates.h"
-#include "Game/RuleTables.h"
-#include "Game/Save.h"
-#include "Net/WirePlates.h"
-#include "UI/MetalPlate.h"
+#include "Game/Money/Payments.h"
+#include "Game/Plates/CarPlates.h"
+#include "Game/Plates/CustomPlates.h"
+#include "Game/Plates/Plates.h"
+#include "Game/Save/Save.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/RuleTables.h"
+#include "Net/Wire/WirePlates.h"
+#include "UI/Cars/MetalPlate.h"
+#include "UI/Keyboard/PhoneInput.h"
 #include "UI/Phone.h"
-#include "UI/PhoneInput.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 

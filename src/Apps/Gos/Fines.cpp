@@ -1,12 +1,12 @@
 // Fines, each with the camera's shot, and the accountant who pays them by himself.
-#include "Apps/GosApp.h"
+#include "Apps/Gos/GosApp.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
-#include "Game/Data.h"
-#include "Game/Dues.h"
 #include "Game/Fmt.h"
-#include "Game/GameClock.h"
 #include "Game/Model.h"
+#include "Game/Money/Dues.h"
+#include "Game/Tables/Data.h"
+#include "Game/Time/GameClock.h"
 #include "UI/Phone.h"
 
 using namespace Engine;

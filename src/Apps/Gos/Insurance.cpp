@@ -1,14 +1,14 @@
 // Insurance for all cars at once, and how long a policy is to last.
 #include <algorithm>
 
-#include "Apps/GosApp.h"
+#include "Apps/Gos/GosApp.h"
 #include "Engine/Strings.h"
-#include "Game/CarPapers.h"
-#include "Game/Data.h"
+#include "Game/Cars/CarPapers.h"
 #include "Game/Fmt.h"
-#include "Game/GameClock.h"
 #include "Game/Model.h"
-#include "Game/RuleTables.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/RuleTables.h"
+#include "Game/Time/GameClock.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

@@ -1,7 +1,7 @@
-#include "Apps/GosApp.h"
+#include "Apps/Gos/GosApp.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Phone.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 namespace {
 

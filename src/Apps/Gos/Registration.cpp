@@ -1,20 +1,20 @@
 // Cars with the traffic police: registration, and plates changed or taken off.
 #include <algorithm>
 
-#include "Apps/DocsApp.h"
-#include "Apps/GosApp.h"
+#include "Apps/Docs/DocsApp.h"
+#include "Apps/Gos/GosApp.h"
 #include "Engine/Strings.h"
-#include "Game/CarFacts.h"
-#include "Game/CarPapers.h"
-#include "Game/CarPlates.h"
-#include "Game/Data.h"
-#include "Game/Dues.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Cars/CarPapers.h"
 #include "Game/Fmt.h"
-#include "Game/Plates.h"
-#include "Game/RuleTables.h"
-#include "Net/PlateReg.h"
+#include "Game/Money/Dues.h"
+#include "Game/Plates/CarPlates.h"
+#include "Game/Plates/Plates.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/RuleTables.h"
+#include "Net/Trade/PlateReg.h"
+#include "UI/Keyboard/PhoneInput.h"
 #include "UI/Phone.h"
-#include "UI/PhoneInput.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

@@ -1,12 +1,12 @@
 // The player's reserve of plates: as a page, and as the sheet that picks one of them.
 #include <algorithm>
 
-#include "Apps/GosApp.h"
+#include "Apps/Gos/GosApp.h"
 #include "Engine/Strings.h"
-#include "Game/Data.h"
 #include "Game/Fmt.h"
-#include "Game/Plates.h"
-#include "Game/RuleTables.h"
+#include "Game/Plates/Plates.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/RuleTables.h"
 #include "UI/Phone.h"
 #include "UI/Phone/SheetView.h"
 #include "UI/Widgets.h"

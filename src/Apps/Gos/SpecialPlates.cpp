@@ -1,20 +1,20 @@
 // Plates in a special colour: for those who serve, and for owners of a taxi park.
-#include "Game/SpecialPlates.h"
+#include "Game/Plates/SpecialPlates.h"
 
 #include <algorithm>
 
-#include "Apps/GosApp.h"
+#include "Apps/Gos/GosApp.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
-#include "Game/CarFacts.h"
-#include "Game/Data.h"
+#include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
-#include "Game/Payments.h"
-#include "Game/Plates.h"
-#include "Net/WirePlates.h"
+#include "Game/Money/Payments.h"
+#include "Game/Plates/Plates.h"
+#include "Game/Tables/Data.h"
+#include "Net/Wire/WirePlates.h"
 #include "UI/Phone.h"
+#include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
-#include "UI/Sfx.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

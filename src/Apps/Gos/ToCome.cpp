@@ -1,6 +1,6 @@
 // Pages that do not exist yet. Whoever builds one takes its line away here.
-#include "UI/ToCome.h"
+#include "UI/Kit/ToCome.h"
 
-#include "Apps/GosApp.h"
+#include "Apps/Gos/GosApp.h"
 
 void GosApp::BizPage(Ui& ui) { ToCome(ui, "Бизнес"); }

@@ -2,7 +2,7 @@
 #pragma once
 #include <algorithm>
 
-#include "Apps/LiveAuctionApp.h"
+#include "Apps/LiveAuction/LiveAuctionApp.h"
 
 struct Countdown {
     explicit Countdown(const NPLot& l)

@@ -6,8 +6,8 @@
 #include "Engine/Canvas.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "UI/Cars/MetalPlate.h"
 #include "UI/Kit/Ellipsis.h"
-#include "UI/MetalPlate.h"
 
 using namespace Engine;
 using Strings::Literal;

@@ -4,13 +4,13 @@
 #include "Apps/LiveAuction/Countdown.h"
 #include "Engine/Canvas.h"
 #include "Engine/Strings.h"
-#include "Game/CarFacts.h"
-#include "Game/CarPlates.h"
-#include "Game/Data.h"
+#include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
-#include "Game/Plates.h"
+#include "Game/Plates/CarPlates.h"
+#include "Game/Plates/Plates.h"
+#include "Game/Tables/Data.h"
 #include "UI/Phone.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 using Strings::Literal;

@@ -1,12 +1,12 @@
 // What lies over the photos of cars on the marketplace.
 #include "Apps/Market/MarketOnline.h"
 #include "Engine/Strings.h"
-#include "Game/Plates.h"
-#include "Net/NetUi.h"
-#include "UI/Ease.h"
-#include "UI/Motion.h"
+#include "Game/Plates/Plates.h"
+#include "UI/Motion/Ease.h"
+#include "UI/Motion/Motion.h"
+#include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 

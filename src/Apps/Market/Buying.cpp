@@ -4,10 +4,10 @@
 #include "Apps/Market/Trade.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "Game/Payments.h"
-#include "Net/Deals.h"
+#include "Game/Money/Payments.h"
+#include "Net/Trade/Deals.h"
 #include "UI/Phone.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

@@ -2,9 +2,9 @@
 #include "Apps/Market/Trade.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "Net/Events.h"
-#include "Net/PlayerSheet.h"
+#include "Net/Link/Events.h"
 #include "UI/Kit/Ellipsis.h"
+#include "UI/Online/PlayerSheet.h"
 
 using namespace Engine;
 using Strings::Literal;

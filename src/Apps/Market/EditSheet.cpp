@@ -3,14 +3,14 @@
 
 #include "Apps/Market/Trade.h"
 #include "Engine/Strings.h"
-#include "Game/CarFacts.h"
+#include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
-#include "Net/Deals.h"
-#include "Net/Inbox.h"
+#include "Net/Sync/Inbox.h"
+#include "Net/Trade/Deals.h"
+#include "UI/Keyboard/PhoneInput.h"
 #include "UI/Phone.h"
+#include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
-#include "UI/PhoneInput.h"
-#include "UI/Sfx.h"
 
 using namespace Engine;
 using Strings::Literal;

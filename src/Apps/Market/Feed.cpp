@@ -6,9 +6,9 @@
 #include "Apps/Market/Models.h"
 #include "Engine/Http.h"
 #include "Engine/Strings.h"
-#include "Game/Data.h"
-#include "Net/NetUi.h"
-#include "UI/PhoneInput.h"
+#include "Game/Tables/Data.h"
+#include "UI/Keyboard/PhoneInput.h"
+#include "UI/Online/NetUi.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

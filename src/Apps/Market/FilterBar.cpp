@@ -2,9 +2,9 @@
 
 #include "Apps/Market/Feed.h"
 #include "Engine/Strings.h"
-#include "Game/Data.h"
 #include "Game/Fmt.h"
-#include "Game/Life.h"
+#include "Game/Player/Life.h"
+#include "Game/Tables/Data.h"
 
 using namespace Engine;
 

@@ -4,9 +4,9 @@
 #include "Apps/Market/Feed.h"
 #include "Engine/InputField.h"
 #include "Game/Fmt.h"
+#include "UI/Keyboard/PhoneInput.h"
 #include "UI/Phone.h"
 #include "UI/Phone/SheetView.h"
-#include "UI/PhoneInput.h"
 
 using namespace Engine;
 

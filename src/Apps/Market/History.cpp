@@ -3,10 +3,10 @@
 
 #include "Apps/Market/Trade.h"
 #include "Engine/Strings.h"
-#include "Game/Data.h"
 #include "Game/Fmt.h"
-#include "Net/PlayerSheet.h"
+#include "Game/Tables/Data.h"
 #include "UI/Kit/Ellipsis.h"
+#include "UI/Online/PlayerSheet.h"
 
 using namespace Engine;
 using Strings::Literal;

@@ -1,11 +1,11 @@
 // The page of one listing: the car, its price and its seller.
 #include "Apps/Market/Trade.h"
 #include "Engine/Strings.h"
-#include "Game/CarFacts.h"
+#include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
-#include "Net/Inbox.h"
-#include "Net/PlayerSheet.h"
-#include "Net/Session.h"
+#include "Net/Link/Session.h"
+#include "Net/Sync/Inbox.h"
+#include "UI/Online/PlayerSheet.h"
 
 using namespace Engine;
 using Strings::Literal;

@@ -1,8 +1,8 @@
 #include "Apps/Market/MFilter.h"
 
 #include "Engine/Strings.h"
-#include "Game/Data.h"
-#include "Game/Life.h"
+#include "Game/Player/Life.h"
+#include "Game/Tables/Data.h"
 
 using Engine::Strings::Trim;
 

@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <string>
 
-#include "Net/WireMarket.h"
+#include "Net/Wire/WireMarket.h"
 
 struct MFilter {
     std::string brand;

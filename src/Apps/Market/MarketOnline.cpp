@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "Apps/MarketApp.h"
+#include "Apps/Market/MarketApp.h"
 #include "Engine/Strings.h"
-#include "Game/Data.h"
-#include "Net/Events.h"
+#include "Game/Tables/Data.h"
+#include "Net/Link/Events.h"
 #include "UI/Phone.h"
 
 using namespace Engine;

@@ -32,8 +32,8 @@
 #include "Apps/Market/MFilter.h"
 #include "Engine/Clock.h"
 #include "Game/Model.h"
-#include "Net/WireChat.h"
-#include "Net/WireMarket.h"
+#include "Net/Wire/WireChat.h"
+#include "Net/Wire/WireMarket.h"
 #include "UI/Lux.h"
 
 namespace MarketOnline {

@@ -5,7 +5,7 @@
 
 #include "Apps/Market/Feed.h"
 #include "Game/Fmt.h"
-#include "Net/NetUi.h"
+#include "UI/Online/NetUi.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

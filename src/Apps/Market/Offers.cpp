@@ -5,8 +5,8 @@
 #include "Apps/Market/Trade.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "Net/Deals.h"
-#include "Net/PlayerSheet.h"
+#include "Net/Trade/Deals.h"
+#include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 

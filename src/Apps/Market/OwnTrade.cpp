@@ -4,10 +4,10 @@
 #include "Apps/Market/Trade.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "Net/Deals.h"
-#include "UI/Ads.h"
+#include "Net/Trade/Deals.h"
+#include "UI/Online/Ads.h"
 #include "UI/Phone.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 using Strings::Literal;

@@ -3,10 +3,10 @@
 
 #include "Apps/Market/Trade.h"
 #include "Engine/Strings.h"
-#include "Game/Data.h"
-#include "Game/DataRules.h"
 #include "Game/Fmt.h"
-#include "UI/PerfUi.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/DataRules.h"
+#include "UI/Cars/PerfUi.h"
 
 using namespace Engine;
 

@@ -5,9 +5,9 @@
 #include "Apps/Market/Models.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "Net/NetUi.h"
 #include "UI/Kit/Ellipsis.h"
-#include "UI/Motion.h"
+#include "UI/Motion/Motion.h"
+#include "UI/Online/NetUi.h"
 
 using namespace Engine;
 

@@ -1,8 +1,8 @@
 #include "Apps/Market/Trade.h"
 
 #include "Engine/Strings.h"
-#include "Net/PlayerSheet.h"
-#include "Net/Session.h"
+#include "Net/Link/Session.h"
+#include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
 
 using namespace Engine;

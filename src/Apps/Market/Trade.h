@@ -4,7 +4,7 @@
 #include <string>
 
 #include "Apps/Market/MarketOnline.h"
-#include "Net/NetUi.h"
+#include "UI/Online/NetUi.h"
 
 namespace MarketOnline {
 

@@ -1,16 +1,16 @@
 // Contracts that were made: those that wait for a signature, and how the others ended.
 #include <algorithm>
 
-#include "Apps/NotaryApp.h"
+#include "Apps/Notary/NotaryApp.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
-#include "Net/NetUi.h"
-#include "Net/Notary.h"
-#include "Net/PlayerSheet.h"
+#include "Net/Trade/Notary.h"
+#include "UI/Online/NetUi.h"
+#include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 using Strings::Literal;

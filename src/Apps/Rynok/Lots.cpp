@@ -1,14 +1,14 @@
 // One plate on sale: as a cell of the showcase, and as a card with its seller.
 #include <algorithm>
 
-#include "Apps/RynokApp.h"
+#include "Apps/Rynok/RynokApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "Game/Plates.h"
-#include "Net/NetUi.h"
-#include "Net/PlayerSheet.h"
+#include "Game/Plates/Plates.h"
 #include "UI/Kit/Ellipsis.h"
-#include "UI/Motion.h"
+#include "UI/Motion/Motion.h"
+#include "UI/Online/NetUi.h"
+#include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 

@@ -2,16 +2,16 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Apps/Rynok/RynokApp.h"
 #include "Apps/Rynok/SwipePager.h"
-#include "Apps/RynokApp.h"
 #include "Engine/Canvas.h"
 #include "Game/Fmt.h"
-#include "Game/Plates.h"
-#include "Net/NetUi.h"
-#include "UI/Ease.h"
+#include "Game/Plates/Plates.h"
 #include "UI/Kit.h"
+#include "UI/Motion/Ease.h"
+#include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 

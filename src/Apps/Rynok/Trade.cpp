@@ -1,18 +1,18 @@
 // Buying, selling and taking back; and the player's plates and lots.
 #include <algorithm>
 
-#include "Apps/RynokApp.h"
+#include "Apps/Rynok/RynokApp.h"
 #include "Engine/Strings.h"
-#include "Game/CarPlates.h"
 #include "Game/Fmt.h"
-#include "Game/Plates.h"
-#include "Game/RuleTables.h"
-#include "Game/Save.h"
-#include "Net/NetUi.h"
-#include "Net/PlateMarket.h"
+#include "Game/Plates/CarPlates.h"
+#include "Game/Plates/Plates.h"
+#include "Game/Save/Save.h"
+#include "Game/Tables/RuleTables.h"
+#include "Net/Trade/PlateMarket.h"
 #include "UI/Kit.h"
+#include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

@@ -1,7 +1,7 @@
 // The game's communities outside it.
 #include <array>
 
-#include "Apps/SettingsApp.h"
+#include "Apps/Settings/SettingsApp.h"
 #include "Engine/Device.h"
 #include "Engine/Prefs.h"
 #include "UI/Phone.h"

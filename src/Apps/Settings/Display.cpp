@@ -1,7 +1,7 @@
 // The display and the battery.
 #include <algorithm>
 
-#include "Apps/SettingsApp.h"
+#include "Apps/Settings/SettingsApp.h"
 #include "Engine/Device.h"
 #include "Engine/Prefs.h"
 #include "Game/Model.h"

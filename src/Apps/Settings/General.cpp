@@ -1,17 +1,17 @@
 // Pages that tell about the phone and the game: the device, privacy, how to play, Wi-Fi.
 #include <algorithm>
 
-#include "Apps/SettingsApp.h"
+#include "Apps/Settings/SettingsApp.h"
 #include "Engine/Device.h"
 #include "Engine/Files.h"
 #include "Engine/Strings.h"
-#include "Game/Data.h"
 #include "Game/Fmt.h"
-#include "Game/GameClock.h"
 #include "Game/Model.h"
-#include "Game/Save.h"
-#include "Net/Versions.h"
-#include "UI/Updater.h"
+#include "Game/Save/Save.h"
+#include "Game/Tables/Data.h"
+#include "Game/Time/GameClock.h"
+#include "Net/Link/Versions.h"
+#include "UI/Online/Updater.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

@@ -1,14 +1,14 @@
 // The sheets on which a player changes his name and signs anew.
-#include "Apps/SettingsApp.h"
+#include "Apps/Settings/SettingsApp.h"
 #include "Engine/Strings.h"
-#include "Game/Save.h"
-#include "Net/Session.h"
-#include "Net/Snapshot.h"
+#include "Game/Save/Save.h"
+#include "Net/Link/Session.h"
+#include "Net/Sync/Snapshot.h"
+#include "UI/Keyboard/PhoneInput.h"
+#include "UI/Kit/SignaturePad.h"
 #include "UI/Phone.h"
+#include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
-#include "UI/PhoneInput.h"
-#include "UI/Sfx.h"
-#include "UI/SignaturePad.h"
 
 using namespace Engine;
 

@@ -1,9 +1,9 @@
 // How the nick looks in the chat: its colour and a prefix, tried on here.
-#include "Apps/SettingsApp.h"
+#include "Apps/Settings/SettingsApp.h"
 #include "Engine/Strings.h"
-#include "Net/Session.h"
-#include "UI/NickLook.h"
-#include "UI/PhoneInput.h"
+#include "Net/Link/Session.h"
+#include "UI/Keyboard/PhoneInput.h"
+#include "UI/Online/NickLook.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

@@ -1,10 +1,10 @@
 // Which notes reach the player.
 #include <algorithm>
 
-#include "Apps/SettingsApp.h"
+#include "Apps/Settings/SettingsApp.h"
 #include "Engine/Strings.h"
 #include "Game/Model.h"
-#include "Game/RuleTables.h"
+#include "Game/Tables/RuleTables.h"
 #include "UI/Phone.h"
 
 using namespace Engine;

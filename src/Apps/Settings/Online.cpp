@@ -1,14 +1,14 @@
 // The connection: whether there is one, with which server, and how to get it back.
-#include "Apps/SettingsApp.h"
+#include "Apps/Settings/SettingsApp.h"
 #include "Engine/Strings.h"
-#include "Net/Channels.h"
-#include "Net/Link.h"
-#include "Net/LiveSocket.h"
-#include "Net/NetHelp.h"
-#include "Net/NetUi.h"
-#include "Net/Session.h"
+#include "Net/Link/Channels.h"
+#include "Net/Link/Link.h"
+#include "Net/Link/LiveSocket.h"
+#include "Net/Link/Session.h"
+#include "UI/Keyboard/PhoneInput.h"
+#include "UI/Online/NetHelp.h"
+#include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
-#include "UI/PhoneInput.h"
 
 using namespace Engine;
 

@@ -1,12 +1,12 @@
 // The player as others see him, and the papers that carry his name.
-#include "Apps/SettingsApp.h"
+#include "Apps/Settings/SettingsApp.h"
 #include "Engine/Canvas.h"
 #include "Engine/Strings.h"
-#include "Game/Data.h"
-#include "Game/GameClock.h"
 #include "Game/Model.h"
-#include "Net/AvatarPhotos.h"
-#include "Net/Session.h"
+#include "Game/Tables/Data.h"
+#include "Game/Time/GameClock.h"
+#include "Net/Link/Session.h"
+#include "UI/Online/AvatarPhotos.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 

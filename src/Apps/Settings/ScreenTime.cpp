@@ -1,10 +1,10 @@
 // How long the player has been here, and what he has made of it.
-#include "Apps/SettingsApp.h"
+#include "Apps/Settings/SettingsApp.h"
 #include "Engine/Random.h"
-#include "Game/CarFacts.h"
+#include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
-#include "Game/GameClock.h"
-#include "Game/Loans.h"
+#include "Game/Money/Loans.h"
+#include "Game/Time/GameClock.h"
 #include "UI/Widgets.h"
 
 namespace {

@@ -1,11 +1,11 @@
 // Sounds, vibration and the keyboard.
-#include "Apps/SettingsApp.h"
+#include "Apps/Settings/SettingsApp.h"
 #include "Engine/Prefs.h"
 #include "Game/Model.h"
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Keyboard/Spell.h"
 #include "UI/Phone.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 

@@ -1,11 +1,11 @@
 // The wallpapers, among them a photo of the player's own.
 #include "Core/Walls.h"
 
-#include "Apps/SettingsApp.h"
+#include "Apps/Settings/SettingsApp.h"
 #include "Engine/Canvas.h"
 #include "Engine/Clock.h"
-#include "Game/Life.h"
-#include "Net/AvatarPhotos.h"
+#include "Game/Player/Life.h"
+#include "UI/Online/AvatarPhotos.h"
 #include "UI/Phone.h"
 
 using namespace Engine;

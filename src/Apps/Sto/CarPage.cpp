@@ -1,11 +1,11 @@
 // The repairs that one car can get.
-#include "Apps/StoApp.h"
+#include "Apps/Sto/StoApp.h"
 #include "Engine/Strings.h"
-#include "Game/CarFacts.h"
-#include "Game/Data.h"
-#include "Game/DataRules.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Cars/Workshop.h"
 #include "Game/Fmt.h"
-#include "Game/Workshop.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/DataRules.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 

@@ -5,14 +5,14 @@
 #include "Apps/Market/MarketOnline.h"
 #include "Core/Icons.h"
 #include "Engine/Strings.h"
-#include "Game/DataRules.h"
 #include "Game/Fmt.h"
-#include "Net/AvatarPhotos.h"
+#include "Game/Tables/DataRules.h"
 #include "UI/Chat/AdLinks.h"
 #include "UI/Chat/CardStack.h"
 #include "UI/Chat/NeonGlow.h"
 #include "UI/Chat/TgChat.h"
-#include "UI/Motion.h"
+#include "UI/Motion/Motion.h"
+#include "UI/Online/AvatarPhotos.h"
 
 using namespace Engine;
 

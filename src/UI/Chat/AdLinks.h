@@ -5,7 +5,7 @@
 #include <functional>
 #include <string>
 
-#include "Net/PlayerSheet.h"
+#include "UI/Online/PlayerSheet.h"
 
 namespace AdLinks {
 

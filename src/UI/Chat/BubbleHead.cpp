@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "Net/PlayerSheet.h"
 #include "UI/Chat/TgChat.h"
-#include "UI/NickLook.h"
+#include "UI/Online/NickLook.h"
+#include "UI/Online/PlayerSheet.h"
 
 using namespace Engine;
 

@@ -4,7 +4,7 @@
 #include <functional>
 #include <vector>
 
-#include "Net/WireChat.h"
+#include "Net/Wire/WireChat.h"
 #include "UI/U.h"
 
 namespace TgChat {

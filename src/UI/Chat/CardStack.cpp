@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Apps/ClubsApp.h"
+#include "Apps/Clubs/ClubsApp.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
-#include "Net/AvatarPhotos.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Kit/VGradient.h"
+#include "UI/Online/AvatarPhotos.h"
 #include "UI/Ui.h"
 
 using namespace Engine;

@@ -3,11 +3,11 @@
 
 #include "Core/Icons.h"
 #include "Engine/Strings.h"
-#include "Net/PlayerSheet.h"
 #include "UI/Chat/TgChat.h"
-#include "UI/Ease.h"
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Kit/Ellipsis.h"
+#include "UI/Motion/Ease.h"
+#include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
 
 using namespace Engine;

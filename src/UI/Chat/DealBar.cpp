@@ -5,7 +5,7 @@
 #include "Apps/Market/Trade.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "Net/Session.h"
+#include "Net/Link/Session.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Phone.h"

@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-#include "Net/WireMarket.h"
+#include "Net/Wire/WireMarket.h"
 
 namespace TgChat {
 

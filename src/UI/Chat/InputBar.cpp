@@ -1,7 +1,7 @@
 #include "Core/Icons.h"
 #include "Engine/Input.h"
 #include "Engine/Strings.h"
-#include "Net/Session.h"
+#include "Net/Link/Session.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Phone.h"
 

@@ -2,10 +2,10 @@
 
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
-#include "Net/ChatCache.h"
-#include "Net/NetUi.h"
-#include "Net/Session.h"
+#include "Net/Link/Session.h"
+#include "Net/Sync/ChatCache.h"
 #include "UI/Chat/TgChat.h"
+#include "UI/Online/NetUi.h"
 
 using namespace Engine;
 

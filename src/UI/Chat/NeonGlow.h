@@ -1,6 +1,6 @@
 // NeonGlow: the restless light of adverts.
 #pragma once
-#include "UI/Motion.h"
+#include "UI/Motion/Motion.h"
 #include "UI/U.h"
 
 // A glow that breathes and now and then flickers.

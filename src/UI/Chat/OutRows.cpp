@@ -2,7 +2,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Log.h"
 #include "Engine/Strings.h"
-#include "Net/Session.h"
+#include "Net/Link/Session.h"
 #include "UI/Chat/Outbox.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Phone.h"

@@ -6,14 +6,14 @@
 #include "Engine/Crypto.h"
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
-#include "Net/ChatCache.h"
-#include "Net/Events.h"
-#include "Net/Link.h"
-#include "Net/NetUi.h"
-#include "Net/Session.h"
+#include "Net/Link/Events.h"
+#include "Net/Link/Link.h"
+#include "Net/Link/Session.h"
+#include "Net/Sync/ChatCache.h"
 #include "UI/Chat/TgChat.h"
+#include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 

@@ -1,4 +1,4 @@
-// The colours of the chat window. What a player's role does to his name is in UI/NickLook.h.
+// The colours of the chat window. What a player's role does to his name is in UI/Online/NickLook.h.
 #pragma once
 #include "UI/U.h"
 

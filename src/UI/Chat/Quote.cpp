@@ -1,7 +1,7 @@
 #include "Engine/Strings.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Kit/Ellipsis.h"
-#include "UI/NickLook.h"
+#include "UI/Online/NickLook.h"
 
 using namespace Engine;
 

@@ -1,12 +1,12 @@
 #include <algorithm>
 
 #include "Engine/Strings.h"
-#include "Net/ChatCache.h"
-#include "Net/Link.h"
-#include "Net/Session.h"
+#include "Net/Link/Link.h"
+#include "Net/Link/Session.h"
+#include "Net/Sync/ChatCache.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Phone.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 

@@ -5,8 +5,8 @@
 //
 // The road of a message: the player types in the composer, and Send puts the text into the outbox. There it
 // stays, on the disk, until the server has stored it; meanwhile the list shows it pale at its end. Whatever
-// the server tells lands in Net::Chat (Net/ChatCache.h). The window sees Net::ChatVersion change, Fill looks
-// for what has no row yet, and Bubble draws it.
+// the server tells lands in Net::Chat (Net/Sync/ChatCache.h). The window sees Net::ChatVersion change, Fill
+// looks for what has no row yet, and Bubble draws it.
 //
 //     Window.cpp       opening, closing, and what goes on while it is open
 //     Header.cpp       the bar at the top
@@ -26,10 +26,10 @@
 #include <string>
 
 #include "Engine/ScrollView.h"
-#include "Net/WireChat.h"
-#include "Net/WireMarket.h"
+#include "Net/Wire/WireChat.h"
+#include "Net/Wire/WireMarket.h"
 #include "UI/Chat/Palette.h"
-#include "UI/PhoneInput.h"
+#include "UI/Keyboard/PhoneInput.h"
 #include "UI/U.h"
 
 namespace TgChat {

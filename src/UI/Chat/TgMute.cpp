@@ -5,9 +5,9 @@
 
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
-#include "Net/ChatCache.h"
-#include "Net/Events.h"
-#include "Net/Session.h"
+#include "Net/Link/Events.h"
+#include "Net/Link/Session.h"
+#include "Net/Sync/ChatCache.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Phone.h"
 

@@ -1,8 +1,8 @@
 #include "UI/FirstRun/Steps.h"
 #include "UI/Kit/Ticker.h"
-#include "UI/Motion.h"
+#include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 

@@ -1,10 +1,10 @@
-#include "Apps/SettingsApp.h"
+#include "Apps/Settings/SettingsApp.h"
 #include "Core/Walls.h"
-#include "Net/CloudSave.h"
+#include "Net/Sync/CloudSave.h"
 #include "UI/FirstRun/Steps.h"
 #include "UI/FirstRun/Terms.h"
 #include "UI/Kit/Ticker.h"
-#include "UI/Motion.h"
+#include "UI/Motion/Motion.h"
 
 using namespace Engine;
 

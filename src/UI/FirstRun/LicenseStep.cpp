@@ -1,8 +1,8 @@
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
-#include "Game/Data.h"
 #include "Game/Fmt.h"
-#include "Game/Registration.h"
+#include "Game/Player/Registration.h"
+#include "Game/Tables/Data.h"
 #include "UI/FirstRun/Steps.h"
 #include "UI/Widgets.h"
 

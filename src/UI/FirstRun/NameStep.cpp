@@ -1,9 +1,9 @@
 #include "Engine/Strings.h"
-#include "Game/Data.h"
 #include "Game/Model.h"
+#include "Game/Tables/Data.h"
 #include "UI/FirstRun/Steps.h"
+#include "UI/Keyboard/PhoneInput.h"
 #include "UI/Phone.h"
-#include "UI/PhoneInput.h"
 
 using namespace Engine;
 

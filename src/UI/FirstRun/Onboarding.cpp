@@ -4,12 +4,12 @@
 
 #include "Engine/Task.h"
 #include "Game/Model.h"
-#include "Net/CloudSave.h"
+#include "Net/Sync/CloudSave.h"
 #include "UI/FirstRun/Steps.h"
 #include "UI/FirstRun/StudioIntro.h"
 #include "UI/FirstRun/Terms.h"
 #include "UI/Kit/ScrollColumn.h"
-#include "UI/Motion.h"
+#include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
 

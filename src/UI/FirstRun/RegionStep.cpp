@@ -1,6 +1,6 @@
 #include "Engine/Strings.h"
-#include "Game/Data.h"
-#include "Game/DataRules.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/DataRules.h"
 #include "UI/FirstRun/Steps.h"
 #include "UI/Keyboard/IosKeyboard.h"
 

@@ -1,7 +1,7 @@
 #include "Engine/Canvas.h"
 #include "UI/FirstRun/Steps.h"
+#include "UI/Kit/SignaturePad.h"
 #include "UI/Phone.h"
-#include "UI/SignaturePad.h"
 
 using namespace Engine;
 

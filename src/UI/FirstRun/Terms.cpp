@@ -3,7 +3,7 @@
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
 #include "Engine/Task.h"
-#include "Net/Session.h"
+#include "Net/Link/Session.h"
 #include "UI/FirstRun/Rules.h"
 #include "UI/Kit/ScrollColumn.h"
 #include "UI/Phone.h"

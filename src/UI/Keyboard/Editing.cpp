@@ -7,7 +7,7 @@
 #include "UI/Keyboard/Spell.h"
 #include "UI/Keyboard/State.h"
 #include "UI/Phone.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 using Content = InputField::Content;

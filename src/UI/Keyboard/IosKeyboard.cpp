@@ -5,13 +5,13 @@
 #include "Engine/Log.h"
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
-#include "UI/Ease.h"
 #include "UI/Keyboard/KbDisplay.h"
 #include "UI/Keyboard/Spell.h"
 #include "UI/Keyboard/State.h"
+#include "UI/Motion/Ease.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 using Content = InputField::Content;

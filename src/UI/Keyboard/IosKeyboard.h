@@ -5,7 +5,7 @@
 #pragma once
 #include <string>
 
-#include "UI/PhoneInput.h"
+#include "UI/Keyboard/PhoneInput.h"
 #include "UI/U.h"
 
 namespace IosKeyboard {

@@ -4,7 +4,7 @@
 #pragma once
 #include <string>
 
-#include "UI/PhoneInput.h"
+#include "UI/Keyboard/PhoneInput.h"
 #include "UI/U.h"
 
 class KbDisplay : public Engine::Component {

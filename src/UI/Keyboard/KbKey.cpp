@@ -4,7 +4,7 @@
 #include "Engine/Log.h"
 #include "UI/Keyboard/SpaceTrackpad.h"
 #include "UI/Keyboard/State.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 

@@ -1,7 +1,7 @@
 // Moves the page that holds a field above the keyboard, and back to where it was.
 #include "Engine/Log.h"
-#include "UI/Ease.h"
 #include "UI/Keyboard/State.h"
+#include "UI/Motion/Ease.h"
 #include "UI/Phone.h"
 
 using namespace Engine;

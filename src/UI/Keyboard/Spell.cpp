@@ -9,7 +9,7 @@
 #include "Engine/Resources.h"
 #include "Engine/Strings.h"
 #include "Engine/Worker.h"
-#include "Game/Data.h"
+#include "Game/Tables/Data.h"
 #include "UI/Keyboard/WordIndex.h"
 
 using namespace Engine;

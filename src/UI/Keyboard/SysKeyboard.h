@@ -3,7 +3,7 @@
 #pragma once
 #include <functional>
 
-#include "UI/PhoneInput.h"
+#include "UI/Keyboard/PhoneInput.h"
 
 class SysKeyboard : public Engine::Component {
   public:

@@ -2,7 +2,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
-#include "UI/Motion.h"
+#include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 

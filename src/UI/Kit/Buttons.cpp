@@ -4,7 +4,7 @@
 #include "Engine/Canvas.h"
 #include "UI/Kit/ChipFit.h"
 #include "UI/Lux.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 #include "UI/Ui.h"
 
 using namespace Engine;

@@ -1,9 +1,9 @@
 #include <cmath>
 
-#include "Game/CarFacts.h"
-#include "Game/DataRules.h"
+#include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
-#include "Game/GameClock.h"
+#include "Game/Tables/DataRules.h"
+#include "Game/Time/GameClock.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

@@ -1,7 +1,7 @@
 #include "Engine/Canvas.h"
 #include "UI/Kit/Shine.h"
-#include "UI/Motion.h"
-#include "UI/SignaturePad.h"
+#include "UI/Kit/SignaturePad.h"
+#include "UI/Motion/Motion.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

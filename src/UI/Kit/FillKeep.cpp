@@ -1,6 +1,6 @@
 #include "UI/Kit/FillKeep.h"
 
-#include "UI/Motion.h"
+#include "UI/Motion/Motion.h"
 
 FillKeep::FillKeep(ObjectArg old) {
     for (auto& fill : old->GetInside<SmoothFill>()) fills_.push_back({fill->value, fill->radial});

@@ -2,8 +2,8 @@
 #include "UI/Kit/NestedScroll.h"
 #include "UI/Kit/RoundLayoutFix.h"
 #include "UI/Lux.h"
-#include "UI/LuxEffects.h"
-#include "UI/Motion.h"
+#include "UI/Lux/LuxEffects.h"
+#include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
 #include "UI/Ui.h"
 

@@ -1,9 +1,9 @@
 #include "Core/Icons.h"
-#include "UI/Ease.h"
+#include "UI/Keyboard/PhoneInput.h"
 #include "UI/Kit/SimpleSlider.h"
 #include "UI/Lux.h"
+#include "UI/Motion/Ease.h"
 #include "UI/Phone.h"
-#include "UI/PhoneInput.h"
 #include "UI/Ui.h"
 
 using namespace Engine;

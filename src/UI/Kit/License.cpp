@@ -1,10 +1,10 @@
 #include <algorithm>
 
 #include "Engine/Strings.h"
-#include "Game/Data.h"
-#include "Game/GameClock.h"
 #include "Game/Model.h"
-#include "Net/AvatarPhotos.h"
+#include "Game/Tables/Data.h"
+#include "Game/Time/GameClock.h"
+#include "UI/Online/AvatarPhotos.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

@@ -1,10 +1,10 @@
 #include <cmath>
 
 #include "Engine/Strings.h"
-#include "Game/CarFacts.h"
-#include "Game/Data.h"
-#include "Game/GameClock.h"
-#include "Game/Plates.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Plates/Plates.h"
+#include "Game/Tables/Data.h"
+#include "Game/Time/GameClock.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

@@ -1,13 +1,13 @@
 #include "Core/CustomArt.h"
 #include "Engine/Canvas.h"
-#include "Game/CarFacts.h"
-#include "Game/Data.h"
-#include "UI/CarPhotos.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Tables/Data.h"
+#include "UI/Cars/CarPhotos.h"
+#include "UI/Cars/Rarity.h"
 #include "UI/Kit/CoverFit.h"
 #include "UI/Kit/Shine.h"
-#include "UI/Motion.h"
+#include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
-#include "UI/Rarity.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

@@ -2,7 +2,7 @@
 
 #include "Engine/Strings.h"
 #include "Game/Model.h"
-#include "Net/AvatarPhotos.h"
+#include "UI/Online/AvatarPhotos.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

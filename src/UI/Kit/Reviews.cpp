@@ -3,7 +3,7 @@
 #include "Engine/Random.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "Game/Review.h"
+#include "Game/Player/Review.h"
 #include "UI/Ui.h"
 
 using namespace Engine;

@@ -4,7 +4,7 @@
 
 #include "Engine/Clock.h"
 #include "Engine/Input.h"
-#include "UI/Ease.h"
+#include "UI/Motion/Ease.h"
 #include "UI/Phone.h"
 
 using namespace Engine;

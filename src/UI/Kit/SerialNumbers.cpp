@@ -3,9 +3,9 @@
 #include "Engine/Clock.h"
 #include "Engine/Random.h"
 #include "Engine/Strings.h"
-#include "Game/Data.h"
 #include "Game/Fmt.h"
-#include "Game/GameClock.h"
+#include "Game/Tables/Data.h"
+#include "Game/Time/GameClock.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

@@ -5,7 +5,7 @@
 #include "Engine/Strings.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Lux.h"
-#include "UI/Motion.h"
+#include "UI/Motion/Motion.h"
 #include "UI/Ui.h"
 
 using namespace Engine;

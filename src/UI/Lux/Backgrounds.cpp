@@ -1,7 +1,7 @@
 #include <cmath>
 
 #include "UI/Lux.h"
-#include "UI/Motion.h"
+#include "UI/Motion/Motion.h"
 
 using namespace Engine;
 

@@ -2,8 +2,8 @@
 #include <map>
 
 #include "Game/Fmt.h"
-#include "UI/Ease.h"
 #include "UI/Lux.h"
+#include "UI/Motion/Ease.h"
 #include "UI/Phone.h"
 
 using namespace Engine;

@@ -2,8 +2,8 @@
 #include "Engine/Canvas.h"
 #include "Engine/Strings.h"
 #include "UI/Lux.h"
-#include "UI/LuxEffects.h"
-#include "UI/LuxGrad.h"
+#include "UI/Lux/LuxEffects.h"
+#include "UI/Lux/LuxGrad.h"
 
 using namespace Engine;
 

@@ -1,5 +1,5 @@
-#include "UI/Ease.h"
 #include "UI/Lux.h"
+#include "UI/Motion/Ease.h"
 #include "UI/Phone.h"
 
 using namespace Engine;

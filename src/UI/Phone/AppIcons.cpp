@@ -1,11 +1,11 @@
 // Icons of apps and folders on the home screen, their badges, and the open folder.
 #include <algorithm>
 
-#include "Game/Auction.h"
-#include "Game/CarPapers.h"
+#include "Game/Cars/CarPapers.h"
 #include "Game/Model.h"
-#include "UI/Ease.h"
+#include "Game/Trade/Auction.h"
 #include "UI/Kit/Ticker.h"
+#include "UI/Motion/Ease.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Phone/Places.h"
 #include "UI/Phone/State.h"

@@ -4,12 +4,12 @@
 
 #include "Engine/Log.h"
 #include "Engine/Strings.h"
-#include "UI/Ease.h"
 #include "UI/Kit/FillKeep.h"
 #include "UI/Kit/ScrollKeep.h"
 #include "UI/Kit/Ticker.h"
+#include "UI/Motion/Ease.h"
+#include "UI/Motion/Spinner.h"
 #include "UI/Phone.h"
-#include "UI/Spinner.h"
 
 using namespace Engine;
 

@@ -6,11 +6,11 @@
 #include "Engine/Strings.h"
 #include "Engine/Task.h"
 #include "Game/Model.h"
-#include "UI/Ease.h"
+#include "UI/Motion/Ease.h"
 #include "UI/Phone/Line.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Phone/State.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 

@@ -1,5 +1,5 @@
 // PhoneHooks: what the phone's frame loop asks of features that live beside it. Each feature sets its hooks
-// in InstallFeatures (UI/AppRegistry.cpp); until then the answer is a plain "no" and nothing is shown.
+// in InstallFeatures (Start/Apps.cpp); until then the answer is a plain "no" and nothing is shown.
 #pragma once
 #include <functional>
 #include <string>

@@ -7,12 +7,12 @@
 #include "Engine/Device.h"
 #include "Engine/Input.h"
 #include "Engine/Strings.h"
-#include "Net/Net.h"
-#include "Net/Social.h"
-#include "Net/WireChat.h"
-#include "UI/Ease.h"
+#include "Net/Link/Net.h"
+#include "Net/Sync/Social.h"
+#include "Net/Wire/WireChat.h"
+#include "UI/Motion/Ease.h"
 #include "UI/Phone.h"
-#include "UI/Sfx.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 

@@ -2,9 +2,9 @@
 #include "Engine/ScrollView.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "Game/GameClock.h"
 #include "Game/Model.h"
-#include "UI/Ease.h"
+#include "Game/Time/GameClock.h"
+#include "UI/Motion/Ease.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Phone/State.h"
 

@@ -1,9 +1,9 @@
 #include "UI/Phone/SheetView.h"
 
 #include "Engine/Log.h"
-#include "UI/Ease.h"
 #include "UI/Kit/FillKeep.h"
 #include "UI/Kit/ScrollKeep.h"
+#include "UI/Motion/Ease.h"
 #include "UI/Phone.h"
 
 using namespace Engine;

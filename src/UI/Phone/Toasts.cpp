@@ -2,12 +2,12 @@
 #include "Engine/Log.h"
 #include "Engine/Task.h"
 #include "Game/Model.h"
-#include "UI/Ease.h"
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Kit/ScrollColumn.h"
+#include "UI/Motion/Ease.h"
+#include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
 #include "UI/Phone/State.h"
-#include "UI/Sfx.h"
 
 using namespace Engine;
 

@@ -3,12 +3,12 @@
 #include "Engine/InputField.h"
 #include "Engine/Log.h"
 #include "Game/Model.h"
-#include "UI/Ease.h"
+#include "UI/Motion/Ease.h"
 #include "UI/Phone/AppView.h"
 #include "UI/Phone/Hooks.h"
+#include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
 #include "UI/Phone/State.h"
-#include "UI/Sfx.h"
 
 using namespace Engine;
 

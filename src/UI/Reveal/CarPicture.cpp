@@ -1,7 +1,7 @@
 #include "UI/Reveal/CarPicture.h"
 
-#include "Game/Data.h"
-#include "UI/CarPhotos.h"
+#include "Game/Tables/Data.h"
+#include "UI/Cars/CarPhotos.h"
 
 using namespace Engine;
 

@@ -5,11 +5,11 @@
 #include <numbers>
 
 #include "Engine/Strings.h"
-#include "Game/Data.h"
 #include "Game/Fmt.h"
-#include "Game/RuleTables.h"
-#include "UI/Ease.h"
-#include "UI/Motion.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/RuleTables.h"
+#include "UI/Motion/Ease.h"
+#include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
 #include "UI/Reveal/CarPicture.h"
 #include "UI/Reveal/Stage.h"

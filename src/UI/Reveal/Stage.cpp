@@ -3,10 +3,10 @@
 #include <cmath>
 #include <numbers>
 
-#include "UI/Ease.h"
-#include "UI/Motion.h"
+#include "UI/Motion/Ease.h"
+#include "UI/Motion/Motion.h"
+#include "UI/Phone/Sfx.h"
 #include "UI/Reveal/CarPicture.h"
-#include "UI/Sfx.h"
 
 using namespace Engine;
 

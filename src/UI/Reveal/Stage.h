@@ -1,8 +1,8 @@
 // RevealStage: the container in the middle of the show. It turns its doors to the player, loses its seal,
 // opens, and the car comes out.
 #pragma once
-#include "UI/BoxReveal.h"
-#include "UI/Container3D.h"
+#include "UI/Reveal/BoxReveal.h"
+#include "UI/Reveal/Container3D.h"
 #include "UI/Reveal/Effects.h"
 
 class RevealStage : public RevealAct {

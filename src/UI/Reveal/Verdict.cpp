@@ -1,7 +1,7 @@
 #include "UI/Reveal/Verdict.h"
 
-#include "Game/CarFacts.h"
-#include "Game/Data.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Tables/Data.h"
 
 namespace BoxReveal {
 

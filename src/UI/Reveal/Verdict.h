@@ -1,6 +1,6 @@
 // What a car out of a container is worth to the player, and how rare that makes it.
 #pragma once
-#include "UI/BoxReveal.h"
+#include "UI/Reveal/BoxReveal.h"
 
 namespace BoxReveal {
 

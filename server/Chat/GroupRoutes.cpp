@@ -1,0 +1,237 @@
+// Group chats: who is in them, and who decides. What is said there are messages of the channel "grp:" and the
+// group's id; the game itself tells there who came and went.
+#include <algorithm>
+
+#include "Engine/Strings.h"
+#include "Net/Wire/WireGroups.h"
+#include "server/Chat/Chat.h"
+#include "server/Players/Players.h"
+
+namespace Server {
+namespace {
+
+constexpr size_t MostMembers = 200;
+constexpr int32_t ShortestTitle = 2, LongestTitle = 40;
+
+std::string ChannelOf(int64_t group) { return "grp:" + std::to_string(group); }
+
+// The owner first, then administrators, then the others. When the owner has left, or deleted his account, the
+// next one in this order has taken his place.
+struct Member {
+    int64_t id = 0;
+    bool admin = false;
+};
+std::vector<Member> MembersOf(Call& call, int64_t group) {
+    std::vector<Member> members;
+    for (auto row = call.db.Find("SELECT m.player, a.player NOT NULL AS admin FROM members m "
+                                 "JOIN chat_groups g ON g.id = ? "
+                                 "LEFT JOIN group_admins a ON a.grp = g.id AND a.player = m.player "
+                                 "WHERE m.channel = ? ORDER BY m.player = g.owner DESC, admin DESC, m.player",
+                                 group, ChannelOf(group));
+         row; row.Next())
+        members.push_back({row.Number(0), row.Number(1) != 0});
+    if (!members.empty()) members[0].admin = false;  // he is more than that
+    return members;
+}
+
+NGroupMember Describe(Call& call, const Member& member, const NGroupView& group) {
+    const NPlayer player = Card(call, member.id);
+    return {.id = player.id,
+            .nick = player.nick,
+            .avatar = player.avatar,
+            .photo = player.photo,
+            .level = player.level,
+            .role = player.role,
+            .online = player.online,
+            .owner = player.id == group.owner,
+            .admin = member.admin,
+            .creator = player.id == group.creator};
+}
+
+void Show(Call& call, int64_t id, NGroupRes& reply) {
+    const auto members = MembersOf(call, id);
+    auto row = call.db.Find("SELECT creator, created, title, av FROM chat_groups WHERE id = ?", id);
+    if (!row || members.empty()) throw Refuse("Такой группы нет");
+    auto group = std::make_shared<NGroupView>();
+    group->id = id;
+    group->owner = members[0].id;
+    group->creator = row.Number(0);
+    group->created = row.Number(1);
+    group->title = row.Text(2);
+    group->channel = ChannelOf(id);
+    group->av = static_cast<int32_t>(row.Number(3));
+    for (auto& member : members) group->members.push_back(Describe(call, member, *group));
+    reply.group = group;
+}
+
+// Rights --------------------------------------------------------------------------------------------------
+
+enum Rank { None, Plain, Admin, Owner };
+
+Rank RankOf(const std::vector<Member>& members, int64_t player) {
+    auto found = std::ranges::find(members, player, &Member::id);
+    if (found == members.end()) return None;
+    return found == members.begin() ? Owner : found->admin ? Admin : Plain;
+}
+
+// The members of a group where the player may do what takes that rank.
+std::vector<Member> Enter(Call& call, int64_t group, Rank needed) {
+    auto members = MembersOf(call, group);
+    const Rank mine = RankOf(members, call.me);
+    if (mine == None) throw Refuse("Вы не в этой группе");
+    if (mine < needed)
+        throw Refuse(needed == Owner ? "Это может только владелец группы"
+                                     : "Это могут владелец и администраторы группы");
+    // Whoever took the place of a deleted owner keeps it, whom he may appoint or add.
+    call.db.Run("UPDATE chat_groups SET owner = ? WHERE id = ? AND owner != ?", members[0].id, group,
+                members[0].id);
+    return members;
+}
+
+// Somebody else who is in the group
+Rank Other(Call& call, const std::vector<Member>& members, int64_t player) {
+    const Rank rank = RankOf(members, player);
+    if (rank == None || player == call.me) throw Refuse("Этого игрока нет в группе");
+    return rank;
+}
+
+// What a group is made of ---------------------------------------------------------------------------------
+
+// Whoever has done it needs no note about it.
+void Tell(Call& call, int64_t group, const std::string& text) {
+    Chat::Say(call, {.channel = ChannelOf(group), .text = text});
+    for (auto& [accounts, event] : call.pushes) std::erase(accounts, call.me);
+}
+
+std::string ProperTitle(const std::string& typed) {
+    auto title = Engine::Strings::Trim(typed);
+    const auto length = Engine::Strings::Length(title);
+    if (length < ShortestTitle || length > LongestTitle) throw Refuse("Название — от 2 до 40 символов");
+    return title;
+}
+
+// Who may not write to a player may not draw him into a group either.
+void NeedConsent(Call& call, int64_t player) {
+    const auto [first, second] = std::minmax(call.me, player);
+    const auto nick = Card(call, player).nick;
+    try {
+        Chat::NeedWrite(call, "dm:" + std::to_string(first) + ":" + std::to_string(second));
+    } catch (const Refuse& why) {
+        throw Refuse(nick + ": " + why.what());
+    }
+}
+
+// The names of those who are new
+std::string Admit(Call& call, int64_t group, const std::vector<int64_t>& players) {
+    std::vector<std::string> names;
+    for (int64_t player : players) {
+        if (Chat::Member(call, ChannelOf(group), player)) continue;
+        NeedConsent(call, player);
+        Chat::Join(call, ChannelOf(group), player);
+        names.push_back(Card(call, player).nick);
+    }
+    if (MembersOf(call, group).size() > MostMembers)
+        throw Refuse("В группе может быть до " + std::to_string(MostMembers) + " игроков");
+    return Engine::Strings::Join(names, ", ");
+}
+
+// Routes --------------------------------------------------------------------------------------------------
+
+void Look(Call& call, NGroupRes& reply) {
+    const int64_t id = Engine::Strings::ToInt(call.arg).value_or(0);
+    Enter(call, id, Plain);
+    Show(call, id, reply);
+}
+
+void Create(Call& call, const NGroupReq& request, NGroupRes& reply) {
+    call.Limit("group", 5, 60);
+    if (request.ids.size() > MostMembers) throw Refuse("Слишком много игроков");
+    call.db.Run("INSERT INTO chat_groups(owner, creator, created, title, av) VALUES(?, ?, ?, ?, ?)", call.me,
+                call.me, call.now, ProperTitle(request.title), request.av);
+    const int64_t id = call.db.LastId();
+    Chat::Join(call, ChannelOf(id), call.me);
+    Admit(call, id, request.ids);
+    Tell(call, id, "Группа создана · " + Card(call, call.me).nick);
+    Show(call, id, reply);
+}
+
+void Add(Call& call, const NGroupReq& request, NGroupRes& reply) {
+    Enter(call, request.id, Plain);
+    if (request.ids.size() > MostMembers) throw Refuse("Слишком много игроков");
+    const auto names = Admit(call, request.id, request.ids);
+    if (!names.empty()) Tell(call, request.id, "Теперь в группе: " + names);
+    Show(call, request.id, reply);
+}
+
+void Edit(Call& call, const NGroupReq& request, NGroupRes& reply) {
+    Enter(call, request.id, Admin);
+    const auto title = ProperTitle(request.title);
+    const bool renamed =
+        call.db.Find("SELECT title FROM chat_groups WHERE id = ?", request.id).Text(0) != title;
+    call.db.Run("UPDATE chat_groups SET title = ?, av = ? WHERE id = ?", title, request.av, request.id);
+    if (renamed) Tell(call, request.id, "Новое название группы: «" + title + "»");
+    Show(call, request.id, reply);
+}
+
+void SetAdmin(Call& call, int64_t group, int64_t player, bool on) {
+    call.db.Run(on ? "INSERT OR IGNORE INTO group_admins(grp, player) VALUES(?, ?)"
+                   : "DELETE FROM group_admins WHERE grp = ? AND player = ?",
+                group, player);
+}
+
+void ToggleAdmin(Call& call, const NGroupReq& request, NGroupRes& reply) {
+    const Rank rank = Other(call, Enter(call, request.id, Owner), request.who);
+    SetAdmin(call, request.id, request.who, rank != Admin);
+    Show(call, request.id, reply);
+}
+
+void GiveAway(Call& call, const NGroupReq& request, NGroupRes& reply) {
+    Other(call, Enter(call, request.id, Owner), request.who);
+    call.db.Run("UPDATE chat_groups SET owner = ? WHERE id = ?", request.who, request.id);
+    SetAdmin(call, request.id, request.who, false);
+    SetAdmin(call, request.id, call.me, true);
+    Tell(call, request.id, "Владелец группы — " + Card(call, request.who).nick);
+    Show(call, request.id, reply);
+}
+
+void TakeOut(Call& call, int64_t group, int64_t player) {
+    SetAdmin(call, group, player, false);
+    Chat::Leave(call, ChannelOf(group), player);
+    Tell(call, group, Card(call, player).nick + " больше не в группе");
+}
+
+void Kick(Call& call, const NGroupReq& request, NGroupRes& reply) {
+    const auto members = Enter(call, request.id, Admin);
+    if (Other(call, members, request.who) >= RankOf(members, call.me))
+        throw Refuse("Этого игрока может удалить только владелец группы");
+    TakeOut(call, request.id, request.who);
+    Show(call, request.id, reply);
+}
+
+void Leave(Call& call, const NGroupReq& request, NGroupRes&) {
+    const auto members = Enter(call, request.id, Plain);
+    if (members.size() == 1) {  // nobody can ever come back
+        call.db.Run("DELETE FROM messages WHERE channel = ?", ChannelOf(request.id));
+        call.db.Run("DELETE FROM chat_groups WHERE id = ?", request.id);
+        return Chat::Leave(call, ChannelOf(request.id), call.me);
+    }
+    TakeOut(call, request.id, call.me);
+    const int64_t owner = MembersOf(call, request.id)[0].id;  // for good: he may be added again
+    call.db.Run("UPDATE chat_groups SET owner = ? WHERE id = ?", owner, request.id);
+    SetAdmin(call, request.id, owner, false);
+}
+
+}  // namespace
+
+void AddGroupRoutes(Routes& routes) {
+    routes.Get<NGroupRes>("/api/groups/{}", Look);
+    routes.Post<NGroupReq, NGroupRes>("/api/groups/create", Create);
+    routes.Post<NGroupReq, NGroupRes>("/api/groups/add", Add);
+    routes.Post<NGroupReq, NGroupRes>("/api/groups/edit", Edit);
+    routes.Post<NGroupReq, NGroupRes>("/api/groups/admin", ToggleAdmin);
+    routes.Post<NGroupReq, NGroupRes>("/api/groups/owner", GiveAway);
+    routes.Post<NGroupReq, NGroupRes>("/api/groups/kick", Kick);
+    routes.Post<NGroupReq, NGroupRes>("/api/groups/leave", Leave);
+}
+
+}  // namespace Server

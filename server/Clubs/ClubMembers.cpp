@@ -1,0 +1,232 @@
+// Who is in a club: joining, requests, ranks, leaving, and the end of a club.
+#include <algorithm>
+
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "server/Chat/Chat.h"
+#include "server/Clubs/Clubs.h"
+
+namespace Server {
+namespace {
+
+constexpr int32_t LongestRequest = 140;
+constexpr int MostRequests = 10;  // of a player at a time
+constexpr int32_t MostIdleDays = 365;
+constexpr int64_t Day = 24 * 3600;
+
+std::string ChannelOf(const Club& club) { return "club:" + std::to_string(club.id); }
+std::string Called(const Club& club) { return "«" + club.name + "» [" + club.tag + "]"; }
+
+Club AskedFor(Call& call) { return FindClub(call, Engine::Strings::ToInt(call.arg).value_or(0)); }
+
+void ShowOwn(Call& call, NClubsRes& reply) { ShowClub(call, OwnClub(call), reply); }
+
+// Coming ------------------------------------------------------------------------------------------------
+
+void NeedPlace(const Club& club) {
+    if (club.members >= ClubPlaces(club.level)) throw Refuse("В клубе нет свободных мест");
+}
+
+void NeedWelcome(Call& call, const Club& club) {
+    if (ClubOf(call, call.me)) throw Refuse("Вы уже состоите в клубе");
+    if (club.joinMode == JoinMode::Closed) throw Refuse("Клуб сейчас никого не принимает");
+    NeedLevel(call, club.minLevel, "Клуб принимает");
+    NeedPlace(club);
+}
+
+void AskToJoin(Call& call, const Club& club, const std::string& text) {
+    const int64_t others =
+        call.db.Find("SELECT count(*) FROM club_requests WHERE player = ? AND club != ?", call.me, club.id)
+            .Number(0);
+    if (others >= MostRequests) throw Refuse("Заявок уже слишком много — отмените одну из них");
+    const bool isNew =
+        !call.db.Find("SELECT 1 FROM club_requests WHERE player = ? AND club = ?", call.me, club.id);
+    call.db.Run("INSERT OR REPLACE INTO club_requests(player, club, time, text) VALUES(?, ?, ?, ?)", call.me,
+                club.id, call.now, Engine::Strings::Cut(OneLine(text), LongestRequest));
+    // However often he takes it back and asks again, the leaders hear of it once an hour.
+    const auto name = "request to club " + std::to_string(club.id) + " of " + std::to_string(call.me);
+    if (isNew && call.server.limits.Take(name, 1, 3600, static_cast<double>(call.now)))
+        NoteToRanks(call, club.id, ClubRank::Vice, "Заявка в клуб", Card(call, call.me).nick);
+}
+
+void Join(Call& call, const NClubReq& request, NClubsRes& reply) {
+    call.Limit("club join", 10, 60);
+    const Club club = AskedFor(call);
+    NeedWelcome(call, club);
+    if (club.joinMode == JoinMode::Open)
+        EnterClub(call, club, call.me, ClubRank::Newcomer);
+    else
+        AskToJoin(call, club, request.text);
+    ShowClub(call, AskedFor(call), reply);
+}
+
+void Cancel(Call& call, const NEmpty&, NClubsRes& reply) {
+    const Club club = AskedFor(call);
+    call.db.Run("DELETE FROM club_requests WHERE player = ? AND club = ?", call.me, club.id);
+    ShowClub(call, club, reply);
+}
+
+void Decide(Call& call, const NClubReq& request, NClubsRes& reply) {
+    const Club club = OwnClub(call, ClubRank::Vice);
+    if (request.accept) NeedPlace(club);
+    if (!call.db.Run("DELETE FROM club_requests WHERE player = ? AND club = ?", request.player, club.id))
+        throw Refuse("Заявку уже рассмотрели или отменили");
+    if (request.accept) {
+        EnterClub(call, club, request.player, ClubRank::Newcomer);
+        call.Push(request.player, NEvt{.type = "club"});  // his phone takes the perks and the club's chat
+    }
+    NoteOfClub(call, request.player, request.accept ? "Вы приняты в клуб" : "Заявка в клуб отклонена",
+               Called(club));
+    ShowOwn(call, reply);
+}
+
+// Going -------------------------------------------------------------------------------------------------
+
+void TakeOut(Call& call, const Club& club, int64_t player) {
+    call.db.Run("DELETE FROM club_members WHERE player = ?", player);
+    Chat::Leave(call, ChannelOf(club), player);
+    LogOfClub(call, club.id, "member", Card(call, player).nick + " больше не в клубе");
+}
+
+void Remove(Call& call, const Club& club, int64_t player) {
+    TakeOut(call, club, player);
+    NoteOfClub(call, player, "Вы больше не в клубе", "Вас исключили из клуба " + Called(club));
+}
+
+// In proportion to what each has paid in and not got back: who only sent his money round through the treasury
+// has no claim to that of the others. To the president falls what cannot be divided, and everything when no
+// money of members is left in it.
+struct Share {
+    int64_t player = 0, money = 0;
+};
+std::vector<Share> ShareOut(Call& call, const Club& club) {
+    std::vector<Share> shares;
+    long double paidIn = 0;
+    for (auto row = call.db.Find("SELECT player, max(0, deposited - earned) FROM club_members WHERE club = ? "
+                                 "ORDER BY rank DESC, joined, player",
+                                 club.id);
+         row; row.Next()) {
+        shares.push_back({row.Number(0), row.Number(1)});
+        paidIn += static_cast<long double>(row.Number(1));
+    }
+    int64_t rest = club.treasury;
+    for (auto& share : shares) {
+        const long double both =
+            static_cast<long double>(share.money) * static_cast<long double>(club.treasury);
+        share.money = std::min(rest, paidIn > 0 ? static_cast<int64_t>(both / paidIn) : 0);
+        rest -= share.money;
+    }
+    if (!shares.empty()) shares[0].money += rest;
+    return shares;
+}
+
+void EndClub(Call& call, const Club& club) {
+    for (auto& [player, money] : ShareOut(call, club)) {
+        if (money > 0) Deliver(call, player, "money", "Роспуск клуба [" + club.tag + "]", money);
+        if (player != call.me)
+            NoteOfClub(call, player, "Клуб распущен",
+                       Called(club) + (money > 0 ? " · ваша доля общака " + Fmt::Rub(money) : ""));
+    }
+    call.db.Run("DELETE FROM messages WHERE channel = ?", ChannelOf(club));
+    call.db.Run("DELETE FROM members WHERE channel = ?", ChannelOf(club));
+    call.db.Run("DELETE FROM clubs WHERE id = ?", club.id);
+}
+
+void Leave(Call& call, const NEmpty&, NClubsRes&) {
+    OwnClub(call);
+    LeaveClub(call, call.me);
+}
+
+void Dissolve(Call& call, const NEmpty&, NClubsRes&) { EndClub(call, OwnClub(call, ClubRank::President)); }
+
+// Who is away for longer than so many days
+void RemoveIdle(Call& call, const NClubInactiveReq& request, NClubsRes& reply) {
+    const Club club = OwnClub(call, ClubRank::Vice);
+    if (request.days < 1 || request.days > MostIdleDays) throw Refuse("Неверный срок");
+    std::vector<int64_t> idle;
+    for (auto row =
+             call.db.Find("SELECT id FROM club_members JOIN accounts ON id = player WHERE club = ? AND "
+                          "rank < ? AND seen BETWEEN 1 AND ?",
+                          club.id, RankOf(call, call.me), call.now - request.days * Day - 1);
+         row; row.Next())
+        if (!call.server.Online(row.Number(0))) idle.push_back(row.Number(0));
+    for (int64_t player : idle) Remove(call, club, player);
+    reply.removed = static_cast<int32_t>(idle.size());
+    ShowOwn(call, reply);
+}
+
+// Ranks -------------------------------------------------------------------------------------------------
+
+void SetRank(Call& call, int64_t player, int32_t rank) {
+    call.db.Run("UPDATE club_members SET rank = ? WHERE player = ?", rank, player);
+}
+
+void HandOver(Call& call, const Club& club, int64_t player) {
+    SetRank(call, player, ClubRank::President);
+    LogOfClub(call, club.id, "member", Card(call, player).nick + " — новый президент клуба");
+    NoteOfClub(call, player, "Вы — президент клуба", Called(club));
+}
+
+// −1 takes the member out, 4 makes him president in place of the one who asks.
+void ChangeRank(Call& call, const NClubReq& request, NClubsRes& reply) {
+    const Club club = OwnClub(call, ClubRank::Vice);
+    NeedMember(call, club.id, request.player);
+    const int32_t mine = RankOf(call, call.me), rank = request.rank;
+    if (RankOf(call, request.player) >= mine) throw Refuse("Должность этого участника не ниже вашей");
+    if (rank < ClubRank::None || rank > ClubRank::President) throw Refuse("Такой должности нет");
+    if (rank >= mine && mine != ClubRank::President)
+        throw Refuse("Назначать можно только на должности ниже вашей");
+    if (rank == ClubRank::None) {
+        Remove(call, club, request.player);
+    } else if (rank == ClubRank::President) {
+        SetRank(call, call.me, ClubRank::Vice);
+        HandOver(call, club, request.player);
+    } else {
+        SetRank(call, request.player, rank);
+        const std::string name = ClubRankName(rank);
+        LogOfClub(call, club.id, "member", Card(call, request.player).nick + ": " + name);
+        NoteOfClub(call, request.player, "Новая должность в клубе", name + " · " + Called(club));
+    }
+    ShowOwn(call, reply);
+}
+
+}  // namespace
+
+void EnterClub(Call& call, const Club& club, int64_t player, int32_t rank) {
+    call.db.Run("DELETE FROM club_requests WHERE player = ?", player);
+    call.db.Run("INSERT INTO club_members(player, club, rank, joined) VALUES(?, ?, ?, ?)", player, club.id,
+                rank, call.now);
+    Chat::Join(call, ChannelOf(club), player);
+    const auto nick = Card(call, player).nick;
+    const bool founds = rank == ClubRank::President;
+    LogOfClub(call, club.id, "member", founds ? "Клуб основан · " + nick : nick + " теперь в клубе");
+}
+
+void LeaveClub(Call& call, int64_t player) {
+    const int64_t id = ClubOf(call, player);
+    if (!id) return;
+    const Club club = FindClub(call, id);
+    if (club.members == 1) return EndClub(call, club);
+    const bool presided = RankOf(call, player) == ClubRank::President;
+    TakeOut(call, club, player);
+    if (presided)
+        HandOver(
+            call, club,
+            call.db
+                .Find("SELECT player FROM club_members WHERE club = ? ORDER BY rank DESC, joined, player", id)
+                .Number(0));
+}
+
+void AddClubMemberRoutes(Routes& routes) {
+    using enum Routes::Access;
+    routes.Post<NClubReq, NClubsRes>("/api/clubs/{}/join", Join);
+    routes.Post<NEmpty, NClubsRes>("/api/clubs/{}/cancel", Cancel);
+    routes.Post<NClubReq, NClubsRes>("/api/club/request", Decide);
+    routes.Post<NClubReq, NClubsRes>("/api/clubs/rank", ChangeRank);
+    routes.Post<NClubInactiveReq, NClubsRes>("/api/club/inactive", RemoveIdle);
+    // They may hand out the treasury.
+    routes.Post<NEmpty, NClubsRes>("/api/clubs/leave", Leave, Session, Transaction::Safe);
+    routes.Post<NEmpty, NClubsRes>("/api/clubs/dissolve", Dissolve, Session, Transaction::Safe);
+}
+
+}  // namespace Server

@@ -1,0 +1,65 @@
+// The treasury of clubs: what members pay in and are paid out.
+#include <algorithm>
+
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "server/Clubs/Clubs.h"
+
+namespace Server {
+namespace {
+
+constexpr int64_t LeastPayment = 1000, LargestDeposit = 1'000'000'000, LargestSalary = 33'000;
+constexpr int64_t PointPrice = 100'000;  // a member's contribution grows by a point for so many roubles
+constexpr int32_t LongestComment = 60;
+
+void Deposit(Call& call, const NMoneyReq& request, NClubsRes& reply) {
+    const auto club = OwnClub(call);
+    const int64_t amount = request.amount;
+    if (amount < LeastPayment) throw Refuse("Минимальный взнос — 1 000 ₽");
+    if (amount > LargestDeposit)
+        throw Refuse("Взнос в общак — не больше 1 млрд ₽ за раз");
+    if (amount != call.paid) throw Refuse("Сумма взноса не совпадает с оплатой");
+    ChangeTreasury(call, club.id, amount);
+    call.db.Run(
+        "UPDATE club_members SET deposited = deposited + ?1, "
+        "contribution = contribution + (deposited + ?1) / ?2 - deposited / ?2 WHERE player = ?3",
+        amount, PointPrice, call.me);
+    LogOfClub(call, club.id, "deposit", Card(call, call.me).nick + ": взнос " + Fmt::Rub(amount));
+    CountForClub(call, call.me, "deposit", amount);
+    ShowClub(call, FindClub(call, club.id), reply);
+}
+
+void Pay(Call& call, const NMoneyReq& request, NClubsRes& reply) {
+    const auto club = OwnClub(call, ClubRank::Treasurer);
+    NeedMember(call, club.id, request.player);
+    if (request.amount < LeastPayment) throw Refuse("Минимальная выплата — 1 000 ₽");
+    if (request.amount > club.treasury) throw Refuse("В общаке не хватает денег");
+    ChangeTreasury(call, club.id, -request.amount);
+    call.db.Run("UPDATE club_members SET earned = earned + ? WHERE player = ?", request.amount,
+                request.player);
+    const auto comment = Engine::Strings::Cut(OneLine(request.comment), LongestComment);
+    Deliver(call, request.player, "money", "Перевод от клуба [" + club.tag + "]", request.amount, comment);
+    LogOfClub(call, club.id, "pay",
+              Card(call, call.me).nick + " → " + Card(call, request.player).nick + ": " +
+                  Fmt::Rub(request.amount) + (comment.empty() ? "" : " · " + comment));
+    ShowClub(call, FindClub(call, club.id), reply);
+}
+
+void SetSalaries(Call& call, const NSalaryReq& request, NClubsRes& reply) {
+    const auto club = OwnClub(call, ClubRank::President);
+    if (std::ranges::any_of(request.salaries, [](int64_t s) { return s < 0 || s > LargestSalary; }))
+        throw Refuse("Оклад — до 33 000 ₽ в игровой день");
+    call.db.Run("UPDATE clubs SET salaries = ? WHERE id = ?", Engine::Json::Write(request.salaries), club.id);
+    LogOfClub(call, club.id, "member", "Новые оклады: их назначил президент");
+    ShowClub(call, FindClub(call, club.id), reply);
+}
+
+}  // namespace
+
+void AddClubMoneyRoutes(Routes& routes) {
+    routes.Post<NMoneyReq, NClubsRes>("/api/club/deposit", Deposit);
+    routes.Post<NMoneyReq, NClubsRes>("/api/club/pay", Pay, Routes::Access::Session, Transaction::Safe);
+    routes.Post<NSalaryReq, NClubsRes>("/api/club/salaries", SetSalaries);
+}
+
+}  // namespace Server

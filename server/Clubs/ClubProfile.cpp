@@ -1,0 +1,124 @@
+// What a club shows of itself: founding it, its name, rules and logo; and levels that are paid for.
+#include <algorithm>
+
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "server/Clubs/Clubs.h"
+
+namespace Server {
+namespace {
+
+constexpr int64_t PriceToFound = 100'000'000;
+constexpr int32_t LevelToFound = 30;
+constexpr int32_t ShortestName = 3, LongestName = 28, ShortestTag = 2, LongestTag = 5, LongestAbout = 200;
+constexpr int32_t HighestMinLevel = 100;
+
+std::string ProperName(const std::string& typed) {
+    auto name = OneLine(typed);
+    const auto length = Engine::Strings::Length(name);
+    if (length < ShortestName || length > LongestName) throw Refuse("Название клуба — от 3 до 28 символов");
+    return name;
+}
+
+// No two clubs have the same one; `own`: the club that may keep it.
+std::string ProperTag(Call& call, const std::string& typed, int64_t own) {
+    auto tag = Engine::Strings::Upper(Engine::Strings::Trim(typed));
+    const auto length = Engine::Strings::Length(tag);
+    const bool clean = std::ranges::all_of(Engine::Strings::CodePoints(tag), [](char32_t c) {
+        return Engine::Strings::IsLetter(c) || Engine::Strings::IsDigit(c);
+    });
+    if (length < ShortestTag || length > LongestTag || !clean) throw Refuse("Тег — от 2 до 5 букв и цифр");
+    if (call.db.Find("SELECT 1 FROM clubs WHERE tag = ? AND id != ?", tag, own))
+        throw Refuse("Тег " + tag + " уже занят");
+    return tag;
+}
+
+std::string ProperAbout(const std::string& typed) {
+    return Engine::Strings::Cut(OneLine(typed), LongestAbout);
+}
+
+void NeedProperRules(const NClubReq& request) {
+    if (request.joinMode < JoinMode::Open || request.joinMode > JoinMode::Closed)
+        throw Refuse("Такого порядка вступления нет");
+    if (request.minLevel < 0 || request.minLevel > HighestMinLevel)
+        throw Refuse("Неверный минимальный уровень");
+    const auto& color = request.color;  // "" = the phones choose
+    if (!color.empty() && Engine::Strings::Match(color, "^#[0-9A-Fa-f]{6}$").empty())
+        throw Refuse("Такого цвета нет");
+}
+
+void Found(Call& call, const NClubReq& request, NClubsRes& reply) {
+    call.Limit("club", 20, 60);
+    if (ClubOf(call, call.me)) throw Refuse("Вы уже состоите в клубе");
+    NeedLevel(call, LevelToFound, "Создать клуб можно");
+    NeedProperRules(request);
+    if (call.paid != PriceToFound) throw Refuse("Регистрация клуба не оплачена");
+    call.db.Run(
+        "INSERT INTO clubs(name, tag, about, color, joinMode, minLevel, region, created, dayEnds) "
+        "VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?)",
+        ProperName(request.name), ProperTag(call, request.tag, 0), ProperAbout(request.desc), request.color,
+        request.joinMode, request.minLevel, Card(call, call.me).region, call.now, call.now + GameDay);
+    const int64_t id = call.db.LastId();
+    EnterClub(call, FindClub(call, id), call.me, ClubRank::President);
+    ShowClub(call, FindClub(call, id), reply);
+}
+
+// The phones of vice-presidents send name and tag too, as they last saw them.
+void Edit(Call& call, const NClubReq& request, NClubsRes& reply) {
+    const Club club = OwnClub(call, ClubRank::Vice);
+    NeedProperRules(request);
+    call.db.Run("UPDATE clubs SET about = ?, color = ?, joinMode = ?, minLevel = ? WHERE id = ?",
+                ProperAbout(request.desc), request.color, request.joinMode, request.minLevel, club.id);
+    if (RankOf(call, call.me) == ClubRank::President)
+        call.db.Run("UPDATE clubs SET name = ?, tag = ? WHERE id = ?", ProperName(request.name),
+                    ProperTag(call, request.tag, club.id), club.id);
+    if (request.joinMode == JoinMode::Closed)
+        call.db.Run("DELETE FROM club_requests WHERE club = ?", club.id);
+    ShowClub(call, FindClub(call, club.id), reply);
+}
+
+// Phones keep logos by their version: none comes twice.
+void SetLogo(Call& call, const NClubReq& request, NClubsRes& reply) {
+    const Club club = OwnClub(call, ClubRank::Vice);
+    call.Limit("club logo", 6, 60);
+    if (request.data.empty()) {
+        call.db.Run("DELETE FROM club_logos WHERE club = ?", club.id);
+        call.db.Run("UPDATE clubs SET logo = 0 WHERE id = ?", club.id);
+    } else {
+        call.db.Run("INSERT OR REPLACE INTO club_logos(club, data) VALUES(?, ?)", club.id,
+                    SmallPicture(request.data));
+        call.db.Run("UPDATE clubs SET logo = logoCount + 1, logoCount = logoCount + 1 WHERE id = ?", club.id);
+    }
+    ShowClub(call, FindClub(call, club.id), reply);
+}
+
+std::string Logo(Call& call) {
+    auto row = call.db.Find("SELECT data FROM club_logos WHERE club = ?",
+                            Engine::Strings::ToInt(call.arg).value_or(0));
+    if (!row) throw NotFound("Логотипа нет");
+    return row.Text(0);
+}
+
+// The experience of a whole level: what the members have gathered towards the next one stays theirs.
+void BuyLevel(Call& call, const NEmpty&, NClubsRes& reply) {
+    const Club club = OwnClub(call, ClubRank::Vice);
+    if (club.level >= MaxClubLevel) throw Refuse("У клуба уже максимальный уровень");
+    const int64_t price = ClubLevelPrice(club.level);
+    ChangeTreasury(call, club.id, -price);
+    LogOfClub(call, club.id, "biz",
+              "Прокачка до " + std::to_string(club.level + 1) + " уровня · −" + Fmt::Short(price));
+    AddClubXp(call, club.id, ClubXpOf(club.level + 1) - ClubXpOf(club.level));
+    ShowClub(call, FindClub(call, club.id), reply);
+}
+
+}  // namespace
+
+void AddClubProfileRoutes(Routes& routes) {
+    routes.Post<NClubReq, NClubsRes>("/api/clubs", Found);
+    routes.Post<NClubReq, NClubsRes>("/api/club/edit", Edit);
+    routes.Post<NClubReq, NClubsRes>("/api/club/logo", SetLogo);
+    routes.GetBytes("/api/clublogo/{}", Logo);
+    routes.Post<NEmpty, NClubsRes>("/api/club/levelup", BuyLevel);
+}
+
+}  // namespace Server

@@ -1,0 +1,148 @@
+#include "server/Deals/Deals.h"
+
+#include "Engine/Strings.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Tables/Data.h"
+#include "Net/Wire/WireInbox.h"
+
+namespace Server {
+
+int64_t AddDeal(Call& call, const Deal& d) {
+    call.db.Run(
+        "INSERT INTO deals(kind, seller, buyer, price, fee, created, region, model, year, color, mileage, "
+        "pts, cond, title, plate, car, text, cm) VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, "
+        "?)",
+        static_cast<int32_t>(d.kind), d.seller, d.buyer, d.price, d.fee, call.now, d.region, d.model, d.year,
+        d.color, d.mileage, d.pts, d.cond, Engine::Strings::Cut(d.title, 120),
+        Engine::Strings::Cut(d.plate, 20), d.car, Engine::Strings::Cut(d.text, 1000),
+        Engine::Strings::Cut(d.cm, 300));
+    return call.db.LastId();
+}
+
+std::vector<Deal> FindDeals(Call& call, Row ids) {
+    std::vector<Deal> deals;
+    for (; ids; ids.Next()) {
+        auto row = call.db.Find(
+            "SELECT id, kind, status, seller, buyer, price, dealPrice, fee, created, closed, region, model, "
+            "year, color, mileage, pts, views, cond, bumped, title, plate, car, text, cm FROM deals WHERE id "
+            "= ?",
+            ids.Number(0));
+        auto small = [&](int column) { return static_cast<int32_t>(row.Number(column)); };
+        Deal d{row.Number(0), static_cast<DealKind>(row.Number(1)), small(2)};
+        d.seller = row.Number(3);
+        d.buyer = row.Number(4);
+        d.price = row.Number(5);
+        d.dealPrice = row.Number(6);
+        d.fee = row.Number(7);
+        d.created = row.Number(8);
+        d.closed = row.Number(9);
+        d.region = small(10);
+        d.model = small(11);
+        d.year = small(12);
+        d.color = small(13);
+        d.mileage = small(14);
+        d.pts = small(15);
+        d.views = small(16);
+        d.cond = static_cast<float>(row.Real(17));
+        d.bumped = row.Number(18);
+        d.title = row.Text(19);
+        d.plate = row.Text(20);
+        d.car = row.Text(21);
+        d.text = row.Text(22);
+        d.cm = row.Text(23);
+        deals.push_back(std::move(d));
+    }
+    return deals;
+}
+
+Deal FindDeal(Call& call, DealKind kind, int64_t id) {
+    auto found = FindDeals(
+        call, call.db.Find("SELECT id FROM deals WHERE id = ? AND kind = ?", id, static_cast<int32_t>(kind)));
+    if (found.empty())
+        throw Refuse(kind == DealKind::Contract  ? "Договор не найден"
+                     : kind == DealKind::LiveLot ? "Лот не найден"
+                                                 : "Объявление не найдено");
+    return found[0];
+}
+
+Deal AskedFor(Call& call, DealKind kind) {
+    return FindDeal(call, kind, Engine::Strings::ToInt(call.arg).value_or(0));
+}
+
+void Close(Call& call, const Deal& deal, int32_t status) {
+    call.db.Run("UPDATE deals SET status = ?, closed = ? WHERE id = ?", status, call.now, deal.id);
+    call.db.Run("UPDATE offers SET status = 2 WHERE listing = ? AND status < 2", deal.id);
+}
+
+void EndDealsOf(Call& call, int64_t seller) {
+    using namespace DealState;
+    for (auto& deal : FindDeals(call, call.db.Find("SELECT id FROM deals WHERE seller = ? AND (status = 0 OR "
+                                                   "(kind = 0 AND status = 1))",
+                                                   seller))) {
+        if (deal.kind == DealKind::LiveLot) ReturnStake(call, deal);
+        Close(call, deal, deal.kind == DealKind::Contract ? Cancelled : Withdrawn);
+    }
+    WithdrawPlatesOf(call, seller);
+}
+
+void GiveBack(Call& call, const Deal& deal, int32_t status, const std::string& why) {
+    Close(call, deal, status);
+    Deliver(call, deal.seller, "return", deal.title, 0, deal.title + " · " + why, deal.id);
+}
+
+void Conclude(Call& call, const Deal& deal, int64_t buyer, int64_t price, int32_t status) {
+    Close(call, deal, status);
+    call.db.Run("UPDATE deals SET buyer = ?, dealPrice = ? WHERE id = ?", buyer, price, deal.id);
+    const auto card = CardOrGone(call, buyer);  // the winner of an auction may have left meanwhile
+    HandOverCar(call, deal.car, deal.seller, card.id);
+    const auto title = (deal.kind == DealKind::LiveLot ? "Аукцион: " : "") + deal.title;
+    Deliver(call, buyer, "car", title, price, deal.car, deal.id);
+    const bool gift = deal.kind == DealKind::Contract && price < 1;
+    Deliver(call, deal.seller, gift ? "gift" : "sale", title, price, card.nick, deal.id);
+}
+
+Car Describe(Deal& deal, const std::string& carJson, const std::string& title) {
+    constexpr size_t longest = 60'000;  // bytes
+    const auto car = carJson.size() <= longest ? Engine::Json::Read<Car>(carJson) : std::nullopt;
+    if (!car || car->year < 1 || (car->cm.empty() && !Data::Has(Data::Cars(), car->model)))
+        throw Refuse("Машина не разобрана");
+    deal.car = carJson;
+    deal.title = car->cm.empty() ? Game::CarName(*car) : title;
+    deal.model = car->model;
+    deal.cm = car->cm;
+    deal.year = car->year;
+    deal.color = car->color;
+    deal.mileage = car->mileage;
+    deal.pts = car->pts;
+    deal.cond = car->cond;
+    if (car->registered) deal.plate = car->plateNum + " " + car->plateReg;
+    return *car;
+}
+
+namespace {
+
+// Whether a car that a phone holds for a deal may go back into its garage.
+void Held(Call& call, NHeldRes& reply) {
+    auto row = call.db.Find("SELECT kind, status FROM deals WHERE id = ? AND seller = ?",
+                            Engine::Strings::ToInt(call.arg).value_or(0), call.me);
+    if (!row) return;
+    const auto kind = static_cast<DealKind>(row.Number(0));
+    const int64_t status = row.Number(1), sold = kind == DealKind::Contract  ? DealState::Signed
+                                                 : kind == DealKind::LiveLot ? DealState::Hammered
+                                                                             : DealState::Sold;
+    if (status == sold) {
+        reply.state = "sold";
+        reply.text = "Машина уже продана — деньги придут во «Входящие»";
+    } else if (status < sold) {
+        reply.state = "open";
+        reply.text = kind == DealKind::Contract  ? "Договор ещё ждёт подписи"
+                     : kind == DealKind::LiveLot ? "Машина ещё на торгах"
+                                                 : "Объявление ещё открыто — сначала снимите его";
+    }
+}
+
+}  // namespace
+
+void AddHeldRoute(Routes& routes) { routes.Get<NHeldRes>("/api/deals/held/{}", Held); }
+
+}  // namespace Server

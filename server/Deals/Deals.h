@@ -1,0 +1,57 @@
+// Deals: cars that are offered by one player to others. Listings, notary contracts and lots of the live
+// auction share one table, so that a deal's id says which it is.
+#pragma once
+#include "Game/Records.h"
+#include "server/Players/Players.h"
+
+namespace Server {
+
+enum class DealKind : int32_t { Listing, Contract, LiveLot };
+
+// The state of a deal, as phones know it. Listings: Open, Reserved (an accepted offer waits for its payment),
+// Sold. Contracts: Open, then as named in the notary's app. Live lots: Open, Hammered, NoBids, Withdrawn.
+namespace DealState {
+inline constexpr int32_t Open = 0, Reserved = 1, Sold = 2, Withdrawn = 3;
+inline constexpr int32_t Signed = 1, Declined = 2, Cancelled = 3, Expired = 4;
+inline constexpr int32_t Hammered = 1, NoBids = 2;
+}  // namespace DealState
+
+inline constexpr int64_t LeastPrice = 1000;  // of a listing
+
+struct Deal {
+    int64_t id = 0;
+    DealKind kind = DealKind::Listing;
+    int32_t status = 0;
+    int64_t seller = 0, buyer = 0, price = 0, dealPrice = 0, fee = 0, created = 0, closed = 0;
+    int32_t region = 0, model = 0, year = 0, color = 0, mileage = 0, pts = 0, views = 0;
+    float cond = 0;
+    int64_t bumped = 0;
+    std::string title, plate, car, text, cm;
+};
+
+int64_t AddDeal(Call& call, const Deal& deal);
+Deal FindDeal(Call& call, DealKind kind, int64_t id);  // throws Refuse when there is none
+std::vector<Deal> FindDeals(Call& call, Row ids);
+Deal AskedFor(Call& call, DealKind kind);  // by the request's path
+
+// The marketplace
+NListing ShownListing(Call& call, const Deal& deal);
+std::vector<NListing> OpenListings(Call& call, int64_t seller);
+int64_t PriceFor(Call& call, const Deal& deal, int64_t buyer);  // the seller may have set him one of his own
+std::vector<NReview> ReviewsOf(Call& call, int64_t player);
+void AddMarketPages(Routes& routes);
+
+// The car and the money change hands: both sides find theirs in the inbox.
+void Conclude(Call& call, const Deal& deal, int64_t buyer, int64_t price, int32_t status);
+void Close(Call& call, const Deal& deal, int32_t status);
+void GiveBack(Call& call, const Deal& deal, int32_t status, const std::string& why);  // to the seller
+void EndDealsOf(Call& call, int64_t seller);                                          // whose cars are gone
+
+void AddHeldRoute(Routes& routes);
+void ReturnStake(Call& call, const Deal& lot);  // to whoever leads in the live auction
+void DropBids(Call& call, int64_t player);      // whose money is gone with all the rest
+// Puts the car into the deal. What others are told of it is read from the car itself; players' own models are
+// called as `title` says.
+Car Describe(Deal& deal, const std::string& carJson, const std::string& title);
+
+}  // namespace Server

@@ -1,0 +1,224 @@
+// The live auction: players sell their cars to one another against the clock. Who bids pays at once; when
+// somebody bids more, he gets his money back.
+#include <algorithm>
+
+#include "Engine/Random.h"
+#include "Game/Fmt.h"
+#include "Net/Wire/WireAuction.h"
+#include "server/Deals/Deals.h"
+
+namespace Server {
+namespace {
+
+using namespace DealState;
+
+constexpr int64_t LastMinute = 60, Prolongs = 3, ShownAfterwards = 24 * 3600;  // seconds
+constexpr int32_t Shortest = 15, Longest = 60;                                 // minutes
+constexpr int MostClosed = 50;
+
+// A deal with what only lots have
+struct Lot : Deal {
+    int64_t ends = 0, step = 0, value = 0;
+    std::vector<NPBid> bids;  // the oldest first
+
+    int64_t Leader() const { return bids.empty() ? 0 : bids.back().who; }
+    int64_t Current() const { return bids.empty() ? 0 : bids.back().amount; }
+    int64_t LeastBid() const { return bids.empty() ? price : Current() + step; }
+};
+
+Lot Find(Call& call, int64_t id) {
+    Lot lot{FindDeal(call, DealKind::LiveLot, id)};
+    auto row = call.db.Find("SELECT ends, step, value FROM live_lots WHERE deal = ?", id);
+    lot.ends = row.Number(0);
+    lot.step = row.Number(1);
+    lot.value = row.Number(2);
+    for (auto bid =
+             call.db.Find("SELECT player, amount, time, nick FROM live_bids WHERE lot = ? ORDER BY id", id);
+         bid; bid.Next())
+        lot.bids.push_back({bid.Number(0), bid.Number(1), bid.Number(2), bid.Text(3)});
+    return lot;
+}
+
+// What the car is really like, and so what it is worth, is the seller's secret.
+NPLot Shown(Call& call, const Lot& lot) {
+    const bool own = lot.seller == call.me;
+    NPLot l{.id = lot.id, .seller = lot.seller, .created = lot.created, .ends = lot.ends};
+    l.start = lot.price;
+    l.current = lot.Current();
+    l.step = lot.step;
+    l.leader = lot.Leader();
+    l.value = own ? lot.value : 0;
+    l.finishedAt = lot.closed;
+    l.status = lot.status;
+    l.model = lot.model;
+    l.year = lot.year;
+    l.color = lot.color;
+    l.mileage = lot.mileage;
+    l.bids = static_cast<int32_t>(lot.bids.size());
+    l.cond = own ? lot.cond : -1;
+    l.sellerNick = CardOrGone(call, lot.seller).nick;
+    if (!lot.bids.empty()) l.leaderNick = lot.bids.back().nick;
+    l.title = lot.title;
+    if (own) l.car = lot.car;
+    l.cm = lot.cm;
+    l.history = lot.bids;
+    l.plate = lot.plate;
+    return l;
+}
+
+void List(Call& call, NPLotsRes& reply) {
+    reply.now = call.now;
+    for (auto row = call.db.Find(
+             "SELECT id FROM deals WHERE kind = 2 AND status = 0 UNION ALL SELECT id FROM (SELECT id FROM "
+             "deals WHERE kind = 2 AND status > 0 AND closed > ? ORDER BY closed DESC LIMIT ?)",
+             call.now - ShownAfterwards, MostClosed);
+         row; row.Next())
+        reply.lots.push_back(Shown(call, Find(call, row.Number(0))));
+}
+
+// The one lot that the phone has acted on: answers of paid operations are kept for long.
+void Answer(Call& call, int64_t lot, NPLotsRes& reply) {
+    reply.now = call.now;
+    reply.lot = std::make_shared<NPLot>(Shown(call, Find(call, lot)));
+}
+
+// ---- What phones are told at once
+
+NEvt Note(const std::string& title, const std::string& text) {
+    return {.type = "pauction", .title = title, .text = text, .app = "LiveAuction"};
+}
+
+// To all that are connected: some get a note, the others only look at the lots again.
+void Tell(Call& call, const std::vector<int64_t>& noted, const NEvt& note) {
+    std::vector<int64_t> others;
+    for (int64_t player : call.server.OnlineAccounts())
+        if (!std::ranges::count(noted, player)) others.push_back(player);
+    call.Push(noted, note);
+    call.Push(others, NEvt{.type = "pauctionbid"});
+}
+
+void TellOfNew(Call& call, const Deal& lot) {
+    auto others = call.server.OnlineAccounts();
+    std::erase(others, call.me);
+    Tell(call, others, Note("Новый лот на аукционе", lot.title + " · старт " + Fmt::Rub(lot.price)));
+}
+
+std::vector<int64_t> Beaten(const Lot& lot) {
+    std::vector<int64_t> players;
+    for (auto& bid : lot.bids)
+        if (bid.who != lot.Leader() && !std::ranges::count(players, bid.who)) players.push_back(bid.who);
+    return players;
+}
+
+// The seller and the winner learn it from their inbox.
+void TellOfEnd(Call& call, const Lot& lot) {
+    Tell(call, Beaten(lot), Note("Лот ушёл", lot.title + " · продано за " + Fmt::Rub(lot.Current())));
+}
+
+// ---- Selling
+
+// Between 30 and 80 % of the car's value, by chance; a round sum where there is one.
+int64_t StartPrice(int64_t value) {
+    const int64_t start = value * Engine::Random::Shared().Range(300, 801) / 1000,
+                  round = start / 1000 * 1000;
+    return std::max<int64_t>(1, round >= value * 3 / 10 ? round : start);
+}
+
+int64_t StepFor(int64_t start) {
+    const int64_t step = start / 20;
+    return std::max<int64_t>(1000, step - step % 1000);
+}
+
+void PutUp(Call& call, const NPLotReq& r, NPLotsRes& reply) {
+    if (r.value < 1 || r.value >= MostMoney) throw Refuse("Машина не разобрана");
+    if (call.db.Find("SELECT 1 FROM deals WHERE kind = 2 AND status = 0 AND seller = ?", call.me))
+        throw Refuse("На торгах может быть одна ваша машина");
+    Deal deal{.kind = DealKind::LiveLot, .seller = call.me, .price = StartPrice(r.value)};
+    if (Describe(deal, r.car, r.title).keepPlate) deal.plate.clear();
+    const int64_t id = AddDeal(call, deal);
+    call.db.Run("INSERT INTO live_lots(deal, ends, step, value) VALUES(?, ?, ?, ?)", id,
+                call.now + std::clamp(r.minutes, Shortest, Longest) * 60, StepFor(deal.price), r.value);
+    Answer(call, id, reply);
+    TellOfNew(call, deal);
+}
+
+void Cancel(Call& call, const NEmpty&, NPLotsRes& reply) {
+    const auto lot = Find(call, AskedFor(call, DealKind::LiveLot).id);
+    if (lot.seller != call.me) throw Refuse("Это не ваш лот");
+    if (lot.status != Open) throw Refuse("Торги уже завершены");
+    if (!lot.bids.empty()) throw Refuse("Ставки уже есть — лот снять нельзя");
+    GiveBack(call, lot, Withdrawn, "снята с торгов");
+    Tell(call, {}, {});
+    Answer(call, lot.id, reply);
+}
+
+// ---- Bidding
+
+void Bid(Call& call, const NPBidReq& request, NPLotsRes& reply) {
+    const auto lot = Find(call, AskedFor(call, DealKind::LiveLot).id);
+    if (lot.status != Open || lot.ends <= call.now) throw Refuse("Торги уже завершены");
+    if (lot.seller == call.me) throw Refuse("Это ваша машина");
+    if (lot.Leader() == call.me) throw Refuse("Ваша ставка уже лидирует");
+    if (request.amount < lot.LeastBid()) throw Refuse("Минимум " + Fmt::Rub(lot.LeastBid()));
+    if (request.amount >= MostMoney) throw Refuse("Слишком большая ставка");
+    if (call.paid != request.amount) throw Refuse("Ставка не оплачена");
+    ReturnStake(call, lot);
+    call.db.Run("INSERT INTO live_bids(lot, player, amount, time, nick) VALUES(?, ?, ?, ?, ?)", lot.id,
+                call.me, request.amount, call.now, Card(call, call.me).nick);
+    if (lot.ends - call.now <= LastMinute)
+        call.db.Run("UPDATE live_lots SET ends = ends + ? WHERE deal = ?", Prolongs, lot.id);
+    const auto beaten = lot.bids.empty() ? std::vector<int64_t>() : std::vector{lot.Leader()};
+    Tell(call, beaten, Note("Вашу ставку перебили", lot.title + " · уже " + Fmt::Rub(request.amount)));
+    Answer(call, lot.id, reply);
+}
+
+void End(Call& call, const Lot& lot) {
+    if (lot.bids.empty())
+        GiveBack(call, lot, NoBids, "ставок на торгах не было");
+    else
+        Conclude(call, lot, lot.Leader(), lot.Current(), Hammered);
+    TellOfEnd(call, lot);
+}
+
+}  // namespace
+
+void ReturnStake(Call& call, const Deal& deal) {
+    const auto lot = Find(call, deal.id);
+    if (!lot.bids.empty())
+        Deliver(call, lot.Leader(), "money", "Возврат: ставка на " + lot.title, lot.Current(), "", lot.id);
+}
+
+// Whoever bid before him has his money back already: those lots begin anew.
+void DropBids(Call& call, int64_t player) {
+    std::vector<int64_t> led;
+    for (auto row = call.db.Find("SELECT d.id FROM deals d JOIN live_bids b ON b.lot = d.id WHERE d.kind = 2 "
+                                 "AND d.status = 0 AND "
+                                 "b.player = ? AND b.id = (SELECT max(id) FROM live_bids WHERE lot = d.id)",
+                                 player);
+         row; row.Next())
+        led.push_back(row.Number(0));
+    for (int64_t id : led) {
+        const auto lot = Find(call, id);
+        call.db.Run("DELETE FROM live_bids WHERE lot = ?", id);
+        Tell(call, Beaten(lot), Note("Торги начались заново", lot.title + " · старт " + Fmt::Rub(lot.price)));
+    }
+}
+
+void EndLiveLots(Call& call) {
+    std::vector<int64_t> over;
+    for (auto row = call.db.Find("SELECT d.id FROM deals d JOIN live_lots l ON l.deal = d.id WHERE kind = 2 "
+                                 "AND status = 0 AND ends <= ?",
+                                 call.now);
+         row; row.Next())
+        over.push_back(row.Number(0));
+    for (int64_t id : over) End(call, Find(call, id));
+}
+
+void AddLiveRoutes(Routes& routes) {
+    routes.Get<NPLotsRes>("/api/pauction", List);
+    routes.Post<NPLotReq, NPLotsRes>("/api/pauction", PutUp);
+    routes.Post<NPBidReq, NPLotsRes>("/api/pauction/{}/bid", Bid);
+    routes.Post<NEmpty, NPLotsRes>("/api/pauction/{}/cancel", Cancel);
+}
+
+}  // namespace Server

@@ -1,0 +1,160 @@
+// The players' marketplace: cars are listed, bought at their price or after an offer.
+#include <algorithm>
+
+#include "Engine/Strings.h"
+#include "server/Chat/Chat.h"
+#include "server/Deals/Deals.h"
+
+namespace Server {
+namespace {
+
+using namespace DealState;
+
+constexpr int64_t Limit = 3, VipLimit = 5;  // listings of one player, see SellTooMany
+constexpr auto Changed = "Цена изменилась — обновите страницу";
+
+Deal Own(Call& call) {
+    auto deal = AskedFor(call, DealKind::Listing);
+    if (deal.seller != call.me) throw Refuse("Это не ваше объявление");
+    return deal;
+}
+
+// ---- Listing
+
+void Add(Call& call, const NListReq& r, NListingsRes& reply) {
+    if (r.price < LeastPrice || r.price >= MostMoney) throw Refuse("Укажите цену");
+    const auto card = Card(call, call.me);
+    const int64_t limit = card.vipUntil > call.now ? VipLimit : Limit;
+    if (call.db.Find("SELECT count(*) FROM deals WHERE kind = 0 AND seller = ? AND status <= 1", call.me)
+            .Number(0) >= limit)
+        throw Refuse("Можно держать не больше " + std::to_string(limit) + " объявлений");
+    Deal deal{.seller = call.me, .price = r.price, .region = card.region};
+    if (Describe(deal, r.car, r.title).keepPlate) deal.plate.clear();  // it is not for sale
+    deal.text = r.desc;
+    const int64_t id = AddDeal(call, deal);
+    reply.listing = std::make_shared<NListing>(ShownListing(call, FindDeal(call, DealKind::Listing, id)));
+}
+
+void Remove(Call& call, const NEmpty&, NListingsRes&) {
+    const auto deal = Own(call);
+    if (deal.status == Reserved) throw Refuse("Покупатель оплачивает машину — снять объявление нельзя");
+    if (deal.status != Open) throw Refuse("Объявление уже закрыто");
+    Close(call, deal, Withdrawn);
+}
+
+// ---- Buying
+
+void Sell(Call& call, const Deal& deal, int64_t price) {
+    if (deal.seller == call.me) throw Refuse("Это ваша машина");
+    Conclude(call, deal, call.me, price, Sold);
+    call.db.Run("UPDATE accounts SET deals = deals + 1 WHERE id IN (?, ?)", call.me, deal.seller);
+}
+
+void Buy(Call& call, const NOfferReq& request, NListingsRes& reply) {
+    const auto deal = AskedFor(call, DealKind::Listing);
+    if (deal.status == Withdrawn) throw Refuse("Объявление уже закрыто");
+    if (deal.status != Open) throw Refuse("Машину уже купили");
+    const int64_t price = PriceFor(call, deal, call.me);
+    if (request.price != price || call.paid != price) throw Refuse(Changed);
+    Sell(call, deal, price);
+    reply.listing =
+        std::make_shared<NListing>(ShownListing(call, FindDeal(call, DealKind::Listing, deal.id)));
+}
+
+// ---- Offers. Status: 0 waits, 1 accepted, 2 declined, 3 paid
+
+struct Offer {
+    int64_t id = 0, listing = 0, buyer = 0, price = 0, status = 0;
+};
+Offer Asked(Call& call) {
+    auto row = call.db.Find("SELECT id, listing, buyer, price, status FROM offers WHERE id = ?",
+                            Engine::Strings::ToInt(call.arg).value_or(0));
+    if (!row) throw Refuse("Предложение не найдено");
+    return {row.Number(0), row.Number(1), row.Number(2), row.Number(3), row.Number(4)};
+}
+
+void Tell(Call& call, int64_t player, const std::string& title, const std::string& text) {
+    call.Push(player, NEvt{.type = "offer", .title = title, .text = text, .app = "Market"});
+}
+
+void MakeOffer(Call& call, const NOfferReq& request, NListingsRes&) {
+    call.Limit("offer", 10, 60);
+    const auto deal = AskedFor(call, DealKind::Listing);
+    if (deal.status != Open) throw Refuse("Объявление уже закрыто");
+    if (deal.seller == call.me) throw Refuse("Это ваша машина");
+    if (request.price < deal.price / 2 || request.price >= MostMoney)
+        throw Refuse("Предложите хотя бы половину цены");
+    call.db.Run("DELETE FROM offers WHERE listing = ? AND buyer = ? AND status = 0", deal.id, call.me);
+    call.db.Run("INSERT INTO offers(listing, buyer, price, time) VALUES(?, ?, ?, ?)", deal.id, call.me,
+                request.price, call.now);
+    Tell(call, deal.seller, "Предложение цены", Card(call, call.me).nick + " · " + deal.title);
+}
+
+Deal OfferedToMe(Call& call, const Offer& offer) {
+    auto deal = FindDeal(call, DealKind::Listing, offer.listing);
+    if (deal.seller != call.me) throw Refuse("Это не ваше объявление");
+    return deal;
+}
+
+void Accept(Call& call, const NEmpty&, NListingsRes&) {
+    const auto offer = Asked(call);
+    const auto deal = OfferedToMe(call, offer);
+    if (offer.status != 0 || deal.status != Open) throw Refuse("Предложение уже неактуально");
+    call.db.Run("UPDATE offers SET status = 1 WHERE id = ?", offer.id);
+    call.db.Run("UPDATE deals SET status = 1 WHERE id = ?", deal.id);
+    Tell(call, offer.buyer, "Цена принята", deal.title + " — оплатите машину");
+}
+
+void Decline(Call& call, const NEmpty&, NListingsRes&) {
+    const auto offer = Asked(call);
+    const auto deal = OfferedToMe(call, offer);
+    if (offer.status > 1) throw Refuse("Предложение уже закрыто");
+    call.db.Run("UPDATE offers SET status = 2 WHERE id = ?", offer.id);
+    if (offer.status == 1 && deal.status == Reserved)
+        call.db.Run("UPDATE deals SET status = 0 WHERE id = ?", deal.id);
+    Tell(call, offer.buyer, "Предложение отклонено", deal.title);
+}
+
+void Pay(Call& call, const NEmpty&, NListingsRes&) {
+    const auto offer = Asked(call);
+    const auto deal = FindDeal(call, DealKind::Listing, offer.listing);
+    if (offer.buyer != call.me || offer.status != 1 || deal.status != Reserved)
+        throw Refuse("Предложение уже неактуально");
+    if (call.paid != offer.price) throw Refuse(Changed);
+    call.db.Run("UPDATE offers SET status = 3 WHERE id = ?", offer.id);
+    Sell(call, deal, offer.price);
+}
+
+}  // namespace
+
+// Who is no VIP any more may have more listings than others: the newest go for what the phone says they are
+// worth.
+void SellTooMany(Call& call) {
+    for (auto& deal : FindDeals(
+             call, call.db.Find("SELECT id FROM deals d WHERE kind = 0 AND status = 0 AND "
+                                "(SELECT count(*) FROM deals WHERE kind = 0 AND status <= 1 AND seller = "
+                                "d.seller AND id <= d.id) > (SELECT iif(vipUntil > ?, ?, ?) FROM accounts "
+                                "WHERE id = d.seller)",
+                                call.now, VipLimit, Limit))) {
+        Close(call, deal, Sold);
+        HandOverCar(call, deal.car, deal.seller, 0);
+        Deliver(call, deal.seller, "marketsell", deal.title, 0, "", deal.id);
+    }
+}
+
+void AddMarketRoutes(Routes& routes) {
+    routes.Post<NListReq, NListingsRes>("/api/market", Add);
+    routes.Post<NEmpty, NListingsRes>("/api/market/{}/remove", Remove);
+    routes.Post<NOfferReq, NListingsRes>("/api/market/{}/buy", Buy);
+    routes.Post<NOfferReq, NListingsRes>("/api/market/{}/offer", MakeOffer);
+    routes.Post<NEmpty, NListingsRes>("/api/offers/{}/accept", Accept);
+    routes.Post<NEmpty, NListingsRes>("/api/offers/{}/decline", Decline);
+    routes.Post<NEmpty, NListingsRes>("/api/offers/{}/pay", Pay);
+    AddMarketPages(routes);
+    AddHeldRoute(routes);
+    Chat::SellerOf = [](Call& call, int64_t listing) {
+        return call.db.Find("SELECT seller FROM deals WHERE id = ? AND kind = 0", listing).Number(0);
+    };
+}
+
+}  // namespace Server

@@ -1,0 +1,128 @@
+// The notary: a car goes to one certain player, for money or as a gift, when he signs within a day.
+#include "Engine/Strings.h"
+#include "Net/Trade/Notary.h"
+#include "server/Deals/Deals.h"
+
+namespace Server {
+namespace {
+
+using namespace DealState;
+
+constexpr int64_t TimeToSign = 24 * 3600;
+constexpr int MostListed = 100;
+
+NNotary Shown(Call& call, const Deal& d) {
+    NNotary c{d.id,    d.seller, d.buyer, d.price,   d.fee, d.created, d.closed, d.status,
+              d.model, d.year,   d.color, d.mileage, d.pts, d.cond,    d.title};
+    c.sellerNick = CardOrGone(call, d.seller).nick;
+    c.buyerNick = CardOrGone(call, d.buyer).nick;
+    c.comment = d.text;
+    return c;
+}
+
+// As a note of the marketplace: phones show those unless the player has muted them, and the notary's only
+// when he has asked for them. A contract that nobody sees runs out within a day: a receiver who is away hears
+// of it when he is back.
+void TellReceiver(Call& call, const Deal& deal) {
+    if (!call.server.Online(deal.buyer)) return;
+    call.Push(deal.buyer, NEvt{.type = "offer",
+                               .title = deal.price > 0 ? "Договор купли-продажи" : "Вам дарят машину",
+                               .text = CardOrGone(call, deal.seller).nick + " · " + deal.title +
+                                       ". Подпишите в приложении «Нотариус» за 24 часа",
+                               .app = "Market"});
+    call.db.Run("UPDATE deals SET told = 1 WHERE id = ?", deal.id);
+}
+
+int64_t Receiver(Call& call, const NNotaryReq& r) {
+    const int64_t id = PlayerByIdOrPhone(call, r.to, r.phone);
+    NeedPlayer(call, id);
+    if (id == call.me) throw Refuse("Договор с самим собой не заключить");
+    return id;
+}
+
+void Create(Call& call, const NNotaryReq& r, NNotaryRes& reply) {
+    if (r.price < 0 || r.price >= MostMoney) throw Refuse("Укажите цену");
+    if (call.paid != NetGame::NotaryFee(r.price))
+        throw Refuse("Услуги нотариуса стоят иначе — обновите страницу");
+    Deal deal{.kind = DealKind::Contract,
+              .seller = call.me,
+              .buyer = Receiver(call, r),
+              .price = r.price,
+              .fee = call.paid};
+    Describe(deal, r.car, r.title);
+    deal.text = Engine::Strings::Cut(r.comment, 200);
+    const auto stored = FindDeal(call, DealKind::Contract, AddDeal(call, deal));
+    reply.deal = std::make_shared<NNotary>(Shown(call, stored));
+    TellReceiver(call, stored);
+}
+
+Deal Waiting(Call& call) {
+    auto deal = AskedFor(call, DealKind::Contract);
+    if (deal.status != Open) throw Refuse("Договор уже закрыт");
+    if (call.now - deal.created >= TimeToSign) throw Refuse("Срок подписи истёк");
+    return deal;
+}
+
+void Accept(Call& call, const NEmpty&, NNotaryRes& reply) {
+    const auto deal = Waiting(call);
+    if (deal.buyer != call.me) throw Refuse("Договор не с вами");
+    if (call.paid != deal.price) throw Refuse("Цена по договору другая — обновите страницу");
+    Conclude(call, deal, call.me, deal.price, Signed);
+    reply.deal = std::make_shared<NNotary>(Shown(call, FindDeal(call, DealKind::Contract, deal.id)));
+}
+
+void Decline(Call& call, const NEmpty&, NNotaryRes&) {
+    const auto deal = Waiting(call);
+    if (deal.buyer != call.me) throw Refuse("Договор не с вами");
+    GiveBack(call, deal, Declined, "получатель отказался от договора");
+}
+
+// The phone takes the car back itself when it hears of this.
+void Cancel(Call& call, const NEmpty&, NNotaryRes&) {
+    const auto deal = AskedFor(call, DealKind::Contract);
+    if (deal.seller != call.me) throw Refuse("Это не ваш договор");
+    if (deal.status != Open) throw Refuse("Договор уже закрыт");
+    Close(call, deal, Cancelled);
+}
+
+// Those that wait come first: a phone must know them all.
+std::vector<NNotary> Contracts(Call& call, const std::string& side) {
+    std::vector<NNotary> shown;
+    for (auto& deal : FindDeals(call, call.db.Find("SELECT id FROM deals WHERE kind = 1 AND " + side +
+                                                       " = ? ORDER BY status > 0, id DESC LIMIT ?",
+                                                   call.me, MostListed)))
+        shown.push_back(Shown(call, deal));
+    return shown;
+}
+
+void List(Call& call, NNotaryRes& reply) {
+    reply.incoming = Contracts(call, "buyer");
+    reply.outgoing = Contracts(call, "seller");
+}
+
+}  // namespace
+
+void EndContracts(Call& call) {
+    for (auto& deal :
+         FindDeals(call, call.db.Find("SELECT id FROM deals WHERE kind = 1 AND status = 0 AND created <= ?",
+                                      call.now - TimeToSign)))
+        GiveBack(call, deal, Expired, "договор не подписали за 24 часа");
+}
+
+void TellOfContracts(Call& call) {
+    std::vector<int64_t> ids;
+    for (auto row = call.db.Find("SELECT id, buyer FROM deals WHERE kind = 1 AND status = 0 AND told = 0");
+         row; row.Next())
+        if (call.server.Online(row.Number(1))) ids.push_back(row.Number(0));
+    for (int64_t id : ids) TellReceiver(call, FindDeal(call, DealKind::Contract, id));
+}
+
+void AddNotaryRoutes(Routes& routes) {
+    routes.Get<NNotaryRes>("/api/notary", List);
+    routes.Post<NNotaryReq, NNotaryRes>("/api/notary", Create);
+    routes.Post<NEmpty, NNotaryRes>("/api/notary/{}/accept", Accept);
+    routes.Post<NEmpty, NNotaryRes>("/api/notary/{}/decline", Decline);
+    routes.Post<NEmpty, NNotaryRes>("/api/notary/{}/cancel", Cancel);
+}
+
+}  // namespace Server

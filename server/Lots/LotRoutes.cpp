@@ -1,0 +1,287 @@
+// The state's auctions: cars and sea containers. Phones make up most lots; here all players bid on the same
+// ones, and bots keep a lonely player company.
+#include <algorithm>
+
+#include "Engine/Random.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "Game/Records.h"
+#include "Game/Tables/Data.h"
+#include "Game/Trade/Boxes.h"
+#include "server/Lots/Lots.h"
+#include "server/Players/Players.h"
+
+namespace Server {
+namespace {
+
+constexpr size_t LongestRecord = 100'000;                 // bytes
+constexpr int64_t Longest = 3600, ShownAfterwards = 600;  // seconds
+constexpr int64_t LastMoments = 20, TutorEnds = 10;
+constexpr int MostRunning[] = {10, 6}, MostTutorLots = 5;
+constexpr double BuyNowShare = 0.75;
+constexpr int32_t LongestComment = 120, MostHistory = 50;
+
+bool BotsBid(Call& call) { return call.server.OnlineCount() <= 1; }
+// Not every phone holds its line open, but all tell of themselves each minute.
+bool SomebodyPlays(Call& call) {
+    return call.server.OnlineCount() > 0 ||
+           call.db.Find("SELECT max(seen) FROM accounts").Number(0) > call.now - 120;
+}
+
+// A row of the table. The car itself is a ::Lot, as phones write it.
+struct Lot {
+    int64_t id = 0, owner = 0, ends = 0, leader = 0, current = 0, start = 0, step = 0, buyNow = 0, bids = 0;
+    int32_t kind = 0;
+    bool finished = false;
+    std::string nick;
+
+    int64_t LeastBid() const { return bids > 0 ? current + step : start; }
+};
+
+Lot Find(Call& call, int64_t id) {
+    auto row = call.db.Find(
+        "SELECT id, owner, ends, leader, current, start, step, buyNow, bids, kind, finished, leaderNick "
+        "FROM lots WHERE id = ?",
+        id);
+    if (!row) throw Refuse("Лот уже закрыт");
+    Lot lot{row.Number(0), row.Number(1), row.Number(2), row.Number(3), row.Number(4),
+            row.Number(5), row.Number(6), row.Number(7), row.Number(8)};
+    lot.kind = static_cast<int32_t>(row.Number(9));
+    lot.finished = row.Number(10) != 0;
+    lot.nick = row.Text(11);
+    return lot;
+}
+
+Lot Running(Call& call) {
+    const auto lot = Find(call, Engine::Strings::ToInt(call.arg).value_or(0));
+    if (lot.finished || lot.ends <= call.now || (lot.owner && lot.owner != call.me))
+        throw Refuse("Торги завершены");
+    return lot;
+}
+
+void Tell(Call& call, const Lot& lot) {
+    NEvt event{.type = "lot", .app = lot.kind == Boxes ? "Containers" : "Auction"};
+    event.refId = lot.id;
+    call.Push(lot.owner ? std::vector{lot.owner} : call.server.OnlineAccounts(), event);
+}
+
+// ---- The list
+
+std::vector<NBid> History(Call& call, int64_t lot) {
+    std::vector<NBid> bids;
+    for (auto row = call.db.Find(
+             "SELECT player, amount, time, nick FROM lot_bids WHERE lot = ? ORDER BY id DESC LIMIT ?", lot,
+             MostHistory);
+         row; row.Next())
+        bids.push_back({row.Number(0), row.Number(1), row.Number(2), row.Text(3)});
+    return bids;
+}
+
+std::vector<NComment> Comments(Call& call, int64_t lot) {
+    std::vector<NComment> comments;
+    for (auto row = call.db.Find(
+             "SELECT id, player, time, nick, text, avatar FROM lot_comments WHERE lot = ? ORDER BY id", lot);
+         row; row.Next())
+        comments.push_back({row.Number(0), row.Number(1), row.Number(2), row.Text(3), row.Text(4),
+                            static_cast<int32_t>(row.Number(5))});
+    return comments;
+}
+
+void FillList(Call& call, int32_t kind, NLotsRes& reply) {
+    reply.bots = BotsBid(call);
+    reply.online = call.server.OnlineCount();
+    reply.now = call.now;
+    for (auto row = call.db.Find(
+             "SELECT id, created, ends, leader, current, start, step, buyNow, bids, region, pub, "
+             "secret, leaderNick, result, finished, owner FROM lots WHERE kind = ? AND (owner = 0 OR owner = "
+             "?) ORDER BY id",
+             kind, call.me);
+         row; row.Next()) {
+        NLot lot{row.Number(0), row.Number(1), row.Number(2), row.Number(3),
+                 row.Number(4), row.Number(5), row.Number(6), row.Number(7)};
+        lot.kind = kind;
+        lot.bids = static_cast<int32_t>(row.Number(8));
+        lot.region = static_cast<int32_t>(row.Number(9));
+        lot.pub = row.Text(10);
+        lot.leaderNick = row.Text(12);
+        lot.result = row.Text(13);
+        lot.finished = row.Number(14) != 0;
+        lot.mine = row.Number(15) != 0;
+        if (lot.finished) lot.secret = row.Text(11);
+        lot.history = History(call, lot.id);
+        lot.comments = Comments(call, lot.id);
+        reply.lots.push_back(std::move(lot));
+    }
+}
+
+void List(Call& call, NLotsRes& reply) {
+    FillList(call, static_cast<int32_t>(std::clamp<int64_t>(call.QueryNumber("kind"), Cars, Boxes)), reply);
+}
+
+// ---- New lots
+
+void NeedRoom(Call& call, const NSpawnReq& r) {
+    const bool room =
+        r.tutor
+            ? call.db.Find("SELECT count(*) FROM lots WHERE owner = ? AND finished = 0", call.me).Number(0) <
+                  MostTutorLots
+            : call.db.Find("SELECT count(*) FROM lots WHERE owner = 0 AND finished = 0 AND kind = ?", r.kind)
+                      .Number(0) < MostRunning[r.kind];
+    if (!room) throw Refuse("Лотов уже достаточно");
+}
+
+template <class Record>
+Record ReadWhole(const NSpawnReq& r) {
+    auto record = Engine::Json::Read<Record>(r.secret);
+    if (!record || !Data::Has(Data::Cars(), record->model)) throw Refuse("Лот не разобран");
+    return *record;
+}
+
+// What everybody may see. It comes from the whole record: nobody wins another car than he was shown.
+std::string Shown(const NSpawnReq& r) {
+    if (r.kind == Boxes) {
+        auto box = ReadWhole<CargoBox>(r);
+        box.model = -1;
+        box.year = box.color = 0;
+        return Engine::Json::Write(box);
+    }
+    auto lot = ReadWhole<::Lot>(r);
+    lot.cond = -1;
+    lot.botMax = 0;
+    return Engine::Json::Write(lot);
+}
+
+// What is in a container is decided here, so that whoever has proposed it knows no more than the others.
+NSpawnReq Loaded(NSpawnReq r) {
+    auto box = ReadWhole<CargoBox>(r);
+    if (Game::BoxPool(box.origin).empty()) throw Refuse("Лот не разобран");
+    Game::FillBox(box, Engine::Random::Shared());
+    r.secret = Engine::Json::Write(box);
+    return r;
+}
+
+void Spawn(Call& call, const NSpawnReq& r, NRes&) {
+    const bool sound = (r.kind == Cars || r.kind == Boxes) && r.start >= 1 && r.step >= 1 && r.buyNow >= 0 &&
+                       std::max({r.start, r.step, r.buyNow, r.botMax}) < MostMoney && r.duration >= 1 &&
+                       r.duration <= Longest && r.secret.size() <= LongestRecord;
+    if (!sound) throw Refuse("Лот не разобран");
+    NeedRoom(call, r);
+    AddLot(call, r.kind == Boxes ? Loaded(r) : r);
+}
+
+// ---- Bidding
+
+void Place(Call& call, const Lot& lot, int64_t player, const std::string& nick, int64_t amount) {
+    const int64_t ends = lot.owner ? call.now + TutorEnds : std::max(lot.ends, call.now + LastMoments);
+    call.db.Run(
+        "UPDATE lots SET current = ?, leader = ?, leaderNick = ?, bids = bids + 1, ends = ?, nextBot = ? "
+        "WHERE id = ?",
+        amount, player, nick, ends, call.now + Engine::Random::Shared().Range(8, 25), lot.id);
+    call.db.Run("INSERT INTO lot_bids(lot, player, amount, time, nick) VALUES(?, ?, ?, ?, ?)", lot.id, player,
+                amount, call.now, nick);
+    Tell(call, lot);
+}
+
+void Bid(Call& call, const NBidReq& request, NLotsRes& reply) {
+    const auto lot = Running(call);
+    if (lot.leader == call.me) throw Refuse("Ваша ставка уже лидирует");
+    if (request.amount < lot.LeastBid())
+        throw Refuse("Ставка должна быть не меньше " + Fmt::Rub(lot.LeastBid()));
+    if (request.amount >= MostMoney) throw Refuse("Слишком большая ставка");
+    Place(call, lot, call.me, Card(call, call.me).nick, request.amount);
+    FillList(call, lot.kind, reply);
+}
+
+// The winner's phone takes the money when the car arrives there.
+void End(Call& call, const Lot& lot) {
+    const auto price = Fmt::Rub(lot.current);
+    const auto result = lot.bids < 1
+                            ? "Ставок не было — лот снят с торгов"
+                            : "Победил " + Engine::Strings::Replace(lot.nick, "_", " ") + " — " + price;
+    call.db.Run("UPDATE lots SET finished = 1, ends = ?, result = ? WHERE id = ?", call.now, result, lot.id);
+    if (lot.leader > 0)
+        Deliver(call, lot.leader, lot.kind == Boxes ? "box" : "lot",
+                lot.kind == Boxes ? "Контейнер с торгов" : "Машина с аукциона", lot.current,
+                call.db.Find("SELECT secret FROM lots WHERE id = ?", lot.id).Text(0), lot.id);
+    Tell(call, lot);
+}
+
+void BuyNow(Call& call, const NEmpty&, NLotsRes& reply) {
+    auto lot = Running(call);
+    if (lot.kind == Boxes) throw Refuse("Выкупа нет: только торги");
+    if (lot.buyNow < 1 || static_cast<double>(lot.current) >= BuyNowShare * static_cast<double>(lot.buyNow))
+        throw Refuse("Выкуп уже недоступен");
+    Place(call, lot, call.me, Card(call, call.me).nick, lot.buyNow);
+    End(call, Find(call, lot.id));
+    FillList(call, lot.kind, reply);
+}
+
+void Comment(Call& call, const NCommentReq& request, NLotsRes& reply) {
+    call.Limit("lot comment", 5, 20);
+    const auto lot = Running(call);
+    const auto text = Engine::Strings::Cut(Engine::Strings::Trim(request.text), LongestComment);
+    if (text.empty()) throw Refuse("Введите комментарий");
+    const auto card = Card(call, call.me);
+    call.db.Run("INSERT INTO lot_comments(lot, player, time, nick, text, avatar) VALUES(?, ?, ?, ?, ?, ?)",
+                lot.id, call.me, call.now, card.nick, text, card.avatar);
+    Tell(call, lot);
+    FillList(call, lot.kind, reply);
+}
+
+void BotBid(Call& call, int64_t id) {
+    const auto lot = Find(call, id);
+    const auto& names = Data::BotBidders();
+    auto name = Engine::Random::Shared().Pick(names);
+    if (name == lot.nick) name = Engine::Random::Shared().Pick(names);
+    Place(call, lot, 0, name, lot.LeastBid());
+}
+
+std::vector<int64_t> Ids(Row row) {
+    std::vector<int64_t> ids;
+    for (; row; row.Next()) ids.push_back(row.Number(0));
+    return ids;
+}
+
+}  // namespace
+
+void AddLot(Call& call, const NSpawnReq& r) {
+    call.db.Run(
+        "INSERT INTO lots(kind, maker, created, ends, current, start, step, buyNow, region, pub, secret, "
+        "botMax, nextBot, owner) VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+        r.kind, call.me, call.now, call.now + r.duration, r.start, r.start, r.step, r.buyNow, r.region,
+        Shown(r), r.secret, r.botMax, call.now + Engine::Random::Shared().Range(8, 25),
+        r.tutor ? call.me : 0);
+    Tell(call, Find(call, call.db.LastId()));
+}
+
+void DropLotBids(Call& call, int64_t player) {
+    for (int64_t id : Ids(call.db.Find("SELECT id FROM lots WHERE leader = ? AND finished = 0", player))) {
+        call.db.Run("DELETE FROM lot_bids WHERE lot = ?", id);
+        call.db.Run("UPDATE lots SET current = start, leader = 0, leaderNick = '', bids = 0 WHERE id = ?",
+                    id);
+        Tell(call, Find(call, id));
+    }
+}
+
+void TickLots(Call& call) {
+    for (int64_t id : Ids(call.db.Find("SELECT id FROM lots WHERE finished = 0 AND ends <= ?", call.now)))
+        End(call, Find(call, id));
+    if (BotsBid(call) && SomebodyPlays(call))
+        for (int64_t id :
+             Ids(call.db.Find("SELECT id FROM lots WHERE finished = 0 AND owner = 0 AND nextBot <= ? AND "
+                              "iif(bids > 0, current + step, start) <= botMax",
+                              call.now)))
+            BotBid(call, id);
+    KeepFirstCars(call);
+    call.db.Run("DELETE FROM lots WHERE finished = 1 AND ends < ?", call.now - ShownAfterwards);
+}
+
+void AddLotRoutes(Routes& routes) {
+    routes.Get<NLotsRes>("/api/lots", List);
+    routes.Post<NSpawnReq, NRes>("/api/lots/spawn", Spawn);
+    routes.Post<NBidReq, NLotsRes>("/api/lots/{}/bid", Bid);
+    routes.Post<NEmpty, NLotsRes>("/api/lots/{}/buynow", BuyNow);
+    routes.Post<NCommentReq, NLotsRes>("/api/lots/{}/comment", Comment);
+}
+
+}  // namespace Server

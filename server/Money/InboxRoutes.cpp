@@ -1,0 +1,69 @@
+// The inbox: how money, cars and messages reach a player, however long his phone was off.
+#include <set>
+
+#include "Net/Wire/WireInbox.h"
+#include "server/GameServer.h"
+
+namespace Server {
+namespace {
+
+NInbox Read(const Row& row) {
+    NInbox item;
+    item.id = row.Number(0);
+    item.owner = row.Number(1);
+    item.time = row.Number(2);
+    item.amount = row.Number(3);
+    item.refId = row.Number(4);
+    item.kind = row.Text(5);
+    item.title = row.Text(6);
+    item.payload = row.Text(7);
+    return item;
+}
+
+void Open(Call& call, NInboxRes& reply) {
+    for (auto row = call.db.Find("SELECT id, owner, time, amount, refId, kind, title, payload FROM inbox "
+                                 "WHERE owner = ? AND claimed = 0 ORDER BY id LIMIT 200",
+                                 call.me);
+         row; row.Next())
+        reply.items.push_back(Read(row));
+}
+
+// Hands over what the phone asks for, also when it did so before: a claim whose answer was lost comes again,
+// and the phone applies each item once.
+void Claim(Call& call, const NClaimReq& request, NInboxRes& reply) {
+    std::set<int64_t> ids(request.ids.begin(), request.ids.end());
+    ids.insert(request.retry.begin(), request.retry.end());
+    if (ids.size() > 2000) throw Refuse("Слишком много записей");
+    for (int64_t id : ids) {
+        call.db.Run("UPDATE inbox SET claimed = ? WHERE id = ? AND owner = ? AND claimed = 0", call.now, id,
+                    call.me);
+        if (auto row = call.db.Find("SELECT id, owner, time, amount, refId, kind, title, payload FROM inbox "
+                                    "WHERE id = ? AND owner = ?",
+                                    id, call.me))
+            reply.items.push_back(Read(row));
+    }
+}
+
+}  // namespace
+
+int64_t Deliver(Call& call, int64_t account, const std::string& kind, const std::string& title,
+                int64_t amount, const std::string& payload, int64_t refId) {
+    if (!call.db.Find("SELECT 1 FROM accounts WHERE id = ?", account)) return 0;  // the player has left
+    call.db.Run(
+        "INSERT INTO inbox(owner, time, amount, refId, kind, title, payload) VALUES(?, ?, ?, ?, ?, ?, ?)",
+        account, call.now, amount, refId, kind, title, payload);
+    int64_t id = call.db.LastId();
+    NEvt event;
+    event.type = "inbox";
+    event.refId = id;
+    call.Push(account, event);
+    return id;
+}
+
+void AddInboxRoutes(Routes& routes) {
+    routes.Get<NInboxRes>("/api/inbox", Open);
+    // An item handed over must not be there again after a power cut.
+    routes.Post<NClaimReq, NInboxRes>("/api/inbox/claim", Claim, Routes::Access::Session, Transaction::Safe);
+}
+
+}  // namespace Server

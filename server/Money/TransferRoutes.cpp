@@ -1,0 +1,104 @@
+// Transfers: money from one player to another. The sender's phone has taken it already; the receiver finds it
+// in his inbox.
+#include "Engine/Strings.h"
+#include "Net/Wire/WireInbox.h"
+#include "UI/Online/NetUi.h"
+#include "server/Players/Players.h"
+
+namespace Server {
+namespace {
+
+constexpr int32_t NeededLevel = 15;
+constexpr int64_t ForEachLevel = 1'000'000, Least = 100;
+constexpr int32_t EachDay = 25;
+constexpr int MostListed = 200;
+
+void Limits(Call& call, NTransferLimits& reply) {
+    auto row = call.db.Find("SELECT level, frozen FROM accounts WHERE id = ?", call.me);
+    reply.lvl = static_cast<int32_t>(row.Number(0));
+    reply.one = reply.lvl * ForEachLevel;
+    reply.need = NeededLevel;
+    reply.perDay = EachDay;
+    auto made = call.db.Find("SELECT count(*) FROM transfers WHERE sender = ? AND time >= ? AND kind = ''",
+                             call.me, MidnightInMoscow(call.now));
+    reply.left = std::max(0, EachDay - static_cast<int32_t>(made.Number(0)));
+    if (row.Number(1))
+        reply.why = "Счёт заморожен администрацией — переводы закрыты";
+    else if (reply.lvl < NeededLevel)
+        reply.why =
+            "Переводы — с " + std::to_string(NeededLevel) + " уровня. У вас " + std::to_string(reply.lvl);
+}
+
+void CheckAmount(Call& call, int64_t amount, const NTransferLimits& limits) {
+    if (!limits.why.empty()) throw Refuse(limits.why);
+    if (amount < Least) throw Refuse("Минимальный перевод — 100 ₽");
+    if (amount != call.paid) throw Refuse("Сумма перевода не совпадает с оплатой");
+    if (amount > limits.one)
+        throw Refuse("За один перевод — до 1 млн ₽ за каждый уровень");
+    if (limits.left < 1) throw Refuse("Сегодня переводов больше нет — следующий после 00:00 МСК");
+}
+
+int64_t Receiver(Call& call, const NTransferReq& request) {
+    const int64_t id = PlayerByIdOrPhone(call, request.to, request.phone);
+    if (!call.db.Find("SELECT 1 FROM accounts WHERE id = ?", id)) throw Refuse("Получатель не найден");
+    if (id == call.me) throw Refuse("Нельзя перевести самому себе");
+    return id;
+}
+
+void Transfer(Call& call, const NTransferReq& request, NTransferRes& reply) {
+    NTransferLimits limits;
+    Limits(call, limits);
+    CheckAmount(call, request.amount, limits);
+    std::string number = MainNumber(call, call.me);
+    if (number.empty()) throw Refuse("Для переводов нужен номер DER Ozover");
+
+    NTransfer t;
+    t.from = call.me;
+    t.to = Receiver(call, request);
+    t.amount = request.amount;
+    t.time = call.now;
+    t.fromName = Card(call, t.from).nick;
+    t.fromPhone = NetUi::PhoneFmt(number);
+    t.toName = Card(call, t.to).nick;
+    t.toPhone = NetUi::PhoneFmt(MainNumber(call, t.to));
+    t.comment = Engine::Strings::Cut(Engine::Strings::Trim(request.comment), 60);
+    call.db.Run(
+        "INSERT INTO transfers(sender, receiver, amount, time, fromName, fromPhone, toName, toPhone, "
+        "comment, kind) VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?, '')",
+        t.from, t.to, t.amount, t.time, t.fromName, t.fromPhone, t.toName, t.toPhone, t.comment);
+    t.id = call.db.LastId();
+    Deliver(call, t.to, "money", "Перевод от " + t.fromName, t.amount, t.comment, t.id);
+    reply.toName = t.toName;
+    reply.transfer = std::make_shared<NTransfer>(std::move(t));
+}
+
+void History(Call& call, NTransfersRes& reply) {
+    reply.me = call.me;
+    for (auto row = call.db.Find("SELECT id, sender, receiver, amount, time, fromName, fromPhone, toName, "
+                                 "toPhone, comment, kind FROM transfers WHERE id IN "
+                                 "(SELECT id FROM transfers WHERE sender = ? UNION "
+                                 "SELECT id FROM transfers WHERE receiver = ?) ORDER BY id DESC LIMIT ?",
+                                 call.me, call.me, MostListed);
+         row; row.Next())
+        reply.transfers.push_back({.id = row.Number(0),
+                                   .from = row.Number(1),
+                                   .to = row.Number(2),
+                                   .amount = row.Number(3),
+                                   .time = row.Number(4),
+                                   .fromName = row.Text(5),
+                                   .fromPhone = row.Text(6),
+                                   .toPhone = row.Text(8),
+                                   .toName = row.Text(7),
+                                   .comment = row.Text(9),
+                                   .kind = row.Text(10)});
+}
+
+}  // namespace
+
+void AddTransferRoutes(Routes& routes) {
+    routes.Get<NTransferLimits>("/api/transfer/limits", Limits);
+    routes.Post<NTransferReq, NTransferRes>("/api/transfer", Transfer);
+    routes.Get<NTransfersRes>("/api/transfers", History);
+}
+
+}  // namespace Server

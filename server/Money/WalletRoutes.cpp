@@ -1,0 +1,90 @@
+// Wallet: the server's ledger of what the phones report of their players' money. It only keeps it: a phone is
+// told to correct its money only when the staff has ordered that. Cars get their serial numbers here.
+#include <algorithm>
+
+#include "Engine/Strings.h"
+#include "Game/Tables/DataRules.h"
+#include "Net/Wire/WireWallet.h"
+#include "server/Players/Players.h"
+
+namespace Server {
+namespace {
+
+constexpr size_t MostOperations = 10'000, MostCars = 20'000;
+
+// Returns the highest operation received.
+int64_t Keep(Call& call, const NWalletReq& request) {
+    int64_t seq = call.db.Find("SELECT seq FROM accounts WHERE id = ?", call.me).Number(0);
+    for (auto& op : request.ops) {
+        // Sent again when its confirmation was lost
+        call.db.Run("INSERT OR IGNORE INTO ledger(account, op, title, amount, time) VALUES(?, ?, ?, ?, ?)",
+                    call.me, op.id, Engine::Strings::Cut(op.title, 200), op.amount, call.now);
+        seq = std::max(seq, op.id);
+    }
+    return seq;
+}
+
+bool Sold(Call& call, int64_t serial) {
+    return bool(call.db.Find("SELECT 1 FROM cars_sold WHERE sn = ? AND seller = ?", serial, call.me));
+}
+
+// The same number when the phone asks again. A record restored from an older copy gives a new car the id of
+// one that has been sold since: that one's number is taken.
+int64_t SerialFor(Call& call, int64_t car) {
+    auto known = call.db.Find("SELECT sn FROM serials WHERE account = ? AND car = ?", call.me, car);
+    if (known && !Sold(call, known.Number(0))) return known.Number(0);
+    call.db.Run("INSERT OR REPLACE INTO serials(account, car) VALUES(?, ?)", call.me, car);
+    return call.db.LastId();
+}
+
+// New cars get a number. One that this player has sold is a copy: it goes.
+void LookAtCars(Call& call, const std::vector<NWCar>& cars, NWalletRes& reply) {
+    for (auto& car : cars) {
+        if (car.sn > 0) {
+            if (Sold(call, car.sn)) reply.drop.push_back(car.id);
+            continue;
+        }
+        reply.snIds.push_back(car.id);
+        reply.sns.push_back(SerialFor(call, car.id));
+    }
+}
+
+// Stays until the phone shows, by the tag of that answer, that it has taken the correction.
+void Correct(Call& call, int64_t tagOfPhone, NWalletRes& reply) {
+    if (tagOfPhone > 0)
+        call.db.Run("DELETE FROM corrections WHERE account = ? AND tag = ?", call.me, tagOfPhone);
+    if (!call.db.Run("UPDATE corrections SET tag = ? WHERE account = ?", reply.wt, call.me)) return;
+    auto row = call.db.Find("SELECT amount, held, note FROM corrections WHERE account = ?", call.me);
+    reply.clamp = row.Number(0);
+    reply.held = row.Number(1);
+    reply.note = row.Text(2);
+}
+
+void Sync(Call& call, const NWalletReq& request, NWalletRes& reply) {
+    if (request.ops.size() > MostOperations || request.cars.size() > MostCars)
+        throw Refuse("Слишком много операций");
+    reply.seq = Keep(call, request);
+    reply.wallet = request.money;
+    reply.wt = call.db.Find("SELECT walletTag FROM accounts WHERE id = ?", call.me).Number(0) + 1;
+    reply.lv = Data::MaxLevel;  // as in FillOwn
+    call.db.Run("UPDATE accounts SET seq = ?, money = ?, walletTag = ? WHERE id = ?", reply.seq,
+                request.money, reply.wt, call.me);
+    LookAtCars(call, request.cars, reply);
+    Correct(call, request.wt, reply);
+}
+
+// The cars given away with an update: who gets one is the staff's to say.
+void Gift(Call& call, const NEmpty&, NGiftRes& reply) {
+    auto row = call.db.Find("SELECT silver, gold FROM gifts WHERE account = ?", call.me);
+    reply.silver = row.Number(0) != 0;
+    reply.gold = row.Number(1) != 0;
+}
+
+}  // namespace
+
+void AddWalletRoutes(Routes& routes) {
+    routes.Post<NWalletReq, NWalletRes>("/api/wallet/sync", Sync);
+    routes.Post<NEmpty, NGiftRes>("/api/gifts/niva", Gift);
+}
+
+}  // namespace Server

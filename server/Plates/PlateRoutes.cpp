@@ -1,0 +1,272 @@
+// The registry of plates: every number belongs to one player. Phones are granted new ones here and report
+// what they have; a number that its owner does not report any more is free for everybody.
+#include <algorithm>
+#include <set>
+
+#include "Engine/Crypto.h"
+#include "Engine/Strings.h"
+#include "Game/Plates/CustomPlates.h"
+#include "Game/Plates/Plates.h"
+#include "Game/Records.h"
+#include "Net/Wire/WirePlates.h"
+#include "server/Players/Players.h"
+
+namespace Server {
+namespace {
+
+constexpr size_t MostItems = 5000, MostCandidates = 40;
+constexpr int64_t Reserved = 120, Forgotten = 60;      // seconds
+constexpr int64_t InTransit = 10LL * 365 * 24 * 3600;  // a bought car waits for its owner as long as he likes
+
+struct Owned {
+    int64_t owner = 0;    // 0 = nobody
+    int64_t until = 0;    // while the owner has not reported it; 0 = he has
+    int64_t missing = 0;  // since when he does not any more
+};
+Owned Look(Call& call, const std::string& key) {
+    auto row = call.db.Find("SELECT owner, until, missing FROM plates WHERE key = ?", key);
+    const int64_t until = row.Number(1);
+    if (!row || (until > 0 && until <= call.now)) return {};
+    return {row.Number(0), until, row.Number(2)};
+}
+
+void Changed(Call& call) {
+    call.server.SetSetting(
+        "plates", std::to_string(Engine::Strings::ToInt(call.server.Setting("plates")).value_or(0) + 1));
+}
+int64_t Version(Call& call) { return Engine::Strings::ToInt(call.server.Setting("plates")).value_or(0); }
+
+// What its owner has bought stays bought while it is his.
+void Give(Call& call, const std::string& key, int64_t owner, int64_t until) {
+    call.db.Run(
+        "INSERT INTO plates(key, owner, until) VALUES(?1, ?2, ?3) ON CONFLICT DO UPDATE SET "
+        "bought = bought AND owner = ?2, owner = ?2, until = ?3, missing = 0",
+        key, owner, until);
+    Changed(call);
+}
+
+// Its seller has it no more, and nobody else has it yet.
+bool OnMarket(Call& call, const std::string& key) {
+    return bool(call.db.Find("SELECT 1 FROM plate_lots WHERE key = ? AND status = 0", key));
+}
+
+bool IsKey(const std::string& key) {
+    const auto parts = Engine::Strings::Split(key, "|");
+    return parts.size() == 2 && !parts[0].empty() && key.size() <= 40 && key.find(';') == key.npos;
+}
+
+// ---- Drawing by machine. It is only looked for when a test or the staff has switched that on.
+
+int64_t Minutes(Call& call) { return Engine::Strings::ToInt(call.server.Setting("antibot")).value_or(0); }
+
+void NeedPerson(Call& call) {
+    const int64_t minutes = Minutes(call);
+    if (minutes < 1) return;
+    auto row = call.db.Find("SELECT since, last, blockUntil FROM antibot WHERE account = ?", call.me);
+    if (row.Number(2) > call.now) throw Refuse("blocked:" + std::to_string(row.Number(2)));
+    const bool goesOn = row && call.now - row.Number(1) < 300;
+    if (goesOn && call.now - row.Number(0) >= minutes * 60) throw Refuse("captcha");
+    call.db.Run(
+        "INSERT INTO antibot(account, since, last) VALUES(?1, ?2, ?2) "
+        "ON CONFLICT DO UPDATE SET last = ?2, since = iif(?3, since, ?2)",
+        call.me, call.now, goesOn);
+}
+
+void Issue(Call& call, const NPlateIssueReq& request, NPlateIssueRes& reply) {
+    if (request.cands.size() > MostCandidates) throw Refuse("Слишком много номеров");
+    if (request.kind == "spin" || request.kind == "roll") NeedPerson(call);
+    for (auto& wanted : request.cands) {
+        if (!IsKey(wanted.k)) throw Refuse("Неверный номер");
+        const auto now = Look(call, wanted.k);
+        const bool mineToUse = now.owner == call.me && now.until > 0 && now.until <= call.now + Reserved;
+        if (now.owner && !mineToUse) continue;
+        Give(call, wanted.k, call.me, call.now + Reserved);
+        reply.k = wanted.k;
+        return;
+    }
+    throw Refuse("taken");
+}
+
+// ---- Numbers that players make up
+
+NPlateCustomRes Wish(Call& call, const std::string& key) {
+    const auto parts = Engine::Strings::Split(key, "|");
+    if (parts.size() != 2) throw Refuse("Неверный номер");
+    if (auto why = Plates::CustomError(parts[0], parts[1]); !why.empty()) throw Refuse(why);
+    const int64_t owner = Look(call, key).owner;
+    if (owner) throw Refuse(owner == call.me ? "Этот номер уже ваш" : "Этот номер уже занят");
+    NPlateCustomRes wish;
+    wish.k = key;
+    wish.tier = Plates::Tier(Plates::Score(parts[0], parts[1]));
+    return wish;
+}
+
+void CheckCustom(Call& call, NPlateCustomRes& reply) {
+    call.Limit("customplate", 30, 60);
+    reply = Wish(call, call.Query("k"));
+    reply.ok = true;
+}
+
+// It is his at once: should the answer be lost, the next report brings the plate to his phone.
+void BuyCustom(Call& call, const NPlateCustomReq& request, NPlateCustomRes& reply) {
+    reply = Wish(call, request.k);
+    reply.ok = true;
+    const auto parts = Engine::Strings::Split(request.k, "|");
+    if (call.paid != Plates::CustomPrice(parts[0], parts[1]))
+        throw Refuse("Цена изменилась — обновите страницу");
+    Give(call, request.k, call.me, 0);
+    call.db.Run("UPDATE plates SET bought = 1 WHERE key = ?", request.k);
+}
+
+// ---- What a phone has
+
+void Report(Call& call, const NPlateItem& item, NPlateSyncRes& reply) {
+    const auto now = Look(call, item.k);
+    if ((now.owner && now.owner != call.me) || OnMarket(call, item.k))
+        (item.car ? reply.replace : reply.drop).push_back(item.k);
+    else if (!now.owner || now.until || now.missing)
+        Give(call, item.k, call.me, 0);
+}
+
+// Bought numbers come back. Others are free, but not on the word of one report: it may have been on its way
+// for long.
+void Miss(Call& call, const std::set<std::string>& reported, NPlateSyncRes& reply) {
+    struct Missing {
+        std::string key;
+        int64_t since = 0;
+        bool bought = false;
+    };
+    std::vector<Missing> all;
+    for (auto row =
+             call.db.Find("SELECT key, missing, bought FROM plates WHERE owner = ? AND until = 0 AND key NOT "
+                          "IN (SELECT key FROM plate_lots WHERE status = 0)",
+                          call.me);
+         row; row.Next())
+        if (!reported.contains(row.Text(0))) all.push_back({row.Text(0), row.Number(1), row.Number(2) != 0});
+    for (auto& plate : all) {
+        if (plate.bought)
+            reply.restore.push_back(plate.key);
+        else if (!plate.since)
+            call.db.Run("UPDATE plates SET missing = ? WHERE key = ?", call.now, plate.key);
+        else if (call.now - plate.since >= Forgotten &&
+                 call.db.Run("DELETE FROM plates WHERE key = ?", plate.key))
+            Changed(call);
+    }
+}
+
+void Sync(Call& call, const NPlateSyncReq& request, NPlateSyncRes& reply) {
+    if (request.items.size() > MostItems) throw Refuse("Слишком много номеров");
+    std::set<std::string> reported;
+    for (auto& item : request.items) {
+        if (!IsKey(item.k)) continue;  // one bad plate costs no others
+        Report(call, item, reply);
+        reported.insert(item.k);
+    }
+    Miss(call, reported, reply);
+    reply.ver = Version(call);
+}
+
+void Taken(Call& call, NPlateTakenRes& reply) {
+    for (auto row = call.db.Find("SELECT key FROM plates WHERE owner != ? AND (until = 0 OR until > ?)",
+                                 call.me, call.now);
+         row; row.Next())
+        reply.keys.push_back(row.Text(0));
+    reply.ver = Version(call);
+}
+
+void Release(Call& call, const NPlateReleaseReq& request, NRes&) {
+    if (request.keys.size() > MostItems) throw Refuse("Слишком много номеров");
+    for (auto& key : request.keys)
+        if (!OnMarket(call, key) &&
+            call.db.Run("DELETE FROM plates WHERE key = ? AND owner = ?", key, call.me))
+            Changed(call);
+}
+
+// Nobody serves the state yet, so nobody has a right to a service's plate.
+void ServicePlate(Call&, NGsPlateRes& reply) {
+    reply.fee = 50000;
+    reply.need = "«Служба» появится в одной из следующих версий игры.";
+}
+
+// ---- The code that a person types
+
+void Challenge(Call& call, NAntiBotRes& reply) {
+    auto row = call.db.Find("SELECT code, left, blockUntil FROM antibot WHERE account = ?", call.me);
+    reply.blockUntil = row.Number(2) > call.now ? row.Number(2) : 0;
+    if (!row || reply.blockUntil || Minutes(call) < 1) return;
+    reply.left = static_cast<int32_t>(row.Number(1));
+    reply.code = row.Text(0);
+}
+
+std::string NewCode() {
+    std::string code;
+    for (unsigned char byte : Engine::Crypto::RandomBytes(4)) code += char('0' + byte % 10);
+    return code;
+}
+
+void AskCode(Call& call, NAntiBotRes& reply) {
+    if (call.db.Find("SELECT 1 FROM antibot WHERE account = ? AND code = ''", call.me))
+        call.db.Run("UPDATE antibot SET code = ?, left = 3 WHERE account = ?", NewCode(), call.me);
+    Challenge(call, reply);
+}
+
+void Answer(Call& call, const NAntiBotReq& request, NAntiBotRes& reply) {
+    constexpr int64_t block = 3600;
+    auto row = call.db.Find("SELECT code, left FROM antibot WHERE account = ?", call.me);
+    const int64_t left = row.Number(1) - 1;
+    if (!row || row.Text(0).empty() || row.Text(0) == request.answer) {
+        call.db.Run("UPDATE antibot SET code = '', since = ?1, last = ?1 WHERE account = ?2", call.now,
+                    call.me);
+        reply.note = "ok";
+    } else if (left < 1) {
+        reply.blockUntil = call.now + block;
+        reply.note = "blocked";
+        call.db.Run("UPDATE antibot SET code = '', blockUntil = ? WHERE account = ?", reply.blockUntil,
+                    call.me);
+    } else {
+        call.db.Run("UPDATE antibot SET code = ?, left = ? WHERE account = ?", NewCode(), left, call.me);
+        Challenge(call, reply);
+        reply.note = "wrong";
+    }
+}
+
+}  // namespace
+
+// A plate that goes with its car is the buyer's at once, though his phone will report it only later.
+void HandOverCar(Call& call, const std::string& carJson, int64_t from, int64_t to) {
+    const auto car = Engine::Json::Read<Car>(carJson);
+    if (!car) return;
+    if (to && car->registered && !car->plateNum.empty() && !car->keepPlate) {
+        const auto key = Plates::Key(car->plateNum, car->plateReg);
+        const int64_t owner = Look(call, key).owner;
+        if ((!owner || owner == from) && !OnMarket(call, key)) Give(call, key, to, call.now + InTransit);
+    }
+    if (car->sn < 1) return;
+    call.db.Run("DELETE FROM cars_sold WHERE sn = ? AND seller = ?", car->sn, to);
+    call.db.Run("INSERT OR IGNORE INTO cars_sold(sn, seller) VALUES(?, ?)", car->sn, from);
+}
+
+void PlateToMarket(Call& call, const std::string& key) {
+    const int64_t owner = Look(call, key).owner;
+    if (owner && owner != call.me) throw Refuse("Этот номер закреплён за другим игроком");
+    if (OnMarket(call, key)) throw Refuse("Этот номер уже на Рынке");
+    Give(call, key, call.me, 0);
+}
+
+void PlateFromMarket(Call& call, const std::string& key, int64_t to) {
+    Give(call, key, to, call.now + InTransit);
+}
+
+void AddPlateRoutes(Routes& routes) {
+    routes.Post<NPlateIssueReq, NPlateIssueRes>("/api/plates/issue", Issue);
+    routes.Post<NPlateSyncReq, NPlateSyncRes>("/api/plates/sync", Sync);
+    routes.Get<NPlateTakenRes>("/api/plates/taken", Taken);
+    routes.Post<NPlateReleaseReq, NRes>("/api/plates/release", Release);
+    routes.Get<NPlateCustomRes>("/api/plates/custom", CheckCustom);
+    routes.Post<NPlateCustomReq, NPlateCustomRes>("/api/plates/custom", BuyCustom);
+    routes.Get<NGsPlateRes>("/api/gs/plate", ServicePlate);
+    routes.Get<NAntiBotRes>("/api/antibot", AskCode);
+    routes.Post<NAntiBotReq, NAntiBotRes>("/api/antibot", Answer);
+}
+
+}  // namespace Server

@@ -1,0 +1,117 @@
+// Accounts: the login of a device, the own card, names, the end of an account.
+#include "Engine/Strings.h"
+#include "server/Clubs/Clubs.h"
+#include "server/Deals/Deals.h"
+
+namespace Server {
+namespace {
+
+constexpr int32_t LongestName = 30;
+constexpr int64_t NickPause = 24 * 3600;  // seconds between two changes
+
+// As players write it, without what could not stand in a name.
+std::string ProperName(const std::string& typed) {
+    std::string name;
+    for (char32_t c : Engine::Strings::CodePoints(typed))
+        if (Engine::Strings::IsLetter(c) || c == U' ' || c == U'-' || c == U'\'' || c == U'.')
+            name += Engine::Strings::FromCodePoint(c);
+    return Engine::Strings::Trim(Engine::Strings::Cut(name, LongestName));
+}
+
+void StoreName(Call& call, int64_t account, const std::string& first, const std::string& last,
+               const std::string& middle) {
+    call.db.Run("UPDATE accounts SET first = ?, last = ?, middle = ?, search = ? WHERE id = ?", first, last,
+                middle, Engine::Strings::Lower(first + " " + last + " " + middle), account);
+}
+
+// Whoever makes accounts by the dozen has to wait; players on this machine itself may.
+int64_t CreateAccount(Call& call, const std::string& device) {
+    if (!call.FromThisMachine())
+        call.Limit("register", 20, 3600, "Регистрация из вашей сети временно закрыта");
+    call.db.Run("INSERT INTO accounts(device, created) VALUES(?, ?)", device, call.now);
+    return call.db.LastId();
+}
+
+// Only the installation's own random id opens its account; what identifies the machine is kept for bans.
+int64_t AccountOfDevice(Call& call, const NGuestReq& request) {
+    if (request.deviceId.size() < 8 || request.deviceId.size() > 200)
+        throw Refuse("Не удалось определить устройство");
+    std::string device = DeviceHash(request.deviceId);
+    if (auto left = call.db.Find("SELECT why FROM left_devices WHERE device = ?", device))
+        throw Refuse(left.Text(0));
+    if (auto row = call.db.Find("SELECT id, hw FROM accounts WHERE device = ?", device)) {
+        // A phone that was set up from another one's backup has its id too. One of them plays at a time.
+        const bool another = !request.hw.empty() && !row.Text(1).empty() && row.Text(1) != request.hw;
+        if (another && call.server.Online(row.Number(0))) throw Refuse("moved");
+        return row.Number(0);
+    }
+    if (call.db.Find("SELECT 1 FROM moved_devices WHERE device = ?", device)) throw Refuse("moved");
+    return CreateAccount(call, device);
+}
+
+// A phone without the account's record names nobody.
+void StorePlayer(Call& call, int64_t account, const NGuestReq& request) {
+    const auto first = ProperName(request.firstName), last = ProperName(request.lastName);
+    if (first.empty() && last.empty()) return;
+    StoreName(call, account, first, last, ProperName(request.middleName));
+    call.db.Run("UPDATE accounts SET region = ?, avatar = ? WHERE id = ?", request.region, request.avatar,
+                account);
+}
+
+void Guest(Call& call, const NGuestReq& request, NMeRes& reply) {
+    NeedAllowedPhone(call, request.hw, request.drm);
+    int64_t id = AccountOfDevice(call, request);
+    StorePlayer(call, id, request);
+    call.db.Run("UPDATE accounts SET hw = ?, drm = ?, terms = max(terms, ?), seen = ? WHERE id = ?",
+                request.hw, request.drm, request.terms, call.now, id);
+    GiveFirstSim(call, id);
+    FillOwn(call, id, reply);
+    if (reply.banned) return;
+    reply.token = call.server.StartSession(id, reply.sec);
+}
+
+void Me(Call& call, NMeRes& reply) { FillOwn(call, call.me, reply); }
+
+void AcceptTerms(Call& call, const NTermsReq& request, NRes&) {
+    call.db.Run("UPDATE accounts SET terms = max(terms, ?) WHERE id = ?", request.version, call.me);
+}
+
+// The phone forgets this device's id at the same time, so the next login makes a fresh account.
+void DeleteAccount(Call& call, const NEmpty&, NRes&) {
+    call.server.EndSessions(call.me);
+    EndDealsOf(call, call.me);
+    LeaveClub(call, call.me);
+    call.db.Run("DELETE FROM accounts WHERE id = ?", call.me);
+}
+
+void Rename(Call& call, const NNickReq& request, NRes&) {
+    std::string first = ProperName(request.first), last = ProperName(request.last), middle;
+    if (first.empty() || last.empty()) throw Refuse("Введите имя и фамилию");
+    if (request.mid)
+        middle = ProperName(request.middle);
+    else
+        middle = call.db.Find("SELECT middle FROM accounts WHERE id = ?", call.me).Text(0);
+    const auto known = call.db.Find("SELECT first, last, renamed FROM accounts WHERE id = ?", call.me);
+    if (first != known.Text(0) || last != known.Text(1)) {
+        if (call.now - known.Number(2) < NickPause) throw Refuse("Ник можно менять раз в сутки");
+        call.db.Run("UPDATE accounts SET renamed = ? WHERE id = ?", call.now, call.me);
+    }
+    StoreName(call, call.me, first, last, middle);
+}
+
+}  // namespace
+
+void TakeName(Call& call, const NDocs& papers) {
+    const auto first = ProperName(papers.first);
+    if (!first.empty()) StoreName(call, call.me, first, ProperName(papers.last), ProperName(papers.middle));
+}
+
+void AddAccountRoutes(Routes& routes) {
+    routes.Post<NGuestReq, NMeRes>("/api/auth/guest", Guest, Routes::Access::Open);
+    routes.Get<NMeRes>("/api/me", Me);
+    routes.Post<NTermsReq, NRes>("/api/me/terms", AcceptTerms);
+    routes.Post<NNickReq, NRes>("/api/me/nick", Rename);
+    routes.Post<NEmpty, NRes>("/api/me/delete", DeleteAccount);
+}
+
+}  // namespace Server

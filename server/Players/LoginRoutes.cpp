@@ -1,0 +1,178 @@
+// Logins by password: how a player takes his account to another phone.
+#include "Engine/Crypto.h"
+#include "Engine/Strings.h"
+#include "UI/Online/AccountGate.h"
+#include "server/Players/Passwords.h"
+#include "server/Players/Players.h"
+
+namespace Server {
+namespace {
+
+using Engine::Strings::Lower;
+using Engine::Strings::ToInt;
+using Engine::Strings::Trim;
+
+constexpr int TriesForAccount = 10, TriesFromAddress = 60, HintsFromAddress = 30;
+constexpr double TryTime = 600;  // seconds
+constexpr int64_t CodeLasts = 24 * 3600;
+constexpr auto Wrong = "Неверный логин или пароль", TooMany = "Слишком много попыток — подождите 10 минут";
+
+// The account that a login text means: its login, id, phone number or nick. Nicks may have several bearers:
+// then it means nobody.
+int64_t Meant(Call& call, const std::string& typed) {
+    const auto text = Trim(typed);
+    if (auto row = call.db.Find("SELECT id FROM accounts WHERE login = ? COLLATE NOCASE", text))
+        return row.Number(0);
+    if (auto id = ToInt(text))
+        if (auto row = call.db.Find("SELECT id FROM accounts WHERE id = ?", *id)) return row.Number(0);
+    if (auto row = call.db.Find("SELECT owner FROM sims WHERE number = ?", PhoneDigits(text)))
+        return row.Number(0);
+    auto named = call.db.Find(
+        "SELECT min(id), count(*) FROM accounts WHERE substr(search || ' ', 1, length(?1) + 1) = ?1 || ' '",
+        Lower(text));
+    return named.Number(1) == 1 ? named.Number(0) : 0;
+}
+
+void LimitTries(Call& call, int64_t account) {
+    if (!account) return;  // the address has its own limit
+    const double now = static_cast<double>(call.server.NowMs()) / 1000;
+    if (!call.server.limits.Take("password " + std::to_string(account), TriesForAccount, TryTime, now))
+        throw Refuse(TooMany);
+}
+
+// The code that the staff gives to one who has forgotten his password. It opens the account on one phone,
+// which may not hear of it at once; a new password is due then, and ends it.
+bool UseCode(Call& call, int64_t account, const std::string& typed, const std::string& device) {
+    auto row =
+        call.db.Find("SELECT code FROM accounts WHERE id = ? AND codeUntil > ? AND codeDevice IN ('', ?)",
+                     account, call.now, device);
+    if (!row || !Passwords::Matches(Trim(typed), row.Text(0))) return false;
+    call.db.Run("UPDATE accounts SET codeDevice = ?, password = '' WHERE id = ?", device, account);
+    return true;
+}
+
+// The account is on this phone now. The one it was on hears of it, and so does whoever was on this one.
+void MoveTo(Call& call, int64_t account, const NLoginReq& request) {
+    const auto device = DeviceHash(request.deviceId);
+    const auto before = call.db.Find("SELECT device FROM accounts WHERE id = ?", account).Text(0);
+    if (before != device) {
+        if (!before.empty())
+            call.db.Run("INSERT OR REPLACE INTO moved_devices(device, account) VALUES(?, ?)", before,
+                        account);
+        call.server.Push({account}, NEvt{.type = "relogin"});  // before its session ends
+        call.db.Run("UPDATE accounts SET device = NULL WHERE device = ?", device);
+        call.db.Run("UPDATE accounts SET device = ? WHERE id = ?", device, account);
+    }
+    call.db.Run("DELETE FROM moved_devices WHERE device = ?", device);
+    call.db.Run("DELETE FROM left_devices WHERE device = ?", device);
+    call.db.Run("UPDATE accounts SET hw = ?, drm = ?, seen = ? WHERE id = ?", request.hw, request.drm,
+                call.now, account);
+}
+
+void FillFresh(Call& call, int64_t account, NMeRes& reply) {
+    reply.fresh = !HasSave(call, account);
+    auto row = call.db.Find("SELECT first, last, middle, region FROM accounts WHERE id = ?", account);
+    reply.freshFirst = row.Text(0);
+    reply.freshLast = row.Text(1);
+    reply.freshMiddle = row.Text(2);
+    reply.freshRegion = static_cast<int32_t>(row.Number(3));
+}
+
+void Login(Call& call, const NLoginReq& request, NMeRes& reply) {
+    call.Limit("login", TriesFromAddress, TryTime, TooMany);
+    if (request.deviceId.size() < 8 || request.deviceId.size() > 200)
+        throw Refuse("Не удалось определить устройство");
+    NeedAllowedPhone(call, request.hw, request.drm);
+    const int64_t account = Meant(call, request.login);
+    LimitTries(call, account);
+    // An unknown login takes as long as a wrong password: the answer tells nobody which names exist.
+    static const std::string nobody = Passwords::Hash(Engine::Crypto::Guid());
+    const auto hash = call.db.Find("SELECT password FROM accounts WHERE id = ?", account).Text(0);
+    if (!Passwords::Matches(request.password, hash.empty() ? nobody : hash) &&
+        !UseCode(call, account, request.password, DeviceHash(request.deviceId)))
+        throw Refuse(Wrong);
+
+    FillOwn(call, account, reply);
+    if (reply.banned) return;
+    MoveTo(call, account, request);
+    FillFresh(call, account, reply);
+    reply.token = call.server.StartSession(account, reply.sec);
+}
+
+// Whom one may have been on this phone: the latest, as many as its screen holds. The list opens nothing by
+// itself.
+void Hint(Call& call, NHintRes& reply) {
+    call.Limit("hint", HintsFromAddress, TryTime);
+    const auto hw = call.Query("hw");
+    if (hw.size() != 32) return;
+    for (auto row =
+             call.db.Find("SELECT id, seen, first || ' ' || last, login, level, avatar, photo FROM accounts "
+                          "WHERE hw = ? AND password != '' ORDER BY seen DESC LIMIT 5",
+                          hw);
+         row; row.Next())
+        reply.accounts.push_back({row.Number(0), row.Number(1), Trim(row.Text(2)), row.Text(3),
+                                  static_cast<int32_t>(row.Number(4)), static_cast<int32_t>(row.Number(5)),
+                                  static_cast<int32_t>(row.Number(6))});
+}
+
+// ---- Setting them
+
+void NeedGood(const std::string& password) {
+    const auto length = Engine::Strings::Length(password);
+    if (length < AccountGate::ShortestPassword) throw Refuse("Пароль — минимум 6 символов");
+    if (length > AccountGate::LongestPassword) throw Refuse("Пароль — не больше 40 символов");
+}
+
+// Who changes the password knows the present one. After a change whose answer was lost that is the new one.
+void NeedOld(Call& call, const std::string& old, const std::string& password) {
+    const auto hash = call.db.Find("SELECT password FROM accounts WHERE id = ?", call.me).Text(0);
+    if (hash.empty()) return;
+    LimitTries(call, call.me);
+    if (!Passwords::Matches(old, hash) && !Passwords::Matches(password, hash))
+        throw Refuse("Текущий пароль неверный");
+}
+
+void SetPassword(Call& call, const std::string& password) {
+    NeedGood(password);
+    call.db.Run("UPDATE accounts SET password = ?, code = '', codeUntil = 0 WHERE id = ?",
+                Passwords::Hash(password), call.me);
+}
+
+void ChangePassword(Call& call, const NPassReq& request, NAccountRes& reply) {
+    NeedOld(call, request.old, request.password);
+    SetPassword(call, request.password);
+    FillAccount(call, reply);
+}
+
+void SetCredentials(Call& call, const NCredReq& request, NAccountRes& reply) {
+    const auto login = Trim(request.login);
+    if (auto why = AccountGate::LoginProblem(login); !why.empty()) throw Refuse("Логин: " + why);
+    NeedOld(call, request.old, request.password);
+    if (call.db.Find("SELECT 1 FROM accounts WHERE login = ? COLLATE NOCASE AND id != ?", login, call.me))
+        throw Refuse("Логин уже занят — придумайте другой");
+    const bool has = !call.db.Find("SELECT password FROM accounts WHERE id = ?", call.me).Text(0).empty();
+    if (!has || !request.password.empty()) SetPassword(call, request.password);
+    call.db.Run("UPDATE accounts SET login = ? WHERE id = ?", login, call.me);
+    FillAccount(call, reply);
+}
+
+}  // namespace
+
+std::string GiveCode(Call& call, int64_t account) {
+    NeedPlayer(call, account);
+    std::string code;
+    for (unsigned char byte : Engine::Crypto::RandomBytes(10))
+        code += "23456789ABCDEFGHJKLMNPQRSTUVWXYZ"[byte % 32];
+    call.db.Run("UPDATE accounts SET code = ?, codeUntil = ?, codeDevice = '' WHERE id = ?",
+                Passwords::Hash(code), call.now + CodeLasts, account);
+    return code;
+}
+
+void AddLoginRoutes(Routes& routes) {
+    routes.Post<NLoginReq, NMeRes>("/api/auth/login", Login, Routes::Access::Open, Transaction::Safe);
+    routes.Get<NHintRes>("/api/auth/hint", Hint, Routes::Access::Open);
+    routes.Post<NPassReq, NAccountRes>("/api/me/password", ChangePassword);
+    routes.Post<NCredReq, NAccountRes>("/api/me/credentials", SetCredentials);
+}
+
+}  // namespace Server

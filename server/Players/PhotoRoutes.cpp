@@ -1,0 +1,50 @@
+// Profile photos: small pictures that other players' phones ask for by player and version.
+#include "Engine/Crypto.h"
+#include "Engine/Strings.h"
+#include "Engine/Texture.h"
+#include "server/Players/Players.h"
+
+namespace Server {
+namespace {
+
+constexpr size_t LargestPhoto = 300 << 10;
+constexpr int LargestSide = 1024;
+
+void SetPhoto(Call& call, const NPhotoReq& request, NMeRes& reply) {
+    call.Limit("photo", 6, 60);
+    if (request.data.empty()) {
+        ForgetPhoto(call, call.me);
+    } else {
+        call.db.Run("INSERT OR REPLACE INTO photos(account, data) VALUES(?, ?)", call.me,
+                    SmallPicture(request.data));
+        call.db.Run("UPDATE accounts SET photo = photoCount + 1, photoCount = photoCount + 1 WHERE id = ?",
+                    call.me);
+    }
+    FillOwn(call, call.me, reply);
+}
+
+}  // namespace
+
+std::string SmallPicture(const std::string& base64) {
+    auto bytes = Engine::Crypto::FromBase64(base64);
+    auto size = bytes && bytes->size() <= LargestPhoto ? Engine::Pictures::SizeOf(*bytes) : std::nullopt;
+    if (!size || size->width > LargestSide || size->height > LargestSide) throw Refuse("Фото не подходит");
+    return *bytes;
+}
+
+void ForgetPhoto(Call& call, int64_t account) {
+    call.db.Run("DELETE FROM photos WHERE account = ?", account);
+    call.db.Run("UPDATE accounts SET photo = 0 WHERE id = ?", account);
+}
+
+void AddPhotoRoutes(Routes& routes) {
+    routes.Post<NPhotoReq, NMeRes>("/api/me/photo", SetPhoto);
+    routes.GetBytes("/api/photo/{}", [](Call& call) -> std::string {
+        auto row = call.db.Find("SELECT data FROM photos WHERE account = ?",
+                                Engine::Strings::ToInt(call.arg).value_or(0));
+        if (!row) throw NotFound("Фото нет");
+        return row.Text(0);
+    });
+}
+
+}  // namespace Server

@@ -1,0 +1,104 @@
+#include "Engine/Crypto.h"
+#include "Engine/Strings.h"
+#include "Game/Tables/DataRules.h"
+#include "server/Players/Players.h"
+
+namespace Server {
+
+NPlayer Card(Call& call, int64_t account) {
+    auto row = call.db.Find(
+        "SELECT first, last, middle, region, avatar, photo, role, seen, level, netWorth, carsCount, "
+        "bankruptUntil, bizForm, bizName, vipUntil, deals, ratingSum, ratingCount, bp FROM accounts WHERE id "
+        "= ?",
+        account);
+    if (!row) throw Refuse("Игрок не найден");
+    auto number = [&](int column) { return static_cast<int32_t>(row.Number(column)); };
+    NPlayer card;
+    card.id = account;
+    card.nick = Engine::Strings::Trim(row.Text(0) + " " + row.Text(1));
+    card.name = Engine::Strings::Trim(row.Text(1) + " " + row.Text(0) + " " + row.Text(2));
+    card.region = number(3);
+    card.avatar = number(4);
+    card.photo = number(5);
+    card.role = number(6);
+    card.lastSeen = row.Number(7);
+    card.level = number(8);
+    card.netWorth = row.Number(9);
+    card.carsCount = row.Number(10);
+    card.bankruptUntil = row.Number(11);
+    card.bizForm = number(12);
+    card.bizName = row.Text(13);
+    card.vipUntil = row.Number(14);
+    if (card.role == 0 && card.vipUntil > call.now) card.role = 1;
+    card.deals = row.Number(15);
+    card.ratingCount = number(17);
+    if (card.ratingCount > 0) card.sellerRating = float(row.Number(16)) / float(card.ratingCount);
+    card.bp = number(18);
+    card.online = call.server.Online(account);
+    if (auto club = call.db.Find(
+            "SELECT club, tag FROM club_members JOIN clubs ON clubs.id = club WHERE player = ?", account)) {
+        card.clubId = club.Text(0);
+        card.clubTag = club.Text(1);
+    }
+    return card;
+}
+
+void NeedPlayer(Call& call, int64_t account) {
+    if (!call.db.Find("SELECT 1 FROM accounts WHERE id = ?", account)) throw Refuse("Игрок не найден");
+}
+
+NPlayer CardOrGone(Call& call, int64_t account) {
+    if (call.db.Find("SELECT 1 FROM accounts WHERE id = ?", account)) return Card(call, account);
+    NPlayer gone;
+    gone.nick = "Удалённый игрок";
+    return gone;
+}
+
+bool IsStaff(Call& call, int64_t account) {
+    return call.db.Find("SELECT role FROM accounts WHERE id = ?", account).Number(0) == 2;
+}
+
+std::string DeviceHash(const std::string& deviceId) {
+    return Engine::Crypto::Hex(Engine::Crypto::Sha256("device:" + deviceId));
+}
+
+void NeedAllowedPhone(Call& call, const std::string& hw, const std::string& drm) {
+    if (std::max(hw.size(), drm.size()) > 64) throw Refuse("Не удалось определить устройство");
+    for (auto& id : {hw, drm})
+        if (!id.empty() && call.db.Find("SELECT 1 FROM banned_devices WHERE device = ?", id))
+            throw Refuse("Доступ с этого телефона заблокирован администрацией игры");
+}
+
+namespace {
+
+bool Banned(Call& call, const Row& row, NMeRes& reply) {
+    int64_t until = row.Number(0);  // -1 = not banned, 0 = for ever
+    if (until < 0 || (until > 0 && until <= call.now)) return false;
+    reply.ok = false;
+    reply.banned = true;
+    reply.banUntil = until;
+    reply.banReason = row.Text(1);
+    reply.error = "Аккаунт заблокирован: " + reply.banReason;
+    return true;
+}
+
+}  // namespace
+
+void FillOwn(Call& call, int64_t account, NMeRes& reply) {
+    reply.now = call.now;
+    auto row = call.db.Find(
+        "SELECT bannedUntil, banReason, frozen, frozenWhy, summonedBy, summonWhy FROM accounts WHERE id = ?",
+        account);
+    if (!row) throw Refuse("Игрок не найден");
+    if (Banned(call, row, reply)) return;
+    reply.lvOk = Data::MaxLevel;  // levels are as the phones say: nobody's hours are counted here
+    reply.frozen = row.Number(2) != 0;
+    reply.frozenWhy = row.Text(3);
+    reply.summonedBy = row.Number(4);
+    reply.summonWhy = row.Text(5);
+    if (reply.summonedBy) reply.summonNick = Card(call, reply.summonedBy).nick;
+    reply.player = std::make_shared<NPlayer>(Card(call, account));
+    reply.sims = SimsOf(call, account);
+}
+
+}  // namespace Server

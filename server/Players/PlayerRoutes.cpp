@@ -1,0 +1,149 @@
+// Players: what a phone tells of its player, and what others are shown of him.
+#include <set>
+
+#include "Engine/Strings.h"
+#include "Game/Tables/DataRules.h"
+#include "Net/Wire/WireInbox.h"
+#include "server/Clubs/Clubs.h"
+#include "server/Deals/Deals.h"
+
+namespace Server {
+namespace {
+
+constexpr size_t MaxDocs = 300'000, MaxGarage = 2'000'000;  // bytes of JSON
+constexpr int TopLength = 100, MostFound = 30;
+
+void KeepGarage(Call& call, const std::string& text) {
+    auto garage = Engine::Json::Read<NGarage>(text);
+    if (text.size() > MaxGarage || !garage) throw Refuse("Гараж не разобран");
+    call.db.Run("UPDATE papers SET garage = ? WHERE account = ?", text, call.me);
+    call.db.Run("UPDATE accounts SET jailUntil = ? WHERE id = ?",
+                garage->jailLeft > 0 ? call.now + garage->jailLeft : 0, call.me);
+    std::set<int32_t> models;
+    for (auto& car : garage->cars) models.insert(car.model);
+    call.db.Run("DELETE FROM models_owned WHERE account = ?", call.me);
+    for (int32_t model : models)
+        if (model >= 0 && static_cast<size_t>(model) < Data::Cars().size())
+            call.db.Run("INSERT INTO models_owned(account, model) VALUES(?, ?)", call.me, model);
+}
+
+// "=" stands for a text that has not changed.
+void Snapshot(Call& call, const NSnapReq& s, NRes&) {
+    call.db.Run(
+        "UPDATE accounts SET level = ?, region = ?, avatar = ?, bizForm = ?, netWorth = ?, carsCount = ?, "
+        "bankruptUntil = ?, bizName = ?, seen = ? WHERE id = ?",
+        std::clamp(s.level, 1, Data::MaxLevel), s.region, s.avatar, s.bizForm, s.netWorth, s.carsCount,
+        s.bankruptUntil, Engine::Strings::Cut(s.bizName, 60), call.now, call.me);
+    call.db.Run("INSERT OR IGNORE INTO papers(account) VALUES(?)", call.me);
+    if (s.docs != "=") {
+        if (s.docs.size() > MaxDocs) throw Refuse("Документы слишком большие");
+        call.db.Run("UPDATE papers SET docs = ? WHERE account = ?", s.docs, call.me);
+        TakeName(call, Engine::Json::Read<NDocs>(s.docs).value_or(NDocs()));
+    }
+    if (s.garage != "=") KeepGarage(call, s.garage);
+}
+
+void KeepEvents(Call& call, const NEventsReq& request, NRes&) {
+    if (request.events.size() > 2000) throw Refuse("Слишком много событий");
+    // A phone that got no answer sends its lines again.
+    for (auto& event : request.events)
+        call.db.Run(
+            "INSERT INTO journal(account, time, amount, text) SELECT ?1, ?2, ?3, ?4 WHERE NOT EXISTS "
+            "(SELECT 1 FROM journal WHERE account = ?1 AND time = ?2 AND amount = ?3 AND text = ?4)",
+            call.me, event.time, event.amount, Engine::Strings::Cut(event.text, 140));
+}
+
+void CountEvent(Call& call, const NEventReq& request, NRes&) {
+    if (request.amount < 1 || request.amount >= MostMoney) throw Refuse("Неверная сумма");
+    call.db.Run(
+        "INSERT INTO counters(account, kind, amount) VALUES(?, ?, ?) "
+        "ON CONFLICT DO UPDATE SET amount = amount + excluded.amount",
+        call.me, Engine::Strings::Cut(request.kind, 40), request.amount);
+    if (request.kind != "deposit") CountForClub(call, call.me, request.kind, request.amount);  // known already
+}
+
+// Cars and possessions are for everybody to see; what is on the accounts is not.
+std::string PublicGarage(const std::string& text) {
+    auto all = Engine::Json::Read<NGarage>(text);
+    if (!all) return "";
+    NGarage shown;
+    shown.cars = std::move(all->cars);
+    shown.props = all->props;
+    shown.plates = all->plates;
+    return Engine::Json::Write(shown);
+}
+
+void Profile(Call& call, NPlayerRes& reply) {
+    int64_t id = Engine::Strings::ToInt(call.arg).value_or(0);
+    reply.player = std::make_shared<NPlayer>(Card(call, id));
+    auto texts = call.db.Find("SELECT docs, garage FROM papers WHERE account = ?", id);
+    reply.player->docs = texts.Text(0);
+    reply.player->garage = id == call.me ? texts.Text(1) : PublicGarage(texts.Text(1));
+    reply.listings = OpenListings(call, id);
+    reply.reviews = ReviewsOf(call, id);
+}
+
+void Search(Call& call, NSearchRes& reply) {
+    call.Limit("search", 20, 20);
+    std::string wanted = Engine::Strings::Lower(Engine::Strings::Trim(call.Query("q")));
+    if (Engine::Strings::Length(wanted) < 2 && !Engine::Strings::ToInt(wanted)) return;
+    for (auto row = call.db.Find("SELECT id FROM accounts WHERE instr(search, ?) OR id = ? "
+                                 "ORDER BY id = ? DESC, seen DESC LIMIT ?",
+                                 wanted, Engine::Strings::ToInt(wanted).value_or(0),
+                                 Engine::Strings::ToInt(wanted).value_or(0), MostFound);
+         row; row.Next())
+        reply.players.push_back(Card(call, row.Number(0)));
+}
+
+// ---- Rankings
+
+struct Ranking {
+    std::string_view by;
+    const char *list, *before;  // the ranking, and how many stand before a player
+};
+#define RANKING(by, value)                                                                       \
+    {                                                                                            \
+        by, "SELECT id FROM accounts WHERE bannedUntil < 0 ORDER BY " value " DESC, id LIMIT ?", \
+            "SELECT count(*) FROM accounts, (SELECT id AS me, " value                            \
+            " AS mine FROM accounts WHERE id = ?) "                                              \
+            "WHERE bannedUntil < 0 AND (" value " > mine OR (" value " = mine AND id < me))"     \
+    }
+constexpr Ranking rankings[] = {
+    RANKING("networth", "netWorth"),
+    RANKING("level", "level"),
+    RANKING("deals", "deals"),
+    RANKING("rating", "(ratingSum * 1.0 / max(ratingCount, 1))"),
+    RANKING("bp", "bp"),
+};
+#undef RANKING
+
+void Top(Call& call, NTopRes& reply) {
+    std::string by = call.Query("by");
+    const auto* ranking = std::ranges::find(rankings, by, &Ranking::by);
+    if (ranking == std::end(rankings)) ranking = rankings;
+    reply.by = ranking->by;
+    for (auto row = call.db.Find(ranking->list, TopLength); row; row.Next())
+        reply.players.push_back(Card(call, row.Number(0)));
+    reply.myRank = static_cast<int32_t>(call.db.Find(ranking->before, call.me).Number(0)) + 1;
+}
+
+void CarCounts(Call& call, NCarCounts& reply) {
+    reply.counts.resize(Data::Cars().size());
+    for (auto row = call.db.Find("SELECT model, count(*) FROM models_owned GROUP BY model"); row; row.Next())
+        if (auto model = static_cast<size_t>(row.Number(0)); model < reply.counts.size())
+            reply.counts[model] = static_cast<int32_t>(row.Number(1));
+}
+
+}  // namespace
+
+void AddPlayerRoutes(Routes& routes) {
+    routes.Post<NSnapReq, NRes>("/api/me/snapshot", Snapshot);
+    routes.Post<NEventsReq, NRes>("/api/me/events", KeepEvents);
+    routes.Post<NEventReq, NRes>("/api/event", CountEvent);
+    routes.Get<NSearchRes>("/api/players/search", Search);
+    routes.Get<NPlayerRes>("/api/players/{}", Profile);
+    routes.Get<NTopRes>("/api/top", Top);
+    routes.Get<NCarCounts>("/api/cars/counts", CarCounts);
+}
+
+}  // namespace Server

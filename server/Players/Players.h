@@ -1,0 +1,50 @@
+// Players: what the server knows of an account, as others and its owner see it.
+#pragma once
+#include "Net/Wire/WireAccount.h"
+#include "Net/Wire/WireInbox.h"
+#include "Net/Wire/WireMarket.h"
+#include "Net/Wire/WirePlayers.h"
+#include "server/GameServer.h"
+
+namespace Server {
+
+// The public card; throws Refuse when there is none.
+NPlayer Card(Call& call, int64_t account);
+// For what players leave behind when they delete their account.
+NPlayer CardOrGone(Call& call, int64_t account);
+void NeedPlayer(Call& call, int64_t account);  // throws Refuse when there is none
+// The account of that id, or below 1 the one with the phone number; 0 = nobody.
+int64_t PlayerByIdOrPhone(Call& call, int64_t id, const std::string& phone);
+void ForgetPhoto(Call& call, int64_t account);
+// The bytes of a picture that all phones are to show; throws Refuse when it is none, or too large.
+std::string SmallPicture(const std::string& base64);
+void TakeName(Call& call, const NDocs& papers);  // of the one that asks: the staff may have changed it
+bool IsStaff(Call& call, int64_t account);
+// The own card with all that a login tells; banned accounts get ok = false and the reason.
+void FillOwn(Call& call, int64_t account, NMeRes& reply);
+// A phone shows its installation's id to us only; it is kept as this hash.
+std::string DeviceHash(const std::string& deviceId);
+// Throws Refuse when the phone was banned together with its player.
+void NeedAllowedPhone(Call& call, const std::string& hw, const std::string& drm);
+
+// Passwords and saves
+bool HasSave(Call& call, int64_t account);
+void FillAccount(Call& call, NAccountRes& reply);   // of the one that asks
+std::string OldSaves(Call& call, int64_t account);  // for people: the copies that were replaced
+void RestoreSave(Call& call, int64_t account, int64_t copy);
+std::string GiveCode(Call& call, int64_t account);  // opens the account once in place of the password
+
+// Plates and serial numbers of cars that change hands; `to` = 0: nobody has it any more
+void HandOverCar(Call& call, const std::string& carJson, int64_t from, int64_t to);
+// A plate of the one that asks is offered to all; throws Refuse when it is not his. Then it goes to a player.
+void PlateToMarket(Call& call, const std::string& key);
+void PlateFromMarket(Call& call, const std::string& key, int64_t to);
+void WithdrawPlatesOf(Call& call, int64_t seller);  // who has lost all he had
+
+// SIM cards. Every account has at least one number.
+std::vector<NSim> SimsOf(Call& call, int64_t account);
+std::string MainNumber(Call& call, int64_t account);  // 11 digits
+void GiveFirstSim(Call& call, int64_t account);
+std::string PhoneDigits(const std::string& typed);  // as numbers are kept: "8 900 …" is "7900…"
+
+}  // namespace Server

@@ -1,0 +1,104 @@
+// Saves: copies of the players' records, which only their phones change.
+#include "Engine/Clock.h"
+#include "Engine/Strings.h"
+#include "Net/Sync/CloudCopy.h"
+#include "server/Players/Players.h"
+
+namespace Server {
+namespace {
+
+constexpr int CopiesKept = 5;  // of those that were replaced
+constexpr int32_t Lead = 2;    // levels by which a copy must be ahead to be protected
+
+// What the server reads of a record
+struct Head {
+    bool registered = false;
+    int32_t level = 0;
+    FIELDS(registered, level)
+};
+
+// The newest stay, and those that were furthest ahead: what a player gives up to begin anew.
+void SetAside(Call& call, int64_t account, int64_t at, int32_t level, const std::string& data) {
+    call.db.Run("INSERT INTO old_saves(account, at, level, data) VALUES(?, ?, ?, ?)", account, at, level,
+                data);
+    call.db.Run(
+        "DELETE FROM old_saves WHERE account = ?1 AND id NOT IN "
+        "(SELECT id FROM old_saves WHERE account = ?1 ORDER BY at DESC, id DESC LIMIT ?2) AND id NOT IN "
+        "(SELECT id FROM old_saves WHERE account = ?1 ORDER BY level DESC, at DESC, id DESC LIMIT ?2)",
+        account, CopiesKept);
+}
+
+// The copy goes aside, another one takes its place.
+void Replace(Call& call, int64_t account, int64_t at, int32_t level, const std::string& data) {
+    auto row = call.db.Find("SELECT at, level, data FROM saves WHERE account = ?", account);
+    if (row) SetAside(call, account, row.Number(0), static_cast<int32_t>(row.Number(1)), row.Text(2));
+    call.db.Run("INSERT OR REPLACE INTO saves(account, at, level, data) VALUES(?, ?, ?, ?)", account, at,
+                level, data);
+}
+
+// A phone that lost its game must not overwrite the copy of it: that takes the player's own word.
+void Store(Call& call, const NSaveReq& request, NSaveRes& reply) {
+    call.Limit("save", 30, 60);
+    const auto json = CloudSave::Unpack(request.data);
+    const auto head = json ? Engine::Json::Read<Head>(*json) : std::nullopt;
+    if (!head || !head->registered) throw Refuse("Сохранение повреждено");
+    auto row = call.db.Find("SELECT at, level FROM saves WHERE account = ?", call.me);
+    const int64_t before = row.Number(0), level = row.Number(1), at = std::min(request.at, call.now);
+    if (row && !request.reset && level >= head->level + Lead)
+        throw Refuse("regress:" + std::to_string(level) + ":" + std::to_string(before));
+    reply.serverAt = call.now;
+    // An upload that was overtaken on its way does not hide the newer one. A clock that was set back hides
+    // nothing.
+    if (row && at < before && before <= call.now)
+        return SetAside(call, call.me, at, head->level, request.data);
+    Replace(call, call.me, at, head->level, request.data);
+}
+
+void HandOut(Call& call, NSaveRes& reply) {
+    auto row = call.db.Find("SELECT data, at FROM saves WHERE account = ?", call.me);
+    reply.data = row.Text(0);
+    reply.serverAt = reply.at = row.Number(1);
+    reply.size = static_cast<int32_t>(reply.data.size());
+}
+
+}  // namespace
+
+bool HasSave(Call& call, int64_t account) {
+    return bool(call.db.Find("SELECT 1 FROM saves WHERE account = ?", account));
+}
+
+std::string OldSaves(Call& call, int64_t account) {
+    std::string list;
+    for (auto row =
+             call.db.Find("SELECT id, at, level FROM old_saves WHERE account = ? ORDER BY at", account);
+         row; row.Next())
+        list += "copy " + row.Text(0) + ": " +
+                Engine::Clock::Format(static_cast<double>(row.Number(1)), "dd.MM.yyyy HH:mm") + ", level " +
+                row.Text(2) + "\n";
+    return list.empty() ? "There are no older copies" : list;
+}
+
+void RestoreSave(Call& call, int64_t account, int64_t copy) {
+    auto row = call.db.Find("SELECT level, data FROM old_saves WHERE account = ? AND id = ?", account, copy);
+    if (!row) throw Refuse("No such copy");
+    Replace(call, account, call.now, static_cast<int32_t>(row.Number(0)), row.Text(1));
+    call.Push(account, NEvt{.type = "restore"});
+}
+
+void FillAccount(Call& call, NAccountRes& reply) {
+    auto row = call.db.Find("SELECT login, password FROM accounts WHERE id = ?", call.me);
+    reply.login = row.Text(0);
+    reply.hasPassword = !row.Text(1).empty();
+    auto save = call.db.Find("SELECT at, level, length(data) FROM saves WHERE account = ?", call.me);
+    reply.saveAt = save.Number(0);
+    reply.saveLevel = static_cast<int32_t>(save.Number(1));
+    reply.saveSize = static_cast<int32_t>(save.Number(2));
+}
+
+void AddSaveRoutes(Routes& routes) {
+    routes.Post<NSaveReq, NSaveRes>("/api/save", Store, Routes::Access::Session, Transaction::Safe);
+    routes.Get<NSaveRes>("/api/save", HandOut);
+    routes.Get<NAccountRes>("/api/me/account", FillAccount);
+}
+
+}  // namespace Server

@@ -1,0 +1,219 @@
+// Orders: what the one who runs the server tells it while it runs, from a shell on the same machine. They
+// come through the data folder, so only who may read the players' data may give them.
+#include <unistd.h>
+
+#include <algorithm>
+
+#include "Engine/Strings.h"
+#include "server/Clubs/Clubs.h"
+#include "server/Deals/Deals.h"
+#include "server/Lots/Lots.h"
+
+namespace Server {
+namespace {
+
+using Words = std::vector<std::string>;
+
+int64_t Number(const Words& words, size_t i) {
+    return i < words.size() ? Engine::Strings::ToInt(words[i]).value_or(0) : 0;
+}
+std::string Text(const Words& words, size_t i) { return i < words.size() ? words[i] : ""; }
+
+// The phones ask for their version at once, and so learn what is new.
+void Announce(Call& call) { call.Push(call.server.OnlineAccounts(), NEvt{.type = "version"}); }
+
+std::string Maintenance(Call& call, const Words& words) {
+    const bool on = Text(words, 1) != "off";
+    if (on)
+        call.server.SetSetting("maintenance", Text(words, 1));
+    else
+        call.db.Run("DELETE FROM settings WHERE key = 'maintenance'");
+    Announce(call);
+    return on ? "The game is closed" : "The game is open";
+}
+
+std::string Version(Call& call, const Words& words) {
+    call.server.SetSetting("min_version", Text(words, 1));
+    call.server.SetSetting("latest_version", Text(words, 2));
+    call.server.SetSetting("version_notes", Text(words, 3));
+    Announce(call);
+    return "The versions are set";
+}
+
+// The phone logs in again, and hears why it may not.
+void KickOut(Call& call, int64_t player) {
+    call.server.Push({player}, NEvt{.type = "relogin"});
+    call.server.EndSessions(player);
+}
+
+std::string Ban(Call& call, const Words& words) {
+    const int64_t player = Number(words, 1), minutes = Number(words, 2);
+    NeedPlayer(call, player);
+    call.db.Run("UPDATE accounts SET bannedUntil = ?, banReason = ? WHERE id = ?",
+                minutes > 0 ? call.now + minutes * 60 : 0, Text(words, 3), player);
+    KickOut(call, player);
+    return "The player is banned";
+}
+
+std::string Delete(Call& call, const Words& words) {
+    const int64_t player = Number(words, 1);
+    auto row = call.db.Find("SELECT device FROM accounts WHERE id = ?", player);
+    if (!row) throw Refuse("Игрок не найден");
+    call.db.Run("INSERT OR REPLACE INTO left_devices VALUES(?, 'deleted')", row.Text(0));
+    call.server.Push({player}, NEvt{.type = "deleted"});
+    call.server.EndSessions(player);
+    EndDealsOf(call, player);
+    LeaveClub(call, player);
+    call.db.Run("DELETE FROM accounts WHERE id = ?", player);
+    return "The account is deleted";
+}
+
+// Nobody logs in from the player's phone any more, under whatever name.
+std::string BanPhone(Call& call, const Words& words) {
+    NeedPlayer(call, Number(words, 1));
+    std::vector<int64_t> players;
+    for (auto row =
+             call.db.Find("SELECT other.id FROM accounts AS one, accounts AS other WHERE one.id = ? AND "
+                          "(one.hw != '' AND other.hw = one.hw OR one.drm != '' AND other.drm = one.drm)",
+                          Number(words, 1));
+         row; row.Next())
+        players.push_back(row.Number(0));
+    if (players.empty()) throw Refuse("That phone has no id of its own: ban the player");
+    call.db.Run(
+        "INSERT OR IGNORE INTO banned_devices SELECT hw FROM accounts WHERE id = ?1 AND hw != '' "
+        "UNION SELECT drm FROM accounts WHERE id = ?1 AND drm != ''",
+        Number(words, 1));
+    for (int64_t player : players) KickOut(call, player);
+    return "The phone is banned";
+}
+
+std::string Unban(Call& call, const Words& words) {
+    call.db.Run("UPDATE accounts SET bannedUntil = -1 WHERE id = ?", Number(words, 1));
+    call.db.Run(
+        "DELETE FROM banned_devices WHERE device IN (SELECT hw FROM accounts WHERE id = ?1 UNION "
+        "SELECT drm FROM accounts WHERE id = ?1)",
+        Number(words, 1));
+    return "The player may come back";
+}
+
+// For one who has forgotten his password: it opens the account once.
+std::string Code(Call& call, const Words& words) { return GiveCode(call, Number(words, 1)); }
+
+// For one whose game was lost or spoilt. Without a copy's number: which there are.
+std::string Restore(Call& call, const Words& words) {
+    if (words.size() < 3) return OldSaves(call, Number(words, 1));
+    RestoreSave(call, Number(words, 1), Number(words, 2));
+    return "The player's phone loads it now";
+}
+
+std::string Staff(Call& call, const Words& words) {
+    NeedPlayer(call, Number(words, 1));
+    call.db.Run("UPDATE accounts SET role = 2 WHERE id = ?", Number(words, 1));
+    return "The player belongs to the staff";
+}
+
+// For players whose phones have not asked yet: each asks once, soon after its first login.
+std::string Gift(Call& call, const Words& words) {
+    const auto which = Text(words, 2);
+    call.db.Run("INSERT OR REPLACE INTO gifts(account, silver, gold) VALUES(?, ?, ?)", Number(words, 1),
+                which != "gold", which != "silver");
+    return "The cars wait for the player";
+}
+
+std::string Correct(Call& call, const Words& words) {
+    call.db.Run("INSERT OR REPLACE INTO corrections(account, amount, note, held) VALUES(?, ?, ?, ?)",
+                Number(words, 1), std::max<int64_t>(0, Number(words, 2)), Text(words, 3),
+                Text(words, 4) == "review");
+    return "The player's phone will hear of it";
+}
+
+// Who draws plates for so long without a pause has to type a code.
+std::string AntiBot(Call& call, const Words& words) {
+    call.server.SetSetting("antibot", std::to_string(Number(words, 1)));
+    return Number(words, 1) > 0 ? "Players will have to show that they are no machines"
+                                : "Nobody is taken for a machine";
+}
+
+// Whatever a player can be given. Orders of the staff to a phone are of the kind "admin", their payload is
+// JSON: {"act":"jail","minutes":30,"text":"Спам"}.
+std::string DeliverItem(Call& call, const Words& words) {
+    NeedPlayer(call, Number(words, 1));
+    const auto order = Engine::Json::Read<NAdminCmd>(Text(words, 5));
+    if (Text(words, 2) == "admin" && order && order->act == "delphoto") ForgetPhoto(call, Number(words, 1));
+    Deliver(call, Number(words, 1), Text(words, 2), Text(words, 3), Number(words, 4), Text(words, 5),
+            Number(words, 6));
+    return "It is in the player's inbox";
+}
+
+// What he has offered to others goes with all the rest, and so does what he has bid.
+std::string Wipe(Call& call, const Words& words) {
+    const int64_t player = Number(words, 1);
+    NeedPlayer(call, player);
+    EndDealsOf(call, player);
+    DropBids(call, player);
+    DropLotBids(call, player);
+    Deliver(call, player, "wipe", "", 0, Text(words, 2));
+    return "The player begins anew";
+}
+
+std::string PushEvent(Call& call, const Words& words) {
+    NEvt event{
+        .type = Text(words, 2), .title = Text(words, 3), .text = Text(words, 4), .app = Text(words, 5)};
+    event.channel = Text(words, 6);
+    event.refId = Number(words, 7);
+    auto players = Text(words, 1) == "all" ? call.server.OnlineAccounts() : std::vector{Number(words, 1)};
+    call.Push(players, event);
+    return "The event is on its way";
+}
+
+struct Order {
+    std::string_view name, words;
+    size_t least;  // words after the name
+    std::string (*run)(Call&, const Words&);
+};
+constexpr Order orders[] = {
+    {"maintenance", "TEXT | off", 1, Maintenance},
+    {"version", "LOWEST NEWEST [NOTES]", 2, Version},
+    {"ban", "PLAYER MINUTES REASON (0 minutes: for ever)", 3, Ban},
+    {"banphone", "PLAYER", 1, BanPhone},
+    {"unban", "PLAYER (and the phone)", 1, Unban},
+    {"delete", "PLAYER", 1, Delete},
+    {"code", "PLAYER", 1, Code},
+    {"restore", "PLAYER [COPY]", 1, Restore},
+    {"staff", "PLAYER", 1, Staff},
+    {"gift", "PLAYER silver|gold|both", 2, Gift},
+    {"correct", "PLAYER ROUBLES [NOTE [review]]", 2, Correct},
+    {"antibot", "MINUTES | off", 1, AntiBot},
+    {"deliver", "PLAYER KIND [TITLE AMOUNT PAYLOAD NUMBER]", 2, DeliverItem},
+    {"wipe", "PLAYER [REASON]", 1, Wipe},
+    {"push", "PLAYER|all TYPE [TITLE TEXT APP CHANNEL NUMBER]", 2, PushEvent},
+};
+
+}  // namespace
+
+std::string OrderHelp() {
+    std::string help;
+    for (auto& order : orders) help += "  " + std::string(order.name) + " " + std::string(order.words) + "\n";
+    return help;
+}
+
+std::string CarryOut(Call& call, const Words& words) {
+    for (auto& order : orders)
+        if (!words.empty() && order.name == words[0] && words.size() > order.least)
+            return order.run(call, words);
+    throw Refuse("No such order");
+}
+
+std::string GiveOrder(const std::string& folder, const Words& words) {
+    Database db(folder + "/server.db");
+    db.Run("INSERT INTO orders(words) VALUES(?)", Engine::Json::Write(words));
+    const int64_t id = db.LastId();
+    for (int tries = 0; tries < 50; tries++) {
+        usleep(100'000);
+        auto order = db.Find("SELECT outcome FROM orders WHERE id = ? AND outcome NOT NULL", id);
+        if (order) return order.Text(0);
+    }
+    return "The server does not run; it will do so when it starts";
+}
+
+}  // namespace Server

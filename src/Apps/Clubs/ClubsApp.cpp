@@ -1,0 +1,132 @@
+#include "Apps/Clubs/ClubsApp.h"
+
+#include <algorithm>
+
+#include "Engine/Clock.h"
+#include "Engine/Strings.h"
+#include "Net/Link/Events.h"
+#include "Net/Link/Session.h"
+#include "Net/Sync/ClubPerks.h"
+#include "Net/Sync/Inbox.h"
+#include "UI/Chat/AdLinks.h"
+#include "UI/Kit.h"
+#include "UI/Online/NetUi.h"
+#include "UI/Phone.h"
+
+using namespace Engine;
+
+namespace {
+
+constexpr double LookEach = 10;  // seconds
+
+double lookedAt = -99;
+int64_t account = 0;      // whose clubs these are
+std::string pendingClub;  // whose page is to open with the next build
+
+// Another player on this phone sees nothing of the last one's.
+void MeetAccount() {
+    const int64_t id = Net::Me ? Net::Me->id : 0;
+    if (account == id) return;
+    account = id;
+    lookedAt = -99;
+    ClubsApp::clubs = nullptr;
+    ClubsApp::ForgetTops();
+}
+
+void OpenPending(const Ui& ui) {
+    if (pendingClub.empty()) return;
+    ui.Push("Клуб", [id = std::exchange(pendingClub, "")](Ui& page) { ClubsApp::ClubPage(page, id); });
+}
+
+void KeepOwnCard(const NClub* club) {
+    if (!Net::Me) return;
+    Net::Me->clubId = club ? club->id : "";
+    Net::Me->clubTag = club ? club->tag : "";
+}
+
+}  // namespace
+
+const Theme ClubsApp::th = ::Theme::Make("#F59E0B", "#B45309", "#2A1503", "#0C0A08", "#18140F")
+                               .Luxe(&LuxMetal::Copper, "#18120C", "#070504");
+
+const std::array<ClubsApp::Milestone, 10> ClubsApp::LevelPerks{{
+    {2, "открывается бонус к опыту: +1% за каждый уровень"},
+    {3, "скидка на СТО: −1% за каждый уровень"},
+    {4, "+1 место в гараже"},
+    {5, "бонус к такси: +1% за каждый уровень"},
+    {7, "бонус к подработке: +1% за каждый уровень"},
+    {10, "+1 место в гараже"},
+    {16, "+1 место в гараже"},
+    {22, "+1 место в гараже"},
+    {28, "+1 место в гараже"},
+    {30, "максимальный уровень"},
+}};
+
+std::shared_ptr<NClubsRes> ClubsApp::clubs;
+
+void ClubsApp::Install() {
+    AdLinks::JoinClub = JoinFromAd;
+    Net::On("club", [](auto&) { LoadClubs(); });  // a club has taken him in
+}
+
+void ClubsApp::Backdrop(ObjectRef bg) {
+    Lux::Back(bg, "#120D08", "#030202", {1, 0.65f, 0.15f, 0.1f}, {1, 0.4f, 0.1f, 0.05f});
+}
+
+void ClubsApp::Build(Ui& ui) {
+    // A page cannot open another one while it is being built.
+    if (!pendingClub.empty()) ui.Live([ui] { OpenPending(ui); }, 0.05f);
+    if (NetUi::Offline(ui)) return;
+    MeetAccount();
+    if (Tab == 2) return MyClub(ui);
+    if (Tab == 1) return Rating(ui);
+    Tops(ui);
+}
+
+void ClubsApp::LoadClubs() {
+    lookedAt = Clock::Real();
+    Net::Get<NClubsRes>("/api/clubs", [same = Game::SameRecord()](auto reply) {
+        if (!reply->ok || !same) return;
+        const bool news = Net::Fresh(clubs, reply);
+        const auto club = Mine();
+        KeepOwnCard(club.get());
+        NetGame::SetClub(club.get());
+        if (news) Reload();
+    });
+}
+
+void ClubsApp::LookAgain() {
+    if (Clock::Real() - lookedAt > LookEach) LoadClubs();
+}
+
+std::shared_ptr<NClub> ClubsApp::Mine() {
+    return clubs && clubs->club && !clubs->club->id.empty() ? clubs->club : nullptr;
+}
+
+bool ClubsApp::Requested(const std::string& club) {
+    return clubs && std::ranges::find(clubs->myRequests, club) != clubs->myRequests.end();
+}
+
+void ClubsApp::OpenClub(const std::string& club) {
+    if (club.empty()) return;
+    pendingClub = club;
+    Phone::I->AppOf(AppId::Clubs)->Tab = 1;
+    if (Phone::CurrentApp() == AppId::Clubs) return Phone::I->OpenTab(1);
+    Phone::I->OpenApp(AppId::Clubs);
+}
+
+void ClubsApp::Reload() {
+    if (Phone::CurrentApp() == AppId::Clubs) Phone::I->MarkDirty();
+}
+
+void ClubsApp::Done(const NClubsRes& reply, const std::string& ok) {
+    if (!reply.ok) return Phone::I->Toast(Strings::Literal(reply.error), true);
+    if (clubs && reply.club && !reply.club->id.empty()) clubs->club = reply.club;
+    NetGame::SetClub(reply.club.get());
+    NetGame::PollInbox();
+    Phone::I->Res("", ok);
+}
+
+void ClubsApp::Sec(Ui& ui, const std::string& title, const std::string& link, Action action) {
+    Kit::Head(ui, title, th.accent, link, std::move(action));
+}

@@ -1,0 +1,32 @@
+#include "Apps/Garage/GarageApp.h"
+
+#include "Game/Fmt.h"
+#include "UI/Kit/ToCome.h"
+
+using namespace Engine;
+
+const Theme GarageApp::th = ::Theme::Make("#F5B301", "#3A2C08", "#0E0B05", "#0B0A08", "#171511");
+const Color GarageApp::Amber = U::Hex("#F5B301");
+const Color GarageApp::Green = U::Hex("#4ADE80");
+const Color GarageApp::Red = U::Hex("#F87171");
+
+int32_t GarageApp::gFilter = 0, GarageApp::gSort = 0;
+int32_t GarageApp::gShow = Page;
+int32_t GarageApp::gView = -1;
+std::string GarageApp::gFind;
+
+void GarageApp::Build(Ui& ui) {
+    if (Tab == 2) return ToCome(ui, "Регионы и автовоз");
+    if (Tab == 1) return Workshop(ui);
+    Bays(ui);
+}
+
+void GarageApp::Hazard(ObjectArg parent, float h) {
+    auto stripes = Art::Painted("garage.hazard", 256, 24, [](Painter& p) {
+        p.Clear(Painter::Hex("#F5B301"));
+        for (float x = -24; x <= 264; x += 24) p.Line(x, 0, x + 24, 24, 8, Painter::Hex("#111111"));
+    });
+    U::LE(U::Sprite(parent, stripes, {}, "Hazard", false), h);
+}
+
+std::string GarageApp::BayName(int32_t n) { return "P" + Fmt::Digits(n, 2); }

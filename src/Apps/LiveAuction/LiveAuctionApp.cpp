@@ -1,0 +1,167 @@
+#include "Apps/LiveAuction/LiveAuctionApp.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Core/Art.h"
+#include "Engine/Clock.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "Net/Link/Events.h"
+#include "Net/Link/Session.h"
+#include "UI/Lux.h"
+#include "UI/Online/NetUi.h"
+#include "UI/Phone.h"
+#include "UI/Phone/Aurora.h"
+
+using namespace Engine;
+
+const Theme LiveAuctionApp::th = ::Theme::Make("#FF4D5E", "#7A0F22", "#1A0509", "#0B0607", "#1A1012")
+                                     .Luxe(&LuxMetal::Crimson, "#1A0E10", "#070405");
+const Color LiveAuctionApp::Gold = U::Hex("#FFC93C"), LiveAuctionApp::Green = U::Hex("#4ADE80"),
+            LiveAuctionApp::Red = U::Hex("#FF4D5E");
+
+Net::Reply<NPLotsRes> LiveAuctionApp::data;
+float LiveAuctionApp::loadedAt = -99;
+int32_t LiveAuctionApp::seenVer = -1;
+double LiveAuctionApp::clockSkew = 0;
+std::string LiveAuctionApp::shownSig;
+int32_t LiveAuctionApp::sortMode = 0;
+int32_t LiveAuctionApp::minutes = 30;
+const std::vector<std::string> LiveAuctionApp::SortNames{"Скоро конец", "Дорогие", "Горячие", "Новые"};
+
+namespace {
+
+constexpr float Pause = 4, Round = 6, HotRound = 1.5f;  // seconds between requests
+constexpr int64_t AlmostOver = 10;
+
+bool IsOpen() { return Phone::CurrentApp() == AppId::LiveAuction; }
+
+// While the app is open: at once when the server has told of a change, else now and then.
+void Follow() {
+    using App = LiveAuctionApp;
+    if (!IsOpen()) return;
+    const bool hot = App::Hot();
+    if (Net::LiveVersion != App::seenVer || Clock::Real() - App::loadedAt > (hot ? HotRound : Round))
+        App::Load(hot);
+}
+
+}  // namespace
+
+void LiveAuctionApp::Backdrop(ObjectRef bg) {
+    Aurora::Create(bg, 0.3f, {"#FF4D5E", "#7A0F22", "#3B0A16", "#1A0509", "#0B0607"});
+    U::Stretch(U::Sprite(bg, Art::Gradient(Black.WithAlpha(0.5f), Black.WithAlpha(0.88f)), {}, "Dim", false));
+}
+
+void LiveAuctionApp::Build(Ui& ui) {
+    if (NetUi::Offline(ui)) return;
+    Load(false);
+    ui.Live(Follow, 1);
+    if (Tab == 2) return Sell(ui);
+    if (!data) return NetUi::Loading(ui, "Загрузка…");
+    Tab == 1 ? Mine(ui) : Lots(ui);
+}
+
+// The list --------------------------------------------------------------------------------------------------
+
+void LiveAuctionApp::Load(bool force) {
+    static Game::SameRecord owner;  // the list says what is whose
+    if (!owner) {
+        owner = {};
+        data = nullptr;
+        force = true;
+    }
+    if (!force && Clock::Real() - loadedAt < Pause && seenVer == Net::LiveVersion) return;
+    loadedAt = Clock::Real();
+    seenVer = Net::LiveVersion;
+    Net::Get<NPLotsRes>("/api/pauction", [same = Game::SameRecord()](auto reply) {
+        if (!reply->ok || !same) return;
+        clockSkew = static_cast<double>(reply->now) - std::floor(Clock::Utc());
+        const auto sig = Sig(*reply);
+        const bool changed = !data || sig != shownSig;
+        shownSig = sig;
+        data = reply;
+        if (changed && IsOpen()) Phone::I->MarkDirty();
+    });
+}
+
+std::string LiveAuctionApp::Sig(const NPLotsRes& reply) {
+    std::string sig;
+    for (auto& l : reply.lots) {
+        for (int64_t value : {l.id, int64_t(l.status), l.current, l.leader, int64_t(l.bids), l.ends})
+            sig += std::to_string(value) + ":";
+        sig += std::to_string(l.finishedAt) + ";";
+    }
+    return sig;
+}
+
+int64_t LiveAuctionApp::Now() { return static_cast<int64_t>(std::floor(Clock::Utc()) + clockSkew); }
+int64_t LiveAuctionApp::MeId() { return Net::Me ? Net::Me->id : -1; }
+
+LiveAuctionApp::LotList LiveAuctionApp::All() {
+    LotList lots;
+    if (data)
+        for (auto& l : data->lots) lots.emplace_back(data, &l);
+    return lots;
+}
+
+LiveAuctionApp::LotPtr LiveAuctionApp::Find(int64_t id) {
+    for (auto& l : All())
+        if (l->id == id) return l;
+    return nullptr;
+}
+
+LiveAuctionApp::LotPtr LiveAuctionApp::MyLive() {
+    for (auto& l : All())
+        if (l->seller == MeId() && l->status == NPLot::Running) return l;
+    return nullptr;
+}
+
+bool LiveAuctionApp::IBid(const NPLot& l) {
+    return std::ranges::any_of(l.history, [](auto& bid) { return bid.who == MeId(); });
+}
+
+bool LiveAuctionApp::Hot() {
+    return std::ranges::any_of(All(), [](auto& l) {
+        return l->status == NPLot::Running && l->ends - Now() < AlmostOver &&
+               (l->leader == MeId() || IBid(*l));
+    });
+}
+
+LiveAuctionApp::LotList LiveAuctionApp::Sorted(LotList lots) {
+    std::ranges::stable_sort(lots, {}, [](auto& l) {
+        const int64_t first = sortMode == 1   ? -PriceOf(*l)
+                              : sortMode == 2 ? -l->bids
+                              : sortMode == 3 ? -l->created
+                                              : 0;
+        return std::pair(first, l->ends);
+    });
+    return lots;
+}
+
+// Pieces that several pages show ----------------------------------------------------------------------------
+
+void LiveAuctionApp::OpenLot(const Ui& ui, int64_t id) {
+    ui.Push("Лот", [id](Ui& page) { LotPage(page, id); });
+}
+
+void LiveAuctionApp::Stat(Ui& ui, const std::string& label, const std::string& value, Color color) {
+    auto tile = U::Img(ui.Root, Black.WithAlpha(0.32f), 14, "Stat");
+    Ui::Border(tile, 14, 0.1f);
+    auto number = U::TxtW(tile, value, 17, color, Align::MiddleCenter, U::Wt::Bold);
+    number->SetWrap(false);
+    number->SetBestFit(11, 17);
+    U::Stretch(number, 6, 6, 6, 22);
+    U::BottomStrip(U::TxtW(tile, label, 10, White.WithAlpha(0.6f), Align::MiddleCenter, U::Wt::Medium), 7,
+                   14);
+}
+
+std::unique_ptr<Car> LiveAuctionApp::LotPlate(const NPLot& l) {
+    const auto parts = Strings::Split(Strings::Trim(l.plate), " ");
+    if (parts.size() < 2 || Strings::Length(parts[0]) < 6) return nullptr;
+    auto car = std::make_unique<Car>();
+    car->registered = true;
+    car->plateNum = parts[0];
+    car->plateReg = parts[1];
+    return car;
+}

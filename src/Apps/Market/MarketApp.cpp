@@ -1,0 +1,46 @@
+#include "Apps/Market/MarketApp.h"
+
+#include "Apps/Market/MarketOnline.h"
+#include "Net/Link/Session.h"
+#include "UI/Online/NetUi.h"
+#include "UI/Online/PlayerSheet.h"
+#include "UI/Phone.h"
+
+using namespace Engine;
+
+MarketApp* MarketApp::I = nullptr;
+const Theme& MarketApp::th = MarketOnline::Th;
+std::shared_ptr<NPlayerRes> MarketApp::me;
+double MarketApp::meAt = MarketOnline::Expired;
+
+void MarketApp::Build(Ui& ui) {
+    MarketOnline::MeetPlayer();
+    if (Tab == 1) return MarketOnline::Mine(ui);
+    if (Tab == 2) return MarketOnline::Deals(ui);
+    if (Tab == 3) return Profile(ui);
+    MarketOnline::Feed(ui);
+}
+
+void MarketApp::Backdrop(ObjectRef bg) {
+    auto glow = [&](Color color, float ax, float ay, Vec2 at, Vec2 size) {
+        U::Place(U::Sprite(bg, Art::Glow(), color, "Glow", false), ax, ay, at.x, at.y, size.x, size.y);
+    };
+    U::Stretch(Lux::Grad(bg, U::Hex("#0B1426"), U::Hex("#020408"), 0, "Back"));
+    glow({0.55f, 0.75f, 1, 0.1f}, 0.5f, 1, {80, -30}, {760, 560});
+    glow({0.35f, 0.45f, 1, 0.05f}, 0, 0.2f, {40, 0}, {600, 520});
+    Lux::Grid(bg, 40, {0.6f, 0.8f, 1, 0.018f});
+    U::Stretch(Lux::Grad(bg, U::A(Black, 0), U::A(Black, 0.6f), 0, "Vignette"));
+}
+
+void MarketApp::Profile(Ui& ui) {
+    if (NetUi::Offline(ui)) return;
+    if (MarketOnline::Due(meAt, 15))
+        Net::Get<NPlayerRes>("/api/players/" + std::to_string(Net::Me->id), MarketOnline::Keep(me));
+    if (!me || !me->player) return NetUi::Loading(ui, "Загрузка…");
+    Lux::WideButton(
+        ui, "История сделок", MarketOnline::M, false, 46,
+        [ui] { ui.Push("История сделок", MarketOnline::HistoryPage); }, true, Ic::History, 14);
+    NetUi::ProfileView(ui, me);
+}
+
+void MarketApp::SellSheet(const std::shared_ptr<Car>& car) { MarketOnline::SellSheet(car); }

@@ -1,0 +1,128 @@
+#include "Apps/Notary/NotaryApp.h"
+
+#include <algorithm>
+#include <array>
+
+#include "Engine/Clock.h"
+#include "Engine/Strings.h"
+#include "Game/Model.h"
+#include "Game/Tables/Data.h"
+#include "Net/Link/Session.h"
+#include "UI/Kit.h"
+#include "UI/Online/NetUi.h"
+#include "UI/Phone.h"
+
+using namespace Engine;
+
+const Theme NotaryApp::th = ::Theme::Make("#C9A227", "#1E4D3A", "#0A1F17", "#07100C", "#121B17")
+                                .Luxe(&LuxMetal::Gold, "#0F1A15", "#050907");
+const Color NotaryApp::Gold = U::Hex("#E8C766"), NotaryApp::Green = U::Hex("#4ADE80"),
+            NotaryApp::Red = U::Hex("#F87171");
+
+Net::Reply<NNotaryRes> NotaryApp::data;
+float NotaryApp::at = -99;
+int32_t NotaryApp::carId = -1;
+NPlayer NotaryApp::to;
+std::string NotaryApp::phone, NotaryApp::comment;
+int64_t NotaryApp::price = 0;
+bool NotaryApp::gift = false, NotaryApp::busy = false;
+
+namespace {
+
+constexpr float ReloadAfter = 6;  // seconds
+constexpr size_t LongestId = 9;   // what has more digits is a phone number
+
+// What another player of this phone has left here is not shown to the present one.
+void ForgetOthers() {
+    static Game::SameRecord same;
+    if (same) return;
+    same = {};
+    NotaryApp::data = nullptr;
+    NotaryApp::carId = -1;
+    NotaryApp::to = {};
+    NotaryApp::phone = NotaryApp::comment = "";
+    NotaryApp::price = 0;
+    NotaryApp::gift = false;
+}
+
+bool IsOpen() { return Phone::CurrentApp() == AppId::Notary; }
+void Rebuild() {
+    if (IsOpen()) Phone::I->RefreshNow();
+}
+
+}  // namespace
+
+void NotaryApp::Backdrop(ObjectRef bg) {
+    Lux::Back(bg, "#0A1611", "#020403", {1, 0.85f, 0.5f, 0.08f}, {0.3f, 0.8f, 0.55f, 0.05f},
+              Lux::Pattern::Guilloche, {1, 0.9f, 0.7f, 0.03f});
+}
+
+void NotaryApp::OnOpen() {
+    ForgetOthers();
+    Load(true);
+}
+
+void NotaryApp::Build(Ui& ui) {
+    if (NetUi::Offline(ui)) return;
+    Load(false);
+    ui.Live([] { Load(false); }, ReloadAfter);  // the other party may act at any time
+    if (Tab == 0) New(ui);
+    if (Tab == 1) Incoming(ui);
+    if (Tab == 2) History(ui);
+}
+
+void NotaryApp::Load(bool force) {
+    if (!force && Clock::Real() - at < ReloadAfter) return;
+    at = Clock::Real();
+    Net::Get<NNotaryRes>("/api/notary", [same = Game::SameRecord()](auto reply) {
+        if (same && reply->ok && Net::Fresh(data, reply) && IsOpen()) Phone::I->MarkDirty();
+    });
+}
+
+void NotaryApp::StartWith(const NPlayer& player) {
+    ForgetOthers();
+    to = player;
+    Phone::I->OpenApp(AppId::Notary);
+    if (IsOpen()) Phone::I->OpenTab(0);
+}
+
+void NotaryApp::FindRecipient() {
+    std::string digits;
+    std::ranges::copy_if(phone, std::back_inserter(digits), [](char c) { return c >= '0' && c <= '9'; });
+    if (digits.empty()) return Phone::I->Toast("Введите номер или ID", true);
+    if (digits.size() <= LongestId) return LoadPlayer(Strings::ToInt(digits).value_or(0));
+    Net::Get<NPhoneRes>("/api/phone/" + digits, [same = Game::SameRecord()](auto reply) {
+        if (!same) return;
+        if (!reply->ok) return Phone::I->Toast(Strings::Literal(reply->error), true);
+        LoadPlayer(reply->id);
+    });
+}
+
+void NotaryApp::LoadPlayer(int64_t id) {
+    if (Net::Me && Net::Me->id == id) return Phone::I->Toast("Это вы", true);
+    Net::Get<NPlayerRes>("/api/players/" + std::to_string(id), [same = Game::SameRecord()](auto reply) {
+        if (!same) return;
+        if (reply->ok && reply->player && reply->player->id != 0) {
+            to = *reply->player;
+            return Rebuild();
+        }
+        Phone::I->Toast(reply->ok ? "Игрок не найден" : Strings::Literal(reply->error), true);
+    });
+}
+
+void NotaryApp::Sec(const Ui& ui, const std::string& title) { Kit::Head(ui, title, ui.T.accent); }
+
+Ui NotaryApp::CarRow(Ui& card, int32_t model, int32_t color) {
+    Ui row = card.In(card.Row(64, 12));
+    if (!Data::Has(Data::Cars(), model)) return row;
+    auto picture = U::New("Picture", row.Root);
+    U::LE(picture, {.h = 64, .w = 92, .flexW = 0});
+    row.In(picture).Photo(model, color, 64, 12);
+    return row;
+}
+
+std::string NotaryApp::Status(int32_t status) {
+    static const std::array<std::string, 5> names{"Ждёт подписи", "Исполнен", "Отказ получателя", "Отозван",
+                                                  "Истёк срок"};
+    return names[static_cast<size_t>(std::clamp(status, 0, 4))];
+}

@@ -1,0 +1,57 @@
+// RynokApp: players sell rare plates to one another. The server keeps the market; whose plate and money it is
+// meanwhile: Net/Trade/PlateMarket.h. The pages are built in the files of Apps/Rynok/.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "Game/Records.h"
+#include "Net/Wire/WirePlates.h"
+#include "UI/AppBase.h"
+
+class RynokApp : public AppBase {
+  public:
+    AppId Id() const override { return AppId::Rynok; }
+    std::string Title() const override { return "Рынок"; }
+    std::string Subtitle() const override { return "Редкие номера от игроков"; }
+    std::vector<std::string> Tabs() const override { return {"Витрина", "Продать", "Мои лоты"}; }
+    std::vector<Ic> TabIcons() const override { return {Ic::Tag, Ic::Plus, Ic::History}; }
+    const ::Theme& Theme() const override { return th; }
+    void Build(Ui& ui) override;
+
+    static const ::Theme th;
+    static const Color Teal, Card, Sub, Txt;
+    static constexpr int32_t MinTier = 2;
+    static constexpr int PerPage = 9;
+
+    // The market, as the server last told it
+    using LotPtr = std::shared_ptr<const NPlateLot>;  // keeps the reply that it came in
+    static Net::Reply<NRynokRes> data;
+    static void Load(bool force);
+    static void Take(const Net::Reply<NRynokRes>& reply);  // an action's answer
+    static bool Mine(const NPlateLot& lot);
+    static int64_t Income(const NPlateLot& lot);  // what its seller gets
+    static int32_t FeePct() { return data ? data->feePct : 5; }
+    static int32_t MaxLots() { return data ? data->maxLots : 5; }
+
+    // The showcase
+    static int32_t sort, tierF, page, turnDir;
+    static std::vector<LotPtr> Shown();  // filtered and in order
+    static bool Turn(int32_t d, int32_t pages);
+    static void Showcase(Ui& ui);
+    static void SellTab(Ui& ui);
+    static void MineTab(Ui& ui);
+
+    // One lot
+    static void PlateCell(const Ui& grid, const LotPtr& lot, bool mine);
+    static void LotCard(Ui& ui, const LotPtr& lot, bool mine, const Action& close = {});
+    static std::string Ago(int64_t t);
+    static std::string TierName(int32_t tier);
+
+    // What the player does
+    static void Buy(const LotPtr& lot);
+    static void Cancel(const LotPtr& lot);
+    static void SellSheet(const Plate& plate);
+    // A button in the app's own teal, or a quiet one
+    static Ref<Engine::Image> Pill(ObjectArg p, const std::string& text, bool bright, float radius, int size,
+                                   Action tap);
+};

@@ -1,0 +1,224 @@
+#include "Game/Money/Bankruptcy.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Game/Cars/CarFacts.h"
+#include "Game/Cars/CarState.h"
+#include "Game/Fmt.h"
+#include "Game/Hooks.h"
+#include "Game/Money/Deposits.h"
+#include "Game/Money/Dues.h"
+#include "Game/Money/Ledger.h"
+#include "Game/Money/Loans.h"
+#include "Game/Money/Payments.h"
+#include "Game/Plates/CarPlates.h"
+#include "Game/Player/Life.h"
+#include "Game/Save/Save.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/RuleTables.h"
+#include "Game/Time/GameClock.h"
+
+namespace Game {
+namespace {
+
+constexpr int64_t KeptCarValue = 1'500'000;
+constexpr int64_t KeptHomePrice = 3;  // times the cheapest flat of the region
+constexpr double HiddenMoneyDays = 12;
+constexpr double SaleShare = 0.6;
+constexpr double PlatesShare = 0.5;
+
+int64_t Positive(int64_t sum) { return std::max<int64_t>(0, sum); }
+int64_t Share(double share, int64_t value) {
+    return static_cast<int64_t>(share * static_cast<double>(value));
+}
+int64_t PriceOf(const Prop& prop) { return PropPrice(prop.type, prop.region); }
+int64_t Debt(const Loan& loan) { return loan.remaining + loan.overdue; }
+
+void PlanDebts(BankruptPlan& plan) {
+    for (auto& loan : S->loans) {
+        const bool kept = KeptDebt(*loan);
+        if (kept) plan.keptLoans.push_back(loan);
+        (kept ? plan.kept : plan.loans) += Debt(*loan);
+    }
+    plan.cardKept = CardKept();
+    if (auto card = CreditCard()) (plan.cardKept ? plan.kept : plan.card) += card->debt;
+    for (auto& fine : S->fines) plan.fines += fine->amount;
+    plan.taxes = TotalTaxDebt();
+    plan.biz = S->bizArrears;
+    plan.total = plan.loans + plan.card + plan.fines + plan.taxes + plan.biz;
+}
+
+// The cheapest car and home stay, if they are modest and secure no debt.
+void PlanKeptCar(BankruptPlan& plan) {
+    int64_t least = KeptCarValue + 1;
+    for (auto& car : S->cars) {
+        if (car->gold || Pledged(*car)) continue;
+        if (const int64_t value = Value(*car); value < least) {
+            least = value;
+            plan.keepCar = car;
+        }
+    }
+}
+
+void PlanKeptHome(BankruptPlan& plan) {
+    for (auto& prop : S->props) {
+        constexpr int32_t houses = 1;  // the last kind of home in Data::PropCats
+        const bool home = Data::At(Data::Props(), prop->type).cat <= houses;
+        if (!home || Pledged(*prop) || PriceOf(*prop) > KeptHomePrice * PropPrice(0, prop->region)) continue;
+        if (!plan.keepProp || PriceOf(*prop) < PriceOf(*plan.keepProp)) plan.keepProp = prop;
+    }
+}
+
+// What secures a debt that stays, stays with it.
+void PlanSales(BankruptPlan& plan) {
+    auto secures = [&](int32_t Loan::*pledge, int32_t id) {
+        return std::ranges::any_of(plan.keptLoans, [&](auto& loan) { return (*loan).*pledge == id; });
+    };
+    for (auto& car : S->cars) {
+        if (car == plan.keepCar || secures(&Loan::pledgeCar, car->id)) continue;
+        plan.sellCars.push_back(car);
+        plan.carsSale += Share(SaleShare, Value(*car));
+    }
+    for (auto& prop : S->props) {
+        if (prop == plan.keepProp || secures(&Loan::pledgeProp, prop->id)) continue;
+        plan.sellProps.push_back(prop);
+        plan.propsSale += Share(SaleShare, PriceOf(*prop));
+    }
+    plan.platesSale = Share(PlatesShare, PlatesValue());
+}
+
+int64_t SentToPlayersLately() {
+    int64_t sum = 0;
+    for (auto& txn : S->txns)
+        if (txn->amount < 0 && Now() - txn->time < DaysToSec(HiddenMoneyDays) && P2POut(txn->title))
+            sum -= txn->amount;
+    return sum;
+}
+
+Refusal NotNeeded(const BankruptPlan& plan) {
+    if (plan.kept <= 0) return "Долгов меньше " + Fmt::Rub(BankruptMinDebt) + " — банкротство не нужно";
+    return "Списать можно только " + Fmt::Rub(plan.total) +
+           ". Кредиты, взятые меньше суток назад или после переводов другим игрокам (" + Fmt::Rub(plan.kept) +
+           "), суд не списывает";
+}
+
+void TakeMoney() {
+    const int64_t sum =
+        Positive(S->account) + Positive(S->cash) + Positive(S->savings) + DepositsTotal() + Positive(S->safe);
+    if (sum > 0) AddTxn("Банкротство: деньги переданы кредиторам", -sum, false);
+    if (S->safe > 0) Hooks::RecordMoney("Сейф: банкротство", -S->safe);
+    for (auto* money : {&S->account, &S->cash, &S->savings}) *money = std::min<int64_t>(0, *money);
+    S->dirtyCash = S->safe = S->safeDirty = 0;
+    S->deposits.clear();
+}
+
+void TakeProperty(const BankruptPlan& plan) {
+    for (auto& car : plan.sellCars) RemoveCar(*car);
+    for (auto& prop : plan.sellProps) RemoveProp(*prop);
+    std::vector<PlateNumber> plates;
+    for (auto& plate : std::exchange(S->plates, {})) plates.push_back({plate->num, plate->reg});
+    if (!plates.empty()) Hooks::ReleasePlates(plates);
+}
+
+void WriteOffDebts(const BankruptPlan& plan) {
+    S->loans = plan.keptLoans;
+    S->fines.clear();
+    S->bizArrears = 0;
+    S->arrested = false;
+    for (auto& car : S->cars) car->taxDebt = 0;
+    if (plan.cardKept) return;
+    if (auto card = CreditCard()) Remove(S->cards, *card);
+    S->cardP2P = 0;
+}
+
+void CloseCompany() {
+    constexpr int32_t selfEmployed = 1;
+    if (S->bizForm <= selfEmployed) return;
+    BizLog("Компания ликвидирована в процедуре банкротства");
+    S->bizForm = 0;
+    S->bizName.clear();
+}
+
+void Announce(const BankruptPlan& plan) {
+    const bool kept = plan.kept >= 1;
+    Notify(AppId::Gos, "Вы признаны банкротом",
+           "Списано " + Fmt::Rub(plan.WrittenOff()) + "." +
+               (kept ? " Не списано " + Fmt::Rub(plan.kept) + " — их нужно погасить." : "") +
+               " Кредиты и бизнес недоступны " + Fmt::Timer(S->bankruptUntil - Now()) + ".");
+    Hooks::Activity("Банкротство: долги " + Fmt::Rub(plan.total) + ", продано имущества на " +
+                        Fmt::Rub(plan.carsSale + plan.propsSale + plan.platesSale) + ", сейф " +
+                        Fmt::Rub(plan.safe) + ", списано " + Fmt::Rub(plan.WrittenOff()) +
+                        (kept ? ", не списано " + Fmt::Rub(plan.kept) : ""),
+                    -plan.total);
+}
+
+}  // namespace
+
+bool Bankrupt() { return S->bankruptUntil > Now(); }
+
+bool KeptDebt(const Loan& loan) {
+    return Now() - loan.taken < DaysToSec(FreshDebtDays) || loan.sentAway >= SentAwayLimit;
+}
+
+bool CardKept() {
+    auto card = CreditCard();
+    return card && card->debt >= 1 && S->cardP2P > 0;
+}
+
+BankruptPlan PlanBankruptcy() {
+    BankruptPlan plan;
+    PlanDebts(plan);
+    plan.safe = Positive(S->safe);
+    plan.liquid = Positive(S->account) + S->cash + S->savings + DepositsTotal() + plan.safe;
+    PlanKeptCar(plan);
+    PlanKeptHome(plan);
+    PlanSales(plan);
+    return plan;
+}
+
+Refusal BankruptCheck() { return BankruptCheck(PlanBankruptcy()); }
+
+Refusal BankruptCheck(const BankruptPlan& plan) {
+    if (Bankrupt()) return "Вы уже признаны банкротом";
+    const double again = S->bankruptAt + DaysToSec(BankruptAgainDays);
+    if (S->bankruptAt > 0 && Now() < again)
+        return "Повторно — не раньше чем через " + Fmt::Timer(again - Now());
+    if (plan.total < BankruptMinDebt) return NotNeeded(plan);
+    if (plan.liquid >= plan.total)
+        return "Денег хватает, чтобы закрыть долги: на счетах и в сейфе " + Fmt::Rub(plan.liquid);
+    if (Traveling()) return "Вы в дороге";
+    if (!S->netHeld.empty() || std::ranges::any_of(S->cars, [](auto& car) { return Offered(*car); }))
+        return "Сначала снимите машины с ReruDuvoа, аукциона и нотариуса — имущество нельзя прятать от "
+               "кредиторов";
+    if (const int64_t sent = SentToPlayersLately(); sent > SentAwayLimit)
+        return "Суд откажет: за последний час вы отдали другим игрокам " + Fmt::Rub(sent) +
+               " (сокрытие имущества)";
+    return {};
+}
+
+Refusal DeclareBankruptcy(BankruptPlan& plan) {
+    plan = PlanBankruptcy();
+    if (auto why = BankruptCheck(plan); !why.empty()) return why;
+    TakeMoney();
+    TakeProperty(plan);
+    WriteOffDebts(plan);
+    if (const int64_t back = plan.Back(); back > 0) {
+        S->account += back;
+        AddTxn("Остаток после расчёта с кредиторами", back, false);
+    }
+    S->bankruptAt = Now();
+    S->bankruptUntil = S->bankruptAt + DaysToSec(BankruptBanDays);
+    S->bankruptCount++;
+    S->score = 1;
+    CloseCompany();
+    S->bizBanUntil = std::max(S->bizBanUntil, S->bankruptUntil);
+    AddTxn("Банкротство: списано долгов", 0, false);
+    Announce(plan);
+    Hooks::Snapshot();
+    Save();
+    MarkChanged();
+    return {};
+}
+
+}  // namespace Game

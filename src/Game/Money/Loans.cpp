@@ -1,0 +1,289 @@
+#include "Game/Money/Loans.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Game/Cars/CarFacts.h"
+#include "Game/Cars/CarState.h"
+#include "Game/Fmt.h"
+#include "Game/Money/Bankruptcy.h"
+#include "Game/Money/Payments.h"
+#include "Game/Player/Arrest.h"
+#include "Game/Player/Life.h"
+#include "Game/Tables/DataRules.h"
+#include "Game/Tables/RuleTables.h"
+#include "Game/Time/GameClock.h"
+
+namespace Game {
+namespace {
+
+constexpr int32_t MostUnsecured = 3, MostLoans = 6;
+constexpr float MicroRate = 0.02f, PledgeDiscount = 0.6f;
+constexpr float MostPdn = 0.6f, MostPdnPledged = 0.9f;
+constexpr const char* MortgageStart = "Ипотека: ";
+
+struct Pledge {
+    std::shared_ptr<Car> car;
+    std::shared_ptr<Prop> prop;
+    int64_t value = 0;
+    explicit operator bool() const { return car || prop; }
+};
+
+const std::string& TypeName(const Prop& prop) { return Data::At(Data::Props(), prop.type).name; }
+
+Refusal CarPledgeWhy(const Car& car) {
+    if (!Has(S->cars, car)) return NoCar;
+    if (Pledged(car)) return "Это имущество уже в залоге";
+    if (Offered(car)) return OfferedWhy;
+    return car.state == CarState::Listed ? "Машина выставлена на продажу" : "";
+}
+
+Refusal PropPledgeWhy(const Prop& prop) {
+    if (!Has(S->props, prop)) return "Объекта больше нет";
+    return Pledged(prop) ? "Это имущество уже в залоге" : "";
+}
+
+Refusal PledgeWhy(const Pledge& pledge) {
+    if (pledge.car)
+        if (auto why = CarPledgeWhy(*pledge.car); !why.empty()) return why;
+    return pledge.prop ? PropPledgeWhy(*pledge.prop) : "";
+}
+
+Refusal LimitWhy(int64_t amount, bool micro, const Pledge& pledge) {
+    if (pledge) {
+        if (amount > PledgeMax(pledge.value)) return "Сумма больше 60% стоимости залога";
+        return S->loans.size() >= MostLoans ? "Слишком много кредитов" : "";
+    }
+    if (UnsecuredCount() >= MostUnsecured)
+        return "Отказ: уже 3 кредита без залога. Предложим кредит под залог машины или недвижимости";
+    return amount > (micro ? MicroMax() : MaxLoan()) ? "Сумма превышает одобренный лимит" : "";
+}
+
+Refusal LoadWhy(int64_t payment, bool pledged) {
+    const float load = Pdn(payment);
+    if (load <= (pledged ? MostPdnPledged : MostPdn)) return {};
+    if (pledged) return "Отказ: платежи съедят " + Fmt::Pct(load * 100) + " дохода";
+    return "Отказ: высокая долговая нагрузка (ПДН " + Fmt::Pct(load * 100) +
+           "). Возьмите кредит под залог или уменьшите сумму";
+}
+
+std::string LoanName(bool micro, const Pledge& pledge) {
+    if (micro) return "Микрозайм «RoravoVovez»";
+    if (pledge.car) return "Кредит под залог: " + M(*pledge.car).name;
+    return pledge.prop ? "Кредит под залог: " + TypeName(*pledge.prop) : "Потребительский кредит";
+}
+
+int64_t CeilDiv(int64_t sum, int64_t parts) { return (sum + parts - 1) / parts; }
+
+// The first repayment ahead of time lowers the interest of what is left; then the daily payment follows it.
+void Recalculate(Loan& loan) {
+    if (loan.remaining < 1 || loan.daysLeft < 1) return;
+    if (!loan.recalculated) {
+        loan.recalculated = true;
+        const double interest = loan.rate * static_cast<float>(loan.daysLeft);
+        const double body = static_cast<double>(loan.remaining) / (1 + 0.5 * interest);
+        loan.remaining =
+            std::min(loan.remaining, static_cast<int64_t>(std::ceil((1 + 0.35 * interest) * body)));
+    }
+    loan.dailyPay = CeilDiv(loan.remaining, loan.daysLeft);
+}
+
+}  // namespace
+
+std::string ScoreName(int32_t score) {
+    if (score < 400) return "Плохой";
+    if (score < 550) return "Ниже среднего";
+    if (score < 700) return "Средний";
+    return score < 850 ? "Хороший" : "Отличный";
+}
+
+void ChangeScore(int32_t by) { S->score = std::clamp(S->score + by, 1, 999); }
+
+int32_t ScoreAdWatched() {
+    if (!S) return 0;
+    const int32_t before = S->score;
+    S->score = std::min(999, std::max(1, before) + ScoreAdPts);
+    MarkChanged();
+    return S->score - before;
+}
+
+int64_t MaxLoan() {
+    if (S->arrested || S->score < 350) return 0;
+    const double approved = (S->score - 350) / 650.0 * 1'500'000 * (1 + 0.25 * S->level);
+    return Data::RoundTo(static_cast<int64_t>(approved), 10000);
+}
+
+int64_t MicroMax() { return S->arrested ? 0 : int64_t{S->level} * 30000; }
+
+int64_t PledgeMax(int64_t value) {
+    return Data::RoundTo(static_cast<int64_t>(0.6 * static_cast<double>(value)), 10000);
+}
+
+float LoanRate() {
+    const float trust = std::clamp(static_cast<float>(S->score - 350) / 650, 0.0f, 1.0f);
+    return (0.006f - 0.0045f * trust) * (Vip() ? 0.6f : 1.0f);
+}
+
+bool LoanLocked() { return !LevelWhy(LoanLevel, "Кредиты").empty(); }
+
+Refusal TakeLoan(int64_t amount, int32_t days, bool micro, std::shared_ptr<Car> car,
+                 std::shared_ptr<Prop> prop) {
+    if (amount < 1) return "Введите сумму";
+    if (auto why = LevelWhy(LoanLevel, "Кредиты"); !why.empty()) return why;
+    if (S->arrested) return "Счёт арестован — банк отказывает";
+    if (Bankrupt()) return "Банкротство: банки не выдают кредиты ещё " + Fmt::Timer(S->bankruptUntil - Now());
+
+    Pledge pledge{car, prop};
+    if (auto why = PledgeWhy(pledge); !why.empty()) return why;
+    if (car)
+        pledge.value = Value(*car);
+    else if (prop)
+        pledge.value = PropPrice(prop->type, prop->region);
+    if (auto why = LimitWhy(amount, micro, pledge); !why.empty()) return why;
+
+    days = std::max(1, days);
+    const float rate = micro ? MicroRate : pledge ? PledgeDiscount * LoanRate() : LoanRate();
+    const float growth = rate * static_cast<float>(days) + 1;
+    const auto total = static_cast<int64_t>(growth * static_cast<float>(amount));
+    const int64_t payment = CeilDiv(total, days);
+    if (auto why = LoadWhy(payment, !!pledge); !why.empty()) return why;
+
+    auto loan = std::make_shared<Loan>();
+    loan->id = NextId();
+    loan->name = LoanName(micro, pledge);
+    loan->principal = amount;
+    loan->remaining = total;
+    loan->dailyPay = payment;
+    loan->rate = rate;
+    loan->daysLeft = days;
+    loan->micro = micro;
+    loan->taken = Now();
+    loan->pledgeCar = car ? car->id : -1;
+    loan->pledgeProp = prop ? prop->id : -1;
+    loan->pledgeValue = pledge.value;
+    S->loans.push_back(loan);
+    ChangeScore(micro ? -15 : -5);
+    S->account += amount;
+    AddTxn(loan->name + ": выдача", amount, false);
+    MoneyMoved();
+    return {};
+}
+
+Refusal RepayLoan(const Loan& record, int64_t amount, bool fromCash) {
+    const auto loan = Held(S->loans, record);
+    if (!loan) return "Кредит уже закрыт";
+    amount = std::min(amount, loan->remaining + loan->overdue);
+    if (amount < 1) return "Нечего гасить";
+    if (fromCash && S->cash < amount) return "Недостаточно наличных";
+    if (!fromCash && S->arrested) return "Счёт арестован — гасите наличными";
+    if (!fromCash && S->account < amount) return "Недостаточно средств на счёте";
+
+    if (fromCash)
+        SpendCash(amount);
+    else
+        S->account -= amount;
+    AddTxn("Погашение: " + loan->name, -amount, fromCash);
+    const int64_t late = std::min(amount, loan->overdue);
+    loan->overdue -= late;
+    if (loan->overdue < 1) loan->overdueDays = 0;
+    loan->remaining -= amount - late;
+    if (amount > late) Recalculate(*loan);
+
+    if (loan->remaining <= 0 && loan->overdue < 1) {
+        Remove(S->loans, *loan);
+        ChangeScore(loan->micro ? 5 : 25);
+        Notify(AppId::Bank, "Кредит закрыт", loan->name + " полностью погашен. Кредитный рейтинг вырос.");
+    }
+    CheckArrest();
+    MoneyMoved();
+    return {};
+}
+
+int64_t TotalDebt() {
+    int64_t total = 0;
+    for (auto& loan : S->loans) total += loan->remaining + loan->overdue;
+    auto card = CreditCard();
+    return card ? total + card->debt : total;
+}
+
+int64_t TotalOverdue() {
+    int64_t total = 0;
+    for (auto& loan : S->loans) total += loan->overdue;
+    return total;
+}
+
+int64_t DailyPayments() {
+    int64_t total = 0;
+    for (auto& loan : S->loans)
+        if (loan->remaining >= 1) total += loan->dailyPay;
+    return total;
+}
+
+// Over the last three game days, or the days played so far. What the player moves between his own cash,
+// savings and account is no income, or moving it to and fro would buy him any loan.
+int64_t AvgDailyIncome() {
+    auto isIncome = [](const Txn& txn) {
+        static constexpr std::string_view own[] = {"Снятие",         "Внесение",
+                                                   "Копилка",        "Перевод с накопительного счёта",
+                                                   "Возврат вклада", "Досрочное закрытие вклада"};
+        const auto& title = txn.title;
+        return txn.amount > 0 && title.find("выдача") == title.npos &&
+               std::ranges::none_of(own, [&](auto start) { return title.starts_with(start); });
+    };
+    int64_t sum = 0;
+    for (auto& txn : S->txns)
+        if (txn->time >= Now() - 3 * Data::DaySec && isIncome(*txn)) sum += txn->amount;
+    const double days = std::clamp((Now() - S->startTime) / Data::DaySec, 1.0, 3.0);
+    return static_cast<int64_t>(static_cast<double>(sum) / days);
+}
+
+float Pdn(int64_t newPayment) {
+    const int64_t income = std::max<int64_t>(1, AvgDailyIncome() + int64_t{S->level} * 2000);
+    return static_cast<float>(newPayment + DailyPayments()) / static_cast<float>(income);
+}
+
+int32_t UnsecuredCount() {
+    return static_cast<int32_t>(std::ranges::count_if(
+        S->loans, [](auto& loan) { return loan->pledgeCar < 0 && loan->pledgeProp < 0; }));
+}
+
+void NormalizeDebts() {
+    for (auto& loan : S->loans)
+        if (loan->overdue < 1) loan->overdue = loan->overdueDays = 0;
+    if (auto card = CreditCard(); card && card->debt < 1) card->debt = card->overdueDays = 0;
+}
+
+bool Pledged(const Car& car) {
+    return std::ranges::any_of(S->loans, [&](auto& loan) { return loan->pledgeCar == car.id; });
+}
+bool Pledged(const Prop& prop) {
+    return std::ranges::any_of(S->loans, [&](auto& loan) { return loan->pledgeProp == prop.id; });
+}
+
+void ReleasePledge(const Car& car) {
+    for (auto& loan : S->loans)
+        if (loan->pledgeCar == car.id) loan->pledgeCar = -1;
+}
+void ReleasePledge(const Prop& prop) {
+    for (auto& loan : S->loans)
+        if (loan->pledgeProp == prop.id) loan->pledgeProp = -1;
+}
+
+void MigrateMortgage151() {
+    S->mort151 = true;
+    for (auto& loan : S->loans) {
+        if (loan->pledgeCar >= 0 || loan->pledgeProp >= 0 || !loan->name.starts_with(MortgageStart)) continue;
+        std::shared_ptr<Prop> bought;  // at the time of the loan, as nearly as possible
+        auto distance = [&](const Prop& prop) { return std::abs(prop.bought - loan->taken); };
+        for (auto& prop : S->props)
+            if (MortgageStart + TypeName(*prop) == loan->name && !Pledged(*prop) &&
+                (!bought || distance(*prop) < distance(*bought)))
+                bought = prop;
+        if (!bought) continue;
+        loan->pledgeProp = bought->id;
+        loan->pledgeValue = PropPrice(bought->type, bought->region);
+    }
+    MarkChanged();
+}
+
+}  // namespace Game

@@ -1,0 +1,215 @@
+#include "Game/Money/Payments.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Game/Fmt.h"
+#include "Game/Hooks.h"
+#include "Game/Money/Ledger.h"
+#include "Game/Money/Loans.h"
+#include "Game/Player/Arrest.h"
+#include "Game/Time/GameClock.h"
+
+namespace Game {
+
+int64_t RefCar = 0, RefProp = 0;
+
+namespace {
+
+constexpr size_t LedgerLines = 60;
+constexpr int64_t LargePayment = 5'000'000;  // too much to lose: saved at once
+constexpr double WithheldNoteEvery = 15;
+
+// What the bailiffs withheld since their last note.
+int64_t withheldLately = 0;
+double nextWithheldNote = 0;
+
+// Cashback of one frame: a payment and whoever asks for its cashback run in the same one.
+struct {
+    int64_t sum = 0;
+    int32_t frame = -1;
+} frameCashback;
+
+void AddCashback(int64_t paid, const std::string& title) {
+    int64_t bonus = 0;
+    if (CashbackFor(title)) bonus = static_cast<int64_t>(Cashback() * static_cast<float>(paid));
+    if (bonus >= 1) {
+        S->account += bonus;
+        AddTxn("Кешбэк бонусами", bonus, false);
+    }
+    const int32_t frame = Engine::Clock::Frame();
+    if (frameCashback.frame != frame) frameCashback = {.frame = frame};
+    frameCashback.sum += bonus;
+}
+
+int64_t PayFromAccount(int64_t amount, const std::string& title) {
+    const int64_t part = std::min(amount, std::max<int64_t>(0, S->account));
+    if (part < 1) return 0;
+    S->account -= part;
+    AddTxn(title, -part, false);
+    AddCashback(part, title);
+    return part;
+}
+
+int64_t PayFromCredit(int64_t amount, const std::string& title) {
+    const int64_t part = std::min(amount, CreditAvail());
+    if (part < 1) return 0;
+    CreditCard()->debt += part;
+    AddTxn(title + " (кредитка)", -part, false);
+    if (P2POut(title)) S->cardP2P += part;
+    return part;
+}
+
+void PayFromCash(int64_t amount, const std::string& title) {
+    if (amount < 1) return;
+    SpendCash(amount);
+    AddTxn(title, -amount, true);
+}
+
+// The longest overdue loans first, then the credit card. Returns how much of it found a debt.
+int64_t Withhold(int64_t half) {
+    int64_t left = half;
+    auto settle = [&](int64_t& debt, int32_t& overdueDays, const std::string& name) {
+        const int64_t part = std::min(left, debt);
+        if (part < 1) return;
+        debt -= part;
+        left -= part;
+        if (debt == 0) overdueDays = 0;
+        AddTxn("Удержание ФССП → " + name, -part, false);
+    };
+    auto loans = S->loans;
+    std::ranges::stable_sort(loans, std::greater(), [](auto& loan) { return loan->overdueDays; });
+    for (auto& loan : loans) settle(loan->overdue, loan->overdueDays, loan->name);
+    if (auto card = CreditCard(); card && card->overdueDays > 0) {
+        settle(card->debt, card->overdueDays, "кредитная карта");
+        if (card->debt == 0) S->cardP2P = 0;
+    }
+    return half - left;
+}
+
+// What the bailiffs still have to collect.
+int64_t LeftToWithhold() {
+    auto card = CreditCard();
+    return TotalOverdue() + (card && card->overdueDays > 0 ? card->debt : 0);
+}
+
+int64_t EarnUnderArrest(int64_t amount, const std::string& title) {
+    const int64_t withheld = Withhold(amount / 2);
+    const int64_t rest = amount - withheld;
+    S->cash += rest;
+    AddTxn(title + " (наличными, арест)", rest, true);
+    S->fsspWithheld += withheld;
+    withheldLately += withheld;
+    CheckArrest();
+    return rest;
+}
+
+}  // namespace
+
+void AddTxn(const std::string& title, int64_t amount, bool cash) {
+    S->txns.insert(S->txns.begin(), std::make_shared<Txn>(Txn{title, amount, Now(), cash}));
+    if (S->txns.size() > LedgerLines) S->txns.resize(LedgerLines);
+    if (amount < 0 && !S->loans.empty() && P2POut(title))
+        for (auto& loan : S->loans) loan->sentAway -= amount;
+    Hooks::RecordMoney(title, amount);
+    Hooks::Activity(cash ? "[нал] " + title : title, amount);
+}
+
+bool Pay(int64_t amount, const std::string& title) {
+    if (amount <= 0) return true;
+    if (Spendable() < amount) return false;
+    if (amount >= LargePayment) {
+        saveSoon = true;
+        Hooks::UploadSoon();
+    }
+    int64_t rest = amount;
+    if (!S->arrested) {
+        rest -= PayFromAccount(rest, title);
+        rest -= PayFromCredit(rest, title);
+    }
+    PayFromCash(rest, title);
+    OnCash();
+    return true;
+}
+
+bool AutoDebit(int64_t amount, const std::string& title) {
+    if (amount <= 0) return true;
+    if (!S->arrested && S->account >= amount) {
+        S->account -= amount;
+        AddTxn(title, -amount, false);
+        return true;
+    }
+    if (S->cash < amount) return false;
+    SpendCash(amount);
+    AddTxn(title + " (наличные)", -amount, true);
+    return true;
+}
+
+int64_t Earn(int64_t amount, const std::string& title) {
+    if (amount < 1) return 0;
+    S->statEarned += amount;
+    Hooks::Stat("earn", amount);
+    int64_t received = amount;
+    if (S->arrested) {
+        received = EarnUnderArrest(amount, title);
+    } else {
+        S->account += amount;
+        AddTxn(title, amount, false);
+    }
+    OnCash();
+    return received;
+}
+
+void SpendCash(int64_t amount) {
+    S->cash -= amount;
+    S->dirtyCash = std::min(S->dirtyCash, S->cash);
+}
+
+void MoneyMoved() {
+    OnCash();
+    MarkChanged();
+}
+
+int64_t Spendable() { return S->arrested ? S->cash : S->account + S->cash + CreditAvail(); }
+
+std::shared_ptr<BankCard> CreditCard() {
+    auto card = std::ranges::find_if(S->cards, [](auto& card) { return card->type == BankCard::Credit; });
+    return card == S->cards.end() ? nullptr : *card;
+}
+
+int64_t CreditAvail() {
+    auto card = CreditCard();
+    return card && !S->arrested ? std::max<int64_t>(0, card->limit - card->debt) : 0;
+}
+
+float Cashback() {
+    auto has = [](int32_t type) {
+        return std::ranges::any_of(S->cards, [&](auto& card) { return card->type == type; });
+    };
+    return has(BankCard::Premium) ? 0.03f : has(BankCard::Debit) ? 0.01f : 0;
+}
+
+int64_t TakeCashback() {
+    const auto taken = std::exchange(frameCashback, {});
+    return taken.frame == Engine::Clock::Frame() ? taken.sum : 0;
+}
+
+int64_t Money(const GameState& record) {
+    int64_t money = record.account + record.cash + record.savings + record.frozenCash + record.safe;
+    for (auto& deposit : record.deposits) money += deposit->amount;
+    return money;
+}
+
+int64_t Money() { return S ? Money(*S) : 0; }
+
+void TickBankNotify(double now) {
+    if (withheldLately < 1 || now < nextWithheldNote) return;
+    const auto sum = Fmt::Rub(std::exchange(withheldLately, 0));
+    nextWithheldNote = now + WithheldNoteEvery;
+    Notify(AppId::Bank, "ФССП: удержано " + sum,
+           S->arrested ? "Пошло в погашение просрочки. Осталось " + Fmt::Rub(LeftToWithhold()) +
+                             " — потом арест снимут."
+                       : "Просрочка погашена, арест снят. Доходы снова приходят на счёт.");
+}
+
+}  // namespace Game

@@ -1,0 +1,159 @@
+#include "Game/Player/Arrest.h"
+
+#include <algorithm>
+
+#include "Engine/Strings.h"
+#include "Game/Cars/CarState.h"
+#include "Game/Fmt.h"
+#include "Game/Money/Loans.h"
+#include "Game/Money/Payments.h"
+#include "Game/Player/Life.h"
+#include "Game/Time/GameClock.h"
+
+namespace Game {
+namespace {
+
+constexpr int32_t ToleratedDays = 2;       // of overdue payments
+constexpr int64_t ToleratedDebt = 150000;  // below it
+constexpr int32_t CustodyMinutes = 60;
+constexpr double RecordDays = 90;
+constexpr size_t CrimeLogLines = 15;
+
+int32_t WorstDelay() {
+    int32_t worst = 0;
+    for (auto& loan : S->loans)
+        if (loan->overdue > 0) worst = std::max(worst, loan->overdueDays);
+    auto card = CreditCard();
+    return card && card->debt > 0 ? std::max(worst, card->overdueDays) : worst;
+}
+
+void ArrestAccount() {
+    S->arrested = true;
+    for (auto& loan : S->loans) {
+        const int64_t taken = std::min(S->account, loan->overdue);
+        if (taken < 1) continue;
+        S->account -= taken;
+        loan->overdue -= taken;
+        AddTxn("Списание ФССП", -taken, false);
+    }
+    Notify(
+        AppId::Bank, "ФССП: арест счёта",
+        "Из-за просрочки наложен арест. Половина каждого дохода удерживается в погашение долга, остальное — "
+        "наличными. Когда просрочка закроется, арест снимут.");
+}
+
+void EndTravel() {
+    S->travelUntil = 0;
+    S->travelCar = -1;
+}
+
+void CoolDown() { S->heat = std::max(30.0f, S->heat * 0.6f); }
+
+int64_t SeizeDirtyMoney() {
+    S->dirtyCash = std::clamp<int64_t>(S->dirtyCash, 0, std::max<int64_t>(0, S->cash));
+    S->frozenDirty = std::clamp<int64_t>(S->frozenDirty, 0, std::max<int64_t>(0, S->frozenCash));
+    const int64_t seized = S->dirtyCash + S->frozenDirty;
+    S->cash -= S->dirtyCash;
+    S->frozenCash -= S->frozenDirty;
+    S->dirtyCash = S->frozenDirty = 0;
+    if (S->frozenCash < 1) {
+        S->frozenCash = 0;
+        S->frozenUntil = 0;
+    }
+    if (seized > 0) AddTxn("Изъятие чёрных наличных (115-ФЗ)", -seized, true);
+    return seized;
+}
+
+int64_t SeizeCars() {
+    int64_t seized = 0;
+    for (auto& car : List<Car>(S->cars)) {
+        if (car->gold || (!car->stolen && car->pts != Car::Forged)) continue;
+        if (Traveling() && S->travelCar == car->id) EndTravel();
+        RemoveCar(*car);
+        seized++;
+    }
+    return seized;
+}
+
+void CloseCompany() {
+    if (S->bizForm < 1) return;
+    S->bizForm = 0;
+    S->bizName.clear();
+    S->bizOgrn.clear();
+    for (auto& region : S->bizRegions) {
+        region->office = false;
+        region->ad = region->lobby = 0;
+        region->infl *= 0.3f;
+    }
+}
+
+std::string SeizureList(int64_t money, int64_t cars, bool tools) {
+    std::vector<std::string> items;
+    if (money > 0) items.push_back("чёрные наличные " + Fmt::Rub(money));
+    if (cars > 0)
+        items.push_back(std::to_string(cars) + " " + Fmt::Plural(cars, "машина", "машины", "машин") +
+                        " в угоне или с поддельными документами");
+    if (tools) items.push_back("снаряжение");
+    return Engine::Strings::Join(items, ", ");
+}
+
+}  // namespace
+
+void CheckArrest() {
+    NormalizeDebts();
+    const int32_t delay = WorstDelay();
+    const int64_t overdue = TotalOverdue();
+    if (!S->arrested) {
+        if (delay > ToleratedDays || overdue >= ToleratedDebt) ArrestAccount();
+        return;
+    }
+    if (overdue > 0 || delay > ToleratedDays) return;
+    S->arrested = false;
+    Notify(AppId::Bank, "Арест снят", "Просрочка погашена. Счёт снова доступен.");
+}
+
+void Detain(const std::string& why) {
+    CoolDown();
+    S->location = -1;
+    if (Vip()) {
+        if (Traveling()) EndTravel();
+        Jail(CustodyMinutes, why);
+        Notify(AppId::Crime, "Задержан", why + ". VIP: имущество, деньги и статус бизнеса сохранены.");
+        return MarkChanged();
+    }
+    const int64_t money = SeizeDirtyMoney();
+    const int64_t cars = SeizeCars();
+    const bool tools = !S->crimeTools.empty();
+    S->crimeTools.clear();
+    CloseCompany();
+    S->bizBanUntil = Now() + DaysToSec(RecordDays);
+    S->recordAds = 0;
+    S->confiscations++;
+    S->score = std::max(1, S->score - 120);
+    Jail(CustodyMinutes, why);
+
+    const auto seized = SeizureList(money, cars, tools);
+    Notify(AppId::Crime, seized.empty() ? "Задержан" : "Задержан. Изъято незаконное",
+           why + ". " + (seized.empty() ? "Изымать было нечего. " : "Изъято: " + seized + ". ") +
+               "Чистые деньги, счёт, вклады, сейф, обычные машины и номера остались у вас. Статус ИП/ООО "
+               "аннулирован на 3 месяца.");
+    MarkChanged();
+}
+
+void Jail(int32_t minutes, const std::string& why) {
+    S->jailFrom = Now();
+    S->jailUntil = S->jailFrom + minutes * 60.0;
+    S->jailWhy = why;
+    S->jailCount++;
+    S->job = S->crime = -1;
+    S->chaseAt = 0;
+    PrependLine(S->crimeLog, why + "|Задержан: " + std::to_string(minutes) + " мин в СИЗО", CrimeLogLines);
+}
+
+bool HasRecord() {
+    if (!S || S->bizBanUntil <= Now()) return false;
+    const bool bankrupt = S->bankruptUntil > Now();  // its own ban is no record
+    return !bankrupt || S->bizBanUntil > S->bankruptUntil;
+}
+
+}  // namespace Game

@@ -1,0 +1,77 @@
+#include "Game/Player/Rating.h"
+
+#include "Engine/Clock.h"
+#include "Engine/Device.h"
+#include "Engine/Prefs.h"
+#include "Game/Fmt.h"
+#include "Game/Hooks.h"
+#include "Game/Save/Save.h"
+#include "Game/Time/GameClock.h"
+
+namespace Game {
+namespace {
+
+constexpr double TimeToRate = 12;  // seconds in the store that a rating takes at least
+constexpr float ReportEvery = 60;
+
+bool busy = false;
+float lastReport = -99;
+
+// The reward was given, but the server has not confirmed it.
+void Report() {
+    if (Engine::Clock::Real() - lastReport <= ReportEvery) return;
+    lastReport = Engine::Clock::Real();
+    busy = true;
+    Hooks::ReportRating(false, [](Hooks::RateReply reply) {
+        busy = false;
+        if (!reply.ok || !S) return;
+        S->rateSynced = true;
+        MarkChanged();
+    });
+}
+
+void Claim() {
+    busy = true;
+    Hooks::ReportRating(true, [](Hooks::RateReply reply) {
+        busy = false;
+        if (!reply.ok || !S) return;
+        S->rateAt = 0;
+        S->rateRewarded = S->rateSynced = true;
+        if (reply.already) {
+            Notify(AppId::Settings, "Спасибо за оценку!",
+                   "Награда за отзыв даётся один раз на аккаунт и устройство — вы её уже получали.");
+        } else {
+            Notify(AppId::Bank, "Zorozozo: +" + Fmt::Rub(reply.amount),
+                   "Спасибо, что оценили «Вендаро Diza» в " + StoreName() + "!");
+            Hooks::PollInbox();  // the money comes that way
+        }
+        Save();
+        MarkChanged();
+    });
+}
+
+}  // namespace
+
+std::string StorePage() {
+    return Engine::Prefs::Text("store_page", "https://www.rustore.ru/catalog/app/com.vendaro.auto");
+}
+
+std::string StoreName() { return Engine::Prefs::Text("store_name", "RuStore"); }
+
+void RateStart() {
+    if (!S->rateRewarded) {
+        S->rateAt = Now();
+        Save();
+    }
+    Engine::Device::OpenPage(StorePage());
+}
+
+void RateCheck() {
+    if (!S || busy || !Hooks::HasProfile() || !Hooks::Online()) return;
+    if (S->rateRewarded && !S->rateSynced)
+        Report();
+    else if (!S->rateRewarded && S->rateAt > 0 && Now() - S->rateAt >= TimeToRate)
+        Claim();
+}
+
+}  // namespace Game

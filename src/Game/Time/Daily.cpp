@@ -1,0 +1,184 @@
+#include "Game/Time/Daily.h"
+
+#include <algorithm>
+
+#include "Game/Cars/CarFacts.h"
+#include "Game/Cars/CarState.h"
+#include "Game/Fmt.h"
+#include "Game/Hooks.h"
+#include "Game/Money/Deposits.h"
+#include "Game/Money/Dues.h"
+#include "Game/Money/Loans.h"
+#include "Game/Money/Payments.h"
+#include "Game/Plates/CarPlates.h"
+#include "Game/Plates/Plates.h"
+#include "Game/Player/Life.h"
+#include "Game/Tables/Data.h"
+#include "Game/Time/GameClock.h"
+#include "Game/Time/Tick.h"
+
+namespace Game {
+namespace {
+
+constexpr int32_t SeizeAfterDays = 4;  // of overdue instalments
+constexpr size_t WealthSamples = 240;
+constexpr double WealthEvery = 30;
+
+bool HasPledge(const Loan& loan) { return loan.pledgeCar >= 0 || loan.pledgeProp >= 0; }
+
+void PayInstalment(Loan& loan) {
+    const int64_t amount = std::min(loan.dailyPay, loan.remaining);
+    loan.remaining -= amount;
+    loan.daysLeft = std::max(0, loan.daysLeft - 1);
+    if (AutoDebit(amount, "Платёж: " + loan.name)) return ChangeScore(2);
+    loan.overdue += amount;
+    loan.overdueDays++;
+    ChangeScore(-20);
+    Notify(AppId::Bank, "Просрочка платежа",
+           loan.name + ": не хватило " + Fmt::Rub(amount) + ". Пеня 1% в день.");
+}
+
+void CloseLoan(const Loan& loan) {
+    Remove(S->loans, loan);
+    ChangeScore(loan.micro ? 5 : 25);
+    Notify(AppId::Bank, "Кредит закрыт", loan.name + " полностью погашен");
+}
+
+// The bank takes what was pledged; that settles the debt.
+void SeizePledge(const Loan& loan) {
+    std::string subject;
+    if (auto car = CarById(loan.pledgeCar)) {
+        subject = CarName(*car);
+        RemoveCar(*car);
+    }
+    if (auto prop = ById(S->props, loan.pledgeProp)) {
+        subject = Data::At(Data::Props(), prop->type).name;
+        RemoveProp(*prop);
+    }
+    Remove(S->loans, loan);
+    ChangeScore(-60);
+    Notify(AppId::Bank, "Залог изъят",
+           subject + " передан банку в счёт долга по «" + loan.name + "». Кредит закрыт, рейтинг снижен.");
+}
+
+// Both insurances of a VIP player's car are renewed 30 game days before they end.
+void RenewInsurance(Car& car, double now) {
+    for (auto* until : {&car.osagoUntil, &car.kaskoUntil})
+        if (*until < now + DaysToSec(30)) *until = now + DaysToSec(360);
+    car.taxDebt = 0;
+}
+
+void IssueFine(const Car& car, double now) {
+    auto [what, amount] = Pick(Data::FineTypes());
+    if (Reg().name == "Москва" && amount == 1500) amount = 3000;
+    S->fines.push_back(std::make_shared<Fine>(
+        Fine{NextId(), what, amount, now, Plates::Pretty(car.plateNum, car.plateReg)}));
+    Notify(AppId::Gos, "Новый штраф ГИБДД",
+           what + " — " + Fmt::Rub(amount) + ". Скидка 50% в течение 7 дней.");
+}
+
+}  // namespace
+
+void LoansDay(double) {
+    for (auto& loan : List<Loan>(S->loans)) {
+        if (loan->remaining > 0) PayInstalment(*loan);
+        if (loan->overdue > 0) {
+            loan->overdue += std::max<int64_t>(1, loan->overdue / 100);
+            if (loan->remaining < 1) loan->overdueDays++;
+        }
+        if (loan->overdueDays >= SeizeAfterDays && HasPledge(*loan))
+            SeizePledge(*loan);
+        else if (loan->remaining <= 0 && loan->overdue <= 0)
+            CloseLoan(*loan);
+    }
+}
+
+void CreditCardDay(double) {
+    auto card = CreditCard();
+    if (!card || card->debt <= 0) return;
+    card->debt += std::max<int64_t>(1, static_cast<int64_t>(static_cast<double>(card->debt) * 0.004));
+    const int64_t least = std::min(card->debt, std::max<int64_t>(500, card->debt / 20));
+    if (AutoDebit(least, "Минимальный платёж по кредитке")) {
+        card->overdueDays = 0;
+        card->debt -= least;
+        if (card->debt < 1) S->cardP2P = 0;
+        return;
+    }
+    card->overdueDays++;
+    ChangeScore(-15);
+    Notify(AppId::Bank, "Кредитная карта", "Не внесён минимальный платёж " + Fmt::Rub(least));
+}
+
+void SavingsDay(double) {
+    if (S->savings <= 0) return;
+    const auto earning = static_cast<double>(std::min<int64_t>(S->savings, 5000000));
+    const int64_t interest = std::max<int64_t>(1, static_cast<int64_t>(earning * 0.0002));
+    S->savings += interest;
+    Hooks::RecordMoney("Проценты по копилке", interest);
+}
+
+void InsuranceDay(double now) {
+    if (!Vip()) return;
+    for (auto& car : S->cars) RenewInsurance(*car, now);
+}
+
+void FinesDay(double now) {
+    if (Vip()) return S->fines.clear();
+    if (catchUp.on) return;  // nobody is fined for days he did not play
+    for (auto& car : S->cars) {
+        const auto state = car->state;
+        const bool onTheRoad = state == CarState::Rent || state == CarState::Taxi;
+        if (onTheRoad && car->registered && R.Sample() < 0.14) IssueFine(*car, now);
+    }
+}
+
+void TaxReminder(double) {
+    const int64_t debt = TotalTaxDebt();
+    if (debt > 50000 && R.Sample() < 0.3)
+        Notify(AppId::Docs, "ФНС: задолженность",
+               "Долг по транспортному налогу " + Fmt::Rub(debt) + ". Регистрация ТС ограничена.");
+}
+
+void VipPerks(double now) {
+    static double last = 0;
+    if (!Every(3, last, now) || !Vip()) return;
+    InsuranceDay(now);
+    S->fines.clear();
+}
+
+void TickStats(double now) {
+    if (now < S->wealthNext) return;
+    S->wealthNext = now + WealthEvery;
+    S->wealthHist.push_back(NetWorth());
+    if (S->wealthHist.size() > WealthSamples) S->wealthHist.erase(S->wealthHist.begin());
+}
+
+void OfflineSummary(int32_t days) {
+    const int64_t change = Money() - catchUp.money;
+    std::string result = "деньги не изменились";
+    if (change) result = (change > 0 ? "итог +" : "итог −") + Fmt::Rub(std::abs(change));
+    Notify(AppId::Bank, "Пока вас не было",
+           "Прошло " + std::to_string(days) + " игр. " + Fmt::Plural(days, "день", "дня", "дней") +
+               " (1 день = 5 минут): аренда, проценты, платежи по кредитам, налоги — " + result +
+               ". Подробно — в истории операций банка. Госсбор за время без игры берётся не больше одного "
+               "раза, случайных штрафов нет.");
+}
+
+int64_t PropsValue() {
+    int64_t sum = 0;
+    for (auto& prop : S->props) sum += PropPrice(prop->type, prop->region);
+    return sum;
+}
+
+int64_t CarsValue() {
+    int64_t sum = 0;
+    for (auto& car : S->cars) sum += Value(*car);
+    return sum;
+}
+
+int64_t NetWorth() {
+    return S->account + S->cash + S->savings + DepositsTotal() + S->frozenCash + CarsValue() + PropsValue() +
+           PlatesValue() - TotalDebt();
+}
+
+}  // namespace Game

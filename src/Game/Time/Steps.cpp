@@ -1,0 +1,143 @@
+#include "Game/Time/Steps.h"
+
+#include <utility>
+
+#include "Game/Cars/Workshop.h"
+#include "Game/Money/Cash.h"
+#include "Game/Money/Deposits.h"
+#include "Game/Money/Dues.h"
+#include "Game/Money/Loans.h"
+#include "Game/Money/Payments.h"
+#include "Game/Plates/PlateTrade.h"
+#include "Game/Plates/SpecialPlates.h"
+#include "Game/Player/Arrest.h"
+#include "Game/Player/Rating.h"
+#include "Game/Time/Daily.h"
+#include "Game/Time/GameClock.h"
+#include "Game/Trade/BuyerChat.h"
+#include "Game/Trade/Selling.h"
+
+namespace Game::Steps {
+namespace {
+
+void MuteMusic138() {
+    S->music138 = true;
+    S->musicVol = 0.3f;
+    MarkChanged();
+}
+
+// Once after every start: the debts may have been settled elsewhere.
+void RecheckArrest(double) {
+    static bool checked = false;
+    if (S->arrested && !std::exchange(checked, true)) CheckArrest();
+}
+
+void ReleaseFrozenCash(double now) {
+    if (S->frozenCash > 0 && now >= S->frozenUntil) Resolve115();
+}
+
+void PayDues(double) {
+    if (Vip()) return;
+    if (S->accountant)
+        AccountantRun();
+    else
+        AutoPayDues();
+}
+
+void RenewBlack(double now) {
+    if (now < S->blackRefresh) return;
+    RefreshBlack(now);
+    MarkChanged();
+}
+
+void DropLapsedOffers(double now) {
+    if (std::erase_if(S->offers, [&](auto& o) { return o->expires < now && o->stage < Agreed; }))
+        MarkChanged();
+}
+
+}  // namespace
+
+// The comments between the rows keep the places of rules to come.
+
+const std::vector<Migration>& Migrations() {
+    static const std::vector<Migration> steps = {
+        // limits of real estate, taxi licences
+        {"mortgages", &GameState::mort151, MigrateMortgage151},
+        {"music volume", &GameState::music138, MuteMusic138},
+        {"notes of fewer apps", &GameState::notify138, MigrateNotify138},
+    };
+    return steps;
+}
+
+const std::vector<Step>& BeforeDays() {
+    static const std::vector<Step> steps = {
+        {"account arrest", RecheckArrest},
+        {"frozen cash", ReleaseFrozenCash},
+        // repairs at the depots, automatic trips
+        {"accountant", [](double) { AccountantTick(); }},
+        // imports
+        {"yellow plates", YellowTick},
+        {"VIP perks", VipPerks},
+    };
+    return steps;
+}
+
+const std::vector<Step>& EachDay() {
+    static const std::vector<Step> steps = {
+        {"loans", LoansDay},
+        {"credit card", CreditCardDay},
+        {"savings", SavingsDay},
+        {"term deposits", [](double) { DepositsDay(); }},
+        {"frozen cash", ReleaseFrozenCash},
+        {"transport tax", [](double) { TransportTax(); }},
+        {"VIP insurance", InsuranceDay},
+        {"fines", FinesDay},
+        {"dues", PayDues},
+        // business day and rent of real estate
+        {"tax reminder", TaxReminder},
+        {"account arrest", [](double) { CheckArrest(); }},
+    };
+    return steps;
+}
+
+const std::vector<Step>& AfterDays() {
+    static const std::vector<Step> steps = {
+        // odd job
+        {"notes of the bailiffs", TickBankNotify},
+        // travel, crime
+        {"wealth", TickStats},
+        // company; containers, matches
+        {"store rating", [](double) { RateCheck(); }},
+        // police stops, the company's income rate
+    };
+    return steps;
+}
+
+const std::vector<CarStep>& ForCars() {
+    static const std::vector<CarStep> steps = {
+        {CarState::Work, true, [](Car& car, double) { FinishWork(car); }},
+        {CarState::Sto, true, [](Car& car, double) { FinishWork(car); }},
+        {CarState::Listed, false, TickMarket},
+        // when due: rent, transit; on every tick: taxi, line
+    };
+    return steps;
+}
+
+const std::vector<Step>& AfterCars() {
+    static const std::vector<Step> steps = {
+        {"chats of buyers", TickChats},
+        {"lapsed offers", DropLapsedOffers},
+        // contracts of logistics
+        {"black market", RenewBlack},
+    };
+    return steps;
+}
+
+const std::vector<Step>& Closing() {
+    static const std::vector<Step> steps = {
+        // income of lines, notes of trips
+    };
+    return steps;
+}
+
+}  // namespace Game::Steps

@@ -1,0 +1,86 @@
+#include "Game/Trade/Buyout.h"
+
+#include <algorithm>
+
+#include "Engine/Strings.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Cars/CarState.h"
+#include "Game/Money/Cash.h"
+#include "Game/Money/Loans.h"
+#include "Game/Money/Payments.h"
+#include "Game/Player/Life.h"
+#include "Game/Tables/DataRules.h"
+#include "Game/Tables/RuleTables.h"
+#include "Game/Time/GameClock.h"
+#include "Game/Trade/Selling.h"
+
+namespace Game {
+namespace {
+
+int64_t Share(int64_t amount, float share) {
+    return static_cast<int64_t>(static_cast<float>(amount) * share);
+}
+
+bool HeavyBought(const Car& car) { return M(car).kind != CarModel::Ordinary && car.paid > 0; }
+
+// For a commercial vehicle the state returns a part of what it cost, at most.
+int64_t HeavyCap(const Car& car) {
+    return Share(car.paid + std::max<int64_t>(0, car.invested), HeavyBuyoutCap);
+}
+
+int64_t DumpRaw(const Car& car) {
+    const int64_t value = Value(car), full = Share(value, BuyoutNow());
+    if (HeavyBought(car)) return std::min(full, HeavyCap(car));
+    if (!FromDealer(car)) return full;
+    return Share(car.paid > 0 ? std::min(value, car.paid) : value, DealerBuyoutShare);
+}
+
+}  // namespace
+
+float BuyoutNow() { return Vip() ? VipBuyoutShare : BuyoutShare; }
+std::string BuyoutPct() { return Engine::Strings::Fixed(BuyoutNow() * 100, 0) + "%"; }
+
+bool FromDealer(const Car& car) { return car.dealer || Engine::Strings::Contains(car.defects, "от дилера"); }
+
+bool HeavyCapped(const Car& car) {
+    return HeavyBought(car) && HeavyCap(car) < Share(Value(car), BuyoutNow());
+}
+
+int64_t DumpPrice(const Car& car) { return Data::RoundTo(DumpRaw(car), 1000); }
+
+Refusal DumpCheck(const Car& car) {
+    if (!Has(S->cars, car)) return "Машина уже продана";
+    if (Jailed()) return "Вы в СИЗО";
+    if (auto why = BusyWith(car); !why.empty()) return why;
+    if (Pledged(car)) return "Машина в залоге у банка";
+    if (car.stolen) return "Угнанную — на разборку (Чёрный рынок) или легализовать в «Темках» → «Отмыв»";
+    return {};
+}
+
+Refusal Dump(const Car& car, bool keepPlate) {
+    if (auto why = DumpCheck(car); !why.empty()) return why;
+    SellCar(car, DumpPrice(car), keepPlate, "Госвыкуп");
+    return {};
+}
+
+int64_t ChopPrice(const Car& car) {
+    return Data::RoundTo(static_cast<int64_t>(0.35 * static_cast<double>(Value(car))), 1000);
+}
+
+Refusal Chop(const Car& car) {
+    if (!Has(S->cars, car)) return NoCar;
+    if (auto why = BusyWith(car); !why.empty()) return why;
+    if (Pledged(car)) return "Машина в залоге у банка";
+    const int64_t price = ChopPrice(car);
+    const auto& name = M(car).name;
+    RemoveCar(car);
+    S->cash += price;
+    S->dirtyCash += price;
+    AddHeat(8);
+    S->statCrimeLoot += price;
+    AddTxn("Разборка: " + name, price, true);
+    MoneyMoved();
+    return {};
+}
+
+}  // namespace Game

@@ -1,0 +1,359 @@
+// How a request reaches the server and what its reply becomes. Whatever happens, the callback gets one reply.
+#include <map>
+
+#include "Engine/Clock.h"
+#include "Engine/Crypto.h"
+#include "Engine/Log.h"
+#include "Engine/Strings.h"
+#include "Engine/Task.h"
+#include "Engine/Worker.h"
+#include "Net/Link/Channels.h"
+#include "Net/Link/ConnDiag.h"
+#include "Net/Link/Link.h"
+#include "Net/Link/LiveSocket.h"
+#include "Net/Link/PaidOps.h"
+#include "Net/Link/Runner.h"
+#include "Net/Link/SameCache.h"
+#include "Net/Link/Schedule.h"
+#include "Net/Link/Sec.h"
+#include "Net/Link/ServerClock.h"
+#include "Net/Link/Session.h"
+#include "Net/Link/Versions.h"
+#include "Net/Sync/ChatCache.h"
+#include "UI/Online/ProblemReport.h"
+
+using namespace Engine;
+
+namespace Net {
+
+namespace {
+
+using Word = NRes::Word;
+using ReplyPtr = std::shared_ptr<NRes>;
+
+constexpr double Timeout = 15, LongTimeout = 30;
+constexpr size_t ReadAtOnce = 16384;  // larger replies are read by a worker
+constexpr float ForgeryPause = 60;    // a reply that fails its check brings a new login, but not each time
+
+int32_t fails = 0;  // requests in a row that found nobody
+float forgedRelogin = -1000;
+
+bool ForLogin(const std::string& path) {
+    return path.starts_with("/api/auth/") || path == "/api/version" || path == "/api/support/report";
+}
+bool HoldsPassword(const std::string& path) {
+    return path == "/api/auth/login" || path == "/api/me/password" || path == "/api/me/credentials";
+}
+
+// A password never travels where others can read it.
+std::string AddressFor(const std::string& path) {
+    return HoldsPassword(path) && OnProd() && InTheOpen(Url()) ? ProdUrl() : Url();
+}
+
+// What the log may hold of a request.
+std::string Named(const RawRequest& r) {
+    return "[Net] " + r.method + " " + r.path.substr(0, r.path.find('?'));
+}
+
+// One request on its way. The session and the channel may change before its reply is there.
+struct Exchange {
+    RawRequest request;
+    std::string base, token, answerKey;
+    bool login = false;
+    std::string cacheKey;  // "" = its replies are not kept
+    KnownReply known;      // the last one
+    Http::CallPtr call;
+    double sentAt = 0, tookSeconds = 0;
+
+    explicit Exchange(RawRequest r)
+        : request(std::move(r)),
+          base(AddressFor(request.path)),
+          token(Token()),
+          login(ForLogin(request.path)) {
+        if (request.method == "GET" && SameCache(request.path)) cacheKey = request.type + "|" + request.path;
+        if (!token.empty() || request.path.starts_with("/api/auth/"))
+            answerKey = Sec::AnswerKey(request.path);
+    }
+    bool OfThisSession() const { return token == Token(); }
+};
+
+// Reading a reply ----------------------------------------------------------------------------------------
+
+struct Reading {  // all that it takes, so that a worker can do it
+    Http::CallPtr call;
+    std::function<ReplyPtr(const std::string&)> read;
+    Sec::Keys keys;
+    bool mustBeSigned = false;
+    bool hashed = false;
+    uint64_t known = 0;  // hash of the last body; the same is not read again
+};
+struct Parsed {
+    ReplyPtr reply;  // none: see error
+    std::string error;
+    uint64_t hash = 0;
+    bool same = false, proven = false, forged = false;
+};
+
+std::optional<std::string> Decode(const std::string& bytes) {
+    const bool packed = bytes.size() >= 2 && bytes[0] == '\x1F' && bytes[1] == '\x8B';
+    return packed ? Crypto::Gunzip(bytes) : bytes;
+}
+
+Parsed ParseBody(const Reading& reading) {
+    Parsed parsed;
+    const auto body = Decode(reading.call->Body());
+    if (!body) return parsed.error = Unreadable, parsed;
+    if (!reading.keys.empty()) {
+        const auto rsig = reading.call->Header("X-Rsig");
+        if (!Sec::Answer(reading.keys, reading.call->Header("X-Now"), *body, rsig, reading.mustBeSigned)) {
+            parsed.error = "Ответ сервера не прошёл проверку подписи";
+            parsed.forged = true;
+            return parsed;
+        }
+        parsed.proven = !rsig.empty() && *body != Sec::Refusal;
+    }
+    if (reading.hashed) parsed.hash = Fnv(*body);
+    parsed.same = reading.known && parsed.hash == reading.known;
+    if (parsed.same) return parsed;
+    parsed.reply = reading.read(*body);
+    if (!parsed.reply) parsed.error = body->empty() || *body == "null" ? "Пустой ответ" : Unreadable;
+    return parsed;
+}
+
+// What a reply changes beyond its callback -----------------------------------------------------------------
+
+void ServerAnswered() {
+    fails = 0;
+    ChannelAnswered();
+    if (!std::exchange(Up, true)) Changed();
+}
+
+void NobodyThere(const Exchange& x) {
+    const auto why = Hide(x.call->Error());
+    LastError = why;
+    if (++fails > 1 && std::exchange(Up, false)) Changed();
+    Schedule::ProbeIn(1);
+    Log::Warning(Named(x.request) + " через " + ChannelName(Channel()) + ": " + why);
+    if (x.base == Url()) ChannelFailed(why, x.login);
+}
+
+void LogInAnew(const Exchange& x) {
+    if (!x.OfThisSession()) return;
+    SetToken("");
+    Me = nullptr;
+    Login();
+}
+
+void Forged(const Exchange& x) {
+    const float now = Clock::Real();
+    if (x.token.empty() || !x.OfThisSession() || now - forgedRelogin <= ForgeryPause) return;
+    forgedRelogin = now;
+    LogInAnew(x);
+}
+
+void SetMaintenance(bool on) {
+    if (std::exchange(Maintenance, on) != on) Changed();
+}
+
+// The server's code words: what they change, and what the player reads instead.
+void ObeyCodeWords(const Exchange& x, NRes& reply) {
+    constexpr std::string_view closed = "maintenance";
+    if (!reply.ok && reply.error.starts_with(closed)) {
+        MaintenanceText = reply.error.substr(std::min(reply.error.size(), closed.size() + 1));
+        reply.error = "На сервере технические работы";
+        reply.word = Word::Door;
+        SetMaintenance(true);
+    } else if ((reply.ok || x.call->Status() == 200) && x.request.path != "/api/support/report") {
+        SetMaintenance(false);  // reports are taken during maintenance too
+    }
+    if (!reply.ok && reply.error == "update") {
+        reply.error = "Требуется обновление игры";
+        reply.word = Word::Door;
+        if (!std::exchange(UpdateRequired, true)) {
+            CheckVersion();
+            Changed();
+        }
+    }
+    if (!reply.ok && reply.error == "auth") {
+        reply.error = "Сессия устарела — переподключаюсь";
+        reply.word = Word::Door;
+        LogInAnew(x);
+    }
+}
+
+void KeepOutcome(const Exchange& x, const NRes& reply) {
+    if (!x.login) return;
+    const auto status = x.call->Status();
+    const bool success = x.call->Result() == Http::Outcome::Success;
+    const auto route = x.request.path.substr(0, x.request.path.find('?'));
+    LastHttp = Strings::Replace(route, "/api/", "") + ": " +
+               (success       ? reply.ok ? "ok" : reply.error
+                : status == 0 ? Hide(x.call->Error())
+                              : "HTTP " + std::to_string(status));
+}
+
+// The exchange -------------------------------------------------------------------------------------------
+
+ReplyPtr Failure(const RawRequest& request, const std::string& error, Word word = Word::Nobody) {
+    auto reply = request.make();
+    reply->error = error;
+    reply->word = word;
+    return reply;
+}
+
+void Tell(const RawRequest& request, const ReplyPtr& reply) {
+    if (request.done) Log::Guard("Net", [&] { request.done(reply); });
+}
+
+Http::Request Compose(const Exchange& x) {
+    auto& r = x.request;
+    auto http = Dress(r.method, r.path, r.body);
+    http.headers.emplace_back("Accept-Encoding", "gzip");
+    if (r.hasBody) http.contentType = "application/json; charset=utf-8";
+    http.once = !r.op.empty();
+    if (!r.op.empty()) http.headers.emplace_back("X-Op", r.op);
+    if (r.paid > 0) {
+        http.headers.emplace_back("X-Paid", std::to_string(r.paid));
+        http.headers.emplace_back("X-Cb", std::to_string(r.cashback));
+    }
+    return http;
+}
+
+Reading ToRead(const Exchange& x) {
+    Reading reading{x.call, x.request.read, Sec::AcceptedKeys(x.answerKey)};
+    reading.mustBeSigned = !x.token.empty() && !x.request.path.starts_with("/api/auth/") && Sec::ServerSigns;
+    reading.hashed = !x.cacheKey.empty();
+    reading.known = x.known.hash;
+    return reading;
+}
+
+// The reply that everybody gets, from what was read of a complete one.
+ReplyPtr Accept(const Exchange& x, const Parsed& parsed) {
+    if (parsed.forged) Forged(x);
+    if (parsed.proven && x.request.path.starts_with("/api/auth/")) Sec::ServerSigns = true;
+    auto reply = parsed.same ? x.known.reply : parsed.reply;
+    if (!reply) return Failure(x.request, parsed.error);
+    reply->word = Word::Route;
+    reply->proven = parsed.proven || !InTheOpen(x.base);
+    reply->same = parsed.same;
+    if (parsed.same) return reply;
+    if (x.request.arrived) Log::Guard("Net", [&] { x.request.arrived(*reply); });
+    if (parsed.hash && reply->ok) Remember(x.cacheKey, {parsed.hash, reply});
+    return reply;
+}
+
+ReplyPtr Conclude(const Exchange& x, const Parsed& parsed) {
+    const auto result = x.call->Result();
+    if (result == Http::Outcome::ConnectionError) {
+        NobodyThere(x);
+        return Failure(x.request, NoLink);
+    }
+    // A clock that anybody on the way could set would let the game's days fly by.
+    const bool success = result == Http::Outcome::Success;
+    if (success ? !parsed.forged : !Sec::On())
+        ServerClock::FromHeaders(x.call->Header("X-Now"), success ? x.call->Header("Date") : "",
+                                 x.tookSeconds);
+    ReplyPtr reply;
+    if (success) {
+        reply = Accept(x, parsed);
+    } else {
+        const auto status = std::to_string(x.call->Status());
+        LastError = "HTTP " + status;
+        Log::Warning(Named(x.request) + " → HTTP " + status);
+        reply = Failure(x.request, "Ошибка сервера (" + status + ")");
+    }
+    ServerAnswered();
+    return reply;
+}
+
+// Why a request is not even sent, or "".
+std::string Refused(const Exchange& x) {
+    if (HoldsPassword(x.request.path) && InTheOpen(x.base))
+        return "Пароль не отправлен: связь с этим сервером не защищена";
+    return x.token.empty() && !x.login ? NotLoggedIn : "";
+}
+
+Task Talk(RawRequest request) {
+    Exchange x(std::move(request));
+    if (auto why = Refused(x); !why.empty()) {
+        Tell(x.request, Failure(x.request, why, Word::Door));
+        co_return;
+    }
+    x.sentAt = Clock::Monotonic();
+    x.call = Http::Send(Compose(x));
+    co_await NextFrame();  // however fast the server is: nobody expects its reply within the call
+    co_await Until(x.call);
+    x.tookSeconds = Clock::Monotonic() - x.sentAt;
+
+    Parsed parsed;
+    if (x.call->Result() == Http::Outcome::Success) {
+        if (!x.cacheKey.empty()) x.known = Known(x.cacheKey);
+        const auto reading = ToRead(x);
+        if (x.call->Body().size() <= ReadAtOnce) {
+            parsed = ParseBody(reading);
+        } else {
+            auto job = Worker::Start([reading] { return ParseBody(reading); });
+            co_await Until(job);
+            parsed = job.Failed() ? Parsed{.error = Unreadable} : job.Take();
+        }
+    }
+    auto reply = Conclude(x, parsed);
+    KeepOutcome(x, *reply);
+    ObeyCodeWords(x, *reply);
+    Tell(x.request, reply);
+}
+
+// GETs of the same thing at the same time are one request; all that wait get the one reply. What another
+// session has asked for is not the same thing: it may have been another player's.
+std::map<std::string, std::vector<std::function<void(ReplyPtr)>>> getWait;
+
+bool JoinRunning(RawRequest& request) {
+    const auto key = Token() + "|" + request.type + "|" + request.path;
+    auto [waiting, first] = getWait.try_emplace(key);
+    waiting->second.push_back(std::move(request.done));
+    request.done = [key](ReplyPtr reply) {
+        auto node = getWait.extract(key);
+        for (auto& done : node.mapped())
+            if (done) Log::Guard("Net", [&] { done(reply); });
+    };
+    return !first;
+}
+
+}  // namespace
+
+bool Retryable(const std::string& error) { return error == NoLink || error.starts_with("Ошибка сервера (5"); }
+
+Http::Request Dress(const std::string& method, const std::string& path, std::string body) {
+    const auto token = Token();
+    auto place = Dial(AddressFor(path), path);
+    Http::Request http{.method = method, .url = std::move(place.url), .body = std::move(body)};
+    http.certificate = std::move(place.certificate);
+    http.timeout = path.starts_with("/api/auth/") || path == "/api/support/report" ? LongTimeout : Timeout;
+    http.headers = {{"X-Version", Version}};
+    if (!token.empty()) {
+        http.headers.emplace_back("X-Token", token);
+        Sec::Apply(http, path);
+    }
+    return http;
+}
+
+void Init() {
+    if (NetRunner::I || !Started()) return;
+    Me = nullptr;
+    // What was under way ended with the last one.
+    Busy = Up = checkingVersion = checkingPaid = ConnDiag::Running = ProblemReport::sending = false;
+    ForgetChats();
+    DropEvents();
+    getWait.clear();
+    Schedule::Begin();
+    Begun();
+    Object::Create("VendaroNet")->Add<NetRunner>();
+}
+
+void Send(RawRequest request) {
+    if (!Started()) return Tell(request, Failure(request, NoLink, Word::Door));
+    if (request.method == "GET" && JoinRunning(request)) return;
+    RunTask([request = std::move(request)] { return Talk(request); });
+}
+
+}  // namespace Net

@@ -1,0 +1,221 @@
+#include "Net/Link/Events.h"
+
+#include <algorithm>
+#include <deque>
+#include <map>
+
+#include "Game/Model.h"
+#include "Game/Save/Save.h"
+#include "Net/Link/LiveSocket.h"
+#include "Net/Link/Schedule.h"
+#include "Net/Link/Session.h"
+#include "Net/Link/Versions.h"
+#include "Net/Sync/ChatCache.h"
+#include "Net/Sync/CloudSave.h"
+#include "UI/Online/AvatarPhotos.h"
+#include "UI/Phone.h"
+#include "UI/Phone/Hooks.h"
+
+namespace Net {
+
+Engine::Event<const NMsg&> NewMessage;
+
+namespace {
+
+std::map<std::string, std::vector<std::function<void(const NEvt&)>>> listeners;
+
+bool Playing() { return Game::S && Game::S->registered; }
+
+void Notify(const NEvt& e) {
+    if (Playing()) Game::Notify(ParseApp(e.app), e.title, e.text);
+}
+
+// A note about what the player is looking at would only be in the way.
+void NotifyUnlessOpen(const NEvt& e) {
+    LiveVersion++;
+    if (Phone::CurrentApp() != ParseApp(e.app)) Notify(e);
+}
+
+// Chat --------------------------------------------------------------------------------------------------
+
+std::string NoteTitle(const NMsg& m) {
+    if (m.channel.starts_with("qel:")) return "QEL · " + (m.from ? m.nick : "администрация");
+    if (m.channel.starts_with("grp:")) return GroupTitle(m.channel) + (m.from ? " · " + m.nick : "");
+    return m.from ? m.nick : "ReruDuvo";
+}
+
+struct NotedMessage {
+    std::string title, text;
+    std::shared_ptr<NMsg> message;
+};
+std::deque<NotedMessage> noted;  // the newest first
+
+void NoteMessage(const std::shared_ptr<NMsg>& m) {
+    constexpr size_t most = 40;  // as many as the phone has notes
+    noted.push_front({NoteTitle(*m), MessagePreview(m->text), m});
+    if (noted.size() > most) noted.pop_back();
+    Game::Notify(m->channel.starts_with("deal:") ? AppId::Market : AppId::Chat, noted[0].title,
+                 noted[0].text);
+}
+
+void Chat(const NEvt& e) {
+    if (!e.msg || e.msg->channel.empty()) return;
+    const NMsg& m = *e.msg;
+    if (!AddMsg(e.msg)) return;
+    NewMessage(m);
+    const bool shown = m.channel == "global" && (m.cx == "case" || !m.fx.empty());  // as a celebration
+    if (shown || !Me || m.from == Me->id || m.cl == 1) return;
+    if (!PrivateCh(m.channel) || m.channel == ViewingChannel) return;
+    UnreadDm++;
+    if (!MutedChat(m)) NoteMessage(e.msg);
+}
+
+void ChatDeleted(const NEvt& e) {
+    auto list = e.msg ? CachedChat(e.msg->channel) : nullptr;
+    if (!list || !std::erase_if(*list, [&](auto& m) { return m->id == e.msg->id; })) return;
+    MarkEdit(e.msg->channel);
+    ChatVersion++;
+}
+
+void ChatEdited(const NEvt& e) {
+    auto list = e.msg ? CachedChat(e.msg->channel) : nullptr;
+    if (!list) return;
+    auto found = std::ranges::find(*list, e.msg->id, [](auto& m) { return m->id; });
+    if (found != list->end()) {
+        (*found)->text = e.msg->text;
+        (*found)->edited = e.msg->edited;
+        (*found)->reactions = e.msg->reactions;
+    }
+    MarkEdit(e.msg->channel);
+    ChatVersion++;
+}
+
+// The administration room -------------------------------------------------------------------------------
+
+void Summoned(const NEvt& e) {
+    SummonedBy = 1;
+    SummonNick = e.title;
+    SummonWhy = e.text;
+    ChatVersion++;
+}
+
+void Released(const NEvt&) {
+    SummonedBy = 0;
+    ChatVersion++;
+}
+
+// The session -------------------------------------------------------------------------------------------
+
+void LogInAgain(const NEvt&) {
+    SetToken("");
+    Me = nullptr;
+    StopWs();
+    Login();
+}
+
+// A poll that is under way may have asked before the item was there, and what came while the line was down
+// was never told.
+void LookForItems() { Schedule::PollInboxWithin(3); }
+
+struct Rule {
+    std::string_view type;
+    void (*act)(const NEvt&);  // none: the features that listen do it all
+    bool changed;              // the connection state shown to the player may be another
+    bool confirm = false;      // may cost the player his progress
+};
+const Rule rules[] = {
+    {"_up", [](const NEvt&) { LineIsUp(), LookForItems(); }, true},
+    {"_down", nullptr, true},
+    {"lot", nullptr, false},
+    {"war", nullptr, false},
+    {"warend", nullptr, false},
+    {"call", nullptr, false},
+    {"gcall", nullptr, false},
+    {"chat", Chat, false},
+    {"chatdel", ChatDeleted, true},
+    {"chatedit", ChatEdited, true},
+    {"cases", nullptr, false},
+    {"inbox", [](const NEvt&) { LiveVersion++, Schedule::PollInbox(), LookForItems(); }, true},
+    {"notify", Notify, true},
+    {"offer", [](const NEvt& e) { Notify(e), ChatVersion++, DialogVersion++; }, true},
+    {"race", NotifyUnlessOpen, true},
+    {"racejoin", NotifyUnlessOpen, true},
+    {"raceend", NotifyUnlessOpen, true},
+    {"pauction", NotifyUnlessOpen, true},
+    {"racestart",
+     [](const NEvt& e) {
+         LiveVersion++;
+         if (Playing() && Phone::CurrentApp() != AppId::Race) Game::Notify(AppId::Race, e.title, e.text);
+     },
+     false},
+    {"pauctionbid", [](const NEvt&) { LiveVersion++; }, false},
+    {"broadcast", nullptr, false},
+    {"summon", Summoned, false},
+    {"release", Released, false},
+    {"relogin", LogInAgain, false},
+    {"version", [](const NEvt&) { CheckVersion(); }, false},
+    {"restore", nullptr, false, true},
+    {"deleted", [](const NEvt&) { WipeDeleted(); }, false, true},
+};
+
+void Act(const NEvt& e, const Rule* rule) {
+    if (rule && rule->act) rule->act(e);
+    if (auto found = listeners.find(e.type); found != listeners.end())
+        for (auto& listener : std::vector(found->second))
+            Engine::Log::Guard("live event", [&] { listener(e); });
+    const bool emptyChat = e.type == "chat" && (!e.msg || e.msg->channel.empty());
+    if (!rule || rule->changed || emptyChat) Changed();
+}
+
+// What anybody on the way could have written is believed only when the server itself says what fits it: that
+// the account is gone, or that it holds a copy which is not this phone's.
+void ActIfConfirmed(const NEvt& e, const Rule* rule) {
+    if (e.type == "deleted")
+        Get<NMeRes>("/api/me", [e, rule](auto reply) {
+            if (reply->proven && reply->error == "deleted") Act(e, rule);
+        });
+    else
+        Get<NAccountRes>("/api/me/account", [e, rule](auto reply) {
+            if (reply->proven && reply->ok && reply->saveAt > CloudSave::LastAt()) Act(e, rule);
+        });
+}
+
+}  // namespace
+
+void On(const std::string& type, std::function<void(const NEvt&)> listener) {
+    listeners[type].push_back(std::move(listener));
+}
+
+void Handle(const NEvt& e, bool inTheOpen) {
+    auto rule = std::ranges::find(rules, e.type, &Rule::type);
+    const Rule* known = rule == std::end(rules) ? nullptr : rule;
+    if (known && known->confirm && inTheOpen)
+        ActIfConfirmed(e, known);
+    else
+        Act(e, known);
+}
+
+std::shared_ptr<NMsg> MessageOfNote(const std::string& title, const std::string& text) {
+    for (auto& note : noted)
+        if (note.title == title && note.text == text) return note.message;
+    return nullptr;
+}
+
+AppId ParseApp(const std::string& name) {
+    if (name == "Stocks") return AppId::Biz;
+    for (int32_t i = 0; i < AppCount; i++)
+        if (AppName(AppId(i)) == name) return AppId(i);
+    return AppId::Chat;
+}
+
+void WipeDeleted() {
+    ForgetAccount();
+    if (PhoneHooks::CloseChat) PhoneHooks::CloseChat();
+    Game::PutAside("deleted");
+    if (!Phone::I) return;
+    Phone::I->Restart();
+    Phone::I->Alert("Профиль удалён", "Ваш профиль удалён администрацией игры. Вы можете начать заново.",
+                    {{"Понятно", {}, Btn::Primary}});
+}
+
+}  // namespace Net

@@ -1,0 +1,64 @@
+#include "Net/Link/Net.h"
+
+#include "Game/Hooks.h"
+#include "Net/Link/Channels.h"
+#include "Net/Link/Link.h"
+#include "Net/Link/Schedule.h"
+#include "Net/Link/ServerClock.h"
+#include "Net/Link/Session.h"
+#include "Net/Sync/Social.h"
+#include "Net/Sync/Sync.h"
+#include "UI/Online/ProblemReport.h"
+#include "UI/Phone/Hooks.h"
+
+namespace Net {
+
+Engine::Event<> Changed;
+Engine::Event<> Begun;
+
+namespace {
+
+bool started = false;
+
+struct NRateRes : NRes {
+    int64_t amount = 0;
+    bool already = false;  // the account or the device has had it before
+    FIELDS_OF(NRes, amount, already)
+};
+
+void ReportRating(bool claim, std::function<void(Hooks::RateReply)> answer) {
+    Post<NRateRes>(claim ? "/api/rate/claim" : "/api/rate/mark", NEmpty(), [answer](auto r) {
+        answer({r->ok, r->already, r->amount});
+    });
+}
+
+}  // namespace
+
+void Start() {
+    if (!std::exchange(started, true)) InstallSync();
+    ProblemReport::Hook();
+    ServerClock::Init();
+    Hooks::ServerNow = ServerClock::Now;
+    Hooks::ClockSynced = ServerClock::Synced;
+    Hooks::HasProfile = [] { return Me != nullptr; };
+    Hooks::Online = Ready;
+    Hooks::IsVip = IsVip;
+    Hooks::DevMode = DevMode;
+    Hooks::NeedOnline = NeedOnline;
+    Hooks::LevelConfirmed = [] { return LvOk; };
+    Hooks::Snapshot = [] { Schedule::Snapshot(); };
+    Hooks::PollInbox = [] { Schedule::PollInbox(); };
+    Hooks::ReportRating = ReportRating;
+    PhoneHooks::PlayerId = [] { return Me ? Me->id : 0; };
+}
+
+bool Started() { return started; }
+
+bool Ready() { return Up && Me && !Token().empty(); }
+
+std::string NeedOnline() {
+    if (!Up) return NoLink;
+    return Me && !SwitchingAccount() ? "" : NotLoggedIn;
+}
+
+}  // namespace Net

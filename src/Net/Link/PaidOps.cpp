@@ -1,0 +1,268 @@
+#include "Net/Link/PaidOps.h"
+
+#include <algorithm>
+#include <set>
+
+#include "Engine/Clock.h"
+#include "Engine/Crypto.h"
+#include "Engine/Log.h"
+#include "Engine/Prefs.h"
+#include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
+#include "Game/Save/Save.h"
+#include "Net/Link/Runner.h"
+#include "Net/Link/Session.h"
+#include "Net/Wire/WireSupport.h"
+#include "UI/Phone.h"
+
+namespace Prefs = Engine::Prefs;
+namespace Json = Engine::Json;
+
+namespace Net {
+
+Engine::Event<const std::string&> Recover;
+
+namespace {
+
+using Word = NRes::Word;
+
+constexpr int MostTries = 8;
+constexpr size_t OpLength = 20;
+constexpr std::string_view PaidKey = "vendaro_paid_pending";
+
+const std::string ToBeChecked =
+    "Нет связи с сервером. Операция будет проверена, когда связь появится — если она не прошла, деньги "
+    "вернутся автоматически";
+
+struct PaidPend {
+    std::string op;
+    std::string title;    // of the refund's ledger line
+    std::string recover;  // by which the app restores the result
+    int64_t amount = 0;
+    int64_t at = 0;  // the device's time, for people who read it
+    int64_t cb = 0;  // cashback earned by the payment
+    int64_t player = 0;
+    FIELDS(op, title, recover, amount, at, cb, player)
+};
+struct PaidList {
+    std::vector<PaidPend> items;
+    FIELDS(items)
+};
+
+std::set<std::string> activeOps;  // on their way in this run
+
+// The records ---------------------------------------------------------------------------------------------
+
+PaidList LoadPaid() {
+    const auto text = Prefs::Text(PaidKey);
+    if (text.empty()) return {};
+    if (auto list = Json::Read<PaidList>(text)) return *list;
+    // The only trace of the player's money: support can still read it.
+    Engine::Log::Error("[Net] the list of paid operations is unreadable and was set aside");
+    Prefs::Set(std::string(PaidKey) + "_broken", text);
+    Prefs::Delete(PaidKey);
+    Prefs::Save();
+    return {};
+}
+
+bool SavePaid(const PaidList& list) {
+    Prefs::Set(PaidKey, Json::Write(list));
+    return Prefs::Save();
+}
+
+void DropPaid(const std::vector<std::string>& ops) {
+    auto list = LoadPaid();
+    if (std::erase_if(list.items, [&](auto& item) { return std::ranges::count(ops, item.op) > 0; }))
+        SavePaid(list);
+}
+
+bool Own(const PaidPend& item) { return item.player == 0 || (Me && item.player == Me->id); }
+
+// The player's record -------------------------------------------------------------------------------------
+
+bool MoneyLeft(const std::string& op) { return Game::S && std::ranges::count(Game::S->paidOps, op) > 0; }
+
+// The outcome comes into the record now. The id goes first: whoever takes the outcome may save at once.
+bool TakeOut(const std::string& op) { return Game::S && std::erase(Game::S->paidOps, op) > 0; }
+
+void GiveBack(int64_t amount, const std::string& title, int64_t cashback) {
+    Game::S->account += amount;
+    Game::AddTxn(title, amount, false);
+    if (cashback < 1) return;
+    Game::S->account -= cashback;
+    Game::AddTxn("Кешбэк отменён: платёж вернулся", -cashback, false);
+}
+
+// Their outcome is in the player's record: that reaches the disk first, then what the settings hold of them
+// goes.
+void Settled(const std::vector<std::string>& ops) {
+    if (ops.empty()) return;
+    Game::SaveThen([ops](bool written) {
+        if (written) DropPaid(ops);  // else the next check drops them
+    });
+}
+
+// One operation -------------------------------------------------------------------------------------------
+
+struct Paid {
+    RawRequest request;
+    int64_t refund = 0;
+    std::string refundTitle;
+    int tries = 0;
+    bool unanswered = false;  // one attempt ended without an answer: it may have been carried out
+    int64_t player = Me ? Me->id : 0;
+    Game::SameRecord record;
+
+    // Another player's game, or an older copy of this one, may take the record's place at any moment.
+    bool AtHome() const { return record && !SwitchingAccount() && (!Me || !player || Me->id == player); }
+};
+using PaidPtr = std::shared_ptr<Paid>;
+
+void Answer(const Paid& paid, const std::shared_ptr<NRes>& reply) {
+    if (paid.request.done) Engine::Log::Guard("Net", [&] { paid.request.done(reply); });
+}
+
+// What the settings hold of it stays, for the next check.
+void AnswerUnknown(const Paid& paid) {
+    activeOps.erase(paid.request.op);
+    auto reply = paid.request.make();
+    reply->error = ToBeChecked;
+    Answer(paid, reply);
+}
+
+void Refund(const Paid& paid) {
+    if (!TakeOut(paid.request.op)) return;
+    GiveBack(paid.refund, paid.refundTitle, paid.request.cashback);
+    Settled({paid.request.op});
+    Game::MarkChanged();
+}
+
+void SendOnce(const PaidPtr& paid);
+
+void Retry(const PaidPtr& paid) {
+    if (++paid->tries == 1 && Phone::I) Phone::I->Toast("Нет связи — повторяем операцию…");
+    After(std::min(2 * paid->tries + 2, 10), [paid] { SendOnce(paid); });
+}
+
+void TakeReply(const PaidPtr& paid, const std::shared_ptr<NRes>& reply) {
+    if (!paid->AtHome()) return AnswerUnknown(*paid);
+    const bool noAnswer = reply->word == Word::Nobody;
+    paid->unanswered |= noAnswer;
+    if (noAnswer && paid->tries < MostTries) return Retry(paid);
+    const auto& op = paid->request.op;
+    activeOps.erase(op);
+    if (reply->ok) {
+        const bool paidFor = TakeOut(op);
+        Answer(*paid, reply);  // what it brings is saved in the same step
+        if (paidFor) Settled({op});
+        return;
+    }
+    // Only the route itself can say that an operation of which one attempt went unanswered was not carried
+    // out.
+    if (paid->unanswered && reply->word != Word::Route) return AnswerUnknown(*paid);
+    Refund(*paid);
+    Answer(*paid, reply);
+}
+
+void SendOnce(const PaidPtr& paid) {
+    if (!paid->AtHome()) return AnswerUnknown(*paid);
+    auto request = paid->request;
+    request.done = [paid](auto reply) { TakeReply(paid, reply); };
+    Send(std::move(request));
+}
+
+void RefuseUnsaved(const PaidPtr& paid) {
+    activeOps.erase(paid->request.op);
+    Refund(*paid);
+    auto reply = paid->request.make();
+    reply->error = "Не удалось сохранить игру — операция не отправлена. Проверьте место на диске";
+    reply->word = Word::Door;
+    Answer(*paid, reply);
+}
+
+// The record of it, then the player's record, then the request.
+void Begin(const PaidPtr& paid, const std::string& recover) {
+    const auto& r = paid->request;
+    auto list = LoadPaid();
+    list.items.push_back({r.op, paid->refundTitle, recover, paid->refund, Engine::Clock::UtcMs() / 1000,
+                          r.cashback, Me ? Me->id : 0});
+    Game::S->paidOps.push_back(r.op);
+    const bool noted = SavePaid(list);
+    Game::SaveThen([=](bool written) {
+        (noted && written) ? SyncWallet([paid] { SendOnce(paid); }) : RefuseUnsaved(paid);
+    });
+}
+
+}  // namespace
+
+void SendPaid(RawRequest request, int64_t refund, const std::string& refundTitle,
+              const std::string& recover) {
+    auto paid = std::make_shared<Paid>(
+        Paid{std::move(request), refund, refundTitle.empty() ? "Возврат" : refundTitle});
+    auto& r = paid->request;
+    if (r.op.empty()) r.op = NewOperation();
+    activeOps.insert(r.op);
+    if (refund < 1 || !Game::S) return SyncWallet([paid] { SendOnce(paid); });
+    r.paid = refund;
+    r.cashback =
+        std::min(Game::TakeCashback(), (refund * 3 + 99) / 100);  // never more than the 3 % of this payment
+    Begin(paid, recover);
+}
+
+std::vector<NWPend> PaidPending() {
+    std::vector<NWPend> open;
+    for (auto& item : LoadPaid().items)
+        if (Own(item) && MoneyLeft(item.op)) open.push_back({item.op, item.amount});
+    return open;
+}
+
+std::string NewOperation() { return Engine::Crypto::Guid().substr(0, OpLength); }
+
+bool UnderWay(const std::string& op) { return activeOps.contains(op); }
+
+// Settling ------------------------------------------------------------------------------------------------
+
+namespace {
+
+void Settle(const std::vector<PaidPend>& asked, const std::vector<std::string>& applied) {
+    std::vector<std::string> ops;
+    int64_t total = 0;
+    for (auto& item : asked) {
+        if (!TakeOut(item.op)) continue;  // another record was loaded meanwhile
+        ops.push_back(item.op);
+        if (!std::ranges::count(applied, item.op)) {
+            GiveBack(item.amount, item.title, item.cb);
+            total += item.amount - item.cb;
+        } else if (!item.recover.empty()) {
+            Recover(item.recover);
+        }
+    }
+    Settled(ops);
+    if (total <= 0) return;
+    Game::MarkChanged();
+    Game::Notify(AppId::Bank, "Возврат по неподтверждённой операции",
+                 "Операция не дошла до сервера — на счёт вернулось " + Fmt::Rub(total));
+}
+
+}  // namespace
+
+void CheckPaid() {
+    if (checkingPaid || !Me || !Game::S || SwitchingAccount()) return;
+    std::vector<PaidPend> open;
+    std::vector<std::string> done;
+    for (auto& item : LoadPaid().items) {
+        if (!Own(item) || activeOps.contains(item.op)) continue;
+        MoneyLeft(item.op) ? open.push_back(item) : done.push_back(item.op);
+    }
+    Settled(done);
+    if (open.empty()) return;
+    NOpsReq question;
+    for (auto& item : open) question.ops.push_back(item.op);
+    checkingPaid = true;
+    Post<NOpsRes>("/api/ops/check", question, [open](auto reply) {
+        checkingPaid = false;
+        if (reply->ok && Game::S) Settle(open, reply->applied);
+    });
+}
+
+}  // namespace Net

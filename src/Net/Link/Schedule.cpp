@@ -1,0 +1,123 @@
+#include "Net/Link/Schedule.h"
+
+#include "Engine/Clock.h"
+#include "Game/Model.h"
+#include "Net/Link/Channels.h"
+#include "Net/Link/ConnDiag.h"
+#include "Net/Link/Events.h"
+#include "Net/Link/Link.h"
+#include "Net/Link/LiveSocket.h"
+#include "Net/Link/PaidOps.h"
+#include "Net/Link/Session.h"
+#include "Net/Link/Versions.h"
+#include "UI/Online/ProblemReport.h"
+#include "UI/Phone/Hooks.h"
+
+using Engine::Clock::Real;
+
+namespace {
+
+constexpr float LoginPatience = 40;
+constexpr float WorksPause = 30;
+
+// Counts down while its step is reached; true each time it runs out.
+class Timer {
+  public:
+    explicit Timer(float first) : left_(first) {}
+    bool Over(float dt, float next) {
+        if ((left_ -= dt) > 0) return false;
+        left_ = next;
+        return true;
+    }
+    void Set(float seconds) { left_ = seconds; }
+    void AtMost(float seconds) { left_ = std::min(left_, seconds); }
+    // For one that must wait for something else when it has run out.
+    void Count(float dt) { left_ -= dt; }
+    bool Out() const { return left_ <= 0; }
+
+  private:
+    float left_;
+};
+
+struct Timers {
+    Timer version{0}, primary{120}, probe{0}, login{2};
+    // counted while logged in
+    Timer perks{3}, snapshot{5}, inbox{10}, stats{20}, status{0};
+} timers;
+float worksAt = -999;
+
+void AskStatus() {
+    Net::Get<NStatusRes>("/api/status", [](auto reply) {
+        if (reply->ok) Net::OnlineCount = reply->online;
+    });
+}
+
+}  // namespace
+
+void Schedule::Begin() { timers = {}; }
+void Schedule::CheckVersionIn(float seconds) { timers.version.Set(seconds); }
+void Schedule::ProbeIn(float seconds) { timers.probe.Set(seconds); }
+void Schedule::PollInboxWithin(float seconds) { timers.inbox.AtMost(seconds); }
+
+namespace Net {
+namespace {
+
+// The link itself, whoever plays.
+void TickLink(float dt) {
+    if (timers.version.Over(dt, UpdateRequired ? 30 : 300)) CheckVersion();
+    ProblemReport::Tick();
+    ConnDiag::Tick(dt);
+    if (OnProd() && Channel() != 0 && timers.primary.Over(dt, 120)) ProbePrimary();
+}
+
+// One that fails does not keep the others from their work.
+void Run(const Schedule::Step& step, float dt) {
+    Engine::Log::Guard("periodic work", [&] { step(dt); });
+}
+
+void TickPlayer(float dt) {
+    for (auto* step : {&Schedule::AccountGate, &Schedule::AdminRoom, &Schedule::Stocks, &Schedule::Wallet,
+                       &Schedule::Works, &Schedule::Gifts, &Schedule::ChatOutbox})
+        Run(*step, dt);
+    if (Ready() && !Schedule::WorksLoaded() && Real() - worksAt >= WorksPause) {
+        worksAt = Real();
+        Schedule::LoadWorks();
+    }
+    if (!Up && Me && timers.probe.Over(dt, 2)) AskStatus();
+    if (!PhoneHooks::ChatOpen()) ViewingChannel.clear();
+    if (Busy && Real() - busySince > LoginPatience) GiveUpLogin();
+}
+
+void TickLogin(float dt) {
+    timers.login.Count(dt);
+    if (!timers.login.Out() || Busy) return;
+    timers.login.Set(10);
+    Login();
+}
+
+void TickSession(float dt) {
+    Run(Schedule::Trade, dt);
+    if (timers.perks.Over(dt, 120)) Schedule::RefreshPerks();
+    if (timers.snapshot.Over(dt, 60)) Schedule::Snapshot();
+    Run(Schedule::PlateRegistry, dt);
+    if (timers.inbox.Over(dt, Realtime() ? 60 : 15)) Schedule::PollInbox();
+    if (Schedule::StatsUrgent()) timers.stats.AtMost(2);
+    if (timers.stats.Over(dt, 20)) Schedule::FlushStats();
+    if (!timers.status.Over(dt, 30)) return;
+    AskStatus();
+    if (!WsWanted()) StartWs();
+    CheckPaid();  // what a lost connection left open
+}
+
+}  // namespace
+
+void Tick(float dt) {
+    TickLink(dt);
+    if (UpdateRequired || Moved) return;
+    Run(Schedule::CloudSave, dt);
+    if (!Game::S || !Game::S->registered) return;
+    TickPlayer(dt);
+    Me ? TickSession(dt) : TickLogin(dt);
+}
+
+}  // namespace Net

@@ -1,0 +1,54 @@
+#include "Net/Link/Versions.h"
+
+#include <algorithm>
+
+#include "Engine/Clock.h"
+#include "Engine/Strings.h"
+#include "Game/Player/Rating.h"
+#include "Net/Link/Schedule.h"
+
+namespace Net {
+namespace {
+
+constexpr float CheckTakes = 30;  // longer than that, and another may begin
+constexpr float TrySoon = 4;
+
+float checkingSince = 0;
+
+}  // namespace
+
+bool UpdateAvailable() { return VersionInfo && VersionInfo->available && !UpdateRequired; }
+
+std::string StoreUrl() {
+    return VersionInfo && !VersionInfo->url.empty() ? VersionInfo->url : Game::StorePage();
+}
+
+void CheckVersion(std::function<void()> done) {
+    const float now = Engine::Clock::Real();
+    if (checkingVersion && now - checkingSince < CheckTakes) return;
+    checkingVersion = true;
+    checkingSince = now;
+    Get<NVersionRes>("/api/version", [done](auto reply) {
+        checkingVersion = false;
+        if (reply->ok) {
+            VersionInfo = reply;
+            if (std::exchange(UpdateRequired, reply->required) != reply->required) Changed();
+        } else if (!VersionInfo) {
+            Schedule::CheckVersionIn(TrySoon);
+        }
+        if (done) done();
+    });
+}
+
+int CompareVersions(const std::string& a, const std::string& b) {
+    const auto left = Engine::Strings::Split(a, "."), right = Engine::Strings::Split(b, ".");
+    for (size_t i = 0; i < std::max(left.size(), right.size()); i++) {
+        auto part = [i](auto& parts) {
+            return i < parts.size() ? Engine::Strings::ToInt(parts[i]).value_or(0) : 0;
+        };
+        if (part(left) != part(right)) return part(left) < part(right) ? -1 : 1;
+    }
+    return 0;
+}
+
+}  // namespace Net

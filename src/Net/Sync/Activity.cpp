@@ -1,0 +1,197 @@
+#include "Net/Sync/Activity.h"
+
+#include <algorithm>
+#include <deque>
+#include <map>
+
+#include "Engine/Prefs.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "Game/Hooks.h"
+#include "Net/Link/Schedule.h"
+#include "Net/Link/Session.h"
+#include "Net/Sync/CloudSave.h"
+#include "Net/Wire/WireInbox.h"
+#include "UI/Online/NetUi.h"
+
+using namespace Engine;
+
+namespace NetGame {
+namespace {
+
+constexpr size_t MostEvents = 600, MostPassEvents = 400, MostKept = 300, MostAtOnce = 100;
+constexpr int64_t SmallSum = 500;
+constexpr int32_t LongestText = 140;
+constexpr std::string_view KeptKey = "vendaro_events168";
+constexpr std::string_view CashMark = "[нал] ", TaxiPrefix = "Таксопарк: ";
+constexpr std::string_view PassPrefixes[] = {"Ставка: ",
+                                             "Divazida",
+                                             "Аукцион: ",
+                                             "Контейнер ",
+                                             "Производство:",
+                                             "Строительство:",
+                                             "Госконтракт: материалы",
+                                             "Покупка бизнеса:",
+                                             "Открытие бизнеса",
+                                             "Открытие офиса:",
+                                             "Наличные: ",
+                                             "Разборка: ",
+                                             "Чёрный рынок: "};
+
+// Lines that wait to be sent, the oldest first. When there are too many the oldest go.
+struct Queue {
+    std::deque<NGameEvent> lines;
+    size_t most;
+
+    void Add(const NGameEvent& event) {
+        lines.push_back(event);
+        Trim();
+    }
+    void AddInFront(const std::vector<NGameEvent>& older) {
+        lines.insert(lines.begin(), older.begin(), older.end());
+        Trim();
+    }
+    void Trim() {
+        while (lines.size() > most) lines.pop_front();
+    }
+    std::vector<NGameEvent> Take(size_t count) {
+        const auto end = lines.begin() + static_cast<ptrdiff_t>(std::min(count, lines.size()));
+        std::vector<NGameEvent> taken(lines.begin(), end);
+        lines.erase(lines.begin(), end);
+        return taken;
+    }
+};
+Queue events{{}, MostEvents}, passEvents{{}, MostPassEvents};
+
+struct {
+    int64_t sum = 0;
+    int32_t rides = 0;
+} taxi;  // its many small incomes make one line
+
+std::map<std::string, int64_t> counters;
+bool urgent = false;  // the seasonal pass waits
+bool keptLoaded = false, kept = false;
+
+int64_t Player() { return Net::Me ? Net::Me->id : 0; }
+
+NGameEvent Line(const std::string& text, int64_t amount) {
+    return {NetUi::Now(), amount, Strings::Cut(text, LongestText), Player()};
+}
+
+void FlushTaxi() {
+    if (taxi.rides < 1) return;
+    events.Add(Line(std::string(TaxiPrefix) + std::to_string(taxi.rides) + " " +
+                        Fmt::Plural(taxi.rides, "поездка", "поездки", "поездок"),
+                    taxi.sum));
+    taxi = {};
+}
+
+// What was kept when the game was last closed, once
+void LoadKept() {
+    if (keptLoaded || !Net::Me) return;
+    keptLoaded = true;
+    const auto text = Prefs::Text(KeptKey);
+    Prefs::Delete(KeptKey);
+    Prefs::Save();
+    const auto store = Json::Read<NEvStore>(text);
+    if (!store || store->owner != Player()) return;
+    std::vector<NGameEvent> ofPass, others;
+    for (auto event : store->events) {
+        event.by = Player();
+        (IsPass(event.text) ? ofPass : others).push_back(event);
+    }
+    urgent |= !ofPass.empty();
+    passEvents.AddInFront(ofPass);
+    events.AddInFront(others);
+}
+
+void ForgetOtherPlayers() {
+    auto ofAnother = [](auto& event) { return event.by != 0 && event.by != Player(); };
+    for (auto* queue : {&passEvents, &events}) std::erase_if(queue->lines, ofAnother);
+}
+
+void SendLines() {
+    if (CloudSave::MaySync()) LoadKept();
+    FlushTaxi();
+    if (!CloudSave::MaySync()) return;
+    ForgetOtherPlayers();
+    const auto ofPass = passEvents.Take(MostAtOnce);
+    const auto others = events.Take(MostAtOnce - ofPass.size());
+    NEventsReq request{ofPass};
+    request.events.insert(request.events.end(), others.begin(), others.end());
+    if (request.events.empty()) return;
+    Net::Post<NRes>("/api/me/events", request, [=](auto reply) {
+        if (reply->ok) return;
+        passEvents.AddInFront(ofPass);
+        events.AddInFront(others);
+    });
+    urgent |= !passEvents.lines.empty() || events.lines.size() >= MostAtOnce;
+}
+
+}  // namespace
+
+bool PassCounts(const std::string& text) {
+    const auto line = std::string_view(text).substr(text.starts_with(CashMark) ? CashMark.size() : 0);
+    return std::ranges::any_of(PassPrefixes, [&](auto prefix) { return line.starts_with(prefix); });
+}
+
+bool IsPass(const std::string& text) { return PassCounts(text) || text.starts_with("Темка: "); }
+
+void Event(const std::string& text, int64_t amount) {
+    if (text.empty() || text.starts_with("Кешбэк")) return;
+    if (amount != 0 && std::abs(amount) < SmallSum && !PassCounts(text)) return;
+    if (amount > 0 && text.starts_with(TaxiPrefix)) {
+        taxi.sum += amount;
+        taxi.rides++;
+        return;
+    }
+    const bool ofPass = IsPass(text);
+    (ofPass ? passEvents : events).Add(Line(text, amount));
+    urgent |= ofPass;
+}
+
+void Stat(const std::string& kind, int64_t amount) {
+    if (amount > 0) counters[kind] += amount;
+}
+
+void FlushStats() {
+    urgent = false;
+    SendLines();
+    if (!CloudSave::MaySync()) return;
+    for (auto& [kind, amount] : std::exchange(counters, {}))
+        Net::Post<NRes>("/api/event", NEventReq{kind, amount});
+}
+
+void SaveEvents() {
+    if (!Net::Me) return;
+    LoadKept();
+    FlushTaxi();
+    ForgetOtherPlayers();
+    if (passEvents.lines.empty() && events.lines.empty()) return ForgetSavedEvents();  // sent meanwhile
+    NEvStore store{Player(), {passEvents.lines.begin(), passEvents.lines.end()}};
+    const auto room = MostKept - std::min(MostKept, store.events.size());
+    const auto newest = std::min(room, events.lines.size());
+    store.events.insert(store.events.end(), events.lines.end() - static_cast<ptrdiff_t>(newest),
+                        events.lines.end());
+    for (auto& event : store.events) event.by = 0;
+    Prefs::Set(KeptKey, Json::Write(store));
+    Prefs::Save();
+    kept = true;
+}
+
+void ForgetSavedEvents() {
+    if (!std::exchange(kept, false)) return;
+    Prefs::Delete(KeptKey);
+    Prefs::Save();
+}
+
+void InstallActivity() {
+    Hooks::Activity = Event;
+    Hooks::Stat = Stat;
+    Schedule::FlushStats = FlushStats;
+    Schedule::StatsUrgent = [] { return urgent; };
+    Schedule::KeepEvents = SaveEvents;
+    Schedule::ForgetKeptEvents = ForgetSavedEvents;
+}
+
+}  // namespace NetGame

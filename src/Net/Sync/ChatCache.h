@@ -1,0 +1,40 @@
+// ChatCache: the messages that the player has seen, by channel, for as long as the program runs. The
+// messenger draws from here and loads pages into it; pushed messages arrive by themselves.
+//
+// Channels are texts: "global", "news", "jail", and "region:", "club:", "deal:", "grp:", "qel:" or "dm:" with
+// an id.
+#pragma once
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+
+#include "Game/Records.h"
+#include "Net/Wire/WireChat.h"
+
+namespace Net {
+
+using ChatList = std::shared_ptr<List<NMsg>>;  // by id, rising
+
+inline std::map<std::string, ChatList> Chat;
+inline std::map<std::string, bool> ChatMore;      // the server has older messages
+inline int32_t ChatEdits = 0;                     // edits and deletions in all channels
+ChatList CachedChat(const std::string& channel);  // none when nothing of it was seen
+
+bool AddMsg(const std::shared_ptr<NMsg>& message);  // false: known already, or from a blocked player
+void LoadChat(const std::string& channel, std::function<void()> done = {});
+// The live line is there again. Nobody tells what was changed or deleted without it: the next LoadChat of each
+// channel looks.
+void LineIsUp();
+// `done` gets the number of messages that came, 0 when there are none to ask for, -1 when it failed.
+void LoadOlder(const std::string& channel, std::function<void(int32_t)> done);
+bool ChatLoaded(const std::string& channel);  // from its newest page on, not only what was pushed
+void RemoveFrom(int64_t player);              // in every channel
+void ForgetChats();
+
+bool PrivateCh(const std::string& channel);  // of certain players only
+std::string DmChannel(int64_t other);
+void MarkEdit(const std::string& channel);
+int32_t EditsIn(const std::string& channel);
+
+}  // namespace Net

@@ -1,0 +1,30 @@
+// CloudCopy: what the files of CloudSave share.
+#pragma once
+#include <optional>
+
+#include "Net/Sync/CloudSave.h"
+
+namespace CloudSave {
+
+// A record as it travels: JSON, gzip, Base64
+std::string Pack(const std::string& json);
+std::optional<std::string> Unpack(const std::string& blob);
+
+// Asks the server for the copy and puts it in the record's place.
+struct Fetched {
+    std::string error;      // "" = it is there
+    bool answered = false;  // by the server itself; else it may be tried again
+};
+void Fetch(std::function<void(const Fetched&)> done);
+inline const std::string NoCopy = "На сервере нет сохранения";
+
+void CheckConflict();
+void AskConflict(int32_t level, int64_t at, bool again);  // `again`: although it was asked before
+void MayAskAgain();
+void SetLastAt(int64_t unix);
+void ForgetCopy();  // all that was known of it: the record is another one
+
+std::string TypedLogin();  // into the login form
+void InstallLogin();
+
+}  // namespace CloudSave

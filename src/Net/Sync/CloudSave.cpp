@@ -1,0 +1,220 @@
+// The copy of the player's record on the server: when it is brought up to date, and when it must not be.
+#include "Net/Sync/CloudSave.h"
+
+#include <functional>
+
+#include "Engine/Clock.h"
+#include "Engine/Prefs.h"
+#include "Engine/Strings.h"
+#include "Engine/Worker.h"
+#include "Game/Hooks.h"
+#include "Game/Model.h"
+#include "Net/Link/Events.h"
+#include "Net/Link/Link.h"
+#include "Net/Link/PaidOps.h"
+#include "Net/Link/Runner.h"
+#include "Net/Link/Schedule.h"
+#include "Net/Link/ServerClock.h"
+#include "Net/Link/Session.h"
+#include "Net/Sync/CloudCopy.h"
+#include "Net/Sync/CloudSwitch.h"
+#include "UI/Phone.h"
+
+using namespace Engine;
+
+namespace CloudSave {
+namespace {
+
+constexpr float FirstCheck = 20, NextCheck = 240, SoonCheck = 3;  // seconds
+constexpr std::string_view AtKey = "vendaro_cloud_at", Regress = "regress:";
+
+float untilCheck = FirstCheck;
+bool busy = false;
+bool resetNext = false;  // the player has chosen to begin anew
+bool asked = false;      // which of the two records he wants
+size_t lastHash = 0;     // of the record last uploaded
+
+bool Playing() { return Game::S && Game::S->registered; }
+
+std::string ServerHolds(int32_t level) {
+    return "На сервере сохранён прогресс уровня " + std::to_string(level);
+}
+
+}  // namespace
+
+// Uploading -----------------------------------------------------------------------------------------------
+
+namespace {
+
+// "regress:LEVEL:TIME"
+std::string Refused(const std::string& error) {
+    const auto parts = Strings::Split(error, ":");
+    auto number = [&](size_t i) { return i < parts.size() ? Strings::ToInt(parts[i]).value_or(0) : 0; };
+    const auto level = static_cast<int32_t>(number(1));
+    if (Account) {
+        Account->saveLevel = level;
+        Account->saveAt = number(2);
+    }
+    Conflict = true;
+    AskConflict(level, number(2), false);
+    return ServerHolds(level) + " — он не перезаписан";
+}
+
+struct Sent {
+    size_t hash = 0;
+    int32_t level = 0, version = 0;
+    bool reset = false;
+    Game::SameRecord same;
+};
+
+void Stored(const Sent& sent, int64_t serverAt) {
+    lastHash = sent.hash;
+    SetLastAt(serverAt > 0 ? serverAt : static_cast<int64_t>(ServerClock::Now()));
+    if (sent.reset) Conflict = resetNext = false;
+    if (Account) Account->saveLevel = sent.level;
+}
+
+void Send(std::string blob, const Sent& sent, const Done& done) {
+    auto answer = [done](const std::string& error) {
+        busy = false;
+        if (done) done(error);
+    };
+    if (!sent.same || !MaySync()) return answer(Net::NotLoggedIn);  // the account may be another one by now
+    const NSaveReq request{std::move(blob), static_cast<int64_t>(ServerClock::Now()), sent.version,
+                           sent.reset};
+    Net::Post<NSaveRes>("/api/save", request, [=](auto reply) {
+        if (reply->ok && sent.same) Stored(sent, reply->serverAt);
+        const bool ahead = !reply->ok && sent.same && reply->error.starts_with(Regress);
+        answer(ahead ? Refused(reply->error) : reply->ok ? "" : reply->error);
+    });
+}
+
+}  // namespace
+
+void Upload(bool force, Done done) {
+    auto answer = [&](const std::string& error) {
+        if (done) done(error);
+    };
+    if (!Net::Ready()) return answer(Net::NoLink);
+    if (busy || !MaySync()) return answer("");
+    if (Conflict && !resetNext)
+        return answer(ServerHolds(Account ? Account->saveLevel : 0) +
+                      " — восстановите его: Настройки → Облачное сохранение");
+    auto json = Json::Write(*Game::S);
+    const size_t hash = std::hash<std::string>()(json);
+    if (!force && hash == lastHash) return answer("");
+
+    busy = true;
+    Worker::Start([json = std::move(json), sent = Sent{hash, Game::S->level, Game::S->version, resetNext, {}},
+                   done = std::move(done)] {
+        Worker::Post([blob = Pack(json), sent, done] { Send(blob, sent, done); });
+        return true;
+    });
+}
+
+void UploadInTheEnd(Done done) {
+    if (Net::Ready() && busy) return Net::After(0.2, [done] { UploadInTheEnd(done); });
+    MaySync() ? Upload(true, done) : done(Net::Ready() ? Net::NotLoggedIn : Net::NoLink);
+}
+
+// A payment on its way is settled by this phone only: a copy made now would lack its money on any other.
+void Tick(float dt) {
+    if ((untilCheck -= dt) > 0) return;
+    const bool paying = !Net::PaidPending().empty();
+    untilCheck = paying ? SoonCheck : NextCheck;
+    if (!paying) Upload(false);
+}
+
+void Soon() { untilCheck = std::min(untilCheck, SoonCheck); }
+
+int64_t LastAt() { return Strings::ToInt(Prefs::Text(AtKey)).value_or(0); }
+
+void SetLastAt(int64_t unix) {
+    Prefs::Set(AtKey, std::to_string(unix));
+    Prefs::Save();
+}
+
+std::string When(int64_t unix) {
+    return unix < 1 ? "—" : Clock::Format(static_cast<double>(unix), "dd.MM.yyyy HH:mm");
+}
+
+// The account, and a copy that is ahead of the record -----------------------------------------------------
+
+void LoadAccount(Action done) {
+    Net::Get<NAccountRes>("/api/me/account", [done, same = Game::SameRecord()](auto reply) {
+        if (reply->ok && Net::Me && same) {
+            Account = reply;
+            CheckConflict();
+        }
+        if (done) done();
+    });
+}
+
+void CheckConflict() {
+    if (!Account || !Playing()) return;
+    const int32_t theirs = Account->saveLevel;
+    if (theirs > 2 && Game::S->level < theirs - 1) {
+        Conflict = true;
+        AskConflict(theirs, Account->saveAt, false);
+    } else if (!resetNext) {
+        Conflict = false;
+    }
+}
+
+void AskConflict() { AskConflict(Account ? Account->saveLevel : 0, Account ? Account->saveAt : 0, true); }
+
+namespace {
+
+void ConfirmReset(int32_t level) {
+    Phone::I->Alert("Начать заново?",
+                    "Прогресс уровня " + std::to_string(level) +
+                        " будет заменён текущим. Копия останется в архиве поддержки QEL, но сами вы её не "
+                        "вернёте.",
+                    {{"Отмена", [] { asked = false; }, Btn::Ghost},
+                     {"Начать заново",
+                      [] {
+                          resetNext = true;
+                          Upload(true);
+                      },
+                      Btn::Danger}});
+}
+
+}  // namespace
+
+void AskConflict(int32_t level, int64_t at, bool again) {
+    if (asked && !again) return;
+    asked = true;
+    if (!Phone::I) return;
+    Phone::I->Alert(
+        "Найден ваш прогресс на сервере",
+        "На сервере сохранён этот аккаунт: уровень " + std::to_string(level) + ", сохранение от " + When(at) +
+            ". На телефоне сейчас уровень " + std::to_string(Game::S ? Game::S->level : 1) +
+            " — похоже, сохранение на телефоне потерялось после сбоя или переустановки.\n\nПока вы не "
+            "решите, сервер не даст перезаписать прогресс.",
+        {{"Восстановить прогресс", [] { RestoreNow("Прогресс восстановлен с сервера"); }, Btn::Primary},
+         {"Начать заново", [=] { ConfirmReset(level); }, Btn::Ghost},
+         {"Позже", [] { asked = false; }, Btn::Ghost}});
+}
+
+void ForgetCopy() {
+    Account = nullptr;
+    Conflict = resetNext = asked = false;
+    lastHash = 0;
+}
+
+void MayAskAgain() { asked = false; }
+
+void Install() {
+    Schedule::CloudSave = Tick;
+    Schedule::UploadSave = [] { Upload(false); };
+    Hooks::UploadSoon = Soon;
+    Net::Begun.Add([] {
+        busy = false;
+        untilCheck = FirstCheck;
+    });
+    Net::On("restore", [](auto&) { RestoreNow("Администрация QEL восстановила ваш прогресс"); });
+    InstallLogin();
+    CloudSwitch::Install();
+}
+
+}  // namespace CloudSave

@@ -1,0 +1,216 @@
+#include "Net/Sync/CloudSwitch.h"
+
+#include "Engine/Clock.h"
+#include "Engine/Prefs.h"
+#include "Engine/Strings.h"
+#include "Game/Player/Registration.h"
+#include "Game/Save/Save.h"
+#include "Net/Link/LiveSocket.h"
+#include "Net/Link/Runner.h"
+#include "Net/Link/Sec.h"
+#include "Net/Link/Session.h"
+#include "Net/Sync/ChatCache.h"
+#include "Net/Sync/CloudCopy.h"
+#include "UI/Online/AvatarPhotos.h"
+#include "UI/Phone.h"
+
+using namespace Engine;
+using CloudSave::Done;
+
+namespace CloudSwitch {
+namespace {
+
+constexpr std::string_view OwnerKey = "vendaro_save_player";  // the account that the record belongs to,
+constexpr int64_t Outdated = -1;                              // or did, until it was played elsewhere
+constexpr std::string_view TryingKey = "vendaro_switch";
+constexpr float Patience = 40, RetryPause = 3;  // seconds
+
+bool switching = false;
+float switchAt = 0;
+int fetching = 0;  // copies on their way here
+
+void Switch(bool on) {
+    switching = on;
+    switchAt = Clock::Real();
+}
+
+int64_t Owner() { return Strings::ToInt(Prefs::Text(OwnerKey)).value_or(0); }
+
+// The record and the account belong together from now on.
+void Settle(int64_t player) {
+    Prefs::Set(OwnerKey, std::to_string(player));
+    Prefs::Delete(TryingKey);
+    Prefs::Save();
+    Switch(false);
+}
+
+bool Playing() { return Game::S && Game::S->registered; }
+
+void StartAnew() {
+    Phone::I->Restart();
+    Net::Reconnect();
+}
+
+// Whatever else the line does: until the server has said what it holds, or the session has ended. Then the
+// next login by device names the account, and the switch goes on.
+void FetchInTheEnd(std::function<void(const CloudSave::Fetched&)> done) {
+    Switch(true);
+    CloudSave::Fetch([done](auto& result) {
+        if (result.answered || Net::Token().empty()) return done(result);
+        Net::After(RetryPause, [done] { FetchInTheEnd(done); });
+    });
+}
+
+using Card = std::shared_ptr<NPlayer>;
+std::string Greeted(const Card& card) { return card ? ", " + Strings::Literal(card->nick) : ""; }
+
+// The record that has just come belongs to this account; what another player has left on the phone goes.
+void MoveIn(const Card& card) {
+    if (!card || Owner() != card->id) {
+        AvatarPhotos::Drop();
+        Net::ForgetChats();
+    }
+    if (card) Settle(card->id);
+}
+
+// The account has no game yet: it begins on this phone.
+void FreshStart(const Card& card, const std::string& last, const std::string& first,
+                const std::string& middle, int32_t region) {
+    Game::PutAside("broken");
+    Game::Register(last, first, middle, card ? card->avatar : 0, region, "");
+    Game::SaveNow();  // a second time: the copy beside the save still is the other player's
+    CloudSave::ForgetCopy();
+    CloudSave::SetLastAt(0);
+    MoveIn(card);
+    StartAnew();
+    Phone::I->Toast("Добро пожаловать" + Greeted(card) + "! Это новый аккаунт — игра начинается с нуля");
+}
+
+void Restored(const Card& card) {
+    Game::SaveNow();  // as above
+    MoveIn(card);
+    StartAnew();
+    Phone::I->Toast("С возвращением" + Greeted(card) + "! Прогресс восстановлен");
+}
+
+// The record here is the account's of before: it must not go on under this one.
+void PutAway(const std::string& why) {
+    Game::PutAside("broken");
+    AvatarPhotos::Drop();
+    Forget();
+    StartAnew();
+    Phone::I->Alert("Не удалось загрузить сохранение",
+                    Strings::Literal(why) + "\nВойдите ещё раз: «У меня уже есть аккаунт».",
+                    {{"Понятно", {}, Btn::Primary}});
+}
+
+// After a login that names another account than the record's: a switch was interrupted, or the server has
+// begun anew.
+void GoOn() {
+    const auto card = Net::Me;
+    const bool tried = Unclear();
+    Phone::I->Toast("Загружаем прогресс…");
+    FetchInTheEnd([=](auto& result) {
+        if (result.error.empty()) return Restored(card);
+        if (!result.answered) return Switch(false);
+        if (result.error != CloudSave::NoCopy) return PutAway(result.error);
+        if (!tried || Owner() < 1) {  // the only game there is
+            Settle(card->id);
+            return Net::Reconnect();
+        }
+        const auto names = Strings::Split(card->name, " ");
+        auto name = [&](size_t i) { return i < names.size() ? names[i] : ""; };
+        FreshStart(card, name(0), name(1), name(2), card->region);
+    });
+}
+
+void MeetAccount() {
+    if (!Playing() || !Net::Me) return;  // the session may have ended again already
+    const bool first = !Owner() && !Unclear();
+    if (Owner() != Net::Me->id && !first) return GoOn();
+    Settle(Net::Me->id);
+    CloudSave::LoadAccount();
+}
+
+}  // namespace
+
+void Hold() { fetching++; }
+void LetGo() { fetching--; }
+
+void Trying() {
+    Hold();
+    Net::DropLogin();
+    Prefs::Set(TryingKey, 1);
+    Prefs::Save();
+}
+
+void Failed(bool saidNo) {
+    LetGo();
+    if (saidNo) {
+        Prefs::Delete(TryingKey);
+        Prefs::Save();
+    } else if (Playing()) {
+        Net::Reconnect();
+    }
+}
+
+bool Unclear() { return Prefs::Has(TryingKey); }
+bool Awaited() { return Playing() && Net::Me && Owner() != Net::Me->id; }
+
+void MovedAway() {
+    Prefs::Set(OwnerKey, std::to_string(Outdated));
+    Prefs::Save();
+}
+
+void Forget() {
+    Prefs::Delete(OwnerKey);
+    Prefs::Delete(TryingKey);
+    Prefs::Save();
+    Switch(false);
+}
+
+void Enter(const NMeRes& reply, Action entered, Done done) {
+    LetGo();
+    Switch(true);
+    Net::StopWs();
+    Net::DropEvents();
+    Net::SetToken(reply.token);
+    Sec::LoggedIn(reply.sec);
+    Net::Me = nullptr;
+    Net::Moved = false;
+    const auto card = reply.player;
+    if (reply.fresh) {
+        if (entered) entered();
+        done("");
+        return FreshStart(card, reply.freshLast, reply.freshFirst, reply.freshMiddle, reply.freshRegion);
+    }
+    FetchInTheEnd([=](auto& result) {
+        if (result.error.empty() && entered) entered();
+        done(result.error);
+        if (result.error.empty()) return Restored(card);
+        if (result.answered && Playing()) return PutAway(result.error);
+        if (result.answered) Forget();
+        Switch(false);
+        Phone::I->Toast(Strings::Literal(result.error), true);
+    });
+}
+
+void Install() {
+    Net::LoggedIn.Add(MeetAccount);
+    Net::SwitchingAccount = CloudSave::Switching;
+    Net::Begun.Add([] {
+        fetching = 0;
+        Switch(false);
+    });
+}
+
+}  // namespace CloudSwitch
+
+bool CloudSave::Switching() {
+    using namespace CloudSwitch;
+    return fetching > 0 || (switching && Clock::Real() - switchAt < Patience);
+}
+
+bool CloudSave::MaySync() {
+    return Net::Ready() && CloudSwitch::Playing() && !Switching() && CloudSwitch::Owner() == Net::Me->id;
+}

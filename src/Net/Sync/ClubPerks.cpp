@@ -1,0 +1,28 @@
+#include "Net/Sync/ClubPerks.h"
+
+#include "Game/Hooks.h"
+#include "Game/Model.h"
+#include "Net/Link/Schedule.h"
+#include "Net/Link/Session.h"
+
+namespace NetGame {
+
+void SetClub(const NClub* club) { Perks = club && !club->id.empty() ? club->perks : NClubPerks(); }
+
+// He may have been taken out meanwhile, and then sees the club as any visitor does.
+void RefreshPerks() {
+    if (!Net::Me || Net::Me->clubId.empty()) return SetClub(nullptr);
+    Net::Get<NClubsRes>("/api/clubs/" + Net::Me->clubId, [same = Game::SameRecord()](auto reply) {
+        if (!reply->ok || !same) return;
+        SetClub(reply->club && reply->club->myRank >= 0 ? reply->club.get() : nullptr);
+    });
+}
+
+void InstallPerks() {
+    Schedule::RefreshPerks = RefreshPerks;
+    Hooks::ClubXpBonus = [] { return Perks.xp; };
+    Hooks::ClubSlots = [] { return Perks.slots; };
+    Hooks::ClubRepairs = [] { return Perks.sto; };
+}
+
+}  // namespace NetGame

@@ -1,0 +1,287 @@
+// What each kind of inbox item does to the player's record. A kind reads and checks all that it needs before
+// its first change: what cannot be read is reported, so that the staff can give it again.
+#include <algorithm>
+
+#include "Engine/Strings.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
+#include "Game/Plates/CarPlates.h"
+#include "Game/Plates/Plates.h"
+#include "Game/Save/Save.h"
+#include "Game/Tables/Data.h"
+#include "Game/Time/GameClock.h"
+#include "Game/Trade/Selling.h"
+#include "Net/Sync/Activity.h"
+#include "Net/Sync/Inbox.h"
+#include "Net/Sync/StaffOrders.h"
+#include "Net/Trade/Deals.h"
+#include "Net/Trade/NetTrade.h"
+#include "Net/Trade/Transfers.h"
+#include "UI/Phone.h"
+#include "UI/Phone/Sfx.h"
+
+using namespace Engine;
+
+namespace NetGame {
+namespace {
+
+void ToAccount(const std::string& title, int64_t amount) {
+    Game::S->account += amount;
+    Game::AddTxn(title, amount, false);
+}
+
+void NoCar(const NInbox& item) { CarUnreadable(item.title, item.id); }
+
+// Cars that the server gives away -------------------------------------------------------------------------
+
+void PassReward(const NInbox& item) {
+    const auto pay = Json::Read<NBpPay>(item.payload);
+    if (!pay) return Unreadable(item);
+    const auto title = pay->text.empty() ? "Новогодний пропуск" : pay->text;
+    if (pay->money > 0) ToAccount(title, pay->money);
+    if (pay->xp > 0) Game::AddXp(pay->xp);
+    if (Data::Has(Data::Cars(), pay->model)) {
+        const auto car = GiveCar(pay->model, pay->year, pay->color, "Награда новогоднего пропуска");
+        return Game::Notify(AppId::Garage, "Новогодний пропуск: машина в гараже",
+                            Game::CarName(*car) + " · " + title);
+    }
+    Game::Notify(AppId::Mandarin, "Награда пропуска получена",
+                 title + (pay->money >= 1 ? " · +" + Fmt::Rub(pay->money) : "") +
+                     (pay->xp >= 1 ? " · +" + std::to_string(pay->xp) + " опыта" : ""));
+}
+
+void CaseCar(const NInbox& item) {
+    const auto gift = Json::Read<NBpPay>(item.payload);
+    if (!gift || !Data::Has(Data::Cars(), gift->model)) return NoCar(item);
+    const auto car =
+        GiveCar(gift->model, gift->year, gift->color, "Лимитированная серия · «Кейс от QEL 2026»");
+    Event("Кейс от QEL 2026: " + Game::M(*car).name, Game::Value(*car));
+    if (!CaseOpens())
+        Game::Notify(AppId::Garage, "Кейс: машина в гараже",
+                     Game::CarName(*car) + " — лимитированная серия QEL 2026");
+}
+
+void GiftCar(const NInbox& item) {
+    const auto gift = Json::Read<NBpPay>(item.payload);
+    if (!gift || !Data::Has(Data::Cars(), gift->model)) return NoCar(item);
+    const auto& name = Data::Cars()[static_cast<size_t>(gift->model)].name;
+    const auto car = GiveCar(gift->model, gift->year < 1 ? 2026 : gift->year, gift->color,
+                             "Лимитированная серия · подарок «Нас 10 000!»");
+    Event("Получил подарок: " + name, Game::Value(*car));
+    Game::Notify(AppId::Garage, "Подарок: машина в гараже",
+                 Game::CarName(*car) + " — спасибо, что играете с нами!");
+    if (!Phone::I) return;
+    Phone::I->Alert(
+        "Нас уже 10 000!",
+        "Спасибо, что играете в «Вендаро Diza»! В ваш гараж добавлена " + name +
+            " — лимитированная серия, такой больше ни у кого не будет, кроме игроков этого подарка.",
+        {{"Спасибо!"}});
+    Sfx::Win();
+}
+
+// Deals between players -----------------------------------------------------------------------------------
+
+// A plate that was sold with the car goes to the buyer's reserve, or stays where it is when it cannot.
+void PlateOfBought(Car& car) {
+    const bool sold = car.registered && !car.plateNum.empty() && !car.keepPlate &&
+                      !Game::HasPlate(car.plateNum, car.plateReg);
+    if (sold && (Game::PlateFresh(car) || Game::ReserveFull())) return;
+    if (sold) Game::ToReserve(car.plateNum, car.plateReg);
+    Game::TakeOffPlate(car);
+}
+
+void BoughtCar(const NInbox& item) {
+    const auto car = Load(item.payload);
+    if (!car) return NoCar(item);
+    car->id = Game::NextId();
+    car->paid = item.amount;
+    car->invested = 0;
+    car->boughtAt = Game::Now();
+    car->region = Game::S->region;
+    car->state = CarState::Idle;
+    car->busyUntil = 0;
+    for (auto* text : {&car->busyWhat, &car->renter, &car->driver, &car->job}) text->clear();
+    car->askPrice = 0;
+    PlateOfBought(*car);
+    car->osagoUntil = car->kaskoUntil = 0;
+    car->keepPlate = true;
+    car->src = Car::FromServer;
+    Game::S->cars.push_back(car);
+    Game::S->statBought++;
+    Game::Notify(AppId::Garage, "Машина ваша: " + Game::CarName(*car),
+                 "Куплена у игрока. Поставьте на учёт и оформите ОСАГО в Госслуге.");
+    Stat("buy", 1);
+}
+
+void CountProfit(const NetHeld& held, int64_t amount) {
+    const auto car = Load(held.car);
+    if (!car) return;
+    const int64_t profit = amount - car->paid - car->invested;
+    Game::S->statSold++;
+    Game::S->statProfit += profit;
+    if (profit <= Game::S->bestDeal) return;
+    Game::S->bestDeal = profit;
+    Game::S->bestDealName = Game::CarName(*car);
+}
+
+void SoldCar(const NInbox& item) {
+    const bool auction = item.title.starts_with("Аукцион");
+    ToAccount(auction ? item.title + " · покупатель " + item.payload : "ReruDuvo: безопасная сделка",
+              item.amount);
+    if (auto held = EndHeld(item.refId)) CountProfit(*held, item.amount);
+    Stat("sale", 1);
+    Game::Notify(AppId::Market, "Продано игроку " + item.payload,
+                 item.title + " · +" + Fmt::Rub(item.amount) + " на счёт");
+}
+
+void GivenCar(const NInbox& item) {
+    EndHeld(item.refId);
+    Game::Notify(AppId::Notary, "Подарок вручён",
+                 item.title + " · " + item.payload + " подписал договор дарения");
+}
+
+void CarBack(const NInbox& item) {
+    ReturnHeld(item.refId);
+    if (!HeldFor(item.refId)) Game::Notify(AppId::Notary, "Машина вернулась", item.payload);
+}
+
+// The player had more listings than he may have: the server has sold this one for what it was worth.
+void SoldByServer(const NInbox& item) {
+    const auto held = HeldFor(item.refId);
+    if (!held) return;
+    const auto car = Load(held->car);
+    if (!car) return NoCar(item);
+    const int64_t value = Game::Value(*car);
+    {
+        Game::MoneyFor ledger(*car);
+        Game::Earn(value, "Продажа по рынку: " + Game::CarName(*car) + " (лимит объявлений ReruDuvoа)");
+    }
+    EndHeld(item.refId);
+    Game::S->statSold++;
+    Game::Notify(
+        AppId::Market, "Объявление закрыто",
+        Strings::Format("{0} продана по рынку за {1} — теперь можно держать не больше {2} объявлений",
+                        {Game::CarName(*car), Fmt::Rub(value), std::to_string(Game::ListingLimit())}));
+}
+
+// Money ---------------------------------------------------------------------------------------------------
+
+// "Покраска двери · xp:12": what was done, and the experience that it brings
+struct Task {
+    std::string text;
+    int64_t xp = 0;
+};
+Task ReadTask(const std::string& payload) {
+    constexpr std::string_view mark = " · xp:";
+    const auto at = payload.rfind(mark);
+    const auto xp = at == payload.npos ? std::nullopt : Strings::ToInt(payload.substr(at + mark.size()));
+    return xp ? Task{payload.substr(0, at), *xp} : Task{payload};
+}
+
+void ClubPay(const NInbox& item) {
+    const auto task = ReadTask(item.payload);
+    ToAccount(item.title + (task.text.empty() ? "" : " · " + task.text), item.amount);
+    const bool territory = item.title.starts_with("Территория");
+    if (task.xp >= 1) {
+        Game::AddXp(task.xp);
+        const auto reward = Fmt::Rub(item.amount) + " и +" + std::to_string(task.xp) + " XP";
+        if (territory)
+            Game::Notify(AppId::Clubs, item.title, task.text + " — выполнено: +" + reward);
+        else
+            Game::Notify(AppId::Clubs, "Личное задание выполнено", task.text + " · +" + reward);
+    }
+    if (territory) TerritoryPaid();
+}
+
+void Salary(const NInbox& item) {
+    constexpr int32_t prefix = 10;  // "Зарплата: "
+    constexpr size_t longest = 60;
+    auto field = [](const std::string& text) { return Strings::Replace(text, "|", "/"); };
+    Game::S->statJobs++;
+    Stat("job", 1);
+    auto& history = Game::S->jobHistory;
+    history.insert(history.begin(), "w|" + std::to_string(item.amount) + "|" +
+                                        std::to_string(static_cast<int64_t>(Game::Now())) + "|" +
+                                        field(Strings::Part(item.title, prefix)) + "|" + field(item.payload));
+    if (history.size() > longest) history.pop_back();
+    Game::AddXp(std::clamp<int64_t>(10 + item.amount / 400, 10, 60));
+}
+
+void Money(const NInbox& item) {
+    TransfersVersion++;
+    if (Game::S->arrested)
+        Game::Earn(item.amount, item.title);
+    else
+        ToAccount(item.title, item.amount);
+    if (item.title.starts_with("Зарплата: ")) Salary(item);
+    if (item.title.starts_with("Перевод от") || item.title.starts_with("Зарплата"))
+        Game::Notify(AppId::Bank, "Zorozozo: +" + Fmt::Rub(item.amount),
+                     item.title + (item.payload.empty() ? "" : " · «" + item.payload + "»"));
+}
+
+// Plates --------------------------------------------------------------------------------------------------
+
+void TellOfPlate(const NInbox& item, const Game::PlateNumber& plate, bool onCar) {
+    const auto shown = Plates::Pretty(plate.num, plate.reg);
+    auto tell = [](const std::string& title, const std::string& text) {
+        Game::Notify(AppId::Gos, title, text);
+    };
+    if (item.title.starts_with("Свой номер"))
+        return tell("Свой номер: " + shown, "Оплачен и закреплён за вами навсегда — он в резерве Госслуги");
+    if (item.title.starts_with("QEL"))
+        return tell("Номер выдан: " + shown, "Администрация QEL — он в резерве Госслуги");
+    if (item.title.starts_with("С машиной")) {
+        if (!onCar) tell("Номер ваш: " + shown, "Куплен вместе с машиной — он в резерве Госслуги");
+        return;
+    }
+    if (Strings::Contains(item.title, "куплен"))
+        return tell("Номер ваш: " + shown, "Куплен на Рынке — он в резерве Госслуги");
+    tell("Номер вернулся в резерв", shown + " · снят с Рынка");
+}
+
+void GivenPlate(const NInbox& item) {
+    const auto parts = Strings::Split(item.payload, "|");
+    if (parts.size() != 2 || parts[0].empty()) return Unreadable(item);
+    const Game::PlateNumber plate{parts[0], parts[1]};
+    const bool onCar = std::ranges::any_of(Game::S->cars, [&](auto& car) {
+        return car->registered && car->plateNum == plate.num && car->plateReg == plate.reg;
+    });
+    if (!Game::HasPlate(plate.num, plate.reg)) Game::AddPlate(plate);
+    TellOfPlate(item, plate, onCar);
+}
+
+// The others ----------------------------------------------------------------------------------------------
+
+void WonLot(const NInbox& item) {
+    if (!NetTrade::ApplyWinCar(item)) NoCar(item);
+}
+void WonBox(const NInbox& item) {
+    if (!NetTrade::ApplyWinBox(item)) Unreadable(item);
+}
+void StaffOrder(const NInbox& item) {
+    const auto order = Json::Read<NAdminCmd>(item.payload);
+    order ? AdminCmd(*order) : Unreadable(item);
+}
+void WipeAccount(const NInbox& item) { Wipe(item.payload); }
+
+struct Kind {
+    std::string_view name;
+    void (*apply)(const NInbox&);
+};
+constexpr Kind kinds[] = {
+    {"bp", PassReward},   {"box", WonBox},       {"car", BoughtCar},
+    {"lot", WonLot},      {"club", ClubPay},     {"gift", GivenCar},
+    {"sale", SoldCar},    {"wipe", WipeAccount}, {"admin", StaffOrder},
+    {"money", Money},     {"plate", GivenPlate}, {"return", CarBack},
+    {"casecar", CaseCar}, {"giftcar", GiftCar},  {"marketsell", SoldByServer},
+};
+
+}  // namespace
+
+void Apply(const NInbox& item) {
+    const auto kind = std::ranges::find(kinds, item.kind, &Kind::name);
+    if (kind != std::end(kinds)) kind->apply(item);
+}
+
+}  // namespace NetGame

@@ -1,0 +1,119 @@
+#include "Net/Sync/Social.h"
+
+#include <algorithm>
+#include <set>
+#include <utility>
+
+#include "Engine/Clock.h"
+#include "Engine/Strings.h"
+#include "Game/Model.h"
+#include "Net/Link/Events.h"
+#include "Net/Link/ServerClock.h"
+#include "Net/Link/Session.h"
+#include "Net/Sync/ChatCache.h"
+#include "UI/Phone.h"
+
+namespace Net {
+namespace {
+
+constexpr float CountsLast = 600;
+
+std::set<int64_t> Blocked;
+std::vector<int32_t> carCounts;
+float carCountsAt = -1000;
+
+void ApplySocial(const std::shared_ptr<NSocialRes>& reply) {
+    Social = reply;
+    const auto before = std::exchange(Blocked, {});
+    for (auto& player : reply->blocked) {
+        Blocked.insert(player.id);
+        if (!before.contains(player.id)) RemoveFrom(player.id);  // what came before the list did
+    }
+    ChatVersion++;
+    Changed();
+}
+
+void Toast(const std::string& text, bool error = false) {
+    if (Phone::I && !text.empty()) Phone::I->Toast(Engine::Strings::Literal(text), error);
+}
+
+void LoadCarCounts() {
+    const float now = Engine::Clock::Real();
+    if (!Ready() || now - carCountsAt <= CountsLast) return;
+    carCountsAt = now;
+    Get<NCarCounts>("/api/cars/counts", [](auto reply) {
+        if (!reply->ok || reply->counts.empty()) return;
+        carCounts = reply->counts;
+        Game::MarkChanged();
+    });
+}
+
+}  // namespace
+
+void LoadSocial(std::function<void()> done) {
+    Get<NSocialRes>("/api/social", [done, session = Token()](auto reply) {
+        if (reply->ok && session == Token()) ApplySocial(reply);
+        if (done) done();
+    });
+}
+
+void ForgetSocial() {
+    Social = nullptr;
+    Blocked.clear();
+}
+
+bool IsContact(int64_t player) {
+    return Social &&
+           std::ranges::any_of(Social->contacts, [=](auto& contact) { return contact.id == player; });
+}
+bool IsBlocked(int64_t player) { return Blocked.contains(player); }
+
+void SetContactsOnly(bool on, std::function<void()> done) {
+    const NSocialReq request{.action = "privacy", .on = on};
+    Post<NSocialRes>("/api/social", request, [=, same = Game::SameRecord()](auto reply) {
+        if (!same) {
+            // The present player has lists of his own.
+        } else if (reply->ok) {
+            ApplySocial(reply);
+            Toast(on ? "Писать вам теперь могут только контакты" : "Писать вам снова могут все игроки");
+        } else {
+            Toast(reply->error, true);
+        }
+        if (done) done();
+    });
+}
+
+void SocialAction(const std::string& action, int64_t player, const std::string& okText,
+                  std::function<void()> done) {
+    const NSocialReq request{.action = action, .player = player};
+    Post<NSocialRes>("/api/social", request, [=, same = Game::SameRecord()](auto reply) {
+        if (!same) return;
+        if (!reply->ok) return Toast(reply->error, true);
+        ApplySocial(reply);
+        Toast(okText);
+        if (done) done();
+        if (Phone::I) Phone::I->RebuildAll();
+    });
+}
+
+bool IsVip() {
+    const int64_t now = static_cast<int64_t>(ServerClock::Now());
+    if (!Me) return Game::S && static_cast<int64_t>(Engine::Clock::Utc()) < Game::S->vipCache;
+    if (Game::S) Game::S->vipCache = Me->vipUntil;
+    return now < Me->vipUntil;
+}
+
+bool HasSim() { return !Sims.empty(); }
+
+const NSim* PrimarySim() {
+    auto primary = std::ranges::find_if(Sims, &NSim::primary);
+    return primary != Sims.end() ? &*primary : Sims.empty() ? nullptr : &Sims[0];
+}
+
+int32_t CarCount(int32_t model) {
+    LoadCarCounts();
+    return model >= 0 && static_cast<size_t>(model) < carCounts.size() ? carCounts[static_cast<size_t>(model)]
+                                                                       : -1;
+}
+
+}  // namespace Net

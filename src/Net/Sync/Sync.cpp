@@ -1,0 +1,30 @@
+#include "Net/Sync/Sync.h"
+
+#include "Net/Link/Schedule.h"
+#include "Net/Sync/Activity.h"
+#include "Net/Sync/CloudSave.h"
+#include "Net/Sync/ClubPerks.h"
+#include "Net/Sync/Gifts135.h"
+#include "Net/Sync/Inbox.h"
+#include "Net/Sync/Snapshot.h"
+#include "Net/Sync/Wallet.h"
+#include "Net/Trade/Deals.h"
+#include "Net/Trade/NetTrade.h"
+#include "Net/Trade/PlateReg.h"
+#include "UI/Online/AccountGate.h"
+#include "UI/Online/AvatarPhotos.h"
+
+void Net::InstallSync() {
+    CloudSave::Install();  // first: the others ask it whether the record may be synchronised
+    Wallet::Install();
+    NetGame::InstallActivity();
+    NetGame::InstallDeals();
+    NetGame::InstallInbox();
+    NetGame::InstallPerks();
+    Schedule::Snapshot = NetGame::Snapshot;
+    PlateReg::Install();
+    NetTrade::Install();
+    AccountGate::Install();
+    AvatarPhotos::Install();
+    Gifts135::Install();
+}

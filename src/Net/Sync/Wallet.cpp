@@ -1,0 +1,261 @@
+#include "Net/Sync/Wallet.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Engine/Clock.h"
+#include "Engine/Log.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Cars/CarState.h"
+#include "Game/Fmt.h"
+#include "Game/Hooks.h"
+#include "Game/Money/Payments.h"
+#include "Game/Player/Life.h"
+#include "Game/Save/Save.h"
+#include "Game/Tables/Data.h"
+#include "Net/Link/Schedule.h"
+#include "Net/Link/Session.h"
+#include "Net/Sync/CloudSave.h"
+#include "Net/Wire/WireWallet.h"
+
+using Engine::Clock::Real;
+
+namespace Wallet {
+namespace {
+
+constexpr float FirstSync = 8, NextSync = 30, Patience = 25;  // seconds
+constexpr size_t MostWaiting = 8000;
+
+float untilSync = FirstSync;
+bool busy = false;
+float busyAt = 0;
+int32_t newest = 0;  // number of the last sync sent
+std::vector<std::function<void()>> waiters;
+
+bool Usable() { return CloudSave::MaySync() && !CloudSave::Conflict; }
+
+void Flush() {
+    for (auto& then : std::exchange(waiters, {})) Engine::Log::Guard("after the wallet", then);
+}
+
+// Recording -----------------------------------------------------------------------------------------------
+
+int64_t NextOperation() {
+    const int64_t after = std::max(Game::S->walletSeq, Game::S->walletSrvSeq) + 1;
+    return Game::S->walletSeq = std::max(after, Engine::Clock::UtcMs());
+}
+
+// Many small sums of one kind are one operation as long as the server has seen none of them.
+bool Merges(const WOp& last, const WOp& next) {
+    return !busy && last.id > Game::S->walletSentId && last.title == next.title &&
+           (last.amount >= 1) == (next.amount >= 1) && !last.car && !last.prop && !next.car && !next.prop &&
+           !Single(next.title);
+}
+
+}  // namespace
+
+bool Single(const std::string& title) {
+    if (title.starts_with("Продажа автобазы: ")) return true;
+    return std::ranges::any_of(Data::Depots(),
+                               [&](auto& depot) { return title.starts_with("Покупка: " + depot.name); });
+}
+
+void Record(const std::string& title, int64_t amount) {
+    if (amount == 0 || !Game::S) return;
+    auto& ops = Game::S->walletOps;
+    WOp next{NextOperation(), title, amount, Game::RefCar, Game::RefProp};
+    if (!ops.empty() && Merges(*ops.back(), next)) {
+        next.amount += ops.back()->amount;
+        *ops.back() = next;
+        return;
+    }
+    ops.push_back(std::make_shared<WOp>(next));
+    if (ops.size() <= MostWaiting) return;
+    const auto lost = ops.size() - MostWaiting;
+    ops.erase(ops.begin(), ops.begin() + static_cast<ptrdiff_t>(lost));
+    Game::S->walletLostN += static_cast<int32_t>(lost);
+}
+
+void SafeMove(const std::string& what, int64_t amount) { Record("Сейф: " + what, amount); }
+
+// Corrections ---------------------------------------------------------------------------------------------
+
+namespace {
+
+bool Names(const std::vector<int64_t>& ids, int32_t id) { return std::ranges::count(ids, id) > 0; }
+
+void Drop(const std::vector<int64_t>& cars, const std::vector<int64_t>& props) {
+    bool any = false;
+    for (auto& car : List<Car>(Game::S->cars)) {
+        if (!Names(cars, car->id) || Game::Offered(*car)) continue;  // that one's deal is being settled
+        Game::RemoveCar(*car);
+        Game::Notify(AppId::Garage, "Машина изъята",
+                     Game::CarName(*car) +
+                         ": сервер не нашёл, откуда она взялась (нет покупки). Если это ошибка — напишите в "
+                         "поддержку.");
+        any = true;
+    }
+    for (auto& prop : List<Prop>(Game::S->props)) {
+        if (!Names(props, prop->id)) continue;
+        Game::RemoveProp(*prop);
+        Game::Notify(AppId::RealEstate, "Объект изъят",
+                     Data::At(Data::Props(), prop->type).name +
+                         ": сервер не нашёл покупки. Если это ошибка — напишите в поддержку.");
+        any = true;
+    }
+    if (!any) return;
+    Game::Save();
+    Game::MarkChanged();
+}
+
+// Moves what it can of `rest` out of `from`.
+int64_t TakeFrom(int64_t& from, int64_t& rest) {
+    const int64_t part = std::min(rest, std::max<int64_t>(0, from));
+    from -= part;
+    rest -= part;
+    return part;
+}
+
+void TakeDeposits(int64_t& rest) {
+    auto bySize = Game::S->deposits;
+    std::ranges::stable_sort(bySize, {}, [](auto& deposit) { return deposit->amount; });
+    for (auto& deposit : bySize) TakeFrom(deposit->amount, rest);
+    std::erase_if(Game::S->deposits, [](auto& deposit) { return deposit->amount < 1; });
+}
+
+void Clamp(int64_t amount, int64_t held, const std::string& note) {
+    auto& s = *Game::S;
+    int64_t rest = amount;
+    TakeFrom(s.account, rest);
+    TakeFrom(s.cash, rest);
+    s.dirtyCash = std::min(s.dirtyCash, s.cash);
+    TakeFrom(s.savings, rest);
+    TakeDeposits(rest);
+    if (const int64_t fromSafe = TakeFrom(s.safe, rest)) SafeMove("корректировка", -fromSafe);
+    s.safeDirty = std::min(s.safeDirty, s.safe);
+    TakeFrom(s.frozenCash, rest);
+    s.frozenDirty = std::min(s.frozenDirty, s.frozenCash);
+    s.account -= rest;
+
+    Game::AddTxn(
+        held > 0 ? "Корректировка баланса: доход на проверке" : "Корректировка баланса по данным сервера",
+        -amount, false);
+    Game::Notify(AppId::Bank, held > 0 ? "Доход на проверке" : "Баланс сверен с сервером",
+                 note.empty() ? "Сумма на счёте приведена к данным сервера: −" + Fmt::Rub(amount) : note);
+    Game::Save();
+    Game::MarkChanged();
+}
+
+void NumberCars(const std::vector<int64_t>& ids, const std::vector<int64_t>& numbers) {
+    for (size_t i = 0; i < std::min(ids.size(), numbers.size()); i++)
+        if (auto car = Game::CarById(static_cast<int32_t>(ids[i]))) car->sn = numbers[i];
+}
+
+// The sync ------------------------------------------------------------------------------------------------
+
+NWalletReq Report() {
+    auto& s = *Game::S;
+    NWalletReq r;
+    r.money = Game::Money();
+    r.safe = s.safe;
+    r.srvSeq = s.walletSrvSeq;
+    r.wt = s.walletTag;
+    r.lostN = s.walletLostN;
+    r.hw = Net::Hw();
+    r.drm = Net::Drm();
+    for (auto& op : s.walletOps) r.ops.push_back(*op);
+    if (!r.ops.empty()) s.walletSentId = std::max(s.walletSentId, r.ops.back().id);
+    r.pend = Net::PaidPending();
+    for (auto& car : s.cars)
+        r.cars.push_back({car->id, car->sn, car->model, car->year,
+                          static_cast<int32_t>(std::nearbyint(car->cond)), car->pts, car->src, car->dealer,
+                          car->gold});
+    for (auto& prop : s.props) r.props.push_back({prop->id, prop->type, prop->region});
+    return r;
+}
+
+// Operations that were never sent stay: another phone of this player, whose clock was ahead, may have used
+// higher numbers.
+void Confirm(int64_t seq) {
+    auto& s = *Game::S;
+    std::erase_if(s.walletOps, [taken = std::min(seq, s.walletSentId)](auto& op) { return op->id <= taken; });
+    s.walletSrvSeq = std::max(s.walletSrvSeq, seq);
+}
+
+void Apply(const NWalletRes& reply, int32_t lostN) {
+    auto& s = *Game::S;
+    Confirm(reply.seq);
+    s.walletTag = reply.wt;
+    s.walletLostN = std::max(0, s.walletLostN - lostN);
+    s.wallet = reply.wallet;
+    if (reply.lv > 0) Net::LvOk = reply.lv;
+    Drop(reply.drop, reply.dropProps);
+    NoKey = reply.noKey;
+    NumberCars(reply.snIds, reply.sns);
+    if (reply.clamp >= 1)
+        Clamp(reply.clamp, reply.held, reply.note);
+    else
+        Game::Save();
+}
+
+}  // namespace
+
+void Tick(float dt) {
+    if (!Usable()) return;
+    if (busy && Real() - busyAt > Patience) {
+        busy = false;
+        Flush();
+    }
+    if ((untilSync -= dt) > 0) return;
+    untilSync = NextSync;
+    Sync({});
+}
+
+namespace {
+
+void Ended(int32_t number) {
+    if (number != newest) return;
+    busy = false;
+    Flush();
+}
+
+void Send(const NWalletReq& report, int32_t number, const Game::SameRecord& same) {
+    Net::Post<NWalletRes>("/api/wallet/sync", report, [=, lostN = report.lostN](auto reply) {
+        // An answer that was overtaken may hold a correction that the newer one makes again.
+        if (reply->ok && same)
+            Engine::Log::Guard("wallet",
+                               [&] { number == newest ? Apply(*reply, lostN) : Confirm(reply->seq); });
+        Ended(number);
+    });
+}
+
+}  // namespace
+
+void Sync(std::function<void()> then) {
+    if (!Usable()) {
+        if (then) then();
+        return;
+    }
+    if (then) waiters.push_back(std::move(then));
+    if (busy) return;
+    busy = true;
+    busyAt = Real();
+    // The server hears only of what is on the disk: what a killed phone forgets has not happened.
+    const auto report = Report();
+    Game::SaveThen([report, number = ++newest, same = Game::SameRecord()](bool written) {
+        (written && same) ? Send(report, number, same) : Ended(number);
+    });
+}
+
+void Install() {
+    Hooks::RecordMoney = Record;
+    Schedule::Wallet = Tick;
+    Net::SyncWallet = Sync;
+    Net::Begun.Add([] {
+        busy = false;
+        untilSync = FirstSync;
+        Flush();
+    });
+}
+
+}  // namespace Wallet

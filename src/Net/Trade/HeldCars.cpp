@@ -1,0 +1,115 @@
+// Cars that are out of the garage because of a deal.
+#include <algorithm>
+
+#include "Engine/Strings.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Plates/CarPlates.h"
+#include "Game/Player/Life.h"
+#include "Game/Save/Save.h"
+#include "Game/Tables/Data.h"
+#include "Game/Time/GameClock.h"
+#include "Net/Link/Link.h"
+#include "Net/Sync/CloudSave.h"
+#include "Net/Sync/Inbox.h"
+#include "Net/Trade/Deals.h"
+#include "UI/Phone.h"
+
+namespace NetGame {
+
+std::shared_ptr<NetHeld> HeldFor(int64_t deal) {
+    for (auto& held : Game::S->netHeld)
+        if (held->listing == deal) return held;
+    return nullptr;
+}
+
+void HoldCar(int32_t carId, int64_t deal, const std::string& title, int64_t price) {
+    const auto car = Game::CarById(carId);
+    if (!car) return;
+    auto held = std::make_shared<NetHeld>();
+    if (car->keepPlate && !Game::PlateFresh(*car) && !Game::ReserveFull() && Game::PlateToReserve(*car)) {
+        held->keptNum = car->plateNum;
+        held->keptReg = car->plateReg;
+        Game::TakeOffPlate(*car);
+    }
+    Game::HandOverCar(*car);
+    held->listing = deal;
+    held->car = Engine::Json::Write(*car);
+    held->title = title;
+    held->price = price;
+    held->since = Game::Now();
+    Game::S->netHeld.push_back(held);
+    Game::Save();
+    CloudSave::Soon();
+    Game::MarkChanged();
+}
+
+namespace {
+
+// Takes a plate out of the reserve; false when it is not there any more.
+bool FromReserve(const std::string& num, const std::string& reg) {
+    return !num.empty() && std::erase_if(Game::S->plates, [&](auto& plate) {
+                               return plate->num == num && plate->reg == reg;
+                           }) > 0;
+}
+
+// The plate that it left with, unless that has gone elsewhere meanwhile.
+void PlateOfReturned(Car& car, const NetHeld& held) {
+    if (!car.registered || car.plateNum.empty() ||
+        (!FromReserve(car.plateNum, car.plateReg) && Game::HasPlate(car.plateNum, car.plateReg)))
+        Game::TakeOffPlate(car);
+    if (car.registered || !FromReserve(held.keptNum, held.keptReg)) return;
+    car.registered = true;
+    car.plateNum = held.keptNum;
+    car.plateReg = held.keptReg;
+}
+
+void TellIfNoRoom(const Car& car) {
+    const int32_t heavy = Game::HeavyCount(), places = Game::DepotSlots();
+    if (Game::M(car).kind == CarModel::Ordinary || heavy <= places) return;
+    const auto all = std::to_string(places);
+    Game::Notify(
+        AppId::Logistic, "Техника вернулась на базу",
+        Engine::Strings::Format("{0}: на базах нет свободного места ({1} из {2}), поэтому работают не "
+                                "больше {3} машин. Продайте лишнюю технику или купите базу.",
+                                {Game::CarName(car), std::to_string(heavy), all, all}));
+}
+
+}  // namespace
+
+void ReturnHeld(int64_t deal) {
+    const auto held = HeldFor(deal);
+    if (!held) return;
+    const auto car = Load(held->car);
+    if (!car) return CarUnreadable(held->title, deal);  // the entry stays: a newer version may read it
+    PlateOfReturned(*car, *held);
+    car->id = Game::NextId();
+    car->state = CarState::Idle;
+    car->src = Car::BackFromDeal;
+    Game::S->cars.push_back(car);
+    EndHeld(deal);
+    TellIfNoRoom(*car);
+    Game::Save();
+    CloudSave::Soon();
+    Game::MarkChanged();
+}
+
+void AskReturnHeld(int64_t deal) {
+    Net::Get<NHeldRes>(
+        "/api/deals/held/" + std::to_string(deal), [deal, same = Game::SameRecord()](auto reply) {
+            if (!same) return;
+            auto refuse = [](const std::string& why) { Phone::I->Res(Engine::Strings::Literal(why)); };
+            if (!reply->ok) return refuse(reply->error.empty() ? Net::NoLink : reply->error);
+            if (reply->state == "open" || reply->state == "sold") return refuse(reply->text);
+            ReturnHeld(deal);
+            if (!HeldFor(deal)) Phone::I->Res("", "Машина в гараже");
+        });
+}
+
+void Withdrawn(int64_t deal, const NRes& reply) {
+    if (reply.ok)
+        ReturnHeld(deal);
+    else
+        LoadDeals();  // it may have ended all the same
+}
+
+}  // namespace NetGame

@@ -1,0 +1,165 @@
+// How a car or a plate is offered to other players exactly once.
+#include <algorithm>
+#include <set>
+
+#include "Engine/Http.h"
+#include "Engine/Strings.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Plates/CarPlates.h"
+#include "Game/Save/Save.h"
+#include "Net/Link/PaidOps.h"
+#include "Net/Sync/CloudSave.h"
+#include "Net/Sync/Inbox.h"
+#include "Net/Trade/Deals.h"
+#include "Net/Trade/PlateMarket.h"
+#include "Net/Wire/WireAuction.h"
+
+namespace NetGame {
+namespace {
+
+// What the server says to an offer, whichever way it was made
+struct OfferRes : NRes {
+    std::shared_ptr<NListing> listing;
+    std::shared_ptr<NNotary> deal;
+    std::shared_ptr<NPLot> lot;
+    FIELDS_OF(NRes, listing, deal, lot)
+};
+
+using Word = NRes::Word;
+
+const std::string SellRoute = "/api/rynok/sell?plate=";  // and which, as long as it is in no other place
+
+std::set<std::string> asking;  // operations whose answer is asked for again
+
+std::shared_ptr<Offering> OfferingBy(const std::string& op) {
+    for (auto& offering : Game::S->offered)
+        if (offering->op == op) return offering;
+    return nullptr;
+}
+
+void PlateAnswered(const Offering& offering, const Game::PlateNumber& plate, bool onSale) {
+    if (!onSale) Game::AddPlate(plate);
+    std::erase_if(Game::S->offered, [&](auto& one) { return one->op == offering.op; });
+    Game::Save();
+    Game::MarkChanged();
+}
+void Answered(const std::string& op, const NRynokRes& reply) {
+    if (const auto offering = OfferingBy(op)) PlateAnswered(*offering, *OfferedPlate(*offering), reply.ok);
+}
+
+void Answered(const std::string& op, const OfferRes& reply) {
+    const auto offering = OfferingBy(op);
+    if (!offering) return;
+    if (const auto plate = OfferedPlate(*offering)) return PlateAnswered(*offering, *plate, reply.ok);
+    if (reply.ok && reply.listing) {
+        HoldCar(offering->car, reply.listing->id, reply.listing->title, reply.listing->price);
+    } else if (reply.ok && reply.deal) {
+        HoldCar(offering->car, reply.deal->id, reply.deal->title, reply.deal->price);
+    } else if (reply.ok && reply.lot) {
+        HoldCar(offering->car, reply.lot->id, reply.lot->title, reply.lot->start);
+    } else {
+        Game::SetOffered(offering->car, false);
+        if (reply.ok) LoadDeals();  // of an answer as old as that only this is left
+        Game::Save();
+    }
+    Game::MarkChanged();
+}
+
+// `least`: whose word settles it. Turned away at the door, a first offer was not made; of an earlier one that
+// says nothing.
+template <class Res>
+Net::RawRequest Request(const std::string& op, const std::string& path, const std::string& body, Word least,
+                        Net::Callback<Res> done) {
+    auto answered = [=, same = Game::SameRecord()](Net::Reply<Res> reply) {
+        asking.erase(op);
+        if (same && reply->word >= least) Answered(op, *reply);
+        done(reply);
+    };
+    auto r = Net::MakeRequest<Res>("POST", path, Net::Callback<Res>(answered));
+    r.body = body;
+    r.hasBody = true;
+    r.op = op;
+    return r;
+}
+
+// The player's record knows of the offer before the server does.
+void SendSaved(const Net::RawRequest& r, const std::string& unsaved) {
+    asking.insert(r.op);
+    Game::SaveThen([=, same = Game::SameRecord()](bool written) {
+        if (same && written) return Net::SendPaid(r, 0, "", "");
+        auto reply = r.make();
+        reply->error = "Не удалось сохранить игру — " + unsaved + ". Проверьте место на диске";
+        reply->word = Word::Door;
+        r.done(reply);
+    });
+}
+
+}  // namespace
+
+bool KeptPlateNoRoom(const Car& car) {
+    return car.registered && !car.plateNum.empty() && car.keepPlate && !Game::PlateFresh(car) &&
+           Game::ReserveFull();
+}
+
+Game::Refusal Selling(int32_t carId) {
+    const auto car = Game::CarById(carId);
+    if (!car) return "Машина уже выставлена";
+    return Game::Offered(*car) ? Game::OfferedWhy : "";
+}
+
+void Offer(const Car& car, const std::string& path, const std::string& request, int64_t fee,
+           const std::string& refundTitle, Done done) {
+    const auto op = Net::NewOperation();
+    Game::SetOffered(car.id, true);
+    *Game::S->offered.back() = {car.id, op, path};
+    auto r = Request<OfferRes>(op, path, request, Word::Door, [op, done](auto reply) {
+        if (OfferingBy(op)) PollInbox();  // no answer came: it is asked for now
+        if (done) done(reply->error);
+    });
+    fee > 0 ? Net::SendPaid(std::move(r), fee, refundTitle, "") : SendSaved(r, "машина не выставлена");
+}
+
+std::optional<Game::PlateNumber> OfferedPlate(const Offering& offering) {
+    if (!offering.path.starts_with(SellRoute)) return {};
+    const auto parts =
+        Engine::Strings::Split(Engine::Http::Unescape(offering.path.substr(SellRoute.size())), "|");
+    return Game::PlateNumber{parts.front(), parts.back()};
+}
+
+void SellPlate(const Plate& plate, int64_t price, Net::Callback<NRynokRes> done) {
+    const NPlateSellReq wish{plate.num, plate.reg, price};
+    const auto found = std::ranges::find_if(
+        Game::S->plates, [&](auto& one) { return one->num == wish.num && one->reg == wish.reg; });
+    if (found == Game::S->plates.end()) {
+        auto refusal = std::make_shared<NRynokRes>();
+        refusal->error = "Этого номера больше нет в резерве";
+        return done(refusal);
+    }
+    const std::string op = Net::NewOperation(),
+                      path = SellRoute + Engine::Http::Escape(wish.num + "|" + wish.reg);
+    Game::S->plates.erase(found);
+    Game::S->offered.push_back(std::make_shared<Offering>(Offering{0, op, path}));
+    SendSaved(Request<NRynokRes>(op, path, Engine::Json::Write(wish), Word::Door,
+                                 [op, done](auto reply) {
+                                     if (OfferingBy(op)) PollInbox();
+                                     done(reply);
+                                 }),
+              "номер не выставлен");
+}
+
+// An empty request under the old id: the server repeats what it said, or refuses this one and with it the
+// offer.
+void SettleOffers() {
+    for (auto& offering : List<Offering>(Game::S->offered)) {
+        if (offering->op.empty() || Net::UnderWay(offering->op) || !asking.insert(offering->op).second)
+            continue;
+        Net::Send(
+            Request<OfferRes>(offering->op, offering->path, "{}", Word::Route, [op = offering->op](auto) {
+                if (!OfferingBy(op)) PollInbox();  // what waited for this can come now
+            }));
+    }
+}
+
+void ForgetAsked() { asking.clear(); }
+
+}  // namespace NetGame

@@ -1,0 +1,73 @@
+// What is exchanged with the game server about the account itself: the copy of the player's record, logins by
+// password, gifts. Field names and order are the wire format; times are Unix seconds of server time.
+#pragma once
+#include "Net/Link/Net.h"
+
+// The copy of the player's record
+struct NSaveReq {
+    std::string data;     // the record as JSON, gzip, Base64
+    int64_t at = 0;       // time of this upload
+    int32_t version = 0;  // the record's layout version
+    bool reset = false;   // the player has chosen to begin anew: it may replace one that is ahead
+    FIELDS(data, at, version, reset)
+};
+struct NSaveRes : NRes {
+    std::string data;      // as above; "" when there is no copy
+    int64_t at = 0;        // not read by the client
+    int64_t serverAt = 0;  // when the server stored it
+    int32_t size = 0;      // not read by the client
+    FIELDS_OF(NRes, data, at, serverAt, size)
+};
+
+// What the server knows of the account's safety
+struct NAccountRes : NRes {
+    bool hasPassword = false;
+    int64_t saveAt = 0;     // time of the copy that the server holds
+    int32_t saveSize = 0;   // not read by the client
+    int32_t saveLevel = 0;  // the player's level in it
+    std::string login;      // "" when none is set
+    FIELDS_OF(NRes, hasPassword, saveAt, saveSize, saveLevel, login)
+};
+
+// Logins by password; the reply is NMeRes (WirePlayers.h)
+struct NLoginReq {
+    std::string login;                  // login name, id, nick or phone number
+    std::string password;               // or a recovery code
+    std::string deviceId, hw, drm, ek;  // as in NGuestReq
+    FIELDS(login, password, deviceId, hw, drm, ek)
+};
+// An account that was played on this device
+struct NHintAcc {
+    int64_t id = 0;
+    int64_t lastSeen = 0;
+    std::string nick;
+    std::string login;
+    int32_t level = 0;
+    int32_t avatar = 0;
+    int32_t photo = 0;
+    FIELDS(id, lastSeen, nick, login, level, avatar, photo)
+};
+struct NHintRes : NRes {
+    std::vector<NHintAcc> accounts;
+    FIELDS_OF(NRes, accounts)
+};
+
+// Both are answered with an NAccountRes.
+struct NPassReq {
+    std::string password;  // the new one
+    std::string old;       // "" when there is none
+    FIELDS(password, old)
+};
+struct NCredReq {
+    std::string login;
+    std::string password;  // "" keeps the present one
+    std::string old;
+    FIELDS(login, password, old)
+};
+
+// The cars given away with an update
+struct NGiftRes : NRes {
+    bool silver = false;
+    bool gold = false;
+    FIELDS_OF(NRes, silver, gold)
+};

@@ -1,0 +1,25 @@
+// What is exchanged with the game server about the link itself: reports of problems, and operations whose
+// fate is unknown. Field names and order are the wire format.
+#pragma once
+#include "Net/Link/Net.h"
+
+struct NProblemReq {
+    std::string deviceId;  // the server finds the account by its hash
+    std::string text;      // the player's words
+    std::string diag, logs;
+    std::string kind;  // the occasion, when it has a name
+    FIELDS(deviceId, text, diag, logs, kind)
+};
+struct NProblemRes : NRes {
+    int64_t id = 0;  // of the support request
+    FIELDS_OF(NRes, id)
+};
+
+struct NOpsReq {
+    std::vector<std::string> ops;
+    FIELDS(ops)
+};
+struct NOpsRes : NRes {
+    std::vector<std::string> applied;
+    FIELDS_OF(NRes, applied)
+};

@@ -1,0 +1,146 @@
+#include "Start/Apps.h"
+
+#include "Apps/Auction/AuctionApp.h"
+#include "Apps/Bank/BankApp.h"
+#include "Apps/Chat/ChatApp.h"
+#include "Apps/Clubs/ClubsApp.h"
+#include "Apps/Containers/ContainersApp.h"
+#include "Apps/Docs/DocsApp.h"
+#include "Apps/Garage/GarageApp.h"
+#include "Apps/Gos/GosApp.h"
+#include "Apps/LiveAuction/LiveAuctionApp.h"
+#include "Apps/Market/MarketApp.h"
+#include "Apps/Market/MarketOnline.h"
+#include "Apps/Notary/NotaryApp.h"
+#include "Apps/Plates/PlatesApp.h"
+#include "Apps/Rynok/RynokApp.h"
+#include "Apps/Safe/SafeApp.h"
+#include "Apps/Settings/SettingsApp.h"
+#include "Apps/Sim/SimApp.h"
+#include "Apps/Sto/StoApp.h"
+#include "UI/Chat/TgChat.h"
+#include "UI/FirstRun/Onboarding.h"
+#include "UI/FirstRun/StudioIntro.h"
+#include "UI/FirstRun/Terms.h"
+#include "UI/Keyboard/IosKeyboard.h"
+#include "UI/Kit/ToCome.h"
+#include "UI/Online/PlayerSheet.h"
+#include "UI/Online/StatusScreens.h"
+#include "UI/Online/Updater.h"
+#include "UI/Online/WhatsNew.h"
+#include "UI/Phone.h"
+#include "UI/Phone/Hooks.h"
+#include "UI/Reveal/BoxReveal.h"
+
+using enum AppId;
+
+namespace {
+
+using Maker = std::function<std::unique_ptr<AppBase>()>;
+template <class T>
+Maker Make() {
+    return [] { return std::make_unique<T>(); };
+}
+
+// Apps that are built. All others open a page that says they are not.
+// clang-format off
+const std::map<AppId, Maker> built{
+    {Auction, Make<AuctionApp>()},
+    {Bank, Make<BankApp>()},
+    {Chat, Make<ChatApp>()},
+    {Clubs, Make<ClubsApp>()},
+    {Containers, Make<ContainersApp>()},
+    {Docs, Make<DocsApp>()},
+    {Garage, Make<GarageApp>()},
+    {Notary, Make<NotaryApp>()},
+    {Settings, Make<SettingsApp>()},
+    {Market, Make<MarketApp>()},
+    {Sto, Make<StoApp>()},
+    {LiveAuction, Make<LiveAuctionApp>()},
+    {Safe, Make<SafeApp>()},
+    {Sim, Make<SimApp>()},
+    {Gos, Make<GosApp>()},
+    {Plates, Make<PlatesApp>()},
+    {Rynok, Make<RynokApp>()},
+};
+// clang-format on
+
+// The colours of apps to come: accent, two of the hero, background, card.
+struct Colors {
+    AppId app;
+    const char *accent, *heroA, *heroB, *bg, *card;
+};
+constexpr Colors colors[] = {
+    {Jobs, "#E8202A", "#E8202A", "#5B0A0E", "#0B0909", "#171314"},
+    {Black, "#E5354F", "#2A0A10", "#0A0304", "#050505", "#121012"},
+    {Taxi, "#FCE000", "#2B2B2B", "#141414", "#0F0F0F", "#1D1D1F"},
+    {RealEstate, "#2D6AE3", "#1E4FBF", "#0B1B44", "#070A12", "#111623"},
+    {VodivOvod, "#FF7A1A", "#C2410C", "#2A1206", "#0B0907", "#171310"},
+    {Logistic, "#22C55E", "#15803D", "#052E16", "#060A07", "#101712"},
+    {Maps, "#FFCC00", "#2A2D34", "#16181C", "#0E1013", "#1C1F24"},
+    {Stats, "#0A84FF", "#1C1C1E", "#1C1C1E", "#0A0B0F", "#15171C"},
+    {Crime, "#B8F04A", "#1A2A0C", "#060904", "#040503", "#0E110B"},
+    {Biz, "#2DD4BF", "#115E59", "#042F2E", "#060B0B", "#101818"},
+    {Showroom, "#E8C766", "#2A2418", "#0B0A08", "#080808", "#151515"},
+    {ZiziZo, "#FCE000", "#262300", "#0A0A0A", "#0A0A0A", "#171717"},
+    {Bet, "#22C55E", "#0F3D22", "#04130A", "#060A07", "#111A14"},
+    {Qel, "#8B9CFF", "#1A1D2E", "#06070B", "#05060A", "#10121A"},
+    {Divazida, "#FF9F0A", "#1C1C1E", "#000000", "#0A0B0F", "#15171C"},
+    {Race, "#7FE3F5", "#10161C", "#05080B", "#040608", "#0E1318"},
+    {MyBrand, "#E8C766", "#3D3112", "#0D0B05", "#08080A", "#151519"},
+    {Radio, "#FF375F", "#FF375F", "#3A0B16", "#07070A", "#16161C"},
+    {Mandarin, "#D9B46A", "#111318", "#060709", "#050608", "#0F1115"},
+    {ClubWar, "#FF2D3D", "#1A0306", "#050506", "#060607", "#121215"},
+    {MyMusic, "#B26BFF", "#2A0E4A", "#0B0614", "#07050C", "#141020"},
+    {Import, "#38BDF8", "#06203A", "#050A12", "#04070C", "#0E1622"},
+    {Career, "#6E93FF", "#14244A", "#060B18", "#05070D", "#0E1424"},
+    {Cases, "#5B8CFF", "#0E1E4A", "#040A1C", "#03060F", "#0A1230"},
+    {AppId::Estate, "#F5B83D", "#3A2A0A", "#0B0804", "#060403", "#17120A"},
+    {Inventory, "#D4B47C", "#1C1913", "#0A0907", "#070605", "#141210"},
+};
+
+// An app that this build does not have yet. It says so and does nothing else.
+class AppToCome : public AppBase {
+  public:
+    explicit AppToCome(AppId id) : id_(id), theme_(::Theme::Default()) {
+        for (auto& c : colors)
+            if (c.app == id) theme_ = ::Theme::Make(c.accent, c.heroA, c.heroB, c.bg, c.card);
+    }
+    AppId Id() const override { return id_; }
+    std::string Title() const override { return Phone::AppName(id_); }
+    const ::Theme& Theme() const override { return theme_; }
+    void Build(Ui& ui) override { ToCome(ui, Title()); }
+
+  private:
+    AppId id_;
+    ::Theme theme_;
+};
+
+}  // namespace
+
+std::map<AppId, std::unique_ptr<AppBase>> MakeApps() {
+    std::map<AppId, std::unique_ptr<AppBase>> apps;
+    for (int32_t i = 0; i < AppCount; ++i) {
+        auto id = static_cast<AppId>(i);
+        auto maker = built.find(id);
+        apps[id] = maker == built.end() ? std::make_unique<AppToCome>(id) : maker->second();
+    }
+    return apps;
+}
+
+void InstallFeatures() {
+    // Here every feature gives PhoneHooks its answers.
+    IosKeyboard::Install();
+    Onboarding::Install();
+    Terms::Install();
+    WhatsNew::Install();
+    Updater::Cleanup();
+    ProfileLinks::OpenListing = MarketOnline::Open;
+    PhoneHooks::OtherMusic = StudioIntro::Playing;
+    PhoneHooks::CloseReveal = BoxReveal::Close;
+    NetUi::InstallStatusScreens();
+    TgChat::Install();
+    ChatApp::Install();
+    ClubsApp::Install();
+    ProfileLinks::StartNotary = NotaryApp::StartWith;
+}

@@ -1,0 +1,378 @@
+#include "Start/Driver/Driver.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <map>
+#include <thread>
+
+#include "Core/PictureByName.h"
+#include "Engine/App.h"
+#include "Engine/Button.h"
+#include "Engine/Canvas.h"
+#include "Engine/Clock.h"
+#include "Engine/Device.h"
+#include "Engine/Files.h"
+#include "Engine/Http.h"
+#include "Engine/Json.h"
+#include "Engine/Strings.h"
+#include "Engine/Worker.h"
+#include "Game/Model.h"
+#include "Game/Save/Save.h"
+#include "Start/Driver/ScreenReader.h"
+#include "UI/Phone.h"
+
+using namespace Engine;
+
+namespace {
+
+constexpr float FrameTime = 1 / 60.0f;
+constexpr double Patience = 2;  // seconds
+
+// A line in words; what stands in quotes is one of them. It keeps its opening quote, as a mark of a text.
+std::vector<std::string> Split(const std::string& line) {
+    std::vector<std::string> words;
+    for (size_t i = 0; i < line.size();) {
+        if (line[i] == ' ' || line[i] == '\t') {
+            ++i;
+        } else if (line[i] == '#') {
+            break;
+        } else if (line[i] == '"') {
+            auto end = line.find('"', i + 1);
+            if (end == std::string::npos) throw Driver::Failure("a quote is missing");
+            words.push_back(line.substr(i, end - i));
+            i = end + 1;
+        } else {
+            auto end = std::min(line.find_first_of(" \t", i), line.size());
+            words.push_back(line.substr(i, end - i));
+            i = end;
+        }
+    }
+    return words;
+}
+
+std::string Unquoted(const std::string& word) { return word.starts_with('"') ? word.substr(1) : word; }
+
+double Number(const std::string& word) {
+    auto value = Strings::ToDouble(word);
+    if (!value) throw Driver::Failure("\"" + word + "\" is no number");
+    return *value;
+}
+
+Engine::Key KeyNamed(const std::string& name) {
+    static const std::map<std::string, Engine::Key> keys{
+        {"back", Key::Escape},   {"enter", Key::Enter}, {"backspace", Key::Backspace},
+        {"delete", Key::Delete}, {"left", Key::Left},   {"right", Key::Right},
+        {"up", Key::Up},         {"down", Key::Down},   {"home", Key::Home},
+        {"end", Key::End},       {"tab", Key::Tab},
+    };
+    auto found = keys.find(name);
+    if (found == keys.end()) throw Driver::Failure("no key is called " + name);
+    return found->second;
+}
+
+const Json::Field& Member(const std::string& name) {
+    if (!Game::S) throw Driver::Failure("there is no player record");
+    for (auto& field : Json::FieldsOf<GameState>())
+        if (field.name == name) return field;
+    throw Driver::Failure("the record has no member " + name);
+}
+
+void* PlaceOf(const Json::Field& field) { return reinterpret_cast<char*>(Game::S.get()) + field.offset; }
+
+void PrintMember(const std::string& name) {
+    Json::Writer out;
+    auto& field = Member(name);
+    field.put(out, PlaceOf(field));
+    std::printf("%s\n", out.Take().c_str());
+}
+
+void SetMember(const std::string& name, const std::string& json) {
+    if (!Device::DevelopmentBuild()) throw Driver::Failure("only a development build may change the record");
+    auto& field = Member(name);
+    Json::Document document("[" + json + "]");
+    bool taken = false;
+    if (document.Ok()) document.Root().Items([&](auto& value) { taken = field.get(value, PlaceOf(field)); });
+    if (!taken) throw Driver::Failure(name + " cannot be " + json);
+    Game::MarkChanged();
+}
+
+}  // namespace
+
+// Time
+
+// Servers and workers know nothing of stepped time. A script waits for them, so that it always goes the same
+// way.
+static void AwaitAnswers() {
+    constexpr std::chrono::seconds longest{60};
+    auto end = std::chrono::steady_clock::now() + longest;
+    while (!(Worker::Idle() && Http::Idle()) && std::chrono::steady_clock::now() < end)
+        std::this_thread::sleep_for(std::chrono::microseconds(100));
+}
+
+void Driver::Frame() {
+    auto begin = std::chrono::steady_clock::now();
+    if (!live) AwaitAnswers();
+    App::Step(FrameTime, live);
+    auto& frame = App::LastFrame();
+    ++totals_.frames;
+    totals_.sum += frame.frameMs;
+    totals_.worst = std::max(totals_.worst, frame.frameMs);
+    totals_.layouts += frame.layouts;
+    totals_.meshes += frame.meshes;
+    if (live) std::this_thread::sleep_until(begin + std::chrono::duration<float>(FrameTime));
+}
+
+void Driver::Wait(double seconds) {
+    double end = Clock::Now() + seconds;
+    do Frame();
+    while (Clock::Now() < end);
+}
+
+bool Driver::WaitFor(const std::function<bool()>& condition, double seconds) {
+    for (double end = Clock::Now() + seconds; !condition(); Frame())
+        if (Clock::Now() > end) return false;
+    return true;
+}
+
+// Fingers and keys
+
+Vec2 Driver::PixelAt(Vec2 point) const {
+    auto canvas = U::RootCanvas(Phone::I);
+    return Vec2{point.x, canvas->Size().y - point.y} * canvas->ScaleFactor();
+}
+
+// A page built anew goes back to where it was, and insists on that for a moment.
+static bool OnScreen(Vec2 pixel) {
+    auto canvas = U::RootCanvas(Phone::I);
+    const Vec2 size = canvas->Size() * canvas->ScaleFactor();
+    return Box{0, 0, size.x, size.y}.Contains(pixel);
+}
+
+Vec2 Driver::Find(const std::string& text) {
+    auto find = [&] {
+        auto object = ScreenReader::FindText(text);
+        return object ? ScreenReader::TargetOf(*object) : object;
+    };
+    return Reach(find, "nothing shows \"" + text + "\"");
+}
+
+Vec2 Driver::FindByName(const std::string& name) {
+    return Reach([&] { return ScreenReader::FindName(name); }, "no visible object is called " + name);
+}
+
+// As a person does, it waits a moment for what is still fading in, and looks again when a page was built
+// anew.
+Vec2 Driver::Reach(const std::function<Ref<Object>()>& find, const std::string& missing) {
+    for (int tries = 0; tries < 3; ++tries) {
+        Ref<Object> object;
+        auto inView = [&] { return (object = find()) && ScreenReader::BringIntoView(*object); };
+        if (!WaitFor(inView, Patience)) throw Failure(object ? "it lies outside the screen" : missing);
+        auto place = AtRest(object);
+        if (place && OnScreen(*place)) return *place;
+        Wait(0.5);
+    }
+    throw Failure(missing);
+}
+
+// Nobody hits what still flies about, or has only just come: waits until it rests and listens. None: it went
+// away.
+std::optional<Vec2> Driver::AtRest(Ref<Object> object) {
+    Vec2 place, last;
+    int still = 0;
+    for (int i = 0; i < 90 && still < 2; ++i) {
+        Frame();
+        if (!object) return {};
+        place = ScreenReader::PixelOf(*object);
+        auto button = object->GetInParents<Button>();
+        still = place == last && (!button || button->Listens()) ? still + 1 : 0;
+        last = place;
+    }
+    return place;
+}
+
+void Driver::Press(Vec2 pixel, double seconds) {
+    Input::FeedPointer(0, pixel, true);
+    Wait(seconds);
+    Input::FeedPointer(0, pixel, false);
+    Frame();
+}
+
+void Driver::Swipe(Vec2 from, Vec2 to, double seconds) {
+    Vec2 begin = PixelAt(from), end = PixelAt(to);
+    int steps = std::max(2, static_cast<int>(seconds / static_cast<double>(FrameTime)));
+    for (int i = 0; i <= steps; ++i) {
+        Input::FeedPointer(0, begin + (end - begin) * (static_cast<float>(i) / static_cast<float>(steps)),
+                           true);
+        Frame();
+    }
+    Input::FeedPointer(0, end, false);
+    Frame();
+}
+
+void Driver::Type(const std::string& text) {
+    for (auto& character : Strings::Graphemes(text)) {
+        Input::FeedText(character);
+        Frame();
+    }
+}
+
+void Driver::Key(Engine::Key key) {
+    Input::FeedKey(key, true);
+    Frame();
+    Input::FeedKey(key, false);
+    Frame();
+}
+
+// Looking
+
+bool Driver::Sees(const std::string& text) const { return static_cast<bool>(ScreenReader::FindText(text)); }
+
+void Driver::Shot(const std::string& file) {
+    if (!Files::Write(file, Pictures::EncodePng(App::Screenshot()))) throw Failure("cannot write " + file);
+}
+
+void Driver::Stats() {
+    auto& frame = App::LastFrame();
+    auto& t = totals_;
+    std::printf("frames %d  main thread %.3f ms on average, %.3f at most  layouts %d  meshes %d\n", t.frames,
+                t.sum / std::max(1, t.frames), t.worst, t.layouts, t.meshes);
+    std::printf("last frame: batches %d  draw calls %d  objects %d  memory %lld KiB\n", frame.batches,
+                frame.drawCalls, frame.objects, static_cast<long long>(frame.memoryKb));
+    totals_ = {};
+}
+
+// The script
+
+struct Driver::Command {
+    const char* name;
+    size_t words;  // that must follow
+    const char* usage;
+    std::function<void(Driver&, const Words&)> run;
+};
+
+// What a command points at: "TEXT", @NAME or X Y.
+Vec2 Driver::Place(const Words& words, size_t& next) {
+    auto& word = words.at(next++);
+    if (word.starts_with('"')) return Find(word.substr(1));
+    if (word.starts_with('@')) return FindByName(word.substr(1));
+    if (next >= words.size()) throw Failure("a point has two numbers");
+    auto x = static_cast<float>(Number(word));
+    return PixelAt({x, static_cast<float>(Number(words[next++]))});
+}
+
+const std::vector<Driver::Command>& Driver::Table() {
+    auto point = [](const Words& w, size_t i) {
+        return Vec2{static_cast<float>(Number(w.at(i))), static_cast<float>(Number(w.at(i + 1)))};
+    };
+    auto seconds = [](const Words& w, size_t i, double otherwise) {
+        return i < w.size() ? Number(w[i]) : otherwise;
+    };
+    static const std::vector<Command> table{
+        {"tap", 1, "tap \"TEXT\" | @NAME | X Y",
+         [](Driver& d, const Words& w) {
+             size_t next = 1;
+             d.Press(d.Place(w, next), 0.05);
+         }},
+        {"hold", 2, "hold \"TEXT\" | @NAME | X Y   SECONDS",
+         [](Driver& d, const Words& w) {
+             size_t next = 1;
+             auto place = d.Place(w, next);
+             d.Press(place, Number(w.at(next)));
+         }},
+        {"down", 1, "down \"TEXT\" | @NAME | X Y   (the finger stays there until: up)",
+         [](Driver& d, const Words& w) {
+             size_t next = 1;
+             d.finger_ = d.Place(w, next);
+             Input::FeedPointer(0, d.finger_, true);
+             d.Frame();
+         }},
+        {"up", 0, "up",
+         [](Driver& d, const Words&) {
+             Input::FeedPointer(0, d.finger_, false);
+             d.Frame();
+         }},
+        {"swipe", 4, "swipe X1 Y1 X2 Y2 [SECONDS]",
+         [=](Driver& d, const Words& w) { d.Swipe(point(w, 1), point(w, 3), seconds(w, 5, 0.2)); }},
+        {"wheel", 3, "wheel X Y STEPS",
+         [=](Driver& d, const Words& w) {
+             Input::FeedWheel(d.PixelAt(point(w, 1)), static_cast<float>(Number(w[3])));
+             d.Frame();
+         }},
+        {"type", 1, "type \"TEXT\"", [](Driver& d, const Words& w) { d.Type(Unquoted(w[1])); }},
+        {"key", 1, "key back | enter | backspace | left | ...",
+         [](Driver& d, const Words& w) { d.Key(KeyNamed(w[1])); }},
+        {"wait", 1, "wait SECONDS", [](Driver& d, const Words& w) { d.Wait(Number(w[1])); }},
+        {"until", 1, "until \"TEXT\" [SECONDS]",
+         [=](Driver& d, const Words& w) {
+             auto text = Unquoted(w[1]);
+             if (!d.WaitFor([&] { return d.Sees(text); }, seconds(w, 2, 10)))
+                 throw Failure("\"" + text + "\" did not show");
+         }},
+        {"gone", 1, "gone \"TEXT\" [SECONDS]",
+         [=](Driver& d, const Words& w) {
+             auto text = Unquoted(w[1]);
+             if (!d.WaitFor([&] { return !d.Sees(text); }, seconds(w, 2, 10)))
+                 throw Failure("\"" + text + "\" is still there");
+         }},
+        {"expect", 1, "expect \"TEXT\"",
+         [](Driver& d, const Words& w) {
+             if (!d.Sees(Unquoted(w[1]))) throw Failure("nothing shows " + w[1] + "\"");
+         }},
+        {"refuse", 1, "refuse \"TEXT\"",
+         [](Driver& d, const Words& w) {
+             if (d.Sees(Unquoted(w[1]))) throw Failure("something shows " + w[1] + "\"");
+         }},
+        {"tree", 0, "tree [FILE]",
+         [](Driver&, const Words& w) {
+             if (w.size() < 2)
+                 std::fputs(ScreenReader::Tree().c_str(), stdout);
+             else if (!Files::Write(Unquoted(w[1]), ScreenReader::Tree()))
+                 throw Failure("cannot write " + w[1]);
+         }},
+        {"shot", 1, "shot FILE.png", [](Driver& d, const Words& w) { d.Shot(Unquoted(w[1])); }},
+        {"picture", 3, "picture KIND KEY FILE.png",
+         [](Driver&, const Words& w) {
+             auto picture = PictureByName(w[1], Unquoted(w[2]));
+             if (!picture) throw Failure("no such picture; kinds: " + Strings::Join(PictureKinds(), " "));
+             if (!Files::Write(Unquoted(w[3]), Pictures::EncodePng(*picture)))
+                 throw Failure("cannot write " + w[3]);
+         }},
+        {"get", 1, "get MEMBER", [](Driver&, const Words& w) { PrintMember(w[1]); }},
+        {"set", 2, "set MEMBER JSON", [](Driver&, const Words& w) { SetMember(w[1], w[2]); }},
+        {"save", 0, "save", [](Driver&, const Words&) { Game::SaveNow(); }},
+        {"restart", 0, "restart",
+         [](Driver& d, const Words&) {
+             if (d.restart) d.restart(true);
+         }},
+        {"kill", 0, "kill",
+         [](Driver& d, const Words&) {
+             if (d.restart) d.restart(false);
+         }},
+        {"stats", 0, "stats", [](Driver& d, const Words&) { d.Stats(); }},
+    };
+    return table;
+}
+
+const char* Driver::Commands() {
+    static const std::string list = [] {
+        std::string lines;
+        for (auto& command : Table()) lines += std::string("  ") + command.usage + "\n";
+        return lines;
+    }();
+    return list.c_str();
+}
+
+void Driver::Do(const std::string& line) {
+    auto words = Split(line);
+    if (words.empty()) return;
+    // JSON has spaces and quotes of its own: it is the rest of the line.
+    if (words[0] == "set" && words.size() > 2)
+        words = {words[0], words[1], line.substr(line.find(words[1]) + words[1].size())};
+    for (auto& command : Table()) {
+        if (command.name != words[0]) continue;
+        if (words.size() <= command.words) throw Failure(std::string("say: ") + command.usage);
+        return command.run(*this, words);
+    }
+    throw Failure("there is no command " + words[0]);
+}

@@ -1,0 +1,109 @@
+#include "Start/Launch.h"
+
+#include <cstdio>
+#include <cstdlib>
+
+#include "Core/Art.h"
+#include "Engine/Device.h"
+#include "Engine/Files.h"
+#include "Engine/Log.h"
+#include "Engine/Prefs.h"
+#include "Engine/Strings.h"
+#include "Game/Model.h"
+#include "Game/Player/Registration.h"
+#include "Game/Save/Save.h"
+#include "Net/Link/Net.h"
+#include "UI/Cars/PhotoSource.h"
+#include "UI/FirstRun/StudioIntro.h"
+#include "UI/FirstRun/Terms.h"
+#include "UI/Online/AccountGate.h"
+#include "UI/Online/WhatsNew.h"
+#include "UI/Phone.h"
+#include "UI/Phone/Hooks.h"
+
+using namespace Engine;
+
+namespace {
+
+[[noreturn]] void Refuse(const std::string& option, const std::string& value) {
+    std::fprintf(stderr, "%s: \"%s\" makes no sense\n", option.c_str(), value.c_str());
+    std::exit(2);
+}
+
+int Number(const std::string& option, const std::string& value) {
+    auto number = Strings::ToInt(value);
+    if (!number || *number < 0 || *number > 16384) Refuse(option, value);
+    return static_cast<int>(*number);
+}
+
+void SetSize(App::Options& engine, const std::string& value) {
+    auto parts = Strings::Split(value, "x");
+    if (parts.size() != 2) Refuse("--size", value);
+    engine.width = Number("--size", parts[0]);
+    engine.height = Number("--size", parts[1]);
+}
+
+}  // namespace
+
+Launch Launch::From(std::vector<std::string>& arguments) {
+    Launch launch;
+    std::vector<std::string> rest;
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        auto& option = arguments[i];
+        auto value = [&]() -> std::string {
+            if (i + 1 == arguments.size()) Refuse(option, "");
+            return arguments[++i];
+        };
+        if (option == "--data")
+            launch.data = value();
+        else if (option == "--server")
+            launch.server = value();
+        else if (option == "--server-key")
+            launch.serverKey = value();
+        else if (option == "--photos")
+            launch.photos = value();
+        else if (option == "--size")
+            SetSize(launch.engine, value());
+        else if (option == "--safe-top")
+            launch.engine.safe.top = static_cast<float>(Number("--safe-top", value()));
+        else if (option == "--safe-bottom")
+            launch.engine.safe.bottom = static_cast<float>(Number("--safe-bottom", value()));
+        else if (option == "--headless")
+            launch.engine.screen = false;
+        else
+            rest.push_back(option);
+    }
+    arguments = rest;
+    return launch;
+}
+
+bool Launch::Start() {
+    engine.title = "Vendaro Auto";
+    engine.background = {0x05 / 255.0f, 0x05 / 255.0f, 0x07 / 255.0f, 1};
+    engine.dataFolder = data;
+    if (!data.empty()) engine.cacheFolder = data + "/cache";
+    Files::SetFolders(engine.dataFolder, engine.cacheFolder);
+    if (!Files::Occupy()) {
+        const std::string why = "Игра уже открыта на этом компьютере. Закройте её и попробуйте снова.";
+        engine.screen ? Device::Tell(engine.title, why) : Log::Warning(why);
+        return false;
+    }
+    Art::Prepare();  // while the window opens
+    if (!App::Start(engine)) return false;
+    if (!server.empty()) Prefs::Set("vendaro_server", server);
+    if (!serverKey.empty()) Prefs::Set("server_key", Strings::Trim(Files::Read(serverKey).value_or("")));
+    if (!photos.empty()) PhotoSource::SetAddresses(photos);
+    if (online || !server.empty()) Net::Start();
+    if (player) {
+        Game::Load();
+        if (!Game::S->registered) {
+            Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
+            Game::SaveNow();
+        }
+        if (!Terms::Accepted()) Terms::Accept();  // also a newer version of them
+        AccountGate::Excuse();
+        WhatsNew::MarkSeen();
+    }
+    if (intro) PhoneHooks::PlayIntro = StudioIntro::Show;
+    return static_cast<bool>(Phone::Start());
+}

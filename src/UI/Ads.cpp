@@ -1,7 +1,0 @@
-#include "UI/Ads.h"
-
-#include "UI/Phone.h"
-
-void Ads::NoNetwork(const std::string&, std::function<void()>) {
-    Phone::I->Toast("Реклама недоступна в этой сборке", true);
-}

@@ -1,0 +1,11 @@
+#include "UI/Kit/ToCome.h"
+
+void ToCome(Ui& ui, const std::string& what) {
+    ui.Space(60);
+    ui.Empty(Ic::Toolbox, "Недоступно в этой сборке",
+             "«" + what + "» ещё в разработке. Появится в одной из следующих версий игры.");
+}
+
+Ui::Build PageToCome(const std::string& what) {
+    return [what](Ui& ui) { ToCome(ui, what); };
+}

@@ -1,0 +1,109 @@
+// The ban: its reason, and the time until it ends.
+#include <algorithm>
+#include <cstdio>
+
+#include "Apps/Settings/SettingsApp.h"
+#include "Engine/Clock.h"
+#include "Engine/Strings.h"
+#include "Net/Link/Session.h"
+#include "UI/Motion/Motion.h"
+#include "UI/Online/ScreenFrame.h"
+#include "UI/Online/StatusScreens.h"
+#include "UI/Phone/Music.h"
+
+using namespace Engine;
+
+namespace NetUi {
+namespace {
+
+constexpr float TrackWidth = 260;
+constexpr int64_t Day = 86400, Moscow = 3 * 3600;
+
+std::string Countdown(int64_t left) {
+    char text[40];
+    const int hours = static_cast<int>(left % Day / 3600), minutes = static_cast<int>(left % 3600 / 60),
+              seconds = static_cast<int>(left % 60);
+    if (left >= Day)
+        std::snprintf(text, sizeof text, "%lld д %02d:%02d:%02d", static_cast<long long>(left / Day), hours,
+                      minutes, seconds);
+    else
+        std::snprintf(text, sizeof text, "%d:%02d:%02d", hours, minutes, seconds);
+    return text;
+}
+
+// Moscow time, whatever the device's zone.
+std::string EndInMoscow(int64_t unix) {
+    const auto date = Clock::Universal(static_cast<double>(unix + Moscow));
+    char text[20];
+    std::snprintf(text, sizeof text, "%02d.%02d в %02d:%02d", date.day, date.month, date.hour, date.minute);
+    return text;
+}
+
+struct BanView {
+    Ref<Text> why, cap, timer, till;
+    ObjectRef fill;
+    int64_t total = std::max<int64_t>(60, Net::BanLeft());  // what the whole bar stands for
+    bool asked = false;                                     // for a new login, when the time was up
+
+    void Update() {
+        why->SetText(Strings::Literal(Net::BanReason.empty() ? "Решение администрации QEL"
+                                                             : "Причина: " + Net::BanReason));
+        const int64_t left = Net::BanLeft();
+        if (left < 0) return ShowEndless();
+        total = std::max(total, left);
+        cap->SetText("До разблокировки");
+        timer->SetText(Countdown(left));
+        SetFill(1 - static_cast<float>(left) / static_cast<float>(total));
+        till->SetText("до " + EndInMoscow(Net::BanUntil) + " МСК · вход откроется сам");
+        if (left == 0 && !asked) Net::Reconnect();
+        asked = left == 0;
+    }
+
+  private:
+    void ShowEndless() {
+        cap->SetText("Срок не ограничен");
+        timer->SetText("∞");
+        SetFill(1);
+        till->SetText("Блокировку снимает администрация. Если считаете её ошибкой — напишите нам.");
+    }
+    void SetFill(float part) { fill->rect.SetSizeDelta({part * TrackWidth, 6}); }
+};
+
+void LockPicture(Ui& ui) {
+    auto row = ScreenFrame::IconRow(ui, 96);
+    auto halo = U::Img(row, U::A(ui.T.accent, 0.1f), 48, "Halo");
+    U::Place(halo, 0.5f, 0.5f, 0, 0, 96, 96);
+    halo->object().Add<Pulse>()->amount = 0.1f;
+    ScreenFrame::RoundIcon(row, ui.T,
+                           {.icon = Ic::Lock, .size = 80, .inset = 20, .alpha = 0.18f, .tint = ui.T.accent});
+}
+
+}  // namespace
+
+ObjectRef BanScreen(ObjectRef parent) {
+    auto theme = Theme::Make("#FF453A", "#FF453A", "#3B1215", "#000000", "#1C1C1E");
+    auto root = ScreenFrame::Root(parent, "Banned");
+    root->Add<BanMusic>();
+    auto ui = ScreenFrame::Column(root, theme, {0, 10}, 350, 10);
+    LockPicture(ui);
+    ui.W("Аккаунт заблокирован", 22, U::Wt::Bold, White, Align::MiddleCenter);
+    auto line = [&](int size, U::Wt weight, Color color) {
+        return ui.W("", size, weight, color, Align::MiddleCenter);
+    };
+    auto view = std::make_shared<BanView>();
+    view->why = line(14, U::Wt::Regular, theme.sub);
+    view->cap = line(12, U::Wt::Medium, theme.sub);
+    view->timer = line(34, U::Wt::Bold, U::Hex("#FF6B6E"));
+    view->fill = ScreenFrame::Track(ui, TrackWidth, "Fill");
+    view->till = line(12, U::Wt::Regular, theme.sub);
+    view->Update();
+    ui.Live([view] { view->Update(); }, 0.25f);
+
+    ui.Caption("Новости и обжалование — в наших сообществах")->SetAlign(Align::MiddleCenter);
+    ui.Button("Telegram", SettingsApp::VisitTg, Btn::Primary, 44, true, 15, Ic::Comment);
+    ui.Button("ВКонтакте", SettingsApp::VisitVk, Btn::Glass, 44, true, 15, Ic::Users);
+    ui.Button("Проверить снова", Net::Reconnect, Btn::Ghost, 40, true, 14, Ic::Swap);
+    return root;
+}
+
+}  // namespace NetUi

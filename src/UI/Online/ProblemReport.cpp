@@ -1,0 +1,246 @@
+#include "UI/Online/ProblemReport.h"
+
+#include <deque>
+#include <mutex>
+
+#include "Engine/Clock.h"
+#include "Engine/Device.h"
+#include "Engine/Log.h"
+#include "Engine/Prefs.h"
+#include "Engine/Strings.h"
+#include "Game/Model.h"
+#include "Net/Link/Channels.h"
+#include "Net/Link/ConnDiag.h"
+#include "Net/Link/Link.h"
+#include "Net/Link/Session.h"
+#include "Net/Link/Versions.h"
+#include "Net/Wire/WireSupport.h"
+#include "UI/Keyboard/PhoneInput.h"
+#include "UI/Phone.h"
+
+using namespace Engine;
+
+namespace ProblemReport {
+namespace {
+
+constexpr std::string_view PendingKey = "vendaro_report_pending";
+constexpr size_t MostLines = 250;
+constexpr int32_t MostStack = 600;
+constexpr float TryEvery = 30;
+
+std::mutex lk;  // guards the log
+std::deque<std::string> log;
+
+float nextTry = 0;
+
+void OnLog(Log::Level level, const std::string& message, const std::string& stack) {
+    static constexpr const char* marks[] = {"", "[Warning] ", "[Error] ", "[Exception] "};
+    auto line = Clock::Format(Clock::Utc(), "HH:mm:ss") + " " + marks[static_cast<int>(level)] + message;
+    if (level >= Log::Level::Error && !stack.empty()) line += "\n" + Strings::Cut(stack, MostStack);
+    std::lock_guard lock(lk);
+    log.push_back(std::move(line));
+    if (log.size() > MostLines) log.pop_front();
+}
+
+std::string Reach() {
+    switch (Device::Reachability()) {
+        case Device::Reach::None:
+            return "нет сети";
+        case Device::Reach::Mobile:
+            return "мобильная";
+        case Device::Reach::Local:
+            return "Wi-Fi";
+    }
+    return "";
+}
+
+std::string Zone() {
+    const int hours = Clock::ZoneOffsetMinutes() / 60;
+    return (hours < 0 ? "" : "+") + std::to_string(hours);
+}
+
+std::string LinkState() {
+    auto state = std::string(Net::Up ? "сервер отвечает" : "нет ответа") + ", вход " +
+                 (Net::Busy ? "идёт"
+                  : Net::Me ? "выполнен"
+                            : "не выполнен") +
+                 ", попыток " + std::to_string(Net::LoginTries);
+    if (Net::Moved) state += ", открыт на другом телефоне";
+    if (Net::UpdateRequired) state += ", нужно обновление";
+    return state;
+}
+
+std::string Profile() {
+    const auto& s = *Game::S;
+    if (!s.registered) return "не зарегистрирован";
+    return Strings::Trim(s.lastName + " " + s.firstName) + ", уровень " + std::to_string(s.level) +
+           ", регион " + std::to_string(s.region);
+}
+
+std::string ShortId(const std::string& id) {
+    const auto length = Strings::Length(id);
+    return length < 9 ? "—" : Strings::Cut(id, 4) + "…" + Strings::Part(id, length - 4);
+}
+
+// `done` is told; without it a delivered report is news for the player.
+void Flush(const Outcome& done) {
+    auto tell = [done](const std::string& outcome) {
+        if (done) done(outcome);
+    };
+    if (sending) return tell("");
+    const auto stored = Prefs::Text(PendingKey);
+    auto report = Json::Read<NProblemReq>(stored);
+    if (!report) {
+        Prefs::Delete(PendingKey);
+        return tell("Не удалось собрать отчёт");
+    }
+    sending = true;
+    Net::Post<NProblemRes>("/api/support/report", *report, [done, tell, stored](auto reply) {
+        sending = false;
+        if (!reply->ok && !reply->error.starts_with("Отчёт уже отправлен")) return tell("");
+        if (Prefs::Text(PendingKey) == stored) {  // else the player has written another one meanwhile
+            Prefs::Delete(PendingKey);
+            Prefs::Save();
+        }
+        tell(reply->ok ? "#" + std::to_string(reply->id) : reply->error);
+        if (!done && reply->ok && Phone::I) Phone::I->Toast("Отчёт о проблеме доставлен в поддержку");
+    });
+}
+
+}  // namespace
+
+void Hook() { Log::Listen(OnLog); }
+
+std::string Logs() {
+    std::lock_guard lock(lk);
+    return Strings::Join({log.begin(), log.end()}, "\n");
+}
+
+std::string Diagnostics() {
+    std::vector<std::string> lines = {
+        "— Диагностика —",
+        "Время: " + Clock::Format(Clock::Utc(), "dd.MM.yyyy HH:mm:ss") + " (UTC" + Zone() + ")",
+        "Игра: v" + Net::Version + " · " + Device::Platform() +
+            (Device::DevelopmentBuild() ? " (редактор)" : ""),
+        "Устройство: " + Device::Model() + " · " + Device::System() + " · ОЗУ " +
+            std::to_string(Device::MemoryMb()) + " МБ",
+        "Сеть: " + Reach(),
+        "Сервер: " + Net::ServerName(),
+        "Состояние: " + LinkState(),
+    };
+    if (!Net::LastError.empty()) lines.push_back("Ошибка: " + Net::LastError);
+    if (!Net::LastHttp.empty()) lines.push_back("Ответ: " + Net::LastHttp);
+    if (auto& info = Net::VersionInfo)
+        lines.push_back("Последняя версия на сервере: " + (info->latest.empty() ? "—" : info->latest));
+    lines.push_back(
+        "Аккаунт: " + (Net::Me ? "ID " + std::to_string(Net::Me->id) + " · " + Net::Me->nick : "—") +
+        " · токен " + (Net::Token().empty() ? "нет" : "есть"));
+    if (Game::S) lines.push_back("Профиль в игре: " + Profile());
+    lines.push_back("Канал: " + Net::ChannelName(Net::Channel()));
+    lines.push_back("Устройство ID: " + ShortId(Net::DeviceId()));
+    lines.push_back(ConnDiag::Report());
+    return Strings::Join(lines, "\n");
+}
+
+bool Pending() { return Prefs::Has(PendingKey); }
+
+void Send(const std::string& text, Outcome done, const std::string& kind) {
+    const NProblemReq report{Net::DeviceId(), Strings::Trim(text), Diagnostics(), Logs(), kind};
+    Prefs::Set(PendingKey, Json::Write(report));
+    Prefs::Save();
+    Flush(done);
+}
+
+void Tick() {
+    if (sending || !Pending() || Clock::Real() < nextTry) return;
+    nextTry = Clock::Real() + TryEvery;
+    Flush({});
+}
+
+// The form ------------------------------------------------------------------------------------------------
+
+namespace {
+
+void Say(const std::string& text) {
+    if (Phone::I) Phone::I->Toast(text);
+}
+
+void TellOutcome(const std::string& outcome) {
+    if (outcome.starts_with("#"))
+        Say("Отчёт отправлен в поддержку, обращение " + outcome + ". Ответ придёт в QEL");
+    else if (outcome.empty())
+        Say("Сервер недоступен — отчёт сохранён и уйдёт сам, как только появится связь");
+    else
+        Say(Strings::Literal(outcome));
+}
+
+// The block rebuilds itself; what it remembers lives as long as its widgets do.
+struct Form : std::enable_shared_from_this<Form> {
+    explicit Form(const Ui& ui) : ui(ui) {}
+    Ui ui;
+    bool open = false, submitted = false;
+    std::string comment;
+
+    void Show(bool opened) {
+        open = opened;
+        if (!ui.Root) return;
+        ui.Root->ClearChildren();
+        open ? BuildOpen() : BuildClosed();
+    }
+
+  private:
+    void BuildClosed() {
+        ui.Button(
+            Pending() ? "Отчёт ждёт отправки…" : "Сообщить о проблеме",
+            [self = shared_from_this()] { self->Show(true); }, Btn::Glass, 44, true, 15, Ic::Warn);
+        ui.Live(
+            [self = shared_from_this(), waits = Pending()] {
+                if (Pending() != waits) self->Show(false);  // it went out by itself
+            },
+            1);
+    }
+
+    void BuildOpen() {
+        auto self = shared_from_this();
+        ui.W(
+            "Опишите, что происходит (можно пусто) — вместе с отчётом уйдут данные устройства и журнал "
+            "ошибок.",
+            12, U::Wt::Regular, ui.T.sub, Align::MiddleCenter);
+        ui.Input("Например: вечером перестало заходить", comment,
+                 [self](const std::string& text) { self->comment = text; },
+                 {.limit = 500, .icon = Ic::Text, .lines = 3});
+        auto row = ui.In(ui.Row(44, 8));
+        row.FlexButton(
+            "Отмена", [self] { self->Show(false); }, Btn::Glass, 44, true, 14);
+        row.FlexButton(
+            "Отправить", [self] { self->Submit(); }, Btn::Primary, 44, true, 14, Ic::Plane);
+        ui.Button(
+            "Скопировать отчёт", [self] { self->Copy(); }, Btn::Ghost, 36, true, 13, Ic::Doc);
+    }
+
+    void Submit() {
+        if (std::exchange(submitted, true)) return;  // a second tap
+        Say("Отправляем отчёт…");
+        Send(comment, [self = shared_from_this()](const std::string& outcome) {
+            self->submitted = false;
+            self->Show(false);
+            TellOutcome(outcome);
+        });
+    }
+
+    void Copy() const {
+        const auto words = Strings::Trim(comment);
+        Device::SetClipboard((words.empty() ? "" : words + "\n\n") + Diagnostics() + "\n\n" + Logs());
+        Say("Отчёт скопирован — можно отправить в Telegram");
+    }
+};
+
+}  // namespace
+
+void Block(Ui& ui) {
+    auto root = U::New("Report", ui.Root);
+    U::VL(root, 8, 0, 0, 0, 0, Align::UpperCenter);
+    std::make_shared<Form>(ui.In(root))->Show(false);
+}
+
+}  // namespace ProblemReport

@@ -1,0 +1,92 @@
+// Pictures of the server, and the choice of one from this device.
+#include <map>
+
+#include "Engine/Clock.h"
+#include "Engine/Files.h"
+#include "Engine/Http.h"
+#include "Engine/Log.h"
+#include "Engine/Picker.h"
+#include "Net/Link/Link.h"
+#include "Net/Link/Runner.h"
+#include "UI/Online/AvatarPhotos.h"
+#include "UI/Phone.h"
+
+using namespace Engine;
+
+namespace AvatarPhotos {
+namespace {
+
+constexpr int Side = 256;
+constexpr size_t LargestDownload = 4 << 20, LargestPicked = 64 << 20;  // bytes
+constexpr double PickPatience = 600;                                   // seconds
+
+std::map<std::string, TexturePtr> cache;
+std::map<std::string, std::vector<Got>> waiting;  // for downloads under way
+
+Task Download(std::string key, std::string path) {
+    auto request = Net::Dress("GET", path);
+    request.limit = LargestDownload;
+    auto call = Http::Send(std::move(request));
+    co_await Until(call);
+    const auto photo =
+        call->Result() == Http::Outcome::Success ? Texture::Decode(call->Body(), {}) : TexturePtr();
+    if (photo) cache[key] = photo;
+    auto all = waiting.extract(key);  // a callback may ask for more
+    if (!photo || !all) co_return;
+    for (auto& done : all.mapped()) Log::Guard("picture", [&] { done(photo); });
+}
+
+}  // namespace
+
+void Get(int64_t player, int32_t version, Got done) {
+    const auto id = std::to_string(player), v = std::to_string(version);
+    GetUrl(id + ":" + v, "/api/photo/" + id + "?v=" + v, std::move(done));
+}
+
+void GetUrl(const std::string& key, const std::string& path, Got done) {
+    if (auto known = cache.find(key); known != cache.end()) return done(known->second);
+    if (!Net::Started()) return;
+    auto [all, first] = waiting.try_emplace(key);
+    all->second.push_back(std::move(done));
+    if (first) Net::RunTask([=] { return Download(key, path); });
+}
+
+// Choosing ------------------------------------------------------------------------------------------------
+
+namespace {
+
+Task AwaitChoice(std::string path, std::function<void(const std::string&)> picked) {
+    const double giveUp = Clock::Real() + PickPatience;
+    auto over = [=] {
+        return Files::Exists(path + ".done") || Files::Exists(path + ".cancel") || Clock::Real() > giveUp;
+    };
+    co_await Until(over);
+    SetBusy(false);
+    if (!Files::Exists(path + ".done")) co_return;
+    auto bytes = Files::Read(path, LargestPicked);
+    if (bytes)
+        picked(*bytes);
+    else
+        Phone::I->Toast("Не удалось прочитать фото: файл недоступен или слишком велик", true);
+}
+
+}  // namespace
+
+void PickFor(std::function<void(const std::string& bytes)> picked) {
+    if (Busy) return;
+    if (auto why = Net::NeedOnline(); !why.empty()) return Phone::I->Toast(why, true);
+    Files::MakeFolder(Files::Cache());  // the system may have removed it
+    const auto path = Files::Cache() + "/picked_avatar";
+    for (auto* end : {"", ".done", ".cancel"}) Files::Remove(path + end);
+    if (!Picker::Picture(path)) return Phone::I->Toast("Галерея недоступна: на этом устройстве её нет", true);
+    SetBusy(true);
+    Net::RunTask([=] { return AwaitChoice(path, picked); });
+}
+
+std::optional<Pixels> Square(const std::string& bytes) {
+    const auto pixels = Pictures::DecodeReduced(bytes, 4 * Side);
+    if (!pixels) return {};
+    return Pictures::CutSquare(*pixels, Side);
+}
+
+}  // namespace AvatarPhotos
