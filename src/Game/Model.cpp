@@ -56,9 +56,14 @@ int32_t* Badge(AppId app) {
 }
 
 void NotifyLevel() {
+    // The first two jobs are for everybody; of the others only those that ask for a driving licence are given.
+    constexpr size_t ForEverybody = 2;
     std::string opened;
-    for (auto& job : Data::Jobs())
-        if (job.level == S->level) opened = " Открыта подработка «" + job.name + "».";
+    for (size_t i = 0; i < Data::Jobs().size(); ++i) {
+        auto& job = Data::Jobs()[i];
+        if (job.level == S->level && (i < ForEverybody || !job.cat.empty()))
+            opened = " Открыта подработка «" + job.name + "».";
+    }
     Notify(AppId::Jobs, "Новый уровень " + std::to_string(S->level) + "!",
            "Вы растёте как вендаро." + opened);
     if (S->level == 30)

@@ -138,6 +138,7 @@ class Phone : public Engine::Component {
 
     // Windows (Phone/Windows.cpp)
     void CloseSheets();
+    bool CloseOverlay();
     void HomeVisible(bool visible);
     Vec2 IconPlace(AppId id) const;  // from the middle of the apps layer
 

@@ -48,6 +48,17 @@ TEST_F(RatingTest, ASecondAccountGetsThanksOnly) {
     EXPECT_TRUE(LastNote().starts_with("Спасибо за оценку!: Награда за отзыв даётся один раз"));
 }
 
+TEST_F(RatingTest, ALateAnswerIsNotTheNextPlayers) {
+    std::function<void(Hooks::RateReply)> late;
+    Hooks::ReportRating = [&](bool, auto answer) { late = answer; };
+    S->rateAt = now - 60;
+    RateCheck();
+    ASSERT_TRUE(late);
+    Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
+    late({.ok = true, .amount = 150000});
+    EXPECT_FALSE(S->rateRewarded);
+}
+
 TEST_F(RatingTest, ARewardTheServerDoesNotKnowIsReportedAtMostOnceAMinute) {
     S->rateRewarded = true;
     RateCheck();

@@ -7,6 +7,7 @@
 #include "UI/Chat/TgChat.h"
 #include "UI/Chat/TgMute.h"
 #include "UI/Phone/Hooks.h"
+#include "UI/Phone/IosSheet.h"
 #include "phone_in_hand.h"
 
 using namespace TgChat;
@@ -192,6 +193,27 @@ TEST_F(ChatWindow, UnreadIsWhatOthersWroteSince) {
     EXPECT_EQ(Unread(Talk, Now()), 2);
     MarkRead(Talk);
     EXPECT_EQ(Unread(Talk, Now()), 0) << "also what the server's clock has dated ahead of the phone's";
+}
+
+TEST_F(ChatWindow, BackClosesWhatLiesOverItFirst) {
+    OpenGlobal();
+    const std::pair<const char*, Action> over[] = {
+        {"Лист", [] { Phone::I->Sheet("Лист", [](Ui&) {}); }},
+        {"Ответить", [] { IosSheet::Actions("", "", {{"Ответить", {}}}); }},
+        {"Уведомления", [] { Phone::I->OpenCenter(); }},
+    };
+    for (auto& [text, open] : over) {
+        SCOPED_TRACE(text);
+        open();
+        driver.Wait(0.6);
+        ASSERT_TRUE(driver.Sees(text));
+        Phone::I->Back();
+        driver.Wait(0.6);
+        EXPECT_FALSE(driver.Sees(text));
+        EXPECT_TRUE(IsOpen());
+    }
+    Phone::I->Back();
+    EXPECT_FALSE(IsOpen());
 }
 
 TEST_F(ChatWindow, TheAdministrationsRoomIsLeftWhenItIsOver) {

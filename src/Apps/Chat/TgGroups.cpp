@@ -80,8 +80,15 @@ bool Manager(const NGroupView& group) {
 void Load(int64_t id, std::function<void(View)> done) {
     Net::Get<NGroupRes>("/api/groups/" + std::to_string(id), [=, same = Game::SameRecord()](auto reply) {
         if (!same || (reply->ok && !reply->group)) return;
-        reply->ok ? Store(reply->group) : void(Views.erase(id));
-        if (done) done(reply->ok ? reply->group : nullptr);
+        // Only these two words end a membership; a bad line doesn't, and the group stays as it was last seen.
+        const bool gone = reply->error == "Вы не в этой группе" || reply->error == "Такой группы нет";
+        if (reply->ok)
+            Store(reply->group);
+        else if (gone)
+            Views.erase(id);
+        const auto known = Views.find(id);
+        if (known == Views.end() && !gone) return;
+        if (done) done(known == Views.end() ? nullptr : known->second);
     });
 }
 

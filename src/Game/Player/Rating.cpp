@@ -22,9 +22,9 @@ void Report() {
     if (Engine::Clock::Real() - lastReport <= ReportEvery) return;
     lastReport = Engine::Clock::Real();
     busy = true;
-    Hooks::ReportRating(false, [](Hooks::RateReply reply) {
+    Hooks::ReportRating(false, [same = SameRecord()](Hooks::RateReply reply) {
         busy = false;
-        if (!reply.ok || !S) return;
+        if (!reply.ok || !same) return;
         S->rateSynced = true;
         MarkChanged();
     });
@@ -32,9 +32,9 @@ void Report() {
 
 void Claim() {
     busy = true;
-    Hooks::ReportRating(true, [](Hooks::RateReply reply) {
+    Hooks::ReportRating(true, [same = SameRecord()](Hooks::RateReply reply) {
         busy = false;
-        if (!reply.ok || !S) return;
+        if (!reply.ok || !same) return;
         S->rateAt = 0;
         S->rateRewarded = S->rateSynced = true;
         if (reply.already) {

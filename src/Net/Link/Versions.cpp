@@ -14,6 +14,7 @@ constexpr float CheckTakes = 30;  // longer than that, and another may begin
 constexpr float TrySoon = 4;
 
 float checkingSince = 0;
+std::vector<std::function<void()>> waiting;  // all who asked; the next answer is for each of them
 
 }  // namespace
 
@@ -25,10 +26,11 @@ std::string StoreUrl() {
 
 void CheckVersion(std::function<void()> done) {
     const float now = Engine::Clock::Real();
+    if (done) waiting.push_back(std::move(done));
     if (checkingVersion && now - checkingSince < CheckTakes) return;
     checkingVersion = true;
     checkingSince = now;
-    Get<NVersionRes>("/api/version", [done](auto reply) {
+    Get<NVersionRes>("/api/version", [](auto reply) {
         checkingVersion = false;
         if (reply->ok) {
             VersionInfo = reply;
@@ -36,7 +38,7 @@ void CheckVersion(std::function<void()> done) {
         } else if (!VersionInfo) {
             Schedule::CheckVersionIn(TrySoon);
         }
-        if (done) done();
+        for (auto& answer : std::exchange(waiting, {})) answer();
     });
 }
 

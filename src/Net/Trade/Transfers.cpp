@@ -11,6 +11,7 @@ namespace NetGame {
 namespace {
 
 std::string WhyNot(int64_t amount) {
+    if (amount < 1) return "Введите сумму";
     if (auto offline = Net::NeedOnline(); !offline.empty()) return offline;
     if (!Net::HasSim()) return "Нужен номер DER Ozover";
     if (Game::S->arrested) return "Счёт арестован ФССП — переводы недоступны";

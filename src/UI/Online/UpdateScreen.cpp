@@ -67,6 +67,7 @@ void Notes(Ui& ui) {
 
 void CheckAgain() {
     Net::CheckVersion([] {
+        if (!Phone::I) return;
         if (!Net::UpdateRequired) return Phone::I->Toast("Версия актуальна");
         Phone::I->Toast("Нужна версия " + (Net::VersionInfo ? Net::VersionInfo->min : "новее"), true);
     });

@@ -20,6 +20,9 @@ namespace {
 
 constexpr float RowHeight = 54;
 
+ObjectRef open;  // the latest one
+Action closeOpen;
+
 Color Blue() { return U::Hex("#0A84FF"); }
 Color Grey() { return U::Hex("#8E8E93"); }
 
@@ -78,6 +81,8 @@ void IosSheet::Actions(const std::string& title, const std::string& msg, const s
     U::Stretch(dim);
     auto panel = MakePanel(root);
     auto close = Closer(root, panel, dim);
+    open = root;
+    closeOpen = close;
     U::Clickable(dim, close, false);
 
     auto group = U::Img(panel, U::Hex("#2C2C2E"), 14, "Group");
@@ -112,6 +117,12 @@ void IosSheet::Actions(const std::string& title, const std::string& msg, const s
         dim->SetColor(U::A(Black, 0.4f * t));
         panel->rect.SetPosition({0, -height * (1 - Ease::OutCubic(t))});
     });
+}
+
+bool IosSheet::CloseOpen() {
+    if (!open) return false;
+    closeOpen();
+    return true;
 }
 
 void IosSheet::Report(int64_t player, const std::string& nick, const std::string& channel, int64_t msg) {

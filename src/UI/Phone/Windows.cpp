@@ -6,6 +6,7 @@
 #include "UI/Motion/Ease.h"
 #include "UI/Phone/AppView.h"
 #include "UI/Phone/Hooks.h"
+#include "UI/Phone/IosSheet.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
 #include "UI/Phone/State.h"
@@ -138,25 +139,40 @@ void Phone::GoHome() {
     });
 }
 
+// What lies on top closes first: an open chat stays as long as something covers it.
 void Phone::Back() {
+    const bool wholeScreen = fullscreen->ChildCount() || TopLayer()->Find("Updater");
     if (PhoneHooks::KeyboardOpen()) {
         if (PhoneHooks::CloseKeyboard) PhoneHooks::CloseKeyboard();
-    } else if (overlay->Find("AlertRoot") && !state->centerOpen && !fullscreen->ChildCount() &&
-               !TopLayer()->Find("Updater")) {
-        return;  // the question wants an answer, and nothing beneath it moves
+    } else if (!wholeScreen && CloseOverlay()) {
+        return;
     } else if (BackHook && std::function(BackHook)()) {  // a copy: it may replace itself
         return;
     } else if (PhoneHooks::TermsOpen()) {
         PhoneHooks::TermsBack();
-    } else if (state->centerOpen) {
+    } else if (CloseOverlay()) {
+        return;
+    } else if (view && !std::shared_ptr(view)->Pop()) {
+        GoHome();
+    }
+}
+
+// Whatever covers the apps, a chat and the first run. False: nothing does.
+bool Phone::CloseOverlay() {
+    if (state->centerOpen) {
         CloseCenter();
+    } else if (overlay->Find("AlertRoot")) {
+        return true;  // the question wants an answer, and nothing beneath it moves
+    } else if (IosSheet::CloseOpen()) {
+        return true;
     } else if (state->folder) {
         CloseFolder(false);
     } else if (!sheets.empty()) {
         std::shared_ptr(sheets.back())->Close();
-    } else if (view && !std::shared_ptr(view)->Pop()) {
-        GoHome();
+    } else {
+        return false;
     }
+    return true;
 }
 
 void Phone::OpenTab(int i) {
