@@ -240,7 +240,8 @@ std::string GameServer::Decide(Call& call, const std::string& path, Session* ses
         if (!session->key.empty() && !SignatureHolds(call.http, *session)) throw Refuse("auth");
         call.me = session->account;
     }
-    std::string operation = call.me ? call.http.Header("x-op") : "";
+    // A look changes nothing and needs no number; its answer would only fill the disk.
+    std::string operation = call.me && call.http.method == "POST" ? call.http.Header("x-op") : "";
     if (!operation.empty()) {
         auto known =
             db.Find("SELECT answer FROM operations WHERE account = ? AND op = ?", call.me, operation);

@@ -1,5 +1,6 @@
 // The local game server: server --data DIR [--port 5080] [--address 127.0.0.1] [--clock SECONDS]
 // With more words it gives an order to the server that runs on that folder and prints the answer.
+#include <sys/resource.h>
 #include <sys/stat.h>
 
 #include <csignal>
@@ -46,6 +47,14 @@ Wish Read(const std::vector<std::string>& arguments) {
     return wish;
 }
 
+// Every phone holds a line open, and a shell allows for 1,024 files.
+void AllowManyConnections() {
+    rlimit files{};
+    if (getrlimit(RLIMIT_NOFILE, &files) != 0) return;
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
+}
+
 }  // namespace
 
 int main(int count, char** values) try {
@@ -64,6 +73,7 @@ int main(int count, char** values) try {
     for (int signal : {SIGINT, SIGTERM}) sigaddset(&ends, signal);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);
 
+    AllowManyConnections();
     umask(077);  // what players trust to the server is read by its owner only
     Engine::Files::MakeFolder(options.folder);
     Server::GameServer server(options);

@@ -56,7 +56,8 @@ int32_t* Badge(AppId app) {
 }
 
 void NotifyLevel() {
-    // The first two jobs are for everybody; of the others only those that ask for a driving licence are given.
+    // The first two jobs are for everybody; of the others only those that ask for a driving licence are
+    // given.
     constexpr size_t ForEverybody = 2;
     std::string opened;
     for (size_t i = 0; i < Data::Jobs().size(); ++i) {

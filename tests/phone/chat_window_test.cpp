@@ -199,7 +199,10 @@ TEST_F(ChatWindow, BackClosesWhatLiesOverItFirst) {
     OpenGlobal();
     const std::pair<const char*, Action> over[] = {
         {"Лист", [] { Phone::I->Sheet("Лист", [](Ui&) {}); }},
-        {"Ответить", [] { IosSheet::Actions("", "", {{"Ответить", {}}}); }},
+        {"Ответить",
+         [] {
+             IosSheet::Actions("", "", {{"Ответить", {}}});
+         }},
         {"Уведомления", [] { Phone::I->OpenCenter(); }},
     };
     for (auto& [text, open] : over) {

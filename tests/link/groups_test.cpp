@@ -1,0 +1,36 @@
+// Group chats on a bad line.
+#include "Apps/Chat/TgGroups.h"
+#include "phone_online.h"
+
+namespace {
+
+using Groups = PhoneOnline;
+
+TEST_F(Groups, AreLeftOnlyWhenTheServerSaysSo) {
+    LogIn();
+    const struct {
+        LinkServer::Reply reply;
+        bool stays;
+    } cases[] = {
+        {{.body = "", .status = 500}, true},
+        {{.body = R"({"ok":false,"error":"Сервер на обслуживании"})"}, true},
+        {{.body = R"({"ok":false,"error":"Вы не в этой группе"})"}, false},
+        {{.body = R"({"ok":false,"error":"Такой группы нет"})"}, false},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.reply.body);
+        auto group = std::make_shared<NGroupView>();
+        group->id = 5;
+        TgGroups::Store(group);
+        server.routes["/api/groups/5"] = [&](auto&) { return c.reply; };
+        bool answered = false;
+        TgGroups::Load(5, [&](auto view) {
+            answered = true;
+            EXPECT_EQ(view != nullptr, c.stays);
+        });
+        ASSERT_TRUE(Soon([&] { return answered; }));
+    }
+    TgGroups::ForgetAll();
+}
+
+}  // namespace
