@@ -78,7 +78,7 @@ Launch Launch::From(std::vector<std::string>& arguments) {
 }
 
 bool Launch::Start() {
-    engine.title = "Vendaro Auto";
+    engine.title = "Вендаро Авто";
     engine.background = {0x05 / 255.0f, 0x05 / 255.0f, 0x07 / 255.0f, 1};
     engine.dataFolder = data;
     if (!data.empty()) engine.cacheFolder = data + "/cache";

@@ -103,12 +103,17 @@ void Declare() {
 }
 
 void Ask(const BankruptPlan& plan) {
-    Phone::I->Alert("Признать себя банкротом?",
-                    Format("Финансовый управляющий продаст {0} машин и {1} объектов недвижимости, деньги со "
-                           "счетов уйдут кредиторам. Списано будет {2}. Отменить нельзя.",
-                           {std::to_string(plan.sellCars.size()), std::to_string(plan.sellProps.size()),
-                            Fmt::Rub(plan.WrittenOff())}),
-                    {{"Отмена", {}, Btn::Ghost}, {"Признать банкротом", Declare, Btn::Danger}});
+    auto count = [](size_t size, const char* one, const char* few, const char* many) {
+        const auto n = static_cast<int64_t>(size);
+        return std::to_string(n) + " " + Fmt::Plural(n, one, few, many);
+    };
+    Phone::I->Alert(
+        "Признать себя банкротом?",
+        Format("Финансовый управляющий продаст {0} и {1} недвижимости, деньги со "
+               "счетов уйдут кредиторам. Списано будет {2}. Отменить нельзя.",
+               {count(plan.sellCars.size(), "машину", "машины", "машин"),
+                count(plan.sellProps.size(), "объект", "объекта", "объектов"), Fmt::Rub(plan.WrittenOff())}),
+        {{"Отмена", {}, Btn::Ghost}, {"Признать банкротом", Declare, Btn::Danger}});
 }
 
 }  // namespace
@@ -119,7 +124,8 @@ void GosApp::Sanctions(Ui& ui) {
         Color color;
         std::string title, text;
     };
-    const auto ban = Fmt::Timer(Game::DaysToSec(Game::BankruptBanDays));
+    const auto hours = static_cast<int64_t>(Game::DaysToSec(Game::BankruptBanDays) / 3600);
+    const auto ban = std::to_string(hours) + " " + Fmt::Plural(hours, "час", "часа", "часов");
     const Color amber = U::Hex("#F59E0B");
     const Row rows[] = {
         {Ic::Bank, Red, "Кредиты и кредитки",

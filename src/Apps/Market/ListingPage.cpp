@@ -79,7 +79,8 @@ std::string Reputation(const NPlayer& p) {
     const auto rating = p.ratingCount < 1 ? "Без отзывов · "
                                           : "Рейтинг " + Strings::Fixed(p.sellerRating, 1) + " · " +
                                                 std::to_string(p.ratingCount) + " отз. · ";
-    return rating + std::to_string(p.deals) + " сделок · " + NetUi::Seen(p);
+    return rating + std::to_string(p.deals) + " " + Fmt::Plural(p.deals, "сделка", "сделки", "сделок") +
+           " · " + NetUi::Seen(p);
 }
 
 void Seller(Ui& ui, const NPlayer& p) {
