@@ -90,6 +90,7 @@ GameServer::GameServer(const Options& options)
     AddLiveRoutes(routes_);
     AddPlateMarketRoutes(routes_);
     AddClubRoutes(routes_);
+    AddJailRoutes(routes_);
     if (options.moreRoutes) options.moreRoutes(routes_);
     listener_.Every(1, [this] {
         Work(TickLots);

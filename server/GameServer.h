@@ -123,6 +123,7 @@ void EndLiveLots(Call& call);          // whose time runs out
 void AddPlateMarketRoutes(Routes& routes);
 void ReturnOldPlates(Call& call);  // that nobody has bought
 void AddClubRoutes(Routes& routes);
+void AddJailRoutes(Routes& routes);
 void TellOfClubs(Call& call);  // what happened there while a player was away
 void EndClubDays(Call& call);  // their incomes and salaries
 

@@ -12,6 +12,7 @@ void AddColumn(Database& db, const std::string& table, const std::string& name, 
 void AddPlayerTables(Database& db) {
     AddColumn(db, "accounts", "search", "TEXT NOT NULL DEFAULT ''");  // nick and name in small letters
     AddColumn(db, "accounts", "jailUntil", "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "accounts", "jailWhy", "TEXT NOT NULL DEFAULT ''");
     AddColumn(db, "accounts", "vipUntil", "INTEGER NOT NULL DEFAULT 0");
     AddColumn(db, "accounts", "deals", "INTEGER NOT NULL DEFAULT 0");
     AddColumn(db, "accounts", "ratingSum", "INTEGER NOT NULL DEFAULT 0");  // stars of all reviews

@@ -17,8 +17,6 @@ void KeepGarage(Call& call, const std::string& text) {
     auto garage = Engine::Json::Read<NGarage>(text);
     if (text.size() > MaxGarage || !garage) throw Refuse("Гараж не разобран");
     call.db.Run("UPDATE papers SET garage = ? WHERE account = ?", text, call.me);
-    call.db.Run("UPDATE accounts SET jailUntil = ? WHERE id = ?",
-                garage->jailLeft > 0 ? call.now + garage->jailLeft : 0, call.me);
     std::set<int32_t> models;
     for (auto& car : garage->cars) models.insert(car.model);
     call.db.Run("DELETE FROM models_owned WHERE account = ?", call.me);

@@ -42,6 +42,7 @@ struct Stroke {
     bool shift = false, control = false;  // held with it
 };
 const std::vector<Stroke>& Strokes();
+Object* TargetAt(Vec2 pixels);                  // the topmost thing that takes touches there, or null
 double LastInput();                             // Clock::Now of the last touch, key or wheel step
 
 // Characters typed on a hardware keyboard, one call each; Backspace, Enter and Escape come as "\b", "\n" and

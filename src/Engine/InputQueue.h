@@ -17,6 +17,4 @@ void WheelAt(Vec2 position, float steps);
 void PressLost(const Object& object);  // it was switched off: its press ends without a click
 void ResetPointers();
 
-Object* TargetAt(Vec2 pixels);  // the topmost thing that takes touches there, or null
-
 }  // namespace Engine::Input

@@ -307,12 +307,11 @@ TEST_F(BankInHand, TakesOnlyFreeCarsAsPledges) {
 }
 
 TEST_F(BankInHand, RaisesTheScoreForAnAdvert) {
-    const auto network = Ads::Show;
-    Ads::Show = [](auto&, auto reward) { reward(); };
+    Ads::Network = [](auto&, auto watched) { watched(true); };
     Game::S->score = 990;
     OpenOwn("Кредитная история", BankApp::ScorePage);
     Tap("Реклама · +25");
-    Ads::Show = network;
+    Ads::Network = {};
     EXPECT_EQ(Game::S->score, 999);
     EXPECT_TRUE(driver.Sees("Кредитный рейтинг +9 → 999"));
     EXPECT_TRUE(driver.Sees("Рейтинг максимальный"));

@@ -37,7 +37,6 @@ class PhoneInHand : public testing::Test {
         if (Phone::I) Phone::I->object().Destroy();
         driver.Wait(0);
         Game::SaveNow();  // nothing of this player is written later
-        Phone::BackHook = {};
     }
 
     void Unlock() {

@@ -1,6 +1,7 @@
 // The show that opens a container.
 #include "Game/Cars/CarFacts.h"
 #include "Game/Tables/Data.h"
+#include "UI/Phone/BackKey.h"
 #include "UI/Reveal/Verdict.h"
 #include "phone_in_hand.h"
 
@@ -42,7 +43,7 @@ TEST_F(Reveal, ClosesAtAnyMomentAndLeavesNothing) {
         EXPECT_TRUE(BoxReveal::IsOpen());
         Phone::I->Back();
         EXPECT_FALSE(BoxReveal::IsOpen());
-        EXPECT_FALSE(Phone::BackHook);
+        EXPECT_FALSE(BackKey::Press());
         driver.Wait(6);  // whatever still runs finds nothing to move
         EXPECT_EQ(App::LastFrame().objects, before) << moment;
     }

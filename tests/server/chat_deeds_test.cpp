@@ -5,6 +5,7 @@
 #include "Start/Driver/ScreenReader.h"
 #include "UI/Chat/Outbox.h"
 #include "UI/Chat/TgChat.h"
+#include "UI/Phone/BackKey.h"
 #include "phone_here.h"
 
 namespace {
@@ -175,5 +176,5 @@ TEST_F(ChatDeeds, TheBackKeyClosesWhatLiesOnTop) {
     driver.Wait(0.1);
     TgChat::Close(true);
     driver.Wait(0.5);
-    EXPECT_FALSE(Phone::BackHook);
+    EXPECT_FALSE(BackKey::Press());
 }

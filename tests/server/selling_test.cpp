@@ -60,10 +60,10 @@ TEST_F(Selling, ACarIsListedHaggledOverAndPaid) {
     const auto held = Game::S->netHeld.at(0);
     EXPECT_NEAR(static_cast<double>(held->price), 0.9 * static_cast<double>(value), 500);
 
-    auto network = std::exchange(Ads::Show, [](auto&, auto reward) { reward(); });
+    Ads::Network = [](auto&, auto watched) { watched(true); };
     TapWhenSeen("Реклама · «ХИТ»");
     EXPECT_TRUE(Sees("Объявление в топе"));
-    Ads::Show = network;
+    Ads::Network = {};
 
     const int64_t offered = held->price * 3 / 4;
     ASSERT_TRUE(Anna(held->listing, "/offer", {.price = offered}).ok);

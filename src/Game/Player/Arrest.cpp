@@ -8,6 +8,7 @@
 #include "Game/Money/Loans.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
+#include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
 
 namespace Game {
@@ -17,7 +18,6 @@ constexpr int32_t ToleratedDays = 2;       // of overdue payments
 constexpr int64_t ToleratedDebt = 150000;  // below it
 constexpr int32_t CustodyMinutes = 60;
 constexpr double RecordDays = 90;
-constexpr size_t CrimeLogLines = 15;
 
 int32_t WorstDelay() {
     int32_t worst = 0;
@@ -145,15 +145,42 @@ void Jail(int32_t minutes, const std::string& why) {
     S->jailUntil = S->jailFrom + minutes * 60.0;
     S->jailWhy = why;
     S->jailCount++;
+    DropDeeds();
+    CrimeLog(why, "Задержан: " + std::to_string(minutes) + " мин в СИЗО");
+}
+
+void CrimeLog(const std::string& title, const std::string& result) {
+    PrependLine(S->crimeLog, title + "|" + result, 15);
+}
+
+void DropDeeds() {
     S->job = S->crime = -1;
     S->chaseAt = 0;
-    PrependLine(S->crimeLog, why + "|Задержан: " + std::to_string(minutes) + " мин в СИЗО", CrimeLogLines);
+}
+
+void JailSkip(double seconds) {
+    if (Jailed()) S->jailUntil = std::max(Now() + 1, S->jailUntil - seconds);
+    MarkChanged();
 }
 
 bool HasRecord() {
     if (!S || S->bizBanUntil <= Now()) return false;
     const bool bankrupt = S->bankruptUntil > Now();  // its own ban is no record
     return !bankrupt || S->bizBanUntil > S->bankruptUntil;
+}
+
+double RecordLeft() { return HasRecord() ? S->bizBanUntil - Now() : 0; }
+
+void RecordAdWatched() {
+    if (!HasRecord() || Jailed()) return;
+    S->recordAds = std::max(0, S->recordAds) + 1;
+    if (S->recordAds >= RecordAds) {
+        S->recordAds = 0;
+        S->bizBanUntil = S->bankruptUntil > Now() ? S->bankruptUntil : 0;
+        CrimeLog("Судимость снята", "Запрет на ИП и ООО снят досрочно");
+        Notify(AppId::Crime, "Судимость снята", "Запрет на ИП и ООО снят — бизнес снова можно оформить в «Госслуге»");
+    }
+    MarkChanged();
 }
 
 }  // namespace Game

@@ -10,7 +10,14 @@ void CheckArrest();
 // The police take the player in: custody for an hour, everything illegal seized, no company for 90 game days.
 void Detain(const std::string& why);
 void Jail(int32_t minutes, const std::string& why);  // custody alone
+void DropDeeds();                                    // whoever is taken in ends his odd job, crime and flight
+void JailSkip(double seconds);                       // released so much earlier, but not at once
 
-bool HasRecord();  // a criminal record: no company may be registered
+// A criminal record: no company may be registered. Adverts clear it early.
+bool HasRecord();
+double RecordLeft();  // seconds, 0 without one
+void RecordAdWatched();
+
+void CrimeLog(const std::string& title, const std::string& result);  // the history that the player can read
 
 }  // namespace Game

@@ -12,6 +12,7 @@
 #include "Game/Plates/SpecialPlates.h"
 #include "Game/Player/Arrest.h"
 #include "Game/Player/Rating.h"
+#include "Game/Street/Crimes.h"
 #include "Game/Time/Daily.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Trade/BuyerChat.h"
@@ -104,7 +105,8 @@ const std::vector<Step>& AfterDays() {
     static const std::vector<Step> steps = {
         // odd job
         {"notes of the bailiffs", TickBankNotify},
-        // travel, crime
+        // travel
+        {"crime", TickCrime},
         {"wealth", TickStats},
         // company; containers, matches
         {"store rating", [](double) { RateCheck(); }},

@@ -8,6 +8,7 @@
 #include "Game/Cars/GoldCars.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
+#include "Game/Player/Arrest.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
@@ -77,6 +78,7 @@ bool Jail(const NAdminCmd& order) {
         S().jailFrom = now;
         S().jailWhy = "Решение администрации";
     }
+    Game::DropDeeds();
     S().jailUntil =
         std::max(S().jailUntil, now) + static_cast<double>(std::max<int64_t>(5, order.minutes)) * 60;
     NotifyAnyway(AppId::Crime, "Заключение по решению администрации",

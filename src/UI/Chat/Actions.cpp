@@ -16,6 +16,7 @@
 #include "UI/Online/NetUi.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
+#include "UI/Phone/BackKey.h"
 
 using namespace Engine;
 
@@ -107,14 +108,10 @@ class Menu {
         U::Stretch(dim_);
         panel = U::Place(U::New("Panel", root_), 0.5f, 0.5f, 0, 20, 300, height);
         group_ = panel->Add<Group>();
-        back_ = Phone::BackHook;
     }
     void Show() const {
         U::Clickable(dim_, Closing(), false);
-        Phone::BackHook = [close = Closing()] {
-            close();
-            return true;
-        };
+        BackKey::On(root_, Closing());
         Phone::I->Tween(0.2f, [menu = *this](float t) {
             menu.Look(0.5f * t, 1.6f * t, 0.88f + 0.12f * Ease::OutBack(t, 1.4f));
         });
@@ -123,7 +120,7 @@ class Menu {
         return [menu = *this, then] {
             if (!menu.root_ || menu.root_->Name() == Gone) return;
             menu.root_->SetName(Gone);
-            Phone::BackHook = menu.back_;
+            BackKey::Off(menu.root_);
             menu.root_->GetOrAdd<Group>()->SetBlocksTouches(false);
             Phone::I->Tween(
                 0.14f, [menu](float t) { menu.Look(0.5f * (1 - t), 1 - t, 1 - 0.06f * t); },
@@ -146,7 +143,6 @@ class Menu {
     ObjectRef root_;
     Ref<Image> dim_;
     Ref<Group> group_;
-    std::function<bool()> back_;
 };
 
 bool Gave(const NMsg& m, const std::string& emoji) {

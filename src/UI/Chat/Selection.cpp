@@ -9,6 +9,7 @@
 #include "Net/Sync/ChatCache.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Phone.h"
+#include "UI/Phone/BackKey.h"
 
 using namespace Engine;
 
@@ -17,7 +18,6 @@ namespace {
 
 ObjectRef bar;  // in place of the composer
 Ref<Engine::Text> counter;
-std::function<bool()> backBefore;
 
 void Count() { counter->SetText("Выбрано: " + std::to_string(win.picked.size())); }
 
@@ -114,11 +114,7 @@ void StartPick(int64_t id) {
     win.picking = true;
     win.picked.clear();
     BuildBar();
-    backBefore = Phone::BackHook;
-    Phone::BackHook = [] {
-        EndPick();
-        return true;
-    };
+    BackKey::On(bar, EndPick);
     Pick(id, true);
 }
 
@@ -132,7 +128,6 @@ void EndPick() {
     win.picking = false;
     win.picked.clear();
     if (bar) bar->Destroy();
-    Phone::BackHook = std::exchange(backBefore, {});
 }
 
 void Forget(const std::string& channel, const std::set<int64_t>& ids) {

@@ -11,6 +11,7 @@
 #include "UI/Kit/Ticker.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
+#include "UI/Phone/BackKey.h"
 #include "UI/Phone/Hooks.h"
 
 using namespace Engine;
@@ -20,11 +21,6 @@ namespace {
 
 constexpr float TickEvery = 0.25f, RedrawAtMostEvery = 0.75f, StatusEvery = 5;
 constexpr float PollEvery = 3, PollEveryLive = 12;  // seconds; live events bring what is new by themselves
-
-bool BackKey() {
-    if (!win.room) Close();
-    return true;
-}
 
 void BuildArea() {
     auto area = U::Img(win.root, Clear, 0, "Area");
@@ -163,7 +159,9 @@ void Open(const std::string& channel, const std::string& title, int32_t photo, O
     win.root = U::Stretch(U::New("Tg", parent ? parent : ObjectArg(Phone::I->onboard)));
     U::Isolate(win.root);
     ChatWall::Create(win.root, Bg);
-    Phone::BackHook = BackKey;
+    BackKey::On(win.root, [] {
+        if (!win.room) Close();
+    });
     BuildComposer();
     BuildArea();
     BuildHeader(Phone::I->StatusH);
@@ -188,7 +186,6 @@ void Close(bool force) {
     win.root->Destroy();
     win = {};
     Net::ViewingChannel.clear();
-    Phone::BackHook = {};
     if (Phone::CurrentApp() == AppId::Chat)
         Phone::I->RefreshNow();
     else

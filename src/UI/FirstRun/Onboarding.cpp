@@ -11,6 +11,7 @@
 #include "UI/Kit/ScrollColumn.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
+#include "UI/Phone/BackKey.h"
 #include "UI/Phone/Hooks.h"
 
 using namespace Engine;
@@ -102,13 +103,6 @@ Task GreetAfterFilm() {
     if (step == 0) Build(true);
 }
 
-// The phone's back key does what "Назад" does.
-bool BackKey() {
-    if (!root || step == 0 || Terms::Open() || !Phone::I->OpenSheets().empty()) return false;
-    Go(step - 1);
-    return true;
-}
-
 }  // namespace
 
 const Theme& Colors() {
@@ -132,7 +126,9 @@ void Show(ObjectArg layer) {
     step = 0;
     U::Clear(layer);
     root = U::Stretch(U::New("Onboarding", layer));
-    Phone::BackHook = BackKey;
+    BackKey::On(root, [] {
+        if (step > 0) Go(step - 1);  // as "Назад" does
+    });
     Build(true);
     root->Run(GreetAfterFilm);
 }
@@ -157,7 +153,6 @@ void Build(bool animate) {
 
 void Finish() {
     if (root) root->Destroy();
-    Phone::BackHook = {};
     Phone::I->FinishOnboarding();
 }
 

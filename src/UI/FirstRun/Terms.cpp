@@ -7,6 +7,7 @@
 #include "UI/FirstRun/Rules.h"
 #include "UI/Kit/ScrollColumn.h"
 #include "UI/Phone.h"
+#include "UI/Phone/BackKey.h"
 #include "UI/Phone/Hooks.h"
 
 using namespace Engine;
@@ -170,6 +171,7 @@ void Show(ObjectArg layer, Action onAccept, bool canDecline, int startTab) {
     page.tab = std::min(startTab, TabCount - 1);
 
     page.root = U::Stretch(U::New("Terms", layer));
+    BackKey::On(page.root, page.accept ? Action() : Close);  // the player is asked, or only reads
     auto ground = U::Img(page.root, Bg, 0, "Ground");
     U::Stretch(ground);
     ground->SetTouchable(true);
@@ -202,9 +204,6 @@ void Install() {
     PhoneHooks::TermsOpen = Open;
     PhoneHooks::ShowTerms = [](ObjectRef layer, Action accepted) { Show(layer, std::move(accepted)); };
     PhoneHooks::RebuildTerms = Rebuild;
-    PhoneHooks::TermsBack = [] {
-        if (!page.accept) Close();  // else they want an answer
-    };
 }
 
 }  // namespace Terms

@@ -10,6 +10,7 @@
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
+#include "UI/Stage/Stage.h"
 
 using namespace Engine;
 
@@ -19,11 +20,11 @@ namespace {
 constexpr size_t CodeLength = 4;
 
 int64_t blockUntil = 0;
-ObjectRef open;                // the screen with the code
+Ref<Stage> open;               // the screen with the code
 std::function<void()> passed;  // the draw that waits
 
 void Close() {
-    if (open) open->Destroy();
+    if (open) open->Close();
     open = nullptr;
 }
 
@@ -137,13 +138,9 @@ void Keypad(Ui& ui, const AnswerPtr& answer) {
 }
 
 void Show(const std::string& code, int32_t left) {
-    if (!Phone::I) return;
     Close();
-    open = U::Stretch(U::New("AntiBot", Phone::I->fullscreen));
-    Phone::BackHook = [] { return bool(open); };  // nothing beneath it can be used
-    auto dim = U::Img(open, Black.WithAlpha(0.82f), 0, "Dim");
-    dim->SetTouchable(true);
-    U::Stretch(dim);
+    open = Stage::Open("AntiBot", Black.WithAlpha(0.82f));
+    if (!open) return;
     auto card = U::Img(open, U::Hex("#1C1C1E"), 24, "Card");
     U::Place(card, 0.5f, 0.5f, 0, 0, 340, 560);
     Ui::Border(card, 24, 0.12f);

@@ -14,6 +14,7 @@
 #include "UI/Motion/Ease.h"
 #include "UI/Online/StatusScreens.h"
 #include "UI/Phone.h"
+#include "UI/Phone/BackKey.h"
 
 using namespace Engine;
 
@@ -78,13 +79,6 @@ void UpToDate(Ui& ui) {
     ui.W("Установлена последняя версия игры.", 15, U::Wt::Regular, Sub, Align::MiddleCenter);
 }
 
-// The phone's back key
-bool GoBack() {
-    if (!root) return false;
-    if (!reqMode || !Net::UpdateRequired) Close();
-    return true;
-}
-
 void RiseIn(ObjectRef page) {
     auto group = page->Add<Group>();
     group->SetAlpha(0);
@@ -108,7 +102,9 @@ void Show(bool required) {
     auto ground = U::Img(root, Black, 0, "Bg");
     ground->SetTouchable(true);
     U::Stretch(ground);
-    Phone::BackHook = GoBack;
+    BackKey::On(root, [] {
+        if (!reqMode || !Net::UpdateRequired) Close();
+    });
     RiseIn(root);
     reqMode = required;
     Rebuild();
@@ -135,6 +131,7 @@ void Rebuild() {
 void Close() {
     auto page = std::exchange(root, {});
     if (!page) return;
+    BackKey::Off(page);
     Phone::I->Tween(
         0.2f,
         [page](float t) {

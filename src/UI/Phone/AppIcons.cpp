@@ -6,6 +6,7 @@
 #include "Game/Trade/Auction.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Motion/Ease.h"
+#include "UI/Phone/BackKey.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Phone/Places.h"
 #include "UI/Phone/State.h"
@@ -146,6 +147,7 @@ void Phone::OpenFolder(const std::string& name, const std::vector<AppId>& apps, 
     float height = static_cast<float>(rows) * FolderRow + 40;
     auto root = U::Stretch(U::New("FolderOpen", overlay));
     state->folder = root;
+    BackKey::On(root, [] { I->CloseFolder(false); });
     auto dim = U::Img(root, Clear, 0, "Dim");
     U::Stretch(dim);
     U::Clickable(
@@ -203,6 +205,7 @@ void Phone::CloseFolder(bool instant) {
     if (instant) return root->Destroy();
     auto group = root->GetOrAdd<Group>();
     group->SetBlocksTouches(false);
+    BackKey::Off(root);
     Tween(
         0.18f, [=](float t) { group->SetAlpha(1 - t); },
         [=] {

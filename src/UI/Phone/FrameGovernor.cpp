@@ -8,6 +8,7 @@
 #include "Engine/Object.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
+#include "UI/Stage/Stage.h"
 
 using namespace Engine;
 
@@ -23,7 +24,7 @@ constexpr int SmallMemoryMb = 3799;
 bool LiveScreen() {
     auto app = Phone::CurrentApp();
     return app == AppId::Containers || app == AppId::Divazida || app == AppId::LiveAuction ||
-           app == AppId::Race || PhoneHooks::CallRunning();
+           app == AppId::Race || Stage::Top() || PhoneHooks::CallRunning();
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "Engine/Clock.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
+#include "UI/Phone/BackKey.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Phone/State.h"
 
@@ -47,6 +48,7 @@ void Phone::TickCrime() {
     if (jailed && !state->jailScreen && PhoneHooks::ShowJail) {
         CloseSheets();
         state->jailScreen = PhoneHooks::ShowJail(jail);
+        BackKey::On(state->jailScreen);
     } else if (!jailed && state->jailScreen) {
         if (PhoneHooks::ChatChannel() == "jail") Call(PhoneHooks::CloseChat);
         state->jailScreen->Destroy();
@@ -69,6 +71,7 @@ void Phone::TickServerScreens() {
         if (kind >= 0) {
             CloseEverything();
             state->serverScreen = wanted->show(netGate);
+            BackKey::On(state->serverScreen);
             if (wanted->help) PushHelp();
         }
     }
@@ -92,6 +95,7 @@ void Phone::TickOffline(bool registered) {
     if (offline && !state->offlineScreen && PhoneHooks::ShowOffline) {
         CloseSheets();
         state->offlineScreen = PhoneHooks::ShowOffline(netGate);
+        BackKey::On(state->offlineScreen);
         state->helpPushIn = HelpAfter;
     }
     if (!state->offlineScreen) return;

@@ -20,7 +20,6 @@ inline Check TermsAccepted = [] { return true; };
 inline Check TermsOpen = No;
 inline std::function<void(ObjectRef layer, Action accepted)> ShowTerms;
 inline Action RebuildTerms;
-inline Action TermsBack = [] {};  // the back key while they are open
 inline std::function<void(ObjectRef layer)> TickTutorial;
 inline std::function<bool(AppId)> TutorialBlocks = [](AppId) { return false; };
 inline Action TutorialRefusal;  // tells the player why

@@ -12,6 +12,7 @@
 #include "Net/Wire/WireChat.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Phone.h"
+#include "UI/Phone/BackKey.h"
 #include "UI/Phone/Sfx.h"
 
 using namespace Engine;
@@ -19,9 +20,6 @@ using namespace Engine;
 namespace {
 
 constexpr float RowHeight = 54;
-
-ObjectRef open;  // the latest one
-Action closeOpen;
 
 Color Blue() { return U::Hex("#0A84FF"); }
 Color Grey() { return U::Hex("#8E8E93"); }
@@ -61,6 +59,7 @@ Action Closer(ObjectRef root, ObjectRef panel, Ref<Image> dim) {
     return [=, closing = std::make_shared<bool>(false)] {
         if (!root || std::exchange(*closing, true)) return;
         root->GetOrAdd<Group>()->SetInteractive(false);
+        BackKey::Off(root);
         Phone::I->Tween(
             0.2f,
             [=](float t) {
@@ -76,13 +75,12 @@ Action Closer(ObjectRef root, ObjectRef panel, Ref<Image> dim) {
 }  // namespace
 
 void IosSheet::Actions(const std::string& title, const std::string& msg, const std::vector<Item>& items) {
-    auto root = U::Stretch(U::New("ActionSheet", Phone::I->overlay));
+    auto root = U::Stretch(U::New("ActionSheet", Phone::I->DialogLayer()));
     auto dim = U::Img(root, Clear, 0, "Dim");
     U::Stretch(dim);
     auto panel = MakePanel(root);
     auto close = Closer(root, panel, dim);
-    open = root;
-    closeOpen = close;
+    BackKey::On(root, close);
     U::Clickable(dim, close, false);
 
     auto group = U::Img(panel, U::Hex("#2C2C2E"), 14, "Group");
@@ -117,12 +115,6 @@ void IosSheet::Actions(const std::string& title, const std::string& msg, const s
         dim->SetColor(U::A(Black, 0.4f * t));
         panel->rect.SetPosition({0, -height * (1 - Ease::OutCubic(t))});
     });
-}
-
-bool IosSheet::CloseOpen() {
-    if (!open) return false;
-    closeOpen();
-    return true;
 }
 
 void IosSheet::Report(int64_t player, const std::string& nick, const std::string& channel, int64_t msg) {

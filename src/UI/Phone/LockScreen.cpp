@@ -12,6 +12,7 @@
 #include "UI/Kit/Ticker.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Motion/Motion.h"
+#include "UI/Phone/BackKey.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Phone/Line.h"
 #include "UI/Phone/Sfx.h"
@@ -130,6 +131,7 @@ void Phone::ShowLock() {
     U::Stretch(touch);
     touch->SetTouchable(true);
     touch->object().Add<SwipeUp>();
+    BackKey::On(touch);  // nothing behind it moves
 }
 
 void Phone::NoteCard(ObjectArg parent, const Note& note, float y, float margin) {

@@ -5,6 +5,7 @@
 #include "Game/Model.h"
 #include "Game/Time/GameClock.h"
 #include "UI/Motion/Ease.h"
+#include "UI/Phone/BackKey.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Phone/State.h"
 
@@ -84,12 +85,13 @@ ObjectRef ListArea(ObjectArg panel, float top, float bottom) {
 }  // namespace
 
 void Phone::OpenCenter() {
-    if (state->centerOpen || !Game::S) return;
+    if (state->centerOpen || !Game::S || state->jailScreen) return;
     state->centerOpen = true;
     U::Clear(center);
     auto background = U::Img(center, {0.02f, 0.02f, 0.04f, 0.92f}, 0, "CenterBg");
     U::Stretch(background, 0, 0, 0, -300);  // reaches the lower edge while it drops down too
     background->SetTouchable(true);
+    BackKey::On(background, [] { I->CloseCenter(); });
     auto panel = U::Stretch(U::New("Panel", center));
     auto date =
         U::TxtW(panel, RusDate(Game::GameDate()), 15, U::A(White, 0.7f), Align::MiddleLeft, U::Wt::Medium);
@@ -129,6 +131,7 @@ void Phone::OpenCenter() {
 void Phone::CloseCenter() {
     if (!state->centerOpen) return;
     state->centerOpen = false;
+    BackKey::Off(center->Find("CenterBg"));
     auto group = center->GetOrAdd<Group>();
     group->SetInteractive(false);  // a card tapped twice must not act twice
     float from = center->rect.Position().y, alpha = group->Alpha();

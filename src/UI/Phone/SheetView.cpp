@@ -5,6 +5,7 @@
 #include "UI/Kit/ScrollKeep.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Phone.h"
+#include "UI/Phone/BackKey.h"
 
 using namespace Engine;
 
@@ -25,6 +26,9 @@ std::shared_ptr<SheetView> SheetView::Open(ObjectArg parent, const std::string& 
     sheet->build_ = std::move(build);
     sheet->holder_ = U::Stretch(U::New("SheetRoot", parent));
     U::Isolate(sheet->holder_);
+    BackKey::On(sheet->holder_, [weak = sheet->weak_from_this()] {
+        if (auto sheet = weak.lock()) sheet->Close();
+    });
     sheet->BuildPanel(title);
     sheet->BuildArea();
     sheet->BuildInner(true);
@@ -134,6 +138,7 @@ void SheetView::Close(bool instant) {
     if (!holder_) return;
     if (instant) return holder_->Destroy();
 
+    BackKey::Off(holder_);
     dim_->SetTouchable(false);
     panel_->GetOrAdd<Group>()->SetInteractive(false);  // what was tapped once must not run twice
     float from = panel_->rect.Position().y, to = -panel_->rect.Height() - 10, dark = dim_->GetColor().a;

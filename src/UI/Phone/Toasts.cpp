@@ -5,6 +5,7 @@
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Kit/ScrollColumn.h"
 #include "UI/Motion/Ease.h"
+#include "UI/Phone/BackKey.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
 #include "UI/Phone/State.h"
@@ -52,11 +53,10 @@ Task ToastLife(ObjectRef toast) {
 
 void Phone::Toast(const std::string& msg, bool error) {
     if (error) Sfx::Error();
-    // Screens that cover the whole phone have things to say themselves. Their last word is not in the way of
-    // what follows them.
-    if (auto last = netPush->Find("Toast")) last->Destroy();
-    const bool covered = netGate->ChildCount() || fullscreen->ChildCount();
-    auto pill = U::Img(covered ? netPush : overlay, U::Hex(error ? "#3B1215" : "#1E2027"), 22, "Toast");
+    // The last word of a screen that covered the whole phone is not in the way of what follows it.
+    for (auto& layer : {netPush, fullscreen})
+        if (auto last = layer->Find("Toast")) last->Destroy();
+    auto pill = U::Img(DialogLayer(), U::Hex(error ? "#3B1215" : "#1E2027"), 22, "Toast");
     Ui::Border(pill, 22, error ? 0.2f : 0.1f);
     auto toast = U::Place(pill, 0.5f, 0, 0, ToastFloor() + 20, 100, 44);
     U::HL(toast, 8, 16, 18, 12, 12, Align::MiddleCenter);
@@ -118,12 +118,16 @@ void AlertChoice(ObjectArg row, ObjectRef alert, const AlertButton& choice) {
 
 }  // namespace
 
-// The server's screens cover the phone, but one can log in there, ask for help and be refused.
-ObjectRef Phone::DialogLayer() const { return netGate->ChildCount() ? netPush : overlay; }
+// What covers the phone asks and answers too: one logs in on the server's screens, and writes to others in jail.
+ObjectRef Phone::DialogLayer() const {
+    if (netGate->ChildCount()) return netPush;
+    return fullscreen->ChildCount() || jail->ChildCount() ? fullscreen : overlay;
+}
 
 void Phone::Alert(const std::string& title, const std::string& msg, std::vector<AlertButton> buttons) {
     if (buttons.empty()) buttons = {{"OK", {}, Btn::Primary}};
     auto alert = U::Stretch(U::New("AlertRoot", DialogLayer()));
+    BackKey::On(alert);  // the question wants an answer
     auto dim = U::Img(alert, Clear, 0, "AlertDim");
     U::Stretch(dim);
     dim->SetTouchable(true);

@@ -5,15 +5,14 @@
 #include "Game/Model.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Phone/AppView.h"
+#include "UI/Phone/BackKey.h"
 #include "UI/Phone/Hooks.h"
-#include "UI/Phone/IosSheet.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
 #include "UI/Phone/State.h"
 
 using namespace Engine;
 
-std::function<bool()> Phone::BackHook;
 double Phone::HoldUntil = 0;
 
 namespace {
@@ -77,7 +76,7 @@ void Phone::OpenApp(AppId id) {
         return;
     }
     auto* app = AppOf(id);
-    if (!app) return;
+    if (!app || state->jailScreen) return;  // a banner doesn't lead out of jail
     CloseCenter();
     if (!PhoneHooks::LeaveChat() || OpenedApp() == app) return;
 
@@ -139,40 +138,10 @@ void Phone::GoHome() {
     });
 }
 
-// What lies on top closes first: an open chat stays as long as something covers it.
 void Phone::Back() {
-    const bool wholeScreen = fullscreen->ChildCount() || TopLayer()->Find("Updater");
-    if (PhoneHooks::KeyboardOpen()) {
-        if (PhoneHooks::CloseKeyboard) PhoneHooks::CloseKeyboard();
-    } else if (!wholeScreen && CloseOverlay()) {
-        return;
-    } else if (BackHook && std::function(BackHook)()) {  // a copy: it may replace itself
-        return;
-    } else if (PhoneHooks::TermsOpen()) {
-        PhoneHooks::TermsBack();
-    } else if (CloseOverlay()) {
-        return;
-    } else if (view && !std::shared_ptr(view)->Pop()) {
-        GoHome();
-    }
-}
-
-// Whatever covers the apps, a chat and the first run. False: nothing does.
-bool Phone::CloseOverlay() {
-    if (state->centerOpen) {
-        CloseCenter();
-    } else if (overlay->Find("AlertRoot")) {
-        return true;  // the question wants an answer, and nothing beneath it moves
-    } else if (IosSheet::CloseOpen()) {
-        return true;
-    } else if (state->folder) {
-        CloseFolder(false);
-    } else if (!sheets.empty()) {
-        std::shared_ptr(sheets.back())->Close();
-    } else {
-        return false;
-    }
-    return true;
+    if (PhoneHooks::KeyboardOpen()) return PhoneHooks::CloseKeyboard();
+    if (BackKey::Press()) return;
+    if (view && !std::shared_ptr(view)->Pop()) GoHome();
 }
 
 void Phone::OpenTab(int i) {
@@ -223,7 +192,7 @@ void Phone::Restart() {
     if (view) view->root->Destroy();
     view = nullptr;
     HomeVisible(true);
-    for (auto& layer : {home, lock, overlay, center}) U::Clear(layer);
+    for (auto& layer : {home, lock, overlay, center, jail, fullscreen}) U::Clear(layer);
     state->centerOpen = false;
     state->locked = state->unlocking = false;
     if (!Game::S || !Game::S->registered) return MeetPlayer();

@@ -4,6 +4,7 @@
 #include "Game/Tables/RuleTables.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
+#include "UI/Phone/BackKey.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Phone/PortSmoke.h"
 #include "UI/Phone/Sfx.h"
@@ -121,17 +122,11 @@ void BoxReveal::Show(const Found& found) {
     if (!Phone::I) return;
     open = U::Stretch(U::New("BoxReveal", Phone::I->onboard))->Add<::Show>();
     open->Begin(found);
-    Phone::BackHook = [] {
-        const bool was = IsOpen();
-        Close();
-        return was;
-    };
+    BackKey::On(open, Close);
 }
 
 void BoxReveal::Close() {
-    if (!open) return;
-    open->object().Destroy();
-    if (!PhoneHooks::ChatOpen()) Phone::BackHook = {};  // else it is the chat's
+    if (open) open->object().Destroy();
 }
 
 bool BoxReveal::IsOpen() { return bool(open); }

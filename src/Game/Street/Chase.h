@@ -1,0 +1,82 @@
+// Chase: the flight from the police through the streets of a city. The player drives from crossing to crossing
+// and is free when the time has run out, or once he has hidden long enough in a yard that no patrol is near.
+//
+//     Chase chase(xs, ys, Chase::RulesFor(heat, tools), Engine::Random());
+//     chase.Steer({0, 1});                  // north, at once or at the next crossing
+//     chase.Step(Clock::Delta());           // then look at Player(), Patrols(), Now()
+//
+// It knows no screen. Places are units of a map of MapSize, its lower left corner the origin.
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "Engine/Random.h"
+#include "Engine/Types.h"
+
+class Chase {
+  public:
+    using Vec2 = Engine::Vec2;
+    static constexpr Vec2 MapSize{406, 426.3f};
+
+    struct Rules {
+        float seconds = 0;       // to hold out
+        float patrolStep = 0;    // seconds that a patrol needs from crossing to crossing
+        int32_t patrols = 1;
+    };
+    // The more the police care, the harder; some tools help. A number of `ease` makes it the flight of a taxi.
+    static Rules RulesFor(float heat, const std::vector<int32_t>& crimeTools, std::optional<float> ease = {});
+
+    struct Node {
+        int32_t x = 0, y = 0;  // the streets that cross there
+        bool operator==(const Node&) const = default;
+        Node operator+(Node o) const { return {x + o.x, y + o.y}; }
+    };
+    static constexpr Node Up{0, 1}, Down{0, -1}, Left{-1, 0}, Right{1, 0};
+
+    Chase(std::vector<float> xs, std::vector<float> ys, Rules rules, Engine::Random chance);
+
+    void Steer(Node direction);  // the last one given on the way is taken at the next crossing
+    void Hold(std::optional<Node> direction);  // goes on that way while no other turn is given
+    void Step(float seconds);    // of one frame; a long one counts little, whatever held it up
+
+    enum class State { Countdown, Running, Hiding, Escaped, Caught };
+    State Now() const { return state_; }
+    bool Over() const { return state_ >= State::Escaped; }
+    float Delay() const { return delay_; }           // until the start
+    float TimeLeft() const;                           // to hold out
+    float HidingLeft() const;
+    const Rules& Terms() const { return rules_; }
+
+    Vec2 PlaceOf(Node node) const;
+    Vec2 Player() const { return player_.Place(*this); }
+    std::vector<Vec2> Patrols() const;
+    const std::vector<Node>& Hideouts() const { return hideouts_; }
+
+  private:
+    struct Car {
+        Node from, to;
+        float way = 1;   // from 0 to 1
+        float wait = 0;  // before a patrol decides where to go
+        bool AtRest() const { return way >= 1; }
+        void Go(Node next);
+        void Drive(float share);
+        Vec2 Place(const Chase& chase) const;
+    };
+    bool Valid(Node node) const;
+    bool Turn(Node direction);
+    void DrivePatrol(Car& patrol, float seconds);
+    Node NextFor(const Car& patrol);
+    void Judge(float seconds);
+    bool Hidden() const;
+
+    std::vector<float> xs_, ys_;
+    Rules rules_;
+    Engine::Random chance_;
+    State state_ = State::Countdown;
+    float delay_ = 1.4f, elapsed_ = 0, hidden_ = 0;
+    Car player_;
+    std::optional<Node> next_, held_;  // the turn that waits for a crossing, and the way he keeps to
+    std::vector<Car> patrols_;
+    std::vector<Node> hideouts_;
+};

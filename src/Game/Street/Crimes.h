@@ -1,0 +1,20 @@
+// Crimes: quick money with a risk. Each takes its time, then the police may notice: the player runs, or is
+// taken in. Every crime raises the police's attention (GameState::heat), which cools down slowly; while it is
+// high they come with searches.
+#pragma once
+#include "Game/Model.h"
+
+namespace Game {
+
+float CrimeChance(int32_t crime);    // row of Game::Crimes: how likely the police notice
+Refusal CrimeCheck(int32_t crime);   // why it cannot begin now
+Refusal StartCrime(int32_t crime);
+bool Fleeing();                      // noticed: the chase waits for its outcome, however long that takes
+void ChaseResult(bool escaped);
+
+bool HasCrimeTool(int32_t tool);     // row of Game::CrimeTools
+Refusal BuyCrimeTool(int32_t tool);
+
+void TickCrime(double now);
+
+}  // namespace Game

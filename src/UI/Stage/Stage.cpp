@@ -1,0 +1,36 @@
+#include "UI/Stage/Stage.h"
+
+#include "Engine/Device.h"
+#include "Engine/Input.h"
+#include "UI/Phone.h"
+#include "UI/Phone/BackKey.h"
+#include "UI/Phone/Hooks.h"
+
+using namespace Engine;
+
+ObjectRef Stage::Make(std::string_view name, Color ground) {
+    if (!Phone::I) return {};
+    if (PhoneHooks::KeyboardOpen()) PhoneHooks::CloseKeyboard();
+    auto picture = U::Img(Phone::I->fullscreen, ground, 0, name);
+    picture->SetTouchable(true);
+    auto root = U::Stretch(picture);
+    U::Isolate(root);
+    BackKey::On(root, [root] {
+        if (auto page = root->Get<Stage>()) page->OnBack();
+    });
+    return root;
+}
+
+Ref<Stage> Stage::Top() {
+    if (!Phone::I) return {};
+    auto& pages = Phone::I->fullscreen->Children();
+    for (size_t i = pages.size(); i-- > 0;)
+        if (auto page = pages[i]->Get<Stage>()) return page;
+    return {};
+}
+
+// The middle of the screen is where everything that wants an answer lies.
+bool Stage::Covered() const {
+    const Ref<Object> target = Input::TargetAt(Device::ScreenPixels() * 0.5f);
+    return target && !target->IsInside(object());
+}

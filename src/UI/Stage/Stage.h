@@ -1,0 +1,40 @@
+// Stage: a page over the whole phone, for what wants the player's whole attention: a chase, a race, an advert.
+//
+//     class Race : public Stage {
+//       public:
+//         void Begin(int32_t track);                               // builds the page into object()
+//         void OnUpdate() override { if (!Covered()) Drive(Engine::Clock::Delta()); }
+//         void OnBack() override { Close(); }                      // without it Back does nothing
+//     };
+//     Stage::Open<Race>("Race", U::Hex("#07080B"))->Begin(2);
+//
+// One that only shows something needs no class:
+//
+//     auto page = Stage::Open("Ad", U::A(Black, 0.96f));
+//     U::Clickable(button, [page] { page->Close(); });
+//
+// The keyboard closes when it opens, and no touch goes through it. Of several the latest lies on top; toasts,
+// questions and sheets of a page lie above it. While one is open the phone draws at its full rate. All of them
+// end when another player's record comes (Phone::Restart): what a page still has to tell then goes untold.
+#pragma once
+#include "UI/U.h"
+
+class Stage : public Engine::Component {
+  public:
+    template <class T = Stage>
+    static Ref<T> Open(std::string_view name, Color ground) {
+        auto root = Make(name, ground);
+        return root ? root->Add<T>() : Ref<T>();
+    }
+    static Ref<Stage> Top();  // the one that lies on top, if any is open
+    void Close() { object().Destroy(); }
+
+    // Something above it takes the touches: a question, another page, the news that the connection is lost. A game
+    // stands still meanwhile. Toasts, banners and fireworks don't count.
+    bool Covered() const;
+
+    virtual void OnBack() {}
+
+  private:
+    static ObjectRef Make(std::string_view name, Color ground);
+};

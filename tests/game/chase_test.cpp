@@ -1,0 +1,173 @@
+// The flight from the police.
+#include "Game/Street/Chase.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+namespace {
+
+using State = Chase::State;
+
+constexpr float Frame = 1 / 60.0f;
+const std::vector<float> xs{0.06f, 0.2f, 0.36f, 0.48f, 0.64f, 0.78f, 0.91f};
+const std::vector<float> ys{0.09f, 0.23f, 0.42f, 0.56f, 0.73f, 0.91f};
+
+Chase Make(Chase::Rules rules = {60, 0.5f, 1}, int32_t seed = 1) {
+    return {xs, ys, rules, Engine::Random(seed)};
+}
+void Start(Chase& chase) {
+    while (chase.Now() == State::Countdown) chase.Step(Frame);
+}
+
+TEST(ChaseRules, GrowWithTheAttentionOfThePolice) {
+    struct Case {
+        float heat;
+        std::vector<int32_t> tools;
+        std::optional<float> ease;
+        float seconds, step;
+        int32_t patrols;
+    };
+    const Case cases[] = {
+        {0, {}, {}, 26, 0.56f, 1},      {100, {}, {}, 61, 0.28f, 5}, {100, {8}, {}, 61, 0.38f, 5},
+        {100, {6}, {}, 61, 0.28f, 5},   {10, {}, {}, 29.5f, 0.53f, 1}, {30, {}, {}, 36.5f, 0.47f, 3},
+        {50, {6}, {}, 43.5f, 0.41f, 2}, {0, {6}, {}, 26, 0.56f, 1},  {0, {}, 1, 24, 0.61f, 1},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.heat);
+        const auto rules = Chase::RulesFor(c.heat, c.tools, c.ease);
+        EXPECT_FLOAT_EQ(rules.seconds, c.seconds);
+        EXPECT_NEAR(rules.patrolStep, c.step, 1e-5f);
+        EXPECT_EQ(rules.patrols, c.patrols);
+    }
+}
+
+TEST(ChaseDriving, TurnsAtOnceOrAtTheNextCrossing) {
+    auto chase = Make();
+    Start(chase);
+    const auto start = chase.Player();
+    chase.Steer(Chase::Left);
+    chase.Step(Frame);
+    EXPECT_LT(chase.Player().x, start.x);
+    chase.Steer(Chase::Right);
+    chase.Steer(Chase::Down);  // the last one counts
+    for (int i = 0; i < 16; i++) chase.Step(Frame);
+    EXPECT_NEAR(chase.Player().x, chase.PlaceOf({2, 3}).x, 0.1f);
+    EXPECT_LT(chase.Player().y, start.y);
+    for (int i = 0; i < 30; i++) chase.Step(Frame);
+    EXPECT_NEAR(chase.Player().y, chase.PlaceOf({2, 2}).y, 0.1f);  // and stops there
+}
+
+TEST(ChaseDriving, StaysOnTheMap) {
+    auto chase = Make({60, 5, 1});
+    Start(chase);
+    for (int i = 0; i < 300; i++) {
+        chase.Steer(Chase::Up);
+        chase.Step(Frame);
+    }
+    EXPECT_EQ(chase.Player().y, chase.PlaceOf({3, 5}).y);
+}
+
+TEST(ChaseEnd, WhoStandsStillIsCaught) {
+    for (int32_t seed = 1; seed < 30; seed++) {
+        auto chase = Make(Chase::RulesFor(0, {}), seed);
+        while (!chase.Over()) chase.Step(Frame);
+        EXPECT_EQ(chase.Now(), State::Caught) << seed;
+    }
+}
+
+// A phone that was put aside for half a minute has not held out for half a minute.
+TEST(ChaseEnd, ALongFrameWinsNothing) {
+    auto chase = Make();
+    Start(chase);
+    chase.Step(3600);
+    EXPECT_FALSE(chase.Over());
+    EXPECT_GT(chase.TimeLeft(), 59.9f);
+}
+
+TEST(ChaseEnd, TimeFrees) {
+    auto chase = Make({5, 20, 1});
+    Start(chase);
+    int frames = 0;
+    for (; !chase.Over(); frames++) chase.Step(Frame);
+    EXPECT_EQ(chase.Now(), State::Escaped);
+    EXPECT_NEAR(static_cast<float>(frames) * Frame, 5, 0.1f);
+}
+
+TEST(ChaseEnd, AHideoutFreesUnlessAPatrolIsNear) {
+    auto chase = Make({60, 1000, 0}, 5);  // nobody looks for him
+    Start(chase);
+    const auto hideout = chase.Hideouts().front();
+    const auto goal = chase.PlaceOf(hideout);
+    while (std::abs(chase.Player().x - goal.x) > 0.1f || std::abs(chase.Player().y - goal.y) > 0.1f) {
+        const auto at = chase.Player();
+        chase.Steer(at.x < goal.x - 0.1f   ? Chase::Right
+                    : at.x > goal.x + 0.1f ? Chase::Left
+                    : at.y < goal.y        ? Chase::Up
+                                           : Chase::Down);
+        for (int i = 0; i < 20; i++) chase.Step(Frame);
+    }
+    EXPECT_EQ(chase.Now(), State::Hiding);
+    for (int i = 0; i < 60 * 4; i++) chase.Step(Frame);
+    EXPECT_EQ(chase.Now(), State::Hiding);
+    for (int i = 0; i < 60; i++) chase.Step(Frame);
+    EXPECT_EQ(chase.Now(), State::Escaped);
+}
+
+// A thumb that looks some crossings ahead: it keeps away from where a patrol can be by then.
+class Thumb {
+  public:
+    explicit Thumb(const Chase& chase) : chase_(chase), patrols_(chase.Patrols()) {}
+
+    Chase::Node Choose() const {
+        Chase::Node choice;
+        float best = -1e9f;
+        for (auto way : Ways)
+            if (const float safety = Safety(chase_.Player(), way, 1); safety > best) best = safety, choice = way;
+        return choice;
+    }
+
+  private:
+    static constexpr Chase::Node Ways[] = {Chase::Up, Chase::Down, Chase::Left, Chase::Right};
+    static constexpr int Depth = 6;
+
+    // How much sooner than a patrol he is there, at the worst point of the way.
+    float Safety(Engine::Vec2 from, Chase::Node way, int step) const {
+        const Engine::Vec2 at = from + Engine::Vec2{62.0f * static_cast<float>(way.x), 68.0f * static_cast<float>(way.y)};
+        if (at.x < 10 || at.y < 10 || at.x > Chase::MapSize.x - 10 || at.y > Chase::MapSize.y - 10) return -1e6f;
+        float ahead = 1e9f;
+        for (auto p : patrols_) {
+            const float blocks = std::abs(p.x - at.x) / 62 + std::abs(p.y - at.y) / 68;
+            ahead = std::min(ahead, blocks * chase_.Terms().patrolStep * 1.15f - static_cast<float>(step) * 0.26f);
+        }
+        if (step == Depth) return ahead;
+        float best = -1e9f;
+        for (auto next : Ways) best = std::max(best, Safety(at, next, step + 1));
+        return std::min(ahead, best);
+    }
+
+    const Chase& chase_;
+    std::vector<Engine::Vec2> patrols_;
+};
+
+// Who looks where the patrols are mostly gets away; the more the police care, the harder it is.
+TEST(ChaseEnd, CanBeWonAndLost) {
+    int before = 41;
+    for (float heat : {4.0f, 45.0f, 90.0f}) {
+        int escaped = 0;
+        for (int32_t seed = 1; seed <= 40; seed++) {
+            auto chase = Make(Chase::RulesFor(heat, {}), seed);
+            for (int frame = 0; !chase.Over(); frame++) {
+                if (frame % 15 == 0) chase.Steer(Thumb(chase).Choose());  // four times a second
+                chase.Step(Frame);
+            }
+            escaped += chase.Now() == State::Escaped;
+        }
+        std::cout << "heat " << heat << ": " << escaped << " of 40 escape\n";
+        EXPECT_TRUE(escaped > 0 || heat > 50);
+        EXPECT_LE(escaped, before);
+        before = escaped;
+    }
+}
+
+}  // namespace
