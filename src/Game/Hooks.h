@@ -27,6 +27,8 @@ inline std::function<void()> Snapshot = [] {};                      // the playe
 inline std::function<int32_t()> ClubXpBonus = [] { return 0; };  // percent
 inline std::function<int32_t()> ClubSlots = [] { return 0; };    // garage places
 inline std::function<int32_t()> ClubRepairs = [] { return 0; };  // percent off at the service station
+inline std::function<int32_t()> ClubJobPay = [] { return 0; };   // percent on odd jobs
+inline std::function<bool()> OnShift = [] { return false; };     // works in another player's business just now
 inline std::function<void()> PollInbox = [] {};
 // The store-rating reward: claim it, or only tell the server that it was given. The answer comes later.
 struct RateReply {

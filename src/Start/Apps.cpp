@@ -8,11 +8,13 @@
 #include "Apps/Docs/DocsApp.h"
 #include "Apps/Garage/GarageApp.h"
 #include "Apps/Gos/GosApp.h"
+#include "Apps/Jobs/JobsApp.h"
 #include "Apps/LiveAuction/LiveAuctionApp.h"
 #include "Apps/Market/MarketApp.h"
 #include "Apps/Market/MarketOnline.h"
 #include "Apps/Notary/NotaryApp.h"
 #include "Apps/Plates/PlatesApp.h"
+#include "Apps/RealEstate/RealEstateApp.h"
 #include "Apps/Rynok/RynokApp.h"
 #include "Apps/Safe/SafeApp.h"
 #include "Apps/Settings/SettingsApp.h"
@@ -52,6 +54,7 @@ const std::map<AppId, Maker> built{
     {Containers, Make<ContainersApp>()},
     {Docs, Make<DocsApp>()},
     {Garage, Make<GarageApp>()},
+    {Jobs, Make<JobsApp>()},
     {Notary, Make<NotaryApp>()},
     {Settings, Make<SettingsApp>()},
     {Market, Make<MarketApp>()},
@@ -60,6 +63,7 @@ const std::map<AppId, Maker> built{
     {Safe, Make<SafeApp>()},
     {Sim, Make<SimApp>()},
     {Gos, Make<GosApp>()},
+    {RealEstate, Make<RealEstateApp>()},
     {Plates, Make<PlatesApp>()},
     {Rynok, Make<RynokApp>()},
 };
@@ -71,10 +75,8 @@ struct Colors {
     const char *accent, *heroA, *heroB, *bg, *card;
 };
 constexpr Colors colors[] = {
-    {Jobs, "#E8202A", "#E8202A", "#5B0A0E", "#0B0909", "#171314"},
     {Black, "#E5354F", "#2A0A10", "#0A0304", "#050505", "#121012"},
     {Taxi, "#FCE000", "#2B2B2B", "#141414", "#0F0F0F", "#1D1D1F"},
-    {RealEstate, "#2D6AE3", "#1E4FBF", "#0B1B44", "#070A12", "#111623"},
     {VodivOvod, "#FF7A1A", "#C2410C", "#2A1206", "#0B0907", "#171310"},
     {Logistic, "#22C55E", "#15803D", "#052E16", "#060A07", "#101712"},
     {Maps, "#FFCC00", "#2A2D34", "#16181C", "#0E1013", "#1C1F24"},

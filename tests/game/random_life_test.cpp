@@ -174,9 +174,10 @@ class RandomLife : public World {
 };
 
 TEST_F(RandomLife, MoneyPlatesAndReferencesStaySoundWhateverThePlayerDoes) {
+    const int moves = 50 * static_cast<int>(Moves::All().size());  // so that each is played often enough
     for (int32_t seed = 1; seed <= 3 && !HasFailure(); seed++) {
         Register("Иванов", "Пётр", "Ильич", 3, 0, "");
-        Play(seed, 2500);
+        Play(seed, moves);
         AnswerAll();
     }
     for (auto& move : Moves::All()) EXPECT_GT(done[move.name], 0) << "always refused: " << move.name;

@@ -18,8 +18,6 @@ namespace {
 using Engine::Strings::Replace;
 using Engine::Strings::Split;
 
-const PropType& TypeOf(const Prop& prop) { return Data::At(Data::Props(), prop.type); }
-
 constexpr double MovePause = 7 * 24 * 3600;  // seconds
 
 // Homes and garages cost more in the two capitals.
@@ -50,6 +48,8 @@ Refusal LevelWhy(int32_t need, const std::string& what) {
     return gate +
            "Сервер ещё подтверждает ваш уровень по времени в игре — поиграйте немного и попробуйте снова";
 }
+
+const PropType& TypeOf(const Prop& prop) { return Data::At(Data::Props(), prop.type); }
 
 int64_t PropPrice(int32_t type, int32_t region) {
     const float base = static_cast<float>(Data::At(Data::Props(), type).price) * PropMult;

@@ -2,6 +2,8 @@
 #pragma once
 #include "Game/Model.h"
 
+struct PropType;
+
 namespace Game {
 
 // The player
@@ -13,7 +15,8 @@ double CityNextAt();  // from when he may move his home to another city
 int32_t WallIdx();                                        // his wallpaper
 Refusal LevelWhy(int32_t need, const std::string& what);  // why his level does not open it yet
 
-// Real estate
+// Real estate; how it is bought and let: RealEstate.h
+const PropType& TypeOf(const Prop& prop);
 int64_t PropPrice(int32_t type, int32_t region);
 int32_t PropSlots();  // garage places that it adds
 bool HasShowroom(int32_t region);

@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "Game/Cars/Workshop.h"
+#include "Game/Company/RealEstate.h"
+#include "Game/Jobs/OddJobs.h"
 #include "Game/Money/Cash.h"
 #include "Game/Money/Deposits.h"
 #include "Game/Money/Dues.h"
@@ -62,7 +64,8 @@ void DropLapsedOffers(double now) {
 
 const std::vector<Migration>& Migrations() {
     static const std::vector<Migration> steps = {
-        // limits of real estate, taxi licences
+        {"limits of real estate", &GameState::mig135, LimitProps135},
+        // taxi licences
         {"mortgages", &GameState::mort151, MigrateMortgage151},
         {"music volume", &GameState::music138, MuteMusic138},
         {"notes of fewer apps", &GameState::notify138, MigrateNotify138},
@@ -94,7 +97,8 @@ const std::vector<Step>& EachDay() {
         {"VIP insurance", InsuranceDay},
         {"fines", FinesDay},
         {"dues", PayDues},
-        // business day and rent of real estate
+        // business day
+        {"rent of real estate", [](double) { PropRentDay(); }},
         {"tax reminder", TaxReminder},
         {"account arrest", [](double) { CheckArrest(); }},
     };
@@ -103,7 +107,7 @@ const std::vector<Step>& EachDay() {
 
 const std::vector<Step>& AfterDays() {
     static const std::vector<Step> steps = {
-        // odd job
+        {"odd job", TickJob},
         {"notes of the bailiffs", TickBankNotify},
         // travel
         {"crime", TickCrime},
