@@ -5,6 +5,7 @@
 #include "Apps/Chat/ChatApp.h"
 #include "Apps/Clubs/ClubsApp.h"
 #include "Apps/Containers/ContainersApp.h"
+#include "Apps/Crime/CrimeApp.h"
 #include "Apps/Docs/DocsApp.h"
 #include "Apps/Garage/GarageApp.h"
 #include "Apps/Gos/GosApp.h"
@@ -33,6 +34,8 @@
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Reveal/BoxReveal.h"
+#include "UI/Street/ChaseGame.h"
+#include "UI/Street/JailScreen.h"
 
 using enum AppId;
 
@@ -52,6 +55,7 @@ const std::map<AppId, Maker> built{
     {Chat, Make<ChatApp>()},
     {Clubs, Make<ClubsApp>()},
     {Containers, Make<ContainersApp>()},
+    {Crime, Make<CrimeApp>()},
     {Docs, Make<DocsApp>()},
     {Garage, Make<GarageApp>()},
     {Jobs, Make<JobsApp>()},
@@ -81,7 +85,6 @@ constexpr Colors colors[] = {
     {Logistic, "#22C55E", "#15803D", "#052E16", "#060A07", "#101712"},
     {Maps, "#FFCC00", "#2A2D34", "#16181C", "#0E1013", "#1C1F24"},
     {Stats, "#0A84FF", "#1C1C1E", "#1C1C1E", "#0A0B0F", "#15171C"},
-    {Crime, "#B8F04A", "#1A2A0C", "#060904", "#040503", "#0E110B"},
     {Biz, "#2DD4BF", "#115E59", "#042F2E", "#060B0B", "#101818"},
     {Showroom, "#E8C766", "#2A2418", "#0B0A08", "#080808", "#151515"},
     {ZiziZo, "#FCE000", "#262300", "#0A0A0A", "#0A0A0A", "#171717"},
@@ -145,4 +148,7 @@ void InstallFeatures() {
     ChatApp::Install();
     ClubsApp::Install();
     ProfileLinks::StartNotary = NotaryApp::StartWith;
+    CrimeApp::Install();
+    ChaseGame::Install();
+    JailScreen::Install();
 }

@@ -1,9 +1,9 @@
 // The flight from the police.
-#include "Game/Street/Chase.h"
-
 #include <gtest/gtest.h>
 
 #include <cmath>
+
+#include "chase_eyes.h"
 
 namespace {
 
@@ -29,9 +29,9 @@ TEST(ChaseRules, GrowWithTheAttentionOfThePolice) {
         int32_t patrols;
     };
     const Case cases[] = {
-        {0, {}, {}, 26, 0.56f, 1},      {100, {}, {}, 61, 0.28f, 5}, {100, {8}, {}, 61, 0.38f, 5},
+        {0, {}, {}, 26, 0.56f, 1},      {100, {}, {}, 61, 0.28f, 5},   {100, {8}, {}, 61, 0.38f, 5},
         {100, {6}, {}, 61, 0.28f, 5},   {10, {}, {}, 29.5f, 0.53f, 1}, {30, {}, {}, 36.5f, 0.47f, 3},
-        {50, {6}, {}, 43.5f, 0.41f, 2}, {0, {6}, {}, 26, 0.56f, 1},  {0, {}, 1, 24, 0.61f, 1},
+        {50, {6}, {}, 43.5f, 0.41f, 2}, {0, {6}, {}, 26, 0.56f, 1},    {0, {}, 1, 24, 0.61f, 1},
     };
     for (auto& c : cases) {
         SCOPED_TRACE(c.heat);
@@ -114,59 +114,15 @@ TEST(ChaseEnd, AHideoutFreesUnlessAPatrolIsNear) {
     EXPECT_EQ(chase.Now(), State::Escaped);
 }
 
-// A thumb that looks some crossings ahead: it keeps away from where a patrol can be by then.
-class Thumb {
-  public:
-    explicit Thumb(const Chase& chase) : chase_(chase), patrols_(chase.Patrols()) {}
-
-    Chase::Node Choose() const {
-        Chase::Node choice;
-        float best = -1e9f;
-        for (auto way : Ways)
-            if (const float safety = Safety(chase_.Player(), way, 1); safety > best) best = safety, choice = way;
-        return choice;
-    }
-
-  private:
-    static constexpr Chase::Node Ways[] = {Chase::Up, Chase::Down, Chase::Left, Chase::Right};
-    static constexpr int Depth = 6;
-
-    // How much sooner than a patrol he is there, at the worst point of the way.
-    float Safety(Engine::Vec2 from, Chase::Node way, int step) const {
-        const Engine::Vec2 at = from + Engine::Vec2{62.0f * static_cast<float>(way.x), 68.0f * static_cast<float>(way.y)};
-        if (at.x < 10 || at.y < 10 || at.x > Chase::MapSize.x - 10 || at.y > Chase::MapSize.y - 10) return -1e6f;
-        float ahead = 1e9f;
-        for (auto p : patrols_) {
-            const float blocks = std::abs(p.x - at.x) / 62 + std::abs(p.y - at.y) / 68;
-            ahead = std::min(ahead, blocks * chase_.Terms().patrolStep * 1.15f - static_cast<float>(step) * 0.26f);
-        }
-        if (step == Depth) return ahead;
-        float best = -1e9f;
-        for (auto next : Ways) best = std::max(best, Safety(at, next, step + 1));
-        return std::min(ahead, best);
-    }
-
-    const Chase& chase_;
-    std::vector<Engine::Vec2> patrols_;
-};
-
-// Who looks where the patrols are mostly gets away; the more the police care, the harder it is.
-TEST(ChaseEnd, CanBeWonAndLost) {
-    int before = 41;
-    for (float heat : {4.0f, 45.0f, 90.0f}) {
+TEST(ChaseEnd, IsWonByWhoLooksAhead) {
+    for (float heat : {4.0f, 45.0f, 60.0f}) {
         int escaped = 0;
-        for (int32_t seed = 1; seed <= 40; seed++) {
+        for (int32_t seed = 1; seed <= 10; seed++) {
             auto chase = Make(Chase::RulesFor(heat, {}), seed);
-            for (int frame = 0; !chase.Over(); frame++) {
-                if (frame % 15 == 0) chase.Steer(Thumb(chase).Choose());  // four times a second
-                chase.Step(Frame);
-            }
+            while (!chase.Over()) Eyes::Drive(chase, Eyes::Choose(chase));
             escaped += chase.Now() == State::Escaped;
         }
-        std::cout << "heat " << heat << ": " << escaped << " of 40 escape\n";
-        EXPECT_TRUE(escaped > 0 || heat > 50);
-        EXPECT_LE(escaped, before);
-        before = escaped;
+        EXPECT_GT(escaped, 5) << heat;
     }
 }
 

@@ -1,4 +1,5 @@
-// make_pictures FOLDER    the wallpapers that are pictures, some app icons, and all vehicles in all colours
+// make_pictures FOLDER    wallpapers that are pictures, some app icons, the tiles of crimes, and all vehicles in
+//                         all colours
 #include <atomic>
 #include <cstdio>
 #include <functional>
@@ -68,7 +69,10 @@ int main(int count, char** values) {
         [=] { SaveWall(brand + "home_wall", Art::ImageWallAspect, PaintEvening); },
         [=] { SaveWall(brand + "wall_waves", Art::WavesAspect, PaintWaves); },
         [=] { Save(brand + "app_Sto", PaintServiceIcon(), true); },
-        [=] { Save(brand + "app_Cases", PaintCasesIcon(), true); }};
+        [=] { Save(brand + "app_Cases", PaintCasesIcon(), true); },
+        [=] {
+            for (auto& [name, tile] : PaintStreet()) Save(brand + name, tile, true);
+        }};
     for (int32_t body = 0; body < Bodies; body++)
         jobs.push_back([=] {
             SaveColours(

@@ -1,5 +1,9 @@
 // The pictures that are shipped with the game, painted once when it is built.
 #pragma once
+#include <string>
+#include <utility>
+#include <vector>
+
 #include "Core/Painter.h"
 
 Painter PaintEvening(int32_t w, int32_t h);  // a coupé before the last light over a city
@@ -7,6 +11,8 @@ Painter PaintWaves(int32_t w, int32_t h);    // hills of silk, one behind the ot
 
 Painter PaintServiceIcon();
 Painter PaintCasesIcon();
+
+std::vector<std::pair<std::string, Painter>> PaintStreet();  // crimes, their tools and dirty money, by file name
 
 Painter PaintVehicle(int32_t body, Engine::Color paint, int32_t w, int32_t h);  // on nothing but its shadow
 Painter PaintInStudio(int32_t style, Engine::Color paint, int32_t w, int32_t h);

@@ -13,8 +13,8 @@ constexpr float LongestStep = 0.05f;  // else a held-up phone would let the time
 constexpr float PlayerStep = 0.24f;   // seconds from crossing to crossing
 constexpr float CatchAt = 22;         // units between two cars
 constexpr float HideFor = 4.5f;
-constexpr int32_t SafeDistance = 2;   // crossings between a hideout and the next patrol
-constexpr double Whim = 0.08;         // a patrol sometimes turns anywhere
+constexpr int32_t SafeDistance = 2;  // crossings between a hideout and the next patrol
+constexpr double Whim = 0.08;        // a patrol sometimes turns anywhere
 constexpr std::array Directions{Chase::Up, Chase::Down, Chase::Left, Chase::Right};
 
 constexpr int32_t GpsJammer = 6, GetawayCar = 8;  // rows of Game::CrimeTools
@@ -46,7 +46,8 @@ Chase::Chase(std::vector<float> xs, std::vector<float> ys, Rules rules, Engine::
     const auto edge = [&](int32_t last) { return chance_.Next(2) ? last : 0; };
     hideouts_ = {{edge(right), chance_.Next(rows)}, {chance_.Next(columns), edge(top)}};
 
-    const std::array<Node, 6> starts{{{0, 0}, {right, 0}, {0, top}, {right, top}, {middle, 0}, {middle, top}}};
+    const std::array<Node, 6> starts{
+        {{0, 0}, {right, 0}, {0, top}, {right, top}, {middle, 0}, {middle, top}}};
     for (int32_t i = 0; i < rules_.patrols; i++) {
         const Node start = starts[static_cast<size_t>(i) % starts.size()];
         patrols_.push_back(
@@ -134,8 +135,8 @@ Chase::Node Chase::NextFor(const Car& patrol) {
         if (const Node way = patrol.to + direction; Valid(way)) ways.push_back(way);
     if (ways.empty()) return patrol.to;
     const auto cost = [&](Node way) {
-        const bool taken = std::ranges::any_of(
-            patrols_, [&](auto& other) { return &other != &patrol && other.to == way; });
+        const bool taken =
+            std::ranges::any_of(patrols_, [&](auto& other) { return &other != &patrol && other.to == way; });
         return Distance(way, player_.to) + (taken ? 2 : 0);
     };
     const Node best = *std::ranges::min_element(ways, {}, cost);

@@ -1,5 +1,6 @@
-// Chase: the flight from the police through the streets of a city. The player drives from crossing to crossing
-// and is free when the time has run out, or once he has hidden long enough in a yard that no patrol is near.
+// Chase: the flight from the police through the streets of a city. The player drives from crossing to
+// crossing and is free when the time has run out, or once he has hidden long enough in a yard that no patrol
+// is near.
 //
 //     Chase chase(xs, ys, Chase::RulesFor(heat, tools), Engine::Random());
 //     chase.Steer({0, 1});                  // north, at once or at the next crossing
@@ -20,11 +21,12 @@ class Chase {
     static constexpr Vec2 MapSize{406, 426.3f};
 
     struct Rules {
-        float seconds = 0;       // to hold out
-        float patrolStep = 0;    // seconds that a patrol needs from crossing to crossing
+        float seconds = 0;     // to hold out
+        float patrolStep = 0;  // seconds that a patrol needs from crossing to crossing
         int32_t patrols = 1;
     };
-    // The more the police care, the harder; some tools help. A number of `ease` makes it the flight of a taxi.
+    // The more the police care, the harder; some tools help. A number of `ease` makes it the flight of a
+    // taxi.
     static Rules RulesFor(float heat, const std::vector<int32_t>& crimeTools, std::optional<float> ease = {});
 
     struct Node {
@@ -36,15 +38,15 @@ class Chase {
 
     Chase(std::vector<float> xs, std::vector<float> ys, Rules rules, Engine::Random chance);
 
-    void Steer(Node direction);  // the last one given on the way is taken at the next crossing
+    void Steer(Node direction);                // the last one given on the way is taken at the next crossing
     void Hold(std::optional<Node> direction);  // goes on that way while no other turn is given
-    void Step(float seconds);    // of one frame; a long one counts little, whatever held it up
+    void Step(float seconds);                  // of one frame; a long one counts little, whatever held it up
 
     enum class State { Countdown, Running, Hiding, Escaped, Caught };
     State Now() const { return state_; }
     bool Over() const { return state_ >= State::Escaped; }
-    float Delay() const { return delay_; }           // until the start
-    float TimeLeft() const;                           // to hold out
+    float Delay() const { return delay_; }  // until the start
+    float TimeLeft() const;                 // to hold out
     float HidingLeft() const;
     const Rules& Terms() const { return rules_; }
 

@@ -20,10 +20,10 @@
 namespace Game {
 namespace {
 
-constexpr float TooHot = 85;          // nobody goes out with so much attention on him
+constexpr float TooHot = 85;  // nobody goes out with so much attention on him
 constexpr float CoolingPerMinute = 0.5f;
 constexpr float LootAfterChase = 0.85f;
-constexpr int32_t StolenSource = 4;   // Car::src
+constexpr int32_t StolenSource = 4;  // Car::src
 
 enum Kind { ForMoney, ForCar, ForPremiumCar };
 

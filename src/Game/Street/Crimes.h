@@ -6,13 +6,13 @@
 
 namespace Game {
 
-float CrimeChance(int32_t crime);    // row of Game::Crimes: how likely the police notice
-Refusal CrimeCheck(int32_t crime);   // why it cannot begin now
+float CrimeChance(int32_t crime);   // row of Game::Crimes: how likely the police notice
+Refusal CrimeCheck(int32_t crime);  // why it cannot begin now
 Refusal StartCrime(int32_t crime);
-bool Fleeing();                      // noticed: the chase waits for its outcome, however long that takes
+bool Fleeing();  // noticed: the chase waits for its outcome, however long that takes
 void ChaseResult(bool escaped);
 
-bool HasCrimeTool(int32_t tool);     // row of Game::CrimeTools
+bool HasCrimeTool(int32_t tool);  // row of Game::CrimeTools
 Refusal BuyCrimeTool(int32_t tool);
 
 void TickCrime(double now);

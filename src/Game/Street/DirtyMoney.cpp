@@ -29,15 +29,17 @@ int64_t LaunderFee(int64_t amount) {
 Refusal Launder(int64_t amount) {
     if (Jailed()) return "Вы в СИЗО";
     amount = std::min(amount, DirtyInHand());
-    if (amount < LeastToLaunder) return "Отмыть можно от 10 000 ₽ чёрных наличных";
+    if (amount < LeastToLaunder)
+        return "Отмыть можно от 10 000 ₽ чёрных наличных";
     const int64_t fee = LaunderFee(amount);
     S->cash -= fee;
     S->dirtyCash -= amount;
     AddTxn("Отмывание: комиссия обнальщика", -fee, true);
     S->heat = std::max(0.0f, S->heat - 3);
     Notify(AppId::Crime, "Деньги отмыты",
-           Fmt::Rub(amount - fee) + " теперь чистые — их можно вносить на счёт без проверки 115-ФЗ. Комиссия " +
-               Fmt::Rub(fee) + ".");
+           Fmt::Rub(amount - fee) +
+               " теперь чистые — их можно вносить на счёт без проверки 115-ФЗ. Комиссия " + Fmt::Rub(fee) +
+               ".");
     MoneyMoved();
     return {};
 }

@@ -1,5 +1,5 @@
-// JailWork: small jobs in jail. One goes on at a time, for as long as somebody calls Work; the pay goes to the
-// account. What is done counts for the present term.
+// JailWork: small jobs in jail. One goes on at a time, for as long as somebody calls Work; the pay goes to
+// the account. What is done counts for the present term.
 #pragma once
 #include <string>
 #include <vector>

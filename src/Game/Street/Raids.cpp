@@ -11,7 +11,7 @@ namespace Game {
 namespace {
 
 constexpr double RaidEvery = 60;
-constexpr float Noticed = 35;         // attention below it brings nobody
+constexpr float Noticed = 35;            // attention below it brings nobody
 constexpr int64_t PocketMoney = 30'000;  // dirty cash that passes
 
 bool Owns(bool (*what)(const Car&)) {

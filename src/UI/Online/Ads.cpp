@@ -7,6 +7,7 @@
 
 #include "Engine/Clock.h"
 #include "Game/Model.h"
+#include "UI/Lux.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
@@ -22,8 +23,10 @@ struct Advert {
     Color color;
 };
 constexpr std::array Adverts{
-    Advert{"Zorozozo Кредитка", "До 120 дней без процентов. Оформите в приложении за 2 минуты.", U::Hex("#21A038")},
-    Advert{"ReruDuvo Premium", "Ваши объявления — в топе выдачи. Продавайте в 3 раза быстрее.", U::Hex("#00AAFF")},
+    Advert{"Zorozozo Кредитка", "До 120 дней без процентов. Оформите в приложении за 2 минуты.",
+           U::Hex("#21A038")},
+    Advert{"ReruDuvo Premium", "Ваши объявления — в топе выдачи. Продавайте в 3 раза быстрее.",
+           U::Hex("#00AAFF")},
     Advert{"Таксопарк «Vadurer»", "Сдайте машину в парк — доход каждую минуту, 24/7.", U::Hex("#FCE000")},
     Advert{"Zezodezi", "Номера, учёт и штрафы — онлайн, без очередей в ГАИ.", U::Hex("#2D6AE3")},
     Advert{"VerozIvov", "Автобусы и тягачи с завода. Свой автопарк — свой бизнес.", U::Hex("#FF7A1A")},
@@ -31,7 +34,8 @@ constexpr std::array Adverts{
 constexpr double Lasts = 5;
 constexpr double NetworkPatience = 180;  // seconds; a network that says nothing for so long has failed
 
-// The card ----------------------------------------------------------------------------------------------------
+// The card
+// ----------------------------------------------------------------------------------------------------
 
 class PromoCard : public Stage {
   public:
@@ -56,8 +60,8 @@ Ref<PromoCard> card;
 void PromoCard::Begin(const Advert& advert, std::function<void()> reward) {
     reward_ = std::move(reward);
     start_ = Clock::Now();
-    U::Place(U::Sprite(object(), Art::Glow(), advert.color.WithAlpha(0.35f), "Glow", false), 0.5f, 0.55f, 0, 0,
-             700, 700);
+    U::Place(U::Sprite(object(), Art::Glow(), advert.color.WithAlpha(0.35f), "Glow", false), 0.5f, 0.55f, 0,
+             0, 700, 700);
     BuildCard(advert);
     BuildChip();
 }
@@ -67,15 +71,13 @@ void PromoCard::BuildCard(const Advert& advert) {
     U::Place(panel, 0.5f, 0.5f, 0, 20, 360, 420);
     Ui::Border(panel, 28, 0.12f);
     const auto dark = Lerp(advert.color, Black, 0.6f);
-    auto band = U::Sprite(panel, Art::RoundGradient(advert.color, dark), {}, "Band", false);
-    band->SetMode(Image::Mode::Sliced);
+    auto band = Lux::Grad(panel, advert.color, dark, 18, "Band");
     U::Place(band, 0.5f, 1, 0, -14, 332, 190);
     auto spark = U::Place(U::Sprite(band, Icons::Get(Ic::Spark)), 0.5f, 0.5f, 0, 0, 80, 80);
     spark->Add<Pulse>();
     auto title = U::TxtW(panel, advert.title, 22, White, Align::UpperCenter, U::Wt::Bold);
     U::Place(title, 0.5f, 1, 0, -222, 320, 30);
-    auto text =
-        U::TxtW(panel, advert.text, 15, White.WithAlpha(0.75f), Align::UpperCenter, U::Wt::Regular);
+    auto text = U::TxtW(panel, advert.text, 15, White.WithAlpha(0.75f), Align::UpperCenter, U::Wt::Regular);
     U::Place(text, 0.5f, 1, 0, -262, 310, 60);
     auto track = U::Place(U::Img(panel, White.WithAlpha(0.1f), 3, "BarBg"), 0.5f, 0, 0, 26, 300, 6);
     bar_ = U::Stretch(U::Img(track, advert.color, 3, "Bar"));
@@ -108,9 +110,11 @@ void PromoCard::Finish() {
     Phone::I->RefreshNow();
 }
 
-// A network's advert -------------------------------------------------------------------------------------------
+// A network's advert
+// -------------------------------------------------------------------------------------------
 
-// Since when one runs. It is given up after a while: else a network gone silent would end all adverts for good.
+// Since when one runs. It is given up after a while: else a network gone silent would end all adverts for
+// good.
 std::optional<double> running;
 
 bool Showing() { return card || (running && Clock::Now() - *running < NetworkPatience); }

@@ -11,8 +11,8 @@ namespace Ads {
 
 void Show(const std::string& placement, std::function<void()> reward);
 
-// An advertising network sets this: it shows an advert and says whether it was watched to the end. Without one
-// the game shows its own.
+// An advertising network sets this: it shows an advert and says whether it was watched to the end. Without
+// one the game shows its own.
 using Watched = std::function<void(bool toTheEnd)>;
 inline std::function<void(const std::string& placement, Watched done)> Network;
 

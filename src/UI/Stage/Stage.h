@@ -1,4 +1,5 @@
-// Stage: a page over the whole phone, for what wants the player's whole attention: a chase, a race, an advert.
+// Stage: a page over the whole phone, for what wants the player's whole attention: a chase, a race, an
+// advert.
 //
 //     class Race : public Stage {
 //       public:
@@ -14,8 +15,9 @@
 //     U::Clickable(button, [page] { page->Close(); });
 //
 // The keyboard closes when it opens, and no touch goes through it. Of several the latest lies on top; toasts,
-// questions and sheets of a page lie above it. While one is open the phone draws at its full rate. All of them
-// end when another player's record comes (Phone::Restart): what a page still has to tell then goes untold.
+// questions and sheets of a page lie above it. While one is open the phone draws at its full rate. All of
+// them end when another player's record comes (Phone::Restart): what a page still has to tell then goes
+// untold.
 #pragma once
 #include "UI/U.h"
 
@@ -29,8 +31,8 @@ class Stage : public Engine::Component {
     static Ref<Stage> Top();  // the one that lies on top, if any is open
     void Close() { object().Destroy(); }
 
-    // Something above it takes the touches: a question, another page, the news that the connection is lost. A game
-    // stands still meanwhile. Toasts, banners and fireworks don't count.
+    // Something above it takes the touches: a question, another page, the news that the connection is lost. A
+    // game stands still meanwhile. Toasts, banners and fireworks don't count.
     bool Covered() const;
 
     virtual void OnBack() {}

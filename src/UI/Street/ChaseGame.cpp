@@ -1,0 +1,336 @@
+#include "UI/Street/ChaseGame.h"
+
+#include <array>
+#include <cmath>
+#include <utility>
+
+#include "Engine/Canvas.h"
+#include "Engine/Clock.h"
+#include "Engine/Input.h"
+#include "Engine/Strings.h"
+#include "Game/Street/Crimes.h"
+#include "UI/Motion/Motion.h"
+#include "UI/Phone.h"
+#include "UI/Phone/Hooks.h"
+#include "UI/Phone/Sfx.h"
+
+using namespace Engine;
+
+namespace {
+
+Ref<ChaseGame> open;
+
+constexpr float HeadHeight = 86, PadTop = HeadHeight + Chase::MapSize.y + 16, PadHeight = 150;
+constexpr float ShortestSwipe = 30;
+constexpr double ResultStays = 2.2;
+constexpr Color Green = U::Hex("#4ADE80"), Amber = U::Hex("#FBBF24"), Red = U::Hex("#F87171");
+
+// The streets of the player's home city: one of four plans, in shares of the map.
+struct Plan {
+    std::vector<float> xs, ys;
+};
+const Plan& City() {
+    static const std::array<Plan, 4> plans{{
+        {{0.0612f, 0.1955f, 0.3635f, 0.4776f, 0.6438f, 0.7783f, 0.9059f},
+         {0.0904f, 0.2319f, 0.4167f, 0.5635f, 0.7295f, 0.9112f}},
+        {{0.0547f, 0.2105f, 0.3659f, 0.4844f, 0.6601f, 0.7724f, 0.9103f},
+         {0.0872f, 0.2471f, 0.4309f, 0.6072f, 0.7731f, 0.9249f}},
+        {{0.0470f, 0.2322f, 0.3685f, 0.5048f, 0.6656f, 0.7694f, 0.9173f},
+         {0.0900f, 0.2332f, 0.4038f, 0.5920f, 0.7707f, 0.9096f}},
+        {{0.0604f, 0.2007f, 0.3716f, 0.5023f, 0.6560f, 0.7829f, 0.9498f},
+         {0.1075f, 0.2574f, 0.4422f, 0.5742f, 0.7356f, 0.9351f}},
+    }};
+    return plans[static_cast<size_t>(Game::S->region + 900) % plans.size()];
+}
+
+// Things on the map
+
+// A round sign whose middle lies on a place of the map. On a canvas of its own: to move it redraws nothing.
+ObjectRef Marker(ObjectArg streets, Ic icon, std::string_view color, float side, Color glyph = White) {
+    auto dot = U::Place(U::New("Marker", streets), 0, 0, 0, 0, side, side);
+    dot->rect.SetPivot({0.5f, 0.5f});
+    U::Isolate(dot);
+    U::Stretch(U::Img(dot, U::Hex(color), side / 2, "Dot"));
+    Ui::Border(dot, side / 2, 0.9f);
+    const float inset = 0.22f * side;
+    U::Stretch(U::Sprite(dot, Icons::Get(icon), glyph), inset, inset, inset, inset);
+    return dot;
+}
+
+void Siren(ObjectArg page, float side, std::string_view color, float speed) {
+    auto light = U::Sprite(page, Art::Glow(), U::Hex(color).WithAlpha(0.25f), "Siren", false);
+    U::Place(light, side, 1, side > 0 ? 60.0f : -60.0f, 40, 360, 360);
+    light->object().Add<Pulse>()->speed = speed;
+}
+
+// A faint band along every street that can be driven.
+void Streets(ObjectArg layer, const Plan& plan) {
+    auto band = [&](Vec2 from, Vec2 to) {
+        auto street = U::Img(layer, White.WithAlpha(0.05f), 4, "Street");
+        street->object().rect.SetAnchors({0, 0}, {0, 0});
+        street->object().rect.SetOffsets({from.x * Chase::MapSize.x - 4, from.y * Chase::MapSize.y - 4},
+                                         {to.x * Chase::MapSize.x + 4, to.y * Chase::MapSize.y + 4});
+    };
+    for (float x : plan.xs) band({x, plan.ys.front()}, {x, plan.ys.back()});
+    for (float y : plan.ys) band({plan.xs.front(), y}, {plan.xs.back(), y});
+}
+
+// Steering: a turn counts when the finger comes down, and goes on for as long as it stays.
+
+struct Way {
+    Chase::Node turn;
+    Key arrow, letter;
+    Ic icon;
+    Vec2 place;  // of its button
+};
+constexpr std::array Ways{
+    Way{Chase::Up, Key::Up, Key::W, Ic::Up, {0, 50}},
+    Way{Chase::Down, Key::Down, Key::S, Ic::Down, {0, -50}},
+    Way{Chase::Left, Key::Left, Key::A, Ic::ChevronL, {-70, 0}},
+    Way{Chase::Right, Key::Right, Key::D, Ic::ChevronR, {70, 0}},
+};
+
+const Way* underThumb = nullptr;
+
+class PadButton : public Component {
+  public:
+    const Way* way = nullptr;
+    std::function<void(Chase::Node)> steer;
+
+    void OnPointerDown(PointerEvent&) override {
+        Sfx::Click();
+        underThumb = way;
+        steer(way->turn);
+        object().rect.SetScale(0.92f);
+    }
+    void OnPointerUp(PointerEvent&) override { Release(); }
+    void OnDisable() override { Release(); }
+
+  private:
+    void Release() {
+        if (underThumb == way) underThumb = nullptr;
+        object().rect.SetScale(1);
+    }
+};
+
+}  // namespace
+
+// Opening and ending
+
+bool ChaseGame::Open() {
+    if (open || !Game::Fleeing()) return false;
+    const Flight flight{.title = "ПОГОНЯ",
+                        .win = "Патрули потеряли след. Добыча ваша.",
+                        .lose =
+                            "Вас доставили в СИЗО на 1 час. Изъято только незаконное: чёрные наличные, "
+                            "угнанные машины и снаряжение.",
+                        .caught = "Задержан"};
+    open = Stage::Open<ChaseGame>("Chase", U::Hex("#07080B"));
+    if (open)
+        open->Begin(
+            flight,
+            [](End end) {
+                if (end != End::Abandoned) Game::ChaseResult(end == End::Escaped);  // else it is opened anew
+            },
+            true);
+    return bool(open);
+}
+
+bool ChaseGame::OpenFor(const Flight& flight, std::function<void(End)> done) {
+    if (open) return false;
+    open = Stage::Open<ChaseGame>("Chase", U::Hex("#07080B"));
+    if (open) open->Begin(flight, std::move(done), false);
+    return bool(open);
+}
+
+bool ChaseGame::IsOpen() { return bool(open); }
+
+void ChaseGame::Install() {
+    PhoneHooks::ChaseOpen = IsOpen;
+    PhoneHooks::OpenChase = [] { Open(); };
+}
+
+void ChaseGame::Report(End end) {
+    auto done = std::exchange(done_, {});
+    if (done && player_) done(end);
+}
+
+void ChaseGame::OnDestroy() { Report(End::Abandoned); }
+
+// The page
+
+void ChaseGame::Begin(Flight flight, std::function<void(End)> done, bool crime) {
+    flight_ = std::move(flight);
+    done_ = std::move(done);
+    crime_ = crime;
+    const std::optional<float> ease = crime ? std::nullopt : std::optional(flight_.ease);
+    chase_ = std::make_unique<Chase>(City().xs, City().ys,
+                                     Chase::RulesFor(Game::S->heat, Game::S->crimeTools, ease), Random());
+    Siren(object(), 0, "#EF4444", 3);
+    Siren(object(), 1, "#3B82F6", 3.4f);
+
+    // On a short screen all of it shrinks together.
+    const float top = Phone::I->StatusH + 6, height = PadTop + PadHeight;
+    const float room = object().rect.Height() - top - 8;
+    auto page = U::Place(U::New("Page", object()), 0.5f, 1, 0, -top, 430, height);
+    page->rect.SetScale(std::min(1.0f, room / height));
+    BuildHead(page);
+    BuildMap(page);
+    BuildPad(page);
+    Show();
+    Sfx::Error();
+}
+
+void ChaseGame::BuildHead(ObjectArg page) {
+    auto title = U::TxtW(page, flight_.title, 28, White, Align::MiddleLeft, U::Wt::Bold);
+    title->SetWrap(false);
+    title->SetBestFit(14, 28);
+    U::Place(title, 0, 1, 20, 0, 310, 36);
+    hint_ = U::TxtW(page, "", 13, White.WithAlpha(0.7f), Align::UpperLeft, U::Wt::Regular, "Hint");
+    U::Place(hint_, 0, 1, 20, -38, 310, 40);
+
+    auto clock = U::Place(U::New("Timer", page), 1, 1, -20, 0, 64, 64);
+    U::Isolate(clock);
+    U::Stretch(U::Sprite(clock, Art::RingThick(), White.WithAlpha(0.1f), "Back", false));
+    ring_ = U::Sprite(clock, Art::RingThick(), Green, "Fill", false);
+    U::Stretch(ring_);
+    ring_->SetMode(Image::Mode::FilledRing);
+    time_ = U::TxtW(clock, "", 16, White, Align::MiddleCenter, U::Wt::Bold);
+    U::Stretch(time_);
+}
+
+void ChaseGame::BuildMap(ObjectArg page) {
+    auto map = U::Img(page, U::Hex("#111216"), 22, "Map");
+    U::Place(map, 0.5f, 1, 0, -HeadHeight, Chase::MapSize.x, Chase::MapSize.y);
+    map->object().Add<Mask>();
+    streets_ = U::Stretch(U::New("Streets", map));
+    Streets(streets_, City());
+    BuildCars();
+    Ui::Border(map, 22, 0.12f);
+}
+
+void ChaseGame::BuildCars() {
+    for (auto hideout : chase_->Hideouts()) {
+        auto yard = Marker(streets_, Ic::Garage, "#22C55E", 30);
+        yard->rect.SetPosition(chase_->PlaceOf(hideout));
+        auto label = U::TxtW(yard, "укрытие", 9, U::Hex("#86EFAC"), Align::MiddleCenter, U::Wt::SemiBold);
+        U::Place(label, 0.5f, 0, 0, -12, 80, 12);
+    }
+    for (size_t i = 0; i < chase_->Patrols().size(); i++) {
+        auto marker = Marker(streets_, Ic::Shield, "#1E3A8A", 28);
+        auto light = U::Img(marker, U::Hex("#EF4444"), 4, "Light");
+        U::Place(light, 0.5f, 1, 0, 4, 12, 8);
+        patrols_.push_back({marker, light});
+    }
+    car_ = Marker(streets_, Ic::Car, "#F97316", 32, Black);
+    auto glow = U::Sprite(car_, Art::Glow(), U::Hex("#F97316").WithAlpha(0.6f), "Glow", false);
+    U::Stretch(glow, -16, -16, -16, -16)->MoveToFirst();
+}
+
+void ChaseGame::BuildPad(ObjectArg page) {
+    auto pad = U::Place(U::New("Pad", page), 0.5f, 1, 0, -PadTop, 220, PadHeight);
+    for (auto& way : Ways) {
+        auto button = U::Img(pad, White.WithAlpha(0.1f), 24, "Way");
+        button->SetTouchable(true);
+        U::Place(button, 0.5f, 0.5f, way.place.x, way.place.y, 64, 48);
+        Ui::Border(button, 24, 0.15f);
+        U::Stretch(U::Sprite(button, Icons::Get(way.icon)), 18, 12, 18, 12);
+        auto key = button->object().Add<PadButton>();
+        key->way = &way;
+        key->steer = [this](Chase::Node turn) { chase_->Steer(turn); };
+    }
+}
+
+// Every frame
+
+void ChaseGame::OnUpdate() {
+    if (crime_ && done_ && !Game::Fleeing()) {  // taken in by somebody else, or freed
+        done_ = {};
+        return Close();
+    }
+    if (shownUntil_ > 0) {
+        if (Clock::Now() < shownUntil_) return;
+        Report(chase_->Now() == Chase::State::Escaped ? End::Escaped : End::Caught);
+        Phone::I->Res("");
+        return Close();
+    }
+    if (Covered()) return;
+    Keys();
+    chase_->Step(Clock::Delta());
+    Show();
+    if (chase_->Over()) Finish();
+}
+
+void ChaseGame::Keys() {
+    const Way* held = underThumb;
+    for (auto& way : Ways) {
+        if (Input::KeyPressed(way.arrow) || Input::KeyPressed(way.letter)) chase_->Steer(way.turn);
+        if (Input::KeyHeld(way.arrow) || Input::KeyHeld(way.letter)) held = &way;
+    }
+    chase_->Hold(held ? std::optional(held->turn) : std::nullopt);
+}
+
+void ChaseGame::OnEndDrag(PointerEvent& event) {
+    const Vec2 way = (event.position - event.pressPosition) * (1 / U::RootCanvas(this)->ScaleFactor());
+    const float across = std::abs(way.x), along = std::abs(way.y);
+    if (std::hypot(way.x, way.y) < ShortestSwipe) return;
+    if (across > along)
+        chase_->Steer(way.x > 0 ? Chase::Right : Chase::Left);
+    else
+        chase_->Steer(way.y > 0 ? Chase::Up : Chase::Down);
+}
+
+void ChaseGame::Show() {
+    car_->rect.SetPosition(chase_->Player());
+    const auto places = chase_->Patrols();
+    const bool red = std::fmod(Clock::Now() * 6, 2) < 1;
+    for (size_t i = 0; i < patrols_.size(); i++) {
+        patrols_[i].marker->rect.SetPosition(places[i]);
+        patrols_[i].light->SetColor(U::Hex(red ? "#EF4444" : "#3B82F6"));
+    }
+    ShowTime();
+    hint_->SetText(Hint());
+}
+
+void ChaseGame::ShowTime() {
+    const float left = chase_->TimeLeft(), whole = chase_->Terms().seconds;
+    time_->SetText(std::to_string(static_cast<int>(std::ceil(left))));
+    ring_->SetAmount(left / whole);
+    ring_->SetColor(left < 6 ? Green : left < whole / 2 ? Amber : Red);
+}
+
+std::string ChaseGame::Hint() const {
+    const auto up = [](float seconds) { return std::to_string(static_cast<int>(std::ceil(seconds))); };
+    switch (chase_->Now()) {
+        case Chase::State::Countdown:
+            return chase_->Delay() > 0 ? "Старт через " + up(chase_->Delay()) + "…" : "Гони!";
+        case Chase::State::Hiding:
+            return "Прячемся… " + Strings::Fixed(chase_->HidingLeft(), 1) + " c";
+        default:
+            return "Осталось продержаться " + up(chase_->TimeLeft()) +
+                   " c · патрулей: " + std::to_string(patrols_.size());
+    }
+}
+
+// The result
+
+void ChaseGame::Finish() {
+    const bool escaped = chase_->Now() == Chase::State::Escaped;
+    shownUntil_ = Clock::Now() + ResultStays;
+    escaped ? Sfx::Win() : Sfx::Error();
+    auto dim = U::Img(object(), Black.WithAlpha(0.78f), 0, "Result");
+    dim->SetTouchable(true);
+    U::Stretch(dim);
+    auto card = U::Place(U::Img(dim, U::Hex("#16171C"), 26, "Card"), 0.5f, 0.5f, 0, 0, 340, 220);
+    Ui::Border(card, 26, 0.12f);
+    auto sign = U::Img(card, U::Hex(escaped ? "#22C55E" : "#EF4444"), 28, "Sign");
+    U::Place(sign, 0.5f, 1, 0, -22, 56, 56);
+    U::Stretch(U::Sprite(sign, Icons::Get(escaped ? Ic::Check : Ic::Lock)), 14, 14, 14, 14);
+    auto title =
+        U::TxtW(card, escaped ? "Ушёл!" : flight_.caught, 24, White, Align::MiddleCenter, U::Wt::Bold);
+    U::Place(title, 0.5f, 1, 0, -92, 300, 32);
+    auto text = U::TxtW(card, escaped ? flight_.win : flight_.lose, 14, White.WithAlpha(0.75f),
+                        Align::UpperCenter, U::Wt::Regular);
+    text->SetBestFit(11, 14);
+    U::Place(text, 0.5f, 1, 0, -130, 300, 72);
+}

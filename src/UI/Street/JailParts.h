@@ -1,0 +1,15 @@
+// What the files of the jail's screen share.
+#pragma once
+#include "UI/Lux.h"
+
+namespace JailScreen {
+
+inline constexpr Color Amber = U::Hex("#FBBF24");
+inline constexpr const LuxMetal &M = LuxMetal::Gunmetal, &Warm = LuxMetal::Copper;
+inline constexpr Color InTop = U::Hex("#1B1917"), InBottom = U::Hex("#080707");
+
+void Heading(ObjectArg parent, std::string_view caption);  // small spaced capitals
+void Inmates(Ui& ui);
+void Work(Ui& ui);
+
+}  // namespace JailScreen

@@ -1,0 +1,135 @@
+// The chase as the player drives it, and what may happen to the phone meanwhile.
+#include "Game/Player/Arrest.h"
+#include "Game/Player/Life.h"
+#include "Game/Street/Crimes.h"
+#include "Game/Time/GameClock.h"
+#include "UI/Phone/Hooks.h"
+#include "UI/Street/ChaseGame.h"
+#include "game/chase_eyes.h"
+#include "phone_in_hand.h"
+
+namespace {
+
+using Engine::Key;
+
+class ChaseInHand : public PhoneInHand {
+  protected:
+    void SetUp() override {
+        PhoneInHand::SetUp();
+        Unlock();
+    }
+    void Noticed() {
+        Game::S->crime = 0;
+        Game::S->chaseAt = Game::Now();
+        driver.Wait(0.1);
+    }
+    static Ref<ChaseGame> Game_() { return Stage::Top() ? Stage::Top()->object().Get<ChaseGame>() : nullptr; }
+    static Key KeyFor(Chase::Node way) {
+        return way == Chase::Up     ? Key::Up
+               : way == Chase::Down ? Key::S
+               : way == Chase::Left ? Key::A
+                                    : Key::Right;
+    }
+    void Escape() {
+        while (Game_() && !Game_()->Model().Over()) {
+            driver.Key(KeyFor(Eyes::Choose(Game_()->Model())));
+            driver.Wait(0.2);
+        }
+    }
+    static Engine::Vec2 Car() { return Game_()->Model().Player(); }
+};
+
+TEST_F(ChaseInHand, IsWonOnTheKeyboardAndPaysOnce) {
+    Noticed();
+    ASSERT_TRUE(Game_());
+    const int64_t before = Game::S->cash;
+    Escape();
+    EXPECT_TRUE(driver.Sees("Ушёл!"));
+    EXPECT_EQ(Game::S->cash, before);
+    driver.Wait(2.5);
+    EXPECT_FALSE(Game_());
+    EXPECT_GT(Game::S->cash, before);
+    EXPECT_EQ(Game::S->statEscapes, 1);
+}
+
+TEST_F(ChaseInHand, TurnsOnTheNextFrame) {
+    Noticed();
+    driver.Wait(1.5);
+    const auto start = Car();
+    driver.Key(Key::Left);
+    driver.Wait(0);
+    EXPECT_LT(Car().x, start.x);
+    driver.Wait(0.4);
+    const auto crossing = Car();
+    driver.Swipe({200, 500}, {200, 400}, 0.05);
+    driver.Wait(0.02);
+    EXPECT_GT(Car().y, crossing.y);
+}
+
+TEST_F(ChaseInHand, WhoStandsStillGoesToJail) {
+    Noticed();
+    driver.Wait(20);
+    EXPECT_TRUE(Game::Jailed());
+    EXPECT_FALSE(Game_());
+    EXPECT_TRUE(driver.Sees("СИЗО № 1"));
+    EXPECT_TRUE(driver.Sees("Статья: Слить бензин"));
+}
+
+// Neither free loot nor jail for whom something else has stopped.
+TEST_F(ChaseInHand, WaitsWhileThePlayerCannotDrive) {
+    Noticed();
+    driver.Wait(1.5);
+    const auto usable = std::exchange(PhoneHooks::LinkUsable, [] { return false; });
+    driver.Wait(60);
+    ASSERT_TRUE(Game_());
+    EXPECT_GT(Game_()->Model().TimeLeft(), 20);
+    EXPECT_FALSE(Game_()->Model().Over());
+    PhoneHooks::LinkUsable = usable;
+    driver.Wait(0.2);
+    Escape();
+    driver.Wait(2.5);
+    EXPECT_EQ(Game::S->statEscapes, 1);
+}
+
+TEST_F(ChaseInHand, BeginsAnewWhenThePhoneWasRestarted) {
+    Noticed();
+    driver.Wait(1.5);
+    Phone::I->Restart();
+    EXPECT_TRUE(Game::Fleeing());
+    driver.Wait(0.1);
+    ASSERT_TRUE(Game_());
+    EXPECT_EQ(Game_()->Model().Now(), Chase::State::Countdown);
+}
+
+TEST_F(ChaseInHand, ClosesWithoutAResultWhenTheCrimeIsGone) {
+    Noticed();
+    Game::Jail(5, "Решение администрации");
+    driver.Wait(0.1);
+    EXPECT_FALSE(Game_());
+    EXPECT_TRUE(driver.Sees("СИЗО № 1"));
+    EXPECT_EQ(Game::S->statCaught + Game::S->statEscapes, 0);
+}
+
+TEST_F(ChaseInHand, TellsWhoAskedExactlyOnce) {
+    std::vector<ChaseGame::End> ends;
+    const auto open = [&] {
+        return ChaseGame::OpenFor(
+            {.title = "ПОГОНЯ · ИВАН П.", .win = "Оторвался", .lose = "Штраф", .ease = 1},
+            [&](auto end) { ends.push_back(end); });
+    };
+    ASSERT_TRUE(open());
+    EXPECT_FALSE(open());
+    driver.Wait(15);
+    EXPECT_EQ(ends, std::vector{ChaseGame::End::Caught});
+    EXPECT_FALSE(Game::Jailed());
+
+    ASSERT_TRUE(open());
+    Phone::I->Restart();
+    EXPECT_EQ(ends.back(), ChaseGame::End::Abandoned);
+    Noticed();  // a crime's chase has nothing to do with it
+    driver.Wait(20);
+    EXPECT_EQ(ends.size(), 2u);
+    EXPECT_TRUE(Game::Jailed());
+}
+
+}  // namespace
