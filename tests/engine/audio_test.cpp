@@ -13,13 +13,14 @@
 #include "Engine/Object.h"
 #include "Engine/Random.h"
 #include "allocations.h"
+#include "source_file.h"
 
 using namespace Engine;
 using namespace std::chrono_literals;
 
 namespace {
 
-const std::string fixtures = SOURCE_DIR "/tests/engine/fixtures/";
+const std::string fixtures = SourceFile("tests/engine/fixtures/");
 
 ClipPtr Steady(float level, double seconds, int rate = 48000) {
     return AudioClip::Create("steady", std::vector<float>(size_t(seconds * rate), level), rate);

@@ -5,6 +5,7 @@
 #include "Engine/Files.h"
 #include "Engine/Random.h"
 #include "Engine/Texture.h"
+#include "source_file.h"
 
 using namespace Engine;
 
@@ -73,7 +74,7 @@ TEST(Pictures, RefusesWhatIsBrokenOrTooLarge) {
 
 // Each pass over the picture costs the reader a while and the sender eleven bytes.
 TEST(Pictures, RefusesThousandsOfPasses) {
-    std::string coded = *Files::Read(SOURCE_DIR "/tests/engine/fixtures/progressive.jpg");
+    std::string coded = *Files::Read(SourceFile("tests/engine/fixtures/progressive.jpg"));
     EXPECT_TRUE(Pictures::Decode(coded));
     const size_t size = coded.find("\xFF\xC2") + 5,
                  pass = coded.find(std::string("\xFF\xDA\0\x08\1\1\0\0\0\x10", 10));

@@ -3,13 +3,14 @@
 #include "Engine/Image.h"
 #include "Engine/Random.h"
 #include "Engine/VideoPlayer.h"
+#include "source_file.h"
 #include "stage.h"
 
 using namespace Engine;
 
 namespace {
 
-const std::string film = SOURCE_DIR "/tests/engine/fixtures/film.webm";  // 0.4 s red, 0.6 s blue, with sound
+const std::string film = SourceFile("tests/engine/fixtures/film.webm");  // 0.4 s red, 0.6 s blue, with sound
 
 class VideoTest : public Stage {
   protected:
@@ -62,7 +63,7 @@ TEST_F(VideoTest, PlaysAFilmOnce) {
 
 // 72 pixels wide, left red and right blue: no row may spill into its neighbour.
 TEST_F(VideoTest, ShowsFilmsOfAnyWidth) {
-    player->Prepare(SOURCE_DIR "/tests/engine/fixtures/narrow.webm");
+    player->Prepare(SourceFile("tests/engine/fixtures/narrow.webm"));
     Frame();
     auto shot = App::Screenshot();
     for (int y = 1; y < shot.height - 1; y++) {
@@ -95,8 +96,8 @@ TEST_F(VideoTest, StopsAtAnyMoment) {
 }
 
 TEST_F(VideoTest, TellsWhatItCannotPlay) {
-    for (auto file :
-         {"/no/such/film.mp4", SOURCE_DIR "/README.md", SOURCE_DIR "/tests/engine/fixtures/tone.ogg"}) {
+    for (const std::string& file : {std::string("/no/such/film.mp4"), SourceFile("README.md"),
+                                    SourceFile("tests/engine/fixtures/tone.ogg")}) {
         events = "";
         player->Prepare(file);
         Wait(0.1);

@@ -10,6 +10,7 @@
 #include "Engine/Log.h"
 #include "Engine/Resources.h"
 #include "UI/Keyboard/Spell.h"
+#include "source_file.h"
 
 inline std::string TestFolder() {
     return std::filesystem::temp_directory_path() / ("phone_test." + std::to_string(getpid()));
@@ -17,7 +18,7 @@ inline std::string TestFolder() {
 
 // The keyboard's real lists take long to read under sanitizers, and change with the machine.
 inline void LearnFewWords() {
-    Engine::Resources::SetFolder(SOURCE_DIR "/tests/phone/fixtures");
+    Engine::Resources::SetFolder(SourceFile("tests/phone/fixtures"));
     Spell::Warm();
     Spell::Learn("мурзилка");  // while the lists are still being read
     while (!Spell::Ready()) std::this_thread::yield();

@@ -3,6 +3,7 @@
 #include "UI/FirstRun/StudioIntro.h"
 #include "UI/Phone/Hooks.h"
 #include "phone_in_hand.h"
+#include "source_file.h"
 
 namespace {
 
@@ -10,7 +11,7 @@ class Intro : public PhoneInHand {
   protected:
     void SetUp() override {
         PhoneInHand::SetUp();
-        GiveFilm(*Engine::Files::Read(SOURCE_DIR "/tests/engine/fixtures/film.webm"));  // of one second
+        GiveFilm(*Engine::Files::Read(SourceFile("tests/engine/fixtures/film.webm")));  // of one second
     }
     void TearDown() override {
         Engine::Resources::SetFolder("");
