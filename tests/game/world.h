@@ -15,6 +15,7 @@
 #include "Game/Save/Save.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
+#include "add_car.h"
 
 class World : public testing::Test {
   protected:
@@ -37,15 +38,7 @@ class World : public testing::Test {
         std::filesystem::remove_all(folder);
     }
 
-    std::shared_ptr<Car> AddCar(int32_t model = 0) {
-        auto car = std::make_shared<Car>();
-        car->id = Game::NextId();
-        car->model = model;
-        car->year = Data::Cars()[model].y1;
-        car->cond = 85;
-        Game::S->cars.push_back(car);
-        return car;
-    }
+    static std::shared_ptr<Car> AddCar(int32_t model = 0) { return ::AddCar({.model = model, .cond = 85}); }
     static std::string LastNote() {
         return Game::S->notes.empty() ? "" : Game::S->notes[0]->title + ": " + Game::S->notes[0]->text;
     }

@@ -3,6 +3,7 @@
 #include "Apps/Gos/GosApp.h"
 #include "Game/Cars/CarPapers.h"
 #include "Game/Time/GameClock.h"
+#include "game/add_car.h"
 #include "phone_in_hand.h"
 
 class Documents : public PhoneInHand {
@@ -13,16 +14,6 @@ class Documents : public PhoneInHand {
         Game::S->accountant = false;
         GosApp::Term = 30;
         Unlock();
-    }
-    std::shared_ptr<Car> AddCar(int32_t pts = Car::Genuine, int32_t model = 0) {
-        auto car = std::make_shared<Car>();
-        car->id = Game::NextId();
-        car->model = model;
-        car->year = 2018;
-        car->cond = 80;
-        car->pts = pts;
-        Game::S->cars.push_back(car);
-        return car;
     }
     void Open() {
         Phone::I->OpenApp(AppId::Docs);
@@ -48,7 +39,8 @@ TEST_F(Documents, TheCodeIsAnotherOneEveryHalfMinute) {
 }
 
 TEST_F(Documents, ShowWhatACarLacks) {
-    auto whole = AddCar(Car::Duplicate), stolen = AddCar(Car::NoTitle), lost = AddCar(Car::NoTitle);
+    auto whole = AddCar({.pts = Car::Duplicate}), stolen = AddCar({.pts = Car::NoTitle}),
+         lost = AddCar({.pts = Car::NoTitle});
     stolen->stolen = true;
     whole->osagoUntil = Game::Now() + 300 * 40;
     Open();

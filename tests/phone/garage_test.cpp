@@ -8,6 +8,7 @@
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
 #include "UI/Widgets.h"
+#include "game/add_car.h"
 #include "phone_in_hand.h"
 
 class Garage : public PhoneInHand {
@@ -20,15 +21,8 @@ class Garage : public PhoneInHand {
         Game::S->account = 10'000'000;
         Unlock();
     }
-    std::shared_ptr<Car> AddCar(int32_t model = 0, float cond = 50) {
-        auto car = std::make_shared<Car>();
-        car->id = Game::NextId();
-        car->model = model;
-        car->year = Data::Cars()[static_cast<size_t>(model)].y1;
-        car->cond = cond;
-        car->mileage = car->realMileage = 90'000;
-        Game::S->cars.push_back(car);
-        return car;
+    static std::shared_ptr<Car> AddCar(int32_t model = 0, float cond = 50) {
+        return ::AddCar({.model = model, .mileage = 90'000, .realMileage = 90'000, .cond = cond});
     }
     void Open() {
         Phone::I->OpenApp(AppId::Garage);

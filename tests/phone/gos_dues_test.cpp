@@ -3,6 +3,7 @@
 #include "Game/Cars/CarPapers.h"
 #include "Game/Money/Bankruptcy.h"
 #include "Game/Time/GameClock.h"
+#include "game/add_car.h"
 #include "phone_in_hand.h"
 
 class StateDues : public PhoneInHand {
@@ -15,13 +16,7 @@ class StateDues : public PhoneInHand {
         Unlock();
     }
     List<Car> AddCars(int count) {
-        for (int i = 0; i < count; i++) {
-            auto car = std::make_shared<Car>();
-            car->id = Game::NextId();
-            car->year = 2018;
-            car->cond = 80;
-            Game::S->cars.push_back(car);
-        }
+        for (int i = 0; i < count; i++) AddCar();
         return Game::S->cars;
     }
     void AddFine(int64_t amount, double age) {

@@ -5,6 +5,7 @@
 #include "Game/Plates/SpecialPlates.h"
 #include "Game/Tables/RuleTables.h"
 #include "UI/Cars/MetalPlate.h"
+#include "game/add_car.h"
 #include "phone_in_hand.h"
 
 class StateServices : public PhoneInHand {
@@ -15,14 +16,6 @@ class StateServices : public PhoneInHand {
         Unlock();
         Phone::I->OpenApp(AppId::Gos);
         driver.Wait(0.8);
-    }
-    std::shared_ptr<Car> AddCar(bool insured) {
-        auto car = std::make_shared<Car>();
-        car->id = Game::NextId();
-        car->year = 2015;
-        car->osagoUntil = insured ? 4e9 : 0;
-        Game::S->cars.push_back(car);
-        return car;
     }
     // How often that fee was paid. The bank gives one percent of it back.
     double Paid(int64_t fee) {
@@ -35,7 +28,7 @@ class StateServices : public PhoneInHand {
 };
 
 TEST_F(StateServices, ACarIsRegisteredSwappedAndTakenOff) {
-    auto car = AddCar(true);
+    auto car = AddCar({.year = 2015, .osagoUntil = 4e9});
     Push("Регистрация ТС", GosApp::RegPage);
     EXPECT_TRUE(driver.Sees("ОСАГО действует"));
     driver.Tap("Новые номера");
@@ -74,7 +67,7 @@ TEST_F(StateServices, ACarIsRegisteredSwappedAndTakenOff) {
 }
 
 TEST_F(StateServices, AProcedureClosedBeforeItsEndDoesNothing) {
-    auto car = AddCar(true);
+    auto car = AddCar({.year = 2015, .osagoUntil = 4e9});
     Push("Регистрация ТС", GosApp::RegPage);
     driver.Tap("Новые номера");
     driver.Wait(1);
@@ -85,7 +78,7 @@ TEST_F(StateServices, AProcedureClosedBeforeItsEndDoesNothing) {
 }
 
 TEST_F(StateServices, TheDrumsStopAtTheDrawnPlate) {
-    AddCar(false);
+    AddCar({.year = 2015});
     Push("Номерные знаки", GosApp::RollPage);
     EXPECT_TRUE(driver.Sees("Испытайте удачу"));
     driver.Tap("Получить номер · ");
@@ -149,7 +142,7 @@ TEST(CustomPlates, AreReadAsTheyAreMeant) {
 }
 
 TEST_F(StateServices, SpecialColoursGoWithTheirReason) {
-    auto car = AddCar(true), other = AddCar(true);
+    auto car = AddCar({.year = 2015, .osagoUntil = 4e9}), other = AddCar({.year = 2015, .osagoUntil = 4e9});
     Game::RegisterCar(*car);
     Game::RegisterCar(*other);
     Game::SetPlateKind(*car, Game::PolicePlate);

@@ -1,6 +1,7 @@
 // The service station.
 #include "Apps/Sto/StoApp.h"
 #include "Game/Tables/Data.h"
+#include "game/add_car.h"
 #include "phone_in_hand.h"
 
 class ServiceStation : public PhoneInHand {
@@ -10,14 +11,6 @@ class ServiceStation : public PhoneInHand {
         Game::S->account = 10'000'000;
         Unlock();
     }
-    std::shared_ptr<Car> AddCar(float cond) {
-        auto car = std::make_shared<Car>();
-        car->id = Game::NextId();
-        car->year = Data::Cars()[0].y1;
-        car->cond = cond;
-        Game::S->cars.push_back(car);
-        return car;
-    }
 };
 
 TEST_F(ServiceStation, OffersWhatHelps) {
@@ -25,7 +18,7 @@ TEST_F(ServiceStation, OffersWhatHelps) {
     driver.Wait(0.8);
     EXPECT_TRUE(driver.Sees("Нет машин"));
     EXPECT_TRUE(driver.Sees("—"));
-    auto car = AddCar(95);
+    auto car = AddCar({.cond = 95});
     Phone::I->RefreshNow();
     driver.Tap("Выбрать ремонт");
     driver.Wait(0.6);
@@ -44,7 +37,7 @@ TEST_F(ServiceStation, OffersWhatHelps) {
 }
 
 TEST_F(ServiceStation, KeepsACarUntilItIsReady) {
-    auto car = AddCar(40), other = AddCar(20);
+    auto car = AddCar({.cond = 40}), other = AddCar({.cond = 20});
     Phone::I->OpenApp(AppId::Sto);
     driver.Wait(0.8);
     Phone::I->View()->Push("Ремонт", [id = car->id](Ui& ui) { StoApp::CarPage(ui, id); });

@@ -4,6 +4,7 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Player/Life.h"
 #include "Start/Driver/ScreenReader.h"
+#include "game/add_car.h"
 #include "phone_here.h"
 
 namespace {
@@ -27,9 +28,8 @@ class LiveHall : public PhoneHere {
         driver.Tap(text);
         driver.Wait(0.6);
     }
-    std::shared_ptr<Car> AddCar() {
-        Game::S->cars.push_back(Game::NewCar(7, 2012, 1, 50'000, 60));
-        return Game::S->cars.back();
+    static std::shared_ptr<Car> AddCar() {
+        return ::AddCar({.model = 7, .year = 2012, .mileage = 50'000, .cond = 60});
     }
     // Anna puts a car up; it begins at 400 000 and rises by 20 000.
     NPLot AnnasLot() {

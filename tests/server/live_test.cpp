@@ -1,17 +1,9 @@
 // Live events: what happens on the server is on the phone at once, and a lost connection comes back by
 // itself.
-#include <thread>
-
-#include "Engine/Prefs.h"
-#include "Game/Player/Registration.h"
-#include "Game/Save/Save.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/LiveSocket.h"
-#include "Net/Link/Runner.h"
-#include "Net/Link/Session.h"
-#include "Start/Driver/Driver.h"
-#include "phone/engine_once.h"
-#include "server/GameServer.h"
+#include "fake_phone.h"
+#include "link/connected_phone.h"
 
 namespace {
 
@@ -35,33 +27,13 @@ void AddEcho(Server::Routes& routes) {
     });
 }
 
-class Live : public testing::Test {
+class Live : public ConnectedPhone {
   protected:
     void SetUp() override {
-        namespace fs = std::filesystem;
-        fs::remove_all(TestFolder());
-        fs::create_directories(TestFolder() + "/server");
-        Server::Options options;
-        options.folder = TestFolder() + "/server";
-        options.port = 0;
-        options.moreRoutes = AddEcho;
-        server = std::make_unique<Server::GameServer>(options);
-        serving = std::thread([this] { server->Run(); });
-
-        Engine::Prefs::Load();
-        Engine::Prefs::Set("vendaro_server", "http://127.0.0.1:" + std::to_string(server->Port()));
-        Engine::Prefs::Set("server_key", server->PublicKey());
-        Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
+        Connect(server.Url(), server.PublicKey(), [](GameState&) {});
+        heard.clear();
         for (auto type : {"_up", "_down", "echo"}) Net::On(type, [](const NEvt& e) { heard.push_back(e); });
-        Net::Start();
         Net::Init();
-    }
-    void TearDown() override {
-        NetRunner::I->object().Destroy();
-        driver.Wait(0);
-        Game::SaveNow();
-        server->Stop();
-        serving.join();
     }
     // Sockets live in real time.
     bool Soon(const std::function<bool()>& condition) {
@@ -73,9 +45,7 @@ class Live : public testing::Test {
     }
     static int Count(const std::string& type) { return int(std::ranges::count(heard, type, &NEvt::type)); }
 
-    Driver driver;
-    std::unique_ptr<Server::GameServer> server;
-    std::thread serving;
+    RunningServer server{0, AddEcho};
     static inline std::vector<NEvt> heard;
 };
 
