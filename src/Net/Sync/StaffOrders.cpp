@@ -7,15 +7,16 @@
 #include "Game/Cars/CarState.h"
 #include "Game/Cars/GoldCars.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Deposits.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/Arrest.h"
 #include "Game/Player/Life.h"
+#include "Game/Player/Possessions.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/Inbox.h"
 #include "Net/Sync/Snapshot.h"
-#include "Net/Sync/Wallet.h"
 #include "UI/Online/AvatarPhotos.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
@@ -47,27 +48,6 @@ int64_t Take(int64_t amount) {
     S().dirtyCash = std::min(S().dirtyCash, S().cash);
     TakeFrom(S().savings, amount);
     return amount;
-}
-
-int64_t Deposited() {
-    int64_t sum = 0;
-    for (auto& deposit : S().deposits) sum += Positive(deposit->amount);
-    return sum;
-}
-
-void EmptyAll() {
-    if (S().safe > 0) Wallet::SafeMove("обнуление", -S().safe);
-    for (auto* money : {&S().account, &S().cash, &S().savings, &S().dirtyCash, &S().frozenDirty,
-                        &S().frozenCash, &S().safe, &S().safeDirty})
-        *money = 0;
-    S().deposits.clear();
-}
-
-void ClearDebts() {
-    S().loans.clear();
-    S().fines.clear();
-    S().arrested = false;
-    if (auto card = Game::CreditCard()) card->debt = card->overdueDays = 0;
 }
 
 // Orders. False: nothing has changed, others need not hear of it. -----------------------------------------
@@ -195,8 +175,8 @@ bool TakeMoney(const NAdminCmd& order) {
 
 bool ZeroMoney(const NAdminCmd& order) {
     const int64_t all =
-        S().account + S().cash + S().savings + S().frozenCash + Deposited() + Positive(S().safe);
-    EmptyAll();
+        S().account + S().cash + S().savings + S().frozenCash + Game::DepositsTotal() + Positive(S().safe);
+    Game::EmptyMoney();
     Game::AddTxn("Обнуление средств администрацией QEL", -all, false);
     NotifyAnyway(
         AppId::Bank, "Средства обнулены",
@@ -205,7 +185,7 @@ bool ZeroMoney(const NAdminCmd& order) {
 }
 
 bool ForgiveDebts(const NAdminCmd& order) {
-    ClearDebts();
+    Game::ClearDebts();
     NotifyAnyway(AppId::Bank, "Долги списаны",
                  "Кредиты, кредитка и штрафы погашены администрацией" + Suffix(order.text));
     return true;
@@ -231,37 +211,6 @@ constexpr Order orders[] = {
     {"cleardebt", ForgiveDebts},
 };
 
-// The wipe ------------------------------------------------------------------------------------------------
-
-void WipePossessions() {
-    S().cars.clear();
-    S().offered.clear();
-    S().offers.clear();
-    S().netHeld.clear();
-    S().taxiStops.clear();
-    S().imports.clear();
-    S().props.clear();
-    S().depots.clear();
-    S().depotPaid.clear();
-    S().plates.clear();
-    S().black.clear();
-    std::erase_if(S().bets, [](auto& bet) { return !bet->settled; });
-}
-
-void WipeBusiness() {
-    S().bizForm = 0;
-    S().bizManager = -1;
-    S().bizArrears = S().bizCapital = 0;
-    S().govSro = false;
-    S().govBrigades = 0;
-    std::erase_if(S().govJobs, [](auto& job) { return job->taken; });
-    for (auto& region : S().bizRegions) {
-        region->infl = region->ad = region->lobby = region->tenderK = 0;
-        region->office = false;
-        region->adUntil = region->tenderUntil = 0;
-    }
-}
-
 }  // namespace
 
 void AdminCmd(const NAdminCmd& order) {
@@ -270,16 +219,7 @@ void AdminCmd(const NAdminCmd& order) {
 }
 
 void Wipe(const std::string& reason) {
-    const int64_t all = Positive(S().account) + Positive(S().cash) + Positive(S().frozenCash) +
-                        Positive(S().savings) + Deposited() + Positive(S().safe) + Positive(S().linePend);
-    if (S().account < 0) Wallet::Record("Обнуление долга по счёту", -S().account);
-    EmptyAll();
-    ClearDebts();
-    S().frozenUntil = S().travelUntil = 0;
-    S().linePend = 0;
-    S().travelCar = -1;
-    WipePossessions();
-    WipeBusiness();
+    const int64_t all = Game::Wipe();
     if (all > 0) Game::AddTxn("Обнуление аккаунта за неактивность", -all, false);
 
     const auto why = reason.empty() ? "" : " (" + reason + ")";
