@@ -1,7 +1,9 @@
 #include "UI/Phone/AppView.h"
 
+#include <algorithm>
 #include <cmath>
 
+#include "Core/Art.h"
 #include "Engine/Log.h"
 #include "Engine/Strings.h"
 #include "UI/Kit/FillKeep.h"
@@ -219,7 +221,7 @@ void AppView::PadContent(Page& page) {
         {16, 16, std::trunc(Phone::I->StatusH + 50), std::trunc(bottom)});
 }
 
-Ui AppView::MakeUi(const Page& page) {
+Ui AppView::MakeUi(Page& page) {
     Ui ui(page.content, theme_);
     auto weak = weak_from_this();
     ui.Refresh = [weak] {
@@ -228,8 +230,9 @@ Ui AppView::MakeUi(const Page& page) {
     ui.PushPage = [weak](const std::string& title, Ui::Build build) {
         if (auto view = weak.lock()) view->Push(title, std::move(build));
     };
-    ui.Close = [weak] {
-        if (auto view = weak.lock()) view->Pop();
+    ui.Close = [weak, own = page.weak_from_this()] {
+        auto view = weak.lock();
+        if (auto page = own.lock(); view && page) view->Close(page);
     };
     return ui;
 }
@@ -328,6 +331,16 @@ bool AppView::Pop() {
     UpdateBar();
     SlideOut(page, below);
     return true;
+}
+
+// A page that lies below others goes without the player seeing it: the way back leads past it.
+void AppView::Close(const PagePtr& page) {
+    const auto place = std::ranges::find(stack_, page);
+    if (place == stack_.end() || page->isRoot || !root) return;
+    if (page == stack_.back()) return void(Pop());
+    stack_.erase(place);
+    page->rect->Destroy();
+    UpdateBar();
 }
 
 float AppView::Width() const {

@@ -28,7 +28,7 @@ class AppView : public std::enable_shared_from_this<AppView> {
     void FitToInsets();    // after Phone::StatusH or BottomSafe changed
 
   private:
-    struct Page {
+    struct Page : std::enable_shared_from_this<Page> {
         std::string title;
         Ui::Build build;
         bool isRoot = false;
@@ -58,7 +58,8 @@ class AppView : public std::enable_shared_from_this<AppView> {
     void BuildPlaceholder(Page& page);
     void BuildContent(Page& page, bool animate);
     void BuildKeepingScroll(Page& page);
-    Ui MakeUi(const Page& page);
+    Ui MakeUi(Page& page);
+    void Close(const PagePtr& page);
     void SlideIn(const PagePtr& page, const PagePtr& below);
     void SlideOut(const PagePtr& page, const PagePtr& below);
     void SlideTab(int from, int to);
