@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Game/OfPlayer.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/DataRules.h"
 #include "world.h"
@@ -145,6 +146,25 @@ TEST_F(Model, ANewPlayerHasWhatHeNeeds) {
         const auto& code = Reg().codes.front();
         EXPECT_EQ(S->licenseNo.substr(0, 2), code.size() == 1 ? "0" + code : code.substr(0, 2));
     }
+}
+
+TEST_F(Model, WhatIsRememberedOfAPlayerIsNewForTheNextOne) {
+    struct Typed {
+        std::string comment;
+        int price = 100;
+    };
+    OfPlayer<Typed> typed;
+    typed->comment = "подарок";
+    typed->price = 5;
+    SaveNow();
+    EXPECT_EQ(typed->comment, "подарок");
+
+    ResetGame();
+    Register("Петрова", "Анна", "Ивановна", 1, 0, "");
+    EXPECT_EQ(typed->comment, "");
+    EXPECT_EQ(typed->price, 100);
+    typed->price = 7;
+    EXPECT_EQ((*typed).price, 7);
 }
 
 TEST_F(Model, EveryVehicleNeedsItsPlace) {

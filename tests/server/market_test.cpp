@@ -28,7 +28,7 @@ class Market : public PhoneHere {
     }
     void OpenFeed() {
         Phone::I->OpenApp(AppId::Market);
-        ASSERT_TRUE(Soon([] { return feed != nullptr; }));
+        ASSERT_TRUE(Soon([] { return feed.Last() != nullptr; }));
         driver.Wait(0.7);
     }
 };
@@ -46,11 +46,11 @@ TEST_F(Market, ShowsOnlyTheAnswerToTheLatestSearch) {
         q = ModelName(model);
         AskAnew([] { Phone::I->View()->Rebuild(); });
     }
-    ASSERT_TRUE(Soon([] { return feed->listings.size() == 1; }));
-    EXPECT_EQ(feed->listings[0].model, 3);
+    ASSERT_TRUE(Soon([] { return feed.Last()->listings.size() == 1; }));
+    EXPECT_EQ(feed.Last()->listings[0].model, 3);
     EXPECT_TRUE(Soon([&] { return !driver.Sees(ModelName(7)); }));
     driver.Wait(1);
-    EXPECT_EQ(feed->listings[0].model, 3);
+    EXPECT_EQ(feed.Last()->listings[0].model, 3);
 }
 
 TEST_F(Market, AHeartMarksAListingAndItsPageShowsAllSellers) {
@@ -68,7 +68,7 @@ TEST_F(Market, AHeartMarksAListingAndItsPageShowsAllSellers) {
     Phone::I->Back();
     driver.Wait(1);
 
-    auto listing = ListingPtr(feed, &feed->listings.at(0));
+    auto listing = ListingPtr(feed.Last(), &feed.Last()->listings.at(0));
     Phone::I->View()->Push("Проба", [listing](Ui& ui) { Tile(ui.In(ui.Grid(2, 250, 10)), ui, listing); });
     driver.Wait(1);
     auto heart = ScreenReader::FindName("FavButton")->Get<Engine::Button>();
@@ -107,10 +107,10 @@ TEST_F(Market, AListingOpensFromAProfile) {
 TEST_F(Market, AnotherPlayerSeesNothingOfTheOneBefore) {
     List(7, 90'000);
     OpenFeed();
-    mine = feed;
+    mine.Take(feed.Last());
     Game::Register("Белова", "Анна", "", 0, 0, "");
     Phone::I->Restart();
     Phone::I->OpenApp(AppId::Market);
     driver.Wait(1);
-    EXPECT_EQ(mine, nullptr);
+    EXPECT_EQ(mine.Last(), nullptr);
 }

@@ -3,29 +3,13 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Net/Trade/Notary.h"
+#include "game/add_car.h"
 #include "phone_here.h"
 
 namespace {
 
 class NotaryHere : public PhoneHere {
   protected:
-    void SetUp() override {
-        PhoneHere::SetUp();
-        NotaryApp::carId = -1;
-        NotaryApp::to = {};
-        NotaryApp::phone = "";
-        NotaryApp::price = 0;
-        NotaryApp::gift = false;
-    }
-    std::shared_ptr<Car> AddCar(int32_t model = 0) {
-        auto car = std::make_shared<Car>();
-        car->id = Game::NextId();
-        car->model = model;
-        car->year = 2018;
-        car->cond = 80;
-        Game::S->cars.push_back(car);
-        return car;
-    }
     void Open(const std::string& tab) {
         Phone::I->OpenApp(AppId::Notary);
         driver.Wait(0.8);
@@ -39,7 +23,7 @@ class NotaryHere : public PhoneHere {
     }
     void Find(const std::string& phone) {
         driver.Wait(2.5);  // the last toast is gone
-        NotaryApp::phone = phone;
+        NotaryApp::draft->phone = phone;
         NotaryApp::FindRecipient();
     }
     // Anna offers a car to the player.
@@ -65,15 +49,15 @@ TEST_F(NotaryHere, FindsTheReceiverByNumberOrId) {
     EXPECT_TRUE(Sees("Это вы"));
     Find("999 999");
     EXPECT_TRUE(Sees("Игрок не найден"));
-    EXPECT_EQ(NotaryApp::to.id, 0);
+    EXPECT_EQ(NotaryApp::draft->to.id, 0);
     const auto number = anna.Login().sims.at(0).number;
     Find("+" + number.substr(0, 1) + " " + number.substr(1, 3) + " " + number.substr(4, 3) + "-" +
          number.substr(7));
-    EXPECT_TRUE(Soon([&] { return NotaryApp::to.id == anna.id; }));
+    EXPECT_TRUE(Soon([&] { return NotaryApp::draft->to.id == anna.id; }));
 }
 
 TEST_F(NotaryHere, ASaleIsCertifiedAndWithdrawn) {
-    AddCar(3)->stolen = true;
+    AddCar({.model = 3})->stolen = true;
     auto car = AddCar();
     const int64_t money = Game::S->account;
     Open("Новый договор");
@@ -87,7 +71,7 @@ TEST_F(NotaryHere, ASaleIsCertifiedAndWithdrawn) {
     driver.Wait(1);
     EXPECT_EQ(Game::S->account, money);
 
-    NotaryApp::price = 200'099;
+    NotaryApp::draft->price = 200'099;
     Phone::I->RefreshNow();
     driver.Wait(0.3);
     EXPECT_TRUE(driver.Sees("2 000 ₽ (1%, мин. 1 500 ₽)"));
@@ -101,7 +85,7 @@ TEST_F(NotaryHere, ASaleIsCertifiedAndWithdrawn) {
     driver.Tap("Хорошо");
     EXPECT_EQ(Game::S->account, money - 2000);
     EXPECT_EQ(Game::S->netHeld.size(), 1u);
-    EXPECT_EQ(NotaryApp::to.id, 0);
+    EXPECT_EQ(NotaryApp::draft->to.id, 0);
 
     driver.Tap("Входящие");
     ASSERT_TRUE(Sees("ДОГОВОР КУПЛИ-ПРОДАЖИ"));

@@ -81,7 +81,7 @@ TEST_F(PlateMarket, APlateIsSoldWithdrawnAndBought) {
                        [](auto reply) { EXPECT_TRUE(reply->ok) << reply->error; });
     EXPECT_TRUE(Game::S->plates.empty()) << "at once: it cannot be used twice";
     ASSERT_TRUE(Soon([] { return Game::S->offered.empty(); }));
-    RynokApp::Load(true);
+    RynokApp::market.Expire();
     driver.Tap("Мои лоты");
     EXPECT_TRUE(Sees("На продаже: 1 из 5"));
     driver.Tap("Снять");
@@ -96,7 +96,7 @@ TEST_F(PlateMarket, APlateIsSoldWithdrawnAndBought) {
 
     ASSERT_TRUE(Sell(anna, "А001АА", 30'000).ok);
     const int64_t money = Game::S->account;
-    RynokApp::Load(true);
+    RynokApp::market.Expire();
     driver.Tap("Витрина");
     EXPECT_TRUE(Sees("Купить"));
     driver.Tap("Купить");
@@ -108,6 +108,7 @@ TEST_F(PlateMarket, APlateIsSoldWithdrawnAndBought) {
 
 TEST_F(PlateMarket, PagesOfNine) {
     auto reply = std::make_shared<NRynokRes>();
+    reply->ok = true;
     for (int i = 0; i < 10; i++) {
         NPlateLot lot{.id = i + 1, .seller = 99, .price = 10'000 + i, .time = 100 - i, .tier = i ? 2 : 4};
         lot.num = "А00" + std::to_string(i) + "АА";
@@ -115,7 +116,7 @@ TEST_F(PlateMarket, PagesOfNine) {
         reply->lots.push_back(lot);
     }
     Open();
-    RynokApp::Take(reply);
+    RynokApp::market.Take(reply);
     RynokApp::sort = RynokApp::tierF = RynokApp::page = 0;
     Phone::I->RefreshNow();
     driver.Wait(0.5);
@@ -144,6 +145,6 @@ TEST_F(PlateMarket, PagesOfNine) {
     EXPECT_TRUE(driver.Sees("1 из 1")) << "the page follows a shorter list";
     RynokApp::tierF = 0;
     RynokApp::sort = 2;
-    EXPECT_EQ(RynokApp::Shown()[0]->price, 10'009);
+    EXPECT_EQ(RynokApp::Shown(reply)[0]->price, 10'009);
     RynokApp::sort = 0;
 }

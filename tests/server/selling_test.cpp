@@ -5,6 +5,7 @@
 #include "Net/Trade/Deals.h"
 #include "UI/Online/Ads.h"
 #include "UI/Online/PlayerSheet.h"
+#include "game/add_car.h"
 #include "phone_here.h"
 
 using namespace MarketOnline;
@@ -23,15 +24,6 @@ class Selling : public PhoneHere {
         driver.Wait(0.6);  // what slides has arrived
         driver.Tap(text);
     }
-    std::shared_ptr<Car> AddCar() {
-        auto car = std::make_shared<Car>();
-        car->id = Game::NextId();
-        car->model = 7;
-        car->year = 2012;
-        car->cond = 60;
-        Game::S->cars.push_back(car);
-        return car;
-    }
     int64_t AnnaLists(int64_t price) {
         const NListReq offer{.price = price, .car = R"({"id":1,"year":2012,"cond":60,"model":7})"};
         return anna.Post<NListingsRes>("/api/market", offer).listing->id;
@@ -44,7 +36,7 @@ class Selling : public PhoneHere {
 }  // namespace
 
 TEST_F(Selling, ACarIsListedHaggledOverAndPaid) {
-    const auto car = AddCar();
+    const auto car = AddCar({.model = 7, .year = 2012, .cond = 60});
     const int64_t value = Game::Value(*car), money = Game::S->account;
     Phone::I->OpenTab(1);
     TapWhenSeen("Разместить");
@@ -84,7 +76,7 @@ TEST_F(Selling, ACarIsListedHaggledOverAndPaid) {
 }
 
 TEST_F(Selling, AWithdrawnCarIsBackAndOnlyThen) {
-    const auto car = AddCar();
+    const auto car = AddCar({.model = 7, .year = 2012, .cond = 60});
     NetGame::ListOnline(*car, 50'000, "");
     ASSERT_TRUE(Soon([] { return !Game::S->netHeld.empty(); }));
     Open(Game::S->netHeld[0]->listing);
@@ -148,8 +140,6 @@ TEST_F(Selling, TalksAboutDealsAreListed) {
     ASSERT_TRUE(Soon(Net::Realtime));
     const auto text = "<b>Ещё продаю, приезжайте в любой день, только позвоните заранее";
     ASSERT_TRUE(anna.Post<NChatRes>("/api/chat", NChatReq{.channel = channel, .text = text}).ok);
-    EXPECT_TRUE(Soon([] { return dealsAt == Expired; }));  // the message has come
-    Phone::I->RefreshNow();
     ASSERT_TRUE(Sees("1 диалог"));
     driver.Wait(8);  // the banner of the message is gone
     Shot("deal_chats");

@@ -6,7 +6,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Net/Link/Session.h"
-#include "UI/Online/NetUi.h"
+#include "UI/Online/Answer.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
 
@@ -17,28 +17,9 @@ namespace {
 
 using App = BankApp;
 
-constexpr float ReloadAfter = 8;  // seconds
 constexpr size_t Shown = 150;
 
-// The list as the server last told it, and when it was asked for.
-struct Known {
-    Net::Reply<NTransfersRes> reply;
-    float askedAt = -99;
-    int32_t version = 0;  // of NetGame::TransfersVersion
-    Game::SameRecord player;
-} known;
-
-void LoadTransfers() {
-    if (!known.player) known = {};  // another player's
-    const bool changed = known.version != NetGame::TransfersVersion;
-    if (!changed && Clock::Real() - known.askedAt < ReloadAfter) return;
-    known.askedAt = Clock::Real();
-    known.version = NetGame::TransfersVersion;
-    Net::Get<NTransfersRes>("/api/transfers", [same = Game::SameRecord()](auto reply) {
-        if (same && reply->ok && Net::Fresh(known.reply, reply) && Phone::CurrentApp() == AppId::Bank)
-            Phone::I->MarkDirty();
-    });
-}
+Answer<NTransfersRes> transfers{"/api/transfers", {.every = 8, .news = &NetGame::TransfersVersion}};
 
 // A transfer from the player's side
 struct Side {
@@ -93,25 +74,24 @@ void BankApp::TransfersFeed(Ui& ui, size_t max) {
         ui.Sub("История переводов появится после подключения к серверу.", 12);
         return;
     }
-    LoadTransfers();
-    if (!known.reply) return NetUi::Loading(ui, "Загрузка…");
-    auto& transfers = known.reply->transfers;
-    if (transfers.empty()) {
+    const auto reply = transfers.Await(ui);
+    if (!reply) return;
+    const auto& list = reply->transfers;
+    if (list.empty()) {
         ui.Sub("Переводов пока не было. Переводите игрокам по номеру DER Ozover — кнопка «Перевести» выше.",
                12);
         return;
     }
-    const size_t count = std::min(max, transfers.size());
-    for (size_t i = 0; i < count; i++)
-        TransferRow(ui, transfers[i], transfers[i].to == known.reply->me, i + 1 == count);
+    const size_t count = std::min(max, list.size());
+    for (size_t i = 0; i < count; i++) TransferRow(ui, list[i], list[i].to == reply->me, i + 1 == count);
 }
 
 void BankApp::TransfersPage(Ui& ui) {
-    if (known.player && known.reply) {
+    if (const auto reply = transfers.Last()) {
         int64_t received = 0, sent = 0;
-        for (auto& t : known.reply->transfers) {
-            if (t.to == known.reply->me) received += t.amount;
-            if (t.from == known.reply->me) sent += t.amount;
+        for (auto& t : reply->transfers) {
+            if (t.to == reply->me) received += t.amount;
+            if (t.from == reply->me) sent += t.amount;
         }
         Ui sums = Widget(ui, {.spacing = 6});
         Ui row = sums.In(sums.Row(54, 10));

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Apps/Chat/TgGroups.h"
+#include "Game/OfPlayer.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Session.h"
 #include "UI/Chat/TgChat.h"
@@ -23,10 +24,9 @@ void ChatApp::OnOpen() {
     StopSelect();
 }
 
-void ChatApp::MeetAccount() {
-    const int64_t id = Net::Me ? Net::Me->id : 0;
-    if (account == id) return;
-    account = id;
+void ChatApp::MeetPlayer() {
+    static Game::OfPlayer<bool> met;
+    if (std::exchange(*met, true)) return;
     dialogs = nullptr;
     found = nullptr;
     dialogsAt = socialAt = -99;
@@ -39,7 +39,7 @@ void ChatApp::MeetAccount() {
 void ChatApp::Build(Ui& ui) {
     if (Tab != 0) StopSelect();
     if (NetUi::Offline(ui)) return DropBar();
-    MeetAccount();
+    MeetPlayer();
     if (Tab == 2) return MePage(ui);
     if (Tab == 1) return Players(ui);
     Dialogs(ui);

@@ -18,6 +18,7 @@
 
 #include "Net/Wire/WireChat.h"
 #include "UI/AppBase.h"
+#include "UI/Online/UnderWay.h"
 
 class ChatApp : public AppBase {
   public:
@@ -54,8 +55,8 @@ class ChatApp : public AppBase {
     };
 
   private:
-    static void MeetAccount();  // what the last player of this phone has seen is forgotten
-    static void Redraw();       // when the app is what the player looks at
+    static void MeetPlayer();  // what the last player of this phone has seen is forgotten
+    static void Redraw();      // when the app is what the player looks at
 
     // The list of chats
     static void Dialogs(Ui& ui);
@@ -105,6 +106,5 @@ class ChatApp : public AppBase {
     inline static ObjectRef selBar;
     inline static std::string query;
     inline static std::shared_ptr<NSearchRes> found;
-    inline static bool privacyBusy = false;
-    inline static int64_t account = 0;  // whose all this is
+    inline static UnderWay changingPrivacy;
 };

@@ -11,6 +11,7 @@
 #include "Net/Sync/Social.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Online/NetUi.h"
+#include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
@@ -33,7 +34,7 @@ struct Choice {
     // Of a new group
     std::string title;
     int32_t av = 101;
-    bool busy = false;  // it is on its way to the server
+    UnderWay creating;
 
     bool Has(int64_t id) const { return std::ranges::find(chosen, id, &Person::id) != chosen.end(); }
     void Toggle(int64_t id, const std::string& nick) {
@@ -155,13 +156,9 @@ void OpenSheet(const std::string& title, const Ui::Build& build) {
 void DoCreate(const ChoicePtr& choice, const Ui& sheet) {
     const auto title = Strings::Trim(choice->title);
     if (Strings::Length(title) < ShortestTitle) return Refuse("Введите название группы — от 2 символов");
-    if (choice->busy) return;
-    choice->busy = true;
-    sheet.Refresh();
+    if (choice->creating) return;
     const NGroupReq request{.title = title, .av = choice->av, .ids = choice->Ids()};
-    Net::Post<NGroupRes>("/api/groups/create", request, [=, same = Game::SameRecord()](auto reply) {
-        if (!same) return;
-        choice->busy = false;
+    auto created = [=](auto reply) {
         if (!reply->ok || !reply->group) {
             Refuse(reply->error.empty() ? "Не удалось создать группу" : reply->error);
             return sheet.Refresh();
@@ -170,11 +167,14 @@ void DoCreate(const ChoicePtr& choice, const Ui& sheet) {
         sheet.Close();
         Sfx::Win();
         ChatApp::OpenChannel(reply->group->channel, reply->group->title);
-    });
+    };
+    Net::Post<NGroupRes>("/api/groups/create", request,
+                         Net::Callback<NGroupRes>(choice->creating.Until(created)));
+    sheet.Refresh();
 }
 
 std::string CreateLabel(const Choice& choice) {
-    if (choice.busy) return "Создаём…";
+    if (choice.creating) return "Создаём…";
     if (choice.chosen.empty()) return "Создать группу";
     const auto all = static_cast<int64_t>(choice.chosen.size()) + 1;
     return "Создать группу · " + std::to_string(all) + " " +
@@ -192,7 +192,8 @@ void CreateBody(Ui& ui, const ChoicePtr& choice) {
     PeoplePicker(ui, choice);
     ui.Space(4);
     ui.Button(
-        CreateLabel(*choice), [=] { DoCreate(choice, ui); }, Btn::Primary, 50, !choice->busy, 16, Ic::Users);
+        CreateLabel(*choice), [=] { DoCreate(choice, ui); }, Btn::Primary, 50, !choice->creating, 16,
+        Ic::Users);
     ui.Sub(
         "Вы станете создателем и владельцем группы: сможете менять название и аватар, добавлять и удалять "
         "участников, назначать администраторов. Участники могут дарить друг другу деньги и созваниваться — "

@@ -130,12 +130,7 @@ void ChatApp::Privacy(Ui& ui) {
     ui.List().Toggle(Ic::Lock, Accent, "Сообщения только от контактов",
                      on ? "Включено · " + Contacts() : "Сейчас писать вам может любой игрок", on,
                      [](bool wanted) {
-                         if (privacyBusy) return;
-                         privacyBusy = true;
-                         Net::SetContactsOnly(wanted, [] {
-                             privacyBusy = false;
-                             Redraw();
-                         });
+                         if (!changingPrivacy) Net::SetContactsOnly(wanted, changingPrivacy.Until(Redraw));
                      });
     ui.Sub(
         on ? "Остальные игроки не смогут писать вам в личку, звонить, дарить в личке и добавлять в группы. "

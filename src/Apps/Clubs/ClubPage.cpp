@@ -8,6 +8,7 @@
 #include "Net/Link/Session.h"
 #include "Net/Sync/ClubPerks.h"
 #include "UI/Chat/TgChat.h"
+#include "UI/Online/Answer.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
@@ -23,13 +24,7 @@ using App = ClubsApp;
 
 constexpr int32_t LongestLetter = 140;
 
-// The page that was seen last is shown at once when it is built again, and then as the server tells it.
-struct {
-    std::string id;
-    std::shared_ptr<NClubsRes> reply;
-    Game::SameRecord same;  // another player on this phone sees it with other rights
-    bool Is(const std::string& club) const { return same && id == club; }
-} seen;
+Answer<NClubsRes> seen{"", {.every = 10, .refused = "Клуб не найден"}};
 
 std::string Route(const std::string& club, const char* action = "") {
     return "/api/clubs/" + Http::Escape(club) + action;
@@ -64,24 +59,12 @@ void People(Ui& ui, const NClub& club) {
     }
 }
 
-void Show(Ui& ui, const NClubsRes& reply) {
-    U::Clear(ui.Root);
-    if (!reply.ok || !reply.club || reply.club->id.empty())
-        return ui.Empty(Ic::Users, "Клуб не найден", Literal(reply.error));
-    const auto& club = *reply.club;
-    App::Header(ui, club);
-    if (club.myRank < 0 && !Joining::InAClub()) App::JoinBlock(ui, club);
-    App::PerksCard(ui, club);
-    Firms(ui, club);
-    People(ui, club);
-}
-
 // Joining -------------------------------------------------------------------------------------------------
 
 bool Joined(const NClubsRes& reply) { return reply.club && reply.club->myRank >= 0; }
 
 void TakeMembership(const NClubsRes& reply) {
-    seen = {reply.club ? reply.club->id : "", std::make_shared<NClubsRes>(reply), {}};
+    if (reply.club) seen.Take(Route(reply.club->id), std::make_shared<NClubsRes>(reply));
     App::clubs = nullptr;
     App::LoadClubs();
     Net::RefreshMe();
@@ -149,16 +132,15 @@ void JoinButton(Ui& card, const NClub& club, bool tooLow) {
 }  // namespace
 
 void ClubsApp::ClubPage(Ui& ui, const std::string& id) {
-    Ui page = ui.In(ui.Group(12));
-    if (seen.Is(id) && seen.reply)
-        Show(page, *seen.reply);
-    else
-        NetUi::Loading(page, "Загрузка…");
-    Net::Get<NClubsRes>(Route(id), [page, id, same = Game::SameRecord()](auto reply) mutable {
-        if (!same) return;
-        if (!seen.Is(id)) seen = {id, nullptr, same};
-        if (Net::Fresh(seen.reply, reply) && page.Root) Show(page, *reply);
-    });
+    const auto reply = seen.Await(ui, Route(id));
+    if (!reply) return;
+    if (!reply->club || reply->club->id.empty()) return ui.Empty(Ic::Users, "Клуб не найден", "");
+    const auto& club = *reply->club;
+    Header(ui, club);
+    if (club.myRank < 0 && !Joining::InAClub()) JoinBlock(ui, club);
+    PerksCard(ui, club);
+    Firms(ui, club);
+    People(ui, club);
 }
 
 void ClubsApp::JoinBlock(Ui& ui, const NClub& club) {

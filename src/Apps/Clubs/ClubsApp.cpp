@@ -4,6 +4,7 @@
 
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
+#include "Game/OfPlayer.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/ClubPerks.h"
@@ -20,17 +21,14 @@ namespace {
 constexpr double LookEach = 10;  // seconds
 
 double lookedAt = -99;
-int64_t account = 0;      // whose clubs these are
 std::string pendingClub;  // whose page is to open with the next build
 
 // Another player on this phone sees nothing of the last one's.
-void MeetAccount() {
-    const int64_t id = Net::Me ? Net::Me->id : 0;
-    if (account == id) return;
-    account = id;
+void MeetPlayer() {
+    static Game::OfPlayer<bool> met;
+    if (std::exchange(*met, true)) return;
     lookedAt = -99;
     ClubsApp::clubs = nullptr;
-    ClubsApp::ForgetTops();
 }
 
 void OpenPending(const Ui& ui) {
@@ -77,7 +75,7 @@ void ClubsApp::Build(Ui& ui) {
     // A page cannot open another one while it is being built.
     if (!pendingClub.empty()) ui.Live([ui] { OpenPending(ui); }, 0.05f);
     if (NetUi::Offline(ui)) return;
-    MeetAccount();
+    MeetPlayer();
     if (Tab == 2) return MyClub(ui);
     if (Tab == 1) return Rating(ui);
     Tops(ui);

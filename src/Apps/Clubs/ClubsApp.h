@@ -53,7 +53,6 @@ class ClubsApp : public AppBase {
 
     // Pages of all clubs (Rating.cpp, ClubPage.cpp)
     static void Tops(Ui& ui);
-    static void ForgetTops();
     static void Rating(Ui& ui);
     static void ClubPage(Ui& ui, const std::string& club);
     static void JoinBlock(Ui& ui, const NClub& club);

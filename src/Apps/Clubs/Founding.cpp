@@ -37,19 +37,14 @@ void Taken(const NClubsRes& reply, const Action& close) {
 
 // Until the server has answered, a second tap neither pays again nor joins another club.
 void Found(const NClubReq& club, const Action& close) {
-    if (!OwnClub::asking.expired()) return;
+    if (OwnClub::asking) return;
     if (Game::S->account < App::CreatePrice)
         return Phone::I->Toast("Нужно " + Fmt::Rub(App::CreatePrice) + " на счёте", true);
     Game::S->account -= App::CreatePrice;
     Game::AddTxn("Регистрация клуба [" + Strings::Upper(club.tag) + "]", -App::CreatePrice, false);
-    auto mark = std::make_shared<bool>(true);
-    OwnClub::asking = mark;
     Net::PostPaid<NClubsRes>(
         "/api/clubs", club, App::CreatePrice, "Возврат: клуб не создан",
-        Net::Callback<NClubsRes>([close, mark, same = Game::SameRecord()](auto reply) mutable {
-            mark.reset();
-            if (same) Taken(*reply, close);
-        }));
+        Net::Callback<NClubsRes>(OwnClub::asking.Until([close](auto reply) { Taken(*reply, close); })));
 }
 
 void AskToFound(const Draft& draft, const Action& close) {

@@ -6,11 +6,10 @@
 #pragma once
 #include <cstdint>
 #include <functional>
-#include <memory>
 #include <string>
 
 #include "Apps/Clubs/ClubsApp.h"
-#include "Game/Model.h"
+#include "UI/Online/UnderWay.h"
 
 namespace OwnClub {
 
@@ -36,21 +35,16 @@ void MemberSheet(const NClub& club, const NClubMember& member);
 
 // Asks the server to change something in the club. Until it has answered, further wishes are not heard: a
 // double tap neither pays nor buys twice.
-inline std::weak_ptr<bool> asking;
+inline UnderWay asking;
 template <class T = NClubsRes, class Body>
 void Ask(const std::string& route, const Body& body, std::function<void(const T&)> then) {
-    if (!asking.expired()) return;
-    auto mark = std::make_shared<bool>(true);  // lives as long as the request
-    asking = mark;
-    Net::Post<T>(
-        route, body,
-        Net::Callback<T>([then = std::move(then), mark, same = Game::SameRecord()](auto reply) mutable {
-            mark.reset();
-            if (!same) return;
-            then(*reply);
-            // Another member was quicker, or the answer to an earlier wish was lost: he sees what is so.
-            if (!reply->ok) ClubsApp::LoadClubs();
-        }));
+    if (asking) return;
+    Net::Post<T>(route, body, Net::Callback<T>(asking.Until([then = std::move(then)](auto reply) {
+                     then(*reply);
+                     // Another member was quicker, or the answer to an earlier wish was lost: he sees what is
+                     // so.
+                     if (!reply->ok) ClubsApp::LoadClubs();
+                 })));
 }
 
 }  // namespace OwnClub

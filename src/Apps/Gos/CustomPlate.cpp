@@ -6,6 +6,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
+#include "Game/OfPlayer.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/CustomPlates.h"
 #include "Game/Plates/Plates.h"
@@ -15,6 +16,7 @@
 #include "Net/Wire/WirePlates.h"
 #include "UI/Cars/MetalPlate.h"
 #include "UI/Keyboard/PhoneInput.h"
+#include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -23,10 +25,12 @@ using namespace Engine;
 namespace {
 
 // As typed, and what the server said to it. Kept as long as the program runs.
-std::string cNum, cReg, cErr;
-Net::Reply<NPlateCustomRes> cRes;
-std::optional<Game::SameRecord> asking;  // a request of this player's is under way
-bool Busy() { return asking && *asking; }
+struct Inquiry {
+    std::string num, reg, error;
+    Net::Reply<NPlateCustomRes> reply;
+};
+Game::OfPlayer<Inquiry> inquiry;
+UnderWay asking;
 
 struct Wish {
     std::string num, reg;
@@ -34,7 +38,7 @@ struct Wish {
     std::string Pretty() const { return Plates::Pretty(num, reg); }
     Game::Refusal Error() const { return Plates::CustomError(num, reg); }
 };
-Wish Typed() { return {Plates::NormNum(cNum), Strings::Trim(cReg)}; }
+Wish Typed() { return {Plates::NormNum(inquiry->num), Strings::Trim(inquiry->reg)}; }
 
 void Rebuild() {
     if (Phone::CurrentApp() == AppId::Gos) Phone::I->RefreshNow();
@@ -56,8 +60,8 @@ struct Preview {
         if (valid) plate->Set(wish.num, wish.reg);
     }
     void Typing() const {
-        cRes = nullptr;
-        cErr.clear();
+        inquiry->reply = nullptr;
+        inquiry->error.clear();
         for (auto& card : answers)
             if (card) card->SetActive(false);
         Show();
@@ -67,25 +71,22 @@ struct Preview {
 // The server -----------------------------------------------------------------------------------------------
 
 void Check() {
-    if (Busy()) return;
+    if (asking) return;
     const auto wish = Typed();
     auto why = wish.Error();
     if (why.empty()) why = Net::NeedOnline();
     if (!why.empty()) return Phone::I->Toast(why, true);
-    asking.emplace();
+    auto answer = [](auto reply) {
+        inquiry->reply = reply->ok ? reply : nullptr;
+        inquiry->error = reply->ok ? "" : reply->error.empty() ? "Не удалось проверить номер" : reply->error;
+        Rebuild();
+    };
+    Net::Get<NPlateCustomRes>("/api/plates/custom?k=" + Http::Escape(wish.Key()), asking.Until(answer));
     Rebuild();
-    Net::Get<NPlateCustomRes>(
-        "/api/plates/custom?k=" + Http::Escape(wish.Key()), [same = *asking](auto reply) {
-            if (!same) return;
-            asking.reset();
-            cRes = reply->ok ? reply : nullptr;
-            cErr = reply->ok ? "" : reply->error.empty() ? "Не удалось проверить номер" : reply->error;
-            Rebuild();
-        });
 }
 
 void Bought(const Wish& wish, const NPlateCustomRes& reply) {
-    cRes = nullptr;
+    inquiry->reply = nullptr;
     if (!reply.ok) {
         Phone::I->Toast(Strings::Literal(reply.error), true);
         return Rebuild();
@@ -98,7 +99,7 @@ void Bought(const Wish& wish, const NPlateCustomRes& reply) {
 }
 
 void Buy(const Wish& wish) {
-    if (Busy()) return;
+    if (asking) return;
     auto why = Net::NeedOnline();
     const int64_t price = Plates::CustomPrice(wish.num, wish.reg);
     if (why.empty() && Game::HasPlate(wish.num, wish.reg)) why = "Этот номер уже ваш";
@@ -106,14 +107,9 @@ void Buy(const Wish& wish) {
         why = Strings::Format("В резерве максимум {0} номеров", {std::to_string(Game::PlateReserveMax)});
     if (why.empty() && !Game::Pay(price, "Госпошлина: свой номер")) why = "Недостаточно средств";
     if (!why.empty()) return Phone::I->Toast(why, true);
-    asking.emplace();
-    auto answer = [wish, same = *asking](auto reply) {
-        if (!same) return;
-        asking.reset();
-        Bought(wish, *reply);
-    };
-    Net::PostPaid<NPlateCustomRes>("/api/plates/custom", NPlateCustomReq{wish.Key()}, price,
-                                   "Возврат: номер не выдан", Net::Callback<NPlateCustomRes>(answer));
+    Net::PostPaid<NPlateCustomRes>(
+        "/api/plates/custom", NPlateCustomReq{wish.Key()}, price, "Возврат: номер не выдан",
+        Net::Callback<NPlateCustomRes>(asking.Until([wish](auto reply) { Bought(wish, *reply); })));
     Rebuild();
 }
 
@@ -140,12 +136,12 @@ void Fields(Ui& ui, const std::shared_ptr<Preview>& preview) {
             },
             args);
     };
-    field("Номер, например А777АА", cNum, {.limit = 6, .icon = Ic::Plate});
-    field("Регион, например 77", cReg,
+    field("Номер, например А777АА", inquiry->num, {.limit = 6, .icon = Ic::Plate});
+    field("Регион, например 77", inquiry->reg,
           {.limit = 3, .content = static_cast<int>(InputField::Content::Whole), .icon = Ic::Pin});
     box.W("Буквы только А В Е К М Н О Р С Т У Х (можно латиницей — заменим сами). Цифры 000 не выдаются.", 12,
           U::Wt::Regular, Lux::Dim);
-    Lux::WideButton(box, Busy() ? "Проверяем…" : "Проверить номер", GosApp::M, true, 48, Check, !Busy(),
+    Lux::WideButton(box, asking ? "Проверяем…" : "Проверить номер", GosApp::M, true, 48, Check, !asking,
                     Ic::Search);
 }
 
@@ -155,11 +151,11 @@ ObjectRef Free(Ui& ui, const Wish& wish) {
     row.Icon(Icons::Get(Ic::Check), 20, GosApp::Green);
     row.W("Номер свободен", 16, U::Wt::Bold, White);
     card.KV("Номер", wish.Pretty());
-    const int32_t tier = std::clamp(cRes->tier, 0, 4);
+    const int32_t tier = std::clamp(inquiry->reply->tier, 0, 4);
     card.KV("Редкость", Data::At(Plates::TierNames(), tier), Plates::TierColor(tier));
     Lux::WideButton(
         card, "Забрать · " + Fmt::Rub(Plates::CustomPrice(wish.num, wish.reg)), LuxMetal::Emerald, true, 48,
-        [wish] { Buy(wish); }, !Busy(), Ic::Key);
+        [wish] { Buy(wish); }, !asking, Ic::Key);
     return &card.rim->object();
 }
 
@@ -168,7 +164,7 @@ ObjectRef Refused(Ui& ui) {
     Ui row = card.In(card.Row(-1, 8));
     row.Icon(Icons::Get(Ic::Warn), 18, GosApp::Red);
     row.W("Этот номер не подходит", 15, U::Wt::Bold, White);
-    card.W(Strings::Literal(cErr), 13, U::Wt::Regular, GosApp::Red);
+    card.W(Strings::Literal(inquiry->error), 13, U::Wt::Regular, GosApp::Red);
     return &card.rim->object();
 }
 
@@ -179,9 +175,9 @@ void GosApp::CustomPage(Ui& ui) {
     auto preview = std::make_shared<Preview>();
     Sample(ui, *preview);
     Fields(ui, preview);
-    if (cRes && cRes->k == wish.Key())
+    if (inquiry->reply && inquiry->reply->k == wish.Key())
         preview->answers.push_back(Free(ui, wish));
-    else if (!cErr.empty())
+    else if (!inquiry->error.empty())
         preview->answers.push_back(Refused(ui));
     preview->Show();
 }

@@ -1,5 +1,7 @@
 #include "Apps/Gos/GosApp.h"
 
+#include "Core/Art.h"
+
 using namespace Engine;
 
 const Theme GosApp::th = [] {

@@ -3,6 +3,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/OfPlayer.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/Plates.h"
 #include "Game/Tables/Data.h"
@@ -19,8 +20,7 @@ namespace {
 
 constexpr double HoldForAnswer = 120, HoldForDrums = 8, HoldForSparks = 2;  // seconds without a rebuild
 
-std::shared_ptr<Plate> lastRoll;  // stays on the page as long as the program runs
-Game::SameRecord lastRollOf;
+Game::OfPlayer<std::shared_ptr<Plate>> lastRoll;  // stays on the page as long as the program runs
 
 int32_t TierOf(const Plate& plate) { return Plates::Tier(Plates::Score(plate.num, plate.reg)); }
 std::string Reserve() {
@@ -65,8 +65,7 @@ void Draw(const std::shared_ptr<Page>& page) {
     if (!drawn) return Phone::I->Toast(why, true);
     Hold(HoldForDrums);
     page->rolling = true;
-    lastRoll = drawn;
-    lastRollOf = {};
+    *lastRoll = drawn;
     page->tier->SetText("Барабан крутится…");
     page->tier->SetColor(page->sub);
     page->value->SetText("");
@@ -83,7 +82,7 @@ void Roll(const std::shared_ptr<Page>& page) {
 }
 
 void Drums(Ui& ui, const std::shared_ptr<Page>& page) {
-    const auto shown = lastRollOf ? lastRoll : nullptr;
+    const auto shown = *lastRoll;
     Ui box = GosApp::Box(ui, 20, 12);
     const auto& home = Game::Reg().codes[0];
     page->plate = GosApp::BigPlate(box, 78, shown && !shown->num.empty() ? shown->num : "А000АА",

@@ -9,9 +9,11 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
+#include "Game/OfPlayer.h"
 #include "Game/Plates/Plates.h"
 #include "Game/Tables/Data.h"
 #include "Net/Wire/WirePlates.h"
+#include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
@@ -27,26 +29,22 @@ constexpr int64_t UsualFee = 50000;              // until the server has told it
 constexpr size_t MostCandidates = 60;
 
 // What the player may carry, as the server last told it
-Net::Reply<NGsPlateRes> svc;
-float svcAt = -99;
-Game::SameRecord svcOf;
-std::optional<Game::SameRecord> buying;
-bool Buying() { return buying && *buying; }
+struct Service {
+    Net::Reply<NGsPlateRes> reply;
+    float askedAt = -99;
+};
+Game::OfPlayer<Service> svc;
+UnderWay buying;
 
-const NGsPlateRes* Svc() { return svcOf ? svc.get() : nullptr; }
+const NGsPlateRes* Svc() { return svc->reply.get(); }
 int64_t SvcFee() { return Svc() ? Svc()->fee : UsualFee; }
 
-void Keep(const Net::Reply<NGsPlateRes>& reply) {
-    svc = reply;
-    svcOf = {};
-}
-
 void Load(Action done) {
-    svcAt = Clock::Real();
+    svc->askedAt = Clock::Real();
     Net::Get<NGsPlateRes>("/api/gs/plate", [done, same = Game::SameRecord()](auto reply) {
         if (!same) return;
         if (reply->ok) {
-            Keep(reply);
+            svc->reply = reply;
             Game::FixSpecial(reply->kind);
         }
         if (done) done();
@@ -93,8 +91,7 @@ void SvcBought(int32_t carId, const Net::Reply<NGsPlateRes>& reply) {
         Phone::I->Toast(Strings::Literal(reply->error), true);
         return Rebuild();
     }
-    Keep(reply);
-    svcAt = Clock::Real();
+    *svc = {reply, Clock::Real()};
     const auto car = Game::CarById(carId);
     if (!car || !car->registered || car->plateNum.empty())
         return Phone::I->Toast("Машины с этим номером уже нет в гараже", true);
@@ -104,19 +101,15 @@ void SvcBought(int32_t carId, const Net::Reply<NGsPlateRes>& reply) {
 }
 
 void BuySvc(const CarPtr& car) {
-    if (Buying() || !Svc() || !Svc()->kind) return;
+    if (buying || !Svc() || !Svc()->kind) return;
     if (!Net::Ready()) return Phone::I->Toast("Нужна связь с сервером", true);
     if (Served()) return Phone::I->Toast("Служебный номер уже есть — сначала сдайте его", true);
     const int64_t fee = Svc()->fee;
     if (!Game::Pay(fee, "Госпошлина: служебный номер · " + Game::M(*car).name))
         return Phone::I->Toast("Недостаточно средств", true);
-    buying.emplace();
-    Net::PostPaid<NGsPlateRes>("/api/gs/plate", NRes(), fee, "Возврат: служебный номер не оформлен",
-                               Net::Callback<NGsPlateRes>([id = car->id, same = *buying](auto reply) {
-                                   if (!same) return;
-                                   buying.reset();
-                                   SvcBought(id, reply);
-                               }));
+    Net::PostPaid<NGsPlateRes>(
+        "/api/gs/plate", NRes(), fee, "Возврат: служебный номер не оформлен",
+        Net::Callback<NGsPlateRes>(buying.Until([id = car->id](auto reply) { SvcBought(id, reply); })));
     Game::MarkChanged();
 }
 
@@ -179,10 +172,10 @@ void Entitled(Ui& box, const NGsPlateRes& may) {
         12, U::Wt::Regular, box.T.sub, Align::MiddleCenter);
     box.Button(
         "Оформить на машину · " + Fmt::Rub(may.fee), [] { PickPlateCar("Служебный номер", BuySvc); },
-        Btn::Primary, 48, !Buying(), 16, Ic::Shield);
+        Btn::Primary, 48, !buying, 16, Ic::Shield);
 }
 
-void Service(Ui& ui) {
+void OfService(Ui& ui) {
     Lux::Header(ui, "МВД · Армия · ФСБ", "Служебный номер", GosApp::GoldHi);
     Ui box = GosApp::Box(ui, 16, 8);
     if (const auto car = Served()) return Carried(box, car);
@@ -235,12 +228,12 @@ void Taxi(Ui& ui) {
 }  // namespace
 
 void GosApp::CheckSvc() {
-    if (Game::S && Clock::Real() - svcAt > CheckAgain && Served() && Net::Ready()) Load({});
+    if (Game::S && Clock::Real() - svc->askedAt > CheckAgain && Served() && Net::Ready()) Load({});
 }
 
 void GosApp::SpecialPage(Ui& ui) {
-    if (Clock::Real() - svcAt > AskAgain && Net::Ready()) Load(Rebuild);
-    Service(ui);
+    if (Clock::Real() - svc->askedAt > AskAgain && Net::Ready()) Load(Rebuild);
+    OfService(ui);
     Taxi(ui);
     ui.Sub(
         "Особый номер — это цвет вашего номера: буквы, цифры и регион остаются прежними. Цвет виден на фото "

@@ -7,6 +7,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/OfPlayer.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Session.h"
 #include "UI/Lux.h"
@@ -65,9 +66,8 @@ void LiveAuctionApp::Build(Ui& ui) {
 // The list --------------------------------------------------------------------------------------------------
 
 void LiveAuctionApp::Load(bool force) {
-    static Game::SameRecord owner;  // the list says what is whose
-    if (!owner) {
-        owner = {};
+    static Game::OfPlayer<bool> met;  // the list says what is whose
+    if (!std::exchange(*met, true)) {
         data = nullptr;
         force = true;
     }

@@ -11,6 +11,7 @@
 #include "Game/Tables/DataRules.h"
 #include "Net/Link/Events.h"
 #include "UI/Keyboard/PhoneInput.h"
+#include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Widgets.h"
@@ -106,6 +107,8 @@ struct {
     std::string text;
 } draft;
 
+UnderWay bidding;  // a second bid would take the money again
+
 void BidOwnSum(int64_t id) {
     const auto l = App::Find(id);
     if (!l) return;
@@ -189,15 +192,16 @@ void LiveAuctionApp::Bid(const LotPtr& l, int64_t amount) {
     if (const int64_t missing = amount - Game::S->account; missing > 0)
         return Phone::I->Toast("На счёте не хватает " + Fmt::Rub(missing), true);
     if (auto refusal = Game::SlotError(l->model); !refusal.empty()) return Phone::I->Toast(refusal, true);
-    auto bid = [l, amount] {
-        NetGame::BidLive(*l, amount, [same = Game::SameRecord()](const std::string& refusal) {
-            if (!same) return;
-            Load(true);
-            if (!refusal.empty()) return Phone::I->Toast(Literal(refusal), true);
-            draft.text.clear();
-            Sfx::Cash();
-            Phone::I->Toast("Ставка принята — вы лидируете");
-        });
+    auto accepted = [](const std::string& refusal) {
+        Load(true);
+        if (!refusal.empty()) return Phone::I->Toast(Literal(refusal), true);
+        draft.text.clear();
+        Sfx::Cash();
+        Phone::I->Toast("Ставка принята — вы лидируете");
+    };
+    auto bid = [=] {
+        if (bidding) return Phone::I->Toast("Предыдущая ставка ещё отправляется", true);
+        NetGame::BidLive(*l, amount, bidding.Until(accepted));
     };
     Phone::I->Alert("Ставка " + Fmt::Rub(amount) + "?",
                     Literal(l->title) + "\nДеньги спишутся сейчас и вернутся, если ставку перебьют.",

@@ -5,6 +5,7 @@
 #include "UI/Motion/Ease.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Online/NetUi.h"
+#include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -79,7 +80,7 @@ struct Heart {
     ListingPtr listing;
     ObjectRef disc;
     float size;
-    bool asking = false;  // a tap waits for its reply
+    UnderWay asking;
 
     void Draw() const {
         if (!disc) return;
@@ -99,16 +100,13 @@ struct Heart {
 };
 
 void Answered(Heart& heart, const NFavRes& reply) {
-    heart.asking = false;
     auto& listing = *heart.listing;
     listing.fav = reply.ok ? reply.fav : !listing.fav;
     if (reply.ok) listing.favs = reply.favs;
     heart.Draw();
     if (!reply.ok) return Phone::I->Toast(Strings::Literal(reply.error), true);
     Phone::I->Toast(reply.fav ? "Добавлено в избранное" : "Убрано из избранного");
-    if (sort != Favourites) return;
-    feedAt = Expired;
-    Reload();
+    if (sort == Favourites) feed.Expire();
 }
 
 }  // namespace
@@ -122,12 +120,12 @@ void FavButton(ObjectArg holder, ListingPtr listing, float size) {
     heart->Draw();
     auto toggle = [heart] {
         if (heart->asking) return;
-        heart->asking = true;
         heart->listing->fav = !heart->listing->fav;
         heart->Draw();
         heart->Jump();
-        Net::Post<NFavRes>("/api/market/" + std::to_string(heart->listing->id) + "/fav", NEmpty(),
-                           [heart](auto reply) { Answered(*heart, *reply); });
+        Net::Post<NFavRes>(
+            "/api/market/" + std::to_string(heart->listing->id) + "/fav", NEmpty(),
+            Net::Callback<NFavRes>(heart->asking.Until([heart](auto reply) { Answered(*heart, *reply); })));
     };
     U::Clickable(disc, toggle, false);
 }

@@ -6,6 +6,7 @@
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
 #include "Net/Trade/Deals.h"
+#include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Widgets.h"
@@ -39,16 +40,14 @@ void Offer(const NListing& l, int64_t price, const Then& reload) {
 }
 
 // The second of two taps would take the money again until the server refuses it.
+UnderWay paying;
 void PayOffer(const NOffer& offer, const ListingPtr& listing, const Then& reload) {
-    static bool paying = false;
-    if (std::exchange(paying, true)) return;
+    if (paying) return;
     NetGame::PayOffer(offer, listing->title, listing->model,
-                      [=, price = offer.price, same = Game::SameRecord()](const std::string& refusal) {
-                          paying = false;
-                          if (!same) return;
+                      paying.Until([=, price = offer.price](const std::string& refusal) {
                           if (!refusal.empty()) return Phone::I->Toast(Literal(refusal), true);
                           Bought(*listing, price, reload);
-                      });
+                      }));
 }
 
 const NOffer* OwnOffer(const NListingsRes& reply) {
@@ -123,13 +122,14 @@ void BuyerBlock(Ui& ui, const Listed& reply, const Then& reload) {
 
 void ConfirmBuy(const NListing& l, int64_t price, bool sellerOnline, Then done) {
     if (!CanSpend(price)) return;
+    auto bought = [=](const std::string& refusal) {
+        if (refusal.empty()) return Bought(l, price, done);
+        Phone::I->Toast(Literal(refusal), true);
+        if (done) done();
+    };
     auto buy = [=] {
-        NetGame::BuyNow(l, price, [=, same = Game::SameRecord()](const std::string& refusal) {
-            if (!same) return;
-            if (refusal.empty()) return Bought(l, price, done);
-            Phone::I->Toast(Literal(refusal), true);
-            if (done) done();
-        });
+        if (paying) return Phone::I->Toast("Предыдущая покупка ещё оформляется", true);
+        NetGame::BuyNow(l, price, paying.Until(bought));
     };
     auto text = Literal(l.title) +
                 "\n\nБезопасная сделка: деньги спишутся сейчас и придут продавцу, машина сразу появится в "

@@ -11,12 +11,6 @@ using Strings::Literal;
 
 namespace MarketOnline {
 
-constexpr double AskAgainAfter = 4;  // seconds
-
-// How much had been said when the list was last asked for. Any word since makes it old: it is asked for again
-// when the app is drawn anew.
-static int32_t heard = 0;
-
 static void Row(ListUi& list, const NDialog& dialog) {
     Ui page = list.Custom();
     auto holder = page.Row(-1, 12);
@@ -39,14 +33,11 @@ static void Row(ListUi& list, const NDialog& dialog) {
 void Deals(Ui& ui) {
     if (NetUi::Offline(ui)) return;
     Net::ViewingChannel.clear();
-    if (Due(dealsAt, AskAgainAfter)) {
-        heard = Net::ChatVersion;
-        Net::Get<NDialogsRes>("/api/dialogs", Keep(deals));
-    }
-    if (!deals) return NetUi::Loading(ui, "Загрузка…");
+    const auto reply = deals.Await(ui);
+    if (!reply) return;
 
     std::vector<NDialog> chats;
-    for (auto& dialog : deals->dialogs)
+    for (auto& dialog : reply->dialogs)
         if (dialog.channel.starts_with("deal:")) chats.push_back(dialog);
     Lux::Header(ui, "Чаты сделок", "Сообщения", Ice, [count = static_cast<int64_t>(chats.size())] {
         if (count == 0) return std::string();
@@ -59,10 +50,6 @@ void Deals(Ui& ui) {
         auto list = Lux::List(ui, M, CardTop, CardBottom);
         for (auto& chat : chats) Row(list, chat);
     }
-    auto watch = [] {
-        if (heard != Net::ChatVersion) dealsAt = Expired;
-    };
-    ui.Live(watch, 1);
 }
 
 }  // namespace MarketOnline

@@ -8,6 +8,7 @@
 #include "Net/Sync/Inbox.h"
 #include "Net/Trade/Deals.h"
 #include "UI/Keyboard/PhoneInput.h"
+#include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
@@ -49,13 +50,13 @@ class Editor : public std::enable_shared_from_this<Editor> {
     void AskDescription();
     void Build(Ui& ui);
     void Save();
-    void Saved(const NListingsRes& reply);
+    void Saved();
 
     int64_t id_, max_;
     std::string title_;
     NListEditReq changed_;
-    bool loaded_, busy_ = false;
-    Game::SameRecord player_;
+    bool loaded_;
+    UnderWay saving_;
     std::weak_ptr<SheetView> view_;
 };
 
@@ -89,38 +90,30 @@ void Editor::Build(Ui& ui) {
         "снимутся.",
         11);
     ui.Button(
-        busy_ ? "Сохраняем…" : "Сохранить", [self = shared_from_this()] { self->Save(); }, Btn::Primary, 48,
-        loaded_ && !busy_, 16, Ic::Check);
+        saving_ ? "Сохраняем…" : "Сохранить", [self = shared_from_this()] { self->Save(); }, Btn::Primary, 48,
+        loaded_ && !saving_, 16, Ic::Check);
 }
 
 void Editor::Save() {
-    if (busy_) return;
+    if (saving_) return;
     if (changed_.price < LeastPrice) return Phone::I->Toast("Цена — от 1 000 ₽", true);
     if (max_ > 0 && changed_.price > max_)
         return Phone::I->Toast("Цена — не больше " + Fmt::Rub(max_) + ": три рыночные цены машины", true);
-    busy_ = true;
-    Rebuild();
-    Net::Post<NListingsRes>(Route() + "/edit", changed_, [self = shared_from_this()](auto reply) {
-        self->busy_ = false;
-        if (!self->player_) return;
-        if (reply->ok) return self->Saved(*reply);
+    auto saved = [self = shared_from_this()](auto reply) {
+        if (reply->ok) return self->Saved();
         Phone::I->Toast(Literal(reply->error), true);
         self->Rebuild();
-    });
+    };
+    Net::Post<NListingsRes>(Route() + "/edit", changed_, Net::Callback<NListingsRes>(saving_.Until(saved)));
+    Rebuild();
 }
 
-void Editor::Saved(const NListingsRes& reply) {
-    if (mine && reply.listing) {
-        const auto own = std::ranges::find(mine->listings, id_, &NListing::id);
-        if (own != mine->listings.end()) {
-            own->desc = reply.listing->desc;
-            own->price = reply.listing->price;
-        }
-    }
+void Editor::Saved() {
+    mine.Expire();
+    listings.Expire();
     Sfx::Win();
     if (auto sheet = view_.lock()) sheet->Close();
     Phone::I->Toast("Объявление обновлено");
-    Reload();
 }
 
 }  // namespace

@@ -19,8 +19,6 @@ namespace {
 constexpr auto ListingsPage = "market.feed", ModelsPage = "market.models";
 constexpr int ListingsStep = 40, ModelsStep = 24;
 
-std::string feedKey, shownKey;  // of the last question, and of the one that `feed` answers
-
 std::string HomeCity() { return NetUi::City(Game::S->region); }
 
 // What the player chooses ---------------------------------------------------------------------------------
@@ -32,9 +30,9 @@ void Welcome(Ui& ui) {
     Lux::Grid(hero.deco, 26, {0.7f, 0.85f, 1, 0.025f});
     hero.Space(2);
     std::string count = "—", online = "—";
-    if (feed) {
-        count = std::to_string(std::max<size_t>(static_cast<size_t>(feed->total), feed->listings.size()));
-        online = std::to_string(std::ranges::count_if(feed->listings, &NListing::online));
+    if (const auto known = feed.Last()) {
+        count = std::to_string(std::max<size_t>(static_cast<size_t>(known->total), known->listings.size()));
+        online = std::to_string(std::ranges::count_if(known->listings, &NListing::online));
     }
     Lux::Stats(hero, M,
                {{"Объявлений", count, White}, {"В сети", online, Online}, {"Ваш город", HomeCity(), Ice}});
@@ -124,16 +122,26 @@ void ModelTiles(Ui& ui, const Listings& listings) {
     Widgets::MoreButton(ui, ModelsPage, shown, total, ModelsStep);
 }
 
+// More pages of a list belong to one wish.
+void ForgetPages() {
+    static std::string wish;
+    if (const auto now = FeedRoute() + mf.Key(); std::exchange(wish, now) == now) return;
+    Widgets::ResetPage(ListingsPage);
+    Widgets::ResetPage(ModelsPage);
+}
+
 void OnSale(Ui& ui) {
-    if (!feed) return NetUi::Loading(ui, "Загрузка…");
-    const auto listings = Shown();
+    ForgetPages();
+    const auto reply = feed.Await(ui, FeedRoute());
+    if (!reply) return;
+    const auto listings = Shown(reply);
     const bool favourites = sort == Favourites;
     if (favourites && listings.empty())
         return Empty(ui, Ic::Heart, "В избранном пусто",
                      "Нажмите на сердечко на фото объявления, чтобы сохранить его здесь.");
 
     const int count = static_cast<int>(listings.size());
-    const int total = std::max(feed->total, count);
+    const int total = std::max(reply->total, count);
     Lux::Header(ui, sort == Top ? "ХИТ · VIP · популярные" : "Витрина",
                 favourites ? "Избранное" : "Модели на продаже", Ice,
                 [total] { return std::to_string(total) + " шт."; });
@@ -153,7 +161,7 @@ void OnSale(Ui& ui) {
 }  // namespace
 
 void AskAnew(const Action& refresh) {
-    feedAt = Expired;
+    feed.Expire();
     if (refresh) refresh();
 }
 
@@ -174,23 +182,6 @@ std::string FeedRoute() {
            "&pmax=" + std::to_string(mf.pmax) + models + mf.Query() + "&take=1000";
 }
 
-void AskFeed() {
-    const auto key = std::to_string(filter) + "|" + std::to_string(sort) + "|" + q + "|" +
-                     std::to_string(cat) + "|" + mf.Key();
-    if (key != feedKey) {
-        feedAt = Expired;
-        Widgets::ResetPage(ListingsPage);
-        Widgets::ResetPage(ModelsPage);
-    }
-    if (!Due(feedAt, 20)) return;
-    feedKey = key;
-    Net::Get<NListingsRes>(FeedRoute(), [key, keep = Keep(feed)](auto reply) {
-        if (key != feedKey || !reply->ok) return;  // the player looks for something else by now
-        shownKey = key;
-        keep(reply);
-    });
-}
-
 void Feed(Ui& ui) {
     Pending(ui);
     if (NetUi::Offline(ui)) return;
@@ -199,13 +190,7 @@ void Feed(Ui& ui) {
     Switches(ui);
     Categories(ui);
     FilterBar(ui);
-    AskFeed();
     OnSale(ui);
-    ui.Live(  // what got no answer is asked again, though nothing else rebuilds the page
-        [] {
-            if (!feed || shownKey != feedKey) AskFeed();
-        },
-        2);
 }
 
 }  // namespace MarketOnline

@@ -4,7 +4,6 @@
 
 namespace MarketOnline {
 
-void AskFeed();                           // when the feed is old, or answers another question
 std::string FeedRoute();                  // the address that answers all that the player has chosen
 std::string CatModels(int32_t category);  // rows of Data::Cars joined by commas, "-1" when there are none
 void AskAnew(const Action& refresh);      // after a choice: asks at once and rebuilds the screen

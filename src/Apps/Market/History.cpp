@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Apps/Market/Trade.h"
+#include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
@@ -86,8 +87,11 @@ void Totals(Ui& ui, const std::vector<NListing>& deals) {
                 {"Оборот", Fmt::Short(turnover), GoldHi}});
 }
 
-void History(Ui& ui, const std::shared_ptr<NHistoryRes>& reply, const Then&) {
-    if (!reply->ok) return Empty(ui, Ic::History, "Не удалось загрузить", reply->error);
+}  // namespace
+
+void HistoryPage(Ui& ui) {
+    const auto reply = history.Await(ui);
+    if (!reply) return;
     const auto& deals = reply->deals;
     Totals(ui, deals);
     if (deals.empty())
@@ -97,9 +101,5 @@ void History(Ui& ui, const std::shared_ptr<NHistoryRes>& reply, const Then&) {
                 [count = deals.size()] { return std::to_string(count) + " шт."; });
     for (auto& deal : deals) DealRow(ui, deal, std::ranges::count(reply->reviewed, deal.id) > 0);
 }
-
-}  // namespace
-
-void HistoryPage(Ui& ui) { AnswerPage<NHistoryRes>::Build(ui, "/api/market/history", History); }
 
 }  // namespace MarketOnline

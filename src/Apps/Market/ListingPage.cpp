@@ -1,5 +1,6 @@
 // The page of one listing: the car, its price and its seller.
 #include "Apps/Market/Trade.h"
+#include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
@@ -105,8 +106,13 @@ Car AsSeen(const NListing& l) {
             .pts = l.pts};
 }
 
-void Listing(Ui& ui, const Listed& reply, const Then& reload) {
-    if (!reply->ok || !reply->listing) return Empty(ui, Ic::Tag, "Объявление недоступно", reply->error);
+}  // namespace
+
+void ListingPage(Ui& ui, int64_t id) {
+    const Listed reply = listings.Await(ui, "/api/market/" + std::to_string(id));
+    if (!reply) return;
+    if (!reply->listing) return Empty(ui, Ic::Tag, "Объявление недоступно", "");
+    const Then reload = [] { listings.Expire(); };
     const auto& l = *reply->listing;
     const auto car = NetGame::Load(l.car);
     const int64_t value = Game::Value(car ? *car : AsSeen(l));
@@ -119,12 +125,6 @@ void Listing(Ui& ui, const Listed& reply, const Then& reload) {
         OwnerBlock(ui, reply, reload);
     else
         BuyerBlock(ui, reply, reload);
-}
-
-}  // namespace
-
-void ListingPage(Ui& ui, int64_t id) {
-    AnswerPage<NListingsRes>::Build(ui, "/api/market/" + std::to_string(id), Listing);
 }
 
 }  // namespace MarketOnline

@@ -1,6 +1,7 @@
 #include "Apps/Market/MarketApp.h"
 
 #include "Apps/Market/MarketOnline.h"
+#include "Core/Art.h"
 #include "Net/Link/Session.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/PlayerSheet.h"
@@ -10,11 +11,8 @@ using namespace Engine;
 
 MarketApp* MarketApp::I = nullptr;
 const Theme& MarketApp::th = MarketOnline::Th;
-std::shared_ptr<NPlayerRes> MarketApp::me;
-double MarketApp::meAt = MarketOnline::Expired;
 
 void MarketApp::Build(Ui& ui) {
-    MarketOnline::MeetPlayer();
     if (Tab == 1) return MarketOnline::Mine(ui);
     if (Tab == 2) return MarketOnline::Deals(ui);
     if (Tab == 3) return Profile(ui);
@@ -34,9 +32,9 @@ void MarketApp::Backdrop(ObjectRef bg) {
 
 void MarketApp::Profile(Ui& ui) {
     if (NetUi::Offline(ui)) return;
-    if (MarketOnline::Due(meAt, 15))
-        Net::Get<NPlayerRes>("/api/players/" + std::to_string(Net::Me->id), MarketOnline::Keep(me));
-    if (!me || !me->player) return NetUi::Loading(ui, "Загрузка…");
+    static Answer<NPlayerRes> himself;
+    const auto me = himself.Await(ui, "/api/players/" + std::to_string(Net::Me->id));
+    if (!me || !me->player) return;
     Lux::WideButton(
         ui, "История сделок", MarketOnline::M, false, 46,
         [ui] { ui.Push("История сделок", MarketOnline::HistoryPage); }, true, Ic::History, 14);

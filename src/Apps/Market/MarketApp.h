@@ -8,8 +8,6 @@
 
 #include "UI/AppBase.h"
 
-struct NPlayerRes;
-
 class MarketApp : public AppBase {
   public:
     MarketApp() { I = this; }
@@ -27,8 +25,6 @@ class MarketApp : public AppBase {
     static const ::Theme& th;  // MarketOnline::Th
 
     static void Profile(Ui& ui);
-    static std::shared_ptr<NPlayerRes> me;  // what the server last told of the player himself
-    static double meAt;                     // Clock::Now of the last question for it
 
     static void SellSheet(const std::shared_ptr<Car>& car);  // offers a car from the garage
 };

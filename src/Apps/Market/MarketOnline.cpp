@@ -5,7 +5,6 @@
 #include "Apps/Market/MarketApp.h"
 #include "Engine/Strings.h"
 #include "Game/Tables/Data.h"
-#include "Net/Link/Events.h"
 #include "UI/Phone.h"
 
 using namespace Engine;
@@ -20,9 +19,8 @@ static Theme MakeTheme() {
 }
 const Theme Th = MakeTheme();
 
-const Names ColorNames{"Белый",   "Чёрный",   "Серебристый", "Серый",      "Красный",   "Синий",
-                       "Зелёный", "Вишнёвый", "Золотистый",  "Сине-серый", "Оранжевый", "Хаки",
-                       "Жёлтый"};
+const Names ColorNames{"Белый",    "Чёрный",     "Серебристый", "Серый",     "Красный", "Синий", "Зелёный",
+                       "Вишнёвый", "Золотистый", "Сине-серый",  "Оранжевый", "Хаки",    "Жёлтый"};
 const Names Bodies{"Седан",   "Хэтчбек", "Внедорожник", "Классика", "Минивэн / фургон",
                    "Автобус", "Тягач",   "Грузовик",    "Мотоцикл", "Квадроцикл"};
 const Names Origins{"Россия", "Европа", "Япония", "Корея", "Китай", "США"};
@@ -56,33 +54,9 @@ void Empty(Ui& ui, Ic icon, const std::string& title, const std::string& text) {
 
 // What the server last answered ---------------------------------------------------------------------------
 
-void Invalidate() { feedAt = mineAt = dealsAt = Expired; }
-
-void Reload() {
-    if (Phone::CurrentApp() == AppId::Market) Phone::I->MarkDirty();
-}
-
-void MeetPlayer() {
-    static std::optional<Game::SameRecord> player;
-    if (player && *player) return;
-    player.emplace();
-    feed = mine = nullptr;
-    deals = nullptr;
-    MarketApp::me = nullptr;
-    MarketApp::meAt = Expired;
-    Invalidate();
-}
-
-void Follow(Ui& ui, Action ask) {
-    constexpr double seldom = 15;  // seconds
-    ui.Live(
-        [ask = std::move(ask), heard = Net::DialogVersion, at = Clock::Now()]() mutable {
-            if (heard == Net::DialogVersion && Clock::Now() - at < seldom) return;
-            heard = Net::DialogVersion;
-            at = Clock::Now();
-            ask();
-        },
-        1);
+void Invalidate() {
+    for (AnswerBase* old : std::initializer_list<AnswerBase*>{&feed, &mine, &listings, &deals, &history})
+        old->Expire();
 }
 
 // Opening a listing from elsewhere ------------------------------------------------------------------------

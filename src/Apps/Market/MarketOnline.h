@@ -6,18 +6,8 @@
 //     MarketOnline::Open(listing);     // opens the app on it
 //     MarketOnline::SellSheet(car);    // offers a car from the garage
 //
-// A screen that shows a list asks the server when the list is old, draws what it has, and is drawn again when
-// the answer brings something new:
-//
-//     void MarketOnline::Mine(Ui& ui) {
-//         if (NetUi::Offline(ui)) return;
-//         if (Due(mineAt, 8)) Net::Get<NListingsRes>("/api/market/mine", Keep(mine));
-//         if (!mine) return NetUi::Loading(ui, "Загрузка…");
-//         …
-//     }
-//
-// Whoever changes something on the server calls Invalidate(), or sets one list's time to Expired: the next
-// build asks at once.
+// What the server last told is kept in Answers (UI/Online/Answer.h). Whoever changes something there calls
+// Invalidate(), or Expire of the one list that is old now.
 //
 // Listings are handed on as ListingPtr, which keeps the reply alive that they came in. Everything written by
 // people (titles, nicks, descriptions, errors) goes through Strings::Literal where it is shown.
@@ -30,11 +20,12 @@
 #include <vector>
 
 #include "Apps/Market/MFilter.h"
-#include "Engine/Clock.h"
 #include "Game/Model.h"
+#include "Net/Link/Events.h"
 #include "Net/Wire/WireChat.h"
 #include "Net/Wire/WireMarket.h"
 #include "UI/Lux.h"
+#include "UI/Online/Answer.h"
 
 namespace MarketOnline {
 
@@ -71,31 +62,14 @@ std::string ModelName(int32_t model);  // "Автомобиль" for one that no
 
 // What the server last answered ---------------------------------------------------------------------------
 
-inline std::shared_ptr<NListingsRes> feed, mine;  // what is on sale; the player's own trade. None at first
-inline std::shared_ptr<NDialogsRes> deals;        // his conversations
-inline constexpr double Expired = -99;            // the time of a list that is to be asked for at once
-inline double feedAt = Expired, mineAt = Expired, dealsAt = Expired;  // Clock::Now of the last question
+inline Answer<NListingsRes> feed{"", {.every = 20, .bridge = true}};  // what is on sale; asked by FeedRoute
+// The player's own trade, one listing of all, his conversations, his deals that are over
+inline Answer<NListingsRes> mine{"/api/market/mine", {.news = &Net::DialogVersion}};
+inline Answer<NListingsRes> listings{"", {.news = &Net::DialogVersion, .refused = "Объявление недоступно"}};
+inline Answer<NDialogsRes> deals{"/api/dialogs", {.news = &Net::ChatVersion}};
+inline Answer<NHistoryRes> history{"/api/market/history", {.news = &Net::DialogVersion}};
 
-// Whether a list was last asked for more than so many seconds ago; then it counts as asked for now.
-inline bool Due(double& at, double seconds) {
-    if (Engine::Clock::Now() - at <= seconds) return false;
-    at = Engine::Clock::Now();
-    return true;
-}
-void Invalidate();  // all three are to be asked for again
-void Reload();      // draws the open marketplace anew on a later frame
-void MeetPlayer();  // forgets what was another player's; every build of the app begins with it
-// For a page that waits for another player: asks when he has done something, or when that may have been
-// missed.
-void Follow(Ui& ui, Action ask);
-
-// Takes the answer for one of the lists. What failed, and what came for another player, changes nothing.
-template <class T>
-Net::Callback<T> Keep(std::shared_ptr<T>& list) {
-    return [&list, same = Game::SameRecord()](Net::Reply<T> reply) {
-        if (same && reply->ok && Net::Fresh(list, reply)) Reload();
-    };
-}
+void Invalidate();  // all are to be asked for again
 
 // The feed ------------------------------------------------------------------------------------------------
 

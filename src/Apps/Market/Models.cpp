@@ -12,11 +12,11 @@ using namespace Engine;
 
 namespace MarketOnline {
 
-Listings Shown() {
+Listings Shown(const std::shared_ptr<NListingsRes>& reply) {
     Listings listings;
     const bool all = mf.Count() < 1;
-    for (auto& listing : feed->listings)
-        if (all || mf.Ok(listing)) listings.emplace_back(feed, &listing);
+    for (auto& listing : reply->listings)
+        if (all || mf.Ok(listing)) listings.emplace_back(reply, &listing);
     return listings;
 }
 
@@ -78,9 +78,9 @@ static void ModelHead(Ui& ui, const Listings& sellers) {
 
 void ModelPage(Ui& ui, int32_t model) {
     constexpr int step = 30;
-    if (feedAt == Expired) AskFeed();  // a car has just been bought here
-    if (!feed) return NetUi::Loading(ui, "Загрузка…");
-    auto sellers = Sellers(Shown());
+    const auto reply = feed.Await(ui, FeedRoute());
+    if (!reply) return;
+    auto sellers = Sellers(Shown(reply));
     std::erase_if(sellers, [model](auto& l) { return l->model != model; });
     if (sellers.empty())
         return Empty(ui, Ic::Tag, "Предложений нет", "Эту модель уже раскупили — загляните позже.");

@@ -20,7 +20,7 @@ struct MGroup {
     ListingPtr face;                                             // the one that stands for all
 };
 
-Listings Shown();  // what the server answered last and the player's filter lets pass
+Listings Shown(const std::shared_ptr<NListingsRes>& reply);          // what the player's filter lets pass
 std::vector<MGroup> Group(const Listings& listings, int32_t order);  // order: Sort
 Listings Sellers(Listings items);                                    // hits, then VIP, then dear ones first
 

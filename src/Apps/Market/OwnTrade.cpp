@@ -15,12 +15,7 @@ using Strings::Literal;
 namespace MarketOnline {
 namespace {
 
-constexpr double AskAgainAfter = 8;  // seconds
-
-void AskMine() {
-    mineAt = Clock::Now();
-    Net::Get<NListingsRes>("/api/market/mine", Keep(mine));
-}
+using TradePtr = std::shared_ptr<NListingsRes>;
 
 void Head(Ui& ui) {
     auto panel = Lux::Panel(ui, M, U::Hex("#132240"), U::Hex("#050810"), U::A(Ice, 0.15f));
@@ -76,25 +71,25 @@ void OwnListing(Ui& ui, const ListingPtr& listing, int64_t offers) {
     U::Pressable(box.rim, ShowListing(ui, l.id), 0.98f);
 }
 
-void OwnListings(Ui& ui) {
+void OwnListings(Ui& ui, const TradePtr& trade) {
     std::vector<ListingPtr> own;
-    for (auto& l : mine->listings)
-        if (MyId() != 0 && l.seller == MyId()) own.emplace_back(mine, &l);
+    for (auto& l : trade->listings)
+        if (MyId() != 0 && l.seller == MyId()) own.emplace_back(trade, &l);
     Lux::Header(ui, "Витрина", "Мои объявления", Ice,
                 [count = own.size()] { return std::to_string(count) + " шт."; });
     if (own.empty())
         Empty(ui, Ic::Tag, "Нет активных объявлений", "Выставите машину — игроки увидят её во всей России.");
     for (auto& listing : own)
-        OwnListing(ui, listing, std::ranges::count_if(mine->offers, [&](auto& offer) {
+        OwnListing(ui, listing, std::ranges::count_if(trade->offers, [&](auto& offer) {
                        return offer.listing == listing->id && offer.status < Declined;
                    }));
 }
 
 // What he wants to buy
 
-void OwnOffers(Ui& ui) {
+void OwnOffers(Ui& ui, const TradePtr& trade) {
     std::vector<NOffer> own;
-    std::ranges::copy_if(mine->offers, std::back_inserter(own), [](auto& offer) {
+    std::ranges::copy_if(trade->offers, std::back_inserter(own), [](auto& offer) {
         return MyId() != 0 && offer.buyer == MyId() && offer.status < Declined;
     });
     if (own.empty()) return;
@@ -110,12 +105,12 @@ void OwnOffers(Ui& ui) {
 
 // Deals that are over
 
-void ClosedDeals(Ui& ui) {
-    if (mine->deals.empty()) return;
+void ClosedDeals(Ui& ui, const TradePtr& trade) {
+    if (trade->deals.empty()) return;
     Lux::Header(ui, "Отзывы", "Завершённые сделки", Ice);
     auto list = Lux::List(ui, M, CardTop, CardBottom);
-    for (auto& deal : mine->deals) {
-        const bool sold = deal.seller == MyId(), reviewed = std::ranges::count(mine->reviewed, deal.id) > 0;
+    for (auto& deal : trade->deals) {
+        const bool sold = deal.seller == MyId(), reviewed = std::ranges::count(trade->reviewed, deal.id) > 0;
         Action review;
         if (!reviewed)
             review = [=, other = sold ? deal.buyer : deal.seller] {
@@ -136,10 +131,10 @@ void AskBack(int64_t deal) {
                     {{"Отмена", {}, Btn::Ghost}, {"Вернуть", [deal] { NetGame::AskReturnHeld(deal); }}});
 }
 
-void HeldCars(Ui& ui) {
+void HeldCars(Ui& ui, const TradePtr& trade) {
     List<NetHeld> waiting;
     for (auto& held : Game::S->netHeld)
-        if (!std::ranges::count(mine->listings, held->listing, &NListing::id)) waiting.push_back(held);
+        if (!std::ranges::count(trade->listings, held->listing, &NListing::id)) waiting.push_back(held);
     if (waiting.empty()) return;
     Lux::Header(ui, "Расчёт", "Ожидают расчёта", Amber);
     auto list = Lux::List(ui, LuxMetal::Copper, CardTop, CardBottom);
@@ -154,13 +149,12 @@ void Mine(Ui& ui) {
     Pending(ui);
     if (NetUi::Offline(ui)) return;
     Head(ui);
-    if (Due(mineAt, AskAgainAfter)) AskMine();
-    Follow(ui, AskMine);
-    if (!mine) return NetUi::Loading(ui, "Загрузка…");
-    OwnListings(ui);
-    OwnOffers(ui);
-    ClosedDeals(ui);
-    HeldCars(ui);
+    const auto trade = mine.Await(ui);
+    if (!trade) return;
+    OwnListings(ui, trade);
+    OwnOffers(ui, trade);
+    ClosedDeals(ui, trade);
+    HeldCars(ui, trade);
 }
 
 }  // namespace MarketOnline

@@ -4,6 +4,7 @@
 #include "Apps/Market/Trade.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
 #include "UI/Phone/SheetView.h"
 
@@ -19,7 +20,7 @@ constexpr std::array<const char*, MostStars> Words{"Ужасно", "Плохо",
 struct Opinion {
     NReviewReq review;
     std::string deal;  // its car and price
-    bool sending = false;
+    UnderWay sending;
 };
 using OpinionPtr = std::shared_ptr<Opinion>;
 
@@ -39,16 +40,15 @@ void Stars(Ui& ui, const OpinionPtr& opinion) {
 }
 
 void Send(const OpinionPtr& opinion, const Action& close) {
-    if (std::exchange(opinion->sending, true)) return;
-    Net::Post<NRes>("/api/reviews", opinion->review, [=, same = Game::SameRecord()](auto reply) {
-        opinion->sending = false;
-        if (!same) return;
+    if (opinion->sending) return;
+    auto sent = [=](auto reply) {
         if (!reply->ok) return Phone::I->Toast(Literal(reply->error), true);
         close();
-        mineAt = Expired;
+        mine.Expire();
+        history.Expire();
         Phone::I->Toast("Спасибо за отзыв!");
-        Reload();
-    });
+    };
+    Net::Post<NRes>("/api/reviews", opinion->review, Net::Callback<NRes>(opinion->sending.Until(sent)));
 }
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "Net/Trade/Deals.h"
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Motion/Motion.h"
+#include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
@@ -80,8 +81,7 @@ class Draft : public std::enable_shared_from_this<Draft> {
     int64_t value_, price_ = 0;
     int markup_ = 0;  // index of Markups, -1 = the player has named a price of his own
     std::string text_;
-    bool sending_ = false;
-    Game::SameRecord player_;
+    UnderWay publishing_;
     std::weak_ptr<SheetView> view_;
 };
 
@@ -94,8 +94,8 @@ void Draft::Build(Ui& ui) {
     if (car_->registered) PlateChoice(ui);
     Description(ui);
     Lux::WideButton(
-        ui, sending_ ? "Публикуем…" : "Опубликовать для игроков", M, true, 52,
-        [self = shared_from_this()] { self->Publish(); }, !sending_, Ic::Check, 16);
+        ui, publishing_ ? "Публикуем…" : "Опубликовать для игроков", M, true, 52,
+        [self = shared_from_this()] { self->Publish(); }, !publishing_, Ic::Check, 16);
     ui.Sub("Пока машина продаётся, её нет в гараже. Снять объявление можно в любой момент во вкладке «Мои».",
            11);
 }
@@ -185,22 +185,19 @@ void Draft::AddPhrase(const std::string& phrase) {
 // Publishing
 
 void Draft::Publish() {
-    if (std::exchange(sending_, true)) return;
-    Rebuild();
+    if (publishing_) return;
     auto done = [self = shared_from_this()](const std::string& refusal) {
-        self->sending_ = false;
-        if (!self->player_) return;
         if (!refusal.empty()) return self->Refused(refusal);
         if (auto sheet = self->view_.lock()) sheet->Close();
         Invalidate();
         Sfx::Win();
         Phone::I->Res("", "Объявление опубликовано");
     };
-    if (auto refusal = NetGame::ListOnline(*car_, price_, text_, done); !refusal.empty()) Refused(refusal);
+    const auto refusal = NetGame::ListOnline(*car_, price_, text_, publishing_.Until(done));
+    refusal.empty() ? Rebuild() : Refused(refusal);
 }
 
 void Draft::Refused(const std::string& why) {
-    sending_ = false;
     Phone::I->Toast(Literal(why), true);
     Rebuild();
 }

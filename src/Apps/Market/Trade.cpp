@@ -40,7 +40,7 @@ Net::Callback<NListingsRes> Deed(const std::string& okText, Then done) {
         if (!same) return;
         if (!reply->ok) return Phone::I->Toast(Strings::Literal(reply->error), true);
         Phone::I->Toast(okText);
-        mineAt = Expired;
+        mine.Expire();
         if (done) done();
     };
 }

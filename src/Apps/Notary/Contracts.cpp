@@ -39,7 +39,7 @@ NetGame::Done Answer(int64_t id, const std::string& success, bool won = false) {
         if (!same) return;
         if (!refusal.empty()) return Phone::I->Toast(Literal(refusal), true);
         if (won) Sfx::Win();
-        App::Load(true);
+        App::contracts.Expire();
         Phone::I->Res("", success);
     };
 }
@@ -95,7 +95,8 @@ void NotaryApp::Contract(Ui& ui, const NNotary& d, bool incoming) {
 }
 
 void NotaryApp::Incoming(Ui& ui) {
-    if (!data) return NetUi::Loading(ui, "Загрузка…");
+    const auto data = contracts.Await(ui);
+    if (!data) return;
     const auto incoming = Only(data->incoming, true), outgoing = Only(data->outgoing, true);
     if (incoming.empty())
         ui.Empty(Ic::Signature, "Договоров нет",
@@ -129,11 +130,11 @@ void PastRow(ListUi& list, const Past& past) {
 }  // namespace
 
 void NotaryApp::History(Ui& ui) {
+    const auto data = contracts.Await(ui);
+    if (!data) return;
     std::vector<Past> all;
-    if (data) {
-        for (auto& d : Only(data->incoming, false)) all.push_back({d, true});
-        for (auto& d : Only(data->outgoing, false)) all.push_back({d, false});
-    }
+    for (auto& d : Only(data->incoming, false)) all.push_back({d, true});
+    for (auto& d : Only(data->outgoing, false)) all.push_back({d, false});
     if (all.empty())
         return ui.Empty(Ic::History, "История пуста", "Здесь будут все договоры, которые вы заверяли.");
     std::ranges::stable_sort(all, std::greater(), [](auto& past) { return past.deal.closed; });

@@ -22,7 +22,7 @@ using App = NotaryApp;
 
 constexpr int64_t LeastPrice = 1000, AlwaysAllowed = 1'000'000;
 
-int64_t Price() { return App::gift ? 0 : App::price; }
+int64_t Price() { return App::draft->gift ? 0 : App::draft->price; }
 
 // The car
 
@@ -44,7 +44,7 @@ void ChooseCar(Ui& ui) {
         list.Item(icon, ui.T.accent, Game::CarName(*car),
                   Fmt::Km(car->mileage) + " · рынок " + Fmt::Short(Game::Value(*car)), "",
                   [id = car->id, refresh = ui.Refresh] {
-                      App::carId = id;
+                      App::draft->carId = id;
                       refresh();
                   });
     }
@@ -59,7 +59,7 @@ void ChosenCar(Ui& ui, const std::shared_ptr<Car>& car) {
     row.SmallButton(
         "Другая",
         [refresh = ui.Refresh] {
-            App::carId = -1;
+            App::draft->carId = -1;
             refresh();
         },
         Btn::Glass, 80, 32);
@@ -75,20 +75,20 @@ void ChosenCar(Ui& ui, const std::shared_ptr<Car>& car) {
 void Receiver(Ui& ui) {
     Ui card = ui.In(ui.Card());
     Ui row = card.In(card.Row(-1, 12));
-    const NPlayer& p = App::to;
+    const NPlayer& p = App::draft->to;
     NetUi::Ava(row, p.avatar, p.nick, 44, p.online, p.id, p.photo);
     row.TwoLine(Literal(p.nick), Literal(p.name) + " · ID " + std::to_string(p.id));
     row.SmallButton(
         "Сменить",
         [refresh = ui.Refresh] {
-            App::to = {};
+            App::draft->to = {};
             refresh();
         },
         Btn::Glass, 88, 32);
 }
 
 void FindReceiver(Ui& ui) {
-    ui.Input("Номер +7 0XX… или ID игрока", App::phone, [](auto& text) { App::phone = text; },
+    ui.Input("Номер +7 0XX… или ID игрока", App::draft->phone, [](auto& text) { App::draft->phone = text; },
              {.limit = 20, .icon = Ic::Phone});
     ui.Button("Найти", App::FindRecipient, Btn::Glass, 42, true, 15, Ic::Search);
     ui.Sub("Номер можно взять в профиле игрока (DER Ozover) — или ID из его профиля.", 11);
@@ -101,28 +101,29 @@ void AskPrice(const Car& car, const Action& refresh) {
     Widgets::AmountSheet(
         "Цена по договору", "Оценка рынка " + Fmt::Rub(value), std::max(5 * value, AlwaysAllowed), LeastPrice,
         [refresh](int64_t amount) {
-            App::price = amount;
+            App::draft->price = amount;
             refresh();
         },
         &App::th);
 }
 
 void Terms(Ui& ui, const std::shared_ptr<Car>& car) {
-    ui.Segments({"Продажа", "Дарение"}, App::gift ? 1 : 0, [refresh = ui.Refresh](int picked) {
-        App::gift = picked == 1;
+    ui.Segments({"Продажа", "Дарение"}, App::draft->gift ? 1 : 0, [refresh = ui.Refresh](int picked) {
+        App::draft->gift = picked == 1;
         refresh();
     });
-    if (App::gift) {
+    if (App::draft->gift) {
         ui.Sub("Машина переходит получателю бесплатно. Подарок не отменить после подписания.", 12);
     } else {
         Ui card = ui.In(ui.Card());
-        card.KV("Цена по договору", App::price < 1 ? "не указана" : Fmt::Rub(App::price), App::Gold);
+        card.KV("Цена по договору", App::draft->price < 1 ? "не указана" : Fmt::Rub(App::draft->price),
+                App::Gold);
         card.Button(
             "Указать цену", [car, refresh = ui.Refresh] { AskPrice(*car, refresh); }, Btn::Glass, 40, true,
             15, Ic::Tag);
     }
-    ui.Input("Комментарий для получателя", App::comment, [](auto& text) { App::comment = text; },
-             {.limit = 200, .icon = Ic::Comment});
+    ui.Input("Комментарий для получателя", App::draft->comment,
+             [](auto& text) { App::draft->comment = text; }, {.limit = 200, .icon = Ic::Comment});
 }
 
 void Sums(Ui& ui) {
@@ -135,13 +136,13 @@ void Sums(Ui& ui) {
 }
 
 void Certified() {
-    const auto nick = Literal(App::to.nick);
+    const auto nick = Literal(App::draft->to.nick);
     Sfx::Win();
-    App::comment = "";
-    App::carId = -1;
-    App::price = 0;
-    App::to = {};
-    App::Load(true);
+    App::draft->comment = "";
+    App::draft->carId = -1;
+    App::draft->price = 0;
+    App::draft->to = {};
+    App::contracts.Expire();
     Phone::I->Alert("Договор заверен",
                     nick +
                         " получит уведомление и подпишет договор в приложении «Нотариус». Пока договор не "
@@ -151,17 +152,14 @@ void Certified() {
 }
 
 void Certify(const std::shared_ptr<Car>& car, const Action& refresh) {
-    if (App::busy) return;
-    App::busy = true;
-    refresh();
-    NetGame::NotaryCreate(*car, App::to.id, "", Price(), App::comment,
-                          [same = Game::SameRecord()](const std::string& refusal) {
-                              App::busy = false;
-                              if (!same) return;
+    if (App::certifying) return;
+    NetGame::NotaryCreate(*car, App::draft->to.id, "", Price(), App::draft->comment,
+                          App::certifying.Until([](const std::string& refusal) {
                               if (refusal.empty()) return Certified();
                               Phone::I->Toast(Literal(refusal), true);
                               Phone::I->RefreshNow();
-                          });
+                          }));
+    refresh();
 }
 
 }  // namespace
@@ -172,18 +170,18 @@ void NotaryApp::New(Ui& ui) {
         "Продайте по договорённости или подарите — нотариус заверит сделку: деньги вам, машина — получателю.",
         Ic::Signature, ui.T.accent, {"#C9A227", "#1E4D3A", "#0F766E", "#07100C"});
     Sec(ui, "1. Машина");
-    const auto car = Game::CarById(carId);
+    const auto car = Game::CarById(draft->carId);
     if (!car) return ChooseCar(ui);
     ChosenCar(ui, car);
 
     Sec(ui, "2. Получатель");
-    to.id == 0 ? FindReceiver(ui) : Receiver(ui);
+    draft->to.id == 0 ? FindReceiver(ui) : Receiver(ui);
 
     Sec(ui, "3. Условия");
     Terms(ui, car);
     Sums(ui);
-    const bool ready = to.id != 0 && (gift || price >= 1) && !busy;
+    const bool ready = draft->to.id != 0 && (draft->gift || draft->price >= 1) && !certifying;
     ui.Button(
-        busy ? "Оформляем…" : "Заверить договор", [car, refresh = ui.Refresh] { Certify(car, refresh); },
-        Btn::Primary, 50, ready, 16, Ic::Signature);
+        certifying ? "Оформляем…" : "Заверить договор",
+        [car, refresh = ui.Refresh] { Certify(car, refresh); }, Btn::Primary, 50, ready, 16, Ic::Signature);
 }

@@ -19,31 +19,9 @@ const Theme NotaryApp::th = ::Theme::Make("#C9A227", "#1E4D3A", "#0A1F17", "#071
 const Color NotaryApp::Gold = U::Hex("#E8C766"), NotaryApp::Green = U::Hex("#4ADE80"),
             NotaryApp::Red = U::Hex("#F87171");
 
-Net::Reply<NNotaryRes> NotaryApp::data;
-float NotaryApp::at = -99;
-int32_t NotaryApp::carId = -1;
-NPlayer NotaryApp::to;
-std::string NotaryApp::phone, NotaryApp::comment;
-int64_t NotaryApp::price = 0;
-bool NotaryApp::gift = false, NotaryApp::busy = false;
-
 namespace {
 
-constexpr float ReloadAfter = 6;  // seconds
-constexpr size_t LongestId = 9;   // what has more digits is a phone number
-
-// What another player of this phone has left here is not shown to the present one.
-void ForgetOthers() {
-    static Game::SameRecord same;
-    if (same) return;
-    same = {};
-    NotaryApp::data = nullptr;
-    NotaryApp::carId = -1;
-    NotaryApp::to = {};
-    NotaryApp::phone = NotaryApp::comment = "";
-    NotaryApp::price = 0;
-    NotaryApp::gift = false;
-}
+constexpr size_t LongestId = 9;  // what has more digits is a phone number
 
 bool IsOpen() { return Phone::CurrentApp() == AppId::Notary; }
 void Rebuild() {
@@ -57,38 +35,25 @@ void NotaryApp::Backdrop(ObjectRef bg) {
               Lux::Pattern::Guilloche, {1, 0.9f, 0.7f, 0.03f});
 }
 
-void NotaryApp::OnOpen() {
-    ForgetOthers();
-    Load(true);
-}
+void NotaryApp::OnOpen() { contracts.Expire(); }
 
 void NotaryApp::Build(Ui& ui) {
     if (NetUi::Offline(ui)) return;
-    Load(false);
-    ui.Live([] { Load(false); }, ReloadAfter);  // the other party may act at any time
     if (Tab == 0) New(ui);
     if (Tab == 1) Incoming(ui);
     if (Tab == 2) History(ui);
 }
 
-void NotaryApp::Load(bool force) {
-    if (!force && Clock::Real() - at < ReloadAfter) return;
-    at = Clock::Real();
-    Net::Get<NNotaryRes>("/api/notary", [same = Game::SameRecord()](auto reply) {
-        if (same && reply->ok && Net::Fresh(data, reply) && IsOpen()) Phone::I->MarkDirty();
-    });
-}
-
 void NotaryApp::StartWith(const NPlayer& player) {
-    ForgetOthers();
-    to = player;
+    draft->to = player;
     Phone::I->OpenApp(AppId::Notary);
     if (IsOpen()) Phone::I->OpenTab(0);
 }
 
 void NotaryApp::FindRecipient() {
     std::string digits;
-    std::ranges::copy_if(phone, std::back_inserter(digits), [](char c) { return c >= '0' && c <= '9'; });
+    std::ranges::copy_if(draft->phone, std::back_inserter(digits),
+                         [](char c) { return c >= '0' && c <= '9'; });
     if (digits.empty()) return Phone::I->Toast("Введите номер или ID", true);
     if (digits.size() <= LongestId) return LoadPlayer(Strings::ToInt(digits).value_or(0));
     Net::Get<NPhoneRes>("/api/phone/" + digits, [same = Game::SameRecord()](auto reply) {
@@ -103,7 +68,7 @@ void NotaryApp::LoadPlayer(int64_t id) {
     Net::Get<NPlayerRes>("/api/players/" + std::to_string(id), [same = Game::SameRecord()](auto reply) {
         if (!same) return;
         if (reply->ok && reply->player && reply->player->id != 0) {
-            to = *reply->player;
+            draft->to = *reply->player;
             return Rebuild();
         }
         Phone::I->Toast(reply->ok ? "Игрок не найден" : Strings::Literal(reply->error), true);

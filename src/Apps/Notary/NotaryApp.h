@@ -7,6 +7,17 @@
 
 #include "Net/Wire/WireMarket.h"
 #include "UI/AppBase.h"
+#include "UI/Online/Answer.h"
+#include "UI/Online/UnderWay.h"
+
+// The contract that is being written. Kept as long as the program runs.
+struct NotaryDraft {
+    int32_t carId = -1;          // -1 = none chosen yet
+    NPlayer to;                  // the receiver; id 0 = none yet
+    std::string phone, comment;  // as typed; instead of a phone number it may be a player's id
+    int64_t price = 0;           // of a sale; stays when the player tries "gift" in between
+    bool gift = false;
+};
 
 class NotaryApp : public AppBase {
   public:
@@ -25,17 +36,10 @@ class NotaryApp : public AppBase {
 
     static void StartWith(const NPlayer& player);  // opens the app with him as the receiver
 
-    // The contracts, as the server last told them
-    static Net::Reply<NNotaryRes> data;
-    static float at;  // when that was asked for, in seconds of Clock::Real
-    static void Load(bool force);
+    inline static Answer<NNotaryRes> contracts{"/api/notary", {.every = 6}};
 
-    // The contract that is being written. Kept as long as the program runs.
-    static int32_t carId;               // -1 = none chosen yet
-    static NPlayer to;                  // the receiver; id 0 = none yet
-    static std::string phone, comment;  // as typed; instead of a phone number it may be a player's id
-    static int64_t price;               // of a sale; stays when the player tries "gift" in between
-    static bool gift, busy;             // busy: it is being certified
+    inline static Game::OfPlayer<NotaryDraft> draft;
+    inline static UnderWay certifying;
 
     // Pages
     static void New(Ui& ui);

@@ -5,6 +5,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/OfPlayer.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/PlateTrade.h"
 #include "Game/Plates/Plates.h"
@@ -33,8 +34,7 @@ const std::vector<std::string_view> StagePal[] = {{"#3A3A3C", "#1C1C1E", "#2C2C2
                                                   {"#BF5AF2", "#4A1670", "#1C1C1E", "#000000"},
                                                   {"#FF9F0A", "#FF375F", "#6B2A00", "#000000"}};
 
-std::shared_ptr<Plate> last;
-Game::SameRecord lastOf;
+Game::OfPlayer<std::shared_ptr<Plate>> last;
 bool rolling = false;
 
 // What stands on the screen now
@@ -74,8 +74,7 @@ void Draw() {
     Game::Refusal why;
     const auto drawn = Game::SpinPlate(why);
     if (!drawn) return Phone::I->Toast(why, true);
-    last = drawn;
-    lastOf = {};
+    *last = drawn;
     Sfx::Cash();
     if (!stage.plate) return Phone::I->RefreshNow();
     SetRolling(true);
@@ -123,7 +122,7 @@ void PaintSpinButton() {
 void SellNow(const std::shared_ptr<Plate>& plate) {
     if (rolling || !Game::Has(Game::S->plates, *plate)) return;
     Game::SellPlateInstant(*plate);
-    last = nullptr;
+    *last = nullptr;
     Phone::I->Res("", "Продано", true);
 }
 
@@ -141,7 +140,7 @@ void Scenery(ObjectArg panel, int32_t tier) {
 
 }  // namespace
 
-std::shared_ptr<Plate> PlatesApp::Last() { return lastOf ? last : nullptr; }
+std::shared_ptr<Plate> PlatesApp::Last() { return *last; }
 
 void PlatesApp::ForgetRoll() {
     if (std::exchange(rolling, false)) Hold(0);

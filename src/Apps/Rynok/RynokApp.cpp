@@ -20,47 +20,11 @@ const Theme RynokApp::th = Colors();
 const Color RynokApp::Teal = U::Hex("#2DD4BF"), RynokApp::Card = U::Hex("#0F1715"),
             RynokApp::Sub = U::Hex("#7C8B87"), RynokApp::Txt = U::Hex("#EEF5F3");
 
-Net::Reply<NRynokRes> RynokApp::data;
 int32_t RynokApp::sort = 0, RynokApp::tierF = 0, RynokApp::page = 0, RynokApp::turnDir = 0;
-
-namespace {
-
-constexpr float Pause = 10;  // seconds between requests
-
-float loadedAt = -99;
-bool loading = false;
-int32_t newest = 0, asked = 0;  // of the requests: an older answer does not replace a newer one
-Game::SameRecord owner;         // the reply says what is whose
-
-}  // namespace
 
 void RynokApp::Build(Ui& ui) {
     if (NetUi::Offline(ui)) return;
-    Load(false);
     Tab == 0 ? Showcase(ui) : Tab == 1 ? SellTab(ui) : MineTab(ui);
-}
-
-void RynokApp::Load(bool force) {
-    if (!owner) {
-        owner = {};
-        data = nullptr;
-        loading = false;
-        force = true;
-    }
-    if (loading || (!force && Clock::Real() - loadedAt < Pause)) return;
-    loading = true;
-    loadedAt = Clock::Real();
-    Net::Get<NRynokRes>("/api/rynok", [same = Game::SameRecord(), number = ++asked](auto reply) {
-        if (!same) return;
-        loading = false;
-        if (!reply->ok || number < newest) return;
-        if (Net::Fresh(data, reply) && Phone::CurrentApp() == AppId::Rynok) Phone::I->MarkDirty();
-    });
-}
-
-void RynokApp::Take(const Net::Reply<NRynokRes>& reply) {
-    data = reply;
-    newest = ++asked;
 }
 
 bool RynokApp::Mine(const NPlateLot& lot) { return lot.seller == (Net::Me ? Net::Me->id : 0); }

@@ -7,6 +7,7 @@
 #include "Game/Records.h"
 #include "Net/Wire/WirePlates.h"
 #include "UI/AppBase.h"
+#include "UI/Online/Answer.h"
 
 class RynokApp : public AppBase {
   public:
@@ -25,17 +26,15 @@ class RynokApp : public AppBase {
 
     // The market, as the server last told it
     using LotPtr = std::shared_ptr<const NPlateLot>;  // keeps the reply that it came in
-    static Net::Reply<NRynokRes> data;
-    static void Load(bool force);
-    static void Take(const Net::Reply<NRynokRes>& reply);  // an action's answer
+    inline static Answer<NRynokRes> market{"/api/rynok", {.every = 10}};
     static bool Mine(const NPlateLot& lot);
     static int64_t Income(const NPlateLot& lot);  // what its seller gets
-    static int32_t FeePct() { return data ? data->feePct : 5; }
-    static int32_t MaxLots() { return data ? data->maxLots : 5; }
+    static int32_t FeePct() { return market.Last() ? market.Last()->feePct : 5; }
+    static int32_t MaxLots() { return market.Last() ? market.Last()->maxLots : 5; }
 
     // The showcase
     static int32_t sort, tierF, page, turnDir;
-    static std::vector<LotPtr> Shown();  // filtered and in order
+    static std::vector<LotPtr> Shown(const Net::Reply<NRynokRes>& data);  // filtered and in order
     static bool Turn(int32_t d, int32_t pages);
     static void Showcase(Ui& ui);
     static void SellTab(Ui& ui);

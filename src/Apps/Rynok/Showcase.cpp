@@ -115,7 +115,7 @@ void Pager(Ui& ui, int32_t pages, int64_t total) {
 
 }  // namespace
 
-std::vector<RynokApp::LotPtr> RynokApp::Shown() {
+std::vector<RynokApp::LotPtr> RynokApp::Shown(const Net::Reply<NRynokRes>& data) {
     std::vector<LotPtr> lots;
     for (auto& lot : data->lots)
         if (tierF == 0 || lot.tier == tierF) lots.emplace_back(data, &lot);
@@ -143,10 +143,11 @@ void RynokApp::Showcase(Ui& ui) {
         ui, "Номера от игроков", "Рынок",
         "Только редкие, блатные и легендарные номера. Оплата через сервер — номер приходит в резерв сразу.",
         Ic::Tag, Teal, {"#2DD4BF", "#0EA5E9", "#0F766E", "#050B0A"});
-    if (!data) return NetUi::Loading(ui, "Загрузка…");
+    const auto data = market.Await(ui);
+    if (!data) return;
     ui.Segments({"Новые", "Дешевле", "Дороже", "Редкость"}, sort, [](int picked) { Back(sort, picked); });
     Filters(ui);
-    const auto lots = Shown();
+    const auto lots = Shown(data);
     if (lots.empty())
         return ui.Empty(Ic::Tag, tierF ? "Таких номеров нет" : "Пока пусто",
                         "Выставьте свой редкий номер на вкладке «Продать» — его увидят все игроки.");

@@ -35,7 +35,7 @@ Net::Callback<NRynokRes> Then(std::function<void()> done, std::function<void()> 
             if (refused) refused();
             return;
         }
-        App::Take(reply);
+        App::market.Take(reply);
         done();
         Phone::I->RefreshNow();
     };
@@ -48,7 +48,7 @@ void PayFor(const App::LotPtr& lot) {
                                     Phone::I->Toast("Номер ваш — он в резерве (Zezodezi → Номера)");
                                 },
                                 [] {
-                                    App::Load(true);
+                                    App::market.Expire();
                                     Game::MarkChanged();
                                 }));
 }
@@ -150,7 +150,8 @@ static void PastLot(ListUi& list, const NPlateLot& lot) {
 }
 
 void RynokApp::MineTab(Ui& ui) {
-    if (!data) return NetUi::Loading(ui, "Загрузка…");
+    const auto data = market.Await(ui);
+    if (!data) return;
     std::vector<LotPtr> active, past;
     int64_t revenue = 0;
     bool sales = false;

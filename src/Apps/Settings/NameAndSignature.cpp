@@ -6,6 +6,7 @@
 #include "Net/Sync/Snapshot.h"
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Kit/SignaturePad.h"
+#include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
@@ -23,7 +24,7 @@ void Refuse(const std::string& why) { Phone::I->Toast(why, true); }
 
 struct Names {
     std::string first, last, middle;
-    bool busy = false;  // on their way to the server
+    UnderWay saving;
     std::weak_ptr<SheetView> sheet;
 
     bool NewNick() const { return first != Game::S->firstName || last != Game::S->lastName; }
@@ -52,16 +53,14 @@ void Renamed(const NNickReq& request, const NamesPtr& names) {
 }
 
 void SaveNames(const NamesPtr& names) {
-    if (names->busy) return;
+    if (names->saving) return;
     for (auto* name : {&names->first, &names->last, &names->middle}) *name = Strings::Trim(*name);
     if (auto why = names->Problem(); !why.empty()) return Refuse(why);
-    names->busy = true;
     const NNickReq request{names->first, names->last, names->middle, true};
-    Net::Post<NRes>("/api/me/nick", request, [=, same = Game::SameRecord()](auto reply) {
-        names->busy = false;
-        if (!reply->ok) return Refuse(Strings::Literal(reply->error));
-        if (same) Renamed(request, names);
-    });
+    auto saved = [=](auto reply) {
+        reply->ok ? Renamed(request, names) : Refuse(Strings::Literal(reply->error));
+    };
+    Net::Post<NRes>("/api/me/nick", request, Net::Callback<NRes>(names->saving.Until(saved)));
 }
 
 void BuildNames(Ui& ui, const NamesPtr& names) {

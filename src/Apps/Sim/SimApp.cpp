@@ -17,7 +17,6 @@ using namespace Engine;
 
 const Theme SimApp::th = ::Theme::Make("#FF2E7E", "#C2185B", "#3A0A2A", "#0A0709", "#171116");
 const Color SimApp::A = U::Hex("#FF2E7E"), SimApp::B = U::Hex("#7B2FF7");
-bool SimApp::busy = false;
 
 namespace {
 
@@ -35,7 +34,6 @@ void Done(const NSimRes& reply, const std::string& okText) {
 
 // What it answered to the purchase; a refusal has brought the money back
 void Issued(const NSimRes& reply) {
-    SimApp::busy = false;
     if (reply.ok && reply.sim) {
         Net::Sims = reply.sims;
         Sfx::Win();
@@ -97,10 +95,10 @@ void SecondNumber(Ui& ui) {
     Ui row = card.In(card.Row(-1, 12));
     row.IconBadge(Ic::Plus, ui.T.accent, 42);
     row.TwoLine("Дополнительная сим-карта", price + " · новый номер +7 0XX — например, для продаж", 15);
-    const auto label = Full()         ? "У вас уже два номера"
-                       : SimApp::busy ? "Оформляем…"
-                                      : "Подключить за " + price;
-    card.Button(label, SimApp::Issue, Btn::Primary, 46, !SimApp::busy && !Full(), 15, Ic::Phone);
+    const auto label = Full()            ? "У вас уже два номера"
+                       : SimApp::issuing ? "Оформляем…"
+                                         : "Подключить за " + price;
+    card.Button(label, SimApp::Issue, Btn::Primary, 46, !SimApp::issuing && !Full(), 15, Ic::Phone);
 }
 
 }  // namespace
@@ -148,14 +146,13 @@ void SimApp::Logo(Ui& ui, float size) {
 }
 
 void SimApp::Issue() {
-    if (busy) return;
+    if (issuing) return;
     if (Full()) return Phone::I->Toast("Не больше двух номеров", true);
     if (!Game::Pay(SimPrice, "DER Ozover: вторая сим-карта"))
         return Phone::I->Toast("Не хватает " + Fmt::Rub(SimPrice), true);
-    busy = true;
-    Phone::I->RefreshNow();
     Net::PostPaid<NSimRes>("/api/sim/issue", NSimReq{.op = Operator}, SimPrice, "Возврат: сим-карта",
-                           Net::Callback<NSimRes>([](auto reply) { Issued(*reply); }));
+                           Net::Callback<NSimRes>(issuing.Until([](auto reply) { Issued(*reply); })));
+    Phone::I->RefreshNow();
 }
 
 void SimApp::Tariff(Ui& ui) {

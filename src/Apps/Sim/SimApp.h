@@ -6,6 +6,7 @@
 
 #include "Net/Wire/WirePlayers.h"
 #include "UI/AppBase.h"
+#include "UI/Online/UnderWay.h"
 
 class SimApp : public AppBase {
   public:
@@ -21,7 +22,7 @@ class SimApp : public AppBase {
     static const ::Theme th;
     static const Color A, B;
     static constexpr int64_t SimPrice = 500;  // of the second number
-    static bool busy;                         // it is paid for and not issued yet
+    inline static UnderWay issuing;           // it is paid for and not issued yet
 
     static void Tariff(Ui& ui);
     static void SimCard(Ui& ui, const NSim& sim);

@@ -4,11 +4,13 @@
 
 #include "Engine/Device.h"
 #include "Engine/Strings.h"
+#include "Game/OfPlayer.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/CloudSave.h"
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Online/AccountGate.h"
+#include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
@@ -22,30 +24,32 @@ namespace {
 constexpr Color Red = U::Hex("#F87171");
 
 std::weak_ptr<SheetView> sheet;
-std::string login, old, first, second;  // as typed, until they have been saved
-Game::SameRecord typist;                // they are his
-bool busy = false;
+struct Typed {
+    std::string login, old, first, second;
+};
+Game::OfPlayer<Typed> typed;  // until it has been saved
+UnderWay saving;
 
 void Refuse(const std::string& why) { Phone::I->Toast(why, true); }
 
 // Saving --------------------------------------------------------------------------------------------------
 
 std::string ChangeProblem() {
-    if (old.empty()) return "Введите текущий пароль";
-    if (!first.empty() && Strings::Length(first) < ShortestPassword)
+    if (typed->old.empty()) return "Введите текущий пароль";
+    if (!typed->first.empty() && Strings::Length(typed->first) < ShortestPassword)
         return "Новый пароль — минимум 6 символов";
-    return !first.empty() && first != second ? "Пароли не совпадают" : "";
+    return !typed->first.empty() && typed->first != typed->second ? "Пароли не совпадают" : "";
 }
 
 std::string NewProblem(const std::string& name) {
-    if (Strings::Length(first) < ShortestPassword) return "Пароль — минимум 6 символов";
-    if (first != second) return "Пароли не совпадают";
-    return Strings::Lower(first) == Strings::Lower(name) ? "Пароль не должен совпадать с логином" : "";
+    if (Strings::Length(typed->first) < ShortestPassword) return "Пароль — минимум 6 символов";
+    if (typed->first != typed->second) return "Пароли не совпадают";
+    return Strings::Lower(typed->first) == Strings::Lower(name) ? "Пароль не должен совпадать с логином" : "";
 }
 
 void Saved(const Net::Reply<NAccountRes>& reply) {
     CloudSave::Account = reply;
-    for (auto* text : {&old, &first, &second}) text->clear();
+    *typed = {.login = typed->login};
     if (auto open = sheet.lock()) {
         open->Unlock();
         open->Close();
@@ -68,19 +72,19 @@ void Saved(const Net::Reply<NAccountRes>& reply) {
 }
 
 void Save(bool hasPassword) {
-    if (busy) return;
-    const auto name = Strings::Trim(login);
+    if (saving) return;
+    const auto name = Strings::Trim(typed->login);
     if (auto why = LoginProblem(name); !why.empty()) return Refuse("Логин: " + why);
     if (auto why = hasPassword ? ChangeProblem() : NewProblem(name); !why.empty()) return Refuse(why);
-    busy = true;
     Phone::I->Toast("Сохраняем…");
-    Net::Post<NAccountRes>("/api/me/credentials", NCredReq{name, first, old}, [=](auto reply) {
-        busy = false;
+    auto saved = [=](auto reply) {
         if (reply->ok) return Saved(reply);
         Refuse(Strings::Literal(reply->error));
         // An attempt whose answer was lost may have set them: then nobody is held here any longer.
         if (!hasPassword) CloudSave::LoadAccount(AccountGate::LetGo);
-    });
+    };
+    Net::Post<NAccountRes>("/api/me/credentials", NCredReq{name, typed->first, typed->old},
+                           Net::Callback<NAccountRes>(saving.Until(saved)));
 }
 
 // The sheet -----------------------------------------------------------------------------------------------
@@ -125,15 +129,15 @@ void Hero(Ui& ui, const Occasion& why) {
 Ref<PhoneInput> LoginField(Ui& ui) {
     auto say = [](Ui::Str label, const std::string& fine) {
         if (!label) return;
-        const auto problem = LoginProblem(login);
+        const auto problem = LoginProblem(typed->login);
         label->SetText(problem.empty() ? fine : problem);
         label->SetColor(problem.empty() ? U::Hex("#86EFAC") : Red);
     };
     ui.Section("Логин");
     auto hint = std::make_shared<Ui::Str>();
-    auto field = ui.Input("Например, vendaro_77", login,
-                          [=](const std::string& typed) {
-                              login = typed;
+    auto field = ui.Input("Например, vendaro_77", typed->login,
+                          [=](const std::string& text) {
+                              typed->login = text;
                               say(*hint, "Логин свободен? Проверим при сохранении");
                           },
                           {.limit = LongestLogin, .icon = Ic::User});
@@ -149,8 +153,8 @@ void PasswordField(Ui& ui, Ref<PhoneInput>& previous, const char* hint, std::str
                    Action changed = {}) {
     auto field = ui.Input(
         hint, text,
-        [&text, changed](const std::string& typed) {
-            text = typed;
+        [&text, changed](const std::string& now) {
+            text = now;
             if (changed) changed();
         },
         {.limit = LongestPassword, .content = static_cast<int>(InputField::Content::Password), .icon = icon});
@@ -181,28 +185,29 @@ struct StrengthMeter {
                                     {"Хороший", "#4ADE80"},
                                     {"Надёжный", "#22C55E"}};
         if (!label) return;
-        const int32_t strength = AccountGate::Strength(first);
+        const int32_t strength = AccountGate::Strength(typed->first);
         const auto& grade = grades[strength];
         for (int32_t i = 0; i < 4; i++)
             bars[i]->SetColor(i < strength ? U::Hex(grade.color) : White.WithAlpha(0.1f));
-        label->SetText(first.empty() ? "Используйте буквы, цифры и знаки" : grade.name);
-        label->SetColor(U::Hex(first.empty() ? "#8E8E93" : grade.color));
+        label->SetText(typed->first.empty() ? "Используйте буквы, цифры и знаки" : grade.name);
+        label->SetColor(U::Hex(typed->first.empty() ? "#8E8E93" : grade.color));
     }
 };
 
 void ChangePassword(Ui& ui, Ref<PhoneInput> previous) {
     ui.Sub("У аккаунта уже есть пароль — введите его. Новый пароль можно не задавать.");
-    PasswordField(ui, previous, "Текущий пароль", old, Ic::Lock);
-    PasswordField(ui, previous, "Новый пароль (необязательно)", first, Ic::Key);
-    PasswordField(ui, previous, "Повторите новый пароль", second, Ic::Key);
+    PasswordField(ui, previous, "Текущий пароль", typed->old, Ic::Lock);
+    PasswordField(ui, previous, "Новый пароль (необязательно)", typed->first, Ic::Key);
+    PasswordField(ui, previous, "Повторите новый пароль", typed->second, Ic::Key);
 }
 
 void NewPassword(Ui& ui, Ref<PhoneInput> previous) {
     auto meter = std::make_shared<std::optional<StrengthMeter>>();
-    PasswordField(ui, previous, "Пароль (от 6 символов)", first, Ic::Lock, [meter] { (*meter)->Paint(); });
+    PasswordField(ui, previous, "Пароль (от 6 символов)", typed->first, Ic::Lock,
+                  [meter] { (*meter)->Paint(); });
     meter->emplace(ui);
     (*meter)->Paint();
-    PasswordField(ui, previous, "Повторите пароль", second, Ic::Key);
+    PasswordField(ui, previous, "Повторите пароль", typed->second, Ic::Key);
 }
 
 void Build(Ui& ui, bool hasPassword) {
@@ -225,20 +230,13 @@ void Build(Ui& ui, bool hasPassword) {
 std::shared_ptr<SheetView> Open() {
     const auto& account = CloudSave::Account;
     const bool hasPassword = account && account->hasPassword;
-    if (!typist) {
-        for (auto* text : {&login, &old, &first, &second}) text->clear();
-        typist = {};
-    }
-    if (login.empty()) login = account && !account->login.empty() ? account->login : AccountGate::Suggest();
+    if (typed->login.empty())
+        typed->login = account && !account->login.empty() ? account->login : AccountGate::Suggest();
     const auto theme = Theme::Make("#22C55E", "#15803D", "#06140C", "#040806", "#0C1510");
     auto view = Phone::I->Sheet(
         "Защита аккаунта", [=](Ui& ui) { Build(ui, hasPassword); }, &theme);
     sheet = view;
     return view;
-}
-
-void Install() {
-    Net::Begun.Add([] { busy = false; });
 }
 
 }  // namespace AccountForm

@@ -7,6 +7,5 @@ class SheetView;
 namespace AccountForm {
 
 std::shared_ptr<SheetView> Open();
-void Install();
 
 }  // namespace AccountForm

@@ -132,7 +132,6 @@ void Install() {
         shownOnce = false;
         sheet = nullptr;
     });
-    AccountForm::Install();
 }
 
 }  // namespace AccountGate

@@ -10,6 +10,7 @@
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/PlayerSheet.h"
+#include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Phone/Sfx.h"
@@ -37,7 +38,8 @@ struct Sheet : std::enable_shared_from_this<Sheet> {
     std::string phone, comment;
     std::shared_ptr<NPhoneRes> found;
     std::string number;  // by which he was found; what is typed now may be another one
-    bool looking = false, sending = false;
+    bool looking = false;
+    UnderWay sending;  // over a bad line that takes a while
     std::shared_ptr<NTransferLimits> limits;
     std::weak_ptr<SheetView> view;
     Theme theme = Theme::Make("#21A038", "#23B04A", "#0A3A1C", "#070C09", "#111813");
@@ -168,21 +170,21 @@ void Sheet::AskAmount() {
 }
 
 void Sheet::Send(int64_t amount) {
-    sending = true;  // over a bad line that takes a while
-    NetGame::Transfer(
-        to < 1 ? number : "", std::max<int64_t>(0, to), amount, comment,
-        [self = shared_from_this(), amount, said = comment](const std::string& refusal, auto reply) {
-            self->sending = false;
-            if (!refusal.empty()) {
-                Phone::I->Toast(Strings::Literal(refusal), true);
-                return self->Rebuild();
-            }
-            Sfx::Cash();
-            if (auto sheet = self->view.lock()) sheet->Close();
-            auto text = Fmt::Rub(amount) + " → " + reply->toName + (said.empty() ? "" : "\n«" + said + "»");
-            Phone::I->Alert("Перевод выполнен", Strings::Literal(text), {{"Готово"}});
-            Phone::I->Res("");
-        });
+    if (sending) return;
+    NetGame::Transfer(to < 1 ? number : "", std::max<int64_t>(0, to), amount, comment,
+                      sending.Until([self = shared_from_this(), amount, said = comment](
+                                        const std::string& refusal, auto reply) {
+                          if (!refusal.empty()) {
+                              Phone::I->Toast(Strings::Literal(refusal), true);
+                              return self->Rebuild();
+                          }
+                          Sfx::Cash();
+                          if (auto sheet = self->view.lock()) sheet->Close();
+                          auto text = Fmt::Rub(amount) + " → " + reply->toName +
+                                      (said.empty() ? "" : "\n«" + said + "»");
+                          Phone::I->Alert("Перевод выполнен", Strings::Literal(text), {{"Готово"}});
+                          Phone::I->Res("");
+                      }));
     if (sending) Rebuild();
 }
 

@@ -1,6 +1,7 @@
 // Icons of apps and folders on the home screen, their badges, and the open folder.
 #include <algorithm>
 
+#include "Core/Art.h"
 #include "Game/Cars/CarPapers.h"
 #include "Game/Model.h"
 #include "Game/Trade/Auction.h"

@@ -1,0 +1,124 @@
+#include "UI/Online/Answer.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Engine/Clock.h"
+#include "Engine/Strings.h"
+#include "Game/Model.h"
+#include "UI/Motion/Motion.h"
+#include "UI/Online/NetUi.h"
+#include "UI/Phone.h"
+
+using namespace Engine;
+
+namespace {
+
+constexpr size_t MostKnown = 40;     // pages that are remembered
+constexpr double WithoutAnswer = 4;  // seconds until it is tried again while there is nothing to show
+constexpr float EachLook = 0.1f;     // seconds between looks at whether something has come
+constexpr double Expired = -99;      // the time of what is to be asked for at once
+
+// Whether the player sees something else now. A failure takes nothing away from him.
+bool TakeOver(std::shared_ptr<NRes>& known, const std::shared_ptr<NRes>& reply) {
+    const auto told = [](const NRes& r) { return r.ok || r.word == NRes::Word::Route; };
+    if (known && told(*known) && !told(*reply)) return false;
+    if (known && !known->ok && !reply->ok && known->error == reply->error) return false;
+    return Net::Fresh(known, reply);
+}
+
+// What has come appears below what stood on the page before.
+void Reveal(const ObjectRef& page, size_t above) {
+    float delay = 0;
+    for (auto& child : page->Children()) {
+        if (!child->ActiveSelf() || child->Name() == "Live" || (above > 0 && above--)) continue;
+        child->Add<Appear>()->delay = std::min(delay, 0.4f);
+        delay += 0.035f;
+    }
+}
+
+size_t Filled(const ObjectRef& page) {
+    return static_cast<size_t>(std::ranges::count_if(
+        page->Children(), [](auto& child) { return child->ActiveSelf() && child->Name() != "Live"; }));
+}
+
+}  // namespace
+
+AnswerBase::Known& AnswerBase::Of(const std::string& route) {
+    auto& all = *known_;
+    if (all.size() >= MostKnown && !all.contains(route))
+        all.erase(std::ranges::min_element(all, {}, [](auto& one) { return one.second.askedAt; }));
+    return all[route];
+}
+
+void AnswerBase::Expire() {
+    for (auto& [route, known] : *known_) {
+        known.askedAt = Expired;
+        known.anew = true;
+    }
+}
+
+void AnswerBase::TakeAny(const std::string& route, const ReplyPtr& reply) {
+    auto& known = Of(route);
+    known.answered = ++known.asked;
+    known.askedAt = Clock::Now();
+    known.anew = true;
+    if (TakeOver(known.reply, reply)) known.version++;
+}
+
+void AnswerBase::Look(const std::string& route) {
+    if (!Net::Ready()) return;
+    auto& known = Of(route);
+    const double patience =
+        known.reply && known.reply->ok ? options_.every : std::min(options_.every, WithoutAnswer);
+    const bool news = options_.news && *options_.news != known.heard;
+    if (news) known.anew = true;
+    if (news || Clock::Now() - known.askedAt > patience) Ask(route);
+}
+
+void AnswerBase::Ask(const std::string& route) {
+    auto& known = Of(route);
+    known.askedAt = Clock::Now();
+    if (options_.news) known.heard = *options_.news;
+    const int32_t number = ++known.asked;
+    // Questions of one name are one request to the server, and that may have been sent before the change.
+    std::string path = route;
+    if (std::exchange(known.anew, false))
+        path += (route.find('?') != std::string::npos ? "&anew=" : "?anew=") + std::to_string(number % 10);
+    Send(path, [this, route, number, same = Game::SameRecord()](const ReplyPtr& reply) {
+        if (!same) return;
+        auto& known = Of(route);
+        if (number < known.answered) return;
+        known.answered = number;
+        if (TakeOver(known.reply, reply)) known.version++;
+    });
+}
+
+// On pages ------------------------------------------------------------------------------------------------
+
+AnswerBase::ReplyPtr AnswerBase::LastAny() { return Of(route_.empty() ? *shown_ : route_).reply; }
+
+AnswerBase::ReplyPtr AnswerBase::AwaitAny(Ui& ui, const std::string& route) {
+    Look(route);
+    const auto& known = Of(route);
+    const bool there = known.reply && known.reply->ok;
+    if (there) *shown_ = route;
+    const auto before = !known.reply && options_.bridge ? LastAny() : nullptr;
+    const Page page{ui, route, known.version, !there && !before, Filled(ui.Root)};
+    ui.Live([this, page] { Follow(page); }, EachLook);
+    if (there || before) return there ? known.reply : before;
+    if (known.reply && !known.reply->error.empty() && Net::Ready())
+        ui.Empty(Ic::Info, options_.refused, Strings::Literal(known.reply->error));
+    else if (!NetUi::Offline(ui))
+        NetUi::Loading(ui, "Загрузка…");
+    return nullptr;
+}
+
+void AnswerBase::Follow(const Page& page) {
+    Look(page.route);
+    if (Of(page.route).version == page.shown) return;
+    if (!page.waits && page.ui.PushPage) return Phone::I->MarkDirty();  // in a quiet moment
+    if (Phone::I->HandsOn()) return;
+    page.ui.Refresh();
+    if (page.waits && page.ui.Root) Reveal(page.ui.Root, page.above);
+}

@@ -1,0 +1,133 @@
+// Pages that show what the server tells, and actions that wait for its answer.
+#include "UI/Online/Answer.h"
+
+#include "Engine/Strings.h"
+#include "Net/Wire/WirePlayers.h"
+#include "UI/Online/AccountGate.h"
+#include "UI/Online/UnderWay.h"
+#include "UI/Phone.h"
+#include "UI/Phone/AppView.h"
+#include "phone_online.h"
+
+namespace {
+
+int32_t news = 0;
+Answer<NPhoneRes> answer{"/api/test", {.every = 8, .news = &news}};
+
+class Answers : public PhoneOnline {
+  protected:
+    void SetUp() override {
+        PhoneOnline::SetUp();
+        Engine::Prefs::Set("vendaro_terms", 2);
+        AccountGate::Excuse();
+        Say("первый");
+        Phone::Start();
+        LogIn();
+        Phone::I->Unlock();
+        driver.Wait(0.6);
+        answer.Expire();
+    }
+    void TearDown() override {
+        Phone::I->object().Destroy();
+        PhoneOnline::TearDown();
+    }
+    void Answer(const std::string& body) {
+        server.routes["/api/test"] = [body](auto&) { return LinkServer::Reply{body}; };
+    }
+    void Say(const std::string& name) { Answer(R"({"ok":true,"name":")" + name + "\"}"); }
+    void OpenPage() {
+        Phone::I->OpenApp(AppId::Safe);
+        driver.Wait(0.6);
+        Phone::I->View()->Push("Проба", [](Ui& ui) {
+            ui.Label("Над списком");
+            if (const auto reply = answer.Await(ui)) ui.Label(reply->name);
+        });
+    }
+    bool Sees(const std::string& text) {
+        return Soon([&] { return driver.Sees(text); });
+    }
+    size_t Asked() { return server.Seen("/api/test").size(); }
+};
+
+}  // namespace
+
+TEST_F(Answers, APageFollowsTheServer) {
+    server.routes["/api/test"] = [](auto&) {
+        usleep(700'000);
+        return LinkServer::Reply{R"({"ok":true,"name":"первый"})"};
+    };
+    OpenPage();
+    EXPECT_TRUE(Sees("Загрузка…"));
+    ASSERT_TRUE(Sees("первый"));
+    EXPECT_FALSE(driver.Sees("Загрузка…"));
+    const auto asked = Asked();
+    driver.Wait(3);
+    EXPECT_EQ(Asked(), asked) << "not again and again";
+
+    Say("второй");
+    driver.Wait(6);
+    EXPECT_TRUE(Sees("второй")) << "a second look";
+    Say("третий");
+    news++;
+    EXPECT_TRUE(Sees("третий")) << "at once when the server has told of news";
+    Say("четвёртый");
+    answer.Expire();
+    EXPECT_TRUE(Sees("четвёртый"));
+}
+
+TEST_F(Answers, ARefusalEndsTheWaitingAndAFailureTakesNothingAway) {
+    Answer(R"({"ok":false,"error":"Клуб закрыт"})");
+    OpenPage();
+    ASSERT_TRUE(Sees("Клуб закрыт"));
+    EXPECT_FALSE(driver.Sees("Загрузка…"));
+    EXPECT_EQ(answer.Last(), nullptr);
+    Say("открыт");
+    ASSERT_TRUE(Sees("открыт"));
+
+    server.routes["/api/test"] = [](auto&) { return LinkServer::Reply{.body = "", .status = 500}; };
+    const auto asked = Asked();
+    answer.Expire();
+    ASSERT_TRUE(Soon([&] { return Asked() > asked; }));
+    driver.Wait(1);
+    EXPECT_TRUE(driver.Sees("открыт"));
+}
+
+TEST_F(Answers, WhatComesLateChangesNothing) {
+    answer.Look();  // asks
+    auto newer = std::make_shared<NPhoneRes>();
+    newer->ok = true;
+    newer->name = "новее";
+    answer.Take(newer);
+    ASSERT_TRUE(Soon([&] { return Asked() > 0; }));
+    driver.Wait(0.5);
+    EXPECT_EQ(answer.Last()->name, "новее");
+
+    answer.Expire();
+    answer.Look();
+    Game::Register("Белова", "Анна", "", 0, 0, "");
+    driver.Wait(0.5);
+    EXPECT_EQ(answer.Last(), nullptr) << "another player's";
+}
+
+TEST_F(Answers, ASecondTapWaitsForTheAnswerToTheFirst) {
+    UnderWay buying;
+    int answers = 0;
+    auto buy = [&] {
+        if (!buying) Net::Get<NRes>("/api/test", buying.Until([&](auto) { answers++; }));
+    };
+    buy();
+    EXPECT_TRUE(buying);
+    buy();
+    ASSERT_TRUE(Soon([&] { return answers > 0; }));
+    EXPECT_FALSE(buying);
+    driver.Wait(0.5);
+    EXPECT_EQ(answers, 1);
+
+    buying.Until([] {});  // a request that is dropped
+    EXPECT_FALSE(buying);
+    buy();
+    Game::Register("Белова", "Анна", "", 0, 0, "");
+    EXPECT_FALSE(buying) << "she is not held up";
+    driver.Wait(0.5);
+    EXPECT_EQ(answers, 1) << "nor told";
+}
