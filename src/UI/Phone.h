@@ -51,7 +51,7 @@ class Phone : public Engine::Component {
     // Going about
     void OpenApp(AppId id);
     void GoHome();
-    void Back();
+    void Back();  // windows say what it does in Phone/BackKey.h
     void OpenTab(int i);
     void SelectTab(int i) { OpenTab(i); }
     void OpenCenter();  // the notification centre
@@ -79,14 +79,13 @@ class Phone : public Engine::Component {
     // f(t) once a frame with t from 0 to 1, the first call in this one; then done. Check that your objects
     // still exist.
     void Tween(float seconds, std::function<void(float)> f, Action done = {});
-    static std::function<bool()> BackHook;  // a window that handles Back itself returns true
     static std::string RusDate(const Engine::Clock::Date& date);  // "Понедельник, 3 марта"
 
     // The screen and its layers, bottom to top
     ObjectRef screen, wallpaper, wallFx, snowFx, home, apps, onboard, overlay, lock, center, jail, banners,
         status, fullscreen, netGate, netPush, keyboardLayer, brightness;
     ObjectRef TopLayer() const;
-    ObjectRef DialogLayer() const;  // of alerts and sheets
+    ObjectRef DialogLayer() const;  // of toasts, alerts and sheets: above whatever covers the phone
     float StatusH = 50;            // height of the status bar area, in units
     float BottomSafe = 24;         // the bottom inset
     bool Framed() const;           // drawn as a device with a case, on screens wider than a phone
@@ -138,7 +137,6 @@ class Phone : public Engine::Component {
 
     // Windows (Phone/Windows.cpp)
     void CloseSheets();
-    bool CloseOverlay();
     void HomeVisible(bool visible);
     Vec2 IconPlace(AppId id) const;  // from the middle of the apps layer
 

@@ -14,11 +14,8 @@ namespace {
 
 const Moves street({
     {"buy a crime tool", [] { return BuyCrimeTool(R.Next(10)); }},
-    {"go on a crime",
-     [] {
-         S->level = std::max(S->level, R.Next(15));
-         return StartCrime(R.Next(7));
-     }},
+    {"grow up", []() -> Refusal { return S->level = std::max(S->level, R.Next(15)), ""; }},
+    {"go on a crime", [] { return StartCrime(R.Next(7)); }},
     {"end a chase",
      []() -> Refusal {
          if (!Fleeing()) return "refused";

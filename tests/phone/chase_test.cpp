@@ -33,7 +33,7 @@ class ChaseInHand : public PhoneInHand {
     void Escape() {
         while (Game_() && !Game_()->Model().Over()) {
             driver.Key(KeyFor(Eyes::Choose(Game_()->Model())));
-            driver.Wait(0.2);
+            driver.Wait(Eyes::Crossing - 0.017);
         }
     }
     static Engine::Vec2 Car() { return Game_()->Model().Player(); }

@@ -16,7 +16,7 @@ Color H(std::string_view hex, float alpha) { return Painter::Hex(hex).WithAlpha(
 Painter Tile(std::string_view lamp, Scene* scene) {
     Painter p(Size, Size);
     p.BoxGrad(96, 96, 96, 96, 40, H("#1B2614"), H("#060804"));
-    p.SoftBlob(96, 120, 110, H(lamp).WithAlpha(0.55f));
+    p.SoftBlob(96, 120, 120, H(lamp).WithAlpha(0.85f));
     p.Fill([](float, float y) { return y - 46; }, H("#040603").WithAlpha(0.55f), 0, 0, Size, 46, 8);
     p.SoftBlob(96, 34, 70, H(lamp).WithAlpha(0.2f));
     scene(p);
@@ -194,7 +194,6 @@ void Balaclava(Painter& p) {
         p.Circle(x, 106, 4, H("#22301E"));
     }
     p.Ellipse(96, 70, 15, 5, H("#08090B"));
-    for (int i = 0; i < 5; i++) p.Arc(96, 96 - 12 * float(i), 42, 1.5f, 200, 340, White.WithAlpha(0.06f));
 }
 
 void Crowbar(Painter& p) {
@@ -238,8 +237,8 @@ void Jammer(Painter& p) {
     p.Circle(66, 62, 7, H("#FF4D5E"));
     p.SoftBlob(66, 62, 22, H("#FF4D5E", 0.7f));
     for (float y : {54.0f, 62.0f, 70.0f}) p.Line(92, y, 130, y, 3, H("#0C0F09"));
-    p.Arc(96, 118, 50, 5, 50, 130, H("#FF5A6E", 0.9f));
-    p.Line(62, 176, 130, 150, 6, H("#FF5A6E"));
+    Waves(p, 96, 136, 90, "#E9EDF2", 2);
+    p.Line(74, 146, 122, 176, 6, H("#FF4D5E"));
 }
 
 void Printer(Painter& p) {
