@@ -4,6 +4,7 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarPapers.h"
 #include "Game/Fmt.h"
+#include "Game/Jobs/OddJobs.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/Arrest.h"
 #include "Game/Player/Life.h"
@@ -283,6 +284,29 @@ TEST_F(Street, JailWorkPaysWhatItSays) {
     now += 5;
     Jail(60, "Снова");
     EXPECT_EQ(JailWork::ThisTerm().done, 0);
+}
+
+// Also after the program was killed and started again.
+TEST_F(Street, AnArrestEndsEverythingElseAndNothingBeginsInJail) {
+    S->crimeTools = {0};
+    ASSERT_EQ(StartJob(0), "");
+    ASSERT_EQ(StartCrime(Petrol), "");
+    S->chaseAt = now;
+    SaveNow();
+    Load();
+    ASSERT_TRUE(Fleeing());
+    const int64_t money = Money();
+    ChaseResult(false);
+    SaveNow();
+    Load();
+    Pass(3000);  // the shift would be over
+    EXPECT_EQ(Money(), money);
+    EXPECT_TRUE(S->job < 0 && S->crime < 0 && !Fleeing());
+    EXPECT_EQ(StartJob(0), "Вы под стражей");
+    EXPECT_EQ(StartCrime(Petrol), "Вы под стражей");
+    Pass(700);
+    EXPECT_FALSE(Jailed());
+    EXPECT_EQ(StartJob(0), "");
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "Game/Player/Life.h"
 #include "Game/Time/GameClock.h"
 #include "Net/Wire/WireJail.h"
+#include "UI/Chat/TgChat.h"
 #include "phone_here.h"
 
 namespace {
@@ -30,6 +31,8 @@ TEST_F(JailTogether, InmatesSeeAndWriteToEachOther) {
     driver.Tap("Тюремный чат");
     EXPECT_TRUE(Sees("Есть кто живой?"));
     Shot("jail_chat");
+    TgChat::Open("global", "Общий чат");  // as from the profile of another inmate
+    EXPECT_EQ(TgChat::Channel(), "jail");
 
     Game::S->jailUntil = Game::Now() - 1;
     EXPECT_TRUE(Soon([&] { return Inmates().empty(); }));

@@ -6,6 +6,7 @@
 
 #include "Engine/Strings.h"
 #include "Game/Money/Payments.h"
+#include "Game/OfPlayer.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
 
@@ -14,17 +15,11 @@ namespace {
 
 constexpr float LongestStep = 1;  // seconds; a phone that slept has not worked
 
-Term term;
-SameRecord owner;
-double since = -1;  // GameState::jailFrom of the term
+OfPlayer<Term> term;
 
 Term& Current() {
-    if (!owner || std::abs(S->jailFrom - since) > 1) {
-        term = {};
-        owner = {};
-        since = S->jailFrom;
-    }
-    return term;
+    if (std::abs(S->jailFrom - term->since) > 1) *term = {.since = S->jailFrom};
+    return *term;
 }
 
 }  // namespace

@@ -18,6 +18,7 @@ struct Job {
 const std::vector<Job>& Jobs();
 
 struct Term {
+    double since = 0;  // GameState::jailFrom
     int32_t job = -1;  // row of Jobs, -1 for none
     float left = 0;    // seconds of it
     int32_t done = 0;

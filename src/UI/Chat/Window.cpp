@@ -151,6 +151,8 @@ void FadeIn() {
 }  // namespace
 
 void Open(const std::string& channel, const std::string& title, int32_t photo, ObjectArg parent, bool room) {
+    if (PhoneHooks::Jailed() && channel != "jail" && !room)
+        return Phone::I->Toast("Телефон изъят — доступен только тюремный чат", true);
     Close(true);
     win = Window{.channel = channel, .title = title, .photo = photo, .room = room};
     Net::ViewingChannel = channel;

@@ -117,7 +117,7 @@ void Phone::ShowBanner(AppId app, const std::string& title, const std::string& t
         card,
         [=] {
             I->HideBanner(card);
-            if (I->IsLocked() || !Game::S || !Game::S->registered) return;
+            if (I->IsLocked() || I->state->jailScreen || !Game::S || !Game::S->registered) return;
             I->OpenApp(app);
             PhoneHooks::NoteOpened(title, text);
         },
