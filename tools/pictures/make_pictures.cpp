@@ -8,6 +8,8 @@
 #include "Core/CustomArt.h"
 #include "Core/Walls.h"
 #include "Engine/Files.h"
+#include "Game/Map/City.h"
+#include "Game/Map/CityPicture.h"
 #include "pictures.h"
 
 namespace {
@@ -63,8 +65,8 @@ void RunAll(const std::vector<std::function<void()>>& jobs) {
 int main(int count, char** values) {
     if (count != 2) return 2;
     std::string folder = values[1], brand = folder + "/VendaroBrand/", cars = folder + "/VendaroCars/",
-                bodies = folder + "/VendaroBodies/";
-    for (const std::string& each : {brand, cars, bodies}) Engine::Files::MakeFolder(each);
+                bodies = folder + "/VendaroBodies/", maps = folder + "/VendaroMaps/";
+    for (const std::string& each : {brand, cars, bodies, maps}) Engine::Files::MakeFolder(each);
     std::vector<std::function<void()>> jobs{
         [=] { SaveWall(brand + "home_wall", Art::ImageWallAspect, PaintEvening); },
         [=] { SaveWall(brand + "wall_waves", Art::WavesAspect, PaintWaves); },
@@ -84,6 +86,12 @@ int main(int count, char** values) {
             SaveColours(
                 bodies + "b" + std::to_string(style) + "_",
                 [=](Color paint) { return PaintInStudio(style, paint, 960, 540); }, false);
+        });
+    for (int32_t variant = 0; variant < MapView::CityPlans; variant++)
+        jobs.push_back([=] {
+            Painter city(1600, 1360);
+            MapView::PaintCity(city, variant);
+            Save(maps + "city_" + std::to_string(variant), std::move(city));
         });
     RunAll(jobs);
 }

@@ -38,8 +38,8 @@ Chase::Rules Chase::RulesFor(float heat, const std::vector<int32_t>& tools, std:
     return rules;
 }
 
-Chase::Chase(std::vector<float> xs, std::vector<float> ys, Rules rules, Engine::Random chance)
-    : xs_(std::move(xs)), ys_(std::move(ys)), rules_(rules), chance_(std::move(chance)) {
+Chase::Chase(std::span<const float> xs, std::span<const float> ys, Rules rules, Engine::Random chance)
+    : xs_(xs.begin(), xs.end()), ys_(ys.begin(), ys.end()), rules_(rules), chance_(std::move(chance)) {
     const auto columns = static_cast<int32_t>(xs_.size()), rows = static_cast<int32_t>(ys_.size());
     const int32_t right = columns - 1, top = rows - 1, middle = columns / 2;
     player_.from = player_.to = {middle, rows / 2};

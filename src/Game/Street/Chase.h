@@ -2,7 +2,7 @@
 // crossing and is free when the time has run out, or once he has hidden long enough in a yard that no patrol
 // is near.
 //
-//     Chase chase(xs, ys, Chase::RulesFor(heat, tools), Engine::Random());
+//     Chase chase(plan.streetX, plan.streetY, Chase::RulesFor(heat, tools), Engine::Random());
 //     chase.Steer({0, 1});                  // north, at once or at the next crossing
 //     chase.Step(Clock::Delta());           // then look at Player(), Patrols(), Now()
 //
@@ -10,6 +10,7 @@
 #pragma once
 #include <cstdint>
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "Engine/Random.h"
@@ -36,7 +37,7 @@ class Chase {
     };
     static constexpr Node Up{0, 1}, Down{0, -1}, Left{-1, 0}, Right{1, 0};
 
-    Chase(std::vector<float> xs, std::vector<float> ys, Rules rules, Engine::Random chance);
+    Chase(std::span<const float> xs, std::span<const float> ys, Rules rules, Engine::Random chance);
 
     void Steer(Node direction);                // the last one given on the way is taken at the next crossing
     void Hold(std::optional<Node> direction);  // goes on that way while no other turn is given

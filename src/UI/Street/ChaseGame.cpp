@@ -8,7 +8,9 @@
 #include "Engine/Clock.h"
 #include "Engine/Input.h"
 #include "Engine/Strings.h"
+#include "Game/Map/City.h"
 #include "Game/Street/Crimes.h"
+#include "UI/Map/CityMap.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
@@ -25,23 +27,8 @@ constexpr float ShortestSwipe = 30;
 constexpr double ResultStays = 2.2;
 constexpr Color Green = U::Hex("#4ADE80"), Amber = U::Hex("#FBBF24"), Red = U::Hex("#F87171");
 
-// The streets of the player's home city: one of four plans, in shares of the map.
-struct Plan {
-    std::vector<float> xs, ys;
-};
-const Plan& City() {
-    static const std::array<Plan, 4> plans{{
-        {{0.0612f, 0.1955f, 0.3635f, 0.4776f, 0.6438f, 0.7783f, 0.9059f},
-         {0.0904f, 0.2319f, 0.4167f, 0.5635f, 0.7295f, 0.9112f}},
-        {{0.0547f, 0.2105f, 0.3659f, 0.4844f, 0.6601f, 0.7724f, 0.9103f},
-         {0.0872f, 0.2471f, 0.4309f, 0.6072f, 0.7731f, 0.9249f}},
-        {{0.0470f, 0.2322f, 0.3685f, 0.5048f, 0.6656f, 0.7694f, 0.9173f},
-         {0.0900f, 0.2332f, 0.4038f, 0.5920f, 0.7707f, 0.9096f}},
-        {{0.0604f, 0.2007f, 0.3716f, 0.5023f, 0.6560f, 0.7829f, 0.9498f},
-         {0.1075f, 0.2574f, 0.4422f, 0.5742f, 0.7356f, 0.9351f}},
-    }};
-    return plans[static_cast<size_t>(Game::S->region + 900) % plans.size()];
-}
+int32_t City() { return Game::S->region + 900; }
+const MapView::CityPlan& Plan() { return MapView::Grid(City()); }
 
 // Things on the map
 
@@ -64,15 +51,16 @@ void Siren(ObjectArg page, float side, std::string_view color, float speed) {
 }
 
 // A faint band along every street that can be driven.
-void Streets(ObjectArg layer, const Plan& plan) {
+void Streets(ObjectArg layer) {
     auto band = [&](Vec2 from, Vec2 to) {
         auto street = U::Img(layer, White.WithAlpha(0.05f), 4, "Street");
         street->object().rect.SetAnchors({0, 0}, {0, 0});
         street->object().rect.SetOffsets({from.x * Chase::MapSize.x - 4, from.y * Chase::MapSize.y - 4},
                                          {to.x * Chase::MapSize.x + 4, to.y * Chase::MapSize.y + 4});
     };
-    for (float x : plan.xs) band({x, plan.ys.front()}, {x, plan.ys.back()});
-    for (float y : plan.ys) band({plan.xs.front(), y}, {plan.xs.back(), y});
+    const auto& [xs, ys, river, industry] = Plan();
+    for (float x : xs) band({x, ys.front()}, {x, ys.back()});
+    for (float y : ys) band({xs.front(), y}, {xs.back(), y});
 }
 
 // Steering: a turn counts when the finger comes down, and goes on for as long as it stays.
@@ -164,7 +152,7 @@ void ChaseGame::Begin(Flight flight, std::function<void(End)> done, bool crime) 
     done_ = std::move(done);
     crime_ = crime;
     const std::optional<float> ease = crime ? std::nullopt : std::optional(flight_.ease);
-    chase_ = std::make_unique<Chase>(City().xs, City().ys,
+    chase_ = std::make_unique<Chase>(Plan().streetX, Plan().streetY,
                                      Chase::RulesFor(Game::S->heat, Game::S->crimeTools, ease), Random());
     Siren(object(), 0, "#EF4444", 3);
     Siren(object(), 1, "#3B82F6", 3.4f);
@@ -203,8 +191,10 @@ void ChaseGame::BuildMap(ObjectArg page) {
     auto map = U::Img(page, U::Hex("#111216"), 22, "Map");
     U::Place(map, 0.5f, 1, 0, -HeadHeight, Chase::MapSize.x, Chase::MapSize.y);
     map->object().Add<Mask>();
+    U::Stretch(U::Sprite(map, MapView::CityTexture(City()), {}, "City", false));
+    MapView::Labels(map, City(), Chase::MapSize.y);
     streets_ = U::Stretch(U::New("Streets", map));
-    Streets(streets_, City());
+    Streets(streets_);
     BuildCars();
     Ui::Border(map, 22, 0.12f);
 }

@@ -1,0 +1,14 @@
+// CityMap: what lies under everything that moves through a city: its picture and the names on it. The plans
+// themselves are in Game/Map/City.h; the same seed shows the same city everywhere.
+//
+//     U::Stretch(U::Sprite(card, MapView::CityTexture(seed), {}, "Map", false));
+//     MapView::Labels(card, seed, height);
+#pragma once
+#include "UI/U.h"
+
+namespace MapView {
+
+SpritePtr CityTexture(int32_t seed);
+ObjectRef Labels(ObjectArg parent, int32_t seed, float height);  // height: of the map, in units
+
+}  // namespace MapView
