@@ -25,6 +25,7 @@ TEST_F(JailTogether, InmatesSeeAndWriteToEachOther) {
     Game::Jail(60, "Слить бензин");
     ASSERT_TRUE(Sees("Сокамерники · 1"));
     EXPECT_TRUE(driver.Sees("Анна"));
+    Shot("jail");
     ASSERT_TRUE(Soon([&] { return Inmates().size() == 1; }));
     EXPECT_EQ(Inmates()[0].id, player);
     EXPECT_EQ(Inmates()[0].why, "Слить бензин");

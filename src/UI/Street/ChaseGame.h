@@ -1,8 +1,8 @@
 // ChaseGame: the flight from the police, which the player drives himself: with the pad, with swipes or with
 // the arrow keys. The rules are in Game/Street/Chase.h.
 //
-//     ChaseGame::Open();                                    // for the crime that was noticed; the model
-//     hears how it ended ChaseGame::OpenFor({.title = "ПОГОНЯ · ИВАН П.", …}, [=](ChaseGame::End end) { … });
+//     ChaseGame::Open();  // for the crime that was noticed: the model hears how it ended
+//     ChaseGame::OpenFor({.title = "ПОГОНЯ · ИВАН П.", …}, [=](ChaseGame::End end) { … });
 //
 // There is one at a time; a second is refused (false). Who asked hears exactly once, as long as the same
 // player plays.

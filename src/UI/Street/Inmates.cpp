@@ -111,10 +111,14 @@ void Inmates(Ui& ui) {
 
     Fill(grid, heading, {}, !Net::Ready());
     ui.Live(
-        [=] {
-            if (!Net::Ready()) return Fill(grid, heading, {}, true);
+        [=, shown = std::make_shared<Net::Reply<NJailRes>>()] {
+            if (!Net::Ready()) {
+                *shown = nullptr;
+                return Fill(grid, heading, {}, true);
+            }
             Net::Get<NJailRes>("/api/jail", [=](auto reply) {
-                if (reply->ok && grid) Fill(grid, heading, reply->inmates, false);
+                if (reply->ok && grid && Net::Fresh(*shown, reply))
+                    Fill(grid, heading, reply->inmates, false);
             });
         },
         AskEvery);
