@@ -19,6 +19,8 @@
 #include "Game/Time/GameClock.h"
 #include "Game/Trade/BuyerChat.h"
 #include "Game/Trade/Selling.h"
+#include "Game/Transport/Transit.h"
+#include "Game/Transport/Travel.h"
 
 namespace Game::Steps {
 namespace {
@@ -109,7 +111,7 @@ const std::vector<Step>& AfterDays() {
     static const std::vector<Step> steps = {
         {"odd job", TickJob},
         {"notes of the bailiffs", TickBankNotify},
-        // travel
+        {"travel", TickTravel},
         {"crime", TickCrime},
         {"wealth", TickStats},
         // company; containers, matches
@@ -124,7 +126,8 @@ const std::vector<CarStep>& ForCars() {
         {CarState::Work, true, [](Car& car, double) { FinishWork(car); }},
         {CarState::Sto, true, [](Car& car, double) { FinishWork(car); }},
         {CarState::Listed, false, TickMarket},
-        // when due: rent, transit; on every tick: taxi, line
+        {CarState::Transit, true, [](Car& car, double) { FinishTransit(car); }},
+        // when due: rent; on every tick: taxi, line
     };
     return steps;
 }
