@@ -66,6 +66,25 @@ TEST_F(ChaseInHand, TurnsOnTheNextFrame) {
     EXPECT_GT(Car().y, crossing.y);
 }
 
+// One thumb drives: it slides over the pad, and its way goes on while it stays.
+TEST_F(ChaseInHand, FollowsAThumbThatSlides) {
+    Noticed();
+    driver.Wait(1.5);
+    const auto start = Car();
+    driver.Do("down 285 633");  // right
+    driver.Wait(0.6);
+    const auto right = Car();
+    EXPECT_GT(right.x, start.x + 60);  // more than one crossing
+    EXPECT_EQ(right.y, start.y);
+    driver.Do("up");
+    driver.Swipe({285, 633}, {215, 575}, 0.1);  // and up, without lifting
+    driver.Wait(0.3);
+    EXPECT_GT(Car().y, start.y);
+    const auto rest = Car();
+    driver.Wait(0.3);
+    EXPECT_EQ(Car(), rest);
+}
+
 TEST_F(ChaseInHand, WhoStandsStillGoesToJail) {
     Noticed();
     driver.Wait(20);

@@ -1,6 +1,5 @@
 #include "UI/Street/ChaseGame.h"
 
-#include <array>
 #include <cmath>
 #include <utility>
 
@@ -22,7 +21,7 @@ namespace {
 
 Ref<ChaseGame> open;
 
-constexpr float HeadHeight = 86, PadTop = HeadHeight + Chase::MapSize.y + 16, PadHeight = 150;
+constexpr float HeadHeight = 86, PadTop = HeadHeight + Chase::MapSize.y + 16;
 constexpr float ShortestSwipe = 30;
 constexpr double ResultStays = 2.2;
 constexpr Color Green = U::Hex("#4ADE80"), Amber = U::Hex("#FBBF24"), Red = U::Hex("#F87171");
@@ -63,42 +62,18 @@ void Streets(ObjectArg layer) {
     for (float y : ys) band({xs.front(), y}, {xs.back(), y});
 }
 
-// Steering: a turn counts when the finger comes down, and goes on for as long as it stays.
+// Steering
 
 struct Way {
     Chase::Node turn;
     Key arrow, letter;
-    Ic icon;
-    Vec2 place;  // of its button
 };
-constexpr std::array Ways{
-    Way{Chase::Up, Key::Up, Key::W, Ic::Up, {0, 50}},
-    Way{Chase::Down, Key::Down, Key::S, Ic::Down, {0, -50}},
-    Way{Chase::Left, Key::Left, Key::A, Ic::ChevronL, {-70, 0}},
-    Way{Chase::Right, Key::Right, Key::D, Ic::ChevronR, {70, 0}},
-};
-
-const Way* underThumb = nullptr;
-
-class PadButton : public Component {
-  public:
-    const Way* way = nullptr;
-    std::function<void(Chase::Node)> steer;
-
-    void OnPointerDown(PointerEvent&) override {
-        Sfx::Click();
-        underThumb = way;
-        steer(way->turn);
-        object().rect.SetScale(0.92f);
-    }
-    void OnPointerUp(PointerEvent&) override { Release(); }
-    void OnDisable() override { Release(); }
-
-  private:
-    void Release() {
-        if (underThumb == way) underThumb = nullptr;
-        object().rect.SetScale(1);
-    }
+constexpr Way Ways[] = {
+    // by SteerPad::Way
+    {Chase::Up, Key::Up, Key::W},
+    {Chase::Down, Key::Down, Key::S},
+    {Chase::Left, Key::Left, Key::A},
+    {Chase::Right, Key::Right, Key::D},
 };
 
 }  // namespace
@@ -158,13 +133,14 @@ void ChaseGame::Begin(Flight flight, std::function<void(End)> done, bool crime) 
     Siren(object(), 1, "#3B82F6", 3.4f);
 
     // On a short screen all of it shrinks together.
-    const float top = Phone::I->StatusH + 6, height = PadTop + PadHeight;
+    const float top = Phone::I->StatusH + 6, height = PadTop + SteerPad::Size.y;
     const float room = object().rect.Height() - top - 8;
     auto page = U::Place(U::New("Page", object()), 0.5f, 1, 0, -top, 430, height);
     page->rect.SetScale(std::min(1.0f, room / height));
     BuildHead(page);
     BuildMap(page);
-    BuildPad(page);
+    pad_ = SteerPad::Create(page, [this](SteerPad::Way way) { chase_->Steer(Ways[way].turn); });
+    U::Place(pad_, 0.5f, 1, 0, -PadTop, SteerPad::Size.x, SteerPad::Size.y);
     Show();
     Sfx::Error();
 }
@@ -217,20 +193,6 @@ void ChaseGame::BuildCars() {
     U::Stretch(glow, -16, -16, -16, -16)->MoveToFirst();
 }
 
-void ChaseGame::BuildPad(ObjectArg page) {
-    auto pad = U::Place(U::New("Pad", page), 0.5f, 1, 0, -PadTop, 220, PadHeight);
-    for (auto& way : Ways) {
-        auto button = U::Img(pad, White.WithAlpha(0.1f), 24, "Way");
-        button->SetTouchable(true);
-        U::Place(button, 0.5f, 0.5f, way.place.x, way.place.y, 64, 48);
-        Ui::Border(button, 24, 0.15f);
-        U::Stretch(U::Sprite(button, Icons::Get(way.icon)), 18, 12, 18, 12);
-        auto key = button->object().Add<PadButton>();
-        key->way = &way;
-        key->steer = [this](Chase::Node turn) { chase_->Steer(turn); };
-    }
-}
-
 // Every frame
 
 void ChaseGame::OnUpdate() {
@@ -252,7 +214,7 @@ void ChaseGame::OnUpdate() {
 }
 
 void ChaseGame::Keys() {
-    const Way* held = underThumb;
+    const Way* held = pad_->Held() ? &Ways[*pad_->Held()] : nullptr;
     for (auto& way : Ways) {
         if (Input::KeyPressed(way.arrow) || Input::KeyPressed(way.letter)) chase_->Steer(way.turn);
         if (Input::KeyHeld(way.arrow) || Input::KeyHeld(way.letter)) held = &way;

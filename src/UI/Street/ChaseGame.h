@@ -14,6 +14,7 @@
 #include "Game/Model.h"
 #include "Game/Street/Chase.h"
 #include "UI/Stage/Stage.h"
+#include "UI/Street/SteerPad.h"
 
 class ChaseGame : public Stage {
   public:
@@ -40,7 +41,6 @@ class ChaseGame : public Stage {
     void Begin(Flight flight, std::function<void(End)> done, bool crime);
     void BuildHead(ObjectArg page);
     void BuildMap(ObjectArg page);
-    void BuildPad(ObjectArg page);
     void BuildCars();
     void Show();
     void ShowTime();
@@ -59,6 +59,7 @@ class ChaseGame : public Stage {
     Ref<Engine::Text> time_, hint_;
     Ref<Engine::Image> ring_;
     ObjectRef streets_, car_;
+    Ref<SteerPad> pad_;
     struct Patrol {
         ObjectRef marker;
         Ref<Engine::Image> light;
