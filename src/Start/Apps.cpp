@@ -11,6 +11,7 @@
 #include "Apps/Gos/GosApp.h"
 #include "Apps/Jobs/JobsApp.h"
 #include "Apps/LiveAuction/LiveAuctionApp.h"
+#include "Apps/Maps/MapsApp.h"
 #include "Apps/Market/MarketApp.h"
 #include "Apps/Market/MarketOnline.h"
 #include "Apps/Notary/NotaryApp.h"
@@ -61,6 +62,7 @@ const std::map<AppId, Maker> built{
     {Jobs, Make<JobsApp>()},
     {Notary, Make<NotaryApp>()},
     {Settings, Make<SettingsApp>()},
+    {Maps, Make<MapsApp>()},
     {Market, Make<MarketApp>()},
     {Sto, Make<StoApp>()},
     {LiveAuction, Make<LiveAuctionApp>()},
@@ -83,7 +85,6 @@ constexpr Colors colors[] = {
     {Taxi, "#FCE000", "#2B2B2B", "#141414", "#0F0F0F", "#1D1D1F"},
     {VodivOvod, "#FF7A1A", "#C2410C", "#2A1206", "#0B0907", "#171310"},
     {Logistic, "#22C55E", "#15803D", "#052E16", "#060A07", "#101712"},
-    {Maps, "#FFCC00", "#2A2D34", "#16181C", "#0E1013", "#1C1F24"},
     {Stats, "#0A84FF", "#1C1C1E", "#1C1C1E", "#0A0B0F", "#15171C"},
     {Biz, "#2DD4BF", "#115E59", "#042F2E", "#060B0B", "#101818"},
     {Showroom, "#E8C766", "#2A2418", "#0B0A08", "#080808", "#151515"},

@@ -4,9 +4,12 @@
 #include <cmath>
 
 #include "Core/Art.h"
+#include "Engine/Clock.h"
+#include "Engine/Input.h"
 #include "Engine/Strings.h"
 #include "Game/Map/City.h"
 #include "Game/Map/CityPicture.h"
+#include "UI/Map/MapCard.h"
 
 using namespace Engine;
 
@@ -64,6 +67,26 @@ void Metro(ObjectArg layer, const CityName& name, float base) {
                        Align::MiddleCenter, U::Wt::Bold));
 }
 
+// Keeps the vehicles of a city moving.
+class CityTraffic : public Component {
+  public:
+    std::unique_ptr<RouteLayer> routes;
+
+    void OnLaidOut() override {
+        const Vec2 size = object().rect.Size();
+        const bool resized = size != size_;
+        if (size.x < 10 || size.y < 10 || (!resized && Clock::Now() < movedAt_ + RouteLayer::Step)) return;
+        size_ = size;
+        movedAt_ = Clock::Now();
+        if (resized || !object().Get<Graphic>()->Culled()) routes->Tick(resized);
+    }
+    void OnClick(PointerEvent& event) override { routes->Tap(event.position); }
+
+  private:
+    Vec2 size_;
+    double movedAt_ = 0;
+};
+
 }  // namespace
 
 SpritePtr CityTexture(int32_t seed) {
@@ -79,6 +102,20 @@ ObjectRef Labels(ObjectArg parent, int32_t seed, float height) {
     for (auto& name : CityNames(seed))
         name.kind == CityName::Metro ? Metro(layer, name, base) : Name(layer, name, base);
     return layer;
+}
+
+ObjectRef City(const Ui& ui, float height, int32_t seed, std::vector<MapRoute> routes,
+               std::string_view title) {
+    auto card = MapCard::Create(ui, height, ui.T.card);
+    U::Stretch(U::Sprite(card, CityTexture(seed), {}, "MapTex", false));
+    Labels(card, seed, height);
+    auto layer = U::Stretch(U::New("Layer", card));
+    MapCard::Shade(card, 0.75f, 1, 0.5f, 0);
+    MapCard::Title(card, title);
+    Ui::Border(card, 24, 0.08f);
+    card->object().Add<CityTraffic>()->routes =
+        std::make_unique<RouteLayer>(std::move(routes), layer, card, 10);
+    return &card->object();
 }
 
 }  // namespace MapView

@@ -3,12 +3,17 @@
 //
 //     U::Stretch(U::Sprite(card, MapView::CityTexture(seed), {}, "Map", false));
 //     MapView::Labels(card, seed, height);
+//
+// City makes a whole card of it, with vehicles on their ways.
 #pragma once
-#include "UI/U.h"
+#include "UI/Map/RouteLayer.h"
+#include "UI/Ui.h"
 
 namespace MapView {
 
 SpritePtr CityTexture(int32_t seed);
 ObjectRef Labels(ObjectArg parent, int32_t seed, float height);  // height: of the map, in units
+ObjectRef City(const Ui& ui, float height, int32_t seed, std::vector<MapRoute> routes,
+               std::string_view title);
 
 }  // namespace MapView
