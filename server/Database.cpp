@@ -99,4 +99,9 @@ Transaction::~Transaction() {
     }
 }
 
+void AddColumn(Database& db, const std::string& table, const std::string& name, const std::string& kind) {
+    if (db.Find("SELECT 1 FROM pragma_table_info(?) WHERE name = ?", table, name)) return;
+    db.Script(("ALTER TABLE " + table + " ADD COLUMN " + name + " " + kind).c_str());
+}
+
 }  // namespace Server

@@ -97,4 +97,7 @@ class Transaction {
     Database& db_;
 };
 
+// For tables that an older server made without it
+void AddColumn(Database& db, const std::string& table, const std::string& name, const std::string& kind);
+
 }  // namespace Server

@@ -11,8 +11,8 @@
 #include "Engine/Strings.h"
 #include "Net/Link/Sec.h"
 #include "Net/Link/Versions.h"
+#include "server/Features.h"
 #include "server/KeyPair.h"
-#include "server/Schema.h"
 
 namespace Server {
 namespace {
@@ -67,45 +67,15 @@ bool Session::Take(int64_t counter) {
 GameServer::GameServer(const Options& options)
     : db(options.folder + "/server.db"), options_(options), listener_(options.address, options.port) {
     started_ = NowMs() / 1000;
-    CreateTables(db);
+    for (auto& feature : Features())
+        if (feature.tables) feature.tables(db);
     keyPair_ = std::make_unique<KeyPair>(options.folder);
-    AddServiceRoutes(routes_);
-    AddAccountRoutes(routes_);
-    AddInboxRoutes(routes_);
-    AddPlayerRoutes(routes_);
-    AddSimRoutes(routes_);
-    AddTransferRoutes(routes_);
-    AddChatRoutes(routes_);
-    AddSocialRoutes(routes_);
-    AddGroupRoutes(routes_);
-    AddRequestRoutes(routes_);
-    AddSaveRoutes(routes_);
-    AddWalletRoutes(routes_);
-    AddPhotoRoutes(routes_);
-    AddLotRoutes(routes_);
-    AddLoginRoutes(routes_);
-    AddPlateRoutes(routes_);
-    AddMarketRoutes(routes_);
-    AddNotaryRoutes(routes_);
-    AddLiveRoutes(routes_);
-    AddPlateMarketRoutes(routes_);
-    AddClubRoutes(routes_);
-    AddJailRoutes(routes_);
+    for (auto& feature : Features())
+        for (auto add : feature.routes) add(routes_);
     if (options.moreRoutes) options.moreRoutes(routes_);
-    listener_.Every(1, [this] {
-        Work(TickLots);
-        Work(EndLiveLots);
-        Work(TellOfContracts);
-        Work(TellOfClubs);
-        Work(EndClubDays);
-    });
-    const auto lookAtDeals = [this] {
-        Work(EndContracts);
-        Work(SellTooMany);
-        Work(ReturnOldPlates);
-    };
-    lookAtDeals();
-    listener_.Every(60, lookAtDeals);
+    listener_.Every(1, [this] { WorkThrough(&Feature::eachSecond); });
+    WorkThrough(&Feature::eachMinute);
+    listener_.Every(60, [this] { WorkThrough(&Feature::eachMinute); });
     listener_.onRequest = [this](const HttpRequest& request) { return Answer(request); };
     listener_.onSocket = [this](const HttpRequest& request) {
         Call call{*this, db, request};
@@ -191,6 +161,11 @@ void GameServer::WorkOrThrow(const std::function<void(Call&)>& run) {
 
 void GameServer::Work(const std::function<void(Call&)>& run) {
     Engine::Log::Guard("[Server]", [&] { WorkOrThrow(run); });
+}
+
+void GameServer::WorkThrough(std::vector<void (*)(Call&)> Feature::*steps) {
+    for (auto& feature : Features())
+        for (auto step : feature.*steps) Work(step);
 }
 
 HttpReply GameServer::Answer(const HttpRequest& request) {

@@ -17,6 +17,8 @@
 
 namespace Server {
 
+struct Feature;
+
 struct Session {
     int64_t account = 0;
     std::string key, kid;   // empty: an unsigned session
@@ -73,6 +75,7 @@ class GameServer {
     std::string Obey(const std::string& order);               // the outcome, for whoever gave it
     void Work(const std::function<void(Call&)>& run);         // what no phone asked for, in one transaction
     void WorkOrThrow(const std::function<void(Call&)>& run);  // the same; by itself Work logs what goes wrong
+    void WorkThrough(std::vector<void (*)(Call&)> Feature::*steps);
     std::string Decide(Call& call, const std::string& path, Session* session, bool stale);
     void CheckVersion(const Call& call, const std::string& path);
     std::string RunRoute(Call& call, const Routes::Route& route);
@@ -90,41 +93,9 @@ class GameServer {
     std::string loginKey_;  // of the login being answered: its reply is signed with it, a refusal too
 };
 
-void CleanUp(Database& db, int64_t now);
 // What the shell tells the running server: {"ban", "5", "60", "Спам"}. Both throw Refuse.
 std::string CarryOut(Call& call, const std::vector<std::string>& words);
 std::string GiveOrder(const std::string& folder, const std::vector<std::string>& words);
 std::string OrderHelp();
-
-void AddServiceRoutes(Routes& routes);  // version, status, operations, reports
-void AddAccountRoutes(Routes& routes);  // logins, the own card, snapshots
-void AddInboxRoutes(Routes& routes);
-void AddPlayerRoutes(Routes& routes);    // profiles, search, rankings
-void AddSimRoutes(Routes& routes);       // SIM cards and phone numbers
-void AddTransferRoutes(Routes& routes);  // money between players
-void AddChatRoutes(Routes& routes);
-void AddSocialRoutes(Routes& routes);   // contacts, blocked players, dialogs
-void AddGroupRoutes(Routes& routes);    // group chats
-void AddRequestRoutes(Routes& routes);  // what players tell the staff
-void AddSaveRoutes(Routes& routes);     // copies of the players' records
-void AddLoginRoutes(Routes& routes);    // logins with a password
-void AddWalletRoutes(Routes& routes);   // the ledger of the players' money
-void AddPhotoRoutes(Routes& routes);
-void AddPlateRoutes(Routes& routes);   // the registry of plates
-void AddLotRoutes(Routes& routes);     // the state's auctions,
-void TickLots(Call& call);             // which run by themselves
-void AddMarketRoutes(Routes& routes);  // cars from player to player: listings,
-void SellTooMany(Call& call);          // of which nobody keeps more than he may,
-void AddNotaryRoutes(Routes& routes);  // and contracts,
-void EndContracts(Call& call);         // some of which nobody signs,
-void TellOfContracts(Call& call);      // or sees before his phone is on again,
-void AddLiveRoutes(Routes& routes);    // and lots of the live auction,
-void EndLiveLots(Call& call);          // whose time runs out
-void AddPlateMarketRoutes(Routes& routes);
-void ReturnOldPlates(Call& call);  // that nobody has bought
-void AddClubRoutes(Routes& routes);
-void AddJailRoutes(Routes& routes);
-void TellOfClubs(Call& call);  // what happened there while a player was away
-void EndClubDays(Call& call);  // their incomes and salaries
 
 }  // namespace Server

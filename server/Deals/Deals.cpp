@@ -82,7 +82,6 @@ void EndDealsOf(Call& call, int64_t seller) {
         if (deal.kind == DealKind::LiveLot) ReturnStake(call, deal);
         Close(call, deal, deal.kind == DealKind::Contract ? Cancelled : Withdrawn);
     }
-    WithdrawPlatesOf(call, seller);
 }
 
 void GiveBack(Call& call, const Deal& deal, int32_t status, const std::string& why) {

@@ -1,7 +1,7 @@
 // Accounts: the login of a device, the own card, names, the end of an account.
 #include "Engine/Strings.h"
-#include "server/Clubs/Clubs.h"
-#include "server/Deals/Deals.h"
+#include "server/Features.h"
+#include "server/Players/Players.h"
 
 namespace Server {
 namespace {
@@ -79,8 +79,7 @@ void AcceptTerms(Call& call, const NTermsReq& request, NRes&) {
 // The phone forgets this device's id at the same time, so the next login makes a fresh account.
 void DeleteAccount(Call& call, const NEmpty&, NRes&) {
     call.server.EndSessions(call.me);
-    EndDealsOf(call, call.me);
-    LeaveClub(call, call.me);
+    TakeLeave(call, call.me);
     call.db.Run("DELETE FROM accounts WHERE id = ?", call.me);
 }
 

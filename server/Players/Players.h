@@ -39,7 +39,6 @@ void HandOverCar(Call& call, const std::string& carJson, int64_t from, int64_t t
 // A plate of the one that asks is offered to all; throws Refuse when it is not his. Then it goes to a player.
 void PlateToMarket(Call& call, const std::string& key);
 void PlateFromMarket(Call& call, const std::string& key, int64_t to);
-void WithdrawPlatesOf(Call& call, int64_t seller);  // who has lost all he had
 
 // SIM cards. Every account has at least one number.
 std::vector<NSim> SimsOf(Call& call, int64_t account);

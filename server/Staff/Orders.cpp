@@ -5,19 +5,11 @@
 #include <algorithm>
 
 #include "Engine/Strings.h"
-#include "server/Clubs/Clubs.h"
-#include "server/Deals/Deals.h"
-#include "server/Lots/Lots.h"
+#include "server/Features.h"
+#include "server/Players/Players.h"
 
 namespace Server {
 namespace {
-
-using Words = std::vector<std::string>;
-
-int64_t Number(const Words& words, size_t i) {
-    return i < words.size() ? Engine::Strings::ToInt(words[i]).value_or(0) : 0;
-}
-std::string Text(const Words& words, size_t i) { return i < words.size() ? words[i] : ""; }
 
 // The phones ask for their version at once, and so learn what is new.
 void Announce(Call& call) { call.Push(call.server.OnlineAccounts(), NEvt{.type = "version"}); }
@@ -62,8 +54,7 @@ std::string Delete(Call& call, const Words& words) {
     call.db.Run("INSERT OR REPLACE INTO left_devices VALUES(?, 'deleted')", row.Text(0));
     call.server.Push({player}, NEvt{.type = "deleted"});
     call.server.EndSessions(player);
-    EndDealsOf(call, player);
-    LeaveClub(call, player);
+    TakeLeave(call, player);
     call.db.Run("DELETE FROM accounts WHERE id = ?", player);
     return "The account is deleted";
 }
@@ -149,9 +140,7 @@ std::string DeliverItem(Call& call, const Words& words) {
 std::string Wipe(Call& call, const Words& words) {
     const int64_t player = Number(words, 1);
     NeedPlayer(call, player);
-    EndDealsOf(call, player);
-    DropBids(call, player);
-    DropLotBids(call, player);
+    TakeAll(call, player);
     Deliver(call, player, "wipe", "", 0, Text(words, 2));
     return "The player begins anew";
 }
@@ -166,41 +155,46 @@ std::string PushEvent(Call& call, const Words& words) {
     return "The event is on its way";
 }
 
-struct Order {
-    std::string_view name, words;
-    size_t least;  // words after the name
-    std::string (*run)(Call&, const Words&);
-};
-constexpr Order orders[] = {
-    {"maintenance", "TEXT | off", 1, Maintenance},
-    {"version", "LOWEST NEWEST [NOTES]", 2, Version},
-    {"ban", "PLAYER MINUTES REASON (0 minutes: for ever)", 3, Ban},
-    {"banphone", "PLAYER", 1, BanPhone},
-    {"unban", "PLAYER (and the phone)", 1, Unban},
-    {"delete", "PLAYER", 1, Delete},
-    {"code", "PLAYER", 1, Code},
-    {"restore", "PLAYER [COPY]", 1, Restore},
-    {"staff", "PLAYER", 1, Staff},
-    {"gift", "PLAYER silver|gold|both", 2, Gift},
-    {"correct", "PLAYER ROUBLES [NOTE [review]]", 2, Correct},
-    {"antibot", "MINUTES | off", 1, AntiBot},
-    {"deliver", "PLAYER KIND [TITLE AMOUNT PAYLOAD NUMBER]", 2, DeliverItem},
-    {"wipe", "PLAYER [REASON]", 1, Wipe},
-    {"push", "PLAYER|all TYPE [TITLE TEXT APP CHANNEL NUMBER]", 2, PushEvent},
-};
-
 }  // namespace
+
+std::vector<Order> StaffOrders() {
+    return {
+        {"maintenance", "TEXT | off", 1, Maintenance},
+        {"version", "LOWEST NEWEST [NOTES]", 2, Version},
+        {"ban", "PLAYER MINUTES REASON (0 minutes: for ever)", 3, Ban},
+        {"banphone", "PLAYER", 1, BanPhone},
+        {"unban", "PLAYER (and the phone)", 1, Unban},
+        {"delete", "PLAYER", 1, Delete},
+        {"code", "PLAYER", 1, Code},
+        {"restore", "PLAYER [COPY]", 1, Restore},
+        {"staff", "PLAYER", 1, Staff},
+        {"gift", "PLAYER silver|gold|both", 2, Gift},
+        {"correct", "PLAYER ROUBLES [NOTE [review]]", 2, Correct},
+        {"antibot", "MINUTES | off", 1, AntiBot},
+        {"deliver", "PLAYER KIND [TITLE AMOUNT PAYLOAD NUMBER]", 2, DeliverItem},
+        {"wipe", "PLAYER [REASON]", 1, Wipe},
+        {"push", "PLAYER|all TYPE [TITLE TEXT APP CHANNEL NUMBER]", 2, PushEvent},
+    };
+}
+
+int64_t Number(const Words& words, size_t i) {
+    return i < words.size() ? Engine::Strings::ToInt(words[i]).value_or(0) : 0;
+}
+std::string Text(const Words& words, size_t i) { return i < words.size() ? words[i] : ""; }
 
 std::string OrderHelp() {
     std::string help;
-    for (auto& order : orders) help += "  " + std::string(order.name) + " " + std::string(order.words) + "\n";
+    for (auto& feature : Features())
+        for (auto& order : feature.orders)
+            help += "  " + std::string(order.name) + " " + std::string(order.help) + "\n";
     return help;
 }
 
 std::string CarryOut(Call& call, const Words& words) {
-    for (auto& order : orders)
-        if (!words.empty() && order.name == words[0] && words.size() > order.least)
-            return order.run(call, words);
+    for (auto& feature : Features())
+        for (auto& order : feature.orders)
+            if (!words.empty() && order.name == words[0] && words.size() > order.least)
+                return order.run(call, words);
     throw Refuse("No such order");
 }
 

@@ -1,0 +1,64 @@
+// Chat: messages, groups, and what players tell the staff.
+#include "server/Features.h"
+
+namespace Server {
+
+void AddChatRoutes(Routes& routes);
+void AddGroupRoutes(Routes& routes);
+void AddRequestRoutes(Routes& routes);  // what players tell the staff
+
+namespace {
+
+void Tables(Database& db) {
+    db.Script(R"(
+        -- contacts and blocked players
+        CREATE TABLE IF NOT EXISTS social(
+            owner INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+            other INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+            blocked INTEGER NOT NULL, PRIMARY KEY(owner, other)) WITHOUT ROWID;
+
+        -- body is the message as JSON, without what is looked up anew: the sender's name and look
+        CREATE TABLE IF NOT EXISTS messages(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, channel TEXT NOT NULL, sender INTEGER NOT NULL,
+            time INTEGER NOT NULL, lid TEXT NOT NULL, body TEXT NOT NULL);
+        CREATE INDEX IF NOT EXISTS messages_channel ON messages(channel, id);
+        CREATE UNIQUE INDEX IF NOT EXISTS messages_lid ON messages(sender, lid) WHERE lid != '';
+
+        -- deleted ones: a phone that missed the answer may send them once more
+        CREATE TABLE IF NOT EXISTS deleted_messages(
+            sender INTEGER NOT NULL, lid TEXT NOT NULL, PRIMARY KEY(sender, lid)) WITHOUT ROWID;
+
+        -- who takes part in a private channel, and up to which message a player has cleared one for himself
+        CREATE TABLE IF NOT EXISTS members(
+            channel TEXT NOT NULL, player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+            cleared INTEGER NOT NULL DEFAULT 0, PRIMARY KEY(channel, player)) WITHOUT ROWID;
+        CREATE INDEX IF NOT EXISTS members_player ON members(player);
+
+        CREATE TABLE IF NOT EXISTS chat_groups(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, owner INTEGER NOT NULL, creator INTEGER NOT NULL,
+            created INTEGER NOT NULL, title TEXT NOT NULL, av INTEGER NOT NULL);
+        CREATE TABLE IF NOT EXISTS group_admins(
+            grp INTEGER NOT NULL REFERENCES chat_groups ON DELETE CASCADE,
+            player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, PRIMARY KEY(grp, player)) WITHOUT ROWID;
+
+        -- requests for the staff: reports of problems, messages and players
+        CREATE TABLE IF NOT EXISTS requests(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER NOT NULL, time INTEGER NOT NULL,
+            kind TEXT NOT NULL, text TEXT NOT NULL, about INTEGER NOT NULL DEFAULT 0,
+            channel TEXT NOT NULL DEFAULT '', conversation TEXT NOT NULL DEFAULT '',
+            diag TEXT NOT NULL DEFAULT '', logs TEXT NOT NULL DEFAULT '',
+            fingerprint TEXT, answered INTEGER NOT NULL DEFAULT 0);
+        CREATE UNIQUE INDEX IF NOT EXISTS requests_fingerprint ON requests(fingerprint);
+    )");
+}
+
+}  // namespace
+
+Feature ChatFeature() {
+    return {
+        .tables = Tables,
+        .routes = {AddChatRoutes, AddGroupRoutes, AddRequestRoutes},
+    };
+}
+
+}  // namespace Server

@@ -1,0 +1,74 @@
+// What all features stand on: accounts, sessions, paid operations, the inbox, and the staff's orders.
+#include "server/Features.h"
+
+namespace Server {
+
+void AddServiceRoutes(Routes& routes);  // version, status, operations
+std::vector<Order> StaffOrders();
+
+namespace {
+
+void Tables(Database& db) {
+    db.Script(R"(
+        CREATE TABLE IF NOT EXISTS settings(key TEXT PRIMARY KEY, value TEXT NOT NULL);
+
+        -- device, login and password are hashes or public names, never what the player typed
+        CREATE TABLE IF NOT EXISTS accounts(
+            id INTEGER PRIMARY KEY AUTOINCREMENT,
+            device TEXT UNIQUE, hw TEXT NOT NULL DEFAULT '', drm TEXT NOT NULL DEFAULT '',
+            first TEXT NOT NULL DEFAULT '', last TEXT NOT NULL DEFAULT '', middle TEXT NOT NULL DEFAULT '',
+            region INTEGER NOT NULL DEFAULT 0, avatar INTEGER NOT NULL DEFAULT 0, photo INTEGER NOT NULL DEFAULT 0,
+            terms INTEGER NOT NULL DEFAULT 0, role INTEGER NOT NULL DEFAULT 0,
+            created INTEGER NOT NULL, seen INTEGER NOT NULL DEFAULT 0,
+            bannedUntil INTEGER NOT NULL DEFAULT -1, banReason TEXT NOT NULL DEFAULT '',
+            level INTEGER NOT NULL DEFAULT 1, netWorth INTEGER NOT NULL DEFAULT 0, carsCount INTEGER NOT NULL DEFAULT 0,
+            bankruptUntil INTEGER NOT NULL DEFAULT 0, bizForm INTEGER NOT NULL DEFAULT 0,
+            bizName TEXT NOT NULL DEFAULT '');
+
+        CREATE TABLE IF NOT EXISTS sessions(
+            token TEXT PRIMARY KEY, account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+            key BLOB NOT NULL, since INTEGER NOT NULL);
+        CREATE INDEX IF NOT EXISTS sessions_account ON sessions(account);
+
+        -- paid operations by the phone's own id: applied 1, refused 0, asked about before they came -1
+        CREATE TABLE IF NOT EXISTS operations(
+            account INTEGER NOT NULL, op TEXT NOT NULL, answer TEXT NOT NULL, applied INTEGER NOT NULL,
+            time INTEGER NOT NULL, PRIMARY KEY(account, op)) WITHOUT ROWID;
+
+        CREATE TABLE IF NOT EXISTS inbox(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, owner INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+            time INTEGER NOT NULL, amount INTEGER NOT NULL, refId INTEGER NOT NULL, kind TEXT NOT NULL,
+            title TEXT NOT NULL, payload TEXT NOT NULL, claimed INTEGER NOT NULL DEFAULT 0);
+        CREATE INDEX IF NOT EXISTS inbox_owner ON inbox(owner, claimed);
+
+        CREATE TABLE IF NOT EXISTS journal(
+            account INTEGER NOT NULL, time INTEGER NOT NULL, amount INTEGER NOT NULL, text TEXT NOT NULL);
+        CREATE INDEX IF NOT EXISTS journal_account ON journal(account, time);
+    )");
+    // from the shell, see Orders.cpp
+    db.Script("CREATE TABLE IF NOT EXISTS orders(id INTEGER PRIMARY KEY, words TEXT NOT NULL, outcome TEXT)");
+}
+
+void CleanUp(Database& db, int64_t now) {
+    db.Run("DELETE FROM sessions WHERE account IN (SELECT id FROM accounts WHERE seen < ?)",
+           now - 60 * SecondsOfDay);
+    // That an operation was applied is never forgotten: a phone may ask after a year in a drawer. Refused and
+    // void ones count as not applied in any case.
+    db.Run("DELETE FROM operations WHERE applied != 1 AND time < ?", now - 30 * SecondsOfDay);
+    db.Run("UPDATE operations SET answer = '' WHERE applied = 1 AND answer != '' AND time < ?",
+           now - 30 * SecondsOfDay);
+    db.Run("DELETE FROM journal WHERE time < ?", now - 90 * SecondsOfDay);
+}
+
+}  // namespace
+
+Feature CoreFeature() {
+    return {
+        .tables = Tables,
+        .routes = {AddServiceRoutes},
+        .cleanUp = {CleanUp},
+        .orders = StaffOrders(),
+    };
+}
+
+}  // namespace Server

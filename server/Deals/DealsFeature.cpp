@@ -1,0 +1,76 @@
+// Deals: cars from player to player by listings, contracts and the live auction.
+#include "server/Deals/Deals.h"
+#include "server/Features.h"
+
+namespace Server {
+
+void AddMarketRoutes(Routes& routes);  // listings,
+void SellTooMany(Call& call);          // of which nobody keeps more than he may,
+void AddNotaryRoutes(Routes& routes);  // contracts,
+void EndContracts(Call& call);         // some of which nobody signs,
+void TellOfContracts(Call& call);      // or sees before his phone is on again,
+void AddLiveRoutes(Routes& routes);    // and lots of the live auction,
+void EndLiveLots(Call& call);          // whose time runs out
+
+namespace {
+
+void Tables(Database& db) {
+    db.Script(R"(
+        -- listings 0, notary contracts 1, lots of the live auction 2; see Deals.h
+        CREATE TABLE IF NOT EXISTS deals(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, kind INTEGER NOT NULL, status INTEGER NOT NULL DEFAULT 0,
+            seller INTEGER NOT NULL, buyer INTEGER NOT NULL, price INTEGER NOT NULL,
+            dealPrice INTEGER NOT NULL DEFAULT 0, fee INTEGER NOT NULL, created INTEGER NOT NULL,
+            closed INTEGER NOT NULL DEFAULT 0, region INTEGER NOT NULL, model INTEGER NOT NULL, year INTEGER NOT NULL,
+            color INTEGER NOT NULL, mileage INTEGER NOT NULL, pts INTEGER NOT NULL, views INTEGER NOT NULL DEFAULT 0,
+            cond REAL NOT NULL, bumped INTEGER NOT NULL DEFAULT 0, title TEXT NOT NULL, plate TEXT NOT NULL,
+            car TEXT NOT NULL, text TEXT NOT NULL, cm TEXT NOT NULL);
+        CREATE INDEX IF NOT EXISTS deals_seller ON deals(seller, kind, status);
+        CREATE INDEX IF NOT EXISTS deals_buyer ON deals(buyer, kind, status);
+        CREATE INDEX IF NOT EXISTS deals_open ON deals(kind, status, created);
+        CREATE TABLE IF NOT EXISTS offers(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, listing INTEGER NOT NULL REFERENCES deals ON DELETE CASCADE,
+            buyer INTEGER NOT NULL, price INTEGER NOT NULL, time INTEGER NOT NULL, status INTEGER NOT NULL DEFAULT 0);
+        CREATE INDEX IF NOT EXISTS offers_listing ON offers(listing);
+        CREATE INDEX IF NOT EXISTS offers_buyer ON offers(buyer);
+        CREATE TABLE IF NOT EXISTS personal_prices(
+            listing INTEGER NOT NULL REFERENCES deals ON DELETE CASCADE, buyer INTEGER NOT NULL,
+            price INTEGER NOT NULL, time INTEGER NOT NULL, PRIMARY KEY(listing, buyer)) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS favourites(
+            player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+            listing INTEGER NOT NULL REFERENCES deals ON DELETE CASCADE, PRIMARY KEY(listing, player)) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS views(
+            player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+            listing INTEGER NOT NULL REFERENCES deals ON DELETE CASCADE, PRIMARY KEY(listing, player)) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS reviews(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, author INTEGER NOT NULL,
+            player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, listing INTEGER NOT NULL,
+            stars INTEGER NOT NULL, text TEXT NOT NULL, time INTEGER NOT NULL, UNIQUE(listing, author));
+        CREATE INDEX IF NOT EXISTS reviews_player ON reviews(player);
+
+        -- what a lot of the live auction has besides its deal; of its bids the last one leads
+        CREATE TABLE IF NOT EXISTS live_lots(
+            deal INTEGER PRIMARY KEY REFERENCES deals ON DELETE CASCADE, ends INTEGER NOT NULL,
+            step INTEGER NOT NULL, value INTEGER NOT NULL);
+        CREATE TABLE IF NOT EXISTS live_bids(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, lot INTEGER NOT NULL REFERENCES deals ON DELETE CASCADE,
+            player INTEGER NOT NULL, amount INTEGER NOT NULL, time INTEGER NOT NULL, nick TEXT NOT NULL);
+        CREATE INDEX IF NOT EXISTS live_bids_lot ON live_bids(lot);
+    )");
+    AddColumn(db, "deals", "told", "INTEGER NOT NULL DEFAULT 0");  // the receiver of a contract knows of it
+}
+
+}  // namespace
+
+Feature DealsFeature() {
+    return {
+        .tables = Tables,
+        .routes = {AddMarketRoutes, AddNotaryRoutes, AddLiveRoutes},
+        .eachSecond = {EndLiveLots, TellOfContracts},
+        .eachMinute = {EndContracts, SellTooMany},
+        .leaves = {EndDealsOf},
+        .losesAll = {EndDealsOf, DropBids},
+    };
+}
+
+}  // namespace Server

@@ -1,0 +1,39 @@
+#include "server/Features.h"
+
+namespace Server {
+
+Feature CoreFeature();  // accounts and sessions stand before all that belongs to players
+Feature PlayersFeature();
+Feature MoneyFeature();
+Feature ChatFeature();
+Feature LotsFeature();
+Feature DealsFeature();
+Feature PlatesFeature();
+Feature ClubsFeature();
+
+const std::vector<Feature>& Features() {
+    static const std::vector<Feature> all = {
+        CoreFeature(), PlayersFeature(), MoneyFeature(),  ChatFeature(),
+        LotsFeature(), DealsFeature(),   PlatesFeature(), ClubsFeature(),
+    };
+    return all;
+}
+
+void TakeLeave(Call& call, int64_t player) {
+    for (auto& feature : Features())
+        for (auto leave : feature.leaves) leave(call, player);
+}
+
+void TakeAll(Call& call, int64_t player) {
+    for (auto& feature : Features())
+        for (auto lose : feature.losesAll) lose(call, player);
+}
+
+void CleanUp(Database& db, int64_t now) {
+    Transaction all(db);
+    for (auto& feature : Features())
+        for (auto clean : feature.cleanUp) clean(db, now);
+    all.Commit();
+}
+
+}  // namespace Server

@@ -1,0 +1,56 @@
+// Features: what the server can do, a folder each.
+//
+// A folder has one file that says what belongs to it: its tables, its routes, what it does by itself, and
+// what becomes of its things when a player goes. Its function stands in the list of Features.cpp:
+//
+//     Feature CharityFeature() {
+//         return {
+//             .tables = Tables,                  // a table that has been released only ever grows
+//             .routes = {AddCharityRoutes},
+//             .eachMinute = {PayHonours},
+//             .leaves = {ForgetDonor},           // his account is deleted
+//             .losesAll = {},                    // he begins anew: a member keeps his club, a seller no
+//             listing .orders = {{"donate", "PLAYER ROUBLES", 2, Donate}},  // of the one who runs the server
+//         };
+//     }
+//
+// Static objects that register themselves would be dropped by the linker.
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "server/GameServer.h"
+
+namespace Server {
+
+using Words = std::vector<std::string>;
+
+// What a shell on this machine may tell the running server; gives the answer, or throws Refuse.
+struct Order {
+    std::string_view name, help;
+    size_t least;  // words after the name
+    std::string (*run)(Call& call, const Words& words);
+};
+int64_t Number(const Words& words, size_t i);  // 0 or "" where there is none
+std::string Text(const Words& words, size_t i);
+
+struct Feature {
+    void (*tables)(Database& db) = nullptr;
+    std::vector<void (*)(Routes& routes)> routes;
+    // Each in a transaction of its own: one that fails keeps none of the others from its work.
+    std::vector<void (*)(Call&call)> eachSecond, eachMinute;
+    std::vector<void (*)(Database& db, int64_t now)> cleanUp;  // each hour: what nobody can need any more
+    std::vector<void (*)(Call&call, int64_t player)> leaves, losesAll;
+    std::vector<Order> orders;
+};
+
+const std::vector<Feature>& Features();
+
+// In one transaction with the caller's own work
+void TakeLeave(Call& call, int64_t player);  // of a player whose account goes
+void TakeAll(Call& call, int64_t player);    // from one who begins anew
+
+void CleanUp(Database& db, int64_t now);
+
+}  // namespace Server

@@ -1,0 +1,58 @@
+// Money: the ledger of the players' money, transfers between them, and what the server sends them.
+#include "server/Features.h"
+
+namespace Server {
+
+void AddInboxRoutes(Routes& routes);
+void AddTransferRoutes(Routes& routes);  // money between players
+void AddWalletRoutes(Routes& routes);    // the ledger of the players' money
+
+namespace {
+
+void Tables(Database& db) {
+    AddColumn(db, "accounts", "seq", "INTEGER NOT NULL DEFAULT 0");  // the last money operation taken
+    AddColumn(db, "accounts", "money", "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "accounts", "walletTag", "INTEGER NOT NULL DEFAULT 0");  // of the last answer about it
+    db.Script(R"(
+        -- names and numbers as they were then; accounts that are gone leave their transfers to the others
+        CREATE TABLE IF NOT EXISTS transfers(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, sender INTEGER NOT NULL, receiver INTEGER NOT NULL,
+            amount INTEGER NOT NULL, time INTEGER NOT NULL, fromName TEXT NOT NULL, fromPhone TEXT NOT NULL,
+            toName TEXT NOT NULL, toPhone TEXT NOT NULL, comment TEXT NOT NULL, kind TEXT NOT NULL);
+        CREATE INDEX IF NOT EXISTS transfers_sender ON transfers(sender, time);
+        CREATE INDEX IF NOT EXISTS transfers_receiver ON transfers(receiver, time);
+
+        CREATE TABLE IF NOT EXISTS ledger(
+            account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, op INTEGER NOT NULL, title TEXT NOT NULL,
+            amount INTEGER NOT NULL, time INTEGER NOT NULL, PRIMARY KEY(account, op)) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS serials(
+            sn INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL, car INTEGER NOT NULL, UNIQUE(account, car));
+        -- who has sold which: a copy left with him is none of his
+        CREATE TABLE IF NOT EXISTS cars_sold(
+            sn INTEGER NOT NULL, seller INTEGER NOT NULL, PRIMARY KEY(sn, seller)) WITHOUT ROWID;
+
+        CREATE TABLE IF NOT EXISTS gifts(
+            account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE, silver INTEGER NOT NULL,
+            gold INTEGER NOT NULL);
+        -- money that a phone is told to take away; tag: of the answer that last told it
+        CREATE TABLE IF NOT EXISTS corrections(
+            account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE, amount INTEGER NOT NULL,
+            held INTEGER NOT NULL, note TEXT NOT NULL, tag INTEGER NOT NULL DEFAULT 0);
+    )");
+}
+
+void CleanUp(Database& db, int64_t now) {
+    db.Run("DELETE FROM ledger WHERE time < ?", now - 90 * SecondsOfDay);
+}
+
+}  // namespace
+
+Feature MoneyFeature() {
+    return {
+        .tables = Tables,
+        .routes = {AddInboxRoutes, AddTransferRoutes, AddWalletRoutes},
+        .cleanUp = {CleanUp},
+    };
+}
+
+}  // namespace Server

@@ -1,0 +1,54 @@
+// Plates: the registry, and what players sell of it to one another.
+#include "server/Features.h"
+
+namespace Server {
+
+void AddPlateRoutes(Routes& routes);
+void AddPlateMarketRoutes(Routes& routes);
+void ReturnOldPlates(Call& call);                   // that nobody has bought
+void WithdrawPlatesOf(Call& call, int64_t seller);  // who has lost all he had
+
+namespace {
+
+void Tables(Database& db) {
+    db.Script(R"(
+        -- plates by their registry key. `until`: held for an owner who has not reported it yet; 0 = he has.
+        -- `missing`: since when he does not any more. `bought`: his for ever.
+        CREATE TABLE IF NOT EXISTS plates(
+            key TEXT PRIMARY KEY, owner INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+            until INTEGER NOT NULL, missing INTEGER NOT NULL DEFAULT 0, bought INTEGER NOT NULL DEFAULT 0)
+            WITHOUT ROWID;
+        CREATE INDEX IF NOT EXISTS plates_owner ON plates(owner);
+        -- plates that players sell to one another; the states are those of NPlateLot
+        CREATE TABLE IF NOT EXISTS plate_lots(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, seller INTEGER NOT NULL, buyer INTEGER NOT NULL DEFAULT 0,
+            key TEXT NOT NULL, num TEXT NOT NULL, reg TEXT NOT NULL, price INTEGER NOT NULL,
+            time INTEGER NOT NULL, closed INTEGER NOT NULL DEFAULT 0, status INTEGER NOT NULL DEFAULT 0);
+        CREATE UNIQUE INDEX IF NOT EXISTS plate_lots_key ON plate_lots(key) WHERE status = 0;
+        CREATE INDEX IF NOT EXISTS plate_lots_open ON plate_lots(status, time);
+        CREATE INDEX IF NOT EXISTS plate_lots_seller ON plate_lots(seller, status);
+        CREATE TABLE IF NOT EXISTS antibot(
+            account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE, since INTEGER NOT NULL,
+            last INTEGER NOT NULL, code TEXT NOT NULL DEFAULT '', left INTEGER NOT NULL DEFAULT 3,
+            blockUntil INTEGER NOT NULL DEFAULT 0);
+    )");
+}
+
+void CleanUp(Database& db, int64_t now) {
+    db.Run("DELETE FROM plates WHERE until > 0 AND until <= ?", now);  // drawn, and never put to use
+}
+
+}  // namespace
+
+Feature PlatesFeature() {
+    return {
+        .tables = Tables,
+        .routes = {AddPlateRoutes, AddPlateMarketRoutes},
+        .eachMinute = {ReturnOldPlates},
+        .cleanUp = {CleanUp},
+        .leaves = {WithdrawPlatesOf},
+        .losesAll = {WithdrawPlatesOf},
+    };
+}
+
+}  // namespace Server

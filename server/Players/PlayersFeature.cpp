@@ -1,0 +1,93 @@
+// Players: their accounts, cards, names, photos, SIM cards, and the copies of their records.
+#include "server/Features.h"
+
+namespace Server {
+
+void AddAccountRoutes(Routes& routes);  // logins, the own card, snapshots
+void AddLoginRoutes(Routes& routes);    // logins with a password
+void AddPlayerRoutes(Routes& routes);   // profiles, search, rankings
+void AddSocialRoutes(Routes& routes);   // contacts, blocked players, dialogs
+void AddSimRoutes(Routes& routes);      // SIM cards and phone numbers
+void AddPhotoRoutes(Routes& routes);
+void AddJailRoutes(Routes& routes);
+void AddSaveRoutes(Routes& routes);  // copies of the players' records
+
+namespace {
+
+void Tables(Database& db) {
+    AddColumn(db, "accounts", "search", "TEXT NOT NULL DEFAULT ''");  // nick and name in small letters
+    AddColumn(db, "accounts", "jailUntil", "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "accounts", "jailWhy", "TEXT NOT NULL DEFAULT ''");
+    AddColumn(db, "accounts", "vipUntil", "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "accounts", "deals", "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "accounts", "ratingSum", "INTEGER NOT NULL DEFAULT 0");  // stars of all reviews
+    AddColumn(db, "accounts", "ratingCount", "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "accounts", "bp", "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "accounts", "contactsOnly", "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "accounts", "frozen", "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "accounts", "frozenWhy", "TEXT NOT NULL DEFAULT ''");
+    AddColumn(db, "accounts", "summonedBy", "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "accounts", "summonWhy", "TEXT NOT NULL DEFAULT ''");
+    AddColumn(db, "accounts", "renamed", "INTEGER NOT NULL DEFAULT 0");  // when the nick last changed
+    db.Script(R"(
+        -- long texts live apart from the accounts, which are searched and sorted
+        CREATE TABLE IF NOT EXISTS papers(
+            account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE,
+            docs TEXT NOT NULL DEFAULT '', garage TEXT NOT NULL DEFAULT '');
+
+        -- devices whose account has gone, and what their phones are told: "deleted" or "moved"
+        CREATE TABLE IF NOT EXISTS left_devices(device TEXT PRIMARY KEY, why TEXT NOT NULL) WITHOUT ROWID;
+
+        CREATE TABLE IF NOT EXISTS banned_devices(device TEXT PRIMARY KEY) WITHOUT ROWID;
+
+        CREATE TABLE IF NOT EXISTS models_owned(
+            account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, model INTEGER NOT NULL,
+            PRIMARY KEY(account, model)) WITHOUT ROWID;
+
+        CREATE TABLE IF NOT EXISTS counters(
+            account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, kind TEXT NOT NULL,
+            amount INTEGER NOT NULL, PRIMARY KEY(account, kind)) WITHOUT ROWID;
+
+        CREATE TABLE IF NOT EXISTS sims(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, owner INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+            number TEXT NOT NULL UNIQUE, op TEXT NOT NULL, created INTEGER NOT NULL, main INTEGER NOT NULL);
+        CREATE INDEX IF NOT EXISTS sims_owner ON sims(owner);
+    )");
+    AddColumn(db, "accounts", "login", "TEXT NOT NULL DEFAULT ''");
+    AddColumn(db, "accounts", "password", "TEXT NOT NULL DEFAULT ''");  // a salted hash, "" = none
+    AddColumn(db, "accounts", "photoCount", "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "accounts", "code", "TEXT NOT NULL DEFAULT ''");  // a hash: of the staff, for one login
+    AddColumn(db, "accounts", "codeUntil", "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "accounts", "codeDevice",
+              "TEXT NOT NULL DEFAULT ''");  // the only one it still opens it for
+    db.Script(R"(
+        CREATE UNIQUE INDEX IF NOT EXISTS accounts_login ON accounts(login COLLATE NOCASE) WHERE login != '';
+        CREATE INDEX IF NOT EXISTS accounts_hw ON accounts(hw);
+
+        -- installations whose account was opened on another phone
+        CREATE TABLE IF NOT EXISTS moved_devices(
+            device TEXT PRIMARY KEY, account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE) WITHOUT ROWID;
+
+        CREATE TABLE IF NOT EXISTS saves(
+            account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE,
+            at INTEGER NOT NULL, level INTEGER NOT NULL, data TEXT NOT NULL);
+        CREATE TABLE IF NOT EXISTS old_saves(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+            at INTEGER NOT NULL, level INTEGER NOT NULL, data TEXT NOT NULL);
+
+        CREATE TABLE IF NOT EXISTS photos(
+            account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE, data BLOB NOT NULL);
+    )");
+}
+
+}  // namespace
+
+Feature PlayersFeature() {
+    return {
+        .tables = Tables,
+        .routes = {AddAccountRoutes, AddLoginRoutes, AddPlayerRoutes, AddSocialRoutes, AddSimRoutes,
+                   AddPhotoRoutes, AddSaveRoutes, AddJailRoutes},
+    };
+}
+
+}  // namespace Server
