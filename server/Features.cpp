@@ -29,7 +29,7 @@ void TakeAll(Call& call, int64_t player) {
         for (auto lose : feature.losesAll) lose(call, player);
 }
 
-void CleanUp(Database& db, int64_t now) {
+void CleanAll(Database& db, int64_t now) {
     Transaction all(db);
     for (auto& feature : Features())
         for (auto clean : feature.cleanUp) clean(db, now);

@@ -51,6 +51,6 @@ const std::vector<Feature>& Features();
 void TakeLeave(Call& call, int64_t player);  // of a player whose account goes
 void TakeAll(Call& call, int64_t player);    // from one who begins anew
 
-void CleanUp(Database& db, int64_t now);
+void CleanAll(Database& db, int64_t now);
 
 }  // namespace Server

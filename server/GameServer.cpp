@@ -86,7 +86,7 @@ GameServer::GameServer(const Options& options)
         db.Run("UPDATE accounts SET seen = ? WHERE id = ?", NowMs() / 1000, account);
     };
     listener_.Every(LookForOrders, [this] { TakeOrders(); });
-    listener_.Every(CleanEvery, [this] { CleanUp(db, NowMs() / 1000); });
+    listener_.Every(CleanEvery, [this] { CleanAll(db, NowMs() / 1000); });
 }
 GameServer::~GameServer() = default;
 

@@ -6,6 +6,7 @@
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireSupport.h"
 #include "fake_phone.h"
+#include "server/Features.h"
 
 namespace {
 
@@ -244,7 +245,7 @@ TEST(Door, ForgetsOldThingsButNoPurchase) {
         "INSERT INTO operations VALUES(1, 'bought', 'yes', 1, ?1), (1, 'refused', 'no', 0, ?1), "
         "(1, 'void', 'no', -1, ?1), (1, 'new', 'no', 0, ?2)",
         now - 31 * day, now);
-    Server::CleanUp(data, now);
+    Server::CleanAll(data, now);
     std::string left;
     for (auto row = data.Find("SELECT token FROM sessions UNION ALL SELECT op || answer FROM operations");
          row; row.Next())
