@@ -10,11 +10,12 @@ Feature LotsFeature();
 Feature DealsFeature();
 Feature PlatesFeature();
 Feature ClubsFeature();
+Feature CharityFeature();
 
 const std::vector<Feature>& Features() {
     static const std::vector<Feature> all = {
-        CoreFeature(), PlayersFeature(), MoneyFeature(),  ChatFeature(),
-        LotsFeature(), DealsFeature(),   PlatesFeature(), ClubsFeature(),
+        CoreFeature(),  PlayersFeature(), MoneyFeature(), ChatFeature(),    LotsFeature(),
+        DealsFeature(), PlatesFeature(),  ClubsFeature(), CharityFeature(),
     };
     return all;
 }

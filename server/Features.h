@@ -1,16 +1,16 @@
 // Features: what the server can do, a folder each.
 //
-// A folder has one file that says what belongs to it: its tables, its routes, what it does by itself, and
-// what becomes of its things when a player goes. Its function stands in the list of Features.cpp:
+// A small one is a single file (Charity/Charity.cpp). A larger one has a file that says what belongs to it:
+// its tables, its routes, what it does by itself, and what becomes of its things when a player goes. Its
+// function stands in the list of Features.cpp:
 //
-//     Feature CharityFeature() {
+//     Feature ClubsFeature() {
 //         return {
-//             .tables = Tables,                  // a table that has been released only ever grows
-//             .routes = {AddCharityRoutes},
-//             .eachMinute = {PayHonours},
-//             .leaves = {ForgetDonor},           // his account is deleted
-//             .losesAll = {},                    // he begins anew: a member keeps his club, a seller no
-//             listing .orders = {{"donate", "PLAYER ROUBLES", 2, Donate}},  // of the one who runs the server
+//             .tables = Tables,  // a table that has been released only ever grows
+//             .routes = {AddClubRoutes},
+//             .eachSecond = {EndClubDays},
+//             .leaves = {LeaveClub},  // a player whose account is deleted
+//             .losesAll = {},         // one who begins anew: he keeps his club, but none of his listings
 //         };
 //     }
 //

@@ -2,6 +2,7 @@
 
 #include "Apps/Auction/AuctionApp.h"
 #include "Apps/Bank/BankApp.h"
+#include "Apps/Charity/CharityApp.h"
 #include "Apps/Chat/ChatApp.h"
 #include "Apps/Clubs/ClubsApp.h"
 #include "Apps/Containers/ContainersApp.h"
@@ -53,6 +54,7 @@ Maker Make() {
 const std::map<AppId, Maker> built{
     {Auction, Make<AuctionApp>()},
     {Bank, Make<BankApp>()},
+    {Charity, Make<CharityApp>()},
     {Chat, Make<ChatApp>()},
     {Clubs, Make<ClubsApp>()},
     {Containers, Make<ContainersApp>()},
