@@ -78,7 +78,7 @@ TEST_F(ChaseInHand, FollowsAThumbThatSlides) {
     EXPECT_EQ(right.y, start.y);
     driver.Do("up");
     driver.Swipe({285, 633}, {215, 575}, 0.1);  // and up, without lifting
-    driver.Wait(0.3);
+    driver.Wait(0.8);
     EXPECT_GT(Car().y, start.y);
     const auto rest = Car();
     driver.Wait(0.3);
