@@ -11,11 +11,12 @@ Feature DealsFeature();
 Feature PlatesFeature();
 Feature ClubsFeature();
 Feature CharityFeature();
+Feature WorksFeature();
 
 const std::vector<Feature>& Features() {
     static const std::vector<Feature> all = {
         CoreFeature(),  PlayersFeature(), MoneyFeature(), ChatFeature(),    LotsFeature(),
-        DealsFeature(), PlatesFeature(),  ClubsFeature(), CharityFeature(),
+        DealsFeature(), PlatesFeature(),  ClubsFeature(), CharityFeature(), WorksFeature(),
     };
     return all;
 }

@@ -29,6 +29,9 @@ inline std::function<int32_t()> ClubSlots = [] { return 0; };    // garage place
 inline std::function<int32_t()> ClubRepairs = [] { return 0; };  // percent off at the service station
 inline std::function<int32_t()> ClubJobPay = [] { return 0; };   // percent on odd jobs
 inline std::function<bool()> OnShift = [] { return false; };     // works in another player's business just now
+inline std::function<int32_t()> ClubWar = [] { return 0; };  // percent more business income, for a club at war
+inline std::function<int64_t(int64_t net)> DividendShare = [](auto) { return 0; };  // what shareholders are due
+inline std::function<int32_t()> OwnBusinesses = [] { return 0; };  // run by other players for him, as far as known
 inline std::function<void()> PollInbox = [] {};
 // The store-rating reward: claim it, or only tell the server that it was given. The answer comes later.
 struct RateReply {

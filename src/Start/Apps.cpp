@@ -2,6 +2,7 @@
 
 #include "Apps/Auction/AuctionApp.h"
 #include "Apps/Bank/BankApp.h"
+#include "Apps/Biz/BizApp.h"
 #include "Apps/Charity/CharityApp.h"
 #include "Apps/Chat/ChatApp.h"
 #include "Apps/Clubs/ClubsApp.h"
@@ -54,6 +55,7 @@ Maker Make() {
 const std::map<AppId, Maker> built{
     {Auction, Make<AuctionApp>()},
     {Bank, Make<BankApp>()},
+    {Biz, Make<BizApp>()},
     {Charity, Make<CharityApp>()},
     {Chat, Make<ChatApp>()},
     {Clubs, Make<ClubsApp>()},
@@ -88,7 +90,6 @@ constexpr Colors colors[] = {
     {VodivOvod, "#FF7A1A", "#C2410C", "#2A1206", "#0B0907", "#171310"},
     {Logistic, "#22C55E", "#15803D", "#052E16", "#060A07", "#101712"},
     {Stats, "#0A84FF", "#1C1C1E", "#1C1C1E", "#0A0B0F", "#15171C"},
-    {Biz, "#2DD4BF", "#115E59", "#042F2E", "#060B0B", "#101818"},
     {Showroom, "#E8C766", "#2A2418", "#0B0A08", "#080808", "#151515"},
     {ZiziZo, "#FCE000", "#262300", "#0A0A0A", "#0A0A0A", "#171717"},
     {Bet, "#22C55E", "#0F3D22", "#04130A", "#060A07", "#111A14"},

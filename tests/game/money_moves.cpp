@@ -11,6 +11,7 @@
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/PlateTrade.h"
 #include "Game/Player/Arrest.h"
+#include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
@@ -29,7 +30,7 @@ void FindCar() {
     car->id = NextId();
     car->model = R.Next(200);
     car->year = Data::Cars()[car->model].y1;
-    car->region = S->region;
+    car->region = Location();
     car->cond = static_cast<float>(R.Next(101));
     car->pts = Chance(0.6) ? 0 : R.Next(4);
     car->stolen = Chance(0.2);

@@ -5,6 +5,7 @@
 
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarState.h"
+#include "Game/Company/Forms.h"
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Deposits.h"
@@ -132,14 +133,6 @@ void WriteOffDebts(const BankruptPlan& plan) {
     S->cardP2P = 0;
 }
 
-void CloseCompany() {
-    constexpr int32_t selfEmployed = 1;
-    if (S->bizForm <= selfEmployed) return;
-    BizLog("Компания ликвидирована в процедуре банкротства");
-    S->bizForm = 0;
-    S->bizName.clear();
-}
-
 void Announce(const BankruptPlan& plan) {
     const bool kept = plan.kept >= 1;
     Notify(AppId::Gos, "Вы признаны банкротом",
@@ -211,7 +204,7 @@ Refusal DeclareBankruptcy(BankruptPlan& plan) {
     S->bankruptUntil = S->bankruptAt + DaysToSec(BankruptBanDays);
     S->bankruptCount++;
     S->score = 1;
-    CloseCompany();
+    LiquidateInBankruptcy();
     S->bizBanUntil = std::max(S->bizBanUntil, S->bankruptUntil);
     AddTxn("Банкротство: списано долгов", 0, false);
     Announce(plan);

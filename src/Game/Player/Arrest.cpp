@@ -4,6 +4,7 @@
 
 #include "Engine/Strings.h"
 #include "Game/Cars/CarState.h"
+#include "Game/Company/Forms.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Loans.h"
 #include "Game/Money/Payments.h"
@@ -75,18 +76,6 @@ int64_t SeizeCars() {
     return seized;
 }
 
-void CloseCompany() {
-    if (S->bizForm < 1) return;
-    S->bizForm = 0;
-    S->bizName.clear();
-    S->bizOgrn.clear();
-    for (auto& region : S->bizRegions) {
-        region->office = false;
-        region->ad = region->lobby = 0;
-        region->infl *= 0.3f;
-    }
-}
-
 std::string SeizureList(int64_t money, int64_t cars, bool tools) {
     std::vector<std::string> items;
     if (money > 0) items.push_back("чёрные наличные " + Fmt::Rub(money));
@@ -125,7 +114,7 @@ void Detain(const std::string& why) {
     const int64_t cars = SeizeCars();
     const bool tools = !S->crimeTools.empty();
     S->crimeTools.clear();
-    CloseCompany();
+    AnnulByPolice();
     S->bizBanUntil = Now() + DaysToSec(RecordDays);
     S->recordAds = 0;
     S->confiscations++;

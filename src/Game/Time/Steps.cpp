@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Game/Cars/Workshop.h"
+#include "Game/Company/Income.h"
 #include "Game/Company/RealEstate.h"
 #include "Game/Jobs/OddJobs.h"
 #include "Game/Money/Cash.h"
@@ -99,7 +100,7 @@ const std::vector<Step>& EachDay() {
         {"VIP insurance", InsuranceDay},
         {"fines", FinesDay},
         {"dues", PayDues},
-        // business day
+        {"business day", [](double) { BizDay(); }},
         {"rent of real estate", [](double) { PropRentDay(); }},
         {"tax reminder", TaxReminder},
         {"account arrest", [](double) { CheckArrest(); }},
@@ -114,9 +115,10 @@ const std::vector<Step>& AfterDays() {
         {"travel", TickTravel},
         {"crime", TickCrime},
         {"wealth", TickStats},
-        // company; containers, matches
+        {"company", TickBiz},
+        // containers, matches
         {"store rating", [](double) { RateCheck(); }},
-        // police stops, the company's income rate
+        // police stops
     };
     return steps;
 }
@@ -137,6 +139,7 @@ const std::vector<Step>& AfterCars() {
         {"chats of buyers", TickChats},
         {"lapsed offers", DropLapsedOffers},
         // contracts of logistics
+        {"income rate", [](double) { TickBizRate(); }},  // after the cars have paid for an absence
         {"black market", RenewBlack},
     };
     return steps;

@@ -24,6 +24,7 @@ void InstallPerks() {
     Hooks::ClubSlots = [] { return Perks.slots; };
     Hooks::ClubRepairs = [] { return Perks.sto; };
     Hooks::ClubJobPay = [] { return Perks.job + Perks.war; };
+    Hooks::ClubWar = [] { return Perks.war; };
 }
 
 }  // namespace NetGame

@@ -1,0 +1,149 @@
+// Work for the state: the builders' permit and brigades, running contracts and open orders. Between them the tenders
+// of the company's cities.
+#include <algorithm>
+
+#include "Apps/Biz/BizApp.h"
+#include "Apps/Biz/Tenders.h"
+#include "Engine/Strings.h"
+#include "Game/Company/Forms.h"
+#include "Game/Company/GovContracts.h"
+#include "Game/Fmt.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/RuleTables.h"
+#include "Game/Time/GameClock.h"
+#include "UI/Phone.h"
+
+using namespace Engine;
+
+namespace {
+
+using Job = std::shared_ptr<GovJob>;
+
+std::string Num(int64_t n) { return std::to_string(n); }
+const std::string& City(const GovJob& job) { return Game::RegionOf(job.region).city; }
+std::string Left(double until) { return Fmt::Timer(std::max(0.0, until - Game::Now())); }
+
+Ui Head(Ui& ui) {
+    Ui hero = ui.In(ui.Hero(U::Hex("#123B37"), U::Hex("#041210"), 18, 6, 24));
+    hero.W("ТЕНДЕРЫ И ГОСЗАКАЗ · ООО", 11, U::Wt::SemiBold, White.WithAlpha(0.7f));
+    hero.Big("Торги, стройка и поставки", 22, White);
+    hero.W(
+        "Строительство: компания вкладывает материалы и зарплаты, бригады сдают объект — государство платит на "
+        "25–45% больше. Поставки: государство выкупает технику автобазы дороже рынка. Новые заказы — каждые 20 "
+        "минут.",
+        12, U::Wt::Regular, White.WithAlpha(0.8f));
+    return hero;
+}
+
+void Builders(Ui& ui) {
+    const auto& state = *Game::S;
+    const auto building = std::ranges::count_if(state.govJobs, &GovJob::taken, [](auto& job) { return *job; });
+    Ui grid = ui.In(ui.Grid(3, 66, 8));
+    grid.Stat(Ic::Doc, "Допуск СРО", state.govSro ? "есть" : "нет", state.govSro ? BizApp::Green : BizApp::Red);
+    grid.Stat(Ic::Users, "Бригады", Num(Game::BrigadesFree()) + "/" + Num(state.govBrigades), BizApp::Amber);
+    grid.Stat(Ic::Building, "Объектов", Num(building), BizApp::Blue);
+    if (!state.govSro)
+        ui.Button(
+            "Получить допуск СРО · " + Fmt::Short(Game::SroPrice),
+            [] { Phone::I->Res(Game::BuySro(), "Допуск СРО получен"); }, Btn::Primary, 46, true, 15, Ic::Signature);
+    else if (state.govBrigades < Game::BrigadeMax)
+        ui.Button(
+            "Нанять бригаду · " + Fmt::Short(Game::BrigadePrice),
+            [] { Phone::I->Res(Game::HireBrigade(), "Бригада нанята"); },
+            state.govBrigades > 0 ? Btn::Glass : Btn::Primary, 44, true, 14, Ic::Plus);
+}
+
+void Running(Ui& ui) {
+    auto jobs = Game::S->govJobs;
+    std::erase_if(jobs, [](auto& job) { return !job->taken; });
+    std::ranges::stable_sort(jobs, {}, [](auto& job) { return job->ends; });
+    if (!jobs.empty()) ui.Section("Строятся");
+    for (auto& job : jobs) {
+        Ui card = ui.In(ui.Card(14, 6));
+        card.W(job->name + " · " + City(*job), 14, U::Wt::SemiBold);
+        card.KV("Бригад", Num(job->brigades));
+        card.KV("Оплата при сдаче", Fmt::Rub(job->price), BizApp::Green);
+        const auto done = [job] {
+            return static_cast<float>((Game::Now() - job->takenAt) / std::max(1.0, job->ends - job->takenAt));
+        };
+        auto bar = card.Bar(done(), ui.T.accent, 6);
+        auto line = card.W("Сдача через " + Left(job->ends), 12, U::Wt::Medium, ui.T.sub);
+        card.Live([=] {
+            line->SetText("Сдача через " + Left(job->ends));
+            Ui::SetBar(bar, done());
+        });
+    }
+}
+
+void AskToSupply(const Job& job, int64_t sum) {
+    auto supply = [job] { Phone::I->Res(Game::TakeGov(*job), "Госзаказ выполнен"); };
+    Phone::I->Alert("Поставить технику?",
+                    Num(job->units) + " шт. уйдут государству за " + Fmt::Rub(sum) + ". Номера вернутся в резерв.",
+                    {{"Отмена", {}, Btn::Ghost}, {"Поставить", supply}});
+}
+
+void Supply(Ui& card, const Job& job) {
+    const auto cars = Game::SupplyCars(*job);
+    const bool enough = std::ssize(cars) >= job->units;
+    int64_t sum = 0;
+    for (int32_t i = 0; enough && i < job->units; i++)
+        sum += Game::SupplyPay(*cars[static_cast<size_t>(i)]) + job->price;
+    card.KV("Нужно", Num(job->units) + " шт. · без дела, состояние от 70%");
+    card.KV("Бонус за единицу", Fmt::Rub(job->price), BizApp::Green);
+    card.KV("Подходит из вашего парка", Num(std::ssize(cars)), enough ? BizApp::Green : BizApp::Red);
+    if (enough) card.KV("Вы получите", Fmt::Rub(sum), BizApp::Green);
+    card.Button(enough ? "Поставить технику" : "Не хватает техники", [=] { AskToSupply(job, sum); }, Btn::Primary,
+                42, enough, 14, Ic::Truck);
+    card.Sub("Цена — рынок +8% и бонус, но не больше чем на 15% дороже того, что вы за машину заплатили с ремонтом.",
+             11);
+}
+
+void Build(Ui& card, const Job& job) {
+    const int32_t free = Game::BrigadesFree();
+    const bool permit = Game::S->govSro, enough = free >= job->brigades;
+    card.KV("Вложить сейчас", Fmt::Rub(job->cost));
+    card.KV("Оплата при сдаче", Fmt::Rub(job->price), BizApp::Green);
+    card.KV("Прибыль", Fmt::RubSigned(job->price - job->cost), BizApp::Green);
+    card.KV("Бригад · срок", Num(job->brigades) + " · " + Fmt::Timer(job->ends));
+    card.Button(!permit    ? "Нужен допуск СРО"
+                : enough ? "Взять контракт"
+                         : "Свободных бригад " + Num(free) + " из " + Num(job->brigades),
+                [job] { Phone::I->Res(Game::TakeGov(*job), "Контракт взят — бригады выехали"); }, Btn::Primary, 42,
+                permit && enough, 14, Ic::Gavel);
+    card.Sub("Один объект из десяти проверка принимает с замечаниями: −15% оплаты.", 11);
+}
+
+void Offer(Ui& ui, const Job& job) {
+    const bool building = job->kind == Game::GovBuilding;
+    Ui card = ui.In(ui.Card(14, 6));
+    Ui row = card.In(card.Row(-1, 12));
+    const Ic vehicle = job->vehKind == CarModel::Bus ? Ic::Bus : Ic::Truck;
+    row.IconBadge(building ? Ic::Building : vehicle, building ? BizApp::Amber : BizApp::Blue, 40);
+    const auto text = [job] { return City(*job) + " · заявка ещё " + Left(job->offerUntil); };
+    auto line = row.TwoLine(job->name, text(), 14)->Child(1)->Get<Text>();
+    card.Live([=] { line->SetText(text()); }, 0.5f);
+    if (building)
+        Build(card, job);
+    else
+        Supply(card, job);
+}
+
+}  // namespace
+
+void BizApp::Gov(Ui& ui) {
+    Ui hero = Head(ui);
+    if (Game::S->bizForm < Game::LimitedCompany) {
+        hero.Button(
+            "Нужно ООО — оформить в «Госслуге»", [] { Phone::I->OpenApp(AppId::Gos); }, Btn::Glass, 44, true, 14,
+            Ic::Doc);
+        return;
+    }
+    Builders(ui);
+    TenderUi::Section(ui);
+    ui.Section("Госзаказ");
+    Running(ui);
+    const auto offers = Game::GovOffers();
+    ui.Section("Открытые заказы · " + Num(std::ssize(offers)));
+    if (offers.empty()) ui.Sub("Заказы закончились — новые появятся в течение 20 минут.", 12);
+    for (auto& offer : offers) Offer(ui, offer);
+}

@@ -1,0 +1,145 @@
+#include "Game/Company/Income.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Engine/Clock.h"
+#include "Engine/Strings.h"
+#include "Game/Company/Forms.h"
+#include "Game/Company/GovContracts.h"
+#include "Game/Company/RegionalMarket.h"
+#include "Game/Fmt.h"
+#include "Game/Hooks.h"
+#include "Game/Money/Payments.h"
+#include "Game/Player/Life.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/RuleTables.h"
+#include "Game/Time/GameClock.h"
+#include "Game/Time/Tick.h"
+
+namespace Game {
+namespace {
+
+constexpr double TickEvery = 10, LongestTick = 600;  // of absence no more counts
+constexpr double RateWindow = 600;
+constexpr int32_t MaxWarBonus = 30;       // percent
+constexpr int32_t CatchUpBizDays = 24;    // of a long absence no more are charged
+constexpr float DumpingLeaves = 0.85f;
+
+int64_t& Counter(Revenue stream) {
+    return stream == Revenue::Rent ? S->bizRevRent : stream == Revenue::Taxi ? S->bizRevTaxi : S->bizRevLog;
+}
+
+// The more cars work in a region, the better the company is known there.
+void GrowByCars(float minutes) {
+    std::vector<int32_t> working(Data::Regions().size());
+    for (auto& car : S->cars)
+        if (const int32_t region = CarRegion(*car); Earns(*car) && Data::Has(working, region))
+            working[static_cast<size_t>(region)]++;
+    for (int32_t region = 0; region < std::ssize(working); region++) {
+        const int32_t cars = working[static_cast<size_t>(region)];
+        if (cars < 1) continue;
+        auto& market = RB(region);
+        market.infl += static_cast<float>(cars) * 0.05f * minutes * (market.office ? 1.6f : 1);
+    }
+}
+
+void Drift(RegionBiz& market, float minutes, double now) {
+    if (market.office) market.infl += 0.25f * minutes;
+    market.infl = std::max(0.0f, market.infl - market.infl * 0.004f * minutes);
+    if (market.ad > 0) {
+        market.ad -= market.ad * 0.02f * minutes;
+        if (market.adUntil < now || market.ad < 0) market.ad = 0;
+    }
+    for (auto& rival : market.rivals) {
+        const float change = (static_cast<float>(R.Sample()) - 0.5f) * 0.4f * minutes;
+        rival->strength = std::clamp(rival->strength + change, 4.0f, 45.0f);
+    }
+}
+
+}  // namespace
+
+bool Earns(const Car& car) {
+    return car.state == CarState::Rent || car.state == CarState::Taxi || car.state == CarState::Line;
+}
+
+float RegionMult(int32_t region) {
+    if (!S) return 1;
+    const auto& market = RB(region);
+    const float mult = Share(market) * 0.9f + 0.65f;
+    return market.dumpUntil > Now() ? mult * DumpingLeaves : mult;
+}
+
+int64_t BizEarn(int64_t gross, const std::string& title, Revenue stream) {
+    if (gross < 1) return 0;
+    int64_t income = gross * 6 / 5;
+    if (const int32_t war = Hooks::ClubWar(); war > 0) income += income * std::min(MaxWarBonus, war) / 100;
+    Counter(stream) += income;
+    S->bizWin += income;
+
+    const float rate = Vip() ? 0 : Data::At(BizTaxRate(), S->bizForm);
+    const auto tax = static_cast<int64_t>(static_cast<float>(income) * rate);
+    S->bizTax += tax;
+    const int64_t dividends = std::max<int64_t>(0, Hooks::DividendShare(income - tax));
+    S->divPending += dividends;
+
+    auto line = title;
+    if (tax >= 1) line += " (налог " + Engine::Strings::Fixed(rate * 100, 0) + "% удержан)";
+    if (dividends >= 1) line += " (дивиденды акционерам " + Fmt::Short(dividends) + ")";
+    return Earn(income - tax, line);
+}
+
+int64_t BizValue() {
+    if (S->bizForm < SoleTrader) return 0;
+    float influence = 0;
+    for (auto& market : S->bizRegions) influence += MyInfluence(*market);
+    const auto revenue = static_cast<double>(S->bizRevTaxi + S->bizRevLog + S->bizRevRent);
+    return static_cast<int64_t>(revenue * 0.15 + static_cast<double>(influence) * 60'000 +
+                                static_cast<double>(S->bizCapital));
+}
+
+void TickBiz(double now) {
+    if (S->bizNextTick > now) return;
+    const double passed = S->bizNextTick <= 0 ? TickEvery : now - S->bizNextTick + TickEvery;
+    const auto minutes = static_cast<float>(std::min(passed, LongestTick) / 60);
+    S->bizNextTick = now + TickEvery;
+    TickManager();
+    TickGov(now);
+    GrowByCars(minutes);
+    for (auto& market : S->bizRegions) Drift(*market, minutes, now);
+    if (S->bizNextEvent > now) return;
+    S->bizNextEvent = now + static_cast<double>(U(90, 180));
+    BizEvent();
+}
+
+void BizDay() {
+    if (S->bizForm < SoleTrader) return;
+    if (catchUp.on && catchUp.bizDays++ >= CatchUpBizDays) return;
+    int64_t costs = Data::At(BizDaily(), S->bizForm);
+    for (int32_t region : OfficeRegions()) costs += OfficeDaily(region);
+    if (costs < 1) return;
+    S->bizCosts += costs;
+    const bool trader = S->bizForm == SoleTrader;
+    if (!Pay(costs, trader ? "Страховые взносы ИП" : "Бухгалтерия, взносы и аренда офисов"))
+        S->bizArrears += costs;
+    else if (S->bizArrears > 0 && Pay(S->bizArrears, "Погашение долга по взносам"))
+        S->bizArrears = 0;
+}
+
+void TickBizRate() {
+    const double time = Engine::Clock::Now();
+    // The clock of the device starts anew with the game, and another record brings another device's time.
+    static int32_t windowOf = -1;
+    if (windowOf == recordNumber && time >= S->bizWinAt) {
+        const double passed = time - S->bizWinAt;
+        if (passed < RateWindow) return;
+        const auto rate = static_cast<int64_t>(static_cast<double>(S->bizWin) * 3600 / passed);
+        const double smoothed = static_cast<double>(rate) * 0.4 + static_cast<double>(S->bizRate) * 0.6;
+        S->bizRate = S->bizRate < 1 ? rate : static_cast<int64_t>(smoothed);
+    }
+    windowOf = recordNumber;
+    S->bizWinAt = time;
+    S->bizWin = 0;
+}
+
+}  // namespace Game

@@ -1,0 +1,23 @@
+// LazyRows: a long list whose rows are all of one height. Only the rows near the screen exist; the others are made
+// when the player comes to them, so that a list of any length opens at once.
+//
+//     LazyRows::Create(ui, cities.size(), 118, 12, [=](Ui& row, size_t i) { CityCard(row, cities[i]); });
+#pragma once
+#include <functional>
+#include <vector>
+
+#include "Engine/ScrollView.h"
+#include "UI/Ui.h"
+
+class LazyRows : public Engine::Component {
+  public:
+    using Row = std::function<void(Ui& row, size_t i)>;
+    static void Create(const Ui& ui, size_t count, float height, float spacing, Row build);
+
+    void OnLaidOut() override;
+
+  private:
+    std::function<void(size_t i)> make_;
+    std::vector<bool> made_;
+    float pitch_ = 1;  // from one row to the next
+};

@@ -1,0 +1,79 @@
+// The company's screens: 128 regions, tenders whose envelopes open, and a company that is closed once.
+#include "Apps/Biz/BizApp.h"
+#include "Apps/Gos/GosApp.h"
+#include "Engine/Json.h"
+#include "Game/Company/Forms.h"
+#include "Game/Company/RegionalMarket.h"
+#include "Game/Tables/Data.h"
+#include "Game/Time/GameClock.h"
+#include "phone_in_hand.h"
+
+class CompanyScreens : public PhoneInHand {
+  protected:
+    void SetUp() override {
+        PhoneInHand::SetUp();
+        Game::S->account = 100'000'000;
+        Game::S->level = 20;
+        Game::S->bizForm = Game::LimitedCompany;
+        Game::S->bizName = "ООО «Рога <b>»";
+        Unlock();
+    }
+    void OpenTab(int tab) {
+        Phone::I->OpenApp(AppId::Biz);
+        driver.Wait(0.8);
+        Phone::I->OpenTab(tab);
+        driver.Wait(0.8);
+    }
+};
+
+TEST_F(CompanyScreens, OfAllRegionsOnlyThoseNearTheScreenAreMade) {
+    OpenTab(2);
+    auto rows = Named("Rows");
+    ASSERT_TRUE(rows);
+    EXPECT_LT(rows->ChildCount(), 20u);
+    EXPECT_TRUE(driver.Sees("Москва"));
+    const auto last = Data::Regions().back().city;
+    EXPECT_FALSE(driver.Sees(last));
+    auto scroll = rows->Parent()->Parent()->Parent()->Get<Engine::ScrollView>();
+    ASSERT_TRUE(scroll);
+    scroll->SetNormalized({0, 0});
+    driver.Wait(0.1);
+    EXPECT_TRUE(driver.Sees(last));
+    Phone::I->RefreshNow();  // and they are there again in the same frame
+    driver.Wait(0);
+    EXPECT_TRUE(driver.Sees(last));
+    EXPECT_LT(Named("Rows")->ChildCount(), 30u);
+}
+
+TEST_F(CompanyScreens, LookingAtACompanyWritesNothingIntoTheSave) {
+    OpenTab(2);  // makes the records of the regions
+    OpenTab(3);  // and a batch of orders
+    auto record = [] {
+        Game::S->lastTick = 0;  // time itself goes on
+        return Engine::Json::Write(*Game::S);
+    };
+    const auto before = record();
+    for (int tab : {0, 1, 2, 3, 4, 5}) Phone::I->OpenTab(tab), driver.Wait(0);
+    Phone::I->View()->Push("Бизнес", GosApp::BizPage);
+    Phone::I->View()->Push("Москва", [](Ui& ui) { BizApp::RegionPage(ui, 0); });
+    EXPECT_EQ(record(), before);
+}
+
+TEST_F(CompanyScreens, EnvelopesOpenOneByOneAndTheDepositIsBack) {
+    OpenTab(3);
+    const int64_t before = Game::S->account;
+    driver.Tap("Участвовать в торгах");
+    driver.Wait(0.8);
+    driver.Tap("Подать заявку");
+    driver.Wait(0.4);
+    EXPECT_TRUE(driver.Sees("конверт запечатан…"));
+    EXPECT_FALSE(driver.Sees("победитель"));
+    driver.Wait(5);
+    EXPECT_FALSE(driver.Sees("конверт запечатан…"));
+    EXPECT_TRUE(driver.Sees("победитель"));
+    EXPECT_EQ(Game::S->account, before);
+    EXPECT_EQ(Game::S->tenderHist.size(), 1u);
+    driver.Tap("Понятно");
+    driver.Wait(0.8);
+    EXPECT_TRUE(driver.Sees("История торгов"));
+}
