@@ -8,6 +8,7 @@
 #include "Engine/Crypto.h"
 #include "Engine/Http.h"
 #include "Engine/Log.h"
+#include "Engine/SharedClock.h"
 #include "Engine/Strings.h"
 #include "Net/Link/Sec.h"
 #include "Net/Link/Versions.h"
@@ -50,6 +51,18 @@ struct KeyOffer {  // what all logins have in common
 
 std::string PathOf(const std::string& target) { return target.substr(0, target.find('?')); }
 
+// Where a driver steps the time, as much of it may pass in a moment as otherwise in hours.
+void EveryOnClock(Listener& listener, double seconds, std::function<void()> work) {
+    if (!Engine::Clock::Shared()) return listener.Every(seconds, std::move(work));
+    constexpr double look = 0.005;
+    const auto length = static_cast<int64_t>(seconds * 1000);
+    listener.Every(look, [length, next = Engine::Clock::UtcMs() + length, work = std::move(work)]() mutable {
+        if (Engine::Clock::UtcMs() < next) return;
+        next = Engine::Clock::UtcMs() + length;
+        work();
+    });
+}
+
 }  // namespace
 
 bool Session::Take(int64_t counter) {
@@ -73,9 +86,9 @@ GameServer::GameServer(const Options& options)
     for (auto& feature : Features())
         for (auto add : feature.routes) add(routes_);
     if (options.moreRoutes) options.moreRoutes(routes_);
-    listener_.Every(1, [this] { WorkThrough(&Feature::eachSecond); });
+    EveryOnClock(listener_, 1, [this] { WorkThrough(&Feature::eachSecond); });
     WorkThrough(&Feature::eachMinute);
-    listener_.Every(60, [this] { WorkThrough(&Feature::eachMinute); });
+    EveryOnClock(listener_, 60, [this] { WorkThrough(&Feature::eachMinute); });
     listener_.onRequest = [this](const HttpRequest& request) { return Answer(request); };
     listener_.onSocket = [this](const HttpRequest& request) {
         Call call{*this, db, request};
@@ -86,7 +99,7 @@ GameServer::GameServer(const Options& options)
         db.Run("UPDATE accounts SET seen = ? WHERE id = ?", NowMs() / 1000, account);
     };
     listener_.Every(LookForOrders, [this] { TakeOrders(); });
-    listener_.Every(CleanEvery, [this] { CleanAll(db, NowMs() / 1000); });
+    EveryOnClock(listener_, CleanEvery, [this] { CleanAll(db, NowMs() / 1000); });
 }
 GameServer::~GameServer() = default;
 

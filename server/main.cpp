@@ -1,4 +1,4 @@
-// The local game server: server --data DIR [--port 5080] [--address 127.0.0.1] [--clock SECONDS]
+// The local game server: server --data DIR [--port 5080] [--address 127.0.0.1] [--clock SECONDS|steps]
 // With more words it gives an order to the server that runs on that folder and prints the answer.
 #include <sys/resource.h>
 #include <sys/stat.h>
@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "Engine/Files.h"
+#include "Engine/SharedClock.h"
 #include "Engine/Strings.h"
 #include "server/GameServer.h"
 
@@ -18,11 +19,13 @@ namespace {
 
 constexpr auto Usage =
     "server --data DIR [--port 5080] [--address 127.0.0.1] [--clock SECONDS]\n"
+    "       --clock steps: time passes as the driver's script says; for tests, never where players meet\n"
     "server --data DIR ORDER, to the one that runs there:\n";
 
 struct Wish {
     Server::Options options;
     std::vector<std::string> order;  // none: be the server
+    bool stepped = false;            // time passes as a driver on this machine says
     bool understood = true;
 };
 
@@ -37,6 +40,8 @@ Wish Read(const std::vector<std::string>& arguments) {
             wish.options.port = static_cast<int>(Engine::Strings::ToInt(value).value_or(-1));
         else if (name == "--address")
             wish.options.address = value;
+        else if (name == "--clock" && value == "steps")
+            wish.stepped = true;
         else if (name == "--clock")
             wish.options.clockAhead = Engine::Strings::ToDouble(value).value_or(0);
         else
@@ -58,7 +63,7 @@ void AllowManyConnections() {
 }  // namespace
 
 int main(int count, char** values) try {
-    const auto [options, order, understood] = Read({values + 1, values + count});
+    const auto [options, order, stepped, understood] = Read({values + 1, values + count});
     if (!understood) {
         std::printf("%s%s", Usage, Server::OrderHelp().c_str());
         return 2;
@@ -76,6 +81,12 @@ int main(int count, char** values) try {
     AllowManyConnections();
     umask(077);  // what players trust to the server is read by its owner only
     Engine::Files::MakeFolder(options.folder);
+    // A driver finds the clock beside the public key. Where players meet there must be none.
+    const std::string clock = options.folder + "/clock";
+    if (!stepped)
+        Engine::Files::Remove(clock);
+    else if (!Engine::Clock::Share(clock, true))
+        throw std::runtime_error("cannot keep the time in " + clock);
     Server::GameServer server(options);
     // The phones need the public key: whoever starts them hands it over from this file.
     Engine::Files::WriteSafely(options.folder + "/public.key", server.PublicKey());

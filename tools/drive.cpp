@@ -17,8 +17,10 @@
 #include "Engine/Clock.h"
 #include "Engine/Device.h"
 #include "Engine/Log.h"
+#include "Engine/SharedClock.h"
 #include "Engine/Strings.h"
 #include "Start/Driver/Driver.h"
+#include "Start/Driver/Flaws.h"
 #include "Start/Launch.h"
 
 namespace {
@@ -128,6 +130,9 @@ int main(int count, char** values) {
     Engine::Log::SetQuiet(true);
     Engine::Device::SetDevelopmentBuild(true);
     if (options.time > 0) Engine::Clock::UseSteps(options.time);
+    // A server that was started for a script follows its time.
+    if (!launch.serverKey.empty())
+        Engine::Clock::Share(fs::path(launch.serverKey).replace_filename("clock"), false);
     if (!launch.Start()) return 1;
 
     Driver driver;
@@ -151,6 +156,7 @@ int main(int count, char** values) {
         } catch (const std::exception&) {
         }
     }
+    if (Flaws::told && !result) result = 1;
     Engine::App::Stop();
     if (options.temporary) fs::remove_all(launch.data);
     return result;

@@ -1,9 +1,16 @@
 #include "Engine/Clock.h"
 
+#include <fcntl.h>
+#include <sys/mman.h>
+#include <unistd.h>
+
+#include <algorithm>
 #include <atomic>
 #include <chrono>
 #include <cmath>
 #include <ctime>
+
+#include "Engine/SharedClock.h"
 
 namespace Engine::Clock {
 namespace {
@@ -17,6 +24,8 @@ std::atomic<double> startUtc = 0;  // of stepped time
 std::atomic<double> now = 0;
 std::atomic<float> delta = 0;
 std::atomic<int32_t> frame = 0;
+std::atomic<std::atomic<double>*> shared = nullptr;  // UTC in seconds, in a file that other programs see too
+static_assert(std::atomic<double>::is_always_lock_free && sizeof(std::atomic<double>) == sizeof(double));
 
 double SinceStart() { return std::chrono::duration<double>(Steady::now() - start).count(); }
 
@@ -52,6 +61,7 @@ double Monotonic() { return stepped ? now.load() : SinceStart(); }
 float Real() { return static_cast<float>(Monotonic()); }
 
 int64_t UtcMs() {
+    if (auto* common = shared.load()) return std::llround(*common * 1000);
     if (stepped) return std::llround((startUtc + now) * 1000);
     auto since = std::chrono::system_clock::now().time_since_epoch();
     return std::chrono::duration_cast<std::chrono::milliseconds>(since).count();
@@ -72,10 +82,26 @@ void UseSteps(double utc) {
     delta = 0;
 }
 
+bool Share(const std::string& file, bool create) {
+    const int handle = open(file.c_str(), O_RDWR | O_CLOEXEC | (create ? O_CREAT : 0), 0600);
+    if (handle < 0) return false;
+    void* memory = ftruncate(handle, sizeof(double)) == 0
+                       ? mmap(nullptr, sizeof(double), PROT_READ | PROT_WRITE, MAP_SHARED, handle, 0)
+                       : MAP_FAILED;
+    close(handle);
+    if (memory == MAP_FAILED) return false;
+    auto* common = static_cast<std::atomic<double>*>(memory);
+    if (create) *common = std::max(common->load(), Utc());  // time never goes back
+    shared = common;
+    return true;
+}
+
+bool Shared() { return shared.load() != nullptr; }
 bool Stepped() { return stepped; }
 
 void Step(float seconds) {
     now = now + seconds;
+    if (auto* common = shared.load()) common->fetch_add(seconds);
     delta = seconds;
     frame++;
 }

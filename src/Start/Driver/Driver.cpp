@@ -19,6 +19,9 @@
 #include "Engine/Worker.h"
 #include "Game/Model.h"
 #include "Game/Save/Save.h"
+#include "Start/Driver/Explorer.h"
+#include "Start/Driver/Flaws.h"
+#include "Start/Driver/Flicker.h"
 #include "Start/Driver/ScreenReader.h"
 #include "UI/Phone.h"
 
@@ -249,7 +252,23 @@ struct Driver::Command {
     size_t words;  // that must follow
     const char* usage;
     std::function<void(Driver&, const Words&)> run;
+
+    static void Pinch(Driver& driver, Vec2 point, float factor, double seconds);
 };
+
+// Two fingers on both sides of a point; where they are farthest apart, each is 60 units from it.
+void Driver::Command::Pinch(Driver& driver, Vec2 point, float factor, double seconds) {
+    const float apart = 60 / std::max(1.0f, factor);
+    const int steps = std::max(2, static_cast<int>(seconds / static_cast<double>(FrameTime)));
+    auto feed = [&](int step, bool pressed) {
+        const float way = apart * (1 + (factor - 1) * static_cast<float>(step) / static_cast<float>(steps));
+        for (int finger : {0, 1})
+            Input::FeedPointer(finger, driver.PixelAt({point.x + (finger ? way : -way), point.y}), pressed);
+        driver.Frame();
+    };
+    for (int step = 0; step <= steps; ++step) feed(step, true);
+    feed(steps, false);
+}
 
 // What a command points at: "TEXT", @NAME or X Y.
 Vec2 Driver::Place(const Words& words, size_t& next) {
@@ -294,6 +313,10 @@ const std::vector<Driver::Command>& Driver::Table() {
          }},
         {"swipe", 4, "swipe X1 Y1 X2 Y2 [SECONDS]",
          [=](Driver& d, const Words& w) { d.Swipe(point(w, 1), point(w, 3), seconds(w, 5, 0.2)); }},
+        {"pinch", 3, "pinch X Y FACTOR [SECONDS]   (two fingers; above 1 they part)",
+         [=](Driver& d, const Words& w) {
+             Command::Pinch(d, point(w, 1), static_cast<float>(Number(w[3])), seconds(w, 4, 0.3));
+         }},
         {"wheel", 3, "wheel X Y STEPS",
          [=](Driver& d, const Words& w) {
              Input::FeedWheel(d.PixelAt(point(w, 1)), static_cast<float>(Number(w[3])));
@@ -331,6 +354,14 @@ const std::vector<Driver::Command>& Driver::Table() {
                  throw Failure("cannot write " + w[1]);
          }},
         {"shot", 1, "shot FILE.png", [](Driver& d, const Words& w) { d.Shot(Unquoted(w[1])); }},
+        {"flaws", 0, "flaws   (names texts that are cut, overlap, leave their card or are hard to read; drive ends with 1)",
+         [](Driver& d, const Words&) { Flaws::Tell(d); }},
+        {"explore", 1, "explore STATES [FOLDER]   (taps through the open app, photographs each new state, tells flaws)",
+         [](Driver& d, const Words& w) {
+             Explorer(d, w.size() > 2 ? Unquoted(w[2]) : "explored").Walk(static_cast<int>(Number(w[1])));
+         }},
+        {"flicker", 1, "flicker SECONDS   (names each frame in which much of the screen jumps or blinks)",
+         [](Driver& d, const Words& w) { Flicker::Watch(d, Number(w[1])); }},
         {"picture", 3, "picture KIND KEY FILE.png",
          [](Driver&, const Words& w) {
              auto picture = PictureByName(w[1], Unquoted(w[2]));

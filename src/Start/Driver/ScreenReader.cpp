@@ -87,6 +87,12 @@ std::vector<Item> Look() {
     return reader.seen;
 }
 
+bool Passing(const Object& object) {
+    for (auto o = &object; o; o = o->Parent().Get())
+        if (o->Name() == "Toast" || o->Name() == "Banner") return true;
+    return false;
+}
+
 Ref<Object> FindText(std::string_view text) {
     Ref<Object> exact, part;
     for (auto& item : Look()) {

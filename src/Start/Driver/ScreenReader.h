@@ -17,6 +17,8 @@ struct Item {
 };
 std::vector<Item> Look();  // all visible objects, back to front
 
+bool Passing(const Engine::Object& object);  // part of a short message that goes away by itself
+
 // The topmost one that shows exactly this text, else one that contains it; null when there is none.
 Engine::Ref<Engine::Object> FindText(std::string_view text);
 Engine::Ref<Engine::Object> FindName(std::string_view name);

@@ -1,0 +1,26 @@
+// Explorer: walks through the open app by itself, as a curious player would. It taps whatever it has not tapped yet,
+// goes back where nothing is left, and photographs each state that it sees for the first time. All flaws are told.
+#pragma once
+#include <map>
+#include <set>
+#include <string>
+
+#include "Start/Driver/Driver.h"
+
+class Explorer {
+  public:
+    Explorer(Driver& driver, std::string folder) : driver_(driver), folder_(std::move(folder)) {}
+    void Walk(int states);  // ends earlier when the app has no more
+
+  private:
+    struct Choice {
+        Engine::Ref<Engine::Object> button;
+        std::string name;
+    };
+    void Meet(const std::string& state);
+    Choice Untried(const std::string& state);
+
+    Driver& driver_;
+    std::string folder_;
+    std::map<std::string, std::set<std::string>> tried_;  // by state, the names of buttons
+};
