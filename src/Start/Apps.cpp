@@ -3,6 +3,7 @@
 #include "Apps/Auction/AuctionApp.h"
 #include "Apps/Bank/BankApp.h"
 #include "Apps/Biz/BizApp.h"
+#include "Apps/Bet/BetApp.h"
 #include "Apps/Charity/CharityApp.h"
 #include "Apps/Chat/ChatApp.h"
 #include "Apps/Clubs/ClubsApp.h"
@@ -56,6 +57,7 @@ const std::map<AppId, Maker> built{
     {Auction, Make<AuctionApp>()},
     {Bank, Make<BankApp>()},
     {Biz, Make<BizApp>()},
+    {Bet, Make<BetApp>()},
     {Charity, Make<CharityApp>()},
     {Chat, Make<ChatApp>()},
     {Clubs, Make<ClubsApp>()},

@@ -174,10 +174,12 @@ class RandomLife : public World {
 };
 
 TEST_F(RandomLife, MoneyPlatesAndReferencesStaySoundWhateverThePlayerDoes) {
-    const int moves = 50 * static_cast<int>(Moves::All().size());  // so that each is played often enough
-    const auto allDone = [&] { return std::ranges::all_of(Moves::All(), [&](auto& move) { return done[move.name] > 0; }); };
-    // Some moves take luck: a few more lives when one has never come about.
-    for (int32_t seed = 1; (seed <= 3 || (seed <= 9 && !allDone())) && !HasFailure(); seed++) {
+    const int moves = 50 * static_cast<int>(Moves::All().size());
+    auto eachWasDone = [&] {
+        return std::ranges::all_of(Moves::All(), [&](auto& move) { return done[move.name] > 0; });
+    };
+    // Some moves need luck: more lives are lived until each has been done.
+    for (int32_t seed = 1; (seed <= 3 || (seed <= 15 && !eachWasDone())) && !HasFailure(); seed++) {
         Register("Иванов", "Пётр", "Ильич", 3, 0, "");
         Play(seed, moves);
         AnswerAll();

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Game/Cars/Workshop.h"
+#include "Game/Chance/Matches.h"
 #include "Game/Company/Income.h"
 #include "Game/Company/RealEstate.h"
 #include "Game/Jobs/OddJobs.h"
@@ -116,7 +117,8 @@ const std::vector<Step>& AfterDays() {
         {"crime", TickCrime},
         {"wealth", TickStats},
         {"company", TickBiz},
-        // containers, matches
+        // containers
+        {"matches", TickMatches},
         {"store rating", [](double) { RateCheck(); }},
         // police stops
     };
