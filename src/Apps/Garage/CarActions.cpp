@@ -82,6 +82,6 @@ void CarPanels::Actions(Ui& ui, const std::shared_ptr<Car>& car) {
     }
     const bool elsewhere = Game::UnlockedRegions().size() > 1;
     act(Ic::Truck, "#A78BFA", "Перегнать", "В другой регион автовозом",
-        elsewhere ? "" : "Нужна недвижимость в другом регионе", toCome("Автовоз"));
+        elsewhere ? "" : "Нужна недвижимость в другом регионе", [car] { GarageApp::TransitSheet(car); });
     act(Ic::Doc, "#60A5FA", "Документы", Papers(*car), "", [car] { DocsApp::CarDocsSheet(car); });
 }

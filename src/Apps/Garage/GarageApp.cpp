@@ -1,7 +1,6 @@
 #include "Apps/Garage/GarageApp.h"
 
 #include "Game/Fmt.h"
-#include "UI/Kit/ToCome.h"
 
 using namespace Engine;
 
@@ -16,7 +15,7 @@ int32_t GarageApp::gView = -1;
 std::string GarageApp::gFind;
 
 void GarageApp::Build(Ui& ui) {
-    if (Tab == 2) return ToCome(ui, "Регионы и автовоз");
+    if (Tab == 2) return RegionsTab(ui);
     if (Tab == 1) return Workshop(ui);
     Bays(ui);
 }

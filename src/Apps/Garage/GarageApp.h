@@ -41,6 +41,8 @@ class GarageApp : public AppBase {
     static void ModsPage(Ui& ui, int32_t id);
     static void MileageSheet(int32_t id);
     static void DumpSheet(const std::shared_ptr<Car>& car);
+    static void RegionsTab(Ui& ui);
+    static void TransitSheet(const std::shared_ptr<Car>& car);  // to another region
     static void Workshop(Ui& ui);
     static void ToolsPage(Ui& ui);
     static void WorkPage(Ui& ui, int32_t carId);

@@ -168,7 +168,8 @@ void MapsApp::Here(Ui& ui, int32_t here) {
     auto card = ui.In(ui.Card(14, 8));
     auto head = card.In(card.Row(-1, 12));
     head.IconBadge(home ? Ic::Home : Ic::Pin, home ? Amber : Red, 42);
-    head.TwoLine(region.city, region.name + " · цены на авто ×" + Strings::Fixed(Game::RegCoef(here), 2));
+    head.TwoLine(region.city, region.name + " · цены на авто ×" +
+                                  Strings::Replace(Strings::Fixed(Game::RegCoef(here), 2), ".", ","));
 
     auto chips = card.In(card.Flow());
     if (home) chips.Chip("Дом", Amber);

@@ -24,6 +24,7 @@ class SettingsApp : public AppBase {
     static void NickStyle(Ui& ui);
     static void NickSheet();
     static void SignSheet();
+    static void HomeCity();  // a sheet to choose it
 
     // The phone
     static void Display(Ui& ui);

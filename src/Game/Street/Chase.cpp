@@ -19,8 +19,6 @@ constexpr std::array Directions{Chase::Up, Chase::Down, Chase::Left, Chase::Righ
 
 constexpr int32_t GpsJammer = 6, GetawayCar = 8;  // rows of Game::CrimeTools
 
-int32_t Distance(Node a, Node b) { return std::abs(a.x - b.x) + std::abs(a.y - b.y); }
-
 bool Owns(const std::vector<int32_t>& tools, int32_t tool) { return std::ranges::count(tools, tool) > 0; }
 
 }  // namespace
@@ -39,8 +37,8 @@ Chase::Rules Chase::RulesFor(float heat, const std::vector<int32_t>& tools, std:
 }
 
 Chase::Chase(std::span<const float> xs, std::span<const float> ys, Rules rules, Engine::Random chance)
-    : xs_(xs.begin(), xs.end()), ys_(ys.begin(), ys.end()), rules_(rules), chance_(std::move(chance)) {
-    const auto columns = static_cast<int32_t>(xs_.size()), rows = static_cast<int32_t>(ys_.size());
+    : streets_(xs, ys, MapSize), rules_(rules), chance_(std::move(chance)) {
+    const int32_t columns = streets_.Columns(), rows = streets_.Rows();
     const int32_t right = columns - 1, top = rows - 1, middle = columns / 2;
     player_.from = player_.to = {middle, rows / 2};
     const auto edge = [&](int32_t last) { return chance_.Next(2) ? last : 0; };
@@ -50,53 +48,22 @@ Chase::Chase(std::span<const float> xs, std::span<const float> ys, Rules rules, 
         {{0, 0}, {right, 0}, {0, top}, {right, top}, {middle, 0}, {middle, top}}};
     for (int32_t i = 0; i < rules_.patrols; i++) {
         const Node start = starts[static_cast<size_t>(i) % starts.size()];
-        patrols_.push_back(
-            {.from = start, .to = start, .wait = (0.5f + 0.3f * static_cast<float>(i)) * rules_.patrolStep});
+        auto& patrol = patrols_.emplace_back();
+        patrol.from = patrol.to = start;
+        patrol.wait = (0.5f + 0.3f * static_cast<float>(i)) * rules_.patrolStep;
     }
-}
-
-// Cars
-
-void Chase::Car::Go(Node next) {
-    from = std::exchange(to, next);
-    way = 0;
-}
-void Chase::Car::Drive(float share) { way = std::min(1.0f, way + share); }
-
-Engine::Vec2 Chase::Car::Place(const Chase& chase) const {
-    const Vec2 start = chase.PlaceOf(from), end = chase.PlaceOf(to);
-    return start + (end - start) * (way * way * (3 - 2 * way));
-}
-
-bool Chase::Valid(Node node) const {
-    return node.x >= 0 && node.y >= 0 && node.x < static_cast<int32_t>(xs_.size()) &&
-           node.y < static_cast<int32_t>(ys_.size());
-}
-
-Engine::Vec2 Chase::PlaceOf(Node node) const {
-    return {xs_[static_cast<size_t>(node.x)] * MapSize.x, ys_[static_cast<size_t>(node.y)] * MapSize.y};
 }
 
 std::vector<Engine::Vec2> Chase::Patrols() const {
     std::vector<Vec2> places;
-    for (auto& patrol : patrols_) places.push_back(patrol.Place(*this));
+    for (auto& patrol : patrols_) places.push_back(streets_.PlaceOf(patrol));
     return places;
 }
 
-// The player
-
-bool Chase::Turn(Node direction) {
-    const Node next = player_.to + direction;
-    if (!player_.AtRest() || !Valid(next)) return false;
-    player_.Go(next);
-    return true;
-}
-
 void Chase::Steer(Node direction) {
-    if (!Over() && !Turn(direction)) next_ = direction;
+    if (!Over()) player_.Steer(streets_, direction);
 }
-
-void Chase::Hold(std::optional<Node> direction) { held_ = direction; }
+void Chase::Hold(std::optional<Node> direction) { player_.Hold(direction); }
 
 // Time
 
@@ -111,16 +78,12 @@ void Chase::Step(float seconds) {
         return;
     }
     elapsed_ += seconds;
-    player_.Drive(seconds / PlayerStep);
-    if (player_.AtRest()) {
-        const bool turned = next_ && Turn(*std::exchange(next_, {}));
-        if (!turned && held_) Turn(*held_);
-    }
+    player_.Drive(streets_, seconds / PlayerStep);
     for (auto& patrol : patrols_) DrivePatrol(patrol, seconds);
     Judge(seconds);
 }
 
-void Chase::DrivePatrol(Car& patrol, float seconds) {
+void Chase::DrivePatrol(Patrol& patrol, float seconds) {
     if (!patrol.AtRest()) return patrol.Drive(seconds / rules_.patrolStep);
     patrol.wait -= seconds;
     if (patrol.wait > 0) return;
@@ -129,22 +92,22 @@ void Chase::DrivePatrol(Car& patrol, float seconds) {
 }
 
 // Towards the player, but not where another patrol is going.
-Chase::Node Chase::NextFor(const Car& patrol) {
+Chase::Node Chase::NextFor(const Patrol& patrol) {
     std::vector<Node> ways;
     for (Node direction : Directions)
-        if (const Node way = patrol.to + direction; Valid(way)) ways.push_back(way);
+        if (const Node way = patrol.to + direction; streets_.Has(way)) ways.push_back(way);
     if (ways.empty()) return patrol.to;
     const auto cost = [&](Node way) {
         const bool taken =
             std::ranges::any_of(patrols_, [&](auto& other) { return &other != &patrol && other.to == way; });
-        return Distance(way, player_.to) + (taken ? 2 : 0);
+        return Streets::Distance(way, player_.to) + (taken ? 2 : 0);
     };
     const Node best = *std::ranges::min_element(ways, {}, cost);
     return chance_.Sample() < Whim ? chance_.Pick(ways) : best;
 }
 
 bool Chase::Hidden() const {
-    const auto near = [&](auto& patrol) { return Distance(patrol.to, player_.to) <= SafeDistance; };
+    const auto near = [&](auto& patrol) { return Streets::Distance(patrol.to, player_.to) <= SafeDistance; };
     return player_.AtRest() && std::ranges::count(hideouts_, player_.to) > 0 &&
            std::ranges::none_of(patrols_, near);
 }

@@ -15,6 +15,7 @@
 
 #include "Engine/Random.h"
 #include "Engine/Types.h"
+#include "Game/Map/Streets.h"
 
 class Chase {
   public:
@@ -30,12 +31,9 @@ class Chase {
     // taxi.
     static Rules RulesFor(float heat, const std::vector<int32_t>& crimeTools, std::optional<float> ease = {});
 
-    struct Node {
-        int32_t x = 0, y = 0;  // the streets that cross there
-        bool operator==(const Node&) const = default;
-        Node operator+(Node o) const { return {x + o.x, y + o.y}; }
-    };
-    static constexpr Node Up{0, 1}, Down{0, -1}, Left{-1, 0}, Right{1, 0};
+    using Node = Streets::Node;
+    static constexpr Node Up = Streets::Up, Down = Streets::Down, Left = Streets::Left,
+                          Right = Streets::Right;
 
     Chase(std::span<const float> xs, std::span<const float> ys, Rules rules, Engine::Random chance);
 
@@ -51,35 +49,26 @@ class Chase {
     float HidingLeft() const;
     const Rules& Terms() const { return rules_; }
 
-    Vec2 PlaceOf(Node node) const;
-    Vec2 Player() const { return player_.Place(*this); }
+    Vec2 PlaceOf(Node node) const { return streets_.PlaceOf(node); }
+    Vec2 Player() const { return streets_.PlaceOf(player_); }
     std::vector<Vec2> Patrols() const;
     const std::vector<Node>& Hideouts() const { return hideouts_; }
 
   private:
-    struct Car {
-        Node from, to;
-        float way = 1;   // from 0 to 1
-        float wait = 0;  // before a patrol decides where to go
-        bool AtRest() const { return way >= 1; }
-        void Go(Node next);
-        void Drive(float share);
-        Vec2 Place(const Chase& chase) const;
+    struct Patrol : Streets::Car {
+        float wait = 0;  // before it decides where to go
     };
-    bool Valid(Node node) const;
-    bool Turn(Node direction);
-    void DrivePatrol(Car& patrol, float seconds);
-    Node NextFor(const Car& patrol);
+    void DrivePatrol(Patrol& patrol, float seconds);
+    Node NextFor(const Patrol& patrol);
     void Judge(float seconds);
     bool Hidden() const;
 
-    std::vector<float> xs_, ys_;
+    Streets streets_;
     Rules rules_;
     Engine::Random chance_;
     State state_ = State::Countdown;
     float delay_ = 1.4f, elapsed_ = 0, hidden_ = 0;
-    Car player_;
-    std::optional<Node> next_, held_;  // the turn that waits for a crossing, and the way he keeps to
-    std::vector<Car> patrols_;
+    Streets::Player player_;
+    std::vector<Patrol> patrols_;
     std::vector<Node> hideouts_;
 };

@@ -23,6 +23,7 @@ void InstallPerks() {
     Hooks::ClubXpBonus = [] { return Perks.xp; };
     Hooks::ClubSlots = [] { return Perks.slots; };
     Hooks::ClubRepairs = [] { return Perks.sto; };
+    Hooks::ClubTaxi = [] { return Perks.taxi; };
     Hooks::ClubJobPay = [] { return Perks.job + Perks.war; };
     Hooks::ClubWar = [] { return Perks.war; };
 }

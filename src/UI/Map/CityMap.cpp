@@ -118,4 +118,26 @@ ObjectRef City(const Ui& ui, float height, int32_t seed, std::vector<MapRoute> r
     return &card->object();
 }
 
+ObjectRef Board(ObjectArg card, int32_t seed, Vec2 size) {
+    auto map = U::Img(card, U::Hex("#111216"), 22, "Map");
+    U::Stretch(map);
+    map->object().Add<Mask>();
+    U::Stretch(U::Sprite(map, CityTexture(seed), {}, "City", false));
+    Labels(map, seed, size.y);
+    auto board = U::Stretch(U::New("Streets", map));
+    Ui::Border(map, 22, 0.12f);
+    return board;
+}
+
+ObjectRef Sign(ObjectArg board, Ic icon, Color color, float side, Color glyph) {
+    auto sign = U::Place(U::New("Marker", board), 0, 0, 0, 0, side, side);
+    sign->rect.SetPivot({0.5f, 0.5f});
+    U::Isolate(sign);
+    U::Stretch(U::Img(sign, color, side / 2, "Dot"));
+    Ui::Border(sign, side / 2, 0.9f);
+    const float inset = 0.22f * side;
+    U::Stretch(U::Sprite(sign, Icons::Get(icon), glyph), inset, inset, inset, inset);
+    return sign;
+}
+
 }  // namespace MapView

@@ -31,18 +31,6 @@ const MapView::CityPlan& Plan() { return MapView::Grid(City()); }
 
 // Things on the map
 
-// A round sign whose middle lies on a place of the map. On a canvas of its own: to move it redraws nothing.
-ObjectRef Marker(ObjectArg streets, Ic icon, std::string_view color, float side, Color glyph = White) {
-    auto dot = U::Place(U::New("Marker", streets), 0, 0, 0, 0, side, side);
-    dot->rect.SetPivot({0.5f, 0.5f});
-    U::Isolate(dot);
-    U::Stretch(U::Img(dot, U::Hex(color), side / 2, "Dot"));
-    Ui::Border(dot, side / 2, 0.9f);
-    const float inset = 0.22f * side;
-    U::Stretch(U::Sprite(dot, Icons::Get(icon), glyph), inset, inset, inset, inset);
-    return dot;
-}
-
 void Siren(ObjectArg page, float side, std::string_view color, float speed) {
     auto light = U::Sprite(page, Art::Glow(), U::Hex(color).WithAlpha(0.25f), "Siren", false);
     U::Place(light, side, 1, side > 0 ? 60.0f : -60.0f, 40, 360, 360);
@@ -50,7 +38,7 @@ void Siren(ObjectArg page, float side, std::string_view color, float speed) {
 }
 
 // A faint band along every street that can be driven.
-void Streets(ObjectArg layer) {
+void ShowStreets(ObjectArg layer) {
     auto band = [&](Vec2 from, Vec2 to) {
         auto street = U::Img(layer, White.WithAlpha(0.05f), 4, "Street");
         street->object().rect.SetAnchors({0, 0}, {0, 0});
@@ -164,31 +152,26 @@ void ChaseGame::BuildHead(ObjectArg page) {
 }
 
 void ChaseGame::BuildMap(ObjectArg page) {
-    auto map = U::Img(page, U::Hex("#111216"), 22, "Map");
-    U::Place(map, 0.5f, 1, 0, -HeadHeight, Chase::MapSize.x, Chase::MapSize.y);
-    map->object().Add<Mask>();
-    U::Stretch(U::Sprite(map, MapView::CityTexture(City()), {}, "City", false));
-    MapView::Labels(map, City(), Chase::MapSize.y);
-    streets_ = U::Stretch(U::New("Streets", map));
-    Streets(streets_);
+    auto card = U::Place(U::New("City", page), 0.5f, 1, 0, -HeadHeight, Chase::MapSize.x, Chase::MapSize.y);
+    streets_ = MapView::Board(card, City(), Chase::MapSize);
+    ShowStreets(streets_);
     BuildCars();
-    Ui::Border(map, 22, 0.12f);
 }
 
 void ChaseGame::BuildCars() {
     for (auto hideout : chase_->Hideouts()) {
-        auto yard = Marker(streets_, Ic::Garage, "#22C55E", 30);
+        auto yard = MapView::Sign(streets_, Ic::Garage, U::Hex("#22C55E"), 30);
         yard->rect.SetPosition(chase_->PlaceOf(hideout));
         auto label = U::TxtW(yard, "укрытие", 9, U::Hex("#86EFAC"), Align::MiddleCenter, U::Wt::SemiBold);
         U::Place(label, 0.5f, 0, 0, -12, 80, 12);
     }
     for (size_t i = 0; i < chase_->Patrols().size(); i++) {
-        auto marker = Marker(streets_, Ic::Shield, "#1E3A8A", 28);
+        auto marker = MapView::Sign(streets_, Ic::Shield, U::Hex("#1E3A8A"), 28);
         auto light = U::Img(marker, U::Hex("#EF4444"), 4, "Light");
         U::Place(light, 0.5f, 1, 0, 4, 12, 8);
         patrols_.push_back({marker, light});
     }
-    car_ = Marker(streets_, Ic::Car, "#F97316", 32, Black);
+    car_ = MapView::Sign(streets_, Ic::Car, U::Hex("#F97316"), 32, Black);
     auto glow = U::Sprite(car_, Art::Glow(), U::Hex("#F97316").WithAlpha(0.6f), "Glow", false);
     U::Stretch(glow, -16, -16, -16, -16)->MoveToFirst();
 }

@@ -1,0 +1,105 @@
+// The city where the player lives. He may choose another once a week.
+#include <algorithm>
+#include <ranges>
+
+#include "Apps/Settings/SettingsApp.h"
+#include "Engine/Clock.h"
+#include "Engine/Strings.h"
+#include "Game/Player/Life.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/DataRules.h"
+#include "Game/Time/GameClock.h"
+#include "Game/Transport/Travel.h"
+#include "UI/Keyboard/PhoneInput.h"
+#include "UI/Phone.h"
+#include "UI/Phone/SheetView.h"
+
+using namespace Engine;
+
+namespace {
+
+constexpr Color Gold = U::Hex("#FFC93C"), Blue = U::Hex("#60A5FA"), Fresh = U::Hex("#22C55E");
+constexpr int32_t FirstNew = 50;  // regions from here on came later
+
+using Sheet = std::shared_ptr<std::shared_ptr<SheetView>>;  // known once it is open
+
+std::string Rules() {
+    const std::string city = Game::Reg().city;
+    if (Game::CityNextAt() > Game::Now())
+        return "Сейчас: " + city + ". Следующая смена — " + Clock::Format(Game::CityNextAt(), "dd.MM HH:mm") +
+               ".";
+    return "Сейчас: " + city +
+           ". Сменить город можно раз в 7 дней — гараж у дома, подработка и рынок переедут с вами. Машины и "
+           "недвижимость в "
+           "других городах останутся там.";
+}
+
+// The shown regions that a search finds, by their cities' names.
+std::vector<int32_t> Found(const std::string& query) {
+    std::vector<int32_t> regions;
+    const auto wanted = Strings::Lower(query);
+    for (int32_t r = 0; Data::Has(Data::Regions(), r); r++) {
+        const auto& region = Game::RegionOf(r);
+        if (Data::RegionShown(r) && (Strings::Contains(Strings::Lower(region.city), wanted) ||
+                                     Strings::Contains(Strings::Lower(region.name), wanted) ||
+                                     std::ranges::count(region.codes, query)))
+            regions.push_back(r);
+    }
+    std::ranges::stable_sort(regions, [](int32_t a, int32_t b) {
+        return Strings::CompareRussian(Game::RegionOf(a).city, Game::RegionOf(b).city) < 0;
+    });
+    return regions;
+}
+
+void Move(int32_t region, const Sheet& sheet) {
+    const auto refusal = Game::ChangeCity(region);
+    if (!refusal.empty()) return Phone::I->Toast(refusal, true);
+    Phone::I->Toast("Добро пожаловать в " + Game::RegionOf(region).city + "!");
+    (*sheet)->Close();
+    Phone::I->RefreshNow();
+}
+
+void Ask(int32_t region, const Sheet& sheet) {
+    Phone::I->Alert("Переехать в " + Game::RegionOf(region).city + "?",
+                    "Следующий раз сменить город можно будет через 7 дней.",
+                    {{"Переехать", [=] { Move(region, sheet); }}, {"Отмена", {}, Btn::Ghost}});
+}
+
+void Results(Ui ui, const std::string& query, const Sheet& sheet) {
+    U::Clear(ui.Root);
+    const auto regions = Found(query);
+    if (regions.empty()) {
+        ui.Sub("Ничего не нашлось — попробуйте другое название или код региона.");
+        return;
+    }
+    auto list = ui.List();
+    for (int32_t r : regions) {
+        const auto& region = Game::RegionOf(r);
+        const auto about = region.name + " · номера " + region.codes.front();
+        if (r == Game::S->region)
+            list.Item(Ic::Home, Gold, region.city, about, "Ваш", {}, Gold);
+        else
+            list.Item(
+                Ic::Pin, Blue, region.city, about, r < FirstNew ? "" : "Новый", [=] { Ask(r, sheet); },
+                Fresh);
+    }
+}
+
+}  // namespace
+
+void SettingsApp::HomeCity() {
+    auto sheet = std::make_shared<std::shared_ptr<SheetView>>();
+    auto query = std::make_shared<std::string>();
+    *sheet = Phone::I->Sheet("Мой город", [=](Ui& ui) {
+        ui.Sub(Rules());
+        auto results = std::make_shared<ObjectRef>();
+        ui.Input("Город, область или код", *query,
+                 [=](const std::string& text) {
+                     *query = Strings::Trim(text);
+                     if (*results) Results(ui.In(*results), *query, sheet);
+                 },
+                 {.limit = 30, .icon = Ic::Search});
+        *results = ui.Group(0);
+        Results(ui.In(*results), *query, sheet);
+    });
+}
