@@ -17,11 +17,16 @@ static void Regions(benchmark::State& state) {
     Game::Register("Иванов", "Пётр", "Ильич", 0, 0, "");
     Game::S->bizForm = Game::LimitedCompany;
     for (int32_t region = 0; region < 20; region++) Game::RB(region).office = true;
-    for (auto _ : state) {
-        const auto start = std::chrono::steady_clock::now();
+    auto build = [] {
         U::Clear(content);
         Ui ui(content, BizApp::th);
         BizApp::Regions(ui);
+    };
+    build();  // the first time pictures are painted and letters drawn
+    App::Step(1 / 60.0f, true);
+    for (auto _ : state) {
+        const auto start = std::chrono::steady_clock::now();
+        build();
         const std::chrono::duration<double> built = std::chrono::steady_clock::now() - start;
         App::Step(1 / 60.0f, true);
         state.SetIterationTime(built.count() + App::LastFrame().frameMs / 1000);

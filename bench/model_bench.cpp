@@ -1,4 +1,4 @@
-// The model of a player who owns a lot: 300 cars at work, a full ledger.
+// The model of a player who owns a lot: 300 cars at work, 20 flats, a company in all regions, a full ledger.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>
@@ -6,6 +6,8 @@
 #include "Engine/Files.h"
 #include "Engine/Json.h"
 #include "Engine/Log.h"
+#include "Game/Company/Forms.h"
+#include "Game/Company/RegionalMarket.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Payments.h"
 #include "Game/Plates/PlateTrade.h"
@@ -43,6 +45,17 @@ void BuildPlayer() {
         car->plateReg = "77";
         Game::S->cars.push_back(car);
     }
+    for (int i = 0; i < 20; i++) {
+        auto prop = std::make_shared<Prop>();
+        prop->id = Game::NextId();
+        prop->type = i % 8;
+        prop->rented = true;
+        Game::S->props.push_back(prop);
+    }
+    Game::S->bizForm = Game::LimitedCompany;
+    Game::S->bizManager = 0;
+    for (int32_t region = 0; region < std::ssize(Data::Regions()); region++)
+        Game::RB(region).office = region % 4 == 0;
     for (int i = 0; i < 60; i++) Game::AddTxn("Покупка запчастей", -100, false);
 }
 

@@ -11,6 +11,7 @@
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
 #include "UI/Phone.h"
+#include "UI/Phone/Hooks.h"
 #include "UI/Phone/Sfx.h"
 
 using namespace Engine;
@@ -72,7 +73,6 @@ void Submit(int32_t region, float cut, const Action& close) {
     if (auto why = Game::TenderBidRun(region, cut, result); !why.empty()) return Phone::I->Toast(why, true);
     if (close) close();
     TenderUi::Reveal(result);
-    Phone::I->RefreshNow();
 }
 
 void BidSheet(Ui& ui, int32_t region) {
@@ -168,8 +168,10 @@ void TenderUi::Open(int32_t region) {
         "Торги · " + Game::RegionOf(region).city, [region](Ui& ui) { BidSheet(ui, region); }, &BizApp::th);
 }
 
+// Until the last envelope is open, neither a banner nor the page below tells who has won.
 void TenderUi::Reveal(const TenderResult& result) {
     auto opening = std::make_shared<Opening>(Opening{result});
+    PhoneHooks::QuietUntil = Phone::HoldUntil = opening->VerdictAt();
     std::ranges::stable_sort(opening->result.bids, {}, &TenderBid::score);  // the winner's is opened last
     Phone::I->Sheet(
         "Вскрытие конвертов · " + Game::RegionOf(result.region).city,
@@ -177,7 +179,10 @@ void TenderUi::Reveal(const TenderResult& result) {
             ui.Sub("Комиссия вскрывает конверты по очереди. Баллы — снижение цены и вес компании в городе.", 12);
             for (size_t i = 0; i < opening->result.bids.size(); i++) Envelope(ui, opening, i);
             Verdict(ui, opening);
-            ui.Button("Понятно", ui.Close, Btn::Glass, 44, true, 14);
+            ui.Button("Понятно", [close = ui.Close] {
+                PhoneHooks::QuietUntil = Phone::HoldUntil = 0;
+                close();
+            }, Btn::Glass, 44, true, 14);
         },
         &BizApp::th);
 }

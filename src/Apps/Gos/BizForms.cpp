@@ -52,7 +52,7 @@ void Head(Ui& ui) {
 std::string TermsOf(int32_t form) {
     const int64_t fee = Data::At(Game::BizFee(), form);
     return "Налог " + TaxOf(form) + " · госпошлина " + (fee < 1 ? "бесплатно" : Fmt::Rub(fee)) +
-           (DailyOf(form) < 1 ? "" : " · взносы " + Fmt::Rub(DailyOf(form)) + "/день") + " · с уровня" + Fmt::NB +
+           (DailyOf(form) < 1 ? "" : " · взносы " + Fmt::Rub(DailyOf(form)) + "/день") + " · с" + Fmt::NB + "уровня" + Fmt::NB +
            std::to_string(Data::At(Game::BizLevel(), form));
 }
 

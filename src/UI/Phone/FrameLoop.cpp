@@ -55,6 +55,7 @@ void Phone::TickTerms() {
 }
 
 void Phone::TickBanners() {
+    if (Clock::Now() < PhoneHooks::QuietUntil) return;
     if (state->bannerNow || state->bannerQueue.empty()) return;
     auto banner = std::move(state->bannerQueue.front());
     state->bannerQueue.pop_front();

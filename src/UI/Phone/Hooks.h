@@ -38,6 +38,9 @@ inline Check LeaveChat = [] { return true; };  // false: the player is held in i
 inline Action CloseReveal;
 inline Check CallRunning = No;
 
+// Until this Clock::Now banners wait: they would give away what a show is about to reveal.
+inline double QuietUntil = 0;
+
 // Sound
 inline std::function<float()> MusicDuck = [] { return 1.0f; };  // how loud music may be beside a voice
 inline Check OtherMusic = No;  // the intro, the war, the cases, the player's own
