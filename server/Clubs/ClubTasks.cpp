@@ -18,11 +18,10 @@ namespace {
 struct Deed {
     std::string_view kind;
     int64_t mostADay;
-    bool toCome = false;  // phones have no app for it yet, so no club asks for it
 };
 constexpr Deed deeds[] = {
-    {"sale", 20}, {"buy", 20},       {"earn", 50'000'000}, {"deposit", 50'000'000},
-    {"box", 20},  {"job", 60, true}, {"taxi", 40, true},
+    {"sale", 20}, {"buy", 20}, {"earn", 50'000'000}, {"deposit", 50'000'000},
+    {"box", 20},  {"job", 60}, {"taxi", 40},
 };
 
 // Each day and week has one task of every group, the groups' tasks take turns.
@@ -73,8 +72,7 @@ const Deed* FindDeed(std::string_view kind) {
 // `turn` moves on by one with each day or week.
 std::vector<const Task*> Choose(std::span<const Task> from, int64_t turn) {
     std::map<int32_t, std::vector<const Task*>> groups;
-    for (auto& task : from)
-        if (!FindDeed(task.kind)->toCome) groups[task.group].push_back(&task);
+    for (auto& task : from) groups[task.group].push_back(&task);
     std::vector<const Task*> chosen;
     for (auto& [group, tasks] : groups) chosen.push_back(tasks[static_cast<size_t>(turn) % tasks.size()]);
     return chosen;

@@ -25,6 +25,7 @@
 #include "Apps/Settings/SettingsApp.h"
 #include "Apps/Sim/SimApp.h"
 #include "Apps/Sto/StoApp.h"
+#include "Apps/ZiziZo/ZiziZoApp.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/FirstRun/Onboarding.h"
 #include "UI/FirstRun/StudioIntro.h"
@@ -78,6 +79,7 @@ const std::map<AppId, Maker> built{
     {RealEstate, Make<RealEstateApp>()},
     {Plates, Make<PlatesApp>()},
     {Rynok, Make<RynokApp>()},
+    {ZiziZo, Make<ZiziZoApp>()},
 };
 // clang-format on
 
@@ -93,7 +95,6 @@ constexpr Colors colors[] = {
     {Logistic, "#22C55E", "#15803D", "#052E16", "#060A07", "#101712"},
     {Stats, "#0A84FF", "#1C1C1E", "#1C1C1E", "#0A0B0F", "#15171C"},
     {Showroom, "#E8C766", "#2A2418", "#0B0A08", "#080808", "#151515"},
-    {ZiziZo, "#FCE000", "#262300", "#0A0A0A", "#0A0A0A", "#171717"},
     {Bet, "#22C55E", "#0F3D22", "#04130A", "#060A07", "#111A14"},
     {Qel, "#8B9CFF", "#1A1D2E", "#06070B", "#05060A", "#10121A"},
     {Divazida, "#FF9F0A", "#1C1C1E", "#000000", "#0A0B0F", "#15171C"},

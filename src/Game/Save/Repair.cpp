@@ -10,6 +10,7 @@
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Transport/Rides.h"
 
 namespace Game {
 namespace {
@@ -28,11 +29,7 @@ void FixRecords() {
         if (car->defects.starts_with("Gold Edition")) car->gold = true;
         for (auto* level : {&car->tEng, &car->tTurbo, &car->tTrans, &car->tSusp, &car->tTires, &car->tLight})
             *level = std::clamp(*level, 0, TuneMax);
-        const bool oldShift = car->state == CarState::Work && car->busyWhat.starts_with("ZuzovIZ");
-        if (!oldShift) continue;
-        car->state = CarState::Idle;
-        car->busyWhat.clear();
-        car->busyUntil = 0;
+        EndShift(*car);  // the phone went off in the middle of it
     }
 }
 

@@ -21,6 +21,7 @@
 #include "Game/Time/GameClock.h"
 #include "Game/Trade/BuyerChat.h"
 #include "Game/Trade/Selling.h"
+#include "Game/Transport/Rides.h"
 #include "Game/Transport/Transit.h"
 #include "Game/Transport/Travel.h"
 
@@ -127,7 +128,7 @@ const std::vector<Step>& AfterDays() {
 
 const std::vector<CarStep>& ForCars() {
     static const std::vector<CarStep> steps = {
-        {CarState::Work, true, [](Car& car, double) { FinishWork(car); }},
+        {CarState::Work, true, [](Car& car, double) { OnShift(car) ? EndShift(car) : FinishWork(car); }},
         {CarState::Sto, true, [](Car& car, double) { FinishWork(car); }},
         {CarState::Listed, false, TickMarket},
         {CarState::Transit, true, [](Car& car, double) { FinishTransit(car); }},

@@ -37,14 +37,14 @@ float Tank(const Car& car) {
     return std::nearbyint(45 + 0.06f * static_cast<float>(std::clamp(M(car).hp - 100, 0, 400)));
 }
 
-float Fuel(Car& car) {
-    if (car.fuel < 0) car.fuel = 0.6f * Tank(car);
-    return std::min(car.fuel, Tank(car));
+float Fuel(const Car& car) {
+    const float first = 0.6f * Tank(car);  // of a car that was never filled
+    return car.fuel < 0 ? first : std::min(car.fuel, Tank(car));
 }
 
 float FuelUse(const Car& car, int32_t cells) { return static_cast<float>(cells) * 0.5f * Thirst(car); }
 
-float FuelFareK(Car& car) { return Fuel(car) > 0 ? Data::At(Grades(), car.fuelGrade).fareK : 1; }
+float FuelFareK(const Car& car) { return Fuel(car) > 0 ? Data::At(Grades(), car.fuelGrade).fareK : 1; }
 
 float FuelPrice(int32_t grade) {
     const float city = std::min(1.6f, RegCoef(Location())) * 0.1f + 0.92f;
@@ -71,20 +71,20 @@ Refusal Refuel(Car& car, int32_t grade, float litres) {
 // The driver
 
 float Energy() {
-    const double now = Now();
-    if (S->energyAt > 0 && S->energyAt < now)
-        S->driverEnergy = static_cast<float>(std::min(100.0, S->driverEnergy + (now - S->energyAt) / 60));
-    S->energyAt = now;
-    return S->driverEnergy;
+    const double rested = S->energyAt > 0 ? std::max(0.0, Now() - S->energyAt) / 60 : 0;
+    return static_cast<float>(std::min(100.0, static_cast<double>(S->driverEnergy) + rested));
 }
 
-void Tire(float energy) { S->driverEnergy = std::max(0.0f, Energy() - energy); }
+void SetEnergy(float energy) {
+    S->driverEnergy = std::clamp(energy, 0.0f, 100.0f);
+    S->energyAt = Now();
+}
 
 Refusal Cafe(int32_t snack) {
     if (Energy() >= 99) return "Вы и так бодры";
     auto& [name, price, energy] = Data::At(snacks, snack);
     if (!Pay(price, Station + name)) return "Недостаточно средств";
-    S->driverEnergy = std::min(100.0f, S->driverEnergy + energy);
+    SetEnergy(Energy() + energy);
     if (snack == EnergyDrink) S->driverRating = std::max(1.0f, S->driverRating - 0.01f);
     MarkChanged();
     return {};

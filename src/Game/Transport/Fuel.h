@@ -5,16 +5,16 @@
 
 namespace Game {
 
-float Tank(const Car& car);  // litres that it holds
-float Fuel(Car& car);        // litres in it; a car that was never asked gets its first petrol here
+float Tank(const Car& car);                    // litres that it holds
+float Fuel(const Car& car);                    // litres in it
 float FuelUse(const Car& car, int32_t cells);  // litres for so many cells of a city map
-float FuelFareK(Car& car);                     // what its fuel does to fares
+float FuelFareK(const Car& car);               // what its fuel does to fares
 
 float FuelPrice(int32_t grade);  // of a litre, where the player is; row of Game::Grades
 Refusal Refuel(Car& car, int32_t grade, float litres);
 
 float Energy();  // of the driver, 0 to 100; it comes back by a point a minute
-void Tire(float energy);
+void SetEnergy(float energy);
 enum Snack : int32_t { Cappuccino, HotDog, EnergyDrink };
 Refusal Cafe(int32_t snack);
 

@@ -1,0 +1,148 @@
+#include "Apps/ZiziZo/ZiziZoApp.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Apps/ZiziZo/TaxoGame.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Fmt.h"
+#include "Game/Player/Life.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/RuleTables.h"
+#include "Game/Time/GameClock.h"
+#include "Game/Transport/Fuel.h"
+#include "Game/Transport/Rides.h"
+#include "UI/Kit.h"
+#include "UI/Lux.h"
+#include "UI/Widgets.h"
+
+using namespace Engine;
+
+namespace {
+
+Theme MakeTheme() {
+    auto theme = Theme::Make("#FCE000", "#262300", "#0A0A0A", "#0A0A0A", "#171717");
+    theme.onAccent = Black;
+    return theme.Luxe(&LuxMetal::Taxi, "#16150D", "#060605");
+}
+
+int32_t Whole(float percent) { return static_cast<int32_t>(std::nearbyint(percent)); }
+
+}  // namespace
+
+const Theme ZiziZoApp::th = MakeTheme();
+const Color ZiziZoApp::Y = U::Hex("#FCE000"), ZiziZoApp::Green = U::Hex("#4ADE80"),
+            ZiziZoApp::Red = U::Hex("#F87171");
+
+void ZiziZoApp::Backdrop(ObjectRef bg) {
+    Lux::Back(bg, "#0E0D08", "#020202", {1, 0.88f, 0.1f, 0.09f}, {1, 0.7f, 0.1f, 0.04f},
+              Lux::Pattern::Diagonal, {1, 0.9f, 0.3f, 0.02f});
+}
+
+void ZiziZoApp::Build(Ui& ui) { Tab == 1 ? Station(ui) : Line(ui); }
+
+List<Car> ZiziZoApp::Cars(bool here) {
+    List<Car> cars;
+    for (auto& car : Game::S->cars) {
+        const auto& model = Game::M(*car);
+        if (model.kind != CarModel::Ordinary || model.Moto()) continue;
+        if (!here || Game::CarRegion(*car) == Game::Location()) cars.push_back(car);
+    }
+    return cars;
+}
+
+// On the line
+
+void ZiziZoApp::Line(Ui& ui) {
+    Driver(ui);
+    Strength(ui);
+    ui.Section("Выберите машину");
+    const auto cars = Cars(false);
+    if (cars.empty()) return ui.Empty(Ic::Car, "Нет машины", "Купите машину на аукционе или в автосалоне.");
+    if (std::ranges::none_of(cars, [](auto& car) { return car->id == pick; })) {
+        auto ready = std::ranges::find_if(cars, [](auto& car) { return Game::TaxoCheck(*car).empty(); });
+        pick = (ready == cars.end() ? cars.front() : *ready)->id;
+    }
+    for (auto& car : cars) CarTile(ui, car);
+    Start(ui);
+
+    ui.Section("Как это работает");
+    auto list = ui.List();
+    list.Item(Ic::User, Green, "Заберите пассажира",
+              "Зелёная метка на карте. Не успели — заказ отменят, рейтинг снизится", "", {});
+    list.Item(Ic::Pin, Red, "Довезите до точки",
+              "Красная метка. Вовремя — полная оплата и чаевые, опоздание — минус 30%", "", {});
+    list.Item(Ic::Warn, Red, "Пробки", "Красные улицы: машина едет втрое медленнее. Объезжайте", "", {});
+    list.Item(Ic::Percent, Y, "Деньги",
+              "Тариф зависит от класса машины и региона. Налог по статусу (самозанятый 4%), износ — ваш", "",
+              {});
+    list.Item(Ic::Bolt, Y, "Топливо и бодрость",
+              "Каждая поездка тратит бензин и силы. Заправка, кофе и мойка — во вкладке «АЗС»", "", {});
+}
+
+void ZiziZoApp::Driver(Ui& ui) {
+    const auto& state = *Game::S;
+    auto hero = Kit::Hero(ui, "Приложение водителя", "ZuzovIZ", "Сами за рулём: заказы, чаевые, рейтинг",
+                          Ic::Taxi, Y, {"#FCE000", "#F59E0B", "#262300", "#0A0A0A"});
+    auto row = hero.In(hero.Row(-1, 14));
+    row.Avatar(state.avatar, Widgets::PlayerName(), 58, true);
+    auto about = row.In(row.Group(2));
+    U::LE(about.Root, {.w = 0, .flexW = 1, .minW = 0});
+    about.W(Widgets::PlayerName(), 18, U::Wt::SemiBold, White);
+    about.Stars(state.driverRating, 14, true);
+    about.W("Рейтинг " + Fmt::Rating(state.driverRating) + " · " + std::to_string(state.driverTrips) + " " +
+                Fmt::Plural(state.driverTrips, "поездка", "поездки", "поездок"),
+            12, U::Wt::Medium, White.WithAlpha(0.7f));
+
+    auto stats = ui.In(ui.Grid(3, 66, 8));
+    stats.Stat(Ic::Cash, "Заработано", Fmt::Short(state.driverEarned), Y);
+    stats.Stat(Ic::Route, "Поездок", std::to_string(state.driverTrips), Green);
+    stats.Stat(Ic::Pin, "Город", Game::RegionOf(Game::Location()).city, U::Hex("#60A5FA"));
+}
+
+void ZiziZoApp::Strength(Ui& ui) {
+    const float energy = Game::Energy();
+    const Color color = energy > 40 ? Green : energy > 15 ? Y : Red;
+    auto card = ui.In(ui.Card(14, 6));
+    auto row = card.In(card.Row(-1, 10));
+    row.IconBadge(Ic::Bolt, color, 32);
+    row.TwoLine("Бодрость " + std::to_string(Whole(energy)) + "%",
+                energy > 40   ? "Полон сил"
+                : energy > 15 ? "Устали — чаевые реже"
+                              : "Нужен кофе или отдых",
+                14);
+    Kit::Bar(card, energy / 100, color);
+}
+
+void ZiziZoApp::CarTile(Ui& ui, const std::shared_ptr<Car>& car) {
+    const auto refusal = Game::TaxoCheck(*car);
+    const bool on = car->id == pick;
+    auto tile = U::Img(ui.Root, on ? Y.WithAlpha(0.12f) : th.card, 16, "Car" + std::to_string(car->id));
+    Ui::Border(tile, 16, on ? 0.5f : 0.06f);
+    U::HL(tile, 12, 14, 14, 12, 12);
+    U::Clickable(tile, [ui, id = car->id] {
+        pick = id;
+        ui.Refresh();
+    });
+    auto row = ui.In(tile);
+    row.IconBadge(Ic::Taxi, refusal.empty() ? Y : U::Hex("#4B5563"), 40, -1, on);
+    const auto facts = Data::At(Game::TaxoClasses(), Game::TaxoClass(*car)) + " · ≈" +
+                       Fmt::Rub(Game::TaxoFare(*car, 6)) + " за поездку · " +
+                       std::to_string(Whole(car->cond)) + "% · " + std::to_string(Whole(Game::Fuel(*car))) +
+                       " л";
+    row.TwoLine(Game::CarName(*car), refusal.empty() ? facts : refusal, 14, {},
+                refusal.empty() ? th.sub : Red);
+}
+
+void ZiziZoApp::Start(Ui& ui) {
+    auto car = Game::CarById(pick);
+    const auto refusal = car ? Game::TaxoCheck(*car) : "Выберите машину";
+    if (!refusal.empty()) ui.W(refusal, 13, U::Wt::Medium, Red, Align::UpperCenter);
+    ui.Button(
+        refusal.empty() ? "Выйти на линию" : "Недоступно",
+        [] {
+            auto chosen = Game::CarById(pick);
+            if (chosen && Game::TaxoCheck(*chosen).empty()) TaxoGame::Open(chosen);
+        },
+        Btn::Primary, 54, refusal.empty(), 17, Ic::Route);
+}
