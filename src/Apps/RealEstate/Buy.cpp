@@ -178,8 +178,9 @@ void RealEstateApp::ListingCard(Ui& ui, const Game::Listing& offer) {
     Agency(body, offer);
 
     Ui buttons = body.In(body.Row(46, 8));
-    buttons.FlexButton(
+    auto buy = buttons.FlexButton(
         "Купить", [offer] { Confirm(offer); }, Btn::Primary, 46, true, 15, Ic::Check);
+    U::LE(buy, {.w = 116, .flexW = 0});  // the other one has more to say
     const int64_t least = Game::MortDown(offer.price, Game::MortDowns().front());
     buttons.FlexButton(
         "Ипотека · от " + Fmt::Short(least), [offer] { MortgageSheet(offer); }, Btn::Glass, 46, true, 14,
