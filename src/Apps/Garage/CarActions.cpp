@@ -6,6 +6,7 @@
 #include "Apps/Sto/StoApp.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarPapers.h"
+#include "Game/Company/CarRent.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Loans.h"
 #include "Game/Time/GameClock.h"
@@ -66,7 +67,8 @@ void CarPanels::Actions(Ui& ui, const std::shared_ptr<Car>& car) {
 
     act(Ic::Wrench, "#F59E0B", "Прокачать", "Ремонт своими руками", "",
         [ui, id = car->id] { ui.Push("Прокачка", [id](Ui& page) { GarageApp::WorkPage(page, id); }); });
-    act(Ic::Key, "#3B82F6", "Сдать в аренду", "Выбрать арендатора", "", toCome("Аренда"));
+    act(Ic::Key, "#3B82F6", "Сдать в аренду", "Выбрать арендатора", Game::RentCheck(*car),
+        [car] { GarageApp::RentSheet(car); });
     act(Ic::Taxi, "#FACC15", "В таксопарк", "Машина с водителем", "", [] { Phone::I->OpenApp(AppId::Taxi); });
     act(Ic::Toolbox, "#EF4444", "На СТО", "Ремонт под ключ", "",
         [ui, id = car->id] { ui.Push("СТО", [id](Ui& page) { StoApp::CarPage(page, id); }); });

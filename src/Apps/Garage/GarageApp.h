@@ -43,6 +43,9 @@ class GarageApp : public AppBase {
     static void DumpSheet(const std::shared_ptr<Car>& car);
     static void RegionsTab(Ui& ui);
     static void TransitSheet(const std::shared_ptr<Car>& car);  // to another region
+    static void RentSheet(const std::shared_ptr<Car>& car);  // who would take it for a few minutes
+    static void RenterChat(const std::shared_ptr<Car>& car, const Renter& renter);
+    static std::string RentA(const Renter& renter, int32_t question);  // his answer, by his rating
     static void Workshop(Ui& ui);
     static void ToolsPage(Ui& ui);
     static void WorkPage(Ui& ui, int32_t carId);

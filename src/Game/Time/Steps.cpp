@@ -4,6 +4,7 @@
 
 #include "Game/Cars/Workshop.h"
 #include "Game/Chance/Matches.h"
+#include "Game/Company/CarRent.h"
 #include "Game/Company/Income.h"
 #include "Game/Company/RealEstate.h"
 #include "Game/Jobs/OddJobs.h"
@@ -132,7 +133,8 @@ const std::vector<CarStep>& ForCars() {
         {CarState::Sto, true, [](Car& car, double) { FinishWork(car); }},
         {CarState::Listed, false, TickMarket},
         {CarState::Transit, true, [](Car& car, double) { FinishTransit(car); }},
-        // when due: rent; on every tick: taxi, line
+        {CarState::Rent, true, [](Car& car, double) { FinishRent(car); }},
+        // on every tick: taxi, line
     };
     return steps;
 }

@@ -1,0 +1,157 @@
+// Renting out: four people want the car; each can be asked about his plans before he gets the keys.
+#include <algorithm>
+
+#include "Apps/Garage/GarageApp.h"
+#include "Engine/Strings.h"
+#include "Game/Company/CarRent.h"
+#include "Game/Fmt.h"
+#include "Game/Player/Reviews.h"
+#include "Game/Tables/Data.h"
+#include "UI/Phone.h"
+
+using namespace Engine;
+using Strings::Format;
+
+namespace {
+
+using CarPtr = std::shared_ptr<Car>;
+
+constexpr std::array questions{"На сколько нужна машина?", "Какой стаж вождения?", "Куда поедете?",
+                               "Залог оставите?", "Были аварии?"};
+
+std::string Num(int64_t n) { return std::to_string(n); }
+std::string Pay(const Renter& renter) { return Fmt::Short(renter.perMin * renter.minutes); }
+
+// His face, name and rating; more may follow in the column that is returned.
+Ui Person(Ui& row, const Renter& renter, float face, int name, int stars) {
+    row.Avatar(renter.ava, renter.name, face);
+    Ui column = row.In(row.Group(3));
+    U::LE(column.Root, {.w = 0, .flexW = 1, .minW = 0});
+    column.W(renter.name, name, U::Wt::SemiBold);
+    column.Stars(renter.rating, stars, true);
+    return column;
+}
+
+void Risk(Ui& card, const Renter& renter) {
+    const float risk = Game::RentRisk(renter.rating);
+    const Color color = Ui::RatingColor(renter.rating);
+    Ui row = card.In(card.Row(-1, 8));
+    row.Fixed("Риск", 12, card.T.sub, 40);
+    U::LE(row.Bar(risk / Game::RentRisk(1), color, 6)->Parent(), {.h = 6, .w = 0, .flexW = 1, .minW = 0});
+    row.Fixed(Fmt::Pct(risk * 100), 12, color, 40, Align::MiddleRight, FontStyle::Bold);
+}
+
+void HandOver(const CarPtr& car, const Renter& renter, const Action& close) {
+    close();
+    Phone::I->Res(Game::StartRent(*car, renter), "Машина у арендатора");
+}
+
+void Offer(Ui& ui, const CarPtr& car, const Renter& renter) {
+    Ui card = ui.In(ui.Card(14, 10));
+    Ui row = card.In(card.Row(-1, 12));
+    Person(row, renter, 46, 15, 12)
+        .Label(
+            Format("{0} {1} · «{2}»",
+                   {Num(renter.trips), Fmt::Plural(renter.trips, "аренда", "аренды", "аренд"), renter.note}),
+            12, ui.T.sub);
+    Ui pay = row.In(row.Group(2));
+    U::LE(pay.Root, {.w = 92, .flexW = 0, .minW = 92});
+    pay.W(Pay(renter), 16, U::Wt::Bold, ui.T.accent2, Align::MiddleRight);
+    pay.Label("за " + Num(renter.minutes) + " мин", 11, ui.T.sub, FontStyle::Normal, Align::MiddleRight);
+    Risk(card, renter);
+
+    Ui buttons = card.In(card.Row(40, 8));
+    auto chat = [=, close = ui.Close] {
+        close();
+        GarageApp::RenterChat(car, renter);
+    };
+    buttons.FlexButton("Чат", chat, Btn::Glass, 40, true, 15, Ic::Comment);
+    buttons.FlexButton(
+        "Сдать", [=, close = ui.Close] { HandOver(car, renter, close); }, Btn::Primary, 40, true, 15,
+        Ic::Key);
+}
+
+// A conversation lasts as long as its sheet.
+struct Talk {
+    struct Line {
+        std::string text;
+        bool mine = false;
+    };
+    std::vector<Line> lines;
+    std::array<bool, questions.size()> asked{};
+};
+
+void Questions(Ui& ui, const Renter& renter, const std::shared_ptr<Talk>& talk) {
+    ui.Caption("Спросить");
+    Ui grid = ui.In(ui.Grid(2, 40, 8));
+    for (size_t i = 0; i < questions.size(); ++i) {
+        auto ask = [=, refresh = ui.Refresh] {
+            talk->asked[i] = true;
+            talk->lines.push_back({questions[i], true});
+            talk->lines.push_back({GarageApp::RentA(renter, static_cast<int32_t>(i))});
+            refresh();
+        };
+        grid.Button(questions[i], ask, Btn::Glass, 40, !talk->asked[i], 12);
+    }
+}
+
+void Conversation(Ui& ui, const CarPtr& car, const Renter& renter, const std::shared_ptr<Talk>& talk) {
+    Ui row = ui.In(ui.Row(-1, 12));
+    Person(row, renter, 52, 17, 13)
+        .Label(Format("{0} аренд · {1} за {2} мин", {Num(renter.trips), Pay(renter), Num(renter.minutes)}),
+               12, ui.T.sub);
+    for (auto& review : Reviews::For(ReviewKind::Renter, renter.seed, renter.rating, 2))
+        ui.Label(Format("{0}/5 «{1}» — {2}", {Strings::Fixed(review.stars, 0), review.text, review.author}),
+                 12, ui.T.sub);
+    for (auto& line : talk->lines)
+        ui.Bubble(line.text, line.mine, "", "", line.mine ? ui.T.accent : U::Hex("#2A2620"));
+    Questions(ui, renter, talk);
+
+    Ui buttons = ui.In(ui.Row(48, 8));
+    auto refuse = [close = ui.Close] {
+        close();
+        Phone::I->Toast("Арендатору отказано");
+    };
+    buttons.FlexButton("Отказать", refuse, Btn::Danger, 48);
+    buttons.FlexButton(
+        "Сдаём", [=, close = ui.Close] { HandOver(car, renter, close); }, Btn::Primary, 48, true, 15,
+        Ic::Key);
+}
+
+}  // namespace
+
+void GarageApp::RentSheet(const CarPtr& car) {
+    if (const auto why = Game::RentCheck(*car); !why.empty()) return Phone::I->Toast(why, true);
+    Phone::I->Sheet(
+        "Кому сдать?",
+        [car, renters = Game::GenRenters(*car)](Ui& ui) {
+            ui.Sub(
+                "Рейтинг арендатора от 1.00 до 5.00. С низким рейтингом платят больше, но могут разбить "
+                "машину, "
+                "угнать или скрыться. КАСКО частично спасает.");
+            for (auto& renter : renters) Offer(ui, car, renter);
+        },
+        &th);
+}
+
+void GarageApp::RenterChat(const CarPtr& car, const Renter& renter) {
+    auto talk = std::make_shared<Talk>();
+    talk->lines.push_back({"Здравствуйте! " + renter.note + ". Сдадите " + Game::M(*car).name + "?"});
+    Phone::I->Sheet(
+        renter.name, [=](Ui& ui) { Conversation(ui, car, renter, talk); }, &th);
+}
+
+std::string GarageApp::RentA(const Renter& renter, int32_t question) {
+    const size_t manner = renter.rating >= 4 ? 0 : renter.rating >= 2.8f ? 1 : 2;
+    const std::string answers[][3] = {
+        {"На " + Num(renter.minutes) + " мин, верну минута в минуту.",
+         "Минут на " + Num(renter.minutes) + ", может чуть дольше.", "Как получится, там видно будет."},
+        {Num(renter.seed % 15 + 6) + " лет, без происшествий.", Num(renter.seed % 4 + 1) + " года.",
+         "Права недавно получил, но езжу давно, ха."},
+        {"По городу, по делам. Трасса не нужна.", "За город к друзьям.",
+         "Покатаемся с пацанами, может на трек."},
+        {"Конечно, скину залог сразу.", "Половину могу оставить.", "Залог? Братан, мы же свои люди."},
+        {"Ни одной за всё время.", "Одна мелкая парковочная.", "Ну было пару раз, но не я виноват."},
+    };
+    return answers[std::clamp(question, 0, 4)][manner];
+}
