@@ -47,6 +47,8 @@ void Row(ListUi& list, const JobsApp::Shift& shift) {
                                                        : shift.pos;
     const auto kind = !shift.biz ? shift.place : shift.kind.empty() ? "Бизнес игрока" : shift.kind;
     Ui row = list.Custom();
+    row = row.In(row.Row(-1, 12));
+    U::LE(row.Root, {.minH = 58});
     if (shift.biz)
         row.IconBadge(Ic::Building, U::Hex("#3B82F6"), 38, -1, true);
     else

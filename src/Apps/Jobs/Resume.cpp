@@ -111,6 +111,8 @@ void Past(Ui& ui, const std::vector<Experience>& groups) {
     for (size_t i = 0; i < std::min(shown, groups.size()); ++i) {
         const auto& [newest, count, total] = groups[i];
         Ui row = list.Custom();
+        row = row.In(row.Row(-1, 12));
+        U::LE(row.Root, {.minH = 60});
         if (newest.biz)
             row.IconBadge(Ic::Building, Blue, 40, -1, true);
         else

@@ -1,0 +1,137 @@
+// The first incomes: odd jobs and their history, a car that is let, a flat by mortgage.
+#include "Apps/Garage/GarageApp.h"
+#include "Apps/Jobs/JobsApp.h"
+#include "Apps/RealEstate/RealEstateApp.h"
+#include "Engine/Strings.h"
+#include "Game/Cars/CarState.h"
+#include "Game/Company/CarRent.h"
+#include "Game/Time/GameClock.h"
+#include "game/add_car.h"
+#include "phone_in_hand.h"
+
+class Work : public PhoneInHand {
+  protected:
+    void SetUp() override {
+        PhoneInHand::SetUp();
+        Unlock();
+    }
+    ~Work() override { Game::R = Engine::Random(); }
+
+    void Open(AppId app, const std::string& tab = "") {
+        Phone::I->OpenApp(app);
+        driver.Wait(1);
+        if (!tab.empty()) driver.Tap(tab);
+        driver.Wait(0.5);
+    }
+    // Chance runs so that this renter does harm, and what he does is to steal.
+    static void LetHimSteal(float rating) {
+        for (int32_t seed = 0;; seed++) {
+            Engine::Random chance(seed);
+            if (chance.Sample() >= Game::RentRisk(rating)) continue;
+            const double kind = chance.Sample();
+            if (kind < 0.5 || kind >= 0.75) continue;
+            Game::R = Engine::Random(seed);
+            return;
+        }
+    }
+};
+
+TEST_F(Work, TheHistoryOfShiftsReadsOldAndBrokenLines) {
+    const auto now = std::to_string(static_cast<int64_t>(Game::Now()));
+    Game::S->jobHistory = {"3|8700|" + now,
+                           "w|9000|" + now + "|Кофейня «Зерно» — Бариста|Кофейня",
+                           "w|1|" + now + "|— Без хозяина",
+                           "2|5",
+                           "x|y|z",
+                           "99|10|" + std::to_string(static_cast<int64_t>(Game::Now()) + 120)};
+    const auto shifts = JobsApp::History();
+    struct {
+        bool biz;
+        int32_t job;
+        int64_t pay;
+        const char *place, *pos, *when;
+    } const expected[] = {
+        {false, 3, 8700, "Автомойка «Блеск»", "Мойщик авто", "сейчас"},
+        {true, 0, 9000, "Кофейня «Зерно»", "Бариста", "сейчас"},
+        {true, 0, 1, "— Без хозяина", "", "сейчас"},
+        {false, 0, 0, "ООО «ФлаерПро»", "Раздача листовок", ""},
+        {false, 15, 10, "ЛесТрансСибирь", "Водитель лесовоза", "ранее"},
+    };
+    ASSERT_EQ(shifts.size(), std::size(expected));
+    for (size_t i = 0; i < shifts.size(); i++) {
+        SCOPED_TRACE(i);
+        EXPECT_EQ(shifts[i].biz, expected[i].biz);
+        EXPECT_EQ(shifts[i].ji, expected[i].job);
+        EXPECT_EQ(shifts[i].pay, expected[i].pay);
+        EXPECT_EQ(shifts[i].place, expected[i].place);
+        EXPECT_EQ(shifts[i].pos, expected[i].pos);
+        EXPECT_EQ(JobsApp::When(shifts[i].t), expected[i].when);
+    }
+    Open(AppId::Jobs, "Резюме");
+    EXPECT_TRUE(driver.Sees("Бариста · 1 смена"));
+}
+
+TEST_F(Work, AManOfRating12MayNotBringTheCarBack) {
+    Game::S->bizForm = 1;
+    auto car = ::AddCar({.model = 93, .cond = 80});
+    car->registered = true;
+    car->plateNum = "А001АА";
+    car->plateReg = "77";
+    car->osagoUntil = Game::Now() + 1e6;
+    Open(AppId::Garage);
+    Phone::I->View()->Push("Машина", [id = car->id](Ui& ui) { GarageApp::CarPage(ui, id); });
+    driver.Wait(0.6);
+    driver.Tap("Сдать в аренду");
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("Кому сдать?"));
+    driver.Tap("Чат");
+    driver.Wait(1);
+    driver.Tap("Были аварии?");
+    driver.Wait(0.3);
+    EXPECT_TRUE(driver.Sees("Ни одной за всё время."));  // the first is always a good one
+    driver.Tap("Сдаём");
+    driver.Wait(0.6);
+    EXPECT_EQ(car->state, CarState::Rent);
+    EXPECT_NE(Game::StartRent(*car, {}), "");
+
+    LetHimSteal(car->renterRating = 1.2f);
+    Game::FinishRent(*car);
+    EXPECT_FALSE(Game::Has(Game::S->cars, *car));
+    Phone::I->RefreshNow();
+    driver.Wait(0.5);
+    EXPECT_TRUE(driver.Sees("Машины больше нет"));
+}
+
+TEST_F(Work, ARenterAnswersByHisRating) {
+    const struct {
+        float rating;
+        const char* deposit;
+    } manners[] = {{4, "Конечно, скину залог сразу."},
+                   {3.99f, "Половину могу оставить."},
+                   {2.8f, "Половину могу оставить."},
+                   {2.79f, "Залог? Братан, мы же свои люди."}};
+    for (auto& [rating, deposit] : manners)
+        EXPECT_EQ(GarageApp::RentA({.rating = rating}, 3), deposit) << rating;
+}
+
+// An alert that stays open while the offer is bought, or the flat sold, does nothing twice.
+TEST_F(Work, WhatIsSignedTwiceIsBoughtOnce) {
+    Game::S->account = 10'000'000'000;
+    const auto offer = Game::Listings(0, 0).front();
+    for (int i = 0; i < 2; i++) {
+        RealEstateApp::Confirm(offer);
+        driver.Wait(0.5);
+        driver.Tap("Подписать ЭЦП");
+        driver.Wait(0.5);
+    }
+    EXPECT_EQ(Game::S->props.size(), 1u);
+    Open(AppId::RealEstate, "Моё");
+    driver.Tap("Продать · ");
+    driver.Wait(0.5);
+    EXPECT_EQ(Game::SellProp(*Game::S->props[0]), "");
+    const int64_t money = Game::S->account;
+    driver.Tap("Продать");
+    driver.Wait(0.5);
+    EXPECT_EQ(Game::S->account, money);
+    EXPECT_TRUE(driver.Sees("Объект уже продан"));
+}
