@@ -88,7 +88,7 @@ TEST_F(Work, AManOfRating12MayNotBringTheCarBack) {
     driver.Wait(1);
     driver.Tap("Были аварии?");
     driver.Wait(0.3);
-    EXPECT_TRUE(driver.Sees("Ни одной за всё время."));  // the first is always a good one
+    EXPECT_TRUE(driver.Sees("Ну было пару раз, но не я виноват."));  // the last is always a bad one
     driver.Tap("Сдаём");
     driver.Wait(0.6);
     EXPECT_EQ(car->state, CarState::Rent);

@@ -55,7 +55,7 @@ void Offer(Ui& ui, const CarPtr& car, const Renter& renter) {
                    {Num(renter.trips), Fmt::Plural(renter.trips, "аренда", "аренды", "аренд"), renter.note}),
             12, ui.T.sub);
     Ui pay = row.In(row.Group(2));
-    U::LE(pay.Root, {.w = 92, .flexW = 0, .minW = 92});
+    U::LE(pay.Root, {.w = 104, .flexW = 0, .minW = 104});
     pay.W(Pay(renter), 16, U::Wt::Bold, ui.T.accent2, Align::MiddleRight);
     pay.Label("за " + Num(renter.minutes) + " мин", 11, ui.T.sub, FontStyle::Normal, Align::MiddleRight);
     Risk(card, renter);
