@@ -46,7 +46,7 @@ void HandOver(const CarPtr& car, const Renter& renter, const Action& close) {
     Phone::I->Res(Game::StartRent(*car, renter), "Машина у арендатора");
 }
 
-void Offer(Ui& ui, const CarPtr& car, const Renter& renter) {
+void Offer(Ui& ui, const CarPtr& car, const Renter& renter, int32_t place) {
     Ui card = ui.In(ui.Card(14, 10));
     Ui row = card.In(card.Row(-1, 12));
     Person(row, renter, 46, 15, 12)
@@ -66,9 +66,10 @@ void Offer(Ui& ui, const CarPtr& car, const Renter& renter) {
         GarageApp::RenterChat(car, renter);
     };
     buttons.FlexButton("Чат", chat, Btn::Glass, 40, true, 15, Ic::Comment);
-    buttons.FlexButton(
+    auto let = buttons.FlexButton(
         "Сдать", [=, close = ui.Close] { HandOver(car, renter, close); }, Btn::Primary, 40, true, 15,
         Ic::Key);
+    let->object().SetName("LetTo" + Num(place));
 }
 
 // A conversation lasts as long as its sheet.
@@ -127,9 +128,9 @@ void GarageApp::RentSheet(const CarPtr& car) {
         [car, renters = Game::GenRenters(*car)](Ui& ui) {
             ui.Sub(
                 "Рейтинг арендатора от 1.00 до 5.00. С низким рейтингом платят больше, но могут разбить "
-                "машину, "
-                "угнать или скрыться. КАСКО частично спасает.");
-            for (auto& renter : renters) Offer(ui, car, renter);
+                "машину, угнать или скрыться. КАСКО частично спасает.");
+            int32_t place = 0;
+            for (auto& renter : renters) Offer(ui, car, renter, ++place);
         },
         &th);
 }

@@ -45,8 +45,7 @@ void RealEstateApp::Help(Ui& ui) {
     };
     ui.Sub(
         "Недвижимость — это основа логистики вендароа. Покупайте машины там, где дёшево, и продавайте там, "
-        "где "
-        "дорого.",
+        "где дорого.",
         14);
     auto list = ui.List();
     for (auto& row : rows) list.Item(row.icon, row.color, row.title, row.text, "", {});

@@ -248,8 +248,7 @@ void LimitProps135() {
     if (count < 1) return;
     Notify(AppId::RealEstate, "Банк выкупил недвижимость",
            Format("Теперь можно владеть не больше чем {0} квартирами и {1} домами. Выкуплено объектов: {2}, "
-                  "на счёт "
-                  "{3} — по цене покупки.",
+                  "на счёт {3} — по цене покупки.",
                   {std::to_string(MaxFlats), std::to_string(MaxHouses), std::to_string(count),
                    Fmt::Rub(total)}));
     saveSoon = true;
