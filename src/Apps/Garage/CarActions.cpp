@@ -11,7 +11,6 @@
 #include "Game/Money/Loans.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Trade/Buyout.h"
-#include "UI/Kit/ToCome.h"
 #include "UI/Phone.h"
 
 using namespace Engine;
@@ -63,7 +62,6 @@ void CarPanels::Actions(Ui& ui, const std::shared_ptr<Car>& car) {
                    const std::string& blocked, Action action) {
         GarageApp::Act(grid, icon, title, sub, U::Hex(color), blocked, std::move(action));
     };
-    auto toCome = [&](const char* what) -> Action { return [ui, what] { ui.Push(what, PageToCome(what)); }; };
 
     act(Ic::Wrench, "#F59E0B", "Прокачать", "Ремонт своими руками", "",
         [ui, id = car->id] { ui.Push("Прокачка", [id](Ui& page) { GarageApp::WorkPage(page, id); }); });
