@@ -12,7 +12,7 @@
 //
 // A POST runs in one transaction: after Refuse, or any other exception, nothing has changed and nothing is
 // pushed. Paid operations are on the disk before they are answered; a route that hands out money or goods in
-// another way asks for the same with Transaction::Safe.
+// another way, or takes back what others rely on, asks for the same with Transaction::Safe.
 #pragma once
 #include <functional>
 #include <stdexcept>

@@ -4,18 +4,19 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Tables/Data.h"
 #include "Net/Wire/WireInbox.h"
+#include "server/Deals/CarNumbers.h"
 
 namespace Server {
 
 int64_t AddDeal(Call& call, const Deal& d) {
     call.db.Run(
         "INSERT INTO deals(kind, seller, buyer, price, fee, created, region, model, year, color, mileage, "
-        "pts, cond, title, plate, car, text, cm) VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, "
-        "?)",
+        "pts, cond, title, plate, car, text, cm, sn) VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, "
+        "?, ?, ?)",
         static_cast<int32_t>(d.kind), d.seller, d.buyer, d.price, d.fee, call.now, d.region, d.model, d.year,
         d.color, d.mileage, d.pts, d.cond, Engine::Strings::Cut(d.title, 120),
         Engine::Strings::Cut(d.plate, 20), d.car, Engine::Strings::Cut(d.text, 1000),
-        Engine::Strings::Cut(d.cm, 300));
+        Engine::Strings::Cut(d.cm, 300), d.sn);
     return call.db.LastId();
 }
 
@@ -24,8 +25,9 @@ std::vector<Deal> FindDeals(Call& call, Row ids) {
     for (; ids; ids.Next()) {
         auto row = call.db.Find(
             "SELECT id, kind, status, seller, buyer, price, dealPrice, fee, created, closed, region, model, "
-            "year, color, mileage, pts, views, cond, bumped, title, plate, car, text, cm FROM deals WHERE id "
-            "= ?",
+            "year, color, mileage, pts, views, cond, bumped, title, plate, car, text, cm, sn FROM deals "
+            "WHERE "
+            "id = ?",
             ids.Number(0));
         auto small = [&](int column) { return static_cast<int32_t>(row.Number(column)); };
         Deal d{row.Number(0), static_cast<DealKind>(row.Number(1)), small(2)};
@@ -50,6 +52,7 @@ std::vector<Deal> FindDeals(Call& call, Row ids) {
         d.car = row.Text(21);
         d.text = row.Text(22);
         d.cm = row.Text(23);
+        d.sn = row.Number(24);
         deals.push_back(std::move(d));
     }
     return deals;
@@ -100,15 +103,18 @@ void Conclude(Call& call, const Deal& deal, int64_t buyer, int64_t price, int32_
     Deliver(call, deal.seller, gift ? "gift" : "sale", title, price, card.nick, deal.id);
 }
 
-Car Describe(Deal& deal, const std::string& carJson, const std::string& title) {
+Car Describe(Call& call, Deal& deal, const std::string& carJson) {
     constexpr size_t longest = 60'000;  // bytes
-    const auto car = carJson.size() <= longest ? Engine::Json::Read<Car>(carJson) : std::nullopt;
-    if (!car || car->year < 1 || (car->cm.empty() && !Data::Has(Data::Cars(), car->model)))
+    auto car = carJson.size() <= longest ? Engine::Json::Read<Car>(carJson) : std::nullopt;
+    // A design of a player's own tells its price itself, and the buyer's phone believes it. Nobody can have
+    // one honestly before the server knows of brands.
+    if (!car || car->year < 1 || !car->cm.empty() || !Data::Has(Data::Cars(), car->model))
         throw Refuse("Машина не разобрана");
-    deal.car = carJson;
-    deal.title = car->cm.empty() ? Game::CarName(*car) : title;
+    NeedOwnCar(call, *car);
+    deal.sn = car->sn;
+    deal.car = Engine::Json::Write(*car);
+    deal.title = Game::CarName(*car);
     deal.model = car->model;
-    deal.cm = car->cm;
     deal.year = car->year;
     deal.color = car->color;
     deal.mileage = car->mileage;

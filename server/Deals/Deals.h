@@ -27,6 +27,7 @@ struct Deal {
     float cond = 0;
     int64_t bumped = 0;
     std::string title, plate, car, text, cm;
+    int64_t sn = 0;  // the car's serial number
 };
 
 int64_t AddDeal(Call& call, const Deal& deal);
@@ -50,8 +51,7 @@ void EndDealsOf(Call& call, int64_t seller);                                    
 void AddHeldRoute(Routes& routes);
 void ReturnStake(Call& call, const Deal& lot);  // to whoever leads in the live auction
 void DropBids(Call& call, int64_t player);      // whose money is gone with all the rest
-// Puts the car into the deal. What others are told of it is read from the car itself; players' own models are
-// called as `title` says.
-Car Describe(Deal& deal, const std::string& carJson, const std::string& title);
+// Puts a car of the one that asks into the deal. What others are told of it is read from the car itself.
+Car Describe(Call& call, Deal& deal, const std::string& carJson);
 
 }  // namespace Server

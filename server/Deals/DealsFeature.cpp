@@ -14,6 +14,22 @@ void EndLiveLots(Call& call);          // whose time runs out
 
 namespace {
 
+// Older servers did not know whose a number is: the deals tell it.
+void TakeOverNumbers(Database& db) {
+    if (!db.Find("SELECT 1 FROM sqlite_schema WHERE name = 'serials'")) return;
+    Transaction all(db);
+    db.Script(R"(
+        UPDATE deals SET sn = coalesce(CAST(json_extract(car, '$.sn') AS INTEGER), 0) WHERE json_valid(car);
+        INSERT INTO cars(sn, owner) SELECT sn, account FROM serials;
+        INSERT INTO cars(sn, owner) SELECT sn, buyer FROM deals
+            WHERE sn > 0 AND status = iif(kind = 0, 2, 1) ORDER BY closed
+            ON CONFLICT DO UPDATE SET owner = excluded.owner;
+        INSERT OR REPLACE INTO settings(key, value) SELECT 'old_numbers', coalesce(max(sn), 0) FROM cars;
+        DROP TABLE serials;
+    )");
+    all.Commit();
+}
+
 void Tables(Database& db) {
     db.Script(R"(
         -- listings 0, notary contracts 1, lots of the live auction 2; see Deals.h
@@ -56,8 +72,24 @@ void Tables(Database& db) {
             id INTEGER PRIMARY KEY AUTOINCREMENT, lot INTEGER NOT NULL REFERENCES deals ON DELETE CASCADE,
             player INTEGER NOT NULL, amount INTEGER NOT NULL, time INTEGER NOT NULL, nick TEXT NOT NULL);
         CREATE INDEX IF NOT EXISTS live_bids_lot ON live_bids(lot);
+
+        -- serial numbers: whose the car is, and by what the phone that asked for the number called it
+        CREATE TABLE IF NOT EXISTS cars(
+            sn INTEGER PRIMARY KEY AUTOINCREMENT, owner INTEGER NOT NULL, account INTEGER NOT NULL DEFAULT 0,
+            car INTEGER NOT NULL DEFAULT 0, model INTEGER NOT NULL DEFAULT 0, year INTEGER NOT NULL DEFAULT 0,
+            boughtAt REAL NOT NULL DEFAULT 0);
+        CREATE INDEX IF NOT EXISTS cars_account ON cars(account, car);
+        -- who has sold which: a copy left with him is none of his
+        CREATE TABLE IF NOT EXISTS cars_sold(
+            sn INTEGER NOT NULL, seller INTEGER NOT NULL, PRIMARY KEY(sn, seller)) WITHOUT ROWID;
     )");
     AddColumn(db, "deals", "told", "INTEGER NOT NULL DEFAULT 0");  // the receiver of a contract knows of it
+    AddColumn(db, "deals", "sn", "INTEGER NOT NULL DEFAULT 0");    // the car's serial number
+    db.Script("CREATE INDEX IF NOT EXISTS deals_sn ON deals(sn) WHERE sn > 0");
+    TakeOverNumbers(db);
+    // After a power cut the last numbers may be missing here while phones have them: they are not given again.
+    // Waiting for the disk with each new car would cost more.
+    db.Run("UPDATE sqlite_sequence SET seq = seq + 10000 WHERE name = 'cars'");
 }
 
 }  // namespace

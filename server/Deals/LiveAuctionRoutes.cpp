@@ -134,7 +134,7 @@ void PutUp(Call& call, const NPLotReq& r, NPLotsRes& reply) {
     if (call.db.Find("SELECT 1 FROM deals WHERE kind = 2 AND status = 0 AND seller = ?", call.me))
         throw Refuse("На торгах может быть одна ваша машина");
     Deal deal{.kind = DealKind::LiveLot, .seller = call.me, .price = StartPrice(r.value)};
-    if (Describe(deal, r.car, r.title).keepPlate) deal.plate.clear();
+    if (Describe(call, deal, r.car).keepPlate) deal.plate.clear();
     const int64_t id = AddDeal(call, deal);
     call.db.Run("INSERT INTO live_lots(deal, ends, step, value) VALUES(?, ?, ?, ?)", id,
                 call.now + std::clamp(r.minutes, Shortest, Longest) * 60, StepFor(deal.price), r.value);
@@ -218,7 +218,8 @@ void AddLiveRoutes(Routes& routes) {
     routes.Get<NPLotsRes>("/api/pauction", List);
     routes.Post<NPLotReq, NPLotsRes>("/api/pauction", PutUp);
     routes.Post<NPBidReq, NPLotsRes>("/api/pauction/{}/bid", Bid);
-    routes.Post<NEmpty, NPLotsRes>("/api/pauction/{}/cancel", Cancel);
+    routes.Post<NEmpty, NPLotsRes>("/api/pauction/{}/cancel", Cancel, Routes::Access::Session,
+                                   Transaction::Safe);
 }
 
 }  // namespace Server

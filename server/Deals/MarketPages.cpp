@@ -142,7 +142,7 @@ int64_t DearestPrice(const Deal& deal, int32_t home) {
 void Edit(Call& call, const NListEditReq& r, NListingsRes& reply) {
     const auto deal = OwnOpen(call);
     if (r.price < LeastPrice) throw Refuse("Цена — от 1 000 ₽");
-    if (deal.cm.empty() && r.price > DearestPrice(deal, Card(call, call.me).region))
+    if (r.price > std::min(MostMoney, DearestPrice(deal, Card(call, call.me).region)))
         throw Refuse("Цена — не больше трёх рыночных цен машины");
     call.db.Run("UPDATE deals SET price = ?, text = ? WHERE id = ?", r.price,
                 Engine::Strings::Cut(r.desc, 500), deal.id);

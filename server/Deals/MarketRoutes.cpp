@@ -29,7 +29,7 @@ void Add(Call& call, const NListReq& r, NListingsRes& reply) {
             .Number(0) >= limit)
         throw Refuse("Можно держать не больше " + std::to_string(limit) + " объявлений");
     Deal deal{.seller = call.me, .price = r.price, .region = card.region};
-    if (Describe(deal, r.car, r.title).keepPlate) deal.plate.clear();  // it is not for sale
+    if (Describe(call, deal, r.car).keepPlate) deal.plate.clear();  // it is not for sale
     deal.text = r.desc;
     const int64_t id = AddDeal(call, deal);
     reply.listing = std::make_shared<NListing>(ShownListing(call, FindDeal(call, DealKind::Listing, id)));
@@ -144,7 +144,8 @@ void SellTooMany(Call& call) {
 
 void AddMarketRoutes(Routes& routes) {
     routes.Post<NListReq, NListingsRes>("/api/market", Add);
-    routes.Post<NEmpty, NListingsRes>("/api/market/{}/remove", Remove);
+    routes.Post<NEmpty, NListingsRes>("/api/market/{}/remove", Remove, Routes::Access::Session,
+                                      Transaction::Safe);
     routes.Post<NOfferReq, NListingsRes>("/api/market/{}/buy", Buy);
     routes.Post<NOfferReq, NListingsRes>("/api/market/{}/offer", MakeOffer);
     routes.Post<NEmpty, NListingsRes>("/api/offers/{}/accept", Accept);

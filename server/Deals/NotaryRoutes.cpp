@@ -49,7 +49,7 @@ void Create(Call& call, const NNotaryReq& r, NNotaryRes& reply) {
               .buyer = Receiver(call, r),
               .price = r.price,
               .fee = call.paid};
-    Describe(deal, r.car, r.title);
+    Describe(call, deal, r.car);
     deal.text = Engine::Strings::Cut(r.comment, 200);
     const auto stored = FindDeal(call, DealKind::Contract, AddDeal(call, deal));
     reply.deal = std::make_shared<NNotary>(Shown(call, stored));
@@ -121,8 +121,10 @@ void AddNotaryRoutes(Routes& routes) {
     routes.Get<NNotaryRes>("/api/notary", List);
     routes.Post<NNotaryReq, NNotaryRes>("/api/notary", Create);
     routes.Post<NEmpty, NNotaryRes>("/api/notary/{}/accept", Accept);
-    routes.Post<NEmpty, NNotaryRes>("/api/notary/{}/decline", Decline);
-    routes.Post<NEmpty, NNotaryRes>("/api/notary/{}/cancel", Cancel);
+    routes.Post<NEmpty, NNotaryRes>("/api/notary/{}/decline", Decline, Routes::Access::Session,
+                                    Transaction::Safe);
+    routes.Post<NEmpty, NNotaryRes>("/api/notary/{}/cancel", Cancel, Routes::Access::Session,
+                                    Transaction::Safe);
 }
 
 }  // namespace Server

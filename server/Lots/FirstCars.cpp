@@ -5,9 +5,7 @@
 
 #include "Core/Art.h"
 #include "Engine/Random.h"
-#include "Game/Records.h"
 #include "Game/Tables/Data.h"
-#include "Game/Tables/DataRules.h"
 #include "server/Lots/Lots.h"
 
 namespace Server {
@@ -35,35 +33,22 @@ const std::vector<Built>& CheapCars() {
     return cars;
 }
 
-NSpawnReq FirstCar() {
+NewLot FirstCar() {
     auto& chance = Engine::Random::Shared();
     const auto [model, year] = chance.Pick(CheapCars());
-    Lot lot;
-    lot.model = model;
-    lot.year = year;
-    lot.color = chance.Next(static_cast<int32_t>(Art::CarColorName.size()));
-    lot.mileage = (ThisYear - year) * chance.Range(4000, 9000);
-    lot.cond = chance.Range(25.0f, 90.0f);
-    lot.note = chance.Pick(Data::SellerNotes());
-    lot.sellerSeed = chance.Next(100'000);
-    lot.sellerRating = static_cast<float>(chance.Range(26, 50)) / 10;
-    lot.good = Data::Cars()[static_cast<size_t>(model)].PriceFor(year);
-    lot.step = Data::NiceStep(lot.good);
-    auto share = [&](float from, float to) {
-        return Data::RoundTo(static_cast<int64_t>(chance.Range(from, to) * static_cast<float>(lot.good)),
-                             lot.step);
-    };
-    lot.startPrice = lot.current = share(0.22f, 0.33f);
-    lot.buyNow = share(0.97f, 1.1f);
-
-    NSpawnReq r{.kind = Cars, .region = lot.region};  // everybody finds it at home
-    r.secret = Engine::Json::Write(lot);
-    r.start = lot.startPrice;
-    r.step = lot.step;
-    r.buyNow = lot.buyNow;
-    r.botMax = std::min(share(0.42f, 0.78f), FirstMoney - 2 * lot.step);
-    r.duration = chance.Range(260, 420);
-    return r;
+    Lot car;  // in no region: everybody finds it at home
+    car.model = model;
+    car.year = year;
+    car.color = chance.Next(static_cast<int32_t>(Art::CarColorName.size()));
+    car.mileage = (ThisYear - year) * chance.Range(4000, 9000);
+    car.cond = chance.Range(25.0f, 90.0f);
+    car.note = chance.Pick(Data::SellerNotes());
+    car.sellerSeed = chance.Next(100'000);
+    car.sellerRating = static_cast<float>(chance.Range(26, 50)) / 10;
+    auto lot = Priced(car, Data::Cars()[static_cast<size_t>(model)].PriceFor(year));
+    lot.botMax = std::min(lot.botMax, FirstMoney - 2 * lot.step);
+    lot.duration = chance.Range(260, 420);
+    return lot;
 }
 
 }  // namespace

@@ -4,8 +4,8 @@
 
 #include "Engine/Random.h"
 #include "Engine/Strings.h"
+#include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
-#include "Game/Records.h"
 #include "Game/Tables/Data.h"
 #include "Game/Trade/Boxes.h"
 #include "server/Lots/Lots.h"
@@ -14,11 +14,14 @@
 namespace Server {
 namespace {
 
-constexpr size_t LongestRecord = 100'000;                 // bytes
-constexpr int64_t Longest = 3600, ShownAfterwards = 600;  // seconds
+constexpr size_t LongestRecord = 100'000;                // bytes
+constexpr int64_t Longest = 900, ShownAfterwards = 600;  // seconds
 constexpr int64_t LastMoments = 20, TutorEnds = 10;
 constexpr int MostRunning[] = {10, 6}, MostTutorLots = 5;
 constexpr double BuyNowShare = 0.75;
+// Two who want the same car may well go beyond what it is worth. Whoever goes further will not pay: money is
+// due only when the car arrives.
+constexpr int64_t MostTimesWorth = 3;
 constexpr int32_t LongestComment = 120, MostHistory = 50;
 
 bool BotsBid(Call& call) { return call.server.OnlineCount() <= 1; }
@@ -30,7 +33,8 @@ bool SomebodyPlays(Call& call) {
 
 // A row of the table. The car itself is a ::Lot, as phones write it.
 struct Lot {
-    int64_t id = 0, owner = 0, ends = 0, leader = 0, current = 0, start = 0, step = 0, buyNow = 0, bids = 0;
+    int64_t id = 0, owner = 0, ends = 0, leader = 0, current = 0, start = 0, step = 0, buyNow = 0, bids = 0,
+            worth = 0;
     int32_t kind = 0;
     bool finished = false;
     std::string nick;
@@ -40,15 +44,15 @@ struct Lot {
 
 Lot Find(Call& call, int64_t id) {
     auto row = call.db.Find(
-        "SELECT id, owner, ends, leader, current, start, step, buyNow, bids, kind, finished, leaderNick "
-        "FROM lots WHERE id = ?",
+        "SELECT id, owner, ends, leader, current, start, step, buyNow, bids, worth, kind, finished, "
+        "leaderNick FROM lots WHERE id = ?",
         id);
     if (!row) throw Refuse("Лот уже закрыт");
     Lot lot{row.Number(0), row.Number(1), row.Number(2), row.Number(3), row.Number(4),
-            row.Number(5), row.Number(6), row.Number(7), row.Number(8)};
-    lot.kind = static_cast<int32_t>(row.Number(9));
-    lot.finished = row.Number(10) != 0;
-    lot.nick = row.Text(11);
+            row.Number(5), row.Number(6), row.Number(7), row.Number(8), row.Number(9)};
+    lot.kind = static_cast<int32_t>(row.Number(10));
+    lot.finished = row.Number(11) != 0;
+    lot.nick = row.Text(12);
     return lot;
 }
 
@@ -130,43 +134,47 @@ void NeedRoom(Call& call, const NSpawnReq& r) {
     if (!room) throw Refuse("Лотов уже достаточно");
 }
 
+constexpr auto NoLot = "Лот не разобран";
+
 template <class Record>
-Record ReadWhole(const NSpawnReq& r) {
-    auto record = Engine::Json::Read<Record>(r.secret);
-    if (!record || !Data::Has(Data::Cars(), record->model)) throw Refuse("Лот не разобран");
-    return *record;
+Record Read(const std::string& json) {
+    auto record = json.size() <= LongestRecord ? Engine::Json::Read<Record>(json) : std::nullopt;
+    if (!record) throw Refuse(NoLot);
+    return std::move(*record);
 }
 
-// What everybody may see. It comes from the whole record: nobody wins another car than he was shown.
-std::string Shown(const NSpawnReq& r) {
-    if (r.kind == Boxes) {
-        auto box = ReadWhole<CargoBox>(r);
-        box.model = -1;
-        box.year = box.color = 0;
-        return Engine::Json::Write(box);
-    }
-    auto lot = ReadWhole<::Lot>(r);
-    lot.cond = -1;
-    lot.botMax = 0;
-    return Engine::Json::Write(lot);
+// A car that the state may have come by. Phones draw from the same table, so that no honest one is refused.
+NewLot ProposedCar(Call& call, const NSpawnReq& r) {
+    auto car = Read<::Lot>(r.secret);
+    const auto* model =
+        Data::Has(Data::Cars(), car.model) ? &Data::Cars()[static_cast<size_t>(car.model)] : nullptr;
+    if (!model || model->spawn <= 0 || car.year < model->y0 || car.year > model->y1 ||
+        car.pts < Car::Genuine || car.pts > Car::NoTitle)
+        throw Refuse(NoLot);
+    if (!Data::Has(Data::Regions(), car.region)) car.region = Card(call, call.me).region;
+    car.cond = std::clamp(car.cond, 0.0f, 100.0f);
+    car.tutor = r.tutor;
+    const auto fair = static_cast<double>(Game::GoodPrice(car.model, car.year, car.region));
+    return Priced(car, static_cast<int64_t>(fair * Game::PtsK(car.pts)));
 }
 
-// What is in a container is decided here, so that whoever has proposed it knows no more than the others.
-NSpawnReq Loaded(NSpawnReq r) {
-    auto box = ReadWhole<CargoBox>(r);
-    if (Game::BoxPool(box.origin).empty()) throw Refuse("Лот не разобран");
+// What is inside is decided here, so that whoever has proposed it knows no more than the others.
+NewLot ProposedBox(Call& call, const NSpawnReq& r) {
+    auto box = Read<CargoBox>(r.secret);
+    if (r.tutor || Game::BoxPool(box.origin).empty()) throw Refuse(NoLot);
     Game::FillBox(box, Engine::Random::Shared());
-    r.secret = Engine::Json::Write(box);
-    return r;
+    const int32_t home = Card(call, call.me).region;
+    auto lot = Priced(box, Game::BoxExpected(box.origin, home));
+    lot.region = home;
+    return lot;
 }
 
 void Spawn(Call& call, const NSpawnReq& r, NRes&) {
-    const bool sound = (r.kind == Cars || r.kind == Boxes) && r.start >= 1 && r.step >= 1 && r.buyNow >= 0 &&
-                       std::max({r.start, r.step, r.buyNow, r.botMax}) < MostMoney && r.duration >= 1 &&
-                       r.duration <= Longest && r.secret.size() <= LongestRecord;
-    if (!sound) throw Refuse("Лот не разобран");
+    if ((r.kind != Cars && r.kind != Boxes) || r.duration < 1 || r.duration > Longest) throw Refuse(NoLot);
     NeedRoom(call, r);
-    AddLot(call, r.kind == Boxes ? Loaded(r) : r);
+    auto lot = r.kind == Boxes ? ProposedBox(call, r) : ProposedCar(call, r);
+    lot.duration = r.duration;
+    AddLot(call, lot);
 }
 
 // ---- Bidding
@@ -187,7 +195,7 @@ void Bid(Call& call, const NBidReq& request, NLotsRes& reply) {
     if (lot.leader == call.me) throw Refuse("Ваша ставка уже лидирует");
     if (request.amount < lot.LeastBid())
         throw Refuse("Ставка должна быть не меньше " + Fmt::Rub(lot.LeastBid()));
-    if (request.amount >= MostMoney) throw Refuse("Слишком большая ставка");
+    if (request.amount > MostTimesWorth * lot.worth) throw Refuse("Слишком большая ставка");
     Place(call, lot, call.me, Card(call, call.me).nick, request.amount);
     FillList(call, lot.kind, reply);
 }
@@ -244,13 +252,13 @@ std::vector<int64_t> Ids(Row row) {
 
 }  // namespace
 
-void AddLot(Call& call, const NSpawnReq& r) {
+void AddLot(Call& call, const NewLot& lot) {
     call.db.Run(
         "INSERT INTO lots(kind, maker, created, ends, current, start, step, buyNow, region, pub, secret, "
-        "botMax, nextBot, owner) VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
-        r.kind, call.me, call.now, call.now + r.duration, r.start, r.start, r.step, r.buyNow, r.region,
-        Shown(r), r.secret, r.botMax, call.now + Engine::Random::Shared().Range(8, 25),
-        r.tutor ? call.me : 0);
+        "botMax, worth, nextBot, owner) VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+        lot.kind, call.me, call.now, call.now + lot.duration, lot.start, lot.start, lot.step, lot.buyNow,
+        lot.region, lot.pub, lot.secret, lot.botMax, lot.worth,
+        call.now + Engine::Random::Shared().Range(8, 25), lot.tutor ? call.me : 0);
     Tell(call, Find(call, call.db.LastId()));
 }
 

@@ -25,11 +25,6 @@ void Tables(Database& db) {
         CREATE TABLE IF NOT EXISTS ledger(
             account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, op INTEGER NOT NULL, title TEXT NOT NULL,
             amount INTEGER NOT NULL, time INTEGER NOT NULL, PRIMARY KEY(account, op)) WITHOUT ROWID;
-        CREATE TABLE IF NOT EXISTS serials(
-            sn INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL, car INTEGER NOT NULL, UNIQUE(account, car));
-        -- who has sold which: a copy left with him is none of his
-        CREATE TABLE IF NOT EXISTS cars_sold(
-            sn INTEGER NOT NULL, seller INTEGER NOT NULL, PRIMARY KEY(sn, seller)) WITHOUT ROWID;
 
         CREATE TABLE IF NOT EXISTS gifts(
             account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE, silver INTEGER NOT NULL,

@@ -1,10 +1,11 @@
 // Wallet: the server's ledger of what the phones report of their players' money. It only keeps it: a phone is
-// told to correct its money only when the staff has ordered that. Cars get their serial numbers here.
+// told to correct its money only when the staff has ordered that.
 #include <algorithm>
 
 #include "Engine/Strings.h"
 #include "Game/Tables/DataRules.h"
 #include "Net/Wire/WireWallet.h"
+#include "server/Deals/CarNumbers.h"
 #include "server/Players/Players.h"
 
 namespace Server {
@@ -22,31 +23,6 @@ int64_t Keep(Call& call, const NWalletReq& request) {
         seq = std::max(seq, op.id);
     }
     return seq;
-}
-
-bool Sold(Call& call, int64_t serial) {
-    return bool(call.db.Find("SELECT 1 FROM cars_sold WHERE sn = ? AND seller = ?", serial, call.me));
-}
-
-// The same number when the phone asks again. A record restored from an older copy gives a new car the id of
-// one that has been sold since: that one's number is taken.
-int64_t SerialFor(Call& call, int64_t car) {
-    auto known = call.db.Find("SELECT sn FROM serials WHERE account = ? AND car = ?", call.me, car);
-    if (known && !Sold(call, known.Number(0))) return known.Number(0);
-    call.db.Run("INSERT OR REPLACE INTO serials(account, car) VALUES(?, ?)", call.me, car);
-    return call.db.LastId();
-}
-
-// New cars get a number. One that this player has sold is a copy: it goes.
-void LookAtCars(Call& call, const std::vector<NWCar>& cars, NWalletRes& reply) {
-    for (auto& car : cars) {
-        if (car.sn > 0) {
-            if (Sold(call, car.sn)) reply.drop.push_back(car.id);
-            continue;
-        }
-        reply.snIds.push_back(car.id);
-        reply.sns.push_back(SerialFor(call, car.id));
-    }
 }
 
 // Stays until the phone shows, by the tag of that answer, that it has taken the correction.

@@ -135,7 +135,8 @@ void AddPlateMarketRoutes(Routes& routes) {
     routes.Get<NRynokRes>("/api/rynok", Show);
     routes.Post<NPlateSellReq, NRynokRes>("/api/rynok/sell", Sell);
     routes.Post<NPlateBuyReq, NRynokRes>("/api/rynok/{}/buy", Buy);
-    routes.Post<NEmpty, NRynokRes>("/api/rynok/{}/cancel", Cancel);
+    routes.Post<NEmpty, NRynokRes>("/api/rynok/{}/cancel", Cancel, Routes::Access::Session,
+                                   Transaction::Safe);
 }
 
 }  // namespace Server

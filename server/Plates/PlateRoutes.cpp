@@ -9,6 +9,7 @@
 #include "Game/Plates/Plates.h"
 #include "Game/Records.h"
 #include "Net/Wire/WirePlates.h"
+#include "server/Deals/CarNumbers.h"
 #include "server/Players/Players.h"
 
 namespace Server {
@@ -241,9 +242,7 @@ void HandOverCar(Call& call, const std::string& carJson, int64_t from, int64_t t
         const int64_t owner = Look(call, key).owner;
         if ((!owner || owner == from) && !OnMarket(call, key)) Give(call, key, to, call.now + InTransit);
     }
-    if (car->sn < 1) return;
-    call.db.Run("DELETE FROM cars_sold WHERE sn = ? AND seller = ?", car->sn, to);
-    call.db.Run("INSERT OR IGNORE INTO cars_sold(sn, seller) VALUES(?, ?)", car->sn, from);
+    HandOverNumber(call, car->sn, from, to);
 }
 
 void PlateToMarket(Call& call, const std::string& key) {

@@ -171,8 +171,10 @@ std::string GiveCode(Call& call, int64_t account) {
 void AddLoginRoutes(Routes& routes) {
     routes.Post<NLoginReq, NMeRes>("/api/auth/login", Login, Routes::Access::Open, Transaction::Safe);
     routes.Get<NHintRes>("/api/auth/hint", Hint, Routes::Access::Open);
-    routes.Post<NPassReq, NAccountRes>("/api/me/password", ChangePassword);
-    routes.Post<NCredReq, NAccountRes>("/api/me/credentials", SetCredentials);
+    routes.Post<NPassReq, NAccountRes>("/api/me/password", ChangePassword, Routes::Access::Session,
+                                       Transaction::Safe);
+    routes.Post<NCredReq, NAccountRes>("/api/me/credentials", SetCredentials, Routes::Access::Session,
+                                       Transaction::Safe);
 }
 
 }  // namespace Server

@@ -122,7 +122,7 @@ TEST_F(ChatWindow, OlderMessagesThatComeLaterStandAbove) {
 }
 
 TEST_F(ChatWindow, BuyerAndSellerTalkAboutAListing) {
-    const NListReq offer{.price = 90'000, .car = R"({"id":1,"year":2012,"cond":60,"model":7})"};
+    const NListReq offer{.price = 90'000, .car = NewCarJson()};
     const auto listing = anna.Post<NListingsRes>("/api/market", offer).listing->id;
     Phone::I->OpenApp(AppId::Market);
     driver.Wait(1);

@@ -1,9 +1,11 @@
 // What the server lets players do with cars they offer one another, and what each finds in his inbox.
 #include "Engine/Strings.h"
 #include "Net/Trade/Notary.h"
+#include "Net/Wire/WireAuction.h"
 #include "Net/Wire/WireChat.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireMarket.h"
+#include "Net/Wire/WireWallet.h"
 #include "fake_phone.h"
 
 namespace {
@@ -12,12 +14,11 @@ struct Deals : testing::Test {
     RunningServer server;
     FakePhone anna{server, "Анна"}, boris{server, "Борис"}, vera{server, "Вера"};
 
-    static std::string CarJson() { return R"({"id":4,"model":7,"year":2012,"cond":60,"mileage":50000})"; }
     // Lists a car of Anna's.
     std::string List(int64_t price, const std::string& title = "") {
         NListReq r{.price = price};
         r.title = title;
-        r.car = CarJson();
+        r.car = NewCarJson();
         auto reply = anna.Post<NListingsRes>("/api/market", r);
         EXPECT_TRUE(reply.ok) << reply.error;
         return "/api/market/" + std::to_string(reply.listing->id);
@@ -36,12 +37,14 @@ struct Deals : testing::Test {
 TEST_F(Deals, AListingTellsWhatTheCarIsNotWhatItsSellerSays) {
     NListReq r{.model = 300, .year = 2025, .cond = 100, .price = 90'000};
     r.title = "Bugatti";
-    r.car = CarJson();
+    r.car = NewCarJson();
     const auto shown = *anna.Post<NListingsRes>("/api/market", r).listing;
     EXPECT_EQ(shown.title, "Lada Priora, 2012");
     EXPECT_EQ(shown.model, 7);
     EXPECT_EQ(shown.cond, 60);
-    for (auto* car : {"", "{}", R"({"model":99999,"year":2012})"}) {
+    // A made-up design tells its own price: the state would pay its buyer hundreds of billions.
+    for (auto* car : {"", "{}", R"({"model":99999,"year":2012})",
+                      R"({"model":7,"year":2012,"cm":"B1M1|6|3|800|903000000000|2026|2.9|340|88|a|b"})"}) {
         r.car = car;
         EXPECT_EQ(anna.Post<NListingsRes>("/api/market", r).error, "Машина не разобрана");
     }
@@ -71,7 +74,7 @@ TEST_F(Deals, AnOfferIsAcceptedAndPaidByItsBuyerOnly) {
     const auto car = Last(boris), money = Last(anna);
     EXPECT_EQ(car.kind, "car");
     EXPECT_EQ(car.amount, 50'000);
-    EXPECT_EQ(car.payload, CarJson());
+    EXPECT_EQ(Engine::Json::Read<Car>(car.payload)->mileage, 50'000);
     EXPECT_EQ(money.kind, "sale");
     EXPECT_EQ(money.amount, 50'000);
     EXPECT_EQ(money.payload, "Борис Орлов");
@@ -92,7 +95,7 @@ TEST_F(Deals, ADeclinedBuyerSetsTheCarFree) {
 TEST_F(Deals, ContractsEndAsTheirPartiesWish) {
     auto create = [&](int64_t price, int64_t fee) {
         NNotaryReq r{.to = boris.id, .price = price};
-        r.car = CarJson();
+        r.car = NewCarJson();
         auto reply = anna.Pay<NNotaryRes>("/api/notary", r, fee);
         return reply.ok ? "/api/notary/" + std::to_string(reply.deal->id) : reply.error;
     };
@@ -117,9 +120,84 @@ TEST_F(Deals, ContractsEndAsTheirPartiesWish) {
     EXPECT_TRUE(Last(anna).payload.ends_with("за 24 часа"));
 }
 
+TEST_F(Deals, ACarIsOfferedByItsOwnerOnceAtATime) {
+    const std::string car = NewCarJson();
+    auto offer = [](FakePhone& who, const std::string& car) {
+        return who.Post<NListingsRes>("/api/market", NListReq{.price = 100'000, .car = car});
+    };
+    auto numbered = [](const NInbox& item) { return Engine::Json::Read<Car>(item.payload)->sn; };
+    auto listing = offer(anna, car);
+    ASSERT_TRUE(listing.ok) << listing.error;
+    EXPECT_EQ(offer(anna, car).error, "Машина уже выставлена");
+    EXPECT_EQ(anna.Post<NPLotsRes>("/api/pauction", NPLotReq{.car = car, .minutes = 15, .value = 1}).error,
+              "Машина уже выставлена");
+    const auto path = "/api/market/" + std::to_string(listing.listing->id);
+    ASSERT_TRUE(boris.Pay<NRes>(path + "/buy", NOfferReq{100'000}, 100'000).ok);
+    const int64_t sn = numbered(Last(boris));
+    EXPECT_GT(sn, 0) << "though her phone did not know its number yet";
+
+    // An older copy of her record still has it; Vera's phone only says that it has.
+    const auto his = NewCarJson(7, R"(,"sn":)" + std::to_string(sn));
+    for (auto* thief : {&anna, &vera})
+        EXPECT_EQ(offer(*thief, his).error, "Эта машина уже у другого владельца");
+    EXPECT_EQ(offer(anna, car).error, "Эта машина уже у другого владельца");
+    NWalletReq report{.cars = {{.id = 1, .sn = sn, .m = 7, .y = 2012}}};
+    EXPECT_EQ(anna.Post<NWalletRes>("/api/wallet/sync", report).drop, std::vector<int64_t>{1});
+    EXPECT_EQ(vera.Post<NWalletRes>("/api/wallet/sync", report).drop, std::vector<int64_t>{1});
+    EXPECT_TRUE(boris.Post<NWalletRes>("/api/wallet/sync", report).drop.empty());
+
+    listing = offer(boris, his);
+    ASSERT_TRUE(listing.ok) << listing.error;
+    const auto back = "/api/market/" + std::to_string(listing.listing->id);
+    ASSERT_TRUE(anna.Pay<NRes>(back + "/buy", NOfferReq{100'000}, 100'000).ok);
+    EXPECT_EQ(numbered(Last(anna)), sn);
+    EXPECT_TRUE(anna.Post<NWalletRes>("/api/wallet/sync", report).drop.empty()) << "it is hers again";
+}
+
+// The model bought once more is another car, though an older copy of the record gives it the same id.
+TEST_F(Deals, ACarSoldBeforeItHadANumberIsKnownAgain) {
+    const auto listing = anna.Post<NListingsRes>(
+        "/api/market",
+        NListReq{.price = 100'000, .car = R"({"id":5,"model":7,"year":2012,"boughtAt":1000.25})"});
+    const auto path = "/api/market/" + std::to_string(listing.listing->id);
+    ASSERT_TRUE(boris.Pay<NRes>(path + "/buy", NOfferReq{100'000}, 100'000).ok);
+    NWalletReq report{.cars = {{.id = 5, .m = 7, .y = 2012, .boughtAt = 1000.25}}};
+    EXPECT_EQ(anna.Post<NWalletRes>("/api/wallet/sync", report).drop, std::vector<int64_t>{5});
+    report.cars[0].boughtAt = 2000;
+    const auto reply = anna.Post<NWalletRes>("/api/wallet/sync", report);
+    EXPECT_TRUE(reply.drop.empty());
+    EXPECT_EQ(reply.snIds, std::vector<int64_t>{5});
+}
+
+// The first servers gave some numbers twice: nobody loses a car by that.
+TEST_F(Deals, NumbersOfAnOlderServerTakeNobodysCar) {
+    auto listing = anna.Post<NListingsRes>("/api/market", NListReq{.price = 100'000, .car = NewCarJson()});
+    const auto path = "/api/market/" + std::to_string(listing.listing->id);
+    ASSERT_TRUE(boris.Pay<NRes>(path + "/buy", NOfferReq{100'000}, 100'000).ok);
+    server.Data().Script(R"(
+        DELETE FROM cars; UPDATE deals SET sn = 0, car = '{"sn":7}';
+        CREATE TABLE serials(
+            sn INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL, car INTEGER NOT NULL, UNIQUE(account, car));
+        INSERT INTO serials VALUES(7, 1, 4), (8, 1, 5);
+        INSERT INTO cars_sold(sn, seller) VALUES(7, 1);
+    )");
+    server.Restart();
+    for (auto* phone : {&anna, &boris, &vera}) phone->Login();
+    auto report = [](FakePhone& who, int64_t sn) {
+        return who.Post<NWalletRes>("/api/wallet/sync", NWalletReq{.cars = {{.id = 1, .sn = sn}}});
+    };
+    EXPECT_TRUE(report(anna, 8).sns.empty());
+    EXPECT_EQ(report(anna, 7).drop.size(), 1u) << "she has sold it";
+    EXPECT_TRUE(report(boris, 7).sns.empty());
+    const auto doubled = report(vera, 8);
+    EXPECT_TRUE(doubled.drop.empty());
+    ASSERT_EQ(doubled.sns.size(), 1u);
+    EXPECT_GT(doubled.sns[0], 10'000) << "some may be known to phones only";
+}
+
 TEST_F(Deals, TheReceiverOfAContractHearsOfItOnceThoughHisPhoneWasOff) {
     NNotaryReq r{.to = boris.id, .price = 200'000};
-    r.car = CarJson();
+    r.car = NewCarJson();
     ASSERT_TRUE(anna.Pay<NNotaryRes>("/api/notary", r, 2000).ok);
     boris.Listen();
     EXPECT_EQ(boris.Hear().title, "Договор купли-продажи");
@@ -128,6 +206,7 @@ TEST_F(Deals, TheReceiverOfAContractHearsOfItOnceThoughHisPhoneWasOff) {
 
     for (int i = 0; i < 100; i++) {  // many that are over hide none that waits
         r.price = 0;
+        r.car = NewCarJson();
         auto gift = anna.Pay<NNotaryRes>("/api/notary", r, 3000);
         ASSERT_TRUE(gift.ok) << gift.error;
         boris.Post("/api/notary/" + std::to_string(gift.deal->id) + "/decline");
@@ -219,6 +298,7 @@ TEST_F(Deals, TheSellerSetsPricesAndBothSidesReviewTheDeal) {
     };
     EXPECT_NE(edit(999), "");
     EXPECT_NE(edit(50'000'000), "");
+    EXPECT_NE(edit(INT64_MAX), "");
     EXPECT_EQ(edit(90'000), "");  // the price for Boris holds
     EXPECT_NE(vera.Pay<NRes>(listing + "/buy", NOfferReq{70'000}, 70'000).error, "");
     EXPECT_EQ(boris.Pay<NRes>(listing + "/buy", NOfferReq{70'000}, 70'000).error, "");

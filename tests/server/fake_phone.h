@@ -7,6 +7,7 @@
 #pragma once
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <condition_variable>
 #include <filesystem>
 #include <mutex>
@@ -60,6 +61,13 @@ class RunningServer {
     std::unique_ptr<Server::GameServer> server_;
     std::thread serving_;
 };
+
+// A car that nobody has offered yet, as a phone writes it: with `more` members
+inline std::string NewCarJson(int32_t model = 7, const std::string& more = "") {
+    static std::atomic<int32_t> id = 100;
+    return R"({"id":)" + std::to_string(++id) + R"(,"year":2012,"cond":60,"mileage":50000,"model":)" +
+           std::to_string(model) + more + "}";
+}
 
 class FakePhone {
   public:

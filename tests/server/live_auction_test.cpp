@@ -1,4 +1,5 @@
 // The live auction as its players live it: who may do what, and whose the money is at every step.
+#include "Game/Records.h"
 #include "Net/Wire/WireAuction.h"
 #include "Net/Wire/WireInbox.h"
 #include "fake_phone.h"
@@ -11,7 +12,7 @@ struct LiveAuction : testing::Test {
 
     static NPLotReq Offer(const std::string& more = "") {
         NPLotReq r{.minutes = 15, .value = 1'000'000};
-        r.car = R"({"id":4,"model":7,"year":2012,"cond":60,"mileage":50000)" + more + "}";
+        r.car = NewCarJson(7, more);
         return r;
     }
     // Puts a car of Anna's up.
@@ -66,7 +67,7 @@ TEST_F(LiveAuction, TheHighestBidderGetsTheCarAndAllOthersTheirMoney) {
     ASSERT_EQ(items.size(), 1u);
     EXPECT_EQ(items[0].kind, "car");
     EXPECT_EQ(items[0].amount, lot.start + lot.step);
-    EXPECT_EQ(items[0].payload, Offer().car);
+    EXPECT_EQ(Engine::Json::Read<Car>(items[0].payload)->mileage, 50'000);
     items = Inbox(anna);
     ASSERT_EQ(items.size(), 1u);
     EXPECT_EQ(items[0].kind, "sale");

@@ -34,7 +34,7 @@ class LiveHall : public PhoneHere {
     // Anna puts a car up; it begins at 400 000 and rises by 20 000.
     NPLot AnnasLot() {
         NPLotReq r{.minutes = 15, .value = 1'000'000};
-        r.car = R"({"id":4,"model":7,"year":2012,"cond":60,"mileage":50000})";
+        r.car = NewCarJson();
         auto lot = *anna.Post<NPLotsRes>("/api/pauction", r).lot;
         server.Data().Run("UPDATE deals SET price = 400000");
         server.Data().Run("UPDATE live_lots SET step = 20000");

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Game/Records.h"
+#include "Game/Tables/Data.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireLots.h"
 #include "fake_phone.h"
@@ -24,15 +25,15 @@ class Lots : public testing::Test {
         for (int i = 0; i < 6000 && !condition(); i++) usleep(10'000);
         return condition();
     }
-    int64_t Put(FakePhone& maker, int32_t model = 3) {
-        Lot lot;
-        lot.model = model;
-        lot.cond = 40;
-        NSpawnReq r{.start = 100'000, .step = 5'000, .buyNow = 400'000, .duration = 300};
+    // Proposes a car; the server says what it costs. None when it is refused.
+    static constexpr int32_t Model = 7, Year = 2012;
+    NLot Put(FakePhone& maker, Lot lot = {.model = Model, .year = Year, .cond = 40}, NSpawnReq r = {}) {
+        if (!r.duration) r.duration = 300;
         r.secret = Engine::Json::Write(lot);
         r.pub = Engine::Json::Write(Lot{.model = 99, .cond = 100});
-        if (!maker.Post("/api/lots/spawn", r).ok) return 0;
-        return server.Data().Find("SELECT max(id) FROM lots WHERE maker = ?", maker.id).Number(0);
+        if (!maker.Post("/api/lots/spawn", r).ok) return {};
+        return Find(maker,
+                    server.Data().Find("SELECT max(id) FROM lots WHERE maker = ?", maker.id).Number(0));
     }
     void RunOut(int64_t lot) { server.Data().Run("UPDATE lots SET ends = 1 WHERE id = ?", lot); }
 
@@ -54,69 +55,101 @@ TEST_F(Lots, ANewPlayerFindsCarsThatHeCanWin) {
 }
 
 TEST_F(Lots, TheHighestBidWinsAlsoAfterARestart) {
-    const int64_t lot = Put(anna);
-    EXPECT_EQ(Engine::Json::Read<Lot>(Find(boris, lot).pub)->model, 3);  // what is shown is what is won
-    EXPECT_TRUE(Do(anna, lot, "bid", NBidReq{100'000}).ok);
-    EXPECT_EQ(Do(anna, lot, "bid", NBidReq{110'000}).error, "Ваша ставка уже лидирует");
-    EXPECT_FALSE(Do(boris, lot, "bid", NBidReq{104'999}).ok);
-    EXPECT_TRUE(Do(boris, lot, "bid", NBidReq{105'000}).ok);
+    const auto lot = Put(anna);
+    EXPECT_EQ(Engine::Json::Read<Lot>(lot.pub)->model, Model);  // what is shown is what is won
+    EXPECT_FALSE(Do(anna, lot.id, "bid", NBidReq{lot.start - 1}).ok);
+    EXPECT_TRUE(Do(anna, lot.id, "bid", NBidReq{lot.start}).ok);
+    const int64_t next = lot.start + lot.step;
+    EXPECT_EQ(Do(anna, lot.id, "bid", NBidReq{next}).error, "Ваша ставка уже лидирует");
+    EXPECT_FALSE(Do(boris, lot.id, "bid", NBidReq{next - 1}).ok);
+    EXPECT_TRUE(Do(boris, lot.id, "bid", NBidReq{next}).ok);
     server.Restart();
-    EXPECT_EQ(Find(anna, lot).leader, boris.id);
-    RunOut(lot);
-    ASSERT_TRUE(Soon([&] { return Find(anna, lot).finished; }));
-    EXPECT_FALSE(Do(anna, lot, "bid", NBidReq{200'000}).ok);
+    EXPECT_EQ(Find(anna, lot.id).leader, boris.id);
+    RunOut(lot.id);
+    ASSERT_TRUE(Soon([&] { return Find(anna, lot.id).finished; }));
+    EXPECT_FALSE(Do(anna, lot.id, "bid", NBidReq{next * 2}).ok);
     EXPECT_TRUE(anna.Get<NInboxRes>("/api/inbox").items.empty());
     const auto won = boris.Get<NInboxRes>("/api/inbox").items;
     ASSERT_EQ(won.size(), 1u);
     EXPECT_EQ(won[0].kind, "lot");
-    EXPECT_EQ(won[0].amount, 105'000);
-    EXPECT_EQ(won[0].refId, lot);
+    EXPECT_EQ(won[0].amount, next);
+    EXPECT_EQ(won[0].refId, lot.id);
 
-    const int64_t next = Put(anna);
-    EXPECT_TRUE(Do(anna, next, "bid", NBidReq{100'000}).ok);
-    EXPECT_TRUE(Do(boris, next, "buynow").ok);
-    EXPECT_FALSE(Do(anna, next, "buynow").ok);
+    const auto another = Put(anna);
+    EXPECT_TRUE(Do(anna, another.id, "bid", NBidReq{another.start}).ok);
+    EXPECT_TRUE(Do(boris, another.id, "buynow").ok);
+    EXPECT_FALSE(Do(anna, another.id, "buynow").ok);
     EXPECT_EQ(boris.Get<NInboxRes>("/api/inbox").items.size(), 2u);
-    EXPECT_EQ(Put(anna, 100'000), 0) << "no such car";
+}
+
+// Otherwise one wins a dear car for two roubles, or holds ten lots for an hour at a price that nobody pays.
+TEST_F(Lots, TheServerSaysWhatACarCosts) {
+    const auto& model = Data::Cars()[Model];
+    const auto fair = static_cast<double>(model.PriceFor(Year) * Data::Regions()[4].coef);
+    for (int64_t price : {2LL, 999'000'000'000'000LL}) {
+        Lot car{.model = Model, .year = Year, .cond = 40, .startPrice = price, .good = price, .region = 4};
+        const auto lot = Put(anna, car, {.start = price, .step = price, .buyNow = price, .botMax = price});
+        const auto shown = *Engine::Json::Read<Lot>(lot.pub);
+        EXPECT_NEAR(double(lot.start), 0.275 * fair, 0.08 * fair);
+        EXPECT_NEAR(double(lot.buyNow), fair, 0.15 * fair);
+        EXPECT_LE(lot.step, lot.start);
+        EXPECT_EQ(shown.startPrice, lot.start);
+        EXPECT_NEAR(double(shown.good), fair, 2);
+        EXPECT_FALSE(Do(boris, lot.id, "bid", NBidReq{int64_t(3.1 * fair)}).ok) << "nobody would pay that";
+        EXPECT_TRUE(Do(boris, lot.id, "bid", NBidReq{int64_t(2.9 * fair)}).ok);
+    }
+    const auto never = std::ranges::find_if(Data::Cars(), [](auto& m) { return m.spawn <= 0; });
+    const Lot impossible[] = {{.model = int32_t(never - Data::Cars().begin()), .year = never->y0},
+                              {.model = 100'000, .year = Year},
+                              {.model = Model, .year = model.y1 + 1},
+                              {.model = Model, .year = Year, .pts = Car::Forged}};
+    for (auto& car : impossible) EXPECT_EQ(Put(anna, car).id, 0) << car.model;
+    EXPECT_EQ(Put(anna, {.model = Model, .year = Year}, {.duration = 901}).id, 0);
+
+    const auto lesson =
+        Put(anna, {.model = 20, .year = Data::Cars()[20].y1}, {.duration = 900, .tutor = true});
+    EXPECT_TRUE(lesson.mine);
+    EXPECT_LE(lesson.start, 40'000);
 }
 
 TEST_F(Lots, TheAuctionGoesOnWhenALeaderDeletesHisAccount) {
-    const int64_t left = Put(anna), other = Put(anna);
-    EXPECT_TRUE(Do(boris, left, "bid", NBidReq{100'000}).ok);
-    EXPECT_TRUE(Do(anna, other, "bid", NBidReq{100'000}).ok);
+    const auto left = Put(anna), other = Put(anna);
+    EXPECT_TRUE(Do(boris, left.id, "bid", NBidReq{left.start}).ok);
+    EXPECT_TRUE(Do(anna, other.id, "bid", NBidReq{other.start}).ok);
     EXPECT_TRUE(boris.Post("/api/me/delete").ok);
-    RunOut(left);
-    RunOut(other);
-    EXPECT_TRUE(Soon([&] { return Find(anna, left).finished && Find(anna, other).finished; }));
+    RunOut(left.id);
+    RunOut(other.id);
+    EXPECT_TRUE(Soon([&] { return Find(anna, left.id).finished && Find(anna, other.id).finished; }));
     EXPECT_EQ(anna.Get<NInboxRes>("/api/inbox").items.size(), 1u);
 }
 
 TEST_F(Lots, AWipedPlayerWinsNothingWithHisOldMoney) {
-    const int64_t lot = Put(anna);
-    EXPECT_TRUE(Do(anna, lot, "bid", NBidReq{100'000}).ok);
-    EXPECT_TRUE(Do(boris, lot, "bid", NBidReq{300'000}).ok);
+    const auto lot = Put(anna);
+    EXPECT_TRUE(Do(anna, lot.id, "bid", NBidReq{lot.start}).ok);
+    EXPECT_TRUE(Do(boris, lot.id, "bid", NBidReq{lot.start * 3}).ok);
     EXPECT_EQ(Server::GiveOrder(server.Folder(), {"wipe", std::to_string(boris.id)}),
               "The player begins anew");
-    EXPECT_EQ(Find(anna, lot).leader, 0);
-    EXPECT_TRUE(Do(anna, lot, "bid", NBidReq{100'000}).ok) << "the lot begins anew";
+    EXPECT_EQ(Find(anna, lot.id).leader, 0);
+    EXPECT_TRUE(Do(anna, lot.id, "bid", NBidReq{lot.start}).ok) << "the lot begins anew";
 }
 
 // Whoever proposes a container must not know what is in it, and it can only be won by bidding.
 TEST_F(Lots, WhatIsInAContainerIsDecidedByTheServer) {
     CargoBox box{.origin = 3, .model = 0, .year = 1980};
-    NSpawnReq r{.kind = 1, .start = 100'000, .step = 5'000, .buyNow = 400'000, .duration = 300};
+    NSpawnReq r{.kind = 1, .start = 2, .step = 1, .buyNow = 3, .duration = 300};
     r.secret = Engine::Json::Write(box);
     ASSERT_TRUE(anna.Post("/api/lots/spawn", r).ok);
     const auto shown = anna.Get<NLotsRes>("/api/lots?kind=1").lots.at(0);
     EXPECT_EQ(Engine::Json::Read<CargoBox>(shown.pub)->model, -1);
     EXPECT_EQ(shown.secret, "");
     EXPECT_EQ(Do(boris, shown.id, "buynow").error, "Выкупа нет: только торги");
-    EXPECT_TRUE(Do(boris, shown.id, "bid", NBidReq{105'000}).ok);
+    EXPECT_GE(shown.start, 100'000) << "and what it costs";
+    EXPECT_TRUE(Do(boris, shown.id, "bid", NBidReq{shown.start}).ok);
     RunOut(shown.id);
     ASSERT_TRUE(Soon([&] { return !boris.Get<NInboxRes>("/api/inbox").items.empty(); }));
     const auto won = boris.Get<NInboxRes>("/api/inbox").items.at(0);
     EXPECT_EQ(won.kind, "box");
-    EXPECT_EQ(won.amount, 105'000);
+    EXPECT_EQ(won.amount, shown.start);
     EXPECT_GE(Engine::Json::Read<CargoBox>(won.payload)->year, 2018);
 
     box.origin = 7;

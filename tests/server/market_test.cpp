@@ -22,8 +22,7 @@ class Market : public PhoneHere {
         PhoneHere::SetUp();
     }
     int64_t List(int32_t model, int64_t price) {
-        const NListReq offer{
-            .price = price, .car = R"({"id":1,"year":2012,"cond":60,"model":)" + std::to_string(model) + "}"};
+        const NListReq offer{.price = price, .car = NewCarJson(model)};
         return anna.Post<NListingsRes>("/api/market", offer).listing->id;
     }
     void OpenFeed() {

@@ -149,7 +149,7 @@ TEST_F(Messenger, SeveralChatsAreHandledAtOnce) {
 }
 
 TEST_F(Messenger, TalksAboutDealsGoAllAtOnce) {
-    const NListReq offer{.price = 90'000, .car = R"({"id":1,"year":2012,"cond":60,"model":7})"};
+    const NListReq offer{.price = 90'000, .car = NewCarJson()};
     const auto listing = std::to_string(anna.Post<NListingsRes>("/api/market", offer).listing->id);
     const auto own = "deal:" + listing + ":" + std::to_string(player),
                his = "deal:" + listing + ":" + std::to_string(boris.id), dm = Net::DmChannel(boris.id);

@@ -25,7 +25,7 @@ class Selling : public PhoneHere {
         driver.Tap(text);
     }
     int64_t AnnaLists(int64_t price) {
-        const NListReq offer{.price = price, .car = R"({"id":1,"year":2012,"cond":60,"model":7})"};
+        const NListReq offer{.price = price, .car = NewCarJson()};
         return anna.Post<NListingsRes>("/api/market", offer).listing->id;
     }
     NRes Anna(int64_t listing, const std::string& deed, NOfferReq request = {}) {

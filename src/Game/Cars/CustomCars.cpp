@@ -12,7 +12,7 @@ namespace CustomCars {
 namespace {
 
 constexpr std::array<float, CustomArt::Styles.size()> Weights{1750, 1500, 1800, 2100, 1250, 1450, 1350, 2200};
-constexpr int64_t MostDear = 1'000'000'000'000;  // roubles
+constexpr int64_t MostDear = 152'870'000;  // roubles: the best of everything, built five times
 constexpr int32_t LastStyle = Weights.size() - 1;
 
 // Adds the model that a key describes; nothing when a number in it cannot be read.

@@ -126,11 +126,11 @@ float ExclChance(int32_t origin) {
     }
 }
 
-int64_t BoxExpected(int32_t origin) {
+int64_t BoxExpected(int32_t origin, int32_t region) {
     double sum = 0, weights = 0;
     for (int32_t model : BoxPool(origin)) {
         const double weight = OrdinaryWeight(model);
-        sum += weight * static_cast<double>(GoodPrice(model, std::min(At(model).y1, NewestYear)));
+        sum += weight * static_cast<double>(GoodPrice(model, std::min(At(model).y1, NewestYear), region));
         weights += weight;
     }
     if (weights <= 0) return 1'000'000;

@@ -8,10 +8,10 @@
 namespace Game {
 
 // Contents, by the container's origin (an index of BoxOrigins)
-std::vector<int32_t> BoxPool(int32_t origin);   // models that an ordinary one may hold
-std::vector<int32_t> ExclPool(int32_t origin);  // exclusive models that may be there instead,
-float ExclChance(int32_t origin);               // by this chance
-int64_t BoxExpected(int32_t origin);            // what the contents are worth on average
+std::vector<int32_t> BoxPool(int32_t origin);              // models that an ordinary one may hold
+std::vector<int32_t> ExclPool(int32_t origin);             // exclusive models that may be there instead,
+float ExclChance(int32_t origin);                          // by this chance
+int64_t BoxExpected(int32_t origin, int32_t region = -1);  // what the contents are worth on average there
 
 void FillBox(CargoBox& box, Engine::Random& chance);  // with a car of its origin, by chance
 std::shared_ptr<CargoBox> MakeBox(double now);        // not in any list yet; none when nothing can be inside

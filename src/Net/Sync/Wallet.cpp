@@ -169,7 +169,7 @@ NWalletReq Report() {
     for (auto& car : s.cars)
         r.cars.push_back({car->id, car->sn, car->model, car->year,
                           static_cast<int32_t>(std::nearbyint(car->cond)), car->pts, car->src, car->dealer,
-                          car->gold});
+                          car->gold, car->boughtAt});
     for (auto& prop : s.props) r.props.push_back({prop->id, prop->type, prop->region});
     return r;
 }

@@ -13,7 +13,8 @@ struct NWCar {
     int32_t s = 0;         // where it came from: Car::src
     bool d = false;        // bought from the dealer
     bool g = false;        // gold edition
-    FIELDS(id, sn, m, y, c, p, s, d, g)
+    double boughtAt = 0;
+    FIELDS(id, sn, m, y, c, p, s, d, g, boughtAt)
 };
 struct NWProp {
     int64_t id = 0;

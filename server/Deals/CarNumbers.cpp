@@ -1,0 +1,73 @@
+#include "server/Deals/CarNumbers.h"
+
+#include "Engine/Strings.h"
+
+namespace Server {
+namespace {
+
+int64_t NewNumber(Call& call, const NWCar& car) {
+    call.db.Run("INSERT INTO cars(owner, account, car, model, year, boughtAt) VALUES(?1, ?1, ?, ?, ?, ?)",
+                call.me, car.id, car.m, car.y, car.boughtAt);
+    return call.db.LastId();
+}
+
+// The same when the phone asks again. An older copy of the record gives new cars the ids of others: model,
+// year and time of purchase tell them apart.
+int64_t NumberGiven(Call& call, const NWCar& car) {
+    return call.db
+        .Find("SELECT sn FROM cars WHERE account = ? AND car = ? AND model = ? AND year = ? AND boughtAt = ?",
+              call.me, car.id, car.m, car.y, car.boughtAt)
+        .Number(0);
+}
+
+bool SoldByMe(Call& call, int64_t sn) {
+    return bool(call.db.Find("SELECT 1 FROM cars_sold WHERE sn = ? AND seller = ?", sn, call.me));
+}
+
+// Whose number it is in truth may be unknown: this server has begun anew, or that player has left it. The
+// first servers also gave some numbers twice. The car is not to blame: it gets another one.
+bool Doubtful(Call& call, int64_t sn, int64_t owner) {
+    return !call.db.Find("SELECT 1 FROM accounts WHERE id = ?", owner) ||
+           sn <= Engine::Strings::ToInt(call.server.Setting("old_numbers")).value_or(0);
+}
+
+// 0: the car is another player's now.
+int64_t NumberOf(Call& call, const NWCar& car) {
+    const int64_t sn = car.sn > 0 ? car.sn : NumberGiven(call, car);
+    const int64_t owner = call.db.Find("SELECT owner FROM cars WHERE sn = ?", sn).Number(0);
+    if (owner == call.me) return sn;
+    if (SoldByMe(call, sn) || !Doubtful(call, sn, owner)) return 0;
+    return NewNumber(call, car);
+}
+
+}  // namespace
+
+void NeedOwnCar(Call& call, Car& car) {
+    car.sn =
+        NumberOf(call, {.id = car.id, .sn = car.sn, .m = car.model, .y = car.year, .boughtAt = car.boughtAt});
+    if (!car.sn) throw Refuse("Эта машина уже у другого владельца");
+    if (call.db.Find("SELECT 1 FROM deals WHERE sn = ? AND (status = 0 OR (kind = 0 AND status = 1))",
+                     car.sn))
+        throw Refuse("Машина уже выставлена");
+}
+
+void HandOverNumber(Call& call, int64_t sn, int64_t from, int64_t to) {
+    if (sn < 1) return;
+    call.db.Run("UPDATE cars SET owner = ? WHERE sn = ?", to, sn);
+    call.db.Run("DELETE FROM cars_sold WHERE sn = ? AND seller = ?", sn, to);
+    call.db.Run("INSERT OR IGNORE INTO cars_sold(sn, seller) VALUES(?, ?)", sn, from);
+}
+
+void LookAtCars(Call& call, const std::vector<NWCar>& cars, NWalletRes& reply) {
+    for (auto& car : cars) {
+        const int64_t sn = NumberOf(call, car);
+        if (!sn) {
+            reply.drop.push_back(car.id);
+        } else if (sn != car.sn) {
+            reply.snIds.push_back(car.id);
+            reply.sns.push_back(sn);
+        }
+    }
+}
+
+}  // namespace Server

@@ -1,0 +1,16 @@
+// Serial numbers: the server gives every car one and remembers whose it is. A phone may hold a car that its
+// player has no more: an older copy of his record has come back, or somebody has written the record himself.
+#pragma once
+#include "Net/Wire/WireWallet.h"
+#include "server/GameServer.h"
+
+namespace Server {
+
+// A car that a player is about to offer gets its number. Throws Refuse when it is not his, or offered
+// already.
+void NeedOwnCar(Call& call, Car& car);
+void HandOverNumber(Call& call, int64_t sn, int64_t from, int64_t to);  // `to` = 0: nobody has it any more
+// Answers a phone that tells what it has: new cars get a number, and what is not his goes.
+void LookAtCars(Call& call, const std::vector<NWCar>& cars, NWalletRes& reply);
+
+}  // namespace Server
