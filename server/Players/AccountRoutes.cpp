@@ -18,6 +18,16 @@ std::string ProperName(const std::string& typed) {
     return Engine::Strings::Trim(Engine::Strings::Cut(name, LongestName));
 }
 
+// Whether the account may be called so today. Its first name is no change: a phone may tell it in two steps.
+bool MayBeCalled(Call& call, int64_t account, const std::string& first, const std::string& last) {
+    const auto known = call.db.Find("SELECT first, last, renamed FROM accounts WHERE id = ?", account);
+    const bool changes = first != known.Text(0) || last != known.Text(1);
+    if (!changes || (known.Text(0) + known.Text(1)).empty()) return true;
+    if (call.now - known.Number(2) < NickPause) return false;
+    call.db.Run("UPDATE accounts SET renamed = ? WHERE id = ?", call.now, account);
+    return true;
+}
+
 void StoreName(Call& call, int64_t account, const std::string& first, const std::string& last,
                const std::string& middle) {
     call.db.Run("UPDATE accounts SET first = ?, last = ?, middle = ?, search = ? WHERE id = ?", first, last,
@@ -53,7 +63,9 @@ int64_t AccountOfDevice(Call& call, const NGuestReq& request) {
 void StorePlayer(Call& call, int64_t account, const NGuestReq& request) {
     const auto first = ProperName(request.firstName), last = ProperName(request.lastName);
     if (first.empty() && last.empty()) return;
-    StoreName(call, account, first, last, ProperName(request.middleName));
+    // Who has renamed himself while his phone was offline is let in all the same, under his old name.
+    if (MayBeCalled(call, account, first, last))
+        StoreName(call, account, first, last, ProperName(request.middleName));
     call.db.Run("UPDATE accounts SET region = ?, avatar = ? WHERE id = ?", request.region, request.avatar,
                 account);
 }
@@ -90,19 +102,16 @@ void Rename(Call& call, const NNickReq& request, NRes&) {
         middle = ProperName(request.middle);
     else
         middle = call.db.Find("SELECT middle FROM accounts WHERE id = ?", call.me).Text(0);
-    const auto known = call.db.Find("SELECT first, last, renamed FROM accounts WHERE id = ?", call.me);
-    if (first != known.Text(0) || last != known.Text(1)) {
-        if (call.now - known.Number(2) < NickPause) throw Refuse("Ник можно менять раз в сутки");
-        call.db.Run("UPDATE accounts SET renamed = ? WHERE id = ?", call.now, call.me);
-    }
+    if (!MayBeCalled(call, call.me, first, last)) throw Refuse("Ник можно менять раз в сутки");
     StoreName(call, call.me, first, last, middle);
 }
 
 }  // namespace
 
 void TakeName(Call& call, const NDocs& papers) {
-    const auto first = ProperName(papers.first);
-    if (!first.empty()) StoreName(call, call.me, first, ProperName(papers.last), ProperName(papers.middle));
+    const auto first = ProperName(papers.first), last = ProperName(papers.last);
+    if (!first.empty() && MayBeCalled(call, call.me, first, last))
+        StoreName(call, call.me, first, last, ProperName(papers.middle));
 }
 
 void AddAccountRoutes(Routes& routes) {

@@ -30,8 +30,9 @@ void Snapshot(Call& call, const NSnapReq& s, NRes&) {
     call.db.Run(
         "UPDATE accounts SET level = ?, region = ?, avatar = ?, bizForm = ?, netWorth = ?, carsCount = ?, "
         "bankruptUntil = ?, bizName = ?, seen = ? WHERE id = ?",
-        std::clamp(s.level, 1, Data::MaxLevel), s.region, s.avatar, s.bizForm, s.netWorth, s.carsCount,
-        s.bankruptUntil, Engine::Strings::Cut(s.bizName, 60), call.now, call.me);
+        std::clamp(s.level, 1, Data::MaxLevel), s.region, s.avatar, s.bizForm,
+        std::clamp<int64_t>(s.netWorth, 0, MostMoney), s.carsCount, s.bankruptUntil,
+        Engine::Strings::Cut(s.bizName, 60), call.now, call.me);
     call.db.Run("INSERT OR IGNORE INTO papers(account) VALUES(?)", call.me);
     if (s.docs != "=") {
         if (s.docs.size() > MaxDocs) throw Refuse("Документы слишком большие");
@@ -57,7 +58,8 @@ void CountEvent(Call& call, const NEventReq& request, NRes&) {
         "INSERT INTO counters(account, kind, amount) VALUES(?, ?, ?) "
         "ON CONFLICT DO UPDATE SET amount = amount + excluded.amount",
         call.me, Engine::Strings::Cut(request.kind, 40), request.amount);
-    if (request.kind != "deposit") CountForClub(call, call.me, request.kind, request.amount);  // known already
+    if (request.kind != "deposit")
+        CountForClub(call, call.me, request.kind, request.amount);  // known already
 }
 
 // Cars and possessions are for everybody to see; what is on the accounts is not.

@@ -166,6 +166,13 @@ TEST(Players, LeaveWithAllThatIsTheirs) {
     FakePhone anna(server, "Анна");
     ASSERT_TRUE(anna.Post("/api/me/nick", NNickReq{.first = " Ан<b>на ", .last = "Римская-Корсакова"}).ok);
     EXPECT_EQ(anna.Get<NMeRes>("/api/me").player->nick, "Анbна Римская-Корсакова");
+    // Neither does her phone's report get around the day, nor is it refused for that.
+    NSnapReq report{.netWorth = INT64_MAX};
+    report.docs = Engine::Json::Write(NDocs{.last = "Другая", .first = "Анна"});
+    report.garage = "=";
+    EXPECT_TRUE(anna.Post("/api/me/snapshot", report).ok);
+    EXPECT_EQ(anna.Login().player->nick, "Анbна Римская-Корсакова");
+    EXPECT_EQ(anna.Login().player->netWorth, Server::MostMoney);
     EXPECT_FALSE(anna.Post("/api/me/nick", NNickReq{.first = "123", .last = "Б"}).ok);
     ASSERT_TRUE(anna.Post("/api/me/delete").ok);
     EXPECT_EQ(anna.Get<NRes>("/api/me").error, "auth");

@@ -6,6 +6,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
+#include "Net/Link/PaidOps.h"
 #include "Net/Sync/Activity.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
@@ -28,15 +29,19 @@ struct Payout {
     NClub club;
     int64_t to = 0;  // the member who is paid, 0 = none chosen yet
     std::string comment;
+    // Stays until an answer comes: whoever taps again because he saw none pays once.
+    std::string op = Net::NewOperation();
 };
 using PayoutPtr = std::shared_ptr<Payout>;
 
 void Pay(const PayoutPtr& payout, int64_t amount, const Action& close) {
     const NMoneyReq request{.amount = amount, .player = payout->to, .comment = payout->comment};
-    Ask<NClubsRes>("/api/club/pay", request, [amount, close](auto& reply) {
+    auto answered = [payout, amount, close](const NClubsRes& reply) {
+        if (reply.word != NRes::Word::Nobody) payout->op = Net::NewOperation();
         if (reply.ok) close();
         App::Done(reply, "Выплачено " + Fmt::Rub(amount));
-    });
+    };
+    Ask<NClubsRes>("/api/club/pay", request, answered, payout->op);
 }
 
 void AskForSum(const PayoutPtr& payout, const Action& close) {
@@ -91,7 +96,8 @@ using PayrollPtr = std::shared_ptr<Payroll>;
 void AskForSalary(const PayrollPtr& payroll, int32_t rank, const Action& refresh) {
     Widgets::AmountSheet(
         "Оклад: " + RankName(payroll->club, rank),
-        "В игровой день, до 33 000 ₽. Владелец платит 13% налога с каждой зарплаты (VIP — "
+        "В игровой день, до 33 000 ₽. Владелец платит 13% налога с каждой зарплаты (VIP "
+        "— "
         "без "
         "налога)",
         MostSalary, 0,

@@ -37,14 +37,19 @@ void MemberSheet(const NClub& club, const NClubMember& member);
 // double tap neither pays nor buys twice.
 inline UnderWay asking;
 template <class T = NClubsRes, class Body>
-void Ask(const std::string& route, const Body& body, std::function<void(const T&)> then) {
+void Ask(const std::string& route, const Body& body, std::function<void(const T&)> then,
+         const std::string& op = "") {  // a number by which the server knows a repeated wish
     if (asking) return;
-    Net::Post<T>(route, body, Net::Callback<T>(asking.Until([then = std::move(then)](auto reply) {
-                     then(*reply);
-                     // Another member was quicker, or the answer to an earlier wish was lost: he sees what is
-                     // so.
-                     if (!reply->ok) ClubsApp::LoadClubs();
-                 })));
+    auto r = Net::MakeRequest<T>("POST", route, Net::Callback<T>(asking.Until([then](auto reply) {
+                                     then(*reply);
+                                     // Another member was quicker, or the answer to an earlier wish was
+                                     // lost: he sees what is so.
+                                     if (!reply->ok) ClubsApp::LoadClubs();
+                                 })));
+    r.body = Engine::Json::Write(body);
+    r.hasBody = true;
+    r.op = op;
+    Net::Send(std::move(r));
 }
 
 }  // namespace OwnClub
