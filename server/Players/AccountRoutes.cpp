@@ -18,12 +18,21 @@ std::string ProperName(const std::string& typed) {
     return Engine::Strings::Trim(Engine::Strings::Cut(name, LongestName));
 }
 
+// The phone carries that out, and only then tells its new name.
+bool RenamedByStaff(Call& call, int64_t account, int64_t since) {
+    return bool(
+        call.db.Find("SELECT 1 FROM inbox WHERE owner = ? AND claimed >= ? AND kind = 'admin' AND "
+                     "payload LIKE '%\"setnick\"%'",
+                     account, std::max<int64_t>(1, since)));
+}
+
 // Whether the account may be called so today. Its first name is no change: a phone may tell it in two steps.
 bool MayBeCalled(Call& call, int64_t account, const std::string& first, const std::string& last) {
     const auto known = call.db.Find("SELECT first, last, renamed FROM accounts WHERE id = ?", account);
     const bool changes = first != known.Text(0) || last != known.Text(1);
     if (!changes || (known.Text(0) + known.Text(1)).empty()) return true;
-    if (call.now - known.Number(2) < NickPause) return false;
+    if (call.now - known.Number(2) < NickPause && !RenamedByStaff(call, account, known.Number(2)))
+        return false;
     call.db.Run("UPDATE accounts SET renamed = ? WHERE id = ?", call.now, account);
     return true;
 }

@@ -131,8 +131,6 @@ std::string DeliverItem(Call& call, const Words& words) {
     NeedPlayer(call, Number(words, 1));
     const auto order = Engine::Json::Read<NAdminCmd>(Text(words, 5));
     if (Text(words, 2) == "admin" && order && order->act == "delphoto") ForgetPhoto(call, Number(words, 1));
-    if (Text(words, 2) == "admin" && order && order->act == "setnick")  // that name does not wait for a day
-        call.db.Run("UPDATE accounts SET renamed = 0 WHERE id = ?", Number(words, 1));
     Deliver(call, Number(words, 1), Text(words, 2), Text(words, 3), Number(words, 4), Text(words, 5),
             Number(words, 6));
     return "It is in the player's inbox";
