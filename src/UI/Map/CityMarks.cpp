@@ -88,7 +88,7 @@ void CityMarks::Place(float side, float zoom) {
         Box box;
         auto chosen = CityMark::Nowhere;
         for (auto s : {before, CityMark::Right, CityMark::Left, CityMark::Above, CityMark::Below}) {
-            if (s == CityMark::Nowhere) continue;
+            if (s == CityMark::Nowhere) continue;  // it had none
             mark.side = s;
             const Vec2 corner = mark.place * side + mark.NamePlace();
             const Box there{corner.x, corner.y, mark.nameSize.x, mark.nameSize.y};
@@ -96,6 +96,7 @@ void CityMarks::Place(float side, float zoom) {
             const int32_t good = !Free(there, names) ? 1 : !Free(there, dots) ? 2 : 3;
             if (good <= best) continue;
             best = good, box = there, chosen = s;
+            if (good == 3) break;
         }
         mark.side = chosen;
         if (chosen != CityMark::Nowhere) names.push_back(box);

@@ -161,10 +161,8 @@ void RussiaMap::Apply() {
         marks_.Place(side, zoom);
         zoomedAt_ = Clock::Now();
     }
-    if (moved) {
-        world_->rect.SetPosition(camera_->MapOffset());
-        ShowNames();
-    }
+    if (moved) world_->rect.SetPosition(camera_->MapOffset());
+    if (moved || namesToCome_) ShowNames();
     shownZoom_ = zoom;
     shownCenter_ = camera_->Center();
     FollowLines();
@@ -209,18 +207,23 @@ void RussiaMap::DrawLines(MapGfx& g) const {
 
 // Names
 
+// Many names that come into view at once are made a few a frame: the map moves on smoothly meanwhile.
 void RussiaMap::ShowNames() {
     const Box seen = Grown(camera_->Seen(), 0.2f);
     auto& marks = marks_.All();
+    int32_t mayMake = shownZoom_ == 0 ? static_cast<int32_t>(marks.size()) : 6;
+    namesToCome_ = false;
     for (size_t i = 0; i < marks.size(); i++) {
         const bool shown = marks[i].side != CityMark::Nowhere && seen.Contains(marks[i].place);
         if (!shown) {
             if (names_[i]) names_[i]->SetActive(false);
-            continue;
+        } else if (names_[i] || mayMake-- > 0) {
+            auto name = NameOf(i);
+            name->SetActive(true);
+            name->rect.SetPosition(marks[i].NamePlace());
+        } else {
+            namesToCome_ = true;
         }
-        auto name = NameOf(i);
-        name->SetActive(true);
-        name->rect.SetPosition(marks[i].NamePlace());
     }
 }
 

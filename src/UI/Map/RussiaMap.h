@@ -64,6 +64,7 @@ class RussiaMap : public Engine::Component {
     std::unique_ptr<RouteLayer> routes_;
     CityMarks marks_;
     std::vector<ObjectRef> names_;  // of the cities, by their marks; made when they are first seen
+    bool namesToCome_ = false;
 
     ObjectRef world_, ground_, routeHost_, nameLayer_;
     Ref<MapGfx> lines_, dots_;
