@@ -71,6 +71,13 @@ CityMarks::CityMarks(const std::vector<int32_t>& regions, int32_t home, int32_t 
     std::stable_sort(marks_.begin(), marks_.end(), [](auto& a, auto& b) { return a.rank > b.rank; });
 }
 
+void CityMarks::Follow(const CityMarks& before) {
+    for (auto& mark : marks_) {
+        auto same = std::ranges::find(before.marks_, mark.region, &CityMark::region);
+        if (same != before.marks_.end()) mark.side = same->side;
+    }
+}
+
 // A name looks for a side where it covers neither another name nor a city; then for one where it covers a
 // small city; and the names of where the player is and goes are shown at any price.
 void CityMarks::Place(float side, float zoom) {

@@ -31,7 +31,8 @@ class CityMarks {
     // `here` and `pick` may be -1
     CityMarks(const std::vector<int32_t>& regions, int32_t home, int32_t here, int32_t pick);
 
-    void Place(float side, float zoom);                          // of a map so large
+    void Follow(const CityMarks& before);  // names stay on the sides where the player saw them
+    void Place(float side, float zoom);    // of a map so large
     const std::vector<CityMark>& All() const { return marks_; }  // the most important first
     int32_t RegionAt(Engine::Vec2 point, float side) const;      // by its dot or its name; -1 for none
 

@@ -24,6 +24,7 @@ constexpr Color Road = U::Hex("#C9943A");
 class MapPlace : public Component {
   public:
     std::shared_ptr<MapCamera> camera;
+    std::shared_ptr<CityMarks> marks;
     int32_t here = -1, pick = -1;
 
     static Ref<MapPlace> Around(ObjectArg map) {
@@ -55,8 +56,9 @@ void RussiaMap::Build(Setup setup) {
     const int32_t home = Game::S ? Game::S->region : -1;
     if (!setup_.here) setup_.here = Game::S ? Game::Location() : -1;
     if (setup_.height >= HighMap) setup_.controls = true;
-    marks_ = CityMarks(setup_.cities, home, *setup_.here, setup_.pick);
-    names_.resize(marks_.All().size());
+    marks_ = std::make_shared<CityMarks>(setup_.cities, home, *setup_.here, setup_.pick);
+    names_.resize(marks_->All().size());
+    TakeView();
     BuildWorld();
     MapCard::Shade(object(), 0.78f, 1, 0.45f, 0);
     MapCard::Shade(object(), 0, 0.2f, 0, 0.35f);
@@ -64,7 +66,6 @@ void RussiaMap::Build(Setup setup) {
     if (setup_.controls) BuildButtons();
     routes_ = std::make_unique<RouteLayer>(std::move(setup_.routes), routeHost_, object(),
                                            setup_.controls ? 62.0f : 10.0f);
-    TakeView();
 }
 
 // Moving the world redraws nothing; nor does a change of the ground's scale.
@@ -78,7 +79,7 @@ void RussiaMap::BuildWorld() {
     nameLayer_ = U::Stretch(U::New("Cities", world_));
     U::Isolate(nameLayer_);
     dots_ = MapGfx::Create(nameLayer_, "Dots", [this](MapGfx& g) {
-        auto& marks = marks_.All();
+        auto& marks = marks_->All();
         for (size_t i = marks.size(); i-- > 0;) {  // the most important on top
             g.Sprite(MapGfx::Dot, g.At(marks[i].place), marks[i].dot + 2.5f, Black.WithAlpha(0.55f));
             g.Sprite(MapGfx::Dot, g.At(marks[i].place), marks[i].dot * 1.18f, marks[i].color);
@@ -86,7 +87,7 @@ void RussiaMap::BuildWorld() {
                 g.Sprite(MapGfx::Ring, g.At(marks[i].place), marks[i].dot * 1.3f, White);
         }
     });
-    for (auto& mark : marks_.All()) {
+    for (auto& mark : marks_->All()) {
         if (!mark.focus) continue;
         auto glow = U::Sprite(world_, Art::Glow(), mark.color.WithAlpha(0.6f), "Glow", false);
         U::Place(glow, 0.5f, 0.5f, 0, 0, mark.dot + 32, mark.dot + 32);
@@ -123,6 +124,8 @@ void RussiaMap::TakeView() {
     opening_ = !place->camera ? Opening::Jump : same ? Opening::Stay : Opening::Glide;
     if (!place->camera) place->camera = std::make_shared<MapCamera>();
     camera_ = place->camera;
+    if (place->marks) marks_->Follow(*place->marks);
+    place->marks = marks_;
     place->here = *setup_.here;
     place->pick = setup_.pick;
 }
@@ -158,7 +161,7 @@ void RussiaMap::Apply() {
     if (zoomed) {
         world_->rect.SetSizeDelta({side, side});
         ground_->rect.SetScale(side / GroundSize);
-        marks_.Place(side, zoom);
+        marks_->Place(side, zoom);
         zoomedAt_ = Clock::Now();
     }
     if (moved) world_->rect.SetPosition(camera_->MapOffset());
@@ -210,7 +213,7 @@ void RussiaMap::DrawLines(MapGfx& g) const {
 // Many names that come into view at once are made a few a frame: the map moves on smoothly meanwhile.
 void RussiaMap::ShowNames() {
     const Box seen = Grown(camera_->Seen(), 0.2f);
-    auto& marks = marks_.All();
+    auto& marks = marks_->All();
     int32_t mayMake = shownZoom_ == 0 ? static_cast<int32_t>(marks.size()) : 6;
     namesToCome_ = false;
     for (size_t i = 0; i < marks.size(); i++) {
@@ -229,7 +232,7 @@ void RussiaMap::ShowNames() {
 
 ObjectRef RussiaMap::NameOf(size_t index) {
     if (names_[index]) return names_[index];
-    auto& mark = marks_.All()[index];
+    auto& mark = marks_->All()[index];
     auto pill = U::Img(nameLayer_, Black.WithAlpha(mark.focus ? 0.62f : 0.38f), mark.nameSize.y / 2, "Label");
     pill->object().rect.SetPivot({0, 0});
     pill->object().rect.SetAnchors(mark.place, mark.place);  // so it follows the map as that grows
@@ -279,7 +282,7 @@ void RussiaMap::OnClick(PointerEvent& event) {
     if (event.dragging) return;
     const Box world = world_->rect.Local();
     const Vec2 point = world_->rect.FromScreen(event.position) - Vec2{world.x, world.y};
-    const int32_t region = setup_.onCity ? marks_.RegionAt(point, camera_->Side()) : -1;
+    const int32_t region = setup_.onCity ? marks_->RegionAt(point, camera_->Side()) : -1;
     if (region < 0) {
         routes_->Tap(event.position);
         return;

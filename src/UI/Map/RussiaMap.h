@@ -62,7 +62,7 @@ class RussiaMap : public Engine::Component {
     Setup setup_;
     std::shared_ptr<MapCamera> camera_;
     std::unique_ptr<RouteLayer> routes_;
-    CityMarks marks_;
+    std::shared_ptr<CityMarks> marks_;
     std::vector<ObjectRef> names_;  // of the cities, by their marks; made when they are first seen
     bool namesToCome_ = false;
 
