@@ -55,6 +55,7 @@ void Row(ListUi& list, const JobsApp::Shift& shift) {
         JobsApp::Logo(row, shift.ji, 38);
     row.TwoLine(Strings::Literal(title), Strings::Literal(kind) + " · " + when, 15);
     Ui paid = row.In(row.Group(2));
+    U::LE(paid.Root, {.flexW = 0});
     paid.W("+" + Fmt::Rub(shift.pay), 15, U::Wt::Bold, JobsApp::Green, Align::MiddleRight);
     paid.W(shift.biz ? "Зарплата" : "Оплачено", 11, U::Wt::Medium, row.T.sub, Align::MiddleRight);
 }

@@ -63,7 +63,7 @@ void RunningJob(Ui& ui) {
     column.W("+" + Fmt::Rub(Expected(job)) + (Game::S->arrested ? " наличными" : " на карту"), 15,
              U::Wt::SemiBold, App::Green);
     auto show = [ring, left] {
-        if (Game::S->job < 0) return;
+        if (Game::S->job < 0) return Phone::I->MarkDirty();  // over: the next job can be taken at once
         const double length = std::max(0.1, Game::S->jobEnd - Game::S->jobStart);
         Ui::SetRing(ring, static_cast<float>((Game::Now() - Game::S->jobStart) / length));
         left->SetText(Fmt::Timer(Game::S->jobEnd - Game::Now()));
