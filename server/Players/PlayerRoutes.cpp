@@ -32,7 +32,7 @@ void Snapshot(Call& call, const NSnapReq& s, NRes&) {
         "bankruptUntil = ?, bizName = ?, seen = ? WHERE id = ?",
         std::clamp(s.level, 1, Data::MaxLevel), s.region, s.avatar, s.bizForm,
         std::clamp<int64_t>(s.netWorth, 0, MostMoney), s.carsCount, s.bankruptUntil,
-        Engine::Strings::Cut(s.bizName, 60), call.now, call.me);
+        Engine::Strings::Cut(OneLine(s.bizName), 60), call.now, call.me);
     call.db.Run("INSERT OR IGNORE INTO papers(account) VALUES(?)", call.me);
     if (s.docs != "=") {
         if (s.docs.size() > MaxDocs) throw Refuse("Документы слишком большие");
