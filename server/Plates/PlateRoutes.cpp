@@ -16,6 +16,9 @@ namespace Server {
 namespace {
 
 constexpr size_t MostItems = 5000, MostCandidates = 40;
+// A full reserve and a plate on each of four hundred cars. Who honestly has more keeps them all, only that
+// nobody guards the rest for him; one report could else take every free number.
+constexpr int64_t MostHeld = 500;
 constexpr int64_t Reserved = 120, Forgotten = 60;      // seconds
 constexpr int64_t InTransit = 10LL * 365 * 24 * 3600;  // a bought car waits for its owner as long as he likes
 
@@ -121,11 +124,15 @@ void BuyCustom(Call& call, const NPlateCustomReq& request, NPlateCustomRes& repl
 
 // ---- What a phone has
 
+int64_t Held(Call& call) {
+    return call.db.Find("SELECT count(*) FROM plates WHERE owner = ?", call.me).Number(0);
+}
+
 void Report(Call& call, const NPlateItem& item, NPlateSyncRes& reply) {
     const auto now = Look(call, item.k);
     if ((now.owner && now.owner != call.me) || OnMarket(call, item.k))
         (item.car ? reply.replace : reply.drop).push_back(item.k);
-    else if (!now.owner || now.until || now.missing)
+    else if (now.owner ? now.until || now.missing : Held(call) < MostHeld)
         Give(call, item.k, call.me, 0);
 }
 
@@ -247,7 +254,8 @@ void HandOverCar(Call& call, const std::string& carJson, int64_t from, int64_t t
 
 void PlateToMarket(Call& call, const std::string& key) {
     const int64_t owner = Look(call, key).owner;
-    if (owner && owner != call.me) throw Refuse("Этот номер закреплён за другим игроком");
+    if (!owner) throw Refuse("Этот номер ещё не закреплён за вами");  // phones report theirs before
+    if (owner != call.me) throw Refuse("Этот номер закреплён за другим игроком");
     if (OnMarket(call, key)) throw Refuse("Этот номер уже на Рынке");
     Give(call, key, call.me, 0);
 }

@@ -63,13 +63,25 @@ TEST_F(PlateMarket, OnlyItsOwnerSellsAPlateAndOnlyOnce) {
 }
 
 TEST_F(PlateMarket, FiveLotsAtMostAndTheyComeBackAfterTwoWeeks) {
-    for (auto num : {"А111АА", "В222ВВ", "Е333ЕЕ", "К444КК", "М555ММ"})
+    for (std::string num : {"А111АА", "В222ВВ", "Е333ЕЕ", "К444КК", "М555ММ"}) {
+        EXPECT_FALSE(Sell(anna, num, 5000).ok) << "nobody has drawn it";
+        Report(anna, {num + "|" + Region});
         EXPECT_TRUE(Sell(anna, num, 5000).ok) << num;
+    }
     EXPECT_EQ(Sell(anna, Rare, 5000).error, "На продаже может быть не больше 5 номеров");
     server.Restart(14 * 24 * 3600 + 1);
     anna.Login();
     EXPECT_TRUE(Soon([&] { return Waiting(anna.id, "plate") == 5; }));
+    Report(anna, {Key});
     EXPECT_TRUE(Sell(anna, Rare, 5000).ok);
+}
+
+TEST_F(PlateMarket, OneReportTakesNoMoreNumbersThanAPhoneHolds) {
+    std::vector<std::string> all;
+    for (int i = 0; i < 900; i++) all.push_back("А" + std::to_string(100 + i) + "АА|" + Region);
+    const auto reply = Report(anna, all);
+    EXPECT_TRUE(reply.drop.empty() && reply.replace.empty()) << "whoever has more keeps them";
+    EXPECT_EQ(server.Data().Find("SELECT count(*) FROM plates WHERE owner = ?", anna.id).Number(0), 500);
 }
 
 TEST_F(PlateMarket, APlateIsSoldWithdrawnAndBought) {
@@ -94,6 +106,7 @@ TEST_F(PlateMarket, APlateIsSoldWithdrawnAndBought) {
     NetGame::SellPlate(*Game::S->plates[0], 1, [](auto reply) { EXPECT_FALSE(reply->ok); });
     EXPECT_TRUE(Soon([] { return Game::S->offered.empty() && Game::S->plates.size() == 1; }));
 
+    Report(anna, {"А001АА|" + Region});
     ASSERT_TRUE(Sell(anna, "А001АА", 30'000).ok);
     const int64_t money = Game::S->account;
     RynokApp::market.Expire();

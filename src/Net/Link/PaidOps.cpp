@@ -8,6 +8,7 @@
 #include "Engine/Log.h"
 #include "Engine/Prefs.h"
 #include "Game/Fmt.h"
+#include "Game/Hooks.h"
 #include "Game/Money/Payments.h"
 #include "Game/Save/Save.h"
 #include "Net/Link/Runner.h"
@@ -97,6 +98,7 @@ void GiveBack(int64_t amount, const std::string& title, int64_t cashback) {
 // goes.
 void Settled(const std::vector<std::string>& ops) {
     if (ops.empty()) return;
+    Hooks::UploadSoon();  // on another phone the money would be here again, and what it bought gone
     Game::SaveThen([ops](bool written) {
         if (written) DropPaid(ops);  // else the next check drops them
     });

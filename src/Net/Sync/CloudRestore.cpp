@@ -68,7 +68,7 @@ void RestoreNow(const std::string& okText) {
 }
 
 void OfferBroken() {
-    if (Net::Token().empty() || !Phone::I) return;
+    if (!Phone::I) return;  // a session is not needed: the copy is asked for by the phone's id
     Phone::I->Alert(
         "Сохранение на телефоне повреждено",
         "Похоже, игра закрылась во время записи. Ваш прогресс есть на сервере — его можно загрузить.",

@@ -34,7 +34,11 @@ void Switch(bool on) {
     switchAt = Clock::Real();
 }
 
+}  // namespace
+
 int64_t Owner() { return Strings::ToInt(Prefs::Text(OwnerKey)).value_or(0); }
+
+namespace {
 
 // The record and the account belong together from now on.
 void Settle(int64_t player) {

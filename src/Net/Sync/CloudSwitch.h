@@ -16,6 +16,7 @@ bool Awaited();  // it is not: the account's own is on its way, and nobody shoul
 // as it is there, `done` in the end.
 void Enter(const NMeRes& reply, Action entered, CloudSave::Done done);
 
+int64_t Owner();   // the account that the record on this phone belongs to; 0 = none yet
 void Forget();     // the record on this phone belongs to nobody
 void MovedAway();  // its account is played on another phone: when it comes back, so does its record
 

@@ -12,6 +12,7 @@
 #include "Net/Sync/Inbox.h"
 #include "Net/Trade/Deals.h"
 #include "Net/Trade/PlateMarket.h"
+#include "Net/Trade/PlateReg.h"
 #include "Net/Wire/WireAuction.h"
 
 namespace NetGame {
@@ -139,12 +140,13 @@ void SellPlate(const Plate& plate, int64_t price, Net::Callback<NRynokRes> done)
                       path = SellRoute + Engine::Http::Escape(wish.num + "|" + wish.reg);
     Game::S->plates.erase(found);
     Game::S->offered.push_back(std::make_shared<Offering>(Offering{0, op, path}));
-    SendSaved(Request<NRynokRes>(op, path, Engine::Json::Write(wish), Word::Door,
-                                 [op, done](auto reply) {
-                                     if (OfferingBy(op)) PollInbox();
-                                     done(reply);
-                                 }),
-              "номер не выставлен");
+    asking.insert(op);  // nobody asks for its answer before it has been sent
+    const auto request =
+        Request<NRynokRes>(op, path, Engine::Json::Write(wish), Word::Door, [op, done](auto reply) {
+            if (OfferingBy(op)) PollInbox();
+            done(reply);
+        });
+    PlateReg::ReportThen([request] { SendSaved(request, "номер не выставлен"); });
 }
 
 // An empty request under the old id: the server repeats what it said, or refuses this one and with it the

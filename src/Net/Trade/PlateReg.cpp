@@ -13,6 +13,7 @@
 #include "Game/Save/Save.h"
 #include "Net/Link/Schedule.h"
 #include "Net/Sync/CloudSave.h"
+#include "Net/Sync/CloudSwitch.h"
 #include "Net/Trade/PlateMarket.h"
 #include "UI/Online/AntiBot.h"
 
@@ -123,13 +124,33 @@ PlateNumber TakeGranted(const std::string& kind) {
 
 // Giving back ---------------------------------------------------------------------------------------------
 
-std::vector<std::string> Pending() {
-    const auto text = Prefs::Text(ReleaseKey);
-    return text.empty() ? std::vector<std::string>() : Strings::Split(text, ";");
+// Each with the account that had it: when the line is back, another one may play on this phone.
+struct GivenBack {
+    std::string key, player;
+
+    bool Own() const { return player == "0" || player == std::to_string(CloudSwitch::Owner()); }
+};
+
+std::vector<GivenBack> AllPending() {
+    std::vector<GivenBack> all;
+    for (auto& entry : Strings::Split(Prefs::Text(ReleaseKey), ";")) {
+        const auto parts = Strings::Split(entry, "|");
+        if (parts.size() > 1) all.push_back({parts[0] + "|" + parts[1], parts.size() > 2 ? parts[2] : "0"});
+    }
+    return all;
 }
 
-void Store(const std::vector<std::string>& keys) {
-    Prefs::Set(ReleaseKey, Strings::Join(keys, ";"));
+std::vector<std::string> Pending() {
+    std::vector<std::string> keys;
+    for (auto& plate : AllPending())
+        if (plate.Own()) keys.push_back(plate.key);
+    return keys;
+}
+
+void Store(const std::vector<GivenBack>& plates) {
+    std::vector<std::string> entries;
+    for (auto& plate : plates) entries.push_back(plate.key + "|" + plate.player);
+    Prefs::Set(ReleaseKey, Strings::Join(entries, ";"));
     Prefs::Save();
 }
 
@@ -140,8 +161,9 @@ void SendRelease() {
     Net::Post<NRes>("/api/plates/release", NPlateReleaseReq{batch}, [batch](auto reply) {
         releasing = false;
         if (!reply->ok) return;
-        auto left = Pending();  // some may have come meanwhile
-        std::erase_if(left, [&](auto& key) { return std::ranges::count(batch, key) > 0; });
+        auto left = AllPending();  // some may have come meanwhile
+        std::erase_if(left,
+                      [&](auto& plate) { return plate.Own() && std::ranges::count(batch, plate.key) > 0; });
         Store(left);
     });
 }
@@ -149,10 +171,11 @@ void SendRelease() {
 }  // namespace
 
 void Release(const std::vector<PlateNumber>& plates) {
-    auto keys = Pending();
+    auto all = AllPending();
     for (auto& plate : plates)
-        if (!std::ranges::count(keys, KeyOf(plate))) keys.push_back(KeyOf(plate));
-    Store(keys);
+        if (!std::ranges::count(Pending(), KeyOf(plate)))
+            all.push_back({KeyOf(plate), std::to_string(CloudSwitch::Owner())});
+    Store(all);
     SendRelease();
 }
 
@@ -223,21 +246,23 @@ void DropCopies(const NPlateSyncRes& reply, int32_t asked) {
     Game::MarkChanged();
 }
 
-void Sync() {
-    if (syncing) return;
+void Sync(const std::function<void()>& then = [] {}) {
+    if (syncing) return then();
     if (!Pending().empty()) {  // what is given back is reported no more
         SendRelease();
         untilSync = AfterRelease;
-        return;
+        return then();
     }
     syncing = true;
     Net::Post<NPlateSyncRes>("/api/plates/sync", Holdings(),
-                             [same = Game::SameRecord(), next = Game::S->nextId](auto reply) {
+                             [then, same = Game::SameRecord(), next = Game::S->nextId](auto reply) {
                                  syncing = false;
-                                 if (!reply->ok || !same || CloudSave::Conflict) return;
+                                 if (!same) return;
+                                 if (!reply->ok || CloudSave::Conflict) return then();
                                  version = reply->ver;
                                  Restore(reply->restore);
                                  DropCopies(*reply, next);
+                                 then();
                              });
 }
 
@@ -252,6 +277,8 @@ void LoadTaken() {
 }
 
 }  // namespace
+
+void ReportThen(const std::function<void()>& then) { CloudSave::MaySync() ? Sync(then) : then(); }
 
 void Tick(float dt) {
     if (!CloudSave::MaySync() || CloudSave::Conflict) return;

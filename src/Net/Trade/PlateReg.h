@@ -27,6 +27,9 @@ std::string Key(const std::string& num, const std::string& reg);
 bool Taken(const std::string& num, const std::string& reg);  // by another player
 void Release(const std::vector<Game::PlateNumber>& plates);  // for everybody again
 
+// Tells the server what the player has, then goes on: some of it may have been drawn offline.
+void ReportThen(const std::function<void()>& then);
+
 void Tick(float dt);
 void Install();
 
