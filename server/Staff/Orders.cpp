@@ -103,6 +103,16 @@ std::string Staff(Call& call, const Words& words) {
     return "The player belongs to the staff";
 }
 
+// The phone learns of it with its next login, which it is told to begin.
+std::string Vip(Call& call, const Words& words) {
+    const int64_t player = Number(words, 1), days = Number(words, 2);
+    NeedPlayer(call, player);
+    call.db.Run("UPDATE accounts SET vipUntil = ? WHERE id = ?",
+                days > 0 ? call.now + days * SecondsOfDay : 0, player);
+    call.Push({player}, NEvt{.type = "relogin"});
+    return days > 0 ? "The player is VIP" : "The player is VIP no more";
+}
+
 // For players whose phones have not asked yet: each asks once, soon after its first login.
 std::string Gift(Call& call, const Words& words) {
     const auto which = Text(words, 2);
@@ -168,6 +178,7 @@ std::vector<Order> StaffOrders() {
         {"code", "PLAYER", 1, Code},
         {"restore", "PLAYER [COPY]", 1, Restore},
         {"staff", "PLAYER", 1, Staff},
+        {"vip", "PLAYER DAYS (0 days: not any more)", 2, Vip},
         {"gift", "PLAYER silver|gold|both", 2, Gift},
         {"correct", "PLAYER ROUBLES [NOTE [review]]", 2, Correct},
         {"antibot", "MINUTES | off", 1, AntiBot},

@@ -8,6 +8,7 @@
 #include "UI/FirstRun/Steps.h"
 #include "UI/FirstRun/StudioIntro.h"
 #include "UI/FirstRun/Terms.h"
+#include "UI/Kit/ListenSoon.h"
 #include "UI/Kit/ScrollColumn.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
@@ -63,14 +64,6 @@ void Progress(ObjectArg safe) {
     U::Place(caption, 1, 1, -150, -10, 100, 20);
 }
 
-// Each main button lies where the last screen's was: who taps twice means only the first.
-Task ListenSoon(ObjectRef strip) {
-    auto group = strip->GetOrAdd<Group>();
-    group->SetInteractive(false);
-    co_await Seconds(0.35);
-    group->SetInteractive(true);
-}
-
 void BuildStep(ObjectArg safe, bool animate) {
     auto glow = U::Sprite(root, Art::Glow(), Colors().accent.WithAlpha(0.25f), "Glow", false);
     U::Place(glow, 0.5f, 1, 0, 180, 700, 420);
@@ -91,7 +84,7 @@ void BuildStep(ObjectArg safe, bool animate) {
     builders[step - 1](page, strip);
     if (!animate) return;
     Ui::Stagger(column, 0.03f);
-    bottom->Run([bottom] { return ListenSoon(bottom); });
+    ListenSoon(bottom);  // each main button lies where the last screen's was
 }
 
 // The greeting's entrance is not spent behind the studio's film.

@@ -3,6 +3,7 @@
 #include "Engine/Task.h"
 #include "Game/Model.h"
 #include "UI/Keyboard/IosKeyboard.h"
+#include "UI/Kit/ListenSoon.h"
 #include "UI/Kit/ScrollColumn.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Phone/BackKey.h"
@@ -151,6 +152,7 @@ void Phone::Alert(const std::string& title, const std::string& msg, std::vector<
         if (i > 0) Separator(row, sideBySide);
         AlertChoice(row, alert, buttons[i]);
     }
+    ListenSoon(row);  // the button that asked may lie beneath
 
     auto group = box->GetOrAdd<Group>();
     Tween(0.28f, [=](float t) {

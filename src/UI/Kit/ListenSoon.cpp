@@ -1,0 +1,16 @@
+#include "UI/Kit/ListenSoon.h"
+
+#include "Engine/Task.h"
+
+using namespace Engine;
+
+static Task Listen(Ref<Group> group) {
+    co_await Seconds(0.35);
+    group->SetInteractive(true);
+}
+
+void ListenSoon(ObjectArg part) {
+    auto group = part.Get()->GetOrAdd<Group>();
+    group->SetInteractive(false);
+    part.Get()->Run([group] { return Listen(group); });
+}
