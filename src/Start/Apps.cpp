@@ -4,6 +4,7 @@
 #include "Apps/Bank/BankApp.h"
 #include "Apps/Biz/BizApp.h"
 #include "Apps/Bet/BetApp.h"
+#include "Apps/Black/BlackApp.h"
 #include "Apps/Charity/CharityApp.h"
 #include "Apps/Chat/ChatApp.h"
 #include "Apps/Clubs/ClubsApp.h"
@@ -12,6 +13,7 @@
 #include "Apps/Docs/DocsApp.h"
 #include "Apps/Garage/GarageApp.h"
 #include "Apps/Gos/GosApp.h"
+#include "Apps/Import/ImportApp.h"
 #include "Apps/Jobs/JobsApp.h"
 #include "Apps/LiveAuction/LiveAuctionApp.h"
 #include "Apps/Maps/MapsApp.h"
@@ -23,6 +25,7 @@
 #include "Apps/Rynok/RynokApp.h"
 #include "Apps/Safe/SafeApp.h"
 #include "Apps/Settings/SettingsApp.h"
+#include "Apps/Showroom/ShowroomApp.h"
 #include "Apps/Sim/SimApp.h"
 #include "Apps/Sto/StoApp.h"
 #include "Apps/ZiziZo/ZiziZoApp.h"
@@ -59,6 +62,7 @@ const std::map<AppId, Maker> built{
     {Bank, Make<BankApp>()},
     {Biz, Make<BizApp>()},
     {Bet, Make<BetApp>()},
+    {Black, Make<BlackApp>()},
     {Charity, Make<CharityApp>()},
     {Chat, Make<ChatApp>()},
     {Clubs, Make<ClubsApp>()},
@@ -66,9 +70,11 @@ const std::map<AppId, Maker> built{
     {Crime, Make<CrimeApp>()},
     {Docs, Make<DocsApp>()},
     {Garage, Make<GarageApp>()},
+    {Import, Make<ImportApp>()},
     {Jobs, Make<JobsApp>()},
     {Notary, Make<NotaryApp>()},
     {Settings, Make<SettingsApp>()},
+    {Showroom, Make<ShowroomApp>()},
     {Maps, Make<MapsApp>()},
     {Market, Make<MarketApp>()},
     {Sto, Make<StoApp>()},
@@ -89,12 +95,12 @@ struct Colors {
     const char *accent, *heroA, *heroB, *bg, *card;
 };
 constexpr Colors colors[] = {
-    {Black, "#E5354F", "#2A0A10", "#0A0304", "#050505", "#121012"},
     {Taxi, "#FCE000", "#2B2B2B", "#141414", "#0F0F0F", "#1D1D1F"},
     {VodivOvod, "#FF7A1A", "#C2410C", "#2A1206", "#0B0907", "#171310"},
     {Logistic, "#22C55E", "#15803D", "#052E16", "#060A07", "#101712"},
     {Stats, "#0A84FF", "#1C1C1E", "#1C1C1E", "#0A0B0F", "#15171C"},
     {Showroom, "#E8C766", "#2A2418", "#0B0A08", "#080808", "#151515"},
+    {ZiziZo, "#FCE000", "#262300", "#0A0A0A", "#0A0A0A", "#171717"},
     {Bet, "#22C55E", "#0F3D22", "#04130A", "#060A07", "#111A14"},
     {Qel, "#8B9CFF", "#1A1D2E", "#06070B", "#05060A", "#10121A"},
     {Divazida, "#FF9F0A", "#1C1C1E", "#000000", "#0A0B0F", "#15171C"},
@@ -104,7 +110,6 @@ constexpr Colors colors[] = {
     {Mandarin, "#D9B46A", "#111318", "#060709", "#050608", "#0F1115"},
     {ClubWar, "#FF2D3D", "#1A0306", "#050506", "#060607", "#121215"},
     {MyMusic, "#B26BFF", "#2A0E4A", "#0B0614", "#07050C", "#141020"},
-    {Import, "#38BDF8", "#06203A", "#050A12", "#04070C", "#0E1622"},
     {Career, "#6E93FF", "#14244A", "#060B18", "#05070D", "#0E1424"},
     {Cases, "#5B8CFF", "#0E1E4A", "#040A1C", "#03060F", "#0A1230"},
     {AppId::Estate, "#F5B83D", "#3A2A0A", "#0B0804", "#060403", "#17120A"},

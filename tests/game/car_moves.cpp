@@ -14,8 +14,10 @@
 #include "Game/Trade/BlackCars.h"
 #include "Game/Trade/BuyerChat.h"
 #include "Game/Trade/Buyout.h"
+#include "Game/Trade/Import.h"
 #include "Game/Trade/Lots.h"
 #include "Game/Trade/Selling.h"
+#include "Game/Trade/Showroom.h"
 #include "random_life.h"
 
 using namespace Game;
@@ -69,6 +71,19 @@ Refusal BuyStolen() {
     return seen.empty() ? "refused" : BuyBlackCar(Pick(seen));
 }
 
+Refusal BuyNew() {
+    const int32_t model = Pick(ShowroomModels());
+    return BuyShowroom(model, R.Range(OldestShowroomYear(model), NewestYear(model) + 1), R.Next(13));
+}
+
+Import::Offer Abroad() {
+    static std::vector<Import::Offer> seen =
+        Import::Offers(0);  // the list of a screen that may be out of date
+    auto now = Import::Offers(R.Next(4));
+    if (!now.empty() && Chance(0.7)) seen = now;
+    return Pick(seen);
+}
+
 Refusal Study() {
     using namespace DrivingSchool;
     while (auto exam = CurrentExam()) {
@@ -112,6 +127,11 @@ const Moves cars({
     {"sell to the state", [] { return Dump(AnyCar(), Chance(0.5)); }},
     {"take a car apart", [] { return Chance(0.3) ? Chop(AnyCar()) : "refused"; }},
     {"buy a stolen car", BuyStolen},
+    {"buy a new car", BuyNew},
+    {"buy a report from abroad", [] { return Import::BuyReport(Abroad()); }},
+    {"buy a car abroad", [] { return Import::Buy(Abroad(), R.Next(2)); }},
+    {"hurry a car from abroad", Always([] { Import::Skip(*Any(S->imports), 600); })},
+    {"clear customs", [] { return Import::Clear(*Any(S->imports), Chance(0.5)); }},
     {"get a gold car", Always([] { Chance(0.1) ? GrantGold(Pick(GoldCars())) : void(); })},
     {"study", Study, true},
 });

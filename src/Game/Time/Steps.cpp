@@ -21,6 +21,7 @@
 #include "Game/Time/Daily.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Trade/BuyerChat.h"
+#include "Game/Trade/Import.h"
 #include "Game/Trade/Selling.h"
 #include "Game/Transport/Rides.h"
 #include "Game/Transport/Transit.h"
@@ -85,7 +86,7 @@ const std::vector<Step>& BeforeDays() {
         {"frozen cash", ReleaseFrozenCash},
         // repairs at the depots, automatic trips
         {"accountant", [](double) { AccountantTick(); }},
-        // imports
+        {"imports", Import::Tick},
         {"yellow plates", YellowTick},
         {"VIP perks", VipPerks},
     };

@@ -1,0 +1,154 @@
+// Stolen cars for cash, forged titles, and the chop shop.
+#include <algorithm>
+#include <cmath>
+
+#include "Apps/Black/BlackApp.h"
+#include "Engine/Strings.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Cars/CarPapers.h"
+#include "Game/Fmt.h"
+#include "Game/Tables/DataRules.h"
+#include "Game/Time/GameClock.h"
+#include "Game/Trade/BlackCars.h"
+#include "Game/Trade/Buyout.h"
+#include "UI/Kit/ListenSoon.h"
+#include "UI/Phone.h"
+#include "UI/Phone/Sfx.h"
+
+using namespace Engine;
+
+namespace {
+
+using App = BlackApp;
+using CarPtr = std::shared_ptr<Car>;
+
+std::function<std::string()> Count(size_t count) {
+    return [text = std::to_string(count) + " шт."] { return text; };
+}
+
+// Stolen cars ----------------------------------------------------------------------------------------------
+
+std::string NameOf(const Game::BlackCar& offer) { return Data::At(Data::Cars(), offer.model).name; }
+
+void Buy(const Game::BlackCar& offer) {
+    auto buy = [offer, same = Game::SameRecord()] {
+        if (same) Phone::I->Res(Game::BuyBlackCar(offer), NameOf(offer) + " в вашем гараже", true);
+    };
+    Phone::I->Alert(
+        "Купить " + NameOf(offer) + "?",
+        Fmt::Rub(offer.price) +
+            " наличными. Документы поддельные: при регистрации машину могут изъять, а вас — задержать.",
+        {{"Отмена", {}, Btn::Ghost}, {"Купить", buy, Btn::Danger}});
+}
+
+void Offer(Ui& ui, const Game::BlackCar& offer) {
+    auto box = App::Box(ui, 10, 8);
+    box.rim->object().SetName("Stolen" + std::to_string(offer.id));
+    box.Photo(offer.model, offer.color, 150, 12);
+    Ui row = box.In(box.Row(-1, 10));
+    row.TwoLine(NameOf(offer) + ", " + std::to_string(offer.year),
+                Fmt::Km(offer.mileage) + " (по документам) · продавец " + offer.seller, 15, White, Lux::Dim);
+    row.Fixed(Fmt::Rub(offer.price), 16, App::Pink, 120, Align::MiddleRight, FontStyle::Bold);
+    box.Label("Рыночная стоимость чистой машины ≈ " + Fmt::Short(offer.value) + " · состояние «на глаз» " +
+                  Data::CondName(offer.cond),
+              12, ui.T.sub);
+    const bool enough = Game::S->cash >= offer.price;
+    Lux::WideButton(
+        box, enough ? "Купить за наличные" : "Не хватает наличных", App::R, true, 44, [offer] { Buy(offer); },
+        enough, Ic::Key, 14);
+}
+
+// Titles ---------------------------------------------------------------------------------------------------
+
+void Forge(const CarPtr& car) {
+    auto order = [car, same = Game::SameRecord()] {
+        if (same) Phone::I->Res(Game::ForgePts(*car), "ПТС готов. Теперь — в Госслугу");
+    };
+    Phone::I->Alert(
+        "Заказать поддельный ПТС?",
+        Game::CarName(*car) +
+            ". При постановке на учёт подделку могут выявить (≈30%) — машину изымут и выпишут штраф до "
+            "150 000 ₽.",
+        {{"Отмена", {}, Btn::Secondary}, {"Заказать", order, Btn::Primary}});
+}
+
+void Untitled(Ui& ui, const CarPtr& car) {
+    auto box = App::Box(ui, 14, 8);
+    box.rim->object().SetName("Untitled" + std::to_string(car->id));
+    Ui row = box.In(box.Row(-1, 12));
+    Lux::EmblemLE(row.Root, car->stolen ? App::R : App::M, car->stolen ? Ic::Key : Ic::Doc, 42, 1,
+                  car->stolen ? MaybeColor(App::Pink) : MaybeColor());
+    row.TwoLine(Game::CarName(*car), car->stolen ? "В угоне · VIN перебьют" : "Документы утеряны", 15, White,
+                Lux::Dim);
+    const int64_t value = Game::Value(*car);
+    Lux::KV(box, "Цена сейчас", Fmt::Rub(value), {}, 15);
+    Lux::KV(box, "С ПТС будет",
+            Fmt::Rub(static_cast<int64_t>(static_cast<double>(value) / Game::PtsK(Car::NoTitle))), App::Green,
+            15);
+    Lux::WideButton(
+        box, "Сделать ПТС · " + Fmt::Rub(Game::ForgePtsPrice(*car)), App::R, true, 42, [car] { Forge(car); },
+        true, Ic::Doc, 14);
+}
+
+// The chop shop --------------------------------------------------------------------------------------------
+
+void ToParts(Ui& ui, const CarPtr& car) {
+    auto box = App::Box(ui, 14, 8);
+    box.rim->object().SetName("Parts" + std::to_string(car->id));
+    Ui row = box.In(box.Row(-1, 12));
+    Lux::EmblemLE(row.Root, App::R, Ic::Wrench, 42, 1, App::Pink);
+    row.TwoLine(Game::CarName(*car),
+                std::to_string(std::lrint(car->cond)) + "% · " + Game::RegionOf(Game::CarRegion(*car)).city,
+                15, White, Lux::Dim);
+    row.Fixed(Fmt::Short(Game::ChopPrice(*car)), 16, App::Green, 90, Align::MiddleRight, FontStyle::Bold);
+    auto chop = [car, page = ui.Root] {
+        Phone::I->Res(Game::Chop(*car), "Деньги наличными", true);
+        ListenSoon(page);  // the next car's button has taken this one's place
+    };
+    Lux::WideButton(box, "Сдать на разборку", App::M, false, 40, chop, true, Ic::Wrench, 14);
+}
+
+List<Car> CarsThat(bool (*are)(const Car&)) {
+    List<Car> cars;
+    std::ranges::copy_if(Game::S->cars, std::back_inserter(cars), [=](auto& car) { return are(*car); });
+    return cars;
+}
+
+}  // namespace
+
+void BlackApp::Cars(Ui& ui) {
+    Banner(ui, "Тачки «с историей»",
+           "Угнанные машины с поддельными документами. Только наличные, без гарантий: при постановке на учёт "
+           "ГИБДД "
+           "может изъять машину.",
+           Ic::Car, "Diza");
+    Ui purse = Box(ui, 14, 8);
+    Lux::Figure(purse, "Наличные в кармане", Fmt::Rub(Game::S->cash), Green, 26);
+    Lux::WideButton(
+        purse, "Снять наличные в «Zorozozo»", M, false, 42, [] { Phone::I->OpenApp(AppId::Bank); }, true,
+        Ic::Cash, 13);
+
+    const auto offers = Game::BlackCars();
+    Lux::Header(ui, "Привоз раз в три дня", "Тачки в наличии", Pink,
+                offers.empty() ? std::function<std::string()>() : Count(offers.size()));
+    if (offers.empty())
+        return Empty(ui, Ic::Car, "Пока пусто", "Новые машины привозят раз в три игровых дня.");
+    for (auto& offer : offers) Offer(ui, offer);
+}
+
+void BlackApp::Docs(Ui& ui) {
+    Banner(ui, "ПТС «как настоящий»",
+           "Бланк, голограмма, VIN в базе. Гарантий никаких: в ГИБДД подделку выявляют в 30% случаев",
+           Ic::Doc, "Документы");
+    const auto untitled = CarsThat([](const Car& car) { return car.pts == Car::NoTitle; });
+    Lux::Header(ui, "Бланки с голограммой", "Машины без ПТС", Pink, Count(untitled.size()));
+    if (untitled.empty()) Note(ui, "У всех ваших машин есть ПТС.");
+    for (auto& car : untitled) Untitled(ui, car);
+
+    const auto parts =
+        CarsThat([](const Car& car) { return car.stolen && !car.registered && car.state == CarState::Idle; });
+    Lux::Header(ui, "Без вопросов · 35% наличными", "Разборка", Pink, Count(parts.size()));
+    ui.Label("Угнанные машины разбирают на запчасти. Быстро и без вопросов — 35% стоимости машины наличными.",
+             13, ui.T.sub);
+    for (auto& car : parts) ToParts(ui, car);
+}
