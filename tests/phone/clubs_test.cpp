@@ -63,7 +63,7 @@ TEST_F(ClubsPage, TheWayIntoAClubSaysWhatIsInTheWay) {
 
 TEST_F(ClubsPage, AMemberIsNotToldToFoundAClubWhileItLoads) {
     Game::S->level = 30;
-    ClubsApp::clubs = nullptr;
+    ClubsApp::clubs.Forget();
     for (const bool member : {false, true}) {
         Net::Me->clubId = member ? "3" : "";
         OpenPage([](Ui& ui) { ClubsApp::Rating(ui); }, AppId::Clubs);

@@ -17,7 +17,8 @@ class OwnClubPage : public PhoneInHand {
         Net::Me = std::make_shared<NPlayer>();
         Net::Me->id = 1;
         reply->club = std::make_shared<NClub>();
-        ClubsApp::clubs = reply;
+        reply->ok = true;
+        ClubsApp::clubs.Take(reply);
         club().id = "7";
         club().name = "Ночные вендарои";
         club().tag = "NVD";
@@ -106,7 +107,7 @@ class OwnClubPage : public PhoneInHand {
         club().myRank = OwnClub::Vice;
     }
     void TearDown() override {
-        ClubsApp::clubs = nullptr;
+        ClubsApp::clubs.Forget();
         Net::Me = nullptr;
         PhoneInHand::TearDown();
     }

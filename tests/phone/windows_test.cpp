@@ -107,6 +107,26 @@ TEST_F(AppWindow, GoesBackWhileAPageStillSlidesIn) {
 }
 
 // Whoever taps, swipes and goes back in any moment finds everything in its place again.
+TEST_F(AppWindow, APageClosesItselfNotTheOneAboveIt) {
+    Unlock();
+    Action closeLower;
+    OpenPage([&](Ui& ui) {
+        ui.Label("Нижняя");
+        closeLower = ui.Close;
+    });
+    Phone::I->View()->Push("Верхняя", [](Ui& ui) { ui.Label("Сверху"); });
+    driver.Wait(0.6);
+    closeLower();  // a late answer, say
+    closeLower();
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("Сверху"));
+    Phone::I->Back();
+    driver.Wait(0.6);
+    EXPECT_FALSE(driver.Sees("Сверху"));
+    EXPECT_FALSE(driver.Sees("Нижняя"));
+    EXPECT_EQ(Phone::CurrentApp(), AppId::Garage);
+}
+
 TEST_F(AppWindow, StandsStraightAfterHastyFingers) {
     Unlock();
     Engine::Random random(4);

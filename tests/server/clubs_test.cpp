@@ -328,7 +328,7 @@ TEST_F(ClubOnThePhone, AnOldAdvertOfAnOpenClubPromisesNothing) {
     EXPECT_FALSE(driver.Sees("Добро пожаловать"));
     EXPECT_TRUE(Sees("Отменить заявку")) << "its page opens";
 
-    ClubsApp::clubs = nullptr;
+    ClubsApp::clubs.Forget();
     anna.Post<NClubsRes>("/api/club/request", NClubReq{.player = player, .accept = true});
     EXPECT_TRUE(Soon([&] { return Net::Me->clubId == club->id; })) << "the phone hears of it by itself";
 }

@@ -32,7 +32,7 @@ class OwnClubHere : public PhoneHere {
         ASSERT_TRUE(anna.Post<NClubsRes>("/api/clubs/rank", NClubReq{.player = player, .rank = rank}).ok);
     }
     void OpenClub(const std::string& section) {
-        ClubsApp::clubs = nullptr;
+        ClubsApp::clubs.Forget();
         ClubsApp::LoadClubs();
         Phone::I->OpenApp(AppId::Clubs);
         Phone::I->OpenTab(2);

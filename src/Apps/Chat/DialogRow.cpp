@@ -76,7 +76,7 @@ void Mark(ObjectArg row, Ic icon, float alpha, float right, float y, float size)
     U::Place(U::Sprite(row, Icons::Get(icon), U::A(TgChat::Sub, alpha)), 1, 0.5f, -right, y, size, size);
 }
 
-void Badge(ObjectArg row, int32_t unread, bool silent) {
+void Unread(ObjectArg row, int32_t unread, bool silent) {
     const std::string count = unread <= 99 ? std::to_string(unread) : "99+";
     const float width = std::max(22.0f, 8 * static_cast<float>(count.size()) + 10);
     auto badge = U::Img(row, silent ? U::Hex("#3E546A") : Accent, 11, "Unread");
@@ -106,7 +106,7 @@ void ChatApp::RowUi(Ui& ui, const Row& r, bool sep) {
     Texts(row, r);
     if (silent) Mark(row, Ic::Bell, 0.7f, 74, 14, 13);
     if (r.unread > 0)
-        Badge(row, r.unread, silent);
+        Unread(row, r.unread, silent);
     else if (TgPins::Has(r.channel))
         Mark(row, Ic::Pin, 0.85f, 16, -12, 15);
     if (sep) Faces::Separator(row, 76);

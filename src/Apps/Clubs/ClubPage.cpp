@@ -65,7 +65,7 @@ bool Joined(const NClubsRes& reply) { return reply.club && reply.club->myRank >=
 
 void TakeMembership(const NClubsRes& reply) {
     if (reply.club) seen.Take(Route(reply.club->id), std::make_shared<NClubsRes>(reply));
-    App::clubs = nullptr;
+    App::clubs.Forget();
     App::LoadClubs();
     Net::RefreshMe();
     if (Joined(reply)) NetGame::SetClub(reply.club.get());

@@ -4,7 +4,6 @@
 
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
-#include "Game/OfPlayer.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/ClubPerks.h"
@@ -18,18 +17,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr double LookEach = 10;  // seconds
-
-double lookedAt = -99;
 std::string pendingClub;  // whose page is to open with the next build
-
-// Another player on this phone sees nothing of the last one's.
-void MeetPlayer() {
-    static Game::OfPlayer<bool> met;
-    if (std::exchange(*met, true)) return;
-    lookedAt = -99;
-    ClubsApp::clubs = nullptr;
-}
 
 void OpenPending(const Ui& ui) {
     if (pendingClub.empty()) return;
@@ -60,11 +48,16 @@ const std::array<ClubsApp::Milestone, 10> ClubsApp::LevelPerks{{
     {30, "максимальный уровень"},
 }};
 
-std::shared_ptr<NClubsRes> ClubsApp::clubs;
+Answer<NClubsRes> ClubsApp::clubs{"/api/clubs", {.every = 10}};
 
 void ClubsApp::Install() {
     AdLinks::JoinClub = JoinFromAd;
     Net::On("club", [](auto&) { LoadClubs(); });  // a club has taken him in
+    clubs.arrived = [](auto& reply) {
+        const auto* own = reply.club && !reply.club->id.empty() ? reply.club.get() : nullptr;
+        KeepOwnCard(own);
+        NetGame::SetClub(own);
+    };
 }
 
 void ClubsApp::Backdrop(ObjectRef bg) {
@@ -75,34 +68,24 @@ void ClubsApp::Build(Ui& ui) {
     // A page cannot open another one while it is being built.
     if (!pendingClub.empty()) ui.Live([ui] { OpenPending(ui); }, 0.05f);
     if (NetUi::Offline(ui)) return;
-    MeetPlayer();
     if (Tab == 2) return MyClub(ui);
     if (Tab == 1) return Rating(ui);
     Tops(ui);
 }
 
 void ClubsApp::LoadClubs() {
-    lookedAt = Clock::Real();
-    Net::Get<NClubsRes>("/api/clubs", [same = Game::SameRecord()](auto reply) {
-        if (!reply->ok || !same) return;
-        const bool news = Net::Fresh(clubs, reply);
-        const auto club = Mine();
-        KeepOwnCard(club.get());
-        NetGame::SetClub(club.get());
-        if (news) Reload();
-    });
-}
-
-void ClubsApp::LookAgain() {
-    if (Clock::Real() - lookedAt > LookEach) LoadClubs();
+    clubs.Expire();
+    clubs.Look();
 }
 
 std::shared_ptr<NClub> ClubsApp::Mine() {
-    return clubs && clubs->club && !clubs->club->id.empty() ? clubs->club : nullptr;
+    const auto known = clubs.Last();
+    return known && known->club && !known->club->id.empty() ? known->club : nullptr;
 }
 
 bool ClubsApp::Requested(const std::string& club) {
-    return clubs && std::ranges::find(clubs->myRequests, club) != clubs->myRequests.end();
+    const auto known = clubs.Last();
+    return known && std::ranges::find(known->myRequests, club) != known->myRequests.end();
 }
 
 void ClubsApp::OpenClub(const std::string& club) {
@@ -119,7 +102,7 @@ void ClubsApp::Reload() {
 
 void ClubsApp::Done(const NClubsRes& reply, const std::string& ok) {
     if (!reply.ok) return Phone::I->Toast(Strings::Literal(reply.error), true);
-    if (clubs && reply.club && !reply.club->id.empty()) clubs->club = reply.club;
+    if (auto known = clubs.Last(); known && reply.club && !reply.club->id.empty()) known->club = reply.club;
     NetGame::SetClub(reply.club.get());
     NetGame::PollInbox();
     Phone::I->Res("", ok);

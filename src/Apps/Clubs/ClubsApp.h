@@ -12,6 +12,7 @@
 
 #include "Net/Wire/WireClubs.h"
 #include "UI/AppBase.h"
+#include "UI/Online/Answer.h"
 
 class ClubsApp : public AppBase {
   public:
@@ -39,11 +40,8 @@ class ClubsApp : public AppBase {
 
     static void Install();  // how adverts in the chat lead here
 
-    // The clubs, as the server last told them. They are asked for anew when the player looks, not oftener
-    // than every ten seconds.
-    static std::shared_ptr<NClubsRes> clubs;  // none: not loaded yet
-    static void LoadClubs();
-    static void LookAgain();                         // LoadClubs, when the last look was long enough ago
+    static Answer<NClubsRes> clubs;                  // all, and what the player has to do with them
+    static void LoadClubs();                         // at once: something has changed
     static std::shared_ptr<NClub> Mine();            // the player's own; none: he is in no club
     static bool Requested(const std::string& club);  // he has asked to join it
     static void OpenClub(const std::string& club);   // its page, from anywhere

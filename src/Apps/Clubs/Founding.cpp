@@ -27,7 +27,7 @@ using Draft = std::shared_ptr<NClubReq>;
 void Taken(const NClubsRes& reply, const Action& close) {
     if (!reply.ok) return Phone::I->Toast(Literal(reply.error), true);
     close();
-    App::clubs = nullptr;
+    App::clubs.Forget();
     App::LoadClubs();
     Net::RefreshMe();
     NetGame::SetClub(reply.club.get());

@@ -26,7 +26,7 @@ inline bool Full(const NClub& club) { return club.members >= club.maxMembers; }
 
 // While the clubs are being loaded, the player's own card tells it.
 inline bool InAClub() {
-    return ClubsApp::clubs ? ClubsApp::Mine() != nullptr : Net::Me && !Net::Me->clubId.empty();
+    return ClubsApp::clubs.Last() ? ClubsApp::Mine() != nullptr : Net::Me && !Net::Me->clubId.empty();
 }
 
 }  // namespace Joining

@@ -103,7 +103,7 @@ void RequestsCard(Ui& ui, size_t count) {
 // The way out -----------------------------------------------------------------------------------------------
 
 void NoClubNow(const std::string& told) {
-    App::clubs = nullptr;
+    App::clubs.Forget();
     App::LoadClubs();
     Net::RefreshMe();
     NetGame::SetClub(nullptr);
@@ -174,8 +174,7 @@ void BuildSection(Ui& ui, const NClub& club) {
 }  // namespace
 
 void ClubsApp::MyClub(Ui& ui) {
-    LookAgain();
-    if (!clubs) return NetUi::Loading(ui, "Загрузка…");
+    if (!clubs.Await(ui)) return;
     const auto club = Mine();
     if (!club)
         return ui.Empty(Ic::Shield, "Вы не в клубе",

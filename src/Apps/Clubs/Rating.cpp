@@ -61,14 +61,14 @@ void Found(Ui& ui) {
 }  // namespace
 
 void ClubsApp::Rating(Ui& ui) {
-    LookAgain();
     Kit::Hero(ui, "Сообщество вендароов", "Deruvuziы",
               "Общак, должности с окладами, клубные бизнесы, задания и бонусы для всех участников.",
               Ic::Users, th.accent, {"#F59E0B", "#EF4444", "#B45309", "#0C0A08"});
     if (!Joining::InAClub()) Found(ui);
     Sec(ui, "Рейтинг клубов");
-    if (!clubs) return NetUi::Loading(ui, "Загрузка…");
-    if (clubs->clubs.empty())
+    const auto all = clubs.Await(ui);
+    if (!all) return;
+    if (all->clubs.empty())
         return ui.Empty(Ic::Users, "Клубов пока нет", "Станьте первым — создайте свой клуб.");
-    for (size_t place = 1; auto& club : clubs->clubs) ClubCard(ui, club, place++);
+    for (size_t place = 1; auto& club : all->clubs) ClubCard(ui, club, place++);
 }

@@ -24,7 +24,8 @@ void Decide(const NClubRequest& request, bool accept) {
                                 App::LoadClubs();  // also after a refusal: somebody else may have decided
                                 if (!reply.ok) return Phone::I->Toast(Literal(reply.error), true);
                                 if (reply.club) NetGame::SetClub(reply.club.get());
-                                if (reply.club && App::clubs) App::clubs->club = reply.club;
+                                if (auto known = App::clubs.Last(); known && reply.club)
+                                    known->club = reply.club;
                                 Sfx::Click();
                                 Phone::I->Toast(told);
                                 if (Phone::CurrentApp() == AppId::Clubs) Phone::I->RefreshNow();

@@ -5,6 +5,7 @@
 #include "Apps/Market/MarketApp.h"
 #include "Engine/Strings.h"
 #include "Game/Tables/Data.h"
+#include "Net/Link/Events.h"
 #include "UI/Phone.h"
 
 using namespace Engine;
@@ -53,6 +54,12 @@ void Empty(Ui& ui, Ic icon, const std::string& title, const std::string& text) {
 }
 
 // What the server last answered ---------------------------------------------------------------------------
+
+Answer<NListingsRes> feed{"", {.every = 20, .bridge = true}};
+Answer<NListingsRes> mine{"/api/market/mine", {.news = &Net::DialogVersion}};
+Answer<NListingsRes> listings{"", {.news = &Net::DialogVersion, .refused = "Объявление недоступно"}};
+Answer<NDialogsRes> deals{"/api/dialogs", {.news = &Net::ChatVersion}};
+Answer<NHistoryRes> history{"/api/market/history", {.news = &Net::DialogVersion}};
 
 void Invalidate() {
     for (AnswerBase* old : std::initializer_list<AnswerBase*>{&feed, &mine, &listings, &deals, &history})

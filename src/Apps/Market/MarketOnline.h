@@ -21,7 +21,6 @@
 
 #include "Apps/Market/MFilter.h"
 #include "Game/Model.h"
-#include "Net/Link/Events.h"
 #include "Net/Wire/WireChat.h"
 #include "Net/Wire/WireMarket.h"
 #include "UI/Lux.h"
@@ -62,12 +61,11 @@ std::string ModelName(int32_t model);  // "Автомобиль" for one that no
 
 // What the server last answered ---------------------------------------------------------------------------
 
-inline Answer<NListingsRes> feed{"", {.every = 20, .bridge = true}};  // what is on sale; asked by FeedRoute
-// The player's own trade, one listing of all, his conversations, his deals that are over
-inline Answer<NListingsRes> mine{"/api/market/mine", {.news = &Net::DialogVersion}};
-inline Answer<NListingsRes> listings{"", {.news = &Net::DialogVersion, .refused = "Объявление недоступно"}};
-inline Answer<NDialogsRes> deals{"/api/dialogs", {.news = &Net::ChatVersion}};
-inline Answer<NHistoryRes> history{"/api/market/history", {.news = &Net::DialogVersion}};
+extern Answer<NListingsRes> feed;      // what is on sale; asked by FeedRoute
+extern Answer<NListingsRes> mine;      // the player's own trade
+extern Answer<NListingsRes> listings;  // one of all, by its route
+extern Answer<NDialogsRes> deals;      // his conversations
+extern Answer<NHistoryRes> history;    // his deals that are over
 
 void Invalidate();  // all are to be asked for again
 

@@ -19,6 +19,8 @@ const Theme NotaryApp::th = ::Theme::Make("#C9A227", "#1E4D3A", "#0A1F17", "#071
 const Color NotaryApp::Gold = U::Hex("#E8C766"), NotaryApp::Green = U::Hex("#4ADE80"),
             NotaryApp::Red = U::Hex("#F87171");
 
+Answer<NNotaryRes> NotaryApp::contracts{"/api/notary", {.every = 6}};
+
 namespace {
 
 constexpr size_t LongestId = 9;  // what has more digits is a phone number

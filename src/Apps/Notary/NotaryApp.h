@@ -36,7 +36,7 @@ class NotaryApp : public AppBase {
 
     static void StartWith(const NPlayer& player);  // opens the app with him as the receiver
 
-    inline static Answer<NNotaryRes> contracts{"/api/notary", {.every = 6}};
+    static Answer<NNotaryRes> contracts;
 
     inline static Game::OfPlayer<NotaryDraft> draft;
     inline static UnderWay certifying;

@@ -26,7 +26,7 @@ class RynokApp : public AppBase {
 
     // The market, as the server last told it
     using LotPtr = std::shared_ptr<const NPlateLot>;  // keeps the reply that it came in
-    inline static Answer<NRynokRes> market{"/api/rynok", {.every = 10}};
+    static Answer<NRynokRes> market;
     static bool Mine(const NPlateLot& lot);
     static int64_t Income(const NPlateLot& lot);  // what its seller gets
     static int32_t FeePct() { return market.Last() ? market.Last()->feePct : 5; }

@@ -58,6 +58,15 @@ void AnswerBase::Expire() {
     }
 }
 
+void AnswerBase::Forget() {
+    Expire();
+    for (auto& [route, known] : *known_) {
+        known.reply = nullptr;
+        known.version++;
+        known.answered = known.asked + 1;  // what is under way was asked before
+    }
+}
+
 void AnswerBase::TakeAny(const std::string& route, const ReplyPtr& reply) {
     auto& known = Of(route);
     known.answered = ++known.asked;
@@ -90,13 +99,17 @@ void AnswerBase::Ask(const std::string& route) {
         auto& known = Of(route);
         if (number < known.answered) return;
         known.answered = number;
+        Arrived(reply);
         if (TakeOver(known.reply, reply)) known.version++;
     });
 }
 
 // On pages ------------------------------------------------------------------------------------------------
 
-AnswerBase::ReplyPtr AnswerBase::LastAny() { return Of(route_.empty() ? *shown_ : route_).reply; }
+AnswerBase::ReplyPtr AnswerBase::LastAny() {
+    const auto known = known_->find(route_.empty() ? *shown_ : route_);
+    return known == known_->end() ? nullptr : known->second.reply;
+}
 
 AnswerBase::ReplyPtr AnswerBase::AwaitAny(Ui& ui, const std::string& route) {
     Look(route);
@@ -118,7 +131,7 @@ void AnswerBase::Follow(const Page& page) {
     Look(page.route);
     if (Of(page.route).version == page.shown) return;
     if (!page.waits && page.ui.PushPage) return Phone::I->MarkDirty();  // in a quiet moment
-    if (Phone::I->HandsOn()) return;
+    if (Phone::I->HandsOn() || !page.ui.Refresh) return;
     page.ui.Refresh();
     if (page.waits && page.ui.Root) Reveal(page.ui.Root, page.above);
 }

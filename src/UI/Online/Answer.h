@@ -20,10 +20,14 @@
 //
 //     transfers.Expire();     // it is asked for again: at once while a page shows it, else when one does
 //     transfers.Take(reply);  // the reply to the change tells all itself
+//     transfers.Forget();     // nothing of it is true any more: pages wait for the next answer
 //
-// An Answer lives as long as the program: a global, or a static member. Keep the pointer in callbacks and
-// sheets, not parts of what it points to. What people have written goes through Strings::Literal where it is
-// shown. Long lists are shown in pieces: Widgets::PageSize and MoreButton.
+// An Answer lives as long as the program: a global, or a static member. One that several files share is
+// `extern` in the header: only the file that defines it compiles how its reply is read.
+//
+// Keep the pointer in callbacks and sheets, not parts of what it points to. What people have written goes
+// through Strings::Literal where it is shown. Long lists are shown in pieces: Widgets::PageSize and
+// MoreButton.
 #pragma once
 #include <cstdint>
 #include <functional>
@@ -52,6 +56,7 @@ class AnswerBase {
 
     void Look() { Look(route_); }  // asks when the last answer is old, also without a page
     void Expire();
+    void Forget();
 
   protected:
     using ReplyPtr = std::shared_ptr<NRes>;
@@ -69,6 +74,7 @@ class AnswerBase {
     Known& Of(const std::string& route);
     const std::string& Route() const { return route_; }
     ReplyPtr LastAny();
+    virtual void Arrived(const ReplyPtr&) {}
     virtual void Send(const std::string& path, std::function<void(ReplyPtr)> done) = 0;
 
   private:
@@ -97,12 +103,18 @@ class Answer : public AnswerBase {
     Net::Reply<T> Await(Ui& ui) { return Await(ui, Route()); }
     Net::Reply<T> Await(Ui& ui, const std::string& route) { return Typed(AwaitAny(ui, route)); }
     Net::Reply<T> Last() { return Typed(LastAny()); }  // what pages show now; none until it has come
+    std::function<void(const T&)>
+        arrived;  // called with every answer that is no refusal, before pages show it
+
     void Take(const Net::Reply<T>& reply) { TakeAny(Route(), reply); }
     void Take(const std::string& route, const Net::Reply<T>& reply) { TakeAny(route, reply); }
 
   private:
     static Net::Reply<T> Typed(const ReplyPtr& reply) {
         return reply && reply->ok ? std::static_pointer_cast<T>(reply) : nullptr;
+    }
+    void Arrived(const ReplyPtr& reply) override {
+        if (arrived && reply->ok) arrived(static_cast<const T&>(*reply));
     }
     void Send(const std::string& path, std::function<void(ReplyPtr)> done) override {
         Net::Get<T>(path, std::move(done));
