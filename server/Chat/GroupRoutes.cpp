@@ -1,6 +1,7 @@
 // Group chats: who is in them, and who decides. What is said there are messages of the channel "grp:" and the
 // group's id; the game itself tells there who came and went.
 #include <algorithm>
+#include <set>
 
 #include "Engine/Strings.h"
 #include "Net/Wire/WireGroups.h"
@@ -143,7 +144,24 @@ void Look(Call& call, NGroupRes& reply) {
     Show(call, id, reply);
 }
 
+// The same wish again soon after: its first answer was lost on the way.
+int64_t JustFounded(Call& call, const NGroupReq& request) {
+    constexpr int64_t soon = 60;
+    std::set<int64_t> wanted(request.ids.begin(), request.ids.end());
+    wanted.insert(call.me);
+    for (auto row = call.db.Find("SELECT id FROM chat_groups WHERE owner = ?1 AND creator = ?1 AND created > ?2 AND "
+                                 "title = ?3 AND av = ?4",
+                                 call.me, call.now - soon, ProperTitle(request.title), request.av);
+         row; row.Next()) {
+        std::set<int64_t> members;
+        for (auto& member : MembersOf(call, row.Number(0))) members.insert(member.id);
+        if (members == wanted) return row.Number(0);
+    }
+    return 0;
+}
+
 void Create(Call& call, const NGroupReq& request, NGroupRes& reply) {
+    if (const int64_t known = JustFounded(call, request)) return Show(call, known, reply);
     call.Limit("group", 5, 60);
     if (request.ids.size() > MostMembers) throw Refuse("Слишком много игроков");
     call.db.Run("INSERT INTO chat_groups(owner, creator, created, title, av) VALUES(?, ?, ?, ?, ?)", call.me,

@@ -85,6 +85,7 @@ void Decide(Call& call, const NClubReq& request, NClubsRes& reply) {
 void TakeOut(Call& call, const Club& club, int64_t player) {
     call.db.Run("DELETE FROM club_members WHERE player = ?", player);
     Chat::Leave(call, ChannelOf(club), player);
+    call.Push(player, NEvt{.type = "club"});  // his phone gives up the perks and the club's chat
     LogOfClub(call, club.id, "member", Card(call, player).nick + " больше не в клубе");
 }
 
@@ -123,6 +124,7 @@ std::vector<Share> ShareOut(Call& call, const Club& club) {
 void EndClub(Call& call, const Club& club) {
     for (auto& [player, money] : ShareOut(call, club)) {
         if (money > 0) Deliver(call, player, "money", "Роспуск клуба [" + club.tag + "]", money);
+        call.Push(player, NEvt{.type = "club"});
         if (player != call.me)
             NoteOfClub(call, player, "Клуб распущен",
                        Called(club) + (money > 0 ? " · ваша доля общака " + Fmt::Rub(money) : ""));

@@ -147,6 +147,7 @@ std::map<AppId, std::unique_ptr<AppBase>> MakeApps() {
 
 void InstallFeatures() {
     // Here every feature gives PhoneHooks its answers.
+    StillToCome = [](AppId id) { return !built.contains(id); };
     IosKeyboard::Install();
     Onboarding::Install();
     Terms::Install();

@@ -83,7 +83,7 @@ bool Launch::Start() {
     engine.dataFolder = data;
     if (!data.empty()) engine.cacheFolder = data + "/cache";
     Files::SetFolders(engine.dataFolder, engine.cacheFolder);
-    if (!Files::Occupy()) {
+    if (!Files::Occupy(2)) {
         const std::string why = "Игра уже открыта на этом компьютере. Закройте её и попробуйте снова.";
         engine.screen ? Device::Tell(engine.title, why) : Log::Warning(why);
         return false;

@@ -186,6 +186,7 @@ TEST_F(SaveTest, ACloudCopyTakesThePlaceOfTheSaveOnlyWhole) {
     Files::SetFault([](auto step, auto& path) { return !path.ends_with(".bak") || step != "rename"; });
     EXPECT_FALSE(ReplaceSave(cloud));  // without a copy of the present one nothing is replaced
     Files::SetFault(nullptr);
+    EXPECT_FALSE(Files::Exists(save + ".tmp"));
     EXPECT_EQ(S->account, 1000);
     EXPECT_EQ(Restart(), 1000);
 

@@ -80,7 +80,8 @@ TEST_F(Paid, AnOperationEndsWithTheGoodsOrTheMoney) {
         {"empty", {empty, ok}, true, 2, 9010},
         {"unsigned", {forged, ok}, true, 2, 9010},
         {"server in trouble", {busy, busy, ok}, true, 3, 9010},
-        {"a strange status", {missing, ok}, true, 2, 9010},
+        {"turned away on the way back", {missing, ok}, true, 2, 9010},
+        {"turned away on the way there", {missing}, false, 1, 10000},
         {"maintenance at once", {closed}, false, 1, 10000},
     };
     for (auto& c : cases) {

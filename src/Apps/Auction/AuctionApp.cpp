@@ -10,6 +10,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "Net/Trade/NetTrade.h"
+#include "UI/Kit/Gradually.h"
 #include "UI/Lux.h"
 #include "UI/Motion/Motion.h"
 
@@ -77,7 +78,8 @@ void AuctionApp::Build(Ui& ui) {
         if (running.empty())
             ui.Empty(Ic::Gavel, "Лотов пока нет",
                      "Лоты общие для всех игроков — новые появляются каждые пару минут.");
-        for (auto& lot : running) LotCard(ui, lot);
+        Gradually(ui, static_cast<int>(running.size()),
+                  [running](Ui& list, int i) { LotCard(list, running[static_cast<size_t>(i)]); });
     } else {
         if (finished.empty()) ui.Empty(Ic::History, "Пока пусто", "Здесь будут результаты торгов.");
         for (auto& lot : finished) DoneCard(ui, *lot);

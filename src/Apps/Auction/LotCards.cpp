@@ -51,6 +51,9 @@ void AuctionApp::Overlay(ObjectArg photo, const LotPtr& lot) {
     auto hidden = Plaque(photo, "Q", U::Hex("#7C3AED").WithAlpha(0.85f), 1, 118);
     U::Stretch(U::TxtW(hidden, "Кот в мешке", 12, White, Align::MiddleCenter, U::Wt::SemiBold));
 
+    // The price stands where the car has its wheels.
+    auto shade = U::Sprite(photo, Art::Gradient(Engine::Clear, Black.WithAlpha(0.8f)), {}, "Shade", false);
+    U::BottomStrip(shade, 0, 84);
     auto price = U::TxtW(photo, "", 26, White, Align::LowerLeft, U::Wt::Bold);
     U::BottomStrip(price, 28, 34, 14, 14);
     auto lead = U::TxtW(photo, "", 12, White, Align::LowerLeft, U::Wt::Medium);

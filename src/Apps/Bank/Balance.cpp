@@ -1,5 +1,6 @@
 // The card at the head of the bank's first page: whose money it is, and how much.
 #include "Apps/Bank/BankApp.h"
+#include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Motion/Motion.h"
@@ -41,7 +42,7 @@ void Eye(Ui& row) {
 void Owner(Ui& card) {
     Ui row = card.In(card.Row(36, 10));
     row.Avatar(Game::S->avatar, Widgets::PlayerName(), 34);
-    auto name = Ellipsis::Line(row.Root, Game::S->firstName, 16, White, U::Wt::SemiBold);
+    auto name = Ellipsis::Line(row.Root, Strings::Literal(Game::S->firstName), 16, White, U::Wt::SemiBold);
     U::LE(name, {.w = 0, .flexW = 1, .minW = 0});
     if (App::Premium()) {
         auto badge = U::Img(row.Root, App::Gold, 9, "PremiumBadge");
@@ -61,6 +62,8 @@ void Amount(Ui& card) {
     card.Live([count] { count->Set(Game::S->account); });
 }
 
+constexpr int64_t LongAmount = 1'000'000'000;  // from here on it would leave its capsule
+
 void Chips(Ui& card) {
     auto row = card.Row(32, 8);
     row->Get<LineGroup>()->SetPadding({0, 0, 2, 0});
@@ -69,7 +72,7 @@ void Chips(Ui& card) {
     auto score = App::Capsule(row, Ic::Chart, App::Violet);
     const auto show = [=] {
         const GameState& s = *Game::S;
-        cash->SetText(App::hide() ? "•••" : Fmt::Rub(s.cash));
+        cash->SetText(App::hide() ? "•••" : s.cash < LongAmount ? Fmt::Rub(s.cash) : Fmt::Short(s.cash));
         savings->SetText(App::hide() ? "•••" : Fmt::Short(s.savings));
         score->SetText(s.arrested ? "арест" : "рейтинг " + std::to_string(s.score));
     };

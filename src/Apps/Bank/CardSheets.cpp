@@ -3,6 +3,7 @@
 
 #include "Apps/Bank/BankApp.h"
 #include "Engine/Device.h"
+#include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Cards.h"
 #include "Game/Money/Loans.h"
@@ -138,7 +139,7 @@ void BankApp::Requisites(const CardPtr& card) {
         const NSim* sim = Net::PrimarySim();
         Ui list = Widget(ui, {.spacing = 4});
         list.KV("Номер карты", card->number);
-        list.KV("Получатель", Game::FullName());
+        list.KV("Получатель", Strings::Literal(Game::FullName()));
         list.KV("Банк", "ПАО «Zorozozo»");
         list.KV("Телефон для переводов", sim ? NetUi::PhoneFmt(sim->number) : "—");
         Pill(PillRow(ui), "Скопировать номер", Ic::Doc, [card] {

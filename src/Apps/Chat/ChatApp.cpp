@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Apps/Chat/TgGroups.h"
+#include "Engine/Clock.h"
 #include "Game/OfPlayer.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Session.h"
@@ -15,6 +16,10 @@ const Theme ChatApp::th = ::Theme::Make("#3390EC", "#2B5278", "#17212B", "#0E162
 void ChatApp::Install() {
     TgChat::OnlineOf = OnlineOf;
     TgChat::SeenOf = SeenOf;
+    Net::On("_up", [](auto&) {  // notes need the names of groups
+        MeetPlayer();
+        LoadDialogs();
+    });
     TgGroups::Install();
 }
 
@@ -30,6 +35,7 @@ void ChatApp::MeetPlayer() {
     dialogs = nullptr;
     found = nullptr;
     dialogsAt = socialAt = -99;
+    channelsAt.clear();
     filter.clear();
     query.clear();
     TgGroups::ForgetAll();
@@ -53,7 +59,10 @@ void ChatApp::OpenChannel(const std::string& channel, const std::string& title, 
     TgChat::Open(channel, title, photo);
 }
 
+// An open chat asks every few seconds, and wants to see him come and go.
 bool ChatApp::OnlineOf(int64_t player) {
+    constexpr float old = 12;
+    if (player > 0 && Engine::Clock::Real() - dialogsAt > old) LoadDialogs();
     return player > 0 && dialogs && std::ranges::any_of(dialogs->dialogs, [=](auto& dialog) {
                return dialog.with == player && dialog.online;
            });

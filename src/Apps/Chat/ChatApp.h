@@ -11,6 +11,7 @@
 // Who is read, pinned or muted is kept on the phone (UI/Chat/TgMute.h); everything else the server tells.
 // Names and messages are texts of other people: they go through Strings::Literal where they are shown.
 #pragma once
+#include <map>
 #include <memory>
 #include <set>
 #include <string>
@@ -98,7 +99,8 @@ class ChatApp : public AppBase {
 
     // Times are Clock::Real, in seconds.
     inline static std::shared_ptr<NDialogsRes> dialogs;  // as the server last told; none until then
-    inline static float dialogsAt = -99, newsAt = -999, socialAt = -99;  // when they were last asked for
+    inline static float dialogsAt = -99, socialAt = -99;  // when they were last asked for
+    inline static std::map<std::string, float> channelsAt;            // the same of the common chats
     inline static int32_t dialogsVer = -1;                               // Net::DialogVersion at that moment
     inline static std::string filter;
     inline static bool selecting = false;

@@ -23,7 +23,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr float AskAgain = 4, AskAgainLive = 3, AskForNews = 60;  // seconds
+constexpr float AskAgain = 4, AskAgainLive = 3, AskForChannel = 60;  // seconds
 constexpr int MostFetches = 5;                                    // of unread chats, for each list
 
 bool IsDeal(const std::string& channel) { return channel.starts_with("deal:"); }
@@ -44,16 +44,25 @@ std::string Sig(const NDialogsRes& list) {
     return sig;
 }
 
+// The server's last message may be of somebody whom the player does not want to see.
+void SkipMuted(ChatApp::Row& row) {
+    auto known = Net::CachedChat(row.channel);
+    if (!known || known->empty() || known->back()->time < row.time) return;
+    auto newest = TgMute::Newest(row.channel);
+    row.last = newest ? Net::MessagePreview(newest->text) : "";
+    if (newest) row.time = newest->time;
+}
+
 ChatApp::Row RowOf(const NDialog& d) {
     ChatApp::Row row{
         .channel = d.channel, .title = d.nick, .last = Net::MessagePreview(d.last), .time = d.time};
     row.unread = TgChat::Unread(d.channel, d.time);
     row.grp = d.grp;
     if (d.grp) {
-        TgGroups::Remember(d);
         row.gav = d.gav;
         row.members = d.members;
         row.call = d.call;
+        SkipMuted(row);
         return row;
     }
     const bool staff = d.channel.starts_with("qel:");
@@ -109,6 +118,7 @@ void ChatApp::LoadDialogs() {
         if (!reply->ok || !same) return;
         const bool changed = !dialogs || Sig(*dialogs) != Sig(*reply);
         dialogs = reply;
+        for (auto& dialog : reply->dialogs) TgGroups::Remember(dialog);
         int fetches = 0;
         for (auto& dialog : reply->dialogs) {
             if (TgChat::Unread(dialog.channel, dialog.time) <= 0 || Net::ChatLoaded(dialog.channel)) continue;
@@ -123,21 +133,21 @@ void ChatApp::LoadDialogs() {
 
 ChatApp::Row ChatApp::Channel(const std::string& ch, const std::string& title, Ic icon, Color c) {
     Row row{.channel = ch, .title = title, .last = About(ch), .icon = icon, .color = c};
-    auto known = Net::CachedChat(ch);
-    if (!known || known->empty()) return row;
-    const NMsg& newest = *known->back();
-    const bool own = Net::Me && newest.from == Net::Me->id;
-    row.last = (own ? "Вы" : newest.nick) + ": " + Net::MessagePreview(newest.text);
-    row.time = newest.time;
-    row.unread = TgChat::Unread(ch, newest.time);
+    auto& asked = channelsAt.try_emplace(ch, -AskForChannel - 1).first->second;
+    if (!Net::ChatLoaded(ch) && Clock::Real() - asked > AskForChannel) {
+        asked = Clock::Real();
+        Net::LoadChat(ch, Redraw);
+    }
+    auto newest = TgMute::Newest(ch);
+    if (!newest) return row;
+    const bool own = Net::Me && newest->from == Net::Me->id;
+    row.last = (own ? "Вы" : newest->nick) + ": " + Net::MessagePreview(newest->text);
+    row.time = newest->time;
+    row.unread = TgChat::Unread(ch, newest->time);
     return row;
 }
 
 std::vector<ChatApp::Row> ChatApp::Collect() {
-    if (!Net::CachedChat("news") && Clock::Real() - newsAt > AskForNews) {
-        newsAt = Clock::Real();
-        Net::LoadChat("news", Redraw);
-    }
     std::vector<Row> rows{
         Channel("global", "Общий чат", Ic::Globe, U::Hex("#3390EC")),
         Channel("news", "Доска происшествий", Ic::Megaphone, U::Hex("#F97316")),
@@ -189,10 +199,11 @@ void ChatApp::Dialogs(Ui& ui) {
     if (wanted.empty()) DealsButton(ui);
 
     ui.Live(
-        [] {
-            if (dialogsVer != Net::DialogVersion && !TgChat::IsOpen() &&
-                Clock::Real() - dialogsAt > AskAgainLive)
-                LoadDialogs();
+        [shown = Net::ChatVersion, at = Clock::Real()] {
+            if (TgChat::IsOpen()) return;
+            const float now = Clock::Real();
+            if (dialogsVer != Net::DialogVersion && now - dialogsAt > AskAgainLive) LoadDialogs();
+            if (shown != Net::ChatVersion && now - at > AskAgainLive) Redraw();
         },
         1);
 }

@@ -19,6 +19,7 @@ static std::map<int64_t, Brief> briefs;
 void Install() {
     Net::GroupTitle = [](auto& channel) { return Of(channel).title; };
     TgChat::GroupOf = [](auto& channel) {
+        if (!Is(channel)) return TgChat::GroupNow();
         const Brief group = Of(channel);
         return TgChat::GroupNow{
             .members = group.n, .call = group.call, .avatar = [group](auto holder, float size) {

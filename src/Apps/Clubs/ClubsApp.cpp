@@ -9,6 +9,7 @@
 #include "Net/Sync/ClubPerks.h"
 #include "Net/Sync/Inbox.h"
 #include "UI/Chat/AdLinks.h"
+#include "UI/Chat/TgChat.h"
 #include "UI/Kit.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
@@ -24,10 +25,14 @@ void OpenPending(const Ui& ui) {
     ui.Push("Клуб", [id = std::exchange(pendingClub, "")](Ui& page) { ClubsApp::ClubPage(page, id); });
 }
 
+// Whose club has ended, or who was thrown out of it, sees that wherever he is: also in its chat.
 void KeepOwnCard(const NClub* club) {
     if (!Net::Me) return;
-    Net::Me->clubId = club ? club->id : "";
+    const std::string before = std::exchange(Net::Me->clubId, club ? club->id : "");
     Net::Me->clubTag = club ? club->tag : "";
+    if (before == Net::Me->clubId) return;
+    if (!before.empty() && TgChat::Shows("club:" + before)) TgChat::Close();
+    Phone::I->MarkDirty();
 }
 
 }  // namespace
@@ -52,7 +57,7 @@ Answer<NClubsRes> ClubsApp::clubs{"/api/clubs", {.every = 10}};
 
 void ClubsApp::Install() {
     AdLinks::JoinClub = JoinFromAd;
-    Net::On("club", [](auto&) { LoadClubs(); });  // a club has taken him in
+    Net::On("club", [](auto&) { LoadClubs(); });  // a club has taken him in or put him out
     clubs.arrived = [](auto& reply) {
         const auto* own = reply.club && !reply.club->id.empty() ? reply.club.get() : nullptr;
         KeepOwnCard(own);

@@ -112,7 +112,8 @@ void Words(ObjectArg box, const std::string& text, int size, Color color, U::Wt 
 
 void Row(ObjectArg board, const Line& line) {
     const auto& p = line.player;
-    auto box = Filled(board, 0, line.mine ? Gold.WithAlpha(0.08f) : Clear, "Row");
+    // As round as the board: the first and the last row lie in its corners.
+    auto box = Filled(board, line.mine ? 18 : 0, line.mine ? Gold.WithAlpha(0.08f) : Clear, "Row");
     U::LE(box, 66);
     if (line.mine) Left(U::Img(box, Gold, 1.5f, "Mine"), 0, 0, 3, 38);
     Rank(box, line);

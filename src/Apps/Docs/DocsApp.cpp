@@ -10,6 +10,7 @@
 #include "Game/Money/Dues.h"
 #include "Game/Plates/Plates.h"
 #include "Net/Link/Session.h"
+#include "UI/Kit/Gradually.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 
@@ -88,7 +89,8 @@ void Cars(Ui& ui) {
         return ui.Empty(Ic::Car, "Нет автомобилей", "Здесь будут ПТС, СТС, полисы ОСАГО и КАСКО, налоги.");
     const int total = static_cast<int>(cars.size());
     const int shown = std::min(Widgets::PageSize("docs.cars", CarsShown), total);
-    for (int i = 0; i < shown; i++) CarCard(ui, cars[static_cast<size_t>(i)]);
+    Ui list = ui.In(ui.Group(12));
+    Gradually(list, shown, [cars](Ui& part, int i) { CarCard(part, cars[static_cast<size_t>(i)]); });
     Widgets::MoreButton(ui, "docs.cars", shown, total, CarsShown);
 }
 

@@ -41,7 +41,7 @@ void ShowCode(Ui& ui, int32_t seed) {
                       " сек");
         if (std::exchange(shown, Slot()) != Slot()) code->SetSprite(Code(seed, Slot()));
     });
-    ui.W(Game::FullName(), 16, U::Wt::SemiBold, {}, Align::MiddleCenter);
+    ui.W(Strings::Literal(Game::FullName()), 16, U::Wt::SemiBold, {}, Align::MiddleCenter);
 }
 
 }  // namespace

@@ -25,9 +25,7 @@ struct Winding {
         return std::clamp(static_cast<int32_t>(thousands) * 1000, min, std::max(min, max - 1000));
     }
     std::string Premium() const {
-        auto percent = Strings::Fixed((Game::OdoKAfter(*car, Target()) - 1) * 100, 1);
-        if (percent.ends_with(".0")) percent.resize(percent.size() - 2);
-        return "до +" + Strings::Replace(percent, ".", ",") + "%";
+        return "до +" + Fmt::UpTo((Game::OdoKAfter(*car, Target()) - 1) * 100, 1) + "%";
     }
 };
 

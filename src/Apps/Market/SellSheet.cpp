@@ -177,7 +177,8 @@ void Draft::AddPhrase(const std::string& phrase) {
         text_ = phrase;
     } else {
         text_.erase(text_.find_last_not_of(". ") + 1);
-        text_ = Strings::Cut(text_ + ". " + phrase, 500);
+        const bool ended = text_.ends_with('!') || text_.ends_with('?') || text_.ends_with("…");
+        text_ = Strings::Cut(text_ + (ended ? " " : ". ") + phrase, 500);
     }
     Rebuild();
 }

@@ -80,7 +80,7 @@ void NotaryApp::LoadPlayer(int64_t id) {
 void NotaryApp::Sec(const Ui& ui, const std::string& title) { Kit::Head(ui, title, ui.T.accent); }
 
 Ui NotaryApp::CarRow(Ui& card, int32_t model, int32_t color) {
-    Ui row = card.In(card.Row(64, 12));
+    Ui row = card.In(card.Row(-1, 12));
     if (!Data::Has(Data::Cars(), model)) return row;
     auto picture = U::New("Picture", row.Root);
     U::LE(picture, {.h = 64, .w = 92, .flexW = 0});

@@ -11,6 +11,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "Net/Link/Versions.h"
+#include "UI/Cars/PhotoSource.h"
 #include "UI/Online/Updater.h"
 #include "UI/Widgets.h"
 
@@ -37,7 +38,7 @@ void GameVersion(ListUi& list) {
                        : newer ? "доступна " + Strings::Literal(info->Newest())
                                : "последняя";
     list.Item({}, Grey, "Версия игры", state, Net::Version,
-              newer ? [] { Device::OpenPage(Net::StoreUrl()); } : Action());
+              newer && !Net::StoreUrl().empty() ? [] { Device::OpenPage(Net::StoreUrl()); } : Action());
 }
 
 struct Tip {
@@ -68,7 +69,7 @@ constexpr Tip Tips[] = {
      "Просрочка 3 дня или больше 150 000 ₽ — "
      "и приставы арестуют счёт. Тогда все доходы платятся наличными и вдвое меньше."},
     {Ic::Clock, "#64748B", "Время",
-     "1 игровой день = 3 реальные минуты. Платежи по кредитам, налоги и проценты начисляются раз в день."}};
+     "1 игровой день = 5 минут. Платежи по кредитам, налоги и проценты начисляются раз в день."}};
 
 void Block(Ui& ui, const Tip& tip) {
     auto card = ui.In(ui.Card(16, 8, {}, 20));
@@ -96,7 +97,7 @@ void SettingsApp::General(Ui& ui) {
 
     ui.Section("Сброс");
     ui.Button("Стереть данные и начать заново", DeleteEverything, Btn::Danger, 48, true, 16, Ic::Trash);
-    ui.W("Вендаро Diza в России · автосохранение каждые 8 секунд · шрифт Golos Text (OFL)", 12,
+    ui.W("Вендаро Diza в России · автосохранение каждые 15 секунд · шрифт Inter (OFL)", 12,
          U::Wt::Regular, ui.T.sub2, Align::MiddleCenter);
 }
 
@@ -104,8 +105,9 @@ void SettingsApp::Privacy(Ui& ui) {
     auto list = ui.List();
     list.Item(Ic::Pin, Blue, "Геолокация", "Регион: " + Game::Reg().name, "", {});
     list.Item(Ic::Camera, Blue, "Камера", "Не используется", "", {});
-    list.Item(Ic::Globe, Blue, "Интернет", "Только для фото машин из Википедии", "", {});
-    ui.Sub("Все данные игры хранятся только на этом устройстве.", 12);
+    list.Item(Ic::Globe, Blue, "Интернет",
+              PhotoSource::Ready() ? "Сервер игры и фото машин из энциклопедии" : "Только сервер игры", "", {});
+    ui.Sub("Прогресс хранится на этом устройстве, его копия — на сервере игры.", 12);
 }
 
 void SettingsApp::Guide(Ui& ui) {

@@ -67,11 +67,12 @@ void AboutGame(Ui& ui) {
 
     auto list = ui.List();
     list.Item(
-        Ic::Down, Apple, "Обновление ПО", update ? "Доступна версия " + newest + " · в " + store : version,
+        Ic::Down, Apple, "Обновление ПО", update ? "Доступна версия " + newest : version,
         update ? "1" : "", [] { Updater::Show(false); }, U::Hex("#FF453A"));
-    list.Item(Ic::Star, Gold, "Оцените игру в " + store,
-              rated ? "Спасибо за оценку!" : "Получите " + reward + " на счёт", rated ? "✓" : "+" + reward,
-              Game::RateStart, rated ? U::Hex("#30D158") : Gold);
+    if (!Game::StorePage().empty())
+        list.Item(Ic::Star, Gold, "Оцените игру в " + store,
+                  rated ? "Спасибо за оценку!" : "Получите " + reward + " на счёт", rated ? "✓" : "+" + reward,
+                  Game::RateStart, rated ? U::Hex("#30D158") : Gold);
     list.Item(Ic::Gift, U::Hex("#AF52DE"), "Что нового", version + " · изменения последних обновлений", "",
               WhatsNew::Show);
 }

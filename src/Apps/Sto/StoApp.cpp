@@ -11,6 +11,7 @@
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
 #include "UI/Kit.h"
+#include "UI/Kit/Gradually.h"
 #include "UI/Online/Ads.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
@@ -140,7 +141,8 @@ void StoApp::Build(Ui& ui) {
     std::ranges::stable_sort(cars, {}, [](auto& car) { return std::pair(Urgency(*car), car->cond); });
     const int total = static_cast<int>(cars.size());
     const int shown = std::min(Widgets::PageSize("sto.cars", Page), total);
-    for (int i = 0; i < shown; ++i) CarCard(ui, cars[static_cast<size_t>(i)]);
+    Ui list = ui.In(ui.Group(12));
+    Gradually(list, shown, [cars](Ui& part, int i) { CarCard(part, cars[static_cast<size_t>(i)]); });
     Widgets::MoreButton(ui, "sto.cars", shown, total, Page);
 
     Kit::Head(ui, "Отзывы клиентов", ui.T.accent);

@@ -15,6 +15,12 @@
 #include "Game/Time/Tick.h"
 
 namespace Game {
+
+// What nobody asked the player about is paid by AutoDebit: it never runs up his credit card.
+using Payer = bool (*)(int64_t amount, const std::string& title);
+static Refusal PayFineBy(Payer pay, const Fine& record);
+static Refusal PayTaxBy(Payer pay, const Car& record);
+
 namespace {
 
 constexpr double DiscountDays = 7;
@@ -44,13 +50,13 @@ Paid PayFinesAndTaxes() {
     std::ranges::stable_sort(fines, {}, [](auto& fine) { return fine->issued; });
     for (auto& fine : fines) {
         const int64_t due = FineToPay(*fine);
-        if (due < 1 || Spendable() < due || !PayFine(*fine).empty()) continue;
+        if (due < 1 || !PayFineBy(AutoDebit, *fine).empty()) continue;
         paid.fines++;
         paid.sum += due;
     }
     for (auto& car : List<Car>(S->cars)) {
         const int64_t due = car->taxDebt;
-        if (due < 1 || Spendable() < due || !PayTax(*car).empty()) continue;
+        if (due < 1 || !PayTaxBy(AutoDebit, *car).empty()) continue;
         paid.cars++;
         paid.sum += due;
     }
@@ -65,32 +71,35 @@ int64_t FineToPay(const Fine& fine) {
     return Now() - fine.issued < DaysToSec(DiscountDays) ? fine.amount / 2 : fine.amount;
 }
 
-Refusal PayFine(const Fine& record) {
+static Refusal PayFineBy(Payer pay, const Fine& record) {
     const auto fine = Held(S->fines, record);
     if (!fine) return "Нет задолженности";
     const int64_t due = FineToPay(*fine);
     auto title = "Штраф ГИБДД: " + (fine->what.empty() ? "нарушение ПДД" : fine->what);
     if (const auto plate = Engine::Strings::Trim(fine->plate); !plate.empty()) title += " · " + plate;
     if (due < fine->amount) title += " (скидка 50%)";
-    if (!Pay(due, title)) return "Недостаточно средств";
+    if (!pay(due, title)) return "Недостаточно средств";
     Remove(S->fines, *fine);
     ChangeScore(1);
     MarkChanged();
     return {};
 }
 
-Refusal PayTax(const Car& record) {
+static Refusal PayTaxBy(Payer pay, const Car& record) {
     const auto car = Held(S->cars, record);
     if (!car) return NoCar;
     if (car->taxDebt < 1) return "Нет задолженности";
     auto title = "Транспортный налог: " + M(*car).name;
     if (car->registered && !car->plateNum.empty())
         title += " · " + Plates::Pretty(car->plateNum, car->plateReg);
-    if (!Pay(car->taxDebt, title)) return "Недостаточно средств";
+    if (!pay(car->taxDebt, title)) return "Недостаточно средств";
     car->taxDebt = 0;
     MarkChanged();
     return {};
 }
+
+Refusal PayFine(const Fine& fine) { return PayFineBy(Pay, fine); }
+Refusal PayTax(const Car& car) { return PayTaxBy(Pay, car); }
 
 Refusal PayTaxes() {
     const int64_t due = TotalTaxDebt();
@@ -101,10 +110,10 @@ Refusal PayTaxes() {
     return {};
 }
 
-Refusal PayBizArrears() {
+static Refusal PayBizArrearsBy(Payer pay) {
     const int64_t due = S->bizArrears;
     if (due < 1) return "Задолженности нет";
-    if (!Pay(due, "Погашение задолженности бизнеса (взносы, штрафы ФНС)"))
+    if (!pay(due, "Погашение задолженности бизнеса (взносы, штрафы ФНС)"))
         return "Недостаточно средств: нужно " + Fmt::Rub(due);
     S->bizArrears = 0;
     Notify(AppId::Gos, "ФНС: задолженность погашена",
@@ -112,6 +121,8 @@ Refusal PayBizArrears() {
     MarkChanged();
     return {};
 }
+
+Refusal PayBizArrears() { return PayBizArrearsBy(Pay); }
 
 int64_t TotalTaxDebt() {
     int64_t total = 0;
@@ -137,7 +148,7 @@ int64_t AccountantRun() {
     auto parts = paid.Parts();
     int64_t sum = paid.sum;
     const int64_t arrears = S->bizArrears;
-    if (arrears >= 1 && Spendable() >= arrears && PayBizArrears().empty()) {
+    if (arrears >= 1 && PayBizArrearsBy(AutoDebit).empty()) {
         sum += arrears;
         parts.push_back("долг бизнеса");
     }

@@ -52,9 +52,7 @@ void Claim() {
 
 }  // namespace
 
-std::string StorePage() {
-    return Engine::Prefs::Text("store_page", "https://www.rustore.ru/catalog/app/com.vendaro.auto");
-}
+std::string StorePage() { return Engine::Prefs::Text("store_page"); }
 
 std::string StoreName() { return Engine::Prefs::Text("store_name", "RuStore"); }
 

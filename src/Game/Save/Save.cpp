@@ -255,7 +255,10 @@ bool ReplaceSave(const std::string& json) {
     SignState(Engine::Strings::Trim(json), record);
     if (!Parse(record)) return Failed("not a record");
     WriteWaiting();  // the present record becomes the copy
-    if (!WriteSave(record, true)) return false;
+    if (!WriteSave(record, true)) {
+        Files::Remove(TempPath());  // a later Load would take the other record for the player's own
+        return false;
+    }
     Load();
     recordNumber++;
     MarkChanged();

@@ -360,6 +360,8 @@ const std::vector<Driver::Command>& Driver::Table() {
          [](Driver& d, const Words& w) {
              Explorer(d, w.size() > 2 ? Unquoted(w[2]) : "explored").Walk(static_cast<int>(Number(w[1])));
          }},
+        {"tour", 0, "tour   (opens every app and tab, reads down each page and tells flaws)",
+         [](Driver& d, const Words&) { Explorer(d, "").Tour(); }},
         {"flicker", 1, "flicker SECONDS   (names each frame in which much of the screen jumps or blinks)",
          [](Driver& d, const Words& w) { Flicker::Watch(d, Number(w[1])); }},
         {"picture", 3, "picture KIND KEY FILE.png",

@@ -6,9 +6,11 @@
 #include "Engine/Button.h"
 #include "Engine/Canvas.h"
 #include "Engine/Files.h"
+#include "Engine/ScrollView.h"
 #include "Engine/Strings.h"
 #include "Start/Driver/Flaws.h"
 #include "Start/Driver/ScreenReader.h"
+#include "UI/Kit/ToCome.h"
 #include "UI/Phone.h"
 
 using namespace Engine;
@@ -98,5 +100,36 @@ void Explorer::Walk(int states) {
             driver_.Key(Key::Escape);
         }
         driver_.Wait(0.8);
+    }
+}
+
+void Explorer::ReadDown() {
+    constexpr int screens = 4;
+    for (int i = 0; i < screens; ++i) {
+        Flaws::Tell(driver_);
+        const auto scroll = Phone::I->apps->GetInside<ScrollView>();
+        const Vec2 before = scroll.empty() ? Vec2{} : scroll[0]->Normalized();
+        driver_.Swipe({20, 640}, {20, 140}, 0.4);
+        driver_.Wait(1);
+        if (scroll.empty() || !scroll[0] || scroll[0]->Normalized() == before) return;
+    }
+}
+
+void Explorer::Tour() {
+    for (int32_t i = 0; i < AppCount; ++i) {
+        const auto id = static_cast<AppId>(i);
+        auto* app = Phone::I->AppOf(id);
+        if (!app || StillToCome(id)) continue;
+        Phone::I->OpenApp(id);
+        driver_.Wait(1.5);
+        const auto tabs = app->Tabs();
+        for (size_t tab = 0; tab < std::max<size_t>(1, tabs.size()); ++tab) {
+            std::printf("%s%s\n", Phone::AppName(id).c_str(), tabs.empty() ? "" : (" · " + tabs[tab]).c_str());
+            if (tab) Phone::I->OpenTab(static_cast<int>(tab));
+            driver_.Wait(1);
+            ReadDown();
+        }
+        Phone::I->GoHome();
+        driver_.Wait(1);
     }
 }

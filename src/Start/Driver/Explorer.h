@@ -12,7 +12,11 @@ class Explorer {
     Explorer(Driver& driver, std::string folder) : driver_(driver), folder_(std::move(folder)) {}
     void Walk(int states);  // ends earlier when the app has no more
 
+    // The other way: every app, each of its tabs, down to the end of the page.
+    void Tour();
+
   private:
+    void ReadDown();
     struct Choice {
         Engine::Ref<Engine::Object> button;
         std::string name;

@@ -137,7 +137,7 @@ class DyedScreen {
     int Cover(size_t pixel) const { return std::max({Part(pixel, 0), Part(pixel, 1), Part(pixel, 2)}); }
 
     size_t Owner(size_t pixel) const {  // 0 = none
-        constexpr int least = 24;
+        constexpr int least = 64;  // fainter ones are ornaments, or shine through a bar
         if (Cover(pixel) < least) return 0;
         size_t number = 0;
         for (size_t digit = 0; digit < digits_.size() * 3; ++digit) {
@@ -178,6 +178,7 @@ bool Cut(const Seen& text) {
     for (auto object = text.object; object; object = object->Parent()) {
         const bool clips = object->Get<RectClip>() || object->Get<Mask>();
         if (clips && SticksOut(text.ink, object->rect.WorldBounds(), across, down)) return true;
+        if (object->Hooks() & Component::Drag) across = down = false;  // as a map, it is moved by itself
         auto scroll = object->GetInParents<ScrollView>();
         if (scroll && scroll->content == object) {
             across = across && !scroll->horizontal;
@@ -200,7 +201,7 @@ bool LinesMissing(const Seen& text) {
 // Plain and rounded rectangles; shines and drawings are no ground to stand on.
 bool IsCard(Object& object) {
     auto image = object.Get<Image>();
-    return image && image->Enabled() && image->GetColor().a > 0.03f && object.ActiveSelf() &&
+    return image && image->Enabled() && image->GetColor().a > 0.03f && object.ActiveSelf() && object.Name() != "Gloss" &&
            (!image->GetSprite() || image->GetMode() == Image::Mode::Sliced);
 }
 
@@ -241,6 +242,21 @@ bool Overlap(const Seen& a, const Seen& b) {
     return false;
 }
 
+// A line that ends in the middle of a word: "Петропавловск-Ка".
+bool BreaksWord(const Seen& text) {
+    auto drawn = text.object->Get<Text>();
+    const auto& all = drawn->GetText();
+    if (!drawn->Style().wrap || Strings::Contains(all, "<")) return false;
+    auto letter = [&](int32_t unit) {
+        const auto c = Strings::Part(all, unit, 1);
+        return Strings::Upper(c) != Strings::Lower(c);
+    };
+    const auto lines = drawn->GetLayout().lines;
+    return std::ranges::any_of(lines, [&](auto& line) {
+        return line.firstUnit > 0 && letter(line.firstUnit - 1) && letter(line.firstUnit);
+    });
+}
+
 std::string Line(const std::string& what, const Seen& text) {
     auto root = text.object->GetInParents<Canvas>()->Root();
     char place[60];
@@ -264,7 +280,8 @@ void Flaws::Tell(Driver& driver) {
 std::vector<std::string> Flaws::Find() {
     std::vector<Seen> texts;
     for (auto& item : ScreenReader::Look()) {
-        if (item.text.empty() || ScreenReader::Passing(*item.object)) continue;
+        const bool ornament = item.object->rect.WorldMatrix().xy != 0;  // turned texts are patterns on paper
+        if (item.text.empty() || ornament || ScreenReader::Passing(*item.object)) continue;
         auto root = item.object->GetInParents<Canvas>()->Root();
         texts.push_back({.object = item.object, .words = item.text, .scale = root->ScaleFactor()});
     }
@@ -283,6 +300,7 @@ std::vector<std::string> Flaws::Find() {
             flaws.push_back(Line("lines missing", text));
         else if (auto card = LeftCard(text); !card.empty())
             flaws.push_back(Line("leaves its card " + card, text));
+        if (BreaksWord(text)) flaws.push_back(Line("breaks a word", text));
         if (text.contrast < LeastContrast) flaws.push_back(Line("hard to read", text));
         for (size_t k = i + 1; k < texts.size(); ++k)
             if (Overlap(text, texts[k])) flaws.push_back(Line("overlaps \"" + texts[k].words + "\"", text));

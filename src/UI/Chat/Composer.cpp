@@ -101,7 +101,7 @@ void KbLift(float height) {
 
 void SendOrVoice() {
     if (!Strings::Trim(win.input->GetText()).empty() || win.editingId > 0) return Send();
-    Phone::I->Toast("Голосовых сообщений в этой сборке ещё нет", true);
+    ProfileLinks::ToCome("Голосовые сообщения");
 }
 
 void AttachPhoto() { ProfileLinks::ToCome("Фото в чате"); }

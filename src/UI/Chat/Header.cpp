@@ -11,6 +11,7 @@
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Online/NetUi.h"
+#include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 
@@ -54,7 +55,7 @@ void BackButton(ObjectArg head, float y) {
     U::Clickable(back, [] { Close(); });
 }
 
-void CallToCome() { Phone::I->Toast("Звонков в этой сборке ещё нет", true); }
+void CallToCome() { ProfileLinks::ToCome("Звонки"); }
 
 // While a group talks, its button glows.
 void ShowCall(Ref<Image> icon) {

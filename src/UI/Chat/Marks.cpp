@@ -5,6 +5,7 @@
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
 #include "UI/Chat/TgChat.h"
+#include "UI/Chat/TgMute.h"
 #include "UI/Online/NetUi.h"
 
 using namespace Engine;
@@ -30,8 +31,8 @@ int32_t Unread(const std::string& channel, int64_t lastTime) {
     const int64_t read = LastRead(channel), own = Net::Me ? Net::Me->id : -1;
     auto known = Net::CachedChat(channel);
     if (!known || known->empty()) return read < lastTime ? 1 : 0;
-    return static_cast<int32_t>(
-        std::ranges::count_if(*known, [=](auto& m) { return m->time > read && m->from != own; }));
+    return static_cast<int32_t>(std::ranges::count_if(
+        *known, [=](auto& m) { return m->time > read && m->from != own && !TgMute::HiddenIn(channel, m->from); }));
 }
 
 // What is hidden on this device ----------------------------------------------------------------------------

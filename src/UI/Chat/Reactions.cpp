@@ -44,23 +44,35 @@ float ReactionRow(ObjectArg row, const std::shared_ptr<NMsg>& m, bool own, float
     return height;
 }
 
+// The emoji that the player has given to a message, "" = none
+static std::string Given(const NMsg& m, int64_t player) {
+    auto own = std::ranges::find_if(m.reactions, [=](auto& r) { return Gave(r, player); });
+    return own == m.reactions.end() ? "" : own->e;
+}
+
+static void Give(NMsg& m, int64_t player, const std::string& emoji) {
+    auto& all = m.reactions;
+    for (auto& reaction : all) std::erase(reaction.who, player);
+    if (!emoji.empty()) {
+        auto given = std::ranges::find(all, emoji, &NReact::e);
+        if (given == all.end()) given = all.insert(all.end(), NReact{.e = emoji, .who = {}});
+        given->who.push_back(player);
+    }
+    std::erase_if(all, [](auto& r) { return r.who.empty(); });
+    Net::MarkEdit(m.channel);
+}
+
 // A player has one reaction to a message; the same one again takes it back.
 void React(const std::shared_ptr<NMsg>& m, const std::string& emoji) {
     if (!Net::Me || !Net::Me->id) return Phone::I->Toast(Net::NoLink, true);
     const int64_t me = Net::Me->id;
-    auto& all = m->reactions;
-    const bool had = std::ranges::any_of(all, [&](auto& r) { return r.e == emoji && Gave(r, me); });
-    for (auto& reaction : all) std::erase(reaction.who, me);
-    if (!had) {
-        auto given = std::ranges::find(all, emoji, &NReact::e);
-        if (given == all.end()) given = all.insert(all.end(), NReact{.e = emoji, .who = {}});
-        given->who.push_back(me);
-    }
-    std::erase_if(all, [](auto& r) { return r.who.empty(); });
-    Net::MarkEdit(m->channel);
+    const std::string before = Given(*m, me), now = before == emoji ? "" : emoji;
+    Give(*m, me, now);
     Sfx::Click();
-    Net::Post<NRes>("/api/chat/react", NMsgEditReq{.id = m->id, .text = emoji}, [](auto reply) {
-        if (!reply->ok) Phone::I->Toast(Strings::Literal(reply->error), true);
+    Net::Post<NRes>("/api/chat/react", NMsgEditReq{.id = m->id, .text = emoji}, [=](auto reply) {
+        if (reply->ok) return;
+        if (Given(*m, me) == now) Give(*m, me, before);
+        Phone::I->Toast(Strings::Literal(reply->error), true);
     });
 }
 

@@ -107,6 +107,14 @@ bool HiddenIn(const std::string& channel, int64_t from) {
     return from > 0 && !TgChat::IsDm(channel) && Muted(from);
 }
 
+std::shared_ptr<NMsg> Newest(const std::string& channel) {
+    auto known = Net::CachedChat(channel);
+    if (!known) return nullptr;
+    for (size_t i = known->size(); i-- > 0;)
+        if (auto& m = (*known)[i]; !TgChat::Hidden(m->id) && !HiddenIn(channel, m->from)) return m;
+    return nullptr;
+}
+
 std::vector<int64_t> Marked() {
     Ids ids = Mine().muted;
     for (auto id : Mine().silent)

@@ -4,9 +4,11 @@
 //     if (TgMute::HiddenIn(channel, message.from)) continue;
 #pragma once
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <vector>
 
+#include "Net/Wire/WireChat.h"
 #include "UI/Phone/IosSheet.h"
 
 namespace TgMute {
@@ -16,6 +18,9 @@ bool Silent(int64_t player);
 void SetMuted(int64_t player, bool on, const std::string& nick);  // both tell the player
 void SetSilent(int64_t player, bool on, const std::string& nick, bool toast = true);
 bool HiddenIn(const std::string& channel, int64_t from);  // never where two talk in private
+
+// The last message there that this player sees; none when none is known.
+std::shared_ptr<NMsg> Newest(const std::string& channel);
 
 // For the list of them all
 std::vector<int64_t> Marked();  // the muted ones first

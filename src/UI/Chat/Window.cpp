@@ -45,6 +45,14 @@ void BuildArea() {
     win.scroll->wheelStep = 40;
 }
 
+Action GroupGone() {
+    return [root = win.root] {
+        if (!root) return;
+        Phone::I->Toast("Вы больше не в этой группе", true);
+        Close();
+    };
+}
+
 // What is new since the last look -------------------------------------------------------------------------
 
 class Watch {
@@ -92,7 +100,9 @@ class Watch {
         MarkRead(win.channel);
     }
     void Poll() {
-        if (Every(poll_, Net::Realtime() ? PollEveryLive : PollEvery)) Net::LoadChat(win.channel);
+        if (!Every(poll_, Net::Realtime() ? PollEveryLive : PollEvery)) return;
+        Net::LoadChat(win.channel);
+        if (win.channel.starts_with("grp:")) LoadGroup(win.channel, GroupGone());
     }
     static bool Every(float& waited, float seconds) {
         waited += TickEvery;
@@ -129,14 +139,6 @@ void FirstLoad(const std::string& channel, int attempt) {
                 });
         }
     });
-}
-
-Action GroupGone() {
-    return [root = win.root] {
-        if (!root) return;
-        Phone::I->Toast("Вы больше не в этой группе", true);
-        Close();
-    };
 }
 
 void FadeIn() {

@@ -3,6 +3,7 @@
 #include "Game/Tables/DataRules.h"
 #include "UI/FirstRun/Steps.h"
 #include "UI/Keyboard/IosKeyboard.h"
+#include "UI/Kit/OneSize.h"
 
 using namespace Engine;
 
@@ -45,11 +46,9 @@ void Row(Ui&& list, int32_t index, ObjectRef holder) {
     U::Stretch(U::TxtW(badge, region.codes.front(), 14, White, Align::MiddleCenter, U::Wt::SemiBold));
     auto lines = row.TwoLine(region.name,
                              region.city + " · " + RangeOf(region) + " · цены ×" +
-                                 Strings::Fixed(static_cast<double>(region.coef), 2),
+                                 Strings::Replace(Strings::Fixed(static_cast<double>(region.coef), 2), ".", ","),
                              15);
-    auto facts = lines->Child(1)->Get<Text>();
-    facts->SetWrap(false);
-    facts->SetBestFit(10, 13);
+    OneSize::Share(list.Root, lines->Child(1)->Get<Text>(), 10, 13);
     row.Icon(Icons::Get(Ic::Check), 18, chosen ? row.T.accent2 : Clear);
     U::Clickable(
         row.Root,

@@ -226,6 +226,12 @@ ObjectRef Ui::Cell(MaybeIcon icon, Color iconColor, Text title, Text sub, Text r
     cell.TwoLine(title, sub);
     if (!right.empty()) {
         auto text = U::TxtW(row, right, 15, rightColor.value_or(T.sub), Align::MiddleRight, U::Wt::Medium);
+        constexpr float most = 150;  // a longer one shrinks, and leaves the title its room
+        if (const float width = text->PreferredWidth(); width > most) {
+            text->SetWrap(false);
+            text->SetBestFit(9, 15);
+            U::LE(text, {.w = most});
+        }
         U::LE(text, {.flexW = 0});
     }
     if (onClick) {

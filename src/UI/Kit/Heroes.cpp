@@ -102,10 +102,18 @@ ObjectRef Ui::Carousel(float h, float spacing) {
     return content;
 }
 
-// The path of names and places from the carousel up to the canvas.
+static int NumberOf(const Object& object) {
+    auto parent = object.Parent();
+    int number = 0;
+    for (size_t i = 0; parent && i < object.Index(); ++i) number += parent->Child(i)->Name() == object.Name();
+    return number;
+}
+
+// The path of names from the carousel up to the canvas; of siblings with one name, the how-manieth it is. What else
+// comes, goes or is switched off beside them changes nothing.
 std::string Ui::CarouselKey(ObjectArg t) {
     std::string key;
     for (ObjectRef o = t.Get(); o && key.size() < 400; o = o->Parent())
-        key += o->Name() + "#" + std::to_string(o->ActiveIndex()) + "/";
+        key += o->Name() + "#" + std::to_string(NumberOf(*o)) + "/";
     return key;
 }

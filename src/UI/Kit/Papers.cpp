@@ -43,7 +43,7 @@ void Code(ObjectArg card, int32_t seed, float size) {
     U::Place(U::Sprite(card, Art::Qr(seed), {}, "QR"), 1, 0, -14, 14, size, size);
 }
 
-std::string Owner() { return Upper(Game::S->lastName + " " + Game::S->firstName); }
+std::string Owner() { return Strings::Literal(Upper(Game::S->lastName + " " + Game::S->firstName)); }
 
 std::string ColorOf(const Car& car) {
     auto index = static_cast<uint32_t>(car.color) % Art::CarColorName.size();
@@ -149,7 +149,7 @@ ObjectRef Esig(Ui& ui) {
     DocText(card, "СЕРТИФИКАТ ЭЛЕКТРОННОЙ ПОДПИСИ", 13, H("#93C5FD"), 14, 14, 300, U::Wt::Bold);
     DocText(card, "Квалифицированная · ГОСТ Р 34.10-2012", 10, H("#93A3B8"), 14, 32, 300, U::Wt::Medium);
     Lines(card, {58, 120, 220, "#93A3B8", "#E5E7EB"},
-          {{"Владелец", Game::FullName()},
+          {{"Владелец", Strings::Literal(Game::FullName())},
            {"Серийный номер", SerialFor(s.licenseNo)},
            {"Издатель", "УЦ «Zezodezi»"},
            {"Действителен", Clock::Format(s.licenseIssued, "dd.MM.yyyy") + " — " + DateAhead(1)}});

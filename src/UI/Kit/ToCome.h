@@ -4,5 +4,7 @@
 
 #include "UI/Ui.h"
 
+inline bool (*StillToCome)(AppId) = [](AppId) { return false; };  // the build only announces it
+
 void ToCome(Ui& ui, const std::string& what);
 Ui::Build PageToCome(const std::string& what);  // for Ui::Push

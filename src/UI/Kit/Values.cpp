@@ -177,9 +177,10 @@ void Ui::Timeline(const std::vector<std::string>& steps, int current, MaybeColor
     }
 }
 
+// The headline of an app's first page stood there already while the app opened.
 void Ui::Stagger(ObjectArg root, float step) {
     int count = 0;
     for (auto& child : root->Children())
-        if (child->ActiveSelf() && child->Name() != "Live")
+        if (child->ActiveSelf() && child->Name() != "Live" && child->Name() != "Headline")
             child->Add<Appear>()->delay = std::min(static_cast<float>(count++) * step, 0.4f);
 }

@@ -75,7 +75,8 @@ void StatTile(ObjectArg p, const LuxMetal& m, string_view k, string_view v, Colo
     U::VL(frame.face, 2, 6, 6, 8, 8, Align::MiddleCenter);
     T(frame.face, Track(k), 7, m.mid.WithAlpha(0.9f), Align::MiddleCenter, U::Wt::SemiBold);
     auto value = T(frame.face, v, 16, vc, Align::MiddleCenter, U::Wt::Bold);
-    value->SetBestFit(10, 16);
+    value->SetWrap(false);
+    value->SetBestFit(7, 16);
     U::LE(value, 20);  // a long one shrinks, and leaves the caption where its neighbours' are
 }
 

@@ -1,3 +1,4 @@
+#include "UI/Kit/OneSize.h"
 #include "UI/Lux.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Phone.h"
@@ -89,7 +90,7 @@ void SegmentsAnim(const Ui& ui, const std::vector<std::string>& items, int selec
         U::LE(cell, {.h = h - 6, .flexW = 1});
         auto label = AddLabel(cell, items[static_cast<size_t>(k)], m, k == selected);
         U::Stretch(label, 5, 0, 5, 0);
-        label->SetBestFit(9, 13);
+        OneSize::Share(row, label, 9, 13);
         state->labels.push_back(label);
         U::Clickable(
             cell, [=] { Pick(state, k, onPick); }, false);

@@ -21,7 +21,7 @@ using namespace Engine;
 using Strings::Literal;
 
 void ProfileLinks::ToCome(const std::string& what) {
-    Phone::I->Toast("«" + what + "» ещё в разработке — появится в одной из следующих версий", true);
+    Phone::I->Toast("«" + what + "» ещё в разработке — появится в одной из следующих версий");
 }
 
 void ProfileLinks::WorkBookToCome(Ui& ui, const NPlayer&, bool me) {

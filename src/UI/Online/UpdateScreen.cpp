@@ -97,7 +97,8 @@ ObjectRef UpdateScreen(ObjectRef parent, bool required) {
          14, U::Wt::Regular, U::A(White, 0.7f), Align::MiddleCenter);
     Versions(ui, U::Hex(required ? "#FF453A" : "#FF9F0A"));
     Notes(ui);
-    ui.Button("Обновить в " + Game::StoreName(), OpenStore, Btn::Primary, 52, true, 17, Ic::Down);
+    if (!Net::StoreUrl().empty())
+        ui.Button("Обновить в " + Game::StoreName(), OpenStore, Btn::Primary, 52, true, 17, Ic::Down);
     ui.Button("Проверить снова", CheckAgain, Btn::Glass, 44, true, 14, Ic::Swap);
     return root;
 }
@@ -107,9 +108,10 @@ void UpdatePrompt() {
     auto& info = *Net::VersionInfo;
     auto text = "Ваша версия: " + Net::Version + "\nНовая версия: " + info.latest +
                 (info.notes.empty() ? "" : "\n\n" + info.notes);
-    Phone::I->Alert(
-        "Доступно обновление", Strings::Literal(text),
-        {{"Позже", {}, Btn::Ghost}, {"Обновить в " + Game::StoreName(), OpenStore, Btn::Primary}});
+    std::vector<AlertButton> buttons{{"Позже", {}, Btn::Ghost}};
+    if (!Net::StoreUrl().empty())
+        buttons.push_back({"Обновить в " + Game::StoreName(), OpenStore, Btn::Primary});
+    Phone::I->Alert("Доступно обновление", Strings::Literal(text), buttons);
 }
 
 }  // namespace NetUi

@@ -57,12 +57,13 @@ void NewVersion(Ui& ui) {
     U::LE(lines, {.w = 0, .flexW = 1, .minW = 0});
     Ui facts = head.In(lines);
     facts.W("Вендаро Diza " + Strings::Literal(newest), 17, U::Wt::SemiBold, White);
-    facts.W("Обновление в " + store, 14, U::Wt::Regular, Sub);
+    if (!Net::StoreUrl().empty()) facts.W("Обновление в " + store, 14, U::Wt::Regular, Sub);
     facts.W("Сейчас установлена " + Net::Version, 13, U::Wt::Regular, Sub);
     card.W(info.notes.empty() ? "Исправления ошибок и улучшения. Прогресс сохраняется."
                               : Strings::Literal(info.notes),
            15, U::Wt::Regular, White);
 
+    if (Net::StoreUrl().empty()) return;
     ui.Button("Обновить в " + store, OpenStore, Btn::Primary, 52, true, 17, Ic::Down);
     ui.W("Обновление устанавливается через " + store +
              ": откроется страница игры — нажмите «Обновить». Прогресс хранится на сервере и никуда не "

@@ -237,10 +237,21 @@ Ui AppView::MakeUi(Page& page) {
     return ui;
 }
 
+static void Headline(Ui& ui, const AppBase& app, const std::string& title, bool root) {
+    if (!root) {
+        ui.Title(title, 26);
+        return;
+    }
+    auto head = ui.In(ui.Group(2));
+    head.Root->SetName("Headline");
+    head.Title(title, 32);
+    if (auto subtitle = app.Subtitle(); !subtitle.empty()) head.Sub(subtitle, 14);
+}
+
 // Seen while the window zooms in, so that a heavy page cannot hold the animation up.
 void AppView::BuildPlaceholder(Page& page) {
     Ui ui = MakeUi(page);
-    ui.In(ui.Group(2)).Title(page.title, 32);
+    Headline(ui, app, page.title, page.isRoot);
     float height = pages_->rect.Height();
     ui.Space(std::max(120.0f, 0.22f * (height > 0 ? height : 700)));
     Spinner::Create(ui.Row(40, 10, Align::MiddleCenter), 30, theme_.sub);
@@ -251,13 +262,7 @@ void AppView::BuildContent(Page& page, bool animate) {
     FillKeep fills(page.content);
     U::Clear(page.content);
     Ui ui = MakeUi(page);
-    if (page.isRoot) {
-        auto head = ui.In(ui.Group(2));
-        head.Title(page.title, 32);
-        if (auto subtitle = app.Subtitle(); !subtitle.empty()) head.Sub(subtitle, 14);
-    } else {
-        ui.Title(page.title, 26);
-    }
+    Headline(ui, app, page.title, page.isRoot);
     try {
         auto build = page.build;  // it may close this very page
         build(ui);

@@ -118,8 +118,7 @@ void Phone::ShowBanner(AppId app, const std::string& title, const std::string& t
         [=] {
             I->HideBanner(card);
             if (I->IsLocked() || I->state->jailScreen || !Game::S || !Game::S->registered) return;
-            I->OpenApp(app);
-            PhoneHooks::NoteOpened(title, text);
+            OpenNote(app, title, text);
         },
         false);
     card->Add<BannerSwipe>()->onDismiss = [=](Vec2 direction) { I->DismissBanner(card, direction); };

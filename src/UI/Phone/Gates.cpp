@@ -94,6 +94,7 @@ void Phone::TickOffline(bool registered) {
 
     bool offline = state->offlineFor > (Clock::Real() < StartWindow ? OfflineAtStart : OfflineLater);
     if (offline && !state->offlineScreen && PhoneHooks::ShowOffline) {
+        Call(PhoneHooks::CloseKeyboard);
         CloseSheets();
         state->offlineScreen = PhoneHooks::ShowOffline(netGate);
         BackKey::On(state->offlineScreen);

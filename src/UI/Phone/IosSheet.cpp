@@ -26,19 +26,6 @@ Color Grey() { return U::Hex("#8E8E93"); }
 
 void Separator(ObjectArg group) { U::LE(U::Img(group, U::A(White, 0.1f), 0, "Sep"), 1); }
 
-// Room for the header before its texts have been laid out.
-float HeaderHeight(const std::string& title, const std::string& msg) {
-    if (title.empty() && msg.empty()) return 0;
-    auto lines = [](const std::string& text, int perLine) {
-        return std::ceil(static_cast<float>(Strings::Length(text)) / static_cast<float>(perLine));
-    };
-    float height = 28;
-    if (!title.empty()) height += lines(title, 40) * 17;
-    if (!msg.empty())
-        height += (lines(msg, 42) + static_cast<float>(std::count(msg.begin(), msg.end(), '\n'))) * 17;
-    return height + (title.empty() || msg.empty() ? 0 : 3);
-}
-
 void Header(ObjectArg group, const std::string& title, const std::string& msg) {
     auto head = U::New("Head", group);
     U::VL(head, 3, 16, 16, 13, 13, Align::MiddleCenter);
@@ -91,8 +78,10 @@ void IosSheet::Actions(const std::string& title, const std::string& msg, const s
         auto row = U::Img(group, Clear, 0, "Item");
         U::LE(row, RowHeight);
         auto color = items[i].destructive ? U::Hex("#FF453A") : Blue();
-        U::Stretch(U::TxtW(row, items[i].label, 19, color, Align::MiddleCenter, U::Wt::Regular), 12, 0, 12,
-                   0);
+        auto label = U::TxtW(row, items[i].label, 19, color, Align::MiddleCenter, U::Wt::Regular);
+        label->SetWrap(false);  // with a long name in it, it shrinks
+        label->SetBestFit(11, 19);
+        U::Stretch(label, 12, 0, 12, 0);
         U::Clickable(
             row,
             [close, action = items[i].action] {
@@ -101,10 +90,6 @@ void IosSheet::Actions(const std::string& title, const std::string& msg, const s
             },
             false);
     }
-    auto count = static_cast<float>(items.size());
-    float height = RowHeight * count + std::max(0.0f, count - 1) + HeaderHeight(title, msg);
-    U::LE(group, {.h = height, .flexH = 0, .minH = height})->SetPriority(2);
-
     auto cancel = U::Img(panel, U::Hex("#2C2C2E"), 14, "Cancel");
     U::LE(cancel, 56);
     U::Stretch(U::TxtW(cancel, "Отмена", 19, Blue(), Align::MiddleCenter, U::Wt::SemiBold));

@@ -42,8 +42,7 @@ void NoteRow(Ui& ui, const Note& note) {
     card.W(Strings::Literal(note.text), 13, U::Wt::Regular, U::A(White, 0.78f));
     auto open = [app = static_cast<AppId>(note.app), title = note.title, text = note.text] {
         Phone::I->CloseCenter();
-        Phone::I->OpenApp(app);
-        PhoneHooks::NoteOpened(title, text);
+        OpenNote(app, title, text);
     };
     U::Pressable(panel, open, 0.98f);
 }
@@ -84,11 +83,24 @@ ObjectRef ListArea(ObjectArg panel, float top, float bottom) {
 
 }  // namespace
 
+void OpenNote(AppId app, const std::string& title, const std::string& text) {
+    // The messenger tells of clubs too, but it is in the club that the player can do something.
+    if (title == "Заявка в клуб" || title == "Вы приняты в клуб") {
+        app = AppId::Clubs;
+        Phone::I->AppOf(app)->Tab = 2;
+        if (Phone::CurrentApp() == app) Phone::I->OpenTab(2);
+    }
+    Phone::I->OpenApp(app);
+    PhoneHooks::NoteOpened(title, text);
+}
+
 void Phone::OpenCenter() {
     if (state->centerOpen || !Game::S || state->jailScreen) return;
     state->centerOpen = true;
     U::Clear(center);
-    auto background = U::Img(center, {0.02f, 0.02f, 0.04f, 0.92f}, 0, "CenterBg");
+    // The bright texts of an open chat would shine through.
+    const float cover = PhoneHooks::ChatOpen() ? 1 : 0.92f;
+    auto background = U::Img(center, {0.02f, 0.02f, 0.04f, cover}, 0, "CenterBg");
     U::Stretch(background, 0, 0, 0, -300);  // reaches the lower edge while it drops down too
     background->SetTouchable(true);
     BackKey::On(background, [] { I->CloseCenter(); });

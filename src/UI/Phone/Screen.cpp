@@ -7,6 +7,8 @@
 #include "Engine/Device.h"
 #include "Engine/Input.h"
 #include "Engine/Prefs.h"
+#include "Game/Model.h"
+#include "UI/Motion/Snow.h"
 #include "UI/Phone/AppView.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Phone/State.h"
@@ -84,6 +86,7 @@ void Phone::BuildCanvas() {
     Art::FitWall(wallpaper->Get<Image>(), 0);
     brightness->Add<Image>()->SetColor(Clear);
     for (auto& layer : {wallFx, snowFx, home}) U::Isolate(layer);
+    snowFx->Add<Snow>()->falls = [] { return Game::S && Game::S->snow; };
     wallFx->SetActive(false);  // until a home screen with the right picture is there
     wallFx->Add<WallParticles>();
 

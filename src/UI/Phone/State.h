@@ -4,6 +4,9 @@
 
 #include "UI/Phone.h"
 
+// Goes where a note leads that the player taps.
+void OpenNote(AppId app, const std::string& title, const std::string& text);
+
 struct Phone::State {
     // The screen
     Ref<Engine::Canvas> canvas;

@@ -28,6 +28,13 @@ float ToastFloor() {
     return Phone::I->BottomSafe + (app && !app->Tabs().empty() ? 10.0f : 0.0f);
 }
 
+// It makes way for the next toast only: what else comes up meanwhile, as a sheet, leaves it on top.
+bool Replaced(ObjectRef toast) {
+    auto& siblings = toast->Parent()->Children();
+    return std::any_of(siblings.begin() + static_cast<ptrdiff_t>(toast->Index()) + 1, siblings.end(),
+                       [](auto& other) { return other->Name() == "Toast"; });
+}
+
 Task ToastLife(ObjectRef toast) {
     auto group = toast->GetOrAdd<Group>();
     group->SetBlocksTouches(false);
@@ -38,9 +45,8 @@ Task ToastLife(ObjectRef toast) {
         toast->rect.SetPosition({0, y = ToastFloor() + 20 + 30 * Ease::OutBack(p, 1.3f)});
         co_await NextFrame();
     }
-    // It makes way for the next toast and for whatever else is put over it.
-    auto uncovered = [=] { return toast->Parent()->Child(toast->Parent()->ChildCount() - 1) == toast; };
-    for (float rest = 2.2f; rest > 0 && uncovered(); rest -= Clock::Delta()) {
+    for (float rest = 2.2f; rest > 0 && !Replaced(toast); rest -= Clock::Delta()) {
+        if (toast->Index() + 1 < toast->Parent()->ChildCount()) toast->MoveToLast();
         y += (ToastFloor() + 50 - y) * std::min(1.0f, 14 * Clock::Delta());
         toast->rect.SetPosition({0, y});
         co_await NextFrame();

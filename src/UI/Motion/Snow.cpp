@@ -1,0 +1,78 @@
+#include "UI/Motion/Snow.h"
+
+#include <cmath>
+#include <utility>
+
+#include "Core/Art.h"
+#include "Engine/Clock.h"
+#include "Engine/Object.h"
+#include "Engine/Random.h"
+#include "UI/U.h"
+
+using namespace Engine;
+
+namespace {
+
+float Any(Snow::Span span) { return Random::Shared().Range(span.from, span.to); }
+float At(Snow::Span span, float share) { return Lerp(span.from, span.to, share); }
+
+}  // namespace
+
+void Snow::OnCreate() {
+    U::Isolate(object());
+    U::NoLayout(object());
+}
+
+void Snow::Place(Flake& flake, bool anywhere) const {
+    const Vec2 half = object().rect.Size() * 0.5f;
+    flake.x = Any({-half.x, half.x});
+    flake.y = anywhere ? Any({-half.y, half.y}) : half.y + look.beyond;
+    flake.sway = Any(look.sway);
+    flake.swing = Any(look.swing);
+    flake.phase = Any({0, 6.28f});
+}
+
+void Snow::Begin() {
+    for (int i = 0; i < look.flakes; ++i) {
+        const float share = Any({0, 1});
+        Flake flake{At(look.size, share), At(look.alpha, share), At(look.speed, share)};
+        Place(flake, true);
+        flakes_.push_back(flake);
+    }
+}
+
+void Snow::OnUpdate() {
+    const float wanted = falls() ? 1 : 0, step = 2 * Clock::Delta();
+    const float before = std::exchange(
+        shown_, wanted > shown_ ? std::min(wanted, shown_ + step) : std::max(wanted, shown_ - step));
+    if (before <= 0 && shown_ <= 0) return;
+    if (shown_ > 0 && !pace_.Due()) return;
+    if (object().rect.Height() <= 0) return;  // not laid out yet
+    if (flakes_.empty()) Begin();
+    constexpr double longest = 0.1;  // after a pause they go on where they were
+    const auto passed = static_cast<float>(std::min(longest, Clock::Now() - std::exchange(last_, Clock::Now())));
+    for (auto& flake : flakes_) {
+        flake.y -= passed * flake.speed;
+        if (flake.y < -object().rect.Height() / 2 - look.beyond) Place(flake, false);
+    }
+    MarkMesh();
+}
+
+void Snow::Fill(VertexList& list) {
+    const Vec2 middle = object().rect.Local().Center();
+    const auto now = static_cast<float>(Clock::Now());
+    for (auto& flake : flakes_) {
+        const float x = flake.x + flake.sway * std::sin(flake.swing * now + flake.phase);
+        const float shine = 0.8f + 0.2f * std::sin(1.3f * now + flake.phase);
+        list.AddQuad({middle.x + x - flake.size / 2, middle.y + flake.y - flake.size / 2, flake.size, flake.size},
+                     GetColor().WithAlpha(flake.alpha * shine * shown_));
+    }
+}
+
+TexturePtr Snow::GetTexture() const { return Art::Circle()->texture; }
+
+Box Snow::TextureBox() const {
+    const auto sprite = Art::Circle();
+    const auto w = static_cast<float>(sprite->texture->Width()), h = static_cast<float>(sprite->texture->Height());
+    return {sprite->box.x / w, sprite->box.y / h, sprite->box.w / w, sprite->box.h / h};
+}
