@@ -55,10 +55,10 @@ TEST_F(OwnClubHere, TakesAndPaysMoney) {
     OpenClub("Общак");
     driver.Tap("Внести");
     driver.Wait(0.6);
-    Enter("2000000");
-    EXPECT_TRUE(Sees("Внесено 2 000 000 ₽"));
-    EXPECT_EQ(Game::S->account, 8'000'000);
-    EXPECT_EQ(Club().treasury, 2'000'000);
+    Enter("400000");  // less than a task of the day may reward
+    EXPECT_TRUE(Sees("Внесено 400 000 ₽"));
+    EXPECT_EQ(Game::S->account, 9'600'000);
+    EXPECT_EQ(Club().treasury, 400'000);
     Shot("treasury");
 
     driver.Tap("Выплатить");
@@ -66,12 +66,12 @@ TEST_F(OwnClubHere, TakesAndPaysMoney) {
     driver.Tap("Анна Орлов");
     driver.Tap("Ввести сумму");
     driver.Wait(0.6);
-    Enter("500000");
-    EXPECT_TRUE(Sees("Выплачено 500 000 ₽"));
+    Enter("300000");
+    EXPECT_TRUE(Sees("Выплачено 300 000 ₽"));
     EXPECT_FALSE(driver.Sees("Выплата из общака"));
-    EXPECT_EQ(Club().treasury, 1'500'000);
-    EXPECT_EQ(Member(anna.id).earned, 500'000);
-    EXPECT_EQ(Game::S->account, 8'000'000);
+    EXPECT_EQ(Club().treasury, 100'000);
+    EXPECT_EQ(Member(anna.id).earned, 300'000);
+    EXPECT_EQ(Game::S->account, 9'600'000);
 }
 
 TEST_F(OwnClubHere, ReturnsWhatTheServerDoesNotTake) {
