@@ -196,6 +196,15 @@ void RegisterCar() {
 void SellPlate() {
     if (auto plate = Any(PlatesOf(false))) Game::SellPlateInstant(*plate);
 }
+void BuyFromStranger() {
+    const auto offer = Any(Game::S->black);
+    if (!offer) return;
+    PlateReg::Claim(offer->num, offer->reg, [offer](bool free) {
+        bool cheated = false;
+        if (free && (!Game::BuyPlate(*offer, cheated).empty() || cheated))
+            Game::GiveUpPlate(offer->num, offer->reg);
+    });
+}
 const auto noMarket = [](auto) {};
 void OfferPlate() {
     if (auto plate = Any(PlatesOf(true))) NetGame::SellPlate(*plate, Game::R.Range(1000, 90'000), noMarket);
@@ -212,11 +221,11 @@ void TradePlate() {
 }
 
 void ActByChance() {
-    constexpr void (*deeds[])() = {Offer,      Offer,      Withdraw,    Buy,         Buy,       Haggle,
-                                   Haggle,     Sign,       Answer,      Answer,      PutUp,     PutUp,
-                                   BidLive,    BidLive,    BidLive,     SendMoney,   WinLot,    WinLot,
-                                   DrawPlate,  DrawPlate,  RegisterCar, RegisterCar, SellPlate, OfferPlate,
-                                   OfferPlate, TradePlate, TradePlate,  TradeBox,    TradeBox,  TradeBox};
+    constexpr void (*deeds[])() = {
+        Offer,      Offer,      Withdraw,   Buy,        Buy,         Haggle,      Haggle,    Sign,
+        Answer,     Answer,     PutUp,      PutUp,      BidLive,     BidLive,     BidLive,   SendMoney,
+        WinLot,     WinLot,     DrawPlate,  DrawPlate,  RegisterCar, RegisterCar, SellPlate, BuyFromStranger,
+        OfferPlate, OfferPlate, TradePlate, TradePlate, TradeBox,    TradeBox,    TradeBox};
     deeds[Game::R.Next(int32_t(std::size(deeds)))]();
 }
 
