@@ -1,8 +1,8 @@
 // Transfers: money from one player to another. The sender's phone has taken it already; the receiver finds it
 // in his inbox.
 #include "Engine/Strings.h"
+#include "Game/Fmt.h"
 #include "Net/Wire/WireInbox.h"
-#include "UI/Online/NetUi.h"
 #include "server/Players/Players.h"
 
 namespace Server {
@@ -58,9 +58,9 @@ void Transfer(Call& call, const NTransferReq& request, NTransferRes& reply) {
     t.amount = request.amount;
     t.time = call.now;
     t.fromName = Card(call, t.from).nick;
-    t.fromPhone = NetUi::PhoneFmt(number);
+    t.fromPhone = Fmt::PhoneNumber(number);
     t.toName = Card(call, t.to).nick;
-    t.toPhone = NetUi::PhoneFmt(MainNumber(call, t.to));
+    t.toPhone = Fmt::PhoneNumber(MainNumber(call, t.to));
     t.comment = Engine::Strings::Cut(Engine::Strings::Trim(request.comment), 60);
     call.db.Run(
         "INSERT INTO transfers(sender, receiver, amount, time, fromName, fromPhone, toName, toPhone, "

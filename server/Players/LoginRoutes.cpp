@@ -1,7 +1,7 @@
 // Logins by password: how a player takes his account to another phone.
 #include "Engine/Crypto.h"
 #include "Engine/Strings.h"
-#include "UI/Online/AccountGate.h"
+#include "Net/Sync/Logins.h"
 #include "server/Players/Passwords.h"
 #include "server/Players/Players.h"
 
@@ -119,8 +119,8 @@ void Hint(Call& call, NHintRes& reply) {
 
 void NeedGood(const std::string& password) {
     const auto length = Engine::Strings::Length(password);
-    if (length < AccountGate::ShortestPassword) throw Refuse("Пароль — минимум 6 символов");
-    if (length > AccountGate::LongestPassword) throw Refuse("Пароль — не больше 40 символов");
+    if (length < Logins::ShortestPassword) throw Refuse("Пароль — минимум 6 символов");
+    if (length > Logins::LongestPassword) throw Refuse("Пароль — не больше 40 символов");
 }
 
 // Who changes the password knows the present one. After a change whose answer was lost that is the new one.
@@ -146,7 +146,7 @@ void ChangePassword(Call& call, const NPassReq& request, NAccountRes& reply) {
 
 void SetCredentials(Call& call, const NCredReq& request, NAccountRes& reply) {
     const auto login = Trim(request.login);
-    if (auto why = AccountGate::LoginProblem(login); !why.empty()) throw Refuse("Логин: " + why);
+    if (auto why = Logins::Problem(login); !why.empty()) throw Refuse("Логин: " + why);
     NeedOld(call, request.old, request.password);
     if (call.db.Find("SELECT 1 FROM accounts WHERE login = ? COLLATE NOCASE AND id != ?", login, call.me))
         throw Refuse("Логин уже занят — придумайте другой");

@@ -3,7 +3,7 @@
 
 #include "Engine/Crypto.h"
 #include "Engine/Strings.h"
-#include "UI/Online/NetUi.h"
+#include "Game/Fmt.h"
 #include "server/Players/Players.h"
 
 namespace Server {
@@ -70,7 +70,7 @@ void Phone(Call& call, NPhoneRes& reply) {
     reply.id = holder.id;
     reply.name = holder.nick;
     reply.avatar = holder.avatar;
-    reply.phone = NetUi::PhoneFmt(number);
+    reply.phone = Fmt::PhoneNumber(number);
 }
 
 }  // namespace

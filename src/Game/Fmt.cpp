@@ -102,4 +102,10 @@ std::string Ago(double sec) {
     return std::to_string(days) + NB + Plural(days, "день", "дня", "дней") + " назад";
 }
 
+std::string PhoneNumber(const std::string& digits) {
+    if (Engine::Strings::Length(digits) != 11) return digits;
+    auto part = [&](int32_t start, int32_t length) { return Engine::Strings::Part(digits, start, length); };
+    return "+7 " + part(1, 3) + " " + part(4, 3) + "-" + part(7, 2) + "-" + part(9, 2);
+}
+
 }  // namespace Fmt

@@ -21,5 +21,6 @@ std::string Km(int32_t km);   // 1 234 км
 std::string Rating(float r);  // 4.50
 std::string Pct(float v);     // 12%; v is in percent already
 std::string Ago(double sec);  // "сейчас", "5 мин назад", "2 дня назад"
+std::string PhoneNumber(const std::string& digits);  // +7 921 123-45-67
 
 }  // namespace Fmt

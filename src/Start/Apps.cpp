@@ -7,6 +7,7 @@
 #include "Apps/Black/BlackApp.h"
 #include "Apps/Charity/CharityApp.h"
 #include "Apps/Chat/ChatApp.h"
+#include "Apps/Chat/TgGroups.h"
 #include "Apps/Clubs/ClubsApp.h"
 #include "Apps/Containers/ContainersApp.h"
 #include "Apps/Crime/CrimeApp.h"
@@ -35,6 +36,11 @@
 #include "UI/FirstRun/Terms.h"
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Kit/ToCome.h"
+#include "UI/Links.h"
+#include "UI/Online/AccountGate.h"
+#include "UI/Online/AvatarPhotos.h"
+#include "UI/Online/LinkScreen.h"
+#include "UI/Online/LoginForm.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Online/StatusScreens.h"
 #include "UI/Online/Updater.h"
@@ -133,10 +139,8 @@ class AppToCome : public AppBase {
     ::Theme theme_;
 };
 
-}  // namespace
-
-std::map<AppId, std::unique_ptr<AppBase>> MakeApps() {
-    std::map<AppId, std::unique_ptr<AppBase>> apps;
+Phone::Apps MakeApps() {
+    Phone::Apps apps;
     for (int32_t i = 0; i < AppCount; ++i) {
         auto id = static_cast<AppId>(i);
         auto maker = built.find(id);
@@ -145,23 +149,50 @@ std::map<AppId, std::unique_ptr<AppBase>> MakeApps() {
     return apps;
 }
 
+void OpenDoors() {
+    Links::OpenListing = MarketOnline::Open;
+    Links::SellCar = MarketOnline::SellSheet;
+    Links::StartNotary = NotaryApp::StartWith;
+    Links::SellToState = GarageApp::DumpSheet;
+    Links::CarDocs = DocsApp::CarDocsSheet;
+    Links::RepairPage = StoApp::CarPage;
+    Links::PolicyTerm = GosApp::TermPicker;
+    Links::PolicyButton = GosApp::PolicyButton;
+    Links::ScoreAd = BankApp::ScoreAd;
+    Links::GroupInfo = TgGroups::Info;
+    Links::JoinClub = ClubsApp::JoinFromAd;
+    TgChat::DealBar = MarketOnline::DealBar;
+    TgChat::DealItems = MarketOnline::DealItems;
+}
+
+// Here every feature gives its answers to those that ask it through hooks.
 void InstallFeatures() {
-    // Here every feature gives PhoneHooks its answers.
     StillToCome = [](AppId id) { return !built.contains(id); };
+    OpenDoors();
     IosKeyboard::Install();
     Onboarding::Install();
     Terms::Install();
     WhatsNew::Install();
     Updater::Cleanup();
-    ProfileLinks::OpenListing = MarketOnline::Open;
     PhoneHooks::OtherMusic = StudioIntro::Playing;
     PhoneHooks::CloseReveal = BoxReveal::Close;
+    InstallLinkScreen();
     NetUi::InstallStatusScreens();
+    CloudSave::InstallLogin();
+    AccountGate::Install();
+    AvatarPhotos::Install();
     TgChat::Install();
     ChatApp::Install();
     ClubsApp::Install();
-    ProfileLinks::StartNotary = NotaryApp::StartWith;
     CrimeApp::Install();
     ChaseGame::Install();
     JailScreen::Install();
+}
+
+}  // namespace
+
+Ref<Phone> StartPhone() {
+    static const bool once = (InstallFeatures(), true);  // tests start one phone after the other
+    (void)once;
+    return Phone::I ? Phone::I : Phone::Start(MakeApps());
 }

@@ -1,10 +1,6 @@
-// AppRegistry: every app of the phone, and the features that its frame loop serves. A new app or feature adds
-// its line here and nowhere else.
+// Every app of the phone, and what features tell each other through hooks. A new app or feature adds its line
+// to Apps.cpp and nowhere else.
 #pragma once
-#include <map>
-#include <memory>
+#include "UI/Phone.h"
 
-#include "UI/AppBase.h"
-
-std::map<AppId, std::unique_ptr<AppBase>> MakeApps();  // one of each
-void InstallFeatures();                                // fills PhoneHooks, once, before the phone is built
+Ref<Phone> StartPhone();  // with one of each app; once, after App::Start

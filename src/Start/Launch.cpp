@@ -13,6 +13,7 @@
 #include "Game/Player/Registration.h"
 #include "Game/Save/Save.h"
 #include "Net/Link/Net.h"
+#include "Start/Apps.h"
 #include "UI/Cars/PhotoSource.h"
 #include "UI/FirstRun/StudioIntro.h"
 #include "UI/FirstRun/Terms.h"
@@ -105,5 +106,5 @@ bool Launch::Start() {
         WhatsNew::MarkSeen();
     }
     if (intro) PhoneHooks::PlayIntro = StudioIntro::Show;
-    return static_cast<bool>(Phone::Start());
+    return static_cast<bool>(StartPhone());
 }

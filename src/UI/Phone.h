@@ -16,6 +16,7 @@
 #include "Core/AppId.h"
 #include "Engine/Clock.h"
 #include "Engine/Component.h"
+#include "Net/Link/Screen.h"  // AlertButton
 #include "UI/AppBase.h"
 #include "UI/Ui.h"
 
@@ -25,16 +26,12 @@ class SheetView;
 struct Folder;
 struct Note;
 
-struct AlertButton {
-    std::string label;
-    Action action;
-    Btn style = Btn::Primary;
-};
-
 class Phone : public Engine::Component {
   public:
     static Ref<Phone> I;
-    static Ref<Phone> Start();  // makes the phone and everything on it; once, after App::Start
+    using Apps = std::map<AppId, std::unique_ptr<AppBase>>;
+    // Makes the phone and everything on it; once, after App::Start. StartPhone (Start/Apps.h) knows the apps.
+    static Ref<Phone> Start(Apps apps);
 
     // Telling the player
     void Toast(const std::string& msg, bool error = false);
@@ -86,12 +83,12 @@ class Phone : public Engine::Component {
         status, fullscreen, netGate, netPush, keyboardLayer, brightness;
     ObjectRef TopLayer() const;
     ObjectRef DialogLayer() const;  // of toasts, alerts and sheets: above whatever covers the phone
-    float StatusH = 50;            // height of the status bar area, in units
-    float BottomSafe = 24;         // the bottom inset
-    bool Framed() const;           // drawn as a device with a case, on screens wider than a phone
-    static void ApplyFrameRate();  // again after the preference "vendaro_fps60" changed
-    static int MaxHz();            // what the display can do
-    static int FullRate();         // frames a second while the phone is in use
+    float StatusH = 50;             // height of the status bar area, in units
+    float BottomSafe = 24;          // the bottom inset
+    bool Framed() const;            // drawn as a device with a case, on screens wider than a phone
+    static void ApplyFrameRate();   // again after the preference "vendaro_fps60" changed
+    static int MaxHz();             // what the display can do
+    static int FullRate();          // frames a second while the phone is in use
 
     // Apps
     AppBase* AppOf(AppId id) const;
@@ -112,6 +109,7 @@ class Phone : public Engine::Component {
   private:
     struct State;  // timers and flags, see Phone/State.h
 
+    void ComeToLife();
     void MeetPlayer();  // the first run
 
     // The screen (Phone/Screen.cpp)
@@ -157,6 +155,6 @@ class Phone : public Engine::Component {
 
     std::shared_ptr<AppView> view;
     std::vector<std::shared_ptr<SheetView>> sheets;
-    std::map<AppId, std::unique_ptr<AppBase>> registry;
+    Apps registry;
     std::shared_ptr<State> state;
 };

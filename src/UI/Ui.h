@@ -16,6 +16,7 @@
 #include <string>
 #include <vector>
 
+#include "Core/Btn.h"
 #include "Game/Records.h"
 #include "UI/Theme.h"
 #include "UI/U.h"
@@ -23,8 +24,6 @@
 class ListUi;
 class PhoneInput;
 struct Review;
-
-enum class Btn : int32_t { Primary, Secondary, Danger, Ghost, Success, Dark, Glass, Outline };
 
 class Ui {
   public:
@@ -44,13 +43,15 @@ class Ui {
     void Push(const std::string& title, Build build) const;
 
     // Containers
-    ObjectRef Card(int pad = 16, float spacing = 10, MaybeColor bg = {}, float radius = 20, bool border = true);
+    ObjectRef Card(int pad = 16, float spacing = 10, MaybeColor bg = {}, float radius = 20,
+                   bool border = true);
     ObjectRef Group(float spacing = 8);
     ObjectRef Row(float h = -1, float spacing = 10, Align align = Align::MiddleLeft, bool expand = false);
     ObjectRef Grid(int cols, float cellH, float spacing = 10);
     ObjectRef Flow(float spacing = 6);
     ListUi List(int pad = 0);
-    ObjectRef Hero(Color top, Color bottom, int pad = 20, float spacing = 6, float radius = 24, bool pattern = true);
+    ObjectRef Hero(Color top, Color bottom, int pad = 20, float spacing = 6, float radius = 24,
+                   bool pattern = true);
     ObjectRef Carousel(float h, float spacing = 12);
     void Space(float h);
     ObjectRef Flex();  // takes the free width of a row
@@ -61,25 +62,33 @@ class Ui {
     void Empty(Text title, Text sub) { Empty(Ic::Info, title, sub); }
 
     // Texts
-    Str Label(Text s, int size = 15, MaybeColor c = {}, FontStyle st = FontStyle::Normal, Align a = Align::UpperLeft);
+    Str Label(Text s, int size = 15, MaybeColor c = {}, FontStyle st = FontStyle::Normal,
+              Align a = Align::UpperLeft);
     Str W(Text s, int size, U::Wt w, MaybeColor c = {}, Align a = Align::UpperLeft);
     Str Sub(Text s, int size = 13);
     Str Caption(Text s);
     Str Title(Text s, int size = 22);
     Str Big(Text s, int size = 34, MaybeColor c = {});
-    Str Fixed(Text s, int size, Color c, float w, Align a = Align::MiddleLeft, FontStyle st = FontStyle::Normal);
-    Str FlexText(Text s, int size = 15, MaybeColor c = {}, FontStyle st = FontStyle::Normal, Align a = Align::MiddleLeft);
-    ObjectRef TwoLine(Text title, Text sub, int ts = 16, MaybeColor tc = {}, MaybeColor sc = {}, Align a = Align::MiddleLeft);
+    Str Fixed(Text s, int size, Color c, float w, Align a = Align::MiddleLeft,
+              FontStyle st = FontStyle::Normal);
+    Str FlexText(Text s, int size = 15, MaybeColor c = {}, FontStyle st = FontStyle::Normal,
+                 Align a = Align::MiddleLeft);
+    ObjectRef TwoLine(Text title, Text sub, int ts = 16, MaybeColor tc = {}, MaybeColor sc = {},
+                      Align a = Align::MiddleLeft);
     Ref<Engine::Image> Icon(SpritePtr s, float size, MaybeColor tint = {});
 
     // Buttons and chips
-    Ref<Engine::Button> Button(Text s, Action a, Btn style = Btn::Primary, float h = 50, bool enabled = true, int size = 16, MaybeIcon icon = {});
-    Ref<Engine::Button> FlexButton(Text s, Action a, Btn style = Btn::Primary, float h = 44, bool enabled = true, int size = 15, MaybeIcon icon = {});
-    Ref<Engine::Button> SmallButton(Text s, Action a, Btn style = Btn::Secondary, float w = 96, float h = 34, bool enabled = true);
+    Ref<Engine::Button> Button(Text s, Action a, Btn style = Btn::Primary, float h = 50, bool enabled = true,
+                               int size = 16, MaybeIcon icon = {});
+    Ref<Engine::Button> FlexButton(Text s, Action a, Btn style = Btn::Primary, float h = 44,
+                                   bool enabled = true, int size = 15, MaybeIcon icon = {});
+    Ref<Engine::Button> SmallButton(Text s, Action a, Btn style = Btn::Secondary, float w = 96, float h = 34,
+                                    bool enabled = true);
     void IconButton(Ic ic, Text label, Color color, Action a, float size = 54);
     ObjectRef IconBadge(Ic ic, Color color, float size = 34, float radius = -1, bool solid = false);
     ObjectRef Chip(Text s, Color color, MaybeColor fg = {}, int size = 12, bool solid = false);
-    ObjectRef Cell(MaybeIcon icon, Color iconColor, Text title, Text sub, Text right, Action onClick, MaybeColor rightColor = {});
+    ObjectRef Cell(MaybeIcon icon, Color iconColor, Text title, Text sub, Text right, Action onClick,
+                   MaybeColor rightColor = {});
 
     // Values
     void KV(Text k, Text v, MaybeColor vc = {}, int size = 15);
@@ -90,7 +99,8 @@ class Ui {
     Ref<Engine::Image> Ring(float v, Color c, float size, ObjectArg parent = nullptr);
     static void SetRing(Ref<Engine::Image> fill, float v);
     void Stat(Ic icon, Text title, Text value, Color color, std::function<std::string()> live = {});
-    void MiniBars(const std::vector<float>& values, Color c, float h = 64, const std::vector<std::string>& labels = {});
+    void MiniBars(const std::vector<float>& values, Color c, float h = 64,
+                  const std::vector<std::string>& labels = {});
     void Timeline(const std::vector<std::string>& steps, int current, MaybeColor color = {});
     static void Stagger(ObjectArg root, float step = 0.035f);
 
@@ -101,7 +111,8 @@ class Ui {
         MaybeIcon icon;
         int lines = 1;  // seen at first; a field of several takes more room as its text grows
     };
-    Ref<PhoneInput> Input(Text placeholder, Text value, std::function<void(const std::string&)> onChange, InputArgs args);
+    Ref<PhoneInput> Input(Text placeholder, Text value, std::function<void(const std::string&)> onChange,
+                          InputArgs args);
     Ref<PhoneInput> Input(Text placeholder, Text value, std::function<void(const std::string&)> onChange) {
         return Input(placeholder, value, std::move(onChange), InputArgs{});
     }
@@ -111,7 +122,8 @@ class Ui {
     void Segments(const std::vector<std::string>& items, int selected, std::function<void(int)> onPick);
 
     // Pictures and people
-    Ref<Engine::TextureImage> Photo(int model, int color, float h = 190, float radius = 18, const Car* car = nullptr);
+    Ref<Engine::TextureImage> Photo(int model, int color, float h = 190, float radius = 18,
+                                    const Car* car = nullptr);
     Ref<Engine::TextureImage> PropPhoto(int type, int seed, float h = 160, float radius = 18);
     ObjectRef Plate(Text num, Text reg, float w = 230, int kind = 0, bool sweep = true);
     ObjectRef Avatar(int style, Text name, float size, bool ring = false);
@@ -128,7 +140,8 @@ class Ui {
   private:
     ObjectRef LuxCard(int pad, float spacing, MaybeColor bg, float radius);
     ObjectRef LuxHero(Color top, Color bottom, int pad, float spacing, float radius);
-    Ref<Engine::Button> LuxButton(Text s, Action a, bool solid, float h, bool enabled, int size, MaybeIcon icon);
+    Ref<Engine::Button> LuxButton(Text s, Action a, bool solid, float h, bool enabled, int size,
+                                  MaybeIcon icon);
 };
 
 // ListUi: rows inside one card, with hairlines between them.
@@ -138,8 +151,10 @@ class ListUi {
     ObjectRef Root() const { return card_; }
     Ui U2() const;  // a builder into the card
     void SepIfNeeded();
-    ObjectRef Item(MaybeIcon icon, Color color, Ui::Text title, Ui::Text sub, Ui::Text right, Action onClick, MaybeColor rightColor = {});
-    void Toggle(Ic icon, Color color, Ui::Text title, Ui::Text sub, bool on, std::function<void(bool)> changed);
+    ObjectRef Item(MaybeIcon icon, Color color, Ui::Text title, Ui::Text sub, Ui::Text right, Action onClick,
+                   MaybeColor rightColor = {});
+    void Toggle(Ic icon, Color color, Ui::Text title, Ui::Text sub, bool on,
+                std::function<void(bool)> changed);
     Ui Custom();  // a free-form row
 
   private:

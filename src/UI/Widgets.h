@@ -2,6 +2,7 @@
 // amount.
 #pragma once
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -77,8 +78,8 @@ std::string Vin(const Car& car);
 std::string StsNumber(const Car& car);
 std::string SerialFor(std::string_view seed);
 int32_t HashOf(std::string_view text);  // a seed for what else is to stay the same
-std::string DayLabel(double until);  // "ещё 3 дня", "истёк"
-std::string DateAhead(int years);    // today's date in so many years, "31.12.2036"
+std::string DayLabel(double until);     // "ещё 3 дня", "истёк"
+std::string DateAhead(int years);       // today's date in so many years, "31.12.2036"
 
 // Plates
 inline Ref<PlateView> Plate(ObjectArg holder, std::string_view num, std::string_view reg, float w,
@@ -89,5 +90,6 @@ inline void PlateInto(ObjectArg holder, std::string_view num, std::string_view r
     MetalPlate::Build(holder, num, reg, w, true, kind);
 }
 void CornerPlate(ObjectArg photo, std::string_view num, std::string_view reg, float photoH, int kind = 0);
+std::optional<Car> PlateCar(const std::string& plate);  // carries only its plate, "А123ВС 77", for Ui::Photo
 
 }  // namespace Widgets

@@ -3,6 +3,7 @@
 
 #include "Engine/Strings.h"
 #include "Net/Wire/WirePlayers.h"
+#include "Start/Apps.h"
 #include "UI/Online/AccountGate.h"
 #include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
@@ -21,7 +22,7 @@ class Answers : public PhoneOnline {
         Engine::Prefs::Set("vendaro_terms", 2);
         AccountGate::Excuse();
         Say("первый");
-        Phone::Start();
+        StartPhone();
         LogIn();
         Phone::I->Unlock();
         driver.Wait(0.6);

@@ -2,7 +2,7 @@
 #include "Net/Link/Schedule.h"
 
 #include "Net/Link/ConnDiag.h"
-#include "UI/Online/ProblemReport.h"
+#include "Net/Link/ProblemReport.h"
 #include "phone_online.h"
 
 using Reply = LinkServer::Reply;

@@ -1,10 +1,10 @@
 // The way of a new player: greeting, terms, the numbered steps, the licence.
-#include "Apps/Settings/SettingsApp.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "UI/FirstRun/Rules.h"
 #include "UI/FirstRun/Steps.h"
 #include "UI/Kit/SignaturePad.h"
+#include "UI/Online/Community.h"
 #include "phone_in_hand.h"
 
 using Engine::Prefs::Number;
@@ -246,7 +246,7 @@ TEST_F(TermsPage, IsThereToBeRead) {
 
 TEST_F(PhoneInHand, ShowsTheCommunities) {
     Unlock();
-    OpenPage(SettingsApp::Community);
+    OpenPage(Community::Card);
     EXPECT_TRUE(driver.Sees("Новости, конкурсы и обсуждения"));
     driver.Tap("Telegram");
     driver.Wait(0.4);

@@ -20,10 +20,9 @@ TEST_F(LockScreen, FollowsTheFingerAndOpensOnlyAfterAFullSwipe) {
 
 TEST_F(LockScreen, OpensOnceHoweverOftenItIsTapped) {
     int opened = 0;
-    PhoneHooks::AfterUnlock = [&] { ++opened; };
+    Replace(PhoneHooks::AfterUnlock, [&] { ++opened; });
     for (int i = 0; i < 4; ++i) driver.Tap(Engine::Vec2{200, 500});
     driver.Wait(1);
-    PhoneHooks::AfterUnlock = {};
     EXPECT_EQ(opened, 1);
     int banks = 0;
     for (auto& child : Phone::I->home->Children())

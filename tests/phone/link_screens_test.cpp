@@ -1,6 +1,7 @@
 // What the screens of the server link say, without a server.
 #include "Engine/Device.h"
 #include "Engine/Strings.h"
+#include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
 #include "Net/Link/Channels.h"
 #include "Net/Link/ConnDiag.h"
@@ -41,8 +42,8 @@ NMsg Message(int64_t from, const std::string& text) { return {.from = from, .nic
 }  // namespace
 
 TEST(NetUiTexts, AreWhatPlayersRead) {
-    EXPECT_EQ(NetUi::PhoneFmt("89211234567"), "+7 921 123-45-67");
-    EXPECT_EQ(NetUi::PhoneFmt("9211234567"), "9211234567");
+    EXPECT_EQ(Fmt::PhoneNumber("89211234567"), "+7 921 123-45-67");
+    EXPECT_EQ(Fmt::PhoneNumber("9211234567"), "9211234567");
     const auto regions = static_cast<int32_t>(Data::Regions().size());
     for (int32_t outside : {-1, regions})
         EXPECT_EQ(NetUi::RegionName(outside) + NetUi::City(outside), "Россия");

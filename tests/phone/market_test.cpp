@@ -5,6 +5,7 @@
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
 #include "UI/Online/NetUi.h"
+#include "UI/Widgets.h"
 #include "phone_in_hand.h"
 
 using namespace MarketOnline;
@@ -125,10 +126,10 @@ TEST_F(Marketplace, FoldsListingsIntoModels) {
 }
 
 TEST_F(Marketplace, ReadsPlatesAndNumbers) {
-    const auto plate = PlateCar({.plate = " А111АА 777 "});
+    const auto plate = Widgets::PlateCar(" А111АА 777 ");
     ASSERT_TRUE(plate && plate->registered);
     EXPECT_EQ(plate->plateNum + "/" + plate->plateReg, "А111АА/777");
-    for (auto* none : {"", "А111АА", "А111А 77"}) EXPECT_FALSE(PlateCar({.plate = none})) << none;
+    for (auto* none : {"", "А111АА", "А111А 77"}) EXPECT_FALSE(Widgets::PlateCar(none)) << none;
 
     EXPECT_EQ(ParseL("-12 а3"), 123);
     EXPECT_EQ(ParseL("9999999999999"), 1'000'000'000'000);

@@ -96,19 +96,13 @@ class ServerScreens : public PhoneInHand {
                 return root;
             };
         };
-        PhoneHooks::ServerScreens = {{[this] { return update; }, screen("Обновите игру")},
-                                     {[this] { return maintenance; }, screen("Технические работы"), true}};
-        PhoneHooks::LinkUsable = [this] { return usable; };
-        PhoneHooks::ShowOffline = screen("Нет связи");
-        PhoneHooks::HelpTitle = [] { return "Помощь"; };
-        PhoneHooks::HelpText = [] { return "Проверьте интернет"; };
-    }
-    void TearDown() override {
-        PhoneHooks::ServerScreens.clear();
-        PhoneHooks::LinkUsable = [] { return true; };
-        PhoneHooks::ShowOffline = {};
-        PhoneHooks::HelpTitle = PhoneHooks::HelpText = {};
-        PhoneInHand::TearDown();
+        Replace(PhoneHooks::ServerScreens,
+                {{[this] { return update; }, screen("Обновите игру")},
+                 {[this] { return maintenance; }, screen("Технические работы"), true}});
+        Replace(PhoneHooks::LinkUsable, [this] { return usable; });
+        Replace(PhoneHooks::ShowOffline, screen("Нет связи"));
+        Replace(PhoneHooks::HelpTitle, [] { return "Помощь"; });
+        Replace(PhoneHooks::HelpText, [] { return "Проверьте интернет"; });
     }
 };
 
@@ -149,13 +143,11 @@ TEST_F(ServerScreens, OfflineShowsAfterAWhileAndTellsOfTheReturn) {
 
 TEST_F(Center, AFailingFeatureKeepsNothingElseFromWorking) {
     Unlock();
-    PhoneHooks::TickTutorial = [](ObjectRef) { throw std::runtime_error("обучение"); };
-    PhoneHooks::TermsAccepted = []() -> bool { throw std::runtime_error("условия"); };
+    Replace(PhoneHooks::TickTutorial, [](ObjectRef) { throw std::runtime_error("обучение"); });
+    Replace(PhoneHooks::TermsAccepted, []() -> bool { throw std::runtime_error("условия"); });
     Game::S->account = 777;
     Game::Notify(AppId::Market, "Заметка", "Текст");
     driver.Wait(16);
-    PhoneHooks::TickTutorial = {};
-    PhoneHooks::TermsAccepted = [] { return true; };
     Game::SaveNow();
     Game::Load();
     EXPECT_EQ(Game::S->account, 777);

@@ -9,6 +9,7 @@
 #include "Game/Model.h"
 #include "Game/Player/Registration.h"
 #include "Game/Save/Save.h"
+#include "Start/Apps.h"
 #include "Start/Driver/Driver.h"
 #include "Start/Driver/ScreenReader.h"
 #include "UI/FirstRun/Terms.h"
@@ -30,10 +31,11 @@ class PhoneInHand : public testing::Test {
         Game::S->notes.clear();
         Game::S->notify138 = true;  // notes of all apps are shown
         Game::SaveNow();
-        Phone::Start();
+        StartPhone();
         driver.Wait(0.1);
     }
     void TearDown() override {
+        for (auto& putBack : replaced) putBack();
         if (Phone::I) Phone::I->object().Destroy();
         driver.Wait(0);
         Game::SaveNow();  // nothing of this player is written later
@@ -50,8 +52,16 @@ class PhoneInHand : public testing::Test {
         Phone::I->View()->Push("Проба", std::move(build));
         driver.Wait(0.6);
     }
+    // Another answer to a hook, until the test ends.
+    template <class T>
+    void Replace(T& hook, std::type_identity_t<T> answer) {
+        replaced.push_back([&hook, was = std::exchange(hook, std::move(answer))] { hook = was; });
+    }
     ObjectRef Named(const std::string& name) { return ScreenReader::FindName(name); }
     float Y(const std::string& name) { return Named(name)->rect.Position().y; }
 
     Driver driver;
+
+  private:
+    std::vector<std::function<void()>> replaced;
 };

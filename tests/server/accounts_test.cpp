@@ -5,7 +5,9 @@
 #include "Net/Sync/CloudCopy.h"
 #include "Net/Sync/CloudSwitch.h"
 #include "Net/Wire/WireAccount.h"
+#include "Start/Apps.h"
 #include "UI/Online/AvatarPhotos.h"
+#include "UI/Online/LoginForm.h"
 #include "phone_here.h"
 
 namespace {
@@ -185,7 +187,7 @@ TEST_F(Accounts, APhoneWhoseRecordIsBrokenGetsItFromTheServer) {
     for (auto* end : {"", ".bak"}) Engine::Files::Write(Game::SavePath() + end, R"({"registered":true)");
     const auto token = Net::Token();
     Sec::Forget();  // what only the program knew
-    Phone::Start();
+    StartPhone();
     ASSERT_TRUE(Sees("Сохранение на телефоне повреждено"));
     EXPECT_EQ(Net::Token(), token);
     driver.Wait(1);

@@ -3,7 +3,7 @@
 #include "Net/Link/Events.h"
 #include "Net/Sync/ChatCache.h"
 #include "Start/Driver/ScreenReader.h"
-#include "UI/Chat/AdLinks.h"
+#include "UI/Chat/AdTexts.h"
 #include "UI/Chat/TgChat.h"
 #include "phone_here.h"
 

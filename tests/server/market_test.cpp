@@ -4,6 +4,7 @@
 #include "Apps/Market/MarketApp.h"
 #include "Apps/Market/Models.h"
 #include "Start/Driver/ScreenReader.h"
+#include "UI/Links.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone/AppView.h"
 #include "phone_here.h"
@@ -89,7 +90,7 @@ TEST_F(Market, AListingOpensFromAProfile) {
     OpenFeed();
     Phone::I->OpenTab(1);
     driver.Wait(0.5);
-    ProfileLinks::OpenListing(id);
+    Links::OpenListing(id);
     ASSERT_TRUE(Sees("Объявление"));
     driver.Wait(1);
     EXPECT_EQ(MarketApp::I->Tab, 0);

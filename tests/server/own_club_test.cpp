@@ -2,6 +2,7 @@
 #include "Apps/Clubs/OwnClub.h"
 #include "Game/Player/Registration.h"
 #include "Net/Link/PaidOps.h"
+#include "Start/Apps.h"
 #include "UI/FirstRun/Terms.h"
 #include "found_club.h"
 #include "mortals.h"
@@ -123,7 +124,7 @@ int Payer(const Words& words) {
         return 1;
     Terms::Accept();
     WhatsNew::MarkSeen();
-    Phone::Start();
+    StartPhone();
     const int64_t step = *Engine::Strings::ToInt(words[3]);
     bool asked = false, paid = false;
     while (Alive() && !(paid && Settled())) {

@@ -1,6 +1,7 @@
 // PhoneHere: the game itself, with a registered player, against a real server, and another player beside it.
 #pragma once
 #include "Net/Sync/Inbox.h"
+#include "Start/Apps.h"
 #include "UI/Online/AccountGate.h"
 #include "UI/Online/WhatsNew.h"
 #include "UI/Phone.h"
@@ -18,7 +19,7 @@ class PhoneHere : public ConnectedPhone {
         Engine::Prefs::Set("vendaro_terms", 2);
         AccountGate::Excuse();
         WhatsNew::MarkSeen();
-        Phone::Start();
+        StartPhone();
         ASSERT_TRUE(Soon([] { return Net::Ready(); }));
         player = Net::Me->id;
         Phone::I->Unlock();

@@ -3,6 +3,7 @@
 #include "Game/Cars/CarFacts.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Trade/Deals.h"
+#include "UI/Chat/TgChat.h"
 #include "UI/Online/Ads.h"
 #include "UI/Online/PlayerSheet.h"
 #include "game/add_car.h"
@@ -143,9 +144,7 @@ TEST_F(Selling, TalksAboutDealsAreListed) {
     ASSERT_TRUE(Sees("1 диалог"));
     driver.Wait(8);  // the banner of the message is gone
     Shot("deal_chats");
-    std::string opened;
-    auto before = std::exchange(ProfileLinks::OpenChat, [&](auto& what, auto&, auto) { opened = what; });
     driver.Tap("<b>Ещё продаю");
-    ProfileLinks::OpenChat = before;
-    EXPECT_EQ(opened, channel);
+    EXPECT_EQ(TgChat::Channel(), channel);
+    TgChat::Close();
 }

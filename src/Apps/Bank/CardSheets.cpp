@@ -141,7 +141,7 @@ void BankApp::Requisites(const CardPtr& card) {
         list.KV("Номер карты", card->number);
         list.KV("Получатель", Strings::Literal(Game::FullName()));
         list.KV("Банк", "ПАО «Zorozozo»");
-        list.KV("Телефон для переводов", sim ? NetUi::PhoneFmt(sim->number) : "—");
+        list.KV("Телефон для переводов", sim ? Fmt::PhoneNumber(sim->number) : "—");
         Pill(PillRow(ui), "Скопировать номер", Ic::Doc, [card] {
             Device::SetClipboard(card->number);
             Phone::I->Toast("Номер карты скопирован");

@@ -11,6 +11,7 @@
 #include "Net/Sync/Social.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Chat/TgMute.h"
+#include "UI/Kit/ToCome.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone/IosSheet.h"
@@ -120,12 +121,11 @@ void ChatApp::GroupMenu(const Row& r) {
     const auto members = r.members < 1 ? ""
                                        : std::to_string(r.members) + " " +
                                              Fmt::Plural(r.members, "участник", "участника", "участников");
-    IosSheet::Actions(
-        Literal(r.title), members,
-        {{"Открыть", [=] { OpenChannel(r.channel, r.title); }},
-         {"Информация о группе", [=] { TgGroups::Info(r.channel); }},
-         {r.call > 0 ? "Войти в звонок" : "Групповой звонок", [] { ProfileLinks::ToCome("Звонки"); }},
-         {"Очистить историю", [=] { TgChat::DeleteChat(r.channel, r.title, false); }, true}});
+    IosSheet::Actions(Literal(r.title), members,
+                      {{"Открыть", [=] { OpenChannel(r.channel, r.title); }},
+                       {"Информация о группе", [=] { TgGroups::Info(r.channel); }},
+                       {r.call > 0 ? "Войти в звонок" : "Групповой звонок", [] { ToCome("Звонки"); }},
+                       {"Очистить историю", [=] { TgChat::DeleteChat(r.channel, r.title, false); }, true}});
 }
 
 void ChatApp::RowMenu(const Row& r) {

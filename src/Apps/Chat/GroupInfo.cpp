@@ -12,6 +12,7 @@
 #include "Net/Sync/ChatCache.h"
 #include "Net/Sync/Social.h"
 #include "UI/Chat/TgChat.h"
+#include "UI/Kit/ToCome.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/NickLook.h"
 #include "UI/Online/PlayerSheet.h"
@@ -110,7 +111,7 @@ void MemberMenu(const View& group, const NGroupMember& m, const Ui& sheet) {
                              sheet.Close();
                              ChatApp::OpenChannel(Net::DmChannel(m.id), m.nick, m.photo);
                          }});
-        items.push_back({"Подарить деньги", [] { ProfileLinks::ToCome("Подарок деньгами"); }});
+        items.push_back({"Подарить деньги", [] { ToCome("Подарок деньгами"); }});
         if (!Net::IsContact(m.id))
             items.push_back(
                 {"Добавить в контакты", [=] { Net::SocialAction("add", m.id, m.nick + " в контактах"); }});
@@ -191,7 +192,7 @@ void Head(Ui& ui, const View& group) {
          13, U::Wt::Regular, TgChat::Sub, Align::MiddleCenter);
 }
 
-void CallToCome() { ProfileLinks::ToCome("Звонки"); }
+void CallToCome() { ToCome("Звонки"); }
 
 void Buttons(Ui& ui, const View& group) {
     const bool call = group->call > 0;
@@ -201,7 +202,7 @@ void Buttons(Ui& ui, const View& group) {
     row.IconButton(
         Ic::Plus, "Добавить", ui.T.accent, [=] { AddPeople(group, ui.Refresh); }, 50);
     row.IconButton(
-        Ic::Gift, "Подарок", U::Hex("#D99A2B"), [] { ProfileLinks::ToCome("Подарок деньгами"); }, 50);
+        Ic::Gift, "Подарок", U::Hex("#D99A2B"), [] { ToCome("Подарок деньгами"); }, 50);
     row.IconButton(
         Ic::Comment, "Чат", U::Hex("#5B6B80"),
         [=] {

@@ -8,6 +8,7 @@
 #include "Net/Sync/Social.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Chat/TgMute.h"
+#include "UI/Kit/ToCome.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/NickLook.h"
 #include "UI/Online/PlayerSheet.h"
@@ -45,9 +46,9 @@ void Shortcuts(Ui& ui) {
     list.Item(Ic::Star, TgChat::VipGold, "VIP-статус",
               vip ? "до " + Clock::Format(static_cast<double>(me.vipUntil), "dd.MM.yyyy")
                   : "Золотой ник и ободок в «Телеге»",
-              vip ? "активен" : "", [] { ProfileLinks::ToCome("VIP-статус"); });
+              vip ? "активен" : "", [] { ToCome("VIP-статус"); });
     list.Item(Ic::Phone, U::Hex("#A855F7"), "Номер телефона",
-              sim ? NetUi::PhoneFmt(sim->number) + " · " + Literal(sim->op) : "Нет сим-карты", "",
+              sim ? Fmt::PhoneNumber(sim->number) + " · " + Literal(sim->op) : "Нет сим-карты", "",
               [] { Phone::I->OpenApp(AppId::Sim); });
     list.Item(Ic::Eye, ui.T.accent, "Как меня видят другие", "Профиль, документы, гараж", "",
               [] { NetUi::PlayerSheet(Net::Me->id); });

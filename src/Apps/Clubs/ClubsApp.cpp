@@ -8,7 +8,6 @@
 #include "Net/Link/Session.h"
 #include "Net/Sync/ClubPerks.h"
 #include "Net/Sync/Inbox.h"
-#include "UI/Chat/AdLinks.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Kit.h"
 #include "UI/Online/NetUi.h"
@@ -56,7 +55,6 @@ const std::array<ClubsApp::Milestone, 10> ClubsApp::LevelPerks{{
 Answer<NClubsRes> ClubsApp::clubs{"/api/clubs", {.every = 10}};
 
 void ClubsApp::Install() {
-    AdLinks::JoinClub = JoinFromAd;
     Net::On("club", [](auto&) { LoadClubs(); });  // a club has taken him in or put him out
     clubs.arrived = [](auto& reply) {
         const auto* own = reply.club && !reply.club->id.empty() ? reply.club.get() : nullptr;

@@ -38,7 +38,7 @@ class ClubsApp : public AppBase {
     static const std::array<Milestone, 10> LevelPerks;  // what opens with a club's level
     enum JoinMode : int32_t { Free, ByRequest, Closed };
 
-    static void Install();  // how adverts in the chat lead here
+    static void Install();  // hears when a club has taken the player in
 
     static Answer<NClubsRes> clubs;                  // all, and what the player has to do with them
     static void LoadClubs();                         // at once: something has changed

@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "Apps/Docs/DocsApp.h"
-#include "Apps/Gos/GosApp.h"
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarPapers.h"
@@ -13,6 +12,7 @@
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Transport/TaxiLicense.h"
+#include "UI/Links.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 
@@ -82,7 +82,7 @@ void Insurance(Ui& ui, const CarPtr& car, bool kasko) {
                  : "Обязательно для учёта, аренды и такси. Срок — выбранный выше. Цена зависит от мощности и "
                    "региона.",
            12);
-    DocsApp::PolicyButton(ui, car, kasko);
+    Links::PolicyButton(ui, car, kasko);
 }
 
 void Tax(Ui& ui, const CarPtr& car) {
@@ -112,7 +112,7 @@ void Papers(Ui& ui, const CarPtr& car) {
     Registration(ui, *car);
     Title(ui, car);
     ui.Section("Срок полисов");
-    GosApp::TermPicker(ui);
+    Links::PolicyTerm(ui);
     Insurance(ui, car, false);
     Insurance(ui, car, true);
     Tax(ui, car);
@@ -121,32 +121,6 @@ void Papers(Ui& ui, const CarPtr& car) {
 }
 
 }  // namespace
-
-void DocsApp::PolicyButton(Ui& ui, const CarPtr& car, bool kasko) {
-    const std::string name = kasko ? "КАСКО" : "ОСАГО", most = std::to_string(Game::PolicyMaxDays);
-    const double until = kasko ? car->kaskoUntil : car->osagoUntil;
-    const int32_t days = Game::PolicyAdd(until, GosApp::Term);
-    if (days < 1) {
-        ui.Button(name + " оплачено на " + most + " дней вперёд", {}, Btn::Secondary, 46, false, 14,
-                  Ic::Shield);
-        return;
-    }
-    const int64_t price = Game::PolicyCost(kasko ? Game::KaskoCost(*car) : Game::OsagoCost(*car), days);
-    const auto steps =
-        kasko ? std::vector<std::string>{"Осмотр по фото", "Оценка стоимости", "Выпуск полиса"}
-              : std::vector<std::string>{"Расчёт КБМ", "Проверка в базе РСА", "Выпуск электронного полиса"};
-    auto buy = [car, kasko] {
-        return kasko ? Game::BuyKasko(*car, GosApp::Term) : Game::BuyOsago(*car, GosApp::Term);
-    };
-    ui.Button((until > Game::Now() ? "Продлить · " : "Оформить · ") + std::to_string(days) + " дн. · " +
-                  Fmt::Rub(price),
-              [=] { GosApp::Process("Оформление " + name, steps, buy, "Полис " + name + " оформлен"); },
-              kasko ? Btn::Glass : Btn::Primary, 46, true, 15, Ic::Shield);
-    if (days < std::clamp(GosApp::Term, 1, Game::PolicyMaxDays))
-        ui.Sub(Strings::Format("Полис действует не больше {0} дней вперёд — сейчас можно добавить {1} {2}.",
-                               {most, std::to_string(days), Fmt::Plural(days, "день", "дня", "дней")}),
-               12);
-}
 
 void DocsApp::CarDocsSheet(const CarPtr& car) {
     Phone::I->Sheet(

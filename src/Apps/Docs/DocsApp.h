@@ -24,6 +24,5 @@ class DocsApp : public AppBase {
 
     // Parts of pages
     static void Status(Ui& u, const std::string& name, bool ok);
-    static void PolicyButton(Ui& ui, const std::shared_ptr<Car>& car, bool kasko);
     static int32_t LicenseSeed();  // of the codes for the licence and the signature
 };

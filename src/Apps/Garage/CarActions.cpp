@@ -1,9 +1,6 @@
 // What can be done with an idle car.
-#include "Apps/Docs/DocsApp.h"
 #include "Apps/Garage/CarPanels.h"
 #include "Apps/Garage/GarageApp.h"
-#include "Apps/Market/MarketApp.h"
-#include "Apps/Sto/StoApp.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarPapers.h"
 #include "Game/Company/CarRent.h"
@@ -11,6 +8,7 @@
 #include "Game/Money/Loans.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Trade/Buyout.h"
+#include "UI/Links.h"
 #include "UI/Phone.h"
 
 using namespace Engine;
@@ -69,13 +67,12 @@ void CarPanels::Actions(Ui& ui, const std::shared_ptr<Car>& car) {
         [car] { GarageApp::RentSheet(car); });
     act(Ic::Taxi, "#FACC15", "В таксопарк", "Машина с водителем", "", [] { Phone::I->OpenApp(AppId::Taxi); });
     act(Ic::Toolbox, "#EF4444", "На СТО", "Ремонт под ключ", "",
-        [ui, id = car->id] { ui.Push("СТО", [id](Ui& page) { StoApp::CarPage(page, id); }); });
+        [ui, id = car->id] { ui.Push("СТО", [id](Ui& page) { Links::RepairPage(page, id); }); });
     if (car->stolen) {
         act(Ic::Wrench, "#E11D48", "На разборку", "35% · " + Fmt::Short(Game::ChopPrice(*car)) + " наличными",
             ChopWhy(*car), [car] { AskToChop(car); });
     } else {
-        act(Ic::Tag, "#22C55E", "Продать", "Объявление для игроков", "",
-            [car] { MarketApp::SellSheet(car); });
+        act(Ic::Tag, "#22C55E", "Продать", "Объявление для игроков", "", [car] { Links::SellCar(car); });
         auto share = Game::FromDealer(*car) ? "50% (от дилера)" : Game::BuyoutPct();
         act(Ic::Bank, "#0D4CD3", "Госвыкуп", share + " рынка · " + Fmt::Short(Game::DumpPrice(*car)),
             Game::DumpCheck(*car), [car] { GarageApp::DumpSheet(car); });
@@ -83,5 +80,5 @@ void CarPanels::Actions(Ui& ui, const std::shared_ptr<Car>& car) {
     const bool elsewhere = Game::UnlockedRegions().size() > 1;
     act(Ic::Truck, "#A78BFA", "Перегнать", "В другой регион автовозом",
         elsewhere ? "" : "Нужна недвижимость в другом регионе", [car] { GarageApp::TransitSheet(car); });
-    act(Ic::Doc, "#60A5FA", "Документы", Papers(*car), "", [car] { DocsApp::CarDocsSheet(car); });
+    act(Ic::Doc, "#60A5FA", "Документы", Papers(*car), "", [car] { Links::CarDocs(car); });
 }

@@ -4,10 +4,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Apps/Garage/GarageApp.h"
 #include "Apps/Gos/GosApp.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
+#include "UI/Links.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;
@@ -29,8 +29,7 @@ static void CarBox(Ui& ui, const std::shared_ptr<Car>& car) {
     price->SetBestFit(10, 15);
     if (why.empty())
         card.Button(
-            "Продать государству", [car] { GarageApp::DumpSheet(car); }, Btn::Primary, 40, true, 13,
-            Ic::Bank);
+            "Продать государству", [car] { Links::SellToState(car); }, Btn::Primary, 40, true, 13, Ic::Bank);
     else
         card.Sub(why, 12);
 }

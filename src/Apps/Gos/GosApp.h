@@ -42,7 +42,8 @@ class GosApp : public AppBase {
     static void CustomBanner(const Ui& ui);
     static void AccountantCard(Ui& ui);
     static void TermPicker(Ui& ui);  // of insurances, for any page
-    static void Sanctions(Ui& ui);   // of a bankrupt
+    static void PolicyButton(Ui& ui, const std::shared_ptr<Car>& car, bool kasko);  // buys or prolongs one
+    static void Sanctions(Ui& ui);                                                  // of a bankrupt
 
     // A sheet that lets the named steps pass, then runs the action. A refusal is shown instead of `ok`.
     // Closed before the end, it has done nothing.

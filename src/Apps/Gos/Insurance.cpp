@@ -114,6 +114,30 @@ void GosApp::TermPicker(Ui& ui) {
     ui.Sub(about + ". Действующий полис продлевается от даты окончания.", 12);
 }
 
+void GosApp::PolicyButton(Ui& ui, const std::shared_ptr<Car>& car, bool kasko) {
+    const std::string name = kasko ? "КАСКО" : "ОСАГО", most = std::to_string(Game::PolicyMaxDays);
+    const double until = kasko ? car->kaskoUntil : car->osagoUntil;
+    const int32_t days = Game::PolicyAdd(until, Term);
+    if (days < 1) {
+        ui.Button(name + " оплачено на " + most + " дней вперёд", {}, Btn::Secondary, 46, false, 14,
+                  Ic::Shield);
+        return;
+    }
+    const int64_t price = Game::PolicyCost(kasko ? Game::KaskoCost(*car) : Game::OsagoCost(*car), days);
+    const auto steps =
+        kasko ? std::vector<std::string>{"Осмотр по фото", "Оценка стоимости", "Выпуск полиса"}
+              : std::vector<std::string>{"Расчёт КБМ", "Проверка в базе РСА", "Выпуск электронного полиса"};
+    auto buy = [car, kasko] { return kasko ? Game::BuyKasko(*car, Term) : Game::BuyOsago(*car, Term); };
+    ui.Button((until > Game::Now() ? "Продлить · " : "Оформить · ") + std::to_string(days) + " дн. · " +
+                  Fmt::Rub(price),
+              [=] { Process("Оформление " + name, steps, buy, "Полис " + name + " оформлен"); },
+              kasko ? Btn::Glass : Btn::Primary, 46, true, 15, Ic::Shield);
+    if (days < std::clamp(Term, 1, Game::PolicyMaxDays))
+        ui.Sub(Strings::Format("Полис действует не больше {0} дней вперёд — сейчас можно добавить {1} {2}.",
+                               {most, std::to_string(days), Fmt::Plural(days, "день", "дня", "дней")}),
+               12);
+}
+
 std::string GosApp::InsureAll(const List<Car>& cars, bool osago, int32_t days) {
     size_t insured = 0;
     for (auto& car : cars) {

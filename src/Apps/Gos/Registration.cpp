@@ -1,7 +1,6 @@
 // Cars with the traffic police: registration, and plates changed or taken off.
 #include <algorithm>
 
-#include "Apps/Docs/DocsApp.h"
 #include "Apps/Gos/GosApp.h"
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
@@ -14,6 +13,7 @@
 #include "Game/Tables/RuleTables.h"
 #include "Net/Trade/PlateReg.h"
 #include "UI/Keyboard/PhoneInput.h"
+#include "UI/Links.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 
@@ -195,7 +195,7 @@ void WithoutPlate(Ui& card, const CarPtr& car) {
         "Из резерва", [car] { RegisterReserved(car); }, Btn::Glass, 44, insured && !Game::S->plates.empty());
     if (!insured)
         card.Button(
-            "Оформить ОСАГО", [car] { DocsApp::CarDocsSheet(car); }, Btn::Ghost, 36, true, 14, Ic::Shield);
+            "Оформить ОСАГО", [car] { Links::CarDocs(car); }, Btn::Ghost, 36, true, 14, Ic::Shield);
 }
 
 void CarBox(Ui& ui, const CarPtr& car) {

@@ -130,14 +130,4 @@ void FavButton(ObjectArg holder, ListingPtr listing, float size) {
     U::Clickable(disc, toggle, false);
 }
 
-std::optional<Car> PlateCar(const NListing& listing) {
-    const auto parts = Strings::Split(Strings::Trim(listing.plate), " ");
-    if (parts.size() < 2 || Strings::Length(parts[0]) < 6) return {};
-    Car car;
-    car.registered = true;
-    car.plateNum = parts[0];
-    car.plateReg = parts[1];
-    return car;
-}
-
 }  // namespace MarketOnline

@@ -3,6 +3,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Net/Link/Events.h"
+#include "UI/Chat/TgChat.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Online/PlayerSheet.h"
 
@@ -27,7 +28,7 @@ static void Row(ListUi& list, const NDialog& dialog) {
     age->SetWrap(false);
     U::LE(age, {.flexW = 0});
     U::Pressable(
-        holder, [dialog] { ProfileLinks::OpenChat(dialog.channel, dialog.nick, dialog.photo); }, 0.985f);
+        holder, [dialog] { TgChat::Open(dialog.channel, dialog.nick, dialog.photo); }, 0.985f);
 }
 
 void Deals(Ui& ui) {

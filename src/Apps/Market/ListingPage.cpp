@@ -7,6 +7,7 @@
 #include "Net/Link/Session.h"
 #include "Net/Sync/Inbox.h"
 #include "UI/Online/PlayerSheet.h"
+#include "UI/Widgets.h"
 
 using namespace Engine;
 using Strings::Literal;
@@ -24,7 +25,7 @@ void PhotoBlock(Ui& ui, const ListingPtr& listing, const Car* car) {
     const auto& l = *listing;
     auto frame = Lux::FramedBlock(ui.Root, l.vip ? LuxMetal::Gold : M, 228, 22, CardTop, CardBottom);
     const bool withPlate = car && car->registered && !car->plateNum.empty();
-    const auto plate = PlateCar(l);
+    const auto plate = Widgets::PlateCar(l.plate);
     auto picture = ui.In(frame.face)
                        .Photo(l.model, l.color, 213, 16,
                               withPlate ? car

@@ -40,5 +40,3 @@ void MarketApp::Profile(Ui& ui) {
         [ui] { ui.Push("История сделок", MarketOnline::HistoryPage); }, true, Ic::History, 14);
     NetUi::ProfileView(ui, me);
 }
-
-void MarketApp::SellSheet(const std::shared_ptr<Car>& car) { MarketOnline::SellSheet(car); }

@@ -25,6 +25,4 @@ class MarketApp : public AppBase {
     static const ::Theme& th;  // MarketOnline::Th
 
     static void Profile(Ui& ui);
-
-    static void SellSheet(const std::shared_ptr<Car>& car);  // offers a car from the garage
 };

@@ -25,6 +25,7 @@
 #include "Net/Wire/WireMarket.h"
 #include "UI/Lux.h"
 #include "UI/Online/Answer.h"
+#include "UI/Phone/IosSheet.h"
 
 namespace MarketOnline {
 
@@ -95,7 +96,6 @@ void NewBadge(ObjectArg holder, float y = 8);
 void OnlineBadge(ObjectArg holder, bool compact);
 void CountBadge(ObjectArg holder, int32_t count);
 void FavButton(ObjectArg holder, ListingPtr listing, float size);  // marks it as a favourite
-std::optional<Car> PlateCar(const NListing& listing);              // carries only its plate, for Ui::Photo
 
 // One listing (its page and every step of a deal) ---------------------------------------------------------
 
@@ -113,6 +113,10 @@ void Mine(Ui& ui);                    // the tab "Мои"
 void Deals(Ui& ui);                   // the tab "Сообщения"
 void HistoryPage(Ui& ui);             // for Ui::Push("История сделок", …)
 int64_t Price(const NListing& deal);  // what was paid, or is asked
+
+// In the talk about a listing (DealBar.cpp)
+void DealBar();                           // loads and draws the bar under its header
+std::vector<IosSheet::Item> DealItems();  // first in its menu
 
 void PickCar();  // a sheet of the cars that can be sold
 void SellSheet(const std::shared_ptr<Car>& car);

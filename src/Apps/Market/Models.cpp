@@ -67,7 +67,7 @@ static void ModelHead(Ui& ui, const Listings& sellers) {
     auto [least, most] = std::ranges::minmax_element(sellers, {}, [](auto& l) { return l->price; });
     const auto& first = *sellers.front();
     Ui panel = Lux::Panel(ui, M, U::Hex("#142443"), U::Hex("#050810"), U::A(Ice, 0.15f), 14, 8);
-    const auto plate = PlateCar(first);
+    const auto plate = Widgets::PlateCar(first.plate);
     panel.Photo(first.model, first.color, 190, 16, plate ? &*plate : nullptr);
     panel.W(ModelName(first.model), 22, U::Wt::Bold, White, Align::MiddleCenter);
     Lux::Stats(panel, M,

@@ -8,6 +8,7 @@
 #include "UI/Online/Ads.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
+#include "UI/Widgets.h"
 
 using namespace Engine;
 using Strings::Literal;
@@ -51,7 +52,7 @@ void OwnListing(Ui& ui, const ListingPtr& listing, int64_t offers) {
     Ui row = box.In(box.Row(64, 12));
     auto holder = U::New("Picture", row.Root);
     U::LE(holder, {.h = 64, .w = 92, .flexW = 0});
-    const auto plate = PlateCar(l);
+    const auto plate = Widgets::PlateCar(l.plate);
     row.In(holder).Photo(l.model, l.color, 64, 12, plate ? &*plate : nullptr);
     row.TwoLine(Literal(l.title), Fmt::Rub(l.price) + " · " + std::to_string(l.views) + " просм." +
                                       (l.status == AwaitsPayment ? " · ждёт оплаты" : ""));

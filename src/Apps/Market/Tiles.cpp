@@ -8,6 +8,7 @@
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Online/NetUi.h"
+#include "UI/Widgets.h"
 
 using namespace Engine;
 
@@ -33,7 +34,7 @@ void Glow(ObjectArg face, const LuxMetal& metal, bool hit, Vec2 anchor, Vec2 at,
 
 // The photo with the listing's plate; badges go onto what it returns.
 ObjectRef Photo(Ui& ui, const NListing& l, float height) {
-    const auto plate = PlateCar(l);
+    const auto plate = Widgets::PlateCar(l.plate);
     return ui.Photo(l.model, l.color, height, 12, plate ? &*plate : nullptr)->object().Parent();
 }
 

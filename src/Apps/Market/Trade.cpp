@@ -2,6 +2,7 @@
 
 #include "Engine/Strings.h"
 #include "Net/Link/Session.h"
+#include "UI/Chat/TgChat.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
 
@@ -32,7 +33,7 @@ Action ShowListing(const Ui& page, int64_t id) {
 
 void OpenDealChat(int64_t listing, int64_t buyer, const std::string& with) {
     const auto channel = "deal:" + std::to_string(listing) + ":" + (buyer ? std::to_string(buyer) : "");
-    ProfileLinks::OpenChat(channel, with, 0);
+    TgChat::Open(channel, with, 0);
 }
 
 Net::Callback<NListingsRes> Deed(const std::string& okText, Then done) {

@@ -1,12 +1,12 @@
 // The mortgage: the player turns down payment and term, and signs.
 #include <algorithm>
 
-#include "Apps/Bank/BankApp.h"
 #include "Apps/RealEstate/RealEstateApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
+#include "UI/Links.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
@@ -95,7 +95,7 @@ void Blocked(Ui& ui, const Terms& terms) {
               false, 14, Ic::Lock);
     if (arrested || Game::S->score >= BestScore) return;
     ui.Button(
-        "Реклама · +" + Num(Game::ScoreAdPts) + " к рейтингу", [ui] { BankApp::ScoreAd(ui.Refresh); },
+        "Реклама · +" + Num(Game::ScoreAdPts) + " к рейтингу", [ui] { Links::ScoreAd(ui.Refresh); },
         Btn::Primary, 46, true, 14, Ic::Play);
 }
 

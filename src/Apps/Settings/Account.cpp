@@ -7,6 +7,7 @@
 #include "Net/Link/Session.h"
 #include "Net/Sync/CloudSave.h"
 #include "UI/Online/AccountGate.h"
+#include "UI/Online/LoginForm.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"

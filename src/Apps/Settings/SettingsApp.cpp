@@ -18,6 +18,7 @@
 #include "Net/Sync/Social.h"
 #include "UI/FirstRun/Terms.h"
 #include "UI/Kit/ToCome.h"
+#include "UI/Online/Community.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/Updater.h"
 #include "UI/Online/WhatsNew.h"
@@ -143,7 +144,7 @@ void Connection(Ui& ui) {
               : Net::Realtime() ? "в сети"
                                 : "опрос",
               Open(ui, "Онлайн", SettingsApp::Online), NetUi::Green);
-    list.Item(Ic::Phone, Violet, "Сотовая связь", sim ? NetUi::PhoneFmt(sim->number) : "Нет сим-карты",
+    list.Item(Ic::Phone, Violet, "Сотовая связь", sim ? Fmt::PhoneNumber(sim->number) : "Нет сим-карты",
               sim ? sim->op : "", [] { Phone::I->OpenApp(AppId::Sim); });
 }
 
@@ -187,8 +188,8 @@ void About(Ui& ui) {
 }  // namespace
 
 void SettingsApp::Build(Ui& ui) {
-    for (auto part :
-         {Header, AboutGame, Vip, Extras, Radios, Papers, Community, Connection, Attention, Looks, About})
+    for (auto part : {Header, AboutGame, Vip, Extras, Radios, Papers, Community::Card, Connection, Attention,
+                      Looks, About})
         part(ui);
 }
 

@@ -39,15 +39,4 @@ class SettingsApp : public AppBase {
     static void Guide(Ui& ui);
     static float Battery();               // 0 to 1, a likely level where the device tells none
     static std::string BatteryPercent();  // "86%"
-
-    // The game's communities
-    static void Community(Ui& ui);
-    static void Link(Ui& ui, const std::string& tag, Engine::Color color, const std::string& title,
-                     const std::string& sub, const std::string& url);
-    static ObjectRef CommunityRow(ObjectArg parent, float h);  // two pills for other screens
-    static void VisitVk();
-    static void VisitTg();
-    // The settings "community_vk" and "community_tg"; "" = not open yet, and the player is told so.
-    static std::string VkUrl();
-    static std::string TgUrl();
 };

@@ -37,7 +37,7 @@ void Issued(const NSimRes& reply) {
     if (reply.ok && reply.sim) {
         Net::Sims = reply.sims;
         Sfx::Win();
-        Game::Notify(AppId::Sim, "DER Ozover: номер подключён", NetUi::PhoneFmt(reply.sim->number));
+        Game::Notify(AppId::Sim, "DER Ozover: номер подключён", Fmt::PhoneNumber(reply.sim->number));
     } else {
         Phone::I->Toast(Strings::Literal(reply.error), true);
     }
@@ -65,7 +65,7 @@ void GoldChip(ObjectArg card) {
 void AskToClose(const NSim& sim) {
     auto close = [id = sim.id] { Change("close", id, "Номер отключён"); };
     Phone::I->Alert("Отключить номер?",
-                    Strings::Literal(NetUi::PhoneFmt(sim.number)) + " перестанет принимать переводы.",
+                    Strings::Literal(Fmt::PhoneNumber(sim.number)) + " перестанет принимать переводы.",
                     {{"Отмена", {}, Btn::Ghost}, {"Отключить", close, Btn::Danger}});
 }
 
@@ -131,7 +131,7 @@ void SimApp::SimCard(Ui& ui, const NSim& sim) {
     if (sim.primary) head.Chip("Основной", White, {}, 11);
     GoldChip(shell);
     card.Space(22);
-    card.W(Strings::Literal(NetUi::PhoneFmt(sim.number)), 28, U::Wt::Bold, White);
+    card.W(Strings::Literal(Fmt::PhoneNumber(sim.number)), 28, U::Wt::Bold, White);
     card.W(
         "Подключён " + Clock::Format(static_cast<double>(sim.created), "dd.MM.yyyy") + " · тариф «Вендаро»",
         12, U::Wt::Medium, U::A(White, 0.75f));

@@ -12,6 +12,7 @@
 #include "Net/Link/Link.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Link/PaidOps.h"
+#include "Net/Link/ProblemReport.h"
 #include "Net/Link/Runner.h"
 #include "Net/Link/SameCache.h"
 #include "Net/Link/Schedule.h"
@@ -20,7 +21,6 @@
 #include "Net/Link/Session.h"
 #include "Net/Link/Versions.h"
 #include "Net/Sync/ChatCache.h"
-#include "UI/Online/ProblemReport.h"
 
 using namespace Engine;
 

@@ -8,13 +8,11 @@
 #include "Game/Save/Save.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Link/Schedule.h"
+#include "Net/Link/Screen.h"
 #include "Net/Link/Session.h"
 #include "Net/Link/Versions.h"
 #include "Net/Sync/ChatCache.h"
 #include "Net/Sync/CloudSave.h"
-#include "UI/Online/AvatarPhotos.h"
-#include "UI/Phone.h"
-#include "UI/Phone/Hooks.h"
 
 namespace Net {
 
@@ -33,7 +31,7 @@ void Notify(const NEvt& e) {
 // A note about what the player is looking at would only be in the way.
 void NotifyUnlessOpen(const NEvt& e) {
     LiveVersion++;
-    if (Phone::CurrentApp() != ParseApp(e.app)) Notify(e);
+    if (Screen::CurrentApp() != ParseApp(e.app)) Notify(e);
 }
 
 // Chat --------------------------------------------------------------------------------------------------
@@ -145,7 +143,7 @@ const Rule rules[] = {
     {"racestart",
      [](const NEvt& e) {
          LiveVersion++;
-         if (Playing() && Phone::CurrentApp() != AppId::Race) Game::Notify(AppId::Race, e.title, e.text);
+         if (Playing() && Screen::CurrentApp() != AppId::Race) Game::Notify(AppId::Race, e.title, e.text);
      },
      false},
     {"pauctionbid", [](const NEvt&) { LiveVersion++; }, false},
@@ -210,12 +208,11 @@ AppId ParseApp(const std::string& name) {
 
 void WipeDeleted() {
     ForgetAccount();
-    if (PhoneHooks::CloseChat) PhoneHooks::CloseChat();
+    Screen::CloseChat();
     Game::PutAside("deleted");
-    if (!Phone::I) return;
-    Phone::I->Restart();
-    Phone::I->Alert("Профиль удалён", "Ваш профиль удалён администрацией игры. Вы можете начать заново.",
-                    {{"Понятно", {}, Btn::Primary}});
+    Screen::Restart();
+    Screen::Alert("Профиль удалён", "Ваш профиль удалён администрацией игры. Вы можете начать заново.",
+                  {{"Понятно", {}, Btn::Primary}});
 }
 
 }  // namespace Net

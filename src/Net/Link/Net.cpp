@@ -3,13 +3,12 @@
 #include "Game/Hooks.h"
 #include "Net/Link/Channels.h"
 #include "Net/Link/Link.h"
+#include "Net/Link/ProblemReport.h"
 #include "Net/Link/Schedule.h"
 #include "Net/Link/ServerClock.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/Social.h"
 #include "Net/Sync/Sync.h"
-#include "UI/Online/ProblemReport.h"
-#include "UI/Phone/Hooks.h"
 
 namespace Net {
 
@@ -49,7 +48,6 @@ void Start() {
     Hooks::Snapshot = [] { Schedule::Snapshot(); };
     Hooks::PollInbox = [] { Schedule::PollInbox(); };
     Hooks::ReportRating = ReportRating;
-    PhoneHooks::PlayerId = [] { return Me ? Me->id : 0; };
 }
 
 bool Started() { return started; }

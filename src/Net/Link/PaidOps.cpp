@@ -12,9 +12,9 @@
 #include "Game/Money/Payments.h"
 #include "Game/Save/Save.h"
 #include "Net/Link/Runner.h"
+#include "Net/Link/Screen.h"
 #include "Net/Link/Session.h"
 #include "Net/Wire/WireSupport.h"
-#include "UI/Phone.h"
 
 namespace Prefs = Engine::Prefs;
 namespace Json = Engine::Json;
@@ -142,7 +142,7 @@ void Refund(const Paid& paid) {
 void SendOnce(const PaidPtr& paid);
 
 void Retry(const PaidPtr& paid) {
-    if (++paid->tries == 1 && Phone::I) Phone::I->Toast("Нет связи — повторяем операцию…");
+    if (++paid->tries == 1) Screen::Toast("Нет связи — повторяем операцию…");
     After(std::min(2 * paid->tries + 2, 10), [paid] { SendOnce(paid); });
 }
 

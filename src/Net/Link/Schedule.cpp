@@ -8,10 +8,10 @@
 #include "Net/Link/Link.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Link/PaidOps.h"
+#include "Net/Link/ProblemReport.h"
+#include "Net/Link/Screen.h"
 #include "Net/Link/Session.h"
 #include "Net/Link/Versions.h"
-#include "UI/Online/ProblemReport.h"
-#include "UI/Phone/Hooks.h"
 
 using Engine::Clock::Real;
 
@@ -84,7 +84,7 @@ void TickPlayer(float dt) {
         Schedule::LoadWorks();
     }
     if (!Up && Me && timers.probe.Over(dt, 2)) AskStatus();
-    if (!PhoneHooks::ChatOpen()) ViewingChannel.clear();
+    if (!Screen::ChatOpen()) ViewingChannel.clear();
     if (Busy && Real() - busySince > LoginPatience) GiveUpLogin();
 }
 

@@ -7,6 +7,7 @@
 #include "Engine/Device.h"
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
+#include "Game/Fmt.h"
 #include "Game/Model.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Link.h"
@@ -14,19 +15,17 @@
 #include "Net/Link/PaidOps.h"
 #include "Net/Link/Schedule.h"
 #include "Net/Link/Sec.h"
+#include "Net/Link/ServerClock.h"
 #include "Net/Link/Versions.h"
 #include "Net/Sync/ChatCache.h"
 #include "Net/Sync/CloudSwitch.h"
 #include "Net/Sync/Social.h"
-#include "UI/FirstRun/Terms.h"
-#include "UI/Online/AvatarPhotos.h"
-#include "UI/Online/NetUi.h"
 
 using namespace Engine;
 
 namespace Net {
 
-Event<> LoggedIn;
+Event<> LoggedIn, PlayerLeft, PhotoRemoved;
 
 namespace {
 
@@ -65,7 +64,7 @@ void WelcomeSim() {
     Prefs::Set(key, 1);
     Prefs::Save();
     Game::Notify(AppId::Sim, "DER Ozover: номер выдан",
-                 "Ваш номер " + NetUi::PhoneFmt(Sims[0].number) + " привязан к счёту Zorozozo");
+                 "Ваш номер " + Fmt::PhoneNumber(Sims[0].number) + " привязан к счёту Zorozozo");
 }
 
 bool Deleted(const NMeRes& reply) { return reply.error == "deleted" && reply.proven; }
@@ -214,13 +213,13 @@ void SetBan(const NMeRes& reply) {
     }
     Banned = true;
     BanUntil = reply.banUntil;
-    BanSkew = reply.now >= 1 ? reply.now - NetUi::Now() : 0;
+    BanSkew = reply.now >= 1 ? reply.now - static_cast<int64_t>(ServerClock::Now()) : 0;
     BanReason = reply.banReason.empty() ? ReasonIn(error) : reply.banReason;
 }
 
 int64_t BanLeft() {
     if (BanUntil < 1) return -1;
-    return std::max<int64_t>(0, BanUntil - NetUi::Now() - BanSkew);
+    return std::max<int64_t>(0, BanUntil - static_cast<int64_t>(ServerClock::Now()) - BanSkew);
 }
 
 void RefreshMe(std::function<void()> done) {
@@ -234,8 +233,8 @@ void RefreshMe(std::function<void()> done) {
     });
 }
 
-void TermsAccepted() {
-    if (Me) Post<NRes>("/api/me/terms", NTermsReq{.version = Terms::Version});
+void TermsAccepted(int32_t version) {
+    if (Me) Post<NRes>("/api/me/terms", NTermsReq{.version = version});
 }
 
 void DeleteAccount(std::function<void(const std::string& error)> done) {
@@ -255,7 +254,7 @@ void ForgetAccount() {
     Sec::Forget();
     for (auto key : {"vendaro_token", "vendaro_device", "vendaro_terms"}) Prefs::Delete(key);
     Prefs::Save();
-    AvatarPhotos::Drop();
+    PlayerLeft();
     CloudSwitch::Forget();
 }
 

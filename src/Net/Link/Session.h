@@ -39,13 +39,15 @@ void Reconnect();
 void GiveUpLogin();  // when it takes too long
 void DropLogin();    // the one under way no longer counts: its key is about to be another's
 void RefreshMe(std::function<void()> done = {});
-void TermsAccepted();
+void TermsAccepted(int32_t version);
 void DeleteAccount(std::function<void(const std::string& error)> done);
 void ForgetAccount();  // this phone no longer has one
 void SetBan(const NMeRes& reply);
 
 // After every login: what belongs to the account loads itself anew.
 extern Engine::Event<> LoggedIn;
+extern Engine::Event<> PlayerLeft;    // somebody else plays on this phone from now on, or nobody
+extern Engine::Event<> PhotoRemoved;  // the player's, by the administration
 inline std::function<bool()> SwitchingAccount = [] { return false; };  // no guest login meanwhile
 
 std::string Token();

@@ -9,10 +9,10 @@
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
 #include "Net/Link/Schedule.h"
+#include "Net/Link/ServerClock.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/CloudSave.h"
 #include "Net/Wire/WireInbox.h"
-#include "UI/Online/NetUi.h"
 
 using namespace Engine;
 
@@ -75,7 +75,7 @@ bool keptLoaded = false, kept = false;
 int64_t Player() { return Net::Me ? Net::Me->id : 0; }
 
 NGameEvent Line(const std::string& text, int64_t amount) {
-    return {NetUi::Now(), amount, Strings::Cut(text, LongestText), Player()};
+    return {static_cast<int64_t>(ServerClock::Now()), amount, Strings::Cut(text, LongestText), Player()};
 }
 
 void FlushTaxi() {

@@ -24,7 +24,4 @@ void MayAskAgain();
 void SetLastAt(int64_t unix);
 void ForgetCopy();  // all that was known of it: the record is another one
 
-std::string TypedLogin();  // into the login form
-void InstallLogin();
-
 }  // namespace CloudSave

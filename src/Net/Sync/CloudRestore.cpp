@@ -3,10 +3,10 @@
 #include "Engine/Strings.h"
 #include "Game/Save/Save.h"
 #include "Net/Link/Link.h"
+#include "Net/Link/Screen.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/CloudCopy.h"
 #include "Net/Sync/CloudSwitch.h"
-#include "UI/Phone.h"
 
 using namespace Engine;
 
@@ -57,23 +57,23 @@ void Restore(Done done) {
 }
 
 void RestoreNow(const std::string& okText) {
-    Phone::I->Toast("Загружаем прогресс…");
+    Screen::Toast("Загружаем прогресс…");
     Restore([okText](const std::string& error) {
         MayAskAgain();
-        if (!error.empty()) return Phone::I->Toast(Strings::Literal(error), true);
-        Phone::I->Restart();
+        if (!error.empty()) return Screen::Refuse(Strings::Literal(error));
+        Screen::Restart();
         Net::Reconnect();
-        Phone::I->Toast(okText);
+        Screen::Toast(okText);
     });
 }
 
 void OfferBroken() {
-    if (!Phone::I) return;  // a session is not needed: the copy is asked for by the phone's id
-    Phone::I->Alert(
+    // A session is not needed: the copy is asked for by the phone's id.
+    Screen::Alert(
         "Сохранение на телефоне повреждено",
         "Похоже, игра закрылась во время записи. Ваш прогресс есть на сервере — его можно загрузить.",
         {{"Загрузить с сервера", [] { RestoreNow("Прогресс восстановлен"); }, Btn::Primary},
-         {"Войти по логину", [] { LoginSheet(); }, Btn::Glass},
+         {"Войти по логину", Screen::LogIn, Btn::Glass},
          {"Закрыть", {}, Btn::Ghost}});
 }
 

@@ -14,11 +14,11 @@
 #include "Net/Link/PaidOps.h"
 #include "Net/Link/Runner.h"
 #include "Net/Link/Schedule.h"
+#include "Net/Link/Screen.h"
 #include "Net/Link/ServerClock.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/CloudCopy.h"
 #include "Net/Sync/CloudSwitch.h"
-#include "UI/Phone.h"
 
 using namespace Engine;
 
@@ -140,7 +140,7 @@ std::string When(int64_t unix) {
 
 // The account, and a copy that is ahead of the record -----------------------------------------------------
 
-void LoadAccount(Action done) {
+void LoadAccount(std::function<void()> done) {
     Net::Get<NAccountRes>("/api/me/account", [done, same = Game::SameRecord()](auto reply) {
         if (reply->ok && Net::Me && same) {
             Account = reply;
@@ -166,17 +166,17 @@ void AskConflict() { AskConflict(Account ? Account->saveLevel : 0, Account ? Acc
 namespace {
 
 void ConfirmReset(int32_t level) {
-    Phone::I->Alert("Начать заново?",
-                    "Прогресс уровня " + std::to_string(level) +
-                        " будет заменён текущим. Копия останется в архиве поддержки QEL, но сами вы её не "
-                        "вернёте.",
-                    {{"Отмена", [] { asked = false; }, Btn::Ghost},
-                     {"Начать заново",
-                      [] {
-                          resetNext = true;
-                          Upload(true);
-                      },
-                      Btn::Danger}});
+    Screen::Alert("Начать заново?",
+                  "Прогресс уровня " + std::to_string(level) +
+                      " будет заменён текущим. Копия останется в архиве поддержки QEL, но сами вы её не "
+                      "вернёте.",
+                  {{"Отмена", [] { asked = false; }, Btn::Ghost},
+                   {"Начать заново",
+                    [] {
+                        resetNext = true;
+                        Upload(true);
+                    },
+                    Btn::Danger}});
 }
 
 }  // namespace
@@ -184,8 +184,7 @@ void ConfirmReset(int32_t level) {
 void AskConflict(int32_t level, int64_t at, bool again) {
     if (asked && !again) return;
     asked = true;
-    if (!Phone::I) return;
-    Phone::I->Alert(
+    Screen::Alert(
         "Найден ваш прогресс на сервере",
         "На сервере сохранён этот аккаунт: уровень " + std::to_string(level) + ", сохранение от " + When(at) +
             ". На телефоне сейчас уровень " + std::to_string(Game::S ? Game::S->level : 1) +
@@ -213,7 +212,6 @@ void Install() {
         untilCheck = FirstCheck;
     });
     Net::On("restore", [](auto&) { RestoreNow("Администрация QEL восстановила ваш прогресс"); });
-    InstallLogin();
     CloudSwitch::Install();
 }
 

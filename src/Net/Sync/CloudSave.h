@@ -2,14 +2,13 @@
 // one account; while another one is logged in nothing is sent or applied until that one's record is here.
 //
 // The copy is brought up to date now and then, and soon after anything that must not be lost. Its road back
-// is CloudRestore.cpp; logging in by password is LoginForm.cpp.
+// is CloudRestore.cpp; logging in by password is UI/Online/LoginForm.h.
 #pragma once
 #include <functional>
 #include <string>
 
 #include "Net/Wire/WireAccount.h"
 #include "Net/Wire/WirePlayers.h"
-#include "UI/Ui.h"
 
 namespace CloudSave {
 
@@ -22,7 +21,7 @@ bool Switching();  // another record is on its way into this phone
 
 // The account
 inline std::shared_ptr<NAccountRes> Account;  // none until it was asked for
-void LoadAccount(Action done = {});
+void LoadAccount(std::function<void()> done = {});
 inline bool Conflict = false;  // the server's copy is clearly ahead: it is not overwritten
 void AskConflict();            // which of the two the player wants
 
@@ -38,12 +37,6 @@ std::string When(int64_t unix);  // "31.12.2026 23:59"
 void Restore(Done done);                     // puts the copy in the record's place
 void RestoreNow(const std::string& okText);  // the same, and the phone begins anew with it
 void OfferBroken();                          // after the record on this phone could not be read
-
-// Another account
-void LoginSheet(Action done = {});
-void LoginForm(Ui& ui, Action ok = {});
-void HelpSheet();
-void PasswordSheet();
 
 void Install();
 

@@ -7,12 +7,11 @@
 #include "Game/Save/Save.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Link/Runner.h"
+#include "Net/Link/Screen.h"
 #include "Net/Link/Sec.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
 #include "Net/Sync/CloudCopy.h"
-#include "UI/Online/AvatarPhotos.h"
-#include "UI/Phone.h"
 
 using namespace Engine;
 using CloudSave::Done;
@@ -51,7 +50,7 @@ void Settle(int64_t player) {
 bool Playing() { return Game::S && Game::S->registered; }
 
 void StartAnew() {
-    Phone::I->Restart();
+    Screen::Restart();
     Net::Reconnect();
 }
 
@@ -71,7 +70,7 @@ std::string Greeted(const Card& card) { return card ? ", " + Strings::Literal(ca
 // The record that has just come belongs to this account; what another player has left on the phone goes.
 void MoveIn(const Card& card) {
     if (!card || Owner() != card->id) {
-        AvatarPhotos::Drop();
+        Net::PlayerLeft();
         Net::ForgetChats();
     }
     if (card) Settle(card->id);
@@ -87,25 +86,25 @@ void FreshStart(const Card& card, const std::string& last, const std::string& fi
     CloudSave::SetLastAt(0);
     MoveIn(card);
     StartAnew();
-    Phone::I->Toast("Добро пожаловать" + Greeted(card) + "! Это новый аккаунт — игра начинается с нуля");
+    Screen::Toast("Добро пожаловать" + Greeted(card) + "! Это новый аккаунт — игра начинается с нуля");
 }
 
 void Restored(const Card& card) {
     Game::SaveNow();  // as above
     MoveIn(card);
     StartAnew();
-    Phone::I->Toast("С возвращением" + Greeted(card) + "! Прогресс восстановлен");
+    Screen::Toast("С возвращением" + Greeted(card) + "! Прогресс восстановлен");
 }
 
 // The record here is the account's of before: it must not go on under this one.
 void PutAway(const std::string& why) {
     Game::PutAside("broken");
-    AvatarPhotos::Drop();
+    Net::PlayerLeft();
     Forget();
     StartAnew();
-    Phone::I->Alert("Не удалось загрузить сохранение",
-                    Strings::Literal(why) + "\nВойдите ещё раз: «У меня уже есть аккаунт».",
-                    {{"Понятно", {}, Btn::Primary}});
+    Screen::Alert("Не удалось загрузить сохранение",
+                  Strings::Literal(why) + "\nВойдите ещё раз: «У меня уже есть аккаунт».",
+                  {{"Понятно", {}, Btn::Primary}});
 }
 
 // After a login that names another account than the record's: a switch was interrupted, or the server has
@@ -113,7 +112,7 @@ void PutAway(const std::string& why) {
 void GoOn() {
     const auto card = Net::Me;
     const bool tried = Unclear();
-    Phone::I->Toast("Загружаем прогресс…");
+    Screen::Toast("Загружаем прогресс…");
     FetchInTheEnd([=](auto& result) {
         if (result.error.empty()) return Restored(card);
         if (!result.answered) return Switch(false);
@@ -173,7 +172,7 @@ void Forget() {
     Switch(false);
 }
 
-void Enter(const NMeRes& reply, Action entered, Done done) {
+void Enter(const NMeRes& reply, std::function<void()> entered, Done done) {
     LetGo();
     Switch(true);
     Net::StopWs();
@@ -195,7 +194,7 @@ void Enter(const NMeRes& reply, Action entered, Done done) {
         if (result.answered && Playing()) return PutAway(result.error);
         if (result.answered) Forget();
         Switch(false);
-        Phone::I->Toast(Strings::Literal(result.error), true);
+        Screen::Refuse(Strings::Literal(result.error));
     });
 }
 

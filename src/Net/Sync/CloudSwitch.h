@@ -14,7 +14,7 @@ bool Awaited();  // it is not: the account's own is on its way, and nobody shoul
 
 // The server has let the player in. The record of that account comes into this phone; `entered` runs as soon
 // as it is there, `done` in the end.
-void Enter(const NMeRes& reply, Action entered, CloudSave::Done done);
+void Enter(const NMeRes& reply, std::function<void()> entered, CloudSave::Done done);
 
 int64_t Owner();   // the account that the record on this phone belongs to; 0 = none yet
 void Forget();     // the record on this phone belongs to nobody

@@ -7,11 +7,10 @@
 #include "Game/Save/Save.h"
 #include "Game/Tables/Data.h"
 #include "Net/Link/Schedule.h"
+#include "Net/Link/Screen.h"
 #include "Net/Sync/Activity.h"
 #include "Net/Sync/CloudSave.h"
 #include "Net/Sync/Inbox.h"
-#include "UI/Phone.h"
-#include "UI/Phone/Sfx.h"
 
 using Engine::Clock::Real;
 
@@ -68,12 +67,11 @@ void Give(bool silver, bool gold) {
     Game::Notify(AppId::Garage, "Подарок к обновлению 1.3.5", names + " — уже в вашем гараже");
     Game::saveSoon = true;  // the note as well
     Game::MarkChanged();
-    if (!Phone::I) return;
-    Sfx::Win();
-    Phone::I->Alert("Подарок от «Вендаро Diza»",
-                    "Спасибо, что играете с нами! В ваш гараж добавлена " + names +
-                        ". Лимитированная серия — такую больше не получить.",
-                    {{"Супер!"}});
+    Screen::Win();
+    Screen::Alert("Подарок от «Вендаро Diza»",
+                  "Спасибо, что играете с нами! В ваш гараж добавлена " + names +
+                      ". Лимитированная серия — такую больше не получить.",
+                  {{"Супер!"}});
 }
 
 void Install() {

@@ -12,14 +12,13 @@
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Trade/Selling.h"
+#include "Net/Link/Screen.h"
 #include "Net/Sync/Activity.h"
 #include "Net/Sync/Inbox.h"
 #include "Net/Sync/StaffOrders.h"
 #include "Net/Trade/Deals.h"
 #include "Net/Trade/NetTrade.h"
 #include "Net/Trade/Transfers.h"
-#include "UI/Phone.h"
-#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 
@@ -71,13 +70,12 @@ void GiftCar(const NInbox& item) {
     Event("Получил подарок: " + name, Game::Value(*car));
     Game::Notify(AppId::Garage, "Подарок: машина в гараже",
                  Game::CarName(*car) + " — спасибо, что играете с нами!");
-    if (!Phone::I) return;
-    Phone::I->Alert(
+    Screen::Alert(
         "Нас уже 10 000!",
         "Спасибо, что играете в «Вендаро Diza»! В ваш гараж добавлена " + name +
             " — лимитированная серия, такой больше ни у кого не будет, кроме игроков этого подарка.",
         {{"Спасибо!"}});
-    Sfx::Win();
+    Screen::Win();
 }
 
 // Deals between players -----------------------------------------------------------------------------------

@@ -8,10 +8,10 @@
 #include "Engine/Strings.h"
 #include "Game/Model.h"
 #include "Net/Link/Events.h"
+#include "Net/Link/Screen.h"
 #include "Net/Link/ServerClock.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
-#include "UI/Phone.h"
 
 namespace Net {
 namespace {
@@ -31,10 +31,6 @@ void ApplySocial(const std::shared_ptr<NSocialRes>& reply) {
     }
     ChatVersion++;
     Changed();
-}
-
-void Toast(const std::string& text, bool error = false) {
-    if (Phone::I && !text.empty()) Phone::I->Toast(Engine::Strings::Literal(text), error);
 }
 
 void LoadCarCounts() {
@@ -75,9 +71,10 @@ void SetContactsOnly(bool on, std::function<void()> done) {
             // The present player has lists of his own.
         } else if (reply->ok) {
             ApplySocial(reply);
-            Toast(on ? "Писать вам теперь могут только контакты" : "Писать вам снова могут все игроки");
+            Screen::Toast(on ? "Писать вам теперь могут только контакты"
+                             : "Писать вам снова могут все игроки");
         } else {
-            Toast(reply->error, true);
+            Screen::Refuse(Engine::Strings::Literal(reply->error));
         }
         if (done) done();
     });
@@ -88,11 +85,11 @@ void SocialAction(const std::string& action, int64_t player, const std::string& 
     const NSocialReq request{.action = action, .player = player};
     Post<NSocialRes>("/api/social", request, [=, same = Game::SameRecord()](auto reply) {
         if (!same) return;
-        if (!reply->ok) return Toast(reply->error, true);
+        if (!reply->ok) return Screen::Refuse(Engine::Strings::Literal(reply->error));
         ApplySocial(reply);
-        Toast(okText);
+        if (!okText.empty()) Screen::Toast(Engine::Strings::Literal(okText));
         if (done) done();
-        if (Phone::I) Phone::I->RebuildAll();
+        Screen::Rebuild();
     });
 }
 

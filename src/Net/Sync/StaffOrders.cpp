@@ -14,12 +14,10 @@
 #include "Game/Player/Possessions.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
+#include "Net/Link/Screen.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/Inbox.h"
 #include "Net/Sync/Snapshot.h"
-#include "UI/Online/AvatarPhotos.h"
-#include "UI/Phone.h"
-#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 
@@ -114,7 +112,7 @@ bool GoldCar(const NAdminCmd& order) {
     const auto offer = std::ranges::find(Game::GoldCars(), order.text, &::GoldCar::sku);
     if (offer == Game::GoldCars().end()) return true;
     Game::GrantGold(*offer);
-    if (Phone::I) Sfx::Win();
+    Screen::Win();
     return true;
 }
 
@@ -147,7 +145,7 @@ bool DeleteProp(const NAdminCmd& order) {
 }
 
 bool DeletePhoto(const NAdminCmd& order) {
-    AvatarPhotos::Forget();
+    Net::PhotoRemoved();
     NotifyAnyway(AppId::Settings, "Фото профиля удалено",
                  "Администрация QEL удалила ваше фото профиля" + Suffix(order.text));
     return true;
@@ -225,13 +223,11 @@ void Wipe(const std::string& reason) {
     const auto why = reason.empty() ? "" : " (" + reason + ")";
     Game::Notify(AppId::Qel, "Аккаунт обнулён за неактивность",
                  "Деньги, машины, недвижимость и бизнесы обнулены решением администрации" + why);
-    if (!Phone::I) return;
-    Phone::I->Alert(
-        "Аккаунт обнулён",
-        "Вы долго не заходили в игру" + Strings::Literal(why) +
-            ", поэтому деньги, машины, недвижимость, автобазы, бизнесы и номера обнулены. Уровень, "
-            "клуб и VIP остались — можно начать заново с подработки.",
-        {{"Понятно"}});
+    Screen::Alert("Аккаунт обнулён",
+                  "Вы долго не заходили в игру" + Strings::Literal(why) +
+                      ", поэтому деньги, машины, недвижимость, автобазы, бизнесы и номера обнулены. Уровень, "
+                      "клуб и VIP остались — можно начать заново с подработки.",
+                  {{"Понятно"}});
 }
 
 }  // namespace NetGame

@@ -11,8 +11,6 @@
 #include "Net/Trade/Deals.h"
 #include "Net/Trade/NetTrade.h"
 #include "Net/Trade/PlateReg.h"
-#include "UI/Online/AccountGate.h"
-#include "UI/Online/AvatarPhotos.h"
 
 void Net::InstallSync() {
     CloudSave::Install();  // first: the others ask it whether the record may be synchronised
@@ -24,7 +22,5 @@ void Net::InstallSync() {
     Schedule::Snapshot = NetGame::Snapshot;
     PlateReg::Install();
     NetTrade::Install();
-    AccountGate::Install();
-    AvatarPhotos::Install();
     Gifts135::Install();
 }

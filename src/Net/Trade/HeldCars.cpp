@@ -9,10 +9,10 @@
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "Net/Link/Link.h"
+#include "Net/Link/Screen.h"
 #include "Net/Sync/CloudSave.h"
 #include "Net/Sync/Inbox.h"
 #include "Net/Trade/Deals.h"
-#include "UI/Phone.h"
 
 namespace NetGame {
 
@@ -97,11 +97,11 @@ void AskReturnHeld(int64_t deal) {
     Net::Get<NHeldRes>(
         "/api/deals/held/" + std::to_string(deal), [deal, same = Game::SameRecord()](auto reply) {
             if (!same) return;
-            auto refuse = [](const std::string& why) { Phone::I->Res(Engine::Strings::Literal(why)); };
+            auto refuse = [](const std::string& why) { Screen::Result(Engine::Strings::Literal(why), ""); };
             if (!reply->ok) return refuse(reply->error.empty() ? Net::NoLink : reply->error);
             if (reply->state == "open" || reply->state == "sold") return refuse(reply->text);
             ReturnHeld(deal);
-            if (!HeldFor(deal)) Phone::I->Res("", "Машина в гараже");
+            if (!HeldFor(deal)) Screen::Result("", "Машина в гараже");
         });
 }
 

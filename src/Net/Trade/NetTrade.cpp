@@ -4,23 +4,23 @@
 #include <cmath>
 
 #include "Engine/Strings.h"
-#include "Game/Trade/Auction.h"
-#include "Game/Trade/Boxes.h"
-#include "Game/Tables/Data.h"
 #include "Game/Fmt.h"
-#include "Game/Time/GameClock.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Loans.h"
-#include "Game/Trade/Lots.h"
 #include "Game/Money/Payments.h"
+#include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
-#include "Net/Sync/CloudSave.h"
+#include "Game/Time/GameClock.h"
+#include "Game/Trade/Auction.h"
+#include "Game/Trade/Boxes.h"
+#include "Game/Trade/Lots.h"
 #include "Net/Link/Events.h"
-#include "Net/Sync/Inbox.h"
 #include "Net/Link/LiveSocket.h"
-#include "Net/Wire/LotRecords.h"
 #include "Net/Link/Schedule.h"
-#include "UI/Phone.h"
+#include "Net/Link/Screen.h"
+#include "Net/Sync/CloudSave.h"
+#include "Net/Sync/Inbox.h"
+#include "Net/Wire/LotRecords.h"
 
 using namespace Engine;
 
@@ -55,9 +55,9 @@ void Begin() {
     for (int kind : {Cars, Boxes}) states[kind] = {0, auctions[kind].spawnFirst, false};
 }
 
-bool Watched(int32_t kind) { return Phone::CurrentApp() == auctions[kind].app; }
+bool Watched(int32_t kind) { return Screen::CurrentApp() == auctions[kind].app; }
 
-void Refuse(const std::string& error) { Phone::I->Toast(Strings::Literal(error), true); }
+void Refuse(const std::string& error) { Screen::Refuse(Strings::Literal(error)); }
 
 std::string Route(int64_t lot, const std::string& action) {
     return "/api/lots/" + std::to_string(lot) + "/" + action;
@@ -132,7 +132,8 @@ void SpawnBox() {
     r.start = box->start;
     r.step = box->step;
     r.buyNow = box->buyNow;
-    r.botMax = static_cast<int64_t>(static_cast<float>(Game::BoxExpected(box->origin)) * Game::U(0.55f, 0.97f));
+    r.botMax =
+        static_cast<int64_t>(static_cast<float>(Game::BoxExpected(box->origin)) * Game::U(0.55f, 0.97f));
     r.duration = static_cast<int64_t>(box->ends - now);
     Spawn(r);
 }

@@ -12,10 +12,10 @@
 #include "Game/Plates/Plates.h"
 #include "Game/Save/Save.h"
 #include "Net/Link/Schedule.h"
+#include "Net/Link/Screen.h"
 #include "Net/Sync/CloudSave.h"
 #include "Net/Sync/CloudSwitch.h"
 #include "Net/Trade/PlateMarket.h"
-#include "UI/Online/AntiBot.h"
 
 using namespace Engine;
 using Game::PlateNumber;
@@ -90,7 +90,7 @@ void Issue(const std::string& kind, Generator generate, std::function<void()> th
         IssueEnded();
         if (!same) return;
         if (!reply->ok && (reply->error == "captcha" || reply->error.starts_with("blocked:")))
-            return AntiBot::OnIssue(reply->error, [=] { same ? Issue(kind, generate, then) : void(); });
+            return Screen::ProveHuman(reply->error, [=] { same ? Issue(kind, generate, then) : void(); });
         if (auto plate = offered.find(reply->k); reply->ok && plate != offered.end())
             granted = {kind, plate->second, Clock::Real()};
         if (!reply->ok && reply->error == "taken")

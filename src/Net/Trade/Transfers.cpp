@@ -5,7 +5,6 @@
 #include "Game/Player/Life.h"
 #include "Game/Save/Save.h"
 #include "Net/Sync/Social.h"
-#include "UI/Online/NetUi.h"
 
 namespace NetGame {
 namespace {
@@ -26,7 +25,7 @@ void Transfer(const std::string& phone, int64_t to, int64_t amount, const std::s
               std::function<void(const std::string&, std::shared_ptr<NTransferRes>)> done) {
     if (auto refusal = WhyNot(amount); !refusal.empty()) return done(refusal, nullptr);
     Game::S->account -= amount;
-    const auto receiver = to < 1 ? NetUi::PhoneFmt(phone) : "игроку ID " + std::to_string(to);
+    const auto receiver = to < 1 ? Fmt::PhoneNumber(phone) : "игроку ID " + std::to_string(to);
     Game::AddTxn("Перевод " + receiver, -amount, false);
     const NTransferReq request{.phone = phone, .comment = comment, .amount = amount, .to = to};
     Net::PostPaid<NTransferRes>("/api/transfer", request, amount, "Возврат: перевод не прошёл",

@@ -12,6 +12,7 @@
 #include "UI/Chat/TgMute.h"
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Kit/Ellipsis.h"
+#include "UI/Kit/ToCome.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/PlayerSheet.h"
@@ -52,9 +53,9 @@ void Copy(const NMsg& m) {
 void AddCommon(Items& items, const Message& m) {
     auto add = [&](const char* label, Action action) { items.push_back({label, std::move(action)}); };
     if (m->from > 0 && win.input) add("Ответить", [m] { StartReply(m); });
-    if (m->vo > 0) add("Прослушать", [] { ProfileLinks::ToCome("Голосовые сообщения"); });
-    if (m->pi > 0) add("Открыть фото", [] { ProfileLinks::ToCome("Фото в чате"); });
-    if (m->cl > 0 && Other(win.channel)) add("Перезвонить", [] { ProfileLinks::ToCome("Звонки"); });
+    if (m->vo > 0) add("Прослушать", [] { ToCome("Голосовые сообщения"); });
+    if (m->pi > 0) add("Открыть фото", [] { ToCome("Фото в чате"); });
+    if (m->cl > 0 && Other(win.channel)) add("Перезвонить", [] { ToCome("Звонки"); });
     if (PlainText(*m)) add("Копировать текст", [m] { Copy(*m); });
     if (Real(m->id)) add("Выбрать", [m] { StartPick(m->id); });
 }
@@ -74,7 +75,7 @@ void AddOthers(Items& items, const Message& m) {
     };
     add("Профиль " + nick, [=] { NetUi::PlayerSheet(from); });
     if (win.channel.starts_with("grp:") || win.channel.starts_with("dm:"))
-        add("🎁 Подарить " + nick, [] { ProfileLinks::ToCome("Подарок деньгами"); });
+        add("🎁 Подарить " + nick, [] { ToCome("Подарок деньгами"); });
     if (!IsDm(win.channel)) add("Написать лично", [=] { Open(Net::DmChannel(from), nick, m->photo); });
     if (!Net::IsContact(from))
         add("Добавить в контакты", [=] { Net::SocialAction("add", from, nick + " в контактах"); });

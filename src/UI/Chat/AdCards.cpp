@@ -2,17 +2,18 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Apps/Market/MarketOnline.h"
 #include "Core/Icons.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/DataRules.h"
-#include "UI/Chat/AdLinks.h"
+#include "UI/Chat/AdTexts.h"
 #include "UI/Chat/CardStack.h"
 #include "UI/Chat/NeonGlow.h"
 #include "UI/Chat/TgChat.h"
+#include "UI/Links.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Online/AvatarPhotos.h"
+#include "UI/Widgets.h"
 
 using namespace Engine;
 
@@ -69,7 +70,7 @@ void Button(CardStack& card, const Ad& ad) {
 
 void CarPhoto(CardStack& card, const NMsg& m) {
     if (m.cm < 0 || static_cast<size_t>(m.cm) >= Data::Cars().size()) return;
-    const auto plate = MarketOnline::PlateCar(NListing{.plate = m.cp});
+    const auto plate = Widgets::PlateCar(m.cp);
     auto place = card.Block("Photo", 156, 10);
     auto holder = U::Stretch(U::New("Holder", place));
     U::VL(holder, 0);
@@ -103,7 +104,7 @@ void CarBody(CardStack& card, const NMsg& m) {
 Ad CarAd(const NMsg& m) {
     return {NeonRed, "РЕКЛАМА · RERUDUVO", "Купить", [id = m.cr] {
                 Close();
-                MarketOnline::Open(id);
+                Links::OpenListing(id);
             }};
 }
 
@@ -120,7 +121,7 @@ Ad ClubAd(const NMsg& m) {
     constexpr const char* buttons[] = {"Вступить", "Подать заявку", "Смотреть клуб"};
     const int32_t mode = JoinMode(m);
     return {Lift(HexOr(m.cp, NeonGold)), "РЕКЛАМА · DERUVUZI", buttons[mode],
-            [id = m.cid, name = m.ct, mode] { AdLinks::JoinClub(id, name, mode); }};
+            [id = m.cid, name = m.ct, mode] { Links::JoinClub(id, name, mode); }};
 }
 
 // Beside the logo, in a part of its height
@@ -153,8 +154,8 @@ void ClubBody(CardStack& card, const NMsg& m, const Ad& ad) {
 
 Ad FirmAd(const NMsg& m) {
     Ad ad{NeonGreen, m.ck == "work" ? "РЕКЛАМА · БИЗНЕС ИЩЕТ ЛЮДЕЙ" : "РЕКЛАМА · БИРЖА", "Перейти", {}};
-    if (m.ck == "work") ad.open = [id = m.cr] { AdLinks::OpenVacancy(id); };
-    if (m.ck == "stock") ad.open = [id = m.cr] { AdLinks::OpenCompany(id); };
+    if (m.ck == "work") ad.open = [id = m.cr] { Links::OpenVacancy(id); };
+    if (m.ck == "stock") ad.open = [id = m.cr] { Links::OpenCompany(id); };
     return ad;
 }
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Apps/Clubs/ClubsApp.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "UI/Chat/TgChat.h"
@@ -86,12 +85,12 @@ void ClubPicture(ObjectArg tile, const std::string& id, int32_t version, float s
 // As the clubs app draws them, but opaque: a ring may lie behind.
 void ClubLogo(ObjectArg holder, const std::string& id, const std::string& tag, int32_t version, float size) {
     const float radius = 0.28f * size;
-    auto tile = U::Img(holder, Lerp(U::Hex("#15171C"), ClubsApp::Gold, 0.18f), radius, "Logo");
+    auto tile = U::Img(holder, Lerp(U::Hex("#15171C"), ClubGold, 0.18f), radius, "Logo");
     U::Place(tile, 0, 1, 0, 0, size, size);
     Ui::Border(tile, radius, 0.15f);
     const float letter = (Strings::Length(tag) < 4 ? 0.32f : 0.26f) * size;
-    auto letters = U::TxtW(tile, Strings::Literal(tag), static_cast<int>(std::nearbyint(letter)),
-                           ClubsApp::Gold, Align::MiddleCenter, U::Wt::Bold);
+    auto letters = U::TxtW(tile, Strings::Literal(tag), static_cast<int>(std::nearbyint(letter)), ClubGold,
+                           Align::MiddleCenter, U::Wt::Bold);
     letters->SetWrap(false);
     letters->SetBestFit(8, static_cast<int>(letter));
     U::Stretch(letters, 4, 4, 4, 4);

@@ -1,15 +1,13 @@
 // What one can do with the whole talk: a tap on the header.
-#include "Apps/Chat/TgGroups.h"
-#include "Apps/Market/MarketOnline.h"
 #include "Engine/Strings.h"
 #include "Game/Model.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
 #include "Net/Sync/Social.h"
-#include "UI/Chat/DealBar.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Chat/TgMute.h"
+#include "UI/Links.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
 
@@ -31,8 +29,8 @@ Items ForPlayer(int64_t id) {
         return [=, what = std::string(action)] { Net::SocialAction(what, id, done); };
     };
     Items items{{"Профиль", [=] { NetUi::PlayerSheet(id); }},
-                {"Позвонить", [] { ProfileLinks::ToCome("Звонки"); }},
-                {"🎁 Подарить деньги", [] { ProfileLinks::ToCome("Подарок деньгами"); }}};
+                {"Позвонить", [] { ToCome("Звонки"); }},
+                {"🎁 Подарить деньги", [] { ToCome("Подарок деньгами"); }}};
     TgMute::AddItems(items, id, name);
     items.push_back(Net::IsContact(id)
                         ? IosSheet::Item{"Удалить из контактов", social("remove", "Удалён из контактов")}
@@ -48,17 +46,7 @@ Items ForPlayer(int64_t id) {
 }
 
 Items ForDeal() {
-    Items items;
-    const Deal deal = DealOf(win.channel);
-    if (auto listing = OwnOnSale())
-        items.push_back({"Назначить цену покупателю", [=, name = win.title] {
-                             MarketOnline::PriceSheet(*listing, deal.buyer, name, DealBar);
-                         }});
-    if (deal.listing > 0)
-        items.push_back({"Открыть объявление", [=] {
-                             Close();
-                             MarketOnline::Open(deal.listing);
-                         }});
+    Items items = DealItems();
     items.push_back(DeleteItem());
     return items;
 }
@@ -74,7 +62,7 @@ void Cleared(const std::string& channel, bool personal) {
 }  // namespace
 
 void ChatMenu() {
-    if (win.channel.starts_with("grp:")) return TgGroups::Info(win.channel);
+    if (win.channel.starts_with("grp:")) return Links::GroupInfo(win.channel);
     Items items;
     if (const int64_t other = Other(win.channel))
         items = ForPlayer(other);

@@ -6,6 +6,7 @@
 #include "UI/Chat/TgChat.h"
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Kit/Ellipsis.h"
+#include "UI/Kit/ToCome.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
@@ -101,9 +102,9 @@ void KbLift(float height) {
 
 void SendOrVoice() {
     if (!Strings::Trim(win.input->GetText()).empty() || win.editingId > 0) return Send();
-    ProfileLinks::ToCome("Голосовые сообщения");
+    ToCome("Голосовые сообщения");
 }
 
-void AttachPhoto() { ProfileLinks::ToCome("Фото в чате"); }
+void AttachPhoto() { ToCome("Фото в чате"); }
 
 }  // namespace TgChat

@@ -10,6 +10,7 @@
 #include "UI/Chat/TgChat.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Kit/Ticker.h"
+#include "UI/Kit/ToCome.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
@@ -55,7 +56,7 @@ void BackButton(ObjectArg head, float y) {
     U::Clickable(back, [] { Close(); });
 }
 
-void CallToCome() { ProfileLinks::ToCome("Звонки"); }
+void CallToCome() { ToCome("Звонки"); }
 
 // While a group talks, its button glows.
 void ShowCall(Ref<Image> icon) {

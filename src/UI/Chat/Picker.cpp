@@ -1,4 +1,5 @@
 #include "UI/Chat/TgChat.h"
+#include "UI/Kit/ToCome.h"
 #include "UI/Online/PlayerSheet.h"
 
-void TgChat::TogglePicker() { ProfileLinks::ToCome("Эмодзи и стикеры"); }
+void TgChat::TogglePicker() { ToCome("Эмодзи и стикеры"); }

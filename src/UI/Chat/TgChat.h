@@ -30,6 +30,7 @@
 #include "Net/Wire/WireMarket.h"
 #include "UI/Chat/Palette.h"
 #include "UI/Keyboard/PhoneInput.h"
+#include "UI/Phone/IosSheet.h"
 #include "UI/U.h"
 
 namespace TgChat {
@@ -63,6 +64,10 @@ struct GroupNow {
 };
 inline std::function<GroupNow(const std::string& channel)> GroupOf = [](auto&) { return GroupNow(); };
 inline std::function<void(const std::string& channel, Action gone)> LoadGroup = [](auto&, auto) {};
+
+// What the marketplace adds to a talk about a listing. It sets these.
+inline Action DealBar = [] {};  // the price of the deal and what to do next, under the header
+inline std::function<std::vector<IosSheet::Item>()> DealItems = [] { return std::vector<IosSheet::Item>(); };
 
 // ---------------------------------------------------------------------------------------------------------
 // Inside the window
@@ -231,6 +236,5 @@ void MessageMenu(const std::shared_ptr<NMsg>& message, bool mine);
 // ChatMenu.cpp
 void ChatMenu();  // a tap on the header
 void DeleteChat(const std::string& channel, const std::string& name, bool personal);
-void DealBar();  // DealBar.h: the price of a deal and what to do next, under the header
 
 }  // namespace TgChat

@@ -9,7 +9,6 @@
 #include "UI/Chat/TgChat.h"
 #include "UI/Chat/TgMute.h"
 #include "UI/Kit/Ticker.h"
-#include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
 #include "UI/Phone/BackKey.h"
 #include "UI/Phone/Hooks.h"
@@ -227,10 +226,6 @@ void Install() {
         return !IsOpen();
     };
     PhoneHooks::NoteOpened = OpenNoted;
-    ProfileLinks::OpenChat = [](auto& channel, auto& title, int32_t photo) { Open(channel, title, photo); };
-    ProfileLinks::Muted = {TgMute::Muted, TgMute::SetMuted};
-    ProfileLinks::Silent = {TgMute::Silent,
-                            [](auto id, bool on, auto& nick) { TgMute::SetSilent(id, on, nick); }};
     Net::MutedChat = [](auto& m) { return TgMute::Silent(m.from) || TgMute::HiddenIn(m.channel, m.from); };
     Schedule::ChatOutbox = [](float) { PumpOutbox(); };
     Net::On("_up", [](auto&) { OnReconnect(); });

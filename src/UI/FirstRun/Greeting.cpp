@@ -1,10 +1,11 @@
-#include "Apps/Settings/SettingsApp.h"
 #include "Core/Walls.h"
 #include "Net/Sync/CloudSave.h"
 #include "UI/FirstRun/Steps.h"
 #include "UI/FirstRun/Terms.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Motion/Motion.h"
+#include "UI/Online/Community.h"
+#include "UI/Online/LoginForm.h"
 
 using namespace Engine;
 
@@ -92,7 +93,7 @@ void Hello(ObjectArg whole, ObjectArg safe) {
     Enter(Link(safe, "У меня уже есть аккаунт", 15, White, U::Wt::SemiBold, 106, 26,
                AfterTerms(root, [] { CloudSave::LoginSheet(); })),
           1.1f);
-    Enter(U::Place(SettingsApp::CommunityRow(safe, 40), 0.5f, 0, 0, 150, 330, 40), 1.2f);
+    Enter(U::Place(Community::Row(safe, 40), 0.5f, 0, 0, 150, 330, 40), 1.2f);
     Link(safe, "Нажимая «Начать», вы переходите к Условиям и положениям", 12, White.WithAlpha(0.5f),
          U::Wt::Medium, 4, 20, [root] { Terms::Show(root, {}); });
 }

@@ -188,7 +188,7 @@ void Show(ObjectArg layer, Action onAccept, bool canDecline, int startTab) {
 void Accept() {
     Prefs::Set("vendaro_terms", Version);
     Prefs::Save();
-    Net::TermsAccepted();
+    Net::TermsAccepted(Version);
 }
 
 void Close() {

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/DataRules.h"
@@ -108,6 +109,16 @@ void CornerPlate(ObjectArg photo, std::string_view num, std::string_view reg, fl
     float w = std::clamp(photoH * 0.52f, 62.0f, 128.0f), margin = std::clamp(photoH * 0.05f, 7.0f, 12.0f);
     auto corner = U::Place(U::New("CornerPlate", photo), 0, 0, margin, margin, w, w * MetalPlate::Ratio);
     MetalPlate::Build(corner, num, reg, w, photoH >= 150, kind);
+}
+
+std::optional<Car> PlateCar(const std::string& plate) {
+    const auto parts = Strings::Split(Strings::Trim(plate), " ");
+    if (parts.size() < 2 || Strings::Length(parts[0]) < 6) return {};
+    Car car;
+    car.registered = true;
+    car.plateNum = parts[0];
+    car.plateReg = parts[1];
+    return car;
 }
 
 }  // namespace Widgets

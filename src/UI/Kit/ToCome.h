@@ -6,5 +6,6 @@
 
 inline bool (*StillToCome)(AppId) = [](AppId) { return false; };  // the build only announces it
 
+void ToCome(const std::string& what);  // in passing
 void ToCome(Ui& ui, const std::string& what);
 Ui::Build PageToCome(const std::string& what);  // for Ui::Push

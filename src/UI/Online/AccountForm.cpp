@@ -7,6 +7,7 @@
 #include "Game/OfPlayer.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/CloudSave.h"
+#include "Net/Sync/Logins.h"
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Online/AccountGate.h"
@@ -16,7 +17,6 @@
 #include "UI/Phone/SheetView.h"
 
 using namespace Engine;
-using namespace AccountGate;
 
 namespace AccountForm {
 namespace {
@@ -36,13 +36,13 @@ void Refuse(const std::string& why) { Phone::I->Toast(why, true); }
 
 std::string ChangeProblem() {
     if (typed->old.empty()) return "Введите текущий пароль";
-    if (!typed->first.empty() && Strings::Length(typed->first) < ShortestPassword)
+    if (!typed->first.empty() && Strings::Length(typed->first) < Logins::ShortestPassword)
         return "Новый пароль — минимум 6 символов";
     return !typed->first.empty() && typed->first != typed->second ? "Пароли не совпадают" : "";
 }
 
 std::string NewProblem(const std::string& name) {
-    if (Strings::Length(typed->first) < ShortestPassword) return "Пароль — минимум 6 символов";
+    if (Strings::Length(typed->first) < Logins::ShortestPassword) return "Пароль — минимум 6 символов";
     if (typed->first != typed->second) return "Пароли не совпадают";
     return Strings::Lower(typed->first) == Strings::Lower(name) ? "Пароль не должен совпадать с логином" : "";
 }
@@ -74,7 +74,7 @@ void Saved(const Net::Reply<NAccountRes>& reply) {
 void Save(bool hasPassword) {
     if (saving) return;
     const auto name = Strings::Trim(typed->login);
-    if (auto why = LoginProblem(name); !why.empty()) return Refuse("Логин: " + why);
+    if (auto why = Logins::Problem(name); !why.empty()) return Refuse("Логин: " + why);
     if (auto why = hasPassword ? ChangeProblem() : NewProblem(name); !why.empty()) return Refuse(why);
     Phone::I->Toast("Сохраняем…");
     auto saved = [=](auto reply) {
@@ -129,7 +129,7 @@ void Hero(Ui& ui, const Occasion& why) {
 Ref<PhoneInput> LoginField(Ui& ui) {
     auto say = [](Ui::Str label, const std::string& fine) {
         if (!label) return;
-        const auto problem = LoginProblem(typed->login);
+        const auto problem = Logins::Problem(typed->login);
         label->SetText(problem.empty() ? fine : problem);
         label->SetColor(problem.empty() ? U::Hex("#86EFAC") : Red);
     };
@@ -140,7 +140,7 @@ Ref<PhoneInput> LoginField(Ui& ui) {
                               typed->login = text;
                               say(*hint, "Логин свободен? Проверим при сохранении");
                           },
-                          {.limit = LongestLogin, .icon = Ic::User});
+                          {.limit = Logins::LongestLogin, .icon = Ic::User});
     field->autoCap = false;
     field->latin = true;
     *hint = ui.W("", 12, U::Wt::Regular);
@@ -151,13 +151,14 @@ Ref<PhoneInput> LoginField(Ui& ui) {
 // Comes after `previous`, which it becomes.
 void PasswordField(Ui& ui, Ref<PhoneInput>& previous, const char* hint, std::string& text, Ic icon,
                    Action changed = {}) {
-    auto field = ui.Input(
-        hint, text,
-        [&text, changed](const std::string& now) {
-            text = now;
-            if (changed) changed();
-        },
-        {.limit = LongestPassword, .content = static_cast<int>(InputField::Content::Password), .icon = icon});
+    auto field = ui.Input(hint, text,
+                          [&text, changed](const std::string& now) {
+                              text = now;
+                              if (changed) changed();
+                          },
+                          {.limit = Logins::LongestPassword,
+                           .content = static_cast<int>(InputField::Content::Password),
+                           .icon = icon});
     previous->LeadTo(field);
     previous = field;
 }
@@ -185,7 +186,7 @@ struct StrengthMeter {
                                     {"Хороший", "#4ADE80"},
                                     {"Надёжный", "#22C55E"}};
         if (!label) return;
-        const int32_t strength = AccountGate::Strength(typed->first);
+        const int32_t strength = Logins::Strength(typed->first);
         const auto& grade = grades[strength];
         for (int32_t i = 0; i < 4; i++)
             bars[i]->SetColor(i < strength ? U::Hex(grade.color) : White.WithAlpha(0.1f));
@@ -231,7 +232,7 @@ std::shared_ptr<SheetView> Open() {
     const auto& account = CloudSave::Account;
     const bool hasPassword = account && account->hasPassword;
     if (typed->login.empty())
-        typed->login = account && !account->login.empty() ? account->login : AccountGate::Suggest();
+        typed->login = account && !account->login.empty() ? account->login : Logins::Suggest();
     const auto theme = Theme::Make("#22C55E", "#15803D", "#06140C", "#040806", "#0C1510");
     auto view = Phone::I->Sheet(
         "Защита аккаунта", [=](Ui& ui) { Build(ui, hasPassword); }, &theme);

@@ -1,8 +1,5 @@
-// When the gate comes up, and what makes a good login and password. The sheet itself: AccountForm.cpp.
+// When the gate comes up. The sheet itself: AccountForm.cpp.
 #include "UI/Online/AccountGate.h"
-
-#include <algorithm>
-#include <unordered_map>
 
 #include "Engine/Device.h"
 #include "Engine/Prefs.h"
@@ -32,9 +29,6 @@ bool shownOnce = false;  // enough for those who develop the game
 void ForgetClosed() {
     if (sheet && sheet->Closed()) sheet = nullptr;
 }
-
-bool Latin(char32_t c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
-bool MayStandInLogin(char32_t c) { return Latin(c) || Strings::IsDigit(c) || c == '_' || c == '.'; }
 
 // Nobody is held for a password that may not be sent from where he is.
 bool MayInsist() { return Needed() && !Net::InTheOpen(Net::Url()); }
@@ -77,53 +71,6 @@ void LetGo() {
 }
 
 void Excuse() { Prefs::Set(ExcusedKey, 1); }
-
-// Logins --------------------------------------------------------------------------------------------------
-
-Game::Refusal LoginProblem(const std::string& typed) {
-    const auto login = Strings::CodePoints(Strings::Trim(typed));
-    const auto length = static_cast<int32_t>(login.size());
-    if (length < ShortestLogin) return "Минимум 4 символа";
-    if (length > LongestLogin) return "Максимум 20 символов";
-    if (!std::ranges::all_of(login, MayStandInLogin)) return "Только латиница, цифры, «_» и «.»";
-    if (std::ranges::all_of(login, Strings::IsDigit)) return "Не только цифры — это похоже на ID";
-    return "";
-}
-
-std::string Translit(const std::string& russian) {
-    static const std::unordered_map<char32_t, std::string_view> latin = {
-        {U'а', "a"},  {U'б', "b"}, {U'в', "v"}, {U'г', "g"},  {U'д', "d"},  {U'е', "e"},   {U'ё', "e"},
-        {U'ж', "zh"}, {U'з', "z"}, {U'и', "i"}, {U'й', "y"},  {U'к', "k"},  {U'л', "l"},   {U'м', "m"},
-        {U'н', "n"},  {U'о', "o"}, {U'п', "p"}, {U'р', "r"},  {U'с', "s"},  {U'т', "t"},   {U'у', "u"},
-        {U'ф', "f"},  {U'х', "h"}, {U'ц', "c"}, {U'ч', "ch"}, {U'ш', "sh"}, {U'щ', "sch"}, {U'ъ', ""},
-        {U'ы', "y"},  {U'ь', ""},  {U'э', "e"}, {U'ю', "yu"}, {U'я', "ya"}};
-    std::string text;
-    for (char32_t c : Strings::CodePoints(russian)) {
-        const auto small = Strings::CodePoints(Strings::Lower(Strings::FromCodePoint(c)));
-        if (auto letter = latin.find(small.empty() ? c : small[0]); letter != latin.end())
-            text += letter->second;
-        else if (c < 128)
-            text += static_cast<char>(c);
-    }
-    return text;
-}
-
-std::string Suggest() {
-    auto login = Translit(Net::Me ? Net::Me->nick : "");
-    std::erase_if(login, [](char c) { return !MayStandInLogin(static_cast<unsigned char>(c)); });
-    if (login.size() < ShortestLogin) login = "vendaro" + std::to_string(Net::Me ? Net::Me->id : 0);
-    return login.substr(0, LongestLogin);
-}
-
-int32_t Strength(const std::string& password) {
-    const auto signs = Strings::CodePoints(password);
-    auto any = [&](auto test) { return std::ranges::any_of(signs, test); };
-    auto small = [](char32_t c) { return Strings::IsLetter(c) && !Strings::IsUpper(c); };
-    const int32_t length = Strings::Length(password);
-    const bool mixed = any(Strings::IsDigit) && any(Strings::IsLetter);
-    const bool special = any([](char32_t c) { return !Strings::IsLetter(c) && !Strings::IsDigit(c); });
-    return (length > 5) + (length > 9) + mixed + (special || (any(Strings::IsUpper) && any(small)));
-}
 
 void Install() {
     Schedule::AccountGate = Tick;

@@ -203,6 +203,8 @@ void Heal() {
 void Install() {
     LoadMine();
     Net::LoggedIn.Add(Heal);
+    Net::PlayerLeft.Add(Drop);
+    Net::PhotoRemoved.Add(Forget);
     Net::Begun.Add([] { Busy = false; });
 }
 

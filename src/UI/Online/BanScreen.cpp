@@ -2,11 +2,11 @@
 #include <algorithm>
 #include <cstdio>
 
-#include "Apps/Settings/SettingsApp.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Net/Link/Session.h"
 #include "UI/Motion/Motion.h"
+#include "UI/Online/Community.h"
 #include "UI/Online/ScreenFrame.h"
 #include "UI/Online/StatusScreens.h"
 #include "UI/Phone/Music.h"
@@ -100,8 +100,8 @@ ObjectRef BanScreen(ObjectRef parent) {
     ui.Live([view] { view->Update(); }, 0.25f);
 
     ui.Caption("Новости и обжалование — в наших сообществах")->SetAlign(Align::MiddleCenter);
-    ui.Button("Telegram", SettingsApp::VisitTg, Btn::Primary, 44, true, 15, Ic::Comment);
-    ui.Button("ВКонтакте", SettingsApp::VisitVk, Btn::Glass, 44, true, 15, Ic::Users);
+    ui.Button("Telegram", Community::VisitTg, Btn::Primary, 44, true, 15, Ic::Comment);
+    ui.Button("ВКонтакте", Community::VisitVk, Btn::Glass, 44, true, 15, Ic::Users);
     ui.Button("Проверить снова", Net::Reconnect, Btn::Ghost, 40, true, 14, Ic::Swap);
     return root;
 }

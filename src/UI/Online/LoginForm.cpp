@@ -1,5 +1,5 @@
-// Logging in to an account that exists, by its login and password.
-#include "Apps/Settings/SettingsApp.h"
+#include "UI/Online/LoginForm.h"
+
 #include "Engine/Strings.h"
 #include "Game/Model.h"
 #include "Net/Link/Sec.h"
@@ -9,7 +9,7 @@
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Online/AccountGate.h"
-#include "UI/Online/StatusScreens.h"
+#include "UI/Online/Community.h"
 #include "UI/Phone.h"
 #include "UI/Phone/SheetView.h"
 
@@ -132,7 +132,7 @@ void LoginForm(Ui& ui, Action ok) {
         "Войти и восстановить прогресс", [ok] { LogIn(ok); }, Btn::Primary, 50, true, 16, Ic::Key);
     ui.Button("Не помню логин или пароль", HelpSheet, Btn::Ghost, 38, true, 13, Ic::Info);
     ui.Caption("Наши сообщества");
-    SettingsApp::CommunityRow(ui.Root, 40);
+    Community::Row(ui.Root, 40);
 
     auto paint = [=] { PaintHints(ui, group, field); };
     paint();
@@ -152,7 +152,6 @@ void LoginSheet(Action done) {
 std::string TypedLogin() { return Strings::Trim(login); }
 
 void InstallLogin() {
-    NetUi::LoginForm = [](Ui& ui) { LoginForm(ui); };
     Net::Begun.Add([] { working = hintAsked = false; });
 }
 

@@ -73,12 +73,6 @@ void Loading(Ui& ui, const std::string& what) {
 int64_t Now() { return static_cast<int64_t>(ServerClock::Now()); }
 double Ago(int64_t unix) { return static_cast<double>(std::max<int64_t>(0, Now() - unix)); }
 
-std::string PhoneFmt(const std::string& number) {
-    if (Strings::Length(number) != 11) return number;
-    auto part = [&](int32_t start, int32_t length) { return Strings::Part(number, start, length); };
-    return "+7 " + part(1, 3) + " " + part(4, 3) + "-" + part(7, 2) + "-" + part(9, 2);
-}
-
 std::string RegionName(int32_t region) {
     auto* row = RegionOf(region);
     return row ? row->name : "Россия";

@@ -20,9 +20,8 @@ inline const Color Green = U::Hex("#4ADE80"), Amber = U::Hex("#FBBF24"), Red = U
 bool Offline(Ui& ui);  // true, and a card that says why, when there is no server now
 void Loading(Ui& ui, const std::string& what);
 
-int64_t Now();                                    // server time, Unix seconds
-double Ago(int64_t unix);                         // seconds since then, never negative
-std::string PhoneFmt(const std::string& number);  // "+7 921 123-45-67"
+int64_t Now();             // server time, Unix seconds
+double Ago(int64_t unix);  // seconds since then, never negative
 std::string RegionName(int32_t region);
 std::string City(int32_t region);
 std::string BizName(int32_t form);  // "ИП"

@@ -1,10 +1,12 @@
 // The sheets about the password: setting another one, and help for those who have forgotten it.
 #include "Engine/Strings.h"
+#include "Net/Link/ProblemReport.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/CloudCopy.h"
+#include "Net/Sync/Logins.h"
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Online/AccountGate.h"
-#include "UI/Online/ProblemReport.h"
+#include "UI/Online/LoginForm.h"
 #include "UI/Phone.h"
 #include "UI/Phone/SheetView.h"
 
@@ -86,7 +88,7 @@ void BuildHelp(Ui& ui, const FieldsPtr& fields) {
 // Another password ----------------------------------------------------------------------------------------
 
 void SavePassword(const FieldsPtr& fields) {
-    if (Strings::Length(fields->first) < AccountGate::ShortestPassword)
+    if (Strings::Length(fields->first) < Logins::ShortestPassword)
         return Phone::I->Toast("Минимум 6 символов", true);
     if (fields->first != fields->second) return Phone::I->Toast("Пароли не совпадают", true);
     Net::Post<NAccountRes>("/api/me/password", NPassReq{fields->first, fields->old}, [fields](auto reply) {
@@ -102,7 +104,7 @@ void BuildPassword(Ui& ui, const FieldsPtr& fields) {
     Ref<PhoneInput> previous;
     auto input = [&](const char* hint, std::string Fields::*text, Ic icon) {
         auto field = ui.Input(hint, (*fields).*text, Into(fields, text),
-                              {.limit = AccountGate::LongestPassword, .content = Masked, .icon = icon});
+                              {.limit = Logins::LongestPassword, .content = Masked, .icon = icon});
         if (previous) previous->LeadTo(field);
         previous = field;
     };

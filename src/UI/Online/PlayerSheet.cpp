@@ -10,6 +10,9 @@
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
 #include "Net/Sync/Social.h"
+#include "UI/Chat/TgChat.h"
+#include "UI/Chat/TgMute.h"
+#include "UI/Links.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/NickLook.h"
 #include "UI/Phone.h"
@@ -20,11 +23,7 @@
 using namespace Engine;
 using Strings::Literal;
 
-void ProfileLinks::ToCome(const std::string& what) {
-    Phone::I->Toast("«" + what + "» ещё в разработке — появится в одной из следующих версий");
-}
-
-void ProfileLinks::WorkBookToCome(Ui& ui, const NPlayer&, bool me) {
+void Links::WorkBookToCome(Ui& ui, const NPlayer&, bool me) {
     if (!me) return;  // others show one only when there is something in it
     ui.Section("Трудовая книжка");
     ui.Sub("Служба государству ещё в разработке — появится в одной из следующих версий.");
@@ -120,15 +119,14 @@ Action Leaving(const Ui& ui, Action then) {  // closes the profile first
 
 void Write(Ui& ui, const NPlayer& p) {
     auto row = ui.In(ui.Row(46, 8));
-    row.FlexButton(
-        "Написать",
-        Leaving(ui, [id = p.id, nick = p.nick] { ProfileLinks::OpenChat(Net::DmChannel(id), nick, 0); }),
-        Btn::Primary, 46, true, 15, Ic::Comment);
+    row.FlexButton("Написать",
+                   Leaving(ui, [id = p.id, nick = p.nick] { TgChat::Open(Net::DmChannel(id), nick, 0); }),
+                   Btn::Primary, 46, true, 15, Ic::Comment);
     row.FlexButton(
         "Перевести", [id = p.id, name = p.name] { TransferSheet("", id, name); }, Btn::Glass, 46, true, 15,
         Ic::Swap);
-    ui.Button("Передать машину через нотариуса", Leaving(ui, [p] { ProfileLinks::StartNotary(p); }),
-              Btn::Glass, 42, true, 14, Ic::Signature);
+    ui.Button("Передать машину через нотариуса", Leaving(ui, [p] { Links::StartNotary(p); }), Btn::Glass, 42,
+              true, 14, Ic::Signature);
 }
 
 void Relations(Ui& ui, const NPlayer& p) {
@@ -156,12 +154,21 @@ void Relations(Ui& ui, const NPlayer& p) {
         Btn::Glass, 40, true, 13, Ic::Lock);
 }
 
-void MuteButton(Ui& row, const Ui& page, ProfileLinks::MuteList& list, const NPlayer& p, const char* on,
+// The messenger's lists: players whose messages are hidden, and those whose messages make no note
+struct MuteList {
+    bool (*has)(int64_t player);
+    void (*set)(int64_t player, bool on, const std::string& nick);
+};
+constexpr MuteList Muted{TgMute::Muted, TgMute::SetMuted};
+constexpr MuteList Silent{TgMute::Silent,
+                          [](auto player, auto on, auto& nick) { TgMute::SetSilent(player, on, nick); }};
+
+void MuteButton(Ui& row, const Ui& page, const MuteList& list, const NPlayer& p, const char* on,
                 const char* off, Ic icon) {
     const bool now = list.has(p.id);
     row.FlexButton(
         now ? off : on,
-        [&list, now, id = p.id, nick = p.nick, refresh = page.Refresh] {
+        [list, now, id = p.id, nick = p.nick, refresh = page.Refresh] {
             list.set(id, !now, nick);
             if (refresh) refresh();
         },
@@ -172,8 +179,8 @@ void Actions(Ui& ui, const NPlayer& p) {
     Write(ui, p);
     Relations(ui, p);
     auto row = ui.In(ui.Row(40, 8));
-    MuteButton(row, ui, ProfileLinks::Muted, p, "Заглушить", "Снять заглушку", Ic::Eye);
-    MuteButton(row, ui, ProfileLinks::Silent, p, "Без уведомлений", "Включить уведомления", Ic::Bell);
+    MuteButton(row, ui, Muted, p, "Заглушить", "Снять заглушку", Ic::Eye);
+    MuteButton(row, ui, Silent, p, "Без уведомлений", "Включить уведомления", Ic::Bell);
     ui.Button(
         "Пожаловаться", [id = p.id, nick = p.nick] { IosSheet::Report(id, nick, "", 0); }, Btn::Ghost, 36,
         true, 13, Ic::Warn);
@@ -255,7 +262,7 @@ void Listings(Ui& ui, const std::vector<NListing>& listings) {
     for (auto& listing : listings)
         list.Item(Ic::Tag, U::Hex("#00AAFF"), Literal(listing.title),
                   City(listing.region) + " · " + Fmt::Km(listing.mileage), Fmt::Short(listing.price),
-                  Leaving(ui, [id = listing.id] { ProfileLinks::OpenListing(id); }));
+                  Leaving(ui, [id = listing.id] { Links::OpenListing(id); }));
 }
 
 void Opinions(Ui& ui, const NPlayerRes& reply) {
@@ -291,7 +298,7 @@ void ProfileView(Ui& ui, std::shared_ptr<NPlayerRes> reply) {
     Chips(ui, p);
     Numbers(ui, p);
     if (!me) Actions(ui, p);
-    ProfileLinks::WorkBook(ui, p, me);
+    Links::WorkBook(ui, p, me);
     Documents(ui, p, me);
     Garage(ui, p);
     Listings(ui, reply->listings);

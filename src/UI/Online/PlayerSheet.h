@@ -3,7 +3,6 @@
 //
 //     U::Clickable(avatar, [id] { NetUi::PlayerSheet(id); });
 #pragma once
-#include <functional>
 #include <memory>
 #include <string>
 
@@ -27,26 +26,3 @@ void FullGarage(Ui& ui, const std::vector<NCar>& cars);
 void TransferSheet(const std::string& phone = "", int64_t to = 0, const std::string& toName = "");
 
 }  // namespace NetUi
-
-// What a profile leads to in other apps. They set these; until then the phone says that it is still to come.
-namespace ProfileLinks {
-
-void ToCome(const std::string& what);
-
-inline std::function<void(const std::string& channel, const std::string& title, int32_t photo)> OpenChat =
-    [](auto&, auto&, auto) { ToCome("Телега"); };
-inline std::function<void(const NPlayer&)> StartNotary = [](auto&) { ToCome("Нотариус"); };
-inline std::function<void(int64_t listing)> OpenListing = [](auto) { ToCome("ReruDuvo"); };
-void WorkBookToCome(Ui& ui, const NPlayer& player, bool me);
-inline std::function<void(Ui&, const NPlayer&, bool me)> WorkBook = WorkBookToCome;
-
-// The messenger's own lists: players whose messages are hidden, and those whose messages make no note
-struct MuteList {
-    std::function<bool(int64_t player)> has = [](auto) { return false; };
-    std::function<void(int64_t player, bool on, const std::string& nick)> set = [](auto, auto, auto&) {
-        ToCome("Телега");
-    };
-};
-inline MuteList Muted, Silent;
-
-}  // namespace ProfileLinks

@@ -1,6 +1,5 @@
 #include "UI/Online/StatusScreens.h"
 
-#include "Apps/Settings/SettingsApp.h"
 #include "Engine/Strings.h"
 #include "Net/Link/Channels.h"
 #include "Net/Link/ConnDiag.h"
@@ -9,10 +8,12 @@
 #include "Net/Link/Versions.h"
 #include "Net/Sync/CloudSwitch.h"
 #include "UI/Motion/Motion.h"
+#include "UI/Online/Community.h"
+#include "UI/Online/LoginForm.h"
 #include "UI/Online/NetHelp.h"
 #include "UI/Online/NetUi.h"
-#include "UI/Online/ProblemReport.h"
 #include "UI/Online/RepairAnim.h"
+#include "UI/Online/ReportForm.h"
 #include "UI/Online/ScreenFrame.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
@@ -91,8 +92,8 @@ ObjectRef BlockScreen(ObjectRef parent) {
         },
         Btn::Primary, 50, true, 16, Ic::Swap);
     ServerBadge(ui.Root, true);
-    ProblemReport::Block(ui);
-    SettingsApp::CommunityRow(ui.Root, CommunityHeight);
+    ReportForm(ui);
+    Community::Row(ui.Root, CommunityHeight);
     if (Net::DevMode()) AddressPanel(ui);
     return root;
 }
@@ -143,7 +144,7 @@ ObjectRef MaintenanceScreen(ObjectRef parent) {
     NetHelp::Card(ui);
     ui.Button("Проверить снова", Net::Reconnect, Btn::Glass, 44, true, 15, Ic::Swap);
     ui.Caption("Новости — в наших сообществах")->SetAlign(Align::MiddleCenter);
-    SettingsApp::CommunityRow(ui.Root, CommunityHeight);
+    Community::Row(ui.Root, CommunityHeight);
     return root;
 }
 
@@ -158,10 +159,7 @@ ObjectRef MovedScreen(ObjectRef parent) {
         "Вы вошли в этот аккаунт на другом устройстве, и прогресс переехал туда. Чтобы играть здесь, войдите "
         "снова — загрузится последнее сохранение с сервера.",
         14, U::Wt::Regular, ui.T.sub, Align::MiddleCenter);
-    if (LoginForm)
-        LoginForm(ui);
-    else
-        ui.Empty(Ic::Toolbox, "Недоступно в этой сборке", "Вход по логину и паролю ещё в разработке.");
+    CloudSave::LoginForm(ui);
     return root;
 }
 

@@ -1,8 +1,6 @@
 // StatusScreens: what covers the phone while the server cannot be played with. The phone shows and removes
 // them by itself (UI/Phone/Hooks.h); each returns its root.
 #pragma once
-#include <functional>
-
 #include "UI/Ui.h"
 
 namespace NetUi {
@@ -14,9 +12,6 @@ ObjectRef MovedScreen(ObjectRef parent);  // the account was opened on another p
 ObjectRef UpdateScreen(ObjectRef parent, bool required);
 void UpdatePrompt();  // there is a newer version; this one still works
 void OpenStore();
-
-// The form for the login and the password, given by the accounts.
-inline std::function<void(Ui& ui)> LoginForm;
 
 void InstallStatusScreens();
 

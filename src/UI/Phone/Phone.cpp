@@ -9,7 +9,6 @@
 #include "Game/Save/Save.h"
 #include "Game/Time/Tick.h"
 #include "Net/Link/Net.h"
-#include "Start/Apps.h"
 #include "UI/Cars/CarPhotos.h"
 #include "UI/Phone/FrameGovernor.h"
 #include "UI/Phone/Hooks.h"
@@ -21,10 +20,11 @@ using namespace Engine;
 
 Ref<Phone> Phone::I;
 
-Ref<Phone> Phone::Start() {
+Ref<Phone> Phone::Start(Apps apps) {
     if (I) return I;
-    auto body = Object::Create("VendaroAuto");
-    body->Add<Phone>();
+    Object::Create("VendaroAuto")->Add<Phone>();
+    I->registry = std::move(apps);
+    I->ComeToLife();
     FrameGovernor::Init();
     if (PhoneHooks::PlayIntro) PhoneHooks::PlayIntro();
     return I;
@@ -33,18 +33,19 @@ Ref<Phone> Phone::Start() {
 void Phone::OnCreate() {
     I = this;
     state = std::make_shared<State>();
+}
+
+void Phone::ComeToLife() {
     ApplyFrameRate();
     Device::KeepAwake(true);
     U::InitFont();
     Sfx::Init(object());
     object().Add<PhoneMusic>();
-    InstallFeatures();
     CarPhotos::Init(object());
     BuildCanvas();
     Game::Load();                     // without a usable save the record is fresh and unregistered
     Art::Wallpaper(Game::WallIdx());  // painted while the rest comes to life
     Listen();
-    registry = MakeApps();
     Net::Init();
 
     if (!Game::S || !Game::S->registered) return MeetPlayer();

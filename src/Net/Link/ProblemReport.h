@@ -4,8 +4,6 @@
 #include <functional>
 #include <string>
 
-#include "UI/Ui.h"
-
 namespace ProblemReport {
 
 void Hook();  // at the program's start: from then on the log is remembered
@@ -18,7 +16,5 @@ void Send(const std::string& text, Outcome done = {}, const std::string& kind = 
 bool Pending();
 inline bool sending = false;
 void Tick();  // tries again
-
-void Block(Ui& ui);  // the button and form that the connection screens show
 
 }  // namespace ProblemReport

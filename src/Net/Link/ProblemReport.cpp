@@ -1,4 +1,4 @@
-#include "UI/Online/ProblemReport.h"
+#include "Net/Link/ProblemReport.h"
 
 #include <deque>
 #include <mutex>
@@ -12,11 +12,10 @@
 #include "Net/Link/Channels.h"
 #include "Net/Link/ConnDiag.h"
 #include "Net/Link/Link.h"
+#include "Net/Link/Screen.h"
 #include "Net/Link/Session.h"
 #include "Net/Link/Versions.h"
 #include "Net/Wire/WireSupport.h"
-#include "UI/Keyboard/PhoneInput.h"
-#include "UI/Phone.h"
 
 using namespace Engine;
 
@@ -103,7 +102,7 @@ void Flush(const Outcome& done) {
             Prefs::Save();
         }
         tell(reply->ok ? "#" + std::to_string(reply->id) : reply->error);
-        if (!done && reply->ok && Phone::I) Phone::I->Toast("Отчёт о проблеме доставлен в поддержку");
+        if (!done && reply->ok) Screen::Toast("Отчёт о проблеме доставлен в поддержку");
     });
 }
 
@@ -155,92 +154,6 @@ void Tick() {
     if (sending || !Pending() || Clock::Real() < nextTry) return;
     nextTry = Clock::Real() + TryEvery;
     Flush({});
-}
-
-// The form ------------------------------------------------------------------------------------------------
-
-namespace {
-
-void Say(const std::string& text) {
-    if (Phone::I) Phone::I->Toast(text);
-}
-
-void TellOutcome(const std::string& outcome) {
-    if (outcome.starts_with("#"))
-        Say("Отчёт отправлен в поддержку, обращение " + outcome + ". Ответ придёт в QEL");
-    else if (outcome.empty())
-        Say("Сервер недоступен — отчёт сохранён и уйдёт сам, как только появится связь");
-    else
-        Say(Strings::Literal(outcome));
-}
-
-// The block rebuilds itself; what it remembers lives as long as its widgets do.
-struct Form : std::enable_shared_from_this<Form> {
-    explicit Form(const Ui& ui) : ui(ui) {}
-    Ui ui;
-    bool open = false, submitted = false;
-    std::string comment;
-
-    void Show(bool opened) {
-        open = opened;
-        if (!ui.Root) return;
-        ui.Root->ClearChildren();
-        open ? BuildOpen() : BuildClosed();
-    }
-
-  private:
-    void BuildClosed() {
-        ui.Button(
-            Pending() ? "Отчёт ждёт отправки…" : "Сообщить о проблеме",
-            [self = shared_from_this()] { self->Show(true); }, Btn::Glass, 44, true, 15, Ic::Warn);
-        ui.Live(
-            [self = shared_from_this(), waits = Pending()] {
-                if (Pending() != waits) self->Show(false);  // it went out by itself
-            },
-            1);
-    }
-
-    void BuildOpen() {
-        auto self = shared_from_this();
-        ui.W(
-            "Опишите, что происходит (можно пусто) — вместе с отчётом уйдут данные устройства и журнал "
-            "ошибок.",
-            12, U::Wt::Regular, ui.T.sub, Align::MiddleCenter);
-        ui.Input("Например: вечером перестало заходить", comment,
-                 [self](const std::string& text) { self->comment = text; },
-                 {.limit = 500, .icon = Ic::Text, .lines = 3});
-        auto row = ui.In(ui.Row(44, 8));
-        row.FlexButton(
-            "Отмена", [self] { self->Show(false); }, Btn::Glass, 44, true, 14);
-        row.FlexButton(
-            "Отправить", [self] { self->Submit(); }, Btn::Primary, 44, true, 14, Ic::Plane);
-        ui.Button(
-            "Скопировать отчёт", [self] { self->Copy(); }, Btn::Ghost, 36, true, 13, Ic::Doc);
-    }
-
-    void Submit() {
-        if (std::exchange(submitted, true)) return;  // a second tap
-        Say("Отправляем отчёт…");
-        Send(comment, [self = shared_from_this()](const std::string& outcome) {
-            self->submitted = false;
-            self->Show(false);
-            TellOutcome(outcome);
-        });
-    }
-
-    void Copy() const {
-        const auto words = Strings::Trim(comment);
-        Device::SetClipboard((words.empty() ? "" : words + "\n\n") + Diagnostics() + "\n\n" + Logs());
-        Say("Отчёт скопирован — можно отправить в Telegram");
-    }
-};
-
-}  // namespace
-
-void Block(Ui& ui) {
-    auto root = U::New("Report", ui.Root);
-    U::VL(root, 8, 0, 0, 0, 0, Align::UpperCenter);
-    std::make_shared<Form>(ui.In(root))->Show(false);
 }
 
 }  // namespace ProblemReport

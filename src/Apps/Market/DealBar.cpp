@@ -1,0 +1,114 @@
+// The talk about a listing has a bar under its header, with the price for this buyer and the next step of the
+// deal.
+#include <algorithm>
+
+#include "Apps/Market/Trade.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "Net/Link/Session.h"
+#include "UI/Chat/TgChat.h"
+#include "UI/Kit/Ellipsis.h"
+#include "UI/Phone.h"
+
+using namespace Engine;
+using TgChat::win;
+
+namespace MarketOnline {
+namespace {
+
+struct Deal {
+    int64_t listing = 0, buyer = 0;
+};
+Deal DealOf(const std::string& channel) {  // "deal:41:8"
+    const auto parts = Strings::Split(channel, ":");
+    if (parts.size() != 3 || parts[0] != "deal") return {};
+    const auto listing = Strings::ToInt(parts[1]), buyer = Strings::ToInt(parts[2]);
+    return listing && buyer ? Deal{*listing, *buyer} : Deal();
+}
+
+bool Selling(const NListing& listing) { return Net::Me && Net::Me->id == listing.seller; }
+
+// What this buyer pays
+int64_t PriceIn(const NListingsRes& reply, int64_t buyer) {
+    const int64_t asked = reply.listing->price;
+    if (!Selling(*reply.listing)) return reply.myPrice >= 1 ? reply.myPrice : asked;
+    auto own = std::ranges::find(reply.prices, buyer, &NPersonalPrice::buyer);
+    return own == reply.prices.end() ? asked : own->price;
+}
+
+std::string PriceLine(const NListing& listing, int64_t price) {
+    if (listing.status == Sold) return "Продано · " + Fmt::Rub(listing.dealPrice);
+    const bool selling = Selling(listing);
+    if (price < listing.price)
+        return (selling ? "Цена для покупателя " : "Цена для вас ") + Fmt::Rub(price) + "  ·  " +
+               Fmt::Short(listing.price);
+    return Fmt::Rub(listing.price) + (selling || listing.online ? "" : " · продавец не в сети");
+}
+
+void Step(ObjectArg bar, const std::shared_ptr<NListing>& listing, int64_t price, int64_t buyer) {
+    const bool selling = Selling(*listing);
+    auto button = U::Img(bar, selling ? TgChat::Field : U::Hex("#3390EC"), 15, "Btn");
+    U::Place(button, 1, 0.5f, -10, 0, 100, 32);
+    U::Stretch(U::TxtW(button, selling ? "Цена" : "Купить", 14, White, Align::MiddleCenter, U::Wt::SemiBold));
+    U::Clickable(button, [=, name = win.title] {
+        if (selling)
+            PriceSheet(*listing, buyer, name, DealBar);
+        else
+            ConfirmBuy(*listing, price, listing->online, DealBar);
+    });
+}
+
+void Draw(const Listed& reply, int64_t buyer) {
+    const std::shared_ptr<NListing> listing(reply, &*reply->listing);
+    const int64_t price = PriceIn(*reply, buyer);
+    if (win.dealBar) win.dealBar->Destroy();
+    auto bar = U::Img(win.root, U::Hex("#1C2733"), 0, "DealBar");
+    win.dealBar = U::TopStrip(bar, TgChat::HeaderH(), TgChat::DealBarH);
+    bar->SetTouchable(true);
+    U::Place(U::Img(bar, TgChat::Blue, 1, "Accent"), 0, 0.5f, 10, 0, 3, 34);
+    U::TopStrip(Ellipsis::Line(bar, Strings::Literal(listing->title), 14, TgChat::Text, U::Wt::SemiBold,
+                               Align::LowerLeft, "Title"),
+                4, 22, 22, 120);
+    U::TopStrip(Ellipsis::Line(bar, PriceLine(*listing, price), 12,
+                               price < listing->price ? U::Hex("#4ADE80") : TgChat::Sub, U::Wt::Regular,
+                               Align::MiddleLeft, "Price"),
+                27, 20, 22, 120);
+    if (listing->status == OnSale) Step(bar, listing, price, buyer);
+}
+
+// What the open talk is about, if the player sells it
+std::shared_ptr<NListing> OwnOnSale() {
+    if (!win.deal || !Selling(*win.deal->listing) || win.deal->listing->status != OnSale) return nullptr;
+    return {win.deal, &*win.deal->listing};
+}
+
+}  // namespace
+
+void DealBar() {
+    const Deal deal = DealOf(win.channel);
+    if (!win.root || !deal.listing) return;
+    Net::Get<NListingsRes>("/api/market/" + std::to_string(deal.listing), [=, root = win.root](auto reply) {
+        if (!root || !reply->ok || !reply->listing) return;
+        const bool atBottom = TgChat::AtBottom();
+        win.deal = reply;
+        Draw(reply, deal.buyer);
+        TgChat::FitArea();
+        if (atBottom) TgChat::ScrollEnd();
+    });
+}
+
+std::vector<IosSheet::Item> DealItems() {
+    std::vector<IosSheet::Item> items;
+    const Deal deal = DealOf(win.channel);
+    if (auto listing = OwnOnSale())
+        items.push_back({"Назначить цену покупателю",
+                         [=, name = win.title] { PriceSheet(*listing, deal.buyer, name, DealBar); }});
+    if (deal.listing > 0)
+        items.push_back({"Открыть объявление", [=] {
+                             TgChat::Close();
+                             Open(deal.listing);
+                         }});
+    return items;
+}
+
+}  // namespace MarketOnline

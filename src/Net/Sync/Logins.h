@@ -1,0 +1,16 @@
+// Logins: what makes a good login and password. The phone and the server judge them alike.
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "Game/Model.h"
+
+namespace Logins {
+
+inline constexpr int32_t ShortestLogin = 4, LongestLogin = 20, ShortestPassword = 6, LongestPassword = 40;
+Game::Refusal Problem(const std::string& login);  // why it is none
+int32_t Strength(const std::string& password);    // 0 to 4
+std::string Translit(const std::string& russian);
+std::string Suggest();  // a login made of the player's name
+
+}  // namespace Logins

@@ -1,0 +1,59 @@
+// Links: the doors into apps. Apps do not know each other, and what several apps share knows none of them:
+// whoever leads the player into an app goes through a door.
+//
+//     Links::SellCar(car);                          // from anywhere
+//     Links::SellCar = MarketOnline::SellSheet;     // once, among the other doors in Start/Apps.cpp
+//
+// A new door is one line here, closed under the name of what is behind it: until its app has opened it, the
+// phone says that this is still to come. To show an app as it is, no door is needed: Phone::I->OpenApp(id).
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "UI/Kit/ToCome.h"
+
+struct Car;
+struct NPlayer;
+
+namespace Links {
+
+// Closed doors: of something that opens by itself, and of a page or a part of one
+inline auto Closed(const char* what) {
+    return [what](auto&&...) { ToCome(what); };
+}
+inline auto ClosedPage(const char* what) {
+    return [what](Ui& ui, auto&&...) { ToCome(ui, what); };
+}
+
+// Trade
+inline std::function<void(int64_t listing)> OpenListing = Closed("ReruDuvo");
+inline std::function<void(const std::shared_ptr<Car>&)> SellCar = Closed("ReruDuvo");  // offers it to players
+inline std::function<void(const NPlayer& receiver)> StartNotary = Closed("Нотариус");
+
+// A car
+inline std::function<void(const std::shared_ptr<Car>&)> SellToState = Closed("Госвыкуп");
+inline std::function<void(const std::shared_ptr<Car>&)> CarDocs = Closed("Документы");
+inline std::function<void(Ui& page, int32_t car)> RepairPage = ClosedPage("СТО");
+inline std::function<void(Ui& page)> PolicyTerm = ClosedPage("Страхование");  // for how long it is bought
+inline std::function<void(Ui& page, const std::shared_ptr<Car>&, bool kasko)> PolicyButton =
+    ClosedPage("Страхование");
+
+// Money
+inline std::function<void(std::function<void()> then)> ScoreAd = Closed("Zorozozo");  // a better credit score
+
+// Talks
+inline std::function<void(const std::string& channel)> GroupInfo = Closed("Группы");
+
+// Clubs; mode: 0 whoever wants, 1 who is let in, 2 nobody
+inline std::function<void(const std::string& club, const std::string& name, int32_t mode)> JoinClub =
+    Closed("Клубы");
+
+// Work and business
+inline std::function<void(int64_t vacancy)> OpenVacancy = Closed("Работа");
+inline std::function<void(int64_t company)> OpenCompany = Closed("Биржа");
+void WorkBookToCome(Ui& ui, const NPlayer& player, bool me);
+inline std::function<void(Ui&, const NPlayer&, bool me)> WorkBook = WorkBookToCome;  // a part of his profile
+
+}  // namespace Links
