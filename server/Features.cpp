@@ -11,12 +11,13 @@ Feature DealsFeature();
 Feature PlatesFeature();
 Feature ClubsFeature();
 Feature CharityFeature();
+Feature WheelFeature();
 Feature WorksFeature();
 
 const std::vector<Feature>& Features() {
     static const std::vector<Feature> all = {
-        CoreFeature(),  PlayersFeature(), MoneyFeature(), ChatFeature(),    LotsFeature(),
-        DealsFeature(), PlatesFeature(),  ClubsFeature(), CharityFeature(), WorksFeature(),
+        CoreFeature(),   PlayersFeature(), MoneyFeature(),   ChatFeature(),  LotsFeature(),  DealsFeature(),
+        PlatesFeature(), ClubsFeature(),   CharityFeature(), WheelFeature(), WorksFeature(),
     };
     return all;
 }

@@ -42,6 +42,10 @@ std::string HttpDate(int64_t unix) {  // "Tue, 15 Nov 1994 08:12:31 GMT", in any
     return text;
 }
 
+std::string Refusal(const Refuse& refusal) {
+    return refusal.answer.empty() ? Refusal(std::string(refusal.what())) : refusal.answer;
+}
+
 std::string KeyId(const std::string& key) { return key.empty() ? "" : Sec::Kid(key); }
 
 struct KeyOffer {  // what all logins have in common
@@ -195,11 +199,11 @@ HttpReply GameServer::Answer(const HttpRequest& request) {
         if (session) key = session->key;
         reply.body = Decide(call, path, session, !session && !token.empty());
     } catch (const NotFound& refusal) {
-        reply.body = Refusal(refusal.what());
+        reply.body = Refusal(refusal);
         reply.status = 404;
     } catch (const Refuse& refusal) {
         call.pushes.clear();
-        reply.body = Refusal(refusal.what());
+        reply.body = Refusal(refusal);
     } catch (const std::exception& error) {
         call.pushes.clear();
         Engine::Log::Exception("[Server] " + request.method + " " + path, error.what());
@@ -276,7 +280,7 @@ std::string GameServer::RunOnce(Call& call, const Routes::Route& route, const st
         return answer;
     } catch (const Refuse& refusal) {
         call.pushes.clear();
-        std::string answer = Refusal(refusal.what());
+        std::string answer = Refusal(refusal);
         db.Run(keep, call.me, operation, answer, 0, call.now);
         return answer;
     }

@@ -42,6 +42,8 @@ class GameServer;
 // The answer is no, with a sentence for the player or a code word.
 struct Refuse : std::runtime_error {
     using std::runtime_error::runtime_error;
+    Refuse(const std::string& why, std::string answer) : runtime_error(why), answer(std::move(answer)) {}
+    std::string answer;  // the reply's JSON, when it tells more than why
 };
 
 // The same with status 404, for what is asked for by phones that show pictures.

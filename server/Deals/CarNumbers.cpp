@@ -40,15 +40,29 @@ int64_t NumberOf(Call& call, const NWCar& car) {
     return NewNumber(call, car);
 }
 
+bool OnSale(Call& call, int64_t sn) {
+    return bool(
+        call.db.Find("SELECT 1 FROM deals WHERE sn = ? AND (status = 0 OR (kind = 0 AND status = 1))", sn));
+}
+
+// Kept when the next report lacks it: what is about to be staked has left the record already.
+void Remember(Call& call, const NWCar& car, int64_t sn) {
+    call.db.Run(
+        "INSERT INTO cars_told VALUES(?, ?, ?, ?, ?, ?, ?) ON CONFLICT DO UPDATE SET sn = excluded.sn, model "
+        "= "
+        "excluded.model, year = excluded.year, cond = excluded.cond, pts = excluded.pts WHERE "
+        "(sn, model, year, cond, pts) != (excluded.sn, excluded.model, excluded.year, excluded.cond, "
+        "excluded.pts)",
+        call.me, car.id, sn, car.m, car.y, car.c, car.p);
+}
+
 }  // namespace
 
 void NeedOwnCar(Call& call, Car& car) {
     car.sn =
         NumberOf(call, {.id = car.id, .sn = car.sn, .m = car.model, .y = car.year, .boughtAt = car.boughtAt});
     if (!car.sn) throw Refuse("Эта машина уже у другого владельца");
-    if (call.db.Find("SELECT 1 FROM deals WHERE sn = ? AND (status = 0 OR (kind = 0 AND status = 1))",
-                     car.sn))
-        throw Refuse("Машина уже выставлена");
+    if (OnSale(call, car.sn)) throw Refuse("Машина уже выставлена");
 }
 
 void HandOverNumber(Call& call, int64_t sn, int64_t from, int64_t to) {
@@ -58,12 +72,25 @@ void HandOverNumber(Call& call, int64_t sn, int64_t from, int64_t to) {
     call.db.Run("INSERT OR IGNORE INTO cars_sold(sn, seller) VALUES(?, ?)", sn, from);
 }
 
+NWCar OwnCar(Call& call, int64_t car) {
+    const auto told = call.db.Find(
+        "SELECT cars.sn, told.model, told.year, cond, pts FROM cars_told AS told JOIN cars "
+        "USING(sn) WHERE player = ?1 AND told.car = ?2 AND owner = ?1",
+        call.me, car);
+    if (!told || OnSale(call, told.Number(0))) return {};
+    auto number = [&](int column) { return static_cast<int32_t>(told.Number(column)); };
+    return {.id = car, .sn = told.Number(0), .m = number(1), .y = number(2), .c = number(3), .p = number(4)};
+}
+
 void LookAtCars(Call& call, const std::vector<NWCar>& cars, NWalletRes& reply) {
     for (auto& car : cars) {
         const int64_t sn = NumberOf(call, car);
         if (!sn) {
             reply.drop.push_back(car.id);
-        } else if (sn != car.sn) {
+            continue;
+        }
+        Remember(call, car, sn);
+        if (sn != car.sn) {
             reply.snIds.push_back(car.id);
             reply.sns.push_back(sn);
         }

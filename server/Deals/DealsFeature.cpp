@@ -79,6 +79,11 @@ void Tables(Database& db) {
             car INTEGER NOT NULL DEFAULT 0, model INTEGER NOT NULL DEFAULT 0, year INTEGER NOT NULL DEFAULT 0,
             boughtAt REAL NOT NULL DEFAULT 0);
         CREATE INDEX IF NOT EXISTS cars_account ON cars(account, car);
+        -- what each player's phone told last of the cars that it had, under the ids that it uses
+        CREATE TABLE IF NOT EXISTS cars_told(
+            player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, car INTEGER NOT NULL, sn INTEGER NOT NULL,
+            model INTEGER NOT NULL, year INTEGER NOT NULL, cond INTEGER NOT NULL, pts INTEGER NOT NULL,
+            PRIMARY KEY(player, car)) WITHOUT ROWID;
         -- who has sold which: a copy left with him is none of his
         CREATE TABLE IF NOT EXISTS cars_sold(
             sn INTEGER NOT NULL, seller INTEGER NOT NULL, PRIMARY KEY(sn, seller)) WITHOUT ROWID;
@@ -87,8 +92,8 @@ void Tables(Database& db) {
     AddColumn(db, "deals", "sn", "INTEGER NOT NULL DEFAULT 0");    // the car's serial number
     db.Script("CREATE INDEX IF NOT EXISTS deals_sn ON deals(sn) WHERE sn > 0");
     TakeOverNumbers(db);
-    // After a power cut the last numbers may be missing here while phones have them: they are not given again.
-    // Waiting for the disk with each new car would cost more.
+    // After a power cut the last numbers may be missing here while phones have them: they are not given
+    // again. Waiting for the disk with each new car would cost more.
     db.Run("UPDATE sqlite_sequence SET seq = seq + 10000 WHERE name = 'cars'");
 }
 

@@ -211,6 +211,7 @@ struct GameState {
     // Ids of operations with the server whose money has left this record and whose outcome is not yet in it
     std::vector<std::string> paidOps;
     List<Offering> offered;  // Cars whose offer the server has not answered yet
+    List<WheelSpin> spins;        // Stakes on the wheel of chance that it has not decided yet
 
     FIELDS(version, registered, lastName, firstName, middleName, birth, licenseNo, signature, avatar, region,
            licenseIssued, startTime, lastTick, lastDay, account, cash, savings, level, xp, passiveXpHour,
@@ -235,5 +236,5 @@ struct GameState {
            vibration, wifi, bluetooth, airplane, lockSound, previews, brightness, muted, props, depots,
            depotPaid, boughtListings, imports, importBought, importReports, contracts, contractsRefresh,
            sellerReviews, jobHistory, statLogistics, netHeld, nextId, unseenAuction, unseenGarage, unseenBank,
-           unseenGos, paidOps, offered)
+           unseenGos, paidOps, offered, spins)
 };

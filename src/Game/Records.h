@@ -29,7 +29,7 @@ enum class CarState : int32_t {
 // One vehicle of the player. Also carried as JSON text in NetHeld::car.
 struct Car {
     enum Title { Genuine, Duplicate, NoTitle, Forged };
-    enum Source { FromGame = 1, FromServer = 2, FromContainer = 3, GoldEdition = 7, BackFromDeal = 8 };
+    enum Source { FromGame = 1, FromServer = 2, FromContainer = 3, FromWheel = 5, GoldEdition = 7, BackFromDeal = 8 };
     int32_t id = 0;     // Record id from Game::NextId
     int32_t model = 0;  // Row of Data::Cars; rows of player-designed models follow the built-in ones
     int32_t year = 0;
@@ -463,6 +463,18 @@ struct UpgRec {
     int32_t model = -1;  // target of a car spin, -1 for money
     int32_t color = 0;
     FIELDS(time, from, to, stake, prize, chance, won, car, model, color)
+};
+
+// A stake on the wheel of chance that the server has not decided yet
+struct WheelSpin {
+    std::string op;     // the operation's id: asked for again, it has the same outcome
+    int64_t stake = 0;  // money,
+    float mult = 0;
+    List<Car> cars;  // or cars, for a new one of the model `target`
+    int32_t target = -1;
+    int64_t top = 0;  // money on top of the cars
+    float seen = 0;   // the chance that the player saw
+    FIELDS(op, stake, mult, cars, target, top, seen)
 };
 
 // A car bought abroad, on its way home.

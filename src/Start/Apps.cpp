@@ -11,6 +11,7 @@
 #include "Apps/Clubs/ClubsApp.h"
 #include "Apps/Containers/ContainersApp.h"
 #include "Apps/Crime/CrimeApp.h"
+#include "Apps/Divazida/DivazidaApp.h"
 #include "Apps/Docs/DocsApp.h"
 #include "Apps/Garage/GarageApp.h"
 #include "Apps/Gos/GosApp.h"
@@ -74,6 +75,7 @@ const std::map<AppId, Maker> built{
     {Clubs, Make<ClubsApp>()},
     {Containers, Make<ContainersApp>()},
     {Crime, Make<CrimeApp>()},
+    {Divazida, Make<DivazidaApp>()},
     {Docs, Make<DocsApp>()},
     {Garage, Make<GarageApp>()},
     {Import, Make<ImportApp>()},

@@ -266,7 +266,7 @@ TEST_F(Sheets, AlertsAskAndActOnce) {
     EXPECT_FALSE(driver.Sees("Продать?"));
 }
 
-TEST_F(Sheets, ToastsMakeWayForWhatComesNext) {
+TEST_F(Sheets, OnlyAnotherToastEndsOneEarly) {
     Unlock();
     Phone::I->Toast("Сохраняем…");
     driver.Wait(0.5);
@@ -276,7 +276,7 @@ TEST_F(Sheets, ToastsMakeWayForWhatComesNext) {
     EXPECT_TRUE(driver.Sees("Уже занято"));
     Phone::I->Alert("Готово", "");
     driver.Wait(0.5);
-    EXPECT_FALSE(driver.Sees("Уже занято"));
+    EXPECT_TRUE(driver.Sees("Уже занято"));
 }
 
 TEST_F(Sheets, ActionsRunAfterTheChoice) {

@@ -26,11 +26,12 @@ class NotaryHere : public PhoneHere {
         NotaryApp::draft->phone = phone;
         NotaryApp::FindRecipient();
     }
-    // Anna offers a car to the player.
+    // Anna offers a car to the player, another one each time.
+    int32_t nextCar = 7;
     NNotaryRes Offered(int64_t price, const std::string& comment = "") {
         NNotaryReq r{.to = player, .price = price};
         Car car;
-        car.id = 7;
+        car.id = nextCar++;
         car.year = 2018;
         car.cond = 64.5f;
         r.car = Engine::Json::Write(car);

@@ -19,7 +19,8 @@ inline constexpr std::array<SportRules, 3> sportRules{{
     {144, 48, 0.45, 162.5f, false},
 }};
 inline const SportRules& SportOf(int32_t sport) {
-    return sportRules[static_cast<size_t>(sport == Football || sport == Hockey ? sport : int32_t{Basketball})];
+    return sportRules[static_cast<size_t>(sport == Football || sport == Hockey ? sport
+                                                                               : int32_t{Basketball})];
 }
 inline const SportRules& SportOf(const Match& match) { return SportOf(match.sport); }
 

@@ -106,9 +106,18 @@ int64_t EarnUnderArrest(int64_t amount, const std::string& title) {
 
 }  // namespace
 
-void AddTxn(const std::string& title, int64_t amount, bool cash) {
+static void AddLine(const std::string& title, int64_t amount, bool cash) {
     S->txns.insert(S->txns.begin(), std::make_shared<Txn>(Txn{title, amount, Now(), cash}));
     if (S->txns.size() > LedgerLines) S->txns.resize(LedgerLines);
+}
+
+void AddNote(const std::string& title, int64_t amount) {
+    AddLine(title, amount, false);
+    Hooks::Activity(title, amount);
+}
+
+void AddTxn(const std::string& title, int64_t amount, bool cash) {
+    AddLine(title, amount, cash);
     if (amount < 0 && !S->loans.empty() && P2POut(title))
         for (auto& loan : S->loans) loan->sentAway -= amount;
     Hooks::RecordMoney(title, amount);

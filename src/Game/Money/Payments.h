@@ -18,6 +18,9 @@ int64_t Earn(int64_t amount, const std::string& title);
 // A ledger line with its copies for the server. It moves no money itself.
 void AddTxn(const std::string& title, int64_t amount, bool cash);
 
+// The same line for something that only tells an outcome: the server's ledger of the money hears nothing.
+void AddNote(const std::string& title, int64_t amount);
+
 // Cash in hand is spent; the dirty part of it goes last.
 void SpendCash(int64_t amount);
 

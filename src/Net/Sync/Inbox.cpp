@@ -17,6 +17,7 @@
 #include "Net/Sync/Activity.h"
 #include "Net/Sync/CloudSave.h"
 #include "Net/Trade/Deals.h"
+#include "Net/Trade/Wheel.h"
 
 namespace NetGame {
 namespace {
@@ -89,6 +90,7 @@ void PollInbox() {
     if (polling || !CloudSave::MaySync() || CloudSave::Conflict) return;
     polling = true;
     SettleOffers();
+    SettleSpins();
     LookAtDeals();
     Net::Get<NInboxRes>("/api/inbox",
                         [same = Game::SameRecord()](auto reply) { same ? NoteDown(*reply) : Ended(); });

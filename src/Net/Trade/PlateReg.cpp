@@ -190,6 +190,8 @@ NPlateSyncReq Holdings() {
             request.items.push_back(Item({car.plateNum, car.plateReg}, true));
     };
     for (auto& car : Game::S->cars) add(*car);
+    for (auto& spin : Game::S->spins)  // his, whatever the outcome
+        for (auto& car : spin->cars) add(*car);
     for (auto& held : Game::S->netHeld)
         if (auto car = Json::Read<Car>(held->car)) add(*car);
     for (auto& plate : Game::S->plates) request.items.push_back(Item({plate->num, plate->reg}, false));

@@ -1,0 +1,153 @@
+// Wheel: spins of the wheel of chance. The chance is the one that the phone shows, worked out by the same
+// functions from what the server itself remembers of the cars.
+#include "Game/Chance/Wheel.h"
+
+#include <cmath>
+#include <set>
+
+#include "Engine/Crypto.h"
+#include "Engine/Strings.h"
+#include "Game/Tables/Data.h"
+#include "Net/Wire/WireWheel.h"
+#include "server/Chat/Chat.h"
+#include "server/Deals/CarNumbers.h"
+#include "server/Features.h"
+#include "server/Players/Players.h"
+
+namespace Server {
+namespace {
+
+constexpr float SameChance = 0.0001f;
+constexpr double Tolerance = 0.05;  // both sides may value the cars differently until there is a quote
+constexpr int64_t UntilNews = 10;   // seconds: the winner sees his own wheel first
+
+void Tables(Database& db) {
+    db.Script(R"(
+        -- wins that the chat is still to hear of
+        CREATE TABLE IF NOT EXISTS wheel_news(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+            time INTEGER NOT NULL, model INTEGER NOT NULL, value INTEGER NOT NULL);
+        -- of the one who runs the server: the player's next spin wins, or is quoted at a chance
+        CREATE TABLE IF NOT EXISTS wheel_luck(
+            player INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE, luck TEXT NOT NULL);
+    )");
+}
+
+// "win", "lose", a chance in percent, or "" for nothing
+std::string TakeLuck(Call& call) {
+    const auto row = call.db.Find("SELECT luck FROM wheel_luck WHERE player = ?", call.me);
+    const auto luck = row ? row.Text(0) : "";
+    if (!luck.empty()) call.db.Run("DELETE FROM wheel_luck WHERE player = ?", call.me);
+    return luck;
+}
+
+// From the secure generator: nobody can foresee it.
+double Draw() {
+    const auto bytes = Engine::Crypto::RandomBytes(6);
+    double share = 0;
+    for (const char byte : bytes) share = (share + static_cast<unsigned char>(byte)) / 256;
+    return share;
+}
+
+// Spins with that chance, unless the player saw another one: then he is told, and nothing has happened.
+void Decide(Call& call, const NUpgReq& request, float chance, NUpgRes& reply) {
+    const auto luck = TakeLuck(call);
+    if (const auto quote = Engine::Strings::ToDouble(luck)) chance = static_cast<float>(*quote / 100);
+    reply.chance = chance;
+    if (!(std::abs(chance - request.seen) <= SameChance)) {  // nor is it when that is no number
+        reply.ok = false;
+        reply.changed = true;
+        reply.error = "Шанс изменился";
+        throw Refuse("Шанс изменился", Engine::Json::Write(reply));
+    }
+    reply.win = luck == "win" || (luck != "lose" && Draw() < chance);
+}
+
+void SpinMoney(Call& call, const NUpgReq& request, NUpgRes& reply) {
+    if (request.stake < Game::LeastSpin || request.stake > Game::MostSpin || request.stake != call.paid)
+        throw Refuse("Неверная ставка");
+    if (std::ranges::find(Game::Mults, request.mult) == Game::Mults.end())
+        throw Refuse("Такого множителя нет");
+    Decide(call, request, Game::MoneyChance(request.mult, request.ad), reply);
+    if (reply.win) reply.prize = Game::SpinPrize(request.stake, request.mult);
+}
+
+// What the staked cars are worth, by what their player's phone told of them last. Their numbers go into
+// `serials`.
+int64_t ValueOfCars(Call& call, const std::vector<int64_t>& cars, std::vector<int64_t>& serials) {
+    if (cars.empty() || cars.size() > Game::MostSpinCars ||
+        std::set(cars.begin(), cars.end()).size() != cars.size())
+        throw Refuse("Неверная ставка");
+    int64_t value = 0;
+    for (const int64_t car : cars) {
+        const auto known = OwnCar(call, car);
+        if (!known.sn) throw Refuse("Машина не найдена");
+        value += Game::UpgMarket(known.m, known.y, known.c, known.p);
+        serials.push_back(known.sn);
+    }
+    return value;
+}
+
+void SpinCars(Call& call, const NUpgReq& request, NUpgRes& reply) {
+    if (request.top < 0 || request.top != call.paid) throw Refuse("Неверная доплата");
+    std::vector<int64_t> serials;
+    const int64_t value = ValueOfCars(call, request.cars, serials),
+                  target = Game::TargetValue(request.target);
+    if (!Game::CanBeWon(request.target) || !Game::InReach(value + request.top, target, Tolerance))
+        throw Refuse("Эту машину нельзя выбрать целью");
+    reply.have = value + request.top;
+    reply.tv = target;
+    Decide(call, request, Game::CarChance(value, request.top, target, request.ad), reply);
+    for (const int64_t serial : serials) HandOverNumber(call, serial, call.me, 0);
+    if (!reply.win) return;
+    reply.prize = target;
+    call.db.Run("INSERT INTO wheel_news(player, time, model, value) VALUES(?, ?, ?, ?)", call.me,
+                call.now + UntilNews, request.target, target);
+}
+
+void TellNews(Call& call) {
+    struct News {
+        int64_t id, player, value;
+        int32_t model;
+    };
+    std::vector<News> due;
+    for (auto row = call.db.Find("SELECT id, player, value, model FROM wheel_news WHERE time <= ?", call.now);
+         row; row.Next())
+        due.push_back({row.Number(0), row.Number(1), row.Number(2), static_cast<int32_t>(row.Number(3))});
+    for (auto& news : due) {
+        const auto winner = Card(call, news.player);
+        NMsg message;
+        message.channel = "global";
+        message.fx = "upg";
+        message.cp = winner.nick;
+        message.cr = winner.id;
+        message.cm = news.model;
+        message.cs = "Новая машина с колеса шанса";
+        message.photo = winner.photo;
+        message.text = winner.nick + " выбил в Divazida " + Data::At(Data::Cars(), news.model).name;
+        Chat::Say(call, message);
+        call.db.Run("DELETE FROM wheel_news WHERE id = ?", news.id);
+    }
+}
+
+std::string SetLuck(Call& call, const Words& words) {
+    NeedPlayer(call, Number(words, 1));
+    call.db.Run("INSERT OR REPLACE INTO wheel_luck VALUES(?, ?)", Number(words, 1), Text(words, 2));
+    return "So will the player's next spin be";
+}
+
+void AddRoutes(Routes& routes) {
+    routes.Post<NUpgReq, NUpgRes>("/api/upg/spin", SpinMoney);
+    routes.Post<NUpgReq, NUpgRes>("/api/upg/car", SpinCars);
+}
+
+}  // namespace
+
+Feature WheelFeature() {
+    return {.tables = Tables,
+            .routes = {AddRoutes},
+            .eachSecond = {TellNews},
+            .orders = {{"luck", "PLAYER win | lose | PERCENT (of the wheel of chance)", 2, SetLuck}}};
+}
+
+}  // namespace Server

@@ -1,0 +1,184 @@
+#include "Apps/Divazida/Spinning.h"
+
+#include <algorithm>
+
+#include "Apps/Divazida/WheelShow.h"
+#include "Engine/Strings.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/DataRules.h"
+#include "Game/Trade/Showroom.h"
+#include "Net/Link/Link.h"
+#include "Net/Link/PaidOps.h"
+#include "Net/Trade/Wheel.h"
+#include "UI/Online/UnderWay.h"
+#include "UI/Phone.h"
+
+using namespace Engine;
+using namespace WheelView;
+
+namespace Spinning {
+
+Game::OfPlayer<Choice> choice;
+
+namespace {
+
+UnderWay asking;
+
+std::string Times(float mult) { return "x" + Strings::FromDouble(static_cast<double>(mult)); }
+
+std::string MoneyKey() {
+    return Strings::Format("m{0}|{1}|{2}", {std::to_string(choice->stake), std::to_string(choice->mult),
+                                            std::to_string(choice->ad)});
+}
+std::string CarKey(const CarStake& stake) {
+    std::string key = "c";
+    for (auto& car : stake.cars) key += std::to_string(car->id) + ",";
+    return key + Strings::Format("|{0}|{1}|{2}", {std::to_string(choice->target), std::to_string(stake.top),
+                                                  std::to_string(choice->ad)});
+}
+float Quoted(const std::string& key, float own) {
+    return choice->quoted >= 0 && choice->quotedKey == key ? choice->quoted : own;
+}
+
+void TellNewChance(const std::string& key, float seen, const NUpgRes& reply) {
+    choice->quotedKey = key;
+    choice->quoted = reply.chance;
+    const auto why = reply.tv < 1 ? "Сервер посчитал шанс по-другому"
+                                  : "Сервер оценил ставку в " + Fmt::Rub(reply.have) + " при цене цели " +
+                                        Fmt::Rub(reply.tv);
+    Phone::I->Alert("Шанс пересчитан",
+                    why + ": шанс " + Percent(reply.chance) + " вместо " + Percent(seen) +
+                        ". Ничего не списано — колесо уже показывает новый шанс, крутите снова.",
+                    {{"Понятно"}});
+}
+
+// Of both kinds of spin. `show` draws the outcome.
+void Send(const std::shared_ptr<WheelSpin>& spin, const std::string& key, float seen,
+          std::function<void(const Game::SpinEnd&)> show) {
+    if (!spin) return;
+    spin->seen = seen;
+    const bool ad = std::exchange(choice->ad, false);
+    NetGame::SendSpin(*spin, ad, asking.Until([=](const NetGame::SpinAnswer& answer) {
+        if (answer.spun) {
+            choice->quoted = -1;
+            show(answer.end);
+        } else if (answer.reply.changed) {
+            choice->ad = ad;
+            TellNewChance(key, seen, answer.reply);
+        } else {
+            Phone::I->Toast(Strings::Literal(answer.reply.error), true);
+        }
+        Game::MarkChanged();
+    }));
+    Game::MarkChanged();
+}
+
+bool Offline() {
+    if (Net::Ready()) return false;
+    Phone::I->Toast("Divazida работает только онлайн — нет связи с сервером", true);
+    return true;
+}
+
+void SpinCars(const CarStake& stake) {
+    if (asking || !WhyNoCarSpin(stake).empty() || choice->target < 0 || Offline()) return;
+    const auto key = CarKey(stake);
+    const float seen = CarChance(stake);
+    const int32_t target = choice->target;
+    const auto name = Game::StakeName(stake.cars);
+    const auto side = CarSide("СТАВКА", stake.cars[0]->model, stake.cars[0]->color, stake.Total(), name);
+    Send(Game::StakeCars(stake.cars, target, stake.top), key, seen, [=](const Game::SpinEnd& end) {
+        choice->cars.clear();
+        choice->target = -1;
+        const auto& model = Data::At(Data::Cars(), target);
+        WheelShow::Play(end, side,
+                        CarSide("ЦЕЛЬ", target, end.color, Game::TargetValue(target),
+                                model.name + ", " + std::to_string(Game::NewestYear(target))));
+    });
+}
+
+std::string RareCars(const CarStake& stake) {
+    int32_t rarest = 0;
+    for (auto& car : stake.cars) rarest = std::max(rarest, Game::M(*car).excl);
+    const bool one = stake.cars.size() == 1;
+    if (rarest > 2)
+        return std::string(one ? "Это лимитированная" : "Среди них лимитированная") +
+               " машина — её больше не купить в салоне и не выиграть в Divazida. ";
+    return rarest > 0 ? std::string(one ? "Это эксклюзивная" : "Среди них эксклюзивная") + " машина. " : "";
+}
+
+}  // namespace
+
+CarStake StakedCars(const List<Car>& eligible) {
+    auto find = [&](int32_t id) {
+        return std::ranges::find(eligible, id, [](auto& car) { return car->id; });
+    };
+    std::erase_if(choice->cars, [&](int32_t id) { return find(id) == eligible.end(); });
+    if (choice->cars.empty() && !eligible.empty()) {
+        choice->cars = {eligible[0]->id};
+        choice->picked = false;
+    }
+    CarStake stake;
+    for (const int32_t id : choice->cars) {
+        stake.cars.push_back(*find(id));
+        stake.value += Game::UpgValue(*stake.cars.back());
+    }
+    stake.top =
+        Data::RoundTo(static_cast<int64_t>(Tops[choice->top] * static_cast<float>(stake.value)), 1000);
+    return stake;
+}
+
+float MoneyChance() { return Quoted(MoneyKey(), Game::MoneyChance(Game::Mults[choice->mult], choice->ad)); }
+
+float CarChance(const CarStake& stake) {
+    return Quoted(CarKey(stake),
+                  Game::CarChance(stake.value, stake.top, Game::TargetValue(choice->target), choice->ad));
+}
+
+Game::Refusal WhyNoMoneySpin() {
+    return WheelShow::Spinning() ? "Колесо крутится…" : Game::MoneyCheck(choice->stake);
+}
+Game::Refusal WhyNoCarSpin(const CarStake& stake) {
+    return WheelShow::Spinning() ? "Колесо крутится…" : Game::CarCheck(stake.cars, stake.top);
+}
+
+void SpinMoney() {
+    if (asking || !WhyNoMoneySpin().empty() || Offline()) return;
+    const int64_t stake = choice->stake;
+    const float mult = Game::Mults[choice->mult], seen = MoneyChance();
+    const auto key = MoneyKey();
+    Send(Game::StakeMoney(stake, mult), key, seen, [=](const Game::SpinEnd& end) {
+        WheelShow::Play(end, MoneySide("СТАВКА", stake, false),
+                        MoneySide("ВЫИГРЫШ " + Times(mult), Game::SpinPrize(stake, mult), true));
+    });
+}
+
+void AskSpinCars(const CarStake& stake) {
+    const auto rare = RareCars(stake);
+    const bool one = stake.cars.size() == 1;
+    if (one && choice->picked && rare.empty()) return SpinCars(stake);
+    std::string names;
+    int64_t worth = 0;
+    for (auto& car : stake.cars) {
+        names += (names.empty() ? "" : ", ") + Game::CarName(*car);
+        worth += Game::Value(*car);
+    }
+    const auto count = static_cast<int64_t>(stake.cars.size());
+    Phone::I->Alert(Strings::Literal(one ? "Поставить " + names + "?"
+                                         : "Поставить " + std::to_string(count) + " " +
+                                               Fmt::Plural(count, "машину", "машины", "машин") + "?"),
+                    Strings::Literal((one ? "" : names + ". ") + rare + "При проигрыше " +
+                                     (one ? "машина сгорит" : "сгорят все") + " (цена в гараже ≈ " +
+                                     Fmt::Short(worth) + ")."),
+                    {{"Отмена", {}, Btn::Ghost},
+                     {"Поставить",
+                      [stake] {
+                          choice->picked = true;
+                          SpinCars(stake);
+                      },
+                      Btn::Danger}});
+}
+
+}  // namespace Spinning

@@ -1,0 +1,24 @@
+// Wheel: spins with the server, which decides them. Each has exactly one outcome, whatever breaks meanwhile:
+// the record knows of the stake before the request goes out, and asks again under the same number until it
+// has an answer.
+#pragma once
+#include <functional>
+
+#include "Game/Chance/Spins.h"
+#include "Net/Wire/WireWheel.h"
+
+namespace NetGame {
+
+// What the one who spins is told at once. Later answers come as a note.
+struct SpinAnswer {
+    bool spun = false;
+    Game::SpinEnd end;
+    NUpgRes reply;  // when it was not: a new quote, or why not
+};
+using SpinDone = std::function<void(const SpinAnswer&)>;
+
+void SendSpin(const WheelSpin& spin, bool ad,
+              SpinDone done);  // just staked, see Game::StakeMoney and StakeCars
+void SettleSpins();            // asks again for outcomes that were lost
+
+}  // namespace NetGame
