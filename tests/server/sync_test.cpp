@@ -150,6 +150,11 @@ TEST_F(Synchronised, LotsAreSharedAndTheWinnerPaysWhenHisCarArrives) {
 }
 
 TEST_F(Synchronised, TheJournalTellsWhatCountsAndTellsItOnce) {
+    for (int i = 0; i < 8; i++) {  // what the tests before have left to tell
+        NetGame::FlushStats();
+        driver.Wait(1);
+    }
+    server.Data().Run("DELETE FROM journal");
     FaultProxy line(server.Port());
     Engine::Prefs::Set("vendaro_server", "http://127.0.0.1:" + line.Port());
     line.faults = 50;

@@ -53,7 +53,9 @@ Ui PlateLine(const Ui& box, const std::string& num, const std::string& reg, floa
 // Two questions may be open at once; the second yes finds the plates gone.
 Action SellAll(const List<Plate>& plates) {
     return [plates, same = Game::SameRecord()] {
-        if (same && Game::SellPlatesInstant(plates) > 0) Phone::I->Res("", "", true);
+        if (!same || Game::SellPlatesInstant(plates) < 1) return;
+        Phone::I->Res("", "", true);
+        ListenSoon(Phone::I->apps);
     };
 }
 
@@ -102,6 +104,7 @@ void SellTo(const PlatePtr& plate, const PlateOffer& buyer) {
     if (!Game::SellPlate(*plate, buyer, cheated).empty()) return;
     cheated ? App::Cheated("Покупатель исчез с номером") : Sfx::Cash();
     Phone::I->Res("");
+    ListenSoon(Phone::I->apps);  // beneath the buyers lies the button that sells the next plate to the fence
 }
 
 void BuyerCard(Ui& ui, const PlatePtr& plate, const std::shared_ptr<PlateOffer>& buyer) {

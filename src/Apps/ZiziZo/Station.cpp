@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "Apps/ZiziZo/ZiziZoApp.h"
+#include "Engine/Clock.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Player/Life.h"
@@ -47,9 +48,10 @@ void Fill(const std::shared_ptr<Pump>& pump, const std::shared_ptr<Car>& car, in
     if (auto why = Game::Refuel(*car, grade, want); !why.empty()) return Phone::I->Toast(why, true);
     pump->flowing = true;
     Sfx::Cash();
+    const float length = std::clamp(want / 18, 0.8f, 2.6f);
+    Phone::HoldUntil = Clock::Now() + static_cast<double>(length);  // the page stays as long as petrol flows
     Phone::I->Tween(
-        std::clamp(want / 18, 0.8f, 2.6f),
-        [=](float t) { pump->Show(Ease::OutCubic(t), fuel, want, tank, cost); },
+        length, [=](float t) { pump->Show(Ease::OutCubic(t), fuel, want, tank, cost); },
         [=] {
             pump->flowing = false;
             Phone::I->Toast("Заправлено: " + Fmt::UpTo(static_cast<double>(want), 1) + " л " +

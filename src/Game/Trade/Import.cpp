@@ -308,8 +308,9 @@ Refusal Buy(const Offer& offer, int32_t method) {
 
 void Tick(double now) {
     for (auto& order : List<ImportOrder>(S->imports)) {
-        if (order->stage != OnTheWay) continue;
+        if (order->stage > OnTheWay) continue;
         // A damaged save, or a clock that was wrong, must not keep one of the three places for ever.
+        order->stage = OnTheWay;
         order->arriveAt = std::min(order->arriveAt, now + WayOf(*order).minutes * 60 + VisaDelay);
         if (now < order->arriveAt) continue;
         order->stage = AtCustoms;

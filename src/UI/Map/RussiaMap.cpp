@@ -54,7 +54,7 @@ Ref<RussiaMap> RussiaMap::Create(const Ui& ui, Setup setup) {
 void RussiaMap::Build(Setup setup) {
     setup_ = std::move(setup);
     const int32_t home = Game::S ? Game::S->region : -1;
-    if (!setup_.here) setup_.here = Game::S ? Game::Location() : -1;
+    if (!setup_.here) setup_.here = home;
     if (setup_.height >= HighMap) setup_.controls = true;
     marks_ = std::make_shared<CityMarks>(setup_.cities, home, *setup_.here, setup_.pick);
     names_.resize(marks_->All().size());

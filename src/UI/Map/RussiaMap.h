@@ -24,7 +24,7 @@ class RussiaMap : public Engine::Component {
         std::vector<MapRoute> routes;
         std::string title;
         std::vector<int32_t> cities;          // regions to mark
-        std::optional<int32_t> here;          // where the player is; as the model knows it
+        std::optional<int32_t> here;          // where the player is; his home when it is not said
         int32_t pick = -1;                    // where he wants to go
         std::function<void(int32_t)> onCity;  // a city was tapped
         bool controls = false;                // buttons to zoom; a high map always has them

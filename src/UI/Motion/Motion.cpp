@@ -192,7 +192,9 @@ void Flash::OnCreate() {
 }
 
 void Flash::Go(Color color) {
-    if (!object().Get<Graphic>()) return;
+    auto graphic = object().Get<Graphic>();
+    if (!graphic) return;
+    if (t_ >= 1) rest_ = graphic->GetColor();  // it may have changed since
     flash_ = color;
     t_ = 0;
     object().rect.SetScale(1.08f);
