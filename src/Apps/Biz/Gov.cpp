@@ -1,5 +1,5 @@
-// Work for the state: the builders' permit and brigades, running contracts and open orders. Between them the tenders
-// of the company's cities.
+// Work for the state: the builders' permit and brigades, running contracts and open orders. Between them the
+// tenders of the company's cities.
 #include <algorithm>
 
 #include "Apps/Biz/BizApp.h"
@@ -28,8 +28,10 @@ Ui Head(Ui& ui) {
     hero.W("ТЕНДЕРЫ И ГОСЗАКАЗ · ООО", 11, U::Wt::SemiBold, White.WithAlpha(0.7f));
     hero.Big("Торги, стройка и поставки", 22, White);
     hero.W(
-        "Строительство: компания вкладывает материалы и зарплаты, бригады сдают объект — государство платит на "
-        "25–45% больше. Поставки: государство выкупает технику автобазы дороже рынка. Новые заказы — каждые 20 "
+        "Строительство: компания вкладывает материалы и зарплаты, бригады сдают объект — государство платит "
+        "на "
+        "25–45% больше. Поставки: государство выкупает технику автобазы дороже рынка. Новые заказы — каждые "
+        "20 "
         "минут.",
         12, U::Wt::Regular, White.WithAlpha(0.8f));
     return hero;
@@ -37,15 +39,18 @@ Ui Head(Ui& ui) {
 
 void Builders(Ui& ui) {
     const auto& state = *Game::S;
-    const auto building = std::ranges::count_if(state.govJobs, &GovJob::taken, [](auto& job) { return *job; });
+    const auto building =
+        std::ranges::count_if(state.govJobs, &GovJob::taken, [](auto& job) { return *job; });
     Ui grid = ui.In(ui.Grid(3, 66, 8));
-    grid.Stat(Ic::Doc, "Допуск СРО", state.govSro ? "есть" : "нет", state.govSro ? BizApp::Green : BizApp::Red);
+    grid.Stat(Ic::Doc, "Допуск СРО", state.govSro ? "есть" : "нет",
+              state.govSro ? BizApp::Green : BizApp::Red);
     grid.Stat(Ic::Users, "Бригады", Num(Game::BrigadesFree()) + "/" + Num(state.govBrigades), BizApp::Amber);
     grid.Stat(Ic::Building, "Объектов", Num(building), BizApp::Blue);
     if (!state.govSro)
         ui.Button(
             "Получить допуск СРО · " + Fmt::Short(Game::SroPrice),
-            [] { Phone::I->Res(Game::BuySro(), "Допуск СРО получен"); }, Btn::Primary, 46, true, 15, Ic::Signature);
+            [] { Phone::I->Res(Game::BuySro(), "Допуск СРО получен"); }, Btn::Primary, 46, true, 15,
+            Ic::Signature);
     else if (state.govBrigades < Game::BrigadeMax)
         ui.Button(
             "Нанять бригаду · " + Fmt::Short(Game::BrigadePrice),
@@ -75,27 +80,43 @@ void Running(Ui& ui) {
     }
 }
 
+// What the state pays for the vehicles that would go now; 0 when there are too few.
+int64_t SupplySum(const Job& job) {
+    const auto cars = Game::SupplyCars(*job);
+    if (std::ssize(cars) < job->units) return 0;
+    int64_t sum = 0;
+    for (int32_t i = 0; i < job->units; i++)
+        sum += Game::SupplyPay(*cars[static_cast<size_t>(i)]) + job->price;
+    return sum;
+}
+
 void AskToSupply(const Job& job, int64_t sum) {
-    auto supply = [job] { Phone::I->Res(Game::TakeGov(*job), "Госзаказ выполнен"); };
-    Phone::I->Alert("Поставить технику?",
-                    Num(job->units) + " шт. уйдут государству за " + Fmt::Rub(sum) + ". Номера вернутся в резерв.",
-                    {{"Отмена", {}, Btn::Ghost}, {"Поставить", supply}});
+    auto supply = [=] {
+        const bool same = SupplySum(job) == sum;
+        Phone::I->Res(same ? Game::TakeGov(*job) : "Сумма изменилась — проверьте ещё раз",
+                      "Госзаказ выполнен");
+    };
+    Phone::I->Alert(
+        "Поставить технику?",
+        Num(job->units) + " шт. уйдут государству за " + Fmt::Rub(sum) + ". Номера вернутся в резерв.",
+        {{"Отмена", {}, Btn::Ghost}, {"Поставить", supply}});
 }
 
 void Supply(Ui& card, const Job& job) {
     const auto cars = Game::SupplyCars(*job);
     const bool enough = std::ssize(cars) >= job->units;
-    int64_t sum = 0;
-    for (int32_t i = 0; enough && i < job->units; i++)
-        sum += Game::SupplyPay(*cars[static_cast<size_t>(i)]) + job->price;
+    const int64_t sum = SupplySum(job);
     card.KV("Нужно", Num(job->units) + " шт. · без дела, состояние от 70%");
     card.KV("Бонус за единицу", Fmt::Rub(job->price), BizApp::Green);
     card.KV("Подходит из вашего парка", Num(std::ssize(cars)), enough ? BizApp::Green : BizApp::Red);
     if (enough) card.KV("Вы получите", Fmt::Rub(sum), BizApp::Green);
-    card.Button(enough ? "Поставить технику" : "Не хватает техники", [=] { AskToSupply(job, sum); }, Btn::Primary,
-                42, enough, 14, Ic::Truck);
-    card.Sub("Цена — рынок +8% и бонус, но не больше чем на 15% дороже того, что вы за машину заплатили с ремонтом.",
-             11);
+    card.Button(
+        enough ? "Поставить технику" : "Не хватает техники", [=] { AskToSupply(job, sum); }, Btn::Primary, 42,
+        enough, 14, Ic::Truck);
+    card.Sub(
+        "Цена — рынок +8% и бонус, но не больше чем на 15% дороже того, что вы за машину заплатили с "
+        "ремонтом.",
+        11);
 }
 
 void Build(Ui& card, const Job& job) {
@@ -105,11 +126,12 @@ void Build(Ui& card, const Job& job) {
     card.KV("Оплата при сдаче", Fmt::Rub(job->price), BizApp::Green);
     card.KV("Прибыль", Fmt::RubSigned(job->price - job->cost), BizApp::Green);
     card.KV("Бригад · срок", Num(job->brigades) + " · " + Fmt::Timer(job->ends));
-    card.Button(!permit    ? "Нужен допуск СРО"
-                : enough ? "Взять контракт"
-                         : "Свободных бригад " + Num(free) + " из " + Num(job->brigades),
-                [job] { Phone::I->Res(Game::TakeGov(*job), "Контракт взят — бригады выехали"); }, Btn::Primary, 42,
-                permit && enough, 14, Ic::Gavel);
+    card.Button(
+        !permit  ? "Нужен допуск СРО"
+        : enough ? "Взять контракт"
+                 : "Свободных бригад " + Num(free) + " из " + Num(job->brigades),
+        [job] { Phone::I->Res(Game::TakeGov(*job), "Контракт взят — бригады выехали"); }, Btn::Primary, 42,
+        permit && enough, 14, Ic::Gavel);
     card.Sub("Один объект из десяти проверка принимает с замечаниями: −15% оплаты.", 11);
 }
 
@@ -134,8 +156,8 @@ void BizApp::Gov(Ui& ui) {
     Ui hero = Head(ui);
     if (Game::S->bizForm < Game::LimitedCompany) {
         hero.Button(
-            "Нужно ООО — оформить в «Госслуге»", [] { Phone::I->OpenApp(AppId::Gos); }, Btn::Glass, 44, true, 14,
-            Ic::Doc);
+            "Нужно ООО — оформить в «Госслуге»", [] { Phone::I->OpenApp(AppId::Gos); }, Btn::Glass, 44, true,
+            14, Ic::Doc);
         return;
     }
     Builders(ui);

@@ -75,7 +75,8 @@ Ref<Button> ActionCard(Ui& ui, const Offer& offer) {
 void Office(Ui& ui, const RegionBiz& market) {
     const int32_t region = market.region;
     if (market.office) {
-        ActionCard(ui, {Ic::Building, "Открыть офис", "Офис работает: +20 влияния и рост от техники ×1,6", "", {}});
+        ActionCard(
+            ui, {Ic::Building, "Открыть офис", "Офис работает: +20 влияния и рост от техники ×1,6", "", {}});
         return;
     }
     ActionCard(ui, {Ic::Building, "Открыть офис",
@@ -103,10 +104,11 @@ void Friends(Ui& ui, int32_t region) {
 void Tender(Ui& ui, const RegionBiz& market) {
     const int32_t region = market.region;
     const double now = Game::Now();
-    Offer offer{Ic::Gavel, "Тендер на маршруты и госзаказ", "", "Торги",
-                [region] { TenderUi::Open(region); }, Game::TenderWhyNot(region).empty()};
+    Offer offer{Ic::Gavel, "Тендер на маршруты и госзаказ",      "",
+                "Торги",   [region] { TenderUi::Open(region); }, Game::TenderWhyNot(region).empty()};
     if (market.tenderUntil > now) {
-        offer.text = "Контракт действует: логистика +" + TenderUi::Bonus(market) + " ещё " + Left(market.tenderUntil);
+        offer.text =
+            "Контракт действует: логистика +" + TenderUi::Bonus(market) + " ещё " + Left(market.tenderUntil);
         offer.button = "Действует";
     } else {
         offer.text = "Залог " + Fmt::Rub(Game::TenderPrice(region)) + " · шанс от " +
@@ -120,11 +122,15 @@ void Tender(Ui& ui, const RegionBiz& market) {
 }
 
 void AskToBuyOut(int32_t region, const std::shared_ptr<Rival>& rival) {
-    auto buy = [=] { Phone::I->Res(Game::Buyout(region, *rival), "Компания поглощена", true); };
+    const int64_t price = Game::BuyoutPrice(region, *rival);
+    auto buy = [=] {
+        const bool same = Game::BuyoutPrice(region, *rival) == price;  // it moves with the rival's strength
+        Phone::I->Res(same ? Game::Buyout(region, *rival) : "Цена изменилась — откройте ещё раз",
+                      "Компания поглощена", true);
+    };
     Phone::I->Alert("Поглотить " + rival->name + "?",
-                    "Цена " + Fmt::Rub(Game::BuyoutPrice(region, *rival)) +
-                        ". Клиенты и водители перейдут к вам: +" + Fixed(rival->strength * 0.6f, 0) +
-                        " влияния, конкурент исчезнет.",
+                    "Цена " + Fmt::Rub(price) + ". Клиенты и водители перейдут к вам: +" +
+                        Fixed(rival->strength * 0.6f, 0) + " влияния, конкурент исчезнет.",
                     {{"Отмена", {}, Btn::Secondary}, {"Купить", buy}});
 }
 

@@ -11,6 +11,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Trade/Showroom.h"
 #include "UI/Kit/Ellipsis.h"
+#include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 
 using namespace Engine;
@@ -183,6 +184,7 @@ void CarPage(Ui& ui) {
             "Нужна свободная машина: не в работе, не в аренде, не на продаже и не в залоге. Gold-машины "
             "не участвуют, машины из «Коллекции» здесь не показываются.");
     const auto stake = StakedCars(eligible);
+    if (stake.cars.empty()) return NetUi::Loading(ui, "Колесо крутится…");  // they are on the wheel
     OwnCars(ui, eligible, stake);
     TopUp(ui, stake);
     const auto targets = Game::SpinTargets(stake.Total());

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Apps/Divazida/WheelShow.h"
+#include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
@@ -60,8 +61,11 @@ void Send(const std::shared_ptr<WheelSpin>& spin, const std::string& key, float 
           std::function<void(const Game::SpinEnd&)> show) {
     if (!spin) return;
     spin->seen = seen;
+    constexpr double LongestAnswer = 20;
+    Phone::HoldUntil = Clock::Now() + LongestAnswer;  // the staked cars stay on the page until there is one
     const bool ad = std::exchange(choice->ad, false);
     NetGame::SendSpin(*spin, ad, asking.Until([=](const NetGame::SpinAnswer& answer) {
+        Phone::HoldUntil = 0;
         if (answer.spun) {
             choice->quoted = -1;
             show(answer.end);
@@ -82,8 +86,8 @@ bool Offline() {
     return true;
 }
 
-void SpinCars(const CarStake& stake) {
-    if (asking || !WhyNoCarSpin(stake).empty() || choice->target < 0 || Offline()) return;
+void Stake(const CarStake& stake) {
+    if (!WhyNoCarSpin(stake).empty() || choice->target < 0) return Game::MarkChanged();
     const auto key = CarKey(stake);
     const float seen = CarChance(stake);
     const int32_t target = choice->target;
@@ -97,6 +101,12 @@ void SpinCars(const CarStake& stake) {
                         CarSide("ЦЕЛЬ", target, end.color, Game::TargetValue(target),
                                 model.name + ", " + std::to_string(Game::NewestYear(target))));
     });
+}
+
+// The server hears first of cars that were just bought or repaired: it values them itself.
+void SpinCars(const CarStake& stake) {
+    if (asking || !WhyNoCarSpin(stake).empty() || choice->target < 0 || Offline()) return;
+    Net::SyncWallet(asking.Until([stake] { Stake(stake); }));
 }
 
 std::string RareCars(const CarStake& stake) {
@@ -115,13 +125,14 @@ CarStake StakedCars(const List<Car>& eligible) {
     auto find = [&](int32_t id) {
         return std::ranges::find(eligible, id, [](auto& car) { return car->id; });
     };
-    std::erase_if(choice->cars, [&](int32_t id) { return find(id) == eligible.end(); });
+    if (!asking) std::erase_if(choice->cars, [&](int32_t id) { return find(id) == eligible.end(); });
     if (choice->cars.empty() && !eligible.empty()) {
         choice->cars = {eligible[0]->id};
         choice->picked = false;
     }
     CarStake stake;
     for (const int32_t id : choice->cars) {
+        if (find(id) == eligible.end()) continue;  // staked just now
         stake.cars.push_back(*find(id));
         stake.value += Game::UpgValue(*stake.cars.back());
     }

@@ -52,16 +52,16 @@ void Head(Ui& ui) {
 std::string TermsOf(int32_t form) {
     const int64_t fee = Data::At(Game::BizFee(), form);
     return "Налог " + TaxOf(form) + " · госпошлина " + (fee < 1 ? "бесплатно" : Fmt::Rub(fee)) +
-           (DailyOf(form) < 1 ? "" : " · взносы " + Fmt::Rub(DailyOf(form)) + "/день") + " · с" + Fmt::NB + "уровня" + Fmt::NB +
-           std::to_string(Data::At(Game::BizLevel(), form));
+           (DailyOf(form) < 1 ? "" : " · взносы " + Fmt::Rub(DailyOf(form)) + "/день") + " · с" + Fmt::NB +
+           "уровня" + Fmt::NB + std::to_string(Data::At(Game::BizLevel(), form));
 }
 
-// Applying for the next form ----------------------------------------------------------------------------------
+// Applying for the next form
+// ----------------------------------------------------------------------------------
 
 void CompanyFields(Ui& box) {
-    box.Input(
-        "Название компании (без ООО и кавычек)", typed->name, [](const std::string& name) { typed->name = name; },
-        {.limit = 24, .icon = Ic::Building});
+    box.Input("Название компании (без ООО и кавычек)", typed->name,
+              [](const std::string& name) { typed->name = name; }, {.limit = 24, .icon = Ic::Building});
     box.Caption("Уставной капитал");
     box.Segments({"10 тыс", "100 тыс", "1 млн"}, typed->capital, [refresh = box.Refresh](int picked) {
         typed->capital = picked;
@@ -82,7 +82,13 @@ void Application(Ui& box, int32_t form) {
     const char* label = form == Game::LimitedCompany ? "Подать заявление в ФНС"
                         : form == Game::SoleTrader   ? "Зарегистрировать ИП"
                                                      : "Стать самозанятым";
-    box.Button(why.empty() ? label : why, [form] { Apply(form); }, Btn::Primary, 46, why.empty(), 15, Ic::Signature);
+    // The capital that was tapped last may still be sliding into its place.
+    constexpr float Slide = 0.3f;
+    const Action apply = [form] {
+        Phone::I->Tween(
+            Slide, [](float) {}, [form] { Apply(form); });
+    };
+    box.Button(why.empty() ? label : why, apply, Btn::Primary, 46, why.empty(), 15, Ic::Signature);
     if (!why.empty() && Game::HasRecord() && PhoneHooks::ShowRecord)
         box.Button("Снять судимость за рекламу · " +
                        std::to_string(std::clamp(Game::S->recordAds, 0, Game::RecordAds)) + "/" +
@@ -96,7 +102,8 @@ void FormBox(Ui& ui, int32_t form) {
     const bool held = form <= now, next = form == now + 1;
     Ui box = GosApp::Box(ui, 14, 8);
     Ui row = box.In(box.Row(-1, 12));
-    Lux::EmblemLE(row.Root, held || next ? GosApp::M : LuxMetal::Gunmetal, icons.at(static_cast<size_t>(form)), 42, 1,
+    Lux::EmblemLE(row.Root, held || next ? GosApp::M : LuxMetal::Gunmetal,
+                  icons.at(static_cast<size_t>(form)), 42, 1,
                   held ? MaybeColor(GosApp::Green) : MaybeColor());
     row.TwoLine(Data::At(Game::BizFormsFull(), form), "Открывает: " + Data::At(Game::BizUnlocks(), form), 15);
     if (held) Lux::Pill(row.Root, "Оформлено", GosApp::M);
@@ -104,7 +111,8 @@ void FormBox(Ui& ui, int32_t form) {
     if (next) Application(box, form);
 }
 
-// Giving a form up --------------------------------------------------------------------------------------------
+// Giving a form up
+// --------------------------------------------------------------------------------------------
 
 // The question may have been open for long: it holds only for the form that it names.
 Game::Refusal CloseIfStill(int32_t form) {
@@ -119,21 +127,23 @@ void AskToClose() {
         Phone::I->RefreshNow();
     };
     if (trader)
-        return Phone::I->Alert("Закрыть " + OwnName() + "?",
-                               "Статус станет «Самозанятый»: аренда и подработка остаются, таксопарк — нет. Взносы "
-                               "ИП (" + Fmt::Rub(DailyOf(form)) +
-                                   " в день) больше не списываются. Открыть ИП снова — с госпошлиной.",
-                               {{"Отмена", {}, Btn::Ghost}, {"Закрыть ИП", close, Btn::Danger}});
-    Phone::I->Alert("Сняться с учёта самозанятого?",
-                    "Статус станет «Физическое лицо»: сдавать машины в аренду будет нельзя. Оформить самозанятость "
-                    "снова можно в любой момент.",
-                    {{"Отмена", {}, Btn::Ghost}, {"Сняться с учёта", close, Btn::Danger}});
+        return Phone::I->Alert(
+            "Закрыть " + OwnName() + "?",
+            "Статус станет «Самозанятый»: аренда и подработка остаются, таксопарк — нет. Взносы "
+            "ИП (" +
+                Fmt::Rub(DailyOf(form)) + " в день) больше не списываются. Открыть ИП снова — с госпошлиной.",
+            {{"Отмена", {}, Btn::Ghost}, {"Закрыть ИП", close, Btn::Danger}});
+    Phone::I->Alert(
+        "Сняться с учёта самозанятого?",
+        "Статус станет «Физическое лицо»: сдавать машины в аренду будет нельзя. Оформить самозанятость "
+        "снова можно в любой момент.",
+        {{"Отмена", {}, Btn::Ghost}, {"Сняться с учёта", close, Btn::Danger}});
 }
 
 UnderWay liquidating;
 
-// The server sells his businesses first, and may be asked again if its answer was lost. The company's end is saved at
-// once, so that its capital cannot come back twice.
+// The server sells his businesses first, and may be asked again if its answer was lost. The company's end is
+// saved at once, so that its capital cannot come back twice.
 void Liquidate() {
     if (Game::S->bizForm != Game::LimitedCompany) return Phone::I->Toast("ООО уже закрыто", true);
     if (liquidating) return Phone::I->Toast("Заявление уже рассматривается", true);
@@ -149,11 +159,12 @@ void Liquidate() {
 }
 
 void AskToLiquidate() {
-    Phone::I->Alert("Закрыть " + OwnName() + "?",
-                    "Все ваши бизнесы в «Моё дело» будут проданы: вернётся половина вложений и их баланс. Офисы "
-                    "закроются, уставной капитал вернётся на счёт, вы снова станете ИП.\n\nКоммерческий транспорт "
-                    "останется у вас, но новые базы, тендеры и биржа доступны только ООО.",
-                    {{"Отмена", {}, Btn::Ghost}, {"Закрыть ООО", Liquidate, Btn::Danger}});
+    Phone::I->Alert(
+        "Закрыть " + OwnName() + "?",
+        "Все ваши бизнесы в «Моё дело» будут проданы: вернётся половина вложений и их баланс. Офисы "
+        "закроются, уставной капитал вернётся на счёт, вы снова станете ИП.\n\nКоммерческий транспорт "
+        "останется у вас, но новые базы, тендеры и биржа доступны только ООО.",
+        {{"Отмена", {}, Btn::Ghost}, {"Закрыть ООО", Liquidate, Btn::Danger}});
 }
 
 void Closing(Ui& ui) {
@@ -164,8 +175,8 @@ void Closing(Ui& ui) {
         return;
     }
     const auto why = Game::CloseBizCheck();
-    ui.Button(form == Game::SoleTrader ? "Закрыть ИП" : "Прекратить самозанятость", AskToClose, Btn::Danger, 44,
-              why.empty(), 14, Ic::Trash);
+    ui.Button(form == Game::SoleTrader ? "Закрыть ИП" : "Прекратить самозанятость", AskToClose, Btn::Danger,
+              44, why.empty(), 14, Ic::Trash);
     if (!why.empty()) ui.Sub(why, 11);
 }
 
@@ -176,7 +187,9 @@ void GosApp::BizPage(Ui& ui) {
     Ui ladder = Box(ui, 14, 8);
     ladder.Timeline(Game::BizForms(), Game::S->bizForm, ui.T.accent);
     for (int32_t form = Game::SelfEmployed; form <= Game::LimitedCompany; form++) FormBox(ui, form);
-    ui.Sub("Регистрация подписывается вашей электронной подписью. Налог удерживается автоматически с каждой выплаты.",
-           12);
+    ui.Sub(
+        "Регистрация подписывается вашей электронной подписью. Налог удерживается автоматически с каждой "
+        "выплаты.",
+        12);
     Closing(ui);
 }

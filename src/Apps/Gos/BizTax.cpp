@@ -11,8 +11,10 @@
 
 using namespace Engine;
 
-static void Pay() {
-    const auto why = Game::PayBizArrears();
+// What is owed may have grown while the question was open: only the sum that was read is paid.
+static void Pay(int64_t sum) {
+    const auto why =
+        Game::S->bizArrears == sum ? Game::PayBizArrears() : "Сумма изменилась — проверьте ещё раз";
     if (why.empty()) Sfx::Win();
     Phone::I->Toast(why.empty() ? "Задолженность погашена" : why, !why.empty());
     Phone::I->RefreshNow();
@@ -22,7 +24,7 @@ static void AskToPay() {
     Phone::I->Alert("Погасить задолженность?",
                     "С основного счёта спишется " + Fmt::Rub(Game::S->bizArrears) +
                         ". На счёте: " + Fmt::Rub(Game::S->account) + ".",
-                    {{"Отмена", {}, Btn::Ghost}, {"Оплатить", Pay}});
+                    {{"Отмена", {}, Btn::Ghost}, {"Оплатить", [sum = Game::S->bizArrears] { Pay(sum); }}});
 }
 
 static void Arrears(Ui& ui) {

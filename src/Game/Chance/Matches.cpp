@@ -43,7 +43,20 @@ int32_t MinuteAt(const Match& match, double time) {
     return std::clamp(minute, 1, rules.minutes);
 }
 
+int64_t StakedOn(const Match& match) {
+    int64_t sum = 0;
+    for (auto& bet : S->bets)
+        if (!bet->settled && bet->match == match.id) sum += bet->stake;
+    return sum;
+}
+
+// What has happened is on the disk before anybody can take it back by ending the program.
+void KeepResult(const Match& match) {
+    if (StakedOn(match) > 0) saveSoon = true;
+}
+
 void Score(Match& match, double time) {
+    KeepResult(match);
     const bool home = R.Sample() < match.hp;
     const int32_t points = SportOf(match).draws ? 1 : R.Sample() < 0.3 ? 3 : 2;
     (home ? match.sh : match.sa) += points;
@@ -116,6 +129,7 @@ void SettleBets(const Match& match, double now) {
 void End(Match& match, double now) {
     if (!SportOf(match).draws && match.sh == match.sa) (R.Sample() < match.hp ? match.sh : match.sa) += 2;
     match.done = true;
+    KeepResult(match);
     SettleBets(match, now);
     MarkChanged();
 }
@@ -132,13 +146,6 @@ void Advance(Match& match, double now) {
         Play(match, step, time);
     }
     if (now >= match.ends) End(match, now);
-}
-
-int64_t StakedOn(const Match& match) {
-    int64_t sum = 0;
-    for (auto& bet : S->bets)
-        if (!bet->settled && bet->match == match.id) sum += bet->stake;
-    return sum;
 }
 
 }  // namespace

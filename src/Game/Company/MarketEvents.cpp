@@ -1,5 +1,5 @@
-// What happens on the company's markets every two or three minutes. The words of the log lines count: the company
-// app marks those with "демпинг", "переманил", "Проверка" and "проигран" as warnings.
+// What happens on the company's markets every two or three minutes. The words of the log lines count: the
+// company app marks those with "демпинг", "переманил", "Проверка" and "проигран" as warnings.
 #include <algorithm>
 
 #include "Engine/Strings.h"
@@ -95,8 +95,9 @@ void WordOfMouth(Place& place) {
 }
 
 bool InspectorsCome(const Place& place) {
-    const float lobby = place.market.lobby;
-    return (lobby > 0 || S->bizForm == LimitedCompany) && R.Sample() < static_cast<double>(lobby) / 100 + 0.4;
+    const float lobby = place.market.lobby;  // stays after a bankruptcy, when there is nobody to inspect
+    return S->bizForm > PrivatePerson && (lobby > 0 || S->bizForm == LimitedCompany) &&
+           R.Sample() < static_cast<double>(lobby) / 100 + 0.4;
 }
 
 // An event whose circumstances are missing leaves its chance to those after it.

@@ -76,7 +76,8 @@ void Phone::OpenApp(AppId id) {
         return;
     }
     auto* app = AppOf(id);
-    if (!app || state->jailScreen) return;  // a banner doesn't lead out of jail
+    if (!app) return;
+    if (state->jailScreen) return Toast("Телефон изъят — доступен только тюремный чат", true);
     CloseCenter();
     if (!PhoneHooks::LeaveChat() || OpenedApp() == app) return;
 
