@@ -117,7 +117,9 @@ int64_t PropRent(int32_t type, int32_t region) {
 
 std::vector<Listing> Listings(int32_t region, int32_t category) {
     const int32_t window = Day() / OffersStay;
-    Engine::Random chance(region * 7919 + category * 131 + window * 17);
+    Engine::Random chance(
+        static_cast<int32_t>(static_cast<uint32_t>(region) * 7919 +
+                             static_cast<uint32_t>(category * 131 + window * 17)));  // wraps
     std::vector<int32_t> types;
     for (int32_t i = 0; i < static_cast<int32_t>(Data::Props().size()); ++i)
         if (Data::Props()[static_cast<size_t>(i)].cat == category) types.push_back(i);

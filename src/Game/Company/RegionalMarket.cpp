@@ -30,7 +30,7 @@ int64_t Price(float amount, int64_t step) { return Data::RoundTo(static_cast<int
 
 // Drawn from the region's own chance: the same competitors on every phone.
 List<Rival> FirstRivals(int32_t region) {
-    Engine::Random chance(region * 7349 + 11);
+    Engine::Random chance(static_cast<int32_t>(static_cast<uint32_t>(region) * 7349 + 11));  // wraps
     std::vector<std::pair<int32_t, const std::string*>> names;
     for (auto& name : RivalNames()) names.emplace_back(chance.Next(), &name);
     std::ranges::stable_sort(names, {}, [](auto& name) { return name.first; });
@@ -155,8 +155,7 @@ Refusal Lobby(int32_t region) {
     if (S->bizForm < LimitedCompany) return "Связи в администрации — только для ООО";
     if (!Pay(LobbyPrice(region), "Консалтинговые услуги")) return NoMoney;
     RB(region).lobby += 12;
-    BizLog("Связи в администрации г. " + City(region) +
-           ": +12 влияния навсегда, но растёт интерес проверок");
+    BizLog("Связи в администрации г. " + City(region) + ": +12 влияния навсегда, но растёт интерес проверок");
     MarkChanged();
     return {};
 }
@@ -182,8 +181,9 @@ Refusal Buyout(int32_t region, const Rival& record) {
 }
 
 int64_t ManagerCost(int32_t tier, const std::vector<int32_t>& regions) {
-    const auto sum = std::accumulate(regions.begin(), regions.end(), int64_t{0},
-                                     [=](int64_t sum, int32_t region) { return sum + AdPrice(region, tier); });
+    const auto sum =
+        std::accumulate(regions.begin(), regions.end(), int64_t{0},
+                        [=](int64_t sum, int32_t region) { return sum + AdPrice(region, tier); });
     return Data::RoundTo(static_cast<int64_t>(static_cast<double>(sum) * (Vip() ? 0.7 : 1)), 1000);
 }
 
