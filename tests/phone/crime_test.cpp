@@ -33,6 +33,18 @@ class Thief : public PhoneInHand {
             driver.Wait(Eyes::Crossing - 0.017);
         }
     }
+    // Chance is on his side for the next draws: nobody notices him.
+    static void BeLucky() {
+        const double chance = static_cast<double>(Game::CrimeChance(Game::S->crime));
+        for (int32_t seed = 1;; seed++) {
+            Engine::Random draws(seed);
+            int32_t lucky = 0;
+            while (lucky < 6 && draws.Sample() > chance) lucky++;
+            if (lucky < 6) continue;
+            Game::R = Engine::Random(seed);
+            return;
+        }
+    }
     void Tap(const std::string& text) {
         driver.Tap(text);
         driver.Wait(0.6);
@@ -49,6 +61,7 @@ TEST_F(Thief, StealsACarAndMakesItHisOwn) {
     Tap("На дело");
     ASSERT_EQ(Game::S->crime, 4);
     EXPECT_TRUE(driver.Sees("На деле: Угнать машину со двора"));
+    BeLucky();
     Game::S->crimeUntil = Game::Now();
     Escape();
     ASSERT_EQ(Game::S->cars.size(), 1u);
