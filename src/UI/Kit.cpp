@@ -1,5 +1,6 @@
 #include "UI/Kit.h"
 
+#include "Core/Art.h"
 #include "Core/Icons.h"
 #include "Engine/Canvas.h"
 #include "Engine/Strings.h"

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <cstdio>
 
+#include "Core/Art.h"
 #include "Engine/Resources.h"
 #include "UI/Kit/PressFx.h"
 #include "UI/Kit/RoundLayoutFix.h"

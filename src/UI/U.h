@@ -13,7 +13,6 @@
 #include <string>
 #include <string_view>
 
-#include "Core/Art.h"
 #include "Core/Icons.h"
 #include "Engine/Button.h"
 #include "Engine/Canvas.h"

@@ -17,12 +17,12 @@
 #include <vector>
 
 #include "Core/Btn.h"
-#include "Game/Records.h"
 #include "UI/Theme.h"
 #include "UI/U.h"
 
 class ListUi;
 class PhoneInput;
+struct Car;
 struct Review;
 
 class Ui {

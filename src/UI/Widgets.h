@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "Game/Records.h"
 #include "UI/Cars/MetalPlate.h"
 #include "UI/Ui.h"
 

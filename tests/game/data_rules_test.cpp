@@ -4,6 +4,7 @@
 
 #include "Core/Painter.h"
 #include "Engine/Strings.h"
+#include "Game/Records.h"
 #include "Game/Tables/DataRules.h"
 
 using namespace Data;

@@ -1,4 +1,6 @@
+#include "Core/Art.h"
 #include "Game/Fmt.h"
+#include "Game/Records.h"
 #include "UI/Lux.h"
 #include "UI/Lux/LuxEffects.h"
 #include "UI/Motion/LightTrails.h"

@@ -1,6 +1,7 @@
 // Lots in the list: running ones with their photo, finished ones with their outcome.
 #include "Apps/Auction/AuctionApp.h"
 #include "Apps/Auction/LotParts.h"
+#include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/Data.h"

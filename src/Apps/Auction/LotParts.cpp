@@ -1,5 +1,6 @@
 #include "Apps/Auction/LotParts.h"
 
+#include "Core/Art.h"
 #include "Engine/ScrollView.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"

@@ -1,5 +1,6 @@
 // The card at the head of the bank's first page: whose money it is, and how much.
 #include "Apps/Bank/BankApp.h"
+#include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "UI/Kit/Ellipsis.h"

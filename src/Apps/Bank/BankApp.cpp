@@ -1,5 +1,6 @@
 #include "Apps/Bank/BankApp.h"
 
+#include "Core/Art.h"
 #include "Engine/Prefs.h"
 #include "Game/Money/Payments.h"
 

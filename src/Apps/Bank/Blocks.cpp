@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "Apps/Bank/BankApp.h"
+#include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "UI/Kit/Ellipsis.h"

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Apps/Bank/BankApp.h"
+#include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Cash.h"

@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "Apps/Bank/BankApp.h"
+#include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Cards.h"

@@ -1,5 +1,6 @@
 // BetApp: the bookmaker. Matches before and during play, and the player's bets on them.
 #pragma once
+#include "Game/Records.h"
 #include "UI/AppBase.h"
 
 class BetApp : public AppBase {

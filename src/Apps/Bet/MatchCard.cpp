@@ -2,6 +2,7 @@
 #include <array>
 
 #include "Apps/Bet/Bets.h"
+#include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/RuleTables.h"

@@ -2,6 +2,7 @@
 // for cash, forged titles and a chop shop. The rules: Game/Plates/PlateTrade.h, Game/Trade/BlackCars.h and
 // Buyout.h.
 #pragma once
+#include "Game/Records.h"
 #include "UI/AppBase.h"
 #include "UI/Lux.h"
 

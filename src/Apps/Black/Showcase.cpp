@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "Apps/Black/BlackApp.h"
+#include "Core/Art.h"
 #include "Engine/Canvas.h"
 #include "Game/Fmt.h"
 #include "Game/Plates/Plates.h"

@@ -1,5 +1,6 @@
 // The second tab: who has given most, the first three on a podium.
 #include "Apps/Charity/Fund.h"
+#include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Net/Link/Session.h"

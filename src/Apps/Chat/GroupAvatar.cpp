@@ -6,6 +6,7 @@
 #include "Apps/Chat/TgGroups.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
+#include "Game/Records.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Lux.h"
 

@@ -5,6 +5,7 @@
 
 #include "Apps/Clubs/TopParts.h"
 #include "Apps/Clubs/TopUi.h"
+#include "Core/Art.h"
 #include "Engine/Clock.h"
 #include "Engine/Random.h"
 #include "Engine/Strings.h"

@@ -1,5 +1,6 @@
 #include "Apps/Containers/ContainersApp.h"
 
+#include "Core/Art.h"
 #include "UI/Phone/PortSmoke.h"
 
 using namespace Engine;

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "Apps/Crime/CrimeApp.h"
+#include "Core/Art.h"
 #include "Game/Fmt.h"
 #include "Game/Street/Crimes.h"
 #include "Game/Tables/Data.h"

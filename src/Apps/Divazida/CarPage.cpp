@@ -4,6 +4,7 @@
 #include "Apps/Divazida/Pages.h"
 #include "Apps/Divazida/Spinning.h"
 #include "Apps/Divazida/WheelView.h"
+#include "Core/Art.h"
 #include "Engine/Canvas.h"
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"

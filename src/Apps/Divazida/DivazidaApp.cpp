@@ -2,6 +2,7 @@
 
 #include "Apps/Divazida/Pages.h"
 #include "Apps/Divazida/WheelView.h"
+#include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Chance/Spins.h"
 #include "Game/Fmt.h"

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "Apps/Docs/DocsApp.h"
+#include "Core/Art.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Model.h"

@@ -1,5 +1,6 @@
 #include "Apps/Garage/GarageApp.h"
 
+#include "Core/Art.h"
 #include "Game/Fmt.h"
 
 using namespace Engine;

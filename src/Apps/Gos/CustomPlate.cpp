@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Apps/Gos/GosApp.h"
+#include "Core/Art.h"
 #include "Engine/Http.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"

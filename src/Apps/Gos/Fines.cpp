@@ -1,5 +1,6 @@
 // Fines, each with the camera's shot, and the accountant who pays them by himself.
 #include "Apps/Gos/GosApp.h"
+#include "Core/Art.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Apps/Gos/GosApp.h"
+#include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarPapers.h"

@@ -3,6 +3,7 @@
 
 #include "Apps/LiveAuction/Countdown.h"
 #include "Apps/LiveAuction/LivePulse.h"
+#include "Core/Art.h"
 #include "Engine/Canvas.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"

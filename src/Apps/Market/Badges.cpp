@@ -1,5 +1,6 @@
 // What lies over the photos of cars on the marketplace.
 #include "Apps/Market/MarketOnline.h"
+#include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Plates/Plates.h"
 #include "UI/Motion/Ease.h"

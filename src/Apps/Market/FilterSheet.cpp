@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Apps/Market/Feed.h"
+#include "Core/Art.h"
 #include "Engine/InputField.h"
 #include "Game/Fmt.h"
 #include "UI/Keyboard/PhoneInput.h"

@@ -1,6 +1,7 @@
 // The stage with the plate, and what the player does there: he draws a number, and sells it at once if he
 // likes.
 #include "Apps/Plates/PlatesApp.h"
+#include "Core/Art.h"
 #include "Engine/Canvas.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"

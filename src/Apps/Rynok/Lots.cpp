@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Apps/Rynok/RynokApp.h"
+#include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Plates/Plates.h"

@@ -4,6 +4,7 @@
 
 #include "Apps/Rynok/RynokApp.h"
 #include "Apps/Rynok/SwipePager.h"
+#include "Core/Art.h"
 #include "Engine/Canvas.h"
 #include "Game/Fmt.h"
 #include "Game/Plates/Plates.h"

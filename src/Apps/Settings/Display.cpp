@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Apps/Settings/SettingsApp.h"
+#include "Core/Art.h"
 #include "Engine/Device.h"
 #include "Engine/Prefs.h"
 #include "Game/Model.h"

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Apps/Settings/SettingsApp.h"
+#include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Model.h"
 #include "Game/Tables/RuleTables.h"

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Apps/Showroom/ShowroomApp.h"
+#include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Player/Life.h"

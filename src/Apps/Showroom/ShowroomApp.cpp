@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Cars/GoldCars.h"
 #include "Game/Fmt.h"

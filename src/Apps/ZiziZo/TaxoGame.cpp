@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Core/Art.h"
 #include "Engine/Clock.h"
 #include "Engine/Input.h"
 #include "Engine/Strings.h"

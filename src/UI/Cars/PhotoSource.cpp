@@ -4,6 +4,7 @@
 
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
+#include "Game/Records.h"
 
 using namespace Engine;
 

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "Core/Art.h"
 #include "Engine/Canvas.h"
 #include "Engine/Clock.h"
 #include "Engine/Random.h"

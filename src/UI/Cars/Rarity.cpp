@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Core/Art.h"
 #include "Game/Tables/DataRules.h"
 #include "UI/Ui.h"
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Core/Art.h"
 #include "Core/Icons.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Core/Art.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "UI/Chat/TgChat.h"

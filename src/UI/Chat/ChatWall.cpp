@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <array>
 
+#include "Core/Art.h"
 #include "Core/Painter.h"
 #include "Engine/Random.h"
+#include "Game/Records.h"
 
 using namespace Engine;
 

@@ -1,6 +1,7 @@
 // Cards that tell everybody of an event.
 #include <algorithm>
 
+#include "Core/Art.h"
 #include "Core/Icons.h"
 #include "Engine/Strings.h"
 #include "Game/Tables/Data.h"

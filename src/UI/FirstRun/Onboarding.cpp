@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Core/Art.h"
 #include "Engine/Task.h"
 #include "Game/Model.h"
 #include "Net/Sync/CloudSave.h"

@@ -1,3 +1,4 @@
+#include "Core/Art.h"
 #include "Engine/Canvas.h"
 #include "UI/FirstRun/Steps.h"
 #include "UI/Kit/SignaturePad.h"

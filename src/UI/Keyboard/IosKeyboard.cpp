@@ -1,6 +1,8 @@
 // The life of the keyboard: it comes up for a field, and goes when the edit is over.
 #include "UI/Keyboard/IosKeyboard.h"
 
+#include <utility>
+
 #include "Engine/Input.h"
 #include "Engine/Log.h"
 #include "Engine/Prefs.h"

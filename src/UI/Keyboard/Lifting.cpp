@@ -1,4 +1,7 @@
 // Moves the page that holds a field above the keyboard, and back to where it was.
+#include <utility>
+
+#include "Core/Art.h"
 #include "Engine/Log.h"
 #include "UI/Keyboard/State.h"
 #include "UI/Motion/Ease.h"

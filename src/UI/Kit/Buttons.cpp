@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "Core/Art.h"
 #include "Core/Icons.h"
 #include "Engine/Canvas.h"
 #include "UI/Kit/ChipFit.h"

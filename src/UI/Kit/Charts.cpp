@@ -5,6 +5,7 @@
 
 #include "Core/Painting.h"
 #include "Engine/Strings.h"
+#include "Game/Records.h"
 
 using namespace Engine;
 

@@ -1,3 +1,4 @@
+#include "Core/Art.h"
 #include "Core/Icons.h"
 #include "UI/Kit/FlowLayout.h"
 #include "UI/Kit/GridAutoWidth.h"

@@ -1,3 +1,4 @@
+#include "Core/Art.h"
 #include "Engine/Canvas.h"
 #include "UI/Kit/Shine.h"
 #include "UI/Kit/SignaturePad.h"

@@ -1,3 +1,4 @@
+#include "Core/Art.h"
 #include "Engine/Canvas.h"
 #include "UI/Kit/NestedScroll.h"
 #include "UI/Kit/RoundLayoutFix.h"

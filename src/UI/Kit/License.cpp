@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Model.h"
 #include "Game/Tables/Data.h"

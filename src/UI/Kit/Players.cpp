@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Model.h"
 #include "UI/Online/AvatarPhotos.h"

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Core/Art.h"
 #include "Engine/Random.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"

@@ -2,6 +2,7 @@
 #pragma once
 #include <string>
 
+#include "Core/AppId.h"
 #include "UI/Ui.h"
 
 inline bool (*StillToCome)(AppId) = [](AppId) { return false; };  // the build only announces it

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Core/Art.h"
 #include "Core/Icons.h"
 #include "Engine/Canvas.h"
 #include "Engine/Strings.h"

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "Core/Art.h"
 #include "UI/Lux.h"
 #include "UI/Motion/Motion.h"
 

@@ -1,6 +1,8 @@
 // Headings, values and tiles.
 #include <map>
+#include <utility>
 
+#include "Core/Art.h"
 #include "Game/Fmt.h"
 #include "UI/Lux.h"
 #include "UI/Motion/Ease.h"

@@ -1,3 +1,4 @@
+#include "Core/Art.h"
 #include "Core/Icons.h"
 #include "Engine/Canvas.h"
 #include "Engine/Strings.h"

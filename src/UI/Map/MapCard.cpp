@@ -1,5 +1,6 @@
 #include "UI/Map/MapCard.h"
 
+#include "Core/Art.h"
 #include "UI/Motion/Motion.h"
 
 using namespace Engine;

@@ -1,5 +1,6 @@
 #include "UI/Motion/LightTrails.h"
 
+#include "Core/Art.h"
 #include "Engine/Clock.h"
 #include "Engine/Random.h"
 #include "UI/U.h"

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "Core/Art.h"
 #include "Engine/Device.h"
 #include "Engine/Strings.h"
 #include "Game/OfPlayer.h"

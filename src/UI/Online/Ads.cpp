@@ -5,6 +5,7 @@
 #include <optional>
 #include <utility>
 
+#include "Core/Art.h"
 #include "Engine/Clock.h"
 #include "Game/Model.h"
 #include "UI/Lux.h"

@@ -1,5 +1,6 @@
 #include "UI/Online/AvatarPhotos.h"
 
+#include "Core/Art.h"
 #include "Engine/Canvas.h"
 #include "Engine/Crypto.h"
 #include "Engine/Files.h"

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <array>
 
+#include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Net/Link/Channels.h"
 #include "Net/Link/ConnDiag.h"

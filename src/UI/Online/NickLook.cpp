@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "Core/Art.h"
 #include "UI/Ui.h"
 
 using namespace Engine;

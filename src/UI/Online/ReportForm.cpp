@@ -1,5 +1,7 @@
 #include "UI/Online/ReportForm.h"
 
+#include <utility>
+
 #include "Engine/Device.h"
 #include "Engine/Strings.h"
 #include "Net/Link/ProblemReport.h"

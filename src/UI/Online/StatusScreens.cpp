@@ -1,5 +1,6 @@
 #include "UI/Online/StatusScreens.h"
 
+#include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Net/Link/Channels.h"
 #include "Net/Link/ConnDiag.h"

@@ -1,9 +1,11 @@
 // A new version: required, or only there.
+#include "Core/Art.h"
 #include "Engine/Device.h"
 #include "Engine/Resources.h"
 #include "Engine/Strings.h"
 #include "Engine/Texture.h"
 #include "Game/Player/Rating.h"
+#include "Game/Records.h"
 #include "Net/Link/Versions.h"
 #include "UI/Online/ScreenFrame.h"
 #include "UI/Online/StatusScreens.h"

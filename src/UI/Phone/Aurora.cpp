@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "Core/Art.h"
 #include "Engine/Clock.h"
 #include "Engine/Random.h"
 

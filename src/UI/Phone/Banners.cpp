@@ -2,6 +2,7 @@
 // but come from the administration's help bot and stand above everything.
 #include <cmath>
 
+#include "Core/Art.h"
 #include "Engine/Input.h"
 #include "Engine/Strings.h"
 #include "Engine/Task.h"

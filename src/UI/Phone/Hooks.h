@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "Core/AppId.h"
 #include "UI/U.h"
 
 namespace PhoneHooks {

@@ -1,4 +1,5 @@
 // The notification centre: the player's notes, grouped by app, the newest first.
+#include "Core/Art.h"
 #include "Engine/ScrollView.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"

@@ -1,5 +1,6 @@
 #include "UI/Phone/Places.h"
 
+#include "Game/Records.h"
 #include "UI/Phone.h"
 
 using enum AppId;

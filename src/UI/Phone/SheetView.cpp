@@ -1,5 +1,6 @@
 #include "UI/Phone/SheetView.h"
 
+#include "Core/Art.h"
 #include "Engine/Log.h"
 #include "UI/Kit/FillKeep.h"
 #include "UI/Kit/ScrollKeep.h"

@@ -1,5 +1,6 @@
 #include "UI/Reveal/BoxReveal.h"
 
+#include "Core/Art.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "UI/Motion/Motion.h"

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/Data.h"

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "Core/Art.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Phone/Sfx.h"

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <utility>
 
+#include "Core/Art.h"
 #include "Engine/Canvas.h"
 #include "Engine/Clock.h"
 #include "Engine/Input.h"
