@@ -23,6 +23,7 @@ class AppBase {
     }
     virtual const ::Theme& Theme() const { return ::Theme::Default(); }
     virtual void Build(Ui& ui) = 0;
+    virtual int Badge() const { return 0; }  // the number on the icon, asked while a game is loaded
     virtual void OnOpen() {}
     virtual void Backdrop(ObjectRef) {}  // decorates the window's background
 };

@@ -9,6 +9,7 @@
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Trade/Auction.h"
 #include "Net/Trade/NetTrade.h"
 #include "UI/Kit/Gradually.h"
 #include "UI/Lux.h"
@@ -20,6 +21,8 @@ using LotParts::Live;
 const Theme AuctionApp::th = ::Theme::Make("#8B5CF6", "#7C3AED", "#2E1065", "#08060E", "#14111D")
                                  .Luxe(&LuxMetal::Amethyst, "#141020", "#06050A");
 int32_t AuctionApp::tab = 0;
+
+int AuctionApp::Badge() const { return Game::OpenLots(); }
 
 void AuctionApp::Backdrop(ObjectRef bg) {
     Lux::Back(bg, "#0E0A18", "#030205", {0.6f, 0.4f, 1, 0.11f}, {1, 0.8f, 0.5f, 0.04f}, Lux::Pattern::Lines,

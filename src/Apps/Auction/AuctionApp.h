@@ -15,6 +15,7 @@ class AuctionApp : public AppBase {
     const ::Theme& Theme() const override { return th; }
     void Backdrop(ObjectRef bg) override;
     void Build(Ui& ui) override;
+    int Badge() const override;
 
     static const ::Theme th;
     static int32_t tab;  // 0 running lots, 1 finished ones

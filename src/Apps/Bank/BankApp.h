@@ -26,6 +26,7 @@ class BankApp : public AppBase {
     const ::Theme& Theme() const override { return th(); }
     void Backdrop(ObjectRef bg) override;
     void Build(Ui& ui) override;
+    int Badge() const override;
 
     // Look. A rich player's bank is golden: ask anew at every build.
     static bool Premium();

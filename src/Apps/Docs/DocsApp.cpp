@@ -127,6 +127,11 @@ void Fines(Ui& ui) {
 
 }  // namespace
 
+int DocsApp::Badge() const {
+    return static_cast<int>(std::ranges::count_if(
+        Game::S->cars, [](auto& car) { return !Game::OsagoOk(*car) || car->taxDebt > 0; }));
+}
+
 void DocsApp::Status(Ui& u, const std::string& name, bool ok) { u.Chip(name, ok ? Ok : Wrong, {}, 12); }
 
 void DocsApp::Build(Ui& ui) {

@@ -14,6 +14,7 @@ class DocsApp : public AppBase {
     std::string Subtitle() const override { return "Права, СТС, полисы и налоги"; }
     const ::Theme& Theme() const override { return th; }
     void Build(Ui& ui) override;
+    int Badge() const override;
 
     static const ::Theme th;
 

@@ -2,6 +2,7 @@
 
 #include "Core/Art.h"
 #include "Game/Fmt.h"
+#include "Game/Model.h"
 
 using namespace Engine;
 
@@ -14,6 +15,8 @@ int32_t GarageApp::gFilter = 0, GarageApp::gSort = 0;
 int32_t GarageApp::gShow = Page;
 int32_t GarageApp::gView = -1;
 std::string GarageApp::gFind;
+
+int GarageApp::Badge() const { return Game::S->unseenGarage; }
 
 void GarageApp::Build(Ui& ui) {
     if (Tab == 2) return RegionsTab(ui);

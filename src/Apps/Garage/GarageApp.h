@@ -22,6 +22,7 @@ class GarageApp : public AppBase {
     const ::Theme& Theme() const override { return th; }
     void OnOpen() override { gShow = Page; }
     void Build(Ui& ui) override;
+    int Badge() const override;
 
     static const ::Theme th;  // of all pages and sheets of the garage
     static const Color Amber, Green, Red;

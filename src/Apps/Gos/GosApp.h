@@ -21,6 +21,7 @@ class GosApp : public AppBase {
     const ::Theme& Theme() const override { return th; }
     void Backdrop(ObjectRef bg) override;
     void Build(Ui& ui) override;
+    int Badge() const override;
 
     // Its look
     static const ::Theme th;

@@ -12,6 +12,10 @@ using namespace Engine;
 MarketApp* MarketApp::I = nullptr;
 const Theme& MarketApp::th = MarketOnline::Th;
 
+int MarketApp::Badge() const {
+    return static_cast<int>(std::ranges::count_if(Game::S->offers, [](auto& offer) { return !offer->read; }));
+}
+
 void MarketApp::Build(Ui& ui) {
     if (Tab == 1) return MarketOnline::Mine(ui);
     if (Tab == 2) return MarketOnline::Deals(ui);

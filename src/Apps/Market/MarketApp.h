@@ -19,6 +19,7 @@ class MarketApp : public AppBase {
     std::vector<Ic> TabIcons() const override { return {Ic::Search, Ic::Tag, Ic::Comment, Ic::User}; }
     const ::Theme& Theme() const override { return th; }
     void Build(Ui& ui) override;
+    int Badge() const override;
     void Backdrop(ObjectRef bg) override;
 
     static MarketApp* I;

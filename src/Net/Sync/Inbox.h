@@ -12,6 +12,9 @@ namespace NetGame {
 
 void PollInbox();
 void Apply(const NInbox& item);  // one that is pending no more; see InboxItems.cpp
+// What an item of this kind does to the record. A feature says so once, in its Install; the kinds that belong
+// to none stand in InboxItems.cpp. `apply` reads and checks all that it needs before its first change.
+void OnItem(std::string_view kind, void (*apply)(const NInbox&));
 
 // A car as another player's phone or this one has written it down, with nothing in it that the game could not
 // bear. None when it is no car.

@@ -1,6 +1,7 @@
 // What each kind of inbox item does to the player's record. A kind reads and checks all that it needs before
 // its first change: what cannot be read is reported, so that the staff can give it again.
 #include <algorithm>
+#include <map>
 
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
@@ -263,23 +264,25 @@ void StaffOrder(const NInbox& item) {
 }
 void WipeAccount(const NInbox& item) { Wipe(item.payload); }
 
-struct Kind {
-    std::string_view name;
-    void (*apply)(const NInbox&);
-};
-constexpr Kind kinds[] = {
-    {"bp", PassReward},   {"box", WonBox},       {"car", BoughtCar},
-    {"lot", WonLot},      {"club", ClubPay},     {"gift", GivenCar},
-    {"sale", SoldCar},    {"wipe", WipeAccount}, {"admin", StaffOrder},
-    {"money", Money},     {"plate", GivenPlate}, {"return", CarBack},
-    {"casecar", CaseCar}, {"giftcar", GiftCar},  {"marketsell", SoldByServer},
-};
+using ApplyItem = void (*)(const NInbox&);
+std::map<std::string, ApplyItem, std::less<>>& Kinds() {
+    static std::map<std::string, ApplyItem, std::less<>> kinds{
+        {"bp", PassReward},   {"box", WonBox},       {"car", BoughtCar},
+        {"lot", WonLot},      {"club", ClubPay},     {"gift", GivenCar},
+        {"sale", SoldCar},    {"wipe", WipeAccount}, {"admin", StaffOrder},
+        {"money", Money},     {"plate", GivenPlate}, {"return", CarBack},
+        {"casecar", CaseCar}, {"giftcar", GiftCar},  {"marketsell", SoldByServer},
+    };
+    return kinds;
+}
 
 }  // namespace
 
+void OnItem(std::string_view kind, ApplyItem apply) { Kinds().insert_or_assign(std::string(kind), apply); }
+
 void Apply(const NInbox& item) {
-    const auto kind = std::ranges::find(kinds, item.kind, &Kind::name);
-    if (kind != std::end(kinds)) kind->apply(item);
+    const auto kind = Kinds().find(item.kind);
+    if (kind != Kinds().end()) kind->second(item);
 }
 
 }  // namespace NetGame

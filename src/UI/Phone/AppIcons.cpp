@@ -73,36 +73,7 @@ int BadgeOf(const std::vector<AppId>& apps) {
 
 }  // namespace
 
-int Phone::BadgeCount(AppId id) {
-    if (!Game::S) return 0;
-    using enum AppId;
-    auto& s = *Game::S;
-    auto count = [](auto& list, auto test) {
-        return static_cast<int>(std::count_if(list.begin(), list.end(), test));
-    };
-    switch (id) {
-        case Bank:
-            return s.unseenBank + (s.arrested ? 1 : 0);
-        case Auction:
-            return Game::OpenLots();
-        case Gos:
-            return s.unseenGos + static_cast<int>(s.fines.size());
-        case Garage:
-            return s.unseenGarage;
-        case Docs:
-            return count(s.cars, [](auto& car) { return !Game::OsagoOk(*car) || car->taxDebt > 0; });
-        case Market:
-            return count(s.offers, [](auto& offer) { return !offer->read; });
-        case Career:
-            return PhoneHooks::CareerBadge();
-        case Cases:
-            return PhoneHooks::CasesBadge();
-        case AppId::Estate:
-            return PhoneHooks::EstateBadge();
-        default:
-            return 0;
-    }
-}
+int Phone::BadgeCount(AppId id) { return Game::S ? I->registry.at(id)->Badge() : 0; }
 
 void Phone::MakeIcon(ObjectArg parent, AppId id, float x, float y, bool label, bool dock) {
     auto icon = U::New("Icon_" + ::AppName(id), parent);

@@ -47,11 +47,6 @@ inline std::function<float()> MusicDuck = [] { return 1.0f; };  // how loud musi
 inline Check OtherMusic = No;  // the intro, the war, the cases, the player's own
 inline Action PauseOwnMusic;
 
-// Badges of apps that keep their own count
-inline std::function<int()> CareerBadge = [] { return 0; };
-inline std::function<int()> CasesBadge = [] { return 0; };
-inline std::function<int()> EstateBadge = [] { return 0; };
-
 // The server link. The first of these screens that is wanted covers the phone: a forced update, maintenance,
 // the account moved to another phone, a ban.
 struct ServerScreen {
