@@ -6,6 +6,7 @@ Feature CoreFeature();  // accounts and sessions stand before all that belongs t
 Feature PlayersFeature();
 Feature MoneyFeature();
 Feature ChatFeature();
+Feature NotesFeature();
 Feature LotsFeature();
 Feature DealsFeature();
 Feature PlatesFeature();
@@ -16,8 +17,8 @@ Feature WorksFeature();
 
 const std::vector<Feature>& Features() {
     static const std::vector<Feature> all = {
-        CoreFeature(),   PlayersFeature(), MoneyFeature(),   ChatFeature(),  LotsFeature(),  DealsFeature(),
-        PlatesFeature(), ClubsFeature(),   CharityFeature(), WheelFeature(), WorksFeature(),
+        CoreFeature(),  PlayersFeature(), MoneyFeature(), ChatFeature(),    NotesFeature(), LotsFeature(),
+        DealsFeature(), PlatesFeature(),  ClubsFeature(), CharityFeature(), WheelFeature(), WorksFeature(),
     };
     return all;
 }

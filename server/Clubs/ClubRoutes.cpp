@@ -3,6 +3,7 @@
 
 #include "Engine/Strings.h"
 #include "server/Clubs/Clubs.h"
+#include "server/Notes/Notes.h"
 
 namespace Server {
 namespace {
@@ -232,11 +233,7 @@ void LogOfClub(Call& call, int64_t club, const std::string& kind, const std::str
 
 // Under the chats: that is the app whose notes every phone shows, unless its player wants none.
 void NoteOfClub(Call& call, int64_t player, const std::string& title, const std::string& text) {
-    if (call.server.Online(player))
-        call.Push(player, NEvt{.type = "notify", .title = title, .text = text, .app = "Chat"});
-    else
-        call.db.Run("INSERT INTO club_notes(player, title, text) SELECT id, ?, ? FROM accounts WHERE id = ?",
-                    title, text, player);
+    NoteFor(call, player, AppId::Chat, title, text);
 }
 
 void NoteToRanks(Call& call, int64_t club, int32_t leastRank, const std::string& title,
@@ -245,22 +242,6 @@ void NoteToRanks(Call& call, int64_t club, int32_t leastRank, const std::string&
              call.db.Find("SELECT player FROM club_members WHERE club = ? AND rank >= ?", club, leastRank);
          row; row.Next())
         NoteOfClub(call, row.Number(0), title, text);
-}
-
-void TellOfClubs(Call& call) {
-    struct Note {
-        int64_t id, player;
-        std::string title, text;
-    };
-    std::vector<Note> notes;
-    for (auto row = call.db.Find("SELECT id, player, title, text FROM club_notes ORDER BY id"); row;
-         row.Next())
-        if (call.server.Online(row.Number(1)))
-            notes.push_back({row.Number(0), row.Number(1), row.Text(2), row.Text(3)});
-    for (auto& note : notes) {
-        call.db.Run("DELETE FROM club_notes WHERE id = ?", note.id);
-        NoteOfClub(call, note.player, note.title, note.text);
-    }
 }
 
 void ShowClub(Call& call, const Club& club, NClubsRes& reply) {

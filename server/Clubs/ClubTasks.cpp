@@ -8,7 +8,7 @@
 
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "server/Chat/Chat.h"
+#include "server/Chat/Adverts.h"
 #include "server/Clubs/Clubs.h"
 
 namespace Server {
@@ -193,15 +193,8 @@ NMsg AdvertOf(const NClub& club) {
 
 void Advertise(Call& call, const NEmpty&, NClubsRes& reply) {
     const auto club = OwnClub(call);
-    if (!call.server.limits.Take("advert of club " + std::to_string(club.id), 1, AdvertEvery,
-                                 static_cast<double>(call.now)))
-        throw Refuse("О клубе недавно писали — реклама выходит раз в полчаса");
     ShowClub(call, club, reply);
-    auto card = AdvertOf(*reply.club);
-    for (const auto& channel : {std::string("global"), "region:" + std::to_string(club.region)}) {
-        card.channel = channel;
-        Chat::Say(call, card);
-    }
+    Chat::Advertise(call, AdvertOf(*reply.club), club.region, AdvertEvery);
 }
 
 }  // namespace

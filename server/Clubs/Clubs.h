@@ -44,7 +44,7 @@ void AddClubXp(Call& call, int64_t club, int64_t xp);       // a new level may c
 void ChangeTreasury(Call& call, int64_t club, int64_t by);  // throws Refuse when it would fall below 0
 void LogOfClub(Call& call, int64_t club, const std::string& kind, const std::string& text);
 void ShowClub(Call& call, const Club& club, NClubsRes& reply);  // as the one that asks may see it
-// To a member, or to all from a rank on. Whoever is away hears of it when he is back.
+// To a member, or to all from a rank on.
 void NoteOfClub(Call& call, int64_t player, const std::string& title, const std::string& text);
 void NoteToRanks(Call& call, int64_t club, int32_t leastRank, const std::string& title,
                  const std::string& text);

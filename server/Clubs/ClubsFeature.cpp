@@ -5,7 +5,6 @@
 namespace Server {
 
 void AddClubRoutes(Routes& routes);
-void TellOfClubs(Call& call);  // what happened there while a player was away
 void EndClubDays(Call& call);  // their incomes and salaries
 
 namespace {
@@ -53,10 +52,6 @@ void Tables(Database& db) {
         CREATE TABLE IF NOT EXISTS club_sums(
             club INTEGER NOT NULL REFERENCES clubs ON DELETE CASCADE, kind TEXT NOT NULL, day INTEGER NOT NULL,
             amount INTEGER NOT NULL, line INTEGER NOT NULL, PRIMARY KEY(club, kind)) WITHOUT ROWID;
-        -- for players who were away
-        CREATE TABLE IF NOT EXISTS club_notes(
-            id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
-            title TEXT NOT NULL, text TEXT NOT NULL);
     )");
     AddColumn(db, "clubs", "logoCount", "INTEGER NOT NULL DEFAULT 0");  // the newest logo's version
 }
@@ -71,7 +66,7 @@ Feature ClubsFeature() {
     return {
         .tables = Tables,
         .routes = {AddClubRoutes},
-        .eachSecond = {TellOfClubs, EndClubDays},
+        .eachSecond = {EndClubDays},
         .cleanUp = {CleanUp},
         .leaves = {LeaveClub},
     };

@@ -116,7 +116,7 @@ TEST_F(Clubs, EachModeHasItsWayIn) {
     EXPECT_FALSE(Ask(anna, "club/request", yes).ok);
     Join(vera);
     auto data = server.Data();
-    EXPECT_EQ(data.Find("SELECT count(*) FROM club_notes WHERE title = 'Заявка в клуб'").Number(0), 1)
+    EXPECT_EQ(data.Find("SELECT count(*) FROM notes WHERE title = 'Заявка в клуб'").Number(0), 1)
         << "asking again and again disturbs nobody";
     EXPECT_EQ(People(Ask(anna, "club/request", yes)), "Анна 4, Борис 0, Вера 0");
 

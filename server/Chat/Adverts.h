@@ -1,0 +1,23 @@
+// Adverts: cards that players place into the chats for what they own. One says what is offered; a tap on it
+// opens that.
+//
+//     NMsg card;
+//     card.ck = "work";                    // or "stock": which door the card opens, Links::OpenVacancy,
+//     OpenCompany card.cr = business.id;               // and what is behind it card.ct = "Кофейня на углу";
+//     card.cs = "до 5 000 ₽ за смену";     // one line; of "stock" a second one with facts may
+//     follow card.ci = "Смена 60 секунд\n«Зовём всех»";  // facts, a line each; what somebody has said stands
+//     in «» card.cp = "#FBBF24";                 // colour card.cm = logoVersion;               // 0 = none
+//     Chat::Advertise(call, card, region);
+//
+// They come into the common chat and into that of the region. The player has paid for it by watching an
+// advert on his phone (Ads::Show in UI/Online/Ads.h); the same thing may be advertised once in ten minutes.
+// Texts of players go through OneLine and Cut before.
+#pragma once
+#include "server/Chat/Chat.h"
+
+namespace Server::Chat {
+
+void Advertise(Call& call, NMsg card, int32_t region,
+               double every = 600);  // throws Refuse when it is too early
+
+}  // namespace Server::Chat

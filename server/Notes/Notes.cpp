@@ -1,0 +1,56 @@
+#include "server/Notes/Notes.h"
+
+#include "server/Features.h"
+
+namespace Server {
+namespace {
+
+constexpr int MostWaiting = 40;  // as many as a phone keeps
+
+void Tables(Database& db) {
+    if (db.Find("SELECT 1 FROM sqlite_master WHERE name = 'club_notes'"))  // only clubs had them once
+        db.Script("ALTER TABLE club_notes RENAME TO notes");
+    db.Script(R"(
+        -- for players who are away
+        CREATE TABLE IF NOT EXISTS notes(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+            title TEXT NOT NULL, text TEXT NOT NULL);
+        CREATE INDEX IF NOT EXISTS notes_player ON notes(player);
+    )");
+    AddColumn(db, "notes", "app", "TEXT NOT NULL DEFAULT 'Chat'");
+}
+
+void Keep(Call& call, int64_t player, const NEvt& note) {
+    call.db.Run("INSERT INTO notes(player, app, title, text) SELECT id, ?, ?, ? FROM accounts WHERE id = ?",
+                note.app, note.title, note.text, player);
+    call.db.Run(
+        "DELETE FROM notes WHERE player = ?1 AND id <= (SELECT id FROM notes WHERE player = ?1 "
+        "ORDER BY id DESC LIMIT 1 OFFSET ?2)",
+        player, MostWaiting);
+}
+
+// To those who have come back
+void TellWaiting(Call& call) {
+    std::vector<int64_t> here;
+    for (auto row = call.db.Find("SELECT DISTINCT player FROM notes"); row; row.Next())
+        if (call.server.Online(row.Number(0))) here.push_back(row.Number(0));
+    for (int64_t player : here) {
+        for (auto row =
+                 call.db.Find("SELECT app, title, text FROM notes WHERE player = ? ORDER BY id", player);
+             row; row.Next())
+            call.Push(player,
+                      NEvt{.type = "notify", .title = row.Text(1), .text = row.Text(2), .app = row.Text(0)});
+        call.db.Run("DELETE FROM notes WHERE player = ?", player);
+    }
+}
+
+}  // namespace
+
+void NoteFor(Call& call, int64_t player, AppId app, const std::string& title, const std::string& text) {
+    const NEvt note{.type = "notify", .title = title, .text = text, .app = AppName(app)};
+    call.server.Online(player) ? call.Push(player, note) : Keep(call, player, note);
+}
+
+Feature NotesFeature() { return {.tables = Tables, .eachSecond = {TellWaiting}}; }
+
+}  // namespace Server
