@@ -14,11 +14,13 @@ Feature ClubsFeature();
 Feature CharityFeature();
 Feature WheelFeature();
 Feature WorksFeature();
+Feature ExchangeFeature();
 
 const std::vector<Feature>& Features() {
     static const std::vector<Feature> all = {
         CoreFeature(),  PlayersFeature(), MoneyFeature(), ChatFeature(),    NotesFeature(), LotsFeature(),
         DealsFeature(), PlatesFeature(),  ClubsFeature(), CharityFeature(), WheelFeature(), WorksFeature(),
+        ExchangeFeature(),
     };
     return all;
 }

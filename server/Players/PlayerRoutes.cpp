@@ -11,6 +11,7 @@ namespace Server {
 namespace {
 
 constexpr size_t MaxDocs = 300'000, MaxGarage = 2'000'000;  // bytes of JSON
+constexpr int64_t MonthOfHours = 30 * 24;
 constexpr int TopLength = 100, MostFound = 30;
 
 void KeepGarage(Call& call, const std::string& text) {
@@ -29,10 +30,11 @@ void KeepGarage(Call& call, const std::string& text) {
 void Snapshot(Call& call, const NSnapReq& s, NRes&) {
     call.db.Run(
         "UPDATE accounts SET level = ?, region = ?, avatar = ?, bizForm = ?, netWorth = ?, carsCount = ?, "
-        "bankruptUntil = ?, bizName = ?, seen = ? WHERE id = ?",
+        "bankruptUntil = ?, bizName = ?, bizIncome = ?, seen = ? WHERE id = ?",
         std::clamp(s.level, 1, Data::MaxLevel), s.region, s.avatar, s.bizForm,
         std::clamp<int64_t>(s.netWorth, 0, MostMoney), s.carsCount, s.bankruptUntil,
-        Engine::Strings::Cut(OneLine(s.bizName), 60), call.now, call.me);
+        Engine::Strings::Cut(OneLine(s.bizName), 60),
+        std::clamp<int64_t>(s.bizIncome, 0, MostMoney / MonthOfHours), call.now, call.me);
     call.db.Run("INSERT OR IGNORE INTO papers(account) VALUES(?)", call.me);
     if (s.docs != "=") {
         if (s.docs.size() > MaxDocs) throw Refuse("Документы слишком большие");

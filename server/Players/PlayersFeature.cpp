@@ -29,6 +29,7 @@ void Tables(Database& db) {
     AddColumn(db, "accounts", "summonedBy", "INTEGER NOT NULL DEFAULT 0");
     AddColumn(db, "accounts", "summonWhy", "TEXT NOT NULL DEFAULT ''");
     AddColumn(db, "accounts", "renamed", "INTEGER NOT NULL DEFAULT 0");  // when the nick last changed
+    AddColumn(db, "accounts", "bizIncome", "INTEGER NOT NULL DEFAULT 0");  // of the own company, an hour's
     db.Script(R"(
         -- long texts live apart from the accounts, which are searched and sorted
         CREATE TABLE IF NOT EXISTS papers(

@@ -3,6 +3,7 @@
 #include "Apps/Auction/AuctionApp.h"
 #include "Apps/Bank/BankApp.h"
 #include "Apps/Biz/BizApp.h"
+#include "Apps/Biz/StockUi.h"
 #include "Apps/Bet/BetApp.h"
 #include "Apps/Black/BlackApp.h"
 #include "Apps/Charity/CharityApp.h"
@@ -163,6 +164,7 @@ void OpenDoors() {
     Links::ScoreAd = BankApp::ScoreAd;
     Links::GroupInfo = TgGroups::Info;
     Links::JoinClub = ClubsApp::JoinFromAd;
+    Links::OpenCompany = StockUi::OpenCompany;
     TgChat::DealBar = MarketOnline::DealBar;
     TgChat::DealItems = MarketOnline::DealItems;
 }

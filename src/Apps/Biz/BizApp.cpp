@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Apps/Biz/StockUi.h"
 #include "Apps/Biz/Tenders.h"
 #include "Engine/Strings.h"
 #include "Game/Company/Forms.h"
@@ -29,7 +30,7 @@ void BizApp::Build(Ui& ui) {
         case 4:
             return Market(ui);
         case 5:
-            return ToCome(ui, "Биржа");
+            return StockUi::Tab(ui);
         default:
             return Company(ui);
     }

@@ -11,6 +11,7 @@
 #include "Net/Trade/Deals.h"
 #include "Net/Trade/NetTrade.h"
 #include "Net/Trade/PlateReg.h"
+#include "Net/Trade/Stocks.h"
 
 void Net::InstallSync() {
     CloudSave::Install();  // first: the others ask it whether the record may be synchronised
@@ -22,5 +23,6 @@ void Net::InstallSync() {
     Schedule::Snapshot = NetGame::Snapshot;
     PlateReg::Install();
     NetTrade::Install();
+    NetGame::InstallStocks();
     Gifts135::Install();
 }

@@ -1,0 +1,58 @@
+// The stock exchange: players list their companies, and trade, manage and fight over them.
+//
+// A company's shares never get lost. Each belongs to a player, or to the state (player 0), which inherits
+// from those who leave the game; what `holdings` says of them all together is the number in `companies`.
+// Whoever offers shares still holds them, but cannot offer or lose them twice.
+#pragma once
+#include "Net/Wire/WireStocks.h"
+#include "server/Clubs/Clubs.h"
+#include "server/Notes/Notes.h"
+
+namespace Server {
+
+bool ManagesCompany(Call& call, int64_t player);  // a listed one
+
+namespace Exchange {
+
+inline constexpr int64_t State = 0;      // the player who inherits
+inline constexpr int64_t BoardFrom = 5;  // percent of the shares that give a seat
+
+// Companies (Companies.cpp). All of these throw Refuse.
+std::vector<NCompany> AllCompanies(Call& call);
+NCompany FindCompany(Call& call, int64_t id);
+NCompany AskedFor(Call& call);  // whose id stands in the route
+NCompany Managed(Call& call);   // the same, if the one that asks manages it
+std::string NameOf(Call& call, int64_t player);
+void EndCompany(Call& call, const NCompany& company);  // off the exchange, when its holders have been paid
+inline void Note(Call& call, int64_t player, const std::string& title, const std::string& text) {
+    NoteFor(call, player, AppId::Biz, title, text);
+}
+
+// Shares (Shares.cpp)
+struct Holding {
+    int64_t player = 0, qty = 0, offered = 0;
+};
+Holding HoldingOf(Call& call, int64_t company, int64_t player);
+std::vector<Holding> Holders(Call& call, int64_t company);  // the largest first
+void GiveShares(Call& call, int64_t company, int64_t player, int64_t qty);
+void OfferShares(Call& call, int64_t company, int64_t player, int64_t qty, int64_t price);
+int64_t Worth(int64_t shares, int64_t price);  // throws Refuse when that is no honest sum
+
+// Money (Dividends.cpp)
+void NeedPaid(const Call& call, int64_t price);  // throws Refuse
+// To a player; what he has not taken yet grows. What the state is due goes into the exchange's till.
+void PayOut(Call& call, int64_t player, const std::string& title, int64_t amount);
+void PayDues(Call& call, const NCompany& company);  // dividends that were credited
+
+// The board (Board.cpp)
+std::vector<int64_t> Board(Call& call, const NCompany& company);
+void FillBoard(Call& call, NCompany& company);
+
+void AddListingRoutes(Routes& routes);
+void AddTradeRoutes(Routes& routes);
+void AddDividendRoutes(Routes& routes);
+void AddBoardRoutes(Routes& routes);
+void AddTakeoverRoutes(Routes& routes);
+
+}  // namespace Exchange
+}  // namespace Server

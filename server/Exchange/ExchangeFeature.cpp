@@ -1,0 +1,154 @@
+// The stock exchange: its tables, what its prices do by themselves, and what becomes of the shares of those
+// who leave.
+#include <cmath>
+
+#include "server/Exchange/Exchange.h"
+#include "server/Features.h"
+
+namespace Server {
+namespace Exchange {
+
+void AddCompanyRoutes(Routes& routes);
+void ChangeManagers(Call& call);
+void EndVotes(Call& call);
+void PayAllDues(Call& call);
+
+namespace {
+
+void Tables(Database& db) {
+    db.Script(R"(
+        -- founder: whose business it is; owner: who manages it; 0 = the state, which does neither
+        -- moved: when the price last moved by itself, or will begin to; rest: of dividends that could not be divided
+        CREATE TABLE IF NOT EXISTS companies(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, founder INTEGER NOT NULL, owner INTEGER NOT NULL,
+            name TEXT NOT NULL, ticker TEXT NOT NULL UNIQUE, color TEXT NOT NULL, shares INTEGER NOT NULL,
+            price INTEGER NOT NULL, open INTEGER NOT NULL, created INTEGER NOT NULL, moved INTEGER NOT NULL,
+            logo INTEGER NOT NULL DEFAULT 0, logoCount INTEGER NOT NULL DEFAULT 0,
+            divPct REAL NOT NULL DEFAULT 0, dividends INTEGER NOT NULL DEFAULT 0, rest INTEGER NOT NULL DEFAULT 0,
+            divDay INTEGER NOT NULL DEFAULT 0, divToday INTEGER NOT NULL DEFAULT 0, paidDues INTEGER NOT NULL DEFAULT 0,
+            retired INTEGER NOT NULL DEFAULT 0, issued INTEGER NOT NULL DEFAULT 0,
+            issueDay INTEGER NOT NULL DEFAULT 0, issuedToday INTEGER NOT NULL DEFAULT 0);
+        CREATE TABLE IF NOT EXISTS company_logos(
+            company INTEGER PRIMARY KEY REFERENCES companies ON DELETE CASCADE, data BLOB NOT NULL);
+
+        -- the offered ones among them too
+        CREATE TABLE IF NOT EXISTS holdings(
+            company INTEGER NOT NULL REFERENCES companies ON DELETE CASCADE, player INTEGER NOT NULL,
+            qty INTEGER NOT NULL, offered INTEGER NOT NULL DEFAULT 0, PRIMARY KEY(company, player),
+            CHECK(offered BETWEEN 0 AND qty)) WITHOUT ROWID;
+        CREATE INDEX IF NOT EXISTS holdings_player ON holdings(player);
+        CREATE TABLE IF NOT EXISTS share_orders(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, company INTEGER NOT NULL REFERENCES companies ON DELETE CASCADE,
+            seller INTEGER NOT NULL, qty INTEGER NOT NULL CHECK(qty > 0), price INTEGER NOT NULL, time INTEGER NOT NULL);
+        CREATE INDEX IF NOT EXISTS share_orders_company ON share_orders(company, price);
+        CREATE TABLE IF NOT EXISTS share_trades(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, company INTEGER NOT NULL, buyer INTEGER NOT NULL,
+            seller INTEGER NOT NULL, time INTEGER NOT NULL, price INTEGER NOT NULL, qty INTEGER NOT NULL);
+        CREATE INDEX IF NOT EXISTS share_trades_company ON share_trades(company);
+        CREATE TABLE IF NOT EXISTS share_prices(
+            company INTEGER NOT NULL REFERENCES companies ON DELETE CASCADE, hour INTEGER NOT NULL,
+            price INTEGER NOT NULL, PRIMARY KEY(company, hour)) WITHOUT ROWID;
+
+        CREATE TABLE IF NOT EXISTS dividends_due(
+            company INTEGER NOT NULL REFERENCES companies ON DELETE CASCADE, player INTEGER NOT NULL,
+            amount INTEGER NOT NULL, PRIMARY KEY(company, player)) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS exchange_till(
+            only INTEGER PRIMARY KEY CHECK(only = 1), amount INTEGER NOT NULL);  -- fees, and what the state was due
+        INSERT OR IGNORE INTO exchange_till VALUES(1, 0);
+
+        -- status: as in NProposal
+        CREATE TABLE IF NOT EXISTS proposals(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, company INTEGER NOT NULL REFERENCES companies ON DELETE CASCADE,
+            manager INTEGER NOT NULL, kind TEXT NOT NULL, text TEXT NOT NULL, qty INTEGER NOT NULL, pct REAL NOT NULL,
+            created INTEGER NOT NULL, ends INTEGER NOT NULL, status INTEGER NOT NULL DEFAULT 0);
+        CREATE INDEX IF NOT EXISTS proposals_company ON proposals(company);
+        CREATE TABLE IF NOT EXISTS proposal_votes(
+            proposal INTEGER NOT NULL REFERENCES proposals ON DELETE CASCADE, player INTEGER NOT NULL,
+            yes INTEGER NOT NULL, PRIMARY KEY(proposal, player)) WITHOUT ROWID;
+    )");
+}
+
+// Prices
+// ----------------------------------------------------------------------------------------------------------
+
+// While nobody trades, the gap between the price and what is fair closes a little each minute. Steps of less
+// than a rouble wait until they make one.
+void MovePrices(Call& call) {
+    constexpr double stays = 0.998;  // of the gap
+    for (auto& company : AllCompanies(call)) {
+        const auto seconds = static_cast<double>(
+            call.now - call.db.Find("SELECT moved FROM companies WHERE id = ?", company.id).Number(0));
+        const auto gap = static_cast<double>(company.price - company.fair);
+        if (seconds < 0) continue;
+        const int64_t price = company.fair + std::llround(gap * std::pow(stays, seconds / 60));
+        if (price != company.price || gap == 0)
+            call.db.Run("UPDATE companies SET price = ?, moved = ? WHERE id = ?", price, call.now,
+                        company.id);
+    }
+}
+
+// The price of a day ago is the last one that was written down before that.
+void KeepPrices(Call& call) {
+    const int64_t hour = call.now / 3600, yesterday = hour - 24;
+    if (!call.db.Run("INSERT OR IGNORE INTO share_prices SELECT id, ?, price FROM companies", hour)) return;
+    call.db.Run(
+        "UPDATE companies SET open = coalesce((SELECT price FROM share_prices WHERE company = companies.id "
+        "AND "
+        "hour <= ? ORDER BY hour DESC LIMIT 1), open)",
+        yesterday);
+    call.db.Run(
+        "DELETE FROM share_prices WHERE hour < (SELECT max(hour) FROM share_prices AS kept WHERE "
+        "kept.company = "
+        "share_prices.company AND kept.hour <= ?)",
+        yesterday);
+}
+
+void CleanUp(Database& db, int64_t now) {
+    db.Run("DELETE FROM share_trades WHERE time < ?", now - 30 * SecondsOfDay);
+    db.Run("DELETE FROM proposals WHERE ends < ?", now - 30 * SecondsOfDay);
+}
+
+// Those who leave
+// -------------------------------------------------------------------------------------------------
+
+// The state sells what it has inherited, so that a company never loses its shares for good. One that has no
+// other holder left ends.
+void Inherit(Call& call, int64_t id, const Holding& left) {
+    call.db.Run("DELETE FROM holdings WHERE company = ? AND player = ?", id, left.player);
+    const auto company = FindCompany(call, id);
+    if (HoldingOf(call, id, State).qty + left.qty == company.shares) return EndCompany(call, company);
+    call.db.Run("DELETE FROM share_orders WHERE company = ? AND seller = ?", id, left.player);
+    GiveShares(call, id, State, left.qty);
+    OfferShares(call, id, State, left.qty, std::max(company.price, company.fair));
+}
+
+void Leave(Call& call, int64_t player) {
+    call.db.Run("UPDATE companies SET founder = 0 WHERE founder = ?", player);
+    call.db.Run("UPDATE companies SET owner = founder WHERE owner = ?", player);
+    PayOut(call, State, "",
+           call.db.Find("SELECT coalesce(sum(amount), 0) FROM dividends_due WHERE player = ?", player)
+               .Number(0));
+    call.db.Run("DELETE FROM dividends_due WHERE player = ?", player);
+    std::vector<std::pair<int64_t, Holding>> left;
+    for (auto row = call.db.Find("SELECT company, qty, offered FROM holdings WHERE player = ?", player); row;
+         row.Next())
+        left.emplace_back(row.Number(0), Holding{player, row.Number(1), row.Number(2)});
+    for (auto& [company, holding] : left) Inherit(call, company, holding);
+}
+
+}  // namespace
+}  // namespace Exchange
+
+Feature ExchangeFeature() {
+    using namespace Exchange;
+    return {
+        .tables = Tables,
+        .routes = {AddCompanyRoutes},
+        .eachMinute = {ChangeManagers, EndVotes, PayAllDues, MovePrices, KeepPrices},
+        .cleanUp = {CleanUp},
+        .leaves = {Leave},
+        .losesAll = {Leave},
+    };
+}
+
+}  // namespace Server

@@ -1,0 +1,135 @@
+// How a company comes to the exchange, and what it shows of itself: its name, its logo, its adverts.
+#include "Engine/Strings.h"
+#include "Game/Company/Forms.h"
+#include "Game/Company/Shares.h"
+#include "Game/Fmt.h"
+#include "server/Chat/Adverts.h"
+#include "server/Exchange/Exchange.h"
+
+namespace Server::Exchange {
+namespace {
+
+namespace Strings = Engine::Strings;
+namespace Shares = Game::Shares;
+
+constexpr int64_t MostShares = 999'999'999;  // the phones' field holds no more
+constexpr int32_t LongestAdvert = 70;
+
+std::string ProperName(const std::string& typed) {
+    auto name = Strings::Trim(Strings::Cut(OneLine(typed), Shares::LongestName));
+    if (Strings::Length(name) < 2) throw Refuse("Введите название компании");
+    return name;
+}
+
+std::string ProperTicker(Call& call, const std::string& typed) {
+    auto ticker = Strings::Upper(Strings::Trim(typed));
+    const auto length = Strings::Length(ticker);
+    const bool clean = std::ranges::all_of(
+        Strings::CodePoints(ticker), [](char32_t c) { return Strings::IsLetter(c) || Strings::IsDigit(c); });
+    if (length < Shares::ShortestTicker || length > Shares::LongestTicker || !clean)
+        throw Refuse("Тикер — от 2 до 5 букв или цифр");
+    if (call.db.Find("SELECT 1 FROM companies WHERE ticker = ?", ticker))
+        throw Refuse("Тикер " + ticker + " уже занят");
+    return ticker;
+}
+
+void NeedOwnBusiness(Call& call) {
+    NeedLevel(call, Shares::ListingLevel, "Выйти на биржу можно");
+    if (Card(call, call.me).bizForm < Game::LimitedCompany)
+        throw Refuse("Выйти на биржу может только ООО. Если оно у вас уже есть, попробуйте через минуту");
+    if (call.db.Find("SELECT 1 FROM companies WHERE iif(founder > 0, founder, owner) = ?", call.me))
+        throw Refuse("Ваша компания уже на бирже");
+}
+
+void NeedProperTerms(Call& call, const NIpoReq& request) {
+    if (request.shares < 1 || request.shares > MostShares) throw Refuse("Укажите, сколько акций выпустить");
+    if (request.sell < 0 || request.sell > request.shares)
+        throw Refuse("Продать можно только выпущенные акции");
+    const int64_t income = call.db.Find("SELECT bizIncome FROM accounts WHERE id = ?", call.me).Number(0),
+                  fair = Shares::FairPrice(income, request.shares);
+    if (request.price < Shares::LeastListingPrice(fair) || request.price > Shares::MostListingPrice(fair))
+        throw Refuse("Цена акции — от " + Fmt::Rub(Shares::LeastListingPrice(fair)) + " до " +
+                     Fmt::Rub(Shares::MostListingPrice(fair)));
+    Worth(request.shares, request.price);
+    if (!request.color.empty() && Strings::Match(request.color, "^#[0-9A-Fa-f]{6}$").empty())
+        throw Refuse("Такого цвета нет");
+}
+
+void ListCompany(Call& call, const NIpoReq& request, NStocksRes&) {
+    NeedOwnBusiness(call);
+    NeedProperTerms(call, request);
+    NeedPaid(call, Shares::ListingFee);
+    call.db.Run(
+        "INSERT INTO companies(founder, owner, name, ticker, color, shares, price, open, created, moved) "
+        "VALUES(?1, ?1, ?2, ?3, ?4, ?5, ?6, ?6, ?7, ?7)",
+        call.me, ProperName(request.name), ProperTicker(call, request.ticker), request.color, request.shares,
+        request.price, call.now);
+    const int64_t id = call.db.LastId();
+    GiveShares(call, id, call.me, request.shares);
+    if (request.sell > 0) OfferShares(call, id, call.me, request.sell, request.price);
+    PayOut(call, State, "", call.paid);
+}
+
+void Rename(Call& call, const NIpoReq& request, NRes&) {
+    const auto company = Managed(call);
+    call.Limit("company name", 6, 60);
+    call.db.Run("UPDATE companies SET name = ? WHERE id = ?", ProperName(request.name), company.id);
+}
+
+// Phones keep logos by their version: none comes twice.
+void SetLogo(Call& call, const NClubReq& request, NRes&) {
+    const auto company = Managed(call);
+    call.Limit("company logo", 6, 60);
+    if (request.data.empty()) {
+        call.db.Run("DELETE FROM company_logos WHERE company = ?", company.id);
+        call.db.Run("UPDATE companies SET logo = 0 WHERE id = ?", company.id);
+        return;
+    }
+    call.db.Run("INSERT OR REPLACE INTO company_logos(company, data) VALUES(?, ?)", company.id,
+                SmallPicture(request.data));
+    call.db.Run("UPDATE companies SET logo = logoCount + 1, logoCount = logoCount + 1 WHERE id = ?",
+                company.id);
+}
+
+std::string Logo(Call& call) {
+    const auto row = call.db.Find("SELECT data FROM company_logos WHERE company = ?",
+                                  Strings::ToInt(call.arg).value_or(0));
+    if (!row) throw NotFound("Логотипа нет");
+    return row.Text(0);
+}
+
+NMsg AdvertOf(const NCompany& company, const std::string& words) {
+    NMsg card;
+    card.ck = "stock";
+    card.cr = company.id;
+    card.ct = company.name;
+    card.cs = company.ticker + " · " + Fmt::Rub(company.price) + " за акцию";
+    card.cp = company.color;
+    card.cm = company.logoVer;
+    card.ci = "Капитализация " + Fmt::Short(company.cap);
+    if (company.divPct > 0)
+        card.ci +=
+            "\nДивиденды: " + Strings::Fixed(static_cast<double>(company.divPct * 100), 0) + "% прибыли";
+    if (!words.empty()) card.ci += "\n«" + words + "»";
+    return card;
+}
+
+void Advertise(Call& call, const NBumpReq& request, NStocksRes&) {
+    const auto company = AskedFor(call);
+    if (call.me != company.owner && call.me != company.founder)
+        throw Refuse("Рекламу размещают основатель и управляющий компании");
+    Chat::Advertise(call, AdvertOf(company, Strings::Cut(OneLine(request.text), LongestAdvert)),
+                    Card(call, call.me).region);
+}
+
+}  // namespace
+
+void AddListingRoutes(Routes& routes) {
+    routes.Post<NIpoReq, NStocksRes>("/api/stocks/ipo", ListCompany);
+    routes.Post<NIpoReq, NRes>("/api/stocks/{}/rename", Rename);
+    routes.Post<NClubReq, NRes>("/api/stocks/{}/logo", SetLogo);
+    routes.GetBytes("/api/stocklogo/{}", Logo);
+    routes.Post<NBumpReq, NStocksRes>("/api/stocks/{}/bump", Advertise);
+}
+
+}  // namespace Server::Exchange

@@ -1,0 +1,110 @@
+// Who manages a company, and how it changes hands or ends: whoever pays out all the others has it to himself.
+#include "Engine/Strings.h"
+#include "server/Exchange/Exchange.h"
+
+namespace Server::Exchange {
+namespace {
+
+struct Quote {
+    int64_t price = 0, shares = 0, total = 0;
+};
+
+int64_t FairToHolders(const NCompany& company) { return std::max(company.price, company.fair); }
+
+Quote QuoteFor(Call& call, const NCompany& company, int64_t price) {
+    Quote quote{price, company.shares - HoldingOf(call, company.id, call.me).qty};
+    quote.total = Worth(quote.shares, price);
+    return quote;
+}
+
+// A tenth more than fair
+Quote SqueezeQuote(Call& call, const NCompany& company) {
+    if (HoldingOf(call, company.id, call.me).qty < company.shares - company.shares / 10)
+        throw Refuse("Выкупить всех можно с 90% акций");
+    const auto quote = QuoteFor(call, company, (Worth(11, FairToHolders(company)) + 9) / 10);
+    if (quote.shares < 1) throw Refuse("Кроме вас акционеров нет");
+    return quote;
+}
+
+Quote LiquidationQuote(Call& call, const NCompany& company) {
+    if (HoldingOf(call, company.id, call.me).qty * 2 <= company.shares)
+        throw Refuse("Ликвидировать компанию можно, если у вас больше половины акций");
+    return QuoteFor(call, company, FairToHolders(company));
+}
+
+void Show(NStocksRes& reply, const Quote& quote) {
+    reply.company = std::make_shared<NCompany>();
+    reply.company->price = quote.price;
+    reply.company->shares = quote.shares;
+    reply.company->cap = quote.total;
+}
+
+void PayOthers(Call& call, const NCompany& company, const std::string& title, int64_t price, int64_t except) {
+    for (auto& holder : Holders(call, company.id))
+        if (holder.player != except) PayOut(call, holder.player, title + company.ticker, holder.qty * price);
+}
+
+void Squeeze(Call& call, const NStockReq&, NStocksRes&) {
+    const auto company = Managed(call);
+    const auto quote = SqueezeQuote(call, company);
+    NeedPaid(call, quote.total);
+    PayOthers(call, company, "Биржа: выкуп акций ", quote.price, call.me);
+    call.db.Run("DELETE FROM share_orders WHERE company = ? AND seller != ?", company.id, call.me);
+    call.db.Run("DELETE FROM holdings WHERE company = ? AND player != ?", company.id, call.me);
+    GiveShares(call, company.id, call.me, quote.shares);
+}
+
+void Liquidate(Call& call, const NStockReq&, NStocksRes&) {
+    const auto company = Managed(call);
+    const auto quote = LiquidationQuote(call, company);
+    NeedPaid(call, quote.total);
+    PayOthers(call, company, "Биржа: ликвидация ", quote.price, call.me);
+    EndCompany(call, company);
+}
+
+// By the staff, at the game's expense
+void Delete(Call& call, const NStaffPlayerReq& request, NRes&) {
+    if (!IsStaff(call, call.me)) throw Refuse("Это может только администрация");
+    const auto company = AskedFor(call);
+    PayOthers(call, company, "Биржа: ликвидация ", FairToHolders(company), company.owner);
+    EndCompany(call, company);
+    call.db.Run("INSERT INTO journal(account, time, amount, text) VALUES(?, ?, 0, ?)", call.me, call.now,
+                "Компания удалена с биржи: " + company.name + " [" + company.ticker + "] · " +
+                    Engine::Strings::Cut(OneLine(request.reason), 200));
+}
+
+void HandOver(Call& call, const NCompany& company, int64_t manager) {
+    call.db.Run("UPDATE companies SET owner = ? WHERE id = ?", manager, company.id);
+    if (manager != State)
+        Note(call, manager, "Вы управляете компанией", "«" + company.name + "» [" + company.ticker + "]");
+    if (company.owner != State)
+        Note(call, company.owner, "Компанией управляет другой игрок",
+             "«" + company.name + "» [" + company.ticker + "]: " + NameOf(call, manager));
+}
+
+}  // namespace
+
+// More than half of the shares give the management, else it is the founder's.
+void ChangeManagers(Call& call) {
+    for (auto& company : AllCompanies(call)) {
+        const auto largest = Holders(call, company.id).front();
+        const int64_t manager =
+            largest.player != State && largest.qty * 2 > company.shares ? largest.player : company.founder;
+        if (manager != company.owner) HandOver(call, company, manager);
+    }
+}
+
+void AddTakeoverRoutes(Routes& routes) {
+    routes.Get<NStocksRes>("/api/stocks/{}/squeeze", [](Call& call, NStocksRes& reply) {
+        Show(reply, SqueezeQuote(call, Managed(call)));
+    });
+    routes.Get<NStocksRes>("/api/stocks/{}/liquidate", [](Call& call, NStocksRes& reply) {
+        Show(reply, LiquidationQuote(call, Managed(call)));
+    });
+    routes.Post<NStockReq, NStocksRes>("/api/stocks/{}/squeeze", Squeeze);
+    routes.Post<NStockReq, NStocksRes>("/api/stocks/{}/liquidate", Liquidate);
+    routes.Post<NStaffPlayerReq, NRes>("/api/qel/admin/stock/{}/delete", Delete, Routes::Access::Session,
+                                       Transaction::Safe);
+}
+
+}  // namespace Server::Exchange

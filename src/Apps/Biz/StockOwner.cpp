@@ -1,0 +1,240 @@
+// What the manager of a company decides: its dividends, the number of its shares, and its end.
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "Apps/Biz/BizApp.h"
+#include "Apps/Biz/StockUi.h"
+#include "Engine/Strings.h"
+#include "Game/Company/Shares.h"
+#include "Game/Fmt.h"
+#include "Game/Model.h"
+#include "UI/Online/Ads.h"
+#include "UI/Phone.h"
+#include "UI/Phone/Sfx.h"
+#include "UI/Widgets.h"
+
+using namespace Engine;
+using Strings::Literal;
+
+namespace StockUi {
+namespace {
+
+using Game::Shares::Worth;
+
+// What the server adds to its yes: that the board decides, that there were fewer shares than wished.
+void Tell(const NRes& reply, const char* done) {
+    Phone::I->Toast(reply.error.empty() ? done : Literal(reply.error));
+}
+
+// Dividend policy
+// ---------------------------------------------------------------------------------------------------
+
+constexpr std::array Policies{0, 5, 10, 20, 30, 50};  // percent of the profit
+
+void PolicyTile(Ui& grid, int percent, const std::shared_ptr<int>& choice) {
+    const bool chosen = percent == *choice;
+    auto tile = U::Img(grid.Root, chosen ? U::Hex("#22C55E") : grid.T.card, 14, "Policy");
+    Ui::Border(tile, 14, 0.08f);
+    U::Stretch(U::TxtW(tile, std::to_string(percent) + "%", 17, chosen ? Black : grid.T.text,
+                       Align::MiddleCenter, U::Wt::Bold));
+    U::Pressable(
+        tile,
+        [=, refresh = grid.Refresh] {
+            *choice = percent;
+            refresh();
+        },
+        0.95f);
+}
+
+void SavePolicy(int64_t company, int percent, const Action& close) {
+    Act(company, "policy", NStockReq{.pct = static_cast<float>(percent) / 100}, [close](auto& reply) {
+        close();
+        Tell(reply, "Политика дивидендов обновлена");
+    });
+}
+
+// Asking first
+// ------------------------------------------------------------------------------------------------------
+
+// The server names its price, and the player says whether he pays it.
+struct Question {
+    const char *what, *refund;
+    std::string title;  // of the ledger's line
+    std::function<void(const NCompany& quote, const Action& pay)> ask;
+    Done done;
+};
+
+void AskForQuote(int64_t company, const Question& question) {
+    if (asking) return;
+    const auto route = RouteOf(company) + "/" + question.what;
+    auto quoted = [=](const Net::Reply<NStocksRes>& reply) {
+        if (!reply->ok || !reply->company) return Phone::I->Toast(Literal(reply->error), true);
+        const int64_t total = reply->company->cap;
+        question.ask(*reply->company, [=] {
+            Pay(route, NStockReq{.amount = total}, {total, question.title, question.refund}, question.done);
+        });
+    };
+    Net::Get<NStocksRes>(route, Net::Callback<NStocksRes>(asking.Until(quoted)));
+}
+
+}  // namespace
+
+void PolicySheet(const CompanyPtr& company) {
+    const int now = static_cast<int>(std::nearbyint(company->divPct * 100));
+    auto choice = std::make_shared<int>(now);
+    Phone::I->Sheet(
+        "Онлайн-дивиденды",
+        [=](Ui& ui) {
+            ui.Sub(
+                "Какую часть прибыли бизнеса (после налога) автоматически отдавать акционерам. Деньги уходят "
+                "им "
+                "пропорционально доле, пока бизнес приносит доход. Чем выше дивиденды — тем привлекательнее "
+                "акции.",
+                12);
+            Ui grid = ui.In(ui.Grid(3, 48, 8));
+            for (const int percent : Policies) PolicyTile(grid, percent, choice);
+            if (*choice < now && company->board)
+                ui.Sub("Снижение дивидендов уйдёт на голосование совета директоров (1 час).", 12);
+            ui.Button(
+                "Сохранить", [=, close = ui.Close] { SavePolicy(company->id, *choice, close); }, Btn::Primary,
+                50, true, 16, Ic::Check);
+        },
+        &BizApp::th);
+}
+
+void EmissionSheet(const CompanyPtr& company) {
+    Widgets::AmountSheet(
+        "Допэмиссия " + Literal(company->ticker),
+        "Новые акции придут вам. Справедливая цена одной акции упадёт: сейчас " + Fmt::Rub(company->fair) +
+            " при " + Fmt::Num(company->shares) + " шт. Больше 10% — через совет директоров. До 50% в сутки.",
+        std::max<int64_t>(1, company->shares / 2), 1,
+        [id = company->id](int64_t shares) {
+            Act(id, "emit", NStockReq{.qty = shares}, [](auto& reply) { Tell(reply, "Готово"); });
+        },
+        &BizApp::th, "шт.");
+}
+
+void BuyBackSheet(const CompanyPtr& company) {
+    auto wish = std::make_shared<NStockReq>();
+    wish->qty = std::max<int64_t>(1, company->floatQty);
+    wish->price = std::max(company->price, company->bestAsk);
+    Phone::I->Sheet(
+        "Обратный выкуп " + Literal(company->ticker),
+        [=](Ui& ui) {
+            ui.Sub(
+                "Компания покупает акции из стакана (сначала самые дешёвые) и гасит их: акций становится "
+                "меньше, "
+                "справедливая цена растёт. Неистраченный остаток вернётся на счёт.",
+                12);
+            NumberField(ui, {"Сколько акций, шт.", "Количество"}, wish->qty,
+                        [=](int64_t n) { wish->qty = n; });
+            NumberField(ui, {"Максимальная цена, ₽", "Цена", 10, Ic::Cash}, wish->price,
+                        [=](int64_t n) { wish->price = n; });
+            auto buy = [=, close = ui.Close] {
+                if (wish->qty < 1 || wish->price < 1) return;
+                wish->amount = Worth(wish->qty, wish->price);
+                Pay(RouteOf(company->id) + "/buyback", *wish,
+                    {wish->amount, "Биржа: обратный выкуп " + Literal(company->ticker),
+                     "Возврат: выкуп не прошёл"},
+                    [close](auto& reply) {
+                        close();
+                        Tell(reply, "Акции выкуплены и погашены");
+                    });
+            };
+            ui.Button("Выкупить", buy, Btn::Primary, 50, true, 16, Ic::Down);
+        },
+        &BizApp::th);
+}
+
+void DividendSheet(const CompanyPtr& company) {
+    const int64_t others = company->shares - company->mine;
+    if (others < 1) return Phone::I->Toast("Кроме вас акционеров нет", true);
+    Widgets::AmountSheet(
+        "Дивиденды " + Literal(company->ticker),
+        "Сумма на одну акцию. Получат держатели " + Fmt::Num(others) + " акций (кроме вас).",
+        std::max<int64_t>(1, Game::S->account / others), 1,
+        [=](int64_t perShare) {
+            const int64_t total = Worth(others, perShare);
+            Pay(RouteOf(company->id) + "/dividend", NStockReq{.price = total, .perShare = perShare},
+                {total,
+                 "Дивиденды " + Literal(company->ticker) + ": " + std::to_string(perShare) +
+                     " ₽ на акцию",
+                 "Возврат: дивиденды не выплачены"},
+                [total](auto&) {
+                    Sfx::Win();
+                    Phone::I->Toast("Дивиденды выплачены: " + Fmt::Rub(total));
+                });
+        },
+        &BizApp::th);
+}
+
+void AskToBuyOut(const CompanyPtr& company) {
+    AskForQuote(company->id, {.what = "squeeze",
+                              .refund = "Возврат: выкуп не прошёл",
+                              .title = "Биржа: выкуп всех акционеров " + Literal(company->ticker),
+                              .ask =
+                                  [](const NCompany& quote, const Action& pay) {
+                                      Phone::I->Alert(
+                                          "Выкупить всех акционеров?",
+                                          Fmt::Num(quote.shares) + " акций по " + Fmt::Rub(quote.price) +
+                                              " — " + Fmt::Rub(quote.cap) +
+                                              ". Акционеры получат деньги, компания станет полностью вашей.",
+                                          {{"Отмена", {}, Btn::Ghost}, {"Выкупить", pay, Btn::Primary}});
+                                  },
+                              .done =
+                                  [](auto&) {
+                                      Sfx::Win();
+                                      Phone::I->Toast("Компания полностью ваша");
+                                  }});
+}
+
+void AskToLiquidate(const CompanyPtr& company) {
+    const auto ticker = Literal(company->ticker);
+    AskForQuote(company->id,
+                {.what = "liquidate",
+                 .refund = "Возврат: ликвидация не прошла",
+                 .title = "Биржа: ликвидация " + ticker,
+                 .ask =
+                     [ticker](const NCompany& quote, const Action& pay) {
+                         Phone::I->Alert("Ликвидировать " + ticker + "?",
+                                         "Остальные акционеры получат " + Fmt::Rub(quote.price) +
+                                             " за акцию — всего " + Fmt::Rub(quote.cap) + " за " +
+                                             Fmt::Num(quote.shares) + " шт. Компания уйдёт с биржи навсегда.",
+                                         {{"Отмена", {}, Btn::Ghost}, {"Ликвидировать", pay, Btn::Danger}});
+                     },
+                 .done =
+                     [](auto&) {
+                         Sfx::Win();
+                         Phone::I->Toast("Компания ликвидирована");
+                         Phone::I->MarkDirty();
+                     }});
+}
+
+void AdvertSheet(const CompanyPtr& company) {
+    auto words = std::make_shared<std::string>();
+    Phone::I->Sheet(
+        "Реклама " + Literal(company->name),
+        [=](Ui& ui) {
+            ui.Sub(
+                "Компания поднимется в топ биржи, а в общем и региональном чатах появится карточка. Добавьте "
+                "сообщение "
+                "— оно будет на карточке и сделает её заметнее.",
+                13);
+            ui.Input("Сообщение на карточке (необязательно)", *words, [=](auto& text) { *words = text; },
+                     {.limit = 70, .icon = Ic::Comment});
+            auto place = [=, close = ui.Close] {
+                Act(company->id, "bump", NBumpReq{Strings::Trim(*words)}, [close](auto&) {
+                    Sfx::Win();
+                    close();
+                    Phone::I->Toast("Компания в топе биржи — карточка в чатах");
+                });
+            };
+            ui.Button(
+                "Смотреть рекламу и разместить", [place] { Ads::Show("stock_bump", place); }, Btn::Primary,
+                48, true, 15, Ic::Megaphone);
+        },
+        &BizApp::th);
+}
+
+}  // namespace StockUi

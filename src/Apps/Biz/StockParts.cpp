@@ -1,0 +1,100 @@
+#include <algorithm>
+#include <cmath>
+
+#include "Apps/Biz/StockUi.h"
+#include "Core/Art.h"
+#include "Engine/Strings.h"
+#include "Game/Company/Shares.h"
+#include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
+#include "Net/Link/Session.h"
+#include "Net/Trade/Stocks.h"
+#include "UI/Keyboard/PhoneInput.h"
+#include "UI/Online/AvatarPhotos.h"
+#include "UI/Phone.h"
+
+using namespace Engine;
+
+namespace StockUi {
+
+Answer<NStocksRes> stocks{"/api/stocks", {.every = 10}};
+Answer<NStocksRes> companies{"", {.every = 15, .refused = "Нет данных"}};
+UnderWay asking;
+
+std::string RouteOf(int64_t company) { return "/api/stocks/" + std::to_string(company); }
+
+void Reload() {
+    stocks.Expire();
+    companies.Expire();
+    NetGame::OwnCompanyChanged();
+}
+
+bool Me(int64_t player) { return Net::Me && Net::Me->id == player; }
+
+float Change(const NCompany& company) {
+    return company.open < 1
+               ? 0
+               : static_cast<float>(company.price - company.open) / static_cast<float>(company.open);
+}
+
+Color ChangeColor(const NCompany& company) { return company.price < company.open ? Down : Up; }
+
+std::string ChangeText(const NCompany& company) {
+    if (company.open < 1) return "0%";
+    const auto percent = static_cast<double>(Change(company) * 100), size = std::abs(percent);
+    return (percent < 0 ? "−" : "+") + (size < 10 ? Fmt::Dec(size) : Strings::Fixed(size, 0)) + "%";
+}
+
+std::string Policy(const NCompany& company) {
+    return Strings::Fixed(static_cast<double>(company.divPct * 100), 0) + "%";
+}
+
+Color ColorOf(const NCompany& company) { return U::Hex(company.color.empty() ? "#22C55E" : company.color); }
+
+// The logo as a disc over the first letters of the ticker
+void Badge(const Ui& ui, const NCompany& company, float size) {
+    const Color color = ColorOf(company);
+    auto disc =
+        U::Sprite(ui.Root, Art::CircleGradient(Lerp(color, White, 0.2f), Lerp(color, Black, 0.5f)), {}, "T");
+    U::LE(disc, {.h = size, .w = size, .flexW = 0});
+    U::Stretch(U::TxtW(disc, Strings::Literal(Strings::Cut(company.ticker, 3)), static_cast<int>(0.3f * size),
+                       White, Align::MiddleCenter, U::Wt::Bold));
+    if (company.logoVer < 1) return;
+    const std::string id = std::to_string(company.id), version = std::to_string(company.logoVer);
+    AvatarPhotos::GetUrl("stock:" + id + ":" + version, "/api/stocklogo/" + id + "?v=" + version,
+                         [disc](const TexturePtr& logo) {
+                             if (!disc) return;
+                             auto shape = U::Sprite(disc, Art::Circle(), White, "Pic");
+                             U::Stretch(shape);
+                             shape->object().Add<Mask>()->SetShowPicture(false);
+                             auto picture = U::New("Tex", shape)->Add<TextureImage>();
+                             picture->SetTexture(logo);
+                             U::Stretch(picture);
+                         });
+}
+
+// A refusal has brought money back, and may tell that the page was out of date.
+void Told(const NRes& reply, const Done& done) {
+    Reload();
+    if (reply.ok) return done(reply);
+    Game::MarkChanged();
+    Phone::I->Toast(Strings::Literal(reply.error), true);
+}
+
+bool Take(const Payment& payment) {
+    const bool large = payment.amount >= Game::Shares::MostSum;
+    if (!large && (payment.amount < 1 || Game::Pay(payment.amount, payment.title))) return true;
+    Phone::I->Toast(
+        large ? "Слишком большая сумма" : "Не хватает " + Fmt::Rub(payment.amount - Game::S->account), true);
+    return false;
+}
+
+void NumberField(Ui& ui, const Field& field, int64_t value, std::function<void(int64_t)> changed) {
+    ui.Caption(field.caption);
+    ui.Input(
+        field.hint, std::to_string(value),
+        [changed = std::move(changed)](auto& text) { changed(Strings::ToInt(text).value_or(0)); },
+        {.limit = field.digits, .content = static_cast<int>(InputField::Content::Whole), .icon = field.icon});
+}
+
+}  // namespace StockUi

@@ -1,0 +1,83 @@
+// StockUi: the stock exchange, a tab of "Моё дело". What it shows, the server decides: the app asks for it,
+// sends the player's orders, and pays for them beforehand.
+//
+// Files: StockList the tab; StockPage a company; StockListing how one comes here; StockTrades its shares,
+// StockOwner and StockBrand what its manager does with it; StockParts what they all use.
+#pragma once
+#include "Net/Wire/WireStocks.h"
+#include "UI/Online/Answer.h"
+#include "UI/Online/UnderWay.h"
+
+namespace StockUi {
+
+using CompanyPtr = std::shared_ptr<NCompany>;  // as the page showed it that opened a sheet
+
+// Pages
+void Tab(Ui& ui);
+void CompanyPage(Ui& ui, int64_t company);
+void ListingPage(Ui& ui);
+void OpenCompany(int64_t company);  // from anywhere
+
+// Shares (StockTrades.cpp)
+void BuySheet(const CompanyPtr& company, const NStockOrder& offer);
+void SellSheet(const CompanyPtr& company);
+void TakeBack(const CompanyPtr& company, const NStockOrder& offer);
+
+// Of its manager
+void PolicySheet(const CompanyPtr& company);
+void EmissionSheet(const CompanyPtr& company);
+void BuyBackSheet(const CompanyPtr& company);
+void DividendSheet(const CompanyPtr& company);
+void AskToBuyOut(const CompanyPtr& company);
+void AskToLiquidate(const CompanyPtr& company);
+void AdvertSheet(const CompanyPtr& company);
+void BrandSheet(const CompanyPtr& company);
+
+// What they all use
+// -------------------------------------------------------------------------------------------------
+
+inline constexpr Color Up = U::Hex("#4ADE80"), Down = U::Hex("#F87171"), Gold = U::Hex("#FBBF24");
+
+extern Answer<NStocksRes> stocks;     // all companies
+extern Answer<NStocksRes> companies;  // each on its own page
+std::string RouteOf(int64_t company);
+void Reload();  // something has changed there
+
+bool Me(int64_t player);                // it is the one who plays here
+float Change(const NCompany& company);  // of the price in a day, as a fraction
+Color ChangeColor(const NCompany& company);
+std::string ChangeText(const NCompany& company);  // "+5,2%"
+std::string Policy(const NCompany& company);      // "20%" of the profit
+Color ColorOf(const NCompany& company);
+void Badge(const Ui& ui, const NCompany& company, float size);
+struct Field {
+    const char *caption, *hint;
+    int digits = 9;
+    Ic icon = Ic::Chart;
+};
+void NumberField(Ui& ui, const Field& field, int64_t value, std::function<void(int64_t)> changed);
+
+// Actions, one at a time: while one is under way, no other begins. A refusal is told; `done` hears of
+// success.
+using Done = std::function<void(const NRes& reply)>;
+extern UnderWay asking;
+void Told(const NRes& reply, const Done& done);
+template <class Body>
+void Act(int64_t company, const std::string& what, const Body& body, const Done& done) {
+    if (asking) return;
+    Net::Post<NRes>(RouteOf(company) + "/" + what, body,
+                    Net::Callback<NRes>(asking.Until([done](auto reply) { Told(*reply, done); })));
+}
+struct Payment {
+    int64_t amount = 0;         // 0 = it costs nothing
+    std::string title, refund;  // lines of the ledger
+};
+bool Take(const Payment& payment);  // false: it was not taken, and the player knows why
+template <class Body>
+void Pay(const std::string& route, const Body& body, const Payment& payment, const Done& done) {
+    if (asking || !Take(payment)) return;
+    Net::PostPaid<NRes>(route, body, payment.amount, payment.refund,
+                        Net::Callback<NRes>(asking.Until([done](auto reply) { Told(*reply, done); })));
+}
+
+}  // namespace StockUi

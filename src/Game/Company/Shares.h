@@ -1,0 +1,28 @@
+// Shares: what the phones and the server reckon alike about companies on the exchange.
+#pragma once
+#include <algorithm>
+#include <cstdint>
+
+namespace Game::Shares {
+
+inline constexpr int64_t ListingFee = 300'000'000;
+inline constexpr int32_t ListingLevel = 80;
+inline constexpr int32_t LongestName = 40, ShortestTicker = 2, LongestTicker = 5;
+inline constexpr int64_t MostSum = 1'000'000'000'000'000;  // a sum that reaches it is refused
+
+// Of so many shares; MostSum for all that is more.
+constexpr int64_t Worth(int64_t shares, int64_t price) {
+    if (shares < 1 || price < 1) return 0;
+    return shares > (MostSum - 1) / price ? MostSum : shares * price;
+}
+
+// Of one share: 30 days of the business's income, divided by the number of shares.
+constexpr int64_t FairPrice(int64_t incomeHour, int64_t shares) {
+    constexpr int64_t hours = 30 * 24, withoutIncome = 200'000;
+    const int64_t company = std::clamp<int64_t>(incomeHour, 0, MostSum / hours) * hours;
+    return std::max<int64_t>(1, std::max(company, withoutIncome) / std::max<int64_t>(1, shares));
+}
+constexpr int64_t LeastListingPrice(int64_t fair) { return std::max<int64_t>(1, fair / 3); }
+constexpr int64_t MostListingPrice(int64_t fair) { return fair * 3; }
+
+}  // namespace Game::Shares

@@ -1,0 +1,88 @@
+#include "Net/Trade/Stocks.h"
+
+#include <algorithm>
+
+#include "Engine/Clock.h"
+#include "Game/Company/Forms.h"
+#include "Game/Hooks.h"
+#include "Game/Money/Payments.h"
+#include "Game/OfPlayer.h"
+#include "Net/Link/Schedule.h"
+#include "Net/Link/Session.h"
+
+namespace NetGame {
+namespace {
+
+constexpr double LookEvery = 120, PayEvery = 60;  // seconds
+
+struct Known {
+    std::shared_ptr<const NCompany> company;
+    bool sure = false;  // the server has said which one it is, or that there is none
+    double lookAt = 0, payAt = 0;
+};
+Game::OfPlayer<Known> own;
+
+bool Mine(const NCompany& company) {
+    return Net::Me && (company.founder > 0 ? company.founder : company.owner) == Net::Me->id;
+}
+
+void Look() {
+    own->lookAt = Engine::Clock::Now() + LookEvery;
+    Net::Get<NStocksRes>("/api/stocks", [same = Game::SameRecord()](auto reply) {
+        if (!same || !reply->ok) return;
+        const auto mine = std::ranges::find_if(reply->list, Mine);
+        own->company = mine == reply->list.end() ? nullptr : std::make_shared<NCompany>(*mine);
+        own->sure = true;
+    });
+}
+
+void Send(int64_t amount) {
+    Net::PostPaid<NStocksRes>("/api/stocks/" + std::to_string(own->company->id) + "/payout",
+                              NStockReq{.amount = amount}, amount, "Возврат: дивиденды не выплачены",
+                              Net::Callback<NStocksRes>([amount, same = Game::SameRecord()](auto reply) {
+                                  if (!same) return;
+                                  if (reply->ok) Game::S->divPaid += amount;
+                                  Game::MarkChanged();
+                              }));
+}
+
+// What the account does not hold is dropped. While nobody knows whether there is a company, it waits.
+void PayDividends() {
+    if (!own->sure) return;
+    auto& s = *Game::S;
+    const int64_t amount = std::min(s.divPending, std::max<int64_t>(0, s.account));
+    s.divPending = 0;
+    if (!own->company || amount < 1) return;
+    if (Game::Pay(amount, "Онлайн-дивиденды акционерам " + own->company->ticker)) Send(amount);
+}
+
+void Tick(float) {
+    if (!Game::S || !Net::Me || !Net::Ready()) return;
+    const double now = Engine::Clock::Now();
+    if (now >= own->lookAt) Look();
+    if (Game::S->divPending < 1 || now < own->payAt) return;
+    own->payAt = now + PayEvery;
+    PayDividends();
+}
+
+int64_t DividendShare(int64_t net) {
+    if (!own->company || !Game::S || Game::S->bizForm < Game::LimitedCompany) return 0;
+    const auto& company = *own->company;
+    if (!(company.divPct > 0) || company.shares < 1 || company.mine >= company.shares) return 0;
+    const auto part = static_cast<double>(company.divPct * static_cast<float>(net));
+    return static_cast<int64_t>(part * static_cast<double>(company.shares - company.mine) /
+                                static_cast<double>(company.shares));
+}
+
+}  // namespace
+
+std::shared_ptr<const NCompany> OwnCompany() { return own->company; }
+
+void OwnCompanyChanged() { own->lookAt = 0; }
+
+void InstallStocks() {
+    Schedule::Stocks = Tick;
+    Hooks::DividendShare = DividendShare;
+}
+
+}  // namespace NetGame
