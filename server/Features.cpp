@@ -15,12 +15,16 @@ Feature CharityFeature();
 Feature WheelFeature();
 Feature WorksFeature();
 Feature ExchangeFeature();
+Feature EstateFeature();
 
 const std::vector<Feature>& Features() {
     static const std::vector<Feature> all = {
         CoreFeature(),  PlayersFeature(), MoneyFeature(), ChatFeature(),    NotesFeature(), LotsFeature(),
         DealsFeature(), PlatesFeature(),  ClubsFeature(), CharityFeature(), WheelFeature(), WorksFeature(),
         ExchangeFeature(),
+        CoreFeature(),   PlayersFeature(), MoneyFeature(),   ChatFeature(),  LotsFeature(),  DealsFeature(),
+        PlatesFeature(), ClubsFeature(),   CharityFeature(), WheelFeature(), WorksFeature(),
+        EstateFeature(),
     };
     return all;
 }

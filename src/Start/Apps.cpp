@@ -14,6 +14,7 @@
 #include "Apps/Crime/CrimeApp.h"
 #include "Apps/Divazida/DivazidaApp.h"
 #include "Apps/Docs/DocsApp.h"
+#include "Apps/Estate/EstateApp.h"
 #include "Apps/Garage/GarageApp.h"
 #include "Apps/Gos/GosApp.h"
 #include "Apps/Import/ImportApp.h"
@@ -78,6 +79,7 @@ const std::map<AppId, Maker> built{
     {Crime, Make<CrimeApp>()},
     {Divazida, Make<DivazidaApp>()},
     {Docs, Make<DocsApp>()},
+    {AppId::Estate, Make<EstateApp>()},
     {Garage, Make<GarageApp>()},
     {Import, Make<ImportApp>()},
     {Jobs, Make<JobsApp>()},
@@ -121,7 +123,6 @@ constexpr Colors colors[] = {
     {MyMusic, "#B26BFF", "#2A0E4A", "#0B0614", "#07050C", "#141020"},
     {Career, "#6E93FF", "#14244A", "#060B18", "#05070D", "#0E1424"},
     {Cases, "#5B8CFF", "#0E1E4A", "#040A1C", "#03060F", "#0A1230"},
-    {AppId::Estate, "#F5B83D", "#3A2A0A", "#0B0804", "#060403", "#17120A"},
     {Inventory, "#D4B47C", "#1C1913", "#0A0907", "#070605", "#141210"},
 };
 

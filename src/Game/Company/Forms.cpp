@@ -66,6 +66,7 @@ Refusal RegisterPerson(int32_t form) {
 void SetForm(int32_t form) {
     S->bizForm = form;
     S->bizSince = Now();
+    Hooks::Snapshot();  // the server opens to a firm what it keeps closed to others
 }
 
 bool AnyCarIn(CarState state) {

@@ -1,0 +1,64 @@
+// Estate: premises of players' firms, and what becomes of them when time passes or a player goes.
+#include <algorithm>
+
+#include "server/Estate/Estate.h"
+#include "server/Estate/Premises.h"
+#include "server/Features.h"
+
+namespace Server {
+namespace {
+
+void Tables(Database& db) {
+    AddPremisesTable(db);
+    db.Script(R"(
+        -- what players have paid for premises
+        CREATE TABLE IF NOT EXISTS estate_payments(
+            id INTEGER PRIMARY KEY, player INTEGER NOT NULL, premises INTEGER NOT NULL, act TEXT NOT NULL,
+            amount INTEGER NOT NULL, time INTEGER NOT NULL);
+    )");
+}
+
+// Whoever looks at premises sees them as they stand now. Here it is written down, and those whom it concerns
+// hear of it.
+void EndWhatIsOver(Call& call) {
+    for (auto& premises :
+         ReadPremises(call, call.db.Find("SELECT * FROM premises WHERE readyAt BETWEEN 1 AND "
+                                         "?1 OR leaseTill BETWEEN 1 AND ?1",
+                                         call.now)))
+        Save(call, premises);
+}
+
+// His buildings go to the state. Their tenants have paid and stay until their term is over.
+void Leave(Call& call, int64_t player) {
+    for (auto& premises : RentedBy(call, player)) {
+        EndLease(call, premises, PaidAhead(premises, call.now) / 2);
+        Save(call, premises);
+    }
+    for (auto& premises : OwnedBy(call, player)) {
+        if (premises.lease.kind == NEstate::ToState) premises.lease = {};
+        premises.owner = premises.income = premises.salePrice = premises.rentPrice = 0;
+        Save(call, premises);
+    }
+}
+
+}  // namespace
+
+int32_t EstateBonus(Call& call, int64_t player) {
+    int32_t bonus = 0;
+    for (auto& premises : OwnedBy(call, player))
+        if (!premises.readyAt && premises.lease.kind == NEstate::Free) bonus += BonusOf(premises);
+    for (auto& premises : RentedBy(call, player)) bonus += BonusOf(premises);
+    return std::min(bonus, MostBonus);
+}
+
+Feature EstateFeature() {
+    return {
+        .tables = Tables,
+        .routes = {AddEstatePages, AddEstateActs},
+        .eachMinute = {EndWhatIsOver},
+        .leaves = {Leave},
+        .losesAll = {Leave},
+    };
+}
+
+}  // namespace Server

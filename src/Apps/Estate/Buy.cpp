@@ -1,0 +1,134 @@
+// The tab that sells new buildings: ready ones, or cheaper ones that still have to be built.
+#include <algorithm>
+
+#include "Apps/Estate/EstateApp.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "UI/Online/NetUi.h"
+#include "UI/Phone.h"
+#include "UI/Phone/Sfx.h"
+
+using namespace Engine;
+using Strings::Format;
+using Strings::Literal;
+
+namespace {
+
+using App = EstateApp;
+
+std::string Num(int64_t n) { return std::to_string(n); }
+
+const std::string& NameAt(const std::vector<std::string>& names, int32_t i) {
+    return names[static_cast<size_t>(std::clamp(i, 0, static_cast<int32_t>(names.size()) - 1))];
+}
+std::string SizeName(int32_t size) { return Strings::Lower(NameAt(App::Sizes, size)); }
+const std::string& ClassName(int32_t cls) { return NameAt(App::ClassNames, cls); }
+
+void ShowNewBuilding() {
+    Sfx::Win();
+    if (Phone::CurrentApp() == AppId::Estate) Phone::I->OpenTab(App::MineTab);
+}
+
+void ConfirmBuy(const NEstateOffer& offer, const std::string& type, int32_t region, bool build) {
+    const int64_t cost = build ? offer.build : offer.price;
+    const auto text =
+        Format("{0}, {1} ({2} м²), класс {3} — {4}.\n{5}к оплате {6}.",
+               {Literal(type), SizeName(offer.size), Fmt::Num(offer.area), ClassName(offer.cls),
+                App::City(region), build ? "Стройка " + App::Days(offer.days) + ", " : "", Fmt::Rub(cost)});
+    const NEstateReq request{.price = cost,
+                             .type = offer.type,
+                             .region = region,
+                             .cls = offer.cls,
+                             .size = offer.size,
+                             .build = build,
+                             .act = "buy"};
+    const auto title = (build ? "Стройка: " : "Покупка: ") + type + " · " + App::City(region);
+    const auto buy = [=] { App::Act(request, cost, title, ShowNewBuilding); };
+    Phone::I->Alert(
+        build ? "Начать стройку?" : "Купить здание?", text,
+        {{"Отмена", {}, Btn::Secondary}, {build ? "Начать" : "Подписать ЭЦП", buy, Btn::Primary}});
+}
+
+void Types(Ui& ui, const std::vector<NEstateType>& types) {
+    ui.Section("Тип здания");
+    Ui chips = ui.In(ui.Flow(6));
+    for (int32_t type = 0; type < std::ssize(types); type++) {
+        const bool chosen = App::choice->type == type;
+        auto chip = chips.Chip(Literal(types[static_cast<size_t>(type)].name), App::TypeColor(type),
+                               chosen ? MaybeColor(White) : MaybeColor(), 13, chosen);
+        U::Clickable(chip, [type, ui] {
+            App::choice->type = type;
+            ui.Refresh();
+        });
+    }
+    if (App::choice->type >= std::ssize(types)) return;
+    const auto& type = types[static_cast<size_t>(App::choice->type)];
+    ui.Sub(Literal(type.desc) +
+               (type.bonus < 1 ? "."
+                               : ". Бонус бизнесу: +" + Num(type.bonus) + "% (+1% за каждый класс выше C)."),
+           12);
+}
+
+void Picker(Ui& ui, const char* title, const std::vector<std::string>& names, int32_t App::Choice::*chosen) {
+    ui.Section(title);
+    ui.Segments(names, (*App::choice).*chosen, [=](int picked) {
+        (*App::choice).*chosen = picked;
+        ui.Refresh();
+    });
+}
+
+void OfferCard(Ui& ui, const NEstateRes& state, const NEstateOffer& offer) {
+    const auto owned = static_cast<int32_t>(state.mine.size());
+    const auto& type = state.types[static_cast<size_t>(offer.type)].name;
+    Ui card = ui.In(ui.Card(16, 8, {}, 20));
+    Ui row = card.In(card.Row(-1, 12));
+    row.IconBadge(App::TypeIcon(offer.type), App::TypeColor(offer.type), 44);
+    row.TwoLine(Literal(type) + " · " + SizeName(offer.size) + ", класс " + ClassName(offer.cls),
+                App::City(state.region), 15);
+    card.KV("Площадь", Fmt::Num(offer.area) + " м²");
+    card.KV("Аренда государству", Fmt::Rub(offer.rent) + " в день и выше");
+    if (offer.bonus < 1)
+        card.KV("Бонус бизнесу", "нет", App::Dim);
+    else
+        card.KV("Бонус бизнесу", "+" + Num(offer.bonus) + "% к выручке", App::Green);
+    card.KV("Объектов у фирмы", Num(owned) + " из " + Num(state.maxOwn));
+
+    const bool may = state.firm && !App::acting && owned < state.maxOwn;
+    const auto confirm = [offer, type, region = state.region](bool build) {
+        return [=] { ConfirmBuy(offer, type, region, build); };
+    };
+    card.Button("Купить готовый · " + Fmt::Short(offer.price), confirm(false), Btn::Primary, 48, may, 15,
+                Ic::Check);
+    card.Button("Построить · " + Fmt::Short(offer.build) + " · " + App::Days(offer.days), confirm(true),
+                Btn::Glass, 46, may, 14, Ic::Wrench);
+    constexpr int32_t minutesOfDay = 5;
+    card.Sub(Format("Стройка на 15% дешевле, но займёт {0} ({1} мин). Готовый объект — сразу ваш.",
+                    {App::Days(offer.days), Num(offer.days * minutesOfDay)}),
+             11);
+    if (owned >= state.maxOwn)
+        card.Sub("У фирмы уже " + Num(state.maxOwn) + " объектов — продайте один, чтобы купить новый.", 12);
+}
+
+}  // namespace
+
+void EstateApp::Buy(Ui& ui, const State& state) {
+    if (!state.firm) FirmBanner(ui);
+    const int32_t region = RegionToBuyIn();
+    const auto go = [refresh = ui.Refresh](int32_t picked) {
+        choice->region = picked;
+        data.Expire();
+        refresh();
+    };
+    ui.Button(
+        "Регион: " + City(region), [go] { PickRegion(false, go); }, Btn::Glass, 42, true, 14, Ic::Pin);
+    Types(ui, state.types);
+    Picker(ui, "Размер", Sizes, &Choice::size);
+    Picker(ui, "Класс", ClassNames, &Choice::cls);
+
+    const auto offer = std::ranges::find_if(state.offers, [](auto& o) {
+        return o.type == choice->type && o.size == choice->size && o.cls == choice->cls;
+    });
+    if (offer == state.offers.end() || state.region != region || !(offer->type < std::ssize(state.types)))
+        return NetUi::Loading(ui, "Загрузка…");
+    OfferCard(ui, state, *offer);
+}

@@ -1,0 +1,85 @@
+// The tab of premises that the firm rents, and the rules of the trade.
+#include <algorithm>
+
+#include "Apps/Estate/EstateApp.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "UI/Online/NetUi.h"
+#include "UI/Phone.h"
+
+using namespace Engine;
+using Strings::Literal;
+
+namespace {
+
+using App = EstateApp;
+
+constexpr int64_t GameDay = 300;  // seconds
+
+int64_t Left(const NEstate& e) { return std::max<int64_t>(0, e.leaseTill - NetUi::Now()); }
+
+void AskToEnd(const NEstate& e) {
+    const int64_t back = e.leaseRent * Left(e) / GameDay / 2;
+    Phone::I->Alert(
+        "Расторгнуть аренду?",
+        "Вернётся половина неиспользованной суммы — около " + Fmt::Rub(back) +
+            ", вторая половина останется арендодателю.",
+        {{"Отмена", {}, Btn::Secondary},
+         {"Расторгнуть", [id = e.id] { App::Act({.id = id, .act = "lease_end"}); }, Btn::Danger}});
+}
+
+void LeaseCard(Ui& ui, const NEstate& e) {
+    Ui card = ui.In(ui.Card(14, 8, {}, 20));
+    App::Head(card, e);
+    App::Chips(card, e);
+    card.KV("Арендодатель", Literal(e.ownerNick));
+    card.KV("Ставка", Fmt::Rub(e.leaseRent) + " в игровой день");
+    auto line = card.W("", 12, U::Wt::Regular, App::Dim);
+    card.Live([line, e] { line->SetText("До конца договора: " + Fmt::Timer(static_cast<double>(Left(e)))); },
+              1);
+    card.Button(
+        "Расторгнуть договор", [e] { AskToEnd(e); }, Btn::Glass, 42, !App::acting, 13, Ic::Cross);
+}
+
+void Rules(Ui& ui) {
+    const struct {
+        Ic icon;
+        Color color;
+        const char *title, *text;
+    } rows[] = {
+        {Ic::Building, App::Gold, "Фирма и объекты",
+         "Покупать, строить и арендовать может ИП или ООО — до 8 своих объектов и 3 арендованных"},
+        {Ic::Chart, App::Green, "Бонус бизнесу",
+         "Свободный объект фирмы или арендованное помещение — до +10% к выручке вашего бизнеса"},
+        {Ic::Doc, App::Sky, "Госконтракт",
+         "10, 30 или 90 игровых дней: государство платит каждый день, длиннее срок — выше ставка"},
+        {Ic::Key, App::Sky, "Аренда фирмам",
+         "Арендатор платит сразу за весь срок, владелец получает 95% по дням"},
+        {Ic::Wrench, App::Dim, "Износ",
+         "+1% каждые 20 игровых дней (до 60%) — снижает доход и оценку, лечится ремонтом"},
+        {Ic::Bank, App::Red, "Продажа",
+         "Государству — сразу за 75% оценки; игрокам — на бирже за свою цену (−3%)"},
+    };
+    ui.Section("Как это работает");
+    auto list = ui.List();
+    for (auto& row : rows) list.Item(row.icon, row.color, row.title, row.text, "", {});
+}
+
+}  // namespace
+
+void EstateApp::Leases(Ui& ui, const State& state) {
+    BonusLine(ui, state.bonus);
+    ui.Section("Арендую", std::to_string(state.leased.size()) + " из " + std::to_string(state.maxLease));
+    if (state.leased.empty())
+        ui.Empty(Ic::Key, "Аренды нет",
+                 "Снимите помещение на бирже — ваш бизнес получит прибавку к выручке.");
+    for (auto& e : state.leased) LeaseCard(ui, e);
+    ui.Button(
+        "Найти помещение на бирже",
+        [] {
+            choice->mode = NEstateReq::Rent;
+            Phone::I->OpenTab(ExchangeTab);
+        },
+        Btn::Primary, 46, true, 14, Ic::Search);
+    Rules(ui);
+}
