@@ -94,8 +94,9 @@ void BuyFromPlayer(Call& call, const NEstateReq& request, NEstateRes& reply) {
     // Nobody rents from himself: what he has paid ahead is his again.
     if (premises.lease.tenant == call.me) EndLease(call, premises, PaidAhead(premises, call.now));
     PayIncome(call, premises);
-    Deliver(call, premises.owner, "money", "Продажа недвижимости: " + premises.name,
-            premises.salePrice * SellerGets / 100);
+    const int64_t share = premises.salePrice * SellerGets / 100;
+    Deliver(call, premises.owner, "money", "Продажа недвижимости: " + premises.name, share);
+    Tell(call, premises.owner, "Объект продан на бирже", premises, " · +" + Fmt::Rub(share));
     premises.owner = call.me;
     Withdraw(premises);
     Save(call, premises);
@@ -119,6 +120,8 @@ void Rent(Call& call, const NEstateReq& request, NEstateRes& reply) {
                       .rent = premises.rentPrice};
     premises.rentPrice = premises.rentDays = 0;
     Save(call, premises);
+    Tell(call, premises.owner, "Помещение сдано фирме", premises,
+         " · " + Fmt::Rub(premises.lease.rent) + " в игровой день");
     reply.note = "Помещение ваше до конца договора";
 }
 
@@ -143,7 +146,10 @@ void EndLeaseEarly(Call& call, const NEstateReq& request, NEstateRes& reply) {
     if (!tenant && premises.lease.kind == NEstate::ToFirm)
         throw Refuse("Досрочно договор расторгает только арендатор");
     EndLease(call, premises, PaidAhead(premises, call.now) / 2);
-    if (!tenant) PayIncome(call, premises);
+    if (tenant)
+        Tell(call, premises.owner, "Арендатор расторг договор", premises, " снова свободен");
+    else
+        PayIncome(call, premises);
     Save(call, premises);
     reply.note = "Договор расторгнут";
 }

@@ -18,14 +18,26 @@ void Tables(Database& db) {
     )");
 }
 
-// Whoever looks at premises sees them as they stand now. Here it is written down, and those whom it concerns
-// hear of it.
+// Whoever looks at premises sees them as they stand now. Here it is written down, and those hear of it whom
+// it concerns.
 void EndWhatIsOver(Call& call) {
-    for (auto& premises :
-         ReadPremises(call, call.db.Find("SELECT * FROM premises WHERE readyAt BETWEEN 1 AND "
-                                         "?1 OR leaseTill BETWEEN 1 AND ?1",
-                                         call.now)))
+    struct Over {
+        int64_t id, tenant;
+        bool built;
+    };
+    std::vector<Over> all;
+    for (auto row =
+             call.db.Find("SELECT id, tenant, readyAt > 0 FROM premises WHERE readyAt BETWEEN 1 AND ?1 OR "
+                          "leaseTill BETWEEN 1 AND ?1",
+                          call.now);
+         row; row.Next())
+        all.push_back({row.Number(0), row.Number(1), row.Number(2) != 0});
+    for (auto& over : all) {
+        const auto premises = FindPremises(call, over.id);
         Save(call, premises);
+        Tell(call, premises.owner, over.built ? "Стройка завершена" : "Договор аренды закончился", premises);
+        Tell(call, over.tenant, "Аренда помещения закончилась", premises);
+    }
 }
 
 // His buildings go to the state. Their tenants have paid and stay until their term is over.

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "server/Notes/Notes.h"
+
 namespace Server {
 namespace {
 
@@ -131,6 +133,11 @@ void EndLease(Call& call, Premises& premises, int64_t back) {
 void PayIncome(Call& call, Premises& premises) {
     const int64_t income = std::exchange(premises.income, 0);
     if (income > 0) Deliver(call, premises.owner, "money", "Аренда: " + premises.name, income);
+}
+
+void Tell(Call& call, int64_t player, const std::string& what, const Premises& premises,
+          const std::string& more) {
+    if (player) NoteFor(call, player, AppId::Biz, what, "«" + premises.name + "»" + more);
 }
 
 }  // namespace Server

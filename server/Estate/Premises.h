@@ -52,6 +52,10 @@ int64_t PaidAhead(const Premises& premises, int64_t now);
 void EndLease(Call& call, Premises& premises, int64_t back);
 void PayIncome(Call& call, Premises& premises);  // what waits for the owner goes to him
 
+// A note about them; nobody hears one for the player 0
+void Tell(Call& call, int64_t player, const std::string& what, const Premises& premises,
+          const std::string& more = "");
+
 // What they are and cost (Prices.cpp)
 inline constexpr int32_t MostOwned = 8, MostRented = 3, MostBonus = 10;
 inline constexpr int32_t SizeCount = 3, ClassCount = 4;

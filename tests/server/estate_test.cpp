@@ -153,6 +153,10 @@ TEST_F(EstateServer, ALeaseBringsTheRentOfEachDayToWhoeverOwnsTheBuilding) {
     EXPECT_EQ(morning.wear, 5);
     EXPECT_TRUE(Seen(boris).leased.empty());
     EXPECT_EQ(BonusOf(boris), 0);
+    for (auto* who : {&vera, &boris}) {
+        who->Listen();
+        EXPECT_EQ(who->Hear().type, "notify") << "they hear of it";
+    }
     ASSERT_TRUE(Act(vera, {.id = building.id, .act = "collect"}).ok);
     EXPECT_FALSE(Act(vera, {.id = building.id, .act = "collect"}).ok) << "once";
     EXPECT_EQ(Got(vera, "Аренда: "), 20 * day);

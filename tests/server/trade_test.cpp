@@ -1,5 +1,5 @@
-// Three players trade cars, plates and money over bad lines while their phones and the server die at any
-// moment. In the end every car and every plate exists once, and every rouble is where the books say.
+// Three players trade cars, plates, premises and money over bad lines while their phones and the server die
+// at any moment. In the end every car and every plate exists once, and every rouble is where the books say.
 #include <algorithm>
 #include <set>
 
@@ -14,6 +14,7 @@
 #include "Game/Trade/Boxes.h"
 #include "Net/Sync/CloudSave.h"
 #include "Net/Sync/Inbox.h"
+#include "Net/Trade/Estate.h"
 #include "Net/Trade/LiveLots.h"
 #include "Net/Trade/Notary.h"
 #include "Net/Trade/PlateMarket.h"
@@ -49,11 +50,16 @@ void AddShowcase(Server::Routes& routes) {
              row; row.Next())
             reply.offers.push_back({.id = row.Number(0), .buyer = row.Number(1), .price = row.Number(2)});
     });
-    // Ends the live lot of whoever asks, and the containers that he leads: nobody waits for minutes here.
+    // Ends the live lot of whoever asks, and the containers that he leads, and brings him the rent of three
+    // days: nobody waits for minutes here.
     routes.Post<NEmpty, NRes>("/api/test/hammer", [](Server::Call& call, const NEmpty&, NRes&) {
         call.db.Run("UPDATE live_lots SET ends = 1 WHERE deal IN (SELECT id FROM deals WHERE seller = ?)",
                     call.me);
         call.db.Run("UPDATE lots SET ends = 1 WHERE kind = 1 AND finished = 0 AND leader = ?", call.me);
+        call.db.Run(
+            "UPDATE premises SET leaseFrom = leaseFrom - 900, leaseTill = leaseTill - 900 WHERE owner = ? "
+            "AND lease > 0",
+            call.me);
     });
 }
 
@@ -76,6 +82,7 @@ void Begin(const std::string& name) {
     s.account = StartMoney;
     s.level = 50;
     s.garage = 5;
+    s.bizForm = 2;  // a firm, which may own premises
     for (int i = 0; i < FirstCars; i++) {
         auto car = Game::NewCar(i * 7, 2012, i % 10, 50'000 + i, 60);
         car->defects = name + std::to_string(i);  // by which it is known wherever it goes
@@ -219,13 +226,85 @@ void TradePlate() {
             NetGame::WithdrawPlate(lot, noMarket);
     });
 }
+const auto noEstate = [](auto) {};
+void BuyPremises() {
+    Net::Get<NEstateRes>("/api/estate", [](auto reply) {
+        if (!reply->ok || reply->offers.empty()) return;
+        const int64_t price = reply->offers[0].price;
+        NetGame::ActOnEstate({.price = price, .type = 0, .region = reply->region, .act = "buy"}, price,
+                             "Покупка: Склад", noEstate);
+    });
+}
+void ManageOne(const NEstate& e) {
+    const NEstateReq deeds[] = {
+        {.id = e.id, .days = 10, .act = "lease_state"},
+        {.id = e.id, .act = "sell_state"},
+        {.id = e.id, .act = "collect"},
+        {.id = e.id, .price = e.value, .on = true, .act = "list"},
+        {.id = e.id, .price = e.value, .on = true, .act = "list"},
+        {.id = e.id, .rent = e.rentMax, .days = 10, .kind = NEstateReq::Rent, .on = true, .act = "list"},
+        {.id = e.id, .rent = e.rentMax, .days = 10, .kind = NEstateReq::Rent, .on = true, .act = "list"},
+        {.id = e.id, .price = e.classCost, .kind = NEstateReq::Class, .act = "upgrade"},
+    };
+    const auto& deed = deeds[Game::R.Next(int32_t(std::size(deeds)))];
+    NetGame::ActOnEstate(deed, deed.act == "upgrade" ? deed.price : 0, "Недвижимость: класс", noEstate);
+}
+void ManagePremises() {
+    Net::Get<NEstateRes>("/api/estate", [](auto reply) {
+        if (!reply->leased.empty() && Game::R.Next(3) == 0)
+            NetGame::ActOnEstate({.id = Game::R.Pick(reply->leased).id, .act = "lease_end"}, 0, "", noEstate);
+        else if (!reply->mine.empty())
+            ManageOne(Game::R.Pick(reply->mine));
+    });
+}
+void TradePremises() {
+    const bool rents = Game::R.Next(2) == 0;
+    Net::Get<NEstateRes>(rents ? "/api/estate/market?mode=1" : "/api/estate/market", [rents](auto reply) {
+        if (reply->market.empty()) return;
+        const auto& e = Game::R.Pick(reply->market);
+        const int64_t price = rents ? e.rentPrice * e.rentDays : e.salePrice;
+        NetGame::ActOnEstate({.id = e.id, .price = price, .act = rents ? "rent" : "buy_player"}, price,
+                             rents ? "Аренда помещения: склад" : "Покупка недвижимости: склад", noEstate);
+    });
+}
 
 void ActByChance() {
-    constexpr void (*deeds[])() = {
-        Offer,      Offer,      Withdraw,   Buy,        Buy,         Haggle,      Haggle,    Sign,
-        Answer,     Answer,     PutUp,      PutUp,      BidLive,     BidLive,     BidLive,   SendMoney,
-        WinLot,     WinLot,     DrawPlate,  DrawPlate,  RegisterCar, RegisterCar, SellPlate, BuyFromStranger,
-        OfferPlate, OfferPlate, TradePlate, TradePlate, TradeBox,    TradeBox,    TradeBox};
+    constexpr void (*deeds[])() = {Offer,
+                                   Offer,
+                                   Withdraw,
+                                   Buy,
+                                   Buy,
+                                   Haggle,
+                                   Haggle,
+                                   Sign,
+                                   Answer,
+                                   Answer,
+                                   PutUp,
+                                   PutUp,
+                                   BidLive,
+                                   BidLive,
+                                   BidLive,
+                                   SendMoney,
+                                   WinLot,
+                                   WinLot,
+                                   DrawPlate,
+                                   DrawPlate,
+                                   RegisterCar,
+                                   RegisterCar,
+                                   SellPlate,
+                                   BuyFromStranger,
+                                   OfferPlate,
+                                   OfferPlate,
+                                   TradePlate,
+                                   TradePlate,
+                                   TradeBox,
+                                   TradeBox,
+                                   TradeBox,
+                                   BuyPremises,
+                                   ManagePremises,
+                                   ManagePremises,
+                                   TradePremises,
+                                   TradePremises};
     deeds[Game::R.Next(int32_t(std::size(deeds)))]();
 }
 
@@ -311,6 +390,13 @@ void CompareBooks(Server::Database& db, int64_t player) {
          "покупатель %'",
          "SELECT -sum(amount) FROM inbox WHERE kind = 'lot' AND owner = ?"},
         {"title LIKE 'Контейнер %'", "SELECT -sum(amount) FROM inbox WHERE kind = 'box' AND owner = ?"},
+        {"replace(title, 'Возврат: ', '') IN ('Покупка: Склад', 'Недвижимость: класс', 'Аренда помещения: "
+         "склад', 'Покупка недвижимости: склад')",
+         "SELECT -sum(amount) FROM estate_payments WHERE player = ?"},
+        {"title LIKE 'Аренда: %' OR title LIKE 'Продажа недвижимости: %' OR title LIKE 'Возврат за аренду: "
+         "%'",
+         "SELECT sum(amount) FROM inbox WHERE owner = ? AND (title LIKE 'Аренда: %' OR title LIKE 'Продажа "
+         "недвижимости: %' OR title LIKE 'Возврат за аренду: %')"},
     };
     for (auto& [lines, books] : pairs) {
         const auto sum = std::string("SELECT sum(amount) FROM ledger WHERE account = ? AND (") + lines + ")";
@@ -326,7 +412,9 @@ bool AllHappened(Server::Database& db) {
                  "WHERE kind = 2 AND status = 1) AND EXISTS(SELECT 1 FROM live_bids GROUP BY lot HAVING "
                  "count(*) > 1) AND EXISTS(SELECT 1 FROM plate_lots WHERE status = 2) AND EXISTS(SELECT 1 "
                  "FROM inbox WHERE "
-                 "kind = 'box')")
+                 "kind = 'box') AND EXISTS(SELECT 1 FROM estate_payments WHERE act = 'rent') AND "
+                 "EXISTS(SELECT 1 "
+                 "FROM estate_payments WHERE act = 'buy_player')")
                .Number(0) > 0;
 }
 
@@ -390,10 +478,15 @@ TEST_F(Trade, EveryCarPlateAndRoubleExistsOnceWhateverDies) {
         }
     const int64_t won = db.Find("SELECT count(*) FROM inbox WHERE kind IN ('lot', 'box')").Number(0);
     EXPECT_EQ(int64_t(all.cars.size() - marked), won) << "cars from the state's auctions";
+    EXPECT_EQ(db.Find("SELECT count(*) FROM premises").Number(0),
+              db.Find("SELECT count(*) FROM estate_payments WHERE act = 'buy'").Number(0));
+    EXPECT_EQ(db.Find("SELECT count(*) FROM premises WHERE owner = tenant AND owner > 0").Number(0), 0);
     EXPECT_TRUE(AllHappened(db));
     std::printf("%lld plates put up, %lld sold; ",
                 (long long)db.Find("SELECT count(*) FROM plate_lots").Number(0),
                 (long long)db.Find("SELECT count(*) FROM plate_lots WHERE status = 2").Number(0));
+    std::printf("%lld times paid for premises; ",
+                (long long)db.Find("SELECT count(*) FROM estate_payments").Number(0));
     std::printf(
         "%lld deals, %lld live bids, %lld lots, %lld transfers, %zu plates; %d phones and %d servers killed, "
         "%d faults\n",
