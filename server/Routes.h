@@ -127,5 +127,8 @@ class Routes {
 // Puts an item into an account's inbox and tells its phone. This is how money and cars reach a player.
 int64_t Deliver(Call& call, int64_t account, const std::string& kind, const std::string& title,
                 int64_t amount, const std::string& payload = "", int64_t refId = 0);
+// Money that comes again and again: what waits there already grows, so that nobody finds a hundred items in
+// the morning.
+void DeliverMore(Call& call, int64_t account, const std::string& title, int64_t amount, int64_t refId);
 
 }  // namespace Server

@@ -103,15 +103,10 @@ Books Reckon(const Club& club, std::vector<Business>& businesses, int64_t wagesO
     return books;
 }
 
-// What waits in his inbox already grows: nobody finds a hundred salaries there in the morning.
 void PaySalary(Call& call, const Club& club, const Worker& worker, int64_t days) {
     const int64_t pay = worker.salary * days;
-    const auto title = "Зарплата в клубе [" + club.tag + "]";
     call.db.Run("UPDATE club_members SET earned = earned + ? WHERE player = ?", pay, worker.player);
-    if (!call.db.Run("UPDATE inbox SET amount = amount + ?, time = ? WHERE id = (SELECT id FROM inbox WHERE "
-                     "owner = ? AND claimed = 0 AND kind = 'money' AND title = ? AND refId = ? LIMIT 1)",
-                     pay, call.now, worker.player, title, club.id))
-        Deliver(call, worker.player, "money", title, pay, "", club.id);
+    DeliverMore(call, worker.player, "Зарплата в клубе [" + club.tag + "]", pay, club.id);
 }
 
 void BreakDown(Call& call, const Club& club, const Business& business) {

@@ -60,6 +60,13 @@ int64_t Deliver(Call& call, int64_t account, const std::string& kind, const std:
     return id;
 }
 
+void DeliverMore(Call& call, int64_t account, const std::string& title, int64_t amount, int64_t refId) {
+    if (!call.db.Run("UPDATE inbox SET amount = amount + ?, time = ? WHERE id = (SELECT id FROM inbox WHERE "
+                     "owner = ? AND claimed = 0 AND kind = 'money' AND title = ? AND refId = ? LIMIT 1)",
+                     amount, call.now, account, title, refId))
+        Deliver(call, account, "money", title, amount, "", refId);
+}
+
 void AddInboxRoutes(Routes& routes) {
     routes.Get<NInboxRes>("/api/inbox", Open);
     // An item handed over must not be there again after a power cut.

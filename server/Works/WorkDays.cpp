@@ -1,0 +1,98 @@
+// What businesses do by themselves, with all phones off: accountants pay out, bots take shifts beside the
+// players, and at midnight a day of work ends. After a time without a server everything is done once.
+#include <algorithm>
+
+#include "Engine/Random.h"
+#include "Game/Fmt.h"
+#include "server/Notes/Notes.h"
+#include "server/Works/Works.h"
+
+namespace Server {
+namespace {
+
+constexpr int64_t BotsStayFor = 3600;  // seconds after the last player's shift
+constexpr int64_t IncomeTax = 15;      // percent
+constexpr int32_t DaysUntilSold = 7, DaysUntilWarned = 5;
+
+std::vector<int64_t> Ids(Row row) {
+    std::vector<int64_t> ids;
+    for (; row; row.Next()) ids.push_back(row.Number(0));
+    return ids;
+}
+
+void PayOut(Call& call, Firm& firm) {
+    const int64_t forSupplies = firm.autoSupply && firm.autoOn ? firm.Type().SupplyPrice() : 0;
+    const int64_t profit = firm.till - (firm.keep > 0 ? firm.keep : forSupplies);
+    if (profit < 1) return;
+    const int64_t income = IsVip(call, firm.owner) ? profit : profit - profit * IncomeTax / 100;
+    firm.till -= profit;
+    firm.paidOut += income;
+    DeliverMore(call, firm.owner, "Выручка: " + firm.name, income, firm.id);
+}
+
+std::string Why(const Firm& firm) {
+    return firm.lossDays >= firm.idleDays ? std::to_string(firm.lossDays) + " дней подряд в убытке"
+                                          : std::to_string(firm.idleDays) + " дней без живых работников";
+}
+
+void SellForDebts(Call& call, const Firm& firm) {
+    const int64_t sum = EndFirm(call, firm, SoldForDebts);
+    Deliver(call, firm.owner, "money", "Продажа бизнеса: " + firm.name, sum, "", firm.id);
+    NoteFor(call, firm.owner, AppId::Biz, "Бизнес продан системой",
+            "«" + firm.name + "»: " + Why(firm) + " · +" + Fmt::Rub(sum) + " на счёт");
+}
+
+void EndDay(Call& call, Firm& firm) {
+    const auto& day = firm.today;
+    if (day.players + day.bots > 0) {
+        firm.lossDays = day.revenue < day.paid + day.supplies ? firm.lossDays + 1 : 0;
+        firm.last = day;
+    }
+    firm.idleDays = day.players > 0 ? 0 : firm.idleDays + 1;
+    firm.today = {};
+    firm.day = MoscowDay(call.now);
+    const int32_t bad = std::max(firm.lossDays, firm.idleDays);
+    if (bad >= DaysUntilSold) return SellForDebts(call, firm);
+    if (bad == DaysUntilWarned)
+        NoteFor(call, firm.owner, AppId::Biz, "Бизнес продадут через 2 дня",
+                "«" + firm.name + "»: " + Why(firm) + ". Снизьте зарплаты или найдите работников");
+    Keep(call, firm);
+}
+
+void SendBot(Call& call, Firm& firm) {
+    if (firm.today.bots >= firm.today.players) return;
+    auto& random = Engine::Random::Shared();
+    const auto position = static_cast<size_t>(random.Next(static_cast<int32_t>(firm.salaries.size())));
+    const int64_t salary = firm.salaries[position];
+    Work(call, firm, position, salary, true);
+    Employ(call, firm, -1 - random.Next(Bots), position, salary);
+    Keep(call, firm);
+}
+
+}  // namespace
+
+void EndWorkDays(Call& call) {
+    for (int64_t id : Ids(call.db.Find("SELECT id FROM works WHERE day < ?", MoscowDay(call.now)))) {
+        auto firm = NeedFirm(call, id);
+        EndDay(call, firm);
+    }
+}
+
+void PayAccountants(Call& call) {
+    for (int64_t id : Ids(call.db.Find("SELECT id FROM works WHERE accountantAt <= ?", call.now))) {
+        auto firm = NeedFirm(call, id);
+        PayOut(call, firm);
+        firm.accountantAt = call.now + AccountantEvery;
+        Keep(call, firm);
+    }
+}
+
+void SendBots(Call& call) {
+    for (int64_t id :
+         Ids(call.db.Find("SELECT id FROM works WHERE open = 1 AND realAt > ?", call.now - BotsStayFor))) {
+        auto firm = NeedFirm(call, id);
+        SendBot(call, firm);
+    }
+}
+
+}  // namespace Server

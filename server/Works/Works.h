@@ -1,0 +1,129 @@
+// Works: businesses that players own and others work in.
+//
+// A worker's shift brings its business revenue and uses up supplies; his salary comes out of the till, and
+// goes to his inbox in the same step. A plant's shifts make goods instead: other players' shops buy them as
+// their supplies, the state takes them by orders, or at a lower price at any time.
+//
+//     Firm firm = OwnFirm(call, id);   // throws Refuse when it is another's
+//     firm.till += 1000;
+//     Keep(call, firm);                // nothing has changed before
+//
+// Goods are counted in roubles at the state's price, supplies in points (WorkTypes.h). Files:
+//     WorkTypes.cpp  which kinds of businesses there are
+//     Firms.cpp      one business: its revenue, supplies and end
+//     Shifts.cpp     who works, and what comes of it
+//     Plants.cpp     goods, and orders of the state
+//     Owners.cpp     what an owner may do
+//     WorkDays.cpp   what happens by itself: accountants, bots, the end of a day
+//     WorkPages.cpp  what the phones see
+#pragma once
+#include <functional>
+#include <optional>
+
+#include "server/Players/Players.h"
+#include "server/Works/WorkTypes.h"
+
+namespace Server {
+
+struct WorkDay {
+    int64_t revenue = 0, paid = 0, supplies = 0;
+    int32_t players = 0, bots = 0;  // shifts
+    FIELDS(revenue, paid, supplies, players, bots)
+};
+
+struct Firm {
+    int64_t id = 0, owner = 0;
+    int32_t type = 0, level = 1, region = 0;
+    std::string name, about;
+    int64_t created = 0;
+    bool open = true;
+    std::vector<int64_t> salaries;  // by position
+
+    int64_t till = 0, invested = 0;
+    int32_t supplies = 0;
+    bool autoSupply = false, autoOn = false;  // orders supplies by itself
+    bool accountant = false, accountantOn = false;
+    int64_t keep = 0;          // what the accountant leaves in the till
+    int64_t accountantAt = 0;  // when he looks next
+
+    // Since it was opened
+    int64_t shifts = 0, revenue = 0, paid = 0, paidOut = 0;
+    // Days of work
+    int64_t day = 0;  // MoscowDay of today
+    WorkDay today, last;
+    int64_t realAt = 0;                  // the last shift of a player
+    int32_t lossDays = 0, idleDays = 0;  // in a row: at a loss, without players
+    int32_t workersWeek = 0;
+
+    int32_t stars = 0, reviews = 0;
+    int32_t logo = 0, logos = 0;
+    int64_t bumpedAt = 0;
+
+    int64_t supplier = 0, bought = 0;  // a shop's plant, and for how much it has bought there
+    // A plant's
+    int32_t discount = 0;  // for shops, percent
+    int64_t stock = 0, made = 0, soldToShops = 0, soldToState = 0, ordersWon = 0;
+
+    FIELDS(type, level, region, name, about, created, open, salaries, till, invested, supplies, autoSupply,
+           autoOn, accountant, accountantOn, keep, accountantAt, shifts, revenue, paid, paidOut, day, today,
+           last, realAt, lossDays, idleDays, workersWeek, stars, reviews, logo, logos, bumpedAt, supplier,
+           bought, discount, stock, made, soldToShops, soldToState, ordersWon)
+
+    const WorkType& Type() const { return TypeOfWork(type); }
+};
+
+// What the owner's commercial property adds to the revenue of a shift, in percent. Its feature sets this.
+inline std::function<int32_t(Call&, int64_t owner)> RevenueBonus = [](auto&, auto) { return 0; };
+
+// One business (Firms.cpp)
+std::optional<Firm> FindFirm(Call& call, int64_t id);
+Firm NeedFirm(Call& call, int64_t id);  // both throw Refuse
+Firm OwnFirm(Call& call, int64_t id);
+std::vector<Firm> FirmsOf(Call& call, int64_t owner);
+Firm OpenFirm(Call& call, int64_t owner, const WorkType& type, const std::string& name,
+              const std::string& about);
+void Keep(Call& call, const Firm& firm);
+// It ends: its workers are paid, its stock is sold. Returns what its owner is due: so many percent of what he
+// has put into it, and the till.
+int64_t EndFirm(Call& call, Firm firm, int32_t percent);
+constexpr int32_t SoldByOwner = 50, SoldForDebts = 40;  // percent
+bool IsVip(Call& call, int64_t player);
+int64_t OrderingPrice(const Firm& firm);  // of supplies that are ordered by themselves
+int64_t AccountantPrice(const Firm& firm);
+constexpr int64_t AccountantEvery = 30 * 60;  // seconds
+
+int64_t RevenueOfShift(Call& call, const Firm& firm, size_t position, bool supplied = true);
+int64_t SuppliesOfOneShift(const Firm& firm);                           // in roubles
+// Supplies come from the chosen plant as long as it has goods, else from the state.
+int64_t PriceOfSupplies(Call& call, const Firm& firm, int32_t points);
+int64_t TakeSupplies(Call& call, Firm& firm,
+                     int32_t points);  // returns the price; the caller sees to the money
+
+// Shifts (Shifts.cpp)
+constexpr int32_t ShiftsADay = 60, ShiftsForPromotion = 25;
+void Work(Call& call, Firm& firm, size_t position, int64_t salary,
+          bool bot);                     // what a shift does to the books
+void PayShifts(Call& call, Firm& firm);  // all that run in it now
+int64_t ShiftsOn(Call& call, int64_t firm, int64_t player, size_t position);
+int64_t ShiftsToday(Call& call, int64_t player);
+void Employ(Call& call, Firm& firm, int64_t worker, size_t position, int64_t salary);  // below 0: a bot
+std::string BotName(int64_t worker);
+constexpr int32_t Bots = 12;
+
+// Plants (Plants.cpp)
+constexpr int32_t StatePays = 85;  // percent of its own price, without an order
+void Store(Call& call, Firm& plant, int64_t goods);
+void SellToState(Firm& plant, int64_t goods);
+std::shared_ptr<NSupplyTender> OrderOf(Call& call, int64_t plant);  // that it has taken
+void FailOrder(Call& call, Firm& plant, const NSupplyTender& order);
+
+// Pages (WorkPages.cpp)
+void ShowOwn(Call& call, NWorksRes& reply);  // a part of every answer
+void ShowFirm(Call& call, const Firm& firm, NWorksRes& reply);
+
+void AddShiftRoutes(Routes& routes);
+void AddPlantRoutes(Routes& routes);
+void AddOwnerRoutes(Routes& routes);
+void AddWorkPageRoutes(Routes& routes);
+
+}  // namespace Server
