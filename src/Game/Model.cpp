@@ -10,6 +10,7 @@
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Time/Tick.h"
+#include "Game/Transport/RoadStops.h"
 
 namespace Game {
 
@@ -111,6 +112,7 @@ bool NotifyMuted(AppId app, const std::string& title, const std::string& text) {
 }
 
 bool IsFine(const std::string& title, const std::string& text) {
+    if (title == DriverStopped) return false;  // it asks for a decision
     const auto words = Engine::Strings::Lower(title + " " + text);
     auto has = [&](const char* word) { return words.find(word) != words.npos; };
     // The impound lot is no fine, nor is the summary of an absence that brought none.

@@ -179,6 +179,24 @@ TEST_F(Ledger, SmallSumsOfOneKindAreOneOperationUntilTheyAreSent) {
     EXPECT_EQ(server.Data().Find("SELECT sum(amount) FROM ledger WHERE title = 'Такси'").Number(0), 943);
     EXPECT_EQ(server.Data().Find("SELECT sum(amount) FROM ledger WHERE title LIKE 'Продажа%'").Number(0), 7);
 
+    // The cars of a taxi park take turns, and go on earning while a report is under way.
+    auto shift = [] {
+        for (int64_t sum : {100, 200, 300}) {
+            Wallet::Record("Таксопарк: Lada", sum);
+            Wallet::Record("Таксопарк: Kia (дивиденды акционерам " + std::to_string(sum) + ")", sum * 10);
+            Wallet::Record("Штраф", -sum);
+            Wallet::Record("Таксопарк: «решили на месте»", -7);
+        }
+    };
+    shift();
+    EXPECT_EQ(sums(), (std::vector<int64_t>{-100, -7, -200, -7, 600, 6000, -300, -7}));
+    Wallet::Sync({});
+    shift();
+    ASSERT_TRUE(Reported());
+    EXPECT_EQ(server.Data().Find("SELECT count(*) FROM ledger WHERE title LIKE 'Таксопарк: Kia%'").Number(0), 2);
+    EXPECT_EQ(server.Data().Find("SELECT sum(amount) FROM ledger WHERE title LIKE 'Таксопарк: Kia%'").Number(0),
+              12'000);
+
     const int64_t last = S->walletSeq;
     for (int i = 0; i < 8001; i++) Wallet::Record("Продажа автобазы: Парк", 1);
     EXPECT_EQ(S->walletOps.size(), 8000u);

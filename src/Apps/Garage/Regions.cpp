@@ -11,6 +11,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Transport/TaxiPark.h"
 #include "Game/Transport/Transit.h"
 #include "UI/Map/RussiaMap.h"
 #include "UI/Phone.h"
@@ -21,7 +22,6 @@ using namespace Engine;
 namespace {
 
 constexpr Color Violet = U::Hex("#A78BFA"), TaxiYellow = U::Hex("#FCE000");
-constexpr int32_t TaxiPark = 2;  // PropType::effect
 
 std::string Way(const Car& car) {
     return Game::RegionOf(car.jobFrom).city + " → " + Game::RegionOf(car.jobTo).city;
@@ -69,9 +69,7 @@ void RegionCard(Ui& ui, int32_t region) {
                      Strings::Replace(Strings::Fixed(static_cast<double>(row.coef), 2), ".", ",") +
                      " · машин: " + std::to_string(cars),
                  15);
-    const bool park = std::ranges::any_of(Game::S->props, [&](auto& prop) {
-        return prop->region == region && Data::At(Data::Props(), prop->type).effect == TaxiPark;
-    });
+    const bool park = Game::HasTaxiPark(region);
     const bool showroom = Game::HasShowroom(region);
     if (!home && !showroom && !park) return;
     auto chips = card.In(card.Flow());

@@ -24,6 +24,9 @@
 #include "Game/Trade/Import.h"
 #include "Game/Trade/Selling.h"
 #include "Game/Transport/Rides.h"
+#include "Game/Transport/RoadStops.h"
+#include "Game/Transport/TaxiLicense.h"
+#include "Game/Transport/TaxiPark.h"
 #include "Game/Transport/Transit.h"
 #include "Game/Transport/Travel.h"
 
@@ -72,7 +75,7 @@ void DropLapsedOffers(double now) {
 const std::vector<Migration>& Migrations() {
     static const std::vector<Migration> steps = {
         {"limits of real estate", &GameState::mig135, LimitProps135},
-        // taxi licences
+        {"taxi licences", &GameState::taxiLic164, TaxiLicenses164},
         {"mortgages", &GameState::mort151, MigrateMortgage151},
         {"music volume", &GameState::music138, MuteMusic138},
         {"notes of fewer apps", &GameState::notify138, MigrateNotify138},
@@ -123,7 +126,7 @@ const std::vector<Step>& AfterDays() {
         // containers
         {"matches", TickMatches},
         {"store rating", [](double) { RateCheck(); }},
-        // police stops
+        {"police stops", TickStops},
     };
     return steps;
 }
@@ -135,7 +138,8 @@ const std::vector<CarStep>& ForCars() {
         {CarState::Listed, false, TickMarket},
         {CarState::Transit, true, [](Car& car, double) { FinishTransit(car); }},
         {CarState::Rent, true, [](Car& car, double) { FinishRent(car); }},
-        // on every tick: taxi, line
+        {CarState::Taxi, false, TickTaxi},
+        // on every tick: line
     };
     return steps;
 }

@@ -45,11 +45,25 @@ int64_t NextOperation() {
     return Game::S->walletSeq = std::max(after, Engine::Clock::UtcMs());
 }
 
-// Many small sums of one kind are one operation as long as the server has seen none of them.
+// The cars of a taxi park take turns, and what shareholders are due is another sum each time.
+constexpr std::string_view TaxiIncome = "Таксопарк: ", Dividends = " (дивиденды";
+bool TakesTurns(const WOp& op) { return op.amount > 0 && op.title.starts_with(TaxiIncome); }
+
 bool Merges(const WOp& last, const WOp& next) {
-    return !busy && last.id > Game::S->walletSentId && last.title == next.title &&
-           (last.amount >= 1) == (next.amount >= 1) && !last.car && !last.prop && !next.car && !next.prop &&
-           !Single(next.title);
+    return last.title == next.title && (last.amount >= 1) == (next.amount >= 1) && !last.car && !last.prop &&
+           !next.car && !next.prop && !Single(next.title);
+}
+
+// Many small sums of one kind are one operation as long as the server has seen none of them. This is the one that
+// takes up the next: the last of all, but of a taxi park any.
+List<WOp>::iterator Earlier(List<WOp>& ops, const WOp& next) {
+    const bool any = TakesTurns(next);
+    if (busy && !any) return ops.end();
+    for (auto op = ops.end(); op != ops.begin() && (*--op)->id > Game::S->walletSentId;) {
+        if (Merges(**op, next)) return op;
+        if (!any) break;
+    }
+    return ops.end();
 }
 
 }  // namespace
@@ -64,10 +78,10 @@ void Record(const std::string& title, int64_t amount) {
     if (amount == 0 || !Game::S) return;
     auto& ops = Game::S->walletOps;
     WOp next{NextOperation(), title, amount, Game::RefCar, Game::RefProp};
-    if (!ops.empty() && Merges(*ops.back(), next)) {
-        next.amount += ops.back()->amount;
-        *ops.back() = next;
-        return;
+    if (TakesTurns(next)) next.title = title.substr(0, title.find(Dividends));
+    if (auto earlier = Earlier(ops, next); earlier != ops.end()) {
+        next.amount += (*earlier)->amount;
+        ops.erase(earlier);
     }
     ops.push_back(std::make_shared<WOp>(next));
     if (ops.size() <= MostWaiting) return;

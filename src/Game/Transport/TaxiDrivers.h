@@ -1,0 +1,13 @@
+// TaxiDrivers: who wants to drive a car of the taxi park, and what he answers when he is asked.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "Game/Model.h"
+
+namespace Game {
+
+std::vector<Renter> TaxiApplicants(const Car& car);  // four, the best rated first; others every two minutes
+std::string DriverAnswer(const Renter& applicant, int32_t question);  // row of DriverQuestions (RuleTables.h)
+
+}  // namespace Game
