@@ -32,6 +32,7 @@
 #include "Apps/Showroom/ShowroomApp.h"
 #include "Apps/Sim/SimApp.h"
 #include "Apps/Sto/StoApp.h"
+#include "Apps/Taxi/TaxiApp.h"
 #include "Apps/ZiziZo/ZiziZoApp.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/FirstRun/Onboarding.h"
@@ -96,6 +97,7 @@ const std::map<AppId, Maker> built{
     {RealEstate, Make<RealEstateApp>()},
     {Plates, Make<PlatesApp>()},
     {Rynok, Make<RynokApp>()},
+    {Taxi, Make<TaxiApp>()},
     {ZiziZo, Make<ZiziZoApp>()},
 };
 // clang-format on
@@ -106,7 +108,6 @@ struct Colors {
     const char *accent, *heroA, *heroB, *bg, *card;
 };
 constexpr Colors colors[] = {
-    {Taxi, "#FCE000", "#2B2B2B", "#141414", "#0F0F0F", "#1D1D1F"},
     {VodivOvod, "#FF7A1A", "#C2410C", "#2A1206", "#0B0907", "#171310"},
     {Logistic, "#22C55E", "#15803D", "#052E16", "#060A07", "#101712"},
     {Stats, "#0A84FF", "#1C1C1E", "#1C1C1E", "#0A0B0F", "#15171C"},

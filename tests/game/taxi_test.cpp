@@ -111,7 +111,8 @@ TEST_F(Taxis, WhyACarIsNotTaken) {
     EXPECT_NE(TaxiCheck(*car).find("максимум 2 машины"), std::string::npos);
     const int64_t before = TaxiTariff(*car).perMin;
     const auto park = std::ranges::find(Data::Props(), 2, &PropType::effect) - Data::Props().begin();
-    S->props.push_back(std::make_shared<Prop>(Prop{.id = NextId(), .type = static_cast<int32_t>(park), .region = S->region}));
+    S->props.push_back(std::make_shared<Prop>(
+        Prop{.id = NextId(), .type = static_cast<int32_t>(park), .region = S->region}));
     EXPECT_EQ(TaxiCheck(*car), "");
     EXPECT_NEAR(static_cast<double>(TaxiTariff(*car).perMin), static_cast<double>(before) * 1.25, 2);
 

@@ -8,6 +8,7 @@
 #include "Game/Money/Loans.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Trade/Buyout.h"
+#include "Game/Transport/TaxiPark.h"
 #include "UI/Links.h"
 #include "UI/Phone.h"
 
@@ -46,6 +47,17 @@ std::string ChopWhy(const Car& car) {
     return car.registered ? "Сначала снимите с учёта" : "";
 }
 
+std::string TaxiIncome(const Car& car) {
+    const auto [name, perMin] = Game::TaxiTariff(car);
+    return name + " · " + (car.taxiLic ? Fmt::Short(perMin) + "/мин" : "нужна лицензия");
+}
+
+// A car without a licence gets it in the taxi park's own app.
+void SendToPark(const std::shared_ptr<Car>& car) {
+    if (!car->taxiLic) return Phone::I->OpenApp(AppId::Taxi);
+    Phone::I->Res(Game::StartTaxi(*car), "Машина вышла на линию");
+}
+
 std::string Papers(const Car& car) {
     return std::string(car.registered ? "На учёте" : "Без учёта") + " · " +
            (Game::OsagoOk(car) ? "ОСАГО" : "нет ОСАГО");
@@ -65,7 +77,7 @@ void CarPanels::Actions(Ui& ui, const std::shared_ptr<Car>& car) {
         [ui, id = car->id] { ui.Push("Прокачка", [id](Ui& page) { GarageApp::WorkPage(page, id); }); });
     act(Ic::Key, "#3B82F6", "Сдать в аренду", "Выбрать арендатора", Game::RentCheck(*car),
         [car] { GarageApp::RentSheet(car); });
-    act(Ic::Taxi, "#FACC15", "В таксопарк", "Машина с водителем", "", [] { Phone::I->OpenApp(AppId::Taxi); });
+    act(Ic::Taxi, "#FACC15", "В таксопарк", TaxiIncome(*car), Game::TaxiCheck(*car), [car] { SendToPark(car); });
     act(Ic::Toolbox, "#EF4444", "На СТО", "Ремонт под ключ", "",
         [ui, id = car->id] { ui.Push("СТО", [id](Ui& page) { Links::RepairPage(page, id); }); });
     if (car->stolen) {

@@ -7,6 +7,7 @@
 #include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Transport/TaxiPark.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
@@ -58,6 +59,13 @@ void InTaxi(Ui& card, const std::shared_ptr<Car>& car) {
     };
     show();
     card.Live(show);
+    card.Button(
+        "Забрать из таксопарка",
+        [car] {
+            Game::StopTaxi(*car);
+            Phone::I->Res("", "Машина вернулась в гараж");
+        },
+        Btn::Glass, 42);
 }
 
 void Travelling(Ui& card, const Car& car) {
@@ -82,8 +90,7 @@ void CarPanels::Now(Ui& ui, const std::shared_ptr<Car>& car) {
         case CarState::Rent:
             return Rented(card, *car);
         case CarState::Taxi:
-            InTaxi(card, car);
-            return Opens(card, "Открыть таксопарк", AppId::Taxi);
+            return InTaxi(card, car);
         case CarState::Listed:
             card.KV("Цена в объявлении", Fmt::Rub(car->askPrice));
             card.KV("Просмотров", std::to_string(car->views));

@@ -83,9 +83,9 @@ std::string Impound(const TaxiStop& stop, int64_t extra) {
 
     const int64_t total = extra + stop.fine + Tow;
     if (!Vip())
-        S->fines.push_back(std::make_shared<Fine>(Fine{NextId(),
-                                                       "Таксопарк: " + stop.reason + " + эвакуатор", total,
-                                                       Now(), Plates::Pretty(car->plateNum, car->plateReg)}));
+        S->fines.push_back(
+            std::make_shared<Fine>(Fine{NextId(), "Таксопарк: " + stop.reason + " + эвакуатор", total, Now(),
+                                        Plates::Pretty(car->plateNum, car->plateReg)}));
     car->cond = std::max(5.0f, car->cond - 3);
     Notify(AppId::Taxi, "Машина на штрафстоянке",
            CarName(*car) + " эвакуирована. Штраф " + Fmt::Rub(total) + " — в «Госслуге».");

@@ -1,5 +1,6 @@
-// RoadStops: the traffic police stop a driver of the taxi park. For three minutes the player decides: he pays the
-// fine, settles it on the spot or lets the driver flee. Then it settles itself. Meanwhile the car earns nothing.
+// RoadStops: the traffic police stop a driver of the taxi park. For three minutes the player decides: he pays
+// the fine, settles it on the spot or lets the driver flee. Then it settles itself. Meanwhile the car earns
+// nothing.
 //
 // A stop is settled once: whatever is tapped later finds it gone, and does nothing.
 #pragma once

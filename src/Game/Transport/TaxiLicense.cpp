@@ -20,9 +20,7 @@ constexpr int32_t BusinessClass = 3;  // from here on taxis are black or white
 constexpr int64_t MostFee = 300'000, LeastLicense = 30'000, LeastWrap = 40'000;
 constexpr const char* NoMoney = "Недостаточно средств";
 
-int64_t Fee(int64_t share, int64_t least) {
-    return std::clamp(Data::RoundTo(share, 1000), least, MostFee);
-}
+int64_t Fee(int64_t share, int64_t least) { return std::clamp(Data::RoundTo(share, 1000), least, MostFee); }
 
 void License(Car& car) {
     car.taxiLic = true;

@@ -1,5 +1,5 @@
-// TaxiLicense: what a car needs to carry passengers: a licence of the class that its value puts it in, and the
-// colour which that class prescribes. The licence stays with the car.
+// TaxiLicense: what a car needs to carry passengers: a licence of the class that its value puts it in, and
+// the colour which that class prescribes. The licence stays with the car.
 #pragma once
 #include "Game/Model.h"
 

@@ -35,9 +35,8 @@ constexpr size_t RidesKept = 6;
 constexpr std::array<double, 5> PerMinute{1000, 15000.0 / 9, 23000.0 / 9, 38000.0 / 9, 60000.0 / 9};
 
 int32_t OnLineIn(int32_t region) {
-    return static_cast<int32_t>(std::ranges::count_if(S->cars, [=](auto& car) {
-        return car->state == CarState::Taxi && CarRegion(*car) == region;
-    }));
+    return static_cast<int32_t>(std::ranges::count_if(
+        S->cars, [=](auto& car) { return car->state == CarState::Taxi && CarRegion(*car) == region; }));
 }
 
 // A zone lifts no more than its own time: not what was earned before the driver was sent there.

@@ -1,5 +1,5 @@
-// TaxiPark: cars that others drive for the player. Each earns by its tariff as long as it is on the line. What may
-// happen to it there: RoadStops.h. Where it earns more: TaxiZones.h. Who drives it: TaxiDrivers.h.
+// TaxiPark: cars that others drive for the player. Each earns by its tariff as long as it is on the line.
+// What may happen to it there: RoadStops.h. Where it earns more: TaxiZones.h. Who drives it: TaxiDrivers.h.
 #pragma once
 #include <string>
 #include <vector>
@@ -9,7 +9,7 @@
 namespace Game {
 
 inline constexpr int32_t OldestTaxi = 2010;
-bool Passenger(const Car& car);  // neither a commercial vehicle nor a motorcycle
+bool Passenger(const Car& car);    // neither a commercial vehicle nor a motorcycle
 bool HasTaxiPark(int32_t region);  // a site of his own
 
 struct Tariff {

@@ -15,7 +15,8 @@ namespace Game {
 std::vector<Zone> Zones(int32_t region) {
     constexpr int32_t attempts = 3;
     const auto window = static_cast<int64_t>(Now() / ZonePeriod);
-    Engine::Random chance(static_cast<int32_t>(window * 977 % 2'147'483'647 + int64_t{region} * 31));  // wraps
+    Engine::Random chance(
+        static_cast<int32_t>(window * 977 % 2'147'483'647 + int64_t{region} * 31));  // wraps
     const auto& city = MapView::Grid(region);
     std::vector<Zone> zones;
     for (int32_t n = 0; n < attempts; n++) {

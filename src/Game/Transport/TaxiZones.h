@@ -1,5 +1,5 @@
-// TaxiZones: for three minutes at a time a few places of every city want more taxis than there are. A driver who is
-// sent to one earns more there, and meets the police more often.
+// TaxiZones: for three minutes at a time a few places of every city want more taxis than there are. A driver
+// who is sent to one earns more there, and meets the police more often.
 #pragma once
 #include <string>
 #include <vector>

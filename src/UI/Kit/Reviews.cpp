@@ -17,13 +17,14 @@ void Ui::Bubble(Text text, bool mine, Text author, Text time, MaybeColor color) 
     auto bubble = U::Img(row.Root, color.value_or(mine ? T.accent : T.card2), 18, "Bubble");
     U::VL(bubble, 2, 12, 12, 8, 8);
     if (!author.empty())
-        U::TxtW(bubble, author, 12, mine ? White.WithAlpha(0.8f) : T.accent2, Align::UpperLeft,
+        U::TxtW(bubble, author, 12, mine ? T.onAccent.WithAlpha(0.8f) : T.accent2, Align::UpperLeft,
                 U::Wt::SemiBold)
             ->SetTags(false);
-    auto message = U::TxtW(bubble, text, 14, mine ? White : T.text, Align::UpperLeft, U::Wt::Regular);
+    auto message = U::TxtW(bubble, text, 14, mine ? T.onAccent : T.text, Align::UpperLeft, U::Wt::Regular);
     message->SetTags(false);
     if (!time.empty())
-        U::TxtW(bubble, time, 10, mine ? White.WithAlpha(0.6f) : T.sub2, Align::LowerRight, U::Wt::Regular);
+        U::TxtW(bubble, time, 10, mine ? T.onAccent.WithAlpha(0.6f) : T.sub2, Align::LowerRight,
+                U::Wt::Regular);
     float width = std::clamp(message->PreferredWidth() + 26, 80.0f, 270.0f);
     U::LE(bubble, {.flexW = 0})->SetPreferredWidth(width);
     if (!mine) row.Flex();

@@ -14,6 +14,15 @@
 using namespace Engine;
 
 namespace MapView {
+
+ObjectRef PutAt(ObjectArg object, Vec2 place, float w, float h) {
+    object->rect.SetAnchors(place, place);
+    object->rect.SetPivot({0.5f, 0.5f});
+    object->rect.SetSizeDelta({w, h});
+    object->rect.SetPosition({0, 0});
+    return object.Get();
+}
+
 namespace {
 
 std::string Spaced(const std::string& text) {
@@ -39,14 +48,6 @@ Look LookOf(CityName::Kind kind) {
         default:
             return {White.WithAlpha(0.2f), 1.35f, true};
     }
-}
-
-ObjectRef PutAt(ObjectArg object, Vec2 place, float w, float h) {
-    object->rect.SetAnchors(place, place);
-    object->rect.SetPivot({0.5f, 0.5f});
-    object->rect.SetSizeDelta({w, h});
-    object->rect.SetPosition({0, 0});
-    return object.Get();
 }
 
 void Name(ObjectArg layer, const CityName& name, float base) {

@@ -17,6 +17,9 @@ ObjectRef Labels(ObjectArg parent, int32_t seed, float height);  // height: of t
 ObjectRef City(const Ui& ui, float height, int32_t seed, std::vector<MapRoute> routes,
                std::string_view title);
 
+// Puts the middle of an object on a place of the map.
+ObjectRef PutAt(ObjectArg object, Vec2 place, float w, float h);
+
 // On a card of `size`: the layer for what moves, which lies over the streets.
 ObjectRef Board(ObjectArg card, int32_t seed, Vec2 size);
 // A round sign whose middle lies on a place of the map. On a canvas of its own: to move it redraws nothing.

@@ -137,7 +137,9 @@ void RouteLayer::ShowTags() {
         }
         const float size = DotSize() * (chosen ? 1.35f : 1.0f);
         const Box area = tagRoot_->rect.Local();
-        tag.pill->rect.SetPosition(ways_[i].now + Vec2{-area.x, -area.y + size / 2 + 5});
+        const float half = tag.pill->rect.Width() / 2 + 4;  // names stay on the map
+        tag.pill->rect.SetPosition({std::clamp(ways_[i].now.x - area.x, half, std::max(half, area.w - half)),
+                                    ways_[i].now.y - area.y + size / 2 + 5});
     }
     for (size_t i = shown; i < tags_.size(); i++) tags_[i].pill->SetActive(false);
 }

@@ -1,0 +1,61 @@
+// The taxi park's own page, with 60 cars on the line and as many in the garage.
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+
+#include "Apps/Taxi/TaxiApp.h"
+#include "Game/Company/Forms.h"
+#include "Game/Player/Registration.h"
+#include "Game/Tables/Data.h"
+#include "Game/Time/GameClock.h"
+#include "Game/Transport/RoadStops.h"
+#include "bench_page.h"
+
+using namespace Engine;
+
+static void AddCars(int32_t stops) {
+    Game::Register("Иванов", "Пётр", "Ильич", 0, 0, "");
+    Game::S->bizForm = Game::SoleTrader;
+    Game::S->props.push_back(std::make_shared<Prop>(Prop{.id = Game::NextId(), .type = 14}));  // his own park
+    for (int32_t i = 0; i < 120; i++) {
+        auto car = std::make_shared<Car>();
+        car->id = Game::NextId();
+        car->model = i % 90;
+        car->year = 2018;
+        car->cond = 85;
+        car->taxiLic = true;
+        car->state = i % 2 ? CarState::Taxi : CarState::Idle;
+        car->driver = "Иван Петров";
+        car->driverRating = 4.5f;
+        car->osagoUntil = Game::Now() + 1e9;
+        Game::S->cars.push_back(car);
+        if (i % 2 && i < 2 * stops) Game::TaxiPolice(*car, 1e9, false);
+    }
+}
+
+static void MapTab(benchmark::State& state) {
+    static const ObjectRef content = ScrollingList("taxi_bench");
+    AddCars(static_cast<int32_t>(state.range(0)));
+    auto build = [] {
+        U::Clear(content);
+        Ui ui(content, TaxiApp::th);
+        TaxiApp::MapTab(ui);
+    };
+    build();  // the first time pictures are painted and letters drawn
+    App::Step(1 / 60.0f, true);
+    for (auto _ : state) {
+        const auto start = std::chrono::steady_clock::now();
+        build();
+        const std::chrono::duration<double> built = std::chrono::steady_clock::now() - start;
+        App::Step(1 / 60.0f, true);
+        state.SetIterationTime(built.count() + App::LastFrame().frameMs / 1000);
+    }
+    state.counters["objects"] = App::LastFrame().objects;
+}
+BENCHMARK(MapTab)
+    ->ArgName("stops")
+    ->Arg(0)
+    ->Arg(40)
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(40);

@@ -1,0 +1,142 @@
+// Who wants to drive the car: four people, each of whom answers questions before he is hired.
+#include <algorithm>
+
+#include "Apps/Taxi/TaxiApp.h"
+#include "Engine/Strings.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Cars/CarState.h"
+#include "Game/Fmt.h"
+#include "Game/Player/Reviews.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/RuleTables.h"
+#include "Game/Transport/TaxiDrivers.h"
+#include "Game/Transport/TaxiPark.h"
+#include "UI/Phone.h"
+#include "UI/Phone/Sfx.h"
+
+using namespace Engine;
+using Strings::Format;
+
+namespace {
+
+// Lasts as long as its sheet.
+struct Hiring {
+    int32_t car = 0;
+    std::string carName, model;
+    std::vector<Renter> people;
+    int32_t chosen = -1;  // whom the player talks with
+    struct Line {
+        std::string text;
+        bool mine = false;
+    };
+    std::vector<Line> talk;
+    std::vector<int32_t> asked;
+};
+using HiringPtr = std::shared_ptr<Hiring>;
+
+void Hire(const Ui& ui, const HiringPtr& hiring, const Renter& driver) {
+    const auto car = Game::CarById(hiring->car);
+    const auto why = car ? Game::StartTaxi(*car, &driver) : Game::NoCar;
+    if (!why.empty()) return Phone::I->Toast(why, true);
+    ui.Close();
+    Sfx::Win();
+    Phone::I->Res("", driver.name + " вышел на линию");
+}
+
+std::string Trips(const Renter& person) { return Fmt::Num(person.trips) + " поездок"; }
+
+// His face, name and rating; more may follow in the column that is returned.
+Ui Person(Ui& card, const Renter& person, float face, int name, int stars) {
+    Ui row = card.In(card.Row(-1, 12));
+    row.Avatar(person.ava, person.name, face);
+    Ui about = row.In(row.Group(3));
+    U::LE(about.Root, {.w = 0, .flexW = 1, .minW = 0});
+    about.W(person.name, name, U::Wt::SemiBold);
+    about.Stars(person.rating, stars, true);
+    return about;
+}
+
+void Offer(Ui& ui, const HiringPtr& hiring, size_t i) {
+    const auto& person = hiring->people[i];
+    const char* grade = person.rating >= 4.2f   ? "проверенный"
+                        : person.rating >= 3.3f ? "средний"
+                                                : "рискованный";
+    Ui card = ui.In(ui.Card(14, 8));
+    Person(card, person, 50, 15, 12)
+        .W(Trips(person) + " · " + grade, 12, U::Wt::Medium, Ui::RatingColor(person.rating));
+    card.W("«" + person.note + "»", 13, U::Wt::Regular, ui.T.sub);
+    Ui buttons = card.In(card.Row(42, 8));
+    auto write = [=, refresh = ui.Refresh] {
+        hiring->chosen = static_cast<int32_t>(i);
+        hiring->asked.clear();
+        hiring->talk = {{"Здравствуйте! Видел вашу " + hiring->model + ". " + hiring->people[i].note + "."}};
+        refresh();
+    };
+    buttons.FlexButton("Написать", write, Btn::Glass, 42, true, 14, Ic::Comment);
+    buttons.FlexButton(
+        "Берём", [=] { Hire(ui, hiring, person); }, Btn::Primary, 42, true, 14, Ic::Check);
+}
+
+void Offers(Ui& ui, const HiringPtr& hiring) {
+    const auto count = static_cast<int64_t>(hiring->people.size());
+    ui.Sub(Format(
+        "На {0} откликнулись {1} {2}. Напишите кандидату и решите — берём или нет.",
+        {hiring->carName, std::to_string(count), Fmt::Plural(count, "водитель", "водителя", "водителей")}));
+    for (size_t i = 0; i < hiring->people.size(); i++) Offer(ui, hiring, i);
+}
+
+void Questions(Ui& ui, const HiringPtr& hiring, const Renter& person) {
+    ui.Caption("Спросить");
+    Ui grid = ui.In(ui.Grid(2, 40, 8));
+    const auto& questions = Game::DriverQuestions();
+    for (int32_t i = 0; i < std::ssize(questions); i++) {
+        const auto& question = Data::At(questions, i);
+        auto ask = [=, refresh = ui.Refresh] {
+            hiring->asked.push_back(i);
+            hiring->talk.push_back({question, true});
+            hiring->talk.push_back({Game::DriverAnswer(person, i)});
+            refresh();
+        };
+        grid.Button(question, ask, Btn::Glass, 40, !std::ranges::count(hiring->asked, i), 12);
+    }
+}
+
+void Interview(Ui& ui, const HiringPtr& hiring) {
+    const Renter person = hiring->people[static_cast<size_t>(hiring->chosen)];
+    Person(ui, person, 52, 16, 13).W(Trips(person), 12, U::Wt::Regular, ui.T.sub);
+    for (auto& review : Reviews::For(ReviewKind::Driver, person.seed, person.rating, 2))
+        ui.W(Format("{0}/5 «{1}» — {2}",
+                    {Strings::Fixed(static_cast<double>(review.stars), 0), review.text, review.author}),
+             12, U::Wt::Regular, ui.T.sub);
+    for (auto& line : hiring->talk)
+        ui.Bubble(line.text, line.mine, "", "", line.mine ? TaxiApp::Y : U::Hex("#2A2A2D"));
+    Questions(ui, hiring, person);
+
+    const auto back = [=, refresh = ui.Refresh] {
+        hiring->chosen = -1;
+        refresh();
+    };
+    const auto refuse = [=] {
+        hiring->people.erase(hiring->people.begin() + hiring->chosen);
+        Phone::I->Toast("Кандидату отказано");
+        back();
+    };
+    Ui buttons = ui.In(ui.Row(48, 8));
+    buttons.FlexButton("Отказать", refuse, Btn::Danger, 48);
+    buttons.FlexButton(
+        "Берём", [=] { Hire(ui, hiring, person); }, Btn::Primary, 48, true, 15, Ic::Check);
+    ui.Button("← Все отклики", back, Btn::Ghost, 36, true, 13);
+}
+
+}  // namespace
+
+void TaxiApp::Applicants(const Car& car) {
+    auto hiring = std::make_shared<Hiring>();
+    hiring->car = car.id;
+    hiring->carName = Game::CarName(car);
+    hiring->model = Game::M(car).name;
+    hiring->people = Game::TaxiApplicants(car);
+    Phone::I->Sheet(
+        "Отклики водителей",
+        [hiring](Ui& ui) { hiring->chosen < 0 ? Offers(ui, hiring) : Interview(ui, hiring); }, &th);
+}

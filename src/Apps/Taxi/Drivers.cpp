@@ -1,0 +1,209 @@
+// The drivers of the park and those who have rented a car: their cards, and the sheet of one of them.
+#include <algorithm>
+#include <cmath>
+
+#include "Apps/Taxi/TaxiApp.h"
+#include "Engine/Strings.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Fmt.h"
+#include "Game/Plates/Plates.h"
+#include "Game/Player/Reviews.h"
+#include "Game/Tables/DataRules.h"
+#include "Game/Time/GameClock.h"
+#include "Game/Transport/TaxiPark.h"
+#include "UI/Phone.h"
+
+using namespace Engine;
+using Strings::Format;
+
+namespace {
+
+using App = TaxiApp;
+using CarPtr = std::shared_ptr<Car>;
+
+constexpr int PageStep = 10;
+constexpr float PoorDriver = 3.5f, PoorRenter = 3;
+
+std::string Percent(float cond) { return std::to_string(std::lrint(cond)) + "%"; }
+bool Let(const Car& car) { return car.state == CarState::Rent; }
+
+void StateChip(Ui& row, const Car& car) {
+    if (Let(car))
+        row.Chip("Аренда", App::Blue, Black, 12, true);
+    else if (car.taxiStopped)
+        row.Chip("ДПС", App::Red, White, 12, true);
+    else
+        row.Chip(Game::TaxiTariff(car).name, App::Y, Black, 12, true);
+}
+
+void Who(Ui& card, const Car& car) {
+    const bool let = Let(car);
+    const auto& name = let ? car.renter : car.driver;
+    Ui row = card.In(card.Row(-1, 12));
+    row.Avatar(let ? car.renterAva : car.driverAva, name, 46);
+    Ui about = row.In(row.Group(2));
+    U::LE(about.Root, {.w = 0, .flexW = 1, .minW = 0});
+    about.W(name, 15, U::Wt::SemiBold);
+    about.Stars(let ? car.renterRating : car.driverRating, 12, true);
+    about.W(Game::CarName(car) +
+                (car.registered ? " · " + Plates::Pretty(car.plateNum, car.plateReg) : std::string()),
+            12, U::Wt::Regular, card.T.sub);
+    StateChip(row, car);
+}
+
+void Where(Ui& card, const Car& car) {
+    const bool let = Let(car);
+    if (!let && Game::InZone(car)) {
+        Ui pills = card.In(card.Row(22, 6));
+        pills.Chip(Format("Зона «{0}» {1} · ещё {2}", {car.taxiZone, App::Times(car.taxiZoneMult),
+                                                       Fmt::Timer(car.taxiZoneUntil - Game::Now())}),
+                   App::Orange, {}, 11);
+    }
+    const auto rides = Game::TaxiRides(car);
+    Ui row = card.In(card.Row(30, 8));
+    row.Icon(Icons::Get(Ic::Route), 16, let ? App::Blue : App::Y);
+    row.FlexText(let             ? "Арендатор катается по городу"
+                 : rides.empty() ? "Ждёт первый заказ"
+                                 : rides[0].route,
+                 14);
+}
+
+std::string Figures(const Car& car) {
+    if (Let(car))
+        return Format("{0}/мин · вернёт через {1} · состояние {2}",
+                      {Fmt::Rub(car.rentPerMin), Fmt::Timer(std::max(0.0, car.busyUntil - Game::Now())),
+                       Percent(car.cond)});
+    return Format("{0}/мин · заработано {1} · {2} на линии",
+                  {Fmt::Rub(Game::TaxiTariff(car).perMin), Fmt::Rub(car.taxiEarned),
+                   Fmt::Timer(Game::Now() - car.taxiSince)});
+}
+
+void Warn(Ui& card, const Car& car) {
+    if (Let(car) ? car.renterRating >= PoorRenter : car.driverRating <= 0 || car.driverRating >= PoorDriver)
+        return;
+    card.W(Let(car) ? "Ненадёжный арендатор — может разбить машину, скрыться или угнать."
+                    : "Водитель с низким рейтингом: машина изнашивается быстрее, выше риск ДТП.",
+           12, U::Wt::Medium, App::Red);
+}
+
+// The drivers' tab
+
+void Rides(Ui& card, const Car& car) {
+    auto rides = Game::TaxiRides(car);
+    if (rides.size() > 3) rides.resize(3);
+    for (auto& ride : rides) {
+        Ui row = card.In(card.Row(22, 8));
+        row.Icon(Icons::Get(Ic::Pin), 14, card.T.sub);
+        row.FlexText(ride.route, 13);
+        row.Fixed(Fmt::Ago(Game::Now() - ride.time), 11, card.T.sub2, 72, Align::MiddleRight)->SetWrap(false);
+        row.Fixed(Fmt::Rub(ride.fare), 13, App::Green, 84, Align::MiddleRight, FontStyle::Bold);
+    }
+}
+
+void DriverCard(Ui& ui, const CarPtr& car) {
+    Ui card = ui.In(ui.Card(16, 8));
+    Ui row = card.In(card.Row(-1, 12));
+    row.Avatar(car->driverAva, car->driver, 56, true);
+    Ui about = row.In(row.Group(2));
+    U::LE(about.Root, {.w = 0, .flexW = 1, .minW = 0});
+    about.W(car->driver, 16, U::Wt::SemiBold);
+    about.Stars(car->driverRating, 13, true);
+    about.W(Game::CarName(*car), 12, U::Wt::Regular, ui.T.sub);
+
+    Ui stats = card.In(card.Grid(3, 66, 8));
+    const auto earned = [car] { return Fmt::Short(car->taxiEarned); };
+    const auto state = [car] { return Percent(car->cond); };
+    stats.Stat(Ic::Cash, "Заработал", earned(), App::Green, earned);
+    stats.Stat(Ic::Route, "Поездок", std::to_string(car->rides.size()), App::Y);
+    stats.Stat(Ic::Gauge, "Машина", state(), Data::CondColor(car->cond), state);
+    Rides(card, *car);
+
+    const auto seed = static_cast<int32_t>(car->id + static_cast<int64_t>(car->taxiSince));
+    for (auto& review : Reviews::For(ReviewKind::Driver, seed, car->driverRating, 1))
+        card.W("Отзыв пассажира: «" + review.text + "» — " + review.author, 12, U::Wt::Regular, ui.T.sub);
+    card.Button(
+        "Снять с линии", [car] { App::AskToStop(*car); }, Btn::Glass, 42, true, 14);
+}
+
+}  // namespace
+
+void TaxiApp::Drivers(Ui& ui) {
+    const auto cars = OnLine(), rented = Rented();
+    const int total = static_cast<int>(cars.size());
+    ui.Section("Водители парка · " + std::to_string(total));
+    if (cars.empty())
+        ui.Empty(Ic::Users, "Водителей нет",
+                 "Выпустите машину на линию — выберете водителя из откликов и пообщаетесь в чате.");
+    for (int i = 0; i < std::min(drvShow, total); i++) DriverCard(ui, cars[static_cast<size_t>(i)]);
+    if (const int left = total - drvShow; left > 0)
+        ui.Button(
+            Format("Показать ещё {0} · осталось {1}",
+                   {std::to_string(std::min(PageStep, left)), std::to_string(left)}),
+            [refresh = ui.Refresh] {
+                drvShow += PageStep;
+                refresh();
+            },
+            Btn::Glass, 44, true, 14, Ic::Down);
+
+    ui.Section("Арендаторы · " + std::to_string(rented.size()));
+    if (rented.empty())
+        ui.Sub(
+            "Машины в аренду сдаются из «Гаража». Арендаторы с рейтингом ниже 3 могут разбить машину, "
+            "скрыться или угнать её.");
+    for (auto& car : rented) TripCard(ui, car);
+}
+
+void TaxiApp::TripCard(Ui& ui, const CarPtr& car) {
+    Ui card = ui.In(ui.Card(14, 8));
+    Who(card, *car);
+    Where(card, *car);
+    auto figures = card.W(Figures(*car), 13, U::Wt::Medium, ui.T.sub);
+    auto bar = card.Bar(car->cond / 100, Data::CondColor(car->cond), 5);
+    card.Live(
+        [=] {
+            figures->SetText(Figures(*car));
+            Ui::SetBar(bar, car->cond / 100);
+        },
+        1);
+    Warn(card, *car);
+}
+
+void TaxiApp::AskToStop(const Car& car, Action then) {
+    const auto stop = [id = car.id, then = std::move(then)] {
+        const auto car = Game::CarById(id);
+        const bool there = car && car->state == CarState::Taxi;
+        if (there) Game::StopTaxi(*car);
+        if (then) then();
+        Phone::I->Res(there ? "" : "Машина не на линии", "Машина вернулась в гараж");
+    };
+    Phone::I->Alert("Снять с линии?", car.driver + " вернёт " + Game::CarName(car) + " в гараж.",
+                    {{"Отмена", {}, Btn::Secondary}, {"Снять", stop, Btn::Danger}});
+}
+
+void TaxiApp::DriverSheet(int32_t id) {
+    const auto opened = Game::CarById(id);
+    const auto state = opened ? opened->state : CarState::Idle;
+    auto build = [id, state](Ui& ui) {
+        const auto car = Game::CarById(id);
+        if (!car || car->state != state || (state != CarState::Taxi && state != CarState::Rent))
+            return ui.Empty(Ic::Taxi, "Машина уже не на линии", "Она вернулась в гараж.");
+        TripCard(ui, car);
+        if (Let(*car)) return;
+        if (!car->taxiStopped) {
+            ui.Caption("Отправить в зону спроса");
+            Ui chips = ui.In(ui.Flow());
+            for (auto& zone : Game::Zones(Game::S->region)) {
+                const auto name = zone.name + " " + Times(zone.mult);
+                if (Game::InZone(*car, zone))
+                    chips.Chip("сейчас: " + name, ZoneColor(zone.mult), Black, 13, true);
+                else
+                    U::Pressable(
+                        chips.Chip(name, ZoneColor(zone.mult), {}, 13), [=] { Send(id, zone, ui); }, 0.95f);
+            }
+        }
+        ui.Button(
+            "Снять с линии", [car, close = ui.Close] { AskToStop(*car, close); }, Btn::Glass, 44, true, 14,
+            Ic::Cross);
+    };
+    Phone::I->Sheet(state == CarState::Rent ? "Аренда" : "Водитель на линии", build, &th);
+}

@@ -1,0 +1,106 @@
+// The taxi park's app, where what it shows may be settled, sold or gone before the player taps.
+#include "Game/Cars/CarState.h"
+#include "Game/Company/Forms.h"
+#include "Game/Tables/RuleTables.h"
+#include "Game/Time/GameClock.h"
+#include "Game/Transport/RoadStops.h"
+#include "Game/Transport/TaxiPark.h"
+#include "UI/Street/ChaseGame.h"
+#include "game/add_car.h"
+#include "phone_in_hand.h"
+
+namespace {
+
+class TaxiInHand : public PhoneInHand {
+  protected:
+    void SetUp() override {
+        PhoneInHand::SetUp();
+        Game::S->bizForm = Game::SoleTrader;
+        Game::S->account = 1'000'000;
+        Game::S->cards.clear();       // no cashback
+        Game::S->accountant = false;  // fines stay
+        car = AddCar({.model = 9,
+                      .color = Game::Yellow,
+                      .cond = 85,
+                      .registered = true,
+                      .plateNum = "А001АА",
+                      .plateReg = "77",
+                      .osagoUntil = Game::Now() + 1e6,
+                      .taxiLic = true});
+        Unlock();
+    }
+    void Open() {
+        Phone::I->OpenApp(AppId::Taxi);
+        driver.Wait(1);
+    }
+    // Its driver stands with the police.
+    std::shared_ptr<TaxiStop> Stop() {
+        EXPECT_EQ(Game::StartTaxi(*car), "");
+        EXPECT_TRUE(Game::TaxiPolice(*car, 1e6, false));
+        return Game::StopFor(*car);
+    }
+
+    std::shared_ptr<Car> car;
+};
+
+TEST_F(TaxiInHand, ACardThatOutlivedItsStopCostsNothing) {
+    const auto stop = Stop();
+    Open();
+    stop->until = Game::Now();
+    driver.Wait(0.3);  // the fine is paid by itself; the page still shows the card
+    const int64_t left = 1'000'000 - stop->fine;
+    ASSERT_EQ(Game::S->account, left);
+    ASSERT_TRUE(driver.Sees("Уходить от погони"));
+    driver.Tap("Штраф");
+    EXPECT_EQ(Game::S->account, left);
+    EXPECT_EQ(car->state, CarState::Taxi);
+    EXPECT_FALSE(driver.Sees("Уходить от погони"));
+    EXPECT_FALSE(driver.Sees("Штраф оплачен"));
+}
+
+TEST_F(TaxiInHand, TheStopWaitsForTheEndOfItsChase) {
+    const auto stop = Stop();
+    Open();
+    driver.Tap("Уходить от погони");
+    driver.Wait(1);
+    ASSERT_TRUE(ChaseGame::IsOpen());
+    stop->until = Game::Now();
+    driver.Wait(1);
+    EXPECT_EQ(Game::StopFor(*car), stop);
+    Phone::I->Restart();  // the chase is gone without an end: now time settles it
+    driver.Wait(1);
+    EXPECT_EQ(Game::S->account, 1'000'000 - stop->fine);
+    EXPECT_EQ(car->state, CarState::Taxi);
+
+    ASSERT_TRUE(Game::TaxiPolice(*car, 1e6, false));
+    const int64_t fine = Game::StopFor(*car)->fine;
+    Open();
+    driver.Tap("Уходить от погони");
+    driver.Wait(20);  // who stands still is caught
+    EXPECT_FALSE(ChaseGame::IsOpen());
+    EXPECT_EQ(car->state, CarState::Idle);
+    ASSERT_EQ(Game::S->fines.size(), 1u);
+    EXPECT_EQ(Game::S->fines[0]->amount, 2 * fine + 5000);
+    EXPECT_EQ(*Game::fleeingStop, 0);
+}
+
+TEST_F(TaxiInHand, NobodyIsHiredForACarThatWasSold) {
+    Open();
+    driver.Swipe({215, 800}, {215, 100}, 0.2);
+    driver.Wait(1);
+    driver.Tap("Lada Granta");
+    driver.Wait(0.6);
+    driver.Tap("Найти водителя");
+    driver.Wait(0.6);
+    driver.Tap("Написать");
+    driver.Wait(0.6);
+    driver.Tap("Какой стаж?");
+    driver.Wait(0.6);
+    Game::RemoveCar(*car);
+    driver.Tap("Берём");
+    driver.Wait(0.2);
+    EXPECT_TRUE(driver.Sees("Машины больше нет"));
+    EXPECT_EQ(car->state, CarState::Idle);
+}
+
+}  // namespace
