@@ -24,6 +24,15 @@ class EstateHere : public PhoneHere {
         Phone::I->OpenTab(tab);
         driver.Wait(1);
     }
+    // A warehouse for the player's own firm
+    void BuyWarehouse() {
+        FoundFirm();
+        const int64_t price = anna.Get<NEstateRes>("/api/estate?region=0").offers.at(0).price;
+        bool bought = false;
+        EstateApp::Act({.price = price, .type = 0, .region = 0, .act = "buy"}, price, "Покупка",
+                       [&] { bought = true; });
+        ASSERT_TRUE(Soon([&] { return bought; }));
+    }
     // Anna's firm has a warehouse where the player lives, for sale and for rent.
     NEstate AnnasWarehouse() {
         EXPECT_TRUE(anna.Post("/api/me/snapshot", NSnapReq{.bizForm = 3, .docs = "=", .garage = "="}).ok);
@@ -136,4 +145,38 @@ TEST_F(EstateHere, FirmsTradeWithEachOther) {
     driver.Tap("Расторгнуть");
     ASSERT_TRUE(Sees("Аренды нет"));
     EXPECT_TRUE(Soon([&] { return Game::S->account > left + warehouse.rentMin * 14; })) << "half of the rent";
+}
+
+TEST_F(EstateHere, HeNamesItAndOffersItToOthers) {
+    BuyWarehouse();
+    Open(EstateApp::MineTab);
+    ASSERT_TRUE(Sees("Управлять"));
+    driver.Tap("Управлять");
+    ASSERT_TRUE(Sees("Госконтракт"));
+    driver.Wait(1);
+    const Engine::Vec2 nameField{215, 372};
+    driver.Tap(nameField);
+    driver.Type(" у порта");
+    driver.Tap("Готово");
+    ASSERT_TRUE(Sees("Сохранить название"));
+    Shot("estate_name");
+    driver.Tap("Сохранить название");
+    ASSERT_TRUE(Sees("Название сохранено"));
+    EXPECT_TRUE(Soon([&] { return !driver.Sees("Сохранить название"); }));
+
+    driver.Swipe({215, 800}, {215, 200}, 0.3);
+    driver.Wait(2);
+    driver.Tap("Выставить на продажу");
+    driver.Wait(1);
+    Shot("estate_price");
+    for (char digit : std::string("20000000")) driver.Tap(std::string(1, digit));
+    driver.Tap("Подтвердить");
+    ASSERT_TRUE(Sees("Выставлен за 20 000 000 ₽"));
+    Shot("estate_offered");
+    const auto offered = anna.Get<NEstateRes>("/api/estate/market").market;
+    ASSERT_EQ(offered.size(), 1u);
+    EXPECT_EQ(offered[0].name, "Склад №1 у порта");
+    driver.Tap("Снять с продажи");
+    EXPECT_TRUE(Sees("Выставить на продажу"));
+    EXPECT_TRUE(anna.Get<NEstateRes>("/api/estate/market").market.empty());
 }
