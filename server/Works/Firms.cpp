@@ -1,6 +1,7 @@
 // One business: how it is kept, what a shift brings, where its supplies come from, and its end.
 #include <algorithm>
 
+#include "server/Estate/Estate.h"
 #include "server/Works/Works.h"
 
 namespace Server {
@@ -103,7 +104,7 @@ bool IsVip(Call& call, int64_t player) {
 
 int64_t RevenueOfShift(Call& call, const Firm& firm, size_t position, bool supplied) {
     const int64_t usual = firm.Type().Usual(position) * RevenueShare / 100 * (9 + firm.level) / 10;
-    return usual * (100 + RevenueBonus(call, firm.owner)) / 100 / (supplied ? 1 : WithoutSupplies);
+    return usual * (100 + EstateBonus(call, firm.owner)) / 100 / (supplied ? 1 : WithoutSupplies);
 }
 
 int64_t SuppliesOfOneShift(const Firm& firm) {

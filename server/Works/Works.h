@@ -72,9 +72,6 @@ struct Firm {
     const WorkType& Type() const { return TypeOfWork(type); }
 };
 
-// What the owner's commercial property adds to the revenue of a shift, in percent. Its feature sets this.
-inline std::function<int32_t(Call&, int64_t owner)> RevenueBonus = [](auto&, auto) { return 0; };
-
 // One business (Firms.cpp)
 std::optional<Firm> FindFirm(Call& call, int64_t id);
 Firm NeedFirm(Call& call, int64_t id);  // both throw Refuse

@@ -5,6 +5,7 @@
 
 #include "Net/Wire/WireEstate.h"
 #include "Net/Wire/WireInbox.h"
+#include "Net/Wire/WireWorks.h"
 #include "fake_phone.h"
 
 namespace {
@@ -30,7 +31,7 @@ struct EstateServer : testing::Test {
     }
     static void Form(FakePhone& who, int32_t form) {
         ASSERT_TRUE(
-            who.Post("/api/me/snapshot", NSnapReq{.level = 30, .bizForm = form, .docs = "=", .garage = "="})
+            who.Post("/api/me/snapshot", NSnapReq{.level = 50, .bizForm = form, .docs = "=", .garage = "="})
                 .ok);
     }
     static NEstateRes Seen(FakePhone& who) { return who.Get<NEstateRes>("/api/estate?region=3"); }
@@ -254,6 +255,21 @@ TEST_F(EstateServer, ATenantWhoBuysIsHisOwnMaster) {
     EXPECT_TRUE(bought.leased.empty());
     EXPECT_LE(Got(boris, "Возврат за аренду: ") + Got(anna, "Аренда: "), rent);
     EXPECT_GT(Got(boris, "Возврат за аренду: "), rent * 9 / 10);
+}
+
+TEST_F(EstateServer, ShiftsInTheOwnersBusinessesBringMore) {
+    const auto type = anna.Get<NWorksRes>("/api/works/types").types.at(0);
+    const auto opened =
+        anna.Pay<NWorksRes>("/api/works/create", NWorkReq{.type = type.id, .name = "У Анны"}, type.price);
+    ASSERT_TRUE(opened.work) << opened.error;
+    const auto revenue = [&] {
+        return anna.Get<NWorksRes>("/api/works/" + std::to_string(opened.work->id)).work->revGross;
+    };
+    const int64_t usual = revenue();
+    const auto shop = Buy(anna, 2);
+    EXPECT_EQ(revenue(), usual * (100 + shop.bonus) / 100);
+    for (int i = 0; i < 3; i++) Buy(anna, 2);
+    EXPECT_EQ(revenue(), usual * 110 / 100) << "at most so much";
 }
 
 TEST_F(EstateServer, TheExchangeIsSortedAndFiltered) {
