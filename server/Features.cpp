@@ -16,6 +16,7 @@ Feature WheelFeature();
 Feature WorksFeature();
 Feature ExchangeFeature();
 Feature EstateFeature();
+Feature BrandFeature();
 
 const std::vector<Feature>& Features() {
     static const std::vector<Feature> all = {
@@ -25,6 +26,7 @@ const std::vector<Feature>& Features() {
         CoreFeature(),   PlayersFeature(), MoneyFeature(),   ChatFeature(),  LotsFeature(),  DealsFeature(),
         PlatesFeature(), ClubsFeature(),   CharityFeature(), WheelFeature(), WorksFeature(),
         EstateFeature(),
+        BrandFeature(),
     };
     return all;
 }

@@ -59,8 +59,9 @@ void Remember(Call& call, const NWCar& car, int64_t sn) {
 }  // namespace
 
 void NeedOwnCar(Call& call, Car& car) {
+    const int32_t model = car.cm.empty() ? car.model : -1;  // as the phone told it
     car.sn =
-        NumberOf(call, {.id = car.id, .sn = car.sn, .m = car.model, .y = car.year, .boughtAt = car.boughtAt});
+        NumberOf(call, {.id = car.id, .sn = car.sn, .m = model, .y = car.year, .boughtAt = car.boughtAt});
     if (!car.sn) throw Refuse("Эта машина уже у другого владельца");
     if (OnSale(call, car.sn)) throw Refuse("Машина уже выставлена");
 }

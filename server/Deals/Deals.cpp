@@ -2,8 +2,10 @@
 
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
+#include "Game/Cars/CustomCars.h"
 #include "Game/Tables/Data.h"
 #include "Net/Wire/WireInbox.h"
+#include "server/Brand/Brands.h"
 #include "server/Deals/CarNumbers.h"
 
 namespace Server {
@@ -52,6 +54,7 @@ std::vector<Deal> FindDeals(Call& call, Row ids) {
         d.car = row.Text(21);
         d.text = row.Text(22);
         d.cm = row.Text(23);
+        d.model = CustomCars::ModelFor(d.cm, d.model);
         d.sn = row.Number(24);
         deals.push_back(std::move(d));
     }
@@ -106,15 +109,16 @@ void Conclude(Call& call, const Deal& deal, int64_t buyer, int64_t price, int32_
 Car Describe(Call& call, Deal& deal, const std::string& carJson) {
     constexpr size_t longest = 60'000;  // bytes
     auto car = carJson.size() <= longest ? Engine::Json::Read<Car>(carJson) : std::nullopt;
-    // A design of a player's own tells its price itself, and the buyer's phone believes it. Nobody can have
-    // one honestly before the server knows of brands.
-    if (!car || car->year < 1 || !car->cm.empty() || !Data::Has(Data::Cars(), car->model))
-        throw Refuse("Машина не разобрана");
+    // The design of a brand tells its price itself, and the buyer's phone believes it: only what the brand
+    // has on record is one.
+    if (car && !car->cm.empty()) car->model = IsDesign(call, car->cm) ? CustomCars::Index(car->cm) : -1;
+    if (!car || car->year < 1 || !Data::Has(Data::Cars(), car->model)) throw Refuse("Машина не разобрана");
     NeedOwnCar(call, *car);
     deal.sn = car->sn;
     deal.car = Engine::Json::Write(*car);
     deal.title = Game::CarName(*car);
     deal.model = car->model;
+    deal.cm = car->cm;
     deal.year = car->year;
     deal.color = car->color;
     deal.mileage = car->mileage;

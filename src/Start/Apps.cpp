@@ -23,6 +23,7 @@
 #include "Apps/Maps/MapsApp.h"
 #include "Apps/Market/MarketApp.h"
 #include "Apps/Market/MarketOnline.h"
+#include "Apps/MyBrand/MyBrandApp.h"
 #include "Apps/Notary/NotaryApp.h"
 #include "Apps/Plates/PlatesApp.h"
 #include "Apps/RealEstate/RealEstateApp.h"
@@ -84,6 +85,7 @@ const std::map<AppId, Maker> built{
     {Garage, Make<GarageApp>()},
     {Import, Make<ImportApp>()},
     {Jobs, Make<JobsApp>()},
+    {MyBrand, Make<MyBrandApp>()},
     {Notary, Make<NotaryApp>()},
     {Settings, Make<SettingsApp>()},
     {Showroom, Make<ShowroomApp>()},
@@ -117,7 +119,6 @@ constexpr Colors colors[] = {
     {Qel, "#8B9CFF", "#1A1D2E", "#06070B", "#05060A", "#10121A"},
     {Divazida, "#FF9F0A", "#1C1C1E", "#000000", "#0A0B0F", "#15171C"},
     {Race, "#7FE3F5", "#10161C", "#05080B", "#040608", "#0E1318"},
-    {MyBrand, "#E8C766", "#3D3112", "#0D0B05", "#08080A", "#151519"},
     {Radio, "#FF375F", "#FF375F", "#3A0B16", "#07070A", "#16161C"},
     {Mandarin, "#D9B46A", "#111318", "#060709", "#050608", "#0F1115"},
     {ClubWar, "#FF2D3D", "#1A0306", "#050506", "#060607", "#121215"},
@@ -193,6 +194,7 @@ void InstallFeatures() {
     CrimeApp::Install();
     ChaseGame::Install();
     JailScreen::Install();
+    MyBrandApp::Install();
 }
 
 }  // namespace

@@ -84,7 +84,7 @@ TEST_F(RepairTest, PlayersDesignsBecomeModels) {
     EXPECT_EQ(M(*car).name, "Заря Молния");
     EXPECT_EQ(M(*car).hp, 800);
     const auto models = Data::Cars().size();
-    EXPECT_EQ(CustomCars::Index("B7M12|later text"), car->model);
+    EXPECT_EQ(CustomCars::Index(key), car->model);
     for (auto broken :
          {"", "B8M1", "B8M1|x|3|800|45|2026|2.9|340|88|a|b", "B8M1|6|3|800|45|2026|fast|340|88|a|b"})
         EXPECT_EQ(CustomCars::ModelFor(broken, 5), 5) << broken;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <unordered_map>
 
 #include "Core/CustomArt.h"
@@ -11,9 +12,8 @@
 namespace CustomCars {
 namespace {
 
-constexpr std::array<float, CustomArt::Styles.size()> Weights{1750, 1500, 1800, 2100, 1250, 1450, 1350, 2200};
 constexpr int64_t MostDear = 152'870'000;  // roubles: the best of everything, built five times
-constexpr int32_t LastStyle = Weights.size() - 1;
+constexpr int32_t LastStyle = CustomArt::Styles.size() - 1;
 
 // Adds the model that a key describes; nothing when a number in it cannot be read.
 int32_t AddModel(const std::string& key, const std::vector<std::string>& fields) {
@@ -53,14 +53,14 @@ int32_t AddModel(const std::string& key, const std::vector<std::string>& fields)
 }  // namespace
 
 int32_t Index(const std::string& key) {
-    static std::unordered_map<std::string, int32_t> known;  // by the first field, which names the model
+    static std::unordered_map<std::string, int32_t>
+        known;  // by the whole key: a false one stands for no other
     if (key.empty()) return -1;
-    const auto identity = key.substr(0, key.find('|'));
-    if (auto found = known.find(identity); found != known.end()) return found->second;
+    if (auto found = known.find(key); found != known.end()) return found->second;
     const auto fields = Engine::Strings::Split(key, "|");
     if (fields.size() < 11) return -1;
     const int32_t index = AddModel(key, fields);
-    if (index >= 0) known[identity] = index;
+    if (index >= 0) known[key] = index;
     return index;
 }
 
@@ -71,8 +71,18 @@ int32_t ModelFor(const std::string& key, int32_t fallback) {
 
 void Fix(Car& car) { car.model = ModelFor(car.cm, car.model); }
 
-float ArtWeight(int32_t style, int32_t cls) {
-    return Weights[std::clamp(style, 0, LastStyle)] + 70.0f * static_cast<float>(cls);
+std::string Clean(const std::string& text) {
+    return Engine::Strings::Trim(Engine::Strings::Replace(text, "|", " "));
+}
+
+std::string Make(const Design& d) {
+    auto whole = [](float v) { return std::to_string(std::lround(v)); };
+    const auto hundredths = std::lround(d.accel * 100);
+    const auto rest = std::to_string(100 + hundredths % 100).substr(1);
+    return "B" + std::to_string(d.brand) + "M" + std::to_string(d.model) + "|" + std::to_string(d.style) +
+           "|" + std::to_string(d.cls) + "|" + std::to_string(d.hp) + "|" + std::to_string(d.value) + "|" +
+           std::to_string(d.year) + "|" + std::to_string(hundredths / 100) + "." + rest + "|" + whole(d.top) +
+           "|" + whole(d.handling) + "|" + Clean(d.brandName) + "|" + Clean(d.modelName);
 }
 
 }  // namespace CustomCars

@@ -4,13 +4,26 @@
 #pragma once
 #include <string>
 
+#include "Game/Cars/CarDesign.h"
 #include "Game/Records.h"
 
 namespace CustomCars {
 
 int32_t Index(const std::string& key);  // row of Data::Cars, made when it is new; -1 for a broken key
 int32_t ModelFor(const std::string& key, int32_t fallback);
-void Fix(Car& car);                           // sets the car's row from its key
-float ArtWeight(int32_t style, int32_t cls);  // kilograms
+void Fix(Car& car);  // sets the car's row from its key
+
+// What a key is made of. Only the server says which designs there are: what they cost and how they drive
+// stands in CarDesign.h.
+struct Design {
+    int64_t brand = 0, model = 0;
+    int32_t style = 0, cls = 0, hp = 0;
+    int64_t value = 0;
+    int32_t year = 0;
+    float accel = 0, top = 0, handling = 0;
+    std::string brandName, modelName;
+};
+std::string Make(const Design& design);
+std::string Clean(const std::string& text);  // a name without what separates the fields
 
 }  // namespace CustomCars

@@ -180,8 +180,8 @@ NWalletReq Report() {
     for (auto& op : s.walletOps) r.ops.push_back(*op);
     if (!r.ops.empty()) s.walletSentId = std::max(s.walletSentId, r.ops.back().id);
     r.pend = Net::PaidPending();
-    for (auto& car : s.cars)
-        r.cars.push_back({car->id, car->sn, car->model, car->year,
+    for (auto& car : s.cars)  // where a brand's design stands in the table differs from start to start
+        r.cars.push_back({car->id, car->sn, car->cm.empty() ? car->model : -1, car->year,
                           static_cast<int32_t>(std::nearbyint(car->cond)), car->pts, car->src, car->dealer,
                           car->gold, car->boughtAt});
     for (auto& prop : s.props) r.props.push_back({prop->id, prop->type, prop->region});

@@ -1,0 +1,116 @@
+// The showroom's customers. They know what a car is worth: the dearer it is sold, the fewer come, and of two
+// dealers with the same car the cheaper one sees more of them.
+#include <algorithm>
+#include <cmath>
+
+#include "Engine/Strings.h"
+#include "server/Brand/Brands.h"
+
+namespace Server {
+namespace {
+
+// What customers spend on one model in an hour when it costs what it is worth: cheap cars sell by the dozen.
+constexpr double HourlySpending = 40'000'000;
+constexpr double Dearest = 1.3;     // times its worth: nobody pays more
+constexpr double ProfitTax = 0.13;  // VIP players pay none
+constexpr int64_t Cheapest = 94;    // percent: for a resold model the lowest price, and then all of it goes
+constexpr int64_t LongestAbsence = 6 * 3600;
+
+double Ratio(const NBModel& model) {
+    return model.value > 0 ? static_cast<double>(model.price) / static_cast<double>(model.value) : Dearest;
+}
+// 1 at its worth, 0 at the dearest
+double Wish(const NBModel& model) { return std::max(0.0, (Dearest - Ratio(model)) / (Dearest - 1)); }
+
+bool Bargain(const NBModel& model) {
+    return model.baseModel >= 0 && model.price <= model.value * Cheapest / 100;
+}
+
+// The share that this dealer gets of those who want a model that others offer too
+double Share(Call& call, const NBModel& model) {
+    if (model.baseModel < 0) return 1;
+    auto pull = [](double price, double value) {
+        return std::max(0.01, 1.01 - price / std::max(1.0, value));
+    };
+    double all = 0;
+    for (auto row =
+             call.db.Find("SELECT price, value FROM brand_models WHERE baseModel = ? AND stock > 0 AND "
+                          "onSale = 1",
+                          model.baseModel);
+         row; row.Next())
+        all += pull(row.Real(0), row.Real(1));
+    const double own = pull(static_cast<double>(model.price), static_cast<double>(model.value));
+    return own / std::max(own, all);
+}
+
+double Customers(Call& call, const NBModel& model, int64_t seconds) {
+    return HourlySpending / static_cast<double>(std::max<int64_t>(1, model.value)) * Wish(model) *
+           Share(call, model) * static_cast<double>(seconds) / 3600;
+}
+
+bool ForSale(const NBModel& model) {
+    return model.onSale && model.stock > 0 && model.price > 0 && model.value > 0;
+}
+
+// Sells to those who come in so many seconds; who comes only in part comes next time.
+int32_t Serve(Call& call, const Brand& brand, const NBModel& model, int64_t seconds, int64_t& earned) {
+    int32_t sold = model.stock;
+    if (!Bargain(model)) {
+        const double before = call.db.Find("SELECT waiting FROM brand_models WHERE id = ?", model.id).Real(0);
+        const double here = before + Customers(call, model, seconds);
+        sold = static_cast<int32_t>(std::min<double>(model.stock, std::floor(here)));
+        call.db.Run("UPDATE brand_models SET waiting = ? WHERE id = ?", std::min(here - sold, 1.0), model.id);
+    }
+    if (sold > 0) earned += Sell(call, brand, model, sold);
+    return sold;
+}
+
+}  // namespace
+
+void PayOwner(Call& call, const Brand& brand, int64_t sum, const std::string& title) {
+    if (!call.db.Run("UPDATE inbox SET amount = amount + ?, time = ? WHERE id = (SELECT id FROM inbox WHERE "
+                     "owner = ? AND claimed = 0 AND kind = 'money' AND title = ? AND refId = ? LIMIT 1)",
+                     sum, call.now, brand.owner, title, brand.id))
+        Deliver(call, brand.owner, "money", title, sum, "", brand.id);
+}
+
+int64_t Sell(Call& call, const Brand& brand, const NBModel& model, int32_t count) {
+    const int64_t revenue = model.price * count, profit = revenue - model.cost * count;
+    const bool taxed = profit > 0 && Card(call, brand.owner).vipUntil <= call.now;
+    const int64_t paid =
+        revenue - (taxed ? static_cast<int64_t>(static_cast<double>(profit) * ProfitTax) : 0);
+    call.db.Run("UPDATE brand_models SET stock = stock - ?1, sold = sold + ?1 WHERE id = ?2", count,
+                model.id);
+    call.db.Run("UPDATE brands SET revenue = min(revenue + ?1, ?4), soldAll = soldAll + ?2 WHERE id = ?3",
+                revenue, count, brand.id, MostMoney);
+    PayOwner(call, brand, paid, "Продажа: машины «" + brand.name + "»");
+    return paid;
+}
+
+Rush Hurry(Call& call, const Brand& brand) {
+    if (brand.rushAt + HurryPause > call.now) throw Refuse("Покупатели уже были — попробуйте позже");
+    call.db.Run("UPDATE brands SET rushAt = ? WHERE id = ?", call.now, brand.id);
+    Rush rush;
+    for (auto& model : ModelsOf(call, brand.id))
+        if (ForSale(model)) rush.sold += Serve(call, brand, model, HurriedBy, rush.earned);
+    return rush;
+}
+
+void ServeCustomers(Call& call) {
+    constexpr auto last = "brands_served";
+    const int64_t before = Engine::Strings::ToInt(call.server.Setting(last)).value_or(call.now);
+    call.server.SetSetting(last, std::to_string(call.now));
+    const int64_t seconds = std::clamp<int64_t>(call.now - before, 0, LongestAbsence);
+    std::vector<Brand> brands;
+    for (auto row = call.db.Find("SELECT DISTINCT b.id, b.owner, b.name FROM brands b JOIN brand_models m ON "
+                                 "m.brand = b.id WHERE b.owner > 0 AND m.stock > 0 AND m.onSale = 1");
+         row; row.Next())
+        brands.push_back({.id = row.Number(0), .owner = row.Number(1), .name = row.Text(2)});
+    for (auto& brand : brands)
+        for (auto& model : ModelsOf(call, brand.id)) {
+            int64_t earned = 0;
+            if (ForSale(model)) Serve(call, brand, model, seconds, earned);
+        }
+}
+
+}  // namespace Server

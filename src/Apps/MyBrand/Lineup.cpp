@@ -1,0 +1,82 @@
+// The showroom's models, which a dealer may resell.
+#include <algorithm>
+#include <set>
+
+#include "Apps/MyBrand/MyBrandApp.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "Game/OfPlayer.h"
+#include "Game/Tables/Data.h"
+#include "Game/Trade/Showroom.h"
+#include "UI/Keyboard/PhoneInput.h"
+#include "UI/Phone.h"
+
+using namespace Engine;
+
+namespace {
+
+using App = MyBrandApp;
+
+constexpr size_t MostShown = 40;
+
+struct Filter {
+    std::string text;
+    int32_t cls = -1;  // -1 = all
+};
+Game::OfPlayer<Filter> filter;
+
+const CarModel& ModelAt(int32_t row) { return Data::Cars()[size_t(row)]; }
+
+std::vector<int32_t> Found() {
+    const auto wanted = Strings::Lower(filter->text);
+    std::vector<int32_t> rows;
+    for (const int32_t row : Game::ShowroomModels())
+        if ((filter->cls < 0 || ModelAt(row).cls == filter->cls) &&
+            Strings::Contains(Strings::Lower(ModelAt(row).name), wanted))
+            rows.push_back(row);
+    std::ranges::stable_sort(rows, {}, [](int32_t row) { return ModelAt(row).p1; });
+    if (rows.size() > MostShown) rows.resize(MostShown);
+    return rows;
+}
+
+void Add(int32_t row) {
+    const auto& car = ModelAt(row);
+    App::Ask("/api/brand/model", NBModelReq{.baseModel = row, .price = car.p1, .onSale = true},
+             [&car](auto&) { Phone::I->Toast(car.name + " — в линейке. Запустите производство на заводе"); });
+}
+
+}  // namespace
+
+void MyBrandApp::Lineup(Ui& ui) {
+    ui.Sub(
+        "Выберите модели из автосалона. Закупка у завода — 88% от цены салона, продаёте по своей цене "
+        "(94–100%). С "
+        "каждой продажи — налог 13% с прибыли (VIP — без налога). Маржа дилера — 6–12% с машины. По "
+        "минимальной "
+        "цене (94%) машины продаются сразу.",
+        12);
+    ui.Input("Марка или модель", filter->text,
+             [refresh = ui.Refresh](auto& text) {
+                 filter->text = text;
+                 refresh();
+             },
+             {.limit = 30, .icon = Ic::Search});
+    ui.Segments({"Все", "Эконом", "Комфорт", "Бизнес", "Премиум"}, filter->cls + 1,
+                [refresh = ui.Refresh](int picked) {
+                    filter->cls = picked - 1;
+                    refresh();
+                });
+
+    std::set<int32_t> own;
+    if (const auto brand = Mine())
+        for (auto& model : brand->models) own.insert(model.baseModel);
+    auto list = ui.List();
+    for (const int32_t row : Found()) {
+        const auto& car = ModelAt(row);
+        const bool has = own.contains(row);
+        list.Item(
+            Ic::Car, has ? Green : Gold, car.name,
+            "в салоне ≈ " + Fmt::Short(car.p1) + " · закупка ≈ " + Fmt::Short(car.p1 * 88 / 100),
+            has ? "в линейке" : "добавить", has ? Action() : [row] { Add(row); });
+    }
+}

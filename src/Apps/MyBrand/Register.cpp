@@ -1,0 +1,148 @@
+// How a brand begins: a company, the fee, and a name that stays.
+#include <algorithm>
+
+#include "Apps/MyBrand/MyBrandApp.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "Game/OfPlayer.h"
+#include "Game/Player/Life.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/RuleTables.h"
+#include "Net/Sync/Snapshot.h"
+#include "UI/Keyboard/PhoneInput.h"
+#include "UI/Kit/Ellipsis.h"
+#include "UI/Phone.h"
+#include "UI/Phone/Sfx.h"
+
+using namespace Engine;
+using CustomCars::BrandFee;
+
+namespace {
+
+using App = MyBrandApp;
+
+constexpr int32_t Company = 3, LongestName = 20, LongestMotto = 50;
+
+struct Typed {
+    std::string name, motto;
+    int32_t color = 0;  // of BrandColors
+    std::string Name() const { return Strings::Trim(name); }
+    std::string Motto() const { return Strings::Trim(motto); }
+    std::string Color() const { return App::BrandColors[size_t(color)]; }
+};
+Game::OfPlayer<Typed> typed;
+
+bool HasCompany() { return Game::S->bizForm >= Company; }
+bool HasMoney() { return Game::S->account >= BrandFee; }
+
+void Welcome(Ui& ui) {
+    const auto color = U::Hex(typed->Color());
+    const auto name = typed->Name().empty() ? "Ваша марка" : typed->Name(), motto = typed->Motto();
+    Ui hero = ui.In(ui.Hero(App::Darker(color, 0.5f), U::Hex("#0B0A08"), 18, 10));
+    hero.W("СВОЙ АВТОБРЕНД", 11, U::Wt::Bold, App::Lighter(color, 0.4f));
+    Ui row = hero.In(hero.Row(96, 16));
+    App::Crest(row.Root, typed->Color(), name, 92);
+    Ui texts = row.In(row.Group(3));
+    U::LE(texts.Root, {.w = 0, .flexW = 1, .minW = 0});
+    Ellipsis::Line(texts.Root, Strings::Literal(name), 26, White, U::Wt::Bold);
+    Ellipsis::Line(texts.Root,
+                   HasCompany() ? Strings::Literal(Game::S->bizName) : "ООО ещё не зарегистрировано", 13,
+                   White.WithAlpha(0.7f), U::Wt::Medium);
+    Ellipsis::Line(texts.Root, motto.empty() ? "девиз марки" : "«" + Strings::Literal(motto) + "»", 13,
+                   motto.empty() ? White.WithAlpha(0.35f) : App::Lighter(color, 0.45f), U::Wt::Medium);
+    hero.Label(
+        "Придумайте марку, разработайте модели, постройте заводы и продавайте машины игрокам по своей цене. "
+        "Таких машин больше ни у кого не будет.",
+        12, White.WithAlpha(0.75f));
+}
+
+void Needed(Ui& ui) {
+    ui.Section("Что нужно");
+    auto list = ui.List();
+    if (HasCompany())
+        list.Item(Ic::Check, App::Green, "1. Компания ООО", Strings::Literal(Game::S->bizName), "готово", {});
+    else
+        list.Item(
+            Ic::Lock, App::Red, "1. Компания ООО",
+            "Сейчас: " + Data::At(Game::BizForms(), Game::S->bizForm) + ". Зарегистрируйте ООО в Госслуге",
+            "", [] { Phone::I->OpenApp(AppId::Gos); });
+    list.Item(HasMoney() ? Ic::Check : Ic::Wallet, HasMoney() ? App::Green : App::Gold,
+              "2. Госпошлина, патент и сертификация ОТТС", "На счёте " + Fmt::Short(Game::S->account),
+              Fmt::Short(BrandFee), {});
+}
+
+// Registering ----------------------------------------------------------------------------------------------
+
+void Registered(const Ui& page, const std::string& name) {
+    typed->name.clear();
+    typed->motto.clear();
+    Sfx::Win();
+    Game::AddXp(300);
+    Game::Save();
+    Phone::I->Alert(
+        "Марка «" + Strings::Literal(name) + "» зарегистрирована!",
+        "Теперь разработайте первую модель и постройте завод.",
+        {{"Разработать модель", [page] { page.Push("Новая модель", App::Designer); }, Btn::Primary}});
+}
+
+void Pay(const Ui& page, const Typed& wish) {
+    if (!HasMoney()) return Phone::I->Toast("Не хватает денег", true);
+    NetGame::Snapshot();  // the server looks at the company
+    App::Pay({BrandFee, "Регистрация автобренда «" + wish.Name() + "»", "Возврат: регистрация бренда"},
+             "/api/brand",
+             NBrandReq{.name = wish.Name(),
+                       .company = Game::S->bizName,
+                       .color = wish.Color(),
+                       .motto = wish.Motto(),
+                       .bizForm = Game::S->bizForm},
+             [page, name = wish.Name()](auto&) { Registered(page, name); });
+}
+
+void Confirm(const Ui& page) {
+    const Typed wish = *typed;
+    if (Strings::Length(wish.Name()) < 2) return Phone::I->Toast("Название — от 2 символов", true);
+    Phone::I->Alert(
+        "Зарегистрировать «" + Strings::Literal(wish.Name()) + "»?",
+        "Со счёта спишется " + Fmt::Rub(BrandFee) + " — госпошлина, патент на товарный знак и сертификация.",
+        {{"Отмена", {}, Btn::Ghost}, {"Зарегистрировать", [=] { Pay(page, wish); }, Btn::Primary}});
+}
+
+void Form(Ui& ui) {
+    auto again = [refresh = ui.Refresh](auto&) { refresh(); };
+    ui.Section("3. Марка");
+    ui.Caption("Название");
+    ui.Input("Например: Volgar", typed->name, [](auto& text) { typed->name = text; },
+             {.limit = LongestName, .icon = Ic::Star})
+        ->onEndEdit = again;
+    ui.Caption("Девиз (необязательно)");
+    ui.Input("Например: Сделано с душой", typed->motto, [](auto& text) { typed->motto = text; },
+             {.limit = LongestMotto, .icon = Ic::Text})
+        ->onEndEdit = again;
+    App::Colors(ui, typed->color, [](int32_t color) { typed->color = color; });
+    ui.Button(
+        HasMoney() ? "Зарегистрировать за " + Fmt::Short(BrandFee)
+                   : "Нужно " + Fmt::Short(BrandFee) + " на счёте",
+        [page = ui] { Confirm(page); }, Btn::Primary, 54, HasMoney() && !App::asking, 16, Ic::Star);
+}
+
+}  // namespace
+
+void MyBrandApp::Register(Ui& ui) {
+    if (Game::S->level < DealerLevel) {
+        ui.Empty(Ic::Lock, "«Я дилер» — с " + std::to_string(DealerLevel) + " уровня",
+                 "Откройте свой дилерский центр: закупайте машины из автосалона дешевле и продавайте "
+                 "игрокам. У вас " +
+                     std::to_string(Game::S->level) + " уровень.");
+        return;
+    }
+    Welcome(ui);
+    Needed(ui);
+    if (HasCompany()) return Form(ui);
+    ui.Button(
+        "Зарегистрировать ООО в Госслуге",
+        [] {
+            Phone::I->OpenApp(AppId::Gos);
+            Phone::I->Toast("Zezodezi → Бизнес и налоги → Статус");
+        },
+        Btn::Primary, 50, true, 15, Ic::Briefcase);
+}

@@ -1,0 +1,163 @@
+// Brands of players: what is registered, designed, built and sold, and that no figure of a phone is believed.
+#include "Game/Cars/CustomCars.h"
+#include "Game/Tables/Data.h"
+#include "Game/Trade/Showroom.h"
+#include "Net/Wire/WireBrand.h"
+#include "Net/Wire/WireInbox.h"
+#include "Net/Wire/WireMarket.h"
+#include "Net/Wire/WirePlayers.h"
+#include "fake_phone.h"
+
+namespace {
+
+struct Brands : testing::Test {
+    RunningServer server;
+    FakePhone anna{server, "Анна"}, boris{server, "Борис"};
+
+    void SetUp() override {
+        anna.Post("/api/me/snapshot", NSnapReq{.level = 100, .bizForm = 3, .docs = "{}", .garage = "{}"});
+    }
+
+    NBrandsRes Register(const std::string& name, int64_t paid = CustomCars::BrandFee) {
+        return anna.Pay<NBrandsRes>("/api/brand", NBrandReq{.name = name, .color = "#E8C766"}, paid);
+    }
+    NBrandsRes Factory(int32_t kind = 2) {
+        return anna.Pay<NBrandsRes>("/api/brand/factory", NBFactoryReq{.kind = kind},
+                                    CustomCars::FactoryOf(kind).price);
+    }
+    NBModel Resell() {
+        const auto reply = anna.Post<NBrandsRes>("/api/brand/model",
+                                                 NBModelReq{.baseModel = Game::ShowroomModels().front()});
+        EXPECT_TRUE(reply.ok) << reply.error;
+        return reply.ok ? reply.mine->models.back() : NBModel();
+    }
+    NBrandsRes Produce(const NBModel& model, int32_t qty) {
+        return anna.Pay<NBrandsRes>("/api/brand/produce", NBProduceReq{model.id, qty}, model.cost * qty);
+    }
+    NBModel Mine() { return anna.Get<NBrandsRes>("/api/brands").mine->models.back(); }
+    int64_t Waiting(FakePhone& who) {
+        int64_t sum = 0;
+        for (auto& item : who.Get<NInboxRes>("/api/inbox").items) sum += item.amount;
+        return sum;
+    }
+};
+
+TEST_F(Brands, NeedACompanyAndItsPrice) {
+    EXPECT_FALSE(Register("Волга", 1).ok);
+    EXPECT_FALSE(boris.Pay<NBrandsRes>("/api/brand", NBrandReq{.name = "Кама"}, CustomCars::BrandFee).ok);
+    EXPECT_FALSE(Register("В").ok);
+    const auto reply = Register(" Вол|га ");
+    ASSERT_TRUE(reply.ok) << reply.error;
+    EXPECT_EQ(reply.mine->name, "Вол га") << "the separator of a car's key is no part of a name";
+    EXPECT_FALSE(Register("Вторая").ok) << "one each";
+    boris.Post("/api/me/snapshot", NSnapReq{.level = 100, .bizForm = 3, .docs = "{}", .garage = "{}"});
+    EXPECT_FALSE(boris.Pay<NBrandsRes>("/api/brand", NBrandReq{.name = "вол ГА"}, CustomCars::BrandFee).ok);
+}
+
+TEST_F(Brands, DesignsAreCalculatedHereAndTheirKeyIsTheOnlyOne) {
+    Register("Волга");
+    NBModelReq wish{.name = "Атлант",
+                    .cls = 1,
+                    .engine = 1,
+                    .quality = 1,
+                    .limit = 100,
+                    .cost = 1,
+                    .price = 7,
+                    .value = 900'000'000'000,
+                    .colors = {4},
+                    .accel = 0.1f};
+    EXPECT_FALSE(anna.Pay<NBrandsRes>("/api/brand/model", wish, 1).ok);
+    const auto reply = anna.Pay<NBrandsRes>("/api/brand/model", wish, 42'600'000);
+    ASSERT_TRUE(reply.ok) << reply.error;
+    const auto& model = reply.mine->models.back();
+    EXPECT_EQ(model.cost, 2'300'000);
+    EXPECT_EQ(model.value, 3'980'000);
+    EXPECT_EQ(model.price, 4'380'000);
+    EXPECT_EQ(model.hp, 245);
+    EXPECT_NEAR(model.accel, 6.5f, 0.05f);
+    EXPECT_EQ(model.top, 250);
+    EXPECT_EQ(model.handling, 54);
+    EXPECT_FALSE(anna.Pay<NBrandsRes>("/api/brand/model", wish, 42'600'000).ok) << "the same name";
+
+    auto offer = [&](const std::string& key) {
+        return anna.Post<NListingsRes>(
+            "/api/market", NListReq{.price = 3'000'000, .car = NewCarJson(7, R"(,"cm":")" + key + "\"")});
+    };
+    const auto real = server.Data().Find("SELECT key FROM brand_models").Text(0);
+    auto forged = real;
+    forged.replace(forged.find("3980000"), 7, "150000000");
+    EXPECT_FALSE(offer(forged).ok);
+    EXPECT_FALSE(offer("B7M12|6|3|800|45000000|2026|2.90|340|88|Заря|Молния").ok);
+    const auto offered = offer(real);
+    ASSERT_TRUE(offered.ok) << offered.error;
+    const auto seen = boris.Get<NListingsRes>("/api/market");
+    ASSERT_EQ(seen.listings.size(), 1u);
+    EXPECT_EQ(seen.listings[0].cm, real);
+}
+
+TEST_F(Brands, ABatchIsBuiltOnceAndPlayersBuyFromIt) {
+    Register("Волга");
+    const auto model = Resell();
+    EXPECT_EQ(model.cost, Data::Cars()[size_t(model.baseModel)].p1 * 88 / 100);
+    EXPECT_FALSE(Produce(model, 2).ok) << "no factory yet";
+    ASSERT_TRUE(Factory().ok);
+    ASSERT_TRUE(Produce(model, 2).ok);
+    EXPECT_EQ(Mine().queued, 2);
+    EXPECT_EQ(Mine().stock, 0);
+    const int64_t factory = anna.Get<NBrandsRes>("/api/brands").mine->factories[0].id;
+    EXPECT_FALSE(anna.Post<NBrandsRes>("/api/brand/factory/sell", NBFactoryReq{.id = factory}).ok);
+    anna.Post<NBrandsRes>("/api/brand/boost");  // 15 minutes: both are done
+    EXPECT_EQ(Mine().stock, 2);
+    EXPECT_EQ(Mine().made, 2);
+
+    const auto brand = anna.Get<NBrandsRes>("/api/brands").mine->id;
+    const NBBuyReq wish{brand, model.id, model.price};
+    EXPECT_FALSE(anna.Pay<NBrandsRes>("/api/brand/buy", wish, model.price).ok) << "from oneself";
+    EXPECT_FALSE(boris.Pay<NBrandsRes>("/api/brand/buy", wish, model.price - 1).ok);
+    const auto op = FakePhone::NewOp();
+    EXPECT_TRUE(boris.Pay<NBrandsRes>("/api/brand/buy", wish, model.price, op).ok);
+    EXPECT_TRUE(boris.Pay<NBrandsRes>("/api/brand/buy", wish, model.price, op).ok) << "asked once more";
+    EXPECT_EQ(Mine().stock, 1);
+    const int64_t profit = model.price - model.cost;
+    EXPECT_EQ(Waiting(anna), model.price - int64_t(double(profit) * 0.13));
+}
+
+TEST_F(Brands, TheDearerTheFewerBuy) {
+    Register("Волга");
+    Factory();
+    const auto model = Resell();
+    auto price = [&](int64_t price) {
+        return anna.Post<NBrandsRes>("/api/brand/model",
+                                     NBModelReq{.id = model.id, .price = price, .onSale = true});
+    };
+    EXPECT_FALSE(price(model.value + 1).ok);
+    EXPECT_FALSE(price(model.value * 93 / 100).ok);
+    auto soldAt = [&](int64_t asked) {
+        EXPECT_TRUE(price(asked).ok);
+        server.Data().Run("UPDATE brand_models SET stock = 1000, waiting = 0");
+        server.Data().Run("UPDATE brands SET rushAt = 0");
+        return anna.Post<NBrandsRes>("/api/brand/rush").sold;
+    };
+    const int32_t dear = soldAt(model.value), fair = soldAt(model.value * 95 / 100);
+    EXPECT_GT(dear, 0);
+    EXPECT_GT(fair, dear);
+    EXPECT_EQ(soldAt(model.value * 94 / 100), 1000) << "a bargain finds a buyer at once";
+    EXPECT_FALSE(anna.Post<NBrandsRes>("/api/brand/rush").ok) << "once in ten minutes";
+    EXPECT_EQ(anna.Get<NInboxRes>("/api/inbox").items.size(), 1u) << "one sum, however many buy";
+}
+
+TEST_F(Brands, ASoldCentreLeavesItsCarsAndPaysOnce) {
+    Register("Волга");
+    Factory(0);
+    const auto model = Resell();
+    server.Data().Run("UPDATE brand_models SET stock = 3");
+    ASSERT_TRUE(anna.Post<NBrandsRes>("/api/brand/sell").ok);
+    EXPECT_TRUE(anna.Post<NBrandsRes>("/api/brand/sell").ok);
+    EXPECT_EQ(Waiting(anna), (CustomCars::BrandFee + 120'000'000) / 2 + 3 * model.cost);
+    EXPECT_FALSE(anna.Get<NBrandsRes>("/api/brands").mine);
+    EXPECT_TRUE(boris.Get<NBrandsRes>("/api/brands").brands.empty());
+    EXPECT_FALSE(boris.Pay<NBrandsRes>("/api/brand/buy", NBBuyReq{1, model.id, model.price}, model.price).ok);
+    EXPECT_TRUE(Register("Кама").ok) << "who sold may begin anew";
+}
+
+}  // namespace
