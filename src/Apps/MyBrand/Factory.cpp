@@ -156,16 +156,17 @@ void Batch(Ui& ui, const NBrand& brand, const NBModel& model, const NBQueue& bat
     auto status = card.Label("", 13, ui.T.sub);
     auto bar = card.Bar(0, App::Gold, 6);
     const double takes = std::max(1.0, batch.qty * 3600.0 / std::max(capacity, 1));
-    card.Live(
-        [=, readyAt = batch.readyAt, shown = -99.0]() mutable {
-            const double left = double(readyAt - NetUi::Now());
-            status->SetText(left > 0 ? "Готово через " + Fmt::Timer(left) : "Готово — партия на складе");
-            Ui::SetBar(bar, float(1 - std::max(0.0, left) / takes));
-            if (left > 0 || Clock::Now() - shown < 3) return;
-            shown = Clock::Now();
-            App::data.Expire();
-        },
-        1);
+    auto asked = std::make_shared<double>(-99);
+    auto show = [=, readyAt = batch.readyAt] {
+        const double left = double(readyAt - NetUi::Now());
+        status->SetText(left > 0 ? "Готово через " + Fmt::Timer(left) : "Готово — партия на складе");
+        Ui::SetBar(bar, float(1 - std::max(0.0, left) / takes));
+        if (left > 0 || Clock::Now() - *asked < 3) return;
+        *asked = Clock::Now();
+        App::data.Expire();
+    };
+    show();
+    card.Live(show, 1);
 }
 
 void Conveyor(Ui& ui, const NBrand& brand, int32_t capacity) {
