@@ -28,6 +28,10 @@ void Tables(Database& db) {
         CREATE INDEX IF NOT EXISTS brand_models_brand ON brand_models(brand);
         CREATE INDEX IF NOT EXISTS brand_models_base ON brand_models(baseModel);
 
+        -- players who bought, for whoever has to answer their questions
+        CREATE TABLE IF NOT EXISTS brand_buyers(
+            player INTEGER NOT NULL, model INTEGER NOT NULL, price INTEGER NOT NULL, time INTEGER NOT NULL);
+
         CREATE TABLE IF NOT EXISTS brand_factories(
             id INTEGER PRIMARY KEY AUTOINCREMENT, brand INTEGER NOT NULL, built INTEGER NOT NULL,
             kind INTEGER NOT NULL, region INTEGER NOT NULL);

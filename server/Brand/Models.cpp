@@ -132,6 +132,7 @@ void Buy(Call& call, const NBBuyReq& request, NBrandsRes&) {
     if (model.price != call.paid || request.price != call.paid)
         throw Refuse("Цена изменилась — откройте ещё раз");
     Sell(call, brand, model, 1);
+    call.db.Run("INSERT INTO brand_buyers VALUES(?, ?, ?, ?)", call.me, model.id, model.price, call.now);
 }
 
 }  // namespace

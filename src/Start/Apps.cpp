@@ -194,7 +194,6 @@ void InstallFeatures() {
     CrimeApp::Install();
     ChaseGame::Install();
     JailScreen::Install();
-    MyBrandApp::Install();
 }
 
 }  // namespace

@@ -12,8 +12,10 @@
 #include "Game/Player/Registration.h"
 #include "Game/Trade/Auction.h"
 #include "Game/Trade/Boxes.h"
+#include "Game/Trade/Showroom.h"
 #include "Net/Sync/CloudSave.h"
 #include "Net/Sync/Inbox.h"
+#include "Net/Trade/BrandCars.h"
 #include "Net/Trade/Estate.h"
 #include "Net/Trade/LiveLots.h"
 #include "Net/Trade/Notary.h"
@@ -21,6 +23,7 @@
 #include "Net/Trade/PlateReg.h"
 #include "Net/Trade/Transfers.h"
 #include "mortals.h"
+#include "server/Brand/Brands.h"
 #include "server/Deals/Deals.h"
 
 using namespace Engine;
@@ -49,6 +52,17 @@ void AddShowcase(Server::Routes& routes) {
                                      call.me);
              row; row.Next())
             reply.offers.push_back({.id = row.Number(0), .buyer = row.Number(1), .price = row.Number(2)});
+    });
+    // A dealer centre of one's own, with cars that are there already
+    routes.Post<NEmpty, NRes>("/api/test/dealer", [](Server::Call& call, const NEmpty&, NRes&) {
+        const auto name = "Дилер " + std::to_string(call.me);
+        call.db.Run(
+            "INSERT INTO brands(owner, created, name, folded, company, color, motto) VALUES(?1, 0, ?2, "
+            "?2, '', '#E8C766', '')",
+            call.me, name);
+        AddResold(call, {.id = call.db.LastId(), .owner = call.me, .name = name},
+                  Game::ShowroomModels()[static_cast<size_t>(call.me)]);
+        call.db.Run("UPDATE brand_models SET stock = 100000 WHERE id = ?", call.db.LastId());
     });
     // Ends the live lot of whoever asks, and the containers that he leads, and brings him the rent of three
     // days: nobody waits for minutes here.
@@ -212,6 +226,14 @@ void BuyFromStranger() {
             Game::GiveUpPlate(offer->num, offer->reg);
     });
 }
+void BuyNewCar() {
+    Net::Get<NBrandsRes>("/api/brands", [](auto reply) {
+        if (!reply->ok || !Net::Me) return;
+        if (!reply->mine) return Net::Post<NRes>("/api/test/dealer", NEmpty());
+        const auto& brand = Game::R.Pick(reply->brands);
+        if (brand.owner != Net::Me->id) NetGame::BuyBrandCar(brand, brand.models[0], 0, nothing);
+    });
+}
 const auto noMarket = [](auto) {};
 void OfferPlate() {
     if (auto plate = Any(PlatesOf(true))) NetGame::SellPlate(*plate, Game::R.Range(1000, 90'000), noMarket);
@@ -274,6 +296,7 @@ void ActByChance() {
                                    Withdraw,
                                    Buy,
                                    Buy,
+                                   BuyNewCar,
                                    Haggle,
                                    Haggle,
                                    Sign,
@@ -389,6 +412,10 @@ void CompareBooks(Server::Database& db, int64_t player) {
         {"title LIKE 'Аукцион: %' AND title NOT LIKE 'Аукцион: ставка на %' AND title NOT LIKE '% · "
          "покупатель %'",
          "SELECT -sum(amount) FROM inbox WHERE kind = 'lot' AND owner = ?"},
+        {"title LIKE '%: покупка у дилера %' OR title = 'Возврат: покупка не прошла'",
+         "SELECT -sum(price) FROM brand_buyers WHERE player = ?"},
+        {"title LIKE 'Продажа: машины %'",
+         "SELECT sum(amount) FROM inbox WHERE owner = ? AND title LIKE 'Продажа: машины %'"},
         {"title LIKE 'Контейнер %'", "SELECT -sum(amount) FROM inbox WHERE kind = 'box' AND owner = ?"},
         {"replace(title, 'Возврат: ', '') IN ('Покупка: Склад', 'Недвижимость: класс', 'Аренда помещения: "
          "склад', 'Покупка недвижимости: склад')",
@@ -477,7 +504,10 @@ TEST_F(Trade, EveryCarPlateAndRoubleExistsOnceWhateverDies) {
             EXPECT_EQ(all.plates.count(key), 1u) << key;
         }
     const int64_t won = db.Find("SELECT count(*) FROM inbox WHERE kind IN ('lot', 'box')").Number(0);
-    EXPECT_EQ(int64_t(all.cars.size() - marked), won) << "cars from the state's auctions";
+    const int64_t bought = db.Find("SELECT count(*) FROM brand_buyers").Number(0);
+    EXPECT_GT(bought, 0);
+    EXPECT_EQ(int64_t(all.cars.size() - marked), won + bought)
+        << "cars from the state's auctions and dealers";
     EXPECT_EQ(db.Find("SELECT count(*) FROM premises").Number(0),
               db.Find("SELECT count(*) FROM estate_payments WHERE act = 'buy'").Number(0));
     EXPECT_EQ(db.Find("SELECT count(*) FROM premises WHERE owner = tenant AND owner > 0").Number(0), 0);

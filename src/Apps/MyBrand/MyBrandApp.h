@@ -23,8 +23,6 @@ class MyBrandApp : public AppBase {
     void Backdrop(ObjectRef bg) override;
     void Build(Ui& ui) override;
 
-    static void Install();  // cars whose purchase was answered while nobody listened arrive later
-
     static const ::Theme th;
     static constexpr Color Gold = U::Hex("#E8C766"), Green = U::Hex("#4ADE80"), Red = U::Hex("#F87171"),
                            Blue = U::Hex("#60A5FA"), Idle = U::Hex("#64748B");
@@ -93,7 +91,6 @@ class MyBrandApp : public AppBase {
     static Color Lighter(Color c, float share) { return Engine::Lerp(c, Engine::White, share); }
 
     static void DealerBuy(const NBrand& brand, const NBModel& model, int32_t color);
-    static void Buy(const NBrand& brand, const NBModel& model, int32_t color);  // a design of its own
 
   private:
     static void Answered(const NBrandsRes& reply, const Then& done, const Then& refused);

@@ -6,6 +6,7 @@
 #include "Net/Sync/ClubPerks.h"
 #include "Net/Sync/Gifts135.h"
 #include "Net/Sync/Inbox.h"
+#include "Net/Trade/BrandCars.h"
 #include "Net/Sync/Snapshot.h"
 #include "Net/Sync/Wallet.h"
 #include "Net/Trade/Deals.h"
@@ -19,6 +20,7 @@ void Net::InstallSync() {
     NetGame::InstallActivity();
     NetGame::InstallDeals();
     NetGame::InstallInbox();
+    NetGame::InstallBrandCars();
     NetGame::InstallPerks();
     Schedule::Snapshot = NetGame::Snapshot;
     PlateReg::Install();
