@@ -12,6 +12,7 @@ namespace Server {
 namespace {
 
 constexpr int32_t LongestName = 40;
+constexpr auto NewTerms = "Цена изменилась — откройте ещё раз";
 constexpr int64_t SellerGets = 97;  // percent of the price on the exchange
 
 void NeedFirm(Call& call) {
@@ -112,6 +113,8 @@ void Rent(Call& call, const NEstateReq& request, NEstateRes& reply) {
     if (premises.rentPrice < 1) throw Refuse("Помещение уже не сдаётся");
     if (std::ssize(RentedBy(call, call.me)) >= MostRented)
         throw Refuse("Фирма уже арендует " + std::to_string(MostRented) + " помещения");
+    if (request.days && request.days != premises.rentDays)
+        throw Refuse(NewTerms);  // at the same price in all
     Charge(call, request, premises.id, premises.rentPrice * premises.rentDays);
     premises.lease = {.kind = NEstate::ToFirm,
                       .tenant = call.me,

@@ -121,9 +121,9 @@ int64_t PaidAhead(const Premises& premises, int64_t now) {
 }
 
 void EndLease(Call& call, Premises& premises, int64_t back) {
+    const int64_t ahead = PaidAhead(premises, call.now);
     const auto lease = std::exchange(premises.lease, {});
     if (lease.kind != NEstate::ToFirm) return;
-    const int64_t ahead = lease.rent * (lease.till - call.now) / GameDay;
     const int64_t daysLeft = (lease.till - lease.from) / GameDay - lease.daysEarned;
     const int64_t dayBegun = lease.rent * daysLeft - ahead;
     premises.income += OwnersShare(dayBegun) + ahead - back;

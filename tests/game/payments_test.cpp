@@ -133,6 +133,7 @@ TEST_F(PaymentsTest, TitlesTellWhatALineIs) {
         {"ReruDuvo: Lada Vesta", true, false, 4},
         {"Sokol: покупка у дилера", true, false, 4},
         {"Перевод игроку ID 7", true, true, 4},
+        {"Аренда помещения: Склад", false, false, 4},
     };
     for (auto& c : cases) {
         SCOPED_TRACE(c.title);

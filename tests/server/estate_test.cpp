@@ -121,6 +121,8 @@ TEST_F(EstateServer, ALeaseBringsTheRentOfEachDayToWhoeverOwnsTheBuilding) {
     ASSERT_TRUE(List(anna, building.id, rent, 30).ok);
     EXPECT_FALSE(Act(anna, {.id = building.id, .act = "rent"}, whole).ok) << "her own";
     EXPECT_FALSE(Act(boris, {.id = building.id, .act = "rent"}, rent).ok) << "the whole term is paid at once";
+    EXPECT_FALSE(Act(boris, {.id = building.id, .days = 90, .act = "rent"}, whole).ok)
+        << "he saw another term";
     ASSERT_EQ(Offered(boris, NEstateReq::Rent).size(), 1u);
     const auto rented = Act(boris, {.id = building.id, .act = "rent"}, whole);
     ASSERT_TRUE(rented.ok) << rented.error;

@@ -37,6 +37,8 @@ TEST(Fuzz, EveryRouteSurvivesBrokenBodies) {
          R"({"to":2,"price":9000,"car":"{\"model\":7,\"year\":2012,\"cond\":60}","comment":"Вам"})"},
         {"/api/pauction", R"({"value":900000,"minutes":15,"car":"{\"model\":7,\"year\":2012,\"cond\":60}"})"},
         {"/api/pauction/1/bid", R"({"amount":500})"},
+        {"/api/estate/act",
+         R"({"id":1,"price":500,"rent":9000,"type":0,"region":3,"days":10,"kind":1,"on":true,"act":"list"})"},
         {"/api/ops/check", R"({"ops":["0123456789abcdef0123"]})"},
     };
     Engine::Random chance(11);

@@ -69,7 +69,7 @@ void ConfirmBuyPlayer(const NEstate& e) {
 
 void ConfirmRent(const NEstate& e) {
     const auto rent = [=] {
-        App::Act({.id = e.id, .price = WholeRent(e), .act = "rent"}, WholeRent(e),
+        App::Act({.id = e.id, .price = WholeRent(e), .days = e.rentDays, .act = "rent"}, WholeRent(e),
                  "Аренда помещения: " + e.name, Sfx::Win);
     };
     Phone::I->Alert(
