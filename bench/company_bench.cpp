@@ -1,36 +1,66 @@
-// The company's heaviest page: all 128 regions of the country.
+// The company's heaviest pages: all 128 regions of the country, and the exchange with 200 companies.
 #include <benchmark/benchmark.h>
 
 #include <chrono>
 
 #include "Apps/Biz/BizApp.h"
+#include "Apps/Biz/StockUi.h"
 #include "Engine/Files.h"
 #include "Game/Company/Forms.h"
 #include "Game/Company/RegionalMarket.h"
 #include "Game/Player/Registration.h"
+#include "Net/Link/Link.h"
+#include "Net/Link/Session.h"
 #include "bench_page.h"
 
 using namespace Engine;
 
-static void Regions(benchmark::State& state) {
+using Clock = std::chrono::steady_clock;
+
+// What it takes to build the page anew and to show it
+static void Build(benchmark::State& state, void (*page)(Ui& ui)) {
     static const ObjectRef content = ScrollingList("company_bench");
-    Game::Register("Иванов", "Пётр", "Ильич", 0, 0, "");
-    Game::S->bizForm = Game::LimitedCompany;
-    for (int32_t region = 0; region < 20; region++) Game::RB(region).office = true;
-    auto build = [] {
+    auto build = [=] {
         U::Clear(content);
         Ui ui(content, BizApp::th);
-        BizApp::Regions(ui);
+        page(ui);
     };
     build();  // the first time pictures are painted and letters drawn
     App::Step(1 / 60.0f, true);
     for (auto _ : state) {
-        const auto start = std::chrono::steady_clock::now();
+        const auto start = Clock::now();
         build();
-        const std::chrono::duration<double> built = std::chrono::steady_clock::now() - start;
+        const std::chrono::duration<double> built = Clock::now() - start;
         App::Step(1 / 60.0f, true);
         state.SetIterationTime(built.count() + App::LastFrame().frameMs / 1000);
     }
     state.counters["objects"] = App::LastFrame().objects;
 }
+
+static void Regions(benchmark::State& state) {
+    Game::Register("Иванов", "Пётр", "Ильич", 0, 0, "");
+    Game::S->bizForm = Game::LimitedCompany;
+    for (int32_t region = 0; region < 20; region++) Game::RB(region).office = true;
+    Build(state, BizApp::Regions);
+}
 BENCHMARK(Regions)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(40);
+
+static void Exchange(benchmark::State& state) {
+    Game::Register("Иванов", "Пётр", "Ильич", 0, 0, "");
+    Net::Up = true;
+    Net::Me = std::make_shared<NPlayer>();
+    auto reply = std::make_shared<NStocksRes>();
+    reply->ok = true;
+    for (int32_t i = 1; i <= 200; i++) {
+        NCompany company{.id = i, .owner = i, .founder = i, .shares = 1000, .price = 1000 + i * 7 % 100, .open = 1050};
+        company.cap = company.shares * company.price;
+        company.mine = i % 3;
+        company.divPct = static_cast<float>(i % 5) / 10;
+        company.name = "Компания " + std::to_string(i);
+        company.ticker = "К" + std::to_string(i);
+        reply->list.push_back(company);
+    }
+    StockUi::stocks.Take(reply);
+    Build(state, StockUi::Tab);
+}
+BENCHMARK(Exchange)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(40);

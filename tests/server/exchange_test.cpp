@@ -6,6 +6,7 @@
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireStocks.h"
 #include "Net/Wire/WireWorks.h"
+#include "exchange_books.h"
 #include "fake_phone.h"
 
 namespace {
@@ -73,22 +74,10 @@ struct Exchange : testing::Test {
                   title + "%")
             .Number(0);
     }
-    // Every share is in somebody's hands, and every rouble where the books say.
     void Reckon() {
-        EXPECT_EQ(
-            Number(
-                "SELECT count(*) FROM companies WHERE shares != (SELECT coalesce(sum(qty), 0) FROM holdings "
-                "WHERE company = id)"),
-            0);
-        EXPECT_EQ(Number("SELECT count(*) FROM holdings WHERE offered != (SELECT coalesce(sum(qty), 0) FROM "
-                         "share_orders o WHERE o.company = holdings.company AND seller = player)"),
-                  0);
-        EXPECT_EQ(
-            Number(
-                "SELECT (SELECT coalesce(sum(amount), 0) FROM inbox) + (SELECT coalesce(sum(amount), 0) FROM "
-                "dividends_due) + (SELECT coalesce(sum(rest), 0) FROM companies) + (SELECT amount FROM "
-                "exchange_till)"),
-            kept);
+        auto db = server.Data();
+        ExpectSharesBalance(db);
+        EXPECT_EQ(Number("SELECT coalesce(sum(amount), 0) FROM inbox") + KeptByExchange(db), kept);
     }
 };
 

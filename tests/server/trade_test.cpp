@@ -1,4 +1,4 @@
-// Three players trade cars, plates, premises and money over bad lines while their phones and the server die
+// Three players trade cars, plates, premises, shares and money over bad lines while their phones and the server die
 // at any moment. In the end every car and every plate exists once, and every rouble is where the books say.
 #include <algorithm>
 #include <set>
@@ -22,9 +22,11 @@
 #include "Net/Trade/PlateMarket.h"
 #include "Net/Trade/PlateReg.h"
 #include "Net/Trade/Transfers.h"
+#include "exchange_books.h"
 #include "mortals.h"
 #include "server/Brand/Brands.h"
 #include "server/Deals/Deals.h"
+#include "share_moves.h"
 
 using namespace Engine;
 
@@ -94,9 +96,9 @@ void Begin(const std::string& name) {
     Game::Register("Орлов", name, "Игоревич", 0, 0, "");
     auto& s = *Game::S;
     s.account = StartMoney;
-    s.level = 50;
+    s.level = 80;
+    s.bizForm = Game::LimitedCompany;  // which may own premises and go to the exchange
     s.garage = 5;
-    s.bizForm = 2;  // a firm, which may own premises
     for (int i = 0; i < FirstCars; i++) {
         auto car = Game::NewCar(i * 7, 2012, i % 10, 50'000 + i, 60);
         car->defects = name + std::to_string(i);  // by which it is known wherever it goes
@@ -291,43 +293,17 @@ void TradePremises() {
 }
 
 void ActByChance() {
-    constexpr void (*deeds[])() = {Offer,
-                                   Offer,
-                                   Withdraw,
-                                   Buy,
-                                   Buy,
-                                   BuyNewCar,
-                                   Haggle,
-                                   Haggle,
-                                   Sign,
-                                   Answer,
-                                   Answer,
-                                   PutUp,
-                                   PutUp,
-                                   BidLive,
-                                   BidLive,
-                                   BidLive,
-                                   SendMoney,
-                                   WinLot,
-                                   WinLot,
-                                   DrawPlate,
-                                   DrawPlate,
-                                   RegisterCar,
-                                   RegisterCar,
-                                   SellPlate,
-                                   BuyFromStranger,
-                                   OfferPlate,
-                                   OfferPlate,
-                                   TradePlate,
-                                   TradePlate,
-                                   TradeBox,
-                                   TradeBox,
-                                   TradeBox,
-                                   BuyPremises,
-                                   ManagePremises,
-                                   ManagePremises,
-                                   TradePremises,
-                                   TradePremises};
+    // clang-format off
+    constexpr void (*deeds[])() = {
+        Offer, Offer, Withdraw, Buy, Buy, Haggle, Haggle, Sign, Answer, Answer, SendMoney,
+        PutUp, PutUp, BidLive, BidLive, BidLive, WinLot, WinLot, TradeBox, TradeBox, TradeBox,
+        BuyNewCar,
+        DrawPlate, DrawPlate, RegisterCar, RegisterCar, SellPlate, BuyFromStranger,
+        OfferPlate, OfferPlate, TradePlate, TradePlate,
+        BuyPremises, ManagePremises, ManagePremises, TradePremises, TradePremises,
+        ShareMoves::OwnCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany,
+    };
+    // clang-format on
     deeds[Game::R.Next(int32_t(std::size(deeds)))]();
 }
 
@@ -440,8 +416,8 @@ bool AllHappened(Server::Database& db) {
                  "count(*) > 1) AND EXISTS(SELECT 1 FROM plate_lots WHERE status = 2) AND EXISTS(SELECT 1 "
                  "FROM inbox WHERE "
                  "kind = 'box') AND EXISTS(SELECT 1 FROM estate_payments WHERE act = 'rent') AND "
-                 "EXISTS(SELECT 1 "
-                 "FROM estate_payments WHERE act = 'buy_player')")
+                 "EXISTS(SELECT 1 FROM estate_payments WHERE act = 'buy_player') AND EXISTS(SELECT 1 FROM share_trades) "
+                 "AND EXISTS(SELECT 1 FROM ledger WHERE title LIKE 'Онлайн-дивиденды%')")
                .Number(0) > 0;
 }
 
@@ -477,6 +453,7 @@ TEST_F(Trade, EveryCarPlateAndRoubleExistsOnceWhateverDies) {
     }
     for (auto& phone : phones) phone->Kill();
     for (auto& line : lines) line.faults = 0;
+    db.Run("UPDATE companies SET paidDues = 1 << 40");  // none is paid after its receiver has left
     for (int visit = 0; visit < 2 * Players; visit++)
         ASSERT_EQ(TakePhone(visit % Players, "leave")->Wait(), 0) << "not settled\n" << Complaints();
 
@@ -489,6 +466,9 @@ TEST_F(Trade, EveryCarPlateAndRoubleExistsOnceWhateverDies) {
         CompareBooks(db, who + 1);
     }
     EXPECT_EQ(db.Find("SELECT count(*) FROM inbox WHERE claimed = 0").Number(0), 0);
+    ExpectSharesBalance(db);
+    EXPECT_EQ(-db.Find(std::string("SELECT sum(amount) FROM ledger WHERE ") + ShareMoves::Lines).Number(0),
+              KeptByExchange(db));
     for (auto row = db.Find("SELECT key FROM plate_lots WHERE status = 0"); row; row.Next())
         all.plates.insert(row.Text(0));
     EXPECT_EQ(Twice(all.plates), std::vector<std::string>());
@@ -515,8 +495,9 @@ TEST_F(Trade, EveryCarPlateAndRoubleExistsOnceWhateverDies) {
     std::printf("%lld plates put up, %lld sold; ",
                 (long long)db.Find("SELECT count(*) FROM plate_lots").Number(0),
                 (long long)db.Find("SELECT count(*) FROM plate_lots WHERE status = 2").Number(0));
-    std::printf("%lld times paid for premises; ",
-                (long long)db.Find("SELECT count(*) FROM estate_payments").Number(0));
+    std::printf("%lld times paid for premises, %lld trades of shares; ",
+                (long long)db.Find("SELECT count(*) FROM estate_payments").Number(0),
+                (long long)db.Find("SELECT count(*) FROM share_trades").Number(0));
     std::printf(
         "%lld deals, %lld live bids, %lld lots, %lld transfers, %zu plates; %d phones and %d servers killed, "
         "%d faults\n",

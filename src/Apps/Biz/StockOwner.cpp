@@ -117,7 +117,7 @@ void EmissionSheet(const CompanyPtr& company) {
 
 void BuyBackSheet(const CompanyPtr& company) {
     auto wish = std::make_shared<NStockReq>();
-    wish->qty = std::max<int64_t>(1, company->floatQty);
+    wish->qty = std::max<int64_t>(1, company->floatQty - company->minePending);
     wish->price = std::max(company->price, company->bestAsk);
     Phone::I->Sheet(
         "Обратный выкуп " + Literal(company->ticker),
