@@ -1,0 +1,113 @@
+// The exchange in the player's phone, with a real server behind it and another shareholder beside him.
+#include "Game/Company/Forms.h"
+#include "Game/Company/Income.h"
+#include "Game/Company/Shares.h"
+#include "Game/Money/Payments.h"
+#include "Net/Sync/Snapshot.h"
+#include "Net/Trade/Stocks.h"
+#include "Net/Wire/WireStocks.h"
+#include "UI/Links.h"
+#include "phone_here.h"
+
+namespace {
+
+constexpr int ExchangeTab = 5;
+
+class ExchangeHere : public PhoneHere {
+  protected:
+    void SetUp() override {
+        PhoneHere::SetUp();
+        auto& s = *Game::S;
+        s.level = 80;
+        s.bizForm = Game::LimitedCompany;
+        s.bizName = "ООО «Ромашка»";
+        s.bizRate = 10'000;  // so a share of a thousand is worth 7 200 ₽
+        s.account = 1'000'000'000;
+        NetGame::Snapshot();
+        ASSERT_TRUE(
+            Soon([&] { return server.Data().Find("SELECT 1 FROM accounts WHERE bizIncome > 0").Number(0); }));
+    }
+    void OpenExchange() {
+        Phone::I->OpenApp(AppId::Biz);
+        Phone::I->OpenTab(ExchangeTab);
+        ASSERT_TRUE(Sees("Котировки"));
+        driver.Wait(0.6);  // the tab before it is gone
+    }
+    void ListCompany() {
+        OpenExchange();
+        driver.Tap("Вывести компанию на биржу");
+        ASSERT_TRUE(Sees("Провести IPO"));
+        driver.Wait(0.6);
+        driver.Tap("Провести IPO");
+        ASSERT_TRUE(Sees("Компания на бирже!"));
+        driver.Wait(0.6);
+    }
+    NCompany Company() {
+        const auto reply = anna.Get<NStocksRes>("/api/stocks/1");
+        return reply.company ? *reply.company : NCompany();
+    }
+    void AnnaBuys(int64_t shares) {
+        const auto offer = Company().asks.at(0);
+        const NStockReq request{.order = offer.id, .qty = shares, .price = offer.price};
+        ASSERT_EQ(anna.Pay<NStocksRes>("/api/stocks/1/buy", request, shares * offer.price).error, "");
+    }
+};
+
+TEST_F(ExchangeHere, HisBusinessPaysItsShareholders) {
+    const int64_t before = Game::S->account;
+    ListCompany();
+    EXPECT_NEAR(static_cast<double>(before - Game::S->account), Game::Shares::ListingFee, 9e6) << "or its cashback";
+    AnnaBuys(250);
+    Links::OpenCompany(1);
+    ASSERT_TRUE(Sees("Онлайн-дивиденды: 0% прибыли"));
+    driver.Wait(0.6);
+    driver.Tap("Онлайн-дивиденды: 0% прибыли");
+    driver.Wait(0.6);
+    driver.Tap("20%");
+    driver.Tap("Сохранить");
+    ASSERT_TRUE(Sees("Онлайн-дивиденды: 20% прибыли"));
+    Shot("company");
+
+    ASSERT_TRUE(Soon([] { return NetGame::OwnCompany() && NetGame::OwnCompany()->divPct > 0; }));
+    Game::BizEarn(100'000, "Аренда", Game::Revenue::Rent);
+    const int64_t due = Game::S->divPending;
+    EXPECT_GT(due, 4000);
+    ASSERT_TRUE(Soon([=] { return Game::S->divPaid == due; }));
+    EXPECT_EQ(Company().myDivPending, due);
+
+    // After an arrest it stays listed, and pays nothing until he has a company again.
+    Game::AnnulByPolice();
+    Game::BizEarn(100'000, "Аренда", Game::Revenue::Rent);
+    EXPECT_EQ(Game::S->divPending, 0);
+    EXPECT_EQ(Company().founder, player);
+}
+
+TEST_F(ExchangeHere, WhatTheServerRefusesCostsNothing) {
+    Game::S->bizRate = 0;
+    NetGame::Snapshot();
+    ASSERT_TRUE(Soon([&] { return !server.Data().Find("SELECT 1 FROM accounts WHERE bizIncome > 0"); }));
+    const int64_t before = Game::S->account;
+    OpenExchange();
+    driver.Tap("Вывести компанию на биржу");
+    ASSERT_TRUE(Sees("Провести IPO"));
+    driver.Wait(0.6);
+    driver.Tap("Провести IPO");
+    EXPECT_TRUE(Sees("Цена акции — от 66 ₽ до 600 ₽"));
+    EXPECT_EQ(Game::S->account, before);
+    EXPECT_TRUE(anna.Get<NStocksRes>("/api/stocks").list.empty());
+}
+
+// No answer is not the answer that he has no company.
+TEST_F(ExchangeHere, DividendsWaitUntilTheServerHasSpoken) {
+    server.Data().Run("INSERT INTO settings VALUES('maintenance', 'Обновляемся')");
+    Game::recordNumber++;  // whoever plays now, nothing is known of his company
+    Game::S->divPending = 5000;
+    driver.Wait(70);
+    EXPECT_EQ(Game::S->divPending, 5000);
+    server.Data().Run("DELETE FROM settings WHERE key = 'maintenance'");
+    driver.Wait(200);
+    EXPECT_TRUE(Soon([] { return Game::S->divPending == 0; })) << "now it has: there is none";
+    EXPECT_EQ(Game::S->divPaid, 0);
+}
+
+}  // namespace
