@@ -159,6 +159,22 @@ TEST_F(Taxis, EarnForTheTimeThatPassed) {
     EXPECT_NE(LastNote().find("закончилось ОСАГО"), std::string::npos) << LastNote();
 }
 
+TEST_F(Taxis, ANightAwayBringsMoneyAndNotThePolice) {
+    List<Car> cars;
+    for (int i = 0; i < 60; i++) {
+        cars.push_back(Ready());
+        cars.back()->state = CarState::Taxi;
+        cars.back()->taxiLastPay = now;
+        cars.back()->driverRating = 3;
+    }
+    S->notes.clear();
+    now += 30'000;
+    for (auto& car : cars) TickTaxi(*car, now);
+    for (auto& car : cars) EXPECT_GT(car->taxiEarned, 0);
+    EXPECT_LT(S->taxiStops.size(), 6u);
+    EXPECT_LT(S->notes.size(), 12u);
+}
+
 TEST_F(Taxis, DriversApplyAndAnswer) {
     auto car = Ready();
     std::set<std::string> names;

@@ -7,6 +7,7 @@
 #include "Game/Fmt.h"
 #include "Game/Player/Reviews.h"
 #include "Game/Tables/Data.h"
+#include "UI/Kit/Interview.h"
 #include "UI/Phone.h"
 
 using namespace Engine;
@@ -16,21 +17,11 @@ namespace {
 
 using CarPtr = std::shared_ptr<Car>;
 
-constexpr std::array questions{"На сколько нужна машина?", "Какой стаж вождения?", "Куда поедете?",
-                               "Залог оставите?", "Были аварии?"};
+const std::vector<std::string> Questions{"На сколько нужна машина?", "Какой стаж вождения?", "Куда поедете?",
+                                         "Залог оставите?", "Были аварии?"};
 
 std::string Num(int64_t n) { return std::to_string(n); }
 std::string Pay(const Renter& renter) { return Fmt::Short(renter.perMin * renter.minutes); }
-
-// His face, name and rating; more may follow in the column that is returned.
-Ui Person(Ui& row, const Renter& renter, float face, int name, int stars) {
-    row.Avatar(renter.ava, renter.name, face);
-    Ui column = row.In(row.Group(3));
-    U::LE(column.Root, {.w = 0, .flexW = 1, .minW = 0});
-    column.W(renter.name, name, U::Wt::SemiBold);
-    column.Stars(renter.rating, stars, true);
-    return column;
-}
 
 void Risk(Ui& card, const Renter& renter) {
     const float risk = Game::RentRisk(renter.rating);
@@ -49,7 +40,7 @@ void HandOver(const CarPtr& car, const Renter& renter, const Action& close) {
 void Offer(Ui& ui, const CarPtr& car, const Renter& renter, int32_t place) {
     Ui card = ui.In(ui.Card(14, 10));
     Ui row = card.In(card.Row(-1, 12));
-    Person(row, renter, 46, 15, 12)
+    Interview::Head(row, renter, 46, 15, 12)
         .Label(
             Format("{0} {1} · «{2}»",
                    {Num(renter.trips), Fmt::Plural(renter.trips, "аренда", "аренды", "аренд"), renter.note}),
@@ -72,41 +63,15 @@ void Offer(Ui& ui, const CarPtr& car, const Renter& renter, int32_t place) {
     let->object().SetName("LetTo" + Num(place));
 }
 
-// A conversation lasts as long as its sheet.
-struct Talk {
-    struct Line {
-        std::string text;
-        bool mine = false;
-    };
-    std::vector<Line> lines;
-    std::array<bool, questions.size()> asked{};
-};
-
-void Questions(Ui& ui, const Renter& renter, const std::shared_ptr<Talk>& talk) {
-    ui.Caption("Спросить");
-    Ui grid = ui.In(ui.Grid(2, 40, 8));
-    for (size_t i = 0; i < questions.size(); ++i) {
-        auto ask = [=, refresh = ui.Refresh] {
-            talk->asked[i] = true;
-            talk->lines.push_back({questions[i], true});
-            talk->lines.push_back({GarageApp::RentA(renter, static_cast<int32_t>(i))});
-            refresh();
-        };
-        grid.Button(questions[i], ask, Btn::Glass, 40, !talk->asked[i], 12);
-    }
-}
-
-void Conversation(Ui& ui, const CarPtr& car, const Renter& renter, const std::shared_ptr<Talk>& talk) {
+void Conversation(Ui& ui, const CarPtr& car, const Renter& renter, const std::shared_ptr<Interview>& talk) {
     Ui row = ui.In(ui.Row(-1, 12));
-    Person(row, renter, 52, 17, 13)
+    Interview::Head(row, renter, 52, 17, 13)
         .Label(Format("{0} аренд · {1} за {2} мин", {Num(renter.trips), Pay(renter), Num(renter.minutes)}),
                12, ui.T.sub);
     for (auto& review : Reviews::For(ReviewKind::Renter, renter.seed, renter.rating, 2))
         ui.Label(Format("{0}/5 «{1}» — {2}", {Strings::Fixed(review.stars, 0), review.text, review.author}),
                  12, ui.T.sub);
-    for (auto& line : talk->lines)
-        ui.Bubble(line.text, line.mine, "", "", line.mine ? ui.T.accent : U::Hex("#2A2620"));
-    Questions(ui, renter, talk);
+    talk->Show(ui, U::Hex("#2A2620"));
 
     Ui buttons = ui.In(ui.Row(48, 8));
     auto refuse = [close = ui.Close] {
@@ -136,8 +101,9 @@ void GarageApp::RentSheet(const CarPtr& car) {
 }
 
 void GarageApp::RenterChat(const CarPtr& car, const Renter& renter) {
-    auto talk = std::make_shared<Talk>();
-    talk->lines.push_back({"Здравствуйте! " + renter.note + ". Сдадите " + Game::M(*car).name + "?"});
+    const auto greeting = "Здравствуйте! " + renter.note + ". Сдадите " + Game::M(*car).name + "?";
+    auto talk = std::make_shared<Interview>(greeting, Questions,
+                                            [=](int32_t question) { return RentA(renter, question); });
     Phone::I->Sheet(
         renter.name, [=](Ui& ui) { Conversation(ui, car, renter, talk); }, &th);
 }

@@ -11,6 +11,7 @@
 #include "Game/Tables/RuleTables.h"
 #include "Game/Transport/TaxiDrivers.h"
 #include "Game/Transport/TaxiPark.h"
+#include "UI/Kit/Interview.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -25,12 +26,7 @@ struct Hiring {
     std::string carName, model;
     std::vector<Renter> people;
     int32_t chosen = -1;  // whom the player talks with
-    struct Line {
-        std::string text;
-        bool mine = false;
-    };
-    std::vector<Line> talk;
-    std::vector<int32_t> asked;
+    std::shared_ptr<Interview> talk;
 };
 using HiringPtr = std::shared_ptr<Hiring>;
 
@@ -45,31 +41,22 @@ void Hire(const Ui& ui, const HiringPtr& hiring, const Renter& driver) {
 
 std::string Trips(const Renter& person) { return Fmt::Num(person.trips) + " поездок"; }
 
-// His face, name and rating; more may follow in the column that is returned.
-Ui Person(Ui& card, const Renter& person, float face, int name, int stars) {
-    Ui row = card.In(card.Row(-1, 12));
-    row.Avatar(person.ava, person.name, face);
-    Ui about = row.In(row.Group(3));
-    U::LE(about.Root, {.w = 0, .flexW = 1, .minW = 0});
-    about.W(person.name, name, U::Wt::SemiBold);
-    about.Stars(person.rating, stars, true);
-    return about;
-}
-
 void Offer(Ui& ui, const HiringPtr& hiring, size_t i) {
-    const auto& person = hiring->people[i];
+    const Renter person = hiring->people[i];
     const char* grade = person.rating >= 4.2f   ? "проверенный"
                         : person.rating >= 3.3f ? "средний"
                                                 : "рискованный";
     Ui card = ui.In(ui.Card(14, 8));
-    Person(card, person, 50, 15, 12)
+    Ui row = card.In(card.Row(-1, 12));
+    Interview::Head(row, person, 50, 15, 12)
         .W(Trips(person) + " · " + grade, 12, U::Wt::Medium, Ui::RatingColor(person.rating));
     card.W("«" + person.note + "»", 13, U::Wt::Regular, ui.T.sub);
     Ui buttons = card.In(card.Row(42, 8));
     auto write = [=, refresh = ui.Refresh] {
         hiring->chosen = static_cast<int32_t>(i);
-        hiring->asked.clear();
-        hiring->talk = {{"Здравствуйте! Видел вашу " + hiring->model + ". " + hiring->people[i].note + "."}};
+        hiring->talk = std::make_shared<Interview>(
+            "Здравствуйте! Видел вашу " + hiring->model + ". " + person.note + ".", Game::DriverQuestions(),
+            [person](int32_t question) { return Game::DriverAnswer(person, question); });
         refresh();
     };
     buttons.FlexButton("Написать", write, Btn::Glass, 42, true, 14, Ic::Comment);
@@ -85,38 +72,22 @@ void Offers(Ui& ui, const HiringPtr& hiring) {
     for (size_t i = 0; i < hiring->people.size(); i++) Offer(ui, hiring, i);
 }
 
-void Questions(Ui& ui, const HiringPtr& hiring, const Renter& person) {
-    ui.Caption("Спросить");
-    Ui grid = ui.In(ui.Grid(2, 40, 8));
-    const auto& questions = Game::DriverQuestions();
-    for (int32_t i = 0; i < std::ssize(questions); i++) {
-        const auto& question = Data::At(questions, i);
-        auto ask = [=, refresh = ui.Refresh] {
-            hiring->asked.push_back(i);
-            hiring->talk.push_back({question, true});
-            hiring->talk.push_back({Game::DriverAnswer(person, i)});
-            refresh();
-        };
-        grid.Button(question, ask, Btn::Glass, 40, !std::ranges::count(hiring->asked, i), 12);
-    }
-}
-
-void Interview(Ui& ui, const HiringPtr& hiring) {
+void Talk(Ui& ui, const HiringPtr& hiring) {
     const Renter person = hiring->people[static_cast<size_t>(hiring->chosen)];
-    Person(ui, person, 52, 16, 13).W(Trips(person), 12, U::Wt::Regular, ui.T.sub);
+    Ui row = ui.In(ui.Row(-1, 12));
+    Interview::Head(row, person, 52, 16, 13).W(Trips(person), 12, U::Wt::Regular, ui.T.sub);
     for (auto& review : Reviews::For(ReviewKind::Driver, person.seed, person.rating, 2))
         ui.W(Format("{0}/5 «{1}» — {2}",
                     {Strings::Fixed(static_cast<double>(review.stars), 0), review.text, review.author}),
              12, U::Wt::Regular, ui.T.sub);
-    for (auto& line : hiring->talk)
-        ui.Bubble(line.text, line.mine, "", "", line.mine ? TaxiApp::Y : U::Hex("#2A2A2D"));
-    Questions(ui, hiring, person);
+    hiring->talk->Show(ui, U::Hex("#2A2A2D"));
 
     const auto back = [=, refresh = ui.Refresh] {
         hiring->chosen = -1;
         refresh();
     };
     const auto refuse = [=] {
+        if (hiring->chosen < 0) return;  // a second tap
         hiring->people.erase(hiring->people.begin() + hiring->chosen);
         Phone::I->Toast("Кандидату отказано");
         back();
@@ -137,6 +108,6 @@ void TaxiApp::Applicants(const Car& car) {
     hiring->model = Game::M(car).name;
     hiring->people = Game::TaxiApplicants(car);
     Phone::I->Sheet(
-        "Отклики водителей",
-        [hiring](Ui& ui) { hiring->chosen < 0 ? Offers(ui, hiring) : Interview(ui, hiring); }, &th);
+        "Отклики водителей", [hiring](Ui& ui) { hiring->chosen < 0 ? Offers(ui, hiring) : Talk(ui, hiring); },
+        &th);
 }

@@ -21,7 +21,6 @@ namespace {
 using App = TaxiApp;
 using CarPtr = std::shared_ptr<Car>;
 
-constexpr int PageStep = 10;
 constexpr float PoorDriver = 3.5f, PoorRenter = 3;
 
 std::string Percent(float cond) { return std::to_string(std::lrint(cond)) + "%"; }
@@ -138,9 +137,9 @@ void TaxiApp::Drivers(Ui& ui) {
     if (const int left = total - drvShow; left > 0)
         ui.Button(
             Format("Показать ещё {0} · осталось {1}",
-                   {std::to_string(std::min(PageStep, left)), std::to_string(left)}),
+                   {std::to_string(std::min(DriverPage, left)), std::to_string(left)}),
             [refresh = ui.Refresh] {
-                drvShow += PageStep;
+                drvShow += DriverPage;
                 refresh();
             },
             Btn::Glass, 44, true, 14, Ic::Down);

@@ -152,7 +152,9 @@ void City(Ui& ui) {
     Overlay(MapView::City(ui, 340, region, std::move(routes), title), region);
 }
 
-void LegendItem(Ui& row, Color color, const std::string& text) {
+void LegendItem(Ui& legend, Color color, const std::string& text) {
+    Ui row = legend.In(legend.Row(-1, 6));
+    U::LE(row.Root, {.flexW = 0});
     U::LE(U::Img(row.Root, color, 5, "Dot"), {.h = 10, .w = 10, .flexW = 0});
     U::LE(row.W(text, 12, U::Wt::Medium, row.T.sub, Align::MiddleLeft), {.flexW = 0});
 }
@@ -160,7 +162,7 @@ void LegendItem(Ui& row, Color color, const std::string& text) {
 void Legend(Ui& ui, const List<Car>& taxis) {
     int64_t sum = 0;
     for (auto& car : taxis) sum += Game::TaxiTariff(*car).perMin;
-    Ui row = ui.In(ui.Row(22, 8));
+    Ui row = ui.In(ui.Row(22, 14));
     LegendItem(row, App::Y, "Такси · " + std::to_string(taxis.size()));
     LegendItem(row, App::Blue, "Аренда · " + std::to_string(App::Rented().size()));
     row.Flex();

@@ -54,5 +54,6 @@ class TaxiApp : public AppBase {
     static constexpr int RowPage = 25;
 
   private:
-    static inline int drvShow = 10;  // drivers on their tab
+    static constexpr int DriverPage = 10;
+    static inline int drvShow = DriverPage;  // drivers on their tab
 };

@@ -30,6 +30,7 @@ constexpr int32_t OwnPark = 2;      // PropType::effect
 constexpr int32_t PartnerCars = 2;  // that the partner's park takes in a region
 constexpr float LeastCond = 60;
 constexpr double ShortestStep = 10, LongestStep = 7200;  // seconds that are paid at once
+constexpr double LongestWatch = 60;  // nobody is stopped for hours in which the player was away
 constexpr double ShownEvery = 10;
 constexpr size_t RidesKept = 6;
 constexpr std::array<double, 5> PerMinute{1000, 15000.0 / 9, 23000.0 / 9, 38000.0 / 9, 60000.0 / 9};
@@ -144,8 +145,9 @@ void TickTaxi(Car& car, double now) {
     static double shownAt = 0;  // a large park would have the open page built anew all the time
     if (Every(ShownEvery, shownAt, now)) MarkChanged();
 
-    if (TaxiPolice(car, seconds, inZone)) return;
-    MaybeCrash(car, seconds);
+    const double watched = std::min(seconds, LongestWatch);
+    if (TaxiPolice(car, watched, inZone)) return;
+    MaybeCrash(car, watched);
     if (!OsagoOk(car)) StopTaxi(car, "закончилось ОСАГО");
 }
 
