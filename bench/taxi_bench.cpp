@@ -9,6 +9,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Transport/RoadStops.h"
+#include "Game/Transport/TaxiPark.h"
 #include "bench_page.h"
 
 using namespace Engine;
@@ -59,3 +60,19 @@ BENCHMARK(MapTab)
     ->Unit(benchmark::kMillisecond)
     ->UseManualTime()
     ->Iterations(40);
+
+// All 60 are paid in the same tick.
+static void Payday(benchmark::State& state) {
+    AddCars(0);
+    double now = Game::Now();
+    for (auto _ : state) {
+        now += 10;
+        for (auto& car : Game::S->cars)
+            if (car->state == CarState::Taxi) Game::TickTaxi(*car, now);
+        state.PauseTiming();
+        for (auto& car : Game::S->cars) car->taxiStopped = false;
+        Game::S->taxiStops.clear();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(Payday)->Unit(benchmark::kMicrosecond)->Iterations(2000);
