@@ -164,9 +164,11 @@ void CarryOut(Call& call, const NCompany& company, const NProposal& proposal) {
 
 std::vector<int64_t> Board(Call& call, const NCompany& company) {
     std::vector<int64_t> members;
-    for (auto& holder : Holders(call, company.id))
-        if (holder.player != State && holder.qty >= (company.shares * BoardFrom + 99) / 100)
-            members.push_back(holder.player);
+    for (auto row =
+             call.db.Find("SELECT player FROM holdings WHERE company = ? AND player != ? AND qty * 100 >= ?",
+                          company.id, State, company.shares * BoardFrom);
+         row; row.Next())
+        members.push_back(row.Number(0));
     return members;
 }
 

@@ -1,4 +1,5 @@
 // Companies as the phones see them: the list, and the page of one.
+#include <algorithm>
 #include <map>
 
 #include "Engine/Strings.h"
@@ -10,8 +11,7 @@ namespace {
 
 namespace Shares = Game::Shares;
 
-constexpr int MostAsks = 100, MostTrades = 60;
-constexpr size_t LargestHolders = 10;
+constexpr int MostAsks = 100, MostTrades = 60, LargestHolders = 10;
 
 // The business behind a company is its founder's. When he is gone, it is that of whoever manages it.
 #define COMPANIES                                                                                            \
@@ -105,18 +105,16 @@ void FillTrades(Call& call, NCompany& company) {
 }
 
 void FillHolders(Call& call, NCompany& company) {
-    const auto holders = Holders(call, company.id);
-    company.holdersCount = static_cast<int32_t>(holders.size());
-    for (auto& holder : holders) {
-        if (holder.player == company.owner) company.ownerPct = Percent(holder.qty, company);
-        if (company.top.size() < LargestHolders)
-            company.top.push_back({.player = holder.player,
-                                   .qty = holder.qty,
-                                   .nick = NameOf(call, holder.player),
-                                   .pct = Percent(holder.qty, company),
-                                   .board = holder.player != State &&
-                                            Percent(holder.qty, company) >= static_cast<float>(BoardFrom)});
-    }
+    company.holdersCount = static_cast<int32_t>(
+        call.db.Find("SELECT count(*) FROM holdings WHERE company = ?", company.id).Number(0));
+    company.ownerPct = Percent(HoldingOf(call, company.id, company.owner).qty, company);
+    const auto board = Board(call, company);
+    for (auto& holder : Holders(call, company.id, LargestHolders))
+        company.top.push_back({.player = holder.player,
+                               .qty = holder.qty,
+                               .nick = NameOf(call, holder.player),
+                               .pct = Percent(holder.qty, company),
+                               .board = std::ranges::count(board, holder.player) > 0});
 }
 
 void Look(Call& call, NStocksRes& reply) {

@@ -33,7 +33,7 @@ struct Holding {
     int64_t player = 0, qty = 0, offered = 0;
 };
 Holding HoldingOf(Call& call, int64_t company, int64_t player);
-std::vector<Holding> Holders(Call& call, int64_t company);  // the largest first
+std::vector<Holding> Holders(Call& call, int64_t company, int most = -1);  // the largest first; -1 = all
 void GiveShares(Call& call, int64_t company, int64_t player, int64_t qty);
 void OfferShares(Call& call, int64_t company, int64_t player, int64_t qty, int64_t price);
 int64_t Worth(int64_t shares, int64_t price);  // throws Refuse when that is no honest sum

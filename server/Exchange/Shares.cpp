@@ -126,11 +126,11 @@ Holding HoldingOf(Call& call, int64_t company, int64_t player) {
     return {player, row.Number(0), row.Number(1)};
 }
 
-std::vector<Holding> Holders(Call& call, int64_t company) {
+std::vector<Holding> Holders(Call& call, int64_t company, int most) {
     std::vector<Holding> holders;
     for (auto row = call.db.Find(
-             "SELECT player, qty, offered FROM holdings WHERE company = ? ORDER BY qty DESC, player",
-             company);
+             "SELECT player, qty, offered FROM holdings WHERE company = ? ORDER BY qty DESC, player LIMIT ?",
+             company, most);
          row; row.Next())
         holders.push_back({row.Number(0), row.Number(1), row.Number(2)});
     return holders;

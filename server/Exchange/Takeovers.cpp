@@ -87,7 +87,7 @@ void HandOver(Call& call, const NCompany& company, int64_t manager) {
 // More than half of the shares give the management, else it is the founder's.
 void ChangeManagers(Call& call) {
     for (auto& company : AllCompanies(call)) {
-        const auto largest = Holders(call, company.id).front();
+        const auto largest = Holders(call, company.id, 1).front();
         const int64_t manager =
             largest.player != State && largest.qty * 2 > company.shares ? largest.player : company.founder;
         if (manager != company.owner) HandOver(call, company, manager);

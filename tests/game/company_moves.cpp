@@ -4,6 +4,8 @@
 #include "Game/Company/Income.h"
 #include "Game/Company/RegionalMarket.h"
 #include "Game/Company/Tenders.h"
+#include "Game/Hooks.h"
+#include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
 #include "Game/Time/GameClock.h"
 #include "random_life.h"
@@ -45,6 +47,20 @@ Refusal Bid(const RegionBiz& market) {
 
 Refusal EarnAsCompany() { return BizEarn(AnySum(), "Рейс", static_cast<Revenue>(R.Next(3))) > 0 ? "" : "refused"; }
 
+// On the exchange: a part of the profit is put aside, and leaves later.
+Refusal EarnForShareholders() {
+    const auto alone = std::exchange(Hooks::DividendShare, [](int64_t net) { return net / 5; });
+    const auto why = EarnAsCompany();
+    Hooks::DividendShare = alone;
+    return why;
+}
+Refusal PayShareholders() {
+    const int64_t due = std::min(S->divPending, S->account);
+    if (due < 1 || !Pay(due, "Онлайн-дивиденды акционерам РОМА")) return "refused";
+    S->divPending -= due;
+    return {};
+}
+
 const Moves company({
     {"look at the regions", [] { return RB(0), RB(1), RB(2), ""; }},
     {"look at the state's orders", [] { return GovOffers().empty() ? "refused" : ""; }, true},
@@ -54,6 +70,8 @@ const Moves company({
     {"give up a form", [] { return R.Next(6) ? "refused" : CloseBiz(); }},
     {"close the company", CloseCompany},
     {"earn as a company", EarnAsCompany},
+    {"earn for shareholders", EarnForShareholders},
+    {"pay the shareholders", PayShareholders},
     {"open an office", Somewhere([](auto& market) { return OpenOffice(market.region); })},
     {"advertise", Somewhere([](auto& market) { return RunAds(market.region, R.Next(3)); })},
     {"make friends in the administration", Somewhere([](auto& market) { return Lobby(market.region); })},

@@ -141,7 +141,9 @@ ChatApp::Row ChatApp::Channel(const std::string& ch, const std::string& title, I
     auto newest = TgMute::Newest(ch);
     if (!newest) return row;
     const bool own = Net::Me && newest->from == Net::Me->id;
-    row.last = (own ? "Вы" : newest->nick) + ": " + Net::MessagePreview(newest->text);
+    const bool advert = newest->text.empty() && !newest->ct.empty();
+    row.last = advert ? "Реклама: " + newest->ct
+                      : (own ? "Вы" : newest->nick) + ": " + Net::MessagePreview(newest->text);
     row.time = newest->time;
     row.unread = TgChat::Unread(ch, newest->time);
     return row;
