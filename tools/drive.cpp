@@ -64,6 +64,10 @@ std::vector<std::string> Lines(std::istream& in) {
     return lines;
 }
 
+// The phones of other players lie in the folder of the first one.
+constexpr std::string_view Others = "/phones/";
+std::string FirstPhone(const std::string& data) { return data.substr(0, data.find(Others)); }
+
 // Becomes the same program anew, at the given line: nothing but the folder outlives it.
 [[noreturn]] void Again(char* program, const Launch& launch, const Options& options,
                         const std::string& script, size_t line) {
@@ -77,12 +81,12 @@ std::vector<std::string> Lines(std::istream& in) {
                                    std::to_string(static_cast<int>(launch.engine.safe.top)),
                                    "--safe-bottom",
                                    std::to_string(static_cast<int>(launch.engine.safe.bottom)),
-                                   "--fresh",
                                    "--from=" + std::to_string(line),
                                    "--time=" + std::to_string(Engine::Clock::Utc())};
     if (!launch.server.empty()) words.insert(words.end(), {"--server", launch.server});
     if (!launch.serverKey.empty()) words.insert(words.end(), {"--server-key", launch.serverKey});
     if (options.live) words.push_back("--live");
+    if (options.fresh) words.push_back("--fresh");
     if (options.temporary) words.push_back("--temporary");
     words.push_back(script);
     std::vector<char*> values;
@@ -140,6 +144,13 @@ int main(int count, char** values) {
     size_t line = options.from;
     driver.restart = [&](bool goodbye) {
         if (goodbye) Engine::App::Stop();
+        options.fresh = true;  // as a player starts it
+        Again(values[0], launch, options, options.script, line + 1);
+    };
+    driver.otherPhone = [&](const std::string& name) {
+        Engine::App::Stop();
+        launch.data = FirstPhone(launch.data) + (name.empty() ? "" : std::string(Others) + name);
+        options.fresh = false;
         Again(values[0], launch, options, options.script, line + 1);
     };
     int result = 0;
@@ -158,6 +169,6 @@ int main(int count, char** values) {
     }
     if (Flaws::told && !result) result = 1;
     Engine::App::Stop();
-    if (options.temporary) fs::remove_all(launch.data);
+    if (options.temporary) fs::remove_all(FirstPhone(launch.data));
     return result;
 }

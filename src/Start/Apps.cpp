@@ -19,6 +19,7 @@
 #include "Apps/Gos/GosApp.h"
 #include "Apps/Import/ImportApp.h"
 #include "Apps/Jobs/JobsApp.h"
+#include "Apps/Jobs/Vacancies.h"
 #include "Apps/LiveAuction/LiveAuctionApp.h"
 #include "Apps/Maps/MapsApp.h"
 #include "Apps/Market/MarketApp.h"
@@ -55,6 +56,7 @@
 #include "UI/Reveal/BoxReveal.h"
 #include "UI/Street/ChaseGame.h"
 #include "UI/Street/JailScreen.h"
+#include "UI/Works/WorksUi.h"
 
 using enum AppId;
 
@@ -167,6 +169,7 @@ void OpenDoors() {
     Links::ScoreAd = BankApp::ScoreAd;
     Links::GroupInfo = TgGroups::Info;
     Links::JoinClub = ClubsApp::JoinFromAd;
+    Links::OpenVacancy = WorksUi::OpenVacancy;
     Links::OpenCompany = StockUi::OpenCompany;
     TgChat::DealBar = MarketOnline::DealBar;
     TgChat::DealItems = MarketOnline::DealItems;
@@ -191,6 +194,7 @@ void InstallFeatures() {
     TgChat::Install();
     ChatApp::Install();
     ClubsApp::Install();
+    WorksUi::Install();
     CrimeApp::Install();
     ChaseGame::Install();
     JailScreen::Install();

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "Apps/Biz/Owner.h"
 #include "Apps/Biz/StockUi.h"
 #include "Apps/Biz/Tenders.h"
 #include "Engine/Strings.h"
 #include "Game/Company/Forms.h"
 #include "Game/Company/RegionalMarket.h"
-#include "UI/Kit/ToCome.h"
 
 using namespace Engine;
 
@@ -22,7 +22,7 @@ void BizApp::Backdrop(ObjectRef bg) {
 void BizApp::Build(Ui& ui) {
     switch (Tab) {
         case 1:
-            return ToCome(ui, "Бизнесы");
+            return WorksUi::OwnerTab(ui);
         case 2:
             return Regions(ui);
         case 3:

@@ -2,9 +2,9 @@
 
 #include <cmath>
 
+#include "Apps/Jobs/Vacancies.h"
 #include "Engine/Strings.h"
 #include "Game/Tables/Data.h"
-#include "UI/Kit/ToCome.h"
 #include "UI/Lux.h"
 #include "UI/Widgets.h"
 
@@ -24,7 +24,7 @@ void JobsApp::Build(Ui& ui) {
         case 1:
             return Responses(ui);
         case 2:
-            return ToCome(ui, "Работа в бизнесах игроков");
+            return WorksUi::Companies(ui);
         case 3:
             return Resume(ui);
         default:

@@ -1,5 +1,5 @@
 // JobsApp: short shifts for money. The first tab offers odd jobs, the second tells what the player has
-// worked, the last is his résumé. Shifts in players' businesses will stand beside the odd jobs.
+// worked, the last is his résumé. Work in the businesses of other players: Vacancies.h.
 #pragma once
 #include <cstdint>
 #include <string>

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Apps/Jobs/JobsApp.h"
+#include "Apps/Jobs/Vacancies.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
@@ -13,6 +14,7 @@
 #include "UI/Kit.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
+#include "UI/Works/WorksUi.h"
 
 using namespace Engine;
 
@@ -35,8 +37,10 @@ void Welcome(Ui& ui) {
                           {1, 0.2f, 0.25f, 0.15f}, "Вакансии · " + city, "Подработка",
                           "Работодатели — игроки, оплата сразу после смены.", Pink);
     Lux::Grid(hero.deco, 26, White.WithAlpha(0.02f));
+    const auto known = WorksUi::vacancies.Last();
+    const auto offered = known ? static_cast<int64_t>(known->list.size()) : 0;
     Lux::Stats(ui, LuxMetal::Platinum,
-               {{"Вакансий", Num(ServiceJobs), White},
+               {{"Вакансий", Num(ServiceJobs + offered), White},
                 {"Город", city, Pink},
                 {"Оплата", "сразу", U::Hex("#7FE0A8")}});
 }
@@ -149,13 +153,12 @@ void DriverJob(Ui& ui, int32_t index) {
 
 void JobsApp::Search(Ui& ui) {
     Welcome(ui);
+    WorksUi::ShiftCard(ui);
     if (Game::S->job >= 0) RunningJob(ui);
     Kit::Head(ui, "Подработка от сервиса", ui.T.accent);
     for (int32_t i = 0; i < ServiceJobs; ++i) ServiceJob(ui, i);
     CategoryGigs(ui);
-    Kit::Head(ui, "Вакансии игроков", ui.T.accent);
-    ui.Empty(Ic::Users, "Пока в разработке",
-             "Смены в бизнесах игроков появятся в одной из следующих версий.");
+    WorksUi::Vacancies(ui);
 }
 
 void JobsApp::CategoryGigs(Ui& ui) {

@@ -13,6 +13,7 @@
 #include "Net/Trade/NetTrade.h"
 #include "Net/Trade/PlateReg.h"
 #include "Net/Trade/Stocks.h"
+#include "Net/Trade/Works.h"
 
 void Net::InstallSync() {
     CloudSave::Install();  // first: the others ask it whether the record may be synchronised
@@ -26,5 +27,6 @@ void Net::InstallSync() {
     PlateReg::Install();
     NetTrade::Install();
     NetGame::InstallStocks();
+    Works::Install();
     Gifts135::Install();
 }

@@ -354,9 +354,12 @@ const std::vector<Driver::Command>& Driver::Table() {
                  throw Failure("cannot write " + w[1]);
          }},
         {"shot", 1, "shot FILE.png", [](Driver& d, const Words& w) { d.Shot(Unquoted(w[1])); }},
-        {"flaws", 0, "flaws   (names texts that are cut, overlap, leave their card or are hard to read; drive ends with 1)",
+        {"flaws", 0,
+         "flaws   (names texts that are cut, overlap, leave their card or are hard to read; drive ends with "
+         "1)",
          [](Driver& d, const Words&) { Flaws::Tell(d); }},
-        {"explore", 1, "explore STATES [FOLDER]   (taps through the open app, photographs each new state, tells flaws)",
+        {"explore", 1,
+         "explore STATES [FOLDER]   (taps through the open app, photographs each new state, tells flaws)",
          [](Driver& d, const Words& w) {
              Explorer(d, w.size() > 2 ? Unquoted(w[2]) : "explored").Walk(static_cast<int>(Number(w[1])));
          }},
@@ -381,6 +384,11 @@ const std::vector<Driver::Command>& Driver::Table() {
         {"kill", 0, "kill",
          [](Driver& d, const Words&) {
              if (d.restart) d.restart(false);
+         }},
+        {"phone", 0,
+         "phone [NAME]   (goes on with another player's phone; without a name with the first one)",
+         [](Driver& d, const Words& w) {
+             if (d.otherPhone) d.otherPhone(w.size() > 1 ? w[1] : "");
          }},
         {"stats", 0, "stats", [](Driver& d, const Words&) { d.Stats(); }},
     };

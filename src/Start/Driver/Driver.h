@@ -42,6 +42,7 @@ class Driver {
 
     // What a script asks for beyond the game's own life, given by the program that runs it.
     std::function<void(bool goodbye)> restart;
+    std::function<void(const std::string& name)> otherPhone;  // "" = the one it began with
 
   private:
     using Words = std::vector<std::string>;

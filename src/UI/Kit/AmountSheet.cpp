@@ -49,7 +49,7 @@ struct Asking : std::enable_shared_from_this<Asking> {
         Change(Strings::ToInt(digits).value_or(0));
     }
     std::string Refusal() const {
-        if (value < 1) return unit.empty() ? "Введите сумму" : "Введите количество";
+        if (value < std::min<int64_t>(1, min)) return unit.empty() ? "Введите сумму" : "Введите количество";
         if (value > max) return "Больше доступного";
         return value < min ? "Меньше минимума " + Show(min) : "";
     }

@@ -1,0 +1,53 @@
+// The picture that a business shows in place of its icon.
+#include "Apps/Biz/Owner.h"
+#include "Engine/Crypto.h"
+#include "Net/Wire/WirePlayers.h"
+#include "UI/Kit.h"
+#include "UI/Online/AvatarPhotos.h"
+#include "UI/Phone.h"
+
+using namespace Engine;
+
+namespace WorksUi {
+namespace {
+
+void Send(int64_t id, const std::string& jpeg) {  // none: takes it away
+    if (acting) return;
+    auto answered = acting.Until([id, removed = jpeg.empty()](auto reply) {
+        if (reply->ok) Works::Take(*reply);
+        if (Told(id, reply)) Phone::I->Toast(removed ? "Логотип убран" : "Логотип обновлён");
+        Phone::I->RefreshNow();
+    });
+    Net::Post<NWorksRes>(Works::Path(id, "/logo"), NPhotoReq{.data = Crypto::Base64(jpeg)},
+                         Net::Callback<NWorksRes>(answered));
+}
+
+void Pick(int64_t id) {
+    AvatarPhotos::PickFor([id, same = Game::SameRecord()](const std::string& bytes) {
+        AvatarPhotos::CutSquare(bytes, [id, same](const AvatarPhotos::Cut& cut) {
+            if (!same) return;
+            cut.square ? Send(id, cut.jpeg) : Phone::I->Toast("Это не изображение", true);
+        });
+    });
+}
+
+}  // namespace
+
+void LogoBlock(Ui& ui, const NWork& work) {
+    const bool own = work.logoVer > 0;
+    Kit::Head(ui, "Логотип", ui.T.accent);
+    Ui card = ui.In(ui.Card(14, 8));
+    Ui row = card.In(card.Row(-1, 12));
+    Badge(row, work, 64);
+    row.TwoLine(own ? "Свой логотип" : "Стандартная иконка",
+                "Квадратная картинка — её увидят в «Подработке», на странице бизнеса и у поставщиков", 14);
+    Ui buttons = card.In(card.Row(40, 8));
+    buttons.FlexButton(
+        own ? "Сменить логотип" : "Загрузить логотип", [id = work.id] { Pick(id); }, Btn::Primary, 40, true,
+        14);
+    if (own)
+        buttons.FlexButton(
+            "Убрать", [id = work.id] { Send(id, ""); }, Btn::Glass, 40, true, 14);
+}
+
+}  // namespace WorksUi

@@ -1,0 +1,301 @@
+// One business of the player: its till and books, what can be bought for it, its staff, and its sale.
+#include <algorithm>
+#include <span>
+
+#include "Apps/Biz/BizApp.h"
+#include "Apps/Biz/Owner.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "Game/OfPlayer.h"
+#include "Net/Link/ServerClock.h"
+#include "Net/Sync/Inbox.h"
+#include "UI/Kit.h"
+#include "UI/Online/Ads.h"
+#include "UI/Online/NetUi.h"
+#include "UI/Online/PlayerSheet.h"
+#include "UI/Phone.h"
+#include "UI/Widgets.h"
+
+using namespace Engine;
+using Strings::Format;
+using Strings::Literal;
+
+namespace WorksUi {
+namespace {
+
+constexpr int64_t MostKept = 100'000'000'000, Hour = 3600, Day = 24 * Hour;
+constexpr auto StaffPaging = "works.staff";
+
+enum StaffSorting : int { Lately, MostShifts, PlayersOnly };
+Game::OfPlayer<int> staffSort;
+
+std::string Num(int64_t n) { return std::to_string(n); }
+std::string Quoted(const NWork& work) { return "«" + work.name + "»"; }
+
+// The head ------------------------------------------------------------------------------------------------
+
+void Till(Ui& ui, const NWork& work) {
+    Ui card = ui.In(ui.Card(16, 8, Lerp(U::Hex("#141416"), ColorOf(work.color), 0.14f)));
+    Ui row = card.In(card.Row(-1, 12));
+    Badge(row, work, 52);
+    row.TwoLine(Literal(work.name), Literal(work.typeName), 17);
+    card.W("В кассе", 12, U::Wt::Medium, White.WithAlpha(0.6f));
+    card.W(Fmt::Rub(work.till), 28, U::Wt::Bold, work.till < 0 ? NetUi::Red : White);
+    card.Button(
+        "Забрать выручку на счёт",
+        [id = work.id] { Manage(id, "collect", {}, "Выручка отправлена на счёт"); }, Btn::Primary, 46,
+        work.till > 0, 15, Ic::Cash);
+}
+
+void Figures(Ui& ui, const NWork& work) {
+    Ui grid = ui.In(ui.Grid(2, 64, 8));
+    grid.Stat(Ic::Chart, "Выручка сегодня", Fmt::Short(work.revenueToday), NetUi::Green);
+    grid.Stat(Ic::Clock, "Смен сегодня", Num(work.shiftsToday), NetUi::Amber);
+    grid.Stat(Ic::Users, "Работников за неделю", Num(work.workersWeek), NetUi::Blue);
+    grid.Stat(Ic::Star, "Рейтинг", Rating(work), NetUi::Amber);
+    grid.Stat(Ic::Cash, "Выручка всего", Fmt::Short(work.revenue), NetUi::Green);
+    grid.Stat(Ic::Wallet, "Зарплат выплачено", Fmt::Short(work.paid), NetUi::Red);
+    grid.Stat(Ic::Percent, "Прибыль со смены", "≈ " + Fmt::Short(work.revPerShift),
+              work.revPerShift < 0 ? NetUi::Red : NetUi::Green);
+    grid.Stat(Ic::Bank, "Бухгалтер перевёл", Fmt::Short(work.ownerPaidOut), NetUi::Blue);
+}
+
+// How it goes -----------------------------------------------------------------------------------------------
+
+void LivePlayers(Ui& card, const NWork& work) {
+    const int64_t ago = std::max<int64_t>(0, static_cast<int64_t>(ServerClock::Now()) - work.realAt);
+    if (work.realAt < 1) return card.KV("Живые работники", "ещё не было", NetUi::Amber);
+    if (ago < Hour) return card.KV("Живые работники", "работают сейчас", NetUi::Green);
+    card.KV("Живые работники",
+            "последняя смена " + (ago < Day ? Num(ago / Hour) + " ч назад" : Num(ago / Day) + " дн. назад"),
+            ago >= 5 * Day ? NetUi::Red : NetUi::Amber);
+}
+
+void LastDay(Ui& card, const NWork& work) {
+    if (work.yRev < 1 && work.yPaid < 1) return;
+    const int64_t net = work.yRev - work.yPaid - work.yUse;
+    card.KV("Последний рабочий день", (net < 0 ? "−" : "+") + Fmt::Short(std::abs(net)),
+            net < 0 ? NetUi::Red : NetUi::Green);
+    card.W(Format("выручка {0}, зарплаты {1}, запасы {2}",
+                  {Fmt::Short(work.yRev), Fmt::Short(work.yPaid), Fmt::Short(work.yUse)}),
+           12, U::Wt::Regular, card.T.sub, Align::UpperRight);
+}
+
+void Condition(Ui& ui, const NWork& work) {
+    Ui card = ui.In(ui.Card(14, 6));
+    card.W("Состояние бизнеса", 14, U::Wt::SemiBold);
+    LivePlayers(card, work);
+    card.KV("Смен сегодня: игроки / боты", Num(work.realToday) + " / " + Num(work.botToday));
+    LastDay(card, work);
+    card.KV("Дней в убытке подряд", Num(work.lossDays) + " из 7",
+            work.lossDays < 1    ? NetUi::Green
+            : work.lossDays >= 5 ? NetUi::Red
+                                 : NetUi::Amber);
+    card.Sub(
+        "Боты выходят на смены, только пока у вас работают живые игроки, и не больше, чем сделали игроки за "
+        "день. Бизнес, который 7 реальных дней подряд в убытке или 7 дней без живых работников, система "
+        "продаёт за 40% вложений и кассы (предупреждение — за 2 дня).",
+        11);
+}
+
+// What can be bought ----------------------------------------------------------------------------------------
+
+void Ordering(Ui& ui, const NWork& work) {
+    Ui card = ui.In(ui.Card(14, 6));
+    card.TwoLine("Автозаказ продуктов", "Когда запасы кончаются, сам докупает их до 100% с баланса бизнеса",
+                 14);
+    if (work.autoSupply) {
+        card.ToggleRow(Ic::Truck, NetUi::Green, "Автозаказ включён", "Запасы пополняются с баланса бизнеса",
+                       work.autoOn, [id = work.id](bool on) {
+                           Manage(id, "auto_on", {.open = on},
+                                  on ? "Автозаказ включён" : "Автозаказ выключен");
+                       });
+        return;
+    }
+    const Price price{work.autoSupplyPrice, "Автозаказ продуктов " + Quoted(work)};
+    auto ask = [id = work.id, price] {
+        AskFirst("Автозаказ продуктов?",
+                 "Со счёта спишется " + Fmt::Rub(price.sum) +
+                     ". Запасы будут пополняться сами за счёт баланса бизнеса.",
+                 "Купить", [=] { Manage(id, "buy_auto", {}, "Автозаказ подключён", price); });
+    };
+    card.Button("Купить · " + Fmt::Short(price.sum), ask, Btn::Primary, 40, MayPay(price.sum), 13, Ic::Truck);
+}
+
+void KeepSheet(int64_t id) {
+    Widgets::AmountSheet(
+        "Неснижаемый остаток",
+        "Эту сумму бухгалтер не выводит — на неё работает автозаказ запасов и зарплаты. 0 — как раньше (одна "
+        "закупка запасов).",
+        MostKept, 0,
+        [id](int64_t sum) {
+            Manage(id, "keep", {.salary = sum},
+                   sum > 0 ? "Бухгалтер оставит на балансе " + Fmt::Short(sum) : "Остаток сброшен");
+        },
+        &BizApp::th);
+}
+
+std::string Kept(const NWork& work) {
+    if (work.keep > 0) return Fmt::Rub(work.keep);
+    return work.autoSupply && work.autoOn ? "одна закупка запасов · " + Fmt::Short(work.supplyCost)
+                                          : "не задан";
+}
+
+void Accountant(Ui& ui, const NWork& work) {
+    Ui card = ui.In(ui.Card(14, 6));
+    card.TwoLine(
+        "Бухгалтер",
+        "Платит зарплаты с баланса бизнеса и каждые 30 минут переводит вам прибыль на счёт (налог 15%, у VIP "
+        "— без налога)",
+        14);
+    if (work.accountant) {
+        card.ToggleRow(Ic::Wallet, NetUi::Blue, "Бухгалтер работает", "Прибыль приходит сама каждые 30 минут",
+                       work.accOn, [id = work.id](bool on) {
+                           Manage(id, "acc_on", {.open = on},
+                                  on ? "Бухгалтер работает" : "Бухгалтер в отпуске");
+                       });
+        card.KV("Неснижаемый остаток", Kept(work));
+        card.Button(
+            work.keep > 0 ? "Изменить остаток" : "Оставлять на балансе…", [id = work.id] { KeepSheet(id); },
+            Btn::Glass, 38, true, 13, Ic::Lock);
+        return;
+    }
+    const Price price{work.accountantPrice, "Бухгалтер " + Quoted(work)};
+    auto ask = [id = work.id, price] {
+        AskFirst("Нанять бухгалтера?",
+                 "Со счёта спишется " + Fmt::Rub(price.sum) +
+                     ". Он будет сам переводить прибыль бизнеса на ваш счёт.",
+                 "Нанять", [=] { Manage(id, "buy_acc", {}, "Бухгалтер нанят", price); });
+    };
+    card.Button("Нанять · " + Fmt::Short(price.sum), ask, Btn::Primary, 40, MayPay(price.sum), 13, Ic::User);
+}
+
+void Level(Ui& ui, const NWork& work) {
+    Kit::Head(ui, "Уровень бизнеса", ui.T.accent);
+    Ui card = ui.In(ui.Card(14, 6));
+    const int32_t level = std::max(1, work.level);
+    card.KV("Уровень", Format("{0} из {1}", {Num(level), Num(work.maxLevel)}));
+    card.KV("Бонус к выручке", "+" + Num(level * 10 - 10) + "%");
+    if (work.upgradeCost < 1) return void(card.Sub("Максимальный уровень.", 12));
+    const Price price{work.upgradeCost, "Прокачка бизнеса " + Quoted(work)};
+    auto ask = [id = work.id, name = Literal(Quoted(work)), price] {
+        AskFirst("Прокачать " + name + "?",
+                 "Со счёта спишется " + Fmt::Rub(price.sum) + ". Каждая смена будет приносить на 10% больше.",
+                 "Прокачать", [=] { Manage(id, "upgrade", {}, "Бизнес прокачан", price); });
+    };
+    card.Button("Прокачать · " + Fmt::Short(price.sum) + " · +10% к выручке", ask, Btn::Primary, 42,
+                MayPay(price.sum), 14, Ic::Up);
+}
+
+// People ----------------------------------------------------------------------------------------------------
+
+void Hiring(Ui& ui, const NWork& work) {
+    Kit::Head(ui, "Набор сотрудников", ui.T.accent);
+    ui.Button(
+        work.open ? "Закрыть набор" : "Открыть набор",
+        [id = work.id, open = !work.open] {
+            Manage(id, "open", {.open = open}, open ? "Набор открыт" : "Набор закрыт");
+        },
+        Btn::Glass, 42, true, 14, work.open ? Ic::Lock : Ic::Check);
+    ui.Button(
+        "Реклама · вакансии в топ и объявление в чате",
+        [id = work.id] {
+            Ads::Show("works_bump", [id, same = Game::SameRecord()] {
+                if (same) Manage(id, "bump", {}, "Вакансии в топе — о них написали в общем чате");
+            });
+        },
+        Btn::Glass, 42, true, 14, Ic::Megaphone);
+}
+
+std::vector<NWorkWorker> Sorted(std::vector<NWorkWorker> staff) {
+    if (*staffSort == PlayersOnly) std::erase_if(staff, &NWorkWorker::bot);
+    std::ranges::stable_sort(staff, std::greater(),
+                             *staffSort == MostShifts ? &NWorkWorker::shifts : &NWorkWorker::last);
+    return staff;
+}
+
+void Staff(Ui& ui, const NWork& work) {
+    if (work.topWorkers.empty()) return;
+    const auto players = std::ranges::count(work.topWorkers, false, &NWorkWorker::bot);
+    Kit::Head(ui,
+              Format("Сотрудники · {0} (игроков {1})",
+                     {Num(static_cast<int64_t>(work.topWorkers.size())), Num(players)}),
+              ui.T.accent);
+    ui.Segments({"Недавние", "Больше смен", "Только игроки"}, *staffSort, [refresh = ui.Refresh](int picked) {
+        *staffSort = picked;
+        refresh();
+    });
+    const auto staff = Sorted(work.topWorkers);
+    const int all = static_cast<int>(staff.size()), shown = std::min(all, Widgets::PageSize(StaffPaging));
+    if (all < 1) return;
+    auto list = ui.List();
+    for (auto& worker : std::span(staff).first(static_cast<size_t>(shown))) {
+        Action open;
+        if (worker.player > 0) open = [id = worker.player] { NetUi::PlayerSheet(id); };
+        list.Item(worker.bot ? Ic::Gear : Ic::User, worker.bot ? U::Hex("#64748B") : NetUi::Blue,
+                  Literal(worker.nick) + (worker.bot ? " · бот" : ""),
+                  Format("{0} смен · заработал {1}", {Num(worker.shifts), Fmt::Short(worker.earned)}),
+                  Fmt::Ago(NetUi::Ago(worker.last)), open);
+    }
+    Widgets::MoreButton(ui, StaffPaging, shown, all);
+}
+
+void Reviews(Ui& ui, const NWork& work) {
+    Kit::Head(ui, "Отзывы", ui.T.accent);
+    if (work.reviews.empty()) ui.Sub("Отзывов пока нет — их оставляют сотрудники после смен.", 12);
+    for (auto& review : work.reviews) ReviewRow(ui, review);
+}
+
+// The sale --------------------------------------------------------------------------------------------------
+
+void Sell(int64_t id, const Action& close) {
+    if (acting) return;
+    Works::Act(Works::Managing(id, "close"), {}, acting.Until([close](auto reply) {
+        if (!Told(*reply)) return;
+        NetGame::PollInbox();
+        if (close) close();
+        Phone::I->RefreshNow();
+    }));
+}
+
+void Sale(Ui& ui, const NWork& work) {
+    const auto till = work.till > 0 ? " и баланс " + Fmt::Rub(work.till) : "";
+    const auto text = "Вы получите " + Fmt::Rub(work.sellPrice) +
+                      " (половина вложений: открытие, прокачка, улучшения)" + till +
+                      ". Идущие смены будут оплачены. Бизнес исчезнет.";
+    auto ask = [=, id = work.id, name = Literal(Quoted(work)), close = ui.Close] {
+        Phone::I->Alert("Продать " + name + "?", text,
+                        {{"Отмена", {}, Btn::Ghost}, {"Продать", [=] { Sell(id, close); }, Btn::Danger}});
+    };
+    ui.Button("Продать бизнес · " + Fmt::Short(work.sellPrice + std::max<int64_t>(0, work.till)), ask,
+              Btn::Danger, 44, true, 14, Ic::Trash);
+}
+
+}  // namespace
+
+void OwnerPage(Ui& ui, int64_t id) {
+    types.Look();
+    const auto reply = business.Await(ui, Works::Path(id));
+    if (!reply || !reply->work) return;
+    const WorkPtr work = reply->work;
+    Till(ui, *work);
+    Figures(ui, *work);
+    Condition(ui, *work);
+    LogoBlock(ui, *work);
+    if (work->prod)
+        PlantBlock(ui, *work);
+    else if (!work->cat.empty())
+        SupplierBlock(ui, work);
+    Kit::Head(ui, "Улучшения", ui.T.accent);
+    Ordering(ui, *work);
+    Accountant(ui, *work);
+    Level(ui, *work);
+    Supplies(ui, *work);
+    Salaries(ui, *work);
+    Hiring(ui, *work);
+    Staff(ui, *work);
+    Reviews(ui, *work);
+    Sale(ui, *work);
+}
+
+}  // namespace WorksUi

@@ -1,0 +1,133 @@
+// The supplies of a business, what more of them costs, and the plant that they come from.
+#include <algorithm>
+
+#include "Apps/Biz/BizApp.h"
+#include "Apps/Biz/Owner.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "UI/Kit.h"
+#include "UI/Online/NetUi.h"
+#include "UI/Phone.h"
+
+using namespace Engine;
+using Strings::Format;
+using Strings::Literal;
+
+namespace WorksUi {
+namespace {
+
+constexpr int32_t Full = 1000, UsualUse = 20;  // supply points
+constexpr int64_t MostDiscount = 30;
+
+Answer<NWorksRes> suppliers;
+
+int32_t SupplyUse(const NWork& work) {
+    if (const auto known = types.Last())
+        for (auto& type : known->types)
+            if (type.id == work.type) return type.supplyUse;
+    return UsualUse;
+}
+
+bool FromPlant(const NWork& work) { return !work.prod && work.supplier > 0 && !work.supplierName.empty(); }
+
+// What the plant has comes at its discount, the rest at the state's price.
+int64_t SupplyCost(const NWork& work, int32_t points) {
+    const int64_t base = work.supplyCost * std::max(0, points) / Full;
+    if (!FromPlant(work)) return base;
+    const int64_t covered = std::min(base, std::max<int64_t>(0, work.supplierStock));
+    const int64_t discount = std::clamp<int64_t>(work.supplierPct, 0, MostDiscount);
+    return base + covered * (100 - discount) / 100 - covered;
+}
+
+void TopUp(Ui& row, const NWork& work, int32_t step) {
+    const int32_t points = std::min(step, Full - work.supplies);
+    const int64_t cost = SupplyCost(work, points);
+    const auto label = (step == Full ? std::string("До 100%") : "+" + std::to_string(step / 10) + "%") +
+                       (points > 0 ? " · " + Fmt::Short(cost) : "");
+    row.FlexButton(
+        label,
+        [id = work.id, points, price = Price{cost, "Запасы: " + work.name}] {
+            Manage(id, "supply", {.amount = points, .open = true}, "Запасы пополнены", price);
+        },
+        Btn::Glass, 40, points > 0 && MayPay(cost), 13);
+}
+
+// The supplier ----------------------------------------------------------------------------------------------
+
+void Choose(int64_t business, int64_t plant, const std::string& name, const Action& close) {
+    close();
+    Manage(business, "supplier", {.salary = plant},
+           plant > 0 ? "Поставщик — «" + Literal(name) + "»" : "Поставщик — государство");
+}
+
+void SupplierSheet(const WorkPtr& work) {
+    auto build = [work](Ui& ui) {
+        ui.Sub(
+            "Заводы игроков вашей отрасли. Магазин берёт запасы у выбранного завода со скидкой, пока у того "
+            "есть "
+            "товар.",
+            12);
+        auto list = ui.List();
+        list.Item(Ic::Bank, NetUi::Blue, "Государственный поставщик", "Полная цена, товар есть всегда",
+                  work->supplier < 1 ? "✓" : "", [=, close = ui.Close] { Choose(work->id, 0, "", close); });
+        const auto reply = suppliers.Await(ui, "/api/works/suppliers?cat=" + work->cat);
+        if (!reply) return;
+        if (reply->suppliers.empty())
+            ui.Sub("Заводов этой отрасли пока нет — их открывают в «Моё дело» → «Бизнесы».", 12);
+        for (auto& plant : reply->suppliers)
+            list.Item(Ic::Factory, plant.stock < 1 ? U::Hex("#64748B") : NetUi::Green,
+                      Literal("«" + plant.name + "» · " + plant.ownerNick),
+                      Format("склад {0} · покупателей {1}",
+                             {Fmt::Short(plant.stock), std::to_string(plant.buyers)}) +
+                          (plant.online ? " · в сети" : ""),
+                      work->supplier == plant.id ? "✓" : "−" + std::to_string(plant.b2bPct) + "%",
+                      [=, id = plant.id, name = plant.name, close = ui.Close] {
+                          Choose(work->id, id, name, close);
+                      });
+    };
+    Phone::I->Sheet("Поставщик: " + CatGoods(work->cat), build, &BizApp::th);
+}
+
+}  // namespace
+
+void Supplies(Ui& ui, const NWork& work) {
+    Kit::Head(ui, work.prod ? "Сырьё" : "Запасы", ui.T.accent);
+    Ui card = ui.In(ui.Card(14, 6));
+    card.Bar(Clamp01(static_cast<float>(work.supplies) / Full),
+             work.supplies < 150   ? NetUi::Red
+             : work.supplies < 400 ? NetUi::Amber
+                                   : NetUi::Green,
+             8);
+    card.Sub(Format("{0}% · хватит примерно на {1} смен. Без запасов выручка падает в три раза.",
+                    {std::to_string(work.supplies / 10),
+                     std::to_string(std::max(work.supplies, 0) / std::max(SupplyUse(work), 1))}),
+             12);
+    Ui row = card.In(card.Row(40, 6));
+    for (const int32_t step : {250, 500, Full}) TopUp(row, work, step);
+}
+
+void SupplierBlock(Ui& ui, const WorkPtr& work) {
+    Kit::Head(ui, "Поставщик товаров", ui.T.accent);
+    Ui card = ui.In(ui.Card(14, 6));
+    if (!FromPlant(*work)) {
+        card.TwoLine("Государственный поставщик",
+                     "Полная цена. С заводом игрока запасы дешевле, а деньги идут игроку", 15);
+    } else {
+        card.TwoLine(Literal("«" + work->supplierName + "» · " + work->supplierNick),
+                     Format("скидка {0}% · на складе {1}",
+                            {std::to_string(work->supplierPct), Fmt::Short(work->supplierStock)}),
+                     15);
+        card.Sub(work->supplierStock > 0
+                     ? "Запасы покупаются у этого завода со скидкой, пока у него есть товар; "
+                       "остальное — у государства по полной цене."
+                     : "У завода сейчас пустой склад: запасы покупаются у государства, пока он не "
+                       "выпустит товар.",
+                 12);
+        if (work->b2bBought > 0) card.KV("Куплено у завода", Fmt::Rub(work->b2bBought));
+    }
+    card.Button(
+        work->supplier > 0 ? "Сменить поставщика" : "Выбрать завод игрока", [work] { SupplierSheet(work); },
+        Btn::Glass, 42, true, 14, Ic::Factory);
+}
+
+}  // namespace WorksUi

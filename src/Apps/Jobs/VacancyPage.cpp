@@ -1,0 +1,206 @@
+// One business as its workers see it, the shift that runs there or elsewhere, and the reviews.
+#include <algorithm>
+
+#include "Apps/Jobs/Vacancies.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "Game/Model.h"
+#include "Net/Link/ServerClock.h"
+#include "Net/Link/Session.h"
+#include "UI/Kit.h"
+#include "UI/Online/NetUi.h"
+#include "UI/Phone.h"
+#include "UI/Phone/Sfx.h"
+#include "UI/Works/WorksUi.h"
+
+using namespace Engine;
+using Strings::Format;
+using Strings::Literal;
+
+namespace WorksUi {
+namespace {
+
+constexpr size_t MostReviews = 15;
+
+std::string Num(int64_t n) { return std::to_string(n); }
+
+// Shifts --------------------------------------------------------------------------------------------------
+
+void StartShift(int64_t business, int32_t position) {
+    if (Game::S->job >= 0) return Phone::I->Toast("Сначала закончите подработку у сервиса", true);
+    if (acting) return;
+    Works::StartShift(business, position, acting.Until([business](auto reply) {
+        if (Told(business, reply)) {
+            Sfx::Cash();
+            Phone::I->Toast("Смена началась — зарплата придёт сразу после окончания");
+        }
+        Phone::I->RefreshNow();
+    }));
+}
+
+void Leave() {
+    if (acting) return;
+    Works::LeaveShift(acting.Until([](auto) {
+        vacancies.Expire();
+        business.Expire();
+        Phone::I->RefreshNow();
+    }));
+}
+
+void AskToLeave() {
+    Phone::I->Alert("Уйти со смены?", "Зарплата за неоконченную смену не начисляется.",
+                    {{"Остаться", {}, Btn::Ghost}, {"Уйти", Leave, Btn::Danger}});
+}
+
+// Positions -----------------------------------------------------------------------------------------------
+
+bool NeedsPromotion(const NWorkPosView& position) {
+    return position.rank > 0 && position.myShifts < position.needShifts;
+}
+
+// Why it cannot be taken now; empty: it can
+std::string WhyNot(const NWork& work, const NWorkPosView& position) {
+    if (NeedsPromotion(position))
+        return Format("Нужно {0} смен на «{1}»", {Num(position.needShifts), position.needPos});
+    if (Works::OnShift()) return "Вы уже на смене";
+    if (Game::S->job >= 0) return "Вы на подработке у сервиса";
+    if (Game::S->level < position.level) return Format("Нужен {0} уровень", {Num(position.level)});
+    return work.open ? "" : "Приём закрыт";
+}
+
+void Position(Ui& ui, const NWork& work, const NWorkPosView& position) {
+    Ui card = ui.In(ui.Card(14, 6));
+    Ui row = card.In(card.Row(-1, 10));
+    row.TwoLine(Literal(position.name),
+                Literal(position.desc) +
+                    (position.level >= 2 ? Format(" · с {0} уровня", {Num(position.level)}) : ""),
+                15);
+    row.Fixed(Fmt::Rub(position.salary), 16, NetUi::Green, 110, Align::MiddleRight, FontStyle::Bold);
+    if (NeedsPromotion(position))
+        card.W(Format("Повышение: отработайте {0} смен на «{1}» — сейчас {2}",
+                      {Num(position.needShifts), Literal(position.needPos), Num(position.myShifts)}),
+               11, U::Wt::Medium, NetUi::Amber);
+    else if (position.rank > 0)
+        card.W(Format("Открыто: отработано {0} смен на «{1}»",
+                      {Num(position.myShifts), Literal(position.needPos)}),
+               11, U::Wt::Medium, NetUi::Green);
+    const auto why = WhyNot(work, position);
+    const bool free = why.empty();
+    card.Button(
+        free ? Format("Выйти на смену · {0} сек", {Num(work.secs)}) : Literal(why),
+        [id = work.id, index = position.index] { StartShift(id, index); }, free ? Btn::Success : Btn::Glass,
+        42, free, 14, free ? Ic::Check : Ic::Lock);
+}
+
+// Reviews -------------------------------------------------------------------------------------------------
+
+struct Draft {
+    int stars = 5;
+    std::string text;
+};
+
+void SendReview(int64_t id, const Draft& draft, const Action& close) {
+    if (acting) return;
+    Works::Act(Works::Path(id, "/review"), {.stars = draft.stars, .text = Strings::Trim(draft.text)},
+               acting.Until([=](auto reply) {
+                   if (!Told(id, reply)) return;
+                   close();
+                   Phone::I->Toast("Спасибо за отзыв");
+                   Phone::I->RefreshNow();
+               }));
+}
+
+void ReviewSheet(const WorkPtr& work) {
+    auto draft = std::make_shared<Draft>();
+    Phone::I->Sheet("Отзыв о работодателе", [=](Ui& ui) {
+        ui.Sub(Literal(work->name + " · " + work->ownerNick));
+        Ui stars = ui.In(ui.Row(48, 8, Align::MiddleCenter));
+        for (int k = 1; k <= 5; k++)
+            stars.FlexButton(
+                k <= draft->stars ? "★" : "☆",
+                [=, refresh = ui.Refresh] {
+                    draft->stars = k;
+                    refresh();
+                },
+                k <= draft->stars ? Btn::Primary : Btn::Glass, 46, true, 20);
+        ui.Input("Как работается? Платят вовремя?", draft->text, [=](auto& text) { draft->text = text; },
+                 {.limit = 300, .icon = Ic::Comment, .lines = 2});
+        ui.Button(
+            "Отправить", [=, close = ui.Close] { SendReview(work->id, *draft, close); }, Btn::Primary, 50,
+            true, 15, Ic::Check);
+    });
+}
+
+bool MayReview(const NWork& work) {
+    const auto mine = [](auto& one) { return Net::Me && one.player == Net::Me->id; };
+    return std::ranges::any_of(work.topWorkers, mine) || std::ranges::any_of(work.reviews, mine);
+}
+
+void Reviews(Ui& ui, const WorkPtr& work) {
+    Kit::Head(ui, "Отзывы сотрудников", ui.T.accent);
+    if (MayReview(*work))
+        ui.Button(
+            "Оставить отзыв", [work] { ReviewSheet(work); }, Btn::Glass, 40, true, 14, Ic::Comment);
+    else
+        ui.Sub("Отзыв можно оставить после первой смены.", 12);
+    if (work->reviews.empty()) ui.Sub("Отзывов пока нет.", 12);
+    for (size_t i = 0; i < std::min(MostReviews, work->reviews.size()); i++) ReviewRow(ui, work->reviews[i]);
+}
+
+void Head(Ui& ui, const NWork& work) {
+    Ui card = ui.In(ui.Card(16, 8, Lerp(U::Hex("#141416"), ColorOf(work.color), 0.12f)));
+    Ui row = card.In(card.Row(-1, 12));
+    Badge(row, work, 52);
+    row.TwoLine(Literal(work.name), Literal(work.typeName + " · владелец " + work.ownerNick), 16);
+    if (!work.desc.empty()) card.W(Literal(work.desc), 13, U::Wt::Regular, White.WithAlpha(0.8f));
+    Ui chips = card.In(card.Flow(6));
+    for (auto& tag : work.tags) chips.Chip(Literal(tag), U::Hex("#64748B"), {}, 12);
+    if (work.reviewsCount > 0) card.Stars(work.rating, 13, true);
+}
+
+}  // namespace
+
+void ShiftCard(Ui& ui) {
+    const auto shift = Works::Shift();
+    if (!shift) return;
+    Ui card = ui.In(ui.Card(16, 10, U::Hex("#15241A")));
+    Ui row = card.In(card.Row(90, 14));
+    auto ring = row.Ring(0, U::Hex("#22C55E"), 84);
+    auto left = U::TxtW(ring->object().Parent(), "", 17, ui.T.text, Align::MiddleCenter, U::Wt::Bold);
+    U::Stretch(left);
+    Ui column = row.In(row.Group(3));
+    U::LE(column.Root, {.w = 0, .flexW = 1, .minW = 0});
+    column.W("Вы на смене", 12, U::Wt::SemiBold, U::Hex("#86EFAC"));
+    column.W(Literal(shift->posName), 18, U::Wt::Bold);
+    column.W(Literal(shift->typeName + " «" + shift->workName + "»"), 13, U::Wt::Regular, ui.T.sub);
+    column.W("+" + Fmt::Rub(shift->pay) + " за смену", 15, U::Wt::SemiBold, NetUi::Green);
+    auto show = [=] {
+        const double now = ServerClock::Now(), ends = static_cast<double>(shift->ends);
+        const double length = static_cast<double>(std::max<int64_t>(1, shift->ends - shift->start));
+        Ui::SetRing(ring, Clamp01(static_cast<float>(1 - (ends - now) / length)));
+        left->SetText(now >= ends ? "✓" : Fmt::Timer(ends - now));
+    };
+    show();
+    card.Live(show, 0.1f);
+    card.Button("Уйти со смены (без оплаты)", AskToLeave, Btn::Glass, 38, true, 13, Ic::Cross);
+}
+
+void VacancyPage(Ui& ui, int64_t id) {
+    const auto reply = business.Await(ui, Works::Path(id));
+    if (!reply || !reply->work) return;
+    const WorkPtr work = reply->work;
+    Head(ui, *work);
+    ShiftCard(ui);
+    Kit::Head(ui, "Должности", ui.T.accent);
+    if (!work->open) ui.Sub("Работодатель временно закрыл приём сотрудников.", 12);
+    for (auto& position : work->pos) Position(ui, *work, position);
+    Kit::Head(ui, "Работодатель", ui.T.accent);
+    Ui grid = ui.In(ui.Grid(2, 64, 8));
+    grid.Stat(Ic::Users, "Работников за неделю", Num(work->workersWeek), NetUi::Blue);
+    grid.Stat(Ic::Clock, "Смен сегодня", Num(work->shiftsToday), NetUi::Amber);
+    grid.Stat(Ic::Cash, "Выплачено зарплат", Fmt::Short(work->paid), NetUi::Green);
+    grid.Stat(Ic::Star, "Рейтинг", Rating(*work), NetUi::Amber);
+    Reviews(ui, work);
+}
+
+}  // namespace WorksUi

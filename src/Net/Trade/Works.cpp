@@ -1,0 +1,142 @@
+#include "Net/Trade/Works.h"
+
+#include <algorithm>
+
+#include "Engine/Clock.h"
+#include "Game/Fmt.h"
+#include "Game/Hooks.h"
+#include "Game/Money/Payments.h"
+#include "Game/OfPlayer.h"
+#include "Net/Link/Schedule.h"
+#include "Net/Link/ServerClock.h"
+#include "Net/Sync/Inbox.h"
+
+using Engine::Clock::Real;
+
+namespace Works {
+
+Engine::Event<bool> ShiftEnded;
+
+namespace {
+
+constexpr float FirstPatience = 2, LongestPatience = 30;  // seconds between tries to end a shift
+
+struct State {
+    Own own;
+    int32_t actions = 0;  // that the server has accepted
+    bool starting = false;
+    bool finishing = false;
+    float tryAt = 0, patience = FirstPatience;
+};
+Game::OfPlayer<State> state;
+
+void Hear(const NWorksRes& reply) {
+    state->own = {true, reply.mine, reply.shift && reply.shift->id > 0 ? reply.shift : nullptr,
+                  reply.shiftsToday, reply.shiftsCap};
+}
+
+// A callback for an action's answer. Without one nobody knows what became of it: the server is asked.
+Net::Callback<NWorksRes> Acted(Done done) {
+    return [done = std::move(done), same = Game::SameRecord()](auto reply) {
+        if (!same) return;
+        state->starting = false;
+        if (reply->ok)
+            Take(*reply);
+        else if (reply->word == NRes::Word::Nobody)
+            state->own.known = false;
+        if (done) done(reply);
+    };
+}
+
+void Load() { Ask("/api/works", {}); }
+
+void Tell(const NWorkShift& shift, int64_t paid) {
+    Game::Notify(AppId::Jobs, "Смена окончена",
+                 shift.posName + " · " + shift.workName + ": +" + Fmt::Rub(paid) + " — зарплата на счёт");
+    NetGame::PollInbox();
+    ShiftEnded(true);
+}
+
+// Whatever the server says, it is not asked again at once: too many questions and it would refuse them all.
+void FinishShift() {
+    state->finishing = true;
+    auto answered = [shift = *state->own.shift, same = Game::SameRecord()](auto reply) {
+        if (!same) return;
+        state->finishing = false;
+        if (reply->ok) {
+            state->patience = FirstPatience;
+            Take(*reply);
+            return Tell(shift, reply->paidOut);
+        }
+        if (reply->error == "Смены нет") {  // it was paid before
+            state->own.shift = nullptr;
+            NetGame::PollInbox();
+            return ShiftEnded(false);
+        }
+        state->tryAt = Real() + state->patience;
+        state->patience = std::min(2 * state->patience, LongestPatience);
+    };
+    Net::Post<NWorksRes>("/api/works/shift/finish", NEmpty(), Net::Callback<NWorksRes>(answered));
+}
+
+void Tick(float) {
+    const auto& own = state->own;
+    if (!own.shift || state->finishing || !Net::Ready() || Real() < state->tryAt) return;
+    if (ServerClock::Now() >= static_cast<double>(own.shift->ends)) FinishShift();
+}
+
+}  // namespace
+
+const Own& Mine() { return state->own; }
+std::shared_ptr<NWorkShift> Shift() { return state->own.shift; }
+bool OnShift() { return state->starting || state->own.shift; }
+
+void Take(const NWorksRes& reply) {
+    state->actions++;
+    Hear(reply);
+}
+
+void Ask(const std::string& path, Done done) {
+    auto answered = [done = std::move(done), same = Game::SameRecord(), before = state->actions](auto reply) {
+        if (same && reply->ok && before == state->actions) Hear(*reply);
+        if (done) done(reply);
+    };
+    Net::Get<NWorksRes>(path, Net::Callback<NWorksRes>(std::move(answered)));
+}
+
+void Act(const std::string& path, const NWorkReq& request, Done done) {
+    Net::Post<NWorksRes>(path, request, Acted(std::move(done)));
+}
+
+bool Pay(const std::string& path, const NWorkReq& request, int64_t price, const std::string& title,
+         Done done) {
+    if (!Game::Pay(price, title)) return false;
+    Net::PostPaid<NWorksRes>(path, request, price, "Возврат: " + title, Acted(std::move(done)));
+    return true;
+}
+
+std::string Path(int64_t business, const std::string& rest) {
+    return "/api/works/" + std::to_string(business) + rest;
+}
+std::string Managing(int64_t business, const std::string& action) {
+    return Path(business, "/manage?a=" + action);
+}
+
+void StartShift(int64_t business, int32_t position, Done done) {
+    state->starting = true;
+    Act(Path(business, "/shift"), {.pos = position}, std::move(done));
+}
+
+void LeaveShift(Done done) {
+    Net::Post<NWorksRes>("/api/works/shift/cancel", NEmpty(), Acted(std::move(done)));
+}
+
+void Install() {
+    Hooks::OnShift = OnShift;
+    Hooks::OwnBusinesses = [] { return static_cast<int32_t>(Mine().mine.size()); };
+    Schedule::Works = Tick;
+    Schedule::WorksLoaded = [] { return Mine().known; };
+    Schedule::LoadWorks = Load;
+}
+
+}  // namespace Works
