@@ -11,7 +11,7 @@ namespace Server::Exchange {
 namespace {
 
 constexpr int64_t VoteLasts = 3600, ProposalsShown = 7 * SecondsOfDay;
-constexpr int32_t MostPaid = 50;                       // percent of the profit
+constexpr float MostPaid = 0.5f;                       // of the profit
 constexpr int64_t MostIssued = 50, FreelyIssued = 10;  // percent of the shares, in a day together
 constexpr auto Policy = "policy", Emission = "emit";
 
@@ -22,8 +22,7 @@ bool HasBoard(Call& call, const NCompany& company) {
     return std::ranges::any_of(Board(call, company), [&](int64_t member) { return member != company.owner; });
 }
 
-// Proposals
-// -------------------------------------------------------------------------------------------------------
+// Proposals -------------------------------------------------------------------------------------------------
 
 void CastVote(Call& call, int64_t proposal, int64_t player, bool yes) {
     call.db.Run("INSERT OR REPLACE INTO proposal_votes(proposal, player, yes) VALUES(?, ?, ?)", proposal,
@@ -78,8 +77,7 @@ void Vote(Call& call, const NStockReq& request, NStocksRes&) {
     CastVote(call, request.proposal, call.me, request.yes);
 }
 
-// Dividend policy
-// -------------------------------------------------------------------------------------------------
+// Dividend policy -------------------------------------------------------------------------------------------
 
 void SetPolicy(Call& call, const NCompany& company, float part) {
     call.db.Run("UPDATE companies SET divPct = ? WHERE id = ?", part, company.id);
@@ -87,7 +85,7 @@ void SetPolicy(Call& call, const NCompany& company, float part) {
 
 void ChangePolicy(Call& call, const NStockReq& request, NStocksRes& reply) {
     const auto company = Managed(call);
-    if (!(request.pct >= 0 && PercentOf(request.pct) <= MostPaid))
+    if (!(request.pct >= 0 && request.pct <= MostPaid))
         throw Refuse("Акционерам можно отдавать от 0 до 50% прибыли");
     const int32_t now = PercentOf(company.divPct), wished = PercentOf(request.pct);
     const auto part = static_cast<float>(wished) / 100;
@@ -100,8 +98,7 @@ void ChangePolicy(Call& call, const NStockReq& request, NStocksRes& reply) {
             reply);
 }
 
-// Emissions
-// -------------------------------------------------------------------------------------------------------
+// Emissions -------------------------------------------------------------------------------------------------
 
 struct Issued {
     int64_t today = 0, before = 0;  // new shares of the day, and how many there were without them
@@ -126,9 +123,8 @@ void NeedPossible(Call& call, const NCompany& company, int64_t qty) {
 void Issue(Call& call, const NCompany& company, int64_t qty) {
     const int64_t today = IssuedBy(call, company).today;
     call.db.Run(
-        "UPDATE companies SET shares = shares + ?1, issued = issued + ?1, issuedToday = ?2 + ?1, issueDay = "
-        "?3 "
-        "WHERE id = ?4",
+        "UPDATE companies SET shares = shares + ?1, issued = issued + ?1, issuedToday = ?2 + ?1, "
+        "issueDay = ?3 WHERE id = ?4",
         qty, today, MoscowDay(call.now), company.id);
     GiveShares(call, company.id, company.owner, qty);
 }
@@ -145,8 +141,7 @@ void Emit(Call& call, const NStockReq& request, NStocksRes& reply) {
         reply);
 }
 
-// The end of a vote
-// -----------------------------------------------------------------------------------------------
+// The end of a vote -----------------------------------------------------------------------------------------
 
 // Only for the manager who has asked for it, and only if it still makes sense.
 void CarryOut(Call& call, const NCompany& company, const NProposal& proposal) {

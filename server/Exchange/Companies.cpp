@@ -14,10 +14,10 @@ namespace Shares = Game::Shares;
 constexpr int MostAsks = 100, MostTrades = 60, LargestHolders = 10;
 
 // The business behind a company is its founder's. When he is gone, it is that of whoever manages it.
-#define COMPANIES                                                                                            \
-    "SELECT c.id, c.owner, c.founder, c.shares, c.price, c.open, c.created, c.dividends, c.divDay, "         \
-    "c.divToday, "                                                                                           \
-    "c.retired, c.issued, c.divPct, c.logo, c.name, c.ticker, c.color, iif(a.bizForm >= 3, a.bizIncome, 0) " \
+#define COMPANIES                                                                                    \
+    "SELECT c.id, c.owner, c.founder, c.shares, c.price, c.open, c.created, c.dividends, c.divDay, " \
+    "c.divToday, c.retired, c.issued, c.divPct, c.logo, c.name, c.ticker, c.color, "                 \
+    "iif(a.bizForm >= 3, a.bizIncome, 0) "                                                           \
     "FROM companies c LEFT JOIN accounts a ON a.id = iif(c.founder > 0, c.founder, c.owner) "
 
 NCompany Read(const Call& call, const Row& row) {
@@ -79,15 +79,14 @@ NStockOrder ReadOrder(Call& call, const Row& row) {
 // His own orders are always among them: he may want them back.
 void FillOrders(Call& call, NCompany& company) {
     const auto all = call.db.Find(
-        "SELECT coalesce(sum(qty), 0), coalesce(min(price), 0) FROM share_orders "
-        "WHERE company = ?",
+        "SELECT coalesce(sum(qty), 0), coalesce(min(price), 0) FROM share_orders WHERE company = ?",
         company.id);
     company.floatQty = all.Number(0);
     company.bestAsk = all.Number(1);
     for (auto row = call.db.Find(
-             "SELECT id, seller, qty, price, time FROM share_orders WHERE company = ?1 AND (seller "
-             "= ?2 OR id IN (SELECT id FROM share_orders WHERE company = ?1 ORDER BY price, id "
-             "LIMIT ?3)) ORDER BY price, id",
+             "SELECT id, seller, qty, price, time FROM share_orders WHERE company = ?1 AND (seller = ?2 OR "
+             "id IN (SELECT id FROM share_orders WHERE company = ?1 ORDER BY price, id LIMIT ?3)) "
+             "ORDER BY price, id",
              company.id, call.me, MostAsks);
          row; row.Next()) {
         company.asks.push_back(ReadOrder(call, row));
@@ -96,10 +95,9 @@ void FillOrders(Call& call, NCompany& company) {
 }
 
 void FillTrades(Call& call, NCompany& company) {
-    for (auto row = call.db.Find(
-             "SELECT time, price, qty FROM (SELECT * FROM share_trades WHERE company = ? ORDER BY "
-             "id DESC LIMIT ?) ORDER BY id",
-             company.id, MostTrades);
+    for (auto row = call.db.Find("SELECT time, price, qty FROM (SELECT * FROM share_trades WHERE company = ? "
+                                 "ORDER BY id DESC LIMIT ?) ORDER BY id",
+                                 company.id, MostTrades);
          row; row.Next())
         company.trades.push_back({row.Number(0), row.Number(1), row.Number(2)});
 }

@@ -31,9 +31,8 @@ void CountDividends(Call& call, const NCompany& company, int64_t amount) {
 // What cannot be divided waits for the next one.
 void Credit(Call& call, const NCompany& company, int64_t amount) {
     const auto others = OthersOf(call, company.id);
-    const int64_t shares = SharesOf(others),
-                  all =
-                      amount + call.db.Find("SELECT rest FROM companies WHERE id = ?", company.id).Number(0);
+    const int64_t before = call.db.Find("SELECT rest FROM companies WHERE id = ?", company.id).Number(0);
+    const int64_t all = before + amount, shares = SharesOf(others);
     int64_t rest = all;
     for (auto& holder : others) {
         const auto part = static_cast<int64_t>(static_cast<__int128>(all) * holder.qty / shares);
@@ -76,11 +75,12 @@ void NeedPaid(const Call& call, int64_t price) {
 
 void PayOut(Call& call, int64_t player, const std::string& title, int64_t amount) {
     if (amount < 1) return;
-    if (!call.db.Run("UPDATE inbox SET amount = amount + ?, time = ? WHERE id = (SELECT id FROM inbox WHERE "
-                     "owner = ? AND "
-                     "claimed = 0 AND kind = 'money' AND title = ? LIMIT 1)",
-                     amount, call.now, player, title) &&
-        !Deliver(call, player, "money", title, amount))
+    const bool added =
+        call.db.Run(
+            "UPDATE inbox SET amount = amount + ?, time = ? WHERE id = (SELECT id FROM inbox WHERE "
+            "owner = ? AND claimed = 0 AND kind = 'money' AND title = ? LIMIT 1)",
+            amount, call.now, player, title) > 0;
+    if (!added && !Deliver(call, player, "money", title, amount))
         call.db.Run("UPDATE exchange_till SET amount = amount + ?", amount);
 }
 
@@ -95,10 +95,9 @@ void PayDues(Call& call, const NCompany& company) {
 
 void PayAllDues(Call& call) {
     std::vector<int64_t> due;
-    for (auto row =
-             call.db.Find("SELECT id FROM companies WHERE paidDues <= ? AND id IN (SELECT company FROM "
-                          "dividends_due)",
-                          call.now - DuesEvery);
+    for (auto row = call.db.Find("SELECT id FROM companies WHERE paidDues <= ? AND "
+                                 "id IN (SELECT company FROM dividends_due)",
+                                 call.now - DuesEvery);
          row; row.Next())
         due.push_back(row.Number(0));
     for (const int64_t id : due) {

@@ -68,8 +68,7 @@ void Tables(Database& db) {
     )");
 }
 
-// Prices
-// ----------------------------------------------------------------------------------------------------------
+// Prices ----------------------------------------------------------------------------------------------------
 
 // While nobody trades, the gap between the price and what is fair closes a little each minute. Steps of less
 // than a rouble wait until they make one.
@@ -92,14 +91,12 @@ void KeepPrices(Call& call) {
     const int64_t hour = call.now / 3600, yesterday = hour - 24;
     if (!call.db.Run("INSERT OR IGNORE INTO share_prices SELECT id, ?, price FROM companies", hour)) return;
     call.db.Run(
-        "UPDATE companies SET open = coalesce((SELECT price FROM share_prices WHERE company = companies.id "
-        "AND "
-        "hour <= ? ORDER BY hour DESC LIMIT 1), open)",
+        "UPDATE companies SET open = coalesce((SELECT price FROM share_prices "
+        "WHERE company = companies.id AND hour <= ? ORDER BY hour DESC LIMIT 1), open)",
         yesterday);
     call.db.Run(
-        "DELETE FROM share_prices WHERE hour < (SELECT max(hour) FROM share_prices AS kept WHERE "
-        "kept.company = "
-        "share_prices.company AND kept.hour <= ?)",
+        "DELETE FROM share_prices WHERE hour < (SELECT max(hour) FROM share_prices AS kept "
+        "WHERE kept.company = share_prices.company AND kept.hour <= ?)",
         yesterday);
 }
 
@@ -108,15 +105,15 @@ void CleanUp(Database& db, int64_t now) {
     db.Run("DELETE FROM proposals WHERE ends < ?", now - 30 * SecondsOfDay);
 }
 
-// Those who leave
-// -------------------------------------------------------------------------------------------------
+// Those who leave -------------------------------------------------------------------------------------------
 
-// The state sells what it has inherited, so that a company never loses its shares for good. One that has no
-// other holder left ends.
+// The state sells what it has inherited, so that a company never loses its shares for good. One that has
+// neither its founder nor another holder left ends.
 void Inherit(Call& call, int64_t id, const Holding& left) {
     call.db.Run("DELETE FROM holdings WHERE company = ? AND player = ?", id, left.player);
     const auto company = FindCompany(call, id);
-    if (HoldingOf(call, id, State).qty + left.qty == company.shares) return EndCompany(call, company);
+    const bool allIsTheStates = HoldingOf(call, id, State).qty + left.qty == company.shares;
+    if (company.founder == State && allIsTheStates) return EndCompany(call, company);
     call.db.Run("DELETE FROM share_orders WHERE company = ? AND seller = ?", id, left.player);
     GiveShares(call, id, State, left.qty);
     OfferShares(call, id, State, left.qty, std::max(company.price, company.fair));

@@ -50,7 +50,7 @@ void Sell(Call& call, const NCompany& company, const Offer& offer, int64_t qty) 
                 call.now + QuietAfterTrade, company.id);
 }
 
-void Offered(Call& call, const NStockReq& request, NStocksRes&) {
+void PlaceOffer(Call& call, const NStockReq& request, NStocksRes&) {
     const auto company = AskedFor(call);
     if (request.qty < 1) throw Refuse("Укажите, сколько акций продать");
     if (request.price < 1) throw Refuse("Укажите цену акции");
@@ -157,7 +157,7 @@ int64_t Worth(int64_t shares, int64_t price) {
 }
 
 void AddTradeRoutes(Routes& routes) {
-    routes.Post<NStockReq, NStocksRes>("/api/stocks/{}/sell", Offered);
+    routes.Post<NStockReq, NStocksRes>("/api/stocks/{}/sell", PlaceOffer);
     routes.Post<NStockReq, NStocksRes>("/api/stocks/{}/cancel", TakeBack);
     routes.Post<NStockReq, NStocksRes>("/api/stocks/{}/buy", Buy);
     routes.Post<NStockReq, NStocksRes>("/api/stocks/{}/buyback", BuyBack);

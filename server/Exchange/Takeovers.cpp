@@ -75,6 +75,7 @@ void Delete(Call& call, const NStaffPlayerReq& request, NRes&) {
 
 void HandOver(Call& call, const NCompany& company, int64_t manager) {
     call.db.Run("UPDATE companies SET owner = ? WHERE id = ?", manager, company.id);
+    call.db.Run("DELETE FROM proposals WHERE company = ? AND status = 0", company.id);
     if (manager != State)
         Note(call, manager, "Вы управляете компанией", "«" + company.name + "» [" + company.ticker + "]");
     if (company.owner != State)

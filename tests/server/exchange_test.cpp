@@ -171,6 +171,7 @@ TEST_F(Exchange, RefusesInWordsWhatIsNotPossible) {
         {boris, "policy", {.pct = 0.2f}, 0},
         {anna, "policy", {.pct = 0.6f}, 0},
         {anna, "policy", {.pct = -1}, 0},
+        {anna, "policy", {.pct = 1e30f}, 0},
         {anna, "emit", {.qty = 501}, 0},
         {anna,
          "buyback",

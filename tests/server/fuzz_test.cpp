@@ -9,6 +9,10 @@ TEST(Fuzz, EveryRouteSurvivesBrokenBodies) {
     RunningServer server;
     FakePhone anna(server, "Анна"), boris(server, "Борис");
     boris.Post<NChatRes>("/api/chat", NChatReq{.channel = "global", .text = "Привет"});
+    server.Data().Script(
+        "INSERT INTO companies(founder, owner, name, ticker, color, shares, price, open, created, moved) "
+        "VALUES(1, 1, 'Вектор', 'ВЕКТ', '', 1000, 200, 200, 1, 1); INSERT INTO holdings VALUES(1, 1, "
+        "1000, 0)");
     const std::pair<const char*, const char*> requests[] = {
         {"/api/me/snapshot",
          R"({"level":20,"netWorth":5,"docs":"{}","garage":"{\"cars\":[{\"model\":1}]}"})"},
@@ -37,6 +41,9 @@ TEST(Fuzz, EveryRouteSurvivesBrokenBodies) {
          R"({"to":2,"price":9000,"car":"{\"model\":7,\"year\":2012,\"cond\":60}","comment":"Вам"})"},
         {"/api/pauction", R"({"value":900000,"minutes":15,"car":"{\"model\":7,\"year\":2012,\"cond\":60}"})"},
         {"/api/pauction/1/bid", R"({"amount":500})"},
+        {"/api/stocks/ipo", R"({"name":"Ромашка","ticker":"РОМА","shares":1000,"price":200,"sell":300})"},
+        {"/api/stocks/1/policy", R"({"pct":0.2})"},
+        {"/api/stocks/1/sell", R"({"qty":10,"price":200})"},
         {"/api/estate/act",
          R"({"id":1,"price":500,"rent":9000,"type":0,"region":3,"days":10,"kind":1,"on":true,"act":"list"})"},
         {"/api/ops/check", R"({"ops":["0123456789abcdef0123"]})"},

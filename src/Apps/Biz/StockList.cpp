@@ -46,8 +46,7 @@ void OpenChosen(const Ui& ui) {
     ui.Push("Компания", [id = std::exchange(chosen->open, 0)](Ui& page) { CompanyPage(page, id); });
 }
 
-// The player's shares
-// -----------------------------------------------------------------------------------------------
+// The player's shares ---------------------------------------------------------------------------------------
 
 void Portfolio(Ui& ui, const std::vector<NCompany>& all) {
     int64_t worth = 0, before = 0, held = 0;
@@ -68,8 +67,7 @@ void Portfolio(Ui& ui, const std::vector<NCompany>& all) {
            gain < 0 ? Down : Up);
 }
 
-// The market
-// --------------------------------------------------------------------------------------------------------
+// The market ------------------------------------------------------------------------------------------------
 
 struct TileText {
     std::string label, value, sub;
@@ -129,8 +127,7 @@ void Overview(Ui& ui, const std::vector<NCompany>& all) {
              &dearest);
 }
 
-// Listing one's own
-// -------------------------------------------------------------------------------------------------
+// Listing one's own -----------------------------------------------------------------------------------------
 
 void Invitation(Ui& ui) {
     const auto& state = *Game::S;
@@ -150,8 +147,7 @@ void Invitation(Ui& ui) {
         0.98f);
 }
 
-// All companies
-// -----------------------------------------------------------------------------------------------------
+// All companies ---------------------------------------------------------------------------------------------
 
 Rows Sorted(const std::vector<NCompany>& all) {
     const int sorting = chosen->sorting;

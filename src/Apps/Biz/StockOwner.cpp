@@ -27,8 +27,7 @@ void Tell(const NRes& reply, const char* done) {
     Phone::I->Toast(reply.error.empty() ? done : Literal(reply.error));
 }
 
-// Dividend policy
-// ---------------------------------------------------------------------------------------------------
+// Dividend policy -------------------------------------------------------------------------------------------
 
 constexpr std::array Policies{0, 5, 10, 20, 30, 50};  // percent of the profit
 
@@ -54,8 +53,7 @@ void SavePolicy(int64_t company, int percent, const Action& close) {
     });
 }
 
-// Asking first
-// ------------------------------------------------------------------------------------------------------
+// Asking first ----------------------------------------------------------------------------------------------
 
 // The server names its price, and the player says whether he pays it.
 struct Question {

@@ -28,8 +28,7 @@ int64_t WorthOf(int64_t shares, int64_t price) { return Game::Shares::Worth(shar
 std::string Pieces(int64_t shares) { return Fmt::Num(shares) + " шт."; }
 std::string Part(float percent) { return Fmt::UpTo(static_cast<double>(percent), 2) + "%"; }
 
-// Price and worth
-// ---------------------------------------------------------------------------------------------------
+// Price and worth -------------------------------------------------------------------------------------------
 
 std::string People(const NCompany& company) {
     if (FounderManages(company)) return Literal(company.ticker) + " · владелец " + Literal(company.ownerNick);
@@ -115,8 +114,7 @@ void OwnShares(Ui& ui, const NCompany& company) {
             company.onBoard ? MaybeColor(Gold) : MaybeColor());
 }
 
-// The board
-// ---------------------------------------------------------------------------------------------------------
+// The board -------------------------------------------------------------------------------------------------
 
 void Vote(int64_t company, int64_t proposal, bool yes) {
     Act(company, "vote", NStockReq{.proposal = proposal, .yes = yes},
@@ -153,8 +151,7 @@ void Board(Ui& ui, const NCompany& company) {
         11);
 }
 
-// The order book
-// ----------------------------------------------------------------------------------------------------
+// The order book --------------------------------------------------------------------------------------------
 
 void OrderBook(Ui& ui, const CompanyPtr& company) {
     ui.Section("Продают · " + std::to_string(company->asks.size()));
@@ -175,8 +172,7 @@ void OrderBook(Ui& ui, const CompanyPtr& company) {
     }
 }
 
-// Management
-// --------------------------------------------------------------------------------------------------------
+// Management ------------------------------------------------------------------------------------------------
 
 void BrandButton(Ui& ui, const CompanyPtr& company) {
     ui.Button(

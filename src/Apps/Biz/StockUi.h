@@ -33,8 +33,7 @@ void AskToLiquidate(const CompanyPtr& company);
 void AdvertSheet(const CompanyPtr& company);
 void BrandSheet(const CompanyPtr& company);
 
-// What they all use
-// -------------------------------------------------------------------------------------------------
+// What they all use -----------------------------------------------------------------------------------------
 
 inline constexpr Color Up = U::Hex("#4ADE80"), Down = U::Hex("#F87171"), Gold = U::Hex("#FBBF24");
 
