@@ -65,7 +65,7 @@ bool Earns(const Car& car) {
 
 float RegionMult(int32_t region) {
     if (!S) return 1;
-    const auto& market = RB(region);
+    const auto& market = MarketOf(region);
     const float mult = Share(market) * 0.9f + 0.65f;
     return market.dumpUntil > Now() ? mult * DumpingLeaves : mult;
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <numeric>
 
 #include "Engine/Strings.h"
@@ -47,6 +48,22 @@ List<Rival> FirstRivals(int32_t region) {
     return rivals;
 }
 
+RegionBiz NewMarket(int32_t region) {
+    RegionBiz market;
+    market.region = region;
+    market.infl = 2;
+    market.rivals = FirstRivals(region);
+    return market;
+}
+
+RegionBiz* Known(int32_t region) {
+    for (auto& market : S->bizRegions)
+        if (market->region == region) return market.get();
+    return nullptr;
+}
+
+int32_t Valid(int32_t region) { return Data::Has(Data::Regions(), region) ? region : S->region; }
+
 void StartCampaign(RegionBiz& market, int32_t tier) {
     market.ad = std::max(market.ad, 0.0f) + Data::At(adPower(), tier);
     market.adUntil = Now() + CampaignLasts;
@@ -57,15 +74,19 @@ bool CampaignEnded(const RegionBiz& market) { return market.ad <= 0 || market.ad
 }  // namespace
 
 RegionBiz& RB(int32_t wanted) {
-    const int32_t region = Data::Has(Data::Regions(), wanted) ? wanted : S->region;
-    for (auto& market : S->bizRegions)
-        if (market->region == region) return *market;
-    auto market = std::make_shared<RegionBiz>();
-    market->region = region;
-    market->infl = 2;
-    market->rivals = FirstRivals(region);
-    S->bizRegions.push_back(market);
-    return *market;
+    const int32_t region = Valid(wanted);
+    if (auto market = Known(region)) return *market;
+    S->bizRegions.push_back(std::make_shared<RegionBiz>(NewMarket(region)));
+    return *S->bizRegions.back();
+}
+
+const RegionBiz& MarketOf(int32_t wanted) {
+    const int32_t region = Valid(wanted);
+    if (auto market = Known(region)) return *market;
+    static std::map<int32_t, RegionBiz> untouched;  // the same for every player
+    auto found = untouched.find(region);
+    if (found == untouched.end()) found = untouched.emplace(region, NewMarket(region)).first;
+    return found->second;
 }
 
 int32_t RivalCount(int32_t region) {
@@ -91,7 +112,7 @@ float Share(const RegionBiz& market) {
 }
 
 float TenderMult(int32_t region) {
-    const auto& market = RB(region);
+    const auto& market = MarketOf(region);
     if (market.tenderUntil <= Now()) return 1;
     return market.tenderK > 0 ? 1 + market.tenderK : 1.35f;
 }

@@ -7,6 +7,7 @@
 namespace Game {
 
 RegionBiz& RB(int32_t region);  // the company's record there, made with its rivals when first asked for
+const RegionBiz& MarketOf(int32_t region);  // the same to read: where the company is not, nothing is recorded
 int32_t RivalCount(int32_t region);
 float Competition(const RegionBiz& market);
 float MyInfluence(const RegionBiz& market);

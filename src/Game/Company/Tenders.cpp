@@ -11,6 +11,7 @@
 #include "Game/Player/Life.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Transport/Lines.h"
 
 namespace Game {
 namespace {
@@ -79,9 +80,10 @@ void Remember(const TenderResult& result, float cut, const std::string& winner) 
     if (S->tenderHist.size() > HistoryLines) S->tenderHist.resize(HistoryLines);
 }
 
-// Of a trip under way. Vehicles on routes and shifts join with the rules of the fleet.
+// A trip belongs to the region where it began, a line to the one where its vehicle stands.
 double PerMinute(const Car& car, int32_t region) {
-    if (car.state != CarState::Line || !car.job.starts_with("trip") || car.jobFrom != region) return 0;
+    if (!OnTrip(car)) return CarRegion(car) == region ? static_cast<double>(LineIncome(car)) : 0;
+    if (car.jobFrom != region) return 0;
     return static_cast<double>(car.jobPay) / std::max(1.0, (car.busyUntil - car.jobStart) / 60);
 }
 

@@ -23,12 +23,15 @@
 #include "Game/Trade/BuyerChat.h"
 #include "Game/Trade/Import.h"
 #include "Game/Trade/Selling.h"
+#include "Game/Transport/Depots.h"
+#include "Game/Transport/Dispatch.h"
 #include "Game/Transport/Rides.h"
 #include "Game/Transport/RoadStops.h"
 #include "Game/Transport/TaxiLicense.h"
 #include "Game/Transport/TaxiPark.h"
 #include "Game/Transport/Transit.h"
 #include "Game/Transport/Travel.h"
+#include "Game/Transport/Trips.h"
 
 namespace Game::Steps {
 namespace {
@@ -63,6 +66,12 @@ void RenewBlack(double now) {
     MarkChanged();
 }
 
+void RenewContracts(double now) {
+    if (now < S->contractsRefresh) return;
+    RefreshContracts(now);
+    MarkChanged();
+}
+
 void DropLapsedOffers(double now) {
     if (std::erase_if(S->offers, [&](auto& o) { return o->expires < now && o->stage < Agreed; }))
         MarkChanged();
@@ -87,7 +96,8 @@ const std::vector<Step>& BeforeDays() {
     static const std::vector<Step> steps = {
         {"account arrest", RecheckArrest},
         {"frozen cash", ReleaseFrozenCash},
-        // repairs at the depots, automatic trips
+        {"repairs at the depots", AutoRepairTick},
+        {"dispatcher", AutoTrips},
         {"accountant", [](double) { AccountantTick(); }},
         {"imports", Import::Tick},
         {"yellow plates", YellowTick},
@@ -140,6 +150,8 @@ const std::vector<CarStep>& ForCars() {
         {CarState::Rent, true, [](Car& car, double) { FinishRent(car); }},
         {CarState::Taxi, false, TickTaxi},
         // on every tick: line
+        {CarState::Line, false, TickLine},
+        // on every tick: taxi
     };
     return steps;
 }
@@ -148,7 +160,7 @@ const std::vector<Step>& AfterCars() {
     static const std::vector<Step> steps = {
         {"chats of buyers", TickChats},
         {"lapsed offers", DropLapsedOffers},
-        // contracts of logistics
+        {"freight exchange", RenewContracts},
         {"income rate", [](double) { TickBizRate(); }},  // after the cars have paid for an absence
         {"black market", RenewBlack},
     };
@@ -157,7 +169,7 @@ const std::vector<Step>& AfterCars() {
 
 const std::vector<Step>& Closing() {
     static const std::vector<Step> steps = {
-        // income of lines, notes of trips
+        {"income of the fleet", FlushFleet},
     };
     return steps;
 }

@@ -1,0 +1,176 @@
+#include "Game/Transport/Lines.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Engine/Strings.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Cars/CarPapers.h"
+#include "Game/Cars/CarState.h"
+#include "Game/Company/Forms.h"
+#include "Game/Company/Income.h"
+#include "Game/Company/RegionalMarket.h"
+#include "Game/Fmt.h"
+#include "Game/Player/Life.h"
+#include "Game/Tables/DataRules.h"
+#include "Game/Tables/RuleTables.h"
+#include "Game/Time/GameClock.h"
+
+namespace Game {
+namespace {
+
+constexpr double ShortestStep = 10, LongestStep = 7200;  // seconds that are paid at once
+constexpr double PayEvery = 30;
+constexpr float LeastCond = 35;  // below it nothing drives
+constexpr float Fragile = 50;    // below it something may break on the way
+constexpr int32_t LargeBus = 40;
+
+int32_t LineRow(const Car& car) {
+    return Engine::Strings::ToInt(car.job.substr(car.job.find(':') + 1)).value_or(0);
+}
+
+int64_t Income(const Car& car, double share, float line) {
+    const int32_t region = CarRegion(car);
+    const double condition = static_cast<double>(Data::CondFactor(car.cond) / Data::CondFactor(85));
+    return static_cast<int64_t>(static_cast<double>(M(car).p1) * TransK * share * static_cast<double>(line) *
+                                condition * static_cast<double>(RegCoef(region)) *
+                                static_cast<double>(RegionMult(region)) *
+                                static_cast<double>(TenderMult(region)));
+}
+
+// With too few places at the depots only as many vehicles work as there are places.
+Refusal DepotWhy() {
+    const int32_t places = DepotSlots(), vehicles = HeavyCount();
+    if (vehicles <= places) return {};
+    const auto working = std::ranges::count(S->cars, CarState::Line, [](auto& car) { return car->state; });
+    if (working < places) return {};
+    return Engine::Strings::Format(
+        "На базах {0} мест, а техники {1}: работают не больше {2}. Продайте лишнюю или купите базу",
+        {std::to_string(places), std::to_string(vehicles), std::to_string(places)});
+}
+
+void StartLine(Car& car, const std::string& job) {
+    SetOff(car, job);
+    car.taxiEarned = 0;
+    car.taxiLastPay = Now();
+    MarkChanged();
+}
+
+// What the player will see of it: its share of the tax is withheld when all lines are paid.
+int64_t AfterTax(int64_t amount) {
+    const float rate = Vip() ? 0 : Data::At(BizTaxRate(), S->bizForm);
+    return amount - static_cast<int64_t>(rate * static_cast<float>(amount));
+}
+
+void Collect(Car& car, int64_t amount, double now) {
+    if (amount < 1) return;
+    if (S->linePend < 1) S->linePendAt = now;
+    S->linePend += amount;
+    car.taxiEarned += AfterTax(amount);
+}
+
+bool BreaksDown(const Car& car, float seconds) {
+    if (car.cond >= Fragile) return false;
+    const float risk = seconds / 10 * ((Fragile - car.cond) / Fragile * 0.01f);
+    return R.Sample() < static_cast<double>(risk);
+}
+
+}  // namespace
+
+bool OnTrip(const Car& car) { return car.state == CarState::Line && car.job.starts_with("trip"); }
+
+int64_t BusIncome(const Car& car, int32_t route) {
+    return Income(car, 0.003, Data::At(Data::BusRoutes(), route).mult);
+}
+int64_t CargoIncome(const Car& car, int32_t shift) {
+    return Income(car, 0.0032, Data::At(Data::CargoShifts(), shift).second);
+}
+int64_t LineIncome(const Car& car) {
+    if (car.state != CarState::Line) return 0;
+    if (car.job.starts_with("bus:")) return BusIncome(car, LineRow(car));
+    return car.job.starts_with("cargo:") ? CargoIncome(car, LineRow(car)) : 0;
+}
+
+std::string BusJob(int32_t route) { return "bus:" + std::to_string(route); }
+std::string CargoJob(int32_t shift) { return "cargo:" + std::to_string(shift); }
+
+int32_t OnLine(const std::string& job) {
+    return static_cast<int32_t>(std::ranges::count_if(
+        S->cars, [&](auto& car) { return car->state == CarState::Line && car->job == job; }));
+}
+
+bool Serves(const Car& bus, const BusRoute& route) { return !route.intercity || M(bus).cap >= LargeBus; }
+
+Refusal LineCheck(const Car& car, int32_t kind) {
+    if (!Has(S->cars, car)) return NoCar;
+    if (M(car).kind != kind) return "Не подходит тип техники";
+    if (S->bizForm < LimitedCompany) return BizNeed(LimitedCompany);
+    if (Offered(car)) return OfferedWhy;
+    if (car.state != CarState::Idle) return "Техника занята";
+    if (car.cond < LeastCond) return "Сначала отремонтируйте (от 35%)";
+    if (auto why = DepotWhy(); !why.empty()) return why;
+    return UseCheck(car);
+}
+
+void SetOff(Car& car, const std::string& job) {
+    car.state = CarState::Line;
+    car.job = job;
+    car.jobStart = Now();
+    car.driver = Pick(Data::MaleFirst()) + " " + Pick(Data::LastNames());
+    car.driverRating = RollRating(3.9f, 4.98f);
+    car.driverAva = 100 + R.Next(64);
+}
+
+Refusal StartBus(Car& car, int32_t route) {
+    if (auto why = LineCheck(car, CarModel::Bus); !why.empty()) return why;
+    if (OnLine(BusJob(route)) >= PerLine)
+        return "На этом маршруте уже работают " + std::to_string(PerLine) + " автобуса";
+    if (!Serves(car, Data::At(Data::BusRoutes(), route))) return "Межгород — только большие автобусы";
+    StartLine(car, BusJob(route));
+    return {};
+}
+
+Refusal StartCargo(Car& car, int32_t shift) {
+    if (auto why = LineCheck(car, CarModel::CityTruck); !why.empty()) return why;
+    if (OnLine(CargoJob(shift)) >= PerLine)
+        return "На этой смене уже работают " + std::to_string(PerLine) + " грузовика";
+    StartLine(car, CargoJob(shift));
+    return {};
+}
+
+void StopLine(Car& car, const std::string& reason) {
+    if (car.state != CarState::Line || OnTrip(car)) return;
+    car.state = CarState::Idle;
+    car.job.clear();
+    if (!reason.empty())
+        Notify(AppId::Logistic, "Техника вернулась на базу",
+               CarName(car) + ": " + reason + ". Заработано " + Fmt::Rub(car.taxiEarned));
+    MarkChanged();
+}
+
+void WorkOnLine(Car& car, double now) {
+    const double passed = std::min(now - car.taxiLastPay, LongestStep);
+    if (passed < ShortestStep) return;
+    Collect(car, static_cast<int64_t>(passed * static_cast<double>(LineIncome(car)) / 60), now);
+    car.taxiLastPay = now;
+
+    const auto seconds = static_cast<float>(passed);
+    const float wearPerMinute = M(car).kind == CarModel::Bus ? 0.25f : 0.3f;
+    car.cond = std::max(0.0f, car.cond - seconds * wearPerMinute / 60);
+    if (BreaksDown(car, seconds)) {
+        car.cond = std::max(2.0f, car.cond - 8);
+        return StopLine(car, "поломка на линии — нужен ремонт");
+    }
+    if (car.cond < LeastCond) return StopLine(car, "износ — нужен ремонт");
+    if (!OsagoOk(car)) StopLine(car, "закончилось ОСАГО");
+}
+
+void PayLines(double now) {
+    if (S->linePend > 0 && now - S->linePendAt >= PayEvery) {
+        const int64_t earned = std::exchange(S->linePend, 0);
+        S->statLogistics += BizEarn(earned, "Доход линий: автобусы и грузовики", Revenue::Logistics);
+    }
+    if (S->linePend < 1) S->linePendAt = now;
+}
+
+}  // namespace Game
