@@ -35,6 +35,8 @@
 #include "Apps/Sim/SimApp.h"
 #include "Apps/Sto/StoApp.h"
 #include "Apps/Taxi/TaxiApp.h"
+#include "Apps/VodivOvod/LogisticApp.h"
+#include "Apps/VodivOvod/VodivOvodApp.h"
 #include "Apps/ZiziZo/ZiziZoApp.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/FirstRun/Onboarding.h"
@@ -103,6 +105,8 @@ const std::map<AppId, Maker> built{
     {Rynok, Make<RynokApp>()},
     {Taxi, Make<TaxiApp>()},
     {ZiziZo, Make<ZiziZoApp>()},
+    {VodivOvod, Make<VodivOvodApp>()},
+    {Logistic, Make<LogisticApp>()},
 };
 // clang-format on
 
@@ -114,6 +118,7 @@ struct Colors {
 constexpr Colors colors[] = {
     {VodivOvod, "#FF7A1A", "#C2410C", "#2A1206", "#0B0907", "#171310"},
     {Logistic, "#22C55E", "#15803D", "#052E16", "#060A07", "#101712"},
+    {Taxi, "#FCE000", "#2B2B2B", "#141414", "#0F0F0F", "#1D1D1F"},
     {Stats, "#0A84FF", "#1C1C1E", "#1C1C1E", "#0A0B0F", "#15171C"},
     {Showroom, "#E8C766", "#2A2418", "#0B0A08", "#080808", "#151515"},
     {ZiziZo, "#FCE000", "#262300", "#0A0A0A", "#0A0A0A", "#171717"},
@@ -164,6 +169,7 @@ void OpenDoors() {
     Links::SellToState = GarageApp::DumpSheet;
     Links::CarDocs = DocsApp::CarDocsSheet;
     Links::RepairPage = StoApp::CarPage;
+    Links::KaskoForAll = GosApp::KaskoForAll;
     Links::PolicyTerm = GosApp::TermPicker;
     Links::PolicyButton = GosApp::PolicyButton;
     Links::ScoreAd = BankApp::ScoreAd;

@@ -11,6 +11,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "UI/Kit/ToCome.h"
 
@@ -36,6 +37,7 @@ inline std::function<void(const NPlayer& receiver)> StartNotary = Closed("Нот
 inline std::function<void(const std::shared_ptr<Car>&)> SellToState = Closed("Госвыкуп");
 inline std::function<void(const std::shared_ptr<Car>&)> CarDocs = Closed("Документы");
 inline std::function<void(Ui& page, int32_t car)> RepairPage = ClosedPage("СТО");
+inline std::function<void(const std::vector<std::shared_ptr<Car>>&)> KaskoForAll = Closed("Страхование");
 inline std::function<void(Ui& page)> PolicyTerm = ClosedPage("Страхование");  // for how long it is bought
 inline std::function<void(Ui& page, const std::shared_ptr<Car>&, bool kasko)> PolicyButton =
     ClosedPage("Страхование");

@@ -65,6 +65,7 @@ class GosApp : public AppBase {
     static void InsureAllPage(Ui& ui);
     static int32_t Term;  // of the next insurance, in game days, 1 to 360
     static constexpr std::array<int32_t, 4> Terms{30, 90, 180, 360};
+    static void KaskoForAll(const List<Car>& cars);  // for 30 days
     static Game::Refusal InsureAll(const List<Car>& cars, bool osago, int32_t days);
 
     // The player's company

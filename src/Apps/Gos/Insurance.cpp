@@ -16,6 +16,8 @@ using Strings::Format;
 
 namespace {
 
+const std::vector<std::string> KaskoSteps{"Осмотр по фото", "Оценка стоимости", "Выпуск полисов"};
+
 // Cars that lack one kind of policy, and what it costs for all of them.
 struct Uninsured {
     bool osago;
@@ -54,8 +56,7 @@ void BuyOsago(const Uninsured& cars) {
 
 void BuyKasko(const Uninsured& cars) {
     GosApp::Process(
-        "Оформление КАСКО", {"Осмотр по фото", "Оценка стоимости", "Выпуск полисов"},
-        [cars] { return cars.Buy(); }, "Полисы КАСКО оформлены");
+        "Оформление КАСКО", KaskoSteps, [cars] { return cars.Buy(); }, "Полисы КАСКО оформлены");
 }
 
 void BuyBoth(const Uninsured& osago, const Uninsured& kasko) {
@@ -136,6 +137,17 @@ void GosApp::PolicyButton(Ui& ui, const std::shared_ptr<Car>& car, bool kasko) {
         ui.Sub(Strings::Format("Полис действует не больше {0} дней вперёд — сейчас можно добавить {1} {2}.",
                                {most, std::to_string(days), Fmt::Plural(days, "день", "дня", "дней")}),
                12);
+}
+
+void GosApp::KaskoForAll(const List<Car>& cars) {
+    Process(
+        "Оформление КАСКО", KaskoSteps,
+        [cars] {
+            auto without = cars;  // some may be sold or insured by now
+            std::erase_if(without, [](auto& car) { return !Game::Has(Game::S->cars, *car) || Game::KaskoOk(*car); });
+            return InsureAll(without, false, Terms.front());
+        },
+        "Полисы КАСКО оформлены");
 }
 
 std::string GosApp::InsureAll(const List<Car>& cars, bool osago, int32_t days) {

@@ -1,0 +1,132 @@
+// Vehicles for sale: new ones, and those that other companies have driven.
+#include "Apps/VodivOvod/VodivOvodApp.h"
+#include "Core/Art.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "Game/Tables/DataRules.h"
+#include "Game/Tables/RuleTables.h"
+#include "Game/Time/GameClock.h"
+#include "Game/Transport/HeavyMarket.h"
+#include "Game/Transport/Lines.h"
+#include "UI/Phone.h"
+#include "UI/Phone/Sfx.h"
+
+using namespace Engine;
+using Strings::Format;
+
+namespace {
+
+using App = VodivOvodApp;
+
+int32_t kind = CarModel::Bus;  // that is shown
+
+const char* AboutKind() {
+    if (kind == CarModel::Bus)
+        return "Автобусы работают на маршрутах в «Диспетчерской»: постоянный доход каждую минуту.";
+    if (kind == CarModel::TruckTractor)
+        return "Тягачи с полуприцепом возят грузы между городами: оплата за каждый рейс.";
+    return "Грузовики и самосвалы работают по городу на сменах: постоянный доход.";
+}
+
+int64_t PerThousandKm(const CarModel& model) {
+    constexpr double freight = 115'000;
+    const double tractor = static_cast<double>(model.p1) / 17'000'000 * 0.35 + 0.75;
+    const double city = static_cast<double>(Game::RegCoef(Game::S->region));
+    return static_cast<int64_t>(tractor * freight * Game::TransK * city);
+}
+
+std::string IncomeHint(int32_t index) {
+    const auto& model = Data::At(Data::Cars(), index);
+    const Car sample{.model = index, .year = model.y1, .cond = 90};
+    if (model.kind == CarModel::CityTruck)
+        return "≈ " + Fmt::Rub(Game::CargoIncome(sample, 3)) + "/мин на городской смене";
+    if (model.kind == CarModel::Bus)
+        return "≈ " + Fmt::Rub(Game::BusIncome(sample, 0)) + "/мин на городском маршруте";
+    return "≈ " + Fmt::Rub(PerThousandKm(model)) + " за рейс на 1 000 км";
+}
+
+bool Buy(const Game::UsedOffer& offer) {
+    const auto why = Game::BuyHeavy(offer);
+    if (why.empty()) Sfx::Win();
+    Phone::I->Res(why, "Техника на базе!", why.empty());
+    return why.empty();
+}
+
+void BuyNew(int32_t index) {
+    const auto& model = Data::At(Data::Cars(), index);
+    const auto offer = Game::NewHeavy(index);
+    auto buy = [offer, same = Game::SameRecord()] {
+        if (same) Buy(offer);
+    };
+    Phone::I->Alert("Купить новую технику?",
+                    Format("{0} {1} г., {2}.\nЦена {3}. Учёт и ОСАГО — в подарок от дилера.",
+                           {model.name, std::to_string(model.y1), App::Cap(model), Fmt::Rub(offer.price)}),
+                    {{"Отмена", {}, Btn::Secondary}, {"Купить", buy, Btn::Primary}});
+}
+
+void UsedCard(Ui& ui, const Game::UsedOffer& offer) {
+    const bool bus = Data::At(Data::Cars(), offer.model).kind == CarModel::Bus;
+    const Color condition = Data::CondColor(offer.cond);
+    Ui card = ui.In(ui.Card(14, 8));
+    Ui row = card.In(card.Row(-1, 12));
+    row.IconBadge(bus ? Ic::Bus : Ic::Truck, ui.T.accent, 40);
+    row.TwoLine(std::to_string(offer.year) + " г. · " + Fmt::Km(offer.mileage), "Продавец: " + offer.seller, 15);
+    row.Fixed(Fmt::Short(offer.price), 17, ui.T.accent2, 96, Align::MiddleRight, FontStyle::Bold);
+    card.In(card.Row(18)).Stars(offer.rating, 11, true);
+    card.KV("Состояние", Fmt::Pct(offer.cond) + " · " + Data::CondName(offer.cond), condition);
+    card.Bar(offer.cond / 100, condition, 5);
+    const bool sold = Game::OfferSold(offer);
+    auto buy = [offer, close = ui.Close] {
+        if (Buy(offer)) close();
+    };
+    card.Button(sold ? "Продано" : "Купить", buy, Btn::Primary, 42, !sold, 14);
+}
+
+void UsedSheet(int32_t index) {
+    Phone::I->Sheet(
+        Data::At(Data::Cars(), index).name + " с пробегом",
+        [offers = Game::UsedOffers(index)](Ui& ui) {
+            ui.Sub("Предложения от транспортных компаний. Обновляются раз в три игровых дня.");
+            for (auto& offer : offers) UsedCard(ui, offer);
+        },
+        &App::th);
+}
+
+void ModelCard(Ui& ui, int32_t index) {
+    const auto& model = Data::At(Data::Cars(), index);
+    Ui card = ui.In(ui.Card(10, 8));
+    card.Photo(index, 3 * index % static_cast<int32_t>(Art::CarColorHex.size()), 160, 14);
+    Ui about = card.In(card.Group(6));
+    about.In(about.Row())
+        .TwoLine(model.name,
+                 Format("{0}–{1} · {2} л.с. · {3}", {std::to_string(model.y0), std::to_string(model.y1),
+                                                     std::to_string(model.hp), App::Cap(model)}),
+                 17);
+    about.W(Fmt::Rub(Game::HeavyNewPrice(index)), 22, U::Wt::Bold, ui.T.accent2);
+    about.W(IncomeHint(index), 13, U::Wt::Medium, App::Green);
+    Ui buttons = card.In(card.Row(44, 8));
+    buttons.FlexButton(
+        "Новый", [index] { BuyNew(index); }, Btn::Primary, 44, true, 14, Ic::Check);
+    buttons.FlexButton(
+        "С пробегом", [index] { UsedSheet(index); }, Btn::Glass, 44, true, 14, Ic::Search);
+}
+
+}  // namespace
+
+void VodivOvodApp::Catalog(Ui& ui) {
+    Ui hero = ui.In(ui.Hero(ui.T.heroTop, ui.T.heroBottom, 18, 6, 24, true));
+    hero.W("Официальный дилер · лизинг-фри", 12, U::Wt::SemiBold, White.WithAlpha(0.8f));
+    hero.Big("Техника для бизнеса", 24, White);
+    hero.W(
+        "Новая техника с учётом и ОСАГО от дилера. С пробегом — от транспортных компаний, дешевле, но "
+        "изношенная.",
+        13, U::Wt::Regular, White.WithAlpha(0.85f));
+    Capacity(ui);
+    ui.Segments({"Автобусы", "Тягачи", "Грузовики"}, kind - 1, [refresh = ui.Refresh](int picked) {
+        kind = picked + 1;
+        refresh();
+    });
+    ui.Sub(AboutKind());
+    for (int32_t i = 0; i < std::ssize(Data::Cars()); i++)
+        if (Data::At(Data::Cars(), i).kind == kind) ModelCard(ui, i);
+}
