@@ -23,6 +23,7 @@ using App = LogisticApp;
 using CarPtr = std::shared_ptr<Car>;
 
 constexpr int Page = 20;
+const std::string NB = Fmt::NB;
 
 std::string Num(int64_t n) { return std::to_string(n); }
 std::string Times(float factor) {
@@ -175,14 +176,14 @@ void Choice(Ui& ui, const Work& work, const Car& car, int32_t line) {
 
 void LogisticApp::Lines(Ui& ui) {
     const auto ofBuses = Heavy(CarModel::Bus), ofTrucks = Heavy(CarModel::CityTruck);
-    Kit::Head(ui, "Автобусные маршруты · автобусов " + Num(std::ssize(ofBuses)), ui.T.accent);
+    Kit::Head(ui, "Автобусные маршруты · автобусов" + NB + Num(std::ssize(ofBuses)), ui.T.accent);
     ui.Sub(
         "Доход идёт каждую минуту, пока автобус на линии. Межгород — только большие автобусы (от 40 мест). "
         "Износ ≈0,25%/мин.",
         12);
     LineCards(ui, buses, ofBuses);
 
-    Kit::Head(ui, "Грузовые смены по городу · грузовиков " + Num(std::ssize(ofTrucks)), ui.T.accent);
+    Kit::Head(ui, "Грузовые смены по городу · грузовиков" + NB + Num(std::ssize(ofTrucks)), ui.T.accent);
     ui.Sub("КАМАЗы, самосвалы и фургоны на подрядах. Доход каждую минуту, износ ≈0,3%/мин.", 12);
     LineCards(ui, trucks, ofTrucks);
     if (ofBuses.empty() && ofTrucks.empty())

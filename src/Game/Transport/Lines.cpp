@@ -169,6 +169,7 @@ void PayLines(double now) {
     if (S->linePend > 0 && now - S->linePendAt >= PayEvery) {
         const int64_t earned = std::exchange(S->linePend, 0);
         S->statLogistics += BizEarn(earned, "Доход линий: автобусы и грузовики", Revenue::Logistics);
+        MarkChanged();
     }
     if (S->linePend < 1) S->linePendAt = now;
 }

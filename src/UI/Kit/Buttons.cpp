@@ -147,7 +147,7 @@ Ref<Button> Ui::LuxButton(Text s, Action a, bool solid, float h, bool enabled, i
     Color label = solid ? T.lux->ink : T.lux->hi;
     if (!enabled) {
         frame->SetColor({0.42f, 0.42f, 0.45f, 1});
-        label = solid ? Color{0.08f, 0.08f, 0.09f, 0.85f} : T.sub2;
+        label = solid ? White.WithAlpha(0.62f) : T.sub2;
     } else if (!solid) {
         frame->SetColor({0.8f, 0.8f, 0.83f, 1});
     }
