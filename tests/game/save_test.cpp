@@ -200,6 +200,12 @@ TEST_F(SaveTest, ACloudCopyTakesThePlaceOfTheSaveOnlyWhole) {
 // Changed records may come back from the cloud: whatever they hold, the game loads them and goes on.
 TEST_F(SaveTest, NothingInAFileStopsTheGame) {
     for (int i = 0; i < 3; i++) AddCar(i * 50)->state = CarState::Taxi;
+    for (auto* job : {"bus:1", "cargo:1", "trip:1"}) {
+        auto vehicle = AddCar(61);
+        vehicle->state = CarState::Line;
+        vehicle->job = job;
+    }
+    S->contracts = {std::make_shared<Contract>()};
     S->loans = {std::make_shared<Loan>()};
     S->props = {std::make_shared<Prop>()};
     S->offers = {std::make_shared<SaleOffer>()};
@@ -217,7 +223,7 @@ TEST_F(SaveTest, NothingInAFileStopsTheGame) {
         for (int change = random.Range(1, 9); change > 0; change--) {
             const auto colon = text.find(':', size_t(random.Next(int32_t(text.size()))));
             const auto end = text.find_first_of(",}]", colon);
-            if (end != text.npos && !strchr("[{\"", text[colon + 1]))
+            if (end != text.npos && text[colon - 1] == '"' && !strchr("[{\"", text[colon + 1]))
                 text.replace(colon + 1, end - colon - 1, random.Pick(values));
         }
         SCOPED_TRACE(text);

@@ -34,6 +34,7 @@ void FixRecords() {
 }
 
 void FixLevel() {
+    S->level = std::max(S->level, 1);
     if (S->level > Data::MaxLevel) {
         Hooks::Activity("Уровень " + std::to_string(S->level) + " снижен до " +
                             std::to_string(Data::MaxLevel) + " (максимальный)",

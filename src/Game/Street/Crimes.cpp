@@ -95,7 +95,7 @@ void Succeed(bool afterChase) {
     const auto& crime = Data::At(Crimes(), index);
     S->statCrimes++;
     const auto result = crime.kind == ForMoney ? TakeLoot(crime, afterChase) : StealCar(crime.kind);
-    AddXp(index * 6 + 10);
+    AddXp(int64_t{index} * 6 + 10);
     Hooks::Activity("Темка: " + crime.name, 0);
     CrimeLog(crime.name, result);
     Notify(AppId::Crime, "Дело сделано", crime.name + ": " + result);
