@@ -11,7 +11,7 @@ namespace {
 
 namespace Shares = Game::Shares;
 
-constexpr int MostAsks = 100, MostTrades = 60, LargestHolders = 10;
+constexpr int MostAsks = 40, MostTrades = 60, LargestHolders = 10;
 
 // The business behind a company is its founder's. When he is gone, it is that of whoever manages it.
 #define COMPANIES                                                                                    \

@@ -1,5 +1,6 @@
 // Who manages a company, and how it changes hands or ends: whoever pays out all the others has it to himself.
 #include "Engine/Strings.h"
+#include "Game/Fmt.h"
 #include "server/Exchange/Exchange.h"
 
 namespace Server::Exchange {
@@ -39,9 +40,15 @@ void Show(NStocksRes& reply, const Quote& quote) {
     reply.company->cap = quote.total;
 }
 
+// Nobody finds his shares gone without a word.
 void PayOthers(Call& call, const NCompany& company, const std::string& title, int64_t price, int64_t except) {
-    for (auto& holder : Holders(call, company.id))
-        if (holder.player != except) PayOut(call, holder.player, title + company.ticker, holder.qty * price);
+    for (auto& holder : Holders(call, company.id)) {
+        if (holder.player == except) continue;
+        const int64_t sum = holder.qty * price;
+        PayOut(call, holder.player, title + company.ticker, sum);
+        Note(call, holder.player, title + company.ticker,
+             "«" + company.name + "»: " + Fmt::Rub(sum) + " за ваши акции придут на счёт");
+    }
 }
 
 void Squeeze(Call& call, const NStockReq&, NStocksRes&) {
