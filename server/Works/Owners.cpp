@@ -20,9 +20,16 @@ void NeedPrice(Call& call, int64_t price) {
     if (call.paid != price) throw Refuse("Цена изменилась — откройте ещё раз");
 }
 
+// Whoever helps a player can see there what he has paid.
+void NotePayment(Call& call, int64_t firm, const std::string& action, int64_t price) {
+    call.db.Run("INSERT INTO work_payments(player, work, action, amount, time) VALUES(?, ?, ?, ?, ?)",
+                call.me, firm, action, price, call.now);
+}
+
 void Invest(Call& call, Firm& firm, int64_t price) {
     NeedPrice(call, price);
     firm.invested += price;
+    NotePayment(call, firm.id, call.Query("a"), price);
 }
 
 // The actions -----------------------------------------------------------------------------------------------
@@ -75,6 +82,7 @@ void Supply(Call& call, Firm& firm, const NWorkReq& request, NWorksRes&) {
         throw Refuse("Столько не поместится");
     const int64_t price = TakeSupplies(call, firm, request.amount);
     if (price > call.paid) throw Refuse("Цена изменилась — откройте ещё раз");
+    NotePayment(call, firm.id, "supply", price);
     if (price < call.paid)
         Deliver(call, call.me, "money", "Возврат: Запасы: " + firm.name, call.paid - price, "", firm.id);
 }
@@ -192,9 +200,10 @@ void Create(Call& call, const NWorkReq& request, NWorksRes& reply) {
     if (Card(call, call.me).bizForm < 1) throw Refuse("Сначала оформите статус в «Госслуге»");
     NeedLevel(call, LeastLevel, "Свой бизнес можно открыть");
     NeedPrice(call, type.Price());
-    ShowFirm(call,
-             OpenFirm(call, call.me, type, name, Engine::Strings::Cut(OneLine(request.desc), LongestAbout)),
-             reply);
+    const auto firm =
+        OpenFirm(call, call.me, type, name, Engine::Strings::Cut(OneLine(request.desc), LongestAbout));
+    NotePayment(call, firm.id, "create", type.Price());
+    ShowFirm(call, firm, reply);
 }
 
 // Before a company closes, its owner's businesses are sold. He may ask again when the answer was lost: then

@@ -48,6 +48,10 @@ void Tables(Database& db) {
         CREATE TABLE IF NOT EXISTS work_logos(
             work INTEGER PRIMARY KEY REFERENCES works ON DELETE CASCADE, data BLOB NOT NULL);
 
+        -- what owners have paid
+        CREATE TABLE IF NOT EXISTS work_payments(
+            id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER NOT NULL, work INTEGER NOT NULL,
+            action TEXT NOT NULL, amount INTEGER NOT NULL, time INTEGER NOT NULL);
         -- of the state, for plants: NSupplyTender
         CREATE TABLE IF NOT EXISTS work_orders(
             id INTEGER PRIMARY KEY AUTOINCREMENT, cat TEXT NOT NULL, title TEXT NOT NULL, volume INTEGER NOT NULL,
@@ -56,6 +60,10 @@ void Tables(Database& db) {
             deadline INTEGER NOT NULL DEFAULT 0, closed INTEGER NOT NULL DEFAULT 0);
         CREATE INDEX IF NOT EXISTS work_orders_work ON work_orders(work);
     )");
+}
+
+void CleanUp(Database& db, int64_t now) {
+    db.Run("DELETE FROM work_payments WHERE time < ?", now - 90 * SecondsOfDay);
 }
 
 // Workers are paid for what they do just now. Whoever goes, or begins anew, gets nothing for his businesses.
@@ -79,6 +87,7 @@ Feature WorksFeature() {
         .routes = {AddWorkPageRoutes, AddShiftRoutes, AddOwnerRoutes, AddPlantRoutes},
         .eachSecond = {EndWorkDays},
         .eachMinute = {SettleShifts, PayAccountants, SendBots, TendOrders},
+        .cleanUp = {CleanUp},
         .leaves = {CloseAll},
         .losesAll = {CloseAll},
         .orders = {{"business", "PLAYER TYPE [NAME] (type: 1 to 17)", 2, Open}},

@@ -27,6 +27,7 @@
 #include "server/Brand/Brands.h"
 #include "server/Deals/Deals.h"
 #include "share_moves.h"
+#include "work_moves.h"
 
 using namespace Engine;
 
@@ -79,7 +80,7 @@ void AddShowcase(Server::Routes& routes) {
     });
 }
 
-int Exchange(const Words& words) { return Serve(words, AddShowcase); }
+int Exchange(const Words& words) { return Serve(words, AddShowcase, WorkMoves::ShortShifts); }
 const bool exchangeKnown = Actors::Add("exchange", Exchange);
 
 // A player ------------------------------------------------------------------------------------------------
@@ -301,6 +302,7 @@ void ActByChance() {
         DrawPlate, DrawPlate, RegisterCar, RegisterCar, SellPlate, BuyFromStranger,
         OfferPlate, OfferPlate, TradePlate, TradePlate,
         BuyPremises, ManagePremises, ManagePremises, TradePremises, TradePremises,
+        WorkMoves::OwnBusiness, WorkMoves::OwnBusiness, WorkMoves::AnyVacancy, WorkMoves::AnyVacancy,
         ShareMoves::OwnCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany,
     };
     // clang-format on
@@ -396,6 +398,10 @@ void CompareBooks(Server::Database& db, int64_t player) {
         {"replace(title, 'Возврат: ', '') IN ('Покупка: Склад', 'Недвижимость: класс', 'Аренда помещения: "
          "склад', 'Покупка недвижимости: склад')",
          "SELECT -sum(amount) FROM estate_payments WHERE player = ?"},
+        {WorkMoves::Paid, "SELECT -sum(amount) FROM work_payments WHERE player = ?"},
+        {"title LIKE 'Зарплата: %' OR title LIKE 'Выручка: %' OR title LIKE 'Продажа бизнеса: %'",
+         "SELECT sum(amount) FROM inbox WHERE owner = ? AND (title LIKE 'Зарплата: %' OR title LIKE 'Выручка: "
+         "%' OR title LIKE 'Продажа бизнеса: %')"},
         {"title LIKE 'Аренда: %' OR title LIKE 'Продажа недвижимости: %' OR title LIKE 'Возврат за аренду: "
          "%'",
          "SELECT sum(amount) FROM inbox WHERE owner = ? AND (title LIKE 'Аренда: %' OR title LIKE 'Продажа "
@@ -417,7 +423,9 @@ bool AllHappened(Server::Database& db) {
                  "FROM inbox WHERE "
                  "kind = 'box') AND EXISTS(SELECT 1 FROM estate_payments WHERE act = 'rent') AND "
                  "EXISTS(SELECT 1 FROM estate_payments WHERE act = 'buy_player') AND EXISTS(SELECT 1 FROM share_trades) "
-                 "AND EXISTS(SELECT 1 FROM ledger WHERE title LIKE 'Онлайн-дивиденды%')")
+                 "AND EXISTS(SELECT 1 FROM ledger WHERE title LIKE 'Онлайн-дивиденды%') AND "
+                 "EXISTS(SELECT 1 FROM ledger WHERE title LIKE 'Зарплата: %') AND EXISTS(SELECT 1 FROM "
+                 "ledger WHERE title LIKE 'Выручка: %')")
                .Number(0) > 0;
 }
 
@@ -467,6 +475,7 @@ TEST_F(Trade, EveryCarPlateAndRoubleExistsOnceWhateverDies) {
     }
     EXPECT_EQ(db.Find("SELECT count(*) FROM inbox WHERE claimed = 0").Number(0), 0);
     ExpectSharesBalance(db);
+    WorkMoves::ExpectTillsBalance(db);
     EXPECT_EQ(-db.Find(std::string("SELECT sum(amount) FROM ledger WHERE ") + ShareMoves::Lines).Number(0),
               KeptByExchange(db));
     for (auto row = db.Find("SELECT key FROM plate_lots WHERE status = 0"); row; row.Next())
@@ -495,6 +504,8 @@ TEST_F(Trade, EveryCarPlateAndRoubleExistsOnceWhateverDies) {
     std::printf("%lld plates put up, %lld sold; ",
                 (long long)db.Find("SELECT count(*) FROM plate_lots").Number(0),
                 (long long)db.Find("SELECT count(*) FROM plate_lots WHERE status = 2").Number(0));
+    std::printf("%lld shifts in businesses; ",
+                (long long)db.Find("SELECT count(*) FROM inbox WHERE title LIKE 'Зарплата: %'").Number(0));
     std::printf("%lld times paid for premises, %lld trades of shares; ",
                 (long long)db.Find("SELECT count(*) FROM estate_payments").Number(0),
                 (long long)db.Find("SELECT count(*) FROM share_trades").Number(0));
