@@ -98,7 +98,7 @@ TEST_F(FleetScreens, LookingAtTheFleetWritesNothingIntoTheSave) {
     Vehicle("Volvo FH", "А124ВС");
     OpenTab(1);  // fills the board of the exchange
     auto record = [] {
-        Game::S->lastTick = Game::S->linePendAt = 0;  // time itself goes on
+        Game::S->lastTick = 0;  // time itself goes on
         return Engine::Json::Write(*Game::S);
     };
     const auto before = record();

@@ -66,3 +66,13 @@ void PaintReflection(Painter& p, const Painter& what, float ground, float streng
         }
     }
 }
+
+void Over(Painter& p, const Painter& layer, int32_t x, int32_t y) {
+    for (int32_t row = 0; row < layer.H; row++)
+        for (int32_t column = 0; column < layer.W; column++) {
+            const int32_t px = x + column, py = y + row;
+            if (px < 0 || py < 0 || px >= p.W || py >= p.H) continue;
+            const Color c = layer.Px[size_t(column + row * layer.W)];
+            p.Blend(px + py * p.W, c, c.a);
+        }
+}

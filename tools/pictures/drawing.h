@@ -26,3 +26,6 @@ void Stroke(Painter& p, const Points& line, float thick, Color c);
 
 // `what` upside down in a wet or polished floor, from the row `ground` down: it spreads and fades.
 void PaintReflection(Painter& p, const Painter& what, float ground, float strength);
+
+// Lays a picture upon another, its lower left corner at x, y.
+void Over(Painter& p, const Painter& layer, int32_t x, int32_t y);

@@ -1,5 +1,5 @@
 // make_pictures FOLDER    wallpapers that are pictures, some app icons, the tiles of crimes, and all vehicles in
-//                         all colours
+//                         all colours, and the depots where they stand
 #include <atomic>
 #include <cstdio>
 #include <functional>
@@ -10,6 +10,7 @@
 #include "Engine/Files.h"
 #include "Game/Map/City.h"
 #include "Game/Map/CityPicture.h"
+#include "Game/Tables/Data.h"
 #include "pictures.h"
 
 namespace {
@@ -75,6 +76,8 @@ int main(int count, char** values) {
         [=] {
             for (auto& [name, tile] : PaintStreet()) Save(brand + name, tile, true);
         }};
+    for (int32_t depot = 0; depot < int32_t(Data::Depots().size()); depot++)
+        jobs.push_back([=] { Save(cars + "d" + std::to_string(depot) + "_0", PaintDepot(depot)); });
     for (int32_t body = 0; body < Bodies; body++)
         jobs.push_back([=] {
             SaveColours(

@@ -27,16 +27,6 @@ Painter Tile(std::string_view lamp, Scene* scene) {
 
 // Pieces
 
-void Over(Painter& p, const Painter& layer, int32_t x, int32_t y) {
-    for (int32_t row = 0; row < layer.H; row++)
-        for (int32_t column = 0; column < layer.W; column++) {
-            const int32_t px = x + column, py = y + row;
-            if (px < 0 || py < 0 || px >= p.W || py >= p.H) continue;
-            const Color c = layer.Px[size_t(column + row * layer.W)];
-            p.Blend(px + py * p.W, c, c.a);
-        }
-}
-
 void ShadowOn(Painter& p, float x, float y, float w) {
     p.Ellipse(x, y, w, w * 0.13f, Black.WithAlpha(0.5f), 8);
 }

@@ -166,12 +166,10 @@ void WorkOnLine(Car& car, double now) {
 }
 
 void PayLines(double now) {
-    if (S->linePend > 0 && now - S->linePendAt >= PayEvery) {
-        const int64_t earned = std::exchange(S->linePend, 0);
-        S->statLogistics += BizEarn(earned, "Доход линий: автобусы и грузовики", Revenue::Logistics);
-        MarkChanged();
-    }
-    if (S->linePend < 1) S->linePendAt = now;
+    if (S->linePend < 1 || now - S->linePendAt < PayEvery) return;
+    const int64_t earned = std::exchange(S->linePend, 0);
+    S->statLogistics += BizEarn(earned, "Доход линий: автобусы и грузовики", Revenue::Logistics);
+    MarkChanged();
 }
 
 }  // namespace Game
