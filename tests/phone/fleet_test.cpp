@@ -63,6 +63,21 @@ TEST_F(FleetScreens, WhatIsSoldUnderAnOpenSheetIsNotSentToWork) {
     EXPECT_EQ(tractor->state, CarState::Idle);
 }
 
+TEST_F(FleetScreens, AVehicleThatCannotWorkSaysWhy) {
+    auto bus = Vehicle("МАЗ-203", "А123ВС");
+    bus->osagoUntil = 1;
+    OpenTab(0);
+    driver.Tap("МАЗ-203, 2020");
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("Нет действующего ОСАГО"));
+    bus->osagoUntil = 1e10;
+    Phone::I->RefreshNow();
+    driver.Wait(0.2);
+    Phone::I->OpenSheets().back()->Rebuild();
+    driver.Wait(0.2);
+    EXPECT_FALSE(driver.Sees("Нет действующего ОСАГО"));
+}
+
 TEST_F(FleetScreens, AVehicleIsFoundByItsNameItsPlateAndItsWork) {
     auto bus = Vehicle("МАЗ-203", "А123ВС"), truck = Vehicle("КАМАЗ-65115", "Е777КХ");
     ASSERT_EQ(Game::StartBus(*bus, 1), "");

@@ -45,6 +45,11 @@ void OnLine(Ui& card, const CarPtr& car) {
     if (!car->driver.empty()) card.KV("Водитель", car->driver + " · " + Fmt::Rating(car->driverRating));
 }
 
+// Why it cannot be sent anywhere, nor by the dispatcher.
+void Idle(Ui& card, const Car& car) {
+    if (auto why = Game::LineCheck(car, Game::M(car).kind); !why.empty()) card.W(why, 13, U::Wt::Medium, App::Red);
+}
+
 void Condition(Ui& card, const CarPtr& car) {
     const Color color = Data::CondColor(car->cond);
     card.KVLive(
@@ -136,6 +141,8 @@ void LogisticApp::VehicleSheet(int32_t id) {
                 OnTrip(card, *car);
             else if (car->state == CarState::Line)
                 OnLine(card, car);
+            else if (car->state == CarState::Idle)
+                Idle(card, *car);
             Condition(card, car);
             NextStep(ui, *car);
         },
