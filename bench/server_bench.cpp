@@ -1,6 +1,9 @@
-// Two hundred phones on one server: they log in, ask for news every second or so and talk in the common chat,
-// which the server pushes to all of them.
+// Many phones on one server, as players meet them: two thousand that lie on a table and ask by themselves,
+// and two hundred that talk in the common chat, which the server pushes to all of them. All measure how long
+// their answers take. Then single requests that are as heavy as one may be: everybody else waits while they
+// last.
 #include <benchmark/benchmark.h>
+#include <sys/resource.h>
 
 #include <boost/asio.hpp>
 #include <boost/beast.hpp>
@@ -12,8 +15,16 @@
 #include "Engine/Crypto.h"
 #include "Engine/Log.h"
 #include "Engine/Random.h"
+#include "Game/GameState.h"
 #include "Net/Link/Sec.h"
+#include "Net/Sync/CloudCopy.h"
+#include "Net/Wire/WireAccount.h"
+#include "Net/Wire/WireInbox.h"
+#include "Net/Wire/WireWallet.h"
 #include "server/GameServer.h"
+#include "tests/server/fake_phone.h"
+#include "tests/server/heavy_requests.h"
+#include "tests/server/old_town.h"
 
 namespace {
 
@@ -23,20 +34,58 @@ namespace http = beast::http;
 using asio::ip::tcp;
 constexpr auto Await = asio::use_awaitable;
 
-constexpr int Phones = 200;
-constexpr double LoginTime = 5, TalkTime = 10, Rest = 1;  // seconds
-
 double Seconds() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
+// What a phone asks by itself while nobody touches it, and each how many seconds: src/Net/Link/Schedule.h
+struct Habit {
+    double each;
+    std::string method, path, body;
+};
+const std::vector<Habit>& HabitsOnATable() {
+    static const auto habits = [] {
+        GameState record;
+        record.registered = true;
+        for (int i = 0; i < 40; i++) record.cars.push_back(std::make_shared<Car>());
+        for (int i = 0; i < 200; i++)
+            record.txns.push_back(std::make_shared<Txn>(Txn{"Таксопарк: 5 поездок", 900}));
+        NWalletReq wallet{.money = 900'000};
+        for (int i = 1; i <= 10; i++) wallet.cars.push_back({.id = i, .m = 7, .y = 2012, .c = 60});
+        using Engine::Json::Write;
+        return std::vector<Habit>{
+            {20, "GET", "/api/lots?kind=0", ""},
+            {25, "GET", "/api/lots?kind=1", ""},
+            {30, "GET", "/api/status", ""},
+            {60, "GET", "/api/inbox", ""},
+            {300, "GET", "/api/version", ""},
+            {60, "POST", "/api/me/snapshot", Write(NSnapReq{.level = 5, .docs = "=", .garage = "="})},
+            {30, "POST", "/api/wallet/sync", Write(wallet)},
+            {20, "POST", "/api/event", R"({"kind":"taxi","amount":5400})"},
+            {240, "POST", "/api/save", Write(NSaveReq{.data = CloudSave::Pack(Write(record)), .at = 1})},
+        };
+    }();
+    return habits;
+}
+
+struct Plan {
+    int phones;
+    double login, life;  // seconds: within which they come, and how long all are there
+    bool talk;
+};
+
+// Phones that share a thread of this program
 struct Crowd {
-    asio::io_context io;
+    const Plan& plan;
     tcp::endpoint server;
     std::string publicKey;
-    std::vector<double> times;  // of all answers, ms
+    asio::io_context io{1};
+    std::vector<double> times;  // of all answers while everybody is there, ms
     std::set<int64_t> said;     // messages written while everybody listened
     int failures = 0;
+    double born = Seconds();
+
+    bool Everybody() const { return Seconds() - born > plan.login + 1; }
 };
 
 class FakePlayer {
@@ -44,23 +93,18 @@ class FakePlayer {
     FakePlayer(Crowd& crowd, int number) : crowd_(crowd), number_(number), chance_(number) {}
 
     asio::awaitable<void> Live() {
-        co_await Wait(chance_.Sample() * LoginTime);
+        const auto& plan = crowd_.plan;
+        co_await Wait(chance_.Sample() * plan.login);
         co_await line_.async_connect(crowd_.server, Await);
         line_.set_option(tcp::no_delay(true));
         co_await Login();
         asio::co_spawn(crowd_.io, Listen(), asio::detached);
-        co_await Wait(LoginTime + Rest - (Seconds() - born_));  // until everybody is there
-        while (Seconds() - born_ < LoginTime + Rest + TalkTime) {
-            co_await Wait(0.5 + chance_.Sample());
-            if (chance_.Next(10) == 0) {
-                co_await Talk();
-            } else {
-                std::string path = "/api/inbox";
-                if (chance_.Next(2)) path = "/api/chat?channel=global&after=" + std::to_string(last_);
-                co_await Ask("GET", path);
-            }
-        }
-        co_await Wait(Rest);
+        const double end = crowd_.born + plan.login + 1 + plan.life;
+        if (plan.talk)
+            co_await Chat(end);
+        else
+            co_await LieOnTheTable(end);
+        co_await Wait(end + 1 - Seconds());
         if (events_) co_await events_->async_close(beast::websocket::close_code::normal, Await);
     }
 
@@ -77,6 +121,7 @@ class FakePlayer {
     asio::awaitable<std::string> Ask(std::string method, std::string path, std::string body = "") {
         http::request<http::string_body> request(http::string_to_verb(method), path, 11);
         request.set(http::field::host, "localhost");
+        request.set(http::field::accept_encoding, "gzip");
         request.set("X-Version", "1.0");
         if (!token_.empty()) {
             request.set("X-Token", token_);
@@ -89,9 +134,11 @@ class FakePlayer {
         co_await http::async_write(line_, request, Await);
         http::response<http::string_body> reply;
         co_await http::async_read(line_, buffer_, reply, Await);
-        crowd_.times.push_back((Seconds() - sent) * 1000);
-        if (!reply.body().starts_with(R"({"ok":true)")) crowd_.failures++;
-        co_return reply.body();
+        if (crowd_.Everybody()) crowd_.times.push_back((Seconds() - sent) * 1000);
+        std::string answer = reply.body();
+        if (answer.starts_with('\x1F')) answer = Engine::Crypto::Gunzip(answer).value_or("");
+        if (!answer.starts_with(R"({"ok":true)")) crowd_.failures++;
+        co_return answer;
     }
 
     asio::awaitable<void> Login() {
@@ -102,6 +149,34 @@ class FakePlayer {
         auto reply =
             Engine::Json::Read<NMeRes>(co_await Ask("POST", "/api/auth/guest", Engine::Json::Write(request)));
         token_ = reply->token;
+    }
+
+    asio::awaitable<void> LieOnTheTable(double end) {
+        const auto& habits = HabitsOnATable();
+        std::vector<double> next;
+        for (auto& habit : habits) next.push_back(Seconds() + chance_.Sample() * habit.each);
+        while (true) {
+            const auto soonest = std::ranges::min_element(next);
+            if (*soonest > end) co_return;
+            co_await Wait(*soonest - Seconds());
+            const auto& habit = habits[size_t(soonest - next.begin())];
+            *soonest += habit.each;
+            co_await Ask(habit.method, habit.path, habit.body);
+        }
+    }
+
+    asio::awaitable<void> Chat(double end) {
+        co_await Wait(crowd_.born + crowd_.plan.login + 1 - Seconds());  // until everybody is there
+        while (Seconds() < end) {
+            co_await Wait(0.5 + chance_.Sample());
+            if (chance_.Next(10) == 0) {
+                co_await Talk();
+            } else {
+                std::string path = "/api/inbox";
+                if (chance_.Next(2)) path = "/api/chat?channel=global&after=" + std::to_string(last_);
+                co_await Ask("GET", path);
+            }
+        }
     }
 
     asio::awaitable<void> Talk() {
@@ -134,7 +209,6 @@ class FakePlayer {
     Crowd& crowd_;
     int number_;
     Engine::Random chance_;
-    const double born_ = Seconds();
     tcp::socket line_{crowd_.io};
     beast::flat_buffer buffer_;
     std::optional<beast::websocket::stream<tcp::socket>> events_;
@@ -142,46 +216,111 @@ class FakePlayer {
     int64_t counter_ = 0, last_ = 0;
 };
 
-void TwoHundredPhones(benchmark::State& state) {
-    Engine::Log::SetQuiet(true);
-    char name[] = "/tmp/server_bench_XXXXXX";
-    const std::string folder = mkdtemp(name);
-    for (auto _ : state) {
-        Server::Options options;
-        options.folder = folder;
+// A server in a town where much has happened already
+struct Town {
+    Town() {
+        Engine::Log::SetQuiet(true);
+        rlimit files{};
+        getrlimit(RLIMIT_NOFILE, &files);
+        files.rlim_cur = files.rlim_max;
+        setrlimit(RLIMIT_NOFILE, &files);
+        char name[] = "/tmp/server_bench_XXXXXX";
+        options.folder = mkdtemp(name);
         options.port = 0;
-        Server::GameServer server(options);
-        std::thread serving([&] { server.Run(); });
+        server = std::make_unique<Server::GameServer>(options);
+        FillOldTown(server->db, Engine::Clock::UtcMs() / 1000);
+        serving = std::thread([this] { server->Run(); });
+    }
+    ~Town() {
+        server->Stop();
+        serving.join();
+        server.reset();
+        std::filesystem::remove_all(options.folder);
+    }
+    Server::Options options;
+    std::unique_ptr<Server::GameServer> server;
+    std::thread serving;
+};
 
-        Crowd crowd;
-        crowd.server = {asio::ip::address_v4::loopback(), uint16_t(server.Port())};
-        crowd.publicKey = server.PublicKey();
+void Phones(benchmark::State& state, const Plan& plan) {
+    constexpr int streets = 4;
+    for (auto _ : state) {
+        Town town;
+        std::vector<std::unique_ptr<Crowd>> crowds;
         std::vector<std::unique_ptr<FakePlayer>> players;
-        for (int i = 0; i < Phones; i++) {
+        for (int i = 0; i < streets; i++) {
+            tcp::endpoint door(asio::ip::address_v4::loopback(), uint16_t(town.server->Port()));
+            crowds.emplace_back(new Crowd{plan, door, town.server->PublicKey()});
+        }
+        for (int i = 0; i < plan.phones; i++) {
+            auto& crowd = *crowds[size_t(i % streets)];
             players.push_back(std::make_unique<FakePlayer>(crowd, i));
             asio::co_spawn(crowd.io, players.back()->Live(), [](std::exception_ptr e) {
                 if (e) std::rethrow_exception(e);
             });
         }
-        crowd.io.run();
-        server.Stop();
-        serving.join();
+        std::vector<std::jthread> threads;
+        for (auto& crowd : crowds) threads.emplace_back([&crowd] { crowd->io.run(); });
+        threads.clear();
 
+        std::vector<double> times;
+        std::set<int64_t> said;
+        int failures = 0;
+        for (auto& crowd : crowds) {
+            times.insert(times.end(), crowd->times.begin(), crowd->times.end());
+            said.merge(crowd->said);
+            failures += crowd->failures;
+        }
         int64_t lost = 0;
         for (auto& player : players)
-            for (int64_t message : crowd.said) lost += !player->heard.contains(message);
-        std::ranges::sort(crowd.times);
-        auto of100 = [&](size_t part) { return crowd.times[crowd.times.size() * part / 100]; };
-        state.counters["answers"] = double(crowd.times.size());
-        state.counters["refused"] = crowd.failures;
-        state.counters["half_ms"] = of100(50);
-        state.counters["99of100_ms"] = of100(99);
-        state.counters["pushes"] = double(crowd.said.size() * players.size());
+            for (int64_t message : said) lost += !player->heard.contains(message);
+        std::ranges::sort(times);
+        auto of1000 = [&](size_t part) { return times[(times.size() - 1) * part / 1000]; };
+        state.counters["answers"] = double(times.size());
+        state.counters["refused"] = failures;
+        state.counters["half_ms"] = of1000(500);
+        state.counters["99of100_ms"] = of1000(990);
+        state.counters["longest_ms"] = of1000(1000);
+        state.counters["pushes"] = double(said.size() * players.size());
         state.counters["lost"] = double(lost);
         if (lost) state.SkipWithError("pushes were lost");
+        players.clear();
     }
-    std::filesystem::remove_all(folder);
 }
-BENCHMARK(TwoHundredPhones)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(Phones, TwoThousandOnATable, Plan{2000, 20, 40, false})
+    ->Iterations(1)
+    ->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(Phones, TwoHundredInTheChat, Plan{200, 5, 10, true})
+    ->Iterations(1)
+    ->Unit(benchmark::kSecond);
+
+// One phone asks for the heaviest there is: all others wait so long.
+void Heavy(benchmark::State& state, const HeavyRequest& request) {
+    Engine::Log::SetQuiet(true);
+    static RunningServer server;
+    static const bool old = [] {
+        auto data = server.Data();
+        FillOldTown(data, Engine::Clock::UtcMs() / 1000);
+        return true;
+    }();
+    static FakePhone anna(server, "Анна");
+    double longest = 0;
+    for (auto _ : state) {
+        const double before = Seconds();
+        const auto reply = anna.Send(request.method, request.path, request.body);
+        longest = std::max(longest, Seconds() - before);
+        if (old && reply->Body().starts_with(R"({"ok":true)") != request.answered)
+            state.SkipWithError(reply->Body().substr(0, 200).c_str());
+    }
+    state.counters["longest_ms"] = longest * 1000;
+}
+const bool registered = [] {
+    for (auto& request : HeavyRequests(Engine::Clock::UtcMs() / 1000))
+        benchmark::RegisterBenchmark(("Heavy/" + request.name).c_str(), Heavy, request)
+            ->Iterations(5)
+            ->MeasureProcessCPUTime()  // on a busy machine that says more than the clock
+            ->Unit(benchmark::kMillisecond);
+    return true;
+}();
 
 }  // namespace

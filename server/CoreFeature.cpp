@@ -43,7 +43,9 @@ void Tables(Database& db) {
 
         CREATE TABLE IF NOT EXISTS journal(
             account INTEGER NOT NULL, time INTEGER NOT NULL, amount INTEGER NOT NULL, text TEXT NOT NULL);
-        CREATE INDEX IF NOT EXISTS journal_account ON journal(account, time);
+        -- a line that comes again is looked for whole: many may have been written in one second
+        CREATE INDEX IF NOT EXISTS journal_lines ON journal(account, time, amount, text);
+        DROP INDEX IF EXISTS journal_account;
     )");
     // from the shell, see Orders.cpp
     db.Script("CREATE TABLE IF NOT EXISTS orders(id INTEGER PRIMARY KEY, words TEXT NOT NULL, outcome TEXT)");

@@ -33,7 +33,8 @@ std::string Row::Text(int column) const {
 }
 
 Database::Database(const std::string& path) {
-    if (sqlite3_open(path.c_str(), &db_) != SQLITE_OK) {
+    constexpr int alone = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;  // one thread
+    if (sqlite3_open_v2(path.c_str(), &db_, alone, nullptr) != SQLITE_OK) {
         const std::string why = sqlite3_errmsg(db_);
         sqlite3_close(db_);
         throw DatabaseError(why);
@@ -42,6 +43,8 @@ Database::Database(const std::string& path) {
     // A killed server loses nothing that it has answered: the log is written before every reply. Waiting for
     // the disk each time would be slow; a transaction that must does so itself.
     Script("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON;");
+    Script(
+        "PRAGMA cache_size = -65536");  // KB; with the usual 2 MB most looks at a large table are read anew
 }
 
 Database::~Database() {
@@ -72,6 +75,12 @@ void Database::BindText(sqlite3_stmt* s, int index, std::string_view value) {
                         SQLITE_UTF8);
 }
 
+int64_t Database::Steps() const {
+    int64_t steps = 0;
+    for (auto& [sql, all] : statements_)
+        for (auto* statement : all) steps += sqlite3_stmt_status(statement, SQLITE_STMTSTATUS_VM_STEP, false);
+    return steps;
+}
 bool Database::InTransaction() const { return !sqlite3_get_autocommit(db_); }
 int64_t Database::Changes() const { return sqlite3_changes64(db_); }
 int64_t Database::LastId() const { return sqlite3_last_insert_rowid(db_); }
@@ -86,7 +95,8 @@ void Database::Script(const char* sql) {
 
 Transaction::Transaction(Database& db, Durability durability) : db_(db) {
     // Takes effect when it is compiled, so it cannot be a kept statement.
-    db_.Script(durability == Safe ? "PRAGMA synchronous = FULL" : "PRAGMA synchronous = NORMAL");
+    if (std::exchange(db_.durability_, durability) != durability)
+        db_.Script(durability == Safe ? "PRAGMA synchronous = FULL" : "PRAGMA synchronous = NORMAL");
     db_.Run("BEGIN IMMEDIATE");
 }
 

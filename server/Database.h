@@ -4,7 +4,7 @@
 //     for (auto row = db.Find("SELECT id, nick FROM accounts WHERE region = ?", region); row; row.Next())
 //         use(row.Number(0), row.Text(1));
 //
-// Rows may be read inside one another, those of the same query too.
+// Rows may be read inside one another, those of the same query too. One thread at a time.
 #pragma once
 #include <cstdint>
 #include <memory>
@@ -62,8 +62,11 @@ class Database {
     int64_t LastId() const;
     void Script(const char* sql);  // several statements of our own, without values
     bool InTransaction() const;
+    // Steps of all statements until now. What a request costs can be told by them on the busiest machine.
+    int64_t Steps() const;
 
   private:
+    friend class Transaction;
     sqlite3_stmt* Prepare(std::string_view sql);
     int64_t Changes() const;
     static void BindNumber(sqlite3_stmt* statement, int index, int64_t value);
@@ -80,6 +83,7 @@ class Database {
     }
 
     sqlite3* db_ = nullptr;
+    int durability_ = 0;  // of the last transaction, whose type stands below
     std::unordered_map<std::string, std::vector<sqlite3_stmt*>>
         statements_;  // one more for each row still read
 };

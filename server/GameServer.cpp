@@ -23,6 +23,10 @@ constexpr int64_t ClockSlack = 5;         // how far a phone's idea of our time 
 constexpr size_t ZipFrom = 600;           // bytes
 constexpr int BurstOfRequests = 300;      // of one account, or of strangers from one address, in BurstTime
 constexpr double BurstTime = 10;
+// Operations are kept for long, and so they have a limit of their own. Nobody pays for more in a minute.
+constexpr int MostOperations = 120;
+constexpr double OperationTime = 60;
+constexpr size_t LongestKept = 64 << 10;                  // bytes of their answers
 constexpr double LookForOrders = 0.3, CleanEvery = 3600;  // seconds
 
 std::string Refusal(const std::string& why) {
@@ -94,6 +98,7 @@ GameServer::GameServer(const Options& options)
     WorkThrough(&Feature::eachMinute);
     EveryOnClock(listener_, 60, [this] { WorkThrough(&Feature::eachMinute); });
     listener_.onRequest = [this](const HttpRequest& request) { return Answer(request); };
+    listener_.onLargeBody = [this](auto& head, auto bytes) { return RefuseLargeBody(head, bytes); };
     listener_.onSocket = [this](const HttpRequest& request) {
         Call call{*this, db, request};
         Session* session = PathOf(request.target) == "/ws" ? FindSession(call.Query("token")) : nullptr;
@@ -123,11 +128,14 @@ void GameServer::SetSetting(const std::string& key, const std::string& value) {
 
 // ---- Sessions
 
-// "" when the phone has sent none that we can read: its session goes unsigned.
-std::string GameServer::KeyOfLogin(const std::string& body) const {
-    auto offer = Engine::Json::Read<KeyOffer>(body);
-    std::string key = offer ? keyPair_->Decrypt(offer->ek) : "";
-    return key.size() == 32 ? key : "";
+// Without a key that we can read the phone's session goes unsigned.
+void GameServer::OpenLogin(const std::string& body) {
+    constexpr size_t keySize = 32;
+    const auto offer = Engine::Json::Read<KeyOffer>(body);
+    const std::string secret = offer ? keyPair_->Decrypt(offer->ek) : "";
+    if (secret.size() < keySize) return;
+    loginKey_ = secret.substr(0, keySize);
+    loginDevice_ = secret.substr(keySize);
 }
 
 std::string GameServer::StartSession(int64_t account, int32_t& sec) {
@@ -167,6 +175,16 @@ Session* GameServer::FindSession(const std::string& token) {
 
 // ---- One request, in the order: session, signature, known operation, maintenance, version, route
 
+// A phone whose session we do not know learns that in the same words as with any other request.
+std::optional<HttpReply> GameServer::RefuseLargeBody(const HttpRequest& head, uint64_t bytes) {
+    std::string arg;
+    const auto* route = routes_.Find(head.method, PathOf(head.target), arg);
+    const bool open = route && route->terms.access == Routes::Access::Open;
+    if (!open && !FindSession(head.Header("x-token"))) return HttpReply{200, {}, std::string(Sec::Refusal)};
+    if (!route || bytes > route->terms.largest) return Listener::TooLarge();
+    return {};
+}
+
 void GameServer::WorkOrThrow(const std::function<void(Call&)>& run) {
     static const HttpRequest nobody;
     Call call{.server = *this, .db = db, .http = nobody, .now = NowMs() / 1000};
@@ -190,9 +208,11 @@ HttpReply GameServer::Answer(const HttpRequest& request) {
     Call call{.server = *this, .db = db, .http = request, .now = NowMs() / 1000};
     std::string path = PathOf(request.target), token = request.Header("x-token"), key;
     loginKey_.clear();
+    loginDevice_.clear();
     if (path.starts_with("/api/auth/")) {  // a login does not depend on the session before it
         token.clear();
-        key = loginKey_ = KeyOfLogin(request.body);
+        OpenLogin(request.body);
+        key = loginKey_;
     }
     try {
         Session* session = FindSession(token);
@@ -259,8 +279,8 @@ void GameServer::CheckVersion(const Call& call, const std::string& path) {
         throw Refuse("update");
 }
 
+// Looks have a transaction as well: the many small queries of one would else lock and unlock the file each.
 std::string GameServer::RunRoute(Call& call, const Routes::Route& route) {
-    if (route.method == "GET") return route.handler(call, call.http.body);
     Transaction all(db, route.terms.durability);
     std::string answer = route.handler(call, call.http.body);
     all.Commit();
@@ -268,21 +288,25 @@ std::string GameServer::RunRoute(Call& call, const Routes::Route& route) {
 }
 
 // The answer of a paid operation is kept together with its effect: a repeat gets the same answer, and no
-// effect. Both are on the disk before the phone hears of them.
+// effect. Both are on the disk before the phone hears of them. Refusals are kept too, for an earlier attempt
+// may still be on its way when the phone has taken its money back.
 std::string GameServer::RunOnce(Call& call, const Routes::Route& route, const std::string& operation) {
-    constexpr auto keep = "INSERT INTO operations(account, op, answer, applied, time) VALUES(?, ?, ?, ?, ?)";
     if (operation.size() > LongestOperation) throw Refuse("Неверный номер операции");
+    auto keep = [&](const std::string& answer, bool applied) {
+        const bool brief = applied && answer.size() > LongestKept;  // "" stands for a plain yes
+        db.Run("INSERT INTO operations(account, op, answer, applied, time) VALUES(?, ?, ?, ?, ?)", call.me,
+               operation, brief ? "" : answer, applied, call.now);
+        return answer;
+    };
     try {
+        call.Limit("operations", MostOperations, OperationTime);
         Transaction all(db, Transaction::Safe);
-        std::string answer = route.handler(call, call.http.body);
-        db.Run(keep, call.me, operation, answer, 1, call.now);
+        std::string answer = keep(route.handler(call, call.http.body), true);
         all.Commit();
         return answer;
     } catch (const Refuse& refusal) {
         call.pushes.clear();
-        std::string answer = Refusal(refusal);
-        db.Run(keep, call.me, operation, answer, 0, call.now);
-        return answer;
+        return keep(Refusal(refusal), false);
     }
 }
 

@@ -58,6 +58,8 @@ class GameServer {
     std::string StartSession(int64_t account, int32_t& sec);
     void EndSessions(int64_t account);  // its socket too, after what has been pushed already
     Session* FindSession(const std::string& token);
+    // The phone's id, when it came locked in with the key of the login being answered
+    const std::string& LockedInDevice() const { return loginDevice_; }
 
     bool Online(int64_t account) const { return listener_.Connected(account); }
     int OnlineCount() const { return listener_.Sockets(); }
@@ -70,6 +72,7 @@ class GameServer {
 
   private:
     HttpReply Answer(const HttpRequest& request);
+    std::optional<HttpReply> RefuseLargeBody(const HttpRequest& head, uint64_t bytes);
     void SendPushes(Call& call);
     void TakeOrders();
     std::string Obey(const std::string& order);               // the outcome, for whoever gave it
@@ -81,7 +84,7 @@ class GameServer {
     std::string RunRoute(Call& call, const Routes::Route& route);
     std::string RunOnce(Call& call, const Routes::Route& route, const std::string& operation);
     bool SignatureHolds(const HttpRequest& request, Session& session) const;
-    std::string KeyOfLogin(const std::string& body) const;
+    void OpenLogin(const std::string& body);
 
     Options options_;
     int64_t started_;
@@ -90,7 +93,8 @@ class GameServer {
     std::unordered_map<std::string, Session> sessions_;  // by hash of the token
     struct KeyPair;
     std::unique_ptr<KeyPair> keyPair_;
-    std::string loginKey_;  // of the login being answered: its reply is signed with it, a refusal too
+    // Of the login being answered: its reply is signed with the key, a refusal too.
+    std::string loginKey_, loginDevice_;
 };
 
 // What the shell tells the running server: {"ban", "5", "60", "Спам"}. Both throw Refuse.

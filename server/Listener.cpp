@@ -20,9 +20,12 @@ using Stream = beast::tcp_stream;
 using WebSocket = beast::websocket::stream<Stream>;
 constexpr auto Await = asio::use_awaitable;
 
-constexpr uint64_t MaxBody = 8u << 20;
-constexpr size_t MaxWaiting = 1000;  // messages for a phone that does not read
-constexpr auto IdleTime = std::chrono::seconds(90);
+constexpr uint64_t SmallBody = 64 << 10, MaxBody = 8u << 20;
+constexpr size_t MaxWaiting = 1000;    // messages for a phone that does not read
+constexpr int MostFromOneHouse = 300;  // connections of one address; behind it may be many phones
+// Whoever connects has to say something soon. A phone that has been served may be silent until it asks again.
+constexpr auto SpeakTime = std::chrono::seconds(10), IdleTime = std::chrono::seconds(90);
+constexpr auto LargeTime = std::chrono::seconds(30);  // for a large body or an answer: no phone waits longer
 constexpr auto DrainTime = std::chrono::seconds(2);
 constexpr auto AcceptPause = std::chrono::milliseconds(100);
 
@@ -31,10 +34,18 @@ std::string LowerCase(std::string text) {
     return text;
 }
 
+std::string Origin(const Stream& stream) {
+    beast::error_code gone;
+    const auto address = stream.socket().remote_endpoint(gone).address();
+    if (!address.is_v6() || address.is_loopback()) return address.to_string();
+    const auto six = address.to_v6();
+    if (six.is_v4_mapped()) return asio::ip::make_address_v4(asio::ip::v4_mapped, six).to_string();
+    return asio::ip::make_network_v6(six, 64).canonical().to_string();
+}
+
 HttpRequest Convert(http::request<http::string_body>& from, const Stream& stream) {
     HttpRequest request;
-    beast::error_code gone;
-    request.from = stream.socket().remote_endpoint(gone).address().to_string();
+    request.from = Origin(stream);
     request.method = std::string(from.method_string());
     request.target = std::string(from.target());
     for (auto& field : from)
@@ -43,12 +54,16 @@ HttpRequest Convert(http::request<http::string_body>& from, const Stream& stream
     return request;
 }
 
-// What is no request that we read: its status and what the phone is told.
-std::pair<http::status, std::string> Complaint(const beast::error_code& why) {
-    if (why == http::error::body_limit) return {http::status::payload_too_large, "Запрос слишком большой"};
+HttpReply Complaint(http::status status, const std::string& text) {
+    return {static_cast<int>(status), {}, R"({"ok":false,"error":")" + text + "\"}"};
+}
+
+// To what is no request that we read
+HttpReply Complaint(const beast::error_code& why) {
+    if (why == http::error::body_limit) return Listener::TooLarge();
     if (why == http::error::header_limit)
-        return {http::status::request_header_fields_too_large, "Заголовки запроса слишком большие"};
-    return {http::status::bad_request, "Запрос не разобран"};
+        return Complaint(http::status::request_header_fields_too_large, "Заголовки запроса слишком большие");
+    return Complaint(http::status::bad_request, "Запрос не разобран");
 }
 
 bool IsHttpError(const beast::error_code& why) {
@@ -73,7 +88,8 @@ struct Socket {
 struct Listener::Impl {
     explicit Impl(Listener& owner) : owner(owner) {}
     Listener& owner;
-    asio::io_context io{1};
+    std::map<std::string, int> houses;  // connections by the address they come from
+    asio::io_context io{1};             // its end ends those that are left, so it goes before their count
     tcp::acceptor acceptor{io};
     std::map<int64_t, std::shared_ptr<Socket>> sockets;
 
@@ -93,16 +109,44 @@ struct Listener::Impl {
         }
     }
 
+    // A connection is counted as long as this lives.
+    struct Visit {
+        Visit(std::map<std::string, int>& houses, const std::string& from)
+            : houses(houses), house(houses.try_emplace(from).first) {
+            house->second++;
+        }
+        ~Visit() {
+            if (--house->second == 0) houses.erase(house);
+        }
+        Visit(const Visit&) = delete;
+        bool TooMany() const {  // this machine itself may play with as many phones as it can carry
+            const bool here = house->first.starts_with("127.") || house->first == "::1";
+            return !here && house->second > MostFromOneHouse;
+        }
+        std::map<std::string, int>& houses;
+        std::map<std::string, int>::iterator house;
+    };
+
     // One connection: requests one after another until the phone leaves or asks for a socket.
     asio::awaitable<void> Serve(Stream stream) {
+        const Visit visit(houses, Origin(stream));
+        if (visit.TooMany()) co_return;
         beast::flat_buffer buffer;
         beast::error_code why;
         try {
+            stream.expires_after(SpeakTime);
             while (true) {
                 http::request_parser<http::string_body> parser;
                 parser.body_limit(MaxBody);
-                stream.expires_after(IdleTime);
-                co_await http::async_read(stream, buffer, parser, asio::redirect_error(Await, why));
+                co_await http::async_read_header(stream, buffer, parser, asio::redirect_error(Await, why));
+                if (!why && parser.content_length().value_or(0) > SmallBody) {
+                    auto refusal = owner.onLargeBody(Convert(parser.get(), stream), *parser.content_length());
+                    if (refusal) co_return co_await TurnAway(stream, std::move(*refusal));
+                    stream.expires_after(LargeTime);
+                } else {
+                    parser.body_limit(SmallBody);  // whatever comes without telling its length
+                }
+                if (!why) co_await http::async_read(stream, buffer, parser, asio::redirect_error(Await, why));
                 if (why) break;
                 auto request = parser.release();
                 if (beast::websocket::is_upgrade(request)) {
@@ -111,14 +155,29 @@ struct Listener::Impl {
                 }
                 bool keep = request.keep_alive();
                 unsigned version = request.version();
-                co_await Reply(stream, owner.onRequest(Convert(request, stream)), version, keep);
+                auto reply = owner.onRequest(Convert(request, stream));
+                stream.expires_after(LargeTime);
+                co_await Reply(stream, std::move(reply), version, keep);
                 if (!keep) break;
+                co_await Rest(stream, buffer, why);
+                if (why) break;
             }
-            if (IsHttpError(why)) co_await Refuse(stream, why);
+            if (IsHttpError(why)) co_await TurnAway(stream, Complaint(why));
             stream.socket().shutdown(tcp::socket::shutdown_send, why);
         } catch (const std::exception&) {
             // A phone that went away: its connection ends here.
         }
+    }
+
+    // Until the first bytes of the next request are there.
+    static asio::awaitable<void> Rest(Stream& stream, beast::flat_buffer& buffer, beast::error_code& why) {
+        constexpr size_t usual = 4096;
+        if (buffer.size() == 0) {
+            stream.expires_after(IdleTime);
+            const auto space = buffer.prepare(usual);
+            buffer.commit(co_await stream.async_read_some(space, asio::redirect_error(Await, why)));
+        }
+        stream.expires_after(SpeakTime);
     }
 
     static asio::awaitable<void> Reply(Stream& stream, HttpReply reply, unsigned version, bool keep) {
@@ -130,14 +189,13 @@ struct Listener::Impl {
         co_await http::async_write(stream, response, Await);
     }
 
-    // The rest of a request that is too large is read and dropped for a moment: a connection closed over
-    // unread bytes would take the answer with it.
-    static asio::awaitable<void> Refuse(Stream& stream, beast::error_code why) {
-        auto [status, text] = Complaint(why);
-        HttpReply reply{static_cast<int>(status), {}, R"({"ok":false,"error":")" + text + "\"}"};
+    // What still comes of the request is read and dropped for a moment: a connection closed over unread bytes
+    // would take the answer with it.
+    static asio::awaitable<void> TurnAway(Stream& stream, HttpReply reply) {
+        beast::error_code ignored;
         stream.expires_after(DrainTime);
         co_await Reply(stream, std::move(reply), 11, false);
-        stream.socket().shutdown(tcp::socket::shutdown_send, why);
+        stream.socket().shutdown(tcp::socket::shutdown_send, ignored);
         std::array<char, 64 << 10> dropped;
         while (co_await stream.async_read_some(asio::buffer(dropped), Await)) {
         }
@@ -159,7 +217,9 @@ struct Listener::Impl {
         socket->stream.read_message_max(64 << 10);
         // Known from before the phone hears that it is connected: no event falls between.
         socket->writing = true;
-        sockets[key] = socket;
+        auto& place = sockets[key];
+        if (place) place->Drop();  // a phone has one; whoever opens more holds up nobody but himself
+        place = socket;
         try {
             co_await socket->stream.async_accept(request, Await);
             asio::co_spawn(io, Write(socket), asio::detached);
@@ -219,6 +279,9 @@ Listener::Listener(const std::string& address, int port) : impl_(std::make_uniqu
 }
 Listener::~Listener() = default;
 
+HttpReply Listener::TooLarge() {
+    return Complaint(http::status::payload_too_large, "Запрос слишком большой");
+}
 int Listener::Port() const { return impl_->acceptor.local_endpoint().port(); }
 void Listener::Run() { impl_->io.run(); }
 void Listener::Stop() { impl_->io.stop(); }

@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -14,7 +15,7 @@ struct HttpRequest {
     std::string target;                          // path and query exactly as sent
     std::map<std::string, std::string> headers;  // names in lower case
     std::string body;
-    std::string from;  // the address it came from
+    std::string from;  // the address it came from; of IPv6 the network, since whoever has one has them all
     std::string Header(const std::string& name) const {
         auto found = headers.find(name);
         return found == headers.end() ? "" : found->second;
@@ -30,6 +31,9 @@ struct HttpReply {
 class Listener {
   public:
     std::function<HttpReply(const HttpRequest&)> onRequest;
+    // Only the head of a request is there, and a large body is to follow: an answer refuses it unread.
+    std::function<std::optional<HttpReply>(const HttpRequest& head, uint64_t bytes)> onLargeBody;
+    static HttpReply TooLarge();  // the usual one
     // A socket asks to be opened: 0 refuses it, else the number under which Push finds it.
     std::function<int64_t(const HttpRequest&)> onSocket;
     std::function<void(int64_t key)> onSocketClosed;
@@ -40,7 +44,7 @@ class Listener {
     void Run();   // until Stop
     void Stop();  // any thread
 
-    // To the newest socket of that key. One message may go to many: it is kept once.
+    // To the socket of that key: a new one ends the one before. One message may go to many: it is kept once.
     using Message = std::shared_ptr<const std::string>;
     void Push(int64_t key, const Message& message);
     void Close(int64_t key);  // when all that waits for it has been sent

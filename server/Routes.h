@@ -10,7 +10,7 @@
 //         });
 //     }
 //
-// A POST runs in one transaction: after Refuse, or any other exception, nothing has changed and nothing is
+// A request runs in one transaction: after Refuse, or any other exception, nothing has changed and nothing is
 // pushed. Paid operations are on the disk before they are answered; a route that hands out money or goods in
 // another way, or takes back what others rely on, asks for the same with Transaction::Safe.
 #pragma once
@@ -90,8 +90,10 @@ class Routes {
     }
     template <class Req, class Res>
     void Post(const std::string& path, std::function<void(Call&, const Req&, Res&)> run,
-              Access access = Access::Session, Transaction::Durability durability = Transaction::Fast) {
-        Add("POST", path, {access, durability}, [run](Call& call, const std::string& body) {
+              Access access = Access::Session, Transaction::Durability durability = Transaction::Fast,
+              size_t largest = 0) {
+        const Terms terms{access, durability, largest ? largest : UsualBody(access)};
+        Add("POST", path, terms, [run](Call& call, const std::string& body) {
             auto request = Engine::Json::Read<Req>(body);
             if (!request) throw Refuse("Запрос не разобран");
             Res reply;
@@ -101,9 +103,12 @@ class Routes {
         });
     }
 
+    // All wait while one request is read: a route that takes larger bodies than others says so.
+    static constexpr size_t UsualBody(Access access) { return (access == Access::Open ? 64 : 512) << 10; }
     struct Terms {
         Access access = Access::Session;
         Transaction::Durability durability = Transaction::Fast;
+        size_t largest = UsualBody(Access::Open);  // bytes of a request's body
     };
     // Bytes as they are, for everybody: pictures.
     void GetBytes(const std::string& path, std::function<std::string(Call&)> run) {

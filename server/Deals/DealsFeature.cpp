@@ -91,6 +91,10 @@ void Tables(Database& db) {
     AddColumn(db, "deals", "told", "INTEGER NOT NULL DEFAULT 0");  // the receiver of a contract knows of it
     AddColumn(db, "deals", "sn", "INTEGER NOT NULL DEFAULT 0");    // the car's serial number
     db.Script("CREATE INDEX IF NOT EXISTS deals_sn ON deals(sn) WHERE sn > 0");
+    // All that the marketplace looks at before it shows a listing: the rows themselves hold whole cars.
+    db.Script(
+        R"(CREATE INDEX IF NOT EXISTS deals_feed ON deals(created, price, region, model, year, color, mileage,
+        pts, cond, seller, bumped, views, plate, title, kind, status) WHERE kind = 0 AND status = 0)");
     TakeOverNumbers(db);
     // After a power cut the last numbers may be missing here while phones have them: they are not given
     // again. Waiting for the disk with each new car would cost more.

@@ -1,7 +1,6 @@
 // What phones are shown of the marketplace: the feed, one listing, a player's own trade, and reviews.
 #include <algorithm>
 #include <cmath>
-#include <set>
 
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
@@ -15,73 +14,65 @@ namespace {
 
 using namespace DealState;
 
-constexpr int64_t HitLasts = 3 * 3600;
-constexpr size_t MostShown = 1000;
+constexpr int64_t HitLasts = 3 * 3600, NewFor = 3 * SecondsOfDay;
+constexpr int64_t MostShown = 1000;
 constexpr int MostDeals = 100, MostHistory = 500, MostReviews = 50;
 
 // ---- The feed
 
-// What the player looks for; conditions that he did not set let everything pass.
-struct Wish {
-    explicit Wish(const Call& call) : text(Engine::Strings::Lower(Engine::Strings::Trim(call.Query("q")))) {
-        auto number = [&](const char* name, int64_t none = 0) {
-            return Engine::Strings::ToInt(call.Query(name)).value_or(none);
-        };
-        region = number("region", -1);
-        color = number("color", -1);
-        pmin = number("pmin");
-        pmax = number("pmax");
-        ymin = number("ymin");
-        ymax = number("ymax");
-        mmax = number("mmax");
-        cmin = number("cmin");
-        plate = number("plate") != 0;
-        online = number("online") != 0;
-        original = number("orig") != 0;
-        fresh = number("fresh") != 0;
-        favourites = number("sort") == 4;
-        anyModel = call.Query("models").empty();
-        for (auto& model : Engine::Strings::Split(call.Query("models"), ","))
-            models.insert(Engine::Strings::ToInt(model).value_or(-1));
-    }
-    bool Fits(const NListing& l) const {
-        auto within = [](int64_t value, int64_t least, int64_t most) {
-            return value >= least && (most < 1 || value <= most);
-        };
-        return (region < 0 || l.region == region) && (color < 0 || l.color == color) &&
-               within(l.price, pmin, pmax) && within(l.year, ymin, ymax) && within(l.mileage, 0, mmax) &&
-               l.cond >= static_cast<float>(cmin) && (!plate || !l.plate.empty()) && (!online || l.online) &&
-               (!original || l.pts == Car::Genuine || l.pts == Car::Forged) && (!fresh || l.isNew) &&
-               (!favourites || l.fav) && (anyModel || models.contains(l.model)) &&
-               Engine::Strings::Contains(Engine::Strings::Lower(l.title), text);
-    }
+// What passes the conditions that the player has set, the others let everything pass. The index deals_feed
+// holds all that is looked at here: listings with their cars are read only when they are shown.
+constexpr const char* Fitting =
+    "SELECT id, title FROM deals WHERE kind = 0 AND status = 0 AND (?2 < 0 OR region = ?2) AND "
+    "(?3 < 0 OR color = ?3) AND price BETWEEN ?4 AND ?5 AND year BETWEEN ?6 AND ?7 AND mileage <= ?8 AND "
+    "cond >= ?9 AND (NOT ?10 OR plate != '') AND (NOT ?11 OR pts IN (0, 3)) AND created > ?12 AND "
+    "(?13 = '' OR model IN (SELECT value FROM json_each(?13))) AND "
+    "(?14 = '' OR seller IN (SELECT value FROM json_each(?14))) AND "
+    "(?15 = 0 OR EXISTS (SELECT 1 FROM favourites WHERE listing = deals.id AND player = ?15)) ORDER BY ";
+static_assert(Car::Genuine == 0 && Car::Forged == 3);
 
-    std::string text;
-    int64_t region, color, pmin, pmax, ymin, ymax, mmax, cmin;
-    bool plate, online, original, fresh, favourites, anyModel;
-    std::set<int64_t> models;
-};
+constexpr int32_t Favourites = 4;
+std::string InOrder(int64_t order) {
+    if (order == 1) return "price, created DESC, id";
+    if (order == 2) return "price DESC, created DESC, id";
+    if (order != 0) return "created DESC, id";
+    return "?1 - bumped < " + std::to_string(HitLasts) +
+           " DESC, seller IN (SELECT id FROM accounts WHERE vipUntil > 0 AND vipUntil > ?1) DESC, "
+           "(SELECT count(*) FROM favourites WHERE listing = deals.id) DESC, views DESC, created DESC, id";
+}
 
-void Sort(std::vector<NListing>& listings, int64_t order, int64_t now) {
-    auto by = [&](auto key) { std::ranges::stable_sort(listings, std::greater(), key); };
-    by(&NListing::created);
-    if (order == 0)
-        by([now](auto& l) { return std::tuple(now - l.bumpedAt < HitLasts, l.vip, l.favs, l.views); });
-    if (order == 1) by([](auto& l) { return -l.price; });
-    if (order == 2) by(&NListing::price);
+Row FindFitting(Call& call) {
+    auto number = [&](const char* name, int64_t none = 0) {
+        return Engine::Strings::ToInt(call.Query(name)).value_or(none);
+    };
+    auto most = [&](const char* name) { return number(name) < 1 ? INT64_MAX : number(name); };
+    std::vector<int64_t> models;
+    for (auto& model : Engine::Strings::Split(call.Query("models"), ","))
+        models.push_back(Engine::Strings::ToInt(model).value_or(-1));
+    const int64_t sort = number("sort");
+    return call.db.Find(Fitting + InOrder(sort), call.now, number("region", -1), number("color", -1),
+                        number("pmin"), most("pmax"), number("ymin"), most("ymax"), most("mmax"),
+                        number("cmin"), number("plate") != 0, number("orig") != 0,
+                        number("fresh") ? call.now - NewFor : 0,
+                        call.Query("models").empty() ? "" : Engine::Json::Write(models),
+                        number("online") ? Engine::Json::Write(call.server.OnlineAccounts()) : "",
+                        sort == Favourites ? call.me : 0);
 }
 
 void Feed(Call& call, NListingsRes& reply) {
-    const Wish wish(call);
-    for (auto& deal : FindDeals(call, call.db.Find("SELECT id FROM deals WHERE kind = 0 AND status = 0"))) {
-        auto listing = ShownListing(call, deal);
-        listing.car.clear();  // for whoever opens the listing itself
-        if (wish.Fits(listing)) reply.listings.push_back(std::move(listing));
+    const auto most = static_cast<size_t>(std::clamp<int64_t>(call.QueryNumber("take"), 1, MostShown));
+    const auto text = Engine::Strings::Lower(Engine::Strings::Trim(call.Query("q")));
+    std::vector<int64_t> shown;
+    for (auto row = FindFitting(call); row; row.Next()) {
+        if (!text.empty() && !Engine::Strings::Contains(Engine::Strings::Lower(row.Text(1)), text)) continue;
+        if (shown.size() < most) shown.push_back(row.Number(0));
+        reply.total++;
     }
-    reply.total = static_cast<int32_t>(reply.listings.size());
-    Sort(reply.listings, call.QueryNumber("sort"), call.now);
-    const auto most = std::clamp<size_t>(static_cast<size_t>(call.QueryNumber("take")), 1, MostShown);
-    if (reply.listings.size() > most) reply.listings.resize(most);
+    for (auto& deal :
+         FindDeals(call, call.db.Find("SELECT value FROM json_each(?)", Engine::Json::Write(shown)))) {
+        reply.listings.push_back(ShownListing(call, deal));
+        reply.listings.back().car.clear();  // for whoever opens the listing itself
+    }
 }
 
 // ---- One listing
@@ -265,7 +256,7 @@ NListing ShownListing(Call& call, const Deal& d) {
     l.sellerNick = seller.nick;
     l.online = seller.online;
     l.vip = seller.vipUntil > call.now;
-    l.isNew = call.now - d.created < 3 * 24 * 3600;
+    l.isNew = call.now - d.created < NewFor;
     auto marks =
         call.db.Find("SELECT count(*), total(player = ?) FROM favourites WHERE listing = ?", call.me, d.id);
     l.favs = static_cast<int32_t>(marks.Number(0));

@@ -59,7 +59,8 @@ void Gift(Call& call, const NEmpty&, NGiftRes& reply) {
 }  // namespace
 
 void AddWalletRoutes(Routes& routes) {
-    routes.Post<NWalletReq, NWalletRes>("/api/wallet/sync", Sync);
+    routes.Post<NWalletReq, NWalletRes>("/api/wallet/sync", Sync, Routes::Access::Session, Transaction::Fast,
+                                        4 << 20);
     routes.Post<NEmpty, NGiftRes>("/api/gifts/niva", Gift);
 }
 

@@ -53,9 +53,9 @@ int64_t CreateAccount(Call& call, const std::string& device) {
 
 // Only the installation's own random id opens its account; what identifies the machine is kept for bans.
 int64_t AccountOfDevice(Call& call, const NGuestReq& request) {
-    if (request.deviceId.size() < 8 || request.deviceId.size() > 200)
-        throw Refuse("Не удалось определить устройство");
-    std::string device = DeviceHash(request.deviceId);
+    const auto& id = request.deviceId.empty() ? call.server.LockedInDevice() : request.deviceId;
+    if (id.size() < 8 || id.size() > 200) throw Refuse("Не удалось определить устройство");
+    std::string device = DeviceHash(id);
     if (auto left = call.db.Find("SELECT why FROM left_devices WHERE device = ?", device))
         throw Refuse(left.Text(0));
     if (auto row = call.db.Find("SELECT id, hw FROM accounts WHERE device = ?", device)) {

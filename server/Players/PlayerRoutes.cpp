@@ -139,7 +139,8 @@ void CarCounts(Call& call, NCarCounts& reply) {
 }  // namespace
 
 void AddPlayerRoutes(Routes& routes) {
-    routes.Post<NSnapReq, NRes>("/api/me/snapshot", Snapshot);
+    routes.Post<NSnapReq, NRes>("/api/me/snapshot", Snapshot, Routes::Access::Session, Transaction::Fast,
+                                1 << 20);
     routes.Post<NEventsReq, NRes>("/api/me/events", KeepEvents);
     routes.Post<NEventReq, NRes>("/api/event", CountEvent);
     routes.Get<NSearchRes>("/api/players/search", Search);

@@ -64,6 +64,7 @@ void Tables(Database& db) {
     db.Script(R"(
         CREATE UNIQUE INDEX IF NOT EXISTS accounts_login ON accounts(login COLLATE NOCASE) WHERE login != '';
         CREATE INDEX IF NOT EXISTS accounts_hw ON accounts(hw);
+        CREATE INDEX IF NOT EXISTS accounts_vip ON accounts(vipUntil) WHERE vipUntil > 0;
 
         -- installations whose account was opened on another phone
         CREATE TABLE IF NOT EXISTS moved_devices(
@@ -75,6 +76,7 @@ void Tables(Database& db) {
         CREATE TABLE IF NOT EXISTS old_saves(
             id INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
             at INTEGER NOT NULL, level INTEGER NOT NULL, data TEXT NOT NULL);
+        CREATE INDEX IF NOT EXISTS old_saves_account ON old_saves(account, at, level);
 
         CREATE TABLE IF NOT EXISTS photos(
             account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE, data BLOB NOT NULL);

@@ -96,7 +96,7 @@ void FillAccount(Call& call, NAccountRes& reply) {
 }
 
 void AddSaveRoutes(Routes& routes) {
-    routes.Post<NSaveReq, NSaveRes>("/api/save", Store, Routes::Access::Session, Transaction::Safe);
+    routes.Post<NSaveReq, NSaveRes>("/api/save", Store, Routes::Access::Session, Transaction::Safe, 4 << 20);
     routes.Get<NSaveRes>("/api/save", HandOut);
     routes.Get<NAccountRes>("/api/me/account", FillAccount);
 }

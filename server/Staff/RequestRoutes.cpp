@@ -59,7 +59,8 @@ void Complain(Call& call, const NReportReq& report, NRes&) {
 }  // namespace
 
 void AddRequestRoutes(Routes& routes) {
-    routes.Post<NProblemReq, NProblemRes>("/api/support/report", Problem, Routes::Access::Open);
+    routes.Post<NProblemReq, NProblemRes>("/api/support/report", Problem, Routes::Access::Open,
+                                          Transaction::Fast, 256 << 10);
     routes.Post<NReportReq, NRes>("/api/chat/report", Complain);
 }
 

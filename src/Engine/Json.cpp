@@ -3,6 +3,7 @@
 #include <simdjson.h>
 
 #include <charconv>
+#include <climits>
 #include <cmath>
 #include <cstring>
 
@@ -22,13 +23,27 @@ size_t CharacterLength(std::string_view text) {
     return length <= text.size() && simdjson::validate_utf8(text.data(), length) ? length : 0;
 }
 
-std::string RepairUtf8(std::string_view text) {
+// Whoever sends more broken characters sends no text, and all would wait until it is mended.
+constexpr int MostRepairs = 10'000;
+
+// Some whole characters from the beginning of a text
+std::string_view Stride(std::string_view text) {
+    constexpr size_t usual = 64, longestCharacter = 4;
+    size_t end = std::min(text.size(), usual);
+    while (end < text.size() && end > usual - longestCharacter && (text[end] & 0xC0) == 0x80) end--;
+    return text.substr(0, end);
+}
+
+std::string RepairUtf8(const std::string_view whole, int mostRepairs = INT_MAX) {
     std::string out;
-    out.reserve(text.size() + 16);
-    while (!text.empty()) {
-        size_t length = CharacterLength(text);
-        out += length ? text.substr(0, length) : Replacement;
-        text.remove_prefix(length ? length : 1);
+    out.reserve(whole.size() + 16);
+    int repairs = 0;
+    for (auto text = whole; !text.empty();) {
+        auto part = Stride(text);
+        if (!simdjson::validate_utf8(part.data(), part.size())) part = text.substr(0, CharacterLength(text));
+        out += part.empty() ? Replacement : part;
+        text.remove_prefix(std::max<size_t>(part.size(), 1));
+        if (part.empty() && ++repairs > mostRepairs) return std::string(whole);
     }
     return out;
 }
@@ -47,8 +62,10 @@ int EscapedUnit(std::string_view text) {
 std::string RepairEscapes(std::string_view text) {
     std::string out;
     out.reserve(text.size());
-    while (!text.empty()) {
-        size_t length = text[0] == '\\' ? 2 : 1;
+    int repairs = 0;
+    while (!text.empty() && repairs <= MostRepairs) {
+        size_t length = std::min(text.find('\\'), text.size());  // up to the next escape
+        if (length == 0) length = 2;
         if (int unit = EscapedUnit(text); unit >= 0xD800 && unit < 0xE000) {
             int next = EscapedUnit(text.substr(6));
             bool pair = unit < 0xDC00 && next >= 0xDC00 && next < 0xE000;
@@ -56,6 +73,7 @@ std::string RepairEscapes(std::string_view text) {
             if (!pair) {
                 out += "\\ufffd";
                 text.remove_prefix(length);
+                repairs++;
                 continue;
             }
         }
@@ -103,8 +121,8 @@ struct Document::Impl {
 Document::Document(std::string_view text) : impl_(std::make_unique<Impl>()) {
     if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
     impl_->Parse(text);
-    if (impl_->error == simdjson::UTF8_ERROR) impl_->Parse(RepairUtf8(text));
-    if (impl_->error == simdjson::STRING_ERROR) impl_->Parse(RepairEscapes(RepairUtf8(text)));
+    if (impl_->error == simdjson::UTF8_ERROR) impl_->Parse(RepairUtf8(text, MostRepairs));
+    if (impl_->error == simdjson::STRING_ERROR) impl_->Parse(RepairEscapes(RepairUtf8(text, MostRepairs)));
 }
 Document::~Document() = default;
 

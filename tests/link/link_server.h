@@ -78,12 +78,14 @@ class LinkServer {
 
     Reply LogIn(const Request& r) {
         auto at = r.body.find(R"("ek":")") + 6;
-        key = Decrypt(r.body.substr(at, r.body.find('"', at) - at));
+        const auto secret = Decrypt(r.body.substr(at, r.body.find('"', at) - at));
+        key = secret.substr(0, 32);
+        lockedIn = secret.substr(key.size());
         return {R"({"ok":true,"token":"T)" + std::to_string(++logins) + R"(","sec":)" +
                 (key.empty() ? "0" : "1") +
                 R"(,"player":{"id":12,"nick":"Орлов"},"sims":[{"id":3,"number":"79001234567"}]})"};
     }
-    std::string key;  // of the session
+    std::string key, lockedIn;  // of the session, and what came with it
     int logins = 0;
 
     static std::string PublicKey() {

@@ -30,3 +30,13 @@ TEST_F(Login, APlayerIsLoggedInByHimselfAndEverythingIsSignedFromThenOn) {
     auto next = Engine::Strings::Split(server.Seen("/api/me/terms").at(0).Header("x-sig"), ".");
     EXPECT_GT(number(next[3]), number(sig[3]));  // nothing is signed twice alike
 }
+
+TEST_F(Login, ThePhonesIdIsReadableByNobodyOnTheWay) {
+    LogIn();
+    EXPECT_NE(server.Seen("/api/auth/guest").at(0).body.find(Net::DeviceId()), std::string::npos);
+    setenv("no_proxy", "0.0.0.0", 1);
+    Net::SetUrl(Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));  // not this machine for sure
+    ASSERT_TRUE(Soon([] { return Net::Ready(); }));
+    EXPECT_EQ(server.Seen("/api/auth/guest").at(1).body.find(Net::DeviceId()), std::string::npos);
+    EXPECT_EQ(server.lockedIn, Net::DeviceId());
+}

@@ -56,6 +56,16 @@ TEST(Door, TakesEachSignatureOnceAndRefusesOldOnes) {
     EXPECT_EQ(anna.Send("GET", "/api/me", "")->Body(), AuthRefusal);  // but not what was said before it
 }
 
+TEST(Door, APhoneIsKnownByAnIdThatNobodyElseCanRead) {
+    RunningServer server;
+    FakePhone anna(server, "Анна");
+    const int64_t id = anna.id;
+    anna.inTheOpen = true;
+    EXPECT_TRUE(anna.Login().ok);
+    EXPECT_EQ(anna.id, id);
+    EXPECT_TRUE(anna.Get<NMeRes>("/api/me").ok);
+}
+
 TEST(Door, TakesSignaturesOutOfOrder) {
     Server::Session session;
     for (int64_t n : {3, 1, 2, 5000, 4999, 1000}) EXPECT_TRUE(session.Take(n)) << n;
@@ -183,7 +193,7 @@ TEST(Door, AProblemReportArrivesOnce) {
     RunningServer server;
     FakePhone anna(server, "Анна");
     NProblemReq report{.deviceId = "0123456789abcdef", .text = "Не заходит", .diag = "Время: 12:00"};
-    report.logs = std::string(300'000, 'x') + "\nпоследняя строка";
+    report.logs = std::string(210'000, 'x') + "\nпоследняя строка";
     EXPECT_EQ(anna.Post<NProblemRes>("/api/support/report", report).id, 1);
     EXPECT_TRUE(
         anna.Post<NProblemRes>("/api/support/report", report).error.starts_with("Отчёт уже отправлен"));

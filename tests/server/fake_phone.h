@@ -80,9 +80,12 @@ class FakePhone {
 
     NMeRes Login() {
         key_ = Engine::Crypto::RandomBytes(32);
+        std::string lockedIn;
         token_.clear();
-        NGuestReq request{.hw = hw, .deviceId = device_, .firstName = name_, .lastName = "Орлов", .terms = 2};
-        request.ek = Engine::Crypto::Base64(*Engine::Crypto::RsaOaep(key_, server_.PublicKey(), "AQAB"));
+        NGuestReq request{.hw = hw, .firstName = name_, .lastName = "Орлов", .terms = 2};
+        (inTheOpen ? lockedIn : request.deviceId) = device_;
+        const auto secret = Engine::Crypto::RsaOaep(key_ + lockedIn, server_.PublicKey(), "AQAB");
+        request.ek = Engine::Crypto::Base64(*secret);
         auto call = Send("POST", "/api/auth/guest", Engine::Json::Write(request));
         EXPECT_TRUE(SignedByServer(*call)) << "refusals too";
         auto reply = Read<NMeRes>(call);
@@ -158,6 +161,7 @@ class FakePhone {
 
     int64_t id = 0;
     std::string hw;          // what tells its machine from others
+    bool inTheOpen = false;  // others can read what it sends
     int64_t clockError = 0;  // seconds
     bool repeatCounter = false;
     std::string version = "1.0";

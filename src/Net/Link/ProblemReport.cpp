@@ -25,6 +25,7 @@ namespace {
 constexpr std::string_view PendingKey = "vendaro_report_pending";
 constexpr size_t MostLines = 250;
 constexpr int32_t MostStack = 600;
+constexpr size_t LongestLog = 150'000;  // bytes; the server takes no report that is much larger
 constexpr float TryEvery = 30;
 
 std::mutex lk;  // guards the log
@@ -81,6 +82,12 @@ std::string ShortId(const std::string& id) {
     return length < 9 ? "—" : Strings::Cut(id, 4) + "…" + Strings::Part(id, length - 4);
 }
 
+// The newest lines say most.
+std::string Tail(const std::string& lines) {
+    if (lines.size() <= LongestLog) return lines;
+    return lines.substr(std::min(lines.find('\n', lines.size() - LongestLog), lines.size()));
+}
+
 // `done` is told; without it a delivered report is news for the player.
 void Flush(const Outcome& done) {
     auto tell = [done](const std::string& outcome) {
@@ -93,6 +100,8 @@ void Flush(const Outcome& done) {
         Prefs::Delete(PendingKey);
         return tell("Не удалось собрать отчёт");
     }
+    report->logs = Tail(report->logs);
+    if (Net::InTheOpen(Net::Url())) report->deviceId.clear();  // others could log in with it
     sending = true;
     Net::Post<NProblemRes>("/api/support/report", *report, [done, tell, stored](auto reply) {
         sending = false;

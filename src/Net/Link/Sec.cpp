@@ -55,12 +55,12 @@ string CanonQuery(string_view query) {
 
 string ServerKey() { return Engine::Prefs::Text("server_key"); }
 
-string NewKey() {
+string NewKey(string_view lockedIn) {
     pending.clear();
     string encrypted;
     Engine::Log::Guard("sec", [&] {
         auto fresh = Crypto::RandomBytes(32);
-        auto secret = Crypto::RsaOaep(fresh, ServerKey(), Exponent);
+        auto secret = Crypto::RsaOaep(fresh + string(lockedIn), ServerKey(), Exponent);
         if (!secret) return Engine::Log::Warning("sec: the server's public key is missing or broken");
         encrypted = Crypto::Base64(*secret);
         pending = fresh;

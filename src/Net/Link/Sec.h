@@ -14,8 +14,9 @@ namespace Sec {
 // unsigned.
 std::string ServerKey();
 
-// A login: NewKey goes into the request ("" when there can be none), LoggedIn gets the reply's `sec`.
-std::string NewKey();
+// A login: NewKey goes into the request ("" when there can be none), LoggedIn gets the reply's `sec`. Nobody
+// on the way can read what is locked in with the key.
+std::string NewKey(std::string_view lockedIn = "");
 void LoggedIn(int32_t sec);
 void Forget();
 bool On();  // this session is signed

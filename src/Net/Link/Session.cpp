@@ -9,6 +9,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
+#include "Net/Link/Channels.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Link.h"
 #include "Net/Link/LiveSocket.h"
@@ -118,10 +119,12 @@ NGuestReq Introduction() {
     NGuestReq r;
     r.hw = Hw();
     r.drm = Drm();
-    r.deviceId = DeviceId();
     r.terms = Prefs::Number("vendaro_terms");
     AddPlayer(r);
-    r.ek = Sec::NewKey();
+    // Whoever knows the phone's id is this player. A server without a key can only be told it as it is.
+    const bool readable = InTheOpen(Url());
+    r.ek = Sec::NewKey(readable ? DeviceId() : "");
+    if (!readable || r.ek.empty()) r.deviceId = DeviceId();
     return r;
 }
 

@@ -16,7 +16,7 @@ std::string Pack(const std::string& json) { return Crypto::Base64(Crypto::Gzip(j
 
 std::optional<std::string> Unpack(const std::string& blob) {
     const auto packed = Crypto::FromBase64(blob);
-    return packed ? Crypto::Gunzip(*packed) : std::nullopt;
+    return packed ? Crypto::Gunzip(*packed, LargestRecord) : std::nullopt;
 }
 
 namespace {

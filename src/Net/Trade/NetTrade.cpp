@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Engine/Random.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
@@ -29,6 +30,7 @@ namespace {
 
 constexpr size_t EnoughCars = 10, FewCars = 4, EnoughBoxes = 6, EnoughTutorLots = 3;
 constexpr float Soon = 0.4f, WhileWatched = 8, WithoutEvents = 2;  // seconds
+constexpr float ByChance = 8;  // within which a phone looks whose player is elsewhere
 constexpr double NextLotIn = 90, TutorLotLasts = 900;
 
 // The two auctions, by their kind
@@ -255,12 +257,23 @@ bool ApplyWinBox(const NInbox& item) {
     return true;
 }
 
+namespace {
+
+// All phones hear of it in the same moment. If they all looked then, nobody would be answered for a while.
+void HearOfLot(const NEvt& event) {
+    const int32_t kind = event.app == "Containers" ? Boxes : Cars;
+    if (Watched(kind)) return Kick(kind);
+    states[kind].untilLook = std::min(states[kind].untilLook, Engine::Random::Shared().Range(Soon, ByChance));
+}
+
+}  // namespace
+
 void Install() {
     Begin();
     Schedule::Trade = Tick;
     Hooks::Bid = Bid;
     Hooks::BuyNow = BuyNow;
-    Net::On("lot", [](const NEvt& event) { Kick(event.app == "Containers" ? Boxes : Cars); });
+    Net::On("lot", HearOfLot);
     Net::Begun.Add(Begin);
 }
 

@@ -1,0 +1,74 @@
+// Requests as heavy as a phone, or somebody who means harm, can make them. Everybody waits while the server
+// works on one: the benchmark measures how long that is, a test counts the steps in the database.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "Engine/Crypto.h"
+#include "Net/Sync/CloudCopy.h"
+#include "Net/Wire/WireAccount.h"
+#include "Net/Wire/WireChat.h"
+#include "Net/Wire/WireInbox.h"
+#include "Net/Wire/WireSupport.h"
+
+struct HeavyRequest {
+    std::string name, method, path, body;
+    bool answered = true;           // else it is refused, and that must not take long either
+    int64_t mostSteps = 1'000'000;  // in the database: some 20 ms
+};
+
+inline std::vector<HeavyRequest> HeavyRequests(int64_t now) {
+    using Engine::Json::Write;
+    auto get = [](const std::string& name, const std::string& path) {
+        return HeavyRequest{name, "GET", path, ""};
+    };
+    auto post = [](const std::string& name, const std::string& path, const std::string& body) {
+        return HeavyRequest{name, "POST", path, body};
+    };
+    auto save = [now](const std::string& json) {
+        return Write(NSaveReq{.data = CloudSave::Pack(json), .at = now});
+    };
+    const std::string head = R"({"registered":true,"level":300,"x":)";
+
+    NEventsReq events;
+    for (int i = 0; i < 2000; i++) events.events.push_back({now, i, "Таксопарк: 5 поездок"});
+    NOpsReq ops;
+    for (int i = 0; i < 1000; i++) ops.ops.push_back("operation " + std::to_string(i));
+    NClaimReq claims;
+    for (int i = 0; i < 2000; i++) claims.ids.push_back(i);
+    NGarage garage;
+    for (int i = 0; i < 400; i++) garage.cars.push_back({.id = i, .model = i, .year = 2012});
+    const NSnapReq snapshot{.level = 300, .docs = "{}", .garage = Write(garage)};
+    std::string record = head + "[";
+    for (uint32_t i = 1; record.size() < CloudSave::LargestRecord - 100; i++)
+        record += "{\"id\":" + std::to_string(i * 2654435761u) + ",\"title\":\"Такси\"},";
+    record += "0]}";
+    std::string escapes = head + "\"";
+    while (escapes.size() < CloudSave::LargestRecord - 100) escapes += "\\ud83d";
+    escapes += "\"}";
+    const std::string broken = head + "\"" + std::string(CloudSave::LargestRecord - 100, '\xC3') + "\"}";
+
+    return {
+        get("market, top", "/api/market?sort=0&take=1000"),
+        get("market, cheap", "/api/market?sort=1&take=1000"),
+        get("market, found", "/api/market?sort=0&take=1000&q=lada%201"),
+        get("ranking", "/api/top?by=rating"),
+        get("players found", "/api/players/search?q=77"),
+        get("car counts", "/api/cars/counts"),
+        get("chat", "/api/chat?channel=global"),
+        get("status", "/api/status"),
+        get("lots", "/api/lots?kind=0"),
+        post("2,000 lines of a second", "/api/me/events", Write(events)),
+        post("1,000 operations", "/api/ops/check", Write(ops)),
+        post("2,000 claims", "/api/inbox/claim", Write(claims)),
+        post("snapshot", "/api/me/snapshot", Write(snapshot)),
+        {"largest record", "POST", "/api/save", save(record), true, 1000},
+        get("the same back", "/api/save"),
+        {"a record that unpacks for ever", "POST", "/api/save", save(std::string(31 << 20, ' ')), false},
+        {"a record of broken letters", "POST", "/api/save", save(broken), false},
+        {"a record of halved letters", "POST", "/api/save", save(escapes), false},
+        {"half a megabyte of brackets", "POST", "/api/me/terms", std::string(500'000, '['), false},
+        {"half a megabyte of broken letters", "POST", "/api/me/terms",
+         "{\"x\":\"" + std::string(500'000, '\xC3') + "\"}", false},
+    };
+}

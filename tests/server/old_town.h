@@ -1,0 +1,36 @@
+// An old town: a server's data after years with many players. What a request costs must not grow with it.
+#pragma once
+#include "server/Database.h"
+
+inline constexpr int OldPlayers = 5'000, OldListings = 10'000;
+
+inline void FillOldTown(Server::Database& db, int64_t now) {
+    Server::Transaction all(db);
+    const std::string car(3'000, ' '), copy(20'000, 'x');
+    auto fill = [&](int64_t count, std::string_view sql, const auto&... more) {
+        db.Run("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ?1) " +
+                   std::string(sql),
+               count, now, more...);
+    };
+    fill(OldPlayers,
+         "INSERT INTO accounts(id, device, first, last, search, created, seen, level, netWorth, region, hw) "
+         "SELECT i + 1000000, 'device ' || i, 'Игрок', i, 'игрок ' || i, 0, ?2 - i * 60, i % 300, "
+         "i * 7919 % 1000003, i % 80, 'hw ' || i FROM n");
+    fill(OldPlayers, "INSERT INTO saves SELECT i + 1000000, ?2, 5, ?3 FROM n", copy);
+    fill(OldPlayers, "INSERT INTO old_saves(account, at, level, data) SELECT i + 1000000, ?2, 5, ?3 FROM n",
+         copy);
+    fill(OldListings,
+         "INSERT INTO deals(kind, seller, buyer, price, fee, created, region, model, year, color, mileage, "
+         "pts, cond, title, plate, car, text, cm) SELECT 0, 1000001 + i % 5000, 0, 100000 + i * 7919 % "
+         "1000003, 0, ?2 - i, i % 80, i % 100, 2000 + i % 20, i % 10, i, 0, i % 100, 'Lada ' || i, '', ?3, "
+         "'Продаю', '' FROM n",
+         car);
+    fill(20'000, "INSERT INTO journal SELECT i % 5000 + 1000001, ?2 - i, 5, 'Строка' FROM n");
+    fill(20'000,
+         "INSERT INTO inbox(owner, time, amount, refId, kind, title, payload, claimed) SELECT i % 5000 + "
+         "1000001, ?2, 5, 0, 'car', 'Lada', ?3, 1 FROM n",
+         car);
+    fill(20'000,
+         "INSERT INTO messages(channel, sender, time, lid, body) SELECT 'global', 0, ?2, '', '{}' FROM n");
+    all.Commit();
+}
