@@ -15,6 +15,7 @@ namespace {
 constexpr size_t ManyLines = 24;  // above that they are thin
 constexpr size_t MostTags = 8;    // above that only the chosen vehicle has one
 constexpr float TapReach = 34;
+constexpr float TagHeight = 18;
 
 int64_t lastChosen = -1;  // the id
 
@@ -138,8 +139,10 @@ void RouteLayer::ShowTags() {
         const float size = DotSize() * (chosen ? 1.35f : 1.0f);
         const Box area = tagRoot_->rect.Local();
         const float half = tag.pill->rect.Width() / 2 + 4;  // names stay on the map
-        tag.pill->rect.SetPosition({std::clamp(ways_[i].now.x - area.x, half, std::max(half, area.w - half)),
-                                    ways_[i].now.y - area.y + size / 2 + 5});
+        const Vec2 at = ways_[i].now - Vec2{area.x, area.y};
+        const float gap = size / 2 + 5, above = at.y + gap;
+        tag.pill->rect.SetPosition({std::clamp(at.x, half, std::max(half, area.w - half)),
+                                    above + TagHeight <= area.h ? above : at.y - gap - TagHeight});
     }
     for (size_t i = shown; i < tags_.size(); i++) tags_[i].pill->SetActive(false);
 }
@@ -149,7 +152,7 @@ RouteLayer::Tag& RouteLayer::TagAt(size_t index) {
         auto pill = U::Img(tagRoot_, {0.02f, 0.03f, 0.05f, 0.78f}, 9, "Tag");
         pill->object().rect.SetAnchors({0, 0}, {0, 0});
         pill->object().rect.SetPivot({0.5f, 0});
-        pill->object().rect.SetSizeDelta({40, 18});
+        pill->object().rect.SetSizeDelta({40, TagHeight});
         auto text = U::TxtW(pill, "", 10, White, Align::MiddleCenter, U::Wt::SemiBold);
         text->SetWrap(false);
         U::Stretch(text);

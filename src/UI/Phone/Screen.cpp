@@ -18,9 +18,10 @@ using namespace Engine;
 
 namespace {
 
+constexpr int32_t CanvasOrder = 10;
 constexpr Vec2 Reference{430, 932};
 constexpr float FramedFrom = 1.08f * 430 / 932;  // width ÷ height of windows too wide for a bare phone
-constexpr float FrameScale = 898.0f / 932;       // leaves room for the case
+constexpr Vec2 InFrame{430 * 932 / 898.0f, 932 * 932 / 898.0f};  // leaves room for the case
 
 // Room that the home screen needs between its top and its bottom bars.
 constexpr float HomeHeight = 850;
@@ -69,7 +70,7 @@ void Phone::ApplyFrameRate() {
 void Phone::BuildCanvas() {
     SetDragThreshold();
     state->canvas = object().Add<Canvas>();
-    state->canvas->MakeRoot(10, Reference);
+    state->canvas->MakeRoot(CanvasOrder, Reference);
 
     state->frame = U::New("Frame", this);
     auto bezel = U::Img(state->frame, U::Hex("#1A1B1F"), 64, "Bezel");
@@ -106,19 +107,19 @@ void Phone::Adapt(bool force) {
     state->safeArea = safe;
 
     bool framed = state->framed = pixels.x / std::max(pixels.y, 1.0f) > FramedFrom;
+    // The canvas makes the room, not a scale on the phone: letters are only sharp at the size they are made for.
+    state->canvas->MakeRoot(CanvasOrder, framed ? InFrame : Reference);
     state->canvas->SetMatch(framed ? 1.0f : 0.0f);
     state->bezel->SetActive(framed);
     auto glass = screen->Get<Image>();
     screen->Get<Mask>()->SetEnabled(framed);
     if (framed) {
         U::Place(state->frame, 0.5f, 0.5f, 0, 0, Reference.x, Reference.y);
-        state->frame->rect.SetScale(FrameScale);
         U::Round(glass, 52);
         StatusH = 52;
         BottomSafe = 22;
     } else {
         U::Stretch(state->frame);
-        state->frame->rect.SetScale(1);
         glass->SetSprite(nullptr);
         glass->SetMode(Image::Mode::Simple);
         float pixelsPerUnit = std::max(pixels.x / Reference.x, 0.01f);
