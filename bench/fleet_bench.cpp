@@ -1,5 +1,6 @@
-// A company with 300 vehicles: 24 buses, 18 lorries, all others tractor units. What a tick costs while they work and
-// when all are paid at once, what the dispatcher needs to send them out, and how long his page takes to open.
+// A company with 300 vehicles: 24 buses, 18 lorries, all others tractor units. What a tick costs while they
+// work and when all are paid at once, what the dispatcher needs to send them out, and how long his page takes
+// to open.
 #include <benchmark/benchmark.h>
 
 #include <chrono>
@@ -135,11 +136,26 @@ void Page(benchmark::State& state, void (*page)(Ui&)) {
     }
     state.counters["objects"] = App::LastFrame().objects;
 }
-BENCHMARK_CAPTURE(Page, Dispatcher, LogisticApp::Dispatcher)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(40);
-BENCHMARK_CAPTURE(Page, CountryMap, CountryMap)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(40);
-BENCHMARK_CAPTURE(Page, Trips, LogisticApp::Trips)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(40);
-BENCHMARK_CAPTURE(Page, Lines, LogisticApp::Lines)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(40);
-BENCHMARK_CAPTURE(Page, Depots, [](Ui& ui) { VodivOvodApp::Depots(ui), VodivOvodApp::Fleet(ui); })->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(40);
+BENCHMARK_CAPTURE(Page, Dispatcher, LogisticApp::Dispatcher)
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(40);
+BENCHMARK_CAPTURE(Page, CountryMap, CountryMap)
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(40);
+BENCHMARK_CAPTURE(Page, Trips, LogisticApp::Trips)
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(40);
+BENCHMARK_CAPTURE(Page, Lines, LogisticApp::Lines)
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(40);
+BENCHMARK_CAPTURE(Page, Depots, [](Ui& ui) { VodivOvodApp::Depots(ui), VodivOvodApp::Fleet(ui); })
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(40);
 
 // 258 of them on their way across the country
 void MapInMotion(benchmark::State& state) {

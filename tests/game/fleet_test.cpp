@@ -36,8 +36,12 @@ class Fleet : public World {
     ~Fleet() override { R = Engine::Random(); }
 
     std::shared_ptr<Car> Vehicle(const std::string& model, float cond = 90) const {
-        return ::AddCar({.model = ModelByName(model), .cond = cond, .registered = true, .plateNum = "А123ВС",
-                         .plateReg = "77", .osagoUntil = now + 1e6});
+        return ::AddCar({.model = ModelByName(model),
+                         .cond = cond,
+                         .registered = true,
+                         .plateNum = "А123ВС",
+                         .plateReg = "77",
+                         .osagoUntil = now + 1e6});
     }
     std::shared_ptr<Car> Bus(float cond = 90) const { return Vehicle("МАЗ-203", cond); }
     std::shared_ptr<Car> SmallBus() const { return Vehicle("ГАЗель Next Citiline"); }
@@ -79,8 +83,7 @@ TEST_F(Fleet, ACompanyBuysDepotsAndSellsTheCheaperOneOfTwo) {
     EXPECT_EQ(S->depotPaid, std::vector<int64_t>{60'000'000});
 
     Bus();
-    EXPECT_EQ(SellDepot(0),
-              "На базах останется 0 мест, а техники у вас 1 — сначала продайте лишнюю технику");
+    EXPECT_EQ(SellDepot(0), "На базах останется 0 мест, а техники у вас 1 — сначала продайте лишнюю технику");
     EXPECT_EQ(SellDepot(1), "Такой базы у вас нет");
 }
 
@@ -285,7 +288,8 @@ TEST_F(Fleet, AContractIsTakenOnceAndARecalledTripPaysNothing) {
     EXPECT_EQ(StartContract(*first, *contract), "");
     EXPECT_EQ(StartContract(*second, *contract), "Заказ уже забрали");
     EXPECT_EQ(StartContract(*first, *S->contracts[0]), "Техника занята");
-    EXPECT_EQ(LineName(*first), "Рейс " + RegionOf(contract->from).city + " → " + RegionOf(contract->to).city);
+    EXPECT_EQ(LineName(*first),
+              "Рейс " + RegionOf(contract->from).city + " → " + RegionOf(contract->to).city);
 
     EXPECT_EQ(RecallTrip(*first), "");
     EXPECT_EQ(RecallTrip(*first), "Тягач не в рейсе");
@@ -347,7 +351,8 @@ TEST_F(Fleet, TheDispatcherWorksByHimselfAndSaysWhatStands) {
     byHand->noAutoTrips = true;
     uninsured->osagoUntil = 0;
     AutoTrips(now);
-    for (auto& tractor : tractors) EXPECT_EQ(tractor->state, CarState::Line) << "the board grows with the fleet";
+    for (auto& tractor : tractors)
+        EXPECT_EQ(tractor->state, CarState::Line) << "the board grows with the fleet";
     EXPECT_EQ(byHand->state, CarState::Idle);
     EXPECT_EQ(LastNote(), "На базе стоят: 1: Нет действующего ОСАГО (Мои документы) — 1");
 

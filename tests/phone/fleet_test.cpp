@@ -21,8 +21,13 @@ class FleetScreens : public PhoneInHand {
         Unlock();
     }
     static std::shared_ptr<Car> Vehicle(const std::string& model, const std::string& plate) {
-        return ::AddCar({.model = Game::ModelByName(model), .year = 2020, .cond = 90, .registered = true,
-                         .plateNum = plate, .plateReg = "77", .osagoUntil = 1e10});
+        return ::AddCar({.model = Game::ModelByName(model),
+                         .year = 2020,
+                         .cond = 90,
+                         .registered = true,
+                         .plateNum = plate,
+                         .plateReg = "77",
+                         .osagoUntil = 1e10});
     }
     void OpenTab(int tab) {
         Phone::I->OpenApp(AppId::Logistic);  // has no window of its own

@@ -4,11 +4,11 @@
 
 namespace {
 
-using Engine::Black;
 using ::H;
+using Engine::Black;
 
 constexpr int32_t Wide = 1120, High = 394;
-constexpr float Ground = 96;  // where walls meet the asphalt
+constexpr float Ground = 96;                        // where walls meet the asphalt
 constexpr int32_t Bus = 5, Tractor = 6, Truck = 7;  // CarModel::body
 
 Color H(std::string_view hex, float alpha) { return Painter::Hex(hex).WithAlpha(alpha); }
@@ -28,14 +28,15 @@ void PaintSky(Painter& p) {
 // Wet asphalt holds some of what stands on it.
 void PaintAsphalt(Painter& p) {
     p.Fill([](float, float y) { return y - Ground; },
-           [](float, float y) { return Lerp(H("#0C0E13"), H("#20242E"), y / Ground); }, 0, 0, float(p.W), Ground,
-           2);
+           [](float, float y) { return Lerp(H("#0C0E13"), H("#20242E"), y / Ground); }, 0, 0, float(p.W),
+           Ground, 2);
     PaintReflection(p, Painter(p), Ground, 0.9f);
 }
 
 void Trees(Painter& p) {
     for (int i = 0; i < 60; i++) {
-        const float x = float(i) * 19.5f, h = 26 + 16 * std::sin(float(i) * 1.7f) + 9 * std::sin(float(i) * 0.6f);
+        const float x = float(i) * 19.5f,
+                    h = 26 + 16 * std::sin(float(i) * 1.7f) + 9 * std::sin(float(i) * 0.6f);
         p.Ellipse(x, Ground + h * 0.4f, 21, h, H("#151626"));
     }
 }
@@ -51,7 +52,8 @@ void Park(Painter& p, int32_t body, std::string_view paint, int32_t w, int32_t x
 
 void Floodlight(Painter& p, float x, float top) {
     p.Box(x, (Ground + top) / 2, 2.5f, (top - Ground) / 2, 1, H("#2B303B"));
-    p.Poly({{x - 16, top}, {x + 16, top}, {x + 150, Ground - 60}, {x - 150, Ground - 60}}, H("#FFE3AE", 0.07f));
+    p.Poly({{x - 16, top}, {x + 16, top}, {x + 150, Ground - 60}, {x - 150, Ground - 60}},
+           H("#FFE3AE", 0.07f));
     p.BoxGrad(x, top + 3, 19, 5, 2, H("#FFF6DC"), H("#E9B65C"));
     p.SoftBlob(x, top, 70, H("#FFE3AE", 0.85f));
 }
@@ -61,7 +63,8 @@ void Floodlight(Painter& p, float x, float top) {
 void Fence(Painter& p) {
     for (float x = 6; x < float(Wide); x += 9) p.Line(x, Ground, x, Ground + 52, 1.2f, H("#8A93A6", 0.5f));
     for (float y : {Ground + 6, Ground + 48}) p.Line(0, y, float(Wide), y, 2.4f, H("#9AA3B5", 0.7f));
-    for (float x = 0; x < float(Wide); x += 108) p.BoxGrad(x, Ground + 29, 3.5f, 32, 1, H("#AAB3C4"), H("#4B5262"));
+    for (float x = 0; x < float(Wide); x += 108)
+        p.BoxGrad(x, Ground + 29, 3.5f, 32, 1, H("#AAB3C4"), H("#4B5262"));
 }
 
 void Gatehouse(Painter& p, float x) {
@@ -94,12 +97,14 @@ void Gate(Painter& p, float x, bool open) {
     p.Box(x, middle, half + 7, height / 2 + 5, 3, H("#2A2F3A"));
     if (open) {
         p.BoxGrad(x, middle, half, height / 2, 1, H("#FFE6AE"), H("#C97C2C"));
-        for (float shelf : {38.0f, 70.0f, 102.0f}) p.Line(x - 70, Ground + shelf, x - 34, Ground + shelf, 3, H("#7A4A1C"));
+        for (float shelf : {38.0f, 70.0f, 102.0f})
+            p.Line(x - 70, Ground + shelf, x - 34, Ground + shelf, 3, H("#7A4A1C"));
         p.SoftBlob(x, middle, 190, H("#FFC871", 0.38f));
         return;
     }
     p.BoxGrad(x, middle, half, height / 2, 1, H("#FF8A33"), H("#B84E10"));
-    for (float y = Ground + 14; y < Ground + height; y += 14) p.Line(x - half, y, x + half, y, 1.5f, H("#7A3006", 0.7f));
+    for (float y = Ground + 14; y < Ground + height; y += 14)
+        p.Line(x - half, y, x + half, y, 1.5f, H("#7A3006", 0.7f));
     for (float window : {-44.0f, 0.0f, 44.0f})
         p.BoxGrad(x + window, Ground + 112, 16, 8, 2, H("#BFD6EE"), H("#58708C"));
 }
@@ -131,7 +136,8 @@ void Dock(Painter& p, float x) {
 void ControlRoom(Painter& p, float x) {
     p.BoxGrad(x, Ground + 110, 62, 110, 3, H("#C9D2E0"), H("#5C677C"));
     for (float floor : {60.0f, 108.0f})
-        for (float window : {-36.0f, 0.0f, 36.0f}) p.BoxGrad(x + window, Ground + floor, 13, 14, 1, H("#FFE6AE"), H("#C98A3E"));
+        for (float window : {-36.0f, 0.0f, 36.0f})
+            p.BoxGrad(x + window, Ground + floor, 13, 14, 1, H("#FFE6AE"), H("#C98A3E"));
     p.BoxGrad(x, Ground + 186, 84, 30, 5, H("#2B3547"), H("#141A26"));
     p.BoxGrad(x, Ground + 186, 76, 20, 3, H("#9FE3FF"), H("#2F7FA6"));
     p.SoftBlob(x, Ground + 186, 130, H("#7FD4FF", 0.5f));

@@ -70,7 +70,8 @@ void UsedCard(Ui& ui, const Game::UsedOffer& offer) {
     Ui card = ui.In(ui.Card(14, 8));
     Ui row = card.In(card.Row(-1, 12));
     row.IconBadge(bus ? Ic::Bus : Ic::Truck, ui.T.accent, 40);
-    row.TwoLine(std::to_string(offer.year) + " г. · " + Fmt::Km(offer.mileage), "Продавец: " + offer.seller, 15);
+    row.TwoLine(std::to_string(offer.year) + " г. · " + Fmt::Km(offer.mileage), "Продавец: " + offer.seller,
+                15);
     row.Fixed(Fmt::Short(offer.price), 17, ui.T.accent2, 96, Align::MiddleRight, FontStyle::Bold);
     card.In(card.Row(18)).Stars(offer.rating, 11, true);
     card.KV("Состояние", Fmt::Pct(offer.cond) + " · " + Data::CondName(offer.cond), condition);

@@ -37,10 +37,10 @@ void Buy(int32_t type) {
         if (why.empty()) Sfx::Win();
         Phone::I->Res(why, "База оформлена", why.empty());
     };
-    Phone::I->Alert("Купить базу?",
-                    Format("{0} в {1} за {2}.",
-                           {Type(type).name, Game::Reg().city, Fmt::Rub(Game::DepotPrice(type))}),
-                    {{"Отмена", {}, Btn::Secondary}, {"Купить", buy, Btn::Primary}});
+    Phone::I->Alert(
+        "Купить базу?",
+        Format("{0} в {1} за {2}.", {Type(type).name, Game::Reg().city, Fmt::Rub(Game::DepotPrice(type))}),
+        {{"Отмена", {}, Btn::Secondary}, {"Купить", buy, Btn::Primary}});
 }
 
 void Sell(int32_t type) {
@@ -50,11 +50,11 @@ void Sell(int32_t type) {
         const auto why = Game::SellDepot(type);
         Phone::I->Res(why, "База продана", why.empty());
     };
-    Phone::I->Alert("Продать базу?",
-                    Format("{0} — {1} (60% уплаченного за неё). Места для техники: −{2}.",
-                           {Type(type).name, Fmt::Rub(Game::DepotSellPrice(type)),
-                            std::to_string(Type(type).slots)}),
-                    {{"Отмена", {}, Btn::Secondary}, {"Продать", sell, Btn::Danger}});
+    Phone::I->Alert(
+        "Продать базу?",
+        Format("{0} — {1} (60% уплаченного за неё). Места для техники: −{2}.",
+               {Type(type).name, Fmt::Rub(Game::DepotSellPrice(type)), std::to_string(Type(type).slots)}),
+        {{"Отмена", {}, Btn::Secondary}, {"Продать", sell, Btn::Danger}});
 }
 
 void SellButton(Ui& body, int32_t type) {
@@ -79,8 +79,9 @@ void DepotCard(Ui& ui, int32_t type) {
     head.TwoLine(depot.name, depot.desc, 16);
     if (owned > 0) head.Chip("У вас: " + std::to_string(owned), VodivOvodApp::Green);
     Ui chips = body.In(body.Flow(6));
-    chips.Chip(Format("+{0} {1}", {std::to_string(depot.slots), Fmt::Plural(depot.slots, "место", "места", "мест")}),
-               ui.T.accent);
+    chips.Chip(
+        Format("+{0} {1}", {std::to_string(depot.slots), Fmt::Plural(depot.slots, "место", "места", "мест")}),
+        ui.T.accent);
     chips.Chip(type == 0 ? "только стоянка" : type == 1 ? "ремзона" : "диспетчерская", Steel);
     body.Button(
         "Купить · " + Fmt::Rub(Game::DepotPrice(type)), [type] { Buy(type); }, Btn::Primary, 44, true, 15);

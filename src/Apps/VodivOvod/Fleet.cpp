@@ -22,7 +22,7 @@ using App = VodivOvodApp;
 using CarPtr = std::shared_ptr<Car>;
 
 constexpr int Page = 25;
-constexpr const char* List25 = "tt.fleet";
+constexpr const char* FleetList = "tt.fleet";
 
 int32_t fleetKind = 0;  // 0: all, else CarModel::kind
 
@@ -45,9 +45,10 @@ void KaskoButton(Ui& ui, const List<Car>& shown) {
         price += Game::KaskoCost(*car);
     }
     if (without.empty()) return;
-    ui.Button(Strings::Format("КАСКО на технику без полиса · {0} · {1}",
-                              {std::to_string(without.size()), Fmt::Short(price)}),
-              [without] { Links::KaskoForAll(without); }, Btn::Glass, 42, true, 13, Ic::Shield);
+    ui.Button(
+        Strings::Format("КАСКО на технику без полиса · {0} · {1}",
+                        {std::to_string(without.size()), Fmt::Short(price)}),
+        [without] { Links::KaskoForAll(without); }, Btn::Glass, 42, true, 13, Ic::Shield);
 }
 
 void Head(Ui& card, const Car& car) {
@@ -58,8 +59,9 @@ void Head(Ui& card, const Car& car) {
     Ui column = row.In(row.Group(2));
     U::LE(column.Root, {.w = 0, .flexW = 1, .minW = 0});
     column.W(Game::CarName(car), 15, U::Wt::SemiBold, card.T.text);
-    column.W(App::Cap(model) + " · " + Fmt::Km(car.mileage) + " · " + Plates::Pretty(car.plateNum, car.plateReg),
-             12, U::Wt::Regular, card.T.sub);
+    column.W(
+        App::Cap(model) + " · " + Fmt::Km(car.mileage) + " · " + Plates::Pretty(car.plateNum, car.plateReg),
+        12, U::Wt::Regular, card.T.sub);
     column.W(Game::StateName(car), 12, U::Wt::Medium, state);
 }
 
@@ -86,7 +88,8 @@ void VehicleCard(Ui& ui, const Ui& page, const CarPtr& car) {
     card.KV("Состояние", Fmt::Pct(car->cond), condition);
     card.Bar(car->cond / 100, condition, 5);
     card.KV("Оценка", Fmt::Rub(Game::Value(*car)));
-    card.KV("ОСАГО / КАСКО", answer(Game::OsagoOk(*car)) + " / " + answer(kasko), kasko ? App::Green : App::Red);
+    card.KV("ОСАГО / КАСКО", answer(Game::OsagoOk(*car)) + " / " + answer(kasko),
+            kasko ? App::Green : App::Red);
     card.Button(
         "Документы · ОСАГО · КАСКО", [car] { Links::CarDocs(car); }, Btn::Glass, 38, true, 13, Ic::Doc);
     if (car->state == CarState::Idle) Actions(card, page, car);
@@ -106,17 +109,17 @@ void VodivOvodApp::Fleet(Ui& ui) {
         "Диспетчерская", [] { Phone::I->SelectTab(0); }, Btn::Glass, 44, true, 14, Ic::Route);
     ui.Segments({"Все", "Автобусы", "Тягачи", "Грузовики"}, fleetKind, [](int picked) {
         fleetKind = picked;
-        Widgets::ResetPage(List25);
+        Widgets::ResetPage(FleetList);
         Phone::I->RefreshNow();
     });
     if (fleetKind > 0) std::erase_if(fleet, [](auto& car) { return Game::M(*car).kind != fleetKind; });
     KaskoButton(ui, fleet);
 
     const int total = static_cast<int>(fleet.size());
-    const int shown = std::min(Widgets::PageSize(List25, Page), total);
+    const int shown = std::min(Widgets::PageSize(FleetList, Page), total);
     Ui list = ui.In(ui.Group(12));
     Gradually(list, shown, [fleet, page = ui](Ui& part, int i) {
         VehicleCard(part, page, fleet[static_cast<size_t>(i)]);
     });
-    Widgets::MoreButton(ui, List25, shown, total, Page);
+    Widgets::MoreButton(ui, FleetList, shown, total, Page);
 }

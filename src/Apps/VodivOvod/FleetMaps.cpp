@@ -33,10 +33,8 @@ MapRoute Trip(const CarPtr& car) {
             .icon = Ic::Truck,
             .id = car->id,
             .key = [id = car->id] { return int64_t{id}; },
-            .path =
-                [a = car->jobFrom, b = car->jobTo](int64_t) {
-                    return MapView::Arc(MapView::RegionPos(a), MapView::RegionPos(b), 18);
-                },
+            .path = [a = car->jobFrom, b = car->jobTo](
+                        int64_t) { return MapView::Arc(MapView::RegionPos(a), MapView::RegionPos(b), 18); },
             .progress =
                 [start = car->jobStart, end = car->busyUntil] {
                     return static_cast<float>((Game::Now() - start) / std::max(1.0, end - start));
@@ -109,7 +107,8 @@ void LogisticApp::CityMap(Ui& ui, const List<Car>& lines) {
     const int32_t city = Game::S->region + 50;
     std::vector<MapRoute> routes;
     for (auto& car : lines) routes.push_back(Line(car, city));
-    const auto title = Game::Reg().city + " · на линиях " + (lines.empty() ? "пусто" : std::to_string(lines.size()));
+    const auto title =
+        Game::Reg().city + " · на линиях " + (lines.empty() ? "пусто" : std::to_string(lines.size()));
     MapView::City(ui, Height, city, std::move(routes), title);
     ui.Sub(lines.empty()
                ? "Выпустите автобусы и грузовики на линии — они появятся на карте."

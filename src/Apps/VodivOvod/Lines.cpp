@@ -49,37 +49,39 @@ struct Work {
     const char* unit;  // of CarModel::cap
 };
 
-const Work buses{CarModel::Bus,
-                 App::Bus,
-                 Ic::Bus,
-                 Ic::Bus,
-                 Game::BusJob,
-                 Game::BusIncome,
-                 Game::StartBus,
-                 [](int32_t i) { return Route(i).name; },
-                 [](int32_t i) { return Place(i) + " · пассажиропоток " + Times(Route(i).mult); },
-                 [](int32_t i) { return Place(i) + " · "; },
-                 "автобусов",
-                 "Маршрут заполнен",
-                 "Выпустить автобус",
-                 " мест"};
-const Work trucks{CarModel::CityTruck,
-                  App::Cargo,
-                  Ic::Cargo,
-                  Ic::Truck,
-                  Game::CargoJob,
-                  Game::CargoIncome,
-                  Game::StartCargo,
-                  [](int32_t i) { return Data::At(Data::CargoShifts(), i).first; },
-                  [](int32_t i) { return "Ставка подрядчика " + Times(Data::At(Data::CargoShifts(), i).second); },
-                  [](int32_t) { return std::string(); },
-                  "грузовиков",
-                  "Смена заполнена",
-                  "Отправить грузовик",
-                  " т"};
+const Work buses{.kind = CarModel::Bus,
+                 .color = App::Bus,
+                 .icon = Ic::Bus,
+                 .vehicle = Ic::Bus,
+                 .job = Game::BusJob,
+                 .income = Game::BusIncome,
+                 .start = Game::StartBus,
+                 .name = [](int32_t i) { return Route(i).name; },
+                 .about = [](int32_t i) { return Place(i) + " · пассажиропоток " + Times(Route(i).mult); },
+                 .prefix = [](int32_t i) { return Place(i) + " · "; },
+                 .places = "автобусов",
+                 .full = "Маршрут заполнен",
+                 .send = "Выпустить автобус",
+                 .unit = " мест"};
+const Work trucks{
+    .kind = CarModel::CityTruck,
+    .color = App::Cargo,
+    .icon = Ic::Cargo,
+    .vehicle = Ic::Truck,
+    .job = Game::CargoJob,
+    .income = Game::CargoIncome,
+    .start = Game::StartCargo,
+    .name = [](int32_t i) { return Data::At(Data::CargoShifts(), i).first; },
+    .about = [](int32_t i) { return "Ставка подрядчика " + Times(Data::At(Data::CargoShifts(), i).second); },
+    .prefix = [](int32_t) { return std::string(); },
+    .places = "грузовиков",
+    .full = "Смена заполнена",
+    .send = "Отправить грузовик",
+    .unit = " т"};
 
 int32_t Count(const Work& work) {
-    return static_cast<int32_t>(work.kind == CarModel::Bus ? Data::BusRoutes().size() : Data::CargoShifts().size());
+    return static_cast<int32_t>(work.kind == CarModel::Bus ? Data::BusRoutes().size()
+                                                           : Data::CargoShifts().size());
 }
 
 std::string OnLine(int32_t working) {
@@ -109,8 +111,8 @@ void LineCard(Ui& ui, const Work& work, int32_t line, const CarPtr& best, bool a
     row.TwoLine(work.name(line), work.about(line) + " · " + who, 14);
     if (best) PerMinute(row, work.income(*best, line), 13);
     card.Button(
-        full ? work.full : work.send, [&work, line] { Assign(work, line); }, Btn::Glass, 38, !full && anyIdle, 13,
-        work.vehicle);
+        full ? work.full : work.send, [&work, line] { Assign(work, line); }, Btn::Glass, 38, !full && anyIdle,
+        13, work.vehicle);
 }
 
 void LineCards(Ui& ui, const Work& work, const List<Car>& cars) {
@@ -135,8 +137,8 @@ void Candidate(Ui& ui, const Work& work, const Car& car, int32_t line) {
     row.TwoLine(Game::CarName(car), Fmt::Pct(car.cond) + " · " + Num(Game::M(car).cap) + work.unit, 14);
     PerMinute(row, work.income(car, line), 14);
     card.Button(
-        "Выпустить", [&work, id = car.id, line, close = ui.Close] { Send(work, id, line, close); }, Btn::Primary,
-        40, true, 14);
+        "Выпустить", [&work, id = car.id, line, close = ui.Close] { Send(work, id, line, close); },
+        Btn::Primary, 40, true, 14);
 }
 
 void Assign(const Work& work, int32_t line) {
@@ -151,7 +153,8 @@ void Assign(const Work& work, int32_t line) {
             const int total = static_cast<int>(candidates.size());
             const int shown = std::min(total, Widgets::PageSize("logi.pick", Page));
             for (int i = 0; i < shown; i++)
-                if (auto car = Game::CarById(candidates[static_cast<size_t>(i)])) Candidate(ui, work, *car, line);
+                if (auto car = Game::CarById(candidates[static_cast<size_t>(i)]))
+                    Candidate(ui, work, *car, line);
             Widgets::MoreButton(ui, "logi.pick", shown, total, Page);
         },
         &App::th);
@@ -169,7 +172,8 @@ void Choice(Ui& ui, const Work& work, const Car& car, int32_t line) {
     PerMinute(row, work.income(car, line), 14);
     card.Button(
         full ? "Мест нет" : "Выпустить",
-        [&work, id = car.id, line, close = ui.Close] { Send(work, id, line, close); }, Btn::Primary, 40, !full, 14);
+        [&work, id = car.id, line, close = ui.Close] { Send(work, id, line, close); }, Btn::Primary, 40,
+        !full, 14);
 }
 
 }  // namespace
@@ -187,9 +191,7 @@ void LogisticApp::Lines(Ui& ui) {
     ui.Sub("КАМАЗы, самосвалы и фургоны на подрядах. Доход каждую минуту, износ ≈0,3%/мин.", 12);
     LineCards(ui, trucks, ofTrucks);
     if (ofBuses.empty() && ofTrucks.empty())
-        ui.Button(
-            "Купить технику в VerozIvovе", [] { Phone::I->OpenApp(AppId::VodivOvod); }, Btn::Primary, 46, true,
-            15, Ic::Truck);
+        ui.Button("Купить технику в VerozIvovе", ToCatalog, Btn::Primary, 46, true, 15, Ic::Truck);
 }
 
 void LogisticApp::LinePick(int32_t id) {

@@ -1,6 +1,6 @@
-// LogisticApp: the dispatcher of the player's buses, lorries and tractor units. It has no window of its own: whoever
-// opens it comes to VodivOvodApp, whose first three tabs are its pages. The rules: Lines.h, Trips.h and Dispatch.h of
-// Game/Transport.
+// LogisticApp: the dispatcher of the player's buses, lorries and tractor units. It has no window of its own:
+// whoever opens it comes to VodivOvodApp, whose first three tabs are its pages. The rules: Lines.h, Trips.h
+// and Dispatch.h of Game/Transport.
 #pragma once
 #include <cstdint>
 #include <memory>
@@ -31,16 +31,20 @@ class LogisticApp : public AppBase {
 
     // Sheets. They remember ids: what is sold under an open sheet is not sent to work.
     static void VehicleSheet(int32_t car);
-    static void LinePick(int32_t car);                // a line for the vehicle
+    static void LinePick(int32_t car);                 // a line for the vehicle
     static void AssignTrip(const Contract& contract);  // a tractor unit for the contract
+
+    static void ToCatalog();  // where vehicles are bought
 
     // Maps of the vehicles at work
     static void TripMap(Ui& ui, const List<Car>& trips);
     static void CityMap(Ui& ui, const List<Car>& lines);
 
     // Parts of pages
-    static List<Car> Heavy(int32_t kind);  // the player's, of one kind
+    static void Vehicles(Ui& ui, const List<Car>& fleet);  // a list that can be searched
+    static List<Car> Heavy(int32_t kind);                  // the player's, of one kind
     static Color KindColor(const Car& car);
     static Ic KindIcon(const Car& car);
     static std::string Wear(const Car& car);  // "износ 85%"
+    static bool Worn(const Car& car) { return car.cond < 50; }
 };

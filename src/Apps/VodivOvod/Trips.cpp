@@ -60,7 +60,7 @@ void AutoSwitches(Ui& ui, const List<Car>& tractors) {
     for (int i = 0; i < shown; i++) {
         const auto& car = tractors[static_cast<size_t>(i)];
         list.Toggle(Ic::Truck, ui.T.sub, Game::CarName(*car),
-                    Game::OnTrip(*car)  ? "сейчас в рейсе"
+                    Game::OnTrip(*car) ? "сейчас в рейсе"
                     : car->noAutoTrips ? "только вручную"
                                        : "берёт заявки сам",
                     !car->noAutoTrips, [car, refresh = ui.Refresh](bool now) {
@@ -101,7 +101,8 @@ void Chips(Ui& card, const std::shared_ptr<Contract>& contract) {
     card.Live([label, text] { label->SetText(text()); }, 1);
 }
 
-void ContractCard(Ui& ui, const std::shared_ptr<Contract>& contract, const List<Car>& tractors, int64_t price) {
+void ContractCard(Ui& ui, const std::shared_ptr<Contract>& contract, const List<Car>& tractors,
+                  int64_t price) {
     const int64_t pay = Game::ContractPayFor(*contract, price);
     Ui card = ui.In(ui.Card(14, 8));
     Ui row = card.In(card.Row(-1, 10));
@@ -114,8 +115,10 @@ void ContractCard(Ui& ui, const std::shared_ptr<Contract>& contract, const List<
            12, U::Wt::Regular, ui.T.sub);
     Ui right = row.In(row.Group(2));
     U::LE(right.Root, {.w = 110, .flexW = 0});
-    right.W((tractors.empty() ? "от " : "") + Fmt::Short(pay), 18, U::Wt::Bold, App::Green, Align::MiddleRight);
-    right.W(Fmt::Rub(pay / std::max(1, contract->km)) + "/км", 11, U::Wt::Regular, ui.T.sub, Align::MiddleRight);
+    right.W((tractors.empty() ? "от " : "") + Fmt::Short(pay), 18, U::Wt::Bold, App::Green,
+            Align::MiddleRight);
+    right.W(Fmt::Rub(pay / std::max(1, contract->km)) + "/км", 11, U::Wt::Regular, ui.T.sub,
+            Align::MiddleRight);
     Chips(card, contract);
     card.Button(
         "Назначить тягач", [contract] { App::AssignTrip(*contract); }, Btn::Primary, 42,
@@ -171,9 +174,7 @@ void LogisticApp::Trips(Ui& ui) {
     Kit::Head(ui, "Биржа заказов · " + Num(std::ssize(contracts)), ui.T.accent);
     for (int i = 0; i < shown; i++) ContractCard(ui, contracts[static_cast<size_t>(i)], tractors, price);
     Widgets::MoreButton(ui, "logi.board", shown, static_cast<int>(contracts.size()), Page);
-    if (tractors.empty())
-        ui.Button(
-            "Купить тягач в VerozIvovе", [] { Phone::I->OpenApp(AppId::VodivOvod); }, Btn::Glass, 44, true, 14);
+    if (tractors.empty()) ui.Button("Купить тягач в VerozIvovе", ToCatalog, Btn::Glass, 44, true, 14);
 }
 
 void LogisticApp::AssignTrip(const Contract& contract) {
@@ -187,7 +188,8 @@ void LogisticApp::AssignTrip(const Contract& contract) {
                    ". Дорогой тягач — выше ставка у заказчика. При износе ниже 40% возможна поломка в пути.");
             const int shown = Shown("logi.pick", candidates.size());
             for (int i = 0; i < shown; i++)
-                if (auto car = Game::CarById(candidates[static_cast<size_t>(i)])) Candidate(ui, *car, contract);
+                if (auto car = Game::CarById(candidates[static_cast<size_t>(i)]))
+                    Candidate(ui, *car, contract);
             Widgets::MoreButton(ui, "logi.pick", shown, static_cast<int>(candidates.size()), Page);
         },
         &th);

@@ -26,7 +26,8 @@ void Head(Ui& card, const Car& car) {
     Ui row = card.In(card.Row(-1, 12));
     row.IconBadge(App::KindIcon(car), working ? App::KindColor(car) : U::Hex("#4B5563"), 48, -1, working);
     row.TwoLine(Game::CarName(car),
-                (plated ? Plates::Pretty(car.plateNum, car.plateReg) + " · " : "") + Game::StateName(car), 15);
+                (plated ? Plates::Pretty(car.plateNum, car.plateReg) + " · " : "") + Game::StateName(car),
+                15);
 }
 
 void OnTrip(Ui& card, const Car& car) {
@@ -47,7 +48,8 @@ void OnLine(Ui& card, const CarPtr& car) {
 
 // Why it cannot be sent anywhere, nor by the dispatcher.
 void Idle(Ui& card, const Car& car) {
-    if (auto why = Game::LineCheck(car, Game::M(car).kind); !why.empty()) card.W(why, 13, U::Wt::Medium, App::Red);
+    if (auto why = Game::LineCheck(car, Game::M(car).kind); !why.empty())
+        card.W(why, 13, U::Wt::Medium, App::Red);
 }
 
 void Condition(Ui& card, const CarPtr& car) {
@@ -56,10 +58,10 @@ void Condition(Ui& card, const CarPtr& car) {
         "Износ", [car] { return Fmt::Pct(car->cond) + " · " + Data::CondName(car->cond); }, color);
     auto bar = card.Bar(car->cond / 100, color, 6);
     card.Live([car, bar] { Ui::SetBar(bar, car->cond / 100); }, 1);
-    if (car->cond < 50)
+    if (App::Worn(*car))
         card.W(
-            "Износ высокий — растёт риск поломки. Ремзона базы чинит технику между выходами, «СТО» — сразу.", 12,
-            U::Wt::Medium, App::Red);
+            "Износ высокий — растёт риск поломки. Ремзона базы чинит технику между выходами, «СТО» — сразу.",
+            12, U::Wt::Medium, App::Red);
 }
 
 // What it can do next
@@ -71,11 +73,12 @@ void AskToRecall(int32_t id, int64_t pay, const Action& close) {
         Phone::I->Res(car ? Game::RecallTrip(*car) : "Тягач не в рейсе", "Тягач на базе");
         Phone::I->RefreshNow();
     };
-    Phone::I->Alert("Снять тягач с рейса?",
-                    "Заказ на " + Fmt::Rub(pay) +
-                        " отменится без оплаты, тягач сразу вернётся на базу. Автоматический поиск заявок для "
-                        "него выключится — включить можно в «Рейсах».",
-                    {{"Отмена", {}, Btn::Ghost}, {"Снять", recall, Btn::Danger}});
+    Phone::I->Alert(
+        "Снять тягач с рейса?",
+        "Заказ на " + Fmt::Rub(pay) +
+            " отменится без оплаты, тягач сразу вернётся на базу. Автоматический поиск заявок для "
+            "него выключится — включить можно в «Рейсах».",
+        {{"Отмена", {}, Btn::Ghost}, {"Снять", recall, Btn::Danger}});
 }
 
 void CallBack(int32_t id, const Action& close) {
@@ -113,11 +116,12 @@ void NextStep(Ui& ui, const Car& car) {
     const int32_t id = car.id;
     if (Game::OnTrip(car)) {
         ui.Button(
-            "Снять с рейса", [id, pay = car.jobPay, close = ui.Close] { AskToRecall(id, pay, close); }, Btn::Glass,
-            44, true, 14, Ic::Cross);
+            "Снять с рейса", [id, pay = car.jobPay, close = ui.Close] { AskToRecall(id, pay, close); },
+            Btn::Glass, 44, true, 14, Ic::Cross);
     } else if (car.state == CarState::Line) {
         ui.Button(
-            "Вернуть на базу", [id, close = ui.Close] { CallBack(id, close); }, Btn::Glass, 44, true, 14, Ic::Home);
+            "Вернуть на базу", [id, close = ui.Close] { CallBack(id, close); }, Btn::Glass, 44, true, 14,
+            Ic::Home);
     } else if (car.state == CarState::Idle) {
         SendButton(ui, car);
         if (car.cond < 85) RepairButton(ui);

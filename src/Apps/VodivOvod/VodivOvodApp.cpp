@@ -10,7 +10,7 @@
 using namespace Engine;
 
 const Theme VodivOvodApp::th = ::Theme::Make("#FF7A1A", "#C2410C", "#2A1206", "#0B0907", "#171310")
-                                    .Luxe(&LuxMetal::Gunmetal, "#17120E", "#060504");
+                                   .Luxe(&LuxMetal::Gunmetal, "#17120E", "#060504");
 
 void VodivOvodApp::Backdrop(ObjectRef bg) {
     Lux::Back(bg, "#110C08", "#030202", {1, 0.55f, 0.15f, 0.09f}, {1, 0.4f, 0.1f, 0.04f},
@@ -25,7 +25,7 @@ void VodivOvodApp::Build(Ui& ui) {
             return LogisticApp::Trips(ui);
         case 2:
             return LogisticApp::Lines(ui);
-        case 3:
+        case CatalogTab:
             return Catalog(ui);
         default:
             Depots(ui);

@@ -1,5 +1,5 @@
-// VodivOvodApp: the player's commercial vehicles. Its first three tabs send them to work (LogisticApp.h); the others
-// sell new and used ones, and show the depots where they stand. The rules are in Game/Transport.
+// VodivOvodApp: the player's commercial vehicles. Its first three tabs send them to work (LogisticApp.h); the
+// others sell new and used ones, and show the depots where they stand. The rules are in Game/Transport.
 #pragma once
 #include <string>
 #include <vector>
@@ -25,6 +25,8 @@ class VodivOvodApp : public AppBase {
 
     static const ::Theme th;
     static constexpr Color Green = U::Hex("#4ADE80"), Red = U::Hex("#F87171");
+
+    static constexpr int CatalogTab = 3;
 
     // Tabs; Fleet is the second half of the last one
     static void Catalog(Ui& ui);

@@ -108,7 +108,8 @@ void AutoRepairTick(double now) {
     }
     if (repaired == 0) return;
     Notify(AppId::VodivOvod, "Ремзона автобазы",
-           "Отремонтировано машин: " + std::to_string(repaired) + " — бесплатно. Техника снова готова к работе.");
+           "Отремонтировано машин: " + std::to_string(repaired) +
+               " — бесплатно. Техника снова готова к работе.");
     MarkChanged();
 }
 

@@ -107,9 +107,9 @@ int32_t DispatchAll(bool automatic) {
     int32_t sent = 0;
     for (auto& car : Waiting(automatic)) {
         const int32_t kind = M(*car).kind;
-        const bool went = kind == CarModel::Bus  ? SendBus(*car)
-                          : Tractor(*car)        ? SendTractor(*car, contracts)
-                                                 : SendTruck(*car);
+        const bool went = kind == CarModel::Bus ? SendBus(*car)
+                          : Tractor(*car)       ? SendTractor(*car, contracts)
+                                                : SendTruck(*car);
         if (went) sent++;
     }
     return sent;

@@ -1,5 +1,5 @@
-// Dispatch: who sends the fleet to work. At the player's word, or by himself every 15 seconds, the dispatcher gives
-// each idle vehicle the best route, shift or contract that is free, the dearest vehicles first.
+// Dispatch: who sends the fleet to work. At the player's word, or by himself every 15 seconds, the dispatcher
+// gives each idle vehicle the best route, shift or contract that is free, the dearest vehicles first.
 #pragma once
 #include "Game/Model.h"
 

@@ -57,8 +57,8 @@ std::vector<UsedOffer> UsedOffers(int32_t model) {
         UsedOffer offer{.model = model};
         offer.year = chance.Range(row.y0, row.y1);
         offer.cond = static_cast<float>(chance.Sample()) * 50 + 40;
-        offer.price = Rounded(Reg().coef * static_cast<float>(row.PriceFor(offer.year)) *
-                              Data::CondFactor(offer.cond));
+        offer.price =
+            Rounded(Reg().coef * static_cast<float>(row.PriceFor(offer.year)) * Data::CondFactor(offer.cond));
         offer.id = static_cast<int32_t>((static_cast<uint32_t>(model) * 1000 + i + period * 10) & INT32_MAX);
         offer.mileage = chance.Range(60'000, 140'000) * (2026 - offer.year) + 3000;
         offer.seller = Engine::Strings::Replace(chance.Pick(Data::Employers()), "ООО ", "");

@@ -1,6 +1,6 @@
-// Lines: buses on their routes and lorries on shifts in the city earn every minute, wear out, and come back to the
-// depot when they no longer can. At most PerLine vehicles share a route or a shift. Tractor units make trips
-// between cities instead: Trips.h. Who goes where by himself: Dispatch.h.
+// Lines: buses on their routes and lorries on shifts in the city earn every minute, wear out, and come back
+// to the depot when they no longer can. At most PerLine vehicles share a route or a shift. Tractor units make
+// trips between cities instead: Trips.h. Who goes where by himself: Dispatch.h.
 //
 // A vehicle at work has the state Line; its Car::job is "bus:3", "cargo:1" or "trip:" with the contract's id.
 #pragma once

@@ -81,10 +81,9 @@ void RefreshContracts(double now, int32_t wanted) {
 
 int64_t ContractPayFor(const Contract& contract, int64_t tractorPrice) {
     const double tractor = static_cast<double>(tractorPrice) / 17'000'000 * 0.35 + 0.75;
-    return static_cast<int64_t>(tractor * (static_cast<double>(contract.pay) * TransK) *
-                                static_cast<double>(RegCoef(S->region)) *
-                                static_cast<double>(RegionMult(contract.from)) *
-                                static_cast<double>(TenderMult(contract.from)));
+    return static_cast<int64_t>(
+        tractor * (static_cast<double>(contract.pay) * TransK) * static_cast<double>(RegCoef(S->region)) *
+        static_cast<double>(RegionMult(contract.from)) * static_cast<double>(TenderMult(contract.from)));
 }
 
 int64_t ContractPay(const Car& car, const Contract& contract) { return ContractPayFor(contract, M(car).p1); }

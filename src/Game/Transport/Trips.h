@@ -1,5 +1,5 @@
-// Trips: tractor units carry freight between cities. The exchange has at least six contracts on its board, which
-// change every few minutes; a trip pays once, when it arrives. What is on the road: OnTrip (Lines.h).
+// Trips: tractor units carry freight between cities. The exchange has at least six contracts on its board,
+// which change every few minutes; a trip pays once, when it arrives. What is on the road: OnTrip (Lines.h).
 #pragma once
 #include "Game/Model.h"
 
