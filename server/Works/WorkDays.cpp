@@ -12,7 +12,7 @@ namespace {
 
 constexpr int64_t BotsStayFor = 3600;  // seconds after the last player's shift
 constexpr int64_t IncomeTax = 15;      // percent
-constexpr int32_t DaysUntilSold = 7, DaysUntilWarned = 5;
+constexpr int32_t DaysUntilSold = 7, DaysUntilWarned = 5, MostAtOnce = 100;
 
 std::vector<int64_t> Ids(Row row) {
     std::vector<int64_t> ids;
@@ -71,8 +71,10 @@ void SendBot(Call& call, Firm& firm) {
 
 }  // namespace
 
+// Some each second: at midnight nobody's phone waits for the books of all.
 void EndWorkDays(Call& call) {
-    for (int64_t id : Ids(call.db.Find("SELECT id FROM works WHERE day < ?", MoscowDay(call.now)))) {
+    for (int64_t id :
+         Ids(call.db.Find("SELECT id FROM works WHERE day < ? LIMIT ?", MoscowDay(call.now), MostAtOnce))) {
         auto firm = NeedFirm(call, id);
         EndDay(call, firm);
     }

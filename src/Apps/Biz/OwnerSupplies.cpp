@@ -43,13 +43,13 @@ void TopUp(Ui& row, const NWork& work, int32_t step) {
     const int32_t points = std::min(step, Full - work.supplies);
     const int64_t cost = SupplyCost(work, points);
     const auto label = (step == Full ? std::string("До 100%") : "+" + std::to_string(step / 10) + "%") +
-                       (points > 0 ? " · " + Fmt::Short(cost) : "");
+                       (points > 0 ? "\n" + Fmt::Short(cost) : "");
     row.FlexButton(
         label,
         [id = work.id, points, price = Price{cost, "Запасы: " + work.name}] {
             Manage(id, "supply", {.amount = points, .open = true}, "Запасы пополнены", price);
         },
-        Btn::Glass, 40, points > 0 && MayPay(cost), 13);
+        Btn::Glass, 44, points > 0 && MayPay(cost), 13);
 }
 
 // The supplier ----------------------------------------------------------------------------------------------
@@ -102,7 +102,7 @@ void Supplies(Ui& ui, const NWork& work) {
                     {std::to_string(work.supplies / 10),
                      std::to_string(std::max(work.supplies, 0) / std::max(SupplyUse(work), 1))}),
              12);
-    Ui row = card.In(card.Row(40, 6));
+    Ui row = card.In(card.Row(44, 6));
     for (const int32_t step : {250, 500, Full}) TopUp(row, work, step);
 }
 

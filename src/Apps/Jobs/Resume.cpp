@@ -4,12 +4,14 @@
 #include <tuple>
 
 #include "Apps/Jobs/JobsApp.h"
+#include "Apps/Jobs/Vacancies.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
+#include "UI/Works/WorksUi.h"
 
 using namespace Engine;
 
@@ -140,6 +142,33 @@ void Skills(Ui& ui, const std::vector<Experience>& groups) {
         if (Game::S->level >= job.level && jobs++ < mostJobs) chips.Chip(job.name, job.color, {}, 12);
 }
 
+// The businesses that pay most
+void Suited(Ui& ui) {
+    constexpr size_t most = 3;
+    WorksUi::vacancies.Look();
+    const auto known = WorksUi::vacancies.Last();
+    if (!known || known->list.empty()) return;
+    std::vector<std::pair<int64_t, const NWork*>> offers;
+    for (auto& work : known->list)
+        if (!work.pos.empty())
+            offers.emplace_back(std::ranges::max(work.pos, {}, &NWorkPosView::salary).salary, &work);
+    std::ranges::stable_sort(offers, std::greater(), [](auto& offer) { return offer.first; });
+    ui.Section("Подходит вам сейчас");
+    for (size_t i = 0; i < std::min(most, offers.size()); ++i) {
+        const auto& [salary, work] = offers[i];
+        Ui card = ui.In(ui.Card(14, 6));
+        Ui row = card.In(card.Row(-1, 12));
+        WorksUi::Badge(row, *work, 40);
+        row.TwoLine(Strings::Literal(work->name),
+                    Strings::Literal(work->typeName) + " · до " +
+                        Fmt::Rub(Game::Vip() ? salary * 3 / 2 : salary) + " за смену" +
+                        (Game::Vip() ? " с VIP" : ""),
+                    15);
+        U::Pressable(
+            card.Root, [id = work->id] { WorksUi::OpenVacancy(id); }, 0.98f);
+    }
+}
+
 }  // namespace
 
 void JobsApp::Resume(Ui& ui) {
@@ -150,6 +179,7 @@ void JobsApp::Resume(Ui& ui) {
     VipCard(ui);
     Past(ui, groups);
     Skills(ui, groups);
+    Suited(ui);
     ui.Sub(
         "Опыт даёт не только подработка: сделки, аукционы, ремонт и логистика тоже прокачивают уровень. 25 "
         "смен на позиции открывают следующую, более оплачиваемую.",

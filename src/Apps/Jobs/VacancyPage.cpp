@@ -73,11 +73,11 @@ void Position(Ui& ui, const NWork& work, const NWorkPosView& position) {
     Ui row = card.In(card.Row(-1, 10));
     row.TwoLine(Literal(position.name),
                 Literal(position.desc) +
-                    (position.level >= 2 ? Format(" · с {0} уровня", {Num(position.level)}) : ""),
+                    (position.level >= 2 ? Format(" · с {0} уровня", {Num(position.level)}) : ""),
                 15);
     row.Fixed(Fmt::Rub(position.salary), 16, NetUi::Green, 110, Align::MiddleRight, FontStyle::Bold);
     if (NeedsPromotion(position))
-        card.W(Format("Повышение: отработайте {0} смен на «{1}» — сейчас {2}",
+        card.W(Format("Повышение: отработайте {0} смен на «{1}» — сейчас {2}",
                       {Num(position.needShifts), Literal(position.needPos), Num(position.myShifts)}),
                11, U::Wt::Medium, NetUi::Amber);
     else if (position.rank > 0)
