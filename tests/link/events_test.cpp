@@ -1,6 +1,7 @@
 // What the server pushes, and whom it is believed.
 #include "Net/Link/Events.h"
 
+#include "Apps/Chat/TgGroups.h"
 #include "Engine/Files.h"
 #include "Net/Link/Schedule.h"
 #include "Net/Sync/ChatCache.h"
@@ -85,6 +86,31 @@ TEST_F(Events, PrivateMessagesBecomeNotesUnlessThePlayerReadsThem) {
     server.routes["/api/social"] = [](auto&) { return Reply{}; };
     Net::LoadSocial();
     driver.Wait(0.1);
+}
+
+TEST_F(Events, NotesKnowTheNameOfAGroupThatIsNew) {
+    const auto titles = Net::GroupTitle;
+    const auto meet = Net::MeetGroup;
+    TgGroups::Install();
+    std::string title = "Ралли";
+    server.routes["/api/groups/4"] = [&](auto&) {
+        return Reply{R"({"ok":true,"group":{"id":4,"channel":"grp:4","title":")" + title + R"("}})"};
+    };
+    Net::Handle(Message(1, "grp:4"));
+    driver.Wait(0.1);
+    EXPECT_EQ(Newest(), "Chat: Ралли · Пётр: Привет");
+    title = "Дрифт";
+    Net::Handle(Message(2, "grp:4", 0));  // the game itself tells of a new name
+    driver.Wait(0.1);
+    EXPECT_EQ(Newest(), "Chat: Дрифт: Привет");
+    server.routes["/api/groups/4"] = [](auto&) { return Reply{.body = "", .status = 500}; };
+    Net::Handle(Message(3, "grp:4", 0));  // a bad line costs no note
+    driver.Wait(30);
+    EXPECT_EQ(Newest(), "Chat: Дрифт: Привет");
+    EXPECT_EQ(Game::S->notes.size(), 3u);
+    TgGroups::ForgetAll();
+    Net::GroupTitle = titles;
+    Net::MeetGroup = meet;
 }
 
 TEST_F(Events, MessagesAreChangedAndDeletedInPlace) {

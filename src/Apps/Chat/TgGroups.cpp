@@ -16,8 +16,21 @@ namespace TgGroups {
 
 static std::map<int64_t, Brief> briefs;
 
+// A note names its group. The phone may not know one that was founded a moment ago, and what the game itself writes
+// may tell of a new name.
+static void Meet(const NMsg& message, Action then) {
+    const int64_t id = Id(message.channel);
+    if (id == 0 || (message.from && briefs.contains(id))) return then();
+    Net::Get<NGroupRes>("/api/groups/" + std::to_string(id), [=, same = Game::SameRecord()](auto reply) {
+        if (!same) return;
+        if (reply->ok) Store(reply->group);
+        then();
+    });
+}
+
 void Install() {
     Net::GroupTitle = [](auto& channel) { return Of(channel).title; };
+    Net::MeetGroup = Meet;
     TgChat::GroupOf = [](auto& channel) {
         if (!Is(channel)) return TgChat::GroupNow();
         const Brief group = Of(channel);

@@ -114,6 +114,8 @@ Action Row(ListUi& list, const CarPtr& car) {
     Ui side = row.In(row.Group(2));
     U::LE(side.Root, {.w = 96, .flexW = 0});
     auto money = side.W("", 14, U::Wt::Bold, let ? App::Blue : App::Y, Align::MiddleRight);
+    money->SetWrap(false);
+    money->SetBestFit(10, 14);
     side.W("★ " + Fmt::Dec(static_cast<double>(rating)), 11, U::Wt::Medium, Ui::RatingColor(rating),
            Align::MiddleRight);
     U::Pressable(

@@ -148,6 +148,16 @@ WordPtr FontFace::Shape(std::string_view word) {
     return shaped;
 }
 
+// Whether a hyphen between letters stands right before this byte.
+static bool AfterHyphen(std::string_view word, size_t at) {
+    if (at < 2 || at >= word.size() || word[at - 1] != '-') return false;
+    auto before = int32_t(at) - 1;
+    UChar32 left, right;
+    U8_PREV_OR_FFFD(word.data(), 0, before, left);
+    U8_NEXT_OR_FFFD(word.data(), at, word.size(), right);
+    return u_isalpha(left) && u_isalpha(right);
+}
+
 // Each stretch of characters goes to the first font that has them.
 WordPtr FontFace::ShapeAnew(std::string_view text) {
     auto word = std::make_shared<Word>();
@@ -172,6 +182,7 @@ WordPtr FontFace::ShapeAnew(std::string_view text) {
     for (const Glyph& glyph : word->glyphs) {
         word->width += glyph.advance;
         if (glyph.advance > 0 && !ByNumber(glyph.face).colored) word->emboldened += BoldStep;
+        if (AfterHyphen(text, glyph.byte)) word->parts.push_back(uint32_t(&glyph - word->glyphs.data()));
     }
     return word;
 }

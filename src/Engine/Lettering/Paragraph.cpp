@@ -1,5 +1,6 @@
 #include "Engine/Lettering/Paragraph.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "Engine/Lettering/Markup.h"
@@ -72,20 +73,29 @@ void Paragraph::AddWord(std::string_view text, size_t from, size_t to, uint16_t 
 
 // --- From words to lines ---
 
-// A word longer than its line breaks inside, between whole characters; the line is at least one wide. `x` is
-// where the line ends: before, and then after that part of the word.
+// A word longer than its line breaks after a hyphen, else between whole characters; the line is at least one
+// wide. `x` is where the line ends: before, and then after that part of the word.
 Paragraph::Place Paragraph::CutWord(Place at, bool lineIsEmpty, int size, float limit, float& x) const {
     const Token& token = tokens_[at.token];
     const auto& glyphs = token.word->glyphs;
+    Place hyphen;
+    float hyphenEnds = 0;
     while (at.glyph < glyphs.size()) {
         uint32_t after = at.glyph;
         float wider = x;
         for (; after < glyphs.size() && glyphs[after].byte == glyphs[at.glyph].byte; after++)
             wider += AdvanceOf(glyphs[after], LookOf(token)) * SizeOf(token, size);
-        if (wider > limit && !lineIsEmpty) return at;
+        if (wider > limit && !lineIsEmpty) {
+            if (hyphen.glyph == 0) return at;
+            x = hyphenEnds;
+            return hyphen;
+        }
         x = wider;
         at.glyph = after;
         lineIsEmpty = false;
+        if (!std::ranges::binary_search(token.word->parts, after)) continue;
+        hyphen = at;
+        hyphenEnds = x;
     }
     return {at.token + 1, 0};
 }
@@ -135,7 +145,7 @@ Paragraph::Lines Paragraph::Break(float width, int size) const {
                 end(at, at, x);
         } else {
             const Place cut = CutWord(at, at == start, size, limit, x);
-            result.cutWord = true;
+            if (!std::ranges::binary_search(token.word->parts, cut.glyph)) result.cutWord = true;
             end(cut, cut, x);
         }
     }

@@ -43,7 +43,7 @@ class Paragraph {
         std::vector<Line> lines;
         float width = 0, height = 0;
         int size = 0;          // of the font
-        bool cutWord = false;  // some word was longer than its line
+        bool cutWord = false;  // some word was longer than its line, and had no hyphen to break at
     };
 
     Lines Break(float width, int size) const;  // 0 = one endless line

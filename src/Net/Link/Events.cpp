@@ -65,7 +65,7 @@ void Chat(const NEvt& e) {
     if (shown || !Me || m.from == Me->id || m.cl == 1) return;
     if (!PrivateCh(m.channel) || m.channel == ViewingChannel) return;
     UnreadDm++;
-    if (!MutedChat(m)) NoteMessage(e.msg);
+    if (!MutedChat(m)) MeetGroup(m, [message = e.msg] { NoteMessage(message); });
 }
 
 void ChatDeleted(const NEvt& e) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <cstdio>
 #include <map>
 #include <thread>
@@ -19,6 +20,7 @@
 #include "Engine/Worker.h"
 #include "Game/Model.h"
 #include "Game/Save/Save.h"
+#include "Game/Time/GameClock.h"
 #include "Start/Driver/Explorer.h"
 #include "Start/Driver/Flaws.h"
 #include "Start/Driver/Flicker.h"
@@ -90,9 +92,17 @@ void PrintMember(const std::string& name) {
     std::printf("%s\n", out.Take().c_str());
 }
 
-void SetMember(const std::string& name, const std::string& json) {
+// now+60 is the time in a minute.
+std::string WithTimes(std::string json) {
+    for (auto& time : Strings::MatchAll(json, "now([+-][0-9]+)"))
+        json = Strings::Replace(json, time[0], std::to_string(std::llround(Game::Now() + Number(time[1]))));
+    return json;
+}
+
+void SetMember(const std::string& name, std::string json) {
     if (!Device::DevelopmentBuild()) throw Driver::Failure("only a development build may change the record");
     auto& field = Member(name);
+    json = WithTimes(json);
     Json::Document document("[" + json + "]");
     bool taken = false;
     if (document.Ok()) document.Root().Items([&](auto& value) { taken = field.get(value, PlaceOf(field)); });
@@ -358,13 +368,21 @@ const std::vector<Driver::Command>& Driver::Table() {
          "flaws   (names texts that are cut, overlap, leave their card or are hard to read; drive ends with "
          "1)",
          [](Driver& d, const Words&) { Flaws::Tell(d); }},
+        {"open", 1, "open APP   (as Garage)",
+         [](Driver& d, const Words& w) {
+             int32_t app = 0;
+             while (app < AppCount && AppName(static_cast<AppId>(app)) != w[1]) ++app;
+             if (app == AppCount) throw Failure("no app is called " + w[1]);
+             Phone::I->OpenApp(static_cast<AppId>(app));
+             d.Wait(1.5);
+         }},
         {"explore", 1,
          "explore STATES [FOLDER]   (taps through the open app, photographs each new state, tells flaws)",
          [](Driver& d, const Words& w) {
              Explorer(d, w.size() > 2 ? Unquoted(w[2]) : "explored").Walk(static_cast<int>(Number(w[1])));
          }},
-        {"tour", 0, "tour   (opens every app and tab, reads down each page and tells flaws)",
-         [](Driver& d, const Words&) { Explorer(d, "").Tour(); }},
+        {"tour", 0, "tour [APP...]   (opens every app and tab, reads down each page and tells flaws)",
+         [](Driver& d, const Words& w) { Explorer(d, "").Tour({w.begin() + 1, w.end()}); }},
         {"flicker", 1, "flicker SECONDS   (names each frame in which much of the screen jumps or blinks)",
          [](Driver& d, const Words& w) { Flicker::Watch(d, Number(w[1])); }},
         {"picture", 3, "picture KIND KEY FILE.png",
@@ -375,7 +393,7 @@ const std::vector<Driver::Command>& Driver::Table() {
                  throw Failure("cannot write " + w[3]);
          }},
         {"get", 1, "get MEMBER", [](Driver&, const Words& w) { PrintMember(w[1]); }},
-        {"set", 2, "set MEMBER JSON", [](Driver&, const Words& w) { SetMember(w[1], w[2]); }},
+        {"set", 2, "set MEMBER JSON   (in it, now+60 is the time in a minute)", [](Driver&, const Words& w) { SetMember(w[1], w[2]); }},
         {"save", 0, "save", [](Driver&, const Words&) { Game::SaveNow(); }},
         {"restart", 0, "restart",
          [](Driver& d, const Words&) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <utility>
 
 #include "Engine/Button.h"
 #include "Engine/Canvas.h"
@@ -53,46 +54,76 @@ Vec2 PointOf(Object& object) {
 }  // namespace
 
 void Explorer::Meet(const std::string& state) {
-    if (!tried_.try_emplace(state).second) return;
+    if (!ways_.try_emplace(state).second) return;
     char file[20];
-    std::snprintf(file, sizeof file, "/%03zu.png", tried_.size());
+    std::snprintf(file, sizeof file, "/%03zu.png", ways_.size());
     driver_.Shot(folder_ + file);
     std::printf("%s%s\n", folder_.c_str(), file);
     Flaws::Tell(driver_);
 }
 
-Explorer::Choice Explorer::Untried(const std::string& state) {
+std::vector<Explorer::Choice> Explorer::Offered() const {
     const auto seen = ScreenReader::Look();
     std::map<const Object*, std::string> texts;
     for (auto& item : seen)
         if (!item.text.empty()) texts[item.object.Get()] = item.text;
     std::map<std::pair<const Object*, std::string>, size_t> alike;
-    auto& tried = tried_[state];
+    std::vector<Choice> offered;
     for (size_t i = seen.size(); i-- > 0;) {  // what lies on top first
         auto object = seen[i].object;
         auto button = object->Get<Button>();
         if (!button || !button->Listens()) continue;
         const std::string name = NameOf(*object, texts);
-        const bool leaves = name == "Домой" || name == "HomeBar";
-        if (leaves || ++alike[{object->Parent().Get(), object->Name()}] > Alike) continue;
-        if (tried.insert(name).second) return {object, name};
+        const bool leaves = name == "Домой" || name == "HomeZone" || name == "Tap";  // home, or to the notes
+        const bool row = object->Name() != "Tab" && ++alike[{object->Parent().Get(), object->Name()}] > Alike;
+        if (!leaves && !row) offered.push_back({object, name});
     }
-    return {};
+    return offered;
+}
+
+// The button that leads by the shortest way to a state where something is left to try; "" when there is none.
+std::string Explorer::WayOn(const std::string& from) const {
+    std::vector<std::pair<std::string, std::string>> reached{{from, ""}};  // states, and the button to begin with
+    std::set<std::string> known{from};
+    for (size_t i = 0; i < reached.size(); ++i) {
+        const auto [state, first] = reached[i];
+        if (!finished_.contains(state)) return first;
+        const auto ways = ways_.find(state);
+        if (ways == ways_.end()) continue;
+        for (auto& [button, next] : ways->second)
+            if (!next.empty() && known.insert(next).second) reached.push_back({next, first.empty() ? button : first});
+    }
+    return "";
+}
+
+Explorer::Choice Explorer::Next(const std::string& state) {
+    const auto offered = Offered();
+    for (auto& choice : offered)
+        if (ways_[state].try_emplace(choice.name).second) return choice;
+    finished_.insert(state);
+    const auto way = WayOn(state);
+    const auto choice = std::ranges::find(offered, way, &Choice::name);
+    return way.empty() || choice == offered.end() ? Choice() : *choice;
 }
 
 void Explorer::Walk(int states) {
+    constexpr int tapsForEach = 12;
     const auto app = Phone::CurrentApp();
     if (!app) throw Driver::Failure("no app is open");
     Files::MakeFolder(folder_);
-    for (int idle = 0; static_cast<int>(tried_.size()) < states && idle < 8;) {
+    std::string* led = nullptr;  // where the last tap has led is written there
+    for (int idle = 0, taps = 0; static_cast<int>(ways_.size()) < states && idle < 8 && taps < states * tapsForEach;) {
         if (Phone::CurrentApp() != app) {
             Phone::I->OpenApp(*app);
             driver_.Wait(1.5);
         }
         const std::string state = StateNow();
+        if (led) *std::exchange(led, nullptr) = state;
         Meet(state);
-        if (auto choice = Untried(state); choice.button && ScreenReader::BringIntoView(*choice.button)) {
+        if (auto choice = Next(state); choice.button && ScreenReader::BringIntoView(*choice.button)) {
             idle = 0;
+            ++taps;
+            led = &ways_[state][choice.name];
             driver_.Wait(0.1);
             if (choice.button) driver_.Tap(PointOf(*choice.button));
         } else if (!choice.button) {
@@ -115,11 +146,11 @@ void Explorer::ReadDown() {
     }
 }
 
-void Explorer::Tour() {
+void Explorer::Tour(const std::set<std::string>& only) {
     for (int32_t i = 0; i < AppCount; ++i) {
         const auto id = static_cast<AppId>(i);
         auto* app = Phone::I->AppOf(id);
-        if (!app || StillToCome(id)) continue;
+        if (!app || StillToCome(id) || (!only.empty() && !only.contains(AppName(id)))) continue;
         Phone::I->OpenApp(id);
         driver_.Wait(1.5);
         const auto tabs = app->Tabs();

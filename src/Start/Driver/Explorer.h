@@ -13,7 +13,7 @@ class Explorer {
     void Walk(int states);  // ends earlier when the app has no more
 
     // The other way: every app, each of its tabs, down to the end of the page.
-    void Tour();
+    void Tour(const std::set<std::string>& only);  // names as "Garage"; none = all
 
   private:
     void ReadDown();
@@ -22,9 +22,12 @@ class Explorer {
         std::string name;
     };
     void Meet(const std::string& state);
-    Choice Untried(const std::string& state);
+    std::vector<Choice> Offered() const;
+    std::string WayOn(const std::string& from) const;
+    Choice Next(const std::string& state);  // what was not tried here, or leads to where something is left
 
     Driver& driver_;
     std::string folder_;
-    std::map<std::string, std::set<std::string>> tried_;  // by state, the names of buttons
+    std::map<std::string, std::map<std::string, std::string>> ways_;  // by state and button, the state that follows
+    std::set<std::string> finished_;                                 // states in which every button was tried
 };

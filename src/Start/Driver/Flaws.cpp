@@ -176,9 +176,9 @@ bool SticksOut(const Box& ink, const Box& frame, bool across, bool down) {
 bool Cut(const Seen& text) {
     bool across = true, down = true;
     for (auto object = text.object; object; object = object->Parent()) {
+        if (object->Hooks() & Component::Drag) across = down = false;  // as a map, it is moved by itself
         const bool clips = object->Get<RectClip>() || object->Get<Mask>();
         if (clips && SticksOut(text.ink, object->rect.WorldBounds(), across, down)) return true;
-        if (object->Hooks() & Component::Drag) across = down = false;  // as a map, it is moved by itself
         auto scroll = object->GetInParents<ScrollView>();
         if (scroll && scroll->content == object) {
             across = across && !scroll->horizontal;
@@ -257,6 +257,22 @@ bool BreaksWord(const Seen& text) {
     });
 }
 
+// Turned texts are patterns on paper; a city's names and a paper's seal belong to the picture.
+bool Ornament(const Object& text) {
+    const auto parent = text.Parent();
+    return text.rect.WorldMatrix().xy != 0 || (parent && (parent->Name() == "Labels" || parent->Name() == "Seal"));
+}
+
+// What lies behind a sheet or a question is darkened and takes no finger: nobody is to read it.
+bool Darkens(Object& object) {
+    constexpr float little = 0.15f;
+    auto image = object.Get<Image>();
+    if (!image || !image->Touchable() || image->GetSprite() || image->GetColor().a < little) return false;
+    const Vec2 size = object.GetInParents<Canvas>()->Root()->Size();
+    const Box place = object.rect.WorldBounds();
+    return place.x <= 1 && place.y <= 1 && place.Right() >= size.x - 1 && place.Top() >= size.y - 1;
+}
+
 std::string Line(const std::string& what, const Seen& text) {
     auto root = text.object->GetInParents<Canvas>()->Root();
     char place[60];
@@ -280,8 +296,8 @@ void Flaws::Tell(Driver& driver) {
 std::vector<std::string> Flaws::Find() {
     std::vector<Seen> texts;
     for (auto& item : ScreenReader::Look()) {
-        const bool ornament = item.object->rect.WorldMatrix().xy != 0;  // turned texts are patterns on paper
-        if (item.text.empty() || ornament || ScreenReader::Passing(*item.object)) continue;
+        if (Darkens(*item.object)) texts.clear();
+        if (item.text.empty() || Ornament(*item.object) || ScreenReader::Passing(*item.object)) continue;
         auto root = item.object->GetInParents<Canvas>()->Root();
         texts.push_back({.object = item.object, .words = item.text, .scale = root->ScaleFactor()});
     }

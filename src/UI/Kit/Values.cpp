@@ -137,7 +137,7 @@ void Ui::Stat(Ic icon, Text title, Text value, Color color, std::function<std::s
 
     auto text = U::TxtW(tile, value, 19, T.lux ? White : T.text, Align::MiddleLeft, U::Wt::Bold);
     text->SetCutOff(true);
-    text->SetBestFit(12, 19);
+    text->SetBestFit(9, 19);  // two small lines for "Петропавловск-Камчатский"
     U::LE(text, 24);
     if (live) In(tile).Live([text, live = std::move(live)] { text->SetText(live()); });
 }

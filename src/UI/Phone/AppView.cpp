@@ -6,6 +6,7 @@
 #include "Core/Art.h"
 #include "Engine/Log.h"
 #include "Engine/Strings.h"
+#include "UI/Kit/Ellipsis.h"
 #include "UI/Kit/FillKeep.h"
 #include "UI/Kit/ScrollKeep.h"
 #include "UI/Kit/Ticker.h"
@@ -18,7 +19,7 @@ using namespace Engine;
 namespace {
 
 constexpr float BarHeight = 44;  // below the status bar
-constexpr float BackLabel = 26, TitleWidth = 220;
+constexpr float BackLabel = 26, IconRoom = 50;
 constexpr float TabHeight = 56;
 constexpr float Parallax = 0.3f;  // how far the page below moves along
 
@@ -105,7 +106,7 @@ void AppView::BuildBar() {
         if (view && !view->Pop()) Phone::I->GoHome();
     });
 
-    title_ = U::TxtW(bar_, app.Title(), 17, theme_.text, Align::MiddleCenter, U::Wt::SemiBold);
+    title_ = Ellipsis::Line(bar_, app.Title(), 17, theme_.text, U::Wt::SemiBold, Align::MiddleCenter);
     auto icon = U::Sprite(bar_, Art::AppIcon(app.Id()));
     U::Place(icon, 1, 0, -14, 8, 28, 28);
     U::Clickable(icon, [] { Phone::I->GoHome(); });
@@ -170,15 +171,17 @@ void AppView::FadeBar() {
 }
 
 void AppView::UpdateBar() {
-    title_->SetText(stack_.back()->title);
     std::string way = "Домой";
     if (stack_.size() > 1) way = stack_[stack_.size() - 2]->title;
     back_->SetText(Strings::Length(way) < 13 ? way : "Назад");
 
     // In the middle, unless the way back needs the room.
-    float width = std::min(TitleWidth, title_->PreferredWidth());
-    float left = (Width() - width) / 2, free = BackLabel + back_->PreferredWidth() + 12;
-    U::Place(title_, 0.5f, 0, std::max(0.0f, free - left), 0, TitleWidth, BarHeight);
+    const auto& title = stack_.back()->title;
+    const float free = BackLabel + back_->PreferredWidth() + 12, most = Width() - free - IconRoom;
+    const float width = std::min(most, TextMeasure::Width(title, title_->Style()) + 1);
+    const float left = std::clamp((Width() - width) / 2, free, free + most - width);
+    U::Place(title_, 0.5f, 0, left + width / 2 - Width() / 2, 0, width, BarHeight);
+    title_->object().Get<Ellipsis>()->Set(title);
 }
 
 void AppView::FitToInsets() {
