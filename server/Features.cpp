@@ -17,16 +17,16 @@ Feature WorksFeature();
 Feature ExchangeFeature();
 Feature EstateFeature();
 Feature BrandFeature();
+Feature TutorFeature();
 
 const std::vector<Feature>& Features() {
     static const std::vector<Feature> all = {
-        CoreFeature(),  PlayersFeature(), MoneyFeature(), ChatFeature(),    NotesFeature(), LotsFeature(),
-        DealsFeature(), PlatesFeature(),  ClubsFeature(), CharityFeature(), WheelFeature(), WorksFeature(),
-        ExchangeFeature(),
-        CoreFeature(),   PlayersFeature(), MoneyFeature(),   ChatFeature(),  LotsFeature(),  DealsFeature(),
-        PlatesFeature(), ClubsFeature(),   CharityFeature(), WheelFeature(), WorksFeature(),
-        EstateFeature(),
-        BrandFeature(),
+        CoreFeature(),  PlayersFeature(), MoneyFeature(),    ChatFeature(),  NotesFeature(),
+        LotsFeature(),  DealsFeature(),   PlatesFeature(),   ClubsFeature(), CharityFeature(),
+        WheelFeature(), WorksFeature(),   ExchangeFeature(), CoreFeature(),  PlayersFeature(),
+        MoneyFeature(), ChatFeature(),    LotsFeature(),     DealsFeature(), PlatesFeature(),
+        ClubsFeature(), CharityFeature(), WheelFeature(),    WorksFeature(), EstateFeature(),
+        BrandFeature(), TutorFeature(),
     };
     return all;
 }

@@ -59,6 +59,7 @@
 #include "UI/Street/ChaseGame.h"
 #include "UI/Street/JailScreen.h"
 #include "UI/Works/WorksUi.h"
+#include "UI/Tutor/Tutor.h"
 
 using enum AppId;
 
@@ -204,6 +205,7 @@ void InstallFeatures() {
     CrimeApp::Install();
     ChaseGame::Install();
     JailScreen::Install();
+    Tutor::Install();
 }
 
 }  // namespace

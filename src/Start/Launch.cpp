@@ -19,6 +19,7 @@
 #include "UI/FirstRun/Terms.h"
 #include "UI/Online/AccountGate.h"
 #include "UI/Online/WhatsNew.h"
+#include "UI/Tutor/Tutor.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
 
@@ -99,6 +100,7 @@ bool Launch::Start() {
         Game::Load();
         if (!Game::S->registered) {
             Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
+            Game::S->tutor = Tutor::Done;  // scripts know what they do
             Game::SaveNow();
         }
         if (!Terms::Accepted()) Terms::Accept();  // also a newer version of them

@@ -28,6 +28,7 @@ class PhoneInHand : public testing::Test {
         Terms::Accept();
         WhatsNew::MarkSeen();
         Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
+        Game::S->tutor = 99;  // no mentor stands in the way
         Game::S->notes.clear();
         Game::S->notify138 = true;  // notes of all apps are shown
         Game::SaveNow();

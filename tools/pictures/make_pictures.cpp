@@ -74,6 +74,9 @@ int main(int count, char** values) {
         [=] { Save(brand + "app_Sto", PaintServiceIcon(), true); },
         [=] { Save(brand + "app_Cases", PaintCasesIcon(), true); },
         [=] {
+            for (auto& [name, face] : PaintMentor()) Save(brand + name, face, true);
+        },
+        [=] {
             for (auto& [name, tile] : PaintStreet()) Save(brand + name, tile, true);
         }};
     for (int32_t depot = 0; depot < int32_t(Data::Depots().size()); depot++)

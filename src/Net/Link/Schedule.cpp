@@ -107,6 +107,7 @@ void TickSession(float dt) {
     AskStatus();
     if (!WsWanted()) StartWs();
     CheckPaid();  // what a lost connection left open
+    Schedule::TutorReward();
 }
 
 }  // namespace

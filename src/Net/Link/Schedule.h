@@ -27,6 +27,7 @@ inline Action RefreshPerks = Nothing;  // of the club
 inline Action Snapshot = Nothing;      // what others may see of the player; also when the game is paused
 inline Action PollInbox = Nothing;     // also when the server says that there is something
 inline Action FlushStats = Nothing;
+inline Action TutorReward = Nothing;   // also after each login
 inline std::function<bool()> StatsUrgent = [] { return false; };
 
 // When the game is paused, resumed or left

@@ -99,6 +99,7 @@ void LoginDone(const NMeRes& reply) {
     Schedule::Snapshot();
     Schedule::PollInbox();
     CheckPaid();
+    Schedule::TutorReward();
     Changed();
     Game::MarkChanged();
 }

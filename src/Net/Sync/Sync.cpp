@@ -8,6 +8,7 @@
 #include "Net/Sync/Inbox.h"
 #include "Net/Trade/BrandCars.h"
 #include "Net/Sync/Snapshot.h"
+#include "Net/Sync/TutorReward.h"
 #include "Net/Sync/Wallet.h"
 #include "Net/Trade/Deals.h"
 #include "Net/Trade/NetTrade.h"
@@ -22,6 +23,7 @@ void Net::InstallSync() {
     NetGame::InstallDeals();
     NetGame::InstallInbox();
     NetGame::InstallBrandCars();
+    NetGame::InstallTutorReward();
     NetGame::InstallPerks();
     Schedule::Snapshot = NetGame::Snapshot;
     PlateReg::Install();

@@ -26,6 +26,7 @@
 #include "Start/Driver/Flicker.h"
 #include "Start/Driver/ScreenReader.h"
 #include "UI/Phone.h"
+#include "UI/Tutor/Mentor.h"
 
 using namespace Engine;
 
@@ -331,6 +332,16 @@ const std::vector<Driver::Command>& Driver::Table() {
          [=](Driver& d, const Words& w) {
              Input::FeedWheel(d.PixelAt(point(w, 1)), static_cast<float>(Number(w[3])));
              d.Frame();
+         }},
+        {"follow", 1, "follow \"TEXT\" [SECONDS]   (taps what the mentor lights up, until the text shows)",
+         [=](Driver& d, const Words& w) {
+             const auto text = Unquoted(w[1]);
+             const double end = Clock::Now() + seconds(w, 2, 60);
+             while (!d.Sees(text)) {
+                 if (Clock::Now() > end) throw Failure("the mentor did not lead to \"" + text + "\"");
+                 if (const auto place = Mentor::Asks()) d.Press(ScreenReader::PixelOf(*place), 0.05);
+                 d.Wait(0.5);
+             }
          }},
         {"type", 1, "type \"TEXT\"", [](Driver& d, const Words& w) { d.Type(Unquoted(w[1])); }},
         {"key", 1, "key back | enter | backspace | left | ...",

@@ -7,6 +7,7 @@
 #include "UI/Kit/ScrollColumn.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Phone/BackKey.h"
+#include "UI/Phone/Hooks.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
 #include "UI/Phone/State.h"
@@ -24,6 +25,7 @@ constexpr float ToastTextWidth = 320;
 float ToastFloor() {
     if (IosKeyboard::IsOpen()) return IosKeyboard::Height() + 26;
     if (Phone::I->onboard->Find("Onboarding")) return Phone::I->BottomSafe + 36;
+    if (PhoneHooks::ToastFloor > 0) return PhoneHooks::ToastFloor - 30;
     auto* app = Phone::I->OpenedApp();
     return Phone::I->BottomSafe + (app && !app->Tabs().empty() ? 10.0f : 0.0f);
 }

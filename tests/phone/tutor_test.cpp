@@ -1,0 +1,125 @@
+// The mentor: what he waits for, where he goes back to, what is closed meanwhile, and what he makes of a
+// record that no game has written.
+#include "Net/Link/Session.h"
+#include "UI/Tutor/Mentor.h"
+#include "UI/Tutor/RuzuVoice.h"
+#include "UI/Tutor/State.h"
+#include "phone_in_hand.h"
+
+namespace {
+
+struct TutorTest : PhoneInHand {
+    void SetUp() override {
+        PhoneInHand::SetUp();
+        Net::Sims = {{.number = "70190583597"}};  // the bank wants one
+        Tutor::Begin();
+        Unlock();
+        driver.Wait(1);
+    }
+    void TearDown() override {
+        Net::Sims.clear();
+        PhoneInHand::TearDown();
+    }
+    void Step(int32_t number) {
+        Game::S->tutor = number;
+        driver.Wait(1);
+    }
+    bool Says(const std::string& words) { return Mentor::Line().starts_with(words); }
+    void TapNext() {
+        driver.TapName("Next");
+        driver.TapName("Next");
+        driver.Wait(0.1);
+    }
+};
+
+TEST_F(TutorTest, FirstTapFinishesTheLineTheSecondGoesOn) {
+    EXPECT_TRUE(Says("Здорово!"));
+    driver.TapName("Next");
+    EXPECT_TRUE(Says("Здорово!"));
+    driver.TapName("Next");
+    EXPECT_TRUE(Says("Весь бизнес"));
+    TapNext();
+    TapNext();
+    EXPECT_EQ(Game::S->tutor, 2) << "the last line of a step without a task ends it";
+}
+
+TEST_F(TutorTest, LeadsBackWhoLeavesInTheMiddle) {
+    Step(2);
+    EXPECT_TRUE(Says("Начнём с денег"));
+    Phone::I->OpenApp(AppId::Bank);
+    driver.Wait(1);
+    EXPECT_TRUE(Says("Сверху — ваш счёт"));
+    driver.Tap("Внести");
+    driver.Wait(1);
+    EXPECT_TRUE(Says("Сумму можно набрать"));
+    Phone::I->Back();  // closes the sheet
+    driver.Wait(3);
+    EXPECT_TRUE(Says("Сверху — ваш счёт"));
+    Phone::I->GoHome();
+    driver.Wait(1.5);
+    EXPECT_TRUE(Says("Начнём с денег"));
+}
+
+TEST_F(TutorTest, WhatConcernsOthersIsClosedUntilHeIsDone) {
+    Phone::I->OpenApp(AppId::Chat);
+    driver.Wait(0.6);
+    EXPECT_FALSE(Phone::CurrentApp());
+    EXPECT_TRUE(driver.Sees("Откроется после обучения"));
+    EXPECT_TRUE(driver.Sees("План"));
+    driver.Tap("Я уже играл");
+    driver.Wait(0.6);
+    driver.Tap("Пропустить");
+    driver.Wait(1);
+    EXPECT_EQ(Game::S->tutor, Tutor::Done);
+    EXPECT_EQ(Game::S->tutorMarks.find("reward"), std::string::npos) << "who skips it gets nothing";
+    EXPECT_FALSE(Named("Ruzu"));
+    Phone::I->OpenApp(AppId::Chat);
+    driver.Wait(0.6);
+    EXPECT_EQ(Phone::CurrentApp(), AppId::Chat);
+}
+
+TEST_F(TutorTest, TheRewardIsOwedUntilTheServerHasPaid) {
+    Step(10);
+    Game::S->level = 3;
+    driver.Wait(1);
+    EXPECT_EQ(Game::S->tutor, Tutor::Done);
+    EXPECT_EQ(Game::S->tutorMarks, "|reward|") << "there is no server here";
+    EXPECT_TRUE(driver.Sees("Обучение пройдено!"));
+}
+
+TEST_F(TutorTest, BearsAnyRecord) {
+    for (const int32_t step : {-5, 0, 99, 2'000'000'000}) {
+        Step(step);
+        EXPECT_FALSE(Tutor::Active()) << step;
+        EXPECT_FALSE(Tutor::Blocks(AppId::Chat)) << step;
+    }
+    Step(11);
+    EXPECT_TRUE(Says("Последнее задание"));
+    Game::S->tutorMarks.assign(1 << 20, '|');
+    Step(2);
+    Tutor::Mark("deposit");
+    Tutor::Mark("deposit");
+    EXPECT_EQ(Game::S->tutorMarks, "|deposit|");
+}
+
+TEST_F(TutorTest, ACarTooGoodForRepairsIsNoDeadEnd) {
+    auto car = std::make_shared<Car>();
+    car->year = 2015;
+    car->cond = 70;
+    Game::S->cars = {car};
+    Step(5);
+    EXPECT_EQ(Game::S->tutor, 5);
+    car->cond = 99;
+    driver.Wait(1);
+    EXPECT_EQ(Game::S->tutor, 6);
+}
+
+TEST_F(TutorTest, HeIsReadWithoutSigns) {
+    EXPECT_EQ(RuzuVoice::Clean("«Ремонт» 2×2 · 5 ₽ 🚗"), "Ремонт 2 в 2 ,  5  рублей ");
+    RuzuVoice::Speak("Да");
+    EXPECT_TRUE(RuzuVoice::Talking());
+    driver.Wait(1.3);
+    EXPECT_FALSE(RuzuVoice::Talking());
+}
+
+}  // namespace
