@@ -106,6 +106,7 @@ TEST_F(Answers, WhatComesLateChangesNothing) {
     answer.Expire();
     answer.Look();
     Game::Register("Белова", "Анна", "", 0, 0, "");
+    Game::S->tutor = 99;
     driver.Wait(0.5);
     EXPECT_EQ(answer.Last(), nullptr) << "another player's";
 }
@@ -128,6 +129,7 @@ TEST_F(Answers, ASecondTapWaitsForTheAnswerToTheFirst) {
     EXPECT_FALSE(buying);
     buy();
     Game::Register("Белова", "Анна", "", 0, 0, "");
+    Game::S->tutor = 99;
     EXPECT_FALSE(buying) << "she is not held up";
     driver.Wait(0.5);
     EXPECT_EQ(answers, 1) << "nor told";

@@ -28,6 +28,7 @@ class ConnectedPhone : public testing::Test {
         Sec::Forget();
 
         Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
+        Game::S->tutor = 99;  // no mentor stands in the way
         enrich(*Game::S);
         Game::SaveNow();
         static const bool once = (Net::Start(), true);

@@ -109,6 +109,7 @@ TEST_F(Market, AnotherPlayerSeesNothingOfTheOneBefore) {
     OpenFeed();
     mine.Take(feed.Last());
     Game::Register("Белова", "Анна", "", 0, 0, "");
+    Game::S->tutor = 99;
     Phone::I->Restart();
     Phone::I->OpenApp(AppId::Market);
     driver.Wait(1);

@@ -118,6 +118,7 @@ bool Settled() { return Net::Ready() && Game::S->paidOps.empty() && Net::PaidPen
 int Payer(const Words& words) {
     if (!SwitchOn(words, [] {
             Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
+            Game::S->tutor = 99;
             Game::S->account = StartMoney;
             Game::SaveNow();
         }))
