@@ -20,14 +20,27 @@ Feature BrandFeature();
 Feature TutorFeature();
 
 const std::vector<Feature>& Features() {
+    // A line each: so two who add one do not meet.
+    // clang-format off
     static const std::vector<Feature> all = {
-        CoreFeature(),  PlayersFeature(), MoneyFeature(),    ChatFeature(),  NotesFeature(),
-        LotsFeature(),  DealsFeature(),   PlatesFeature(),   ClubsFeature(), CharityFeature(),
-        WheelFeature(), WorksFeature(),   ExchangeFeature(), CoreFeature(),  PlayersFeature(),
-        MoneyFeature(), ChatFeature(),    LotsFeature(),     DealsFeature(), PlatesFeature(),
-        ClubsFeature(), CharityFeature(), WheelFeature(),    WorksFeature(), EstateFeature(),
-        BrandFeature(), TutorFeature(),
+        CoreFeature(),
+        PlayersFeature(),
+        MoneyFeature(),
+        ChatFeature(),
+        NotesFeature(),
+        LotsFeature(),
+        DealsFeature(),
+        PlatesFeature(),
+        ClubsFeature(),
+        CharityFeature(),
+        WheelFeature(),
+        WorksFeature(),
+        ExchangeFeature(),
+        EstateFeature(),
+        BrandFeature(),
+        TutorFeature(),
     };
+    // clang-format on
     return all;
 }
 

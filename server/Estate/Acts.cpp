@@ -242,6 +242,7 @@ constexpr struct {
 };
 
 void Act(Call& call, const NEstateReq& request, NEstateRes& reply) {
+    EndWhatIsOver(call);  // before anything is changed: nobody misses the end of his lease
     const auto act =
         std::ranges::find(acts, std::string_view(request.act), [](auto& act) { return act.name; });
     if (act == std::end(acts)) throw Refuse("Неизвестное действие");

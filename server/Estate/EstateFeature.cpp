@@ -18,6 +18,21 @@ void Tables(Database& db) {
     )");
 }
 
+// His buildings go to the state. Their tenants have paid and stay until their term is over.
+void Leave(Call& call, int64_t player) {
+    for (auto& premises : RentedBy(call, player)) {
+        EndLease(call, premises, PaidAhead(premises, call.now) / 2);
+        Save(call, premises);
+    }
+    for (auto& premises : OwnedBy(call, player)) {
+        if (premises.lease.kind == NEstate::ToState) premises.lease = {};
+        premises.owner = premises.income = premises.salePrice = premises.rentPrice = 0;
+        Save(call, premises);
+    }
+}
+
+}  // namespace
+
 // Whoever looks at premises sees them as they stand now. Here it is written down, and those hear of it whom
 // it concerns.
 void EndWhatIsOver(Call& call) {
@@ -39,21 +54,6 @@ void EndWhatIsOver(Call& call) {
         Tell(call, over.tenant, "Аренда помещения закончилась", premises);
     }
 }
-
-// His buildings go to the state. Their tenants have paid and stay until their term is over.
-void Leave(Call& call, int64_t player) {
-    for (auto& premises : RentedBy(call, player)) {
-        EndLease(call, premises, PaidAhead(premises, call.now) / 2);
-        Save(call, premises);
-    }
-    for (auto& premises : OwnedBy(call, player)) {
-        if (premises.lease.kind == NEstate::ToState) premises.lease = {};
-        premises.owner = premises.income = premises.salePrice = premises.rentPrice = 0;
-        Save(call, premises);
-    }
-}
-
-}  // namespace
 
 int32_t EstateBonus(Call& call, int64_t player) {
     int32_t bonus = 0;

@@ -44,6 +44,7 @@ std::vector<Premises> OwnedBy(Call& call, int64_t player);
 std::vector<Premises> RentedBy(Call& call, int64_t player);
 
 // What time does to them
+void EndWhatIsOver(Call& call);  // leases and construction: written down, and told to those whom it concerns
 void Age(Premises& premises, int64_t now);
 int32_t Wear(const Premises& premises, int64_t now);  // percent
 int64_t OwnersShare(int64_t rent);                    // of what a firm pays

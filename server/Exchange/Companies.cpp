@@ -150,9 +150,16 @@ NCompany FindCompany(Call& call, int64_t id) {
 
 NCompany AskedFor(Call& call) { return FindCompany(call, Engine::Strings::ToInt(call.arg).value_or(0)); }
 
+int64_t RightfulManager(Call& call, const NCompany& company) {
+    const auto largest = Holders(call, company.id, 1).front();
+    return largest.player != State && largest.qty * 2 > company.shares ? largest.player : company.founder;
+}
+
+// Whoever has sold the majority decides nothing any more, also before the management has changed hands.
 NCompany Managed(Call& call) {
     auto company = AskedFor(call);
-    if (company.owner != call.me) throw Refuse("Компанией управляет другой игрок");
+    if (company.owner != call.me || RightfulManager(call, company) != call.me)
+        throw Refuse("Компанией управляет другой игрок");
     return company;
 }
 

@@ -22,6 +22,8 @@ std::vector<NCompany> AllCompanies(Call& call);
 NCompany FindCompany(Call& call, int64_t id);
 NCompany AskedFor(Call& call);  // whose id stands in the route
 NCompany Managed(Call& call);   // the same, if the one that asks manages it
+// More than half of the shares give the management, else it is the founder's.
+int64_t RightfulManager(Call& call, const NCompany& company);
 std::string NameOf(Call& call, int64_t player);
 void EndCompany(Call& call, const NCompany& company);  // off the exchange, when its holders have been paid
 inline void Note(Call& call, int64_t player, const std::string& title, const std::string& text) {

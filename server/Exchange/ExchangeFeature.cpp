@@ -66,23 +66,26 @@ void Tables(Database& db) {
             proposal INTEGER NOT NULL REFERENCES proposals ON DELETE CASCADE, player INTEGER NOT NULL,
             yes INTEGER NOT NULL, PRIMARY KEY(proposal, player)) WITHOUT ROWID;
     )");
+    AddColumn(db, "companies", "movedTo", "INTEGER NOT NULL DEFAULT 0");  // what was fair then
 }
 
 // Prices ----------------------------------------------------------------------------------------------------
 
 // While nobody trades, the gap between the price and what is fair closes a little each minute. Steps of less
-// than a rouble wait until they make one.
+// than a rouble wait until they make one, and begin anew when something else has become fair.
 void MovePrices(Call& call) {
     constexpr double stays = 0.998;  // of the gap
     for (auto& company : AllCompanies(call)) {
-        const auto seconds = static_cast<double>(
-            call.now - call.db.Find("SELECT moved FROM companies WHERE id = ?", company.id).Number(0));
-        const auto gap = static_cast<double>(company.price - company.fair);
+        const auto row = call.db.Find("SELECT moved, movedTo FROM companies WHERE id = ?", company.id);
+        const auto seconds = static_cast<double>(call.now - row.Number(0));
         if (seconds < 0) continue;
-        const int64_t price = company.fair + std::llround(gap * std::pow(stays, seconds / 60));
-        if (price != company.price || gap == 0)
-            call.db.Run("UPDATE companies SET price = ?, moved = ? WHERE id = ?", price, call.now,
-                        company.id);
+        const bool sameAim = row.Number(1) == company.fair || row.Number(1) == 0;
+        const auto gap = static_cast<double>(company.price - company.fair);
+        const int64_t price =
+            sameAim ? company.fair + std::llround(gap * std::pow(stays, seconds / 60)) : company.price;
+        if (price != company.price || gap == 0 || row.Number(1) != company.fair)
+            call.db.Run("UPDATE companies SET price = ?, moved = ?, movedTo = ? WHERE id = ?", price,
+                        call.now, company.fair, company.id);
     }
 }
 

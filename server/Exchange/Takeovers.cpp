@@ -69,11 +69,13 @@ void Liquidate(Call& call, const NStockReq&, NStocksRes&) {
     EndCompany(call, company);
 }
 
-// By the staff, at the game's expense
+// By the staff, at the game's expense: for what the company earns, not for what two friends have paid each
+// other.
 void Delete(Call& call, const NStaffPlayerReq& request, NRes&) {
     if (!IsStaff(call, call.me)) throw Refuse("Это может только администрация");
     const auto company = AskedFor(call);
-    PayOthers(call, company, "Биржа: ликвидация ", FairToHolders(company), company.owner);
+    Worth(company.shares, company.fair);
+    PayOthers(call, company, "Биржа: ликвидация ", company.fair, company.owner);
     EndCompany(call, company);
     call.db.Run("INSERT INTO journal(account, time, amount, text) VALUES(?, ?, 0, ?)", call.me, call.now,
                 "Компания удалена с биржи: " + company.name + " [" + company.ticker + "] · " +
@@ -92,12 +94,9 @@ void HandOver(Call& call, const NCompany& company, int64_t manager) {
 
 }  // namespace
 
-// More than half of the shares give the management, else it is the founder's.
 void ChangeManagers(Call& call) {
     for (auto& company : AllCompanies(call)) {
-        const auto largest = Holders(call, company.id, 1).front();
-        const int64_t manager =
-            largest.player != State && largest.qty * 2 > company.shares ? largest.player : company.founder;
+        const int64_t manager = RightfulManager(call, company);
         if (manager != company.owner) HandOver(call, company, manager);
     }
 }

@@ -253,6 +253,14 @@ TEST_F(Exchange, WhoeverLeavesTheGameLeavesHisSharesToTheState) {
     Reckon();
 }
 
+TEST_F(Exchange, WhoSoldTheMajorityDecidesNothingMore) {
+    const int64_t id = List(anna);
+    ASSERT_EQ(Buy(boris, id, 510).error, "");
+    EXPECT_NE(Do(anna, id, "emit", {.qty = 60}).error, "") << "to herself, until he has less than half";
+    Later(Minute);
+    EXPECT_EQ(Seen(boris, id).owner, boris.id);
+}
+
 TEST_F(Exchange, WithoutTradesThePriceGoesWhereItIsFair) {
     const int64_t id = List(anna);
     Report(anna, 3, 2000);

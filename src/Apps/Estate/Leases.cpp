@@ -35,8 +35,11 @@ void LeaseCard(Ui& ui, const NEstate& e) {
     card.KV("Арендодатель", Literal(e.ownerNick));
     card.KV("Ставка", Fmt::Rub(e.leaseRent) + " в игровой день");
     auto line = card.W("", 12, U::Wt::Regular, App::Dim);
-    card.Live([line, e] { line->SetText("До конца договора: " + Fmt::Timer(static_cast<double>(Left(e)))); },
-              1);
+    auto show = [line, e] {
+        line->SetText("До конца договора: " + Fmt::Timer(static_cast<double>(Left(e))));
+    };
+    show();
+    card.Live(show, 1);
     card.Button(
         "Расторгнуть договор", [e] { AskToEnd(e); }, Btn::Glass, 42, !App::acting, 13, Ic::Cross);
 }

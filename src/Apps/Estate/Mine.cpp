@@ -69,12 +69,12 @@ void Lease(Ui& card, const NEstate& e) {
     card.KV("Арендатор", e.lease == NEstate::ToState ? "Государство" : Literal(e.tenantNick));
     card.KV("Доход", Fmt::Rub(IncomeOfDay(e)) + " в игровой день", App::Gold);
     auto line = card.W("", 12, U::Wt::Regular, App::Dim);
-    card.Live(
-        [line, till = e.leaseTill] {
-            const auto left = static_cast<double>(std::max<int64_t>(0, till - NetUi::Now()));
-            line->SetText("До конца договора: " + Fmt::Timer(left));
-        },
-        1);
+    auto show = [line, till = e.leaseTill] {
+        const auto left = static_cast<double>(std::max<int64_t>(0, till - NetUi::Now()));
+        line->SetText("До конца договора: " + Fmt::Timer(left));
+    };
+    show();
+    card.Live(show, 1);
 }
 
 void Vacancy(Ui& card, const NEstate& e) {
