@@ -56,6 +56,7 @@ inline std::vector<HeavyRequest> HeavyRequests(int64_t now) {
         get("players found", "/api/players/search?q=77"),
         get("car counts", "/api/cars/counts"),
         get("chat", "/api/chat?channel=global"),
+        get("vacancies", "/api/works"),
         get("status", "/api/status"),
         get("lots", "/api/lots?kind=0"),
         post("2,000 lines of a second", "/api/me/events", Write(events)),

@@ -1,8 +1,8 @@
 // An old town: a server's data after years with many players. What a request costs must not grow with it.
 #pragma once
-#include "server/Database.h"
+#include "server/Works/Works.h"
 
-inline constexpr int OldPlayers = 5'000, OldListings = 10'000;
+inline constexpr int OldPlayers = 5'000, OldListings = 10'000, OldBusinesses = 2'000;
 
 inline void FillOldTown(Server::Database& db, int64_t now) {
     Server::Transaction all(db);
@@ -25,6 +25,13 @@ inline void FillOldTown(Server::Database& db, int64_t now) {
          "1000003, 0, ?2 - i, i % 80, i % 100, 2000 + i % 20, i % 10, i, 0, i % 100, 'Lada ' || i, '', ?3, "
          "'Продаю', '' FROM n",
          car);
+    const auto& type = Server::WorkTypes().at(1);
+    const Server::Firm firm{.type = type.id, .name = type.hint, .salaries = {4000, 5000, 6000}};
+    fill(OldBusinesses,
+         "INSERT INTO works(owner, type, day, busy, accountantAt, body) SELECT i + 1000000, ?3, ?4, i % 300, "
+         "?2 * "
+         "2, ?5 FROM n",
+         firm.type, Server::MoscowDay(now), Engine::Json::Write(firm));
     fill(20'000, "INSERT INTO journal SELECT i % 5000 + 1000001, ?2 - i, 5, 'Строка' FROM n");
     fill(20'000,
          "INSERT INTO inbox(owner, time, amount, refId, kind, title, payload, claimed) SELECT i % 5000 + "
