@@ -155,6 +155,7 @@ void FillBooks(Call& call, const Firm& firm, NWork& w) {
     w.accOn = firm.accountantOn;
     w.accountantPrice = AccountantPrice(firm);
     w.keep = firm.keep;
+    w.bumpedAt = firm.bumpedAt;
     w.ownerPaidOut = firm.paidOut;
     w.sellPrice = firm.invested * SoldByOwner / 100;
     w.realAt = firm.realAt;

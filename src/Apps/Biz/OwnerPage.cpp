@@ -189,22 +189,28 @@ void Level(Ui& ui, const NWork& work) {
 
 // People ----------------------------------------------------------------------------------------------------
 
-void Hiring(Ui& ui, const NWork& work) {
+// The refusals come before the advert: nobody watches one for nothing.
+void Advertise(const NWork& work) {
+    constexpr int64_t every = 600;  // seconds
+    if (!work.open) return Phone::I->Toast("Сначала откройте набор сотрудников", true);
+    if (NetUi::Now() - work.bumpedAt < every)
+        return Phone::I->Toast("О вакансиях недавно писали — реклама выходит раз в 10 минут", true);
+    Ads::Show("works_bump", [id = work.id, same = Game::SameRecord()] {
+        if (same) Manage(id, "bump", {}, "Вакансии в топе — о них написали в общем чате");
+    });
+}
+
+void Hiring(Ui& ui, const WorkPtr& work) {
     Kit::Head(ui, "Набор сотрудников", ui.T.accent);
     ui.Button(
-        work.open ? "Закрыть набор" : "Открыть набор",
-        [id = work.id, open = !work.open] {
+        work->open ? "Закрыть набор" : "Открыть набор",
+        [id = work->id, open = !work->open] {
             Manage(id, "open", {.open = open}, open ? "Набор открыт" : "Набор закрыт");
         },
-        Btn::Glass, 42, true, 14, work.open ? Ic::Lock : Ic::Check);
+        Btn::Glass, 42, true, 14, work->open ? Ic::Lock : Ic::Check);
     ui.Button(
-        "Реклама · вакансии в топ и объявление в чате",
-        [id = work.id] {
-            Ads::Show("works_bump", [id, same = Game::SameRecord()] {
-                if (same) Manage(id, "bump", {}, "Вакансии в топе — о них написали в общем чате");
-            });
-        },
-        Btn::Glass, 42, true, 14, Ic::Megaphone);
+        "Реклама · вакансии в топ и объявление в чате", [work] { Advertise(*work); }, Btn::Glass, 42, true,
+        14, Ic::Megaphone);
 }
 
 std::vector<NWorkWorker> Sorted(std::vector<NWorkWorker> staff) {
@@ -292,7 +298,7 @@ void OwnerPage(Ui& ui, int64_t id) {
     Level(ui, *work);
     Supplies(ui, *work);
     Salaries(ui, *work);
-    Hiring(ui, *work);
+    Hiring(ui, work);
     Staff(ui, *work);
     Reviews(ui, *work);
     Sale(ui, *work);

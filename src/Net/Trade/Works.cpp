@@ -24,6 +24,7 @@ constexpr float FirstPatience = 2, LongestPatience = 30;  // seconds between tri
 struct State {
     Own own;
     int32_t actions = 0;  // that the server has accepted
+    int32_t loads = 0;
     bool starting = false;
     bool finishing = false;
     float tryAt = 0, patience = FirstPatience;
@@ -48,7 +49,8 @@ Net::Callback<NWorksRes> Acted(Done done) {
     };
 }
 
-void Load() { Ask("/api/works", {}); }
+// Under a name of its own: else it would join a question that was sent before the player's last action.
+void Load() { Ask("/api/works?after=" + std::to_string(state->loads++), {}); }
 
 void Tell(const NWorkShift& shift, int64_t paid) {
     Game::Notify(AppId::Jobs, "Смена окончена",

@@ -1,0 +1,63 @@
+// The screens of businesses on a phone with a real server: an owner's page, and a vacancy that is gone.
+#include "Apps/Biz/Owner.h"
+#include "Apps/Jobs/Vacancies.h"
+#include "UI/Kit/SimpleSlider.h"
+#include "UI/Phone/AppView.h"
+#include "phone_here.h"
+#include "server/Works/WorkTypes.h"
+
+namespace {
+
+class WorksHere : public PhoneHere {
+  protected:
+    static constexpr int32_t Coffee = 2;
+    // Of the player's own business
+    void OpenPage() {
+        Order({"business", std::to_string(player), std::to_string(Coffee), "Зёрна"});
+        Phone::I->OpenApp(AppId::Biz);
+        driver.Wait(0.6);
+        Phone::I->View()->Push("Зёрна", [](Ui& ui) { WorksUi::OwnerPage(ui, 1); });
+        ASSERT_TRUE(Sees("Состояние бизнеса"));
+        driver.Wait(1);
+    }
+    bool HasHighestSalary() {
+        const auto& type = Server::TypeOfWork(Coffee);
+        const auto text = server.Data().Find("SELECT body->>'salaries' FROM works").Text(0);
+        const auto salaries = Engine::Json::Read<std::vector<int64_t>>(text).value();
+        for (size_t i = 0; i < salaries.size(); i++)
+            if (salaries[i] == type.Most(i)) return true;
+        return false;
+    }
+    int64_t Supplies() { return server.Data().Find("SELECT body->>'supplies' FROM works").Number(0); }
+};
+
+TEST_F(WorksHere, AChosenSalaryOutlastsTheRebuildsOfItsPage) {
+    OpenPage();
+    driver.Tap("Зарплаты за смену");  // brings it onto the screen
+    driver.Wait(0.6);
+    const auto sliders = Phone::I->object().GetInside<SimpleSlider>();
+    ASSERT_EQ(sliders.size(), 3u);
+    for (auto& slider : sliders) slider->onChange(1);
+    Phone::I->RefreshNow();
+    driver.Wait(0.5);
+    driver.Tap("Сохранить зарплату");  // of whichever is on the screen
+    EXPECT_TRUE(Sees("Смена в убытке")) << "the server has the new one, and warns";
+    EXPECT_TRUE(HasHighestSalary());
+}
+
+TEST_F(WorksHere, ASecondTapBuysNothing) {
+    OpenPage();
+    const int64_t before = Game::S->account, price = Server::TypeOfWork(Coffee).SupplyPrice() / 4;
+    for (int tap = 0; tap < 2; tap++)
+        WorksUi::Manage(1, "supply", {.amount = 250}, "", {price, "Запасы: Зёрна"});
+    ASSERT_TRUE(Soon([&] { return Supplies() == 250 && !WorksUi::acting; }));
+    EXPECT_EQ(before - Game::S->account, price - price * 1 / 100) << "less the cashback";
+}
+
+TEST_F(WorksHere, AVacancyThatIsGoneSaysSo) {
+    WorksUi::OpenVacancy(77);
+    EXPECT_TRUE(Sees("Этого бизнеса больше нет"));
+    EXPECT_FALSE(driver.Sees("Загрузка…"));
+}
+
+}  // namespace
