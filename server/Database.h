@@ -76,7 +76,7 @@ class Database {
     static void Bind(sqlite3_stmt* statement, int index, const T& value) {
         if constexpr (std::is_floating_point_v<T>)
             BindReal(statement, index, value);
-        else if constexpr (std::is_integral_v<T>)
+        else if constexpr (std::is_integral_v<T> || std::is_enum_v<T>)
             BindNumber(statement, index, static_cast<int64_t>(value));
         else
             BindText(statement, index, value);

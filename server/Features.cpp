@@ -18,6 +18,7 @@ Feature ExchangeFeature();
 Feature EstateFeature();
 Feature BrandFeature();
 Feature TutorFeature();
+Feature ServiceFeature();
 
 const std::vector<Feature>& Features() {
     // A line each: so two who add one do not meet.
@@ -39,6 +40,7 @@ const std::vector<Feature>& Features() {
         EstateFeature(),
         BrandFeature(),
         TutorFeature(),
+        PlatesFeature(), ClubsFeature(),   CharityFeature(), WheelFeature(), WorksFeature(), ServiceFeature(),
     };
     // clang-format on
     return all;

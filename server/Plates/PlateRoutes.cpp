@@ -190,12 +190,6 @@ void Release(Call& call, const NPlateReleaseReq& request, NRes&) {
             Changed(call);
 }
 
-// Nobody serves the state yet, so nobody has a right to a service's plate.
-void ServicePlate(Call&, NGsPlateRes& reply) {
-    reply.fee = 50000;
-    reply.need = "«Служба» появится в одной из следующих версий игры.";
-}
-
 // ---- The code that a person types
 
 void Challenge(Call& call, NAntiBotRes& reply) {
@@ -271,7 +265,6 @@ void AddPlateRoutes(Routes& routes) {
     routes.Post<NPlateReleaseReq, NRes>("/api/plates/release", Release);
     routes.Get<NPlateCustomRes>("/api/plates/custom", CheckCustom);
     routes.Post<NPlateCustomReq, NPlateCustomRes>("/api/plates/custom", BuyCustom);
-    routes.Get<NGsPlateRes>("/api/gs/plate", ServicePlate);
     routes.Get<NAntiBotRes>("/api/antibot", AskCode);
     routes.Post<NAntiBotReq, NAntiBotRes>("/api/antibot", Answer);
 }

@@ -8,8 +8,8 @@ namespace Server {
 NPlayer Card(Call& call, int64_t account) {
     auto row = call.db.Find(
         "SELECT first, last, middle, region, avatar, photo, role, seen, level, netWorth, carsCount, "
-        "bankruptUntil, bizForm, bizName, vipUntil, deals, ratingSum, ratingCount, bp, mc FROM accounts WHERE id "
-        "= ?",
+        "bankruptUntil, bizForm, bizName, vipUntil, deals, ratingSum, ratingCount, bp, mc, "
+        "post, postKey FROM accounts WHERE id = ?",
         account);
     if (!row) throw Refuse("Игрок не найден");
     auto number = [&](int column) { return static_cast<int32_t>(row.Number(column)); };
@@ -35,6 +35,8 @@ NPlayer Card(Call& call, int64_t account) {
     if (card.ratingCount > 0) card.sellerRating = float(row.Number(16)) / float(card.ratingCount);
     card.bp = number(18);
     card.mc = number(19);
+    card.gsN = row.Text(20);
+    card.gsK = row.Text(21);
     card.online = call.server.Online(account);
     if (auto club = call.db.Find(
             "SELECT club, tag FROM club_members JOIN clubs ON clubs.id = club WHERE player = ?", account)) {

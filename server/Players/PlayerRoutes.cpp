@@ -6,13 +6,14 @@
 #include "Net/Wire/WireInbox.h"
 #include "server/Clubs/Clubs.h"
 #include "server/Deals/Deals.h"
+#include "server/Service/BookOfService.h"
 
 namespace Server {
 namespace {
 
 constexpr size_t MaxDocs = 300'000, MaxGarage = 2'000'000;  // bytes of JSON
 constexpr int64_t MonthOfHours = 30 * 24;
-constexpr int TopLength = 100, MostFound = 30;
+constexpr int TopLength = 100, MostFound = 30, ShownBook = 6;
 
 void KeepGarage(Call& call, const std::string& text) {
     auto garage = Engine::Json::Read<NGarage>(text);
@@ -83,6 +84,7 @@ void Profile(Call& call, NPlayerRes& reply) {
     reply.player->garage = id == call.me ? texts.Text(1) : PublicGarage(texts.Text(1));
     reply.listings = OpenListings(call, id);
     reply.reviews = ReviewsOf(call, id);
+    reply.player->gsB = Service::BookOf(call, id, ShownBook);
 }
 
 void Search(Call& call, NSearchRes& reply) {

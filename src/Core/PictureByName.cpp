@@ -5,6 +5,7 @@
 #include "Core/Art.h"
 #include "Core/CustomArt.h"
 #include "Core/Icons.h"
+#include "Core/Insignia.h"
 #include "Core/Walls.h"
 
 namespace {
@@ -44,6 +45,28 @@ std::vector<std::string> Pairs() {
     return keys;
 }
 
+// "mvd_j3"
+std::optional<Painting> ShoulderBoard(std::string_view key) {
+    const size_t gap = std::min(key.find('_'), key.size());
+    return Insignia::BoardPicture(Insignia::ClothOf(key.substr(0, gap)),
+                                  key.substr(std::min(gap + 1, key.size())));
+}
+std::vector<std::string> ShoulderBoards() {
+    std::vector<std::string> keys;
+    for (auto* service : {"army", "mvd", "fsb", "mchs"})
+        for (auto* code : {"", "t1", "t2", "t3", "w", "L", "p2", "p3", "j1", "j2", "j3", "j4", "s1", "s2",
+                           "s3", "g1", "g2", "g3", "g4"})
+            keys.push_back(std::string(service) + "_" + code);
+    return keys;
+}
+
+std::optional<Painting> Medal(std::string_view key) {
+    constexpr std::string_view dark = "#7A5A24", middle = "#D9B46A", light = "#F4DFA4";
+    if (key != "gold") return {};
+    return Insignia::MedalPicture({Painter::Hex(dark), Painter::Hex(middle), Painter::Hex(light)});
+}
+std::vector<std::string> Medals() { return {"gold"}; }
+
 Painting Wall(int32_t row) { return Art::WallPicture(row, 360); }
 Painting Thumb(int32_t row) { return Art::WallPicture(row, 96); }
 
@@ -63,6 +86,8 @@ constexpr Kind Kinds[] = {
     {"car", ByNumbers<Art::CarPicture>, Pairs<10, 13>},          // body, colour
     {"building", ByNumbers<Art::BuildingPicture>, Pairs<4, 4>},  // category, seed
     {"body", ByNumbers<CustomArt::Picture>, Pairs<8, 13>},       // style, colour
+    {"board", ShoulderBoard, ShoulderBoards},
+    {"medal", Medal, Medals},
     {"wall", ByNumber<Wall>, Numbers<Art::WallCount - 2>},
     {"thumb", ByNumber<Thumb>, Numbers<Art::WallCount - 2>},
 };

@@ -6,6 +6,7 @@
 #include "Apps/Biz/StockUi.h"
 #include "Apps/Bet/BetApp.h"
 #include "Apps/Black/BlackApp.h"
+#include "Apps/Career/CareerApp.h"
 #include "Apps/Charity/CharityApp.h"
 #include "Apps/Chat/ChatApp.h"
 #include "Apps/Chat/TgGroups.h"
@@ -79,6 +80,7 @@ const std::map<AppId, Maker> built{
     {Biz, Make<BizApp>()},
     {Bet, Make<BetApp>()},
     {Black, Make<BlackApp>()},
+    {Career, Make<CareerApp>()},
     {Charity, Make<CharityApp>()},
     {Chat, Make<ChatApp>()},
     {Clubs, Make<ClubsApp>()},
@@ -131,7 +133,6 @@ constexpr Colors colors[] = {
     {Mandarin, "#D9B46A", "#111318", "#060709", "#050608", "#0F1115"},
     {ClubWar, "#FF2D3D", "#1A0306", "#050506", "#060607", "#121215"},
     {MyMusic, "#B26BFF", "#2A0E4A", "#0B0614", "#07050C", "#141020"},
-    {Career, "#6E93FF", "#14244A", "#060B18", "#05070D", "#0E1424"},
     {Cases, "#5B8CFF", "#0E1E4A", "#040A1C", "#03060F", "#0A1230"},
     {Inventory, "#D4B47C", "#1C1913", "#0A0907", "#070605", "#141210"},
 };
@@ -178,6 +179,9 @@ void OpenDoors() {
     Links::JoinClub = ClubsApp::JoinFromAd;
     Links::OpenVacancy = WorksUi::OpenVacancy;
     Links::OpenCompany = StockUi::OpenCompany;
+    Links::WorkBook = CareerApp::ProfileBook;
+    Links::ServicePromo = CareerApp::Promo;
+    Links::CheckServicePlate = GosApp::CheckSvc;
     TgChat::DealBar = MarketOnline::DealBar;
     TgChat::DealItems = MarketOnline::DealItems;
 }
@@ -202,6 +206,8 @@ void InstallFeatures() {
     ChatApp::Install();
     ClubsApp::Install();
     WorksUi::Install();
+    CareerApp::Install();
+    GosApp::Install();
     CrimeApp::Install();
     ChaseGame::Install();
     JailScreen::Install();

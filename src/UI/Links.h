@@ -55,7 +55,10 @@ inline std::function<void(const std::string& club, const std::string& name, int3
 // Work and business
 inline std::function<void(int64_t vacancy)> OpenVacancy = Closed("Работа");
 inline std::function<void(int64_t company)> OpenCompany = Closed("Биржа");
-void WorkBookToCome(Ui& ui, const NPlayer& player, bool me);
-inline std::function<void(Ui&, const NPlayer&, bool me)> WorkBook = WorkBookToCome;  // a part of his profile
+
+// Service
+inline std::function<void(Ui&, const NPlayer&, bool me)> WorkBook = ClosedPage("Служба");  // in his profile
+inline std::function<void(Ui& page)> ServicePromo = ClosedPage("Служба");  // a card that leads there
+inline std::function<void()> CheckServicePlate = [] {};  // his career may have changed
 
 }  // namespace Links

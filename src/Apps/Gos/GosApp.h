@@ -24,6 +24,7 @@ class GosApp : public AppBase {
     int Badge() const override;
 
     // Its look
+    static void Install();
     static const ::Theme th;
     static constexpr const LuxMetal& M = LuxMetal::Gold;
     static constexpr Color Red = U::Hex("#FF7A7A"), Green = U::Hex("#7FE0A8"), Amber = U::Hex("#F5C46B"),

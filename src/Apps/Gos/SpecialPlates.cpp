@@ -12,6 +12,7 @@
 #include "Game/OfPlayer.h"
 #include "Game/Plates/Plates.h"
 #include "Game/Tables/Data.h"
+#include "Net/Link/PaidOps.h"
 #include "Net/Wire/WirePlates.h"
 #include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
@@ -100,16 +101,35 @@ void SvcBought(int32_t carId, const Net::Reply<NGsPlateRes>& reply) {
     Phone::I->Res("", "Служебный номер " + Game::PlateKindName(reply->kind) + " — на " + Game::CarName(*car));
 }
 
+// Bought, though the answer was lost: the plate is coloured with what the player was to get. When he has
+// risen or left meanwhile, the next look at his service puts it right.
+const std::string PaidPlate = "gsplate:";  // then the car and the colour
+
+void PlateRecovered(const std::string& key) {
+    if (!key.starts_with(PaidPlate)) return;
+    const auto parts = Strings::Split(key, ":");
+    const auto id = Strings::ToInt(parts[1]), kind = Strings::ToInt(parts.size() > 2 ? parts[2] : "");
+    const auto car = Game::CarById(static_cast<int32_t>(id.value_or(0)));
+    if (!car || !kind || !Game::SvcKind(static_cast<int32_t>(*kind)) || !car->registered ||
+        car->plateNum.empty())
+        return;
+    Game::SetPlateKind(*car, static_cast<int32_t>(*kind));
+    Game::Notify(AppId::Gos, "Служебный номер оформлен", Game::CarName(*car));
+    svc->askedAt = -99;
+}
+
 void BuySvc(const CarPtr& car) {
     if (buying || !Svc() || !Svc()->kind) return;
     if (!Net::Ready()) return Phone::I->Toast("Нужна связь с сервером", true);
     if (Served()) return Phone::I->Toast("Служебный номер уже есть — сначала сдайте его", true);
     const int64_t fee = Svc()->fee;
+    const int32_t kind = Svc()->kind;
     if (!Game::Pay(fee, "Госпошлина: служебный номер · " + Game::M(*car).name))
         return Phone::I->Toast("Недостаточно средств", true);
     Net::PostPaid<NGsPlateRes>(
         "/api/gs/plate", NRes(), fee, "Возврат: служебный номер не оформлен",
-        Net::Callback<NGsPlateRes>(buying.Until([id = car->id](auto reply) { SvcBought(id, reply); })));
+        Net::Callback<NGsPlateRes>(buying.Until([id = car->id](auto reply) { SvcBought(id, reply); })),
+        PaidPlate + std::to_string(car->id) + ":" + std::to_string(kind));
     Game::MarkChanged();
 }
 
@@ -226,6 +246,8 @@ void Taxi(Ui& ui) {
 }
 
 }  // namespace
+
+void GosApp::Install() { Net::Recover.Add(PlateRecovered); }
 
 void GosApp::CheckSvc() {
     if (Game::S && Clock::Real() - svc->askedAt > CheckAgain && Served() && Net::Ready()) Load({});

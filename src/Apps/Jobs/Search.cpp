@@ -12,6 +12,7 @@
 #include "Game/Time/GameClock.h"
 #include "UI/Cars/DrivingPage.h"
 #include "UI/Kit.h"
+#include "UI/Links.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Works/WorksUi.h"
@@ -154,6 +155,7 @@ void DriverJob(Ui& ui, int32_t index) {
 void JobsApp::Search(Ui& ui) {
     Welcome(ui);
     WorksUi::ShiftCard(ui);
+    Links::ServicePromo(ui);
     if (Game::S->job >= 0) RunningJob(ui);
     Kit::Head(ui, "Подработка от сервиса", ui.T.accent);
     for (int32_t i = 0; i < ServiceJobs; ++i) ServiceJob(ui, i);

@@ -23,12 +23,6 @@
 using namespace Engine;
 using Strings::Literal;
 
-void Links::WorkBookToCome(Ui& ui, const NPlayer&, bool me) {
-    if (!me) return;  // others show one only when there is something in it
-    ui.Section("Трудовая книжка");
-    ui.Sub("Служба государству ещё в разработке — появится в одной из следующих версий.");
-}
-
 namespace NetUi {
 namespace {
 

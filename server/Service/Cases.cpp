@@ -1,0 +1,169 @@
+// Cases: the crime group robs, the police and the security service may stop it. A case lives until its loot
+// is due. Whoever is first has it: the officer who completes his arrest before, or else the robber. It is
+// decided in one transaction, and nobody has to be there for it to end.
+#include <algorithm>
+
+#include "Engine/Random.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "Game/Tables/Data.h"
+#include "server/Players/Players.h"
+#include "server/Service/Careers.h"
+
+namespace Server::Service {
+namespace {
+
+constexpr int64_t AfterShift = 300, ArrestTime = 90;  // seconds
+constexpr int MostShown = 30;
+constexpr int32_t LeastShare = 20, MostShare = 60;  // the loot, in thousandths of the robber's pay
+
+NGsCase Read(Call& call, const Row& row) {
+    NGsCase found{.id = row.Number(0),
+                  .at = row.Number(1),
+                  .until = row.Number(2),
+                  .copAt = row.Number(3),
+                  .loot = row.Number(4),
+                  .kind = static_cast<int32_t>(row.Number(5)),
+                  .status = static_cast<int32_t>(row.Number(6)),
+                  .nick = CardOrGone(call, row.Number(7)).nick,
+                  .target = row.Text(9),
+                  .city = row.Text(10)};
+    const int64_t officer = row.Number(8);
+    found.taken = officer > 0;
+    found.mine = row.Number(7) == call.me || officer == call.me;
+    if (officer > 0) found.copNick = CardOrGone(call, officer).nick;
+    return found;
+}
+
+#define CASES \
+    "SELECT id, at, until, copAt, loot, kind, status, member, officer, target, city FROM service_cases "
+
+std::string Called(const NGsCase& one) {
+    return (one.kind == 0 ? "Рэкет: " : "Рейдерский захват: ") + one.target;
+}
+
+void Tell(Call& call, std::vector<int64_t> players, const std::string& title, const std::string& text) {
+    call.Push(std::move(players), NEvt{.type = "notify", .title = title, .text = text, .app = "Career"});
+}
+
+std::vector<int64_t> Officers(Call& call) {
+    std::vector<int64_t> officers;
+    for (auto row = call.db.Find("SELECT player FROM careers WHERE service IN (?, ?)", Police, Security); row;
+         row.Next())
+        officers.push_back(row.Number(0));
+    return officers;
+}
+
+int64_t MemberOf(Call& call, int64_t id) {
+    return call.db.Find("SELECT member FROM service_cases WHERE id = ?", id).Number(0);
+}
+
+void Take(Call& call, const NGsCaseReq& request, NGsRes& reply) {
+    const auto career = CareerOf(call, call.me);
+    if (!SeesCases(career)) throw Refuse("На дела ОПГ выезжают МВД и ФСБ");
+    if (CaseInHand(call, call.me) == request.id && request.id) return Show(call, career, reply);
+    if (career.OnDuty()) throw Refuse("Сначала закончите смену");
+    if (CaseInHand(call, call.me)) throw Refuse("Сначала завершите начатый выезд");
+    const auto row = call.db.Find(CASES "WHERE id = ? AND status = 0 AND until > ?", request.id, call.now);
+    if (!row) throw Refuse("Дело уже закрыто");
+    const auto wanted = Read(call, row);
+    if (wanted.taken) throw Refuse("Это дело уже ведёт другой сотрудник");
+    if (wanted.until - call.now <= ArrestTime) throw Refuse("Не успеть: бригада уже уходит с деньгами");
+    call.db.Run("UPDATE service_cases SET officer = ?, copAt = ? WHERE id = ?", call.me, call.now, wanted.id);
+    Tell(call, {MemberOf(call, wanted.id)}, "На хвосте " + std::string(career.Place().name), Called(wanted));
+    Show(call, career, reply);
+}
+
+void Drop(Call& call, const NGsReq&, NGsRes& reply) {
+    call.db.Run("UPDATE service_cases SET officer = 0, copAt = 0 WHERE officer = ? AND status = 0", call.me);
+    Show(call, CareerOf(call, call.me), reply);
+}
+
+void Arrest(Call& call, const NGsReq&, NGsRes& reply) {
+    auto career = CareerOf(call, call.me);
+    const int64_t id = CaseInHand(call, call.me);
+    const auto row = call.db.Find(CASES "WHERE id = ? AND until > ?", id, call.now);
+    if (!row) return Show(call, career, reply);  // over: the answer was lost, or the money is gone
+    const auto done = Read(call, row);
+    if (const int64_t left = done.copAt + ArrestTime - call.now; left > 0)
+        throw Refuse("Задержание ещё идёт: осталось " + Fmt::Timer(static_cast<double>(left)));
+    call.db.Run("UPDATE service_cases SET status = ? WHERE id = ?", NGsCase::Busted, id);
+    const int64_t prize = Prize(career);
+    career.thanks++;
+    const auto tasks = Count(call, career, nullptr, done.kind != 0);
+    Pay(call, career, prize, "премия за задержание");
+    Keep(call, career);
+    Tell(call, {MemberOf(call, id)}, "Облава!", Called(done) + " — куш ушёл в вещдоки");
+    reply.newsTitle = "Задержание проведено";
+    reply.news = "Подозреваемый — " + done.nick + ". " + Fmt::Short(done.loot) + " ушли в вещдоки, премия " +
+                 Fmt::Short(prize) + " — вам." + (tasks.empty() ? "" : " " + tasks);
+    Show(call, career, reply);
+}
+
+}  // namespace
+
+bool SeesCases(const Career& career) { return career.service == Police || career.service == Security; }
+
+int64_t CaseInHand(Call& call, int64_t officer) {
+    return call.db.Find("SELECT id FROM service_cases WHERE officer = ? AND status = 0", officer).Number(0);
+}
+
+void OpenCase(Call& call, const Career& member, const Duty& duty) {
+    auto& random = Engine::Random::Shared();
+    const auto& target = random.Pick(Targets(duty.crime));
+    const auto& city = Data::At(Data::Regions(), Card(call, member.player).region).city;
+    const int64_t loot = PayOf(member.Place(), member.rank) * random.Range(LeastShare, MostShare + 1) / 1000;
+    call.db.Run(
+        "INSERT INTO service_cases(at, until, loot, kind, member, target, city) VALUES(?, ?, ?, ?, ?, ?, ?)",
+        call.now, member.dutyTo + AfterShift, loot, duty.crime == Crime::Raid, member.player, target, city);
+    Tell(call, Officers(call), duty.crime == Crime::Raid ? "ОПГ: рейдерский захват" : "ОПГ: рэкет",
+         city + ", " + target + " — можно выезжать");
+}
+
+void DropShiftCase(Call& call, const Career& member) {
+    call.db.Run("UPDATE service_cases SET status = ? WHERE member = ? AND status = 0 AND until = ?",
+                NGsCase::Dropped, member.player, member.dutyTo + AfterShift);
+}
+
+void LeaveCases(Call& call, int64_t player) {
+    call.db.Run("UPDATE service_cases SET status = ? WHERE member = ? AND status = 0", NGsCase::Dropped,
+                player);
+    call.db.Run("UPDATE service_cases SET officer = 0, copAt = 0 WHERE officer = ? AND status = 0", player);
+}
+
+void EndCases(Call& call) {
+    std::vector<int64_t> due;
+    for (auto row = call.db.Find("SELECT id FROM service_cases WHERE status = 0 AND until <= ?", call.now);
+         row; row.Next())
+        due.push_back(row.Number(0));
+    for (const int64_t id : due) {
+        const auto ended = Read(call, call.db.Find(CASES "WHERE id = ?", id));
+        const int64_t member = MemberOf(call, id);
+        call.db.Run("UPDATE service_cases SET status = ? WHERE id = ?", NGsCase::Got, id);
+        Pay(call, CareerOf(call, member), ended.loot, "куш · " + ended.target);
+        Tell(call, {member}, "Куш ваш", Called(ended) + " · +" + Fmt::Rub(ended.loot));
+    }
+}
+
+// Officers see what goes on, a member his own cases.
+void ShowCases(Call& call, const Career& career, NGsRes& reply) {
+    reply.cop = SeesCases(career);
+    reply.crime = career.service == Gang;
+    if (!reply.cop && !reply.crime) return;
+    auto row =
+        reply.cop ? call.db.Find(CASES "WHERE status = 0 ORDER BY id DESC LIMIT ?", MostShown)
+                  : call.db.Find(CASES "WHERE member = ? ORDER BY id DESC LIMIT ?", career.player, MostShown);
+    for (; row; row.Next()) reply.cases.push_back(Read(call, row));
+    reply.caseId = reply.cop ? CaseInHand(call, career.player) : 0;
+    if (reply.caseId)
+        reply.caseAt =
+            call.db.Find("SELECT copAt FROM service_cases WHERE id = ?", reply.caseId).Number(0) + ArrestTime;
+}
+
+void AddCaseRoutes(Routes& routes) {
+    routes.Post<NGsCaseReq, NGsRes>("/api/gs/case/take", Take);
+    routes.Post<NGsReq, NGsRes>("/api/gs/case/drop", Drop);
+    routes.Post<NGsReq, NGsRes>("/api/gs/case/finish", Arrest, Routes::Access::Session, Transaction::Safe);
+}
+
+}  // namespace Server::Service

@@ -1,0 +1,120 @@
+// What the player does in his service: a question where it costs him something, a request, and what he hears.
+#include "Apps/Career/Career.h"
+#include "Core/Insignia.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "UI/Online/PlayerSheet.h"
+#include "UI/Phone.h"
+#include "UI/Phone/Sfx.h"
+
+using namespace Engine;
+using Strings::Literal;
+
+namespace Career {
+
+UnderWay acting;
+
+namespace {
+
+void RefreshIfOpen() {
+    if (Phone::CurrentApp() == AppId::Career) Phone::I->RefreshNow();
+}
+
+template <class Body>
+void Send(const std::string& path, const Body& body, std::function<void(const NGsRes&)> done = {}) {
+    if (acting) return;
+    Net::Post<NGsRes>(path, body, Net::Callback<NGsRes>(acting.Until([done](auto reply) {
+                          if (reply->ok) {
+                              career.Take(reply);
+                              if (done) done(*reply);
+                          } else {
+                              Phone::I->Toast(Literal(reply->error), true);
+                          }
+                          RefreshIfOpen();
+                      })));
+    RefreshIfOpen();
+}
+
+void Toast(const char* text) { Phone::I->Toast(text); }
+
+std::function<void(const NGsRes&)> News(std::string title, std::string button = "Отлично") {
+    return [=](const NGsRes& reply) {
+        Sfx::Win();
+        if (reply.news.empty()) return;
+        Phone::I->Alert(reply.newsTitle.empty() ? title : Literal(reply.newsTitle), Literal(reply.news),
+                        {{button, {}, Btn::Primary}});
+    };
+}
+
+// The ceremony: the new shoulder boards and what is said to them
+void Ceremony(const NGsRes& reply) {
+    Sfx::Win();
+    auto build = [reply](Ui& ui) {
+        const auto& metal = MetalOf(reply.key);
+        const auto color = NetUi::ServiceColor(reply.key);
+        Ui panel = Lux::Panel(ui, metal, U::Hex("#141E3A"), U::Hex("#04060D"), U::A(color, 0.3f), 20, 10);
+        Lux::T(panel.Root, Lux::Track(Literal(reply.facFull)), 9, U::A(color, 0.95f), Align::MiddleCenter,
+               U::Wt::SemiBold);
+        Insignia(panel.Row(150, 0, Align::MiddleCenter), reply.ins, reply.key, 140);
+        panel.W(Literal(reply.rankName), 24, U::Wt::Bold, White, Align::MiddleCenter);
+        panel.W(Literal(reply.rankSub), 12, U::Wt::Regular, Lux::Dim, Align::MiddleCenter);
+        Lux::Ornament(panel.Root, metal, 180);
+        panel.W(Literal(reply.news), 13, U::Wt::Regular, GoldHi, Align::MiddleCenter);
+        const char* answer = reply.crime ? "Уважаю!" : reply.levels ? "Принято!" : "Служу Отечеству!";
+        Lux::WideButton(panel, answer, metal, true, 50, ui.Close, true, Ic::Check, 16);
+    };
+    Phone::I->Sheet(reply.newsTitle.empty() ? "Повышение" : Literal(reply.newsTitle), build, &CareerApp::th);
+}
+
+void Enter(int32_t service) {
+    Send("/api/gs/join", NGsReq{.f = service}, [](const NGsRes& reply) {
+        if (Phone::CurrentApp() == AppId::Career) Phone::I->OpenTab(0);
+        News("Вы на службе", reply.levels ? "Приступить" : "Есть!")(reply);
+    });
+}
+
+}  // namespace
+
+void Join(const NGsFac& service) {
+    const auto now = career.Last();
+    if (!now || now->fac < 0) return Enter(service.id);
+    Phone::I->Alert(
+        "Перевестись: " + Literal(service.name) + "?",
+        "Вы покинете «" + Literal(now->facName) + "», а «" + Literal(now->rankName) +
+            "» останется в трудовой книжке. " +
+            (now->month >= 1 ? "Расчёт за отработанные дни придёт сразу. " : "") +
+            "Повышение на новом месте — не раньше чем через 3 игровых месяца.",
+        {{"Отмена", {}, Btn::Ghost}, {"Перевестись", [id = service.id] { Enter(id); }, Btn::Primary}});
+}
+
+void Leave() {
+    const auto now = career.Last();
+    if (!now || now->fac < 0) return;
+    Phone::I->Alert(
+        "Уволиться: " + Literal(now->facName) + "?",
+        "«" + Literal(now->rankName) + "» останется в трудовой книжке — если вернётесь, вас восстановят. " +
+            (now->month < 1 ? "В этом месяце смен не было — расчёта не будет."
+                            : "Расчёт за отработанные дни месяца придёт сразу."),
+        {{"Остаться", {}, Btn::Ghost},
+         {"Уволиться", [] { Send("/api/gs/leave", NGsReq(), [](auto&) { Toast("Вы уволились"); }); },
+          Btn::Danger}});
+}
+
+void Start(int32_t kind) {
+    Send("/api/gs/duty", NGsReq{.k = kind}, [](auto&) { Toast("Вы заступили на смену"); });
+}
+void Finish() { Send("/api/gs/finish", NGsReq(), News("Смена окончена")); }
+void Cancel() {
+    Phone::I->Alert(
+        "Прервать смену?", "Смена не будет засчитана — ни в задания, ни в зарплату за месяц.",
+        {{"Остаться", {}, Btn::Ghost}, {"Прервать", [] { Send("/api/gs/cancel", NGsReq()); }, Btn::Danger}});
+}
+void Promote() { Send("/api/gs/promote", NGsReq(), Ceremony); }
+
+void TakeCase(int64_t id) {
+    Send("/api/gs/case/take", NGsCaseReq{id}, [](auto&) { Toast("Выезд: задержание 1:30"); });
+}
+void DropCase() { Send("/api/gs/case/drop", NGsReq()); }
+void FinishCase() { Send("/api/gs/case/finish", NGsReq(), News("Выезд окончен")); }
+
+}  // namespace Career
