@@ -1,5 +1,6 @@
-// Three players trade cars, plates, premises, shares and money over bad lines while their phones and the server die
-// at any moment. In the end every car and every plate exists once, and every rouble is where the books say.
+// Three players trade cars, plates, premises, shares and money over bad lines while their phones and the
+// server die at any moment. In the end every car and every plate exists once, and every rouble is where the
+// books say.
 #include <algorithm>
 #include <set>
 
@@ -26,6 +27,7 @@
 #include "mortals.h"
 #include "server/Brand/Brands.h"
 #include "server/Deals/Deals.h"
+#include "service_moves.h"
 #include "share_moves.h"
 #include "work_moves.h"
 
@@ -40,6 +42,7 @@ const std::string MarketRegion = "00";  // of plates that are only traded, and b
 // The server, which also lists what is for sale -----------------------------------------------------------
 
 void AddShowcase(Server::Routes& routes) {
+    ServiceMoves::AddRoute(routes);
     routes.Get<NListingsRes>("/api/test/sale", [](Server::Call& call, NListingsRes& reply) {
         for (auto& deal : Server::FindDeals(
                  call,
@@ -304,6 +307,7 @@ void ActByChance() {
         BuyPremises, ManagePremises, ManagePremises, TradePremises, TradePremises,
         WorkMoves::OwnBusiness, WorkMoves::OwnBusiness, WorkMoves::AnyVacancy, WorkMoves::AnyVacancy,
         ShareMoves::OwnCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany,
+        ServiceMoves::Serve, ServiceMoves::Serve, ServiceMoves::Serve,
     };
     // clang-format on
     deeds[Game::R.Next(int32_t(std::size(deeds)))]();
@@ -394,13 +398,17 @@ void CompareBooks(Server::Database& db, int64_t player) {
          "SELECT -sum(price) FROM brand_buyers WHERE player = ?"},
         {"title LIKE 'Продажа: машины %'",
          "SELECT sum(amount) FROM inbox WHERE owner = ? AND title LIKE 'Продажа: машины %'"},
+        {"title LIKE 'Служба: %'",
+         "SELECT sum(amount) FROM inbox WHERE title LIKE 'Служба: %' AND owner = ?"},
+        {"title LIKE 'Служба: куш %'", "SELECT sum(loot) FROM service_cases WHERE status = 1 AND member = ?"},
         {"title LIKE 'Контейнер %'", "SELECT -sum(amount) FROM inbox WHERE kind = 'box' AND owner = ?"},
         {"replace(title, 'Возврат: ', '') IN ('Покупка: Склад', 'Недвижимость: класс', 'Аренда помещения: "
          "склад', 'Покупка недвижимости: склад')",
          "SELECT -sum(amount) FROM estate_payments WHERE player = ?"},
         {WorkMoves::Paid, "SELECT -sum(amount) FROM work_payments WHERE player = ?"},
         {"title LIKE 'Зарплата: %' OR title LIKE 'Выручка: %' OR title LIKE 'Продажа бизнеса: %'",
-         "SELECT sum(amount) FROM inbox WHERE owner = ? AND (title LIKE 'Зарплата: %' OR title LIKE 'Выручка: "
+         "SELECT sum(amount) FROM inbox WHERE owner = ? AND (title LIKE 'Зарплата: %' OR title LIKE "
+         "'Выручка: "
          "%' OR title LIKE 'Продажа бизнеса: %')"},
         {"title LIKE 'Аренда: %' OR title LIKE 'Продажа недвижимости: %' OR title LIKE 'Возврат за аренду: "
          "%'",
@@ -422,7 +430,8 @@ bool AllHappened(Server::Database& db) {
                  "count(*) > 1) AND EXISTS(SELECT 1 FROM plate_lots WHERE status = 2) AND EXISTS(SELECT 1 "
                  "FROM inbox WHERE "
                  "kind = 'box') AND EXISTS(SELECT 1 FROM estate_payments WHERE act = 'rent') AND "
-                 "EXISTS(SELECT 1 FROM estate_payments WHERE act = 'buy_player') AND EXISTS(SELECT 1 FROM share_trades) "
+                 "EXISTS(SELECT 1 FROM estate_payments WHERE act = 'buy_player') AND EXISTS(SELECT 1 FROM "
+                 "share_trades) "
                  "AND EXISTS(SELECT 1 FROM ledger WHERE title LIKE 'Онлайн-дивиденды%') AND "
                  "EXISTS(SELECT 1 FROM ledger WHERE title LIKE 'Зарплата: %') AND EXISTS(SELECT 1 FROM "
                  "ledger WHERE title LIKE 'Выручка: %')")

@@ -1,0 +1,76 @@
+// The service on the player's phone, with a real server and the crime group beside it. With SHOTS=DIR in the
+// environment it leaves pictures there.
+#include "Game/Cars/CarFacts.h"
+#include "Game/Plates/SpecialPlates.h"
+#include "Net/Link/PaidOps.h"
+#include "Net/Wire/WireService.h"
+#include "game/add_car.h"
+#include "phone_here.h"
+
+namespace {
+
+class ServiceApp : public PhoneHere {
+  protected:
+    void Serve(const std::string& service, int rank) {
+        Order({"career", std::to_string(player), service, std::to_string(rank)});
+        Phone::I->OpenApp(AppId::Career);
+        driver.Wait(1);
+    }
+    void Change(const std::string& members) { server.Data().Run("UPDATE careers SET " + members); }
+};
+
+TEST_F(ServiceApp, ARacketShowsAtOnceAndCanBeStopped) {
+    Serve("mvd", 3);
+    ASSERT_TRUE(Sees("Сейчас тихо"));
+    Order({"career", std::to_string(anna.id), "opg", "1"});
+    const double before = Engine::Clock::Now();
+    ASSERT_TRUE(anna.Post<NGsRes>("/api/gs/duty", NGsReq{.k = 2}).ok);
+    ASSERT_TRUE(Sees("Выехать"));
+    EXPECT_LT(Engine::Clock::Now() - before, 8) << "long before it would have looked again";
+    driver.Tap("Выехать");
+    ASSERT_TRUE(Sees("Задержание идёт…"));
+    driver.Tap("Задержание идёт…");
+    Shot("service_arrest");
+    server.Data().Run("UPDATE service_cases SET copAt = copAt - 90");
+    Phone::I->GoHome();
+    driver.Wait(12);
+    Phone::I->OpenApp(AppId::Career);
+    ASSERT_TRUE(Sees("Завершить задержание"));
+    driver.Tap("Завершить задержание");
+    ASSERT_TRUE(Sees("ушли в вещдоки"));
+    driver.Tap("Отлично");
+    EXPECT_TRUE(Soon([] {
+        return std::ranges::any_of(Game::S->txns,
+                                   [](auto& line) { return line->title == "Служба: премия за задержание"; });
+    }));
+}
+
+TEST_F(ServiceApp, ARiseAsksOnceAndIsCelebrated) {
+    Serve("army", 3);
+    ASSERT_TRUE(Sees("Рапорт пока нельзя подать"));
+    EXPECT_EQ(Phone::I->AppOf(AppId::Career)->Badge(), 0);
+    Change("done0 = 99, done1 = 99, done2 = 99, gateAt = 1");
+    ASSERT_TRUE(Sees("Подать рапорт на присвоение звания"));
+    EXPECT_EQ(Phone::I->AppOf(AppId::Career)->Badge(), 1);
+    driver.Tap("Подать рапорт на присвоение звания");
+    ASSERT_TRUE(Sees("Служу Отечеству!"));
+    EXPECT_TRUE(driver.Sees("Старший сержант"));
+    Shot("service_rise");
+    driver.Tap("Служу Отечеству!");
+}
+
+// The fee left, the server agreed, and its answer was lost: the car gets its blue plate all the same.
+TEST_F(ServiceApp, ALostAnswerCostsNoPlate) {
+    Serve("mvd", 3);
+    const auto car = AddCar({.year = 2015});
+    car->registered = true;
+    car->plateNum = "А777АА";
+    car->plateReg = "77";
+    Net::Recover("gsplate:" + std::to_string(car->id) + ":1");
+    EXPECT_EQ(Game::PlateKindOf(*car), Game::PolicePlate);
+    Net::Recover("gsplate:999999:1");
+    Net::Recover("gsplate:");
+    EXPECT_EQ(Game::PlateKindOf(*car), Game::PolicePlate);
+}
+
+}  // namespace
