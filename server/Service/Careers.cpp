@@ -114,7 +114,7 @@ bool Meets(Call& call, int64_t player, const Info& service) {
 void Settle(Call& call, const Career& career) {
     if (career.month < 1) return;
     const int64_t served = std::clamp<int64_t>(call.now - (career.payAt - Month), 0, Month);
-    Pay(call, career, PayOf(career.Place(), career.rank) * served / Month,
+    Pay(call, career.player, PayOf(career.Place(), career.rank) * served / Month,
         std::string("расчёт · ") + career.Place().name);
 }
 
@@ -337,8 +337,8 @@ int64_t PayOf(const Info& service, int32_t rank) {
 
 int64_t Prize(const Career& career) { return PayOf(career.Place(), career.rank) / 20; }
 
-void Pay(Call& call, const Career& career, int64_t amount, const std::string& what) {
-    if (amount > 0) Deliver(call, career.player, "money", "Служба: " + what, amount);
+void Pay(Call& call, int64_t player, int64_t amount, const std::string& what) {
+    if (amount > 0) Deliver(call, player, "money", "Служба: " + what, amount);
 }
 
 std::string Count(Call& call, Career& career, const Duty* duty, bool special) {
@@ -352,7 +352,7 @@ std::string Count(Call& call, Career& career, const Duty* duty, bool special) {
     std::string told;
     for (size_t i = 0; i < career.done.size(); i++) {
         if (!counts[i] || ++career.done[i] != tasks.need[i]) continue;
-        Pay(call, career, Prize(career), std::string("премия · ") + titles[i]);
+        Pay(call, career.player, Prize(career), std::string("премия · ") + titles[i]);
         told += (told.empty() ? "" : " ") + std::string("Задание «") + titles[i] + "» выполнено: премия " +
                 Fmt::Short(Prize(career)) + ".";
     }
@@ -371,7 +371,7 @@ void PaySalaries(Call& call) {
         const auto& service = career.Place();
         if (career.month > 0) {
             const int64_t pay = PayOf(service, career.rank);
-            Pay(call, career, pay, std::string(service.words.salary) + " · " + service.name);
+            Pay(call, player, pay, std::string(service.words.salary) + " · " + service.name);
             call.Push(player, NEvt{.type = "notify",
                                    .title = std::string("Служба: ") + service.words.salary,
                                    .text = "+" + Fmt::Rub(pay) + " · " + RankName(service, career.rank),

@@ -35,7 +35,7 @@ int64_t Prize(const Career& career);                      // of a task or an arr
 
 // A shift, or an arrest (no duty), counts. Pays what it completes and says so: "Задание «…» выполнено: …".
 std::string Count(Call& call, Career& career, const Duty* duty, bool special);
-void Pay(Call& call, const Career& career, int64_t amount, const std::string& what);
+void Pay(Call& call, int64_t player, int64_t amount, const std::string& what);
 
 // Cases of the crime group (Cases.cpp)
 bool SeesCases(const Career& career);

@@ -46,6 +46,11 @@ void Tell(Call& call, std::vector<int64_t> players, const std::string& title, co
     call.Push(std::move(players), NEvt{.type = "notify", .title = title, .text = text, .app = "Career"});
 }
 
+// Who looks at the cases sees at once how they stand.
+void ShowOfficers(Call& call, std::vector<int64_t> officers) {
+    call.Push(std::move(officers), NEvt{.type = "career"});
+}
+
 std::vector<int64_t> Officers(Call& call) {
     std::vector<int64_t> officers;
     for (auto row = call.db.Find("SELECT player FROM careers WHERE service IN (?, ?)", Police, Security); row;
@@ -70,6 +75,7 @@ void Take(Call& call, const NGsCaseReq& request, NGsRes& reply) {
     if (wanted.taken) throw Refuse("Это дело уже ведёт другой сотрудник");
     if (wanted.until - call.now <= ArrestTime) throw Refuse("Не успеть: бригада уже уходит с деньгами");
     call.db.Run("UPDATE service_cases SET officer = ?, copAt = ? WHERE id = ?", call.me, call.now, wanted.id);
+    ShowOfficers(call, Officers(call));
     Tell(call, {MemberOf(call, wanted.id)}, "На хвосте " + std::string(career.Place().name), Called(wanted));
     Show(call, career, reply);
 }
@@ -91,7 +97,7 @@ void Arrest(Call& call, const NGsReq&, NGsRes& reply) {
     const int64_t prize = Prize(career);
     career.thanks++;
     const auto tasks = Count(call, career, nullptr, done.kind != 0);
-    Pay(call, career, prize, "премия за задержание");
+    Pay(call, call.me, prize, "премия за задержание");
     Keep(call, career);
     Tell(call, {MemberOf(call, id)}, "Облава!", Called(done) + " — куш ушёл в вещдоки");
     reply.newsTitle = "Задержание проведено";
@@ -108,7 +114,9 @@ int64_t CaseInHand(Call& call, int64_t officer) {
     return call.db.Find("SELECT id FROM service_cases WHERE officer = ? AND status = 0", officer).Number(0);
 }
 
+// Officers are told when it was quiet before: in a busy town they would hear nothing else.
 void OpenCase(Call& call, const Career& member, const Duty& duty) {
+    const bool quiet = !call.db.Find("SELECT 1 FROM service_cases WHERE status = 0 AND officer = 0");
     auto& random = Engine::Random::Shared();
     const auto& target = random.Pick(Targets(duty.crime));
     const auto& city = Data::At(Data::Regions(), Card(call, member.player).region).city;
@@ -116,6 +124,8 @@ void OpenCase(Call& call, const Career& member, const Duty& duty) {
     call.db.Run(
         "INSERT INTO service_cases(at, until, loot, kind, member, target, city) VALUES(?, ?, ?, ?, ?, ?, ?)",
         call.now, member.dutyTo + AfterShift, loot, duty.crime == Crime::Raid, member.player, target, city);
+    ShowOfficers(call, Officers(call));
+    if (!quiet) return;
     Tell(call, Officers(call), duty.crime == Crime::Raid ? "ОПГ: рейдерский захват" : "ОПГ: рэкет",
          city + ", " + target + " — можно выезжать");
 }
@@ -140,7 +150,7 @@ void EndCases(Call& call) {
         const auto ended = Read(call, call.db.Find(CASES "WHERE id = ?", id));
         const int64_t member = MemberOf(call, id);
         call.db.Run("UPDATE service_cases SET status = ? WHERE id = ?", NGsCase::Got, id);
-        Pay(call, CareerOf(call, member), ended.loot, "куш · " + ended.target);
+        Pay(call, member, ended.loot, "куш · " + ended.target);
         Tell(call, {member}, "Куш ваш", Called(ended) + " · +" + Fmt::Rub(ended.loot));
     }
 }

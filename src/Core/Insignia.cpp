@@ -15,7 +15,7 @@ using Engine::White;
 namespace Insignia {
 namespace {
 
-constexpr float H = 420, C = 176;  // of a board, in pixels
+constexpr float H = 350, C = 147;  // of a board, in pixels
 constexpr float Pi = std::numbers::pi_v<float>;
 constexpr Color Brown = Painter::Hex("#5A3E0E");
 
@@ -33,22 +33,24 @@ Color Lit(const Metal& metal, float light) {  // 0 to 1
 
 // A star struck from metal: every ray is a ridge with a bright and a dark side.
 void Star(Painter& p, float cx, float cy, float size, const Metal& metal) {
-    const float outer = size / 2, inner = 0.4f * outer;
-    const auto shape = Painter::StarPoints(cx, cy, outer, inner);
-    const auto below = Painter::StarPoints(cx + 0.04f * size, cy - 0.07f * size, outer, inner);
-    p.Fill([&](float x, float y) { return Painter::SdPoly(x, y, below); }, Black.WithAlpha(0.5f), cx - size,
-           cy - size, cx + size, cy + size, 0.14f * size);
-    const auto face = [&](float x, float y) {
-        // Which of the ten faces, counted from the upper ray; each looks sideways from its ridge.
-        const float angle = std::atan2(x - cx, y - cy) + 2 * Pi;
-        const int sector = static_cast<int>(angle / (Pi / 5)) % 10;
-        const float ridge = static_cast<float>((sector + 1) / 2) * 2 * Pi / 5;
-        const float normal = ridge + (sector % 2 == 0 ? 0.62f : -0.62f) * Pi / 2;
-        const float light = 0.5f + 0.5f * std::cos(normal + 0.7f);  // it comes from the upper left
-        return Lit(metal, Clamp01(0.1f + 0.9f * light));
+    const float outer = size / 2, inner = 0.4f * outer, reach = 0.6f * size;
+    const auto fill = [&](const auto& points, const auto& color, float soft) {
+        p.Fill([&](float x, float y) { return Painter::SdPoly(x, y, points); }, color, cx - reach, cy - reach,
+               cx + reach, cy + reach, soft);
     };
-    p.Fill([&](float x, float y) { return Painter::SdPoly(x, y, shape) - 0.8f; }, face, cx - size, cy - size,
-           cx + size, cy + size, 1.6f);
+    fill(Painter::StarPoints(cx + 0.04f * size, cy - 0.07f * size, outer, inner), Black.WithAlpha(0.5f),
+         0.14f * size);
+    std::array<Color, 10> faces;  // from the upper ray on, clockwise; each looks sideways from its ridge
+    for (size_t i = 0; i < faces.size(); i++) {
+        const float ridge = static_cast<float>((i + 1) / 2) * 2 * Pi / 5;
+        const float normal = ridge + (i % 2 == 0 ? 0.31f : -0.31f) * Pi;
+        faces[i] = Lit(metal, 0.55f + 0.45f * std::cos(normal + 0.7f));  // light from the upper left
+    }
+    const auto face = [&](float x, float y) {
+        const float angle = std::atan2(x - cx, y - cy) + 2 * Pi;
+        return faces[static_cast<size_t>(angle / (Pi / 5)) % faces.size()];
+    };
+    fill(Painter::StarPoints(cx, cy, outer + 0.8f, inner + 0.8f), face, 1.4f);
 }
 
 // Golden braid: fine slanted threads over a rounded band
@@ -92,14 +94,15 @@ float Outline(float x, float y) { return Painter::SdBox(x, y, C / 2, H / 2, C / 
 constexpr float Piping = 0.05f * C;
 
 void Field(Painter& p, Color cloth, bool general) {
-    p.Fill(
-        Outline, [&](float x, float y) { return general ? Zigzag(x, y) : Twill(cloth, x, y); }, 0, 0, C, H);
-    const auto seam = [](float x, float y) { return std::abs(Outline(x, y) + 1.9f * Piping) - 0.9f; };
-    p.Fill(seam, (general ? Brown : White).WithAlpha(0.22f), 0, 0, C, H);
-    const auto hollow = [](float x, float y) {  // the edge lies lower than the middle
-        return Black.WithAlpha(0.3f * Clamp01(1 + (Outline(x, y) + Piping) / 16));
+    const Color thread = general ? Brown : White;
+    const auto color = [&](float x, float y) {
+        const float inside = -Outline(x, y) - Piping;
+        const Color woven = general ? Zigzag(x, y) : Twill(cloth, x, y);
+        const Color shaded = Lerp(woven, Black, 0.3f * Clamp01(1 - inside / 14));  // lower at the edge
+        const bool seam = std::abs(inside - 0.9f * Piping) < 0.8f;
+        return seam ? Lerp(shaded, thread, 0.22f) : shaded;
     };
-    p.Fill(Outline, hollow, 0, 0, C, H);
+    p.Fill(Outline, color, 0, 0, C, H);
 }
 
 // A cord around the board; whatever is woven into it ends there.

@@ -167,7 +167,8 @@ TEST_F(StateService, AnArrestOrTheLootNeverBoth) {
     EXPECT_TRUE(See(boris).cases.empty());
     boris.Listen();
     const auto racket = Racket();
-    EXPECT_EQ(boris.Hear().app, "Career") << "the police hear of it at once";
+    EXPECT_EQ(boris.Hear().type, "career") << "who looks sees it at once,";
+    EXPECT_EQ(boris.Hear().app, "Career") << "and all are told";
     EXPECT_EQ(See(boris).cases.at(0).nick, "Анна Орлов");
 
     EXPECT_FALSE(Take(anna, racket.id).ok) << "she does not serve the law";

@@ -1,6 +1,5 @@
 // What the player does in his service: a question where it costs him something, a request, and what he hears.
 #include "Apps/Career/Career.h"
-#include "Core/Insignia.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "UI/Online/PlayerSheet.h"

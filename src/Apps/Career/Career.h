@@ -30,6 +30,7 @@ void Mine(Ui& ui, const NGsRes& state);
 void Intro(Ui& ui, const NGsRes& state);
 void Cases(Ui& ui, const NGsRes& state);
 void Exchange(Ui& ui, const NGsRes& state);
+void PaintBoards();  // those of the exchange, on workers, before he looks there
 void BookTab(Ui& ui, const NGsRes& state);
 void BookList(Ui& ui, const std::vector<NGsBook>& entries, const LuxMetal& metal, size_t most);
 

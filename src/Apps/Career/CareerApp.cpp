@@ -13,6 +13,8 @@ void CareerApp::Backdrop(ObjectRef bg) {
     Lux::Back(bg, "#0B1430", "#020409", {0.35f, 0.5f, 1, 0.12f}, {1, 0.85f, 0.45f, 0.05f});
 }
 
+void CareerApp::OnOpen() { Career::PaintBoards(); }
+
 void CareerApp::Build(Ui& ui) {
     const auto state = Career::career.Await(ui);
     if (!state) return;
@@ -38,6 +40,7 @@ int CareerApp::Badge() const {
 void CareerApp::Install() {
     Career::career.arrived = [](const NGsRes&) { Links::CheckServicePlate(); };
     // A racket to be stopped, an arrest, a salary: whoever looks at his service sees it at once.
+    Net::On("career", [](auto&) { Career::career.Expire(); });
     Net::On("notify", [](const NEvt& event) {
         if (Net::ParseApp(event.app) == AppId::Career) Career::career.Expire();
     });

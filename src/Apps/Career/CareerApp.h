@@ -14,6 +14,7 @@ class CareerApp : public AppBase {
     std::vector<Ic> TabIcons() const override { return {Ic::Shield, Ic::Briefcase, Ic::Doc}; }
     const ::Theme& Theme() const override { return th; }
     void Backdrop(ObjectRef bg) override;
+    void OnOpen() override;
     void Build(Ui& ui) override;
     int Badge() const override;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Apps/Career/Career.h"
+#include "Core/Insignia.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "UI/Online/PlayerSheet.h"
@@ -34,19 +35,24 @@ void Name(Ui& box, const NGsFac& service, const LuxMetal& metal, Color color) {
 }
 
 // From the first to the last: what one could wear here
+std::vector<std::string> Codes(const std::string& service, int32_t ranks) {
+    constexpr int32_t medals = 5;
+    if (service == "fsb") return {"j1", "j2", "j4", "s1", "s3", "g1", "g4"};
+    if (service != "med" && service != "gov" && service != "opg")
+        return {"", "t3", "p2", "j3", "s2", "g1", service == "mchs" ? "g3" : "g4"};
+    std::vector<std::string> codes;
+    for (int32_t i = 0; i < medals; i++)
+        codes.push_back("n" + std::to_string(1 + (ranks - 1) * i / (medals - 1)));
+    return codes;
+}
+
 void Boards(Ui& box, const NGsFac& service) {
     constexpr float height = 62;
-    static const std::vector<std::string> soldier{"", "t3", "p2", "j3", "s2", "g1", "g4"},
-        officer{"j1", "j2", "j4", "s1", "s3", "g1", "g4"};
     Ui row = box.In(box.Row(height + 8, 0, Align::MiddleCenter));
-    const auto show = [&](const std::string& code) {
+    for (auto& code : Codes(service.key, service.ranks)) {
         row.Flex();
         Insignia(row.Root, code, service.key, height);
-    };
-    if (service.key == "opg" || service.levels)
-        for (int32_t i = 0; i < 5; i++) show("n" + std::to_string(1 + (service.ranks - 1) * i / 4));
-    else
-        for (auto& code : service.key == "fsb" ? officer : soldier) show(code);
+    }
     row.Flex();
 }
 
@@ -80,6 +86,11 @@ void Service(Ui& ui, const NGsFac& service, bool serves) {
 }
 
 }  // namespace
+
+void PaintBoards() {
+    for (auto* service : {"army", "mvd", "fsb", "mchs"})
+        for (auto& code : Codes(service, 0)) ::Insignia::Board(service, code);
+}
 
 void Exchange(Ui& ui, const NGsRes& state) {
     const bool serves = state.fac >= 0;

@@ -133,6 +133,7 @@ const Rule rules[] = {
     {"chatdel", ChatDeleted, true},
     {"chatedit", ChatEdited, true},
     {"cases", nullptr, false},
+    {"career", nullptr, false},
     {"inbox", [](const NEvt&) { LiveVersion++, Schedule::PollInbox(), LookForItems(); }, true},
     {"notify", Notify, true},
     {"offer", [](const NEvt& e) { Notify(e), ChatVersion++, DialogVersion++; }, true},
