@@ -8,7 +8,7 @@
 #include "Game/Fmt.h"
 #include "Net/Link/Session.h"
 #include "UI/Kit/Ellipsis.h"
-#include "UI/Kit/LazyRows.h"
+#include "UI/Kit/Gradually.h"
 #include "UI/Phone.h"
 
 using namespace Engine;
@@ -236,9 +236,14 @@ void MyBrandApp::Showcase(Ui& ui) {
         return ui.Empty(
             Ic::Factory, "Пока пусто",
             "Ни один бренд ещё не выпустил машины в продажу. Станьте первым — вкладка «Мой бренд».");
+    std::vector<std::pair<BrandPtr, const NBModel*>> rows;  // without a model: the brand's heading
     for (auto& brand : brands) {
-        Heading(ui, *brand);
+        rows.emplace_back(brand, nullptr);
         for (auto& model : brand->models)
-            if (model.onSale || model.stock > 0) ModelCard(ui, brand, model, false);
+            if (model.onSale || model.stock > 0) rows.emplace_back(brand, &model);
     }
+    Gradually(ui, static_cast<int>(rows.size()), [rows](Ui& list, int i) {
+        const auto& [brand, model] = rows[static_cast<size_t>(i)];
+        model ? ModelCard(list, brand, *model, false) : Heading(list, *brand);
+    });
 }
