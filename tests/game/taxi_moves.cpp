@@ -28,8 +28,15 @@ void PrepareTaxis() {
     }
 }
 
+// One that lacks nothing but its licence gets that: few cars of a random life have everything at once.
+std::shared_ptr<Car> ForTheLine() {
+    for (auto& car : S->cars)
+        if (TaxiCheck(*car).empty()) return car->taxiLic = true, car;
+    return Any(S->cars);
+}
+
 Refusal Hire() {
-    auto car = Any(S->cars);
+    auto car = ForTheLine();
     if (R.Next(2)) return StartTaxi(*car);
     const auto applicant = Pick(TaxiApplicants(*car));
     return StartTaxi(*car, &applicant);
@@ -38,8 +45,7 @@ Refusal Hire() {
 Refusal TakeOff() {
     auto car = Any(S->cars);
     if (car->state != CarState::Taxi || !Has(S->cars, *car) || R.Next(3)) return "refused";
-    StopTaxi(*car);
-    return {};
+    return RecallTaxi(*car);
 }
 
 Refusal BeStopped() {

@@ -60,11 +60,7 @@ void InTaxi(Ui& card, const std::shared_ptr<Car>& car) {
     show();
     card.Live(show);
     card.Button(
-        "Забрать из таксопарка",
-        [car] {
-            Game::StopTaxi(*car);
-            Phone::I->Res("", "Машина вернулась в гараж");
-        },
+        "Забрать из таксопарка", [car] { Phone::I->Res(Game::RecallTaxi(*car), "Машина вернулась в гараж"); },
         Btn::Glass, 42);
 }
 

@@ -170,10 +170,9 @@ void TaxiApp::TripCard(Ui& ui, const CarPtr& car) {
 void TaxiApp::AskToStop(const Car& car, Action then) {
     const auto stop = [id = car.id, then = std::move(then)] {
         const auto car = Game::CarById(id);
-        const bool there = car && car->state == CarState::Taxi;
-        if (there) Game::StopTaxi(*car);
+        const auto why = car ? Game::RecallTaxi(*car) : "Машина не на линии";
         if (then) then();
-        Phone::I->Res(there ? "" : "Машина не на линии", "Машина вернулась в гараж");
+        Phone::I->Res(why, "Машина вернулась в гараж");
     };
     Phone::I->Alert("Снять с линии?", car.driver + " вернёт " + Game::CarName(car) + " в гараж.",
                     {{"Отмена", {}, Btn::Secondary}, {"Снять", stop, Btn::Danger}});

@@ -21,11 +21,24 @@ int64_t Share(int64_t amount, float share) {
     return static_cast<int64_t>(static_cast<float>(amount) * share);
 }
 
-bool HeavyBought(const Car& car) { return M(car).kind != CarModel::Ordinary && car.paid > 0; }
+bool HeavyBought(const Car& car) {
+    return M(car).kind != CarModel::Ordinary && (car.paid > 0 || car.src == Car::FromServer);
+}
 
-// For a commercial vehicle the state returns a part of what it cost, at most.
+// What a worn one of its kind costs where transport is cheapest.
+int64_t CheapestUsed(const Car& car) {
+    constexpr float worn = 40;
+    float region = 1;
+    for (auto& each : Data::Regions()) region = std::min(region, each.coef);
+    return Share(M(car).PriceFor(car.year), region * Data::CondFactor(worn));
+}
+
+// For a commercial vehicle the state returns a part of what it cost, at most. What it cost between two
+// players is their own word: friends could lift it as they like, and have the repairs of a depot paid by the
+// state.
 int64_t HeavyCap(const Car& car) {
-    return Share(car.paid + std::max<int64_t>(0, car.invested), HeavyBuyoutCap);
+    const int64_t cost = car.paid + std::max<int64_t>(0, car.invested);
+    return Share(car.src == Car::FromServer ? CheapestUsed(car) : cost, HeavyBuyoutCap);
 }
 
 int64_t DumpRaw(const Car& car) {

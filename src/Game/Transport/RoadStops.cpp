@@ -54,13 +54,14 @@ std::string AnyPlace() {
     return Engine::Strings::Trim(Engine::Strings::Split(route, "→").front());
 }
 
-// The driver may go on. Returns his car, if it is still there.
+// The driver may go on. Returns his car, if it is still there. He has earned nothing since the stop, but what
+// came after its end, as in a night with the phone off, is still to be paid.
 CarPtr Release(const TaxiStop& stop) {
     auto car = CarById(stop.carId);
     Remove(S->taxiStops, stop);
     if (car) {
         car->taxiStopped = false;
-        car->taxiLastPay = Now();
+        car->taxiLastPay = std::min(Now(), stop.until);
     }
     MarkChanged();
     return car;
@@ -75,6 +76,7 @@ std::string Confiscate(const Car& car) {
 }
 
 std::string Impound(const TaxiStop& stop, int64_t extra) {
+    saveSoon = true;  // nobody tries again by killing the game
     const auto car = Release(stop);
     if (!car) return {};
     car->state = CarState::Idle;

@@ -123,8 +123,25 @@ Refusal StartTaxi(Car& car, const Renter* wanted) {
     return {};
 }
 
+// For the time since the last payment
+static int64_t PayDriver(Car& car, double seconds, bool inZone) {
+    const int64_t income = Fares(car, seconds, inZone);
+    car.taxiEarned += BizEarn(income, "Таксопарк: " + M(car).name, Revenue::Taxi);
+    return income;
+}
+
+Refusal RecallTaxi(Car& car) {
+    if (!Has(S->cars, car) || car.state != CarState::Taxi) return "Машина не на линии";
+    if (car.taxiStopped) return "Водителя остановили ДПС — сначала решите с инспектором";
+    StopTaxi(car);
+    return {};
+}
+
 void StopTaxi(Car& car, const std::string& reason) {
     if (car.state != CarState::Taxi) return;
+    const double due = std::min(Now() - car.taxiLastPay, LongestStep);
+    if (due >= ShortestStep && !car.taxiStopped) PayDriver(car, due, InZone(car));
+    car.taxiLastPay = Now();
     car.state = CarState::Idle;
     if (!reason.empty())
         Notify(AppId::Taxi, "Машина вернулась из таксопарка",
@@ -139,8 +156,7 @@ void TickTaxi(Car& car, double now) {
     if (car.taxiStopped) return;
 
     const bool inZone = InZone(car);
-    const int64_t income = Fares(car, seconds, inZone);
-    car.taxiEarned += BizEarn(income, "Таксопарк: " + M(car).name, Revenue::Taxi);
+    const int64_t income = PayDriver(car, seconds, inZone);
     AddRide(car, income, now);
     static double shownAt = 0;  // a large park would have the open page built anew all the time
     if (Every(ShownEvery, shownAt, now)) MarkChanged();
