@@ -58,6 +58,7 @@ void List(Call& call, NBrandsRes& reply) {
          row.Next())
         reply.brands.push_back(Show(call, row));
     ShowOwn(call, reply);
+    reply.now = 0;  // else no answer would ever be the same as the last one
 }
 
 // With money it is a new one, without an edit of one's own: phones use one route for both.

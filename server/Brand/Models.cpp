@@ -105,7 +105,8 @@ void Change(Call& call, const Brand& brand, const NBModelReq& wish) {
     if (wish.price >= MostMoney) throw Refuse("Слишком большая сумма");
     if (resold && (wish.price > model.value || wish.price < model.value * LeastResold / 100))
         throw Refuse("Цена этой модели — 94–100% рыночной");
-    call.db.Run("UPDATE brand_models SET price = ?, onSale = ? WHERE id = ?", wish.price, wish.onSale,
+    call.db.Run("UPDATE brand_models SET price = ?, onSale = ?, colors = ? WHERE id = ?", wish.price,
+                wish.onSale, ColorsText(wish.colors.empty() ? model.colors : ProperColors(wish.colors)),
                 model.id);
 }
 

@@ -15,6 +15,7 @@
 #include "Engine/Prefs.h"
 #include "Engine/Renderer.h"
 #include "Engine/Scene.h"
+#include "Engine/Speech.h"
 #include "Engine/Window.h"
 #include "Engine/Worker.h"
 
@@ -126,6 +127,7 @@ void Stop() {
     Input::Reset();
     Renderer::Stop();
     Audio::Stop();
+    Speech::Stop();
     Window::Close();
     Worker::Finish();
     Prefs::Save();

@@ -15,12 +15,13 @@ namespace {
 
 using Command = std::vector<std::string>;
 
-// The line comes last. A low voice: an old mechanic speaks.
+// The line comes last. A low voice: an old mechanic speaks. `quiet` ends what another program says for this
+// one.
 struct Voice {
-    Command say, stop;
+    Command say, quiet;
 };
 const Voice voices[] = {
-    {{"spd-say", "-l", "ru", "-t", "male1", "-p", "-30", "--"}, {"spd-say", "-C"}},
+    {{"spd-say", "-C", "-l", "ru", "-t", "male1", "-p", "-30", "--"}, {"spd-say", "-C"}},
     {{"espeak-ng", "-v", "ru", "-p", "28", "-s", "150", "--"}, {}},
 };
 
@@ -40,7 +41,7 @@ const Voice* Found() {
     return found;
 }
 
-pid_t speaking = 0;
+std::vector<pid_t> running;
 
 void Run(const Command& command) {
     std::vector<char*> arguments;
@@ -48,14 +49,14 @@ void Run(const Command& command) {
     arguments.push_back(nullptr);
     pid_t child;
     if (posix_spawnp(&child, arguments[0], nullptr, nullptr, arguments.data(), environ) == 0)
-        speaking = child;
+        running.push_back(child);
 }
 
-// A program that has ended is there until somebody has asked how; until then its number belongs to no other.
-void Reap(bool now) {
-    if (!speaking) return;
-    if (now) kill(speaking, SIGTERM);
-    if (waitpid(speaking, nullptr, now ? 0 : WNOHANG) != 0) speaking = 0;
+// A program that has ended stays known to the system until somebody has asked for it.
+void EndAll() {
+    for (const pid_t child : running) kill(child, SIGTERM);
+    for (const pid_t child : running) waitpid(child, nullptr, 0);
+    running.clear();
 }
 
 }  // namespace
@@ -64,18 +65,16 @@ bool Ready() { return Found() != nullptr; }
 
 void Say(const std::string& line) {
     if (!Ready()) return;
-    Stop();
+    EndAll();
     auto command = Found()->say;
     command.push_back(line);
     Run(command);
 }
 
 void Stop() {
-    if (!Ready() || !speaking) return;
-    Reap(true);
-    if (Found()->stop.empty()) return;
-    Run(Found()->stop);
-    Reap(false);
+    if (running.empty()) return;
+    EndAll();
+    if (!Found()->quiet.empty()) Run(Found()->quiet);
 }
 
 }  // namespace Engine::Speech

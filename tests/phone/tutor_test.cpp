@@ -102,16 +102,22 @@ TEST_F(TutorTest, BearsAnyRecord) {
     EXPECT_EQ(Game::S->tutorMarks, "|deposit|");
 }
 
-TEST_F(TutorTest, ACarTooGoodForRepairsIsNoDeadEnd) {
+TEST_F(TutorTest, ACarThatCannotBeRepairedIsNoDeadEnd) {
     auto car = std::make_shared<Car>();
     car->year = 2015;
     car->cond = 70;
     Game::S->cars = {car};
+    Game::S->account = 10'000'000;
     Step(5);
     EXPECT_EQ(Game::S->tutor, 5);
-    car->cond = 99;
-    driver.Wait(1);
-    EXPECT_EQ(Game::S->tutor, 6);
+    for (const bool tooGood : {true, false}) {
+        Game::S->tutor = 5;
+        car->cond = tooGood ? 99 : 70;
+        Game::S->account = tooGood ? 10'000'000 : 100;
+        Game::S->cash = 0;
+        driver.Wait(1);
+        EXPECT_EQ(Game::S->tutor, 6) << tooGood;
+    }
 }
 
 TEST_F(TutorTest, HeIsReadWithoutSigns) {

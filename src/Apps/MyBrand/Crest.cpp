@@ -52,11 +52,14 @@ struct Edit {
 using EditPtr = std::shared_ptr<Edit>;
 
 void SendLogo(const EditPtr& edit, const std::string& jpeg, const Action& refresh) {
-    App::Ask("/api/brand/logo", NClubReq{.data = jpeg}, [=](auto& reply) {
-        edit->brand.logoVer = reply.mine ? reply.mine->logoVer : 0;
-        if (!jpeg.empty()) Phone::I->Toast("Логотип обновлён");
-        refresh();
-    });
+    App::Ask(
+        "/api/brand/logo", NClubReq{.data = jpeg},
+        [=](auto& reply) {
+            edit->brand.logoVer = reply.mine ? reply.mine->logoVer : 0;
+            if (!jpeg.empty()) Phone::I->Toast("Логотип обновлён");
+            refresh();
+        },
+        [=](auto&) { refresh(); });
 }
 
 void PickLogo(const EditPtr& edit, const Action& refresh) {
@@ -94,17 +97,19 @@ void LogoButtons(Ui& ui, const EditPtr& edit) {
             13, Ic::Trash);
 }
 
-void SaveEdit(const EditPtr& edit, const Action& close) {
-    App::Ask("/api/brand",
-             NBrandReq{.name = edit->brand.name,
-                       .company = edit->brand.company,
-                       .color = App::BrandColors[size_t(edit->color)],
-                       .motto = Strings::Trim(edit->brand.motto),
-                       .bizForm = Game::S->bizForm},
-             [=](auto&) {
-                 Phone::I->Toast("Марка обновлена");
-                 close();
-             });
+void SaveEdit(const EditPtr& edit, const Action& close, const Action& refresh) {
+    App::Ask(
+        "/api/brand",
+        NBrandReq{.name = edit->brand.name,
+                  .company = edit->brand.company,
+                  .color = App::BrandColors[size_t(edit->color)],
+                  .motto = Strings::Trim(edit->brand.motto),
+                  .bizForm = Game::S->bizForm},
+        [=](auto&) {
+            Phone::I->Toast("Марка обновлена");
+            close();
+        },
+        [=](auto&) { refresh(); });
 }
 
 }  // namespace
@@ -166,8 +171,8 @@ void MyBrandApp::EditSheet(const BrandPtr& brand) {
         motto->onEndEdit = [refresh = ui.Refresh](auto&) { refresh(); };
         Colors(ui, edit->color, [edit](int32_t color) { edit->color = color; });
         ui.Button(
-            "Сохранить", [edit, close = ui.Close] { SaveEdit(edit, close); }, Btn::Primary, 50, !asking, 15,
-            Ic::Check);
+            "Сохранить", [edit, close = ui.Close, again = ui.Refresh] { SaveEdit(edit, close, again); },
+            Btn::Primary, 50, !asking, 15, Ic::Check);
     };
     Phone::I->Sheet("Марка " + Strings::Literal(brand->name), build, &th);
 }

@@ -28,6 +28,8 @@ struct Next {
     int32_t qty = 1;
 };
 Game::OfPlayer<Next> next;
+Game::OfPlayer<double> asked;   // when a batch that is due was last looked for
+constexpr double AskAgain = 3;  // seconds
 
 std::string Num(int64_t n) { return std::to_string(n); }
 Color ColorOfKind(int32_t kind) { return KindColors[size_t(std::clamp(kind, 0, 2))]; }
@@ -156,12 +158,11 @@ void Batch(Ui& ui, const NBrand& brand, const NBModel& model, const NBQueue& bat
     auto status = card.Label("", 13, ui.T.sub);
     auto bar = card.Bar(0, App::Gold, 6);
     const double takes = std::max(1.0, batch.qty * 3600.0 / std::max(capacity, 1));
-    auto asked = std::make_shared<double>(-99);
     auto show = [=, readyAt = batch.readyAt] {
         const double left = double(readyAt - NetUi::Now());
         status->SetText(left > 0 ? "Готово через " + Fmt::Timer(left) : "Готово — партия на складе");
         Ui::SetBar(bar, float(1 - std::max(0.0, left) / takes));
-        if (left > 0 || Clock::Now() - *asked < 3) return;
+        if (left > 0 || Clock::Now() - *asked < AskAgain) return;
         *asked = Clock::Now();
         App::data.Expire();
     };

@@ -5,6 +5,7 @@
 
 #include "Game/Cars/Workshop.h"
 #include "Game/Model.h"
+#include "Game/Money/Payments.h"
 #include "Game/Tables/Data.h"
 #include "Net/Trade/NetTrade.h"
 #include "UI/Tutor/Finders.h"
@@ -40,14 +41,16 @@ bool LeadsTutorLot() {
 bool MayBid() { return Named("TutorBid") || LeadsTutorLot(); }
 bool BoughtCar() { return Game::S->statBought > 0; }
 
-// The service station. A car that is too good for any repair teaches nothing there.
+// The service station. Where no repair helps, or none can be paid, it teaches nothing.
 bool NothingToRepair() {
     bool idle = false;
     for (auto& car : Game::S->cars) {
         if (car->state != CarState::Idle) continue;
         idle = true;
-        if (std::ranges::any_of(Data::Sto(),
-                                [&](auto& service) { return Game::StoPoints(*car, service) >= 1; }))
+        if (std::ranges::any_of(Data::Sto(), [&](auto& service) {
+                return Game::StoPoints(*car, service) >= 1 &&
+                       Game::StoCost(*car, service) <= Game::Spendable();
+            }))
             return false;
     }
     return idle;
