@@ -15,11 +15,13 @@
 #include "Engine/Crypto.h"
 #include "Engine/Log.h"
 #include "Engine/Random.h"
+#include "Engine/Strings.h"
 #include "Game/GameState.h"
 #include "Net/Link/Sec.h"
 #include "Net/Sync/CloudCopy.h"
 #include "Net/Wire/WireAccount.h"
 #include "Net/Wire/WireInbox.h"
+#include "Net/Wire/WireLots.h"
 #include "Net/Wire/WireWallet.h"
 #include "server/GameServer.h"
 #include "tests/server/fake_phone.h"
@@ -38,11 +40,14 @@ double Seconds() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
-// What a phone asks by itself while nobody touches it, and each how many seconds: src/Net/Link/Schedule.h
+// What a phone asks by itself while nobody touches it, and each how many seconds: src/Net/Link/Schedule.h and
+// src/Net/Trade/NetTrade.cpp. The state's auctions come first, by their kind; then new lots for them, which a
+// phone puts up only where it has seen fewer than there should be.
 struct Habit {
     double each;
     std::string method, path, body;
 };
+constexpr size_t Auctions = 2, EnoughLots[] = {10, 6};
 const std::vector<Habit>& HabitsOnATable() {
     static const auto habits = [] {
         GameState record;
@@ -52,10 +57,14 @@ const std::vector<Habit>& HabitsOnATable() {
             record.txns.push_back(std::make_shared<Txn>(Txn{"Таксопарк: 5 поездок", 900}));
         NWalletReq wallet{.money = 900'000};
         for (int i = 1; i <= 10; i++) wallet.cars.push_back({.id = i, .m = 7, .y = 2012, .c = 60});
+        const Lot car{.model = 7, .year = 2012, .cond = 60};
         using Engine::Json::Write;
         return std::vector<Habit>{
             {20, "GET", "/api/lots?kind=0", ""},
             {25, "GET", "/api/lots?kind=1", ""},
+            {30, "POST", "/api/lots/spawn", Write(NSpawnReq{.secret = Write(car), .duration = 300})},
+            {20, "POST", "/api/lots/spawn",
+             Write(NSpawnReq{.kind = 1, .secret = Write(CargoBox()), .duration = 90})},
             {30, "GET", "/api/status", ""},
             {60, "GET", "/api/inbox", ""},
             {300, "GET", "/api/version", ""},
@@ -137,7 +146,8 @@ class FakePlayer {
         if (crowd_.Everybody()) crowd_.times.push_back((Seconds() - sent) * 1000);
         std::string answer = reply.body();
         if (answer.starts_with('\x1F')) answer = Engine::Crypto::Gunzip(answer).value_or("");
-        if (!answer.starts_with(R"({"ok":true)")) crowd_.failures++;
+        const bool late = path == "/api/lots/spawn";  // another phone was faster
+        if (!answer.starts_with(R"({"ok":true)") && !late) crowd_.failures++;
         co_return answer;
     }
 
@@ -153,16 +163,27 @@ class FakePlayer {
 
     asio::awaitable<void> LieOnTheTable(double end) {
         const auto& habits = HabitsOnATable();
-        std::vector<double> next;
-        for (auto& habit : habits) next.push_back(Seconds() + chance_.Sample() * habit.each);
-        while (true) {
-            const auto soonest = std::ranges::min_element(next);
-            if (*soonest > end) co_return;
-            co_await Wait(*soonest - Seconds());
-            const auto& habit = habits[size_t(soonest - next.begin())];
-            *soonest += habit.each;
-            co_await Ask(habit.method, habit.path, habit.body);
+        for (auto& habit : habits) next_.push_back(Seconds() + chance_.Sample() * habit.each);
+        while (Seconds() < end) {
+            const auto soonest = std::ranges::min_element(next_);
+            if (*soonest > Seconds()) {
+                co_await Wait(std::min(*soonest - Seconds(), 0.2));  // an event may change its mind
+                continue;
+            }
+            const auto which = size_t(soonest - next_.begin());
+            const auto& habit = habits[which];
+            *soonest = Seconds() + habit.each;
+            if (habit.path == "/api/lots/spawn" && running_[which - Auctions] >= EnoughLots[which - Auctions])
+                continue;
+            const std::string answer = co_await Ask(habit.method, habit.path, habit.body);
+            if (which < Auctions)
+                running_[which] = Engine::Strings::Split(answer, "\"finished\":false").size() - 1;
         }
+    }
+    void HearOfLot(const NEvt& event) {
+        if (next_.empty()) return;
+        auto& look = next_[event.app == "Containers"];
+        look = std::min(look, Seconds() + chance_.Range(0.4f, 8.0f));
     }
 
     asio::awaitable<void> Chat(double end) {
@@ -197,6 +218,7 @@ class FakePlayer {
                 beast::flat_buffer buffer;
                 co_await events_->async_read(buffer, Await);
                 auto event = Engine::Json::Read<NEvt>(beast::buffers_to_string(buffer.data()));
+                if (event && event->type == "lot") HearOfLot(*event);
                 if (!event || !event->msg) continue;
                 heard.insert(event->msg->id);
                 last_ = event->msg->id;
@@ -214,6 +236,8 @@ class FakePlayer {
     std::optional<beast::websocket::stream<tcp::socket>> events_;
     std::string key_, token_;
     int64_t counter_ = 0, last_ = 0;
+    std::vector<double> next_;  // when each of the habits is due
+    size_t running_[Auctions] = {EnoughLots[0], EnoughLots[1]};
 };
 
 // A server in a town where much has happened already
@@ -236,6 +260,13 @@ struct Town {
         serving.join();
         server.reset();
         std::filesystem::remove_all(options.folder);
+    }
+    double Busy() {  // seconds that the server has worked
+        clockid_t clock;
+        timespec time{};
+        pthread_getcpuclockid(serving.native_handle(), &clock);
+        clock_gettime(clock, &time);
+        return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
     }
     Server::Options options;
     std::unique_ptr<Server::GameServer> server;
@@ -277,6 +308,7 @@ void Phones(benchmark::State& state, const Plan& plan) {
         std::ranges::sort(times);
         auto of1000 = [&](size_t part) { return times[(times.size() - 1) * part / 1000]; };
         state.counters["answers"] = double(times.size());
+        state.counters["busy_%"] = town.Busy() / (plan.login + plan.life) * 100;
         state.counters["refused"] = failures;
         state.counters["half_ms"] = of1000(500);
         state.counters["99of100_ms"] = of1000(990);

@@ -49,6 +49,12 @@ void Tables(Database& db) {
     )");
     // from the shell, see Orders.cpp
     db.Script("CREATE TABLE IF NOT EXISTS orders(id INTEGER PRIMARY KEY, words TEXT NOT NULL, outcome TEXT)");
+    AddColumn(db, "orders", "obeyed", "INTEGER NOT NULL DEFAULT 0");  // when
+    // What is forgotten after some time is found by it.
+    db.Script(R"(
+        CREATE INDEX IF NOT EXISTS journal_time ON journal(time);
+        CREATE INDEX IF NOT EXISTS operations_answered ON operations(time) WHERE answer != '';
+    )");
 }
 
 void CleanUp(Database& db, int64_t now) {
@@ -56,7 +62,8 @@ void CleanUp(Database& db, int64_t now) {
            now - 60 * SecondsOfDay);
     // That an operation was applied is never forgotten: a phone may ask after a year in a drawer. Refused and
     // void ones count as not applied in any case.
-    db.Run("DELETE FROM operations WHERE applied != 1 AND time < ?", now - 30 * SecondsOfDay);
+    db.Run("DELETE FROM operations WHERE applied != 1 AND answer != '' AND time < ?",
+           now - 30 * SecondsOfDay);
     db.Run("UPDATE operations SET answer = '' WHERE applied = 1 AND answer != '' AND time < ?",
            now - 30 * SecondsOfDay);
     db.Run("DELETE FROM journal WHERE time < ?", now - 90 * SecondsOfDay);

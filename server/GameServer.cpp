@@ -27,6 +27,7 @@ constexpr double BurstTime = 10;
 constexpr int MostOperations = 120;
 constexpr double OperationTime = 60;
 constexpr size_t LongestKept = 64 << 10;                  // bytes of their answers
+constexpr int64_t OutcomeLasts = 60;                      // seconds, in the database
 constexpr double LookForOrders = 0.3, CleanEvery = 3600;  // seconds
 
 std::string Refusal(const std::string& why) {
@@ -86,7 +87,10 @@ bool Session::Take(int64_t counter) {
 }
 
 GameServer::GameServer(const Options& options)
-    : db(options.folder + "/server.db"), options_(options), listener_(options.address, options.port) {
+    : folder_(options.folder),
+      db(options.folder + "/server.db"),
+      options_(options),
+      listener_(options.address, options.port) {
     started_ = NowMs() / 1000;
     for (auto& feature : Features())
         if (feature.tables) feature.tables(db);
@@ -331,11 +335,14 @@ void GameServer::TakeOrders() {
         int64_t id;
         std::string words;
     };
+    // An outcome may be a secret. Who asked for it reads it at once, or has gone.
+    db.Run("DELETE FROM orders WHERE outcome NOT NULL AND obeyed < ?", NowMs() / 1000 - OutcomeLasts);
     std::vector<Order> orders;
     for (auto row = db.Find("SELECT id, words FROM orders WHERE outcome IS NULL"); row; row.Next())
         orders.push_back({row.Number(0), row.Text(1)});
     for (auto& order : orders)
-        db.Run("UPDATE orders SET outcome = ? WHERE id = ?", Obey(order.words), order.id);
+        db.Run("UPDATE orders SET outcome = ?, obeyed = ? WHERE id = ?", Obey(order.words), NowMs() / 1000,
+               order.id);
 }
 
 std::string GameServer::Obey(const std::string& order) {

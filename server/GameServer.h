@@ -11,6 +11,7 @@
 #include "Net/Wire/WireChat.h"
 #include "Net/Wire/WirePlayers.h"
 #include "server/Database.h"
+#include "server/FolderLock.h"
 #include "server/Listener.h"
 #include "server/RateLimits.h"
 #include "server/Routes.h"
@@ -67,6 +68,10 @@ class GameServer {
     void Push(const std::vector<int64_t>& accounts, const NEvt& event);
     void Disconnect(int64_t account) { listener_.Close(account); }
 
+  private:
+    FolderLock folder_;
+
+  public:
     Database db;
     RateLimits limits;
 

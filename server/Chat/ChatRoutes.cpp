@@ -12,7 +12,7 @@ constexpr int32_t LongestText = 1000, Excerpt = 100, LongestReaction = 16;
 constexpr size_t MostReactions = 20, MostAtOnce = 1000;
 
 std::string ProperText(const std::string& typed) {
-    std::string text = Engine::Strings::Trim(typed);
+    std::string text = OneLine(typed);
     if (text.empty()) throw Refuse("Пустое сообщение");
     if (Engine::Strings::Length(text) > LongestText) throw Refuse("Сообщение слишком длинное");
     return text;

@@ -104,8 +104,9 @@ void Tell(Call& call, int64_t group, const std::string& text) {
     for (auto& [accounts, event] : call.pushes) std::erase(accounts, call.me);
 }
 
-std::string ProperTitle(const std::string& typed) {
-    auto title = Engine::Strings::Trim(typed);
+std::string ProperTitle(Call& call, const std::string& typed) {
+    auto title = OneLine(typed);
+    NeedOwnName(call, title);
     const auto length = Engine::Strings::Length(title);
     if (length < ShortestTitle || length > LongestTitle) throw Refuse("Название — от 2 до 40 символов");
     return title;
@@ -149,9 +150,10 @@ int64_t JustFounded(Call& call, const NGroupReq& request) {
     constexpr int64_t soon = 60;
     std::set<int64_t> wanted(request.ids.begin(), request.ids.end());
     wanted.insert(call.me);
-    for (auto row = call.db.Find("SELECT id FROM chat_groups WHERE owner = ?1 AND creator = ?1 AND created > ?2 AND "
-                                 "title = ?3 AND av = ?4",
-                                 call.me, call.now - soon, ProperTitle(request.title), request.av);
+    for (auto row =
+             call.db.Find("SELECT id FROM chat_groups WHERE owner = ?1 AND creator = ?1 AND created > ?2 AND "
+                          "title = ?3 AND av = ?4",
+                          call.me, call.now - soon, ProperTitle(call, request.title), request.av);
          row; row.Next()) {
         std::set<int64_t> members;
         for (auto& member : MembersOf(call, row.Number(0))) members.insert(member.id);
@@ -165,7 +167,7 @@ void Create(Call& call, const NGroupReq& request, NGroupRes& reply) {
     call.Limit("group", 5, 60);
     if (request.ids.size() > MostMembers) throw Refuse("Слишком много игроков");
     call.db.Run("INSERT INTO chat_groups(owner, creator, created, title, av) VALUES(?, ?, ?, ?, ?)", call.me,
-                call.me, call.now, ProperTitle(request.title), request.av);
+                call.me, call.now, ProperTitle(call, request.title), request.av);
     const int64_t id = call.db.LastId();
     Chat::Join(call, ChannelOf(id), call.me);
     Admit(call, id, request.ids);
@@ -183,7 +185,7 @@ void Add(Call& call, const NGroupReq& request, NGroupRes& reply) {
 
 void Edit(Call& call, const NGroupReq& request, NGroupRes& reply) {
     Enter(call, request.id, Admin);
-    const auto title = ProperTitle(request.title);
+    const auto title = ProperTitle(call, request.title);
     const bool renamed =
         call.db.Find("SELECT title FROM chat_groups WHERE id = ?", request.id).Text(0) != title;
     call.db.Run("UPDATE chat_groups SET title = ?, av = ? WHERE id = ?", title, request.av, request.id);

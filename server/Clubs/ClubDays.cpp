@@ -158,6 +158,11 @@ void EndDays(Call& call, const Club& club, int64_t firstEnds) {
 
 }  // namespace
 
+void MendClubDays(Call& call) {
+    const int64_t latest = call.now + GameDay;
+    call.db.Run("UPDATE clubs SET dayEnds = ?1 WHERE dayEnds > ?1", latest);
+}
+
 void EndClubDays(Call& call) {
     std::vector<std::pair<int64_t, int64_t>> due;
     for (auto row = call.db.Find("SELECT id, dayEnds FROM clubs WHERE dayEnds <= ?", call.now); row;

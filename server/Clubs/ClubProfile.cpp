@@ -13,8 +13,9 @@ constexpr int32_t LevelToFound = 30;
 constexpr int32_t ShortestName = 3, LongestName = 28, ShortestTag = 2, LongestTag = 5, LongestAbout = 200;
 constexpr int32_t HighestMinLevel = 100;
 
-std::string ProperName(const std::string& typed) {
+std::string ProperName(Call& call, const std::string& typed) {
     auto name = OneLine(typed);
+    NeedOwnName(call, name);
     const auto length = Engine::Strings::Length(name);
     if (length < ShortestName || length > LongestName) throw Refuse("Название клуба — от 3 до 28 символов");
     return name;
@@ -56,8 +57,9 @@ void Found(Call& call, const NClubReq& request, NClubsRes& reply) {
     call.db.Run(
         "INSERT INTO clubs(name, tag, about, color, joinMode, minLevel, region, created, dayEnds) "
         "VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?)",
-        ProperName(request.name), ProperTag(call, request.tag, 0), ProperAbout(request.desc), request.color,
-        request.joinMode, request.minLevel, Card(call, call.me).region, call.now, call.now + GameDay);
+        ProperName(call, request.name), ProperTag(call, request.tag, 0), ProperAbout(request.desc),
+        request.color, request.joinMode, request.minLevel, Card(call, call.me).region, call.now,
+        call.now + GameDay);
     const int64_t id = call.db.LastId();
     EnterClub(call, FindClub(call, id), call.me, ClubRank::President);
     ShowClub(call, FindClub(call, id), reply);
@@ -70,7 +72,7 @@ void Edit(Call& call, const NClubReq& request, NClubsRes& reply) {
     call.db.Run("UPDATE clubs SET about = ?, color = ?, joinMode = ?, minLevel = ? WHERE id = ?",
                 ProperAbout(request.desc), request.color, request.joinMode, request.minLevel, club.id);
     if (RankOf(call, call.me) == ClubRank::President)
-        call.db.Run("UPDATE clubs SET name = ?, tag = ? WHERE id = ?", ProperName(request.name),
+        call.db.Run("UPDATE clubs SET name = ?, tag = ? WHERE id = ?", ProperName(call, request.name),
                     ProperTag(call, request.tag, club.id), club.id);
     if (request.joinMode == JoinMode::Closed)
         call.db.Run("DELETE FROM club_requests WHERE club = ?", club.id);

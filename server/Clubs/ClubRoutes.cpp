@@ -196,12 +196,6 @@ int32_t RankOf(Call& call, int64_t player) {
 
 std::string ClubRankName(int32_t rank) { return ranks[rank].name; }
 
-std::string OneLine(std::string typed) {
-    std::ranges::replace_if(
-        typed, [](unsigned char c) { return c < ' '; }, ' ');
-    return Engine::Strings::Trim(typed);
-}
-
 Club OwnClub(Call& call, int32_t leastRank) {
     const int64_t id = ClubOf(call, call.me);
     if (!id) throw Refuse("Вы не состоите в клубе");

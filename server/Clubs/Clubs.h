@@ -34,8 +34,6 @@ Club OwnClub(Call& call, int32_t leastRank = ClubRank::Newcomer);
 int64_t ClubOf(Call& call, int64_t player);  // 0 = in none
 int32_t RankOf(Call& call, int64_t player);
 std::string ClubRankName(int32_t rank);
-// What a player typed, on one line: a hundred empty ones would push everything else off the others' screens.
-std::string OneLine(std::string typed);
 void NeedMember(Call& call, int64_t club, int64_t player);  // throws Refuse
 // Of the one that asks; throws Refuse. We hear of a new level with his phone's next report.
 void NeedLevel(Call& call, int32_t level, const std::string& what);

@@ -5,7 +5,8 @@
 namespace Server {
 
 void AddClubRoutes(Routes& routes);
-void EndClubDays(Call& call);  // their incomes and salaries
+void EndClubDays(Call& call);   // their incomes and salaries
+void MendClubDays(Call& call);  // after a clock that was ahead
 
 namespace {
 
@@ -67,6 +68,7 @@ Feature ClubsFeature() {
         .tables = Tables,
         .routes = {AddClubRoutes},
         .eachSecond = {EndClubDays},
+        .eachMinute = {MendClubDays},
         .cleanUp = {CleanUp},
         .leaves = {LeaveClub},
     };

@@ -128,6 +128,11 @@ Car Describe(Call& call, Deal& deal, const std::string& carJson) {
     return *car;
 }
 
+int64_t Worth(Call& call, Car car) {
+    if (car.region < 0) car.region = Card(call, call.me).region;
+    return Game::Value(car);
+}
+
 namespace {
 
 // Whether a car that a phone holds for a deal may go back into its garage.

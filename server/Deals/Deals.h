@@ -53,5 +53,6 @@ void ReturnStake(Call& call, const Deal& lot);  // to whoever leads in the live 
 void DropBids(Call& call, int64_t player);      // whose money is gone with all the rest
 // Puts a car of the one that asks into the deal. What others are told of it is read from the car itself.
 Car Describe(Call& call, Deal& deal, const std::string& carJson);
+int64_t Worth(Call& call, Car car);  // on the market, where the one that asks lives
 
 }  // namespace Server

@@ -10,7 +10,8 @@ void AddNotaryRoutes(Routes& routes);  // contracts,
 void EndContracts(Call& call);         // some of which nobody signs,
 void TellOfContracts(Call& call);      // or sees before his phone is on again,
 void AddLiveRoutes(Routes& routes);    // and lots of the live auction,
-void EndLiveLots(Call& call);          // whose time runs out
+void EndLiveLots(Call& call);          // whose time runs out,
+void MendLiveLots(Call& call);         // also after a clock that was ahead
 
 namespace {
 
@@ -95,10 +96,20 @@ void Tables(Database& db) {
     db.Script(
         R"(CREATE INDEX IF NOT EXISTS deals_feed ON deals(created, price, region, model, year, color, mileage,
         pts, cond, seller, bumped, views, plate, title, kind, status) WHERE kind = 0 AND status = 0)");
+    db.Script("CREATE INDEX IF NOT EXISTS deals_closed ON deals(closed) WHERE closed > 0 AND car != ''");
     TakeOverNumbers(db);
     // After a power cut the last numbers may be missing here while phones have them: they are not given
     // again. Waiting for the disk with each new car would cost more.
     db.Run("UPDATE sqlite_sequence SET seq = seq + 10000 WHERE name = 'cars'");
+}
+
+// Whose car it was, and what it cost, stays; the car itself is its buyer's. Some at a time: all wait
+// meanwhile.
+void ForgetSoldCars(Database& db, int64_t now) {
+    db.Run(
+        "UPDATE deals SET car = '' WHERE id IN (SELECT id FROM deals WHERE closed > 0 AND car != '' AND "
+        "closed < ? ORDER BY closed LIMIT 1000)",
+        now - 90 * SecondsOfDay);
 }
 
 }  // namespace
@@ -108,7 +119,8 @@ Feature DealsFeature() {
         .tables = Tables,
         .routes = {AddMarketRoutes, AddNotaryRoutes, AddLiveRoutes},
         .eachSecond = {EndLiveLots, TellOfContracts},
-        .eachMinute = {EndContracts, SellTooMany},
+        .eachMinute = {EndContracts, SellTooMany, MendLiveLots},
+        .cleanUp = {ForgetSoldCars},
         .leaves = {EndDealsOf},
         .losesAll = {EndDealsOf, DropBids},
     };

@@ -130,14 +130,16 @@ int64_t StepFor(int64_t start) {
 }
 
 void PutUp(Call& call, const NPLotReq& r, NPLotsRes& reply) {
-    if (r.value < 1 || r.value >= MostMoney) throw Refuse("Машина не разобрана");
     if (call.db.Find("SELECT 1 FROM deals WHERE kind = 2 AND status = 0 AND seller = ?", call.me))
         throw Refuse("На торгах может быть одна ваша машина");
-    Deal deal{.kind = DealKind::LiveLot, .seller = call.me, .price = StartPrice(r.value)};
-    if (Describe(call, deal, r.car).keepPlate) deal.plate.clear();
+    Deal deal{.kind = DealKind::LiveLot, .seller = call.me};
+    const auto car = Describe(call, deal, r.car);
+    if (car.keepPlate) deal.plate.clear();
+    const int64_t value = Worth(call, car);
+    deal.price = StartPrice(value);
     const int64_t id = AddDeal(call, deal);
     call.db.Run("INSERT INTO live_lots(deal, ends, step, value) VALUES(?, ?, ?, ?)", id,
-                call.now + std::clamp(r.minutes, Shortest, Longest) * 60, StepFor(deal.price), r.value);
+                call.now + std::clamp(r.minutes, Shortest, Longest) * 60, StepFor(deal.price), value);
     Answer(call, id, reply);
     TellOfNew(call, deal);
 }
@@ -202,6 +204,11 @@ void DropBids(Call& call, int64_t player) {
         call.db.Run("DELETE FROM live_bids WHERE lot = ?", id);
         Tell(call, Beaten(lot), Note("Торги начались заново", lot.title + " · старт " + Fmt::Rub(lot.price)));
     }
+}
+
+void MendLiveLots(Call& call) {
+    const int64_t latest = call.now + Longest * 60;
+    call.db.Run("UPDATE live_lots SET ends = ?1 WHERE ends > ?1", latest);
 }
 
 void EndLiveLots(Call& call) {

@@ -124,16 +124,11 @@ void SetPrice(Call& call, const NOfferReq& r, NListingsRes&) {
                     r.buyer, r.price, call.now);
 }
 
-int64_t DearestPrice(const Deal& deal, int32_t home) {
-    auto car = Engine::Json::Read<Car>(deal.car).value_or(Car());
-    if (car.region < 0) car.region = home;
-    return 3 * Game::Value(car);
-}
-
 void Edit(Call& call, const NListEditReq& r, NListingsRes& reply) {
     const auto deal = OwnOpen(call);
     if (r.price < LeastPrice) throw Refuse("Цена — от 1 000 ₽");
-    if (r.price > std::min(MostMoney, DearestPrice(deal, Card(call, call.me).region)))
+    const auto car = Engine::Json::Read<Car>(deal.car).value_or(Car());
+    if (r.price > std::min(MostMoney, 3 * Worth(call, car)))
         throw Refuse("Цена — не больше трёх рыночных цен машины");
     call.db.Run("UPDATE deals SET price = ?, text = ? WHERE id = ?", r.price,
                 Engine::Strings::Cut(r.desc, 500), deal.id);

@@ -17,6 +17,7 @@ namespace {
 constexpr size_t LongestRecord = 100'000;                // bytes
 constexpr int64_t Longest = 900, ShownAfterwards = 600;  // seconds
 constexpr int64_t LastMoments = 20, TutorEnds = 10;
+constexpr int32_t SoonestBot = 8, LatestBot = 25;
 constexpr int MostRunning[] = {10, 6}, MostTutorLots = 5;
 constexpr double BuyNowShare = 0.75;
 // Two who want the same car may well go beyond what it is worth. Whoever goes further will not pay: money is
@@ -184,7 +185,7 @@ void Place(Call& call, const Lot& lot, int64_t player, const std::string& nick, 
     call.db.Run(
         "UPDATE lots SET current = ?, leader = ?, leaderNick = ?, bids = bids + 1, ends = ?, nextBot = ? "
         "WHERE id = ?",
-        amount, player, nick, ends, call.now + Engine::Random::Shared().Range(8, 25), lot.id);
+        amount, player, nick, ends, call.now + Engine::Random::Shared().Range(SoonestBot, LatestBot), lot.id);
     call.db.Run("INSERT INTO lot_bids(lot, player, amount, time, nick) VALUES(?, ?, ?, ?, ?)", lot.id, player,
                 amount, call.now, nick);
     Tell(call, lot);
@@ -258,7 +259,7 @@ void AddLot(Call& call, const NewLot& lot) {
         "botMax, worth, nextBot, owner) VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
         lot.kind, call.me, call.now, call.now + lot.duration, lot.start, lot.start, lot.step, lot.buyNow,
         lot.region, lot.pub, lot.secret, lot.botMax, lot.worth,
-        call.now + Engine::Random::Shared().Range(8, 25), lot.tutor ? call.me : 0);
+        call.now + Engine::Random::Shared().Range(SoonestBot, LatestBot), lot.tutor ? call.me : 0);
     Tell(call, Find(call, call.db.LastId()));
 }
 
@@ -269,6 +270,12 @@ void DropLotBids(Call& call, int64_t player) {
                     id);
         Tell(call, Find(call, id));
     }
+}
+
+void MendLotTimes(Call& call) {
+    call.db.Run(
+        "UPDATE lots SET ends = min(ends, ?1), nextBot = min(nextBot, ?2) WHERE ends > ?1 OR nextBot > ?2",
+        call.now + Longest, call.now + LatestBot);
 }
 
 void TickLots(Call& call) {

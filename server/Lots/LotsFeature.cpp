@@ -6,6 +6,7 @@ namespace Server {
 
 void AddLotRoutes(Routes& routes);
 void TickLots(Call& call);
+void MendLotTimes(Call& call);  // after a clock that was ahead
 
 namespace {
 
@@ -42,6 +43,7 @@ Feature LotsFeature() {
         .tables = Tables,
         .routes = {AddLotRoutes},
         .eachSecond = {TickLots},
+        .eachMinute = {MendLotTimes},
         .losesAll = {DropLotBids},
     };
 }

@@ -33,7 +33,20 @@ void Tables(Database& db) {
         CREATE TABLE IF NOT EXISTS corrections(
             account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE, amount INTEGER NOT NULL,
             held INTEGER NOT NULL, note TEXT NOT NULL, tag INTEGER NOT NULL DEFAULT 0);
+
+        -- what is forgotten after some time is found by it
+        CREATE INDEX IF NOT EXISTS ledger_time ON ledger(time);
+        CREATE INDEX IF NOT EXISTS inbox_taken ON inbox(claimed) WHERE claimed > 0 AND payload != '';
     )");
+}
+
+// Whoever has sent his record a day after he took an item will not ask for it again. Some at a time: all wait
+// meanwhile.
+void ForgetTakenItems(Database& db, int64_t now) {
+    db.Run(
+        "UPDATE inbox SET payload = '' WHERE id IN (SELECT inbox.id FROM inbox JOIN saves ON account = owner "
+        "WHERE claimed > 0 AND payload != '' AND claimed < ? AND saves.at > claimed + ? LIMIT 1000)",
+        now - 90 * SecondsOfDay, SecondsOfDay);
 }
 
 void CleanUp(Database& db, int64_t now) {
@@ -46,7 +59,7 @@ Feature MoneyFeature() {
     return {
         .tables = Tables,
         .routes = {AddInboxRoutes, AddTransferRoutes, AddWalletRoutes},
-        .cleanUp = {CleanUp},
+        .cleanUp = {CleanUp, ForgetTakenItems},
     };
 }
 

@@ -30,7 +30,9 @@ bool RenamedByStaff(Call& call, int64_t account, int64_t since) {
 bool MayBeCalled(Call& call, int64_t account, const std::string& first, const std::string& last) {
     const auto known = call.db.Find("SELECT first, last, renamed FROM accounts WHERE id = ?", account);
     const bool changes = first != known.Text(0) || last != known.Text(1);
-    if (!changes || (known.Text(0) + known.Text(1)).empty()) return true;
+    if (!changes) return true;
+    if (LikeStaff(first + " " + last) && !IsStaff(call, account)) return false;
+    if ((known.Text(0) + known.Text(1)).empty()) return true;
     if (call.now - known.Number(2) < NickPause && !RenamedByStaff(call, account, known.Number(2)))
         return false;
     call.db.Run("UPDATE accounts SET renamed = ? WHERE id = ?", call.now, account);
@@ -107,6 +109,7 @@ void DeleteAccount(Call& call, const NEmpty&, NRes&) {
 void Rename(Call& call, const NNickReq& request, NRes&) {
     std::string first = ProperName(request.first), last = ProperName(request.last), middle;
     if (first.empty() || last.empty()) throw Refuse("Введите имя и фамилию");
+    NeedOwnName(call, first + " " + last);
     if (request.mid)
         middle = ProperName(request.middle);
     else

@@ -13,7 +13,8 @@ using Engine::Strings::ToInt;
 using Engine::Strings::Trim;
 
 constexpr int TriesForAccount = 10, TriesFromAddress = 60, HintsFromAddress = 30;
-constexpr double TryTime = 600;  // seconds
+constexpr int TriesFromEverywhere = 500;  // for one account
+constexpr double TryTime = 600;           // seconds
 constexpr int64_t CodeLasts = 24 * 3600;
 constexpr auto Wrong = "Неверный логин или пароль", TooMany = "Слишком много попыток — подождите 10 минут";
 
@@ -33,10 +34,14 @@ int64_t Meant(Call& call, const std::string& typed) {
     return named.Number(1) == 1 ? named.Number(0) : 0;
 }
 
+// A stranger who guesses locks out himself, not the owner.
 void LimitTries(Call& call, int64_t account) {
     if (!account) return;  // the address has its own limit
     const double now = static_cast<double>(call.server.NowMs()) / 1000;
-    if (!call.server.limits.Take("password " + std::to_string(account), TriesForAccount, TryTime, now))
+    const auto tries = "password " + std::to_string(account);
+    auto& limits = call.server.limits;
+    if (!limits.Take(tries + " " + call.http.from, TriesForAccount, TryTime, now) ||
+        !limits.Take(tries, TriesFromEverywhere, TryTime, now))
         throw Refuse(TooMany);
 }
 

@@ -20,6 +20,11 @@ void ForgetPhoto(Call& call, int64_t account);
 std::string SmallPicture(const std::string& base64);
 void TakeName(Call& call, const NDocs& papers);  // of the one that asks: the staff may have changed it
 bool IsStaff(Call& call, int64_t account);
+// What a player typed, on one line: a hundred empty ones would push everything else off the others' screens.
+std::string OneLine(std::string typed);
+// Whether others would take it for the name of the game's staff, whatever letters it is written in
+bool LikeStaff(const std::string& name);
+void NeedOwnName(Call& call, const std::string& name);  // throws Refuse when it is like that, and he is none
 // The own card with all that a login tells; banned accounts get ok = false and the reason.
 void FillOwn(Call& call, int64_t account, NMeRes& reply);
 // A phone shows its installation's id to us only; it is kept as this hash.

@@ -215,8 +215,11 @@ std::string GiveOrder(const std::string& folder, const Words& words) {
     const int64_t id = db.LastId();
     for (int tries = 0; tries < 50; tries++) {
         usleep(100'000);
-        auto order = db.Find("SELECT outcome FROM orders WHERE id = ? AND outcome NOT NULL", id);
-        if (order) return order.Text(0);
+        auto order = db.Find("DELETE FROM orders WHERE id = ? AND outcome NOT NULL RETURNING outcome", id);
+        if (!order) continue;
+        std::string outcome = order.Text(0);
+        order.Next();  // it is gone only when the statement has ended
+        return outcome;
     }
     return "The server does not run; it will do so when it starts";
 }

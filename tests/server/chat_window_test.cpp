@@ -110,6 +110,7 @@ TEST_F(ChatWindow, OlderMessagesThatComeLaterStandAbove) {
         auto known = Net::CachedChat("global");
         return known && known->size() == count;
     };
+    ASSERT_TRUE(Soon([] { return Net::Realtime(); }));  // else nothing is pushed to it
     for (auto* text : {"Раз", "Два"}) Says(text);
     ASSERT_TRUE(Soon([&] { return knows(2); }));
     Net::ForgetChats();

@@ -98,6 +98,29 @@ TEST(Door, AnOperationHappensOnceWhateverComesBetween) {
     EXPECT_EQ(anna.Get<NRes>("/api/me").error, "maintenance:Обновляем базу");
 }
 
+TEST(Door, OperationsFillNoDisk) {
+    RunningServer server(0, [](Server::Routes& routes) {
+        routes.Post<NEmpty, NRes>("/api/test/long", [](Server::Call&, const NEmpty&, NRes& reply) {
+            reply.error = std::string(100'000, 'x');
+        });
+    });
+    FakePhone anna(server, "Анна");
+    const auto first = FakePhone::NewOp();
+    auto ask = [&](const std::string& op) { return anna.Pay<NRes>("/api/test/long", NEmpty(), 0, op); };
+    EXPECT_EQ(ask(first).error.size(), 100'000);
+    EXPECT_TRUE(ask(first).ok);  // that it was done is known, and no more
+    EXPECT_EQ(server.Data().Find("SELECT max(length(answer)) FROM operations").Number(0), 0);
+
+    std::string refused;
+    for (int i = 0; i < 200 && refused.empty(); i++)
+        if (const auto op = FakePhone::NewOp(); !ask(op).ok) refused = op;
+    ASSERT_FALSE(refused.empty());
+    EXPECT_TRUE(ask(first).ok);
+    server.Restart();
+    EXPECT_TRUE(ask(FakePhone::NewOp()).ok);
+    EXPECT_FALSE(ask(refused).ok) << "its money has gone back";
+}
+
 TEST(Door, AFullDiskLeavesAnOperationForLater) {
     std::atomic<bool> full = true;
     RunningServer server(0, [&](Server::Routes& routes) {
@@ -163,6 +186,15 @@ TEST(Door, OversizedAndBrokenRequestsAreRefusedClearly) {
          {std::string("{"), std::string(100'000, '['), std::string("null"), std::string("\xff\xfe")})
         EXPECT_NE(anna.Send("POST", "/api/me/terms", body)->Body().find(R"("ok":false)"), std::string::npos);
     EXPECT_TRUE(anna.Get<NMeRes>("/api/me").ok);
+
+    // Who has no session sends little. A phone whose session has ended learns it all the same.
+    const std::string record(100'000, ' ');
+    EXPECT_EQ(anna.Send("POST", "/api/auth/guest", record)->Status(), 413);
+    EXPECT_EQ(anna.Post("/api/me/events", record).error, "Запрос не разобран");
+    server.Data().Run("DELETE FROM sessions");
+    server.Restart();
+    EXPECT_EQ(anna.Send("POST", "/api/me/events", record)->Body(), AuthRefusal);
+    anna.Login();
 
     NRes last{.ok = true};
     int answered = 0;
@@ -242,6 +274,18 @@ TEST(Door, OrdersFromTheShellAreObeyedAtOnce) {
     EXPECT_EQ(boris.Get<NRes>("/api/status").error, "maintenance:Обновляем базу");
     tell({"maintenance", "off"});
     EXPECT_TRUE(boris.Get<NRes>("/api/status").ok);
+    EXPECT_EQ(tell({"code", std::to_string(boris.id)}).size(), 10);
+    EXPECT_FALSE(server.Data().Find("SELECT 1 FROM orders")) << "a code is nobody else's to read";
+}
+
+TEST(Door, AFolderBelongsToOneServer) {
+    RunningServer server;
+    Server::Options second;
+    second.folder = server.Folder();
+    second.port = 0;
+    EXPECT_THROW(Server::GameServer{second}, std::runtime_error);
+    server.Restart();
+    FakePhone anna(server, "Анна");
 }
 
 TEST(Door, ForgetsOldThingsButNoPurchase) {
@@ -261,4 +305,27 @@ TEST(Door, ForgetsOldThingsButNoPurchase) {
          row; row.Next())
         left += row.Text(0) + " ";
     EXPECT_EQ(left, "b bought newno ");
+
+    // Cars of deals and deliveries, which the buyers' own records hold by now. Anna's phone has sent none
+    // since.
+    data.Run(
+        "INSERT INTO deals(id, kind, seller, buyer, price, fee, created, closed, region, model, year, color, "
+        "mileage, pts, cond, title, plate, car, text, cm) SELECT value, 0, 1, 2, 5, 0, 0, iif(value = 1, ?1, "
+        "?2), 0, "
+        "0, 0, 0, 0, 0, 0, '', '', 'car', '', '' FROM json_each('[1, 2]')",
+        now - 91 * day, now - 89 * day);
+    data.Run(
+        "INSERT INTO inbox(id, owner, time, amount, refId, kind, title, payload, claimed) SELECT value, "
+        "iif(value = "
+        "2, 1, 2), 0, 0, 0, 'car', '', 'car', iif(value = 3, 0, ?) FROM json_each('[1, 2, 3]')",
+        now - 91 * day);
+    data.Run("INSERT INTO saves VALUES(1, ?1, 1, ''), (2, ?2, 1, '')", now - 91 * day, now - 89 * day);
+    Server::CleanAll(data, now);
+    left.clear();
+    for (auto row =
+             data.Find("SELECT 'deal ' || id FROM deals WHERE car != '' UNION ALL SELECT 'item ' || id FROM "
+                       "inbox WHERE payload != ''");
+         row; row.Next())
+        left += row.Text(0) + " ";
+    EXPECT_EQ(left, "deal 2 item 2 item 3 ");
 }

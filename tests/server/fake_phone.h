@@ -159,6 +159,8 @@ class FakePhone {
         return !more_.wait_for(lock, std::chrono::milliseconds(50), [&] { return !heard_.empty(); });
     }
 
+    const std::string& Token() const { return token_; }
+
     int64_t id = 0;
     std::string hw;          // what tells its machine from others
     bool inTheOpen = false;  // others can read what it sends

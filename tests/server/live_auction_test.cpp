@@ -1,5 +1,5 @@
 // The live auction as its players live it: who may do what, and whose the money is at every step.
-#include "Game/Records.h"
+#include "Game/Cars/CarFacts.h"
 #include "Net/Wire/WireAuction.h"
 #include "Net/Wire/WireInbox.h"
 #include "fake_phone.h"
@@ -11,7 +11,7 @@ struct LiveAuction : testing::Test {
     FakePhone anna{server, "Анна"}, boris{server, "Борис"}, vera{server, "Вера"};
 
     static NPLotReq Offer(const std::string& more = "") {
-        NPLotReq r{.minutes = 15, .value = 1'000'000};
+        NPLotReq r{.minutes = 15, .value = 900'000'000'000};  // nobody believes that
         r.car = NewCarJson(7, more);
         return r;
     }
@@ -43,8 +43,8 @@ struct LiveAuction : testing::Test {
 
 TEST_F(LiveAuction, TheHighestBidderGetsTheCarAndAllOthersTheirMoney) {
     const auto lot = PutUp();
-    EXPECT_GE(lot.start, 300'000);
-    EXPECT_LE(lot.start, 800'000);
+    EXPECT_GE(lot.start, lot.value * 3 / 10);
+    EXPECT_LE(lot.start, lot.value * 8 / 10);
     EXPECT_EQ(lot.ends - lot.created, 15 * 60);
     EXPECT_NE(Bid(anna, lot, lot.start), "") << "her own car";
     EXPECT_NE(Bid(boris, lot, lot.start - 1), "");
@@ -108,7 +108,9 @@ TEST_F(LiveAuction, OnlyTheSellerKnowsWhatTheCarIsLike) {
     const std::string plated = R"(,"registered":true,"plateNum":"А001АА","plateReg":"77","keepPlate":)";
     auto lot = PutUp(plated + "false");
     EXPECT_EQ(lot.cond, 60);
-    EXPECT_EQ(lot.value, 1'000'000);
+    auto car = *Engine::Json::Read<Car>(lot.car);
+    car.region = 0;  // Anna's
+    EXPECT_EQ(lot.value, Game::Value(car)) << "whatever her phone says";
     const auto seen = Seen(boris, lot);
     EXPECT_EQ(seen.title, "Lada Priora, 2012");
     EXPECT_EQ(seen.plate, "А001АА 77");

@@ -3,6 +3,7 @@
 #include "fake_phone.h"
 #include "heavy_requests.h"
 #include "old_town.h"
+#include "server/Features.h"
 
 namespace {
 
@@ -13,6 +14,19 @@ struct Steps : NRes {
 void AddSteps(Server::Routes& routes) {
     routes.Get<Steps>("/api/test/steps",
                       [](Server::Call& call, Steps& reply) { reply.steps = call.db.Steps(); });
+    // What the server does by itself: the longest of it
+    routes.Get<Steps>("/api/test/regular", [](Server::Call& call, Steps& reply) {
+        auto take = [&](auto work) {
+            const int64_t before = call.db.Steps();
+            work();
+            reply.steps = std::max(reply.steps, call.db.Steps() - before);
+        };
+        for (auto& feature : Server::Features()) {
+            for (auto* works : {&feature.eachSecond, &feature.eachMinute})
+                for (auto work : *works) take([&] { work(call); });
+            for (auto clean : feature.cleanUp) take([&] { clean(call.db, call.now); });
+        }
+    });
 }
 
 }  // namespace
@@ -27,10 +41,15 @@ TEST(Patience, NoRequestReadsAllThatATownHasGathered) {
     auto steps = [&] { return anna.Get<Steps>("/api/test/steps").steps; };
     for (auto& request : HeavyRequests(now)) {
         SCOPED_TRACE(request.name);
-        const int64_t before = steps();
-        const auto reply = anna.Send(request.method, request.path, request.body);
-        EXPECT_EQ(reply->Body().starts_with(R"({"ok":true)"), request.answered)
-            << reply->Body().substr(0, 200);
-        EXPECT_LT(steps() - before, request.mostSteps);
+        int64_t taken = INT64_MAX;
+        for (int tries = 0; tries < 3; tries++) {  // what the server does by itself may fall into one
+            const int64_t before = steps();
+            const auto reply = anna.Send(request.method, request.path, request.body);
+            EXPECT_EQ(reply->Body().starts_with(R"({"ok":true)"), request.answered)
+                << reply->Body().substr(0, 200);
+            taken = std::min(taken, steps() - before);
+        }
+        EXPECT_LT(taken, request.mostSteps);
     }
+    EXPECT_LT(anna.Get<Steps>("/api/test/regular").steps, 1'000'000);
 }

@@ -1,7 +1,9 @@
 // Players to each other: profiles, rankings, phone numbers, money.
+#include "Net/Wire/WireAccount.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireMarket.h"
 #include "fake_phone.h"
+#include "stranger.h"
 
 namespace {
 
@@ -178,4 +180,43 @@ TEST(Players, LeaveWithAllThatIsTheirs) {
     EXPECT_EQ(anna.Get<NRes>("/api/me").error, "auth");
     EXPECT_NE(anna.Login().player->id, anna.id - 1);
     EXPECT_EQ(server.Data().Find("SELECT count(*) FROM sims").Number(0), 1);
+}
+
+TEST(Players, AreNotTakenForTheStaff) {
+    RunningServer server;
+    FakePhone anna(server, "Анна");
+    const auto before = anna.Get<NMeRes>("/api/me").player->nick;
+    auto rename = [&](const std::string& first, const std::string& last) {
+        return anna.Post("/api/me/nick", NNickReq{.first = first, .last = last}).error;
+    };
+    const std::string refusal = "Так называется только администрация";
+    EXPECT_EQ(rename("Администрация", "QEL"), refusal);
+    EXPECT_EQ(rename("QEL", "Aдминиcтpация"), refusal) << "with Latin letters";
+    EXPECT_EQ(rename("Админи-", "страция"), refusal);
+    const NDocs papers{.last = "QEL", .first = "Поддержка"};
+    EXPECT_TRUE(
+        anna.Post("/api/me/snapshot", NSnapReq{.docs = Engine::Json::Write(papers), .garage = "="}).ok);
+    EXPECT_EQ(anna.Get<NMeRes>("/api/me").player->nick, before);
+    FakePhone impostor(server, "Администрация");  // is let in, without the name
+    EXPECT_EQ(impostor.Get<NMeRes>("/api/me").player->nick, "");
+    EXPECT_EQ(rename("Анна", "Келдыш"), "");
+    Server::GiveOrder(server.Folder(), {"staff", std::to_string(impostor.id)});
+    EXPECT_EQ(impostor.Post("/api/me/nick", NNickReq{.first = "Администрация", .last = "QEL"}).error, "");
+}
+
+TEST(Players, AreNotLockedOutByStrangers) {
+    RunningServer server;
+    FakePhone anna(server, "Анна");
+    ASSERT_TRUE(anna.Post("/api/me/credentials", NCredReq{"anna_77", "кот-и-пёс"}).ok);
+    auto logIn = [&](const std::string& from, const std::string& password) {
+        const Stranger phone(server.Port(), from);
+        phone.Post("/api/auth/login",
+                   Engine::Json::Write(NLoginReq{"anna_77", password, "0123456789abcdef"}));
+        const auto answer = phone.Hear(60);
+        return *Engine::Json::Read<NRes>(answer.substr(std::min(answer.find("\r\n\r\n") + 4, answer.size())));
+    };
+    NRes last;
+    for (int i = 0; i < 11; i++) last = logIn("127.0.0.2", "угадал?");
+    EXPECT_TRUE(last.error.starts_with("Слишком много попыток")) << last.error;
+    EXPECT_TRUE(logIn("127.0.0.3", "кот-и-пёс").ok);
 }

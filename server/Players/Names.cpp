@@ -1,0 +1,43 @@
+// Names: what players write for others to see.
+#include <algorithm>
+
+#include "Engine/Strings.h"
+#include "server/Players/Players.h"
+
+namespace Server {
+namespace {
+
+// Small letters with one space between words. Latin ones become the Russian ones that look the same.
+std::string AsSeen(const std::string& name) {
+    constexpr std::u32string_view latin = U"abcehkmoptxy", russian = U"авсенкмортху";
+    std::string seen = " ";
+    for (char32_t c : Engine::Strings::CodePoints(Engine::Strings::Lower(name))) {
+        if (auto place = latin.find(c); place != latin.npos) c = russian[place];
+        if (Engine::Strings::IsLetter(c))
+            seen += Engine::Strings::FromCodePoint(c);
+        else if (!seen.ends_with(' '))
+            seen += ' ';
+    }
+    return seen + " ";
+}
+
+}  // namespace
+
+std::string OneLine(std::string typed) {
+    std::ranges::replace_if(
+        typed, [](unsigned char c) { return c < ' '; }, ' ');
+    return Engine::Strings::Trim(typed);
+}
+
+bool LikeStaff(const std::string& name) {
+    using Engine::Strings::Contains;
+    const auto seen = AsSeen(name);
+    return Contains(seen, AsSeen("QEL")) ||
+           Contains(Engine::Strings::Replace(seen, " ", ""), "администрация");
+}
+
+void NeedOwnName(Call& call, const std::string& name) {
+    if (LikeStaff(name) && !IsStaff(call, call.me)) throw Refuse("Так называется только администрация");
+}
+
+}  // namespace Server

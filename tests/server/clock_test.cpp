@@ -1,0 +1,24 @@
+// The machine's clock may be wrong for a while.
+#include "Net/Wire/WireAuction.h"
+#include "Net/Wire/WireInbox.h"
+#include "Net/Wire/WireLots.h"
+#include "fake_phone.h"
+#include "found_club.h"
+
+TEST(Clock, ThatWasAheadForAMomentStopsNothing) {
+    constexpr double ahead = 400 * 24 * 3600;
+    RunningServer server(ahead);
+    FakePhone anna(server, "Анна");
+    anna.Post("/api/me/snapshot", NSnapReq{.level = 30, .docs = "=", .garage = "="});
+    ASSERT_TRUE(FoundClub(anna, {.name = "Клуб", .tag = "КЛ"}).ok);
+    ASSERT_TRUE(anna.Post<NPLotsRes>("/api/pauction", NPLotReq{.car = NewCarJson()}).ok);
+    while (anna.Get<NLotsRes>("/api/lots?kind=0").lots.empty()) usleep(100'000);  // the server makes some
+
+    server.Restart(-ahead);
+    const int64_t now = Engine::Clock::UtcMs() / 1000, hour = 3600;
+    for (auto* ends : {"SELECT max(dayEnds) FROM clubs", "SELECT max(ends) FROM lots",
+                       "SELECT max(nextBot) FROM lots", "SELECT max(ends) FROM live_lots"}) {
+        const int64_t end = server.Data().Find(ends).Number(0);
+        EXPECT_TRUE(end > 0 && end <= now + hour + 60) << ends;
+    }
+}
