@@ -15,26 +15,10 @@
 
 using namespace Engine;
 
-using Clock = std::chrono::steady_clock;
-
 // What it takes to build the page anew and to show it
 static void Build(benchmark::State& state, void (*page)(Ui& ui)) {
     static const ObjectRef content = ScrollingList("company_bench");
-    auto build = [=] {
-        U::Clear(content);
-        Ui ui(content, BizApp::th);
-        page(ui);
-    };
-    build();  // the first time pictures are painted and letters drawn
-    App::Step(1 / 60.0f, true);
-    for (auto _ : state) {
-        const auto start = Clock::now();
-        build();
-        const std::chrono::duration<double> built = Clock::now() - start;
-        App::Step(1 / 60.0f, true);
-        state.SetIterationTime(built.count() + App::LastFrame().frameMs / 1000);
-    }
-    state.counters["objects"] = App::LastFrame().objects;
+    MeasurePage(state, content, BizApp::th, page);
 }
 
 static void Regions(benchmark::State& state) {
@@ -52,7 +36,8 @@ static void Exchange(benchmark::State& state) {
     auto reply = std::make_shared<NStocksRes>();
     reply->ok = true;
     for (int32_t i = 1; i <= 200; i++) {
-        NCompany company{.id = i, .owner = i, .founder = i, .shares = 1000, .price = 1000 + i * 7 % 100, .open = 1050};
+        NCompany company{
+            .id = i, .owner = i, .founder = i, .shares = 1000, .price = 1000 + i * 7 % 100, .open = 1050};
         company.cap = company.shares * company.price;
         company.mine = i % 3;
         company.divPct = static_cast<float>(i % 5) / 10;

@@ -119,22 +119,7 @@ void CountryMap(Ui& ui) {
 void Page(benchmark::State& state, void (*page)(Ui&)) {
     Found();
     SendAll();
-    auto build = [page] {
-        U::Clear(Content());
-        Ui ui(Content(), VodivOvodApp::th);
-        ui.Refresh = [] {};
-        page(ui);
-    };
-    build();  // the first time pictures are painted and letters drawn
-    App::Step(1 / 60.0f, true);
-    for (auto _ : state) {
-        const auto start = std::chrono::steady_clock::now();
-        build();
-        const std::chrono::duration<double> built = std::chrono::steady_clock::now() - start;
-        App::Step(1 / 60.0f, true);
-        state.SetIterationTime(built.count() + App::LastFrame().frameMs / 1000);
-    }
-    state.counters["objects"] = App::LastFrame().objects;
+    MeasurePage(state, Content(), VodivOvodApp::th, page);
 }
 BENCHMARK_CAPTURE(Page, Dispatcher, LogisticApp::Dispatcher)
     ->Unit(benchmark::kMillisecond)

@@ -61,7 +61,10 @@ void Drag(int frame) {
 }
 void Zoom(int frame) { Input::FeedWheel(Middle, frame % 100 < 50 ? 0.5f : -0.5f); }
 
-BENCHMARK_CAPTURE(Frames, AtRest, [](int) {})->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(300);
+BENCHMARK_CAPTURE(Frames, AtRest, [](int) {})
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(300);
 BENCHMARK_CAPTURE(Frames, Dragged, Drag)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(300);
 BENCHMARK_CAPTURE(Frames, Zoomed, Zoom)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(300);
 

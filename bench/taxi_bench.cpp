@@ -1,8 +1,6 @@
 // The taxi park's own page, with 60 cars on the line and as many in the garage.
 #include <benchmark/benchmark.h>
 
-#include <chrono>
-
 #include "Apps/Taxi/TaxiApp.h"
 #include "Game/Company/Forms.h"
 #include "Game/Player/Registration.h"
@@ -37,21 +35,7 @@ static void AddCars(int32_t stops) {
 static void MapTab(benchmark::State& state) {
     static const ObjectRef content = ScrollingList("taxi_bench");
     AddCars(static_cast<int32_t>(state.range(0)));
-    auto build = [] {
-        U::Clear(content);
-        Ui ui(content, TaxiApp::th);
-        TaxiApp::MapTab(ui);
-    };
-    build();  // the first time pictures are painted and letters drawn
-    App::Step(1 / 60.0f, true);
-    for (auto _ : state) {
-        const auto start = std::chrono::steady_clock::now();
-        build();
-        const std::chrono::duration<double> built = std::chrono::steady_clock::now() - start;
-        App::Step(1 / 60.0f, true);
-        state.SetIterationTime(built.count() + App::LastFrame().frameMs / 1000);
-    }
-    state.counters["objects"] = App::LastFrame().objects;
+    MeasurePage(state, content, TaxiApp::th, TaxiApp::MapTab);
 }
 BENCHMARK(MapTab)
     ->ArgName("stops")

@@ -23,12 +23,7 @@ void Send(int64_t id, const std::string& jpeg) {  // none: takes it away
 }
 
 void Pick(int64_t id) {
-    AvatarPhotos::PickFor([id, same = Game::SameRecord()](const std::string& bytes) {
-        AvatarPhotos::CutSquare(bytes, [id, same](const AvatarPhotos::Cut& cut) {
-            if (!same) return;
-            cut.square ? Send(id, cut.jpeg) : Phone::I->Toast("Это не изображение", true);
-        });
-    });
+    AvatarPhotos::PickLogo([id](const std::string& jpeg) { Send(id, jpeg); });
 }
 
 }  // namespace

@@ -21,13 +21,7 @@ void SendLogo(int64_t company, const std::string& jpeg) {
 }
 
 void PickLogo(int64_t company) {
-    AvatarPhotos::PickFor([=](const std::string& bytes) {
-        AvatarPhotos::CutSquare(bytes, [=](const AvatarPhotos::Cut& cut) {
-            if (!cut.square) return Phone::I->Toast("Это не изображение", true);
-            Phone::I->Toast("Загружаем…");
-            SendLogo(company, cut.jpeg);
-        });
-    });
+    AvatarPhotos::PickLogo([=](const std::string& jpeg) { SendLogo(company, jpeg); });
 }
 
 void Logo(Ui& ui, const NCompany& company) {

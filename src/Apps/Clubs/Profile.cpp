@@ -61,13 +61,7 @@ void SendLogo(const EditPtr& edit, const std::string& jpeg, const Action& refres
 }
 
 void PickLogo(const EditPtr& edit, const Action& refresh) {
-    AvatarPhotos::PickFor([=](const std::string& bytes) {
-        AvatarPhotos::CutSquare(bytes, [=](const AvatarPhotos::Cut& cut) {
-            if (!cut.square) return Phone::I->Toast("Это не изображение", true);
-            Phone::I->Toast("Загружаем…");
-            SendLogo(edit, cut.jpeg, refresh);
-        });
-    });
+    AvatarPhotos::PickLogo([=](const std::string& jpeg) { SendLogo(edit, jpeg, refresh); });
 }
 
 void Picture(Ui& ui, const EditPtr& edit) {

@@ -151,6 +151,17 @@ void CutSquare(const std::string& bytes, std::function<void(const Cut&)> done) {
     });
 }
 
+void PickLogo(std::function<void(const std::string& jpeg)> send) {
+    PickFor([=, same = Game::SameRecord()](const std::string& bytes) {
+        CutSquare(bytes, [=](const Cut& cut) {
+            if (!same) return;
+            if (!cut.square) return Phone::I->Toast("Это не изображение", true);
+            Phone::I->Toast("Загружаем…");
+            send(cut.jpeg);
+        });
+    });
+}
+
 void SetBusy(bool busy) {
     Busy = busy;
     Phone::I->MarkDirty();

@@ -40,6 +40,8 @@ struct Cut {
     std::optional<Engine::Pixels> square;  // none: that was no picture
     std::string jpeg;
 };
+// A square picture for the server, as a logo. Tells the player when that was none; gone with another player.
+void PickLogo(std::function<void(const std::string& jpeg)> send);
 void CutSquare(const std::string& bytes, std::function<void(const Cut&)> done);  // holds nothing up
 
 void Install();
