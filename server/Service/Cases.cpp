@@ -15,7 +15,7 @@ namespace {
 
 constexpr int64_t AfterShift = 300, ArrestTime = 90;  // seconds
 constexpr int MostShown = 30;
-constexpr int32_t LeastShare = 20, MostShare = 60;  // the loot, in thousandths of the robber's pay
+constexpr int32_t LeastShare = 20, RacketShare = 40, RaidShare = 60;  // loot, in thousandths of the pay
 
 NGsCase Read(Call& call, const Row& row) {
     NGsCase found{.id = row.Number(0),
@@ -59,6 +59,13 @@ std::vector<int64_t> Officers(Call& call) {
     return officers;
 }
 
+int64_t DrawLoot(const Career& member, bool raid) {
+    auto& random = Engine::Random::Shared();
+    const int32_t share =
+        raid ? random.Range(RacketShare, RaidShare + 1) : random.Range(LeastShare, RacketShare + 1);
+    return PayOf(member.Place(), member.rank) * share / 1000;
+}
+
 int64_t MemberOf(Call& call, int64_t id) {
     return call.db.Find("SELECT member FROM service_cases WHERE id = ?", id).Number(0);
 }
@@ -94,7 +101,7 @@ void Arrest(Call& call, const NGsReq&, NGsRes& reply) {
     if (const int64_t left = done.copAt + ArrestTime - call.now; left > 0)
         throw Refuse("Задержание ещё идёт: осталось " + Fmt::Timer(static_cast<double>(left)));
     call.db.Run("UPDATE service_cases SET status = ? WHERE id = ?", NGsCase::Busted, id);
-    const int64_t prize = Prize(career);
+    const int64_t prize = std::min(Prize(career), done.loot);  // friends who play robbers earn nothing by it
     career.thanks++;
     const auto tasks = Count(call, career, nullptr, done.kind != 0);
     Pay(call, call.me, prize, "премия за задержание");
@@ -114,20 +121,19 @@ int64_t CaseInHand(Call& call, int64_t officer) {
     return call.db.Find("SELECT id FROM service_cases WHERE officer = ? AND status = 0", officer).Number(0);
 }
 
-// Officers are told when it was quiet before: in a busy town they would hear nothing else.
 void OpenCase(Call& call, const Career& member, const Duty& duty) {
     const bool quiet = !call.db.Find("SELECT 1 FROM service_cases WHERE status = 0 AND officer = 0");
-    auto& random = Engine::Random::Shared();
-    const auto& target = random.Pick(Targets(duty.crime));
+    const bool raid = duty.crime == Crime::Raid;
+    const auto& target = Engine::Random::Shared().Pick(Targets(duty.crime));
     const auto& city = Data::At(Data::Regions(), Card(call, member.player).region).city;
-    const int64_t loot = PayOf(member.Place(), member.rank) * random.Range(LeastShare, MostShare + 1) / 1000;
     call.db.Run(
         "INSERT INTO service_cases(at, until, loot, kind, member, target, city) VALUES(?, ?, ?, ?, ?, ?, ?)",
-        call.now, member.dutyTo + AfterShift, loot, duty.crime == Crime::Raid, member.player, target, city);
-    ShowOfficers(call, Officers(call));
-    if (!quiet) return;
-    Tell(call, Officers(call), duty.crime == Crime::Raid ? "ОПГ: рейдерский захват" : "ОПГ: рэкет",
-         city + ", " + target + " — можно выезжать");
+        call.now, member.dutyTo + AfterShift, DrawLoot(member, raid), raid, member.player, target, city);
+    const auto officers = Officers(call);
+    ShowOfficers(call, officers);
+    if (quiet)  // in a busy town they would hear nothing else
+        Tell(call, officers, raid ? "ОПГ: рейдерский захват" : "ОПГ: рэкет",
+             city + ", " + target + " — можно выезжать");
 }
 
 void DropShiftCase(Call& call, const Career& member) {

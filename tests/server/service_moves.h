@@ -15,8 +15,8 @@ inline void AddRoute(Server::Routes& routes) {
         call.db.Run("UPDATE careers SET dutyTo = 1, payAt = min(payAt, ?) WHERE player = ?", call.now,
                     call.me);
         call.db.Run("UPDATE service_cases SET copAt = 1 WHERE officer = ?", call.me);
-        call.db.Run("UPDATE service_cases SET until = min(until, ?) WHERE member = ? AND status = 0",
-                    call.now + 95, call.me);
+        call.db.Run("UPDATE service_cases SET until = ? WHERE member = ? AND status = 0 AND officer = 0",
+                    call.now, call.me);
     });
 }
 

@@ -433,6 +433,7 @@ bool AllHappened(Server::Database& db) {
                  "EXISTS(SELECT 1 FROM estate_payments WHERE act = 'buy_player') AND EXISTS(SELECT 1 FROM "
                  "share_trades) "
                  "AND EXISTS(SELECT 1 FROM ledger WHERE title LIKE 'Онлайн-дивиденды%') AND "
+                 "EXISTS(SELECT 1 FROM ledger WHERE title LIKE 'Служба: куш%') AND "
                  "EXISTS(SELECT 1 FROM ledger WHERE title LIKE 'Зарплата: %') AND EXISTS(SELECT 1 FROM "
                  "ledger WHERE title LIKE 'Выручка: %')")
                .Number(0) > 0;
