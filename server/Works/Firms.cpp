@@ -12,9 +12,12 @@ constexpr int32_t MostDiscount = 30;    // percent
 constexpr int32_t WithoutSupplies = 3;  // so many times less
 
 Firm Read(const Row& row) {  // id, owner, body
-    auto firm = Engine::Json::Read<Firm>(row.Text(2)).value_or(Firm());
+    auto firm = Engine::Json::Read<Firm>(row.Text(2)).value();
     firm.id = row.Number(0);
     firm.owner = row.Number(1);
+    const auto& type = firm.Type();  // which may have got more positions since
+    for (size_t i = firm.salaries.size(); i < type.positions.size(); i++)
+        firm.salaries.push_back(type.Usual(i));
     return firm;
 }
 

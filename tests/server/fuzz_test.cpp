@@ -13,6 +13,8 @@ TEST(Fuzz, EveryRouteSurvivesBrokenBodies) {
         "INSERT INTO companies(founder, owner, name, ticker, color, shares, price, open, created, moved) "
         "VALUES(1, 1, 'Вектор', 'ВЕКТ', '', 1000, 200, 200, 1, 1); INSERT INTO holdings VALUES(1, 1, "
         "1000, 0)");
+    Server::GiveOrder(server.Folder(), {"business", "1", "15", "Цех"});
+    Server::GiveOrder(server.Folder(), {"business", "2", "2", "Кофейня"});
     const std::pair<const char*, const char*> requests[] = {
         {"/api/me/snapshot",
          R"({"level":20,"netWorth":5,"docs":"{}","garage":"{\"cars\":[{\"model\":1}]}"})"},
@@ -46,6 +48,10 @@ TEST(Fuzz, EveryRouteSurvivesBrokenBodies) {
         {"/api/stocks/1/sell", R"({"qty":10,"price":200})"},
         {"/api/estate/act",
          R"({"id":1,"price":500,"rent":9000,"type":0,"region":3,"days":10,"kind":1,"on":true,"act":"list"})"},
+        {"/api/works/create", R"({"type":2,"name":"Кофейня","desc":"На углу"})"},
+        {"/api/works/1/manage?a=supply", R"({"amount":5,"open":true})"},
+        {"/api/works/2/shift", R"({"pos":0})"},
+        {"/api/works/2/review", R"({"stars":5,"text":"Платят"})"},
         {"/api/ops/check", R"({"ops":["0123456789abcdef0123"]})"},
     };
     Engine::Random chance(11);
