@@ -121,17 +121,27 @@ void Settle(Call& call, const Career& career) {
 void StopWork(Call& call, Career& career) {
     LeaveCases(call, career.player);
     career.duty = -1;
+    Keep(call, career);  // for the day he comes back
+}
+
+// A rung asks for time and tasks. Those that he did when he stood here before are done, and paid.
+void Stand(Call& call, Career& career, int32_t rank) {
+    career.rank = rank;
+    career.gateAt = call.now + Gate;
+    const auto before = call.db.Find(
+        "SELECT done0, done1, done2 FROM service_ranks WHERE player = ? AND service = ? AND rank = ?",
+        career.player, career.service, rank);
+    for (int i = 0; i < 3; i++)
+        career.done.at(static_cast<size_t>(i)) = before ? static_cast<int32_t>(before.Number(i)) : 0;
 }
 
 void Begin(Call& call, Career& career, int32_t service, int32_t rank) {
     career.service = service;
-    career.rank = rank;
+    Stand(call, career, rank);
     career.since = call.now;
-    career.gateAt = call.now + Gate;
     career.payAt = call.now + Month;
     career.month = 0;
     career.duty = -1;
-    career.done = {};
 }
 
 void Join(Call& call, const NGsReq& request, NGsRes& reply) {
@@ -240,9 +250,7 @@ void Promote(Call& call, const NGsReq&, NGsRes& reply) {
     if (!career.Serves()) throw Refuse("Сначала поступите на службу");
     if (career.rank >= TopOf(career.Place())) throw Refuse("Выше подниматься некуда");
     if (!MayRise(career, call.now)) throw Refuse("Рапорт пока нельзя подать");
-    career.rank++;
-    career.gateAt = call.now + Gate;
-    career.done = {};
+    Stand(call, career, career.rank + 1);
     Keep(call, career);
     Write(call, career, Promoted, Said(career, career.Place().words.risenInBook));
     reply.newsTitle = career.Place().words.promotion;
@@ -415,9 +423,10 @@ void Keep(Call& call, const Career& c) {
                 c.Serves() ? ShortRank(c.Place(), c.rank) : "", c.Serves() ? c.Place().key : "", c.player);
     if (c.Serves())
         call.db.Run(
-            "INSERT INTO service_ranks(player, service, rank) VALUES(?1, ?2, ?3) "
-            "ON CONFLICT DO UPDATE SET rank = max(rank, ?3)",
-            c.player, c.service, c.rank);
+            "INSERT INTO service_ranks(player, service, rank, done0, done1, done2) VALUES(?, ?, ?, ?, ?, ?) "
+            "ON CONFLICT DO UPDATE SET rank = excluded.rank, done0 = excluded.done0, done1 = excluded.done1, "
+            "done2 = excluded.done2 WHERE excluded.rank >= rank",
+            c.player, c.service, c.rank, c.done[0], c.done[1], c.done[2]);
 }
 
 std::vector<NGsBook> BookOf(Call& call, int64_t player, int most) {

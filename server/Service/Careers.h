@@ -44,6 +44,7 @@ void DropShiftCase(Call& call, const Career& member);  // of the shift that he b
 void LeaveCases(Call& call, int64_t player);           // who goes neither robs nor arrests
 int64_t CaseInHand(Call& call, int64_t officer);       // 0 = none
 void ShowCases(Call& call, const Career& career, NGsRes& reply);
+void FreeCases(Call& call);  // of officers who make no arrest
 void EndCases(Call& call);
 
 void Show(Call& call, const Career& career, NGsRes& reply);

@@ -1,6 +1,7 @@
 // Cases: the crime group robs, the police and the security service may stop it. A case lives until its loot
 // is due. Whoever is first has it: the officer who completes his arrest before, or else the robber. It is
-// decided in one transaction, and nobody has to be there for it to end.
+// decided in one transaction, and nobody has to be there for it to end. A robber who runs loses the loot, but
+// not the officer behind him; an officer who makes no arrest loses the case to others.
 #include <algorithm>
 
 #include "Engine/Random.h"
@@ -13,30 +14,50 @@
 namespace Server::Service {
 namespace {
 
-constexpr int64_t AfterShift = 300, ArrestTime = 90;  // seconds
+constexpr int64_t AfterShift = 300, ArrestTime = 90, MostDelay = 60;  // seconds
 constexpr int MostShown = 30;
 constexpr int32_t LeastShare = 20, RacketShare = 40, RaidShare = 60;  // loot, in thousandths of the pay
 
-NGsCase Read(Call& call, const Row& row) {
-    NGsCase found{.id = row.Number(0),
-                  .at = row.Number(1),
-                  .until = row.Number(2),
-                  .copAt = row.Number(3),
-                  .loot = row.Number(4),
-                  .kind = static_cast<int32_t>(row.Number(5)),
-                  .status = static_cast<int32_t>(row.Number(6)),
-                  .nick = CardOrGone(call, row.Number(7)).nick,
-                  .target = row.Text(9),
-                  .city = row.Text(10)};
-    const int64_t officer = row.Number(8);
-    found.taken = officer > 0;
-    found.mine = row.Number(7) == call.me || officer == call.me;
-    if (officer > 0) found.copNick = CardOrGone(call, officer).nick;
+struct Case {
+    NGsCase shown;
+    int64_t member = 0, officer = 0;
+    int64_t letGo = 0;  // the last officer who had it and went without an arrest
+    bool fled = false;  // the robber has run, and the loot is nobody's
+};
+
+Case Read(Call& call, const Row& row) {
+    Case found{.shown = {.id = row.Number(0),
+                         .at = row.Number(1),
+                         .until = row.Number(2),
+                         .copAt = row.Number(3),
+                         .loot = row.Number(4),
+                         .kind = static_cast<int32_t>(row.Number(5)),
+                         .status = static_cast<int32_t>(row.Number(6)),
+                         .nick = CardOrGone(call, row.Number(7)).nick,
+                         .target = row.Text(9),
+                         .city = row.Text(10)},
+               .member = row.Number(7),
+               .officer = row.Number(8),
+               .letGo = row.Number(11),
+               .fled = row.Number(12) != 0};
+    auto& shown = found.shown;
+    shown.taken = found.officer > 0;
+    shown.mine = found.member == call.me || found.officer == call.me;
+    if (shown.taken) shown.copNick = CardOrGone(call, found.officer).nick;
+    if (found.fled && found.member == call.me && shown.status == NGsCase::Live)
+        shown.status = NGsCase::Dropped;  // for him it is over
     return found;
 }
 
-#define CASES \
-    "SELECT id, at, until, copAt, loot, kind, status, member, officer, target, city FROM service_cases "
+#define CASES                                                                                           \
+    "SELECT id, at, until, copAt, loot, kind, status, member, officer, target, city, letGo, fled FROM " \
+    "service_cases "
+
+std::vector<int64_t> Numbers(Row row) {
+    std::vector<int64_t> numbers;
+    for (; row; row.Next()) numbers.push_back(row.Number(0));
+    return numbers;
+}
 
 std::string Called(const NGsCase& one) {
     return (one.kind == 0 ? "Рэкет: " : "Рейдерский захват: ") + one.target;
@@ -52,11 +73,7 @@ void ShowOfficers(Call& call, std::vector<int64_t> officers) {
 }
 
 std::vector<int64_t> Officers(Call& call) {
-    std::vector<int64_t> officers;
-    for (auto row = call.db.Find("SELECT player FROM careers WHERE service IN (?, ?)", Police, Security); row;
-         row.Next())
-        officers.push_back(row.Number(0));
-    return officers;
+    return Numbers(call.db.Find("SELECT player FROM careers WHERE service IN (?, ?)", Police, Security));
 }
 
 int64_t DrawLoot(const Career& member, bool raid) {
@@ -66,8 +83,26 @@ int64_t DrawLoot(const Career& member, bool raid) {
     return PayOf(member.Place(), member.rank) * share / 1000;
 }
 
-int64_t MemberOf(Call& call, int64_t id) {
-    return call.db.Find("SELECT member FROM service_cases WHERE id = ?", id).Number(0);
+// Others may have it now. When the robber has run meanwhile, there is nobody left to be caught.
+void LetGo(Call& call, int64_t officer) {
+    call.db.Run(
+        "UPDATE service_cases SET status = iif(fled, ?, status), letGo = officer, officer = 0, copAt = 0 "
+        "WHERE officer = ? AND status = 0",
+        NGsCase::Dropped, officer);
+}
+
+// The robber runs, from one case or from all, and leaves the loot behind. An officer who is after him may
+// still catch him.
+constexpr int64_t AllCases = 0;
+void Flee(Call& call, int64_t member, int64_t until) {
+    call.db.Run(
+        "UPDATE service_cases SET fled = 1, status = iif(officer, status, ?1) "
+        "WHERE member = ?2 AND status = 0 AND ?3 IN (until, ?4)",
+        NGsCase::Dropped, member, until, AllCases);
+}
+
+void TellTooLate(Call& call, const Case& lost, const std::string& why) {
+    Tell(call, {lost.officer}, lost.fled ? "Бригада свернула дело" : "Не успели: " + why, Called(lost.shown));
 }
 
 void Take(Call& call, const NGsCaseReq& request, NGsRes& reply) {
@@ -78,17 +113,20 @@ void Take(Call& call, const NGsCaseReq& request, NGsRes& reply) {
     if (CaseInHand(call, call.me)) throw Refuse("Сначала завершите начатый выезд");
     const auto row = call.db.Find(CASES "WHERE id = ? AND status = 0 AND until > ?", request.id, call.now);
     if (!row) throw Refuse("Дело уже закрыто");
-    const auto wanted = Read(call, row);
+    const auto found = Read(call, row);
+    const auto& wanted = found.shown;
     if (wanted.taken) throw Refuse("Это дело уже ведёт другой сотрудник");
+    // Else a friend of the robber could keep all others from it.
+    if (found.letGo == call.me) throw Refuse("Вы уже выезжали на это дело — теперь очередь других");
     if (wanted.until - call.now <= ArrestTime) throw Refuse("Не успеть: бригада уже уходит с деньгами");
     call.db.Run("UPDATE service_cases SET officer = ?, copAt = ? WHERE id = ?", call.me, call.now, wanted.id);
     ShowOfficers(call, Officers(call));
-    Tell(call, {MemberOf(call, wanted.id)}, "На хвосте " + std::string(career.Place().name), Called(wanted));
+    Tell(call, {found.member}, std::string(career.Place().name) + " на хвосте", Called(wanted));
     Show(call, career, reply);
 }
 
 void Drop(Call& call, const NGsReq&, NGsRes& reply) {
-    call.db.Run("UPDATE service_cases SET officer = 0, copAt = 0 WHERE officer = ? AND status = 0", call.me);
+    LetGo(call, call.me);
     Show(call, CareerOf(call, call.me), reply);
 }
 
@@ -97,7 +135,8 @@ void Arrest(Call& call, const NGsReq&, NGsRes& reply) {
     const int64_t id = CaseInHand(call, call.me);
     const auto row = call.db.Find(CASES "WHERE id = ? AND until > ?", id, call.now);
     if (!row) return Show(call, career, reply);  // over: the answer was lost, or the money is gone
-    const auto done = Read(call, row);
+    const auto found = Read(call, row);
+    const auto& done = found.shown;
     if (const int64_t left = done.copAt + ArrestTime - call.now; left > 0)
         throw Refuse("Задержание ещё идёт: осталось " + Fmt::Timer(static_cast<double>(left)));
     call.db.Run("UPDATE service_cases SET status = ? WHERE id = ?", NGsCase::Busted, id);
@@ -106,7 +145,7 @@ void Arrest(Call& call, const NGsReq&, NGsRes& reply) {
     const auto tasks = Count(call, career, nullptr, done.kind != 0);
     Pay(call, call.me, prize, "премия за задержание");
     Keep(call, career);
-    Tell(call, {MemberOf(call, id)}, "Облава!", Called(done) + " — куш ушёл в вещдоки");
+    Tell(call, {found.member}, "Облава!", Called(done) + " — куш ушёл в вещдоки");
     reply.newsTitle = "Задержание проведено";
     reply.news = "Подозреваемый — " + done.nick + ". " + Fmt::Short(done.loot) + " ушли в вещдоки, премия " +
                  Fmt::Short(prize) + " — вам." + (tasks.empty() ? "" : " " + tasks);
@@ -122,6 +161,11 @@ int64_t CaseInHand(Call& call, int64_t officer) {
 }
 
 void OpenCase(Call& call, const Career& member, const Duty& duty) {
+    // Else two friends could rob and arrest without end: who breaks off his shift waits for its end.
+    const auto last = call.db.Find("SELECT max(until) FROM service_cases WHERE member = ?", member.player);
+    if (const int64_t left = last.Number(0) - AfterShift - call.now; left > 0)
+        throw Refuse("После прошлого дела бригада отсиживается: осталось " +
+                     Fmt::Timer(static_cast<double>(left)));
     const bool quiet = !call.db.Find("SELECT 1 FROM service_cases WHERE status = 0 AND officer = 0");
     const bool raid = duty.crime == Crime::Raid;
     const auto& target = Engine::Random::Shared().Pick(Targets(duty.crime));
@@ -137,27 +181,39 @@ void OpenCase(Call& call, const Career& member, const Duty& duty) {
 }
 
 void DropShiftCase(Call& call, const Career& member) {
-    call.db.Run("UPDATE service_cases SET status = ? WHERE member = ? AND status = 0 AND until = ?",
-                NGsCase::Dropped, member.player, member.dutyTo + AfterShift);
+    Flee(call, member.player, member.dutyTo + AfterShift);
 }
 
 void LeaveCases(Call& call, int64_t player) {
-    call.db.Run("UPDATE service_cases SET status = ? WHERE member = ? AND status = 0", NGsCase::Dropped,
-                player);
-    call.db.Run("UPDATE service_cases SET officer = 0, copAt = 0 WHERE officer = ? AND status = 0", player);
+    Flee(call, player, AllCases);
+    LetGo(call, player);
+}
+
+// Nobody keeps a case to himself without an arrest.
+void FreeCases(Call& call) {
+    const auto late =
+        Numbers(call.db.Find("SELECT id FROM service_cases WHERE status = 0 AND officer > 0 AND copAt <= ?",
+                             call.now - ArrestTime - MostDelay));
+    for (const int64_t id : late) {
+        const auto lost = Read(call, call.db.Find(CASES "WHERE id = ?", id));
+        LetGo(call, lost.officer);
+        TellTooLate(call, lost, "дело передано другим");
+    }
+    if (!late.empty()) ShowOfficers(call, Officers(call));
 }
 
 void EndCases(Call& call) {
-    std::vector<int64_t> due;
-    for (auto row = call.db.Find("SELECT id FROM service_cases WHERE status = 0 AND until <= ?", call.now);
-         row; row.Next())
-        due.push_back(row.Number(0));
+    const auto due =
+        Numbers(call.db.Find("SELECT id FROM service_cases WHERE status = 0 AND until <= ?", call.now));
     for (const int64_t id : due) {
         const auto ended = Read(call, call.db.Find(CASES "WHERE id = ?", id));
-        const int64_t member = MemberOf(call, id);
-        call.db.Run("UPDATE service_cases SET status = ? WHERE id = ?", NGsCase::Got, id);
-        Pay(call, member, ended.loot, "куш · " + ended.target);
-        Tell(call, {member}, "Куш ваш", Called(ended) + " · +" + Fmt::Rub(ended.loot));
+        const auto& shown = ended.shown;
+        call.db.Run("UPDATE service_cases SET status = ? WHERE id = ?",
+                    ended.fled ? NGsCase::Dropped : NGsCase::Got, id);
+        if (ended.officer) TellTooLate(call, ended, "бригада ушла с деньгами");
+        if (ended.fled) continue;
+        Pay(call, ended.member, shown.loot, "куш · " + shown.target);
+        Tell(call, {ended.member}, "Куш ваш", Called(shown) + " · +" + Fmt::Rub(shown.loot));
     }
 }
 
@@ -169,7 +225,7 @@ void ShowCases(Call& call, const Career& career, NGsRes& reply) {
     auto row =
         reply.cop ? call.db.Find(CASES "WHERE status = 0 ORDER BY id DESC LIMIT ?", MostShown)
                   : call.db.Find(CASES "WHERE member = ? ORDER BY id DESC LIMIT ?", career.player, MostShown);
-    for (; row; row.Next()) reply.cases.push_back(Read(call, row));
+    for (; row; row.Next()) reply.cases.push_back(Read(call, row).shown);
     reply.caseId = reply.cop ? CaseInHand(call, career.player) : 0;
     if (reply.caseId)
         reply.caseAt =

@@ -41,6 +41,10 @@ void Tables(Database& db) {
         CREATE INDEX IF NOT EXISTS service_cases_member ON service_cases(member);
         CREATE INDEX IF NOT EXISTS service_cases_officer ON service_cases(officer, status);
     )");
+    for (auto* column : {"letGo", "fled"})
+        AddColumn(db, "service_cases", column, "INTEGER NOT NULL DEFAULT 0");
+    for (auto* column : {"done0", "done1", "done2"})  // of that rank's tasks: each is paid once
+        AddColumn(db, "service_ranks", column, "INTEGER NOT NULL DEFAULT 0");
 }
 
 void CleanUp(Database& db, int64_t now) {
@@ -114,7 +118,7 @@ Feature ServiceFeature() {
     return {
         .tables = Tables,
         .routes = {AddCareerRoutes, AddCaseRoutes, Service::AddPlateRoutes},
-        .eachSecond = {PaySalaries, EndCases},
+        .eachSecond = {PaySalaries, FreeCases, EndCases},
         .cleanUp = {CleanUp},
         .leaves = {Forget},
         .losesAll = {Forget},

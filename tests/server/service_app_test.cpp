@@ -1,9 +1,12 @@
 // The service on the player's phone, with a real server and the crime group beside it. With SHOTS=DIR in the
 // environment it leaves pictures there.
+#include "Apps/Gos/GosApp.h"
 #include "Game/Cars/CarFacts.h"
+#include "Game/Plates/Plates.h"
 #include "Game/Plates/SpecialPlates.h"
 #include "Net/Link/PaidOps.h"
 #include "Net/Wire/WireService.h"
+#include "UI/Phone/AppView.h"
 #include "game/add_car.h"
 #include "phone_here.h"
 
@@ -57,6 +60,36 @@ TEST_F(ServiceApp, ARiseAsksOnceAndIsCelebrated) {
     EXPECT_TRUE(driver.Sees("Старший сержант"));
     Shot("service_rise");
     driver.Tap("Служу Отечеству!");
+}
+
+// One plate for a player: while nobody knows what became of his last purchase, he cannot buy another.
+TEST_F(ServiceApp, AnOpenPurchaseIsWaitedFor) {
+    Serve("mvd", 3);
+    const auto car = AddCar({.year = 2015});
+    car->registered = true;
+    car->plateNum = "А777АА";
+    car->plateReg = "77";
+    Net::checkingPaid = true;  // the server has not answered yet
+    Game::S->paidOps = {"open"};
+    Engine::Prefs::Set(
+        "vendaro_paid_pending",
+        R"({"items":[{"op":"open","title":"Возврат","recover":"gsplate:999:1","amount":50000}]})");
+    Phone::I->OpenApp(AppId::Gos);
+    driver.Wait(1);
+    Phone::I->View()->Push("Особые номера", GosApp::SpecialPage);
+    const std::string buy = "Оформить на машину";
+    ASSERT_TRUE(Sees(buy));
+    driver.Tap(buy);
+    EXPECT_TRUE(Sees("Прошлая покупка номера ещё проверяется"));
+    Shot("service_plate_waits");
+
+    Net::checkingPaid = false;
+    Net::CheckPaid();
+    ASSERT_TRUE(Soon([] { return Game::S->paidOps.empty(); }));
+    driver.Tap(buy);
+    ASSERT_TRUE(Sees("Выберите машину"));
+    driver.Tap(Plates::Pretty(car->plateNum, car->plateReg));
+    EXPECT_TRUE(Soon([&] { return Game::PlateKindOf(*car) == Game::PolicePlate; }));
 }
 
 // The fee left, the server agreed, and its answer was lost: the car gets its blue plate all the same.

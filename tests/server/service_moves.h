@@ -14,8 +14,8 @@ inline void AddRoute(Server::Routes& routes) {
         if (!CareerOf(call, call.me).Serves()) Appoint(call, call.me, call.me == 1 ? Police : Gang, 4);
         call.db.Run("UPDATE careers SET dutyTo = 1, payAt = min(payAt, ?) WHERE player = ?", call.now,
                     call.me);
-        call.db.Run("UPDATE service_cases SET copAt = 1 WHERE officer = ?", call.me);
-        call.db.Run("UPDATE service_cases SET until = ? WHERE member = ? AND status = 0 AND officer = 0",
+        call.db.Run("UPDATE service_cases SET copAt = ? WHERE officer = ?", call.now - 90, call.me);
+        call.db.Run("UPDATE service_cases SET until = ? WHERE member = ? AND (status != 0 OR officer = 0)",
                     call.now, call.me);
     });
 }

@@ -1,6 +1,7 @@
 // Careers in the services: what a shift, a promotion and a month bring, and who gets the loot of a case.
 #include <algorithm>
 #include <chrono>
+#include <set>
 
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireMarket.h"
@@ -47,6 +48,17 @@ struct StateService : testing::Test {
             if (duty.name == name) return duty;
         return {};
     }
+    std::string Told(FakePhone& who) {  // the title of the next message that he reads
+        NEvt event;
+        do event = who.Hear();
+        while (event.type == "career");
+        return event.title;
+    }
+    // As if the officers had driven out earlier
+    void Drive(int64_t seconds) {
+        server.Data().Run("UPDATE service_cases SET copAt = copAt - ? WHERE officer > 0", seconds);
+    }
+    void EndAllCases() { server.Data().Run("UPDATE service_cases SET until = 1"); }
     // Anna robs somebody.
     NGsCase Racket(const std::string& name = "Рэкет") {
         EXPECT_TRUE(Act(anna, "duty", {.k = DutyNamed(anna, name).k}).ok);
@@ -92,6 +104,7 @@ TEST_F(StateService, EveryLadderCanBeClimbedAlone) {
             ASSERT_TRUE(Act(climber, "duty", {.k = duty->k}).ok);
             Set("dutyTo = 1", climber);
             ASSERT_TRUE(Act(climber, "finish").ok);
+            EndAllCases();
         };
         int64_t prizes = 0;
         auto state = See(climber);
@@ -177,26 +190,28 @@ TEST_F(StateService, AnArrestOrTheLootNeverBoth) {
     EXPECT_FALSE(Act(boris, "duty", {.k = 0}).ok) << "he is out";
     EXPECT_TRUE(Act(boris, "case/finish").error.starts_with("Задержание ещё идёт"));
     EXPECT_TRUE(Act(vera, "case/finish").news.empty()) << "it is another's case";
-    server.Data().Run("UPDATE service_cases SET copAt = copAt - 90");
+    Drive(90);
     EXPECT_FALSE(Act(boris, "case/finish").news.empty());
     const int64_t prize = Paid(boris);
     EXPECT_GT(prize, 0);
     EXPECT_TRUE(Act(boris, "case/finish").ok);
     EXPECT_EQ(Paid(boris), prize);
     EXPECT_EQ(See(boris).shifts, 1);
-    server.Data().Run("UPDATE service_cases SET until = 1");
+    EndAllCases();
 
     // The next one: the officer is there in time, but does not finish.
     Set("dutyTo = 1", anna);
     Act(anna, "finish");
     const auto raid = Racket("Рейдерский захват");
     ASSERT_TRUE(Take(vera, raid.id).ok);
+    vera.Listen();
     server.Data().Run("UPDATE service_cases SET copAt = copAt - 90, until = ? WHERE id = ?",
                       Engine::Clock::UtcMs() / 1000, raid.id);
     EXPECT_TRUE(Act(vera, "case/finish").news.empty()) << "too late";
     ASSERT_TRUE(Soon([&] { return See(anna).cases.at(0).status == NGsCase::Got; }));
     EXPECT_EQ(Paid(anna, "куш%"), raid.loot);
     EXPECT_EQ(Paid(vera), 0);
+    EXPECT_EQ(Told(vera), "Не успели: бригада ушла с деньгами");
     EXPECT_EQ(See(vera).caseId, 0);
     EXPECT_EQ(See(anna).cases.at(1).status, NGsCase::Busted);
 }
@@ -212,12 +227,98 @@ TEST_F(StateService, NoCaseHangsOnWhoLeaves) {
     EXPECT_EQ(See(anna).cases.at(0).status, NGsCase::Dropped);
 
     Appoint(boris, "mvd");
+    EndAllCases();
     racket = Racket();
     ASSERT_TRUE(Take(boris, racket.id).ok);
     boris.Post("/api/me/delete");
     EXPECT_FALSE(See(anna).cases.at(0).taken);
     anna.Post("/api/me/delete");
     EXPECT_EQ(server.Data().Find("SELECT count(*) FROM service_cases WHERE status = 0").Number(0), 0);
+}
+
+// Two friends could rob and arrest without end.
+TEST_F(StateService, WhoBreaksOffWaitsBeforeHeRobsAgain) {
+    Appoint(anna, "opg");
+    Appoint(boris, "mvd");
+    Racket();
+    const int32_t racket = DutyNamed(anna, "Рэкет").k, raid = DutyNamed(anna, "Рейдерский захват").k;
+    Act(anna, "cancel");
+    boris.Listen();
+    EXPECT_TRUE(Act(anna, "duty", {.k = racket}).error.starts_with("После прошлого дела"));
+    Act(anna, "leave");
+    Act(anna, "join", {.f = Gang});
+    EXPECT_FALSE(Act(anna, "duty", {.k = raid}).ok);
+    EXPECT_EQ(See(anna).duty, -1);
+    EXPECT_TRUE(boris.Silent());
+    EXPECT_TRUE(Act(anna, "duty", {.k = 0}).ok) << "other work is there for her";
+    Act(anna, "cancel");
+    server.Data().Run("UPDATE service_cases SET until = ?", Engine::Clock::UtcMs() / 1000 + 300);
+    EXPECT_TRUE(Act(anna, "duty", {.k = racket}).ok) << "that shift would be over now";
+}
+
+TEST_F(StateService, ATaskPaysOnceThoughHeLeaves) {
+    Appoint(anna, "army", 2);
+    const auto work = [&] {
+        Act(anna, "duty", {.k = 0});
+        Set("dutyTo = 1", anna);
+        return Act(anna, "finish");
+    };
+    const auto task = See(anna).tasks.at(0);
+    Set("done0 = " + std::to_string(task.need - 1), anna);
+    work();
+    ASSERT_EQ(Paid(anna, "премия%"), task.prize);
+    Act(anna, "leave");
+    EXPECT_TRUE(Act(anna, "join", {.f = Army}).tasks.at(0).done);
+    Act(anna, "join", {.f = Health});
+    Act(anna, "join", {.f = Army});
+    for (int i = 0; i < task.need; i++) work();
+    EXPECT_EQ(Paid(anna, "премия · " + task.title), task.prize);
+}
+
+TEST_F(StateService, ARobberWhoRunsCanStillBeCaught) {
+    Appoint(anna, "opg");
+    Appoint(boris, "mvd");
+    ASSERT_TRUE(Take(boris, Racket().id).ok);
+    EXPECT_EQ(Act(anna, "cancel").cases.at(0).status, NGsCase::Dropped) << "for her it is over";
+    Act(anna, "leave");
+    Drive(90);
+    EXPECT_FALSE(Act(boris, "case/finish").news.empty());
+    EXPECT_GT(Paid(boris, "премия за задержание"), 0);
+
+    // The officer is late, and nobody is there any more.
+    EndAllCases();
+    Appoint(anna, "opg");
+    ASSERT_TRUE(Take(boris, Racket().id).ok);
+    Act(anna, "cancel");
+    boris.Listen();
+    Drive(150);
+    EXPECT_EQ(Told(boris), "Бригада свернула дело");
+    EXPECT_TRUE(See(boris).cases.empty());
+    EXPECT_EQ(Paid(anna), 0);
+}
+
+TEST_F(StateService, NobodyShieldsACase) {
+    FakePhone vera(server, "Вера");
+    Appoint(anna, "opg");
+    Appoint(boris, "mvd");
+    Appoint(vera, "fsb");
+    const auto racket = Racket();
+    ASSERT_TRUE(Take(boris, racket.id).ok);
+    boris.Listen();
+    Drive(140);
+    EXPECT_FALSE(Take(vera, racket.id).ok) << "he may be about to arrest";
+    Drive(10);
+    EXPECT_EQ(Told(boris), "Не успели: дело передано другим");
+    EXPECT_FALSE(Take(boris, racket.id).ok) << "he had his turn";
+    EXPECT_TRUE(Take(vera, racket.id).ok);
+}
+
+// Beside a nick stands the rank alone, and has to tell the service too.
+TEST(ServiceTables, NoTwoServicesShareARank) {
+    std::set<std::string> ranks;
+    for (auto& service : All())
+        for (auto& rung : service.rungs)
+            EXPECT_TRUE(ranks.insert(rung.name + std::string(service.badgeEnd)).second) << rung.name;
 }
 
 TEST_F(StateService, PlatesGoWithTheRank) {

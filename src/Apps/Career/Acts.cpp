@@ -38,8 +38,8 @@ void Toast(const char* text) { Phone::I->Toast(text); }
 
 std::function<void(const NGsRes&)> News(std::string title, std::string button = "Отлично") {
     return [=](const NGsRes& reply) {
+        if (reply.news.empty()) return;  // it was over already
         Sfx::Win();
-        if (reply.news.empty()) return;
         Phone::I->Alert(reply.newsTitle.empty() ? title : Literal(reply.newsTitle), Literal(reply.news),
                         {{button, {}, Btn::Primary}});
     };

@@ -41,6 +41,8 @@ void InHand(Ui& ui, const NGsRes& state, const LuxMetal& metal, Color color) {
               12, U::Wt::Regular, Lux::Dim);
     }
     Watch(box, {state.caseAt - ArrestTime, state.caseAt, "Можно задерживать"}, color);
+    box.W("На завершение — минута: потом дело уйдёт другим.", 12, U::Wt::Regular, Lux::Dim,
+          Align::MiddleCenter);
     const bool there = NetUi::Now() >= state.caseAt;
     Lux::WideButton(box, there ? "Завершить задержание" : "Задержание идёт…", metal, true, 52, FinishCase,
                     there && !acting, Ic::Check, 16);
@@ -60,8 +62,8 @@ void Open(Ui& ui, const NGsRes& state, const std::vector<NGsCase>& cases, const 
                   one.taken ? "занято" : "Выехать", take, one.taken ? MaybeColor() : MaybeColor(GoldHi));
     }
     ui.Sub(
-        "Задержание — 1,5 минуты. Успели до конца дела — куш уходит в вещдоки, вам премия, а выезд "
-        "засчитывается как смена (захват — и как особое задание).",
+        "Задержание — 1,5 минуты, и ещё минута, чтобы его завершить: потом дело уйдёт другим. Успели — куш "
+        "уходит в вещдоки, вам премия, а выезд засчитывается как смена (захват — и как особое задание).",
         11);
 }
 

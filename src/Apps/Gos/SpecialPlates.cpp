@@ -118,8 +118,15 @@ void PlateRecovered(const std::string& key) {
     svc->askedAt = -99;
 }
 
+// The answer to his last purchase is still out: it may bring a plate, and he may have only one.
+bool StillChecked() {
+    if (!Net::PaidOpen(PaidPlate)) return false;
+    Phone::I->Toast("Прошлая покупка номера ещё проверяется — подождите", true);
+    return true;
+}
+
 void BuySvc(const CarPtr& car) {
-    if (buying || !Svc() || !Svc()->kind) return;
+    if (buying || !Svc() || !Svc()->kind || StillChecked()) return;
     if (!Net::Ready()) return Phone::I->Toast("Нужна связь с сервером", true);
     if (Served()) return Phone::I->Toast("Служебный номер уже есть — сначала сдайте его", true);
     const int64_t fee = Svc()->fee;
@@ -191,7 +198,10 @@ void Entitled(Ui& box, const NGsPlateRes& may) {
         "момент; новый — снова за госпошлину. Уйдёте со службы — номер сдастся сам.",
         12, U::Wt::Regular, box.T.sub, Align::MiddleCenter);
     box.Button(
-        "Оформить на машину · " + Fmt::Rub(may.fee), [] { PickPlateCar("Служебный номер", BuySvc); },
+        "Оформить на машину · " + Fmt::Rub(may.fee),
+        [] {
+            if (!StillChecked()) PickPlateCar("Служебный номер", BuySvc);
+        },
         Btn::Primary, 48, !buying, 16, Ic::Shield);
 }
 

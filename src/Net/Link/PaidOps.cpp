@@ -238,6 +238,12 @@ std::vector<NWPend> PaidPending() {
     return open;
 }
 
+bool PaidOpen(std::string_view recover) {
+    return std::ranges::any_of(LoadPaid().items, [&](auto& item) {
+        return Own(item) && MoneyLeft(item.op) && item.recover.starts_with(recover);
+    });
+}
+
 std::string NewOperation() { return Engine::Crypto::Guid().substr(0, OpLength); }
 
 bool UnderWay(const std::string& op) { return activeOps.contains(op); }

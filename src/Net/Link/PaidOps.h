@@ -27,6 +27,7 @@ namespace Net {
 void CheckPaid();
 inline bool checkingPaid = false;
 std::vector<NWPend> PaidPending();
+bool PaidOpen(std::string_view recover);  // one whose key for Recover begins like this
 
 // An operation was carried out though its reply was lost: the app restores the result from the key it gave.
 extern Engine::Event<const std::string&> Recover;
