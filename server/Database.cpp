@@ -1,6 +1,8 @@
 #include "server/Database.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <utility>
@@ -40,17 +42,20 @@ Database::Database(const std::string& path) {
         throw DatabaseError(why);
     }
     sqlite3_busy_timeout(db_, 5000);
-    // A killed server loses nothing that it has answered: the log is written before every reply. Waiting for
-    // the disk each time would be slow; a transaction that must does so itself.
+    // A killed server loses nothing that it has answered: the log is written before every reply. Whoever must
+    // not lose it in a power cut either waits for Flush.
     Script("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON;");
-    Script(
-        "PRAGMA cache_size = -65536");  // KB; with the usual 2 MB most looks at a large table are read anew
+    // KB. With the usual 2 MB most looks at a large table would read it anew.
+    Script("PRAGMA cache_size = -65536");
+    Find("SELECT 1 FROM sqlite_schema");  // opens the log
+    log_ = open((path + "-wal").c_str(), O_RDONLY | O_CLOEXEC);
 }
 
 Database::~Database() {
     for (auto& [sql, all] : statements_)
         for (auto* statement : all) sqlite3_finalize(statement);
     sqlite3_close(db_);
+    if (log_ >= 0) close(log_);
 }
 
 sqlite3_stmt* Database::Prepare(std::string_view sql) {
@@ -75,6 +80,9 @@ void Database::BindText(sqlite3_stmt* s, int index, std::string_view value) {
                         SQLITE_UTF8);
 }
 
+// Where no such log can be kept each transaction waits for the disk by itself.
+bool Database::Flush() const { return log_ < 0 || fdatasync(log_) == 0; }
+
 int64_t Database::Steps() const {
     int64_t steps = 0;
     for (auto& [sql, all] : statements_)
@@ -93,12 +101,7 @@ void Database::Script(const char* sql) {
     throw DatabaseError(why);
 }
 
-Transaction::Transaction(Database& db, Durability durability) : db_(db) {
-    // Takes effect when it is compiled, so it cannot be a kept statement.
-    if (std::exchange(db_.durability_, durability) != durability)
-        db_.Script(durability == Safe ? "PRAGMA synchronous = FULL" : "PRAGMA synchronous = NORMAL");
-    db_.Run("BEGIN IMMEDIATE");
-}
+Transaction::Transaction(Database& db) : db_(db) { db_.Run("BEGIN IMMEDIATE"); }
 
 Transaction::~Transaction() {
     if (!db_.InTransaction()) return;

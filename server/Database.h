@@ -64,9 +64,11 @@ class Database {
     bool InTransaction() const;
     // Steps of all statements until now. What a request costs can be told by them on the busiest machine.
     int64_t Steps() const;
+    // True when all that has been written until now is on the disk. Takes its time, so any thread may call
+    // it.
+    bool Flush() const;
 
   private:
-    friend class Transaction;
     sqlite3_stmt* Prepare(std::string_view sql);
     int64_t Changes() const;
     static void BindNumber(sqlite3_stmt* statement, int index, int64_t value);
@@ -83,17 +85,17 @@ class Database {
     }
 
     sqlite3* db_ = nullptr;
-    int durability_ = 0;  // of the last transaction, whose type stands below
+    int log_ = -1;  // the file that all changes go to first
     std::unordered_map<std::string, std::vector<sqlite3_stmt*>>
         statements_;  // one more for each row still read
 };
 
 // All or nothing: without Commit the changes are taken back. What has been committed survives the death of
-// the program; Safe waits for the disk, so that it survives a power cut too.
+// the program; a power cut only when the disk has it, see Flush.
 class Transaction {
   public:
-    enum Durability { Fast, Safe };
-    explicit Transaction(Database& db, Durability durability = Fast);
+    enum Durability { Fast, Safe };  // of a route: whether its answer waits for the disk
+    explicit Transaction(Database& db);
     ~Transaction();
     void Commit() { db_.Run("COMMIT"); }
 

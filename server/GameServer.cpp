@@ -89,6 +89,7 @@ bool Session::Take(int64_t counter) {
 GameServer::GameServer(const Options& options)
     : folder_(options.folder),
       db(options.folder + "/server.db"),
+      keeper_(options.folder + "/server.db"),
       options_(options),
       listener_(options.address, options.port) {
     started_ = NowMs() / 1000;
@@ -111,6 +112,10 @@ GameServer::GameServer(const Options& options)
     listener_.onSocketClosed = [this](int64_t account) {
         db.Run("UPDATE accounts SET seen = ? WHERE id = ?", NowMs() / 1000, account);
     };
+    listener_.waitForDisk = [this] { return db.Flush(); };
+    // Both wait for the disk, and need not do so here. Only when the log grows all the same its writer helps.
+    db.Script("PRAGMA wal_autocheckpoint = 20000");  // pages
+    listener_.EveryAside(1, [this] { keeper_.Script("PRAGMA wal_checkpoint(PASSIVE)"); });
     listener_.Every(LookForOrders, [this] { TakeOrders(); });
     EveryOnClock(listener_, CleanEvery, [this] { CleanAll(db, NowMs() / 1000); });
 }
@@ -235,6 +240,7 @@ HttpReply GameServer::Answer(const HttpRequest& request) {
         reply.status = 500;
     }
     SendPushes(call);
+    reply.afterDisk = call.afterDisk;
 
     std::string now = std::to_string(NowMs());
     reply.headers["X-Now"] = now;
@@ -262,6 +268,7 @@ std::string GameServer::Decide(Call& call, const std::string& path, Session* ses
     if (!operation.empty()) {
         auto known =
             db.Find("SELECT answer FROM operations WHERE account = ? AND op = ?", call.me, operation);
+        call.afterDisk = bool(known);
         if (known) return known.Text(0).empty() ? R"({"ok":true})" : known.Text(0);
     }
     if (auto note = db.Find("SELECT value FROM settings WHERE key = 'maintenance'"))
@@ -285,9 +292,10 @@ void GameServer::CheckVersion(const Call& call, const std::string& path) {
 
 // Looks have a transaction as well: the many small queries of one would else lock and unlock the file each.
 std::string GameServer::RunRoute(Call& call, const Routes::Route& route) {
-    Transaction all(db, route.terms.durability);
+    Transaction all(db);
     std::string answer = route.handler(call, call.http.body);
     all.Commit();
+    call.afterDisk = route.terms.durability == Transaction::Safe;
     return answer;
 }
 
@@ -296,6 +304,7 @@ std::string GameServer::RunRoute(Call& call, const Routes::Route& route) {
 // may still be on its way when the phone has taken its money back.
 std::string GameServer::RunOnce(Call& call, const Routes::Route& route, const std::string& operation) {
     if (operation.size() > LongestOperation) throw Refuse("Неверный номер операции");
+    call.afterDisk = true;
     auto keep = [&](const std::string& answer, bool applied) {
         const bool brief = applied && answer.size() > LongestKept;  // "" stands for a plain yes
         db.Run("INSERT INTO operations(account, op, answer, applied, time) VALUES(?, ?, ?, ?, ?)", call.me,
@@ -304,7 +313,7 @@ std::string GameServer::RunOnce(Call& call, const Routes::Route& route, const st
     };
     try {
         call.Limit("operations", MostOperations, OperationTime);
-        Transaction all(db, Transaction::Safe);
+        Transaction all(db);
         std::string answer = keep(route.handler(call, call.http.body), true);
         all.Commit();
         return answer;

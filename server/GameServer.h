@@ -76,6 +76,7 @@ class GameServer {
     RateLimits limits;
 
   private:
+    Database keeper_;  // of the thread that brings the database's log into its tables
     HttpReply Answer(const HttpRequest& request);
     std::optional<HttpReply> RefuseLargeBody(const HttpRequest& head, uint64_t bytes);
     void SendPushes(Call& call);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <atomic>
 #include <boost/asio.hpp>
 #include <boost/beast.hpp>
 #include <chrono>
@@ -90,6 +91,7 @@ struct Listener::Impl {
     Listener& owner;
     std::map<std::string, int> houses;  // connections by the address they come from
     asio::io_context io{1};             // its end ends those that are left, so it goes before their count
+    asio::thread_pool aside{2};         // for what waits for the disk; those that ask go on being served here
     tcp::acceptor acceptor{io};
     std::map<int64_t, std::shared_ptr<Socket>> sockets;
 
@@ -156,6 +158,7 @@ struct Listener::Impl {
                 bool keep = request.keep_alive();
                 unsigned version = request.version();
                 auto reply = owner.onRequest(Convert(request, stream));
+                if (reply.afterDisk) co_await WaitForDisk(reply);
                 stream.expires_after(LargeTime);
                 co_await Reply(stream, std::move(reply), version, keep);
                 if (!keep) break;
@@ -167,6 +170,24 @@ struct Listener::Impl {
         } catch (const std::exception&) {
             // A phone that went away: its connection ends here.
         }
+    }
+
+    asio::awaitable<void> Aside(std::function<void()> work) {
+        asio::steady_timer done(io, asio::steady_timer::time_point::max());
+        beast::error_code cancelled;
+        asio::post(aside, [this, &done, work = std::move(work)] {
+            Engine::Log::Guard("[Server] aside", work);
+            asio::post(io, [&done] { done.cancel(); });
+        });
+        co_await done.async_wait(asio::redirect_error(Await, cancelled));
+    }
+
+    asio::awaitable<void> WaitForDisk(HttpReply& reply) {
+        auto there = std::make_shared<std::atomic<bool>>(false);
+        std::function<void()> wait = [this, there] { *there = owner.waitForDisk(); };
+        co_await Aside(std::move(wait));
+        if (!*there)
+            reply = Complaint(http::status::internal_server_error, "Ошибка сервера. Попробуйте ещё раз");
     }
 
     // Until the first bytes of the next request are there.
@@ -263,6 +284,15 @@ struct Listener::Impl {
             Engine::Log::Guard("[Server] regular work", work);
         }
     }
+
+    asio::awaitable<void> RepeatAside(double seconds, std::function<void()> work) {
+        asio::steady_timer timer(io);
+        while (true) {
+            timer.expires_after(std::chrono::microseconds(static_cast<int64_t>(seconds * 1e6)));
+            co_await timer.async_wait(Await);
+            co_await Aside(work);
+        }
+    }
 };
 
 Listener::Listener(const std::string& address, int port) : impl_(std::make_unique<Impl>(*this)) {
@@ -308,6 +338,9 @@ std::vector<int64_t> Listener::Keys() const {
     return keys;
 }
 int Listener::Sockets() const { return static_cast<int>(impl_->sockets.size()); }
+void Listener::EveryAside(double seconds, std::function<void()> work) {
+    asio::co_spawn(impl_->io, impl_->RepeatAside(seconds, std::move(work)), asio::detached);
+}
 void Listener::Every(double seconds, std::function<void()> work) {
     asio::co_spawn(impl_->io, impl_->Repeat(seconds, std::move(work)), asio::detached);
 }

@@ -26,6 +26,7 @@ struct HttpReply {
     int status = 200;
     std::map<std::string, std::string> headers;
     std::string body;
+    bool afterDisk = false;  // it is sent when the disk has what was written
 };
 
 class Listener {
@@ -37,6 +38,7 @@ class Listener {
     // A socket asks to be opened: 0 refuses it, else the number under which Push finds it.
     std::function<int64_t(const HttpRequest&)> onSocket;
     std::function<void(int64_t key)> onSocketClosed;
+    std::function<bool()> waitForDisk;  // runs aside
 
     Listener(const std::string& address, int port);  // port 0 = any free one; throws when it is taken
     ~Listener();
@@ -52,6 +54,8 @@ class Listener {
     std::vector<int64_t> Keys() const;  // of all sockets
     int Sockets() const;
     void Every(double seconds, std::function<void()> work);
+    void EveryAside(double seconds,
+                    std::function<void()> work);  // on another thread, which may take its time
 
   private:
     struct Impl;

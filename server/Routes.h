@@ -56,10 +56,11 @@ struct Call {
     GameServer& server;
     Database& db;
     const HttpRequest& http;
-    int64_t me = 0;    // the account that asks; 0 on open routes without a session
-    std::string arg;   // what stands in place of {} in the route
-    int64_t paid = 0;  // money the phone has taken for this, from "X-Paid"
-    int64_t now = 0;   // server time, Unix seconds
+    int64_t me = 0;          // the account that asks; 0 on open routes without a session
+    std::string arg;         // what stands in place of {} in the route
+    int64_t paid = 0;        // money the phone has taken for this, from "X-Paid"
+    int64_t now = 0;         // server time, Unix seconds
+    bool afterDisk = false;  // the answer is given when all that was written is on the disk
 
     std::string Query(const std::string& name) const;
     int64_t QueryNumber(const std::string& name) const;
