@@ -71,6 +71,7 @@ TEST_F(Events, PrivateMessagesBecomeNotesUnlessThePlayerReadsThem) {
     Net::LoadSocial([&] { loaded = true; });
     ASSERT_TRUE(driver.WaitFor([&] { return loaded; }));
     Net::ViewingChannel = "dm:8:12";
+    Net::MeetGroup = [](auto&, auto then) { then(); };  // a phone of another test would ask for its name first
     int64_t id = 0;
     for (auto& c : cases) {
         Game::S->notes.clear();

@@ -149,6 +149,7 @@ TEST_F(StateServices, SpecialColoursGoWithTheirReason) {
     Game::SetPlateKind(*other, Game::TaxiPlate);
     Push("Особые номера", GosApp::SpecialPage);
     EXPECT_TRUE(driver.Sees("Сдать служебный номер"));
+    Game::SetPlateKind(*other, Game::TaxiPlate);  // the game looks at them by itself now and then
     Game::S->notes.clear();
     Game::FixSpecial(Game::ArmyPlate);
     EXPECT_EQ(car->plateKind, 0);
