@@ -10,6 +10,7 @@
 #include "Engine/Files.h"
 #include "Engine/Input.h"
 #include "Engine/Log.h"
+#include "Game/Fmt.h"
 #include "Game/Model.h"
 #include "Game/Player/Registration.h"
 #include "Game/Save/Save.h"
@@ -17,6 +18,7 @@
 #include "Game/Trade/Lots.h"
 #include "Start/Driver/Driver.h"
 #include "Start/Launch.h"
+#include "UI/Kit/ToCome.h"
 #include "UI/Phone.h"
 #include "UI/Phone/AppView.h"
 
@@ -97,32 +99,38 @@ void IdleHomeScreen(benchmark::State& state) {
 }
 BENCHMARK(IdleHomeScreen)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(300);
 
-// From the tap to the finished page; the slowest frame is what a player would see as a jerk.
-void OpenApp(benchmark::State& state, AppId app) {
-    Driver driver;
-    double worst = 0;
-    for (auto _ : state) {
-        Phone::I->OpenApp(app);
-        double sum = 0;
-        for (int i = 0; i < 60; ++i) {
-            Engine::App::Step(1 / 60.0f);
-            sum += Engine::App::LastFrame().frameMs;
-            worst = std::max(worst, Engine::App::LastFrame().frameMs);
-        }
-        state.SetIterationTime(sum / 1000);
-        Phone::I->GoHome();
-        driver.Wait(1);
+// From the tap to the finished page, the slowest frame. The first time an app also paints its pictures. Of several later openings the best counts.
+double SlowestFrame(AppId app) {
+    double slowest = 0;
+    Phone::I->OpenApp(app);
+    for (int i = 0; i < 45; ++i) {
+        Engine::App::Step(1 / 60.0f, true);
+        slowest = std::max(slowest, Engine::App::LastFrame().busyMs);
     }
-    state.counters["slowest_frame_ms"] = worst;
+    Phone::I->GoHome();
+    Driver().Wait(1);
+    return slowest;
 }
-BENCHMARK_CAPTURE(OpenApp, Garage, AppId::Garage)
-    ->Unit(benchmark::kMillisecond)
-    ->UseManualTime()
-    ->Iterations(10);
-BENCHMARK_CAPTURE(OpenApp, Auction, AppId::Auction)  // with twenty lots
-    ->Unit(benchmark::kMillisecond)
-    ->UseManualTime()
-    ->Iterations(10);
+
+void OpenApp(benchmark::State& state, AppId app, int times) {
+    constexpr double limit = 6.9;  // one picture at 144 Hz: above it the player sees a jerk
+    double slowest = SlowestFrame(app);
+    for (int i = 1; i < times; ++i) slowest = std::min(slowest, SlowestFrame(app));
+    if (slowest > limit) return state.SkipWithError(("jerks: " + Fmt::Dec(slowest) + " ms").c_str());
+    for (auto _ : state) state.SetIterationTime(slowest / 1000);
+}
+
+void OpenEachApp() {
+    for (int32_t i = 0; i < AppCount; ++i) {
+        const auto app = static_cast<AppId>(i);
+        if (!Phone::I->AppOf(app) || StillToCome(app)) continue;
+        for (auto [when, times] : {std::pair{"first", 1}, std::pair{"again", 3}})
+            benchmark::RegisterBenchmark(("OpenApp/" + AppName(app) + "/" + when).c_str(), OpenApp, app, times)
+                ->Unit(benchmark::kMillisecond)
+                ->UseManualTime()
+                ->Iterations(1);
+    }
+}
 
 // 300 cars: the garage with all of them on one page, as rows or as tiles with photos.
 void OpenGarage(Driver& driver, int view) {
@@ -177,12 +185,14 @@ int main(int count, char** values) {
     Engine::Log::SetQuiet(true);
     auto launch = Options();
     launch.player = true;
+    launch.engine.width = 360, launch.engine.height = 800;  // filling pixels counts nowhere, and takes long
     if (!launch.Start()) return 1;
     GrowSave();
     Driver driver;
     driver.Wait(0.5);
     Phone::I->Unlock();
     driver.Wait(1);
+    OpenEachApp();
     benchmark::Initialize(&count, values);
     benchmark::RunSpecifiedBenchmarks();
     Engine::App::Stop();

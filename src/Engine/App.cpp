@@ -3,6 +3,7 @@
 #include <atomic>
 #include <chrono>
 #include <csignal>
+#include <ctime>
 #include <cstdio>
 #include <thread>
 
@@ -44,8 +45,16 @@ class Stopwatch {
     std::chrono::steady_clock::time_point last_ = std::chrono::steady_clock::now();
 };
 
+// Processor time of the main thread so far.
+double BusyMs() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
+
 void Frame(bool draw) {
     Stopwatch watch;
+    const double begin = BusyMs();
     Window::Poll();
     Input::Dispatch();
     Worker::RunPosted();
@@ -60,13 +69,16 @@ void Frame(bool draw) {
     stats.layoutMs = watch.Lap();
     Renderer::Refresh(draw);
     stats.meshMs = watch.Lap();
+    const double beforeDrawing = BusyMs();
     if (draw) Renderer::Draw();
     stats.drawMs = watch.Lap();
     if (draw) Window::Present();
     watch.Lap();
+    const double afterDrawing = BusyMs();
     Scene::Bury();
     Input::EndFrame();
     stats.frameMs = update + stats.layoutMs + stats.meshMs + watch.Lap();
+    stats.busyMs = beforeDrawing - begin + BusyMs() - afterDrawing;
     stats.layouts = Scene::TakeLayoutCount();
 }
 

@@ -55,6 +55,7 @@ Ref<T> FindAnywhere(bool inactiveToo = false) {
 
 struct Stats {
     double frameMs = 0;      // main thread, without the graphics driver
+    double busyMs = 0;       // the same in processor time: other programs don't disturb it
     double layoutMs = 0, meshMs = 0, drawMs = 0;
     int layouts = 0;         // subtrees laid out in the last frame
     int meshes = 0;          // graphics filled anew
