@@ -160,6 +160,8 @@ void Row(Ui ui, const CarPtr& car, const Updates& updates) {
     Ui right = row.In(row.Group(2));
     U::LE(right.Root, {.w = 92, .flexW = 0});
     auto money = right.W("", 14, U::Wt::Bold, App::Green, Align::MiddleRight);
+    money->SetWrap(false);
+    money->SetBestFit(10, 14);
     auto wear = right.W("", 11, U::Wt::Medium, {}, Align::MiddleRight);
 
     auto update = [=, shown = std::string()]() mutable {

@@ -18,7 +18,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr size_t Alike = 2;  // of a list's rows, so many are opened
+constexpr size_t Alike = 6;  // of a list's rows, so many are opened
 
 // Numbers change by themselves.
 std::string WithoutDigits(std::string text) {
@@ -72,7 +72,7 @@ std::vector<Explorer::Choice> Explorer::Offered() const {
     for (size_t i = seen.size(); i-- > 0;) {  // what lies on top first
         auto object = seen[i].object;
         auto button = object->Get<Button>();
-        if (!button || !button->Listens()) continue;
+        if (!button || !button->Listens() || ScreenReader::Passing(*object)) continue;
         const std::string name = NameOf(*object, texts);
         const bool leaves = name == "Домой" || name == "HomeZone" || name == "Tap";  // home, or to the notes
         const bool row = object->Name() != "Tab" && ++alike[{object->Parent().Get(), object->Name()}] > Alike;

@@ -257,10 +257,13 @@ bool BreaksWord(const Seen& text) {
     });
 }
 
-// Turned texts are patterns on paper; a city's names and a paper's seal belong to the picture.
+// Turned texts are patterns on paper; the names on a map and a paper's seal belong to the picture.
 bool Ornament(const Object& text) {
-    const auto parent = text.Parent();
-    return text.rect.WorldMatrix().xy != 0 || (parent && (parent->Name() == "Labels" || parent->Name() == "Seal"));
+    if (text.rect.WorldMatrix().xy != 0) return true;
+    for (const char* picture : {"Labels", "Cities", "Seal"})
+        for (auto holder = text.Parent(); holder; holder = holder->Parent())
+            if (holder->Name() == picture) return true;
+    return false;
 }
 
 // What lies behind a sheet or a question is darkened and takes no finger: nobody is to read it.

@@ -26,6 +26,8 @@ Ui::Str Ui::Big(Text s, int size, MaybeColor c) {
 Ui::Str Ui::Fixed(Text s, int size, Color c, float w, Align a, FontStyle st) {
     auto text = U::Txt(Root, s, size, c, a, st);
     U::LE(text, {.w = w, .flexW = 0});
+    text->SetWrap(false);  // an amount stays on its line, however large
+    text->SetBestFit(size * 2 / 3, size);
     return text;
 }
 
