@@ -179,7 +179,7 @@ TEST_F(Fleet, WithTooFewPlacesOnlySoManyWork) {
     for (int i = 0; i < 4; i++) buses.push_back(Bus());
     for (int i = 0; i < 3; i++) EXPECT_EQ(StartBus(*buses[static_cast<size_t>(i)], i), "");
     EXPECT_EQ(StartBus(*buses[3], 3),
-              "На базах 3 мест, а техники 4: работают не больше 3. Продайте лишнюю или купите базу");
+              "На базах 3 места, а техники 4: работают не больше 3. Продайте лишнюю или купите базу");
 }
 
 TEST_F(Fleet, ANightAwayPaysTwoHoursOfALineAndTheOneTrip) {

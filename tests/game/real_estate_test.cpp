@@ -132,7 +132,7 @@ TEST_F(RealEstateTest, RentComesEachDayForWhatIsLet) {
     Own(Depository);
     now += 300;
     Tick();
-    EXPECT_EQ(S->txns[0]->title, "Аренда недвижимости: 2 объектов");
+    EXPECT_EQ(S->txns[0]->title, "Аренда недвижимости: 2 объекта");
     EXPECT_EQ(S->txns[0]->amount, PropRent(Studio, 1) + PropRent(Depository, 1));
 
     // 200 days at most, however long the phone was off

@@ -35,12 +35,6 @@ Ref<Text> Line(Ui& ui, std::string_view s, int size, U::Wt weight, Color color, 
     return text;
 }
 
-// On one line, a little smaller where it is long.
-void Fitted(Ref<Text> text) {
-    text->SetWrap(false);
-    text->SetBestFit(9, 12);
-}
-
 std::string Days(int32_t n) { return std::to_string(n) + " " + Fmt::Plural(n, "день", "дня", "дней"); }
 
 void FreeWidth(Ref<Text> text) { U::LE(text, {.w = 0, .flexW = 1, .minW = 0}); }
@@ -158,10 +152,8 @@ void Deposit(Ui& ui, const DepositPtr& deposit) {
     FreeWidth(paid);
     auto left = term.W("", 13, U::Wt::Medium, App::T2, Align::MiddleRight);
     left->SetWrap(false);
-    auto next = Line(card, "", 12, U::Wt::Regular, App::T2, 18);
-    auto whole = Line(card, "", 12, U::Wt::Regular, App::T2, 18);
-    Fitted(next);
-    Fitted(whole);
+    auto next = card.W("", 12, U::Wt::Regular, App::T2);
+    auto whole = card.W("", 12, U::Wt::Regular, App::T2);
 
     const auto show = [=] {
         if (!Game::Has(Game::S->deposits, *deposit)) return next->SetText("Вклад завершён — деньги на счёте");
@@ -212,8 +204,8 @@ float Yield(const Game::DepositProduct& product) {
 void Offer(Ui& ui, int32_t index) {
     const auto& product = Game::DepositProducts()[static_cast<size_t>(index)];
     const bool locked = Game::S->level < product.minLevel;
-    Ui card = App::Widget(ui, {.spacing = 6, .name = "Product"});
-    Ui row = card.In(card.Row(62, 14));
+    Ui card = App::Widget(ui, {.spacing = 10, .name = "Product"});
+    Ui row = card.In(card.Row(-1, 14));
 
     auto rate = U::New("Rate", row.Root);
     U::VL(rate, 0, 0, 0, 0, 0, Align::MiddleCenter);
@@ -231,8 +223,8 @@ void Offer(Ui& ui, int32_t index) {
     U::LE(texts, {.w = 0, .flexW = 1, .minW = 0});
     Ellipsis::Line(texts, "«" + product.name + "»", 16, White, U::Wt::SemiBold);
     const auto term = Fmt::Plural(product.days, "игровой день", "игровых дня", "игровых дней");
-    Fitted(U::TxtW(texts, std::to_string(product.days) + " " + term + " · " + product.desc, 12, App::T2,
-                   Align::MiddleLeft, U::Wt::Regular));
+    U::TxtW(texts, std::to_string(product.days) + " " + term + " · " + product.desc, 12, App::T2,
+            Align::MiddleLeft, U::Wt::Regular);
     Ellipsis::Line(
         texts,
         Strings::Format("Итого +{0}% · {1}–{2}", {Fmt::UpTo(static_cast<double>(Yield(product)) * 100, 1),

@@ -240,7 +240,9 @@ void Staff(Ui& ui, const NWork& work) {
         if (worker.player > 0) open = [id = worker.player] { NetUi::PlayerSheet(id); };
         list.Item(worker.bot ? Ic::Gear : Ic::User, worker.bot ? U::Hex("#64748B") : NetUi::Blue,
                   Literal(worker.nick) + (worker.bot ? " · бот" : ""),
-                  Format("{0} смен · заработал {1}", {Num(worker.shifts), Fmt::Short(worker.earned)}),
+                  Format("{0} {1} · заработал {2}",
+                         {Num(worker.shifts), Fmt::Plural(worker.shifts, "смена", "смены", "смен"),
+                          Fmt::Short(worker.earned)}),
                   Fmt::Ago(NetUi::Ago(worker.last)), open);
     }
     Widgets::MoreButton(ui, StaffPaging, shown, all);

@@ -98,9 +98,10 @@ void Supplies(Ui& ui, const NWork& work) {
              : work.supplies < 400 ? NetUi::Amber
                                    : NetUi::Green,
              8);
-    card.Sub(Format("{0}% · хватит примерно на {1} смен. Без запасов выручка падает в три раза.",
-                    {std::to_string(work.supplies / 10),
-                     std::to_string(std::max(work.supplies, 0) / std::max(SupplyUse(work), 1))}),
+    const int32_t shifts = std::max(work.supplies, 0) / std::max(SupplyUse(work), 1);
+    card.Sub(Format("{0}% · хватит примерно на {1} {2}. Без запасов выручка падает в три раза.",
+                    {std::to_string(work.supplies / 10), std::to_string(shifts),
+                     Fmt::Plural(shifts, "смену", "смены", "смен")}),
              12);
     Ui row = card.In(card.Row(44, 6));
     for (const int32_t step : {250, 500, Full}) TopUp(row, work, step);

@@ -150,7 +150,8 @@ void DividendSheet(const CompanyPtr& company) {
     if (others < 1) return Phone::I->Toast("Кроме вас акционеров нет", true);
     Widgets::AmountSheet(
         "Дивиденды " + Literal(company->ticker),
-        "Сумма на одну акцию. Получат держатели " + Fmt::Num(others) + " акций (кроме вас).",
+        "Сумма на одну акцию. Получат держатели " + Fmt::Num(others) + " " +
+            Fmt::Plural(others, "акции", "акций", "акций") + " (кроме вас).",
         std::max<int64_t>(1, Game::S->account / others), 1,
         [=](int64_t perShare) {
             const int64_t total = Worth(others, perShare);
@@ -175,7 +176,8 @@ void AskToBuyOut(const CompanyPtr& company) {
                                   [](const NCompany& quote, const Action& pay) {
                                       Phone::I->Alert(
                                           "Выкупить всех акционеров?",
-                                          Fmt::Num(quote.shares) + " акций по " + Fmt::Rub(quote.price) +
+                                          Fmt::Num(quote.shares) + " " +
+                                              Fmt::Plural(quote.shares, "акция", "акции", "акций") + " по " + Fmt::Rub(quote.price) +
                                               " — " + Fmt::Rub(quote.cap) +
                                               ". Акционеры получат деньги, компания станет полностью вашей.",
                                           {{"Отмена", {}, Btn::Ghost}, {"Выкупить", pay, Btn::Primary}});

@@ -19,11 +19,13 @@ namespace StockUi {
 namespace {
 
 void Buy(const CompanyPtr& company, const NStockOrder& offer, int64_t shares) {
-    const auto bought = Fmt::Num(shares) + " акций " + Literal(company->ticker);
+    const auto count = [=](const char* one, const char* few) {
+        return Fmt::Num(shares) + " " + Fmt::Plural(shares, one, few, "акций") + " " + Literal(company->ticker);
+    };
     Pay(RouteOf(company->id) + "/buy", NStockReq{.order = offer.id, .qty = shares, .price = offer.price},
-        {Game::Shares::Worth(shares, offer.price), "Биржа: покупка " + bought,
+        {Game::Shares::Worth(shares, offer.price), "Биржа: покупка " + count("акции", "акций"),
          "Возврат: покупка акций не прошла"},
-        [bought](auto&) {
+        [bought = count("акция", "акции")](auto&) {
             Sfx::Cash();
             Phone::I->Toast("Куплено " + bought);
         });

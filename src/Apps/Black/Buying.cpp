@@ -121,8 +121,10 @@ void BlackApp::SellerSheet(const std::shared_ptr<PlateOffer>& offer) {
         U::LE(column.Root, {.w = 0, .flexW = 1, .minW = 0});
         column.W(offer->seller, 18, U::Wt::SemiBold);
         column.Stars(offer->rating, 14);
-        column.Label(Strings::Format("{0} сделок · на площадке {1} г.", {std::to_string(offer->id % 140 + 12),
-                                                                         std::to_string(offer->id % 6 + 1)}),
+        const int32_t deals = offer->id % 140 + 12;
+        column.Label(Strings::Format("{0} {1} · на площадке {2} г.",
+                                     {std::to_string(deals), Fmt::Plural(deals, "сделка", "сделки", "сделок"),
+                                      std::to_string(offer->id % 6 + 1)}),
                      13, ui.T.sub);
         ui.Reviews(Reviews::For(ReviewKind::Seller, offer->id, offer->rating, 5), offer->rating, offer->id,
                    5);

@@ -51,7 +51,8 @@ void Welcome(Ui& ui) {
                             "Красивые, блатные и легендарные комбинации от частных продавцов", Ic::Plate,
                             "Чёрный рынок · 18+");
     Ui row = banner.In(banner.Row(24, 8, Align::MiddleCenter));
-    Lux::Pill(row.Root, std::to_string(Game::S->black.size()) + " лотов", App::R, true);
+    const auto lots = static_cast<int64_t>(Game::S->black.size());
+    Lux::Pill(row.Root, Fmt::Num(lots) + " " + Fmt::Plural(lots, "лот", "лота", "лотов"), App::R, true);
     auto left = [] {
         return "обновление через " + Fmt::Timer(std::max(0.0, Game::S->blackRefresh - Game::Now()));
     };

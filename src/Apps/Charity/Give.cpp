@@ -121,9 +121,10 @@ void HowMuch(Ui& ui) {
 }
 
 void GoodDeeds(Ui& ui, const NCharityRes& state) {
-    const auto count = std::to_string(state.recent.size());
+    const auto size = static_cast<int64_t>(state.recent.size());
+    const auto count = std::to_string(size) + " " + Fmt::Plural(size, "последнее", "последних", "последних");
     Lux::Header(ui, "Только что", "Лента добрых дел", Rose,
-                [=, none = state.recent.empty()] { return none ? "" : count + " последних"; });
+                [=, none = state.recent.empty()] { return none ? "" : count; });
     if (state.recent.empty()) {
         Ui box = Lux::Box(ui, M, 18, CardTop, CardBottom);
         box.Label("Пока никто не жертвовал — станьте первым.", 14, ui.T.sub);

@@ -106,7 +106,8 @@ void OfferCard(Ui& ui, const NEstateRes& state, const NEstateOffer& offer) {
                     {App::Days(offer.days), Num(offer.days * minutesOfDay)}),
              11);
     if (owned >= state.maxOwn)
-        card.Sub("У фирмы уже " + Num(state.maxOwn) + " объектов — продайте один, чтобы купить новый.", 12);
+        card.Sub("У фирмы уже " + Num(state.maxOwn) + " " +
+                     Fmt::Plural(state.maxOwn, "объект", "объекта", "объектов") + " — продайте один, чтобы купить новый.", 12);
 }
 
 }  // namespace

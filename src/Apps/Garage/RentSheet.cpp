@@ -66,7 +66,8 @@ void Offer(Ui& ui, const CarPtr& car, const Renter& renter, int32_t place) {
 void Conversation(Ui& ui, const CarPtr& car, const Renter& renter, const std::shared_ptr<Interview>& talk) {
     Ui row = ui.In(ui.Row(-1, 12));
     Interview::Head(row, renter, 52, 17, 13)
-        .Label(Format("{0} аренд · {1} за {2} мин", {Num(renter.trips), Pay(renter), Num(renter.minutes)}),
+        .Label(Format("{0} {1} · {2} за {3} мин", {Num(renter.trips), Fmt::Plural(renter.trips, "аренда", "аренды", "аренд"),
+                                                    Pay(renter), Num(renter.minutes)}),
                12, ui.T.sub);
     for (auto& review : Reviews::For(ReviewKind::Renter, renter.seed, renter.rating, 2))
         ui.Label(Format("{0}/5 «{1}» — {2}", {Strings::Fixed(review.stars, 0), review.text, review.author}),
@@ -113,7 +114,7 @@ std::string GarageApp::RentA(const Renter& renter, int32_t question) {
     const std::string answers[][3] = {
         {"На " + Num(renter.minutes) + " мин, верну минута в минуту.",
          "Минут на " + Num(renter.minutes) + ", может чуть дольше.", "Как получится, там видно будет."},
-        {Num(renter.seed % 15 + 6) + " лет, без происшествий.", Num(renter.seed % 4 + 1) + " года.",
+        {Num(renter.seed % 15 + 6) + " лет, без происшествий.", Num(renter.seed % 4 + 1) + (renter.seed % 4 ? " года." : " год."),
          "Права недавно получил, но езжу давно, ха."},
         {"По городу, по делам. Трасса не нужна.", "За город к друзьям.",
          "Покатаемся с пацанами, может на трек."},

@@ -126,6 +126,7 @@ void GosApp::Sanctions(Ui& ui) {
     };
     const auto hours = static_cast<int64_t>(Game::DaysToSec(Game::BankruptBanDays) / 3600);
     const auto ban = std::to_string(hours) + " " + Fmt::Plural(hours, "час", "часа", "часов");
+    const auto days = static_cast<int64_t>(Game::DaysToSec(Game::BankruptAgainDays) / 86400);
     const Color amber = U::Hex("#F59E0B");
     const Row rows[] = {
         {Ic::Bank, Red, "Кредиты и кредитки",
@@ -134,8 +135,8 @@ void GosApp::Sanctions(Ui& ui) {
         {Ic::Chart, amber, "Кредитный рейтинг", "Падает до минимума"},
         {Ic::User, amber, "Отметка в профиле", "Другие игроки видят «банкрот» в вашем профиле"},
         {Ic::History, U::Hex("#64748B"), "Повторно",
-         "Следующее банкротство — не раньше чем через " +
-             Fmt::Timer(Game::DaysToSec(Game::BankruptAgainDays))},
+         "Следующее банкротство — не раньше чем через " + std::to_string(days) + " " +
+             Fmt::Plural(days, "день", "дня", "дней")},
     };
     Lux::Header(ui, "Санкции", "Последствия", Red);
     auto list = Lux::List(ui, LuxMetal::Crimson, CardTop, CardBottom);

@@ -205,9 +205,11 @@ void Companies(Ui& ui) {
         names.W(Literal(work->typeName + " · " + work->ownerNick), 12, U::Wt::Regular, ui.T.sub);
         if (work->reviewsCount > 0) names.Stars(work->rating, 12, true);
         const auto positions = static_cast<int64_t>(work->pos.size());
-        card.W(Format("{0} {1} · {2} работников за неделю · выплачено {3}",
+        card.W(Format("{0} {1} · {2} {3} за неделю · выплачено {4}",
                       {Num(positions), Fmt::Plural(positions, "вакансия", "вакансии", "вакансий"),
-                       Num(work->workersWeek), Fmt::Short(work->paid)}),
+                       Num(work->workersWeek),
+                       Fmt::Plural(work->workersWeek, "работник", "работника", "работников"),
+                       Fmt::Short(work->paid)}),
                12, U::Wt::Regular, ui.T.sub);
     }
 }

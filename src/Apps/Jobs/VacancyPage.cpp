@@ -58,10 +58,12 @@ bool NeedsPromotion(const NWorkPosView& position) {
     return position.rank > 0 && position.myShifts < position.needShifts;
 }
 
+std::string Shifts(int32_t n) { return Num(n) + " " + Fmt::Plural(n, "смену", "смены", "смен"); }
+
 // Why it cannot be taken now; empty: it can
 std::string WhyNot(const NWork& work, const NWorkPosView& position) {
     if (NeedsPromotion(position))
-        return Format("Нужно {0} смен на «{1}»", {Num(position.needShifts), position.needPos});
+        return Format("Отработайте {0} на «{1}»", {Shifts(position.needShifts), position.needPos});
     if (Works::OnShift()) return "Вы уже на смене";
     if (Game::S->job >= 0) return "Вы на подработке у сервиса";
     if (Game::S->level < position.level) return Format("Нужен {0} уровень", {Num(position.level)});
@@ -77,12 +79,12 @@ void Position(Ui& ui, const NWork& work, const NWorkPosView& position) {
                 15);
     row.Fixed(Fmt::Rub(position.salary), 16, NetUi::Green, 110, Align::MiddleRight, FontStyle::Bold);
     if (NeedsPromotion(position))
-        card.W(Format("Повышение: отработайте {0} смен на «{1}» — сейчас {2}",
-                      {Num(position.needShifts), Literal(position.needPos), Num(position.myShifts)}),
+        card.W(Format("Повышение: отработайте {0} на «{1}» — сейчас {2}",
+                      {Shifts(position.needShifts), Literal(position.needPos), Num(position.myShifts)}),
                11, U::Wt::Medium, NetUi::Amber);
     else if (position.rank > 0)
-        card.W(Format("Открыто: отработано {0} смен на «{1}»",
-                      {Num(position.myShifts), Literal(position.needPos)}),
+        card.W(Format("Открыто: вы отработали {0} на «{1}»",
+                      {Shifts(position.myShifts), Literal(position.needPos)}),
                11, U::Wt::Medium, NetUi::Green);
     const auto why = WhyNot(work, position);
     const bool free = why.empty();

@@ -52,8 +52,8 @@ std::vector<int32_t> RegionsInOrder() {
 void RegionLine(Ui& ui) {
     const Region& region = Game::RegionOf(App::reg);
     ui.Sub(Format("{0} · цены ×{1} · авто ×{2}{3}",
-                  {region.name, Strings::Fixed(Data::At(Data::PropCoef(), App::reg), 2),
-                   Strings::Fixed(region.coef, 2),
+                  {region.name, Fmt::UpTo(static_cast<double>(Data::At(Data::PropCoef(), App::reg)), 2),
+                   Fmt::UpTo(static_cast<double>(region.coef), 2),
                    Open(App::reg) ? " · регион открыт" : " · нужна прописка для торговли"}),
            12);
 }

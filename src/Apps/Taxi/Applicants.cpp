@@ -39,7 +39,9 @@ void Hire(const Ui& ui, const HiringPtr& hiring, const Renter& driver) {
     Phone::I->Res("", driver.name + " вышел на линию");
 }
 
-std::string Trips(const Renter& person) { return Fmt::Num(person.trips) + " поездок"; }
+std::string Trips(const Renter& person) {
+    return Fmt::Num(person.trips) + " " + Fmt::Plural(person.trips, "поездка", "поездки", "поездок");
+}
 
 void Offer(Ui& ui, const HiringPtr& hiring, size_t i) {
     const Renter person = hiring->people[i];

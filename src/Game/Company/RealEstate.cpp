@@ -232,7 +232,8 @@ void PropRentDay() {
     }
     if (sum < 1) return;
     Earn(sum,
-         count == 1 ? "Аренда недвижимости" : "Аренда недвижимости: " + std::to_string(count) + " объектов");
+         count == 1 ? "Аренда недвижимости" : "Аренда недвижимости: " + std::to_string(count) + " " +
+                                                      Fmt::Plural(count, "объект", "объекта", "объектов"));
 }
 
 void LimitProps135() {

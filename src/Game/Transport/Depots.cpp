@@ -63,7 +63,8 @@ Refusal BuyDepot(int32_t type) {
     S->depotPaid.push_back(price);
     AddXp(40);
     Notify(AppId::VodivOvod, "База оформлена",
-           depot.name + ": +" + std::to_string(depot.slots) + " мест для техники");
+           depot.name + ": +" + std::to_string(depot.slots) + " " +
+               Fmt::Plural(depot.slots, "место", "места", "мест") + " для техники");
     MarkChanged();
     return {};
 }

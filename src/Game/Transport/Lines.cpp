@@ -45,8 +45,8 @@ Refusal DepotWhy() {
     const auto working = std::ranges::count(S->cars, CarState::Line, [](auto& car) { return car->state; });
     if (working < places) return {};
     return Engine::Strings::Format(
-        "На базах {0} мест, а техники {1}: работают не больше {2}. Продайте лишнюю или купите базу",
-        {std::to_string(places), std::to_string(vehicles), std::to_string(places)});
+        "На базах {0} {1}, а техники {2}: работают не больше {0}. Продайте лишнюю или купите базу",
+        {std::to_string(places), Fmt::Plural(places, "место", "места", "мест"), std::to_string(vehicles)});
 }
 
 void StartLine(Car& car, const std::string& job) {

@@ -55,10 +55,11 @@ Vec2 PointOf(Object& object) {
 
 void Explorer::Meet(const std::string& state) {
     if (!ways_.try_emplace(state).second) return;
-    char file[20];
-    std::snprintf(file, sizeof file, "/%03zu.png", ways_.size());
-    driver_.Shot(folder_ + file);
-    std::printf("%s%s\n", folder_.c_str(), file);
+    char name[20];
+    std::snprintf(name, sizeof name, "/%03zu", ways_.size());
+    driver_.Shot(folder_ + name + ".png");
+    Files::Write(folder_ + name + ".txt", ScreenReader::Tree());
+    std::printf("%s%s.png\n", folder_.c_str(), name);
     Flaws::Tell(driver_);
 }
 

@@ -69,6 +69,8 @@ struct Seen {
     float contrast = 0;
 
     bool Visible() const { return std::find(shown.begin(), shown.end(), true) != shown.end(); }
+    // Of a text that is half behind a bar, the rest tells nothing about its colour.
+    bool MostlyVisible() const { return std::ranges::count(shown, true) * 2 > std::ssize(shown); }
 };
 
 // --- Which text is seen where ---
@@ -320,7 +322,7 @@ std::vector<std::string> Flaws::Find() {
         else if (auto card = LeftCard(text); !card.empty())
             flaws.push_back(Line("leaves its card " + card, text));
         if (BreaksWord(text)) flaws.push_back(Line("breaks a word", text));
-        if (text.contrast < LeastContrast) flaws.push_back(Line("hard to read", text));
+        if (text.MostlyVisible() && text.contrast < LeastContrast) flaws.push_back(Line("hard to read", text));
         for (size_t k = i + 1; k < texts.size(); ++k)
             if (Overlap(text, texts[k])) flaws.push_back(Line("overlaps \"" + texts[k].words + "\"", text));
     }

@@ -73,7 +73,7 @@ void AppView::BuildWindow(ObjectArg parent) {
     root = U::Stretch(U::New("App_" + AppName(app.Id()), parent));
 
     auto background = U::Img(root, theme_.bg, 0, "Bg");
-    U::Stretch(background);
+    U::Stretch(background, -1, -1, -1, -1);  // in a wide window the edge may lie between two pixels
     background->SetTouchable(true);
     U::Isolate(background);
     Log::Guard("app backdrop", [&] { app.Backdrop(&background->object()); });

@@ -8,6 +8,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Input.h"
 #include "Engine/Strings.h"
+#include "Game/Fmt.h"
 #include "Game/Map/City.h"
 #include "Game/Street/Crimes.h"
 #include "UI/Map/CityMap.h"
@@ -241,7 +242,7 @@ std::string ChaseGame::Hint() const {
         case Chase::State::Countdown:
             return chase_->Delay() > 0 ? "Старт через " + up(chase_->Delay()) + "…" : "Гони!";
         case Chase::State::Hiding:
-            return "Прячемся… " + Strings::Fixed(chase_->HidingLeft(), 1) + " c";
+            return "Прячемся… " + Fmt::Dec(chase_->HidingLeft()) + " c";
         default:
             return "Осталось продержаться " + up(chase_->TimeLeft()) +
                    " c · патрулей: " + std::to_string(patrols_.size());
