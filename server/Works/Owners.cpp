@@ -197,6 +197,7 @@ void Create(Call& call, const NWorkReq& request, NWorksRes& reply) {
     const auto& type = TypeOfWork(request.type);
     const auto name = Engine::Strings::Cut(OneLine(request.name), LongestName);
     if (Engine::Strings::Length(name) < 2) throw Refuse("Придумайте название");
+    NeedOwnName(call, name);
     if (Card(call, call.me).bizForm < 1) throw Refuse("Сначала оформите статус в «Госслуге»");
     NeedLevel(call, LeastLevel, "Свой бизнес можно открыть");
     NeedPrice(call, type.Price());

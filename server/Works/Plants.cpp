@@ -18,6 +18,7 @@ constexpr int32_t OrderPays = 135, DepositShare = 10;  // percent of the volume
 constexpr int32_t LeastOffers = 2, MostOffers = 4;     // of each kind of goods
 constexpr int32_t MinutesBetweenOffers = 4;            // on average
 constexpr int64_t OfferLasts = 3 * 3600, KeptFor = 30 * SecondsOfDay;
+constexpr int32_t RestAfterOrder = 3;  // times its term: the state does not buy everything from one plant
 constexpr int32_t MostSuppliers = 50, MostFinished = 40;
 
 struct Kind {
@@ -95,6 +96,20 @@ int64_t Supply(Call& call, Firm& plant, int64_t goods) {
     return goods - taken;
 }
 
+// The state pays well, but spreads its orders.
+void NeedRest(Call& call, int64_t plant) {
+    const int64_t until =
+        call.db
+            .Find(
+                "SELECT coalesce(max(deadline + hours * 3600 * ?), 0) FROM work_orders WHERE "
+                "work = ? AND status = ?",
+                RestAfterOrder, plant, int32_t(Tender::Fulfilled))
+            .Number(0);
+    if (until > call.now)
+        throw Refuse("Следующий госзаказ завод сможет взять через " +
+                     Fmt::Timer(static_cast<double>(until - call.now)));
+}
+
 // Routes --------------------------------------------------------------------------------------------------
 
 void ShowOrders(Call& call, NWorksRes& reply) {
@@ -114,6 +129,7 @@ void TakeOrder(Call& call, const NWorkReq&, NWorksRes& reply) {
     if (!plant.Type().plant || plant.Type().cat != order.cat)
         throw Refuse("Этот госзаказ для другой отрасли");
     if (OrderOf(call, plant.id)) throw Refuse("Сначала выполните взятый заказ");
+    NeedRest(call, plant.id);
     if (plant.till < order.deposit) throw Refuse("В кассе бизнеса не хватает на залог");
     plant.till -= order.deposit;
     call.db.Run("UPDATE work_orders SET status = ?, work = ?, deadline = ? WHERE id = ?",

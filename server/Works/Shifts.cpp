@@ -39,7 +39,7 @@ int64_t Pay(Call& call, Firm& firm, const Shift& shift) {
     const auto& type = firm.Type();
     const int64_t pay = IsVip(call, shift.player) ? shift.pay * 3 / 2 : shift.pay;
     Work(call, firm, shift.position, shift.pay, false);
-    firm.realAt = shift.ends;
+    firm.realAt = std::max(firm.realAt, shift.ends);
     Employ(call, firm, shift.player, shift.position, pay);
     call.db.Run(
         "INSERT INTO work_days VALUES(?1, ?2, 1) ON CONFLICT DO UPDATE SET "
@@ -95,7 +95,11 @@ void FinishOwn(Call& call, const NEmpty&, NWorksRes& reply) {
     ShowOwn(call, reply);
 }
 
+// Who leaves when it is over has worked: his phone was late to say so.
 void Cancel(Call& call, const NEmpty&, NWorksRes& reply) {
+    if (const auto row = call.db.Find(SHIFTS "WHERE player = ?", call.me))
+        if (const auto shift = Read(row); shift.ends <= call.now + ClockSlack)
+            reply.paidOut = Finish(call, shift);
     call.db.Run("DELETE FROM work_shifts WHERE player = ?", call.me);
     ShowOwn(call, reply);
 }
@@ -168,7 +172,8 @@ void SettleShifts(Call& call) {
 void AddShiftRoutes(Routes& routes) {
     routes.Post<NEmpty, NWorksRes>("/api/works/shift/finish", FinishOwn, Routes::Access::Session,
                                    Transaction::Safe);
-    routes.Post<NEmpty, NWorksRes>("/api/works/shift/cancel", Cancel);
+    routes.Post<NEmpty, NWorksRes>("/api/works/shift/cancel", Cancel, Routes::Access::Session,
+                                   Transaction::Safe);
     routes.Post<NWorkReq, NWorksRes>("/api/works/{}/shift", Start);
 }
 

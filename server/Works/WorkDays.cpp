@@ -30,20 +30,28 @@ void PayOut(Call& call, Firm& firm) {
     DeliverMore(call, firm.owner, "Выручка: " + firm.name, income, firm.id);
 }
 
-std::string Why(const Firm& firm) {
-    return firm.lossDays >= firm.idleDays ? std::to_string(firm.lossDays) + " дней подряд в убытке"
-                                          : std::to_string(firm.idleDays) + " дней без живых работников";
+std::string Why(int32_t days, bool loss) {
+    return std::to_string(days) + (loss ? " дней подряд в убытке" : " дней без живых работников");
 }
 
 void SellForDebts(Call& call, const Firm& firm) {
+    const bool loss = firm.lossDays >= firm.idleDays;
     const int64_t sum = EndFirm(call, firm, SoldForDebts);
     Deliver(call, firm.owner, "money", "Продажа бизнеса: " + firm.name, sum, "", firm.id);
     NoteFor(call, firm.owner, AppId::Biz, "Бизнес продан системой",
-            "«" + firm.name + "»: " + Why(firm) + " · +" + Fmt::Rub(sum) + " на счёт");
+            "«" + firm.name + "»: " + Why(loss ? firm.lossDays : firm.idleDays, loss) + " · +" +
+                Fmt::Rub(sum) + " на счёт");
+}
+
+void Warn(Call& call, const Firm& firm, bool loss) {
+    NoteFor(
+        call, firm.owner, AppId::Biz, "Бизнес продадут через 2 дня",
+        "«" + firm.name + "»: " + Why(DaysUntilWarned, loss) + ". Снизьте зарплаты или найдите работников");
 }
 
 void EndDay(Call& call, Firm& firm) {
     const auto& day = firm.today;
+    const int32_t losses = firm.lossDays, idle = firm.idleDays;
     if (day.players + day.bots > 0) {
         firm.lossDays = day.revenue < day.paid + day.supplies ? firm.lossDays + 1 : 0;
         firm.last = day;
@@ -51,11 +59,12 @@ void EndDay(Call& call, Firm& firm) {
     firm.idleDays = day.players > 0 ? 0 : firm.idleDays + 1;
     firm.today = {};
     firm.day = MoscowDay(call.now);
-    const int32_t bad = std::max(firm.lossDays, firm.idleDays);
-    if (bad >= DaysUntilSold) return SellForDebts(call, firm);
-    if (bad == DaysUntilWarned)
-        NoteFor(call, firm.owner, AppId::Biz, "Бизнес продадут через 2 дня",
-                "«" + firm.name + "»: " + Why(firm) + ". Снизьте зарплаты или найдите работников");
+    if (std::max(firm.lossDays, firm.idleDays) >= DaysUntilSold) return SellForDebts(call, firm);
+    // Each of the two leads to the sale by itself, and stands still while the other one grows.
+    if (firm.lossDays == DaysUntilWarned && losses < DaysUntilWarned)
+        Warn(call, firm, true);
+    else if (firm.idleDays == DaysUntilWarned && idle < DaysUntilWarned)
+        Warn(call, firm, false);
     Keep(call, firm);
 }
 

@@ -279,6 +279,25 @@ TEST_F(Works, SevenBadDaysEndABusiness) {
     EXPECT_EQ(Money(anna, "Продажа бизнеса"), Type(Coffee).Price() * 40 / 100);
 }
 
+TEST_F(Works, TheOwnerIsWarnedOnceOfEachWayToTheSale) {
+    const int64_t work = Open(anna, Coffee);
+    Change(work, "lossDays", 6);  // they stand still while nobody works
+    auto notes = [&] { return data.Find("SELECT count(*) FROM notes WHERE player = ?", anna.id).Number(0); };
+    for (int day = 1; day <= 7; day++) {
+        data.Run("UPDATE works SET day = 0");
+        anna.Post("/api/test/days", NWorkReq{.amount = 1});
+        EXPECT_EQ(notes(), day < 6 ? 0 : 1) << day;  // the first day was not whole
+    }
+}
+
+TEST_F(Works, ALateCancelStillPays) {
+    const int64_t work = Open(anna, Coffee);
+    ASSERT_TRUE(boris.Post<NWorksRes>(Path(work, "/shift")).ok);
+    data.Run("UPDATE work_shifts SET ends = 1");
+    boris.Post<NWorksRes>("/api/works/shift/cancel");
+    EXPECT_GT(Money(boris, "Зарплата: "), 0);
+}
+
 TEST_F(Works, WhoeverGoesPaysHisWorkers) {
     const int64_t first = Open(anna, Coffee), second = Open(anna, Food), third = Open(boris, Coffee);
     boris.Post<NWorksRes>(Path(first, "/shift"));

@@ -41,7 +41,11 @@ int64_t Gross(const NWork& work, const NWorkPosView& position) {
 
 void PositionCard(Ui& ui, const NWork& work, const NWorkPosView& position) {
     const Position key{work.id, position.index};
-    const auto edited = chosen->find(key);
+    auto edited = chosen->find(key);
+    if (edited != chosen->end() && edited->second == position.salary) {  // it has been saved
+        chosen->erase(edited);
+        edited = chosen->end();
+    }
     const int64_t now = edited == chosen->end() ? position.salary : edited->second;
     Ui card = ui.In(ui.Card(14, 6));
     Ui row = card.In(card.Row(-1, 10));
@@ -69,7 +73,6 @@ void PositionCard(Ui& ui, const NWork& work, const NWorkPosView& position) {
     auto save = [=, name = position.name, before = position.salary] {
         const auto wished = chosen->find(key);
         const int64_t value = wished == chosen->end() ? before : wished->second;
-        if (!acting) chosen->erase(key);
         Manage(key.first, "salary", {.pos = key.second, .salary = value},
                Literal(name) + ": " + Fmt::Rub(value) + " за смену");
     };

@@ -9,6 +9,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "Net/Sync/Inbox.h"
+#include "Net/Trade/Works.h"
 #include "Net/Wire/WireWorks.h"
 #include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
@@ -149,6 +150,7 @@ void Liquidate() {
     if (liquidating) return Phone::I->Toast("Заявление уже рассматривается", true);
     Net::Post<NWorksRes>("/api/works/liquidate", NWorkReq(), liquidating.Until([](auto reply) {
         if (!reply->ok) return Phone::I->Toast(Strings::Literal(reply->error), true);
+        Works::Take(*reply);  // none is left
         Game::CloseLlc(reply->paidOut);
         Game::Save();
         NetGame::PollInbox();
