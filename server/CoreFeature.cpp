@@ -47,6 +47,21 @@ void Tables(Database& db) {
         CREATE INDEX IF NOT EXISTS journal_lines ON journal(account, time, amount, text);
         DROP INDEX IF EXISTS journal_account;
     )");
+    // What is needed to tell whether a player's record knows of something (Money/Missing.cpp): how far his
+    // ledger was at that moment, and in which of his sessions it happened. Before this was kept: -1.
+    AddColumn(db, "accounts", "seq", "INTEGER NOT NULL DEFAULT 0");    // the last money operation taken
+    AddColumn(db, "accounts", "visit", "INTEGER NOT NULL DEFAULT 0");  // sessions so far
+    for (auto* table : {"inbox", "operations"}) {
+        AddColumn(db, table, "seq", "INTEGER NOT NULL DEFAULT -1");
+        AddColumn(db, table, "visit", "INTEGER NOT NULL DEFAULT 0");
+    }
+    AddColumn(db, "operations", "cost", "INTEGER NOT NULL DEFAULT 0");  // what was paid, less cashback
+    // by which the phone restores what it has bought, "" = it needs not
+    AddColumn(db, "operations", "recover", "TEXT NOT NULL DEFAULT ''");
+    db.Script(R"(
+        CREATE INDEX IF NOT EXISTS inbox_seq ON inbox(owner, seq) WHERE claimed > 0;
+        CREATE INDEX IF NOT EXISTS operations_seq ON operations(account, seq) WHERE cost > 0;
+    )");
     // from the shell, see Orders.cpp
     db.Script("CREATE TABLE IF NOT EXISTS orders(id INTEGER PRIMARY KEY, words TEXT NOT NULL, outcome TEXT)");
     AddColumn(db, "orders", "obeyed", "INTEGER NOT NULL DEFAULT 0");  // when

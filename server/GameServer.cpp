@@ -1,5 +1,6 @@
 #include "server/GameServer.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdio>
 #include <ctime>
@@ -158,6 +159,7 @@ std::string GameServer::StartSession(int64_t account, int32_t& sec) {
     std::string hash = Engine::Crypto::Hex(Engine::Crypto::Sha256(token));
     db.Run("INSERT INTO sessions(token, account, key, since) VALUES(?, ?, ?, ?)", hash, account, session.key,
            NowMs() / 1000);
+    db.Run("UPDATE accounts SET visit = visit + 1 WHERE id = ?", account);
     sessions_[hash] = std::move(session);
     return token;
 }
@@ -299,6 +301,13 @@ std::string GameServer::RunRoute(Call& call, const Routes::Route& route) {
     return answer;
 }
 
+// What a payment cost its player: the phones credit up to 3 % of it at once.
+static int64_t CostOf(const Call& call) {
+    if (call.paid < 1) return 0;
+    const int64_t cashback = Engine::Strings::ToInt(call.http.Header("x-cb")).value_or(0);
+    return call.paid - std::clamp<int64_t>(cashback, 0, call.paid / 100 * 3 + 3);
+}
+
 // The answer of a paid operation is kept together with its effect: a repeat gets the same answer, and no
 // effect. Both are on the disk before the phone hears of them. Refusals are kept too, for an earlier attempt
 // may still be on its way when the phone has taken its money back.
@@ -307,8 +316,12 @@ std::string GameServer::RunOnce(Call& call, const Routes::Route& route, const st
     call.afterDisk = true;
     auto keep = [&](const std::string& answer, bool applied) {
         const bool brief = applied && answer.size() > LongestKept;  // "" stands for a plain yes
-        db.Run("INSERT INTO operations(account, op, answer, applied, time) VALUES(?, ?, ?, ?, ?)", call.me,
-               operation, brief ? "" : answer, applied, call.now);
+        db.Run(
+            "INSERT INTO operations(account, op, answer, applied, time, cost, recover, seq, visit) SELECT "
+            "?1, ?, ?, ?, "
+            "?, ?, ?, ifnull(seq, 0), ifnull(visit, 0) FROM (SELECT 1) LEFT JOIN accounts ON id = ?1",
+            call.me, operation, brief ? "" : answer, applied, call.now, applied ? CostOf(call) : 0,
+            Engine::Http::Unescape(call.http.Header("x-recover")));
         return answer;
     };
     try {

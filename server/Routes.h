@@ -136,5 +136,9 @@ int64_t Deliver(Call& call, int64_t account, const std::string& kind, const std:
 // Money that comes again and again: what waits there already grows, so that nobody finds a hundred items in
 // the morning.
 void DeliverMore(Call& call, int64_t account, const std::string& title, int64_t amount, int64_t refId);
+// The same for what the answer under way hands over to the asker itself: the item comes only if his record
+// loses it. Returns its id, which the answer tells.
+int64_t Handed(Call& call, const std::string& kind, const std::string& title, int64_t amount,
+               const std::string& payload);
 
 }  // namespace Server

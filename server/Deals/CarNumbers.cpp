@@ -1,22 +1,36 @@
 #include "server/Deals/CarNumbers.h"
 
+#include <map>
+
 #include "Engine/Strings.h"
 
 namespace Server {
 namespace {
 
 int64_t NewNumber(Call& call, const NWCar& car) {
-    call.db.Run("INSERT INTO cars(owner, account, car, model, year, boughtAt) VALUES(?1, ?1, ?, ?, ?, ?)",
-                call.me, car.id, car.m, car.y, car.boughtAt);
+    call.db.Run(
+        "INSERT INTO cars(owner, account, car, model, year, boughtAt, item) VALUES(?1, ?1, ?, ?, ?, ?, ?)",
+        call.me, car.id, car.m, car.y, car.boughtAt, car.item);
     return call.db.LastId();
 }
 
-// The same when the phone asks again. An older copy of the record gives new cars the ids of others: model,
-// year and time of purchase tell them apart.
+// The same when the phone asks again. What the server has delivered is known by the delivery, which may come
+// twice. For the others ids do not do: an older copy of the record gives new cars those of others, and a car
+// that comes back from a deal has a new one. Model, year and time of purchase tell them apart.
 int64_t NumberGiven(Call& call, const NWCar& car) {
+    if (car.item)
+        return call.db
+            .Find(
+                "SELECT sn FROM cars WHERE account = ?1 AND item = ?2 UNION ALL "
+                "SELECT deals.sn FROM inbox JOIN deals ON deals.id = refId "
+                "WHERE inbox.id = ?2 AND owner = ?1 AND inbox.kind = 'car'",
+                call.me, car.item)
+            .Number(0);
     return call.db
-        .Find("SELECT sn FROM cars WHERE account = ? AND car = ? AND model = ? AND year = ? AND boughtAt = ?",
-              call.me, car.id, car.m, car.y, car.boughtAt)
+        .Find(
+            "SELECT sn FROM cars WHERE account = ?1 AND item = 0 AND model = ?2 AND year = ?3 AND "
+            "boughtAt = ?4 AND (car = ?5 OR boughtAt > 0) ORDER BY car = ?5 DESC",
+            call.me, car.m, car.y, car.boughtAt, car.id)
         .Number(0);
 }
 
@@ -24,11 +38,15 @@ bool SoldByMe(Call& call, int64_t sn) {
     return bool(call.db.Find("SELECT 1 FROM cars_sold WHERE sn = ? AND seller = ?", sn, call.me));
 }
 
-// Whose number it is in truth may be unknown: this server has begun anew, or that player has left it. The
-// first servers also gave some numbers twice. The car is not to blame: it gets another one.
+// The first servers gave some numbers twice.
+bool OldNumber(Call& call, int64_t sn) {
+    return sn <= Engine::Strings::ToInt(call.server.Setting("old_numbers")).value_or(0);
+}
+
+// Whose number it is in truth may be unknown, as when that player has left the server. The car is not to
+// blame: it gets another one.
 bool Doubtful(Call& call, int64_t sn, int64_t owner) {
-    return !call.db.Find("SELECT 1 FROM accounts WHERE id = ?", owner) ||
-           sn <= Engine::Strings::ToInt(call.server.Setting("old_numbers")).value_or(0);
+    return !call.db.Find("SELECT 1 FROM accounts WHERE id = ?", owner) || OldNumber(call, sn);
 }
 
 // 0: the car is another player's now.
@@ -37,7 +55,10 @@ int64_t NumberOf(Call& call, const NWCar& car) {
     const int64_t owner = call.db.Find("SELECT owner FROM cars WHERE sn = ?", sn).Number(0);
     if (owner == call.me) return sn;
     if (SoldByMe(call, sn) || !Doubtful(call, sn, owner)) return 0;
-    return NewNumber(call, car);
+    if (!car.sn) return NewNumber(call, car);
+    auto unnumbered = car;
+    unnumbered.sn = 0;
+    return NumberOf(call, unnumbered);
 }
 
 bool OnSale(Call& call, int64_t sn) {
@@ -60,8 +81,9 @@ void Remember(Call& call, const NWCar& car, int64_t sn) {
 
 void NeedOwnCar(Call& call, Car& car) {
     const int32_t model = car.cm.empty() ? car.model : -1;  // as the phone told it
-    car.sn =
-        NumberOf(call, {.id = car.id, .sn = car.sn, .m = model, .y = car.year, .boughtAt = car.boughtAt});
+    car.sn = NumberOf(
+        call,
+        {.id = car.id, .sn = car.sn, .m = model, .y = car.year, .boughtAt = car.boughtAt, .item = car.item});
     if (!car.sn) throw Refuse("Эта машина уже у другого владельца");
     if (OnSale(call, car.sn)) throw Refuse("Машина уже выставлена");
 }
@@ -84,8 +106,18 @@ NWCar OwnCar(Call& call, int64_t car) {
 }
 
 void LookAtCars(Call& call, const std::vector<NWCar>& cars, NWalletRes& reply) {
+    std::map<int64_t, int64_t> seen;  // numbers, and the cars that have them
     for (auto& car : cars) {
-        const int64_t sn = NumberOf(call, car);
+        int64_t sn = NumberOf(call, car);
+        if (const auto same = seen.find(sn); sn && same != seen.end()) {
+            // Either two that were bought in the same moment, or one that was sold and bought back: an older
+            // copy of the record still has it as it was before.
+            if (OldNumber(call, sn) || (!car.sn && !car.item))
+                sn = NewNumber(call, car);
+            else
+                reply.drop.push_back(same->second);
+        }
+        seen[sn] = car.id;
         if (!sn) {
             reply.drop.push_back(car.id);
             continue;

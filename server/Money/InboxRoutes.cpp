@@ -35,8 +35,10 @@ void Claim(Call& call, const NClaimReq& request, NInboxRes& reply) {
     ids.insert(request.retry.begin(), request.retry.end());
     if (ids.size() > 2000) throw Refuse("Слишком много записей");
     for (int64_t id : ids) {
-        call.db.Run("UPDATE inbox SET claimed = ? WHERE id = ? AND owner = ? AND claimed = 0", call.now, id,
-                    call.me);
+        call.db.Run(
+            "UPDATE inbox SET claimed = ?1, (seq, visit) = (SELECT seq, visit FROM accounts WHERE id = ?3) "
+            "WHERE id = ?2 AND owner = ?3 AND claimed = 0",
+            call.now, id, call.me);
         if (auto row = call.db.Find("SELECT id, owner, time, amount, refId, kind, title, payload FROM inbox "
                                     "WHERE id = ? AND owner = ?",
                                     id, call.me))
@@ -65,6 +67,15 @@ void DeliverMore(Call& call, int64_t account, const std::string& title, int64_t 
                      "owner = ? AND claimed = 0 AND kind = 'money' AND title = ? AND refId = ? LIMIT 1)",
                      amount, call.now, account, title, refId))
         Deliver(call, account, "money", title, amount, "", refId);
+}
+
+int64_t Handed(Call& call, const std::string& kind, const std::string& title, int64_t amount,
+               const std::string& payload) {
+    call.db.Run(
+        "INSERT INTO inbox(owner, time, amount, refId, kind, title, payload, claimed, seq, visit) "
+        "SELECT id, ?2, ?3, 0, ?4, ?5, ?6, ?2, seq, visit FROM accounts WHERE id = ?1",
+        call.me, call.now, amount, kind, title, payload);
+    return call.db.LastId();
 }
 
 void AddInboxRoutes(Routes& routes) {

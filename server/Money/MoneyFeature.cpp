@@ -10,7 +10,6 @@ void AddWalletRoutes(Routes& routes);    // the ledger of the players' money
 namespace {
 
 void Tables(Database& db) {
-    AddColumn(db, "accounts", "seq", "INTEGER NOT NULL DEFAULT 0");  // the last money operation taken
     AddColumn(db, "accounts", "money", "INTEGER NOT NULL DEFAULT 0");
     AddColumn(db, "accounts", "walletTag", "INTEGER NOT NULL DEFAULT 0");  // of the last answer about it
     db.Script(R"(

@@ -6,6 +6,7 @@
 #include "Game/Tables/DataRules.h"
 #include "Net/Wire/WireWallet.h"
 #include "server/Deals/CarNumbers.h"
+#include "server/Money/Missing.h"
 #include "server/Players/Players.h"
 
 namespace Server {
@@ -40,6 +41,7 @@ void Sync(Call& call, const NWalletReq& request, NWalletRes& reply) {
     if (request.ops.size() > MostOperations || request.cars.size() > MostCars)
         throw Refuse("Слишком много операций");
     reply.seq = Keep(call, request);
+    if (request.lists == NWalletReq::Begun) reply.seq++;  // all that was before counts as known
     reply.wallet = request.money;
     reply.wt = call.db.Find("SELECT walletTag FROM accounts WHERE id = ?", call.me).Number(0) + 1;
     reply.lv = Data::MaxLevel;  // as in FillOwn
@@ -47,6 +49,7 @@ void Sync(Call& call, const NWalletReq& request, NWalletRes& reply) {
                 request.money, reply.wt, call.me);
     LookAtCars(call, request.cars, reply);
     Correct(call, request.wt, reply);
+    LookForMissing(call, request, reply);
 }
 
 // The cars given away with an update: who gets one is the staff's to say.

@@ -28,8 +28,9 @@ void Tables(Database& db) {
     AddColumn(db, "accounts", "frozenWhy", "TEXT NOT NULL DEFAULT ''");
     AddColumn(db, "accounts", "summonedBy", "INTEGER NOT NULL DEFAULT 0");
     AddColumn(db, "accounts", "summonWhy", "TEXT NOT NULL DEFAULT ''");
-    AddColumn(db, "accounts", "renamed", "INTEGER NOT NULL DEFAULT 0");  // when the nick last changed
+    AddColumn(db, "accounts", "renamed", "INTEGER NOT NULL DEFAULT 0");    // when the nick last changed
     AddColumn(db, "accounts", "bizIncome", "INTEGER NOT NULL DEFAULT 0");  // of the own company, an hour's
+    AddColumn(db, "accounts", "restored", "INTEGER NOT NULL DEFAULT 0");   // when the staff gave back a copy
     db.Script(R"(
         -- long texts live apart from the accounts, which are searched and sorted
         CREATE TABLE IF NOT EXISTS papers(

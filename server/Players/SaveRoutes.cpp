@@ -82,6 +82,7 @@ void RestoreSave(Call& call, int64_t account, int64_t copy) {
     auto row = call.db.Find("SELECT level, data FROM old_saves WHERE account = ? AND id = ?", account, copy);
     if (!row) throw Refuse("No such copy");
     Replace(call, account, call.now, static_cast<int32_t>(row.Number(0)), row.Text(1));
+    call.db.Run("UPDATE accounts SET restored = ? WHERE id = ?", call.now, account);
     call.Push(account, NEvt{.type = "restore"});
 }
 

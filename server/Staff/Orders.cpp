@@ -122,9 +122,12 @@ std::string Gift(Call& call, const Words& words) {
 }
 
 std::string Correct(Call& call, const Words& words) {
-    call.db.Run("INSERT OR REPLACE INTO corrections(account, amount, note, held) VALUES(?, ?, ?, ?)",
-                Number(words, 1), std::max<int64_t>(0, Number(words, 2)), Text(words, 3),
-                Text(words, 4) == "review");
+    // Adds to what the phone has not been told yet.
+    call.db.Run(
+        "INSERT INTO corrections(account, amount, note, held) VALUES(?, ?, ?, ?) ON CONFLICT DO UPDATE SET "
+        "amount = excluded.amount + iif(tag = 0, amount, 0), note = excluded.note, held = excluded.held, tag "
+        "= 0",
+        Number(words, 1), std::max<int64_t>(0, Number(words, 2)), Text(words, 3), Text(words, 4) == "review");
     return "The player's phone will hear of it";
 }
 

@@ -63,13 +63,21 @@ void Decide(Call& call, const NUpgReq& request, float chance, NUpgRes& reply) {
     reply.win = luck == "win" || (luck != "lose" && Draw() < chance);
 }
 
+// The answer hands the prize over. Should the player's record lose it, it comes by the inbox.
+int64_t KeepPrize(Call& call, int64_t prize, int32_t model, int64_t staked) {
+    return Handed(call, "spin", "Divazida: выигрыш", prize,
+                  Engine::Json::Write(NWonSpin{call.http.Header("x-op"), model, staked}));
+}
+
 void SpinMoney(Call& call, const NUpgReq& request, NUpgRes& reply) {
     if (request.stake < Game::LeastSpin || request.stake > Game::MostSpin || request.stake != call.paid)
         throw Refuse("Неверная ставка");
     if (std::ranges::find(Game::Mults, request.mult) == Game::Mults.end())
         throw Refuse("Такого множителя нет");
     Decide(call, request, Game::MoneyChance(request.mult, request.ad), reply);
-    if (reply.win) reply.prize = Game::SpinPrize(request.stake, request.mult);
+    if (!reply.win) return;
+    reply.prize = Game::SpinPrize(request.stake, request.mult);
+    reply.item = KeepPrize(call, reply.prize, -1, request.stake);
 }
 
 // What the staked cars are worth, by what their player's phone told of them last. Their numbers go into
@@ -101,6 +109,7 @@ void SpinCars(Call& call, const NUpgReq& request, NUpgRes& reply) {
     for (const int64_t serial : serials) HandOverNumber(call, serial, call.me, 0);
     if (!reply.win) return;
     reply.prize = target;
+    reply.item = KeepPrize(call, target, request.target, value + request.top);
     call.db.Run("INSERT INTO wheel_news(player, time, model, value) VALUES(?, ?, ?, ?)", call.me,
                 call.now + UntilNews, request.target, target);
 }

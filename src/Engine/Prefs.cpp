@@ -25,19 +25,21 @@ std::map<std::string, std::string, std::less<>> values;
 bool changed = false, loaded = false;
 
 std::string Path() { return Files::Data() + "/prefs.json"; }
+std::string PathBefore() { return Path() + ".bak"; }
 
 void LoadLocked() {
     values.clear();
     changed = false;
     loaded = true;
-    if (!Files::Exists(Path())) return;
-    auto store = Json::Read<Store>(Files::Read(Path()).value_or(""));
-    if (!store) {
+    for (auto& path : {Path(), PathBefore()}) {
+        if (!Files::Exists(path)) continue;
+        if (auto store = Json::Read<Store>(Files::Read(path).value_or(""))) {
+            for (auto& entry : store->prefs) values[entry.key] = entry.value;
+            return;
+        }
         Log::Warning("[Prefs] the settings are unreadable and were set aside");
-        Files::Rename(Path(), Path() + ".broken");
-        return;
+        Files::Rename(path, path + ".broken");
     }
-    for (auto& entry : store->prefs) values[entry.key] = entry.value;
 }
 
 // The settings, read on first use.
@@ -86,6 +88,8 @@ bool Save() {
     if (!changed) return true;
     Store store;
     for (auto& [key, value] : values) store.prefs.push_back({key, value});
+    // Those before stay beside them: without any this installation would be a stranger to the server.
+    if (Files::Exists(Path())) Files::Rename(Path(), PathBefore());
     changed = !Files::WriteSafely(Path(), Json::Write(store));
     if (changed) Log::Warning("[Prefs] the settings could not be saved");
     return !changed;

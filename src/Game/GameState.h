@@ -211,7 +211,18 @@ struct GameState {
     // Ids of operations with the server whose money has left this record and whose outcome is not yet in it
     std::vector<std::string> paidOps;
     List<Offering> offered;  // Cars whose offer the server has not answered yet
-    List<WheelSpin> spins;        // Stakes on the wheel of chance that it has not decided yet
+    List<WheelSpin> spins;   // Stakes on the wheel of chance that it has not decided yet
+    List<OpenPayment> payments;  // What `paidOps` may bring back
+    // The last deliveries that are in this record, and the last operations that it has paid for: by them the
+    // server sees what a copy of it lacks (Net/Sync/Missing.h)
+    std::vector<int64_t> gotItems;
+    std::vector<std::string> paidFor;
+    bool listsKnown = false;  // The server goes by both lists
+    // Whose record this is: the installation's secret id, which never leaves the phone, the account, and the
+    // server that has given it
+    std::string device;
+    int64_t player = 0;
+    std::string server;
 
     FIELDS(version, registered, lastName, firstName, middleName, birth, licenseNo, signature, avatar, region,
            licenseIssued, startTime, lastTick, lastDay, account, cash, savings, level, xp, passiveXpHour,
@@ -236,5 +247,5 @@ struct GameState {
            vibration, wifi, bluetooth, airplane, lockSound, previews, brightness, muted, props, depots,
            depotPaid, boughtListings, imports, importBought, importReports, contracts, contractsRefresh,
            sellerReviews, jobHistory, statLogistics, netHeld, nextId, unseenAuction, unseenGarage, unseenBank,
-           unseenGos, paidOps, offered, spins)
+           unseenGos, paidOps, offered, spins, payments, gotItems, paidFor, listsKnown, device, player, server)
 };

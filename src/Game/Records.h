@@ -109,6 +109,9 @@ struct Car {
     // app
     int32_t plateKind = 0;
     std::string plateKey;  // Key of a special plate
+    // What brought it, by which it is known should that come again: a delivery of the server, or below 0 an
+    // operation that paid for it
+    int64_t item = 0;
     FIELDS(id, model, year, color, mileage, realMileage, sn, odoCut, cond, stage, kit, registered, plateNum,
            plateReg, plateFresh, noAutoTrips, osagoUntil, kaskoUntil, taxDebt, paid, invested, state,
            busyUntil, busyWhat, busyGain, busyCap, busyChip, renter, renterRating, renterAva, rentPerMin,
@@ -116,7 +119,7 @@ struct Car {
            taxiZoneMult, taxiZone, taxiStopped, fuel, fuelGrade, washUntil, askPrice, nextOfferAt, keepPlate,
            defects, importedAt, src, dealer, boughtAt, driver, driverRating, driverAva, rides, views, favs,
            region, job, jobPay, jobFrom, jobTo, jobStart, pts, stolen, gold, opIds, opKm, opAt, cm, tEng,
-           tTurbo, tTrans, tSusp, tTires, tLight, mods, modsValue, coll, plateKind, plateKey)
+           tTurbo, tTrans, tSusp, tTires, tLight, mods, modsValue, coll, plateKind, plateKey, item)
 };
 
 struct Plate {
@@ -142,6 +145,18 @@ struct Offering {
     std::string op,
         path;  // the operation by which it was offered: under its id the answer can be asked for again
     FIELDS(car, op, path)
+};
+
+// Money that is on its way to the server: what comes back when it was not taken there
+struct OpenPayment {
+    std::string op;       // the operation's id
+    std::string title;    // of the refund's ledger line
+    std::string recover;  // by which the app restores what was bought
+    int64_t amount = 0;
+    int64_t at = 0;  // the device's time, for people who read it
+    int64_t cb = 0;  // cashback earned by the payment
+    int64_t player = 0;
+    FIELDS(op, title, recover, amount, at, cb, player)
 };
 
 struct LotComment {
@@ -368,8 +383,9 @@ struct CargoBox {
     double ends = 0;
     double arrives = 0;
     int32_t myBid = 0;
+    int64_t item = 0;  // as in Car
     FIELDS(id, origin, model, year, color, bids, size, start, current, step, buyNow, ship, port, leader, mine,
-           won, ends, arrives, myBid)
+           won, ends, arrives, myBid, item)
 };
 
 // A generated sports match

@@ -130,6 +130,9 @@ TEST_F(PrefsTest, KeepWhatWasSaved) {
 
     Files::Write(Files::Data() + "/prefs.json", "{broken");
     Prefs::Load();
+    EXPECT_EQ(Prefs::Text("token"), "a\"b\nё") << "from those before";
+    Files::Write(Files::Data() + "/prefs.json.bak", "{broken");
+    Prefs::Load();
     EXPECT_FALSE(Prefs::Has("token"));
     EXPECT_EQ(Files::Read(Files::Data() + "/prefs.json.broken"), "{broken") << "set aside, not lost";
 }

@@ -9,6 +9,7 @@
 #include "UI/Online/AvatarPhotos.h"
 #include "UI/Online/LoginForm.h"
 #include "phone_here.h"
+#include "server/Players/Players.h"
 
 namespace {
 
@@ -146,15 +147,55 @@ TEST_F(Accounts, AServerThatDiesInTheMiddleOfASwitchIsWaitedFor) {
     EXPECT_EQ(SavedOf(anna.id).account, 777);
 }
 
-TEST_F(Accounts, NoCopyIsMadeBetweenAPaymentAndItsEnd) {
+// The phone breaks in the middle of a payment: its settings, which remember it, do not come along.
+TEST_F(Accounts, ACopyBringsTheMoneyThatWasOnItsWay) {
+    const int64_t money = Game::S->account;
     BuySimInTrouble();
     CloudSave::Soon();
-    driver.Wait(5);
-    EXPECT_FALSE(SavedOf(me).registered);
-    server.Data().Script("DROP TRIGGER trouble");
-    ASSERT_TRUE(Soon([&] { return SavedOf(me).registered; }));
-    EXPECT_EQ(SavedOf(me).paidOps.size(), 0u);
-    EXPECT_EQ(SavedOf(me).account, Game::S->account);
+    ASSERT_TRUE(Soon([&] { return SavedOf(me).paidOps.size() == 1; }));
+    EXPECT_EQ(SavedOf(me).device, "") << "it opens the account";
+    const auto copy = server.Data().Find("SELECT data FROM saves WHERE account = ?", me).Text(0);
+    NetRunner::I->object().Destroy();
+    driver.Wait(0);
+    Engine::Prefs::Delete("vendaro_paid_pending");
+    Net::Init();
+    ASSERT_TRUE(Soon([] { return Net::Ready(); }));
+    server.Data().Run("UPDATE saves SET data = ? WHERE account = ?", copy, me);
+    CloudSave::RestoreNow("");
+    ASSERT_TRUE(Soon([] { return CloudSave::MaySync() && Game::S->paidOps.empty(); }));
+    EXPECT_EQ(Game::S->account, money);
+}
+
+TEST_F(Accounts, LostSettingsMakeNoOtherAccountAndACopiedRecordNone) {
+    ASSERT_TRUE(Soon([&] { return Game::S->player == me; }));
+    const auto device = Net::DeviceId();
+    auto begin = [&](const std::string& settings) {
+        NetRunner::I->object().Destroy();
+        driver.Wait(0);
+        for (auto* key : {"vendaro_device", "vendaro_save_player", "vendaro_token"})
+            Engine::Prefs::Delete(key);
+        Engine::Prefs::Set("vendaro_device", settings);
+        Net::Me = nullptr;
+        Net::Init();
+        ASSERT_TRUE(Soon([] { return CloudSave::MaySync(); }));
+    };
+    begin("");
+    EXPECT_EQ(Net::Me->id, me);
+    EXPECT_EQ(Net::DeviceId(), device);
+
+    // On the phone of somebody who has played here: his own game comes back. On a new one a new game begins.
+    for (const bool known : {true, false}) {
+        if (known)
+            server.Data().Run("UPDATE accounts SET device = ? WHERE id = ?",
+                              Server::DeviceHash("annas phone"), anna.id);
+        const auto his = Engine::Json::Write(*Game::S);
+        begin(known ? "annas phone" : "a new phone");
+        EXPECT_NE(Net::Me->id, me);
+        EXPECT_EQ(Game::S->player, Net::Me->id);
+        EXPECT_EQ(Game::S->account == 777, known);
+        EXPECT_TRUE(!known || Net::Me->id == anna.id);
+        ASSERT_TRUE(Game::ReplaceSave(his));
+    }
 }
 
 TEST_F(Accounts, MoneyOnItsWayWaitsForItsPlayer) {

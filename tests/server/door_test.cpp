@@ -296,7 +296,8 @@ TEST(Door, ForgetsOldThingsButNoPurchase) {
              now - 59 * day);
     data.Run("INSERT INTO sessions VALUES('a', 1, '', 0), ('b', 2, '', 0)");
     data.Run(
-        "INSERT INTO operations VALUES(1, 'bought', 'yes', 1, ?1), (1, 'refused', 'no', 0, ?1), "
+        "INSERT INTO operations(account, op, answer, applied, time) VALUES(1, 'bought', 'yes', 1, ?1), (1, "
+        "'refused', 'no', 0, ?1), "
         "(1, 'void', 'no', -1, ?1), (1, 'new', 'no', 0, ?2)",
         now - 31 * day, now);
     Server::CleanAll(data, now);

@@ -59,7 +59,7 @@ class PhoneHere : public ConnectedPhone {
         NetGame::PollInbox();
         ASSERT_TRUE(Soon([&] {
             return Game::S->inboxPending.empty() &&
-                   server.Data().Find("SELECT count(*) FROM inbox WHERE claimed = 0").Number(0) == 0;
+                   !server.Data().Find("SELECT 1 FROM inbox WHERE claimed = 0 AND owner = ?", player);
         }));
         driver.Wait(0.2);
     }

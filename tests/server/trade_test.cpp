@@ -1,10 +1,13 @@
 // Three players trade cars, plates, premises, shares and money over bad lines while their phones and the
-// server die at any moment. In the end every car and every plate exists once, and every rouble is where the
-// books say.
+// server die at any moment, and play on the wheel of chance. Some go on with another phone and an older copy
+// of their record, some offer what is not theirs any more. In the end every car and every plate exists once,
+// and every rouble is where the books say.
 #include <algorithm>
 #include <set>
 
 #include "Game/Cars/CarPapers.h"
+#include "Game/Chance/Spins.h"
+#include "Game/Hooks.h"
 #include "Game/Money/Payments.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/PlateTrade.h"
@@ -23,6 +26,7 @@
 #include "Net/Trade/PlateMarket.h"
 #include "Net/Trade/PlateReg.h"
 #include "Net/Trade/Transfers.h"
+#include "Net/Trade/Wheel.h"
 #include "exchange_books.h"
 #include "mortals.h"
 #include "server/Brand/Brands.h"
@@ -47,8 +51,11 @@ void AddShowcase(Server::Routes& routes) {
         for (auto& deal : Server::FindDeals(
                  call,
                  call.db.Find("SELECT id FROM deals WHERE kind = 0 AND status = 0 AND seller != ?", call.me)))
-            reply.listings.push_back(
-                {.id = deal.id, .price = deal.price, .model = deal.model, .title = deal.title});
+            reply.listings.push_back({.id = deal.id,
+                                      .price = deal.price,
+                                      .model = deal.model,
+                                      .title = deal.title,
+                                      .car = deal.car});
     });
     // Offers that wait for this player's word or money
     routes.Get<NListingsRes>("/api/test/offers", [](Server::Call& call, NListingsRes& reply) {
@@ -96,6 +103,31 @@ std::string MarketPlate(const std::string& owner, int i) {
     return letter + digit + digit + digit + letter + letter;
 }
 
+// What the server's books do not know: money that the record itself has made or spent. It counts that in a
+// member that no rule touches here, so that an older copy has the sum of its own time.
+bool OfServer(const std::string& title) {
+    static bool last = false;
+    constexpr std::string_view starts[] = {"ReruDuvo: ",  "Нотариус: ",     "Перевод игроку ",
+                                           "Перевод от ", "Рынок: ",        "Аукцион: ставка на ",
+                                           "Возврат: ",   "Корректировка ", "Кешбэк отменён",
+                                           "Divazida: "};
+    if (title == "Кешбэк бонусами") return last;  // of the payment before it
+    return last = std::ranges::any_of(starts, [&](auto start) { return title.starts_with(start); }) ||
+                  title.starts_with("Продажа: машины ") || Strings::Contains(title, " · покупатель ") ||
+                  Strings::Contains(title, ": покупка у дилера ");
+}
+void CountOwnMoney() {
+    Hooks::RecordMoney = [tell = Hooks::RecordMoney](auto& title, auto amount) {
+        if (!OfServer(title)) Game::S->fsspWithheld += amount;
+        tell(title, amount);
+    };
+}
+
+bool Marked(const Car& car) {
+    return car.defects.starts_with("Анна") || car.defects.starts_with("Борис") ||
+           car.defects.starts_with("Вера");
+}
+
 void Begin(const std::string& name) {
     Game::Register("Орлов", name, "Игоревич", 0, 0, "");
     auto& s = *Game::S;
@@ -103,6 +135,7 @@ void Begin(const std::string& name) {
     s.level = 80;
     s.bizForm = Game::LimitedCompany;  // which may own premises and go to the exchange
     s.garage = 5;
+    s.cards.clear();  // no cashback: of two payments in one moment nobody knows whose it is
     for (int i = 0; i < FirstCars; i++) {
         auto car = Game::NewCar(i * 7, 2012, i % 10, 50'000 + i, 60);
         car->defects = name + std::to_string(i);  // by which it is known wherever it goes
@@ -296,7 +329,47 @@ void TradePremises() {
     });
 }
 
-void ActByChance() {
+void SpinMoney() {
+    const float mult = Game::R.Next(2) ? 1.5f : 3;
+    const auto spin = Game::StakeMoney(Game::R.Range(1000, 90'000), mult);
+    if (!spin) return;
+    spin->seen = Game::MoneyChance(mult, false);
+    NetGame::SendSpin(*spin, false, [](auto&) {});
+}
+void SpinCar() {  // of those that nobody counts one by one
+    auto cars = Game::SpinCars();
+    std::erase_if(cars, [](auto& car) { return Marked(*car); });
+    const auto car = Any(cars);
+    if (!car) return;
+    const int64_t value = Game::UpgValue(*car);
+    const auto targets = Game::SpinTargets(value);
+    if (targets.empty()) return;
+    const auto spin = Game::StakeCars({car}, targets[0], 0);
+    spin->seen = Game::CarChance(value, 0, Game::TargetValue(targets[0]), false);
+    NetGame::SendSpin(*spin, false, [](auto&) {});
+}
+// Past the rules of the phone: cars that are on sale already, as they are or changed a little, and those of
+// others
+void Sell(const std::string& car) {
+    Net::Post<NListingsRes>("/api/market", NListReq{.price = 5000, .car = car}, [](auto reply) {
+        if (reply->ok) NetGame::LoadDeals();
+    });
+}
+void SellTwice() {
+    const auto held = Any(Game::S->netHeld);
+    if (!held) return;
+    auto car = *Json::Read<Car>(held->car);
+    if (Game::R.Next(2)) car.sn = 0;
+    if (Game::R.Next(2)) car.id = Game::S->nextId;
+    Sell(Json::Write(car));
+}
+void SellAnothers() {
+    Net::Get<NListingsRes>("/api/test/sale", [](auto reply) {
+        if (reply->ok && !reply->listings.empty()) Sell(Game::R.Pick(reply->listings).car);
+    });
+}
+
+void ActByChance(bool all) {
     // clang-format off
     constexpr void (*deeds[])() = {
         Offer, Offer, Withdraw, Buy, Buy, Haggle, Haggle, Sign, Answer, Answer, SendMoney,
@@ -304,24 +377,42 @@ void ActByChance() {
         BuyNewCar,
         DrawPlate, DrawPlate, RegisterCar, RegisterCar, SellPlate, BuyFromStranger,
         OfferPlate, OfferPlate, TradePlate, TradePlate,
+        SpinMoney, SpinMoney, SpinCar, SpinCar, SellTwice, SellAnothers,
+        // Only when all is played
         BuyPremises, ManagePremises, ManagePremises, TradePremises, TradePremises,
         WorkMoves::OwnBusiness, WorkMoves::OwnBusiness, WorkMoves::AnyVacancy, WorkMoves::AnyVacancy,
         ShareMoves::OwnCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany,
         ServiceMoves::Serve, ServiceMoves::Serve, ServiceMoves::Serve,
     };
     // clang-format on
-    deeds[Game::R.Next(int32_t(std::size(deeds)))]();
+    const auto end = all ? std::end(deeds) : std::ranges::find(deeds, BuyPremises);
+    deeds[Game::R.Next(int32_t(end - std::begin(deeds)))]();
 }
 
 bool AllSettled() {
     const auto& s = *Game::S;
     return CloudSave::MaySync() && s.paidOps.empty() && s.offered.empty() && s.inboxPending.empty() &&
-           s.walletOps.empty() && Prefs::Text("plate_release").empty();
+           s.spins.empty() && s.walletOps.empty() && Prefs::Text("plate_release").empty();
+}
+
+// A phone that knows its player, and has no record of him
+void FetchCopy() {
+    bool asking = false;
+    while (Alive() && !Game::S->registered) {
+        Live();
+        if (std::exchange(asking, true)) continue;
+        CloudSave::Restore([&](auto& error) {
+            asking = false;
+            if (error.empty()) Net::Reconnect();
+        });
+    }
 }
 
 int Trader(const Words& words) {
-    const bool leaves = words[3] == "leave";
-    if (!SwitchOn(words, [&] { Begin(words[4]); })) return 1;
+    const bool leaves = words[3] == "leave", known = Files::Exists(words[0] + "/prefs.json");
+    if (!SwitchOn(words, [&] { known ? void() : Begin(words[4]); })) return 1;
+    CountOwnMoney();
+    FetchCopy();
     // It leaves when everything has been at rest for a while: late deliveries and the registry of plates have
     // come.
     constexpr double calm = 300;
@@ -329,7 +420,7 @@ int Trader(const Words& words) {
     auto atRest = [&] { return Clock::Now() - restless >= calm; };
     while (Alive() && !atRest()) {
         Live();
-        if (!leaves && CloudSave::MaySync() && Game::R.Next(30) == 0) ActByChance();
+        if (!leaves && CloudSave::MaySync() && Game::R.Next(30) == 0) ActByChance(words[3] == "trade");
         if (!leaves || !AllSettled()) restless = Clock::Now();
     }
     return SwitchOff(atRest());
@@ -423,107 +514,169 @@ void CompareBooks(Server::Database& db, int64_t player) {
 }
 
 // What the trouble must have had a chance to break: an offer paid, a live lot sold, a bid beaten.
-bool AllHappened(Server::Database& db) {
-    return db.Find(
-                 "SELECT EXISTS(SELECT 1 FROM offers WHERE status = 3) AND EXISTS(SELECT 1 FROM deals "
-                 "WHERE kind = 2 AND status = 1) AND EXISTS(SELECT 1 FROM live_bids GROUP BY lot HAVING "
-                 "count(*) > 1) AND EXISTS(SELECT 1 FROM plate_lots WHERE status = 2) AND EXISTS(SELECT 1 "
-                 "FROM inbox WHERE "
-                 "kind = 'box') AND EXISTS(SELECT 1 FROM estate_payments WHERE act = 'rent') AND "
-                 "EXISTS(SELECT 1 FROM estate_payments WHERE act = 'buy_player') AND EXISTS(SELECT 1 FROM "
-                 "share_trades) "
-                 "AND EXISTS(SELECT 1 FROM ledger WHERE title LIKE 'Онлайн-дивиденды%') AND "
-                 "EXISTS(SELECT 1 FROM ledger WHERE title LIKE 'Служба: куш%') AND "
-                 "EXISTS(SELECT 1 FROM ledger WHERE title LIKE 'Зарплата: %') AND EXISTS(SELECT 1 FROM "
-                 "ledger WHERE title LIKE 'Выручка: %')")
-               .Number(0) > 0;
+bool AllHappened(Server::Database& db, bool all) {
+    auto happened = [&](const std::string& what) {
+        return bool(db.Find("SELECT 1 FROM " + what + " LIMIT 1"));
+    };
+    for (auto* what : {"offers WHERE status = 3", "deals WHERE kind = 2 AND status = 1",
+                       "live_bids GROUP BY lot HAVING count(*) > 1", "plate_lots WHERE status = 2",
+                       "inbox WHERE kind = 'box'", "brand_buyers", "cars WHERE owner = 0"})
+        if (!happened(what)) return false;
+    if (!all) return true;
+    for (auto* what :
+         {"estate_payments WHERE act = 'rent'", "estate_payments WHERE act = 'buy_player'", "share_trades",
+          "ledger WHERE title LIKE 'Онлайн-дивиденды%'", "ledger WHERE title LIKE 'Служба: куш%'",
+          "ledger WHERE title LIKE 'Зарплата: %'", "ledger WHERE title LIKE 'Выручка: %'"})
+        if (!happened(what)) return false;
+    return true;
 }
+
+struct Setting {
+    std::string key, value;
+    FIELDS(key, value)
+};
+struct Settings {  // as a phone keeps them
+    std::vector<Setting> prefs;
+    FIELDS(prefs)
+};
 
 class Trade : public Mortals {
   protected:
     Trade() : Mortals("exchange", "trader") {}
+    void SetUp() override {
+        Mortals::SetUp();
+        // Each has his account before the trouble begins.
+        for (int who = 0; who < Players; who++) ASSERT_EQ(TakePhone(who, "leave")->Wait(), 0) << Complaints();
+        db = std::make_unique<Server::Database>(serverFolder + "/server.db");
+    }
     ActorPtr TakePhone(int who, const std::string& how) {
         return Mortals::TakePhone(std::to_string(who), lines[who], {how, names[who]});
     }
 
+    // `how`: "trade" plays all, "swap" only what hands over cars, plates and money. `onceDead` happens to a
+    // phone before somebody takes it again.
+    void LiveInTrouble(
+        const std::string& how, int rounds, const std::function<void(int who)>& onceDead = [](int) {}) {
+        const bool all = how == "trade";
+        for (auto& line : lines) line.faults = 10;
+        ActorPtr phones[Players];
+        for (int who = 0; who < Players; who++) phones[who] = TakePhone(who, how);
+        for (int round = 0; round < rounds || (round < 400 && !AllHappened(*db, all)); round++) {
+            usleep(Life(chance, db->Find("SELECT count(*) FROM ledger").Number(0)));
+            const int who = chance.Next(Players + 1);
+            auto& victim = who < Players ? phones[who] : server;
+            ASSERT_TRUE(victim->Kill()) << "it had died by itself\n" << Complaints();
+            if (who < Players) onceDead(who);
+            victim = who < Players ? TakePhone(who, how) : OpenServer();
+            (who < Players ? killed : restarts)++;
+        }
+        for (auto& phone : phones) phone->Kill();
+        for (auto& line : lines) line.faults = 0;
+        db->Run("UPDATE companies SET paidDues = 1 << 40");  // none is paid after its receiver has left
+        for (int visit = 0; visit < 2 * Players; visit++)
+            ASSERT_EQ(TakePhone(visit % Players, "leave")->Wait(), 0) << "not settled\n" << Complaints();
+        EXPECT_TRUE(AllHappened(*db, all));
+    }
+
+    int64_t Count(const std::string& what) { return db->Find("SELECT count(*) FROM " + what).Number(0); }
+
+    void CheckGoods() {
+        Inventory all;
+        for (int who = 0; who < Players; who++) all.Add(RecordOf(std::to_string(who)));
+        EXPECT_EQ(Count("inbox WHERE claimed = 0"), 0);
+        for (auto row = db->Find("SELECT key FROM plate_lots WHERE status = 0"); row; row.Next())
+            all.plates.insert(row.Text(0));
+        EXPECT_EQ(Twice(all.plates), std::vector<std::string>());
+        size_t marked = 0;
+        for (auto& owner : names)
+            for (int i = 0; i < FirstCars; i++) {
+                EXPECT_EQ(all.cars.count(owner + std::to_string(i)), 1u) << owner << i;
+                marked += all.cars.count(owner + std::to_string(i));
+            }
+        for (auto& owner : names)
+            for (int i = 0; i < FirstPlates; i++) {
+                const auto key = Plates::Key(MarketPlate(owner, i), MarketRegion);
+                EXPECT_EQ(all.plates.count(key), 1u) << key;
+            }
+        const int64_t won = Count(
+                          "inbox WHERE kind IN ('lot', 'box') OR kind = 'spin' AND payload NOT LIKE "
+                          "'%\"model\":-1,%'"),
+                      bought = Count("brand_buyers"), burnt = Count("cars WHERE owner = 0");
+        EXPECT_EQ(int64_t(all.cars.size() - marked), won + bought - burnt)
+            << "cars from the state's auctions, dealers and the wheel";
+        auto tell = [](int64_t count, const char* what) { std::printf("%lld %s, ", (long long)count, what); };
+        tell(Count("plate_lots"), "plates put up");
+        tell(Count("plate_lots WHERE status = 2"), "sold");
+        tell(Count("inbox WHERE title LIKE 'Зарплата: %'"), "shifts in businesses");
+        tell(Count("estate_payments"), "times paid for premises");
+        tell(Count("share_trades"), "trades of shares");
+        tell(Count("deals"), "deals");
+        tell(Count("live_bids"), "live bids");
+        tell(won, "cars won");
+        tell(burnt, "burnt");
+        tell(Count("transfers"), "transfers");
+        std::printf("%zu plates; %d phones and %d servers killed, %d faults\n", all.plates.size(), killed,
+                    restarts, lines[0].done + lines[1].done + lines[2].done);
+    }
+
     const std::string names[Players] = {"Анна", "Борис", "Вера"};
     FaultProxy lines[Players] = {FaultProxy(port), FaultProxy(port), FaultProxy(port)};
+    std::unique_ptr<Server::Database> db;
+    Random chance{7};
+    int killed = 0, restarts = 0;
 };
 
 }  // namespace
 
 TEST_F(Trade, EveryCarPlateAndRoubleExistsOnceWhateverDies) {
-    Random chance(7);
-    // Each has his account before the trouble begins.
-    for (int who = 0; who < Players; who++) ASSERT_EQ(TakePhone(who, "leave")->Wait(), 0) << Complaints();
-    for (auto& line : lines) line.faults = 10;
-    ActorPtr phones[Players];
-    for (int who = 0; who < Players; who++) phones[who] = TakePhone(who, "trade");
-    Server::Database db(serverFolder + "/server.db");
-    int killed = 0, restarts = 0;
-    for (int round = 0; round < 40 || (round < 400 && !AllHappened(db)); round++) {
-        usleep(Life(chance, db.Find("SELECT count(*) FROM ledger").Number(0)));
-        const int who = chance.Next(Players + 1);
-        auto& victim = who < Players ? phones[who] : server;
-        ASSERT_TRUE(victim->Kill()) << "it had died by itself\n" << Complaints();
-        victim = who < Players ? TakePhone(who, "trade") : OpenServer();
-        (who < Players ? killed : restarts)++;
-    }
-    for (auto& phone : phones) phone->Kill();
-    for (auto& line : lines) line.faults = 0;
-    db.Run("UPDATE companies SET paidDues = 1 << 40");  // none is paid after its receiver has left
-    for (int visit = 0; visit < 2 * Players; visit++)
-        ASSERT_EQ(TakePhone(visit % Players, "leave")->Wait(), 0) << "not settled\n" << Complaints();
-
-    Inventory all;
+    LiveInTrouble("trade", 40);
+    CheckGoods();
     for (int who = 0; who < Players; who++) {
         const auto record = RecordOf(std::to_string(who));
-        all.Add(record);
-        const int64_t moved = db.Find("SELECT sum(amount) FROM ledger WHERE account = ?", who + 1).Number(0);
+        const int64_t moved = db->Find("SELECT sum(amount) FROM ledger WHERE account = ?", who + 1).Number(0);
         EXPECT_EQ(Game::Money(record), StartMoney + StartCash + moved - Bonus);
-        CompareBooks(db, who + 1);
+        CompareBooks(*db, who + 1);
     }
-    EXPECT_EQ(db.Find("SELECT count(*) FROM inbox WHERE claimed = 0").Number(0), 0);
-    ExpectSharesBalance(db);
-    WorkMoves::ExpectTillsBalance(db);
-    EXPECT_EQ(-db.Find(std::string("SELECT sum(amount) FROM ledger WHERE ") + ShareMoves::Lines).Number(0),
-              KeptByExchange(db));
-    for (auto row = db.Find("SELECT key FROM plate_lots WHERE status = 0"); row; row.Next())
-        all.plates.insert(row.Text(0));
-    EXPECT_EQ(Twice(all.plates), std::vector<std::string>());
-    size_t marked = 0;
-    for (auto& owner : names)
-        for (int i = 0; i < FirstCars; i++) {
-            EXPECT_EQ(all.cars.count(owner + std::to_string(i)), 1u) << owner << i;
-            marked += all.cars.count(owner + std::to_string(i));
-        }
-    for (auto& owner : names)
-        for (int i = 0; i < FirstPlates; i++) {
-            const auto key = Plates::Key(MarketPlate(owner, i), MarketRegion);
-            EXPECT_EQ(all.plates.count(key), 1u) << key;
-        }
-    const int64_t won = db.Find("SELECT count(*) FROM inbox WHERE kind IN ('lot', 'box')").Number(0);
-    const int64_t bought = db.Find("SELECT count(*) FROM brand_buyers").Number(0);
-    EXPECT_GT(bought, 0);
-    EXPECT_EQ(int64_t(all.cars.size() - marked), won + bought)
-        << "cars from the state's auctions and dealers";
-    EXPECT_EQ(db.Find("SELECT count(*) FROM premises").Number(0),
-              db.Find("SELECT count(*) FROM estate_payments WHERE act = 'buy'").Number(0));
-    EXPECT_EQ(db.Find("SELECT count(*) FROM premises WHERE owner = tenant AND owner > 0").Number(0), 0);
-    EXPECT_TRUE(AllHappened(db));
-    std::printf("%lld plates put up, %lld sold; ",
-                (long long)db.Find("SELECT count(*) FROM plate_lots").Number(0),
-                (long long)db.Find("SELECT count(*) FROM plate_lots WHERE status = 2").Number(0));
-    std::printf("%lld shifts in businesses; ",
-                (long long)db.Find("SELECT count(*) FROM inbox WHERE title LIKE 'Зарплата: %'").Number(0));
-    std::printf("%lld times paid for premises, %lld trades of shares; ",
-                (long long)db.Find("SELECT count(*) FROM estate_payments").Number(0),
-                (long long)db.Find("SELECT count(*) FROM share_trades").Number(0));
-    std::printf(
-        "%lld deals, %lld live bids, %lld lots, %lld transfers, %zu plates; %d phones and %d servers killed, "
-        "%d faults\n",
-        (long long)db.Find("SELECT count(*) FROM deals").Number(0),
-        (long long)db.Find("SELECT count(*) FROM live_bids").Number(0), (long long)won,
-        (long long)db.Find("SELECT count(*) FROM transfers").Number(0), all.plates.size(), killed, restarts,
-        lines[0].done + lines[1].done + lines[2].done);
+    ExpectSharesBalance(*db);
+    WorkMoves::ExpectTillsBalance(*db);
+    EXPECT_EQ(-db->Find(std::string("SELECT sum(amount) FROM ledger WHERE ") + ShareMoves::Lines).Number(0),
+              KeptByExchange(*db));
+    EXPECT_EQ(Count("premises"), Count("estate_payments WHERE act = 'buy'"));
+    EXPECT_EQ(Count("premises WHERE owner = tenant AND owner > 0"), 0);
+}
+
+// Every second phone that breaks is replaced by another one. That knows its player, and the server has a copy
+// of his record, the last one or one before it.
+TEST_F(Trade, OlderCopiesOnOtherPhonesDoubleNothingAndLoseNothing) {
+    int replaced = 0;
+    LiveInTrouble("swap", 50, [&](int who) {
+        if (chance.Next(2)) return;
+        replaced++;
+        const auto phone = folder + "/" + std::to_string(who);
+        auto settings =
+            Json::Read<Settings>(Files::Read(phone + "/prefs.json").value_or("")).value_or(Settings());
+        if (settings.prefs.empty())
+            settings = Json::Read<Settings>(Files::Read(phone + "/prefs.json.bak").value_or("")).value();
+        std::erase_if(settings.prefs, [](auto& one) { return one.key != "vendaro_device"; });
+        for (auto& name : Files::List(phone)) Files::Remove(phone + "/" + name);
+        Files::Write(phone + "/prefs.json", Json::Write(settings));
+        db->Run(
+            "UPDATE saves SET data = ifnull((SELECT data FROM old_saves WHERE account = ?1 ORDER BY id DESC "
+            "LIMIT 1 "
+            "OFFSET ?2), data) WHERE account = ?1",
+            who + 1, chance.Next(4));
+    });
+    CheckGoods();
+    for (int64_t player = 1; player <= Players; player++) {
+        const auto record = RecordOf(std::to_string(player - 1));
+        const int64_t
+            got = db->Find(
+                        "SELECT sum(amount) FROM inbox WHERE owner = ? AND (kind IN ('sale', 'money') OR "
+                        "kind = 'spin' AND payload LIKE '%\"model\":-1,%')",
+                        player)
+                      .Number(0),
+            paid = db->Find("SELECT sum(cost) FROM operations WHERE account = ?", player).Number(0);
+        EXPECT_EQ(Game::Money(record) - record.fsspWithheld, StartMoney + StartCash + got - paid) << player;
+    }
+    EXPECT_GT(replaced, 5);
 }

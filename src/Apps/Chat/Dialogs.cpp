@@ -142,8 +142,9 @@ ChatApp::Row ChatApp::Channel(const std::string& ch, const std::string& title, I
     if (!newest) return row;
     const bool own = Net::Me && newest->from == Net::Me->id;
     const bool advert = newest->text.empty() && !newest->ct.empty();
+    const auto& who = own ? "Вы" : newest->nick;  // nobody, when the game itself says it
     row.last = advert ? "Реклама: " + newest->ct
-                      : (own ? "Вы" : newest->nick) + ": " + Net::MessagePreview(newest->text);
+                      : (who.empty() ? "" : who + ": ") + Net::MessagePreview(newest->text);
     row.time = newest->time;
     row.unread = TgChat::Unread(ch, newest->time);
     return row;

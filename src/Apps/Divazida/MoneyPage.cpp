@@ -155,10 +155,12 @@ void GoButton(Ui& ui, const std::string& why, const std::string& label, Action g
         shine->SetWindow({0, 0, 0.5f, 1});
         shine->object().Add<Shimmer>()->speed = 0.35f;
     }
-    auto text = U::TxtW(pill, Strings::Literal(works ? label : why), 17, works ? Ink : White.WithAlpha(0.6f),
+    auto line = U::Stretch(U::New("Label", pill), 20, 4, 20, 4);
+    U::HL(line, 8, 0, 0, 0, 0, Align::MiddleCenter);
+    if (works) U::LE(U::Sprite(line, Icons::Get(Ic::Up), Ink), {.h = 18, .w = 18, .flexW = 0});
+    auto text = U::TxtW(line, Strings::Literal(works ? label : why), 17, works ? Ink : White.WithAlpha(0.6f),
                         Align::MiddleCenter, U::Wt::Bold);
     text->SetBestFit(12, 17);
-    U::Stretch(text, 20, 4, 20, 4);
     if (works) U::Clickable(pill, std::move(go));
 }
 

@@ -69,8 +69,10 @@ SpinEnd EndMoney(const WheelSpin& spin, bool won, float chance) {
             .gain = (won ? prize : 0) - spin.stake};
 }
 
-void WinCar(const WheelSpin& spin, int32_t color, int64_t staked, int64_t gain) {
-    auto car = NewFactoryCar(spin.target, NewestYear(spin.target), color);
+int32_t AnyColor() { return R.Next(static_cast<int32_t>(Art::CarColorHex.size())); }
+
+void WinCar(int32_t model, int32_t color, int64_t staked, int64_t gain) {
+    auto car = NewFactoryCar(model, NewestYear(model), color);
     car->paid = staked;
     car->defects = "Выигрыш в Divazida: новая, без пробега по РФ";
     car->src = Car::FromWheel;
@@ -85,10 +87,10 @@ SpinEnd EndCars(const WheelSpin& spin, bool won, float chance) {
     const auto name = StakeName(spin.cars), target = Model(spin.target).name;
     const bool several = spin.cars.size() > 1;
     const int64_t value = ValueOf(spin.cars), staked = value + spin.top, worth = TargetValue(spin.target);
-    const int32_t color = R.Next(static_cast<int32_t>(Art::CarColorHex.size()));
+    const int32_t color = AnyColor();
     for (auto& car : spin.cars) KeepPlate(*car);
     if (won) {
-        WinCar(spin, color, staked, worth - staked);
+        WinCar(spin.target, color, staked, worth - staked);
         AddNote("Divazida: " + name + " → " + target, worth - staked);
     } else {
         S->upgLost += staked;
@@ -189,6 +191,21 @@ SpinEnd EndSpin(const WheelSpin& open, bool won, float chance) {
     if (!spin) return {};
     Remove(S->spins, *spin);
     const auto end = spin->cars.empty() ? EndMoney(*spin, won, chance) : EndCars(*spin, won, chance);
+    MarkChanged();
+    return end;
+}
+
+SpinEnd PrizeAgain(int32_t model, int64_t prize, int64_t staked) {
+    SpinEnd end{
+        .won = true, .verdict = "Выигрыш вернулся — его не было в копии игры", .gain = prize - staked};
+    if (model >= 0) {
+        end.color = AnyColor();
+        WinCar(model, end.color, staked, end.gain);
+        end.prize = Model(model).name;
+    } else {
+        end.prize = "+" + Fmt::Rub(Earn(prize, "Divazida: выигрыш"));
+        S->upgWon += end.gain;
+    }
     MarkChanged();
     return end;
 }

@@ -30,6 +30,8 @@ struct SpinEnd {
     int64_t gain = 0;            // and what it brought
 };
 SpinEnd EndSpin(const WheelSpin& spin, bool won, float chance);
+// A prize of which the record has lost the spin: of a car's model, or for −1 money.
+SpinEnd PrizeAgain(int32_t model, int64_t prize, int64_t staked);
 void TakeBack(const WheelSpin& spin);  // it was not spun: the cars return, the money comes by itself
 
 }  // namespace Game

@@ -196,6 +196,7 @@ std::shared_ptr<Car> OpenBox(const std::shared_ptr<CargoBox>& box) {
     car->region = Location();
     car->defects = "Из контейнера (" + origin + "): новая, без пробега по РФ";
     car->src = Car::FromContainer;
+    car->item = box->item;
     S->cars.push_back(car);
     std::erase(S->boxes, box);
     S->statBought++;

@@ -215,6 +215,7 @@ Http::Request Compose(const Exchange& x) {
     if (r.paid > 0) {
         http.headers.emplace_back("X-Paid", std::to_string(r.paid));
         http.headers.emplace_back("X-Cb", std::to_string(r.cashback));
+        if (!r.recover.empty()) http.headers.emplace_back("X-Recover", Engine::Http::Escape(r.recover));
     }
     return http;
 }

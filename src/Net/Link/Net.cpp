@@ -3,6 +3,7 @@
 #include "Game/Hooks.h"
 #include "Net/Link/Channels.h"
 #include "Net/Link/Link.h"
+#include "Net/Link/PaidOps.h"
 #include "Net/Link/ProblemReport.h"
 #include "Net/Link/Schedule.h"
 #include "Net/Link/ServerClock.h"
@@ -34,7 +35,10 @@ void ReportRating(bool claim, std::function<void(Hooks::RateReply)> answer) {
 }  // namespace
 
 void Start() {
-    if (!std::exchange(started, true)) InstallSync();
+    if (!std::exchange(started, true)) {
+        InstallSync();
+        Begun.Add(NothingUnderWay);
+    }
     ProblemReport::Hook();
     ServerClock::Init();
     Hooks::ServerNow = ServerClock::Now;

@@ -14,6 +14,7 @@
 #include "Net/Link/Runner.h"
 #include "Net/Link/Screen.h"
 #include "Net/Link/Session.h"
+#include "Net/Sync/Missing.h"
 #include "Net/Wire/WireSupport.h"
 
 namespace Prefs = Engine::Prefs;
@@ -35,18 +36,8 @@ const std::string ToBeChecked =
     "Нет связи с сервером. Операция будет проверена, когда связь появится — если она не прошла, деньги "
     "вернутся автоматически";
 
-struct PaidPend {
-    std::string op;
-    std::string title;    // of the refund's ledger line
-    std::string recover;  // by which the app restores the result
-    int64_t amount = 0;
-    int64_t at = 0;  // the device's time, for people who read it
-    int64_t cb = 0;  // cashback earned by the payment
-    int64_t player = 0;
-    FIELDS(op, title, recover, amount, at, cb, player)
-};
 struct PaidList {
-    std::vector<PaidPend> items;
+    std::vector<OpenPayment> items;
     FIELDS(items)
 };
 
@@ -77,14 +68,26 @@ void DropPaid(const std::vector<std::string>& ops) {
         SavePaid(list);
 }
 
-bool Own(const PaidPend& item) { return item.player == 0 || (Me && item.player == Me->id); }
+// All that this phone knows of: the player's record may have come from another one.
+std::vector<OpenPayment> AllPaid() {
+    auto all = LoadPaid().items;
+    for (auto& payment : Game::S ? Game::S->payments : List<OpenPayment>())
+        if (!std::ranges::count(all, payment->op, &OpenPayment::op)) all.push_back(*payment);
+    return all;
+}
+
+bool Own(const OpenPayment& item) { return item.player == 0 || (Me && item.player == Me->id); }
 
 // The player's record -------------------------------------------------------------------------------------
 
 bool MoneyLeft(const std::string& op) { return Game::S && std::ranges::count(Game::S->paidOps, op) > 0; }
 
 // The outcome comes into the record now. The id goes first: whoever takes the outcome may save at once.
-bool TakeOut(const std::string& op) { return Game::S && std::erase(Game::S->paidOps, op) > 0; }
+bool TakeOut(const std::string& op) {
+    if (!Game::S) return false;
+    std::erase_if(Game::S->payments, [&](auto& payment) { return payment->op == op; });
+    return std::erase(Game::S->paidOps, op) > 0;
+}
 
 void GiveBack(int64_t amount, const std::string& title, int64_t cashback) {
     Game::S->account += amount;
@@ -175,7 +178,7 @@ void TakeReply(const PaidPtr& paid, const std::shared_ptr<NRes>& reply) {
     activeOps.erase(op);
     if (reply->ok) {
         const bool paidFor = TakeOut(op);
-        Answer(*paid, reply);  // what it brings is saved in the same step
+        Missing::Bring(op, [&] { Answer(*paid, reply); });  // saved in the same step
         if (paidFor) Settled({op});
         return;
     }
@@ -193,25 +196,44 @@ void SendOnce(const PaidPtr& paid) {
     Send(std::move(request));
 }
 
-void RefuseUnsaved(const PaidPtr& paid) {
+void RefuseUnsent(const PaidPtr& paid, const std::string& why) {
     activeOps.erase(paid->request.op);
     Refund(*paid);
     auto reply = paid->request.make();
-    reply->error = "Не удалось сохранить игру — операция не отправлена. Проверьте место на диске";
+    reply->error = why;
     reply->word = Word::Door;
     Answer(*paid, reply);
+}
+
+// The server may just have taken back what the player thought he had.
+void SendIfCovered(const PaidPtr& paid, int64_t moneyBefore) {
+    const int64_t money = Game::S ? Game::Money() : 0;
+    if (money < 0 && money < moneyBefore && paid->AtHome())
+        return RefuseUnsent(paid, "Баланс сверен с сервером — на это больше не хватает денег");
+    SendOnce(paid);
 }
 
 // The record of it, then the player's record, then the request.
 void Begin(const PaidPtr& paid, const std::string& recover) {
     const auto& r = paid->request;
+    const OpenPayment payment{r.op,
+                              paid->refundTitle,
+                              recover,
+                              paid->refund,
+                              Engine::Clock::UtcMs() / 1000,
+                              r.cashback,
+                              Me ? Me->id : 0};
     auto list = LoadPaid();
-    list.items.push_back({r.op, paid->refundTitle, recover, paid->refund, Engine::Clock::UtcMs() / 1000,
-                          r.cashback, Me ? Me->id : 0});
+    list.items.push_back(payment);
+    Game::S->payments.push_back(std::make_shared<OpenPayment>(payment));
     Game::S->paidOps.push_back(r.op);
+    Missing::Paid(r.op);
     const bool noted = SavePaid(list);
-    Game::SaveThen([=](bool written) {
-        (noted && written) ? SyncWallet([paid] { SendOnce(paid); }) : RefuseUnsaved(paid);
+    Game::SaveThen([=, money = Game::Money()](bool written) {
+        if (!noted || !written)
+            return RefuseUnsent(
+                paid, "Не удалось сохранить игру — операция не отправлена. Проверьте место на диске");
+        SyncWallet([=] { SendIfCovered(paid, money); });
     });
 }
 
@@ -226,6 +248,7 @@ void SendPaid(RawRequest request, int64_t refund, const std::string& refundTitle
     activeOps.insert(r.op);
     if (refund < 1 || !Game::S) return SyncWallet([paid] { SendOnce(paid); });
     r.paid = refund;
+    r.recover = recover;
     r.cashback =
         std::min(Game::TakeCashback(), (refund * 3 + 99) / 100);  // never more than the 3 % of this payment
     Begin(paid, recover);
@@ -233,7 +256,7 @@ void SendPaid(RawRequest request, int64_t refund, const std::string& refundTitle
 
 std::vector<NWPend> PaidPending() {
     std::vector<NWPend> open;
-    for (auto& item : LoadPaid().items)
+    for (auto& item : AllPaid())
         if (Own(item) && MoneyLeft(item.op)) open.push_back({item.op, item.amount});
     return open;
 }
@@ -248,11 +271,16 @@ std::string NewOperation() { return Engine::Crypto::Guid().substr(0, OpLength); 
 
 bool UnderWay(const std::string& op) { return activeOps.contains(op); }
 
+void NothingUnderWay() {
+    activeOps.clear();
+    checkingPaid = false;
+}
+
 // Settling ------------------------------------------------------------------------------------------------
 
 namespace {
 
-void Settle(const std::vector<PaidPend>& asked, const std::vector<std::string>& applied) {
+void Settle(const std::vector<OpenPayment>& asked, const std::vector<std::string>& applied) {
     std::vector<std::string> ops;
     int64_t total = 0;
     for (auto& item : asked) {
@@ -262,7 +290,7 @@ void Settle(const std::vector<PaidPend>& asked, const std::vector<std::string>& 
             GiveBack(item.amount, item.title, item.cb);
             total += item.amount - item.cb;
         } else if (!item.recover.empty()) {
-            Recover(item.recover);
+            Missing::Bring(item.op, [&] { Recover(item.recover); });
         }
     }
     Settled(ops);
@@ -276,9 +304,9 @@ void Settle(const std::vector<PaidPend>& asked, const std::vector<std::string>& 
 
 void CheckPaid() {
     if (checkingPaid || !Me || !Game::S || SwitchingAccount()) return;
-    std::vector<PaidPend> open;
+    std::vector<OpenPayment> open;
     std::vector<std::string> done;
-    for (auto& item : LoadPaid().items) {
+    for (auto& item : AllPaid()) {
         if (!Own(item) || activeOps.contains(item.op)) continue;
         MoneyLeft(item.op) ? open.push_back(item) : done.push_back(item.op);
     }

@@ -1,11 +1,11 @@
 // PaidOps: actions on the server that cost money. The caller has taken the money; from then on it is neither
 // lost nor returned twice, whatever ends first: the connection, the server, or this program.
 //
-// Two things remember an operation. The settings hold a record of it ("vendaro_paid_pending"), the player's
-// record its id (GameState::paidOps): the money has left, and the outcome is not yet in here. Both are on the
-// disk before the request goes out. The outcome and the id's removal are saved in one step, and only then the
-// record is dropped. So a record whose id is missing has nothing to settle: the money never left, or all is
-// done.
+// Two things remember an operation. The settings hold what is to be known of it ("vendaro_paid_pending"), and
+// so does the player's record (GameState::payments), since it may come into another phone; beside that stands
+// its id (paidOps): the money has left, and the outcome is not yet in here. All are on the disk before the
+// request goes out. The outcome and the id's removal are saved in one step, and only then the settings forget
+// it. So what the settings hold without an id has nothing to settle: the money never left, or all is done.
 #pragma once
 #include <functional>
 #include <string>
@@ -37,6 +37,7 @@ extern Engine::Event<const std::string&> Recover;
 // there never is one.
 std::string NewOperation();
 bool UnderWay(const std::string& op);  // it is being sent, or will be again
+void NothingUnderWay();                // what carried requests has ended
 
 // Given by the money ledger: tells the server of the money taken, then goes on.
 inline std::function<void(std::function<void()> then)> SyncWallet = [](auto then) { then(); };

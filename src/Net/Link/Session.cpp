@@ -155,7 +155,8 @@ bool IsStaffRole() { return Me && Me->role == 2; }
 std::string DeviceId() {
     auto id = Prefs::Text("vendaro_device");
     if (Strings::Length(id) > 7) return id;
-    id = Crypto::Guid();
+    id = Game::S ? Game::S->device : "";  // the settings are lost: it still is the same installation
+    if (id.empty()) id = Crypto::Guid();
     Prefs::Set("vendaro_device", id);
     Prefs::Save();
     return id;

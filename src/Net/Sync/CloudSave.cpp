@@ -11,7 +11,6 @@
 #include "Game/Model.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Link.h"
-#include "Net/Link/PaidOps.h"
 #include "Net/Link/Runner.h"
 #include "Net/Link/Schedule.h"
 #include "Net/Link/Screen.h"
@@ -91,6 +90,14 @@ void Send(std::string blob, const Sent& sent, const Done& done) {
 
 }  // namespace
 
+// Without the installation's id: that opens the account.
+static std::string Copy() {
+    auto device = std::exchange(Game::S->device, "");
+    auto json = Json::Write(*Game::S);
+    Game::S->device = std::move(device);
+    return json;
+}
+
 void Upload(bool force, Done done) {
     auto answer = [&](const std::string& error) {
         if (done) done(error);
@@ -100,7 +107,7 @@ void Upload(bool force, Done done) {
     if (Conflict && !resetNext)
         return answer(ServerHolds(Account ? Account->saveLevel : 0) +
                       " — восстановите его: Настройки → Облачное сохранение");
-    auto json = Json::Write(*Game::S);
+    auto json = Copy();
     const size_t hash = std::hash<std::string>()(json);
     if (!force && hash == lastHash) return answer("");
 
@@ -117,12 +124,10 @@ void UploadInTheEnd(Done done) {
     MaySync() ? Upload(true, done) : done(Net::Ready() ? Net::NotLoggedIn : Net::NoLink);
 }
 
-// A payment on its way is settled by this phone only: a copy made now would lack its money on any other.
 void Tick(float dt) {
     if ((untilCheck -= dt) > 0) return;
-    const bool paying = !Net::PaidPending().empty();
-    untilCheck = paying ? SoonCheck : NextCheck;
-    if (!paying) Upload(false);
+    untilCheck = NextCheck;
+    Upload(false);
 }
 
 void Soon() { untilCheck = std::min(untilCheck, SoonCheck); }

@@ -35,12 +35,48 @@ void Switch(bool on) {
 
 }  // namespace
 
-int64_t Owner() { return Strings::ToInt(Prefs::Text(OwnerKey)).value_or(0); }
+namespace {
+
+int64_t Noted() { return Strings::ToInt(Prefs::Text(OwnerKey)).value_or(0); }
+std::string ThisServer() { return Sec::Kid(Sec::ServerKey()); }
+
+// The record's file comes from another player's phone.
+bool Copied() { return Game::S && !Game::S->device.empty() && Game::S->device != Net::DeviceId(); }
+
+}  // namespace
+
+// The record itself knows best: its file may have been copied here, and the settings may be lost.
+int64_t Owner() {
+    const bool tells = Game::S && Game::S->player > 0 && Game::S->server == ThisServer();
+    return tells && Noted() != Outdated ? Game::S->player : Noted();
+}
 
 namespace {
 
+// Another server knows nothing of what this one has numbered and delivered.
+void MeetServer() {
+    auto& s = *Game::S;
+    if (s.server == ThisServer()) return;
+    s.server = ThisServer();
+    for (auto& car : s.cars) car->sn = 0;
+    for (auto& spin : s.spins)
+        for (auto& car : spin->cars) car->sn = 0;
+    for (auto& held : s.netHeld)
+        if (auto car = Json::Read<Car>(held->car)) {
+            car->sn = 0;
+            held->car = Json::Write(*car);
+        }
+    s.gotItems.clear();
+    s.paidFor.clear();
+    s.listsKnown = false;
+}
+
 // The record and the account belong together from now on.
 void Settle(int64_t player) {
+    MeetServer();
+    Game::S->player = player;
+    Game::S->device = Net::DeviceId();
+    Game::Save();
     Prefs::Set(OwnerKey, std::to_string(player));
     Prefs::Delete(TryingKey);
     Prefs::Save();
@@ -69,7 +105,7 @@ std::string Greeted(const Card& card) { return card ? ", " + Strings::Literal(ca
 
 // The record that has just come belongs to this account; what another player has left on the phone goes.
 void MoveIn(const Card& card) {
-    if (!card || Owner() != card->id) {
+    if (!card || Noted() != card->id) {
         Net::PlayerLeft();
         Net::ForgetChats();
     }
@@ -157,7 +193,7 @@ void Failed(bool saidNo) {
     }
 }
 
-bool Unclear() { return Prefs::Has(TryingKey); }
+bool Unclear() { return Prefs::Has(TryingKey) || Copied(); }
 bool Awaited() { return Playing() && Net::Me && Owner() != Net::Me->id; }
 
 void MovedAway() {
@@ -166,6 +202,10 @@ void MovedAway() {
 }
 
 void Forget() {
+    if (Game::S) {
+        Game::S->player = 0;
+        Game::S->device.clear();
+    }
     Prefs::Delete(OwnerKey);
     Prefs::Delete(TryingKey);
     Prefs::Save();

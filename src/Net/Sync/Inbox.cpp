@@ -16,6 +16,7 @@
 #include "Net/Link/Schedule.h"
 #include "Net/Sync/Activity.h"
 #include "Net/Sync/CloudSave.h"
+#include "Net/Sync/Missing.h"
 #include "Net/Trade/Deals.h"
 #include "Net/Trade/Wheel.h"
 
@@ -49,7 +50,10 @@ void TakeItems(const std::vector<NInbox>& items, const std::vector<int64_t>& cla
             continue;
         }
         std::erase(Pending(), item.id);
-        if (!Engine::Log::Guard("inbox item " + item.kind, [&] { Apply(item); })) Unreadable(item);
+        Missing::Take(item.id, [&] {
+            if (!Engine::Log::Guard("inbox item " + item.kind, [&] { Apply(item); })) Unreadable(item);
+        });
+        if (item.kind == "car" || item.kind == "return") LoadDeals();  // it may be offered again by now
     }
     for (int64_t id : claimed)
         if (!std::ranges::count(waiting, id)) std::erase(Pending(), id);
@@ -77,7 +81,7 @@ void NoteDown(const NInboxRes& inbox) {
         if (!std::ranges::count(request.ids, id)) request.retry.push_back(id);
     if (request.ids.empty() && request.retry.empty()) return Ended();
     for (int64_t id : request.ids)
-        if (!IsPending(id)) Pending().push_back(id);
+        if (!IsPending(id) && !Missing::Has(id)) Pending().push_back(id);
     Game::SaveThen(
         [request, same = Game::SameRecord()](bool written) { (written && same) ? Claim(request) : Ended(); });
 }

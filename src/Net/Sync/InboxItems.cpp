@@ -90,10 +90,20 @@ void PlateOfBought(Car& car) {
     Game::TakeOffPlate(car);
 }
 
+// An older copy of the record knows that the player sells the car now, not that he had bought it.
+bool SoldSince(const NInbox& bought, int64_t number) {
+    return number > 0 && std::ranges::any_of(Game::S->netHeld, [&](auto& held) {
+               const auto car = Json::Read<Car>(held->car);
+               return held->listing > bought.refId && car && car->sn == number;
+           });
+}
+
 void BoughtCar(const NInbox& item) {
     const auto car = Load(item.payload);
     if (!car) return NoCar(item);
+    if (SoldSince(item, car->sn)) return;
     car->id = Game::NextId();
+    car->item = 0;
     car->paid = item.amount;
     car->invested = 0;
     car->boughtAt = Game::Now();

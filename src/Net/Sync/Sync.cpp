@@ -14,6 +14,7 @@
 #include "Net/Trade/NetTrade.h"
 #include "Net/Trade/PlateReg.h"
 #include "Net/Trade/Stocks.h"
+#include "Net/Trade/Wheel.h"
 #include "Net/Trade/Works.h"
 
 void Net::InstallSync() {
@@ -30,5 +31,6 @@ void Net::InstallSync() {
     NetTrade::Install();
     NetGame::InstallStocks();
     Works::Install();
+    NetGame::InstallWheel();
     Gifts135::Install();
 }

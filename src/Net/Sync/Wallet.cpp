@@ -10,12 +10,14 @@
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Payments.h"
+#include "Game/Plates/CarPlates.h"
 #include "Game/Player/Life.h"
 #include "Game/Save/Save.h"
 #include "Game/Tables/Data.h"
 #include "Net/Link/Schedule.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/CloudSave.h"
+#include "Net/Sync/Missing.h"
 #include "Net/Wire/WireWallet.h"
 
 using Engine::Clock::Real;
@@ -24,6 +26,7 @@ namespace Wallet {
 namespace {
 
 constexpr float FirstSync = 8, NextSync = 30, Patience = 25;  // seconds
+constexpr float AfterLogin = 1;  // nobody goes on for long with an older copy of his record
 constexpr size_t MostWaiting = 8000;
 
 float untilSync = FirstSync;
@@ -98,16 +101,28 @@ namespace {
 
 bool Names(const std::vector<int64_t>& ids, int32_t id) { return std::ranges::count(ids, id) > 0; }
 
+// The plate of a car that was sold may have stayed with its player. If not, the registry says so.
+void DropCar(const std::shared_ptr<Car>& car) {
+    Game::HandOverCar(*car);
+    if (car->registered && car->keepPlate && !car->plateNum.empty() &&
+        !Game::HasPlate(car->plateNum, car->plateReg))
+        Game::AddPlate({car->plateNum, car->plateReg});
+}
+
 void Drop(const std::vector<int64_t>& cars, const std::vector<int64_t>& props) {
-    bool any = false;
     for (auto& car : List<Car>(Game::S->cars)) {
         if (!Names(cars, car->id) || Game::Offered(*car)) continue;  // that one's deal is being settled
-        Game::RemoveCar(*car);
+        DropCar(car);
         Game::Notify(AppId::Garage, "Машина изъята",
                      Game::CarName(*car) +
                          ": сервер не нашёл, откуда она взялась (нет покупки). Если это ошибка — напишите в "
                          "поддержку.");
-        any = true;
+    }
+    for (auto& box : List<CargoBox>(Game::S->boxes)) {
+        if (!box->won || !Names(cars, box->id)) continue;
+        std::erase(Game::S->boxes, box);
+        Game::Notify(AppId::Containers, "Контейнер уже вскрыт",
+                     "Машина из него у вас уже была — его не было только в этой копии игры.");
     }
     for (auto& prop : List<Prop>(Game::S->props)) {
         if (!Names(props, prop->id)) continue;
@@ -115,11 +130,8 @@ void Drop(const std::vector<int64_t>& cars, const std::vector<int64_t>& props) {
         Game::Notify(AppId::RealEstate, "Объект изъят",
                      Data::At(Data::Props(), prop->type).name +
                          ": сервер не нашёл покупки. Если это ошибка — напишите в поддержку.");
-        any = true;
     }
-    if (!any) return;
-    Game::Save();
-    Game::MarkChanged();
+    if (!cars.empty() || !props.empty()) Game::MarkChanged();
 }
 
 // Moves what it can of `rest` out of `from`.
@@ -156,7 +168,6 @@ void Clamp(int64_t amount, int64_t held, const std::string& note) {
         -amount, false);
     Game::Notify(AppId::Bank, held > 0 ? "Доход на проверке" : "Баланс сверен с сервером",
                  note.empty() ? "Сумма на счёте приведена к данным сервера: −" + Fmt::Rub(amount) : note);
-    Game::Save();
     Game::MarkChanged();
 }
 
@@ -183,8 +194,12 @@ NWalletReq Report() {
     for (auto& car : s.cars)  // where a brand's design stands in the table differs from start to start
         r.cars.push_back({car->id, car->sn, car->cm.empty() ? car->model : -1, car->year,
                           static_cast<int32_t>(std::nearbyint(car->cond)), car->pts, car->src, car->dealer,
-                          car->gold, car->boughtAt});
+                          car->gold, car->boughtAt, car->item});
+    for (auto& box : s.boxes)  // the car in it, too, has its number
+        if (box->won && box->item)
+            r.cars.push_back({.id = box->id, .m = box->model, .y = box->year, .item = box->item});
     for (auto& prop : s.props) r.props.push_back({prop->id, prop->type, prop->region});
+    Missing::Tell(r);
     return r;
 }
 
@@ -196,20 +211,26 @@ void Confirm(int64_t seq) {
     s.walletSrvSeq = std::max(s.walletSrvSeq, seq);
 }
 
-void Apply(const NWalletRes& reply, int32_t lostN) {
+struct Sent {  // what the answer depends on
+    int32_t lostN = 0;
+    bool lists = false;
+};
+
+// All of it reaches the disk in one step, or nothing.
+void Apply(const NWalletRes& reply, const Sent& sent) {
     auto& s = *Game::S;
     Confirm(reply.seq);
     s.walletTag = reply.wt;
-    s.walletLostN = std::max(0, s.walletLostN - lostN);
+    s.walletLostN = std::max(0, s.walletLostN - sent.lostN);
     s.wallet = reply.wallet;
     if (reply.lv > 0) Net::LvOk = reply.lv;
     Drop(reply.drop, reply.dropProps);
     NoKey = reply.noKey;
     NumberCars(reply.snIds, reply.sns);
-    if (reply.clamp >= 1)
-        Clamp(reply.clamp, reply.held, reply.note);
-    else
-        Game::Save();
+    if (reply.clamp >= 1) Clamp(reply.clamp, reply.held, reply.note);
+    if (sent.lists) Missing::Heard(reply);
+    Game::Save();
+    if (reply.again > 0) Schedule::PollInbox();
 }
 
 }  // namespace
@@ -234,11 +255,16 @@ void Ended(int32_t number) {
 }
 
 void Send(const NWalletReq& report, int32_t number, const Game::SameRecord& same) {
-    Net::Post<NWalletRes>("/api/wallet/sync", report, [=, lostN = report.lostN](auto reply) {
+    const Sent sent{report.lostN, report.lists != NWalletReq::NotSent};
+    Net::Post<NWalletRes>("/api/wallet/sync", report, [=](auto reply) {
         // An answer that was overtaken may hold a correction that the newer one makes again.
         if (reply->ok && same)
-            Engine::Log::Guard("wallet",
-                               [&] { number == newest ? Apply(*reply, lostN) : Confirm(reply->seq); });
+            Engine::Log::Guard("wallet", [&] {
+                if (number == newest)
+                    Apply(*reply, sent);
+                else if (!sent.lists)
+                    Confirm(reply->seq);
+            });
         Ended(number);
     });
 }
@@ -269,6 +295,9 @@ void Install() {
         busy = false;
         untilSync = FirstSync;
         Flush();
+    });
+    Net::LoggedIn.Add([] {
+        if (!Missing::Told()) untilSync = std::min(untilSync, AfterLogin);
     });
 }
 

@@ -65,7 +65,6 @@ std::shared_ptr<Car> Give(const Purchase& bought) {
     Game::S->cars.push_back(car);
     Game::S->statBought++;
     Game::AddXp(25);
-    Game::Save();
     Game::MarkChanged();
     return car;
 }

@@ -245,6 +245,7 @@ bool ApplyWinBox(const NInbox& item) {
     }
     const double now = Game::Now();
     box->id = Game::NextId();
+    box->item = item.id;
     box->leader = "Вы";
     box->mine = box->won = true;
     box->current = item.amount;

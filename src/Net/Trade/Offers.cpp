@@ -39,7 +39,7 @@ std::shared_ptr<Offering> OfferingBy(const std::string& op) {
 }
 
 void PlateAnswered(const Offering& offering, const Game::PlateNumber& plate, bool onSale) {
-    if (!onSale) Game::AddPlate(plate);
+    if (!onSale && !Game::HasPlate(plate.num, plate.reg)) Game::AddPlate(plate);
     std::erase_if(Game::S->offered, [&](auto& one) { return one->op == offering.op; });
     Game::Save();
     Game::MarkChanged();

@@ -20,7 +20,9 @@ std::set<int64_t> over;  // deals that have ended for this phone: an old answer 
 // The very car, or where the reply tells too little one that looks like it.
 bool Fits(const Car& car, const OwnDeal& deal) {
     if (auto offered = Engine::Json::Read<Car>(deal.car))
-        return car.id == offered->id && car.boughtAt == offered->boughtAt && car.cm == offered->cm;
+        return car.sn && offered->sn ? car.sn == offered->sn
+                                     : car.boughtAt == offered->boughtAt && car.model == offered->model &&
+                                           (car.boughtAt > 0 || car.id == offered->id);
     return Game::CarName(car) == deal.title && car.color == deal.color && car.mileage == deal.mileage &&
            car.pts == deal.pts && std::abs(car.cond - deal.cond) < 0.01f;
 }

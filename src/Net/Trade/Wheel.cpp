@@ -4,9 +4,12 @@
 #include <set>
 
 #include "Game/Save/Save.h"
+#include "Game/Tables/Data.h"
 #include "Net/Link/PaidOps.h"
 #include "Net/Sync/Activity.h"
 #include "Net/Sync/CloudSave.h"
+#include "Net/Sync/Inbox.h"
+#include "Net/Sync/Missing.h"
 
 namespace NetGame {
 namespace {
@@ -29,7 +32,9 @@ bool Sensible(float chance) { return std::isfinite(chance) && chance >= 0 && cha
 SpinAnswer Take(const WheelSpin& spin, NUpgRes reply) {
     SpinAnswer answer{.spun = reply.ok};
     if (reply.ok) {
-        answer.end = Game::EndSpin(spin, reply.win, Sensible(reply.chance) ? reply.chance : spin.seen);
+        Missing::Take(reply.item, [&] {
+            answer.end = Game::EndSpin(spin, reply.win, Sensible(reply.chance) ? reply.chance : spin.seen);
+        });
         Event(answer.end.news, answer.end.gain);
     } else {
         Game::TakeBack(spin);
@@ -66,10 +71,20 @@ NUpgReq Describe(const WheelSpin& spin, bool ad) {
     return request;
 }
 
+void TellEnd(const Game::SpinEnd& end) {
+    Game::Notify(AppId::Divazida, end.won ? "АПГРЕЙД!" : "НЕ ПОВЕЗЛО", end.prize + " · " + end.verdict);
+}
 void Tell(const SpinAnswer& answer) {
-    if (answer.spun)
-        Game::Notify(AppId::Divazida, answer.end.won ? "АПГРЕЙД!" : "НЕ ПОВЕЗЛО",
-                     answer.end.prize + " · " + answer.end.verdict);
+    if (answer.spun) TellEnd(answer.end);
+}
+
+// An older copy of the record has come back. It may still wait for the answer to this spin.
+void PrizeAgain(const NInbox& item) {
+    const auto won = Engine::Json::Read<NWonSpin>(item.payload);
+    if (!won || (won->model >= 0 && !Data::Has(Data::Cars(), won->model))) return Unreadable(item);
+    const auto open = SpinBy(won->op);
+    TellEnd(open ? Game::EndSpin(*open, true, open->seen)
+                 : Game::PrizeAgain(won->model, item.amount, won->staked));
 }
 
 }  // namespace
@@ -104,6 +119,11 @@ void SettleSpins() {
         if (Net::UnderWay(spin->op) || !asking.insert(spin->op).second) continue;
         Net::Send(Request(*spin, "{}", Word::Route, Tell));
     }
+}
+
+void InstallWheel() {
+    OnItem("spin", PrizeAgain);
+    Net::Begun.Add([] { asking.clear(); });
 }
 
 }  // namespace NetGame

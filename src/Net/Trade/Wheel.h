@@ -20,5 +20,6 @@ using SpinDone = std::function<void(const SpinAnswer&)>;
 void SendSpin(const WheelSpin& spin, bool ad,
               SpinDone done);  // just staked, see Game::StakeMoney and StakeCars
 void SettleSpins();            // asks again for outcomes that were lost
+void InstallWheel();
 
 }  // namespace NetGame

@@ -14,7 +14,8 @@ struct NWCar {
     bool d = false;        // bought from the dealer
     bool g = false;        // gold edition
     double boughtAt = 0;
-    FIELDS(id, sn, m, y, c, p, s, d, g, boughtAt)
+    int64_t item = 0;  // the delivery that brought it
+    FIELDS(id, sn, m, y, c, p, s, d, g, boughtAt, item)
 };
 struct NWProp {
     int64_t id = 0;
@@ -34,7 +35,13 @@ struct NWalletReq {
     std::vector<NWPend> pend;
     std::vector<NWCar> cars;
     std::vector<NWProp> props;
-    FIELDS(money, safe, srvSeq, wt, sv, lostN, hw, drm, ops, pend, cars, props)
+    // The deliveries and paid operations that the record knows of. Complete: what they lack is missing in it.
+    // Begun: they are kept from now on, and say nothing of what was before.
+    enum Lists { NotSent, Begun, Complete };
+    std::vector<int64_t> items;
+    std::vector<std::string> paid;
+    int32_t lists = NotSent;
+    FIELDS(money, safe, srvSeq, wt, sv, lostN, hw, drm, ops, pend, cars, props, items, paid, lists)
 };
 
 struct NWalletRes : NRes {
@@ -48,5 +55,9 @@ struct NWalletRes : NRes {
     std::vector<int64_t> drop, dropProps;  // cars and properties that nobody sold him
     std::vector<int64_t> snIds, sns;       // cars, and the serial number that each gets
     std::vector<int64_t> noKey;            // cars whose keys the inventory does not show
-    FIELDS_OF(NRes, lv, wallet, clamp, held, seq, wt, note, drop, dropProps, snIds, sns, noKey)
+    std::vector<std::string> paid;         // operations that the record lacked: `clamp` holds their price
+    std::vector<std::string> recover;  // for each the key by which its goods come again, "" = by themselves
+    int32_t again = 0;                 // deliveries that it lacked: they are in the inbox once more
+    FIELDS_OF(NRes, lv, wallet, clamp, held, seq, wt, note, drop, dropProps, snIds, sns, noKey, paid, recover,
+              again)
 };

@@ -13,11 +13,19 @@ struct NUpgReq {
     float seen = 0;  // the chance that the player saw
     FIELDS(stake, mult, ad, car, target, top, cars, seen)
 };
+// What a delivery of the kind "spin" tells of a win
+struct NWonSpin {
+    std::string op;      // the spin's operation
+    int32_t model = -1;  // of the car; -1 = money
+    int64_t staked = 0;
+    FIELDS(op, model, staked)
+};
 struct NUpgRes : NRes {
     bool win = false;
     bool changed = false;  // nothing was spun: the server would spin with another chance than the player saw
     float chance = 0;
     int64_t prize = 0;
     int64_t have = 0, tv = 0;  // with `changed`: what the stake and the target are worth to the server
-    FIELDS_OF(NRes, win, changed, chance, prize, have, tv)
+    int64_t item = 0;          // under which the prize comes again should the record lose it
+    FIELDS_OF(NRes, win, changed, chance, prize, have, tv, item)
 };

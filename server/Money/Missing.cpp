@@ -1,0 +1,55 @@
+#include "server/Money/Missing.h"
+
+#include <set>
+
+#include "Game/Fmt.h"
+
+namespace Server {
+namespace {
+
+// What the staff took before it gave back a copy of the record stays as that copy has it.
+constexpr auto MissingItems =
+    "SELECT inbox.id FROM inbox JOIN accounts ON accounts.id = owner WHERE owner = ? AND claimed > 0 AND "
+    "inbox.seq >= ? AND inbox.visit < accounts.visit AND NOT (claimed <= restored AND (kind = 'wipe' OR "
+    "kind = 'admin' AND payload NOT LIKE '%\"givecar\"%' AND payload NOT LIKE '%\"goldcar\"%'))";
+constexpr auto MissingPayments =
+    "SELECT op, cost, recover FROM operations JOIN accounts ON id = account WHERE account = ? AND cost > 0 "
+    "AND "
+    "operations.seq >= ? AND operations.visit < accounts.visit";
+
+void DeliverAgain(Call& call, const NWalletReq& report, NWalletRes& reply) {
+    const std::set known(report.items.begin(), report.items.end());
+    std::vector<int64_t> missing;
+    for (auto row = call.db.Find(MissingItems, call.me, report.srvSeq); row; row.Next())
+        if (!known.contains(row.Number(0))) missing.push_back(row.Number(0));
+    for (const int64_t item : missing) call.db.Run("UPDATE inbox SET claimed = 0 WHERE id = ?", item);
+    reply.again = static_cast<int32_t>(missing.size());
+}
+
+void Charge(Call& call, const NWalletReq& report, NWalletRes& reply) {
+    std::set known(report.paid.begin(), report.paid.end());
+    for (auto& open : report.pend) known.insert(open.op);
+    int64_t sum = 0;
+    for (auto row = call.db.Find(MissingPayments, call.me, report.srvSeq); row; row.Next()) {
+        if (known.contains(row.Text(0))) continue;
+        reply.paid.push_back(row.Text(0));
+        reply.recover.push_back(row.Text(2));
+        sum += row.Number(1);
+    }
+    if (sum < 1) return;
+    reply.clamp += sum;
+    if (!reply.note.empty()) reply.note += " · ";
+    reply.note +=
+        "На телефон вернулась более ранняя копия игры. Платежи, которых в ней не было, списаны снова: −" +
+        Fmt::Rub(sum);
+}
+
+}  // namespace
+
+void LookForMissing(Call& call, const NWalletReq& report, NWalletRes& reply) {
+    if (report.lists != NWalletReq::Complete) return;
+    DeliverAgain(call, report, reply);
+    Charge(call, report, reply);
+}
+
+}  // namespace Server

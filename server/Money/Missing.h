@@ -1,0 +1,14 @@
+// Missing: an older copy of a player's record has come back, as on a new phone. What he was given since then
+// comes again, and what he has paid for since then is charged: cars, plates and roubles exist once.
+//
+// The record tells which deliveries and payments it knows of. Missing is only what happened in an earlier
+// session and when his ledger was at least as far as the record: of all before that it knew once.
+#pragma once
+#include "Net/Wire/WireWallet.h"
+#include "server/GameServer.h"
+
+namespace Server {
+
+void LookForMissing(Call& call, const NWalletReq& report, NWalletRes& reply);
+
+}  // namespace Server

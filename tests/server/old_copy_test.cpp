@@ -1,0 +1,184 @@
+// An older copy of the player's record comes back, as on a new phone. It makes no money, and what came since
+// then is not lost.
+#include "Game/Cars/CarFacts.h"
+#include "Game/Chance/Wheel.h"
+#include "Game/Money/Payments.h"
+#include "Game/Player/Life.h"
+#include "Game/Tables/Data.h"
+#include "Net/Sync/CloudCopy.h"
+#include "Net/Sync/Missing.h"
+#include "Net/Sync/Wallet.h"
+#include "Net/Trade/Deals.h"
+#include "Net/Trade/Transfers.h"
+#include "Net/Trade/Wheel.h"
+#include "phone_here.h"
+
+namespace {
+
+class OldCopy : public PhoneHere {
+  protected:
+    void SetUp() override {
+        PhoneHere::SetUp();
+        Game::S->garage = 5;
+        Report();
+    }
+    void Report() {
+        ASSERT_TRUE(Soon([] { return CloudSave::MaySync(); }));
+        bool done = false;
+        Wallet::Sync([&] { done = true; });
+        ASSERT_TRUE(Soon([&] { return done && Missing::Told() && Game::S->listsKnown; }));
+        EmptyInbox();
+    }
+    static std::string Copy() { return CloudSave::Pack(Engine::Json::Write(*Game::S)); }
+    void ComeBack(const std::string& copy) {
+        server.Data().Run("INSERT OR REPLACE INTO saves(account, at, level, data) VALUES(?, 1, 20, ?)",
+                          player, copy);
+        bool restored = false;
+        CloudSave::Restore([&](auto& error) {
+            EXPECT_EQ(error, "");
+            restored = true;
+            Net::Reconnect();
+        });
+        ASSERT_TRUE(Soon([&] { return restored; }));
+        Report();
+    }
+    static int64_t Cars() { return static_cast<int64_t>(Game::S->cars.size()); }
+    int64_t Moved(const std::string& books) { return server.Data().Find(books, player).Number(0); }
+};
+
+TEST_F(OldCopy, PaysForWhatWasPaidAndGetsWhatWasDelivered) {
+    const auto copy = Copy();
+    NetGame::Transfer("", anna.id, 2'000'000, "", [](auto& error, auto) { EXPECT_EQ(error, ""); });
+    ASSERT_TRUE(Soon([&] { return Moved("SELECT count(*) FROM transfers WHERE sender = ?") == 1; }));
+    ASSERT_TRUE(Soon([] { return Game::S->paidOps.empty(); }));
+    Deliver("money", "Перевод от Анна Орлова", 300'000);
+    Deliver("casecar", "", 0, R"({"model":5,"year":0,"color":9})");
+    Report();
+    const int64_t money = Game::Money();
+    const auto now = Copy();
+    for (int i = 0; i < 3; i++) {
+        ComeBack(i == 1 ? now : copy);
+        EXPECT_EQ(Game::Money(), money) << i;
+        EXPECT_EQ(Cars(), 1) << i;
+    }
+    EXPECT_TRUE(std::ranges::any_of(Game::S->notes, [](auto& note) {
+        return note->text.starts_with("На телефон вернулась более ранняя копия игры");
+    }));
+    ComeBack(Copy());
+    EXPECT_EQ(Game::Money(), money);
+}
+
+TEST_F(OldCopy, WhatItThoughtItHadCannotBeSpentAgain) {
+    Game::S->account = 3'000'000;
+    Game::S->cash = 0;
+    Report();
+    const auto copy = Copy();
+    auto send = [&] {
+        NetGame::Transfer("", anna.id, 2'900'000, "", [](auto&, auto) {});
+        ASSERT_TRUE(Soon([] { return Game::S->paidOps.empty(); }));
+    };
+    send();
+    server.Data().Run("INSERT OR REPLACE INTO saves(account, at, level, data) VALUES(?, 1, 20, ?)", player,
+                      copy);
+    bool restored = false;
+    CloudSave::Restore([&](auto&) { restored = true, Net::Reconnect(); });
+    ASSERT_TRUE(Soon([&] { return restored && CloudSave::MaySync(); }));
+    send();  // at once, before the phone has reported
+    EXPECT_EQ(Moved("SELECT count(*) FROM transfers WHERE sender = ?"), 1);
+    EXPECT_GE(Game::Money(), 100'000);
+}
+
+TEST_F(OldCopy, HasEachCarOnceWhateverBecameOfIt) {
+    for (int32_t model : {3, 4, 5}) Game::S->cars.push_back(Game::NewCar(model, 2012, 0, 50'000, 60));
+    const auto early = Copy();  // the cars have no numbers yet
+    Report();
+    const auto copy = Copy();
+    auto sell = [&](int32_t model) {  // to Anna, who pays
+        const auto car = *std::ranges::find_if(Game::S->cars, [=](auto& car) { return car->model == model; });
+        ASSERT_EQ(NetGame::ListOnline(*car, 100'000, ""), "");
+        ASSERT_TRUE(Soon([] { return !Game::S->netHeld.empty(); }));
+        const auto route = "/api/market/" + std::to_string(Game::S->netHeld[0]->listing) + "/buy";
+        ASSERT_TRUE(anna.Pay<NListingsRes>(route, NOfferReq{100'000}, 100'000).ok);
+        EmptyInbox();
+        ASSERT_TRUE(Soon([] { return Game::S->netHeld.empty(); }));
+    };
+    sell(3);
+    sell(4);
+    // She sells the second one back.
+    auto hers = anna.Get<NInboxRes>("/api/inbox").items;
+    ASSERT_EQ(hers.size(), 2u);
+    auto listed = anna.Post<NListingsRes>("/api/market", NListReq{.price = 100'000, .car = hers[1].payload});
+    ASSERT_TRUE(listed.ok) << listed.error;
+    NetGame::BuyNow(*listed.listing, 100'000);
+    ASSERT_TRUE(Soon([] { return Cars() == 2; }));
+    // One that came from the server is sold.
+    Deliver("casecar", "", 0, R"({"model":6,"year":0,"color":9})");
+    sell(6);
+    Report();
+    const int64_t money = Game::Money();
+    for (auto& back : {copy, early, copy}) {
+        ComeBack(back);
+        Report();  // what came with the inbox is looked at, too
+        std::multiset<int32_t> models;
+        for (auto& car : Game::S->cars) models.insert(car->model);
+        EXPECT_EQ(models, (std::multiset<int32_t>{4, 5}));
+        EXPECT_EQ(Game::Money(), money);
+    }
+}
+
+TEST_F(OldCopy, APrizeOfTheWheelIsNotLost) {
+    Game::S->level = 40;
+    Game::S->cars.push_back(Game::NewFactoryCar(5, 2020, 0));
+    Report();
+    const auto copy = Copy();
+    auto luck = [&] { server.Data().Run("INSERT OR REPLACE INTO wheel_luck VALUES(?, 'win')", player); };
+    int spun = 0;
+    auto done = [&](auto& answer) { spun += answer.spun; };
+    luck();
+    const auto bet = Game::StakeMoney(100'000, 2);
+    bet->seen = Game::MoneyChance(2, false);
+    NetGame::SendSpin(*bet, false, done);
+    ASSERT_TRUE(Soon([&] { return spun == 1; }));
+    luck();
+    const auto stake = Game::S->cars;
+    const int64_t value = Game::UpgValue(*stake[0]);
+    const int32_t target = Game::SpinTargets(value).at(0);
+    const auto spin = Game::StakeCars(stake, target, 0);
+    spin->seen = Game::CarChance(value, 0, Game::TargetValue(target), false);
+    NetGame::SendSpin(*spin, false, done);
+    ASSERT_TRUE(Soon([&] { return spun == 2; }));
+    const int64_t money = Game::Money();
+    for (int i = 0; i < 2; i++) {
+        ComeBack(copy);
+        EXPECT_EQ(Game::Money(), money);
+        ASSERT_EQ(Cars(), 1);
+        EXPECT_EQ(Game::S->cars[0]->model, target);
+    }
+}
+
+TEST_F(OldCopy, OfTheStaffUndoesAWipeAndANewGameOwesNothing) {
+    const auto copy = Copy();
+    const int64_t money = Game::Money();
+    NetGame::Transfer("", anna.id, 1'000'000, "", [](auto&, auto) {});
+    ASSERT_TRUE(Soon([] { return Game::S->paidOps.empty(); }));
+    Deliver("wipe", "", 0, "по ошибке");
+    EXPECT_EQ(Game::Money(), 0);
+    ComeBack(copy);
+    EXPECT_EQ(Game::Money(), 0) << "a player does not undo it";
+    server.Data().Run("INSERT INTO old_saves(account, at, level, data) VALUES(?, 1, 20, ?)", player, copy);
+    Order({"restore", std::to_string(player), server.Data().Find("SELECT max(id) FROM old_saves").Text(0)});
+    ASSERT_TRUE(Soon([] { return Game::Money() > 0; }));
+    Report();
+    EXPECT_GE(Game::Money(), money - 1'000'000);
+
+    server.Data().Run("DELETE FROM saves");
+    Game::ResetGame();
+    Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
+    const int64_t begin = Game::Money();
+    Net::Reconnect();
+    Report();
+    ComeBack(Copy());
+    EXPECT_EQ(Game::Money(), begin);
+}
+
+}  // namespace
