@@ -385,7 +385,7 @@ void ActByChance(bool all) {
         ServiceMoves::Serve, ServiceMoves::Serve, ServiceMoves::Serve,
     };
     // clang-format on
-    const auto end = all ? std::end(deeds) : std::ranges::find(deeds, BuyPremises);
+    const auto end = all ? std::end(deeds) : std::find(std::begin(deeds), std::end(deeds), &BuyPremises);
     deeds[Game::R.Next(int32_t(end - std::begin(deeds)))]();
 }
 

@@ -41,6 +41,7 @@ void Paid(const std::string& op) { Keep(Game::S->paidFor, op); }
 bool Has(int64_t item) { return std::ranges::count(Game::S->gotItems, item) > 0; }
 
 void Take(int64_t item, const std::function<void()>& apply) {
+    if (item && Has(item)) return;  // it came by the other way while this one was still asked for
     if (item) Keep(Game::S->gotItems, item);
     Marked(item, apply);
 }

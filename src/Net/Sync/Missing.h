@@ -17,7 +17,7 @@ namespace Missing {
 void Paid(const std::string& op);  // its money has left the record
 void Bring(const std::string& op, const std::function<void()>& goods);  // marks the car among them
 bool Has(int64_t item);            // the delivery is in the record
-// Brings it there, and marks the car that comes of it. Item 0: something else, which is lost with the record.
+// Brings it there once, and marks the car that comes of it. Item 0: something else, which is lost with the record.
 void Take(int64_t item, const std::function<void()>& apply);
 
 void Tell(NWalletReq& report);  // with each report until one has been answered
