@@ -125,7 +125,7 @@ void Explorer::Walk(int states) {
             idle = 0;
             ++taps;
             led = &ways_[state][choice.name];
-            driver_.Wait(0.1);
+            driver_.Wait(0.6);  // the page may spring back
             if (choice.button) driver_.Tap(PointOf(*choice.button));
         } else if (!choice.button) {
             ++idle;

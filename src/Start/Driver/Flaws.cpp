@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdio>
 #include <optional>
+#include <set>
 
 #include "Engine/App.h"
 #include "Engine/Canvas.h"
@@ -62,15 +63,16 @@ struct Seen {
     Ref<Object> object;
     std::string words;
     Ref<Dye> dye;
-    std::vector<Box> letters;  // in units of the screen
-    std::vector<bool> shown;   // whether any of the letter's pixels can be seen
+    std::vector<Box> shown;    // the part of each that can be seen; the rest may lie behind a bar
     Box ink;                   // around the letters
     float scale = 1;           // pixels in a unit
     float contrast = 0;
 
-    bool Visible() const { return std::find(shown.begin(), shown.end(), true) != shown.end(); }
+    int64_t LettersShown() const {
+        return std::ranges::count_if(shown, [](const Box& part) { return Area(part) > 0; });
+    }
     // Of a text that is half behind a bar, the rest tells nothing about its colour.
-    bool MostlyVisible() const { return std::ranges::count(shown, true) * 2 > std::ssize(shown); }
+    bool MostlyVisible() const { return LettersShown() * 2 > std::ssize(shown); }
 };
 
 // --- Which text is seen where ---
@@ -104,12 +106,15 @@ class DyedScreen {
             const Vec2 a = world({letter.x, letter.y}), b = world({letter.Right(), letter.Top()});
             const Box place{std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
             if (Area(place) == 0) continue;
-            const size_t before = contrasts.size();
+            Box shown;
             EachPixel(place, text.scale, [&](size_t pixel) {
-                if (Owner(pixel) == number + 1) contrasts.push_back({Cover(pixel), Contrast(pixel)});
+                if (Owner(pixel) != number + 1) return;
+                contrasts.push_back({Cover(pixel), Contrast(pixel)});
+                const auto width = static_cast<size_t>(usual_.width);
+                const auto x = static_cast<float>(pixel % width), y = static_cast<float>(pixel / width);
+                shown = Around(shown, {x / text.scale, y / text.scale, 1 / text.scale, 1 / text.scale});
             });
-            text.letters.push_back(place);
-            text.shown.push_back(contrasts.size() > before);
+            text.shown.push_back(shown);
             text.ink = Around(text.ink, place);
         }
         // The middle of the strokes tells the colour, their soft edges do not.
@@ -235,13 +240,11 @@ std::string LeftCard(const Seen& text) {
 bool Overlap(const Seen& a, const Seen& b) {
     constexpr float much = 0.15f;
     if (Area(Common(a.ink, b.ink)) == 0 || a.words == b.words) return false;  // the same again: its shine or shadow
-    for (size_t i = 0; i < a.letters.size(); ++i)
-        for (size_t k = 0; k < b.letters.size(); ++k) {
-            const Box &one = a.letters[i], &other = b.letters[k];
-            if (a.shown[i] && b.shown[k] && Area(Common(one, other)) > much * std::min(Area(one), Area(other)))
-                return true;
-        }
-    return false;
+    return std::ranges::any_of(a.shown, [&](const Box& one) {
+        return std::ranges::any_of(b.shown, [&](const Box& other) {
+            return Area(Common(one, other)) > much * std::min(Area(one), Area(other));
+        });
+    });
 }
 
 // A line that ends in the middle of a word: "Петропавловск-Ка".
@@ -287,11 +290,23 @@ std::string Line(const std::string& what, const Seen& text) {
     return what + ": \"" + Strings::Replace(text.words, "\n", "\\n") + "\"" + place;
 }
 
+// The kind of a flaw and its corner on the screen. Its words may count on.
+std::string Where(const std::string& flaw) {
+    const size_t place = flaw.rfind('[');
+    return flaw.substr(0, flaw.find(':')) + flaw.substr(place, flaw.rfind(' ') - place);
+}
+
 }  // namespace
 
 void Flaws::Tell(Driver& driver) {
     driver.Wait(0.7);
-    for (auto& flaw : Find()) {
+    auto flaws = Find();
+    if (flaws.empty()) return;
+    driver.Wait(0.4);  // what turns or flies by is seen at another place, or not at all
+    std::set<std::string> still;
+    for (auto& flaw : Find()) still.insert(Where(flaw));
+    for (auto& flaw : flaws) {
+        if (!still.contains(Where(flaw))) continue;
         std::printf("flaw: %s\n", flaw.c_str());
         ++told;
     }
@@ -310,7 +325,7 @@ std::vector<std::string> Flaws::Find() {
         DyedScreen screen(texts);
         for (size_t i = 0; i < texts.size(); ++i) screen.Look(i);
     }
-    std::erase_if(texts, [](const Seen& text) { return !text.Visible(); });
+    std::erase_if(texts, [](const Seen& text) { return text.LettersShown() == 0; });
 
     std::vector<std::string> flaws;
     for (size_t i = 0; i < texts.size(); ++i) {

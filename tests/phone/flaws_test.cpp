@@ -1,0 +1,55 @@
+// The eye that walks through all apps must see what is wrong, and nothing else.
+#include "Start/Driver/Flaws.h"
+
+#include "Engine/Strings.h"
+#include "phone_in_hand.h"
+
+namespace {
+
+class FlawsTest : public PhoneInHand {
+  protected:
+    // What is told of a page with this text on a card, at a place from its upper left.
+    std::vector<std::string> Of(const std::function<void(ObjectRef card)>& print) {
+        Unlock();
+        OpenPage([print](Ui& ui) {
+            auto card = U::Img(ui.Root, U::Hex("#202020"), 0, "Card");
+            U::LE(card, 60);
+            print(&card->object());
+        });
+        driver.Wait(1);
+        return Flaws::Find();
+    }
+    static Ref<Engine::Text> Print(ObjectRef card, const char* text, float x, float w, Color color = Engine::White) {
+        auto printed = U::TxtW(card, text, 16, color, Align::MiddleLeft, U::Wt::Regular);
+        U::Place(printed, 0, 1, x, -10, w, 40);
+        return printed;
+    }
+};
+
+TEST_F(FlawsTest, EachKindIsTold) {
+    const struct {
+        const char* told;  // "" = nothing
+        std::function<void(ObjectRef)> print;
+    } cases[] = {
+        {"", [](auto card) { Print(card, "Всё хорошо", 10, 200); }},
+        {"", [](auto card) { Print(card, "Санкт-Петербург", 10, 100); }},
+        {"overlaps", [](auto card) { Print(card, "Одно слово", 10, 200), Print(card, "Другое", 20, 200); }},
+        {"hard to read", [](auto card) { Print(card, "Бледное", 10, 200, U::Hex("#282828")); }},
+        {"breaks a word", [](auto card) { Print(card, "Недвижимость", 10, 60); }},
+        {"leaves its card", [](auto card) { Print(card, "Длинное", 350, 40)->SetWrap(false); }},
+        {"cut", [](auto card) { Print(card, "За краем экрана", 350, 40)->SetWrap(false); }},
+    };
+    for (auto& c : cases) {
+        const auto flaws = Of(c.print);
+        SCOPED_TRACE(Engine::Strings::Join(flaws, "\n"));
+        if (*c.told) {
+            ASSERT_FALSE(flaws.empty()) << c.told;
+            EXPECT_TRUE(flaws[0].starts_with(c.told)) << c.told;
+        } else
+            EXPECT_TRUE(flaws.empty());
+        Phone::I->GoHome();
+        driver.Wait(1);
+    }
+}
+
+}  // namespace
