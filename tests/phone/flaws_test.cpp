@@ -36,7 +36,7 @@ TEST_F(FlawsTest, EachKindIsTold) {
         {"overlaps", [](auto card) { Print(card, "Одно слово", 10, 200), Print(card, "Другое", 20, 200); }},
         {"hard to read", [](auto card) { Print(card, "Бледное", 10, 200, U::Hex("#282828")); }},
         {"breaks a word", [](auto card) { Print(card, "Недвижимость", 10, 60); }},
-        {"leaves its card", [](auto card) { Print(card, "Длинное", 350, 40)->SetWrap(false); }},
+        {"leaves its card", [](auto card) { Print(card, "Длинно", 350, 40)->SetWrap(false); }},
         {"cut", [](auto card) { Print(card, "За краем экрана", 350, 40)->SetWrap(false); }},
     };
     for (auto& c : cases) {
