@@ -33,7 +33,9 @@ void Name(ObjectArg photo, const NPLot& l) {
     auto texts = U::New("Texts", photo);
     U::Stretch(texts, 14, 14, 122, 12);
     U::VL(texts, 2, 0, 0, 0, 0, Align::LowerLeft);
-    U::TxtW(texts, Literal(l.title), 18, White, Align::LowerLeft, U::Wt::Bold);
+    auto title = U::TxtW(texts, Literal(l.title), 18, White, Align::LowerLeft, U::Wt::Bold);
+    title->SetWrap(false);  // two lines would cover the car
+    title->SetBestFit(11, 18);
     U::TxtW(texts, Facts(l), 11, White.WithAlpha(0.72f), Align::LowerLeft, U::Wt::Medium);
 }
 
