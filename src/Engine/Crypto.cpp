@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cstring>
 #include <memory>
 #include <stdexcept>
 
@@ -169,6 +170,9 @@ std::optional<std::string> Gunzip(std::string_view packed, size_t limit) {
     stream.next_in = const_cast<Bytef*>(Raw(packed));
     stream.avail_in = static_cast<uInt>(packed.size());
     std::string bytes, piece(64 << 10, '\0');
+    uint32_t size = 0;  // the last four bytes tell it, if they are true
+    if (packed.size() > sizeof size) std::memcpy(&size, packed.end() - sizeof size, sizeof size);
+    bytes.reserve(std::min<size_t>(size, limit));
     while (true) {
         stream.next_out = Raw(piece);
         stream.avail_out = static_cast<uInt>(piece.size());

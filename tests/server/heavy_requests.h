@@ -10,6 +10,7 @@
 #include "Net/Wire/WireChat.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireSupport.h"
+#include "Net/Wire/WireWallet.h"
 
 struct HeavyRequest {
     std::string name, method, path, body;
@@ -48,7 +49,14 @@ inline std::vector<HeavyRequest> HeavyRequests(int64_t now) {
     escapes += "\"}";
     const std::string broken = head + "\"" + std::string(CloudSave::LargestRecord - 100, '\xC3') + "\"}";
 
+    NWalletReq operations, fleet;
+    for (int64_t i = 1; i <= 10'000; i++)
+        operations.ops.push_back({.id = now * 1000 + i, .title = "Таксопарк: 5 поездок", .amount = 900});
+    for (int64_t i = 1; i <= 5'000; i++) fleet.cars.push_back({.id = i, .m = 7, .y = 2012, .c = 60});
+
     return {
+        post("10,000 payments", "/api/wallet/sync", Write(operations)),
+        post("5,000 cars", "/api/wallet/sync", Write(fleet)),
         get("market, top", "/api/market?sort=0&take=1000"),
         get("market, cheap", "/api/market?sort=1&take=1000"),
         get("market, found", "/api/market?sort=0&take=1000&q=lada%201"),
