@@ -12,7 +12,7 @@
 namespace Server {
 namespace {
 
-constexpr size_t MostOperations = 10'000, MostCars = 20'000;
+constexpr size_t MostOperations = 10'000, MostCars = 5'000;
 
 // Returns the highest operation received.
 int64_t Keep(Call& call, const NWalletReq& request) {
