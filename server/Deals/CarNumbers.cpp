@@ -29,7 +29,9 @@ int64_t NumberGiven(Call& call, const NWCar& car) {
     return call.db
         .Find(
             "SELECT sn FROM cars WHERE account = ?1 AND item = 0 AND model = ?2 AND year = ?3 AND "
-            "boughtAt = ?4 AND (car = ?5 OR boughtAt > 0) ORDER BY car = ?5 DESC",
+            "boughtAt = ?4 AND car = ?5 UNION ALL "  // else one with another id
+            "SELECT sn FROM cars WHERE account = ?1 AND item = 0 AND model = ?2 AND year = ?3 AND "
+            "boughtAt = ?4 AND ?4 > 0",
             call.me, car.m, car.y, car.boughtAt, car.id)
         .Number(0);
 }

@@ -79,7 +79,6 @@ void Tables(Database& db) {
             sn INTEGER PRIMARY KEY AUTOINCREMENT, owner INTEGER NOT NULL, account INTEGER NOT NULL DEFAULT 0,
             car INTEGER NOT NULL DEFAULT 0, model INTEGER NOT NULL DEFAULT 0, year INTEGER NOT NULL DEFAULT 0,
             boughtAt REAL NOT NULL DEFAULT 0);
-        CREATE INDEX IF NOT EXISTS cars_account ON cars(account, car);
         -- what each player's phone told last of the cars that it had, under the ids that it uses
         CREATE TABLE IF NOT EXISTS cars_told(
             player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, car INTEGER NOT NULL, sn INTEGER NOT NULL,
@@ -93,6 +92,10 @@ void Tables(Database& db) {
     AddColumn(db, "deals", "sn", "INTEGER NOT NULL DEFAULT 0");    // the car's serial number
     AddColumn(db, "cars", "item", "INTEGER NOT NULL DEFAULT 0");   // the delivery that brought it
     db.Script("CREATE INDEX IF NOT EXISTS deals_sn ON deals(sn) WHERE sn > 0");
+    db.Script(R"(
+        CREATE INDEX IF NOT EXISTS cars_given ON cars(account, item, model, year, boughtAt, car);
+        DROP INDEX IF EXISTS cars_account;
+    )");
     // All that the marketplace looks at before it shows a listing: the rows themselves hold whole cars.
     db.Script(
         R"(CREATE INDEX IF NOT EXISTS deals_feed ON deals(created, price, region, model, year, color, mileage,
