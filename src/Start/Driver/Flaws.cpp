@@ -14,6 +14,7 @@
 #include "Engine/Text.h"
 #include "Start/Driver/Driver.h"
 #include "Start/Driver/ScreenReader.h"
+#include "UI/Phone.h"
 
 using namespace Engine;
 
@@ -276,9 +277,8 @@ bool Darkens(Object& object) {
     constexpr float little = 0.15f;
     auto image = object.Get<Image>();
     if (!image || !image->Touchable() || image->GetSprite() || image->GetColor().a < little) return false;
-    const Vec2 size = object.GetInParents<Canvas>()->Root()->Size();
-    const Box place = object.rect.WorldBounds();
-    return place.x <= 1 && place.y <= 1 && place.Right() >= size.x - 1 && place.Top() >= size.y - 1;
+    const Box screen = Phone::I->apps->rect.WorldBounds();  // in a wide window the phone has a frame
+    return Area(Common(object.rect.WorldBounds(), screen)) > 0.98f * Area(screen);
 }
 
 std::string Line(const std::string& what, const Seen& text) {
