@@ -178,7 +178,7 @@ void AppView::UpdateBar() {
     // In the middle, unless the way back needs the room.
     const auto& title = stack_.back()->title;
     const float free = BackLabel + back_->PreferredWidth() + 12, most = Width() - free - IconRoom;
-    const float width = std::min(most, TextMeasure::Width(title, title_->Style()) + 1);
+    const float width = std::min(most, std::max(10.0f, TextMeasure::Width(title, title_->Style()) + 1));
     const float left = std::clamp((Width() - width) / 2, free, free + most - width);
     U::Place(title_, 0.5f, 0, left + width / 2 - Width() / 2, 0, width, BarHeight);
     title_->object().Get<Ellipsis>()->Set(title);
