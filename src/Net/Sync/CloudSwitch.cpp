@@ -47,8 +47,9 @@ bool Copied() { return Game::S && !Game::S->device.empty() && Game::S->device !=
 
 // The record itself knows best: its file may have been copied here, and the settings may be lost.
 int64_t Owner() {
-    const bool tells = Game::S && Game::S->player > 0 && Game::S->server == ThisServer();
-    return tells && Noted() != Outdated ? Game::S->player : Noted();
+    const int64_t noted = Noted(), told = Game::S ? Game::S->player : 0;
+    if (told < 1 || told == noted || noted == Outdated) return noted;  // as in every frame
+    return Game::S->server == ThisServer() ? told : noted;
 }
 
 namespace {
