@@ -11,6 +11,7 @@ namespace {
 void Tables(Database& db) {
     db.Script(R"(
         CREATE TABLE IF NOT EXISTS settings(key TEXT PRIMARY KEY, value TEXT NOT NULL);
+        INSERT OR IGNORE INTO settings VALUES('world', lower(hex(randomblob(8))));  -- see NMeRes
 
         -- device, login and password are hashes or public names, never what the player typed
         CREATE TABLE IF NOT EXISTS accounts(
@@ -40,6 +41,8 @@ void Tables(Database& db) {
             time INTEGER NOT NULL, amount INTEGER NOT NULL, refId INTEGER NOT NULL, kind TEXT NOT NULL,
             title TEXT NOT NULL, payload TEXT NOT NULL, claimed INTEGER NOT NULL DEFAULT 0);
         CREATE INDEX IF NOT EXISTS inbox_owner ON inbox(owner, claimed);
+        -- a backup that was put back knows nothing of the last deliveries, but phones do: no number comes twice
+        UPDATE sqlite_sequence SET seq = seq + 10000 WHERE name = 'inbox';
 
         CREATE TABLE IF NOT EXISTS journal(
             account INTEGER NOT NULL, time INTEGER NOT NULL, amount INTEGER NOT NULL, text TEXT NOT NULL);

@@ -3,15 +3,20 @@
 #include <set>
 
 #include "Game/Fmt.h"
+#include "Net/Sync/Missing.h"
 
 namespace Server {
 namespace {
 
-// What the staff took before it gave back a copy of the record stays as that copy has it.
+// A car that has gone to somebody else since does not come again: its price does. And what the staff took
+// before it gave back a copy of the record stays as that copy has it.
 constexpr auto MissingItems =
     "SELECT inbox.id FROM inbox JOIN accounts ON accounts.id = owner WHERE owner = ? AND claimed > 0 AND "
     "inbox.seq >= ? AND inbox.visit < accounts.visit AND NOT (claimed <= restored AND (kind = 'wipe' OR "
-    "kind = 'admin' AND payload NOT LIKE '%\"givecar\"%' AND payload NOT LIKE '%\"goldcar\"%'))";
+    "kind = 'admin' AND payload NOT LIKE '%\"givecar\"%' AND payload NOT LIKE '%\"goldcar\"%')) AND "
+    "NOT EXISTS(SELECT 1 FROM cars WHERE cars.account = inbox.owner AND cars.item = inbox.id AND cars.owner "
+    "!= "
+    "inbox.owner)";
 constexpr auto MissingPayments =
     "SELECT op, cost, recover FROM operations JOIN accounts ON id = account WHERE account = ? AND cost > 0 "
     "AND "
@@ -26,6 +31,11 @@ void DeliverAgain(Call& call, const NWalletReq& report, NWalletRes& reply) {
     reply.again = static_cast<int32_t>(missing.size());
 }
 
+bool GoneSince(Call& call, int64_t item) {
+    return bool(
+        call.db.Find("SELECT 1 FROM cars WHERE account = ?1 AND item = ?2 AND owner != ?1", call.me, item));
+}
+
 void Charge(Call& call, const NWalletReq& report, NWalletRes& reply) {
     std::set known(report.paid.begin(), report.paid.end());
     for (auto& open : report.pend) known.insert(open.op);
@@ -33,7 +43,7 @@ void Charge(Call& call, const NWalletReq& report, NWalletRes& reply) {
     for (auto row = call.db.Find(MissingPayments, call.me, report.srvSeq); row; row.Next()) {
         if (known.contains(row.Text(0))) continue;
         reply.paid.push_back(row.Text(0));
-        reply.recover.push_back(row.Text(2));
+        reply.recover.push_back(GoneSince(call, Missing::MarkOf(row.Text(0))) ? "" : row.Text(2));
         sum += row.Number(1);
     }
     if (sum < 1) return;

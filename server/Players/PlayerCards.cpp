@@ -100,6 +100,7 @@ void FillOwn(Call& call, int64_t account, NMeRes& reply) {
     reply.summonedBy = row.Number(4);
     reply.summonWhy = row.Text(5);
     if (reply.summonedBy) reply.summonNick = Card(call, reply.summonedBy).nick;
+    reply.world = call.server.Setting("world");
     reply.player = std::make_shared<NPlayer>(Card(call, account));
     reply.sims = SimsOf(call, account);
 }

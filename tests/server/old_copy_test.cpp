@@ -126,6 +126,32 @@ TEST_F(OldCopy, HasEachCarOnceWhateverBecameOfIt) {
     }
 }
 
+TEST_F(OldCopy, ACarThatWentOnDoesNotComeBackEvenForAMoment) {
+    const auto copy = Copy();
+    Deliver("casecar", "", 0, R"({"model":6,"year":0,"color":9})");
+    Report();
+    ASSERT_EQ(Cars(), 1);
+    server.Data().Run("UPDATE cars SET owner = ?", anna.id);
+    ComeBack(copy);
+    EXPECT_EQ(Cars(), 0);
+    EXPECT_EQ(server.Data().Find("SELECT count(*) FROM inbox WHERE claimed = 0").Number(0), 0);
+}
+
+TEST_F(OldCopy, AServerThatHasBegunAnewTakesNothing) {
+    Deliver("casecar", "", 0, R"({"model":6,"year":0,"color":9})");
+    Report();
+    ASSERT_GT(Game::S->cars.at(0)->item, 0);
+    server.Data().Run("UPDATE settings SET value = 'another' WHERE key = 'world'");
+    server.Data().Script("DELETE FROM cars; DELETE FROM inbox; DELETE FROM sqlite_sequence");
+    server.Data().Run("INSERT INTO cars(owner, account, car, model, year) VALUES(?1, ?1, 1, 3, 2012)", anna.id);
+    Net::Reconnect();
+    ASSERT_TRUE(Soon([] { return CloudSave::MaySync() && !Game::S->cars.at(0)->item; }));
+    Report();
+    Deliver("casecar", "", 0, R"({"model":7,"year":0,"color":9})");
+    Report();
+    EXPECT_EQ(Cars(), 2);
+}
+
 TEST_F(OldCopy, APrizeOfTheWheelIsNotLost) {
     Game::S->level = 40;
     Game::S->cars.push_back(Game::NewFactoryCar(5, 2020, 0));

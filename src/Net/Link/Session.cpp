@@ -56,6 +56,7 @@ void TakeAccount(const NMeRes& reply) {
     SummonWhy = reply.summonWhy;
     SummonNick = reply.summonNick;
     Sims = reply.sims;
+    if (!reply.world.empty()) World = reply.world;
 }
 
 void WelcomeSim() {

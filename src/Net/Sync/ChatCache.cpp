@@ -39,8 +39,8 @@ void AddAll(const NChatRes& page, int64_t from = 0) {
         if (message.id >= from) AddMsg(std::make_shared<NMsg>(message));
 }
 
-// Between the newest page and what was known before it there may be a gap. An open chat shows it anew, from where
-// there is none.
+// Between the newest page and what was known before it there may be a gap. An open chat shows it anew, from
+// where there is none.
 void ForgetBefore(const NChatRes& page, const std::string& channel) {
     if (page.messages.empty()) return;
     std::erase_if(*Listed(channel), [&](auto& m) { return m->id < page.messages[0].id; });

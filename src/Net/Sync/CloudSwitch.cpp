@@ -12,6 +12,7 @@
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
 #include "Net/Sync/CloudCopy.h"
+#include "Net/Sync/Missing.h"
 
 using namespace Engine;
 using CloudSave::Done;
@@ -38,7 +39,13 @@ void Switch(bool on) {
 namespace {
 
 int64_t Noted() { return Strings::ToInt(Prefs::Text(OwnerKey)).value_or(0); }
-std::string ThisServer() { return Sec::Kid(Sec::ServerKey()); }
+
+// By its key, and by its data: numbers and deliveries of a server that has begun anew count from 1 again.
+std::string ThisServer() { return Sec::Kid(Sec::ServerKey()) + ":" + Net::World; }
+// Before the first login only the key is known.
+bool OfThisServer(const std::string& server) {
+    return Net::World.empty() ? server.starts_with(ThisServer()) : server == ThisServer();
+}
 
 // The record's file comes from another player's phone.
 bool Copied() { return Game::S && !Game::S->device.empty() && Game::S->device != Net::DeviceId(); }
@@ -49,7 +56,7 @@ bool Copied() { return Game::S && !Game::S->device.empty() && Game::S->device !=
 int64_t Owner() {
     const int64_t noted = Noted(), told = Game::S ? Game::S->player : 0;
     if (told < 1 || told == noted || noted == Outdated) return noted;  // as in every frame
-    return Game::S->server == ThisServer() ? told : noted;
+    return OfThisServer(Game::S->server) ? told : noted;
 }
 
 namespace {
@@ -59,17 +66,17 @@ void MeetServer() {
     auto& s = *Game::S;
     if (s.server == ThisServer()) return;
     s.server = ThisServer();
-    for (auto& car : s.cars) car->sn = 0;
+    auto forget = [](Car& car) { car.sn = car.item = 0; };
+    for (auto& car : s.cars) forget(*car);
     for (auto& spin : s.spins)
-        for (auto& car : spin->cars) car->sn = 0;
+        for (auto& car : spin->cars) forget(*car);
     for (auto& held : s.netHeld)
         if (auto car = Json::Read<Car>(held->car)) {
-            car->sn = 0;
+            forget(*car);
             held->car = Json::Write(*car);
         }
-    s.gotItems.clear();
-    s.paidFor.clear();
-    s.listsKnown = false;
+    for (auto& box : s.boxes) box->item = 0;
+    Missing::Begin();
 }
 
 // The record and the account belong together from now on.

@@ -28,14 +28,13 @@ void Marked(int64_t mark, const std::function<void()>& apply) {
         if (car->id >= next && !car->item && car->src != Car::BackFromDeal) car->item = mark;
 }
 
-// Below 0, where no delivery has its number
+}  // namespace
+
 int64_t MarkOf(const std::string& op) {
     uint64_t hash = 14695981039346656037u;  // FNV-1a
     for (const char letter : op) hash = (hash ^ static_cast<unsigned char>(letter)) * 1099511628211u;
     return -static_cast<int64_t>(hash >> 2) - 1;
 }
-
-}  // namespace
 
 void Paid(const std::string& op) { Keep(Game::S->paidFor, op); }
 bool Has(int64_t item) { return std::ranges::count(Game::S->gotItems, item) > 0; }
@@ -49,6 +48,12 @@ void Take(int64_t item, const std::function<void()>& apply) {
 void Bring(const std::string& op, const std::function<void()>& goods) { Marked(MarkOf(op), goods); }
 
 bool Told() { return *told; }
+
+void Begin() {
+    Game::S->gotItems.clear();
+    Game::S->paidFor.clear();
+    Game::S->listsKnown = *told = false;
+}
 
 // A delivery that is on its way comes by itself, whatever the server hears of it.
 void Tell(NWalletReq& report) {

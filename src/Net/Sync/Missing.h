@@ -14,12 +14,15 @@
 
 namespace Missing {
 
-void Paid(const std::string& op);  // its money has left the record
-void Bring(const std::string& op, const std::function<void()>& goods);  // marks the car among them
-bool Has(int64_t item);            // the delivery is in the record
-// Brings it there once, and marks the car that comes of it. Item 0: something else, which is lost with the record.
+void Paid(const std::string& op);                                       // its money has left the record
+void Bring(const std::string& op, const std::function<void()>& goods);  // marks the car among them,
+int64_t MarkOf(const std::string& op);  // Car::item; below 0, where no delivery has its number
+bool Has(int64_t item);                 // the delivery is in the record
+// Brings it there once, and marks the car that comes of it. Item 0: something else, which is lost with the
+// record.
 void Take(int64_t item, const std::function<void()>& apply);
 
+void Begin();  // with a server that knows nothing of the lists
 void Tell(NWalletReq& report);  // with each report until one has been answered
 bool Told();
 void Heard(const NWalletRes& reply);  // the answer to such a report

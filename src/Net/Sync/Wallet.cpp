@@ -17,6 +17,7 @@
 #include "Net/Link/Schedule.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/CloudSave.h"
+#include "Net/Sync/Inbox.h"
 #include "Net/Sync/Missing.h"
 #include "Net/Wire/WireWallet.h"
 
@@ -57,8 +58,8 @@ bool Merges(const WOp& last, const WOp& next) {
            !next.car && !next.prop && !Single(next.title);
 }
 
-// Many small sums of one kind are one operation as long as the server has seen none of them. This is the one that
-// takes up the next: the last of all, but of a taxi park any.
+// Many small sums of one kind are one operation as long as the server has seen none of them. This is the one
+// that takes up the next: the last of all, but of a taxi park any.
 List<WOp>::iterator Earlier(List<WOp>& ops, const WOp& next) {
     const bool any = TakesTurns(next);
     if (busy && !any) return ops.end();
@@ -113,23 +114,24 @@ void Drop(const std::vector<int64_t>& cars, const std::vector<int64_t>& props) {
     for (auto& car : List<Car>(Game::S->cars)) {
         if (!Names(cars, car->id) || Game::Offered(*car)) continue;  // that one's deal is being settled
         DropCar(car);
-        Game::Notify(AppId::Garage, "Машина изъята",
-                     Game::CarName(*car) +
-                         ": сервер не нашёл, откуда она взялась (нет покупки). Если это ошибка — напишите в "
-                         "поддержку.");
+        NetGame::NotifyAnyway(
+            AppId::Garage, "Машина изъята",
+            Game::CarName(*car) +
+                ": сервер не нашёл, откуда она взялась (нет покупки). Если это ошибка — напишите в "
+                "поддержку.");
     }
     for (auto& box : List<CargoBox>(Game::S->boxes)) {
         if (!box->won || !Names(cars, box->id)) continue;
         std::erase(Game::S->boxes, box);
-        Game::Notify(AppId::Containers, "Контейнер уже вскрыт",
-                     "Машина из него у вас уже была — его не было только в этой копии игры.");
+        NetGame::NotifyAnyway(AppId::Containers, "Контейнер уже вскрыт",
+                              "Машина из него у вас уже была — его не было только в этой копии игры.");
     }
     for (auto& prop : List<Prop>(Game::S->props)) {
         if (!Names(props, prop->id)) continue;
         Game::RemoveProp(*prop);
-        Game::Notify(AppId::RealEstate, "Объект изъят",
-                     Data::At(Data::Props(), prop->type).name +
-                         ": сервер не нашёл покупки. Если это ошибка — напишите в поддержку.");
+        NetGame::NotifyAnyway(AppId::RealEstate, "Объект изъят",
+                              Data::At(Data::Props(), prop->type).name +
+                                  ": сервер не нашёл покупки. Если это ошибка — напишите в поддержку.");
     }
     if (!cars.empty() || !props.empty()) Game::MarkChanged();
 }

@@ -87,9 +87,10 @@ struct NMeRes : NRes {
     bool fresh = false;               // not read by the client
     std::string freshFirst, freshLast, freshMiddle;  // not read by the client
     int32_t freshRegion = 0;                         // not read by the client
+    std::string world;  // which data the server has: another text when it has begun anew under the same key
     FIELDS_OF(NRes, sec, lvOk, banned, banUntil, now, banReason, token, player, sims, inbox, frozen,
               frozenWhy, summonWhy, summonNick, summonedBy, fresh, freshFirst, freshLast, freshMiddle,
-              freshRegion)
+              freshRegion, world)
 };
 
 struct NSimRes : NRes {
