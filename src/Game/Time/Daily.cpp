@@ -77,13 +77,19 @@ void IssueFine(const Car& car, double now) {
            what + " — " + Fmt::Rub(amount) + ". Скидка 50% в течение 7 дней.");
 }
 
+// A debt that nobody pays for years grows beyond all numbers otherwise.
+int64_t Grown(int64_t debt, int64_t interest) {
+    constexpr int64_t largest = 1'000'000'000'000'000;
+    return std::max(debt, std::min(largest, debt + std::max<int64_t>(1, interest)));
+}
+
 }  // namespace
 
 void LoansDay(double) {
     for (auto& loan : List<Loan>(S->loans)) {
         if (loan->remaining > 0) PayInstalment(*loan);
         if (loan->overdue > 0) {
-            loan->overdue += std::max<int64_t>(1, loan->overdue / 100);
+            loan->overdue = Grown(loan->overdue, loan->overdue / 100);
             if (loan->remaining < 1) loan->overdueDays++;
         }
         if (loan->overdueDays >= SeizeAfterDays && HasPledge(*loan))
@@ -96,7 +102,7 @@ void LoansDay(double) {
 void CreditCardDay(double) {
     auto card = CreditCard();
     if (!card || card->debt <= 0) return;
-    card->debt += std::max<int64_t>(1, static_cast<int64_t>(static_cast<double>(card->debt) * 0.004));
+    card->debt = Grown(card->debt, static_cast<int64_t>(static_cast<double>(card->debt) * 0.004));
     const int64_t least = std::min(card->debt, std::max<int64_t>(500, card->debt / 20));
     if (AutoDebit(least, "Минимальный платёж по кредитке")) {
         card->overdueDays = 0;
