@@ -10,6 +10,7 @@
 #include "Game/Money/Payments.h"
 #include "Game/Plates/Plates.h"
 #include "Game/Time/Tick.h"
+#include "Game/Transport/Rides.h"
 #include "world.h"
 
 using namespace Game;
@@ -185,6 +186,8 @@ TEST_F(RandomLife, MoneyPlatesAndReferencesStaySoundWhateverThePlayerDoes) {
         AnswerAll();
     }
     for (auto& move : Moves::All()) EXPECT_GT(done[move.name], 0) << "always refused: " << move.name;
+    for (auto& car : S->cars)
+        if (OnShift(*car)) EndShift(*car);  // as whoever closes the game does
     SaveNow();
     const auto record = Engine::Json::Write(*S);
     Load();
