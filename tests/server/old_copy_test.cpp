@@ -5,6 +5,7 @@
 #include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
+#include "Game/Trade/Showroom.h"
 #include "Net/Sync/CloudCopy.h"
 #include "Net/Sync/Missing.h"
 #include "Net/Sync/Wallet.h"
@@ -42,7 +43,18 @@ class OldCopy : public PhoneHere {
         ASSERT_TRUE(Soon([&] { return restored; }));
         Report();
     }
+    void Sell(int32_t model) {  // to Anna, who pays
+        const auto car = *std::ranges::find_if(Game::S->cars, [=](auto& car) { return car->model == model; });
+        ASSERT_EQ(NetGame::ListOnline(*car, 100'000, ""), "");
+        ASSERT_TRUE(Soon([] { return !Game::S->netHeld.empty(); }));
+        onServer = server.Data().Find("SELECT data FROM saves WHERE account = ?", player).Text(0);
+        const auto route = "/api/market/" + std::to_string(Game::S->netHeld[0]->listing) + "/buy";
+        ASSERT_TRUE(anna.Pay<NListingsRes>(route, NOfferReq{100'000}, 100'000).ok);
+        EmptyInbox();
+        ASSERT_TRUE(Soon([] { return Game::S->netHeld.empty(); }));
+    }
     static int64_t Cars() { return static_cast<int64_t>(Game::S->cars.size()); }
+    std::string onServer;  // the copy when the last car was offered
     int64_t Moved(const std::string& books) { return server.Data().Find(books, player).Number(0); }
 };
 
@@ -93,17 +105,8 @@ TEST_F(OldCopy, HasEachCarOnceWhateverBecameOfIt) {
     const auto early = Copy();  // the cars have no numbers yet
     Report();
     const auto copy = Copy();
-    auto sell = [&](int32_t model) {  // to Anna, who pays
-        const auto car = *std::ranges::find_if(Game::S->cars, [=](auto& car) { return car->model == model; });
-        ASSERT_EQ(NetGame::ListOnline(*car, 100'000, ""), "");
-        ASSERT_TRUE(Soon([] { return !Game::S->netHeld.empty(); }));
-        const auto route = "/api/market/" + std::to_string(Game::S->netHeld[0]->listing) + "/buy";
-        ASSERT_TRUE(anna.Pay<NListingsRes>(route, NOfferReq{100'000}, 100'000).ok);
-        EmptyInbox();
-        ASSERT_TRUE(Soon([] { return Game::S->netHeld.empty(); }));
-    };
-    sell(3);
-    sell(4);
+    Sell(3);
+    Sell(4);
     // She sells the second one back.
     auto hers = anna.Get<NInboxRes>("/api/inbox").items;
     ASSERT_EQ(hers.size(), 2u);
@@ -113,7 +116,7 @@ TEST_F(OldCopy, HasEachCarOnceWhateverBecameOfIt) {
     ASSERT_TRUE(Soon([] { return Cars() == 2; }));
     // One that came from the server is sold.
     Deliver("casecar", "", 0, R"({"model":6,"year":0,"color":9})");
-    sell(6);
+    Sell(6);
     Report();
     const int64_t money = Game::Money();
     for (auto& back : {copy, early, copy}) {
@@ -124,6 +127,17 @@ TEST_F(OldCopy, HasEachCarOnceWhateverBecameOfIt) {
         EXPECT_EQ(models, (std::multiset<int32_t>{4, 5}));
         EXPECT_EQ(Game::Money(), money);
     }
+}
+
+// Bought from the game, a car costs nothing that the server would know by itself.
+TEST_F(OldCopy, KnowsWhatASoldCarHasCost) {
+    ASSERT_EQ(Game::BuyShowroom(3, 2026, 0), "");
+    Sell(3);
+    Report();
+    const int64_t money = Game::Money();
+    ComeBack(onServer);
+    EXPECT_EQ(Game::Money(), money);
+    EXPECT_EQ(Cars(), 0);
 }
 
 TEST_F(OldCopy, ACarThatWentOnDoesNotComeBackEvenForAMoment) {
@@ -180,6 +194,30 @@ TEST_F(OldCopy, APrizeOfTheWheelIsNotLost) {
         ASSERT_EQ(Cars(), 1);
         EXPECT_EQ(Game::S->cars[0]->model, target);
     }
+}
+
+TEST_F(OldCopy, HasThePlateOfACarThatTheWheelTook) {
+    Game::S->level = 40;
+    const auto car = Game::NewFactoryCar(5, 2020, 0);
+    Game::S->cars.push_back(car);
+    Report();
+    ASSERT_TRUE(Soon([&] { return car->sn > 0; }));
+    car->registered = true;
+    car->plateNum = "А777АА", car->plateReg = "77";
+    server.Data().Run("INSERT OR REPLACE INTO wheel_luck VALUES(?, 'lose')", player);
+    const int64_t value = Game::UpgValue(*car);
+    const int32_t target = Game::SpinTargets(value).at(0);
+    const auto spin = Game::StakeCars({car}, target, 0);
+    spin->seen = Game::CarChance(value, 0, Game::TargetValue(target), false);
+    std::string copy;
+    NetGame::SendSpin(*spin, false, [&](auto&) {
+        copy = server.Data().Find("SELECT data FROM saves WHERE account = ?", player).Text(0);
+    });
+    ASSERT_TRUE(Soon([&] { return !copy.empty(); }));
+    ComeBack(copy);
+    ASSERT_TRUE(Soon([] { return Game::S->spins.empty(); }));
+    EXPECT_EQ(Cars(), 0);
+    EXPECT_TRUE(Game::HasPlate("А777АА", "77"));
 }
 
 TEST_F(OldCopy, OfTheStaffUndoesAWipeAndANewGameOwesNothing) {

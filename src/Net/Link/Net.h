@@ -50,6 +50,7 @@ struct RawRequest {
     std::string op;                  // id of a paid operation,
     int64_t paid = 0, cashback = 0;  // the money taken for it and what came back of that
     std::string recover;             // by which the app restores what it brings
+    bool goods = false;              // a car or a plate leaves with it: the record's copy knows of it first
     std::string type;                // name of the reply's type
     std::function<std::shared_ptr<NRes>(const std::string& json)> read;  // none for broken text
     std::function<std::shared_ptr<NRes>()> make;

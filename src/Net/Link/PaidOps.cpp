@@ -14,6 +14,7 @@
 #include "Net/Link/Runner.h"
 #include "Net/Link/Screen.h"
 #include "Net/Link/Session.h"
+#include "Net/Sync/CloudSave.h"
 #include "Net/Sync/Missing.h"
 #include "Net/Wire/WireSupport.h"
 
@@ -189,20 +190,35 @@ void TakeReply(const PaidPtr& paid, const std::shared_ptr<NRes>& reply) {
     Answer(*paid, reply);
 }
 
-void SendOnce(const PaidPtr& paid) {
+void SendNow(const PaidPtr& paid) {
     if (!paid->AtHome()) return AnswerUnknown(*paid);
     auto request = paid->request;
     request.done = [paid](auto reply) { TakeReply(paid, reply); };
     Send(std::move(request));
 }
 
+std::shared_ptr<NRes> NotSent(const Paid& paid, const std::string& why, Word word) {
+    auto reply = paid.request.make();
+    reply->error = why;
+    reply->word = word;
+    return reply;
+}
+
 void RefuseUnsent(const PaidPtr& paid, const std::string& why) {
     activeOps.erase(paid->request.op);
     Refund(*paid);
-    auto reply = paid->request.make();
-    reply->error = why;
-    reply->word = Word::Door;
-    Answer(*paid, reply);
+    Answer(*paid, NotSent(*paid, why, Word::Door));
+}
+
+// What a car or a plate has cost is in the copy before somebody else has it: whoever went back to one from
+// before would have that money again, beside the price.
+void SendOnce(const PaidPtr& paid) {
+    if (!paid->request.goods || !paid->AtHome()) return SendNow(paid);
+    CloudSave::UploadInTheEnd([paid](const std::string& error) {
+        if (error.empty()) return SendNow(paid);
+        if (CloudSave::Conflict && !paid->unanswered) return RefuseUnsent(paid, error);
+        TakeReply(paid, NotSent(*paid, error, Word::Nobody));
+    });
 }
 
 // The server may just have taken back what the player thought he had.

@@ -78,7 +78,7 @@ Net::RawRequest Request(const std::string& op, const std::string& path, const st
     };
     auto r = Net::MakeRequest<Res>("POST", path, Net::Callback<Res>(answered));
     r.body = body;
-    r.hasBody = true;
+    r.hasBody = r.goods = true;
     r.op = op;
     return r;
 }

@@ -58,6 +58,7 @@ Net::RawRequest Request(const WheelSpin& spin, const std::string& body, Word lea
     r.body = body;
     r.hasBody = true;
     r.op = spin.op;
+    r.goods = !spin.cars.empty();
     return r;
 }
 
