@@ -105,9 +105,11 @@ int32_t BestRank(Call& call, int64_t player, int32_t service) {
     return row ? static_cast<int32_t>(row.Number(0)) : -1;
 }
 
-bool Meets(Call& call, int64_t player, const Info& service) {
-    return service.needs.service == Nowhere ||
-           BestRank(call, player, service.needs.service) >= service.needs.rank;
+// Who has served there may always come back.
+bool Meets(Call& call, int64_t player, int32_t service) {
+    const auto& needs = Of(service).needs;
+    return needs.service == Nowhere || BestRank(call, player, needs.service) >= needs.rank ||
+           BestRank(call, player, service) >= 0;
 }
 
 // For the days since the last salary, when he has worked on any of them.
@@ -149,7 +151,7 @@ void Join(Call& call, const NGsReq& request, NGsRes& reply) {
     if (request.f < 0 || request.f >= static_cast<int32_t>(All().size())) throw Refuse("Такой службы нет");
     const auto& service = Of(request.f);
     if (career.service == request.f) return Show(call, career, reply);  // he asks again: the answer was lost
-    if (!Meets(call, call.me, service))
+    if (!Meets(call, call.me, request.f))
         throw Refuse(std::string("Требования не выполнены: ") + service.needs.text);
 
     const std::string from = career.Serves() ? career.Place().words.outOf : "";
@@ -287,7 +289,7 @@ void ShowServices(Call& call, const Career& career, NGsRes& reply) {
                               .top = ShortRank(service, TopOf(service)),
                               .payFrom = PayOf(service, 0),
                               .payTo = PayOf(service, TopOf(service)),
-                              .can = Meets(call, career.player, service),
+                              .can = Meets(call, career.player, id),
                               .here = career.service == id,
                               .levels = service.levels});
     }

@@ -21,7 +21,6 @@ constexpr int32_t LeastShare = 20, RacketShare = 40, RaidShare = 60;  // loot, i
 struct Case {
     NGsCase shown;
     int64_t member = 0, officer = 0;
-    int64_t letGo = 0;  // the last officer who had it and went without an arrest
     bool fled = false;  // the robber has run, and the loot is nobody's
 };
 
@@ -38,19 +37,20 @@ Case Read(Call& call, const Row& row) {
                          .city = row.Text(10)},
                .member = row.Number(7),
                .officer = row.Number(8),
-               .letGo = row.Number(11),
-               .fled = row.Number(12) != 0};
+               .fled = row.Number(11) != 0};
     auto& shown = found.shown;
     shown.taken = found.officer > 0;
     shown.mine = found.member == call.me || found.officer == call.me;
     if (shown.taken) shown.copNick = CardOrGone(call, found.officer).nick;
+    if (shown.taken && shown.status == NGsCase::Live)
+        shown.copFac = CareerOf(call, found.officer).Place().name;
     if (found.fled && found.member == call.me && shown.status == NGsCase::Live)
         shown.status = NGsCase::Dropped;  // for him it is over
     return found;
 }
 
-#define CASES                                                                                           \
-    "SELECT id, at, until, copAt, loot, kind, status, member, officer, target, city, letGo, fled FROM " \
+#define CASES                                                                                    \
+    "SELECT id, at, until, copAt, loot, kind, status, member, officer, target, city, fled FROM " \
     "service_cases "
 
 std::vector<int64_t> Numbers(Row row) {
@@ -86,7 +86,11 @@ int64_t DrawLoot(const Career& member, bool raid) {
 // Others may have it now. When the robber has run meanwhile, there is nobody left to be caught.
 void LetGo(Call& call, int64_t officer) {
     call.db.Run(
-        "UPDATE service_cases SET status = iif(fled, ?, status), letGo = officer, officer = 0, copAt = 0 "
+        "INSERT INTO service_chases(caseId, officer) SELECT id, officer FROM service_cases "
+        "WHERE officer = ? AND status = 0",
+        officer);
+    call.db.Run(
+        "UPDATE service_cases SET status = iif(fled, ?, status), officer = 0, copAt = 0 "
         "WHERE officer = ? AND status = 0",
         NGsCase::Dropped, officer);
 }
@@ -116,8 +120,9 @@ void Take(Call& call, const NGsCaseReq& request, NGsRes& reply) {
     const auto found = Read(call, row);
     const auto& wanted = found.shown;
     if (wanted.taken) throw Refuse("Это дело уже ведёт другой сотрудник");
-    // Else a friend of the robber could keep all others from it.
-    if (found.letGo == call.me) throw Refuse("Вы уже выезжали на это дело — теперь очередь других");
+    // Else friends of the robber could keep all others from it by turns.
+    if (call.db.Find("SELECT 1 FROM service_chases WHERE caseId = ? AND officer = ?", wanted.id, call.me))
+        throw Refuse("Вы уже выезжали на это дело — теперь очередь других");
     if (wanted.until - call.now <= ArrestTime) throw Refuse("Не успеть: бригада уже уходит с деньгами");
     call.db.Run("UPDATE service_cases SET officer = ?, copAt = ? WHERE id = ?", call.me, call.now, wanted.id);
     ShowOfficers(call, Officers(call));

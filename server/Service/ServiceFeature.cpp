@@ -40,9 +40,12 @@ void Tables(Database& db) {
         CREATE INDEX IF NOT EXISTS service_cases_open ON service_cases(status, until);
         CREATE INDEX IF NOT EXISTS service_cases_member ON service_cases(member);
         CREATE INDEX IF NOT EXISTS service_cases_officer ON service_cases(officer, status);
+        -- officers who had a case and went without an arrest: each has one try
+        CREATE TABLE IF NOT EXISTS service_chases(
+            caseId INTEGER NOT NULL REFERENCES service_cases ON DELETE CASCADE, officer INTEGER NOT NULL,
+            PRIMARY KEY(caseId, officer)) WITHOUT ROWID;
     )");
-    for (auto* column : {"letGo", "fled"})
-        AddColumn(db, "service_cases", column, "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "service_cases", "fled", "INTEGER NOT NULL DEFAULT 0");
     for (auto* column : {"done0", "done1", "done2"})  // of that rank's tasks: each is paid once
         AddColumn(db, "service_ranks", column, "INTEGER NOT NULL DEFAULT 0");
 }

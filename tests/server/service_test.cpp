@@ -311,6 +311,10 @@ TEST_F(StateService, NobodyShieldsACase) {
     EXPECT_EQ(Told(boris), "Не успели: дело передано другим");
     EXPECT_FALSE(Take(boris, racket.id).ok) << "he had his turn";
     EXPECT_TRUE(Take(vera, racket.id).ok);
+    EXPECT_EQ(See(anna).cases.at(0).copFac, "ФСБ");
+    Act(vera, "case/drop");
+    EXPECT_FALSE(Take(boris, racket.id).ok) << "nor by turns";
+    EXPECT_FALSE(Take(vera, racket.id).ok);
 }
 
 // Beside a nick stands the rank alone, and has to tell the service too.

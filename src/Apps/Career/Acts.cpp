@@ -65,9 +65,14 @@ void Ceremony(const NGsRes& reply) {
     Phone::I->Sheet(reply.newsTitle.empty() ? "Повышение" : Literal(reply.newsTitle), build, &CareerApp::th);
 }
 
+// All on his page is new: he reads it from the top.
+void ShowMine() {
+    if (Phone::CurrentApp() == AppId::Career) Phone::I->OpenTab(0);
+}
+
 void Enter(int32_t service) {
     Send("/api/gs/join", NGsReq{.f = service}, [](const NGsRes& reply) {
-        if (Phone::CurrentApp() == AppId::Career) Phone::I->OpenTab(0);
+        ShowMine();
         News("Вы на службе", reply.levels ? "Приступить" : "Есть!")(reply);
     });
 }
@@ -89,14 +94,20 @@ void Join(const NGsFac& service) {
 void Leave() {
     const auto now = career.Last();
     if (!now || now->fac < 0) return;
-    Phone::I->Alert(
-        "Уволиться: " + Literal(now->facName) + "?",
-        "«" + Literal(now->rankName) + "» останется в трудовой книжке — если вернётесь, вас восстановят. " +
-            (now->month < 1 ? "В этом месяце смен не было — расчёта не будет."
-                            : "Расчёт за отработанные дни месяца придёт сразу."),
-        {{"Остаться", {}, Btn::Ghost},
-         {"Уволиться", [] { Send("/api/gs/leave", NGsReq(), [](auto&) { Toast("Вы уволились"); }); },
-          Btn::Danger}});
+    Phone::I->Alert("Уволиться: " + Literal(now->facName) + "?",
+                    "«" + Literal(now->rankName) +
+                        "» останется в трудовой книжке — если вернётесь, вас восстановят. " +
+                        (now->month < 1 ? "В этом месяце смен не было — расчёта не будет."
+                                        : "Расчёт за отработанные дни месяца придёт сразу."),
+                    {{"Остаться", {}, Btn::Ghost},
+                     {"Уволиться",
+                      [] {
+                          Send("/api/gs/leave", NGsReq(), [](auto&) {
+                              ShowMine();
+                              Toast("Вы уволились");
+                          });
+                      },
+                      Btn::Danger}});
 }
 
 void Start(int32_t kind) {

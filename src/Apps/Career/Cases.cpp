@@ -21,6 +21,12 @@ std::string Left(int64_t until) {
 Ic IconOfCase(const NGsCase& one) { return one.kind == 1 ? Ic::Building : Ic::Hand; }
 std::string Called(const NGsCase& one) { return CaseKind(one.kind) + ": " + Literal(one.target); }
 
+// The line under a row's title goes on with the time while he looks.
+void CountOn(Ui& ui, const ObjectRef& row, std::function<std::string()> line) {
+    auto text = row->Find("Col")->Child(1)->Get<Text>();
+    ui.Live([text, line] { text->SetText(line()); }, 0.5f);
+}
+
 void Note(Ui& ui, const LuxMetal& metal, const char* text) {
     Ui box = Box(ui, metal, 6);
     box.W(text, 13, U::Wt::Regular, Lux::Dim);
@@ -56,10 +62,13 @@ void Open(Ui& ui, const NGsRes& state, const std::vector<NGsCase>& cases, const 
     for (auto& one : cases) {
         Action take;
         if (!one.taken && free) take = [id = one.id] { TakeCase(id); };
-        list.Item(IconOfCase(one), one.kind == 1 ? Red : color, Called(one),
-                  Literal(one.city) + " · " + Literal(one.nick) +
-                      (one.taken ? " · ведёт " + Literal(one.copNick) : "") + " · ещё " + Left(one.until),
-                  one.taken ? "занято" : "Выехать", take, one.taken ? MaybeColor() : MaybeColor(GoldHi));
+        const auto who = Literal(one.city) + " · " + Literal(one.nick) +
+                         (one.taken ? " · ведёт " + Literal(one.copNick) : "") + " · ещё\u00A0";
+        const auto line = [who, until = one.until] { return who + Left(until); };
+        const auto row =
+            list.Item(IconOfCase(one), one.kind == 1 ? Red : color, Called(one), line(),
+                      one.taken ? "занято" : "Выехать", take, one.taken ? MaybeColor() : MaybeColor(GoldHi));
+        CountOn(ui, row, line);
     }
     ui.Sub(
         "Задержание — 1,5 минуты, и ещё минута, чтобы его завершить: потом дело уйдёт другим. Успели — куш "
@@ -88,8 +97,8 @@ void Officer(Ui& ui, const NGsRes& state, const LuxMetal& metal) {
 std::string HowItStands(const NGsCase& one) {
     switch (one.status) {
         case NGsCase::Live:
-            return one.taken ? "МВД на хвосте: " + Literal(one.copNick)
-                             : "дело горячее · куш через " + Left(one.until);
+            return one.taken ? Literal(one.copFac) + " на хвосте: " + Literal(one.copNick)
+                             : "дело горячее · куш через\u00A0" + Left(one.until);
         case NGsCase::Got:
             return "куш получен";
         case NGsCase::Busted:
@@ -111,8 +120,11 @@ void Member(Ui& ui, const NGsRes& state, const LuxMetal& metal) {
         const bool got = one.status == NGsCase::Got;
         const Color colors[] = {GoldHi, Green, Red};
         const Color color = one.status >= 0 && one.status < 3 ? colors[one.status] : Lux::Dim;
-        list.Item(IconOfCase(one), color, Called(one), Literal(one.city) + " · " + HowItStands(one),
-                  (got ? "+" : "") + Fmt::Short(one.loot), {}, got ? MaybeColor(Green) : MaybeColor());
+        const auto line = [one] { return Literal(one.city) + " · " + HowItStands(one); };
+        const auto row =
+            list.Item(IconOfCase(one), color, Called(one), line(), (got ? "+" : "") + Fmt::Short(one.loot),
+                      {}, got ? MaybeColor(Green) : MaybeColor());
+        if (one.status == NGsCase::Live) CountOn(ui, row, line);
     }
 }
 

@@ -118,7 +118,7 @@ void Task(Ui& box, const NGsTask& task, Color color) {
     Ui column = row.In(row.Group(1));
     U::LE(column.Root, {.w = 0, .flexW = 1, .minW = 0});
     column.W(Literal(task.title), 14, U::Wt::SemiBold, White);
-    column.W(Literal(task.text) + " · премия " + Fmt::Short(task.prize), 11, U::Wt::Regular, Lux::Dim);
+    column.W(Literal(task.text) + " · премия\u00A0" + Fmt::Short(task.prize), 11, U::Wt::Regular, Lux::Dim);
     row.Fixed(Num(task.have) + " / " + Num(task.need), 14, task.done ? Green : GoldHi, 64, Align::MiddleRight,
               FontStyle::Bold);
     box.Bar(task.need < 1 ? 0 : Share(task.have, task.need), task.done ? Green : color, 6);
@@ -171,7 +171,8 @@ void Ladder(Ui& ui, const Page& p) {
     for (int32_t i = 0; i < static_cast<int32_t>(s.ladder.size()); i++) {
         const auto& rung = s.ladder[static_cast<size_t>(i)];
         const bool here = i == s.rank, below = i < s.rank;
-        const auto sub = Literal(rung.sub) + (!here ? "" : rung.sub.empty() ? "вы здесь" : " · вы здесь");
+        const auto sub =
+            Literal(rung.sub) + (here && !rung.sub.empty() ? " · " : "") + (here ? "вы\u00A0здесь" : "");
         list.Item(here    ? Ic::Star
                   : below ? Ic::Check
                           : Ic::Lock,

@@ -48,7 +48,8 @@ struct NGsCase {
     int32_t status = Live;
     std::string nick, target, city, copNick;
     bool taken = false, mine = false;
-    FIELDS(id, at, until, copAt, loot, kind, status, nick, target, city, copNick, taken, mine)
+    std::string copFac;  // the service that is after him: "ФСБ"
+    FIELDS(id, at, until, copAt, loot, kind, status, nick, target, city, copNick, taken, mine, copFac)
 };
 
 // A player's whole career: the answer to everything

@@ -412,6 +412,7 @@ void AppView::SelectTab(int tab) {
     page->rect->rect.SetPosition({0, 0});
     page->content->rect.SetPosition({0, 0});
     page->scroll->velocity = {};
+    if (auto keep = page->content->Get<ScrollKeep>()) keep->SetEnabled(false);  // that was the other tab
     BuildContent(*page, true);
     UpdateBar();
     PaintTabs();
