@@ -192,6 +192,8 @@ TEST_F(Taxis, DriversApplyAndAnswer) {
     const Renter good{.rating = 4.2f, .minutes = 6, .trips = 900}, middle{.rating = 3.3f, .minutes = 2};
     EXPECT_EQ(DriverAnswer(good, 0), "10 лет за рулём, 900 поездок в такси.");
     EXPECT_EQ(DriverAnswer(middle, 0), "Права 3 года, в такси полгода.");
+    EXPECT_EQ(DriverAnswer({.rating = 5, .minutes = 17, .trips = 8341}, 0),
+              "21 год за рулём, 8341 поездка в такси.");
     EXPECT_EQ(DriverAnswer({.rating = 3}, 7), "Там начальник был злой, машину забрал из-за мелочи.");
     std::set<std::string> evasive;
     for (int32_t seed = 0; seed < 20; seed++) evasive.insert(DriverAnswer({.rating = 3, .seed = seed}, 1));

@@ -76,10 +76,7 @@ TEST_F(FleetScreens, AVehicleThatCannotWorkSaysWhy) {
     driver.Wait(0.6);
     EXPECT_TRUE(driver.Sees("Нет действующего ОСАГО"));
     bus->osagoUntil = 1e10;
-    Phone::I->RefreshNow();
-    driver.Wait(0.2);
-    Phone::I->OpenSheets().back()->Rebuild();
-    driver.Wait(0.2);
+    driver.Wait(1.5);
     EXPECT_FALSE(driver.Sees("Нет действующего ОСАГО"));
 }
 

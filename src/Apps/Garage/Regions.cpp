@@ -142,7 +142,7 @@ void GarageApp::TransitSheet(const std::shared_ptr<Car>& car) {
                     Ic::Globe, "Нет других регионов",
                     "Купите квартиру или дом в другом регионе в «Недвижимости» — там можно будет продавать и "
                     "покупать машины.");
-            ui.Sub(Game::CarName(*car) + " сейчас в " + Game::RegionOf(Game::CarRegion(*car)).city +
+            ui.Sub(Game::CarName(*car) + " сейчас в городе " + Game::RegionOf(Game::CarRegion(*car)).city +
                    ". Цена в регионе ≈ " + Fmt::Rub(Game::Value(*car)) + ".");
             for (int32_t target : targets) TargetCard(ui, car, target);
         },

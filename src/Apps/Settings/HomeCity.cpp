@@ -54,13 +54,13 @@ std::vector<int32_t> Found(const std::string& query) {
 void Move(int32_t region, const Sheet& sheet) {
     const auto refusal = Game::ChangeCity(region);
     if (!refusal.empty()) return Phone::I->Toast(refusal, true);
-    Phone::I->Toast("Добро пожаловать в " + Game::RegionOf(region).city + "!");
+    Phone::I->Toast("Добро пожаловать " + Game::IntoCity(region) + "!");
     (*sheet)->Close();
     Phone::I->RefreshNow();
 }
 
 void Ask(int32_t region, const Sheet& sheet) {
-    Phone::I->Alert("Переехать в " + Game::RegionOf(region).city + "?",
+    Phone::I->Alert("Переехать " + Game::IntoCity(region) + "?",
                     "Следующий раз сменить город можно будет через 7 дней.",
                     {{"Переехать", [=] { Move(region, sheet); }}, {"Отмена", {}, Btn::Ghost}});
 }

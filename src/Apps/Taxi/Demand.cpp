@@ -71,7 +71,7 @@ void Zones(Ui& ui, const List<Car>& taxis) {
 std::string TariffHint(size_t taxiClass) {
     constexpr std::array hints{"до 1,2 млн ₽", "до 2,5 млн ₽", "до 4,5 млн ₽",
                                "до 9 млн ₽", "от 9 млн ₽"};
-    return std::string(hints.at(taxiClass)) + (taxiClass < 3 ? " · жёлтые" : " · чёрные, белые");
+    return std::string(hints.at(taxiClass)) + (taxiClass < 3 ? "\nжёлтые" : "\nчёрные, белые");
 }
 
 void Tariffs(Ui& ui, const List<Car>& taxis) {
@@ -86,7 +86,7 @@ void Tariffs(Ui& ui, const List<Car>& taxis) {
         const int64_t n = cars[i];
         auto card = U::Img(strip.Root, n ? U::Hex("#2A2600") : ui.T.card, 18, "Tariff");
         U::LE(card, {.h = 104, .w = 104, .flexW = 0});
-        U::VL(card, 2, 12, 12, 10, 10);
+        U::VL(card, 2, 12, 6, 10, 10);
         Ui::Border(card, 18, n ? 0.25f : 0.06f);
         Ui in = strip.In(card);
         auto icon = in.In(in.Row(26, 0));
@@ -143,9 +143,12 @@ void TaxiApp::ZoneSheet(const Zone& zone) {
     Phone::I->Sheet(
         title,
         [zone](Ui& ui) {
-            ui.Sub(
-                Format("Спрос держится ещё {0}. Доход машины в зоне {1}, износ ×1,4, ДПС встречаются чаще.",
-                       {TimeLeft(zone), Times(zone.mult)}));
+            const auto about = [zone] {
+                return Format(
+                    "Спрос держится ещё {0}. Доход машины в зоне {1}, износ ×1,4, ДПС встречаются чаще.",
+                    {TimeLeft(zone), Times(zone.mult)});
+            };
+            ui.Live([about, text = ui.Sub(about())] { text->SetText(about()); }, 1);
             for (auto& car : OnLine()) Candidate(ui, *car, zone);
         },
         &th);

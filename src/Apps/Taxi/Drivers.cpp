@@ -9,8 +9,10 @@
 #include "Game/Plates/Plates.h"
 #include "Game/Player/Reviews.h"
 #include "Game/Tables/DataRules.h"
+#include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Transport/TaxiPark.h"
+#include "UI/Kit/Follow.h"
 #include "UI/Phone.h"
 
 using namespace Engine;
@@ -50,21 +52,19 @@ void Who(Ui& card, const Car& car) {
     StateChip(row, car);
 }
 
-void Where(Ui& card, const Car& car) {
-    const bool let = Let(car);
-    if (!let && Game::InZone(car)) {
-        Ui pills = card.In(card.Row(22, 6));
-        pills.Chip(Format("Зона «{0}» {1} · ещё {2}", {car.taxiZone, App::Times(car.taxiZoneMult),
-                                                       Fmt::Timer(car.taxiZoneUntil - Game::Now())}),
-                   App::Orange, {}, 11);
-    }
+void ZoneChip(Ui& card, const CarPtr& car) {
+    const auto text = [car] {
+        return Format("Зона «{0}» {1} · ещё {2}", {car->taxiZone, App::Times(car->taxiZoneMult),
+                                                   Fmt::Timer(car->taxiZoneUntil - Game::Now())});
+    };
+    auto chip = card.In(card.Row(22, 6)).Chip(text(), App::Orange, {}, 11);
+    card.Live([text, label = chip->GetInside<Text>().front()] { label->SetText(text()); }, 1);
+}
+
+std::string Where(const Car& car) {
+    if (Let(car)) return "Арендатор катается по городу";
     const auto rides = Game::TaxiRides(car);
-    Ui row = card.In(card.Row(30, 8));
-    row.Icon(Icons::Get(Ic::Route), 16, let ? App::Blue : App::Y);
-    row.FlexText(let             ? "Арендатор катается по городу"
-                 : rides.empty() ? "Ждёт первый заказ"
-                                 : rides[0].route,
-                 14);
+    return rides.empty() ? "Ждёт первый заказ" : rides[0].route;
 }
 
 std::string Figures(const Car& car) {
@@ -155,11 +155,15 @@ void TaxiApp::Drivers(Ui& ui) {
 void TaxiApp::TripCard(Ui& ui, const CarPtr& car) {
     Ui card = ui.In(ui.Card(14, 8));
     Who(card, *car);
-    Where(card, *car);
+    if (!Let(*car) && Game::InZone(*car)) ZoneChip(card, car);
+    Ui way = card.In(card.Row(30, 8));
+    way.Icon(Icons::Get(Ic::Route), 16, Let(*car) ? Blue : Y);
+    auto where = way.FlexText(Where(*car), 14);
     auto figures = card.W(Figures(*car), 13, U::Wt::Medium, ui.T.sub);
     auto bar = card.Bar(car->cond / 100, Data::CondColor(car->cond), 5);
     card.Live(
         [=] {
+            where->SetText(Where(*car));
             figures->SetText(Figures(*car));
             Ui::SetBar(bar, car->cond / 100);
         },
@@ -185,6 +189,10 @@ void TaxiApp::DriverSheet(int32_t id) {
         const auto car = Game::CarById(id);
         if (!car || car->state != state || (state != CarState::Taxi && state != CarState::Rent))
             return ui.Empty(Ic::Taxi, "Машина уже не на линии", "Она вернулась в гараж.");
+        Follow(ui, [car] {
+            const auto zones = static_cast<int64_t>(Game::Now() / Game::ZonePeriod);
+            return std::tuple(Game::Has(Game::S->cars, *car), car->state, car->taxiStopped, zones);
+        });
         TripCard(ui, car);
         if (Let(*car)) return;
         if (!car->taxiStopped) {

@@ -71,6 +71,13 @@ void Row(ListUi& list, const Candidate& candidate) {
 
 // The licence, or first the colour that it asks for
 
+// "она чёрная", "она цвета хаки"
+std::string Painted(const Car& car) {
+    const auto color = Strings::Lower(Data::At(Art::CarColorName, car.color));
+    const auto stem = color.substr(0, color.size() - std::string_view("ый").size());
+    return color.ends_with("ый") ? stem + "ая" : color.ends_with("ий") ? stem + "яя" : "цвета " + color;
+}
+
 void Wrap(Ui& ui, const Car& car) {
     const auto price = Fmt::Short(Game::TaxiWrapPrice(car));
     const auto paint = [id = car.id](int32_t color, const char* done) {
@@ -94,9 +101,8 @@ void Wrap(Ui& ui, const Car& car) {
 void License(Ui& ui, const Car& car) {
     const int32_t cls = Game::TaxiClassOf(car);
     const bool fits = Game::TaxiColorOk(car);
-    const auto color = Strings::Lower(Data::At(Art::CarColorName, car.color));
     ui.W("Нужна лицензия такси. Класс «" + Data::At(Game::TaxiClasses(), cls) + "»: машина должна быть " +
-             Game::TaxiColorNeed(cls) + (fits ? " — подходит." : ", а она " + color + "."),
+             Game::TaxiColorNeed(cls) + (fits ? " — подходит." : ", а она " + Painted(car) + "."),
          12, U::Wt::Regular, fits ? ui.T.sub : App::Red);
     if (!fits) return Wrap(ui, car);
     if (const auto why = Game::TaxiLicenseCheck(car); !why.empty()) {
@@ -143,7 +149,7 @@ void TaxiApp::Idle(Ui& ui) {
 void TaxiApp::SendSheet(int32_t id) {
     auto build = [id](Ui& ui) {
         const auto car = Game::CarById(id);
-        if (!car || Game::Busy(*car))
+        if (!car || car->state != CarState::Idle)
             return ui.Empty(Ic::Taxi, "Машина занята", "Она уже на линии или в работе.");
         ui.Photo(car->model, car->color, 150, 16);
         Ui card = ui.In(ui.Card(14, 8));

@@ -37,10 +37,10 @@ void Buy(int32_t type) {
         if (why.empty()) Sfx::Win();
         Phone::I->Res(why, "База оформлена", why.empty());
     };
-    Phone::I->Alert(
-        "Купить базу?",
-        Format("{0} в {1} за {2}.", {Type(type).name, Game::Reg().city, Fmt::Rub(Game::DepotPrice(type))}),
-        {{"Отмена", {}, Btn::Secondary}, {"Купить", buy, Btn::Primary}});
+    Phone::I->Alert("Купить базу?",
+                    Format("{0} в городе {1} за {2}.",
+                           {Type(type).name, Game::Reg().city, Fmt::Rub(Game::DepotPrice(type))}),
+                    {{"Отмена", {}, Btn::Secondary}, {"Купить", buy, Btn::Primary}});
 }
 
 void Sell(int32_t type) {

@@ -115,8 +115,10 @@ void ContractCard(Ui& ui, const std::shared_ptr<Contract>& contract, const List<
            12, U::Wt::Regular, ui.T.sub);
     Ui right = row.In(row.Group(2));
     U::LE(right.Root, {.w = 110, .flexW = 0});
-    right.W((tractors.empty() ? "от " : "") + Fmt::Short(pay), 18, U::Wt::Bold, App::Green,
-            Align::MiddleRight);
+    auto money = right.W((tractors.empty() ? "от " : "") + Fmt::Short(pay), 18, U::Wt::Bold, App::Green,
+                         Align::MiddleRight);
+    money->SetWrap(false);
+    money->SetBestFit(12, 18);
     right.W(Fmt::Rub(pay / std::max(1, contract->km)) + "/км", 11, U::Wt::Regular, ui.T.sub,
             Align::MiddleRight);
     Chips(card, contract);

@@ -10,6 +10,7 @@
 #include "Game/Transport/Lines.h"
 #include "Game/Transport/Trips.h"
 #include "UI/Kit.h"
+#include "UI/Kit/Follow.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 
@@ -149,6 +150,11 @@ void LogisticApp::VehicleSheet(int32_t id) {
                 Idle(card, *car);
             Condition(card, car);
             NextStep(ui, *car);
+            // Its work may end, and the depot repair it, while the player looks.
+            Follow(ui, [car] {
+                const auto why = Game::LineCheck(*car, Game::M(*car).kind);
+                return std::tuple(car->job, Data::CondName(car->cond), why);
+            });
         },
         &th);
 }

@@ -7,6 +7,7 @@
 #include "Game/Plates/Plates.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Transport/Travel.h"
 
 namespace Game {
 
@@ -74,7 +75,7 @@ std::string StateName(const Car& car) {
         case CarState::Listed:
             return "Выставлена на продажу";
         case CarState::Transit:
-            return "В пути в " + RegionOf(car.jobTo).city;
+            return "В пути " + IntoCity(car.jobTo);
         case CarState::Line:
             return LineName(car);
         default:

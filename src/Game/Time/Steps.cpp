@@ -149,9 +149,7 @@ const std::vector<CarStep>& ForCars() {
         {CarState::Transit, true, [](Car& car, double) { FinishTransit(car); }},
         {CarState::Rent, true, [](Car& car, double) { FinishRent(car); }},
         {CarState::Taxi, false, TickTaxi},
-        // on every tick: line
         {CarState::Line, false, TickLine},
-        // on every tick: taxi
     };
     return steps;
 }

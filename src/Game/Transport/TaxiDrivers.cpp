@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Engine/Strings.h"
+#include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 
@@ -45,7 +45,10 @@ std::vector<Renter> TaxiApplicants(const Car& car) {
 }
 
 std::string DriverAnswer(const Renter& who, int32_t question) {
-    const auto number = [](int32_t n) { return std::to_string(n); };
+    const auto years = [](int32_t n) {
+        return std::to_string(n) + " " + Fmt::Plural(n, "год", "года", "лет");
+    };
+    const auto trips = Fmt::Plural(who.trips, "поездка", "поездки", "поездок");
     const auto evasive = [&] {
         const auto seed = static_cast<int32_t>(question + int64_t{who.seed} * 7);
         return Engine::Random(seed).Sample() < 0.5 ? "Пару раз было, но там все сами виноваты были."
@@ -53,9 +56,8 @@ std::string DriverAnswer(const Renter& who, int32_t question) {
     };
     const size_t manner = who.rating >= 4.2f ? 0 : who.rating >= 3.3f ? 1 : 2;
     const std::string answers[][3] = {
-        {number(who.minutes + 4) + " лет за рулём, " + number(who.trips) + " поездок в такси.",
-         "Права " + number(who.minutes + 1) + " года, в такси полгода.",
-         "Стаж? Ну езжу нормально, это главное."},
+        {years(who.minutes + 4) + " за рулём, " + std::to_string(who.trips) + " " + trips + " в такси.",
+         "Права " + years(who.minutes + 1) + ", в такси полгода.", "Стаж? Ну езжу нормально, это главное."},
         {"Ни одного, страховая история чистая.", "Было одно мелкое, не по моей вине.", evasive()},
         {"Шесть, могу и в ночь.", "Четыре-пять, по графику.", "Как пойдёт, у меня ещё дела."},
         {"Устроят, работаю честно.", "Давайте 65/35, но я буду стараться.",

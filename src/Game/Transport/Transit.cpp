@@ -9,6 +9,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Transport/Travel.h"
 
 namespace Game {
 
@@ -55,7 +56,7 @@ void FinishTransit(Car& car) {
     if (driven)
         car.job.clear();
     else
-        Notify(AppId::Garage, "Машина доставлена", CarName(car) + " прибыла в " + RegionOf(car.jobTo).city);
+        Notify(AppId::Garage, "Машина доставлена", CarName(car) + " прибыла " + IntoCity(car.jobTo));
     MarkChanged();
 }
 

@@ -165,4 +165,11 @@ Refusal ChangeCity(int32_t region) {
     return {};
 }
 
+std::string IntoCity(int32_t region) {
+    auto city = City(region);
+    constexpr std::string_view ending = "а";  // no other one changes
+    if (city.ends_with(ending)) city.replace(city.size() - ending.size(), ending.size(), "у");
+    return "в " + city;
+}
+
 }  // namespace Game

@@ -21,4 +21,6 @@ bool CanMoveHome(int32_t region);
 Refusal MoveHome(int32_t region);
 Refusal ChangeCity(int32_t region);  // not before Game::CityNextAt
 
+std::string IntoCity(int32_t region);  // "в Москву"
+
 }  // namespace Game
