@@ -46,9 +46,8 @@ void Who(Ui& card, const Car& car) {
     U::LE(about.Root, {.w = 0, .flexW = 1, .minW = 0});
     about.W(name, 15, U::Wt::SemiBold);
     about.Stars(let ? car.renterRating : car.driverRating, 12, true);
-    about.W(Game::CarName(car) +
-                (car.registered ? " · " + Plates::Pretty(car.plateNum, car.plateReg) : std::string()),
-            12, U::Wt::Regular, card.T.sub);
+    const auto plate = Strings::Replace(Plates::Pretty(car.plateNum, car.plateReg), " ", Fmt::NB);
+    about.W(Game::CarName(car) + (car.registered ? " · " + plate : ""), 12, U::Wt::Regular, card.T.sub);
     StateChip(row, car);
 }
 
@@ -93,7 +92,9 @@ void Rides(Ui& card, const Car& car) {
     for (auto& ride : rides) {
         Ui row = card.In(card.Row(22, 8));
         row.Icon(Icons::Get(Ic::Pin), 14, card.T.sub);
-        row.FlexText(ride.route, 13);
+        auto route = row.FlexText(ride.route, 13);
+        route->SetWrap(false);
+        route->SetBestFit(9, 13);
         row.Fixed(Fmt::Ago(Game::Now() - ride.time), 11, card.T.sub2, 72, Align::MiddleRight)->SetWrap(false);
         row.Fixed(Fmt::Rub(ride.fare), 13, App::Green, 84, Align::MiddleRight, FontStyle::Bold);
     }
@@ -172,6 +173,7 @@ void TaxiApp::TripCard(Ui& ui, const CarPtr& car) {
 }
 
 void TaxiApp::AskToStop(const Car& car, Action then) {
+    if (const auto why = Game::RecallCheck(car); !why.empty()) return Phone::I->Toast(why, true);
     const auto stop = [id = car.id, then = std::move(then)] {
         const auto car = Game::CarById(id);
         const auto why = car ? Game::RecallTaxi(*car) : "Машина не на линии";

@@ -42,7 +42,7 @@ std::vector<Review> For(ReviewKind kind, int32_t seed, float rating, int32_t cou
         Review review;
         review.stars = Stars(rating, r);
         const bool woman = r.Sample() < 0.3;
-        review.author = PersonName(r, woman);
+        review.author = Engine::Strings::Replace(PersonName(r, woman), " ", Fmt::NB);
         review.text = Words(Pools(kind)[ToneOf(review.stars)], reviews, r);
         review.ava = 100 + r.Next(64);
         review.ago = (r.Next(720) + 1) * 3600.0;

@@ -130,11 +130,15 @@ static int64_t PayDriver(Car& car, double seconds, bool inZone) {
     return income;
 }
 
-Refusal RecallTaxi(Car& car) {
+Refusal RecallCheck(const Car& car) {
     if (!Has(S->cars, car) || car.state != CarState::Taxi) return "Машина не на линии";
-    if (car.taxiStopped) return "Водителя остановили ДПС — сначала решите с инспектором";
-    StopTaxi(car);
-    return {};
+    return car.taxiStopped ? "Водителя остановили ДПС — сначала решите с инспектором" : "";
+}
+
+Refusal RecallTaxi(Car& car) {
+    auto why = RecallCheck(car);
+    if (why.empty()) StopTaxi(car);
+    return why;
 }
 
 void StopTaxi(Car& car, const std::string& reason) {

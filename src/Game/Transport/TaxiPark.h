@@ -20,8 +20,9 @@ Tariff TaxiTariff(const Car& car);
 
 Refusal TaxiCheck(const Car& car);
 Refusal StartTaxi(Car& car, const Renter* driver = nullptr);  // without one the park finds somebody
-Refusal RecallTaxi(Car& car);  // the player's own wish
-void StopTaxi(Car& car, const std::string& reason = {});      // a reason that isn't the player's own is told
+Refusal RecallCheck(const Car& car);
+Refusal RecallTaxi(Car& car);                             // the player's own wish
+void StopTaxi(Car& car, const std::string& reason = {});  // a reason that isn't the player's own is told
 void TickTaxi(Car& car, double now);
 
 // The latest rides, the newest first. Being sent somewhere is a ride without a fare.
