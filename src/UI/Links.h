@@ -59,6 +59,7 @@ inline std::function<void(int64_t company)> OpenCompany = Closed("Биржа");
 // Service
 inline std::function<void(Ui&, const NPlayer&, bool me)> WorkBook = ClosedPage("Служба");  // in his profile
 inline std::function<void(Ui& page)> ServicePromo = ClosedPage("Служба");  // a card that leads there
-inline std::function<void()> CheckServicePlate = [] {};  // his career may have changed
+// Whether his career still gives him the plate that he has: now and then, at once when he has just changed it
+inline std::function<void(bool changed)> CheckServicePlate = [](bool) {};
 
 }  // namespace Links

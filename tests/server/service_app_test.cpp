@@ -90,6 +90,14 @@ TEST_F(ServiceApp, AnOpenPurchaseIsWaitedFor) {
     ASSERT_TRUE(Sees("Выберите машину"));
     driver.Tap(Plates::Pretty(car->plateNum, car->plateReg));
     EXPECT_TRUE(Soon([&] { return Game::PlateKindOf(*car) == Game::PolicePlate; }));
+
+    // Who leaves gives it back at once.
+    Phone::I->OpenApp(AppId::Career);
+    ASSERT_TRUE(Sees("Уволиться со службы"));
+    driver.Tap("Уволиться со службы");
+    ASSERT_TRUE(Sees("расчёта не будет"));
+    driver.Tap("Уволиться");
+    EXPECT_TRUE(Soon([&] { return Game::PlateKindOf(*car) == Game::PlainPlate; }));
 }
 
 // The fee left, the server agreed, and its answer was lost: the car gets its blue plate all the same.

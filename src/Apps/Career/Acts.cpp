@@ -2,6 +2,7 @@
 #include "Apps/Career/Career.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "UI/Links.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
@@ -65,14 +66,15 @@ void Ceremony(const NGsRes& reply) {
     Phone::I->Sheet(reply.newsTitle.empty() ? "Повышение" : Literal(reply.newsTitle), build, &CareerApp::th);
 }
 
-// All on his page is new: he reads it from the top.
-void ShowMine() {
+// All on his page is new: he reads it from the top. The plate of his old service goes with it.
+void BeginAnew() {
+    Links::CheckServicePlate(true);
     if (Phone::CurrentApp() == AppId::Career) Phone::I->OpenTab(0);
 }
 
 void Enter(int32_t service) {
     Send("/api/gs/join", NGsReq{.f = service}, [](const NGsRes& reply) {
-        ShowMine();
+        BeginAnew();
         News("Вы на службе", reply.levels ? "Приступить" : "Есть!")(reply);
     });
 }
@@ -103,7 +105,7 @@ void Leave() {
                      {"Уволиться",
                       [] {
                           Send("/api/gs/leave", NGsReq(), [](auto&) {
-                              ShowMine();
+                              BeginAnew();
                               Toast("Вы уволились");
                           });
                       },

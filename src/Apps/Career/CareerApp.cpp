@@ -38,7 +38,7 @@ int CareerApp::Badge() const {
 }
 
 void CareerApp::Install() {
-    Career::career.arrived = [](const NGsRes&) { Links::CheckServicePlate(); };
+    Career::career.arrived = [](const NGsRes&) { Links::CheckServicePlate(false); };
     // A racket to be stopped, an arrest, a salary: whoever looks at his service sees it at once.
     Net::On("career", [](auto&) { Career::career.Expire(); });
     Net::On("notify", [](const NEvt& event) {

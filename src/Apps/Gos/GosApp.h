@@ -58,7 +58,7 @@ class GosApp : public AppBase {
     static void RollPage(Ui& ui);
     static void CustomPage(Ui& ui);
     static void SpecialPage(Ui& ui);
-    static void CheckSvc();  // whether his service still gives him the plate that he has
+    static void CheckSvc(bool atOnce);  // whether his service still gives him the plate that he has
     static void PickReserve(std::function<void(const std::shared_ptr<Plate>&)> pick);
 
     // Dues and insurances

@@ -259,8 +259,9 @@ void Taxi(Ui& ui) {
 
 void GosApp::Install() { Net::Recover.Add(PlateRecovered); }
 
-void GosApp::CheckSvc() {
-    if (Game::S && Clock::Real() - svc->askedAt > CheckAgain && Served() && Net::Ready()) Load({});
+void GosApp::CheckSvc(bool atOnce) {
+    if (!Game::S || !Served() || !Net::Ready()) return;
+    if (atOnce || Clock::Real() - svc->askedAt > CheckAgain) Load({});
 }
 
 void GosApp::SpecialPage(Ui& ui) {
