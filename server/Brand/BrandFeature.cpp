@@ -1,3 +1,4 @@
+#include "Engine/Strings.h"
 #include "Game/Trade/Showroom.h"
 #include "server/Brand/Brands.h"
 #include "server/Features.h"
@@ -50,9 +51,9 @@ std::string MakeDealer(Call& call, const Words& words) {
     NeedPlayer(call, player);
     const auto name = Text(words, 2);
     call.db.Run(
-        "INSERT INTO brands(owner, created, name, folded, company, color, motto) VALUES(?1, ?2, ?3, ?3, "
-        "'ООО', '#3B82F6', 'Честная цена')",
-        player, call.now, name);
+        "INSERT INTO brands(owner, created, name, folded, company, color, motto) VALUES(?, ?, ?, ?, 'ООО', "
+        "'#3B82F6', 'Честная цена')",
+        player, call.now, name, Engine::Strings::Lower(name));
     AddResold(call, {.id = call.db.LastId(), .owner = player, .name = name}, Game::ShowroomModels().front());
     call.db.Run("UPDATE brand_models SET made = 5, stock = 5 WHERE id = ?", call.db.LastId());
     return "The player deals in cars, and has five of them";

@@ -31,8 +31,6 @@ void AddResold(Call& call, const Brand& brand, int32_t row);  // a model of the 
 int32_t Capacity(Call& call, int64_t brand);  // cars an hour
 void FinishBatches(Call& call);               // that are due, of all brands
 
-// Money of a brand comes as one item that grows until its owner looks.
-void PayOwner(Call& call, const Brand& brand, int64_t sum, const std::string& title);
 // `count` cars of it are sold at its price; its owner gets the sum without the tax on his profit.
 int64_t Sell(Call& call, const Brand& brand, const NBModel& model, int32_t count);
 struct Rush {

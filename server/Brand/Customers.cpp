@@ -11,9 +11,9 @@ namespace {
 
 // What customers spend on one model in an hour when it costs what it is worth: cheap cars sell by the dozen.
 constexpr double HourlySpending = 40'000'000;
-constexpr double Dearest = 1.3;     // times its worth: nobody pays more
-constexpr double ProfitTax = 0.13;  // VIP players pay none
-constexpr int64_t Cheapest = 94;    // percent: for a resold model the lowest price, and then all of it goes
+constexpr double Dearest = 1.3;    // times its worth: nobody pays more
+constexpr int64_t ProfitTax = 13;  // percent; VIP players pay none
+constexpr int64_t Cheapest = 94;   // percent: for a resold model the lowest price, and then all of it goes
 constexpr int64_t LongestAbsence = 6 * 3600;
 
 double Ratio(const NBModel& model) {
@@ -67,23 +67,15 @@ int32_t Serve(Call& call, const Brand& brand, const NBModel& model, int64_t seco
 
 }  // namespace
 
-void PayOwner(Call& call, const Brand& brand, int64_t sum, const std::string& title) {
-    if (!call.db.Run("UPDATE inbox SET amount = amount + ?, time = ? WHERE id = (SELECT id FROM inbox WHERE "
-                     "owner = ? AND claimed = 0 AND kind = 'money' AND title = ? AND refId = ? LIMIT 1)",
-                     sum, call.now, brand.owner, title, brand.id))
-        Deliver(call, brand.owner, "money", title, sum, "", brand.id);
-}
-
 int64_t Sell(Call& call, const Brand& brand, const NBModel& model, int32_t count) {
     const int64_t revenue = model.price * count, profit = revenue - model.cost * count;
     const bool taxed = profit > 0 && Card(call, brand.owner).vipUntil <= call.now;
-    const int64_t paid =
-        revenue - (taxed ? static_cast<int64_t>(static_cast<double>(profit) * ProfitTax) : 0);
+    const int64_t paid = revenue - (taxed ? profit * ProfitTax / 100 : 0);
     call.db.Run("UPDATE brand_models SET stock = stock - ?1, sold = sold + ?1 WHERE id = ?2", count,
                 model.id);
     call.db.Run("UPDATE brands SET revenue = min(revenue + ?1, ?4), soldAll = soldAll + ?2 WHERE id = ?3",
                 revenue, count, brand.id, MostMoney);
-    PayOwner(call, brand, paid, "Продажа: машины «" + brand.name + "»");
+    DeliverMore(call, brand.owner, "Продажа: машины «" + brand.name + "»", paid, brand.id);
     return paid;
 }
 

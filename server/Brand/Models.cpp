@@ -14,7 +14,6 @@ namespace Server {
 namespace {
 
 constexpr int32_t LongestName = 20, MostColors = 8, MostModels = 60;
-constexpr int32_t Year = 2026;
 constexpr int32_t ResoldRun = 1'000'000;  // as many as anybody will ever sell of a showroom's model
 constexpr int64_t ResoldCost = 88, LeastResold = 94;  // percent of what the showroom asks
 constexpr int64_t LeastPrice = 10'000;
@@ -88,7 +87,7 @@ void Develop(Call& call, const Brand& brand, const NBModelReq& wish) {
                                   .cls = wish.cls,
                                   .hp = static_cast<int32_t>(perf.hp),
                                   .value = value,
-                                  .year = Year,
+                                  .year = CustomCars::ModelYear,
                                   .accel = perf.accel,
                                   .top = perf.top,
                                   .handling = perf.handling,
@@ -157,11 +156,9 @@ std::vector<NBModel> ModelsOf(Call& call, int64_t brand) {
     std::vector<NBModel> models;
     for (auto row = call.db.Find(
              "SELECT m.baseModel, m.id, m.cost, m.price, m.value, m.created, m.name, m.body, m.cls, "
-             "m.engine, "
-             "m.quality, m.run, m.made, m.sold, m.stock, m.colors, m.onSale, (SELECT coalesce(sum(qty), 0) "
-             "FROM brand_batches WHERE brand = m.brand AND model = m.id) FROM brand_models m WHERE m.brand = "
-             "? "
-             "ORDER BY m.id",
+             "m.engine, m.quality, m.run, m.made, m.sold, m.stock, m.colors, m.onSale, "
+             "(SELECT coalesce(sum(qty), 0) FROM brand_batches WHERE brand = m.brand AND model = m.id) "
+             "FROM brand_models m WHERE m.brand = ? ORDER BY m.id",
              brand);
          row; row.Next()) {
         auto whole = [&](int column) { return static_cast<int32_t>(row.Number(column)); };

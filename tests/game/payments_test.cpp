@@ -134,6 +134,7 @@ TEST_F(PaymentsTest, TitlesTellWhatALineIs) {
         {"Sokol: покупка у дилера", true, false, 4},
         {"Перевод игроку ID 7", true, true, 4},
         {"Аренда помещения: Склад", false, false, 4},
+        {"Производство: 50 × Волга Атлант", false, false, 4},  // paid back when the brand is sold
     };
     for (auto& c : cases) {
         SCOPED_TRACE(c.title);

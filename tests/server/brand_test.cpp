@@ -119,7 +119,7 @@ TEST_F(Brands, ABatchIsBuiltOnceAndPlayersBuyFromIt) {
     EXPECT_TRUE(boris.Pay<NBrandsRes>("/api/brand/buy", wish, model.price, op).ok) << "asked once more";
     EXPECT_EQ(Mine().stock, 1);
     const int64_t profit = model.price - model.cost;
-    EXPECT_EQ(Waiting(anna), model.price - int64_t(double(profit) * 0.13));
+    EXPECT_EQ(Waiting(anna), model.price - profit * 13 / 100);
 }
 
 TEST_F(Brands, TheDearerTheFewerBuy) {

@@ -28,6 +28,6 @@ void MyBrandApp::DealerBuy(const NBrand& brand, const NBModel& model, int32_t co
     Phone::I->Alert(
         "Купить " + Strings::Literal(model.name) + "?",
         Format("Новая, {0} года, у дилера {1}. Со счёта спишется {2}.",
-               {std::to_string(Year), Strings::Literal(brand.name), Fmt::Rub(model.price)}),
+               {std::to_string(CustomCars::ModelYear), Strings::Literal(brand.name), Fmt::Rub(model.price)}),
         {{"Отмена", {}, Btn::Ghost}, {"Купить", [=] { Send(brand, model, color); }, Btn::Primary}});
 }

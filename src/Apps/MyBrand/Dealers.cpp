@@ -19,7 +19,7 @@ namespace {
 using App = MyBrandApp;
 using BrandPtr = App::BrandPtr;
 
-constexpr int32_t RareRun = 100, Company = 2;  // larger forms of business than that own brands
+constexpr int32_t RareRun = 100;
 
 std::string Num(int64_t n) { return std::to_string(n); }
 std::string Full(const NBrand& brand, const NBModel& model) {
@@ -72,10 +72,9 @@ void BuySheet(const BrandPtr& brand, const NBModel& model) {
         Facts(ui, *brand, model);
         ui.Sub(Net::Me && Net::Me->id == brand->owner
                    ? "Машины покупают клиенты автосалона. Чем ниже цена относительно рыночной, тем быстрее "
-                     "продажи; "
-                     "дороже ×1,3 от рынка — не берут. Деньги приходят на счёт."
-                   : "Эту марку продают клиентам автосалона — игроки её не покупают. Хотите свою марку? «Мой "
-                     "автосалон» → «Мой бренд».",
+                     "продажи; дороже ×1,3 от рынка — не берут. Деньги приходят на счёт."
+                   : "Эту марку продают клиентам автосалона — игроки её не покупают. Хотите свою марку? "
+                     "«Мой автосалон» → «Мой бренд».",
                13);
     };
     Phone::I->Sheet(Full(*brand, model), build, &App::th);
@@ -144,7 +143,7 @@ void DealerCard(Ui& ui, const BrandPtr& brand, const NBModel& model, bool own) {
     Ui card = ui.In(ui.Card(14, 8));
     card.Photo(model.baseModel, App::ColorOf(model), 160, 14);
     Ui row = card.In(card.Row(-1, 10));
-    row.TwoLine(Strings::Literal(model.name) + " · " + Num(App::Year),
+    row.TwoLine(Strings::Literal(model.name) + " · " + Num(CustomCars::ModelYear),
                 (own ? "ваша линейка" : "дилер " + Strings::Literal(brand->name)) + " · " +
                     (model.stock < 1 ? "нет в наличии" : "в наличии " + Num(model.stock)),
                 15);
@@ -176,8 +175,8 @@ void Invitation(Ui& ui) {
     Ui row = card.In(card.Row(-1, 12));
     row.IconBadge(Ic::Star, App::Gold, 44, -1, true);
     row.TwoLine(may ? "Откройте свой дилерский центр" : "Свой дилерский центр — с 100 уровня",
-                Game::S->bizForm > Company ? "Название, герб, цвет и девиз — затем модели и заводы"
-                                           : "Нужна компания ООО (Zezodezi → Бизнес)",
+                Game::S->bizForm >= App::Company ? "Название, герб, цвет и девиз — затем модели и заводы"
+                                                 : "Нужна компания ООО (Zezodezi → Бизнес)",
                 15);
     card.Button(
         "Открыть дилерский центр", [] { Phone::I->SelectTab(1); }, Btn::Primary, 46, may, 15, Ic::Plus);

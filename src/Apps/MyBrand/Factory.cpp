@@ -95,7 +95,7 @@ void ToBuild(Ui& ui, const NBrand& brand) {
                         " маш./час.",
                     {{"Отмена", {}, Btn::Ghost}, {"Построить", [kind] { Build(kind); }, Btn::Primary}});
             },
-            Btn::Glass, 40, !full && missing <= 0 && !App::asking, 13 + 1, Ic::Plus);
+            Btn::Glass, 40, !full && missing <= 0 && !App::asking, 14, Ic::Plus);
     }
 }
 

@@ -67,8 +67,8 @@ int64_t Competitors(const NBModel& model, int64_t own) {
 
 void AboutReselling(Ui& ui, const NBModel& model, int64_t brand) {
     ui.Sub(Format("Цена продажи — от {0} до {1} (94–100% рыночной). С каждой продажи налог 13% с прибыли "
-                  "(VIP — без "
-                  "налога). По минимальной цене клиенты салона сразу забирают все машины со склада.",
+                  "(VIP — без налога). По минимальной цене клиенты салона сразу забирают все машины со "
+                  "склада.",
                   {Fmt::Short(Lowest(model)), Fmt::Short(model.value)}),
            12);
     const int64_t others = Competitors(model, brand);

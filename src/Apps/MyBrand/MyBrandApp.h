@@ -28,7 +28,8 @@ class MyBrandApp : public AppBase {
                            Blue = U::Hex("#60A5FA"), Idle = U::Hex("#64748B");
     static constexpr std::array<const char*, 8> BrandColors{"#E8C766", "#FF4D5E", "#3B82F6", "#22C55E",
                                                             "#A855F7", "#F97316", "#E5E7EB", "#06B6D4"};
-    static constexpr int32_t DealerLevel = 100, Year = 2026;
+    static constexpr int32_t DealerLevel = 100;
+    static constexpr int32_t Company = 3;  // the form of business that may own a brand
     static constexpr size_t MaxFactories = 6;
     static constexpr int64_t HurryPause = 600;  // seconds between two adverts for the same
 

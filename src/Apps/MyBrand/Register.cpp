@@ -21,7 +21,7 @@ namespace {
 
 using App = MyBrandApp;
 
-constexpr int32_t Company = 3, LongestName = 20, LongestMotto = 50;
+constexpr int32_t LongestName = 20, LongestMotto = 50;
 
 struct Typed {
     std::string name, motto;
@@ -32,7 +32,7 @@ struct Typed {
 };
 Game::OfPlayer<Typed> typed;
 
-bool HasCompany() { return Game::S->bizForm >= Company; }
+bool HasCompany() { return Game::S->bizForm >= App::Company; }
 bool HasMoney() { return Game::S->account >= BrandFee; }
 
 void Welcome(Ui& ui) {

@@ -41,6 +41,7 @@ inline constexpr PerStep<const char*> QualityDesc{
     "Bosch, ZF, Brembo — уровень премиума", "Каждый узел собирает мастер — штучный товар"};
 
 inline constexpr std::array<int32_t, 5> Limits{5, 20, 100, 500, 5000};  // sizes of a run
+inline constexpr int32_t ModelYear = 2026;                              // of all that brands sell
 
 // A brand and its factories
 inline constexpr int64_t BrandFee = 50'000'000;

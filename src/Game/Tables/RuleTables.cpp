@@ -156,6 +156,7 @@ const Texts& NoCashbackPrefixes() {
         "Благотворительность",
         "Аренда помещения",
         "Покупка недвижимости",            // from other players, who may give the money back
+        "Производство: ",                  // comes back in full when the brand is sold
         "Госпошлина и уставной капитал"};  // the capital comes back when the company closes
     return rows;
 }

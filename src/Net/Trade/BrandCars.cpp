@@ -19,7 +19,6 @@ using namespace Engine;
 namespace NetGame {
 namespace {
 
-constexpr int32_t Year = 2026;
 enum Source : int32_t { FromBrand = 6 };
 
 // What was bought, as it is kept with the paid operation: "dealercar|colour|price|dealer|row of the table",
@@ -56,7 +55,7 @@ struct Purchase {
 std::shared_ptr<Car> Give(const Purchase& bought) {
     const int32_t model = bought.Model();
     if (!Data::Has(Data::Cars(), model)) return nullptr;
-    auto car = Game::NewFactoryCar(model, Year, bought.color);
+    auto car = Game::NewFactoryCar(model, CustomCars::ModelYear, bought.color);
     car->paid = bought.price;
     car->defects = (bought.design ? "Новая, с завода " : "Новая, от дилера ") + bought.seller;
     car->src = FromBrand;
@@ -91,7 +90,7 @@ std::string KeyOf(const NBrand& brand, const NBModel& model) {
                              .cls = model.cls,
                              .hp = model.hp,
                              .value = model.value,
-                             .year = Year,
+                             .year = CustomCars::ModelYear,
                              .accel = model.accel,
                              .top = model.top,
                              .handling = model.handling,
