@@ -15,7 +15,9 @@ using Strings::Format;
 static void Send(const NBrand& brand, const NBModel& model, int32_t color) {
     if (MyBrandApp::asking) return;
     NetGame::BuyBrandCar(brand, model, color, MyBrandApp::asking.Until([](const std::string& why) {
-        why.empty() ? Sfx::Win() : Phone::I->Toast(Strings::Literal(why), true);
+        if (why.empty()) Sfx::Win();
+        Phone::I->Toast(why.empty() ? "Поздравляем с покупкой! Машина ждёт в гараже" : Strings::Literal(why),
+                        !why.empty());
         MyBrandApp::data.Expire();
     }));
 }

@@ -137,7 +137,7 @@ ObjectRef MyBrandApp::Emblem(ObjectArg parent, const NBrand& brand, float size) 
 
 void MyBrandApp::Colors(Ui& ui, int32_t chosen, std::function<void(int32_t)> pick) {
     ui.Caption("Фирменный цвет");
-    Ui row = ui.In(ui.Flow(10));
+    Ui row = ui.In(ui.Flow(6));  // all eight in one line
     for (int32_t i = 0; i < int32_t(BrandColors.size()); i++) {
         auto swatch = U::Sprite(row.Root, CrestSprite(BrandColors[size_t(i)]),
                                 White.WithAlpha(i == chosen ? 1 : 0.55f), "Sw");

@@ -43,7 +43,7 @@ void Swatches(Ui& ui, const NBModel& model, const std::shared_ptr<int32_t>& chos
         const auto at = size_t(std::max(0, color)) % Art::CarColorHex.size();
         auto swatch = U::Img(row.Root, U::Hex(Art::CarColorHex[at]), 16, "C");
         U::LE(swatch, {.h = 32, .w = 32, .flexW = 0});
-        if (color == *chosen) Ui::Border(swatch, 16, 0.9f);
+        Ui::Border(swatch, 16, color == *chosen ? 0.9f : 0.2f);  // black ones are seen too
         U::Clickable(swatch, [=, refresh = ui.Refresh] {
             *chosen = color;
             refresh();
@@ -88,8 +88,7 @@ void Stage(Ui& card, const NBrand& brand, const NBModel& model) {
     auto fade =
         U::Sprite(stage, Art::Gradient(Black.WithAlpha(0), Black.WithAlpha(0.75f)), {}, "Fade", false);
     U::BottomStrip(fade, 0, 70);
-    U::BottomStrip(U::TxtW(stage, Full(brand, model), 20, White, Align::MiddleLeft, U::Wt::Bold), 10, 26, 14,
-                   14);
+    U::BottomStrip(Ellipsis::Line(stage, Full(brand, model), 20, White, U::Wt::Bold), 10, 26, 14, 14);
     U::Place(App::Crest(stage, brand.color, brand.name, 34), 1, 1, -10, -10, 34, 34);
     if (model.limit > RareRun) return;
     auto label = U::Place(U::Img(stage, App::Gold, 10, "Limited"), 0, 1, 10, -10, 128, 24);
@@ -148,11 +147,11 @@ void DealerCard(Ui& ui, const BrandPtr& brand, const NBModel& model, bool own) {
                     (model.stock < 1 ? "нет в наличии" : "в наличии " + Num(model.stock)),
                 15);
     row.Fixed(Fmt::Rub(model.price), 16, App::Gold, 120, Align::MiddleRight, FontStyle::Bold);
-    card.Sub(
-        "В автосалоне ≈ " + Fmt::Short(model.value) +
-            (own ? Format(" · закупка {0} · на конвейере {1}", {Fmt::Short(model.cost), Num(model.queued)})
-                 : ""),
-        12);
+    card.Sub("В автосалоне ≈ " + Fmt::Short(model.value) +
+                 (own ? Format(" · закупка {0} · на\u00A0конвейере\u00A0{1}",
+                               {Fmt::Short(model.cost), Num(model.queued)})
+                      : ""),
+             12);
     if (own)
         card.Button(
             "Цена и продажа",

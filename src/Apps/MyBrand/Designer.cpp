@@ -10,6 +10,7 @@
 #include "Game/Player/Life.h"
 #include "Game/Tables/DataRules.h"
 #include "UI/Keyboard/PhoneInput.h"
+#include "UI/Kit/Ellipsis.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -52,13 +53,23 @@ struct Figures {
 
 // The choices ----------------------------------------------------------------------------------------------
 
-void Picture(Ui& ui, const NBrand& brand) {
+std::string Title(const std::string& brand) {
+    return Strings::Literal(brand + " " + (choice->Name().empty() ? "…" : choice->Name()));
+}
+
+// The name stands on the picture while it is being typed.
+void PictureAndName(Ui& ui, const std::string& brand) {
     auto photo = App::BodyArt(ui.Root, choice->style, choice->Shown(), 18);
     U::LE(photo, 200);
-    auto title =
-        U::TxtW(photo, Strings::Literal(brand.name + " " + (choice->Name().empty() ? "…" : choice->Name())),
-                18, White, Align::UpperLeft, U::Wt::Bold);
-    U::Stretch(title, 14, 10, 14, 10);
+    auto title = Ellipsis::Line(photo, Title(brand), 18, White, U::Wt::Bold);
+    U::TopStrip(title, 10, 24, 14, 14);
+    ui.Caption("Название модели");
+    ui.Input("Например: Atlant GT", choice->name,
+             [=](auto& text) {
+                 choice->name = text;
+                 if (title) title->object().Get<Ellipsis>()->Set(Title(brand));
+             },
+             {.limit = LongestName, .icon = Ic::Car});
 }
 
 void Bodies(Ui& ui) {
@@ -70,7 +81,7 @@ void Bodies(Ui& ui) {
         U::LE(card, {.h = 112, .w = 160, .flexW = 0});
         if (chosen) Ui::Border(card, 14, 0.8f);
         auto body = App::BodyArt(card, i, choice->Shown(), 10);
-        U::TopStrip(body, -4, 82, 4, 4);
+        U::TopStrip(body, 4, 82, 4, 4);
         U::BottomStrip(
             U::TxtW(card, CustomArt::Styles[size_t(i)], 12, White, Align::MiddleCenter, U::Wt::SemiBold), 6,
             18);
@@ -137,9 +148,6 @@ void Paints(Ui& ui) {
 }
 
 void Choices(Ui& ui) {
-    ui.Caption("Название модели");
-    ui.Input("Например: Atlant GT", choice->name, [](auto& text) { choice->name = text; },
-             {.limit = LongestName, .icon = Ic::Car});
     Bodies(ui);
     Segments(ui, "Класс и салон", {CustomCars::Classes.begin(), CustomCars::Classes.end()}, &Choice::cls);
     Motors(ui);
@@ -164,10 +172,11 @@ void Results(Ui& ui, const Figures& is) {
 
     ui.Section("Экономика");
     Ui card = ui.In(ui.Card(14, 4));
-    card.KV("Разработка и оснастка (один раз)", Fmt::Rub(is.development), App::Red);
-    card.KV("Себестоимость 1 машины", Fmt::Rub(is.unit));
-    card.KV("Рыночная цена (с учётом тиража)", Fmt::Rub(is.value), App::Green);
-    card.KV("Весь тираж обойдётся", Fmt::Rub(is.unit * is.run));
+    constexpr int size = 13;  // what they are called is long
+    card.KV("Разработка и оснастка (один раз)", Fmt::Rub(is.development), App::Red, size);
+    card.KV("Себестоимость 1 машины", Fmt::Rub(is.unit), {}, size);
+    card.KV("Рыночная цена (с учётом тиража)", Fmt::Rub(is.value), App::Green, size);
+    card.KV("Весь тираж обойдётся", Fmt::Rub(is.unit * is.run), {}, size);
     card.Sub("Цену продажи назначаете вы — её можно менять в любой момент.", 11);
 }
 
@@ -217,7 +226,7 @@ void Confirm(const Action& close, const NBrand& brand, const Figures& is) {
 void MyBrandApp::Designer(Ui& ui) {
     const auto brand = Mine();
     if (!brand) return ui.Empty(Ic::Star, "Сначала марка", "");
-    Picture(ui, *brand);
+    PictureAndName(ui, brand->name);
     Choices(ui);
     const Figures is;
     Results(ui, is);

@@ -135,12 +135,10 @@ void Own(Ui& ui, const NBrand& brand) {
 
 // The conveyor ---------------------------------------------------------------------------------------------
 
-double BoostPause(const NBrand& brand) { return double(brand.boostAt + App::HurryPause - NetUi::Now()); }
-
 void Boost() {
     const auto brand = App::Mine();
     if (!brand) return;
-    if (const double left = BoostPause(*brand); left > 0)
+    if (const double left = App::PauseLeft(brand->boostAt); left > 0)
         return Phone::I->Toast("Следующее ускорение конвейера — через " + Fmt::Timer(left));
     Ads::Show("brand_boost", [] {
         App::Ask("/api/brand/boost", NEmpty(), [](auto&) {
@@ -173,10 +171,10 @@ void Batch(Ui& ui, const NBrand& brand, const NBModel& model, const NBQueue& bat
 void Conveyor(Ui& ui, const NBrand& brand, int32_t capacity) {
     if (brand.queue.empty()) return;
     ui.Section("На конвейере");
-    const double left = BoostPause(brand);
-    ui.Button(
-        left > 0 ? "Ускорить выпуск можно через " + Fmt::Timer(left) : "Реклама · ускорить выпуск на 15 мин",
-        Boost, Btn::Glass, 44, true, 14, Ic::Timer);
+    App::HurryButton(ui,
+                     {brand.boostAt, "Реклама · ускорить выпуск на 15 мин", "Ускорить выпуск можно через ",
+                      Btn::Glass, 44},
+                     Boost);
     auto queue = brand.queue;
     std::ranges::stable_sort(queue, {}, &NBQueue::readyAt);
     for (auto& batch : queue)
@@ -200,7 +198,7 @@ void ChooseModel(Ui& ui, const NBrand& brand) {
         const bool chosen = model.id == next->model;
         list.Item(
             Ic::Car, chosen ? App::Gold : App::Idle, Strings::Literal(model.name),
-            Format("себестоимость {0} · осталось выпустить {1}",
+            Format("себестоимость {0} · осталось\u00A0выпустить\u00A0{1}",
                    {Fmt::Short(model.cost), Fmt::Num(model.limit - model.queued - model.made)}),
             chosen ? "✓" : "",
             [id = model.id, refresh = ui.Refresh] {

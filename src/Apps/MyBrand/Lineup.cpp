@@ -68,13 +68,18 @@ void MyBrandApp::Lineup(Ui& ui) {
     std::set<int32_t> own;
     if (const auto brand = Mine())
         for (auto& model : brand->models) own.insert(model.baseModel);
+    const auto found = Found();
+    if (found.empty()) {
+        ui.Sub("Ничего не нашлось — смените класс или очистите поиск.");
+        return;
+    }
     auto list = ui.List();
-    for (const int32_t row : Found()) {
+    for (const int32_t row : found) {
         const auto& car = ModelAt(row);
         const bool has = own.contains(row);
         list.Item(
             Ic::Car, has ? Green : Gold, car.name,
-            "в салоне ≈ " + Fmt::Short(car.p1) + " · закупка ≈ " + Fmt::Short(car.p1 * 88 / 100),
+            "в салоне ≈ " + Fmt::Short(car.p1) + " · закупка\u00A0≈\u00A0" + Fmt::Short(car.p1 * 88 / 100),
             has ? "в линейке" : "добавить", has ? Action() : [row] { Add(row); });
     }
 }

@@ -91,7 +91,7 @@ void Economy(Ui& ui, const NBModel& model) {
     card.KV("Цена продажи", Fmt::Rub(model.price), App::Gold);
     card.KV("Маржа с машины", earned, margin < 0 ? App::Red : App::Green);
     if (tax > 0) card.KV("Налог с прибыли 13%", Fmt::Rub(tax));
-    card.KV("Тираж", Format("выпущено {0} из {1}", {Num(model.made), Num(model.limit)}));
+    card.KV("Тираж", Format("выпущено {0} из {1}", {Fmt::Num(model.made), Fmt::Num(model.limit)}));
 }
 
 }  // namespace

@@ -5,9 +5,11 @@
 #include "Core/Art.h"
 #include "Core/CustomArt.h"
 #include "Engine/Strings.h"
+#include "Game/Fmt.h"
 #include "Net/Link/Events.h"
 #include "UI/Kit/CoverFit.h"
 #include "UI/Lux.h"
+#include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Aurora.h"
 
@@ -67,6 +69,24 @@ void MyBrandApp::Tile(Ui& ui, const std::string& key, const std::string& value, 
     U::TxtW(tile, key, 11, White.WithAlpha(0.6f), Align::MiddleCenter, U::Wt::Medium);
     auto text = U::TxtW(tile, value, 17, color, Align::MiddleCenter, U::Wt::Bold);
     text->SetBestFit(11, 17);
+}
+
+double MyBrandApp::PauseLeft(int64_t last) {
+    constexpr int64_t pause = 600;
+    return double(last + pause - NetUi::Now());
+}
+
+void MyBrandApp::HurryButton(Ui& ui, const Hurry& hurry, Action action) {
+    const bool waits = PauseLeft(hurry.last) > 0;
+    auto button = ui.Button(hurry.offer, std::move(action), waits ? Btn::Glass : hurry.style, hurry.height,
+                            true, 14, Ic::Timer);
+    if (!waits) return;
+    auto show = [=, label = button->object().GetInside<Text>().front()] {
+        const double left = PauseLeft(hurry.last);
+        left > 0 ? label->SetText(hurry.wait + Fmt::Timer(left)) : Phone::I->MarkDirty();
+    };
+    show();
+    ui.Live(show, 1);
 }
 
 ObjectRef MyBrandApp::BodyArt(ObjectArg parent, int32_t style, int32_t color, float radius) {

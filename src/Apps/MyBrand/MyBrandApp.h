@@ -31,7 +31,6 @@ class MyBrandApp : public AppBase {
     static constexpr int32_t DealerLevel = 100;
     static constexpr int32_t Company = 3;  // the form of business that may own a brand
     static constexpr size_t MaxFactories = 6;
-    static constexpr int64_t HurryPause = 600;  // seconds between two adverts for the same
 
     // What the server says
     static Answer<NBrandsRes> data;
@@ -81,6 +80,15 @@ class MyBrandApp : public AppBase {
     static ObjectRef Emblem(ObjectArg parent, const NBrand& brand, float size);     // with its logo
     static void Colors(Ui& ui, int32_t chosen, std::function<void(int32_t)> pick);  // of brands
     static void EditSheet(const BrandPtr& brand);
+    // Adverts hurry customers and the conveyor, each once in ten minutes. Until then the button counts down.
+    struct Hurry {
+        int64_t last;  // when it was hurried
+        std::string offer, wait;
+        Btn style;
+        float height;
+    };
+    static double PauseLeft(int64_t last);  // seconds
+    static void HurryButton(Ui& ui, const Hurry& hurry, Action action);
     static void Tile(Ui& ui, const std::string& key, const std::string& value, Color color);
     // The body of a design, cut to its frame
     static ObjectRef BodyArt(ObjectArg parent, int32_t style, int32_t color, float radius);

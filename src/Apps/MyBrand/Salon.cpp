@@ -8,7 +8,6 @@
 #include "Net/Sync/Inbox.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Online/Ads.h"
-#include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -92,8 +91,6 @@ void AskToSell(const NBrand& brand) {
 
 // Customers in a hurry -------------------------------------------------------------------------------------
 
-double RushPause(const NBrand& brand) { return double(brand.rushAt + App::HurryPause - NetUi::Now()); }
-
 void CustomersCame(const NBrandsRes& reply) {
     Sfx::Cash();
     NetGame::PollInbox();
@@ -106,7 +103,7 @@ void CustomersCame(const NBrandsRes& reply) {
 void Rush() {
     const auto brand = App::Mine();
     if (!brand) return;
-    if (const double left = RushPause(*brand); left > 0)
+    if (const double left = App::PauseLeft(brand->rushAt); left > 0)
         return Phone::I->Toast("Следующее ускорение продаж — через " + Fmt::Timer(left));
     Ads::Show("brand_rush", [] { App::Ask("/api/brand/rush", NEmpty(), CustomersCame); });
 }
@@ -115,10 +112,10 @@ void RushButton(Ui& ui, const NBrand& brand) {
     if (std::ranges::none_of(brand.models,
                              [](auto& model) { return model.stock > 0 && model.onSale && model.price > 0; }))
         return;
-    const double left = RushPause(brand);
-    ui.Button(left > 0 ? "Ускорить продажи можно через " + Fmt::Timer(left)
-                       : "Реклама · ускорить продажи на 15 мин",
-              Rush, left > 0 ? Btn::Glass : Btn::Primary, 46, true, 14, Ic::Timer);
+    App::HurryButton(ui,
+                     {brand.rushAt, "Реклама · ускорить продажи на 15 мин", "Ускорить продажи можно через ",
+                      Btn::Primary, 46},
+                     Rush);
     ui.Sub(
         "Покупатели следующих 15 минут придут сразу — по вашей цене, деньги во «Входящих». Раз в 10 минут.",
         12);
