@@ -3,6 +3,7 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Chance/Wheel.h"
 #include "Game/Money/Payments.h"
+#include "Game/Plates/CarPlates.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
 #include "Game/Trade/Showroom.h"
