@@ -573,6 +573,7 @@ class Trade : public Mortals {
         for (auto& phone : phones) phone->Kill();
         for (auto& line : lines) line.faults = 0;
         db->Run("UPDATE companies SET paidDues = 1 << 40");  // none is paid after its receiver has left
+        db->Run("UPDATE brand_models SET onSale = 0");       // nor does a customer come to who has left
         for (int visit = 0; visit < 2 * Players; visit++)
             ASSERT_EQ(TakePhone(visit % Players, "leave")->Wait(), 0) << "not settled\n" << Complaints();
         EXPECT_TRUE(AllHappened(*db, all));
