@@ -409,7 +409,9 @@ void FetchCopy() {
 }
 
 int Trader(const Words& words) {
-    const bool leaves = words[3] == "leave", known = Files::Exists(words[0] + "/prefs.json");
+    // The last one may have died while it wrote its settings: then only those of before are there.
+    const auto settings = words[0] + "/prefs.json";
+    const bool leaves = words[3] == "leave", known = Files::Exists(settings) || Files::Exists(settings + ".bak");
     if (!SwitchOn(words, [&] { known ? void() : Begin(words[4]); })) return 1;
     CountOwnMoney();
     FetchCopy();
