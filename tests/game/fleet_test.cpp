@@ -100,8 +100,10 @@ TEST_F(Fleet, ADepotRepairsOnlyWhatStandsOnItAndIsWorn) {
     car->cond = 40;
     ASSERT_EQ(StartBus(*busy, 0), "");
     SetOffered(offered->id, true);
+    worn->defects = "Изношена ходовая\nТребуется ТО";
     AutoRepairTick(now);
     EXPECT_EQ(worn->cond, 100);
+    EXPECT_EQ(worn->defects, "Без существенных замечаний");
     EXPECT_EQ(fine->cond, 80);
     EXPECT_EQ(busy->cond, 60);
     EXPECT_EQ(offered->cond, 60);

@@ -47,16 +47,6 @@ bool Needed(const Car& car, const WorkOp& op) {
     return car.cond < op.belowCond || (op.needKm > 0 && RealKm(car) >= op.needKm);
 }
 
-// What a repaired car still has to complain about.
-std::string DefectsAfter(const Car& car) {
-    if (car.cond >= 85) return "Без существенных замечаний";
-    if (car.cond < 60) return car.defects;
-    auto lines = Engine::Strings::Split(car.defects, "\n");
-    std::erase_if(lines,
-                  [](auto& line) { return line.empty() || std::ranges::count(Data::DefectsBad(), line); });
-    return lines.empty() ? "Мелкие недочёты" : Engine::Strings::Join(lines, "\n");
-}
-
 void RaiseStage(Car& car) {
     car.stage = std::min(3, car.stage + 1);
     Notify(AppId::Garage, "Чип-тюнинг готов", CarName(car) + ": Stage " + std::to_string(car.stage));
@@ -71,6 +61,15 @@ void Improve(Car& car) {
 }
 
 }  // namespace
+
+std::string DefectsAfter(const Car& car) {
+    if (car.cond >= 85) return "Без существенных замечаний";
+    if (car.cond < 60) return car.defects;
+    auto lines = Engine::Strings::Split(car.defects, "\n");
+    std::erase_if(lines,
+                  [](auto& line) { return line.empty() || std::ranges::count(Data::DefectsBad(), line); });
+    return lines.empty() ? "Мелкие недочёты" : Engine::Strings::Join(lines, "\n");
+}
 
 int32_t RealKm(const Car& car) { return std::max(car.realMileage, car.mileage); }
 

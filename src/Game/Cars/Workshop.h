@@ -28,7 +28,8 @@ double StoSeconds(const Car& car, const StoService& service);
 Refusal StartSto(Car& car, const StoService& service);
 void SkipSto(Car& car, double seconds);
 
-void FinishWork(Car& car);       // of either kind
-int32_t RealKm(const Car& car);  // whatever the odometer says
+void FinishWork(Car& car);                 // of either kind
+std::string DefectsAfter(const Car& car);  // what a repaired car still has to complain about
+int32_t RealKm(const Car& car);            // whatever the odometer says
 
 }  // namespace Game

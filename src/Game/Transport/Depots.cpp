@@ -5,6 +5,7 @@
 
 #include "Engine/Strings.h"
 #include "Game/Cars/CarState.h"
+#include "Game/Cars/Workshop.h"
 #include "Game/Company/Forms.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
@@ -105,6 +106,7 @@ void AutoRepairTick(double now) {
     for (auto& car : S->cars) {
         if (car->cond >= Worn || M(*car).kind == CarModel::Ordinary || Busy(*car)) continue;
         car->cond = 100;
+        car->defects = DefectsAfter(*car);
         repaired++;
     }
     if (repaired == 0) return;
