@@ -7,6 +7,7 @@
 #include "Game/Map/City.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Transport/RoadStops.h"
 #include "Game/Transport/TaxiPark.h"
 #include "UI/Kit.h"
 #include "UI/Kit/Ticker.h"
@@ -51,8 +52,14 @@ void Hero(Ui& ui, size_t onLine) {
 
 // The map
 
+// Who stands with the police stays where he was stopped.
+double TimeOnTheWay(const Car& car) {
+    const auto stop = car.taxiStopped ? Game::StopFor(car) : nullptr;
+    return (stop ? stop->at : Game::Now()) + 7.0 * car.id;
+}
+
 MapRoute TaxiRoute(const CarPtr& car) {
-    const auto time = [id = car->id] { return Game::Now() + 7.0 * id; };
+    const auto time = [car] { return TimeOnTheWay(*car); };
     return {.color = App::Y,
             .label = App::Short(car->driver) + " · " + Fmt::Dec(static_cast<double>(car->driverRating)),
             .icon = Ic::Taxi,
