@@ -10,6 +10,7 @@
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Kit/Gradually.h"
 #include "UI/Phone.h"
+#include "UI/Widgets.h"
 
 using namespace Engine;
 using Strings::Format;
@@ -20,6 +21,8 @@ using App = MyBrandApp;
 using BrandPtr = App::BrandPtr;
 
 constexpr int32_t RareRun = 100;
+constexpr int Page = 100;  // headings and cards that are shown at first
+constexpr auto PageKey = "brands";
 
 std::string Num(int64_t n) { return std::to_string(n); }
 std::string Full(const NBrand& brand, const NBModel& model) {
@@ -206,7 +209,7 @@ void Heading(Ui& ui, const NBrand& brand) {
     const auto models = int64_t(brand.models.size());
     Ui chips = hero.In(hero.Flow(6));
     chips.Chip(Num(models) + " " + Fmt::Plural(models, "модель", "модели", "моделей"), White);
-    chips.Chip("продано " + Num(std::max(brand.soldAll, sold)), App::Green);
+    chips.Chip("продано " + Fmt::Num(std::max(brand.soldAll, sold)), App::Green);
     if (stock) chips.Chip("в наличии", App::Gold);
 }
 
@@ -240,8 +243,12 @@ void MyBrandApp::Showcase(Ui& ui) {
         for (auto& model : brand->models)
             if (model.onSale || model.stock > 0) rows.emplace_back(brand, &model);
     }
-    Gradually(ui, static_cast<int>(rows.size()), [rows](Ui& list, int i) {
+    const int total = static_cast<int>(rows.size()),
+              shown = std::min(total, Widgets::PageSize(PageKey, Page));
+    Ui list = ui.In(ui.Group(12));
+    Gradually(list, shown, [rows](Ui& part, int i) {
         const auto& [brand, model] = rows[static_cast<size_t>(i)];
-        model ? ModelCard(list, brand, *model, false) : Heading(list, *brand);
+        model ? ModelCard(part, brand, *model, false) : Heading(part, *brand);
     });
+    Widgets::MoreButton(ui, PageKey, shown, total, Page);
 }

@@ -39,6 +39,7 @@ void HeroStat(Ui& row, const std::string& key, const std::string& value) {
     U::VL(tile, 0, 4, 4, 6, 6, Align::MiddleCenter);
     auto text = U::TxtW(tile, value, 16, White, Align::MiddleCenter, U::Wt::Bold);
     text->SetBestFit(10, 16);
+    text->SetWrap(false);
     U::LE(text, 22);
     U::TxtW(tile, key, 10, White.WithAlpha(0.55f), Align::MiddleCenter, U::Wt::Medium);
 }
@@ -62,7 +63,7 @@ void Welcome(Ui& ui, const NBrand& brand) {
     Ui stats = hero.In(hero.Row(52, 8));
     HeroStat(stats, "Выручка", Fmt::Short(brand.revenue));
     HeroStat(stats, "Моделей", Num(int64_t(brand.models.size())));
-    HeroStat(stats, "Продано", Num(sold));
+    HeroStat(stats, "Продано", Fmt::Num(sold));
     HeroStat(stats, "Заводов", Num(int64_t(brand.factories.size())));
 }
 
