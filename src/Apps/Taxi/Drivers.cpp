@@ -190,7 +190,8 @@ void TaxiApp::DriverSheet(int32_t id) {
     auto build = [id, state](Ui& ui) {
         const auto car = Game::CarById(id);
         if (!car || car->state != state || (state != CarState::Taxi && state != CarState::Rent))
-            return ui.Empty(Ic::Taxi, "Машина уже не на линии", "Она вернулась в гараж.");
+            return ui.Empty(Ic::Taxi, "Машина уже не на линии",
+                            car ? "Она вернулась в гараж." : "Её у вас больше нет.");
         Follow(ui, [car] {
             const auto zones = static_cast<int64_t>(Game::Now() / Game::ZonePeriod);
             return std::tuple(Game::Has(Game::S->cars, *car), car->state, car->taxiStopped, zones);
