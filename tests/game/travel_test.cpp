@@ -131,6 +131,8 @@ TEST_F(Road, CarriersBringCars) {
     EXPECT_EQ(car->state, CarState::Transit);
     Pass(300);
     EXPECT_TRUE(car->state == CarState::Idle && car->region == Kazan);
+    ASSERT_EQ(StartTransit(*car, Moscow), "");
+    EXPECT_EQ(StateName(*car), "В пути в Москву");
 }
 
 TEST_F(Road, HomeMovesOnceAWeekOrToAHomeOfHisOwn) {
