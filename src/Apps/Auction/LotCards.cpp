@@ -56,10 +56,10 @@ void AuctionApp::Overlay(ObjectArg photo, const LotPtr& lot) {
     auto shade = U::Sprite(photo, Art::Gradient(Engine::Clear, Black.WithAlpha(0.8f)), {}, "Shade", false);
     U::BottomStrip(shade, 0, 84);
     auto price = U::TxtW(photo, "", 26, White, Align::LowerLeft, U::Wt::Bold);
-    U::BottomStrip(price, 28, 34, 14, 14);
+    U::BottomStrip(price, 24, 34, 14, 14);
     auto lead = U::TxtW(photo, "", 12, White, Align::LowerLeft, U::Wt::Medium);
     lead->SetWrap(false);
-    U::BottomStrip(lead, 10, 18, 14, 14);
+    U::BottomStrip(lead, 8, 18, 14, 14);
 
     auto signs = std::make_shared<Signs>(Signs{timer, lead, {price, *lot}});
     ShowSigns(*signs, *lot);

@@ -98,6 +98,10 @@ class Face {
         const float apart = credit && rich ? 7 : 0;
         if (credit)
             Print("кредитная", 11, BankApp::Plus, U::Wt::Medium, true, 1, {-18, -16 + apart}, {100 * s_, 28});
+        if (rich && !credit) {  // gold on green would be hard to read
+            auto plate = U::Img(face_, Black.WithAlpha(0.5f), 9 * s_, "Plate");
+            U::Place(plate, 1, 1, -11 * s_, -21 * s_, 61 * s_, 18 * s_);
+        }
         if (rich)
             Print("PREMIUM", 10, BankApp::Gold, U::Wt::Bold, true, 1, {-18, -16 - apart}, {100 * s_, 28});
     }

@@ -68,7 +68,8 @@ std::string BankApp::Category(const Txn& txn) {
         {"Переводы", {"перевод"}, {"Перевод"}},
         {"Сверка с сервером", {}, {"Корректировка", "Возврат"}},
     };
-    if (auto name = Find(rules, txn.title)) return std::string(*name);
+    // An income says in brackets which tax was taken off; that doesn't make it one.
+    if (auto name = Find(rules, txn.title.substr(0, txn.title.find(" (налог")))) return std::string(*name);
     return txn.amount > 0 ? "Поступление" : "Списание";
 }
 

@@ -55,8 +55,10 @@ void Shortcuts(Ui& ui) {
     list.Item(Ic::Users, U::Hex("#F59E0B"), "Deruvuzi",
               me.clubId.empty() ? "Не состоите" : "[" + Literal(me.clubTag) + "]", "",
               [] { Phone::I->OpenApp(AppId::Clubs); });
-    list.Item(Ic::Gear, U::Hex("#64748B"), "Сервер", Literal(Net::ServerName()),
-              Net::Ready() ? "● онлайн" : "нет связи", [] { Phone::I->OpenApp(AppId::Settings); });
+    list.Item(
+        Ic::Gear, U::Hex("#64748B"), "Сервер", Literal(Net::ServerName()),
+        Net::Ready() ? "● онлайн" : "нет связи", [] { Phone::I->OpenApp(AppId::Settings); },
+        Net::Ready() ? NetUi::Green : ui.T.sub);
 }
 
 // Players whose messages are hidden, or come without a note -----------------------------------------------

@@ -70,7 +70,7 @@ void SettingsApp::Display(Ui& ui) {
     ui.Section("Оформление");
     auto list = ui.List();
     list.Item(Ic::Moon, Violet, "Тёмная тема", "Всегда включена", "", {});
-    list.Item(Ic::Text, Violet, "Шрифт", "Golos Text", "", {});
+    list.Item(Ic::Text, Violet, "Шрифт", "Inter", "", {});
     RefreshRate(ui);
 }
 

@@ -38,11 +38,11 @@ void SettingsApp::ScreenTime(Ui& ui) {
 
     ui.Section("Статистика");
     Ui grid = ui.In(ui.Grid(2, 70, 10));
-    grid.Stat(Ic::Car, "Куплено машин", std::to_string(s.statBought), U::Hex("#8B5CF6"));
-    grid.Stat(Ic::Tag, "Продано машин", std::to_string(s.statSold), U::Hex("#0EA5E9"));
+    grid.Stat(Ic::Car, "Куплено машин", Fmt::Num(s.statBought), U::Hex("#8B5CF6"));
+    grid.Stat(Ic::Tag, "Продано машин", Fmt::Num(s.statSold), U::Hex("#0EA5E9"));
     grid.Stat(Ic::Chart, "Прибыль", Fmt::Short(s.statProfit),
               U::Hex(s.statProfit < 0 ? "#EF4444" : "#22C55E"));
-    grid.Stat(Ic::Briefcase, "Смен", std::to_string(s.statJobs), U::Hex("#F97316"));
+    grid.Stat(Ic::Briefcase, "Смен", Fmt::Num(s.statJobs), U::Hex("#F97316"));
     grid.Stat(Ic::Wallet, "Капитал", Fmt::Short(Capital()), U::Hex("#F59E0B"));
     grid.Stat(Ic::Cash, "Заработано", Fmt::Short(s.statEarned), U::Hex("#22C55E"));
 }

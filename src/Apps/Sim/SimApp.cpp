@@ -94,7 +94,7 @@ void SecondNumber(Ui& ui) {
     Ui card = ui.In(ui.Card(16, 8, {}, 20));
     Ui row = card.In(card.Row(-1, 12));
     row.IconBadge(Ic::Plus, ui.T.accent, 42);
-    row.TwoLine("Дополнительная сим-карта", price + " · новый номер +7 0XX — например, для продаж", 15);
+    row.TwoLine("Дополнительная сим-карта", price + " · новый номер +7\u00A00XX — например, для продаж", 15);
     const auto label = Full()            ? "У вас уже два номера"
                        : SimApp::issuing ? "Оформляем…"
                                          : "Подключить за " + price;
@@ -168,6 +168,8 @@ void SimApp::Tariff(Ui& ui) {
     list.Item(Ic::Shield, NetUi::Blue, "Защита от спама", "Звонки «из службы безопасности банка» блокируются",
               "", {});
     list.Item(Ic::Globe, U::Hex("#F59E0B"), "Роуминг", "Вся Россия без доплат", "", {});
-    ui.Sub("DER Ozover — виртуальный оператор игры. Номера начинаются на +7 0XX и не совпадают с реальными.",
-           11);
+    ui.Sub(
+        "DER Ozover — виртуальный оператор игры. Номера начинаются на +7\u00A00XX и не совпадают с "
+        "реальными.",
+        11);
 }

@@ -7,6 +7,7 @@
 #include "Net/Link/LiveSocket.h"
 #include "Net/Link/Schedule.h"
 #include "Net/Link/Session.h"
+#include "Net/Sync/ChatCache.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Kit/Ticker.h"
@@ -29,16 +30,24 @@ struct ChannelLook {
     Ic icon;
 };
 constexpr ChannelLook looks[] = {
-    {"qel:", U::Hex("#E5484D"), Ic::Shield},  {"jail", U::Hex("#B45309"), Ic::Lock},
-    {"global", U::Hex("#3390EC"), Ic::Globe}, {"region:", U::Hex("#22C55E"), Ic::Pin},
-    {"club:", U::Hex("#F59E0B"), Ic::Users},  {"grp:", U::Hex("#3390EC"), Ic::Users},
-    {"", U::Hex("#00AAFF"), Ic::Tag},
+    {"qel:", U::Hex("#E5484D"), Ic::Shield},    {"jail", U::Hex("#B45309"), Ic::Lock},
+    {"global", U::Hex("#3390EC"), Ic::Globe},   {"region:", U::Hex("#22C55E"), Ic::Pin},
+    {"club:", U::Hex("#F59E0B"), Ic::Users},    {"grp:", U::Hex("#3390EC"), Ic::Users},
+    {"news", U::Hex("#F97316"), Ic::Megaphone}, {"", U::Hex("#00AAFF"), Ic::Tag},
 };
+
+// The face that somebody's messages wear; until he has written, one by his number.
+int32_t FaceOf(int64_t player) {
+    if (auto known = Net::CachedChat(win.channel))
+        for (auto m = known->rbegin(); m != known->rend(); ++m)
+            if ((*m)->from == player) return (*m)->avatar;
+    return static_cast<int32_t>(player % 12);
+}
 
 void Avatar(ObjectArg holder) {
     constexpr float size = 38;
     if (const int64_t other = Other(win.channel)) {
-        Widgets::AvatarInto(holder, static_cast<int>(other % 12), win.title, size);
+        Widgets::AvatarInto(holder, FaceOf(other), win.title, size);
         return NetUi::PhotoFor(holder, other, size, win.photo);
     }
     if (auto group = GroupOf(win.channel); group.avatar) return group.avatar(holder, size);

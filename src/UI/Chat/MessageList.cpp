@@ -189,8 +189,9 @@ void Empty() {
     const bool dm = IsDm(win.channel);
     Ui card = Card("Empty");
     card.W("Здесь пока пусто", 15, U::Wt::SemiBold, Text, Align::MiddleCenter);
-    card.W(dm ? "Напишите первым — например «Привет! Ещё актуально?»"
-              : "Поздоровайтесь — сообщение увидят все в канале.",
+    card.W(!win.input ? "Здесь появятся события сервера."
+           : dm ? "Напишите первым — например «Привет! Ещё актуально?»"
+                : "Поздоровайтесь — сообщение увидят все в канале.",
            13, U::Wt::Regular, Sub, Align::MiddleCenter);
     if (!win.input) return;  // he may only read
     const std::vector<std::string> phrases =

@@ -217,6 +217,15 @@ ObjectRef Ui::Chip(Text s, Color color, MaybeColor fg, int size, bool solid) {
     return &chip->object();
 }
 
+// How wide a cell's value may be. A longer one shrinks, and leaves the words at the left their room.
+static float RoomBeside(ObjectRef words, bool icon, bool arrow) {
+    constexpr float cell = 370, withIcon = 52, withArrow = 26, gap = 16;
+    constexpr float least = 150, besideTwoLines = 168;
+    if (words->ChildCount() > 1) return besideTwoLines;
+    const float title = words->Child(0)->Get<Engine::Text>()->PreferredWidth();
+    return std::max(least, cell - (icon ? withIcon : 0) - (arrow ? withArrow : 0) - gap - title);
+}
+
 ObjectRef Ui::Cell(MaybeIcon icon, Color iconColor, Text title, Text sub, Text right, Action onClick,
                    MaybeColor rightColor) {
     auto row = Row(-1, 12);
@@ -224,10 +233,10 @@ ObjectRef Ui::Cell(MaybeIcon icon, Color iconColor, Text title, Text sub, Text r
     U::LE(row, {.minH = 56});
     Ui cell = In(row);
     if (icon) cell.IconBadge(*icon, iconColor);
-    cell.TwoLine(title, sub);
+    auto words = cell.TwoLine(title, sub);
     if (!right.empty()) {
         auto text = U::TxtW(row, right, 15, rightColor.value_or(T.sub), Align::MiddleRight, U::Wt::Medium);
-        constexpr float most = 150;  // a longer one shrinks, and leaves the title its room
+        const float most = RoomBeside(words, icon.has_value(), static_cast<bool>(onClick));
         if (const float width = text->PreferredWidth(); width > most) {
             text->SetWrap(false);
             text->SetBestFit(9, 15);

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Core/Art.h"
+#include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "UI/Lux.h"
 #include "UI/Motion/Ease.h"
@@ -69,6 +70,14 @@ void Count(Ref<Text> t, const std::string& key, int64_t v, std::function<std::st
 
 // Tiles
 
+// "Петропавловск-Камчатский" is parted behind its dash; on one line it would be too small to read.
+static std::string InTwoLines(string_view name) {
+    constexpr int oneLine = 16;  // letters
+    const size_t dash = name.find('-');
+    if (dash == string_view::npos || Strings::Length(std::string(name)) <= oneLine) return std::string(name);
+    return std::string(name.substr(0, dash + 1)) + "\n" + std::string(name.substr(dash + 1));
+}
+
 void StatTile(ObjectArg p, const LuxMetal& m, string_view k, string_view v, Color vc, float h) {
     auto stat = U::New("Stat", p);
     U::LE(stat, {.h = h, .flexW = 1});
@@ -76,10 +85,12 @@ void StatTile(ObjectArg p, const LuxMetal& m, string_view k, string_view v, Colo
     U::Stretch(frame.rim);
     U::VL(frame.face, 2, 6, 6, 8, 8, Align::MiddleCenter);
     T(frame.face, Track(k), 7, m.mid.WithAlpha(0.9f), Align::MiddleCenter, U::Wt::SemiBold);
-    auto value = T(frame.face, v, 16, vc, Align::MiddleCenter, U::Wt::Bold);
+    auto place = U::New("Value", frame.face);
+    U::LE(place, 20);  // a long one shrinks, and leaves the caption where its neighbours' are
+    auto value = T(place, InTwoLines(v), 16, vc, Align::MiddleCenter, U::Wt::Bold);
+    U::Stretch(value, 0, -4, 0, -4);
     value->SetWrap(false);
     value->SetBestFit(7, 16);
-    U::LE(value, 20);  // a long one shrinks, and leaves the caption where its neighbours' are
 }
 
 void Stats(const Ui& ui, const LuxMetal& m, const std::vector<Stat>& items) {

@@ -13,6 +13,7 @@
 #include "UI/Motion/Ease.h"
 #include "UI/Phone.h"
 #include "UI/Phone/BackKey.h"
+#include "UI/Phone/Hooks.h"
 #include "UI/Phone/Sfx.h"
 
 using namespace Engine;
@@ -62,6 +63,7 @@ Action Closer(ObjectRef root, ObjectRef panel, Ref<Image> dim) {
 }  // namespace
 
 void IosSheet::Actions(const std::string& title, const std::string& msg, const std::vector<Item>& items) {
+    if (PhoneHooks::KeyboardOpen()) PhoneHooks::CloseKeyboard();  // it would lie over the choices
     auto root = U::Stretch(U::New("ActionSheet", Phone::I->DialogLayer()));
     auto dim = U::Img(root, Clear, 0, "Dim");
     U::Stretch(dim);

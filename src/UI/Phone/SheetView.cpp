@@ -7,6 +7,7 @@
 #include "UI/Motion/Ease.h"
 #include "UI/Phone.h"
 #include "UI/Phone/BackKey.h"
+#include "UI/Phone/Hooks.h"
 
 using namespace Engine;
 
@@ -23,6 +24,7 @@ constexpr float MaxShare = 0.9f;  // of the screen's height
 
 std::shared_ptr<SheetView> SheetView::Open(ObjectArg parent, const std::string& title, Ui::Build build,
                                            const Theme& theme) {
+    if (PhoneHooks::KeyboardOpen()) PhoneHooks::CloseKeyboard();  // it would lie over the sheet
     auto sheet = std::shared_ptr<SheetView>(new SheetView(theme));
     sheet->build_ = std::move(build);
     sheet->holder_ = U::Stretch(U::New("SheetRoot", parent));

@@ -55,7 +55,11 @@ void Phone::BuildStatusBar() {
         bool airplane = Game::S && Game::S->airplane;
         plane->object().SetActive(airplane);
         signal->object().SetActive(!airplane);
-        wifi->object().SetActive(!Game::S || (!airplane && Game::S->wifi));
+        const bool wireless = !Game::S || (!airplane && Game::S->wifi);
+        wifi->object().SetActive(wireless);
+        const float closer = wireless ? 0 : 22;  // no gap where the waves were
+        U::Place(signal, 1, 0, -84 + closer, 16, 18, 12);
+        U::Place(plane, 1, 0, -82 + closer, 14, 16, 16);
         ShowBattery(fill);
         veil->SetColor(U::A(Black, Game::S ? (1 - Clamp01(Game::S->brightness)) * DarkestVeil : 0));
     });

@@ -127,7 +127,8 @@ void AlertChoice(ObjectArg row, ObjectRef alert, const AlertButton& choice) {
 
 }  // namespace
 
-// What covers the phone asks and answers too: one logs in on the server's screens, and writes to others in jail.
+// What covers the phone asks and answers too: one logs in on the server's screens, and writes to others in
+// jail.
 ObjectRef Phone::DialogLayer() const {
     if (netGate->ChildCount()) return netPush;
     return fullscreen->ChildCount() || jail->ChildCount() ? fullscreen : overlay;
@@ -135,6 +136,7 @@ ObjectRef Phone::DialogLayer() const {
 
 void Phone::Alert(const std::string& title, const std::string& msg, std::vector<AlertButton> buttons) {
     if (buttons.empty()) buttons = {{"OK", {}, Btn::Primary}};
+    if (PhoneHooks::KeyboardOpen()) PhoneHooks::CloseKeyboard();  // it would lie over the answers
     auto alert = U::Stretch(U::New("AlertRoot", DialogLayer()));
     BackKey::On(alert);  // the question wants an answer
     auto dim = U::Img(alert, Clear, 0, "AlertDim");
