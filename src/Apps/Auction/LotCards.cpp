@@ -6,6 +6,7 @@
 #include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
+#include "UI/Kit/CoverFit.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
@@ -52,10 +53,11 @@ void AuctionApp::Overlay(ObjectArg photo, const LotPtr& lot) {
     auto hidden = Plaque(photo, "Q", U::Hex("#7C3AED").WithAlpha(0.85f), 1, 118);
     U::Stretch(U::TxtW(hidden, "Кот в мешке", 12, White, Align::MiddleCenter, U::Wt::SemiBold));
 
-    // The price stands where the car has its wheels.
+    // The price stands below the car's wheels.
+    for (auto& car : photo->GetInside<CoverFit>()) car->lift = 6;
     auto shade = U::Sprite(photo, Art::Gradient(Engine::Clear, Black.WithAlpha(0.8f)), {}, "Shade", false);
     U::BottomStrip(shade, 0, 84);
-    auto price = U::TxtW(photo, "", 26, White, Align::LowerLeft, U::Wt::Bold);
+    auto price = U::TxtW(photo, "", 24, White, Align::LowerLeft, U::Wt::Bold);
     U::BottomStrip(price, 24, 34, 14, 14);
     auto lead = U::TxtW(photo, "", 12, White, Align::LowerLeft, U::Wt::Medium);
     lead->SetWrap(false);

@@ -21,7 +21,7 @@ void CoverFit::OnLaidOut() {
     float frame = size.x / size.y;
     if (drawing) {
         float rest = std::max(0.0f, size.y - size.x / picture) / 2;
-        object().rect.SetOffsets({0, rest}, {0, -rest});
+        object().rect.SetOffsets({0, rest + lift}, {0, lift - rest});
         frame = std::max(frame, picture);
     }
     if (picture > frame) {

@@ -8,6 +8,7 @@ class CoverFit : public Engine::Component {
     void OnCreate() override;
     void OnLaidOut() override;
     bool drawing = false;  // stretched over its parent
+    float lift = 0;        // a drawing stands that much higher
 
   private:
     Engine::Ref<Engine::TextureImage> image_;

@@ -87,8 +87,9 @@ void StatTile(ObjectArg p, const LuxMetal& m, string_view k, string_view v, Colo
     T(frame.face, Track(k), 7, m.mid.WithAlpha(0.9f), Align::MiddleCenter, U::Wt::SemiBold);
     auto place = U::New("Value", frame.face);
     U::LE(place, 20);  // a long one shrinks, and leaves the caption where its neighbours' are
-    auto value = T(place, InTwoLines(v), 16, vc, Align::MiddleCenter, U::Wt::Bold);
-    U::Stretch(value, 0, -4, 0, -4);
+    const auto lines = InTwoLines(v);
+    auto value = T(place, lines, 16, vc, Align::MiddleCenter, U::Wt::Bold);
+    U::Stretch(value, 0, 0, 0, lines == v ? 0 : -9);
     value->SetWrap(false);
     value->SetBestFit(7, 16);
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Core/Art.h"
+#include "Engine/Clock.h"
 #include "Engine/Log.h"
 #include "Engine/Strings.h"
 #include "UI/Kit/Ellipsis.h"
@@ -11,6 +12,7 @@
 #include "UI/Kit/ScrollKeep.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Motion/Ease.h"
+#include "UI/Motion/Motion.h"
 #include "UI/Motion/Spinner.h"
 #include "UI/Phone.h"
 
@@ -275,9 +277,24 @@ void AppView::BuildContent(Page& page, bool animate) {
     }
     if (!page.content) return;
     if (animate)
-        Ui::Stagger(page.content, 0.035f);
+        page.cameAt = Clock::Now();
     else
         fills.GoOnIn(page.content);
+    ComeIn(page);
+}
+
+// Part after part. What is built anew meanwhile, as when the server has answered, goes on from there.
+void AppView::ComeIn(Page& page) {
+    constexpr double longest = 0.82;
+    const double since = Clock::Now() - page.cameAt;
+    if (since >= longest) return;
+    Ui::Stagger(page.content, 0.035f);
+    if (since <= 0) return;
+    for (auto& part : page.content->Children())
+        if (auto appear = part->Get<Appear>()) {
+            appear->delay -= static_cast<float>(since);
+            appear->OnUpdate();
+        }
 }
 
 void AppView::BuildKeepingScroll(Page& page) {

@@ -34,6 +34,7 @@ class AppView : public std::enable_shared_from_this<AppView> {
         bool isRoot = false;
         bool built = false;
         bool leaving = false;  // it slides out and is gone in a moment
+        double cameAt = -10;   // Clock::Now when it began to come in
         ObjectRef rect, content;
         Ref<Engine::Image> shade;  // over the page below, while this one slides
         Ref<Engine::ScrollView> scroll;
@@ -57,6 +58,7 @@ class AppView : public std::enable_shared_from_this<AppView> {
     void PadContent(Page& page);
     void BuildPlaceholder(Page& page);
     void BuildContent(Page& page, bool animate);
+    void ComeIn(Page& page);
     void BuildKeepingScroll(Page& page);
     Ui MakeUi(Page& page);
     void Close(const PagePtr& page);

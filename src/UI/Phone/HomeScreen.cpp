@@ -75,14 +75,16 @@ void Phone::BuildBankWidget(float y) {
     panel->object().Add<Ticker>()->Set(0.3f, [=] {
         if (!Game::S || !Game::S->registered) return;
         auto& s = *Game::S;
+        const bool overdue = Game::TotalOverdue() >= 1;
+        second->SetColor(White.WithAlpha(s.arrested || overdue ? 1 : 0.7f));  // a warning is not dimmed
         if (s.arrested) {
             balance->SetText(Arrested);
             second->SetText(U::Col("ФССП: счёт арестован", U::Hex("#F87171")));
         } else {
             count->Set(s.account, balance->GetText() == Arrested);
-            second->SetText(Game::TotalOverdue() >= 1 ? U::Col("Есть просрочка по кредиту", U::Hex("#F87171"))
-                                                      : "Копилка " + Fmt::Short(s.savings) + "  ·  карт " +
-                                                            std::to_string(s.cards.size()));
+            second->SetText(overdue ? U::Col("Есть просрочка по кредиту", U::Hex("#F87171"))
+                                    : "Копилка " + Fmt::Short(s.savings) + "  ·  карт " +
+                                          std::to_string(s.cards.size()));
         }
         auto income = Game::IncomeHistory(Bars);
         float most = std::max(1.0f, *std::max_element(income.begin(), income.end()));

@@ -141,6 +141,7 @@ void Phone::NoteCard(ObjectArg parent, const Note& note, float y, float margin) 
     auto title = Line(card, Strings::Literal(note.title), 15, U::Wt::SemiBold, 1, Align::UpperLeft);
     title->SetCutOff(true);
     U::Place(title, 0, 1, 62, -11, 250, 20);
+    Shorten(title, {250, 20});
     bool hidden = Game::S && !Game::S->previews;
     auto body = Line(card, hidden ? "Уведомление" : Strings::Literal(note.text), 13, U::Wt::Regular, 0.75f,
                      Align::UpperLeft);
