@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 #include "Engine/Clock.h"
 #include "Engine/Log.h"
@@ -130,8 +131,7 @@ void RouteLayer::ShowTags() {
     for (size_t i = 0; i < routes_.size() && shown <= MostTags; i++) {
         const bool chosen = static_cast<int32_t>(i) == selected_;
         if (!ways_[i].live || routes_[i].label.empty() || (!chosen && routes_.size() > MostTags)) continue;
-        auto& tag = TagAt(shown++);
-        tag.pill->SetActive(true);
+        auto& tag = TagAt(shown);
         if (tag.text->GetText() != routes_[i].label) {
             tag.text->SetText(routes_[i].label);
             tag.pill->rect.SetWidth(std::ceil(tag.text->PreferredWidth()) + 14);
@@ -140,11 +140,30 @@ void RouteLayer::ShowTags() {
         const Box area = tagRoot_->rect.Local();
         const float half = tag.pill->rect.Width() / 2 + 4;  // names stay on the map
         const Vec2 at = ways_[i].now - Vec2{area.x, area.y};
-        const float gap = size / 2 + 5, above = at.y + gap;
-        tag.pill->rect.SetPosition({std::clamp(at.x, half, std::max(half, area.w - half)),
-                                    above + TagHeight <= area.h ? above : at.y - gap - TagHeight});
+        const float gap = size / 2 + 5, x = std::clamp(at.x, half, std::max(half, area.w - half));
+        if (at.y + gap + TagHeight <= area.h)
+            PlaceTag(shown++, {x, at.y + gap}, TagHeight + 2);
+        else
+            PlaceTag(shown++, {x, at.y - gap - TagHeight}, -TagHeight - 2);
     }
     for (size_t i = shown; i < tags_.size(); i++) tags_[i].pill->SetActive(false);
+}
+
+// Where another vehicle's name is already, this one glides past it by steps of `aside`.
+void RouteLayer::PlaceTag(size_t index, Vec2 own, float aside) {
+    constexpr float glide = 4;  // units, each time
+    auto& tag = tags_[index];
+    tag.place = own;
+    auto covers = [&](const Tag& other) {
+        const float apart = (tag.pill->rect.Width() + other.pill->rect.Width()) / 2;
+        return std::abs(tag.place.x - other.place.x) < apart &&
+               std::abs(tag.place.y - other.place.y) < TagHeight;
+    };
+    while (std::ranges::any_of(std::span(tags_).first(index), covers)) tag.place.y += aside;
+    const float away = tag.place.y - own.y;
+    tag.away = tag.pill->ActiveSelf() ? tag.away + std::clamp(away - tag.away, -glide, glide) : away;
+    tag.pill->SetActive(true);
+    tag.pill->rect.SetPosition({own.x, own.y + tag.away});
 }
 
 RouteLayer::Tag& RouteLayer::TagAt(size_t index) {

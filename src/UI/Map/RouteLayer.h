@@ -46,6 +46,8 @@ class RouteLayer {
     struct Tag {
         ObjectRef pill;
         Ref<Engine::Text> text;
+        Vec2 place;      // where it is to be,
+        float away = 0;  // and how far from its vehicle it has come
     };
 
     void Follow(size_t index, bool resized);
@@ -54,6 +56,7 @@ class RouteLayer {
     float DotSize() const;
     void ShowTags();
     Tag& TagAt(size_t index);
+    void PlaceTag(size_t index, Vec2 own, float aside);
     void ShowChip();
     void MakeChip();
 
