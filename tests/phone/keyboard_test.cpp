@@ -6,6 +6,7 @@
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Keyboard/Spell.h"
 #include "UI/Keyboard/SysKeyboard.h"
+#include "UI/Phone/IosSheet.h"
 #include "phone_in_hand.h"
 
 using Content = Engine::InputField::Content;
@@ -437,6 +438,22 @@ TEST_F(Keyboard, ClosesWithItsField) {
     driver.Wait(0.05);
     EXPECT_FALSE(IosKeyboard::IsOpen());
     EXPECT_FALSE(Phone::I->Typing());
+}
+
+// A menu at the lower edge would be hidden by it.
+TEST_F(Keyboard, GivesWayToWhatOpens) {
+    const std::function<void()> opens[] = {
+        [] { IosSheet::Actions("Чат", "", {{"Очистить", [] {}}}); },
+        [] { Phone::I->Sheet("Группа", [](Ui&) {}); },
+        [] { Phone::I->Alert("Удалить?", "", {}); },
+    };
+    for (auto& open : opens) {
+        Edit("Привет");
+        ASSERT_TRUE(IosKeyboard::IsOpen());
+        open();
+        EXPECT_FALSE(IosKeyboard::IsOpen());
+        EXPECT_EQ(Text(), "Привет");
+    }
 }
 
 // A listener may put the text in order while it is typed, or take the whole page away.

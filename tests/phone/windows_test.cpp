@@ -368,3 +368,20 @@ TEST_F(Rebuilding, LetsAPageGlideToItsEnd) {
     driver.Wait(3);
     EXPECT_EQ(builds, 1);
 }
+
+// The server often answers while the page still fades in.
+TEST_F(Rebuilding, DoesNotCutAPagesEntranceShort) {
+    Unlock();
+    Phone::I->OpenApp(AppId::Garage);
+    driver.Wait(0.6);
+    Phone::I->View()->Push("Проба", [](Ui& ui) {
+        for (int i = 0; i < 12; ++i) ui.Label("Строка " + std::to_string(i));
+    });
+    driver.Wait(0.3);
+    auto seen = [] { return ScreenReader::FindText("Строка 8")->Get<Engine::Group>()->Alpha(); };
+    const float before = seen();
+    Phone::I->RefreshNow();
+    EXPECT_NEAR(seen(), before, 0.1f);
+    driver.Wait(1);
+    EXPECT_EQ(seen(), 1);
+}
