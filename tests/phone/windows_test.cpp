@@ -378,8 +378,9 @@ TEST_F(Rebuilding, DoesNotCutAPagesEntranceShort) {
         for (int i = 0; i < 12; ++i) ui.Label("Строка " + std::to_string(i));
     });
     driver.Wait(0.3);
-    auto seen = [] { return ScreenReader::FindText("Строка 8")->Get<Engine::Group>()->Alpha(); };
+    auto seen = [] { return ScreenReader::FindText("Строка 4")->Get<Engine::Group>()->Alpha(); };
     const float before = seen();
+    ASSERT_LT(before, 0.9f);
     Phone::I->RefreshNow();
     EXPECT_NEAR(seen(), before, 0.1f);
     driver.Wait(1);
