@@ -283,6 +283,14 @@ TEST_F(Taxis, AStopSettlesItselfUnlessTheDriverIsFleeing) {
     ASSERT_EQ(S->fines.size(), 1u);
     EXPECT_NE(TaxiCheck(*car).find("Неоплаченные штрафы"), std::string::npos) << TaxiCheck(*car);
 
+    // A VIP player is not fined, nor told so.
+    S->fines.clear();
+    vip = true;
+    auto favoured = OnLine();
+    EXPECT_EQ(StopChase(*Stopped(*favoured), false), "Машина на штрафстоянке");
+    EXPECT_TRUE(S->fines.empty());
+    vip = false;
+
     // What left the line by other means is not held any more.
     S->fines.clear();
     auto other = OnLine();

@@ -52,11 +52,12 @@ void Fled(int32_t id, ChaseGame::End end) {
 void Flee(const TaxiStop& stop) {
     const auto car = Game::CarById(stop.carId);
     if (!car) return;
+    const char* caught = stop.kind >= Game::WantedCar ? "Машину изъяли — она была в розыске."
+                         : Game::Vip() ? "Машину эвакуировали на штрафстоянку."
+                                       : "Машину эвакуировали на штрафстоянку, штраф двойной.";
     const ChaseGame::Flight flight{.title = "ПОГОНЯ · " + Strings::Upper(App::Short(car->driver)),
                                    .win = "Водитель оторвался и вернулся на линию. Машину немного потрепало.",
-                                   .lose = stop.kind < Game::WantedCar
-                                               ? "Машину эвакуировали на штрафстоянку, штраф двойной."
-                                               : "Машину изъяли — она была в розыске.",
+                                   .lose = caught,
                                    .ease = 1};
     if (ChaseGame::OpenFor(flight, [id = stop.id](auto end) { Fled(id, end); })) *Game::fleeingStop = stop.id;
 }

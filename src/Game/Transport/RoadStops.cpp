@@ -83,15 +83,18 @@ std::string Impound(const TaxiStop& stop, int64_t extra) {
     car->taxiZoneUntil = 0;
     if (stop.kind >= Wanted) return Confiscate(*car);
 
-    const int64_t total = extra + stop.fine + Tow;
-    if (!Vip())
-        S->fines.push_back(
-            std::make_shared<Fine>(Fine{NextId(), "Таксопарк: " + stop.reason + " + эвакуатор", total, Now(),
-                                        Plates::Pretty(car->plateNum, car->plateReg)}));
     car->cond = std::max(5.0f, car->cond - 3);
-    Notify(AppId::Taxi, "Машина на штрафстоянке",
-           CarName(*car) + " эвакуирована. Штраф " + Fmt::Rub(total) + " — в «Госслуге».");
-    return "Машина на штрафстоянке, штраф " + Fmt::Rub(total);
+    const std::string impounded = "Машина на штрафстоянке", towed = CarName(*car) + " эвакуирована.";
+    if (Vip()) {  // is not fined
+        Notify(AppId::Taxi, impounded, towed);
+        return impounded;
+    }
+    const int64_t total = extra + stop.fine + Tow;
+    S->fines.push_back(
+        std::make_shared<Fine>(Fine{NextId(), "Таксопарк: " + stop.reason + " + эвакуатор", total, Now(),
+                                    Plates::Pretty(car->plateNum, car->plateReg)}));
+    Notify(AppId::Taxi, impounded, towed + " Штраф " + Fmt::Rub(total) + " — в «Госслуге».");
+    return impounded + ", штраф " + Fmt::Rub(total);
 }
 
 bool PayFine(const TaxiStop& stop) { return Pay(stop.fine, "Штраф ДПС: " + stop.reason); }
