@@ -168,6 +168,23 @@ TEST_F(AppWindow, NamesThePageAfterTheSelectedTab) {
     Phone::I->OpenTab(0);
 }
 
+TEST_F(AppWindow, BeginsATabAtItsTop) {
+    Unlock();
+    Phone::I->OpenApp(AppId::Garage);
+    driver.Wait(0.6);
+    driver.Tap("Мастерская");
+    driver.Wait(1);
+    driver.Swipe({200, 800}, {200, 400}, 0.3);
+    driver.Wait(2);
+    auto scrolled = [&] { return Named("Headline")->Parent()->rect.Position().y; };
+    ASSERT_GT(scrolled(), 100);
+    Phone::I->RefreshNow();  // keeps the place for a while
+    Phone::I->OpenTab(1);
+    driver.Wait(1);
+    EXPECT_NEAR(scrolled(), 0, 1);
+    Phone::I->OpenTab(0);
+}
+
 // When the open app is rebuilt: at once after a touch, else at a distance.
 TEST_F(Rebuilding, FollowsTheModelAtAMeasuredPace) {
     Unlock();
