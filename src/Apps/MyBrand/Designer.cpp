@@ -201,7 +201,6 @@ void Develop(const Action& close, const NBrand& brand, const Choice& wish, const
                  choice->name.clear();
                  Sfx::Win();
                  Game::AddXp(200);
-                 Game::Save();
                  Phone::I->Toast("Модель готова! Запустите производство на заводе");
                  if (close) close();
              });

@@ -59,9 +59,9 @@ class MyBrandApp : public AppBase {
         if (!Game::Pay(price.sum, price.title)) return NoMoney();
         Net::PostPaid<NBrandsRes>(route, body, price.sum, price.refund,
                                   Net::Callback<NBrandsRes>(asking.Until([=](auto reply) {
-                                      if (reply->ok) Game::Save();
                                       Game::MarkChanged();
                                       Answered(*reply, done, {});
+                                      if (reply->ok) Game::Save();
                                   })));
     }
 

@@ -78,7 +78,6 @@ void Registered(const Ui& page, const std::string& name) {
     typed->motto.clear();
     Sfx::Win();
     Game::AddXp(300);
-    Game::Save();
     Phone::I->Alert(
         "Марка «" + Strings::Literal(name) + "» зарегистрирована!",
         "Теперь разработайте первую модель и постройте завод.",
