@@ -220,8 +220,8 @@ ObjectRef Ui::Chip(Text s, Color color, MaybeColor fg, int size, bool solid) {
 // How wide a cell's value may be. A longer one shrinks, and leaves the words at the left their room.
 static float RoomBeside(ObjectRef words, bool icon, bool arrow) {
     constexpr float cell = 370, withIcon = 52, withArrow = 26, gap = 16;
-    constexpr float least = 150, besideTwoLines = 168;
-    if (words->ChildCount() > 1) return besideTwoLines;
+    constexpr float least = 150;
+    if (words->ChildCount() > 1) return least;
     const float title = words->Child(0)->Get<Engine::Text>()->PreferredWidth();
     return std::max(least, cell - (icon ? withIcon : 0) - (arrow ? withArrow : 0) - gap - title);
 }

@@ -140,30 +140,37 @@ void RouteLayer::ShowTags() {
         const Box area = tagRoot_->rect.Local();
         const float half = tag.pill->rect.Width() / 2 + 4;  // names stay on the map
         const Vec2 at = ways_[i].now - Vec2{area.x, area.y};
-        const float gap = size / 2 + 5, x = std::clamp(at.x, half, std::max(half, area.w - half));
-        if (at.y + gap + TagHeight <= area.h)
-            PlaceTag(shown++, {x, at.y + gap}, TagHeight + 2);
-        else
-            PlaceTag(shown++, {x, at.y - gap - TagHeight}, -TagHeight - 2);
+        PlaceTag(shown++, {std::clamp(at.x, half, std::max(half, area.w - half)), at.y}, size / 2 + 5);
     }
     for (size_t i = shown; i < tags_.size(); i++) tags_[i].pill->SetActive(false);
 }
 
-// Where another vehicle's name is already, this one glides past it by steps of `aside`.
-void RouteLayer::PlaceTag(size_t index, Vec2 own, float aside) {
-    constexpr float glide = 4;  // units, each time
-    auto& tag = tags_[index];
-    tag.place = own;
-    auto covers = [&](const Tag& other) {
-        const float apart = (tag.pill->rect.Width() + other.pill->rect.Width()) / 2;
-        return std::abs(tag.place.x - other.place.x) < apart &&
-               std::abs(tag.place.y - other.place.y) < TagHeight;
+// The lowest free place above the vehicle, else the highest one below it.
+float RouteLayer::FreePlace(size_t index, Vec2 vehicle, float gap) const {
+    constexpr float step = TagHeight + 2;
+    auto isFree = [&](float y) {
+        return std::ranges::none_of(std::span(tags_).first(index), [&](const Tag& other) {
+            const float apart = (tags_[index].pill->rect.Width() + other.pill->rect.Width()) / 2;
+            return std::abs(vehicle.x - other.place.x) < apart && std::abs(y - other.place.y) < TagHeight;
+        });
     };
-    while (std::ranges::any_of(std::span(tags_).first(index), covers)) tag.place.y += aside;
-    const float away = tag.place.y - own.y;
+    const float above = vehicle.y + gap, below = vehicle.y - gap - TagHeight;
+    for (float y = above; y + TagHeight <= tagRoot_->rect.Height(); y += step)
+        if (isFree(y)) return y;
+    for (float y = below; y >= 0; y -= step)
+        if (isFree(y)) return y;
+    return above;
+}
+
+// A name glides past those of other vehicles.
+void RouteLayer::PlaceTag(size_t index, Vec2 vehicle, float gap) {
+    constexpr float glide = 6;  // units, each time
+    auto& tag = tags_[index];
+    tag.place = {vehicle.x, FreePlace(index, vehicle, gap)};
+    const float away = tag.place.y - vehicle.y;
     tag.away = tag.pill->ActiveSelf() ? tag.away + std::clamp(away - tag.away, -glide, glide) : away;
     tag.pill->SetActive(true);
-    tag.pill->rect.SetPosition({own.x, own.y + tag.away});
+    tag.pill->rect.SetPosition({vehicle.x, vehicle.y + tag.away});
 }
 
 RouteLayer::Tag& RouteLayer::TagAt(size_t index) {
@@ -175,6 +182,7 @@ RouteLayer::Tag& RouteLayer::TagAt(size_t index) {
         auto text = U::TxtW(pill, "", 10, White, Align::MiddleCenter, U::Wt::SemiBold);
         text->SetWrap(false);
         U::Stretch(text);
+        pill->object().SetActive(false);
         tags_.push_back({&pill->object(), text});
     }
     return tags_[index];

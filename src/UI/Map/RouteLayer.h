@@ -56,7 +56,8 @@ class RouteLayer {
     float DotSize() const;
     void ShowTags();
     Tag& TagAt(size_t index);
-    void PlaceTag(size_t index, Vec2 own, float aside);
+    float FreePlace(size_t index, Vec2 vehicle, float gap) const;
+    void PlaceTag(size_t index, Vec2 vehicle, float gap);
     void ShowChip();
     void MakeChip();
 

@@ -96,7 +96,9 @@ std::string BizTitle(int32_t form, const std::string& name) {
 
 std::string Seen(const NPlayer& player) {
     if (player.online) return "в сети";
-    return player.lastSeen < 1 ? "давно" : "был(а) " + Fmt::Ago(Ago(player.lastSeen));
+    if (player.lastSeen < 1) return "давно";
+    const auto ago = Fmt::Ago(Ago(player.lastSeen));
+    return "был(а) " + (ago == "сейчас" ? "только что" : ago);
 }
 
 // People --------------------------------------------------------------------------------------------------
