@@ -21,7 +21,7 @@ using App = JobsApp;
 
 const Color VipGold = U::Hex("#FFC93C"), Blue = U::Hex("#3B82F6");
 
-std::string Num(int64_t n) { return std::to_string(n); }
+using Fmt::Num;
 
 // All shifts for one employer
 struct Experience {
@@ -70,10 +70,11 @@ void Face(Ui& ui) {
     if (s.arrested) chips.Chip("Арест ФССП: ½ зарплаты", U::Hex("#F87171"), {}, 11, true);
 
     const int64_t base = Data::XpForLevel(s.level), next = Data::XpForLevel(s.level + 1);
-    hero.W(Strings::Format("Уровень {0} · {1}/{2} XP", {Num(s.level), Num(s.xp - base), Num(next - base)}),
-           14, U::Wt::SemiBold, White);
+    const bool top = s.level >= Data::MaxLevel;
+    const auto way = Strings::Format("{0}/{1} XP", {Num(s.xp - base), Num(next - base)});
+    hero.W("Уровень " + Num(s.level) + " · " + (top ? "максимальный" : way), 14, U::Wt::SemiBold, White);
     const auto span = static_cast<float>(std::max<int64_t>(1, next - base));
-    hero.Bar(static_cast<float>(s.xp - base) / span, White, 8, White.WithAlpha(0.25f));
+    hero.Bar(top ? 1 : static_cast<float>(s.xp - base) / span, White, 8, White.WithAlpha(0.25f));
 }
 
 void Figures(Ui& ui, const std::vector<App::Shift>& shifts, size_t employers) {

@@ -8,6 +8,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "UI/Cars/MetalPlate.h"
+#include "UI/Kit/CoverFit.h"
 #include "UI/Kit/Ellipsis.h"
 
 using namespace Engine;
@@ -171,6 +172,7 @@ void LiveAuctionApp::LotCard(Ui& ui, const LotPtr& l) {
     card.Root->SetName("Lot" + std::to_string(l->id));
     card.Root->Add<Mask>();  // the photo reaches into its corners
     auto photo = card.Photo(l->model, l->color, PhotoHeight, 0)->object().Parent();
+    for (auto& car : photo->GetInside<CoverFit>()) car->lift = 6;  // its wheels stand above the name
     Name(photo, *l);
     AddPlate(photo, *l);
     AddMark(photo, *l);

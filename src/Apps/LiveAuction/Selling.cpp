@@ -51,7 +51,7 @@ void CarCard(Ui& ui, const std::shared_ptr<Car>& car, bool waits) {
     if (why.empty() && waits) why = "Сначала дождитесь конца своих торгов";
     const int64_t value = Game::Value(*car);
     Ui card = ui.In(ui.Card(10, 8));
-    Ui row = card.In(card.Row(74, 12));
+    Ui row = card.In(card.Row(-1, 12));  // as high as its texts
     auto picture = U::New("Picture", row.Root);
     U::LE(picture, {.h = 74, .w = 110, .flexW = 0});
     row.In(picture).Photo(car->model, car->color, 74, 12);

@@ -125,7 +125,8 @@ void Ui::Stat(Ic icon, Text title, Text value, Color color, std::function<std::s
         auto text = U::TxtW(head, Lux::Track(title), 8, T.lux->hi.WithAlpha(0.75f), Align::MiddleLeft,
                             U::Wt::SemiBold);
         text->SetWrap(false);
-        U::LE(text, {.flexW = 1});
+        text->SetBestFit(6, 8);
+        U::LE(text, {.w = 0, .flexW = 1, .minW = 0});
     } else {
         auto badge = U::Img(head, color.WithAlpha(0.18f), 9, "Ic");
         U::LE(badge, {.h = 18, .w = 18, .flexW = 0});

@@ -143,7 +143,7 @@ void Phone::BuildLevelWidget(float y) {
                                     static_cast<float>(std::max<int64_t>(1, next - from)));
         level->SetText(std::to_string(s.level));
         experience->SetText(top ? "Максимальный уровень"
-                                : std::to_string(s.xp - from) + " / " + std::to_string(next - from) + " XP");
+                                : Fmt::Num(s.xp - from) + " / " + Fmt::Num(next - from) + " XP");
         int64_t id = PhoneHooks::PlayerId();
         caption->SetText(id ? "Уровень · ID " + std::to_string(id) : "Уровень");
     });
