@@ -150,7 +150,7 @@ void EndLeaseEarly(Call& call, const NEstateReq& request, NEstateRes& reply) {
         throw Refuse("Досрочно договор расторгает только арендатор");
     EndLease(call, premises, PaidAhead(premises, call.now) / 2);
     if (tenant)
-        Tell(call, premises.owner, "Арендатор расторг договор", premises, " снова свободен");
+        Tell(call, premises.owner, "Арендатор расторг договор", premises, " · объект снова свободен");
     else
         PayIncome(call, premises);
     Save(call, premises);

@@ -75,13 +75,9 @@ void NeedPaid(const Call& call, int64_t price) {
 
 void PayOut(Call& call, int64_t player, const std::string& title, int64_t amount) {
     if (amount < 1) return;
-    const bool added =
-        call.db.Run(
-            "UPDATE inbox SET amount = amount + ?, time = ? WHERE id = (SELECT id FROM inbox WHERE "
-            "owner = ? AND claimed = 0 AND kind = 'money' AND title = ? LIMIT 1)",
-            amount, call.now, player, title) > 0;
-    if (!added && !Deliver(call, player, "money", title, amount))
-        call.db.Run("UPDATE exchange_till SET amount = amount + ?", amount);
+    if (call.db.Find("SELECT 1 FROM accounts WHERE id = ?", player))
+        return DeliverMore(call, player, title, amount, 0);
+    call.db.Run("UPDATE exchange_till SET amount = amount + ?", amount);
 }
 
 void PayDues(Call& call, const NCompany& company) {

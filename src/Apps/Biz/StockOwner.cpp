@@ -116,7 +116,8 @@ void EmissionSheet(const CompanyPtr& company) {
 void BuyBackSheet(const CompanyPtr& company) {
     auto wish = std::make_shared<NStockReq>();
     wish->qty = std::max<int64_t>(1, company->floatQty - company->minePending);
-    wish->price = std::max(company->price, company->bestAsk);
+    const auto offer = std::ranges::find_if(company->asks, [](auto& ask) { return !Me(ask.seller); });
+    wish->price = std::max(company->price, offer == company->asks.end() ? 0 : offer->price);
     Phone::I->Sheet(
         "Обратный выкуп " + Literal(company->ticker),
         [=](Ui& ui) {
@@ -177,8 +178,8 @@ void AskToBuyOut(const CompanyPtr& company) {
                                       Phone::I->Alert(
                                           "Выкупить всех акционеров?",
                                           Fmt::Num(quote.shares) + " " +
-                                              Fmt::Plural(quote.shares, "акция", "акции", "акций") + " по " + Fmt::Rub(quote.price) +
-                                              " — " + Fmt::Rub(quote.cap) +
+                                              Fmt::Plural(quote.shares, "акция", "акции", "акций") + " по " +
+                                              Fmt::Rub(quote.price) + " — " + Fmt::Rub(quote.cap) +
                                               ". Акционеры получат деньги, компания станет полностью вашей.",
                                           {{"Отмена", {}, Btn::Ghost}, {"Выкупить", pay, Btn::Primary}});
                                   },
@@ -197,10 +198,13 @@ void AskToLiquidate(const CompanyPtr& company) {
                  .title = "Биржа: ликвидация " + ticker,
                  .ask =
                      [ticker](const NCompany& quote, const Action& pay) {
+                         const auto others = quote.shares < 1
+                                                 ? "Других акционеров нет."
+                                                 : "Остальные акционеры получат " + Fmt::Rub(quote.price) +
+                                                       " за акцию — всего " + Fmt::Rub(quote.cap) + " за " +
+                                                       Fmt::Num(quote.shares) + " шт.";
                          Phone::I->Alert("Ликвидировать " + ticker + "?",
-                                         "Остальные акционеры получат " + Fmt::Rub(quote.price) +
-                                             " за акцию — всего " + Fmt::Rub(quote.cap) + " за " +
-                                             Fmt::Num(quote.shares) + " шт. Компания уйдёт с биржи навсегда.",
+                                         others + " Компания уйдёт с биржи навсегда.",
                                          {{"Отмена", {}, Btn::Ghost}, {"Ликвидировать", pay, Btn::Danger}});
                      },
                  .done =

@@ -39,18 +39,18 @@ std::string People(const NCompany& company) {
 void Chart(Ui& ui, const NCompany& company) {
     Charts::Values prices;
     for (auto& trade : company.trades) prices.push_back(static_cast<float>(trade.price));
-    if (prices.size() < 2) prices.push_back(static_cast<float>(company.price));
+    if (prices.size() < 2) prices.resize(2, static_cast<float>(company.price));  // a line has two ends
     Charts::Image(ui, Charts::Line(prices, ChangeColor(company)), 120);
 }
 
 void Header(Ui& ui, const NCompany& company) {
     Ui hero = ui.In(ui.Hero(Lerp(ColorOf(company), Black, 0.55f), U::Hex("#03140F"), 18, 6, 24));
-    Ui row = hero.In(hero.Row(46, 12));
+    Ui row = hero.In(hero.Row(-1, 12));
     Badge(row, company, 44);
     Ui names = row.In(row.Group(2));
     U::LE(names.Root, {.w = 0, .flexW = 1, .minW = 0});
     Ellipsis::Line(names.Root, Literal(company.name), 17, White, U::Wt::Bold);
-    Ellipsis::Line(names.Root, People(company), 12, White.WithAlpha(0.65f), U::Wt::Regular);
+    names.W(People(company), 12, U::Wt::Regular, White.WithAlpha(0.65f));
     hero.Big(Fmt::Rub(company.price), 30, White);
     hero.W(ChangeText(company) + " за сутки · капитализация " + Fmt::Short(company.cap), 13, U::Wt::Medium,
            ChangeColor(company));
@@ -65,7 +65,8 @@ void Valuation(Ui& ui, const NCompany& company) {
     Ui card = ui.In(ui.Card(14, 6, {}, 20, true));
     card.KV("Справедливая цена", Fmt::Rub(company.fair), Gold);
     card.KV("Доход бизнеса", Fmt::Rub(company.incomeHour) + " в час");
-    card.KV("Рынок к справедливой", (market >= 0 ? "+" : "") + Fixed(static_cast<double>(market), 0) + "%",
+    card.KV("Рынок к справедливой",
+            (market >= 0 ? "+" : "") + Fmt::UpTo(static_cast<double>(market), 0) + "%",
             std::abs(market) < near ? ui.T.sub
             : market > 0            ? Down
                                     : Up);

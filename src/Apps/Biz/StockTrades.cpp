@@ -20,7 +20,8 @@ namespace {
 
 void Buy(const CompanyPtr& company, const NStockOrder& offer, int64_t shares) {
     const auto count = [=](const char* one, const char* few) {
-        return Fmt::Num(shares) + " " + Fmt::Plural(shares, one, few, "акций") + " " + Literal(company->ticker);
+        return Fmt::Num(shares) + " " + Fmt::Plural(shares, one, few, "акций") + " " +
+               Literal(company->ticker);
     };
     Pay(RouteOf(company->id) + "/buy", NStockReq{.order = offer.id, .qty = shares, .price = offer.price},
         {Game::Shares::Worth(shares, offer.price), "Биржа: покупка " + count("акции", "акций"),

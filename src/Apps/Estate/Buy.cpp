@@ -32,9 +32,9 @@ void ShowNewBuilding() {
 void ConfirmBuy(const NEstateOffer& offer, const std::string& type, int32_t region, bool build) {
     const int64_t cost = build ? offer.build : offer.price;
     const auto text =
-        Format("{0}, {1} ({2} м²), класс {3} — {4}.\n{5}к оплате {6}.",
+        Format("{0}, {1} ({2} м²), класс {3} — {4}.\n{5} оплате {6}.",
                {Literal(type), SizeName(offer.size), Fmt::Num(offer.area), ClassName(offer.cls),
-                App::City(region), build ? "Стройка " + App::Days(offer.days) + ", " : "", Fmt::Rub(cost)});
+                App::City(region), build ? "Стройка " + App::Days(offer.days) + ", к" : "К", Fmt::Rub(cost)});
     const NEstateReq request{.price = cost,
                              .type = offer.type,
                              .region = region,
@@ -107,7 +107,9 @@ void OfferCard(Ui& ui, const NEstateRes& state, const NEstateOffer& offer) {
              11);
     if (owned >= state.maxOwn)
         card.Sub("У фирмы уже " + Num(state.maxOwn) + " " +
-                     Fmt::Plural(state.maxOwn, "объект", "объекта", "объектов") + " — продайте один, чтобы купить новый.", 12);
+                     Fmt::Plural(state.maxOwn, "объект", "объекта", "объектов") +
+                     " — продайте один, чтобы купить новый.",
+                 12);
 }
 
 }  // namespace

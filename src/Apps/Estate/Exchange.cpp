@@ -74,7 +74,7 @@ void ConfirmRent(const NEstate& e) {
     };
     Phone::I->Alert(
         "Арендовать помещение?",
-        "«" + Literal(e.name) + "» у " + Literal(e.ownerNick) + " на " + App::Days(e.rentDays) +
+        "«" + Literal(e.name) + "» у игрока " + Literal(e.ownerNick) + " на " + App::Days(e.rentDays) +
             ".\nК оплате сразу " + Fmt::Rub(WholeRent(e)) + " (" + Fmt::Rub(e.rentPrice) + " в день)." +
             (e.bonus >= 1 ? "\nВаш бизнес получит +" + std::to_string(e.bonus) + "% к выручке." : "") +
             "\nРасторгнуть досрочно можно — вернётся половина неиспользованной суммы.",

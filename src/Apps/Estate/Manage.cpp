@@ -31,10 +31,15 @@ void Name(Ui& ui, const NEstate& e) {
     ui.Section("Название");
     ui.Input("Название объекта", choice.name, [](const std::string& typed) { App::choice->name = typed; },
              {.limit = LongestName, .icon = Ic::Edit});
-    if (Strings::Trim(choice.name) != e.name)
-        Button(
-            ui, "Сохранить название", Ic::Check,
-            [id = e.id] { App::Act({.id = id, .act = "rename", .name = App::choice->name}); }, 40);
+    auto save = ui.Button(
+        "Сохранить название",
+        [id = e.id] { App::Act({.id = id, .act = "rename", .name = App::choice->name}); }, Btn::Glass, 40,
+        !App::acting, 13, Ic::Check);
+    const auto show = [save, name = e.name] {
+        save->object().SetActive(Strings::Trim(App::choice->name) != name);
+    };
+    show();
+    ui.Live(show, 0.1f);  // it comes while he types
 }
 
 // A contract with the state --------------------------------------------------------------------------------

@@ -52,7 +52,10 @@ void PaintGrid(Painter& p) {
 std::vector<Vec2> PointsOf(const Values& values, int w, int h) {
     auto [lowest, highest] = std::minmax_element(values.begin(), values.end());
     float lo = *lowest, hi = *highest;
-    if (hi - lo < 0.001f) lo -= 1, hi += 1;
+    if (hi - lo < 0.001f) {  // a level line in the middle; a float of billions doesn't notice a 1
+        const float room = std::max(1.0f, std::abs(hi) / 1000);
+        lo -= room, hi += room;
+    }
     float margin = 0.12f * (hi - lo);
     lo -= margin, hi += margin;
 

@@ -89,7 +89,7 @@ void SegmentsAnim(const Ui& ui, const std::vector<std::string>& items, int selec
         auto cell = U::Img(row, Engine::Clear, 10, "Cell");
         U::LE(cell, {.h = h - 6, .flexW = 1});
         auto label = AddLabel(cell, items[static_cast<size_t>(k)], m, k == selected);
-        U::Stretch(label, 5, 0, 5, 0);
+        U::Stretch(label, 7, 0, 7, 0);  // the plate is a little narrower than its cell
         OneSize::Share(row, label, 9, 13);
         state->labels.push_back(label);
         U::Clickable(
