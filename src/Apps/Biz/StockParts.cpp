@@ -7,6 +7,7 @@
 #include "Game/Company/Shares.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
+#include "Net/Link/Events.h"
 #include "Net/Link/Session.h"
 #include "Net/Trade/Stocks.h"
 #include "UI/Keyboard/PhoneInput.h"
@@ -17,8 +18,8 @@ using namespace Engine;
 
 namespace StockUi {
 
-Answer<NStocksRes> stocks{"/api/stocks", {.every = 10}};
-Answer<NStocksRes> companies{"", {.every = 15, .refused = "Нет данных"}};
+Answer<NStocksRes> stocks{"/api/stocks", {.every = 10, .news = &Net::LiveVersion}};
+Answer<NStocksRes> companies{"", {.every = 15, .news = &Net::LiveVersion, .refused = "Нет данных"}};
 UnderWay asking;
 
 std::string RouteOf(int64_t company) { return "/api/stocks/" + std::to_string(company); }

@@ -5,6 +5,7 @@
 #include "Engine/Strings.h"
 #include "Game/Model.h"
 #include "Game/Tables/Data.h"
+#include "Net/Link/Events.h"
 #include "Net/Trade/Estate.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
@@ -18,7 +19,7 @@ const Color EstateApp::Gold = U::Hex("#F7C948"), EstateApp::Green = U::Hex("#4AD
 const std::vector<std::string> EstateApp::Sizes = {"Малый", "Средний", "Большой"};
 const std::vector<std::string> EstateApp::ClassNames = {"C", "B", "A", "A+"};
 
-Answer<NEstateRes> EstateApp::data{"", {.every = 15, .bridge = true}};
+Answer<NEstateRes> EstateApp::data{"", {.every = 15, .news = &Net::LiveVersion, .bridge = true}};
 Answer<NEstateRes> EstateApp::market{"", {.every = 20}};
 Game::OfPlayer<EstateApp::Choice> EstateApp::choice;
 UnderWay EstateApp::acting;

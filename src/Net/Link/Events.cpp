@@ -135,7 +135,7 @@ const Rule rules[] = {
     {"cases", nullptr, false},
     {"career", nullptr, false},
     {"inbox", [](const NEvt&) { LiveVersion++, Schedule::PollInbox(), LookForItems(); }, true},
-    {"notify", Notify, true},
+    {"notify", [](const NEvt& e) { LiveVersion++, Notify(e); }, true},
     {"offer", [](const NEvt& e) { Notify(e), ChatVersion++, DialogVersion++; }, true},
     {"race", NotifyUnlessOpen, true},
     {"racejoin", NotifyUnlessOpen, true},

@@ -18,7 +18,7 @@ void On(const std::string& type, std::function<void(const NEvt&)> listener);
 extern Engine::Event<const NMsg&> NewMessage;  // pushed, and not known before
 
 // Screens remember these numbers: another one means that what they loaded is out of date.
-inline int32_t LiveVersion = 0;     // auctions, races, the inbox
+inline int32_t LiveVersion = 0;     // auctions, races, the inbox, notes
 inline int32_t ChatVersion = 0;     // any list of messages
 inline int32_t DialogVersion = 0;   // the list of private conversations
 inline int32_t RedrawAll = 0;       // messages already shown must be drawn anew, in any channel
