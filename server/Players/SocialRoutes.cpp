@@ -74,11 +74,14 @@ NDialog Describe(Call& call, const std::string& channel, const NMsg& last) {
     return dialog;
 }
 
-// A talk of two is in the list while something is said there, a group as long as the player is in it.
+// A talk of two is in the list while something is said there, a group as long as the player is in it. What
+// somebody says whom he has blocked doesn't count.
 void Dialogs(Call& call, NDialogsRes& reply) {
     for (auto row =
-             call.db.Find("SELECT channel, (SELECT max(id) FROM messages WHERE messages.channel = "
-                          "members.channel AND id > cleared) AS last FROM members WHERE player = ? AND "
+             call.db.Find("SELECT channel, (SELECT id FROM messages WHERE messages.channel = "
+                          "members.channel AND id > cleared AND sender NOT IN (SELECT other FROM social "
+                          "WHERE owner = player AND blocked) ORDER BY id DESC LIMIT 1) AS last "
+                          "FROM members WHERE player = ? AND "
                           "(substr(channel, 1, instr(channel, ':')) IN ('dm:', 'deal:', 'grp:') OR "
                           "channel = 'qel:' || player) AND "
                           "(last NOT NULL OR channel LIKE 'grp:%') ORDER BY last DESC LIMIT ?",

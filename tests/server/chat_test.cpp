@@ -176,6 +176,7 @@ TEST_F(Chat, PlayersChooseWhoWritesToThem) {
     EXPECT_TRUE(like(open, "👍"));
     auto blocked = social(anna, "block", boris.id);
     EXPECT_TRUE(blocked.contacts.empty() && blocked.blocked.size() == 1);
+    EXPECT_TRUE(anna.Get<NDialogsRes>("/api/dialogs").dialogs.empty()) << "only he has written there";
     EXPECT_EQ(Say(boris, dm, "Ау").error, "Игрок ограничил сообщения от вас");
     EXPECT_FALSE(like(hello, "👍") || like(open, "👎"));
     EXPECT_TRUE(like(open, "👍")) << "he may take back what he gave";
