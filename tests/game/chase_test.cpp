@@ -58,6 +58,21 @@ TEST(ChaseDriving, TurnsAtOnceOrAtTheNextCrossing) {
     EXPECT_NEAR(chase.Player().y, chase.PlaceOf({2, 2}).y, 0.1f);  // and stops there
 }
 
+TEST(ChaseDriving, ACrossingDoesNotHoldUpWhoGoesOn) {
+    auto chase = Make({60, 1000, 0});
+    Start(chase);
+    chase.Hold(Chase::Left);
+    const float end = chase.PlaceOf({0, 3}).x;
+    for (int i = 0; i < 12; i++) chase.Step(Frame);  // it has gathered speed
+    while (chase.Player().x > chase.PlaceOf({1, 3}).x) {
+        const float before = chase.Player().x;
+        chase.Step(Frame);
+        EXPECT_GT(before - chase.Player().x, 2) << before;
+    }
+    for (int i = 0; i < 30; i++) chase.Step(Frame);
+    EXPECT_NEAR(chase.Player().x, end, 0.1f);
+}
+
 TEST(ChaseDriving, StaysOnTheMap) {
     auto chase = Make({60, 5, 1});
     Start(chase);

@@ -204,7 +204,9 @@ void TaxoGame::Hear(TaxiShift::News news) {
     if (news == Boarded) Sfx::Click();
     if (news == Cancelled) {
         Game::S->driverRating = std::max(1.0f, Game::S->driverRating - 0.05f);
-        Phone::I->Toast(shift_->Order().passenger + " отменил заказ: долго ехали", true);
+        const auto& ride = shift_->Order();
+        Phone::I->Toast(ride.passenger + (ride.woman ? " отменила" : " отменил") + " заказ: долго ехали",
+                        true);
     }
     if (news == Delivered) Deliver();
     if (!ended_) ShowStage();

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <optional>
 
 #include "Engine/Random.h"
+#include "Engine/Strings.h"
 
 namespace MapView {
 namespace {
@@ -66,14 +68,33 @@ float Between(const Streets& streets, int32_t block) {
     return (streets[i] + streets[i + 1]) / 2;
 }
 
-// The middle of a block along a street where its name stands dry, looked for from a random one on.
-template <class Streets, class Wet>
-float DryBlock(const Streets& streets, Engine::Random& random, Wet wet) {
-    auto blocks = static_cast<int32_t>(streets.size()) - 1;
-    int32_t block = random.Next(blocks);
-    for (int32_t tries = 0; wet(Between(streets, block)) && tries <= blocks; tries++)
-        block = (block + 1) % blocks;
-    return Between(streets, block);
+// The middle of a block along a street where its name stands dry and crosses no other, looked for from a
+// random one on; a dry one if there is none.
+template <class Streets, class Wet, class Crosses>
+float BlockForName(const Streets& streets, Engine::Random& random, Wet wet, Crosses crosses) {
+    const auto blocks = static_cast<int32_t>(streets.size()) - 1;
+    const int32_t first = random.Next(blocks);
+    std::optional<float> dry;
+    for (int32_t i = 0; i < blocks; i++) {
+        const float at = Between(streets, (first + i) % blocks);
+        if (wet(at)) continue;
+        if (!crosses(at)) return at;
+        if (!dry) dry = at;
+    }
+    return dry.value_or(Between(streets, first));
+}
+
+// The room that a name takes, about.
+Engine::Box RoomOf(const CityName& name) {
+    const bool street = name.kind == CityName::Major || name.kind == CityName::Minor;
+    const float letter = street ? 0.0155f : 0.034f, height = street ? 0.03f : 0.04f;
+    const float length = static_cast<float>(Engine::Strings::Length(name.text)) * letter;
+    const Vec2 size = name.upright ? Vec2{height, length} : Vec2{length, height};
+    return {name.place.x - size.x / 2, name.place.y - size.y / 2, size.x, size.y};
+}
+
+bool Meet(const Engine::Box& a, const Engine::Box& b) {
+    return a.x < b.Right() && b.x < a.Right() && a.y < b.Top() && b.y < a.Top();
 }
 
 }  // namespace
@@ -117,33 +138,38 @@ std::vector<CityName> CityNames(int32_t seed) {
     Names major(majorNames, random), minor(minorNames, random);
     auto wet = [&](Vec2 p) { return std::abs(p.y - RiverY(variant, p.x)) < 0.07f; };
 
-    std::vector<CityName> names;
-    for (size_t i = 0; i < xs.size(); i++) {
-        float y = DryBlock(ys, random, [&](float at) { return wet({xs[i], at}); });
-        if (MajorX(i))
-            names.push_back({CityName::Major, major.Next(), {xs[i], y}, true});
-        else
-            names.push_back({CityName::Minor, minor.Next(), {xs[i], y}, true});
-    }
-    for (size_t j = 0; j < ys.size(); j++) {
-        float x = DryBlock(xs, random, [&](float at) { return wet({at, ys[j]}); });
-        if (MajorY(j))
-            names.push_back({CityName::Major, major.Next(), {x, ys[j]}});
-        else
-            names.push_back({CityName::Minor, minor.Next(), {x, ys[j]}});
-    }
-
     Points taken{industry.Center()};
-    names.push_back({CityName::Industry, "ПРОМЗОНА", taken[0]});
+    std::vector<CityName> names{{CityName::Industry, "ПРОМЗОНА", taken[0]}};
+    auto crosses = [&](const CityName& name) {
+        return std::ranges::any_of(names, [&](auto& other) { return Meet(RoomOf(name), RoomOf(other)); });
+    };
+    auto nameStreet = [&](CityName name, const auto& crossings, float Vec2::*along) {
+        auto at = [&](float place) {
+            name.place.*along = place;
+            return name;
+        };
+        name.text = (name.kind == CityName::Major ? major : minor).Next();
+        names.push_back(at(BlockForName(
+            crossings, random, [&](float place) { return wet(at(place).place); },
+            [&](float place) { return crosses(at(place)); })));
+    };
+    for (size_t i = 0; i < xs.size(); i++)
+        nameStreet({MajorX(i) ? CityName::Major : CityName::Minor, "", {xs[i], 0}, true}, ys, &Vec2::y);
+    for (size_t j = 0; j < ys.size(); j++)
+        nameStreet({MajorY(j) ? CityName::Major : CityName::Minor, "", {0, ys[j]}}, xs, &Vec2::x);
+
     Names areas(districts, random);
+    CityName area{CityName::District, areas.Next(), {}};
     for (int32_t tries = 0; tries < 40 && taken.size() < 4; tries++) {
-        float x = Between(xs, random.Next(static_cast<int32_t>(xs.size()) - 1));
-        float y = Between(ys, random.Next(static_cast<int32_t>(ys.size()) - 1));
-        bool free = std::all_of(taken.begin(), taken.end(),
-                                [&](Vec2 t) { return std::hypot(t.x - x, t.y - y) >= 0.3f; });
-        if (!free || wet({x, y})) continue;
-        taken.push_back({x, y});
-        names.push_back({CityName::District, areas.Next(), {x, y}});
+        const float x = Between(xs, random.Next(static_cast<int32_t>(xs.size()) - 1));
+        const float y = Between(ys, random.Next(static_cast<int32_t>(ys.size()) - 1));
+        area.place = {x, y};
+        const bool apart =
+            std::ranges::all_of(taken, [&](Vec2 t) { return std::hypot(t.x - x, t.y - y) >= 0.3f; });
+        if (!apart || wet(area.place) || crosses(area)) continue;
+        taken.push_back(area.place);
+        names.push_back(area);
+        area.text = areas.Next();
     }
 
     int32_t stations = 0;

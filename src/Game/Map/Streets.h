@@ -31,24 +31,27 @@ class Streets {
     struct Car {
         Node from, to;
         float way = 1;  // from 0 to 1
+        float comesIn = 0,
+              goesOn = 0;  // its speed at both ends: 0 where it stands, 1 where it drives through
         bool AtRest() const { return way >= 1; }
         void Go(Node next);
         void Drive(float share);
     };
     Vec2 PlaceOf(const Car& car) const;  // it starts and stops softly
 
-    // The car that the player steers: the last turn given on the way is taken at the next crossing.
+    // The car that the player steers: the last turn given on the way is taken at the next crossing, without
+    // a stop.
     class Player : public Car {
       public:
         void Steer(const Streets& streets, Node direction);
-        void Hold(std::optional<Node> direction) {
-            held_ = direction;
-        }  // goes on that way while no turn is given
-        std::optional<Node> Drive(const Streets& streets,
-                                  float share);  // the crossing that it has just come to
+        // Goes on that way while no turn is given.
+        void Hold(std::optional<Node> direction) { held_ = direction; }
+        // Tells the crossing that it has just come to.
+        std::optional<Node> Drive(const Streets& streets, float share);
 
       private:
         bool Turn(const Streets& streets, Node direction);
+        bool WillGoOn(const Streets& streets) const;
         std::optional<Node> next_, held_;
     };
 

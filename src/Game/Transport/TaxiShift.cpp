@@ -26,9 +26,10 @@ TaxiShift::News TaxiShift::Step(float seconds) {
     jamsFor_ -= seconds;
     if (jamsFor_ <= 0) LayJams();
 
-    if (car_.way == 0) pace_ = std::ranges::count(jams_, Street(car_.from, car_.to)) ? JamPace : FreePace;
+    if (std::exchange(road_, {car_.from, car_.to}) != std::pair(car_.from, car_.to))
+        pace_ = std::ranges::count(jams_, Street(car_.from, car_.to)) ? JamPace : FreePace;
     auto news = News::None;
-    if (auto node = car_.Drive(streets_, seconds / std::max(pace_, FreePace))) news = Arrive(*node);
+    if (auto node = car_.Drive(streets_, seconds / pace_)) news = Arrive(*node);
     if (news != News::None) return news;
 
     if (stage_ == Stage::Waiting) {
@@ -60,7 +61,8 @@ TaxiShift::News TaxiShift::TakeOrder() {
     order_.pickup = Somewhere(car_.to, 2);
     order_.drop = Somewhere(order_.pickup, 4);
     order_.cells = Streets::Distance(order_.pickup, order_.drop);
-    order_.passenger = chance_.Pick(chance_.Sample() < 0.45 ? Data::FemaleFirst() : Data::MaleFirst());
+    order_.woman = chance_.Sample() < 0.45;
+    order_.passenger = chance_.Pick(order_.woman ? Data::FemaleFirst() : Data::MaleFirst());
     order_.rating = std::nearbyint((4.2f + 0.8f * static_cast<float>(chance_.Sample())) * 100) / 100;
     stage_ = Stage::ToPassenger;
     Countdown(static_cast<float>(Streets::Distance(car_.to, order_.pickup)) * 0.5f + 8);

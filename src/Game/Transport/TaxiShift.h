@@ -23,6 +23,7 @@ class TaxiShift {
     enum class News { None, Ordered, Cancelled, Boarded, Delivered };
     struct Ride {
         std::string passenger;
+        bool woman = false;
         float rating = 5;  // the passenger's
         Node pickup, drop;
         int32_t cells = 0;  // from one to the other
@@ -55,7 +56,8 @@ class TaxiShift {
     Streets streets_;
     Engine::Random chance_;
     Streets::Player car_;
-    float pace_ = 0;  // seconds for the present street
+    std::pair<Node, Node> road_;  // that it drives along: a jam laid on it meanwhile doesn't stop it
+    float pace_ = 1;              // seconds for it
     Stage stage_ = Stage::Waiting;
     Ride order_;
     float wait_ = 1.5f, left_ = 0, whole_ = 1;
