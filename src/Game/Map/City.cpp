@@ -166,6 +166,8 @@ std::vector<CityName> CityNames(int32_t seed) {
         area.place = {x, y};
         const bool apart =
             std::ranges::all_of(taken, [&](Vec2 t) { return std::hypot(t.x - x, t.y - y) >= 0.3f; });
+        const Engine::Box room = RoomOf(area);
+        if (room.x < 0 || room.Right() > 1) continue;
         if (!apart || wet(area.place) || crosses(area)) continue;
         taken.push_back(area.place);
         names.push_back(area);
