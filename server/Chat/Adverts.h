@@ -2,11 +2,13 @@
 // opens that.
 //
 //     NMsg card;
-//     card.ck = "work";                    // or "stock": which door the card opens, Links::OpenVacancy,
-//     OpenCompany card.cr = business.id;               // and what is behind it card.ct = "Кофейня на углу";
-//     card.cs = "до 5 000 ₽ за смену";     // one line; of "stock" a second one with facts may
-//     follow card.ci = "Смена 60 секунд\n«Зовём всех»";  // facts, a line each; what somebody has said stands
-//     in «» card.cp = "#FBBF24";                 // colour card.cm = logoVersion;               // 0 = none
+//     card.ck = "work";                 // what a tap opens: Links::OpenVacancy; "stock": OpenCompany
+//     card.cr = business.id;            // which one
+//     card.ct = "Кофейня на углу";
+//     card.cs = "до 5 000 ₽ за смену";  // of "stock" a second line with facts may follow
+//     card.ci = "Смена 60 секунд\n«Зовём всех»";  // facts, a line each; in «» what somebody has said
+//     card.cp = "#FBBF24";              // colour
+//     card.cm = logoVersion;            // 0 = none
 //     Chat::Advertise(call, card, region);
 //
 // They come into the common chat and into that of the region. The player has paid for it by watching an
@@ -17,7 +19,6 @@
 
 namespace Server::Chat {
 
-void Advertise(Call& call, NMsg card, int32_t region,
-               double every = 600);  // throws Refuse when it is too early
+void Advertise(Call& call, NMsg card, int32_t region, double every = 600);  // Refuse: too early
 
 }  // namespace Server::Chat

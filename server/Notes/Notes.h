@@ -1,8 +1,7 @@
 // Notes: a line that a player finds under the bell of his phone, whether it is on just now or was off for a
 // week.
 //
-//     NoteFor(call, owner, AppId::Biz, "Бизнес продан за долги", "«Кофейня на углу» · +120 000 ₽ на
-//     счёт");
+//     NoteFor(call, owner, AppId::Biz, "Госзаказ выполнен", "«Завод» · +9 000 ₽");
 //
 // `app` is the one that opens when he taps it. By default phones show the notes of Biz, Jobs, Bank, Chat and
 // Market, and hide those of most others (Game::NotifyDefault). Money and goods never come this way: see

@@ -96,20 +96,6 @@ int64_t Supply(Call& call, Firm& plant, int64_t goods) {
     return goods - taken;
 }
 
-// The state pays well, but spreads its orders.
-void NeedRest(Call& call, int64_t plant) {
-    const int64_t until =
-        call.db
-            .Find(
-                "SELECT coalesce(max(deadline + hours * 3600 * ?), 0) FROM work_orders WHERE "
-                "work = ? AND status = ?",
-                RestAfterOrder, plant, int32_t(Tender::Fulfilled))
-            .Number(0);
-    if (until > call.now)
-        throw Refuse("Следующий госзаказ завод сможет взять через " +
-                     Fmt::Timer(static_cast<double>(until - call.now)));
-}
-
 // Routes --------------------------------------------------------------------------------------------------
 
 void ShowOrders(Call& call, NWorksRes& reply) {
@@ -129,7 +115,9 @@ void TakeOrder(Call& call, const NWorkReq&, NWorksRes& reply) {
     if (!plant.Type().plant || plant.Type().cat != order.cat)
         throw Refuse("Этот госзаказ для другой отрасли");
     if (OrderOf(call, plant.id)) throw Refuse("Сначала выполните взятый заказ");
-    NeedRest(call, plant.id);
+    if (const int64_t until = RestsUntil(call, plant.id))
+        throw Refuse("Следующий госзаказ завод сможет взять через " +
+                     Fmt::Timer(static_cast<double>(until - call.now)));
     if (plant.till < order.deposit) throw Refuse("В кассе бизнеса не хватает на залог");
     plant.till -= order.deposit;
     call.db.Run("UPDATE work_orders SET status = ?, work = ?, deadline = ? WHERE id = ?",
@@ -185,6 +173,15 @@ void Store(Call& call, Firm& plant, int64_t goods) {
 std::shared_ptr<NSupplyTender> OrderOf(Call& call, int64_t plant) {
     const auto taken = Orders(call.db.Find(ORDERS "WHERE work = ? AND status = 1", plant));
     return taken.empty() ? nullptr : std::make_shared<Tender>(taken[0]);
+}
+
+// The state pays well, but spreads its orders.
+int64_t RestsUntil(Call& call, int64_t plant) {
+    const auto last =
+        call.db.Find("SELECT max(deadline + hours * 3600 * ?) FROM work_orders WHERE work = ? AND status = ?",
+                     RestAfterOrder, plant, int32_t(Tender::Fulfilled));
+    const int64_t until = last.Number(0);
+    return until > call.now ? until : 0;
 }
 
 void FailOrder(Call& call, Firm& plant, const NSupplyTender& order) {

@@ -34,10 +34,9 @@ void OrderSupplies(Call& call, Firm& firm) {
     if (points >= SuppliesOfShift) firm.till -= TakeSupplies(call, firm, points);
 }
 
-// The game itself adds half as much again for a VIP.
 int64_t Pay(Call& call, Firm& firm, const Shift& shift) {
     const auto& type = firm.Type();
-    const int64_t pay = IsVip(call, shift.player) ? shift.pay * 3 / 2 : shift.pay;
+    const int64_t pay = PayOfShift(call, shift.player, shift.pay);
     Work(call, firm, shift.position, shift.pay, false);
     firm.realAt = std::max(firm.realAt, shift.ends);
     Employ(call, firm, shift.player, shift.position, pay);
@@ -137,11 +136,19 @@ void Employ(Call& call, Firm& firm, int64_t worker, size_t position, int64_t sal
         "INSERT INTO work_staff VALUES(?1, ?2, ?3, 1, ?4, ?5) ON CONFLICT DO UPDATE SET "
         "shifts = shifts + 1, earned = earned + ?4, last = ?5",
         firm.id, worker, position, salary, call.now);
+    CountWorkers(call, firm);
+}
+
+void CountWorkers(Call& call, Firm& firm) {
     firm.workersWeek = static_cast<int32_t>(
         call.db
             .Find("SELECT count(DISTINCT player) FROM work_staff WHERE work = ? AND player > 0 AND last > ?",
                   firm.id, call.now - Week)
             .Number(0));
+}
+
+int64_t PayOfShift(Call& call, int64_t player, int64_t salary) {
+    return IsVip(call, player) ? salary * 3 / 2 : salary;
 }
 
 int64_t ShiftsToday(Call& call, int64_t player) {

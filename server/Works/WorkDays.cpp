@@ -46,7 +46,8 @@ void SellForDebts(Call& call, const Firm& firm) {
 void Warn(Call& call, const Firm& firm, bool loss) {
     NoteFor(
         call, firm.owner, AppId::Biz, "Бизнес продадут через 2 дня",
-        "«" + firm.name + "»: " + Why(DaysUntilWarned, loss) + ". Снизьте зарплаты или найдите работников");
+        "«" + firm.name + "»: " + Why(DaysUntilWarned, loss) +
+            (loss ? ". Снизьте зарплаты или прокачайте бизнес" : ". Поднимите зарплаты или дайте рекламу"));
 }
 
 void EndDay(Call& call, Firm& firm) {
@@ -59,6 +60,7 @@ void EndDay(Call& call, Firm& firm) {
     firm.idleDays = day.players > 0 ? 0 : firm.idleDays + 1;
     firm.today = {};
     firm.day = MoscowDay(call.now);
+    CountWorkers(call, firm);
     if (std::max(firm.lossDays, firm.idleDays) >= DaysUntilSold) return SellForDebts(call, firm);
     // Each of the two leads to the sale by itself, and stands still while the other one grows.
     if (firm.lossDays == DaysUntilWarned && losses < DaysUntilWarned)

@@ -115,6 +115,7 @@ void FillPlant(Call& call, const Firm& firm, NWork& w) {
     w.stateSold = firm.soldToState;
     w.tenderWon = firm.ordersWon;
     w.tender = OrderOf(call, firm.id);
+    w.restUntil = RestsUntil(call, firm.id);
 }
 
 void FillSupplier(Call& call, const Firm& firm, NWork& w) {
@@ -242,7 +243,7 @@ std::shared_ptr<NWorkShift> ShiftOf(Call& call, int64_t player) {
                                                    .work = firm.id,
                                                    .start = row.Number(2),
                                                    .ends = row.Number(3),
-                                                   .pay = row.Number(4),
+                                                   .pay = PayOfShift(call, player, row.Number(4)),
                                                    .pos = static_cast<int32_t>(position),
                                                    .workName = firm.name,
                                                    .posName = type.positions.at(position).name,

@@ -90,20 +90,22 @@ int64_t AccountantPrice(const Firm& firm);
 constexpr int64_t AccountantEvery = 30 * 60;  // seconds
 
 int64_t RevenueOfShift(Call& call, const Firm& firm, size_t position, bool supplied = true);
-int64_t SuppliesOfOneShift(const Firm& firm);                           // in roubles
+int64_t SuppliesOfOneShift(const Firm& firm);  // in roubles
 // Supplies come from the chosen plant as long as it has goods, else from the state.
 int64_t PriceOfSupplies(Call& call, const Firm& firm, int32_t points);
-int64_t TakeSupplies(Call& call, Firm& firm,
-                     int32_t points);  // returns the price; the caller sees to the money
+int64_t TakeSupplies(Call& call, Firm& firm, int32_t points);  // returns what the caller has to pay
 
 // Shifts (Shifts.cpp)
 constexpr int32_t ShiftsADay = 60, ShiftsForPromotion = 25;
-void Work(Call& call, Firm& firm, size_t position, int64_t salary,
-          bool bot);                     // what a shift does to the books
-void PayShifts(Call& call, Firm& firm);  // all that run in it now
+// What a shift does to the books, and to the list of the staff (workers below 0 are bots)
+void Work(Call& call, Firm& firm, size_t position, int64_t salary, bool bot);
+void Employ(Call& call, Firm& firm, int64_t worker, size_t position, int64_t salary);
+void CountWorkers(Call& call, Firm& firm);  // players of the last week
+void PayShifts(Call& call, Firm& firm);     // all that run in it now
+// What a worker gets: the game itself adds half as much again for a VIP.
+int64_t PayOfShift(Call& call, int64_t player, int64_t salary);
 int64_t ShiftsOn(Call& call, int64_t firm, int64_t player, size_t position);
 int64_t ShiftsToday(Call& call, int64_t player);
-void Employ(Call& call, Firm& firm, int64_t worker, size_t position, int64_t salary);  // below 0: a bot
 std::string BotName(int64_t worker);
 constexpr int32_t Bots = 12;
 
@@ -113,6 +115,7 @@ void Store(Call& call, Firm& plant, int64_t goods);
 void SellToState(Firm& plant, int64_t goods);
 std::shared_ptr<NSupplyTender> OrderOf(Call& call, int64_t plant);  // that it has taken
 void FailOrder(Call& call, Firm& plant, const NSupplyTender& order);
+int64_t RestsUntil(Call& call, int64_t plant);  // it can take no other order before; 0: it can now
 
 // Pages (WorkPages.cpp)
 void ShowOwn(Call& call, NWorksRes& reply);  // a part of every answer

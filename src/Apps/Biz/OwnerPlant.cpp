@@ -110,7 +110,7 @@ void TakeButton(Ui& card, const Tender& order, const NWork& work) {
     const bool enough = work.till >= order.deposit;
     card.Button(
         "Взять · залог " + Fmt::Short(order.deposit), [plant = work.id, id = order.id] { Take(plant, id); },
-        Btn::Primary, 42, enough, 14, Ic::Doc);
+        Btn::Primary, 42, enough && !work.restUntil, 14, Ic::Doc);
     if (!enough) card.W("В кассе бизнеса не хватает на залог", 11, U::Wt::Medium, NetUi::Red);
 }
 
@@ -140,8 +140,20 @@ void Finished(Ui& ui, const std::vector<Tender>& all, int64_t plant) {
     }
 }
 
+// The state spreads its orders over the plants.
+void Rest(Ui& ui, double until) {
+    auto line = ui.Sub("", 12);
+    auto show = [=] {
+        line->SetText("Госзаказы достаются заводам по очереди: следующий вы сможете взять через " +
+                      Fmt::Timer(std::max(0.0, until - ServerClock::Now())) + ".");
+    };
+    show();
+    ui.Live(show, 1);
+}
+
 void Orders(Ui& ui, const NWork& work) {
     Kit::Head(ui, "Госзаказы на поставку", ui.T.accent);
+    if (work.restUntil) Rest(ui, static_cast<double>(work.restUntil));
     if (work.tender && work.tender->id > 0) TenderCard(ui, *work.tender, work, true);
     const auto reply = tenders.Await(ui);
     if (!reply) return;

@@ -64,8 +64,7 @@ void SupplierSheet(const WorkPtr& work) {
     auto build = [work](Ui& ui) {
         ui.Sub(
             "Заводы игроков вашей отрасли. Магазин берёт запасы у выбранного завода со скидкой, пока у того "
-            "есть "
-            "товар.",
+            "есть товар.",
             12);
         auto list = ui.List();
         list.Item(Ic::Bank, NetUi::Blue, "Государственный поставщик", "Полная цена, товар есть всегда",

@@ -6,6 +6,7 @@
 #include "Engine/Strings.h"
 #include "Game/Company/Forms.h"
 #include "Game/Fmt.h"
+#include "Game/Hooks.h"
 #include "Game/Money/Payments.h"
 #include "Net/Sync/Inbox.h"
 #include "UI/Kit.h"
@@ -58,6 +59,7 @@ void Create(const NWorkType& type, const Wish& wish, const Action& close) {
         Phone::I->RefreshNow();
     });
     const NWorkReq request{.type = type.id, .name = name, .desc = Strings::Trim(wish.about)};
+    Hooks::Snapshot();  // the server judges by what it knows of the player
     if (!MayPay(type.price) ||
         !Works::Pay("/api/works/create", request, type.price, "Открытие бизнеса «" + name + "»", opened))
         Short(type.price);
@@ -155,8 +157,7 @@ void Welcome(Ui& ui) {
     hero.Big("Работодатель", 22, White);
     hero.W(
         "Откройте бизнес, поставьте зарплаты и нанимайте игроков через «Подработку». Чем больше людей "
-        "работает "
-        "— тем больше выручка. Не забывайте пополнять запасы.",
+        "работает — тем больше выручка. Не забывайте пополнять запасы.",
         13, U::Wt::Regular, White.WithAlpha(0.8f));
     if (Game::S->bizForm == Game::PrivatePerson)
         ui.Button(

@@ -48,6 +48,7 @@ void Row(ListUi& list, const JobsApp::Shift& shift) {
     const auto kind = !shift.biz ? shift.place : shift.kind.empty() ? "Бизнес игрока" : shift.kind;
     Ui row = list.Custom();
     row = row.In(row.Row(-1, 12));
+    row.Root->Get<LayoutGroup>()->SetPadding({0, 0, 8, 8});
     U::LE(row.Root, {.minH = 58});
     if (shift.biz)
         row.IconBadge(Ic::Building, U::Hex("#3B82F6"), 38, -1, true);

@@ -115,6 +115,7 @@ void Past(Ui& ui, const std::vector<Experience>& groups) {
         const auto& [newest, count, total] = groups[i];
         Ui row = list.Custom();
         row = row.In(row.Row(-1, 12));
+        row.Root->Get<LayoutGroup>()->SetPadding({0, 0, 8, 8});
         U::LE(row.Root, {.minH = 60});
         if (newest.biz)
             row.IconBadge(Ic::Building, Blue, 40, -1, true);

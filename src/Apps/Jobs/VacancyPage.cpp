@@ -62,12 +62,24 @@ std::string Shifts(int32_t n) { return Num(n) + " " + Fmt::Plural(n, "смену
 
 // Why it cannot be taken now; empty: it can
 std::string WhyNot(const NWork& work, const NWorkPosView& position) {
+    if (work.mine) return "Это ваш бизнес";
     if (NeedsPromotion(position))
-        return Format("Отработайте {0} на «{1}»", {Shifts(position.needShifts), position.needPos});
+        return Format("Нужно {0} смен на «{1}»", {Num(position.needShifts), position.needPos});
     if (Works::OnShift()) return "Вы уже на смене";
     if (Game::S->job >= 0) return "Вы на подработке у сервиса";
     if (Game::S->level < position.level) return Format("Нужен {0} уровень", {Num(position.level)});
     return work.open ? "" : "Приём закрыт";
+}
+
+void Promotion(Ui& card, const NWorkPosView& position) {
+    if (NeedsPromotion(position))
+        card.W(Format("Повышение: отработайте {0} на «{1}» — сейчас {2}",
+                      {Shifts(position.needShifts), Literal(position.needPos), Num(position.myShifts)}),
+               11, U::Wt::Medium, NetUi::Amber);
+    else if (position.rank > 0)
+        card.W(Format("Открыто: вы отработали {0} на «{1}»",
+                      {Shifts(position.myShifts), Literal(position.needPos)}),
+               11, U::Wt::Medium, NetUi::Green);
 }
 
 void Position(Ui& ui, const NWork& work, const NWorkPosView& position) {
@@ -78,14 +90,7 @@ void Position(Ui& ui, const NWork& work, const NWorkPosView& position) {
                     (position.level >= 2 ? Format(" · с {0} уровня", {Num(position.level)}) : ""),
                 15);
     row.Fixed(Fmt::Rub(position.salary), 16, NetUi::Green, 110, Align::MiddleRight, FontStyle::Bold);
-    if (NeedsPromotion(position))
-        card.W(Format("Повышение: отработайте {0} на «{1}» — сейчас {2}",
-                      {Shifts(position.needShifts), Literal(position.needPos), Num(position.myShifts)}),
-               11, U::Wt::Medium, NetUi::Amber);
-    else if (position.rank > 0)
-        card.W(Format("Открыто: вы отработали {0} на «{1}»",
-                      {Shifts(position.myShifts), Literal(position.needPos)}),
-               11, U::Wt::Medium, NetUi::Green);
+    if (!work.mine) Promotion(card, position);
     const auto why = WhyNot(work, position);
     const bool free = why.empty();
     card.Button(

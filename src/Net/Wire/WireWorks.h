@@ -127,6 +127,7 @@ struct NWork {
     int64_t supplier = 0, supplierStock = 0;
     int64_t b2bSold = 0, b2bBought = 0, stateSold = 0, tenderWon = 0;
     std::shared_ptr<NSupplyTender> tender;
+    int64_t restUntil = 0;  // a plant after an order: the state gives it no other one before
     FIELDS(id, owner, created, till, shifts, revenue, paid, shiftsToday, revenueToday, bumpedAt, supplyCost,
            price, revPerShift, type, supplies, workers, workersWeek, reviewsCount, secs, level, maxLevel,
            upgradeCost, rating, autoSupply, accountant, autoOn, accOn, autoSupplyPrice, accountantPrice,
@@ -134,7 +135,7 @@ struct NWork {
            realToday, botToday, ownerNick, name, desc, typeName, icon, color, open, mine, bumped, tags, pos,
            reviews, topWorkers, cat, supplierName, supplierNick, prod, b2bPct, supplierPct, buyers, logoVer,
            stock, stockCap, wholesale, made, supplier, supplierStock, b2bSold, b2bBought, stateSold,
-           tenderWon, tender)
+           tenderWon, tender, restUntil)
 };
 SPARSE(NWork)
 
