@@ -110,6 +110,17 @@ TEST_F(Works, AShiftPaysTheWorkerAndTheBusinessOnce) {
     EXPECT_EQ(Seen(boris, work).till, 0) << "none of his business";
 }
 
+TEST_F(Works, AVipIsPromisedWhatHeGets) {
+    const int64_t work = Open(anna, Coffee);
+    data.Run("UPDATE accounts SET vipUntil = ? WHERE id = ?", INT64_MAX, boris.id);
+    const auto begun = boris.Post<NWorksRes>(Path(work, "/shift"));
+    ASSERT_TRUE(begun.shift) << begun.error;
+    EXPECT_EQ(begun.shift->pay, Type(Coffee).Usual(0) * 3 / 2);
+    data.Run("UPDATE work_shifts SET ends = start");
+    EXPECT_EQ(boris.Post<NWorksRes>("/api/works/shift/finish").paidOut, begun.shift->pay);
+    EXPECT_EQ(Seen(anna, work).paid, Type(Coffee).Usual(0)) << "the game adds the rest";
+}
+
 TEST_F(Works, WhoMayWorkWhere) {
     const int64_t work = Open(anna, Coffee);
     EXPECT_FALSE(WorkShift(anna, work).ok) << "her own";
@@ -235,6 +246,7 @@ TEST_F(Works, GoodsGoToTheOrderFirstAndALateOneCostsItsDeposit) {
     ASSERT_TRUE(taken.ok) << taken.error;
     EXPECT_EQ(taken.work->till, 1000 + 13'500) << "at once: the deposit is back, and the reward there";
     EXPECT_EQ(taken.work->stock, 2000);
+    EXPECT_GT(taken.work->restUntil, 0) << "the next one goes to another plant";
 }
 
 TEST_F(Works, ANightWithAllPhonesOff) {

@@ -71,6 +71,9 @@ void Phone::Listen() {
     listen(Game::Changed, [s] { s->dirty = true; });
     listen(Game::BgChanged, [s] { s->bgDirty = true; });
     listen(Game::OnNotify, [s](AppId app, const std::string& title, const std::string& text) {
+        // Whoever comes back after a week hears of much at once: the newest drop in, all are under the bell.
+        constexpr size_t most = 3;
+        if (s->bannerQueue.size() >= most) s->bannerQueue.pop_front();
         s->bannerQueue.push_back({app, title, text});
         (Game::Ticking() ? s->bgDirty : s->dirty) = true;
     });
