@@ -10,6 +10,7 @@ namespace {
 constexpr int32_t RevenueShare = 125;   // percent of the usual salary
 constexpr int32_t MostDiscount = 30;    // percent
 constexpr int32_t WithoutSupplies = 3;  // so many times less
+constexpr int32_t LowSupplies = 100;    // when the business orders them by itself
 
 Firm Read(const Row& row) {  // id, owner, body
     auto firm = Engine::Json::Read<Firm>(row.Text(2)).value();
@@ -130,6 +131,14 @@ int64_t TakeSupplies(Call& call, Firm& firm, int32_t points) {
     }
     firm.supplies += points;
     return purchase.price;
+}
+
+void OrderSupplies(Call& call, Firm& firm) {
+    if (!firm.autoSupply || !firm.autoOn || firm.supplies >= LowSupplies || firm.till < 1) return;
+    int32_t points = FullStock - firm.supplies;
+    if (PriceOfSupplies(call, firm, points) > firm.till)
+        points = static_cast<int32_t>(firm.till * FullStock / firm.Type().SupplyPrice());
+    if (points >= SuppliesOfShift) firm.till -= TakeSupplies(call, firm, points);
 }
 
 }  // namespace Server

@@ -44,11 +44,13 @@ void BuyOrdering(Call& call, Firm& firm, const NWorkReq&, NWorksRes&) {
     if (firm.autoSupply) throw Refuse("Автозаказ уже подключён");
     Invest(call, firm, OrderingPrice(firm));
     firm.autoSupply = firm.autoOn = true;
+    OrderSupplies(call, firm);
 }
 
-void SwitchOrdering(Call&, Firm& firm, const NWorkReq& request, NWorksRes&) {
+void SwitchOrdering(Call& call, Firm& firm, const NWorkReq& request, NWorksRes&) {
     if (!firm.autoSupply) throw Refuse("Сначала подключите автозаказ");
     firm.autoOn = request.open;
+    OrderSupplies(call, firm);
 }
 
 void HireAccountant(Call& call, Firm& firm, const NWorkReq&, NWorksRes&) {

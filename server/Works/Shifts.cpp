@@ -10,7 +10,6 @@ namespace Server {
 namespace {
 
 constexpr int64_t ClockSlack = 2, SettledAfter = 3600, Week = 7 * SecondsOfDay;  // seconds
-constexpr int32_t LowSupplies = 100;  // when the business orders them by itself
 
 constexpr std::array<const char*, Bots> botNames{"Алексей К.", "Мария С.", "Дмитрий П.", "Ольга В.",
                                                  "Сергей Н.",  "Анна Б.",  "Иван Т.",    "Елена Р.",
@@ -25,14 +24,6 @@ Shift Read(const Row& row) {
             row.Number(3), row.Number(4), static_cast<size_t>(row.Number(5))};
 }
 #define SHIFTS "SELECT id, player, work, ends, pay, pos FROM work_shifts "
-
-void OrderSupplies(Call& call, Firm& firm) {
-    if (!firm.autoSupply || !firm.autoOn || firm.supplies >= LowSupplies || firm.till < 1) return;
-    int32_t points = FullStock - firm.supplies;
-    if (PriceOfSupplies(call, firm, points) > firm.till)
-        points = static_cast<int32_t>(firm.till * FullStock / firm.Type().SupplyPrice());
-    if (points >= SuppliesOfShift) firm.till -= TakeSupplies(call, firm, points);
-}
 
 int64_t Pay(Call& call, Firm& firm, const Shift& shift) {
     const auto& type = firm.Type();

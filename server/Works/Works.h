@@ -94,6 +94,7 @@ int64_t SuppliesOfOneShift(const Firm& firm);  // in roubles
 // Supplies come from the chosen plant as long as it has goods, else from the state.
 int64_t PriceOfSupplies(Call& call, const Firm& firm, int32_t points);
 int64_t TakeSupplies(Call& call, Firm& firm, int32_t points);  // returns what the caller has to pay
+void OrderSupplies(Call& call, Firm& firm);  // from the till, if it does that by itself and they run out
 
 // Shifts (Shifts.cpp)
 constexpr int32_t ShiftsADay = 60, ShiftsForPromotion = 25;

@@ -267,6 +267,16 @@ TEST_F(Works, ANightWithAllPhonesOff) {
     EXPECT_EQ(Money(anna, "Выручка: "), profit - profit * 15 / 100);
 }
 
+TEST_F(Works, SuppliesAreOrderedFromTheMomentThatIsBought) {
+    const int64_t work = Open(anna, Coffee);
+    const auto& type = Type(Coffee);
+    Change(work, "till", 100'000);
+    const auto bought = Manage(anna, work, "buy_auto", {}, type.Price() * 3 / 10);
+    ASSERT_TRUE(bought.work) << bought.error;
+    EXPECT_EQ(bought.work->supplies, 1000);
+    EXPECT_EQ(bought.work->till, 100'000 - type.SupplyPrice());
+}
+
 TEST_F(Works, BotsWorkOnlyBesidePlayers) {
     const int64_t work = Open(anna, Coffee);
     anna.Post("/api/test/minute");
