@@ -4,6 +4,7 @@
 #include <array>
 
 #include "Engine/Strings.h"
+#include "server/Clubs/Clubs.h"
 #include "server/Works/Works.h"
 
 namespace Server {
@@ -65,8 +66,7 @@ void Start(Call& call, const NWorkReq& request, NWorksRes& reply) {
     if (!firm.open) throw Refuse("Работодатель закрыл приём сотрудников");
     const auto position = static_cast<size_t>(request.pos);
     if (request.pos < 0 || position >= type.positions.size()) throw Refuse("Такой должности нет");
-    if (const int32_t level = LevelOfPosition(position); Card(call, call.me).level < level)
-        throw Refuse("Нужен " + std::to_string(level) + " уровень");
+    NeedLevel(call, LevelOfPosition(position), "На эту должность берут");
     NeedPromotion(call, firm, position);
     if (ShiftsToday(call, call.me) >= ShiftsADay)
         throw Refuse("Сегодня вы отработали все " + std::to_string(ShiftsADay) +
