@@ -40,7 +40,7 @@ const std::vector<Feature>& Features() {
         EstateFeature(),
         BrandFeature(),
         TutorFeature(),
-        PlatesFeature(), ClubsFeature(),   CharityFeature(), WheelFeature(), WorksFeature(), ServiceFeature(),
+        ServiceFeature(),
     };
     // clang-format on
     return all;
