@@ -132,6 +132,7 @@ void TellNews(Call& call) {
         message.cr = winner.id;
         message.cm = news.model;
         message.cs = "Новая машина с колеса шанса";
+        message.avatar = winner.avatar;
         message.photo = winner.photo;
         message.text = winner.nick + " выбил в Divazida " + Data::At(Data::Cars(), news.model).name;
         Chat::Say(call, message);

@@ -109,6 +109,8 @@ TEST_F(MatchesTest, AMatchGoesOnWhileThePhoneIsOff) {
     const auto basketball = Add(Basketball);
     Pass(100'000);
     EXPECT_NE(basketball->sh, basketball->sa);
+    Pass(600);
+    EXPECT_TRUE(Has(S->matches, *basketball)) << "who comes back finds the score";
 }
 
 }  // namespace

@@ -110,8 +110,8 @@ Refresh OddsRow(Ui& ui, const MatchPtr& match, int32_t market, float height) {
         auto tile = U::Img(row, OddBg, 12, "Odds");
         U::LE(tile, {.h = height, .w = 0, .flexW = 1, .minW = 0});
         Ui::Border(tile, 12, 0.1f);
-        auto label = U::TxtW(tile, Game::PickShort(*match, market, pick), 11, ui.T.sub, Align::MiddleCenter,
-                             U::Wt::Medium);
+        auto label = U::TxtW(tile, Game::PickShort(market, pick, match->line), 11, ui.T.sub,
+                             Align::MiddleCenter, U::Wt::Medium);
         label->SetBestFit(8, 11);
         U::Stretch(label, 4, 6, 4, height / 2 + 1);
         auto odds = U::TxtW(tile, "", 17, Green, Align::MiddleCenter, U::Wt::Bold);

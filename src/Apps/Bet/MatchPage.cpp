@@ -154,7 +154,7 @@ void AllMarkets(Ui& ui, const MatchPtr& match) {
     for (int32_t market = 0; market < static_cast<int32_t>(Game::Markets().size()); market++) {
         if (!Game::PickProb(*match, market, 0, chances)) continue;
         ui.Caption(Game::Markets()[static_cast<size_t>(market)] +
-                   (market == Game::Total ? " " + Game::LineOf(*match) : ""));
+                   (market == Game::Total ? " " + Game::LineOf(match->line) : ""));
         if (auto refresh = OddsRow(ui, match, market, 50)) rows.push_back(std::move(refresh));
     }
     ui.Live([rows] { std::ranges::for_each(rows, [](auto& refresh) { refresh(); }); }, Often);

@@ -82,9 +82,8 @@ void Balance(Ui& ui) {
 void Row(ListUi& list, const Bet& bet, const MatchPtr& match) {
     const bool lost = bet.settled && !bet.won;
     const Color color = !bet.settled ? Amber : bet.won ? Green : Red;
-    const auto title = (bet.live ? "LIVE · " : "") +
-                       (match ? Game::PickShort(*match, bet.market, bet.pick) : "") + " · кф " +
-                       Figure(bet.odds);
+    const auto title = (bet.live ? "LIVE · " : "") + Game::PickShort(bet.market, bet.pick, bet.line) +
+                       " · кф " + Figure(bet.odds);
     const bool started = match && (match->done || match->starts <= Game::Now());
     list.Item(!bet.settled ? Ic::Clock
               : bet.won    ? Ic::Check

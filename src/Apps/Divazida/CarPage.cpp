@@ -10,8 +10,8 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
-#include "Game/Trade/Showroom.h"
 #include "UI/Kit/Ellipsis.h"
+#include "UI/Kit/ScrollKeep.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 
@@ -43,38 +43,37 @@ void ChanceLine(ObjectArg tile, float chance) {
     fill->object().rect.SetOffsets({0, 0}, {0, 0});
 }
 
-ObjectRef PickTile(ObjectArg parent, const Pick& pick, Action tap) {
+Ref<Image> PickTile(ObjectArg parent, const Pick& pick, Action tap) {
     const Color accent = TierColor(pick.model), ground = U::Hex("#1A120C");
-    auto tile = U::New("Pick", parent);
-    if (pick.selected) U::Stretch(U::Img(tile, accent, 18, "Outline"));
-    auto back = U::Img(tile, pick.selected ? Lerp(ground, accent, 0.14f) : ground.WithAlpha(0.9f), 18, "Bg");
-    const float rim = pick.selected ? 2 : 0;
-    U::Stretch(back, rim, rim, rim, rim);
-    if (!pick.selected) Ui::Border(back, 18, 0.08f);
-    auto holder = U::TopStrip(U::New("Photo", back), 6, pick.photo, 6, 6);
+    auto tile = U::Img(parent, pick.selected ? accent : ground.WithAlpha(0.9f), 18, "Pick");
+    if (pick.selected)
+        U::Stretch(U::Img(tile, Lerp(ground, accent, 0.14f), 16, "Bg"), 2, 2, 2, 2);
+    else
+        Ui::Border(tile, 18, 0.08f);
+    auto holder = U::TopStrip(U::New("Photo", tile), 6, pick.photo, 6, 6);
     U::VL(holder, 0);
     Ui(holder, Theme::Default()).Photo(pick.model, pick.color, pick.photo, 13);
     if (!pick.tag.empty()) {
-        auto tag = U::Img(back, accent, 8, "Tag");
+        auto tag = U::Img(tile, accent, 8, "Tag");
         auto text = U::TxtW(tag, pick.tag, 9, pick.tag == "РЕДКАЯ" ? U::Hex("#3B2A00") : White,
                             Align::MiddleCenter, U::Wt::Bold);
         U::Stretch(text);
         U::Place(tag, 0, 1, 12, -12, text->PreferredWidth() + 12, 18);
     }
     if (pick.selected) {
-        auto mark = U::Img(back, accent, 12, "Mark");
+        auto mark = U::Img(tile, accent, 12, "Mark");
         U::Place(mark, 1, 1, -12, -12, 24, 24);
         U::Stretch(U::Sprite(mark, Icons::Get(Ic::Check), U::Hex("#1A0C02")), 5, 5, 5, 5);
     }
     const float below = pick.chance >= 0 ? 32.0f : 10.0f;
-    auto name = Ellipsis::Line(back, Strings::Literal(pick.name), 13, White.WithAlpha(0.9f), U::Wt::SemiBold,
+    auto name = Ellipsis::Line(tile, Strings::Literal(pick.name), 13, White.WithAlpha(0.9f), U::Wt::SemiBold,
                                Align::MiddleLeft);
     U::BottomStrip(name, below + 22, 18, 12, 12);
-    U::BottomStrip(U::TxtW(back, Fmt::Short(pick.value), 16, pick.selected ? accent : White,
+    U::BottomStrip(U::TxtW(tile, Fmt::Short(pick.value), 16, pick.selected ? accent : White,
                            Align::MiddleLeft, U::Wt::Bold),
                    below, 21, 12, 12);
-    if (pick.chance >= 0) ChanceLine(back, pick.chance);
-    U::Pressable(back, std::move(tap), 0.97f);
+    if (pick.chance >= 0) ChanceLine(tile, pick.chance);
+    U::Pressable(tile, std::move(tap), 0.97f);
     return tile;
 }
 
@@ -131,16 +130,13 @@ void TopUp(Ui& ui, const CarStake& stake) {
 int32_t ColorOf(int32_t model) { return model * 5 % static_cast<int32_t>(Art::CarColorHex.size()); }
 
 void Aim(Ui& ui, const CarStake& stake) {
-    const int32_t target = choice->target;
-    const auto& model = Data::At(Data::Cars(), target);
-    const int64_t value = Game::TargetValue(target);
     Card(ui, CarChance(stake),
          CarSide("СТАВКА", stake.cars[0]->model, stake.cars[0]->color, stake.Total(),
                  Game::StakeName(stake.cars) + (stake.top >= 1 ? " + " + Fmt::Short(stake.top) : "")),
-         CarSide("ЦЕЛЬ", target, ColorOf(target), value,
-                 model.name + ", " + std::to_string(Game::NewestYear(target))));
-    AdOffer(ui, Game::CarChance(stake.value, stake.top, value, false));
-    GoButton(ui, WhyNoCarSpin(stake), "Апгрейд до " + model.name, [stake] { AskSpinCars(stake); });
+         TargetSide(stake.target, ColorOf(stake.target)));
+    AdOffer(ui, Game::CarChance(stake.value, stake.top, Game::TargetValue(stake.target), false));
+    GoButton(ui, WhyNoCarSpin(stake), "Апгрейд до " + Data::At(Data::Cars(), stake.target).name,
+             [stake] { AskSpinCars(stake); });
 }
 
 void Targets(Ui& ui, const CarStake& stake, const std::vector<int32_t>& targets) {
@@ -149,7 +145,7 @@ void Targets(Ui& ui, const CarStake& stake, const std::vector<int32_t>& targets)
         choice->target = -1;
         refresh();
     };
-    choice->target >= 0 ? ui.Section(title, "Сбросить", reset) : ui.Section(title);
+    stake.target >= 0 ? ui.Section(title, "Сбросить", reset) : ui.Section(title);
     if (targets.empty()) {
         ui.Sub("Для такой ставки нет машин дороже. Добавьте доплату или выберите другую машину.", 13);
         return;
@@ -162,16 +158,17 @@ void Targets(Ui& ui, const CarStake& stake, const std::vector<int32_t>& targets)
                   .color = ColorOf(target),
                   .name = Data::At(Data::Cars(), target).name,
                   .value = value,
-                  .selected = choice->target == target,
+                  .selected = stake.target == target,
                   .tag = TagOf(target),
                   .chance = Game::CarChance(stake.value, stake.top, value, false),
                   .photo = 104},
-                 [target, refresh = ui.Refresh] {
+                 [target, refresh = ui.Refresh, page = ui.Root] {
                      choice->target = target;
                      refresh();
+                     if (auto wheel = page->FindDeep("Versus")) ScrollKeep::To(page, wheel);
                  });
     }
-    Ui::Stagger(grid, 0.02f);
+    if (std::exchange(choice->offered, targets) != targets) Ui::Stagger(grid, 0.02f);
 }
 
 }  // namespace
@@ -184,13 +181,14 @@ void CarPage(Ui& ui) {
             Ic::Car, "Нет подходящих машин",
             "Нужна свободная машина: не в работе, не в аренде, не на продаже и не в залоге. Gold-машины "
             "не участвуют, машины из «Коллекции» здесь не показываются.");
-    const auto stake = StakedCars(eligible);
+    auto stake = StakedCars(eligible);
     if (stake.cars.empty()) return NetUi::Loading(ui, "Колесо крутится…");  // they are on the wheel
     OwnCars(ui, eligible, stake);
     TopUp(ui, stake);
     const auto targets = Game::SpinTargets(stake.Total());
     if (!std::ranges::count(targets, choice->target)) choice->target = -1;
-    if (choice->target >= 0) Aim(ui, stake);
+    stake.target = choice->target;
+    if (stake.target >= 0) Aim(ui, stake);
     Targets(ui, stake, targets);
 }
 

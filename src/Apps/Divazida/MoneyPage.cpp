@@ -82,8 +82,7 @@ void Stake(Ui& ui) {
     auto field = hero.Input(
         "Своя сумма, ₽", std::to_string(choice->stake),
         [](const std::string& typed) {
-            if (const auto stake = Strings::ToInt(Strings::Replace(typed, " ", "")))
-                choice->stake = std::max<int64_t>(0, *stake);
+            if (const auto stake = Strings::ToInt(typed)) choice->stake = std::abs(*stake);
         },
         {.limit = 12, .content = static_cast<int>(InputField::Content::Whole), .icon = Ic::Wallet});
     field->onEndEdit = [refresh = ui.Refresh](const std::string&) { refresh(); };
@@ -97,9 +96,7 @@ void Multiplier(ObjectArg grid, const Ui& page, size_t index) {
                    : Lux::Grad(grid, U::Hex("#1C1C1E"), U::Hex("#161618"), 16, "Mult");
     Ui::Border(tile, 16, on ? 0.5f : 0.1f);
     const Color ink = on ? Ink : White;
-    U::Stretch(U::TxtW(tile, "x" + Strings::FromDouble(static_cast<double>(mult)), 22, ink,
-                       Align::MiddleCenter, U::Wt::Bold),
-               0, 8, 0, 24);
+    U::Stretch(U::TxtW(tile, Game::Times(mult), 22, ink, Align::MiddleCenter, U::Wt::Bold), 0, 8, 0, 24);
     U::Stretch(U::TxtW(tile, "шанс " + Percent(chance, chance >= 0.1f ? 0 : 1), 11,
                        ink.WithAlpha(on ? 0.75f : 0.55f), Align::MiddleCenter, U::Wt::SemiBold),
                0, 38, 0, 8);
@@ -123,13 +120,11 @@ void Balance(Ui& ui) {
 }
 
 void AdOffer(Ui& ui, float chance) {
-    constexpr float Cap = 0.7f, Boost = 1.1f;
-    const float boosted = chance < Cap ? std::min(Cap, chance * Boost) : chance;
-    const auto change = Percent(chance, 1) + " → " + Percent(boosted, 1);
+    const auto change = Percent(chance, 1) + " → " + Percent(Game::WithAdvert(chance), 1);
     if (choice->ad) {
         Ui card = ui.In(ui.Card(12, 4, U::Hex("#132A12")));
         card.W("Шанс увеличен рекламой: " + change + " на следующий спин", 13, U::Wt::SemiBold, Green);
-    } else if (chance < Cap) {
+    } else if (chance < Game::AdCap) {
         ui.Button(
             "Реклама · шанс " + change,
             [] {
@@ -173,7 +168,7 @@ void MoneyPage(Ui& ui) {
     const float mult = Game::Mults[choice->mult];
     const int64_t stake = choice->stake, prize = Game::SpinPrize(stake, mult);
     Card(ui, MoneyChance(), MoneySide("СТАВКА", stake, false),
-         MoneySide("ВЫИГРЫШ x" + Strings::FromDouble(static_cast<double>(mult)), prize, true));
+         MoneySide("ВЫИГРЫШ " + Game::Times(mult), prize, true));
     AdOffer(ui, Game::MoneyChance(mult, false));
     GoButton(ui, WhyNoMoneySpin(), "Апгрейд " + Fmt::Short(stake) + " → " + Fmt::Short(prize), SpinMoney);
     ui.Sub("Ставка списывается со счёта. Кредитные деньги в Divazida не принимаются. Игровые деньги, 18+.",

@@ -8,9 +8,7 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
-#include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
-#include "Game/Trade/Showroom.h"
 #include "Net/Link/Link.h"
 #include "Net/Link/PaidOps.h"
 #include "Net/Trade/Wheel.h"
@@ -28,8 +26,6 @@ namespace {
 
 UnderWay asking;
 
-std::string Times(float mult) { return "x" + Strings::FromDouble(static_cast<double>(mult)); }
-
 std::string MoneyKey() {
     return Strings::Format("m{0}|{1}|{2}", {std::to_string(choice->stake), std::to_string(choice->mult),
                                             std::to_string(choice->ad)});
@@ -37,7 +33,7 @@ std::string MoneyKey() {
 std::string CarKey(const CarStake& stake) {
     std::string key = "c";
     for (auto& car : stake.cars) key += std::to_string(car->id) + ",";
-    return key + Strings::Format("|{0}|{1}|{2}", {std::to_string(choice->target), std::to_string(stake.top),
+    return key + Strings::Format("|{0}|{1}|{2}", {std::to_string(stake.target), std::to_string(stake.top),
                                                   std::to_string(choice->ad)});
 }
 float Quoted(const std::string& key, float own) {
@@ -87,25 +83,21 @@ bool Offline() {
 }
 
 void Stake(const CarStake& stake) {
-    if (!WhyNoCarSpin(stake).empty() || choice->target < 0) return Game::MarkChanged();
+    if (!WhyNoCarSpin(stake).empty()) return Game::MarkChanged();
     const auto key = CarKey(stake);
     const float seen = CarChance(stake);
-    const int32_t target = choice->target;
     const auto name = Game::StakeName(stake.cars);
     const auto side = CarSide("СТАВКА", stake.cars[0]->model, stake.cars[0]->color, stake.Total(), name);
-    Send(Game::StakeCars(stake.cars, target, stake.top), key, seen, [=](const Game::SpinEnd& end) {
+    Send(Game::StakeCars(stake.cars, stake.target, stake.top), key, seen, [=](const Game::SpinEnd& end) {
         choice->cars.clear();
         choice->target = -1;
-        const auto& model = Data::At(Data::Cars(), target);
-        WheelShow::Play(end, side,
-                        CarSide("ЦЕЛЬ", target, end.color, Game::TargetValue(target),
-                                model.name + ", " + std::to_string(Game::NewestYear(target))));
+        WheelShow::Play(end, side, TargetSide(stake.target, end.color));
     });
 }
 
 // The server hears first of cars that were just bought or repaired: it values them itself.
 void SpinCars(const CarStake& stake) {
-    if (asking || !WhyNoCarSpin(stake).empty() || choice->target < 0 || Offline()) return;
+    if (asking || !WhyNoCarSpin(stake).empty() || Offline()) return;
     Net::SyncWallet(asking.Until([stake] { Stake(stake); }));
 }
 
@@ -145,7 +137,7 @@ float MoneyChance() { return Quoted(MoneyKey(), Game::MoneyChance(Game::Mults[ch
 
 float CarChance(const CarStake& stake) {
     return Quoted(CarKey(stake),
-                  Game::CarChance(stake.value, stake.top, Game::TargetValue(choice->target), choice->ad));
+                  Game::CarChance(stake.value, stake.top, Game::TargetValue(stake.target), choice->ad));
 }
 
 Game::Refusal WhyNoMoneySpin() {
@@ -162,7 +154,7 @@ void SpinMoney() {
     const auto key = MoneyKey();
     Send(Game::StakeMoney(stake, mult), key, seen, [=](const Game::SpinEnd& end) {
         WheelShow::Play(end, MoneySide("СТАВКА", stake, false),
-                        MoneySide("ВЫИГРЫШ " + Times(mult), Game::SpinPrize(stake, mult), true));
+                        MoneySide("ВЫИГРЫШ " + Game::Times(mult), Game::SpinPrize(stake, mult), true));
     });
 }
 
@@ -181,7 +173,7 @@ void AskSpinCars(const CarStake& stake) {
                                          : "Поставить " + std::to_string(count) + " " +
                                                Fmt::Plural(count, "машину", "машины", "машин") + "?"),
                     Strings::Literal((one ? "" : names + ". ") + rare + "При проигрыше " +
-                                     (one ? "машина сгорит" : "сгорят все") + " (цена в гараже ≈ " +
+                                     (one ? "машина сгорит" : "сгорят все") + " (цена в гараже ≈" + Fmt::NB +
                                      Fmt::Short(worth) + ")."),
                     {{"Отмена", {}, Btn::Ghost},
                      {"Поставить",

@@ -11,9 +11,10 @@ struct Choice {
     int32_t target = -1;  // model, -1 = none
     size_t top = 0;       // row of Tops
     std::vector<int32_t> cars;
-    bool picked = false;  // by the player himself
-    bool ad = false;      // the next spin gets the advert's boost
-    float quoted = -1;    // the server's chance for the stake `quotedKey`
+    bool picked = false;           // by the player himself
+    std::vector<int32_t> offered;  // the targets that the page shows
+    bool ad = false;               // the next spin gets the advert's boost
+    float quoted = -1;             // the server's chance for the stake `quotedKey`
     std::string quotedKey;
 };
 extern Game::OfPlayer<Choice> choice;
@@ -22,6 +23,7 @@ inline constexpr float Tops[] = {0, 0.1f, 0.25f, 0.5f};  // money on top, as a s
 struct CarStake {
     List<Car> cars;
     int64_t value = 0, top = 0;
+    int32_t target = -1;
     int64_t Total() const { return value + top; }
 };
 CarStake StakedCars(const List<Car>& eligible);  // brings the choice up to date

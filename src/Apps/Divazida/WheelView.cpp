@@ -6,8 +6,10 @@
 
 #include "Core/Art.h"
 #include "Engine/Strings.h"
+#include "Game/Chance/Wheel.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
+#include "Game/Trade/Showroom.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Lux.h"
 
@@ -112,6 +114,11 @@ Side CarSide(const std::string& label, int32_t model, int32_t color, int64_t val
             .model = model,
             .color = color,
             .accent = TierColor(model)};
+}
+Side TargetSide(int32_t model, int32_t color) {
+    const auto& name = Data::At(Data::Cars(), model).name;
+    return CarSide("ЦЕЛЬ", model, color, Game::TargetValue(model),
+                   name + ", " + std::to_string(Game::NewestYear(model)));
 }
 
 Wheel MakeWheel(ObjectArg parent, float size, float chance) {

@@ -19,6 +19,7 @@ struct Side {
 };
 Side MoneySide(const std::string& label, int64_t amount, bool prize);
 Side CarSide(const std::string& label, int32_t model, int32_t color, int64_t value, const std::string& name);
+Side TargetSide(int32_t model, int32_t color);  // the new car that is aimed at
 Color TierColor(int32_t model);
 Color ChanceColor(float chance);
 std::string TagOf(int32_t model);  // "РЕДКАЯ"; none for ordinary ones

@@ -85,8 +85,7 @@ void Renew(Match& match) {
     if (match.line <= 0) match.line = SportOf(match).draws ? SportOf(match).line : 170.5f;
 }
 
-// Bets
-// --------------------------------------------------------------------------------------------------------
+// Bets ------------------------------------------------------------------------------------------------------
 
 bool Won(const Bet& bet, const Match& match) {
     const int32_t ahead = match.sh - match.sa;
@@ -108,7 +107,7 @@ bool Won(const Bet& bet, const Match& match) {
 void Settle(Bet& bet, const Match& match) {
     bet.settled = true;
     bet.won = Won(bet, match);
-    const auto what = Versus(match) + " · " + PickShort(match, bet.market, bet.pick);
+    const auto what = Versus(match) + " · " + PickShort(bet.market, bet.pick, bet.line);
     if (!bet.won) {
         S->betLost += bet.stake;
         return Notify(AppId::Bet, "Ставка не сыграла", what);
@@ -129,6 +128,7 @@ void SettleBets(const Match& match, double now) {
 void End(Match& match, double now) {
     if (!SportOf(match).draws && match.sh == match.sa) (R.Sample() < match.hp ? match.sh : match.sa) += 2;
     match.done = true;
+    match.ends = now;  // news from now on, also when it was played while the phone was off
     KeepResult(match);
     SettleBets(match, now);
     MarkChanged();
@@ -137,7 +137,10 @@ void End(Match& match, double now) {
 // Time without a tick is played second by second, as the odds have it.
 void Advance(Match& match, double now) {
     if (now < match.starts) return;
-    if (match.ends == 0) match.ends = match.starts + MatchLength(match.sport);
+    if (match.ends == 0) {
+        match.ends = match.starts + MatchLength(match.sport);
+        MarkChanged();
+    }
     const double until = std::min(now, match.ends);
     for (double time = std::max({S->lastTick, match.starts, match.ends - MatchLength(match.sport)});
          time < until;) {

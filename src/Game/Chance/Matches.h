@@ -38,9 +38,9 @@ std::optional<float> PickProb(const Match& match, int32_t market, int32_t pick, 
 float Odds(std::optional<float> chance);  // 0 = no bets are taken on that
 float OddsFor(const Match& match, int32_t market, int32_t pick, const Chances& chances);
 float OddsFor(const Match& match, int32_t market, int32_t pick);
-std::string PickShort(const Match& match, int32_t market, int32_t pick);  // "П1"
-std::string PickName(const Match& match, int32_t market, int32_t pick);   // "П1 · Сокол"
-std::string LineOf(const Match& match);                                   // of the total: "2.5"
+std::string PickShort(int32_t market, int32_t pick, float line);         // "П1", "ТБ 2.5"
+std::string PickName(const Match& match, int32_t market, int32_t pick);  // "П1 · Сокол"
+std::string LineOf(float line);                                          // of the total: "2.5"
 
 int64_t MaxStake();
 Refusal PlaceBet(const Match& match, int32_t market, int32_t pick, int64_t stake);

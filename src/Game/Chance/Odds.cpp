@@ -97,19 +97,19 @@ float OddsFor(const Match& match, int32_t market, int32_t pick) {
     return OddsFor(match, market, pick, Probs(match));
 }
 
-std::string LineOf(const Match& match) {
-    const auto tenths = static_cast<int64_t>(std::nearbyint(static_cast<double>(match.line) * 10));
+std::string LineOf(float line) {
+    const auto tenths = static_cast<int64_t>(std::nearbyint(static_cast<double>(line) * 10));
     return std::to_string(tenths / 10) + (tenths % 10 ? "." + std::to_string(tenths % 10) : "");
 }
 
-std::string PickShort(const Match& match, int32_t market, int32_t pick) {
+std::string PickShort(int32_t market, int32_t pick, float line) {
     switch (market) {
         case Outcome:
             return pick == 0 ? "П1" : pick == 1 ? "X" : "П2";
         case DoubleChance:
             return pick == 0 ? "1X" : pick == 1 ? "12" : "X2";
         case Total:
-            return (pick == 0 ? "ТБ " : "ТМ ") + LineOf(match);
+            return (pick == 0 ? "ТБ " : "ТМ ") + LineOf(line);
         default:
             return pick == 0 ? "Обе забьют" : "Не забьёт хотя бы одна";
     }
@@ -124,7 +124,7 @@ std::string PickName(const Match& match, int32_t market, int32_t pick) {
                    : pick == 1 ? "12 · без ничьей"
                                : "X2 · " + AwayTeam(match) + " не проиграет";
         case Total:
-            return (pick == 0 ? "Тотал больше " : "Тотал меньше ") + LineOf(match);
+            return (pick == 0 ? "Тотал больше " : "Тотал меньше ") + LineOf(match.line);
         default:
             return pick == 0 ? "Обе команды забьют — да" : "Обе команды забьют — нет";
     }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Core/Art.h"
-#include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarState.h"
 #include "Game/Fmt.h"
@@ -23,11 +22,7 @@ namespace {
 constexpr size_t MostTargets = 40, History = 40;
 
 const CarModel& Model(int32_t index) { return Data::At(Data::Cars(), index); }
-std::string Times(float mult) {  // "x1.5", "x2"
-    const int32_t tenths = static_cast<int32_t>(mult * 10 + 0.5f);
-    return "x" + std::to_string(tenths / 10) + (tenths % 10 ? "." + std::to_string(tenths % 10) : "");
-}
-std::string Percent(float chance) { return Strings::FromDouble(std::round(chance * 1000) / 10) + "%"; }
+std::string Percent(float chance) { return Fmt::UpTo(static_cast<double>(chance) * 100, 1) + "%"; }
 
 int64_t ValueOf(const List<Car>& cars) {
     int64_t sum = 0;
@@ -137,6 +132,8 @@ std::string StakeName(const List<Car>& cars) {
     const auto count = static_cast<int64_t>(cars.size());
     return std::to_string(count) + " " + Fmt::Plural(count, "машина", "машины", "машин");
 }
+
+std::string Times(float mult) { return "x" + Fmt::UpTo(static_cast<double>(mult), 1); }
 
 std::vector<int32_t> SpinTargets(int64_t total) {
     std::vector<int32_t> targets;

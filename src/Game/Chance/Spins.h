@@ -11,6 +11,7 @@ inline constexpr int32_t SpinLevel = 30;  // from which the player may
 
 List<Car> SpinCars();                             // that may be staked, the dearest first
 std::string StakeName(const List<Car>& cars);     // "Lada Vesta, 2021", "Vesta + Granta", "3 машины"
+std::string Times(float mult);                    // "x1,5"
 std::vector<int32_t> SpinTargets(int64_t total);  // models in reach, the cheapest first
 
 Refusal MoneyCheck(int64_t stake);

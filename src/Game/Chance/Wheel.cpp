@@ -10,14 +10,13 @@ namespace {
 
 constexpr float Edge = 0.95f, CarEdge = 0.92f;  // what is left after the house's share
 constexpr double MaxChance = 0.8;
-constexpr float AdCap = 0.7f, AdBoost = 1.1f;
 
 // The value's share by condition
-constexpr std::array<float, 7> upgCondX{0, 20, 40, 60, 80, 90, 100},
-    upgCondY{0.22f, 0.42f, 0.62f, 0.82f, 0.96f, 1.03f, 1.12f};
+constexpr std::array<double, 7> upgCondX{0, 20, 40, 60, 80, 90, 100},
+    upgCondY{0.22, 0.42, 0.62, 0.82, 0.96, 1.03, 1.12};
 
-float UpgCond(float cond) {
-    cond = std::clamp(cond, 0.0f, 100.0f);
+double UpgCond(double cond) {
+    cond = std::clamp(cond, 0.0, 100.0);
     for (size_t i = 0; i + 1 < upgCondX.size(); i++)
         if (cond <= upgCondX[i + 1])
             return upgCondY[i] +
@@ -26,10 +25,6 @@ float UpgCond(float cond) {
 }
 
 double TitleFactor(int32_t pts) { return pts == 1 ? 0.94 : pts == 2 ? 0.62 : 1; }
-
-float Boost(float chance, bool ad) {
-    return ad && chance < AdCap ? std::min(AdCap, chance * AdBoost) : chance;
-}
 
 }  // namespace
 
@@ -42,8 +37,7 @@ int64_t UpgMarket(int32_t index, int32_t year, int32_t cond, int32_t pts) {
                              : double(std::min(year, model.y1) - model.y0) / (model.y1 - model.y0);
     const double rise = static_cast<double>(model.p1) / static_cast<double>(std::max<int64_t>(1, model.p0));
     const double base = static_cast<double>(model.p0) * std::pow(rise, grown);
-    return static_cast<int64_t>(TitleFactor(pts) * base *
-                                UpgCond(static_cast<float>(std::clamp(cond, 0, 100))));
+    return static_cast<int64_t>(TitleFactor(pts) * base * UpgCond(cond));
 }
 
 int64_t UpgValue(const Car& car) {
@@ -56,12 +50,21 @@ int64_t TargetValue(int32_t model) {
                : 0;
 }
 
-float MoneyChance(float mult, bool ad) { return Boost(Edge / mult, ad); }
+float WithAdvert(float chance) {
+    constexpr float Boost = 1.1f;
+    return chance < AdCap ? std::min(AdCap, chance * Boost) : chance;
+}
+
+float MoneyChance(float mult, bool ad) {
+    const float chance = Edge / mult;
+    return ad ? WithAdvert(chance) : chance;
+}
 
 float CarChance(int64_t value, int64_t top, int64_t target, bool ad) {
     if (target < 1) return 0;
     const double share = static_cast<double>(value + std::max<int64_t>(0, top)) / static_cast<double>(target);
-    return Boost(static_cast<float>(std::min(MaxChance, share * static_cast<double>(CarEdge))), ad);
+    const auto chance = static_cast<float>(std::min(MaxChance, share * static_cast<double>(CarEdge)));
+    return ad ? WithAdvert(chance) : chance;
 }
 
 int64_t SpinPrize(int64_t stake, float mult) {

@@ -18,6 +18,8 @@ int64_t UpgValue(const Car& car);
 int64_t TargetValue(int32_t model);  // a new one
 
 // `ad`: an advert was watched for it
+inline constexpr float AdCap = 0.7f;  // above that it does nothing
+float WithAdvert(float chance);
 float MoneyChance(float mult, bool ad);
 float CarChance(int64_t value, int64_t top, int64_t target, bool ad);
 int64_t SpinPrize(int64_t stake, float mult);

@@ -20,7 +20,7 @@ void ScrollKeep::On(Ref<ScrollView> view, ObjectArg content, float y) {
     keep->SetEnabled(true);
 }
 
-void ScrollKeep::ToTop(ObjectArg page) {
+static void Glide(ObjectArg page, float to) {
     Ref<Object> content = page.Get();
     const float from = content->rect.Position().y;
     auto stopped = std::make_shared<bool>(false);
@@ -28,8 +28,19 @@ void ScrollKeep::ToTop(ObjectArg page) {
         *stopped = *stopped || !content || Input::PointerPressed();
         if (*stopped) return;
         if (auto keep = content->Get<ScrollKeep>()) keep->SetEnabled(false);
-        content->rect.SetPosition({content->rect.Position().x, from * (1 - Ease::InOut(t))});
+        content->rect.SetPosition({content->rect.Position().x, Lerp(from, to, Ease::InOut(t))});
     });
+}
+
+void ScrollKeep::ToTop(ObjectArg page) { Glide(page, 0); }
+
+// It comes to where the page's first widget lies at the top: below the bar.
+void ScrollKeep::To(ObjectArg content, ObjectArg part) {
+    auto heightOf = [&](const Object& what) {
+        return what.rect.PointIn(*content.Get(), {0, what.rect.Local().Top()}).y;
+    };
+    const float way = heightOf(*content->Child(0)) - heightOf(*part.Get());
+    Glide(content, std::clamp(way, 0.0f, content->GetInParents<ScrollView>()->Range().y));
 }
 
 void ScrollKeep::OnLaidOut() {

@@ -7,6 +7,7 @@ class ScrollKeep : public Engine::Component {
     static void On(Engine::Ref<Engine::ScrollView> view, Engine::ObjectArg content, float y);
     // Glides to the beginning of a page, where something has just begun. A finger on the screen stops it.
     static void ToTop(Engine::ObjectArg content);
+    static void To(Engine::ObjectArg content, Engine::ObjectArg part);  // the same, to a part of it
     void OnLaidOut() override;
 
   private:
