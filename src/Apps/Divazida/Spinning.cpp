@@ -57,11 +57,12 @@ void Send(const std::shared_ptr<WheelSpin>& spin, const std::string& key, float 
           std::function<void(const Game::SpinEnd&)> show) {
     if (!spin) return;
     spin->seen = seen;
+    // The staked cars stay on the page until there is an answer, and then until the show that covers it ends.
     constexpr double LongestAnswer = 20;
-    Phone::HoldUntil = Clock::Now() + LongestAnswer;  // the staked cars stay on the page until there is one
+    Phone::HoldUntil = Clock::Now() + LongestAnswer;
     const bool ad = std::exchange(choice->ad, false);
     NetGame::SendSpin(*spin, ad, asking.Until([=](const NetGame::SpinAnswer& answer) {
-        Phone::HoldUntil = 0;
+        if (!answer.spun) Phone::HoldUntil = 0;
         if (answer.spun) {
             choice->quoted = -1;
             show(answer.end);

@@ -226,6 +226,7 @@ void Show::OnUpdate() {
     object().Get<Group>()->SetAlpha(std::min(At(0, 0.3f), 1 - gone));
     if (gone >= 1) {
         Close();
+        Phone::HoldUntil = 0;
         return Phone::I->RefreshNow();
     }
     if (time_ < VerdictAt) {
