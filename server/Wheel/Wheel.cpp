@@ -7,8 +7,10 @@
 
 #include "Engine/Crypto.h"
 #include "Engine/Strings.h"
+#include "Game/Cars/CustomCars.h"
 #include "Game/Tables/Data.h"
 #include "Net/Wire/WireWheel.h"
+#include "server/Brand/Brands.h"
 #include "server/Chat/Chat.h"
 #include "server/Deals/CarNumbers.h"
 #include "server/Features.h"
@@ -80,17 +82,25 @@ void SpinMoney(Call& call, const NUpgReq& request, NUpgRes& reply) {
     reply.item = KeepPrize(call, reply.prize, -1, request.stake);
 }
 
+// The row of a car's model. Where a brand's design stands differs, so that phones tell its key.
+int32_t ModelOf(Call& call, const NWCar& car, const std::string& design) {
+    return design.empty() || !IsDesign(call, design) ? car.m : CustomCars::Index(design);
+}
+
 // What the staked cars are worth, by what their player's phone told of them last. Their numbers go into
 // `serials`.
-int64_t ValueOfCars(Call& call, const std::vector<int64_t>& cars, std::vector<int64_t>& serials) {
+int64_t ValueOfCars(Call& call, const NUpgReq& request, std::vector<int64_t>& serials) {
+    const auto& cars = request.cars;
     if (cars.empty() || cars.size() > Game::MostSpinCars ||
         std::set(cars.begin(), cars.end()).size() != cars.size())
         throw Refuse("Неверная ставка");
     int64_t value = 0;
-    for (const int64_t car : cars) {
-        const auto known = OwnCar(call, car);
-        if (!known.sn) throw Refuse("Машина не найдена");
-        value += Game::UpgMarket(known.m, known.y, known.c, known.p);
+    for (size_t i = 0; i < cars.size(); i++) {
+        const auto known = OwnCar(call, cars[i]);
+        const auto design = known.m < 0 && i < request.designs.size() ? request.designs[i] : "";
+        const int64_t worth = Game::UpgMarket(ModelOf(call, known, design), known.y, known.c, known.p);
+        if (!known.sn || worth < 1) throw Refuse("Машина не найдена");
+        value += worth;
         serials.push_back(known.sn);
     }
     return value;
@@ -99,8 +109,7 @@ int64_t ValueOfCars(Call& call, const std::vector<int64_t>& cars, std::vector<in
 void SpinCars(Call& call, const NUpgReq& request, NUpgRes& reply) {
     if (request.top < 0 || request.top != call.paid) throw Refuse("Неверная доплата");
     std::vector<int64_t> serials;
-    const int64_t value = ValueOfCars(call, request.cars, serials),
-                  target = Game::TargetValue(request.target);
+    const int64_t value = ValueOfCars(call, request, serials), target = Game::TargetValue(request.target);
     if (!Game::CanBeWon(request.target) || !Game::InReach(value + request.top, target, Tolerance))
         throw Refuse("Эту машину нельзя выбрать целью");
     reply.have = value + request.top;

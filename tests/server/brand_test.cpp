@@ -1,11 +1,14 @@
 // Brands of players: what is registered, designed, built and sold, and that no figure of a phone is believed.
 #include "Game/Cars/CustomCars.h"
+#include "Game/Chance/Wheel.h"
 #include "Game/Tables/Data.h"
 #include "Game/Trade/Showroom.h"
 #include "Net/Wire/WireBrand.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireMarket.h"
 #include "Net/Wire/WirePlayers.h"
+#include "Net/Wire/WireWallet.h"
+#include "Net/Wire/WireWheel.h"
 #include "fake_phone.h"
 
 namespace {
@@ -93,6 +96,20 @@ TEST_F(Brands, DesignsAreCalculatedHereAndTheirKeyIsTheOnlyOne) {
     const auto seen = boris.Get<NListingsRes>("/api/market");
     ASSERT_EQ(seen.listings.size(), 1u);
     EXPECT_EQ(seen.listings[0].cm, real);
+
+    NWalletReq report;
+    report.cars.push_back({.id = 8, .m = -1, .y = 2026, .c = 100});
+    anna.Post<NWalletRes>("/api/wallet/sync", report);
+    auto spin = [&](const std::string& key) {
+        const int64_t value = Game::UpgMarket(CustomCars::Index(key), 2026, 100, 0);
+        int32_t target = 0;
+        while (!Game::CanBeWon(target) || !Game::InReach(value, Game::TargetValue(target))) target++;
+        const float chance = Game::CarChance(value, 0, Game::TargetValue(target), false);
+        return anna.Pay<NUpgRes>("/api/upg/car",
+                                 NUpgReq{.target = target, .cars = {8}, .seen = chance, .designs = {key}}, 0);
+    };
+    EXPECT_FALSE(spin(forged).ok);
+    EXPECT_TRUE(spin(real).ok) << "the wheel takes it for what it is worth";
 }
 
 TEST_F(Brands, ABatchIsBuiltOnceAndPlayersBuyFromIt) {

@@ -14,6 +14,7 @@ int64_t Positive(int64_t sum) { return std::max<int64_t>(0, sum); }
 void WipeThings() {
     S->cars.clear();
     S->offered.clear();
+    S->spins.clear();
     S->offers.clear();
     S->netHeld.clear();
     S->taxiStops.clear();

@@ -31,6 +31,8 @@ void FixRecords() {
             *level = std::clamp(*level, 0, TuneMax);
         EndShift(*car);  // the phone went off in the middle of it
     }
+    for (auto& spin : S->spins)
+        for (auto& car : spin->cars) CustomCars::Fix(*car);
 }
 
 void FixLevel() {
@@ -98,6 +100,7 @@ void FixNextId() {
         for (auto& record : records) last = std::max(last, record->id);
     };
     see(S->cars);
+    for (auto& spin : S->spins) see(spin->cars);
     see(S->props);
     see(S->offers);
     for (auto& held : S->netHeld)

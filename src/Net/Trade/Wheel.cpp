@@ -64,7 +64,10 @@ Net::RawRequest Request(const WheelSpin& spin, const std::string& body, Word lea
 
 NUpgReq Describe(const WheelSpin& spin, bool ad) {
     NUpgReq request{.stake = spin.stake, .mult = spin.mult, .ad = ad, .top = spin.top, .seen = spin.seen};
-    for (auto& car : spin.cars) request.cars.push_back(car->id);
+    for (auto& car : spin.cars) {
+        request.cars.push_back(car->id);
+        request.designs.push_back(car->cm);
+    }
     if (!spin.cars.empty()) {
         request.car = request.cars.front();
         request.target = spin.target;

@@ -10,8 +10,9 @@ struct NUpgReq {
     int32_t target = 0;  // the model that is aimed at
     int64_t top = 0;     // money on top of the cars
     std::vector<int64_t> cars;
-    float seen = 0;  // the chance that the player saw
-    FIELDS(stake, mult, ad, car, target, top, cars, seen)
+    float seen = 0;                    // the chance that the player saw
+    std::vector<std::string> designs;  // of each car: its key when a player's brand has built it, else ""
+    FIELDS(stake, mult, ad, car, target, top, cars, seen, designs)
 };
 // What a delivery of the kind "spin" tells of a win
 struct NWonSpin {
