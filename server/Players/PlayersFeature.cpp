@@ -65,6 +65,7 @@ void Tables(Database& db) {
     db.Script(R"(
         CREATE UNIQUE INDEX IF NOT EXISTS accounts_login ON accounts(login COLLATE NOCASE) WHERE login != '';
         CREATE INDEX IF NOT EXISTS accounts_hw ON accounts(hw);
+        CREATE INDEX IF NOT EXISTS accounts_seen ON accounts(seen);
         CREATE INDEX IF NOT EXISTS accounts_vip ON accounts(vipUntil) WHERE vipUntil > 0;
 
         -- installations whose account was opened on another phone
