@@ -1,4 +1,5 @@
 // The chase as the player drives it, and what may happen to the phone meanwhile.
+#include "Engine/Input.h"
 #include "Game/Player/Arrest.h"
 #include "Game/Player/Life.h"
 #include "Game/Street/Crimes.h"
@@ -83,6 +84,23 @@ TEST_F(ChaseInHand, FollowsAThumbThatSlides) {
     const auto rest = Car();
     driver.Wait(0.3);
     EXPECT_EQ(Car(), rest);
+}
+
+// Of two keys that are down the later one counts, not only for one crossing.
+TEST_F(ChaseInHand, FollowsTheLatestKey) {
+    Noticed();
+    driver.Wait(1.5);
+    const auto start = Car();
+    Engine::Input::FeedKey(Key::Right, true);
+    driver.Wait(0.1);
+    Engine::Input::FeedKey(Key::Up, true);
+    driver.Wait(0.8);
+    const auto top = Car();
+    EXPECT_GT(top.y, start.y + 120);  // two crossings
+    Engine::Input::FeedKey(Key::Up, false);
+    driver.Wait(0.3);
+    EXPECT_GT(Car().x, top.x + 30);
+    Engine::Input::FeedKey(Key::Right, false);
 }
 
 TEST_F(ChaseInHand, WhoStandsStillGoesToJail) {

@@ -4,7 +4,6 @@
 
 #include "Core/Art.h"
 #include "Engine/Clock.h"
-#include "Engine/Input.h"
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
@@ -28,23 +27,10 @@ Ref<TaxoGame> open;
 constexpr Vec2 MapSize{406, 414};
 constexpr float MapTop = 70, OrderTop = MapTop + MapSize.y + 10, PadTop = OrderTop + 84;
 constexpr float PageHeight = PadTop + SteerPad::Size.y;
-constexpr float ShortestSwipe = 30;
 constexpr Color Panel = U::Hex("#151515"), Yellow = U::Hex("#FCE000"), Green = U::Hex("#22C55E"),
                 Red = U::Hex("#FC3F1D"), Late = U::Hex("#F87171"), Jam = U::Hex("#EF4444");
 
 int32_t City() { return Game::Location() + 300; }
-
-struct Way {
-    Streets::Node turn;
-    Key arrow, letter;
-};
-constexpr Way Ways[] = {
-    // by SteerPad::Way
-    {Streets::Up, Key::Up, Key::W},
-    {Streets::Down, Key::Down, Key::S},
-    {Streets::Left, Key::Left, Key::A},
-    {Streets::Right, Key::Right, Key::D},
-};
 
 Ref<Text> Line(ObjectArg parent, int size, Color color, U::Wt weight, float x, float y, float w, float h) {
     auto text = U::TxtW(parent, "", size, color, Align::MiddleLeft, weight);
@@ -163,7 +149,7 @@ void TaxoGame::BuildOrder(ObjectArg page) {
 }
 
 void TaxoGame::BuildControls(ObjectArg page) {
-    pad_ = SteerPad::Create(page, [this](SteerPad::Way way) { shift_->Steer(Ways[way].turn); });
+    pad_ = SteerPad::Create(page, [this](Streets::Node way) { shift_->Steer(way); });
     U::Place(pad_, 0.5f, 1, 40, -PadTop, SteerPad::Size.x, SteerPad::Size.y);
     auto stop = U::Img(page, Jam.WithAlpha(0.2f), 18, "Stop");
     U::Place(stop, 0, 1, 16, -PadTop - 53, 92, 44);
@@ -178,24 +164,13 @@ void TaxoGame::OnUpdate() {
     if (ended_) return;
     if (auto why = Trouble(); !why.empty()) return End(why);
     if (Covered()) return;
-    const Way* held = pad_->Held() ? &Ways[*pad_->Held()] : nullptr;
-    for (auto& way : Ways) {
-        if (Input::KeyPressed(way.arrow) || Input::KeyPressed(way.letter)) shift_->Steer(way.turn);
-        if (Input::KeyHeld(way.arrow) || Input::KeyHeld(way.letter)) held = &way;
-    }
-    shift_->Hold(held ? std::optional(held->turn) : std::nullopt);
+    pad_->FeelKeys();
+    shift_->Hold(pad_->Held());
     Hear(shift_->Step(Clock::Delta()));
     if (!ended_) ShowRoad();
 }
 
-void TaxoGame::OnEndDrag(PointerEvent& event) {
-    const Vec2 way = (event.position - event.pressPosition) * (1 / U::RootCanvas(this)->ScaleFactor());
-    if (std::hypot(way.x, way.y) < ShortestSwipe) return;
-    if (std::abs(way.x) > std::abs(way.y))
-        shift_->Steer(way.x > 0 ? Streets::Right : Streets::Left);
-    else
-        shift_->Steer(way.y > 0 ? Streets::Up : Streets::Down);
-}
+void TaxoGame::OnEndDrag(PointerEvent& event) { pad_->Swipe(event); }
 
 void TaxoGame::Hear(TaxiShift::News news) {
     using enum TaxiShift::News;

@@ -4,9 +4,7 @@
 #include <utility>
 
 #include "Core/Art.h"
-#include "Engine/Canvas.h"
 #include "Engine/Clock.h"
-#include "Engine/Input.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Map/City.h"
@@ -24,7 +22,6 @@ namespace {
 Ref<ChaseGame> open;
 
 constexpr float HeadHeight = 86, PadTop = HeadHeight + Chase::MapSize.y + 16;
-constexpr float ShortestSwipe = 30;
 constexpr double ResultStays = 2.2;
 constexpr Color Green = U::Hex("#4ADE80"), Amber = U::Hex("#FBBF24"), Red = U::Hex("#F87171");
 
@@ -51,20 +48,6 @@ void ShowStreets(ObjectArg layer) {
     for (float x : xs) band({x, ys.front()}, {x, ys.back()});
     for (float y : ys) band({xs.front(), y}, {xs.back(), y});
 }
-
-// Steering
-
-struct Way {
-    Chase::Node turn;
-    Key arrow, letter;
-};
-constexpr Way Ways[] = {
-    // by SteerPad::Way
-    {Chase::Up, Key::Up, Key::W},
-    {Chase::Down, Key::Down, Key::S},
-    {Chase::Left, Key::Left, Key::A},
-    {Chase::Right, Key::Right, Key::D},
-};
 
 }  // namespace
 
@@ -129,7 +112,7 @@ void ChaseGame::Begin(Flight flight, std::function<void(End)> done, bool crime) 
     page->rect.SetScale(std::min(1.0f, room / height));
     BuildHead(page);
     BuildMap(page);
-    pad_ = SteerPad::Create(page, [this](SteerPad::Way way) { chase_->Steer(Ways[way].turn); });
+    pad_ = SteerPad::Create(page, [this](Streets::Node way) { chase_->Steer(way); });
     U::Place(pad_, 0.5f, 1, 0, -PadTop, SteerPad::Size.x, SteerPad::Size.y);
     Show();
     Sfx::Error();
@@ -192,30 +175,14 @@ void ChaseGame::OnUpdate() {
         return Close();
     }
     if (Covered()) return;
-    Keys();
+    pad_->FeelKeys();
+    chase_->Hold(pad_->Held());
     chase_->Step(Clock::Delta());
     Show();
     if (chase_->Over()) Finish();
 }
 
-void ChaseGame::Keys() {
-    const Way* held = pad_->Held() ? &Ways[*pad_->Held()] : nullptr;
-    for (auto& way : Ways) {
-        if (Input::KeyPressed(way.arrow) || Input::KeyPressed(way.letter)) chase_->Steer(way.turn);
-        if (Input::KeyHeld(way.arrow) || Input::KeyHeld(way.letter)) held = &way;
-    }
-    chase_->Hold(held ? std::optional(held->turn) : std::nullopt);
-}
-
-void ChaseGame::OnEndDrag(PointerEvent& event) {
-    const Vec2 way = (event.position - event.pressPosition) * (1 / U::RootCanvas(this)->ScaleFactor());
-    const float across = std::abs(way.x), along = std::abs(way.y);
-    if (std::hypot(way.x, way.y) < ShortestSwipe) return;
-    if (across > along)
-        chase_->Steer(way.x > 0 ? Chase::Right : Chase::Left);
-    else
-        chase_->Steer(way.y > 0 ? Chase::Up : Chase::Down);
-}
+void ChaseGame::OnEndDrag(PointerEvent& event) { pad_->Swipe(event); }
 
 void ChaseGame::Show() {
     car_->rect.SetPosition(chase_->Player());

@@ -45,7 +45,6 @@ class ChaseGame : public Stage {
     void Show();
     void ShowTime();
     std::string Hint() const;
-    void Keys();
     void Finish();
     void Report(End end);
 
