@@ -79,8 +79,11 @@ void CityMarks::Follow(const CityMarks& before) {
 }
 
 // A name looks for a side where it covers neither another name nor a city; then for one where it covers a
-// small city; and the names of where the player is and goes are shown at any price.
-void CityMarks::Place(float side, float zoom) {
+// small city; and the names of where the player is and goes are shown at any price, whole if they can be.
+void CityMarks::Place(float side, float zoom, Box seen) {
+    auto cut = [&](const CityMark& mark, const Box& name) {
+        return seen.Contains(mark.place) && (name.x < seen.x * side || name.Right() > seen.Right() * side);
+    };
     std::vector<Box> names, dots;
     for (auto& mark : marks_) {
         if (mark.region >= FirstSmall && !mark.notable) mark.dot = zoom < 1.6f ? 4 : 6;
@@ -91,7 +94,7 @@ void CityMarks::Place(float side, float zoom) {
     for (auto& mark : marks_) {
         const auto before = std::exchange(mark.side, CityMark::Nowhere);
         if (!mark.notable && zoom < (mark.region < FirstSmall ? 1.9f : 2.5f)) continue;
-        int32_t best = mark.focus ? 0 : 1;  // how good the side found so far is
+        int32_t best = mark.focus ? -1 : 1;  // how good the side found so far is
         Box box;
         auto chosen = CityMark::Nowhere;
         for (auto s : {before, CityMark::Right, CityMark::Left, CityMark::Above, CityMark::Below}) {
@@ -100,7 +103,8 @@ void CityMarks::Place(float side, float zoom) {
             const Vec2 corner = mark.place * side + mark.NamePlace();
             const Box there{corner.x, corner.y, mark.nameSize.x, mark.nameSize.y};
             if (there.x < 2 || there.Right() > side - 2) continue;
-            const int32_t good = !Free(there, names) ? 1 : !Free(there, dots) ? 2 : 3;
+            int32_t good = !Free(there, names) ? 1 : !Free(there, dots) ? 2 : 3;
+            if (mark.focus && cut(mark, there)) good = 0;
             if (good <= best) continue;
             best = good, box = there, chosen = s;
             if (good == 3) break;

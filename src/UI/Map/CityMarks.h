@@ -32,7 +32,8 @@ class CityMarks {
     CityMarks(const std::vector<int32_t>& regions, int32_t home, int32_t here, int32_t pick);
 
     void Follow(const CityMarks& before);  // names stay on the sides where the player saw them
-    void Place(float side, float zoom);    // of a map so large
+    // On a map so large, of which that part is seen.
+    void Place(float side, float zoom, Engine::Box seen = {0, 0, 1, 1});
     const std::vector<CityMark>& All() const { return marks_; }  // the most important first
     int32_t RegionAt(Engine::Vec2 point, float side) const;      // by its dot or its name; -1 for none
 

@@ -162,7 +162,7 @@ void RussiaMap::Apply() {
     if (zoomed) {
         world_->rect.SetSizeDelta({side, side});
         ground_->rect.SetScale(side / GroundSize);
-        marks_->Place(side, zoom);
+        marks_->Place(side, zoom, camera_->Seen());
         zoomedAt_ = Clock::Now();
     }
     if (moved) world_->rect.SetPosition(camera_->MapOffset());
