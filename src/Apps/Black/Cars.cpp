@@ -49,8 +49,8 @@ void Offer(Ui& ui, const Game::BlackCar& offer) {
     row.TwoLine(NameOf(offer) + ", " + std::to_string(offer.year),
                 Fmt::Km(offer.mileage) + " (по документам) · продавец " + offer.seller, 15, White, Lux::Dim);
     row.Fixed(Fmt::Rub(offer.price), 16, App::Pink, 120, Align::MiddleRight, FontStyle::Bold);
-    box.Label("Рыночная стоимость чистой машины ≈ " + Fmt::Short(offer.value) + " · состояние «на глаз» " +
-                  Data::CondName(offer.cond),
+    box.Label("Рыночная стоимость чистой машины ≈ " + Fmt::Short(offer.value) +
+                  " · состояние «на глаз»: " + Strings::Lower(Data::CondState(offer.cond)),
               12, ui.T.sub);
     const bool enough = Game::S->cash >= offer.price;
     Lux::WideButton(

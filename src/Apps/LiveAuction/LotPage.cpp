@@ -59,7 +59,7 @@ void Facts(Ui& ui, const NPLot& l) {
     }
     card.KV("Год · пробег", std::to_string(l.year) + " · " + Fmt::Km(l.mileage));
     if (l.cond >= 0)
-        card.KV("Состояние", Data::CondName(l.cond) + " · " + Fmt::Pct(std::nearbyint(l.cond)),
+        card.KV("Состояние", Data::CondState(l.cond) + " · " + Fmt::Pct(std::nearbyint(l.cond)),
                 CondColor(l.cond));
     card.KV("Шаг ставки", Fmt::Rub(l.step));
     card.KV("Продавец", Literal(l.sellerNick));

@@ -55,7 +55,7 @@ void ModelLines(Ui& box, const NListing& l) {
 }  // namespace
 
 std::string ConditionText(float condition) {
-    return Data::CondName(condition) + " · " + std::to_string(std::lrint(condition)) + "%";
+    return Data::CondState(condition) + " · " + std::to_string(std::lrint(condition)) + "%";
 }
 
 std::string TitleText(int32_t pts) {

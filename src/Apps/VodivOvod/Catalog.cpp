@@ -74,7 +74,7 @@ void UsedCard(Ui& ui, const Game::UsedOffer& offer) {
                 15);
     row.Fixed(Fmt::Short(offer.price), 17, ui.T.accent2, 96, Align::MiddleRight, FontStyle::Bold);
     card.In(card.Row(18)).Stars(offer.rating, 11, true);
-    card.KV("Состояние", Fmt::Pct(offer.cond) + " · " + Data::CondName(offer.cond), condition);
+    card.KV("Состояние", Fmt::Pct(offer.cond) + " · " + Data::CondState(offer.cond), condition);
     card.Bar(offer.cond / 100, condition, 5);
     const bool sold = Game::OfferSold(offer);
     auto buy = [offer, close = ui.Close] {
