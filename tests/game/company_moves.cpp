@@ -75,7 +75,10 @@ const Moves company({
     {"open an office", Somewhere([](auto& market) { return OpenOffice(market.region); })},
     {"advertise", Somewhere([](auto& market) { return RunAds(market.region, R.Next(3)); })},
     {"make friends in the administration", Somewhere([](auto& market) { return Lobby(market.region); })},
-    {"buy out a rival", Somewhere([](auto& market) { return Buyout(market.region, *Any(market.rivals)); })},
+    {"buy out a rival", Somewhere([](auto& market) {
+         const auto& rival = *Any(market.rivals);
+         return Buyout(market.region, rival, BuyoutPrice(market.region, rival));
+     })},
     {"let the manager advertise", [] { return ManagerRun(R.Next(3), R.Next(2)); }},
     {"hire or dismiss the manager", [] { return ManagerAuto(R.Range(-1, 3)), ""; }},
     {"buy the builders' permit", BuySro},

@@ -172,10 +172,11 @@ TEST_F(CompanyTest, EveryRegionHasTheSameRivalsOnEveryPhone) {
 TEST_F(CompanyTest, InfluenceIsBought) {
     auto& market = RB(Moscow);
     const auto rival = market.rivals[3];
+    const int64_t price = BuyoutPrice(Moscow, *rival);
     EXPECT_EQ(OpenOffice(Moscow), "Офис открывает ИП или ООО");
     EXPECT_EQ(RunAds(Moscow, 0), "Реклама — для самозанятых и компаний");
     EXPECT_EQ(Lobby(Moscow), "Связи в администрации — только для ООО");
-    EXPECT_EQ(Buyout(Moscow, *rival), "Поглощать компании может только ООО");
+    EXPECT_EQ(Buyout(Moscow, *rival, price), "Поглощать компании может только ООО");
     Become(LimitedCompany);
 
     const int64_t before = S->account;
@@ -193,10 +194,10 @@ TEST_F(CompanyTest, InfluenceIsBought) {
     EXPECT_FLOAT_EQ(MyInfluence(market), 2 + 20 + 35 + 12);
 
     const float gain = rival->strength * 0.6f;
-    EXPECT_EQ(Buyout(Moscow, *rival), "");
+    EXPECT_EQ(Buyout(Moscow, *rival, price), "");
     EXPECT_FLOAT_EQ(market.infl, 2 + gain);
     const int64_t left = S->account;
-    EXPECT_EQ(Buyout(Moscow, *rival), "Компании уже нет");
+    EXPECT_EQ(Buyout(Moscow, *rival, price), "Компании уже нет");
     EXPECT_EQ(S->account, left);
 }
 

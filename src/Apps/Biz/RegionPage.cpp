@@ -122,12 +122,8 @@ void Tender(Ui& ui, const RegionBiz& market) {
 }
 
 void AskToBuyOut(int32_t region, const std::shared_ptr<Rival>& rival) {
-    const int64_t price = Game::BuyoutPrice(region, *rival);
-    auto buy = [=] {
-        const bool same = Game::BuyoutPrice(region, *rival) == price;  // it moves with the rival's strength
-        Phone::I->Res(same ? Game::Buyout(region, *rival) : "Цена изменилась — откройте ещё раз",
-                      "Компания поглощена", true);
-    };
+    const int64_t price = Game::BuyoutPrice(region, *rival);  // moves every few seconds; what he reads holds
+    auto buy = [=] { Phone::I->Res(Game::Buyout(region, *rival, price), "Компания поглощена", true); };
     Phone::I->Alert("Поглотить " + rival->name + "?",
                     "Цена " + Fmt::Rub(price) + ". Клиенты и водители перейдут к вам: +" +
                         Fixed(rival->strength * 0.6f, 0) + " влияния, конкурент исчезнет.",

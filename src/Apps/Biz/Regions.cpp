@@ -53,7 +53,8 @@ void RegionCard(Ui& ui, const Place& place) {
                   place.active ? ui.T.accent : U::Hex("#4B5563"), 38);
     row.TwoLine(city,
                 "Конкурентов: " + std::to_string(market.rivals.size()) + " · сила " +
-                    Fixed(Game::Competition(market), 0) + " · ваше влияние " + Fixed(place.influence, 0),
+                    Fixed(Game::Competition(market), 0) + " · ваше" + Fmt::NB + "влияние" + Fmt::NB +
+                    Fixed(place.influence, 0),
                 14);
     row.Fixed("×" + Strings::Replace(Fixed(mult, 2), ".", ","), 16, BizApp::MultColor(mult), 64,
               Align::MiddleRight, FontStyle::Bold);

@@ -138,27 +138,32 @@ void Envelope(Ui& ui, const std::shared_ptr<Opening>& opening, size_t i) {
     card.Live(show, 0.1f);
 }
 
+std::string WhatFollows(const TenderResult& result) {
+    const auto deposit = "Обеспечение " + Fmt::Short(result.deposit) + " вернулось на счёт.";
+    if (!result.win)
+        return deposit + " Поднимите долю рынка в городе (офис, реклама, связи) или предложите снижение глубже.";
+    return "Контракт на 20 минут: доход логистики в г. " + Game::RegionOf(result.region).city + " +" +
+           BizApp::Percent(result.bonus) + ". " + deposit;
+}
+
+// Stands there unseen from the beginning, so that the sheet does not jump when it is told.
 void Verdict(Ui& ui, const std::shared_ptr<Opening>& opening) {
-    auto verdict = ui.W("", 18, U::Wt::Bold, opening->result.win ? BizApp::Green : BizApp::Red, Align::MiddleCenter);
-    auto note = ui.Sub("", 12);
-    auto show = [=, shown = false]() mutable {
-        const auto& result = opening->result;
-        if (shown || Clock::Now() < opening->VerdictAt()) return;
-        shown = true;
-        const auto deposit = "Обеспечение " + Fmt::Short(result.deposit) + " вернулось на счёт.";
-        const auto winner = std::ranges::find_if(result.bids, &TenderBid::win);
-        verdict->SetText(result.win ? "Тендер ваш!" : "Победил " + Strings::Literal(winner->name));
-        note->SetText(result.win ? "Контракт на 20 минут: доход логистики в г. " +
-                                       Game::RegionOf(result.region).city + " +" + BizApp::Percent(result.bonus) +
-                                       ". " + deposit
-                                 : deposit +
-                                       " Поднимите долю рынка в городе (офис, реклама, связи) или предложите снижение "
-                                       "глубже.");
-        if (std::exchange(opening->told, true)) return;
-        result.win ? Sfx::Win() : Sfx::Error();
+    const auto& result = opening->result;
+    const auto winner = std::ranges::find_if(result.bids, &TenderBid::win);
+    Ui words = ui.In(ui.Group(12));
+    words.W(result.win ? "Тендер ваш!" : "Победил " + Strings::Literal(winner->name), 18, U::Wt::Bold,
+            result.win ? BizApp::Green : BizApp::Red, Align::MiddleCenter);
+    words.Sub(WhatFollows(result), 12);
+    auto curtain = words.Root->GetOrAdd<Group>();
+    auto show = [=] {
+        constexpr double fade = 0.25;
+        const double since = Clock::Now() - opening->VerdictAt();
+        curtain->SetAlpha(static_cast<float>(std::clamp(since / fade, 0.0, 1.0)));
+        if (since < 0 || std::exchange(opening->told, true)) return;
+        opening->result.win ? Sfx::Win() : Sfx::Error();
     };
     show();
-    ui.Live(show, 0.1f);
+    ui.Live(show, 0);
 }
 
 }  // namespace

@@ -56,14 +56,15 @@ void ChooseWay(Ui& ui, const Import::Offer& offer, const std::shared_ptr<int32_t
         auto about = Format("{0} мин · {1} · {2}", {std::to_string(way.minutes),
                                                     Fmt::Short(Import::ShipCost(offer.lot, way)), way.hint});
         if (way.risk > 0) about += " · риск: " + way.riskText;
-        list.Item(
-            chosen ? Ic::Check : Ic::Truck, chosen ? App::Mint : App::Dim, way.name, about,
-            chosen ? "выбрано" : "",
+        auto row = list.Item(chosen ? Ic::Check : Ic::Truck, chosen ? App::Mint : App::Dim, way.name, about,
+                             chosen ? "выбрано" : "", {}, App::Mint);
+        U::Pressable(
+            row,
             [=, refresh = ui.Refresh] {
                 *method = i;
                 refresh();
             },
-            App::Mint);
+            0.985f);
     }
 }
 

@@ -185,12 +185,12 @@ int64_t BuyoutPrice(int32_t region, const Rival& rival) {
     return Price(rival.strength * 160'000 * RegCoef(region), 10'000);
 }
 
-Refusal Buyout(int32_t region, const Rival& record) {
+Refusal Buyout(int32_t region, const Rival& record, int64_t price) {
     if (S->bizForm < LimitedCompany) return "Поглощать компании может только ООО";
     auto& market = RB(region);
     const auto rival = Held(market.rivals, record);
     if (!rival) return "Компании уже нет";
-    if (!Pay(BuyoutPrice(region, *rival), "Покупка бизнеса: " + rival->name)) return NoMoney;
+    if (!Pay(price, "Покупка бизнеса: " + rival->name)) return NoMoney;
     Remove(market.rivals, *rival);
     const float gain = rival->strength * 0.6f;
     market.infl += gain;

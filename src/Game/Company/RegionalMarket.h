@@ -28,7 +28,7 @@ int64_t LobbyPrice(int32_t region);
 Refusal Lobby(int32_t region);
 
 int64_t BuyoutPrice(int32_t region, const Rival& rival);
-Refusal Buyout(int32_t region, const Rival& rival);
+Refusal Buyout(int32_t region, const Rival& rival, int64_t price);  // the one that was asked for
 
 // The manager advertises in all cities with an office; by himself whenever a campaign has ended.
 int64_t ManagerCost(int32_t tier, const std::vector<int32_t>& regions);
