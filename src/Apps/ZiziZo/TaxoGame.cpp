@@ -73,6 +73,7 @@ void TaxoGame::Begin(const std::shared_ptr<Car>& car) {
     Game::BeginShift(*car_);
     ShowStage();
     ShowRoad();
+    object().Add<Appear>()->duration = 0.25f;
 }
 
 void TaxoGame::End(const std::string& why) {
@@ -163,6 +164,7 @@ void TaxoGame::BuildControls(ObjectArg page) {
 void TaxoGame::OnUpdate() {
     if (ended_) return;
     if (auto why = Trouble(); !why.empty()) return End(why);
+    HoldPageBelow();
     if (Covered()) return;
     pad_->FeelKeys();
     shift_->Hold(pad_->Held());

@@ -1,5 +1,8 @@
 #include "UI/Stage/Stage.h"
 
+#include <algorithm>
+
+#include "Engine/Clock.h"
 #include "Engine/Device.h"
 #include "Engine/Input.h"
 #include "UI/Phone.h"
@@ -28,6 +31,8 @@ Ref<Stage> Stage::Top() {
         if (auto page = pages[i]->Get<Stage>()) return page;
     return {};
 }
+
+void Stage::HoldPageBelow() { Phone::HoldUntil = std::max(Phone::HoldUntil, Clock::Now() + 0.1); }
 
 // The middle of the screen is where everything that wants an answer lies.
 bool Stage::Covered() const {

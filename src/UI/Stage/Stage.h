@@ -35,6 +35,10 @@ class Stage : public Engine::Component {
     // game stands still meanwhile. Toasts, banners and fireworks don't count.
     bool Covered() const;
 
+    // For a game, in each frame: the app below it is not built anew, which would cost the game a frame or
+    // two.
+    static void HoldPageBelow();
+
     virtual void OnBack() {}
 
   private:

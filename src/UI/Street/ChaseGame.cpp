@@ -115,6 +115,7 @@ void ChaseGame::Begin(Flight flight, std::function<void(End)> done, bool crime) 
     pad_ = SteerPad::Create(page, [this](Streets::Node way) { chase_->Steer(way); });
     U::Place(pad_, 0.5f, 1, 0, -PadTop, SteerPad::Size.x, SteerPad::Size.y);
     Show();
+    object().Add<Appear>()->duration = 0.25f;
     Sfx::Error();
 }
 
@@ -174,6 +175,7 @@ void ChaseGame::OnUpdate() {
         Phone::I->Res("");
         return Close();
     }
+    HoldPageBelow();
     if (Covered()) return;
     pad_->FeelKeys();
     chase_->Hold(pad_->Held());
@@ -225,6 +227,7 @@ void ChaseGame::Finish() {
     auto dim = U::Img(object(), Black.WithAlpha(0.78f), 0, "Result");
     dim->SetTouchable(true);
     U::Stretch(dim);
+    dim->object().Add<Appear>()->fromScale = 1;
     auto card = U::Place(U::Img(dim, U::Hex("#16171C"), 26, "Card"), 0.5f, 0.5f, 0, 0, 340, 220);
     Ui::Border(card, 26, 0.12f);
     auto sign = U::Img(card, U::Hex(escaped ? "#22C55E" : "#EF4444"), 28, "Sign");
