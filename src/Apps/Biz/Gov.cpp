@@ -65,6 +65,7 @@ void Running(Ui& ui) {
     if (!jobs.empty()) ui.Section("Строятся");
     for (auto& job : jobs) {
         Ui card = ui.In(ui.Card(14, 6));
+        card.Root->SetName("Site" + Num(job->id));
         card.W(job->name + " · " + City(*job), 14, U::Wt::SemiBold);
         card.KV("Бригад", Num(job->brigades));
         card.KV("Оплата при сдаче", Fmt::Rub(job->price), BizApp::Green);
@@ -138,6 +139,7 @@ void Build(Ui& card, const Job& job) {
 void Offer(Ui& ui, const Job& job) {
     const bool building = job->kind == Game::GovBuilding;
     Ui card = ui.In(ui.Card(14, 6));
+    card.Root->SetName("Order" + Num(job->id));
     Ui row = card.In(card.Row(-1, 12));
     const Ic vehicle = job->vehKind == CarModel::Bus ? Ic::Bus : Ic::Truck;
     row.IconBadge(building ? Ic::Building : vehicle, building ? BizApp::Amber : BizApp::Blue, 40);

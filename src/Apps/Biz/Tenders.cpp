@@ -62,6 +62,7 @@ void RunningContract(Ui& ui, int32_t region) {
     const auto left = [until = market.tenderUntil] { return std::max(0.0, until - Game::Now()); };
     const auto part = [left] { return static_cast<float>(left() / ContractLasts); };
     Ui card = ui.In(ui.Card(14, 6, WonCard));
+    card.Root->SetName("Contract" + std::to_string(region));
     Ui row = card.In(card.Row(-1, 12));
     row.IconBadge(Ic::Trophy, Gold, 38, -1, true);
     row.TwoLine(Game::RegionOf(region).city, What, 14);
@@ -92,6 +93,7 @@ void OpenLot(Ui& ui, int32_t region) {
     const auto& market = Game::RB(region);
     const float chance = Game::TenderChance(region);
     Ui card = ui.In(ui.Card(14, 8));
+    card.Root->SetName("Lot" + std::to_string(region));
     Ui row = card.In(card.Row(-1, 12));
     row.IconBadge(Ic::Gavel, ui.T.accent, 40);
     row.TwoLine("Лот №" + std::to_string(TenderUi::LotNo(region)) + " · " + Game::RegionOf(region).city,

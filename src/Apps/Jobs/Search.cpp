@@ -109,10 +109,17 @@ void RespondButton(Ui& card, int32_t index, float h, int size, MaybeIcon icon, c
     card.Button("Откликнуться", respond, Btn::Success, h, Game::S->job < 0 && !Hooks::OnShift(), size, icon);
 }
 
+// Numbered, so that the page stays in its place when the running job comes and goes above them.
+Ui JobCard(Ui& ui, int32_t index, float spacing) {
+    Ui card = ui.In(ui.Card(16, spacing));
+    card.Root->SetName("Job" + Num(index));
+    return card;
+}
+
 void ServiceJob(Ui& ui, int32_t index) {
     const Job& job = Data::Jobs()[static_cast<size_t>(index)];
     const Color text = Game::S->level < job.level ? ui.T.sub : ui.T.text;
-    Ui card = ui.In(ui.Card(16, 10));
+    Ui card = JobCard(ui, index, 10);
     Ui head = card.In(card.Row(-1, 10));
     head.FlexText(job.name, 18, text);
     head.Icon(Icons::Get(Ic::Heart), 20, ui.T.sub2);
@@ -138,7 +145,7 @@ void DriverJob(Ui& ui, int32_t index) {
     const Job& job = Data::Jobs()[static_cast<size_t>(index)];
     const bool held = DrivingSchool::Has(job.cat);
     const Color text = held && Game::S->level >= job.level ? ui.T.text : ui.T.sub;
-    Ui card = ui.In(ui.Card(16, 8));
+    Ui card = JobCard(ui, index, 8);
     Ui row = card.In(card.Row(-1, 12));
     App::Logo(row, index, 40);
     row.TwoLine(job.name, App::Employer(index) + " · категория " + job.cat, 16, text);

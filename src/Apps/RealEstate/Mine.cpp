@@ -65,6 +65,7 @@ void AskToSell(const PropPtr& prop) {
 void Owned(Ui& ui, const PropPtr& prop) {
     const PropType& type = Game::TypeOf(*prop);
     Ui card = ui.In(ui.Card(14, 8));
+    card.Root->SetName("Prop" + Num(prop->id));
     Ui row = card.In(card.Row(-1, 12));
     auto picture = U::New("Picture", row.Root);
     U::LE(picture, {.h = 64, .w = 64, .flexW = 0});
