@@ -83,11 +83,11 @@ void Application(Ui& box, int32_t form) {
     const char* label = form == Game::LimitedCompany ? "Подать заявление в ФНС"
                         : form == Game::SoleTrader   ? "Зарегистрировать ИП"
                                                      : "Стать самозанятым";
-    // The capital that was tapped last may still be sliding into its place.
-    constexpr float Slide = 0.3f;
     const Action apply = [form] {
+        if (form != Game::LimitedCompany) return Apply(form);
+        constexpr float slide = 0.3f;  // the capital that was tapped last may not have come to its place yet
         Phone::I->Tween(
-            Slide, [](float) {}, [form] { Apply(form); });
+            slide, [](float) {}, [form] { Apply(form); });
     };
     box.Button(why.empty() ? label : why, apply, Btn::Primary, 46, why.empty(), 15, Ic::Signature);
     if (!why.empty() && Game::HasRecord() && PhoneHooks::ShowRecord)
