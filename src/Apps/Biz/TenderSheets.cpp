@@ -150,7 +150,8 @@ std::string WhatFollows(const TenderResult& result) {
 void Verdict(Ui& ui, const std::shared_ptr<Opening>& opening) {
     const auto& result = opening->result;
     const auto winner = std::ranges::find_if(result.bids, &TenderBid::win);
-    Ui words = ui.In(ui.Group(12));
+    Ui part = ui.In(ui.Group(0));  // comes in with the sheet, which would show what stands in it at once
+    Ui words = part.In(part.Group(12));
     words.W(result.win ? "Тендер ваш!" : "Победил " + Strings::Literal(winner->name), 18, U::Wt::Bold,
             result.win ? BizApp::Green : BizApp::Red, Align::MiddleCenter);
     words.Sub(WhatFollows(result), 12);
@@ -177,7 +178,8 @@ void TenderUi::Open(int32_t region) {
 void TenderUi::Reveal(const TenderResult& result) {
     auto opening = std::make_shared<Opening>(Opening{result});
     PhoneHooks::QuietUntil = Phone::HoldUntil = opening->VerdictAt();
-    std::ranges::stable_sort(opening->result.bids, {}, &TenderBid::score);  // the winner's is opened last
+    std::ranges::stable_sort(opening->result.bids, {},  // the winner's is opened last
+                             [](auto& bid) { return std::pair(bid.score, bid.win); });
     Phone::I->Sheet(
         "Вскрытие конвертов · " + Game::RegionOf(result.region).city,
         [opening](Ui& ui) {
