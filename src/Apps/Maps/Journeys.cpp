@@ -1,5 +1,6 @@
 // How to get to the chosen city, and the journey itself.
 #include <algorithm>
+#include <span>
 
 #include "Apps/Maps/MapsApp.h"
 #include "Engine/Strings.h"
@@ -21,6 +22,7 @@ using namespace Engine;
 
 namespace {
 
+constexpr int CarsShown = 6;  // at first: the button to leave stands below them
 constexpr Color Refused = U::Hex("#F87171"), TaxiYellow = U::Hex("#FCE000");
 
 const std::string& Tariff(int32_t tariff) { return Data::At(Game::TaxiTariffs(), tariff); }
@@ -133,14 +135,16 @@ void MapsApp::OwnCars(Ui& card, int32_t km) {
                th.sub);
         return;
     }
-    auto ready = [](auto& car) { return Game::TravelCarCheck(*car).empty(); };
-    auto chosen = Game::CarById(carId);
-    if (!chosen || Game::M(*chosen).kind != CarModel::Ordinary || !ready(chosen)) {
-        auto first = std::find_if(cars.begin(), cars.end(), ready);
-        chosen = first == cars.end() ? nullptr : *first;
-    }
+    const auto ready = [](auto& car) { return Game::TravelCarCheck(*car).empty(); };
+    std::ranges::stable_partition(cars, ready);
+    auto place = std::ranges::find(cars, carId, &Car::id);
+    if (place == cars.end() || !ready(*place)) place = cars.begin();
+    const auto chosen = ready(*place) ? *place : nullptr;
 
-    for (auto& car : cars) {
+    const int total = static_cast<int>(cars.size());
+    const int shown = std::min(total, Widgets::PageSize("maps.cars", CarsShown));
+    if (place - cars.begin() >= shown) std::rotate(cars.begin(), place, place + 1);
+    for (auto& car : std::span(cars).first(static_cast<size_t>(shown))) {
         const auto refusal = Game::TravelCarCheck(*car);
         const bool on = car == chosen;
         Action pick;
@@ -158,6 +162,7 @@ void MapsApp::OwnCars(Ui& card, int32_t km) {
         row.TwoLine(Game::CarName(*car), refusal.empty() ? cost : refusal, 14, {},
                     refusal.empty() ? th.sub : Refused);
     }
+    Widgets::MoreButton(card, "maps.cars", shown, total, CarsShown);
     if (!chosen) {
         card.W(
             "Нет машины, которая может поехать: нужна исправная, на учёте, с ОСАГО и без штрафов, в этом "

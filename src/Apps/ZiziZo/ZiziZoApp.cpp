@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 #include "Apps/ZiziZo/TaxoGame.h"
 #include "Game/Cars/CarFacts.h"
@@ -19,6 +20,8 @@
 using namespace Engine;
 
 namespace {
+
+constexpr int CarsShown = 6;  // at first: the button to go on the line stands below them
 
 Theme MakeTheme() {
     auto theme = Theme::Make("#FCE000", "#262300", "#0A0A0A", "#0A0A0A", "#171717");
@@ -57,13 +60,18 @@ void ZiziZoApp::Line(Ui& ui) {
     Driver(ui);
     Strength(ui);
     ui.Section("Выберите машину");
-    const auto cars = Cars(false);
+    auto cars = Cars(false);
     if (cars.empty()) return ui.Empty(Ic::Car, "Нет машины", "Купите машину на аукционе или в автосалоне.");
-    if (std::ranges::none_of(cars, [](auto& car) { return car->id == pick; })) {
-        auto ready = std::ranges::find_if(cars, [](auto& car) { return Game::TaxoCheck(*car).empty(); });
-        pick = (ready == cars.end() ? cars.front() : *ready)->id;
-    }
-    for (auto& car : cars) CarTile(ui, car);
+    std::ranges::stable_partition(cars, [](auto& car) { return Game::TaxoCheck(*car).empty(); });
+    auto chosen = std::ranges::find(cars, pick, &Car::id);
+    if (chosen == cars.end()) chosen = cars.begin();
+    pick = (*chosen)->id;
+
+    const int total = static_cast<int>(cars.size());
+    const int shown = std::min(total, Widgets::PageSize("zizizo.cars", CarsShown));
+    if (chosen - cars.begin() >= shown) std::rotate(cars.begin(), chosen, chosen + 1);
+    for (auto& car : std::span(cars).first(static_cast<size_t>(shown))) CarTile(ui, car);
+    Widgets::MoreButton(ui, "zizizo.cars", shown, total, CarsShown);
     Start(ui);
 
     ui.Section("Как это работает");
