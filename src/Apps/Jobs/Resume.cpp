@@ -122,7 +122,7 @@ void Past(Ui& ui, const std::vector<Experience>& groups) {
         else
             App::Logo(row, newest.ji, 40);
         row.TwoLine(Strings::Literal(newest.place),
-                    (newest.pos.empty() ? "" : Strings::Literal(newest.pos) + " · ") + Num(count) + " " +
+                    (newest.pos.empty() ? "" : Strings::Literal(newest.pos) + " · ") + Num(count) + Fmt::NB +
                         Fmt::Plural(count, "смена", "смены", "смен") + " · " + App::When(newest.t),
                     15);
         row.W(Fmt::Short(total), 14, U::Wt::Bold, App::Green, Align::MiddleRight);
