@@ -50,7 +50,7 @@ void GarageApp::MileageSheet(int32_t id) {
         Ui card = ui.In(ui.Card());
         card.W(Game::CarName(*w->car), 16, U::Wt::SemiBold, White);
         card.KV("Сейчас на одометре", Fmt::Km(w->car->mileage));
-        if (w->car->odoCut > 0) card.KV("Уже скручено", Fmt::Km(w->car->odoCut), Red);
+        if (Game::Rolled(*w->car)) card.KV("Уже скручено", Fmt::Km(w->car->odoCut), Red);
         card.KVLive(
             "Станет", [w] { return Fmt::Km(w->Target()); }, Green);
         card.KVLive(

@@ -11,6 +11,7 @@
 #include "Game/Player/Life.h"
 #include "Game/Player/Rating.h"
 #include "Game/Tables/Data.h"
+#include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Link/Session.h"
@@ -33,7 +34,6 @@ namespace {
 
 constexpr Color Gold = U::Hex("#FFC93C"), Blue = U::Hex("#3B82F6"), Apple = U::Hex("#0A84FF"),
                 Grey = U::Hex("#8E8E93"), Violet = U::Hex("#A855F7");
-constexpr int64_t RatingReward = 150000;
 constexpr float LikelyBattery = 0.86f;
 
 // A row's action: the page of that title.
@@ -64,7 +64,7 @@ void AboutGame(Ui& ui) {
     const bool update = Updater::Available();
     const auto newest = update ? Strings::Literal(info->Newest()) : "";
     const bool rated = Game::S->rateRewarded;
-    const auto reward = Fmt::Short(RatingReward);
+    const auto reward = Fmt::Short(Game::RateReward);
 
     auto list = ui.List();
     list.Item(

@@ -4,6 +4,7 @@
 
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
+#include "Game/Money/Econ.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/DrivingSchool.h"
 #include "Game/Player/Life.h"
@@ -47,7 +48,7 @@ Refusal StartJob(int32_t index) {
     return {};
 }
 
-int64_t JobTax(int64_t pay) { return Vip() ? 0 : pay * 13 / 100; }
+int64_t JobTax(int64_t pay) { return Vip() ? 0 : pay * Econ::Ndfl / 100; }
 
 void TickJob(double now) {
     if (S->job < 0 || now < S->jobEnd) return;

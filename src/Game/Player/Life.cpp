@@ -18,8 +18,6 @@ namespace {
 using Engine::Strings::Replace;
 using Engine::Strings::Split;
 
-constexpr double MovePause = 7 * 24 * 3600;  // seconds
-
 // Homes and garages cost more in the two capitals.
 float CityK(int32_t region) { return region == 0 || region == 2 ? 1.7f : 1.0f; }
 
@@ -28,7 +26,7 @@ float CityK(int32_t region) { return region == 0 || region == 2 ? 1.7f : 1.0f; }
 int32_t Location() { return S->location >= 0 ? S->location : S->region; }
 bool Jailed() { return S->jailUntil > Now(); }
 bool Traveling() { return S->travelUntil > 0; }
-double CityNextAt() { return S->cityAt > 0 ? S->cityAt + MovePause : 0; }
+double CityNextAt() { return S->cityAt > 0 ? S->cityAt + CityEvery : 0; }
 
 // Two updates renumbered the wallpapers; each old record is taken through both, once.
 int32_t WallIdx() {

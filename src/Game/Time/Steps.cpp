@@ -79,8 +79,6 @@ void DropLapsedOffers(double now) {
 
 }  // namespace
 
-// The comments between the rows keep the places of rules to come.
-
 const std::vector<Migration>& Migrations() {
     static const std::vector<Migration> steps = {
         {"limits of real estate", &GameState::mig135, LimitProps135},
@@ -133,7 +131,6 @@ const std::vector<Step>& AfterDays() {
         {"crime", TickCrime},
         {"wealth", TickStats},
         {"company", TickBiz},
-        // containers
         {"matches", TickMatches},
         {"store rating", [](double) { RateCheck(); }},
         {"police stops", TickStops},

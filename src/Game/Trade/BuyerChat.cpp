@@ -6,6 +6,7 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarState.h"
+#include "Game/Cars/Odometer.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Cash.h"
 #include "Game/Tables/DataRules.h"
@@ -255,7 +256,7 @@ bool FinishDeal(SaleOffer& record, Car& sold, int64_t price) {
     const auto car = Held(S->cars, sold);
     if (!offer || !car) return false;
     if (car->stolen && R.Sample() < 0.4) return StolenCarFound(*offer, *car);
-    const bool rollbackFound = car->odoCut > 0 && R.Sample() < 0.2;
+    const bool rollbackFound = Rolled(*car) && R.Sample() < 0.2;
     if (rollbackFound) price = PriceAfterRollbackFound(*offer, *car, price);
     if (const int64_t profit = price - car->paid - car->invested; profit > S->bestDeal) {
         S->bestDeal = profit;
