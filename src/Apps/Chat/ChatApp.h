@@ -38,7 +38,6 @@ class ChatApp : public AppBase {
     static bool OnlineOf(int64_t player);          // as far as the list of chats tells
     static int64_t SeenOf(int64_t player);         // when he was last there, 0 = not known
     static void Gone(const std::string& channel);  // it has left the player's list
-    static void PlayerList(Ui& ui, const std::vector<NPlayer>& players);  // a tap opens his profile
 
     // One line of the list of chats
     struct Row {

@@ -132,7 +132,3 @@ void ChatApp::PersonMenu(const NPlayer& p) {
                        ContactItem(p),
                        {"Заблокировать", [=] { IosSheet::Block(p.id, p.nick, {}); }, true}});
 }
-
-void ChatApp::PlayerList(Ui& ui, const std::vector<NPlayer>& players) {
-    People(ui, players, [](auto& player) { NetUi::PlayerSheet(player.id); });
-}

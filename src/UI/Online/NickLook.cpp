@@ -95,11 +95,6 @@ float TextW(std::string_view text, int size, FontPtr font) {
 }
 float PillW(std::string_view text, int size) { return TextW(text, size) + 12; }
 
-float RankPillW(int32_t rank, bool deputy) {
-    const auto title = RankName(rank, deputy);
-    return title.empty() ? 0 : PillW(title, 10);
-}
-
 ObjectRef RankPill(ObjectArg parent, int32_t rank, Vec2 place, int size, bool deputy) {
     const auto title = RankName(rank, deputy);
     if (title.empty()) return nullptr;

@@ -25,7 +25,6 @@ void RoleRing(ObjectArg avatar, int32_t role, float size, int32_t rank = 0);
 int32_t Pos(int32_t sr, int32_t sl);
 std::string RankName(int32_t rank, bool deputy = false);  // "" without a title
 Color RankColor(int32_t rank);
-float RankPillW(int32_t rank, bool deputy = false);
 
 // Widths on one line; the bold font unless another is given
 float TextW(std::string_view text, int size, Engine::FontPtr font = {});
