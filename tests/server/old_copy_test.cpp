@@ -1,5 +1,6 @@
 // An older copy of the player's record comes back, as on a new phone. It makes no money, and what came since
 // then is not lost.
+#include "Engine/Log.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Chance/Wheel.h"
 #include "Game/Money/Payments.h"
@@ -99,6 +100,63 @@ TEST_F(OldCopy, WhatItThoughtItHadCannotBeSpentAgain) {
     send();  // at once, before the phone has reported
     EXPECT_EQ(Moved("SELECT count(*) FROM transfers WHERE sender = ?"), 1);
     EXPECT_GE(Game::Money(), 100'000);
+}
+
+// He sells a car to the state, sends the money to a friend, and goes back to when he had the car.
+TEST_F(OldCopy, WhoeverOwesGivesNothingAway) {
+    Game::S->account = Game::S->cash = 0;
+    const auto car = Game::NewCar(3, 2012, 0, 50'000, 60);
+    Game::S->cars.push_back(car);
+    Report();
+    const auto copy = Copy();
+    Game::RemoveCar(*car);
+    Game::S->account = 500'000;
+    NetGame::Transfer("", anna.id, 500'000, "", [](auto&, auto) {});
+    ASSERT_TRUE(Soon([] { return Game::S->paidOps.empty(); }));
+    ComeBack(copy);
+    ASSERT_EQ(Game::Money(), -500'000);
+    ASSERT_EQ(Cars(), 1);
+    std::string why;
+    auto list = [&] {
+        why = "-";
+        EXPECT_EQ(NetGame::ListOnline(*Game::S->cars[0], 1000, "", [&](auto& error) { why = error; }), "");
+        ASSERT_TRUE(Soon([&] { return why != "-"; }));
+    };
+    list();
+    EXPECT_EQ(why, "Счёт в минусе — сначала верните долг");
+    EXPECT_TRUE(Game::S->offered.empty());
+    Game::S->account += 500'000;
+    list();
+    EXPECT_EQ(why, "");
+}
+
+// As long as the server has not compared the record with its books
+TEST_F(OldCopy, SendsNothingBeforeItIsKnownToBeOne) {
+    auto sent = [&] { return Moved("SELECT count(*) FROM transfers WHERE sender = ?"); };
+    std::string why = "-";
+    auto send = [&] {
+        NetGame::Transfer("", anna.id, 1'000'000, "", [&](auto& error, auto) { why = error; });
+    };
+    const int64_t money = Game::Money();
+    Engine::Log::SetQuiet(true);
+    server.Data().Script("ALTER TABLE corrections RENAME TO elsewhere");  // no report is answered
+    Game::recordNumber++;
+    send();
+    driver.Wait(10);
+    EXPECT_EQ(sent(), 0);
+    server.Data().Script("ALTER TABLE elsewhere RENAME TO corrections");
+    Engine::Log::SetQuiet(false);
+    ASSERT_TRUE(Soon([&] { return why.empty(); }));
+    EXPECT_EQ(sent(), 1);
+
+    Game::recordNumber++;
+    CloudSave::Conflict = true;
+    send();
+    ASSERT_TRUE(Soon([&] { return !why.empty(); }));
+    EXPECT_EQ(why, CloudSave::WhyHeld());
+    EXPECT_EQ(sent(), 1);
+    EXPECT_EQ(Game::Money(), money - 1'000'000);
+    CloudSave::Conflict = false;
 }
 
 TEST_F(OldCopy, HasEachCarOnceWhateverBecameOfIt) {

@@ -11,10 +11,11 @@
 #include "Game/Hooks.h"
 #include "Game/Money/Payments.h"
 #include "Game/Save/Save.h"
+#include "Net/Link/Link.h"
 #include "Net/Link/Runner.h"
 #include "Net/Link/Screen.h"
 #include "Net/Link/Session.h"
-#include "Net/Sync/CloudSave.h"
+#include "Net/Sync/CloudCopy.h"
 #include "Net/Sync/Missing.h"
 #include "Net/Wire/WireSupport.h"
 
@@ -117,6 +118,7 @@ struct Paid {
     int tries = 0;
     bool unanswered = false;  // one attempt ended without an answer: it may have been carried out
     int64_t player = Me ? Me->id : 0;
+    int64_t moneyLeft = Game::Money();  // when it was paid
     Game::SameRecord record;
 
     // Another player's game, or an older copy of this one, may take the record's place at any moment.
@@ -143,11 +145,11 @@ void Refund(const Paid& paid) {
     Game::MarkChanged();
 }
 
-void SendOnce(const PaidPtr& paid);
+void Attempt(const PaidPtr& paid);
 
 void Retry(const PaidPtr& paid) {
     if (++paid->tries == 1) Screen::Toast("Нет связи — повторяем операцию…");
-    After(std::min(2 * paid->tries + 2, 10), [paid] { SendOnce(paid); });
+    After(std::min(2 * paid->tries + 2, 10), [paid] { Attempt(paid); });
 }
 
 // Somebody on the way refused the request, as one with such a status will again. What the server says of the
@@ -172,9 +174,7 @@ void AskAtOnce(const PaidPtr& paid, const std::shared_ptr<NRes>& refusal) {
 void TakeReply(const PaidPtr& paid, const std::shared_ptr<NRes>& reply) {
     if (!paid->AtHome()) return AnswerUnknown(*paid);
     const bool noAnswer = reply->word == Word::Nobody;
-    paid->unanswered |= noAnswer;
-    if (noAnswer && paid->tries < MostTries)
-        return TurnedAway(*reply) ? AskAtOnce(paid, reply) : Retry(paid);
+    if (noAnswer && paid->tries < MostTries) return TurnedAway(*reply) ? AskAtOnce(paid, reply) : Retry(paid);
     const auto& op = paid->request.op;
     activeOps.erase(op);
     if (reply->ok) {
@@ -193,40 +193,54 @@ void TakeReply(const PaidPtr& paid, const std::shared_ptr<NRes>& reply) {
 void SendNow(const PaidPtr& paid) {
     if (!paid->AtHome()) return AnswerUnknown(*paid);
     auto request = paid->request;
-    request.done = [paid](auto reply) { TakeReply(paid, reply); };
+    request.done = [paid](auto reply) {
+        paid->unanswered |= reply->word == Word::Nobody;
+        TakeReply(paid, reply);
+    };
     Send(std::move(request));
-}
-
-std::shared_ptr<NRes> NotSent(const Paid& paid, const std::string& why, Word word) {
-    auto reply = paid.request.make();
-    reply->error = why;
-    reply->word = word;
-    return reply;
 }
 
 void RefuseUnsent(const PaidPtr& paid, const std::string& why) {
     activeOps.erase(paid->request.op);
     Refund(*paid);
-    Answer(*paid, NotSent(*paid, why, Word::Door));
+    auto reply = paid->request.make();
+    reply->error = why;
+    reply->word = Word::Door;
+    Answer(*paid, reply);
+}
+
+// Something has to reach the server before the operation itself, and has not.
+void NotYet(const PaidPtr& paid, const std::string& why) {
+    if (!paid->AtHome()) return AnswerUnknown(*paid);
+    if (!paid->unanswered && (CloudSave::Conflict || paid->tries >= MostTries))
+        return RefuseUnsent(paid, why);
+    paid->tries < MostTries ? Retry(paid) : AnswerUnknown(*paid);
 }
 
 // What a car or a plate has cost is in the copy before somebody else has it: whoever went back to one from
 // before would have that money again, beside the price.
 void SendOnce(const PaidPtr& paid) {
     if (!paid->request.goods || !paid->AtHome()) return SendNow(paid);
-    CloudSave::UploadInTheEnd([paid](const std::string& error) {
-        if (error.empty()) return SendNow(paid);
-        if (CloudSave::Conflict && !paid->unanswered) return RefuseUnsent(paid, error);
-        TakeReply(paid, NotSent(*paid, error, Word::Nobody));
-    });
+    CloudSave::UploadInTheEnd(
+        [paid](const std::string& error) { error.empty() ? SendNow(paid) : NotYet(paid, error); });
 }
 
-// The server may just have taken back what the player thought he had.
-void SendIfCovered(const PaidPtr& paid, int64_t moneyBefore) {
-    const int64_t money = Game::S ? Game::Money() : 0;
-    if (money < 0 && money < moneyBefore && paid->AtHome())
-        return RefuseUnsent(paid, "Баланс сверен с сервером — на это больше не хватает денег");
-    SendOnce(paid);
+// The record may be an older copy, in which the player still has what he has spent: until the server has
+// said what that is, nothing leaves for other players. Nor does it while he owes for it: he could give away
+// all that he has, and begin anew.
+void SendIfCovered(const PaidPtr& paid) {
+    const bool pays = paid->refund > 0;
+    if (!paid->AtHome() || !(pays || paid->request.goods)) return SendOnce(paid);
+    if (!Missing::Told()) return NotYet(paid, CloudSave::Conflict ? CloudSave::WhyHeld() : NoLink);
+    const int64_t money = Game::Money();
+    if (money >= 0) return SendOnce(paid);
+    RefuseUnsent(paid, pays && money < paid->moneyLeft
+                           ? "Баланс сверен с сервером — на это больше не хватает денег"
+                           : "Счёт в минусе — сначала верните долг");
+}
+
+void Attempt(const PaidPtr& paid) {
+    paid->unanswered ? SendOnce(paid) : SyncWallet([paid] { SendIfCovered(paid); });
 }
 
 // The record of it, then the player's record, then the request.
@@ -245,11 +259,11 @@ void Begin(const PaidPtr& paid, const std::string& recover) {
     Game::S->paidOps.push_back(r.op);
     Missing::Paid(r.op);
     const bool noted = SavePaid(list);
-    Game::SaveThen([=, money = Game::Money()](bool written) {
+    Game::SaveThen([=](bool written) {
         if (!noted || !written)
             return RefuseUnsent(
                 paid, "Не удалось сохранить игру — операция не отправлена. Проверьте место на диске");
-        SyncWallet([=] { SendIfCovered(paid, money); });
+        Attempt(paid);
     });
 }
 
@@ -262,7 +276,7 @@ void SendPaid(RawRequest request, int64_t refund, const std::string& refundTitle
     auto& r = paid->request;
     if (r.op.empty()) r.op = NewOperation();
     activeOps.insert(r.op);
-    if (refund < 1 || !Game::S) return SyncWallet([paid] { SendOnce(paid); });
+    if (refund < 1 || !Game::S) return Attempt(paid);
     r.paid = refund;
     r.recover = recover;
     r.cashback =

@@ -41,6 +41,11 @@ std::string ServerHolds(int32_t level) {
 
 }  // namespace
 
+std::string WhyHeld() {
+    return ServerHolds(Account ? Account->saveLevel : 0) +
+           " — восстановите его: Настройки → Облачное сохранение";
+}
+
 // Uploading -----------------------------------------------------------------------------------------------
 
 namespace {
@@ -104,9 +109,7 @@ void Upload(bool force, Done done) {
     };
     if (!Net::Ready()) return answer(Net::NoLink);
     if (busy || !MaySync()) return answer("");
-    if (Conflict && !resetNext)
-        return answer(ServerHolds(Account ? Account->saveLevel : 0) +
-                      " — восстановите его: Настройки → Облачное сохранение");
+    if (Conflict && !resetNext) return answer(WhyHeld());
     auto json = Copy();
     const size_t hash = std::hash<std::string>()(json);
     if (!force && hash == lastHash) return answer("");
