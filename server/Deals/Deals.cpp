@@ -4,6 +4,7 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CustomCars.h"
 #include "Game/Tables/Data.h"
+#include "Net/Sync/Inbox.h"
 #include "Net/Wire/WireInbox.h"
 #include "server/Brand/Brands.h"
 #include "server/Deals/CarNumbers.h"
@@ -128,9 +129,11 @@ Car Describe(Call& call, Deal& deal, const std::string& carJson) {
     return *car;
 }
 
+// As its buyer's phone will have it: with nothing in it that the game's own cars have not.
 int64_t Worth(Call& call, Car car) {
     if (car.region < 0) car.region = Card(call, call.me).region;
-    return Game::Value(car);
+    const auto sound = NetGame::Load(Engine::Json::Write(car));
+    return sound ? Game::Value(*sound) : 0;
 }
 
 namespace {

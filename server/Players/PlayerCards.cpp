@@ -1,5 +1,8 @@
+#include <algorithm>
+
 #include "Engine/Crypto.h"
 #include "Engine/Strings.h"
+#include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
 #include "server/Players/Players.h"
 
@@ -17,7 +20,8 @@ NPlayer Card(Call& call, int64_t account) {
     card.id = account;
     card.nick = Engine::Strings::Trim(row.Text(0) + " " + row.Text(1));
     card.name = Engine::Strings::Trim(row.Text(1) + " " + row.Text(0) + " " + row.Text(2));
-    card.region = number(3);
+    // What a phone says may be none, and prices here are asked for by it.
+    card.region = std::clamp(number(3), 0, static_cast<int32_t>(Data::Regions().size()) - 1);
     card.avatar = number(4);
     card.photo = number(5);
     card.role = number(6);

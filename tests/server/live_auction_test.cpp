@@ -1,7 +1,9 @@
 // The live auction as its players live it: who may do what, and whose the money is at every step.
 #include "Game/Cars/CarFacts.h"
+#include "Game/Model.h"
 #include "Net/Wire/WireAuction.h"
 #include "Net/Wire/WireInbox.h"
+#include "Net/Wire/WireLots.h"
 #include "fake_phone.h"
 
 namespace {
@@ -40,6 +42,19 @@ struct LiveAuction : testing::Test {
 };
 
 }  // namespace
+
+// Prices depend on the region, and a server has no player of its own to take it from.
+TEST_F(LiveAuction, BearsACarFromNowhere) {
+    auto ofAnotherTest = std::exchange(Game::S, nullptr);
+    ASSERT_TRUE(anna.Post("/api/me/snapshot", NSnapReq{.region = -1, .docs = "=", .garage = "="}).ok);
+    const auto usual = PutUp(R"(,"region":-1)");
+    const auto forged = Offer(R"(,"region":-9,"stage":2000000000,"tEng":2000000000,"tTurbo":2000000000)");
+    EXPECT_LT(boris.Post<NPLotsRes>("/api/pauction", forged).lot->value, 2 * usual.value);
+    NSpawnReq ofState{.region = -1, .secret = R"({"model":7,"year":2012,"region":-1})", .duration = 60};
+    for (ofState.kind = 0; ofState.kind < 2; ofState.kind++)
+        EXPECT_TRUE(anna.Post("/api/lots/spawn", ofState).ok);
+    Game::S = std::move(ofAnotherTest);
+}
 
 TEST_F(LiveAuction, TheHighestBidderGetsTheCarAndAllOthersTheirMoney) {
     const auto lot = PutUp();
