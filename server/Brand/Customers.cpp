@@ -48,8 +48,9 @@ double Customers(Call& call, const NBModel& model, int64_t seconds) {
            Share(call, model) * static_cast<double>(seconds) / 3600;
 }
 
+// Those who wait for a car that was sold out leave as well when it has become too dear.
 bool ForSale(const NBModel& model) {
-    return model.onSale && model.stock > 0 && model.price > 0 && model.value > 0;
+    return model.onSale && model.stock > 0 && model.price > 0 && Wish(model) > 0;
 }
 
 // Sells to those who come in so many seconds; who comes only in part comes next time.

@@ -163,6 +163,18 @@ TEST_F(Brands, TheDearerTheFewerBuy) {
     EXPECT_EQ(anna.Get<NInboxRes>("/api/inbox").items.size(), 1u) << "one sum, however many buy";
 }
 
+TEST_F(Brands, WhoeverWaitedForACarDoesNotPayAnyPrice) {
+    Register("Волга");
+    const NBModelReq design{
+        .name = "Атлант", .cls = 1, .engine = 1, .quality = 1, .limit = 100, .colors = {4}};
+    ASSERT_TRUE(anna.Pay<NBrandsRes>("/api/brand/model", design, 42'600'000).ok);
+    const NBModelReq dear{.id = Mine().id, .price = 900'000'000'000'000, .onSale = true};
+    ASSERT_TRUE(anna.Post<NBrandsRes>("/api/brand/model", dear).ok);
+    server.Data().Run("UPDATE brand_models SET stock = 1, waiting = 1");
+    EXPECT_EQ(anna.Post<NBrandsRes>("/api/brand/rush").sold, 0);
+    EXPECT_EQ(Waiting(anna), 0);
+}
+
 TEST_F(Brands, ASoldCentreLeavesItsCarsAndPaysOnce) {
     Register("Волга");
     Factory(0);
