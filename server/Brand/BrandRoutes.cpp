@@ -21,6 +21,7 @@ std::string ProperColor(const std::string& color) {
 // Names stand on cars, in their keys: no two are alike, for good.
 std::string ProperName(Call& call, const std::string& typed) {
     const auto name = CustomCars::Clean(OneLine(typed));
+    NeedOwnName(call, name);
     const auto length = Engine::Strings::Length(name);
     if (length < ShortestName || length > LongestName) throw Refuse("Название — от 2 до 20 символов");
     if (call.db.Find("SELECT 1 FROM brands WHERE folded = ?", Engine::Strings::Lower(name)))

@@ -15,8 +15,9 @@ namespace Shares = Game::Shares;
 constexpr int64_t MostShares = 999'999'999;  // the phones' field holds no more
 constexpr int32_t LongestAdvert = 70;
 
-std::string ProperName(const std::string& typed) {
+std::string ProperName(Call& call, const std::string& typed) {
     auto name = Strings::Trim(Strings::Cut(OneLine(typed), Shares::LongestName));
+    NeedOwnName(call, name);
     if (Strings::Length(name) < 2) throw Refuse("Введите название компании");
     return name;
 }
@@ -62,8 +63,8 @@ void ListCompany(Call& call, const NIpoReq& request, NStocksRes&) {
     call.db.Run(
         "INSERT INTO companies(founder, owner, name, ticker, color, shares, price, open, created, moved) "
         "VALUES(?1, ?1, ?2, ?3, ?4, ?5, ?6, ?6, ?7, ?7)",
-        call.me, ProperName(request.name), ProperTicker(call, request.ticker), request.color, request.shares,
-        request.price, call.now);
+        call.me, ProperName(call, request.name), ProperTicker(call, request.ticker), request.color,
+        request.shares, request.price, call.now);
     const int64_t id = call.db.LastId();
     GiveShares(call, id, call.me, request.shares);
     if (request.sell > 0) OfferShares(call, id, call.me, request.sell, request.price);
@@ -73,7 +74,7 @@ void ListCompany(Call& call, const NIpoReq& request, NStocksRes&) {
 void Rename(Call& call, const NIpoReq& request, NRes&) {
     const auto company = Managed(call);
     call.Limit("company name", 6, 60);
-    call.db.Run("UPDATE companies SET name = ? WHERE id = ?", ProperName(request.name), company.id);
+    call.db.Run("UPDATE companies SET name = ? WHERE id = ?", ProperName(call, request.name), company.id);
 }
 
 // Phones keep logos by their version: none comes twice.
