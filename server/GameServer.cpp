@@ -220,12 +220,14 @@ HttpReply GameServer::Answer(const HttpRequest& request) {
     std::string path = PathOf(request.target), token = request.Header("x-token"), key;
     loginKey_.clear();
     loginDevice_.clear();
-    if (path.starts_with("/api/auth/")) {  // a login does not depend on the session before it
-        token.clear();
-        OpenLogin(request.body);
-        key = loginKey_;
-    }
     try {
+        if (path.starts_with("/api/auth/")) {  // a login does not depend on the session before it
+            token.clear();
+            // Everybody waits while a key is read: that has its limit before the request itself is looked at.
+            if (!call.FromThisMachine()) call.Limit("keys", BurstOfRequests, BurstTime);
+            OpenLogin(request.body);
+            key = loginKey_;
+        }
         Session* session = FindSession(token);
         if (session) key = session->key;
         reply.body = Decide(call, path, session, !session && !token.empty());
@@ -321,7 +323,7 @@ std::string GameServer::RunOnce(Call& call, const Routes::Route& route, const st
             "?1, ?, ?, ?, "
             "?, ?, ?, ifnull(seq, 0), ifnull(visit, 0) FROM (SELECT 1) LEFT JOIN accounts ON id = ?1",
             call.me, operation, brief ? "" : answer, applied, call.now, applied ? CostOf(call) : 0,
-            Engine::Http::Unescape(call.http.Header("x-recover")));
+            applied ? Engine::Http::Unescape(call.http.Header("x-recover")) : "");
         return answer;
     };
     try {

@@ -6,6 +6,7 @@
 #include "Game/Tables/DataRules.h"
 #include "Net/Wire/WireWallet.h"
 #include "server/Deals/CarNumbers.h"
+#include "server/LinesKept.h"
 #include "server/Money/Missing.h"
 #include "server/Players/Players.h"
 
@@ -17,12 +18,16 @@ constexpr size_t MostOperations = 10'000, MostCars = 5'000;
 // Returns the highest operation received.
 int64_t Keep(Call& call, const NWalletReq& request) {
     int64_t seq = call.db.Find("SELECT seq FROM accounts WHERE id = ?", call.me).Number(0);
+    size_t lines = 0;
     for (auto& op : request.ops) {
         // Sent again when its confirmation was lost
-        call.db.Run("INSERT OR IGNORE INTO ledger(account, op, title, amount, time) VALUES(?, ?, ?, ?, ?)",
-                    call.me, op.id, Engine::Strings::Cut(op.title, 200), op.amount, call.now);
+        const bool isNew = call.db.Run(
+            "INSERT OR IGNORE INTO ledger(account, op, title, amount, time) VALUES(?, ?, ?, ?, ?)", call.me,
+            op.id, Engine::Strings::Cut(op.title, 200), op.amount, call.now);
+        lines += isNew;
         seq = std::max(seq, op.id);
     }
+    LimitLines(call, lines);
     return seq;
 }
 
@@ -48,6 +53,7 @@ void Sync(Call& call, const NWalletReq& request, NWalletRes& reply) {
     call.db.Run("UPDATE accounts SET seq = ?, money = ?, walletTag = ? WHERE id = ?", reply.seq,
                 request.money, reply.wt, call.me);
     LookAtCars(call, request.cars, reply);
+    LimitLines(call, reply.sns.size());
     Correct(call, request.wt, reply);
     LookForMissing(call, request, reply);
 }

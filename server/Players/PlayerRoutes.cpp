@@ -6,6 +6,7 @@
 #include "Net/Wire/WireInbox.h"
 #include "server/Clubs/Clubs.h"
 #include "server/Deals/Deals.h"
+#include "server/LinesKept.h"
 #include "server/Service/BookOfService.h"
 
 namespace Server {
@@ -47,6 +48,7 @@ void Snapshot(Call& call, const NSnapReq& s, NRes&) {
 
 void KeepEvents(Call& call, const NEventsReq& request, NRes&) {
     if (request.events.size() > 2000) throw Refuse("Слишком много событий");
+    LimitLines(call, request.events.size());
     // A phone that got no answer sends its lines again.
     for (auto& event : request.events)
         call.db.Run(

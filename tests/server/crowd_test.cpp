@@ -39,6 +39,25 @@ TEST(Crowd, OneHouseCannotFillTheServer) {
     }
 }
 
+// Each takes the server a millisecond, in which it serves nobody else.
+TEST(Crowd, NobodyHasKeysReadWithoutEnd) {
+    const auto house = Stranger::OwnAddress();
+    if (house.empty()) GTEST_SKIP() << "this machine has no network";
+    RunningServer server;
+    const auto key =
+        Engine::Crypto::RsaOaep(Engine::Crypto::RandomBytes(32), server.PublicKey(), "AQAB").value();
+    const auto login = R"({"ek":")" + Engine::Crypto::Base64(key) + "\"}";
+    const Stranger line(server.Port(), house);
+    auto signedAnswer = [&] {  // only who has read the key can do that
+        line.Post("/api/auth/guest", login);
+        return line.Hear(5).find("X-Rsig") != std::string::npos;
+    };
+    ASSERT_TRUE(signedAnswer());
+    int read = 1;
+    while (read < 5000 && signedAnswer()) read++;
+    EXPECT_LT(read, 5000);
+}
+
 TEST(Crowd, APhoneHasOneLiveLine) {
     RunningServer server;
     FakePhone anna(server, "Анна");

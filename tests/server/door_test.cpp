@@ -5,6 +5,7 @@
 
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireSupport.h"
+#include "Net/Wire/WireWallet.h"
 #include "fake_phone.h"
 #include "server/Features.h"
 
@@ -119,6 +120,18 @@ TEST(Door, OperationsFillNoDisk) {
     server.Restart();
     EXPECT_TRUE(ask(FakePhone::NewOp()).ok);
     EXPECT_FALSE(ask(refused).ok) << "its money has gone back";
+}
+
+TEST(Door, NorDoesWhatPhonesTellOfThemselves) {
+    RunningServer server;
+    FakePhone anna(server, "Анна"), boris(server, "Борис");
+    NWalletReq report;
+    for (int64_t i = 1; i <= 10'000; i++) report.ops.push_back({.id = i, .title = "Такси", .amount = 1});
+    int64_t taken = 0;
+    for (; taken < 20 && anna.Post<NWalletRes>("/api/wallet/sync", report).ok; taken++)
+        for (auto& op : report.ops) op.id += 10'000;
+    EXPECT_EQ(taken, 10);
+    EXPECT_TRUE(boris.Post<NWalletRes>("/api/wallet/sync", report).ok);
 }
 
 TEST(Door, AFullDiskLeavesAnOperationForLater) {
