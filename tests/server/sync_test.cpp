@@ -374,9 +374,7 @@ TEST_F(Synchronised, APhotoIsCutSentAndHealed) {
     auto stored = [&](int count) {
         return Soon([&] { return server.Data().Find("SELECT count(*) FROM photos").Number(0) == count; });
     };
-    ASSERT_TRUE(choose());
-    const int32_t version = Net::Me->photo;
-    EXPECT_GT(version, 0);
+    ASSERT_TRUE(choose() && Soon([] { return Net::Me->photo > 0; }));
     const auto path = "/api/photo/" + std::to_string(Net::Me->id);
     const auto size = Engine::Pictures::SizeOf(anna.Send("GET", path, "")->Body());
     ASSERT_TRUE(size);
