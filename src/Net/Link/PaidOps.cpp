@@ -212,8 +212,7 @@ void RefuseUnsent(const PaidPtr& paid, const std::string& why) {
 // Something has to reach the server before the operation itself, and has not.
 void NotYet(const PaidPtr& paid, const std::string& why) {
     if (!paid->AtHome()) return AnswerUnknown(*paid);
-    if (!paid->unanswered && (CloudSave::Conflict || paid->tries >= MostTries))
-        return RefuseUnsent(paid, why);
+    if (CloudSave::Conflict && !paid->unanswered) return RefuseUnsent(paid, why);
     paid->tries < MostTries ? Retry(paid) : AnswerUnknown(*paid);
 }
 
