@@ -1,8 +1,8 @@
 // Events: what the server pushes, handed to whom it concerns. The link itself acts on what concerns the
 // session, the chat cache and the notes; everything else is taken by the feature that owns it:
 //
-//     Net::On("war", [](const NEvt& e) { ClubWarApp::Live(e.refId, e.text); });
-//     Net::NewMessage.Add([](const NMsg& m) { if (m.cx == "case") CasesApp::LiveDrop(m); });
+//     Net::On("club", [](const NEvt&) { LoadClubs(); });
+//     Net::On("lot", HearOfLot);
 #pragma once
 #include <functional>
 #include <string>

@@ -3,7 +3,7 @@
 // touches.
 //
 //     Mentor::Show("Откройте банк.", {.who = "ШАГ 2", .button = "Дальше"});
-//     Mentor::Animate(target);      // each frame
+//     Mentor::Place(target);        // each frame
 #pragma once
 #include <string>
 
