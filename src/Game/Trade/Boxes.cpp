@@ -6,7 +6,6 @@
 
 #include "Core/Art.h"
 #include "Game/Cars/CarFacts.h"
-#include "Game/Fmt.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"

@@ -8,7 +8,6 @@
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Kit/ToCome.h"
 #include "UI/Motion/Ease.h"
-#include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
 
 using namespace Engine;
