@@ -73,7 +73,7 @@ void AskForQuote(int64_t company, const Question& question) {
             Pay(route, NStockReq{.amount = total}, {total, question.title, question.refund}, question.done);
         });
     };
-    Net::Get<NStocksRes>(route, Net::Callback<NStocksRes>(asking.Until(quoted)));
+    Net::Get<NStocksRes>(route, asking.Until(quoted));
 }
 
 }  // namespace

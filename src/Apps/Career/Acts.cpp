@@ -1,7 +1,6 @@
 // What the player does in his service: a question where it costs him something, a request, and what he hears.
 #include "Apps/Career/Career.h"
 #include "Engine/Strings.h"
-#include "Game/Fmt.h"
 #include "UI/Links.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
@@ -23,15 +22,15 @@ void RefreshIfOpen() {
 template <class Body>
 void Send(const std::string& path, const Body& body, std::function<void(const NGsRes&)> done = {}) {
     if (acting) return;
-    Net::Post<NGsRes>(path, body, Net::Callback<NGsRes>(acting.Until([done](auto reply) {
-                          if (reply->ok) {
-                              career.Take(reply);
-                              if (done) done(*reply);
-                          } else {
-                              Phone::I->Toast(Literal(reply->error), true);
-                          }
-                          RefreshIfOpen();
-                      })));
+    Net::Post<NGsRes>(path, body, acting.Until([done](auto reply) {
+        if (reply->ok) {
+            career.Take(reply);
+            if (done) done(*reply);
+        } else {
+            Phone::I->Toast(Literal(reply->error), true);
+        }
+        RefreshIfOpen();
+    }));
     RefreshIfOpen();
 }
 

@@ -55,10 +55,10 @@ void Answered(const Net::Reply<NCharityRes>& reply, int64_t amount) {
 void Send(const Gift& what) {
     if (sending) return;
     if (!Game::Pay(what.amount, "Благотворительность")) return Phone::I->Toast("Не хватает денег", true);
-    Net::PostPaid<NCharityRes>("/api/charity/donate", NCharityReq{what.amount, what.wish}, what.amount,
-                               "Возврат: пожертвование не прошло",
-                               Net::Callback<NCharityRes>(sending.Until(
-                                   [amount = what.amount](const auto& reply) { Answered(reply, amount); })));
+    Net::PostPaid<NCharityRes>(
+        "/api/charity/donate", NCharityReq{what.amount, what.wish}, what.amount,
+        "Возврат: пожертвование не прошло",
+        sending.Until([amount = what.amount](const auto& reply) { Answered(reply, amount); }));
     Phone::I->RefreshNow();
 }
 

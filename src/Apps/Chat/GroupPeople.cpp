@@ -168,8 +168,7 @@ void DoCreate(const ChoicePtr& choice, const Ui& sheet) {
         Sfx::Win();
         ChatApp::OpenChannel(reply->group->channel, reply->group->title);
     };
-    Net::Post<NGroupRes>("/api/groups/create", request,
-                         Net::Callback<NGroupRes>(choice->creating.Until(created)));
+    Net::Post<NGroupRes>("/api/groups/create", request, choice->creating.Until(created));
     sheet.Refresh();
 }
 

@@ -42,9 +42,8 @@ void Found(const NClubReq& club, const Action& close) {
         return Phone::I->Toast("Нужно " + Fmt::Rub(App::CreatePrice) + " на счёте", true);
     Game::S->account -= App::CreatePrice;
     Game::AddTxn("Регистрация клуба [" + Strings::Upper(club.tag) + "]", -App::CreatePrice, false);
-    Net::PostPaid<NClubsRes>(
-        "/api/clubs", club, App::CreatePrice, "Возврат: клуб не создан",
-        Net::Callback<NClubsRes>(OwnClub::asking.Until([close](auto reply) { Taken(*reply, close); })));
+    Net::PostPaid<NClubsRes>("/api/clubs", club, App::CreatePrice, "Возврат: клуб не создан",
+                             OwnClub::asking.Until([close](auto reply) { Taken(*reply, close); }));
 }
 
 void AskToFound(const Draft& draft, const Action& close) {

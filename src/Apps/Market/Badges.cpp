@@ -124,9 +124,8 @@ void FavButton(ObjectArg holder, ListingPtr listing, float size) {
         heart->listing->fav = !heart->listing->fav;
         heart->Draw();
         heart->Jump();
-        Net::Post<NFavRes>(
-            "/api/market/" + std::to_string(heart->listing->id) + "/fav", NEmpty(),
-            Net::Callback<NFavRes>(heart->asking.Until([heart](auto reply) { Answered(*heart, *reply); })));
+        Net::Post<NFavRes>("/api/market/" + std::to_string(heart->listing->id) + "/fav", NEmpty(),
+                           heart->asking.Until([heart](auto reply) { Answered(*heart, *reply); }));
     };
     U::Clickable(disc, toggle, false);
 }

@@ -104,7 +104,7 @@ void Editor::Save() {
         Phone::I->Toast(Literal(reply->error), true);
         self->Rebuild();
     };
-    Net::Post<NListingsRes>(Route() + "/edit", changed_, Net::Callback<NListingsRes>(saving_.Until(saved)));
+    Net::Post<NListingsRes>(Route() + "/edit", changed_, saving_.Until(saved));
     Rebuild();
 }
 

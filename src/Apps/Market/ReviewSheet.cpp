@@ -48,7 +48,7 @@ void Send(const OpinionPtr& opinion, const Action& close) {
         history.Expire();
         Phone::I->Toast("Спасибо за отзыв!");
     };
-    Net::Post<NRes>("/api/reviews", opinion->review, Net::Callback<NRes>(opinion->sending.Until(sent)));
+    Net::Post<NRes>("/api/reviews", opinion->review, opinion->sending.Until(sent));
 }
 
 }  // namespace

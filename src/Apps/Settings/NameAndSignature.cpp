@@ -60,7 +60,7 @@ void SaveNames(const NamesPtr& names) {
     auto saved = [=](auto reply) {
         reply->ok ? Renamed(request, names) : Refuse(Strings::Literal(reply->error));
     };
-    Net::Post<NRes>("/api/me/nick", request, Net::Callback<NRes>(names->saving.Until(saved)));
+    Net::Post<NRes>("/api/me/nick", request, names->saving.Until(saved));
 }
 
 void BuildNames(Ui& ui, const NamesPtr& names) {

@@ -151,7 +151,7 @@ void SimApp::Issue() {
     if (!Game::Pay(SimPrice, "DER Ozover: вторая сим-карта"))
         return Phone::I->Toast("Не хватает " + Fmt::Rub(SimPrice), true);
     Net::PostPaid<NSimRes>("/api/sim/issue", NSimReq{.op = Operator}, SimPrice, "Возврат: сим-карта",
-                           Net::Callback<NSimRes>(issuing.Until([](auto reply) { Issued(*reply); })));
+                           issuing.Until([](auto reply) { Issued(*reply); }));
     Phone::I->RefreshNow();
 }
 
