@@ -168,7 +168,7 @@ void OpenDoors() {
     Links::OpenListing = MarketOnline::Open;
     Links::SellCar = MarketOnline::SellSheet;
     Links::StartNotary = NotaryApp::StartWith;
-    Links::SellToState = GarageApp::DumpSheet;
+    Links::SellToState = [](auto& car) { GarageApp::DumpSheet(car, {}); };
     Links::CarDocs = DocsApp::CarDocsSheet;
     Links::RepairPage = StoApp::CarPage;
     Links::KaskoForAll = GosApp::KaskoForAll;

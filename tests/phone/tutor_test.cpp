@@ -60,6 +60,41 @@ TEST_F(TutorTest, LeadsBackWhoLeavesInTheMiddle) {
     EXPECT_TRUE(Says("Начнём с денег"));
 }
 
+TEST_F(TutorTest, EveryLineIsWholeOnHisCard) {
+    for (auto& step : Tutor::Steps)
+        for (auto& beat : step.beats) {
+            Mentor::Show(beat.say, {});
+            Mentor::FinishTyping();
+            driver.Wait(0.05);
+            for (auto& text : Named("Ruzu")->GetInside<Text>())
+                if (text->GetText() == beat.say) {
+                    EXPECT_LE(text->PreferredHeight(), text->object().rect.Height()) << beat.say;
+                }
+        }
+}
+
+TEST_F(TutorTest, ShowsTheWayToWhoHasStrayed) {
+    auto asksFor = [](const std::string& name) { return Mentor::Asks() && Mentor::Asks()->Name() == name; };
+    Step(3);
+    Phone::I->OpenApp(AppId::Jobs);
+    driver.Wait(1);
+    driver.Tap("Резюме");
+    driver.Wait(4);
+    EXPECT_TRUE(asksFor("Tab"));
+    driver.TapName("Tab");
+    driver.Wait(2);
+    EXPECT_FALSE(asksFor("Tab"));
+
+    Game::S->statJobs = 1;  // and on to the auction, home first
+    driver.Wait(2);
+    EXPECT_TRUE(asksFor("Back"));
+    Phone::I->ShowBanner(AppId::Jobs, "Смена окончена", "");
+    driver.Wait(1);
+    EXPECT_FALSE(Mentor::Asks()) << "the banner lies over it";
+    driver.Wait(2);
+    EXPECT_TRUE(asksFor("Back")) << "and makes way";
+}
+
 TEST_F(TutorTest, WhatConcernsOthersIsClosedUntilHeIsDone) {
     Phone::I->OpenApp(AppId::Chat);
     driver.Wait(0.6);

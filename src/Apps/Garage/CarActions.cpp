@@ -88,7 +88,7 @@ void CarPanels::Actions(Ui& ui, const std::shared_ptr<Car>& car) {
         act(Ic::Tag, "#22C55E", "Продать", "Объявление для игроков", "", [car] { Links::SellCar(car); });
         auto share = Game::FromDealer(*car) ? "50% (от дилера)" : Game::BuyoutPct();
         act(Ic::Bank, "#0D4CD3", "Госвыкуп", share + " рынка · " + Fmt::Short(Game::DumpPrice(*car)),
-            Game::DumpCheck(*car), [car] { GarageApp::DumpSheet(car); });
+            Game::DumpCheck(*car), [car, leave = ui.Close] { GarageApp::DumpSheet(car, leave); });
     }
     const bool elsewhere = Game::UnlockedRegions().size() > 1;
     act(Ic::Truck, "#A78BFA", "Перегнать", "В другой регион автовозом",

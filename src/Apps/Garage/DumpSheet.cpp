@@ -55,8 +55,8 @@ void Sell(const Car& car, const std::shared_ptr<bool>& sold, const Action& close
 
 }  // namespace
 
-void GarageApp::DumpSheet(const std::shared_ptr<Car>& car) {
-    Phone::I->Sheet("Госвыкуп ТС", [car, sold = std::make_shared<bool>(false)](Ui& ui) {
+void GarageApp::DumpSheet(const std::shared_ptr<Car>& car, const Action& leavePage) {
+    Phone::I->Sheet("Госвыкуп ТС", [car, leavePage, sold = std::make_shared<bool>(false)](Ui& ui) {
         if (*sold || !Game::Has(Game::S->cars, *car))
             return ui.Empty(Ic::Check, "Продано", "Деньги зачислены на счёт.");
         ui.Photo(car->model, car->color, 140, 16);
@@ -66,6 +66,12 @@ void GarageApp::DumpSheet(const std::shared_ptr<Car>& car) {
         if (car->registered) PlateSwitch(ui, car);
         ui.Button(
             "Продать за " + Fmt::Rub(Game::DumpPrice(*car)),
-            [car, sold, close = ui.Close] { Sell(*car, sold, close); }, Btn::Primary, 50, true, 16, Ic::Bolt);
+            [car, sold, leavePage, close = ui.Close] {
+                Sell(*car, sold, [=] {
+                    close();
+                    if (leavePage) leavePage();
+                });
+            },
+            Btn::Primary, 50, true, 16, Ic::Bolt);
     });
 }

@@ -41,10 +41,10 @@ class GarageApp : public AppBase {
     static void CarPage(Ui& ui, int32_t id);
     static void ModsPage(Ui& ui, int32_t id);
     static void MileageSheet(int32_t id);
-    static void DumpSheet(const std::shared_ptr<Car>& car);
+    static void DumpSheet(const std::shared_ptr<Car>& car, const Action& leavePage = {});
     static void RegionsTab(Ui& ui);
     static void TransitSheet(const std::shared_ptr<Car>& car);  // to another region
-    static void RentSheet(const std::shared_ptr<Car>& car);  // who would take it for a few minutes
+    static void RentSheet(const std::shared_ptr<Car>& car);     // who would take it for a few minutes
     static void RenterChat(const std::shared_ptr<Car>& car, const Renter& renter);
     static std::string RentA(const Renter& renter, int32_t question);  // his answer, by his rating
     static void Workshop(Ui& ui);

@@ -28,7 +28,11 @@ void Offer(Ui& card, const std::shared_ptr<Car>& car, const StoService& service,
     card.KV("Результат", Fmt::Pct(car->cond) + " → " + Fmt::Pct(after) + " · " + Data::CondName(after));
     card.KV("Время", Fmt::Timer(seconds) + (seconds >= Long ? " · дорогая машина — дольше" : ""));
     card.KV("Рост стоимости", Fmt::RubSigned(gain), U::Hex(cost < gain ? "#4ADE80" : "#FBBF24"));
-    auto start = [car, &service] { Phone::I->Res(Game::StartSto(*car, service), "Машина принята в ремонт"); };
+    auto start = [car, &service, close = card.Close] {
+        const auto refusal = Game::StartSto(*car, service);
+        if (refusal.empty()) close();  // the first page shows how the work goes on
+        Phone::I->Res(refusal, "Машина принята в ремонт");
+    };
     card.Button("Ремонт · " + Fmt::Rub(cost), start, Btn::Primary, 46, car->state == CarState::Idle);
 }
 

@@ -265,6 +265,7 @@ struct Driver::Command {
     std::function<void(Driver&, const Words&)> run;
 
     static void Pinch(Driver& driver, Vec2 point, float factor, double seconds);
+    static void Follow(Driver& driver, const std::string& text, double seconds, const std::string& folder);
 };
 
 // Two fingers on both sides of a point; where they are farthest apart, each is 60 units from it.
@@ -279,6 +280,25 @@ void Driver::Command::Pinch(Driver& driver, Vec2 point, float factor, double sec
     };
     for (int step = 0; step <= steps; ++step) feed(step, true);
     feed(steps, false);
+}
+
+void Driver::Command::Follow(Driver& driver, const std::string& text, double seconds,
+                             const std::string& folder) {
+    const double begun = Clock::Now();
+    std::string photographed;
+    for (int lines = 0; !driver.Sees(text); driver.Wait(0.5)) {
+        const double passed = Clock::Now() - begun;
+        if (passed > seconds) throw Failure("the mentor did not lead to \"" + text + "\"");
+        if (!folder.empty() && Mentor::Line() != photographed) {
+            if (Mentor::Typing()) continue;
+            photographed = Mentor::Line();
+            driver.Wait(0.5);
+            const auto name = std::to_string(Game::S->tutor * 100 + ++lines);
+            driver.Shot(folder + "/" + name + ".png");
+            std::printf("%s  %4.0f s  %s\n", name.c_str(), passed, photographed.c_str());
+        }
+        if (const auto place = Mentor::Asks()) driver.Press(ScreenReader::PixelOf(*place), 0.05);
+    }
 }
 
 // What a command points at: "TEXT", @NAME or X Y.
@@ -333,15 +353,11 @@ const std::vector<Driver::Command>& Driver::Table() {
              Input::FeedWheel(d.PixelAt(point(w, 1)), static_cast<float>(Number(w[3])));
              d.Frame();
          }},
-        {"follow", 1, "follow \"TEXT\" [SECONDS]   (taps what the mentor lights up, until the text shows)",
+        {"follow", 1,
+         "follow \"TEXT\" [SECONDS] [FOLDER]   (taps what the mentor lights up, until the text shows; "
+         "photographs each of his lines)",
          [=](Driver& d, const Words& w) {
-             const auto text = Unquoted(w[1]);
-             const double end = Clock::Now() + seconds(w, 2, 60);
-             while (!d.Sees(text)) {
-                 if (Clock::Now() > end) throw Failure("the mentor did not lead to \"" + text + "\"");
-                 if (const auto place = Mentor::Asks()) d.Press(ScreenReader::PixelOf(*place), 0.05);
-                 d.Wait(0.5);
-             }
+             Command::Follow(d, Unquoted(w[1]), seconds(w, 2, 60), w.size() > 3 ? Unquoted(w[3]) : "");
          }},
         {"type", 1, "type \"TEXT\"", [](Driver& d, const Words& w) { d.Type(Unquoted(w[1])); }},
         {"key", 1, "key back | enter | backspace | left | ...",

@@ -1,10 +1,12 @@
 #include "UI/Tutor/Finders.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 
 #include "Engine/Button.h"
 #include "Engine/Clock.h"
+#include "Engine/Input.h"
 #include "Engine/ScrollView.h"
 #include "Engine/Text.h"
 #include "Game/Model.h"
@@ -44,9 +46,22 @@ bool Match(const std::string& text, const std::string& key) {
                                            : text.starts_with(key);
 }
 
-bool Visible(Object& object) {
-    auto& screen = *Phone::I->screen;
-    return screen.rect.Local().Contains(object.rect.PointIn(screen, object.rect.Local().Center()));
+// Where a tap reaches it: what scrolls in an app also lies under the app's bars.
+Box Window(const Object& control) {
+    const Box screen = Phone::I->screen->rect.Local();
+    if (!control.IsInside(*Phone::I->apps) || !control.GetInParents<ScrollView>()) return screen;
+    const float above = Phone::I->StatusH + 44, below = Mentor::TabsHeight();
+    return {screen.x, screen.y + below, screen.w, screen.h - above - below};
+}
+
+bool Visible(const Object& control) {
+    return Window(control).Contains(control.rect.PointIn(*Phone::I->screen, control.rect.Local().Center()));
+}
+
+bool Whole(const Object& control) {
+    const Box window = Window(control), own = control.rect.Local();
+    return control.rect.PointIn(*Phone::I->screen, {own.x, own.y}).y >= window.y &&
+           control.rect.PointIn(*Phone::I->screen, {own.x, own.Top()}).y <= window.Top();
 }
 
 bool InOverlay(const Object& object) { return object.IsInside(*Phone::I->overlay); }
@@ -57,20 +72,23 @@ ObjectRef ControlOf(Text& text) {
     return button && &button->object() != Phone::I->screen.Get() ? &button->object() : &text.object();
 }
 
-// Further down the page than the screen reaches: the page glides there, unless the player leafs through it
-// himself.
-void BringUp(ObjectRef control) {
-    static double last = -99;
-    constexpr double notAgainFor = 4, glide = 0.4;
+// Further down the page than the screen reaches: the page glides there. Who then leafs through it himself is
+// left alone for a while.
+void BringUp(ObjectRef control, const std::string& key) {
+    static std::string last;
+    static double at = -99;
+    constexpr double leftAlone = 4, glide = 0.4;
     const auto scroll = control->GetInParents<ScrollView>();
-    if (!scroll || !scroll->vertical || Phone::I->HandsOn() || Clock::Now() - last < notAgainFor) return;
-    last = Clock::Now();
+    if (!scroll || !scroll->vertical || Phone::I->HandsOn()) return;
+    if (key == last && Clock::Now() - std::max(at, Input::LastInput()) < leftAlone) return;
+    last = key;
+    at = Clock::Now();
     auto& view = scroll->viewport ? *scroll->viewport : scroll->object();
     const float range = scroll->Range().y, from = scroll->Normalized().y;
-    if (range < 1) return;
     const float way =
         view.rect.Local().Center().y - control->rect.PointIn(view, control->rect.Local().Center()).y;
-    const float to = std::clamp(from - way / range, 0.0f, 1.0f);
+    const float to = std::clamp(from - way / std::max(1.0f, range), 0.0f, 1.0f);
+    if (std::abs(to - from) * range < 1) return;
     Phone::I->Tween(glide, [=](float t) {
         if (scroll) scroll->SetNormalized({scroll->Normalized().x, Lerp(from, to, Ease::InOut(t))});
     });
@@ -92,26 +110,50 @@ ObjectRef Search(const std::string& key, bool sheetOnly) {
         else if (!below)
             below = control;
     }
-    if (!above && !below && hidden) BringUp(hidden);
-    return above || sheetOnly ? above : below;
+    const auto found = above || sheetOnly ? above : below;
+    if (!found && hidden) BringUp(hidden, key);
+    if (found && !Whole(*found)) BringUp(found, key);
+    return found;
 }
 
 ObjectRef Find(const std::string& key, bool sheetOnly) {
     return Remembered((sheetOnly ? "s|" : "a|") + key, [&] { return Search(key, sheetOnly); });
 }
 
-Finder While(AppId app, std::function<ObjectRef()> find) {
-    return [=]() -> ObjectRef { return Phone::CurrentApp() == app ? find() : nullptr; };
+// For the spotlight, which wants to see all of it.
+ObjectRef ShowNamed(const std::string& name) {
+    const auto object = Named(name);
+    if (object && !Whole(*object)) BringUp(object, name);
+    return object && Visible(*object) ? object : nullptr;
 }
 
-// The way back in the bar of the open app
-ObjectRef WayHome() {
-    return Remembered("home", [] {
-        ObjectRef back;
-        for (auto& button : Phone::I->apps->GetInside<Button>())
-            if (button->object().Name() == "Back" && Visible(button->object())) back = &button->object();
-        return back;
-    });
+// A part of the open app's window, by the names of the objects that lead to it
+ObjectRef OfWindow(std::initializer_list<const char*> way) {
+    auto part = Phone::I->apps->Find("App_" + AppName(*Phone::CurrentApp()));
+    for (const char* name : way) part = part ? part->Find(name) : nullptr;
+    return part;
+}
+ObjectRef WayBack() { return OfWindow({"Nav", "Back"}); }
+
+// From a deeper page or another tab of the app to where its work begins
+ObjectRef WayUp() {
+    const auto back = WayBack();
+    const auto label = back ? back->GetInside<Text>() : std::vector<Ref<Text>>();
+    if (!label.empty() && label[0]->GetText() != "Домой") return back;
+    return Phone::I->OpenedApp()->Tab > 0 ? OfWindow({"TabBar", "Items", "Tab"}) : nullptr;
+}
+
+// What is not there may still be loading; after a while the player has strayed.
+Finder While(AppId app, std::function<ObjectRef()> find) {
+    constexpr double patience = 2.5;
+    return [=, asked = 0.0, seen = 0.0]() mutable -> ObjectRef {
+        const double now = Clock::Now();
+        if (now - std::exchange(asked, now) > 1) seen = now;
+        if (Phone::CurrentApp() != app) return nullptr;
+        const auto found = find();
+        if (found) seen = now;
+        return found || now - seen < patience ? found : WayUp();
+    };
 }
 
 }  // namespace
@@ -119,7 +161,7 @@ ObjectRef WayHome() {
 Finder Icon(AppId app) {
     return [app]() -> ObjectRef {
         if (!Phone::CurrentApp()) return Phone::I->IconOf(app);
-        return Phone::CurrentApp() == app ? nullptr : WayHome();
+        return Phone::CurrentApp() == app ? nullptr : WayBack();
     };
 }
 Finder Spot(AppId app, const std::string& text) {
@@ -129,16 +171,18 @@ Finder InSheet(AppId app, const std::string& text) {
     return While(app, [text] { return Find(text, true); });
 }
 Finder Obj(AppId app, const std::string& name) {
-    return While(app, [name] { return Named(name); });
+    return While(app, [name] { return ShowNamed(name); });
 }
 
-ObjectRef GarageCar() {
-    const auto& cars = Game::S->cars;
-    if (Phone::CurrentApp() != AppId::Garage || cars.empty()) return nullptr;
-    auto car = cars.back();
-    for (auto& each : cars)
-        if (each->state == CarState::Idle) car = each;
-    return Named("Bay" + std::to_string(car->id));
+Finder GarageCar() {
+    return While(AppId::Garage, []() -> ObjectRef {
+        const auto& cars = Game::S->cars;
+        if (cars.empty()) return nullptr;
+        auto car = cars.back();
+        for (auto& each : cars)
+            if (each->state == CarState::Idle) car = each;
+        return ShowNamed("Bay" + std::to_string(car->id));
+    });
 }
 
 Condition Opened(AppId app) {
@@ -159,11 +203,13 @@ bool OnScreen(const std::string& words) {
 
 ObjectRef Named(const std::string& name) {
     return Remembered("n|" + name, [&] {
-        ObjectRef named;
+        ObjectRef seen, hidden;
         Phone::I->screen->ForEach([&](Object& object) {
-            if (!named && object.Name() == name && !Mentor::Owns(object) && Visible(object)) named = &object;
+            if (object.Name() != name || Mentor::Owns(object)) return;
+            auto& first = Visible(object) ? seen : hidden;
+            if (!first) first = &object;
         });
-        return named;
+        return seen ? seen : hidden;
     });
 }
 

@@ -10,12 +10,12 @@ Finder Icon(AppId app);  // and the way home, while another app is open
 Finder Spot(AppId app, const std::string& text);
 Finder InSheet(AppId app, const std::string& text);
 Finder Obj(AppId app, const std::string& name);
-ObjectRef GarageCar();
+Finder GarageCar();
 
 // For Beat::until and Beat::back
 Condition Opened(AppId app);
 bool SheetUp(const std::string& title);
 bool OnScreen(const std::string& words);
-ObjectRef Named(const std::string& name);
+ObjectRef Named(const std::string& name);  // also when it is scrolled away
 
 }  // namespace Tutor

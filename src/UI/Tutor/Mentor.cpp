@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "Core/Art.h"
 #include "Engine/Canvas.h"
@@ -20,8 +21,8 @@ namespace Mentor {
 namespace {
 
 constexpr Color Gold = U::Hex("#FFC93C"), Ink{0.035f, 0.045f, 0.07f, 0.96f}, Dark{0.12f, 0.08f, 0.02f, 1};
-constexpr float DockH = 172, CardH = 146, TextLeft = 138, SaysHeight = 70;
-constexpr float LettersPerSecond = 36, FadePerSecond = 4, Margin = 8;
+constexpr float DockH = 172, CardH = 146, TextLeft = 138, SaysHeight = 71;
+constexpr float LettersPerSecond = 36, FadePerSecond = 4, Margin = 8, Edge = 4;
 constexpr float Unplaced = -9999;
 
 struct Parts {
@@ -91,7 +92,7 @@ void BuildTexts(ObjectArg card) {
     U::Stretch(parts.who, TextLeft, 12, 44, 118);
     parts.says = U::TxtW(card, "", 13, White, Align::UpperLeft, U::Wt::Medium);
     parts.says->SetCutOff(true);
-    U::Stretch(parts.says, TextLeft, 30, 14, 46);
+    U::Stretch(parts.says, TextLeft, 30, 14, CardH - 30 - SaysHeight);
 }
 
 void BuildButtons(ObjectArg card, const Taps& taps) {
@@ -157,7 +158,7 @@ void BuildMini(ObjectArg layer, Action unfold) {
 
 void Fit() {
     const float there = parts.says->object().rect.Height();
-    const float room = there < 10 ? SaysHeight + 1 : there + 1;
+    const float room = there < 10 ? SaysHeight : there;
     for (const int size : {13, 12, 11, 10}) {
         parts.says->SetSize(size);
         parts.says->SetText(line);
@@ -204,8 +205,9 @@ void Set(ObjectRef object, float x, float y, float w, float h) {
     object->rect.SetSizeDelta({std::max(0.0f, w), std::max(0.0f, h)});
 }
 
-// Both rectangles in the space of the spotlight, whose origin is the middle of the screen.
-void Light(const Box& t, const Box& screen) {
+// Both rectangles in the space of the spotlight, whose origin is the middle of the screen. Gives the target
+// with the hand that points at it.
+Box Light(const Box& t, const Box& screen) {
     Set(parts.dims[0], screen.x, screen.y, screen.w, t.y - screen.y);
     Set(parts.dims[1], screen.x, t.Top(), screen.w, screen.Top() - t.Top());
     Set(parts.dims[2], screen.x, t.y, t.x - screen.x, t.h);
@@ -219,6 +221,8 @@ void Light(const Box& t, const Box& screen) {
     parts.hand->rect.SetPosition({std::clamp(middle.x + 0.22f * t.w, screen.x + 30, screen.Right() - 30),
                                   low ? t.Top() + 30 + bob : t.y - 30 - bob});
     parts.hand->rect.SetRotation(low ? 180 : 0);
+    constexpr float hand = 53;
+    return {t.x, low ? t.y : t.y - hand, t.w, t.h + hand};
 }
 
 bool Ours(const Object& child) {
@@ -226,10 +230,12 @@ bool Ours(const Object& child) {
 }
 
 // What lies in the overlay beside him: a sheet, an alert, an open folder. Toasts do not count.
-bool OverlayBusy() {
-    return std::ranges::any_of(Phone::I->overlay->Children(), [](auto& child) {
-        return child->ActiveSelf() && !Ours(*child) && child->Name() != "Toast";
-    });
+bool Other(const std::unique_ptr<Object>& child) {
+    return child->ActiveSelf() && !Ours(*child) && child->Name() != "Toast";
+}
+bool OverlayBusy() { return std::ranges::any_of(Phone::I->overlay->Children(), Other); }
+bool Covered() {  // by one of them
+    return std::ranges::any_of(Phone::I->overlay->Children() | std::views::drop(parts.dock->Index()), Other);
 }
 
 // Beneath his card, so that his words stay bright; for something in a sheet right above that sheet.
@@ -245,8 +251,26 @@ void Arrange(ObjectRef target) {
     if (parts.spot->Index() > parts.dock->Index()) parts.spot->MoveTo(parts.dock->Index());
 }
 
+// A place to tap without a look of its own is lit as far as something stands in it.
+Box Seen(const Object& target) {
+    const auto own = target.rect.Local();
+    const auto image = target.Get<Image>();
+    if (!image || image->GetColor().a > 0) return own;
+    float left = own.Right(), right = own.x;
+    for (auto& child : target.Children()) {
+        if (!child->ActiveSelf()) continue;
+        const auto text = child->Get<Text>();
+        const float x = child->rect.PointIn(target, {child->rect.Local().x, 0}).x, room = child->rect.Width(),
+                    width = text ? std::min(room, text->PreferredWidth()) : room;
+        const float free = text ? (room - width) * AlignX(text->Style().align) : 0;
+        left = std::min(left, x + free);
+        right = std::max(right, x + free + width);
+    }
+    return left < right ? Box{left, own.y, right - left, own.h} : own;
+}
+
 Box InSpot(Object& target) {
-    const auto local = target.rect.Local();
+    const auto local = Seen(target);
     const Vec2 low = target.rect.PointIn(*parts.spot, {local.x, local.y}),
                high = target.rect.PointIn(*parts.spot, {local.Right(), local.Top()});
     const float x = std::min(low.x, high.x), y = std::min(low.y, high.y);
@@ -254,25 +278,45 @@ Box InSpot(Object& target) {
             std::abs(high.y - low.y) + 2 * Margin};
 }
 
-// Lights the target when it can be seen. Gives where it is, or nothing.
+// A banner over what he shows is there long enough to be read, then makes way.
+bool UnderBanner(const Box& t) {
+    constexpr double enough = 2;
+    static ObjectRef read;
+    static double since = 0;
+    for (auto& child : Phone::I->banners->Children()) {
+        if (child->Name() != "Banner" || InSpot(*child).y > t.Top()) continue;
+        if (read != child.get()) since = Clock::Now();
+        read = child.get();
+        if (Clock::Now() - since > enough) {
+            since = HUGE_VAL;
+            Phone::I->HideBanner(read);
+        }
+        return true;
+    }
+    return false;
+}
+
+// Lights the target when it can be seen. Gives what must stay free for it, or nothing.
 std::optional<Box> Point(ObjectRef target) {
     if (!target || !target->Active()) return {};
     if (OverlayBusy() && !target->IsInside(*Phone::I->overlay)) return {};
     const auto screen = parts.spot->rect.Local();
-    const auto t = InSpot(*target);
+    auto t = InSpot(*target);
     if (t.Top() <= screen.y + 20 || t.y >= screen.Top() - 20 || t.Right() <= screen.x + 20 ||
         t.x >= screen.Right() - 20)
         return {};
+    if (UnderBanner(t)) return {};
     Arrange(target);
-    Light(t, screen);
-    return t;
+    const float left = std::max(t.x, screen.x + Edge), right = std::min(t.Right(), screen.Right() - Edge);
+    t = {left, t.y, right - left, t.h};
+    return Light(t, screen);
 }
 
 // Where the card rests: above an app's tabs, above the home screen's dock.
 float RestingHeight() {
     const auto* app = Phone::I->OpenedApp();
     const float safe = Phone::I->BottomSafe;
-    return !app ? safe + 150 : app->Tabs().size() > 1 ? 0.6f * safe + 68 : safe + 6;
+    return !app ? safe + 150 : 6 + std::max(safe, TabsHeight());
 }
 
 void PlaceDock(const std::optional<Box>& target) {
@@ -284,10 +328,15 @@ void PlaceDock(const std::optional<Box>& target) {
     dockY = dockY <= Unplaced ? wanted : dockY + (wanted - dockY) * share;
     parts.dock->rect.SetPosition({0, dockY});
     parts.mini->rect.SetPosition({-12, rest + 10});
-    PhoneHooks::ToastFloor = folded || dockY > height / 2 ? 0 : dockY + CardH;
+    PhoneHooks::ToastFloor = folded || dockY > height / 2 || Covered() ? 0 : dockY + CardH;
 }
 
 }  // namespace
+
+float TabsHeight() {
+    const auto* app = Phone::I->OpenedApp();
+    return app && app->Tabs().size() > 1 ? 0.6f * Phone::I->BottomSafe + 62 : 0;
+}
 
 bool Built() { return parts.dock && parts.mini && parts.spot; }
 

@@ -31,6 +31,7 @@ void FinishTyping();
 const std::string& Line();
 void ShowParts(bool on, bool folded);
 void Place(ObjectRef target);  // each frame while he is there; the target may be none
+float TabsHeight();            // how much of the screen the tabs of the open app take
 bool Owns(const Engine::Object& object);
 ObjectRef Asks();  // what he wants to be tapped now: what he lights up, else the way on
 

@@ -82,7 +82,7 @@ const std::vector<Step> Steps = {
         .button = "Понятно",
         .app = Bank,
         .beats = {
-            {.say = "Начнём с денег. Вот «Zorozozo» — ваш банк. Откройте его.", .point = Icon(Bank), .until = Opened(Bank)},
+            {.say = "Начнём с денег. Вот «Zorozozo» — ваш банк. Откройте его.", .point = Icon(Bank), .until = Opened(Bank), .wait = true},
             {.say = "Сверху — ваш счёт: с него платят за машины, ремонт и налоги. Наличные — в кошельке, их видно на главном экране. Положим их на счёт: нажмите «Внести».", .point = Spot(Bank, "=Внести"), .until = DepositSheetOrDone, .inApp = Bank, .wait = true},
             {.say = "Сумму можно набрать цифрами, а «Макс» подставит все наличные сразу. Нажмите «Макс».", .point = InSheet(Bank, "=Макс"), .until = MaxOrDone, .back = NoDepositSheet, .inApp = Bank, .wait = true},
             {.say = "Теперь зелёная кнопка «Подтвердить» — деньги лягут на счёт сразу, банкомат без комиссии.", .point = InSheet(Bank, "=Подтвердить"), .until = Deposited, .back = NoDepositSheet, .inApp = Bank, .wait = true},
@@ -97,7 +97,7 @@ const std::vector<Step> Steps = {
         .app = Jobs,
         .done = Worked,
         .beats = {
-            {.say = "Денег пока немного — подработаем. Откройте «Подработку».", .point = Icon(Jobs), .until = Opened(Jobs)},
+            {.say = "Денег пока немного — подработаем. Откройте «Подработку».", .point = Icon(Jobs), .until = Opened(Jobs), .wait = true},
             {.say = "Выберите вакансию и нажмите зелёную «Откликнуться» — смена начнётся сразу.", .point = Spot(Jobs, "=Откликнуться"), .until = Working, .inApp = Jobs, .wait = true},
             {.say = "Смена началась! Ждать в приложении не нужно: зарплата и опыт придут сами, когда смена закончится.", .back = [] { return !Working(); }},
         },
@@ -108,7 +108,7 @@ const std::vector<Step> Steps = {
         .app = Auction,
         .done = BoughtCar,
         .beats = {
-            {.say = "Теперь самое интересное — первая машина! «Аукцион» лежит в папке «Бизнес». Откройте его.", .point = Icon(Auction), .until = Opened(Auction), .enter = NetTrade::SpawnTutorLots},
+            {.say = "Теперь самое интересное — первая машина! «Аукцион» лежит в папке «Бизнес». Откройте его.", .point = Icon(Auction), .until = Opened(Auction), .enter = NetTrade::SpawnTutorLots, .wait = true},
             {.say = "Я придержал для вас три дешёвые машины — они сверху, с жёлтой меткой «Только для вас». Их видите только вы, боты на них не ставят. Нажмите «Участвовать в торгах».", .point = Obj(Auction, "TutorJoin"), .until = MayBid, .inApp = Auction, .enter = NetTrade::SpawnTutorLots, .wait = true},
             {.say = "Ставки делают кнопками, под каждой — итоговая сумма. Нажмите первую: это ставка по стартовой цене. Деньги спишутся, только если выиграете.", .point = Obj(Auction, "TutorBid"), .until = LeadsTutorLot, .back = [] { return !MayBid(); }, .inApp = Auction, .wait = true},
             {.say = "Ставка принята — вы лидируете! На обучении торги закрываются через 10 секунд после вашей ставки. Ещё чуть-чуть — и машина ваша.", .back = [] { return !LeadsTutorLot(); }},
@@ -120,7 +120,7 @@ const std::vector<Step> Steps = {
         .app = Sto,
         .done = Repaired,
         .beats = {
-            {.say = "Машина ваша, поздравляю! Её настоящее состояние теперь видно в гараже. Чем лучше состояние, тем дороже машина. Откройте «СТО».", .point = Icon(Sto), .until = Opened(Sto)},
+            {.say = "Машина ваша, поздравляю! Её настоящее состояние теперь видно в гараже. Чем лучше состояние, тем дороже машина. Откройте «СТО».", .point = Icon(Sto), .until = Opened(Sto), .wait = true},
             {.say = "Нажмите «Выбрать ремонт» у вашей машины.", .point = Spot(Sto, "=Выбрать ремонт"), .until = RepairsShown, .inApp = Sto, .wait = true},
             {.say = "Смотрите на «Рост стоимости»: если он зелёный, ремонт окупается. Выберите такой и нажмите «Ремонт · …». На обучении первый ремонт займёт всего минуту.", .point = Spot(Sto, "Ремонт · "), .back = [] { return !RepairsShown(); }, .inApp = Sto},
         },
@@ -133,8 +133,8 @@ const std::vector<Step> Steps = {
         .beats = {
             {.say = "Пока мастера работают — про продажу. «Продать» — объявление на ReruDuvoе: дороже, но покупателя придётся подождать. «Госвыкуп» — государство купит сразу за 75% рынка."},
             {.say = "Ремонт идёт — машина вернётся в гараж сама, это около минуты. Подождём.", .until = [] { return !CarAtSto(); }, .wait = true},
-            {.say = "Машина готова! Откройте «Гараж».", .point = Icon(Garage), .until = Opened(Garage)},
-            {.say = "Нажмите на вашу машину.", .point = GarageCar, .until = [] { return OnScreen("Госвыкуп") || Game::S->statSold > 0; }, .inApp = Garage, .wait = true},
+            {.say = "Машина готова! Откройте «Гараж».", .point = Icon(Garage), .until = Opened(Garage), .wait = true},
+            {.say = "Нажмите на вашу машину.", .point = GarageCar(), .until = [] { return OnScreen("Госвыкуп") || Game::S->statSold > 0; }, .inApp = Garage, .wait = true},
             {.say = "Для первой сделки — «Госвыкуп»: деньги сразу. Нажмите его. Хотите дороже — «Продать» на ReruDuvoе, но покупателя придётся подождать.", .point = Spot(Garage, "=Госвыкуп"), .until = SellSheet, .back = [] { return !OnScreen("Госвыкуп"); }, .inApp = Garage, .wait = true},
             {.say = "Проверьте сумму и нажмите «Продать за …» — деньги придут на счёт сразу.", .point = InSheet(Garage, "Продать за"), .back = [] { return !SellSheet(); }, .inApp = Garage},
         },

@@ -31,6 +31,7 @@ size_t shownStep = SIZE_MAX;  // whose lines are on the screen
 size_t beat = 0;
 double checkAt = 0, spawnAt = 0, shownAt = 0, brokenUntil = 0;
 bool collapsed = false;
+bool interrupted = false;  // something covered him while he spoke
 
 const Step& Current() { return Steps[Index()]; }
 const Beat& Line() { return Current().beats[std::min(beat, Current().beats.size() - 1)]; }
@@ -84,6 +85,13 @@ void Replay() {
     if (!collapsed) RuzuVoice::Speak(Mentor::Line());
 }
 
+// He says it again when he can be seen.
+void Hush() {
+    if (!RuzuVoice::Talking()) return;
+    RuzuVoice::Stop();
+    interrupted = true;
+}
+
 // Each frame -----------------------------------------------------------------------------------------------
 
 bool Covered(ObjectRef layer) {
@@ -134,7 +142,8 @@ void Lead(ObjectRef layer) {
     }
     const bool hidden = Hidden();
     Mentor::ShowParts(!hidden, collapsed);
-    if (hidden) return;
+    if (hidden) return Hush();
+    if (std::exchange(interrupted, false)) Replay();
     if (std::exchange(shownStep, Index()) != Index()) ShowBeat(0);
     if (Clock::Now() >= checkAt) {
         checkAt = Clock::Now() + PollEvery;
