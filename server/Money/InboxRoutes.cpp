@@ -62,9 +62,12 @@ int64_t Deliver(Call& call, int64_t account, const std::string& kind, const std:
     return id;
 }
 
+// What was taken once (seq) and waits again, for an older copy of the record, stays as it is: a phone that knows
+// it already passes over it.
 void DeliverMore(Call& call, int64_t account, const std::string& title, int64_t amount, int64_t refId) {
     if (!call.db.Run("UPDATE inbox SET amount = amount + ?, time = ? WHERE id = (SELECT id FROM inbox WHERE "
-                     "owner = ? AND claimed = 0 AND kind = 'money' AND title = ? AND refId = ? LIMIT 1)",
+                     "owner = ? AND claimed = 0 AND seq < 0 AND kind = 'money' AND title = ? AND refId = ? "
+                     "LIMIT 1)",
                      amount, call.now, account, title, refId))
         Deliver(call, account, "money", title, amount, "", refId);
 }

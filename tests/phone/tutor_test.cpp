@@ -66,7 +66,7 @@ TEST_F(TutorTest, EveryLineIsWholeOnHisCard) {
             Mentor::Show(beat.say, {});
             Mentor::FinishTyping();
             driver.Wait(0.05);
-            for (auto& text : Named("Ruzu")->GetInside<Text>())
+            for (auto& text : Named("Ruzu")->GetInside<Engine::Text>())
                 if (text->GetText() == beat.say) {
                     EXPECT_LE(text->PreferredHeight(), text->object().rect.Height()) << beat.say;
                 }

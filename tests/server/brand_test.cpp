@@ -160,7 +160,15 @@ TEST_F(Brands, TheDearerTheFewerBuy) {
     EXPECT_GT(fair, dear);
     EXPECT_EQ(soldAt(model.value * 94 / 100), 1000) << "a bargain finds a buyer at once";
     EXPECT_FALSE(anna.Post<NBrandsRes>("/api/brand/rush").ok) << "once in ten minutes";
-    EXPECT_EQ(anna.Get<NInboxRes>("/api/inbox").items.size(), 1u) << "one sum, however many buy";
+    const auto sold = anna.Get<NInboxRes>("/api/inbox").items;
+    ASSERT_EQ(sold.size(), 1u) << "one sum, however many buy";
+    // Taken, and delivered again to an older copy of her record: the one she has may know it already.
+    anna.Post<NInboxRes>("/api/inbox/claim", NClaimReq{.ids = {sold[0].id}});
+    server.Data().Run("UPDATE inbox SET claimed = 0");
+    soldAt(model.value * 94 / 100);
+    const auto both = anna.Get<NInboxRes>("/api/inbox").items;
+    ASSERT_EQ(both.size(), 2u);
+    EXPECT_EQ(both[0].amount, sold[0].amount);
 }
 
 TEST_F(Brands, WhoeverWaitedForACarDoesNotPayAnyPrice) {
