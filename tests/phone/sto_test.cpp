@@ -43,11 +43,9 @@ TEST_F(ServiceStation, KeepsACarUntilItIsReady) {
     Phone::I->View()->Push("Ремонт", [id = car->id](Ui& ui) { StoApp::CarPage(ui, id); });
     driver.Wait(0.6);
     driver.Tap("Ремонт · ");  // the thorough one
-    driver.Wait(0.6);
+    driver.Wait(1);
     EXPECT_EQ(car->state, CarState::Sto);
-    Phone::I->Back();
-    driver.Wait(0.6);
-    EXPECT_TRUE(driver.Sees("1 в работе"));
+    EXPECT_TRUE(driver.Sees("1 в работе")) << "back on the first page";
     EXPECT_TRUE(driver.Sees("1 просит ремонта"));
     EXPECT_TRUE(driver.Sees("Полное восстановление · осталось"));
     car->jobStart -= 1e6;  // almost ready

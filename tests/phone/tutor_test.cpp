@@ -81,7 +81,7 @@ TEST_F(TutorTest, ShowsTheWayToWhoHasStrayed) {
     driver.Tap("Резюме");
     driver.Wait(4);
     EXPECT_TRUE(asksFor("Tab"));
-    driver.TapName("Tab");
+    driver.Tap("Поиск");
     driver.Wait(2);
     EXPECT_FALSE(asksFor("Tab"));
 
