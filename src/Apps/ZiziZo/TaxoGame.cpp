@@ -56,6 +56,8 @@ void TaxoGame::Open(const std::shared_ptr<Car>& car) {
     if (open) open->Begin(car);
 }
 
+bool TaxoGame::IsOpen() { return bool(open); }
+
 
 void TaxoGame::Begin(const std::shared_ptr<Car>& car) {
     car_ = car;

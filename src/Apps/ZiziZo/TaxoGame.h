@@ -13,6 +13,7 @@
 class TaxoGame : public Stage {
   public:
     static void Open(const std::shared_ptr<Car>& car);
+    static bool IsOpen();
     const TaxiShift& Shift() const { return *shift_; }
 
     void OnUpdate() override;
