@@ -58,7 +58,6 @@ void TaxoGame::Open(const std::shared_ptr<Car>& car) {
 
 bool TaxoGame::IsOpen() { return bool(open); }
 
-
 void TaxoGame::Begin(const std::shared_ptr<Car>& car) {
     car_ = car;
     const auto& plan = MapView::Grid(City());
