@@ -142,7 +142,7 @@ Refusal SafeTake(int64_t amount) {
     if (S->safe < amount) return "В сейфе только " + Fmt::Rub(S->safe);
     const int64_t dirty = DirtyShare(amount, std::min(S->safeDirty, S->safe), S->safe);
     S->safe -= amount;
-    S->safeDirty = std::max<int64_t>(0, S->safeDirty - dirty);
+    S->safeDirty = std::clamp<int64_t>(S->safeDirty - dirty, 0, S->safe);  // `dirty` is rounded down
     S->cash += amount;
     S->dirtyCash += dirty;
     Hooks::RecordMoney("Сейф: изъято", -amount);
