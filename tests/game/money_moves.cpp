@@ -1,4 +1,5 @@
 // Moves of a random life: money, documents, plates, and the gifts of fortune that make them possible.
+#include "Game/Cars/GoldCars.h"
 #include "Game/Cars/CarState.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Bankruptcy.h"
@@ -35,6 +36,7 @@ void FindCar() {
     car->pts = Chance(0.6) ? 0 : R.Next(4);
     car->stolen = Chance(0.2);
     car->gold = Chance(0.1);
+    GoldUpgrade(*car);  // as every car that arrives
     car->osagoUntil = Chance(0.8) ? Now() + 50000 : 0;
     S->cars.push_back(car);
 }
