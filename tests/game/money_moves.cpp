@@ -1,6 +1,6 @@
 // Moves of a random life: money, documents, plates, and the gifts of fortune that make them possible.
-#include "Game/Cars/GoldCars.h"
 #include "Game/Cars/CarState.h"
+#include "Game/Cars/GoldCars.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Bankruptcy.h"
 #include "Game/Money/Cards.h"
