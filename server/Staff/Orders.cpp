@@ -109,7 +109,7 @@ std::string Vip(Call& call, const Words& words) {
     NeedPlayer(call, player);
     call.db.Run("UPDATE accounts SET vipUntil = ? WHERE id = ?",
                 days > 0 ? call.now + days * SecondsOfDay : 0, player);
-    call.Push({player}, NEvt{.type = "relogin"});
+    call.Push(player, NEvt{.type = "relogin"});
     return days > 0 ? "The player is VIP" : "The player is VIP no more";
 }
 

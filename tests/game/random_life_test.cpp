@@ -54,8 +54,8 @@ constexpr Line lines[] = {
 };
 
 std::string Difference(const std::string& a, const std::string& b) {
-    const auto at = static_cast<size_t>(std::ranges::mismatch(a, b).in1 - a.begin());
     if (a == b) return "";
+    const auto at = static_cast<size_t>(std::ranges::mismatch(a, b).in1 - a.begin());
     const size_t from = at < 60 ? 0 : at - 60;
     return a.substr(from, 120) + "  =>  " + b.substr(from, 120);
 }

@@ -54,6 +54,7 @@ inline bool SwitchOn(const Words& words, const std::function<void()>& registerPl
     options.dataFolder = words[0];
     options.cacheFolder = words[0] + "/cache";
     if (!Engine::App::Start(options)) return false;
+    Game::R = Engine::Random();  // all copies of a program begin with the same luck
     Engine::Prefs::Set("vendaro_server", "http://127.0.0.1:" + words[1]);
     Engine::Prefs::Set("server_key", Engine::Files::Read(words[2] + "/public.key").value_or(""));
     Net::Start();

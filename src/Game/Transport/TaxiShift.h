@@ -56,7 +56,7 @@ class TaxiShift {
     Streets streets_;
     Engine::Random chance_;
     Streets::Player car_;
-    std::pair<Node, Node> road_;  // that it drives along: a jam laid on it meanwhile doesn't stop it
+    std::pair<Node, Node> road_{Node(), Node()};  // that it drives along: a jam laid on it meanwhile doesn't stop it
     float pace_ = 1;              // seconds for it
     Stage stage_ = Stage::Waiting;
     Ride order_;
