@@ -6,8 +6,8 @@
 //     Actor buyer("buyer", {folder, port}, folder + "/buyer.log");
 //     EXPECT_TRUE(buyer.Kill());   // it was alive until now
 //
-// Loading this large program takes most of a second, hundreds of times in a test. So main() begins by leaving a
-// copy of it behind that has done nothing yet, the wings; every actor is a copy of that copy.
+// Loading this large program takes most of a second, hundreds of times in a test. So main() begins by leaving
+// a copy of it behind that has done nothing yet, the wings; every actor is a copy of that copy.
 #pragma once
 #include <fcntl.h>
 #include <signal.h>
@@ -36,12 +36,14 @@ inline int& Wings() {
     static int line = -1;
     return line;
 }
-// In a fresh copy: becomes the actor whose call this is, the log, the part and its words, each ending with a zero.
+// In a fresh copy: becomes the actor whose call this is, the log, the part and its words, each ending with a
+// zero.
 [[noreturn]] inline void Enter(const std::string& call, pid_t caller) {
     while (getppid() == caller) usleep(100);  // it leaves, and the test takes the actor over
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     std::vector<std::string> words;
-    for (size_t from = 0; from < call.size(); from += words.back().size() + 1) words.push_back(call.c_str() + from);
+    for (size_t from = 0; from < call.size(); from += words.back().size() + 1)
+        words.push_back(call.c_str() + from);
     dup2(open(words[0].c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600), STDERR_FILENO);
     const pid_t me = getpid();
     send(Wings(), &me, sizeof(me), 0);

@@ -411,7 +411,8 @@ void FetchCopy() {
 int Trader(const Words& words) {
     // The last one may have died while it wrote its settings: then only those of before are there.
     const auto settings = words[0] + "/prefs.json";
-    const bool leaves = words[3] == "leave", known = Files::Exists(settings) || Files::Exists(settings + ".bak");
+    const bool leaves = words[3] == "leave",
+               known = Files::Exists(settings) || Files::Exists(settings + ".bak");
     if (!SwitchOn(words, [&] { known ? void() : Begin(words[4]); })) return 1;
     CountOwnMoney();
     FetchCopy();
@@ -576,7 +577,9 @@ class Trade : public Mortals {
         for (auto& line : lines) line.faults = 0;
         db->Run("UPDATE companies SET paidDues = 1 << 40");  // none is paid after its receiver has left
         db->Run("UPDATE brand_models SET onSale = 0");       // nor does a customer come to who has left
-        for (int visit = 0; visit < 2 * Players; visit++)
+        // What is won while a player leaves waits for his next visit.
+        for (int visit = 0; visit < 2 * Players || (visit < 5 * Players && Count("inbox WHERE claimed = 0"));
+             visit++)
             ASSERT_EQ(TakePhone(visit % Players, "leave")->Wait(), 0) << "not settled\n" << Complaints();
         EXPECT_TRUE(AllHappened(*db, all));
     }

@@ -30,6 +30,7 @@ inline void Manage(const NWork& work) {
     const auto act = [&](const char* action, const NWorkReq& request) {
         Works::Act(Managing(work.id, action), request, {});
     };
+    if (work.till > 0 && Game::R.Next(2)) return act("collect", {});  // a till is seldom full
     const int32_t points = Game::R.Range(1, 1001 - work.supplies);
     switch (Game::R.Next(9)) {
         case 0:
