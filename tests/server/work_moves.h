@@ -30,9 +30,9 @@ inline void Manage(const NWork& work) {
     const auto act = [&](const char* action, const NWorkReq& request) {
         Works::Act(Managing(work.id, action), request, {});
     };
-    if (work.till > 0 && Game::R.Next(2)) return act("collect", {});  // a till is seldom full
     const int32_t points = Game::R.Range(1, 1001 - work.supplies);
-    switch (Game::R.Next(9)) {
+    if (work.till > 0 && Game::R.Next(2)) return act("collect", {});
+    switch (Game::R.Next(10)) {
         case 0:
             return act("collect", {});
         case 1:
@@ -50,6 +50,8 @@ inline void Manage(const NWork& work) {
                 if (!reply->suppliers.empty())
                     Works::Act(Managing(id, "supplier"), {.salary = Game::R.Pick(reply->suppliers).id}, {});
             });
+        case 6:  // else the till is hardly ever above zero
+            return act("salary", {.salary = Server::TypeOfWork(work.type).Least(0)});
         default:  // a little too much: the plant's price moves
             Works::Pay(Managing(work.id, "supply"), {.amount = points}, work.supplyCost * points / 1000 + 5,
                        "Запасы: Дело", {});
