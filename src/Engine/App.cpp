@@ -107,7 +107,7 @@ bool Start(const Options& options) {
     if (options.stepped) Clock::UseSteps(Clock::Utc());
     if (!Window::Open(options)) return false;
     Audio::Start(options.audio);
-    Renderer::Start();
+    Renderer::DrawAnew();
     Renderer::SetBackground(options.background);
     quitAsked = false;
     for (int signal : {SIGTERM, SIGINT, SIGHUP}) std::signal(signal, [](int) { quitAsked = true; });
@@ -137,7 +137,6 @@ void Stop() {
     started = false;
     Scene::Clear();
     Input::Reset();
-    Renderer::Stop();
     Audio::Stop();
     Speech::Stop();
     Window::Close();

@@ -96,12 +96,6 @@ void MarkAround(const Object& object) {
 
 // --- The frame ---
 
-void Renderer::Start() {
-    Gpu::Start();
-    DrawAnew();
-}
-void Renderer::Stop() { DrawAnew(); }
-
 void Renderer::SetBackground(Color color) {
     background = color;
     changed = true;
@@ -134,7 +128,7 @@ void Renderer::Refresh(bool seen) {
 
 void Renderer::Draw() {
     work.drawCalls = 0;
-    work.drawn = changed && Gpu::Ready();
+    work.drawn = changed && Gpu::Start();
     if (!work.drawn) return;
     changed = false;
     std::vector<std::shared_ptr<CanvasStore>> roots;

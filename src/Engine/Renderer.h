@@ -12,9 +12,6 @@ namespace Engine {
 
 class Renderer {
   public:
-    static void Start();  // with an open Window
-    static void Stop();
-
     // Geometry of what changed, and the culled flags; needs no graphics card. A frame that nobody will see
     // needs only the flags.
     static void Refresh(bool seen = true);

@@ -244,8 +244,6 @@ bool Open(const App::Options& options) {
         onScreen = OpenWith("", fitting);
         if (!onScreen) Log::Warning("[Window] no display: the game runs without being seen");
     }
-    if (!onScreen && !OpenWith("offscreen", options))
-        Log::Error("[Window] nothing can be drawn on this machine");
     size = {float(options.width), float(options.height)};
     if (onScreen) {
         ReadSize();
@@ -253,6 +251,16 @@ bool Open(const App::Options& options) {
         Device::SetVerticalSync(true);
     }
     return true;
+}
+
+// Loading what draws takes long: where nobody looks on, it waits until a picture is asked for.
+bool CanDraw() {
+    if (window) return true;
+    App::Options unseen;
+    unseen.width = int(size.x);
+    unseen.height = int(size.y);
+    if (!OpenWith("offscreen", unseen)) Log::Error("[Window] nothing can be drawn on this machine");
+    return window;
 }
 
 void Poll() {

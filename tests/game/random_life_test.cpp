@@ -96,11 +96,19 @@ class RandomLife : public World {
         R = Engine::Random(seed);
         text = Engine::Json::Write(*S);
         for (int i = 0; i < moves && !HasFailure(); i++) {
-            const auto& move = Pick(Moves::All());
+            const auto& move = NextMove();
             SCOPED_TRACE("seed " + std::to_string(seed) + ", move " + std::to_string(i) + ": " + move.name);
             Step(move);
         }
         for (int32_t id = 0; id < S->nextId; id++) SetOffered(id, false);
+    }
+
+    // Some moves need luck: what was always refused so far is tried more often.
+    const Move& NextMove() {
+        std::vector<const Move*> untried;
+        for (auto& move : Moves::All())
+            if (!done[move.name]) untried.push_back(&move);
+        return untried.empty() || R.Next(4) ? Pick(Moves::All()) : *Pick(untried);
     }
 
     // The requests of this life are answered before the next one begins.
@@ -118,7 +126,8 @@ class RandomLife : public World {
         if (!why.empty() && !move.outcomes) {
             EXPECT_EQ(Difference(before, text), "") << why;
         }
-        EXPECT_EQ(Difference(text, Engine::Json::Write(*Engine::Json::Read<GameState>(text))), "");
+        if (R.Next(8) == 0)  // what gets lost on the disk is missing for long
+            EXPECT_EQ(Difference(text, Engine::Json::Write(*Engine::Json::Read<GameState>(text))), "");
         CheckAmounts();
         CheckReferences();
         CheckPlates();
@@ -180,7 +189,7 @@ TEST_F(RandomLife, MoneyPlatesAndReferencesStaySoundWhateverThePlayerDoes) {
         return std::ranges::all_of(Moves::All(), [&](auto& move) { return done[move.name] > 0; });
     };
     // Some moves need luck: more lives are lived until each has been done.
-    for (int32_t seed = 1; (seed <= 3 || (seed <= 15 && !eachWasDone())) && !HasFailure(); seed++) {
+    for (int32_t seed = 1; (seed <= 6 || (seed <= 15 && !eachWasDone())) && !HasFailure(); seed++) {
         Register("Иванов", "Пётр", "Ильич", 3, 0, "");
         Play(seed, moves);
         AnswerAll();

@@ -58,14 +58,15 @@ inline void OpenWings() {
     Wings() = line[onStage ? 0 : 1];
     close(line[onStage ? 1 : 0]);
     if (onStage) return;
+    // _Fork() spares each copy the locks of a whole allocator; there is one thread here, which holds none.
     char call[4096];
     for (ssize_t length; (length = recv(Wings(), call, sizeof(call), 0)) > 0;) {
-        const pid_t caller = fork();
+        const pid_t caller = _Fork();
         if (caller) {
             waitpid(caller, nullptr, 0);
         } else {
             const pid_t me = getpid();
-            if (fork()) _exit(0);
+            if (_Fork()) _exit(0);
             Enter(std::string(call, size_t(length)), me);
         }
     }

@@ -31,7 +31,12 @@ inline void Manage(const NWork& work) {
         Works::Act(Managing(work.id, action), request, {});
     };
     const int32_t points = Game::R.Range(1, 1001 - work.supplies);
+    const auto supply = [&] {  // pays a little too much: the plant's price moves
+        Works::Pay(Managing(work.id, "supply"), {.amount = points}, work.supplyCost * points / 1000 + 5,
+                   "Запасы: Дело", {});
+    };
     if (work.till > 0 && Game::R.Next(2)) return act("collect", {});
+    if (work.supplies < Server::SuppliesOfShift) return supply();  // without them each shift costs money
     switch (Game::R.Next(10)) {
         case 0:
             return act("collect", {});
@@ -50,11 +55,10 @@ inline void Manage(const NWork& work) {
                 if (!reply->suppliers.empty())
                     Works::Act(Managing(id, "supplier"), {.salary = Game::R.Pick(reply->suppliers).id}, {});
             });
-        case 6:  // else the till is hardly ever above zero
+        case 6:
             return act("salary", {.salary = Server::TypeOfWork(work.type).Least(0)});
-        default:  // a little too much: the plant's price moves
-            Works::Pay(Managing(work.id, "supply"), {.amount = points}, work.supplyCost * points / 1000 + 5,
-                       "Запасы: Дело", {});
+        default:
+            supply();
     }
 }
 

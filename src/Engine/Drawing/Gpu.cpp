@@ -6,8 +6,10 @@
 #include <cstdlib>
 #include <cstring>
 #include <string>
+#include <utility>
 
 #include "Engine/Log.h"
+#include "Engine/Window.h"
 
 namespace Engine::Gpu {
 namespace {
@@ -138,7 +140,8 @@ Program Link(uint32_t features) {
 }  // namespace
 
 bool Start() {
-    if (ready) return true;
+    static bool tried = false;
+    if (std::exchange(tried, true) || !Window::CanDraw()) return ready;
     const auto* version = reinterpret_cast<const char*>(glGetString(GL_VERSION));
     if (!version) {
         Log::Error("[Draw] no OpenGL ES 3: nothing can be drawn");

@@ -8,7 +8,7 @@
 
 namespace Engine::Gpu {
 
-bool Start();  // with a current OpenGL ES 3 context; false when it cannot be used
+bool Start();  // with the first picture; false when nothing can be drawn here
 bool Ready();
 bool HasAnisotropy();
 
