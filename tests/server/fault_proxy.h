@@ -33,10 +33,10 @@ class FaultProxy {
 
     // False when the line is dead.
     bool PassPiece(int from, int to, bool reply) {
-        std::string piece(64 << 10, '\0');
-        const auto size = recv(from, piece.data(), piece.size(), 0);
+        char received[64 << 10];
+        const auto size = recv(from, received, sizeof received, 0);
         if (size <= 0) return false;
-        piece.resize(size_t(size));
+        std::string piece(received, size_t(size));
         const auto fault = Choose(reply);
         if (fault == Lose) return false;
         if (fault == Delay) usleep(useconds_t(1000 + Place(30000)));

@@ -63,11 +63,10 @@ inline bool SwitchOn(const Words& words, const std::function<void()>& registerPl
     Net::Init();
     return true;
 }
-// For a moment. While an answer is on its way, no more time passes for the phone than for the server: on a
-// busy machine the phone would else give up long before an answer can be there.
-inline void Live() {
+// For a moment, of so many seconds. While an answer is on its way, no more time passes for the phone than for
+// the server: on a busy machine the phone would else give up long before an answer can be there.
+inline void Live(float frame = 1 / 60.0f) {
     using Clock = std::chrono::steady_clock;
-    constexpr float frame = 1 / 60.0f;
     static Clock::time_point last = Clock::now();
     const auto now = Clock::now();
     const std::chrono::duration<float> passed = now - std::exchange(last, now);

@@ -422,7 +422,7 @@ int Trader(const Words& words) {
     double restless = 0;  // until when
     auto atRest = [&] { return Clock::Now() - restless >= calm; };
     while (Alive() && !atRest()) {
-        Live();
+        leaves ? Live(1 / 10.0f) : Live();
         if (!leaves && CloudSave::MaySync() && Game::R.Next(30) == 0) ActByChance(words[3] == "trade");
         if (!leaves || !AllSettled()) restless = Clock::Now();
     }
