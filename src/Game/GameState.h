@@ -249,3 +249,6 @@ struct GameState {
            sellerReviews, jobHistory, statLogistics, netHeld, nextId, unseenAuction, unseenGarage, unseenBank,
            unseenGos, paidOps, offered, spins, payments, gotItems, paidFor, listsKnown, device, player, server)
 };
+
+// Its table, with those of all records in it, is made in Save.cpp alone: elsewhere it would cost seconds a file.
+extern template const Engine::Json::FieldTable& Engine::Json::FieldsOf<GameState>();

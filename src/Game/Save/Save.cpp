@@ -15,6 +15,8 @@
 #include "Game/Money/Payments.h"
 #include "Game/Save/Repair.h"
 
+template const Engine::Json::FieldTable& Engine::Json::FieldsOf<GameState>();
+
 namespace Game {
 namespace {
 
