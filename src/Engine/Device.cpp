@@ -77,7 +77,7 @@ bool Charging() { return SDL_GetPowerInfo(nullptr, nullptr) == SDL_POWERSTATE_CH
 void Vibrate() {}  // no desktop machine can; a phone's port does it here
 
 std::string Clipboard() {
-    if (!SDL_WasInit(SDL_INIT_VIDEO)) return ownClipboard;
+    if (!HasDisplay()) return ownClipboard;
     char* text = SDL_GetClipboardText();
     std::string copy = text ? text : "";
     SDL_free(text);
@@ -86,7 +86,7 @@ std::string Clipboard() {
 
 void SetClipboard(const std::string& text) {
     ownClipboard = text;
-    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(text.c_str());
+    if (HasDisplay()) SDL_SetClipboardText(text.c_str());
 }
 
 void Tell(const std::string& title, const std::string& text) {

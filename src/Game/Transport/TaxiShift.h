@@ -56,9 +56,8 @@ class TaxiShift {
     Streets streets_;
     Engine::Random chance_;
     Streets::Player car_;
-    std::pair<Node, Node> road_{Node(),
-                                Node()};  // that it drives along: a jam laid on it meanwhile doesn't stop it
-    float pace_ = 1;                      // seconds for it
+    std::pair<Node, Node> road_{Node(), Node()};  // its road: a jam laid on it meanwhile doesn't stop it
+    float pace_ = 1;                              // seconds for it
     Stage stage_ = Stage::Waiting;
     Ride order_;
     float wait_ = 1.5f, left_ = 0, whole_ = 1;
