@@ -112,10 +112,10 @@ class Mortals : public testing::Test {
         words.insert(words.end(), more.begin(), more.end());
         return std::make_unique<Actor>(phonePart_, words, log);
     }
-    // How long the next one lives, in microseconds. On a busy machine phones take longer to get to work: as
-    // long as nothing more has happened, each lives longer than the one before.
+    // How long the next one lives, in microseconds. On a busy machine phones take longer to get to work: until
+    // in most lives something happens, they become longer.
     useconds_t Life(Engine::Random& chance, int64_t happened) {
-        patience_ = happened > before_ ? 1 : patience_ * 1.2;
+        patience_ = happened > before_ ? std::max(1.0, patience_ * 0.95) : patience_ * 1.2;
         before_ = happened;
         return useconds_t(patience_ * chance.Range(50'000, 700'000));
     }

@@ -516,22 +516,23 @@ void CompareBooks(Server::Database& db, int64_t player) {
     }
 }
 
-// What the trouble must have had a chance to break: an offer paid, a live lot sold, a bid beaten.
-bool AllHappened(Server::Database& db, bool all) {
+// What the trouble must have had a chance to break, and has not yet: an offer paid, a live lot sold, a bid
+// beaten.
+std::string StillToHappen(Server::Database& db, bool all) {
     auto happened = [&](const std::string& what) {
         return bool(db.Find("SELECT 1 FROM " + what + " LIMIT 1"));
     };
     for (auto* what : {"offers WHERE status = 3", "deals WHERE kind = 2 AND status = 1",
                        "live_bids GROUP BY lot HAVING count(*) > 1", "plate_lots WHERE status = 2",
                        "inbox WHERE kind = 'box'", "brand_buyers", "cars WHERE owner = 0"})
-        if (!happened(what)) return false;
-    if (!all) return true;
+        if (!happened(what)) return what;
+    if (!all) return "";
     for (auto* what :
          {"estate_payments WHERE act = 'rent'", "estate_payments WHERE act = 'buy_player'", "share_trades",
           "ledger WHERE title LIKE 'Онлайн-дивиденды%'", "ledger WHERE title LIKE 'Служба: куш%'",
           "ledger WHERE title LIKE 'Зарплата: %'", "ledger WHERE title LIKE 'Выручка: %'"})
-        if (!happened(what)) return false;
-    return true;
+        if (!happened(what)) return what;
+    return "";
 }
 
 struct Setting {
@@ -564,7 +565,7 @@ class Trade : public Mortals {
         for (auto& line : lines) line.faults = 10;
         ActorPtr phones[Players];
         for (int who = 0; who < Players; who++) phones[who] = TakePhone(who, how);
-        for (int round = 0; round < rounds || (round < 400 && !AllHappened(*db, all)); round++) {
+        for (int round = 0; round < rounds || (round < 1000 && !StillToHappen(*db, all).empty()); round++) {
             usleep(Life(chance, db->Find("SELECT count(*) FROM ledger").Number(0)));
             const int who = chance.Next(Players + 1);
             auto& victim = who < Players ? phones[who] : server;
@@ -581,7 +582,7 @@ class Trade : public Mortals {
         for (int visit = 0; visit < 2 * Players || (visit < 5 * Players && Count("inbox WHERE claimed = 0"));
              visit++)
             ASSERT_EQ(TakePhone(visit % Players, "leave")->Wait(), 0) << "not settled\n" << Complaints();
-        EXPECT_TRUE(AllHappened(*db, all));
+        EXPECT_EQ(StillToHappen(*db, all), "");
     }
 
     int64_t Count(const std::string& what) { return db->Find("SELECT count(*) FROM " + what).Number(0); }
