@@ -2,6 +2,7 @@
 
 #include "Game/Fmt.h"
 #include "Game/Money/Ledger.h"
+#include "Game/Money/Titles.h"
 #include "world.h"
 
 using namespace Game;

@@ -140,6 +140,14 @@ constexpr Title Titles[] = {
     {"Капитализация", Rest, Routine},
 };
 
+consteval bool EachRowDecides() {
+    for (auto row = std::begin(Titles); row != std::end(Titles); row++)
+        for (auto earlier = std::begin(Titles); earlier != row; earlier++)
+            if (row->begins.starts_with(earlier->begins)) return false;
+    return true;
+}
+static_assert(EachRowDecides(), "a row stands below a broader one, which decides in its place");
+
 bool Fits(std::string_view title, std::string_view begins) {
     if (!begins.starts_with(Anywhere)) return title.starts_with(begins);
     return title.find(begins.substr(Anywhere.size())) != title.npos;
