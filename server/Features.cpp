@@ -20,6 +20,10 @@ Feature BrandFeature();
 Feature TutorFeature();
 Feature ServiceFeature();
 Feature StartTasksFeature();
+Feature OnePhoneFeature();
+Feature PromoCodesFeature();
+Feature HallOfFameFeature();
+Feature InvitationsFeature();
 
 const std::vector<Feature>& Features() {
     // A line each: so two who add one do not meet.
@@ -43,6 +47,10 @@ const std::vector<Feature>& Features() {
         TutorFeature(),
         ServiceFeature(),
         StartTasksFeature(),
+        OnePhoneFeature(),
+        PromoCodesFeature(),
+        HallOfFameFeature(),
+        InvitationsFeature(),
     };
     // clang-format on
     return all;

@@ -25,6 +25,7 @@
 #include "UI/Online/Updater.h"
 #include "UI/Online/WhatsNew.h"
 #include "UI/Phone.h"
+#include "UI/Referral.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;
@@ -96,10 +97,11 @@ void Extras(Ui& ui) {
     constexpr Row rows[] = {
         {Ic::Trophy, "#22C55E", "Задания новичка",
          "Первые шаги — награды до 100 000 ₽", Ideas::StartSheet},
-        {Ic::Gift, "#F472B6", "Промокод", "Подарки от администрации"},
-        {Ic::Users, "#FFC93C", "Пригласить игроков", "Код для друзей и подписчиков — награды за каждого"},
+        {Ic::Gift, "#F472B6", "Промокод", "Подарки от администрации", Ideas::PromoSheet},
+        {Ic::Users, "#FFC93C", "Пригласить игроков", "Код для друзей и подписчиков — награды за каждого",
+         Referral::Sheet},
         {Ic::Star, "#A78BFA", "Рамка профиля", "19 рамок и VIP — в «Телеге» и профиле"},
-        {Ic::Heart, "#FFC93C", "Зал почёта", "Игроки, чьи идеи вошли в игру"}};
+        {Ic::Heart, "#FFC93C", "Зал почёта", "Игроки, чьи идеи вошли в игру", Ideas::FameSheet}};
     auto list = ui.List();
     for (auto& row : rows)
         list.Item(row.icon, U::Hex(row.color), row.title, row.sub, "",
