@@ -61,6 +61,7 @@ void Tables(Database& db) {
         CREATE INDEX IF NOT EXISTS tickets_player ON tickets(player);
         CREATE INDEX IF NOT EXISTS tickets_public ON tickets(updated) WHERE isPublic = 1;
         CREATE INDEX IF NOT EXISTS tickets_target ON tickets(target) WHERE target > 0;
+        CREATE INDEX IF NOT EXISTS tickets_implemented ON tickets(implemented) WHERE implemented > 0;
         CREATE INDEX IF NOT EXISTS tickets_done ON tickets(doneBy, doneAt) WHERE doneBy > 0;
         INSERT INTO tickets(id, player, created, updated, waits, category, target, title)  -- from before
             SELECT id, player, time, time, time, iif(kind = 'Жалоба', 3, 0), about,

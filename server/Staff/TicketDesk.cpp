@@ -83,7 +83,7 @@ void Implemented(Call& call, const Member& staff, const NEmpty&, NRes&) {
     if (ticket.category != Tickets::Idea) throw Refuse("Это не предложение");
     if (ticket.implemented) throw Refuse("Идея уже в Зале почёта");
     Decide(call, staff, ticket, Tickets::Solved, Tickets::InTheGame);
-    call.db.Run("UPDATE tickets SET implemented = ? WHERE id = ?", call.now, ticket.id);
+    PutIntoGame(call, ticket);
 }
 
 }  // namespace

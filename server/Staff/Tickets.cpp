@@ -2,6 +2,7 @@
 
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
+#include "server/Chat/Chat.h"
 #include "server/Notes/Notes.h"
 #include "server/Players/Players.h"
 
@@ -111,6 +112,16 @@ void Write(Call& call, const NTicket& ticket, const TicketWords& words) {
         NoteFor(call, ticket.author, AppId::Qel,
                 (words.staff ? "Ответ поддержки · #" : "Новое сообщение · #") + std::to_string(ticket.id),
                 Cut(OneLine(words.text), LongestNews));
+}
+
+void PutIntoGame(Call& call, const NTicket& idea) {
+    call.db.Run("UPDATE tickets SET implemented = ?, status = ?, resolution = ?, waits = 0 WHERE id = ?",
+                call.now, int32_t(Tickets::Solved), std::string(Tickets::InTheGame), idea.id);
+    NMsg news;
+    news.channel = "news";
+    news.text =
+        "💡 Идея игрока теперь в игре: «" + idea.title + "». Автор — " + idea.authorNick + ", спасибо!";
+    Chat::Say(call, news);
 }
 
 std::string TicketsWhere(const std::string& condition, const std::string& order) {

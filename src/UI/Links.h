@@ -47,6 +47,7 @@ inline std::function<void(std::function<void()> then)> ScoreAd = Closed("Zorozoz
 
 // Talks
 inline std::function<void(const std::string& channel)> GroupInfo = Closed("Группы");
+inline std::function<void(Ui& page, int64_t topic)> TopicPage = ClosedPage("Обсуждение");  // on the forum
 
 // Clubs; mode: 0 whoever wants, 1 who is let in, 2 nobody
 inline std::function<void(const std::string& club, const std::string& name, int32_t mode)> JoinClub =
@@ -57,9 +58,6 @@ inline std::function<void(int64_t vacancy)> OpenVacancy = Closed("Работа")
 inline std::function<void(int64_t company)> OpenCompany = Closed("Биржа");
 
 // The administration
-inline std::function<void(Ui& page, int64_t topic)> TopicPage = ClosedPage("Форум QEL");
-inline std::function<void()> FameSheet = Closed("Зал почёта");  // ideas of players that are in the game
-inline std::function<void(const Theme&)> PromoAdminSheet = Closed("Промокоды");
 inline std::function<void()> NewYearPreview = Closed("Праздничное шоу");
 
 // Service

@@ -5,8 +5,8 @@
 #include "Apps/Qel/Kit.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "UI/Ideas.h"
 #include "UI/Kit/LazyRows.h"
-#include "UI/Links.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/NickLook.h"
 #include "UI/Phone.h"
@@ -59,8 +59,7 @@ void Statistics(Ui& ui, const std::vector<NTicket>& tickets) {
 
 void Forum(Ui& ui) {
     Heading(ui);
-    ui.Button(
-        "Зал почёта · идеи игроков в игре", [] { Links::FameSheet(); }, Btn::Glass, 40, true, 14, Ic::Trophy);
+    ui.Button("Зал почёта · идеи игроков в игре", Ideas::FameSheet, Btn::Glass, 40, true, 14, Ic::Trophy);
     ui.Segments({"Все", "Ошибки", "Вопросы", "Идеи"}, picked->forumCat + 1,
                 [](int i) { Pick(picked->forumCat, i - 1); });
     ui.Segments(TopicSorts, picked->forumSort, [](int i) { Pick(picked->forumSort, i); });

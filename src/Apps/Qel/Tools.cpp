@@ -6,6 +6,7 @@
 #include "Apps/Qel/Themes.h"
 #include "Engine/Strings.h"
 #include "UI/FirstRun/Terms.h"
+#include "UI/Ideas.h"
 #include "UI/Kit/ToCome.h"
 #include "UI/Links.h"
 #include "UI/Online/StaffRights.h"
@@ -85,7 +86,7 @@ const Row owners[] = {
      }},
     {"Аккаунты", Ic::Key, "#34D399", Always, StaffAccounts},
     {"Сервер", Ic::Wifi, "#64748B", Always, ServerSheet},
-    {"Промокоды", Ic::Gift, "#F472B6", Always, [] { Links::PromoAdminSheet(th); }},
+    {"Промокоды", Ic::Gift, "#F472B6", Always, [] { Ideas::PromoAdminSheet(th); }},
     {"Новый год", Ic::Star, "#38BDF8", Always, [] { Links::NewYearPreview(); }},
     {"Амнистия", Ic::Key, "#F59E0B", Always, AmnestySheet},
     {"Обнулить неактивных", Ic::Trash, "#EF4444", Always, WipeSheet},
