@@ -91,8 +91,9 @@ TEST_F(SupportHere, TheStaffSignsInTakesATicketAndDecides) {
     driver.Tap("Сохранить");
     EXPECT_TRUE(Sees("Напишите решение для игрока"));
     Fill("Решение — его увидит игрок", "Машина найдена");
+    driver.Tap("Готово");  // the keyboard covers the button
+    driver.Wait(0.5);
     driver.Tap("Сохранить");
-    Shot("resolved");
     ASSERT_TRUE(Sees("Решение поддержки"));
     EXPECT_EQ(anna.Get<NTicketsRes>("/api/qel/topics/" + std::to_string(id)).topic->resolution,
               "Машина найдена");

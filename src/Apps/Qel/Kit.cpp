@@ -88,7 +88,7 @@ void AuroraButton(Ui& ui, std::string_view text, MaybeIcon icon, Action action, 
     pill->object().Add<Mask>();
     auto glow = U::Sprite(pill, Art::Glow(), U::A(White, 0.22f), "Glow", false);
     U::Place(glow, 0.5f, 1, 0, 40, 260, 110);
-    pill->object().Add<LuxShine>()->period = 5;
+    U::Stretch(U::New("Sweep", pill))->Add<LuxShine>()->period = 5;
     auto row = U::Stretch(U::New("Content", pill));
     U::HL(row, 8, 0, 0, 0, 0, Align::MiddleCenter);
     if (icon) U::LE(U::Sprite(row, Icons::Get(*icon), White), 18, 18);
