@@ -14,7 +14,9 @@
 #include "Net/Trade/Deals.h"
 #include "Net/Trade/Transfers.h"
 #include "Net/Trade/Wheel.h"
+#include "password_login.h"
 #include "phone_here.h"
+#include "server/Players/Passwords.h"
 
 namespace {
 
@@ -79,6 +81,26 @@ TEST_F(OldCopy, PaysForWhatWasPaidAndGetsWhatWasDelivered) {
         return note->text.starts_with("На телефон вернулась более ранняя копия игры");
     }));
     ComeBack(Copy());
+    EXPECT_EQ(Game::Money(), money);
+}
+
+TEST_F(OldCopy, OnAPhoneThatHasMetNoServerPaysAndGetsAllTheSame) {
+    const auto copy = Copy();
+    NetGame::Transfer("", anna.id, 2'000'000, "", [](auto& error, auto) { EXPECT_EQ(error, ""); });
+    ASSERT_TRUE(Soon([] { return Game::S->paidOps.empty(); }));
+    Deliver("money", "Перевод от Анна Орлова", 300'000);
+    Report();
+    const int64_t money = Game::Money();
+    server.Data().Run("INSERT OR REPLACE INTO saves(account, at, level, data) VALUES(?, 1, 20, ?)", player, copy);
+    server.Data().Run("UPDATE accounts SET password = ? WHERE id = ?", Server::Passwords::Hash("кот-и-пёс"), player);
+
+    Net::ForgetAccount();
+    Game::ResetGame();
+    Net::World.clear();
+    LogInByPassword(std::to_string(player), "кот-и-пёс");
+    ASSERT_TRUE(Soon([] { return Game::S->registered && Net::Ready(); }));
+    EXPECT_EQ(Net::Me->id, player);
+    Report();
     EXPECT_EQ(Game::Money(), money);
 }
 
