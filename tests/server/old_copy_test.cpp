@@ -91,8 +91,10 @@ TEST_F(OldCopy, OnAPhoneThatHasMetNoServerPaysAndGetsAllTheSame) {
     Deliver("money", "Перевод от Анна Орлова", 300'000);
     Report();
     const int64_t money = Game::Money();
-    server.Data().Run("INSERT OR REPLACE INTO saves(account, at, level, data) VALUES(?, 1, 20, ?)", player, copy);
-    server.Data().Run("UPDATE accounts SET password = ? WHERE id = ?", Server::Passwords::Hash("кот-и-пёс"), player);
+    server.Data().Run("INSERT OR REPLACE INTO saves(account, at, level, data) VALUES(?, 1, 20, ?)", player,
+                      copy);
+    server.Data().Run("UPDATE accounts SET password = ? WHERE id = ?", Server::Passwords::Hash("кот-и-пёс"),
+                      player);
 
     Net::ForgetAccount();
     Game::ResetGame();
@@ -238,7 +240,8 @@ TEST_F(OldCopy, AServerThatHasBegunAnewTakesNothing) {
     ASSERT_GT(Game::S->cars.at(0)->item, 0);
     server.Data().Run("UPDATE settings SET value = 'another' WHERE key = 'world'");
     server.Data().Script("DELETE FROM cars; DELETE FROM inbox; DELETE FROM sqlite_sequence");
-    server.Data().Run("INSERT INTO cars(owner, account, car, model, year) VALUES(?1, ?1, 1, 3, 2012)", anna.id);
+    server.Data().Run("INSERT INTO cars(owner, account, car, model, year) VALUES(?1, ?1, 1, 3, 2012)",
+                      anna.id);
     Net::Reconnect();
     ASSERT_TRUE(Soon([] { return CloudSave::MaySync() && !Game::S->cars.at(0)->item; }));
     Report();

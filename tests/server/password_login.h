@@ -5,7 +5,8 @@
 #include "Net/Link/Session.h"
 #include "Net/Sync/CloudSwitch.h"
 
-inline void LogInByPassword(const std::string& login, const std::string& password, CloudSave::Done done = {}) {
+inline void LogInByPassword(const std::string& login, const std::string& password,
+                            CloudSave::Done done = {}) {
     CloudSwitch::Trying();
     const NLoginReq request{login, password, Net::DeviceId(), Net::Hw(), Net::Drm(), Sec::NewKey()};
     Net::Post<NMeRes>("/api/auth/login", request, [done](auto reply) {
