@@ -60,7 +60,7 @@ class Accounts : public PhoneHere {
     void BuySimInTrouble() {
         server.Data().Script(
             "CREATE TRIGGER trouble BEFORE INSERT ON sims BEGIN SELECT RAISE(ABORT, 'trouble'); END");
-        ASSERT_TRUE(Game::Pay(500, "Номер"));
+        ASSERT_TRUE(Game::Pay(500, "DER Ozover: номер"));
         Net::PostPaid<NSimRes>("/api/sim/issue", NSimReq(), 500, "Возврат: номер");
         ASSERT_TRUE(Sees("повторяем операцию"));
     }
