@@ -19,6 +19,11 @@ Feature EstateFeature();
 Feature BrandFeature();
 Feature TutorFeature();
 Feature ServiceFeature();
+Feature StartTasksFeature();
+Feature OnePhoneFeature();
+Feature PromoCodesFeature();
+Feature HallOfFameFeature();
+Feature InvitationsFeature();
 Feature CelebrateFeature();
 
 const std::vector<Feature>& Features() {
@@ -42,6 +47,11 @@ const std::vector<Feature>& Features() {
         BrandFeature(),
         TutorFeature(),
         ServiceFeature(),
+        StartTasksFeature(),
+        OnePhoneFeature(),
+        PromoCodesFeature(),
+        HallOfFameFeature(),
+        InvitationsFeature(),
         CelebrateFeature(),
     };
     // clang-format on
