@@ -26,6 +26,7 @@ Feature OnePhoneFeature();
 Feature PromoCodesFeature();
 Feature HallOfFameFeature();
 Feature InvitationsFeature();
+Feature CelebrateFeature();
 
 const std::vector<Feature>& Features() {
     // A line each: so two who add one do not meet.
@@ -55,6 +56,7 @@ const std::vector<Feature>& Features() {
         PromoCodesFeature(),
         HallOfFameFeature(),
         InvitationsFeature(),
+        CelebrateFeature(),
     };
     // clang-format on
     return all;

@@ -38,7 +38,7 @@ constexpr Title Titles[] = {
     {"Биржа:", Rest, ToPlayer},
     {"Взнос за выход на биржу", Rest, Cashback},
     {"Онлайн-дивиденды", Rest},
-    {"Дивиденды ", Rest, Routine},
+    {"Дивиденды", Rest, Routine},
     {"Регистрация клуба", Rest, Cashback},
     {"Взнос в общак", Rest, ToPlayer},
     {"Война клубов", Rest},
