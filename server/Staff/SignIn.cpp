@@ -1,6 +1,7 @@
 // Signing in: who belongs to the staff also needs its password, which all its members share. A session lasts
 // for a working day, on the phone where it was opened.
 #include "Engine/Crypto.h"
+#include "Engine/Strings.h"
 #include "server/Features.h"
 #include "server/Players/Passwords.h"
 #include "server/Players/Players.h"
@@ -79,14 +80,14 @@ void SignOut(Call& call, const NEmpty&, NRes&) {
     call.db.Run("DELETE FROM staff_sessions WHERE player = ?", call.me);
 }
 
-// It is shown once, to whoever runs the server; he tells it to the staff.
-std::string NewPassword(Call& call) {
-    const auto password = Passwords::Readable(12);
+std::string SetPassword(Call& call, const std::string& password) {
     call.server.SetSetting(PasswordSetting, Passwords::Hash(password));
-    return "\nThe staff signs in with this password, which is not shown again: " + password;
+    return "The staff signs in with this password, which is not shown again: " + password;
 }
+// The first member needs one. Whoever runs the server sees it here and tells it to the staff.
 std::string FirstPassword(Call& call) {
-    return call.server.Setting(PasswordSetting).empty() ? NewPassword(call) : "";
+    return call.server.Setting(PasswordSetting).empty() ? "\n" + SetPassword(call, Passwords::Readable(12))
+                                                        : "";
 }
 
 std::string OrderStaff(Call& call, const Words& words) {
@@ -103,7 +104,12 @@ std::string OrderOwner(Call& call, const Words& words) {
     return "The player owns the game" + FirstPassword(call);
 }
 
-std::string OrderPassword(Call& call, const Words&) { return "All are signed out." + NewPassword(call); }
+// Whoever was signed in is not any more.
+std::string OrderPassword(Call& call, const Words& words) {
+    const auto wanted = Text(words, 1);
+    if (wanted != "new" && Engine::Strings::Length(wanted) < 8) throw Refuse("At least eight characters");
+    return SetPassword(call, wanted == "new" ? Passwords::Readable(12) : wanted);
+}
 
 }  // namespace
 
@@ -117,7 +123,7 @@ std::vector<Order> SignInOrders() {
     return {
         {"staff", "PLAYER [RANK] (1 moderator to 6 chief administrator; 0: not any more)", 1, OrderStaff},
         {"owner", "PLAYER", 1, OrderOwner},
-        {"staffpassword", "new", 1, OrderPassword},
+        {"staffpassword", "new | PASSWORD", 1, OrderPassword},
     };
 }
 
