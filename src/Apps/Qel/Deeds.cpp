@@ -46,8 +46,7 @@ void DoAny(Net::RawRequest request, const DeedTerms& terms) {
     if (!terms.secret) request.op = deed.number;
     request.done = deed.underWay.Until([key, tell = std::move(request.done)](const auto& reply) {
         if (reply->word != NRes::Word::Nobody) deeds->erase(key);  // else it may have been done already
-        if (!Phone::I) return;
-        if (!reply->ok) Phone::I->Toast(Strings::Literal(reply->error), true);
+        if (!reply->ok && Phone::I) Phone::I->Toast(Strings::Literal(reply->error), true);
         tell(reply);
     });
     Net::Send(std::move(request));

@@ -12,6 +12,7 @@
 #include "UI/Online/NetUi.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Online/ServerAction.h"
+#include "UI/Online/StaffRights.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -168,6 +169,7 @@ void TopicPage(Ui& ui, int64_t id) {
     const auto reply = topic.Await(ui, RouteOf(id));
     if (!reply || !reply->topic) return;
     const auto& t = *reply->topic;
+    if (reply->staff > 0) LoadMe(false);  // the page may stand outside the app
     Header(ui, t);
     Decision(ui, t);
     if (reply->staff > 0) StaffBar(ui, t);
