@@ -1,7 +1,7 @@
 // Many phones on one server, as players meet them: two thousand that lie on a table and ask by themselves,
 // and two hundred that talk in the common chat, which the server pushes to all of them. All measure how long
-// their answers take; among the two thousand is one greedy player, who asks for the heaviest without pause. Then single requests that are as heavy as one may be: everybody else waits while they
-// last.
+// their answers take; among the two thousand is one greedy player, who asks for the heaviest without pause.
+// Then single requests that are as heavy as one may be: everybody else waits while they last.
 #include <benchmark/benchmark.h>
 #include <sys/resource.h>
 

@@ -57,6 +57,7 @@
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Reveal/BoxReveal.h"
+#include "UI/Shows/Celebration.h"
 #include "UI/Street/ChaseGame.h"
 #include "UI/Street/JailScreen.h"
 #include "UI/Works/WorksUi.h"
@@ -212,6 +213,7 @@ void InstallFeatures() {
     ChaseGame::Install();
     JailScreen::Install();
     Tutor::Install();
+    Celebration::Install();
 }
 
 }  // namespace
