@@ -4,6 +4,7 @@
 #include "Net/Link/Events.h"
 #include "UI/Links.h"
 #include "UI/Online/NetUi.h"
+#include "UI/Phone.h"
 
 const Theme CareerApp::th = ::Theme::Make("#6E93FF", "#14244A", "#060B18", "#05070D", "#0E1424")
                                 .Luxe(&LuxMetal::Gold, "#111A30", "#05080F");
