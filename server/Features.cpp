@@ -19,6 +19,11 @@ Feature EstateFeature();
 Feature BrandFeature();
 Feature TutorFeature();
 Feature ServiceFeature();
+Feature StartTasksFeature();
+Feature OnePhoneFeature();
+Feature PromoCodesFeature();
+Feature HallOfFameFeature();
+Feature InvitationsFeature();
 
 const std::vector<Feature>& Features() {
     // A line each: so two who add one do not meet.
@@ -41,6 +46,11 @@ const std::vector<Feature>& Features() {
         BrandFeature(),
         TutorFeature(),
         ServiceFeature(),
+        StartTasksFeature(),
+        OnePhoneFeature(),
+        PromoCodesFeature(),
+        HallOfFameFeature(),
+        InvitationsFeature(),
     };
     // clang-format on
     return all;
