@@ -24,6 +24,7 @@ Feature OnePhoneFeature();
 Feature PromoCodesFeature();
 Feature HallOfFameFeature();
 Feature InvitationsFeature();
+Feature CelebrateFeature();
 
 const std::vector<Feature>& Features() {
     // A line each: so two who add one do not meet.
@@ -51,6 +52,7 @@ const std::vector<Feature>& Features() {
         PromoCodesFeature(),
         HallOfFameFeature(),
         InvitationsFeature(),
+        CelebrateFeature(),
     };
     // clang-format on
     return all;

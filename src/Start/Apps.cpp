@@ -57,6 +57,7 @@
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Reveal/BoxReveal.h"
+#include "UI/Shows/Celebration.h"
 #include "UI/Street/ChaseGame.h"
 #include "UI/Street/JailScreen.h"
 #include "UI/Tutor/Tutor.h"
@@ -211,6 +212,7 @@ void InstallFeatures() {
     ChaseGame::Install();
     JailScreen::Install();
     Tutor::Install();
+    Celebration::Install();
     for (auto& [id, app] : built) app.install();
 }
 
