@@ -1,10 +1,9 @@
-// What all features stand on: accounts, sessions, paid operations, the inbox, and the staff's orders.
+// What all features stand on: accounts, sessions, paid operations, the inbox.
 #include "server/Features.h"
 
 namespace Server {
 
 void AddServiceRoutes(Routes& routes);  // version, status, operations
-std::vector<Order> StaffOrders();
 
 namespace {
 
@@ -95,7 +94,6 @@ Feature CoreFeature() {
         .tables = Tables,
         .routes = {AddServiceRoutes},
         .cleanUp = {CleanUp},
-        .orders = StaffOrders(),
     };
 }
 
