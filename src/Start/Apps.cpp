@@ -19,6 +19,7 @@
 #include "Apps/Garage/GarageApp.h"
 #include "Apps/Gos/GosApp.h"
 #include "Apps/Import/ImportApp.h"
+#include "Apps/Inventory/InventoryApp.h"
 #include "Apps/Jobs/JobsApp.h"
 #include "Apps/Jobs/Vacancies.h"
 #include "Apps/LiveAuction/LiveAuctionApp.h"
@@ -92,6 +93,7 @@ const std::map<AppId, Maker> built{
     {AppId::Estate, Make<EstateApp>()},
     {Garage, Make<GarageApp>()},
     {Import, Make<ImportApp>()},
+    {Inventory, Make<InventoryApp>()},
     {Jobs, Make<JobsApp>()},
     {MyBrand, Make<MyBrandApp>()},
     {Notary, Make<NotaryApp>()},
