@@ -15,6 +15,9 @@ void Tables(Database& db) {
     AddColumn(db, "accounts", "nickColor", "TEXT NOT NULL DEFAULT ''");  // these three: "#F472B6" or a text
     AddColumn(db, "accounts", "prefix", "TEXT NOT NULL DEFAULT ''");
     AddColumn(db, "accounts", "prefixColor", "TEXT NOT NULL DEFAULT ''");
+    AddColumn(db, "accounts", "saveConflictAt", "INTEGER NOT NULL DEFAULT 0");  // a phone sent a lower level
+    AddColumn(db, "accounts", "bot",
+              "INTEGER NOT NULL DEFAULT 0");  // plays the part of a player; none is made here
     db.Script(R"(
         UPDATE accounts SET rank = 1 WHERE role = 2 AND rank = 0;  -- from before there were ranks
         CREATE INDEX IF NOT EXISTS accounts_staff ON accounts(rank) WHERE rank > 0;
@@ -93,6 +96,10 @@ void AddDesks(Routes& routes) {
     for (auto* add : {
              AddTicketDesk,
              AddPlayerListRoutes,
+             AddPlayerCardRoutes,
+             AddMeasures,
+             AddChatReview,
+             AddSaveCopies,
          })
         add(desk);
 }
@@ -111,6 +118,7 @@ Feature StaffFeature() {
         .tables = Staff::Tables,
         .routes = {AddRequestRoutes, Staff::AddSignInRoutes, Staff::AddTicketRoutes, Staff::AddDesks},
         .leaves = {Staff::RememberGone},
+        .allows = {Staff::RefuseFrozen},
         .orders = Staff::Orders(),
     };
 }

@@ -10,6 +10,7 @@ void AddRequestRoutes(Routes& routes);  // reports of problems, complaints from 
 
 namespace Staff {
 
+void RefuseFrozen(Call& call, const std::string& path);
 std::vector<Order> SignInOrders();
 void AddSignInRoutes(Routes& routes);
 void AddTicketRoutes(Routes& routes);  // what players write to the staff, and to each other in the forum
@@ -17,6 +18,10 @@ void AddTicketRoutes(Routes& routes);  // what players write to the staff, and t
 // The staff's own
 void AddTicketDesk(Desk& desk);
 void AddPlayerListRoutes(Desk& desk);
+void AddPlayerCardRoutes(Desk& desk);
+void AddMeasures(Desk& desk);
+void AddChatReview(Desk& desk);
+void AddSaveCopies(Desk& desk);
 
 }  // namespace Staff
 }  // namespace Server

@@ -5,5 +5,6 @@
 namespace QelUi {
 
 void StaffAccounts() { ToCome("Аккаунты"); }
+void EditAccount(int64_t) { ToCome("Аккаунт игрока"); }
 
 }  // namespace QelUi

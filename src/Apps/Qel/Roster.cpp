@@ -5,5 +5,6 @@
 namespace QelUi {
 
 void StaffRoster() { ToCome("Персонал"); }
+void StaffMember(int64_t) { ToCome("Сотрудник"); }
 
 }  // namespace QelUi
