@@ -59,6 +59,7 @@
 #include "UI/Reveal/BoxReveal.h"
 #include "UI/Street/ChaseGame.h"
 #include "UI/Street/JailScreen.h"
+#include "UI/Voice/VoiceAudio.h"
 #include "UI/Works/WorksUi.h"
 #include "UI/Tutor/Tutor.h"
 
@@ -203,6 +204,7 @@ void InstallFeatures() {
     AccountGate::Install();
     AvatarPhotos::Install();
     TgChat::Install();
+    VoiceAudio::Install();
     ChatApp::Install();
     ClubsApp::Install();
     WorksUi::Install();

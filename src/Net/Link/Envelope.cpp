@@ -31,7 +31,7 @@ namespace {
 using Word = NRes::Word;
 using ReplyPtr = std::shared_ptr<NRes>;
 
-constexpr double Timeout = 15, LongTimeout = 30;
+constexpr double Timeout = 15, LongTimeout = 30, UploadTimeout = 60;
 constexpr size_t ReadAtOnce = 16384;  // larger replies are read by a worker
 constexpr float ForgeryPause = 60;    // a reply that fails its check brings a new login, but not each time
 
@@ -43,6 +43,11 @@ bool ForLogin(const std::string& path) {
 }
 bool HoldsPassword(const std::string& path) {
     return path == "/api/auth/login" || path == "/api/me/password" || path == "/api/me/credentials";
+}
+
+// Photos and voices: the body is no JSON, and takes its time.
+bool CarriesBytes(const std::string& path) {
+    return path.starts_with("/api/chat/photo?") || path.starts_with("/api/chat/voice?");
 }
 
 // A password never travels where others can read it.
@@ -210,6 +215,10 @@ Http::Request Compose(const Exchange& x) {
     auto http = Dress(r.method, r.path, r.body);
     http.headers.emplace_back("Accept-Encoding", "gzip");
     if (r.hasBody) http.contentType = "application/json; charset=utf-8";
+    if (r.hasBody && CarriesBytes(r.path)) {
+        http.contentType = "application/octet-stream";
+        http.timeout = UploadTimeout;
+    }
     http.once = !r.op.empty();
     if (!r.op.empty()) http.headers.emplace_back("X-Op", r.op);
     if (r.paid > 0) {

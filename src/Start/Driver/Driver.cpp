@@ -16,6 +16,8 @@
 #include "Engine/Files.h"
 #include "Engine/Http.h"
 #include "Engine/Json.h"
+#include "Engine/Microphone.h"
+#include "Engine/OutputRecorder.h"
 #include "Engine/Strings.h"
 #include "Engine/Worker.h"
 #include "Game/Model.h"
@@ -109,6 +111,13 @@ void SetMember(const std::string& name, std::string json) {
     if (document.Ok()) document.Root().Items([&](auto& value) { taken = field.get(value, PlaceOf(field)); });
     if (!taken) throw Driver::Failure(name + " cannot be " + json);
     Game::MarkChanged();
+}
+
+// Sound runs in the world's time: by this one hears how long it is on its way from phone to phone.
+void TellTime(const char* what) {
+    const std::chrono::duration<double> now = std::chrono::system_clock::now().time_since_epoch();
+    std::printf("%s %.3f\n", what, now.count());
+    std::fflush(stdout);
 }
 
 }  // namespace
@@ -434,6 +443,17 @@ const std::vector<Driver::Command>& Driver::Table() {
          "phone [NAME]   (goes on with another player's phone; without a name with the first one)",
          [](Driver& d, const Words& w) {
              if (d.otherPhone) d.otherPhone(w.size() > 1 ? w[1] : "");
+         }},
+        {"microphone", 1, "microphone FILE | off   (the file is heard over and over in the microphone's place)",
+         [](Driver&, const Words& w) {
+             if (!Microphone::Speak(w[1] == "off" ? "" : Unquoted(w[1]))) throw Failure("cannot read " + w[1]);
+             TellTime("microphone");
+         }},
+        {"record", 1, "record FILE.wav | off   (what the phone plays; with --live)",
+         [](Driver&, const Words& w) {
+             if (w[1] == "off") return OutputRecorder::Stop();
+             if (!OutputRecorder::Start(Unquoted(w[1]))) throw Failure("cannot write " + w[1]);
+             TellTime("record");
          }},
         {"stats", 0, "stats", [](Driver& d, const Words&) { d.Stats(); }},
     };

@@ -39,6 +39,7 @@ inline std::function<void(const std::string& title, const std::string& text)> No
 inline Check LeaveChat = [] { return true; };  // false: the player is held in it
 inline Action CloseReveal;
 inline Check CallRunning = No;
+inline Check CallCovers = No;  // its card lies over the phone
 
 // Until this Clock::Now banners wait: they would give away what a show is about to reveal.
 inline double QuietUntil = 0;
