@@ -109,7 +109,8 @@ GameServer::GameServer(const Options& options)
         Call call{*this, db, request};
         const auto path = PathOf(request.target);
         Session* session = path == "/ws" || path == "/vws" ? FindSession(call.Query("token")) : nullptr;
-        return SocketKey{path == "/vws" ? SocketKey::Voice : SocketKey::Events, session ? session->account : 0};
+        return SocketKey{path == "/vws" ? SocketKey::Voice : SocketKey::Events,
+                         session ? session->account : 0};
     };
     listener_.onSocketOpened = [this](const SocketKey& key) {
         if (key.kind != SocketKey::Events) return;

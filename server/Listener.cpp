@@ -22,8 +22,8 @@ using WebSocket = beast::websocket::stream<Stream>;
 constexpr auto Await = asio::use_awaitable;
 
 constexpr uint64_t SmallBody = 64 << 10, MaxBody = 8u << 20;
-constexpr size_t MaxWaiting = 1000;    // messages for a phone that does not read
-constexpr size_t MaxVoiceWaiting = 50; // a second of one who speaks
+constexpr size_t MaxWaiting = 1000;                             // messages for a phone that does not read
+constexpr size_t MaxVoiceWaiting = 50;                          // a second of one who speaks
 constexpr size_t LongestEvent = 64 << 10, LongestVoice = 4096;  // that we read
 constexpr int MostFromOneHouse = 300;  // connections of one address; behind it may be many phones
 // Whoever connects has to say something soon. A phone that has been served may be silent until it asks again.

@@ -30,8 +30,8 @@ struct HttpReply {
     bool afterDisk = false;  // it is sent when the disk has what was written
 };
 
-// A phone has one socket of each kind. On that for events nothing is lost; on that for voice, which carries bytes,
-// the oldest messages give way when the phone is slow: what comes late is of no use.
+// A phone has one socket of each kind. On that for events nothing is lost; on that for voice, which carries
+// bytes, the oldest messages give way when the phone is slow: what comes late is of no use.
 struct SocketKey {
     enum Kind : uint8_t { Events, Voice };
     Kind kind = Events;

@@ -116,7 +116,8 @@ class Routes {
                   Access access = Access::Open) {
         Add("GET", path, Terms{access}, [run](Call& call, const std::string&) { return run(call); });
     }
-    // What belongs to them stands in the query. The answer waits for the disk: the phone lets go of them then.
+    // What belongs to them stands in the query. The answer waits for the disk: the phone lets go of them
+    // then.
     template <class Res>
     void PostBytes(const std::string& path, std::function<void(Call&, const std::string& bytes, Res&)> run,
                    size_t largest) {

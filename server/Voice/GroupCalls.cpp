@@ -15,7 +15,8 @@ std::string TitleOf(Call& call, int64_t group) {
 }
 
 NEvt Event(const Talk& talk, const std::string& what, const std::string& title = "") {
-    return {.type = "gcall", .title = title, .text = what, .channel = ChannelOf(talk.group), .refId = talk.id};
+    return {
+        .type = "gcall", .title = title, .text = what, .channel = ChannelOf(talk.group), .refId = talk.id};
 }
 
 void Tell(Call& call, const Talk& talk, const std::string& note) {
@@ -42,7 +43,8 @@ void NeedMember(Call& call, int64_t group) {
 
 // Whose phone may ring now because of the one that asks
 bool Free(Call& call, const Talk& talk, int64_t player) {
-    return Chat::Member(call, ChannelOf(talk.group), player) && !Board(call).With(player) && !Jailed(call, player) &&
+    return Chat::Member(call, ChannelOf(talk.group), player) && !Board(call).With(player) &&
+           !Jailed(call, player) &&
            !call.db.Find("SELECT 1 FROM social WHERE owner = ? AND other = ? AND blocked", player, call.me);
 }
 
@@ -118,7 +120,8 @@ void Invite(Call& call, const NGCallReq& request, NGCallRes& reply) {
     call.Limit("calls", 10, 60);
     const auto before = talk->guests.size();
     Ring(call, *talk, request.ids);
-    if (request.ids.size() == 1 && talk->guests.size() == before) throw Refuse("Игрок сейчас не может ответить");
+    if (request.ids.size() == 1 && talk->guests.size() == before)
+        throw Refuse("Игрок сейчас не может ответить");
     if (talk->guests.size() > before) Tell(call, *talk, "");
     Show(call, *talk, reply);
 }
@@ -135,13 +138,17 @@ void State(Call& call, NGCallRes& reply) {
 void PartGroup(Call& call, Talk& talk, int64_t player, const std::string& why) {
     const bool joined = talk.Find(player)->joined;
     std::erase_if(talk.guests, [=](auto& guest) { return guest.player == player; });
-    if (joined && !why.empty()) call.Push(player, Event(talk, "end", why));  // a phone stops ringing by itself
+    if (joined && !why.empty())
+        call.Push(player, Event(talk, "end", why));  // a phone stops ringing by itself
     if (talk.Joined().empty()) {
         call.Push(Chat::Readers(call, ChannelOf(talk.group)), Event(talk, "end"));
         return Board(call).Close(talk.id);
     }
     const auto nick = CardOrGone(call, player).nick;
-    Tell(call, talk, nick + (joined ? " больше не в звонке" : why.empty() ? " не может ответить" : " не отвечает"));
+    Tell(call, talk,
+         nick + (joined        ? " больше не в звонке"
+                 : why.empty() ? " не может ответить"
+                               : " не отвечает"));
 }
 
 void AddGroupCallRoutes(Routes& routes) {

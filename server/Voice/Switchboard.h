@@ -11,10 +11,10 @@ namespace Server::Voice {
 
 struct Guest {
     int64_t player = 0;
-    bool joined = false;   // else his phone rings
-    int64_t since = 0;     // when it began to, or he joined
-    int64_t seen = 0;      // when his phone was last heard of
-    NEvt ring = {};        // what made it ring
+    bool joined = false;  // else his phone rings
+    int64_t since = 0;    // when it began to, or he joined
+    int64_t seen = 0;     // when his phone was last heard of
+    NEvt ring = {};       // what made it ring
 };
 
 // Between two, or in a group
@@ -25,11 +25,11 @@ struct Talk {
     std::vector<Guest> guests;
 
     Guest* Find(int64_t player);
-    int64_t Other(int64_t player) const;       // of two
+    int64_t Other(int64_t player) const;  // of two
     std::vector<int64_t> Joined() const;
 };
 
-Guest Present(Call& call, int64_t player);             // who talks
+Guest Present(Call& call, int64_t player);            // who talks
 Guest Called(Call& call, int64_t player, NEvt ring);  // whose phone rings from now on
 
 class Switchboard {

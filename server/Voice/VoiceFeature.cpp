@@ -16,8 +16,8 @@ namespace {
 
 using namespace Voice;
 
-constexpr int64_t GoneAfter = 30;           // seconds without a sign of a phone that talks
-constexpr int MostFrames = 100;             // in a second; a phone that hung for a moment sends its own at once
+constexpr int64_t GoneAfter = 30;  // seconds without a sign of a phone that talks
+constexpr int MostFrames = 100;    // in a second; a phone that hung for a moment sends its own at once
 constexpr size_t FrameHead = 3, IdBytes = 4;
 
 void Tables(Database& db) {
@@ -29,10 +29,11 @@ void Tables(Database& db) {
     )");
 }
 
-// Forwarded as it came, with the speaker's id. Only those hear it who talk with him; whatever else comes in is
-// dropped.
+// Forwarded as it came, with the speaker's id. Only those hear it who talk with him; whatever else comes in
+// is dropped.
 void PassOn(GameServer& server, int64_t speaker, std::string_view frame) {
-    if (frame.size() <= FrameHead || frame.size() > FrameHead + LongestVoicePacket || frame[0] != VoiceFrameMark)
+    if (frame.size() <= FrameHead || frame.size() > FrameHead + LongestVoicePacket ||
+        frame[0] != VoiceFrameMark)
         return;
     if (!server.limits.Take("voice " + std::to_string(speaker), MostFrames, 1,
                             static_cast<double>(server.NowMs()) / 1000))
@@ -55,7 +56,8 @@ void Hears(GameServer& server, int64_t player, std::string_view message, bool bi
 // His phone was away when it should have begun to ring.
 void ComesOnline(GameServer& server, int64_t player) {
     auto talk = server.Kept<Switchboard>().With(player);
-    if (auto guest = talk ? talk->Find(player) : nullptr; guest && !guest->joined) server.Push({player}, guest->ring);
+    if (auto guest = talk ? talk->Find(player) : nullptr; guest && !guest->joined)
+        server.Push({player}, guest->ring);
 }
 
 // Who sits now. A phone may ask for the cell before it has told that its player is in jail.

@@ -27,7 +27,8 @@ size_t FramesOf(const std::string& bytes) {
 }
 
 void NeedWave(const std::string& wave) {
-    if (wave.size() != VoiceCodec::WaveLetters || wave.find_first_not_of("abcdefghijklmnop") != std::string::npos)
+    if (wave.size() != VoiceCodec::WaveLetters ||
+        wave.find_first_not_of("abcdefghijklmnop") != std::string::npos)
         throw Refuse("Голосовое не разобрано");
 }
 
@@ -41,7 +42,8 @@ void Send(Call& call, const std::string& bytes, NChatRes& reply) {
     call.Limit("chat", 8, 8);
     NeedWave(message.vw);
     const auto frames = FramesOf(bytes);
-    message.vd = static_cast<int32_t>((frames + VoiceCodec::FramesPerSecond / 2) / VoiceCodec::FramesPerSecond);
+    message.vd =
+        static_cast<int32_t>((frames + VoiceCodec::FramesPerSecond / 2) / VoiceCodec::FramesPerSecond);
     Chat::Quote(call, message, call.QueryNumber("reply"));
     call.db.Run("INSERT INTO voices(data) VALUES(?)", bytes);
     message.vo = call.db.LastId();

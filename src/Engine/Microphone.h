@@ -17,7 +17,7 @@ enum class State { Closed, Opening, Open, Missing, Busy };
 State Now();
 void Open(int wantedRate);
 void Close();
-int Rate();                          // the device may have its own
+int Rate();                         // the device may have its own
 void Take(std::vector<float>& to);  // what nobody takes for two seconds is gone
 
 // The file is heard from its beginning, over and over, now and each time the microphone opens; "" = the

@@ -46,9 +46,11 @@ class Voice {
     void SetPaused(bool paused) { paused_ = paused; }
     bool Paused() const { return paused_; }
     void Stop() { stopping_ = true; }  // fades out in a moment
-    void GiveWay() { done_ = true; }       // at once, to others
+    void GiveWay() { done_ = true; }   // at once, to others
     bool Done() const { return done_; }
-    bool MayGiveWay() const { return !callback_; }  // what somebody makes while it plays would never come again
+    bool MayGiveWay() const {
+        return !callback_;
+    }  // what somebody makes while it plays would never come again
     double Position() const { return position_; }
     const Callback* SetCallback(const Callback* callback) { return callback_.exchange(callback); }
 

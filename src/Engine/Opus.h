@@ -16,7 +16,8 @@ class Encoder {
   public:
     explicit Encoder(const Profile& profile);
     ~Encoder();
-    int Encode(const float* samples, int count, unsigned char* packet, int room);  // bytes; below 1: it failed
+    int Encode(const float* samples, int count, unsigned char* packet,
+               int room);  // bytes; below 1: it failed
 
   private:
     struct Impl;

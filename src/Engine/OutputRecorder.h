@@ -1,4 +1,5 @@
-// OutputRecorder: writes down what the machine plays, as a WAV file: for scripts and tests, which have no ears.
+// OutputRecorder: writes down what the machine plays, as a WAV file: for scripts and tests, which have no
+// ears.
 #pragma once
 #include <string>
 

@@ -36,6 +36,7 @@ SoundSystem::~SoundSystem() {
     if (!there_) return;
     std::lock_guard guard(lock);
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    SDL_TLSCleanup();  // what SDL remembers of this thread
 }
 
 void SoundSystem::Allow(bool devices) { allowed = devices; }

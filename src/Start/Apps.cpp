@@ -2,9 +2,9 @@
 
 #include "Apps/Auction/AuctionApp.h"
 #include "Apps/Bank/BankApp.h"
+#include "Apps/Bet/BetApp.h"
 #include "Apps/Biz/BizApp.h"
 #include "Apps/Biz/StockUi.h"
-#include "Apps/Bet/BetApp.h"
 #include "Apps/Black/BlackApp.h"
 #include "Apps/Career/CareerApp.h"
 #include "Apps/Charity/CharityApp.h"
@@ -59,9 +59,9 @@
 #include "UI/Reveal/BoxReveal.h"
 #include "UI/Street/ChaseGame.h"
 #include "UI/Street/JailScreen.h"
+#include "UI/Tutor/Tutor.h"
 #include "UI/Voice/VoiceAudio.h"
 #include "UI/Works/WorksUi.h"
-#include "UI/Tutor/Tutor.h"
 
 using enum AppId;
 

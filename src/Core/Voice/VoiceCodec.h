@@ -1,7 +1,7 @@
 // VoiceCodec: speech as it travels. One channel, 24 000 samples a second, in frames of 20 ms, each a packet.
 //
-// A voice message is the four bytes of Magic, then for each frame the length of its packet (two bytes, the low one
-// first) and the packet. It has no end mark.
+// A voice message is the four bytes of Magic, then for each frame the length of its packet (two bytes, the
+// low one first) and the packet. It has no end mark.
 #pragma once
 #include <optional>
 #include <string>
@@ -20,8 +20,8 @@ constexpr size_t WaveLetters = 40;
 
 class Enc {
   public:
-    explicit Enc(bool live);                                   // for calls, or for messages
-    std::string_view Encode(const float* samples);             // one frame; good until the next one
+    explicit Enc(bool live);                        // for calls, or for messages
+    std::string_view Encode(const float* samples);  // one frame; good until the next one
 
   private:
     Engine::Opus::Encoder e_;

@@ -91,8 +91,7 @@ void Compress(std::vector<float>& x) {  // three to one
     constexpr float from = 0.05f;
     Envelope envelope(6, 150);
     for (float& sample : x)
-        if (const float loud = envelope.Next(sample); loud > from)
-            sample *= std::pow(loud / from, -2.0f / 3);
+        if (const float loud = envelope.Next(sample); loud > from) sample *= std::pow(loud / from, -2.0f / 3);
 }
 
 void MakeUp(std::vector<float>& x, const std::vector<float>& before, float threshold) {
@@ -139,7 +138,8 @@ std::vector<float> Master(const std::vector<float>& recording) {
 void Limit(std::vector<float>& x, float ceiling) {
     constexpr size_t ahead = 96;  // 4 ms
     auto needed = [&](size_t i) { return std::abs(x[i]) > ceiling ? ceiling / std::abs(x[i]) : 1.0f; };
-    // The least gain that a sample and those soon after it need: the queue holds where it can be, in rising order.
+    // The least gain that a sample and those soon after it need: the queue holds where it can be, in rising
+    // order.
     std::vector<float> least(x.size());
     std::deque<std::pair<size_t, float>> queue;
     for (size_t i = x.size(); i-- > 0;) {

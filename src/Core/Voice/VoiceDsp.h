@@ -6,9 +6,9 @@ namespace VoiceDsp {
 
 float Coef(double milliseconds);  // of a follower: value = c * value + (1 - c) * target
 
-std::vector<float> Master(const std::vector<float>& recording);     // before it is sent
-void Loud(std::vector<float>& message);                             // before it is heard: raises quiet ones
-void Limit(std::vector<float>& samples, float ceiling);             // turns down before a peak, not at it
+std::vector<float> Master(const std::vector<float>& recording);  // before it is sent
+void Loud(std::vector<float>& message);                          // before it is heard: raises quiet ones
+void Limit(std::vector<float>& samples, float ceiling);          // turns down before a peak, not at it
 
 // Of one microphone, while it speaks; keeps what it has learned of it.
 class Live {

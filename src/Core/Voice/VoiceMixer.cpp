@@ -32,7 +32,8 @@ float VoiceMixer::Stream::Next(double step) {
     if (count <= needed) primed = false;
     if (!primed) return 0;
     const double late = (static_cast<double>(count) - Target) / Target;
-    const float x0 = buf[(r + Ring - 1) % Ring], x1 = buf[r], x2 = buf[(r + 1) % Ring], x3 = buf[(r + 2) % Ring];
+    const float x0 = buf[(r + Ring - 1) % Ring], x1 = buf[r], x2 = buf[(r + 1) % Ring],
+                x3 = buf[(r + 2) % Ring];
     const auto t = static_cast<float>(frac);
     const float value = 0.5f * (2 * x1 + (x2 - x0) * t + (2 * x0 - 5 * x1 + 4 * x2 - x3) * t * t +
                                 (x3 + 3 * x1 - x0 - 3 * x2) * t * t * t);

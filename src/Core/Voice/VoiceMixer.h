@@ -1,6 +1,6 @@
-// VoiceMixer: the voices of the others, on their way from the network to the loudspeaker. What arrives in fits and
-// starts waits here for a tenth of a second, and is then read a little faster or slower, so that it neither runs dry
-// nor falls behind.
+// VoiceMixer: the voices of the others, on their way from the network to the loudspeaker. What arrives in
+// fits and starts waits here for a tenth of a second, and is then read a little faster or slower, so that it
+// neither runs dry nor falls behind.
 //
 // Push comes from the network's thread, Mix from the audio thread, all else from the main thread.
 #pragma once
@@ -22,8 +22,8 @@ class VoiceMixer {
 
     bool Speaking(int64_t player) const;  // he is heard now
     bool AnySpeaking() const;
-    float OutLevel() const;  // how loud the others are
-    void Clear();            // a call begins or has ended
+    float OutLevel() const;                       // how loud the others are
+    void Clear();                                 // a call begins or has ended
     int32_t Cleared() const { return cleared_; }  // how often
     int64_t Now() const { return clock_(); }
 

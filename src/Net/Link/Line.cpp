@@ -26,7 +26,8 @@ void Line::Run() {
         if (socket_->Connect(place_.url, connectWithin, place_.certificate)) Talk();
         Close();
         std::unique_lock lock(lock_);
-        if (wake_.wait_for(lock, std::chrono::duration<double>(hooks_.retryAfter), [this] { return ended_; })) break;
+        if (wake_.wait_for(lock, std::chrono::duration<double>(hooks_.retryAfter), [this] { return ended_; }))
+            break;
     }
     over_ = true;
 }

@@ -1,5 +1,6 @@
-// Line: one wish for a web socket. From its making until End a thread keeps connecting; what is heard is told on that
-// thread. A line that ends late can no longer speak for its successor: what its hooks write to belongs to it.
+// Line: one wish for a web socket. From its making until End a thread keeps connecting; what is heard is told
+// on that thread. A line that ends late can no longer speak for its successor: what its hooks write to
+// belongs to it.
 #pragma once
 #include <atomic>
 #include <condition_variable>
@@ -17,8 +18,8 @@ struct LineHooks {
     double keepAlive = 20, retryAfter = 5;  // seconds
     std::function<void()> up, down;         // connected; the connection was lost, before End
     std::function<void(Engine::Http::Socket::Message)> heard;
-    // Runs on a thread of its own while it is connected, for lines that also speak. It must end soon after `down`, or
-    // after whoever called End told it so.
+    // Runs on a thread of its own while it is connected, for lines that also speak. It must end soon after
+    // `down`, or after whoever called End told it so.
     std::function<void(Engine::Http::Socket&)> speak;
 };
 

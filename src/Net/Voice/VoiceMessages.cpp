@@ -24,7 +24,7 @@ using Done = std::function<void(Samples)>;
 
 struct Messages {
     std::map<int64_t, Samples> ready;
-    std::deque<int64_t> order;                   // of them, the oldest first
+    std::deque<int64_t> order;                     // of them, the oldest first
     std::map<int64_t, std::vector<Done>> loading;  // who waits for each
 };
 Game::OfPlayer<Messages> messages;

@@ -1,7 +1,7 @@
 // VoiceNet: the line to the voice relay, and voice messages.
 //
-// The line is open while a call runs or the cell in jail is listened to, and a few seconds longer. What the others
-// say goes into Voices on the line's own thread: a page that takes long to build makes nobody stutter.
+// The line is open while a call runs or the cell in jail is listened to, and a few seconds longer. What the
+// others say goes into Voices on the line's own thread: a page that takes long to build makes nobody stutter.
 #pragma once
 #include <functional>
 #include <memory>

@@ -15,7 +15,7 @@ using namespace Engine;
 namespace VoiceNet {
 namespace {
 
-constexpr float KeepFor = 6;        // seconds that the line stays open when nobody needs it
+constexpr float KeepFor = 6;  // seconds that the line stays open when nobody needs it
 constexpr float PingEvery = 2;
 constexpr float JailWishLasts = 0.5f;
 constexpr size_t MostWaiting = 30;  // frames: later ones are worth more

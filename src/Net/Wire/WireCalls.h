@@ -1,11 +1,12 @@
-// What is exchanged with the game server about calls. Field names and order are the wire format; times are Unix
-// seconds of server time.
+// What is exchanged with the game server about calls. Field names and order are the wire format; times are
+// Unix seconds of server time.
 //
-// Live events: "call" and "gcall", with the call's id as refId and "ring", "active", "update" or "end" as text.
+// Live events: "call" and "gcall", with the call's id as refId and "ring", "active", "update" or "end" as
+// text.
 //
-// Voices go over a socket of their own ("/vws"). A frame from a phone: 2, its number (2 bytes, the low one first),
-// the packet. The server puts the speaker's id (4 bytes) before the number. The phone also says "ping", and
-// "jail:1" and "jail:0" when it wants to hear the cell, and no longer.
+// Voices go over a socket of their own ("/vws"). A frame from a phone: 2, its number (2 bytes, the low one
+// first), the packet. The server puts the speaker's id (4 bytes) before the number. The phone also says
+// "ping", and "jail:1" and "jail:0" when it wants to hear the cell, and no longer.
 #pragma once
 #include "Net/Link/Net.h"
 

@@ -418,7 +418,9 @@ const std::vector<Driver::Command>& Driver::Table() {
              Explorer(d, w.size() > 2 ? Unquoted(w[2]) : "explored").Walk(static_cast<int>(Number(w[1])));
          }},
         {"tour", 0, "tour [APP...]   (opens every app and tab, reads down each page and tells flaws)",
-         [](Driver& d, const Words& w) { Explorer(d, "").Tour({w.begin() + 1, w.end()}); }},
+         [](Driver& d, const Words& w) {
+             Explorer(d, "").Tour({w.begin() + 1, w.end()});
+         }},
         {"flicker", 1, "flicker SECONDS   (names each frame in which much of the screen jumps or blinks)",
          [](Driver& d, const Words& w) { Flicker::Watch(d, Number(w[1])); }},
         {"picture", 3, "picture KIND KEY FILE.png",
@@ -429,7 +431,8 @@ const std::vector<Driver::Command>& Driver::Table() {
                  throw Failure("cannot write " + w[3]);
          }},
         {"get", 1, "get MEMBER", [](Driver&, const Words& w) { PrintMember(w[1]); }},
-        {"set", 2, "set MEMBER JSON   (in it, now+60 is the time in a minute)", [](Driver&, const Words& w) { SetMember(w[1], w[2]); }},
+        {"set", 2, "set MEMBER JSON   (in it, now+60 is the time in a minute)",
+         [](Driver&, const Words& w) { SetMember(w[1], w[2]); }},
         {"save", 0, "save", [](Driver&, const Words&) { Game::SaveNow(); }},
         {"restart", 0, "restart",
          [](Driver& d, const Words&) {
@@ -444,9 +447,11 @@ const std::vector<Driver::Command>& Driver::Table() {
          [](Driver& d, const Words& w) {
              if (d.otherPhone) d.otherPhone(w.size() > 1 ? w[1] : "");
          }},
-        {"microphone", 1, "microphone FILE | off   (the file is heard over and over in the microphone's place)",
+        {"microphone", 1,
+         "microphone FILE | off   (the file is heard over and over in the microphone's place)",
          [](Driver&, const Words& w) {
-             if (!Microphone::Speak(w[1] == "off" ? "" : Unquoted(w[1]))) throw Failure("cannot read " + w[1]);
+             if (!Microphone::Speak(w[1] == "off" ? "" : Unquoted(w[1])))
+                 throw Failure("cannot read " + w[1]);
              TellTime("microphone");
          }},
         {"record", 1, "record FILE.wav | off   (what the phone plays; with --live)",

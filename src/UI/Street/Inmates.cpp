@@ -57,8 +57,8 @@ void Halo(ObjectArg cell, int64_t inmate, bool own) {
     U::Place(halo, 0.5f, 1, 0, 0, 66, 66);
     halo->object().Add<Ticker>()->Set(0.08f, [=] {
         constexpr float loud = 0.12f, step = 0.35f, lit = 0.95f;
-        const bool speaks = own ? VoiceAudio::JailMic && VoiceAudio::MicLevel() > loud
-                                : VoiceNet::Voices().Speaking(inmate);
+        const bool speaks =
+            own ? VoiceAudio::JailMic && VoiceAudio::MicLevel() > loud : VoiceNet::Voices().Speaking(inmate);
         const float now = halo->GetColor().a, way = (speaks ? lit : 0) - now;
         if (way != 0) halo->SetColor(halo->GetColor().WithAlpha(now + std::clamp(way, -step, step)));
     });

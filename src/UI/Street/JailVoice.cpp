@@ -21,14 +21,15 @@ namespace {
 
 const Color Glass = White.WithAlpha(0.1f);
 
-// Speaks as long as a finger holds it, wherever that has gone meanwhile. As long as it exists the room is heard.
+// Speaks as long as a finger holds it, wherever that has gone meanwhile. As long as it exists the room is
+// heard.
 class TalkButton : public Component {
   public:
     void OnUpdate() override { VoiceNet::ListenJail(); }
     void OnPointerDown(PointerEvent&) override {
         if (!Net::Ready() || !VoiceNet::Up())
-            return Phone::I->Toast(
-                Net::Ready() ? "Подключаемся к камере — секунду" : "Нет связи с сервером", true);
+            return Phone::I->Toast(Net::Ready() ? "Подключаемся к камере — секунду" : "Нет связи с сервером",
+                                   true);
         pressed_ = true;
         Device::Vibrate();
         Mic::WithPermission([self = Ref<TalkButton>(this)] {

@@ -55,9 +55,7 @@ class PairCall : public CallWindow {
 
     std::string Status() const override;
     std::string PillText() const override { return state_ == St::Talking ? Fmt::Timer(Passed()) : "вызов"; }
-    bool OthersSpeak() const override {
-        return state_ == St::Talking && VoiceNet::Voices().Speaking(with_);
-    }
+    bool OthersSpeak() const override { return state_ == St::Talking && VoiceNet::Voices().Speaking(with_); }
     float RingStrength() const override { return state_ != St::Talking ? 0.28f : OthersSpeak() ? 0.35f : 0; }
     void Build(ObjectArg card) override;
     void Ended() override {
@@ -137,8 +135,8 @@ void PairCall::Connected(int64_t since) {
 
 void PairCall::Rung(const NEvt& event) {
     const int64_t from = Strings::ToInt(event.app).value_or(0);
-    if (Same(event.refId)) return;                          // told once more: the line was down
-    if (state_ == St::Calling && from == with_) return;     // both call each other: the server connects them
+    if (Same(event.refId)) return;                       // told once more: the line was down
+    if (state_ == St::Calling && from == with_) return;  // both call each other: the server connects them
     if (!CallRules::CanRing()) return Decline(event.refId);
     VoiceAudio::Ensure();
     id_ = event.refId;
@@ -155,12 +153,13 @@ void PairCall::Answer() {
     if (state_ != St::Incoming || answering_) return;
     Mic::WithPermission([this] {
         if (state_ != St::Incoming || std::exchange(answering_, true)) return;
-        Net::Post<NCallRes>("/api/call/answer", NCallReq{.id = id_, .accept = true}, [this, id = id_](auto reply) {
-            if (!reply->ok && reply->word == NRes::Word::Nobody) EndOnServer(id);
-            if (!Same(id)) return;
-            answering_ = false;
-            reply->ok ? Connected(reply->since) : Finish(reply->error, false);
-        });
+        Net::Post<NCallRes>("/api/call/answer", NCallReq{.id = id_, .accept = true},
+                            [this, id = id_](auto reply) {
+                                if (!reply->ok && reply->word == NRes::Word::Nobody) EndOnServer(id);
+                                if (!Same(id)) return;
+                                answering_ = false;
+                                reply->ok ? Connected(reply->since) : Finish(reply->error, false);
+                            });
     });
 }
 
@@ -197,10 +196,14 @@ void PairCall::Resync() {
 
 std::string PairCall::Status() const {
     switch (state_) {
-        case St::None: return "";
-        case St::Calling: return id_ ? "Вызов…" : "Соединяем…";
-        case St::Incoming: return "Входящий звонок · Вендаро";
-        case St::Talking: return Fmt::Timer(Passed()) + (OthersSpeak() ? "  ·  говорит" : "");
+        case St::None:
+            return "";
+        case St::Calling:
+            return id_ ? "Вызов…" : "Соединяем…";
+        case St::Incoming:
+            return "Входящий звонок · Вендаро";
+        case St::Talking:
+            return Fmt::Timer(Passed()) + (OthersSpeak() ? "  ·  говорит" : "");
     }
     return "";
 }
@@ -211,7 +214,9 @@ void PairCall::Build(ObjectArg card) {
     NetUi::PhotoFor(face, with_, 132, photo_);
     Line(card, nick_, 28, White, U::Wt::Bold, 268, 320, 36);
     status_ = Line(card, "", 16, U::A(White, 0.7f), U::Wt::Regular, 302, 320, 24);
-    if (Ringing()) return AnswerButtons(card, "Принять", [this] { Answer(); }, [this] { HangUp(); });
+    if (Ringing())
+        return AnswerButtons(
+            card, "Принять", [this] { Answer(); }, [this] { HangUp(); });
     MicButton(card, -100, 64);
     RoundButton(card, 0, 76, Red, Ic::Hangup, "Завершить", [this] { HangUp(); });
     RoundButton(card, 100, 64, Glass, Ic::ChevronD, "Свернуть", [this] { Minimize(true); });

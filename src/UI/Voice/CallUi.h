@@ -12,7 +12,7 @@ namespace CallUi {
 void Install();
 void Call(int64_t to, const std::string& nick, int32_t photo);  // tells the player why it cannot
 
-bool Live();     // also while it rings
+bool Live();  // also while it rings
 bool Talking();
 bool MicOpen();  // the other one may hear the player
 bool Covers();   // its card lies over the phone

@@ -118,8 +118,8 @@ void CallWindow::Rebuild() {
 
 float CallWindow::Top(float y) const { return -(Phone::I->StatusH + y); }
 
-Ref<Text> CallWindow::Line(ObjectArg card, const std::string& text, int size, Color color, U::Wt weight, float y,
-                           float width, float height) {
+Ref<Text> CallWindow::Line(ObjectArg card, const std::string& text, int size, Color color, U::Wt weight,
+                           float y, float width, float height) {
     auto line = U::TxtW(card, Strings::Literal(text), size, color, Align::MiddleCenter, weight);
     line->SetCutOff(true);
     U::Place(line, 0.5f, 1, 0, Top(y), width, height);
@@ -145,7 +145,7 @@ void CallWindow::BuildCard() {
     Line(card_, look_.header, 13, U::A(White, look_.headerAlpha), U::Wt::Medium, 30, 260, 20);
     Build(card_);
     hint_ = U::TxtW(card_, "", 12, U::A(White, 0.45f), Align::MiddleCenter, U::Wt::Regular, "Hint");
-    U::Place(hint_, 0.5f, 0, 0, Phone::I->BottomSafe + 12, 330, 32);
+    U::Place(hint_, 0.5f, 0, 0, Phone::I->BottomSafe + 12, 400, 20);
     if (!std::exchange(fadeIn_, false)) return;
     auto group = card_->Add<Group>();
     Phone::I->Tween(0.2f, [group](float t) {
@@ -160,16 +160,15 @@ void CallWindow::BuildPill() {
     U::Place(U::Sprite(pill, Icons::Get(look_.pillIcon), White), 0, 0.5f, 10, 0, 16, 16);
     pillText_ = U::TxtW(pill, "", look_.pillText, White, Align::MiddleLeft, U::Wt::SemiBold);
     U::Place(pillText_, 0, 0.5f, 31, 0, look_.pillWidth - 34, 26);
-    pill_->Add<Ticker>()->Set(0.05f, [this, pill] {
-        pill->SetColor(OthersSpeak() ? Pulse(std::sin(10 * Clock::Real())) : Green);
-    });
+    pill_->Add<Ticker>()->Set(
+        0.05f, [this, pill] { pill->SetColor(OthersSpeak() ? Pulse(std::sin(10 * Clock::Real())) : Green); });
 }
 
 ObjectRef CallWindow::Face(ObjectArg card) {
     auto holder = U::Place(U::New("Ava", card), 0.5f, 1, 0, Top(110), 132, 132);
     std::array<Ref<Image>, 2> rings;
     for (auto& ring : rings) {
-        ring = U::Img(holder, Clear, 90, "Ring");
+        ring = U::Img(holder, Clear, 103, "Ring");
         U::Place(ring, 0.5f, 0.5f, 0, 0, 136, 136);
     }
     holder->Add<Ticker>()->Set(0.03f, [this, rings] {
@@ -185,14 +184,16 @@ ObjectRef CallWindow::Face(ObjectArg card) {
     return U::Stretch(U::New("Face", holder));
 }
 
-Ref<Image> CallWindow::RoundButton(ObjectArg card, float x, float size, Color color, Ic icon, const std::string& label,
-                                   Action action) {
+Ref<Image> CallWindow::RoundButton(ObjectArg card, float x, float size, Color color, Ic icon,
+                                   const std::string& label, Action action) {
     auto disc = U::Img(card, color, size / 2, "Btn");
     U::Place(disc, 0.5f, 0, x, Phone::I->BottomSafe + 70, size, size);
     const float inset = 0.27f * size;
     U::Stretch(U::Sprite(disc, Icons::Get(icon), White, "Ic"), inset, inset, inset, inset);
-    auto text = U::TxtW(disc, label, look_.buttonText, U::A(White, 0.8f), Align::MiddleCenter, U::Wt::Medium, "L");
+    auto text =
+        U::TxtW(disc, label, look_.buttonText, U::A(White, 0.8f), Align::MiddleCenter, U::Wt::Medium, "L");
     U::Place(text, 0.5f, 0, 0, -26, look_.buttonTextWidth, 18);
+    text->SetTouchable(true);  // a thumb may land on it
     U::Clickable(disc, std::move(action));
     return disc;
 }

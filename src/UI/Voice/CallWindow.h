@@ -1,5 +1,6 @@
-// CallWindow: what calls between two and those of a group have in common: the card that covers the phone, the pill it
-// shrinks to, the watch over the connection, and the question whether the server still knows the call.
+// CallWindow: what calls between two and those of a group have in common: the card that covers the phone, the
+// pill it shrinks to, the watch over the connection, and the question whether the server still knows the
+// call.
 #pragma once
 #include <string>
 
@@ -22,7 +23,8 @@ class CallWindow {
     bool Muted() const { return muted_; }
     bool Covers() const { return static_cast<bool>(card_); }  // the phone, with its card
 
-    static inline const Color Green = U::Hex("#30D158"), Red = U::Hex("#FF453A"), Glass = U::A(Engine::White, 0.14f);
+    static inline const Color Green = U::Hex("#30D158"), Red = U::Hex("#FF453A"),
+                              Glass = U::A(Engine::White, 0.14f);
 
   protected:
     struct Look {
@@ -42,22 +44,22 @@ class CallWindow {
     virtual std::string Hint() const;
     virtual bool OthersSpeak() const = 0;
     virtual float RingStrength() const { return 0.28f; }  // of the rings around a face
-    virtual void Build(ObjectArg card) = 0;  // what is below the header
-    virtual void Ended() = 0;                // its own state begins anew
+    virtual void Build(ObjectArg card) = 0;               // what is below the header
+    virtual void Ended() = 0;                             // its own state begins anew
     virtual void MuteChanged() {}
     virtual void TickMore() {}
 
-    void Begin();    // a new call: shows its card
-    void Rebuild();  // the card or the pill anew
+    void Begin();           // a new call: shows its card
+    void Rebuild();         // the card or the pill anew
     double Passed() const;  // seconds since since_
 
     // Parts of the card, placed by its upper middle
     float Top(float y) const;
-    Ref<Engine::Text> Line(ObjectArg card, const std::string& text, int size, Color color, U::Wt weight, float y,
-                           float width, float height);
+    Ref<Engine::Text> Line(ObjectArg card, const std::string& text, int size, Color color, U::Wt weight,
+                           float y, float width, float height);
     ObjectRef Face(ObjectArg card);  // an empty holder for a picture, with rings that widen around it
-    Ref<Engine::Image> RoundButton(ObjectArg card, float x, float size, Color color, Ic icon, const std::string& label,
-                                   Action action);
+    Ref<Engine::Image> RoundButton(ObjectArg card, float x, float size, Color color, Ic icon,
+                                   const std::string& label, Action action);
     void MicButton(ObjectArg card, float x, float size);
     void AnswerButtons(ObjectArg card, const std::string& yes, Action accept, Action decline);
 

@@ -118,7 +118,7 @@ void GroupCall::Apply(const NGCallRes& reply) {
 
 void GroupCall::Rung(const NEvt& event) {
     const int64_t group = Strings::ToInt(event.app).value_or(0);
-    if (Same(event.refId)) return;                             // told once more, or he is in it already
+    if (Same(event.refId)) return;                                // told once more, or he is in it already
     if (state_ == St::Joined && !id_ && group == group_) return;  // two began at one moment: it is one call
     if (!CallRules::CanRing()) return DeclineOnServer(event.refId);
     VoiceAudio::Ensure();
@@ -143,17 +143,19 @@ void GroupCall::Answer() {
     if (CallUi::Live()) return CallRules::Tell("Сначала завершите текущий звонок", true);
     Mic::WithPermission([this] {
         if (state_ != St::Incoming || std::exchange(answering_, true)) return;
-        Net::Post<NGCallRes>("/api/gcall/join", NGCallReq{.id = id_, .accept = true}, [this, id = id_](auto reply) {
-            if (!reply->ok && reply->word == NRes::Word::Nobody) LeaveOnServer(id);
-            if (!Same(id) || state_ != St::Incoming) return reply->ok ? LeaveOnServer(id) : void();
-            answering_ = false;
-            if (!reply->ok) return Finish(reply->error, false);
-            state_ = St::Joined;
-            VoiceAudio::NewTalk();
-            Apply(*reply);
-            GroupCallUi::SetCall(group_, id_);
-            Rebuild();
-        });
+        Net::Post<NGCallRes>("/api/gcall/join", NGCallReq{.id = id_, .accept = true},
+                             [this, id = id_](auto reply) {
+                                 if (!reply->ok && reply->word == NRes::Word::Nobody) LeaveOnServer(id);
+                                 if (!Same(id) || state_ != St::Incoming)
+                                     return reply->ok ? LeaveOnServer(id) : void();
+                                 answering_ = false;
+                                 if (!reply->ok) return Finish(reply->error, false);
+                                 state_ = St::Joined;
+                                 VoiceAudio::NewTalk();
+                                 Apply(*reply);
+                                 GroupCallUi::SetCall(group_, id_);
+                                 Rebuild();
+                             });
     });
 }
 
@@ -189,7 +191,8 @@ void GroupCall::Hear(const NEvt& event) {
         Resync();
     }
     if (event.text != "end") return;
-    const auto group = event.channel.starts_with("grp:") ? Strings::ToInt(event.channel.substr(4)).value_or(0) : 0;
+    const auto group =
+        event.channel.starts_with("grp:") ? Strings::ToInt(event.channel.substr(4)).value_or(0) : 0;
     if (const int64_t ended = ours ? group_ : group; ended > 0) GroupCallUi::SetCall(ended, 0);
     if (!ours) return;
     if (state_ == St::Incoming)
@@ -221,7 +224,8 @@ void GroupCall::Note(const std::string& text) {
 void GroupCall::Invite() {
     if (!Talking()) return;
     if (members_.size() >= MostInCall)
-        return CallRules::Tell("В звонке уже " + std::to_string(MostInCall) + " человек — больше нельзя", true);
+        return CallRules::Tell("В звонке уже " + std::to_string(MostInCall) + " человек — больше нельзя",
+                               true);
     Net::Get<NGroupRes>("/api/groups/" + std::to_string(group_), [this, id = id_](auto reply) {
         if (reply->ok && reply->group && Same(id)) Offer(*reply->group);
     });
@@ -229,7 +233,8 @@ void GroupCall::Invite() {
 
 void GroupCall::Offer(const NGroupView& group) {
     auto others = group.members;
-    std::erase_if(others, [this](auto& m) { return std::ranges::count(members_, m.id, &NGCallMember::id) > 0; });
+    std::erase_if(others,
+                  [this](auto& m) { return std::ranges::count(members_, m.id, &NGCallMember::id) > 0; });
     if (others.empty()) return CallRules::Tell("Все участники группы уже в звонке", true);
     std::ranges::stable_partition(others, &NGroupMember::online);
 
@@ -251,12 +256,13 @@ void GroupCall::Offer(const NGroupView& group) {
 }
 
 void GroupCall::CallIn(const std::vector<int64_t>& players, const std::string& note) {
-    Net::Post<NGCallRes>("/api/gcall/invite", NGCallReq{.id = id_, .ids = players}, [=, this, id = id_](auto reply) {
-        if (!reply->ok) return CallRules::Tell(reply->error, true);
-        if (!Same(id)) return;
-        Apply(*reply);
-        Note(note);
-    });
+    Net::Post<NGCallRes>("/api/gcall/invite", NGCallReq{.id = id_, .ids = players},
+                         [=, this, id = id_](auto reply) {
+                             if (!reply->ok) return CallRules::Tell(reply->error, true);
+                             if (!Same(id)) return;
+                             Apply(*reply);
+                             Note(note);
+                         });
 }
 
 // Texts ----------------------------------------------------------------------------------------------------

@@ -40,7 +40,8 @@ int64_t Me() { return Net::Me ? Net::Me->id : 0; }
 
 void GroupCall::Build(ObjectArg card) {
     grid_ = nullptr;
-    auto glow = U::Place(U::Sprite(card, Art::Glow(), U::A(Violet, 0.35f), "Glow", false), 0.5f, 1, 0, 60, 520, 420);
+    auto glow =
+        U::Place(U::Sprite(card, Art::Glow(), U::A(Violet, 0.35f), "Glow", false), 0.5f, 1, 0, 60, 520, 420);
     glow->MoveTo(1);  // right above the ground
     const auto group = GroupCallUi::GroupOf(group_);
     if (Ringing()) return BuildInvitation(card);
@@ -65,10 +66,11 @@ void GroupCall::BuildInvitation(ObjectArg card) {
     if (auto group = GroupCallUi::GroupOf(group_); group.avatar) group.avatar(face, 132);
     Line(card, title_, 26, White, U::Wt::Bold, 266, 330, 34);
     const auto nick = caller_.substr(0, caller_.find(" · "));
-    Line(card, nick.empty() ? "Вас зовут в общий звонок" : nick + " зовёт в общий звонок", 15, U::A(White, 0.75f),
-         U::Wt::Regular, 298, 330, 22);
+    Line(card, nick.empty() ? "Вас зовут в общий звонок" : nick + " зовёт в общий звонок", 15,
+         U::A(White, 0.75f), U::Wt::Regular, 298, 330, 22);
     status_ = Line(card, "", 13, U::A(White, 0.5f), U::Wt::Regular, 322, 330, 20);
-    AnswerButtons(card, "Войти", [this] { Answer(); }, [this] { Decline(); });
+    AnswerButtons(
+        card, "Войти", [this] { Answer(); }, [this] { Decline(); });
 }
 
 void GroupCall::OpenChat() {
@@ -87,13 +89,15 @@ void GroupCall::BuildGrid() {
     const auto* look = looks;
     while (look->most < members.size() && look + 1 != std::end(looks)) look++;
     const float width = std::max(200.0f, grid_->rect.Width());
-    const float tile = (width - Gap * static_cast<float>(look->columns - 1)) / static_cast<float>(look->columns);
+    const float tile =
+        (width - Gap * static_cast<float>(look->columns - 1)) / static_cast<float>(look->columns);
     const auto columns = static_cast<size_t>(look->columns);
     for (size_t k = 0; k < members.size(); k++) {
         const size_t row = k / columns, inRow = std::min(columns, members.size() - row * columns);
         const auto step = [](float size, size_t count) { return (size + Gap) * static_cast<float>(count); };
         const float left = (width - step(tile, inRow) + Gap) / 2;
-        Tile(grid_, members[k], *look, {left + step(tile, k % columns), -step(look->height, row), tile, look->height});
+        Tile(grid_, members[k], *look,
+             {left + step(tile, k % columns), -step(look->height, row), tile, look->height});
     }
 }
 
@@ -118,8 +122,8 @@ void GroupCall::Tile(ObjectArg grid, const NGCallMember& member, const GridLook&
                                U::A(White, member.joined ? 1 : 0.55f), U::Wt::SemiBold, Align::MiddleCenter);
     U::BottomStrip(nick, look.nickY, 18, 4, 4);
     const char* status = !member.joined ? "вызов…" : silent ? "микрофон выкл." : "в звонке";
-    auto line = U::TxtW(tile, status, 11, member.joined ? U::A(Green, 0.85f) : U::A(White, 0.4f), Align::MiddleCenter,
-                        U::Wt::Regular);
+    auto line = U::TxtW(tile, status, 11, member.joined ? U::A(Green, 0.85f) : U::A(White, 0.4f),
+                        Align::MiddleCenter, U::Wt::Regular);
     U::BottomStrip(line, look.statusY, 15);
 }
 

@@ -1,8 +1,8 @@
-// LiveVoice: what the microphone hears, as packets for the others: made clear, freed of what the loudspeaker says, and
-// silent where nobody speaks.
+// LiveVoice: what the microphone hears, as packets for the others: made clear, freed of what the loudspeaker
+// says, and silent where nobody speaks.
 #pragma once
-#include <functional>
 #include <deque>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -16,9 +16,10 @@ class LiveVoice {
     explicit LiveVoice(Send send) : send_(std::move(send)) {}
 
     struct Moment {
-        bool open = false;     // the others may hear the player
-        bool always = false;   // in silence too: between two, who would else wonder whether the line still holds
-        float others = 0;      // how loud they are
+        bool open = false;  // the others may hear the player
+        bool always =
+            false;         // in silence too: between two, who would else wonder whether the line still holds
+        float others = 0;  // how loud they are
     };
     void Hear(const std::vector<float>& samples, const Moment& moment);
     void Forget() { waiting_.clear(); }

@@ -20,11 +20,12 @@ void WithPermission(std::function<void()> granted) {
     Microphone::Ask([granted = std::move(granted)](Permission permission) {
         if (permission == Permission::Granted) return granted();
         if (!Phone::I) return;
-        Phone::I->Toast(permission == Permission::Denied
-                            ? "Нет доступа к микрофону — разрешите его игре в настройках телефона"
-                            : "Микрофон запрещён — включите его в настройках телефона: Приложения → Вендаро → "
-                              "Разрешения",
-                        true);
+        Phone::I->Toast(
+            permission == Permission::Denied
+                ? "Нет доступа к микрофону — разрешите его игре в настройках телефона"
+                : "Микрофон запрещён — включите его в настройках телефона: Приложения → Вендаро → "
+                  "Разрешения",
+            true);
     });
 }
 
@@ -41,9 +42,12 @@ bool Ready() { return Microphone::Now() == Microphone::State::Open; }
 
 const char* Trouble() {
     switch (Microphone::Now()) {
-        case Microphone::State::Missing: return "Микрофон не найден";
-        case Microphone::State::Busy: return "Микрофон занят другим приложением";
-        default: return nullptr;
+        case Microphone::State::Missing:
+            return "Микрофон не найден";
+        case Microphone::State::Busy:
+            return "Микрофон занят другим приложением";
+        default:
+            return nullptr;
     }
 }
 

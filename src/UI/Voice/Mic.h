@@ -9,9 +9,9 @@ void WithPermission(std::function<void()> granted);  // a refusal is told, and n
 
 void Start();  // returns at once: the machine takes a moment
 void Stop();
-bool On();             // started
-bool Ready();          // it hears
-const char* Trouble();  // why it never will, until the next Start; none while there is hope
+bool On();                          // started
+bool Ready();                       // it hears
+const char* Trouble();              // why it never will, until the next Start; none while there is hope
 void Read(std::vector<float>& to);  // appends what came since the last time
 
 }  // namespace Mic

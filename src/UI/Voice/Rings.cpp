@@ -13,8 +13,7 @@ constexpr double LineTone = 425;  // Hz
 
 ClipPtr Make(const char* name, size_t samples, double (*sound)(double seconds)) {
     std::vector<float> all(samples);
-    for (size_t i = 0; i < samples; i++)
-        all[i] = static_cast<float>(sound(static_cast<double>(i) / Rate));
+    for (size_t i = 0; i < samples; i++) all[i] = static_cast<float>(sound(static_cast<double>(i) / Rate));
     return AudioClip::Create(name, std::move(all), Rate);
 }
 

@@ -1,6 +1,6 @@
 // VoiceAudio: everything about voices that a screen asks for. One object hosts it, from its first use to the
-// program's end: it opens the microphone while somebody needs it, sends what the player says, and plays tones and
-// voice messages.
+// program's end: it opens the microphone while somebody needs it, sends what the player says, and plays tones
+// and voice messages.
 //
 //     VoiceHost.cpp       the microphone, and what goes on in each frame
 //     VoiceMessages.cpp   recording a message, and hearing one

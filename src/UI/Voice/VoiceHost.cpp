@@ -68,7 +68,8 @@ void VoiceHost::OnUpdate() {
 void VoiceHost::KeepMicrophone() {
     const float now = Clock::Real();
     if (MayTalk()) openUntil_ = now + StaysOpen;
-    const bool wanted = recording.wanted || recording.runs || MayTalk() || (VoiceNet::Up() && now < openUntil_);
+    const bool wanted =
+        recording.wanted || recording.runs || MayTalk() || (VoiceNet::Up() && now < openUntil_);
     if (!wanted) return Mic::Stop();
     if (auto trouble = Mic::Trouble()) {
         TellTrouble(trouble);
