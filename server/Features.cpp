@@ -20,6 +20,12 @@ Feature BrandFeature();
 Feature TutorFeature();
 Feature ServiceFeature();
 Feature VoiceFeature();
+Feature StartTasksFeature();
+Feature OnePhoneFeature();
+Feature PromoCodesFeature();
+Feature HallOfFameFeature();
+Feature InvitationsFeature();
+Feature CelebrateFeature();
 
 const std::vector<Feature>& Features() {
     // A line each: so two who add one do not meet.
@@ -43,6 +49,12 @@ const std::vector<Feature>& Features() {
         TutorFeature(),
         ServiceFeature(),
         VoiceFeature(),
+        StartTasksFeature(),
+        OnePhoneFeature(),
+        PromoCodesFeature(),
+        HallOfFameFeature(),
+        InvitationsFeature(),
+        CelebrateFeature(),
     };
     // clang-format on
     return all;

@@ -7,6 +7,7 @@
 #include "server/Clubs/Clubs.h"
 #include "server/Deals/Deals.h"
 #include "server/LinesKept.h"
+#include "server/Season/Season.h"
 #include "server/Service/BookOfService.h"
 
 namespace Server {
@@ -44,6 +45,7 @@ void Snapshot(Call& call, const NSnapReq& s, NRes&) {
         TakeName(call, Engine::Json::Read<NDocs>(s.docs).value_or(NDocs()));
     }
     if (s.garage != "=") KeepGarage(call, s.garage);
+    LevelOfInvited(call, s.level);
 }
 
 void KeepEvents(Call& call, const NEventsReq& request, NRes&) {

@@ -7,6 +7,7 @@
 #include "Engine/Strings.h"
 #include "server/Features.h"
 #include "server/Players/Players.h"
+#include "server/Shows/GrantVip.h"
 
 namespace Server {
 namespace {
@@ -103,13 +104,10 @@ std::string Staff(Call& call, const Words& words) {
     return "The player belongs to the staff";
 }
 
-// The phone learns of it with its next login, which it is told to begin.
 std::string Vip(Call& call, const Words& words) {
     const int64_t player = Number(words, 1), days = Number(words, 2);
     NeedPlayer(call, player);
-    call.db.Run("UPDATE accounts SET vipUntil = ? WHERE id = ?",
-                days > 0 ? call.now + days * SecondsOfDay : 0, player);
-    call.Push(player, NEvt{.type = "relogin"});
+    days > 0 ? GrantVip(call, player, days, "Администрация") : EndVip(call, player);
     return days > 0 ? "The player is VIP" : "The player is VIP no more";
 }
 
@@ -181,7 +179,7 @@ std::vector<Order> StaffOrders() {
         {"code", "PLAYER", 1, Code},
         {"restore", "PLAYER [COPY]", 1, Restore},
         {"staff", "PLAYER", 1, Staff},
-        {"vip", "PLAYER DAYS (0 days: not any more)", 2, Vip},
+        {"vip", "PLAYER DAYS (more of them; 0: not any more)", 2, Vip},
         {"gift", "PLAYER silver|gold|both", 2, Gift},
         {"correct", "PLAYER ROUBLES [NOTE [review]]", 2, Correct},
         {"antibot", "MINUTES | off", 1, AntiBot},

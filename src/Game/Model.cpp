@@ -6,6 +6,7 @@
 
 #include "Engine/Strings.h"
 #include "Game/Hooks.h"
+#include "Game/Money/Titles.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
@@ -120,8 +121,7 @@ bool IsFine(const std::string& title, const std::string& text) {
 }
 
 bool Noise(AppId, const std::string& title, const std::string& text) {
-    if (title.starts_with("Zorozozo: +"))
-        return std::ranges::any_of(PassiveIn(), [&](auto& start) { return text.starts_with(start); });
+    if (title.starts_with("Zorozozo: +")) return TitleIs(Title::Routine, text);
     return std::ranges::count(RoutineTitles, title) || title.starts_with("Рейсов выполнено");
 }
 

@@ -47,6 +47,7 @@ inline std::function<void(std::function<void()> then)> ScoreAd = Closed("Zorozoz
 
 // Talks
 inline std::function<void(const std::string& channel)> GroupInfo = Closed("Группы");
+inline std::function<void(Ui& page, int64_t topic)> TopicPage = ClosedPage("Обсуждение");  // on the forum
 
 // Clubs; mode: 0 whoever wants, 1 who is let in, 2 nobody
 inline std::function<void(const std::string& club, const std::string& name, int32_t mode)> JoinClub =

@@ -3,6 +3,7 @@
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/Arrest.h"
+#include "Game/Player/Possessions.h"
 #include "Game/Time/Tick.h"
 #include "world.h"
 

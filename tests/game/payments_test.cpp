@@ -2,6 +2,7 @@
 
 #include "Game/Fmt.h"
 #include "Game/Money/Ledger.h"
+#include "Game/Money/Titles.h"
 #include "world.h"
 
 using namespace Game;
@@ -123,16 +124,17 @@ TEST_F(PaymentsTest, TitlesTellWhatALineIs) {
         size_t category;
     } const cases[] = {
         {"Покупка: гараж", false, true, 0},
-        {"ОСАГО: Покупка", false, true, 0},  // the earlier category wins
+        {"ОСАГО: Покупка", false, true, 1},
         {"Перевод частному лицу", false, true, 0},
         {"Транспортный налог: Lada", false, true, 1},
+        {"Госпошлина и уставной капитал ООО", false, false, 1},
         {"СТО: мойка", false, true, 2},
         {"Минимальный платёж по кредитке", false, true, 3},
         {"Нотариус: договор дарения", false, false, 4},
         {"Нотариус: Lada Vesta", true, false, 4},
         {"ReruDuvo: Lada Vesta", true, false, 4},
         {"Sokol: покупка у дилера", true, false, 4},
-        {"Перевод игроку ID 7", true, true, 4},
+        {"Перевод игроку ID 7", true, false, 4},
         {"Аренда помещения: Склад", false, false, 4},
         {"Производство: 50 × Волга Атлант", false, false, 4},  // paid back when the brand is sold
     };

@@ -35,7 +35,7 @@ class Paid : public PhoneOnline {
         };
     }
     void Buy(int64_t price = 1000, const std::string& recover = "") {
-        ASSERT_TRUE(Game::Pay(price, "Лот"));
+        ASSERT_TRUE(Game::Pay(price, "Покупка: лот"));
         answer = nullptr;
         Net::PostPaid<NRes>("/api/buy", NEmpty(), price, "Возврат: лот", Net::Callback<NRes>([this](auto r) {
                                 answers++;

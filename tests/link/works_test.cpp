@@ -101,13 +101,14 @@ TEST_F(WorksOnline, ARefusedPurchaseReturnsItsPrice) {
     };
     const int64_t money = Game::Money();
     bool answered = false;
-    EXPECT_TRUE(
-        Works::Pay(Works::Managing(9, "upgrade"), {}, 700, "Прокачка", [&](auto&) { answered = true; }));
+    EXPECT_TRUE(Works::Pay(Works::Managing(9, "upgrade"), {}, 700, "Прокачка бизнеса",
+                           [&](auto&) { answered = true; }));
     EXPECT_LT(Game::Money(), money);
     ASSERT_TRUE(Soon([&] { return answered; }));
     EXPECT_EQ(Game::Money(), money);
-    EXPECT_TRUE(std::ranges::any_of(Game::S->txns, [](auto& t) { return t->title == "Возврат: Прокачка"; }));
-    EXPECT_FALSE(Works::Pay(Works::Managing(9, "upgrade"), {}, 1'000'000'000, "Прокачка", {}));
+    EXPECT_TRUE(
+        std::ranges::any_of(Game::S->txns, [](auto& t) { return t->title == "Возврат: Прокачка бизнеса"; }));
+    EXPECT_FALSE(Works::Pay(Works::Managing(9, "upgrade"), {}, 1'000'000'000, "Прокачка бизнеса", {}));
 }
 
 }  // namespace

@@ -3,12 +3,16 @@
 
 #include "fake_phone.h"
 #include "server/Chat/Adverts.h"
+#include "server/Shows/GrantVip.h"
 
 namespace {
 
 void AddTestRoutes(Server::Routes& routes) {
     routes.Post<NReportReq, NRes>("/api/test/note", [](Server::Call& call, const NReportReq& body, NRes&) {
         Server::NoteFor(call, body.player, AppId::Biz, "Бизнес", body.reason);
+    });
+    routes.Post<NReportReq, NRes>("/api/test/vip", [](Server::Call& call, const NReportReq& body, NRes&) {
+        Server::GrantVip(call, call.me, body.player, "Подарок");
     });
     routes.Post<NEmpty, NRes>("/api/test/advert", [](Server::Call& call, const NEmpty&, NRes&) {
         Server::Chat::Advertise(call, {.ck = "work", .ct = "Кофейня", .cr = 5}, 3);
@@ -32,6 +36,25 @@ TEST(Notes, WaitForWhoeverIsAway) {
     anna.Post("/api/test/note", NReportReq{.reason = "сразу", .player = boris.id});
     EXPECT_EQ(boris.Hear().text, "сразу");
     EXPECT_TRUE(boris.Silent());
+}
+
+TEST(Notes, TellOfVipDaysWhichAddUp) {
+    RunningServer server(0, AddTestRoutes);
+    FakePhone anna(server, "Анна");
+    anna.Listen();
+    const auto left = [&] {
+        const auto me = anna.Get<NMeRes>("/api/me");
+        return std::lround(double(me.player->vipUntil - me.now) / 86'400);
+    };
+    for (int64_t days : {3, 2}) {
+        ASSERT_TRUE(anna.Post("/api/test/vip", NReportReq{.player = days}).ok);
+        EXPECT_EQ(anna.Hear().app, "Vip");
+    }
+    EXPECT_EQ(left(), 5);
+    ASSERT_TRUE(anna.Post("/api/test/vip", NReportReq{.player = 0}).ok);
+    ASSERT_TRUE(anna.Post("/api/test/vip", NReportReq{.player = -7}).ok);
+    EXPECT_EQ(left(), 5);
+    EXPECT_TRUE(anna.Silent());
 }
 
 TEST(Adverts, StandInTheCommonChatAndInThatOfTheRegion) {

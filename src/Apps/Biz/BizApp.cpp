@@ -8,6 +8,7 @@
 #include "Engine/Strings.h"
 #include "Game/Company/Forms.h"
 #include "Game/Company/RegionalMarket.h"
+#include "Game/Player/FirstSteps.h"
 
 using namespace Engine;
 
@@ -20,6 +21,7 @@ void BizApp::Backdrop(ObjectRef bg) {
 }
 
 void BizApp::Build(Ui& ui) {
+    Ideas::Mark("biz");
     switch (Tab) {
         case 1:
             return WorksUi::OwnerTab(ui);

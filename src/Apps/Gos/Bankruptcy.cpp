@@ -79,10 +79,7 @@ void Estate(Ui& ui, const BankruptPlan& plan) {
     Ui box = Gos::Box(ui, 14, 4);
     Line(box, "Деньги на счетах, наличные, вклады", plan.liquid - plan.safe);
     Line(box, "Сейф", plan.safe);
-    Line(box, Format("Машины: {0} шт. (продажа за 60%)", {std::to_string(plan.sellCars.size())}),
-         plan.carsSale);
-    Line(box, Format("Недвижимость: {0} шт. (60%)", {std::to_string(plan.sellProps.size())}), plan.propsSale);
-    Line(box, "Номера в резерве (50%)", plan.platesSale);
+    for (auto& sale : plan.sales) Line(box, sale.what, sale.sum);
     box.KV("Останется у вас", Kept(plan), Gos::Green);
 
     Ui outcome = Gos::Box(ui, 14, 4, LuxMetal::Gold);

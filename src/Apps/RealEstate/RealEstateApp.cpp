@@ -1,5 +1,6 @@
 #include "Apps/RealEstate/RealEstateApp.h"
 
+#include "Game/Player/FirstSteps.h"
 #include "UI/Lux.h"
 
 using namespace Engine;
@@ -17,6 +18,7 @@ void RealEstateApp::Backdrop(ObjectRef bg) {
 }
 
 void RealEstateApp::Build(Ui& ui) {
+    Ideas::Mark("realty");
     if (reg < 0) reg = Game::S->region;
     if (Tab == 1) return Mine(ui);
     if (Tab == 2) return Help(ui);

@@ -18,12 +18,14 @@
 #include "Net/Link/Versions.h"
 #include "Net/Sync/Social.h"
 #include "UI/FirstRun/Terms.h"
+#include "UI/Ideas.h"
 #include "UI/Kit/ToCome.h"
 #include "UI/Online/Community.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/Updater.h"
 #include "UI/Online/WhatsNew.h"
 #include "UI/Phone.h"
+#include "UI/Referral.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;
@@ -68,12 +70,12 @@ void AboutGame(Ui& ui) {
 
     auto list = ui.List();
     list.Item(
-        Ic::Down, Apple, "Обновление ПО", update ? "Доступна версия " + newest : version,
-        update ? "1" : "", [] { Updater::Show(false); }, U::Hex("#FF453A"));
+        Ic::Down, Apple, "Обновление ПО", update ? "Доступна версия " + newest : version, update ? "1" : "",
+        [] { Updater::Show(false); }, U::Hex("#FF453A"));
     if (!Game::StorePage().empty())
         list.Item(Ic::Star, Gold, "Оцените игру в " + store,
-                  rated ? "Спасибо за оценку!" : "Получите " + reward + " на счёт", rated ? "✓" : "+" + reward,
-                  Game::RateStart, rated ? U::Hex("#30D158") : Gold);
+                  rated ? "Спасибо за оценку!" : "Получите " + reward + " на счёт",
+                  rated ? "✓" : "+" + reward, Game::RateStart, rated ? U::Hex("#30D158") : Gold);
     list.Item(Ic::Gift, U::Hex("#AF52DE"), "Что нового", version + " · изменения последних обновлений", "",
               WhatsNew::Show);
 }
@@ -90,17 +92,20 @@ void Extras(Ui& ui) {
     struct Row {
         Ic icon;
         const char *color, *title, *sub;
+        void (*open)() = nullptr;  // none: still to come
     };
     constexpr Row rows[] = {
         {Ic::Trophy, "#22C55E", "Задания новичка",
-         "Первые шаги — награды до 100 000 ₽"},
-        {Ic::Gift, "#F472B6", "Промокод", "Подарки от администрации"},
-        {Ic::Users, "#FFC93C", "Пригласить игроков", "Код для друзей и подписчиков — награды за каждого"},
+         "Первые шаги — награды до 100 000 ₽", Ideas::StartSheet},
+        {Ic::Gift, "#F472B6", "Промокод", "Подарки от администрации", Ideas::PromoSheet},
+        {Ic::Users, "#FFC93C", "Пригласить игроков", "Код для друзей и подписчиков — награды за каждого",
+         Referral::Sheet},
         {Ic::Star, "#A78BFA", "Рамка профиля", "19 рамок и VIP — в «Телеге» и профиле"},
-        {Ic::Heart, "#FFC93C", "Зал почёта", "Игроки, чьи идеи вошли в игру"}};
+        {Ic::Heart, "#FFC93C", "Зал почёта", "Игроки, чьи идеи вошли в игру", Ideas::FameSheet}};
     auto list = ui.List();
     for (auto& row : rows)
-        list.Item(row.icon, U::Hex(row.color), row.title, row.sub, "", Later(ui, row.title));
+        list.Item(row.icon, U::Hex(row.color), row.title, row.sub, "",
+                  row.open ? Action(row.open) : Later(ui, row.title));
 
     const bool settled = Game::Now() < Game::CityNextAt();
     list.Item(Ic::Pin, U::Hex("#60A5FA"), "Мой город",

@@ -10,11 +10,12 @@
 #include "Game/Hooks.h"
 #include "Game/Money/Deposits.h"
 #include "Game/Money/Dues.h"
-#include "Game/Money/Ledger.h"
 #include "Game/Money/Loans.h"
 #include "Game/Money/Payments.h"
+#include "Game/Money/Titles.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Player/Life.h"
+#include "Game/Player/Possessions.h"
 #include "Game/Save/Save.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
@@ -26,13 +27,8 @@ namespace {
 constexpr int64_t KeptCarValue = 1'500'000;
 constexpr int64_t KeptHomePrice = 3;  // times the cheapest flat of the region
 constexpr double HiddenMoneyDays = 12;
-constexpr double SaleShare = 0.6;
-constexpr double PlatesShare = 0.5;
 
 int64_t Positive(int64_t sum) { return std::max<int64_t>(0, sum); }
-int64_t Share(double share, int64_t value) {
-    return static_cast<int64_t>(share * static_cast<double>(value));
-}
 int64_t PriceOf(const Prop& prop) { return PropPrice(prop.type, prop.region); }
 int64_t Debt(const Loan& loan) { return loan.remaining + loan.overdue; }
 
@@ -71,24 +67,6 @@ void PlanKeptHome(BankruptPlan& plan) {
     }
 }
 
-// What secures a debt that stays, stays with it.
-void PlanSales(BankruptPlan& plan) {
-    auto secures = [&](int32_t Loan::*pledge, int32_t id) {
-        return std::ranges::any_of(plan.keptLoans, [&](auto& loan) { return (*loan).*pledge == id; });
-    };
-    for (auto& car : S->cars) {
-        if (car == plan.keepCar || secures(&Loan::pledgeCar, car->id)) continue;
-        plan.sellCars.push_back(car);
-        plan.carsSale += Share(SaleShare, Value(*car));
-    }
-    for (auto& prop : S->props) {
-        if (prop == plan.keepProp || secures(&Loan::pledgeProp, prop->id)) continue;
-        plan.sellProps.push_back(prop);
-        plan.propsSale += Share(SaleShare, PriceOf(*prop));
-    }
-    plan.platesSale = Share(PlatesShare, PlatesValue());
-}
-
 int64_t SentToPlayersLately() {
     int64_t sum = 0;
     for (auto& txn : S->txns)
@@ -114,14 +92,6 @@ void TakeMoney() {
     S->deposits.clear();
 }
 
-void TakeProperty(const BankruptPlan& plan) {
-    for (auto& car : plan.sellCars) RemoveCar(*car);
-    for (auto& prop : plan.sellProps) RemoveProp(*prop);
-    std::vector<PlateNumber> plates;
-    for (auto& plate : std::exchange(S->plates, {})) plates.push_back({plate->num, plate->reg});
-    if (!plates.empty()) Hooks::ReleasePlates(plates);
-}
-
 void WriteOffDebts(const BankruptPlan& plan) {
     S->loans = plan.keptLoans;
     S->fines.clear();
@@ -140,9 +110,8 @@ void Announce(const BankruptPlan& plan) {
                (kept ? " Не списано " + Fmt::Rub(plan.kept) + " — их нужно погасить." : "") +
                " Кредиты и бизнес недоступны " + Fmt::Timer(S->bankruptUntil - Now()) + ".");
     Hooks::Activity("Банкротство: долги " + Fmt::Rub(plan.total) + ", продано имущества на " +
-                        Fmt::Rub(plan.carsSale + plan.propsSale + plan.platesSale) + ", сейф " +
-                        Fmt::Rub(plan.safe) + ", списано " + Fmt::Rub(plan.WrittenOff()) +
-                        (kept ? ", не списано " + Fmt::Rub(plan.kept) : ""),
+                        Fmt::Rub(plan.Sold()) + ", сейф " + Fmt::Rub(plan.safe) + ", списано " +
+                        Fmt::Rub(plan.WrittenOff()) + (kept ? ", не списано " + Fmt::Rub(plan.kept) : ""),
                     -plan.total);
 }
 
@@ -166,7 +135,8 @@ BankruptPlan PlanBankruptcy() {
     plan.liquid = Positive(S->account) + S->cash + S->savings + DepositsTotal() + plan.safe;
     PlanKeptCar(plan);
     PlanKeptHome(plan);
-    PlanSales(plan);
+    for (auto& kind : Possessions())
+        if (kind.sell) plan.sales.push_back(kind.sell(plan));
     return plan;
 }
 
@@ -194,7 +164,7 @@ Refusal DeclareBankruptcy(BankruptPlan& plan) {
     plan = PlanBankruptcy();
     if (auto why = BankruptCheck(plan); !why.empty()) return why;
     TakeMoney();
-    TakeProperty(plan);
+    for (auto& sale : plan.sales) sale.take();
     WriteOffDebts(plan);
     if (const int64_t back = plan.Back(); back > 0) {
         S->account += back;

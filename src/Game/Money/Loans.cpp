@@ -8,6 +8,7 @@
 #include "Game/Fmt.h"
 #include "Game/Money/Bankruptcy.h"
 #include "Game/Money/Payments.h"
+#include "Game/Money/Titles.h"
 #include "Game/Player/Arrest.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/DataRules.h"
@@ -222,14 +223,7 @@ int64_t DailyPayments() {
 // Over the last three game days, or the days played so far. What the player moves between his own cash,
 // savings and account is no income, or moving it to and fro would buy him any loan.
 int64_t AvgDailyIncome() {
-    auto isIncome = [](const Txn& txn) {
-        static constexpr std::string_view own[] = {"Снятие",         "Внесение",
-                                                   "Копилка",        "Перевод с накопительного счёта",
-                                                   "Возврат вклада", "Досрочное закрытие вклада"};
-        const auto& title = txn.title;
-        return txn.amount > 0 && title.find("выдача") == title.npos &&
-               std::ranges::none_of(own, [&](auto start) { return title.starts_with(start); });
-    };
+    auto isIncome = [](const Txn& txn) { return txn.amount > 0 && !TitleIs(Title::OwnMoney, txn.title); };
     int64_t sum = 0;
     for (auto& txn : S->txns)
         if (txn->time >= Now() - 3 * Data::DaySec && isIncome(*txn)) sum += txn->amount;

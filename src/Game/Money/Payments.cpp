@@ -1,12 +1,14 @@
 #include "Game/Money/Payments.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 
+#include "Engine/Log.h"
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
-#include "Game/Money/Ledger.h"
 #include "Game/Money/Loans.h"
+#include "Game/Money/Titles.h"
 #include "Game/Player/Arrest.h"
 #include "Game/Time/GameClock.h"
 
@@ -117,6 +119,12 @@ void AddNote(const std::string& title, int64_t amount) {
 }
 
 void AddTxn(const std::string& title, int64_t amount, bool cash) {
+#ifdef DEBUG
+    if (amount < 0 && !FindTitle(title)) {
+        Engine::Log::Error("[Money] payment \"" + title + "\" needs a row in Game/Money/Titles.cpp");
+        std::abort();
+    }
+#endif
     AddLine(title, amount, cash);
     if (amount < 0 && !S->loans.empty() && P2POut(title))
         for (auto& loan : S->loans) loan->sentAway -= amount;

@@ -1,5 +1,5 @@
 // Payments: how the player's money moves. Every move leaves a line in the ledger (GameState::txns); its title
-// is what the bank app, the server's ledger and the cashback go by: Ledger.h reads them.
+// decides about cashback, the pass and more, and begins as a row of the table in Titles.cpp says.
 #pragma once
 #include "Game/Model.h"
 

@@ -1,17 +1,35 @@
 #include "Game/Player/Possessions.h"
 
 #include <algorithm>
+#include <string>
+#include <utility>
 
+#include "Game/Cars/CarFacts.h"
+#include "Game/Cars/CarState.h"
 #include "Game/Hooks.h"
+#include "Game/Money/Bankruptcy.h"
 #include "Game/Money/Deposits.h"
+#include "Game/Money/Loans.h"
 #include "Game/Money/Payments.h"
+#include "Game/Plates/CarPlates.h"
+#include "Game/Player/Life.h"
+#include "Game/Tables/RuleTables.h"
 
 namespace Game {
 namespace {
 
 int64_t Positive(int64_t sum) { return std::max<int64_t>(0, sum); }
 
-void WipeThings() {
+int64_t Share(double share, int64_t value) {
+    return static_cast<int64_t>(share * static_cast<double>(value));
+}
+
+// Cars -----------------------------------------------------------------------------------------------------
+
+constexpr double SaleShare = 0.6, PlatesShare = 0.5;  // what a court gets for them
+
+// Those on their way or staked are cars too.
+void LoseCars() {
     S->cars.clear();
     S->offered.clear();
     S->spins.clear();
@@ -19,15 +37,71 @@ void WipeThings() {
     S->netHeld.clear();
     S->taxiStops.clear();
     S->imports.clear();
-    S->props.clear();
+}
+
+// What secures a debt that stays, stays with it.
+template <class Thing>
+List<Thing> ToSell(const BankruptPlan& plan, const List<Thing>& owned, const std::shared_ptr<Thing>& kept,
+                   int32_t Loan::*pledge) {
+    List<Thing> sold = owned;
+    std::erase_if(sold, [&](auto& thing) {
+        return thing == kept ||
+               std::ranges::any_of(plan.keptLoans, [&](auto& loan) { return (*loan).*pledge == thing->id; });
+    });
+    return sold;
+}
+
+CourtSale SellCars(BankruptPlan& plan) {
+    plan.sellCars = ToSell(plan, S->cars, plan.keepCar, &Loan::pledgeCar);
+    int64_t sum = 0;
+    for (auto& car : plan.sellCars) sum += Share(SaleShare, Value(*car));
+    return {"Машины: " + std::to_string(plan.sellCars.size()) + " шт. (продажа за 60%)", sum,
+            [cars = plan.sellCars] {
+                for (auto& car : cars) RemoveCar(*car);
+            }};
+}
+
+// Real estate ----------------------------------------------------------------------------------------------
+
+void LoseProps() { S->props.clear(); }
+
+CourtSale SellProps(BankruptPlan& plan) {
+    plan.sellProps = ToSell(plan, S->props, plan.keepProp, &Loan::pledgeProp);
+    int64_t sum = 0;
+    for (auto& prop : plan.sellProps) sum += Share(SaleShare, PropPrice(prop->type, prop->region));
+    return {"Недвижимость: " + std::to_string(plan.sellProps.size()) + " шт. (60%)", sum,
+            [props = plan.sellProps] {
+                for (auto& prop : props) RemoveProp(*prop);
+            }};
+}
+
+void LoseDepots() {
     S->depots.clear();
     S->depotPaid.clear();
+}
+
+// Plates ---------------------------------------------------------------------------------------------------
+
+void LosePlates() {
     S->plates.clear();
     S->black.clear();
+}
+
+CourtSale SellPlates(BankruptPlan&) {
+    return {"Номера в резерве (50%)", Share(PlatesShare, PlatesValue()), [] {
+                std::vector<PlateNumber> plates;
+                for (auto& plate : std::exchange(S->plates, {})) plates.push_back({plate->num, plate->reg});
+                if (!plates.empty()) Hooks::ReleasePlates(plates);
+            }};
+}
+
+void LoseBets() {
     std::erase_if(S->bets, [](auto& bet) { return !bet->settled; });
 }
 
-void WipeBusiness() {
+// The company ----------------------------------------------------------------------------------------------
+
+void LoseBusiness() {
     S->bizForm = 0;
     S->bizManager = -1;
     S->bizArrears = S->bizCapital = 0;
@@ -42,6 +116,37 @@ void WipeBusiness() {
 }
 
 }  // namespace
+
+const std::vector<Possession>& Possessions() {
+    static const std::vector<Possession> rows = {
+        {CarsValue, LoseCars, SellCars},        // wherever they are
+        {PropsValue, LoseProps, SellProps},     // flats, houses, offices
+        {nullptr, LoseDepots, nullptr},         // of buses and lorries
+        {PlatesValue, LosePlates, SellPlates},  // in reserve
+        {nullptr, LoseBets, nullptr},           // that are still open
+        {nullptr, LoseBusiness, nullptr},       // a bankrupt's is liquidated: Company/Forms.h
+    };
+    return rows;
+}
+
+int64_t PropsValue() {
+    int64_t sum = 0;
+    for (auto& prop : S->props) sum += PropPrice(prop->type, prop->region);
+    return sum;
+}
+
+int64_t CarsValue() {
+    int64_t sum = 0;
+    for (auto& car : S->cars) sum += Value(*car);
+    return sum;
+}
+
+int64_t NetWorth() {
+    int64_t sum = S->account + S->cash + S->savings + DepositsTotal() + S->frozenCash - TotalDebt();
+    for (auto& kind : Possessions())
+        if (kind.worth) sum += kind.worth();
+    return sum;
+}
 
 void EmptyMoney() {
     if (S->safe > 0) Hooks::RecordMoney("Сейф: обнуление", -S->safe);
@@ -68,8 +173,7 @@ int64_t Wipe() {
     S->frozenUntil = S->travelUntil = 0;
     S->linePend = 0;
     S->travelCar = -1;
-    WipeThings();
-    WipeBusiness();
+    for (auto& kind : Possessions()) kind.lose();
     return money;
 }
 

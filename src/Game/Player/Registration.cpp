@@ -4,6 +4,7 @@
 #include "Game/Hooks.h"
 #include "Game/Money/Payments.h"
 #include "Game/Plates/PlateTrade.h"
+#include "Game/Player/FirstSteps.h"
 #include "Game/Save/Save.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
@@ -38,6 +39,7 @@ void Register(const std::string& last, const std::string& first, const std::stri
               int32_t region, const std::string& signature) {
     const double now = Now();
     S = std::make_unique<GameState>();
+    Ideas::ForgetMarks();
     recordNumber++;
     S->registered = true;
     S->lastName = last;

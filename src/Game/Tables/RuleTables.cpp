@@ -132,41 +132,6 @@ const std::vector<int32_t>& MortTerms() {
     return rows;
 }
 
-const Texts& P2PPrefixes() {
-    static const Texts rows = {"Перевод игроку", "Перевод +",  "Взнос в общак",   "Подарок",       "Рынок:",
-                               "ReruDuvo:",      "Нотариус: ", "Аукцион: ставка", "Заезд: ставка", "Биржа:"};
-    return rows;
-}
-
-const Texts& NoCashbackPrefixes() {
-    static const Texts rows = {
-        "Война клубов",
-        "Аукцион: ставка",
-        "Заезд: ставка",
-        "Ставка: ",
-        "Divazida:",
-        "Подарок",
-        "Рынок:",
-        "ReruDuvo:",
-        "Нотариус:",
-        "Биржа:",
-        "Онлайн-дивиденды",
-        "Дивиденды",
-        "Обеспечение заявки",
-        "Благотворительность",
-        "Аренда помещения",
-        "Покупка недвижимости",            // from other players, who may give the money back
-        "Производство: ",                  // comes back in full when the brand is sold
-        "Госпошлина и уставной капитал"};  // the capital comes back when the company closes
-    return rows;
-}
-
-const Texts& PassiveIn() {
-    static const Texts rows = {"Выручка: ",   "Дивиденды ", "Зарплата в клубе", "Таксопарк",    "Аренда",
-                               "Доход линий", "Рейс ",      "Проценты",         "Капитализация"};
-    return rows;
-}
-
 const std::vector<CrimeTool>& CrimeTools() {
     static const std::vector<CrimeTool> rows = {
         {"Канистра и шланг", "Для слива бензина", 3'500, Ic::Fire},

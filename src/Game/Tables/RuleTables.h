@@ -93,11 +93,6 @@ const std::vector<DepositProduct>& DepositProducts();
 const std::vector<int32_t>& MortDowns();  // mortgage down payments, percent
 const std::vector<int32_t>& MortTerms();  // mortgage terms, game days
 
-// How a line of the ledger is understood: by what its title begins with
-const Texts& P2PPrefixes();  // money sent to another player
-const Texts& NoCashbackPrefixes();
-const Texts& PassiveIn();  // texts of notes on routine income
-
 // Crime
 const std::vector<CrimeTool>& CrimeTools();
 const std::vector<Crime>& Crimes();

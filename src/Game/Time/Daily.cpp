@@ -13,6 +13,7 @@
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/Plates.h"
 #include "Game/Player/Life.h"
+#include "Game/Player/Possessions.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Time/Tick.h"
@@ -168,23 +169,6 @@ void OfflineSummary(int32_t days) {
                " (1 день = 5 минут): аренда, проценты, платежи по кредитам, налоги — " + result +
                ". Подробно — в истории операций банка. Госсбор за время без игры берётся не больше одного "
                "раза, случайных штрафов нет.");
-}
-
-int64_t PropsValue() {
-    int64_t sum = 0;
-    for (auto& prop : S->props) sum += PropPrice(prop->type, prop->region);
-    return sum;
-}
-
-int64_t CarsValue() {
-    int64_t sum = 0;
-    for (auto& car : S->cars) sum += Value(*car);
-    return sum;
-}
-
-int64_t NetWorth() {
-    return S->account + S->cash + S->savings + DepositsTotal() + S->frozenCash + CarsValue() + PropsValue() +
-           PlatesValue() - TotalDebt();
 }
 
 }  // namespace Game

@@ -1,4 +1,4 @@
-// What a game day brings: instalments, interest, fines, reminders. And what the player is worth.
+// What a game day brings: instalments, interest, fines, reminders.
 #pragma once
 #include "Game/Model.h"
 
@@ -17,9 +17,5 @@ void VipPerks(double now);   // no fines, no tax debts, endless insurance
 void TickStats(double now);  // samples the player's wealth
 
 void OfflineSummary(int32_t days);  // one note after a long absence
-
-int64_t PropsValue();
-int64_t CarsValue();
-int64_t NetWorth();
 
 }  // namespace Game

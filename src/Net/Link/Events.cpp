@@ -88,6 +88,13 @@ void ChatEdited(const NEvt& e) {
     ChatVersion++;
 }
 
+// The status is in the own card.
+void Told(const NEvt& e) {
+    LiveVersion++;
+    if (ParseApp(e.app) == AppId::Vip && Me) RefreshMe();
+    Notify(e);
+}
+
 // The administration room -------------------------------------------------------------------------------
 
 void Summoned(const NEvt& e) {
@@ -135,7 +142,7 @@ const Rule rules[] = {
     {"cases", nullptr, false},
     {"career", nullptr, false},
     {"inbox", [](const NEvt&) { LiveVersion++, Schedule::PollInbox(), LookForItems(); }, true},
-    {"notify", [](const NEvt& e) { LiveVersion++, Notify(e); }, true},
+    {"notify", Told, true},
     {"offer", [](const NEvt& e) { Notify(e), ChatVersion++, DialogVersion++; }, true},
     {"race", NotifyUnlessOpen, true},
     {"racejoin", NotifyUnlessOpen, true},

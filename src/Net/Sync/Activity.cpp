@@ -8,6 +8,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
+#include "Game/Money/Titles.h"
 #include "Net/Link/Schedule.h"
 #include "Net/Link/ServerClock.h"
 #include "Net/Link/Session.h"
@@ -24,19 +25,6 @@ constexpr int64_t SmallSum = 500;
 constexpr int32_t LongestText = 140;
 constexpr std::string_view KeptKey = "vendaro_events168";
 constexpr std::string_view CashMark = "[нал] ", TaxiPrefix = "Таксопарк: ";
-constexpr std::string_view PassPrefixes[] = {"Ставка: ",
-                                             "Divazida",
-                                             "Аукцион: ",
-                                             "Контейнер ",
-                                             "Производство:",
-                                             "Строительство:",
-                                             "Госконтракт: материалы",
-                                             "Покупка бизнеса:",
-                                             "Открытие бизнеса",
-                                             "Открытие офиса:",
-                                             "Наличные: ",
-                                             "Разборка: ",
-                                             "Чёрный рынок: "};
 
 // Lines that wait to be sent, the oldest first. When there are too many the oldest go.
 struct Queue {
@@ -132,7 +120,7 @@ void SendLines() {
 
 bool PassCounts(const std::string& text) {
     const auto line = std::string_view(text).substr(text.starts_with(CashMark) ? CashMark.size() : 0);
-    return std::ranges::any_of(PassPrefixes, [&](auto prefix) { return line.starts_with(prefix); });
+    return Game::TitleIs(Game::Title::ForPass, line);
 }
 
 bool IsPass(const std::string& text) { return PassCounts(text) || text.starts_with("Темка: "); }

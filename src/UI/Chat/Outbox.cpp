@@ -11,6 +11,7 @@
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
 #include "UI/Chat/TgChat.h"
+#include "UI/Ideas.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
@@ -211,7 +212,7 @@ void Send() {
     if (replyTo > 0) CancelReply();
     if (!OwnId()) return Tell(Net::NoLink, true);
     win.input->SetText("");
-    if (win.channel == "global") Prefs::Set("start_chat", 1);  // one of a newcomer's first tasks
+    if (win.channel == "global") Ideas::Mark("chat");
     Queue(win.channel, text, replyTo);
     OutRedraw();
     ScrollEnd();

@@ -1,0 +1,17 @@
+// Season: what brings players back. Each theme is a file of its own; here is what others call.
+#pragma once
+#include "server/Players/Players.h"
+
+namespace Server {
+
+// What only the highest staff may do
+inline void NeedOwner(Call& call) {
+    if (!IsStaff(call, call.me)) throw Refuse("Нет доступа");
+}
+
+bool LettersOrDigits(const std::string& code);  // and nothing else
+
+// Who was invited and has come far enough: he and whoever invited him are paid, once.
+void LevelOfInvited(Call& call, int32_t level);  // of the one that asks
+
+}  // namespace Server

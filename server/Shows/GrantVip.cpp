@@ -1,0 +1,27 @@
+#include "server/Shows/GrantVip.h"
+
+#include <algorithm>
+
+#include "Game/Fmt.h"
+#include "server/Notes/Notes.h"
+
+namespace Server {
+
+constexpr int64_t MostDays = 100 * 365;
+
+void GrantVip(Call& call, int64_t player, int64_t days, const std::string& from) {
+    days = std::clamp<int64_t>(days, 0, MostDays);
+    if (days < 1 ||
+        !call.db.Run("UPDATE accounts SET vipUntil = min(max(vipUntil, ?1) + ?2, ?1 + ?3) WHERE id = ?4",
+                     call.now, days * SecondsOfDay, MostDays * SecondsOfDay, player))
+        return;
+    NoteFor(call, player, AppId::Vip, "VIP-статус",
+            from + ": +" + std::to_string(days) + " " + Fmt::Plural(days, "день", "дня", "дней"));
+}
+
+void EndVip(Call& call, int64_t player) {
+    call.db.Run("UPDATE accounts SET vipUntil = 0 WHERE id = ?", player);
+    NoteFor(call, player, AppId::Vip, "VIP-статус", "Статус закончился");
+}
+
+}  // namespace Server

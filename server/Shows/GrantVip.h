@@ -1,0 +1,14 @@
+// VIP status, given in days by whoever gives it: the seasonal pass, promo codes, invitations, the staff.
+//
+//     GrantVip(call, player, 3, "Новогодний пропуск");
+#pragma once
+#include "server/Routes.h"
+
+namespace Server {
+
+// Added to what is left. The player reads it under his bell, also when he was away, and his phone asks for
+// its card anew: the status begins at once.
+void GrantVip(Call& call, int64_t player, int64_t days, const std::string& from);
+void EndVip(Call& call, int64_t player);
+
+}  // namespace Server

@@ -1,0 +1,14 @@
+// FirstSteps: what a newcomer has tried. The server has the list of tasks and pays for them; the phone knows
+// what is done: from his record, or by a mark that an app sets when he has been there.
+//
+//     Ideas::Mark("biz");    // each time the app shows its page
+#pragma once
+#include <string>
+
+namespace Ideas {
+
+bool Done(const std::string& task);
+void Mark(const std::string& task);
+void ForgetMarks();  // another player begins on this phone
+
+}  // namespace Ideas

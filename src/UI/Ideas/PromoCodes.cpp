@@ -1,0 +1,65 @@
+// Promo codes, for those who have one.
+#include "Engine/InputField.h"
+#include "Engine/Strings.h"
+#include "Net/Link/Session.h"
+#include "Net/Sync/Inbox.h"
+#include "Net/Wire/WirePromo.h"
+#include "UI/Ideas.h"
+#include "UI/Online/UnderWay.h"
+#include "UI/Phone.h"
+#include "UI/Phone/Sfx.h"
+
+using namespace Engine;
+using Strings::Literal;
+
+namespace Ideas {
+namespace {
+
+constexpr int32_t ShortestCode = 3, LongestCode = 24;
+
+struct Typed {
+    std::string code, result;
+};
+using TypedPtr = std::shared_ptr<Typed>;
+
+UnderWay redeeming;
+
+void Redeem(const TypedPtr& typed, const Action& refresh) {
+    const auto code = Strings::Trim(typed->code);
+    if (Strings::Length(code) < ShortestCode) return Phone::I->Toast("Введите промокод", true);
+    if (redeeming) return;
+    Net::Post<NPromoRes>("/api/promo/redeem", NPromoReq{.code = code}, redeeming.Until([=](auto reply) {
+        if (reply->ok) {
+            typed->result = reply->note;
+            Sfx::Win();
+            Net::RefreshMe();
+        } else {
+            Phone::I->Toast(Literal(reply->error), true);
+        }
+        NetGame::PollInbox();  // after a lost answer too: it may have counted
+        refresh();
+    }));
+    refresh();
+}
+
+}  // namespace
+
+void PromoSheet() {
+    Phone::I->Sheet("Промокод", [typed = std::make_shared<Typed>()](Ui& ui) {
+        ui.Sub(
+            "Промокоды раздаёт администрация в сообществе игры и на событиях. Каждый код — один раз на "
+            "аккаунт и на "
+            "телефон.");
+        ui.Input(
+            "Введите промокод", typed->code, [typed](const std::string& text) { typed->code = text; },
+            {.limit = LongestCode, .content = int(InputField::Content::LettersAndDigits), .icon = Ic::Gift});
+        ui.Button(
+            "Активировать", [typed, refresh = ui.Refresh] { Redeem(typed, refresh); }, Btn::Primary, 48,
+            !redeeming, 16, Ic::Gift);
+        if (!typed->result.empty())
+            ui.In(ui.Card(16, 10, U::Hex("#12261A")))
+                .W(Literal(typed->result), 14, U::Wt::SemiBold, U::Hex("#86EFAC"));
+    });
+}
+
+}  // namespace Ideas

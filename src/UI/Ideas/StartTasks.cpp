@@ -1,0 +1,94 @@
+// The newcomer's tasks: what to try next, and the money for it.
+#include <algorithm>
+
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "Net/Sync/Activity.h"
+#include "Net/Sync/Inbox.h"
+#include "Net/Sync/Snapshot.h"
+#include "Net/Wire/WireStart.h"
+#include "UI/Ideas.h"
+#include "UI/Online/Answer.h"
+#include "UI/Online/UnderWay.h"
+#include "UI/Phone.h"
+#include "UI/Phone/Sfx.h"
+
+using namespace Engine;
+using Strings::Literal;
+
+namespace Ideas {
+namespace {
+
+constexpr Color Green = U::Hex("#22C55E"), Orange = U::Hex("#F59E0B"), Slate = U::Hex("#475569"),
+                Mint = U::Hex("#86EFAC");
+
+Answer<NStartRes> tasks{"/api/start", {.refused = "Ошибка"}};
+UnderWay claiming;
+
+void Claim(const std::string& task, const Action& refresh) {
+    if (claiming) return;
+    Net::Post<NStartRes>("/api/start/claim", NStartReq{task}, claiming.Until([refresh](auto reply) {
+        NetGame::PollInbox();
+        if (reply->ok) {
+            tasks.Take(reply);
+            Sfx::Win();
+            Phone::I->Toast(Literal(reply->note));
+        } else {
+            tasks.Expire();  // it may have been granted all the same
+            Phone::I->Toast(Literal(reply->error), true);
+        }
+        refresh();
+    }));
+}
+
+void Summary(Ui& ui, const NStartRes& reply) {
+    int64_t done = 0, rewards = 0;
+    for (auto& task : reply.tasks) {
+        done += task.done;
+        rewards += task.reward;
+    }
+    const auto all = static_cast<int64_t>(reply.tasks.size());
+    Ui card = ui.In(ui.Card(16, 8, U::Hex("#10221A")));
+    card.W("Первые шаги вендароа", 18, U::Wt::Bold, White);
+    card.W(Strings::Format("Выполнено {0} из {1} · награды до {2}",
+                           {std::to_string(done), std::to_string(all), Fmt::Short(rewards)}),
+           13, U::Wt::Regular, Mint);
+    card.Bar(all > 0 ? float(done) / float(all) : 0, Green, 8, White.WithAlpha(0.1f));
+}
+
+void Card(Ui& ui, const NStartTask& task) {
+    const bool ready = !task.done && Done(task.id);
+    Ui card = ui.In(ui.Card(14, 10));
+    Ui row = card.In(card.Row(-1, 12));
+    row.IconBadge(task.done ? Ic::Check
+                  : ready   ? Ic::Gift
+                            : Ic::Timer,
+                  task.done ? Green
+                  : ready   ? Orange
+                            : Slate,
+                  38, -1, true);
+    row.TwoLine(Literal(task.title),
+                task.done ? "Награда получена" : Literal(task.hint) + " · +" + Fmt::Short(task.reward));
+    if (ready)
+        card.Button(
+            "Забрать " + Fmt::Short(task.reward),
+            [id = task.id, refresh = ui.Refresh] { Claim(id, refresh); }, Btn::Success, 40, !claiming, 15,
+            Ic::Gift);
+}
+
+}  // namespace
+
+void StartSheet() {
+    tasks.Expire();
+    // What the server goes by when a task is claimed
+    NetGame::FlushStats();
+    NetGame::Snapshot();
+    Phone::I->Sheet("Задания новичка", [](Ui& ui) {
+        const auto reply = tasks.Await(ui);
+        if (!reply) return;
+        Summary(ui, *reply);
+        for (auto& task : reply->tasks) Card(ui, task);
+    });
+}
+
+}  // namespace Ideas
