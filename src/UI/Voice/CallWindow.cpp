@@ -14,6 +14,7 @@
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 #include "UI/Phone/BackKey.h"
+#include "UI/Phone/Hooks.h"
 #include "UI/Voice/CallUi.h"
 #include "UI/Voice/GroupCallUi.h"
 #include "UI/Voice/VoiceAudio.h"
@@ -45,6 +46,7 @@ void CallWindow::Begin() {
     fadeIn_ = true;
     lostFor_ = 0;
     VoiceAudio::StopRecording(false);
+    if (PhoneHooks::KeyboardOpen()) PhoneHooks::CloseKeyboard();  // it would lie over the card
     Rebuild();
 }
 
