@@ -42,10 +42,10 @@ struct Feature {
     std::vector<void (*)(Call&call)> eachSecond, eachMinute;
     std::vector<void (*)(Database& db, int64_t now)> cleanUp;  // each hour: what nobody can need any more
     std::vector<void (*)(Call&call, int64_t player)> leaves, losesAll;
+    std::vector<void (*)(Call&call, int64_t player)> comes, goes;  // his phone is connected, or no longer
     std::vector<Order> orders;
 
-    // Outside of any request: a phone opens its line for events, or says something over that for voices.
-    void (*comesOnline)(GameServer& server, int64_t player) = nullptr;
+    // What a phone says over its line for voices
     void (*hears)(GameServer& server, int64_t player, std::string_view message, bool binary) = nullptr;
 };
 

@@ -113,13 +113,12 @@ GameServer::GameServer(const Options& options)
                          session ? session->account : 0};
     };
     listener_.onSocketOpened = [this](const SocketKey& key) {
-        if (key.kind != SocketKey::Events) return;
-        for (auto& feature : Features())
-            if (feature.comesOnline) feature.comesOnline(*this, key.key);
+        if (key.kind == SocketKey::Events) WorkThrough(&Feature::comes, key.key);
     };
     listener_.onSocketClosed = [this](const SocketKey& key) {
-        if (key.kind == SocketKey::Events)
-            db.Run("UPDATE accounts SET seen = ? WHERE id = ?", NowMs() / 1000, key.key);
+        if (key.kind != SocketKey::Events) return;
+        WorkThrough(&Feature::goes, key.key);
+        db.Run("UPDATE accounts SET seen = ? WHERE id = ?", NowMs() / 1000, key.key);
     };
     listener_.onMessage = [this](const SocketKey& key, std::string_view message, bool binary) {
         if (key.kind != SocketKey::Voice) return;  // over the other one phones only listen
@@ -231,6 +230,17 @@ void GameServer::WorkThrough(std::vector<void (*)(Call&)> Feature::*steps) {
         for (auto step : feature.*steps) Work(step);
 }
 
+void GameServer::WorkThrough(std::vector<void (*)(Call&, int64_t)> Feature::*steps, int64_t player) {
+    for (auto& feature : Features())
+        for (auto step : feature.*steps) Work([=](Call& call) { step(call, player); });
+}
+
+void GameServer::NeedOpen(int64_t player) {
+    const auto note = db.Find("SELECT value FROM settings WHERE key = 'maintenance'");
+    if (note && !db.Find("SELECT 1 FROM accounts WHERE id = ? AND role = 2", player))
+        throw Refuse("maintenance:" + note.Text(0));
+}
+
 HttpReply GameServer::Answer(const HttpRequest& request) {
     HttpReply reply;
     Call call{.server = *this, .db = db, .http = request, .now = NowMs() / 1000};
@@ -292,9 +302,10 @@ std::string GameServer::Decide(Call& call, const std::string& path, Session* ses
         call.afterDisk = bool(known);
         if (known) return known.Text(0).empty() ? R"({"ok":true})" : known.Text(0);
     }
-    if (auto note = db.Find("SELECT value FROM settings WHERE key = 'maintenance'"))
-        throw Refuse("maintenance:" + note.Text(0));
-    CheckVersion(call, path);
+    // Logins ask themselves, when they know who it is.
+    const bool tooOld = TooOld(call, path);
+    if (tooOld || !path.starts_with("/api/auth/")) NeedOpen(call.me);
+    if (tooOld) throw Refuse("update");
     if (!route) throw Refuse("Эта возможность сервера ещё не готова");
     if (!operation.empty()) {  // money counts only where it counts once
         call.paid = Engine::Strings::ToInt(call.http.Header("x-paid")).value_or(0);
@@ -305,10 +316,9 @@ std::string GameServer::Decide(Call& call, const std::string& path, Session* ses
 }
 
 // Who asks only whether the server is there tells no version.
-void GameServer::CheckVersion(const Call& call, const std::string& path) {
+bool GameServer::TooOld(const Call& call, const std::string& path) {
     std::string version = call.http.Header("x-version"), least = Setting("min_version");
-    if (path != "/api/version" && !version.empty() && Net::CompareVersions(version, least) < 0)
-        throw Refuse("update");
+    return path != "/api/version" && !version.empty() && Net::CompareVersions(version, least) < 0;
 }
 
 // Looks have a transaction as well: the many small queries of one would else lock and unlock the file each.

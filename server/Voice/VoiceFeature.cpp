@@ -54,10 +54,10 @@ void Hears(GameServer& server, int64_t player, std::string_view message, bool bi
 }
 
 // His phone was away when it should have begun to ring.
-void ComesOnline(GameServer& server, int64_t player) {
-    auto talk = server.Kept<Switchboard>().With(player);
+void Comes(Call& call, int64_t player) {
+    auto talk = Board(call).With(player);
     if (auto guest = talk ? talk->Find(player) : nullptr; guest && !guest->joined)
-        server.Push({player}, guest->ring);
+        call.Push(player, guest->ring);
 }
 
 // Who sits now. A phone may ask for the cell before it has told that its player is in jail.
@@ -104,7 +104,7 @@ Feature VoiceFeature() {
         .routes = {AddVoiceMessageRoutes, AddCallRoutes, AddGroupCallRoutes},
         .eachSecond = {WatchCell, WatchCalls},
         .leaves = {Leave},
-        .comesOnline = ComesOnline,
+        .comes = {Comes},
         .hears = Hears,
     };
 }
