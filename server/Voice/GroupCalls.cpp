@@ -80,7 +80,7 @@ void Start(Call& call, const NGCallReq& request, NGCallRes& reply) {
     }
     call.Limit("calls", 10, 60);
     LeaveOthers(call);
-    auto& talk = board.Open(request.chat, call.me, call.server.NowMs());
+    auto& talk = board.Open(call, request.chat);
     talk.since = call.now;
     talk.guests = {Present(call, call.me)};
     auto members = Chat::Readers(call, ChannelOf(request.chat));

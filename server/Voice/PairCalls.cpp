@@ -51,7 +51,7 @@ void Start(Call& call, const NCallReq& request, NCallRes& reply) {
     if (Jailed(call, request.to)) throw Refuse("Игрок в СИЗО — телефон у него изъят");
     if (!call.server.Online(request.to)) throw Refuse("Игрок не в сети");
     if (board.With(request.to)) throw Refuse("Линия занята");
-    auto& talk = board.Open(0, call.me, call.server.NowMs());
+    auto& talk = board.Open(call, 0);
     auto ring = Event(talk, "ring", Card(call, call.me).nick);
     ring.app = std::to_string(call.me);
     talk.guests = {Present(call, call.me), Called(call, request.to, ring)};

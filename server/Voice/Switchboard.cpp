@@ -29,9 +29,12 @@ Guest Called(Call& call, int64_t player, NEvt ring) {
     return {player, false, call.now, call.now, std::move(ring)};
 }
 
-Talk& Switchboard::Open(int64_t group, int64_t owner, int64_t nowMs) {
-    lastId_ = std::max(lastId_ + 1, nowMs);  // also above those of before a restart
-    return talks_[lastId_] = {.id = lastId_, .group = group, .owner = owner};
+// The database counts on over restarts, and keeps nothing else of it.
+Talk& Switchboard::Open(Call& call, int64_t group) {
+    call.db.Run("INSERT INTO calls DEFAULT VALUES");
+    const int64_t id = call.db.LastId();
+    call.db.Run("DELETE FROM calls");
+    return talks_[id] = {.id = id, .group = group, .owner = call.me};
 }
 
 Talk* Switchboard::Find(int64_t id) {

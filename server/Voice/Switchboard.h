@@ -34,7 +34,7 @@ Guest Called(Call& call, int64_t player, NEvt ring);  // whose phone rings from 
 
 class Switchboard {
   public:
-    Talk& Open(int64_t group, int64_t owner, int64_t nowMs);  // its id is above all earlier ones
+    Talk& Open(Call& call, int64_t group);  // its id is above all earlier ones
     Talk* Find(int64_t id);
     Talk* OfGroup(int64_t group);
     Talk* With(int64_t player);  // where he talks or is called
@@ -49,7 +49,6 @@ class Switchboard {
 
   private:
     std::map<int64_t, Talk> talks_;
-    int64_t lastId_ = 0;
 };
 
 inline Switchboard& Board(Call& call) { return call.server.Kept<Switchboard>(); }

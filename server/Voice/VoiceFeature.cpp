@@ -26,6 +26,7 @@ void Tables(Database& db) {
             id INTEGER PRIMARY KEY AUTOINCREMENT, message INTEGER REFERENCES messages ON DELETE CASCADE,
             data BLOB NOT NULL);
         CREATE INDEX IF NOT EXISTS voices_message ON voices(message);
+        CREATE TABLE IF NOT EXISTS calls(id INTEGER PRIMARY KEY AUTOINCREMENT);  -- only for their numbers
     )");
 }
 
