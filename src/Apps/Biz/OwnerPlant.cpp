@@ -155,7 +155,7 @@ void Orders(Ui& ui, const NWork& work) {
     Kit::Head(ui, "Госзаказы на поставку", ui.T.accent);
     if (work.restUntil) Rest(ui, static_cast<double>(work.restUntil));
     if (work.tender && work.tender->id > 0) TenderCard(ui, *work.tender, work, true);
-    const auto reply = tenders.Await(ui);
+    const auto reply = tenders.Await(ui, "/api/works/tenders", "Загружаем госзаказы…");
     if (!reply) return;
     bool any = false;
     for (auto& order : reply->tenders) {

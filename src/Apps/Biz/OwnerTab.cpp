@@ -20,7 +20,7 @@ using Strings::Literal;
 
 namespace WorksUi {
 
-Answer<NWorksRes> types{"/api/works/types", {.every = 600, .refused = "Каталог не загрузился"}};
+Answer<NWorksRes> types{"/api/works/types", {.every = 600, .refused = "Каталог не загрузился", .retry = true}};
 
 std::string CatGoods(const std::string& cat) {
     return cat == "med" ? "медикаменты" : cat == "build" ? "стройматериалы" : "продукты";
@@ -116,7 +116,7 @@ void TypeCard(Ui& ui, const NWorkType& type) {
 }
 
 void Catalog(Ui& ui) {
-    const auto reply = types.Await(ui);
+    const auto reply = types.Await(ui, "/api/works/types", "Загружаем каталог…");
     if (!reply) return;
     if (Game::S->level < LeastLevel) ui.Sub("Свой бизнес можно открыть с 50 уровня.");
     ui.Sub(
@@ -175,7 +175,7 @@ void OwnerTab(Ui& ui) {
     ForgetSalaries();
     types.Look();
     Welcome(ui);
-    if (!vacancies.Await(ui)) return;
+    if (!vacancies.Await(ui, "/api/works", "Загружаем бизнесы…")) return;
     const auto& mine = Works::Mine().mine;
     if (mine.empty())
         return ui.Empty(

@@ -44,6 +44,7 @@ struct AnswerOptions {
     const int32_t* news = nullptr;  // or as soon as this number changes: Net::DialogVersion and the like
     const char* refused = "Не удалось загрузить";  // above the server's reason
     bool bridge = false;  // a list with filters: the last answer stays until the new one is there
+    bool retry = false;   // a refusal brings the button «Повторить»
 };
 
 // The half that does not care what was asked for
@@ -69,7 +70,7 @@ class AnswerBase {
         int32_t heard = 0;                // *options_.news when it was asked
     };
 
-    ReplyPtr AwaitAny(Ui& ui, const std::string& route);
+    ReplyPtr AwaitAny(Ui& ui, const std::string& route, const char* loading);
     void TakeAny(const std::string& route, const ReplyPtr& reply);
     Known& Of(const std::string& route);
     const std::string& Route() const { return route_; }
@@ -88,6 +89,7 @@ class AnswerBase {
     void Look(const std::string& route);
     void Ask(const std::string& route);
     void Follow(const Page& page);
+    void Refused(Ui& ui, const std::string& why);
 
     std::string route_;
     AnswerOptions options_;
@@ -101,7 +103,10 @@ class Answer : public AnswerBase {
     using AnswerBase::AnswerBase;
 
     Net::Reply<T> Await(Ui& ui) { return Await(ui, Route()); }
-    Net::Reply<T> Await(Ui& ui, const std::string& route) { return Typed(AwaitAny(ui, route)); }
+    // `loading`: what stands there until the first answer
+    Net::Reply<T> Await(Ui& ui, const std::string& route, const char* loading = "Загрузка…") {
+        return Typed(AwaitAny(ui, route, loading));
+    }
     Net::Reply<T> Last() { return Typed(LastAny()); }  // what pages show now; none until it has come
     std::function<void(const T&)>
         arrived;  // called with every answer that is no refusal, before pages show it
