@@ -22,7 +22,7 @@ using Tender = NSupplyTender;
 
 constexpr std::array B2bSteps{0, 5, 10, 15, 20, 30};  // percent
 
-Answer<NWorksRes> tenders{"/api/works/tenders", {.every = 20}};
+Answer<NWorksRes> tenders{"/api/works/tenders", {.every = 20, .waiting = "Загружаем госзаказы…"}};
 
 float Part(int64_t part, int64_t whole) {
     return whole < 1 ? 0 : Clamp01(static_cast<float>(part) / static_cast<float>(whole));
@@ -155,7 +155,7 @@ void Orders(Ui& ui, const NWork& work) {
     Kit::Head(ui, "Госзаказы на поставку", ui.T.accent);
     if (work.restUntil) Rest(ui, static_cast<double>(work.restUntil));
     if (work.tender && work.tender->id > 0) TenderCard(ui, *work.tender, work, true);
-    const auto reply = tenders.Await(ui, "/api/works/tenders", "Загружаем госзаказы…");
+    const auto reply = tenders.Await(ui);
     if (!reply) return;
     bool any = false;
     for (auto& order : reply->tenders) {

@@ -20,7 +20,9 @@ using Strings::Literal;
 
 namespace WorksUi {
 
-Answer<NWorksRes> types{"/api/works/types", {.every = 600, .refused = "Каталог не загрузился", .retry = true}};
+Answer<NWorksRes> types{
+    "/api/works/types",
+    {.every = 600, .refused = "Каталог не загрузился", .waiting = "Загружаем каталог…", .retry = true}};
 
 std::string CatGoods(const std::string& cat) {
     return cat == "med" ? "медикаменты" : cat == "build" ? "стройматериалы" : "продукты";
@@ -116,7 +118,7 @@ void TypeCard(Ui& ui, const NWorkType& type) {
 }
 
 void Catalog(Ui& ui) {
-    const auto reply = types.Await(ui, "/api/works/types", "Загружаем каталог…");
+    const auto reply = types.Await(ui);
     if (!reply) return;
     if (Game::S->level < LeastLevel) ui.Sub("Свой бизнес можно открыть с 50 уровня.");
     ui.Sub(
