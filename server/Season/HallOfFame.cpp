@@ -28,8 +28,8 @@ const char* TitleFor(int64_t ideas) {
 }
 
 void Show(Call& call, NFameRes& reply) {
-    for (auto row = call.db.Find("SELECT author, count(*) AS n, max(at), title FROM ideas GROUP BY author "
-                                 "ORDER BY n DESC, max(at) LIMIT ?",
+    for (auto row = call.db.Find("SELECT author, count(*) AS n, at, title, max(id) FROM ideas GROUP BY author "
+                                 "ORDER BY n DESC, at LIMIT ?",
                                  MostRows);
          row; row.Next())  // with max() SQLite takes the other columns from the newest row
         reply.rows.push_back({.player = row.Number(0),

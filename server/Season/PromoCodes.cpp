@@ -100,7 +100,8 @@ void Create(Call& call, const NPromoReq& request, const std::string& code) {
     if (outside(request.money, MostGift) || outside(request.vipDays, MostVipDays) ||
         outside(request.maxUses, INT32_MAX) || outside(request.days, MostDays))
         throw Refuse(
-            "Проверьте числа: до 1 млрд ₽, до 365 дней VIP, действует до 3650 "
+            "Проверьте числа: до 1 млрд ₽, до 365 дней VIP, действует до "
+            "3650 "
             "дней");
     if (request.money == 0 && request.vipDays == 0) throw Refuse("Укажите деньги или дни VIP");
     const auto length = Strings::Length(code);

@@ -44,6 +44,7 @@ void OwnCode(Ui& ui, const NRefRes& data) {
                   {Fmt::Rub(data.welcome), std::to_string(data.levelNeed), Fmt::Rub(data.bonusAtLevel),
                    Fmt::Rub(data.perInvite)}),
            13, U::Wt::Regular, White.WithAlpha(0.85f));
+    hero.Space(4);
     auto copy = [code = data.code] {
         Device::SetClipboard(code);
         Phone::I->Toast("Код скопирован: " + Literal(code));

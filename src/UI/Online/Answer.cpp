@@ -121,9 +121,10 @@ AnswerBase::ReplyPtr AnswerBase::AwaitAny(Ui& ui, const std::string& route) {
     ui.Live([this, page] { Follow(page); }, EachLook);
     if (there || before) return there ? known.reply : before;
     if (known.reply && !known.reply->error.empty() && Net::Ready())
-        ui.Empty(Ic::Info, options_.refused, Strings::Literal(known.reply->error));
+        options_.refusal ? options_.refusal(ui, known.reply->error)
+                         : ui.Empty(Ic::Info, options_.refused, Strings::Literal(known.reply->error));
     else if (!NetUi::Offline(ui))
-        NetUi::Loading(ui, "Загрузка…");
+        NetUi::Loading(ui, options_.loading);
     return nullptr;
 }
 
