@@ -26,6 +26,7 @@ Feature HallOfFameFeature();
 Feature InvitationsFeature();
 Feature CountFeature();
 Feature PassFeature();
+Feature CelebrateFeature();
 
 const std::vector<Feature>& Features() {
     // A line each: so two who add one do not meet.
@@ -55,6 +56,7 @@ const std::vector<Feature>& Features() {
         InvitationsFeature(),
         CountFeature(),
         PassFeature(),
+        CelebrateFeature(),
     };
     // clang-format on
     return all;

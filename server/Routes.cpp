@@ -27,15 +27,18 @@ void Call::Limit(const std::string& what, int count, double seconds, const std::
         throw Refuse(refusal);
 }
 
-void Routes::Add(const std::string& method, const std::string& path, const Terms& terms, Handler handler) {
+Routes::Route& Routes::Add(const std::string& method, const std::string& path, const Terms& terms,
+                           Handler handler) {
     size_t hole = path.find("{}");
     Route route{method, path.substr(0, hole), "", hole != std::string::npos, terms, std::move(handler)};
-    if (!route.hasArg) {
-        exact_[method + path] = std::move(route);
-    } else {
-        route.after = path.substr(hole + 2);
-        patterns_.push_back(std::move(route));
-    }
+    if (!route.hasArg) return exact_[method + path] = std::move(route);
+    route.after = path.substr(hole + 2);
+    return patterns_.emplace_back(std::move(route));
+}
+
+void Routes::ForEach(const std::function<void(Route&)>& visit) {
+    for (auto& [name, route] : exact_) visit(route);
+    for (auto& route : patterns_) visit(route);
 }
 
 const Routes::Route* Routes::Find(const std::string& method, const std::string& path,

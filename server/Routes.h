@@ -25,6 +25,7 @@
 #include "Net/Wire/WireChat.h"
 #include "server/Database.h"
 #include "server/Listener.h"
+#include "server/Sample.h"
 
 namespace Server {
 
@@ -101,7 +102,7 @@ class Routes {
             reply.ok = true;
             run(call, *request, reply);
             return Engine::Json::Write(reply);
-        });
+        }).sample = Sample<Req>;
     }
 
     // All wait while one request is read: a route that takes larger bodies than others says so.
@@ -121,11 +122,13 @@ class Routes {
         bool hasArg = false;
         Terms terms;
         Handler handler;
+        std::string (*sample)() = nullptr;  // what a request's body may hold; none for looks
     };
     const Route* Find(const std::string& method, const std::string& path, std::string& arg) const;
+    void ForEach(const std::function<void(Route&)>& visit);  // for tests
 
   private:
-    void Add(const std::string& method, const std::string& path, const Terms& terms, Handler handler);
+    Route& Add(const std::string& method, const std::string& path, const Terms& terms, Handler handler);
     std::unordered_map<std::string, Route> exact_;
     std::vector<Route> patterns_;
 };

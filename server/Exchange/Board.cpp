@@ -117,7 +117,7 @@ void NeedPossible(Call& call, const NCompany& company, int64_t qty) {
     if (qty < 1) throw Refuse("Укажите, сколько акций выпустить");
     if (most < 1) throw Refuse("Сегодня компания больше не может выпускать акции");
     if (qty > most) throw Refuse("Сегодня можно выпустить ещё " + Fmt::Num(most) + " шт.");
-    Worth(company.shares + qty, company.price);
+    Worth(company.shares + qty, FairToHolders(call, company));
 }
 
 void Issue(Call& call, const NCompany& company, int64_t qty) {

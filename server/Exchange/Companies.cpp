@@ -163,6 +163,22 @@ NCompany Managed(Call& call) {
     return company;
 }
 
+int64_t FairToHolders(Call& call, const NCompany& company) {
+    const int64_t best =
+        call.db.Find("SELECT max(income) FROM company_incomes WHERE company = ?", company.id).Number(0);
+    const int64_t fair = Shares::FairPrice(std::max(best, company.incomeHour), company.shares);
+    return std::clamp(company.price, fair, Shares::MostListingPrice(fair));
+}
+
+void KeepIncomes(Call& call) {
+    for (auto& company : AllCompanies(call))
+        call.db.Run(
+            "INSERT INTO company_incomes(company, day, income) VALUES(?, ?, ?) ON CONFLICT DO UPDATE SET "
+            "income = excluded.income WHERE income < excluded.income",
+            company.id, MoscowDay(call.now), company.incomeHour);
+    call.db.Run("DELETE FROM company_incomes WHERE day < ?", MoscowDay(call.now) - IncomeKept);
+}
+
 std::string NameOf(Call& call, int64_t player) {
     if (player == State) return "Государство";
     const auto row = call.db.Find("SELECT first, last FROM accounts WHERE id = ?", player);

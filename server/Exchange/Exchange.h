@@ -14,8 +14,9 @@ bool ManagesCompany(Call& call, int64_t player);  // a listed one
 
 namespace Exchange {
 
-inline constexpr int64_t State = 0;      // the player who inherits
-inline constexpr int64_t BoardFrom = 5;  // percent of the shares that give a seat
+inline constexpr int64_t State = 0;        // the player who inherits
+inline constexpr int64_t BoardFrom = 5;    // percent of the shares that give a seat
+inline constexpr int64_t IncomeKept = 30;  // days
 
 // Companies (Companies.cpp). All of these throw Refuse.
 std::vector<NCompany> AllCompanies(Call& call);
@@ -25,6 +26,11 @@ NCompany Managed(Call& call);   // the same, if the one that asks manages it
 // More than half of the shares give the management, else it is the founder's.
 int64_t RightfulManager(Call& call, const NCompany& company);
 std::string NameOf(Call& call, int64_t player);
+// What a share is worth to those who do not set the price themselves. The last trade says so, but one share
+// is enough for it, and a business can be sold the day before: never less than the best income of a month
+// makes it, nor more than three times that.
+int64_t FairToHolders(Call& call, const NCompany& company);
+void KeepIncomes(Call& call);                          // of all companies, for that
 void EndCompany(Call& call, const NCompany& company);  // off the exchange, when its holders have been paid
 inline void Note(Call& call, int64_t player, const std::string& title, const std::string& text) {
     NoteFor(call, player, AppId::Biz, title, text);

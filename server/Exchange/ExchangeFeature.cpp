@@ -48,6 +48,9 @@ void Tables(Database& db) {
         CREATE TABLE IF NOT EXISTS share_prices(
             company INTEGER NOT NULL REFERENCES companies ON DELETE CASCADE, hour INTEGER NOT NULL,
             price INTEGER NOT NULL, PRIMARY KEY(company, hour)) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS company_incomes(  -- the best hour of each day
+            company INTEGER NOT NULL REFERENCES companies ON DELETE CASCADE, day INTEGER NOT NULL,
+            income INTEGER NOT NULL, PRIMARY KEY(company, day)) WITHOUT ROWID;
 
         CREATE TABLE IF NOT EXISTS dividends_due(
             company INTEGER NOT NULL REFERENCES companies ON DELETE CASCADE, player INTEGER NOT NULL,
@@ -119,7 +122,7 @@ void Inherit(Call& call, int64_t id, const Holding& left) {
     if (company.founder == State && allIsTheStates) return EndCompany(call, company);
     call.db.Run("DELETE FROM share_orders WHERE company = ? AND seller = ?", id, left.player);
     GiveShares(call, id, State, left.qty);
-    OfferShares(call, id, State, left.qty, std::max(company.price, company.fair));
+    OfferShares(call, id, State, left.qty, FairToHolders(call, company));
 }
 
 void Leave(Call& call, int64_t player) {
@@ -144,7 +147,7 @@ Feature ExchangeFeature() {
     return {
         .tables = Tables,
         .routes = {AddCompanyRoutes},
-        .eachMinute = {ChangeManagers, EndVotes, PayAllDues, MovePrices, KeepPrices},
+        .eachMinute = {ChangeManagers, EndVotes, PayAllDues, KeepIncomes, MovePrices, KeepPrices},
         .cleanUp = {CleanUp},
         .leaves = {Leave},
         .losesAll = {Leave},

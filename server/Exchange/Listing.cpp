@@ -69,6 +69,7 @@ void ListCompany(Call& call, const NIpoReq& request, NStocksRes&) {
     GiveShares(call, id, call.me, request.shares);
     if (request.sell > 0) OfferShares(call, id, call.me, request.sell, request.price);
     PayOut(call, State, "", call.paid);
+    KeepIncomes(call);  // the business that its first holders buy a part of
 }
 
 void Rename(Call& call, const NIpoReq& request, NRes&) {

@@ -10,8 +10,6 @@ struct Quote {
     int64_t price = 0, shares = 0, total = 0;
 };
 
-int64_t FairToHolders(const NCompany& company) { return std::max(company.price, company.fair); }
-
 Quote QuoteFor(Call& call, const NCompany& company, int64_t price) {
     Quote quote{price, company.shares - HoldingOf(call, company.id, call.me).qty};
     quote.total = Worth(quote.shares, price);
@@ -22,7 +20,7 @@ Quote QuoteFor(Call& call, const NCompany& company, int64_t price) {
 Quote SqueezeQuote(Call& call, const NCompany& company) {
     if (HoldingOf(call, company.id, call.me).qty < company.shares - company.shares / 10)
         throw Refuse("Выкупить всех можно с 90% акций");
-    const auto quote = QuoteFor(call, company, (Worth(11, FairToHolders(company)) + 9) / 10);
+    const auto quote = QuoteFor(call, company, (Worth(11, FairToHolders(call, company)) + 9) / 10);
     if (quote.shares < 1) throw Refuse("Кроме вас акционеров нет");
     return quote;
 }
@@ -30,7 +28,7 @@ Quote SqueezeQuote(Call& call, const NCompany& company) {
 Quote LiquidationQuote(Call& call, const NCompany& company) {
     if (HoldingOf(call, company.id, call.me).qty * 2 <= company.shares)
         throw Refuse("Ликвидировать компанию можно, если у вас больше половины акций");
-    return QuoteFor(call, company, FairToHolders(company));
+    return QuoteFor(call, company, FairToHolders(call, company));
 }
 
 void Show(NStocksRes& reply, const Quote& quote) {

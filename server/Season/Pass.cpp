@@ -48,8 +48,7 @@ std::vector<int32_t> Claimed(Call& call, bool vip) {
     return levels;
 }
 
-// The gift of the day
-// -----------------------------------------------------------------------------------------
+// The gift of the day -------------------------------------------------------------------------------------
 
 std::string WhyNoGift(Call& call) {
     if (PassSeasonAt(call.now).Over(call.now)) return "Сезон завершён — подарки вернутся в следующем";
@@ -87,8 +86,7 @@ void ShowGifts(Call& call, NBpRes& reply) {
                                .nick = CardOrGone(call, row.Number(0)).nick});
 }
 
-// The page
-// ----------------------------------------------------------------------------------------------------
+// The page ------------------------------------------------------------------------------------------------
 
 void Show(Call& call, NBpRes& reply) {
     const auto season = PassSeasonAt(call.now);
@@ -115,8 +113,7 @@ void Show(Call& call, NBpRes& reply) {
     ShowGifts(call, reply);
 }
 
-// Claims
-// ------------------------------------------------------------------------------------------------------
+// Claims --------------------------------------------------------------------------------------------------
 
 // Money and experience of all that is claimed at once come together: a hundred notes would run for minutes.
 struct Delivery {

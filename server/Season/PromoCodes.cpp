@@ -48,7 +48,7 @@ NPromo FromRow(Call& call, const Row& row) {
     return promo;
 }
 
-// For players ----------------------------------------------------------------------------------------------
+// For players ---------------------------------------------------------------------------------------------
 
 NPromo Usable(Call& call, const std::string& code) {
     call.Limit("promo", 10, 60, "Слишком много попыток — подождите минуту");
@@ -82,8 +82,7 @@ void Redeem(Call& call, const NPromoReq& request, NPromoRes& reply) {
     reply.note = "Промокод активирован: " + Strings::Join(got, ", ");
 }
 
-// For those who make them
-// ------------------------------------------------------------------------------------
+// For those who make them ---------------------------------------------------------------------------------
 
 void List(Call& call, NPromoRes& reply) {
     for (auto row = call.db.Find(PROMOS "ORDER BY created DESC, code"); row; row.Next())

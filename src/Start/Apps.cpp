@@ -59,6 +59,7 @@
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Reveal/BoxReveal.h"
+#include "UI/Shows/Celebration.h"
 #include "UI/Street/ChaseGame.h"
 #include "UI/Street/JailScreen.h"
 #include "UI/Works/WorksUi.h"
@@ -214,6 +215,7 @@ void InstallFeatures() {
     ChaseGame::Install();
     JailScreen::Install();
     Tutor::Install();
+    Celebration::Install();
 }
 
 }  // namespace

@@ -5,7 +5,7 @@
 #include "Net/Wire/WirePlayers.h"
 #include "Start/Apps.h"
 #include "UI/Online/AccountGate.h"
-#include "UI/Online/UnderWay.h"
+#include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
 #include "UI/Phone/AppView.h"
 #include "phone_online.h"
@@ -133,4 +133,54 @@ TEST_F(Answers, ASecondTapWaitsForTheAnswerToTheFirst) {
     EXPECT_FALSE(buying) << "she is not held up";
     driver.Wait(0.5);
     EXPECT_EQ(answers, 1) << "nor told";
+}
+
+TEST_F(Answers, ADeedIsPaidForOnceAndARefusalBringsTheMoneyBack) {
+    Game::S->account = 1000;
+    int yes = 0;
+    ServerAction<NPhoneRes> buying;
+    auto buy = [&](int64_t sum) { buying.Pay({sum, "Проба"}, "/api/test", NEmpty(), [&](auto&) { yes++; }); };
+    buy(1001);
+    EXPECT_FALSE(buying);
+    EXPECT_TRUE(driver.Sees("Не хватает денег — нужно 1"));
+    buy(600);
+    buy(300);
+    EXPECT_TRUE(buying);
+    EXPECT_LT(Game::S->account, 500);
+    ASSERT_TRUE(Soon([&] { return yes == 1 && !buying; }));
+
+    Answer(R"({"ok":false,"error":"Продано"})");
+    const auto before = Game::S->account;
+    buy(300);
+    ASSERT_TRUE(Sees("Продано"));
+    EXPECT_EQ(Game::S->account, before);
+
+    Net::Up = false;
+    buy(300);
+    EXPECT_FALSE(buying);
+    EXPECT_EQ(Game::S->account, before) << "nothing is taken without a connection";
+    Net::Up = true;
+    EXPECT_EQ(yes, 1);
+}
+
+TEST_F(Answers, WhatWasNeverAnsweredIsAskedAgainUnderTheSameNumber) {
+    auto asked = [&] { return server.Seen("/api/test"); };
+    int yes = 0;
+    ServerAction<NPhoneRes> taking;
+    auto take = [&] { taking.Ask("/api/test", NEmpty(), [&](auto&) { yes++; }); };
+    server.routes["/api/test"] = [](auto&) { return LinkServer::Reply{.body = "", .status = 500}; };
+    take();
+    driver.Wait(120);
+    ASSERT_TRUE(Soon([&] { return !taking; }));
+    const auto first = asked().at(0).Header("x-op");
+    EXPECT_FALSE(first.empty());
+    EXPECT_GT(asked().size(), 1u);
+
+    Say("да");
+    take();
+    ASSERT_TRUE(Soon([&] { return yes == 1; }));
+    EXPECT_EQ(asked().back().Header("x-op"), first);
+    take();
+    ASSERT_TRUE(Soon([&] { return yes == 2; }));
+    EXPECT_NE(asked().back().Header("x-op"), first) << "a new wish";
 }

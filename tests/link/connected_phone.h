@@ -25,6 +25,7 @@ class ConnectedPhone : public testing::Test {
         Net::VersionInfo = nullptr;
         Net::Maintenance = Net::UpdateRequired = Net::Moved = Net::Banned = false;
         Net::LastError.clear();
+        Net::World.clear();
         Sec::Forget();
 
         Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");

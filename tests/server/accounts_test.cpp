@@ -8,6 +8,7 @@
 #include "Start/Apps.h"
 #include "UI/Online/AvatarPhotos.h"
 #include "UI/Online/LoginForm.h"
+#include "password_login.h"
 #include "phone_here.h"
 #include "server/Players/Players.h"
 
@@ -209,11 +210,7 @@ TEST_F(Accounts, MoneyOnItsWayWaitsForItsPlayer) {
     EXPECT_EQ(db.Find("SELECT count(*) FROM sims WHERE owner = ?", anna.id).Number(0), 1);
 
     db.Run("UPDATE accounts SET password = (SELECT password FROM accounts WHERE id = ?)", anna.id);
-    const NLoginReq back{std::to_string(me), Password, Net::DeviceId(), "", "", Sec::NewKey()};
-    Net::Post<NMeRes>("/api/auth/login", back, [](auto reply) {
-        ASSERT_TRUE(reply->ok) << reply->error;
-        CloudSwitch::Enter(*reply, {}, [](auto&) {});
-    });
+    LogInByPassword(std::to_string(me), Password, [](auto& error) { EXPECT_EQ(error, ""); });
     ASSERT_TRUE(Soon([] { return Is("Максим") && Game::S->paidOps.empty(); }));
     EXPECT_EQ(Game::S->account, money);
 }

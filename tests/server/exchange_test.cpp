@@ -232,6 +232,27 @@ TEST_F(Exchange, WhoeverEndsACompanyPaysTheOthersTodaysPrice) {
     Reckon();
 }
 
+TEST_F(Exchange, NeitherOneShareNorASoldBusinessMakesThePriceForAllOthers) {
+    const int64_t id = List(anna, "АННА", 490);
+    ASSERT_EQ(Buy(boris, id, 490).error, "");
+    Report(anna, 3, 0);
+    auto price = [&] { return anna.Get<NStocksRes>("/api/stocks/" + Of(id, "liquidate")).company->price; };
+    auto trade = [&](int64_t sum) {
+        ASSERT_TRUE(Do(anna, id, "sell", {.qty = 1, .price = sum}).ok);
+        ASSERT_EQ(Buy(vera, id, 1).error, "");
+    };
+    trade(1);
+    EXPECT_EQ(price(), 720);
+    Later(20 * 24 * Hour);
+    EXPECT_EQ(price(), 720) << "the best income of a month";
+    trade(1'000'000'000'000);
+    EXPECT_EQ(price(), 3 * 720);
+    EXPECT_EQ(Do(anna, id, "emit", {.qty = 10}).error, "") << "however dear one share was";
+    Later(40 * 24 * Hour);
+    EXPECT_LT(price(), 720);
+    Reckon();
+}
+
 TEST_F(Exchange, WhoeverLeavesTheGameLeavesHisSharesToTheState) {
     const int64_t id = List(anna), other = List(boris, "БОР", 0);
     ASSERT_EQ(Buy(boris, id, 200).error, "");

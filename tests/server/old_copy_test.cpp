@@ -14,7 +14,9 @@
 #include "Net/Trade/Deals.h"
 #include "Net/Trade/Transfers.h"
 #include "Net/Trade/Wheel.h"
+#include "password_login.h"
 #include "phone_here.h"
+#include "server/Players/Passwords.h"
 
 namespace {
 
@@ -79,6 +81,28 @@ TEST_F(OldCopy, PaysForWhatWasPaidAndGetsWhatWasDelivered) {
         return note->text.starts_with("На телефон вернулась более ранняя копия игры");
     }));
     ComeBack(Copy());
+    EXPECT_EQ(Game::Money(), money);
+}
+
+TEST_F(OldCopy, OnAPhoneThatHasMetNoServerPaysAndGetsAllTheSame) {
+    const auto copy = Copy();
+    NetGame::Transfer("", anna.id, 2'000'000, "", [](auto& error, auto) { EXPECT_EQ(error, ""); });
+    ASSERT_TRUE(Soon([] { return Game::S->paidOps.empty(); }));
+    Deliver("money", "Перевод от Анна Орлова", 300'000);
+    Report();
+    const int64_t money = Game::Money();
+    server.Data().Run("INSERT OR REPLACE INTO saves(account, at, level, data) VALUES(?, 1, 20, ?)", player,
+                      copy);
+    server.Data().Run("UPDATE accounts SET password = ? WHERE id = ?", Server::Passwords::Hash("кот-и-пёс"),
+                      player);
+
+    Net::ForgetAccount();
+    Game::ResetGame();
+    Net::World.clear();
+    LogInByPassword(std::to_string(player), "кот-и-пёс");
+    ASSERT_TRUE(Soon([] { return Game::S->registered && Net::Ready(); }));
+    EXPECT_EQ(Net::Me->id, player);
+    Report();
     EXPECT_EQ(Game::Money(), money);
 }
 
@@ -216,7 +240,8 @@ TEST_F(OldCopy, AServerThatHasBegunAnewTakesNothing) {
     ASSERT_GT(Game::S->cars.at(0)->item, 0);
     server.Data().Run("UPDATE settings SET value = 'another' WHERE key = 'world'");
     server.Data().Script("DELETE FROM cars; DELETE FROM inbox; DELETE FROM sqlite_sequence");
-    server.Data().Run("INSERT INTO cars(owner, account, car, model, year) VALUES(?1, ?1, 1, 3, 2012)", anna.id);
+    server.Data().Run("INSERT INTO cars(owner, account, car, model, year) VALUES(?1, ?1, 1, 3, 2012)",
+                      anna.id);
     Net::Reconnect();
     ASSERT_TRUE(Soon([] { return CloudSave::MaySync() && !Game::S->cars.at(0)->item; }));
     Report();

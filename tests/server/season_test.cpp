@@ -53,8 +53,7 @@ TEST_F(Season, FirstTasksArePaidOnceAHundredThousandInAll) {
     EXPECT_TRUE(anna.Get<NStartRes>("/api/start").tasks.back().done);
 }
 
-// Promo codes
-// -------------------------------------------------------------------------------------------------
+// Promo codes ---------------------------------------------------------------------------------------------
 
 struct PromoCodes : Season {
     bool Make(const NPromoReq& request) { return anna.Post<NPromoRes>("/api/qel/owner/promo", request).ok; }
@@ -108,8 +107,7 @@ TEST_F(PromoCodes, CountOnceForAPlayerAndForAPhone) {
     EXPECT_EQ(Use(anna, "zima"), "Срок промокода истёк");
 }
 
-// Invitations
-// -------------------------------------------------------------------------------------------------
+// Invitations ---------------------------------------------------------------------------------------------
 
 struct Invitations : Season {
     NRefRes Enter(FakePhone& who, const std::string& code) {
@@ -173,8 +171,7 @@ TEST_F(Season, TheHallOfFameNamesWhoseIdeasCount) {
     EXPECT_EQ(fame.ideas.size(), 3u);
 }
 
-// The pass
-// ------------------------------------------------------------------------------------------------------
+// The pass ------------------------------------------------------------------------------------------------
 
 struct SeasonalPass : Season {
     NBpRes Seen(FakePhone& who) { return who.Get<NBpRes>("/api/bp"); }

@@ -29,8 +29,10 @@
 #include "Net/Trade/Wheel.h"
 #include "exchange_books.h"
 #include "mortals.h"
+#include "password_login.h"
 #include "server/Brand/Brands.h"
 #include "server/Deals/Deals.h"
+#include "server/Players/Passwords.h"
 #include "service_moves.h"
 #include "share_moves.h"
 #include "work_moves.h"
@@ -395,16 +397,20 @@ bool AllSettled() {
            s.spins.empty() && s.walletOps.empty() && Prefs::Text("plate_release").empty();
 }
 
-// A phone that knows its player, and has no record of him
+// A phone without a record: it knows its player, or he knows his password.
+constexpr std::string_view AccountKey = "test_account", Password = "кот-и-пёс";
 void FetchCopy() {
     bool asking = false;
     while (Alive() && !Game::S->registered) {
         Live();
         if (std::exchange(asking, true)) continue;
-        CloudSave::Restore([&](auto& error) {
-            asking = false;
-            if (error.empty()) Net::Reconnect();
-        });
+        if (Prefs::Has(AccountKey))
+            LogInByPassword(Prefs::Text(AccountKey), std::string(Password), [&](auto&) { asking = false; });
+        else
+            CloudSave::Restore([&](auto& error) {
+                asking = false;
+                if (error.empty()) Net::Reconnect();
+            });
     }
 }
 
@@ -652,10 +658,11 @@ TEST_F(Trade, EveryCarPlateAndRoubleExistsOnceWhateverDies) {
     EXPECT_EQ(Count("premises WHERE owner = tenant AND owner > 0"), 0);
 }
 
-// Every second phone that breaks is replaced by another one. That knows its player, and the server has a copy
-// of his record, the last one or one before it.
+// Every second phone that breaks is replaced by another one. That knows its player, or he logs in by password
+// on one that was never used; and the server has a copy of his record, the last one or one before it.
 TEST_F(Trade, OlderCopiesOnOtherPhonesDoubleNothingAndLoseNothing) {
     int replaced = 0;
+    db->Run("UPDATE accounts SET password = ?", Server::Passwords::Hash(std::string(Password)));
     LiveInTrouble("swap", 50, [&](int who) {
         if (chance.Next(2)) return;
         replaced++;
@@ -665,6 +672,7 @@ TEST_F(Trade, OlderCopiesOnOtherPhonesDoubleNothingAndLoseNothing) {
         if (settings.prefs.empty())
             settings = Json::Read<Settings>(Files::Read(phone + "/prefs.json.bak").value_or("")).value();
         std::erase_if(settings.prefs, [](auto& one) { return one.key != "vendaro_device"; });
+        if (chance.Next(2)) settings.prefs = {{std::string(AccountKey), std::to_string(who + 1)}};
         for (auto& name : Files::List(phone)) Files::Remove(phone + "/" + name);
         Files::Write(phone + "/prefs.json", Json::Write(settings));
         db->Run(

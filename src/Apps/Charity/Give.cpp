@@ -4,12 +4,11 @@
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
-#include "Game/Save/Save.h"
 #include "Game/Time/GameClock.h"
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Lux/LuxEffects.h"
 #include "UI/Online/PlayerSheet.h"
-#include "UI/Online/UnderWay.h"
+#include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Widgets.h"
@@ -28,7 +27,7 @@ struct Gift {
     std::string wish;
 };
 Game::OfPlayer<Gift> gift;
-UnderWay sending;
+ServerAction<NCharityRes> giving;
 
 void Choose(int64_t amount) {
     gift->amount = amount;
@@ -37,33 +36,20 @@ void Choose(int64_t amount) {
 
 // Donating -------------------------------------------------------------------------------------------------
 
-void Answered(const Net::Reply<NCharityRes>& reply, int64_t amount) {
-    if (reply->ok) {
-        fund.Take(reply);
-        gift->wish.clear();
-        Sfx::Win();
-        Game::Save();
-        Phone::I->Toast("Спасибо за доброе дело! " + Fmt::Rub(amount) + " — на доске почёта");
-    } else {
-        Phone::I->Toast(Strings::Literal(reply->error), true);  // the money has come back by itself
-    }
-    Game::MarkChanged();
-    Phone::I->RefreshNow();
-}
-
 // Two questions may have been open: only the first yes counts while its gift is on the way.
 void Send(const Gift& what) {
-    if (sending) return;
-    if (!Game::Pay(what.amount, "Благотворительность")) return Phone::I->Toast("Не хватает денег", true);
-    Net::PostPaid<NCharityRes>(
-        "/api/charity/donate", NCharityReq{what.amount, what.wish}, what.amount,
-        "Возврат: пожертвование не прошло",
-        sending.Until([amount = what.amount](const auto& reply) { Answered(reply, amount); }));
-    Phone::I->RefreshNow();
+    giving.Pay(
+        {.sum = what.amount, .title = "Благотворительность", .refund = "Возврат: пожертвование не прошло"},
+        "/api/charity/donate", NCharityReq{what.amount, what.wish}, [amount = what.amount](auto& reply) {
+            fund.Take(reply);
+            gift->wish.clear();
+            Sfx::Win();
+            Phone::I->Toast("Спасибо за доброе дело! " + Fmt::Rub(amount) + " — на доске почёта");
+        });
 }
 
 void Donate() {
-    if (sending) return;
+    if (giving) return;
     const Gift what = *gift;
     if (what.amount < Least) return Phone::I->Toast("Минимум 100 ₽", true);
     if (Game::Spendable() < what.amount)
@@ -115,9 +101,9 @@ void HowMuch(Ui& ui) {
     Amounts(box);
     box.Input("Пожелание (необязательно)", gift->wish, [](const std::string& typed) { gift->wish = typed; },
               {.limit = LongestWish, .icon = Ic::Comment});
-    auto give = Lux::WideButton(box, sending ? "Отправляем…" : "Пожертвовать " + Fmt::Rub(gift->amount), M,
-                                true, 54, Donate, !sending, Ic::Heart);
-    if (!sending) give->Add<LuxPulse>();
+    auto give = Lux::WideButton(box, giving ? "Отправляем…" : "Пожертвовать " + Fmt::Rub(gift->amount), M,
+                                true, 54, Donate, !giving, Ic::Heart);
+    if (!giving) give->Add<LuxPulse>();
 }
 
 void GoodDeeds(Ui& ui, const NCharityRes& state) {

@@ -91,11 +91,8 @@ void App::Gifts(Ui& ui, const NBpRes& bp) {
     Centred(panel, "Подарок другу", 24, White, U::Wt::Bold);
     Lux::Ornament(panel.Root, LuxMetal::Gold, 150);
     Centred(panel,
-            "Раз в день подарите любому игроку от 100 000 до 450 000 ₽. Подарок оплачивает игра — "
-            "с "
-            "вашего "
-            "счёта ничего "
-            "не спишется.",
+            std::string("Раз в день подарите любому игроку от ") + Sums +
+                ". Подарок оплачивает игра — с вашего счёта ничего не спишется.",
             13, Dim);
     Give(ui, bp);
     Lux::Header(ui, "Под ёлкой", "Вам подарили", Gold.WithAlpha(0.85f));

@@ -33,8 +33,7 @@ std::string ClassOf(const NBpRew& reward) {
     return end == 0 ? reward.sub : reward.sub.substr(0, end);
 }
 
-// Cells
-// ---------------------------------------------------------------------------------------------------------
+// Cells ---------------------------------------------------------------------------------------------------
 
 struct Cell {
     ObjectRef face;
@@ -112,8 +111,7 @@ void AddCell(ObjectArg row, const NBpRes& bp, int32_t level, const NBpRew& rewar
     U::Clickable(frame.rim, [=, title = reward.title] { Tapped(state, level, gold, title); });
 }
 
-// The rail between the cells
-// --------------------------------------------------------------------------------------
+// The rail between the cells ------------------------------------------------------------------------------
 
 void Rail(ObjectArg row, const NBpRes& bp, int32_t level, float height) {
     const bool reached = level <= bp.level, here = level == bp.level;
@@ -141,8 +139,7 @@ void Rail(ObjectArg row, const NBpRes& bp, int32_t level, float height) {
                       Align::MiddleCenter, U::Wt::Bold));
 }
 
-// The list
-// ----------------------------------------------------------------------------------------------------------
+// The list ------------------------------------------------------------------------------------------------
 
 void ColumnPill(ObjectArg row, const std::string& text, bool gold, bool open) {
     auto pill = Lux::Metal(row, Metal(gold), 10, "Pill");

@@ -23,7 +23,6 @@ const Theme App::th = [] {
     theme.onAccent = U::Hex("#1B1407");
     return theme;
 }();
-UnderWay App::busy;
 Game::OfPlayer<App::Choice> App::choice;
 
 namespace {
@@ -39,22 +38,15 @@ void Got(const NBpRes& bp) {
     if (Net::Me && Net::Me->vipUntil != bp.vipUntil) Net::RefreshMe();  // all rules go by the card
 }
 
-void Told(const Net::Reply<NBpRes>& reply, const std::string& more, bool cash) {
-    NetGame::PollInbox();
-    if (reply->ok) {
-        Got(*reply);
-        pass.Take(reply);
-        Sfx::Win();
-        return Phone::I->Res("", Literal(reply->msg) + more, cash);
-    }
-    pass.Expire();  // it may have been granted all the same
-    Phone::I->Toast(Literal(reply->error), true);
-    Phone::I->RefreshNow();
-}
-
 }  // namespace
 
-// The window ------------------------------------------------------------------------------------------------
+ServerAction<NBpRes> App::busy{[](auto& reply) {
+    if (reply->ok) Got(*reply);
+    reply->ok ? pass.Take(reply) : pass.Expire();
+    NetGame::PollInbox();
+}};
+
+// The window ----------------------------------------------------------------------------------------------
 
 void App::OnOpen() { pass.Expire(); }
 
@@ -93,15 +85,13 @@ void App::NotReady(Ui& ui, const std::string& why) {
         true, Ic::Swap, 14);
 }
 
-// What the player does
-// ----------------------------------------------------------------------------------------
+// What the player does ------------------------------------------------------------------------------------
 
 void App::Claim(int32_t level, bool vip) {
-    if (busy) return;
-    Net::Post<NBpRes>("/api/bp/claim", NBpReq{.level = level, .vip = vip}, busy.Until([](auto reply) {
-        Told(reply, " — награды придут через пару секунд", true);
-    }));
-    Phone::I->RefreshNow();
+    busy.Ask("/api/bp/claim", NBpReq{.level = level, .vip = vip}, [](auto& reply) {
+        Sfx::Win();
+        Phone::I->Res("", Literal(reply->msg) + " — награды придут через пару секунд", true);
+    });
 }
 
 void App::SendGift() {
@@ -110,24 +100,19 @@ void App::SendGift() {
     if (Strings::Length(nick) < 2) return Phone::I->Toast("Введите ник игрока", true);
     if (busy) return;
     auto send = [nick] {
-        if (busy) return;
-        Net::Post<NBpRes>("/api/bp/gift", NBpReq{.nick = nick}, busy.Until([](auto reply) {
-            if (reply->ok) choice->nick.clear();
-            Told(reply, "", false);
-        }));
-        Phone::I->RefreshNow();
+        busy.Ask("/api/bp/gift", NBpReq{.nick = nick}, [](auto& reply) {
+            choice->nick.clear();
+            Sfx::Win();
+            Phone::I->Res("", Literal(reply->msg));
+        });
     };
-    Phone::I->Alert("Подарить подарок?",
-                    "Игрок " + Literal(nick) +
-                        " получит от 100 000 до 450 000 ₽. Подарок оплачивает игра. "
-                        "Следующий "
-                        "— "
-                        "завтра.",
+    const auto text =
+        "Игрок " + Literal(nick) + " получит от " + Sums + ". Подарок оплачивает игра. Следующий — завтра.";
+    Phone::I->Alert("Подарить подарок?", text,
                     {{"Отмена", {}, Btn::Secondary}, {"Подарить", send, Btn::Primary}});
 }
 
-// What follows from the answer
-// ----------------------------------------------------------------------------------
+// What follows from the answer ----------------------------------------------------------------------------
 
 int64_t App::Now() { return static_cast<int64_t>(ServerClock::Now()) + *ahead; }
 bool App::VipOn(const NBpRes& bp) { return Now() < bp.vipUntil; }

@@ -7,7 +7,7 @@
 #include "Net/Wire/WirePass.h"
 #include "UI/AppBase.h"
 #include "UI/Online/Answer.h"
-#include "UI/Online/UnderWay.h"
+#include "UI/Online/ServerAction.h"
 
 class MandarinApp : public AppBase {
   public:
@@ -34,7 +34,7 @@ class MandarinApp : public AppBase {
     // What the player does
     static void Claim(int32_t level, bool vip);  // level 0: all that can be claimed
     static void SendGift();
-    static UnderWay busy;  // with either of them
+    static ServerAction<NBpRes> busy;  // with either of them
 
     // What follows from the server's answer
     static int64_t Now();  // the server's time, Unix seconds

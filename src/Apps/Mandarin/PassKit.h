@@ -11,6 +11,8 @@ inline constexpr Color Gold = U::Hex("#D9B46A"), GoldHi = U::Hex("#F4DFA4"), Sil
                        Obsidian = U::Hex("#060709"), DarkText = U::Hex("#1B1407"), Dim{1, 1, 1, 0.48f},
                        Faint{1, 1, 1, 0.07f};
 
+inline constexpr const char* Sums = "100 000 до 450 000 ₽";  // of a gift
+
 inline const LuxMetal& Metal(bool gold) { return gold ? LuxMetal::Gold : LuxMetal::Platinum; }
 inline Color Hi(bool gold) { return Metal(gold).hi; }
 

@@ -111,8 +111,7 @@ void Hero(Ui& ui, const NBpRes& bp) {
             ->Add<LuxPulse>();
 }
 
-// The collection
-// ------------------------------------------------------------------------------------------------
+// The collection ------------------------------------------------------------------------------------------
 
 std::string StatusOf(const NBpRes& bp, int32_t level, App::State state) {
     switch (state) {

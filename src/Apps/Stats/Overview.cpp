@@ -28,8 +28,7 @@ namespace {
 
 constexpr Color Up = U::Hex("#30D158"), Down = U::Hex("#FF453A"), Apple = U::Hex("#0A84FF");
 
-// The player's place
-// ------------------------------------------------------------------------------------------
+// The player's place --------------------------------------------------------------------------------------
 
 Answer<NTopRes> ranking{"/api/top?by=networth", {.every = 60}};
 Game::OfPlayer<int32_t> rank;
@@ -65,8 +64,7 @@ void Player(Ui& hero) {
                    12, White.WithAlpha(0.65f), U::Wt::Medium);
 }
 
-// Worth
-// -------------------------------------------------------------------------------------------------------
+// Worth ---------------------------------------------------------------------------------------------------
 
 // Sums stay whole numbers; only the picture is drawn from floats.
 void Change(Ui& hero, int64_t first, int64_t now, size_t points) {

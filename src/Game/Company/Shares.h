@@ -16,10 +16,13 @@ constexpr int64_t Worth(int64_t shares, int64_t price) {
     return shares > (MostSum - 1) / price ? MostSum : shares * price;
 }
 
+// No company earns more in an hour: four hundred of the dearest bus on the best route, with all that helps.
+inline constexpr int64_t MostIncomeHour = 400 * 5'000'000;
+
 // Of one share: 30 days of the business's income, divided by the number of shares.
 constexpr int64_t FairPrice(int64_t incomeHour, int64_t shares) {
     constexpr int64_t hours = 30 * 24, withoutIncome = 200'000;
-    const int64_t company = std::clamp<int64_t>(incomeHour, 0, MostSum / hours) * hours;
+    const int64_t company = std::clamp<int64_t>(incomeHour, 0, MostIncomeHour) * hours;
     return std::max<int64_t>(1, std::max(company, withoutIncome) / std::max<int64_t>(1, shares));
 }
 constexpr int64_t LeastListingPrice(int64_t fair) { return std::max<int64_t>(1, fair / 3); }

@@ -134,7 +134,7 @@ void Answer(const Paid& paid, const std::shared_ptr<NRes>& reply) {
 void AnswerUnknown(const Paid& paid) {
     activeOps.erase(paid.request.op);
     auto reply = paid.request.make();
-    reply->error = ToBeChecked;
+    reply->error = paid.refund > 0 || paid.request.goods ? ToBeChecked : NoLink;
     Answer(paid, reply);
 }
 

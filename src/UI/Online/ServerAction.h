@@ -1,0 +1,94 @@
+// ServerAction: what the player asks the server to do, for money or without.
+//
+//     ServerAction<NCasesRes> opening;
+//
+//     void Open(const NCase& box) {
+//         opening.Pay({box.price, "Кейс: " + box.name}, "/api/cases/open", NCaseReq{box.id},
+//                     [](auto& reply) { Show(reply->prize); });
+//     }
+//     void TakeGift() {
+//         opening.Ask("/api/cases/gift", NEmpty(), [](auto& reply) { Show(reply->prize); });
+//     }
+//     ui.Button(opening ? "Открываем…" : "Открыть", [=] { Open(box); }, Btn::Primary, 50, !opening);
+//
+// That is all: the function runs when the server has said yes. Everything else is done here:
+// - while an answer is awaited, further taps do nothing. What must not happen side by side shares one action;
+// - without a connection, or with too little money, nothing is taken and the player hears why;
+// - a refusal is told, and brings the money back by itself;
+// - the page and the open sheets are built anew when it begins and when it ends;
+// - a request or an answer that gets lost is sent again under the same number, so the server does it once;
+// - what another player has asked for on this phone is not told to this one.
+//
+// What every answer changes, a refusal too, is said once (the page may have been out of date):
+//
+//     ServerAction<NCasesRes> opening{[](auto& reply) { reply->ok ? cases.Take(reply) : cases.Expire(); }};
+//
+// A purchase that the phone itself brings into the player's record (a car, a plate) has to arrive also when
+// the game was closed before the answer. It gets a text by which that can be done later:
+//
+//     buying.Pay({.sum = price, .title = "Номер " + plate, .recover = "plate:" + plate}, route, request,
+//                [=](auto&) { Give(plate); });
+//
+//     Net::Recover.Add([](auto& text) {  // once, at the program's start (Net/Link/PaidOps.h)
+//         if (text.starts_with("plate:")) Give(text.substr(6));
+//     });
+//
+// An action lives as long as the program: a global, or a static member.
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+#include <utility>
+
+#include "Net/Link/Net.h"
+#include "UI/Online/UnderWay.h"
+
+struct ServerPayment {
+    int64_t sum = 0;
+    std::string title;    // of its line in the bank
+    std::string refund;   // of the line that brings it back; else "Возврат: " and the title
+    std::string recover;  // see above
+    std::string poor;     // said to whoever has less; else how much he needs
+};
+
+// The half that does not care what is answered
+class ServerActionBase {
+  public:
+    explicit operator bool() const { return bool(underWay_); }  // the answer is still to come
+
+  protected:
+    void Begin(Net::RawRequest request, const ServerPayment& payment);
+
+  private:
+    struct Unanswered {
+        std::string path, body, op;
+    };
+    UnderWay underWay_;
+    std::shared_ptr<Unanswered> last_ = std::make_shared<Unanswered>();
+};
+
+template <class T = NRes>
+class ServerAction : public ServerActionBase {
+  public:
+    using Told = std::function<void(const Net::Reply<T>& reply)>;
+    ServerAction() = default;
+    explicit ServerAction(Told answered) : answered_(std::move(answered)) {}
+
+    template <class Body>
+    void Pay(const ServerPayment& payment, const std::string& route, const Body& body, Told done = {}) {
+        auto request = Net::MakeRequest<T>("POST", route, [answered = answered_, done](Net::Reply<T> reply) {
+            if (answered) answered(reply);
+            if (done && reply->ok) done(reply);
+        });
+        request.body = Engine::Json::Write(body);
+        request.hasBody = true;
+        Begin(std::move(request), payment);
+    }
+    template <class Body>
+    void Ask(const std::string& route, const Body& body, Told done = {}) {
+        Pay({}, route, body, std::move(done));
+    }
+
+  private:
+    Told answered_;
+};
