@@ -88,7 +88,7 @@ void Change(Ui& hero, int64_t first, int64_t now, size_t points) {
 void Level(Ui& hero) {
     const int32_t level = Game::S->level;
     const int64_t from = Data::XpForLevel(level), span = Data::XpForLevel(level + 1) - from,
-                  gained = Game::S->xp - from;
+                  gained = std::max<int64_t>(0, Game::S->xp - from);
     const Color color = White.WithAlpha(0.7f);
     Ui row = hero.In(hero.Row(16, 8));
     const auto now = std::to_string(level);
