@@ -11,6 +11,7 @@
 #include "UI/Ideas.h"
 #include "UI/Referral.h"
 #include "phone_here.h"
+#include "staff_here.h"
 
 class SeasonOnPhone : public PhoneHere {
   protected:
@@ -115,7 +116,11 @@ TEST_F(SeasonOnPhone, CodesAndInvitationsAreRewarded) {
     Referral::Sheet();
     ASSERT_TRUE(Sees("ВАШ КОД ПРИГЛАШЕНИЯ"));
     Shot("invitations");
-    Order({"staff", std::to_string(player)});
+    Appoint(server, player, 7);
+    bool signedIn = false;
+    Net::Post<NQelMeRes>("/api/qel/login", NQelLoginReq{StaffPassword},
+                         [&](auto reply) { signedIn = reply->ok; });
+    ASSERT_TRUE(Soon([&] { return signedIn; }));
     Ideas::PromoAdminSheet(Theme::Default());
     ASSERT_TRUE(Sees("активаций 1 из 5"));
     Shot("promo_owner");

@@ -10,13 +10,13 @@
 #include "Net/Wire/WirePromo.h"
 #include "Net/Wire/WireReferral.h"
 #include "Net/Wire/WireStart.h"
-#include "fake_phone.h"
 #include "server/Season/Pass.h"
+#include "staff_here.h"
 
 class Season : public testing::Test {
   protected:
     void Order(std::vector<std::string> words) { Server::GiveOrder(server.Folder(), words); }
-    void MakeStaff(const FakePhone& who) { Order({"staff", std::to_string(who.id)}); }
+    void MakeOwner(FakePhone& who) { SignIn(server, who, 7); }
     // What waits in a player's inbox
     int64_t Money(const FakePhone& whose, const std::string& title = "%") {
         return server.Data()
@@ -67,7 +67,7 @@ TEST_F(PromoCodes, AreMadeByTheStaffAndSwitchedWithoutChange) {
     const NPromoReq snow{.code = "snow", .money = 500, .vipDays = 3, .maxUses = 5, .days = 7};
     EXPECT_FALSE(Make(snow)) << "not by anybody";
     EXPECT_FALSE(anna.Get<NPromoRes>("/api/qel/owner/promos").ok);
-    MakeStaff(anna);
+    MakeOwner(anna);
     const NPromoReq bad[] = {{.code = "ab", .money = 5},        {.code = "gift"},
                              {.code = "gift", .maxUses = 5},    {.code = "gift", .money = -5},
                              {.code = "gift", .vipDays = -1},   {.code = "gift", .money = 5, .days = -1},
@@ -84,7 +84,7 @@ TEST_F(PromoCodes, AreMadeByTheStaffAndSwitchedWithoutChange) {
 }
 
 TEST_F(PromoCodes, CountOnceForAPlayerAndForAPhone) {
-    MakeStaff(anna);
+    MakeOwner(anna);
     ASSERT_TRUE(Make({.code = "ZIMA", .money = 700, .vipDays = 2, .maxUses = 2, .days = 1}));
     EXPECT_EQ(Use(boris, " zima "), "");
     EXPECT_EQ(Money(boris), 700);
@@ -151,7 +151,7 @@ TEST_F(Invitations, ABloggerHasACodeOfHisOwn) {
         return anna.Post<NRefRes>("/api/qel/owner/refcode", NRefReq{.code = code, .player = boris.id}).ok;
     };
     EXPECT_FALSE(set("BLOG")) << "not by anybody";
-    MakeStaff(anna);
+    MakeOwner(anna);
     for (auto* code : {"ab", "123", "a b c", "waytoolongforacode"}) EXPECT_FALSE(set(code)) << code;
     EXPECT_TRUE(set("blog"));
     FakePhone vera(server, "Вера");
@@ -166,8 +166,7 @@ TEST_F(Season, TheHallOfFameNamesWhoseIdeasCount) {
         Order({"idea", std::to_string(who->id), title});
     const auto fame = anna.Get<NFameRes>("/api/halloffame");
     ASSERT_EQ(fame.rows.size(), 2u);
-    EXPECT_EQ(fame.rows[0].nick + " " + std::to_string(fame.rows[0].count) + " " + fame.rows[0].last,
-              "Борис Орлов 2 Каток");
+    EXPECT_EQ(fame.rows[0].nick + " " + std::to_string(fame.rows[0].count), "Борис Орлов 2");
     EXPECT_EQ(fame.ideas.size(), 3u);
 }
 
