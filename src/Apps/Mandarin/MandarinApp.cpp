@@ -27,7 +27,7 @@ Game::OfPlayer<App::Choice> App::choice;
 
 namespace {
 
-Answer<NBpRes> pass{"/api/bp", {.every = 25, .waiting = "Открываем пропуск…", .refusal = App::NotReady}};
+Answer<NBpRes> pass{"/api/bp", {.every = 25, .refusal = App::NotReady, .waiting = "Открываем пропуск…"}};
 
 // The pass goes by the clock of the server's own answer.
 Game::OfPlayer<int64_t> ahead;
