@@ -19,10 +19,6 @@ class SeasonOnPhone : public PhoneHere {
         Phone::I->OpenApp(app);
         driver.Wait(1);
     }
-    void TapTwice(const std::string& text) {
-        driver.Tap(text);
-        if (driver.Sees(text)) driver.Tap(text);  // the answer may be there already
-    }
     void Points(int64_t points) { Order({"pass", std::to_string(player), std::to_string(points)}); }
     int64_t Claims() {
         return server.Data().Find("SELECT count(*) FROM pass_claims WHERE player = ?", player).Number(0);
@@ -41,7 +37,7 @@ TEST_F(SeasonOnPhone, ANewcomerReadsWhatToDoAndIsPaidForIt) {
     ASSERT_TRUE(Sees("Забрать"));
     Shot("task_done");
     const auto money = Game::S->account;
-    TapTwice("Забрать");
+    driver.Tap("Забрать");
     ASSERT_TRUE(Sees("Выполнено 1 из 7"));
     ASSERT_TRUE(Soon([&] { return Game::S->account > money; }));
     EXPECT_EQ(Game::S->account, money + 25'000);
@@ -54,7 +50,7 @@ TEST_F(SeasonOnPhone, ALevelOfThePassIsClaimedOnce) {
     ASSERT_TRUE(Sees("Забрать награды · 2"));
     Shot("pass");
     const auto money = Game::S->account;
-    TapTwice("Забрать награды");
+    for (int tap = 0; tap < 2; tap++) MandarinApp::Claim(0, false);  // before the answer can be there
     ASSERT_TRUE(Sees("До 3 уровня"));
     ASSERT_TRUE(Soon([&] { return Game::S->account > money; }));
     EXPECT_EQ(Claims(), 2);

@@ -119,7 +119,7 @@ void Rail(ObjectArg row, const NBpRes& bp, int32_t level, float height) {
     U::LE(rail, {.h = height, .w = 40, .flexW = 0});
     auto line = reached ? Lux::Metal(rail, LuxMetal::Gold, 0, "Line") : U::Img(rail, Faint, 0, "Line");
     if (reached) line->SetColor(White.WithAlpha(0.75f));
-    Lux::Abs(line, 0.5f, 0, 0.5f, 1, -1, -7, 1, 7);
+    Lux::Abs(line, 0.5f, 0, 0.5f, 1, -1, -4, 1, 4);  // to the next one
 
     const float size = level % 25 == 0 ? 38 : 32;
     if (here) {

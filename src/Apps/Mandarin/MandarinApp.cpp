@@ -9,6 +9,7 @@
 #include "Net/Link/ServerClock.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/Inbox.h"
+#include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -57,6 +58,7 @@ void App::Backdrop(ObjectRef bg) {
 }
 
 void App::Build(Ui& ui) {
+    if (NetUi::Offline(ui)) return;
     pass.arrived = Got;
     const auto bp = pass.Await(ui);
     if (!bp) return;

@@ -16,7 +16,6 @@ class MandarinApp : public AppBase {
     std::string Subtitle() const override { return "Новогодний пропуск"; }
     std::vector<std::string> Tabs() const override { return {"Пропуск", "Задания", "Подарки"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Trophy, Ic::Check, Ic::Gift}; }
-    std::string PageTitle() const override { return Title(); }
     const ::Theme& Theme() const override { return th; }
     void Build(Ui& ui) override;
     void OnOpen() override;

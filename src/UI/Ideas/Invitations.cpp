@@ -29,7 +29,7 @@ constexpr Ui::InputArgs CodeField(Ic icon) {
     return {.limit = LongestCode, .content = int(InputField::Content::LettersAndDigits), .icon = icon};
 }
 
-Answer<NRefRes> invitations{"/api/ref", {.every = 20}};
+Answer<NRefRes> invitations{"/api/ref", {.every = 20, .waiting = "Загружаем приглашения…"}};
 ServerAction<NRefRes> entering{[](auto& reply) {
     reply->ok ? invitations.Take(reply) : invitations.Expire();
     NetGame::PollInbox();
@@ -129,6 +129,7 @@ void Invited(Ui& ui, const NRefRes& data) {
 
 void Sheet() {
     Phone::I->Sheet("Пригласить игроков", [typed = std::make_shared<std::string>()](Ui& ui) {
+        if (NetUi::Offline(ui)) return;
         const auto data = invitations.Await(ui);
         if (!data) return;
         OwnCode(ui, *data);

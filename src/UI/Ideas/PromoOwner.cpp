@@ -5,6 +5,7 @@
 #include "Game/Fmt.h"
 #include "Net/Wire/WirePromo.h"
 #include "UI/Ideas.h"
+#include "UI/Ideas/Refused.h"
 #include "UI/Online/Answer.h"
 #include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
@@ -15,7 +16,7 @@ using Strings::Literal;
 namespace Ideas {
 namespace {
 
-Answer<NPromoRes> codes{"/api/qel/owner/promos", {.refused = "Нет доступа"}};
+Answer<NPromoRes> codes{"/api/qel/owner/promos", {.refusal = NotAllowed}};
 ServerAction<NPromoRes> changing{[](auto& reply) { reply->ok ? codes.Take(reply) : codes.Expire(); }};
 
 using Draft = std::shared_ptr<NPromoReq>;

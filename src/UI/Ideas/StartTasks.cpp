@@ -8,6 +8,7 @@
 #include "Net/Sync/Snapshot.h"
 #include "Net/Wire/WireStart.h"
 #include "UI/Ideas.h"
+#include "UI/Ideas/Refused.h"
 #include "UI/Online/Answer.h"
 #include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
@@ -22,7 +23,7 @@ namespace {
 constexpr Color Green = U::Hex("#22C55E"), Orange = U::Hex("#F59E0B"), Slate = U::Hex("#475569"),
                 Mint = U::Hex("#86EFAC");
 
-Answer<NStartRes> tasks{"/api/start", {.refused = "Ошибка"}};
+Answer<NStartRes> tasks{"/api/start", {.refusal = Failed}};
 ServerAction<NStartRes> claiming{[](auto& reply) {
     reply->ok ? tasks.Take(reply) : tasks.Expire();
     NetGame::PollInbox();
