@@ -2,9 +2,9 @@
 
 #include "Apps/Auction/AuctionApp.h"
 #include "Apps/Bank/BankApp.h"
+#include "Apps/Bet/BetApp.h"
 #include "Apps/Biz/BizApp.h"
 #include "Apps/Biz/StockUi.h"
-#include "Apps/Bet/BetApp.h"
 #include "Apps/Black/BlackApp.h"
 #include "Apps/Career/CareerApp.h"
 #include "Apps/Charity/CharityApp.h"
@@ -19,6 +19,7 @@
 #include "Apps/Garage/GarageApp.h"
 #include "Apps/Gos/GosApp.h"
 #include "Apps/Import/ImportApp.h"
+#include "Apps/Inventory/InventoryApp.h"
 #include "Apps/Jobs/JobsApp.h"
 #include "Apps/Jobs/Vacancies.h"
 #include "Apps/LiveAuction/LiveAuctionApp.h"
@@ -64,22 +65,27 @@
 #include "UI/Shows/Celebration.h"
 #include "UI/Street/ChaseGame.h"
 #include "UI/Street/JailScreen.h"
-#include "UI/Works/WorksUi.h"
 #include "UI/Tutor/Tutor.h"
+#include "UI/Works/WorksUi.h"
 
 using enum AppId;
 
 namespace {
 
-using Maker = std::function<std::unique_ptr<AppBase>()>;
+struct Row {
+    std::function<std::unique_ptr<AppBase>()> make;  // one for every phone
+    Action install;  // the app's own Install, if it has one: once, however many phones follow
+};
 template <class T>
-Maker Make() {
-    return [] { return std::make_unique<T>(); };
+Row Make() {
+    Row row{[] { return std::make_unique<T>(); }, [] {}};
+    if constexpr (requires { T::Install(); }) row.install = T::Install;
+    return row;
 }
 
 // Apps that are built. All others open a page that says they are not.
 // clang-format off
-const std::map<AppId, Maker> built{
+const std::map<AppId, Row> built{
     {Auction, Make<AuctionApp>()},
     {Bank, Make<BankApp>()},
     {Biz, Make<BizApp>()},
@@ -96,6 +102,7 @@ const std::map<AppId, Maker> built{
     {AppId::Estate, Make<EstateApp>()},
     {Garage, Make<GarageApp>()},
     {Import, Make<ImportApp>()},
+    {Inventory, Make<InventoryApp>()},
     {Jobs, Make<JobsApp>()},
     {MyBrand, Make<MyBrandApp>()},
     {Notary, Make<NotaryApp>()},
@@ -150,7 +157,6 @@ class AppToCome : public AppBase {
             if (c.app == id) theme_ = ::Theme::Make(c.accent, c.heroA, c.heroB, c.bg, c.card);
     }
     AppId Id() const override { return id_; }
-    std::string Title() const override { return Phone::AppName(id_); }
     const ::Theme& Theme() const override { return theme_; }
     void Build(Ui& ui) override { ToCome(ui, Title()); }
 
@@ -163,8 +169,8 @@ Phone::Apps MakeApps() {
     Phone::Apps apps;
     for (int32_t i = 0; i < AppCount; ++i) {
         auto id = static_cast<AppId>(i);
-        auto maker = built.find(id);
-        apps[id] = maker == built.end() ? std::make_unique<AppToCome>(id) : maker->second();
+        auto row = built.find(id);
+        apps[id] = row == built.end() ? std::make_unique<AppToCome>(id) : row->second.make();
     }
     return apps;
 }
@@ -192,7 +198,7 @@ void OpenDoors() {
     TgChat::DealItems = MarketOnline::DealItems;
 }
 
-// Here every feature gives its answers to those that ask it through hooks.
+// Here every feature gives its answers to those that ask it through hooks; apps do so in their own Install.
 void InstallFeatures() {
     StillToCome = [](AppId id) { return !built.contains(id); };
     OpenDoors();
@@ -209,16 +215,12 @@ void InstallFeatures() {
     AccountGate::Install();
     AvatarPhotos::Install();
     TgChat::Install();
-    ChatApp::Install();
-    ClubsApp::Install();
     WorksUi::Install();
-    CareerApp::Install();
-    GosApp::Install();
-    CrimeApp::Install();
     ChaseGame::Install();
     JailScreen::Install();
     Tutor::Install();
     Celebration::Install();
+    for (auto& [id, app] : built) app.install();
 }
 
 }  // namespace
