@@ -26,6 +26,8 @@ Feature OnePhoneFeature();
 Feature PromoCodesFeature();
 Feature HallOfFameFeature();
 Feature InvitationsFeature();
+Feature CountFeature();
+Feature PassFeature();
 Feature CelebrateFeature();
 
 const std::vector<Feature>& Features() {
@@ -56,6 +58,8 @@ const std::vector<Feature>& Features() {
         PromoCodesFeature(),
         HallOfFameFeature(),
         InvitationsFeature(),
+        CountFeature(),
+        PassFeature(),
         CelebrateFeature(),
     };
     // clang-format on

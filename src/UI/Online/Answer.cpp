@@ -130,6 +130,7 @@ AnswerBase::ReplyPtr AnswerBase::AwaitAny(Ui& ui, const std::string& route, cons
 }
 
 void AnswerBase::Refused(Ui& ui, const std::string& why) {
+    if (options_.refusal) return options_.refusal(ui, why);
     ui.Empty(options_.retry ? Ic::Warn : Ic::Info, options_.refused, Strings::Literal(why));
     if (!options_.retry) return;
     ui.Button(
