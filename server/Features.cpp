@@ -27,6 +27,8 @@ Feature OnePhoneFeature();
 Feature PromoCodesFeature();
 Feature HallOfFameFeature();
 Feature InvitationsFeature();
+Feature CountFeature();
+Feature PassFeature();
 Feature CelebrateFeature();
 
 const std::vector<Feature>& Features() {
@@ -58,6 +60,8 @@ const std::vector<Feature>& Features() {
         PromoCodesFeature(),
         HallOfFameFeature(),
         InvitationsFeature(),
+        CountFeature(),
+        PassFeature(),
         CelebrateFeature(),
     };
     // clang-format on

@@ -40,6 +40,7 @@ struct Options {
     std::string address = "127.0.0.1";
     int port = 5080;
     double clockAhead = 0;                    // seconds, for tests
+    double processorTime = 1;                 // seconds of it that an account may use in ten
     std::function<void(Routes&)> moreRoutes;  // of a test
 };
 
@@ -108,6 +109,8 @@ class GameServer {
     bool TooOld(const Call& call, const std::string& path);  // the phone's version
     std::string RunRoute(Call& call, const Routes::Route& route);
     std::string RunOnce(Call& call, const Routes::Route& route, const std::string& operation);
+    void NeedTime(const Call& call);
+    void PayTime(const Call& call, double began);
     bool SignatureHolds(const HttpRequest& request, Session& session) const;
     void OpenLogin(const std::string& body);
 

@@ -41,9 +41,10 @@ void Install() {
             }};
     };
     GroupCallUi::GroupOf = [](int64_t id) {
-        if (!briefs.contains(id)) return GroupCallUi::Group();
-        const Brief group = briefs[id];
-        return GroupCallUi::Group{group.title, group.call, [group](auto holder, float size) {
+        const auto known = briefs.find(id);
+        const Brief group = known == briefs.end() ? Brief() : known->second;
+        return GroupCallUi::Group{known == briefs.end() ? "" : group.title, group.call,
+                                  [group](auto holder, float size) {
                                       AvatarInto(holder, group.av, group.title, size);
                                   }};
     };

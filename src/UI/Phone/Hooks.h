@@ -34,8 +34,6 @@ inline Action CloseKeyboard;
 inline Check ChatOpen = No;
 inline std::function<std::string()> ChatChannel = [] { return std::string(); };
 inline Action CloseChat;
-inline std::function<void(const std::string& title, const std::string& text)> NoteOpened = [](auto&, auto&) {
-};
 inline Check LeaveChat = [] { return true; };  // false: the player is held in it
 inline Action CloseReveal;
 inline Check CallRunning = No;
