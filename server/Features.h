@@ -46,6 +46,9 @@ struct Feature {
     // May throw Refuse before the route of a player's POST is run
     std::vector<void (*)(Call&call, const std::string& path)> allows;
     std::vector<Order> orders;
+
+    // What a phone says over its line for voices
+    void (*hears)(GameServer& server, int64_t player, std::string_view message, bool binary) = nullptr;
 };
 
 const std::vector<Feature>& Features();
