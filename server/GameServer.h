@@ -53,6 +53,7 @@ class GameServer {
     void Stop() { listener_.Stop(); }
 
     int64_t NowMs() const;
+    int64_t Started() const { return started_; }  // Unix seconds
     std::string PublicKey() const;  // the RSA modulus in Base64, which the phones need
     std::string Setting(const std::string& key, const std::string& fallback = "");
     void SetSetting(const std::string& key, const std::string& value);

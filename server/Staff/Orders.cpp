@@ -9,28 +9,37 @@
 #include "server/Players/Players.h"
 #include "server/Shows/GrantVip.h"
 #include "server/Staff/Sanctions.h"
+#include "server/Staff/StaffFeature.h"
 
 namespace Server {
+
+void AskForVersions(Call& call) { call.Push(call.server.OnlineAccounts(), NEvt{.type = "version"}); }
+
+void CloseGame(Call& call, const std::string& why) {
+    call.server.SetSetting("maintenance", why);
+    AskForVersions(call);
+}
+void OpenGame(Call& call) {
+    call.db.Run("DELETE FROM settings WHERE key = 'maintenance'");
+    AskForVersions(call);
+}
+
 namespace {
 
-// The phones ask for their version at once, and so learn what is new.
-void Announce(Call& call) { call.Push(call.server.OnlineAccounts(), NEvt{.type = "version"}); }
-
 std::string Maintenance(Call& call, const Words& words) {
-    const bool on = Text(words, 1) != "off";
-    if (on)
-        call.server.SetSetting("maintenance", Text(words, 1));
-    else
-        call.db.Run("DELETE FROM settings WHERE key = 'maintenance'");
-    Announce(call);
-    return on ? "The game is closed" : "The game is open";
+    if (Text(words, 1) == "off") {
+        OpenGame(call);
+        return "The game is open";
+    }
+    CloseGame(call, Text(words, 1));
+    return "The game is closed";
 }
 
 std::string Version(Call& call, const Words& words) {
     call.server.SetSetting("min_version", Text(words, 1));
     call.server.SetSetting("latest_version", Text(words, 2));
     call.server.SetSetting("version_notes", Text(words, 3));
-    Announce(call);
+    AskForVersions(call);
     return "The versions are set";
 }
 
@@ -124,12 +133,9 @@ std::string DeliverItem(Call& call, const Words& words) {
     return "It is in the player's inbox";
 }
 
-// What he has offered to others goes with all the rest, and so does what he has bid.
 std::string Wipe(Call& call, const Words& words) {
-    const int64_t player = Number(words, 1);
-    NeedPlayer(call, player);
-    TakeAll(call, player);
-    Deliver(call, player, "wipe", "", 0, Text(words, 2));
+    NeedPlayer(call, Number(words, 1));
+    WipePlayer(call, Number(words, 1), Text(words, 2));
     return "The player begins anew";
 }
 

@@ -3,10 +3,10 @@
 #include "Engine/Http.h"
 #include "Engine/Strings.h"
 #include "Game/Model.h"
-#include "UI/Kit/ToCome.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/StaffRights.h"
 #include "UI/Phone.h"
+#include "UI/Voice/VoiceAudio.h"
 
 using namespace Engine;
 
@@ -54,7 +54,9 @@ void Line(Ui& block, const NMsg& m, int64_t player) {
     auto button = U::Img(block.Root, U::Hex("#2B5278"), 10, "Voice");
     U::LE(button, 30);
     U::Stretch(U::TxtW(button, "Прослушать голосовое", 12, White, Align::MiddleCenter, U::Wt::SemiBold));
-    U::Clickable(button, [] { ToCome("Голосовые сообщения"); });
+    U::Clickable(button, [voice = m.vo] {
+        VoiceAudio::Play(voice, [] { Phone::I->Toast("Голосовое не найдено на сервере", true); });
+    });
 }
 
 void ChatLog(int64_t player, const NStaffChat& chat) {

@@ -27,7 +27,9 @@ void Journal(Ui& ui);  // Journal.cpp
 void Owner(Ui& ui);    // Cabinet.cpp
 
 // Parts of the hub
-void SalaryCard(Ui& ui);  // Salary.cpp
+void SalaryCard(Ui& ui);    // Salary.cpp
+void StaffPay(Ui& ui);      // the same of everybody, for the owner
+void StatsSummary(Ui& ui);  // Stats.cpp
 int32_t IntelWaiting();   // Intel.cpp: cases that wait for a decision
 
 // A player; `query` is his id, nick or number
