@@ -16,7 +16,7 @@ TEST_F(Broadcasting, ReachesEverybodyOnceAndOneAfterTheOther) {
     Order({"broadcast", "Второе", "Только вам", std::to_string(player)});
     ASSERT_TRUE(Sees("Для всех"));
     EXPECT_FALSE(driver.Sees("Только вам"));
-    driver.Tap("Далее");
+    driver.Tap("Понятно");
     ASSERT_TRUE(Sees("ЛИЧНО ВАМ · АДМИНИСТРАЦИЯ QEL"));
     driver.Tap("Прочитал(а)");
     driver.Wait(1);
