@@ -30,6 +30,9 @@ Feature InvitationsFeature();
 Feature CountFeature();
 Feature PassFeature();
 Feature CelebrateFeature();
+Feature BroadcastsFeature();
+Feature AdminRoomFeature();
+Feature FramesFeature();
 
 const std::vector<Feature>& Features() {
     // A line each: so two who add one do not meet.
@@ -63,6 +66,9 @@ const std::vector<Feature>& Features() {
         CountFeature(),
         PassFeature(),
         CelebrateFeature(),
+        BroadcastsFeature(),
+        AdminRoomFeature(),
+        FramesFeature(),
     };
     // clang-format on
     return all;
