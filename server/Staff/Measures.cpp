@@ -9,6 +9,8 @@
 #include "server/Clubs/Clubs.h"
 #include "server/Notes/Notes.h"
 #include "server/Players/Passwords.h"
+#include "server/Shows/AdminRoom.h"
+#include "server/Shows/Broadcasts.h"
 #include "server/Shows/GrantVip.h"
 #include "server/Staff/PlayerCard.h"
 #include "server/Staff/Sanctions.h"
@@ -112,25 +114,20 @@ Done Unfreeze(Case& c) {
     return {"Заморозка снята"};
 }
 
-Done Summon(Case& c) {
-    c.call.db.Run("UPDATE accounts SET summonedBy = ?, summonWhy = ? WHERE id = ?", c.staff.id, c.reason,
-                  c.player);
-    c.call.Push(c.player,
-                NEvt{.type = "summon", .title = Server::Card(c.call, c.staff.id).nick, .text = c.reason});
-    c.Tell(AppId::Chat, "Вас вызывает администрация QEL", "Ответьте в приватной беседе с администрацией");
+Done CallIn(Case& c) {
+    Summon(c.call, c.staff.id, c.player, c.reason);
     c.Wait();
     return {"Вызов в беседу"};
 }
-Done Release(Case& c) {
-    c.call.db.Run("UPDATE accounts SET summonedBy = 0, summonWhy = '' WHERE id = ?", c.player);
-    c.call.Push(c.player, NEvt{.type = "release"});
+Done LetGo(Case& c) {
+    Release(c.call, c.staff.id, c.player, c.reason);
     return {"Отпущен из беседы"};
 }
 
 Done Notify(Case& c) {
     if (Length(c.reason) < 3) throw Refuse("Напишите текст");
     const auto title = Cut(OneLine(c.request.title), 60);
-    NoteFor(c.call, c.player, AppId::Qel, title.empty() ? "Администрация QEL" : title, c.reason);
+    Announce(c.call, {.by = c.staff.id, .target = c.player, .title = title, .text = c.reason});
     return {"Уведомление: " + title};
 }
 
@@ -361,8 +358,8 @@ constexpr Measure measures[] = {
     {"unban", "unban", Other, UnbanPlayer},
     {"freeze", "freeze", Above | Why, Freeze},
     {"unfreeze", "freeze", Other, Unfreeze},
-    {"summon", "", Above, Summon},
-    {"release", "", Other, Release},
+    {"summon", "", Above, CallIn},
+    {"release", "", Other, LetGo},
     {"notify", "", 0, Notify},
     {"compensate", "compensate", Other | Daily, Compensate},
     {"takemoney", "takemoney", Above | Why | Daily, TakeMoney},

@@ -21,6 +21,7 @@ constexpr size_t LinesShown = 20;
 
 struct Charge {
     int64_t player = 0, op = 0, amount = 0;
+    int64_t purchase = 0;  // whose loss it was; 0 = none
 };
 struct Refunds {
     std::vector<Charge> charges;
@@ -48,7 +49,8 @@ std::vector<std::string> Report(Call& call, const Refunds& refunds) {
 
 void PayBack(Call& call, const Member& staff, const Refunds& refunds, const std::string& what) {
     for (auto& charge : refunds.charges)
-        call.db.Run("INSERT INTO refunds(account, op) VALUES(?, ?)", charge.player, charge.op);
+        call.db.Run("INSERT INTO refunds(account, op, amount, purchase) VALUES(?, ?, ?, ?)", charge.player,
+                    charge.op, charge.amount, charge.purchase);
     for (auto& [player, sum] : refunds.sums) {
         Deliver(call, player, "money", what, sum);
         NoteFor(call, player, AppId::Bank, what + ": +" + Fmt::Rub(sum), "Администрация QEL");
@@ -63,17 +65,32 @@ constexpr int64_t Dear = 2'000'000'000;  // a purchase above it was booked as th
 constexpr int64_t SoonAfter = 3600;      // seconds in which the correction followed
 constexpr int64_t MostDays = 90;         // the ledgers reach no further back
 
-// What is left to pay back of the purchase that a correction followed, if one did
+// The purchase that a correction followed, if one did
+int64_t PurchaseBefore(Call& call, const Charge& charge, int64_t time) {
+    return call.db
+        .Find(
+            "SELECT op FROM ledger WHERE account = ? AND op < ? AND time >= ? AND amount < ? AND title NOT "
+            "GLOB "
+            "'Корректировка*' ORDER BY op DESC LIMIT 1",
+            charge.player, charge.op, time - SoonAfter, -Dear)
+        .Number(0);
+}
+
+// What is left to pay back of each
 struct Purchases {
     std::map<std::pair<int64_t, int64_t>, int64_t> losses;
 
-    int64_t* Before(Call& call, int64_t player, int64_t op, int64_t time) {
-        const auto row = call.db.Find(
-            "SELECT op, -amount FROM ledger WHERE account = ? AND op < ? AND time >= ? AND amount < ? "
-            "ORDER BY op DESC LIMIT 1",
-            player, op, time - SoonAfter, -Dear);
-        if (!row) return nullptr;
-        return &losses.try_emplace({player, row.Number(0)}, row.Number(1) - Dear).first->second;
+    int64_t& LossOf(Call& call, int64_t player, int64_t op) {
+        const auto [loss, isNew] = losses.try_emplace({player, op});
+        if (isNew)
+            loss->second = call.db
+                               .Find(
+                                   "SELECT -amount - ?3 - (SELECT ifnull(sum(amount), 0) FROM refunds WHERE "
+                                   "account = ?1 AND "
+                                   "purchase = ?2) FROM ledger WHERE account = ?1 AND op = ?2",
+                                   player, op, Dear)
+                               .Number(0);
+        return loss->second;
     }
 };
 
@@ -88,9 +105,13 @@ void RefundCorrections(Call& call, const Member& staff, const NCorrReq& request,
              call.now - days * SecondsOfDay);
          row; row.Next()) {
         Charge charge{row.Number(0), row.Number(1), row.Number(2)};
-        int64_t* loss = purchases.Before(call, charge.player, charge.op, row.Number(3));
-        const int64_t ofPurchase = loss ? std::min(*loss, charge.amount) : 0;
-        if (loss) *loss -= ofPurchase;
+        charge.purchase = PurchaseBefore(call, charge, row.Number(3));
+        int64_t ofPurchase = 0;
+        if (charge.purchase) {
+            auto& loss = purchases.LossOf(call, charge.player, charge.purchase);
+            ofPurchase = std::clamp<int64_t>(loss, 0, charge.amount);
+            loss -= ofPurchase;
+        }
         reply.bug += ofPurchase;
         reply.other += charge.amount - ofPurchase;
         if (!request.all) charge.amount = ofPurchase;
@@ -182,7 +203,8 @@ void AddRepairTables(Database& db) {
     db.Script(R"(
         -- lines of the ledger that were paid back
         CREATE TABLE IF NOT EXISTS refunds(
-            account INTEGER NOT NULL, op INTEGER NOT NULL, PRIMARY KEY(account, op)) WITHOUT ROWID;
+            account INTEGER NOT NULL, op INTEGER NOT NULL, amount INTEGER NOT NULL, purchase INTEGER NOT NULL,
+            PRIMARY KEY(account, op)) WITHOUT ROWID;
     )");
 }
 

@@ -4,6 +4,7 @@
 #include "Game/Company/Shares.h"
 #include "Net/Wire/WireClubs.h"
 #include "Net/Wire/WireInbox.h"
+#include "Net/Wire/WirePlayerCard.h"
 #include "Net/Wire/WireStocks.h"
 #include "Net/Wire/WireWorks.h"
 #include "exchange_books.h"

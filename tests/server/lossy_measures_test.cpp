@@ -26,6 +26,7 @@ class LossyMeasures : public ConnectedPhone {
     void Insist(const NStaffPlayerReq& request) {
         bool done = false;
         for (int tries = 0; !done && tries < 100; tries++) {
+            ASSERT_TRUE(Soon([] { return Net::Ready(); }));
             QelUi::Do<NStaffPlayerRes>("/api/qel/admin/player", request, [&](auto&) { done = true; },
                                        {.same = QelUi::SameMeasure(request)});
             ASSERT_TRUE(driver.WaitFor([] { return !QelUi::Doing(); }, 60));
@@ -59,7 +60,8 @@ TEST_F(LossyMeasures, HappenOnce) {
              .color = i % 13},
             {.action = "giveplate", .title = plate},
         };
-        const auto& measure = measures[chance.Next(4)];
+        auto measure = measures[chance.Next(4)];
+        measure.player = boris.id;
         Insist(measure);
         if (HasFatalFailure()) return;
         wanted[measure.action] += measure.amount ? measure.amount : 1;

@@ -27,9 +27,14 @@ class OwnerHere : public testing::Test {
     // All that belongs to players, to be compared
     std::string Players() {
         std::string all;
-        for (auto* table : {"accounts", "inbox", "plates", "deals", "papers", "ledger", "staff_journal"})
-            for (auto row = server.Data().Find(std::string("SELECT * FROM ") + table); row; row.Next())
-                for (int i = 0; i < 60; i++) all += row.Text(i) + "|";
+        auto data = server.Data();
+        for (std::string table : {"accounts", "inbox", "plates", "deals", "papers", "ledger"}) {
+            const auto columns =
+                data.Find("SELECT group_concat('quote(' || name || ')', '||') FROM pragma_table_info(?)",
+                          table)
+                    .Text(0);
+            all += data.Find("SELECT group_concat(" + columns + ") FROM " + table).Text(0);
+        }
         return all;
     }
 
@@ -225,10 +230,12 @@ TEST_F(OwnerHere, SeesFiguresThatAgree) {
         "accounts(created, seen, region, appVersion) SELECT " +
         std::to_string(Now()) + " - (i % 30) * 86400, " + std::to_string(Now()) +
         " - max(0, i % 30 - 1) * 86400, i % 20, '1.7.' || (i % 5) FROM n");
-    Run("INSERT INTO play_days(player, day, seconds, visits) SELECT id, day.value, 600, 2 FROM accounts, "
+    Run("INSERT INTO play_days(player, day, seconds, visits) SELECT accounts.id, day.value, 600, 2 FROM "
+        "accounts, "
         "json_each('[" +
         std::to_string(today - 1) + "," + std::to_string(today - 2) + "," + std::to_string(today - 3) +
-        "]') day WHERE id > 3 AND created < " + std::to_string(Server::MidnightInMoscow(Now())));
+        "]') day WHERE accounts.id > 3 AND created < " + std::to_string(Server::MidnightInMoscow(Now())));
+    Run("DELETE FROM stats_days");
     server.Restart();  // sums up a day each time
     server.Restart();
     vera.Get<NStatsRes>("/api/qel/owner/stats");

@@ -19,6 +19,8 @@ class PlayerCardHere : public PhoneHere {
         Net::Post<NQelMeRes>("/api/qel/login", NQelLoginReq{StaffPassword},
                              [](auto reply) { QelUi::SetMe(*reply); });
         ASSERT_TRUE(Soon([=] { return QelUi::Rank() == rank; }));
+        driver.Wait(2);  // an appointment brings a new login
+        ASSERT_TRUE(Soon([] { return Net::Ready(); }));
     }
     void OpenCard(const std::string& query) {
         QelUi::PlayerCard(query);
@@ -44,7 +46,7 @@ TEST_F(PlayerCardHere, APlayerIsFoundAndMuted) {
     ASSERT_TRUE(Sees("Облачные сохранения и откат"));
     Shot("card_checks");
     driver.Tap("Меры");
-    ASSERT_TRUE(Sees("Пункт правил"));
+    ASSERT_TRUE(Sees("Сбросить пароль на временный"));
     Shot("card_measures");
     QelUi::Do<NStaffPlayerRes>(
         "/api/qel/admin/player",

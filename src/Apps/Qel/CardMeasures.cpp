@@ -5,6 +5,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "UI/FirstRun/Rules.h"
+#include "UI/Keyboard/PhoneInput.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/StaffRights.h"
 #include "UI/Phone.h"
@@ -17,8 +18,9 @@ using Strings::Literal;
 namespace QelUi {
 
 void ReasonBlock(Ui& ui, const CardPtr& card) {
-    ui.Input("Причина — увидит игрок (нужна для бана, списаний, изъятия)", card->reason,
-             [card](auto& text) { card->reason = text; }, {.limit = 200, .icon = Ic::Text});
+    auto field = ui.Input("Причина — увидит игрок (нужна для бана, списаний, изъятия)", card->reason,
+                          [card](auto& text) { card->reason = text; }, {.limit = 200, .icon = Ic::Text});
+    field->placeholder->Get<Text>()->SetBestFit(10, 17);  // a long one
     ui.Caption("Пункт правил");
     Ui row = ui.In(ui.Flow(6));
     for (auto& preset : Rules::Presets()) {
@@ -226,7 +228,8 @@ void AskWriteOff(const CardPtr& card) {
 void AskZero(const CardPtr& card) {
     Phone::I->Alert(
         "Обнулить все деньги " + card->Nick() + "?",
-        "Счёт, наличные, копилка и вклады станут 0 ₽. Отменить нельзя. Нужна причина — её увидит "
+        "Счёт, наличные, копилка и вклады станут 0 ₽. Отменить нельзя. Нужна причина — её "
+        "увидит "
         "игрок.",
         {{"Отмена", {}, Btn::Ghost}, {"Обнулить", [card] { card->Do("zeromoney"); }, Btn::Danger}});
 }
