@@ -25,6 +25,7 @@ Feature PromoCodesFeature();
 Feature HallOfFameFeature();
 Feature InvitationsFeature();
 Feature CelebrateFeature();
+Feature CasesFeature();
 
 const std::vector<Feature>& Features() {
     // A line each: so two who add one do not meet.
@@ -53,6 +54,7 @@ const std::vector<Feature>& Features() {
         HallOfFameFeature(),
         InvitationsFeature(),
         CelebrateFeature(),
+        CasesFeature(),
     };
     // clang-format on
     return all;

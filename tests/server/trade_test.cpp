@@ -27,6 +27,7 @@
 #include "Net/Trade/PlateReg.h"
 #include "Net/Trade/Transfers.h"
 #include "Net/Trade/Wheel.h"
+#include "case_moves.h"
 #include "exchange_books.h"
 #include "mortals.h"
 #include "password_login.h"
@@ -380,6 +381,7 @@ void ActByChance(bool all) {
         DrawPlate, DrawPlate, RegisterCar, RegisterCar, SellPlate, BuyFromStranger,
         OfferPlate, OfferPlate, TradePlate, TradePlate,
         SpinMoney, SpinMoney, SpinCar, SpinCar, SellTwice, SellAnothers,
+        CaseMoves::Act, CaseMoves::Act, CaseMoves::Act,
         // Only when all is played
         BuyPremises, ManagePremises, ManagePremises, TradePremises, TradePremises,
         WorkMoves::OwnBusiness, WorkMoves::OwnBusiness, WorkMoves::AnyVacancy, WorkMoves::AnyVacancy,
@@ -466,7 +468,7 @@ void CompareBooks(Server::Database& db, int64_t player) {
     struct {
         const char *lines, *books;
     } const pairs[] = {
-        {"(title LIKE 'ReruDuvo: %' AND title != 'ReruDuvo: безопасная сделка') OR title = 'Возврат: сделка "
+        {"(title LIKE 'ReruDuvo: %' AND title != 'ReruDuvo: безопасная сделка' AND title NOT LIKE '%«Кейс%') OR title = 'Возврат: сделка "
          "не состоялась'",
          "SELECT -sum(dealPrice) FROM deals WHERE kind = 0 AND status = 2 AND buyer = ?"},
         {"title = 'ReruDuvo: безопасная сделка'",
@@ -501,6 +503,8 @@ void CompareBooks(Server::Database& db, int64_t player) {
         {"title LIKE 'Служба: %'",
          "SELECT sum(amount) FROM inbox WHERE title LIKE 'Служба: %' AND owner = ?"},
         {"title LIKE 'Служба: куш %'", "SELECT sum(loot) FROM service_cases WHERE status = 1 AND member = ?"},
+        {CaseMoves::Paid, "SELECT -sum(price) FROM case_lots WHERE status = 1 AND buyer = ?"},
+        {CaseMoves::Sold, "SELECT sum(price) FROM case_lots WHERE status = 1 AND seller = ?"},
         {"title LIKE 'Контейнер %'", "SELECT -sum(amount) FROM inbox WHERE kind = 'box' AND owner = ?"},
         {"replace(title, 'Возврат: ', '') IN ('Покупка: Склад', 'Недвижимость: класс', 'Аренда помещения: "
          "склад', 'Покупка недвижимости: склад')",
@@ -530,7 +534,7 @@ std::string StillToHappen(Server::Database& db, bool all) {
     };
     for (auto* what : {"offers WHERE status = 3", "deals WHERE kind = 2 AND status = 1",
                        "live_bids GROUP BY lot HAVING count(*) > 1", "plate_lots WHERE status = 2",
-                       "inbox WHERE kind = 'box'", "brand_buyers", "cars WHERE owner = 0"})
+                       "inbox WHERE kind = 'box'", "inbox WHERE kind = 'casecar'", "case_lots WHERE status = 1", "brand_buyers", "cars WHERE owner = 0"})
         if (!happened(what)) return what;
     if (!all) return "";
     for (auto* what :
@@ -558,6 +562,7 @@ class Trade : public Mortals {
         // Each has his account before the trouble begins.
         for (int who = 0; who < Players; who++) ASSERT_EQ(TakePhone(who, "leave")->Wait(), 0) << Complaints();
         db = std::make_unique<Server::Database>(serverFolder + "/server.db");
+        CaseMoves::GiveAll(*db);
     }
     ActorPtr TakePhone(int who, const std::string& how) {
         return Mortals::TakePhone(std::to_string(who), lines[who], {how, names[who]});
@@ -594,6 +599,7 @@ class Trade : public Mortals {
     int64_t Count(const std::string& what) { return db->Find("SELECT count(*) FROM " + what).Number(0); }
 
     void CheckGoods() {
+        CaseMoves::ExpectNoneLost(*db, Players);
         Inventory all;
         for (int who = 0; who < Players; who++) all.Add(RecordOf(std::to_string(who)));
         EXPECT_EQ(Count("inbox WHERE claimed = 0"), 0);
@@ -612,7 +618,7 @@ class Trade : public Mortals {
                 EXPECT_EQ(all.plates.count(key), 1u) << key;
             }
         const int64_t won = Count(
-                          "inbox WHERE kind IN ('lot', 'box') OR kind = 'spin' AND payload NOT LIKE "
+                          "inbox WHERE kind IN ('lot', 'box', 'casecar') OR kind = 'spin' AND payload NOT LIKE "
                           "'%\"model\":-1,%'"),
                       bought = Count("brand_buyers"), burnt = Count("cars WHERE owner = 0");
         EXPECT_EQ(int64_t(all.cars.size() - marked), won + bought - burnt)
