@@ -6,6 +6,7 @@
 #include "Apps/Cases/CasesApp.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cases/LootCase.h"
+#include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "Net/Link/Events.h"
 #include "UI/Chat/TgChat.h"
@@ -91,7 +92,7 @@ TEST_F(Cases, OneSellsAndTheOtherBuysFromTheMarketplace) {
     const int64_t before = S->account;
     driver.Tap("Купить");
     driver.Wait(0.5);
-    driver.TapName("Btn_Купить");
+    driver.Tap("Купить");  // and once more when he is asked
     ASSERT_TRUE(Soon([] { return CasesApp::Have() == 1; }));
     EXPECT_EQ(S->account, before - lot.price);
     const auto item = anna.Get<NInboxRes>("/api/inbox").items.at(0);
@@ -109,6 +110,8 @@ TEST_F(Cases, APriceThatIsTooLowIsToldWithoutARequest) {
     driver.Tap("150000000");
     driver.Wait(0.5);
     for (int i = 0; i < 9; i++) driver.Key(Engine::Key::Backspace);
+    driver.Tap("Готово");
+    driver.Wait(0.5);
     driver.Tap("Выставить на ReruDuvo");
     EXPECT_TRUE(Sees("Цена — от 1"));
     EXPECT_EQ(server.Data().Find("SELECT count(*) FROM case_lots").Number(0), 0);

@@ -64,8 +64,9 @@ TEST_F(Celebrations, WhatIsOldOrTooSoonIsNotShown) {
     message.time = int64_t(Now());
     Celebration::Live(message);
     EXPECT_TRUE(Burning());
+    driver.Wait(0.3);
     EXPECT_TRUE(driver.Sees("Анна стал VIP-игроком"));
-    driver.Wait(1);
+    driver.Wait(0.7);
     Celebration::Live(message);
     int salutes = 0;
     for (auto& child : Phone::I->TopLayer()->Children()) salutes += child->Name() == "Salute";

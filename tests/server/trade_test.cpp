@@ -468,7 +468,8 @@ void CompareBooks(Server::Database& db, int64_t player) {
     struct {
         const char *lines, *books;
     } const pairs[] = {
-        {"(title LIKE 'ReruDuvo: %' AND title != 'ReruDuvo: безопасная сделка' AND title NOT LIKE '%«Кейс%') OR title = 'Возврат: сделка "
+        {"(title LIKE 'ReruDuvo: %' AND title != 'ReruDuvo: безопасная сделка' AND title NOT LIKE '%«Кейс%') "
+         "OR title = 'Возврат: сделка "
          "не состоялась'",
          "SELECT -sum(dealPrice) FROM deals WHERE kind = 0 AND status = 2 AND buyer = ?"},
         {"title = 'ReruDuvo: безопасная сделка'",
@@ -534,7 +535,8 @@ std::string StillToHappen(Server::Database& db, bool all) {
     };
     for (auto* what : {"offers WHERE status = 3", "deals WHERE kind = 2 AND status = 1",
                        "live_bids GROUP BY lot HAVING count(*) > 1", "plate_lots WHERE status = 2",
-                       "inbox WHERE kind = 'box'", "inbox WHERE kind = 'casecar'", "case_lots WHERE status = 1", "brand_buyers", "cars WHERE owner = 0"})
+                       "inbox WHERE kind = 'box'", "inbox WHERE kind = 'casecar'",
+                       "case_lots WHERE status = 1", "brand_buyers", "cars WHERE owner = 0"})
         if (!happened(what)) return what;
     if (!all) return "";
     for (auto* what :
@@ -617,10 +619,11 @@ class Trade : public Mortals {
                 const auto key = Plates::Key(MarketPlate(owner, i), MarketRegion);
                 EXPECT_EQ(all.plates.count(key), 1u) << key;
             }
-        const int64_t won = Count(
-                          "inbox WHERE kind IN ('lot', 'box', 'casecar') OR kind = 'spin' AND payload NOT LIKE "
-                          "'%\"model\":-1,%'"),
-                      bought = Count("brand_buyers"), burnt = Count("cars WHERE owner = 0");
+        const int64_t
+            won = Count(
+                "inbox WHERE kind IN ('lot', 'box', 'casecar') OR kind = 'spin' AND payload NOT LIKE "
+                "'%\"model\":-1,%'"),
+            bought = Count("brand_buyers"), burnt = Count("cars WHERE owner = 0");
         EXPECT_EQ(int64_t(all.cars.size() - marked), won + bought - burnt)
             << "cars from the state's auctions, dealers and the wheel";
         auto tell = [](int64_t count, const char* what) { std::printf("%lld %s, ", (long long)count, what); };

@@ -87,7 +87,7 @@ int main(int count, char** values) {
     for (size_t prize = 0; prize < LootCase::Table().size(); prize++)
         jobs.push_back([=] {
             const auto name = LootCase::Name(LootCase::Table()[prize].model);
-            Save(cars + CarPhotos::KeyOf(name), PaintPrize(prize, 800, 450));
+            Save(cars + CarPhotos::KeyOf(name), PaintPrize(prize, 800, 568));
         });
     for (int32_t body = 0; body < Bodies; body++)
         jobs.push_back([=] {

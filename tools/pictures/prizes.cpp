@@ -93,7 +93,7 @@ void Lock(Painter& p) {
 Painter PaintPrize(size_t number, int32_t w, int32_t h) {
     const auto& prize = LootCase::Table().at(number);
     const Color paint = H(Art::CarColorHex.at(size_t(prize.color)));
-    return PaintInStudio(Shaped(Shapes[number]), paint, w, h, H(LootCase::TierAt(prize.tier).color));
+    return PaintInStudio(Shaped(Shapes[number]), paint, w, h, H(LootCase::TierAt(prize.tier).color), 0.28f);
 }
 
 // A chest of blue steel, its lid a finger's breadth open: what is inside shines.

@@ -46,8 +46,9 @@ void PutUp(const Action& close) {
 }
 
 void SellPage(Ui& ui) {
-    auto place = ui.In(ui.Row(126)).Root;
-    CaseArt::CaseImage(U::Stretch(U::New("Box", place)), 240);
+    auto box = U::New("Box", ui.Root);
+    U::LE(box, 126);
+    CaseArt::CaseImage(box, 240);
     ui.Sub(
         "Кейс уйдёт из хранилища и появится на ReruDuvoе. Купит игрок — деньги придут на счёт. Передумаете — "
         "снимите, и он вернётся.",
