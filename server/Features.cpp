@@ -4,6 +4,8 @@ namespace Server {
 
 Feature CoreFeature();  // accounts and sessions stand before all that belongs to players
 Feature PlayersFeature();
+Feature VisitsFeature();
+Feature StaffFeature();
 Feature MoneyFeature();
 Feature ChatFeature();
 Feature NotesFeature();
@@ -33,6 +35,8 @@ const std::vector<Feature>& Features() {
     static const std::vector<Feature> all = {
         CoreFeature(),
         PlayersFeature(),
+        VisitsFeature(),
+        StaffFeature(),
         MoneyFeature(),
         ChatFeature(),
         NotesFeature(),

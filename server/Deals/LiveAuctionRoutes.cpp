@@ -135,6 +135,7 @@ void PutUp(Call& call, const NPLotReq& r, NPLotsRes& reply) {
     Deal deal{.kind = DealKind::LiveLot, .seller = call.me};
     const auto car = Describe(call, deal, r.car);
     if (car.keepPlate) deal.plate.clear();
+    call.Limit("live lots", MostNewLots, FewTime, "Слишком много новых лотов — подождите несколько минут");
     const int64_t value = Worth(call, car);
     deal.price = StartPrice(value);
     const int64_t id = AddDeal(call, deal);

@@ -22,6 +22,7 @@ namespace {
 constexpr float SameChance = 0.0001f;
 constexpr double Tolerance = 0.05;  // both sides may value the cars differently until there is a quote
 constexpr int64_t UntilNews = 10;   // seconds: the winner sees his own wheel first
+constexpr double NewsEvery = 60;    // seconds, of one player; others are left out
 
 void Tables(Database& db) {
     db.Script(R"(
@@ -133,8 +134,11 @@ void TellNews(Call& call) {
          row; row.Next())
         due.push_back({row.Number(0), row.Number(1), row.Number(2), static_cast<int32_t>(row.Number(3))});
     for (auto& news : due) {
-        Celebrate(call, news.player, "upg", "Новая машина с колеса шанса", news.model);
         call.db.Run("DELETE FROM wheel_news WHERE id = ?", news.id);
+        if (!call.server.limits.Take("wheel news " + std::to_string(news.player), 1, NewsEvery,
+                                     static_cast<double>(call.now)))
+            continue;
+        Celebrate(call, news.player, "upg", "Новая машина с колеса шанса", news.model);
     }
 }
 

@@ -2,9 +2,9 @@
 
 #include "Apps/Auction/AuctionApp.h"
 #include "Apps/Bank/BankApp.h"
+#include "Apps/Bet/BetApp.h"
 #include "Apps/Biz/BizApp.h"
 #include "Apps/Biz/StockUi.h"
-#include "Apps/Bet/BetApp.h"
 #include "Apps/Black/BlackApp.h"
 #include "Apps/Career/CareerApp.h"
 #include "Apps/Charity/CharityApp.h"
@@ -20,6 +20,7 @@
 #include "Apps/Garage/GarageApp.h"
 #include "Apps/Gos/GosApp.h"
 #include "Apps/Import/ImportApp.h"
+#include "Apps/Inventory/InventoryApp.h"
 #include "Apps/Jobs/JobsApp.h"
 #include "Apps/Jobs/Vacancies.h"
 #include "Apps/LiveAuction/LiveAuctionApp.h"
@@ -29,6 +30,8 @@
 #include "Apps/MyBrand/MyBrandApp.h"
 #include "Apps/Notary/NotaryApp.h"
 #include "Apps/Plates/PlatesApp.h"
+#include "Apps/Qel/Desk.h"
+#include "Apps/Qel/QelApp.h"
 #include "Apps/RealEstate/RealEstateApp.h"
 #include "Apps/Rynok/RynokApp.h"
 #include "Apps/Safe/SafeApp.h"
@@ -61,22 +64,27 @@
 #include "UI/Shows/Celebration.h"
 #include "UI/Street/ChaseGame.h"
 #include "UI/Street/JailScreen.h"
-#include "UI/Works/WorksUi.h"
 #include "UI/Tutor/Tutor.h"
+#include "UI/Works/WorksUi.h"
 
 using enum AppId;
 
 namespace {
 
-using Maker = std::function<std::unique_ptr<AppBase>()>;
+struct Row {
+    std::function<std::unique_ptr<AppBase>()> make;  // one for every phone
+    Action install;  // the app's own Install, if it has one: once, however many phones follow
+};
 template <class T>
-Maker Make() {
-    return [] { return std::make_unique<T>(); };
+Row Make() {
+    Row row{[] { return std::make_unique<T>(); }, [] {}};
+    if constexpr (requires { T::Install(); }) row.install = T::Install;
+    return row;
 }
 
 // Apps that are built. All others open a page that says they are not.
 // clang-format off
-const std::map<AppId, Maker> built{
+const std::map<AppId, Row> built{
     {Auction, Make<AuctionApp>()},
     {Bank, Make<BankApp>()},
     {Biz, Make<BizApp>()},
@@ -94,6 +102,7 @@ const std::map<AppId, Maker> built{
     {AppId::Estate, Make<EstateApp>()},
     {Garage, Make<GarageApp>()},
     {Import, Make<ImportApp>()},
+    {Inventory, Make<InventoryApp>()},
     {Jobs, Make<JobsApp>()},
     {MyBrand, Make<MyBrandApp>()},
     {Notary, Make<NotaryApp>()},
@@ -108,6 +117,7 @@ const std::map<AppId, Maker> built{
     {Gos, Make<GosApp>()},
     {RealEstate, Make<RealEstateApp>()},
     {Plates, Make<PlatesApp>()},
+    {Qel, Make<QelApp>()},
     {Rynok, Make<RynokApp>()},
     {Taxi, Make<TaxiApp>()},
     {ZiziZo, Make<ZiziZoApp>()},
@@ -129,7 +139,6 @@ constexpr Colors colors[] = {
     {Showroom, "#E8C766", "#2A2418", "#0B0A08", "#080808", "#151515"},
     {ZiziZo, "#FCE000", "#262300", "#0A0A0A", "#0A0A0A", "#171717"},
     {Bet, "#22C55E", "#0F3D22", "#04130A", "#060A07", "#111A14"},
-    {Qel, "#8B9CFF", "#1A1D2E", "#06070B", "#05060A", "#10121A"},
     {Divazida, "#FF9F0A", "#1C1C1E", "#000000", "#0A0B0F", "#15171C"},
     {Race, "#7FE3F5", "#10161C", "#05080B", "#040608", "#0E1318"},
     {Radio, "#FF375F", "#FF375F", "#3A0B16", "#07070A", "#16161C"},
@@ -147,7 +156,6 @@ class AppToCome : public AppBase {
             if (c.app == id) theme_ = ::Theme::Make(c.accent, c.heroA, c.heroB, c.bg, c.card);
     }
     AppId Id() const override { return id_; }
-    std::string Title() const override { return Phone::AppName(id_); }
     const ::Theme& Theme() const override { return theme_; }
     void Build(Ui& ui) override { ToCome(ui, Title()); }
 
@@ -160,8 +168,8 @@ Phone::Apps MakeApps() {
     Phone::Apps apps;
     for (int32_t i = 0; i < AppCount; ++i) {
         auto id = static_cast<AppId>(i);
-        auto maker = built.find(id);
-        apps[id] = maker == built.end() ? std::make_unique<AppToCome>(id) : maker->second();
+        auto row = built.find(id);
+        apps[id] = row == built.end() ? std::make_unique<AppToCome>(id) : row->second.make();
     }
     return apps;
 }
@@ -184,11 +192,12 @@ void OpenDoors() {
     Links::WorkBook = CareerApp::ProfileBook;
     Links::ServicePromo = CareerApp::Promo;
     Links::CheckServicePlate = GosApp::CheckSvc;
+    Links::TopicPage = QelUi::TopicPage;
     TgChat::DealBar = MarketOnline::DealBar;
     TgChat::DealItems = MarketOnline::DealItems;
 }
 
-// Here every feature gives its answers to those that ask it through hooks.
+// Here every feature gives its answers to those that ask it through hooks; apps do so in their own Install.
 void InstallFeatures() {
     StillToCome = [](AppId id) { return !built.contains(id); };
     OpenDoors();
@@ -205,17 +214,12 @@ void InstallFeatures() {
     AccountGate::Install();
     AvatarPhotos::Install();
     TgChat::Install();
-    ChatApp::Install();
-    ClubsApp::Install();
     WorksUi::Install();
-    CareerApp::Install();
-    GosApp::Install();
-    CrimeApp::Install();
     ChaseGame::Install();
     JailScreen::Install();
     Tutor::Install();
     Celebration::Install();
-    CasesApp::Install();
+    for (auto& [id, app] : built) app.install();
 }
 
 }  // namespace

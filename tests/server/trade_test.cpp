@@ -27,6 +27,7 @@
 #include "Net/Trade/PlateReg.h"
 #include "Net/Trade/Transfers.h"
 #include "Net/Trade/Wheel.h"
+#include "Net/Wire/WireLots.h"
 #include "case_moves.h"
 #include "exchange_books.h"
 #include "mortals.h"
@@ -90,6 +91,8 @@ void AddShowcase(Server::Routes& routes) {
             "UPDATE premises SET leaseFrom = leaseFrom - 900, leaseTill = leaseTill - 900 WHERE owner = ? "
             "AND lease > 0",
             call.me);
+        call.db.Run("DELETE FROM lots WHERE finished = 1");  // those that he has won
+        call.server.limits = Server::RateLimits();
     });
 }
 
@@ -372,6 +375,19 @@ void SellAnothers() {
     });
 }
 
+// Sums that nobody has
+void Forge() {
+    if (auto car = Any(Game::S->cars))
+        Net::Post<NListingsRes>(
+            "/api/market", NListReq{.price = 100'000'000'000'000, .car = Json::Write(*car)}, [](auto reply) {
+                if (reply->ok) std::abort();
+            });
+    Net::Post<NRes>("/api/me/snapshot",
+                    NSnapReq{.level = 80, .bizForm = 3, .bizIncome = INT64_MAX, .docs = "=", .garage = "="});
+    if (auto lot = Any(Game::S->lots))
+        Net::Post<NLotsRes>("/api/lots/" + std::to_string(lot->id) + "/bid", NBidReq{1'000'000'000'000'000});
+}
+
 void ActByChance(bool all) {
     // clang-format off
     constexpr void (*deeds[])() = {
@@ -380,7 +396,7 @@ void ActByChance(bool all) {
         BuyNewCar,
         DrawPlate, DrawPlate, RegisterCar, RegisterCar, SellPlate, BuyFromStranger,
         OfferPlate, OfferPlate, TradePlate, TradePlate,
-        SpinMoney, SpinMoney, SpinCar, SpinCar, SellTwice, SellAnothers,
+        SpinMoney, SpinMoney, SpinCar, SpinCar, SellTwice, SellAnothers, Forge,
         CaseMoves::Act, CaseMoves::Act, CaseMoves::Act,
         // Only when all is played
         BuyPremises, ManagePremises, ManagePremises, TradePremises, TradePremises,

@@ -9,7 +9,6 @@
 class CasesApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Cases; }
-    std::string Title() const override { return "Кейсы"; }
     std::string Subtitle() const override { return "Лимитированные машины QEL"; }
     std::vector<std::string> Tabs() const override { return {"Кейс", "Хранилище", "Выигрыши"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Gift, Ic::Lock, Ic::Trophy}; }

@@ -18,14 +18,7 @@ constexpr size_t MostKnown = 40;     // pages that are remembered
 constexpr double WithoutAnswer = 4;  // seconds until it is tried again while there is nothing to show
 constexpr float EachLook = 0.1f;     // seconds between looks at whether something has come
 constexpr double Expired = -99;      // the time of what is to be asked for at once
-
-// Whether the player sees something else now. A failure takes nothing away from him.
-bool TakeOver(std::shared_ptr<NRes>& known, const std::shared_ptr<NRes>& reply) {
-    const auto told = [](const NRes& r) { return r.ok || r.word == NRes::Word::Route; };
-    if (known && told(*known) && !told(*reply)) return false;
-    if (known && !known->ok && !reply->ok && known->error == reply->error) return false;
-    return Net::Fresh(known, reply);
-}
+constexpr double OfNews = 0.25;      // news come in bursts: so much of `every` lies between two looks
 
 // What has come appears below what stood on the page before.
 void Reveal(const ObjectRef& page, size_t above) {
@@ -49,6 +42,15 @@ AnswerBase::Known& AnswerBase::Of(const std::string& route) {
     if (all.size() >= MostKnown && !all.contains(route))
         all.erase(std::ranges::min_element(all, {}, [](auto& one) { return one.second.askedAt; }));
     return all[route];
+}
+
+// Whether the player sees something else now. A failure takes nothing away from him.
+bool AnswerBase::TakeOver(ReplyPtr& known, const ReplyPtr& reply) {
+    const auto told = [](const NRes& r) { return r.ok || r.word == NRes::Word::Route; };
+    if (known && told(*known) && !told(*reply)) return false;
+    if (known && !known->ok && !reply->ok && known->error == reply->error) return false;
+    const bool alike = known && known->ok && reply->ok && LooksAlike(*known, *reply);
+    return Net::Fresh(known, reply) && !alike;
 }
 
 void AnswerBase::Expire() {
@@ -82,7 +84,7 @@ void AnswerBase::Look(const std::string& route) {
         known.reply && known.reply->ok ? options_.every : std::min(options_.every, WithoutAnswer);
     const bool news = options_.news && *options_.news != known.heard;
     if (news) known.anew = true;
-    if (news || Clock::Now() - known.askedAt > patience) Ask(route);
+    if (Clock::Now() - known.askedAt > (news ? OfNews * options_.every : patience)) Ask(route);
 }
 
 void AnswerBase::Ask(const std::string& route) {
@@ -123,7 +125,7 @@ AnswerBase::ReplyPtr AnswerBase::AwaitAny(Ui& ui, const std::string& route) {
     if (known.reply && !known.reply->error.empty() && Net::Ready())
         ui.Empty(Ic::Info, options_.refused, Strings::Literal(known.reply->error));
     else if (!NetUi::Offline(ui))
-        NetUi::Loading(ui, "Загрузка…");
+        NetUi::Loading(ui, options_.waiting);
     return nullptr;
 }
 

@@ -44,6 +44,7 @@ struct AnswerOptions {
     const int32_t* news = nullptr;  // or as soon as this number changes: Net::DialogVersion and the like
     const char* refused = "Не удалось загрузить";  // above the server's reason
     bool bridge = false;  // a list with filters: the last answer stays until the new one is there
+    const char* waiting = "Загрузка…";  // in the place of the first answer
 };
 
 // The half that does not care what was asked for
@@ -75,6 +76,7 @@ class AnswerBase {
     const std::string& Route() const { return route_; }
     ReplyPtr LastAny();
     virtual void Arrived(const ReplyPtr&) {}
+    virtual bool LooksAlike(const NRes&, const NRes&) { return false; }
     virtual void Send(const std::string& path, std::function<void(ReplyPtr)> done) = 0;
 
   private:
@@ -85,6 +87,7 @@ class AnswerBase {
         bool waits;     // for the first answer
         size_t above;   // how many widgets stood there already
     };
+    bool TakeOver(ReplyPtr& known, const ReplyPtr& reply);
     void Look(const std::string& route);
     void Ask(const std::string& route);
     void Follow(const Page& page);
@@ -105,6 +108,9 @@ class Answer : public AnswerBase {
     Net::Reply<T> Last() { return Typed(LastAny()); }  // what pages show now; none until it has come
     std::function<void(const T&)>
         arrived;  // called with every answer that is no refusal, before pages show it
+    // What is seen of it, as a text: pages are built anew when that changes. Without it, every difference
+    // counts.
+    std::function<std::string(const T&)> looks;
 
     void Take(const Net::Reply<T>& reply) { TakeAny(Route(), reply); }
     void Take(const std::string& route, const Net::Reply<T>& reply) { TakeAny(route, reply); }
@@ -115,6 +121,9 @@ class Answer : public AnswerBase {
     }
     void Arrived(const ReplyPtr& reply) override {
         if (arrived && reply->ok) arrived(static_cast<const T&>(*reply));
+    }
+    bool LooksAlike(const NRes& one, const NRes& other) override {
+        return looks && looks(static_cast<const T&>(one)) == looks(static_cast<const T&>(other));
     }
     void Send(const std::string& path, std::function<void(ReplyPtr)> done) override {
         Net::Get<T>(path, std::move(done));
