@@ -6,6 +6,7 @@
 #include "Game/Tables/Data.h"
 #include "Net/Wire/WireCases.h"
 #include "Net/Wire/WireInbox.h"
+#include "server/Chance.h"
 #include "server/Chat/Chat.h"
 #include "server/Features.h"
 #include "server/Players/Players.h"
@@ -137,7 +138,7 @@ void Announce(Call& call, int64_t opening, const LootCase::Prize& prize) {
 void Open(Call& call, const NCaseReq& request, NCasesRes& reply) {
     if (request.id != LootCase::CaseId) throw Refuse("Такого кейса нет");
     TakeOne(call);
-    const auto& prize = LootCase::Draw(Engine::Random::Shared());
+    const auto& prize = LootCase::Drawn(Draw());
     call.db.Run("INSERT INTO case_openings(player, time, model, color) VALUES(?, ?, ?, ?)", call.me, call.now,
                 prize.model, prize.color);
     const int64_t opening = call.db.LastId();

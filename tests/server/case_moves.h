@@ -1,6 +1,8 @@
 // What a player may do with loot cases, by chance: for tests in which phones and the server die at any
 // moment.
 #pragma once
+#include <gtest/gtest.h>
+
 #include "Game/Cases/LootCase.h"
 #include "Game/Money/Payments.h"
 #include "Net/Link/Session.h"

@@ -182,14 +182,10 @@ TEST_F(Cases, AWipedPlayerHasNone) {
 }
 
 TEST(LootCase, TheOddsAreThoseThatTheAppShows) {
-    Engine::Random chance(5);
     std::map<int32_t, int> drawn;
-    constexpr int draws = 100'000;
-    for (int i = 0; i < draws; i++) drawn[LootCase::Draw(chance).model]++;
-    for (auto& prize : LootCase::Table()) {
-        const double expected = draws * prize.chance / 1000.0;
-        EXPECT_NEAR(drawn[prize.model], expected, 5 * std::sqrt(expected)) << prize.model;
-    }
+    for (int i = 0; i < 10'000; i++) drawn[LootCase::Drawn(i / 10'000.0).model]++;
+    for (auto& item : CasesApp::ItemsNow())
+        EXPECT_EQ(drawn[item.m], std::lround(100 * item.chance)) << item.m;
 }
 
 TEST(LootCase, Texts) {

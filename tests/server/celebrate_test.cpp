@@ -46,6 +46,15 @@ TEST_F(Celebrations, AJackpotLightsUpEveryPhoneOnce) {
     EXPECT_FALSE(Burning()) << "the same container again";
 }
 
+TEST_F(Celebrations, ANewVipLightsUpTheOthersWhoeverHadItNot) {
+    Order({"vip", std::to_string(anna.id), "30"});
+    EXPECT_TRUE(Sees("⭐ НОВЫЙ VIP"));
+    EXPECT_TRUE(Soon([] { return !Burning(); }));
+    Order({"vip", std::to_string(anna.id), "30"});
+    driver.Wait(2);
+    EXPECT_FALSE(Burning()) << "he was one already";
+}
+
 TEST_F(Celebrations, NothingIsBelievedOfAPhone) {
     anna.Listen();
     const NCelebrateReq wins[] = {

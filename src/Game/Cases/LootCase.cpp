@@ -59,10 +59,9 @@ const std::array<Prize, Last - First + 1>& Table() {
     return prizes;
 }
 
-const Prize& Draw(Engine::Random& chance) {
-    int32_t all = 0;
-    for (auto& prize : Table()) all += prize.chance;
-    int32_t left = chance.Next(all);
+const Prize& Drawn(double share) {
+    constexpr int32_t all = 1000;
+    auto left = static_cast<int32_t>(share * all);
     for (auto& prize : Table())
         if ((left -= prize.chance) < 0) return prize;
     return Table().front();

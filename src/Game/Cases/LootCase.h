@@ -6,7 +6,6 @@
 #include <string>
 #include <string_view>
 
-#include "Engine/Random.h"
 #include "Game/Cars/CarStory.h"
 
 namespace LootCase {
@@ -34,7 +33,7 @@ struct Prize {
 };
 inline constexpr int32_t First = 243, Last = 257;  // their models
 const std::array<Prize, Last - First + 1>& Table();
-const Prize& Draw(Engine::Random& chance);
+const Prize& Drawn(double share);  // by a chance from 0 up to 1
 
 int32_t TierOf(int32_t model);                   // −1: no prize of the case
 const Tier& TierAt(int32_t tier);                // the nearest there is
