@@ -21,11 +21,14 @@ Feature EstateFeature();
 Feature BrandFeature();
 Feature TutorFeature();
 Feature ServiceFeature();
+Feature VoiceFeature();
 Feature StartTasksFeature();
 Feature OnePhoneFeature();
 Feature PromoCodesFeature();
 Feature HallOfFameFeature();
 Feature InvitationsFeature();
+Feature CountFeature();
+Feature PassFeature();
 Feature CelebrateFeature();
 Feature CasesFeature();
 
@@ -52,11 +55,14 @@ const std::vector<Feature>& Features() {
         BrandFeature(),
         TutorFeature(),
         ServiceFeature(),
+        VoiceFeature(),
         StartTasksFeature(),
         OnePhoneFeature(),
         PromoCodesFeature(),
         HallOfFameFeature(),
         InvitationsFeature(),
+        CountFeature(),
+        PassFeature(),
         CelebrateFeature(),
         CasesFeature(),
     };

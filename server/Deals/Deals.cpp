@@ -8,6 +8,7 @@
 #include "Net/Wire/WireInbox.h"
 #include "server/Brand/Brands.h"
 #include "server/Deals/CarNumbers.h"
+#include "server/Season/Count.h"
 
 namespace Server {
 
@@ -104,6 +105,8 @@ void Conclude(Call& call, const Deal& deal, int64_t buyer, int64_t price, int32_
     Deliver(call, buyer, "car", title, price, deal.car, deal.id);
     const bool gift = deal.kind == DealKind::Contract && price < 1;
     Deliver(call, deal.seller, gift ? "gift" : "sale", title, price, card.nick, deal.id);
+    if (deal.kind == DealKind::Contract) return;  // friends may sign as many as they like
+    for (int64_t side : {deal.seller, buyer}) Count(call, side, "deal");
 }
 
 Car Describe(Call& call, Deal& deal, const std::string& carJson) {

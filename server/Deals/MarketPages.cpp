@@ -6,6 +6,7 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Records.h"
+#include "Game/SearchFor.h"
 #include "server/Chat/Chat.h"
 #include "server/Deals/Deals.h"
 
@@ -88,10 +89,10 @@ Row FindFitting(Call& call) {
 
 void Feed(Call& call, NListingsRes& reply) {
     const auto most = static_cast<size_t>(std::clamp<int64_t>(call.QueryNumber("take"), 1, MostShown));
-    const auto text = Engine::Strings::Lower(Engine::Strings::Trim(call.Query("q")));
+    const SearchFor wanted(call.Query("q"));
     std::vector<int64_t> shown;
     for (auto row = FindFitting(call); row; row.Next()) {
-        if (!text.empty() && !Engine::Strings::Contains(Engine::Strings::Lower(row.Text(1)), text)) continue;
+        if (!wanted.In(row.Text(1))) continue;
         if (shown.size() < most) shown.push_back(row.Number(0));
         reply.total++;
     }

@@ -161,7 +161,8 @@ NewLot ProposedCar(Call& call, const NSpawnReq& r) {
     car.cond = std::clamp(car.cond, 0.0f, 100.0f);
     car.tutor = r.tutor;
     const auto fair = static_cast<double>(Game::GoodPrice(car.model, car.year, car.region));
-    return Priced(car, static_cast<int64_t>(fair * Game::PtsK(car.pts)));
+    const int64_t purse = call.db.Find("SELECT money FROM accounts WHERE id = ?", call.me).Number(0);
+    return Priced(car, static_cast<int64_t>(fair * Game::PtsK(car.pts)), purse);
 }
 
 // What is inside is decided here, so that whoever has proposed it knows no more than the others.

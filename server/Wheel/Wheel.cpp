@@ -14,6 +14,7 @@
 #include "server/Deals/CarNumbers.h"
 #include "server/Features.h"
 #include "server/Players/Players.h"
+#include "server/Season/Count.h"
 #include "server/Shows/Celebrate.h"
 
 namespace Server {
@@ -56,6 +57,7 @@ void Decide(Call& call, const NUpgReq& request, float chance, NUpgRes& reply) {
         throw Refuse("Шанс изменился", Engine::Json::Write(reply));
     }
     reply.win = luck == "win" || (luck != "lose" && Draw() < chance);
+    Count(call, call.me, "spin");
 }
 
 // The answer hands the prize over. Should the player's record lose it, it comes by the inbox.

@@ -32,6 +32,7 @@
 #include "exchange_books.h"
 #include "mortals.h"
 #include "password_login.h"
+#include "season_moves.h"
 #include "server/Brand/Brands.h"
 #include "server/Deals/Deals.h"
 #include "server/Players/Passwords.h"
@@ -51,6 +52,7 @@ const std::string MarketRegion = "00";  // of plates that are only traded, and b
 
 void AddShowcase(Server::Routes& routes) {
     ServiceMoves::AddRoute(routes);
+    SeasonMoves::AddRoute(routes);
     routes.Get<NListingsRes>("/api/test/sale", [](Server::Call& call, NListingsRes& reply) {
         for (auto& deal : Server::FindDeals(
                  call,
@@ -403,6 +405,7 @@ void ActByChance(bool all) {
         WorkMoves::OwnBusiness, WorkMoves::OwnBusiness, WorkMoves::AnyVacancy, WorkMoves::AnyVacancy,
         ShareMoves::OwnCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany,
         ServiceMoves::Serve, ServiceMoves::Serve, ServiceMoves::Serve,
+        SeasonMoves::Play, SeasonMoves::Play, SeasonMoves::Play,
     };
     // clang-format on
     const auto end = all ? std::end(deeds) : std::find(std::begin(deeds), std::end(deeds), &BuyPremises);
@@ -517,6 +520,11 @@ void CompareBooks(Server::Database& db, int64_t player) {
          "SELECT -sum(price) FROM brand_buyers WHERE player = ?"},
         {"title LIKE 'Продажа: машины %'",
          "SELECT sum(amount) FROM inbox WHERE owner = ? AND title LIKE 'Продажа: машины %'"},
+        {SeasonMoves::Rewards().c_str(),
+         "SELECT sum(json_extract(payload, '$.money')) FROM inbox WHERE kind = 'bp' AND owner = ?"},
+        {"title LIKE 'Подарок от игрока %'", "SELECT sum(amount) FROM pass_gifts WHERE player = ?"},
+        {"title LIKE 'Задание новичка: %'",
+         "SELECT sum(amount) FROM inbox WHERE title LIKE 'Задание новичка: %' AND owner = ?"},
         {"title LIKE 'Служба: %'",
          "SELECT sum(amount) FROM inbox WHERE title LIKE 'Служба: %' AND owner = ?"},
         {"title LIKE 'Служба: куш %'", "SELECT sum(loot) FROM service_cases WHERE status = 1 AND member = ?"},
@@ -555,10 +563,10 @@ std::string StillToHappen(Server::Database& db, bool all) {
                        "case_lots WHERE status = 1", "brand_buyers", "cars WHERE owner = 0"})
         if (!happened(what)) return what;
     if (!all) return "";
-    for (auto* what :
-         {"estate_payments WHERE act = 'rent'", "estate_payments WHERE act = 'buy_player'", "share_trades",
-          "ledger WHERE title LIKE 'Онлайн-дивиденды%'", "ledger WHERE title LIKE 'Служба: куш%'",
-          "ledger WHERE title LIKE 'Зарплата: %'", "ledger WHERE title LIKE 'Выручка: %'"})
+    for (auto* what : {"estate_payments WHERE act = 'rent'", "estate_payments WHERE act = 'buy_player'",
+                       "share_trades", "ledger WHERE title LIKE 'Онлайн-дивиденды%'",
+                       "ledger WHERE title LIKE 'Служба: куш%'", "pass_gifts", "inbox WHERE kind = 'bp'",
+                       "ledger WHERE title LIKE 'Зарплата: %'", "ledger WHERE title LIKE 'Выручка: %'"})
         if (!happened(what)) return what;
     return "";
 }
@@ -635,11 +643,11 @@ class Trade : public Mortals {
                 const auto key = Plates::Key(MarketPlate(owner, i), MarketRegion);
                 EXPECT_EQ(all.plates.count(key), 1u) << key;
             }
-        const int64_t
-            won = Count(
-                "inbox WHERE kind IN ('lot', 'box', 'casecar') OR kind = 'spin' AND payload NOT LIKE "
-                "'%\"model\":-1,%'"),
-            bought = Count("brand_buyers"), burnt = Count("cars WHERE owner = 0");
+        const int64_t won = Count(
+                          "inbox WHERE kind IN ('lot', 'box', 'casecar') OR kind IN ('spin', 'bp') AND "
+                          "payload NOT LIKE "
+                          "'%\"model\":-1,%'"),
+                      bought = Count("brand_buyers"), burnt = Count("cars WHERE owner = 0");
         EXPECT_EQ(int64_t(all.cars.size() - marked), won + bought - burnt)
             << "cars from the state's auctions, dealers and the wheel";
         auto tell = [](int64_t count, const char* what) { std::printf("%lld %s, ", (long long)count, what); };
