@@ -21,6 +21,8 @@ Feature EstateFeature();
 Feature BrandFeature();
 Feature TutorFeature();
 Feature ServiceFeature();
+Feature WarFeature();
+Feature TerritoryFeature();
 Feature StartTasksFeature();
 Feature OnePhoneFeature();
 Feature PromoCodesFeature();
@@ -51,6 +53,8 @@ const std::vector<Feature>& Features() {
         BrandFeature(),
         TutorFeature(),
         ServiceFeature(),
+        WarFeature(),
+        TerritoryFeature(),
         StartTasksFeature(),
         OnePhoneFeature(),
         PromoCodesFeature(),
