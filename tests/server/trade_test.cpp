@@ -50,7 +50,6 @@ const std::string MarketRegion = "00";  // of plates that are only traded, and b
 
 void AddShowcase(Server::Routes& routes) {
     ServiceMoves::AddRoute(routes);
-    WarMoves::AddRoute(routes);
     routes.Get<NListingsRes>("/api/test/sale", [](Server::Call& call, NListingsRes& reply) {
         for (auto& deal : Server::FindDeals(
                  call,
@@ -70,6 +69,7 @@ void AddShowcase(Server::Routes& routes) {
              row; row.Next())
             reply.offers.push_back({.id = row.Number(0), .buyer = row.Number(1), .price = row.Number(2)});
     });
+    WarMoves::AddRoute(routes);
     // A dealer centre of one's own, with cars that are there already
     routes.Post<NEmpty, NRes>("/api/test/dealer", [](Server::Call& call, const NEmpty&, NRes&) {
         const auto name = "Дилер " + std::to_string(call.me);
@@ -384,10 +384,10 @@ void ActByChance(bool all) {
         SpinMoney, SpinMoney, SpinCar, SpinCar, SellTwice, SellAnothers,
         // Only when all is played
         BuyPremises, ManagePremises, ManagePremises, TradePremises, TradePremises,
+        WarMoves::Fight, WarMoves::Fight, WarMoves::Fight,
         WorkMoves::OwnBusiness, WorkMoves::OwnBusiness, WorkMoves::AnyVacancy, WorkMoves::AnyVacancy,
         ShareMoves::OwnCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany,
         ServiceMoves::Serve, ServiceMoves::Serve, ServiceMoves::Serve,
-        WarMoves::Fight, WarMoves::Fight, WarMoves::Fight,
     };
     // clang-format on
     const auto end = all ? std::end(deeds) : std::find(std::begin(deeds), std::end(deeds), &BuyPremises);
@@ -539,11 +539,12 @@ std::string StillToHappen(Server::Database& db, bool all) {
                        "inbox WHERE kind = 'box'", "brand_buyers", "cars WHERE owner = 0"})
         if (!happened(what)) return what;
     if (!all) return "";
+    for (auto* what : WarMoves::Happens)
+        if (!happened(what)) return what;
     for (auto* what :
          {"estate_payments WHERE act = 'rent'", "estate_payments WHERE act = 'buy_player'", "share_trades",
           "ledger WHERE title LIKE 'Онлайн-дивиденды%'", "ledger WHERE title LIKE 'Служба: куш%'",
-          "ledger WHERE title LIKE 'Зарплата: %'", "ledger WHERE title LIKE 'Выручка: %'",
-          "ledger WHERE title LIKE 'Возврат: война за %'", "ledger WHERE title LIKE 'Территория: %'"})
+          "ledger WHERE title LIKE 'Зарплата: %'", "ledger WHERE title LIKE 'Выручка: %'"})
         if (!happened(what)) return what;
     return "";
 }

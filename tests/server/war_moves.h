@@ -46,4 +46,7 @@ inline constexpr const char
     *Tasks = "title LIKE 'Территория: %'",
     *TasksBooks = "SELECT sum(amount) FROM inbox WHERE kind = 'club' AND owner = ?";
 
+inline constexpr const char* Happens[] = {"ledger WHERE title LIKE 'Возврат: война за %'",
+                                          "ledger WHERE title LIKE 'Территория: %'"};
+
 }  // namespace WarMoves
