@@ -44,7 +44,8 @@ inline constexpr const char
     *PaidBack = "title LIKE 'Возврат: война за город %'",
     *PaidBackBooks = "SELECT sum(price) FROM war_declared WHERE state = 2 AND player = ?",
     *Tasks = "title LIKE 'Территория: %'",
-    *TasksBooks = "SELECT sum(amount) FROM inbox WHERE kind = 'club' AND owner = ?";
+    *TasksBooks =
+        "SELECT sum(amount) FROM inbox WHERE kind = 'club' AND title LIKE 'Территория%' AND owner = ?";
 
 inline constexpr const char* Happens[] = {"ledger WHERE title LIKE 'Возврат: война за %'",
                                           "ledger WHERE title LIKE 'Территория: %'"};
