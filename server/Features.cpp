@@ -23,11 +23,14 @@ Feature EstateFeature();
 Feature BrandFeature();
 Feature TutorFeature();
 Feature ServiceFeature();
+Feature VoiceFeature();
 Feature StartTasksFeature();
 Feature OnePhoneFeature();
 Feature PromoCodesFeature();
 Feature HallOfFameFeature();
 Feature InvitationsFeature();
+Feature CountFeature();
+Feature PassFeature();
 Feature CelebrateFeature();
 
 const std::vector<Feature>& Features() {
@@ -55,11 +58,14 @@ const std::vector<Feature>& Features() {
         BrandFeature(),
         TutorFeature(),
         ServiceFeature(),
+        VoiceFeature(),
         StartTasksFeature(),
         OnePhoneFeature(),
         PromoCodesFeature(),
         HallOfFameFeature(),
         InvitationsFeature(),
+        CountFeature(),
+        PassFeature(),
         CelebrateFeature(),
     };
     // clang-format on
