@@ -13,6 +13,8 @@ Feature LotsFeature();
 Feature DealsFeature();
 Feature PlatesFeature();
 Feature ClubsFeature();
+Feature WarFeature();
+Feature TerritoryFeature();
 Feature CharityFeature();
 Feature WheelFeature();
 Feature WorksFeature();
@@ -49,6 +51,8 @@ const std::vector<Feature>& Features() {
         DealsFeature(),
         PlatesFeature(),
         ClubsFeature(),
+        WarFeature(),
+        TerritoryFeature(),
         CharityFeature(),
         WheelFeature(),
         WorksFeature(),

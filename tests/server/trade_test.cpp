@@ -37,6 +37,7 @@
 #include "server/Players/Passwords.h"
 #include "service_moves.h"
 #include "share_moves.h"
+#include "war_moves.h"
 #include "work_moves.h"
 
 using namespace Engine;
@@ -71,6 +72,7 @@ void AddShowcase(Server::Routes& routes) {
              row; row.Next())
             reply.offers.push_back({.id = row.Number(0), .buyer = row.Number(1), .price = row.Number(2)});
     });
+    WarMoves::AddRoute(routes);
     // A dealer centre of one's own, with cars that are there already
     routes.Post<NEmpty, NRes>("/api/test/dealer", [](Server::Call& call, const NEmpty&, NRes&) {
         const auto name = "Дилер " + std::to_string(call.me);
@@ -118,7 +120,7 @@ bool OfServer(const std::string& title) {
     constexpr std::string_view starts[] = {"ReruDuvo: ",  "Нотариус: ",     "Перевод игроку ",
                                            "Перевод от ", "Рынок: ",        "Аукцион: ставка на ",
                                            "Возврат: ",   "Корректировка ", "Кешбэк отменён",
-                                           "Divazida: "};
+                                           "Divazida: ",  "Война клубов: ", "Территория: "};
     if (title == "Кешбэк бонусами") return last;  // of the payment before it
     return last = std::ranges::any_of(starts, [&](auto start) { return title.starts_with(start); }) ||
                   title.starts_with("Продажа: машины ") || Strings::Contains(title, " · покупатель ") ||
@@ -401,6 +403,7 @@ void ActByChance(bool all) {
         SpinMoney, SpinMoney, SpinCar, SpinCar, SellTwice, SellAnothers, Forge,
         // Only when all is played
         BuyPremises, ManagePremises, ManagePremises, TradePremises, TradePremises,
+        WarMoves::Fight, WarMoves::Fight, WarMoves::Fight,
         WorkMoves::OwnBusiness, WorkMoves::OwnBusiness, WorkMoves::AnyVacancy, WorkMoves::AnyVacancy,
         ShareMoves::OwnCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany,
         ServiceMoves::Serve, ServiceMoves::Serve, ServiceMoves::Serve,
@@ -530,6 +533,9 @@ void CompareBooks(Server::Database& db, int64_t player) {
         {"replace(title, 'Возврат: ', '') IN ('Покупка: Склад', 'Недвижимость: класс', 'Аренда помещения: "
          "склад', 'Покупка недвижимости: склад')",
          "SELECT -sum(amount) FROM estate_payments WHERE player = ?"},
+        {WarMoves::Declared, WarMoves::DeclaredBooks},
+        {WarMoves::PaidBack, WarMoves::PaidBackBooks},
+        {WarMoves::Tasks, WarMoves::TasksBooks},
         {WorkMoves::Paid, "SELECT -sum(amount) FROM work_payments WHERE player = ?"},
         {"title LIKE 'Зарплата: %' OR title LIKE 'Выручка: %' OR title LIKE 'Продажа бизнеса: %'",
          "SELECT sum(amount) FROM inbox WHERE owner = ? AND (title LIKE 'Зарплата: %' OR title LIKE "
@@ -559,6 +565,8 @@ std::string StillToHappen(Server::Database& db, bool all) {
           "deals WHERE stranger != ''", "inbox WHERE kind = 'box'", "brand_buyers", "cars WHERE owner = 0"})
         if (!happened(what)) return what;
     if (!all) return "";
+    for (auto* what : WarMoves::Happens)
+        if (!happened(what)) return what;
     for (auto* what : {"estate_payments WHERE act = 'rent'", "estate_payments WHERE act = 'buy_player'",
                        "share_trades", "ledger WHERE title LIKE 'Онлайн-дивиденды%'",
                        "ledger WHERE title LIKE 'Служба: куш%'", "pass_gifts", "inbox WHERE kind = 'bp'",
