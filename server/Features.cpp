@@ -13,6 +13,8 @@ Feature LotsFeature();
 Feature DealsFeature();
 Feature PlatesFeature();
 Feature ClubsFeature();
+Feature WarFeature();
+Feature TerritoryFeature();
 Feature CharityFeature();
 Feature WheelFeature();
 Feature WorksFeature();
@@ -30,6 +32,9 @@ Feature InvitationsFeature();
 Feature CountFeature();
 Feature PassFeature();
 Feature CelebrateFeature();
+Feature BroadcastsFeature();
+Feature AdminRoomFeature();
+Feature FramesFeature();
 Feature CasesFeature();
 
 const std::vector<Feature>& Features() {
@@ -47,6 +52,8 @@ const std::vector<Feature>& Features() {
         DealsFeature(),
         PlatesFeature(),
         ClubsFeature(),
+        WarFeature(),
+        TerritoryFeature(),
         CharityFeature(),
         WheelFeature(),
         WorksFeature(),
@@ -64,6 +71,9 @@ const std::vector<Feature>& Features() {
         CountFeature(),
         PassFeature(),
         CelebrateFeature(),
+        BroadcastsFeature(),
+        AdminRoomFeature(),
+        FramesFeature(),
         CasesFeature(),
     };
     // clang-format on

@@ -42,6 +42,7 @@
 #include "Apps/Stats/StatsApp.h"
 #include "Apps/Sto/StoApp.h"
 #include "Apps/Taxi/TaxiApp.h"
+#include "Apps/Vip/VipApp.h"
 #include "Apps/VodivOvod/LogisticApp.h"
 #include "Apps/VodivOvod/VodivOvodApp.h"
 #include "Apps/ZiziZo/ZiziZoApp.h"
@@ -63,7 +64,10 @@
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Reveal/BoxReveal.h"
+#include "UI/Shows/Broadcasts.h"
 #include "UI/Shows/Celebration.h"
+#include "UI/Shows/Fest.h"
+#include "UI/Shows/QelRoom.h"
 #include "UI/Street/ChaseGame.h"
 #include "UI/Street/JailScreen.h"
 #include "UI/Tutor/Tutor.h"
@@ -126,6 +130,7 @@ const std::map<AppId, Row> built{
     {Rynok, Make<RynokApp>()},
     {Taxi, Make<TaxiApp>()},
     {ZiziZo, Make<ZiziZoApp>()},
+    {Vip, Make<VipApp>()},
     {VodivOvod, Make<VodivOvodApp>()},
     {Logistic, Make<LogisticApp>()},
 };
@@ -181,6 +186,7 @@ void OpenDoors() {
     Links::OpenListing = MarketOnline::Open;
     Links::SellCar = MarketOnline::SellSheet;
     Links::StartNotary = NotaryApp::StartWith;
+    Links::NewYearPreview = [] { Fest::Preview(Fest::NewYearSample()); };
     Links::SellToState = [](auto& car) { GarageApp::DumpSheet(car, {}); };
     Links::CarDocs = DocsApp::CarDocsSheet;
     Links::RepairPage = StoApp::CarPage;
@@ -223,6 +229,9 @@ void InstallFeatures() {
     JailScreen::Install();
     Tutor::Install();
     Celebration::Install();
+    Broadcasts::Install();
+    Fest::Install();
+    QelRoom::Install();
     for (auto& [id, app] : built) app.install();
 }
 
