@@ -13,6 +13,8 @@ Feature LotsFeature();
 Feature DealsFeature();
 Feature PlatesFeature();
 Feature ClubsFeature();
+Feature WarFeature();
+Feature TerritoryFeature();
 Feature CharityFeature();
 Feature WheelFeature();
 Feature WorksFeature();
@@ -33,6 +35,7 @@ Feature CelebrateFeature();
 Feature BroadcastsFeature();
 Feature AdminRoomFeature();
 Feature FramesFeature();
+Feature CasesFeature();
 
 const std::vector<Feature>& Features() {
     // A line each: so two who add one do not meet.
@@ -49,6 +52,8 @@ const std::vector<Feature>& Features() {
         DealsFeature(),
         PlatesFeature(),
         ClubsFeature(),
+        WarFeature(),
+        TerritoryFeature(),
         CharityFeature(),
         WheelFeature(),
         WorksFeature(),
@@ -69,6 +74,7 @@ const std::vector<Feature>& Features() {
         BroadcastsFeature(),
         AdminRoomFeature(),
         FramesFeature(),
+        CasesFeature(),
     };
     // clang-format on
     return all;

@@ -7,8 +7,7 @@
 namespace Game {
 
 std::string InMoscow(int64_t unix, std::string_view form) {
-    constexpr int64_t ahead = 3 * 3600;
-    const auto date = Engine::Clock::Universal(static_cast<double>(unix + ahead));
+    const auto date = Engine::Clock::Universal(static_cast<double>(unix + MoscowAhead));
     const std::pair<const char*, int> parts[] = {{"yyyy", date.year}, {"MM", date.month},
                                                  {"dd", date.day},    {"HH", date.hour},
                                                  {"mm", date.minute}, {"ss", date.second}};

@@ -7,13 +7,6 @@
 using namespace Engine;
 
 namespace QelUi {
-namespace {
-
-constexpr int64_t Ahead = 3 * 3600, SecondsOfDay = 24 * 3600;
-
-int64_t DayOf(int64_t t) { return (t + Ahead) / SecondsOfDay; }
-
-}  // namespace
 
 std::string MskAt(int64_t t, std::string_view form) { return Game::InMoscow(t, form); }
 
@@ -29,7 +22,7 @@ std::string Seen(int64_t t) {
     const int64_t now = NetUi::Now();
     if (t < 1) return "давно";
     if (now - t <= 59) return "только что";
-    const int64_t days = DayOf(now) - DayOf(t);
+    const int64_t days = Game::MoscowDay(now) - Game::MoscowDay(t);
     const bool thisYear = MskAt(t, "yyyy") == MskAt(now, "yyyy");
     const auto day = days == 0   ? "сегодня"
                      : days == 1 ? "вчера"
