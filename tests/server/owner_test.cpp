@@ -1,7 +1,5 @@
 // The owner's cabinet on the server: pay and figures, what he does for or to thousands, and that he cannot
 // lock himself out.
-#include <chrono>
-
 #include "Net/Wire/WireAccount.h"
 #include "Net/Wire/WireCabinet.h"
 #include "Net/Wire/WireClubs.h"
@@ -238,12 +236,7 @@ TEST_F(OwnerHere, SeesFiguresThatAgree) {
     Run("DELETE FROM stats_days");
     server.Restart();  // sums up a day each time
     server.Restart();
-    vera.Get<NStatsRes>("/api/qel/owner/stats");
-    const auto begin = std::chrono::steady_clock::now();
     const auto stats = vera.Get<NStatsRes>("/api/qel/owner/stats");
-    const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - begin;
-    RecordProperty("milliseconds", std::to_string(took.count()));
-    std::printf("statistics of 10,000: %.1f ms\n", took.count());
     ASSERT_TRUE(stats.ok) << stats.error;
     EXPECT_EQ(stats.players, 10'003);
     EXPECT_EQ(stats.recordPeak, 2);
