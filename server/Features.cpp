@@ -31,6 +31,7 @@ Feature CountFeature();
 Feature PassFeature();
 Feature CelebrateFeature();
 Feature BroadcastsFeature();
+Feature RadioFeature();
 Feature AdminRoomFeature();
 Feature FramesFeature();
 
@@ -67,6 +68,7 @@ const std::vector<Feature>& Features() {
         PassFeature(),
         CelebrateFeature(),
         BroadcastsFeature(),
+        RadioFeature(),
         AdminRoomFeature(),
         FramesFeature(),
     };

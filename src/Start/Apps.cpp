@@ -28,10 +28,12 @@
 #include "Apps/Market/MarketApp.h"
 #include "Apps/Market/MarketOnline.h"
 #include "Apps/MyBrand/MyBrandApp.h"
+#include "Apps/MyMusic/MyMusicApp.h"
 #include "Apps/Notary/NotaryApp.h"
 #include "Apps/Plates/PlatesApp.h"
 #include "Apps/Qel/Desk.h"
 #include "Apps/Qel/QelApp.h"
+#include "Apps/Radio/RadioApp.h"
 #include "Apps/RealEstate/RealEstateApp.h"
 #include "Apps/Rynok/RynokApp.h"
 #include "Apps/Safe/SafeApp.h"
@@ -52,6 +54,7 @@
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Kit/ToCome.h"
 #include "UI/Links.h"
+#include "UI/Music/Music.h"
 #include "UI/Online/AccountGate.h"
 #include "UI/Online/AvatarPhotos.h"
 #include "UI/Online/LinkScreen.h"
@@ -110,6 +113,7 @@ const std::map<AppId, Row> built{
     {Inventory, Make<InventoryApp>()},
     {Jobs, Make<JobsApp>()},
     {MyBrand, Make<MyBrandApp>()},
+    {MyMusic, Make<MyMusicApp>()},
     {Notary, Make<NotaryApp>()},
     {Settings, Make<SettingsApp>()},
     {Showroom, Make<ShowroomApp>()},
@@ -122,6 +126,7 @@ const std::map<AppId, Row> built{
     {Safe, Make<SafeApp>()},
     {Sim, Make<SimApp>()},
     {Gos, Make<GosApp>()},
+    {Radio, Make<RadioApp>()},
     {RealEstate, Make<RealEstateApp>()},
     {Plates, Make<PlatesApp>()},
     {Qel, Make<QelApp>()},
@@ -214,7 +219,8 @@ void InstallFeatures() {
     Terms::Install();
     WhatsNew::Install();
     Updater::Cleanup();
-    PhoneHooks::OtherMusic = StudioIntro::Playing;
+    PhoneHooks::OtherMusic = [] { return StudioIntro::Playing() || HearsOwnMusic(); };
+    InstallMusic();
     PhoneHooks::CloseReveal = BoxReveal::Close;
     InstallLinkScreen();
     NetUi::InstallStatusScreens();
