@@ -13,6 +13,8 @@ Feature LotsFeature();
 Feature DealsFeature();
 Feature PlatesFeature();
 Feature ClubsFeature();
+Feature WarFeature();
+Feature TerritoryFeature();
 Feature CharityFeature();
 Feature WheelFeature();
 Feature WorksFeature();
@@ -34,6 +36,7 @@ Feature BroadcastsFeature();
 Feature RadioFeature();
 Feature AdminRoomFeature();
 Feature FramesFeature();
+Feature CasesFeature();
 
 const std::vector<Feature>& Features() {
     // A line each: so two who add one do not meet.
@@ -50,6 +53,8 @@ const std::vector<Feature>& Features() {
         DealsFeature(),
         PlatesFeature(),
         ClubsFeature(),
+        WarFeature(),
+        TerritoryFeature(),
         CharityFeature(),
         WheelFeature(),
         WorksFeature(),
@@ -71,6 +76,7 @@ const std::vector<Feature>& Features() {
         RadioFeature(),
         AdminRoomFeature(),
         FramesFeature(),
+        CasesFeature(),
     };
     // clang-format on
     return all;

@@ -11,6 +11,7 @@
 #include "Apps/Chat/ChatApp.h"
 #include "Apps/Chat/TgGroups.h"
 #include "Apps/Clubs/ClubsApp.h"
+#include "Apps/Cases/CasesApp.h"
 #include "Apps/Containers/ContainersApp.h"
 #include "Apps/Crime/CrimeApp.h"
 #include "Apps/Divazida/DivazidaApp.h"
@@ -100,6 +101,7 @@ const std::map<AppId, Row> built{
     {Bet, Make<BetApp>()},
     {Black, Make<BlackApp>()},
     {Career, Make<CareerApp>()},
+    {Cases, Make<CasesApp>()},
     {Charity, Make<CharityApp>()},
     {Chat, Make<ChatApp>()},
     {Clubs, Make<ClubsApp>()},
@@ -156,7 +158,6 @@ constexpr Colors colors[] = {
     {Radio, "#FF375F", "#FF375F", "#3A0B16", "#07070A", "#16161C"},
     {ClubWar, "#FF2D3D", "#1A0306", "#050506", "#060607", "#121215"},
     {MyMusic, "#B26BFF", "#2A0E4A", "#0B0614", "#07050C", "#141020"},
-    {Cases, "#5B8CFF", "#0E1E4A", "#040A1C", "#03060F", "#0A1230"},
     {Inventory, "#D4B47C", "#1C1913", "#0A0907", "#070605", "#141210"},
 };
 
@@ -219,7 +220,8 @@ void InstallFeatures() {
     Terms::Install();
     WhatsNew::Install();
     Updater::Cleanup();
-    PhoneHooks::OtherMusic = [] { return StudioIntro::Playing() || HearsOwnMusic(); };
+    PhoneHooks::OtherMusic.push_back(StudioIntro::Playing);
+    PhoneHooks::OtherMusic.push_back(HearsOwnMusic);
     InstallMusic();
     PhoneHooks::CloseReveal = BoxReveal::Close;
     InstallLinkScreen();
