@@ -10,6 +10,7 @@
 #include "Apps/Charity/CharityApp.h"
 #include "Apps/Chat/ChatApp.h"
 #include "Apps/Chat/TgGroups.h"
+#include "Apps/ClubWar/ClubWarApp.h"
 #include "Apps/Clubs/ClubsApp.h"
 #include "Apps/Cases/CasesApp.h"
 #include "Apps/Containers/ContainersApp.h"
@@ -102,6 +103,7 @@ const std::map<AppId, Row> built{
     {Charity, Make<CharityApp>()},
     {Chat, Make<ChatApp>()},
     {Clubs, Make<ClubsApp>()},
+    {ClubWar, Make<ClubWarApp>()},
     {Containers, Make<ContainersApp>()},
     {Crime, Make<CrimeApp>()},
     {Divazida, Make<DivazidaApp>()},
