@@ -7,6 +7,7 @@
 #include <filesystem>
 
 #include "Apps/Garage/GarageApp.h"
+#include "Apps/Race/RaceView.h"
 #include "Engine/Files.h"
 #include "Engine/Input.h"
 #include "Engine/Log.h"
@@ -176,6 +177,18 @@ void SearchGarage(benchmark::State& state) {
     GarageApp::gFind = "";
 }
 BENCHMARK(SearchGarage)->Unit(benchmark::kMillisecond)->Iterations(100);
+
+// The show of a race with as many cars as a room takes, while they drive.
+void WatchRace(benchmark::State& state) {
+    NRaceRoom room{.id = 1, .startAt = int64_t(Game::Now()) - 8, .seed = 7, .track = 4};
+    for (int i = 0; i < 8; i++)
+        room.racers.push_back({.id = i + 1, .nick = "Гонщик", .car = "Lada", .place = i + 1, .time = 90.0f + i});
+    RaceView::Watch(room, true);
+    Driver().Wait(2);
+    Frames(state, true);
+    Stage::Top()->Close();
+}
+BENCHMARK(WatchRace)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(600);
 
 }  // namespace
 

@@ -13,6 +13,7 @@ Feature PlatesFeature();
 Feature ClubsFeature();
 Feature CharityFeature();
 Feature WheelFeature();
+Feature RacesFeature();
 Feature WorksFeature();
 Feature ExchangeFeature();
 Feature EstateFeature();
@@ -41,6 +42,7 @@ const std::vector<Feature>& Features() {
         ClubsFeature(),
         CharityFeature(),
         WheelFeature(),
+        RacesFeature(),
         WorksFeature(),
         ExchangeFeature(),
         EstateFeature(),

@@ -29,6 +29,7 @@
 #include "Apps/MyBrand/MyBrandApp.h"
 #include "Apps/Notary/NotaryApp.h"
 #include "Apps/Plates/PlatesApp.h"
+#include "Apps/Race/RaceApp.h"
 #include "Apps/RealEstate/RealEstateApp.h"
 #include "Apps/Rynok/RynokApp.h"
 #include "Apps/Safe/SafeApp.h"
@@ -106,6 +107,7 @@ const std::map<AppId, Maker> built{
     {Safe, Make<SafeApp>()},
     {Sim, Make<SimApp>()},
     {Gos, Make<GosApp>()},
+    {AppId::Race, Make<RaceApp>()},
     {RealEstate, Make<RealEstateApp>()},
     {Plates, Make<PlatesApp>()},
     {Rynok, Make<RynokApp>()},
@@ -131,13 +133,11 @@ constexpr Colors colors[] = {
     {Bet, "#22C55E", "#0F3D22", "#04130A", "#060A07", "#111A14"},
     {Qel, "#8B9CFF", "#1A1D2E", "#06070B", "#05060A", "#10121A"},
     {Divazida, "#FF9F0A", "#1C1C1E", "#000000", "#0A0B0F", "#15171C"},
-    {Race, "#7FE3F5", "#10161C", "#05080B", "#040608", "#0E1318"},
     {Radio, "#FF375F", "#FF375F", "#3A0B16", "#07070A", "#16161C"},
     {Mandarin, "#D9B46A", "#111318", "#060709", "#050608", "#0F1115"},
     {ClubWar, "#FF2D3D", "#1A0306", "#050506", "#060607", "#121215"},
     {MyMusic, "#B26BFF", "#2A0E4A", "#0B0614", "#07050C", "#141020"},
     {Cases, "#5B8CFF", "#0E1E4A", "#040A1C", "#03060F", "#0A1230"},
-    {Inventory, "#D4B47C", "#1C1913", "#0A0907", "#070605", "#141210"},
 };
 
 // An app that this build does not have yet. It says so and does nothing else.
@@ -212,6 +212,7 @@ void InstallFeatures() {
     CareerApp::Install();
     GosApp::Install();
     CrimeApp::Install();
+    RaceApp::Install();
     ChaseGame::Install();
     JailScreen::Install();
     Tutor::Install();

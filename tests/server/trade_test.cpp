@@ -30,6 +30,7 @@
 #include "exchange_books.h"
 #include "mortals.h"
 #include "password_login.h"
+#include "race_moves.h"
 #include "server/Brand/Brands.h"
 #include "server/Deals/Deals.h"
 #include "server/Players/Passwords.h"
@@ -84,6 +85,7 @@ void AddShowcase(Server::Routes& routes) {
     routes.Post<NEmpty, NRes>("/api/test/hammer", [](Server::Call& call, const NEmpty&, NRes&) {
         call.db.Run("UPDATE live_lots SET ends = 1 WHERE deal IN (SELECT id FROM deals WHERE seller = ?)",
                     call.me);
+        call.db.Run("UPDATE races SET due = 1 WHERE status = 1");
         call.db.Run("UPDATE lots SET ends = 1 WHERE kind = 1 AND finished = 0 AND leader = ?", call.me);
         call.db.Run(
             "UPDATE premises SET leaseFrom = leaseFrom - 900, leaseTill = leaseTill - 900 WHERE owner = ? "
@@ -112,7 +114,7 @@ bool OfServer(const std::string& title) {
     constexpr std::string_view starts[] = {"ReruDuvo: ",  "Нотариус: ",     "Перевод игроку ",
                                            "Перевод от ", "Рынок: ",        "Аукцион: ставка на ",
                                            "Возврат: ",   "Корректировка ", "Кешбэк отменён",
-                                           "Divazida: "};
+                                           "Divazida: ", "Заезд: "};
     if (title == "Кешбэк бонусами") return last;  // of the payment before it
     return last = std::ranges::any_of(starts, [&](auto start) { return title.starts_with(start); }) ||
                   title.starts_with("Продажа: машины ") || Strings::Contains(title, " · покупатель ") ||
@@ -385,6 +387,7 @@ void ActByChance(bool all) {
         WorkMoves::OwnBusiness, WorkMoves::OwnBusiness, WorkMoves::AnyVacancy, WorkMoves::AnyVacancy,
         ShareMoves::OwnCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany,
         ServiceMoves::Serve, ServiceMoves::Serve, ServiceMoves::Serve,
+        RaceMoves::Race, RaceMoves::Race, RaceMoves::Race,
     };
     // clang-format on
     const auto end = all ? std::end(deeds) : std::find(std::begin(deeds), std::end(deeds), &BuyPremises);
@@ -505,6 +508,8 @@ void CompareBooks(Server::Database& db, int64_t player) {
         {"replace(title, 'Возврат: ', '') IN ('Покупка: Склад', 'Недвижимость: класс', 'Аренда помещения: "
          "склад', 'Покупка недвижимости: склад')",
          "SELECT -sum(amount) FROM estate_payments WHERE player = ?"},
+        {RaceMoves::Staked, RaceMoves::Stakes},
+        {RaceMoves::Won, RaceMoves::Prizes},
         {WorkMoves::Paid, "SELECT -sum(amount) FROM work_payments WHERE player = ?"},
         {"title LIKE 'Зарплата: %' OR title LIKE 'Выручка: %' OR title LIKE 'Продажа бизнеса: %'",
          "SELECT sum(amount) FROM inbox WHERE owner = ? AND (title LIKE 'Зарплата: %' OR title LIKE "
@@ -536,7 +541,8 @@ std::string StillToHappen(Server::Database& db, bool all) {
     for (auto* what :
          {"estate_payments WHERE act = 'rent'", "estate_payments WHERE act = 'buy_player'", "share_trades",
           "ledger WHERE title LIKE 'Онлайн-дивиденды%'", "ledger WHERE title LIKE 'Служба: куш%'",
-          "ledger WHERE title LIKE 'Зарплата: %'", "ledger WHERE title LIKE 'Выручка: %'"})
+          "ledger WHERE title LIKE 'Зарплата: %'", "ledger WHERE title LIKE 'Выручка: %'",
+          "races WHERE status = 2", "races WHERE status = 3"})
         if (!happened(what)) return what;
     return "";
 }
@@ -584,6 +590,7 @@ class Trade : public Mortals {
         for (auto& line : lines) line.faults = 0;
         db->Run("UPDATE companies SET paidDues = 1 << 40");  // none is paid after its receiver has left
         db->Run("UPDATE brand_models SET onSale = 0");       // nor does a customer come to who has left
+        db->Run("UPDATE races SET due = 1 WHERE status = 1");
         // What is won while a player leaves waits for his next visit.
         for (int visit = 0; visit < 2 * Players || (visit < 5 * Players && Count("inbox WHERE claimed = 0"));
              visit++)
@@ -623,6 +630,7 @@ class Trade : public Mortals {
         tell(Count("inbox WHERE title LIKE 'Зарплата: %'"), "shifts in businesses");
         tell(Count("estate_payments"), "times paid for premises");
         tell(Count("share_trades"), "trades of shares");
+        tell(Count("races WHERE status = 2"), "races");
         tell(Count("deals"), "deals");
         tell(Count("live_bids"), "live bids");
         tell(won, "cars won");
