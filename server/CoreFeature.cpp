@@ -1,10 +1,9 @@
-// What all features stand on: accounts, sessions, paid operations, the inbox, and the staff's orders.
+// What all features stand on: accounts, sessions, paid operations, the inbox.
 #include "server/Features.h"
 
 namespace Server {
 
 void AddServiceRoutes(Routes& routes);  // version, status, operations
-std::vector<Order> StaffOrders();
 
 namespace {
 
@@ -72,6 +71,7 @@ void Tables(Database& db) {
     db.Script(R"(
         CREATE INDEX IF NOT EXISTS journal_time ON journal(time);
         CREATE INDEX IF NOT EXISTS operations_answered ON operations(time) WHERE answer != '';
+        CREATE INDEX IF NOT EXISTS operations_latest ON operations(account, time) WHERE applied = 1 AND answer != '';
     )");
 }
 
@@ -94,7 +94,6 @@ Feature CoreFeature() {
         .tables = Tables,
         .routes = {AddServiceRoutes},
         .cleanUp = {CleanUp},
-        .orders = StaffOrders(),
     };
 }
 

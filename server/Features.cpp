@@ -4,6 +4,8 @@ namespace Server {
 
 Feature CoreFeature();  // accounts and sessions stand before all that belongs to players
 Feature PlayersFeature();
+Feature VisitsFeature();
+Feature StaffFeature();
 Feature MoneyFeature();
 Feature ChatFeature();
 Feature NotesFeature();
@@ -25,6 +27,8 @@ Feature OnePhoneFeature();
 Feature PromoCodesFeature();
 Feature HallOfFameFeature();
 Feature InvitationsFeature();
+Feature CountFeature();
+Feature PassFeature();
 Feature CelebrateFeature();
 
 const std::vector<Feature>& Features() {
@@ -33,6 +37,8 @@ const std::vector<Feature>& Features() {
     static const std::vector<Feature> all = {
         CoreFeature(),
         PlayersFeature(),
+        VisitsFeature(),
+        StaffFeature(),
         MoneyFeature(),
         ChatFeature(),
         NotesFeature(),
@@ -54,6 +60,8 @@ const std::vector<Feature>& Features() {
         PromoCodesFeature(),
         HallOfFameFeature(),
         InvitationsFeature(),
+        CountFeature(),
+        PassFeature(),
         CelebrateFeature(),
     };
     // clang-format on

@@ -24,10 +24,12 @@ constexpr int64_t ClockSlack = 5;         // how far a phone's idea of our time 
 constexpr size_t ZipFrom = 600;           // bytes
 constexpr int BurstOfRequests = 300;      // of one account, or of strangers from one address, in BurstTime
 constexpr double BurstTime = 10;
+constexpr auto ProcessorTime = "processor ";
 // Operations are kept for long, and so they have a limit of their own. Nobody pays for more in a minute.
 constexpr int MostOperations = 120;
 constexpr double OperationTime = 60;
 constexpr size_t LongestKept = 64 << 10;                  // bytes of their answers
+constexpr int MostKept = 500;                             // of an account
 constexpr int64_t OutcomeLasts = 60;                      // seconds, in the database
 constexpr double LookForOrders = 0.3, CleanEvery = 3600;  // seconds
 
@@ -58,6 +60,13 @@ struct KeyOffer {  // what all logins have in common
     std::string ek;
     FIELDS(ek)
 };
+
+// Of this thread, in seconds: on a busy machine the clock would blame players for what others do.
+double ThreadTime() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+}
 
 std::string PathOf(const std::string& target) { return target.substr(0, target.find('?')); }
 
@@ -108,9 +117,12 @@ GameServer::GameServer(const Options& options)
     listener_.onSocket = [this](const HttpRequest& request) {
         Call call{*this, db, request};
         Session* session = PathOf(request.target) == "/ws" ? FindSession(call.Query("token")) : nullptr;
-        return session ? session->account : 0;
+        if (!session) return int64_t(0);
+        WorkThrough(&Feature::comes, session->account);
+        return session->account;
     };
     listener_.onSocketClosed = [this](int64_t account) {
+        WorkThrough(&Feature::goes, account);
         db.Run("UPDATE accounts SET seen = ? WHERE id = ?", NowMs() / 1000, account);
     };
     listener_.waitForDisk = [this] { return db.Flush(); };
@@ -214,7 +226,19 @@ void GameServer::WorkThrough(std::vector<void (*)(Call&)> Feature::*steps) {
         for (auto step : feature.*steps) Work(step);
 }
 
+void GameServer::WorkThrough(std::vector<void (*)(Call&, int64_t)> Feature::*steps, int64_t player) {
+    for (auto& feature : Features())
+        for (auto step : feature.*steps) Work([=](Call& call) { step(call, player); });
+}
+
+void GameServer::NeedOpen(int64_t player) {
+    const auto note = db.Find("SELECT value FROM settings WHERE key = 'maintenance'");
+    if (note && !db.Find("SELECT 1 FROM accounts WHERE id = ? AND role = 2", player))
+        throw Refuse("maintenance:" + note.Text(0));
+}
+
 HttpReply GameServer::Answer(const HttpRequest& request) {
+    const double began = ThreadTime();
     HttpReply reply;
     Call call{.server = *this, .db = db, .http = request, .now = NowMs() / 1000};
     std::string path = PathOf(request.target), token = request.Header("x-token"), key;
@@ -255,7 +279,22 @@ HttpReply GameServer::Answer(const HttpRequest& request) {
         reply.body = Engine::Crypto::Gzip(reply.body);
         reply.headers["Content-Encoding"] = "gzip";
     }
+    PayTime(call, began);
     return reply;
+}
+
+// All wait while one request is worked on. Whoever asks for the heaviest without pause waits, too.
+void GameServer::NeedTime(const Call& call) {
+    const double now = static_cast<double>(NowMs()) / 1000;
+    if (call.me &&
+        !limits.Has(ProcessorTime + std::to_string(call.me), options_.processorTime, BurstTime, now))
+        throw Refuse(Call::TooFast);
+}
+void GameServer::PayTime(const Call& call, double began) {
+    const double now = static_cast<double>(NowMs()) / 1000;
+    if (call.me)
+        limits.Pay(ProcessorTime + std::to_string(call.me), ThreadTime() - began, options_.processorTime,
+                   BurstTime, now);
 }
 
 // `stale`: the phone believes in a session that we do not know.
@@ -275,23 +314,24 @@ std::string GameServer::Decide(Call& call, const std::string& path, Session* ses
         call.afterDisk = bool(known);
         if (known) return known.Text(0).empty() ? R"({"ok":true})" : known.Text(0);
     }
-    if (auto note = db.Find("SELECT value FROM settings WHERE key = 'maintenance'"))
-        throw Refuse("maintenance:" + note.Text(0));
-    CheckVersion(call, path);
+    // Logins ask themselves, when they know who it is.
+    const bool tooOld = TooOld(call, path);
+    if (tooOld || !path.starts_with("/api/auth/")) NeedOpen(call.me);
+    if (tooOld) throw Refuse("update");
     if (!route) throw Refuse("Эта возможность сервера ещё не готова");
     if (!operation.empty()) {  // money counts only where it counts once
         call.paid = Engine::Strings::ToInt(call.http.Header("x-paid")).value_or(0);
         return RunOnce(call, *route, operation);
     }
     if (call.me || !call.FromThisMachine()) call.Limit("requests", BurstOfRequests, BurstTime);
+    NeedTime(call);
     return RunRoute(call, *route);
 }
 
 // Who asks only whether the server is there tells no version.
-void GameServer::CheckVersion(const Call& call, const std::string& path) {
+bool GameServer::TooOld(const Call& call, const std::string& path) {
     std::string version = call.http.Header("x-version"), least = Setting("min_version");
-    if (path != "/api/version" && !version.empty() && Net::CompareVersions(version, least) < 0)
-        throw Refuse("update");
+    return path != "/api/version" && !version.empty() && Net::CompareVersions(version, least) < 0;
 }
 
 // Looks have a transaction as well: the many small queries of one would else lock and unlock the file each.
@@ -308,6 +348,18 @@ static int64_t CostOf(const Call& call) {
     if (call.paid < 1) return 0;
     const int64_t cashback = Engine::Strings::ToInt(call.http.Header("x-cb")).value_or(0);
     return call.paid - std::clamp<int64_t>(cashback, 0, call.paid / 100 * 3 + 3);
+}
+
+// Of older operations it is only known that they were applied. Refusals stay whole, for an empty answer means
+// yes.
+static void ForgetOldAnswers(Database& db, int64_t account) {
+    constexpr auto answered = "FROM operations WHERE account = ? AND applied = 1 AND answer != '' ";
+    static const auto oldest = std::string("SELECT time ") + answered + "ORDER BY time DESC LIMIT 1 OFFSET ?";
+    if (const auto row = db.Find(oldest, account, MostKept))
+        db.Run(
+            "UPDATE operations SET answer = '' WHERE account = ? AND applied = 1 AND answer != '' AND time < "
+            "?",
+            account, row.Number(0));
 }
 
 // The answer of a paid operation is kept together with its effect: a repeat gets the same answer, and no
@@ -328,8 +380,10 @@ std::string GameServer::RunOnce(Call& call, const Routes::Route& route, const st
     };
     try {
         call.Limit("operations", MostOperations, OperationTime);
+        NeedTime(call);
         Transaction all(db);
         std::string answer = keep(route.handler(call, call.http.body), true);
+        ForgetOldAnswers(db, call.me);
         all.Commit();
         return answer;
     } catch (const Refuse& refusal) {

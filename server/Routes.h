@@ -71,6 +71,7 @@ struct Call {
     void Push(std::vector<int64_t> accounts, NEvt event);
     // So many times in so many seconds, for each account (on open routes: for each address).
     void Limit(const std::string& what, int count, double seconds, const std::string& refusal = TooFast);
+    bool Within(const std::string& what, int count, double seconds);  // the same; false: it is too much
     static constexpr auto TooFast = "Не так быстро";  // the phones know this text and try again
 
     std::vector<std::pair<std::vector<int64_t>, NEvt>> pushes;

@@ -8,6 +8,7 @@
 #include "Net/Wire/WireInbox.h"
 #include "server/Brand/Brands.h"
 #include "server/Deals/CarNumbers.h"
+#include "server/Season/Count.h"
 
 namespace Server {
 
@@ -23,41 +24,40 @@ int64_t AddDeal(Call& call, const Deal& d) {
     return call.db.LastId();
 }
 
+Deal ReadDeal(const Row& row) {
+    auto small = [&](int column) { return static_cast<int32_t>(row.Number(column)); };
+    Deal d{row.Number(0), static_cast<DealKind>(row.Number(1)), small(2)};
+    d.seller = row.Number(3);
+    d.buyer = row.Number(4);
+    d.price = row.Number(5);
+    d.dealPrice = row.Number(6);
+    d.fee = row.Number(7);
+    d.created = row.Number(8);
+    d.closed = row.Number(9);
+    d.region = small(10);
+    d.model = small(11);
+    d.year = small(12);
+    d.color = small(13);
+    d.mileage = small(14);
+    d.pts = small(15);
+    d.views = small(16);
+    d.cond = static_cast<float>(row.Real(17));
+    d.bumped = row.Number(18);
+    d.title = row.Text(19);
+    d.plate = row.Text(20);
+    d.text = row.Text(21);
+    d.cm = row.Text(22);
+    d.model = CustomCars::ModelFor(d.cm, d.model);
+    d.sn = row.Number(23);
+    return d;
+}
+
 std::vector<Deal> FindDeals(Call& call, Row ids) {
     std::vector<Deal> deals;
     for (; ids; ids.Next()) {
-        auto row = call.db.Find(
-            "SELECT id, kind, status, seller, buyer, price, dealPrice, fee, created, closed, region, model, "
-            "year, color, mileage, pts, views, cond, bumped, title, plate, car, text, cm, sn FROM deals "
-            "WHERE "
-            "id = ?",
-            ids.Number(0));
-        auto small = [&](int column) { return static_cast<int32_t>(row.Number(column)); };
-        Deal d{row.Number(0), static_cast<DealKind>(row.Number(1)), small(2)};
-        d.seller = row.Number(3);
-        d.buyer = row.Number(4);
-        d.price = row.Number(5);
-        d.dealPrice = row.Number(6);
-        d.fee = row.Number(7);
-        d.created = row.Number(8);
-        d.closed = row.Number(9);
-        d.region = small(10);
-        d.model = small(11);
-        d.year = small(12);
-        d.color = small(13);
-        d.mileage = small(14);
-        d.pts = small(15);
-        d.views = small(16);
-        d.cond = static_cast<float>(row.Real(17));
-        d.bumped = row.Number(18);
-        d.title = row.Text(19);
-        d.plate = row.Text(20);
-        d.car = row.Text(21);
-        d.text = row.Text(22);
-        d.cm = row.Text(23);
-        d.model = CustomCars::ModelFor(d.cm, d.model);
-        d.sn = row.Number(24);
-        deals.push_back(std::move(d));
+        auto row = call.db.Find("SELECT " DEAL_COLUMNS ", d.car FROM deals d WHERE id = ?", ids.Number(0));
+        deals.push_back(ReadDeal(row));
+        deals.back().car = row.Text(DealColumns);
     }
     return deals;
 }
@@ -105,6 +105,8 @@ void Conclude(Call& call, const Deal& deal, int64_t buyer, int64_t price, int32_
     Deliver(call, buyer, "car", title, price, deal.car, deal.id);
     const bool gift = deal.kind == DealKind::Contract && price < 1;
     Deliver(call, deal.seller, gift ? "gift" : "sale", title, price, card.nick, deal.id);
+    if (deal.kind == DealKind::Contract) return;  // friends may sign as many as they like
+    for (int64_t side : {deal.seller, buyer}) Count(call, side, "deal");
 }
 
 Car Describe(Call& call, Deal& deal, const std::string& carJson) {
@@ -134,6 +136,12 @@ int64_t Worth(Call& call, Car car) {
     if (car.region < 0) car.region = Card(call, call.me).region;
     const auto sound = NetGame::Load(Engine::Json::Write(car));
     return sound ? Game::Value(*sound) : 0;
+}
+
+void NeedSanePrice(Call& call, const Car& car, int64_t price) {
+    if (price < LeastPrice) throw Refuse("Цена — от 1 000 ₽");
+    if (price > std::min(MostMoney, 3 * Worth(call, car)))
+        throw Refuse("Цена — не больше трёх рыночных цен машины");
 }
 
 namespace {

@@ -29,7 +29,7 @@ std::string ProperTicker(Call& call, const std::string& typed) {
         Strings::CodePoints(ticker), [](char32_t c) { return Strings::IsLetter(c) || Strings::IsDigit(c); });
     if (length < Shares::ShortestTicker || length > Shares::LongestTicker || !clean)
         throw Refuse("Тикер — от 2 до 5 букв или цифр");
-    if (call.db.Find("SELECT 1 FROM companies WHERE ticker = ?", ticker))
+    if (LikeOneOf(call.db.Find("SELECT ticker FROM companies"), ticker))
         throw Refuse("Тикер " + ticker + " уже занят");
     return ticker;
 }

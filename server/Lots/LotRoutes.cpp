@@ -23,6 +23,11 @@ constexpr double BuyNowShare = 0.75;
 // Two who want the same car may well go beyond what it is worth. Whoever goes further will not pay: money is
 // due only when the car arrives.
 constexpr int64_t MostTimesWorth = 3;
+// So many may one player lead or have won in the last ten minutes: he, too, pays only for what arrives.
+constexpr int64_t MostOfOne[] = {5, 3};
+constexpr const char* TooManyOfOne[] = {
+    "Вы уже ведёте торги за пять машин или выиграли их — дайте купить и другим",
+    "Вы уже ведёте торги за три контейнера или выиграли их — дайте купить и другим"};
 constexpr int32_t LongestComment = 120, MostHistory = 50;
 
 bool BotsBid(Call& call) { return call.server.OnlineCount() <= 1; }
@@ -156,7 +161,8 @@ NewLot ProposedCar(Call& call, const NSpawnReq& r) {
     car.cond = std::clamp(car.cond, 0.0f, 100.0f);
     car.tutor = r.tutor;
     const auto fair = static_cast<double>(Game::GoodPrice(car.model, car.year, car.region));
-    return Priced(car, static_cast<int64_t>(fair * Game::PtsK(car.pts)));
+    const int64_t purse = call.db.Find("SELECT money FROM accounts WHERE id = ?", call.me).Number(0);
+    return Priced(car, static_cast<int64_t>(fair * Game::PtsK(car.pts)), purse);
 }
 
 // What is inside is decided here, so that whoever has proposed it knows no more than the others.
@@ -191,12 +197,23 @@ void Place(Call& call, const Lot& lot, int64_t player, const std::string& nick, 
     Tell(call, lot);
 }
 
+// Ended lots stay in the table for ten minutes.
+void NeedFewOthers(Call& call, const Lot& lot) {
+    const int64_t others =
+        call.db
+            .Find("SELECT count(*) FROM lots WHERE kind = ? AND leader = ? AND owner = 0 AND id != ?",
+                  lot.kind, call.me, lot.id)
+            .Number(0);
+    if (!lot.owner && others >= MostOfOne[lot.kind]) throw Refuse(TooManyOfOne[lot.kind]);
+}
+
 void Bid(Call& call, const NBidReq& request, NLotsRes& reply) {
     const auto lot = Running(call);
     if (lot.leader == call.me) throw Refuse("Ваша ставка уже лидирует");
     if (request.amount < lot.LeastBid())
         throw Refuse("Ставка должна быть не меньше " + Fmt::Rub(lot.LeastBid()));
     if (request.amount > MostTimesWorth * lot.worth) throw Refuse("Слишком большая ставка");
+    NeedFewOthers(call, lot);
     Place(call, lot, call.me, Card(call, call.me).nick, request.amount);
     FillList(call, lot.kind, reply);
 }
@@ -220,6 +237,7 @@ void BuyNow(Call& call, const NEmpty&, NLotsRes& reply) {
     if (lot.kind == Boxes) throw Refuse("Выкупа нет: только торги");
     if (lot.buyNow < 1 || static_cast<double>(lot.current) >= BuyNowShare * static_cast<double>(lot.buyNow))
         throw Refuse("Выкуп уже недоступен");
+    NeedFewOthers(call, lot);
     Place(call, lot, call.me, Card(call, call.me).nick, lot.buyNow);
     End(call, Find(call, lot.id));
     FillList(call, lot.kind, reply);

@@ -7,6 +7,7 @@
 #include "server/Clubs/Clubs.h"
 #include "server/Deals/Deals.h"
 #include "server/LinesKept.h"
+#include "server/Season/Count.h"
 #include "server/Season/Season.h"
 #include "server/Service/BookOfService.h"
 
@@ -51,12 +52,13 @@ void Snapshot(Call& call, const NSnapReq& s, NRes&) {
 void KeepEvents(Call& call, const NEventsReq& request, NRes&) {
     if (request.events.size() > 2000) throw Refuse("Слишком много событий");
     LimitLines(call, request.events.size());
-    // A phone that got no answer sends its lines again.
+    // A phone that got no answer sends its lines again: only what is new counts.
     for (auto& event : request.events)
-        call.db.Run(
-            "INSERT INTO journal(account, time, amount, text) SELECT ?1, ?2, ?3, ?4 WHERE NOT EXISTS "
-            "(SELECT 1 FROM journal WHERE account = ?1 AND time = ?2 AND amount = ?3 AND text = ?4)",
-            call.me, event.time, event.amount, Engine::Strings::Cut(event.text, 140));
+        if (call.db.Run(
+                "INSERT INTO journal(account, time, amount, text) SELECT ?1, ?2, ?3, ?4 WHERE NOT EXISTS "
+                "(SELECT 1 FROM journal WHERE account = ?1 AND time = ?2 AND amount = ?3 AND text = ?4)",
+                call.me, event.time, event.amount, Engine::Strings::Cut(event.text, 140)))
+            CountLine(call, event.text);
 }
 
 void CountEvent(Call& call, const NEventReq& request, NRes&) {
@@ -65,8 +67,7 @@ void CountEvent(Call& call, const NEventReq& request, NRes&) {
         "INSERT INTO counters(account, kind, amount) VALUES(?, ?, ?) "
         "ON CONFLICT DO UPDATE SET amount = amount + excluded.amount",
         call.me, Engine::Strings::Cut(request.kind, 40), request.amount);
-    if (request.kind != "deposit")
-        CountForClub(call, call.me, request.kind, request.amount);  // known already
+    if (request.kind != "deposit") Count(call, call.me, request.kind, request.amount);  // known already
 }
 
 // Cars and possessions are for everybody to see; what is on the accounts is not.

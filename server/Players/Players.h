@@ -15,6 +15,8 @@ NPlayer CardOrGone(Call& call, int64_t account);
 void NeedPlayer(Call& call, int64_t account);  // throws Refuse when there is none
 // The account of that id, or below 1 the one with the phone number; 0 = nobody.
 int64_t PlayerByIdOrPhone(Call& call, int64_t id, const std::string& phone);
+// Whom somebody means by an id, a phone number or a nick. Nicks may have several bearers: then it is nobody.
+int64_t PlayerNamed(Call& call, const std::string& typed);
 void ForgetPhoto(Call& call, int64_t account);
 // The bytes of a picture that all phones are to show; throws Refuse when it is none, or too large.
 std::string SmallPicture(const std::string& base64);
@@ -24,6 +26,9 @@ bool IsStaff(Call& call, int64_t account);
 std::string OneLine(std::string typed);
 // Whether others would take it for the name of the game's staff, whatever letters it is written in
 bool LikeStaff(const std::string& name);
+// Whether one of these looks like it, in whatever letters both are written: "CБEP" is "СБЕР", "A1" isn't
+// "A2".
+bool LikeOneOf(Row names, const std::string& name);
 void NeedOwnName(Call& call, const std::string& name);  // throws Refuse when it is like that, and he is none
 // The own card with all that a login tells; banned accounts get ok = false and the reason.
 void FillOwn(Call& call, int64_t account, NMeRes& reply);

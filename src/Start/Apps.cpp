@@ -2,9 +2,9 @@
 
 #include "Apps/Auction/AuctionApp.h"
 #include "Apps/Bank/BankApp.h"
+#include "Apps/Bet/BetApp.h"
 #include "Apps/Biz/BizApp.h"
 #include "Apps/Biz/StockUi.h"
-#include "Apps/Bet/BetApp.h"
 #include "Apps/Black/BlackApp.h"
 #include "Apps/Career/CareerApp.h"
 #include "Apps/Charity/CharityApp.h"
@@ -23,12 +23,15 @@
 #include "Apps/Jobs/JobsApp.h"
 #include "Apps/Jobs/Vacancies.h"
 #include "Apps/LiveAuction/LiveAuctionApp.h"
+#include "Apps/Mandarin/MandarinApp.h"
 #include "Apps/Maps/MapsApp.h"
 #include "Apps/Market/MarketApp.h"
 #include "Apps/Market/MarketOnline.h"
 #include "Apps/MyBrand/MyBrandApp.h"
 #include "Apps/Notary/NotaryApp.h"
 #include "Apps/Plates/PlatesApp.h"
+#include "Apps/Qel/Desk.h"
+#include "Apps/Qel/QelApp.h"
 #include "Apps/Race/RaceApp.h"
 #include "Apps/RealEstate/RealEstateApp.h"
 #include "Apps/Rynok/RynokApp.h"
@@ -36,6 +39,7 @@
 #include "Apps/Settings/SettingsApp.h"
 #include "Apps/Showroom/ShowroomApp.h"
 #include "Apps/Sim/SimApp.h"
+#include "Apps/Stats/StatsApp.h"
 #include "Apps/Sto/StoApp.h"
 #include "Apps/Taxi/TaxiApp.h"
 #include "Apps/VodivOvod/LogisticApp.h"
@@ -62,22 +66,27 @@
 #include "UI/Shows/Celebration.h"
 #include "UI/Street/ChaseGame.h"
 #include "UI/Street/JailScreen.h"
-#include "UI/Works/WorksUi.h"
 #include "UI/Tutor/Tutor.h"
+#include "UI/Works/WorksUi.h"
 
 using enum AppId;
 
 namespace {
 
-using Maker = std::function<std::unique_ptr<AppBase>()>;
+struct Row {
+    std::function<std::unique_ptr<AppBase>()> make;  // one for every phone
+    Action install;  // the app's own Install, if it has one: once, however many phones follow
+};
 template <class T>
-Maker Make() {
-    return [] { return std::make_unique<T>(); };
+Row Make() {
+    Row row{[] { return std::make_unique<T>(); }, [] {}};
+    if constexpr (requires { T::Install(); }) row.install = T::Install;
+    return row;
 }
 
 // Apps that are built. All others open a page that says they are not.
 // clang-format off
-const std::map<AppId, Maker> built{
+const std::map<AppId, Row> built{
     {Auction, Make<AuctionApp>()},
     {Bank, Make<BankApp>()},
     {Biz, Make<BizApp>()},
@@ -100,8 +109,10 @@ const std::map<AppId, Maker> built{
     {Notary, Make<NotaryApp>()},
     {Settings, Make<SettingsApp>()},
     {Showroom, Make<ShowroomApp>()},
+    {Mandarin, Make<MandarinApp>()},
     {Maps, Make<MapsApp>()},
     {Market, Make<MarketApp>()},
+    {Stats, Make<StatsApp>()},
     {Sto, Make<StoApp>()},
     {LiveAuction, Make<LiveAuctionApp>()},
     {Safe, Make<SafeApp>()},
@@ -110,6 +121,7 @@ const std::map<AppId, Maker> built{
     {AppId::Race, Make<RaceApp>()},
     {RealEstate, Make<RealEstateApp>()},
     {Plates, Make<PlatesApp>()},
+    {Qel, Make<QelApp>()},
     {Rynok, Make<RynokApp>()},
     {Taxi, Make<TaxiApp>()},
     {ZiziZo, Make<ZiziZoApp>()},
@@ -127,14 +139,11 @@ constexpr Colors colors[] = {
     {VodivOvod, "#FF7A1A", "#C2410C", "#2A1206", "#0B0907", "#171310"},
     {Logistic, "#22C55E", "#15803D", "#052E16", "#060A07", "#101712"},
     {Taxi, "#FCE000", "#2B2B2B", "#141414", "#0F0F0F", "#1D1D1F"},
-    {Stats, "#0A84FF", "#1C1C1E", "#1C1C1E", "#0A0B0F", "#15171C"},
     {Showroom, "#E8C766", "#2A2418", "#0B0A08", "#080808", "#151515"},
     {ZiziZo, "#FCE000", "#262300", "#0A0A0A", "#0A0A0A", "#171717"},
     {Bet, "#22C55E", "#0F3D22", "#04130A", "#060A07", "#111A14"},
-    {Qel, "#8B9CFF", "#1A1D2E", "#06070B", "#05060A", "#10121A"},
     {Divazida, "#FF9F0A", "#1C1C1E", "#000000", "#0A0B0F", "#15171C"},
     {Radio, "#FF375F", "#FF375F", "#3A0B16", "#07070A", "#16161C"},
-    {Mandarin, "#D9B46A", "#111318", "#060709", "#050608", "#0F1115"},
     {ClubWar, "#FF2D3D", "#1A0306", "#050506", "#060607", "#121215"},
     {MyMusic, "#B26BFF", "#2A0E4A", "#0B0614", "#07050C", "#141020"},
     {Cases, "#5B8CFF", "#0E1E4A", "#040A1C", "#03060F", "#0A1230"},
@@ -148,7 +157,6 @@ class AppToCome : public AppBase {
             if (c.app == id) theme_ = ::Theme::Make(c.accent, c.heroA, c.heroB, c.bg, c.card);
     }
     AppId Id() const override { return id_; }
-    std::string Title() const override { return Phone::AppName(id_); }
     const ::Theme& Theme() const override { return theme_; }
     void Build(Ui& ui) override { ToCome(ui, Title()); }
 
@@ -161,8 +169,8 @@ Phone::Apps MakeApps() {
     Phone::Apps apps;
     for (int32_t i = 0; i < AppCount; ++i) {
         auto id = static_cast<AppId>(i);
-        auto maker = built.find(id);
-        apps[id] = maker == built.end() ? std::make_unique<AppToCome>(id) : maker->second();
+        auto row = built.find(id);
+        apps[id] = row == built.end() ? std::make_unique<AppToCome>(id) : row->second.make();
     }
     return apps;
 }
@@ -185,11 +193,12 @@ void OpenDoors() {
     Links::WorkBook = CareerApp::ProfileBook;
     Links::ServicePromo = CareerApp::Promo;
     Links::CheckServicePlate = GosApp::CheckSvc;
+    Links::TopicPage = QelUi::TopicPage;
     TgChat::DealBar = MarketOnline::DealBar;
     TgChat::DealItems = MarketOnline::DealItems;
 }
 
-// Here every feature gives its answers to those that ask it through hooks.
+// Here every feature gives its answers to those that ask it through hooks; apps do so in their own Install.
 void InstallFeatures() {
     StillToCome = [](AppId id) { return !built.contains(id); };
     OpenDoors();
@@ -206,17 +215,12 @@ void InstallFeatures() {
     AccountGate::Install();
     AvatarPhotos::Install();
     TgChat::Install();
-    ChatApp::Install();
-    ClubsApp::Install();
     WorksUi::Install();
-    CareerApp::Install();
-    GosApp::Install();
-    CrimeApp::Install();
-    RaceApp::Install();
     ChaseGame::Install();
     JailScreen::Install();
     Tutor::Install();
     Celebration::Install();
+    for (auto& [id, app] : built) app.install();
 }
 
 }  // namespace

@@ -137,6 +137,7 @@ TEST_F(Answers, ASecondTapWaitsForTheAnswerToTheFirst) {
 
 TEST_F(Answers, ADeedIsPaidForOnceAndARefusalBringsTheMoneyBack) {
     Game::S->account = 1000;
+    Game::S->cash = 0;
     int yes = 0;
     ServerAction<NPhoneRes> buying;
     auto buy = [&](int64_t sum) { buying.Pay({sum, "Проба"}, "/api/test", NEmpty(), [&](auto&) { yes++; }); };
@@ -149,10 +150,10 @@ TEST_F(Answers, ADeedIsPaidForOnceAndARefusalBringsTheMoneyBack) {
     EXPECT_LT(Game::S->account, 500);
     ASSERT_TRUE(Soon([&] { return yes == 1 && !buying; }));
 
-    Answer(R"({"ok":false,"error":"Продано"})");
+    Answer(R"({"ok":false,"error":"Кто-то успел раньше"})");
     const auto before = Game::S->account;
     buy(300);
-    ASSERT_TRUE(Sees("Продано"));
+    ASSERT_TRUE(Sees("Кто-то успел раньше"));
     EXPECT_EQ(Game::S->account, before);
 
     Net::Up = false;

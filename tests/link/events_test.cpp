@@ -68,10 +68,12 @@ TEST_F(Events, PrivateMessagesBecomeNotesUnlessThePlayerReadsThem) {
     };
     server.routes["/api/social"] = [](auto&) { return Reply{R"({"ok":true,"blocked":[{"id":9}]})"}; };
     bool loaded = false;
-    Net::LoadSocial([&] { loaded = true; });
+    Net::LoadSocial([&](auto) { loaded = true; });
     ASSERT_TRUE(driver.WaitFor([&] { return loaded; }));
     Net::ViewingChannel = "dm:8:12";
-    Net::MeetGroup = [](auto&, auto then) { then(); };  // a phone of another test would ask for its name first
+    Net::MeetGroup = [](auto&, auto then) {
+        then();
+    };  // a phone of another test would ask for its name first
     int64_t id = 0;
     for (auto& c : cases) {
         Game::S->notes.clear();

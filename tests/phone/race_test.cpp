@@ -2,7 +2,9 @@
 #include "Apps/Race/RacePath.h"
 #include "Apps/Race/RaceRun.h"
 #include "Apps/Race/RaceView.h"
+#include "Engine/Strings.h"
 #include "Game/Time/GameClock.h"
+#include "Start/Driver/Flaws.h"
 #include "phone_in_hand.h"
 
 namespace {
@@ -93,6 +95,18 @@ TEST_F(RaceShow, WhoComesLateSeesTheSameMoment) {
     driver.Tap("Готово");
     driver.Wait(0.5);
     EXPECT_FALSE(RaceView::Shows(5));
+}
+
+TEST_F(RaceShow, EightFitOnTheScreen) {
+    auto room = Room({60, 61, 62, 63, 64, 65, 66, 67}, 4);
+    for (auto& racer : room.racers)
+        racer.nick = "Константин Преображенский", racer.car = "Mercedes-Maybach S680 2024";
+    RaceView::Watch(room, false);
+    for (double seconds : {3, 12, 110}) {
+        driver.Wait(seconds);
+        if (auto f = getenv("SHOTS")) driver.Shot(f + std::to_string(int(seconds)) + ".png");
+        EXPECT_EQ(Engine::Strings::Join(Flaws::Find(), "\n"), "");
+    }
 }
 
 TEST_F(RaceShow, AReplayBeginsWithTheLamps) {

@@ -47,7 +47,7 @@ class LiveHall : public PhoneHere {
     }
     void LeaveSeconds(int64_t seconds) {
         server.Data().Run("UPDATE live_lots SET ends = ?", App::Now() + seconds);
-        App::Load(true);
+        App::data.Expire();
         driver.Wait(1);
     }
 };
@@ -165,6 +165,7 @@ TEST_F(LiveHall, AnOlderCopyOfTheGameBringsNoSecondCar) {
 
 TEST_F(LiveHall, OrdersAndRebuildsByWhatMatters) {
     NPLotsRes list;
+    list.ok = true;
     auto add = [&](int64_t id, int64_t start, int64_t current, int32_t bids, int64_t created, int64_t ends) {
         NPLot l{.id = id, .created = created, .ends = ends, .start = start, .current = current};
         l.bids = bids;
@@ -173,7 +174,7 @@ TEST_F(LiveHall, OrdersAndRebuildsByWhatMatters) {
     add(1, 300'000, 0, 0, 10, 500);
     add(2, 100'000, 250'000, 5, 30, 400);
     add(3, 100'000, 250'000, 2, 20, 300);
-    App::data = std::make_shared<NPLotsRes>(list);
+    App::data.Take(std::make_shared<NPLotsRes>(list));
     const std::vector<int64_t> orders[] = {{3, 2, 1}, {1, 3, 2}, {2, 3, 1}, {2, 3, 1}, {3, 2, 1}};
     for (App::sortMode = 0; App::sortMode < 5; App::sortMode++) {
         std::vector<int64_t> ids;

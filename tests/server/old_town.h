@@ -2,7 +2,7 @@
 #pragma once
 #include "server/Works/Works.h"
 
-inline constexpr int OldPlayers = 5'000, OldListings = 10'000, OldBusinesses = 2'000;
+inline constexpr int OldPlayers = 5'000, OldListings = 10'000, OldBusinesses = 2'000, OldBrands = 200;
 
 inline void FillOldTown(Server::Database& db, int64_t now) {
     Server::Transaction all(db);
@@ -32,6 +32,17 @@ inline void FillOldTown(Server::Database& db, int64_t now) {
          "?2 * "
          "2, ?5 FROM n",
          firm.type, Server::MoscowDay(now), Engine::Json::Write(firm));
+    fill(OldBrands,
+         "INSERT INTO brands(owner, created, name, folded, company, color, motto, served) SELECT i + "
+         "1000000, 0, "
+         "'Марка ' || i, 'марка ' || i, '', '#E8C766', '', ?2 - 100 FROM n");
+    fill(60 * OldBrands,
+         "INSERT INTO brand_models(brand, created, baseModel, name, body, cls, engine, quality, run, cost, "
+         "price, "
+         "value, colors, onSale, stock) SELECT (i - 1) % ?3 + 1, ?2, (i - 1) / ?3, 'Lada', 0, 0, 0, 0, "
+         "1000000, 880000, "
+         "950000 + i % 50 * 1000, 1000000, '1', 1, 1000000 FROM n",
+         OldBrands);
     fill(20'000, "INSERT INTO journal SELECT i % 5000 + 1000001, ?2 - i, 5, 'Строка' FROM n");
     fill(20'000,
          "INSERT INTO inbox(owner, time, amount, refId, kind, title, payload, claimed) SELECT i % 5000 + "

@@ -27,10 +27,12 @@
 #include "Net/Trade/PlateReg.h"
 #include "Net/Trade/Transfers.h"
 #include "Net/Trade/Wheel.h"
+#include "Net/Wire/WireLots.h"
 #include "exchange_books.h"
 #include "mortals.h"
 #include "password_login.h"
 #include "race_moves.h"
+#include "season_moves.h"
 #include "server/Brand/Brands.h"
 #include "server/Deals/Deals.h"
 #include "server/Players/Passwords.h"
@@ -50,6 +52,7 @@ const std::string MarketRegion = "00";  // of plates that are only traded, and b
 
 void AddShowcase(Server::Routes& routes) {
     ServiceMoves::AddRoute(routes);
+    SeasonMoves::AddRoute(routes);
     routes.Get<NListingsRes>("/api/test/sale", [](Server::Call& call, NListingsRes& reply) {
         for (auto& deal : Server::FindDeals(
                  call,
@@ -91,6 +94,8 @@ void AddShowcase(Server::Routes& routes) {
             "UPDATE premises SET leaseFrom = leaseFrom - 900, leaseTill = leaseTill - 900 WHERE owner = ? "
             "AND lease > 0",
             call.me);
+        call.db.Run("DELETE FROM lots WHERE finished = 1");  // those that he has won
+        call.server.limits = Server::RateLimits();
     });
 }
 
@@ -373,6 +378,19 @@ void SellAnothers() {
     });
 }
 
+// Sums that nobody has
+void Forge() {
+    if (auto car = Any(Game::S->cars))
+        Net::Post<NListingsRes>(
+            "/api/market", NListReq{.price = 100'000'000'000'000, .car = Json::Write(*car)}, [](auto reply) {
+                if (reply->ok) std::abort();
+            });
+    Net::Post<NRes>("/api/me/snapshot",
+                    NSnapReq{.level = 80, .bizForm = 3, .bizIncome = INT64_MAX, .docs = "=", .garage = "="});
+    if (auto lot = Any(Game::S->lots))
+        Net::Post<NLotsRes>("/api/lots/" + std::to_string(lot->id) + "/bid", NBidReq{1'000'000'000'000'000});
+}
+
 void ActByChance(bool all) {
     // clang-format off
     constexpr void (*deeds[])() = {
@@ -381,12 +399,13 @@ void ActByChance(bool all) {
         BuyNewCar,
         DrawPlate, DrawPlate, RegisterCar, RegisterCar, SellPlate, BuyFromStranger,
         OfferPlate, OfferPlate, TradePlate, TradePlate,
-        SpinMoney, SpinMoney, SpinCar, SpinCar, SellTwice, SellAnothers,
+        SpinMoney, SpinMoney, SpinCar, SpinCar, SellTwice, SellAnothers, Forge,
         // Only when all is played
         BuyPremises, ManagePremises, ManagePremises, TradePremises, TradePremises,
         WorkMoves::OwnBusiness, WorkMoves::OwnBusiness, WorkMoves::AnyVacancy, WorkMoves::AnyVacancy,
         ShareMoves::OwnCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany,
         ServiceMoves::Serve, ServiceMoves::Serve, ServiceMoves::Serve,
+        SeasonMoves::Play, SeasonMoves::Play, SeasonMoves::Play,
         RaceMoves::Race, RaceMoves::Race, RaceMoves::Race,
     };
     // clang-format on
@@ -489,7 +508,7 @@ void CompareBooks(Server::Database& db, int64_t player) {
         {"title LIKE 'Перевод от %'", "SELECT sum(amount) FROM transfers WHERE receiver = ?"},
         {"title LIKE 'Аукцион: ставка на %' OR title = 'Возврат: ставка не принята'",
          "SELECT -sum(amount) FROM live_bids WHERE player = ?"},
-        {"title LIKE 'Возврат: ставка на %'",
+        {"title LIKE 'Возврат: ставка на %' AND title != 'Возврат: ставка на заезд'",
          "SELECT sum(amount) FROM live_bids WHERE player = ? AND id NOT IN (SELECT max(id) FROM live_bids "
          "GROUP BY lot)"},
         {"title LIKE 'Аукцион: % · покупатель %'",
@@ -501,6 +520,11 @@ void CompareBooks(Server::Database& db, int64_t player) {
          "SELECT -sum(price) FROM brand_buyers WHERE player = ?"},
         {"title LIKE 'Продажа: машины %'",
          "SELECT sum(amount) FROM inbox WHERE owner = ? AND title LIKE 'Продажа: машины %'"},
+        {SeasonMoves::Rewards().c_str(),
+         "SELECT sum(json_extract(payload, '$.money')) FROM inbox WHERE kind = 'bp' AND owner = ?"},
+        {"title LIKE 'Подарок от игрока %'", "SELECT sum(amount) FROM pass_gifts WHERE player = ?"},
+        {"title LIKE 'Задание новичка: %'",
+         "SELECT sum(amount) FROM inbox WHERE title LIKE 'Задание новичка: %' AND owner = ?"},
         {"title LIKE 'Служба: %'",
          "SELECT sum(amount) FROM inbox WHERE title LIKE 'Служба: %' AND owner = ?"},
         {"title LIKE 'Служба: куш %'", "SELECT sum(loot) FROM service_cases WHERE status = 1 AND member = ?"},
@@ -538,11 +562,11 @@ std::string StillToHappen(Server::Database& db, bool all) {
                        "inbox WHERE kind = 'box'", "brand_buyers", "cars WHERE owner = 0"})
         if (!happened(what)) return what;
     if (!all) return "";
-    for (auto* what :
-         {"estate_payments WHERE act = 'rent'", "estate_payments WHERE act = 'buy_player'", "share_trades",
-          "ledger WHERE title LIKE 'Онлайн-дивиденды%'", "ledger WHERE title LIKE 'Служба: куш%'",
-          "ledger WHERE title LIKE 'Зарплата: %'", "ledger WHERE title LIKE 'Выручка: %'",
-          "races WHERE status = 2", "races WHERE status = 3"})
+    for (auto* what : {"estate_payments WHERE act = 'rent'", "estate_payments WHERE act = 'buy_player'",
+                       "share_trades", "ledger WHERE title LIKE 'Онлайн-дивиденды%'",
+                       "ledger WHERE title LIKE 'Служба: куш%'", "pass_gifts", "inbox WHERE kind = 'bp'",
+                       "ledger WHERE title LIKE 'Зарплата: %'", "ledger WHERE title LIKE 'Выручка: %'",
+                       "races WHERE status = 2", "races WHERE status = 3"})
         if (!happened(what)) return what;
     return "";
 }
@@ -619,7 +643,7 @@ class Trade : public Mortals {
                 EXPECT_EQ(all.plates.count(key), 1u) << key;
             }
         const int64_t won = Count(
-                          "inbox WHERE kind IN ('lot', 'box') OR kind = 'spin' AND payload NOT LIKE "
+                          "inbox WHERE kind IN ('lot', 'box') OR kind IN ('spin', 'bp') AND payload NOT LIKE "
                           "'%\"model\":-1,%'"),
                       bought = Count("brand_buyers"), burnt = Count("cars WHERE owner = 0");
         EXPECT_EQ(int64_t(all.cars.size() - marked), won + bought - burnt)

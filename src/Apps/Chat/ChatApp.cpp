@@ -7,34 +7,53 @@
 #include "Game/OfPlayer.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Session.h"
+#include "Net/Sync/Social.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 
 const Theme ChatApp::th = ::Theme::Make("#3390EC", "#2B5278", "#17212B", "#0E1621", "#17212B");
 
+Answer<NDialogsRes> ChatApp::dialogs{
+    "/api/dialogs", {.every = 10, .news = &Net::DialogVersion, .waiting = "Загружаем переписки…"}};
+Answer<NSearchRes> ChatApp::found{"", {.every = 60}};
+PeopleAnswer ChatApp::people;
+
+Net::Reply<NSocialRes> PeopleAnswer::Await(Ui& ui) {
+    if (Net::Social && Net::Social != Last()) Take(Net::Social);  // the player has changed it
+    return Answer::Await(ui);
+}
+void PeopleAnswer::Send(const std::string&, std::function<void(ReplyPtr)> done) {
+    Net::LoadSocial(std::move(done));
+}
+
 void ChatApp::Install() {
+    dialogs.arrived = Heard;
     TgChat::OnlineOf = OnlineOf;
     TgChat::SeenOf = SeenOf;
     Net::On("_up", [](auto&) {  // notes need the names of groups
-        MeetPlayer();
-        LoadDialogs();
+        dialogs.Expire();
+        dialogs.Look();
     });
     TgGroups::Install();
 }
 
 void ChatApp::OnOpen() {
     Net::UnreadDm = 0;
-    dialogsAt = -99;
+    dialogs.Expire();
     StopSelect();
+}
+
+void ChatApp::OpenNote(const std::string& title, const std::string& text) {
+    // It tells of clubs too, but it is in the club that the player can do something.
+    if (title == "Заявка в клуб" || title == "Вы приняты в клуб") return Phone::I->OpenApp(AppId::Clubs, 2);
+    AppBase::OpenNote(title, text);
+    TgChat::OpenNoted(title, text);
 }
 
 void ChatApp::MeetPlayer() {
     static Game::OfPlayer<bool> met;
     if (std::exchange(*met, true)) return;
-    dialogs = nullptr;
-    found = nullptr;
-    dialogsAt = socialAt = -99;
     channelsAt.clear();
     filter.clear();
     query.clear();
@@ -52,7 +71,7 @@ void ChatApp::Build(Ui& ui) {
 }
 
 void ChatApp::Redraw() {
-    if (Phone::CurrentApp() == AppId::Chat && !TgChat::IsOpen()) Phone::I->RefreshNow();
+    if (Phone::CurrentApp() == AppId::Chat && !TgChat::IsOpen()) Phone::I->MarkDirty();
 }
 
 void ChatApp::OpenChannel(const std::string& channel, const std::string& title, int32_t photo) {
@@ -61,17 +80,17 @@ void ChatApp::OpenChannel(const std::string& channel, const std::string& title, 
 
 // An open chat asks every few seconds, and wants to see him come and go.
 bool ChatApp::OnlineOf(int64_t player) {
-    constexpr float old = 12;
-    if (player > 0 && Engine::Clock::Real() - dialogsAt > old) LoadDialogs();
-    return player > 0 && dialogs && std::ranges::any_of(dialogs->dialogs, [=](auto& dialog) {
-               return dialog.with == player && dialog.online;
-           });
+    if (player < 1) return false;
+    dialogs.Look();
+    const auto list = dialogs.Last();
+    return list && std::ranges::any_of(list->dialogs,
+                                       [=](auto& dialog) { return dialog.with == player && dialog.online; });
 }
 
 int64_t ChatApp::SeenOf(int64_t player) {
     int64_t seen = 0;
-    if (player > 0 && dialogs)
-        for (auto& dialog : dialogs->dialogs)
+    if (const auto list = dialogs.Last(); list && player > 0)
+        for (auto& dialog : list->dialogs)
             if (dialog.with == player) seen = std::max(seen, dialog.seen);
     return seen;
 }

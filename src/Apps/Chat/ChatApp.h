@@ -19,7 +19,18 @@
 
 #include "Net/Wire/WireChat.h"
 #include "UI/AppBase.h"
+#include "UI/Online/Answer.h"
 #include "UI/Online/UnderWay.h"
+
+// The player's contacts and those he blocked: the same that Net::Social keeps for everybody.
+class PeopleAnswer : public Answer<NSocialRes> {
+  public:
+    PeopleAnswer() : Answer("/api/social", {.every = 20}) {}
+    Net::Reply<NSocialRes> Await(Ui& ui);
+
+  private:
+    void Send(const std::string& path, std::function<void(ReplyPtr)> done) override;
+};
 
 class ChatApp : public AppBase {
   public:
@@ -31,6 +42,8 @@ class ChatApp : public AppBase {
     const ::Theme& Theme() const override { return th; }
     void OnOpen() override;
     void Build(Ui& ui) override;
+    bool FromServer() const override { return true; }
+    void OpenNote(const std::string& title, const std::string& text) override;
 
     static const ::Theme th;
     static void Install();  // connects it to the chat window and to the notes
@@ -38,6 +51,8 @@ class ChatApp : public AppBase {
     static bool OnlineOf(int64_t player);          // as far as the list of chats tells
     static int64_t SeenOf(int64_t player);         // when he was last there, 0 = not known
     static void Gone(const std::string& channel);  // it has left the player's list
+
+    static PeopleAnswer people;
 
     // One line of the list of chats
     struct Row {
@@ -62,7 +77,8 @@ class ChatApp : public AppBase {
     static void Dialogs(Ui& ui);
     static std::vector<Row> Collect();
     static Row Channel(const std::string& ch, const std::string& title, Ic icon, Color c);
-    static void LoadDialogs();
+    static void Heard(const NDialogsRes& list);  // each list that the server tells
+    static void Drop(const std::function<bool(const NDialog&)>& gone);
     static void DealsButton(Ui& ui);
     static void ClearDeals();
     static void RowUi(Ui& ui, const Row& r, bool sep);
@@ -87,25 +103,19 @@ class ChatApp : public AppBase {
 
     // Contacts
     static void Players(Ui& ui);
-    static void LoadSocial();
-    static void AwaitSocial(Ui& ui);  // stands where the contacts belong until they are there
-    static void Search();
     static void PersonMenu(const NPlayer& p);
 
     // The player's own page
     static void MePage(Ui& ui);
     static void Privacy(Ui& ui);
 
-    // Times are Clock::Real, in seconds.
-    inline static std::shared_ptr<NDialogsRes> dialogs;  // as the server last told; none until then
-    inline static float dialogsAt = -99, socialAt = -99;  // when they were last asked for
-    inline static std::map<std::string, float> channelsAt;            // the same of the common chats
-    inline static int32_t dialogsVer = -1;                               // Net::DialogVersion at that moment
+    static Answer<NDialogsRes> dialogs;
+    inline static std::map<std::string, float> channelsAt;  // when the common chats were last asked for
     inline static std::string filter;
     inline static bool selecting = false;
     inline static std::set<std::string> sel;
     inline static ObjectRef selBar;
     inline static std::string query;
-    inline static std::shared_ptr<NSearchRes> found;
+    static Answer<NSearchRes> found;
     inline static UnderWay changingPrivacy;
 };

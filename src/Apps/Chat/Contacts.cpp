@@ -1,10 +1,8 @@
 // Contacts: the search for players, the player's own contacts, and those he does not want to hear.
 #include "Apps/Chat/ChatApp.h"
 #include "Apps/Chat/Faces.h"
-#include "Engine/Clock.h"
 #include "Engine/Http.h"
 #include "Engine/Strings.h"
-#include "Game/Model.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
 #include "Net/Sync/Social.h"
@@ -19,7 +17,6 @@ using Strings::Literal;
 
 namespace {
 
-constexpr float AskAgain = 20, AskUntilThere = 5;  // seconds
 constexpr int32_t ShortestQuery = 2;
 
 using Tap = std::function<void(const NPlayer&)>;
@@ -66,26 +63,24 @@ IosSheet::Item ContactItem(const NPlayer& p) {
 }  // namespace
 
 void ChatApp::Players(Ui& ui) {
-    if (Net::Social && Clock::Real() - socialAt > AskAgain) LoadSocial();
     auto search = ui.Input("Найти игрока по нику или имени", query, [](auto& text) { query = text; },
                            {.limit = 30, .icon = Ic::Search});
     search->onEndEdit = [](auto& text) {
         query = text;
-        if (Strings::Length(Strings::Trim(query)) >= ShortestQuery) return Search();
-        found = nullptr;
         Phone::I->RefreshNow();
     };
-    if (found) {
-        ui.Caption("Найдено · " + std::to_string(found->players.size()));
-        People(ui, found->players, PersonMenu);
-        if (found->players.empty()) ui.Sub("Никого не нашли.", 12);
-    }
+    const auto wanted = Strings::Trim(query);
+    if (Strings::Length(wanted) >= ShortestQuery)
+        if (const auto reply = found.Await(ui, "/api/players/search?q=" + Http::Escape(wanted))) {
+            ui.Caption("Найдено · " + std::to_string(reply->players.size()));
+            People(ui, reply->players, PersonMenu);
+            if (reply->players.empty()) ui.Sub("Никого не нашли.", 12);
+        }
 
-    if (!Net::Social) {
-        ui.Caption("Контакты");
-        return AwaitSocial(ui);
-    }
-    const auto &contacts = Net::Social->contacts, &blocked = Net::Social->blocked;
+    if (!Net::Social) ui.Caption("Контакты");
+    const auto social = people.Await(ui);
+    if (!social) return;
+    const auto &contacts = social->contacts, &blocked = social->blocked;
     ui.Caption("Контакты · " + std::to_string(contacts.size()));
     People(ui, contacts, PersonMenu);
     if (contacts.empty())
@@ -96,32 +91,6 @@ void ChatApp::Players(Ui& ui) {
     if (blocked.empty()) return;
     ui.Caption("Чёрный список · " + std::to_string(blocked.size()));
     People(ui, blocked, BlockedMenu, true);
-}
-
-void ChatApp::AwaitSocial(Ui& ui) {
-    NetUi::Loading(ui, "Загрузка…");
-    ui.Live(
-        [] {
-            if (Clock::Real() - socialAt > AskUntilThere) LoadSocial();
-        },
-        1);
-}
-
-void ChatApp::LoadSocial() {
-    socialAt = Clock::Real();
-    Net::LoadSocial(Redraw);
-}
-
-void ChatApp::Search() {
-    const auto wanted = Strings::Trim(query);
-    Net::Get<NSearchRes>("/api/players/search?q=" + Http::Escape(wanted),
-                         [=, same = Game::SameRecord()](auto reply) {
-                             if (!same || wanted != Strings::Trim(query))
-                                 return;  // he looks for somebody else by now
-                             if (!reply->ok) return Phone::I->Toast(Literal(reply->error), true);
-                             found = reply;
-                             Phone::I->RefreshNow();
-                         });
 }
 
 void ChatApp::PersonMenu(const NPlayer& p) {

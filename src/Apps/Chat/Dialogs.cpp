@@ -8,6 +8,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
+#include "Game/SearchFor.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "Net/Link/Events.h"
@@ -23,8 +24,8 @@ using namespace Engine;
 
 namespace {
 
-constexpr float AskAgain = 4, AskAgainLive = 3, AskForChannel = 60;  // seconds
-constexpr int MostFetches = 5;                                    // of unread chats, for each list
+constexpr float RedrawAgain = 3, AskForChannel = 60;  // seconds
+constexpr size_t MostFetches = 5;                     // of unread chats, for each list
 
 bool IsDeal(const std::string& channel) { return channel.starts_with("deal:"); }
 
@@ -33,15 +34,6 @@ const char* About(const std::string& channel) {
     if (channel == "news") return "Крупные сделки, новые бизнесы и бренды, идеи игроков";
     if (channel.starts_with("region:")) return "Игроки вашего региона";
     return "Только участники клуба";
-}
-
-// Two lists that look the same have the same signature.
-std::string Sig(const NDialogsRes& list) {
-    std::string sig;
-    for (auto& d : list.dialogs)
-        sig += d.channel + "|" + std::to_string(d.time) + "|" + d.last + "|" + (d.online ? "1" : "0") + "|" +
-               std::to_string(d.call) + ";";
-    return sig;
 }
 
 // The server's last message may be of somebody whom the player does not want to see.
@@ -82,11 +74,10 @@ void PinnedFirst(std::vector<ChatApp::Row>& rows) {
     });
 }
 
-std::vector<ChatApp::Row> Matching(const std::vector<ChatApp::Row>& rows, const std::string& wanted) {
-    auto has = [&](const std::string& text) { return Strings::Contains(Strings::Lower(text), wanted); };
+std::vector<ChatApp::Row> Matching(const std::vector<ChatApp::Row>& rows, const SearchFor& wanted) {
     std::vector<ChatApp::Row> matching;
     for (auto& row : rows)
-        if (has(row.title) || has(row.last)) matching.push_back(row);
+        if (wanted.In(row.title) || wanted.In(row.last)) matching.push_back(row);
     return matching;
 }
 
@@ -111,24 +102,27 @@ void NewGroupBar(Ui& ui) {
 
 // Where the list comes from -------------------------------------------------------------------------------
 
-void ChatApp::LoadDialogs() {
-    dialogsAt = Clock::Real();
-    dialogsVer = Net::DialogVersion;
-    Net::Get<NDialogsRes>("/api/dialogs", [same = Game::SameRecord()](auto reply) {
-        if (!reply->ok || !same) return;
-        const bool changed = !dialogs || Sig(*dialogs) != Sig(*reply);
-        dialogs = reply;
-        for (auto& dialog : reply->dialogs) TgGroups::Remember(dialog);
-        int fetches = 0;
-        for (auto& dialog : reply->dialogs) {
-            if (TgChat::Unread(dialog.channel, dialog.time) <= 0 || Net::ChatLoaded(dialog.channel)) continue;
-            Net::LoadChat(dialog.channel, [channel = dialog.channel] {
-                if (Net::ChatLoaded(channel)) Redraw();  // now it is known how many are unread
-            });
-            if (++fetches == MostFetches) break;
-        }
-        if (changed) Redraw();
-    });
+void ChatApp::Heard(const NDialogsRes& list) {
+    for (auto& dialog : list.dialogs) TgGroups::Remember(dialog);
+    std::vector<std::string> unread;  // of which it is not known how many messages are
+    for (auto& dialog : list.dialogs)
+        if (TgChat::Unread(dialog.channel, dialog.time) > 0 && !Net::ChatLoaded(dialog.channel))
+            unread.push_back(dialog.channel);
+    if (unread.size() > MostFetches) unread.resize(MostFetches);
+    auto left = std::make_shared<size_t>(unread.size());
+    for (auto& channel : unread)
+        Net::LoadChat(channel, [left] {
+            if (--*left == 0) Redraw();
+        });
+}
+
+// What the player has deleted leaves the list before the server tells of it.
+void ChatApp::Drop(const std::function<bool(const NDialog&)>& gone) {
+    const auto last = dialogs.Last();
+    if (!last) return;
+    auto rest = std::make_shared<NDialogsRes>(*last);
+    std::erase_if(rest->dialogs, gone);
+    dialogs.Take(rest);
 }
 
 ChatApp::Row ChatApp::Channel(const std::string& ch, const std::string& title, Ic icon, Color c) {
@@ -158,7 +152,8 @@ std::vector<ChatApp::Row> ChatApp::Collect() {
     if (Net::Me && !Net::Me->clubId.empty())
         rows.push_back(Channel("club:" + Net::Me->clubId, "Клуб [" + Net::Me->clubTag + "]", Ic::Users,
                                U::Hex("#F59E0B")));
-    if (dialogs) std::ranges::transform(dialogs->dialogs, std::back_inserter(rows), RowOf);
+    if (const auto list = dialogs.Last())
+        std::ranges::transform(list->dialogs, std::back_inserter(rows), RowOf);
     PinnedFirst(rows);
     return rows;
 }
@@ -166,7 +161,6 @@ std::vector<ChatApp::Row> ChatApp::Collect() {
 // The tab -------------------------------------------------------------------------------------------------
 
 void ChatApp::Dialogs(Ui& ui) {
-    if (Clock::Real() - dialogsAt > AskAgain) LoadDialogs();
     auto search =
         ui.Input("Поиск", filter, [](auto& text) { filter = text; }, {.limit = 30, .icon = Ic::Search});
     search->onEndEdit = [](auto& text) {
@@ -177,15 +171,15 @@ void ChatApp::Dialogs(Ui& ui) {
 
     const auto all = Collect();
     KeepSelected(all);
-    const auto wanted = Strings::Lower(Strings::Trim(filter));
-    const auto shown = wanted.empty() ? all : Matching(all, wanted);
+    const SearchFor wanted(filter);
+    const auto shown = wanted ? Matching(all, wanted) : all;
     SelHeader(ui, TgPins::All().size());
     Ui card = ui.In(Faces::Card(ui));
     for (auto& row : shown) RowUi(card, row, &row != &shown.back());
 
-    if (!dialogs)
-        NetUi::Loading(ui, "Загружаем переписки…");
-    else if (dialogs->dialogs.empty() && wanted.empty())
+    if (const auto list = dialogs.Await(ui); !list)
+        ;  // it says so
+    else if (list->dialogs.empty() && !wanted)
         ui.Sub(
             "Личных переписок пока нет. Откройте профиль игрока (нажмите на ник в чате или в топе) → "
             "«Написать». Чаты сделок ReruDuvoа тоже появятся здесь.",
@@ -199,14 +193,11 @@ void ChatApp::Dialogs(Ui& ui) {
                11);
     SelBar(ui, all);
     if (selecting) ui.Space(84);
-    if (wanted.empty()) DealsButton(ui);
+    if (!wanted) DealsButton(ui);
 
     ui.Live(
         [shown = Net::ChatVersion, at = Clock::Real()] {
-            if (TgChat::IsOpen()) return;
-            const float now = Clock::Real();
-            if (dialogsVer != Net::DialogVersion && now - dialogsAt > AskAgainLive) LoadDialogs();
-            if (shown != Net::ChatVersion && now - at > AskAgainLive) Redraw();
+            if (shown != Net::ChatVersion && Clock::Real() - at > RedrawAgain) Redraw();
         },
         1);
 }
@@ -214,8 +205,8 @@ void ChatApp::Dialogs(Ui& ui) {
 // Talks about deals, all at once --------------------------------------------------------------------------
 
 void ChatApp::DealsButton(Ui& ui) {
-    if (!dialogs) return;
-    const auto deals = std::ranges::count_if(dialogs->dialogs, IsDeal, &NDialog::channel);
+    const auto list = dialogs.Last();
+    const auto deals = list ? std::ranges::count_if(list->dialogs, IsDeal, &NDialog::channel) : 0;
     if (deals < 1) return;
     auto ask = [deals] {
         Phone::I->Alert(
@@ -235,7 +226,7 @@ void ChatApp::ClearDeals() {
         if (!reply->ok) return Phone::I->Toast(Strings::Literal(reply->error), true);
         std::erase_if(Net::Chat, [](auto& entry) { return IsDeal(entry.first); });
         Net::ChatVersion++;
-        if (dialogs) std::erase_if(dialogs->dialogs, [](auto& dialog) { return IsDeal(dialog.channel); });
+        Drop([](auto& dialog) { return IsDeal(dialog.channel); });
         Phone::I->Toast(reply->count < 1 ? "Чаты сделок очищены"
                                          : "Удалено чатов: " + std::to_string(reply->count));
         Phone::I->RefreshNow();

@@ -128,12 +128,11 @@ void ContactRow(Ui& card, const NPlayer& p, const ChoicePtr& choice, bool last) 
 void PeoplePicker(Ui& ui, const ChoicePtr& choice) {
     ById(ui, choice);
     Chips(ui, choice);
-    if (!Net::Social) {
-        ui.Caption("Контакты");
-        return NetUi::Loading(ui, "Загрузка…");
-    }
+    if (!Net::Social) ui.Caption("Контакты");
+    const auto social = ChatApp::people.Await(ui);
+    if (!social) return;
     std::vector<NPlayer> contacts;
-    std::ranges::copy_if(Net::Social->contacts, std::back_inserter(contacts), [&](auto& player) {
+    std::ranges::copy_if(social->contacts, std::back_inserter(contacts), [&](auto& player) {
         return std::ranges::find(choice->skip, player.id) == choice->skip.end();
     });
     ui.Caption("Контакты · " + std::to_string(contacts.size()));
@@ -147,8 +146,7 @@ void PeoplePicker(Ui& ui, const ChoicePtr& choice) {
 }
 
 void OpenSheet(const std::string& title, const Ui::Build& build) {
-    auto sheet = Phone::I->Sheet(title, build, &ChatApp::th);
-    if (!Net::Social) Net::LoadSocial([sheet] { sheet->Rebuild(); });
+    Phone::I->Sheet(title, build, &ChatApp::th);
 }
 
 // A new group ---------------------------------------------------------------------------------------------

@@ -128,8 +128,9 @@ void ChatApp::MePage(Ui& ui) {
 
 void ChatApp::Privacy(Ui& ui) {
     ui.Caption("Конфиденциальность");
-    if (!Net::Social) return AwaitSocial(ui);
-    const bool on = Net::Social->contactsOnly;
+    const auto social = people.Await(ui);
+    if (!social) return;
+    const bool on = social->contactsOnly;
     ui.List().Toggle(Ic::Lock, Accent, "Сообщения только от контактов",
                      on ? "Включено · " + Contacts() : "Сейчас писать вам может любой игрок", on,
                      [](bool wanted) {

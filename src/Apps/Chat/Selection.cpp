@@ -206,5 +206,5 @@ void ChatApp::Forget(const std::string& channel) {
 
 void ChatApp::Gone(const std::string& channel) {
     TgPins::Set(channel, false);
-    if (dialogs) std::erase_if(dialogs->dialogs, [&](auto& dialog) { return dialog.channel == channel; });
+    Drop([&](auto& dialog) { return dialog.channel == channel; });
 }

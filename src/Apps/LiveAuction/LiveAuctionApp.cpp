@@ -1,13 +1,10 @@
 #include "Apps/LiveAuction/LiveAuctionApp.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "Core/Art.h"
-#include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "Game/OfPlayer.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Session.h"
 #include "UI/Lux.h"
@@ -22,32 +19,10 @@ const Theme LiveAuctionApp::th = ::Theme::Make("#FF4D5E", "#7A0F22", "#1A0509", 
 const Color LiveAuctionApp::Gold = U::Hex("#FFC93C"), LiveAuctionApp::Green = U::Hex("#4ADE80"),
             LiveAuctionApp::Red = U::Hex("#FF4D5E");
 
-Net::Reply<NPLotsRes> LiveAuctionApp::data;
-float LiveAuctionApp::loadedAt = -99;
-int32_t LiveAuctionApp::seenVer = -1;
-double LiveAuctionApp::clockSkew = 0;
-std::string LiveAuctionApp::shownSig;
+Answer<NPLotsRes> LiveAuctionApp::data{"/api/pauction", {.every = 6, .news = &Net::LiveVersion}};
 int32_t LiveAuctionApp::sortMode = 0;
 int32_t LiveAuctionApp::minutes = 30;
 const std::vector<std::string> LiveAuctionApp::SortNames{"Скоро конец", "Дорогие", "Горячие", "Новые"};
-
-namespace {
-
-constexpr float Pause = 4, Round = 6, HotRound = 1.5f;  // seconds between requests
-constexpr int64_t AlmostOver = 10;
-
-bool IsOpen() { return Phone::CurrentApp() == AppId::LiveAuction; }
-
-// While the app is open: at once when the server has told of a change, else now and then.
-void Follow() {
-    using App = LiveAuctionApp;
-    if (!IsOpen()) return;
-    const bool hot = App::Hot();
-    if (Net::LiveVersion != App::seenVer || Clock::Real() - App::loadedAt > (hot ? HotRound : Round))
-        App::Load(hot);
-}
-
-}  // namespace
 
 void LiveAuctionApp::Backdrop(ObjectRef bg) {
     Aurora::Create(bg, 0.3f, {"#FF4D5E", "#7A0F22", "#3B0A16", "#1A0509", "#0B0607"});
@@ -55,34 +30,21 @@ void LiveAuctionApp::Backdrop(ObjectRef bg) {
 }
 
 void LiveAuctionApp::Build(Ui& ui) {
-    if (NetUi::Offline(ui)) return;
-    Load(false);
-    ui.Live(Follow, 1);
-    if (Tab == 2) return Sell(ui);
-    if (!data) return NetUi::Loading(ui, "Загрузка…");
-    Tab == 1 ? Mine(ui) : Lots(ui);
+    data.looks = Sig;
+    if (!data.Await(ui)) return;
+    FollowHot(ui);
+    Tab == 2 ? Sell(ui) : Tab == 1 ? Mine(ui) : Lots(ui);
 }
 
 // The list --------------------------------------------------------------------------------------------------
 
-void LiveAuctionApp::Load(bool force) {
-    static Game::OfPlayer<bool> met;  // the list says what is whose
-    if (!std::exchange(*met, true)) {
-        data = nullptr;
-        force = true;
-    }
-    if (!force && Clock::Real() - loadedAt < Pause && seenVer == Net::LiveVersion) return;
-    loadedAt = Clock::Real();
-    seenVer = Net::LiveVersion;
-    Net::Get<NPLotsRes>("/api/pauction", [same = Game::SameRecord()](auto reply) {
-        if (!reply->ok || !same) return;
-        clockSkew = static_cast<double>(reply->now) - std::floor(Clock::Utc());
-        const auto sig = Sig(*reply);
-        const bool changed = !data || sig != shownSig;
-        shownSig = sig;
-        data = reply;
-        if (changed && IsOpen()) Phone::I->MarkDirty();
-    });
+void LiveAuctionApp::FollowHot(Ui& ui) {
+    constexpr float round = 1.5f;  // seconds
+    ui.Live(
+        [] {
+            if (Hot()) data.Expire();
+        },
+        round);
 }
 
 std::string LiveAuctionApp::Sig(const NPLotsRes& reply) {
@@ -95,13 +57,13 @@ std::string LiveAuctionApp::Sig(const NPLotsRes& reply) {
     return sig;
 }
 
-int64_t LiveAuctionApp::Now() { return static_cast<int64_t>(std::floor(Clock::Utc()) + clockSkew); }
+int64_t LiveAuctionApp::Now() { return NetUi::Now(); }
 int64_t LiveAuctionApp::MeId() { return Net::Me ? Net::Me->id : -1; }
 
 LiveAuctionApp::LotList LiveAuctionApp::All() {
     LotList lots;
-    if (data)
-        for (auto& l : data->lots) lots.emplace_back(data, &l);
+    if (const auto list = data.Last())
+        for (auto& l : list->lots) lots.emplace_back(list, &l);
     return lots;
 }
 
@@ -122,6 +84,7 @@ bool LiveAuctionApp::IBid(const NPLot& l) {
 }
 
 bool LiveAuctionApp::Hot() {
+    constexpr int64_t AlmostOver = 10;  // seconds
     return std::ranges::any_of(All(), [](auto& l) {
         return l->status == NPLot::Running && l->ends - Now() < AlmostOver &&
                (l->leader == MeId() || IBid(*l));

@@ -9,6 +9,7 @@
 
 #include "Net/Trade/LiveLots.h"
 #include "UI/AppBase.h"
+#include "UI/Online/Answer.h"
 
 class LiveAuctionApp : public AppBase {
   public:
@@ -20,6 +21,7 @@ class LiveAuctionApp : public AppBase {
     const ::Theme& Theme() const override { return th; }
     void Backdrop(ObjectRef bg) override;
     void Build(Ui& ui) override;
+    bool Moves() const override { return true; }
 
     static const ::Theme th;
     static const Color Gold, Green, Red;
@@ -27,12 +29,8 @@ class LiveAuctionApp : public AppBase {
     // The lots, as the server last told them. Who keeps one keeps the list that it came in.
     using LotPtr = std::shared_ptr<const NPLot>;
     using LotList = std::vector<LotPtr>;
-    static Net::Reply<NPLotsRes> data;
-    static float loadedAt;        // when that was asked for, in seconds of Clock::Real,
-    static int32_t seenVer;       // and what Net::LiveVersion was then
-    static double clockSkew;      // seconds by which the server is ahead of this device
-    static std::string shownSig;  // of the list that is on the screen
-    static void Load(bool force);
+    static Answer<NPLotsRes> data;
+    static void FollowHot(Ui& ui);                   // a page of lots asks more often while it is exciting
     static std::string Sig(const NPLotsRes& reply);  // changes with all that is worth a new screen
 
     static int64_t Now();

@@ -9,7 +9,6 @@
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
-#include "Net/Link/Events.h"
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
@@ -23,13 +22,6 @@ namespace {
 
 using App = LiveAuctionApp;
 using LotPtr = App::LotPtr;
-
-constexpr float HotRound = 1.5f;  // seconds between requests
-
-void Follow() {
-    if (Net::LiveVersion != App::seenVer || (App::Hot() && Clock::Real() - App::loadedAt > HotRound))
-        App::Load(true);
-}
 
 // ---- What it is
 
@@ -149,7 +141,7 @@ void AskToWithdraw(int64_t id, const Action& close) {
     auto withdraw = [=] {
         NetGame::WithdrawLot(id, [close, same = Game::SameRecord()](const std::string& refusal) {
             if (!same) return;
-            App::Load(true);
+            App::data.Expire();
             refusal.empty() ? close() : Phone::I->Toast(Literal(refusal), true);
         });
     };
@@ -193,7 +185,7 @@ void LiveAuctionApp::Bid(const LotPtr& l, int64_t amount) {
         return Phone::I->Toast("На счёте не хватает " + Fmt::Rub(missing), true);
     if (auto refusal = Game::SlotError(l->model); !refusal.empty()) return Phone::I->Toast(refusal, true);
     auto accepted = [](const std::string& refusal) {
-        Load(true);
+        data.Expire();
         if (!refusal.empty()) return Phone::I->Toast(Literal(refusal), true);
         draft.text.clear();
         Sfx::Cash();
@@ -209,7 +201,8 @@ void LiveAuctionApp::Bid(const LotPtr& l, int64_t amount) {
 }
 
 void LiveAuctionApp::LotPage(Ui& ui, int64_t id) {
-    ui.Live(Follow, 0.5f);
+    if (!data.Await(ui)) return;
+    FollowHot(ui);
     const auto l = Find(id);
     if (!l) return ui.Empty(Ic::Gavel, "Лот не найден", "Возможно, торги уже закрыты.");
     WhatIsSold(ui, *l);

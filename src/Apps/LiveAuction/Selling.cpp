@@ -105,7 +105,7 @@ void Start(const std::shared_ptr<Car>& car, int64_t value, const Action& close) 
         close();
         Sfx::Win();
         Phone::I->Toast("Лот выставлен — торги идут!");
-        App::Load(true);
+        App::data.Expire();
         if (Phone::CurrentApp() == AppId::LiveAuction) Phone::I->OpenTab(0);
     });
 }

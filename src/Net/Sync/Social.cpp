@@ -46,10 +46,10 @@ void LoadCarCounts() {
 
 }  // namespace
 
-void LoadSocial(std::function<void()> done) {
+void LoadSocial(Callback<NSocialRes> done) {
     Get<NSocialRes>("/api/social", [done, session = Token()](auto reply) {
         if (reply->ok && session == Token()) ApplySocial(reply);
-        if (done) done();
+        if (done) done(reply);
     });
 }
 

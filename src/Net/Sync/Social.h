@@ -10,7 +10,7 @@
 namespace Net {
 
 inline std::shared_ptr<NSocialRes> Social;  // as last received; none until then
-void LoadSocial(std::function<void()> done = {});
+void LoadSocial(Callback<NSocialRes> done = {});
 void ForgetSocial();  // they were another account's
 bool IsContact(int64_t player);
 bool IsBlocked(int64_t player);

@@ -44,6 +44,7 @@ void Take(const NWorksRes& reply);  // to an action that was sent in another way
 void StartShift(int64_t business, int32_t position, Done done);
 void LeaveShift(Done done);  // without pay
 
+void Tick(float dt);
 void Install();
 
 }  // namespace Works

@@ -18,14 +18,7 @@ constexpr size_t MostKnown = 40;     // pages that are remembered
 constexpr double WithoutAnswer = 4;  // seconds until it is tried again while there is nothing to show
 constexpr float EachLook = 0.1f;     // seconds between looks at whether something has come
 constexpr double Expired = -99;      // the time of what is to be asked for at once
-
-// Whether the player sees something else now. A failure takes nothing away from him.
-bool TakeOver(std::shared_ptr<NRes>& known, const std::shared_ptr<NRes>& reply) {
-    const auto told = [](const NRes& r) { return r.ok || r.word == NRes::Word::Route; };
-    if (known && told(*known) && !told(*reply)) return false;
-    if (known && !known->ok && !reply->ok && known->error == reply->error) return false;
-    return Net::Fresh(known, reply);
-}
+constexpr double OfNews = 0.25;      // news come in bursts: so much of `every` lies between two looks
 
 // What has come appears below what stood on the page before.
 void Reveal(const ObjectRef& page, size_t above) {
@@ -49,6 +42,15 @@ AnswerBase::Known& AnswerBase::Of(const std::string& route) {
     if (all.size() >= MostKnown && !all.contains(route))
         all.erase(std::ranges::min_element(all, {}, [](auto& one) { return one.second.askedAt; }));
     return all[route];
+}
+
+// Whether the player sees something else now. A failure takes nothing away from him.
+bool AnswerBase::TakeOver(ReplyPtr& known, const ReplyPtr& reply) {
+    const auto told = [](const NRes& r) { return r.ok || r.word == NRes::Word::Route; };
+    if (known && told(*known) && !told(*reply)) return false;
+    if (known && !known->ok && !reply->ok && known->error == reply->error) return false;
+    const bool alike = known && known->ok && reply->ok && LooksAlike(*known, *reply);
+    return Net::Fresh(known, reply) && !alike;
 }
 
 void AnswerBase::Expire() {
@@ -82,7 +84,7 @@ void AnswerBase::Look(const std::string& route) {
         known.reply && known.reply->ok ? options_.every : std::min(options_.every, WithoutAnswer);
     const bool news = options_.news && *options_.news != known.heard;
     if (news) known.anew = true;
-    if (news || Clock::Now() - known.askedAt > patience) Ask(route);
+    if (Clock::Now() - known.askedAt > (news ? OfNews * options_.every : patience)) Ask(route);
 }
 
 void AnswerBase::Ask(const std::string& route) {
@@ -111,7 +113,7 @@ AnswerBase::ReplyPtr AnswerBase::LastAny() {
     return known == known_->end() ? nullptr : known->second.reply;
 }
 
-AnswerBase::ReplyPtr AnswerBase::AwaitAny(Ui& ui, const std::string& route) {
+AnswerBase::ReplyPtr AnswerBase::AwaitAny(Ui& ui, const std::string& route, const char* waiting) {
     Look(route);
     const auto& known = Of(route);
     const bool there = known.reply && known.reply->ok;
@@ -121,10 +123,23 @@ AnswerBase::ReplyPtr AnswerBase::AwaitAny(Ui& ui, const std::string& route) {
     ui.Live([this, page] { Follow(page); }, EachLook);
     if (there || before) return there ? known.reply : before;
     if (known.reply && !known.reply->error.empty() && Net::Ready())
-        ui.Empty(Ic::Info, options_.refused, Strings::Literal(known.reply->error));
+        Refused(ui, known.reply->error);
     else if (!NetUi::Offline(ui))
-        NetUi::Loading(ui, "Загрузка…");
+        NetUi::Loading(ui, waiting ? waiting : options_.waiting);
     return nullptr;
+}
+
+void AnswerBase::Refused(Ui& ui, const std::string& why) {
+    if (options_.refusal) return options_.refusal(ui, why);
+    ui.Empty(options_.retry ? Ic::Warn : Ic::Info, options_.refused, Strings::Literal(why));
+    if (!options_.retry) return;
+    ui.Button(
+        "Повторить",
+        [this, again = ui.Refresh] {
+            Forget();
+            if (again) again();
+        },
+        Btn::Glass, 42, true, 14, Ic::Swap);
 }
 
 void AnswerBase::Follow(const Page& page) {

@@ -43,7 +43,10 @@ struct AnswerOptions {
     double every = 15;              // seconds until a page that shows it looks again
     const int32_t* news = nullptr;  // or as soon as this number changes: Net::DialogVersion and the like
     const char* refused = "Не удалось загрузить";  // above the server's reason
+    void (*refusal)(Ui&, const std::string& why) = nullptr;  // a page of its own in place of the card with both
     bool bridge = false;  // a list with filters: the last answer stays until the new one is there
+    const char* waiting = "Загрузка…";  // in the place of the first answer
+    bool retry = false;   // a refusal brings the button «Повторить»
 };
 
 // The half that does not care what was asked for
@@ -69,12 +72,13 @@ class AnswerBase {
         int32_t heard = 0;                // *options_.news when it was asked
     };
 
-    ReplyPtr AwaitAny(Ui& ui, const std::string& route);
+    ReplyPtr AwaitAny(Ui& ui, const std::string& route, const char* waiting);
     void TakeAny(const std::string& route, const ReplyPtr& reply);
     Known& Of(const std::string& route);
     const std::string& Route() const { return route_; }
     ReplyPtr LastAny();
     virtual void Arrived(const ReplyPtr&) {}
+    virtual bool LooksAlike(const NRes&, const NRes&) { return false; }
     virtual void Send(const std::string& path, std::function<void(ReplyPtr)> done) = 0;
 
   private:
@@ -85,9 +89,11 @@ class AnswerBase {
         bool waits;     // for the first answer
         size_t above;   // how many widgets stood there already
     };
+    bool TakeOver(ReplyPtr& known, const ReplyPtr& reply);
     void Look(const std::string& route);
     void Ask(const std::string& route);
     void Follow(const Page& page);
+    void Refused(Ui& ui, const std::string& why);
 
     std::string route_;
     AnswerOptions options_;
@@ -101,10 +107,16 @@ class Answer : public AnswerBase {
     using AnswerBase::AnswerBase;
 
     Net::Reply<T> Await(Ui& ui) { return Await(ui, Route()); }
-    Net::Reply<T> Await(Ui& ui, const std::string& route) { return Typed(AwaitAny(ui, route)); }
+    // `waiting`: for pages with words of their own
+    Net::Reply<T> Await(Ui& ui, const std::string& route, const char* waiting = nullptr) {
+        return Typed(AwaitAny(ui, route, waiting));
+    }
     Net::Reply<T> Last() { return Typed(LastAny()); }  // what pages show now; none until it has come
     std::function<void(const T&)>
         arrived;  // called with every answer that is no refusal, before pages show it
+    // What is seen of it, as a text: pages are built anew when that changes. Without it, every difference
+    // counts.
+    std::function<std::string(const T&)> looks;
 
     void Take(const Net::Reply<T>& reply) { TakeAny(Route(), reply); }
     void Take(const std::string& route, const Net::Reply<T>& reply) { TakeAny(route, reply); }
@@ -115,6 +127,9 @@ class Answer : public AnswerBase {
     }
     void Arrived(const ReplyPtr& reply) override {
         if (arrived && reply->ok) arrived(static_cast<const T&>(*reply));
+    }
+    bool LooksAlike(const NRes& one, const NRes& other) override {
+        return looks && looks(static_cast<const T&>(one)) == looks(static_cast<const T&>(other));
     }
     void Send(const std::string& path, std::function<void(ReplyPtr)> done) override {
         Net::Get<T>(path, std::move(done));

@@ -77,8 +77,8 @@ void Alone(ObjectArg grid, bool offline) {
     Ui::Border(note, 16, 0.1f);
     auto text =
         U::TxtW(note, offline ? "Нет связи — сокамерников не видно" : "Пока никого. Новенькие появятся здесь",
-                11, White.WithAlpha(0.5f), Align::MiddleCenter, U::Wt::Regular);
-    U::Stretch(text, 6, 6, 6, 6);
+                10, White.WithAlpha(0.5f), Align::MiddleCenter, U::Wt::Regular);
+    U::Stretch(text, 2, 6, 2, 6);  // the longest word just fits
 }
 
 void Fill(ObjectRef grid, Ref<Text> heading, const std::vector<NInmate>& others, bool offline) {
@@ -111,17 +111,21 @@ void Inmates(Ui& ui) {
 
     Fill(grid, heading, {}, !Net::Ready());
     ui.Live(
-        [=, shown = std::make_shared<Net::Reply<NJailRes>>()] {
-            if (!Net::Ready()) {
+        [=, shown = std::make_shared<Net::Reply<NJailRes>>(), asked = -double{AskEvery},
+         offline = !Net::Ready()]() mutable {
+            if (std::exchange(offline, !Net::Ready()) != offline) {
                 *shown = nullptr;
-                return Fill(grid, heading, {}, true);
+                Fill(grid, heading, {}, offline);
+                asked = -AskEvery;
             }
+            if (offline || Clock::Now() - asked < AskEvery) return;
+            asked = Clock::Now();
             Net::Get<NJailRes>("/api/jail", [=](auto reply) {
                 if (reply->ok && grid && Net::Fresh(*shown, reply))
                     Fill(grid, heading, reply->inmates, false);
             });
         },
-        AskEvery);
+        1);
 }
 
 }  // namespace JailScreen

@@ -85,8 +85,7 @@ void Head(Ui& ui) {
     U::TxtW(lines, "СИЗО № 1", 22, White, Align::MiddleLeft, U::Wt::Bold);
     const auto& why = Game::S->jailWhy;
     auto article = Lux::T(lines, "Статья: " + (why.empty() ? "задержание" : why), 12, Lux::Dim);
-    article->SetCutOff(true);
-    U::LE(article, 16);
+    article->SetWrap(true);
     MusicButton(row);
 }
 
