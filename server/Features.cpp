@@ -22,6 +22,7 @@ Feature EstateFeature();
 Feature BrandFeature();
 Feature TutorFeature();
 Feature ServiceFeature();
+Feature VoiceFeature();
 Feature StartTasksFeature();
 Feature OnePhoneFeature();
 Feature PromoCodesFeature();
@@ -55,6 +56,7 @@ const std::vector<Feature>& Features() {
         BrandFeature(),
         TutorFeature(),
         ServiceFeature(),
+        VoiceFeature(),
         StartTasksFeature(),
         OnePhoneFeature(),
         PromoCodesFeature(),

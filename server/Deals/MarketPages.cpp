@@ -98,7 +98,7 @@ void Feed(Call& call, NListingsRes& reply) {
     }
     // In one query, without the cars: those are for whoever opens a listing.
     for (auto row = call.db.Find("SELECT " DEAL_COLUMNS ", trim(first || ' ' || last), vipUntil, (SELECT "
-                                                        "count(*) FROM favourites WHERE listing = d.id), "
+                                 "count(*) FROM favourites WHERE listing = d.id), "
                                  "EXISTS(SELECT 1 FROM favourites WHERE listing = d.id AND player = ?2) FROM "
                                  "json_each(?1) AS shown "
                                  "JOIN deals d ON d.id = shown.value LEFT JOIN accounts ON accounts.id = "
@@ -214,10 +214,12 @@ std::vector<int64_t> Reviewed(Call& call) {
 
 std::vector<NListing> Closed(Call& call, int most) {
     std::vector<NListing> deals;
-    for (auto& deal :
-         FindDeals(call, call.db.Find("SELECT id FROM deals WHERE kind = 0 AND status = 2 AND buyer > 0 AND "
-                                      "(seller = ?1 OR buyer = ?1) ORDER BY closed DESC, id DESC LIMIT ?2",
-                                      call.me, most))) {
+    for (auto& deal : FindDeals(
+             call,
+             call.db.Find(
+                 "SELECT id FROM deals WHERE kind = 0 AND status = 2 AND (buyer > 0 OR stranger != '') AND "
+                 "(seller = ?1 OR buyer = ?1) ORDER BY closed DESC, id DESC LIMIT ?2",
+                 call.me, most))) {
         deals.push_back(ShownListing(call, deal));
         deals.back().car.clear();
     }
@@ -271,7 +273,7 @@ NListing ShownListing(Call& call, const Deal& d) {
         call.db.Find("SELECT count(*), total(player = ?) FROM favourites WHERE listing = ?", call.me, d.id);
     l.favs = static_cast<int32_t>(marks.Number(0));
     l.fav = marks.Number(1) > 0;
-    if (d.buyer) l.buyerNick = CardOrGone(call, d.buyer).nick;
+    l.buyerNick = d.buyer ? CardOrGone(call, d.buyer).nick : d.stranger;
     return l;
 }
 

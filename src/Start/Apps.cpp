@@ -67,6 +67,7 @@
 #include "UI/Street/ChaseGame.h"
 #include "UI/Street/JailScreen.h"
 #include "UI/Tutor/Tutor.h"
+#include "UI/Voice/VoiceAudio.h"
 #include "UI/Works/WorksUi.h"
 
 using enum AppId;
@@ -215,6 +216,7 @@ void InstallFeatures() {
     AccountGate::Install();
     AvatarPhotos::Install();
     TgChat::Install();
+    VoiceAudio::Install();
     WorksUi::Install();
     ChaseGame::Install();
     JailScreen::Install();

@@ -1,6 +1,8 @@
 // Notes for players who are away, and adverts that players place into the chats.
 #include "server/Notes/Notes.h"
 
+#include <cmath>
+
 #include "fake_phone.h"
 #include "server/Chat/Adverts.h"
 #include "server/Shows/GrantVip.h"

@@ -265,6 +265,19 @@ TEST_F(SeasonalPass, TasksCountWhatIsDone) {
     for (auto* id : {"bet2", "crime2", "lot2", "business2"}) EXPECT_EQ(progress(id), 2) << id;
     EXPECT_EQ(points(boris), 0);
 
+    // A car changes hands: both see it.
+    const int64_t price = 90'000;
+    const auto listed = anna.Post<NListingsRes>("/api/market", NListReq{.price = price, .car = NewCarJson()});
+    ASSERT_TRUE(listed.ok) << listed.error;
+    const auto id = server.Data().Find("SELECT max(id) FROM deals").Number(0);
+    const auto bought = boris.Pay<NListingsRes>("/api/market/" + std::to_string(id) + "/buy",
+                                                NOfferReq{.price = price}, price);
+    ASSERT_TRUE(bought.ok) << bought.error;
+    for (auto* side : {&anna, &boris}) {
+        const auto tasks = Seen(*side).tasks;
+        EXPECT_EQ(std::ranges::find(tasks, "deal2", &NBpTask::id)->prog, 1);
+    }
+
     const int64_t before = points(anna);
     lines("Темка: кража", 90);
     EXPECT_EQ(progress("crime2"), 30) << "no more on one day";

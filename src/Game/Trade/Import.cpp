@@ -358,9 +358,9 @@ Refusal Clear(const ImportOrder& record, bool bribe) {
     return {};
 }
 
-bool Fresh(const Car& car) {
+bool Fresh(const Car& car, double now) {
     constexpr double days = 3 * 86400;
-    return car.importedAt > 0 && Now() - car.importedAt < days;
+    return car.importedAt > 0 && now - car.importedAt < days;
 }
 
 }  // namespace Import

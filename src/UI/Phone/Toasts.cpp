@@ -150,7 +150,7 @@ void AlertChoice(ObjectArg row, ObjectRef alert, const AlertButton& choice) {
 // What covers the phone asks and answers too: one logs in on the server's screens, and writes to others in
 // jail.
 ObjectRef Phone::DialogLayer() const {
-    if (netGate->ChildCount()) return netPush;
+    if (netGate->ChildCount() || PhoneHooks::CallCovers()) return netPush;
     return fullscreen->ChildCount() || jail->ChildCount() ? fullscreen : overlay;
 }
 

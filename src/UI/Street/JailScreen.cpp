@@ -114,13 +114,6 @@ void Term(Ui& ui) {
     });
 }
 
-void Voice(Ui& ui) {
-    Ui card = Lux::Box(ui, M, 20, InTop, InBottom, 14, 8, 0.95f);
-    Ui row = card.In(card.Row(-1, 12));
-    Lux::EmblemLE(row.Root, M, Ic::Mic, 44, 0.7f, White.WithAlpha(0.35f));
-    row.TwoLine("Голос в камере", "Ещё в разработке — пишите в чат", 15, White, Lux::Dim);
-}
-
 // What one may do
 
 void OpenChat() { TgChat::Open("jail", "Тюремный чат", 0, Phone::I->fullscreen); }
