@@ -104,7 +104,6 @@ TEST_F(RaceShow, EightFitOnTheScreen) {
     RaceView::Watch(room, false);
     for (double seconds : {3, 12, 110}) {
         driver.Wait(seconds);
-        if (auto f = getenv("SHOTS")) driver.Shot(f + std::to_string(int(seconds)) + ".png");
         EXPECT_EQ(Engine::Strings::Join(Flaws::Find(), "\n"), "");
     }
 }

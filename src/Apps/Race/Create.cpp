@@ -137,9 +137,9 @@ void CarBlock(Ui& ui, const std::shared_ptr<Car>& car, const RaceApp::CarPicked&
     Lux::Abs(column, 0, 0, 1, 1, 122, 0, -10, 0);
     U::VL(column, 2, 0, 0, 0, 0, Align::MiddleLeft);
     const Perf perf = Game::RacePerf(*car);
-    char figures[96];
-    std::snprintf(figures, sizeof figures, "%.0f л.с. · 0–100 %.1f с · %.0f км/ч", double(perf.hp),
-                  double(perf.accel), double(perf.top));
+    const std::string figures = Strings::Fixed(double(perf.hp), 0) + " л.с. · 0–100 " +
+                                Race::Seconds(perf.accel, 1) + " · " + Strings::Fixed(double(perf.top), 0) +
+                                " км/ч";
     Lux::T(column, Game::CarName(*car), 15, White, Align::MiddleLeft, U::Wt::SemiBold);
     Lux::T(column, figures, 12, Lux::Dim);
     if (refused.empty())

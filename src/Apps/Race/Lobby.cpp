@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Apps/Race/RaceApp.h"
+#include "Apps/Race/RacePath.h"
 #include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
@@ -70,6 +71,7 @@ std::string StatusOf(const NRaceRoom& room) {
 
 void RoomCard(Ui& ui, const NRaceRoom& room) {
     const bool live = room.status == NRaceRoom::Live;
+    if (live) RacePath::Map(room.track);  // painted by the time that he wants to watch
     auto box = Lux::Box(ui, M, 20, live ? U::Hex("#1A1216") : RaceApp::CardTop, RaceApp::CardBottom, 10, 8,
                         room.status >= NRaceRoom::Finished ? 0.6f : 1);
     RaceApp::TrackPlate(box.Root, room.track, 60, "Ставка", Fmt::Short(room.bet));

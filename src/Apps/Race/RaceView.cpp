@@ -294,11 +294,6 @@ void RaceView::MoveCars(float t) {
 void RaceView::ShowBoard(float t, const std::vector<size_t>& order) {
     const auto& runners = run_->runners;
     const float lead = run_->Dist(runners[order[0]], t);
-    const auto behind = [](float seconds, int decimals) {
-        char text[32];
-        std::snprintf(text, sizeof text, "+%.*f\u00A0с", decimals, double(seconds));
-        return std::string(text);
-    };
     for (size_t k = 0; k < order.size(); k++) {
         const auto& runner = runners[order[k]];
         const bool own = Own(order[k]);
@@ -308,9 +303,9 @@ void RaceView::ShowBoard(float t, const std::vector<size_t>& order) {
         rows_[k].name->SetColor(own ? Cyan : White);
         std::string gap;
         if (runner.fin <= t)
-            gap = k == 0 ? "ФИНИШ" : behind(runner.fin - runners[order[0]].fin, 2);
+            gap = k == 0 ? "ФИНИШ" : "+" + Race::Seconds(runner.fin - runners[order[0]].fin, 2);
         else if (k > 0)
-            gap = behind(std::max(0.0f, (lead - run_->Dist(runner, t)) * run_->show), 1);
+            gap = "+" + Race::Seconds(std::max(0.0f, (lead - run_->Dist(runner, t)) * run_->show), 1);
         else if (run_->laps > 1)
             gap = "круг " + std::to_string(std::min(run_->laps, int32_t(lead * float(run_->laps)) + 1)) +
                   "/" + std::to_string(run_->laps);
@@ -352,7 +347,7 @@ void RaceView::Comment(float t, const std::vector<size_t>& order) {
     if (gap < 0.6f)
         Say(Nick(order[0]) + " и " + Nick(order[1]) + " идут колесо в колесо!");
     else if (gap > 3)
-        Say(Nick(order[0]) + " уходит в отрыв — " + Fmt::Dec(double(gap)) + " с");
+        Say(Nick(order[0]) + " уходит в отрыв — " + Race::Seconds(gap, 1));
     else
         Say(Nick(order[1]) + " сокращает отставание от " + Nick(order[0]));
 }

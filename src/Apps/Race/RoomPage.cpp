@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Apps/Race/RaceApp.h"
+#include "Apps/Race/RacePath.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
@@ -74,16 +75,10 @@ void Place(const Ui& row, int32_t place) {
 std::string AboutCar(const NRaceRoom& room, const NRacer& racer, bool own) {
     const auto car = Strings::Literal(racer.car);
     if (room.status == NRaceRoom::Live) return car + " · на трассе";
-    char text[64];
-    if (room.status == NRaceRoom::Finished) {
-        std::snprintf(text, sizeof text, " · %.3f\u00A0с", double(racer.time));
-    } else if (own) {
-        std::snprintf(text, sizeof text, " · %.0f\u00A0л.с., 0–100 за %.1f\u00A0с", double(racer.hp),
-                      double(racer.accel));
-    } else {
-        return car + " · характеристики скрыты";
-    }
-    return car + text;
+    if (room.status == NRaceRoom::Finished) return car + " · " + Race::Seconds(racer.time, 3);
+    if (!own) return car + " · характеристики скрыты";
+    return car + " · " + Strings::Fixed(double(racer.hp), 0) + "\u00A0л.с., 0–100 за " +
+           Race::Seconds(racer.accel, 1);
 }
 
 void Racers(Ui& ui, const NRaceRoom& room) {
@@ -167,6 +162,7 @@ void RaceApp::RoomPage(Ui& ui, int64_t id) {
     const auto room = std::ranges::find(reply->rooms, id, &NRaceRoom::id);
     if (room == reply->rooms.end())
         return ui.Empty(Ic::Flag, "Заезд не найден", "Он закончился или был отменён.");
+    RacePath::Map(room->track);  // painted by the time that the show needs it
     Ui track = Card(ui, 10);
     TrackPlate(track.Root, room->track, 96);
     track.W(Race::TrackOf(room->track).about, 13, U::Wt::Regular, Lux::Dim);

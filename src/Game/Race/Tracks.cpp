@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Engine/Strings.h"
 #include "Game/Tables/RuleTables.h"
 
 namespace Race {
@@ -9,6 +10,10 @@ namespace Race {
 int64_t Prize(int64_t bet, size_t racers) {
     const int64_t hundredths = bet * int64_t(racers) * 85, whole = hundredths / 100, rest = hundredths % 100;
     return whole + (rest > 50 || (rest == 50 && whole % 2 != 0));
+}
+
+std::string Seconds(float time, int decimals) {
+    return Engine::Strings::Replace(Engine::Strings::Fixed(double(time), decimals), ".", ",") + "\u00A0с";
 }
 
 // A car twice as good in what counts takes about three quarters of the time.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cstdint>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -68,6 +69,8 @@ inline constexpr float LeastCond = 30;       // of a car that may race
 // The winner's share of all stakes: without the organisers' 15 %, to the nearest rouble, halves to the even
 // one.
 int64_t Prize(int64_t bet, size_t racers);
+
+std::string Seconds(float time, int decimals);  // "5,4 с"
 
 // Seconds that a car takes. `fortune` is the luck of the day, -1 to 1.
 float TimeOf(const Perf& car, int32_t track, float fortune);
