@@ -33,7 +33,7 @@ static NBpRes FullPass() {
 static void Pass(benchmark::State& state) {
     static const ObjectRef content = ScrollingList("season_bench");
     Game::Register("Иванов", "Пётр", "Ильич", 0, 0, "");
-    const auto bp = FullPass();
+    const auto bp = std::make_shared<const NBpRes>(FullPass());
     *MandarinApp::choice = {1, int32_t(state.range(0))};
     MeasurePage(state, content, MandarinApp::th, [&](Ui& ui) { MandarinApp::Pass(ui, bp); });
 }

@@ -338,6 +338,27 @@ BENCHMARK_CAPTURE(Phones, TwoHundredInTheChat, Plan{200, 5, 10, true})
     ->Iterations(1)
     ->Unit(benchmark::kSecond);
 
+// What the server does by itself, in each second, and the part of it that the market's own buyers take.
+void Regular(benchmark::State& state) {
+    constexpr double MostForBuyers = 5;  // ms
+    for (auto _ : state) {
+        Town town;
+        auto busy = [&](int seconds) {
+            const double before = town.Busy();
+            std::this_thread::sleep_for(std::chrono::seconds(seconds));
+            return (town.Busy() - before) / seconds * 1000;
+        };
+        busy(3);
+        const double all = busy(20);
+        Server::Database(town.options.folder + "/server.db").Run("DELETE FROM listing_looks");
+        const double buyers = all - busy(20);
+        state.counters["all_ms"] = all;
+        state.counters["buyers_ms"] = buyers;
+        if (buyers > MostForBuyers) state.SkipWithError("the buyers of 10,000 listings take too long");
+    }
+}
+BENCHMARK(Regular)->Iterations(1)->Unit(benchmark::kSecond);
+
 // One phone asks for the heaviest there is: all others wait so long.
 void Heavy(benchmark::State& state, const HeavyRequest& request) {
     Engine::Log::SetQuiet(true);

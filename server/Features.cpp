@@ -13,6 +13,8 @@ Feature LotsFeature();
 Feature DealsFeature();
 Feature PlatesFeature();
 Feature ClubsFeature();
+Feature WarFeature();
+Feature TerritoryFeature();
 Feature CharityFeature();
 Feature WheelFeature();
 Feature RacesFeature();
@@ -31,6 +33,10 @@ Feature InvitationsFeature();
 Feature CountFeature();
 Feature PassFeature();
 Feature CelebrateFeature();
+Feature BroadcastsFeature();
+Feature AdminRoomFeature();
+Feature FramesFeature();
+Feature CasesFeature();
 
 const std::vector<Feature>& Features() {
     // A line each: so two who add one do not meet.
@@ -47,6 +53,8 @@ const std::vector<Feature>& Features() {
         DealsFeature(),
         PlatesFeature(),
         ClubsFeature(),
+        WarFeature(),
+        TerritoryFeature(),
         CharityFeature(),
         WheelFeature(),
         RacesFeature(),
@@ -65,6 +73,10 @@ const std::vector<Feature>& Features() {
         CountFeature(),
         PassFeature(),
         CelebrateFeature(),
+        BroadcastsFeature(),
+        AdminRoomFeature(),
+        FramesFeature(),
+        CasesFeature(),
     };
     // clang-format on
     return all;

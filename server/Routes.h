@@ -21,6 +21,7 @@
 #include <vector>
 
 #include "Engine/Json.h"
+#include "Game/Time/Moscow.h"
 #include "Net/Link/Net.h"
 #include "Net/Wire/WireChat.h"
 #include "server/Database.h"
@@ -32,11 +33,7 @@ namespace Server {
 constexpr int64_t MostMoney = 1'000'000'000'000'000;  // no honest sum comes near it
 constexpr size_t LongestOperation = 40;  // of the ids of paid operations; the phones send 20 characters
 
-// Days that begin at midnight in Moscow and weeks that begin with its Mondays, numbered since 1970
-constexpr int64_t MoscowAhead = 3 * 3600, SecondsOfDay = 24 * 3600;
-constexpr int64_t MoscowDay(int64_t time) { return (time + MoscowAhead) / SecondsOfDay; }
-constexpr int64_t MoscowWeek(int64_t time) { return (MoscowDay(time) + 3) / 7; }
-constexpr int64_t MidnightInMoscow(int64_t time) { return MoscowDay(time) * SecondsOfDay - MoscowAhead; }
+using Game::MidnightInMoscow, Game::MoscowAhead, Game::MoscowDay, Game::MoscowWeek, Game::SecondsOfDay;
 
 class GameServer;
 

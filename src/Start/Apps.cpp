@@ -11,6 +11,7 @@
 #include "Apps/Chat/ChatApp.h"
 #include "Apps/Chat/TgGroups.h"
 #include "Apps/Clubs/ClubsApp.h"
+#include "Apps/Cases/CasesApp.h"
 #include "Apps/Containers/ContainersApp.h"
 #include "Apps/Crime/CrimeApp.h"
 #include "Apps/Divazida/DivazidaApp.h"
@@ -42,6 +43,7 @@
 #include "Apps/Stats/StatsApp.h"
 #include "Apps/Sto/StoApp.h"
 #include "Apps/Taxi/TaxiApp.h"
+#include "Apps/Vip/VipApp.h"
 #include "Apps/VodivOvod/LogisticApp.h"
 #include "Apps/VodivOvod/VodivOvodApp.h"
 #include "Apps/ZiziZo/ZiziZoApp.h"
@@ -63,7 +65,10 @@
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Reveal/BoxReveal.h"
+#include "UI/Shows/Broadcasts.h"
 #include "UI/Shows/Celebration.h"
+#include "UI/Shows/Fest.h"
+#include "UI/Shows/QelRoom.h"
 #include "UI/Street/ChaseGame.h"
 #include "UI/Street/JailScreen.h"
 #include "UI/Tutor/Tutor.h"
@@ -94,6 +99,7 @@ const std::map<AppId, Row> built{
     {Bet, Make<BetApp>()},
     {Black, Make<BlackApp>()},
     {Career, Make<CareerApp>()},
+    {Cases, Make<CasesApp>()},
     {Charity, Make<CharityApp>()},
     {Chat, Make<ChatApp>()},
     {Clubs, Make<ClubsApp>()},
@@ -126,6 +132,7 @@ const std::map<AppId, Row> built{
     {Rynok, Make<RynokApp>()},
     {Taxi, Make<TaxiApp>()},
     {ZiziZo, Make<ZiziZoApp>()},
+    {Vip, Make<VipApp>()},
     {VodivOvod, Make<VodivOvodApp>()},
     {Logistic, Make<LogisticApp>()},
 };
@@ -147,7 +154,6 @@ constexpr Colors colors[] = {
     {Radio, "#FF375F", "#FF375F", "#3A0B16", "#07070A", "#16161C"},
     {ClubWar, "#FF2D3D", "#1A0306", "#050506", "#060607", "#121215"},
     {MyMusic, "#B26BFF", "#2A0E4A", "#0B0614", "#07050C", "#141020"},
-    {Cases, "#5B8CFF", "#0E1E4A", "#040A1C", "#03060F", "#0A1230"},
 };
 
 // An app that this build does not have yet. It says so and does nothing else.
@@ -180,6 +186,7 @@ void OpenDoors() {
     Links::OpenListing = MarketOnline::Open;
     Links::SellCar = MarketOnline::SellSheet;
     Links::StartNotary = NotaryApp::StartWith;
+    Links::NewYearPreview = [] { Fest::Preview(Fest::NewYearSample()); };
     Links::SellToState = [](auto& car) { GarageApp::DumpSheet(car, {}); };
     Links::CarDocs = DocsApp::CarDocsSheet;
     Links::RepairPage = StoApp::CarPage;
@@ -208,7 +215,7 @@ void InstallFeatures() {
     Terms::Install();
     WhatsNew::Install();
     Updater::Cleanup();
-    PhoneHooks::OtherMusic = StudioIntro::Playing;
+    PhoneHooks::OtherMusic.push_back(StudioIntro::Playing);
     PhoneHooks::CloseReveal = BoxReveal::Close;
     InstallLinkScreen();
     NetUi::InstallStatusScreens();
@@ -222,6 +229,9 @@ void InstallFeatures() {
     JailScreen::Install();
     Tutor::Install();
     Celebration::Install();
+    Broadcasts::Install();
+    Fest::Install();
+    QelRoom::Install();
     for (auto& [id, app] : built) app.install();
 }
 

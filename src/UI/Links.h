@@ -33,6 +33,8 @@ inline std::function<void(int64_t listing)> OpenListing = Closed("ReruDuvo");
 inline std::function<void(const std::shared_ptr<Car>&)> SellCar = Closed("ReruDuvo");  // offers it to players
 inline std::function<void(const NPlayer& receiver)> StartNotary = Closed("Нотариус");
 
+inline std::function<void(Ui& page)> CasesBanner = [](auto&) {};  // unopened cases that players sell
+
 // A car
 inline std::function<void(const std::shared_ptr<Car>&)> SellToState = Closed("Госвыкуп");
 inline std::function<void(const std::shared_ptr<Car>&)> CarDocs = Closed("Документы");

@@ -45,4 +45,6 @@ inline constexpr auto Prizes =
     "AND "
     "player = ?";
 
+inline constexpr const char* Happens[] = {"races WHERE status = 2", "races WHERE status = 3"};
+
 }  // namespace RaceMoves

@@ -28,6 +28,7 @@
 #include "Net/Trade/Transfers.h"
 #include "Net/Trade/Wheel.h"
 #include "Net/Wire/WireLots.h"
+#include "case_moves.h"
 #include "exchange_books.h"
 #include "mortals.h"
 #include "password_login.h"
@@ -38,6 +39,7 @@
 #include "server/Players/Passwords.h"
 #include "service_moves.h"
 #include "share_moves.h"
+#include "war_moves.h"
 #include "work_moves.h"
 
 using namespace Engine;
@@ -72,6 +74,7 @@ void AddShowcase(Server::Routes& routes) {
              row; row.Next())
             reply.offers.push_back({.id = row.Number(0), .buyer = row.Number(1), .price = row.Number(2)});
     });
+    WarMoves::AddRoute(routes);
     // A dealer centre of one's own, with cars that are there already
     routes.Post<NEmpty, NRes>("/api/test/dealer", [](Server::Call& call, const NEmpty&, NRes&) {
         const auto name = "Дилер " + std::to_string(call.me);
@@ -117,9 +120,11 @@ std::string MarketPlate(const std::string& owner, int i) {
 // member that no rule touches here, so that an older copy has the sum of its own time.
 bool OfServer(const std::string& title) {
     static bool last = false;
-    constexpr std::string_view starts[] = {
-        "ReruDuvo: ", "Нотариус: ",     "Перевод игроку ", "Перевод от ", "Рынок: ", "Аукцион: ставка на ",
-        "Возврат: ",  "Корректировка ", "Кешбэк отменён",  "Divazida: ",  "Заезд: "};
+    constexpr std::string_view starts[] = {"ReruDuvo: ",  "Нотариус: ",     "Перевод игроку ",
+                                           "Перевод от ", "Рынок: ",        "Аукцион: ставка на ",
+                                           "Возврат: ",   "Корректировка ", "Кешбэк отменён",
+                                           "Divazida: ",  "Война клубов: ", "Территория: ",
+                                           "Заезд: "};
     if (title == "Кешбэк бонусами") return last;  // of the payment before it
     return last = std::ranges::any_of(starts, [&](auto start) { return title.starts_with(start); }) ||
                   title.starts_with("Продажа: машины ") || Strings::Contains(title, " · покупатель ") ||
@@ -400,8 +405,10 @@ void ActByChance(bool all) {
         DrawPlate, DrawPlate, RegisterCar, RegisterCar, SellPlate, BuyFromStranger,
         OfferPlate, OfferPlate, TradePlate, TradePlate,
         SpinMoney, SpinMoney, SpinCar, SpinCar, SellTwice, SellAnothers, Forge,
+        CaseMoves::Act, CaseMoves::Act, CaseMoves::Act,
         // Only when all is played
         BuyPremises, ManagePremises, ManagePremises, TradePremises, TradePremises,
+        WarMoves::Fight, WarMoves::Fight, WarMoves::Fight,
         WorkMoves::OwnBusiness, WorkMoves::OwnBusiness, WorkMoves::AnyVacancy, WorkMoves::AnyVacancy,
         ShareMoves::OwnCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany,
         ServiceMoves::Serve, ServiceMoves::Serve, ServiceMoves::Serve,
@@ -488,7 +495,8 @@ void CompareBooks(Server::Database& db, int64_t player) {
     struct {
         const char *lines, *books;
     } const pairs[] = {
-        {"(title LIKE 'ReruDuvo: %' AND title != 'ReruDuvo: безопасная сделка') OR title = 'Возврат: сделка "
+        {"(title LIKE 'ReruDuvo: %' AND title != 'ReruDuvo: безопасная сделка' AND title NOT LIKE '%«Кейс%') "
+         "OR title = 'Возврат: сделка "
          "не состоялась'",
          "SELECT -sum(dealPrice) FROM deals WHERE kind = 0 AND status = 2 AND buyer = ?"},
         {"title = 'ReruDuvo: безопасная сделка'",
@@ -528,12 +536,17 @@ void CompareBooks(Server::Database& db, int64_t player) {
         {"title LIKE 'Служба: %'",
          "SELECT sum(amount) FROM inbox WHERE title LIKE 'Служба: %' AND owner = ?"},
         {"title LIKE 'Служба: куш %'", "SELECT sum(loot) FROM service_cases WHERE status = 1 AND member = ?"},
+        {CaseMoves::Paid, "SELECT -sum(price) FROM case_lots WHERE status = 1 AND buyer = ?"},
+        {CaseMoves::Sold, "SELECT sum(price) FROM case_lots WHERE status = 1 AND seller = ?"},
         {"title LIKE 'Контейнер %'", "SELECT -sum(amount) FROM inbox WHERE kind = 'box' AND owner = ?"},
         {"replace(title, 'Возврат: ', '') IN ('Покупка: Склад', 'Недвижимость: класс', 'Аренда помещения: "
          "склад', 'Покупка недвижимости: склад')",
          "SELECT -sum(amount) FROM estate_payments WHERE player = ?"},
         {RaceMoves::Staked, RaceMoves::Stakes},
         {RaceMoves::Won, RaceMoves::Prizes},
+        {WarMoves::Declared, WarMoves::DeclaredBooks},
+        {WarMoves::PaidBack, WarMoves::PaidBackBooks},
+        {WarMoves::Tasks, WarMoves::TasksBooks},
         {WorkMoves::Paid, "SELECT -sum(amount) FROM work_payments WHERE player = ?"},
         {"title LIKE 'Зарплата: %' OR title LIKE 'Выручка: %' OR title LIKE 'Продажа бизнеса: %'",
          "SELECT sum(amount) FROM inbox WHERE owner = ? AND (title LIKE 'Зарплата: %' OR title LIKE "
@@ -560,14 +573,18 @@ std::string StillToHappen(Server::Database& db, bool all) {
     for (auto* what :
          {"offers WHERE status = 3", "deals WHERE kind = 2 AND status = 1",
           "live_bids GROUP BY lot HAVING count(*) > 1", "plate_lots WHERE status = 2",
-          "deals WHERE stranger != ''", "inbox WHERE kind = 'box'", "brand_buyers", "cars WHERE owner = 0"})
+          "deals WHERE stranger != ''", "inbox WHERE kind = 'box'", "inbox WHERE kind = 'casecar'",
+          "case_lots WHERE status = 1", "brand_buyers", "cars WHERE owner = 0"})
         if (!happened(what)) return what;
     if (!all) return "";
-    for (auto* what :
-         {"estate_payments WHERE act = 'rent'", "estate_payments WHERE act = 'buy_player'", "share_trades",
-          "ledger WHERE title LIKE 'Онлайн-дивиденды%'", "ledger WHERE title LIKE 'Служба: куш%'",
-          "pass_gifts", "inbox WHERE kind = 'bp'", "ledger WHERE title LIKE 'Зарплата: %'",
-          "ledger WHERE title LIKE 'Выручка: %'", "races WHERE status = 2", "races WHERE status = 3"})
+    for (auto* what : RaceMoves::Happens)
+        if (!happened(what)) return what;
+    for (auto* what : WarMoves::Happens)
+        if (!happened(what)) return what;
+    for (auto* what : {"estate_payments WHERE act = 'rent'", "estate_payments WHERE act = 'buy_player'",
+                       "share_trades", "ledger WHERE title LIKE 'Онлайн-дивиденды%'",
+                       "ledger WHERE title LIKE 'Служба: куш%'", "pass_gifts", "inbox WHERE kind = 'bp'",
+                       "ledger WHERE title LIKE 'Зарплата: %'", "ledger WHERE title LIKE 'Выручка: %'"})
         if (!happened(what)) return what;
     return "";
 }
@@ -589,6 +606,7 @@ class Trade : public Mortals {
         // Each has his account before the trouble begins.
         for (int who = 0; who < Players; who++) ASSERT_EQ(TakePhone(who, "leave")->Wait(), 0) << Complaints();
         db = std::make_unique<Server::Database>(serverFolder + "/server.db");
+        CaseMoves::GiveAll(*db);
     }
     ActorPtr TakePhone(int who, const std::string& how) {
         return Mortals::TakePhone(std::to_string(who), lines[who], {how, names[who]});
@@ -627,6 +645,7 @@ class Trade : public Mortals {
     int64_t Count(const std::string& what) { return db->Find("SELECT count(*) FROM " + what).Number(0); }
 
     void CheckGoods() {
+        CaseMoves::ExpectNoneLost(*db, Players);
         Inventory all;
         for (int who = 0; who < Players; who++) all.Add(RecordOf(std::to_string(who)));
         EXPECT_EQ(Count("inbox WHERE claimed = 0"), 0);
@@ -647,7 +666,8 @@ class Trade : public Mortals {
                 EXPECT_EQ(all.plates.count(key), 1u) << key;
             }
         const int64_t won = Count(
-                          "inbox WHERE kind IN ('lot', 'box') OR kind IN ('spin', 'bp') AND payload NOT LIKE "
+                          "inbox WHERE kind IN ('lot', 'box', 'casecar') OR kind IN ('spin', 'bp') AND "
+                          "payload NOT LIKE "
                           "'%\"model\":-1,%'"),
                       bought = Count("brand_buyers"), strangers = Count("deals WHERE stranger != ''"),
                       burnt = Count("cars WHERE owner = 0") - strangers;

@@ -8,6 +8,8 @@
 #include "Core/CustomArt.h"
 #include "Core/Walls.h"
 #include "Engine/Files.h"
+#include "Game/Cars/PhotoKey.h"
+#include "Game/Cases/LootCase.h"
 #include "Game/Map/City.h"
 #include "Game/Map/CityPicture.h"
 #include "Game/Tables/Data.h"
@@ -66,21 +68,32 @@ void RunAll(const std::vector<std::function<void()>>& jobs) {
 int main(int count, char** values) {
     if (count != 2) return 2;
     std::string folder = values[1], brand = folder + "/VendaroBrand/", cars = folder + "/VendaroCars/",
-                bodies = folder + "/VendaroBodies/", maps = folder + "/VendaroMaps/";
-    for (const std::string& each : {brand, cars, bodies, maps}) Engine::Files::MakeFolder(each);
+                bodies = folder + "/VendaroBodies/", maps = folder + "/VendaroMaps/",
+                frames = folder + "/VendaroFrames/";
+    for (const std::string& each : {brand, cars, bodies, maps, frames}) Engine::Files::MakeFolder(each);
     std::vector<std::function<void()>> jobs{
         [=] { SaveWall(brand + "home_wall", Art::ImageWallAspect, PaintEvening); },
         [=] { SaveWall(brand + "wall_waves", Art::WavesAspect, PaintWaves); },
         [=] { Save(brand + "app_Sto", PaintServiceIcon(), true); },
         [=] { Save(brand + "app_Cases", PaintCasesIcon(), true); },
+        [=] { Save(brand + "case_qel26", PaintCase(), true); },
         [=] {
             for (auto& [name, face] : PaintMentor()) Save(brand + name, face, true);
         },
         [=] {
             for (auto& [name, tile] : PaintStreet()) Save(brand + name, tile, true);
+        },
+        [=] { Save(brand + "vip_card", PaintVipCard(), true); },
+        [=] {
+            for (auto& [name, frame] : PaintFrames()) Save(frames + name, frame, true);
         }};
     for (int32_t depot = 0; depot < int32_t(Data::Depots().size()); depot++)
         jobs.push_back([=] { Save(cars + "d" + std::to_string(depot) + "_0", PaintDepot(depot)); });
+    for (size_t prize = 0; prize < LootCase::Table().size(); prize++)
+        jobs.push_back([=] {
+            const auto name = LootCase::Name(LootCase::Table()[prize].model);
+            Save(cars + CarPhotos::KeyOf(name), PaintPrize(prize, 800, 568));
+        });
     for (int32_t body = 0; body < Bodies; body++)
         jobs.push_back([=] {
             SaveColours(

@@ -70,7 +70,7 @@ void EmptyCell(ObjectArg cell, int32_t number) {
     U::Stretch(face);
     Lux::Hairline(face, M, 16, 0, 0.055f);
     auto label =
-        Lux::T(face, Fmt::Digits(number, 3), 9, {1, 0.95f, 0.88f, 0.18f}, Align::LowerRight, U::Wt::Medium);
+        Lux::T(face, Fmt::Digits(number, 3), 9, {1, 0.95f, 0.88f, 0.5f}, Align::LowerRight, U::Wt::Medium);
     U::Stretch(label, 9, 7, 10, 7);
 }
 

@@ -178,33 +178,32 @@ void MoveButton(Ui& ui, const std::string& text, Ic icon, float height, int size
 
 }  // namespace
 
-void App::Levels(Ui& ui, const NBpRes& bp) {
-    const int32_t first = std::clamp(choice->from, 1, bp.maxLevel),
-                  last = std::clamp(choice->to, first, bp.maxLevel);
+void App::Levels(Ui& ui, const BpPtr& bp) {
+    const int32_t first = std::clamp(choice->from, 1, bp->maxLevel),
+                  last = std::clamp(choice->to, first, bp->maxLevel);
     Lux::Header(ui, "100 уровней", "Награды пропуска", Gold.WithAlpha(0.85f));
-    Columns(ui, bp);
+    Columns(ui, *bp);
     if (first > 1)
         MoveButton(ui, "Уровни " + Span(std::max(1, first - More), first - 1), Ic::Up, 40, 13,
                    [first] { choice->from = std::max(1, first - More); });
 
-    const auto shown = std::make_shared<NBpRes>(bp);  // for rows that are made while the player scrolls
     std::vector<float> heights;
-    const auto listed = std::min({static_cast<size_t>(last), bp.rf.size(), bp.rv.size()});
+    const auto listed = std::min({static_cast<size_t>(last), bp->rf.size(), bp->rv.size()});
     for (auto i = static_cast<size_t>(first - 1); i < listed; i++)
-        heights.push_back(IsCar(bp.rf[i]) || IsCar(bp.rv[i]) ? CarHeight : IconHeight);
+        heights.push_back(IsCar(bp->rf[i]) || IsCar(bp->rv[i]) ? CarHeight : IconHeight);
     LazyRows::Create(ui, heights, 8, [=](Ui& place, size_t i) {
         const auto level = first + static_cast<int32_t>(i);
         const auto reward = static_cast<size_t>(level - 1);
         auto row = U::New("LevelRow", place.Root);
         U::HL(row, 8);
-        AddCell(row, *shown, level, shown->rf[reward], false, heights[i]);
-        Rail(row, *shown, level, heights[i]);
-        AddCell(row, *shown, level, shown->rv[reward], true, heights[i]);
+        AddCell(row, *bp, level, bp->rf[reward], false, heights[i]);
+        Rail(row, *bp, level, heights[i]);
+        AddCell(row, *bp, level, bp->rv[reward], true, heights[i]);
     });
 
-    if (last < bp.maxLevel)
-        MoveButton(ui, "Показать уровни " + Span(last + 1, std::min(bp.maxLevel, last + More)), Ic::ChevronD,
-                   44, 14, [last, most = bp.maxLevel] { choice->to = std::min(most, last + More); });
+    if (last < bp->maxLevel)
+        MoveButton(ui, "Показать уровни " + Span(last + 1, std::min(bp->maxLevel, last + More)), Ic::ChevronD,
+                   44, 14, [last, most = bp->maxLevel] { choice->to = std::min(most, last + More); });
     ui.Space(4);
     ui.Sub(
         "Опыт пропуска даётся за задания. Каждые 10 уровней шаг опыта растёт на 15%. Золотая VIP-линия "

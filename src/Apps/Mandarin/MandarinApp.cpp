@@ -63,7 +63,7 @@ void App::Build(Ui& ui) {
     const auto bp = pass.Await(ui);
     if (!bp) return;
     if (choice->to < 1) AroundMe(*bp);
-    Tab == 2 ? Gifts(ui, *bp) : Tab == 1 ? Tasks(ui, *bp) : Pass(ui, *bp);
+    Tab == 2 ? Gifts(ui, *bp) : Tab == 1 ? Tasks(ui, *bp) : Pass(ui, bp);
 }
 
 void App::NotReady(Ui& ui, const std::string& why) {

@@ -5,8 +5,10 @@
 #include "Apps/Mandarin/PassKit.h"
 #include "Core/Art.h"
 #include "Engine/Clock.h"
+#include "Engine/ScrollView.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "UI/Kit/Ticker.h"
 #include "UI/Lux/LuxEffects.h"
 #include "UI/Lux/LuxGrad.h"
 
@@ -142,11 +144,9 @@ void Veil(ObjectArg photo, bool claimed) {
              15, 15);
 }
 
-void CollectionCard(ObjectArg strip, const NBpRes& bp, const NBpRew& reward, int32_t level, bool gold) {
+void CollectionCard(ObjectArg card, const NBpRes& bp, const NBpRew& reward, int32_t level, bool gold) {
     const auto state = App::StateOf(bp, level, gold);
     const bool claimed = state == App::State::Claimed;
-    auto card = U::New("Prize", strip);
-    U::LE(card, {.h = 270, .w = 258, .flexW = 0, .minW = 258});
     auto frame = Lux::Framed(card, Metal(gold), 22, U::Hex(gold ? "#1C160C" : "#15181E"), Lux::Bottom);
     U::Stretch(frame.rim);
     auto photo = CarPhoto(frame.face, reward.m, gold, 14, 1);
@@ -172,23 +172,45 @@ void CollectionCard(ObjectArg strip, const NBpRes& bp, const NBpRew& reward, int
     card->Add<LuxShineHost>()->delay = (gold ? 0.5f : 0) + 0.07f * static_cast<float>(level);
 }
 
-void Collection(Ui& ui, const NBpRes& bp) {
+// One with each frame, so that the app opens without a jerk. A page that is only built anew has all at once.
+void InTurn(const Ui& ui, std::vector<Action> steps) {
+    static Ref<ScrollView> last;
+    const auto page = ui.Root->GetInParents<ScrollView>(true);
+    if (std::exchange(last, page) == page || steps.empty()) {
+        for (auto& step : steps) step();
+        return;
+    }
+    auto live = U::New("Live", ui.Root);
+    U::NoLayout(live);
+    live->Add<Ticker>()->Set(0, [=, steps = std::move(steps), next = size_t(0)]() mutable {
+        steps[next++]();
+        if (next == steps.size()) live->Destroy();
+    });
+}
+
+void Collection(Ui& ui, const App::BpPtr& bp) {
     Lux::Header(ui, "Лимитированная коллекция", "Главные награды", Gold.WithAlpha(0.85f),
                 [] { return std::string("8 авто"); });
     auto strip = ui.Carousel(270, 12);
-    for (int32_t level = Quarter; level <= bp.maxLevel; level += Quarter)
+    std::vector<Action> cards;
+    for (int32_t level = Quarter; level <= bp->maxLevel; level += Quarter)
         for (bool gold : {false, true}) {
-            const auto& line = gold ? bp.rv : bp.rf;
+            const auto& line = gold ? bp->rv : bp->rf;
             const auto place = static_cast<size_t>(level - 1);
-            if (place < line.size() && App::IsCar(line[place]))
-                CollectionCard(strip, bp, line[place], level, gold);
+            if (place >= line.size() || !App::IsCar(line[place])) continue;
+            auto card = U::New("Prize", strip);
+            U::LE(card, {.h = 270, .w = 258, .flexW = 0, .minW = 258});
+            cards.push_back([=, reward = &line[place]] {
+                if (card) CollectionCard(card, *bp, *reward, level, gold);
+            });
         }
+    InTurn(ui, std::move(cards));
 }
 
 }  // namespace
 
-void App::Pass(Ui& ui, const NBpRes& bp) {
-    Hero(ui, bp);
+void App::Pass(Ui& ui, const BpPtr& bp) {
+    Hero(ui, *bp);
     Collection(ui, bp);
     Levels(ui, bp);
 }

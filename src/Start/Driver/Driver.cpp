@@ -52,6 +52,8 @@ std::vector<std::string> Split(const std::string& line) {
             i = end + 1;
         } else {
             auto end = std::min(line.find_first_of(" \t", i), line.size());
+            // A record has spaces and quotes of its own, up to its last brace.
+            if (line[i] == '{') end = std::max(end, line.rfind('}') + 1);
             words.push_back(line.substr(i, end - i));
             i = end;
         }
@@ -272,7 +274,7 @@ static void Tell(const std::vector<std::string>& words) {
     const char* shell = std::getenv("SERVER_SHELL");
     if (!shell) throw Driver::Failure("SERVER_SHELL does not say which server to tell");
     std::string line = shell;
-    for (auto& word : words) line += " '" + Strings::Replace(word, "'", "'\\''") + "'";
+    for (auto& word : words) line += " '" + Strings::Replace(Unquoted(word), "'", "'\\''") + "'";
     std::fflush(stdout);
     if (std::system(line.c_str()) != 0) throw Driver::Failure("the server was not reached");
 }

@@ -12,7 +12,8 @@
 //     ui.Button(opening ? "Открываем…" : "Открыть", [=] { Open(box); }, Btn::Primary, 50, !opening);
 //
 // That is all: the function runs when the server has said yes. Everything else is done here:
-// - while an answer is awaited, further taps do nothing. What must not happen side by side shares one action;
+// - while an answer is awaited, a second tap does nothing, and whoever wants something else is told to wait. What
+//   must not happen side by side shares one action;
 // - without a connection, or with too little money, nothing is taken and the player hears why;
 // - a refusal is told, and brings the money back by itself;
 // - the page and the open sheets are built anew when it begins and when it ends;
@@ -22,6 +23,8 @@
 // What every answer changes, a refusal too, is said once (the page may have been out of date):
 //
 //     ServerAction<NCasesRes> opening{[](auto& reply) { reply->ok ? cases.Take(reply) : cases.Expire(); }};
+//
+// Who tells a refusal in another way there takes the text out of the reply: std::exchange(reply->error, "").
 //
 // A purchase that the phone itself brings into the player's record (a car, a plate) has to arrive also when
 // the game was closed before the answer. It gets a text by which that can be done later:
@@ -64,6 +67,7 @@ class ServerActionBase {
         std::string path, body, op;
     };
     UnderWay underWay_;
+    std::string deed_;  // the one that is under way
     std::shared_ptr<Unanswered> last_ = std::make_shared<Unanswered>();
 };
 
