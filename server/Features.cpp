@@ -17,6 +17,7 @@ Feature WarFeature();
 Feature TerritoryFeature();
 Feature CharityFeature();
 Feature WheelFeature();
+Feature RacesFeature();
 Feature WorksFeature();
 Feature ExchangeFeature();
 Feature EstateFeature();
@@ -56,6 +57,7 @@ const std::vector<Feature>& Features() {
         TerritoryFeature(),
         CharityFeature(),
         WheelFeature(),
+        RacesFeature(),
         WorksFeature(),
         ExchangeFeature(),
         EstateFeature(),
