@@ -7,6 +7,7 @@
 
 #include <boost/asio.hpp>
 #include <boost/beast.hpp>
+#include <cmath>
 #include <filesystem>
 #include <set>
 #include <thread>
@@ -327,7 +328,10 @@ void Phones(benchmark::State& state, const Plan& plan) {
         state.counters["lost"] = double(lost);
         if (lost) state.SkipWithError("pushes were lost");
         if (of1000(990) > MostWait)
-            state.SkipWithError(("99 of 100 answers took " + std::to_string(of1000(990)) + " ms").c_str());
+            state.SkipWithError(("99 of 100 answers took " + std::to_string(of1000(990)) + " ms, half of them " +
+                                 std::to_string(of1000(500)) + ", server busy for " +
+                                 std::to_string(std::lround(state.counters["busy_%"])) + " %")
+                                    .c_str());
         players.clear();
     }
 }

@@ -17,6 +17,7 @@ Feature WarFeature();
 Feature TerritoryFeature();
 Feature CharityFeature();
 Feature WheelFeature();
+Feature RacesFeature();
 Feature WorksFeature();
 Feature ExchangeFeature();
 Feature EstateFeature();
@@ -57,6 +58,7 @@ const std::vector<Feature>& Features() {
         TerritoryFeature(),
         CharityFeature(),
         WheelFeature(),
+        RacesFeature(),
         WorksFeature(),
         ExchangeFeature(),
         EstateFeature(),
