@@ -6,6 +6,7 @@
 #include "Engine/Audio.h"
 #include "Engine/Microphone.h"
 #include "Engine/OutputRecorder.h"
+#include "Net/Link/Channels.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Voice/VoiceNet.h"
 #include "Net/Wire/WireCalls.h"
@@ -14,6 +15,7 @@
 #include "UI/Voice/CallUi.h"
 #include "UI/Voice/GroupCallUi.h"
 #include "UI/Voice/VoiceAudio.h"
+#include "fault_proxy.h"
 #include "phone_here.h"
 #include "voice_line.h"
 
@@ -147,6 +149,32 @@ TEST_F(Calls, EndsAsThePhonesAndTheServerKnowThem) {
     ASSERT_TRUE(Sees("Отклонить"));
     driver.Tap("Отклонить");
     EXPECT_TRUE(Soon([&] { return State().empty(); }));
+}
+
+TEST_F(Calls, AShortCutOfTheLineBreaksNoCallALongOneEndsIt) {
+    FaultProxy line(server.Port());
+    Net::SetUrl("http://127.0.0.1:" + line.Port());
+    ASSERT_TRUE(Soon([] { return Net::Ready() && Net::Realtime(); }));
+    ASSERT_TRUE(Ring().ok);
+    ASSERT_TRUE(Sees("Принять"));
+    driver.Tap("Принять");
+    ASSERT_TRUE(Soon(CallUi::Talking));
+    auto wait = [&](int seconds) {  // while she stays where she is
+        for (; seconds > 0; seconds -= 5, State()) driver.Wait(5);
+    };
+    line.faults = 100;
+    wait(20);
+    EXPECT_TRUE(CallUi::Live());
+    line.faults = 0;
+    ASSERT_TRUE(Soon([] { return Net::Ready(); }));
+    wait(5);
+    EXPECT_TRUE(CallUi::Talking());
+    EXPECT_EQ(State(), "active");
+    line.faults = 100;
+    wait(60);
+    EXPECT_FALSE(CallUi::Live());
+    usleep(1'500'000);
+    EXPECT_EQ(State(), "");
 }
 
 TEST_F(Calls, AVoiceMessageIsRecordedSentAndHeard) {
