@@ -21,6 +21,7 @@ Feature EstateFeature();
 Feature BrandFeature();
 Feature TutorFeature();
 Feature ServiceFeature();
+Feature VoiceFeature();
 Feature StartTasksFeature();
 Feature OnePhoneFeature();
 Feature PromoCodesFeature();
@@ -29,6 +30,9 @@ Feature InvitationsFeature();
 Feature CountFeature();
 Feature PassFeature();
 Feature CelebrateFeature();
+Feature BroadcastsFeature();
+Feature AdminRoomFeature();
+Feature FramesFeature();
 
 const std::vector<Feature>& Features() {
     // A line each: so two who add one do not meet.
@@ -53,6 +57,7 @@ const std::vector<Feature>& Features() {
         BrandFeature(),
         TutorFeature(),
         ServiceFeature(),
+        VoiceFeature(),
         StartTasksFeature(),
         OnePhoneFeature(),
         PromoCodesFeature(),
@@ -61,6 +66,9 @@ const std::vector<Feature>& Features() {
         CountFeature(),
         PassFeature(),
         CelebrateFeature(),
+        BroadcastsFeature(),
+        AdminRoomFeature(),
+        FramesFeature(),
     };
     // clang-format on
     return all;

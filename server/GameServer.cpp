@@ -116,14 +116,23 @@ GameServer::GameServer(const Options& options)
     listener_.onLargeBody = [this](auto& head, auto bytes) { return RefuseLargeBody(head, bytes); };
     listener_.onSocket = [this](const HttpRequest& request) {
         Call call{*this, db, request};
-        Session* session = PathOf(request.target) == "/ws" ? FindSession(call.Query("token")) : nullptr;
-        if (!session) return int64_t(0);
-        WorkThrough(&Feature::comes, session->account);
-        return session->account;
+        const auto path = PathOf(request.target);
+        Session* session = path == "/ws" || path == "/vws" ? FindSession(call.Query("token")) : nullptr;
+        return SocketKey{path == "/vws" ? SocketKey::Voice : SocketKey::Events,
+                         session ? session->account : 0};
     };
-    listener_.onSocketClosed = [this](int64_t account) {
-        WorkThrough(&Feature::goes, account);
-        db.Run("UPDATE accounts SET seen = ? WHERE id = ?", NowMs() / 1000, account);
+    listener_.onSocketOpened = [this](const SocketKey& key) {
+        if (key.kind == SocketKey::Events) WorkThrough(&Feature::comes, key.key);
+    };
+    listener_.onSocketClosed = [this](const SocketKey& key) {
+        if (key.kind != SocketKey::Events) return;
+        WorkThrough(&Feature::goes, key.key);
+        db.Run("UPDATE accounts SET seen = ? WHERE id = ?", NowMs() / 1000, key.key);
+    };
+    listener_.onMessage = [this](const SocketKey& key, std::string_view message, bool binary) {
+        if (key.kind != SocketKey::Voice) return;  // over the other one phones only listen
+        for (auto& feature : Features())
+            if (feature.hears) feature.hears(*this, key.key, message, binary);
     };
     listener_.waitForDisk = [this] { return db.Flush(); };
     // Both wait for the disk, and need not do so here. Only when the log grows all the same its writer helps.
@@ -179,7 +188,11 @@ std::string GameServer::StartSession(int64_t account, int32_t& sec) {
 void GameServer::EndSessions(int64_t account) {
     std::erase_if(sessions_, [=](auto& entry) { return entry.second.account == account; });
     db.Run("DELETE FROM sessions WHERE account = ?", account);
-    listener_.Close(account);
+    Disconnect(account);
+}
+
+void GameServer::Disconnect(int64_t account) {
+    for (auto kind : {SocketKey::Events, SocketKey::Voice}) listener_.Close({kind, account});
 }
 
 Session* GameServer::FindSession(const std::string& token) {
@@ -436,7 +449,7 @@ std::string GameServer::Obey(const std::string& order) {
 
 void GameServer::Push(const std::vector<int64_t>& accounts, const NEvt& event) {
     auto message = std::make_shared<const std::string>(Engine::Json::Write(event));
-    for (int64_t account : accounts) listener_.Push(account, message);
+    for (int64_t account : accounts) listener_.Push({SocketKey::Events, account}, message);
 }
 
 }  // namespace Server

@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <typeindex>
 #include <unordered_map>
 #include <vector>
 
@@ -66,11 +67,25 @@ class GameServer {
     // The phone's id, when it came locked in with the key of the login being answered
     const std::string& LockedInDevice() const { return loginDevice_; }
 
-    bool Online(int64_t account) const { return listener_.Connected(account); }
-    int OnlineCount() const { return listener_.Sockets(); }
-    std::vector<int64_t> OnlineAccounts() const { return listener_.Keys(); }
+    bool Online(int64_t account) const { return listener_.Connected({SocketKey::Events, account}); }
+    int OnlineCount() const { return listener_.Sockets(SocketKey::Events); }
+    std::vector<int64_t> OnlineAccounts() const { return listener_.Keys(SocketKey::Events); }
     void Push(const std::vector<int64_t>& accounts, const NEvt& event);
-    void Disconnect(int64_t account) { listener_.Close(account); }
+    void Disconnect(int64_t account);
+
+    // The line for voices, open while a phone needs it: bytes go out as they are.
+    bool VoiceLine(int64_t account) const { return listener_.Connected({SocketKey::Voice, account}); }
+    void PushVoice(int64_t account, const Listener::Message& bytes) {
+        listener_.Push({SocketKey::Voice, account}, bytes);
+    }
+
+    // What a feature keeps in memory as long as this server runs: one T, made when it is first asked for.
+    template <class T>
+    T& Kept() {
+        auto& thing = kept_[typeid(T)];
+        if (!thing) thing = std::make_shared<T>();
+        return *static_cast<T*>(thing.get());
+    }
 
   private:
     FolderLock folder_;
@@ -104,6 +119,7 @@ class GameServer {
     Listener listener_;
     Routes routes_;
     std::unordered_map<std::string, Session> sessions_;  // by hash of the token
+    std::unordered_map<std::type_index, std::shared_ptr<void>> kept_;
     struct KeyPair;
     std::unique_ptr<KeyPair> keyPair_;
     // Of the login being answered: its reply is signed with the key, a refusal too.

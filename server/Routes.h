@@ -113,9 +113,23 @@ class Routes {
         Transaction::Durability durability = Transaction::Fast;
         size_t largest = UsualBody(Access::Open);  // bytes of a request's body
     };
-    // Bytes as they are, for everybody: pictures.
-    void GetBytes(const std::string& path, std::function<std::string(Call&)> run) {
-        Add("GET", path, Terms{Access::Open}, [run](Call& call, const std::string&) { return run(call); });
+    // Bytes as they are: pictures, voices. Those that are Open are for everybody who guesses their number.
+    void GetBytes(const std::string& path, std::function<std::string(Call&)> run,
+                  Access access = Access::Open) {
+        Add("GET", path, Terms{access}, [run](Call& call, const std::string&) { return run(call); });
+    }
+    // What belongs to them stands in the query. The answer waits for the disk: the phone lets go of them
+    // then.
+    template <class Res>
+    void PostBytes(const std::string& path, std::function<void(Call&, const std::string& bytes, Res&)> run,
+                   size_t largest) {
+        const Terms terms{Access::Session, Transaction::Safe, largest};
+        Add("POST", path, terms, [run](Call& call, const std::string& bytes) {
+            Res reply;
+            reply.ok = true;
+            run(call, bytes, reply);
+            return Engine::Json::Write(reply);
+        });
     }
 
     struct Route {

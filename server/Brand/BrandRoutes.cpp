@@ -4,6 +4,7 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CustomCars.h"
 #include "server/Brand/Brands.h"
+#include "server/Chat/News.h"
 #include "server/Clubs/Clubs.h"
 
 namespace Server {
@@ -78,6 +79,7 @@ void Register(Call& call, const NBrandReq& request, NBrandsRes& reply) {
         call.me, call.now, name, Engine::Strings::Lower(name),
         Engine::Strings::Cut(card.bizName, LongestCompany), ProperColor(request.color),
         ProperMotto(request.motto));
+    Chat::TellTown(call, card.nick + " открывает дилерский центр «" + name + "»");
     ShowOwn(call, reply);
 }
 

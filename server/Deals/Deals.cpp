@@ -3,10 +3,12 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CustomCars.h"
+#include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
 #include "Net/Sync/Inbox.h"
 #include "Net/Wire/WireInbox.h"
 #include "server/Brand/Brands.h"
+#include "server/Chat/News.h"
 #include "server/Deals/CarNumbers.h"
 #include "server/Season/Count.h"
 
@@ -49,6 +51,7 @@ Deal ReadDeal(const Row& row) {
     d.cm = row.Text(22);
     d.model = CustomCars::ModelFor(d.cm, d.model);
     d.sn = row.Number(23);
+    d.stranger = row.Text(24);
     return d;
 }
 
@@ -96,6 +99,11 @@ void GiveBack(Call& call, const Deal& deal, int32_t status, const std::string& w
     Deliver(call, deal.seller, "return", deal.title, 0, deal.title + " · " + why, deal.id);
 }
 
+void TellOfSale(Call& call, const std::string& title, int64_t price) {
+    constexpr int64_t dear = 5'000'000;
+    if (price > dear) Chat::TellTown(call, "ReruDuvo: " + title + " продана за " + Fmt::Rub(price));
+}
+
 void Conclude(Call& call, const Deal& deal, int64_t buyer, int64_t price, int32_t status) {
     Close(call, deal, status);
     call.db.Run("UPDATE deals SET buyer = ?, dealPrice = ? WHERE id = ?", buyer, price, deal.id);
@@ -107,6 +115,7 @@ void Conclude(Call& call, const Deal& deal, int64_t buyer, int64_t price, int32_
     Deliver(call, deal.seller, gift ? "gift" : "sale", title, price, card.nick, deal.id);
     if (deal.kind == DealKind::Contract) return;  // friends may sign as many as they like
     for (int64_t side : {deal.seller, buyer}) Count(call, side, "deal");
+    TellOfSale(call, deal.title, price);
 }
 
 Car Describe(Call& call, Deal& deal, const std::string& carJson) {

@@ -31,7 +31,8 @@ struct Deal {
     float cond = 0;
     int64_t bumped = 0;
     std::string title, plate, car, text, cm;
-    int64_t sn = 0;  // the car's serial number
+    int64_t sn = 0;        // the car's serial number
+    std::string stranger;  // one of the market's own buyers has it
 };
 
 int64_t AddDeal(Call& call, const Deal& deal);
@@ -43,8 +44,8 @@ std::vector<Deal> FindDeals(Call& call, Row ids);
     "d.id, d.kind, d.status, d.seller, d.buyer, d.price, d.dealPrice, d.fee, d.created, d.closed, "     \
     "d.region, "                                                                                        \
     "d.model, d.year, d.color, d.mileage, d.pts, d.views, d.cond, d.bumped, d.title, d.plate, d.text, " \
-    "d.cm, d.sn"
-inline constexpr int DealColumns = 24;
+    "d.cm, d.sn, d.stranger"
+inline constexpr int DealColumns = 25;
 Deal ReadDeal(const Row& row);
 Deal AskedFor(Call& call, DealKind kind);  // by the request's path
 
@@ -60,6 +61,10 @@ void Conclude(Call& call, const Deal& deal, int64_t buyer, int64_t price, int32_
 void Close(Call& call, const Deal& deal, int32_t status);
 void GiveBack(Call& call, const Deal& deal, int32_t status, const std::string& why);  // to the seller
 void EndDealsOf(Call& call, int64_t seller);                                          // whose cars are gone
+
+// The market's own buyers (Buyers.cpp)
+void ExpectBuyers(Call& call, int64_t listing);
+void TellOfSale(Call& call, const std::string& title, int64_t price);  // everybody, when it was a dear one
 
 void AddHeldRoute(Routes& routes);
 void ReturnStake(Call& call, const Deal& lot);  // to whoever leads in the live auction

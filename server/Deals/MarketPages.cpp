@@ -6,6 +6,7 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Records.h"
+#include "Game/SearchFor.h"
 #include "server/Chat/Chat.h"
 #include "server/Deals/Deals.h"
 
@@ -88,16 +89,16 @@ Row FindFitting(Call& call) {
 
 void Feed(Call& call, NListingsRes& reply) {
     const auto most = static_cast<size_t>(std::clamp<int64_t>(call.QueryNumber("take"), 1, MostShown));
-    const auto text = Engine::Strings::Lower(Engine::Strings::Trim(call.Query("q")));
+    const SearchFor wanted(call.Query("q"));
     std::vector<int64_t> shown;
     for (auto row = FindFitting(call); row; row.Next()) {
-        if (!text.empty() && !Engine::Strings::Contains(Engine::Strings::Lower(row.Text(1)), text)) continue;
+        if (!wanted.In(row.Text(1))) continue;
         if (shown.size() < most) shown.push_back(row.Number(0));
         reply.total++;
     }
     // In one query, without the cars: those are for whoever opens a listing.
     for (auto row = call.db.Find("SELECT " DEAL_COLUMNS ", trim(first || ' ' || last), vipUntil, (SELECT "
-                                                        "count(*) FROM favourites WHERE listing = d.id), "
+                                 "count(*) FROM favourites WHERE listing = d.id), "
                                  "EXISTS(SELECT 1 FROM favourites WHERE listing = d.id AND player = ?2) FROM "
                                  "json_each(?1) AS shown "
                                  "JOIN deals d ON d.id = shown.value LEFT JOIN accounts ON accounts.id = "
@@ -213,10 +214,12 @@ std::vector<int64_t> Reviewed(Call& call) {
 
 std::vector<NListing> Closed(Call& call, int most) {
     std::vector<NListing> deals;
-    for (auto& deal :
-         FindDeals(call, call.db.Find("SELECT id FROM deals WHERE kind = 0 AND status = 2 AND buyer > 0 AND "
-                                      "(seller = ?1 OR buyer = ?1) ORDER BY closed DESC, id DESC LIMIT ?2",
-                                      call.me, most))) {
+    for (auto& deal : FindDeals(
+             call,
+             call.db.Find(
+                 "SELECT id FROM deals WHERE kind = 0 AND status = 2 AND (buyer > 0 OR stranger != '') AND "
+                 "(seller = ?1 OR buyer = ?1) ORDER BY closed DESC, id DESC LIMIT ?2",
+                 call.me, most))) {
         deals.push_back(ShownListing(call, deal));
         deals.back().car.clear();
     }
@@ -270,7 +273,7 @@ NListing ShownListing(Call& call, const Deal& d) {
         call.db.Find("SELECT count(*), total(player = ?) FROM favourites WHERE listing = ?", call.me, d.id);
     l.favs = static_cast<int32_t>(marks.Number(0));
     l.fav = marks.Number(1) > 0;
-    if (d.buyer) l.buyerNick = CardOrGone(call, d.buyer).nick;
+    l.buyerNick = d.buyer ? CardOrGone(call, d.buyer).nick : d.stranger;
     return l;
 }
 

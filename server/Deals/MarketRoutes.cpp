@@ -33,6 +33,7 @@ void Add(Call& call, const NListReq& r, NListingsRes& reply) {
     if (car.keepPlate) deal.plate.clear();  // it is not for sale
     deal.text = r.desc;
     const int64_t id = AddDeal(call, deal);
+    ExpectBuyers(call, id);
     reply.listing = std::make_shared<NListing>(ShownListing(call, FindDeal(call, DealKind::Listing, id)));
 }
 

@@ -4,6 +4,7 @@
 #include "Game/Company/Shares.h"
 #include "Game/Fmt.h"
 #include "server/Chat/Adverts.h"
+#include "server/Chat/News.h"
 #include "server/Exchange/Exchange.h"
 
 namespace Server::Exchange {
@@ -69,6 +70,7 @@ void ListCompany(Call& call, const NIpoReq& request, NStocksRes&) {
     GiveShares(call, id, call.me, request.shares);
     if (request.sell > 0) OfferShares(call, id, call.me, request.sell, request.price);
     PayOut(call, State, "", call.paid);
+    Chat::TellTown(call, "«" + FindCompany(call, id).name + "» выходит на биржу");
     KeepIncomes(call);  // the business that its first holders buy a part of
 }
 

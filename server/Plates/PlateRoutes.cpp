@@ -237,14 +237,17 @@ void Answer(Call& call, const NAntiBotReq& request, NAntiBotRes& reply) {
 
 }  // namespace
 
-// A plate that goes with its car is the buyer's at once, though his phone will report it only later.
+// A plate that goes with its car is the buyer's at once, though his phone will report it only later. When
+// nobody has the car any more it is free, also a bought one.
 void HandOverCar(Call& call, const std::string& carJson, int64_t from, int64_t to) {
     const auto car = Engine::Json::Read<Car>(carJson);
     if (!car) return;
-    if (to && car->registered && !car->plateNum.empty() && !car->keepPlate) {
+    if (car->registered && !car->plateNum.empty() && !car->keepPlate) {
         const auto key = Plates::Key(car->plateNum, car->plateReg);
         const int64_t owner = Look(call, key).owner;
-        if ((!owner || owner == from) && !OnMarket(call, key)) Give(call, key, to, call.now + InTransit);
+        const bool his = (!owner || owner == from) && !OnMarket(call, key);
+        if (his && to) Give(call, key, to, call.now + InTransit);
+        if (his && !to && call.db.Run("DELETE FROM plates WHERE key = ?", key)) Changed(call);
     }
     HandOverNumber(call, car->sn, from, to);
 }

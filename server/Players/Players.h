@@ -12,6 +12,7 @@ namespace Server {
 NPlayer Card(Call& call, int64_t account);
 // For what players leave behind when they delete their account.
 NPlayer CardOrGone(Call& call, int64_t account);
+std::string NickIfAny(Call& call, int64_t account);  // "" of nobody
 void NeedPlayer(Call& call, int64_t account);  // throws Refuse when there is none
 // The account of that id, or below 1 the one with the phone number; 0 = nobody.
 int64_t PlayerByIdOrPhone(Call& call, int64_t id, const std::string& phone);

@@ -41,6 +41,7 @@
 #include "Apps/Stats/StatsApp.h"
 #include "Apps/Sto/StoApp.h"
 #include "Apps/Taxi/TaxiApp.h"
+#include "Apps/Vip/VipApp.h"
 #include "Apps/VodivOvod/LogisticApp.h"
 #include "Apps/VodivOvod/VodivOvodApp.h"
 #include "Apps/ZiziZo/ZiziZoApp.h"
@@ -62,10 +63,14 @@
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Reveal/BoxReveal.h"
+#include "UI/Shows/Broadcasts.h"
 #include "UI/Shows/Celebration.h"
+#include "UI/Shows/Fest.h"
+#include "UI/Shows/QelRoom.h"
 #include "UI/Street/ChaseGame.h"
 #include "UI/Street/JailScreen.h"
 #include "UI/Tutor/Tutor.h"
+#include "UI/Voice/VoiceAudio.h"
 #include "UI/Works/WorksUi.h"
 
 using enum AppId;
@@ -123,6 +128,7 @@ const std::map<AppId, Row> built{
     {Rynok, Make<RynokApp>()},
     {Taxi, Make<TaxiApp>()},
     {ZiziZo, Make<ZiziZoApp>()},
+    {Vip, Make<VipApp>()},
     {VodivOvod, Make<VodivOvodApp>()},
     {Logistic, Make<LogisticApp>()},
 };
@@ -179,6 +185,7 @@ void OpenDoors() {
     Links::OpenListing = MarketOnline::Open;
     Links::SellCar = MarketOnline::SellSheet;
     Links::StartNotary = NotaryApp::StartWith;
+    Links::NewYearPreview = [] { Fest::Preview(Fest::NewYearSample()); };
     Links::SellToState = [](auto& car) { GarageApp::DumpSheet(car, {}); };
     Links::CarDocs = DocsApp::CarDocsSheet;
     Links::RepairPage = StoApp::CarPage;
@@ -215,11 +222,15 @@ void InstallFeatures() {
     AccountGate::Install();
     AvatarPhotos::Install();
     TgChat::Install();
+    VoiceAudio::Install();
     WorksUi::Install();
     ChaseGame::Install();
     JailScreen::Install();
     Tutor::Install();
     Celebration::Install();
+    Broadcasts::Install();
+    Fest::Install();
+    QelRoom::Install();
     for (auto& [id, app] : built) app.install();
 }
 

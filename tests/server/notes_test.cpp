@@ -1,4 +1,6 @@
 // Notes for players who are away, and adverts that players place into the chats.
+#include <cmath>
+
 #include "server/Notes/Notes.h"
 
 #include <cmath>

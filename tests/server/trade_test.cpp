@@ -93,6 +93,7 @@ void AddShowcase(Server::Routes& routes) {
             "AND lease > 0",
             call.me);
         call.db.Run("DELETE FROM lots WHERE finished = 1");  // those that he has won
+        call.db.Run("UPDATE listing_looks SET next = 1 WHERE listing % 7 = 0");
         call.server.limits = Server::RateLimits();
     });
 }
@@ -552,9 +553,10 @@ std::string StillToHappen(Server::Database& db, bool all) {
     auto happened = [&](const std::string& what) {
         return bool(db.Find("SELECT 1 FROM " + what + " LIMIT 1"));
     };
-    for (auto* what : {"offers WHERE status = 3", "deals WHERE kind = 2 AND status = 1",
-                       "live_bids GROUP BY lot HAVING count(*) > 1", "plate_lots WHERE status = 2",
-                       "inbox WHERE kind = 'box'", "brand_buyers", "cars WHERE owner = 0"})
+    for (auto* what :
+         {"offers WHERE status = 3", "deals WHERE kind = 2 AND status = 1",
+          "live_bids GROUP BY lot HAVING count(*) > 1", "plate_lots WHERE status = 2",
+          "deals WHERE stranger != ''", "inbox WHERE kind = 'box'", "brand_buyers", "cars WHERE owner = 0"})
         if (!happened(what)) return what;
     if (!all) return "";
     for (auto* what : {"estate_payments WHERE act = 'rent'", "estate_payments WHERE act = 'buy_player'",
@@ -607,7 +609,8 @@ class Trade : public Mortals {
         for (auto& phone : phones) phone->Kill();
         for (auto& line : lines) line.faults = 0;
         db->Run("UPDATE companies SET paidDues = 1 << 40");  // none is paid after its receiver has left
-        db->Run("UPDATE brand_models SET onSale = 0");       // nor does a customer come to who has left
+        db->Run("UPDATE brand_models SET onSale = 0");       // nor does a customer come to who has left,
+        db->Run("DELETE FROM listing_looks");                // or a buyer
         // What is won while a player leaves waits for his next visit.
         for (int visit = 0; visit < 2 * Players || (visit < 5 * Players && Count("inbox WHERE claimed = 0"));
              visit++)
@@ -621,6 +624,8 @@ class Trade : public Mortals {
         Inventory all;
         for (int who = 0; who < Players; who++) all.Add(RecordOf(std::to_string(who)));
         EXPECT_EQ(Count("inbox WHERE claimed = 0"), 0);
+        for (auto row = db->Find("SELECT car FROM deals WHERE stranger != ''"); row; row.Next())
+            all.cars.insert(Json::Read<Car>(row.Text(0))->defects);
         for (auto row = db->Find("SELECT key FROM plate_lots WHERE status = 0"); row; row.Next())
             all.plates.insert(row.Text(0));
         EXPECT_EQ(Twice(all.plates), std::vector<std::string>());
@@ -638,7 +643,8 @@ class Trade : public Mortals {
         const int64_t won = Count(
                           "inbox WHERE kind IN ('lot', 'box') OR kind IN ('spin', 'bp') AND payload NOT LIKE "
                           "'%\"model\":-1,%'"),
-                      bought = Count("brand_buyers"), burnt = Count("cars WHERE owner = 0");
+                      bought = Count("brand_buyers"), strangers = Count("deals WHERE stranger != ''"),
+                      burnt = Count("cars WHERE owner = 0") - strangers;
         EXPECT_EQ(int64_t(all.cars.size() - marked), won + bought - burnt)
             << "cars from the state's auctions, dealers and the wheel";
         auto tell = [](int64_t count, const char* what) { std::printf("%lld %s, ", (long long)count, what); };
@@ -651,6 +657,7 @@ class Trade : public Mortals {
         tell(Count("live_bids"), "live bids");
         tell(won, "cars won");
         tell(burnt, "burnt");
+        tell(strangers, "sold to strangers");
         tell(Count("transfers"), "transfers");
         std::printf("%zu plates; %d phones and %d servers killed, %d faults\n", all.plates.size(), killed,
                     restarts, lines[0].done + lines[1].done + lines[2].done);

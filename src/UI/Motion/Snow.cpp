@@ -78,10 +78,11 @@ void Snow::Fill(VertexList& list) {
     }
 }
 
-TexturePtr Snow::GetTexture() const { return Art::Circle()->texture; }
+SpritePtr Snow::Picture() const { return look.soft ? Art::Glow() : Art::Circle(); }
+TexturePtr Snow::GetTexture() const { return Picture()->texture; }
 
 Box Snow::TextureBox() const {
-    const auto sprite = Art::Circle();
+    const auto sprite = Picture();
     const auto w = static_cast<float>(sprite->texture->Width()),
                h = static_cast<float>(sprite->texture->Height());
     return {sprite->box.x / w, sprite->box.y / h, sprite->box.w / w, sprite->box.h / h};

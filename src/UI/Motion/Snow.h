@@ -24,6 +24,7 @@ class Snow : public Engine::Graphic {
         float glimmer = 0.2f, pulse = 1.3f;      // by how much a flake's light changes, and how fast
         bool rises = false;                      // like dust over a fire: it glows most half way up
         float across = 1;                        // so much of the area's width is filled
+        bool soft = false;                       // near flakes, out of focus
         Engine::Color often = Engine::White,
                       seldom = Engine::White;  // the colours of two flakes, and of the third
     };
@@ -45,6 +46,7 @@ class Snow : public Engine::Graphic {
     void Place(Flake& flake, bool anywhere) const;
     float Glow(float y) const;
     void Begin();
+    std::shared_ptr<Engine::Sprite> Picture() const;
 
     std::vector<Flake> flakes_;
     float shown_ = 0;  // fades in and out
