@@ -17,6 +17,7 @@ Feature WarFeature();
 Feature TerritoryFeature();
 Feature CharityFeature();
 Feature WheelFeature();
+Feature RacesFeature();
 Feature WorksFeature();
 Feature ExchangeFeature();
 Feature EstateFeature();
@@ -33,6 +34,7 @@ Feature CountFeature();
 Feature PassFeature();
 Feature CelebrateFeature();
 Feature BroadcastsFeature();
+Feature RadioFeature();
 Feature AdminRoomFeature();
 Feature FramesFeature();
 Feature CasesFeature();
@@ -56,6 +58,7 @@ const std::vector<Feature>& Features() {
         TerritoryFeature(),
         CharityFeature(),
         WheelFeature(),
+        RacesFeature(),
         WorksFeature(),
         ExchangeFeature(),
         EstateFeature(),
@@ -72,6 +75,7 @@ const std::vector<Feature>& Features() {
         PassFeature(),
         CelebrateFeature(),
         BroadcastsFeature(),
+        RadioFeature(),
         AdminRoomFeature(),
         FramesFeature(),
         CasesFeature(),

@@ -54,6 +54,7 @@ inline std::function<void(Ui& page, int64_t topic)> TopicPage = ClosedPage("Об
 // Clubs; mode: 0 whoever wants, 1 who is let in, 2 nobody
 inline std::function<void(const std::string& club, const std::string& name, int32_t mode)> JoinClub =
     Closed("Клубы");
+inline std::function<void(Ui& page)> TerritoryCard = ClosedPage("Территории клуба");  // of the own club
 
 // Work and business
 inline std::function<void(int64_t vacancy)> OpenVacancy = Closed("Работа");

@@ -32,6 +32,7 @@
 #include "exchange_books.h"
 #include "mortals.h"
 #include "password_login.h"
+#include "race_moves.h"
 #include "season_moves.h"
 #include "server/Brand/Brands.h"
 #include "server/Deals/Deals.h"
@@ -92,6 +93,7 @@ void AddShowcase(Server::Routes& routes) {
     routes.Post<NEmpty, NRes>("/api/test/hammer", [](Server::Call& call, const NEmpty&, NRes&) {
         call.db.Run("UPDATE live_lots SET ends = 1 WHERE deal IN (SELECT id FROM deals WHERE seller = ?)",
                     call.me);
+        call.db.Run("UPDATE races SET due = 1 WHERE status = 1");
         call.db.Run("UPDATE lots SET ends = 1 WHERE kind = 1 AND finished = 0 AND leader = ?", call.me);
         call.db.Run(
             "UPDATE premises SET leaseFrom = leaseFrom - 900, leaseTill = leaseTill - 900 WHERE owner = ? "
@@ -123,7 +125,8 @@ bool OfServer(const std::string& title) {
     constexpr std::string_view starts[] = {"ReruDuvo: ",  "Нотариус: ",     "Перевод игроку ",
                                            "Перевод от ", "Рынок: ",        "Аукцион: ставка на ",
                                            "Возврат: ",   "Корректировка ", "Кешбэк отменён",
-                                           "Divazida: ",  "Война клубов: ", "Территория: "};
+                                           "Divazida: ",  "Война клубов: ", "Территория: ",
+                                           "Заезд: "};
     if (title == "Кешбэк бонусами") return last;  // of the payment before it
     return last = std::ranges::any_of(starts, [&](auto start) { return title.starts_with(start); }) ||
                   title.starts_with("Продажа: машины ") || Strings::Contains(title, " · покупатель ") ||
@@ -413,6 +416,7 @@ void ActByChance(bool all) {
         ServiceMoves::Serve, ServiceMoves::Serve, ServiceMoves::Serve,
         SeasonMoves::Play, SeasonMoves::Play, SeasonMoves::Play,
         StaffMoves::Judge, StaffMoves::Judge, StaffMoves::Judge,
+        RaceMoves::Race, RaceMoves::Race, RaceMoves::Race,
     };
     // clang-format on
     const auto end = all ? std::end(deeds) : std::find(std::begin(deeds), std::end(deeds), &BuyPremises);
@@ -515,7 +519,7 @@ void CompareBooks(Server::Database& db, int64_t player) {
         {"title LIKE 'Перевод от %'", "SELECT sum(amount) FROM transfers WHERE receiver = ?"},
         {"title LIKE 'Аукцион: ставка на %' OR title = 'Возврат: ставка не принята'",
          "SELECT -sum(amount) FROM live_bids WHERE player = ?"},
-        {"title LIKE 'Возврат: ставка на %'",
+        {"title LIKE 'Возврат: ставка на %' AND title != 'Возврат: ставка на заезд'",
          "SELECT sum(amount) FROM live_bids WHERE player = ? AND id NOT IN (SELECT max(id) FROM live_bids "
          "GROUP BY lot)"},
         {"title LIKE 'Аукцион: % · покупатель %'",
@@ -541,6 +545,8 @@ void CompareBooks(Server::Database& db, int64_t player) {
         {"replace(title, 'Возврат: ', '') IN ('Покупка: Склад', 'Недвижимость: класс', 'Аренда помещения: "
          "склад', 'Покупка недвижимости: склад')",
          "SELECT -sum(amount) FROM estate_payments WHERE player = ?"},
+        {RaceMoves::Staked, RaceMoves::Stakes},
+        {RaceMoves::Won, RaceMoves::Prizes},
         {WarMoves::Declared, WarMoves::DeclaredBooks},
         {StaffMoves::Given, StaffMoves::GivenBooks},
         {StaffMoves::Taken, StaffMoves::TakenBooks},
@@ -576,6 +582,8 @@ std::string StillToHappen(Server::Database& db, bool all) {
           "case_lots WHERE status = 1", "brand_buyers", "cars WHERE owner = 0"})
         if (!happened(what)) return what;
     if (!all) return "";
+    for (auto* what : RaceMoves::Happens)
+        if (!happened(what)) return what;
     for (auto* what : WarMoves::Happens)
         if (!happened(what)) return what;
     for (auto* what :
@@ -632,6 +640,7 @@ class Trade : public Mortals {
         db->Run("UPDATE companies SET paidDues = 1 << 40");  // none is paid after its receiver has left
         db->Run("UPDATE brand_models SET onSale = 0");       // nor does a customer come to who has left,
         db->Run("DELETE FROM listing_looks");                // or a buyer
+        db->Run("UPDATE races SET due = 1 WHERE status = 1");
         // What is won while a player leaves waits for his next visit.
         for (int visit = 0; visit < 2 * Players || (visit < 5 * Players && Count("inbox WHERE claimed = 0"));
              visit++)
@@ -677,6 +686,7 @@ class Trade : public Mortals {
         tell(Count("inbox WHERE title LIKE 'Зарплата: %'"), "shifts in businesses");
         tell(Count("estate_payments"), "times paid for premises");
         tell(Count("share_trades"), "trades of shares");
+        tell(Count("races WHERE status = 2"), "races");
         tell(Count("deals"), "deals");
         tell(Count("live_bids"), "live bids");
         tell(won, "cars won");

@@ -7,6 +7,7 @@
 #include "Engine/Strings.h"
 #include "band.h"
 #include "coding.h"
+#include "radio.h"
 
 namespace {
 
@@ -153,6 +154,9 @@ int main(int count, char** values) try {
     Write(folder + "/phone_drive.ogg", NightDrive());
     Write(folder + "/ban_music.ogg", LockedOut());
     Write(folder + "/cases_1.ogg", Treasure());
+    const auto radio = folder + "/../VendaroRadio/";
+    Engine::Files::MakeFolder(radio);
+    for (auto& [name, loop] : RadioLoops()) Write(radio + name + ".bytes", loop);
 } catch (const std::exception& e) {
     std::fprintf(stderr, "make_music: %s\n", e.what());
     return 1;
