@@ -75,7 +75,8 @@ struct Sent {
 
 void Stored(const Sent& sent, int64_t serverAt) {
     lastHash = sent.hash;
-    SetLastAt(serverAt > 0 ? serverAt : static_cast<int64_t>(ServerClock::Now()));
+    Prefs::Set(AtKey, std::to_string(serverAt > 0 ? serverAt : static_cast<int64_t>(ServerClock::Now())));
+    Prefs::SaveSoon();  // the player is in the middle of something
     if (sent.reset) Conflict = resetNext = false;
     if (Account) Account->saveLevel = sent.level;
 }
