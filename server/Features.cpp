@@ -15,6 +15,7 @@ Feature PlatesFeature();
 Feature ClubsFeature();
 Feature WarFeature();
 Feature TerritoryFeature();
+Feature BattlesFeature();
 Feature CharityFeature();
 Feature WheelFeature();
 Feature RacesFeature();
@@ -56,6 +57,7 @@ const std::vector<Feature>& Features() {
         ClubsFeature(),
         WarFeature(),
         TerritoryFeature(),
+        BattlesFeature(),
         CharityFeature(),
         WheelFeature(),
         RacesFeature(),
