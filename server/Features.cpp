@@ -15,6 +15,7 @@ Feature PlatesFeature();
 Feature ClubsFeature();
 Feature WarFeature();
 Feature TerritoryFeature();
+Feature BattlesFeature();
 Feature CharityFeature();
 Feature WheelFeature();
 Feature WorksFeature();
@@ -50,6 +51,7 @@ const std::vector<Feature>& Features() {
         ClubsFeature(),
         WarFeature(),
         TerritoryFeature(),
+        BattlesFeature(),
         CharityFeature(),
         WheelFeature(),
         WorksFeature(),
