@@ -15,7 +15,6 @@ Feature PlatesFeature();
 Feature ClubsFeature();
 Feature WarFeature();
 Feature TerritoryFeature();
-Feature BattlesFeature();
 Feature CharityFeature();
 Feature WheelFeature();
 Feature WorksFeature();
@@ -51,7 +50,6 @@ const std::vector<Feature>& Features() {
         ClubsFeature(),
         WarFeature(),
         TerritoryFeature(),
-        BattlesFeature(),
         CharityFeature(),
         WheelFeature(),
         WorksFeature(),

@@ -91,7 +91,6 @@ void Tables(Database& db) {
     AddColumn(db, "deals", "told", "INTEGER NOT NULL DEFAULT 0");  // the receiver of a contract knows of it
     AddColumn(db, "deals", "sn", "INTEGER NOT NULL DEFAULT 0");    // the car's serial number
     AddColumn(db, "cars", "item", "INTEGER NOT NULL DEFAULT 0");   // the delivery that brought it
-    AddColumn(db, "cars_told", "gold", "INTEGER NOT NULL DEFAULT 0");
     db.Script("CREATE INDEX IF NOT EXISTS deals_sn ON deals(sn) WHERE sn > 0");
     db.Script(R"(
         CREATE INDEX IF NOT EXISTS cars_given ON cars(account, item, model, year, boughtAt, car);
