@@ -15,7 +15,6 @@ Feature PlatesFeature();
 Feature ClubsFeature();
 Feature WarFeature();
 Feature TerritoryFeature();
-Feature BattlesFeature();
 Feature CharityFeature();
 Feature WheelFeature();
 Feature RacesFeature();
@@ -57,7 +56,6 @@ const std::vector<Feature>& Features() {
         ClubsFeature(),
         WarFeature(),
         TerritoryFeature(),
-        BattlesFeature(),
         CharityFeature(),
         WheelFeature(),
         RacesFeature(),

@@ -101,7 +101,6 @@ void Tables(Database& db) {
             WHERE kind = 0 AND status = 0 AND NOT EXISTS(SELECT 1 FROM listing_looks);
     )");
     AddColumn(db, "cars", "item", "INTEGER NOT NULL DEFAULT 0");   // the delivery that brought it
-    AddColumn(db, "cars_told", "gold", "INTEGER NOT NULL DEFAULT 0");
     db.Script("CREATE INDEX IF NOT EXISTS deals_sn ON deals(sn) WHERE sn > 0");
     db.Script(R"(
         CREATE INDEX IF NOT EXISTS cars_given ON cars(account, item, model, year, boughtAt, car);

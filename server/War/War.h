@@ -5,8 +5,6 @@
 //     Declared.cpp   wars that wait for their battle, and what comes back when there is none
 //     WarView.cpp    battles, past ones too, as the phones see them
 //     Territory.cpp  tasks in the cities
-//     Battles.cpp    when a battle begins, who fights, and what its end brings
-//     Fighting.cpp   taps, boosts and burnt cars, and what is told of them
 #pragma once
 #include <optional>
 

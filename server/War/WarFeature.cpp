@@ -45,12 +45,6 @@ void Tables(Database& db) {
             pts INTEGER NOT NULL, nick TEXT NOT NULL, text TEXT NOT NULL);
         CREATE INDEX IF NOT EXISTS war_feed_war ON war_feed(war);
     )");
-    // What the host has said of the time and of who leads, and what the phones have been told
-    for (auto* column : {"told", "leads", "pushed", "pushedSum"})
-        AddColumn(db, "wars", column, "INTEGER NOT NULL DEFAULT -1");
-    // Taps that may still be counted, and when the last batch came
-    for (auto* column : {"tapsLeft", "tappedAt"})
-        AddColumn(db, "war_fighters", column, "INTEGER NOT NULL DEFAULT 0");
 }
 
 void CleanUp(Database& db, int64_t now) {

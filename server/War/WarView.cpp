@@ -4,7 +4,7 @@
 
 #include "Engine/Strings.h"
 #include "server/Chat/Chat.h"
-#include "server/War/Fighting.h"
+#include "server/War/War.h"
 
 namespace Server {
 namespace {
@@ -114,8 +114,6 @@ void Look(Call& call, NWarView& view) {
     view.next = War::NextWindow(call.now);
     view.bonus = WarBonus(call, ClubOf(call, call.me));
     FillBattle(call, view);
-    view.boosts = Boosts();
-    LooksOn(call);
     FillCities(call, view);
     FillDeclared(call, view);
     FillPrizes(view);
