@@ -81,13 +81,13 @@ void Send(const Action& close) {
                           .price = form->price,
                           .sell = std::min(form->sell, form->shares),
                           .bizForm = Game::S->bizForm};
-    Pay("/api/stocks/ipo", request, {Shares::ListingFee, FeeTitle, std::string("Возврат: ") + FeeTitle},
-        [close](auto&) {
-            Sfx::Win();
-            Game::AddXp(150);
-            Phone::I->Toast("Компания на бирже!");
-            close();
-        });
+    asking.Pay({Shares::ListingFee, FeeTitle, std::string("Возврат: ") + FeeTitle}, "/api/stocks/ipo",
+               request, [close](auto&) {
+                   Sfx::Win();
+                   Game::AddXp(150);
+                   Phone::I->Toast("Компания на бирже!");
+                   close();
+               });
 }
 
 }  // namespace

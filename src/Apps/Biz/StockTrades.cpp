@@ -23,13 +23,14 @@ void Buy(const CompanyPtr& company, const NStockOrder& offer, int64_t shares) {
         return Fmt::Num(shares) + " " + Fmt::Plural(shares, one, few, "акций") + " " +
                Literal(company->ticker);
     };
-    Pay(RouteOf(company->id) + "/buy", NStockReq{.order = offer.id, .qty = shares, .price = offer.price},
-        {Game::Shares::Worth(shares, offer.price), "Биржа: покупка " + count("акции", "акций"),
-         "Возврат: покупка акций не прошла"},
-        [bought = count("акция", "акции")](auto&) {
-            Sfx::Cash();
-            Phone::I->Toast("Куплено " + bought);
-        });
+    asking.Pay({Game::Shares::Worth(shares, offer.price), "Биржа: покупка " + count("акции", "акций"),
+                "Возврат: покупка акций не прошла"},
+               RouteOf(company->id) + "/buy",
+               NStockReq{.order = offer.id, .qty = shares, .price = offer.price},
+               [bought = count("акция", "акции")](auto&) {
+                   Sfx::Cash();
+                   Phone::I->Toast("Куплено " + bought);
+               });
 }
 
 struct Offer {
@@ -64,11 +65,11 @@ void SellSheet(const CompanyPtr& company) {
             NumberField(ui, {"Цена за акцию, ₽", "Цена", 10, Ic::Cash}, offer->price,
                         [=](int64_t n) { offer->price = n; });
             auto place = [=, close = ui.Close] {
-                Act(company->id, "sell", NStockReq{.qty = offer->shares, .price = offer->price},
-                    [close](auto&) {
-                        close();
-                        Phone::I->Toast("Заявка выставлена");
-                    });
+                asking.Ask(RouteOf(company->id) + "/sell",
+                           NStockReq{.qty = offer->shares, .price = offer->price}, [close](auto&) {
+                               close();
+                               Phone::I->Toast("Заявка выставлена");
+                           });
             };
             ui.Button("Выставить", place, Btn::Primary, 50, true, 16, Ic::Up);
         },
@@ -76,7 +77,8 @@ void SellSheet(const CompanyPtr& company) {
 }
 
 void TakeBack(const CompanyPtr& company, const NStockOrder& offer) {
-    Act(company->id, "cancel", NStockReq{.order = offer.id}, [](auto&) { Phone::I->Toast("Заявка снята"); });
+    asking.Ask(RouteOf(company->id) + "/cancel", NStockReq{.order = offer.id},
+               [](auto&) { Phone::I->Toast("Заявка снята"); });
 }
 
 }  // namespace StockUi

@@ -74,17 +74,15 @@ void TakeMembership(const NClubsRes& reply) {
 // `agreed` runs when the server has agreed.
 template <class Body>
 void Ask(const std::string& route, const Body& body, std::function<void(const NClubsRes&)> agreed) {
-    OwnClub::Ask<NClubsRes>(route, body, [agreed](auto& reply) {
-        if (!reply.ok) return Phone::I->Toast(Literal(reply.error), true);
-        TakeMembership(reply);
-        agreed(reply);
+    OwnClub::asking.Ask(route, body, [agreed](auto& reply) {
+        TakeMembership(*reply);
+        agreed(*reply);
     });
 }
 
 void Tell(const std::string& text) {
     Sfx::Click();
     Phone::I->Toast(text);
-    if (Phone::CurrentApp() == AppId::Clubs) Phone::I->RefreshNow();
 }
 
 // The club may have changed its way in since the player saw it: what the server has done counts.

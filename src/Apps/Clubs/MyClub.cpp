@@ -47,8 +47,8 @@ std::string LevelLine(const NClub& club) {
 void LevelUp(const NClub& club) {
     const auto next = std::to_string(club.level + 1);
     auto pay = [next] {
-        Ask<NClubsRes>("/api/club/levelup", NEmpty(),
-                       [next](auto& reply) { App::Done(reply, "Клуб прокачан до " + next + " уровня"); });
+        asking.Ask("/api/club/levelup", NEmpty(),
+                   [next](auto& reply) { App::Done(reply, "Клуб прокачан до " + next + " уровня"); });
     };
     Phone::I->Alert("Уровень " + next + " за " + Fmt::Rub(club.levelUpCost) + "?",
                     "Деньги спишутся из общака. Бонусы участникам вырастут сразу.",
@@ -63,7 +63,7 @@ void BonusButton(Ui& row, const NClub& club) {
         return;
     }
     auto take = [amount = club.bonusAmount] {
-        Ask<NClubsRes>("/api/club/bonus", NEmpty(), [amount](auto& reply) {
+        asking.Ask("/api/club/bonus", NEmpty(), [amount](auto& reply) {
             App::Done(reply, "Бонус дня: +" + Fmt::Rub(amount) + " на счёт");
         });
     };
@@ -74,8 +74,8 @@ void BonusButton(Ui& row, const NClub& club) {
 
 void Advertise() {
     Ads::Show("club_bump", [] {
-        Ask<NClubsRes>("/api/club/bump", NEmpty(),
-                       [](auto& reply) { App::Done(reply, "О клубе написали в общем и региональном чате"); });
+        asking.Ask("/api/club/bump", NEmpty(),
+                   [](auto& reply) { App::Done(reply, "О клубе написали в общем и региональном чате"); });
     });
 }
 
@@ -112,8 +112,7 @@ void NoClubNow(const std::string& told) {
 }
 
 void Dissolve() {
-    Ask<NRes>("/api/clubs/dissolve", NEmpty(), [](auto& reply) {
-        if (!reply.ok) return Phone::I->Toast(Literal(reply.error), true);
+    asking.Ask("/api/clubs/dissolve", NEmpty(), [](auto&) {
         NoClubNow("Клуб распущен");
         NetGame::PollInbox();  // the player's share of the treasury
     });
@@ -131,10 +130,7 @@ void AskToDissolve(const NClub& club) {
 }
 
 void Leave() {
-    Ask<NRes>("/api/clubs/leave", NEmpty(), [](auto& reply) {
-        if (!reply.ok) return Phone::I->Toast(Literal(reply.error), true);
-        NoClubNow("Вы покинули клуб");
-    });
+    asking.Ask("/api/clubs/leave", NEmpty(), [](auto&) { NoClubNow("Вы покинули клуб"); });
 }
 
 void AskToLeave(const NClub& club) {

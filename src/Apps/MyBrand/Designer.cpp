@@ -182,28 +182,29 @@ void Results(Ui& ui, const Figures& is) {
 
 void Develop(const Action& close, const NBrand& brand, const Choice& wish, const Figures& is) {
     const auto full = brand.name + " " + wish.Name();
-    App::Pay({is.development, "Разработка модели " + full, "Возврат: разработка модели"}, "/api/brand/model",
-             NBModelReq{.name = wish.Name(),
-                        .body = wish.style,
-                        .cls = wish.cls,
-                        .hp = int32_t(is.perf.hp),
-                        .engine = wish.engine,
-                        .quality = wish.quality,
-                        .limit = is.run,
-                        .cost = is.unit,
-                        .price = is.price,
-                        .value = is.value,
-                        .colors = wish.colors,
-                        .accel = is.perf.accel,
-                        .top = is.perf.top,
-                        .handling = is.perf.handling},
-             [close](auto&) {
-                 choice->name.clear();
-                 Sfx::Win();
-                 Game::AddXp(200);
-                 Phone::I->Toast("Модель готова! Запустите производство на заводе");
-                 if (close) close();
-             });
+    App::asking.Pay({is.development, "Разработка модели " + full, "Возврат: разработка модели"},
+                    "/api/brand/model",
+                    NBModelReq{.name = wish.Name(),
+                               .body = wish.style,
+                               .cls = wish.cls,
+                               .hp = int32_t(is.perf.hp),
+                               .engine = wish.engine,
+                               .quality = wish.quality,
+                               .limit = is.run,
+                               .cost = is.unit,
+                               .price = is.price,
+                               .value = is.value,
+                               .colors = wish.colors,
+                               .accel = is.perf.accel,
+                               .top = is.perf.top,
+                               .handling = is.perf.handling},
+                    [close](auto&) {
+                        choice->name.clear();
+                        Sfx::Win();
+                        Game::AddXp(200);
+                        Phone::I->Toast("Модель готова! Запустите производство на заводе");
+                        if (close) close();
+                    });
 }
 
 // With the figures that the player has before him

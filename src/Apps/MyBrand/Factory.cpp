@@ -66,12 +66,12 @@ void Build(int32_t kind) {
     if (brand->factories.size() >= App::MaxFactories)
         return Phone::I->Toast("Не больше " + Num(App::MaxFactories) + " заводов на марку", true);
     const auto& what = FactoryOf(kind);
-    App::Pay({what.price, "Строительство: " + std::string(what.name) + " " + brand->name,
-              "Возврат: строительство"},
-             "/api/brand/factory", NBFactoryReq{.kind = kind, .region = Game::S->region}, [](auto&) {
-                 Sfx::Win();
-                 Phone::I->Toast("Завод построен!");
-             });
+    App::asking.Pay({what.price, "Строительство: " + std::string(what.name) + " " + brand->name,
+                     "Возврат: строительство"},
+                    "/api/brand/factory", NBFactoryReq{.kind = kind, .region = Game::S->region}, [](auto&) {
+                        Sfx::Win();
+                        Phone::I->Toast("Завод построен!");
+                    });
 }
 
 void ToBuild(Ui& ui, const NBrand& brand) {
@@ -101,7 +101,7 @@ void ToBuild(Ui& ui, const NBrand& brand) {
 
 void Sell(const NBFactory& factory) {
     const int64_t price = FactoryOf(factory.kind).price / 2;
-    App::Ask("/api/brand/factory/sell", NBFactoryReq{.id = factory.id}, [price](auto&) {
+    App::asking.Ask("/api/brand/factory/sell", NBFactoryReq{.id = factory.id}, [price](auto&) {
         Sfx::Cash();
         NetGame::PollInbox();
         Phone::I->Toast("Завод продан: +" + Fmt::Short(price) + " во входящих");
@@ -141,7 +141,7 @@ void Boost() {
     if (const double left = App::PauseLeft(brand->boostAt); left > 0)
         return Phone::I->Toast("Следующее ускорение конвейера — через " + Fmt::Timer(left));
     Ads::Show("brand_boost", [] {
-        App::Ask("/api/brand/boost", NEmpty(), [](auto&) {
+        App::asking.Ask("/api/brand/boost", NEmpty(), [](auto&) {
             Sfx::Win();
             Phone::I->Toast("Конвейер ускорен на 15 минут");
         });
@@ -184,12 +184,13 @@ void Conveyor(Ui& ui, const NBrand& brand, int32_t capacity) {
 // The next batch -------------------------------------------------------------------------------------------
 
 void Start(const NBrand& brand, const NBModel& model, int32_t qty) {
-    App::Pay({model.cost * qty, Format("Производство: {0} × {1} {2}", {Num(qty), brand.name, model.name}),
-              "Возврат: производство"},
-             "/api/brand/produce", NBProduceReq{.model = model.id, .qty = qty}, [](auto&) {
-                 Sfx::Cash();
-                 Phone::I->Toast("Партия запущена");
-             });
+    App::asking.Pay(
+        {model.cost * qty, Format("Производство: {0} × {1} {2}", {Num(qty), brand.name, model.name}),
+         "Возврат: производство"},
+        "/api/brand/produce", NBProduceReq{.model = model.id, .qty = qty}, [](auto&) {
+            Sfx::Cash();
+            Phone::I->Toast("Партия запущена");
+        });
 }
 
 void ChooseModel(Ui& ui, const NBrand& brand) {

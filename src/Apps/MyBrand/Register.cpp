@@ -87,14 +87,14 @@ void Registered(const Ui& page, const std::string& name) {
 void Pay(const Ui& page, const Typed& wish) {
     if (!HasMoney()) return Phone::I->Toast("Не хватает денег", true);
     NetGame::Snapshot();  // the server looks at the company
-    App::Pay({BrandFee, "Регистрация автобренда «" + wish.Name() + "»", "Возврат: регистрация бренда"},
-             "/api/brand",
-             NBrandReq{.name = wish.Name(),
-                       .company = Game::S->bizName,
-                       .color = wish.Color(),
-                       .motto = wish.Motto(),
-                       .bizForm = Game::S->bizForm},
-             [page, name = wish.Name()](auto&) { Registered(page, name); });
+    App::asking.Pay({BrandFee, "Регистрация автобренда «" + wish.Name() + "»", "Возврат: регистрация бренда"},
+                    "/api/brand",
+                    NBrandReq{.name = wish.Name(),
+                              .company = Game::S->bizName,
+                              .color = wish.Color(),
+                              .motto = wish.Motto(),
+                              .bizForm = Game::S->bizForm},
+                    [page, name = wish.Name()](auto&) { Registered(page, name); });
 }
 
 void Confirm(const Ui& page) {
