@@ -1,10 +1,9 @@
-// What all features stand on: accounts, sessions, paid operations, the inbox, and the staff's orders.
+// What all features stand on: accounts, sessions, paid operations, the inbox.
 #include "server/Features.h"
 
 namespace Server {
 
 void AddServiceRoutes(Routes& routes);  // version, status, operations
-std::vector<Order> StaffOrders();
 
 namespace {
 
@@ -94,7 +93,6 @@ Feature CoreFeature() {
         .tables = Tables,
         .routes = {AddServiceRoutes},
         .cleanUp = {CleanUp},
-        .orders = StaffOrders(),
     };
 }
 

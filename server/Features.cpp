@@ -4,6 +4,8 @@ namespace Server {
 
 Feature CoreFeature();  // accounts and sessions stand before all that belongs to players
 Feature PlayersFeature();
+Feature VisitsFeature();
+Feature StaffFeature();
 Feature MoneyFeature();
 Feature ChatFeature();
 Feature NotesFeature();
@@ -24,6 +26,7 @@ Feature OnePhoneFeature();
 Feature PromoCodesFeature();
 Feature HallOfFameFeature();
 Feature InvitationsFeature();
+Feature CelebrateFeature();
 
 const std::vector<Feature>& Features() {
     // A line each: so two who add one do not meet.
@@ -31,6 +34,8 @@ const std::vector<Feature>& Features() {
     static const std::vector<Feature> all = {
         CoreFeature(),
         PlayersFeature(),
+        VisitsFeature(),
+        StaffFeature(),
         MoneyFeature(),
         ChatFeature(),
         NotesFeature(),
@@ -51,6 +56,7 @@ const std::vector<Feature>& Features() {
         PromoCodesFeature(),
         HallOfFameFeature(),
         InvitationsFeature(),
+        CelebrateFeature(),
     };
     // clang-format on
     return all;

@@ -42,6 +42,7 @@ struct Feature {
     std::vector<void (*)(Call&call)> eachSecond, eachMinute;
     std::vector<void (*)(Database& db, int64_t now)> cleanUp;  // each hour: what nobody can need any more
     std::vector<void (*)(Call&call, int64_t player)> leaves, losesAll;
+    std::vector<void (*)(Call&call, int64_t player)> comes, goes;  // his phone is connected, or no longer
     std::vector<Order> orders;
 };
 

@@ -108,9 +108,12 @@ GameServer::GameServer(const Options& options)
     listener_.onSocket = [this](const HttpRequest& request) {
         Call call{*this, db, request};
         Session* session = PathOf(request.target) == "/ws" ? FindSession(call.Query("token")) : nullptr;
-        return session ? session->account : 0;
+        if (!session) return int64_t(0);
+        WorkThrough(&Feature::comes, session->account);
+        return session->account;
     };
     listener_.onSocketClosed = [this](int64_t account) {
+        WorkThrough(&Feature::goes, account);
         db.Run("UPDATE accounts SET seen = ? WHERE id = ?", NowMs() / 1000, account);
     };
     listener_.waitForDisk = [this] { return db.Flush(); };
@@ -214,6 +217,17 @@ void GameServer::WorkThrough(std::vector<void (*)(Call&)> Feature::*steps) {
         for (auto step : feature.*steps) Work(step);
 }
 
+void GameServer::WorkThrough(std::vector<void (*)(Call&, int64_t)> Feature::*steps, int64_t player) {
+    for (auto& feature : Features())
+        for (auto step : feature.*steps) Work([=](Call& call) { step(call, player); });
+}
+
+void GameServer::NeedOpen(int64_t player) {
+    const auto note = db.Find("SELECT value FROM settings WHERE key = 'maintenance'");
+    if (note && !db.Find("SELECT 1 FROM accounts WHERE id = ? AND role = 2", player))
+        throw Refuse("maintenance:" + note.Text(0));
+}
+
 HttpReply GameServer::Answer(const HttpRequest& request) {
     HttpReply reply;
     Call call{.server = *this, .db = db, .http = request, .now = NowMs() / 1000};
@@ -275,9 +289,10 @@ std::string GameServer::Decide(Call& call, const std::string& path, Session* ses
         call.afterDisk = bool(known);
         if (known) return known.Text(0).empty() ? R"({"ok":true})" : known.Text(0);
     }
-    if (auto note = db.Find("SELECT value FROM settings WHERE key = 'maintenance'"))
-        throw Refuse("maintenance:" + note.Text(0));
-    CheckVersion(call, path);
+    // Logins ask themselves, when they know who it is.
+    const bool tooOld = TooOld(call, path);
+    if (tooOld || !path.starts_with("/api/auth/")) NeedOpen(call.me);
+    if (tooOld) throw Refuse("update");
     if (!route) throw Refuse("Эта возможность сервера ещё не готова");
     if (!operation.empty()) {  // money counts only where it counts once
         call.paid = Engine::Strings::ToInt(call.http.Header("x-paid")).value_or(0);
@@ -288,10 +303,9 @@ std::string GameServer::Decide(Call& call, const std::string& path, Session* ses
 }
 
 // Who asks only whether the server is there tells no version.
-void GameServer::CheckVersion(const Call& call, const std::string& path) {
+bool GameServer::TooOld(const Call& call, const std::string& path) {
     std::string version = call.http.Header("x-version"), least = Setting("min_version");
-    if (path != "/api/version" && !version.empty() && Net::CompareVersions(version, least) < 0)
-        throw Refuse("update");
+    return path != "/api/version" && !version.empty() && Net::CompareVersions(version, least) < 0;
 }
 
 // Looks have a transaction as well: the many small queries of one would else lock and unlock the file each.

@@ -55,6 +55,9 @@ class GameServer {
     std::string Setting(const std::string& key, const std::string& fallback = "");
     void SetSetting(const std::string& key, const std::string& value);
 
+    // Throws Refuse while the game is closed to all but the staff.
+    void NeedOpen(int64_t player);
+
     // Sessions. A token is shown once, in the reply to a login; only its hash is kept.
     std::string StartSession(int64_t account, int32_t& sec);
     void EndSessions(int64_t account);  // its socket too, after what has been pushed already
@@ -85,8 +88,9 @@ class GameServer {
     void Work(const std::function<void(Call&)>& run);         // what no phone asked for, in one transaction
     void WorkOrThrow(const std::function<void(Call&)>& run);  // the same; by itself Work logs what goes wrong
     void WorkThrough(std::vector<void (*)(Call&)> Feature::*steps);
+    void WorkThrough(std::vector<void (*)(Call&, int64_t)> Feature::*steps, int64_t player);
     std::string Decide(Call& call, const std::string& path, Session* session, bool stale);
-    void CheckVersion(const Call& call, const std::string& path);
+    bool TooOld(const Call& call, const std::string& path);  // the phone's version
     std::string RunRoute(Call& call, const Routes::Route& route);
     std::string RunOnce(Call& call, const Routes::Route& route, const std::string& operation);
     bool SignatureHolds(const HttpRequest& request, Session& session) const;

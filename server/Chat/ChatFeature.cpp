@@ -1,11 +1,10 @@
-// Chat: messages, groups, and what players tell the staff.
+// Chat: messages and groups.
 #include "server/Features.h"
 
 namespace Server {
 
 void AddChatRoutes(Routes& routes);
 void AddGroupRoutes(Routes& routes);
-void AddRequestRoutes(Routes& routes);  // what players tell the staff
 
 namespace {
 
@@ -40,15 +39,6 @@ void Tables(Database& db) {
         CREATE TABLE IF NOT EXISTS group_admins(
             grp INTEGER NOT NULL REFERENCES chat_groups ON DELETE CASCADE,
             player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, PRIMARY KEY(grp, player)) WITHOUT ROWID;
-
-        -- requests for the staff: reports of problems, messages and players
-        CREATE TABLE IF NOT EXISTS requests(
-            id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER NOT NULL, time INTEGER NOT NULL,
-            kind TEXT NOT NULL, text TEXT NOT NULL, about INTEGER NOT NULL DEFAULT 0,
-            channel TEXT NOT NULL DEFAULT '', conversation TEXT NOT NULL DEFAULT '',
-            diag TEXT NOT NULL DEFAULT '', logs TEXT NOT NULL DEFAULT '',
-            fingerprint TEXT, answered INTEGER NOT NULL DEFAULT 0);
-        CREATE UNIQUE INDEX IF NOT EXISTS requests_fingerprint ON requests(fingerprint);
     )");
 }
 
@@ -57,7 +47,7 @@ void Tables(Database& db) {
 Feature ChatFeature() {
     return {
         .tables = Tables,
-        .routes = {AddChatRoutes, AddGroupRoutes, AddRequestRoutes},
+        .routes = {AddChatRoutes, AddGroupRoutes},
     };
 }
 

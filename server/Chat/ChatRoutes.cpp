@@ -4,6 +4,7 @@
 #include "Engine/Strings.h"
 #include "server/Chat/Chat.h"
 #include "server/Players/Players.h"
+#include "server/Staff/Staff.h"
 
 namespace Server {
 namespace {
@@ -79,9 +80,9 @@ void DeleteOne(Call& call, int64_t id) {
     Chat::NeedRead(call, message.channel);
     if (message.from != call.me && !IsStaff(call, call.me)) throw Refuse("Это не ваше сообщение");
     if (message.from != call.me)
-        call.db.Run("INSERT INTO journal(account, time, amount, text) VALUES(?, ?, 0, ?)", call.me, call.now,
-                    "Удалено сообщение игрока " + std::to_string(message.from) + " (" + message.channel +
-                        "): " + message.text);
+        Staff::MemberOf(call, call.me)
+            .Log(call, {"delmessage", message.from,
+                        "Удалено сообщение (" + message.channel + "): " + message.text});
     Chat::Remove(call, message);
 }
 

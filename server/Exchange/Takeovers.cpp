@@ -2,6 +2,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "server/Exchange/Exchange.h"
+#include "server/Staff/Staff.h"
 
 namespace Server::Exchange {
 namespace {
@@ -69,15 +70,14 @@ void Liquidate(Call& call, const NStockReq&, NStocksRes&) {
 
 // By the staff, at the game's expense: for what the company earns, not for what two friends have paid each
 // other.
-void Delete(Call& call, const NStaffPlayerReq& request, NRes&) {
-    if (!IsStaff(call, call.me)) throw Refuse("Это может только администрация");
+void Delete(Call& call, const Staff::Member& staff, const NStaffPlayerReq& request, NRes&) {
     const auto company = AskedFor(call);
     Worth(company.shares, company.fair);
     PayOthers(call, company, "Биржа: ликвидация ", company.fair, company.owner);
     EndCompany(call, company);
-    call.db.Run("INSERT INTO journal(account, time, amount, text) VALUES(?, ?, 0, ?)", call.me, call.now,
-                "Компания удалена с биржи: " + company.name + " [" + company.ticker + "] · " +
-                    Engine::Strings::Cut(OneLine(request.reason), 200));
+    staff.Log(call, {"delstock", company.owner,
+                     "Компания удалена с биржи: " + company.name + " [" + company.ticker + "] · " +
+                         Engine::Strings::Cut(OneLine(request.reason), 200)});
 }
 
 void HandOver(Call& call, const NCompany& company, int64_t manager) {
@@ -108,8 +108,7 @@ void AddTakeoverRoutes(Routes& routes) {
     });
     routes.Post<NStockReq, NStocksRes>("/api/stocks/{}/squeeze", Squeeze);
     routes.Post<NStockReq, NStocksRes>("/api/stocks/{}/liquidate", Liquidate);
-    routes.Post<NStaffPlayerReq, NRes>("/api/qel/admin/stock/{}/delete", Delete, Routes::Access::Session,
-                                       Transaction::Safe);
+    Staff::Desk(routes).Post<NStaffPlayerReq, NRes>("/api/qel/admin/stock/{}/delete", "delstock", Delete);
 }
 
 }  // namespace Server::Exchange

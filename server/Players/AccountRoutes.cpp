@@ -2,6 +2,7 @@
 #include "Engine/Strings.h"
 #include "server/Features.h"
 #include "server/Players/Players.h"
+#include "server/Players/Visits.h"
 
 namespace Server {
 namespace {
@@ -84,9 +85,11 @@ void StorePlayer(Call& call, int64_t account, const NGuestReq& request) {
 void Guest(Call& call, const NGuestReq& request, NMeRes& reply) {
     NeedAllowedPhone(call, request.hw, request.drm);
     int64_t id = AccountOfDevice(call, request);
+    call.server.NeedOpen(id);
     StorePlayer(call, id, request);
     call.db.Run("UPDATE accounts SET hw = ?, drm = ?, terms = max(terms, ?), seen = ? WHERE id = ?",
                 request.hw, request.drm, request.terms, call.now, id);
+    RememberPhone(call, id, request.hw, request.drm);
     GiveFirstSim(call, id);
     FillOwn(call, id, reply);
     if (reply.banned) return;

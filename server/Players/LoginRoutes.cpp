@@ -4,6 +4,7 @@
 #include "Net/Sync/Logins.h"
 #include "server/Players/Passwords.h"
 #include "server/Players/Players.h"
+#include "server/Players/Visits.h"
 
 namespace Server {
 namespace {
@@ -18,20 +19,9 @@ constexpr double TryTime = 600;           // seconds
 constexpr int64_t CodeLasts = 24 * 3600;
 constexpr auto Wrong = "Неверный логин или пароль", TooMany = "Слишком много попыток — подождите 10 минут";
 
-// The account that a login text means: its login, id, phone number or nick. Nicks may have several bearers:
-// then it means nobody.
-int64_t Meant(Call& call, const std::string& typed) {
-    const auto text = Trim(typed);
-    if (auto row = call.db.Find("SELECT id FROM accounts WHERE login = ? COLLATE NOCASE", text))
-        return row.Number(0);
-    if (auto id = ToInt(text))
-        if (auto row = call.db.Find("SELECT id FROM accounts WHERE id = ?", *id)) return row.Number(0);
-    if (auto row = call.db.Find("SELECT owner FROM sims WHERE number = ?", PhoneDigits(text)))
-        return row.Number(0);
-    auto named = call.db.Find(
-        "SELECT min(id), count(*) FROM accounts WHERE substr(search || ' ', 1, length(?1) + 1) = ?1 || ' '",
-        Lower(text));
-    return named.Number(1) == 1 ? named.Number(0) : 0;
+int64_t Meant(Call& call, const std::string& login) {
+    auto row = call.db.Find("SELECT id FROM accounts WHERE login = ? COLLATE NOCASE", Trim(login));
+    return row ? row.Number(0) : PlayerNamed(call, login);
 }
 
 // A stranger who guesses locks out himself, not the owner.
@@ -97,9 +87,11 @@ void Login(Call& call, const NLoginReq& request, NMeRes& reply) {
         !UseCode(call, account, request.password, DeviceHash(request.deviceId)))
         throw Refuse(Wrong);
 
+    call.server.NeedOpen(account);
     FillOwn(call, account, reply);
     if (reply.banned) return;
     MoveTo(call, account, request);
+    RememberPhone(call, account, request.hw, request.drm);
     FillFresh(call, account, reply);
     reply.token = call.server.StartSession(account, reply.sec);
 }
@@ -163,11 +155,21 @@ void SetCredentials(Call& call, const NCredReq& request, NAccountRes& reply) {
 
 }  // namespace
 
+int64_t PlayerNamed(Call& call, const std::string& typed) {
+    const auto text = Trim(typed);
+    if (auto id = ToInt(text))
+        if (auto row = call.db.Find("SELECT id FROM accounts WHERE id = ?", *id)) return row.Number(0);
+    if (auto row = call.db.Find("SELECT owner FROM sims WHERE number = ?", PhoneDigits(text)))
+        return row.Number(0);
+    auto named = call.db.Find(
+        "SELECT min(id), count(*) FROM accounts WHERE substr(search || ' ', 1, length(?1) + 1) = ?1 || ' '",
+        Lower(text));
+    return named.Number(1) == 1 ? named.Number(0) : 0;
+}
+
 std::string GiveCode(Call& call, int64_t account) {
     NeedPlayer(call, account);
-    std::string code;
-    for (unsigned char byte : Engine::Crypto::RandomBytes(10))
-        code += "23456789ABCDEFGHJKLMNPQRSTUVWXYZ"[byte % 32];
+    const auto code = Passwords::Readable(10);
     call.db.Run("UPDATE accounts SET code = ?, codeUntil = ?, codeDevice = '' WHERE id = ?",
                 Passwords::Hash(code), call.now + CodeLasts, account);
     return code;

@@ -34,4 +34,11 @@ bool Matches(const std::string& password, const std::string& hash) {
     return Engine::Crypto::SameSecret(Derive(password, bytes->substr(0, SaltSize)), bytes->substr(SaltSize));
 }
 
+std::string Readable(size_t length) {
+    std::string password;
+    for (unsigned char byte : Engine::Crypto::RandomBytes(length))
+        password += "23456789ABCDEFGHJKLMNPQRSTUVWXYZ"[byte % 32];
+    return password;
+}
+
 }  // namespace Server::Passwords

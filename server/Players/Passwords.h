@@ -6,5 +6,6 @@ namespace Server::Passwords {
 
 std::string Hash(const std::string& password);
 bool Matches(const std::string& password, const std::string& hash);
+std::string Readable(size_t length);  // a new one, of capitals and digits that nobody takes for each other
 
 }  // namespace Server::Passwords

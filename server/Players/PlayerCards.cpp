@@ -8,11 +8,17 @@
 
 namespace Server {
 
+// How chats show a member of the staff: as a moderator, an administrator, the chief one, or the owner
+static int32_t LookOfRank(int32_t rank) {
+    constexpr int32_t looks[] = {0, 1, 2, 2, 2, 2, 3, 4};
+    return looks[std::clamp(rank, 0, 7)];
+}
+
 NPlayer Card(Call& call, int64_t account) {
     auto row = call.db.Find(
         "SELECT first, last, middle, region, avatar, photo, role, seen, level, netWorth, carsCount, "
         "bankruptUntil, bizForm, bizName, vipUntil, deals, ratingSum, ratingCount, bp, mc, "
-        "post, postKey FROM accounts WHERE id = ?",
+        "post, postKey, rank, deputy, nickColor, prefix, prefixColor FROM accounts WHERE id = ?",
         account);
     if (!row) throw Refuse("Игрок не найден");
     auto number = [&](int column) { return static_cast<int32_t>(row.Number(column)); };
@@ -41,6 +47,12 @@ NPlayer Card(Call& call, int64_t account) {
     card.mc = number(19);
     card.gsN = row.Text(20);
     card.gsK = row.Text(21);
+    card.sl = number(22);
+    card.sr = LookOfRank(card.sl);
+    card.zg = row.Number(23) != 0;
+    card.nc = row.Text(24);
+    card.px = row.Text(25);
+    card.pc = row.Text(26);
     card.online = call.server.Online(account);
     if (auto club = call.db.Find(
             "SELECT club, tag FROM club_members JOIN clubs ON clubs.id = club WHERE player = ?", account)) {

@@ -15,6 +15,8 @@ NPlayer CardOrGone(Call& call, int64_t account);
 void NeedPlayer(Call& call, int64_t account);  // throws Refuse when there is none
 // The account of that id, or below 1 the one with the phone number; 0 = nobody.
 int64_t PlayerByIdOrPhone(Call& call, int64_t id, const std::string& phone);
+// Whom somebody means by an id, a phone number or a nick. Nicks may have several bearers: then it is nobody.
+int64_t PlayerNamed(Call& call, const std::string& typed);
 void ForgetPhoto(Call& call, int64_t account);
 // The bytes of a picture that all phones are to show; throws Refuse when it is none, or too large.
 std::string SmallPicture(const std::string& base64);

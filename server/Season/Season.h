@@ -1,13 +1,11 @@
 // Season: what brings players back. Each theme is a file of its own; here is what others call.
 #pragma once
 #include "server/Players/Players.h"
+#include "server/Staff/Staff.h"
 
 namespace Server {
 
-// What only the highest staff may do
-inline void NeedOwner(Call& call) {
-    if (!IsStaff(call, call.me)) throw Refuse("Нет доступа");
-}
+inline void NeedOwner(Call& call) { Staff::Need(call, Staff::Owner); }
 
 bool LettersOrDigits(const std::string& code);  // and nothing else
 

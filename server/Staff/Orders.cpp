@@ -98,12 +98,6 @@ std::string Restore(Call& call, const Words& words) {
     return "The player's phone loads it now";
 }
 
-std::string Staff(Call& call, const Words& words) {
-    NeedPlayer(call, Number(words, 1));
-    call.db.Run("UPDATE accounts SET role = 2 WHERE id = ?", Number(words, 1));
-    return "The player belongs to the staff";
-}
-
 std::string Vip(Call& call, const Words& words) {
     const int64_t player = Number(words, 1), days = Number(words, 2);
     NeedPlayer(call, player);
@@ -178,7 +172,6 @@ std::vector<Order> StaffOrders() {
         {"delete", "PLAYER", 1, Delete},
         {"code", "PLAYER", 1, Code},
         {"restore", "PLAYER [COPY]", 1, Restore},
-        {"staff", "PLAYER", 1, Staff},
         {"vip", "PLAYER DAYS (more of them; 0: not any more)", 2, Vip},
         {"gift", "PLAYER silver|gold|both", 2, Gift},
         {"correct", "PLAYER ROUBLES [NOTE [review]]", 2, Correct},

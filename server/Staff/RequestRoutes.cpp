@@ -1,14 +1,18 @@
-// Requests: what players tell the staff about problems, messages and each other.
+// Reports of problems, and complaints about messages and players: tickets that come from elsewhere than the
+// support desk.
 #include "Engine/Crypto.h"
 #include "Engine/Strings.h"
 #include "Net/Wire/WireSupport.h"
 #include "server/Chat/Chat.h"
 #include "server/Players/Players.h"
+#include "server/Staff/StaffFeature.h"
+#include "server/Staff/Tickets.h"
 
 namespace Server {
 namespace {
 
-constexpr int32_t LongestText = 2000;
+using Staff::NewTicket, Staff::OpenTicket;
+
 constexpr size_t MostLogs = 200'000, MostDiag = 20'000;  // bytes
 
 // The end of a text: the newest lines say most.
@@ -16,6 +20,11 @@ std::string Tail(const std::string& text, size_t bytes) {
     if (text.size() <= bytes) return text;
     size_t line = text.find('\n', text.size() - bytes);
     return line == std::string::npos ? "" : text.substr(line + 1);
+}
+
+std::string TitleFrom(const std::string& text, const std::string& fallback) {
+    const auto line = OneLine(text.substr(0, text.find('\n')));
+    return line.empty() ? fallback : Engine::Strings::Cut(line, Tickets::LongestTitle);
 }
 
 // A report also comes from those who cannot log in. It is known again by its content: when the answer was
@@ -29,12 +38,14 @@ void Problem(Call& call, const NProblemReq& report, NProblemRes& reply) {
     call.Limit("report", 5, 3600, "Слишком много отчётов — попробуйте позже");
     int64_t player = call.me;
     if (!player) player = call.db.Find("SELECT id FROM accounts WHERE device = ?", device).Number(0);
-    call.db.Run(
-        "INSERT INTO requests(player, time, kind, text, diag, logs, fingerprint) VALUES(?, ?, ?, ?, ?, ?, ?)",
-        player, call.now, Engine::Strings::Cut(report.kind, 100),
-        Engine::Strings::Cut(report.text, LongestText), Tail(report.diag, MostDiag),
-        Tail(report.logs, MostLogs), fingerprint);
-    reply.id = call.db.LastId();
+    NewTicket ticket;
+    ticket.text = Engine::Strings::Cut(report.text, Tickets::LongestText);
+    ticket.title = TitleFrom(report.text, "Отчёт о проблеме");
+    ticket.kind = Engine::Strings::Cut(report.kind, 100);
+    ticket.diag = Tail(report.diag, MostDiag);
+    ticket.logs = Tail(report.logs, MostLogs);
+    ticket.fingerprint = fingerprint;
+    reply.id = OpenTicket(call, player, ticket);
 }
 
 // The conversation goes along as it was: messages may be deleted before somebody looks.
@@ -49,11 +60,15 @@ void Complain(Call& call, const NReportReq& report, NRes&) {
         conversation = Engine::Json::Write(attached);
     }
     if (report.player > 0) NeedPlayer(call, report.player);
-    call.db.Run(
-        "INSERT INTO requests(player, time, kind, text, about, channel, conversation) "
-        "VALUES(?, ?, 'Жалоба', ?, ?, ?, ?)",
-        call.me, call.now, Engine::Strings::Cut(report.reason, LongestText), report.player, report.channel,
-        conversation);
+    NewTicket ticket;
+    ticket.category = Tickets::Complaint;
+    ticket.text = Engine::Strings::Cut(report.reason, Tickets::LongestText);
+    ticket.title = TitleFrom(report.reason, "Жалоба из чата");
+    ticket.kind = "Жалоба";
+    ticket.target = report.player;
+    ticket.channel = report.channel;
+    ticket.conversation = conversation;
+    OpenTicket(call, call.me, ticket);
 }
 
 }  // namespace

@@ -11,10 +11,10 @@
 #include "Game/Tables/Data.h"
 #include "Net/Wire/WireWheel.h"
 #include "server/Brand/Brands.h"
-#include "server/Chat/Chat.h"
 #include "server/Deals/CarNumbers.h"
 #include "server/Features.h"
 #include "server/Players/Players.h"
+#include "server/Shows/Celebrate.h"
 
 namespace Server {
 namespace {
@@ -133,18 +133,7 @@ void TellNews(Call& call) {
          row; row.Next())
         due.push_back({row.Number(0), row.Number(1), row.Number(2), static_cast<int32_t>(row.Number(3))});
     for (auto& news : due) {
-        const auto winner = Card(call, news.player);
-        NMsg message;
-        message.channel = "global";
-        message.fx = "upg";
-        message.cp = winner.nick;
-        message.cr = winner.id;
-        message.cm = news.model;
-        message.cs = "Новая машина с колеса шанса";
-        message.avatar = winner.avatar;
-        message.photo = winner.photo;
-        message.text = winner.nick + " выбил в Divazida " + Data::At(Data::Cars(), news.model).name;
-        Chat::Say(call, message);
+        Celebrate(call, news.player, "upg", "Новая машина с колеса шанса", news.model);
         call.db.Run("DELETE FROM wheel_news WHERE id = ?", news.id);
     }
 }

@@ -18,6 +18,8 @@ std::string Num(int64_t v) {
     return Minus(v) + digits;
 }
 
+std::string Plain(int64_t v) { return std::to_string(v); }
+
 std::string Dec(double v) {
     auto text = Engine::Strings::Replace(Engine::Strings::Fixed(v, 1), ".", ",");
     return Engine::Strings::Replace(text, "-", "−");
@@ -92,6 +94,12 @@ std::string Rating(float r) {
 
 std::string Pct(float v) {
     return Engine::Strings::Fixed(std::nearbyint(v) + 0.0, 0) + "%";  // + 0.0: no "-0%"
+}
+
+std::string Share(double part, int decimals) { return UpTo(part * 100, decimals) + "%"; }
+
+std::string GameDays(int64_t days) {
+    return Plain(days) + " " + Plural(days, "игровой день", "игровых дня", "игровых дней");
 }
 
 std::string Ago(double sec) {

@@ -1,14 +1,24 @@
 // GameState: everything that a player owns and has done. There is one, Game::S; it is what the save file
 // holds. Field names and order are the save format: new fields go to the end, with the default that suits
-// older saves.
+// older saves. What a new feature saves is a record of its own: Save/FeatureRecords.h tells how.
 #pragma once
 #include "Game/Records.h"
 
-struct GameState {
-    GameState() = default;
-    GameState(GameState&&) = default;  // lists hold shared records: a plain copy would share them too
-    GameState& operator=(GameState&&) = default;
+struct CasesRecord;
+struct InventoryRecord;
+struct MusicRecord;
+struct RaceRecord;
+struct SeasonRecord;
+struct ShowsRecord;
+struct WarRecord;
 
+struct MoveOnly {
+    MoveOnly() = default;
+    MoveOnly(MoveOnly&&) = default;
+    MoveOnly& operator=(MoveOnly&&) = default;
+};
+
+struct GameState : MoveOnly {  // it holds shared records: a plain copy would share them too
     int32_t version = 4;  // Layout version of the record; the repair migrates versions 1 to 3 up to 4
     // The player finished onboarding (Game::Register). The tick and most screens need it
     bool registered = false;
@@ -223,6 +233,14 @@ struct GameState {
     std::string device;
     int64_t player = 0;
     std::string server;
+    // Each feature's own record, none before its first use (Game::Made)
+    std::shared_ptr<CasesRecord> cases;
+    std::shared_ptr<InventoryRecord> inventory;
+    std::shared_ptr<SeasonRecord> season;
+    std::shared_ptr<RaceRecord> race;
+    std::shared_ptr<WarRecord> war;
+    std::shared_ptr<ShowsRecord> shows;
+    std::shared_ptr<MusicRecord> ownMusic;
 
     FIELDS(version, registered, lastName, firstName, middleName, birth, licenseNo, signature, avatar, region,
            licenseIssued, startTime, lastTick, lastDay, account, cash, savings, level, xp, passiveXpHour,
@@ -247,7 +265,8 @@ struct GameState {
            vibration, wifi, bluetooth, airplane, lockSound, previews, brightness, muted, props, depots,
            depotPaid, boughtListings, imports, importBought, importReports, contracts, contractsRefresh,
            sellerReviews, jobHistory, statLogistics, netHeld, nextId, unseenAuction, unseenGarage, unseenBank,
-           unseenGos, paidOps, offered, spins, payments, gotItems, paidFor, listsKnown, device, player, server)
+           unseenGos, paidOps, offered, spins, payments, gotItems, paidFor, listsKnown, device, player, server,
+           cases, inventory, season, race, war, shows, ownMusic)
 };
 
 // Its table, with those of all records in it, is made in Save.cpp alone: elsewhere it would cost seconds a file.

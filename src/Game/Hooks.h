@@ -8,6 +8,8 @@
 
 #include "Engine/Clock.h"
 
+struct Car;
+
 namespace Hooks {
 
 // The server link
@@ -22,6 +24,8 @@ inline std::function<int32_t()> LevelConfirmed = [] { return 0; };  // the level
 // Accounts and synchronisation
 inline std::function<void(const std::string& title, int64_t amount)> RecordMoney = [](auto&, auto) {};  // to the server's ledger
 inline std::function<void(const std::string& text, int64_t amount)> Activity = [](auto&, auto) {};      // the public feed
+// A container that was worth many times its price: everybody is to hear of it.
+inline std::function<void(const Car& car, const std::string& origin)> Jackpot = [](auto&, auto&) {};
 inline std::function<void(const std::string& kind, int64_t amount)> Stat = [](auto&, auto) {};  // "earn", "buy", "sale", ...
 inline std::function<void()> Snapshot = [] {};                      // the player's card on the server is out of date
 inline std::function<int32_t()> ClubXpBonus = [] { return 0; };  // percent

@@ -66,6 +66,13 @@ const T& Pick(const std::vector<T>& from) {
 std::string FullName();
 std::string ShortName();
 
+// A feature's own record, made at its first use: Made(S->race).won++
+template <class T>
+T& Made(std::shared_ptr<T>& record) {
+    if (!record) record = std::make_shared<T>();
+    return *record;
+}
+
 // The record of that id in a list, or none.
 template <class T, class Id>
 std::shared_ptr<T> ById(const List<T>& list, Id id) {

@@ -28,6 +28,8 @@
 #include "Apps/MyBrand/MyBrandApp.h"
 #include "Apps/Notary/NotaryApp.h"
 #include "Apps/Plates/PlatesApp.h"
+#include "Apps/Qel/Desk.h"
+#include "Apps/Qel/QelApp.h"
 #include "Apps/RealEstate/RealEstateApp.h"
 #include "Apps/Rynok/RynokApp.h"
 #include "Apps/Safe/SafeApp.h"
@@ -57,6 +59,7 @@
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Reveal/BoxReveal.h"
+#include "UI/Shows/Celebration.h"
 #include "UI/Street/ChaseGame.h"
 #include "UI/Street/JailScreen.h"
 #include "UI/Works/WorksUi.h"
@@ -105,6 +108,7 @@ const std::map<AppId, Maker> built{
     {Gos, Make<GosApp>()},
     {RealEstate, Make<RealEstateApp>()},
     {Plates, Make<PlatesApp>()},
+    {Qel, Make<QelApp>()},
     {Rynok, Make<RynokApp>()},
     {Taxi, Make<TaxiApp>()},
     {ZiziZo, Make<ZiziZoApp>()},
@@ -126,7 +130,6 @@ constexpr Colors colors[] = {
     {Showroom, "#E8C766", "#2A2418", "#0B0A08", "#080808", "#151515"},
     {ZiziZo, "#FCE000", "#262300", "#0A0A0A", "#0A0A0A", "#171717"},
     {Bet, "#22C55E", "#0F3D22", "#04130A", "#060A07", "#111A14"},
-    {Qel, "#8B9CFF", "#1A1D2E", "#06070B", "#05060A", "#10121A"},
     {Divazida, "#FF9F0A", "#1C1C1E", "#000000", "#0A0B0F", "#15171C"},
     {Race, "#7FE3F5", "#10161C", "#05080B", "#040608", "#0E1318"},
     {Radio, "#FF375F", "#FF375F", "#3A0B16", "#07070A", "#16161C"},
@@ -182,6 +185,7 @@ void OpenDoors() {
     Links::WorkBook = CareerApp::ProfileBook;
     Links::ServicePromo = CareerApp::Promo;
     Links::CheckServicePlate = GosApp::CheckSvc;
+    Links::TopicPage = QelUi::TopicPage;
     TgChat::DealBar = MarketOnline::DealBar;
     TgChat::DealItems = MarketOnline::DealItems;
 }
@@ -212,6 +216,7 @@ void InstallFeatures() {
     ChaseGame::Install();
     JailScreen::Install();
     Tutor::Install();
+    Celebration::Install();
 }
 
 }  // namespace

@@ -57,6 +57,9 @@ inline std::function<void(const std::string& club, const std::string& name, int3
 inline std::function<void(int64_t vacancy)> OpenVacancy = Closed("Работа");
 inline std::function<void(int64_t company)> OpenCompany = Closed("Биржа");
 
+// The administration
+inline std::function<void()> NewYearPreview = Closed("Праздничное шоу");
+
 // Service
 inline std::function<void(Ui&, const NPlayer&, bool me)> WorkBook = ClosedPage("Служба");  // in his profile
 inline std::function<void(Ui& page)> ServicePromo = ClosedPage("Служба");  // a card that leads there

@@ -2,9 +2,18 @@
 #pragma once
 #include <string_view>
 
+#include "Core/Painter.h"
 #include "Engine/Types.h"
 
 struct LuxMetal;
+
+// What a colour says, on every dark page
+namespace Signal {
+inline constexpr Engine::Color Green = Painter::Hex("#4ADE80"),  // gained, done, in order
+    Amber = Painter::Hex("#FBBF24"),                             // take care, soon over
+    Red = Painter::Hex("#F87171"),                               // lost, refused, broken
+    Blue = Painter::Hex("#60A5FA");                              // news, neither good nor bad
+}  // namespace Signal
 
 struct Theme {
     using Color = Engine::Color;

@@ -8,6 +8,11 @@
 //         card.Button("Продать", [=] { ui.Push("Продажа", SellPage); });
 //     }
 //
+// Which widgets to take: those below, always. Kit.h adds the head of a dashboard (a big card, key figures, the
+// titles under it). Lux.h is for pages whose design is metal. Players, cars and papers, which several apps show
+// alike, are in Widgets.h. What a player has typed or chosen on a page is a Game::OfPlayer (Game/OfPlayer.h):
+// the next one on this phone begins afresh.
+//
 // A container is filled through In. Builders are small values: copy them into callbacks freely.
 // Object names are part of the interface; others find widgets by them.
 #pragma once

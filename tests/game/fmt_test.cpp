@@ -23,6 +23,7 @@ TEST(Fmt, Money) {
     EXPECT_EQ(Seen(Fmt::RubSigned(0)), "0_₽");
     EXPECT_EQ(Seen(Fmt::RubSigned(-1000)), "−1_000_₽");
     EXPECT_EQ(Seen(Fmt::Km(1234)), "1_234_км");
+    EXPECT_EQ(Fmt::Plain(-1234567), "-1234567");
 }
 
 TEST(Fmt, ShortMoney) {
@@ -69,6 +70,11 @@ TEST(Fmt, Ratings) {
     EXPECT_EQ(Fmt::Pct(13.5f), "14%");
     EXPECT_EQ(Fmt::Pct(-3.2f), "-3%");
     EXPECT_EQ(Fmt::Pct(-0.2f), "0%");
+    EXPECT_EQ(Fmt::Share(0.0045, 2), "0,45%");
+    EXPECT_EQ(Fmt::Share(0.5, 2), "50%");
+    EXPECT_EQ(Fmt::Share(0.126), "13%");
+    EXPECT_EQ(Fmt::GameDays(21), "21 игровой день");
+    EXPECT_EQ(Fmt::GameDays(112), "112 игровых дней");
 }
 
 TEST(Fmt, Ago) {

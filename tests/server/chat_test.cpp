@@ -133,7 +133,7 @@ TEST_F(Chat, DeletedMessagesStayDeleted) {
     server.Data().Run("UPDATE accounts SET role = 2 WHERE id = ?", staff.id);
     EXPECT_TRUE(staff.Post("/api/chat/delete", NMsgEditReq{.id = rude.id}).ok);
     auto data = server.Data();
-    auto noted = data.Find("SELECT text FROM journal WHERE account = ?", staff.id);
+    auto noted = data.Find("SELECT text FROM staff_journal WHERE staff = ?", staff.id);
     EXPECT_TRUE(noted && noted.Text(0).find("Грубость") != std::string::npos);
     auto again = Say(anna, "global", "Грубость", keyed);  // her phone has missed the first answer
     EXPECT_TRUE(again.ok && again.messages.empty());

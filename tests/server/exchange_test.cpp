@@ -8,6 +8,7 @@
 #include "Net/Wire/WireWorks.h"
 #include "exchange_books.h"
 #include "fake_phone.h"
+#include "staff_here.h"
 
 namespace {
 
@@ -303,7 +304,9 @@ TEST_F(Exchange, OnlyTheStaffTakesACompanyAway) {
     ASSERT_EQ(Buy(vera, id, 10).error, "");
     const auto path = "/api/qel/admin/stock/" + std::to_string(id) + "/delete";
     EXPECT_FALSE(boris.Post(path, NStaffPlayerReq{"Хочу"}).ok);
-    server.Data().Run("UPDATE accounts SET role = 2 WHERE id = ?", boris.id);
+    SignIn(server, boris, 5);
+    EXPECT_FALSE(boris.Post(path, NStaffPlayerReq{"Рано"}).ok);
+    SignIn(server, boris, 6);
     EXPECT_TRUE(boris.Post(path, NStaffPlayerReq{"Мошенничество"}).ok);
     EXPECT_EQ(Received(vera, "Биржа: ликвидация"), 7200);
     EXPECT_EQ(Received(anna, "Биржа: ликвидация"), 0);

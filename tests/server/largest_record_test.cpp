@@ -3,6 +3,7 @@
 
 #include "Game/Model.h"
 #include "Game/Player/Life.h"
+#include "Game/Save/FeatureRecords.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "Net/Sync/CloudCopy.h"

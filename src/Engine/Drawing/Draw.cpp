@@ -129,6 +129,8 @@ class Picture {
     }
 
     int Draw(uint32_t framebuffer, Color background) {
+        for (const Step& step : steps_)
+            if (step.batch->texture) Textures::DrawWaiting(*step.batch->texture);
         GatherMasks();
         Masks::Arrange(masks_, size_);
         drawer_.SendSpaces();

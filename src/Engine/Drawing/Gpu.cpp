@@ -119,14 +119,7 @@ uint32_t Compile(uint32_t kind, uint32_t features, const char* source) {
 }
 
 Program Link(uint32_t features) {
-    Program program{glCreateProgram()};
-    for (auto [kind, source] :
-         {std::pair{GL_VERTEX_SHADER, vertexSource}, {GL_FRAGMENT_SHADER, fragmentSource}}) {
-        uint32_t shader = Compile(uint32_t(kind), features, source);
-        glAttachShader(program.id, shader);
-        glDeleteShader(shader);
-    }
-    glLinkProgram(program.id);
+    Program program{BuildProgram(vertexSource, fragmentSource, features)};
     glUseProgram(program.id);
     program.view = glGetUniformLocation(program.id, "view");
     program.corner = glGetUniformLocation(program.id, "corner");
@@ -177,6 +170,21 @@ void UseProgram(uint32_t features, Vec2 targetSize, Vec2 corner, float bias) {
                 -2 * corner.y / targetSize.y - 1);
     if (features & Masked) glUniform2f(program.corner, corner.x, corner.y);
     if (features & Biased) glUniform1f(program.bias, bias);
+}
+
+uint32_t BuildProgram(const char* vertex, const char* fragment, uint32_t features) {
+    const uint32_t program = glCreateProgram();
+    for (auto [kind, source] : {std::pair{GL_VERTEX_SHADER, vertex}, {GL_FRAGMENT_SHADER, fragment}}) {
+        uint32_t shader = Compile(uint32_t(kind), features, source);
+        glAttachShader(program, shader);
+        glDeleteShader(shader);
+    }
+    glLinkProgram(program);
+    int done = 0;
+    glGetProgramiv(program, GL_LINK_STATUS, &done);
+    if (done) return program;
+    glDeleteProgram(program);
+    return 0;
 }
 
 void BindTexture(uint32_t texture) { glBindTexture(GL_TEXTURE_2D, texture); }

@@ -43,6 +43,9 @@ enum Feature : uint32_t {
 // Pixel (0, 0) of the target is `corner` of the screen.
 void UseProgram(uint32_t features, Vec2 targetSize, Vec2 corner, float bias = 0);
 
+// Any other program, by its two sources; 0 when this card cannot run it, which is logged.
+uint32_t BuildProgram(const char* vertexSource, const char* fragmentSource, uint32_t features = 0);
+
 void BindTexture(uint32_t texture);  // for Textured
 void BindMask(uint32_t texture);     // for Masked
 void SetVertexLayout();              // of the bound vertex buffer

@@ -141,7 +141,7 @@ void LookAt(TextureStore& store) {
 
 InAtlas Find(Texture& texture, float pixelsToOne, bool atRest) {
     TextureStore& store = TextureAccess::Store(texture);
-    if (!Shared(texture) || store.id) return {};
+    if (!Shared(texture) || store.id || store.drawn) return {};
     const int step = pixelsToOne > 1 ? int(std::log(pixelsToOne) / std::log(Step) + 0.05f) : 0;
     const TextureStore::Copy* copy =
         atRest ? CopyFor(texture, store, step) : AnyCopyFor(texture, store, step);
@@ -225,8 +225,14 @@ void ComesNear(Texture& texture) {
     store.parcel.Start();
 }
 
+void DrawWaiting(Texture& texture) {
+    if (!texture.Alive()) return;
+    if (auto draw = std::exchange(TextureAccess::Store(texture).draw, nullptr)) draw();
+}
+
 void Bind(Texture& texture) {
     TextureStore& store = TextureAccess::Store(texture);
+    if (store.drawn) return glBindTexture(GL_TEXTURE_2D, store.id);
     const Texture::Options& options = texture.Settings();
     if (!store.id) {
         glGenTextures(1, &store.id);

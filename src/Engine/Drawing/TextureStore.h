@@ -64,6 +64,8 @@ struct TextureStore {
     bool late = false;  // made only since it came near the screen
 
     std::function<Parcel()> again;  // paints it anew; none when nobody can
+    bool drawn = false;             // by the card itself: it never has pixels here
+    std::function<void()> draw;     // does so, before the next picture of the screen that shows it
     int64_t bytes = 0;              // of its texture on the card
     int64_t seen = 0;               // number of the last picture of the screen that showed it
 };
@@ -87,6 +89,7 @@ void CopyAnew(Texture& texture);  // the picture changed
 void PaintAhead(Texture& texture, std::function<Pixels()> paint);
 void ComesNear(Texture& texture);
 void WillBeShown(Texture& texture);  // some frames from now: painted meanwhile, if there is room
+void DrawWaiting(Texture& texture);  // what the card draws into it; before any Bind of the picture
 void Bind(Texture& texture);  // one of its own; uploads what waits
 void PictureDone();           // all that the screen shows was bound: others may leave the card
 

@@ -13,6 +13,7 @@
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Payments.h"
+#include "Game/Save/FeatureRecords.h"
 #include "Game/Save/Repair.h"
 
 template const Engine::Json::FieldTable& Engine::Json::FieldsOf<GameState>();

@@ -7,6 +7,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
+#include "Game/Save/FeatureRecords.h"
 #include "Game/Save/Save.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
@@ -29,9 +30,10 @@ void WalkTimes(std::string_view name, T& value, Visit& visit) {
     if constexpr (std::is_same_v<T, double>) {
         if (value > 1.5e9 && value < 4.2e9) visit(name, value);
     } else if constexpr (Record<T>) {
-        std::string_view names = T::FieldNames();
+        [[maybe_unused]] std::string_view names = T::FieldNames();
         value.VisitFields([&](auto&... fields) { (WalkTimes(NextName(names), fields, visit), ...); });
     } else if constexpr (IsMaybe<T>::value) {
+        static_assert(sizeof(*value) > 0, "a record whose header is missing would be passed over");
         if (value) WalkTimes(name, *value, visit);
     } else if constexpr (IsList<T>::value) {
         using Item = typename T::value_type;

@@ -63,15 +63,19 @@ int64_t Share(float from, float to, int64_t value) {
     return Data::RoundTo(static_cast<int64_t>(U(from, to) * static_cast<float>(value)), 10'000);
 }
 
-// Now and then a VIP player finds a better car than was loaded.
-void Upgrade(CargoBox& box) {
-    if (!Vip() || R.Sample() >= 0.05) return;
+std::vector<int32_t> BetterCars(const CargoBox& box) {
     const auto price = static_cast<double>(At(box.model).p1);
-    const auto better = Models([&](const CarModel& m) {
+    return Models([&](const CarModel& m) {
         const auto p1 = static_cast<double>(m.p1);
         return m.kind == CarModel::Ordinary && m.excl == 0 && p1 > 1.2 * price && p1 < 2.2 * price &&
                m.y0 <= box.year && box.year <= m.y1;
     });
+}
+
+// Now and then a VIP player finds a better car than was loaded.
+void Upgrade(CargoBox& box) {
+    if (!Vip() || R.Sample() >= 0.05) return;
+    const auto better = BetterCars(box);
     if (!better.empty()) box.model = Pick(better);
 }
 
@@ -79,6 +83,7 @@ void TellEverybody(const Car& car, const std::string& origin) {
     const auto& model = M(car);
     const std::string rare = model.excl > 1 ? " — ЭКСКЛЮЗИВ" : model.excl == 1 ? " — редкая" : "";
     Hooks::Activity("Открыл контейнер (" + origin + "): " + CarName(car) + rare, Value(car));
+    if (car.paid >= 1 && car.paid * BoxRoi <= Value(car)) Hooks::Jackpot(car, origin);
 }
 
 }  // namespace
@@ -176,6 +181,10 @@ Refusal BidBox(CargoBox& box) {
     Hooks::Bid(box.id, BoxLots, box.current);
     MarkChanged();
     return {};
+}
+
+bool MayHold(const CargoBox& box, int32_t model, bool vip) {
+    return model == box.model || (vip && std::ranges::count(BetterCars(box), model));
 }
 
 bool BoxArrived(const CargoBox& box) { return box.won && Now() >= box.arrives; }

@@ -18,6 +18,8 @@ std::shared_ptr<CargoBox> MakeBox(double now);        // not in any list yet; no
 
 Refusal BidBox(CargoBox& box);  // one step more; takes no money yet
 bool BoxArrived(const CargoBox& box);
+bool MayHold(const CargoBox& box, int32_t model, bool vip);  // whether this car can have come out of it
+constexpr int64_t BoxRoi = 5;  // a car worth so many times the price is celebrated by everybody
 std::shared_ptr<Car> OpenBox(const std::shared_ptr<CargoBox>& box);  // into the garage; none: not possible
 
 }  // namespace Game

@@ -1,4 +1,5 @@
 // How a request reaches the server and what its reply becomes. Whatever happens, the callback gets one reply.
+#include <algorithm>
 #include <map>
 
 #include "Engine/Clock.h"
@@ -42,7 +43,10 @@ bool ForLogin(const std::string& path) {
     return path.starts_with("/api/auth/") || path == "/api/version" || path == "/api/support/report";
 }
 bool HoldsPassword(const std::string& path) {
-    return path == "/api/auth/login" || path == "/api/me/password" || path == "/api/me/credentials";
+    constexpr std::string_view routes[] = {"/api/auth/login",        "/api/me/password",
+                                           "/api/me/credentials",    "/api/qel/login",
+                                           "/api/qel/owner/account", "/api/qel/admin/player"};
+    return std::ranges::count(routes, path.substr(0, path.find('?'))) > 0;
 }
 
 // A password never travels where others can read it.

@@ -258,6 +258,16 @@ void Driver::Stats() {
 
 // The script
 
+// Waits until the server has done it.
+static void Tell(const std::vector<std::string>& words) {
+    const char* shell = std::getenv("SERVER_SHELL");
+    if (!shell) throw Driver::Failure("SERVER_SHELL does not say which server to tell");
+    std::string line = shell;
+    for (auto& word : words) line += " '" + Strings::Replace(word, "'", "'\\''") + "'";
+    std::fflush(stdout);
+    if (std::system(line.c_str()) != 0) throw Driver::Failure("the server was not reached");
+}
+
 struct Driver::Command {
     const char* name;
     size_t words;  // that must follow
@@ -435,6 +445,8 @@ const std::vector<Driver::Command>& Driver::Table() {
          [](Driver& d, const Words& w) {
              if (d.otherPhone) d.otherPhone(w.size() > 1 ? w[1] : "");
          }},
+        {"order", 1, "order WORDS   (told to the server, by the program that $SERVER_SHELL names)",
+         [](Driver&, const Words& w) { Tell({w.begin() + 1, w.end()}); }},
         {"stats", 0, "stats", [](Driver& d, const Words&) { d.Stats(); }},
     };
     return table;

@@ -6,6 +6,7 @@
 #include "Engine/Strings.h"
 #include "Game/Tables/Data.h"
 #include "Net/Link/Session.h"
+#include "Net/Wire/WireCelebrate.h"
 #include "UI/Chat/CardStack.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Kit/VGradient.h"
@@ -28,17 +29,6 @@ constexpr Color Gold = U::Hex("#FCD34D"), DarkInk = U::Hex("#1A1206");
 
 bool KnownCar(int32_t model) { return model >= 0 && static_cast<size_t>(model) < Data::Cars().size(); }
 
-std::string Kicker(const std::string& kind) {
-    if (kind == "vip") return "⭐ НОВЫЙ VIP";
-    return kind == "upg" ? "🎉 ВЫИГРЫШ В DIVAZIDA" : "🎉 ДЖЕКПОТ В КОНТЕЙНЕРЕ";
-}
-
-std::string Deed(const NMsg& m) {
-    if (m.fx == "vip") return "стал VIP-игроком";
-    return (m.fx == "upg" ? "выбил в Divazida " : "выбил из контейнера ") +
-           (KnownCar(m.cm) ? Data::Cars()[static_cast<size_t>(m.cm)].name : "машину");
-}
-
 void Hero(CardStack& card, const NMsg& m) {
     auto who = card.Block("Who", 46, 8);
     auto avatar = U::Place(U::New("Ava", who), 0, 0.5f, 0, 0, 44, 44);
@@ -48,7 +38,7 @@ void Hero(CardStack& card, const NMsg& m) {
     U::Clickable(
         avatar, [id = m.cr] { NetUi::PlayerSheet(id); }, false);
     U::TopStrip(Line(who, m.cp, 16, White, U::Wt::Bold), 2, 20, 54);
-    U::TopStrip(Line(who, Deed(m), 12, U::A(White, 0.7f), U::Wt::Medium), 24, 18, 54);
+    U::TopStrip(Line(who, Celebration::Action(m), 12, U::A(White, 0.7f), U::Wt::Medium), 24, 18, 54);
 }
 
 void Prize(CardStack& card, const NMsg& m) {
@@ -141,7 +131,7 @@ void FxCard(const Message& m) {
     CardStack card("Fx", 0.9f, {20, U::Hex("#3B2A07"), U::Hex("#140E05"), U::A(White, 0.22f)});
     Glow(card.card, Gold, 0.22f, {1.2f * card.Width(), 180}, 60);
     auto kicker = card.Block("Kick", 16, 8);
-    U::Stretch(Line(kicker, Kicker(m->fx), 11, Gold, U::Wt::Bold), 0, 0, 50);
+    U::Stretch(Line(kicker, Celebration::Kicker(m->fx), 11, Gold, U::Wt::Bold), 0, 0, 50);
     card.Time(kicker, m->time, U::A(White, 0.5f));
     Hero(card, *m);
     Prize(card, *m);

@@ -12,6 +12,7 @@
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Kit/ToCome.h"
+#include "UI/Online/MoscowTime.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
@@ -82,24 +83,6 @@ void CallButton(ObjectArg head, float y) {
     if (win.channel.starts_with("grp:")) button->Add<Ticker>()->Set(0.1f, [icon] { ShowCall(icon); });
 }
 
-// The time of day in Moscow at which somebody was last seen
-std::string LastSeen(int64_t time) {
-    const int64_t now = NetUi::Now();
-    if (time < 1) return "давно";
-    if (now - time <= 59) return "только что";
-    constexpr int64_t moscow = 3 * 3600, day = 86400;
-    const auto then = Clock::Universal(static_cast<double>(time + moscow)),
-               today = Clock::Universal(static_cast<double>(now + moscow));
-    const int64_t daysAgo = (now + moscow) / day - (time + moscow) / day;
-    auto two = [](int n) { return (n < 10 ? "0" : "") + std::to_string(n); };
-    std::string date = two(then.day) + "." + two(then.month);
-    if (then.year != today.year) date += "." + std::to_string(then.year);
-    return (daysAgo == 0   ? "сегодня"
-            : daysAgo == 1 ? "вчера"
-                           : date) +
-           " в " + two(then.hour) + ":" + two(then.minute) + " МСК";
-}
-
 std::string GroupStatus() {
     const auto group = GroupOf(win.channel);
     if (group.call > 0) return "идёт групповой звонок · нажмите 📞";
@@ -111,7 +94,7 @@ std::string GroupStatus() {
 std::string PlayerStatus(int64_t player) {
     if (OnlineOf(player)) return "в сети";
     const int64_t seen = SeenOf(player);
-    return seen < 1 ? "был(а) недавно" : "был(а) " + LastSeen(seen);
+    return seen < 1 ? "был(а) недавно" : "был(а) " + QelUi::Seen(seen);
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "Core/Icons.h"
 #include "UI/Keyboard/PhoneInput.h"
+#include "UI/Kit/OneSize.h"
 #include "UI/Kit/SimpleSlider.h"
 #include "UI/Lux.h"
 #include "UI/Motion/Ease.h"
@@ -184,8 +185,10 @@ void Ui::Segments(const std::vector<std::string>& items, int selected, std::func
         auto item = U::Img(bar, Engine::Clear, 8, "SegItem");
         U::LE(item, {.h = 38, .flexW = 1});
         bool on = k == selected;
-        U::Stretch(U::TxtW(item, items[static_cast<size_t>(k)], 13, on ? T.text : T.sub, Align::MiddleCenter,
-                           on ? U::Wt::SemiBold : U::Wt::Medium));
+        auto label = U::TxtW(item, items[static_cast<size_t>(k)], 13, on ? T.text : T.sub,
+                             Align::MiddleCenter, on ? U::Wt::SemiBold : U::Wt::Medium);
+        U::Stretch(label, 3, 0, 3, 0);
+        if (items.size() > 4) OneSize::Share(bar, label, 10, 13);  // long words shrink before they break
         U::Clickable(
             item,
             [=] {

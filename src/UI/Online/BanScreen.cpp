@@ -7,6 +7,7 @@
 #include "Net/Link/Session.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Online/Community.h"
+#include "UI/Online/MoscowTime.h"
 #include "UI/Online/ScreenFrame.h"
 #include "UI/Online/StatusScreens.h"
 #include "UI/Phone/Music.h"
@@ -17,7 +18,7 @@ namespace NetUi {
 namespace {
 
 constexpr float TrackWidth = 260;
-constexpr int64_t Day = 86400, Moscow = 3 * 3600;
+constexpr int64_t Day = 86400;
 
 std::string Countdown(int64_t left) {
     char text[40];
@@ -28,14 +29,6 @@ std::string Countdown(int64_t left) {
                       minutes, seconds);
     else
         std::snprintf(text, sizeof text, "%d:%02d:%02d", hours, minutes, seconds);
-    return text;
-}
-
-// Moscow time, whatever the device's zone.
-std::string EndInMoscow(int64_t unix) {
-    const auto date = Clock::Universal(static_cast<double>(unix + Moscow));
-    char text[20];
-    std::snprintf(text, sizeof text, "%02d.%02d в %02d:%02d", date.day, date.month, date.hour, date.minute);
     return text;
 }
 
@@ -54,7 +47,7 @@ struct BanView {
         cap->SetText("До разблокировки");
         timer->SetText(Countdown(left));
         SetFill(1 - static_cast<float>(left) / static_cast<float>(total));
-        till->SetText("до " + EndInMoscow(Net::BanUntil) + " МСК · вход откроется сам");
+        till->SetText("до " + QelUi::MskAt(Net::BanUntil, "dd.MM в HH:mm") + " МСК · вход откроется сам");
         if (left == 0 && !asked) Net::Reconnect();
         asked = left == 0;
     }

@@ -14,8 +14,7 @@
 
 namespace NetUi {
 
-inline const Color Green = U::Hex("#4ADE80"), Amber = U::Hex("#FBBF24"), Red = U::Hex("#F87171"),
-                   Blue = U::Hex("#60A5FA");
+using Signal::Amber, Signal::Blue, Signal::Green, Signal::Red;
 
 bool Offline(Ui& ui);  // true, and a card that says why, when there is no server now
 void Loading(Ui& ui, const std::string& what);

@@ -17,7 +17,10 @@
 #include <vector>
 
 #include "Engine/Graphic.h"
-#include "UI/Reveal/Vec3.h"
+#include "Engine/Vec3.h"
+
+using Engine::Turn;
+using Engine::Vec3;
 
 class Mesh3D {
   public:

@@ -2,6 +2,8 @@
 #pragma once
 #include <cmath>
 
+namespace Engine {
+
 struct Vec3 {
     float x = 0, y = 0, z = 0;
     friend Vec3 operator+(Vec3 a, Vec3 b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
@@ -13,8 +15,9 @@ struct Vec3 {
 
     float Dot(Vec3 b) const { return x * b.x + y * b.y + z * b.z; }
     Vec3 Cross(Vec3 b) const { return {y * b.z - z * b.y, z * b.x - x * b.z, x * b.y - y * b.x}; }
+    float Length() const { return std::sqrt(Dot(*this)); }
     Vec3 Unit() const {  // of no length at all: zero
-        const float length = std::sqrt(Dot(*this));
+        const float length = Length();
         return length < 0.00001f ? Vec3{} : *this * (1 / length);
     }
 };
@@ -24,6 +27,7 @@ struct Turn {
     Vec3 x{1, 0, 0}, y{0, 1, 0}, z{0, 0, 1};
     Vec3 operator()(Vec3 v) const { return x * v.x + y * v.y + z * v.z; }
     friend Turn operator*(const Turn& a, const Turn& b) { return {a(b.x), a(b.y), a(b.z)}; }
+    bool operator==(const Turn&) const = default;
 
     static Turn AboutX(float degrees) {
         const auto [c, s] = CosSin(degrees);
@@ -32,6 +36,20 @@ struct Turn {
     static Turn AboutY(float degrees) {
         const auto [c, s] = CosSin(degrees);
         return {{c, 0, -s}, {0, 1, 0}, {s, 0, c}};
+    }
+    static Turn AboutZ(float degrees) {
+        const auto [c, s] = CosSin(degrees);
+        return {{c, s, 0}, {-s, c, 0}, {0, 0, 1}};
+    }
+    // The shortest way that brings y onto a direction of length 1.
+    static Turn UpOnto(Vec3 direction) {
+        const Vec3 up{0, 1, 0}, axis = up.Cross(direction);
+        const float cos = up.Dot(direction);
+        if (cos < -0.99999f) return AboutX(180);
+        const auto turned = [&](Vec3 v) {
+            return v + axis.Cross(v) + axis.Cross(axis.Cross(v)) * (1 / (1 + cos));
+        };
+        return {turned({1, 0, 0}), turned(up), turned({0, 0, 1})};
     }
 
   private:
@@ -43,3 +61,5 @@ struct Turn {
         return {std::cos(angle), std::sin(angle)};
     }
 };
+
+}  // namespace Engine

@@ -1,0 +1,116 @@
+// The staff's list of players, and how many there are of each sort.
+#include <algorithm>
+
+#include "Engine/Strings.h"
+#include "server/Players/Players.h"
+#include "server/Staff/StaffFeature.h"
+
+namespace Server::Staff {
+namespace {
+
+constexpr int64_t PageLength = 100;
+
+struct Filter {
+    std::string_view key, condition, order;
+};
+// ?1 is the present time
+constexpr Filter filters[] = {
+    {"online", "h.online = 1", "h.since"},
+    {"offline", "ifnull(h.online, 0) = 0", "seen DESC"},
+    {"banned", "(bannedUntil = 0 OR bannedUntil > ?1)", "seen DESC"},
+    {"muted", "muteUntil > ?1", "muteUntil"},
+    {"new", "created > ?1 - 86400", "created DESC"},
+    {"staff", "rank > 0", "rank DESC, a.id"},
+    {"all", "1", "seen DESC"},
+    {"playtime", "1", "played DESC"},
+};
+const Filter& FilterOf(const std::string& key) {
+    const auto* found = std::ranges::find(filters, key, &Filter::key);
+    return found == std::end(filters) ? filters[6] : *found;
+}
+
+void Count(Call& call, NStaffListRes& reply) {
+    const auto row = call.db.Find(
+        "SELECT count(*), ifnull(sum(h.online = 1), 0), ifnull(sum(bannedUntil = 0 OR bannedUntil > ?1), 0), "
+        "ifnull(sum(muteUntil > ?1), 0), ifnull(sum(rank > 0), 0), ifnull(sum(created > ?1 - 86400), 0), "
+        "(SELECT count(*) FROM gone_players) FROM accounts LEFT JOIN here h ON h.player = id",
+        call.now);
+    int32_t* const counts[] = {&reply.total, &reply.online, &reply.banned, &reply.muted,
+                               &reply.staff, &reply.fresh,  &reply.deleted};
+    for (int i = 0; i < 7; i++) *counts[i] = static_cast<int32_t>(row.Number(i));
+    reply.offline = reply.total - reply.online;
+}
+
+NStaffRow ReadRow(Call& call, const Row& row) {
+    auto number = [&](int column) { return static_cast<int32_t>(row.Number(column)); };
+    const int64_t bannedUntil = row.Number(10);
+    NStaffRow player{.id = row.Number(0),
+                     .netWorth = row.Number(1),
+                     .lastSeen = row.Number(2),
+                     .created = row.Number(3),
+                     .muteUntil = row.Number(4),
+                     .playSec = row.Number(5),
+                     .playToday = row.Number(6),
+                     .session = row.Number(7),
+                     .nick = row.Text(8),
+                     .name = row.Text(9),
+                     .avatar = number(12),
+                     .photo = number(13),
+                     .level = number(14),
+                     .region = number(15),
+                     .complaints = number(18),
+                     .staffRole = number(16),
+                     .online = row.Number(19) != 0,
+                     .banned = bannedUntil == 0 || bannedUntil > call.now,
+                     .zga = row.Number(17) != 0};
+    player.staff = Member{.rank = player.staffRole}.Level();
+    if (player.banned) player.banReason = row.Text(11);
+    return player;
+}
+
+void AddGone(Call& call, const std::string& search, NStaffListRes& reply) {
+    for (auto row = call.db.Find("SELECT id, time, created, nick FROM gone_players "
+                                 "WHERE id = ?1 OR instr(search, ?1) ORDER BY time DESC LIMIT ?",
+                                 search, PageLength);
+         row; row.Next(), reply.found++)
+        reply.rows.push_back({.id = row.Number(0),
+                              .lastSeen = row.Number(1),
+                              .created = row.Number(2),
+                              .nick = row.Text(3),
+                              .deleted = true});
+}
+
+void List(Call& call, const Member&, NStaffListRes& reply) {
+    const auto& filter = FilterOf(call.Query("filter"));
+    const auto search = Engine::Strings::Lower(Engine::Strings::Trim(call.Query("q")));
+    // Numbers of phones are digits, and so are ids.
+    const std::string from = " FROM accounts a LEFT JOIN here h ON h.player = a.id WHERE " +
+                             std::string(filter.condition) +
+                             " AND (?2 = '' OR instr(search, ?2) OR a.id = ?2 OR a.id = (SELECT owner FROM "
+                             "sims WHERE number = ?3))";
+    const auto phone = PhoneDigits(search);
+    for (auto row =
+             call.db.Find("SELECT a.id, netWorth, seen, created, muteUntil, "
+                          "played + iif(h.online, ?1 - h.counted, 0), "
+                          "ifnull((SELECT seconds FROM play_days WHERE player = a.id AND day = ?4), 0) + "
+                          "iif(h.online, ?1 - h.counted, 0), iif(h.online, ?1 - h.since, 0), "
+                          "trim(first || ' ' || last), trim(last || ' ' || first || ' ' || middle), "
+                          "bannedUntil, banReason, "
+                          "avatar, photo, level, region, rank, deputy, "
+                          "(SELECT count(*) FROM tickets WHERE target = a.id), ifnull(h.online, 0)" +
+                              from + " ORDER BY " + std::string(filter.order) + " LIMIT ?5 OFFSET ?6",
+                          call.now, search, phone, MoscowDay(call.now), PageLength,
+                          std::max<int64_t>(0, call.QueryNumber("skip")));
+         row; row.Next())
+        reply.rows.push_back(ReadRow(call, row));
+    reply.found =
+        static_cast<int32_t>(call.db.Find("SELECT count(*)" + from, call.now, search, phone).Number(0));
+    if (filter.key == "all" && !search.empty()) AddGone(call, search, reply);
+    Count(call, reply);
+}
+
+}  // namespace
+
+void AddPlayerListRoutes(Desk& desk) { desk.Get<NStaffListRes>("/api/qel/admin/players", 1, List); }
+
+}  // namespace Server::Staff

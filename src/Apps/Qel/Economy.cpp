@@ -1,0 +1,9 @@
+// How much money the players have, and where some of it is suspicious.
+#include "Apps/Qel/Themes.h"
+#include "UI/Kit/ToCome.h"
+
+namespace QelUi {
+
+void EconomySheet() { ToCome("Экономика сервера"); }
+
+}  // namespace QelUi

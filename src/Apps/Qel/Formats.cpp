@@ -1,0 +1,38 @@
+#include <algorithm>
+#include <cstdlib>
+
+#include "Apps/Qel/Kit.h"
+#include "Engine/Clock.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+
+using namespace Engine;
+
+namespace QelUi {
+
+std::string Dur(int64_t seconds) {
+    const auto minutes = seconds / 60, hours = seconds / 3600, days = seconds / 86400;
+    if (seconds < 60) return "<1 мин";
+    if (hours < 1) return std::to_string(minutes) + " мин";
+    if (days < 1) return std::to_string(hours) + " ч " + std::to_string(minutes % 60) + " мин";
+    return std::to_string(days) + " д " + std::to_string(hours % 24) + " ч";
+}
+
+std::string Esc(std::string_view s) { return Strings::Replace(Strings::Replace(s, "<", "‹"), ">", "›"); }
+
+std::string RubK(int64_t kopecks) {
+    if (kopecks % 100 == 0) return Fmt::Rub(kopecks / 100);
+    const auto all = std::abs(kopecks);
+    return (kopecks < 0 ? "−" : "") + Fmt::Num(all / 100) + "," + Fmt::Digits(all % 100, 2) + " ₽";
+}
+
+std::string Day(int64_t day) {
+    const auto date = Clock::Universal(static_cast<double>(day * 86400));
+    return Fmt::Digits(date.day, 2) + "." + Fmt::Digits(date.month, 2);
+}
+
+std::string Date25(int64_t t) { return t < 1 ? "25-го" : MskDate(t); }
+
+std::string Grouped(int64_t v) { return Strings::Replace(Fmt::Num(v), Fmt::NB, " "); }
+
+}  // namespace QelUi

@@ -1,0 +1,54 @@
+// Themes: the tools of the administration, a file each. Every theme has its way in here and its place in the
+// hub (Tools.cpp, Hub.cpp) from the start; until somebody builds it, its file says that it is still to come.
+//
+// To build one, for example "Пуш всем":
+//   src/Apps/Qel/Broadcasts.cpp     replace the body of BroadcastSheet; more files beside it are welcome
+//   src/Net/Wire/                   its records
+//   server/Staff/Broadcasts.cpp     its routes, each with its right: server/Staff/Staff.h shows how
+//   server/Staff/StaffFeature.cpp   a line for them, and its tables
+// On the phone QelUi::Can("logs") and QelUi::Rank() say what is shown (UI/Online/StaffRights.h); Kit.h has
+// the looks. A tile's badge and its condition stand in its row of Tools.cpp.
+//
+// What pages show they get through an Answer (UI/Online/Answer.h), never by keeping replies in statics:
+// another player may log in on this phone. A button beside a text field first closes the keyboard
+// (IosKeyboard::Close), or nothing is built anew.
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "UI/Ui.h"
+
+namespace QelUi {
+
+// Sections of the hub
+void Queue(Ui& ui);    // Queue.cpp
+void Players(Ui& ui);  // Players.cpp
+void Journal(Ui& ui);  // Journal.cpp
+void Owner(Ui& ui);    // Cabinet.cpp
+
+// Parts of the hub
+void SalaryCard(Ui& ui);  // Salary.cpp
+int32_t IntelWaiting();   // Intel.cpp: cases that wait for a decision
+
+// A player; `query` is his id, nick or number
+void PlayerCard(const std::string& query);  // PlayerCard.cpp
+
+// Tools that open sheets
+void BroadcastSheet();                      // Broadcasts.cpp
+void StaffRoster();                         // Roster.cpp
+void EconomySheet();                        // Economy.cpp
+void ResetByLoginSheet();                   // Saves.cpp
+void NamesSheet(const std::string& query);  // Names.cpp
+void Intelligence();                        // Intel.cpp
+void MaintenanceSheet();                    // Server.cpp
+void ServerSheet();
+void StatsPage(Ui& ui);  // Stats.cpp
+void StaffAccounts();    // Accounts.cpp
+void AmnestySheet();     // Repairs.cpp
+void WipeSheet();
+void CorrRefundSheet();
+
+// The journal, opened at a kind of entries: 0 all, 3 what the staff has done
+void ShowJournal(int32_t kind);
+
+}  // namespace QelUi

@@ -1,0 +1,50 @@
+#include "UI/Online/MoscowTime.h"
+
+#include "Engine/Clock.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "UI/Online/NetUi.h"
+
+using namespace Engine;
+
+namespace QelUi {
+namespace {
+
+constexpr int64_t Ahead = 3 * 3600, SecondsOfDay = 24 * 3600;
+
+int64_t DayOf(int64_t t) { return (t + Ahead) / SecondsOfDay; }
+
+}  // namespace
+
+std::string MskAt(int64_t t, std::string_view form) {
+    const auto date = Clock::Universal(static_cast<double>(t + Ahead));
+    const std::pair<const char*, int> parts[] = {{"yyyy", date.year}, {"MM", date.month},
+                                                 {"dd", date.day},    {"HH", date.hour},
+                                                 {"mm", date.minute}, {"ss", date.second}};
+    std::string text(form);
+    for (auto& [name, value] : parts)
+        text = Strings::Replace(text, name, Fmt::Digits(value, std::string_view(name).size()));
+    return text;
+}
+
+std::string Msk(int64_t t, bool year) {
+    if (t < 1) return "—";
+    return year ? MskAt(t, "dd.MM.yyyy HH:mm:ss") + " МСК" : MskAt(t, "dd.MM HH:mm");
+}
+
+std::string MskDate(int64_t t) { return t < 1 ? "—" : MskAt(t, "dd.MM.yyyy"); }
+std::string MskClock() { return MskAt(static_cast<int64_t>(Clock::Utc()), "HH:mm:ss") + " МСК"; }
+
+std::string Seen(int64_t t) {
+    const int64_t now = NetUi::Now();
+    if (t < 1) return "давно";
+    if (now - t <= 59) return "только что";
+    const int64_t days = DayOf(now) - DayOf(t);
+    const bool thisYear = MskAt(t, "yyyy") == MskAt(now, "yyyy");
+    const auto day = days == 0   ? "сегодня"
+                     : days == 1 ? "вчера"
+                                 : MskAt(t, thisYear ? "dd.MM" : "dd.MM.yyyy");
+    return day + " в " + MskAt(t, "HH:mm") + " МСК";
+}
+
+}  // namespace QelUi

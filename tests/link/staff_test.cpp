@@ -1,0 +1,90 @@
+// What the staff's phone sends when answers get lost: each deed once, and a sign-out until it is heard.
+#include "Apps/Qel/Deeds.h"
+#include "UI/Online/StaffRights.h"
+#include "phone_online.h"
+
+namespace {
+
+class StaffOnline : public PhoneOnline {
+  protected:
+    void SetUp() override {
+        PhoneOnline::SetUp();
+        LogIn();
+    }
+    void Answer(const std::string& path, LinkServer::Reply reply) {
+        server.routes[path] = [reply](auto&) { return reply; };
+    }
+    size_t Asked(const std::string& path) { return server.Seen(path).size(); }
+};
+
+}  // namespace
+
+TEST_F(StaffOnline, ADeedWhoseAnswerGotLostKeepsItsNumber) {
+    const std::string path = "/api/qel/admin/rename";
+    int done = 0;
+    auto ban = [&](const std::string& reason, const std::string& same) {
+        QelUi::Do(path, NRes{.error = reason}, [&](auto&) { done++; }, {.same = same});
+    };
+    Answer(path, {.fate = LinkServer::Reply::Lost});
+    ban("спам", "ban 7");
+    ban("мат", "ban 7");  // still under way, whatever the reason
+    ban("спам", "ban 8");
+    ASSERT_TRUE(Soon([] { return !QelUi::Doing(); }));
+    EXPECT_EQ(done, 0);
+    Answer(path, {});
+    ban("спам", "ban 7");
+    ASSERT_TRUE(Soon([&] { return done == 1; }));
+    ban("спам", "ban 7");
+    ASSERT_TRUE(Soon([&] { return done == 2; }));
+
+    const auto sent = server.Seen(path);
+    ASSERT_EQ(sent.size(), 4u);
+    auto number = [&](size_t i) { return sent[i].Header("x-op"); };
+    EXPECT_NE(number(2), "");
+    EXPECT_TRUE(number(2) == number(0) || number(2) == number(1));
+    EXPECT_NE(number(0), number(1));
+    EXPECT_NE(number(3), number(2)) << "another one";
+
+    QelUi::Do(path, NEmpty(), [&](auto&) { done++; }, {.secret = true});
+    ASSERT_TRUE(Soon([&] { return done == 3; }));
+    EXPECT_EQ(server.Seen(path).back().Header("x-op"), "") << "its answer must not be kept";
+}
+
+TEST_F(StaffOnline, WhoHasSignedOutStaysOut) {
+    const std::string me = "/api/qel/me", out = "/api/qel/logout";
+    Answer(me, {R"({"ok":true,"staff":1,"rank":5,"role":"Ст. Администратор","can":["ban"]})"});
+    Answer(out, {.fate = LinkServer::Reply::Lost});
+    QelUi::LoadMe(true);
+    ASSERT_TRUE(Soon([] { return QelUi::Rank() == 5; }));
+    EXPECT_TRUE(QelUi::Can("ban") && !QelUi::Can("logs"));
+    QelUi::SignOut();
+    EXPECT_FALSE(QelUi::Can("ban"));
+    ASSERT_TRUE(Soon([&] { return Asked(out) == 1; }));
+    const auto before = Asked(me);
+    Answer(out, {});
+    QelUi::LoadMe(true);
+    ASSERT_TRUE(Soon([&] { return Asked(out) == 2; }));
+    driver.Wait(1);
+    EXPECT_EQ(Asked(me), before) << "the server would let him in again";
+    EXPECT_EQ(QelUi::Rank(), 0);
+}
+
+TEST_F(StaffOnline, RightsFollowTheRankWhereNoneAreNamed) {
+    const struct {
+        NQelMeRes me;
+        int32_t rank;
+        bool logs;
+    } answers[] = {
+        {{.staff = 1, .role = "Модератор"}, 1, false},
+        {{.staff = 1, .role = "Главный администратор"}, 6, true},
+        {{.staff = 1, .role = "Кто-то"}, 5, true},
+        {{.staff = 2}, 7, true},
+        {{.staff = 2, .rank = 7, .can = {"ban"}}, 7, false},
+        {{.staff = 0, .rank = 7, .can = {"logs"}}, 0, false},
+    };
+    for (auto& [me, rank, logs] : answers) {
+        QelUi::SetMe(me);
+        EXPECT_EQ(QelUi::Rank(), rank);
+        EXPECT_EQ(QelUi::Can("logs"), logs) << rank;
+    }
+}
