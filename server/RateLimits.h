@@ -10,6 +10,7 @@ class RateLimits {
   public:
     // False when it is too much. `now` in seconds.
     bool Take(const std::string& who, int count, double seconds, double now);
+    double FreeAt(const std::string& who, int count, double seconds, double now) const;  // not before `now`
 
   private:
     struct Bucket {

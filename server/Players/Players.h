@@ -26,6 +26,7 @@ bool IsStaff(Call& call, int64_t account);
 std::string OneLine(std::string typed);
 // Whether others would take it for the name of the game's staff, whatever letters it is written in
 bool LikeStaff(const std::string& name);
+bool Obscene(const std::string& name);                  // the server gives its player another one
 void NeedOwnName(Call& call, const std::string& name);  // throws Refuse when it is like that, and he is none
 // The own card with all that a login tells; banned accounts get ok = false and the reason.
 void FillOwn(Call& call, int64_t account, NMeRes& reply);

@@ -2,9 +2,9 @@
 
 #include "Apps/Auction/AuctionApp.h"
 #include "Apps/Bank/BankApp.h"
+#include "Apps/Bet/BetApp.h"
 #include "Apps/Biz/BizApp.h"
 #include "Apps/Biz/StockUi.h"
-#include "Apps/Bet/BetApp.h"
 #include "Apps/Black/BlackApp.h"
 #include "Apps/Career/CareerApp.h"
 #include "Apps/Charity/CharityApp.h"
@@ -62,8 +62,8 @@
 #include "UI/Shows/Celebration.h"
 #include "UI/Street/ChaseGame.h"
 #include "UI/Street/JailScreen.h"
-#include "UI/Works/WorksUi.h"
 #include "UI/Tutor/Tutor.h"
+#include "UI/Works/WorksUi.h"
 
 using enum AppId;
 
@@ -173,6 +173,7 @@ void OpenDoors() {
     Links::StartNotary = NotaryApp::StartWith;
     Links::SellToState = [](auto& car) { GarageApp::DumpSheet(car, {}); };
     Links::CarDocs = DocsApp::CarDocsSheet;
+    Links::SendToTaxi = TaxiApp::SendSheet;
     Links::RepairPage = StoApp::CarPage;
     Links::KaskoForAll = GosApp::KaskoForAll;
     Links::PolicyTerm = GosApp::TermPicker;

@@ -26,7 +26,7 @@ std::string CatGoods(const std::string& cat) {
     return cat == "med" ? "медикаменты" : cat == "build" ? "стройматериалы" : "продукты";
 }
 
-bool MayPay(int64_t sum) { return Game::S->account >= sum; }
+bool MayPay(int64_t sum) { return Game::Spendable() >= sum; }
 
 void AskFirst(const std::string& title, const std::string& text, const std::string& yes, Action act) {
     Phone::I->Alert(title, text, {{"Отмена", {}, Btn::Ghost}, {yes, std::move(act)}});

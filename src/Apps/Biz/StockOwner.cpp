@@ -9,7 +9,9 @@
 #include "Game/Company/Shares.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
+#include "Game/Money/Payments.h"
 #include "UI/Online/Ads.h"
+#include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Widgets.h"
@@ -155,7 +157,7 @@ void DividendSheet(const CompanyPtr& company) {
         "Дивиденды " + Literal(company->ticker),
         "Сумма на одну акцию. Получат держатели " + Fmt::Num(others) + " " +
             Fmt::Plural(others, "акции", "акций", "акций") + " (кроме вас).",
-        std::max<int64_t>(1, Game::S->account / others), 1,
+        std::max<int64_t>(1, Game::Spendable() / others), 1,
         [=](int64_t perShare) {
             const int64_t total = Worth(others, perShare);
             asking.Pay({total,
@@ -218,6 +220,10 @@ void AskToLiquidate(const CompanyPtr& company) {
 }
 
 void AdvertSheet(const CompanyPtr& company) {
+    if (NetUi::Now() < company->advertAt)  // nobody watches an advert for nothing
+        return Phone::I->Toast("О компании недавно писали — следующая реклама через " +
+                                   Fmt::Timer(static_cast<double>(company->advertAt - NetUi::Now())),
+                               true);
     auto words = std::make_shared<std::string>();
     Phone::I->Sheet(
         "Реклама " + Literal(company->name),

@@ -8,6 +8,7 @@
 #include "Game/Company/Shares.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
+#include "Game/Money/Payments.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Widgets.h"
@@ -40,7 +41,7 @@ struct Offer {
 }  // namespace
 
 void BuySheet(const CompanyPtr& company, const NStockOrder& offer) {
-    const int64_t affordable = std::max<int64_t>(1, Game::S->account / std::max<int64_t>(1, offer.price));
+    const int64_t affordable = std::max<int64_t>(1, Game::Spendable() / std::max<int64_t>(1, offer.price));
     Widgets::AmountSheet(
         "Купить " + Literal(company->ticker),
         "По " + Fmt::Rub(offer.price) + " за акцию · в заявке " + Fmt::Num(offer.qty) +

@@ -174,7 +174,8 @@ void ClubsApp::JoinFromAd(const std::string& club, const std::string& name, int3
         TgChat::Close();
         OpenClub(club);
     };
-    if (mode != Free || !Net::Me) return open();
+    const bool own = Net::Me && Net::Me->clubId == club;
+    if (mode != Free || !Net::Me || own) return open();
     auto join = [club, name, open] {
         Ask(Route(club, "/join"), NClubReq(), [name, open](auto& reply) {
             if (Joined(reply)) Sfx::Win();

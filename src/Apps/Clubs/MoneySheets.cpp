@@ -91,7 +91,9 @@ using PayrollPtr = std::shared_ptr<Payroll>;
 void AskForSalary(const PayrollPtr& payroll, int32_t rank, const Action& refresh) {
     Widgets::AmountSheet(
         "Оклад: " + RankName(payroll->club, rank),
-        "В игровой день, до 33 000 ₽. Владелец платит 13% налога с каждой зарплаты "
+        "В игровой день, до 33 000 ₽. Владелец платит 13% налога с "
+        "каждой "
+        "зарплаты "
         "(VIP "
         "— "
         "без "
@@ -139,7 +141,7 @@ void BuildPayroll(Ui& ui, const PayrollPtr& payroll) {
 }  // namespace
 
 void ClubsApp::DepositSheet(const NClub& club) {
-    const int64_t most = std::clamp<int64_t>(Game::S->account, 0, MostAtOnce);
+    const int64_t most = std::clamp<int64_t>(Game::Spendable(), 0, MostAtOnce);
     Widgets::AmountSheet(
         "Взнос в общак",
         "[" + Literal(club.tag) + "] " + Literal(club.name) + " · со счёта Zorozozo · до 1 млрд за раз", most,
@@ -150,7 +152,7 @@ void OwnClub::Deposit(const NClub& club, int64_t amount) {
     if (amount > MostAtOnce)
         return Phone::I->Toast("Взнос в общак — не больше 1 млрд ₽ за раз",
                                true);
-    if (Game::S->account < amount) return Phone::I->Toast("Не хватает на счёте", true);
+    if (Game::Spendable() < amount) return Phone::I->Toast("Не хватает на счёте", true);
     asking.Pay({amount, "Взнос в общак [" + Literal(club.tag) + "]", "Возврат взноса"}, "/api/club/deposit",
                NMoneyReq{.amount = amount}, [amount](auto& reply) {
                    Sfx::Cash();

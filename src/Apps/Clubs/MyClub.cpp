@@ -72,7 +72,11 @@ void BonusButton(Ui& row, const NClub& club) {
     U::LE(button, {.flexW = 1.45f});  // its text is longer than the others
 }
 
-void Advertise() {
+void Advertise(const NClub& club) {
+    if (NetUi::Now() < club.advertAt)  // nobody watches an advert for nothing
+        return Phone::I->Toast("О клубе недавно писали — следующая реклама через " +
+                                   Fmt::Timer(static_cast<double>(club.advertAt - NetUi::Now())),
+                               true);
     Ads::Show("club_bump", [] {
         asking.Ask("/api/club/bump", NEmpty(),
                    [](auto& reply) { App::Done(reply, "О клубе написали в общем и региональном чате"); });
@@ -86,7 +90,8 @@ void Actions(Ui& ui, const NClub& club) {
         Btn::Primary, 46, true, 14, Ic::Comment);
     row.FlexButton("В общак", Open(App::DepositSheet), Btn::Glass, 46, true, 14, Ic::Piggy);
     BonusButton(row, club);
-    ui.Button("Реклама · клуб в общий чат и чат региона", Advertise, Btn::Glass, 42, true, 14, Ic::Megaphone);
+    ui.Button("Реклама · клуб в общий чат и чат региона", Open(Advertise), Btn::Glass, 42, true, 14,
+              Ic::Megaphone);
     if (club.myRank >= Vice)
         ui.Button("Настройки клуба", Open(App::EditSheet), Btn::Glass, 40, true, 13, Ic::Gear);
 }

@@ -68,7 +68,7 @@ void CompanyFields(Ui& box) {
         typed->capital = picked;
         if (refresh) refresh();
     });
-    box.W("Больше капитал — выше стоимость компании и доверие на тендерах.", 11, U::Wt::Regular, box.T.sub2);
+    box.W("Больше капитал — выше стоимость компании.", 11, U::Wt::Regular, box.T.sub2);
 }
 
 void Apply(int32_t form) {

@@ -6,6 +6,7 @@
 #include "Core/CustomArt.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/DataRules.h"
@@ -230,7 +231,7 @@ void MyBrandApp::Designer(Ui& ui) {
     Choices(ui);
     const Figures is;
     Results(ui, is);
-    const bool rich = Game::S->account >= is.development;
+    const bool rich = Game::Spendable() >= is.development;
     ui.Button(
         rich ? "Разработать за " + Fmt::Short(is.development)
              : "Нужно " + Fmt::Short(is.development) + " на счёте",

@@ -5,6 +5,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Net/Sync/Inbox.h"
 #include "UI/Online/Ads.h"
@@ -82,7 +83,7 @@ void ToBuild(Ui& ui, const NBrand& brand) {
             std::ranges::count_if(brand.factories, [=](auto& factory) { return factory.kind == kind; });
         Ui card = Badged(ui, ColorOfKind(kind), 42, what.name + (own > 0 ? " × " + Num(own) : std::string()),
                          Format("{0} маш./час · {1}", {Num(what.rate), Fmt::Short(what.price)}));
-        const int64_t missing = what.price - Game::S->account;
+        const int64_t missing = what.price - Game::Spendable();
         const bool full = brand.factories.size() >= App::MaxFactories;
         card.Button(
             full          ? "Все " + Num(App::MaxFactories) + " мест заняты"
@@ -239,7 +240,7 @@ void NewBatch(Ui& ui, const App::BrandPtr& brand, int32_t capacity) {
     card.KV("Партия", Num(qty) + " шт.");
     card.KV("Стоимость сборки", Fmt::Rub(cost), App::Red);
     card.KV("Срок", capacity < 1 ? "нужен завод" : Fmt::Timer(double(qty) / capacity * 3600));
-    const bool can = capacity >= 1 && qty >= 1 && Game::S->account >= cost;
+    const bool can = capacity >= 1 && qty >= 1 && Game::Spendable() >= cost;
     ui.Button(
         left < 1        ? "Тираж выпущен полностью"
         : capacity == 0 ? "Постройте завод"

@@ -4,6 +4,7 @@
 #include "Apps/MyBrand/MyBrandApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
@@ -33,7 +34,7 @@ struct Typed {
 Game::OfPlayer<Typed> typed;
 
 bool HasCompany() { return Game::S->bizForm >= App::Company; }
-bool HasMoney() { return Game::S->account >= BrandFee; }
+bool HasMoney() { return Game::Spendable() >= BrandFee; }
 
 void Welcome(Ui& ui) {
     const auto color = U::Hex(typed->Color());

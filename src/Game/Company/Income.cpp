@@ -21,8 +21,8 @@ namespace {
 
 constexpr double TickEvery = 10, LongestTick = 600;  // of absence no more counts
 constexpr double RateWindow = 600;
-constexpr int32_t MaxWarBonus = 30;       // percent
-constexpr int32_t CatchUpBizDays = 24;    // of a long absence no more are charged
+constexpr int32_t MaxWarBonus = 30;     // percent
+constexpr int32_t CatchUpBizDays = 24;  // of a long absence no more are charged
 constexpr float DumpingLeaves = 0.85f;
 
 int64_t& Counter(Revenue stream) {
@@ -119,9 +119,9 @@ void BizDay() {
     if (costs < 1) return;
     S->bizCosts += costs;
     const bool trader = S->bizForm == SoleTrader;
-    if (!Pay(costs, trader ? "Страховые взносы ИП" : "Бухгалтерия, взносы и аренда офисов"))
+    if (!AutoDebit(costs, trader ? "Страховые взносы ИП" : "Бухгалтерия, взносы и аренда офисов"))
         S->bizArrears += costs;
-    else if (S->bizArrears > 0 && Pay(S->bizArrears, "Погашение долга по взносам"))
+    else if (S->bizArrears > 0 && AutoDebit(S->bizArrears, "Погашение долга по взносам"))
         S->bizArrears = 0;
 }
 
