@@ -69,15 +69,20 @@ using enum AppId;
 
 namespace {
 
-using Maker = std::function<std::unique_ptr<AppBase>()>;
+struct Row {
+    std::function<std::unique_ptr<AppBase>()> make;  // one for every phone
+    Action install;  // the app's own Install, if it has one: once, however many phones follow
+};
 template <class T>
-Maker Make() {
-    return [] { return std::make_unique<T>(); };
+Row Make() {
+    Row row{[] { return std::make_unique<T>(); }, [] {}};
+    if constexpr (requires { T::Install(); }) row.install = T::Install;
+    return row;
 }
 
 // Apps that are built. All others open a page that says they are not.
 // clang-format off
-const std::map<AppId, Maker> built{
+const std::map<AppId, Row> built{
     {Auction, Make<AuctionApp>()},
     {Bank, Make<BankApp>()},
     {Biz, Make<BizApp>()},
@@ -148,7 +153,6 @@ class AppToCome : public AppBase {
             if (c.app == id) theme_ = ::Theme::Make(c.accent, c.heroA, c.heroB, c.bg, c.card);
     }
     AppId Id() const override { return id_; }
-    std::string Title() const override { return Phone::AppName(id_); }
     const ::Theme& Theme() const override { return theme_; }
     void Build(Ui& ui) override { ToCome(ui, Title()); }
 
@@ -161,8 +165,8 @@ Phone::Apps MakeApps() {
     Phone::Apps apps;
     for (int32_t i = 0; i < AppCount; ++i) {
         auto id = static_cast<AppId>(i);
-        auto maker = built.find(id);
-        apps[id] = maker == built.end() ? std::make_unique<AppToCome>(id) : maker->second();
+        auto row = built.find(id);
+        apps[id] = row == built.end() ? std::make_unique<AppToCome>(id) : row->second.make();
     }
     return apps;
 }
@@ -191,7 +195,7 @@ void OpenDoors() {
     TgChat::DealItems = MarketOnline::DealItems;
 }
 
-// Here every feature gives its answers to those that ask it through hooks.
+// Here every feature gives its answers to those that ask it through hooks; apps do so in their own Install.
 void InstallFeatures() {
     StillToCome = [](AppId id) { return !built.contains(id); };
     OpenDoors();
@@ -208,16 +212,12 @@ void InstallFeatures() {
     AccountGate::Install();
     AvatarPhotos::Install();
     TgChat::Install();
-    ChatApp::Install();
-    ClubsApp::Install();
     WorksUi::Install();
-    CareerApp::Install();
-    GosApp::Install();
-    CrimeApp::Install();
     ChaseGame::Install();
     JailScreen::Install();
     Tutor::Install();
     Celebration::Install();
+    for (auto& [id, app] : built) app.install();
 }
 
 }  // namespace

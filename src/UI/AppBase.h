@@ -1,4 +1,5 @@
-// AppBase: what every app of the phone tells about itself. Its pages are build functions over a Ui.
+// AppBase: what every app of the phone tells about itself. Its pages are build functions over a Ui. An app
+// that hears from others has a `static void Install()`: its row in Start/Apps.cpp calls it, once.
 #pragma once
 #include <string>
 #include <vector>
@@ -12,7 +13,7 @@ class AppBase {
     int Tab = 0;  // the selected tab
 
     virtual AppId Id() const = 0;
-    virtual std::string Title() const = 0;
+    virtual std::string Title() const;  // what stands under its icon, unless it says otherwise
     virtual std::string Subtitle() const { return ""; }
     virtual std::vector<std::string> Tabs() const { return {}; }
     virtual std::vector<Ic> TabIcons() const { return {}; }
@@ -23,7 +24,15 @@ class AppBase {
     }
     virtual const ::Theme& Theme() const { return ::Theme::Default(); }
     virtual void Build(Ui& ui) = 0;
-    virtual int Badge() const { return 0; }  // the number on the icon, asked while a game is loaded
     virtual void OnOpen() {}
     virtual void Backdrop(ObjectRef) {}  // decorates the window's background
+
+    // What the phone asks
+    virtual int Badge() const { return 0; }       // the number on the icon, asked while a game is loaded
+    virtual void Seen() {}                        // he opens it: what the badge counted is no longer new
+    virtual bool Moves() const { return false; }  // by itself: the display keeps its full rate
+    // Shows what the server tells: built again whenever the link has news (Net::Changed).
+    virtual bool FromServer() const { return false; }
+    // He taps a note of it. The app opens, unless it knows better where the note leads.
+    virtual void OpenNote(const std::string& title, const std::string& text);
 };

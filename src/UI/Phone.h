@@ -47,6 +47,7 @@ class Phone : public Engine::Component {
 
     // Going about
     void OpenApp(AppId id);
+    void OpenApp(AppId id, int tab);  // also when it is open already
     void GoHome();
     void Back();  // windows say what it does in Phone/BackKey.h
     void OpenTab(int i);

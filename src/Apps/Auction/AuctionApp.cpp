@@ -23,6 +23,7 @@ const Theme AuctionApp::th = ::Theme::Make("#8B5CF6", "#7C3AED", "#2E1065", "#08
 int32_t AuctionApp::tab = 0;
 
 int AuctionApp::Badge() const { return Game::OpenLots(); }
+void AuctionApp::Seen() { Game::S->unseenAuction = 0; }
 
 void AuctionApp::Backdrop(ObjectRef bg) {
     Lux::Back(bg, "#0E0A18", "#030205", {0.6f, 0.4f, 1, 0.11f}, {1, 0.8f, 0.5f, 0.04f}, Lux::Pattern::Lines,

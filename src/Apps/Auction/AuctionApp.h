@@ -16,6 +16,7 @@ class AuctionApp : public AppBase {
     void Backdrop(ObjectRef bg) override;
     void Build(Ui& ui) override;
     int Badge() const override;
+    void Seen() override;
 
     static const ::Theme th;
     static int32_t tab;  // 0 running lots, 1 finished ones

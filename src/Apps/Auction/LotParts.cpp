@@ -18,10 +18,7 @@ std::string ColorName(const Lot& lot) {
 
 std::string SpacedNick(const std::string& nick) { return Strings::Literal(Strings::Replace(nick, "_", " ")); }
 
-void OpenGarage() {
-    Phone::I->AppOf(AppId::Garage)->Tab = 0;
-    Phone::I->OpenApp(AppId::Garage);
-}
+void OpenGarage() { Phone::I->OpenApp(AppId::Garage, 0); }
 
 void Price::Show(const Lot& lot) {
     text_->SetText(Fmt::Rub(lot.current));

@@ -21,6 +21,7 @@ constexpr int64_t Rich = 50'000'000;  // more than this makes the bank golden
 }  // namespace
 
 int BankApp::Badge() const { return Game::S->unseenBank + (Game::S->arrested ? 1 : 0); }
+void BankApp::Seen() { Game::S->unseenBank = 0; }
 
 bool BankApp::Premium() { return Game::S && Game::Money() > Rich; }
 

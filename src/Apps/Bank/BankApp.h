@@ -27,6 +27,7 @@ class BankApp : public AppBase {
     void Backdrop(ObjectRef bg) override;
     void Build(Ui& ui) override;
     int Badge() const override;
+    void Seen() override;
 
     // Look. A rich player's bank is golden: ask anew at every build.
     static bool Premium();

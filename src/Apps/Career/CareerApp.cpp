@@ -4,6 +4,7 @@
 #include "Net/Link/Events.h"
 #include "UI/Links.h"
 #include "UI/Online/NetUi.h"
+#include "UI/Phone.h"
 
 const Theme CareerApp::th = ::Theme::Make("#6E93FF", "#14244A", "#060B18", "#05070D", "#0E1424")
                                 .Luxe(&LuxMetal::Gold, "#111A30", "#05080F");
@@ -14,6 +15,9 @@ void CareerApp::Backdrop(ObjectRef bg) {
 }
 
 void CareerApp::OnOpen() { Career::PaintBoards(); }
+
+// What a note tells of goes on where he serves.
+void CareerApp::OpenNote(const std::string&, const std::string&) { Phone::I->OpenApp(Id(), 0); }
 
 void CareerApp::Build(Ui& ui) {
     const auto state = Career::career.Await(ui);

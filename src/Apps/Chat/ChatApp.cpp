@@ -45,6 +45,13 @@ void ChatApp::OnOpen() {
     StopSelect();
 }
 
+void ChatApp::OpenNote(const std::string& title, const std::string& text) {
+    // It tells of clubs too, but it is in the club that the player can do something.
+    if (title == "Заявка в клуб" || title == "Вы приняты в клуб") return Phone::I->OpenApp(AppId::Clubs, 2);
+    AppBase::OpenNote(title, text);
+    TgChat::OpenNoted(title, text);
+}
+
 void ChatApp::MeetPlayer() {
     static Game::OfPlayer<bool> met;
     if (std::exchange(*met, true)) return;

@@ -42,6 +42,8 @@ class ChatApp : public AppBase {
     const ::Theme& Theme() const override { return th; }
     void OnOpen() override;
     void Build(Ui& ui) override;
+    bool FromServer() const override { return true; }
+    void OpenNote(const std::string& title, const std::string& text) override;
 
     static const ::Theme th;
     static void Install();  // connects it to the chat window and to the notes

@@ -24,6 +24,7 @@ class ClubsApp : public AppBase {
     const ::Theme& Theme() const override { return th; }
     void Backdrop(ObjectRef bg) override;
     void Build(Ui& ui) override;
+    bool FromServer() const override { return true; }
 
     static const ::Theme th;
     static constexpr Color Gold = U::Hex("#E8C766");

@@ -20,6 +20,7 @@ class ContainersApp : public AppBase {
     const ::Theme& Theme() const override { return th; }
     void Backdrop(ObjectRef bg) override;
     void Build(Ui& ui) override;
+    bool Moves() const override { return true; }
 
     // Its look
     static const ::Theme th;

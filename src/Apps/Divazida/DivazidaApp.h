@@ -13,6 +13,7 @@ class DivazidaApp : public AppBase {
     const ::Theme& Theme() const override { return th; }
     void Backdrop(ObjectRef bg) override;
     void Build(Ui& ui) override;
+    bool Moves() const override { return true; }
 
     static const ::Theme th;
 };

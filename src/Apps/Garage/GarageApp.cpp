@@ -17,6 +17,7 @@ int32_t GarageApp::gView = -1;
 std::string GarageApp::gFind;
 
 int GarageApp::Badge() const { return Game::S->unseenGarage; }
+void GarageApp::Seen() { Game::S->unseenGarage = 0; }
 
 void GarageApp::Build(Ui& ui) {
     if (Tab == 2) return RegionsTab(ui);

@@ -23,6 +23,7 @@ class GarageApp : public AppBase {
     void OnOpen() override { gShow = Page; }
     void Build(Ui& ui) override;
     int Badge() const override;
+    void Seen() override;
 
     static const ::Theme th;  // of all pages and sheets of the garage
     static const Color Amber, Green, Red;

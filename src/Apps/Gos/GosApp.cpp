@@ -14,6 +14,7 @@ const Theme GosApp::th = [] {
 int32_t GosApp::Term = 30;
 
 int GosApp::Badge() const { return Game::S->unseenGos + static_cast<int>(Game::S->fines.size()); }
+void GosApp::Seen() { Game::S->unseenGos = 0; }
 
 void GosApp::Backdrop(ObjectRef bg) {
     auto cover = [&](SpritePtr sprite, std::string_view name, MaybeColor tint = {}) {

@@ -22,6 +22,7 @@ class GosApp : public AppBase {
     void Backdrop(ObjectRef bg) override;
     void Build(Ui& ui) override;
     int Badge() const override;
+    void Seen() override;
 
     // Its look
     static void Install();

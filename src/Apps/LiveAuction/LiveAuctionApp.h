@@ -21,6 +21,7 @@ class LiveAuctionApp : public AppBase {
     const ::Theme& Theme() const override { return th; }
     void Backdrop(ObjectRef bg) override;
     void Build(Ui& ui) override;
+    bool Moves() const override { return true; }
 
     static const ::Theme th;
     static const Color Gold, Green, Red;

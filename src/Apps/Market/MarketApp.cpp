@@ -3,6 +3,7 @@
 #include "Apps/Market/MarketOnline.h"
 #include "Core/Art.h"
 #include "Net/Link/Session.h"
+#include "UI/Chat/TgChat.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
@@ -11,6 +12,11 @@ using namespace Engine;
 
 MarketApp* MarketApp::I = nullptr;
 const Theme& MarketApp::th = MarketOnline::Th;
+
+void MarketApp::OpenNote(const std::string& title, const std::string& text) {
+    AppBase::OpenNote(title, text);
+    TgChat::OpenNoted(title, text);
+}
 
 int MarketApp::Badge() const {
     return static_cast<int>(std::ranges::count_if(Game::S->offers, [](auto& offer) { return !offer->read; }));

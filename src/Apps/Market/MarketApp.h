@@ -19,6 +19,8 @@ class MarketApp : public AppBase {
     std::vector<Ic> TabIcons() const override { return {Ic::Search, Ic::Tag, Ic::Comment, Ic::User}; }
     const ::Theme& Theme() const override { return th; }
     void Build(Ui& ui) override;
+    void OpenNote(const std::string& title, const std::string& text) override;
+    bool FromServer() const override { return true; }
     int Badge() const override;
     void Backdrop(ObjectRef bg) override;
 

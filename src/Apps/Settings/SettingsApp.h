@@ -11,6 +11,7 @@ class SettingsApp : public AppBase {
     std::string Title() const override { return "Настройки"; }
     const ::Theme& Theme() const override { return th; }
     void Build(Ui& ui) override;
+    bool FromServer() const override { return true; }
 
     static const ::Theme th;
 

@@ -17,6 +17,7 @@ class SimApp : public AppBase {
     std::vector<Ic> TabIcons() const override { return {Ic::Phone, Ic::Gauge}; }
     const ::Theme& Theme() const override { return th; }
     void Build(Ui& ui) override;
+    bool FromServer() const override { return true; }
     void OnOpen() override;
 
     static const ::Theme th;

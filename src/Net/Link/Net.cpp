@@ -1,6 +1,7 @@
 #include "Net/Link/Net.h"
 
 #include "Game/Hooks.h"
+#include "Net/Features.h"
 #include "Net/Link/Channels.h"
 #include "Net/Link/Link.h"
 #include "Net/Link/PaidOps.h"
@@ -9,7 +10,6 @@
 #include "Net/Link/ServerClock.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/Social.h"
-#include "Net/Sync/Sync.h"
 
 namespace Net {
 
@@ -36,7 +36,7 @@ void ReportRating(bool claim, std::function<void(Hooks::RateReply)> answer) {
 
 void Start() {
     if (!std::exchange(started, true)) {
-        InstallSync();
+        InstallFeatures();
         Begun.Add(NothingUnderWay);
     }
     ProblemReport::Hook();

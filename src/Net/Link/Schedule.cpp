@@ -2,6 +2,7 @@
 
 #include "Engine/Clock.h"
 #include "Game/Model.h"
+#include "Net/Features.h"
 #include "Net/Link/Channels.h"
 #include "Net/Link/ConnDiag.h"
 #include "Net/Link/Events.h"
@@ -18,7 +19,6 @@ using Engine::Clock::Real;
 namespace {
 
 constexpr float LoginPatience = 40;
-constexpr float WorksPause = 30;
 
 // Counts down while its step is reached; true each time it runs out.
 class Timer {
@@ -42,9 +42,9 @@ class Timer {
 struct Timers {
     Timer version{0}, primary{120}, probe{0}, login{2};
     // counted while logged in
-    Timer perks{3}, snapshot{5}, inbox{10}, stats{20}, status{0};
+    Timer inbox{10}, stats{20}, status{0};
 } timers;
-float worksAt = -999;
+std::vector<Timer> waits;  // of the features, a timer for each row
 
 void AskStatus() {
     Net::Get<NStatusRes>("/api/status", [](auto reply) {
@@ -54,7 +54,11 @@ void AskStatus() {
 
 }  // namespace
 
-void Schedule::Begin() { timers = {}; }
+void Schedule::Begin() {
+    timers = {};
+    waits.clear();
+    for (auto& row : Net::RecurringWork()) waits.emplace_back(row.first);
+}
 void Schedule::CheckVersionIn(float seconds) { timers.version.Set(seconds); }
 void Schedule::ProbeIn(float seconds) { timers.probe.Set(seconds); }
 void Schedule::PollInboxWithin(float seconds) { timers.inbox.AtMost(seconds); }
@@ -71,18 +75,15 @@ void TickLink(float dt) {
 }
 
 // One that fails does not keep the others from their work.
-void Run(const Schedule::Step& step, float dt) {
-    Engine::Log::Guard("periodic work", [&] { step(dt); });
+void RunFeatures(Recurring::Whose whose, float dt) {
+    auto& work = RecurringWork();
+    for (size_t i = 0; i < work.size(); ++i)
+        if (work[i].whose == whose && waits.at(i).Over(dt, work[i].every))
+            Engine::Log::Guard("periodic work", [&] { work[i].step(dt); });
 }
 
 void TickPlayer(float dt) {
-    for (auto* step : {&Schedule::AccountGate, &Schedule::AdminRoom, &Schedule::Stocks, &Schedule::Wallet,
-                       &Schedule::Works, &Schedule::Gifts, &Schedule::ChatOutbox})
-        Run(*step, dt);
-    if (Ready() && !Schedule::WorksLoaded() && Real() - worksAt >= WorksPause) {
-        worksAt = Real();
-        Schedule::LoadWorks();
-    }
+    RunFeatures(Recurring::Player, dt);
     if (!Up && Me && timers.probe.Over(dt, 2)) AskStatus();
     if (!Screen::ChatOpen()) ViewingChannel.clear();
     if (Busy && Real() - busySince > LoginPatience) GiveUpLogin();
@@ -96,10 +97,7 @@ void TickLogin(float dt) {
 }
 
 void TickSession(float dt) {
-    Run(Schedule::Trade, dt);
-    if (timers.perks.Over(dt, 120)) Schedule::RefreshPerks();
-    if (timers.snapshot.Over(dt, 60)) Schedule::Snapshot();
-    Run(Schedule::PlateRegistry, dt);
+    RunFeatures(Recurring::LoggedIn, dt);
     if (timers.inbox.Over(dt, Realtime() ? 60 : 15)) Schedule::PollInbox();
     if (Schedule::StatsUrgent()) timers.stats.AtMost(2);
     if (timers.stats.Over(dt, 20)) Schedule::FlushStats();
@@ -115,7 +113,7 @@ void TickSession(float dt) {
 void Tick(float dt) {
     TickLink(dt);
     if (UpdateRequired || Moved) return;
-    Run(Schedule::CloudSave, dt);
+    RunFeatures(Recurring::Anybody, dt);
     if (!Game::S || !Game::S->registered) return;
     TickPlayer(dt);
     Me ? TickSession(dt) : TickLogin(dt);

@@ -1,7 +1,7 @@
-// Schedule: all recurring work that talks to the server, in one place and one order. Features give their
-// steps here; a step that nobody has given does nothing.
+// Schedule: what the link does again and again, and what it asks of others. What recurs by itself is a row in
+// Net/Features.cpp. Here are the steps that somebody gives who may not be known there, or who is called
+// out of turn too; one that nobody has given does nothing.
 //
-//     Schedule::Wallet = [](float dt) { ... };      // every frame, when its turn has come
 //     Schedule::PollInbox = [] { NetGame::PollInbox(); };
 #pragma once
 #include <functional>
@@ -13,21 +13,14 @@ using Action = std::function<void()>;
 inline void Nothing() {}
 inline void Idle(float) {}
 
-// Every frame, in this order. The first one runs for anybody, the next for a registered player,
-inline Step CloudSave = Idle;
-inline Step AccountGate = Idle, AdminRoom = Idle, Stocks = Idle, Wallet = Idle, Works = Idle, Gifts = Idle,
-            ChatOutbox = Idle;
-// the last ones for one who is logged in.
-inline Step Trade = Idle, PlateRegistry = Idle;
+// Every frame, for a registered player: the screens' part
+inline Step AccountGate = Idle, AdminRoom = Idle, ChatOutbox = Idle;
 
 // Now and then
-inline std::function<bool()> WorksLoaded = [] { return true; };
-inline Action LoadWorks = Nothing;
-inline Action RefreshPerks = Nothing;  // of the club
-inline Action Snapshot = Nothing;      // what others may see of the player; also when the game is paused
-inline Action PollInbox = Nothing;     // also when the server says that there is something
+inline Action Snapshot = Nothing;   // what others may see of the player; also when the game is paused
+inline Action PollInbox = Nothing;  // also when the server says that there is something
 inline Action FlushStats = Nothing;
-inline Action TutorReward = Nothing;   // also after each login
+inline Action TutorReward = Nothing;  // also after each login
 inline std::function<bool()> StatsUrgent = [] { return false; };
 
 // When the game is paused, resumed or left

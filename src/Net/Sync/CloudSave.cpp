@@ -212,7 +212,6 @@ void ForgetCopy() {
 void MayAskAgain() { asked = false; }
 
 void Install() {
-    Schedule::CloudSave = Tick;
     Schedule::UploadSave = [] { Upload(false); };
     Hooks::UploadSoon = Soon;
     Net::Begun.Add([] {

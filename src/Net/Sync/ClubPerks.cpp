@@ -2,7 +2,6 @@
 
 #include "Game/Hooks.h"
 #include "Game/Model.h"
-#include "Net/Link/Schedule.h"
 #include "Net/Link/Session.h"
 
 namespace NetGame {
@@ -19,7 +18,6 @@ void RefreshPerks() {
 }
 
 void InstallPerks() {
-    Schedule::RefreshPerks = RefreshPerks;
     Hooks::ClubXpBonus = [] { return Perks.xp; };
     Hooks::ClubSlots = [] { return Perks.slots; };
     Hooks::ClubRepairs = [] { return Perks.sto; };

@@ -6,7 +6,6 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Save/Save.h"
 #include "Game/Tables/Data.h"
-#include "Net/Link/Schedule.h"
 #include "Net/Link/Screen.h"
 #include "Net/Sync/Activity.h"
 #include "Net/Sync/CloudSave.h"
@@ -75,7 +74,6 @@ void Give(bool silver, bool gold) {
 }
 
 void Install() {
-    Schedule::Gifts = [](float) { Tick(); };
     Net::Begun.Add([] {
         busy = false;
         readySince = -1;

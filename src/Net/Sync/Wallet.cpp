@@ -292,7 +292,6 @@ void Sync(std::function<void()> then) {
 
 void Install() {
     Hooks::RecordMoney = Record;
-    Schedule::Wallet = Tick;
     Net::SyncWallet = Sync;
     Net::Begun.Add([] {
         busy = false;

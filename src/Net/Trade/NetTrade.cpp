@@ -17,7 +17,6 @@
 #include "Game/Trade/Lots.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/LiveSocket.h"
-#include "Net/Link/Schedule.h"
 #include "Net/Link/Screen.h"
 #include "Net/Sync/CloudSave.h"
 #include "Net/Sync/Inbox.h"
@@ -271,7 +270,6 @@ void HearOfLot(const NEvt& event) {
 
 void Install() {
     Begin();
-    Schedule::Trade = Tick;
     Hooks::Bid = Bid;
     Hooks::BuyNow = BuyNow;
     Net::On("lot", HearOfLot);

@@ -11,7 +11,6 @@
 #include "Game/Hooks.h"
 #include "Game/Plates/Plates.h"
 #include "Game/Save/Save.h"
-#include "Net/Link/Schedule.h"
 #include "Net/Link/Screen.h"
 #include "Net/Sync/CloudSave.h"
 #include "Net/Sync/CloudSwitch.h"
@@ -291,7 +290,6 @@ void Tick(float dt) {
 }
 
 void Install() {
-    Schedule::PlateRegistry = Tick;
     Hooks::PlateTaken = Taken;
     Hooks::GrantedPlate = TakeGranted;
     Hooks::ReleasePlates = Release;

@@ -7,7 +7,6 @@
 #include "Game/Hooks.h"
 #include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
-#include "Net/Link/Schedule.h"
 #include "Net/Link/Session.h"
 
 namespace NetGame {
@@ -56,15 +55,6 @@ void PayDividends() {
     if (Game::Pay(amount, "Онлайн-дивиденды акционерам " + own->company->ticker)) Send(amount);
 }
 
-void Tick(float) {
-    if (!Game::S || !Net::Me || !Net::Ready()) return;
-    const double now = Engine::Clock::Now();
-    if (now >= own->lookAt) Look();
-    if (Game::S->divPending < 1 || now < own->payAt) return;
-    own->payAt = now + PayEvery;
-    PayDividends();
-}
-
 int64_t DividendShare(int64_t net) {
     if (!own->company || !Game::S || Game::S->bizForm < Game::LimitedCompany) return 0;
     const auto& company = *own->company;
@@ -78,11 +68,17 @@ int64_t DividendShare(int64_t net) {
 
 std::shared_ptr<const NCompany> OwnCompany() { return own->company; }
 
+void TickStocks(float) {
+    if (!Game::S || !Net::Me || !Net::Ready()) return;
+    const double now = Engine::Clock::Now();
+    if (now >= own->lookAt) Look();
+    if (Game::S->divPending < 1 || now < own->payAt) return;
+    own->payAt = now + PayEvery;
+    PayDividends();
+}
+
 void OwnCompanyChanged() { own->lookAt = 0; }
 
-void InstallStocks() {
-    Schedule::Stocks = Tick;
-    Hooks::DividendShare = DividendShare;
-}
+void InstallStocks() { Hooks::DividendShare = DividendShare; }
 
 }  // namespace NetGame

@@ -8,6 +8,7 @@
 namespace NetGame {
 
 void InstallStocks();
+void TickStocks(float dt);
 // The company whose dividends his business pays; none: he has not listed one, or the server has not said so
 // yet.
 std::shared_ptr<const NCompany> OwnCompany();

@@ -7,7 +7,6 @@
 #include "Game/Hooks.h"
 #include "Game/Model.h"
 #include "Game/OfPlayer.h"
-#include "Net/Link/Schedule.h"
 #include "Net/Link/ServerClock.h"
 #include "Net/Sync/Inbox.h"
 
@@ -19,6 +18,7 @@ Engine::Event<bool> ShiftEnded;
 
 namespace {
 
+constexpr float LookEvery = 30;
 constexpr float FirstPatience = 2, LongestPatience = 30;  // seconds between tries to end a shift
 
 struct State {
@@ -28,6 +28,7 @@ struct State {
     bool starting = false;
     bool finishing = false;
     float tryAt = 0, patience = FirstPatience;
+    float lookAt = 0;  // at the server, which has not said anything yet
 };
 Game::OfPlayer<State> state;
 
@@ -82,13 +83,18 @@ void FinishShift() {
     Net::Post<NWorksRes>("/api/works/shift/finish", NEmpty(), Net::Callback<NWorksRes>(answered));
 }
 
+}  // namespace
+
 void Tick(float) {
+    if (!Net::Ready()) return;
     const auto& own = state->own;
-    if (!own.shift || state->finishing || !Net::Ready() || Real() < state->tryAt) return;
+    if (!own.known && Real() >= state->lookAt) {
+        state->lookAt = Real() + LookEvery;
+        Load();
+    }
+    if (!own.shift || state->finishing || Real() < state->tryAt) return;
     if (ServerClock::Now() >= static_cast<double>(own.shift->ends)) FinishShift();
 }
-
-}  // namespace
 
 const Own& Mine() { return state->own; }
 std::shared_ptr<NWorkShift> Shift() { return state->own.shift; }
@@ -129,9 +135,6 @@ void LeaveShift(Done done) {
 void Install() {
     Hooks::OnShift = OnShift;
     Hooks::OwnBusinesses = [] { return static_cast<int32_t>(Mine().mine.size()); };
-    Schedule::Works = Tick;
-    Schedule::WorksLoaded = [] { return Mine().known; };
-    Schedule::LoadWorks = Load;
 }
 
 }  // namespace Works

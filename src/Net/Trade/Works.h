@@ -40,6 +40,7 @@ std::string Managing(int64_t business, const std::string& action);  // the path 
 void StartShift(int64_t business, int32_t position, Done done);
 void LeaveShift(Done done);  // without pay
 
+void Tick(float dt);
 void Install();
 
 }  // namespace Works

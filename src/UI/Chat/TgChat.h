@@ -44,7 +44,9 @@ bool IsOpen();
 std::string Channel();  // "" while it is closed
 bool Shows(const std::string& channel);
 float HeaderH();  // where the messages begin
-void Install();   // connects it to the phone and to everybody who opens chats
+// A note about a message leads to the talk it belongs to; one about anything else nowhere.
+void OpenNoted(const std::string& title, const std::string& text);
+void Install();  // connects it to the phone and to everybody who opens chats
 
 bool IsDm(const std::string& channel);      // a talk of two, in private or about a deal
 int64_t Other(const std::string& channel);  // the other player of a private talk; 0 for any other channel

@@ -210,8 +210,7 @@ int64_t Other(const std::string& channel) {
     return 0;
 }
 
-// A note about a message leads to the talk it belongs to.
-static void OpenNoted(const std::string& title, const std::string& text) {
+void OpenNoted(const std::string& title, const std::string& text) {
     auto m = Net::MessageOfNote(title, text);
     if (!m || m->from == 0 || IsOpen()) return;  // the app is enough; or the player is held in a room
     const bool group = m->channel.starts_with("grp:");
@@ -226,7 +225,6 @@ void Install() {
         Close();
         return !IsOpen();
     };
-    PhoneHooks::NoteOpened = OpenNoted;
     Net::MutedChat = [](auto& m) { return TgMute::Silent(m.from) || TgMute::HiddenIn(m.channel, m.from); };
     Schedule::ChatOutbox = [](float) { PumpOutbox(); };
     Net::On("_up", [](auto&) { OnReconnect(); });

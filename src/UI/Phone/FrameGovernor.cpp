@@ -20,11 +20,9 @@ constexpr double AwakeFor = 3;
 constexpr int IdleRate = 30;
 constexpr int SmallMemoryMb = 3799;
 
-// Their content moves by itself.
 bool LiveScreen() {
-    auto app = Phone::CurrentApp();
-    return app == AppId::Containers || app == AppId::Divazida || app == AppId::LiveAuction ||
-           app == AppId::Race || Stage::Top() || PhoneHooks::CallRunning();
+    auto* app = Phone::I ? Phone::I->OpenedApp() : nullptr;
+    return (app && app->Moves()) || Stage::Top() || PhoneHooks::CallRunning();
 }
 
 }  // namespace

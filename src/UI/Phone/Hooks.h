@@ -24,7 +24,7 @@ inline Action RebuildTerms;
 inline std::function<void(ObjectRef layer)> TickTutorial;
 inline std::function<bool(AppId)> TutorialBlocks = [](AppId) { return false; };
 inline Action TutorialRefusal;  // tells the player why
-inline float ToastFloor = 0;     // what stands at the lower edge, and toasts come up above it
+inline float ToastFloor = 0;    // what stands at the lower edge, and toasts come up above it
 inline Action AfterUnlock;      // what is new in this version
 inline Action NewsSeen;         // a player who starts today has no old version to compare with
 
@@ -34,8 +34,6 @@ inline Action CloseKeyboard;
 inline Check ChatOpen = No;
 inline std::function<std::string()> ChatChannel = [] { return std::string(); };
 inline Action CloseChat;
-inline std::function<void(const std::string& title, const std::string& text)> NoteOpened = [](auto&, auto&) {
-};
 inline Check LeaveChat = [] { return true; };  // false: the player is held in it
 inline Action CloseReveal;
 inline Check CallRunning = No;

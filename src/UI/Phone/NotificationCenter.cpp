@@ -82,22 +82,10 @@ ObjectRef ListArea(ObjectArg panel, float top, float bottom) {
     return content;
 }
 
-void ShowTab(AppId app, int tab) {
-    Phone::I->AppOf(app)->Tab = tab;
-    if (Phone::CurrentApp() == app) Phone::I->OpenTab(tab);
-}
-
 }  // namespace
 
 void OpenNote(AppId app, const std::string& title, const std::string& text) {
-    // The messenger tells of clubs too, but it is in the club that the player can do something.
-    if (title == "Заявка в клуб" || title == "Вы приняты в клуб") {
-        app = AppId::Clubs;
-        ShowTab(app, 2);
-    }
-    if (app == AppId::Career) ShowTab(app, 0);  // what it tells of goes on there
-    Phone::I->OpenApp(app);
-    PhoneHooks::NoteOpened(title, text);
+    if (auto* known = Phone::I->AppOf(app)) known->OpenNote(title, text);
 }
 
 void Phone::OpenCenter() {

@@ -78,10 +78,8 @@ void Phone::Listen() {
         (Game::Ticking() ? s->bgDirty : s->dirty) = true;
     });
     listen(Net::Changed, [s] {
-        auto app = CurrentApp();
-        if (app == AppId::Market || app == AppId::Settings || app == AppId::Chat || app == AppId::Clubs ||
-            app == AppId::Sim)
-            s->dirty = true;
+        auto* app = I ? I->OpenedApp() : nullptr;
+        if (app && app->FromServer()) s->dirty = true;
     });
     listen(App::paused, [] { Game::SaveNow(); });  // the system may end a paused program without a word
     listen(App::resumed, Game::RateCheck);

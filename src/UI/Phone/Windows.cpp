@@ -15,30 +15,6 @@ using namespace Engine;
 
 double Phone::HoldUntil = 0;
 
-namespace {
-
-void MarkSeen(AppId id) {
-    if (!Game::S) return;
-    switch (id) {
-        case AppId::Bank:
-            Game::S->unseenBank = 0;
-            break;
-        case AppId::Auction:
-            Game::S->unseenAuction = 0;
-            break;
-        case AppId::Gos:
-            Game::S->unseenGos = 0;
-            break;
-        case AppId::Garage:
-            Game::S->unseenGarage = 0;
-            break;
-        default:
-            break;
-    }
-}
-
-}  // namespace
-
 AppBase* Phone::AppOf(AppId id) const {
     auto found = registry.find(id);
     return found == registry.end() ? nullptr : found->second.get();
@@ -86,7 +62,7 @@ void Phone::OpenApp(AppId id) {
     if (view) view->root->Destroy();
     view = nullptr;
     HomeVisible(true);
-    MarkSeen(id);
+    if (Game::S) app->Seen();
     Log::Guard("app opening", [&] { app->OnOpen(); });
     HoldUntil = 0;
     try {
@@ -114,6 +90,12 @@ void Phone::OpenApp(AppId id) {
         opened->BuildDeferred();
         if (phone->view == opened) phone->HomeVisible(false);
     });
+}
+
+void Phone::OpenApp(AppId id, int tab) {
+    if (auto* app = AppOf(id)) app->Tab = tab;
+    if (CurrentApp() == id) OpenTab(tab);
+    OpenApp(id);
 }
 
 void Phone::GoHome() {

@@ -1,4 +1,4 @@
-#include "Net/Sync/Sync.h"
+#include "Net/Features.h"
 
 #include "Net/Link/Schedule.h"
 #include "Net/Sync/Activity.h"
@@ -17,7 +17,8 @@
 #include "Net/Trade/Wheel.h"
 #include "Net/Trade/Works.h"
 
-void Net::InstallSync() {
+// clang-format off
+void Net::InstallFeatures() {
     CloudSave::Install();  // first: the others ask it whether the record may be synchronised
     Wallet::Install();
     NetGame::InstallActivity();
@@ -34,3 +35,24 @@ void Net::InstallSync() {
     NetGame::InstallWheel();
     Gifts135::Install();
 }
+
+// Whoever is asked for by others too, or belongs to a screen, has his place in Schedule.h and is called there.
+const std::vector<Net::Recurring>& Net::RecurringWork() {
+    using enum Recurring::Whose;
+    static const std::vector<Recurring> work = {
+        {Anybody, CloudSave::Tick},
+        {Player, [](float dt) { Schedule::AccountGate(dt); }},
+        {Player, [](float dt) { Schedule::AdminRoom(dt); }},
+        {Player, NetGame::TickStocks},
+        {Player, Wallet::Tick},
+        {Player, Works::Tick},
+        {Player, [](float) { Gifts135::Tick(); }},
+        {Player, [](float dt) { Schedule::ChatOutbox(dt); }},
+        {LoggedIn, NetTrade::Tick},
+        {LoggedIn, [](float) { NetGame::RefreshPerks(); }, 3, 120},
+        {LoggedIn, [](float) { Schedule::Snapshot(); }, 5, 60},
+        {LoggedIn, PlateReg::Tick},
+    };
+    return work;
+}
+// clang-format on
