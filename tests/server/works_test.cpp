@@ -277,6 +277,17 @@ TEST_F(Works, SuppliesAreOrderedFromTheMomentThatIsBought) {
     EXPECT_EQ(bought.work->till, 100'000 - type.SupplyPrice());
 }
 
+TEST_F(Works, ABusinessWithoutSuppliesShowsItsLoss) {
+    const auto work = Open(anna, Coffee);
+    Change(work, "supplies", 0);
+    const auto empty = Seen(anna, work);
+    EXPECT_LT(empty.revPerShift, 0);
+    EXPECT_EQ(empty.supplyPerShift, 0);
+    EXPECT_FALSE(Manage(anna, work, "salary", {.pos = 0, .salary = Type(Coffee).Most(0)}).note.empty());
+    Change(work, "supplies", 1000);
+    EXPECT_GT(Seen(anna, work).revPerShift, empty.revPerShift);
+}
+
 TEST_F(Works, BotsWorkOnlyBesidePlayers) {
     const int64_t work = Open(anna, Coffee);
     anna.Post("/api/test/minute");
