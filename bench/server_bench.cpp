@@ -1,7 +1,7 @@
 // Many phones on one server, as players meet them: two thousand that lie on a table and ask by themselves,
 // and two hundred that talk in the common chat, which the server pushes to all of them. All measure how long
-// their answers take. Then single requests that are as heavy as one may be: everybody else waits while they
-// last.
+// their answers take; among the two thousand is one greedy player, who asks for the heaviest without pause.
+// Then single requests that are as heavy as one may be: everybody else waits while they last.
 #include <benchmark/benchmark.h>
 #include <sys/resource.h>
 
@@ -80,7 +80,7 @@ const std::vector<Habit>& HabitsOnATable() {
 struct Plan {
     int phones;
     double login, life;  // seconds: within which they come, and how long all are there
-    bool talk;
+    bool talk, greedy = false;
 };
 
 // Phones that share a thread of this program
@@ -92,6 +92,7 @@ struct Crowd {
     std::vector<double> times;  // of all answers while everybody is there, ms
     std::set<int64_t> said;     // messages written while everybody listened
     int failures = 0;
+    bool greedy = false;  // the one player whose answers nobody counts
     double born = Seconds();
 
     bool Everybody() const { return Seconds() - born > plan.login + 1; }
@@ -109,7 +110,9 @@ class FakePlayer {
         co_await Login();
         asio::co_spawn(crowd_.io, Listen(), asio::detached);
         const double end = crowd_.born + plan.login + 1 + plan.life;
-        if (plan.talk)
+        if (crowd_.greedy)
+            while (Seconds() < end) co_await Ask("GET", "/api/market?sort=0&take=1000");
+        else if (plan.talk)
             co_await Chat(end);
         else
             co_await LieOnTheTable(end);
@@ -273,6 +276,8 @@ struct Town {
     std::thread serving;
 };
 
+constexpr double MostWait = 20, MostWork = 50;  // ms: for 99 of 100 answers, and of any request
+
 void Phones(benchmark::State& state, const Plan& plan) {
     constexpr int streets = 4;
     for (auto _ : state) {
@@ -290,8 +295,13 @@ void Phones(benchmark::State& state, const Plan& plan) {
                 if (e) std::rethrow_exception(e);
             });
         }
+        Crowd alone{plan, crowds[0]->server, crowds[0]->publicKey};
+        alone.greedy = true;
+        FakePlayer greedy(alone, plan.phones);
+        if (plan.greedy) asio::co_spawn(alone.io, greedy.Live(), asio::detached);
         std::vector<std::jthread> threads;
         for (auto& crowd : crowds) threads.emplace_back([&crowd] { crowd->io.run(); });
+        threads.emplace_back([&] { alone.io.run(); });
         threads.clear();
 
         std::vector<double> times;
@@ -316,10 +326,12 @@ void Phones(benchmark::State& state, const Plan& plan) {
         state.counters["pushes"] = double(said.size() * players.size());
         state.counters["lost"] = double(lost);
         if (lost) state.SkipWithError("pushes were lost");
+        if (of1000(990) > MostWait)
+            state.SkipWithError(("99 of 100 answers took " + std::to_string(of1000(990)) + " ms").c_str());
         players.clear();
     }
 }
-BENCHMARK_CAPTURE(Phones, TwoThousandOnATable, Plan{2000, 20, 40, false})
+BENCHMARK_CAPTURE(Phones, TwoThousandOnATable, Plan{2000, 20, 40, false, true})
     ->Iterations(1)
     ->Unit(benchmark::kSecond);
 BENCHMARK_CAPTURE(Phones, TwoHundredInTheChat, Plan{200, 5, 10, true})
@@ -345,6 +357,8 @@ void Heavy(benchmark::State& state, const HeavyRequest& request) {
             state.SkipWithError(reply->Body().substr(0, 200).c_str());
     }
     state.counters["longest_ms"] = longest * 1000;
+    if (longest * 1000 > MostWork)
+        state.SkipWithError(("others wait for " + std::to_string(longest * 1000) + " ms").c_str());
 }
 const bool registered = [] {
     for (auto& request : HeavyRequests(Engine::Clock::UtcMs() / 1000))

@@ -71,6 +71,7 @@ void Tables(Database& db) {
     db.Script(R"(
         CREATE INDEX IF NOT EXISTS journal_time ON journal(time);
         CREATE INDEX IF NOT EXISTS operations_answered ON operations(time) WHERE answer != '';
+        CREATE INDEX IF NOT EXISTS operations_latest ON operations(account, time) WHERE applied = 1 AND answer != '';
     )");
 }
 

@@ -13,6 +13,8 @@ Feature LotsFeature();
 Feature DealsFeature();
 Feature PlatesFeature();
 Feature ClubsFeature();
+Feature WarFeature();
+Feature TerritoryFeature();
 Feature CharityFeature();
 Feature WheelFeature();
 Feature WorksFeature();
@@ -21,12 +23,18 @@ Feature EstateFeature();
 Feature BrandFeature();
 Feature TutorFeature();
 Feature ServiceFeature();
+Feature VoiceFeature();
 Feature StartTasksFeature();
 Feature OnePhoneFeature();
 Feature PromoCodesFeature();
 Feature HallOfFameFeature();
 Feature InvitationsFeature();
+Feature CountFeature();
+Feature PassFeature();
 Feature CelebrateFeature();
+Feature BroadcastsFeature();
+Feature AdminRoomFeature();
+Feature FramesFeature();
 
 const std::vector<Feature>& Features() {
     // A line each: so two who add one do not meet.
@@ -43,6 +51,8 @@ const std::vector<Feature>& Features() {
         DealsFeature(),
         PlatesFeature(),
         ClubsFeature(),
+        WarFeature(),
+        TerritoryFeature(),
         CharityFeature(),
         WheelFeature(),
         WorksFeature(),
@@ -51,12 +61,18 @@ const std::vector<Feature>& Features() {
         BrandFeature(),
         TutorFeature(),
         ServiceFeature(),
+        VoiceFeature(),
         StartTasksFeature(),
         OnePhoneFeature(),
         PromoCodesFeature(),
         HallOfFameFeature(),
         InvitationsFeature(),
+        CountFeature(),
+        PassFeature(),
         CelebrateFeature(),
+        BroadcastsFeature(),
+        AdminRoomFeature(),
+        FramesFeature(),
     };
     // clang-format on
     return all;

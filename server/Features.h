@@ -44,6 +44,9 @@ struct Feature {
     std::vector<void (*)(Call&call, int64_t player)> leaves, losesAll;
     std::vector<void (*)(Call&call, int64_t player)> comes, goes;  // his phone is connected, or no longer
     std::vector<Order> orders;
+
+    // What a phone says over its line for voices
+    void (*hears)(GameServer& server, int64_t player, std::string_view message, bool binary) = nullptr;
 };
 
 const std::vector<Feature>& Features();

@@ -24,10 +24,12 @@ constexpr int64_t ClockSlack = 5;         // how far a phone's idea of our time 
 constexpr size_t ZipFrom = 600;           // bytes
 constexpr int BurstOfRequests = 300;      // of one account, or of strangers from one address, in BurstTime
 constexpr double BurstTime = 10;
+constexpr auto ProcessorTime = "processor ";
 // Operations are kept for long, and so they have a limit of their own. Nobody pays for more in a minute.
 constexpr int MostOperations = 120;
 constexpr double OperationTime = 60;
 constexpr size_t LongestKept = 64 << 10;                  // bytes of their answers
+constexpr int MostKept = 500;                             // of an account
 constexpr int64_t OutcomeLasts = 60;                      // seconds, in the database
 constexpr double LookForOrders = 0.3, CleanEvery = 3600;  // seconds
 
@@ -58,6 +60,13 @@ struct KeyOffer {  // what all logins have in common
     std::string ek;
     FIELDS(ek)
 };
+
+// Of this thread, in seconds: on a busy machine the clock would blame players for what others do.
+double ThreadTime() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+}
 
 std::string PathOf(const std::string& target) { return target.substr(0, target.find('?')); }
 
@@ -107,14 +116,23 @@ GameServer::GameServer(const Options& options)
     listener_.onLargeBody = [this](auto& head, auto bytes) { return RefuseLargeBody(head, bytes); };
     listener_.onSocket = [this](const HttpRequest& request) {
         Call call{*this, db, request};
-        Session* session = PathOf(request.target) == "/ws" ? FindSession(call.Query("token")) : nullptr;
-        if (!session) return int64_t(0);
-        WorkThrough(&Feature::comes, session->account);
-        return session->account;
+        const auto path = PathOf(request.target);
+        Session* session = path == "/ws" || path == "/vws" ? FindSession(call.Query("token")) : nullptr;
+        return SocketKey{path == "/vws" ? SocketKey::Voice : SocketKey::Events,
+                         session ? session->account : 0};
     };
-    listener_.onSocketClosed = [this](int64_t account) {
-        WorkThrough(&Feature::goes, account);
-        db.Run("UPDATE accounts SET seen = ? WHERE id = ?", NowMs() / 1000, account);
+    listener_.onSocketOpened = [this](const SocketKey& key) {
+        if (key.kind == SocketKey::Events) WorkThrough(&Feature::comes, key.key);
+    };
+    listener_.onSocketClosed = [this](const SocketKey& key) {
+        if (key.kind != SocketKey::Events) return;
+        WorkThrough(&Feature::goes, key.key);
+        db.Run("UPDATE accounts SET seen = ? WHERE id = ?", NowMs() / 1000, key.key);
+    };
+    listener_.onMessage = [this](const SocketKey& key, std::string_view message, bool binary) {
+        if (key.kind != SocketKey::Voice) return;  // over the other one phones only listen
+        for (auto& feature : Features())
+            if (feature.hears) feature.hears(*this, key.key, message, binary);
     };
     listener_.waitForDisk = [this] { return db.Flush(); };
     // Both wait for the disk, and need not do so here. Only when the log grows all the same its writer helps.
@@ -170,7 +188,11 @@ std::string GameServer::StartSession(int64_t account, int32_t& sec) {
 void GameServer::EndSessions(int64_t account) {
     std::erase_if(sessions_, [=](auto& entry) { return entry.second.account == account; });
     db.Run("DELETE FROM sessions WHERE account = ?", account);
-    listener_.Close(account);
+    Disconnect(account);
+}
+
+void GameServer::Disconnect(int64_t account) {
+    for (auto kind : {SocketKey::Events, SocketKey::Voice}) listener_.Close({kind, account});
 }
 
 Session* GameServer::FindSession(const std::string& token) {
@@ -229,6 +251,7 @@ void GameServer::NeedOpen(int64_t player) {
 }
 
 HttpReply GameServer::Answer(const HttpRequest& request) {
+    const double began = ThreadTime();
     HttpReply reply;
     Call call{.server = *this, .db = db, .http = request, .now = NowMs() / 1000};
     std::string path = PathOf(request.target), token = request.Header("x-token"), key;
@@ -269,7 +292,22 @@ HttpReply GameServer::Answer(const HttpRequest& request) {
         reply.body = Engine::Crypto::Gzip(reply.body);
         reply.headers["Content-Encoding"] = "gzip";
     }
+    PayTime(call, began);
     return reply;
+}
+
+// All wait while one request is worked on. Whoever asks for the heaviest without pause waits, too.
+void GameServer::NeedTime(const Call& call) {
+    const double now = static_cast<double>(NowMs()) / 1000;
+    if (call.me &&
+        !limits.Has(ProcessorTime + std::to_string(call.me), options_.processorTime, BurstTime, now))
+        throw Refuse(Call::TooFast);
+}
+void GameServer::PayTime(const Call& call, double began) {
+    const double now = static_cast<double>(NowMs()) / 1000;
+    if (call.me)
+        limits.Pay(ProcessorTime + std::to_string(call.me), ThreadTime() - began, options_.processorTime,
+                   BurstTime, now);
 }
 
 // `stale`: the phone believes in a session that we do not know.
@@ -299,6 +337,7 @@ std::string GameServer::Decide(Call& call, const std::string& path, Session* ses
         return RunOnce(call, *route, operation);
     }
     if (call.me || !call.FromThisMachine()) call.Limit("requests", BurstOfRequests, BurstTime);
+    NeedTime(call);
     return RunRoute(call, *route);
 }
 
@@ -324,6 +363,18 @@ static int64_t CostOf(const Call& call) {
     return call.paid - std::clamp<int64_t>(cashback, 0, call.paid / 100 * 3 + 3);
 }
 
+// Of older operations it is only known that they were applied. Refusals stay whole, for an empty answer means
+// yes.
+static void ForgetOldAnswers(Database& db, int64_t account) {
+    constexpr auto answered = "FROM operations WHERE account = ? AND applied = 1 AND answer != '' ";
+    static const auto oldest = std::string("SELECT time ") + answered + "ORDER BY time DESC LIMIT 1 OFFSET ?";
+    if (const auto row = db.Find(oldest, account, MostKept))
+        db.Run(
+            "UPDATE operations SET answer = '' WHERE account = ? AND applied = 1 AND answer != '' AND time < "
+            "?",
+            account, row.Number(0));
+}
+
 // The answer of a paid operation is kept together with its effect: a repeat gets the same answer, and no
 // effect. Both are on the disk before the phone hears of them. Refusals are kept too, for an earlier attempt
 // may still be on its way when the phone has taken its money back.
@@ -342,8 +393,10 @@ std::string GameServer::RunOnce(Call& call, const Routes::Route& route, const st
     };
     try {
         call.Limit("operations", MostOperations, OperationTime);
+        NeedTime(call);
         Transaction all(db);
         std::string answer = keep(route.handler(call, call.http.body), true);
+        ForgetOldAnswers(db, call.me);
         all.Commit();
         return answer;
     } catch (const Refuse& refusal) {
@@ -396,7 +449,7 @@ std::string GameServer::Obey(const std::string& order) {
 
 void GameServer::Push(const std::vector<int64_t>& accounts, const NEvt& event) {
     auto message = std::make_shared<const std::string>(Engine::Json::Write(event));
-    for (int64_t account : accounts) listener_.Push(account, message);
+    for (int64_t account : accounts) listener_.Push({SocketKey::Events, account}, message);
 }
 
 }  // namespace Server

@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <typeindex>
 #include <unordered_map>
 #include <vector>
 
@@ -39,6 +40,7 @@ struct Options {
     std::string address = "127.0.0.1";
     int port = 5080;
     double clockAhead = 0;                    // seconds, for tests
+    double processorTime = 1;                 // seconds of it that an account may use in ten
     std::function<void(Routes&)> moreRoutes;  // of a test
 };
 
@@ -65,11 +67,25 @@ class GameServer {
     // The phone's id, when it came locked in with the key of the login being answered
     const std::string& LockedInDevice() const { return loginDevice_; }
 
-    bool Online(int64_t account) const { return listener_.Connected(account); }
-    int OnlineCount() const { return listener_.Sockets(); }
-    std::vector<int64_t> OnlineAccounts() const { return listener_.Keys(); }
+    bool Online(int64_t account) const { return listener_.Connected({SocketKey::Events, account}); }
+    int OnlineCount() const { return listener_.Sockets(SocketKey::Events); }
+    std::vector<int64_t> OnlineAccounts() const { return listener_.Keys(SocketKey::Events); }
     void Push(const std::vector<int64_t>& accounts, const NEvt& event);
-    void Disconnect(int64_t account) { listener_.Close(account); }
+    void Disconnect(int64_t account);
+
+    // The line for voices, open while a phone needs it: bytes go out as they are.
+    bool VoiceLine(int64_t account) const { return listener_.Connected({SocketKey::Voice, account}); }
+    void PushVoice(int64_t account, const Listener::Message& bytes) {
+        listener_.Push({SocketKey::Voice, account}, bytes);
+    }
+
+    // What a feature keeps in memory as long as this server runs: one T, made when it is first asked for.
+    template <class T>
+    T& Kept() {
+        auto& thing = kept_[typeid(T)];
+        if (!thing) thing = std::make_shared<T>();
+        return *static_cast<T*>(thing.get());
+    }
 
   private:
     FolderLock folder_;
@@ -93,6 +109,8 @@ class GameServer {
     bool TooOld(const Call& call, const std::string& path);  // the phone's version
     std::string RunRoute(Call& call, const Routes::Route& route);
     std::string RunOnce(Call& call, const Routes::Route& route, const std::string& operation);
+    void NeedTime(const Call& call);
+    void PayTime(const Call& call, double began);
     bool SignatureHolds(const HttpRequest& request, Session& session) const;
     void OpenLogin(const std::string& body);
 
@@ -101,6 +119,7 @@ class GameServer {
     Listener listener_;
     Routes routes_;
     std::unordered_map<std::string, Session> sessions_;  // by hash of the token
+    std::unordered_map<std::type_index, std::shared_ptr<void>> kept_;
     struct KeyPair;
     std::unique_ptr<KeyPair> keyPair_;
     // Of the login being answered: its reply is signed with the key, a refusal too.

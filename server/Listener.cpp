@@ -22,7 +22,9 @@ using WebSocket = beast::websocket::stream<Stream>;
 constexpr auto Await = asio::use_awaitable;
 
 constexpr uint64_t SmallBody = 64 << 10, MaxBody = 8u << 20;
-constexpr size_t MaxWaiting = 1000;    // messages for a phone that does not read
+constexpr size_t MaxWaiting = 1000;                             // messages for a phone that does not read
+constexpr size_t MaxVoiceWaiting = 50;                          // a second of one who speaks
+constexpr size_t LongestEvent = 64 << 10, LongestVoice = 4096;  // that we read
 constexpr int MostFromOneHouse = 300;  // connections of one address; behind it may be many phones
 // Whoever connects has to say something soon. A phone that has been served may be silent until it asks again.
 constexpr auto SpeakTime = std::chrono::seconds(10), IdleTime = std::chrono::seconds(90);
@@ -73,8 +75,9 @@ bool IsHttpError(const beast::error_code& why) {
 }
 
 struct Socket {
-    explicit Socket(Stream stream) : stream(std::move(stream)) {}
+    Socket(Stream stream, SocketKey::Kind kind) : stream(std::move(stream)), kind(kind) {}
     WebSocket stream;
+    const SocketKey::Kind kind;
     std::deque<Listener::Message> waiting;  // none: the end
     bool writing = false;
 
@@ -93,7 +96,7 @@ struct Listener::Impl {
     asio::io_context io{1};             // its end ends those that are left, so it goes before their count
     asio::thread_pool aside{2};         // for what waits for the disk; those that ask go on being served here
     tcp::acceptor acceptor{io};
-    std::map<int64_t, std::shared_ptr<Socket>> sockets;
+    std::map<SocketKey, std::shared_ptr<Socket>> sockets;
 
     // A phone that left already, or too many at once, end nothing: the next ones are served again.
     asio::awaitable<void> Accept() {
@@ -223,31 +226,39 @@ struct Listener::Impl {
     }
 
     asio::awaitable<void> ServeSocket(Stream stream, http::request<http::string_body> request) {
-        int64_t key = owner.onSocket ? owner.onSocket(Convert(request, stream)) : 0;
-        if (!key) {
+        const SocketKey key = owner.onSocket ? owner.onSocket(Convert(request, stream)) : SocketKey();
+        if (!key.key) {
             HttpReply refusal;
             refusal.status = 403;
             co_await Reply(stream, std::move(refusal), request.version(), false);
             co_return;
         }
         stream.expires_never();
-        auto socket = std::make_shared<Socket>(std::move(stream));
+        auto socket = std::make_shared<Socket>(std::move(stream), key.kind);
         auto times = beast::websocket::stream_base::timeout::suggested(beast::role_type::server);
         times.idle_timeout = IdleTime;  // phones say something every 20 s
         socket->stream.set_option(times);
-        socket->stream.read_message_max(64 << 10);
+        const bool voice = key.kind == SocketKey::Voice;
+        socket->stream.read_message_max(voice ? LongestVoice : LongestEvent);
+        socket->stream.binary(voice);
         // Known from before the phone hears that it is connected: no event falls between.
         socket->writing = true;
         auto& place = sockets[key];
         if (place) place->Drop();  // a phone has one; whoever opens more holds up nobody but himself
         place = socket;
+        if (owner.onSocketOpened) owner.onSocketOpened(key);
         try {
             co_await socket->stream.async_accept(request, Await);
             asio::co_spawn(io, Write(socket), asio::detached);
-            beast::flat_buffer ignored;
+            beast::flat_buffer said;
             while (true) {
-                co_await socket->stream.async_read(ignored, Await);
-                ignored.clear();
+                co_await socket->stream.async_read(said, Await);
+                const std::string_view message(static_cast<const char*>(said.data().data()), said.size());
+                const bool binary = socket->stream.got_binary();
+                auto now = sockets.find(key);
+                if (owner.onMessage && now != sockets.end() && now->second == socket)
+                    Engine::Log::Guard("[Server] message", [&] { owner.onMessage(key, message, binary); });
+                said.clear();
             }
         } catch (const std::exception&) {
             // Gone, for whatever reason.
@@ -316,28 +327,31 @@ int Listener::Port() const { return impl_->acceptor.local_endpoint().port(); }
 void Listener::Run() { impl_->io.run(); }
 void Listener::Stop() { impl_->io.stop(); }
 
-void Listener::Push(int64_t key, const Message& message) {
+void Listener::Push(const SocketKey& key, const Message& message) {
     auto found = impl_->sockets.find(key);
     if (found == impl_->sockets.end()) return;
     auto socket = found->second;
+    if (socket->kind == SocketKey::Voice && socket->waiting.size() >= MaxVoiceWaiting)
+        socket->waiting.pop_front();
     if (socket->waiting.size() >= MaxWaiting)
         return socket->Drop();  // it will come back and ask for what it missed
     socket->waiting.push_back(message);
     if (!socket->writing) asio::co_spawn(impl_->io, impl_->Write(socket), asio::detached);
 }
 
-void Listener::Close(int64_t key) {
+void Listener::Close(const SocketKey& key) {
     Push(key, nullptr);
     impl_->sockets.erase(key);
 }
 
-bool Listener::Connected(int64_t key) const { return impl_->sockets.count(key) != 0; }
-std::vector<int64_t> Listener::Keys() const {
+bool Listener::Connected(const SocketKey& key) const { return impl_->sockets.count(key) != 0; }
+std::vector<int64_t> Listener::Keys(SocketKey::Kind kind) const {
     std::vector<int64_t> keys;
-    for (auto& entry : impl_->sockets) keys.push_back(entry.first);
+    for (auto& entry : impl_->sockets)
+        if (entry.first.kind == kind) keys.push_back(entry.first.key);
     return keys;
 }
-int Listener::Sockets() const { return static_cast<int>(impl_->sockets.size()); }
+int Listener::Sockets(SocketKey::Kind kind) const { return static_cast<int>(Keys(kind).size()); }
 void Listener::EveryAside(double seconds, std::function<void()> work) {
     asio::co_spawn(impl_->io, impl_->RepeatAside(seconds, std::move(work)), asio::detached);
 }

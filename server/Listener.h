@@ -6,6 +6,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace Server {
@@ -29,15 +30,25 @@ struct HttpReply {
     bool afterDisk = false;  // it is sent when the disk has what was written
 };
 
+// A phone has one socket of each kind. On that for events nothing is lost; on that for voice, which carries
+// bytes, the oldest messages give way when the phone is slow: what comes late is of no use.
+struct SocketKey {
+    enum Kind : uint8_t { Events, Voice };
+    Kind kind = Events;
+    int64_t key = 0;
+    auto operator<=>(const SocketKey&) const = default;
+};
+
 class Listener {
   public:
     std::function<HttpReply(const HttpRequest&)> onRequest;
     // Only the head of a request is there, and a large body is to follow: an answer refuses it unread.
     std::function<std::optional<HttpReply>(const HttpRequest& head, uint64_t bytes)> onLargeBody;
     static HttpReply TooLarge();  // the usual one
-    // A socket asks to be opened: 0 refuses it, else the number under which Push finds it.
-    std::function<int64_t(const HttpRequest&)> onSocket;
-    std::function<void(int64_t key)> onSocketClosed;
+    // A socket asks to be opened: a key of 0 refuses it, else Push finds the socket by it.
+    std::function<SocketKey(const HttpRequest&)> onSocket;
+    std::function<void(const SocketKey&)> onSocketOpened, onSocketClosed;
+    std::function<void(const SocketKey&, std::string_view message, bool binary)> onMessage;
     std::function<bool()> waitForDisk;  // runs aside
 
     Listener(const std::string& address, int port);  // port 0 = any free one; throws when it is taken
@@ -48,11 +59,11 @@ class Listener {
 
     // To the socket of that key: a new one ends the one before. One message may go to many: it is kept once.
     using Message = std::shared_ptr<const std::string>;
-    void Push(int64_t key, const Message& message);
-    void Close(int64_t key);  // when all that waits for it has been sent
-    bool Connected(int64_t key) const;
-    std::vector<int64_t> Keys() const;  // of all sockets
-    int Sockets() const;
+    void Push(const SocketKey& key, const Message& message);
+    void Close(const SocketKey& key);  // when all that waits for it has been sent
+    bool Connected(const SocketKey& key) const;
+    std::vector<int64_t> Keys(SocketKey::Kind kind) const;  // of all sockets
+    int Sockets(SocketKey::Kind kind) const;
     void Every(double seconds, std::function<void()> work);
     void EveryAside(double seconds,
                     std::function<void()> work);  // on another thread, which may take its time

@@ -4,19 +4,31 @@
 
 namespace Server {
 
-bool RateLimits::Take(const std::string& who, int count, double seconds, double now) {
+RateLimits::Bucket& RateLimits::Refill(const std::string& who, double most, double seconds, double now) {
     if (buckets_.size() >= sweepAt_) {
         std::erase_if(buckets_, [=](auto& entry) { return entry.second.full <= now; });
         sweepAt_ = 2 * buckets_.size() + 1000;
     }
-    auto [place, isNew] = buckets_.try_emplace(who, Bucket{double(count), now, now});
+    auto [place, isNew] = buckets_.try_emplace(who, Bucket{most, now, now});
     auto& bucket = place->second;
-    const double each = seconds / count;
-    bucket.left = std::min(double(count), bucket.left + std::max(0.0, now - bucket.at) / each);
+    bucket.left = std::min(most, bucket.left + std::max(0.0, now - bucket.at) * most / seconds);
     bucket.at = now;
-    const bool allowed = bucket.left >= 1;
-    if (allowed) bucket.left -= 1;
-    bucket.full = now + (count - bucket.left) * each;
+    return bucket;
+}
+
+bool RateLimits::Has(const std::string& who, double most, double seconds, double now) {
+    return Refill(who, most, seconds, now).left > 0;
+}
+
+void RateLimits::Pay(const std::string& who, double cost, double most, double seconds, double now) {
+    auto& bucket = Refill(who, most, seconds, now);
+    bucket.left -= cost;
+    bucket.full = now + (most - bucket.left) * seconds / most;
+}
+
+bool RateLimits::Take(const std::string& who, int count, double seconds, double now) {
+    const bool allowed = Refill(who, count, seconds, now).left >= 1;
+    Pay(who, allowed ? 1 : 0, count, seconds, now);
     return allowed;
 }
 

@@ -21,10 +21,12 @@ int64_t Call::QueryNumber(const std::string& name) const {
 void Call::Push(std::vector<int64_t> accounts, NEvt event) {
     if (!accounts.empty()) pushes.emplace_back(std::move(accounts), std::move(event));
 }
+bool Call::Within(const std::string& what, int count, double seconds) {
+    const std::string who = me ? std::to_string(me) : http.from;
+    return server.limits.Take(what + " " + who, count, seconds, double(server.NowMs()) / 1000);
+}
 void Call::Limit(const std::string& what, int count, double seconds, const std::string& refusal) {
-    std::string who = me ? std::to_string(me) : http.from;
-    if (!server.limits.Take(what + " " + who, count, seconds, double(server.NowMs()) / 1000))
-        throw Refuse(refusal);
+    if (!Within(what, count, seconds)) throw Refuse(refusal);
 }
 
 Routes::Route& Routes::Add(const std::string& method, const std::string& path, const Terms& terms,

@@ -21,6 +21,7 @@
 #include <vector>
 
 #include "Engine/Json.h"
+#include "Game/Time/Moscow.h"
 #include "Net/Link/Net.h"
 #include "Net/Wire/WireChat.h"
 #include "server/Database.h"
@@ -32,11 +33,7 @@ namespace Server {
 constexpr int64_t MostMoney = 1'000'000'000'000'000;  // no honest sum comes near it
 constexpr size_t LongestOperation = 40;  // of the ids of paid operations; the phones send 20 characters
 
-// Days that begin at midnight in Moscow and weeks that begin with its Mondays, numbered since 1970
-constexpr int64_t MoscowAhead = 3 * 3600, SecondsOfDay = 24 * 3600;
-constexpr int64_t MoscowDay(int64_t time) { return (time + MoscowAhead) / SecondsOfDay; }
-constexpr int64_t MoscowWeek(int64_t time) { return (MoscowDay(time) + 3) / 7; }
-constexpr int64_t MidnightInMoscow(int64_t time) { return MoscowDay(time) * SecondsOfDay - MoscowAhead; }
+using Game::MidnightInMoscow, Game::MoscowAhead, Game::MoscowDay, Game::MoscowWeek, Game::SecondsOfDay;
 
 class GameServer;
 
@@ -71,6 +68,7 @@ struct Call {
     void Push(std::vector<int64_t> accounts, NEvt event);
     // So many times in so many seconds, for each account (on open routes: for each address).
     void Limit(const std::string& what, int count, double seconds, const std::string& refusal = TooFast);
+    bool Within(const std::string& what, int count, double seconds);  // the same; false: it is too much
     static constexpr auto TooFast = "Не так быстро";  // the phones know this text and try again
 
     std::vector<std::pair<std::vector<int64_t>, NEvt>> pushes;
@@ -112,9 +110,23 @@ class Routes {
         Transaction::Durability durability = Transaction::Fast;
         size_t largest = UsualBody(Access::Open);  // bytes of a request's body
     };
-    // Bytes as they are, for everybody: pictures.
-    void GetBytes(const std::string& path, std::function<std::string(Call&)> run) {
-        Add("GET", path, Terms{Access::Open}, [run](Call& call, const std::string&) { return run(call); });
+    // Bytes as they are: pictures, voices. Those that are Open are for everybody who guesses their number.
+    void GetBytes(const std::string& path, std::function<std::string(Call&)> run,
+                  Access access = Access::Open) {
+        Add("GET", path, Terms{access}, [run](Call& call, const std::string&) { return run(call); });
+    }
+    // What belongs to them stands in the query. The answer waits for the disk: the phone lets go of them
+    // then.
+    template <class Res>
+    void PostBytes(const std::string& path, std::function<void(Call&, const std::string& bytes, Res&)> run,
+                   size_t largest) {
+        const Terms terms{Access::Session, Transaction::Safe, largest};
+        Add("POST", path, terms, [run](Call& call, const std::string& bytes) {
+            Res reply;
+            reply.ok = true;
+            run(call, bytes, reply);
+            return Engine::Json::Write(reply);
+        });
     }
 
     struct Route {

@@ -20,6 +20,7 @@ namespace {
 constexpr auto Usage =
     "server --data DIR [--port 5080] [--address 127.0.0.1] [--clock SECONDS]\n"
     "       --clock steps: time passes as the driver's script says; for tests, never where players meet\n"
+    "       --processor 1: seconds of it that one player's requests may use in ten\n"
     "server --data DIR ORDER, to the one that runs there:\n";
 
 struct Wish {
@@ -40,6 +41,8 @@ Wish Read(const std::vector<std::string>& arguments) {
             wish.options.port = static_cast<int>(Engine::Strings::ToInt(value).value_or(-1));
         else if (name == "--address")
             wish.options.address = value;
+        else if (name == "--processor")
+            wish.options.processorTime = Engine::Strings::ToDouble(value).value_or(-1);
         else if (name == "--clock" && value == "steps")
             wish.stepped = true;
         else if (name == "--clock")
@@ -48,7 +51,8 @@ Wish Read(const std::vector<std::string>& arguments) {
             wish.understood = false;
     }
     wish.order.assign(arguments.begin() + static_cast<ptrdiff_t>(i), arguments.end());
-    if (wish.options.folder.empty() || wish.options.port < 0) wish.understood = false;
+    if (wish.options.folder.empty() || wish.options.port < 0 || wish.options.processorTime <= 0)
+        wish.understood = false;
     return wish;
 }
 

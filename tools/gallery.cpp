@@ -61,9 +61,7 @@ std::vector<Review> Opinions() {
 
 // What a visitor does on a page before its picture is taken.
 
-void Wait(float seconds) {
-    for (float t = 0; t < seconds; t += 1 / 60.0f) App::Step(1 / 60.0f);
-}
+void Wait(float seconds) { Driver().Wait(seconds); }
 
 void Sign(const Theme&) {
     auto pad = App::FindAnywhere<SignaturePad>();
@@ -288,6 +286,7 @@ std::vector<GalleryPage> Pages(bool metal) {
     };
     add(DashboardPages());
     if (metal) add(MetalPages());
+    if (!metal) add(ItemPages());
     return pages;
 }
 

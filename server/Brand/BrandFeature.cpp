@@ -42,7 +42,10 @@ void Tables(Database& db) {
             readyAt INTEGER NOT NULL, qty INTEGER NOT NULL);
         CREATE INDEX IF NOT EXISTS brand_batches_due ON brand_batches(readyAt);
         CREATE INDEX IF NOT EXISTS brand_batches_brand ON brand_batches(brand);
+        CREATE INDEX IF NOT EXISTS brand_models_dealers ON brand_models(baseModel, price, value)
+            WHERE stock > 0 AND onSale = 1;
     )");
+    AddColumn(db, "brands", "served", "INTEGER NOT NULL DEFAULT 0");  // its customers, until when
 }
 
 // For those who try the game alone: somebody to buy from.
@@ -65,8 +68,7 @@ Feature BrandFeature() {
     return {
         .tables = Tables,
         .routes = {AddBrandRoutes, AddModelRoutes, AddFactoryRoutes},
-        .eachSecond = {FinishBatches},
-        .eachMinute = {ServeCustomers},
+        .eachSecond = {FinishBatches, ServeCustomers},
         .leaves = {CloseBrand},
         .losesAll = {CloseBrand},
         .orders = {{"dealer", "PLAYER NAME", 2, MakeDealer}},

@@ -4,6 +4,7 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CustomCars.h"
 #include "server/Brand/Brands.h"
+#include "server/Chat/News.h"
 #include "server/Clubs/Clubs.h"
 
 namespace Server {
@@ -24,7 +25,8 @@ std::string ProperName(Call& call, const std::string& typed) {
     NeedOwnName(call, name);
     const auto length = Engine::Strings::Length(name);
     if (length < ShortestName || length > LongestName) throw Refuse("Название — от 2 до 20 символов");
-    if (call.db.Find("SELECT 1 FROM brands WHERE folded = ?", Engine::Strings::Lower(name)))
+    if (call.db.Find("SELECT 1 FROM brands WHERE folded = ?", Engine::Strings::Lower(name)) ||
+        LikeOneOf(call.db.Find("SELECT name FROM brands"), name))
         throw Refuse("Марка «" + name + "» уже есть");
     return name;
 }
@@ -77,6 +79,7 @@ void Register(Call& call, const NBrandReq& request, NBrandsRes& reply) {
         call.me, call.now, name, Engine::Strings::Lower(name),
         Engine::Strings::Cut(card.bizName, LongestCompany), ProperColor(request.color),
         ProperMotto(request.motto));
+    Chat::TellTown(call, card.nick + " открывает дилерский центр «" + name + "»");
     ShowOwn(call, reply);
 }
 
@@ -157,11 +160,16 @@ void CloseBrand(Call& call, int64_t owner) {
     const auto row = call.db.Find("SELECT id FROM brands WHERE owner = ?", owner);
     if (!row) return;
     const int64_t brand = row.Number(0);
+    const bool carsAreOutThere = bool(
+        call.db.Find("SELECT 1 FROM brand_models WHERE brand = ? AND (made > 0 OR sold > 0) LIMIT 1", brand));
     call.db.Run("DELETE FROM brand_factories WHERE brand = ?", brand);
     call.db.Run("DELETE FROM brand_batches WHERE brand = ?", brand);
     call.db.Run("DELETE FROM brand_logos WHERE brand = ?", brand);
     call.db.Run("UPDATE brand_models SET stock = 0, onSale = 0 WHERE brand = ?", brand);
     call.db.Run("UPDATE brands SET owner = 0, logo = 0 WHERE id = ?", brand);
+    if (carsAreOutThere) return;
+    call.db.Run("DELETE FROM brand_models WHERE brand = ?", brand);  // its name is free again
+    call.db.Run("DELETE FROM brands WHERE id = ?", brand);
 }
 
 void AddBrandRoutes(Routes& routes) {

@@ -2,8 +2,8 @@
 // dealers with the same car the cheaper one sees more of them.
 #include <algorithm>
 #include <cmath>
+#include <map>
 
-#include "Engine/Strings.h"
 #include "server/Brand/Brands.h"
 
 namespace Server {
@@ -14,7 +14,8 @@ constexpr double HourlySpending = 40'000'000;
 constexpr double Dearest = 1.3;    // times its worth: nobody pays more
 constexpr int64_t ProfitTax = 13;  // percent; VIP players pay none
 constexpr int64_t Cheapest = 94;   // percent: for a resold model the lowest price, and then all of it goes
-constexpr int64_t LongestAbsence = 6 * 3600;
+constexpr int64_t LongestAbsence = 6 * 3600, ServedEvery = 60;  // seconds
+constexpr int64_t FewestServed = 5;  // brands in a step; with many so that each comes in time
 
 double Ratio(const NBModel& model) {
     return model.value > 0 ? static_cast<double>(model.price) / static_cast<double>(model.value) : Dearest;
@@ -26,26 +27,33 @@ bool Bargain(const NBModel& model) {
     return model.baseModel >= 0 && model.price <= model.value * Cheapest / 100;
 }
 
-// The share that this dealer gets of those who want a model that others offer too
-double Share(Call& call, const NBModel& model) {
-    if (model.baseModel < 0) return 1;
-    auto pull = [](double price, double value) {
-        return std::max(0.01, 1.01 - price / std::max(1.0, value));
-    };
-    double all = 0;
-    for (auto row =
-             call.db.Find("SELECT price, value FROM brand_models WHERE baseModel = ? AND stock > 0 AND "
-                          "onSale = 1",
-                          model.baseModel);
-         row; row.Next())
-        all += pull(row.Real(0), row.Real(1));
-    const double own = pull(static_cast<double>(model.price), static_cast<double>(model.value));
-    return own / std::max(own, all);
+// How strongly all dealers of a model of the showroom draw customers, worked out once for each model: there
+// may be hundreds of them.
+using Pulls = std::map<int32_t, double>;
+double PullOfAll(Call& call, int32_t baseModel, Pulls& known) {
+    const auto [place, isNew] = known.try_emplace(baseModel);
+    if (isNew)
+        place->second =
+            call.db
+                .Find(
+                    "SELECT total(max(0.01, 1.01 - price * 1.0 / max(1, value))) FROM brand_models "
+                    "WHERE baseModel = ? AND stock > 0 AND onSale = 1",
+                    baseModel)
+                .Real(0);
+    return place->second;
 }
 
-double Customers(Call& call, const NBModel& model, int64_t seconds) {
+// The share that this dealer gets of those who want a model that others offer too
+double Share(Call& call, const NBModel& model, Pulls& known) {
+    if (model.baseModel < 0) return 1;
+    const double own = std::max(0.01, 1.01 - static_cast<double>(model.price) /
+                                                 static_cast<double>(std::max<int64_t>(1, model.value)));
+    return own / std::max(own, PullOfAll(call, model.baseModel, known));
+}
+
+double Customers(Call& call, const NBModel& model, int64_t seconds, Pulls& known) {
     return HourlySpending / static_cast<double>(std::max<int64_t>(1, model.value)) * Wish(model) *
-           Share(call, model) * static_cast<double>(seconds) / 3600;
+           Share(call, model, known) * static_cast<double>(seconds) / 3600;
 }
 
 // Those who wait for a car that was sold out leave as well when it has become too dear.
@@ -54,16 +62,24 @@ bool ForSale(const NBModel& model) {
 }
 
 // Sells to those who come in so many seconds; who comes only in part comes next time.
-int32_t Serve(Call& call, const Brand& brand, const NBModel& model, int64_t seconds, int64_t& earned) {
+int32_t ServeModel(Call& call, const Brand& brand, const NBModel& model, int64_t seconds, Pulls& known,
+                   int64_t& earned) {
     int32_t sold = model.stock;
     if (!Bargain(model)) {
         const double before = call.db.Find("SELECT waiting FROM brand_models WHERE id = ?", model.id).Real(0);
-        const double here = before + Customers(call, model, seconds);
+        const double here = before + Customers(call, model, seconds, known);
         sold = static_cast<int32_t>(std::min<double>(model.stock, std::floor(here)));
         call.db.Run("UPDATE brand_models SET waiting = ? WHERE id = ?", std::min(here - sold, 1.0), model.id);
     }
     if (sold > 0) earned += Sell(call, brand, model, sold);
     return sold;
+}
+
+Rush Serve(Call& call, const Brand& brand, int64_t seconds, Pulls& known) {
+    Rush rush;
+    for (auto& model : ModelsOf(call, brand.id))
+        if (ForSale(model)) rush.sold += ServeModel(call, brand, model, seconds, known, rush.earned);
+    return rush;
 }
 
 }  // namespace
@@ -83,27 +99,26 @@ int64_t Sell(Call& call, const Brand& brand, const NBModel& model, int32_t count
 Rush Hurry(Call& call, const Brand& brand) {
     if (brand.rushAt + HurryPause > call.now) throw Refuse("Покупатели уже были — попробуйте позже");
     call.db.Run("UPDATE brands SET rushAt = ? WHERE id = ?", call.now, brand.id);
-    Rush rush;
-    for (auto& model : ModelsOf(call, brand.id))
-        if (ForSale(model)) rush.sold += Serve(call, brand, model, HurriedBy, rush.earned);
-    return rush;
+    Pulls pulls;
+    return Serve(call, brand, HurriedBy, pulls);
 }
 
+// Some brands in each step: all others on the server wait while it lasts.
 void ServeCustomers(Call& call) {
-    constexpr auto last = "brands_served";
-    const int64_t before = Engine::Strings::ToInt(call.server.Setting(last)).value_or(call.now);
-    call.server.SetSetting(last, std::to_string(call.now));
-    const int64_t seconds = std::clamp<int64_t>(call.now - before, 0, LongestAbsence);
-    std::vector<Brand> brands;
-    for (auto row = call.db.Find("SELECT DISTINCT b.id, b.owner, b.name FROM brands b JOIN brand_models m ON "
-                                 "m.brand = b.id WHERE b.owner > 0 AND m.stock > 0 AND m.onSale = 1");
+    const int64_t all = call.db.Find("SELECT count(*) FROM brands WHERE owner > 0").Number(0);
+    std::vector<std::pair<Brand, int64_t>> due;  // and since when customers have been on their way
+    for (auto row =
+             call.db.Find("SELECT id, owner, name, served FROM brands WHERE owner > 0 AND (served <= ? OR "
+                          "served > ?) ORDER BY served LIMIT ?",
+                          call.now - ServedEvery, call.now, std::max(FewestServed, 2 * all / ServedEvery));
          row; row.Next())
-        brands.push_back({.id = row.Number(0), .owner = row.Number(1), .name = row.Text(2)});
-    for (auto& brand : brands)
-        for (auto& model : ModelsOf(call, brand.id)) {
-            int64_t earned = 0;
-            if (ForSale(model)) Serve(call, brand, model, seconds, earned);
-        }
+        due.push_back({{.id = row.Number(0), .owner = row.Number(1), .name = row.Text(2)}, row.Number(3)});
+    Pulls pulls;
+    for (auto& [brand, served] : due) {
+        const int64_t since = served ? served : call.now;  // a new one
+        call.db.Run("UPDATE brands SET served = ? WHERE id = ?", call.now, brand.id);
+        Serve(call, brand, std::clamp<int64_t>(call.now - since, 0, LongestAbsence), pulls);
+    }
 }
 
 }  // namespace Server

@@ -6,6 +6,7 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CustomCars.h"
 #include "Game/Tables/DataRules.h"
+#include "Game/Trade/Buyers.h"
 #include "Game/Trade/Showroom.h"
 #include "server/Brand/Brands.h"
 #include "server/Clubs/Clubs.h"
@@ -15,7 +16,8 @@ namespace {
 
 constexpr int32_t LongestName = 20, MostColors = 8, MostModels = 60;
 constexpr int32_t ResoldRun = 1'000'000;  // as many as anybody will ever sell of a showroom's model
-constexpr int64_t ResoldCost = 88, LeastResold = 94;  // percent of what the showroom asks
+constexpr int64_t ResoldCost = 88;      // percent of what the showroom asks
+using Game::Buyers::LeastResold;
 constexpr int64_t LeastPrice = 10'000;
 
 std::string ColorsText(const std::vector<int32_t>& colors) {

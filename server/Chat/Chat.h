@@ -24,7 +24,11 @@ inline std::function<int64_t(Call&, int64_t listing)> SellerOf = [](auto&, auto)
 // Membership of clubs and groups. The features behind them keep it up to date.
 void Join(Call& call, const std::string& channel, int64_t player);
 void Leave(Call& call, const std::string& channel, int64_t player);
+inline std::function<void(Call&, const std::string& channel, int64_t player)> Left = [](auto&, auto&, auto) {
+};
 bool Member(Call& call, const std::string& channel, int64_t player);
+
+void Quote(Call& call, NMsg& message, int64_t id);  // answers that one, if it is still there
 
 // Stores and pushes a message. `from` 0 is the game itself. Rights are checked by the caller.
 NMsg Say(Call& call, NMsg message);

@@ -128,6 +128,7 @@ void Join(Call& call, const std::string& channel, int64_t player) {
 }
 void Leave(Call& call, const std::string& channel, int64_t player) {
     call.db.Run("DELETE FROM members WHERE channel = ? AND player = ?", channel, player);
+    Left(call, channel, player);
 }
 bool Member(Call& call, const std::string& channel, int64_t player) {
     return static_cast<bool>(

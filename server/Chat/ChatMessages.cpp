@@ -10,6 +10,7 @@ namespace Server::Chat {
 namespace {
 
 constexpr int64_t PageLength = 50;
+constexpr int32_t Excerpt = 100;
 
 void Dress(NMsg& message, const NPlayer& sender) {
     message.nick = sender.nick;
@@ -64,6 +65,16 @@ NMsg Find(Call& call, int64_t id) {
     auto row = call.db.Find("SELECT id, body FROM messages WHERE id = ?", id);
     if (!row) throw Refuse("Сообщение не найдено");
     return Read(row);
+}
+
+void Quote(Call& call, NMsg& message, int64_t id) {
+    auto quoted = call.db.Find("SELECT 1 FROM messages WHERE id = ? AND channel = ?", id, message.channel);
+    if (!quoted) return;  // deleted meanwhile: the answer stands alone
+    NMsg original = Find(call, id);
+    message.replyTo = id;
+    message.replyFrom = original.from;
+    if (original.from) message.replyNick = CardOrGone(call, original.from).nick;
+    message.replyText = Engine::Strings::Cut(original.text, Excerpt);
 }
 
 void Replace(Call& call, const NMsg& message) {

@@ -9,7 +9,7 @@
 namespace Server {
 namespace {
 
-constexpr int32_t LongestText = 1000, Excerpt = 100, LongestReaction = 16;
+constexpr int32_t LongestText = 1000, LongestReaction = 16;
 constexpr size_t MostReactions = 20, MostAtOnce = 1000;
 
 std::string ProperText(const std::string& typed) {
@@ -25,16 +25,6 @@ void Read(Call& call, NChatRes& reply) {
     auto page = Chat::Newest(call, channel, call.QueryNumber("after"), call.QueryNumber("before"));
     reply.messages = std::move(page.messages);
     reply.more = page.more;
-}
-
-void Quote(Call& call, NMsg& message, int64_t id) {
-    auto quoted = call.db.Find("SELECT 1 FROM messages WHERE id = ? AND channel = ?", id, message.channel);
-    if (!quoted) return;  // deleted meanwhile: the answer stands alone
-    NMsg original = Chat::Find(call, id);
-    message.replyTo = id;
-    message.replyFrom = original.from;
-    if (original.from) message.replyNick = CardOrGone(call, original.from).nick;
-    message.replyText = Engine::Strings::Cut(original.text, Excerpt);
 }
 
 // A message whose answer was lost comes again with its lid, and is not written twice.
@@ -55,7 +45,7 @@ void Send(Call& call, const NChatReq& request, NChatRes& reply) {
     message.channel = request.channel;
     message.text = ProperText(request.text);
     message.lid = request.lid;
-    if (request.replyTo > 0) Quote(call, message, request.replyTo);
+    Chat::Quote(call, message, request.replyTo);
     reply.messages.push_back(Chat::Say(call, std::move(message)));
 }
 

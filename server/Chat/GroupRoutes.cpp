@@ -7,6 +7,7 @@
 #include "Net/Wire/WireGroups.h"
 #include "server/Chat/Chat.h"
 #include "server/Players/Players.h"
+#include "server/Voice/Switchboard.h"
 
 namespace Server {
 namespace {
@@ -60,6 +61,9 @@ void Show(Call& call, int64_t id, NGroupRes& reply) {
     group->created = row.Number(1);
     group->title = row.Text(2);
     group->channel = ChannelOf(id);
+    const auto talk = Voice::InGroup(call, id);
+    group->call = talk.id;
+    group->callCount = talk.count;
     group->av = static_cast<int32_t>(row.Number(3));
     for (auto& member : members) group->members.push_back(Describe(call, member, *group));
     reply.group = group;

@@ -56,7 +56,7 @@ std::vector<Worker> WorkersOf(Call& call, const Club& club) {
 bool OwnerIsVip(Call& call, int64_t club) {
     return static_cast<bool>(
         call.db.Find("SELECT 1 FROM club_members JOIN accounts ON accounts.id = player "
-                     "WHERE club = ? AND rank = ? AND vipUntil > ?",
+                     "WHERE club = ? AND club_members.rank = ? AND vipUntil > ?",
                      club, ClubRank::President, call.now));
 }
 

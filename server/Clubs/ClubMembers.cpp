@@ -148,7 +148,7 @@ void RemoveIdle(Call& call, const NClubInactiveReq& request, NClubsRes& reply) {
     std::vector<int64_t> idle;
     for (auto row =
              call.db.Find("SELECT id FROM club_members JOIN accounts ON id = player WHERE club = ? AND "
-                          "rank < ? AND seen BETWEEN 1 AND ?",
+                          "club_members.rank < ? AND seen BETWEEN 1 AND ?",
                           club.id, RankOf(call, call.me), call.now - request.days * Day - 1);
          row; row.Next())
         if (!call.server.Online(row.Number(0))) idle.push_back(row.Number(0));

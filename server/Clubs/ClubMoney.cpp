@@ -4,6 +4,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "server/Clubs/Clubs.h"
+#include "server/Season/Count.h"
 
 namespace Server {
 namespace {
@@ -25,7 +26,7 @@ void Deposit(Call& call, const NMoneyReq& request, NClubsRes& reply) {
         "contribution = contribution + (deposited + ?1) / ?2 - deposited / ?2 WHERE player = ?3",
         amount, PointPrice, call.me);
     LogOfClub(call, club.id, "deposit", Card(call, call.me).nick + ": взнос " + Fmt::Rub(amount));
-    CountForClub(call, call.me, "deposit", amount);
+    Count(call, call.me, "deposit", amount);
     ShowClub(call, FindClub(call, club.id), reply);
 }
 

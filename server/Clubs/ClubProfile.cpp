@@ -29,7 +29,8 @@ std::string ProperTag(Call& call, const std::string& typed, int64_t own) {
         return Engine::Strings::IsLetter(c) || Engine::Strings::IsDigit(c);
     });
     if (length < ShortestTag || length > LongestTag || !clean) throw Refuse("Тег — от 2 до 5 букв и цифр");
-    if (call.db.Find("SELECT 1 FROM clubs WHERE tag = ? AND id != ?", tag, own))
+    const bool kept = bool(call.db.Find("SELECT 1 FROM clubs WHERE tag = ? AND id = ?", tag, own));
+    if (!kept && LikeOneOf(call.db.Find("SELECT tag FROM clubs WHERE id != ?", own), tag))
         throw Refuse("Тег " + tag + " уже занят");
     return tag;
 }

@@ -4,6 +4,7 @@
 #include "Engine/Strings.h"
 #include "server/Clubs/Clubs.h"
 #include "server/Notes/Notes.h"
+#include "server/War/War.h"
 
 namespace Server {
 namespace {
@@ -143,6 +144,7 @@ NClubPerks PerksOf(Call& call, const Club& club) {
     for (auto field : {&NClubPerks::xp, &NClubPerks::sto, &NClubPerks::taxi, &NClubPerks::slots,
                        &NClubPerks::job, &NClubPerks::war})
         perks.*field += more.*field;
+    perks.war += WarBonus(call, club.id);
     return perks;
 }
 

@@ -14,16 +14,6 @@
 namespace Server {
 namespace {
 
-// So much of what a member's phone reports counts on one day: a forged report is not worth the trouble.
-struct Deed {
-    std::string_view kind;
-    int64_t mostADay;
-};
-constexpr Deed deeds[] = {
-    {"sale", 20}, {"buy", 20}, {"earn", 50'000'000}, {"deposit", 50'000'000},
-    {"box", 20},  {"job", 60}, {"taxi", 40},
-};
-
 // Each day and week has one task of every group, the groups' tasks take turns.
 struct Task {
     int32_t group;
@@ -63,11 +53,6 @@ constexpr Task weekly[] = {
 
 constexpr int64_t FirstBonus = 20'000, MoreBonus = 5'000;  // with each level of the club
 constexpr double AdvertEvery = 30 * 60;
-
-const Deed* FindDeed(std::string_view kind) {
-    const auto* deed = std::ranges::find(deeds, kind, &Deed::kind);
-    return deed == std::end(deeds) ? nullptr : deed;
-}
 
 // `turn` moves on by one with each day or week.
 std::vector<const Task*> Choose(std::span<const Task> from, int64_t turn) {
@@ -199,13 +184,10 @@ void Advertise(Call& call, const NEmpty&, NClubsRes& reply) {
 
 }  // namespace
 
-void CountForClub(Call& call, int64_t player, const std::string& kind, int64_t amount) {
+void CountForClub(Call& call, int64_t player, const std::string& kind, int64_t counted) {
     const int64_t club = ClubOf(call, player);
-    const auto* deed = FindDeed(kind);
-    if (!club || !deed) return;
-    const int64_t before = DoneToday(call, player, kind), counted = std::min(amount, deed->mostADay - before);
-    if (counted < 1) return;
-
+    if (!club || std::ranges::find(own, kind, &Task::kind) == std::end(own)) return;
+    const int64_t before = DoneToday(call, player, kind);
     auto reached = [&](const Task& task, int64_t from) {
         return task.kind == kind && from < task.goal && from + counted >= task.goal;
     };

@@ -63,7 +63,8 @@ void LeaveClub(Call& call, int64_t player);
 
 // The bonus of the day too
 void FillTasks(Call& call, const Club& club, NClub& shown);
-// A member did something that counts for tasks: "sale", "buy", "taxi", "earn", "job", "box", "deposit".
+// A player did something that may count for tasks of his club. See Count of Season/Count.h, which alone calls
+// it.
 void CountForClub(Call& call, int64_t player, const std::string& kind, int64_t amount);
 
 // Businesses, by their type (ClubBusinesses.cpp)

@@ -3,11 +3,14 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CustomCars.h"
+#include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
 #include "Net/Sync/Inbox.h"
 #include "Net/Wire/WireInbox.h"
 #include "server/Brand/Brands.h"
+#include "server/Chat/News.h"
 #include "server/Deals/CarNumbers.h"
+#include "server/Season/Count.h"
 
 namespace Server {
 
@@ -23,41 +26,41 @@ int64_t AddDeal(Call& call, const Deal& d) {
     return call.db.LastId();
 }
 
+Deal ReadDeal(const Row& row) {
+    auto small = [&](int column) { return static_cast<int32_t>(row.Number(column)); };
+    Deal d{row.Number(0), static_cast<DealKind>(row.Number(1)), small(2)};
+    d.seller = row.Number(3);
+    d.buyer = row.Number(4);
+    d.price = row.Number(5);
+    d.dealPrice = row.Number(6);
+    d.fee = row.Number(7);
+    d.created = row.Number(8);
+    d.closed = row.Number(9);
+    d.region = small(10);
+    d.model = small(11);
+    d.year = small(12);
+    d.color = small(13);
+    d.mileage = small(14);
+    d.pts = small(15);
+    d.views = small(16);
+    d.cond = static_cast<float>(row.Real(17));
+    d.bumped = row.Number(18);
+    d.title = row.Text(19);
+    d.plate = row.Text(20);
+    d.text = row.Text(21);
+    d.cm = row.Text(22);
+    d.model = CustomCars::ModelFor(d.cm, d.model);
+    d.sn = row.Number(23);
+    d.stranger = row.Text(24);
+    return d;
+}
+
 std::vector<Deal> FindDeals(Call& call, Row ids) {
     std::vector<Deal> deals;
     for (; ids; ids.Next()) {
-        auto row = call.db.Find(
-            "SELECT id, kind, status, seller, buyer, price, dealPrice, fee, created, closed, region, model, "
-            "year, color, mileage, pts, views, cond, bumped, title, plate, car, text, cm, sn FROM deals "
-            "WHERE "
-            "id = ?",
-            ids.Number(0));
-        auto small = [&](int column) { return static_cast<int32_t>(row.Number(column)); };
-        Deal d{row.Number(0), static_cast<DealKind>(row.Number(1)), small(2)};
-        d.seller = row.Number(3);
-        d.buyer = row.Number(4);
-        d.price = row.Number(5);
-        d.dealPrice = row.Number(6);
-        d.fee = row.Number(7);
-        d.created = row.Number(8);
-        d.closed = row.Number(9);
-        d.region = small(10);
-        d.model = small(11);
-        d.year = small(12);
-        d.color = small(13);
-        d.mileage = small(14);
-        d.pts = small(15);
-        d.views = small(16);
-        d.cond = static_cast<float>(row.Real(17));
-        d.bumped = row.Number(18);
-        d.title = row.Text(19);
-        d.plate = row.Text(20);
-        d.car = row.Text(21);
-        d.text = row.Text(22);
-        d.cm = row.Text(23);
-        d.model = CustomCars::ModelFor(d.cm, d.model);
-        d.sn = row.Number(24);
-        deals.push_back(std::move(d));
+        auto row = call.db.Find("SELECT " DEAL_COLUMNS ", d.car FROM deals d WHERE id = ?", ids.Number(0));
+        deals.push_back(ReadDeal(row));
+        deals.back().car = row.Text(DealColumns);
     }
     return deals;
 }
@@ -98,6 +101,11 @@ void GiveBack(Call& call, const Deal& deal, int32_t status, const std::string& w
     Deliver(call, deal.seller, "return", deal.title, 0, deal.title + " · " + why, deal.id);
 }
 
+void TellOfSale(Call& call, const std::string& title, int64_t price) {
+    constexpr int64_t dear = 5'000'000;
+    if (price > dear) Chat::TellTown(call, "ReruDuvo: " + title + " продана за " + Fmt::Rub(price));
+}
+
 void Conclude(Call& call, const Deal& deal, int64_t buyer, int64_t price, int32_t status) {
     Close(call, deal, status);
     call.db.Run("UPDATE deals SET buyer = ?, dealPrice = ? WHERE id = ?", buyer, price, deal.id);
@@ -107,6 +115,9 @@ void Conclude(Call& call, const Deal& deal, int64_t buyer, int64_t price, int32_
     Deliver(call, buyer, "car", title, price, deal.car, deal.id);
     const bool gift = deal.kind == DealKind::Contract && price < 1;
     Deliver(call, deal.seller, gift ? "gift" : "sale", title, price, card.nick, deal.id);
+    if (deal.kind == DealKind::Contract) return;  // friends may sign as many as they like
+    for (int64_t side : {deal.seller, buyer}) Count(call, side, "deal");
+    TellOfSale(call, deal.title, price);
 }
 
 Car Describe(Call& call, Deal& deal, const std::string& carJson) {
@@ -136,6 +147,12 @@ int64_t Worth(Call& call, Car car) {
     if (car.region < 0) car.region = Card(call, call.me).region;
     const auto sound = NetGame::Load(Engine::Json::Write(car));
     return sound ? Game::Value(*sound) : 0;
+}
+
+void NeedSanePrice(Call& call, const Car& car, int64_t price) {
+    if (price < LeastPrice) throw Refuse("Цена — от 1 000 ₽");
+    if (price > std::min(MostMoney, 3 * Worth(call, car)))
+        throw Refuse("Цена — не больше трёх рыночных цен машины");
 }
 
 namespace {

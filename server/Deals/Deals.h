@@ -17,6 +17,10 @@ inline constexpr int32_t Hammered = 1, NoBids = 2;
 }  // namespace DealState
 
 inline constexpr int64_t LeastPrice = 1000;  // of a listing
+inline constexpr double FewTime = 600;  // seconds in which one player may fill few lines on others' screens:
+inline constexpr int MostAdverts = 5;   // for his listings; further ones go to the top without the chat
+inline constexpr int MostNewLots = 5;   // of the live auction
+inline constexpr int MostNewContracts = 20;  // for others to sign
 
 struct Deal {
     int64_t id = 0;
@@ -27,12 +31,22 @@ struct Deal {
     float cond = 0;
     int64_t bumped = 0;
     std::string title, plate, car, text, cm;
-    int64_t sn = 0;  // the car's serial number
+    int64_t sn = 0;        // the car's serial number
+    std::string stranger;  // one of the market's own buyers has it
 };
 
 int64_t AddDeal(Call& call, const Deal& deal);
 Deal FindDeal(Call& call, DealKind kind, int64_t id);  // throws Refuse when there is none
 std::vector<Deal> FindDeals(Call& call, Row ids);
+// For whoever reads many at once: these columns stand first, and the car, which may be large, is not among
+// them.
+#define DEAL_COLUMNS                                                                                    \
+    "d.id, d.kind, d.status, d.seller, d.buyer, d.price, d.dealPrice, d.fee, d.created, d.closed, "     \
+    "d.region, "                                                                                        \
+    "d.model, d.year, d.color, d.mileage, d.pts, d.views, d.cond, d.bumped, d.title, d.plate, d.text, " \
+    "d.cm, d.sn, d.stranger"
+inline constexpr int DealColumns = 25;
+Deal ReadDeal(const Row& row);
 Deal AskedFor(Call& call, DealKind kind);  // by the request's path
 
 // The marketplace
@@ -50,11 +64,16 @@ void GiveBack(Call& call, const Deal& deal, int32_t status, const std::string& w
 void TellTalks(Call& call, const Deal& deal, const std::string& text, int64_t buyer = 0);
 void EndDealsOf(Call& call, int64_t seller);  // whose cars are gone
 
+// The market's own buyers (Buyers.cpp)
+void ExpectBuyers(Call& call, int64_t listing);
+void TellOfSale(Call& call, const std::string& title, int64_t price);  // everybody, when it was a dear one
+
 void AddHeldRoute(Routes& routes);
 void ReturnStake(Call& call, const Deal& lot);  // to whoever leads in the live auction
 void DropBids(Call& call, int64_t player);      // whose money is gone with all the rest
 // Puts a car of the one that asks into the deal. What others are told of it is read from the car itself.
 Car Describe(Call& call, Deal& deal, const std::string& carJson);
 int64_t Worth(Call& call, Car car);  // on the market, where the one that asks lives
+void NeedSanePrice(Call& call, const Car& car, int64_t price);  // of a listing; throws Refuse
 
 }  // namespace Server

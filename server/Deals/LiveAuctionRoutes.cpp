@@ -6,6 +6,7 @@
 #include "Game/Fmt.h"
 #include "Net/Wire/WireAuction.h"
 #include "server/Deals/Deals.h"
+#include "server/Season/Count.h"
 
 namespace Server {
 namespace {
@@ -135,6 +136,7 @@ void PutUp(Call& call, const NPLotReq& r, NPLotsRes& reply) {
     Deal deal{.kind = DealKind::LiveLot, .seller = call.me};
     const auto car = Describe(call, deal, r.car);
     if (car.keepPlate) deal.plate.clear();
+    call.Limit("live lots", MostNewLots, FewTime, "Слишком много новых лотов — подождите несколько минут");
     const int64_t value = Worth(call, car);
     deal.price = StartPrice(value);
     const int64_t id = AddDeal(call, deal);
@@ -167,6 +169,7 @@ void Bid(Call& call, const NPBidReq& request, NPLotsRes& reply) {
     ReturnStake(call, lot);
     call.db.Run("INSERT INTO live_bids(lot, player, amount, time, nick) VALUES(?, ?, ?, ?, ?)", lot.id,
                 call.me, request.amount, call.now, Card(call, call.me).nick);
+    Count(call, call.me, "bid");
     if (lot.ends - call.now <= LastMinute)
         call.db.Run("UPDATE live_lots SET ends = ends + ? WHERE deal = ?", Prolongs, lot.id);
     const auto beaten = lot.bids.empty() ? std::vector<int64_t>() : std::vector{lot.Leader()};

@@ -6,6 +6,7 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Records.h"
+#include "Game/SearchFor.h"
 #include "server/Chat/Chat.h"
 #include "server/Deals/Deals.h"
 
@@ -17,6 +18,33 @@ using namespace DealState;
 constexpr int64_t HitLasts = 3 * 3600, NewFor = 3 * SecondsOfDay;
 constexpr int64_t MostShown = 1000;
 constexpr int MostDeals = 100, MostHistory = 500, MostReviews = 50;
+
+// What the deal itself tells
+NListing Listed(const Call& call, const Deal& d) {
+    return {.bumpedAt = d.bumped,
+            .id = d.id,
+            .seller = d.seller,
+            .price = d.price,
+            .created = d.created,
+            .buyer = d.buyer,
+            .sold = d.status == Sold ? d.closed : 0,
+            .dealPrice = d.dealPrice,
+            .region = d.region,
+            .model = d.model,
+            .year = d.year,
+            .color = d.color,
+            .mileage = d.mileage,
+            .pts = d.pts,
+            .status = d.status,
+            .views = d.views,
+            .cond = d.cond,
+            .title = d.title,
+            .plate = d.plate,
+            .car = d.car,
+            .desc = d.text,
+            .cm = d.cm,
+            .isNew = call.now - d.created < NewFor};
+}
 
 // ---- The feed
 
@@ -61,17 +89,28 @@ Row FindFitting(Call& call) {
 
 void Feed(Call& call, NListingsRes& reply) {
     const auto most = static_cast<size_t>(std::clamp<int64_t>(call.QueryNumber("take"), 1, MostShown));
-    const auto text = Engine::Strings::Lower(Engine::Strings::Trim(call.Query("q")));
+    const SearchFor wanted(call.Query("q"));
     std::vector<int64_t> shown;
     for (auto row = FindFitting(call); row; row.Next()) {
-        if (!text.empty() && !Engine::Strings::Contains(Engine::Strings::Lower(row.Text(1)), text)) continue;
+        if (!wanted.In(row.Text(1))) continue;
         if (shown.size() < most) shown.push_back(row.Number(0));
         reply.total++;
     }
-    for (auto& deal :
-         FindDeals(call, call.db.Find("SELECT value FROM json_each(?)", Engine::Json::Write(shown)))) {
-        reply.listings.push_back(ShownListing(call, deal));
-        reply.listings.back().car.clear();  // for whoever opens the listing itself
+    // In one query, without the cars: those are for whoever opens a listing.
+    for (auto row = call.db.Find("SELECT " DEAL_COLUMNS ", trim(first || ' ' || last), vipUntil, (SELECT "
+                                 "count(*) FROM favourites WHERE listing = d.id), "
+                                 "EXISTS(SELECT 1 FROM favourites WHERE listing = d.id AND player = ?2) FROM "
+                                 "json_each(?1) AS shown "
+                                 "JOIN deals d ON d.id = shown.value LEFT JOIN accounts ON accounts.id = "
+                                 "seller ORDER BY shown.key",
+                                 Engine::Json::Write(shown), call.me);
+         row; row.Next()) {
+        auto& listing = reply.listings.emplace_back(Listed(call, ReadDeal(row)));
+        listing.sellerNick = row.Text(DealColumns);
+        listing.vip = row.Number(DealColumns + 1) > call.now;
+        listing.online = call.server.Online(listing.seller);
+        listing.favs = static_cast<int32_t>(row.Number(DealColumns + 2));
+        listing.fav = row.Number(DealColumns + 3) > 0;
     }
 }
 
@@ -127,10 +166,7 @@ void SetPrice(Call& call, const NOfferReq& r, NListingsRes&) {
 
 void Edit(Call& call, const NListEditReq& r, NListingsRes& reply) {
     const auto deal = OwnOpen(call);
-    if (r.price < LeastPrice) throw Refuse("Цена — от 1 000 ₽");
-    const auto car = Engine::Json::Read<Car>(deal.car).value_or(Car());
-    if (r.price > std::min(MostMoney, 3 * Worth(call, car)))
-        throw Refuse("Цена — не больше трёх рыночных цен машины");
+    NeedSanePrice(call, Engine::Json::Read<Car>(deal.car).value_or(Car()), r.price);
     call.db.Run("UPDATE deals SET price = ?, text = ? WHERE id = ?", r.price,
                 Engine::Strings::Cut(r.desc, 500), deal.id);
     call.db.Run("DELETE FROM personal_prices WHERE listing = ? AND price >= ?", deal.id, r.price);
@@ -158,7 +194,8 @@ void Advertise(Call& call, const Deal& deal) {
 void Bump(Call& call, const NEmpty&, NListingsRes&) {
     const auto deal = OwnOpen(call);
     call.db.Run("UPDATE deals SET bumped = ? WHERE id = ?", call.now, deal.id);
-    if (call.now - deal.bumped >= HitLasts) Advertise(call, deal);  // once is enough
+    const bool told = call.now - deal.bumped < HitLasts;  // once is enough
+    if (!told && call.Within("listings advertised", MostAdverts, FewTime)) Advertise(call, deal);
 }
 
 void Favourite(Call& call, const NEmpty&, NFavRes& reply) {
@@ -179,10 +216,12 @@ std::vector<int64_t> Reviewed(Call& call) {
 
 std::vector<NListing> Closed(Call& call, int most) {
     std::vector<NListing> deals;
-    for (auto& deal :
-         FindDeals(call, call.db.Find("SELECT id FROM deals WHERE kind = 0 AND status = 2 AND buyer > 0 AND "
-                                      "(seller = ?1 OR buyer = ?1) ORDER BY closed DESC, id DESC LIMIT ?2",
-                                      call.me, most))) {
+    for (auto& deal : FindDeals(
+             call,
+             call.db.Find(
+                 "SELECT id FROM deals WHERE kind = 0 AND status = 2 AND (buyer > 0 OR stranger != '') AND "
+                 "(seller = ?1 OR buyer = ?1) ORDER BY closed DESC, id DESC LIMIT ?2",
+                 call.me, most))) {
         deals.push_back(ShownListing(call, deal));
         deals.back().car.clear();
     }
@@ -227,38 +266,16 @@ void Review(Call& call, const NReviewReq& r, NRes&) {
 }  // namespace
 
 NListing ShownListing(Call& call, const Deal& d) {
-    NListing l{.bumpedAt = d.bumped,
-               .id = d.id,
-               .seller = d.seller,
-               .price = d.price,
-               .created = d.created,
-               .buyer = d.buyer,
-               .sold = d.status == Sold ? d.closed : 0,
-               .dealPrice = d.dealPrice,
-               .region = d.region,
-               .model = d.model,
-               .year = d.year,
-               .color = d.color,
-               .mileage = d.mileage,
-               .pts = d.pts,
-               .status = d.status,
-               .views = d.views,
-               .cond = d.cond,
-               .title = d.title,
-               .plate = d.plate,
-               .car = d.car,
-               .desc = d.text,
-               .cm = d.cm};
+    auto l = Listed(call, d);
     const auto seller = CardOrGone(call, d.seller);
     l.sellerNick = seller.nick;
     l.online = seller.online;
     l.vip = seller.vipUntil > call.now;
-    l.isNew = call.now - d.created < NewFor;
     auto marks =
         call.db.Find("SELECT count(*), total(player = ?) FROM favourites WHERE listing = ?", call.me, d.id);
     l.favs = static_cast<int32_t>(marks.Number(0));
     l.fav = marks.Number(1) > 0;
-    if (d.buyer) l.buyerNick = CardOrGone(call, d.buyer).nick;
+    l.buyerNick = d.buyer ? CardOrGone(call, d.buyer).nick : d.stranger;
     return l;
 }
 

@@ -22,16 +22,18 @@ Deal Own(Call& call) {
 // ---- Listing
 
 void Add(Call& call, const NListReq& r, NListingsRes& reply) {
-    if (r.price < LeastPrice || r.price >= MostMoney) throw Refuse("Укажите цену");
     const auto card = Card(call, call.me);
     const int64_t limit = card.vipUntil > call.now ? VipLimit : Limit;
     if (call.db.Find("SELECT count(*) FROM deals WHERE kind = 0 AND seller = ? AND status <= 1", call.me)
             .Number(0) >= limit)
         throw Refuse("Можно держать не больше " + std::to_string(limit) + " объявлений");
     Deal deal{.seller = call.me, .price = r.price, .region = card.region};
-    if (Describe(call, deal, r.car).keepPlate) deal.plate.clear();  // it is not for sale
+    const auto car = Describe(call, deal, r.car);
+    NeedSanePrice(call, car, r.price);
+    if (car.keepPlate) deal.plate.clear();  // it is not for sale
     deal.text = r.desc;
     const int64_t id = AddDeal(call, deal);
+    ExpectBuyers(call, id);
     reply.listing = std::make_shared<NListing>(ShownListing(call, FindDeal(call, DealKind::Listing, id)));
 }
 

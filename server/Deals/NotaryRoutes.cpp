@@ -1,6 +1,7 @@
 // The notary: a car goes to one certain player, for money or as a gift, when he signs within a day.
 #include "Engine/Strings.h"
 #include "Net/Trade/Notary.h"
+#include "server/Chat/Chat.h"
 #include "server/Deals/Deals.h"
 
 namespace Server {
@@ -37,6 +38,7 @@ int64_t Receiver(Call& call, const NNotaryReq& r) {
     const int64_t id = PlayerByIdOrPhone(call, r.to, r.phone);
     NeedPlayer(call, id);
     if (id == call.me) throw Refuse("Договор с самим собой не заключить");
+    Chat::NeedNotBlocked(call, id);
     return id;
 }
 
@@ -50,6 +52,7 @@ void Create(Call& call, const NNotaryReq& r, NNotaryRes& reply) {
               .price = r.price,
               .fee = call.paid};
     Describe(call, deal, r.car);
+    call.Limit("contracts", MostNewContracts, FewTime, "Слишком много договоров — подождите несколько минут");
     deal.text = Engine::Strings::Cut(r.comment, 200);
     const auto stored = FindDeal(call, DealKind::Contract, AddDeal(call, deal));
     reply.deal = std::make_shared<NNotary>(Shown(call, stored));

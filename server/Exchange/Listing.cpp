@@ -4,6 +4,7 @@
 #include "Game/Company/Shares.h"
 #include "Game/Fmt.h"
 #include "server/Chat/Adverts.h"
+#include "server/Chat/News.h"
 #include "server/Exchange/Exchange.h"
 
 namespace Server::Exchange {
@@ -29,7 +30,7 @@ std::string ProperTicker(Call& call, const std::string& typed) {
         Strings::CodePoints(ticker), [](char32_t c) { return Strings::IsLetter(c) || Strings::IsDigit(c); });
     if (length < Shares::ShortestTicker || length > Shares::LongestTicker || !clean)
         throw Refuse("Тикер — от 2 до 5 букв или цифр");
-    if (call.db.Find("SELECT 1 FROM companies WHERE ticker = ?", ticker))
+    if (LikeOneOf(call.db.Find("SELECT ticker FROM companies"), ticker))
         throw Refuse("Тикер " + ticker + " уже занят");
     return ticker;
 }
@@ -69,6 +70,7 @@ void ListCompany(Call& call, const NIpoReq& request, NStocksRes&) {
     GiveShares(call, id, call.me, request.shares);
     if (request.sell > 0) OfferShares(call, id, call.me, request.sell, request.price);
     PayOut(call, State, "", call.paid);
+    Chat::TellTown(call, "«" + FindCompany(call, id).name + "» выходит на биржу");
     KeepIncomes(call);  // the business that its first holders buy a part of
 }
 

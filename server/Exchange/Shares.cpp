@@ -3,6 +3,7 @@
 
 #include "Game/Fmt.h"
 #include "server/Exchange/Exchange.h"
+#include "server/Season/Count.h"
 
 namespace Server::Exchange {
 namespace {
@@ -46,6 +47,7 @@ void Sell(Call& call, const NCompany& company, const Offer& offer, int64_t qty) 
     PayOut(call, State, "", fee);
     call.db.Run("INSERT INTO share_trades(company, buyer, seller, time, price, qty) VALUES(?, ?, ?, ?, ?, ?)",
                 company.id, call.me, offer.seller, call.now, offer.price, qty);
+    for (int64_t side : {offer.seller, call.me}) Count(call, side, "share");
     call.db.Run("UPDATE companies SET price = ?, moved = ? WHERE id = ?", offer.price,
                 call.now + QuietAfterTrade, company.id);
 }

@@ -8,7 +8,8 @@
 namespace Server {
 namespace {
 
-constexpr int64_t DearestLesson = 40'000;  // where a lot of the tutorial begins: with what a beginner has
+// Where a lot of the tutorial begins: with what a beginner has, less if he has spent it already
+constexpr int64_t DearestLesson = 40'000, CheapestLesson = 1000;
 
 struct Range {
     float from, to;
@@ -33,9 +34,9 @@ NewLot Draw(int64_t worth, const Shares& shares, int64_t round) {
 
 }  // namespace
 
-NewLot Priced(Lot& car, int64_t worth) {
+NewLot Priced(Lot& car, int64_t worth, int64_t purse) {
     auto lot = Draw(worth, car.tutor ? ofLesson : ofCar, Data::NiceStep(worth));
-    if (car.tutor) lot.start = std::min(lot.start, DearestLesson);
+    if (car.tutor) lot.start = std::min(lot.start, std::clamp(purse, CheapestLesson, DearestLesson));
     lot.tutor = car.tutor;
     lot.region = car.region;
     car.good = worth;

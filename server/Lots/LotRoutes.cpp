@@ -6,6 +6,7 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
+#include "Game/Player/Reviews.h"
 #include "Game/Tables/Data.h"
 #include "Game/Trade/Boxes.h"
 #include "server/Lots/Lots.h"
@@ -18,15 +19,21 @@ constexpr size_t LongestRecord = 100'000;                // bytes
 constexpr int64_t Longest = 900, ShownAfterwards = 600;  // seconds
 constexpr int64_t LastMoments = 20, TutorEnds = 10;
 constexpr int32_t SoonestBot = 8, LatestBot = 25;
+constexpr int32_t FirstWord[] = {6, 21}, NextWord[] = {40, 121};  // of onlookers
 constexpr int MostRunning[] = {10, 6}, MostTutorLots = 5;
 constexpr double BuyNowShare = 0.75;
 // Two who want the same car may well go beyond what it is worth. Whoever goes further will not pay: money is
 // due only when the car arrives.
 constexpr int64_t MostTimesWorth = 3;
+// So many may one player lead or have won in the last ten minutes: he, too, pays only for what arrives.
+constexpr int64_t MostOfOne[] = {5, 3};
+constexpr const char* TooManyOfOne[] = {
+    "Вы уже ведёте торги за пять машин или выиграли их — дайте купить и другим",
+    "Вы уже ведёте торги за три контейнера или выиграли их — дайте купить и другим"};
 constexpr int32_t LongestComment = 120, MostHistory = 50;
 
-bool BotsBid(Call& call) { return call.server.OnlineCount() <= 1; }
-// Not every phone holds its line open, but all tell of themselves each minute.
+// Bots bid and onlookers talk when anybody is there to see it. Not every phone holds its line open, but all
+// tell of themselves each minute.
 bool SomebodyPlays(Call& call) {
     return call.server.OnlineCount() > 0 ||
            call.db.Find("SELECT max(seen) FROM accounts").Number(0) > call.now - 120;
@@ -93,7 +100,7 @@ std::vector<NComment> Comments(Call& call, int64_t lot) {
 }
 
 void FillList(Call& call, int32_t kind, NLotsRes& reply) {
-    reply.bots = BotsBid(call);
+    reply.bots = true;
     reply.online = call.server.OnlineCount();
     reply.now = call.now;
     for (auto row = call.db.Find(
@@ -156,7 +163,8 @@ NewLot ProposedCar(Call& call, const NSpawnReq& r) {
     car.cond = std::clamp(car.cond, 0.0f, 100.0f);
     car.tutor = r.tutor;
     const auto fair = static_cast<double>(Game::GoodPrice(car.model, car.year, car.region));
-    return Priced(car, static_cast<int64_t>(fair * Game::PtsK(car.pts)));
+    const int64_t purse = call.db.Find("SELECT money FROM accounts WHERE id = ?", call.me).Number(0);
+    return Priced(car, static_cast<int64_t>(fair * Game::PtsK(car.pts)), purse);
 }
 
 // What is inside is decided here, so that whoever has proposed it knows no more than the others.
@@ -191,12 +199,23 @@ void Place(Call& call, const Lot& lot, int64_t player, const std::string& nick, 
     Tell(call, lot);
 }
 
+// Ended lots stay in the table for ten minutes.
+void NeedFewOthers(Call& call, const Lot& lot) {
+    const int64_t others =
+        call.db
+            .Find("SELECT count(*) FROM lots WHERE kind = ? AND leader = ? AND owner = 0 AND id != ?",
+                  lot.kind, call.me, lot.id)
+            .Number(0);
+    if (!lot.owner && others >= MostOfOne[lot.kind]) throw Refuse(TooManyOfOne[lot.kind]);
+}
+
 void Bid(Call& call, const NBidReq& request, NLotsRes& reply) {
     const auto lot = Running(call);
     if (lot.leader == call.me) throw Refuse("Ваша ставка уже лидирует");
     if (request.amount < lot.LeastBid())
         throw Refuse("Ставка должна быть не меньше " + Fmt::Rub(lot.LeastBid()));
     if (request.amount > MostTimesWorth * lot.worth) throw Refuse("Слишком большая ставка");
+    NeedFewOthers(call, lot);
     Place(call, lot, call.me, Card(call, call.me).nick, request.amount);
     FillList(call, lot.kind, reply);
 }
@@ -220,6 +239,7 @@ void BuyNow(Call& call, const NEmpty&, NLotsRes& reply) {
     if (lot.kind == Boxes) throw Refuse("Выкупа нет: только торги");
     if (lot.buyNow < 1 || static_cast<double>(lot.current) >= BuyNowShare * static_cast<double>(lot.buyNow))
         throw Refuse("Выкуп уже недоступен");
+    NeedFewOthers(call, lot);
     Place(call, lot, call.me, Card(call, call.me).nick, lot.buyNow);
     End(call, Find(call, lot.id));
     FillList(call, lot.kind, reply);
@@ -245,6 +265,21 @@ void BotBid(Call& call, int64_t id) {
     Place(call, lot, 0, name, lot.LeastBid());
 }
 
+// The only clue to what a car hides, and not always an honest one. Phones see it when they look the next
+// time: it is not worth an event for everybody.
+void OnlookerSpeaks(Call& call, int64_t id) {
+    auto& chance = Engine::Random::Shared();
+    const auto car =
+        Engine::Json::Read<::Lot>(call.db.Find("SELECT secret FROM lots WHERE id = ?", id).Text(0));
+    const auto text = Reviews::LotComment(car.value_or(::Lot()), chance);
+    if (!call.db.Find("SELECT 1 FROM lot_comments WHERE lot = ? AND text = ?", id, text))
+        call.db.Run(
+            "INSERT INTO lot_comments(lot, player, time, nick, text, avatar) VALUES(?, 0, ?, ?, ?, ?)", id,
+            call.now, Reviews::PersonName(chance, chance.Sample() < 0.25), text, 100 + chance.Next(64));
+    call.db.Run("UPDATE lots SET nextWord = ? WHERE id = ?",
+                call.now + chance.Range(NextWord[0], NextWord[1]), id);
+}
+
 std::vector<int64_t> Ids(Row row) {
     std::vector<int64_t> ids;
     for (; row; row.Next()) ids.push_back(row.Number(0));
@@ -256,10 +291,11 @@ std::vector<int64_t> Ids(Row row) {
 void AddLot(Call& call, const NewLot& lot) {
     call.db.Run(
         "INSERT INTO lots(kind, maker, created, ends, current, start, step, buyNow, region, pub, secret, "
-        "botMax, worth, nextBot, owner) VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+        "botMax, worth, nextBot, nextWord, owner) VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
         lot.kind, call.me, call.now, call.now + lot.duration, lot.start, lot.start, lot.step, lot.buyNow,
         lot.region, lot.pub, lot.secret, lot.botMax, lot.worth,
-        call.now + Engine::Random::Shared().Range(SoonestBot, LatestBot), lot.tutor ? call.me : 0);
+        call.now + Engine::Random::Shared().Range(SoonestBot, LatestBot),
+        call.now + Engine::Random::Shared().Range(FirstWord[0], FirstWord[1]), lot.tutor ? call.me : 0);
     Tell(call, Find(call, call.db.LastId()));
 }
 
@@ -281,12 +317,16 @@ void MendLotTimes(Call& call) {
 void TickLots(Call& call) {
     for (int64_t id : Ids(call.db.Find("SELECT id FROM lots WHERE finished = 0 AND ends <= ?", call.now)))
         End(call, Find(call, id));
-    if (BotsBid(call) && SomebodyPlays(call))
+    if (SomebodyPlays(call)) {
         for (int64_t id :
              Ids(call.db.Find("SELECT id FROM lots WHERE finished = 0 AND owner = 0 AND nextBot <= ? AND "
                               "iif(bids > 0, current + step, start) <= botMax",
                               call.now)))
             BotBid(call, id);
+        for (int64_t id : Ids(call.db.Find(
+                 "SELECT id FROM lots WHERE finished = 0 AND kind = ? AND nextWord <= ?", Cars, call.now)))
+            OnlookerSpeaks(call, id);
+    }
     KeepFirstCars(call);
     call.db.Run("DELETE FROM lots WHERE finished = 1 AND ends < ?", call.now - ShownAfterwards);
 }

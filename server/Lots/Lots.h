@@ -17,7 +17,7 @@ struct NewLot {
     bool tutor = false;  // for its maker alone
 };
 // Both write the prices that they draw into the record too.
-NewLot Priced(Lot& car, int64_t worth);
+NewLot Priced(Lot& car, int64_t worth, int64_t purse = 0);  // purse: of whom a lesson's lot is for
 NewLot Priced(CargoBox& box, int64_t worth);
 
 void AddLot(Call& call, const NewLot& lot);

@@ -32,6 +32,7 @@ void Tables(Database& db) {
         CREATE INDEX IF NOT EXISTS lot_comments_lot ON lot_comments(lot);
     )");
     AddColumn(db, "lots", "nextBot", "INTEGER NOT NULL DEFAULT 0");  // when a bot looks at it again
+    AddColumn(db, "lots", "nextWord", "INTEGER NOT NULL DEFAULT 0");  // when an onlooker says something
     AddColumn(db, "lots", "worth", "INTEGER NOT NULL DEFAULT 0");
     db.Run("UPDATE lots SET worth = max(buyNow, start) WHERE worth = 0");
 }

@@ -7,6 +7,7 @@
 #include "Game/Plates/Plates.h"
 #include "Net/Wire/WirePlates.h"
 #include "server/Players/Players.h"
+#include "server/Season/Count.h"
 
 namespace Server {
 namespace {
@@ -107,6 +108,7 @@ void Buy(Call& call, const NPlateBuyReq& request, NRynokRes& reply) {
     Hand(call, lot, call.me, "Номер куплен на Рынке");
     Deliver(call, lot.seller, "money", "Рынок: продан номер " + Plates::Pretty(lot.num, lot.reg),
             lot.price - lot.price * FeePct / 100, "", lot.id);
+    for (int64_t side : {lot.seller, call.me}) Count(call, side, "plate");
     Show(call, reply);
 }
 

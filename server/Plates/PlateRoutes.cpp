@@ -128,12 +128,14 @@ int64_t Held(Call& call) {
     return call.db.Find("SELECT count(*) FROM plates WHERE owner = ?", call.me).Number(0);
 }
 
-void Report(Call& call, const NPlateItem& item, NPlateSyncRes& reply) {
+void Report(Call& call, const NPlateItem& item, int64_t& held, NPlateSyncRes& reply) {
     const auto now = Look(call, item.k);
     if ((now.owner && now.owner != call.me) || OnMarket(call, item.k))
         (item.car ? reply.replace : reply.drop).push_back(item.k);
-    else if (now.owner ? now.until || now.missing : Held(call) < MostHeld)
+    else if (now.owner ? now.until || now.missing : held < MostHeld) {
+        held += !now.owner;
         Give(call, item.k, call.me, 0);
+    }
 }
 
 // Bought numbers come back. Others are free, but not on the word of one report: it may have been on its way
@@ -165,9 +167,10 @@ void Miss(Call& call, const std::set<std::string>& reported, NPlateSyncRes& repl
 void Sync(Call& call, const NPlateSyncReq& request, NPlateSyncRes& reply) {
     if (request.items.size() > MostItems) throw Refuse("Слишком много номеров");
     std::set<std::string> reported;
+    int64_t held = Held(call);
     for (auto& item : request.items) {
         if (!IsKey(item.k)) continue;  // one bad plate costs no others
-        Report(call, item, reply);
+        Report(call, item, held, reply);
         reported.insert(item.k);
     }
     Miss(call, reported, reply);
@@ -234,14 +237,17 @@ void Answer(Call& call, const NAntiBotReq& request, NAntiBotRes& reply) {
 
 }  // namespace
 
-// A plate that goes with its car is the buyer's at once, though his phone will report it only later.
+// A plate that goes with its car is the buyer's at once, though his phone will report it only later. When
+// nobody has the car any more it is free, also a bought one.
 void HandOverCar(Call& call, const std::string& carJson, int64_t from, int64_t to) {
     const auto car = Engine::Json::Read<Car>(carJson);
     if (!car) return;
-    if (to && car->registered && !car->plateNum.empty() && !car->keepPlate) {
+    if (car->registered && !car->plateNum.empty() && !car->keepPlate) {
         const auto key = Plates::Key(car->plateNum, car->plateReg);
         const int64_t owner = Look(call, key).owner;
-        if ((!owner || owner == from) && !OnMarket(call, key)) Give(call, key, to, call.now + InTransit);
+        const bool his = (!owner || owner == from) && !OnMarket(call, key);
+        if (his && to) Give(call, key, to, call.now + InTransit);
+        if (his && !to && call.db.Run("DELETE FROM plates WHERE key = ?", key)) Changed(call);
     }
     HandOverNumber(call, car->sn, from, to);
 }

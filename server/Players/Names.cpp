@@ -8,12 +8,12 @@ namespace Server {
 namespace {
 
 // Small letters with one space between words. Latin ones become the Russian ones that look the same.
-std::string AsSeen(const std::string& name) {
+std::string AsSeen(const std::string& name, bool withDigits = false) {
     constexpr std::u32string_view latin = U"abcehkmoptxy", russian = U"авсенкмортху";
     std::string seen = " ";
     for (char32_t c : Engine::Strings::CodePoints(Engine::Strings::Lower(name))) {
         if (auto place = latin.find(c); place != latin.npos) c = russian[place];
-        if (Engine::Strings::IsLetter(c))
+        if (Engine::Strings::IsLetter(c) || (withDigits && Engine::Strings::IsDigit(c)))
             seen += Engine::Strings::FromCodePoint(c);
         else if (!seen.ends_with(' '))
             seen += ' ';
@@ -51,6 +51,13 @@ bool Obscene(const std::string& name) {
            std::ranges::any_of(whole, [&](auto* word) {
                return Engine::Strings::Contains(seen, std::string(" ") + word + " ");
            });
+}
+
+bool LikeOneOf(Row names, const std::string& name) {
+    const auto seen = AsSeen(name, true);
+    for (; names; names.Next())
+        if (AsSeen(names.Text(0), true) == seen) return true;
+    return false;
 }
 
 void NeedOwnName(Call& call, const std::string& name) {

@@ -2,6 +2,7 @@
 
 #include "Engine/Crypto.h"
 #include "Engine/Strings.h"
+#include "Game/Player/Frames.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
 #include "server/Players/Players.h"
@@ -18,7 +19,7 @@ NPlayer Card(Call& call, int64_t account) {
     auto row = call.db.Find(
         "SELECT first, last, middle, region, avatar, photo, role, seen, level, netWorth, carsCount, "
         "bankruptUntil, bizForm, bizName, vipUntil, deals, ratingSum, ratingCount, bp, mc, "
-        "post, postKey, rank, deputy, nickColor, prefix, prefixColor FROM accounts WHERE id = ?",
+        "post, postKey, rank, deputy, nickColor, prefix, prefixColor, frame FROM accounts WHERE id = ?",
         account);
     if (!row) throw Refuse("Игрок не найден");
     auto number = [&](int column) { return static_cast<int32_t>(row.Number(column)); };
@@ -55,6 +56,8 @@ NPlayer Card(Call& call, int64_t account) {
     card.nc = row.Text(24);
     card.px = row.Text(25);
     card.pc = row.Text(26);
+    card.fr = row.Text(27);
+    if (card.fr == Frames::Vip.id && card.vipUntil <= call.now) card.fr.clear();  // it goes with the status
     card.online = call.server.Online(account);
     if (auto club = call.db.Find(
             "SELECT club, tag FROM club_members JOIN clubs ON clubs.id = club WHERE player = ?", account)) {
@@ -73,6 +76,10 @@ NPlayer CardOrGone(Call& call, int64_t account) {
     NPlayer gone;
     gone.nick = "Удалённый игрок";
     return gone;
+}
+
+std::string NickIfAny(Call& call, int64_t account) {
+    return call.db.Find("SELECT 1 FROM accounts WHERE id = ?", account) ? Card(call, account).nick : "";
 }
 
 bool IsStaff(Call& call, int64_t account) {
@@ -117,7 +124,7 @@ void FillOwn(Call& call, int64_t account, NMeRes& reply) {
     reply.frozenWhy = row.Text(3);
     reply.summonedBy = row.Number(4);
     reply.summonWhy = row.Text(5);
-    if (reply.summonedBy) reply.summonNick = Card(call, reply.summonedBy).nick;
+    reply.summonNick = NickIfAny(call, reply.summonedBy);
     reply.world = call.server.Setting("world");
     reply.player = std::make_shared<NPlayer>(Card(call, account));
     reply.sims = SimsOf(call, account);

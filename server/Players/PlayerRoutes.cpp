@@ -2,13 +2,16 @@
 #include <set>
 
 #include "Engine/Strings.h"
+#include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
 #include "Net/Wire/WireInbox.h"
 #include "server/Clubs/Clubs.h"
 #include "server/Deals/Deals.h"
 #include "server/LinesKept.h"
+#include "server/Season/Count.h"
 #include "server/Season/Season.h"
 #include "server/Service/BookOfService.h"
+#include "server/Shows/Celebrate.h"
 
 namespace Server {
 namespace {
@@ -16,6 +19,13 @@ namespace {
 constexpr size_t MaxDocs = 300'000, MaxGarage = 2'000'000;  // bytes of JSON
 constexpr int64_t MonthOfHours = 30 * 24;
 constexpr int TopLength = 100, MostFound = 30, ShownBook = 6;
+
+void KeepShowrooms(Call& call, const std::vector<NPropInfo>& props) {
+    call.db.Run("DELETE FROM showrooms WHERE player = ?", call.me);
+    for (auto& prop : props)
+        if (Data::Has(Data::Props(), prop.type) && Data::At(Data::Props(), prop.type).effect == 1)
+            call.db.Run("INSERT OR IGNORE INTO showrooms(player, region) VALUES(?, ?)", call.me, prop.region);
+}
 
 void KeepGarage(Call& call, const std::string& text) {
     auto garage = Engine::Json::Read<NGarage>(text);
@@ -27,6 +37,7 @@ void KeepGarage(Call& call, const std::string& text) {
     for (int32_t model : models)
         if (model >= 0 && static_cast<size_t>(model) < Data::Cars().size())
             call.db.Run("INSERT INTO models_owned(account, model) VALUES(?, ?)", call.me, model);
+    KeepShowrooms(call, garage->propList);
 }
 
 // "=" stands for a text that has not changed.
@@ -51,12 +62,15 @@ void Snapshot(Call& call, const NSnapReq& s, NRes&) {
 void KeepEvents(Call& call, const NEventsReq& request, NRes&) {
     if (request.events.size() > 2000) throw Refuse("Слишком много событий");
     LimitLines(call, request.events.size());
-    // A phone that got no answer sends its lines again.
+    // A phone that got no answer sends its lines again: only what is new counts.
     for (auto& event : request.events)
-        call.db.Run(
-            "INSERT INTO journal(account, time, amount, text) SELECT ?1, ?2, ?3, ?4 WHERE NOT EXISTS "
-            "(SELECT 1 FROM journal WHERE account = ?1 AND time = ?2 AND amount = ?3 AND text = ?4)",
-            call.me, event.time, event.amount, Engine::Strings::Cut(event.text, 140));
+        if (call.db.Run(
+                "INSERT INTO journal(account, time, amount, text) SELECT ?1, ?2, ?3, ?4 WHERE NOT EXISTS "
+                "(SELECT 1 FROM journal WHERE account = ?1 AND time = ?2 AND amount = ?3 AND text = ?4)",
+                call.me, event.time, event.amount, Engine::Strings::Cut(event.text, 140))) {
+            TellOfBox(call, event.text);
+            CountLine(call, event.text);
+        }
 }
 
 void CountEvent(Call& call, const NEventReq& request, NRes&) {
@@ -65,8 +79,7 @@ void CountEvent(Call& call, const NEventReq& request, NRes&) {
         "INSERT INTO counters(account, kind, amount) VALUES(?, ?, ?) "
         "ON CONFLICT DO UPDATE SET amount = amount + excluded.amount",
         call.me, Engine::Strings::Cut(request.kind, 40), request.amount);
-    if (request.kind != "deposit")
-        CountForClub(call, call.me, request.kind, request.amount);  // known already
+    if (request.kind != "deposit") Count(call, call.me, request.kind, request.amount);  // known already
 }
 
 // Cars and possessions are for everybody to see; what is on the accounts is not.

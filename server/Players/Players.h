@@ -12,6 +12,7 @@ namespace Server {
 NPlayer Card(Call& call, int64_t account);
 // For what players leave behind when they delete their account.
 NPlayer CardOrGone(Call& call, int64_t account);
+std::string NickIfAny(Call& call, int64_t account);  // "" of nobody
 void NeedPlayer(Call& call, int64_t account);  // throws Refuse when there is none
 // The account of that id, or below 1 the one with the phone number; 0 = nobody.
 int64_t PlayerByIdOrPhone(Call& call, int64_t id, const std::string& phone);
@@ -27,6 +28,9 @@ std::string OneLine(std::string typed);
 // Whether others would take it for the name of the game's staff, whatever letters it is written in
 bool LikeStaff(const std::string& name);
 bool Obscene(const std::string& name);                  // the server gives its player another one
+// Whether one of these looks like it, in whatever letters both are written: "CБEP" is "СБЕР", "A1" isn't
+// "A2".
+bool LikeOneOf(Row names, const std::string& name);
 void NeedOwnName(Call& call, const std::string& name);  // throws Refuse when it is like that, and he is none
 // The own card with all that a login tells; banned accounts get ok = false and the reason.
 void FillOwn(Call& call, int64_t account, NMeRes& reply);

@@ -46,6 +46,10 @@ void Tables(Database& db) {
             account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, model INTEGER NOT NULL,
             PRIMARY KEY(account, model)) WITHOUT ROWID;
 
+        CREATE TABLE IF NOT EXISTS showrooms(  -- regions where he has premises for selling cars
+            player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, region INTEGER NOT NULL,
+            PRIMARY KEY(player, region)) WITHOUT ROWID;
+
         CREATE TABLE IF NOT EXISTS counters(
             account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, kind TEXT NOT NULL,
             amount INTEGER NOT NULL, PRIMARY KEY(account, kind)) WITHOUT ROWID;

@@ -4,6 +4,7 @@
 #include "Engine/Strings.h"
 #include "server/Chat/Chat.h"
 #include "server/Players/Players.h"
+#include "server/Voice/Switchboard.h"
 
 namespace Server {
 namespace {
@@ -55,11 +56,12 @@ void Change(Call& call, const NSocialReq& request, NSocialRes& reply) {
 }
 
 void DescribeGroup(Call& call, NDialog& dialog) {
-    auto group = call.db.Find("SELECT title, av FROM chat_groups WHERE 'grp:' || id = ?", dialog.channel);
+    auto group = call.db.Find("SELECT title, av, id FROM chat_groups WHERE 'grp:' || id = ?", dialog.channel);
     dialog.grp = true;
     dialog.nick = group.Text(0);
     dialog.gav = static_cast<int32_t>(group.Number(1));
     dialog.members = static_cast<int32_t>(Chat::Readers(call, dialog.channel).size());
+    dialog.call = Voice::InGroup(call, group.Number(2)).id;
 }
 
 NDialog Describe(Call& call, const std::string& channel, const NMsg& last) {

@@ -48,7 +48,7 @@ NPromo FromRow(Call& call, const Row& row) {
     return promo;
 }
 
-// For players ----------------------------------------------------------------------------------------------
+// For players ---------------------------------------------------------------------------------------------
 
 NPromo Usable(Call& call, const std::string& code) {
     call.Limit("promo", 10, 60, "Слишком много попыток — подождите минуту");
@@ -82,8 +82,7 @@ void Redeem(Call& call, const NPromoReq& request, NPromoRes& reply) {
     reply.note = "Промокод активирован: " + Strings::Join(got, ", ");
 }
 
-// For those who make them
-// ------------------------------------------------------------------------------------
+// For those who make them ---------------------------------------------------------------------------------
 
 void List(Call& call, NPromoRes& reply) {
     for (auto row = call.db.Find(PROMOS "ORDER BY created DESC, code"); row; row.Next())
@@ -100,7 +99,8 @@ void Create(Call& call, const NPromoReq& request, const std::string& code) {
     if (outside(request.money, MostGift) || outside(request.vipDays, MostVipDays) ||
         outside(request.maxUses, INT32_MAX) || outside(request.days, MostDays))
         throw Refuse(
-            "Проверьте числа: до 1 млрд ₽, до 365 дней VIP, действует до 3650 "
+            "Проверьте числа: до 1 млрд ₽, до 365 дней VIP, действует до "
+            "3650 "
             "дней");
     if (request.money == 0 && request.vipDays == 0) throw Refuse("Укажите деньги или дни VIP");
     const auto length = Strings::Length(code);

@@ -1,10 +1,12 @@
 #include "server/Shows/Celebrate.h"
 
+#include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
 #include "Game/Trade/Boxes.h"
 #include "server/Chat/Chat.h"
+#include "server/Chat/News.h"
 #include "server/Features.h"
 #include "server/Players/Players.h"
 
@@ -45,6 +47,24 @@ void CelebrateBox(Call& call, const NCelebrateReq& win, NRes&) {
 }
 
 }  // namespace
+
+void TellOfBox(Call& call, const std::string& line) {
+    if (!line.starts_with("Открыл контейнер (")) return;
+    const auto player = Card(call, call.me);
+    for (auto row = call.db.Find(
+             "SELECT payload FROM inbox WHERE owner = ? AND kind = 'box' AND claimed > 0 ORDER BY id "
+             "DESC LIMIT 20",
+             call.me);
+         row; row.Next()) {
+        const auto box = Engine::Json::Read<CargoBox>(row.Text(0));
+        for (int32_t model = 0; box && model < std::ssize(Data::Cars()); model++) {
+            const auto& car = Data::Cars()[static_cast<size_t>(model)];
+            const bool told = car.excl > 0 && Engine::Strings::Contains(line, ": " + car.name + ", ");
+            if (told && Game::MayHold(*box, model, player.vipUntil > call.now))
+                return Chat::TellTown(call, player.nick + " достаёт из контейнера " + car.name);
+        }
+    }
+}
 
 void Celebrate(Call& call, int64_t player, const std::string& fx, const std::string& caption, int32_t model,
                int32_t color) {

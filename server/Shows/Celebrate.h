@@ -9,4 +9,7 @@ namespace Server {
 void Celebrate(Call& call, int64_t player, const std::string& fx, const std::string& caption,
                int32_t model = -1, int32_t color = 0);
 
+// A phone has written into its journal that its player has opened a container. The town hears of a rare car.
+void TellOfBox(Call& call, const std::string& line);
+
 }  // namespace Server

@@ -14,6 +14,7 @@
 #include "server/Deals/CarNumbers.h"
 #include "server/Features.h"
 #include "server/Players/Players.h"
+#include "server/Season/Count.h"
 #include "server/Shows/Celebrate.h"
 
 namespace Server {
@@ -22,6 +23,7 @@ namespace {
 constexpr float SameChance = 0.0001f;
 constexpr double Tolerance = 0.05;  // both sides may value the cars differently until there is a quote
 constexpr int64_t UntilNews = 10;   // seconds: the winner sees his own wheel first
+constexpr double NewsEvery = 60;    // seconds, of one player; others are left out
 
 void Tables(Database& db) {
     db.Script(R"(
@@ -63,6 +65,7 @@ void Decide(Call& call, const NUpgReq& request, float chance, NUpgRes& reply) {
         throw Refuse("Шанс изменился", Engine::Json::Write(reply));
     }
     reply.win = luck == "win" || (luck != "lose" && Draw() < chance);
+    Count(call, call.me, "spin");
 }
 
 // The answer hands the prize over. Should the player's record lose it, it comes by the inbox.
@@ -133,8 +136,11 @@ void TellNews(Call& call) {
          row; row.Next())
         due.push_back({row.Number(0), row.Number(1), row.Number(2), static_cast<int32_t>(row.Number(3))});
     for (auto& news : due) {
-        Celebrate(call, news.player, "upg", "Новая машина с колеса шанса", news.model);
         call.db.Run("DELETE FROM wheel_news WHERE id = ?", news.id);
+        if (!call.server.limits.Take("wheel news " + std::to_string(news.player), 1, NewsEvery,
+                                     static_cast<double>(call.now)))
+            continue;
+        Celebrate(call, news.player, "upg", "Новая машина с колеса шанса", news.model);
     }
 }
 

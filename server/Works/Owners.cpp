@@ -5,6 +5,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "server/Chat/Adverts.h"
+#include "server/Chat/News.h"
 #include "server/Clubs/Clubs.h"
 #include "server/Exchange/Exchange.h"
 #include "server/Works/Works.h"
@@ -207,6 +208,7 @@ void Create(Call& call, const NWorkReq& request, NWorksRes& reply) {
     const auto firm =
         OpenFirm(call, call.me, type, name, Engine::Strings::Cut(OneLine(request.desc), LongestAbout));
     NotePayment(call, firm.id, "create", type.Price());
+    Chat::TellTown(call, Card(call, call.me).nick + " открывает бизнес «" + name + "»");
     ShowFirm(call, firm, reply);
 }
 

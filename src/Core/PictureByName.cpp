@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "Core/Art.h"
+#include "Core/ContainerArt.h"
 #include "Core/CustomArt.h"
 #include "Core/Icons.h"
 #include "Core/Insignia.h"
@@ -88,6 +89,7 @@ constexpr Kind Kinds[] = {
     {"body", ByNumbers<CustomArt::Picture>, Pairs<8, 13>},       // style, colour
     {"board", ShoulderBoard, ShoulderBoards},
     {"medal", Medal, Medals},
+    {"container", ContainerArt::PictureOf, ContainerArt::Keys},
     {"wall", ByNumber<Wall>, Numbers<Art::WallCount - 2>},
     {"thumb", ByNumber<Thumb>, Numbers<Art::WallCount - 2>},
 };

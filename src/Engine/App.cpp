@@ -3,8 +3,8 @@
 #include <atomic>
 #include <chrono>
 #include <csignal>
-#include <ctime>
 #include <cstdio>
+#include <ctime>
 #include <thread>
 
 #include "Engine/Audio.h"
@@ -13,6 +13,7 @@
 #include "Engine/Files.h"
 #include "Engine/Http.h"
 #include "Engine/InputQueue.h"
+#include "Engine/Microphone.h"
 #include "Engine/Prefs.h"
 #include "Engine/Renderer.h"
 #include "Engine/Scene.h"
@@ -137,6 +138,7 @@ void Stop() {
     started = false;
     Scene::Clear();
     Input::Reset();
+    Microphone::Finish();
     Audio::Stop();
     Speech::Stop();
     Window::Close();

@@ -140,8 +140,6 @@ int Audio::OutputRate() { return SoundRate; }
 Event<> Audio::configurationChanged;
 const std::vector<Audio::Played>& Audio::History() { return history; }
 
-bool Microphone::Available() { return false; }
-void Microphone::Ask(std::function<void(Permission)> answer) { answer(Permission::DeniedForGood); }
 bool Speech::Available() { return false; }
 bool StreamPlayer::Available() { return false; }
 

@@ -1,7 +1,6 @@
 // The output of all sound: SDL's device, or silence that keeps the same pace. A thread opens the device, so
 // that a slow sound server delays nothing, and looks after it.
 #include <SDL.h>
-#include <dlfcn.h>
 
 #include <chrono>
 #include <condition_variable>
@@ -10,23 +9,14 @@
 
 #include "Engine/Log.h"
 #include "Engine/Mixer.h"
+#include "Engine/OutputRecorder.h"
+#include "Engine/SoundSystem.h"
 #include "Engine/Worker.h"
 
 namespace Engine::Audio {
 namespace {
 
 constexpr int BufferFrames = 1024;  // 21 ms
-
-void Ignore(const char*, int, const char*, int, const char*, ...) {}
-
-// The system's sound library fills the terminal with complaints on machines without a sound card.
-void SilenceAlsa() {
-    using Handler = void (*)(const char*, int, const char*, int, const char*, ...);
-    using SetHandler = int (*)(Handler);
-    auto library = dlopen("libasound.so.2", RTLD_LAZY);
-    auto set = library ? reinterpret_cast<SetHandler>(dlsym(library, "snd_lib_error_set_handler")) : nullptr;
-    if (set) set(Ignore);
-}
 
 class Output {
   public:
@@ -45,13 +35,9 @@ class Output {
 
     void Run(bool device) {
         if (!device) return void(PlaySilently(Time::time_point::max()));
-        SilenceAlsa();
         constexpr std::chrono::seconds pause{5};  // then somebody may have plugged one in
         for (bool first = true;; first = false) {
-            if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
-                PlayOnDevices(!first);
-                SDL_QuitSubSystem(SDL_INIT_AUDIO);
-            }
+            if (const SoundSystem sound; sound) PlayOnDevices(!first);
             if (Wait(Time::now())) return;
             if (first) Log::Warning("[Audio] no sound device: playing silently");
             if (PlaySilently(Time::now() + pause)) return;
@@ -119,8 +105,12 @@ std::unique_ptr<Output>& TheOutput() {
 
 void Start(bool device) {
     Stop();
+    SoundSystem::Allow(device);
     TheOutput() = std::make_unique<Output>(device);
 }
-void Stop() { TheOutput() = nullptr; }
+void Stop() {
+    TheOutput() = nullptr;
+    OutputRecorder::Stop();
+}
 
 }  // namespace Engine::Audio

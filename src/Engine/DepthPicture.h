@@ -19,7 +19,21 @@ namespace Engine {
 
 // How a surface answers the light of the studio that everything stands in.
 enum class Surface : uint8_t {
-    Metal, Satin, Marble, Paint, Plastic, Chrome, Steel, Rubber, Leather, Glass, Gem, Emit, Carbon, Matte, Pearl,
+    Metal,
+    Satin,
+    Marble,
+    Paint,
+    Plastic,
+    Chrome,
+    Steel,
+    Rubber,
+    Leather,
+    Glass,
+    Gem,
+    Emit,
+    Carbon,
+    Matte,
+    Pearl,
 };
 
 struct DepthMesh {

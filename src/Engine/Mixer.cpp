@@ -4,6 +4,8 @@
 #include <cmath>
 #include <utility>
 
+#include "Engine/AudioReaders.h"
+
 namespace Engine {
 namespace {
 
@@ -94,8 +96,11 @@ void Mixer::Add(std::shared_ptr<Voice> voice) {
     std::lock_guard guard(lock_);
     Tidy();
     if (voices_.size() >= Most) {
-        kept_.push_back({begun_, std::move(voices_.front())});
-        voices_.erase(voices_.begin());
+        auto first = std::ranges::find(voices_, true, &Voice::MayGiveWay);
+        if (first == voices_.end()) first = voices_.begin();
+        (*first)->GiveWay();
+        kept_.push_back({begun_, std::move(*first)});
+        voices_.erase(first);
     }
     voices_.push_back(std::move(voice));
 }
@@ -104,6 +109,13 @@ void Mixer::Keep(std::shared_ptr<void> thing) {
     std::lock_guard guard(lock_);
     Tidy();
     kept_.push_back({begun_, std::move(thing)});
+}
+
+void Mixer::CopyTo(std::shared_ptr<FrameQueue> queue) {
+    std::lock_guard guard(lock_);
+    Tidy();
+    if (copy_) kept_.push_back({begun_, std::move(copy_)});
+    copy_ = std::move(queue);
 }
 
 // Under the lock, on the main thread: frees what has ended.
@@ -119,10 +131,12 @@ void Mixer::Mix(StereoFrame* out, size_t frames) {
     std::array<Voice*, Most> playing;
     size_t count = 0;
     uint64_t number;
+    FrameQueue* copy;
     {
         std::lock_guard guard(lock_);
         number = ++begun_;
         for (auto& voice : voices_) playing[count++] = voice.get();
+        copy = copy_.get();
     }
     std::fill_n(out, frames, StereoFrame{});
     for (size_t at = 0; at < frames; at += Block) {
@@ -130,6 +144,7 @@ void Mixer::Mix(StereoFrame* out, size_t frames) {
         for (size_t i = 0; i < count; i++) playing[i]->Render(out + at, part);
         Limit(out + at, part);
     }
+    if (copy) copy->Push(out, std::min(frames, copy->Room()));
     finished_ = number;
 }
 

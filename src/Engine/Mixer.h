@@ -19,6 +19,8 @@ namespace Engine {
 
 constexpr int SoundRate = 48000;
 
+class FrameQueue;
+
 // Where a voice gets its sound from, at the sound's own rate.
 class SoundReader {
   public:
@@ -44,7 +46,11 @@ class Voice {
     void SetPaused(bool paused) { paused_ = paused; }
     bool Paused() const { return paused_; }
     void Stop() { stopping_ = true; }  // fades out in a moment
+    void GiveWay() { done_ = true; }   // at once, to others
     bool Done() const { return done_; }
+    bool MayGiveWay() const {
+        return !callback_;
+    }  // what somebody makes while it plays would never come again
     double Position() const { return position_; }
     const Callback* SetCallback(const Callback* callback) { return callback_.exchange(callback); }
 
@@ -76,6 +82,9 @@ class Mixer {
     void Keep(std::shared_ptr<void> thing);  // until no running Mix can still use it
     void Mix(StereoFrame* out, size_t frames);
 
+    // What is heard goes there too, until another is given, or none.
+    void CopyTo(std::shared_ptr<FrameQueue> queue);
+
     static constexpr size_t Most = 128;  // voices at once; then the oldest ones give way
 
   private:
@@ -84,6 +93,7 @@ class Mixer {
 
     std::mutex lock_;
     std::vector<std::shared_ptr<Voice>> voices_;
+    std::shared_ptr<FrameQueue> copy_;
     struct Kept {
         uint64_t until;  // the buffer that must be finished
         std::shared_ptr<void> thing;

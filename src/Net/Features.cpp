@@ -14,6 +14,7 @@
 #include "Net/Trade/NetTrade.h"
 #include "Net/Trade/PlateReg.h"
 #include "Net/Trade/Stocks.h"
+#include "Net/Trade/WarNews.h"
 #include "Net/Trade/Wheel.h"
 #include "Net/Trade/Works.h"
 
@@ -34,6 +35,7 @@ void Net::InstallFeatures() {
     Works::Install();
     NetGame::InstallWheel();
     Gifts135::Install();
+    WarNews::Install();
 }
 
 // Whoever is asked for by others too, or belongs to a screen, has his place in Schedule.h and is called there.

@@ -19,9 +19,11 @@
 #include "Apps/Garage/GarageApp.h"
 #include "Apps/Gos/GosApp.h"
 #include "Apps/Import/ImportApp.h"
+#include "Apps/Inventory/InventoryApp.h"
 #include "Apps/Jobs/JobsApp.h"
 #include "Apps/Jobs/Vacancies.h"
 #include "Apps/LiveAuction/LiveAuctionApp.h"
+#include "Apps/Mandarin/MandarinApp.h"
 #include "Apps/Maps/MapsApp.h"
 #include "Apps/Market/MarketApp.h"
 #include "Apps/Market/MarketOnline.h"
@@ -36,8 +38,10 @@
 #include "Apps/Settings/SettingsApp.h"
 #include "Apps/Showroom/ShowroomApp.h"
 #include "Apps/Sim/SimApp.h"
+#include "Apps/Stats/StatsApp.h"
 #include "Apps/Sto/StoApp.h"
 #include "Apps/Taxi/TaxiApp.h"
+#include "Apps/Vip/VipApp.h"
 #include "Apps/VodivOvod/LogisticApp.h"
 #include "Apps/VodivOvod/VodivOvodApp.h"
 #include "Apps/ZiziZo/ZiziZoApp.h"
@@ -59,10 +63,14 @@
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Reveal/BoxReveal.h"
+#include "UI/Shows/Broadcasts.h"
 #include "UI/Shows/Celebration.h"
+#include "UI/Shows/Fest.h"
+#include "UI/Shows/QelRoom.h"
 #include "UI/Street/ChaseGame.h"
 #include "UI/Street/JailScreen.h"
 #include "UI/Tutor/Tutor.h"
+#include "UI/Voice/VoiceAudio.h"
 #include "UI/Works/WorksUi.h"
 
 using enum AppId;
@@ -99,13 +107,16 @@ const std::map<AppId, Row> built{
     {AppId::Estate, Make<EstateApp>()},
     {Garage, Make<GarageApp>()},
     {Import, Make<ImportApp>()},
+    {Inventory, Make<InventoryApp>()},
     {Jobs, Make<JobsApp>()},
     {MyBrand, Make<MyBrandApp>()},
     {Notary, Make<NotaryApp>()},
     {Settings, Make<SettingsApp>()},
     {Showroom, Make<ShowroomApp>()},
+    {Mandarin, Make<MandarinApp>()},
     {Maps, Make<MapsApp>()},
     {Market, Make<MarketApp>()},
+    {Stats, Make<StatsApp>()},
     {Sto, Make<StoApp>()},
     {LiveAuction, Make<LiveAuctionApp>()},
     {Safe, Make<SafeApp>()},
@@ -117,6 +128,7 @@ const std::map<AppId, Row> built{
     {Rynok, Make<RynokApp>()},
     {Taxi, Make<TaxiApp>()},
     {ZiziZo, Make<ZiziZoApp>()},
+    {Vip, Make<VipApp>()},
     {VodivOvod, Make<VodivOvodApp>()},
     {Logistic, Make<LogisticApp>()},
 };
@@ -131,14 +143,12 @@ constexpr Colors colors[] = {
     {VodivOvod, "#FF7A1A", "#C2410C", "#2A1206", "#0B0907", "#171310"},
     {Logistic, "#22C55E", "#15803D", "#052E16", "#060A07", "#101712"},
     {Taxi, "#FCE000", "#2B2B2B", "#141414", "#0F0F0F", "#1D1D1F"},
-    {Stats, "#0A84FF", "#1C1C1E", "#1C1C1E", "#0A0B0F", "#15171C"},
     {Showroom, "#E8C766", "#2A2418", "#0B0A08", "#080808", "#151515"},
     {ZiziZo, "#FCE000", "#262300", "#0A0A0A", "#0A0A0A", "#171717"},
     {Bet, "#22C55E", "#0F3D22", "#04130A", "#060A07", "#111A14"},
     {Divazida, "#FF9F0A", "#1C1C1E", "#000000", "#0A0B0F", "#15171C"},
     {Race, "#7FE3F5", "#10161C", "#05080B", "#040608", "#0E1318"},
     {Radio, "#FF375F", "#FF375F", "#3A0B16", "#07070A", "#16161C"},
-    {Mandarin, "#D9B46A", "#111318", "#060709", "#050608", "#0F1115"},
     {ClubWar, "#FF2D3D", "#1A0306", "#050506", "#060607", "#121215"},
     {MyMusic, "#B26BFF", "#2A0E4A", "#0B0614", "#07050C", "#141020"},
     {Cases, "#5B8CFF", "#0E1E4A", "#040A1C", "#03060F", "#0A1230"},
@@ -175,6 +185,7 @@ void OpenDoors() {
     Links::OpenListing = MarketOnline::Open;
     Links::SellCar = MarketOnline::SellSheet;
     Links::StartNotary = NotaryApp::StartWith;
+    Links::NewYearPreview = [] { Fest::Preview(Fest::NewYearSample()); };
     Links::SellToState = [](auto& car) { GarageApp::DumpSheet(car, {}); };
     Links::CarDocs = DocsApp::CarDocsSheet;
     Links::SendToTaxi = TaxiApp::SendSheet;
@@ -212,11 +223,15 @@ void InstallFeatures() {
     AccountGate::Install();
     AvatarPhotos::Install();
     TgChat::Install();
+    VoiceAudio::Install();
     WorksUi::Install();
     ChaseGame::Install();
     JailScreen::Install();
     Tutor::Install();
     Celebration::Install();
+    Broadcasts::Install();
+    Fest::Install();
+    QelRoom::Install();
     for (auto& [id, app] : built) app.install();
 }
 

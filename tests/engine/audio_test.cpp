@@ -1,6 +1,7 @@
 #include "Engine/Audio.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <atomic>
 #include <chrono>
@@ -9,8 +10,10 @@
 #include <thread>
 
 #include "Engine/Files.h"
+#include "Engine/Microphone.h"
 #include "Engine/Mixer.h"
 #include "Engine/Object.h"
+#include "Engine/OutputRecorder.h"
 #include "Engine/Random.h"
 #include "allocations.h"
 #include "source_file.h"
@@ -30,6 +33,10 @@ ClipPtr Tone(double frequency, double seconds, int rate) {
     for (size_t i = 0; i < samples.size(); i++)
         samples[i] = float(0.5 * std::sin(2 * M_PI * frequency * double(i) / rate));
     return AudioClip::Create("tone", std::move(samples), rate);
+}
+
+std::string TempFile(const std::string& name) {
+    return ::testing::TempDir() + std::to_string(getpid()) + "-" + name;
 }
 
 // What the next moment sounds like. The mixer is turned by hand here; no output runs.
@@ -290,4 +297,84 @@ TEST_F(AudioTest, SilentOutputKeepsThePace) {
     EXPECT_NEAR(frames / 48000.0, passed, 0.08);
     Audio::Stop();
     EXPECT_EQ(after, before) << "the audio thread allocates nothing";
+}
+
+TEST_F(AudioTest, ACallSoundsOnAmongTooMany) {
+    auto call = object->Add<AudioSource>();
+    call->SetCallback([](float* samples, int frames, int) { std::fill_n(samples, 2 * frames, 0.5f); });
+    call->Play();
+    source->clip = Steady(0, 10);
+    source->Play();
+    std::vector<Ref<AudioSource>> crowd;
+    for (size_t i = 0; i < Mixer::Most + 3; i++) {
+        crowd.push_back(object->Add<AudioSource>());
+        crowd.back()->clip = source->clip;
+        crowd.back()->Play();
+    }
+    EXPECT_NEAR(Loudness(Hear(0.1)), 0.5f, 0.01f);
+    EXPECT_TRUE(call->Playing());
+    EXPECT_FALSE(source->Playing()) << "what gave way knows it";
+}
+
+TEST_F(AudioTest, WhatIsPlayedCanBeWrittenDownAndSpokenAgain) {
+    const std::string file = TempFile("heard.wav");
+    ASSERT_TRUE(OutputRecorder::Start(file));
+    source->clip = Tone(500, 0.5, 24000);
+    source->Play();
+    for (int i = 0; i < 5; i++) {
+        Hear(0.1);
+        std::this_thread::sleep_for(60ms);  // the writing thread keeps up with an output, not with this
+    }
+    OutputRecorder::Stop();
+
+    ASSERT_TRUE(Microphone::Speak(file));
+    EXPECT_EQ(Microphone::Now(), Microphone::State::Closed);
+    Microphone::Open(48000);
+    ASSERT_EQ(Microphone::Now(), Microphone::State::Open);
+    std::vector<float> said;
+    const auto begin = std::chrono::steady_clock::now();
+    while (said.size() < 40000 && std::chrono::steady_clock::now() < begin + 10s) Microphone::Take(said);
+    const double passed = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+    EXPECT_GT(passed, 0.75) << "nobody speaks faster than time passes";
+    Microphone::Close();
+    EXPECT_TRUE(Microphone::Speak(""));
+    std::vector<StereoFrame> heard;
+    for (size_t i = 2400; i < 21600; i++) heard.push_back({said[i], said[i]});
+    EXPECT_NEAR(Frequency(heard), 500, 8);
+    EXPECT_NEAR(Loudness(heard), 0.3535f, 0.02f);
+    EXPECT_FALSE(Microphone::Speak(fixtures + "none.wav"));
+    Files::Remove(file);
+}
+
+// SDL's disk driver stands for the machine's own devices.
+TEST_F(AudioTest, TheMachinesOwnMicrophoneIsHeard) {
+    const std::string said = TempFile("said.raw");
+    std::vector<float> samples(48000 * 4, 0.25f);
+    Files::Write(said, std::string(reinterpret_cast<char*>(samples.data()), samples.size() * sizeof(float)));
+    for (auto& [name, value] : {std::pair<std::string, std::string>{"SDL_AUDIODRIVER", "disk"},
+                                {"SDL_DISKAUDIOFILE", "/dev/null"},
+                                {"SDL_DISKAUDIOFILEIN", said}})
+        setenv(name.c_str(), value.c_str(), 1);
+    auto await = [](Microphone::State state) {
+        for (int i = 0; i < 500 && Microphone::Now() != state; i++) std::this_thread::sleep_for(10ms);
+        return Microphone::Now() == state;
+    };
+    Microphone::Open(48000);
+    EXPECT_TRUE(await(Microphone::State::Missing)) << "without an output for people there is none either";
+    Audio::Start(true);
+    Microphone::Open(48000);
+    EXPECT_TRUE(await(Microphone::State::Open));
+    EXPECT_EQ(Microphone::Rate(), 48000);
+    std::vector<float> heard;
+    for (int i = 0; i < 500 && heard.size() < 4800; i++) {
+        std::this_thread::sleep_for(10ms);
+        Microphone::Take(heard);
+    }
+    ASSERT_GE(heard.size(), 4800u);
+    EXPECT_EQ(heard[2000], 0.25f);
+    Microphone::Finish();
+    EXPECT_EQ(Microphone::Now(), Microphone::State::Closed);
+    Audio::Stop();
+    unsetenv("SDL_AUDIODRIVER");
+    Files::Remove(said);
 }

@@ -1,9 +1,8 @@
 // Meshes in space: what hides what, from which side they are seen, and that the screen follows.
-#include "Engine/DepthPicture.h"
-
 #include <array>
 #include <set>
 
+#include "Engine/DepthPicture.h"
 #include "Engine/Image.h"
 #include "stage.h"
 
@@ -19,8 +18,8 @@ constexpr Rgb red{255, 38, 38}, green{38, 255, 38}, ground{0, 0, 255};
 void AddSquare(DepthMesh& mesh, float depth, Color8 color, bool away = false) {
     const auto first = uint32_t(mesh.vertices.size());
     for (Vec3 corner : {Vec3{-1, -1}, {-1, 1}, {1, 1}, {1, -1}})
-        mesh.vertices.push_back({corner + Vec3{0, 0, depth}, {0, 0, away ? 1.0f : -1.0f}, {}, color,
-                                 Surface::Emit});
+        mesh.vertices.push_back(
+            {corner + Vec3{0, 0, depth}, {0, 0, away ? 1.0f : -1.0f}, {}, color, Surface::Emit});
     for (uint32_t i : {0, 1, 2, 0, 2, 3}) mesh.indices.push_back(first + (away ? 3 - i : i));
 }
 

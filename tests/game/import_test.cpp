@@ -102,9 +102,9 @@ TEST_F(ImportTest, ACarIsBoughtOnceTravelsAndIsClearedOnce) {
     EXPECT_EQ(car.mileage, offer.realMileage);
     EXPECT_FLOAT_EQ(car.cond, order->realCond);
     EXPECT_EQ(car.paid, offer.lot + order->ship + Import::CustomsTotal(*order));
-    EXPECT_TRUE(Import::Fresh(car));
+    EXPECT_TRUE(Import::Fresh(car, now));
     now += 3 * 86400;
-    EXPECT_FALSE(Import::Fresh(car));
+    EXPECT_FALSE(Import::Fresh(car, now));
 }
 
 TEST_F(ImportTest, ThreeTravelAtOnceAndEachNeedsAPlace) {

@@ -46,10 +46,11 @@ TEST_F(ChaseInHand, IsWonOnTheKeyboardAndPaysOnce) {
     const int64_t before = Game::S->cash;
     Escape();
     EXPECT_TRUE(driver.Sees("Ушёл!"));
-    EXPECT_EQ(Game::S->cash, before);
+    const int64_t won = Game::S->cash;
+    EXPECT_GT(won, before);  // though the program may end while he still reads it
     driver.Wait(2.5);
     EXPECT_FALSE(Game_());
-    EXPECT_GT(Game::S->cash, before);
+    EXPECT_EQ(Game::S->cash, won);
     EXPECT_EQ(Game::S->statEscapes, 1);
 }
 

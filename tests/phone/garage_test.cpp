@@ -98,9 +98,9 @@ TEST_F(Garage, FindsCarsByNamePlateAndVin) {
                        {"124", false},
                        {Engine::Strings::Lower(Game::CarName(*car)), true},
                        {Engine::Strings::Lower(Widgets::Vin(*car)), true}};
-    for (auto& c : cases) EXPECT_EQ(Bays::Matches(*car, c.query), c.found) << c.query;
+    for (auto& c : cases) EXPECT_EQ(Bays::Matches(*car, SearchFor(c.query)), c.found) << c.query;
     car->registered = false;
-    EXPECT_FALSE(Bays::Matches(*car, "а123вс77"));
+    EXPECT_FALSE(Bays::Matches(*car, SearchFor("а123вс77")));
 }
 
 TEST_F(Garage, SearchesOnlyWhereTheFieldIsSeen) {

@@ -49,6 +49,11 @@ TEST_F(Deals, AListingTellsWhatTheCarIsNotWhatItsSellerSays) {
         r.car = car;
         EXPECT_EQ(anna.Post<NListingsRes>("/api/market", r).error, "Машина не разобрана");
     }
+    r.car = NewCarJson();
+    for (const int64_t price : {999LL, 100'000'000'000'000LL}) {
+        r.price = price;
+        EXPECT_TRUE(anna.Post<NListingsRes>("/api/market", r).error.starts_with("Цена — ")) << price;
+    }
 }
 
 TEST_F(Deals, AnOfferIsAcceptedAndPaidByItsBuyerOnly) {
@@ -206,6 +211,7 @@ TEST_F(Deals, TheReceiverOfAContractHearsOfItOnceThoughHisPhoneWasOff) {
     EXPECT_TRUE(boris.Silent());
 
     for (int i = 0; i < 100; i++) {  // many that are over hide none that waits
+        if (i % 20 == 0) server.Restart(700);  // nobody makes more in ten minutes
         r.price = 0;
         r.car = NewCarJson();
         auto gift = anna.Pay<NNotaryRes>("/api/notary", r, 3000);

@@ -21,11 +21,14 @@
 
 class RunningServer {
   public:
-    explicit RunningServer(double clockAhead = 0, std::function<void(Server::Routes&)> moreRoutes = {}) {
+    // Sanitizers make all slower: only whoever tests that limit has a small one.
+    explicit RunningServer(double clockAhead = 0, std::function<void(Server::Routes&)> moreRoutes = {},
+                           double processorTime = 1000) {
         char name[] = "/tmp/server_test_XXXXXX";
         options_.folder = mkdtemp(name);
         options_.port = 0;
         options_.clockAhead = clockAhead;
+        options_.processorTime = processorTime;
         options_.moreRoutes = std::move(moreRoutes);
         Start();
     }

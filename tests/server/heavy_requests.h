@@ -9,6 +9,7 @@
 #include "Net/Wire/WireAccount.h"
 #include "Net/Wire/WireChat.h"
 #include "Net/Wire/WireInbox.h"
+#include "Net/Wire/WirePlates.h"
 #include "Net/Wire/WireSupport.h"
 #include "Net/Wire/WireWallet.h"
 
@@ -49,6 +50,8 @@ inline std::vector<HeavyRequest> HeavyRequests(int64_t now) {
     escapes += "\"}";
     const std::string broken = head + "\"" + std::string(CloudSave::LargestRecord - 100, '\xC3') + "\"}";
 
+    NPlateSyncReq plates;
+    for (int i = 0; i < 5'000; i++) plates.items.push_back({.k = "А" + std::to_string(i) + "АА|77"});
     NWalletReq operations, fleet;
     for (int64_t i = 1; i <= 10'000; i++)
         operations.ops.push_back({.id = now * 1000 + i, .title = "Таксопарк: 5 поездок", .amount = 900});
@@ -57,6 +60,7 @@ inline std::vector<HeavyRequest> HeavyRequests(int64_t now) {
     return {
         post("10,000 payments", "/api/wallet/sync", Write(operations)),
         post("5,000 cars", "/api/wallet/sync", Write(fleet)),
+        post("5,000 plates", "/api/plates/sync", Write(plates)),
         get("market, top", "/api/market?sort=0&take=1000"),
         get("market, cheap", "/api/market?sort=1&take=1000"),
         get("market, found", "/api/market?sort=0&take=1000&q=lada%201"),

@@ -112,6 +112,29 @@ TEST_F(Lots, TheServerSaysWhatACarCosts) {
     EXPECT_LE(lesson.start, 40'000);
 }
 
+// He pays only for what arrives, and may have no money at all.
+TEST_F(Lots, NobodyWinsAllOfThem) {
+    std::vector<NLot> lots;
+    for (int i = 0; i < 7; i++) lots.push_back(Put(anna));
+    for (int i = 0; i < 5; i++)
+        EXPECT_TRUE(i % 2 ? Do(boris, lots[i].id, "buynow").ok
+                          : Do(boris, lots[i].id, "bid", NBidReq{lots[i].start}).ok);
+    EXPECT_TRUE(Do(boris, lots[0].id, "buynow").ok) << "he leads there already";
+    EXPECT_FALSE(Do(boris, lots[5].id, "bid", NBidReq{lots[5].start}).ok);
+    EXPECT_FALSE(Do(boris, lots[5].id, "buynow").ok);
+    EXPECT_TRUE(Do(anna, lots[2].id, "buynow").ok);
+    EXPECT_TRUE(Do(boris, lots[5].id, "bid", NBidReq{lots[5].start}).ok) << "he was beaten";
+    EXPECT_FALSE(Do(boris, lots[6].id, "buynow").ok);
+    const auto lesson = Put(boris, {.model = Model, .year = Year}, {.tutor = true});
+    EXPECT_TRUE(Do(boris, lesson.id, "bid", NBidReq{lesson.start}).ok);
+    server.Restart(400);
+    ASSERT_TRUE(Soon([&] { return Find(anna, lots[6].id).finished; }));
+    server.Restart(700);
+    ASSERT_TRUE(Soon([&] { return !Find(anna, lots[6].id).id; }));
+    const auto next = Put(anna);
+    EXPECT_TRUE(Do(boris, next.id, "buynow").ok);
+}
+
 TEST_F(Lots, TheAuctionGoesOnWhenALeaderDeletesHisAccount) {
     const auto left = Put(anna), other = Put(anna);
     EXPECT_TRUE(Do(boris, left.id, "bid", NBidReq{left.start}).ok);

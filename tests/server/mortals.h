@@ -37,6 +37,7 @@ inline int Serve(const Words& words, std::function<void(Server::Routes&)> moreRo
     Server::Options options;
     options.folder = words[0];
     options.port = *Engine::Strings::ToInt(words[1]);
+    options.processorTime = 1000;
     options.moreRoutes = std::move(moreRoutes);
     Server::GameServer server(options);
     server.db.Script(moreTables);

@@ -1,5 +1,9 @@
 // Notes for players who are away, and adverts that players place into the chats.
+#include <cmath>
+
 #include "server/Notes/Notes.h"
+
+#include <cmath>
 
 #include "fake_phone.h"
 #include "server/Chat/Adverts.h"

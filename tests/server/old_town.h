@@ -2,11 +2,13 @@
 #pragma once
 #include "server/Works/Works.h"
 
-inline constexpr int OldPlayers = 5'000, OldListings = 10'000, OldBusinesses = 2'000;
+inline constexpr int OldPlayers = 5'000, OldListings = 10'000, OldBusinesses = 2'000, OldBrands = 200;
 
 inline void FillOldTown(Server::Database& db, int64_t now) {
     Server::Transaction all(db);
-    const std::string car(3'000, ' '), copy(20'000, 'x');
+    const std::string copy(20'000, 'x'),
+        car = R"({"id":1,"year":2012,"cond":60,"mileage":50000,"model":7,"defects":")" +
+              std::string(2'900, 'x') + "\"}";
     auto fill = [&](int64_t count, std::string_view sql, const auto&... more) {
         db.Run("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ?1) " +
                    std::string(sql),
@@ -25,6 +27,7 @@ inline void FillOldTown(Server::Database& db, int64_t now) {
          "1000003, 0, ?2 - i, i % 80, i % 100, 2000 + i % 20, i % 10, i, 0, i % 100, 'Lada ' || i, '', ?3, "
          "'Продаю', '' FROM n",
          car);
+    db.Run("INSERT INTO listing_looks SELECT id, ? + id % 120 FROM deals", now);
     const auto& type = Server::WorkTypes().at(1);
     const Server::Firm firm{.type = type.id, .name = type.hint, .salaries = {4000, 5000, 6000}};
     fill(OldBusinesses,
@@ -32,6 +35,17 @@ inline void FillOldTown(Server::Database& db, int64_t now) {
          "?2 * "
          "2, ?5 FROM n",
          firm.type, Server::MoscowDay(now), Engine::Json::Write(firm));
+    fill(OldBrands,
+         "INSERT INTO brands(owner, created, name, folded, company, color, motto, served) SELECT i + "
+         "1000000, 0, "
+         "'Марка ' || i, 'марка ' || i, '', '#E8C766', '', ?2 - 100 FROM n");
+    fill(60 * OldBrands,
+         "INSERT INTO brand_models(brand, created, baseModel, name, body, cls, engine, quality, run, cost, "
+         "price, "
+         "value, colors, onSale, stock) SELECT (i - 1) % ?3 + 1, ?2, (i - 1) / ?3, 'Lada', 0, 0, 0, 0, "
+         "1000000, 880000, "
+         "950000 + i % 50 * 1000, 1000000, '1', 1, 1000000 FROM n",
+         OldBrands);
     fill(20'000, "INSERT INTO journal SELECT i % 5000 + 1000001, ?2 - i, 5, 'Строка' FROM n");
     fill(20'000,
          "INSERT INTO inbox(owner, time, amount, refId, kind, title, payload, claimed) SELECT i % 5000 + "

@@ -1,4 +1,5 @@
 // Cars change hands on the marketplace's screens, with a real server behind them and Anna on the other side.
+#include "Apps/Inventory/Inventory.h"
 #include "Apps/Market/Trade.h"
 #include "Game/Cars/CarFacts.h"
 #include "Net/Link/LiveSocket.h"
@@ -29,6 +30,11 @@ class Selling : public PhoneHere {
         const NListReq offer{.price = price, .car = NewCarJson()};
         return anna.Post<NListingsRes>("/api/market", offer).listing->id;
     }
+    static int64_t Keys(bool onDeal) {  // in the inventory
+        return std::ranges::count_if(Inventory::Items(), [=](const InvItem& item) {
+            return item.kind == "key" && (item.held != 0) == onDeal;
+        });
+    }
     NRes Anna(int64_t listing, const std::string& deed, NOfferReq request = {}) {
         return anna.Post("/api/market/" + std::to_string(listing) + deed, request);
     }
@@ -50,6 +56,7 @@ TEST_F(Selling, ACarIsListedHaggledOverAndPaid) {
     TapWhenSeen("Опубликовать для игроков");
     ASSERT_TRUE(Sees("Объявление опубликовано"));
     EXPECT_TRUE(Game::S->cars.empty());
+    EXPECT_EQ(Keys(true), 1);
     const auto held = Game::S->netHeld.at(0);
     EXPECT_NEAR(static_cast<double>(held->price), 0.9 * static_cast<double>(value), 500);
 
@@ -70,6 +77,7 @@ TEST_F(Selling, ACarIsListedHaggledOverAndPaid) {
     NetGame::PollInbox();
     EXPECT_TRUE(Soon([&] { return Game::S->account == money + offered; }));
     EXPECT_TRUE(Game::S->netHeld.empty());
+    EXPECT_EQ(Keys(true) + Keys(false), 0);  // it went with the car
     Invalidate();
     Phone::I->OpenTab(1);
     EXPECT_TRUE(Sees("Завершённые сделки"));
@@ -114,6 +122,7 @@ TEST_F(Selling, WhoBuysPaysThePriceThatHeHasSeen) {
     driver.Tap("Купить");
     ASSERT_TRUE(Sees("Отзыв о продавце"));
     EXPECT_TRUE(Soon([] { return Game::S->cars.size() == 1; }));
+    EXPECT_EQ(Keys(false), 1);
     EXPECT_EQ(Game::S->account, money - 60'000);
     TapWhenSeen("Отправить отзыв");
     EXPECT_TRUE(Sees("Спасибо за отзыв!"));

@@ -27,14 +27,17 @@
 #include "Net/Trade/Transfers.h"
 #include "Net/Trade/Wheel.h"
 #include "Net/Wire/WireEstate.h"
+#include "Net/Wire/WireLots.h"
 #include "exchange_books.h"
 #include "mortals.h"
 #include "password_login.h"
+#include "season_moves.h"
 #include "server/Brand/Brands.h"
 #include "server/Deals/Deals.h"
 #include "server/Players/Passwords.h"
 #include "service_moves.h"
 #include "share_moves.h"
+#include "war_moves.h"
 #include "work_moves.h"
 
 using namespace Engine;
@@ -49,6 +52,7 @@ const std::string MarketRegion = "00";  // of plates that are only traded, and b
 
 void AddShowcase(Server::Routes& routes) {
     ServiceMoves::AddRoute(routes);
+    SeasonMoves::AddRoute(routes);
     routes.Get<NListingsRes>("/api/test/sale", [](Server::Call& call, NListingsRes& reply) {
         for (auto& deal : Server::FindDeals(
                  call,
@@ -68,6 +72,7 @@ void AddShowcase(Server::Routes& routes) {
              row; row.Next())
             reply.offers.push_back({.id = row.Number(0), .buyer = row.Number(1), .price = row.Number(2)});
     });
+    WarMoves::AddRoute(routes);
     // A dealer centre of one's own, with cars that are there already
     routes.Post<NEmpty, NRes>("/api/test/dealer", [](Server::Call& call, const NEmpty&, NRes&) {
         const auto name = "Дилер " + std::to_string(call.me);
@@ -89,6 +94,9 @@ void AddShowcase(Server::Routes& routes) {
             "UPDATE premises SET leaseFrom = leaseFrom - 900, leaseTill = leaseTill - 900 WHERE owner = ? "
             "AND lease > 0",
             call.me);
+        call.db.Run("DELETE FROM lots WHERE finished = 1");  // those that he has won
+        call.db.Run("UPDATE listing_looks SET next = 1 WHERE listing % 7 = 0");
+        call.server.limits = Server::RateLimits();
     });
 }
 
@@ -112,7 +120,7 @@ bool OfServer(const std::string& title) {
     constexpr std::string_view starts[] = {"ReruDuvo: ",  "Нотариус: ",     "Перевод игроку ",
                                            "Перевод от ", "Рынок: ",        "Аукцион: ставка на ",
                                            "Возврат: ",   "Корректировка ", "Кешбэк отменён",
-                                           "Divazida: "};
+                                           "Divazida: ",  "Война клубов: ", "Территория: "};
     if (title == "Кешбэк бонусами") return last;  // of the payment before it
     return last = std::ranges::any_of(starts, [&](auto start) { return title.starts_with(start); }) ||
                   title.starts_with("Продажа: машины ") || Strings::Contains(title, " · покупатель ") ||
@@ -376,6 +384,19 @@ void SellAnothers() {
     });
 }
 
+// Sums that nobody has
+void Forge() {
+    if (auto car = Any(Game::S->cars))
+        Net::Post<NListingsRes>(
+            "/api/market", NListReq{.price = 100'000'000'000'000, .car = Json::Write(*car)}, [](auto reply) {
+                if (reply->ok) std::abort();
+            });
+    Net::Post<NRes>("/api/me/snapshot",
+                    NSnapReq{.level = 80, .bizForm = 3, .bizIncome = INT64_MAX, .docs = "=", .garage = "="});
+    if (auto lot = Any(Game::S->lots))
+        Net::Post<NLotsRes>("/api/lots/" + std::to_string(lot->id) + "/bid", NBidReq{1'000'000'000'000'000});
+}
+
 void ActByChance(bool all) {
     // clang-format off
     constexpr void (*deeds[])() = {
@@ -384,12 +405,14 @@ void ActByChance(bool all) {
         BuyNewCar,
         DrawPlate, DrawPlate, RegisterCar, RegisterCar, SellPlate, BuyFromStranger,
         OfferPlate, OfferPlate, TradePlate, TradePlate,
-        SpinMoney, SpinMoney, SpinCar, SpinCar, SellTwice, SellAnothers,
+        SpinMoney, SpinMoney, SpinCar, SpinCar, SellTwice, SellAnothers, Forge,
         // Only when all is played
         BuyPremises, ManagePremises, ManagePremises, TradePremises, TradePremises,
+        WarMoves::Fight, WarMoves::Fight, WarMoves::Fight,
         WorkMoves::OwnBusiness, WorkMoves::OwnBusiness, WorkMoves::AnyVacancy, WorkMoves::AnyVacancy,
         ShareMoves::OwnCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany,
         ServiceMoves::Serve, ServiceMoves::Serve, ServiceMoves::Serve,
+        SeasonMoves::Play, SeasonMoves::Play, SeasonMoves::Play,
     };
     // clang-format on
     const auto end = all ? std::end(deeds) : std::find(std::begin(deeds), std::end(deeds), &BuyPremises);
@@ -503,6 +526,11 @@ void CompareBooks(Server::Database& db, int64_t player) {
          "SELECT -sum(price) FROM brand_buyers WHERE player = ?"},
         {"title LIKE 'Продажа: машины %'",
          "SELECT sum(amount) FROM inbox WHERE owner = ? AND title LIKE 'Продажа: машины %'"},
+        {SeasonMoves::Rewards().c_str(),
+         "SELECT sum(json_extract(payload, '$.money')) FROM inbox WHERE kind = 'bp' AND owner = ?"},
+        {"title LIKE 'Подарок от игрока %'", "SELECT sum(amount) FROM pass_gifts WHERE player = ?"},
+        {"title LIKE 'Задание новичка: %'",
+         "SELECT sum(amount) FROM inbox WHERE title LIKE 'Задание новичка: %' AND owner = ?"},
         {"title LIKE 'Служба: %'",
          "SELECT sum(amount) FROM inbox WHERE title LIKE 'Служба: %' AND owner = ?"},
         {"title LIKE 'Служба: куш %'", "SELECT sum(loot) FROM service_cases WHERE status = 1 AND member = ?"},
@@ -510,6 +538,9 @@ void CompareBooks(Server::Database& db, int64_t player) {
         {"replace(title, 'Возврат: ', '') IN ('Покупка: Склад', 'Недвижимость: класс', 'Аренда помещения: "
          "склад', 'Покупка недвижимости: склад')",
          "SELECT -sum(amount) FROM estate_payments WHERE player = ?"},
+        {WarMoves::Declared, WarMoves::DeclaredBooks},
+        {WarMoves::PaidBack, WarMoves::PaidBackBooks},
+        {WarMoves::Tasks, WarMoves::TasksBooks},
         {WorkMoves::Paid, "SELECT -sum(amount) FROM work_payments WHERE player = ?"},
         {"title LIKE 'Зарплата: %' OR title LIKE 'Выручка: %' OR title LIKE 'Продажа бизнеса: %'",
          "SELECT sum(amount) FROM inbox WHERE owner = ? AND (title LIKE 'Зарплата: %' OR title LIKE "
@@ -533,15 +564,18 @@ std::string StillToHappen(Server::Database& db, bool all) {
     auto happened = [&](const std::string& what) {
         return bool(db.Find("SELECT 1 FROM " + what + " LIMIT 1"));
     };
-    for (auto* what : {"offers WHERE status = 3", "deals WHERE kind = 2 AND status = 1",
-                       "live_bids GROUP BY lot HAVING count(*) > 1", "plate_lots WHERE status = 2",
-                       "inbox WHERE kind = 'box'", "brand_buyers", "cars WHERE owner = 0"})
+    for (auto* what :
+         {"offers WHERE status = 3", "deals WHERE kind = 2 AND status = 1",
+          "live_bids GROUP BY lot HAVING count(*) > 1", "plate_lots WHERE status = 2",
+          "deals WHERE stranger != ''", "inbox WHERE kind = 'box'", "brand_buyers", "cars WHERE owner = 0"})
         if (!happened(what)) return what;
     if (!all) return "";
-    for (auto* what :
-         {"estate_payments WHERE act = 'rent'", "estate_payments WHERE act = 'buy_player'", "share_trades",
-          "ledger WHERE title LIKE 'Онлайн-дивиденды%'", "ledger WHERE title LIKE 'Служба: куш%'",
-          "ledger WHERE title LIKE 'Зарплата: %'", "ledger WHERE title LIKE 'Выручка: %'"})
+    for (auto* what : WarMoves::Happens)
+        if (!happened(what)) return what;
+    for (auto* what : {"estate_payments WHERE act = 'rent'", "estate_payments WHERE act = 'buy_player'",
+                       "share_trades", "ledger WHERE title LIKE 'Онлайн-дивиденды%'",
+                       "ledger WHERE title LIKE 'Служба: куш%'", "pass_gifts", "inbox WHERE kind = 'bp'",
+                       "ledger WHERE title LIKE 'Зарплата: %'", "ledger WHERE title LIKE 'Выручка: %'"})
         if (!happened(what)) return what;
     return "";
 }
@@ -588,7 +622,8 @@ class Trade : public Mortals {
         for (auto& phone : phones) phone->Kill();
         for (auto& line : lines) line.faults = 0;
         db->Run("UPDATE companies SET paidDues = 1 << 40");  // none is paid after its receiver has left
-        db->Run("UPDATE brand_models SET onSale = 0");       // nor does a customer come to who has left
+        db->Run("UPDATE brand_models SET onSale = 0");       // nor does a customer come to who has left,
+        db->Run("DELETE FROM listing_looks");                // or a buyer
         // What is won while a player leaves waits for his next visit.
         for (int visit = 0; visit < 2 * Players || (visit < 5 * Players && Count("inbox WHERE claimed = 0"));
              visit++)
@@ -602,6 +637,8 @@ class Trade : public Mortals {
         Inventory all;
         for (int who = 0; who < Players; who++) all.Add(RecordOf(std::to_string(who)));
         EXPECT_EQ(Count("inbox WHERE claimed = 0"), 0);
+        for (auto row = db->Find("SELECT car FROM deals WHERE stranger != ''"); row; row.Next())
+            all.cars.insert(Json::Read<Car>(row.Text(0))->defects);
         for (auto row = db->Find("SELECT key FROM plate_lots WHERE status = 0"); row; row.Next())
             all.plates.insert(row.Text(0));
         EXPECT_EQ(Twice(all.plates), std::vector<std::string>());
@@ -617,9 +654,10 @@ class Trade : public Mortals {
                 EXPECT_EQ(all.plates.count(key), 1u) << key;
             }
         const int64_t won = Count(
-                          "inbox WHERE kind IN ('lot', 'box') OR kind = 'spin' AND payload NOT LIKE "
+                          "inbox WHERE kind IN ('lot', 'box') OR kind IN ('spin', 'bp') AND payload NOT LIKE "
                           "'%\"model\":-1,%'"),
-                      bought = Count("brand_buyers"), burnt = Count("cars WHERE owner = 0");
+                      bought = Count("brand_buyers"), strangers = Count("deals WHERE stranger != ''"),
+                      burnt = Count("cars WHERE owner = 0") - strangers;
         EXPECT_EQ(int64_t(all.cars.size() - marked), won + bought - burnt)
             << "cars from the state's auctions, dealers and the wheel";
         auto tell = [](int64_t count, const char* what) { std::printf("%lld %s, ", (long long)count, what); };
@@ -632,6 +670,7 @@ class Trade : public Mortals {
         tell(Count("live_bids"), "live bids");
         tell(won, "cars won");
         tell(burnt, "burnt");
+        tell(strangers, "sold to strangers");
         tell(Count("transfers"), "transfers");
         std::printf("%zu plates; %d phones and %d servers killed, %d faults\n", all.plates.size(), killed,
                     restarts, lines[0].done + lines[1].done + lines[2].done);

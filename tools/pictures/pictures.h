@@ -15,6 +15,8 @@ Painter PaintCasesIcon();
 std::vector<std::pair<std::string, Painter>> PaintStreet();  // crimes, their tools and dirty money, by file name
 
 Painter PaintDepot(int32_t type);  // where a company's vehicles stand: row of Data::Depots
+std::vector<std::pair<std::string, Painter>> PaintFrames();  // around avatars, by their ids
+Painter PaintVipCard();
 std::vector<std::pair<std::string, Painter>> PaintMentor();  // of the tutorial: idle, talking, blinking
 
 Painter PaintVehicle(int32_t body, Engine::Color paint, int32_t w, int32_t h);  // on nothing but its shadow

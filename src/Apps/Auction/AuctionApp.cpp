@@ -52,9 +52,10 @@ void Hall(Ui& ui) {
 
     auto company = hero.W("", 14, U::Wt::Medium, White.WithAlpha(0.85f));
     Live(hero, 0.25f, [company] {
-        company->SetText(
-            "Игроков в сети: " + std::to_string(std::max(1, NetTrade::Online)) + " · " +
-            (NetTrade::BotsOn ? "торгуются и боты (вы одни онлайн)" : "торгуются только игроки"));
+        company->SetText("Игроков в сети: " + std::to_string(std::max(1, NetTrade::Online)) + " · " +
+                         (!NetTrade::BotsOn      ? "торгуются только игроки"
+                          : NetTrade::Online > 1 ? "торгуются и боты"
+                                                 : "торгуются и боты (вы одни онлайн)"));
     });
     Ui chips = hero.In(hero.Row(-1, 8));
     chips.Chip(

@@ -53,8 +53,7 @@ void AuctionApp::Overlay(ObjectArg photo, const LotPtr& lot) {
     auto hidden = Plaque(photo, "Q", U::Hex("#7C3AED").WithAlpha(0.85f), 1, 118);
     U::Stretch(U::TxtW(hidden, "Кот в мешке", 12, White, Align::MiddleCenter, U::Wt::SemiBold));
 
-    // The price stands below the car's wheels.
-    for (auto& car : photo->GetInside<CoverFit>()) car->lift = 6;
+    CoverFit::StandAboveTexts(photo.Get(), lot->model);
     auto shade = U::Sprite(photo, Art::Gradient(Engine::Clear, Black.WithAlpha(0.8f)), {}, "Shade", false);
     U::BottomStrip(shade, 0, 84);
     auto price = U::TxtW(photo, "", 24, White, Align::LowerLeft, U::Wt::Bold);

@@ -5,6 +5,7 @@
 #include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
 
@@ -77,8 +78,7 @@ void Badge(ObjectArg parent, const Match& match, bool away, float size) {
 }
 
 std::string League(const Match& match) {
-    const auto sport = static_cast<size_t>(match.sport);
-    return Game::Sports().at(sport) + " · " + Game::Leagues().at(sport);
+    return Data::At(Game::Sports(), match.sport) + " · " + Data::At(Game::Leagues(), match.sport);
 }
 
 std::string Status(const Match& match) {
@@ -135,7 +135,7 @@ void MatchCard(Ui& ui, const MatchPtr& match) {
     auto root = ui.Card(14, 8);
     Ui card = ui.In(root);
     Ui top = card.In(card.Row(18, 6));
-    top.Icon(Icons::Get(SportIcons.at(static_cast<size_t>(match->sport))), 13, ui.T.sub);
+    top.Icon(Icons::Get(Data::At(SportIcons, match->sport)), 13, ui.T.sub);
     top.FlexText(League(*match), 12, ui.T.sub);
     auto status = top.W("", 12, U::Wt::Bold, Amber, Align::MiddleRight);
     U::LE(status, {.w = 120, .flexW = 0});

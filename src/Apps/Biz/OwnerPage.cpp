@@ -280,7 +280,7 @@ void Sale(Ui& ui, const NWork& work) {
 
 void OwnerPage(Ui& ui, int64_t id) {
     types.Look();
-    const auto reply = business.Await(ui, Works::Path(id));
+    const auto reply = business.Await(ui, Works::Path(id), "Загружаем…");
     if (!reply || !reply->work) return;
     const WorkPtr work = reply->work;
     Till(ui, *work);

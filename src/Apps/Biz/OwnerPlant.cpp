@@ -22,7 +22,7 @@ using Tender = NSupplyTender;
 
 constexpr std::array B2bSteps{0, 5, 10, 15, 20, 30};  // percent
 
-Answer<NWorksRes> tenders{"/api/works/tenders", {.every = 20}};
+Answer<NWorksRes> tenders{"/api/works/tenders", {.every = 20, .waiting = "Загружаем госзаказы…"}};
 
 float Part(int64_t part, int64_t whole) {
     return whole < 1 ? 0 : Clamp01(static_cast<float>(part) / static_cast<float>(whole));

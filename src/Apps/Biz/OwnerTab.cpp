@@ -20,7 +20,9 @@ using Strings::Literal;
 
 namespace WorksUi {
 
-Answer<NWorksRes> types{"/api/works/types", {.every = 600, .refused = "Каталог не загрузился"}};
+Answer<NWorksRes> types{
+    "/api/works/types",
+    {.every = 600, .refused = "Каталог не загрузился", .waiting = "Загружаем каталог…", .retry = true}};
 
 std::string CatGoods(const std::string& cat) {
     return cat == "med" ? "медикаменты" : cat == "build" ? "стройматериалы" : "продукты";
@@ -172,7 +174,7 @@ void OwnerTab(Ui& ui) {
     ForgetSalaries();
     types.Look();
     Welcome(ui);
-    if (!vacancies.Await(ui)) return;
+    if (!vacancies.Await(ui, "/api/works", "Загружаем бизнесы…")) return;
     const auto& mine = Works::Mine().mine;
     if (mine.empty())
         return ui.Empty(

@@ -11,10 +11,10 @@
 #include "Net/Sync/Social.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Chat/TgMute.h"
-#include "UI/Kit/ToCome.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone/IosSheet.h"
+#include "UI/Voice/GroupCallUi.h"
 
 using namespace Engine;
 using Strings::Literal;
@@ -124,7 +124,8 @@ void ChatApp::GroupMenu(const Row& r) {
     IosSheet::Actions(Literal(r.title), members,
                       {{"Открыть", [=] { OpenChannel(r.channel, r.title); }},
                        {"Информация о группе", [=] { TgGroups::Info(r.channel); }},
-                       {r.call > 0 ? "Войти в звонок" : "Групповой звонок", [] { ToCome("Звонки"); }},
+                       {r.call > 0 ? "Войти в звонок" : "Групповой звонок",
+                        [=] { GroupCallUi::StartOrJoin(TgGroups::Id(r.channel), r.title); }},
                        {"Очистить историю", [=] { TgChat::DeleteChat(r.channel, r.title, false); }, true}});
 }
 

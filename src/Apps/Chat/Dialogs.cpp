@@ -8,6 +8,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
+#include "Game/SearchFor.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "Net/Link/Events.h"
@@ -74,11 +75,10 @@ void PinnedFirst(std::vector<ChatApp::Row>& rows) {
     });
 }
 
-std::vector<ChatApp::Row> Matching(const std::vector<ChatApp::Row>& rows, const std::string& wanted) {
-    auto has = [&](const std::string& text) { return Strings::Contains(Strings::Lower(text), wanted); };
+std::vector<ChatApp::Row> Matching(const std::vector<ChatApp::Row>& rows, const SearchFor& wanted) {
     std::vector<ChatApp::Row> matching;
     for (auto& row : rows)
-        if (has(row.title) || has(row.last)) matching.push_back(row);
+        if (wanted.In(row.title) || wanted.In(row.last)) matching.push_back(row);
     return matching;
 }
 
@@ -179,15 +179,15 @@ void ChatApp::Dialogs(Ui& ui) {
 
     const auto all = Collect();
     KeepSelected(all);
-    const auto wanted = Strings::Lower(Strings::Trim(filter));
-    const auto shown = wanted.empty() ? all : Matching(all, wanted);
+    const SearchFor wanted(filter);
+    const auto shown = wanted ? Matching(all, wanted) : all;
     SelHeader(ui, TgPins::All().size());
     Ui card = ui.In(Faces::Card(ui));
     for (auto& row : shown) RowUi(card, row, &row != &shown.back());
 
     if (const auto list = dialogs.Await(ui); !list)
         ;  // it says so
-    else if (list->dialogs.empty() && wanted.empty())
+    else if (list->dialogs.empty() && !wanted)
         ui.Sub(
             "Личных переписок пока нет. Откройте профиль игрока (нажмите на ник в чате или в топе) → "
             "«Написать». Чаты сделок ReruDuvoа тоже появятся здесь.",
@@ -201,7 +201,7 @@ void ChatApp::Dialogs(Ui& ui) {
                11);
     SelBar(ui, all);
     if (selecting) ui.Space(84);
-    if (wanted.empty()) DealsButton(ui);
+    if (!wanted) DealsButton(ui);
 
     ui.Live(
         [shown = Net::ChatVersion, at = Clock::Real()] {

@@ -5,6 +5,7 @@
 #include "UI/Lux.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/NickLook.h"
+#include "UI/Shows/FrameArt.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;
@@ -38,7 +39,7 @@ ObjectRef Avatar(ObjectArg row, const NPlayer& player, float size, Color card) {
     auto avatar = Holder(row, size);
     Widgets::AvatarInto(avatar, player.avatar, player.nick, size);
     NetUi::PhotoFor(avatar, player.id, size, player.photo);
-    NickLook::RoleRing(avatar, player.role, size);
+    Frames::Decorate(avatar, player.role, NickLook::Pos(player.sr, player.sl), player.fr, size, false);
     if (player.online) OnlineDot(avatar, size > 50 ? 16 : 14, card);
     return avatar;
 }

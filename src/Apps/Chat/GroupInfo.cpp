@@ -19,6 +19,7 @@
 #include "UI/Phone.h"
 #include "UI/Phone/IosSheet.h"
 #include "UI/Phone/SheetView.h"
+#include "UI/Voice/GroupCallUi.h"
 
 using namespace Engine;
 using Strings::Literal;
@@ -192,13 +193,18 @@ void Head(Ui& ui, const View& group) {
          13, U::Wt::Regular, TgChat::Sub, Align::MiddleCenter);
 }
 
-void CallToCome() { ToCome("Звонки"); }
+Action Joining(const View& group, const Ui& sheet) {
+    return [=] {
+        sheet.Close();
+        GroupCallUi::StartOrJoin(group->id, group->title);
+    };
+}
 
 void Buttons(Ui& ui, const View& group) {
     const bool call = group->call > 0;
     Ui row = ui.In(ui.Row(84, 6, Align::MiddleCenter, true));
     row.IconButton(Ic::Handset, call ? "Войти в звонок" : "Звонок", U::Hex(call ? "#22C55E" : "#30A46C"),
-                   CallToCome, 50);
+                   Joining(group, ui), 50);
     row.IconButton(
         Ic::Plus, "Добавить", ui.T.accent, [=] { AddPeople(group, ui.Refresh); }, 50);
     row.IconButton(
@@ -220,7 +226,7 @@ void Buttons(Ui& ui, const View& group) {
                      std::to_string(CallMax) + " — нажмите, чтобы войти",
                  13, U::Wt::Medium, White, Align::MiddleLeft),
           {.flexW = 1});
-    U::Clickable(banner, CallToCome);
+    U::Clickable(banner, Joining(group, ui));
 }
 
 void Facts(Ui& ui, const View& group) {

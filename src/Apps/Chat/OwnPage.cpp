@@ -9,11 +9,12 @@
 #include "Net/Sync/Social.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Chat/TgMute.h"
-#include "UI/Kit/ToCome.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/NickLook.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
+#include "UI/Shows/FrameArt.h"
+#include "UI/Shows/VipUi.h"
 
 using namespace Engine;
 using Strings::Literal;
@@ -28,7 +29,9 @@ void OwnCard(Ui& ui) {
     Ui card = ui.In(ui.Card(16, 10, ui.T.card, 20));
     Ui row = card.In(card.Row(-1, 14));
     auto avatar = NetUi::Ava(row, Game::S->avatar, me.nick, 60, true, me.id, me.photo);
-    NickLook::RoleRing(avatar, staff ? 2 : vip ? 1 : 0, 60, NickLook::Pos(me.sr, me.sl));
+    const auto frame = Frames::Decorate(avatar, staff ? 2 : vip ? 1 : 0, NickLook::Pos(me.sr, me.sl), me.fr,
+                                        60, true);
+    Frames::Room(avatar, frame, 60);
     const MaybeColor color = staff ? MaybeColor(TgChat::AdminRed)
                              : vip ? MaybeColor(TgChat::VipGold)
                                    : MaybeColor();
@@ -47,7 +50,7 @@ void Shortcuts(Ui& ui) {
     list.Item(Ic::Star, TgChat::VipGold, "VIP-статус",
               vip ? "до " + Clock::Format(static_cast<double>(me.vipUntil), "dd.MM.yyyy")
                   : "Золотой ник и ободок в «Телеге»",
-              vip ? "активен" : "", [] { ToCome("VIP-статус"); });
+              vip ? "активен" : "", VipUi::Sheet);
     list.Item(Ic::Phone, U::Hex("#A855F7"), "Номер телефона",
               sim ? Fmt::PhoneNumber(sim->number) + " · " + Literal(sim->op) : "Нет сим-карты", "",
               [] { Phone::I->OpenApp(AppId::Sim); });

@@ -9,6 +9,7 @@
 #include "Net/Sync/ChatCache.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Phone.h"
+#include "UI/Voice/GroupCallUi.h"
 
 using namespace Engine;
 
@@ -16,8 +17,8 @@ namespace TgGroups {
 
 static std::map<int64_t, Brief> briefs;
 
-// A note names its group. The phone may not know one that was founded a moment ago, and what the game itself writes
-// may tell of a new name.
+// A note names its group. The phone may not know one that was founded a moment ago, and what the game itself
+// writes may tell of a new name.
 static void Meet(const NMsg& message, Action then) {
     const int64_t id = Id(message.channel);
     if (id == 0 || (message.from && briefs.contains(id))) return then();
@@ -39,6 +40,15 @@ void Install() {
                 AvatarInto(holder, group.av, group.title, size);
             }};
     };
+    GroupCallUi::GroupOf = [](int64_t id) {
+        const auto known = briefs.find(id);
+        const Brief group = known == briefs.end() ? Brief() : known->second;
+        return GroupCallUi::Group{known == briefs.end() ? "" : group.title, group.call,
+                                  [group](auto holder, float size) {
+                                      AvatarInto(holder, group.av, group.title, size);
+                                  }};
+    };
+    GroupCallUi::SetCall = SetCall;
     TgChat::LoadGroup = [](auto& channel, Action gone) {
         Load(Id(channel), [gone](auto group) {
             if (!group && gone) gone();
@@ -66,6 +76,11 @@ void Store(const View& group) {
     if (!group) return;
     Views[group->id] = group;
     briefs[group->id] = {group->title, group->av, static_cast<int32_t>(group->members.size()), group->call};
+}
+
+void SetCall(int64_t id, int64_t call) {
+    if (auto brief = briefs.find(id); brief != briefs.end()) brief->second.call = call;
+    if (auto view = Views.find(id); view != Views.end()) view->second->call = call;
 }
 
 void Changed(const View& group) {

@@ -41,8 +41,9 @@ Brief Of(const std::string& channel);
 void Remember(const NDialog& dialog);
 inline std::map<int64_t, View> Views;  // those that were opened
 void Store(const View& group);
-void Changed(const View& group);  // the same, and an open chat sees it
-void Forget(int64_t id);          // the player has left it
+void SetCall(int64_t id, int64_t call);  // began, or ended with 0
+void Changed(const View& group);         // the same, and an open chat sees it
+void Forget(int64_t id);                 // the player has left it
 void ForgetAll();
 bool Manager(const NGroupView& group);  // the player may change its name and picture
 

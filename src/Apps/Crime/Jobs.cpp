@@ -59,9 +59,17 @@ void JobCard(Ui& ui, int32_t index) {
     Terms(card, crime, Game::CrimeChance(index), locked);
     Tools(card, crime);
     const auto why = Game::CrimeCheck(index);
-    Lux::WideButton(
+    auto button = Lux::WideButton(
         card, why.empty() ? "На дело" : why, App::M, why.empty(), 44, [index] { Start(index); }, why.empty(),
         Ic::Fire, 14);
+    if (why.empty()) return;
+    const auto label = button->GetInside<Text>().front();
+    card.Live(  // the refusal may name a time
+        [=] {
+            const auto now = Game::CrimeCheck(index);
+            now.empty() ? Phone::I->MarkDirty() : label->SetText(now);
+        },
+        1);
 }
 
 }  // namespace

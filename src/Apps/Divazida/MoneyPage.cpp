@@ -97,7 +97,7 @@ void Multiplier(ObjectArg grid, const Ui& page, size_t index) {
     Ui::Border(tile, 16, on ? 0.5f : 0.1f);
     const Color ink = on ? Ink : White;
     U::Stretch(U::TxtW(tile, Game::Times(mult), 22, ink, Align::MiddleCenter, U::Wt::Bold), 0, 8, 0, 24);
-    U::Stretch(U::TxtW(tile, "шанс " + Percent(chance, chance >= 0.1f ? 0 : 1), 11,
+    U::Stretch(U::TxtW(tile, "шанс " + Percent(chance, 1), 11,
                        ink.WithAlpha(on ? 0.75f : 0.55f), Align::MiddleCenter, U::Wt::SemiBold),
                0, 38, 0, 8);
     U::Clickable(tile, [refresh = page.Refresh, index] {

@@ -8,6 +8,7 @@
 #include "Engine/Canvas.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
+#include "Net/Trade/Wheel.h"
 #include "UI/Lux.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Motion/Motion.h"
@@ -251,6 +252,8 @@ void Show::OnUpdate() {
 }  // namespace
 
 void WheelShow::Play(const Game::SpinEnd& end, const Side& stake, const Side& prize) {
+    // The answer may have taken a minute, and the player does something else by now.
+    if (Phone::CurrentApp() != AppId::Divazida) return NetGame::TellEnd(end);
     show = Stage::Open<Show>("DivazidaShow", {0.02f, 0.02f, 0.06f, 0.94f});
     if (show) show->Begin(end, stake, prize);
 }

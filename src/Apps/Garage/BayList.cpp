@@ -33,12 +33,10 @@ bool Passes(const Car& car, int32_t filter) {
     }
 }
 
-bool Matches(const Car& car, const std::string& query) {
-    using Strings::Contains, Strings::Lower;
-    if (Contains(Lower(Game::CarName(car)), query)) return true;
-    const auto solid = Strings::Replace(query, " ", "");  // plates and VINs are also typed in groups
-    if (car.registered && Contains(Lower(car.plateNum + car.plateReg), solid)) return true;
-    return Contains(Lower(Widgets::Vin(car)), solid);
+bool Matches(const Car& car, const SearchFor& wanted) {
+    return wanted.In(Game::CarName(car)) ||
+           (car.registered && wanted.InNumber(car.plateNum + car.plateReg)) ||
+           wanted.InNumber(Widgets::Vin(car));
 }
 
 void SortBy(BayList& bays, int32_t sort) {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "Game/Records.h"
+#include "Game/SearchFor.h"
 
 struct Bay {
     std::shared_ptr<Car> car;
@@ -24,7 +25,7 @@ inline constexpr std::array<const char*, 5> SortNames{"По местам", "Сн
 
 BayList Ordinary();  // all ordinary cars of the player
 bool Passes(const Car& car, int32_t filter);
-bool Matches(const Car& car, const std::string& query);  // name, plate or VIN; the query in lower case
+bool Matches(const Car& car, const SearchFor& wanted);  // name, plate or VIN
 void SortBy(BayList& bays, int32_t sort);                // equal ones keep their order
 
 }  // namespace Bays

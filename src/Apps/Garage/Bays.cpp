@@ -213,13 +213,13 @@ void GarageApp::Bays(Ui& ui) {
         if (cars >= SearchFrom) Search(ui);
     }
 
-    const auto query = cars < SearchFrom ? "" : Strings::Lower(Strings::Trim(gFind));
+    const SearchFor wanted(cars < SearchFrom ? "" : gFind);
     std::erase_if(bays, [&](auto& bay) {
-        return !Bays::Passes(*bay.car, gFilter) || (!query.empty() && !Bays::Matches(*bay.car, query));
+        return !Bays::Passes(*bay.car, gFilter) || (wanted && !Bays::Matches(*bay.car, wanted));
     });
     Bays::SortBy(bays, gSort);
-    if (cars > 0 && bays.empty()) ui.Sub(NothingFound(!query.empty()));
-    ShowBays(ui, bays, cars, !query.empty());
+    if (cars > 0 && bays.empty()) ui.Sub(NothingFound(bool(wanted)));
+    ShowBays(ui, bays, cars, bool(wanted));
 
     if (auto heavy = Game::S->cars.size() - static_cast<size_t>(cars); heavy > 0)
         ui.Button(

@@ -1,4 +1,6 @@
 // What can be done with an idle car.
+#include <algorithm>
+
 #include "Apps/Garage/CarPanels.h"
 #include "Apps/Garage/GarageApp.h"
 #include "Game/Cars/CarFacts.h"
@@ -91,7 +93,8 @@ void CarPanels::Actions(Ui& ui, const std::shared_ptr<Car>& car) {
         act(Ic::Bank, "#0D4CD3", "Госвыкуп", share + " рынка · " + Fmt::Short(Game::DumpPrice(*car)),
             Game::DumpCheck(*car), [car, leave = ui.Close] { GarageApp::DumpSheet(car, leave); });
     }
-    const bool elsewhere = Game::UnlockedRegions().size() > 1;
+    const bool elsewhere = std::ranges::any_of(
+        Game::UnlockedRegions(), [here = Game::CarRegion(*car)](int32_t region) { return region != here; });
     act(Ic::Truck, "#A78BFA", "Перегнать", "В другой регион автовозом",
         elsewhere ? "" : "Нужна недвижимость в другом регионе", [car] { GarageApp::TransitSheet(car); });
     act(Ic::Doc, "#60A5FA", "Документы", Papers(*car), "", [car] { Links::CarDocs(car); });

@@ -1,6 +1,7 @@
 // Cars in other regions: where they stand, and the carriers that take them where they are worth more.
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "Apps/Garage/GarageApp.h"
 #include "Engine/Strings.h"
@@ -27,11 +28,14 @@ std::string Way(const Car& car) {
     return Game::RegionOf(car.jobFrom).city + " → " + Game::RegionOf(car.jobTo).city;
 }
 
+// The player is on his way in it himself; all others are on a carrier.
+bool Drives(const Car& car) { return Game::Traveling() && Game::S->travelCar == car.id; }
+
 MapRoute Carrier(const std::shared_ptr<Car>& car) {
     return {
         .color = Violet,
         .label = Game::M(*car).name,
-        .icon = Ic::Truck,
+        .icon = Drives(*car) ? Ic::Car : Ic::Truck,
         .id = car->id,
         .key = [id = car->id] { return int64_t{id}; },
         .path = [from = car->jobFrom, to = car->jobTo](
@@ -42,7 +46,7 @@ MapRoute Carrier(const std::shared_ptr<Car>& car) {
             },
         .info =
             [car, until = car->busyUntil, way = Way(*car)] {
-                return Game::CarName(*car) + " · " + way + "\nавтовоз · ещё " +
+                return Game::CarName(*car) + " · " + way + (Drives(*car) ? "\nвы за рулём" : "\nавтовоз") + " · ещё " +
                        Fmt::Timer(std::max(0.0, until - Game::Now()));
             }};
 }
@@ -76,6 +80,15 @@ void RegionCard(Ui& ui, int32_t region) {
     if (home) chips.Chip("Домашний регион", GarageApp::Amber);
     if (showroom) chips.Chip("Автосалон", GarageApp::Green);
     if (park) chips.Chip("Таксопарк", TaxiYellow);
+}
+
+// Cities that are not open to him, but where a car of his stands: it can be called home from there.
+std::vector<int32_t> OnlyCarsIn(const std::vector<int32_t>& open) {
+    std::set<int32_t> cities;
+    for (auto& car : Game::S->cars)
+        if (car->state != CarState::Transit) cities.insert(Game::CarRegion(*car));
+    for (int32_t region : open) cities.erase(region);
+    return {cities.begin(), cities.end()};
 }
 
 void TargetCard(Ui& ui, const std::shared_ptr<Car>& car, int32_t to) {
@@ -117,6 +130,7 @@ void GarageApp::RegionsTab(Ui& ui) {
         "(прописка) — купите в «Недвижимости».");
     ui.Section("Мои регионы");
     for (int32_t region : regions) RegionCard(ui, region);
+    for (int32_t region : OnlyCarsIn(regions)) RegionCard(ui, region);
     if (cars.empty()) return;
 
     ui.Section("В пути · " + std::to_string(cars.size()));
@@ -126,7 +140,7 @@ void GarageApp::RegionsTab(Ui& ui) {
         const auto& car = *cars[static_cast<size_t>(i)];
         auto card = ui.In(ui.Card(14, 6));
         card.W(Game::CarName(car) + ": " + Way(car), 14, U::Wt::SemiBold);
-        Widgets::BusyProgress(card, car.jobStart, car.busyUntil, "Автовоз");
+        Widgets::BusyProgress(card, car.jobStart, car.busyUntil, Drives(car) ? "За рулём" : "Автовоз");
     }
     Widgets::MoreButton(ui, "gar.transit", shown, total, 15);
 }

@@ -87,7 +87,10 @@ void Application(Ui& box, int32_t form) {
         if (form != Game::LimitedCompany) return Apply(form);
         constexpr float slide = 0.3f;  // the capital that was tapped last may not have come to its place yet
         Phone::I->Tween(
-            slide, [](float) {}, [form] { Apply(form); });
+            slide, [](float) {},
+            [form] {
+                if (Game::S->bizForm < form) Apply(form);  // the first of two quick taps has done it
+            });
     };
     box.Button(why.empty() ? label : why, apply, Btn::Primary, 46, why.empty(), 15, Ic::Signature);
     if (!why.empty() && Game::HasRecord() && PhoneHooks::ShowRecord)

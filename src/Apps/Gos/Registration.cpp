@@ -9,6 +9,7 @@
 #include "Game/Money/Dues.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/Plates.h"
+#include "Game/SearchFor.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "Net/Trade/PlateReg.h"
@@ -74,20 +75,17 @@ void Restart(const Ui& ui) {  // the list has become another one
 }
 
 // By name, by plate or by VIN; the last two also when typed with spaces
-bool Matches(const Car& car, const std::string& text, const std::string& joined) {
-    const auto has = [](const std::string& where, const std::string& what) {
-        return Strings::Lower(where).find(what) != std::string::npos;
-    };
-    return has(Game::CarName(car), text) || (car.registered && has(car.plateNum + car.plateReg, joined)) ||
-           has(Widgets::Vin(car), joined);
+bool Matches(const Car& car, const SearchFor& wanted) {
+    return wanted.In(Game::CarName(car)) ||
+           (car.registered && wanted.InNumber(car.plateNum + car.plateReg)) ||
+           wanted.InNumber(Widgets::Vin(car));
 }
 
 List<Car> Shown() {
-    const auto text = Strings::Lower(Strings::Trim(regFind));
-    const auto joined = Strings::Replace(text, " ", "");
+    const SearchFor wanted(regFind);
     List<Car> cars;
     for (auto& car : Game::S->cars)
-        if (RegKinds[regKind].test(*car) && (text.empty() || Matches(*car, text, joined)))
+        if (RegKinds[regKind].test(*car) && Matches(*car, wanted))
             cars.push_back(car);
     RegSorts[regSort].sort(cars);
     return cars;

@@ -118,8 +118,9 @@ void Claims(Ui& card, const Import::Offer& offer) {
 
 void Prices(Ui& card, const Import::Offer& offer) {
     const bool known = Import::HasReport(offer);
+    // At home nobody pays for the rare trim.
     const int64_t value =
-        Import::ValueOf(offer.model, offer.year, known ? offer.realCond : offer.cond, offer.trim);
+        Import::ValueOf(offer.model, offer.year, known ? offer.realCond : offer.cond, false);
     const int32_t age = Import::Age(offer.year);
     card.KV("Цена лота", Fmt::Rub(offer.lot), App::Sky);
     card.KV(known ? "Рынок в России (по отчёту)" : "Рынок в России (если всё так)", "≈ " + Fmt::Short(value),

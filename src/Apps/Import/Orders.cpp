@@ -79,10 +79,10 @@ void Customs(Ui& card, const OrderPtr& order, ObjectRef page) {
     Ui buttons = card.In(card.Row(44, 8));
     buttons.FlexButton(
         "Растаможить · " + Fmt::Short(Import::CustomsTotal(*order)), [=] { Clear(order, false, page); },
-        Btn::Primary, 44, true, 12);
+        Btn::Primary, 44, true, 12, Ic::Doc);
     buttons.FlexButton(
         "«Решить» · " + Fmt::Short(Import::BribeCash(*order)) + " нал", [=] { AskToBribe(order, page); },
-        Btn::Glass, 44, true, 12);
+        Btn::Glass, 44, true, 12, Ic::Cash);
 }
 
 void OrderCard(Ui& ui, const OrderPtr& order) {

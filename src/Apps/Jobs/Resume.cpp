@@ -10,6 +10,7 @@
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
 #include "UI/Phone.h"
+#include "UI/Shows/VipUi.h"
 #include "UI/Widgets.h"
 #include "UI/Works/WorksUi.h"
 
@@ -102,7 +103,7 @@ void VipCard(Ui& ui) {
     }
     row.TwoLine("С VIP смены на 50% дороже", "И у сервиса, и в бизнесах игроков — открыть VIP", 14, VipGold);
     U::Pressable(
-        root, [] { Phone::I->OpenApp(AppId::Vip); }, 0.98f);
+        root, [] { VipUi::Sheet(); }, 0.98f);
 }
 
 void Past(Ui& ui, const std::vector<Experience>& groups) {

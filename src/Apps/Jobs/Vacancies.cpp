@@ -8,6 +8,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/OfPlayer.h"
+#include "Game/SearchFor.h"
 #include "Net/Link/Session.h"
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Kit.h"
@@ -75,13 +76,12 @@ void ToggleFav(int64_t id) {
 
 using Rows = std::vector<const NWork*>;
 
-bool Matches(const NWork& work, const std::string& wanted) {
-    return std::ranges::any_of(std::array{&work.name, &work.ownerNick, &work.typeName},
-                               [&](auto* text) { return Strings::Contains(Strings::Lower(*text), wanted); });
+bool Matches(const NWork& work, const SearchFor& wanted) {
+    return wanted.In(work.name) || wanted.In(work.ownerNick) || wanted.In(work.typeName);
 }
 
 Rows Chosen(const std::vector<NWork>& all, const std::set<int64_t>& favs) {
-    const auto wanted = Strings::Lower(Strings::Trim(chosen->find));
+    const SearchFor wanted(chosen->find);
     const int sorting = chosen->sorting;
     Rows rows;
     for (auto& work : all)
@@ -156,7 +156,7 @@ void Controls(Ui& ui) {
 void Vacancies(Ui& ui) {
     if (chosen->open > 0) ui.Live([ui] { OpenChosen(ui); }, 0.05f);
     Kit::Head(ui, "Вакансии игроков", ui.T.accent);
-    const auto reply = vacancies.Await(ui);
+    const auto reply = vacancies.Await(ui, "/api/works", "Загружаем вакансии…");
     if (!reply) return;
     const auto& own = Works::Mine();
     ui.Sub(
@@ -183,7 +183,7 @@ void Vacancies(Ui& ui) {
 }
 
 void Companies(Ui& ui) {
-    const auto reply = vacancies.Await(ui);
+    const auto reply = vacancies.Await(ui, "/api/works", "Загружаем работодателей…");
     if (!reply) return;
     ui.Sub("Работодатели-игроки: рейтинг и отзывы оставляют сотрудники после смен.");
     if (reply->list.empty())

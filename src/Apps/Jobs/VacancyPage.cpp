@@ -189,7 +189,7 @@ void ShiftCard(Ui& ui) {
 }
 
 void VacancyPage(Ui& ui, int64_t id) {
-    const auto reply = business.Await(ui, Works::Path(id));
+    const auto reply = business.Await(ui, Works::Path(id), "Загружаем вакансию…");
     if (!reply || !reply->work) return;
     const WorkPtr work = reply->work;
     Head(ui, *work);

@@ -172,7 +172,7 @@ void LiveAuctionApp::LotCard(Ui& ui, const LotPtr& l) {
     card.Root->SetName("Lot" + std::to_string(l->id));
     card.Root->Add<Mask>();  // the photo reaches into its corners
     auto photo = card.Photo(l->model, l->color, PhotoHeight, 0)->object().Parent();
-    for (auto& car : photo->GetInside<CoverFit>()) car->lift = 6;  // its wheels stand above the name
+    CoverFit::StandAboveTexts(photo, l->model);
     Name(photo, *l);
     AddPlate(photo, *l);
     AddMark(photo, *l);

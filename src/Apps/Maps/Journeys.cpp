@@ -7,6 +7,7 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Player/Life.h"
+#include "Game/SearchFor.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
@@ -187,13 +188,11 @@ void MapsApp::SearchSheet(const Ui& page) {
             auto fill = [=](const Ui& results) {
                 U::Clear(results.Root);
                 std::vector<int32_t> regions;
-                const auto wanted = Strings::Lower(*query);
+                const SearchFor wanted(*query);
                 for (int32_t r = 0; Data::Has(Data::Regions(), r); r++) {
                     auto& region = Game::RegionOf(r);
                     if (!Data::RegionShown(r) || r == Game::Location()) continue;
-                    if (Strings::Lower(region.city).find(wanted) != std::string::npos ||
-                        Strings::Lower(region.name).find(wanted) != std::string::npos)
-                        regions.push_back(r);
+                    if (wanted.In(region.city) || wanted.In(region.name)) regions.push_back(r);
                 }
                 std::stable_sort(regions.begin(), regions.end(),
                                  [here = Game::Location()](int32_t a, int32_t b) {

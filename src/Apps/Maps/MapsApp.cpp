@@ -185,7 +185,7 @@ void MapsApp::Here(Ui& ui, int32_t here) {
             "Сделать этот город домом",
             [here] {
                 Phone::I->Alert("Переехать жить?",
-                                "Домашний регион станет " + Game::RegionOf(here).city +
+                                "Домашним регионом станет " + Game::RegionOf(here).city +
                                     ": подработка, гараж и ГИБДД — здесь.",
                                 {{"Отмена", {}, Btn::Secondary}, {"Переехать", [here] {
                                                                       Phone::I->Res(Game::MoveHome(here),

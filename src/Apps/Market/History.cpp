@@ -66,6 +66,7 @@ void DealRow(Ui& ui, const NListing& d, bool reviewed) {
     amount->SetWrap(false);
     U::Place(amount, 1, 1, -12, -12, 100, 22);
     Texts(face, d, look, ui.T);
+    if (!d.buyer) return;  // one of the market's own buyers, who has neither a profile nor reviews
     Tag(face, reviewed, ui.T);
 
     U::Pressable(

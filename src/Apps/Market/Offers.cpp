@@ -22,12 +22,13 @@ void Answer(const NOffer& offer, const std::string& action, const std::string& o
     Net::Post("/api/offers/" + std::to_string(offer.id) + "/" + action, NEmpty(), Deed(okText, reload));
 }
 
-void Withdraw(int64_t listing) {
+void Withdraw(int64_t listing, const Action& leave) {
     auto withdraw = [=] {
-        NetGame::Unlist(listing, [same = Game::SameRecord()](const std::string& refusal) {
+        NetGame::Unlist(listing, [leave, same = Game::SameRecord()](const std::string& refusal) {
             if (!same) return;
             if (!refusal.empty()) return Phone::I->Toast(Literal(refusal), true);
             Invalidate();
+            if (leave) leave();
             Phone::I->Res("", "Машина вернулась в гараж");
         });
     };
@@ -94,7 +95,7 @@ void OwnerBlock(Ui& ui, const Listed& reply, const Then& reload) {
 
     if (l->status == OnSale)
         ui.Button(
-            "Снять с продажи", [id = l->id] { Withdraw(id); }, Btn::Danger, 46, true, 15, Ic::Trash);
+            "Снять с продажи", [id = l->id, leave = ui.Close] { Withdraw(id, leave); }, Btn::Danger, 46, true, 15, Ic::Trash);
     if (l->status == Sold)
         Lux::WideButton(
             ui, "Оставить отзыв о покупателе", M, false, 46, [=] { ReviewSheet(*l, l->buyer, "покупателе"); },

@@ -23,10 +23,8 @@ void Head(Ui& ui) {
     auto panel = Lux::Panel(ui, M, U::Hex("#132240"), U::Hex("#050810"), U::A(Ice, 0.15f));
     Lux::Grid(panel.deco, 26, {0.7f, 0.85f, 1, 0.025f});
     Lux::T(panel.Root, Lux::Track("Мои продажи"), 9, Ice, Align::MiddleCenter, U::Wt::SemiBold);
-    panel.W(
-        "Покупают только игроки: цену, характеристики и описание видят все, а продавца проверяют по "
-        "документам и отзывам.",
-        13, U::Wt::Regular, Lux::Dim, Align::MiddleCenter);
+    panel.W("Цену, характеристики и описание видят все, а продавца проверяют по документам и отзывам.", 13,
+            U::Wt::Regular, Lux::Dim, Align::MiddleCenter);
     panel.Space(2);
     auto row = panel.Row(48, 8);
     Lux::Button(row, "Разместить", M, true, 48, PickCar, true, Ic::Plus, 14);
@@ -119,13 +117,17 @@ void ClosedDeals(Ui& ui, const TradePtr& trade) {
     for (auto& deal : trade->deals) {
         const bool sold = deal.seller == MyId(), reviewed = std::ranges::count(trade->reviewed, deal.id) > 0;
         Action review;
-        if (!reviewed)
+        const bool stranger = !deal.buyer;  // one of the market's own buyers: there is nobody to review
+        if (!reviewed && !stranger)
             review = [=, other = sold ? deal.buyer : deal.seller] {
                 ReviewSheet(deal, other, sold ? "покупателе" : "продавце");
             };
         list.Item(sold ? Ic::Up : Ic::Down, sold ? Green : ui.T.accent, Literal(deal.title),
                   (sold ? "Продано за " : "Куплено за ") + Fmt::Rub(Price(deal)),
-                  reviewed ? "отзыв есть" : "Оценить", review, reviewed ? ui.T.sub2 : ui.T.accent2);
+                  stranger   ? deal.buyerNick
+                  : reviewed ? "отзыв есть"
+                             : "Оценить",
+                  review, reviewed ? ui.T.sub2 : ui.T.accent2);
     }
 }
 

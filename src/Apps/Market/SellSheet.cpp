@@ -11,6 +11,7 @@
 #include "Game/Plates/Plates.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
+#include "Game/Trade/Buyers.h"
 #include "Net/Trade/Deals.h"
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Motion/Motion.h"
@@ -110,6 +111,12 @@ void Draft::Facts(Ui& ui) {
     box.KV("ПТС", TitleText(car_->pts));
     box.KV("Оценка рынка", Fmt::Rub(value_), ui.T.accent2);
     ui.Sub("Характеристики и недостатки подставятся в объявление автоматически.", 11);
+    if (!Game::Buyers::Want(*car_))
+        ui.Sub("Коммерческую технику здесь берут только игроки.", 11);
+    else if (Game::Buyers::Resold(*car_))
+        ui.Sub("Машину от дилера или марки игрока рынок берёт не дороже " +
+                   Fmt::Rub(Game::Buyers::Most(*car_, value_)) + " — дороже её купит только игрок.",
+               11);
 }
 
 // The price

@@ -5,6 +5,7 @@
 
 #include "Apps/MyBrand/MyBrandApp.h"
 #include "Core/Art.h"
+#include "Engine/Crypto.h"
 #include "Engine/Strings.h"
 #include "Net/Wire/WireClubs.h"
 #include "UI/Keyboard/PhoneInput.h"
@@ -52,7 +53,7 @@ struct Edit {
 using EditPtr = std::shared_ptr<Edit>;
 
 void SendLogo(const EditPtr& edit, const std::string& jpeg) {
-    App::asking.Ask("/api/brand/logo", NClubReq{.data = jpeg}, [=](auto& reply) {
+    App::asking.Ask("/api/brand/logo", NClubReq{.data = Crypto::Base64(jpeg)}, [=](auto& reply) {
         edit->brand.logoVer = reply->mine ? reply->mine->logoVer : 0;
         if (!jpeg.empty()) Phone::I->Toast("Логотип обновлён");
     });

@@ -6,6 +6,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/OfPlayer.h"
+#include "Game/SearchFor.h"
 #include "Game/Tables/Data.h"
 #include "Game/Trade/Showroom.h"
 #include "UI/Keyboard/PhoneInput.h"
@@ -28,11 +29,11 @@ Game::OfPlayer<Filter> filter;
 const CarModel& ModelAt(int32_t row) { return Data::Cars()[size_t(row)]; }
 
 std::vector<int32_t> Found() {
-    const auto wanted = Strings::Lower(filter->text);
+    const SearchFor wanted(filter->text);
     std::vector<int32_t> rows;
     for (const int32_t row : Game::ShowroomModels())
         if ((filter->cls < 0 || ModelAt(row).cls == filter->cls) &&
-            Strings::Contains(Strings::Lower(ModelAt(row).name), wanted))
+            wanted.In(ModelAt(row).name))
             rows.push_back(row);
     std::ranges::stable_sort(rows, {}, [](int32_t row) { return ModelAt(row).p1; });
     if (rows.size() > MostShown) rows.resize(MostShown);

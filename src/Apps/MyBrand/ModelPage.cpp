@@ -97,6 +97,7 @@ void Economy(Ui& ui, const NBModel& model) {
 }  // namespace
 
 void MyBrandApp::ModelAdmin(Ui& ui, int64_t id) {
+    if (!data.Await(ui)) return;  // customers buy while the page is open
     const auto brand = Mine();
     const auto found = brand ? ModelOf(*brand, id) : nullptr;
     if (!found) return ui.Empty(Ic::Car, "Модель не найдена", "");

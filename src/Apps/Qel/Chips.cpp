@@ -15,15 +15,12 @@ const std::array<Category, Tickets::Categories> Cats = {{{"Ошибка", Ic::Wa
                                                          {"Оплата и покупки", Ic::Card},
                                                          {"Аккаунт", Ic::User}}};
 
-const std::array<Style, 9> StylePalette = {{{"pink", "Розовый", "#F472B6"},
-                                            {"white", "Белый", "#F8FAFC"},
-                                            {"purple", "Фиолетовый", "#A855F7"},
-                                            {"orange", "Оранжевый", "#FB923C"},
-                                            {"turquoise", "Бирюзовый", "#2DD4BF"},
-                                            {"green", "Зелёный", "#4ADE80"},
-                                            {"blue", "Синий", "#3B82F6"},
-                                            {"gold", "Золотой", "#FFD66B"},
-                                            {"red", "Красный", "#F87171"}}};
+const std::vector<NickLook::Paint> StylePalette = [] {
+    std::vector<NickLook::Paint> all(NickLook::Palette.begin(), NickLook::Palette.end());
+    all.push_back({"gold", "Золотой", "#FFD66B"});
+    all.push_back({"red", "Красный", "#F87171"});
+    return all;
+}();
 
 namespace {
 
@@ -39,9 +36,11 @@ void PickChip(Ui& row, std::string_view text, Color color, bool on, MaybeColor i
     U::Clickable(row.Chip(text, color, ink, size, on), std::move(pick));
 }
 
-std::string Found(std::string_view text, std::string_view Style::*by, std::string_view Style::*wanted) {
-    const auto* style = std::ranges::find(StylePalette, text, by);
-    return style == StylePalette.end() ? "" : std::string(style->*wanted);
+using NickLook::Paint;
+
+std::string Found(std::string_view text, std::string_view Paint::*by, std::string_view Paint::*wanted) {
+    const auto style = std::ranges::find(StylePalette, text, by);
+    return style == StylePalette.end() ? "" : std::string((*style).*wanted);
 }
 
 }  // namespace
@@ -65,9 +64,9 @@ void CatChips(Ui& ui, int32_t selected, std::function<void(int32_t)> pick) {
     }
 }
 
-std::string StyleHex(std::string_view id) { return Found(id, &Style::id, &Style::hex); }
-std::string StyleName(std::string_view id) { return Strings::Lower(Found(id, &Style::id, &Style::name)); }
-std::string StyleId(std::string_view hex) { return Found(Strings::Upper(hex), &Style::hex, &Style::id); }
+std::string StyleHex(std::string_view id) { return Found(id, &Paint::key, &Paint::hex); }
+std::string StyleName(std::string_view id) { return Strings::Lower(Found(id, &Paint::key, &Paint::name)); }
+std::string StyleId(std::string_view hex) { return Found(Strings::Upper(hex), &Paint::hex, &Paint::key); }
 
 void StyleChips(Ui& ui, std::string_view current, bool none, std::function<void(const std::string&)> pick) {
     Ui row = ui.In(ui.Flow(6));
@@ -75,10 +74,10 @@ void StyleChips(Ui& ui, std::string_view current, bool none, std::function<void(
         PickChip(row, "Без цвета", current.empty() ? ui.T.accent : Grey, current.empty(),
                  current.empty() ? MaybeColor(White) : MaybeColor(), 13, [=] { pick(""); });
     for (auto& style : StylePalette) {
-        const bool on = style.id == current, light = style.id == "white" || style.id == "gold";
+        const bool on = style.key == current, light = style.key == "white" || style.key == "gold";
         PickChip(row, style.name, U::Hex(style.hex), on,
                  on ? MaybeColor(light ? Black : White) : MaybeColor(), 13,
-                 [pick, id = std::string(style.id)] { pick(id); });
+                 [pick, id = std::string(style.key)] { pick(id); });
     }
 }
 

@@ -16,6 +16,7 @@
 #pragma once
 #include <functional>
 #include <string>
+#include <type_traits>
 
 #include "Net/Link/Net.h"
 
@@ -30,7 +31,8 @@ void DoAny(Net::RawRequest request, const DeedTerms& terms);
 bool Doing();  // anything just now, for buttons that wait
 
 template <class T = NRes, class Body>
-void Do(const std::string& route, const Body& body, std::function<void(const Net::Reply<T>& reply)> done,
+void Do(const std::string& route, const Body& body,
+        std::type_identity_t<std::function<void(const Net::Reply<T>& reply)>> done,
         const DeedTerms& terms = {}) {
     auto request = Net::MakeRequest<T>("POST", route, [done = std::move(done)](Net::Reply<T> reply) {
         if (reply->ok && done) done(reply);

@@ -15,10 +15,10 @@ void Forum(Ui& ui);
 void Mine(Ui& ui);
 void New(Ui& ui);
 
-// The tickets of a reply, in pieces of 50 that `key` remembers, inside a card that leaves `inset` at its
-// sides. Each opens on a page of its own. `staffView`: with who holds it and whom it is about.
+// The tickets of a reply, in pieces of 50 that `key` remembers, inside a card without padding
+// at its sides. Each opens on a page of its own. `staffView`: with who holds it and whom it is about.
 void TicketList(Ui& page, Ui card, const Net::Reply<NTicketsRes>& reply, const std::string& key,
-                bool staffView, float inset = 0);
+                bool staffView);
 void TopicPage(Ui& ui, int64_t id);
 
 // The staff's bar over a ticket's messages

@@ -162,8 +162,7 @@ void Row(Ui& row, const Ui& page, const NTicket& t, bool staffView, bool first) 
     Ui in = row.In(block);
     Ui head = in.In(in.Row(-1, Gap));
     head.IconBadge(CatOf(t.category).icon, row.T.accent, Badge);
-    auto words = head.TwoLine(Strings::Literal(t.title), Facts(t), TitleSize);
-    (void)words;
+    head.TwoLine(Strings::Literal(t.title), Facts(t), TitleSize);
     Ui marks = in.In(in.Flow(ChipGap));
     for (auto& mark : MarksOf(t, row.T.accent, staffView)) marks.Chip(mark.text, mark.color, {}, ChipSize);
     U::Clickable(block, [page, id = t.id] {
@@ -179,10 +178,10 @@ float PageWidth(const Ui& ui) {
 }  // namespace
 
 void TicketList(Ui& page, Ui box, const Net::Reply<NTicketsRes>& reply, const std::string& key,
-                bool staffView, float inset) {
+                bool staffView) {
     const auto& tickets = reply->topics;
     const int shown = std::min(static_cast<int>(tickets.size()), Widgets::PageSize(key, Step));
-    const float width = PageWidth(page) - 2 * (Side + inset);
+    const float width = PageWidth(page) - 2 * Side;
     std::vector<float> heights;
     for (int i = 0; i < shown; i++)
         heights.push_back(RowHeight(tickets[size_t(i)], page.T.accent, staffView, width));

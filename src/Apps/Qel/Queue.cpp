@@ -31,7 +31,7 @@ std::string Route() {
 }
 
 void Filters(Ui& ui) {
-    const auto last = queue.Last();
+    const auto last = queue.Last() ? queue.Last() : queueCounts.Last();
     const auto counts = last ? last->counts : NTicketsRes().counts;
     std::vector<std::string> labels = {"Ожид. ", "Рассм. ", "Решено ", "Откл. "};
     for (size_t i = 0; i < labels.size(); i++) labels[i] += std::to_string(counts[i]);

@@ -49,12 +49,16 @@ std::vector<int32_t> RegionsInOrder() {
     return regions;
 }
 
+std::string Coefficient(float value) {
+    return Strings::Replace(Strings::Fixed(static_cast<double>(value), 2), ".", ",");
+}
+
 void RegionLine(Ui& ui) {
-    const Region& region = Game::RegionOf(App::reg);
+    const Region& region = Game::RegionOf(App::choice->reg);
     ui.Sub(Format("{0} · цены ×{1} · авто ×{2}{3}",
-                  {region.name, Fmt::UpTo(static_cast<double>(Data::At(Data::PropCoef(), App::reg)), 2),
-                   Fmt::UpTo(static_cast<double>(region.coef), 2),
-                   Open(App::reg) ? " · регион открыт" : " · нужна прописка для торговли"}),
+                  {region.name, Coefficient(Data::At(Data::PropCoef(), App::choice->reg)),
+                   Coefficient(region.coef),
+                   Open(App::choice->reg) ? " · регион открыт" : " · нужна прописка для торговли"}),
            12);
 }
 
@@ -132,11 +136,11 @@ void RealEstateApp::Buy(Ui& ui) {
     Ui strip = ui.In(ui.Carousel(36, 8));
     for (int32_t region : RegionsInOrder()) RegChip(strip, region, ui);
     RegionLine(ui);
-    ui.Segments(Data::PropCats(), cat, [ui](int picked) {
-        cat = picked;
+    ui.Segments(Data::PropCats(), choice->cat, [ui](int picked) {
+        choice->cat = picked;
         ui.Refresh();
     });
-    const auto offers = Game::Listings(reg, cat);
+    const auto offers = Game::Listings(choice->reg, choice->cat);
     if (offers.empty())
         return ui.Empty(Ic::Home, "Все объекты раскуплены",
                         "Новые предложения появятся через несколько игровых дней.");
@@ -144,7 +148,7 @@ void RealEstateApp::Buy(Ui& ui) {
 }
 
 void RealEstateApp::RegChip(Ui& ui, int32_t region, const Ui& page) {
-    const bool chosen = region == reg;
+    const bool chosen = region == choice->reg;
     auto chip = U::Img(ui.Root, chosen ? ui.T.accent : U::Hex("#182033"), 18, "Region");
     Ui::Border(chip, 18, chosen ? 0 : 0.08f);
     U::HL(chip, 6, 14, 14, 0, 0, Align::MiddleCenter);
@@ -154,7 +158,7 @@ void RealEstateApp::RegChip(Ui& ui, int32_t region, const Ui& page) {
     inside.W(Game::RegionOf(region).city, 13, U::Wt::SemiBold, chosen ? White : ui.T.text,
              Align::MiddleCenter);
     U::Clickable(chip, [region, page] {
-        reg = region;
+        choice->reg = region;
         page.Refresh();
     });
 }

@@ -31,8 +31,8 @@ struct Terms {
     float rate;
 
     explicit Terms(int64_t price)
-        : percent(Among(Game::MortDowns(), App::mortDown, 20)),
-          days(Among(Game::MortTerms(), App::mortDays, 60)),
+        : percent(Among(Game::MortDowns(), App::choice->mortDown, 20)),
+          days(Among(Game::MortTerms(), App::choice->mortDays, 60)),
           minScore(Game::MortMinScore(percent)),
           down(Game::MortDown(price, percent)),
           credit(price - down),
@@ -102,8 +102,8 @@ void Blocked(Ui& ui, const Terms& terms) {
 void Page(Ui& ui, const Offer& offer) {
     ui.Sub(Data::At(Data::Props(), offer.type).name + ", " + offer.address);
     ui.W(Fmt::Rub(offer.price), 30, U::Wt::Bold, ui.T.text, Align::MiddleCenter);
-    Choice(ui, "Первый взнос", "%", Game::MortDowns(), App::mortDown);
-    Choice(ui, "Срок", " дн.", Game::MortTerms(), App::mortDays);
+    Choice(ui, "Первый взнос", "%", Game::MortDowns(), App::choice->mortDown);
+    Choice(ui, "Срок", " дн.", Game::MortTerms(), App::choice->mortDays);
     const Terms terms(offer.price);
     Figures(ui, terms);
     ui.Sub(

@@ -9,8 +9,8 @@ const Theme RealEstateApp::th = ::Theme::Make("#2D6AE3", "#1E4FBF", "#0B1B44", "
                                     .Luxe(&LuxMetal::Sapphire, "#0F1728", "#05070D");
 const Color RealEstateApp::Green = U::Hex("#4ADE80"), RealEstateApp::Teal = U::Hex("#2DD4BF"),
             RealEstateApp::Amber = U::Hex("#FBBF24");
-int32_t RealEstateApp::reg = -1, RealEstateApp::cat = 0;
-int32_t RealEstateApp::mortDown = 20, RealEstateApp::mortDays = 60;
+
+Game::OfPlayer<EstateChoice> RealEstateApp::choice;
 
 void RealEstateApp::Backdrop(ObjectRef bg) {
     Lux::Back(bg, "#0A1324", "#020408", {0.4f, 0.6f, 1, 0.1f}, {0.6f, 0.5f, 1, 0.04f}, Lux::Pattern::Grid,
@@ -19,7 +19,7 @@ void RealEstateApp::Backdrop(ObjectRef bg) {
 
 void RealEstateApp::Build(Ui& ui) {
     Ideas::Mark("realty");
-    if (reg < 0) reg = Game::S->region;
+    if (choice->reg < 0) choice->reg = Game::S->region;
     if (Tab == 1) return Mine(ui);
     if (Tab == 2) return Help(ui);
     Buy(ui);

@@ -6,7 +6,13 @@
 #include <vector>
 
 #include "Game/Company/RealEstate.h"
+#include "Game/OfPlayer.h"
 #include "UI/AppBase.h"
+
+struct EstateChoice {
+    int32_t reg = -1, cat = 0;             // -1 = his home region
+    int32_t mortDown = 20, mortDays = 60;  // percent and game days
+};
 
 class RealEstateApp : public AppBase {
   public:
@@ -22,9 +28,7 @@ class RealEstateApp : public AppBase {
     static const ::Theme th;
     static const Color Green, Teal, Amber;
 
-    // What the player chose last. Kept as long as the program runs.
-    static int32_t reg, cat;            // -1 = his home region
-    static int32_t mortDown, mortDays;  // percent and game days
+    static Game::OfPlayer<EstateChoice> choice;
 
     // Tabs
     static void Buy(Ui& ui);

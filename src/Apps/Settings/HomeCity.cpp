@@ -6,6 +6,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Player/Life.h"
+#include "Game/SearchFor.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
@@ -37,11 +38,10 @@ std::string Rules() {
 // The shown regions that a search finds, by their cities' names.
 std::vector<int32_t> Found(const std::string& query) {
     std::vector<int32_t> regions;
-    const auto wanted = Strings::Lower(query);
+    const SearchFor wanted(query);
     for (int32_t r = 0; Data::Has(Data::Regions(), r); r++) {
         const auto& region = Game::RegionOf(r);
-        if (Data::RegionShown(r) && (Strings::Contains(Strings::Lower(region.city), wanted) ||
-                                     Strings::Contains(Strings::Lower(region.name), wanted) ||
+        if (Data::RegionShown(r) && (wanted.In(region.city) || wanted.In(region.name) ||
                                      std::ranges::count(region.codes, query)))
             regions.push_back(r);
     }

@@ -19,13 +19,14 @@
 #include "Net/Sync/Social.h"
 #include "UI/FirstRun/Terms.h"
 #include "UI/Ideas.h"
-#include "UI/Kit/ToCome.h"
 #include "UI/Online/Community.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/Updater.h"
 #include "UI/Online/WhatsNew.h"
 #include "UI/Phone.h"
 #include "UI/Referral.h"
+#include "UI/Shows/FrameArt.h"
+#include "UI/Shows/VipUi.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;
@@ -42,7 +43,6 @@ constexpr float LikelyBattery = 0.86f;
 Action Open(const Ui& ui, const std::string& title, Ui::Build page) {
     return [=] { ui.Push(title, page); };
 }
-Action Later(const Ui& ui, const std::string& title) { return Open(ui, title, PageToCome(title)); }
 
 void Header(Ui& ui) {
     auto shell = ui.Card(14, 4, {}, 20);
@@ -85,14 +85,14 @@ void Vip(Ui& ui) {
     const auto until = vip ? Clock::Format(static_cast<double>(Net::Me->vipUntil), "dd.MM.yyyy") : "";
     ui.List().Item(Ic::Star, Gold, "VIP-статус",
                    vip ? "Активен до " + until : "Золотой ник, +50% к работе, без налогов и конфискаций",
-                   vip ? "активен" : "", Later(ui, "VIP-статус"), Gold);
+                   vip ? "активен" : "", VipUi::Sheet, Gold);
 }
 
 void Extras(Ui& ui) {
     struct Row {
         Ic icon;
         const char *color, *title, *sub;
-        void (*open)() = nullptr;  // none: still to come
+        void (*open)();
     };
     constexpr Row rows[] = {
         {Ic::Trophy, "#22C55E", "Задания новичка",
@@ -100,12 +100,11 @@ void Extras(Ui& ui) {
         {Ic::Gift, "#F472B6", "Промокод", "Подарки от администрации", Ideas::PromoSheet},
         {Ic::Users, "#FFC93C", "Пригласить игроков", "Код для друзей и подписчиков — награды за каждого",
          Referral::Sheet},
-        {Ic::Star, "#A78BFA", "Рамка профиля", "19 рамок и VIP — в «Телеге» и профиле"},
+        {Ic::Star, "#A78BFA", "Рамка профиля", "19 рамок и VIP — в «Телеге» и профиле", Frames::Sheet},
         {Ic::Heart, "#FFC93C", "Зал почёта", "Игроки, чьи идеи вошли в игру", Ideas::FameSheet}};
     auto list = ui.List();
     for (auto& row : rows)
-        list.Item(row.icon, U::Hex(row.color), row.title, row.sub, "",
-                  row.open ? Action(row.open) : Later(ui, row.title));
+        list.Item(row.icon, U::Hex(row.color), row.title, row.sub, "", row.open);
 
     const bool settled = Game::Now() < Game::CityNextAt();
     list.Item(Ic::Pin, U::Hex("#60A5FA"), "Мой город",

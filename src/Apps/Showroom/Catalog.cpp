@@ -6,6 +6,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Player/Life.h"
+#include "Game/SearchFor.h"
 #include "Game/Tables/Data.h"
 #include "Game/Trade/Showroom.h"
 #include "UI/Keyboard/PhoneInput.h"
@@ -40,15 +41,15 @@ const CarModel& Row(int32_t model) { return Data::At(Data::Cars(), model); }
 
 int64_t NewestPrice(int32_t model) { return Game::ShowroomPrice(model, Game::NewestYear(model)); }
 
-bool Fits(const CarModel& model, const std::string& query) {
+bool Fits(const CarModel& model, const SearchFor& query) {
     return (wanted.brand.empty() || Game::Brand(model) == wanted.brand) &&
            (wanted.kind == Everything || model.Moto() == (wanted.kind == Bikes)) &&
            (wanted.cls < 0 || model.cls == wanted.cls) &&
-           (query.empty() || Strings::Contains(Strings::Lower(model.name), query));
+           query.In(model.name);
 }
 
 Models Found() {
-    const auto query = Strings::Lower(Strings::Trim(wanted.query));
+    const SearchFor query(wanted.query);
     Models found;
     std::ranges::copy_if(Game::ShowroomModels(), std::back_inserter(found),
                          [&](int32_t model) { return Fits(Row(model), query); });

@@ -134,12 +134,12 @@ void TaxiApp::Send(int32_t id, const Zone& zone, const Ui& ui) {
     }
     const auto car = Game::CarById(id);
     Phone::I->Res(car ? Game::SendToZone(*car, zone) : "Машина не на линии",
-                  car ? Short(car->driver) + " едет в зону «" + zone.name + "»" : "");
+                  car ? Short(car->driver) + " едет в зону " + Quoted(zone.name) : "");
     ui.Refresh();
 }
 
 void TaxiApp::ZoneSheet(const Zone& zone) {
-    const auto title = "Зона «" + zone.name + "» " + Times(zone.mult);
+    const auto title = "Зона " + Quoted(zone.name) + " " + Times(zone.mult);
     Phone::I->Sheet(
         title,
         [zone](Ui& ui) {

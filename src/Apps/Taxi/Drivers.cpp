@@ -53,7 +53,7 @@ void Who(Ui& card, const Car& car) {
 
 void ZoneChip(Ui& card, const CarPtr& car) {
     const auto text = [car] {
-        return Format("Зона «{0}» {1} · ещё {2}", {car->taxiZone, App::Times(car->taxiZoneMult),
+        return Format("Зона {0} {1} · ещё {2}", {App::Quoted(car->taxiZone), App::Times(car->taxiZoneMult),
                                                    Fmt::Timer(car->taxiZoneUntil - Game::Now())});
     };
     auto chip = card.In(card.Row(22, 6)).Chip(text(), App::Orange, {}, 11);

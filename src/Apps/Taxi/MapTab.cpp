@@ -5,11 +5,13 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Map/City.h"
+#include "Game/OfPlayer.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Transport/RoadStops.h"
 #include "Game/Transport/TaxiPark.h"
 #include "UI/Kit.h"
+#include "UI/Kit/ListenSoon.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Map/CityMap.h"
 #include "UI/Motion/Motion.h"
@@ -176,12 +178,25 @@ void Legend(Ui& ui, const List<Car>& taxis) {
     row.Fixed(PerMinute(sum), 14, App::Y, 140, Align::MiddleRight, FontStyle::Bold);
 }
 
+// Drivers whom the police hold. A card that has just come, or moved up, must not take a tap that was meant for
+// what lay there before: its buttons cost money.
+void Stops(Ui& ui) {
+    static Game::OfPlayer<std::vector<int32_t>> shown;
+    std::vector<int32_t> now;
+    for (auto& stop : List<TaxiStop>(Game::S->taxiStops)) {
+        now.push_back(stop->id);
+        App::StopCard(ui, *stop);
+    }
+    if (*shown != now && !now.empty()) ListenSoon(ui.Root);
+    *shown = std::move(now);
+}
+
 }  // namespace
 
 void TaxiApp::MapTab(Ui& ui) {
     const auto taxis = OnLine();
     Hero(ui, taxis.size());
-    for (auto& stop : List<TaxiStop>(Game::S->taxiStops)) StopCard(ui, *stop);
+    Stops(ui);
     City(ui);
     Legend(ui, taxis);
     Demand(ui);

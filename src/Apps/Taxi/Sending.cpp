@@ -162,7 +162,7 @@ void TaxiApp::SendSheet(int32_t id) {
         if (!car->taxiLic) return License(card, *car);
         const auto tariff = Game::TaxiTariff(*car);
         card.W(Format("Тариф «{0}» · ≈{1}/мин при водителе 4.0 · лицензия есть · ремонт за счёт парка",
-                      {tariff.name, Fmt::Rub(tariff.perMin)}),
+                      {tariff.name, Fmt::Rub(tariff.perMin * 9 / 10)}),
                12, U::Wt::Regular, ui.T.sub);
         card.Button(
             "Найти водителя",

@@ -143,4 +143,7 @@ int64_t TaxiApp::Rate(const Car& car) {
 }
 
 Color TaxiApp::ZoneColor(float mult) { return mult >= 2 ? Red : mult >= 1.6f ? Orange : Y; }
+std::string TaxiApp::Quoted(const std::string& zone) {
+    return "«" + Strings::Replace(Strings::Replace(zone, "«", "„"), "»", "“") + "»";
+}
 std::string TaxiApp::Times(float mult) { return "×" + Fmt::Dec(static_cast<double>(mult)); }

@@ -6,6 +6,7 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
+#include "Game/SearchFor.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Transport/TaxiPark.h"
 #include "UI/Keyboard/PhoneInput.h"
@@ -76,15 +77,12 @@ void Choose(Ui& ui, const List<Car>& cars) {
 }
 
 List<Car> Found(const List<Car>& cars) {
-    const auto wanted = Strings::Lower(Strings::Trim(search)), plate = Strings::Replace(wanted, " ", "");
-    const auto has = [](const std::string& text, const std::string& part) {
-        return Strings::Contains(Strings::Lower(text), part);
-    };
+    const SearchFor wanted(search);
     List<Car> found;
     for (auto& car : cars)
         if (Filters[filter].fits(*car) &&
-            (wanted.empty() || has(Person(*car), wanted) || has(Game::CarName(*car), wanted) ||
-             (car->registered && has(car->plateNum + car->plateReg, plate))))
+            (wanted.In(Person(*car)) || wanted.In(Game::CarName(*car)) ||
+             (car->registered && wanted.InNumber(car->plateNum + car->plateReg))))
             found.push_back(car);
     return found;
 }
@@ -95,7 +93,7 @@ std::string Doing(const Car& car) {
         return name + " · аренда · вернёт через " + Fmt::Timer(std::max(0.0, car.busyUntil - Game::Now()));
     if (car.taxiStopped) return name + " · стоит с ДПС";
     if (Game::InZone(car))
-        return Format("{0} · зона «{1}» {2}", {name, car.taxiZone, App::Times(car.taxiZoneMult)});
+        return Format("{0} · зона {1} {2}", {name, App::Quoted(car.taxiZone), App::Times(car.taxiZoneMult)});
     return name + " · " + Game::TaxiTariff(car).name + " · " + Fmt::Short(car.taxiEarned) + " за смену";
 }
 

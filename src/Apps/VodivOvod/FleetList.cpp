@@ -5,6 +5,7 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
+#include "Game/SearchFor.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Transport/Lines.h"
@@ -82,13 +83,9 @@ void Filters(Ui& ui, const List<Car>& fleet) {
     });
 }
 
-bool Found(const Car& car, const std::string& words, const std::string& plate) {
-    auto has = [](const std::string& text, const std::string& part) {
-        return Strings::Contains(Strings::Lower(text), part);
-    };
-    return has(Game::CarName(car), words) ||
-           (car.state == CarState::Line && has(Game::LineName(car), words)) || has(car.driver, words) ||
-           (car.registered && has(car.plateNum + car.plateReg, plate));
+bool Found(const Car& car, const SearchFor& words) {
+    return words.In(Game::CarName(car)) || (car.state == CarState::Line && words.In(Game::LineName(car))) ||
+           words.In(car.driver) || (car.registered && words.InNumber(car.plateNum + car.plateReg));
 }
 
 int StateOrder(const Car& car) {
@@ -108,9 +105,9 @@ void Sort(List<Car>& cars, Key key) {
 }
 
 List<Car> Wanted(List<Car> fleet) {
-    const auto words = Strings::Lower(Strings::Trim(search)), plate = Strings::Replace(words, " ", "");
+    const SearchFor words(search);
     std::erase_if(fleet, [&](auto& car) {
-        return !filters[filter].passes(*car) || (!words.empty() && !Found(*car, words, plate));
+        return !filters[filter].passes(*car) || !Found(*car, words);
     });
     if (order == 1)
         Sort(fleet, [](const Car& car) { return car.cond; });

@@ -45,7 +45,17 @@ void SetAuto(bool on) {
     Game::MarkChanged();
 }
 
-void AutoSwitches(Ui& ui, const List<Car>& tractors) {
+// Whom the dispatcher asks: all tractor units, and what the player has called back himself
+List<Car> WithSwitch(List<Car> tractors) {
+    for (auto& car : Game::S->cars) {
+        const int32_t kind = Game::M(*car).kind;
+        if (car->noAutoTrips && (kind == CarModel::Bus || kind == CarModel::CityTruck))
+            tractors.push_back(car);
+    }
+    return tractors;
+}
+
+void AutoSwitches(Ui& ui, const List<Car>& vehicles) {
     const bool on = Game::S->autoTrips;
     auto list = ui.List();
     list.Toggle(Ic::Route, App::Trip, "Техника сама выходит в работу",
@@ -56,10 +66,10 @@ void AutoSwitches(Ui& ui, const List<Car>& tractors) {
                     refresh();
                 });
     if (!on) return;
-    const int shown = Shown("logi.auto", tractors.size());
+    const int shown = Shown("logi.auto", vehicles.size());
     for (int i = 0; i < shown; i++) {
-        const auto& car = tractors[static_cast<size_t>(i)];
-        list.Toggle(Ic::Truck, ui.T.sub, Game::CarName(*car),
+        const auto& car = vehicles[static_cast<size_t>(i)];
+        list.Toggle(App::KindIcon(*car), ui.T.sub, Game::CarName(*car),
                     Game::OnTrip(*car) ? "сейчас в рейсе"
                     : car->noAutoTrips ? "только вручную"
                                        : "берёт заявки сам",
@@ -69,7 +79,7 @@ void AutoSwitches(Ui& ui, const List<Car>& tractors) {
                         refresh();
                     });
     }
-    Widgets::MoreButton(ui, "logi.auto", shown, static_cast<int>(tractors.size()), Page);
+    Widgets::MoreButton(ui, "logi.auto", shown, static_cast<int>(vehicles.size()), Page);
 }
 
 // The exchange
@@ -161,7 +171,7 @@ void LogisticApp::Trips(Ui& ui) {
                        {Num(std::ssize(tractors)), Num(std::ranges::count_if(tractors, Idle))}),
                 "Заказы с биржи грузоперевозок. Оплата приходит по прибытии, водитель и топливо уже учтены.",
                 14);
-    AutoSwitches(ui, tractors);
+    AutoSwitches(ui, WithSwitch(tractors));
 
     auto text = [] {
         return "Новые заказы на бирже через " +

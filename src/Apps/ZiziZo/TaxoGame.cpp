@@ -194,14 +194,15 @@ void TaxoGame::Deliver() {
     const int64_t paid = Game::TaxoRide(*car_, ride.cells, shift_->Late(), ride.stars);
     earned_ += paid;
     rides_++;
-    Phone::I->Toast(ride.passenger + ": " + std::to_string(ride.stars) + "/5 · +" + Fmt::Rub(paid) +
-                    (shift_->Late() ? " (опоздание)" : ""));
-    Sfx::Win();
     const float fuel = Game::Fuel(*car_);
+    const bool low = fuel < 6;
+    Phone::I->Toast(ride.passenger + ": " + std::to_string(ride.stars) + "/5 · +" + Fmt::Rub(paid) +
+                        (shift_->Late() ? " (опоздание)" : "") +
+                        (low ? ". Топливо на исходе: " + Fmt::UpTo(static_cast<double>(fuel), 1) + " л" : ""),
+                    low);
+    Sfx::Win();
     if (fuel < 2) return End("Бак пуст — смена окончена, заправьтесь на АЗС");
     if (Game::Energy() < 5) return End("Вы вымотались — смена окончена");
-    if (fuel < 6)
-        Phone::I->Toast("Топливо на исходе: " + Fmt::UpTo(static_cast<double>(fuel), 1) + " л", true);
 }
 
 void TaxoGame::ShowStage() {

@@ -58,7 +58,7 @@ void KeepResult(const Match& match) {
 void Score(Match& match, double time) {
     KeepResult(match);
     const bool home = R.Sample() < match.hp;
-    const int32_t points = SportOf(match).draws ? 1 : R.Sample() < 0.3 ? 3 : 2;
+    const int32_t points = SportOf(match).draws ? 1 : R.Sample() < 0.5 ? 3 : 2;
     (home ? match.sh : match.sa) += points;
     if (!SportOf(match).draws) return;
     (home ? match.shotsH : match.shotsA)++;

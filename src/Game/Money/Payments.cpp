@@ -119,12 +119,12 @@ void AddNote(const std::string& title, int64_t amount) {
 }
 
 void AddTxn(const std::string& title, int64_t amount, bool cash) {
-#ifdef DEBUG
     if (amount < 0 && !FindTitle(title)) {
         Engine::Log::Error("[Money] payment \"" + title + "\" needs a row in Game/Money/Titles.cpp");
+#ifdef DEBUG
         std::abort();
-    }
 #endif
+    }
     AddLine(title, amount, cash);
     if (amount < 0 && !S->loans.empty() && P2POut(title))
         for (auto& loan : S->loans) loan->sentAway -= amount;

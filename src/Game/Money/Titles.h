@@ -3,6 +3,8 @@
 //
 //     {"Автошкола: ", Rest, Cashback},     what is surely spent earns cashback
 //     {"Заезд: ставка", Rest, ToPlayer},   a stake or a gift never does: it may come back, or go to a friend
+//
+// Which icon and which explanation the bank app gives a line is its own affair (Apps/Bank/TxnFacts.cpp).
 #pragma once
 #include <cstdint>
 #include <string>

@@ -102,6 +102,7 @@ void Succeed(bool afterChase) {
 }
 
 void FinishCrime() {
+    saveSoon = true;  // nobody tries again by killing the game
     AddHeat(Data::At(Crimes(), S->crime).heat);
     if (R.Sample() < static_cast<double>(CrimeChance(S->crime))) {
         S->chaseAt = Now();

@@ -143,6 +143,7 @@ std::string Bribed(const ImportOrder& order) {
     Game::SpendCash(bribe);
     AddTxn("Таможня: «решили вопрос» " + name, -bribe, true);
     Game::MoneyMoved();
+    Game::saveSoon = true;  // nobody tries again by killing the game
     if (Engine::Random::Shared().Sample() >= honest) return {};
 
     const int64_t fine = Data::RoundTo(CustomsTotal(order) * 3 / 2, 1000);
@@ -344,6 +345,10 @@ Refusal Clear(const ImportOrder& record, bool bribe) {
 
     const auto outcome = bribe ? Bribed(*order) : "";
     S->cars.push_back(ClearedCar(*order, price));
+    if (bribe) {  // what it really cost
+        order->duty = price - PtsFee;
+        order->util = 0;
+    }
     order->stage = Cleared;
     Game::AddXp(25);
     Game::Notify(
@@ -353,9 +358,9 @@ Refusal Clear(const ImportOrder& record, bool bribe) {
     return {};
 }
 
-bool Fresh(const Car& car) {
+bool Fresh(const Car& car, double now) {
     constexpr double days = 3 * 86400;
-    return car.importedAt > 0 && Now() - car.importedAt < days;
+    return car.importedAt > 0 && now - car.importedAt < days;
 }
 
 }  // namespace Import

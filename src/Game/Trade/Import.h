@@ -64,6 +64,7 @@ void Tick(double now);
 void Skip(const ImportOrder& order, double seconds);  // of its journey
 Refusal Clear(const ImportOrder& order, bool bribe);
 
-bool Fresh(const Car& car);  // for three days after its arrival buyers pay more for it
+// For three days after its arrival buyers pay more for it.
+bool Fresh(const Car& car, double now);
 
 }  // namespace Import

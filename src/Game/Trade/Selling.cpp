@@ -5,7 +5,6 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarState.h"
-#include "Game/Cars/Odometer.h"
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Loans.h"
@@ -17,7 +16,7 @@
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Trade/BuyerChat.h"
-#include "Game/Trade/Import.h"
+#include "Game/Trade/Buyers.h"
 
 namespace Game {
 namespace {
@@ -27,22 +26,6 @@ constexpr double OfferLives = 240;
 
 int64_t Scaled(float share, int64_t amount) {
     return static_cast<int64_t>(share * static_cast<float>(amount));
-}
-
-// What buyers think the car is worth.
-int64_t BuyersValue(const Car& car) {
-    double value = static_cast<double>(Value(car));
-    if (HasShowroom(CarRegion(car))) value *= 1.06;
-    if (Import::Fresh(car)) value *= 1.12;
-    return static_cast<int64_t>(value * OdoK(car));
-}
-
-double BuyerChance(float askToValue) {
-    return askToValue <= 0.9f    ? 0.95
-           : askToValue <= 1     ? 0.75
-           : askToValue <= 1.1f  ? 0.45
-           : askToValue <= 1.25f ? 0.18
-                                 : 0.03;
 }
 
 int64_t OfferPrice(int64_t ask, int64_t value, float askToValue) {
@@ -101,10 +84,10 @@ void TickMarket(Car& car, double now) {
     auto offers = std::ranges::count_if(S->offers, [&](auto& offer) { return offer->carId == car.id; });
     if (static_cast<size_t>(offers) >= MaxOffers) return;
 
-    const int64_t value = BuyersValue(car);
+    const int64_t value = Buyers::Worth(car, HasShowroom(CarRegion(car)), now);
     const float askToValue =
         static_cast<float>(car.askPrice) / static_cast<float>(std::max<int64_t>(1, value));
-    if (R.Sample() > BuyerChance(askToValue)) return;
+    if (R.Sample() > Buyers::Chance(car.askPrice, value)) return;
     auto buyer = NewBuyer(car, OfferPrice(car.askPrice, value, askToValue), value, now);
     S->offers.push_back(buyer);
     Notify(AppId::Market, buyer->buyer + " · ReruDuvo", buyer->chat.front()->text);

@@ -142,7 +142,9 @@ void StopLine(Car& car, const std::string& reason) {
     if (car.state != CarState::Line || OnTrip(car)) return;
     car.state = CarState::Idle;
     car.job.clear();
-    if (!reason.empty())
+    if (reason.empty())
+        car.noAutoTrips = true;  // the player wants it here: the dispatcher leaves it alone
+    else
         Notify(AppId::Logistic, "Техника вернулась на базу",
                CarName(car) + ": " + reason + ". Заработано " + Fmt::Rub(car.taxiEarned));
     MarkChanged();

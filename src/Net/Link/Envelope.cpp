@@ -32,7 +32,7 @@ namespace {
 using Word = NRes::Word;
 using ReplyPtr = std::shared_ptr<NRes>;
 
-constexpr double Timeout = 15, LongTimeout = 30;
+constexpr double Timeout = 15, LongTimeout = 30, UploadTimeout = 60;
 constexpr size_t ReadAtOnce = 16384;  // larger replies are read by a worker
 constexpr float ForgeryPause = 60;    // a reply that fails its check brings a new login, but not each time
 
@@ -47,6 +47,11 @@ bool HoldsPassword(const std::string& path) {
                                            "/api/me/credentials",    "/api/qel/login",
                                            "/api/qel/owner/account", "/api/qel/admin/player"};
     return std::ranges::count(routes, path.substr(0, path.find('?'))) > 0;
+}
+
+// Photos and voices: the body is no JSON, and takes its time.
+bool CarriesBytes(const std::string& path) {
+    return path.starts_with("/api/chat/photo?") || path.starts_with("/api/chat/voice?");
 }
 
 // A password never travels where others can read it.
@@ -214,6 +219,10 @@ Http::Request Compose(const Exchange& x) {
     auto http = Dress(r.method, r.path, r.body);
     http.headers.emplace_back("Accept-Encoding", "gzip");
     if (r.hasBody) http.contentType = "application/json; charset=utf-8";
+    if (r.hasBody && CarriesBytes(r.path)) {
+        http.contentType = "application/octet-stream";
+        http.timeout = UploadTimeout;
+    }
     http.once = !r.op.empty();
     if (!r.op.empty()) http.headers.emplace_back("X-Op", r.op);
     if (r.paid > 0) {

@@ -156,7 +156,7 @@ const Rule rules[] = {
      false},
     {"pauctionbid", [](const NEvt&) { LiveVersion++; }, false},
     {"broadcast", nullptr, false},
-    {"summon", Summoned, false},
+    {"summon", Summoned, false, true},
     {"release", Released, false},
     {"relogin", LogInAgain, false},
     {"version", [](const NEvt&) { CheckVersion(); }, false},
@@ -174,11 +174,16 @@ void Act(const NEvt& e, const Rule* rule) {
 }
 
 // What anybody on the way could have written is believed only when the server itself says what fits it: that
-// the account is gone, or that it holds a copy which is not this phone's.
+// the account is gone, that the administration holds the player, or that there is a copy which is not this
+// phone's.
 void ActIfConfirmed(const NEvt& e, const Rule* rule) {
     if (e.type == "deleted")
         Get<NMeRes>("/api/me", [e, rule](auto reply) {
             if (reply->proven && reply->error == "deleted") Act(e, rule);
+        });
+    else if (e.type == "summon")
+        Get<NMeRes>("/api/me", [e, rule](auto reply) {
+            if (reply->proven && reply->ok && reply->summonedBy > 0) Act(e, rule);
         });
     else
         Get<NAccountRes>("/api/me/account", [e, rule](auto reply) {

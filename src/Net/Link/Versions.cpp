@@ -36,7 +36,7 @@ void CheckVersion(std::function<void()> done) {
             VersionInfo = reply;
             if (std::exchange(UpdateRequired, reply->required) != reply->required) Changed();
         } else if (!VersionInfo) {
-            Schedule::CheckVersionIn(TrySoon);
+            return Schedule::CheckVersionIn(TrySoon);  // who has asked waits for that answer
         }
         for (auto& answer : std::exchange(waiting, {})) answer();
     });

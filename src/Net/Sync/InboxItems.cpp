@@ -80,6 +80,13 @@ void GiftCar(const NInbox& item) {
     Screen::Win();
 }
 
+void FestCar(const NInbox& item) {
+    const auto gift = Json::Read<NBpPay>(item.payload);
+    if (!gift || !Data::Has(Data::Cars(), gift->model)) return NoCar(item);
+    const auto car = GiveCar(gift->model, gift->year, gift->color, "Праздничный подарок от команды QEL");
+    Game::Notify(AppId::Garage, "Подарок: машина в гараже", Game::CarName(*car) + " · " + gift->text);
+}
+
 // Deals between players -----------------------------------------------------------------------------------
 
 // A plate that was sold with the car goes to the buyer's reserve, or stays where it is when it cannot.
@@ -292,6 +299,7 @@ std::map<std::string, ApplyItem, std::less<>>& Kinds() {
         {"sale", SoldCar},    {"wipe", WipeAccount}, {"admin", StaffOrder},
         {"money", Money},     {"plate", GivenPlate}, {"return", CarBack},
         {"casecar", CaseCar}, {"giftcar", GiftCar},  {"marketsell", SoldByServer},
+        {"festcar", FestCar},
     };
     return kinds;
 }

@@ -75,9 +75,6 @@ NUpgReq Describe(const WheelSpin& spin, bool ad) {
     return request;
 }
 
-void TellEnd(const Game::SpinEnd& end) {
-    Game::Notify(AppId::Divazida, end.won ? "АПГРЕЙД!" : "НЕ ПОВЕЗЛО", end.prize + " · " + end.verdict);
-}
 void Tell(const SpinAnswer& answer) {
     if (answer.spun) TellEnd(answer.end);
 }
@@ -92,6 +89,10 @@ void PrizeAgain(const NInbox& item) {
 }
 
 }  // namespace
+
+void TellEnd(const Game::SpinEnd& end) {
+    Game::Notify(AppId::Divazida, end.won ? "АПГРЕЙД!" : "НЕ ПОВЕЗЛО", end.prize + " · " + end.verdict);
+}
 
 void SendSpin(const WheelSpin& staked, bool ad, SpinDone done) {
     const auto spin = Game::Held(Game::S->spins, staked);

@@ -19,6 +19,7 @@ using SpinDone = std::function<void(const SpinAnswer&)>;
 
 void SendSpin(const WheelSpin& spin, bool ad,
               SpinDone done);  // just staked, see Game::StakeMoney and StakeCars
+void TellEnd(const Game::SpinEnd& end);  // in a word, as a note
 void SettleSpins();            // asks again for outcomes that were lost
 void InstallWheel();
 

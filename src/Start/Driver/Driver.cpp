@@ -16,6 +16,8 @@
 #include "Engine/Files.h"
 #include "Engine/Http.h"
 #include "Engine/Json.h"
+#include "Engine/Microphone.h"
+#include "Engine/OutputRecorder.h"
 #include "Engine/Strings.h"
 #include "Engine/Worker.h"
 #include "Game/Model.h"
@@ -50,6 +52,8 @@ std::vector<std::string> Split(const std::string& line) {
             i = end + 1;
         } else {
             auto end = std::min(line.find_first_of(" \t", i), line.size());
+            // A record has spaces and quotes of its own, up to its last brace.
+            if (line[i] == '{') end = std::max(end, line.rfind('}') + 1);
             words.push_back(line.substr(i, end - i));
             i = end;
         }
@@ -109,6 +113,13 @@ void SetMember(const std::string& name, std::string json) {
     if (document.Ok()) document.Root().Items([&](auto& value) { taken = field.get(value, PlaceOf(field)); });
     if (!taken) throw Driver::Failure(name + " cannot be " + json);
     Game::MarkChanged();
+}
+
+// Sound runs in the world's time: by this one hears how long it is on its way from phone to phone.
+void TellTime(const char* what) {
+    const std::chrono::duration<double> now = std::chrono::system_clock::now().time_since_epoch();
+    std::printf("%s %.3f\n", what, now.count());
+    std::fflush(stdout);
 }
 
 }  // namespace
@@ -263,7 +274,7 @@ static void Tell(const std::vector<std::string>& words) {
     const char* shell = std::getenv("SERVER_SHELL");
     if (!shell) throw Driver::Failure("SERVER_SHELL does not say which server to tell");
     std::string line = shell;
-    for (auto& word : words) line += " '" + Strings::Replace(word, "'", "'\\''") + "'";
+    for (auto& word : words) line += " '" + Strings::Replace(Unquoted(word), "'", "'\\''") + "'";
     std::fflush(stdout);
     if (std::system(line.c_str()) != 0) throw Driver::Failure("the server was not reached");
 }
@@ -419,7 +430,9 @@ const std::vector<Driver::Command>& Driver::Table() {
              Explorer(d, w.size() > 2 ? Unquoted(w[2]) : "explored").Walk(static_cast<int>(Number(w[1])));
          }},
         {"tour", 0, "tour [APP...]   (opens every app and tab, reads down each page and tells flaws)",
-         [](Driver& d, const Words& w) { Explorer(d, "").Tour({w.begin() + 1, w.end()}); }},
+         [](Driver& d, const Words& w) {
+             Explorer(d, "").Tour({w.begin() + 1, w.end()});
+         }},
         {"flicker", 1, "flicker SECONDS   (names each frame in which much of the screen jumps or blinks)",
          [](Driver& d, const Words& w) { Flicker::Watch(d, Number(w[1])); }},
         {"picture", 3, "picture KIND KEY FILE.png",
@@ -430,7 +443,8 @@ const std::vector<Driver::Command>& Driver::Table() {
                  throw Failure("cannot write " + w[3]);
          }},
         {"get", 1, "get MEMBER", [](Driver&, const Words& w) { PrintMember(w[1]); }},
-        {"set", 2, "set MEMBER JSON   (in it, now+60 is the time in a minute)", [](Driver&, const Words& w) { SetMember(w[1], w[2]); }},
+        {"set", 2, "set MEMBER JSON   (in it, now+60 is the time in a minute)",
+         [](Driver&, const Words& w) { SetMember(w[1], w[2]); }},
         {"save", 0, "save", [](Driver&, const Words&) { Game::SaveNow(); }},
         {"restart", 0, "restart",
          [](Driver& d, const Words&) {
@@ -444,6 +458,19 @@ const std::vector<Driver::Command>& Driver::Table() {
          "phone [NAME]   (goes on with another player's phone; without a name with the first one)",
          [](Driver& d, const Words& w) {
              if (d.otherPhone) d.otherPhone(w.size() > 1 ? w[1] : "");
+         }},
+        {"microphone", 1,
+         "microphone FILE | off   (the file is heard over and over in the microphone's place)",
+         [](Driver&, const Words& w) {
+             if (!Microphone::Speak(w[1] == "off" ? "" : Unquoted(w[1])))
+                 throw Failure("cannot read " + w[1]);
+             TellTime("microphone");
+         }},
+        {"record", 1, "record FILE.wav | off   (what the phone plays; with --live)",
+         [](Driver&, const Words& w) {
+             if (w[1] == "off") return OutputRecorder::Stop();
+             if (!OutputRecorder::Start(Unquoted(w[1]))) throw Failure("cannot write " + w[1]);
+             TellTime("record");
          }},
         {"order", 1, "order WORDS   (told to the server, by the program that $SERVER_SHELL names)",
          [](Driver&, const Words& w) { Tell({w.begin() + 1, w.end()}); }},

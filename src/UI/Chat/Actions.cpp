@@ -7,6 +7,7 @@
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
 #include "Net/Sync/Social.h"
+#include "UI/Chat/Attachments.h"
 #include "UI/Chat/Selection.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Chat/TgMute.h"
@@ -18,6 +19,7 @@
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
 #include "UI/Phone/BackKey.h"
+#include "UI/Voice/VoiceAudio.h"
 
 using namespace Engine;
 
@@ -53,9 +55,9 @@ void Copy(const NMsg& m) {
 void AddCommon(Items& items, const Message& m) {
     auto add = [&](const char* label, Action action) { items.push_back({label, std::move(action)}); };
     if (m->from > 0 && win.input) add("Ответить", [m] { StartReply(m); });
-    if (m->vo > 0) add("Прослушать", [] { ToCome("Голосовые сообщения"); });
+    if (m->vo > 0) add(VoiceAudio::IsPlaying(m->vo) ? "Остановить" : "Прослушать", [m] { PlayVoice(m->vo); });
     if (m->pi > 0) add("Открыть фото", [] { ToCome("Фото в чате"); });
-    if (m->cl > 0 && Other(win.channel)) add("Перезвонить", [] { ToCome("Звонки"); });
+    if (m->cl > 0 && Other(win.channel)) add("Перезвонить", CallBack);
     if (PlainText(*m)) add("Копировать текст", [m] { Copy(*m); });
     if (Real(m->id)) add("Выбрать", [m] { StartPick(m->id); });
 }

@@ -1,3 +1,8 @@
-#include "UI/Chat/TgChat.h"
+#include "UI/Chat/Attachments.h"
 
-std::optional<TgChat::Body> TgChat::BodyOf(const std::shared_ptr<NMsg>&, bool, float, float) { return {}; }
+std::optional<TgChat::Body> TgChat::BodyOf(const std::shared_ptr<NMsg>& message, bool own, float head,
+                                           float most) {
+    if (message->vo > 0) return VoiceBody(message, own, head, most);
+    if (message->cl > 0) return CallBody(message, own, head, most);
+    return {};
+}

@@ -16,6 +16,7 @@
 #include "UI/Online/NickLook.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
+#include "UI/Shows/FrameArt.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;
@@ -73,7 +74,7 @@ void Avatar(ObjectArg row, const NMsg& m, float up) {
     Widgets::AvatarInto(holder, m.avatar, m.nick, size);
     if (auto namesakes = holder->Find("Photo")) namesakes->Destroy();  // others may have the player's name
     NetUi::PhotoFor(holder, m.from, size, m.photo);
-    NickLook::RoleRing(holder, m.role, size, NickLook::Pos(m.sr, m.sl));
+    Frames::Decorate(holder, m.role, NickLook::Pos(m.sr, m.sl), m.fr, size, false);
     U::Clickable(holder, [id = m.from] { NetUi::PlayerSheet(id); });
     win.run.avatar = holder;
 }

@@ -5,7 +5,7 @@
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
 #include "Net/Sync/Social.h"
-#include "UI/Chat/TgChat.h"
+#include "UI/Chat/Attachments.h"
 #include "UI/Chat/TgMute.h"
 #include "UI/Links.h"
 #include "UI/Online/PlayerSheet.h"
@@ -29,7 +29,7 @@ Items ForPlayer(int64_t id) {
         return [=, what = std::string(action)] { Net::SocialAction(what, id, done); };
     };
     Items items{{"Профиль", [=] { NetUi::PlayerSheet(id); }},
-                {"Позвонить", [] { ToCome("Звонки"); }},
+                {"Позвонить", CallBack},
                 {"🎁 Подарить деньги", [] { ToCome("Подарок деньгами"); }}};
     TgMute::AddItems(items, id, name);
     items.push_back(Net::IsContact(id)

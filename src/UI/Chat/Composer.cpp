@@ -3,7 +3,7 @@
 
 #include "Core/Icons.h"
 #include "Engine/Strings.h"
-#include "UI/Chat/TgChat.h"
+#include "UI/Chat/Attachments.h"
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Kit/ToCome.h"
@@ -100,8 +100,9 @@ void KbLift(float height) {
 }
 
 void SendOrVoice() {
+    if (VoiceRuns()) return SendVoice();
     if (!Strings::Trim(win.input->GetText()).empty() || win.editingId > 0) return Send();
-    ToCome("Голосовые сообщения");
+    StartVoice();
 }
 
 void AttachPhoto() { ToCome("Фото в чате"); }

@@ -8,14 +8,14 @@
 #include "Net/Link/Schedule.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
-#include "UI/Chat/TgChat.h"
+#include "UI/Chat/Attachments.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Kit/Ticker.h"
-#include "UI/Kit/ToCome.h"
 #include "UI/Online/MoscowTime.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
+#include "UI/Voice/GroupCallUi.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;
@@ -67,7 +67,10 @@ void BackButton(ObjectArg head, float y) {
     U::Clickable(back, [] { Close(); });
 }
 
-void CallToCome() { ToCome("Звонки"); }
+void StartCall() {
+    if (!win.channel.starts_with("grp:")) return CallBack();
+    GroupCallUi::StartOrJoin(Strings::ToInt(win.channel.substr(4)).value_or(0), win.title);
+}
 
 // While a group talks, its button glows.
 void ShowCall(Ref<Image> icon) {
@@ -80,7 +83,7 @@ void CallButton(ObjectArg head, float y) {
     auto button = U::Place(U::New("CallBtn", head), 1, 1, -58, -y + 20, 40, 40);
     auto icon = U::Sprite(button, Icons::Get(Ic::Handset), Blue);
     U::Stretch(icon, 9, 9, 9, 9);
-    U::Clickable(button, CallToCome);
+    U::Clickable(button, StartCall);
     if (win.channel.starts_with("grp:")) button->Add<Ticker>()->Set(0.1f, [icon] { ShowCall(icon); });
 }
 

@@ -2,7 +2,7 @@
 #include "Engine/Input.h"
 #include "Engine/Strings.h"
 #include "Net/Link/Session.h"
-#include "UI/Chat/TgChat.h"
+#include "UI/Chat/Attachments.h"
 #include "UI/Phone.h"
 
 using namespace Engine;
@@ -101,7 +101,7 @@ void SetLift(float lift) {
 
 void ShowSendIcon() {
     if (!win.sendIcon || !win.input) return;
-    const bool toSend = win.editingId > 0 || !Strings::Trim(win.input->GetText()).empty();
+    const bool toSend = VoiceRuns() || win.editingId > 0 || !Strings::Trim(win.input->GetText()).empty();
     win.sendIcon->SetSprite(Icons::Get(toSend ? Ic::Plane : Ic::Mic));
     win.sendIcon->SetColor(toSend ? Blue : Sub);
 }

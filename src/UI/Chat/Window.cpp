@@ -12,6 +12,7 @@
 #include "UI/Phone.h"
 #include "UI/Phone/BackKey.h"
 #include "UI/Phone/Hooks.h"
+#include "UI/Voice/VoiceAudio.h"
 
 using namespace Engine;
 
@@ -187,6 +188,7 @@ void Close(bool force) {
     if (!win.root) return;
     if (win.room && !force)
         return Phone::I->Toast("Выйти можно только после того, как администратор завершит беседу", true);
+    VoiceAudio::StopRecording(false);
     win.root->Destroy();
     win = {};
     Net::ViewingChannel.clear();

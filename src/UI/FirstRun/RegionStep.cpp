@@ -1,4 +1,5 @@
 #include "Engine/Strings.h"
+#include "Game/SearchFor.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
 #include "UI/FirstRun/Steps.h"
@@ -27,9 +28,8 @@ const char* RangeOf(const ::Region& region) {
 
 // By a part of the region's or the city's name, or by a whole plate code.
 bool Matches(const ::Region& region, const std::string& search) {
-    const auto wanted = Strings::Upper(search);
-    auto named = [&](const std::string& name) { return Strings::Contains(Strings::Upper(name), wanted); };
-    return search.empty() || named(region.name) || named(region.city) ||
+    const SearchFor wanted(search);
+    return wanted.In(region.name) || wanted.In(region.city) ||
            std::ranges::find(region.codes, search) != region.codes.end();
 }
 

@@ -3,6 +3,7 @@
 #include "Game/Fmt.h"
 #include "Net/Wire/WireFame.h"
 #include "UI/Ideas.h"
+#include "UI/Ideas/Refused.h"
 #include "UI/Links.h"
 #include "UI/Online/Answer.h"
 #include "UI/Online/PlayerSheet.h"
@@ -14,7 +15,7 @@ using Strings::Literal;
 namespace Ideas {
 namespace {
 
-Answer<NFameRes> fame{"/api/halloffame", {.refused = "Ошибка"}};
+Answer<NFameRes> fame{"/api/halloffame", {.refusal = Failed}};
 int fameTab = 0;  // whoever plays
 
 std::string Count(int64_t n, const char* one, const char* few, const char* many) {

@@ -10,7 +10,7 @@
 #include "UI/Online/Answer.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/PlayerSheet.h"
-#include "UI/Online/UnderWay.h"
+#include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
@@ -29,8 +29,12 @@ constexpr Ui::InputArgs CodeField(Ic icon) {
     return {.limit = LongestCode, .content = int(InputField::Content::LettersAndDigits), .icon = icon};
 }
 
-Answer<NRefRes> invitations{"/api/ref", {.every = 20}};
-UnderWay entering, saving;
+Answer<NRefRes> invitations{"/api/ref", {.every = 20, .waiting = "Загружаем приглашения…"}};
+ServerAction<NRefRes> entering{[](auto& reply) {
+    reply->ok ? invitations.Take(reply) : invitations.Expire();
+    NetGame::PollInbox();
+}};
+ServerAction<NRefRes> saving;
 
 using Code = std::shared_ptr<std::string>;
 
@@ -44,6 +48,7 @@ void OwnCode(Ui& ui, const NRefRes& data) {
                   {Fmt::Rub(data.welcome), std::to_string(data.levelNeed), Fmt::Rub(data.bonusAtLevel),
                    Fmt::Rub(data.perInvite)}),
            13, U::Wt::Regular, White.WithAlpha(0.85f));
+    hero.Space(4);
     auto copy = [code = data.code] {
         Device::SetClipboard(code);
         Phone::I->Toast("Код скопирован: " + Literal(code));
@@ -81,23 +86,13 @@ void Steps(Ui& ui, const NRefRes& data) {
            11);
 }
 
-void Enter(const Code& typed, const Action& refresh) {
+void Enter(const Code& typed) {
     const auto code = Strings::Trim(*typed);
     if (Strings::Length(code) < ShortestCode) return Phone::I->Toast("Введите код", true);
-    if (entering) return;
-    Net::Post<NRefRes>("/api/ref/enter", NRefReq{.code = code}, entering.Until([refresh](auto reply) {
-        if (reply->ok) {
-            invitations.Take(reply);
-            Sfx::Win();
-            Phone::I->Toast("Код принят — подарок во входящих");
-        } else {
-            invitations.Expire();
-            Phone::I->Toast(Literal(reply->error), true);
-        }
-        NetGame::PollInbox();
-        refresh();
-    }));
-    refresh();
+    entering.Ask("/api/ref/enter", NRefReq{.code = code}, [](auto&) {
+        Sfx::Win();
+        Phone::I->Toast("Код принят — подарок во входящих");
+    });
 }
 
 void InvitedBy(Ui& ui, const NRefRes& data, const Code& typed) {
@@ -114,8 +109,8 @@ void InvitedBy(Ui& ui, const NRefRes& data, const Code& typed) {
     ui.Input(
         "Код приглашения", *typed, [typed](const std::string& text) { *typed = text; }, CodeField(Ic::Gift));
     ui.Button(
-        entering ? "Проверяем…" : "Ввести код", [typed, refresh = ui.Refresh] { Enter(typed, refresh); },
-        Btn::Primary, 46, !entering, 16, Ic::Check);
+        entering ? "Проверяем…" : "Ввести код", [typed] { Enter(typed); }, Btn::Primary, 46, !entering, 16,
+        Ic::Check);
 }
 
 void Invited(Ui& ui, const NRefRes& data) {
@@ -134,6 +129,7 @@ void Invited(Ui& ui, const NRefRes& data) {
 
 void Sheet() {
     Phone::I->Sheet("Пригласить игроков", [typed = std::make_shared<std::string>()](Ui& ui) {
+        if (NetUi::Offline(ui)) return;
         const auto data = invitations.Await(ui);
         if (!data) return;
         OwnCode(ui, *data);
@@ -146,16 +142,14 @@ void Sheet() {
 
 void CodeSheet(int64_t player, const std::string& nick) {
     auto save = [=](const std::string& code, const Action& close) {
-        if (saving) return;
         const NRefReq request{.code = Strings::Trim(code), .player = player};
-        Net::Post<NRefRes>("/api/qel/owner/refcode", request, saving.Until([=](auto reply) {
-            if (!reply->ok) return Phone::I->Toast(Literal(reply->error), true);
+        saving.Ask("/api/qel/owner/refcode", request, [=](auto& reply) {
             Sfx::Win();
             Phone::I->Toast(Format("Код {0}: {1} · пришло {2}, засчитано {3}",
                                    {Literal(nick), Literal(reply->code), std::to_string(reply->invited),
                                     std::to_string(reply->counted)}));
             close();
-        }));
+        });
     };
     Phone::I->Sheet(
         "Код приглашения · " + Literal(nick), [=, typed = std::make_shared<std::string>()](Ui& ui) {

@@ -5,7 +5,7 @@
 #include "Net/Sync/Inbox.h"
 #include "Net/Wire/WirePromo.h"
 #include "UI/Ideas.h"
-#include "UI/Online/UnderWay.h"
+#include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -22,24 +22,16 @@ struct Typed {
 };
 using TypedPtr = std::shared_ptr<Typed>;
 
-UnderWay redeeming;
+ServerAction<NPromoRes> redeeming{[](auto&) { NetGame::PollInbox(); }};
 
-void Redeem(const TypedPtr& typed, const Action& refresh) {
+void Redeem(const TypedPtr& typed) {
     const auto code = Strings::Trim(typed->code);
     if (Strings::Length(code) < ShortestCode) return Phone::I->Toast("Введите промокод", true);
-    if (redeeming) return;
-    Net::Post<NPromoRes>("/api/promo/redeem", NPromoReq{.code = code}, redeeming.Until([=](auto reply) {
-        if (reply->ok) {
-            typed->result = reply->note;
-            Sfx::Win();
-            Net::RefreshMe();
-        } else {
-            Phone::I->Toast(Literal(reply->error), true);
-        }
-        NetGame::PollInbox();  // after a lost answer too: it may have counted
-        refresh();
-    }));
-    refresh();
+    redeeming.Ask("/api/promo/redeem", NPromoReq{.code = code}, [typed](auto& reply) {
+        typed->result = reply->note;
+        Sfx::Win();
+        Net::RefreshMe();
+    });
 }
 
 }  // namespace
@@ -54,8 +46,7 @@ void PromoSheet() {
             "Введите промокод", typed->code, [typed](const std::string& text) { typed->code = text; },
             {.limit = LongestCode, .content = int(InputField::Content::LettersAndDigits), .icon = Ic::Gift});
         ui.Button(
-            "Активировать", [typed, refresh = ui.Refresh] { Redeem(typed, refresh); }, Btn::Primary, 48,
-            !redeeming, 16, Ic::Gift);
+            "Активировать", [typed] { Redeem(typed); }, Btn::Primary, 48, !redeeming, 16, Ic::Gift);
         if (!typed->result.empty())
             ui.In(ui.Card(16, 10, U::Hex("#12261A")))
                 .W(Literal(typed->result), 14, U::Wt::SemiBold, U::Hex("#86EFAC"));

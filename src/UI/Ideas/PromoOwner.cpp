@@ -5,8 +5,9 @@
 #include "Game/Fmt.h"
 #include "Net/Wire/WirePromo.h"
 #include "UI/Ideas.h"
+#include "UI/Ideas/Refused.h"
 #include "UI/Online/Answer.h"
-#include "UI/Online/UnderWay.h"
+#include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
 
 using namespace Engine;
@@ -15,25 +16,13 @@ using Strings::Literal;
 namespace Ideas {
 namespace {
 
-Answer<NPromoRes> codes{"/api/qel/owner/promos", {.refused = "Нет доступа"}};
-UnderWay changing;
+Answer<NPromoRes> codes{"/api/qel/owner/promos", {.refusal = NotAllowed}};
+ServerAction<NPromoRes> changing{[](auto& reply) { reply->ok ? codes.Take(reply) : codes.Expire(); }};
 
 using Draft = std::shared_ptr<NPromoReq>;
 NPromoReq Fresh() { return {.maxUses = 100, .days = 7}; }
 
-void Send(const NPromoReq& request, const Action& refresh, const std::function<void()>& done) {
-    if (changing) return;
-    Net::Post<NPromoRes>("/api/qel/owner/promo", request, changing.Until([=](auto reply) {
-        if (reply->ok) {
-            codes.Take(reply);
-            done();
-        } else {
-            codes.Expire();
-            Phone::I->Toast(Literal(reply->error), true);
-        }
-        refresh();
-    }));
-}
+constexpr auto Route = "/api/qel/owner/promo";
 
 template <class T>
 void NumberField(Ui& ui, const char* what, int limit, Ic icon, bool zero, T& value, const Draft& draft) {
@@ -54,8 +43,8 @@ void Form(Ui& ui, const Draft& draft) {
     NumberField(card, "Дней VIP", 3, Ic::Star, false, draft->vipDays, draft);
     NumberField(card, "Активаций (0 — без лимита)", 6, Ic::Users, true, draft->maxUses, draft);
     NumberField(card, "Действует дней (0 — бессрочно)", 3, Ic::Clock, true, draft->days, draft);
-    auto create = [draft, refresh = ui.Refresh] {
-        Send(*draft, refresh, [draft] {
+    auto create = [draft] {
+        changing.Ask(Route, *draft, [draft](auto&) {
             Phone::I->Toast("Промокод создан: " + Literal(Strings::Upper(draft->code)));
             *draft = Fresh();
         });
@@ -83,9 +72,7 @@ void Code(Ui& ui, const NPromo& promo) {
            12, U::Wt::Regular, ui.T.sub);
     card.Button(
         promo.off ? "Включить" : "Отключить",
-        [request = NPromoReq{.code = promo.code, .off = !promo.off}, refresh = ui.Refresh] {
-            Send(request, refresh, [] {});
-        },
+        [request = NPromoReq{.code = promo.code, .off = !promo.off}] { changing.Ask(Route, request); },
         Btn::Glass, 36);
 }
 

@@ -8,8 +8,9 @@
 #include "Net/Sync/Snapshot.h"
 #include "Net/Wire/WireStart.h"
 #include "UI/Ideas.h"
+#include "UI/Ideas/Refused.h"
 #include "UI/Online/Answer.h"
-#include "UI/Online/UnderWay.h"
+#include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -22,23 +23,17 @@ namespace {
 constexpr Color Green = U::Hex("#22C55E"), Orange = U::Hex("#F59E0B"), Slate = U::Hex("#475569"),
                 Mint = U::Hex("#86EFAC");
 
-Answer<NStartRes> tasks{"/api/start", {.refused = "Ошибка"}};
-UnderWay claiming;
+Answer<NStartRes> tasks{"/api/start", {.refusal = Failed}};
+ServerAction<NStartRes> claiming{[](auto& reply) {
+    reply->ok ? tasks.Take(reply) : tasks.Expire();
+    NetGame::PollInbox();
+}};
 
-void Claim(const std::string& task, const Action& refresh) {
-    if (claiming) return;
-    Net::Post<NStartRes>("/api/start/claim", NStartReq{task}, claiming.Until([refresh](auto reply) {
-        NetGame::PollInbox();
-        if (reply->ok) {
-            tasks.Take(reply);
-            Sfx::Win();
-            Phone::I->Toast(Literal(reply->note));
-        } else {
-            tasks.Expire();  // it may have been granted all the same
-            Phone::I->Toast(Literal(reply->error), true);
-        }
-        refresh();
-    }));
+void Claim(const std::string& task) {
+    claiming.Ask("/api/start/claim", NStartReq{task}, [](auto& reply) {
+        Sfx::Win();
+        Phone::I->Toast(Literal(reply->note));
+    });
 }
 
 void Summary(Ui& ui, const NStartRes& reply) {
@@ -71,9 +66,8 @@ void Card(Ui& ui, const NStartTask& task) {
                 task.done ? "Награда получена" : Literal(task.hint) + " · +" + Fmt::Short(task.reward));
     if (ready)
         card.Button(
-            "Забрать " + Fmt::Short(task.reward),
-            [id = task.id, refresh = ui.Refresh] { Claim(id, refresh); }, Btn::Success, 40, !claiming, 15,
-            Ic::Gift);
+            "Забрать " + Fmt::Short(task.reward), [id = task.id] { Claim(id); }, Btn::Success, 40, !claiming,
+            15, Ic::Gift);
 }
 
 }  // namespace

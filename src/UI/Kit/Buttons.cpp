@@ -4,6 +4,7 @@
 #include "Core/Icons.h"
 #include "Engine/Canvas.h"
 #include "UI/Kit/ChipFit.h"
+#include "UI/Kit/LabelFit.h"
 #include "UI/Lux.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Phone/Sfx.h"
@@ -98,14 +99,14 @@ void AddSheen(ObjectArg face, float radius, float sheen) {
     line->object().rect.SetOffsets({0.9f * radius, -1.2f}, {-0.9f * radius, -0.6f});
 }
 
-// Icon and label in the middle. The label never breaks.
+// Icon and label in the middle
 Ref<Text> AddLabel(ObjectArg button, std::string_view s, int size, Color c, MaybeIcon icon) {
     auto inner = U::New("Inner", button);
     U::Stretch(inner, 12, 0, 12, 0);
     U::HL(inner, 8, 0, 0, 0, 0, Align::MiddleCenter);
-    if (icon) U::LE(U::Sprite(inner, Icons::Get(*icon), c), {.h = 18, .w = 18, .flexW = 0});
+    if (icon) U::LE(U::Sprite(inner, Icons::Get(*icon), c), {.h = 18, .w = 18, .flexW = 0, .minW = 18});
     auto label = U::TxtW(inner, s, size, c, Align::MiddleCenter, U::Wt::SemiBold);
-    label->SetWrap(false);
+    FitLabel(label, s, size);
     U::LE(label, {.flexW = 0});
     return label;
 }

@@ -5,6 +5,7 @@
 #include "Game/Fmt.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
+#include "UI/Kit/OneSize.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;
@@ -17,7 +18,7 @@ void Spec(Ui& ui, std::string_view key, std::string_view value) {
     Ui::Border(tile, 14, 0.06f);
     U::TxtW(tile, key, 11, ui.T.sub, Align::MiddleLeft, U::Wt::Medium)->SetWrap(false);
     auto text = U::TxtW(tile, value, 14, ui.T.text, Align::MiddleLeft, U::Wt::SemiBold);
-    text->SetBestFit(10, 14);
+    OneSize::Share(ui.Root, text, 10, 14);
     U::LE(text, 18);
 }
 

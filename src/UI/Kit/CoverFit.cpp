@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Engine/Object.h"
+#include "Game/Tables/Data.h"
 
 using namespace Engine;
 
@@ -20,8 +21,9 @@ void CoverFit::OnLaidOut() {
     float picture = static_cast<float>(texture->Width()) / static_cast<float>(texture->Height());
     float frame = size.x / size.y;
     if (drawing) {
-        float rest = std::max(0.0f, size.y - size.x / picture) / 2;
-        object().rect.SetOffsets({0, rest + lift}, {0, lift - rest});
+        const float side = size.x * (1 - scale) / 2;
+        const float rest = std::max(0.0f, size.y - size.x * scale / picture) / 2;
+        object().rect.SetOffsets({side, rest + lift}, {-side, lift - rest});
         frame = std::max(frame, picture);
     }
     if (picture > frame) {
@@ -30,5 +32,14 @@ void CoverFit::OnLaidOut() {
     } else {
         float part = picture / frame;
         image_->SetWindow({0, (1 - part) / 2, 1, part});
+    }
+}
+
+void CoverFit::StandAboveTexts(Ref<Object> photo, int32_t model) {
+    const auto& row = Data::At(Data::Cars(), model);
+    const bool tall = row.body == CarModel::Offroader || row.body == CarModel::Van || row.Moto();
+    for (auto& car : photo->GetInside<CoverFit>()) {
+        car->lift = tall ? 14 : 6;
+        car->scale = tall ? 0.8f : 1;
     }
 }

@@ -9,6 +9,10 @@ class CoverFit : public Engine::Component {
     void OnLaidOut() override;
     bool drawing = false;  // stretched over its parent
     float lift = 0;        // a drawing stands that much higher
+    float scale = 1;       // and is so large
+
+    // For a card with texts at its lower edge: the wheels stand above them. Tall cars are drawn smaller.
+    static void StandAboveTexts(Engine::Ref<Engine::Object> photo, int32_t model);
 
   private:
     Engine::Ref<Engine::TextureImage> image_;

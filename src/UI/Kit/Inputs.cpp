@@ -187,8 +187,11 @@ void Ui::Segments(const std::vector<std::string>& items, int selected, std::func
         bool on = k == selected;
         auto label = U::TxtW(item, items[static_cast<size_t>(k)], 13, on ? T.text : T.sub,
                              Align::MiddleCenter, on ? U::Wt::SemiBold : U::Wt::Medium);
-        U::Stretch(label, 3, 0, 3, 0);
-        if (items.size() > 4) OneSize::Share(bar, label, 10, 13);  // long words shrink before they break
+        U::Stretch(label);
+        if (items.size() > 4) {  // long words shrink before they break
+            U::Stretch(label, 3, 0, 3, 0);
+            OneSize::Share(bar, label, 10, 13);
+        }
         U::Clickable(
             item,
             [=] {

@@ -3,6 +3,7 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Tables/Data.h"
 #include "UI/Cars/CarPhotos.h"
+#include "UI/Cars/PhotoPlate.h"
 #include "UI/Cars/Rarity.h"
 #include "UI/Kit/CoverFit.h"
 #include "UI/Kit/Shine.h"
@@ -84,7 +85,11 @@ Ref<TextureImage> Ui::Photo(int model, int color, float h, float radius, const C
         Shade(frame);
         Rarity::Frame(frame, Rarity::Of(model), h);
     }
-    if (car && car->registered)
+    if (!car || !car->registered) return raw;
+    const bool shipped = m.custom || CarPhotos::Bundled(m);  // only of those it is known where their plate is
+    if (shipped && PlateBoxes::Has(m))
+        PhotoPlate::Attach(raw, m, *car);
+    else
         Widgets::CornerPlate(frame, car->plateNum, car->plateReg, h, Game::PlateKindOf(*car));
     return raw;
 }

@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "Core/Icons.h"
+#include "UI/Kit/LabelFit.h"
 #include "UI/Lux.h"
 #include "UI/Phone/Hooks.h"
 
@@ -40,8 +41,8 @@ ObjectRef Button(ObjectArg p, string_view text, const LuxMetal& m, bool solid, f
 
     Color ink = fg.value_or(solid ? m.ink : m.hi);
     auto row = AddRow(face, 8);
-    if (icon) U::LE(U::Sprite(row, Icons::Get(*icon), ink, "I"), {.h = 16, .w = 16, .flexW = 0});
-    AddLabel(row, text, size, ink, U::Wt::SemiBold)->SetBestFit(size * 3 / 4, size);
+    if (icon) U::LE(U::Sprite(row, Icons::Get(*icon), ink, "I"), {.h = 16, .w = 16, .flexW = 0, .minW = 16});
+    FitLabel(AddLabel(row, text, size, ink, U::Wt::SemiBold), text, size);
     face->SetTouchable(true);
     if (a && enabled)
         U::Clickable(face, [act = std::move(a)] {

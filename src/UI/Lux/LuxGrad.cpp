@@ -32,12 +32,10 @@ Color LuxGrad::Eval(float t) const {
     return cols_[last];
 }
 
-// Between two vertices colours run evenly, so a mesh needs some wherever a colour has its place: triangles
-// that lie across it are cut there.
-void LuxGrad::Cut(VertexList& list, float place) const {
+void LuxGrad::Cut(VertexList& list, bool atX, float place) {
     const auto beyond = [&](uint32_t i) {
         const Vec2 p = list.vertices[i].position;
-        return (horizontal_ ? p.x : p.y) - place;
+        return (atX ? p.x : p.y) - place;
     };
     // The same point for both triangles at an edge.
     const auto crossing = [&](uint32_t i, uint32_t k) {
@@ -68,7 +66,8 @@ void LuxGrad::Change(VertexList& list) {
     if (cols_.empty()) return;
     const Box box = object().rect.Local();
     const float start = horizontal_ ? box.x : box.y, length = std::max(1.0f, horizontal_ ? box.w : box.h);
-    for (size_t i = 1; i + 1 < cols_.size(); i++) Cut(list, start + Stop(i) * length);
+    // Between two vertices colours run evenly, so a mesh needs some wherever a colour has its place.
+    for (size_t i = 1; i + 1 < cols_.size(); i++) Cut(list, horizontal_, start + Stop(i) * length);
     for (auto& v : list.vertices) {
         const float t = ((horizontal_ ? v.position.x : v.position.y) - start) / length;
         const Color own = ToColor(v.color), over = Eval(Clamp01(t));

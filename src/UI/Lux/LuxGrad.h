@@ -14,10 +14,11 @@ class LuxGrad : public Engine::VertexEffect {
                                    std::span<const Color> cols, std::span<const float> at = {});
     Color Eval(float t) const;
     void Change(Engine::VertexList& list) override;
+    // Cuts the triangles that lie across a line, at that x or y: there the mesh gets vertices of its own.
+    static void Cut(Engine::VertexList& list, bool atX, float place);
 
   private:
     float Stop(size_t i) const;
-    void Cut(Engine::VertexList& list, float place) const;
     std::vector<Color> cols_;
     std::vector<float> at_;
     bool horizontal_ = false;

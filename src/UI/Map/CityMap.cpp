@@ -115,7 +115,7 @@ ObjectRef City(const Ui& ui, float height, int32_t seed, std::vector<MapRoute> r
     MapCard::Title(card, title);
     Ui::Border(card, 24, 0.08f);
     card->object().Add<CityTraffic>()->routes =
-        std::make_unique<RouteLayer>(std::move(routes), layer, card, 10);
+        std::make_unique<RouteLayer>(std::move(routes), layer, layer, card, 10);
     return &card->object();
 }
 

@@ -90,34 +90,59 @@ void MapGfx::Icon(Ic icon, Vec2 centre, float size, Color color) {
 }
 
 void MapGfx::Line(Vec2 a, Vec2 b, float width, Color color, Shape profile, float extension) {
+    Piece(a, b, {}, {}, width, color, profile, extension);
+}
+
+void MapGfx::Piece(Vec2 a, Vec2 b, MaybeVec from, MaybeVec to, float width, Color color, Shape profile,
+                   float extension) {
     const float length = std::hypot(b.x - a.x, b.y - a.y);
     if (length < 0.01f || list_->vertices.size() > MostVertices) return;
     const Vec2 along = (b - a) * (1 / length), across = Vec2{-along.y, along.x} * (width / 2);
-    a = a - along * extension;
-    b = b + along * extension;
+    if (!from) a = a - along * extension;
+    if (!to) b = b + along * extension;
+    const Vec2 first = from.value_or(across), last = to.value_or(across);
     const Box cell = WindowOf(profile);  // its middle line runs across the stroke
     const float u = cell.x + cell.w / 2;
     const Color8 c = ToColor8(color);
-    list_->AddQuad({{a - across, {u, cell.y}, c},
-                    {a + across, {u, cell.Top()}, c},
-                    {b + across, {u, cell.Top()}, c},
-                    {b - across, {u, cell.y}, c}});
+    list_->AddQuad({{a - first, {u, cell.y}, c},
+                    {a + first, {u, cell.Top()}, c},
+                    {b + last, {u, cell.Top()}, c},
+                    {b - last, {u, cell.y}, c}});
+}
+
+// Pieces that meet in a gentle bend share an edge: they neither gape nor overlap, which would show as beads
+// where the colour shines through.
+MapGfx::MaybeVec MapGfx::Bend(const std::vector<Vec2>& points, size_t i, float width) {
+    constexpr float sharp = 0.5f;  // cosine of the turn
+    if (i == 0 || i + 1 >= points.size()) return {};
+    const Vec2 in = points[i] - points[i - 1], out = points[i + 1] - points[i];
+    const float lengths = std::hypot(in.x, in.y) * std::hypot(out.x, out.y);
+    const float turn = lengths > 0 ? (in.x * out.x + in.y * out.y) / lengths : 0;
+    if (turn < sharp) return {};
+    const Vec2 both = in * (1 / std::hypot(in.x, in.y)) + out * (1 / std::hypot(out.x, out.y));
+    const float half = std::hypot(both.x, both.y) / 2;  // cosine of half the turn
+    return Vec2{-both.y, both.x} * (width / (4 * half * half));
 }
 
 void MapGfx::Strip(const std::vector<Vec2>& points, float width, Color color, Shape profile,
                    float extension) {
-    for (size_t i = 1; i < points.size(); i++)
-        Line(points[i - 1], points[i], width, color, profile, extension);
+    MaybeVec from;
+    for (size_t i = 1; i < points.size(); i++) {
+        const auto to = Bend(points, i, width);
+        Piece(points[i - 1], points[i], from, to, width, color, profile, extension);
+        from = to;
+    }
+}
+
+// Sharp corners are rounded. What shines through would show that twice, so there they stay as they are.
+void MapGfx::Path(const std::vector<Vec2>& points, float width, Color color, Joints joints) {
+    const bool round = joints == Round && color.a > 0.85f;
+    Strip(points, width, color, SolidLine, round ? 0 : width / 4);
+    if (!round) return;
+    for (size_t i = 1; i + 1 < points.size(); i++)
+        if (!Bend(points, i, width)) Sprite(Dot, points[i], width, color);
 }
 
 void MapGfx::SoftPath(const std::vector<Vec2>& points, float width, Color color) {
     Strip(points, width, color, SoftLine, width / 4);
-}
-
-// What shines through would show its joints twice, so there they stay as they are.
-void MapGfx::Path(const std::vector<Vec2>& points, float width, Color color, Joints joints) {
-    const bool round = joints == Round && color.a > 0.85f;
-    Strip(points, width, color, SolidLine, round ? 0 : width / 4);
-    if (round)
-        for (size_t i = 1; i + 1 < points.size(); i++) Sprite(Dot, points[i], width, color);
 }

@@ -6,6 +6,7 @@
 // Places are in the graphic's own units, as At gives them. The drawing operations serve the function alone.
 #pragma once
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "Core/Ic.h"
@@ -31,6 +32,10 @@ class MapGfx : public Engine::Graphic {
     Engine::TexturePtr GetTexture() const override;
 
   private:
+    using MaybeVec = std::optional<Engine::Vec2>;  // half the stroke where two pieces share an edge
+    static MaybeVec Bend(const std::vector<Vec2>& points, size_t i, float width);
+    void Piece(Vec2 a, Vec2 b, MaybeVec from, MaybeVec to, float width, Color color, Shape profile,
+               float extension);
     void Strip(const std::vector<Vec2>& points, float width, Color color, Shape profile, float extension);
 
     Draw draw_;

@@ -22,9 +22,10 @@ int64_t lastChosen = -1;  // the id
 
 }  // namespace
 
-RouteLayer::RouteLayer(std::vector<MapRoute> routes, ObjectArg host, ObjectArg card, float right)
+RouteLayer::RouteLayer(std::vector<MapRoute> routes, ObjectArg lines, ObjectArg host, ObjectArg card,
+                       float right)
     : routes_(std::move(routes)), ways_(routes_.size()), card_(card.Get()), chipRight_(right) {
-    lines_ = MapGfx::Create(host, "RouteLines", [this](MapGfx& g) { DrawLines(g); });
+    lines_ = MapGfx::Create(lines, "RouteLines", [this](MapGfx& g) { DrawLines(g); });
     vehicles_ = MapGfx::Create(host, "Vehicles", [this](MapGfx& g) { DrawVehicles(g); });
     U::Isolate(vehicles_);
     tagRoot_ = U::Stretch(U::New("Tags", host));

@@ -25,7 +25,8 @@ class RouteLayer {
     static constexpr double Step = 0.05;  // seconds between two pictures of a moving vehicle
 
     // The chip goes to the lower edge of `card`, `right` units from its side.
-    RouteLayer(std::vector<MapRoute> routes, ObjectArg host, ObjectArg card, float right);
+    // `lines`: where the ways are drawn, `host`: the vehicles and their names
+    RouteLayer(std::vector<MapRoute> routes, ObjectArg lines, ObjectArg host, ObjectArg card, float right);
 
     void Tick(bool resized);
     bool Tap(Vec2 screen);  // whether there was a vehicle

@@ -65,7 +65,7 @@ void RussiaMap::Build(Setup setup) {
     MapCard::Shade(object(), 0, 0.2f, 0, 0.35f);
     MapCard::Title(object(), setup_.title);
     if (setup_.controls) BuildButtons();
-    routes_ = std::make_unique<RouteLayer>(std::move(setup_.routes), routeHost_, object(),
+    routes_ = std::make_unique<RouteLayer>(std::move(setup_.routes), routeLines_, routeHost_, object(),
                                            setup_.controls ? 62.0f : 10.0f);
 }
 
@@ -77,6 +77,7 @@ void RussiaMap::BuildWorld() {
     U::Isolate(Land::Create(ground_));
     lines_ = MapGfx::Create(ground_, "Roads", [this](MapGfx& g) { DrawLines(g); });
     U::Isolate(lines_);
+    routeLines_ = U::Stretch(U::New("RouteLines", world_));  // beneath the names, so that these can be read
     nameLayer_ = U::Stretch(U::New("Cities", world_));
     U::Isolate(nameLayer_);
     dots_ = MapGfx::Create(nameLayer_, "Dots", [this](MapGfx& g) {

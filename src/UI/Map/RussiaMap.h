@@ -66,7 +66,7 @@ class RussiaMap : public Engine::Component {
     std::vector<ObjectRef> names_;  // of the cities, by their marks; made when they are first seen
     bool namesToCome_ = false;
 
-    ObjectRef world_, ground_, routeHost_, nameLayer_;
+    ObjectRef world_, ground_, routeHost_, routeLines_, nameLayer_;
     Ref<MapGfx> lines_, dots_;
     Vec2 size_;            // of the card, when it was last laid out
     float shownZoom_ = 0;  // what is on the screen now

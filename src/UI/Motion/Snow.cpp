@@ -25,11 +25,16 @@ void Snow::OnCreate() {
 
 void Snow::Place(Flake& flake, bool anywhere) const {
     const Vec2 half = object().rect.Size() * 0.5f;
-    flake.x = Any({-half.x, half.x});
-    flake.y = anywhere ? Any({-half.y, half.y}) : half.y + look.beyond;
+    flake.x = look.across * Any({-half.x, half.x});
+    flake.y = anywhere ? Any({-half.y, half.y}) : (half.y + look.beyond) * (look.rises ? -1 : 1);
     flake.sway = Any(look.sway);
     flake.swing = Any(look.swing);
     flake.phase = Any({0, 6.28f});
+}
+
+float Snow::Glow(float y) const {
+    const float height = object().rect.Height();
+    return look.rises ? std::sin(3.1416f * Clamp01(y / height + 0.5f)) : 1;
 }
 
 void Snow::Begin() {
@@ -50,10 +55,12 @@ void Snow::OnUpdate() {
     if (object().rect.Height() <= 0) return;  // not laid out yet
     if (flakes_.empty()) Begin();
     constexpr double longest = 0.1;  // after a pause they go on where they were
-    const auto passed = static_cast<float>(std::min(longest, Clock::Now() - std::exchange(last_, Clock::Now())));
+    const auto passed =
+        static_cast<float>(std::min(longest, Clock::Now() - std::exchange(last_, Clock::Now())));
     for (auto& flake : flakes_) {
-        flake.y -= passed * flake.speed;
-        if (flake.y < -object().rect.Height() / 2 - look.beyond) Place(flake, false);
+        flake.y += passed * (look.rises ? flake.speed : -flake.speed);
+        if ((look.rises ? -flake.y : flake.y) < -object().rect.Height() / 2 - look.beyond)
+            Place(flake, false);
     }
     MarkMesh();
 }
@@ -63,16 +70,20 @@ void Snow::Fill(VertexList& list) {
     const auto now = static_cast<float>(Clock::Now());
     for (auto& flake : flakes_) {
         const float x = flake.x + flake.sway * std::sin(flake.swing * now + flake.phase);
-        const float shine = 0.8f + 0.2f * std::sin(1.3f * now + flake.phase);
-        list.AddQuad({middle.x + x - flake.size / 2, middle.y + flake.y - flake.size / 2, flake.size, flake.size},
-                     GetColor().WithAlpha(flake.alpha * shine * shown_));
+        const float shine = 1 - look.glimmer + look.glimmer * std::sin(look.pulse * now + flake.phase);
+        const Color color = (&flake - flakes_.data()) % 3 == 0 ? look.seldom : look.often;
+        list.AddQuad(
+            {middle.x + x - flake.size / 2, middle.y + flake.y - flake.size / 2, flake.size, flake.size},
+            color.WithAlpha(flake.alpha * shine * shown_ * Glow(flake.y)));
     }
 }
 
-TexturePtr Snow::GetTexture() const { return Art::Circle()->texture; }
+SpritePtr Snow::Picture() const { return look.soft ? Art::Glow() : Art::Circle(); }
+TexturePtr Snow::GetTexture() const { return Picture()->texture; }
 
 Box Snow::TextureBox() const {
-    const auto sprite = Art::Circle();
-    const auto w = static_cast<float>(sprite->texture->Width()), h = static_cast<float>(sprite->texture->Height());
+    const auto sprite = Picture();
+    const auto w = static_cast<float>(sprite->texture->Width()),
+               h = static_cast<float>(sprite->texture->Height());
     return {sprite->box.x / w, sprite->box.y / h, sprite->box.w / w, sprite->box.h / h};
 }

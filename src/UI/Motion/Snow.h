@@ -21,6 +21,12 @@ class Snow : public Engine::Graphic {
         Span alpha{0.07f, 0.2f}, speed{10, 26};  // larger flakes are brighter and faster
         Span sway{6, 18}, swing{0.3f, 0.8f};     // how far to the sides, and how fast
         float beyond = 10;                       // units outside the area where flakes come and go
+        float glimmer = 0.2f, pulse = 1.3f;      // by how much a flake's light changes, and how fast
+        bool rises = false;                      // like dust over a fire: it glows most half way up
+        float across = 1;                        // so much of the area's width is filled
+        bool soft = false;                       // near flakes, out of focus
+        Engine::Color often = Engine::White,
+                      seldom = Engine::White;  // the colours of two flakes, and of the third
     };
     Look look;
     std::function<bool()> falls = [] { return true; };
@@ -38,7 +44,9 @@ class Snow : public Engine::Graphic {
         float sway, swing, phase;
     };
     void Place(Flake& flake, bool anywhere) const;
+    float Glow(float y) const;
     void Begin();
+    std::shared_ptr<Engine::Sprite> Picture() const;
 
     std::vector<Flake> flakes_;
     float shown_ = 0;  // fades in and out

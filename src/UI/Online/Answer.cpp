@@ -115,7 +115,7 @@ AnswerBase::ReplyPtr AnswerBase::LastAny(const std::string& route) {
     return known == known_->end() ? nullptr : known->second.reply;
 }
 
-AnswerBase::ReplyPtr AnswerBase::AwaitAny(Ui& ui, const std::string& route) {
+AnswerBase::ReplyPtr AnswerBase::AwaitAny(Ui& ui, const std::string& route, const char* waiting) {
     Look(route);
     const auto& known = Of(route);
     const bool there = known.reply && known.reply->ok;
@@ -125,10 +125,23 @@ AnswerBase::ReplyPtr AnswerBase::AwaitAny(Ui& ui, const std::string& route) {
     ui.Live([this, page] { Follow(page); }, EachLook);
     if (there || before) return there ? known.reply : before;
     if (known.reply && !known.reply->error.empty() && Net::Ready())
-        ui.Empty(Ic::Info, options_.refused, Strings::Literal(known.reply->error));
+        Refused(ui, known.reply->error);
     else if (!NetUi::Offline(ui))
-        NetUi::Loading(ui, options_.waiting);
+        NetUi::Loading(ui, waiting ? waiting : options_.waiting);
     return nullptr;
+}
+
+void AnswerBase::Refused(Ui& ui, const std::string& why) {
+    if (options_.refusal) return options_.refusal(ui, why);
+    ui.Empty(options_.retry ? Ic::Warn : Ic::Info, options_.refused, Strings::Literal(why));
+    if (!options_.retry) return;
+    ui.Button(
+        "Повторить",
+        [this, again = ui.Refresh] {
+            Forget();
+            if (again) again();
+        },
+        Btn::Glass, 42, true, 14, Ic::Swap);
 }
 
 void AnswerBase::Follow(const Page& page) {

@@ -43,8 +43,10 @@ struct AnswerOptions {
     double every = 15;              // seconds until a page that shows it looks again
     const int32_t* news = nullptr;  // or as soon as this number changes: Net::DialogVersion and the like
     const char* refused = "Не удалось загрузить";  // above the server's reason
+    void (*refusal)(Ui&, const std::string& why) = nullptr;  // a page of its own in place of the card with both
     bool bridge = false;  // a list with filters: the last answer stays until the new one is there
     const char* waiting = "Загрузка…";  // in the place of the first answer
+    bool retry = false;   // a refusal brings the button «Повторить»
 };
 
 // The half that does not care what was asked for
@@ -70,7 +72,7 @@ class AnswerBase {
         int32_t heard = 0;                // *options_.news when it was asked
     };
 
-    ReplyPtr AwaitAny(Ui& ui, const std::string& route);
+    ReplyPtr AwaitAny(Ui& ui, const std::string& route, const char* waiting);
     void TakeAny(const std::string& route, const ReplyPtr& reply);
     Known& Of(const std::string& route);
     const std::string& Route() const { return route_; }
@@ -92,6 +94,7 @@ class AnswerBase {
     void Look(const std::string& route);
     void Ask(const std::string& route);
     void Follow(const Page& page);
+    void Refused(Ui& ui, const std::string& why);
 
     std::string route_;
     AnswerOptions options_;
@@ -105,7 +108,10 @@ class Answer : public AnswerBase {
     using AnswerBase::AnswerBase;
 
     Net::Reply<T> Await(Ui& ui) { return Await(ui, Route()); }
-    Net::Reply<T> Await(Ui& ui, const std::string& route) { return Typed(AwaitAny(ui, route)); }
+    // `waiting`: for pages with words of their own
+    Net::Reply<T> Await(Ui& ui, const std::string& route, const char* waiting = nullptr) {
+        return Typed(AwaitAny(ui, route, waiting));
+    }
     Net::Reply<T> Last() { return Typed(LastAny()); }  // what pages show now; none until it has come
     Net::Reply<T> Last(const std::string& route) { return Typed(LastAny(route)); }
     std::function<void(const T&)>

@@ -3,21 +3,15 @@
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Time/Moscow.h"
 #include "UI/Online/NetUi.h"
 
 using namespace Engine;
 
 namespace QelUi {
-namespace {
-
-constexpr int64_t Ahead = 3 * 3600, SecondsOfDay = 24 * 3600;
-
-int64_t DayOf(int64_t t) { return (t + Ahead) / SecondsOfDay; }
-
-}  // namespace
 
 std::string MskAt(int64_t t, std::string_view form) {
-    const auto date = Clock::Universal(static_cast<double>(t + Ahead));
+    const auto date = Clock::Universal(static_cast<double>(t + Game::MoscowAhead));
     const std::pair<const char*, int> parts[] = {{"yyyy", date.year}, {"MM", date.month},
                                                  {"dd", date.day},    {"HH", date.hour},
                                                  {"mm", date.minute}, {"ss", date.second}};
@@ -39,7 +33,7 @@ std::string Seen(int64_t t) {
     const int64_t now = NetUi::Now();
     if (t < 1) return "давно";
     if (now - t <= 59) return "только что";
-    const int64_t days = DayOf(now) - DayOf(t);
+    const int64_t days = Game::MoscowDay(now) - Game::MoscowDay(t);
     const bool thisYear = MskAt(t, "yyyy") == MskAt(now, "yyyy");
     const auto day = days == 0   ? "сегодня"
                      : days == 1 ? "вчера"

@@ -18,6 +18,7 @@
 #include "UI/Phone.h"
 #include "UI/Phone/IosSheet.h"
 #include "UI/Phone/SheetView.h"
+#include "UI/Shows/FrameArt.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;
@@ -68,7 +69,7 @@ void Hero(Ui& ui, const NPlayer& p) {
     auto hero = ui.In(ui.Hero(U::Hex("#1E3A5F"), U::Hex("#0B1626"), 18, 6, 24));
     auto row = hero.In(hero.Row(-1, 14));
     auto avatar = Ava(row, p.avatar, p.nick, 64, p.online, p.id, p.photo);
-    NickLook::RoleRing(avatar, p.role, 64, NickLook::Pos(p.sr, p.sl));
+    Frames::Room(avatar, Frames::Decorate(avatar, p.role, NickLook::Pos(p.sr, p.sl), p.fr, 64, true), 64);
     auto column = U::New("c", row.Root);
     U::VL(column, 2);
     U::LE(column, {.w = 0, .flexW = 1, .minW = 0});

@@ -8,12 +8,17 @@
 #include "UI/Phone.h"
 
 void ServerActionBase::Begin(Net::RawRequest request, const ServerPayment& payment) {
-    if (underWay_) return;
+    const auto deed = request.path + request.body;
+    if (underWay_) {  // the second tap of a double one needs no word
+        if (deed != deed_) Phone::I->Toast("Подождите: прошлая операция ещё идёт", true);
+        return;
+    }
     if (auto offline = Net::NeedOnline(); !offline.empty()) return Phone::I->Toast(offline, true);
     if (!Game::Pay(payment.sum, payment.title))
         return Phone::I->Toast(
             payment.poor.empty() ? "Не хватает денег — нужно " + Fmt::Rub(payment.sum) : payment.poor, true);
 
+    deed_ = deed;
     // Whoever asks again for what was never answered means the same deed: it may have been done already.
     const bool again = !last_->op.empty() && last_->path == request.path && last_->body == request.body;
     request.op = again && payment.sum < 1 ? last_->op : Net::NewOperation();

@@ -12,7 +12,8 @@
 //     ui.Button(opening ? "Открываем…" : "Открыть", [=] { Open(box); }, Btn::Primary, 50, !opening);
 //
 // That is all: the function runs when the server has said yes. Everything else is done here:
-// - while an answer is awaited, further taps do nothing. What must not happen side by side shares one action;
+// - while an answer is awaited, a second tap does nothing, and whoever wants something else is told to wait. What
+//   must not happen side by side shares one action;
 // - without a connection, or with too little money, nothing is taken and the player hears why;
 // - a refusal is told, and brings the money back by itself;
 // - the page and the open sheets are built anew when it begins and when it ends;
@@ -73,6 +74,7 @@ class ServerActionBase {
         std::string path, body, op;
     };
     UnderWay underWay_;
+    std::string deed_;  // the one that is under way
     std::shared_ptr<Unanswered> last_ = std::make_shared<Unanswered>();
 };
 

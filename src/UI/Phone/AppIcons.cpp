@@ -122,6 +122,7 @@ void Phone::OpenFolder(const std::string& name, const std::vector<AppId>& apps, 
     auto rows = (apps.size() + FolderColumns - 1) / FolderColumns;
     float height = static_cast<float>(rows) * FolderRow + 40;
     auto root = U::Stretch(U::New("FolderOpen", overlay));
+    root->MoveToFirst();  // the mentor, who may have sent the player here, stays in sight
     state->folder = root;
     BackKey::On(root, [] { I->CloseFolder(false); });
     auto dim = U::Img(root, Clear, 0, "Dim");

@@ -47,6 +47,7 @@ void Phone::TickCrime() {
     bool jailed = PhoneHooks::Jailed();
     if (jailed && !state->jailScreen && PhoneHooks::ShowJail) {
         CloseSheets();
+        while (auto question = overlay->Find("AlertRoot")) question->Destroy();
         if (PhoneHooks::KeyboardOpen()) PhoneHooks::CloseKeyboard();
         state->jailScreen = PhoneHooks::ShowJail(jail);
         BackKey::On(state->jailScreen);

@@ -37,6 +37,7 @@ inline Action CloseChat;
 inline Check LeaveChat = [] { return true; };  // false: the player is held in it
 inline Action CloseReveal;
 inline Check CallRunning = No;
+inline Check CallCovers = No;  // its card lies over the phone
 
 // Until this Clock::Now banners wait: they would give away what a show is about to reveal.
 inline double QuietUntil = 0;

@@ -116,6 +116,8 @@ void SheetView::FitHeight() {
     panel_->rect.SetHeight(wanted < MinHeight ? MinHeight : std::min(wanted, most));
 }
 
+float SheetView::Height() const { return panel_ ? panel_->rect.Height() - Hidden : 0; }
+
 void SheetView::SlideUp() {
     float height = panel_->rect.Height();
     Phone::I->Tween(0.42f, [=, panel = panel_, dim = dim_](float t) {

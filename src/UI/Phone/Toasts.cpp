@@ -20,11 +20,20 @@ namespace {
 
 constexpr float ToastTextWidth = 320;
 
+// Above its edge, since the main button of a sheet lies at the bottom; below the status bar in any case.
+float SheetTop() {
+    const auto& sheets = Phone::I->OpenSheets();
+    if (sheets.empty()) return 0;
+    const float highest = Phone::I->overlay->rect.Height() - Phone::I->StatusH - 60;
+    return std::min(sheets.back()->Height(), highest);
+}
+
 // Where a toast comes up from. While the player types: above the keyboard, and above the field that stands on
 // it. Elsewhere it stays clear of an app's tabs, and in the first run of the button that goes on.
 float ToastFloor() {
     if (IosKeyboard::IsOpen()) return IosKeyboard::Height() + 26;
     if (Phone::I->onboard->Find("Onboarding")) return Phone::I->BottomSafe + 36;
+    if (const float top = SheetTop(); top > 0) return top - 40;
     if (PhoneHooks::ToastFloor > 0) return PhoneHooks::ToastFloor - 30;
     auto* app = Phone::I->OpenedApp();
     return Phone::I->BottomSafe + (app && !app->Tabs().empty() ? 10.0f : 0.0f);
@@ -58,10 +67,21 @@ Task ToastLife(ObjectRef toast) {
     toast->Destroy();
 }
 
+// "Входим…" ends with its answer, wherever that is told.
+void EndProgress() {
+    auto& phone = *Phone::I;
+    for (auto& layer : {phone.overlay, phone.netPush, phone.fullscreen})
+        for (auto& child : layer->Children())
+            if (child->Name() == "Toast")
+                for (auto& text : child->GetInside<Text>())
+                    if (text->GetText().ends_with("…")) child->Destroy();
+}
+
 }  // namespace
 
 void Phone::Toast(const std::string& msg, bool error) {
     if (error) Sfx::Error();
+    EndProgress();
     // The last word of a screen that covered the whole phone is not in the way of what follows it.
     for (auto& layer : {netPush, fullscreen})
         if (auto last = layer->Find("Toast")) last->Destroy();
@@ -130,13 +150,14 @@ void AlertChoice(ObjectArg row, ObjectRef alert, const AlertButton& choice) {
 // What covers the phone asks and answers too: one logs in on the server's screens, and writes to others in
 // jail.
 ObjectRef Phone::DialogLayer() const {
-    if (netGate->ChildCount()) return netPush;
+    if (netGate->ChildCount() || PhoneHooks::CallCovers()) return netPush;
     return fullscreen->ChildCount() || jail->ChildCount() ? fullscreen : overlay;
 }
 
 void Phone::Alert(const std::string& title, const std::string& msg, std::vector<AlertButton> buttons) {
     if (buttons.empty()) buttons = {{"OK", {}, Btn::Primary}};
     if (PhoneHooks::KeyboardOpen()) PhoneHooks::CloseKeyboard();  // it would lie over the answers
+    EndProgress();
     auto alert = U::Stretch(U::New("AlertRoot", DialogLayer()));
     BackKey::On(alert);  // the question wants an answer
     auto dim = U::Img(alert, Clear, 0, "AlertDim");

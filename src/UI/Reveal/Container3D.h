@@ -5,19 +5,9 @@
 //     box->Setup(origin, forty);
 //     box->yaw = 38;
 #pragma once
-#include <array>
-#include <string_view>
-
+#include "Core/ContainerArt.h"
 #include "UI/Reveal/Mesh3D.h"
 #include "UI/U.h"
-
-// By the container's origin
-namespace ContainerArt {
-inline constexpr std::array<Color, 4> Paint{U::Hex("#B8996A"), U::Hex("#2E5784"), U::Hex("#9A2E25"),
-                                            U::Hex("#4F6340")};
-inline constexpr std::array<std::string_view, 4> Owner{"DESERT LINE", "EUROMAX", "ORIENT STAR",
-                                                       "SEVMORCARGO"};
-}  // namespace ContainerArt
 
 class Container3D : public Engine::Graphic {
   public:

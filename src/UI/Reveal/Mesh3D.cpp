@@ -10,7 +10,6 @@ namespace {
 
 // Half way between the light and the viewer
 const Vec3 Half = (Vec3{-0.55f, 0.65f, -0.52f}.Unit() + Vec3{0, 0, -1}).Unit();
-constexpr Vec3 Camera{0, 0, -Mesh3D::Dist};
 
 // A box's corner i lies on the far side along x when bit 0 of i is set, along y with bit 1, along z with
 // bit 2.
@@ -26,7 +25,9 @@ constexpr BoxFace BoxFaces[] = {
 
 Vec3 BoxCorner(size_t i) { return {i & 1 ? 0.5f : -0.5f, i & 2 ? 0.5f : -0.5f, i & 4 ? 0.5f : -0.5f}; }
 
-bool FacesCamera(Vec3 viewNormal, Vec3 viewPoint) { return viewNormal.Dot(viewPoint - Camera) < 0; }
+bool FacesCamera(Vec3 viewNormal, Vec3 viewPoint, float dist) {
+    return viewNormal.Dot(viewPoint - Vec3{0, 0, -dist}) < 0;
+}
 
 // The true normal of a flat face, on the side to which the given one leans. By that one itself, every other
 // rib of a wall seen from the side would be a hole.
@@ -145,10 +146,10 @@ Vec3 Mesh3D::Dir(Vec3 v) const {
 }
 
 Vec2 Mesh3D::Project(Vec3 view, float scale, Vec2 centre) const {
-    return centre + Vec2{view.x, view.y} * (scale * Dist / (view.z + Dist));
+    return centre + Vec2{view.x, view.y} * (scale * dist / (view.z + dist));
 }
 
-bool Mesh3D::Seen(Vec3 normal, Vec3 point) const { return FacesCamera(Dir(normal), View(point)); }
+bool Mesh3D::Seen(Vec3 normal, Vec3 point) const { return FacesCamera(Dir(normal), View(point), dist); }
 
 bool Mesh3D::HostSeen(const Face& face, Vec3 viewCentre, bool mirror) const {
     if (face.hosts[0] == Vec3{}) return true;
@@ -205,7 +206,7 @@ void Mesh3D::CollectFaces(const Group& group, const ShadeFn& shade, const Pictur
         }
         const auto& [a, b, c, d] = out.corners;
         const Vec3 centre = (a + b + c + d) * 0.25f, normal = Dir(Flipped(face.n, picture.mirror));
-        if (!FacesCamera(Upright(out.corners, normal), centre)) continue;
+        if (!FacesCamera(Upright(out.corners, normal), centre, dist)) continue;
         if (!HostSeen(face, centre, picture.mirror)) continue;
 
         // Lighter at the top: no face looks quite flat.

@@ -73,7 +73,7 @@ class Mesh3D {
               bool inside = false, float emit = 0);
     const std::vector<Face>& Faces() const { return faces_; }
 
-    // Looking. The camera stands `Dist` before the point (focus, 0, 0) and looks away from the viewer.
+    // Looking. The camera stands `dist` before the point (focus, 0, 0) and looks away from the viewer.
     void SetCamera(float yawDegrees, float pitchDegrees, float focus);
     Vec3 View(Vec3 point) const;     // from the model's space into the camera's
     Vec3 Dir(Vec3 direction) const;  // the same for a direction
@@ -102,7 +102,7 @@ class Mesh3D {
                      float specPow = 16, float specAmt = 0.55f);
     static const Vec3 Light;
 
-    static constexpr float Dist = 4.2f;
+    float dist = 4.2f;
 
   private:
     struct Group {

@@ -171,7 +171,6 @@ void ChaseGame::OnUpdate() {
     }
     if (shownUntil_ > 0) {
         if (Clock::Now() < shownUntil_) return;
-        Report(chase_->Now() == Chase::State::Escaped ? End::Escaped : End::Caught);
         Phone::I->Res("");
         return Close();
     }
@@ -181,7 +180,10 @@ void ChaseGame::OnUpdate() {
     chase_->Hold(pad_->Held());
     chase_->Step(Clock::Delta());
     Show();
-    if (chase_->Over()) Finish();
+    if (!chase_->Over()) return;
+    Finish();
+    // At once, not when the card goes: whoever ends the program while he reads it has still got away, or not.
+    Report(chase_->Now() == Chase::State::Escaped ? End::Escaped : End::Caught);
 }
 
 void ChaseGame::OnEndDrag(PointerEvent& event) { pad_->Swipe(event); }

@@ -7,11 +7,12 @@
 #include "Game/Model.h"
 #include "Game/Time/GameClock.h"
 #include "Net/Link/Session.h"
-#include "Net/Wire/WireJail.h"
+#include "Net/Voice/VoiceNet.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Kit/VGradient.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Street/JailParts.h"
+#include "UI/Voice/VoiceAudio.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;
@@ -21,6 +22,8 @@ namespace {
 
 constexpr float AskEvery = 12;  // seconds
 constexpr Vec2 CellSize{88, 118};
+
+std::vector<NInmate> shown;
 
 int64_t OwnId() { return Net::Me ? Net::Me->id : 0; }
 
@@ -48,12 +51,26 @@ void Bars(ObjectArg cell) {
     bar(0, 14, 66, 3.5f, {});
 }
 
+// Lights up behind who speaks.
+void Halo(ObjectArg cell, int64_t inmate, bool own) {
+    auto halo = U::Img(cell, {0.13f, 0.77f, 0.37f, 0}, 33, "Halo");
+    U::Place(halo, 0.5f, 1, 0, 0, 66, 66);
+    halo->object().Add<Ticker>()->Set(0.08f, [=] {
+        constexpr float loud = 0.12f, step = 0.35f, lit = 0.95f;
+        const bool speaks =
+            own ? VoiceAudio::JailMic && VoiceAudio::MicLevel() > loud : VoiceNet::Voices().Speaking(inmate);
+        const float now = halo->GetColor().a, way = (speaks ? lit : 0) - now;
+        if (way != 0) halo->SetColor(halo->GetColor().WithAlpha(now + std::clamp(way, -step, step)));
+    });
+}
+
 void Cell(ObjectArg grid, const NInmate& inmate, bool own) {
     auto rim = Lux::Metal(grid, own ? Warm : M, 16, "Cell");
     if (!own) rim->SetColor({0.8f, 0.8f, 0.83f, 1});
     auto face = Lux::Grad(rim, own ? U::Hex("#2A2016") : InTop, InBottom, 14.8f, "In");
     U::Stretch(face, 1.2f, 1.2f, 1.2f, 1.2f);
 
+    Halo(face, inmate.id, own);
     auto avatar = U::Place(U::New("Avatar", face), 0.5f, 1, 0, -10, 56, 56);
     Widgets::AvatarInto(avatar, inmate.avatar, inmate.nick, 56);
     if (!own) NetUi::PhotoFor(avatar, inmate.id, 56, inmate.photo);
@@ -77,24 +94,24 @@ void Alone(ObjectArg grid, bool offline) {
     Ui::Border(note, 16, 0.1f);
     auto text =
         U::TxtW(note, offline ? "Нет связи — сокамерников не видно" : "Пока никого. Новенькие появятся здесь",
-                11, White.WithAlpha(0.5f), Align::MiddleCenter, U::Wt::Regular);
-    U::Stretch(text, 6, 6, 6, 6);
+                10, White.WithAlpha(0.5f), Align::MiddleCenter, U::Wt::Regular);
+    U::Stretch(text, 2, 6, 2, 6);  // the longest word just fits
 }
 
 void Fill(ObjectRef grid, Ref<Text> heading, const std::vector<NInmate>& others, bool offline) {
     U::Clear(grid);
-    Cell(grid, Own(), true);
-    size_t count = 0;
+    shown = {Own()};
     for (auto& inmate : others)
-        if (inmate.id != OwnId()) {
-            Cell(grid, inmate, false);
-            count++;
-        }
+        if (inmate.id != OwnId()) shown.push_back(inmate);
+    const size_t count = shown.size() - 1;
+    for (auto& inmate : shown) Cell(grid, inmate, inmate.id == OwnId());
     heading->SetText(count > 0 ? "Сокамерники · " + std::to_string(count) : "Сокамерники");
     if (count == 0) Alone(grid, offline);
 }
 
 }  // namespace
+
+const std::vector<NInmate>& Shown() { return shown; }
 
 void Inmates(Ui& ui) {
     auto head = U::New("Head", ui.Root);
@@ -111,17 +128,21 @@ void Inmates(Ui& ui) {
 
     Fill(grid, heading, {}, !Net::Ready());
     ui.Live(
-        [=, shown = std::make_shared<Net::Reply<NJailRes>>()] {
-            if (!Net::Ready()) {
+        [=, shown = std::make_shared<Net::Reply<NJailRes>>(), asked = -double{AskEvery},
+         offline = !Net::Ready()]() mutable {
+            if (std::exchange(offline, !Net::Ready()) != offline) {
                 *shown = nullptr;
-                return Fill(grid, heading, {}, true);
+                Fill(grid, heading, {}, offline);
+                asked = -AskEvery;
             }
+            if (offline || Clock::Now() - asked < AskEvery) return;
+            asked = Clock::Now();
             Net::Get<NJailRes>("/api/jail", [=](auto reply) {
                 if (reply->ok && grid && Net::Fresh(*shown, reply))
                     Fill(grid, heading, reply->inmates, false);
             });
         },
-        AskEvery);
+        1);
 }
 
 }  // namespace JailScreen

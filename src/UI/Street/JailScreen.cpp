@@ -85,8 +85,7 @@ void Head(Ui& ui) {
     U::TxtW(lines, "СИЗО № 1", 22, White, Align::MiddleLeft, U::Wt::Bold);
     const auto& why = Game::S->jailWhy;
     auto article = Lux::T(lines, "Статья: " + (why.empty() ? "задержание" : why), 12, Lux::Dim);
-    article->SetCutOff(true);
-    U::LE(article, 16);
+    article->SetWrap(true);
     MusicButton(row);
 }
 
@@ -113,13 +112,6 @@ void Term(Ui& ui) {
         served->SetText("Отсижено " + Fmt::Timer(past) + " из " + Fmt::Timer(whole) + " · ходка № " +
                         std::to_string(std::max(1, s.jailCount)));
     });
-}
-
-void Voice(Ui& ui) {
-    Ui card = Lux::Box(ui, M, 20, InTop, InBottom, 14, 8, 0.95f);
-    Ui row = card.In(card.Row(-1, 12));
-    Lux::EmblemLE(row.Root, M, Ic::Mic, 44, 0.7f, White.WithAlpha(0.35f));
-    row.TwoLine("Голос в камере", "Ещё в разработке — пишите в чат", 15, White, Lux::Dim);
 }
 
 // What one may do

@@ -55,7 +55,11 @@ bool NothingToRepair() {
     }
     return idle;
 }
-bool SoldCar() { return Game::S->statSold > 0; }
+// A car on sale counts: nobody knows when its buyer comes.
+bool SoldCar() {
+    return Game::S->statSold > 0 ||
+           std::ranges::any_of(Game::S->cars, [](auto& car) { return car->state == CarState::Listed; });
+}
 bool Repaired() { return CarAtSto() || SoldCar() || Marked("sto") || NothingToRepair(); }
 bool RepairsShown() { return OnScreen("Рост стоимости") || CarAtSto(); }
 bool SellSheet() { return SheetUp("Госвыкуп ТС"); }
@@ -134,7 +138,7 @@ const std::vector<Step> Steps = {
             {.say = "Пока мастера работают — про продажу. «Продать» — объявление на ReruDuvoе: дороже, но покупателя придётся подождать. «Госвыкуп» — государство купит сразу за 75% рынка."},
             {.say = "Ремонт идёт — машина вернётся в гараж сама, это около минуты. Подождём.", .until = [] { return !CarAtSto(); }, .wait = true},
             {.say = "Машина готова! Откройте «Гараж».", .point = Icon(Garage), .until = Opened(Garage), .wait = true},
-            {.say = "Нажмите на вашу машину.", .point = GarageCar(), .until = [] { return OnScreen("Госвыкуп") || Game::S->statSold > 0; }, .inApp = Garage, .wait = true},
+            {.say = "Нажмите на вашу машину.", .point = GarageCar(), .until = [] { return OnScreen("Госвыкуп") || SoldCar(); }, .inApp = Garage, .wait = true},
             {.say = "Для первой сделки — «Госвыкуп»: деньги сразу. Нажмите его. Хотите дороже — «Продать» на ReruDuvoе, но покупателя придётся подождать.", .point = Spot(Garage, "=Госвыкуп"), .until = SellSheet, .back = [] { return !OnScreen("Госвыкуп"); }, .inApp = Garage, .wait = true},
             {.say = "Проверьте сумму и нажмите «Продать за …» — деньги придут на счёт сразу.", .point = InSheet(Garage, "Продать за"), .back = [] { return !SellSheet(); }, .inApp = Garage},
         },

@@ -1,0 +1,66 @@
+// The administration's heaviest pages: the owner's hub over fifty tickets, and a ticket with a hundred
+// messages.
+#include "Apps/Qel/Desk.h"
+#include "Apps/Qel/Hub.h"
+#include "Apps/Qel/Kit.h"
+#include "Game/Player/Registration.h"
+#include "Net/Link/Link.h"
+#include "Net/Link/Session.h"
+#include "UI/Online/StaffRights.h"
+#include "bench_page.h"
+
+using namespace Engine;
+
+static void Build(benchmark::State& state, void (*page)(Ui& ui)) {
+    static const ObjectRef content = ScrollingList("staff_bench");
+    MeasurePage(state, content, QelUi::th, page);
+}
+
+static void SignIn() {
+    Game::Register("Иванов", "Пётр", "Ильич", 0, 0, "");
+    Net::Up = true;
+    Net::Me = std::make_shared<NPlayer>(NPlayer{.id = 1, .nick = "Пётр Иванов"});
+    QelUi::SetMe({.staff = 2, .role = "Владелец", .rank = 7});
+}
+
+static NTicket Ticket(int64_t id) {
+    return {.id = id,
+            .author = id,
+            .updated = 1'700'000'000 + id * 1000,
+            .category = static_cast<int32_t>(id % 6),
+            .replies = static_cast<int32_t>(id % 4),
+            .authorNick = "Анна Белова",
+            .title = "Не открывается карта, когда еду по городу",
+            .assigneeNick = id % 3 ? "" : "Борис Орлов",
+            .staffReplied = id % 2 == 0};
+}
+
+static void StaffHub(benchmark::State& state) {
+    SignIn();
+    auto reply = std::make_shared<NTicketsRes>();
+    reply->ok = true;
+    for (int64_t id = 1; id <= 50; id++) reply->topics.push_back(Ticket(id));
+    QelUi::queue.Take("/api/qel/admin/queue?status=0&cat=-1&sort=0", reply);
+    Build(state, QelUi::Staff);
+}
+BENCHMARK(StaffHub)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(40);
+
+static void LongTopic(benchmark::State& state) {
+    SignIn();
+    auto reply = std::make_shared<NTicketsRes>();
+    reply->ok = true;
+    reply->staff = 2;
+    reply->topic = std::make_shared<NTicket>(Ticket(1));
+    std::string text;
+    for (int64_t id = 1; id <= 100; id++) {
+        text = id % 5 ? text + "Всё началось вчера вечером, когда я вернулся в гараж. " : "";
+        reply->topic->messages.push_back({.id = id,
+                                          .author = id,
+                                          .time = 1'700'000'000,
+                                          .nick = "Анна Белова",
+                                          .text = text + "Жду ответа"});
+    }
+    QelUi::topic.Take("/api/qel/topics/1", reply);
+    Build(state, [](Ui& ui) { QelUi::TopicPage(ui, 1); });
+}
+BENCHMARK(LongTopic)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(40);

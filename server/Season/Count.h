@@ -1,0 +1,18 @@
+// Count: a player did something that tasks ask for: those of his club, and those of the seasonal pass.
+//
+//     Count(call, buyer, "deal");
+//
+// The kinds stand in the table of Count.cpp, each with what counts of it on one day: a forged report of a
+// phone is not worth the trouble.
+#pragma once
+#include "server/Routes.h"
+
+namespace Server {
+
+void Count(Call& call, int64_t player, const std::string& kind, int64_t amount = 1);
+// What the one that asks has done, by the line that his phone wrote of it: "Ставка: Спартак — Зенит"
+void CountLine(Call& call, std::string_view line);
+// How much of it since that day (MoscowDay) began
+int64_t DoneSince(Call& call, int64_t player, std::string_view kind, int64_t day);
+
+}  // namespace Server

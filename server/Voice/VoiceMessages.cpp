@@ -1,0 +1,70 @@
+// Voice messages: recorded on a phone, kept as long as their message is, heard by whoever may read it.
+#include <algorithm>
+
+#include "Core/Voice/VoiceCodec.h"
+#include "Engine/Strings.h"
+#include "Net/Wire/WireCalls.h"
+#include "server/Chat/Chat.h"
+#include "server/Players/Players.h"
+
+namespace Server {
+namespace {
+
+constexpr size_t LargestMessage =
+    VoiceCodec::Magic.size() + size_t{VoiceCodec::MaxFrames} * (2 + VoiceCodec::MaxPacket);
+
+// Its length in frames: all of it must be packets that phones can play.
+size_t FramesOf(const std::string& bytes) {
+    const auto packets = VoiceCodec::Packets(bytes);
+    size_t length = VoiceCodec::Magic.size();
+    for (auto packet : packets) {
+        if (packet.size() > VoiceCodec::MaxPacket) throw Refuse("Голосовое не разобрано");
+        length += 2 + packet.size();
+    }
+    if (packets.empty() || length != bytes.size() || !bytes.starts_with(VoiceCodec::Magic))
+        throw Refuse("Голосовое не разобрано");
+    return packets.size();
+}
+
+void NeedWave(const std::string& wave) {
+    if (wave.size() != VoiceCodec::WaveLetters ||
+        wave.find_first_not_of("abcdefghijklmnop") != std::string::npos)
+        throw Refuse("Голосовое не разобрано");
+}
+
+void Send(Call& call, const std::string& bytes, NChatRes& reply) {
+    NMsg message;
+    message.from = call.me;
+    message.channel = call.Query("channel");
+    message.vw = call.Query("wave");
+    message.text = "🎤 Голосовое сообщение";  // for lists of chats and notes
+    Chat::NeedWrite(call, message.channel);
+    call.Limit("chat", 8, 8);
+    NeedWave(message.vw);
+    const auto frames = FramesOf(bytes);
+    message.vd =
+        static_cast<int32_t>((frames + VoiceCodec::FramesPerSecond / 2) / VoiceCodec::FramesPerSecond);
+    Chat::Quote(call, message, call.QueryNumber("reply"));
+    call.db.Run("INSERT INTO voices(data) VALUES(?)", bytes);
+    message.vo = call.db.LastId();
+    reply.messages.push_back(Chat::Say(call, message));
+    call.db.Run("UPDATE voices SET message = ? WHERE id = ?", reply.messages[0].id, message.vo);
+}
+
+std::string Hear(Call& call) {
+    const int64_t id = Engine::Strings::ToInt(call.arg).value_or(0);
+    auto row = call.db.Find(
+        "SELECT channel, data FROM voices JOIN messages ON messages.id = message WHERE voices.id = ?", id);
+    if (!row) throw NotFound("Голосового нет");
+    if (!IsStaff(call, call.me)) Chat::NeedRead(call, row.Text(0));
+    return row.Text(1);
+}
+
+}  // namespace
+
+void AddVoiceMessageRoutes(Routes& routes) {
+    routes.PostBytes<NChatRes>("/api/chat/voice", Send, LargestMessage);
+    routes.GetBytes("/api/voice/{}", Hear, Routes::Access::Session);
+}
+
+}  // namespace Server

@@ -1,0 +1,52 @@
+#include "Game/Trade/Buyers.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Game/Cars/CarFacts.h"
+#include "Game/Cars/Odometer.h"
+#include "Game/Tables/DataRules.h"
+#include "Game/Trade/Buyout.h"
+#include "Game/Trade/Import.h"
+
+namespace Game::Buyers {
+namespace {
+
+constexpr int64_t Step = 1000, Million = 1'000'000;
+constexpr int64_t MostOfWorth = 106;  // percent
+
+}  // namespace
+
+bool Want(const Car& car) { return M(car).kind == CarModel::Ordinary; }
+
+int64_t Worth(const Car& car, bool showroom, double now) {
+    double value = static_cast<double>(Value(car));
+    if (showroom) value *= 1.06;
+    if (Import::Fresh(car, now)) value *= 1.12;
+    return static_cast<int64_t>(value * OdoK(car));
+}
+
+bool Resold(const Car& car) { return !car.cm.empty() || FromDealer(car); }
+
+// Up to a whole thousand: prices are named in thousands, and a cheap car must not miss its buyer by that.
+int64_t Most(const Car& car, int64_t worth) {
+    const int64_t most = (worth * MostOfWorth / 100 + Step - 1) / Step * Step;
+    return Resold(car) ? std::min(most, M(car).p1 * LeastResold / 100) : most;
+}
+
+double Chance(int64_t price, int64_t worth) {
+    const float share = static_cast<float>(price) / static_cast<float>(std::max<int64_t>(1, worth));
+    return share <= 0.9f ? 0.95 : share <= 1 ? 0.75 : share <= 1.1f ? 0.45 : share <= 1.25f ? 0.18 : 0.03;
+}
+
+double NextLook(int64_t worth, Engine::Random& chance) {
+    const int64_t millions = std::max<int64_t>(1, (worth + Million - 1) / Million);
+    return static_cast<double>(chance.Range(60.0f, 180.0f)) * static_cast<double>(millions);
+}
+
+int64_t CutFor(int64_t price) {
+    return std::min(price - Step,
+                    Data::RoundTo(static_cast<int64_t>(0.1 * static_cast<double>(price)), Step));
+}
+
+}  // namespace Game::Buyers

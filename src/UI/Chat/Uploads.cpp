@@ -1,0 +1,78 @@
+#include "Engine/Strings.h"
+#include "Game/Model.h"
+#include "Net/Link/Link.h"
+#include "Net/Link/PaidOps.h"
+#include "Net/Link/Runner.h"
+#include "Net/Sync/ChatCache.h"
+#include "UI/Chat/Attachments.h"
+#include "UI/Phone.h"
+#include "UI/Phone/Sfx.h"
+
+using namespace Engine;
+
+namespace TgChat {
+namespace {
+
+constexpr int TriesInARow = 3;
+constexpr double WaitForEachTry = 2;
+
+struct Sending {
+    Upload upload;
+    std::string op = Net::NewOperation();  // the server carries it out once
+    int tries = 0;
+    Game::SameRecord same = {};  // else another player has the phone now
+};
+using SendingPtr = std::shared_ptr<Sending>;
+
+void Try(const SendingPtr& sending);
+
+void TryIn(const SendingPtr& sending, double seconds) {
+    Net::After(seconds, [sending] { Try(sending); });
+}
+
+// Nobody knows whether it is there. The same operation again finds that out.
+void Ask(const SendingPtr& sending, const std::string& error) {
+    auto again = [sending] {
+        sending->tries = 0;
+        Try(sending);
+    };
+    Phone::I->Alert(
+        "Сообщение не отправлено", Strings::Literal(error + "\n\n«" + sending->upload.name + "»"),
+        {{"Удалить", [sending] { sending->upload.ended(false); }, Btn::Secondary}, {"Повторить", again}});
+}
+
+void Arrived(const Upload& upload, const NChatRes& reply) {
+    for (auto& m : reply.messages) Net::AddMsg(std::make_shared<NMsg>(m));
+    Sfx::Click();
+    upload.ended(true);
+    if (Shows(upload.channel)) Fill(true);
+}
+
+void Answered(const SendingPtr& sending, const NChatRes& reply) {
+    if (!sending->same || !Phone::I) return;
+    if (reply.ok) return Arrived(sending->upload, reply);
+    const bool open = reply.word == NRes::Word::Nobody;  // whether it is there
+    // While the phone logs in anew, or the server is being worked on, nobody looks at it.
+    if (reply.word == NRes::Word::Door || (open && sending->tries < TriesInARow))
+        return TryIn(sending, WaitForEachTry * std::max(1, sending->tries));
+    if (open) return Ask(sending, reply.error);
+    Phone::I->Toast(Strings::Literal(reply.error.empty() ? sending->upload.refused : reply.error), true);
+    sending->upload.ended(false);
+}
+
+void Try(const SendingPtr& sending) {
+    if (!sending->same) return;
+    sending->tries++;
+    auto request = Net::MakeRequest<NChatRes>("POST", sending->upload.path,
+                                              [sending](auto reply) { Answered(sending, *reply); });
+    request.body = sending->upload.bytes;
+    request.hasBody = true;
+    request.op = sending->op;
+    Net::Send(std::move(request));
+}
+
+}  // namespace
+
+void SendBytes(Upload upload) { Try(std::make_shared<Sending>(Sending{std::move(upload)})); }
+
+}  // namespace TgChat

@@ -1,0 +1,22 @@
+#include "Game/SearchFor.h"
+
+#include <gtest/gtest.h>
+
+TEST(SearchFor, FindsWhatPeopleMean) {
+    const struct {
+        const char *typed, *text;
+        bool found;
+    } cases[] = {
+        {"орел", "Орёл", true},
+        {"ЁЛКИ", "елки и палки", true},
+        {"ростов на дону", "Ростов-на-Дону", true},
+        {"ростов-на", "Ростов-на-Дону", true},
+        {"camry 2016", "Toyota Camry, 2016", true},
+        {" camry, ", "Toyota Camry", true},
+        {"", "что угодно", true},
+        {"camri", "Toyota Camry", false},
+    };
+    for (auto& c : cases) EXPECT_EQ(SearchFor(c.typed).In(c.text), c.found) << c.typed;
+    EXPECT_TRUE(SearchFor("а123 вс").InNumber("А123ВС77"));
+    EXPECT_FALSE(SearchFor(" ,- "));
+}

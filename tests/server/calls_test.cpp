@@ -1,0 +1,215 @@
+// Calls on a phone, with another player at the other end: what is seen, what is heard, and what is left running.
+// With SHOTS=DIR in the environment they leave pictures there.
+#include <cmath>
+
+#include "Core/Voice/VoiceCodec.h"
+#include "Engine/Audio.h"
+#include "Engine/Microphone.h"
+#include "Engine/OutputRecorder.h"
+#include "Net/Link/LiveSocket.h"
+#include "Net/Voice/VoiceNet.h"
+#include "Net/Wire/WireCalls.h"
+#include "Net/Wire/WireGroups.h"
+#include "UI/Chat/TgChat.h"
+#include "UI/Voice/CallUi.h"
+#include "UI/Voice/GroupCallUi.h"
+#include "UI/Voice/VoiceAudio.h"
+#include "phone_here.h"
+#include "voice_line.h"
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+std::vector<float> Tone(double seconds, double level = 0.3) {
+    std::vector<float> samples(size_t(seconds * VoiceCodec::Rate));
+    for (size_t i = 0; i < samples.size(); i++) samples[i] = float(level * std::sin(2 * M_PI * double(i) / 48));
+    return samples;
+}
+
+class Calls : public PhoneHere {
+  protected:
+    void SetUp() override {
+        PhoneHere::SetUp();
+        anna.Listen();
+        // A voice that never stops, in the microphone's place
+        Engine::OutputRecorder::Start(TestFolder() + "/voice.wav");
+        auto source = Phone::I->object().Add<Engine::AudioSource>();
+        source->PlayOnce(Engine::AudioClip::Create("voice", Tone(1), VoiceCodec::Rate));
+        usleep(900'000);
+        Engine::OutputRecorder::Stop();
+        ASSERT_TRUE(Engine::Microphone::Speak(TestFolder() + "/voice.wav"));
+    }
+    void TearDown() override {
+        Engine::Microphone::Speak("");
+        PhoneHere::TearDown();
+    }
+    // In the world's time, frame by frame
+    void Live(double seconds) {
+        for (const auto end = Clock::now() + std::chrono::duration<double>(seconds); Clock::now() < end;) {
+            driver.Wait(0);
+            usleep(15'000);
+        }
+    }
+    NEvt Event(const std::string& type) {
+        auto event = anna.Hear();
+        while (event.type != type && !event.type.empty()) event = anna.Hear();
+        return event;
+    }
+    NCallRes Ring() { return anna.Post<NCallRes>("/api/call/start", NCallReq{.to = player}); }
+    std::string State() { return anna.Get<NCallRes>("/api/call/state").state; }
+};
+
+}  // namespace
+
+TEST_F(Calls, TwoTalkAndNothingIsLeftRunning) {
+    ASSERT_TRUE(Ring().ok);
+    ASSERT_TRUE(Sees("Входящий звонок · Вендаро"));
+    Shot("call_in");
+    driver.Key(Engine::Key::Escape);
+    EXPECT_TRUE(driver.Sees("Принять")) << "it wants an answer";
+    driver.Tap("Принять");
+    driver.Tap(Engine::Vec2{215, 400});
+    ASSERT_TRUE(Soon([&] { return State() == "active" && VoiceNet::Up(); }));
+
+    VoiceLine line(server, anna);
+    Live(0.5);
+    VoiceCodec::Dec decoder;
+    float frame[VoiceCodec::Frame], loudest = 0;
+    for (int i = 0; i < 20; i++) {
+        Live(0.02);
+        const auto heard = line.Heard();
+        ASSERT_GT(heard.size(), 7u);
+        decoder.Decode(std::string_view(heard).substr(7), frame);
+        for (float sample : frame) loudest = std::max(loudest, sample);
+    }
+    EXPECT_GT(loudest, 0.1f);
+
+    driver.Tap("Микрофон");
+    Live(0.2);
+    while (!line.Silent()) continue;
+    Live(0.3);
+    EXPECT_TRUE(line.Silent()) << "he has switched it off";
+    Shot("call_muted");
+
+    // The page below is built, and her voice goes on.
+    const auto said = Tone(3);
+    VoiceCodec::Enc encoder(true);
+    for (size_t at = 0; at < said.size(); at += VoiceCodec::Frame) {
+        line.Say(std::string(encoder.Encode(&said[at])));
+        if (at == 24000) usleep(60'000);
+        driver.Wait(0);
+        usleep(15'000);
+    }
+    EXPECT_TRUE(VoiceNet::Voices().Speaking(anna.id));
+    EXPECT_TRUE(driver.Sees("говорит"));
+    driver.Key(Engine::Key::Escape);
+    EXPECT_FALSE(CallUi::Covers());
+    EXPECT_TRUE(CallUi::Live());
+    Shot("call_pill");
+    driver.TapName("CallPill");
+    driver.Tap("Завершить");
+    EXPECT_TRUE(driver.Sees("Звонок завершён · "));
+    EXPECT_EQ(Event("call").text, "active");
+    EXPECT_EQ(Event("call").text, "end");
+    Live(1);
+    driver.Wait(9);
+    EXPECT_TRUE(Soon(VoiceNet::Quiet));
+    driver.Wait(0.1);
+    EXPECT_EQ(Engine::Microphone::Now(), Engine::Microphone::State::Closed);
+}
+
+TEST_F(Calls, EndsAsThePhonesAndTheServerKnowThem) {
+    TgChat::Open("dm:" + std::to_string(std::min(player, anna.id)) + ":" + std::to_string(std::max(player, anna.id)),
+                 "Анна Орлов");
+    auto call = [&] {
+        driver.TapName("CallBtn");
+        const auto ring = Event("call");
+        EXPECT_EQ(ring.text, "ring");
+        return ring.refId;
+    };
+    auto answer = [&](int64_t id, bool accept) {
+        anna.Post<NCallRes>("/api/call/answer", NCallReq{.id = id, .accept = accept});
+    };
+    answer(call(), false);
+    EXPECT_TRUE(Sees("Вызов отклонён"));
+    Shot("call_record");
+
+    answer(call(), true);
+    ASSERT_TRUE(Soon(CallUi::Talking));
+    server.Restart();
+    EXPECT_TRUE(Sees("Звонок завершён"));
+    EXPECT_FALSE(CallUi::Live());
+
+    for (int i = 0; i < 5 && !Net::Realtime(); i++) Soon(Net::Realtime);  // the line takes its time
+    anna.Login();
+    ASSERT_TRUE(Soon([&] { return Ring().ok; }));
+    ASSERT_TRUE(Sees("Отклонить"));
+    driver.Tap("Отклонить");
+    EXPECT_TRUE(Soon([&] { return State().empty(); }));
+}
+
+TEST_F(Calls, AVoiceMessageIsRecordedSentAndHeard) {
+    const auto channel =
+        "dm:" + std::to_string(std::min(player, anna.id)) + ":" + std::to_string(std::max(player, anna.id));
+    TgChat::Open(channel, "Анна Орлов");
+    driver.Wait(1);
+    driver.TapName("Send");
+    ASSERT_TRUE(Sees("до 1 мин"));
+    driver.Wait(2.5);
+    Shot("recording");
+    driver.TapName("Send");
+    NMsg message;
+    ASSERT_TRUE(Soon([&] {
+        auto reply = anna.Get<NChatRes>("/api/chat?channel=" + channel);
+        if (!reply.messages.empty()) message = reply.messages[0];
+        return message.vo > 0;
+    }));
+    EXPECT_GE(message.vd, 2);
+    EXPECT_EQ(message.vw.size(), 40u);
+    const auto heard = VoiceCodec::DecodeMessage(anna.Send("GET", "/api/voice/" + std::to_string(message.vo), "")->Body());
+    ASSERT_TRUE(heard);
+    EXPECT_GT(*std::ranges::max_element(*heard), 0.1f);
+
+    ASSERT_TRUE(Soon([&] { return bool(Phone::I->onboard->FindDeep("Wave")); }));
+    Shot("voice_message");
+    driver.TapName("Play");
+    EXPECT_TRUE(Soon([&] { return VoiceAudio::IsPlaying(message.vo); }));
+    driver.TapName("Play");
+    EXPECT_FALSE(VoiceAudio::IsPlaying(message.vo));
+
+    driver.TapName("Send");  // and one that is too short
+    ASSERT_TRUE(Sees("до 1 мин"));
+    driver.TapName("Send");
+    EXPECT_TRUE(driver.Sees("Слишком короткое голосовое"));
+}
+
+TEST_F(Calls, AGroupCallsAndSeesWhoSpeaks) {
+    FakePhone boris(server, "Борис"), vera(server, "Вера");
+    boris.Listen();
+    const NGroupReq people{.title = "Гараж", .ids = {player, boris.id, vera.id}};
+    const int64_t group = anna.Post<NGroupRes>("/api/groups/create", people).group->id;
+    const auto call = anna.Post<NGCallRes>("/api/gcall/start", NGCallReq{.chat = group});
+    ASSERT_TRUE(Sees("зовёт в общий звонок"));
+    Shot("group_in");
+    driver.Tap("Войти");
+    ASSERT_TRUE(Soon(GroupCallUi::Talking));
+    ASSERT_TRUE(Sees("2 из 10"));
+    VoiceLine a(server, anna);
+    Live(0.3);
+    const auto said = Tone(0.6);
+    VoiceCodec::Enc encoder(true);
+    for (size_t at = 0; at < said.size(); at += VoiceCodec::Frame) a.Say(std::string(encoder.Encode(&said[at])));
+    ASSERT_TRUE(Soon([&] { return VoiceNet::Voices().Speaking(anna.id); }));
+    driver.Tap("Микрофон");
+    Shot("group_talk");
+    driver.Tap("Позвать");
+    ASSERT_TRUE(Sees("Свободно мест: 7 из 10"));
+    Shot("group_invite");
+    driver.Tap("Отмена");
+    driver.Wait(0.5);
+    anna.Post("/api/gcall/leave", NGCallReq{.id = call.id});
+    EXPECT_TRUE(Sees("Ждём, пока ответят…"));
+    driver.Tap("Выйти");
+    EXPECT_TRUE(driver.Sees("Вы вышли из звонка"));
+}

@@ -1,0 +1,101 @@
+// One player against all: what he can fill others' screens with, and how long he can make them wait.
+#include "Net/Wire/WireAuction.h"
+#include "Net/Wire/WireChat.h"
+#include "Net/Wire/WireInbox.h"
+#include "Net/Wire/WireMarket.h"
+#include "Net/Wire/WireSupport.h"
+#include "fake_phone.h"
+
+namespace {
+
+struct Greedy : testing::Test {
+    RunningServer server;
+    FakePhone anna{server, "Анна"}, boris{server, "Борис"};
+
+    int64_t Count(const std::string& what) {
+        return server.Data().Find("SELECT count(*) FROM " + what).Number(0);
+    }
+};
+
+TEST_F(Greedy, FillsNobodysScreen) {
+    for (int i = 0; i < 7; i++) {
+        const auto listed =
+            anna.Post<NListingsRes>("/api/market", NListReq{.price = 90'000, .car = NewCarJson()});
+        ASSERT_TRUE(listed.ok) << listed.error;
+        const auto path = "/api/market/" + std::to_string(listed.listing->id);
+        EXPECT_TRUE(anna.Post<NListingsRes>(path + "/bump").ok) << "she has watched an advert for it";
+        EXPECT_TRUE(anna.Get<NListingsRes>(path).listing->bumpedAt > 0);
+        anna.Post<NListingsRes>(path + "/remove");
+    }
+    EXPECT_EQ(Count("messages WHERE channel = 'global'"), 5);
+
+    int lots = 0, contracts = 0;
+    for (int i = 0; i < 8; i++) {
+        const auto reply = anna.Post<NPLotsRes>("/api/pauction", NPLotReq{.car = NewCarJson()});
+        if (!reply.ok) continue;
+        lots++;
+        anna.Post<NPLotsRes>("/api/pauction/" + std::to_string(reply.lot->id) + "/cancel");
+    }
+    EXPECT_EQ(lots, 5);
+    auto contract = [&] {
+        return anna.Pay<NNotaryRes>("/api/notary", NNotaryReq{.to = boris.id, .car = NewCarJson()}, 3000);
+    };
+    for (int i = 0; i < 25; i++) contracts += contract().ok;
+    EXPECT_EQ(contracts, 20);
+    server.Restart(700);
+    EXPECT_EQ(contract().error, "");
+    boris.Post<NSocialRes>("/api/social", NSocialReq{.action = "block", .player = anna.id});
+    EXPECT_NE(contract().error, "") << "he wants nothing from her";
+}
+
+TEST_F(Greedy, TellsOfOneWinAMinute) {
+    for (int i = 0; i < 3; i++)
+        server.Data().Run("INSERT INTO wheel_news(player, time, model, value) VALUES(?, 1, 5, 900000)",
+                          anna.id);
+    server.Data().Run("INSERT INTO wheel_news(player, time, model, value) VALUES(?, 1, 5, 900000)", boris.id);
+    for (int i = 0; i < 500 && Count("wheel_news"); i++) usleep(10'000);
+    EXPECT_EQ(Count("messages WHERE channel = 'global'"), 2);
+}
+
+TEST_F(Greedy, FillsNoDiskWithAnswers) {
+    const auto first = FakePhone::NewOp(), refused = FakePhone::NewOp();
+    anna.Pay<NRes>("/api/me/terms", NTermsReq{.version = 2}, 0, first);
+    const auto why = anna.Pay<NRes>("/api/transfer", NTransferReq{.to = 777}, 0, refused).error;
+    server.Data().Run(
+        "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 600) INSERT INTO "
+        "operations(account, "
+        "op, answer, applied, time) SELECT ?, 'other ' || i, '{\"ok\":true}', 1, (SELECT max(time) FROM "
+        "operations) + "
+        "i FROM n",
+        anna.id);
+    anna.Pay<NRes>("/api/me/terms", NTermsReq{.version = 2}, 0);
+    EXPECT_LE(Count("operations WHERE applied = 1 AND answer != ''"), 501);
+    EXPECT_TRUE(anna.Pay<NRes>("/api/me/terms", NTermsReq{.version = 2}, 0, first).ok);
+    EXPECT_EQ(anna.Pay<NRes>("/api/transfer", NTransferReq{.to = 777}, 0, refused).error, why);
+    EXPECT_EQ(anna.Post<NOpsRes>("/api/ops/check", NOpsReq{{first, refused}}).applied, std::vector{first});
+}
+
+TEST(Greed, MakesOnlyHimselfWait) {
+    auto burn = [](Server::Routes& routes) {
+        routes.Get<NRes>("/api/test/burn", [](Server::Call&, NRes&) {
+            const auto end = std::clock() + CLOCKS_PER_SEC / 20;
+            while (std::clock() < end) continue;
+        });
+    };
+    RunningServer server(0, burn, 0.2);
+    FakePhone anna(server, "Анна"), boris(server, "Борис");
+    int served = 0;
+    for (int i = 0; i < 50; i++) served += anna.Get<NRes>("/api/test/burn").ok;
+    EXPECT_GE(served, 2);
+    EXPECT_LE(served, 25);
+    EXPECT_EQ(anna.Get<NMeRes>("/api/me").error, Server::Call::TooFast);
+    const auto op = FakePhone::NewOp();
+    EXPECT_FALSE(anna.Pay<NRes>("/api/me/terms", NTermsReq{.version = 2}, 5, op).ok);
+    EXPECT_TRUE(boris.Get<NMeRes>("/api/me").ok);
+    server.Restart(60);
+    EXPECT_TRUE(anna.Get<NMeRes>("/api/me").ok);
+    EXPECT_FALSE(anna.Pay<NRes>("/api/me/terms", NTermsReq{.version = 2}, 5, op).ok)
+        << "the money is back already";
+}
+
+}  // namespace

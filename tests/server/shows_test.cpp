@@ -1,0 +1,97 @@
+// What the administration tells everybody, and what players wear around their avatars.
+#include "Net/Wire/WireShows.h"
+#include "UI/Chat/TgChat.h"
+#include "UI/Shows/Fest.h"
+#include "phone_here.h"
+
+class Broadcasting : public PhoneHere {
+  protected:
+    size_t Pending(FakePhone& phone, const char* route = "/api/broadcasts") {
+        return phone.Get<NBroadcastRes>(route).items.size();
+    }
+};
+
+TEST_F(Broadcasting, ReachesEverybodyOnceAndOneAfterTheOther) {
+    Order({"broadcast", "Первое", "Для всех"});
+    Order({"broadcast", "Второе", "Только вам", std::to_string(player)});
+    ASSERT_TRUE(Sees("Для всех"));
+    EXPECT_FALSE(driver.Sees("Только вам"));
+    driver.Tap("Понятно");
+    ASSERT_TRUE(Sees("ЛИЧНО ВАМ · АДМИНИСТРАЦИЯ QEL"));
+    driver.Tap("Прочитал(а)");
+    driver.Wait(1);
+    EXPECT_FALSE(driver.Sees("Только вам"));
+
+    EXPECT_EQ(Pending(anna), 1u) << "the other player reads only what is for all";
+    const auto id = anna.Get<NBroadcastRes>("/api/broadcasts").items[0].id;
+    anna.Post<NRes>("/api/broadcasts/seen", NSeenReq{id});
+    EXPECT_EQ(Pending(anna), 0u);
+    FakePhone late(server, "Вера");
+    EXPECT_EQ(Pending(late), 0u) << "it was sent before she played";
+}
+
+TEST_F(Broadcasting, AMessageOfAnyLengthKeepsItsButtonInReach) {
+    std::string text;
+    for (int line = 0; line < 100; line++) text += "да\n";
+    Order({"broadcast", "Длинное", text, std::to_string(player)});
+    ASSERT_TRUE(Sees("Прочитал(а)"));
+    Shot("long");
+    driver.Tap("Прочитал(а)");
+    driver.Wait(1);
+    EXPECT_FALSE(driver.Sees("Длинное"));
+}
+
+TEST_F(Broadcasting, AFestiveGiftIsThereOnceAndBeforeTheShowTellsOfIt) {
+    const int64_t before = Game::S->account;
+    const size_t cars = Game::S->cars.size();
+    Order({"fest", R"({"year":2027,"theme":"ny","gift":"Машина","amount":500000,"title":"С праздником"})", "6"});
+    EmptyInbox();
+    EXPECT_EQ(Game::S->account, before + 500'000);
+    EXPECT_EQ(Game::S->cars.size(), cars + 1);
+    ASSERT_TRUE(Sees("С Новым годом! 🎄"));
+    driver.Wait(3);
+    driver.Tap("С Новым годом! 🎄");
+    driver.Wait(1);
+    EXPECT_FALSE(driver.Sees("С Новым годом! 🎄"));
+    EXPECT_TRUE(Soon([&] {
+        return bool(server.Data().Find("SELECT 1 FROM broadcasts_seen WHERE player = ?", player));
+    }));
+    EXPECT_EQ(Pending(anna, "/api/fest"), 1u);
+}
+
+TEST_F(Broadcasting, HoldsAPlayerUntilHeIsReleased) {
+    const auto room = "qel:" + std::to_string(player);
+    Order({"summon", std::to_string(player), "Сделка"});
+    ASSERT_TRUE(Soon([&] { return TgChat::Shows(room); }));
+    EXPECT_TRUE(driver.Sees("Тема: Сделка"));
+    TgChat::Close();
+    TgChat::Open("global", "Общий чат");
+    EXPECT_TRUE(Soon([&] { return TgChat::Shows(room); })) << "nothing else takes its place";
+    Order({"release", std::to_string(player), "всё ясно"});
+    EXPECT_TRUE(Sees("отпустил вас: всё ясно"));
+    EXPECT_FALSE(TgChat::IsOpen());
+}
+
+TEST(Frames, TheGoldenOneGoesWithTheStatus) {
+    RunningServer server;
+    FakePhone anna(server, "Анна"), boris(server, "Борис");
+    const auto wears = [&] { return boris.Get<NPlayerRes>("/api/players/" + std::to_string(anna.id)).player->fr; };
+    const auto wear = [&](const char* id) { return anna.Post<NFramesRes>("/api/frames/select", NFrameReq{id}).ok; };
+    EXPECT_FALSE(wear("vip"));
+    EXPECT_FALSE(wear("r6"));
+    EXPECT_TRUE(wear("f07"));
+    EXPECT_EQ(wears(), "f07");
+    Server::GiveOrder(server.Folder(), {"vip", std::to_string(anna.id), "1"});
+    EXPECT_TRUE(wear("vip"));
+    EXPECT_EQ(wears(), "vip");
+    Server::GiveOrder(server.Folder(), {"vip", std::to_string(anna.id), "0"});
+    EXPECT_EQ(wears(), "");
+    EXPECT_TRUE(wear("none"));
+    EXPECT_EQ(wears(), "none");
+}
+
+TEST(Fest, WritesNumbersInGroups) {
+    EXPECT_EQ(Fest::Group(999), "999");
+    EXPECT_EQ(Fest::Group(1'234'567), "1 234 567");
+    EXPECT_EQ(Fest::Group(-1000), "−1 000");
+}
