@@ -7,6 +7,8 @@
 #include <filesystem>
 
 #include "Apps/Garage/GarageApp.h"
+#include "Apps/Inventory/Shelf.h"
+#include "Apps/Race/RaceView.h"
 #include "Engine/Files.h"
 #include "Engine/Input.h"
 #include "Engine/Log.h"
@@ -18,6 +20,8 @@
 #include "Game/Trade/Lots.h"
 #include "Start/Driver/Driver.h"
 #include "Start/Launch.h"
+#include "UI/Items/Item3D.h"
+#include "UI/Items/KeyModels.h"
 #include "UI/Kit/ToCome.h"
 #include "UI/Phone.h"
 #include "UI/Phone/AppView.h"
@@ -99,7 +103,8 @@ void IdleHomeScreen(benchmark::State& state) {
 }
 BENCHMARK(IdleHomeScreen)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(300);
 
-// From the tap to the finished page, the slowest frame. The first time an app also paints its pictures. Of several later openings the best counts.
+// From the tap to the finished page, the slowest frame. The first time an app also paints its pictures. Of
+// several later openings the best counts.
 double SlowestFrame(AppId app) {
     double slowest = 0;
     Phone::I->OpenApp(app);
@@ -125,7 +130,8 @@ void OpenEachApp() {
         const auto app = static_cast<AppId>(i);
         if (!Phone::I->AppOf(app) || StillToCome(app)) continue;
         for (auto [when, times] : {std::pair{"first", 1}, std::pair{"again", 3}})
-            benchmark::RegisterBenchmark(("OpenApp/" + AppName(app) + "/" + when).c_str(), OpenApp, app, times)
+            benchmark::RegisterBenchmark(("OpenApp/" + AppName(app) + "/" + when).c_str(), OpenApp, app,
+                                         times)
                 ->Unit(benchmark::kMillisecond)
                 ->UseManualTime()
                 ->Iterations(1);
@@ -176,6 +182,50 @@ void SearchGarage(benchmark::State& state) {
     GarageApp::gFind = "";
 }
 BENCHMARK(SearchGarage)->Unit(benchmark::kMillisecond)->Iterations(100);
+
+// The show of a race with as many cars as a room takes, while they drive.
+void WatchRace(benchmark::State& state) {
+    NRaceRoom room{.id = 1, .startAt = int64_t(Game::Now()) - 8, .seed = 7, .track = 4};
+    for (int i = 0; i < 8; i++)
+        room.racers.push_back(
+            {.id = i + 1, .nick = "Гонщик", .car = "Lada", .place = i + 1, .time = 90.0f + i});
+    RaceView::Watch(room, true);
+    Driver().Wait(2);
+    Frames(state, true);
+    Stage::Top()->Close();
+}
+BENCHMARK(WatchRace)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(600);
+
+// Jewellery while one looks at it: a page of the rarest items with all their lights, and a key that turns.
+void LookAt(benchmark::State& state, const Ui::Build& jewellery) {
+    Phone::I->OpenApp(AppId::Inventory);
+    Driver().Wait(1);
+    Phone::I->View()->Push("", jewellery);
+    Driver().Wait(2);  // everything is built and painted
+    Frames(state, true);
+    Phone::I->GoHome();
+}
+
+void RarePage(benchmark::State& state) {
+    LookAt(state, [](Ui& ui) {
+        InvItem item;
+        item.kind = "key";
+        item.rarity = 5;
+        item.design = KeyModels::Gold;
+        Case::Page(ui, Case::Items(Inventory::PerPage, item));
+    });
+}
+BENCHMARK(RarePage)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(300);
+
+void TurningKey(benchmark::State& state) {
+    LookAt(state, [](Ui& ui) {
+        auto area = U::New("Area", ui.Root);
+        U::LE(area, 300);
+        auto key = U::Stretch(U::New("Key", area))->Add<Item3D>();
+        key->SetKey(KeyModels::Hyper, Engine::White, Engine::White, true, true);
+    });
+}
+BENCHMARK(TurningKey)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(300);
 
 }  // namespace
 

@@ -7,6 +7,7 @@
 
 #include <boost/asio.hpp>
 #include <boost/beast.hpp>
+#include <cmath>
 #include <filesystem>
 #include <set>
 #include <thread>
@@ -327,7 +328,10 @@ void Phones(benchmark::State& state, const Plan& plan) {
         state.counters["lost"] = double(lost);
         if (lost) state.SkipWithError("pushes were lost");
         if (of1000(990) > MostWait)
-            state.SkipWithError(("99 of 100 answers took " + std::to_string(of1000(990)) + " ms").c_str());
+            state.SkipWithError(("99 of 100 answers took " + std::to_string(of1000(990)) + " ms, half of them " +
+                                 std::to_string(of1000(500)) + ", server busy for " +
+                                 std::to_string(std::lround(state.counters["busy_%"])) + " %")
+                                    .c_str());
         players.clear();
     }
 }
@@ -337,6 +341,27 @@ BENCHMARK_CAPTURE(Phones, TwoThousandOnATable, Plan{2000, 20, 40, false, true})
 BENCHMARK_CAPTURE(Phones, TwoHundredInTheChat, Plan{200, 5, 10, true})
     ->Iterations(1)
     ->Unit(benchmark::kSecond);
+
+// What the server does by itself, in each second, and the part of it that the market's own buyers take.
+void Regular(benchmark::State& state) {
+    constexpr double MostForBuyers = 5;  // ms
+    for (auto _ : state) {
+        Town town;
+        auto busy = [&](int seconds) {
+            const double before = town.Busy();
+            std::this_thread::sleep_for(std::chrono::seconds(seconds));
+            return (town.Busy() - before) / seconds * 1000;
+        };
+        busy(3);
+        const double all = busy(20);
+        Server::Database(town.options.folder + "/server.db").Run("DELETE FROM listing_looks");
+        const double buyers = all - busy(20);
+        state.counters["all_ms"] = all;
+        state.counters["buyers_ms"] = buyers;
+        if (buyers > MostForBuyers) state.SkipWithError("the buyers of 10,000 listings take too long");
+    }
+}
+BENCHMARK(Regular)->Iterations(1)->Unit(benchmark::kSecond);
 
 // One phone asks for the heaviest there is: all others wait so long.
 void Heavy(benchmark::State& state, const HeavyRequest& request) {
@@ -348,11 +373,12 @@ void Heavy(benchmark::State& state, const HeavyRequest& request) {
         return true;
     }();
     static FakePhone anna(server, "Анна");
+    anna.Send(request.method, request.path, request.body);  // the first one reads from the disk
     double longest = 0;
     for (auto _ : state) {
-        const double before = Seconds();
+        const double before = server.Busy();
         const auto reply = anna.Send(request.method, request.path, request.body);
-        longest = std::max(longest, Seconds() - before);
+        longest = std::max(longest, server.Busy() - before);
         if (old && reply->Body().starts_with(R"({"ok":true)") != request.answered)
             state.SkipWithError(reply->Body().substr(0, 200).c_str());
     }

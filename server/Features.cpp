@@ -17,6 +17,7 @@ Feature WarFeature();
 Feature TerritoryFeature();
 Feature CharityFeature();
 Feature WheelFeature();
+Feature RacesFeature();
 Feature WorksFeature();
 Feature ExchangeFeature();
 Feature EstateFeature();
@@ -33,8 +34,10 @@ Feature CountFeature();
 Feature PassFeature();
 Feature CelebrateFeature();
 Feature BroadcastsFeature();
+Feature RadioFeature();
 Feature AdminRoomFeature();
 Feature FramesFeature();
+Feature CasesFeature();
 
 const std::vector<Feature>& Features() {
     // A line each: so two who add one do not meet.
@@ -55,6 +58,7 @@ const std::vector<Feature>& Features() {
         TerritoryFeature(),
         CharityFeature(),
         WheelFeature(),
+        RacesFeature(),
         WorksFeature(),
         ExchangeFeature(),
         EstateFeature(),
@@ -71,8 +75,10 @@ const std::vector<Feature>& Features() {
         PassFeature(),
         CelebrateFeature(),
         BroadcastsFeature(),
+        RadioFeature(),
         AdminRoomFeature(),
         FramesFeature(),
+        CasesFeature(),
     };
     // clang-format on
     return all;

@@ -282,6 +282,7 @@ HttpReply GameServer::Answer(const HttpRequest& request) {
     }
     SendPushes(call);
     reply.afterDisk = call.afterDisk;
+    if ((reply.lasts = call.lasts) > 0) return reply;
 
     std::string now = std::to_string(NowMs());
     reply.headers["X-Now"] = now;

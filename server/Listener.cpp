@@ -163,6 +163,7 @@ struct Listener::Impl {
                 auto reply = owner.onRequest(Convert(request, stream));
                 if (reply.afterDisk) co_await WaitForDisk(reply);
                 stream.expires_after(LargeTime);
+                if (reply.lasts > 0) co_return co_await Broadcast(stream, std::move(reply));
                 co_await Reply(stream, std::move(reply), version, keep);
                 if (!keep) break;
                 co_await Rest(stream, buffer, why);
@@ -211,6 +212,30 @@ struct Listener::Impl {
         response.keep_alive(keep);
         response.prepare_payload();
         co_await http::async_write(stream, response, Await);
+    }
+
+    // Like a radio station: until the listener goes, a few seconds ahead of what he hears.
+    asio::awaitable<void> Broadcast(Stream& stream, HttpReply reply) {
+        constexpr double ahead = 4, step = 0.25;
+        const std::string head = "HTTP/1.1 200 OK\r\nContent-Type: audio/ogg\r\nConnection: close\r\n\r\n";
+        co_await asio::async_write(stream, asio::buffer(head), Await);
+        asio::steady_timer pause(io);
+        const double perSecond = static_cast<double>(reply.body.size()) / reply.lasts;
+        const auto begun = std::chrono::steady_clock::now();
+        for (double sent = 0;;) {
+            const double heard =
+                std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count();
+            const auto at = static_cast<size_t>(std::fmod(sent, static_cast<double>(reply.body.size())));
+            if (sent / perSecond > heard + ahead) {
+                pause.expires_after(std::chrono::milliseconds(static_cast<int>(step * 1000)));
+                co_await pause.async_wait(Await);
+                continue;
+            }
+            const size_t part = std::min(static_cast<size_t>(perSecond * step) + 1, reply.body.size() - at);
+            stream.expires_after(LargeTime);
+            co_await asio::async_write(stream, asio::buffer(&reply.body[at], part), Await);
+            sent += static_cast<double>(part);
+        }
     }
 
     // What still comes of the request is read and dropped for a moment: a connection closed over unread bytes

@@ -28,6 +28,7 @@ struct HttpReply {
     std::map<std::string, std::string> headers;
     std::string body;
     bool afterDisk = false;  // it is sent when the disk has what was written
+    double lasts = 0;        // seconds of sound: it is sent again and again, at that pace
 };
 
 // A phone has one socket of each kind. On that for events nothing is lost; on that for voice, which carries

@@ -59,6 +59,7 @@ struct Call {
     int64_t paid = 0;        // money the phone has taken for this, from "X-Paid"
     int64_t now = 0;         // server time, Unix seconds
     bool afterDisk = false;  // the answer is given when all that was written is on the disk
+    double lasts = 0;        // seconds of sound in the answer: it is sent again and again, at that pace
 
     std::string Query(const std::string& name) const;
     int64_t QueryNumber(const std::string& name) const;

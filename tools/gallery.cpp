@@ -287,6 +287,7 @@ std::vector<GalleryPage> Pages(bool metal) {
     add(DashboardPages());
     if (metal) add(MetalPages());
     if (!metal) add(ItemPages());
+    if (!metal) add(RacePages());
     return pages;
 }
 

@@ -71,10 +71,23 @@ Lot Running(Call& call) {
     return lot;
 }
 
-void Tell(Call& call, const Lot& lot) {
+void Tell(Call& call, const Lot& lot, const std::vector<int64_t>& players) {
     NEvt event{.type = "lot", .app = lot.kind == Boxes ? "Containers" : "Auction"};
     event.refId = lot.id;
-    call.Push(lot.owner ? std::vector{lot.owner} : call.server.OnlineAccounts(), event);
+    call.Push(lot.owner ? std::vector{lot.owner} : players, event);
+}
+void Tell(Call& call, const Lot& lot) { Tell(call, lot, call.server.OnlineAccounts()); }
+
+// Bots bid all the time, and each phone that hears of it asks for all lots. Where many play, only those who
+// bid on the lot hear of a bot; the others look every few seconds while they watch.
+void TellOfBot(Call& call, const Lot& lot) {
+    constexpr int few = 50;
+    if (call.server.OnlineCount() <= few) return Tell(call, lot);
+    std::vector<int64_t> bidders;
+    for (auto row = call.db.Find("SELECT DISTINCT player FROM lot_bids WHERE lot = ? AND player > 0", lot.id);
+         row; row.Next())
+        bidders.push_back(row.Number(0));
+    Tell(call, lot, bidders);
 }
 
 // ---- The list
@@ -196,7 +209,7 @@ void Place(Call& call, const Lot& lot, int64_t player, const std::string& nick, 
         amount, player, nick, ends, call.now + Engine::Random::Shared().Range(SoonestBot, LatestBot), lot.id);
     call.db.Run("INSERT INTO lot_bids(lot, player, amount, time, nick) VALUES(?, ?, ?, ?, ?)", lot.id, player,
                 amount, call.now, nick);
-    Tell(call, lot);
+    player ? Tell(call, lot) : TellOfBot(call, lot);
 }
 
 // Ended lots stay in the table for ten minutes.

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "Engine/Strings.h"
+#include "Game/Company/Shares.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
 #include "Net/Wire/WireInbox.h"
@@ -17,7 +18,6 @@ namespace Server {
 namespace {
 
 constexpr size_t MaxDocs = 300'000, MaxGarage = 2'000'000;  // bytes of JSON
-constexpr int64_t MonthOfHours = 30 * 24;
 constexpr int TopLength = 100, MostFound = 30, ShownBook = 6;
 
 void KeepShowrooms(Call& call, const std::vector<NPropInfo>& props) {
@@ -48,7 +48,7 @@ void Snapshot(Call& call, const NSnapReq& s, NRes&) {
         std::clamp(s.level, 1, Data::MaxLevel), s.region, s.avatar, s.bizForm,
         std::clamp<int64_t>(s.netWorth, 0, MostMoney), s.carsCount, s.bankruptUntil,
         Engine::Strings::Cut(OneLine(s.bizName), 60),
-        std::clamp<int64_t>(s.bizIncome, 0, MostMoney / MonthOfHours), call.now, call.me);
+        std::clamp<int64_t>(s.bizIncome, 0, Game::Shares::MostIncomeHour), call.now, call.me);
     call.db.Run("INSERT OR IGNORE INTO papers(account) VALUES(?)", call.me);
     if (s.docs != "=") {
         if (s.docs.size() > MaxDocs) throw Refuse("Документы слишком большие");

@@ -4,19 +4,24 @@
 
 #include "Game/Fmt.h"
 #include "server/Notes/Notes.h"
+#include "server/Players/Players.h"
+#include "server/Shows/Celebrate.h"
 
 namespace Server {
 
 constexpr int64_t MostDays = 100 * 365;
+constexpr int64_t LeastCelebrated = 7;  // a day out of a promo code, which hundreds use, is no news
 
 void GrantVip(Call& call, int64_t player, int64_t days, const std::string& from) {
     days = std::clamp<int64_t>(days, 0, MostDays);
+    const bool known = CardOrGone(call, player).vipUntil > call.now;
     if (days < 1 ||
         !call.db.Run("UPDATE accounts SET vipUntil = min(max(vipUntil, ?1) + ?2, ?1 + ?3) WHERE id = ?4",
                      call.now, days * SecondsOfDay, MostDays * SecondsOfDay, player))
         return;
-    NoteFor(call, player, AppId::Vip, "VIP-статус",
-            from + ": +" + std::to_string(days) + " " + Fmt::Plural(days, "день", "дня", "дней"));
+    const auto time = std::to_string(days) + " " + Fmt::Plural(days, "день", "дня", "дней");
+    NoteFor(call, player, AppId::Vip, "VIP-статус", from + ": +" + time);
+    if (!known && days >= LeastCelebrated) Celebrate(call, player, "vip", "Статус на " + time);
 }
 
 void EndVip(Call& call, int64_t player) {

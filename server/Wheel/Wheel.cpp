@@ -5,12 +5,12 @@
 #include <cmath>
 #include <set>
 
-#include "Engine/Crypto.h"
 #include "Engine/Strings.h"
 #include "Game/Cars/CustomCars.h"
 #include "Game/Tables/Data.h"
 #include "Net/Wire/WireWheel.h"
 #include "server/Brand/Brands.h"
+#include "server/Chance.h"
 #include "server/Deals/CarNumbers.h"
 #include "server/Features.h"
 #include "server/Players/Players.h"
@@ -43,14 +43,6 @@ std::string TakeLuck(Call& call) {
     const auto luck = row ? row.Text(0) : "";
     if (!luck.empty()) call.db.Run("DELETE FROM wheel_luck WHERE player = ?", call.me);
     return luck;
-}
-
-// From the secure generator: nobody can foresee it.
-double Draw() {
-    const auto bytes = Engine::Crypto::RandomBytes(6);
-    double share = 0;
-    for (const char byte : bytes) share = (share + static_cast<unsigned char>(byte)) / 256;
-    return share;
 }
 
 // Spins with that chance, unless the player saw another one: then he is told, and nothing has happened.

@@ -35,6 +35,7 @@ std::string Reason(int code) {
 }  // namespace
 
 struct Media::Impl {
+    std::shared_ptr<std::atomic<bool>> over;  // of a stream; closing it still looks at this
     Held<AVFormatContext> file;
     Held<AVPacket> packet{av_packet_alloc()};
     Held<AVFrame> frame{av_frame_alloc()};
@@ -67,6 +68,22 @@ struct Media::Impl {
         return result < 0 ? result : avformat_find_stream_info(context, nullptr);
     }
 
+    // A station's reply, or a playlist that it sends, may name any other address: files stay closed to it.
+    int OpenUrl(const std::string& url) {
+        if (!url.starts_with("http://") && !url.starts_with("https://")) return AVERROR_PROTOCOL_NOT_FOUND;
+        constexpr auto patience = "8000000", look = "1000000";  // microseconds
+        AVDictionary* options = nullptr;
+        av_dict_set(&options, "protocol_whitelist", "http,https,tcp,tls,crypto", 0);
+        av_dict_set(&options, "rw_timeout", patience, 0);
+        av_dict_set(&options, "analyzeduration", look, 0);
+        AVFormatContext* context = avformat_alloc_context();
+        context->interrupt_callback = {[](void* flag) -> int { return *static_cast<std::atomic<bool>*>(flag); },
+                                       over.get()};
+        int result = avformat_open_input(&context, url.c_str(), nullptr, &options);
+        av_dict_free(&options);
+        file.reset(context);
+        return result < 0 ? result : avformat_find_stream_info(context, nullptr);
+    }
     int OpenTrack(Track& track, AVMediaType type) {
         const AVCodec* codec = nullptr;
         int index = av_find_best_stream(file.get(), type, -1, -1, &codec, 0);
@@ -195,6 +212,22 @@ std::unique_ptr<Media> Media::Open(const std::string& file, bool pictures, std::
         result = m.OpenTrack(m.sound, AVMEDIA_TYPE_AUDIO);
         if (pictures) result = m.OpenTrack(m.film, AVMEDIA_TYPE_VIDEO);  // a film may be silent
     }
+    if (result < 0) {
+        if (error) *error = Reason(result);
+        return nullptr;
+    }
+    m.SkipOtherTracks();
+    return media;
+}
+
+std::unique_ptr<Media> Media::OpenStream(const std::string& url, std::shared_ptr<std::atomic<bool>> over,
+                                         std::string* error) {
+    av_log_set_level(AV_LOG_QUIET);
+    std::unique_ptr<Media> media(new Media);
+    auto& m = *media->impl_;
+    m.over = std::move(over);
+    int result = m.OpenUrl(url);
+    if (result >= 0) result = m.OpenTrack(m.sound, AVMEDIA_TYPE_AUDIO);
     if (result < 0) {
         if (error) *error = Reason(result);
         return nullptr;

@@ -1,6 +1,7 @@
 // Media: opens a sound file or a film and decodes it piece by piece. Engine-internal; any thread, one at a
 // time.
 #pragma once
+#include <atomic>
 #include <memory>
 #include <string>
 #include <vector>
@@ -17,6 +18,9 @@ class Media {
   public:
     // Without pictures only the sound is read. On failure nothing, and error says why.
     static std::unique_ptr<Media> Open(const std::string& file, bool pictures, std::string* error);
+    // The sound behind an address. It waits for the network until `over` becomes true.
+    static std::unique_ptr<Media> OpenStream(const std::string& url, std::shared_ptr<std::atomic<bool>> over,
+                                             std::string* error);
     ~Media();
 
     double Length() const;  // seconds

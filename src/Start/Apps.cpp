@@ -10,7 +10,9 @@
 #include "Apps/Charity/CharityApp.h"
 #include "Apps/Chat/ChatApp.h"
 #include "Apps/Chat/TgGroups.h"
+#include "Apps/ClubWar/ClubWarApp.h"
 #include "Apps/Clubs/ClubsApp.h"
+#include "Apps/Cases/CasesApp.h"
 #include "Apps/Containers/ContainersApp.h"
 #include "Apps/Crime/CrimeApp.h"
 #include "Apps/Divazida/DivazidaApp.h"
@@ -28,10 +30,13 @@
 #include "Apps/Market/MarketApp.h"
 #include "Apps/Market/MarketOnline.h"
 #include "Apps/MyBrand/MyBrandApp.h"
+#include "Apps/MyMusic/MyMusicApp.h"
 #include "Apps/Notary/NotaryApp.h"
 #include "Apps/Plates/PlatesApp.h"
 #include "Apps/Qel/Desk.h"
 #include "Apps/Qel/QelApp.h"
+#include "Apps/Race/RaceApp.h"
+#include "Apps/Radio/RadioApp.h"
 #include "Apps/RealEstate/RealEstateApp.h"
 #include "Apps/Rynok/RynokApp.h"
 #include "Apps/Safe/SafeApp.h"
@@ -52,6 +57,7 @@
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Kit/ToCome.h"
 #include "UI/Links.h"
+#include "UI/Music/Music.h"
 #include "UI/Online/AccountGate.h"
 #include "UI/Online/AvatarPhotos.h"
 #include "UI/Online/LinkScreen.h"
@@ -97,9 +103,11 @@ const std::map<AppId, Row> built{
     {Bet, Make<BetApp>()},
     {Black, Make<BlackApp>()},
     {Career, Make<CareerApp>()},
+    {Cases, Make<CasesApp>()},
     {Charity, Make<CharityApp>()},
     {Chat, Make<ChatApp>()},
     {Clubs, Make<ClubsApp>()},
+    {ClubWar, Make<ClubWarApp>()},
     {Containers, Make<ContainersApp>()},
     {Crime, Make<CrimeApp>()},
     {Divazida, Make<DivazidaApp>()},
@@ -110,6 +118,7 @@ const std::map<AppId, Row> built{
     {Inventory, Make<InventoryApp>()},
     {Jobs, Make<JobsApp>()},
     {MyBrand, Make<MyBrandApp>()},
+    {MyMusic, Make<MyMusicApp>()},
     {Notary, Make<NotaryApp>()},
     {Settings, Make<SettingsApp>()},
     {Showroom, Make<ShowroomApp>()},
@@ -122,6 +131,8 @@ const std::map<AppId, Row> built{
     {Safe, Make<SafeApp>()},
     {Sim, Make<SimApp>()},
     {Gos, Make<GosApp>()},
+    {AppId::Race, Make<RaceApp>()},
+    {Radio, Make<RadioApp>()},
     {RealEstate, Make<RealEstateApp>()},
     {Plates, Make<PlatesApp>()},
     {Qel, Make<QelApp>()},
@@ -147,12 +158,9 @@ constexpr Colors colors[] = {
     {ZiziZo, "#FCE000", "#262300", "#0A0A0A", "#0A0A0A", "#171717"},
     {Bet, "#22C55E", "#0F3D22", "#04130A", "#060A07", "#111A14"},
     {Divazida, "#FF9F0A", "#1C1C1E", "#000000", "#0A0B0F", "#15171C"},
-    {Race, "#7FE3F5", "#10161C", "#05080B", "#040608", "#0E1318"},
     {Radio, "#FF375F", "#FF375F", "#3A0B16", "#07070A", "#16161C"},
     {ClubWar, "#FF2D3D", "#1A0306", "#050506", "#060607", "#121215"},
     {MyMusic, "#B26BFF", "#2A0E4A", "#0B0614", "#07050C", "#141020"},
-    {Cases, "#5B8CFF", "#0E1E4A", "#040A1C", "#03060F", "#0A1230"},
-    {Inventory, "#D4B47C", "#1C1913", "#0A0907", "#070605", "#141210"},
 };
 
 // An app that this build does not have yet. It says so and does nothing else.
@@ -215,7 +223,9 @@ void InstallFeatures() {
     Terms::Install();
     WhatsNew::Install();
     Updater::Cleanup();
-    PhoneHooks::OtherMusic = StudioIntro::Playing;
+    PhoneHooks::OtherMusic.push_back(StudioIntro::Playing);
+    PhoneHooks::OtherMusic.push_back(HearsOwnMusic);
+    InstallMusic();
     PhoneHooks::CloseReveal = BoxReveal::Close;
     InstallLinkScreen();
     NetUi::InstallStatusScreens();

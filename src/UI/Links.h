@@ -33,6 +33,8 @@ inline std::function<void(int64_t listing)> OpenListing = Closed("ReruDuvo");
 inline std::function<void(const std::shared_ptr<Car>&)> SellCar = Closed("ReruDuvo");  // offers it to players
 inline std::function<void(const NPlayer& receiver)> StartNotary = Closed("Нотариус");
 
+inline std::function<void(Ui& page)> CasesBanner = [](auto&) {};  // unopened cases that players sell
+
 // A car
 inline std::function<void(const std::shared_ptr<Car>&)> SellToState = Closed("Госвыкуп");
 inline std::function<void(const std::shared_ptr<Car>&)> CarDocs = Closed("Документы");
@@ -54,6 +56,7 @@ inline std::function<void(Ui& page, int64_t topic)> TopicPage = ClosedPage("Об
 // Clubs; mode: 0 whoever wants, 1 who is let in, 2 nobody
 inline std::function<void(const std::string& club, const std::string& name, int32_t mode)> JoinClub =
     Closed("Клубы");
+inline std::function<void(Ui& page)> TerritoryCard = ClosedPage("Территории клуба");  // of the own club
 
 // Work and business
 inline std::function<void(int64_t vacancy)> OpenVacancy = Closed("Работа");

@@ -5,7 +5,9 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarState.h"
 #include "Game/Company/Forms.h"
+#include "Game/Company/Income.h"
 #include "Game/Company/RegionalMarket.h"
+#include "Game/Company/Shares.h"
 #include "Game/Company/Tenders.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
@@ -53,6 +55,24 @@ class Fleet : public World {
         Tick();
     }
 };
+
+// The exchange counts a company's income up to this.
+TEST_F(Fleet, NoVehicleEarnsMoreThanTheExchangeCounts) {
+    int64_t best = 0;
+    for (int32_t region = 0; region < std::ssize(Data::Regions()); region++)
+        for (int32_t model = 0; model < std::ssize(Data::Cars()); model++) {
+            if (Data::Cars()[size_t(model)].kind != CarModel::Bus) continue;
+            Car bus;
+            bus.model = model, bus.region = region;
+            bus.cond = 100;
+            for (int32_t route = 0; route < std::ssize(Data::BusRoutes()); route++)
+                best = std::max(best, int64_t(double(BusIncome(bus, route)) / double(RegionMult(region))));
+        }
+    // The whole market, a tender won at the lowest price, and all that a club's war brings
+    const double most = double(best) * 60 * 1.55 * 1.35 * 1.2 * 1.3;
+    EXPECT_LT(most, Shares::MostIncomeHour / 400);
+    EXPECT_GT(most, Shares::MostIncomeHour / 800);
+}
 
 TEST_F(Fleet, VehiclesOfTheTestsAreWhatTheySay) {
     const std::pair<std::shared_ptr<Car>, int32_t> kinds[] = {{Bus(), CarModel::Bus},

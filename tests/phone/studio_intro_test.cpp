@@ -36,11 +36,11 @@ TEST_F(Intro, CoversThePhoneAndLeavesNothingBehind) {
     StudioIntro::Show();
     driver.Wait(0.2);
     EXPECT_EQ(Count(), 1);
-    EXPECT_TRUE(PhoneHooks::OtherMusic());
+    EXPECT_TRUE(StudioIntro::Playing());
     EXPECT_FALSE(driver.Sees("Смахните вверх, чтобы открыть"));
     driver.Wait(1.3);
     EXPECT_EQ(Count(), 0);
-    EXPECT_FALSE(PhoneHooks::OtherMusic());
+    EXPECT_FALSE(StudioIntro::Playing());
     EXPECT_TRUE(driver.Sees("Смахните вверх, чтобы открыть"));
 }
 

@@ -197,4 +197,24 @@ TEST_F(Brands, ASoldCentreLeavesItsCarsAndPaysOnce) {
     EXPECT_TRUE(Register("Кама").ok) << "who sold may begin anew";
 }
 
+TEST_F(Brands, NamesAreTakenByLookAndByCars) {
+    auto register_ = [&](const std::string& name) {
+        boris.Post("/api/me/snapshot", NSnapReq{.level = 100, .bizForm = 3, .docs = "=", .garage = "="});
+        return boris
+            .Pay<NBrandsRes>("/api/brand", NBrandReq{.name = name, .color = "#E8C766"}, CustomCars::BrandFee)
+            .ok;
+    };
+    ASSERT_TRUE(Register("ВОЛГА 1").ok);
+    EXPECT_FALSE(register_("BOЛГA 1")) << "some letters are Latin";
+    EXPECT_TRUE(register_("ВОЛГА 2"));
+    boris.Post<NBrandsRes>("/api/brand/sell");
+    Resell();
+    anna.Post<NBrandsRes>("/api/brand/sell");
+    ASSERT_TRUE(Register("ВОЛГА 1").ok) << "no car bears the name";
+    Resell();
+    server.Data().Run("UPDATE brand_models SET made = 1");
+    anna.Post<NBrandsRes>("/api/brand/sell");
+    EXPECT_FALSE(register_("ВОЛГА 1"));
+}
+
 }  // namespace

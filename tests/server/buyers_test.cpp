@@ -4,6 +4,7 @@
 
 #include "Game/Cars/CarFacts.h"
 #include "Game/Tables/Data.h"
+#include "Net/Wire/WireChat.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireMarket.h"
 #include "Net/Wire/WirePlates.h"
@@ -60,7 +61,8 @@ struct StrangeBuyers : testing::Test {
 };
 
 TEST_F(StrangeBuyers, TakeACarOnceAndItsPlateIsFree) {
-    const auto car = NewCarJson(7, R"(,"registered":true,"plateNum":"А777АА","plateReg":"77","keepPlate":false)");
+    const auto car =
+        NewCarJson(7, R"(,"registered":true,"plateNum":"А777АА","plateReg":"77","keepPlate":false)");
     anna.Post<NPlateSyncRes>("/api/plates/sync", NPlateSyncReq{{{.k = "А777АА|77", .car = true}}});
     server.Data().Run("UPDATE plates SET bought = 1");
     const int64_t price = ValueOf(car) * 105 / 100 / 1000 * 1000, listing = List(car, price);
@@ -121,6 +123,47 @@ TEST_F(StrangeBuyers, LeaveAloneWhatIsPromised) {
                     .ok);
     Look(300);
     EXPECT_TRUE(Inbox().empty());
+}
+
+TEST_F(StrangeBuyers, TheTownHearsOfGreatThingsOnceAMinute) {
+    auto told = [&] {
+        std::vector<std::string> lines;
+        for (auto& message : boris.Get<NChatRes>("/api/chat?channel=news").messages)
+            lines.push_back(message.text);
+        return lines;
+    };
+    auto event = [&](const std::string& text) {
+        EXPECT_TRUE(anna.Post("/api/me/events", NEventsReq{{{.time = 1, .text = text}}}).ok);
+    };
+    const auto rare = std::ranges::find(Data::Cars(), 1, &CarModel::excl);
+    const auto opened = "Открыл контейнер (Европа): " + rare->name + ", 2024 — редкая";
+    event(opened);
+    EXPECT_TRUE(told().empty()) << "there was none";
+    CargoBox box;
+    box.model = int32_t(rare - Data::Cars().begin());
+    server.Data().Run(
+        "INSERT INTO inbox(owner, time, amount, refId, kind, title, payload, claimed) VALUES(?, 1, 5, 0, "
+        "'box', '', ?, 1)",
+        anna.id, Engine::Json::Write(box));
+    event(opened + "!");
+    EXPECT_EQ(told(), std::vector{"Анна Орлов достаёт из контейнера " + rare->name});
+
+    auto sell = [&] {
+        const auto dear = std::ranges::find_if(
+            Data::Cars(), [](auto& car) { return car.p1 > 20'000'000 && car.spawn > 0; });
+        const auto listing =
+            List(NewCarJson(int32_t(dear - Data::Cars().begin()), R"(,"year":2024)"), 6'000'000);
+        EXPECT_TRUE(boris
+                        .Pay<NListingsRes>("/api/market/" + std::to_string(listing) + "/buy",
+                                           NOfferReq{6'000'000}, 6'000'000)
+                        .ok);
+    };
+    sell();
+    EXPECT_EQ(told().size(), 1u) << "in the same minute";
+    server.Restart(70);
+    sell();
+    ASSERT_EQ(told().size(), 2u);
+    EXPECT_TRUE(told().back().starts_with("ReruDuvo: "));
 }
 
 TEST_F(StrangeBuyers, SomeFindOutAWoundBackOdometer) {

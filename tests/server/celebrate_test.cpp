@@ -46,6 +46,15 @@ TEST_F(Celebrations, AJackpotLightsUpEveryPhoneOnce) {
     EXPECT_FALSE(Burning()) << "the same container again";
 }
 
+TEST_F(Celebrations, ANewVipLightsUpTheOthersWhoeverHadItNot) {
+    Order({"vip", std::to_string(anna.id), "30"});
+    EXPECT_TRUE(Sees("⭐ НОВЫЙ VIP"));
+    EXPECT_TRUE(Soon([] { return !Burning(); }));
+    Order({"vip", std::to_string(anna.id), "30"});
+    driver.Wait(2);
+    EXPECT_FALSE(Burning()) << "he was one already";
+}
+
 TEST_F(Celebrations, NothingIsBelievedOfAPhone) {
     anna.Listen();
     const NCelebrateReq wins[] = {
@@ -64,8 +73,9 @@ TEST_F(Celebrations, WhatIsOldOrTooSoonIsNotShown) {
     message.time = int64_t(Now());
     Celebration::Live(message);
     EXPECT_TRUE(Burning());
+    driver.Wait(0.3);
     EXPECT_TRUE(driver.Sees("Анна стал VIP-игроком"));
-    driver.Wait(1);
+    driver.Wait(0.7);
     Celebration::Live(message);
     int salutes = 0;
     for (auto& child : Phone::I->TopLayer()->Children()) salutes += child->Name() == "Salute";

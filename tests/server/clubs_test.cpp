@@ -80,6 +80,7 @@ TEST_F(Clubs, AClubIsFoundedOnce) {
                                            {.name = "Москва", .tag = "M<S>"},
                                            {.name = "Москва", .tag = "MOSCOW"},
                                            {.name = "Москва", .tag = "Spb"},
+                                           {.name = "Москва", .tag = "SРВ"},  // two letters are Russian
                                            {.name = "Москва", .tag = "MSK", .color = "red"},
                                            {.name = "Москва", .tag = "MSK", .joinMode = 3}})
         EXPECT_FALSE(FoundClub(boris, bad).ok) << bad.name << " " << bad.tag;

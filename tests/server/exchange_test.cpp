@@ -148,6 +148,7 @@ TEST_F(Exchange, RefusesInWordsWhatIsNotPossible) {
     EXPECT_NE(list(anna, [](auto& r) { r.sell = 1001; }), "");
     EXPECT_NE(list(anna, [](auto& r) { r.shares = INT64_MAX, r.price = 1; }), "");
     EXPECT_EQ(list(anna, same), "");
+    EXPECT_EQ(list(boris, [](auto& r) { r.ticker = "POMA"; }), "Тикер POMA уже занят") << "in Latin letters";
     EXPECT_NE(list(anna, [](auto& r) { r.ticker = "ДРУГ"; }), "") << "one company each";
     EXPECT_NE(list(boris, same), "") << "the ticker is taken";
 

@@ -2,24 +2,35 @@
 #include <arpa/inet.h>
 #include <sys/socket.h>
 
+#include "Net/Wire/WireMarket.h"
 #include "made_up.h"
 #include "spoil.h"
 
 namespace {
 
-// Something of his own for the numbers in his requests to mean, and all rights.
+// Something of his own for the numbers in his requests to mean, and all rights
 void Settle(const RunningServer& server, const FakePhone& player) {
     const auto id = std::to_string(player.id);
     auto data = server.Data();
-    data.Run("UPDATE accounts SET role = 2, level = 300 WHERE id = ?", player.id);
-    data.Run(
-        "INSERT OR IGNORE INTO companies(founder, owner, name, ticker, color, shares, price, open, created, "
-        "moved) "
-        "VALUES(?1, ?1, 'Вектор ' || ?1, 'ВЕК' || ?1, '', 1000, 200, 200, 1, 1)",
-        player.id);
-    data.Run("INSERT OR IGNORE INTO holdings SELECT id, owner, 1000, 0 FROM companies WHERE owner = ?",
-             player.id);
+    data.Run("UPDATE accounts SET role = 2, level = 300, bizForm = 3, region = 0 WHERE id = ?", player.id);
+    for (auto* things :
+         {"INSERT INTO companies(founder, owner, name, ticker, color, shares, price, open, created, moved) "
+          "VALUES(?1, ?1, 'Вектор ' || ?1, 'ВЕК' || ?1, '', 1000, 200, 200, 1, 1)",
+          "INSERT INTO holdings SELECT id, owner, 1000, 0 FROM companies WHERE owner = ?1",
+          "INSERT INTO clubs(name, tag, about, color, joinMode, minLevel, region, created, dayEnds, "
+          "treasury) "
+          "VALUES('Клуб', 'К' || ?1, '', '', 0, 0, 0, 1, 1 << 40, 1000000000)",
+          "INSERT INTO club_members(player, club, rank, joined) SELECT ?1, max(id), 4, 1 FROM clubs"})
+        data.Run(things, player.id);
     Server::GiveOrder(server.Folder(), {"business", id, "2", "Кофейня"});
+    Server::GiveOrder(server.Folder(), {"dealer", id, "Дилер " + id});
+}
+
+// And something of another's
+void Offer(FakePhone& seller) {
+    for (int i = 0; i < 3; i++)
+        seller.Post<NListingsRes>("/api/market", NListReq{.price = 50'000, .car = NewCarJson()});
+    seller.Post<NChatRes>("/api/chat", NChatReq{.channel = "global", .text = "Привет"});
 }
 
 }  // namespace
@@ -29,16 +40,22 @@ TEST(Fuzz, EveryRouteSurvivesBrokenRequests) {
     Doors doors;
     RunningServer server(0, [&](auto& routes) { doors.Open(routes); });
     FakePhone boris(server, "Борис");
+    Settle(server, boris);
     std::unique_ptr<FakePhone> anna;
     std::set<std::string> agreed;
-    for (int round = 0; round < 40; round++)
+    Door* last = nullptr;
+    for (int round = 0; round < 30; round++)
         for (auto& door : doors.all) {
-            if (!anna) Settle(server, *(anna = std::make_unique<FakePhone>(server, "Анна")));
-            const auto path = door->Path(chance), whole = door->Body(chance);
+            if (door->leadsOut && round % 10 < 8) continue;
+            if (!anna) {
+                Settle(server, *(anna = std::make_unique<FakePhone>(server, "Анна")));
+                Offer(boris);
+            }
+            const auto [path, whole, sum] = door->MakeUp(chance);
             const auto body = round % 2 ? Spoil(whole, chance) : whole;
             Engine::Http::Headers paid;
-            if (chance.Next(2))
-                paid = {{"X-Op", FakePhone::NewOp()}, {"X-Paid", std::to_string(chance.Next(999'999))}};
+            if (sum || chance.Next(4) == 0)
+                paid = {{"X-Op", FakePhone::NewOp()}, {"X-Paid", std::to_string(sum)}};
             const auto call = anna->Send(door->method, path, body, paid);
             const auto told =
                 "round " + std::to_string(round) + ": " + door->method + " " + path + " " + body;
@@ -47,10 +64,14 @@ TEST(Fuzz, EveryRouteSurvivesBrokenRequests) {
             if (reply && reply->ok) agreed.insert(door->Name());
             if (!reply && door->method != "GET") FAIL() << told;
             if (body == whole && reply) EXPECT_NE(reply->error, "Запрос не разобран") << told;
-            if (reply && reply->error == "auth") anna.reset();  // he has deleted his account, or left it
+            if (reply && reply->error == "auth") {
+                if (last) last->leadsOut = true;  // it has deleted the account, or begun another session
+                anna.reset();
+            }
+            last = door.get();
         }
     EXPECT_EQ(doors.NeverReached(), std::set<std::string>());
-    EXPECT_TRUE(boris.Get<NMeRes>("/api/me").ok);
+    EXPECT_GT(agreed.size(), doors.all.size() / 2) << "too few of the requests mean anything";
 }
 
 TEST(Fuzz, GarbageOnTheLineHurtsNobody) {

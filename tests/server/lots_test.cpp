@@ -112,6 +112,19 @@ TEST_F(Lots, TheServerSaysWhatACarCosts) {
     EXPECT_LE(lesson.start, 40'000);
 }
 
+TEST_F(Lots, BotsBidAndOnlookersTalkHoweverManyPlay) {
+    anna.Listen();
+    boris.Listen();
+    const auto lot = Put(anna);
+    auto hurry = [&] { server.Data().Run("UPDATE lots SET nextBot = 1, nextWord = 1"); };
+    ASSERT_TRUE(Soon([&] { return hurry(), Find(boris, lot.id).comments.size() > 2; }));
+    EXPECT_EQ(Find(boris, lot.id).comments[0].player, 0);
+    ASSERT_TRUE(Soon([&] { return hurry(), Find(boris, lot.id).bids > 2; }));
+    const int64_t limit = server.Data().Find("SELECT botMax FROM lots WHERE id = ?", lot.id).Number(0);
+    for (int i = 0; i < 100; i++, usleep(30'000)) hurry();
+    EXPECT_LE(Find(boris, lot.id).current, limit);
+}
+
 // He pays only for what arrives, and may have no money at all.
 TEST_F(Lots, NobodyWinsAllOfThem) {
     std::vector<NLot> lots;

@@ -3,7 +3,10 @@
 //
 //     Doors doors;
 //     RunningServer server(0, [&](auto& routes) { doors.Open(routes); });
-//     for (auto& door : doors.all) anna.Send(door->method, door->Path(chance), door->Body(chance));
+//     for (auto& door : doors.all) {
+//         const auto made = door->MakeUp(chance);
+//         anna.Send(door->method, made.path, made.body);
+//     }
 //     EXPECT_EQ(doors.NeverReached(), std::set<std::string>());
 #pragma once
 #include <algorithm>
@@ -55,6 +58,7 @@ class MadeUp {
         Put(document.Root(), "");
         return out_.Take();
     }
+    int64_t Sum() const { return sum_; }  // that the request names: phones take it before they ask
 
   private:
     using Value = Engine::Json::Value;
@@ -77,7 +81,7 @@ class MadeUp {
             case Value::Kind::Bool:
                 return out_.Put(chance_.Next(2) == 0);
             default:
-                return out_.Put(Number());
+                return out_.Put(Number(field));
         }
     }
     template <class Items>
@@ -98,23 +102,37 @@ class MadeUp {
         const auto* known = Meaningful(field);
         return chance_.Pick(known && chance_.Next(8) ? *known : words);
     }
-    int64_t Number() {
+    int64_t Number(std::string_view field) {
         static const std::vector<int64_t> odd = {-1,        INT32_MIN, INT32_MAX,
                                                  INT64_MIN, INT64_MAX, 1'000'000'000'000};
         static const std::vector<int64_t> sums = {100, 1000, 50'000, 900'000, 5'000'000, 500'000'000};
+        const bool sum = field == "price" || field == "amount" || field == "stake" || field == "top";
         const int32_t kind = chance_.Next(10);
-        return kind == 0 ? chance_.Pick(odd) : kind < 4 ? chance_.Pick(sums) : chance_.Next(12);
+        if (kind == 0) return chance_.Pick(odd);
+        if (!sum) return kind < 3 ? chance_.Pick(sums) : chance_.Next(8);
+        return sum_ = chance_.Pick(sums);
     }
 
     Engine::Random& chance_;
     Engine::Json::Writer out_;
+    int64_t sum_ = 0;
 };
 
 struct Door {
     std::string method, before, after, sample;
     bool hasArg = false;
     std::atomic<int> reached = 0;
+    bool leadsOut = false;  // who was there has no session any more
 
+    struct Made {
+        std::string path, body;
+        int64_t sum = 0;
+    };
+    Made MakeUp(Engine::Random& chance) const {
+        MadeUp body(chance);
+        auto text = sample.empty() ? "" : body.Like(sample);
+        return {Path(chance), std::move(text), body.Sum()};
+    }
     std::string Name() const { return method + " " + before + (hasArg ? "{}" : "") + after; }
     std::string Path(Engine::Random& chance) const {
         std::string path = before;
@@ -124,9 +142,6 @@ struct Door {
                                                        "kind", "mode", "after", "before",  "models", "q",
                                                        "sort", "t",    "take",  "type",    "region"};
         return path + "?" + chance.Pick(names) + "=" + std::to_string(chance.Next(9));
-    }
-    std::string Body(Engine::Random& chance) const {
-        return sample.empty() ? "" : MadeUp(chance).Like(sample);
     }
 };
 

@@ -96,7 +96,7 @@ TEST_F(Selling, AWithdrawnCarIsBackAndOnlyThen) {
     driver.Tap("Снять");
     ASSERT_TRUE(Sees("Машина вернулась в гараж"));
     EXPECT_EQ(Game::S->cars.size(), 1u);
-    EXPECT_TRUE(Sees("Объявление недоступно"));
+    EXPECT_TRUE(Soon([&] { return !driver.Sees("Снять с продажи"); })) << "its page closes";
 }
 
 TEST_F(Selling, WhoBuysPaysThePriceThatHeHasSeen) {

@@ -28,9 +28,11 @@
 #include "Net/Trade/Wheel.h"
 #include "Net/Wire/WireEstate.h"
 #include "Net/Wire/WireLots.h"
+#include "case_moves.h"
 #include "exchange_books.h"
 #include "mortals.h"
 #include "password_login.h"
+#include "race_moves.h"
 #include "season_moves.h"
 #include "server/Brand/Brands.h"
 #include "server/Deals/Deals.h"
@@ -89,6 +91,7 @@ void AddShowcase(Server::Routes& routes) {
     routes.Post<NEmpty, NRes>("/api/test/hammer", [](Server::Call& call, const NEmpty&, NRes&) {
         call.db.Run("UPDATE live_lots SET ends = 1 WHERE deal IN (SELECT id FROM deals WHERE seller = ?)",
                     call.me);
+        call.db.Run("UPDATE races SET due = 1 WHERE status = 1");
         call.db.Run("UPDATE lots SET ends = 1 WHERE kind = 1 AND finished = 0 AND leader = ?", call.me);
         call.db.Run(
             "UPDATE premises SET leaseFrom = leaseFrom - 900, leaseTill = leaseTill - 900 WHERE owner = ? "
@@ -120,7 +123,8 @@ bool OfServer(const std::string& title) {
     constexpr std::string_view starts[] = {"ReruDuvo: ",  "Нотариус: ",     "Перевод игроку ",
                                            "Перевод от ", "Рынок: ",        "Аукцион: ставка на ",
                                            "Возврат: ",   "Корректировка ", "Кешбэк отменён",
-                                           "Divazida: ",  "Война клубов: ", "Территория: "};
+                                           "Divazida: ",  "Война клубов: ", "Территория: ",
+                                           "Заезд: "};
     if (title == "Кешбэк бонусами") return last;  // of the payment before it
     return last = std::ranges::any_of(starts, [&](auto start) { return title.starts_with(start); }) ||
                   title.starts_with("Продажа: машины ") || Strings::Contains(title, " · покупатель ") ||
@@ -406,6 +410,7 @@ void ActByChance(bool all) {
         DrawPlate, DrawPlate, RegisterCar, RegisterCar, SellPlate, BuyFromStranger,
         OfferPlate, OfferPlate, TradePlate, TradePlate,
         SpinMoney, SpinMoney, SpinCar, SpinCar, SellTwice, SellAnothers, Forge,
+        CaseMoves::Act, CaseMoves::Act, CaseMoves::Act,
         // Only when all is played
         BuyPremises, ManagePremises, ManagePremises, TradePremises, TradePremises,
         WarMoves::Fight, WarMoves::Fight, WarMoves::Fight,
@@ -413,6 +418,7 @@ void ActByChance(bool all) {
         ShareMoves::OwnCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany,
         ServiceMoves::Serve, ServiceMoves::Serve, ServiceMoves::Serve,
         SeasonMoves::Play, SeasonMoves::Play, SeasonMoves::Play,
+        RaceMoves::Race, RaceMoves::Race, RaceMoves::Race,
     };
     // clang-format on
     const auto end = all ? std::end(deeds) : std::find(std::begin(deeds), std::end(deeds), &BuyPremises);
@@ -494,7 +500,8 @@ void CompareBooks(Server::Database& db, int64_t player) {
     struct {
         const char *lines, *books;
     } const pairs[] = {
-        {"(title LIKE 'ReruDuvo: %' AND title != 'ReruDuvo: безопасная сделка') OR title = 'Возврат: сделка "
+        {"(title LIKE 'ReruDuvo: %' AND title != 'ReruDuvo: безопасная сделка' AND title NOT LIKE '%«Кейс%') "
+         "OR title = 'Возврат: сделка "
          "не состоялась'",
          "SELECT -sum(dealPrice) FROM deals WHERE kind = 0 AND status = 2 AND buyer = ?"},
         {"title = 'ReruDuvo: безопасная сделка'",
@@ -514,7 +521,7 @@ void CompareBooks(Server::Database& db, int64_t player) {
         {"title LIKE 'Перевод от %'", "SELECT sum(amount) FROM transfers WHERE receiver = ?"},
         {"title LIKE 'Аукцион: ставка на %' OR title = 'Возврат: ставка не принята'",
          "SELECT -sum(amount) FROM live_bids WHERE player = ?"},
-        {"title LIKE 'Возврат: ставка на %'",
+        {"title LIKE 'Возврат: ставка на %' AND title != 'Возврат: ставка на заезд'",
          "SELECT sum(amount) FROM live_bids WHERE player = ? AND id NOT IN (SELECT max(id) FROM live_bids "
          "GROUP BY lot)"},
         {"title LIKE 'Аукцион: % · покупатель %'",
@@ -534,10 +541,14 @@ void CompareBooks(Server::Database& db, int64_t player) {
         {"title LIKE 'Служба: %'",
          "SELECT sum(amount) FROM inbox WHERE title LIKE 'Служба: %' AND owner = ?"},
         {"title LIKE 'Служба: куш %'", "SELECT sum(loot) FROM service_cases WHERE status = 1 AND member = ?"},
+        {CaseMoves::Paid, "SELECT -sum(price) FROM case_lots WHERE status = 1 AND buyer = ?"},
+        {CaseMoves::Sold, "SELECT sum(price) FROM case_lots WHERE status = 1 AND seller = ?"},
         {"title LIKE 'Контейнер %'", "SELECT -sum(amount) FROM inbox WHERE kind = 'box' AND owner = ?"},
         {"replace(title, 'Возврат: ', '') IN ('Покупка: Склад', 'Недвижимость: класс', 'Аренда помещения: "
          "склад', 'Покупка недвижимости: склад')",
          "SELECT -sum(amount) FROM estate_payments WHERE player = ?"},
+        {RaceMoves::Staked, RaceMoves::Stakes},
+        {RaceMoves::Won, RaceMoves::Prizes},
         {WarMoves::Declared, WarMoves::DeclaredBooks},
         {WarMoves::PaidBack, WarMoves::PaidBackBooks},
         {WarMoves::Tasks, WarMoves::TasksBooks},
@@ -567,9 +578,12 @@ std::string StillToHappen(Server::Database& db, bool all) {
     for (auto* what :
          {"offers WHERE status = 3", "deals WHERE kind = 2 AND status = 1",
           "live_bids GROUP BY lot HAVING count(*) > 1", "plate_lots WHERE status = 2",
-          "deals WHERE stranger != ''", "inbox WHERE kind = 'box'", "brand_buyers", "cars WHERE owner = 0"})
+          "deals WHERE stranger != ''", "inbox WHERE kind = 'box'", "inbox WHERE kind = 'casecar'",
+          "case_lots WHERE status = 1", "brand_buyers", "cars WHERE owner = 0"})
         if (!happened(what)) return what;
     if (!all) return "";
+    for (auto* what : RaceMoves::Happens)
+        if (!happened(what)) return what;
     for (auto* what : WarMoves::Happens)
         if (!happened(what)) return what;
     for (auto* what : {"estate_payments WHERE act = 'rent'", "estate_payments WHERE act = 'buy_player'",
@@ -597,6 +611,7 @@ class Trade : public Mortals {
         // Each has his account before the trouble begins.
         for (int who = 0; who < Players; who++) ASSERT_EQ(TakePhone(who, "leave")->Wait(), 0) << Complaints();
         db = std::make_unique<Server::Database>(serverFolder + "/server.db");
+        CaseMoves::GiveAll(*db);
     }
     ActorPtr TakePhone(int who, const std::string& how) {
         return Mortals::TakePhone(std::to_string(who), lines[who], {how, names[who]});
@@ -624,6 +639,7 @@ class Trade : public Mortals {
         db->Run("UPDATE companies SET paidDues = 1 << 40");  // none is paid after its receiver has left
         db->Run("UPDATE brand_models SET onSale = 0");       // nor does a customer come to who has left,
         db->Run("DELETE FROM listing_looks");                // or a buyer
+        db->Run("UPDATE races SET due = 1 WHERE status = 1");
         // What is won while a player leaves waits for his next visit.
         for (int visit = 0; visit < 2 * Players || (visit < 5 * Players && Count("inbox WHERE claimed = 0"));
              visit++)
@@ -634,6 +650,7 @@ class Trade : public Mortals {
     int64_t Count(const std::string& what) { return db->Find("SELECT count(*) FROM " + what).Number(0); }
 
     void CheckGoods() {
+        CaseMoves::ExpectNoneLost(*db, Players);
         Inventory all;
         for (int who = 0; who < Players; who++) all.Add(RecordOf(std::to_string(who)));
         EXPECT_EQ(Count("inbox WHERE claimed = 0"), 0);
@@ -654,7 +671,8 @@ class Trade : public Mortals {
                 EXPECT_EQ(all.plates.count(key), 1u) << key;
             }
         const int64_t won = Count(
-                          "inbox WHERE kind IN ('lot', 'box') OR kind IN ('spin', 'bp') AND payload NOT LIKE "
+                          "inbox WHERE kind IN ('lot', 'box', 'casecar') OR kind IN ('spin', 'bp') AND "
+                          "payload NOT LIKE "
                           "'%\"model\":-1,%'"),
                       bought = Count("brand_buyers"), strangers = Count("deals WHERE stranger != ''"),
                       burnt = Count("cars WHERE owner = 0") - strangers;
@@ -666,6 +684,7 @@ class Trade : public Mortals {
         tell(Count("inbox WHERE title LIKE 'Зарплата: %'"), "shifts in businesses");
         tell(Count("estate_payments"), "times paid for premises");
         tell(Count("share_trades"), "trades of shares");
+        tell(Count("races WHERE status = 2"), "races");
         tell(Count("deals"), "deals");
         tell(Count("live_bids"), "live bids");
         tell(won, "cars won");

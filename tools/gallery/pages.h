@@ -13,3 +13,4 @@ struct GalleryPage {
 std::span<const GalleryPage> DashboardPages();
 std::span<const GalleryPage> MetalPages();  // of the metal skin's own widgets, the same in every theme
 std::span<const GalleryPage> ItemPages();   // of the inventory, the same in every theme
+std::span<const GalleryPage> RacePages();   // of the tracks, the same in every theme

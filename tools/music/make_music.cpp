@@ -1,4 +1,4 @@
-// make_music FOLDER    writes the game's own tracks: phone_drive.ogg and ban_music.ogg
+// make_music FOLDER    writes the game's own tracks: phone_drive.ogg, ban_music.ogg and cases_1.ogg
 #include <cstdio>
 #include <exception>
 #include <string>
@@ -7,6 +7,7 @@
 #include "Engine/Strings.h"
 #include "band.h"
 #include "coding.h"
+#include "radio.h"
 
 namespace {
 
@@ -95,6 +96,45 @@ Sound LockedOut() {
     return band.Finish(0.6f);
 }
 
+// Over the loot cases: glass bells that climb and fall, deep below them a slow beat. The third part leaves
+// the beat out, as one holds one's breath.
+Sound Treasure() {
+    constexpr Voice pad{
+        .loud = 0.05f, .attack = 1.1f, .release = 1.6f, .players = 5, .filter = 760, .hall = 0.6f};
+    constexpr Voice bass{.loud = 0.09f, .attack = 0.02f, .release = 0.4f, .fade = 0.7f, .hall = 0.05f};
+    constexpr Voice glass{
+        .loud = 0.045f, .attack = 0.002f, .release = 0.9f, .fade = 3.4f, .bell = 0.2f, .hall = 0.9f};
+    constexpr Voice lead{
+        .loud = 0.07f, .attack = 0.004f, .release = 1.6f, .fade = 1.3f, .bell = 0.1f, .hall = 0.9f};
+    constexpr Bar bars[] = {{"B3 D4 F#4 C#5", "B1"}, {"B3 D4 F#4 A4", "B1"},   {"G3 B3 D4 F#4", "G1"},
+                            {"G3 B3 D4 E4", "G1"},   {"D3 A3 D4 F#4", "D2"},   {"D3 A3 C#4 F#4", "D2"},
+                            {"E3 B3 D4 G4", "E1"},   {"F#3 A#3 C#4 E4", "F#1"}};
+    constexpr const char* climbs[] = {"B5", "D6", "F#6", "C#6", "A5", "D6", "F#5", "A5"};
+    constexpr const char* falls[] = {"G6", "F#6", "D6", "B5", "E6", "D6", "B5", "G5"};
+    constexpr int count = 8, parts = 4;
+
+    Band band(70, parts * count * BeatsPerBar);
+    for (int bar = 0; bar < parts * count; bar++) {
+        const auto& [chord, low] = bars[bar % count];
+        const int part = bar / count;
+        const double at = bar * BeatsPerBar;
+        band.Together(pad, at, BeatsPerBar, chord);
+        band.Play(bass, at, std::string(low) + ":3.8");
+        for (int i = 0; i < 8; i++) {
+            const auto* note = (bar % count / 2 % 2 ? falls : climbs)[i];
+            if (part > 0 || i % 2 == 0) band.Play(glass, at + i * 0.5, std::string(note) + ":0.4");
+        }
+        if (part == 0 || part == 2) continue;
+        for (double beat : {0.0, 1.75}) band.Kick(at + beat, 0.8f);
+        band.Snare(at + 2, 0.5f);
+        for (int i = 0; i < 8; i++) band.Hat(at + i * 0.5 + 0.25, 0.4f);
+    }
+    for (int part : {1, 3})
+        band.Play(lead, part * count * BeatsPerBar,
+                  "F#5:3 E5 D5:2 C#5:2 B4:4 D5:2 E5:2 F#5:3 A5 G5:2 F#5:2 E5:4 C#5:2 A#4:2");
+    return band.Finish(0.8f);
+}
+
 void Write(const std::string& path, const Sound& sound) {
     Coding::File file("ogg", path);
     Coding::Track track;
@@ -113,6 +153,10 @@ int main(int count, char** values) try {
     Engine::Files::MakeFolder(folder);
     Write(folder + "/phone_drive.ogg", NightDrive());
     Write(folder + "/ban_music.ogg", LockedOut());
+    Write(folder + "/cases_1.ogg", Treasure());
+    const auto radio = folder + "/../VendaroRadio/";
+    Engine::Files::MakeFolder(radio);
+    for (auto& [name, loop] : RadioLoops()) Write(radio + name + ".bytes", loop);
 } catch (const std::exception& e) {
     std::fprintf(stderr, "make_music: %s\n", e.what());
     return 1;

@@ -8,6 +8,8 @@
 #include "Core/CustomArt.h"
 #include "Core/Walls.h"
 #include "Engine/Files.h"
+#include "Game/Cars/PhotoKey.h"
+#include "Game/Cases/LootCase.h"
 #include "Game/Map/City.h"
 #include "Game/Map/CityPicture.h"
 #include "Game/Tables/Data.h"
@@ -74,6 +76,7 @@ int main(int count, char** values) {
         [=] { SaveWall(brand + "wall_waves", Art::WavesAspect, PaintWaves); },
         [=] { Save(brand + "app_Sto", PaintServiceIcon(), true); },
         [=] { Save(brand + "app_Cases", PaintCasesIcon(), true); },
+        [=] { Save(brand + "case_qel26", PaintCase(), true); },
         [=] {
             for (auto& [name, face] : PaintMentor()) Save(brand + name, face, true);
         },
@@ -86,6 +89,11 @@ int main(int count, char** values) {
         }};
     for (int32_t depot = 0; depot < int32_t(Data::Depots().size()); depot++)
         jobs.push_back([=] { Save(cars + "d" + std::to_string(depot) + "_0", PaintDepot(depot)); });
+    for (size_t prize = 0; prize < LootCase::Table().size(); prize++)
+        jobs.push_back([=] {
+            const auto name = LootCase::Name(LootCase::Table()[prize].model);
+            Save(cars + CarPhotos::KeyOf(name), PaintPrize(prize, 800, 568));
+        });
     for (int32_t body = 0; body < Bodies; body++)
         jobs.push_back([=] {
             SaveColours(

@@ -21,3 +21,6 @@ std::vector<std::pair<std::string, Painter>> PaintMentor();  // of the tutorial:
 
 Painter PaintVehicle(int32_t body, Engine::Color paint, int32_t w, int32_t h);  // on nothing but its shadow
 Painter PaintInStudio(int32_t style, Engine::Color paint, int32_t w, int32_t h);
+
+Painter PaintCase();
+Painter PaintPrize(size_t number, int32_t w, int32_t h);  // a car out of it, row of LootCase::Table

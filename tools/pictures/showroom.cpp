@@ -21,17 +21,22 @@ Painter PaintVehicle(int32_t body, Color paint, int32_t w, int32_t h) {
     return p;
 }
 
-// A dark hall with a polished floor and a cool light behind the car.
 Painter PaintInStudio(int32_t style, Color paint, int32_t w, int32_t h) {
+    return PaintInStudio(StyleDesign(style), paint, w, h, H("#5A6B85"));
+}
+
+// A dark hall with a polished floor and a light behind the car.
+Painter PaintInStudio(const Design& design, Color paint, int32_t w, int32_t h, Color light, float floor) {
     Painter p(w, h), car(w, h);
-    float ground = 0.2f * float(h), edge = 0.27f * float(h);
-    PaintSide(car, StyleDesign(style), paint, ground);
+    const float horizon = floor + 0.07f;
+    float ground = floor * float(h), edge = horizon * float(h);
+    PaintSide(car, design, paint, ground);
     for (int32_t y = 0; y < h; y++)
         for (int32_t x = 0; x < w; x++) {
             float u = (float(x) + 0.5f) / float(w) - 0.5f, v = (float(y) + 0.5f) / float(h);
-            Color wall = Lerp(H("#171A21"), H("#0B0D12"), (v - 0.27f) / 0.73f);
-            wall = Plus(wall, H("#5A6B85"), 0.55f * std::exp(-9 * u * u - 14 * Painter::Sq(v - 0.5f)));
-            Color floor = Plus(H("#08090C"), H("#5A6B85"), 0.24f * std::exp(-10 * u * u) * v / 0.27f);
+            Color wall = Lerp(H("#171A21"), H("#0B0D12"), (v - horizon) / (1 - horizon));
+            wall = Plus(wall, light, 0.55f * std::exp(-9 * u * u - 14 * Painter::Sq(v - 0.5f)));
+            Color floor = Plus(H("#08090C"), light, 0.24f * std::exp(-10 * u * u) * v / horizon);
             p.Px[size_t(x + y * w)] = Lerp(floor, wall, Smooth(edge - 4, edge + 10, float(y)));
         }
     PaintReflection(p, car, ground, 0.75f);

@@ -9,6 +9,7 @@
 #include "Net/Sync/ClubPerks.h"
 #include "Net/Sync/Inbox.h"
 #include "UI/Chat/TgChat.h"
+#include "UI/Links.h"
 #include "UI/Online/Ads.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
@@ -149,6 +150,7 @@ void AskToLeave(const NClub& club) {
 
 void OverviewSection(Ui& ui, const NClub& club) {
     App::PerksCard(ui, club);
+    Links::TerritoryCard(ui);
     App::Tasks(ui, club);
     ui.Space(6);
     if (club.myRank == President)

@@ -18,6 +18,7 @@
 #include "Game/Time/GameClock.h"
 #include "Net/Sync/Social.h"
 #include "UI/Cars/PerfUi.h"
+#include "UI/Cars/Rarity.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 
@@ -164,6 +165,7 @@ void GarageApp::CarPage(Ui& ui, int32_t id) {
     Head(ui, *car);
     Chips(ui, *car);
     Facts(ui, *car);
+    Rarity::StoryCard(ui, *car);
     if (Game::M(*car).kind == CarModel::Ordinary) Passenger(ui, *car);
     Diagnosis(ui, *car);
     Finances(ui, *car);

@@ -8,6 +8,7 @@
 #include "Engine/Strings.h"
 #include "Game/Tables/Data.h"
 #include "UI/Keyboard/PhoneInput.h"
+#include "UI/Links.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Widgets.h"
 
@@ -186,6 +187,7 @@ void Feed(Ui& ui) {
     Pending(ui);
     if (NetUi::Offline(ui)) return;
     Welcome(ui);
+    Links::CasesBanner(ui);
     Search(ui);
     Switches(ui);
     Categories(ui);

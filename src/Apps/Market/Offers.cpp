@@ -96,7 +96,7 @@ void OwnerBlock(Ui& ui, const Listed& reply, const Then& reload) {
     if (l->status == OnSale)
         ui.Button(
             "Снять с продажи", [id = l->id, leave = ui.Close] { Withdraw(id, leave); }, Btn::Danger, 46, true, 15, Ic::Trash);
-    if (l->status == Sold)
+    if (l->status == Sold && l->buyer)
         Lux::WideButton(
             ui, "Оставить отзыв о покупателе", M, false, 46, [=] { ReviewSheet(*l, l->buyer, "покупателе"); },
             true, Ic::Star);

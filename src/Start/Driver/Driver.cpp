@@ -18,6 +18,7 @@
 #include "Engine/Json.h"
 #include "Engine/Microphone.h"
 #include "Engine/OutputRecorder.h"
+#include "Engine/Picker.h"
 #include "Engine/Strings.h"
 #include "Engine/Worker.h"
 #include "Game/Model.h"
@@ -466,6 +467,8 @@ const std::vector<Driver::Command>& Driver::Table() {
                  throw Failure("cannot read " + w[1]);
              TellTime("microphone");
          }},
+        {"choose", 1, "choose FILE   (what the next choice of a file gives)",
+         [](Driver&, const Words& w) { Picker::Offer(Unquoted(w[1])); }},
         {"record", 1, "record FILE.wav | off   (what the phone plays; with --live)",
          [](Driver&, const Words& w) {
              if (w[1] == "off") return OutputRecorder::Stop();

@@ -194,20 +194,12 @@ TexturePtr BundledKey(const std::string& key) {
     return found->second;
 }
 
-std::string Key(const CarModel& m) { return "c" + Hash(m.name); }
+std::string Key(const CarModel& m) { return KeyOf(m.name); }
 
 std::string PropKey(int32_t type, int32_t variant) {
     char key[32];
     std::snprintf(key, sizeof key, "p%02d_%d", type, variant);
     return key;
-}
-
-std::string Hash(std::string_view text) {
-    uint32_t hash = 23;
-    for (char16_t unit : Strings::ToUnits(text)) hash = hash * 31 + unit;
-    char digits[9];
-    std::snprintf(digits, sizeof digits, "%08x", hash);
-    return digits;
 }
 
 std::string FileFor(const std::string& key) {

@@ -6,6 +6,7 @@
 #include "Core/Art.h"
 #include "Engine/Object.h"
 #include "Engine/Texture.h"
+#include "Game/Cars/PhotoKey.h"
 #include "Game/Tables/Data.h"
 
 namespace CarPhotos {
@@ -31,7 +32,6 @@ Engine::TexturePtr BundledKey(const std::string& key);
 // What a photo is called: in the game's resources, in the player's folder and where plates stand on it.
 std::string Key(const CarModel& m);
 std::string PropKey(int32_t type, int32_t variant);
-std::string Hash(std::string_view text);
 std::string FileFor(const std::string& key);
 
 }  // namespace CarPhotos

@@ -5,8 +5,10 @@
 //     auto button = card.Block("Go", 36);
 //     card.End();
 #pragma once
+#include <memory>
 #include <string>
 
+#include "Net/Wire/WireChat.h"
 #include "UI/U.h"
 
 namespace TgChat {
@@ -44,6 +46,9 @@ class CardStack {
 void Frame(ObjectArg tile, float radius, Color color);
 ObjectRef Glow(ObjectArg parent, Color color, float alpha, Vec2 size, float down);  // from the top's middle
 Ref<Engine::Text> Line(ObjectArg parent, const std::string& text, int size, Color color, U::Wt weight);
+// Who has won something: his face and nick, and what he did. A button by which others congratulate him.
+void Winner(CardStack& card, const NMsg& message, const std::string& deed, Color ring, float size);
+ObjectRef Congratulate(ObjectArg place, const std::shared_ptr<NMsg>& message, int size);
 void ClubPicture(ObjectArg tile, const std::string& id, int32_t version, float size);  // over its letters
 void ClubLogo(ObjectArg holder, const std::string& id, const std::string& tag, int32_t version, float size);
 

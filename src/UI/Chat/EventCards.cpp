@@ -25,21 +25,9 @@ using Message = std::shared_ptr<NMsg>;
 
 // Somebody's luck ------------------------------------------------------------------------------------------
 
-constexpr Color Gold = U::Hex("#FCD34D"), DarkInk = U::Hex("#1A1206");
+constexpr Color Gold = U::Hex("#FCD34D");
 
 bool KnownCar(int32_t model) { return model >= 0 && static_cast<size_t>(model) < Data::Cars().size(); }
-
-void Hero(CardStack& card, const NMsg& m) {
-    auto who = card.Block("Who", 46, 8);
-    auto avatar = U::Place(U::New("Ava", who), 0, 0.5f, 0, 0, 44, 44);
-    U::Stretch(U::Img(avatar, Gold, 24, "Ring"), -2.5f, -2.5f, -2.5f, -2.5f);
-    Widgets::AvatarInto(avatar, m.avatar, m.cp, 44);
-    NetUi::PhotoFor(avatar, m.cr, 44, m.photo);
-    U::Clickable(
-        avatar, [id = m.cr] { NetUi::PlayerSheet(id); }, false);
-    U::TopStrip(Line(who, m.cp, 16, White, U::Wt::Bold), 2, 20, 54);
-    U::TopStrip(Line(who, Celebration::Action(m), 12, U::A(White, 0.7f), U::Wt::Medium), 24, 18, 54);
-}
 
 void Prize(CardStack& card, const NMsg& m) {
     if (m.fx != "vip" && KnownCar(m.cm)) {
@@ -52,20 +40,6 @@ void Prize(CardStack& card, const NMsg& m) {
     U::Place(U::Sprite(place, Art::Glow(), U::A(Gold, 0.55f), "Glow"), 0.5f, 0.5f, 0, 0, 150, 150);
     auto star = U::Place(U::Sprite(place, Art::Star(), Gold, "S"), 0.5f, 0.5f, 0, 0, 64, 64);
     star->Add<Spin>()->speed = 18;
-}
-
-void Congratulate(CardStack& card, const Message& m) {
-    constexpr auto clap = "👏";
-    auto given = std::ranges::find(m->reactions, clap, &NReact::e);
-    const bool any = given != m->reactions.end();
-    const bool own = any && Net::Me && std::ranges::find(given->who, Net::Me->id) != given->who.end();
-    std::string text = own ? "👏 Вы поздравили" : "👏 Поздравить";
-    if (any && !given->who.empty()) text += " · " + std::to_string(given->who.size());
-
-    auto button = U::Stretch(U::Img(card.Block("Clap", 38), own ? U::A(White, 0.12f) : White, 12));
-    if (!own) VGradient::On(button->Get<Image>(), U::Hex("#FDE68A"), U::Hex("#F5B014"));
-    U::Stretch(U::TxtW(button, text, 14, own ? White : DarkInk, Align::MiddleCenter, U::Wt::Bold));
-    U::Clickable(button, [m] { React(m, clap); });
 }
 
 // War of clubs ---------------------------------------------------------------------------------------------
@@ -127,16 +101,45 @@ void ToWar(bool map) {
 
 }  // namespace
 
+void Winner(CardStack& card, const NMsg& m, const std::string& deed, Color ring, float size) {
+    const float beside = size + 10;
+    auto who = card.Block("Who", size + 2, 8);
+    auto avatar = U::Place(U::New("Ava", who), 0, 0.5f, 0, 0, size, size);
+    U::Stretch(U::Img(avatar, ring, size / 2 + 2, "Ring"), -2.5f, -2.5f, -2.5f, -2.5f);
+    Widgets::AvatarInto(avatar, m.avatar, m.cp, size);
+    NetUi::PhotoFor(avatar, m.cr, size, m.photo);
+    U::Clickable(
+        avatar, [id = m.cr] { NetUi::PlayerSheet(id); }, false);
+    U::TopStrip(Line(who, m.cp, 16, White, U::Wt::Bold), 2, 20, beside);
+    U::TopStrip(Line(who, deed, 12, U::A(White, 0.7f), U::Wt::Medium), 24, 18, beside);
+}
+
+ObjectRef Congratulate(ObjectArg place, const std::shared_ptr<NMsg>& m, int size) {
+    constexpr auto clap = "👏";
+    auto given = std::ranges::find(m->reactions, clap, &NReact::e);
+    const bool any = given != m->reactions.end();
+    const bool own = any && Net::Me && std::ranges::find(given->who, Net::Me->id) != given->who.end();
+    std::string text = own ? "👏 Вы поздравили" : "👏 Поздравить";
+    if (any && !given->who.empty()) text += " · " + std::to_string(given->who.size());
+
+    auto button = U::Stretch(U::Img(place, own ? U::A(White, 0.12f) : White, 12));
+    if (!own) VGradient::On(button->Get<Image>(), U::Hex("#FDE68A"), U::Hex("#F5B014"));
+    U::Stretch(
+        U::TxtW(button, text, size, own ? White : U::Hex("#1A1206"), Align::MiddleCenter, U::Wt::Bold));
+    U::Clickable(button, [m] { React(m, clap); });
+    return button;
+}
+
 void FxCard(const Message& m) {
     CardStack card("Fx", 0.9f, {20, U::Hex("#3B2A07"), U::Hex("#140E05"), U::A(White, 0.22f)});
     Glow(card.card, Gold, 0.22f, {1.2f * card.Width(), 180}, 60);
     auto kicker = card.Block("Kick", 16, 8);
     U::Stretch(Line(kicker, Celebration::Kicker(m->fx), 11, Gold, U::Wt::Bold), 0, 0, 50);
     card.Time(kicker, m->time, U::A(White, 0.5f));
-    Hero(card, *m);
+    Winner(card, *m, Celebration::Action(*m), Gold, 44);
     Prize(card, *m);
     card.Words(m->cs, 13, Gold, U::Wt::SemiBold, 1, 10);
-    Congratulate(card, m);
+    Congratulate(card.Block("Clap", 38), m, 14);
     card.End();
 }
 
@@ -157,14 +160,6 @@ void WarCard(const Message& m) {
                        U::Wt::SemiBold));
     U::Clickable(button, [map] { ToWar(map); });
     card.End();
-}
-
-// A car out of a loot case: in one line, until there are loot cases
-void CaseCard(const Message& m) {
-    std::vector<std::string> parts;
-    for (auto& part : {m->cp, m->ct, m->text})
-        if (!part.empty()) parts.push_back(part);
-    Pill(Strings::Join(parts, " · "), 12, U::Wt::Medium, 300);
 }
 
 }  // namespace TgChat

@@ -10,21 +10,20 @@ using namespace Engine;
 
 namespace {
 
-constexpr Color Sea = U::Hex("#0E1C2B"), Ground = U::Hex("#22262D"), Shore = U::Hex("#3C5468"),
-                River = U::Hex("#1F4260");
-
 struct Outline {
     std::vector<Vec2> points;
     std::vector<uint16_t> corners;  // three for each triangle
 };
-struct WaterLine {
-    uint32_t kind;  // 0 a shore, 1 a river, 2 a great one
+enum LineKind : uint32_t { Shore, River, GreatRiver, Border, ShipWay };
+struct MapLine {
+    uint32_t kind;
     std::vector<Vec2> points;
     Box bounds;
 };
 struct Outlines {
     Outline land, lakes;
-    std::vector<WaterLine> lines;
+    std::vector<MapLine> lines;
+    Outline country;
 };
 
 // Numbers in the order of the file; past its end they are 0.
@@ -71,13 +70,14 @@ Box BoundsOf(const std::vector<Vec2>& points) {
 const Outlines& Russia() {
     static const Outlines all = [] {
         Reader file(Resources::TextFile("VendaroMaps/russia").value_or(""));
-        Outlines read{ReadOutline(file), ReadOutline(file), {}};
+        Outlines read{ReadOutline(file), ReadOutline(file), {}, {}};
         read.lines.resize(file.Count(8));
         for (auto& line : read.lines) {
             line.kind = file.Next<uint32_t>();
             line.points = file.Points();
             line.bounds = BoundsOf(line.points);
         }
+        read.country = ReadOutline(file);
         return read;
     }();
     return all;
@@ -97,7 +97,7 @@ void Add(VertexList& list, const Outline& outline, const Box& area, Color color)
 }
 
 // Bends that nobody could see are left out, and so is what lies elsewhere.
-void Draw(MapGfx& graphic, const WaterLine& line, const Box& seen, float width, Color color, float finest) {
+void Draw(MapGfx& graphic, const MapLine& line, const Box& seen, float width, Color color, float finest) {
     Vec2 from = line.points.front();
     for (size_t i = 1; i < line.points.size(); i++) {
         const Vec2 to = line.points[i];
@@ -112,22 +112,30 @@ void Draw(MapGfx& graphic, const WaterLine& line, const Box& seen, float width, 
 
 }  // namespace
 
-Ref<Land> Land::Create(ObjectArg parent) { return U::Stretch(U::New("Land", parent))->Add<Land>(); }
+Ref<Land> Land::Create(ObjectArg parent, const LandLook& look) {
+    auto land = U::Stretch(U::New("Land", parent))->Add<Land>();
+    land->look_ = look;
+    return land;
+}
 
 void Land::Fill(VertexList& list) {
     const Box area = object().rect.Local();
-    list.AddQuad(area, Sea);
-    Add(list, Russia().land, area, Ground);
-    Add(list, Russia().lakes, area, Sea);
+    list.AddQuad(area, look_.sea);
+    Add(list, Russia().land, area, look_.ground);
+    if (look_.country.a > 0) Add(list, Russia().country, area, look_.country);
+    Add(list, Russia().lakes, area, look_.sea);
 }
 
-void Land::DrawWaters(MapGfx& graphic, Box seen, float scale) {
+void Land::DrawLines(MapGfx& graphic, Box seen, float scale, const LandLook& look) {
+    const struct {
+        Color color;
+        float width;
+    } strokes[] = {
+        {look.shore, 1.1f}, {look.river, 1.3f}, {look.river, 2.2f}, {look.border, 1.4f}, {look.shipWay, 1}};
     const float finest = scale / graphic.object().rect.Width();
     for (auto& line : Russia().lines) {
-        if (line.points.size() < 2 || !Meet(line.bounds, seen)) continue;
-        if (line.kind == 0)
-            Draw(graphic, line, seen, 1.1f * scale, Shore, finest);
-        else
-            Draw(graphic, line, seen, (line.kind == 1 ? 1.3f : 2.2f) * scale, River, finest);
+        const auto& stroke = strokes[std::min<uint32_t>(line.kind, ShipWay)];
+        if (line.points.size() < 2 || stroke.color.a == 0 || !Meet(line.bounds, seen)) continue;
+        Draw(graphic, line, seen, stroke.width * scale, stroke.color, finest);
     }
 }

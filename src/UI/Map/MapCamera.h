@@ -1,5 +1,5 @@
 // MapCamera: which part of a square map a card shows. Drags, pinches, the wheel and buttons all move this one
-// view; it never leaves the map.
+// view; it never leaves the map. At zoom 1 the map fills the card, or with Whole lies wholly inside it.
 #pragma once
 #include <optional>
 
@@ -8,7 +8,9 @@
 class MapCamera {
   public:
     using Vec2 = Engine::Vec2;
-    static constexpr float MinZoom = 1, MaxZoom = 12;
+    static constexpr float MinZoom = 1;
+    enum Fit { Fills, Whole };
+    explicit MapCamera(Fit fit = Fills, float maxZoom = 12) : fit_(fit), maxZoom_(maxZoom) {}
 
     void Resize(Vec2 card);
     float Zoom() const { return zoom_; }
@@ -21,11 +23,14 @@ class MapCamera {
     void Drag(Vec2 way);
     void ZoomAround(Vec2 point, float factor);
 
+    void Fling(Vec2 speed);  // in units a second: the map runs on and comes to rest
+
     // Gliding, unless told otherwise.
+    void Show(float zoom, Vec2 center, bool glide = true);
     void ShowAll();
     void ZoomBy(float factor);  // taps in a row add up
     void Focus(Vec2 a, std::optional<Vec2> b, bool glide = true);
-    bool Gliding() const { return target_.has_value(); }
+    bool Gliding() const { return target_.has_value() || speed_ != Vec2(); }
     void Step(float seconds);
 
   private:
@@ -33,10 +38,15 @@ class MapCamera {
         float zoom;
         Vec2 center;
     };
+    float SideAt(float zoom) const;
     View Legal(View view) const;
     void GoTo(View view, bool glide);
 
-    Vec2 card_{400, 400};
+    void RunOn(float seconds);
+
+    Fit fit_;
+    float maxZoom_;
+    Vec2 card_{400, 400}, speed_;
     float zoom_ = 1;
     Vec2 center_{0.5f, 0.5f};
     std::optional<View> target_;

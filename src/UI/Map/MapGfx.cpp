@@ -9,6 +9,7 @@ namespace {
 
 // The texture: 8 × 4 cells. The first row holds the shapes, the others the icons that vehicles carry.
 constexpr int32_t CellSize = 64, Columns = 8, Rows = 4, Width = CellSize * Columns, Height = CellSize * Rows;
+constexpr float DotRadius = 27;
 constexpr float Inset = 4;  // of what is shown, so that neighbours never shine through
 constexpr size_t MostVertices = 64000;
 constexpr Ic VehicleIcons[] = {Ic::Bus,    Ic::Truck,     Ic::Taxi, Ic::Car,   Ic::Cargo,  Ic::Key,
@@ -20,7 +21,7 @@ static_assert(std::size(VehicleIcons) + MapGfx::FirstIcon == Columns * Rows);
 void PaintShapes(Painter& p) {
     auto middle = [](int32_t cell) { return static_cast<float>(cell * CellSize + CellSize / 2); };
     p.SoftBlob(middle(MapGfx::Glow), 32, 28, White);
-    p.Circle(middle(MapGfx::Dot), 32, 27, White, 1.4f);
+    p.Circle(middle(MapGfx::Dot), 32, DotRadius, White, 1.4f);
     p.Ring(middle(MapGfx::Ring), 32, 24.5f, 6, White);
     p.Fill([](float, float y) { return std::abs(y - 32) - 22; }, White, 200, 2, 248, 62, 10);
     auto fading = [](float, float y) {
@@ -80,6 +81,10 @@ Vec2 MapGfx::At(Vec2 place) const {
 void MapGfx::Sprite(int32_t shape, Vec2 centre, float size, Color color) {
     if (list_->vertices.size() > MostVertices) return;
     list_->AddQuad({centre.x - size / 2, centre.y - size / 2, size, size}, color, WindowOf(shape));
+}
+
+void MapGfx::Disc(Vec2 centre, float radius, Color color) {
+    Sprite(Dot, centre, radius * (CellSize - 2 * Inset) / DotRadius, color);
 }
 
 void MapGfx::Icon(Ic icon, Vec2 centre, float size, Color color) {

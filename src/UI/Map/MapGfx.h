@@ -23,6 +23,7 @@ class MapGfx : public Engine::Graphic {
 
     Vec2 At(Vec2 place) const;  // a point of the map, 0 to 1
     void Sprite(int32_t shape, Vec2 centre, float size, Color color);
+    void Disc(Vec2 centre, float radius, Color color);
     void Icon(Ic icon, Vec2 centre, float size, Color color);
     void Line(Vec2 a, Vec2 b, float width, Color color, Shape profile = SolidLine, float extension = 0);
     void Path(const std::vector<Vec2>& points, float width, Color color, Joints joints = Open);

@@ -11,13 +11,11 @@
 #include <vector>
 
 #include "UI/Map/CityMarks.h"
-#include "UI/Map/MapCamera.h"
+#include "UI/Map/CountryMap.h"
 #include "UI/Map/RouteLayer.h"
 #include "UI/Ui.h"
 
-class Land;
-
-class RussiaMap : public Engine::Component {
+class RussiaMap : public CountryMap {
   public:
     struct Setup {
         float height = 230;
@@ -33,48 +31,29 @@ class RussiaMap : public Engine::Component {
 
     void Focus(int32_t region);  // glides there
     void ShowAll() { camera_->ShowAll(); }
-    const MapCamera& Camera() const { return *camera_; }
     const RouteLayer& Routes() const { return *routes_; }
 
-    void OnUpdate() override;
-    void OnLaidOut() override;
-    void OnPotentialDrag(Engine::PointerEvent&) override {}
-    void OnBeginDrag(Engine::PointerEvent& event) override;
-    void OnDrag(Engine::PointerEvent& event) override;
-    void OnEndDrag(Engine::PointerEvent&) override {}
-    void OnWheel(Engine::PointerEvent& event) override;
     void OnClick(Engine::PointerEvent& event) override;
 
   private:
+    void Resized() override;
+    void Follow(bool moved, bool zoomed) override;
+
     void Build(Setup setup);
-    void BuildWorld();
+    void BuildMarks();
     void BuildButtons();
-    void TakeView();
-    void Pinch();
-    void Apply();
+    std::shared_ptr<MapCamera> TakeView();
     void ShowNames();
     ObjectRef NameOf(size_t index);
-    void FollowLines();
-    void DrawLines(MapGfx& g) const;
-    Vec2 FromMiddle(Vec2 screen) const;
-    float UnitsPerPixel() const;
 
     Setup setup_;
-    std::shared_ptr<MapCamera> camera_;
     std::unique_ptr<RouteLayer> routes_;
     std::shared_ptr<CityMarks> marks_;
     std::vector<ObjectRef> names_;  // of the cities, by their marks; made when they are first seen
-    bool namesToCome_ = false;
+    bool namesToCome_ = false, allNames_ = false;
 
-    ObjectRef world_, ground_, routeHost_, routeLines_, nameLayer_;
-    Ref<MapGfx> lines_, dots_;
-    Vec2 size_;            // of the card, when it was last laid out
-    float shownZoom_ = 0;  // what is on the screen now
-    Vec2 shownCenter_;
-    float linesZoom_ = 0;  // for which the roads were drawn, and where
-    Engine::Box linesSeen_;
-    double zoomedAt_ = 0, routesAt_ = 0;
-    float pinch_ = -1;  // the distance between two fingers
-    Vec2 pinchMiddle_;
+    ObjectRef routeHost_, routeLines_, nameLayer_;
+    Ref<MapGfx> dots_;
+    double routesAt_ = 0;
     enum class Opening { Jump, Glide, Stay } opening_ = Opening::Jump;
 };

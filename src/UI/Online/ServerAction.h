@@ -24,6 +24,8 @@
 //
 //     ServerAction<NCasesRes> opening{[](auto& reply) { reply->ok ? cases.Take(reply) : cases.Expire(); }};
 //
+// Who tells a refusal in another way there takes the text out of the reply: std::exchange(reply->error, "").
+//
 // A purchase that the phone itself brings into the player's record (a car, a plate) has to arrive also when
 // the game was closed before the answer. It gets a text by which that can be done later:
 //

@@ -44,7 +44,7 @@ inline double QuietUntil = 0;
 
 // Sound
 inline std::function<float()> MusicDuck = [] { return 1.0f; };  // how loud music may be beside a voice
-inline Check OtherMusic = No;  // the intro, the war, the cases, the player's own
+inline std::vector<Check> OtherMusic;  // the intro, the war, the cases, the player's own: whether each plays
 inline Action PauseOwnMusic;
 
 // The server link. The first of these screens that is wanted covers the phone: a forced update, maintenance,

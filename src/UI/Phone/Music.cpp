@@ -102,6 +102,7 @@ void PhoneMusic::OnUpdate() {
         lookAt_ = Clock::Now() + 1;
         inJail_ = JailMusic::Enabled() && App::FindAnywhere<JailMusic>();
     }
-    bool on = Game::S->music && !inJail_ && !banPlays && !PhoneHooks::OtherMusic();
+    bool on = Game::S->music && !inJail_ && !banPlays &&
+              std::ranges::none_of(PhoneHooks::OtherMusic, [](auto& plays) { return plays(); });
     FadeTo(on ? PhoneHooks::MusicDuck() * Clamp01(Game::S->musicVol) : 0, 0.5f);
 }

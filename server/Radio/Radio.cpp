@@ -1,0 +1,64 @@
+// Radio: stations of the server's own, so that the phone's radio plays without the internet too. Each is a loop
+// that is shipped with the game, sent without an end at the pace at which it is heard.
+#include "Engine/Resources.h"
+#include "Engine/Strings.h"
+#include "Net/Wire/WireRadio.h"
+#include "server/Features.h"
+
+namespace Server {
+namespace {
+
+struct Station {
+    const char *id, *name, *sub, *color;
+    double seconds;  // that its loop lasts
+};
+constexpr Station stations[] = {
+    {"hit", "Вендаро Хит", "Популярная музыка", "#1E6FD9", 61.9},
+    {"retro", "Вендаро Ретро", "Песни прошлых лет", "#E5247B", 71.1},
+    {"dvor", "Вендаро Двор", "Музыка двора", "#C8102E", 83.5},
+    {"trassa", "Вендаро Трасса", "Музыка для дороги", "#F5B700", 67.4},
+    {"noch", "Вендаро Ночь", "Спокойная музыка", "#FFD400", 87.3},
+    {"rock", "Вендаро Рок", "Громко и по делу", "#B5302C", 60.0},
+};
+
+// The address by which the phone has reached this server: it is the one to ask for the streams too.
+std::string HostOf(const Call& call) {
+    const auto host = call.http.Header("host");
+    const bool plain = host.find_first_not_of("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789.:-[]") ==
+                       std::string::npos;
+    return plain && host.size() <= 100 ? host : "";
+}
+
+std::optional<std::string> Loop(const std::string& id) {
+    return Engine::Resources::TextFile("VendaroRadio/" + id);
+}
+
+void List(Call& call, NRadioRes& reply) {
+    const auto host = HostOf(call);
+    if (host.empty()) return;
+    for (auto& station : stations)
+        if (Loop(station.id))
+            reply.stations.push_back({station.id, station.name, station.sub, station.color,
+                                      {"http://" + host + "/radio/" + station.id}});
+}
+
+std::string Stream(Call& call) {
+    for (auto& station : stations)
+        if (station.id == call.arg)
+            if (auto loop = Loop(station.id)) {
+                call.lasts = station.seconds;
+                return *loop;
+            }
+    throw NotFound("Такой станции нет");
+}
+
+}  // namespace
+
+Feature RadioFeature() {
+    return {.routes = {[](Routes& routes) {
+                routes.Get<NRadioRes>("/api/radio", List);
+                routes.GetBytes("/radio/{}", Stream);
+            }}};
+}
+
+}  // namespace Server

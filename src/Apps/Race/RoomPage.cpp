@@ -1,0 +1,181 @@
+// One race: who starts in what, and the ways in and out.
+#include <algorithm>
+
+#include "Apps/Race/RaceApp.h"
+#include "Apps/Race/RacePath.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "Game/Model.h"
+#include "Game/Race/Tracks.h"
+#include "Game/Save/Save.h"
+#include "Net/Sync/Inbox.h"
+#include "UI/Online/NetUi.h"
+#include "UI/Online/ServerAction.h"
+#include "UI/Phone.h"
+#include "UI/Phone/Sfx.h"
+
+using namespace Engine;
+
+namespace {
+
+constexpr auto& M = RaceApp::M;
+
+// One at a time: what is asked of races would get into each other's way.
+ServerAction<NRaceRes> racing{[](auto&) { RaceApp::races.Expire(); }};
+
+std::string RouteOf(const NRaceRoom& room, const char* what) {
+    return "/api/races/" + std::to_string(room.id) + "/" + what;
+}
+
+void Join(const NRaceRoom& room, const Car& car) {
+    const int64_t missing = room.bet - Game::S->account;
+    if (auto refused = RaceApp::StakeRefused(room.bet, "Не хватает " + Fmt::Rub(missing)); !refused.empty())
+        return Phone::I->Toast(refused, true);
+    NRaceReq request;
+    request.car = RaceApp::Entry(car);
+    racing.Pay({.sum = room.bet, .title = "Заезд: ставка", .refund = "Возврат: ставка на заезд"},
+               RouteOf(room, "join"), request, [](auto& reply) {
+                   Sfx::Cash();
+                   Game::Save();
+                   if (reply->room && reply->room->status == NRaceRoom::Live)
+                       return RaceApp::WatchRoom(*reply->room);
+                   Phone::I->Toast("Вы в заезде! Старт — когда соберутся все");
+               });
+}
+
+void Leave(const NRaceRoom& room, const Action& close) {
+    racing.Ask(RouteOf(room, "leave"), NEmpty(), [close](auto&) {
+        NetGame::PollInbox();
+        Phone::I->Toast("Ставка вернётся на счёт");
+        if (close) close();
+    });
+}
+
+void Start(const NRaceRoom& room) {
+    racing.Ask(RouteOf(room, "start"), NEmpty(), [](auto& reply) {
+        if (reply->room) RaceApp::WatchRoom(*reply->room);
+    });
+}
+
+// --- The racers ---
+
+void Place(const Ui& row, int32_t place) {
+    const LuxMetal* metals[] = {&LuxMetal::Gold, &LuxMetal::Platinum, &LuxMetal::Copper};
+    const auto number = std::to_string(place);
+    if (place < 1 || place > 3) {
+        U::LE(Lux::T(row.Root, number, 16, Lux::Dim, Align::MiddleCenter, U::Wt::Bold),
+              {.w = 28, .flexW = 0});
+        return;
+    }
+    auto badge = Lux::Metal(row.Root, *metals[place - 1], 14, "Place");
+    U::LE(badge, {.h = 28, .w = 28, .flexW = 0});
+    U::Stretch(Lux::T(badge, number, 14, Lux::DarkText, Align::MiddleCenter, U::Wt::Bold));
+}
+
+std::string AboutCar(const NRaceRoom& room, const NRacer& racer, bool own) {
+    const auto car = Strings::Literal(racer.car);
+    if (room.status == NRaceRoom::Live) return car + " · на трассе";
+    if (room.status == NRaceRoom::Finished) return car + " · " + Race::Seconds(racer.time, 3);
+    if (!own) return car + " · характеристики скрыты";
+    return car + " · " + Strings::Fixed(double(racer.hp), 0) + "\u00A0л.с., 0–100 за " +
+           Race::Seconds(racer.accel, 1);
+}
+
+void Racers(Ui& ui, const NRaceRoom& room) {
+    const bool finished = room.status == NRaceRoom::Finished;
+    if (finished)
+        Lux::Header(ui, "Финиш", "Результаты", RaceApp::Cyan);
+    else
+        Lux::Header(ui, "Стартовая решётка",
+                    "Гонщики · " + std::to_string(room.racers.size()) + " из " + std::to_string(room.max),
+                    RaceApp::Cyan);
+    auto racers = room.racers;
+    if (finished) std::ranges::stable_sort(racers, {}, &NRacer::place);
+    Ui box = RaceApp::Card(ui, 12, 18, 6);
+    for (size_t i = 0; i < racers.size(); i++) {
+        const NRacer& racer = racers[i];
+        const bool own = racer.id == RaceApp::MeId();
+        if (i > 0) U::LE(U::Img(box.Root, White.WithAlpha(0.06f), 0, "Line"), 1);
+        Ui row = box.In(box.Row(56, 10));
+        if (finished) Place(row, racer.place);
+        NetUi::Ava(row, racer.avatar, racer.nick, 40, false, racer.id, racer.photo);
+        row.TwoLine(Strings::Literal(racer.nick) + (racer.id == room.host ? " · организатор" : "") +
+                        (own ? " (вы)" : ""),
+                    AboutCar(room, racer, own), 15, own ? MaybeColor(RaceApp::Cyan) : MaybeColor(), Lux::Dim);
+    }
+}
+
+// --- What can be done ---
+
+void Note(Ui& ui, const std::string& text, int size) {
+    ui.W(text, size, U::Wt::Regular, Lux::Dim, Align::MiddleCenter);
+}
+
+void HostActions(Ui& ui, const NRaceRoom& room) {
+    Note(ui,
+         "Заезд стартует сам, как только соберутся все " + std::to_string(room.max) +
+             ". Можно не ждать — дайте старт раньше, если гонщиков уже двое и больше.",
+         12);
+    const size_t count = room.racers.size();
+    const bool ready = count > 1;
+    Lux::WideButton(
+        ui,
+        ready ? "Старт сейчас (" + std::to_string(count) + " из " + std::to_string(room.max) + ")"
+              : "Ждём соперников…",
+        M, true, 52, [room] { Start(room); }, ready && !racing, Ic::Flag, 17);
+    Lux::WideButton(
+        ui, "Отменить заезд", M, false, 44,
+        [room, close = ui.Close] {
+            Phone::I->Alert(
+                "Отменить заезд?", "Всем участникам вернутся ставки.",
+                {{"Нет", {}, Btn::Ghost}, {"Отменить", [=] { Leave(room, close); }, Btn::Danger}});
+        },
+        !racing, Ic::Cross, 14);
+    Note(ui, "Лобби без старта закрывается через час — ставки возвращаются.", 11);
+}
+
+void RacerActions(Ui& ui, const NRaceRoom& room) {
+    Note(ui,
+         "Старт — автоматически, когда соберутся все " + std::to_string(room.max) +
+             " гонщиков (или раньше по команде организатора).",
+         12);
+    Lux::WideButton(
+        ui, "Выйти из заезда", M, false, 46, [room, close = ui.Close] { Leave(room, close); }, !racing,
+        Ic::Cross, 15);
+}
+
+void LobbyActions(Ui& ui, const NRaceRoom& room) {
+    if (room.host == RaceApp::MeId()) return HostActions(ui, room);
+    if (std::ranges::count(room.racers, RaceApp::MeId(), &NRacer::id)) return RacerActions(ui, room);
+    if (std::ssize(room.racers) >= room.max) return Note(ui, "Все места заняты.", 13);
+    Lux::WideButton(
+        ui, "Участвовать за " + Fmt::Rub(room.bet), M, true, 52,
+        [room] { RaceApp::PickCar("Машина для заезда", [room](auto& car) { Join(room, *car); }); }, !racing,
+        Ic::Flag, 16);
+}
+
+}  // namespace
+
+void RaceApp::RoomPage(Ui& ui, int64_t id) {
+    const auto reply = races.Await(ui);
+    if (!reply) return;
+    const auto room = std::ranges::find(reply->rooms, id, &NRaceRoom::id);
+    if (room == reply->rooms.end())
+        return ui.Empty(Ic::Flag, "Заезд не найден", "Он закончился или был отменён.");
+    RacePath::Map(room->track);  // painted by the time that the show needs it
+    Ui track = Card(ui, 10);
+    TrackPlate(track.Root, room->track, 96);
+    track.W(Race::TrackOf(room->track).about, 13, U::Wt::Regular, Lux::Dim);
+    auto row = ui.Row(66, 8, Align::MiddleCenter, true);
+    const auto racers = room->racers.size();
+    Lux::StatTile(row, M, "Ставка", Fmt::Short(room->bet), Cyan);
+    Lux::StatTile(row, M, "Банк", Fmt::Short(room->bet * int64_t(racers)), Gold);
+    Lux::StatTile(row, M, "Победителю", Fmt::Short(Race::Prize(room->bet, racers)), Green);
+    Racers(ui, *room);
+    if (room->status == NRaceRoom::Lobby) return LobbyActions(ui, *room);
+    if (room->status == NRaceRoom::Cancelled) return;
+    const bool live = room->status == NRaceRoom::Live;
+    Lux::WideButton(
+        ui, live ? "Смотреть в прямом эфире" : "Смотреть повтор", M, true, live ? 52 : 50,
+        [room = *room] { WatchRoom(room); }, true, Ic::Flag, 16);
+}

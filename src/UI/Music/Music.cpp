@@ -1,0 +1,11 @@
+#include "UI/Music/Music.h"
+
+#include "UI/Music/MyMusic.h"
+#include "UI/Music/RadioPlayer.h"
+
+void InstallMusic() {
+    RadioPlayer::Install();
+    MyMusic::Install();
+}
+
+bool HearsOwnMusic() { return MyMusic::Playing() || RadioPlayer::State != RadioPlayer::St::Off; }

@@ -1,0 +1,132 @@
+// Races between players: stakes, starts, results and what becomes of the money.
+#include "Game/Race/Tracks.h"
+#include "Game/Tables/Data.h"
+#include "Net/Wire/WireRace.h"
+#include "Net/Wire/WireWallet.h"
+#include "fake_phone.h"
+
+namespace {
+
+constexpr int32_t Weak = 5, Strong = 136;
+constexpr int64_t Stake = 100'000;
+
+struct Races : testing::Test {
+    RunningServer server;
+    FakePhone anna{server, "Анна"}, boris{server, "Борис"}, vera{server, "Вера"};
+
+    void SetUp() override {
+        for (auto* phone : {&anna, &boris, &vera}) {
+            NWalletReq report;
+            report.cars = {{.id = 1, .m = Weak, .y = 2005, .c = 100},
+                           {.id = 2, .m = Strong, .y = 2006, .c = 100}};
+            ASSERT_TRUE(phone->Post<NWalletRes>("/api/wallet/sync", report).ok);
+        }
+    }
+    static std::shared_ptr<NRacer> Car(int32_t model) {
+        auto car = std::make_shared<NRacer>();
+        const Perf perf = Game::BasePerf(model);
+        car->car = "Машина " + std::to_string(model);
+        car->model = model;
+        car->hp = perf.hp, car->accel = perf.accel, car->top = perf.top, car->handling = perf.handling;
+        return car;
+    }
+    NRaceRes Open(int32_t seats = 2, int32_t track = 0) {
+        NRaceReq request{.track = track, .max = seats, .bet = Stake, .title = "  Ночь\n<b> "};
+        request.car = Car(Weak);
+        return anna.Pay<NRaceRes>("/api/races", request, Stake);
+    }
+    static std::string Route(int64_t room, const char* what) {
+        return "/api/races/" + std::to_string(room) + "/" + what;
+    }
+    NRaceRes Join(FakePhone& who, int64_t room, const std::shared_ptr<NRacer>& car, int64_t paid = Stake) {
+        NRaceReq request;
+        request.car = car;
+        return who.Pay<NRaceRes>(Route(room, "join"), request, paid);
+    }
+    int64_t Got(const FakePhone& who, const std::string& title) {
+        return server.Data()
+            .Find("SELECT coalesce(sum(amount), 0) FROM inbox WHERE owner = ? AND title = ?", who.id, title)
+            .Number(0);
+    }
+    void Later(int64_t seconds) { server.Restart(double(seconds)); }
+    template <class Condition>
+    static bool Soon(Condition condition) {
+        for (int i = 0; i < 100 && !condition(); i++) usleep(100'000);
+        return condition();
+    }
+};
+
+TEST_F(Races, TheWinnerTakesTheBankWhenTheShowIsOver) {
+    const auto room = Open().room;
+    ASSERT_TRUE(room);
+    EXPECT_EQ(room->title, "Ночь <b>");
+    const auto joined = Join(boris, room->id, Car(Strong));
+    ASSERT_TRUE(joined.ok) << joined.error;
+    ASSERT_EQ(joined.room->status, NRaceRoom::Live);  // the last seat was taken
+    const auto seen = vera.Get<NRaceRes>("/api/races").rooms.at(0);
+    EXPECT_EQ(seen.racers.at(0).time, joined.room->racers.at(0).time);
+    EXPECT_EQ(seen.racers.at(1).place, 1);
+    EXPECT_EQ(seen.racers.at(1).hp, 0) << "the others' secret";
+    EXPECT_GT(boris.Get<NRaceRes>("/api/races").rooms.at(0).racers.at(1).hp, 0);
+    EXPECT_EQ(Got(boris, "Заезд: выигрыш"), 0);
+
+    Later(60);
+    EXPECT_TRUE(Soon([&] { return Got(boris, "Заезд: выигрыш") == 170'000; }));
+    EXPECT_EQ(Got(anna, "Заезд: выигрыш"), 0);
+    Later(60);
+    usleep(1'500'000);
+    EXPECT_EQ(Got(boris, "Заезд: выигрыш"), 170'000) << "once, whatever happens to the server";
+    EXPECT_EQ(anna.Get<NRaceRes>("/api/races").rooms.at(0).status, NRaceRoom::Finished);
+    EXPECT_TRUE(vera.Get<NRaceRes>("/api/races").rooms.empty());
+}
+
+TEST_F(Races, StakesReturnFromALobbyThatNeverStarts) {
+    constexpr auto Refund = "Возврат: ставка на заезд";
+    const int64_t first = Open(3).room->id;
+    EXPECT_FALSE(Open().ok) << "one at a time";
+    ASSERT_TRUE(Join(boris, first, Car(Weak)).ok);
+    EXPECT_FALSE(Join(boris, first, Car(Weak)).ok);
+    EXPECT_TRUE(boris.Post<NRaceRes>(Route(first, "leave"), NEmpty()).ok);
+    EXPECT_FALSE(boris.Post<NRaceRes>(Route(first, "leave"), NEmpty()).ok);
+    EXPECT_EQ(Got(boris, Refund), Stake);
+
+    ASSERT_TRUE(Join(vera, first, Car(Weak)).ok);
+    EXPECT_FALSE(vera.Post<NRaceRes>(Route(first, "start"), NEmpty()).ok);
+    ASSERT_TRUE(anna.Post<NRaceRes>(Route(first, "leave"), NEmpty()).ok);  // the host: nobody races
+    EXPECT_EQ(Got(vera, Refund), Stake);
+    EXPECT_EQ(Got(anna, Refund), Stake);
+
+    ASSERT_TRUE(Open().ok);
+    Later(3700);
+    EXPECT_TRUE(Soon([&] { return Got(anna, Refund) == 2 * Stake; }));
+    EXPECT_TRUE(anna.Get<NRaceRes>("/api/races").rooms.empty());
+}
+
+TEST_F(Races, NobodyRacesWithWhatHeDoesNotHave) {
+    const int64_t room = Open(4).room->id;
+    EXPECT_FALSE(Join(boris, room, Car(Strong + 1)).ok) << "not his";
+    EXPECT_FALSE(Join(boris, room, Car(100'000)).ok);
+    EXPECT_FALSE(Join(boris, room, nullptr).ok);
+    EXPECT_FALSE(Join(boris, room, Car(Weak), 10).ok);
+    auto broken = Car(Weak);
+    broken->top = 0;
+    EXPECT_FALSE(Join(boris, room, broken).ok);
+
+    auto rocket = Car(Weak);
+    rocket->hp = rocket->top = rocket->handling = 1e9f;
+    rocket->accel = 0.001f;
+    ASSERT_TRUE(Join(boris, room, rocket).ok);
+    const auto taken = boris.Get<NRaceRes>("/api/races").rooms.at(0).racers.at(1);
+    const Perf best = Race::BestOf(Weak);
+    EXPECT_EQ(taken.accel, best.accel);
+    EXPECT_EQ(taken.top, best.top);
+    EXPECT_EQ(taken.handling, best.handling);
+
+    for (int64_t bet : {int64_t{9'999}, int64_t{1} << 60}) {
+        NRaceReq request{.max = 2, .bet = bet};
+        request.car = Car(Weak);
+        EXPECT_FALSE(vera.Pay<NRaceRes>("/api/races", request, bet).ok);
+    }
+}
+
+}  // namespace
