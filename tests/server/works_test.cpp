@@ -173,7 +173,9 @@ TEST_F(Works, OnlyItsOwnerManagesABusinessAndPaysWhatItCosts) {
     EXPECT_TRUE(before.supplies == 0 && before.level == 1 && before.till == 0);
 
     EXPECT_EQ(Manage(anna, work, "upgrade", {}, type.LevelPrice(1)).work->level, 2);
+    Change(work, "supplies", 1000);
     EXPECT_FALSE(Manage(anna, work, "salary", {.pos = 0, .salary = type.Least(0)}).note.size());
+    Change(work, "supplies", 0);
     Change(work, "level", 1);
     EXPECT_TRUE(Manage(anna, work, "salary", {.pos = 0, .salary = type.Most(0)}).note.size()) << "a loss";
     const int64_t full = type.SupplyPrice();
