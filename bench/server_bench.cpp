@@ -373,11 +373,12 @@ void Heavy(benchmark::State& state, const HeavyRequest& request) {
         return true;
     }();
     static FakePhone anna(server, "Анна");
+    anna.Send(request.method, request.path, request.body);  // the first one reads from the disk
     double longest = 0;
     for (auto _ : state) {
-        const double before = Seconds();
+        const double before = server.Busy();
         const auto reply = anna.Send(request.method, request.path, request.body);
-        longest = std::max(longest, Seconds() - before);
+        longest = std::max(longest, server.Busy() - before);
         if (old && reply->Body().starts_with(R"({"ok":true)") != request.answered)
             state.SkipWithError(reply->Body().substr(0, 200).c_str());
     }

@@ -49,9 +49,10 @@ void PassOn(GameServer& server, int64_t speaker, std::string_view frame) {
 }
 
 void Hears(GameServer& server, int64_t player, std::string_view message, bool binary) {
+    auto& board = server.Kept<Switchboard>();
+    if (auto talk = board.With(player)) talk->Find(player)->seen = server.NowMs() / 1000;
     if (binary) return PassOn(server, player, message);
-    if (message == "jail:1" || message == "jail:0")
-        server.Kept<Switchboard>().ListenToCell(player, message == "jail:1");
+    if (message == "jail:1" || message == "jail:0") board.ListenToCell(player, message == "jail:1");
 }
 
 // His phone was away when it should have begun to ring.
@@ -68,9 +69,10 @@ void WatchCell(Call& call) {
     for (auto& [player, sits] : cell) sits = Jailed(call, player);
 }
 
-std::string WhyOut(Call& call, Guest& guest) {
+// A phone that talks says something every two seconds, and asks every ten. Its connection tells nothing: a
+// dead one looks alive for long.
+std::string WhyOut(const Call& call, const Guest& guest) {
     if (!guest.joined) return call.now - guest.since >= RingsFor ? "Нет ответа" : "";
-    if (call.server.Online(guest.player) || call.server.VoiceLine(guest.player)) guest.seen = call.now;
     return call.now - guest.seen > GoneAfter ? "Связь прервалась" : "";
 }
 

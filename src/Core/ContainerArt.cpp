@@ -70,6 +70,17 @@ void Put(Painter& p, int32_t x, int32_t y, Color c, float cover) {
     if (cover > 0 && x >= 0 && y >= 0 && x < p.W && y < p.H) p.Blend(x + y * p.W, c, cover);
 }
 
+// On the ground: it fades out far beyond its edge.
+void Shadow(Painter& p, Vec2 at, Vec2 half, float alpha, float soft) {
+    const float narrow = std::min(half.x, half.y);
+    const auto away = [=](float x, float y) {
+        return (std::hypot((x - at.x) / half.x, (y - at.y) / half.y) - 1) * narrow;
+    };
+    const Vec2 reach = half * (1 + soft / (2 * narrow));
+    p.Fill(away, Black.WithAlpha(alpha), at.x - reach.x, at.y - reach.y, at.x + reach.x, at.y + reach.y,
+           soft);
+}
+
 // For each pixel: its middle
 template <class F>
 void EachPixel(Painter& p, F paint) {
@@ -162,8 +173,8 @@ struct Container {
 // Corners of the picture: the side runs from x 22 to 640, the end with the doors from there to 868.
 void PaintBox(Painter& p, int32_t origin, bool open) {
     const Container box{ContainerArt::Paint[size_t(origin)], 31 * origin + 5, open};
-    p.Ellipse(450, 52, 440, 26, Black.WithAlpha(0.55f), 28);
-    p.Ellipse(450, 48, 400, 10, Black.WithAlpha(0.55f), 8);
+    Shadow(p, {450, 52}, {440, 26}, 0.55f, 28);
+    Shadow(p, {450, 48}, {400, 10}, 0.55f, 8);
 
     // A face between a lower and an upper edge. `near` and `far` are its heights at both ends, by which the
     // places on it draw together in the distance.
@@ -275,7 +286,7 @@ Color RoomAt(float x, float y, int32_t origin) {
 
 void PaintFrame(Painter& p, int32_t origin) {
     const Color paint = ContainerArt::Paint[size_t(origin)];
-    p.Ellipse(170, 10, 175, 12, Black.WithAlpha(0.6f), 14);
+    Shadow(p, {170, 10}, {175, 12}, 0.6f, 14);
     EachPixel(p, [&](int32_t px, int32_t py, float x, float y) {
         if (py < 4 || py > 337 || px < 2 || px > 337) return;
         Color& pixel = p.Px[size_t(px + py * p.W)];

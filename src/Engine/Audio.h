@@ -89,11 +89,6 @@ void Stop();
 }  // namespace Audio
 
 // Not available on any machine yet; they say so instead of pretending.
-namespace Microphone {
-enum class Permission { Granted, Denied, DeniedForGood };
-bool Available();
-void Ask(std::function<void(Permission)> answer);
-}  // namespace Microphone
 namespace Speech { bool Available(); }
 namespace StreamPlayer { bool Available(); }
 

@@ -151,7 +151,6 @@ std::shared_ptr<const Sound> Read(const std::string& name) {
 
 }  // namespace
 
-bool Available() { return true; }  // or says later that it is missing
 void Ask(std::function<void(Permission)> answer) { answer(Permission::Granted); }
 
 State Now() { return source ? source->Now() : State::Closed; }

@@ -6,12 +6,14 @@
 //
 // A sound file may speak in its place, for scripts and tests.
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
-#include "Engine/Audio.h"  // Ask
-
 namespace Engine::Microphone {
+
+enum class Permission { Granted, Denied, DeniedForGood };
+void Ask(std::function<void(Permission)> answer);  // this system asks nobody
 
 enum class State { Closed, Opening, Open, Missing, Busy };
 State Now();

@@ -1,19 +1,25 @@
-// Calls on a phone, with another player at the other end: what is seen, what is heard, and what is left running.
-// With SHOTS=DIR in the environment they leave pictures there.
+// Calls on a phone, with another player at the other end: what is seen, what is heard, and what is left
+// running. With SHOTS=DIR in the environment they leave pictures there.
 #include <cmath>
 
 #include "Core/Voice/VoiceCodec.h"
 #include "Engine/Audio.h"
 #include "Engine/Microphone.h"
 #include "Engine/OutputRecorder.h"
+#include "Game/Player/Arrest.h"
+#include "Game/Player/Life.h"
+#include "Game/Time/GameClock.h"
+#include "Net/Link/Channels.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Voice/VoiceNet.h"
 #include "Net/Wire/WireCalls.h"
 #include "Net/Wire/WireGroups.h"
+#include "Net/Wire/WireJail.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Voice/CallUi.h"
 #include "UI/Voice/GroupCallUi.h"
 #include "UI/Voice/VoiceAudio.h"
+#include "fault_proxy.h"
 #include "phone_here.h"
 #include "voice_line.h"
 
@@ -23,7 +29,8 @@ using Clock = std::chrono::steady_clock;
 
 std::vector<float> Tone(double seconds, double level = 0.3) {
     std::vector<float> samples(size_t(seconds * VoiceCodec::Rate));
-    for (size_t i = 0; i < samples.size(); i++) samples[i] = float(level * std::sin(2 * M_PI * double(i) / 48));
+    for (size_t i = 0; i < samples.size(); i++)
+        samples[i] = float(level * std::sin(2 * M_PI * double(i) / 48));
     return samples;
 }
 
@@ -120,8 +127,9 @@ TEST_F(Calls, TwoTalkAndNothingIsLeftRunning) {
 }
 
 TEST_F(Calls, EndsAsThePhonesAndTheServerKnowThem) {
-    TgChat::Open("dm:" + std::to_string(std::min(player, anna.id)) + ":" + std::to_string(std::max(player, anna.id)),
-                 "Анна Орлов");
+    TgChat::Open(
+        "dm:" + std::to_string(std::min(player, anna.id)) + ":" + std::to_string(std::max(player, anna.id)),
+        "Анна Орлов");
     auto call = [&] {
         driver.TapName("CallBtn");
         const auto ring = Event("call");
@@ -149,6 +157,32 @@ TEST_F(Calls, EndsAsThePhonesAndTheServerKnowThem) {
     EXPECT_TRUE(Soon([&] { return State().empty(); }));
 }
 
+TEST_F(Calls, AShortCutOfTheLineBreaksNoCallALongOneEndsIt) {
+    FaultProxy line(server.Port());
+    Net::SetUrl("http://127.0.0.1:" + line.Port());
+    ASSERT_TRUE(Soon([] { return Net::Ready() && Net::Realtime(); }));
+    ASSERT_TRUE(Ring().ok);
+    ASSERT_TRUE(Sees("Принять"));
+    driver.Tap("Принять");
+    ASSERT_TRUE(Soon(CallUi::Talking));
+    auto wait = [&](int seconds) {  // while she stays where she is
+        for (; seconds > 0; seconds -= 5, State()) driver.Wait(5);
+    };
+    line.faults = 100;
+    wait(20);
+    EXPECT_TRUE(CallUi::Live());
+    line.faults = 0;
+    ASSERT_TRUE(Soon([] { return Net::Ready(); }));
+    wait(5);
+    EXPECT_TRUE(CallUi::Talking());
+    EXPECT_EQ(State(), "active");
+    line.faults = 100;
+    wait(60);
+    EXPECT_FALSE(CallUi::Live());
+    usleep(1'500'000);
+    EXPECT_EQ(State(), "");
+}
+
 TEST_F(Calls, AVoiceMessageIsRecordedSentAndHeard) {
     const auto channel =
         "dm:" + std::to_string(std::min(player, anna.id)) + ":" + std::to_string(std::max(player, anna.id));
@@ -167,7 +201,8 @@ TEST_F(Calls, AVoiceMessageIsRecordedSentAndHeard) {
     }));
     EXPECT_GE(message.vd, 2);
     EXPECT_EQ(message.vw.size(), 40u);
-    const auto heard = VoiceCodec::DecodeMessage(anna.Send("GET", "/api/voice/" + std::to_string(message.vo), "")->Body());
+    const auto heard =
+        VoiceCodec::DecodeMessage(anna.Send("GET", "/api/voice/" + std::to_string(message.vo), "")->Body());
     ASSERT_TRUE(heard);
     EXPECT_GT(*std::ranges::max_element(*heard), 0.1f);
 
@@ -199,7 +234,8 @@ TEST_F(Calls, AGroupCallsAndSeesWhoSpeaks) {
     Live(0.3);
     const auto said = Tone(0.6);
     VoiceCodec::Enc encoder(true);
-    for (size_t at = 0; at < said.size(); at += VoiceCodec::Frame) a.Say(std::string(encoder.Encode(&said[at])));
+    for (size_t at = 0; at < said.size(); at += VoiceCodec::Frame)
+        a.Say(std::string(encoder.Encode(&said[at])));
     ASSERT_TRUE(Soon([&] { return VoiceNet::Voices().Speaking(anna.id); }));
     driver.Tap("Микрофон");
     Shot("group_talk");
@@ -212,4 +248,30 @@ TEST_F(Calls, AGroupCallsAndSeesWhoSpeaks) {
     EXPECT_TRUE(Sees("Ждём, пока ответят…"));
     driver.Tap("Выйти");
     EXPECT_TRUE(driver.Sees("Вы вышли из звонка"));
+}
+
+TEST_F(Calls, TheCellHearsWhoHoldsTheButton) {
+    anna.Post("/api/jail/state", NJailReq{int64_t(Game::Now()) + 1200, "Обнести ларёк"});
+    Game::Jail(600, "Слить бензин");
+    ASSERT_TRUE(Sees("Сокамерники · 1"));
+    ASSERT_TRUE(Sees("Удерживайте, чтобы говорить"));
+    VoiceLine line(server, anna);
+    line.Send("jail:1", false);
+    driver.Do("down @Talk");
+    ASSERT_TRUE(Soon([&] {
+        Live(0.3);
+        return !line.Silent();
+    }));
+    EXPECT_TRUE(driver.Sees("Вас слышат сокамерники"));
+    VoiceCodec::Enc encoder(true);
+    const auto said = Tone(0.5);
+    for (size_t at = 0; at < said.size(); at += VoiceCodec::Frame)
+        line.Say(std::string(encoder.Encode(&said[at])));
+    ASSERT_TRUE(Sees("Говорит: Анна"));
+    Shot("jail_voice");
+    driver.Do("up");
+    Live(0.3);
+    while (!line.Silent()) continue;
+    Live(0.3);
+    EXPECT_TRUE(line.Silent());
 }

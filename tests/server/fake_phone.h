@@ -49,6 +49,13 @@ class RunningServer {
     // The data, for a look or a change from outside
     Server::Database Data() const { return Server::Database(options_.folder + "/server.db"); }
     double ClockAhead() const { return options_.clockAhead; }
+    double Busy() {  // seconds that it has worked: on a busy machine that says more than the clock
+        clockid_t clock;
+        timespec time{};
+        pthread_getcpuclockid(serving_.native_handle(), &clock);
+        clock_gettime(clock, &time);
+        return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+    }
 
   private:
     void Start() {

@@ -69,6 +69,7 @@ inline std::vector<HeavyRequest> HeavyRequests(int64_t now) {
         get("car counts", "/api/cars/counts"),
         get("chat", "/api/chat?channel=global"),
         get("vacancies", "/api/works"),
+        get("races, all full", "/api/races"),
         get("status", "/api/status"),
         get("lots", "/api/lots?kind=0"),
         post("2,000 lines of a second", "/api/me/events", Write(events)),

@@ -2,7 +2,8 @@
 #pragma once
 #include "server/Works/Works.h"
 
-inline constexpr int OldPlayers = 5'000, OldListings = 10'000, OldBusinesses = 2'000, OldBrands = 200;
+inline constexpr int OldPlayers = 5'000, OldListings = 10'000, OldBusinesses = 2'000, OldBrands = 200,
+                     OldRaces = 200;
 
 inline void FillOldTown(Server::Database& db, int64_t now) {
     Server::Transaction all(db);
@@ -46,6 +47,12 @@ inline void FillOldTown(Server::Database& db, int64_t now) {
          "1000000, 880000, "
          "950000 + i % 50 * 1000, 1000000, '1', 1, 1000000 FROM n",
          OldBrands);
+    fill(OldRaces,
+         "INSERT INTO races(host, bet, track, seats, title, created, due) "
+         "SELECT i + 1000000, 100000, i % 6, 8, '', ?2, ?2 + 3600 FROM n");
+    fill(8 * OldRaces,
+         "INSERT INTO racers(race, player, car, cm, model, color, hp, accel, top, handling) "
+         "SELECT (i - 1) / 8 + 1, i + 1000000, 'Lada', '', 5, 1, 100, 9, 180, 50 FROM n WHERE ?2");
     fill(20'000, "INSERT INTO journal SELECT i % 5000 + 1000001, ?2 - i, 5, 'Строка' FROM n");
     fill(20'000,
          "INSERT INTO inbox(owner, time, amount, refId, kind, title, payload, claimed) SELECT i % 5000 + "

@@ -129,30 +129,4 @@ TEST_F(Races, NobodyRacesWithWhatHeDoesNotHave) {
     }
 }
 
-// All who look at the lobby ask again whenever a room opens.
-TEST_F(Races, ALongListIsQuicklyTold) {
-    auto data = server.Data();
-    data.Script("BEGIN");
-    for (int room = 1; room <= 200; room++) {
-        data.Run(
-            "INSERT INTO races(host, bet, track, seats, title, created, due) VALUES(?, 10000, 0, 8, '', 0, "
-            "?)",
-            anna.id, int64_t{1} << 40);
-        for (int64_t racer = 0; racer < 8; racer++)
-            data.Run(
-                "INSERT INTO racers(race, player, car, cm, model, color, hp, accel, top, handling) "
-                "VALUES(?, ?, 'Lada Vesta, 2021', '', 5, 1, 100, 9, 180, 50)",
-                room, racer == 0 ? anna.id : 1000 + racer);
-    }
-    data.Script("COMMIT");
-    double best = 1e9;
-    for (int i = 0; i < 5; i++) {
-        const double start = Engine::Clock::Monotonic();
-        EXPECT_EQ(boris.Get<NRaceRes>("/api/races").rooms.size(), 200u);
-        best = std::min(best, Engine::Clock::Monotonic() - start);
-    }
-    RecordProperty("milliseconds", std::to_string(best * 1000));
-    EXPECT_LT(best, 0.1);  // with the way there and back, on a busy machine
-}
-
 }  // namespace

@@ -131,6 +131,31 @@ TEST_F(Voices, EachEndHasItsRecord) {
     EXPECT_EQ(News(anna), "active ");
 }
 
+TEST_F(Voices, WhoIsNotHeardOfForHalfAMinuteIsOut) {
+    const auto call = Start(anna, boris.id);
+    ASSERT_TRUE(Answer(boris, call.id).ok);
+    VoiceLine a(server, anna);
+    for (int i = 0; i < 4; i++) {
+        EXPECT_EQ(boris.Get<NCallRes>("/api/call/state").id, call.id) << i;
+        Engine::Clock::Step(9);
+        a.Send("ping", false);
+        usleep(1'100'000);  // the server looks once in a second
+    }
+    for (int i = 0; i < 4; i++) {
+        Engine::Clock::Step(9);
+        a.Send("ping", false);
+        usleep(1'100'000);
+    }
+    EXPECT_EQ(anna.Get<NCallRes>("/api/call/state").id, 0);
+    EXPECT_EQ(News(boris), "ring " + anna.Get<NMeRes>("/api/me").player->nick);
+    EXPECT_EQ(News(boris), "end Связь прервалась");
+
+    Start(anna, boris.id);  // nobody answers
+    Engine::Clock::Step(46);
+    EXPECT_TRUE(Soon([&] { return anna.Get<NCallRes>("/api/call/state").id == 0; }));
+    EXPECT_EQ(LastMessage(anna, Channel(anna, boris)).cl, 2);
+}
+
 TEST_F(Voices, ARestartEndsCallsAndTheNextOnesHaveHigherNumbers) {
     const auto call = Start(anna, boris.id);
     server.Restart();

@@ -15,6 +15,7 @@ namespace {
 
 constexpr int TriesInARow = 3;
 constexpr double WaitForEachTry = 2;
+constexpr auto TooFast = "Не так быстро";
 
 struct Sending {
     Upload upload;
@@ -56,6 +57,10 @@ void Answered(const SendingPtr& sending, const NChatRes& reply) {
     if (reply.word == NRes::Word::Door || (open && sending->tries < TriesInARow))
         return TryIn(sending, WaitForEachTry * std::max(1, sending->tries));
     if (open) return Ask(sending, reply.error);
+    if (reply.error == TooFast) {  // the server would only repeat its answer to this operation
+        sending->op = Net::NewOperation();
+        return TryIn(sending, 1);
+    }
     Phone::I->Toast(Strings::Literal(reply.error.empty() ? sending->upload.refused : reply.error), true);
     sending->upload.ended(false);
 }

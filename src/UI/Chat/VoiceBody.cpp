@@ -69,9 +69,13 @@ struct Player {
     Ref<Image> disc, icon;
     Ref<Wave> wave;
     Ref<Engine::Text> length;
+    bool rests = false;  // as it was shown last
 
-    void Show() const {
+    void Show() {
         const bool plays = VoiceAudio::IsPlaying(voice), loads = !plays && VoiceAudio::PlayingId() == voice;
+        const bool moves = plays || loads;
+        if (!moves && rests) return;
+        rests = !moves;
         const float progress = VoiceAudio::PlayProgress();
         icon->SetSprite(Icons::Get(plays ? Ic::Pause : Ic::Play));
         plays ? U::Stretch(icon, 11, 11, 11, 11) : U::Stretch(icon, 12, 11, 10, 11);
@@ -100,7 +104,7 @@ void Draw(ObjectArg bubble, const NMsg& m, bool own, float x, float top, float w
     U::Place(player.length, 0, 1, x + 50, -29 - top, 80, 16);
     U::Clickable(
         player.disc, [voice = m.vo] { PlayVoice(voice); }, false);
-    player.disc->object().Add<Ticker>()->Set(0.05f, [player] { player.Show(); });
+    player.disc->object().Add<Ticker>()->Set(0.05f, [player]() mutable { player.Show(); });
 }
 
 }  // namespace

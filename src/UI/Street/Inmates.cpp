@@ -54,7 +54,7 @@ void Bars(ObjectArg cell) {
 // Lights up behind who speaks.
 void Halo(ObjectArg cell, int64_t inmate, bool own) {
     auto halo = U::Img(cell, {0.13f, 0.77f, 0.37f, 0}, 33, "Halo");
-    U::Place(halo, 0.5f, 1, 0, 0, 66, 66);
+    U::Place(halo, 0.5f, 1, 0, -5, 66, 66);
     halo->object().Add<Ticker>()->Set(0.08f, [=] {
         constexpr float loud = 0.12f, step = 0.35f, lit = 0.95f;
         const bool speaks =

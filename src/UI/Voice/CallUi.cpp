@@ -116,7 +116,10 @@ void PairCall::Dial() {
 void PairCall::Dialled(const Reply& reply, int64_t to) {
     const bool waits = state_ == St::Calling && with_ == to && !id_;
     if (!reply->ok && reply->word == NRes::Word::Nobody) EndLost(to);
-    if (!waits) return reply->ok ? EndOnServer(reply->id) : void();  // he has hung up meanwhile
+    if (!waits) {  // he has hung up meanwhile, and may have called again: then it is the same call
+        if (reply->ok && reply->id != id_) EndOnServer(reply->id);
+        return;
+    }
     if (!reply->ok) return Finish(reply->error, false);
     id_ = reply->id;
     if (!reply->nick.empty()) nick_ = reply->nick;

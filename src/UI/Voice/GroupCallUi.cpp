@@ -92,7 +92,10 @@ void GroupCall::Enter(int64_t group, const std::string& title, int64_t running) 
 void GroupCall::Entered(const Reply& reply, int64_t group, bool joining) {
     const bool waits = state_ == St::Joined && group_ == group && !id_;
     if (!reply->ok && reply->word == NRes::Word::Nobody) LeaveLost(group);
-    if (!waits) return reply->ok ? LeaveOnServer(reply->id) : void();  // he has left meanwhile
+    if (!waits) {  // he has left meanwhile, and may have come back
+        if (reply->ok && reply->id != id_) LeaveOnServer(reply->id);
+        return;
+    }
     if (!reply->ok && joining && Strings::Contains(reply->error, "завершён")) {
         const auto title = title_;
         Finish("", false);

@@ -59,6 +59,7 @@ void VoiceHost::OnUpdate() {
     CallUi::Tick(Clock::Delta());
     GroupCallUi::Tick(Clock::Delta());
     VoiceNet::Tick(Clock::Delta(), InCall());
+    if (!VoiceNet::WantJail()) VoiceAudio::JailMic = false;
     KeepMicrophone();
     ReadMicrophone();
     KeepVoices();
