@@ -57,7 +57,7 @@ TEST_F(Presents, AGiftComesOnceADayToWhoBelongsToTheTalk) {
     EXPECT_EQ(Give(anna, boris, talk, 5000), "");
     EXPECT_EQ(Gifts(), 1);
     const NMsg card = Last(boris, talk);
-    EXPECT_EQ(card.text, "🎁 Подарок для Борис Орлов: 5 000 ₽");
+    EXPECT_EQ(card.text, "🎁 Подарок для Борис Орлов: 5\u00A0000 ₽");
     EXPECT_EQ(card.gf, 1);
     EXPECT_FALSE(anna.Post("/api/chat/edit", NMsgEditReq{card.id, "🎁 Подарок для Борис Орлов: 5 000 000 ₽"}).ok);
     EXPECT_NE(Give(anna, boris, talk, 5000), "") << "another phone of hers knows nothing of the first";

@@ -9,14 +9,14 @@ namespace {
 
 using Engine::Black;
 
-constexpr int W = 240, H = 160, Side = 4;  // of a frame, and frames in a row and a column
+constexpr int W = 240, High = 160, Side = 4;  // of a frame, and frames in a row and a column
 constexpr float Pi = 3.14159265f, Ground = 34;
 
 float Wave(float t, float turns = 1) { return std::sin(2 * Pi * turns * t); }
 float Part(float v) { return v - std::floor(v); }
 
 void Fade(Painter& p, std::string_view top, std::string_view bottom) {
-    p.BoxGrad(W / 2, H / 2, W / 2 + 4, H / 2 + 4, 0, Painter::Hex(top), Painter::Hex(bottom));
+    p.BoxGrad(W / 2, High / 2, W / 2 + 4, High / 2 + 4, 0, Painter::Hex(top), Painter::Hex(bottom));
 }
 
 // Towers far away, a kerb, and stripes that the car leaves behind. `passed` is a whole number after a loop.
@@ -97,7 +97,7 @@ void Cash(Painter& p, float t) {
     Stand(p, 3, "#F2B632", W / 2, 0);
     for (int i = 0; i < 12; i++) {
         const float fallen = Part(t + float(i * 5 % 12) / 12);
-        Note(p, 14 + 19.5f * float(i) + 6 * Wave(t + float(i) / 5), H + 16 - (H + 32) * fallen,
+        Note(p, 14 + 19.5f * float(i) + 6 * Wave(t + float(i) / 5), High + 16 - (High + 32) * fallen,
              0.5f * Wave(t + float(i) / 3));
     }
 }
@@ -114,11 +114,11 @@ void Wash(Painter& p, float t) {
 }
 void Lights(Painter& p, float t) {
     Fade(p, "#1A2233", "#3A4A66");
-    p.Box(W / 2, H / 2, 34, 72, 18, Painter::Hex("#0B0E14"));
+    p.Box(W / 2, High / 2, 34, 72, 18, Painter::Hex("#0B0E14"));
     const int lit = t < 0.4f ? 0 : t < 0.6f ? 1 : 2;
     const char* colors[] = {"#FF453A", "#FFC83A", "#30D158"};
     for (int i = 0; i < 3; i++) {
-        const float y = H / 2 + 44 - 44.0f * float(i);
+        const float y = High / 2 + 44 - 44.0f * float(i);
         const Color c = Painter::Hex(colors[i]);
         if (i == lit) p.SoftBlob(W / 2, y, 60, c);
         p.Circle(W / 2, y, 18, i == lit ? c : Times(c, 0.22f));
@@ -154,8 +154,8 @@ void Down(Painter& p, float t) { Curve(p, t, false); }
 void Heart(Painter& p, float t) {
     Fade(p, "#4A0D2B", "#A81F4C");
     const float k = 1 + 0.14f * (Bump(t, 0.2f, 0.07f) + 0.6f * Bump(t, 0.45f, 0.07f));
-    p.SoftBlob(W / 2, H / 2, 110 * k, Painter::Hex("#FF6B8F").WithAlpha(0.6f));
-    const float x = W / 2, y = H / 2 + 10, r = 27 * k;
+    p.SoftBlob(W / 2, High / 2, 110 * k, Painter::Hex("#FF6B8F").WithAlpha(0.6f));
+    const float x = W / 2, y = High / 2 + 10, r = 27 * k;
     const Color c = Painter::Hex("#FF2D55");
     p.Circle(x - 22 * k, y + 8 * k, r, c);
     p.Circle(x + 22 * k, y + 8 * k, r, c);
@@ -184,7 +184,7 @@ void Police(Painter& p, float t) {
     const bool red = Part(t * 4) < 0.5f;
     Stand(p, 0, "#F4F6FA", W / 2, Wave(t, 4));
     const Color c = Painter::Hex(red ? "#FF2D2D" : "#2D6BFF");
-    p.SoftBlob(red ? 0 : W, H / 2, 150, c.WithAlpha(0.75f));
+    p.SoftBlob(red ? 0 : W, High / 2, 150, c.WithAlpha(0.75f));
     p.Box(W / 2 + (red ? -7 : 7), 81 + Wave(t, 4), 6, 4, 2, c);
     p.SoftBlob(W / 2 + (red ? -7 : 7), 83, 34, c);
 }
@@ -202,11 +202,11 @@ constexpr Loop Loops[] = {{"drive", Drive},   {"burnout", Burnout}, {"cash", Cas
 std::vector<std::pair<std::string, Painter>> PaintLoops() {
     std::vector<std::pair<std::string, Painter>> sheets;
     for (const Loop& loop : Loops) {
-        Painter sheet(W * Side, H * Side);
+        Painter sheet(W * Side, High * Side);
         for (int frame = 0; frame < Side * Side; frame++) {
-            Painter p(W, H);
+            Painter p(W, High);
             loop.draw(p, float(frame) / (Side * Side));
-            Over(sheet, p, frame % Side * W, (Side - 1 - frame / Side) * H);
+            Over(sheet, p, frame % Side * W, (Side - 1 - frame / Side) * High);
         }
         sheets.emplace_back(loop.id, std::move(sheet));
     }

@@ -57,7 +57,7 @@ void Draw(ObjectArg bubble, const GiftLine& gift, bool own, float x, float top, 
     };
     line("ПОДАРОК", 10, U::Wt::Bold, 0.75f, -9, 14);
     line(gift.amount + " ₽", 19, U::Wt::Bold, 1, -23, 24);
-    const bool mine = Net::Me && Net::Me->nick == gift.to;
+    const bool mine = !own && Net::Me && Net::Me->nick == gift.to;
     line(mine ? "для вас ❤" : "для " + gift.to, 12, U::Wt::SemiBold, 0.85f, -48, 16);
     if (gift.wish.empty()) return;
     auto wish = Ellipsis::Line(bubble, Strings::Literal("«" + gift.wish + "»"), 13, own ? U::A(White, 0.9f) : Text,
