@@ -348,10 +348,17 @@ bool GameServer::TooOld(const Call& call, const std::string& path) {
     return path != "/api/version" && !version.empty() && Net::CompareVersions(version, least) < 0;
 }
 
+std::string GameServer::Handle(Call& call, const Routes::Route& route) {
+    if (call.me && route.method == "POST")
+        for (auto& feature : Features())
+            for (auto allow : feature.allows) allow(call, PathOf(call.http.target));
+    return route.handler(call, call.http.body);
+}
+
 // Looks have a transaction as well: the many small queries of one would else lock and unlock the file each.
 std::string GameServer::RunRoute(Call& call, const Routes::Route& route) {
     Transaction all(db);
-    std::string answer = route.handler(call, call.http.body);
+    std::string answer = Handle(call, route);
     all.Commit();
     call.afterDisk = route.terms.durability == Transaction::Safe;
     return answer;
@@ -396,7 +403,7 @@ std::string GameServer::RunOnce(Call& call, const Routes::Route& route, const st
         call.Limit("operations", MostOperations, OperationTime);
         NeedTime(call);
         Transaction all(db);
-        std::string answer = keep(route.handler(call, call.http.body), true);
+        std::string answer = keep(Handle(call, route), true);
         ForgetOldAnswers(db, call.me);
         all.Commit();
         return answer;

@@ -2,13 +2,16 @@
 #include "Net/Link/Versions.h"
 #include "Net/Wire/WireSupport.h"
 #include "server/GameServer.h"
+#include "server/Staff/StaffFeature.h"
 
 namespace Server {
 namespace {
 
 constexpr auto ServerVersion = "1.0.0";
 
-void Version(Call& call, NVersionRes& reply) {
+}  // namespace
+
+void FillVersion(Call& call, NVersionRes& reply) {
     reply.yours = call.http.Header("x-version");
     reply.min = call.server.Setting("min_version");
     reply.latest = call.server.Setting("latest_version", reply.yours);
@@ -17,6 +20,8 @@ void Version(Call& call, NVersionRes& reply) {
     reply.required = !reply.min.empty() && Net::CompareVersions(reply.yours, reply.min) < 0;
     reply.available = Net::CompareVersions(reply.yours, reply.latest) < 0;
 }
+
+namespace {
 
 void Status(Call& call, NStatusRes& reply) {
     reply.online = call.server.OnlineCount();
@@ -44,7 +49,7 @@ void CheckOperations(Call& call, const NOpsReq& request, NOpsRes& reply) {
 }  // namespace
 
 void AddServiceRoutes(Routes& routes) {
-    routes.Get<NVersionRes>("/api/version", Version, Routes::Access::Open);
+    routes.Get<NVersionRes>("/api/version", FillVersion, Routes::Access::Open);
     routes.Get<NStatusRes>("/api/status", Status, Routes::Access::Open);
     routes.Post<NOpsReq, NOpsRes>("/api/ops/check", CheckOperations);
 }

@@ -6,13 +6,20 @@
 #include "server/Features.h"
 
 namespace Server {
+
+void NamePatrons(Call& call);  // the staff may take somebody out of them
+
 namespace {
+
+// Without those whom the staff has taken out
+const std::string Shown = " WHERE player NOT IN (SELECT id FROM accounts WHERE charityHide)";
 
 constexpr int64_t LeastGift = 100, Week = 7 * SecondsOfDay;
 constexpr int32_t LongestWish = 60, BoardLength = 50, FeedLength = 30, Patrons = 10;
 
 void Tables(Database& db) {
     AddColumn(db, "accounts", "mc", "INTEGER NOT NULL DEFAULT 0");  // place among the patrons, 0 = none
+    AddColumn(db, "accounts", "charityHide", "INTEGER NOT NULL DEFAULT 0");
     db.Script(R"(
         -- donors who are gone leave what they have given; `first` decides between equals
         CREATE TABLE IF NOT EXISTS donors(
@@ -72,22 +79,13 @@ void Fund(Call& call, NCharityRes& reply) {
                                          .Number(0));
     }
     reply.top = Board(
-        call,
-        call.db.Find("SELECT player, total FROM donors ORDER BY total DESC, first LIMIT ?", BoardLength));
-    reply.weekTop =
-        Board(call, call.db.Find("SELECT player, sum(amount) AS given FROM donations WHERE time > ? "
-                                 "GROUP BY player ORDER BY given DESC, min(id) LIMIT ?",
-                                 lately, BoardLength));
+        call, call.db.Find("SELECT player, total FROM donors" + Shown + " ORDER BY total DESC, first LIMIT ?",
+                           BoardLength));
+    reply.weekTop = Board(call, call.db.Find("SELECT player, sum(amount) AS given FROM donations" + Shown +
+                                                 " AND time > ? "
+                                                 "GROUP BY player ORDER BY given DESC, min(id) LIMIT ?",
+                                             lately, BoardLength));
     ShowRecent(call, reply);
-}
-
-// Written down here, so that nobody has to count when a player is shown.
-void NamePatrons(Call& call) {
-    call.db.Run("UPDATE accounts SET mc = 0 WHERE mc > 0");
-    int32_t place = 0;
-    for (auto row = call.db.Find("SELECT player FROM donors ORDER BY total DESC, first LIMIT ?", Patrons);
-         row; row.Next())
-        call.db.Run("UPDATE accounts SET mc = ? WHERE id = ?", ++place, row.Number(0));
 }
 
 void Donate(Call& call, const NCharityReq& request, NCharityRes& reply) {
@@ -108,6 +106,16 @@ void AddRoutes(Routes& routes) {
 }
 
 }  // namespace
+
+// Written down here, so that nobody has to count when a player is shown.
+void NamePatrons(Call& call) {
+    call.db.Run("UPDATE accounts SET mc = 0 WHERE mc > 0");
+    int32_t place = 0;
+    for (auto row = call.db.Find("SELECT player FROM donors" + Shown + " ORDER BY total DESC, first LIMIT ?",
+                                 Patrons);
+         row; row.Next())
+        call.db.Run("UPDATE accounts SET mc = ? WHERE id = ?", ++place, row.Number(0));
+}
 
 Feature CharityFeature() { return {.tables = Tables, .routes = {AddRoutes}}; }
 

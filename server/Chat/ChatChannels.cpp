@@ -5,6 +5,7 @@
 #include "Game/Tables/Data.h"
 #include "server/Chat/Chat.h"
 #include "server/Players/Players.h"
+#include "server/Staff/Staff.h"
 
 namespace Server::Chat {
 namespace {
@@ -78,6 +79,7 @@ void NeedRead(Call& call, const std::string& channel) {
 
 void NeedWrite(Call& call, const std::string& channel) {
     NeedRead(call, channel);
+    if (!channel.starts_with("qel:")) Staff::NeedVoice(call);
     if (channel == "news" && !IsStaff(call, call.me)) throw Refuse("Сюда пишет только администрация");
     if (Name name = Parse(channel); name.kind == "region") {
         auto own = call.db.Find("SELECT region FROM accounts WHERE id = ?", call.me).Number(0);

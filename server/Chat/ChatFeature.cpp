@@ -25,6 +25,7 @@ void Tables(Database& db) {
             id INTEGER PRIMARY KEY AUTOINCREMENT, channel TEXT NOT NULL, sender INTEGER NOT NULL,
             time INTEGER NOT NULL, lid TEXT NOT NULL, body TEXT NOT NULL);
         CREATE INDEX IF NOT EXISTS messages_channel ON messages(channel, id);
+        CREATE INDEX IF NOT EXISTS messages_sender ON messages(sender, channel, time);
         CREATE UNIQUE INDEX IF NOT EXISTS messages_lid ON messages(sender, lid) WHERE lid != '';
 
         -- deleted ones: a phone that missed the answer may send them once more

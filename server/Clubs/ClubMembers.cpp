@@ -121,19 +121,6 @@ std::vector<Share> ShareOut(Call& call, const Club& club) {
     return shares;
 }
 
-void EndClub(Call& call, const Club& club) {
-    for (auto& [player, money] : ShareOut(call, club)) {
-        if (money > 0) Deliver(call, player, "money", "Роспуск клуба [" + club.tag + "]", money);
-        call.Push(player, NEvt{.type = "club"});
-        if (player != call.me)
-            NoteOfClub(call, player, "Клуб распущен",
-                       Called(club) + (money > 0 ? " · ваша доля общака " + Fmt::Rub(money) : ""));
-    }
-    call.db.Run("DELETE FROM messages WHERE channel = ?", ChannelOf(club));
-    call.db.Run("DELETE FROM members WHERE channel = ?", ChannelOf(club));
-    call.db.Run("DELETE FROM clubs WHERE id = ?", club.id);
-}
-
 void Leave(Call& call, const NEmpty&, NClubsRes&) {
     OwnClub(call);
     LeaveClub(call, call.me);
@@ -193,6 +180,19 @@ void ChangeRank(Call& call, const NClubReq& request, NClubsRes& reply) {
 }
 
 }  // namespace
+
+void EndClub(Call& call, const Club& club) {
+    for (auto& [player, money] : ShareOut(call, club)) {
+        if (money > 0) Deliver(call, player, "money", "Роспуск клуба [" + club.tag + "]", money);
+        call.Push(player, NEvt{.type = "club"});
+        if (player != call.me)
+            NoteOfClub(call, player, "Клуб распущен",
+                       Called(club) + (money > 0 ? " · ваша доля общака " + Fmt::Rub(money) : ""));
+    }
+    call.db.Run("DELETE FROM messages WHERE channel = ?", ChannelOf(club));
+    call.db.Run("DELETE FROM members WHERE channel = ?", ChannelOf(club));
+    call.db.Run("DELETE FROM clubs WHERE id = ?", club.id);
+}
 
 void EnterClub(Call& call, const Club& club, int64_t player, int32_t rank) {
     call.db.Run("DELETE FROM club_requests WHERE player = ?", player);

@@ -56,6 +56,7 @@ NClubPerks PerksOfLevel(int32_t level);
 
 // Members (ClubMembers.cpp)
 void EnterClub(Call& call, const Club& club, int64_t player, int32_t rank);
+void EndClub(Call& call, const Club& club);  // its money is shared out
 // For good, with all that belongs to it; when he was the last one, the club ends.
 void LeaveClub(Call& call, int64_t player);
 

@@ -1,6 +1,7 @@
 // Who manages a company, and how it changes hands or ends: whoever pays out all the others has it to himself.
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Net/Wire/WirePlayerCard.h"
 #include "server/Exchange/Exchange.h"
 #include "server/Staff/Staff.h"
 

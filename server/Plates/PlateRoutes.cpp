@@ -260,6 +260,12 @@ void PlateToMarket(Call& call, const std::string& key) {
     Give(call, key, call.me, 0);
 }
 
+void GrantPlate(Call& call, const std::string& key, int64_t to) {
+    if (!IsKey(key)) throw Refuse("Неверный номер");
+    if (Look(call, key).owner || OnMarket(call, key)) throw Refuse("Этот номер уже занят");
+    Give(call, key, to, call.now + InTransit);
+}
+
 void PlateFromMarket(Call& call, const std::string& key, int64_t to) {
     Give(call, key, to, call.now + InTransit);
 }

@@ -123,6 +123,16 @@ void Rename(Call& call, const NNickReq& request, NRes&) {
 
 }  // namespace
 
+Names RenamePlayer(Call& call, int64_t account, const std::string& first, const std::string& last,
+                   const std::optional<std::string>& middle) {
+    Names names{ProperName(first), ProperName(last),
+                middle ? ProperName(*middle)
+                       : call.db.Find("SELECT middle FROM accounts WHERE id = ?", account).Text(0)};
+    if (names.first.empty()) throw Refuse("В нике должны быть буквы");
+    StoreName(call, account, names.first, names.last, names.middle);
+    return names;
+}
+
 void TakeName(Call& call, const NDocs& papers) {
     const auto first = ProperName(papers.first), last = ProperName(papers.last);
     if (!first.empty() && MayBeCalled(call, call.me, first, last))

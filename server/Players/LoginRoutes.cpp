@@ -16,7 +16,7 @@ using Engine::Strings::Trim;
 constexpr int TriesForAccount = 10, TriesFromAddress = 60, HintsFromAddress = 30;
 constexpr int TriesFromEverywhere = 500;  // for one account
 constexpr double TryTime = 600;           // seconds
-constexpr int64_t CodeLasts = 24 * 3600;
+constexpr int64_t CodeLasts = 48 * 3600, TemporaryLasts = 24 * 3600;
 constexpr auto Wrong = "Неверный логин или пароль", TooMany = "Слишком много попыток — подождите 10 минут";
 
 int64_t Meant(Call& call, const std::string& login) {
@@ -167,12 +167,20 @@ int64_t PlayerNamed(Call& call, const std::string& typed) {
     return named.Number(1) == 1 ? named.Number(0) : 0;
 }
 
-std::string GiveCode(Call& call, int64_t account) {
+static std::string SetCode(Call& call, int64_t account, int64_t lasts, bool temporary) {
     NeedPlayer(call, account);
     const auto code = Passwords::Readable(10);
-    call.db.Run("UPDATE accounts SET code = ?, codeUntil = ?, codeDevice = '' WHERE id = ?",
-                Passwords::Hash(code), call.now + CodeLasts, account);
+    call.db.Run(
+        "UPDATE accounts SET code = ?, codeUntil = ?, codeTemporary = ?, codeDevice = '' WHERE id = ?",
+        Passwords::Hash(code), call.now + lasts, temporary, account);
     return code;
+}
+
+std::string GiveCode(Call& call, int64_t account) { return SetCode(call, account, CodeLasts, false); }
+
+std::string GiveTemporaryPassword(Call& call, int64_t account) {
+    call.db.Run("UPDATE accounts SET password = '' WHERE id = ?", account);
+    return SetCode(call, account, TemporaryLasts, true);
 }
 
 void AddLoginRoutes(Routes& routes) {

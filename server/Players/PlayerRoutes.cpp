@@ -44,11 +44,12 @@ void KeepGarage(Call& call, const std::string& text) {
 void Snapshot(Call& call, const NSnapReq& s, NRes&) {
     call.db.Run(
         "UPDATE accounts SET level = ?, region = ?, avatar = ?, bizForm = ?, netWorth = ?, carsCount = ?, "
-        "bankruptUntil = ?, bizName = ?, bizIncome = ?, seen = ? WHERE id = ?",
+        "bankruptUntil = ?, bizName = ?, bizIncome = ?, safe = ?, seen = ? WHERE id = ?",
         std::clamp(s.level, 1, Data::MaxLevel), s.region, s.avatar, s.bizForm,
         std::clamp<int64_t>(s.netWorth, 0, MostMoney), s.carsCount, s.bankruptUntil,
         Engine::Strings::Cut(OneLine(s.bizName), 60),
-        std::clamp<int64_t>(s.bizIncome, 0, Game::Shares::MostIncomeHour), call.now, call.me);
+        std::clamp<int64_t>(s.bizIncome, 0, Game::Shares::MostIncomeHour),
+        std::clamp<int64_t>(s.safe, 0, MostMoney), call.now, call.me);
     call.db.Run("INSERT OR IGNORE INTO papers(account) VALUES(?)", call.me);
     if (s.docs != "=") {
         if (s.docs.size() > MaxDocs) throw Refuse("Документы слишком большие");

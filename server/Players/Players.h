@@ -1,5 +1,7 @@
 // Players: what the server knows of an account, as others and its owner see it.
 #pragma once
+#include <optional>
+
 #include "Net/Wire/WireAccount.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireMarket.h"
@@ -21,6 +23,12 @@ int64_t PlayerNamed(Call& call, const std::string& typed);
 void ForgetPhoto(Call& call, int64_t account);
 // The bytes of a picture that all phones are to show; throws Refuse when it is none, or too large.
 std::string SmallPicture(const std::string& base64);
+// By the staff. Gives the names as they are kept; throws Refuse when nothing is left of them.
+struct Names {
+    std::string first, last, middle;
+};
+Names RenamePlayer(Call& call, int64_t account, const std::string& first, const std::string& last,
+                   const std::optional<std::string>& middle);
 void TakeName(Call& call, const NDocs& papers);  // of the one that asks: the staff may have changed it
 bool IsStaff(Call& call, int64_t account);
 // What a player typed, on one line: a hundred empty ones would push everything else off the others' screens.
@@ -44,11 +52,13 @@ void FillAccount(Call& call, NAccountRes& reply);   // of the one that asks
 std::string OldSaves(Call& call, int64_t account);  // for people: the copies that were replaced
 void RestoreSave(Call& call, int64_t account, int64_t copy);
 std::string GiveCode(Call& call, int64_t account);  // opens the account once in place of the password
+std::string GiveTemporaryPassword(Call& call, int64_t account);  // the same, and the old one ends at once
 
 // Plates and serial numbers of cars that change hands; `to` = 0: nobody has it any more
 void HandOverCar(Call& call, const std::string& carJson, int64_t from, int64_t to);
 // A plate of the one that asks is offered to all; throws Refuse when it is not his. Then it goes to a player.
 void PlateToMarket(Call& call, const std::string& key);
+void GrantPlate(Call& call, const std::string& key, int64_t to);  // by the staff; throws when it is another's
 void PlateFromMarket(Call& call, const std::string& key, int64_t to);
 
 // SIM cards. Every account has at least one number.

@@ -42,10 +42,17 @@ void Store(Call& call, const NSaveReq& request, NSaveRes& reply) {
     const auto json = CloudSave::Unpack(request.data);
     const auto head = json ? Engine::Json::Read<Head>(*json) : std::nullopt;
     if (!head || !head->registered) throw Refuse("Сохранение повреждено");
+    // The staff has given back a copy of which this phone does not know yet.
+    if (request.from < call.db.Find("SELECT restored FROM accounts WHERE id = ?", call.me).Number(0))
+        throw Refuse("restored");
     auto row = call.db.Find("SELECT at, level FROM saves WHERE account = ?", call.me);
     const int64_t before = row.Number(0), level = row.Number(1), at = std::min(request.at, call.now);
-    if (row && !request.reset && level >= head->level + Lead)
-        throw Refuse("regress:" + std::to_string(level) + ":" + std::to_string(before));
+    if (row && !request.reset && level >= head->level + Lead) {  // no exception: the staff is to see it
+        call.db.Run("UPDATE accounts SET saveConflictAt = ? WHERE id = ?", call.now, call.me);
+        reply.ok = false;
+        reply.error = "regress:" + std::to_string(level) + ":" + std::to_string(before);
+        return;
+    }
     reply.serverAt = call.now;
     // An upload that was overtaken on its way does not hide the newer one. A clock that was set back hides
     // nothing.

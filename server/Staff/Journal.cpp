@@ -29,21 +29,21 @@ constexpr KindOfAction kinds[] = {
     {"dismiss", OnStaff},     {"salary", OnStaff},
 };
 
-const char* KindOf(std::string_view action) {
+constexpr int32_t LongestText = 1000;
+
+}  // namespace
+
+std::string_view KindOf(std::string_view action) {
     for (auto& row : kinds)
         if (row.action == action) return row.kind;
     return Other;
 }
 
-constexpr int32_t LongestText = 1000;
-
-}  // namespace
-
 void Member::Log(Call& call, const Deed& deed) const {
     call.db.Run(
         "INSERT INTO staff_journal(time, staff, whom, action, kind, text, amount) VALUES(?, ?, ?, ?, ?, ?, "
         "?)",
-        call.now, id, deed.whom, deed.action, std::string(KindOf(deed.action)),
+        call.now, id, deed.whom, deed.action, KindOf(deed.action),
         Engine::Strings::Cut(deed.text, LongestText), deed.amount);
 }
 

@@ -8,55 +8,48 @@
 #include "server/Features.h"
 #include "server/Players/Players.h"
 #include "server/Shows/GrantVip.h"
+#include "server/Staff/Sanctions.h"
+#include "server/Staff/StaffFeature.h"
 
 namespace Server {
+
+void AskForVersions(Call& call) { call.Push(call.server.OnlineAccounts(), NEvt{.type = "version"}); }
+
+void CloseGame(Call& call, const std::string& why) {
+    call.server.SetSetting("maintenance", why);
+    AskForVersions(call);
+}
+void OpenGame(Call& call) {
+    call.db.Run("DELETE FROM settings WHERE key = 'maintenance'");
+    AskForVersions(call);
+}
+
 namespace {
 
-// The phones ask for their version at once, and so learn what is new.
-void Announce(Call& call) { call.Push(call.server.OnlineAccounts(), NEvt{.type = "version"}); }
-
 std::string Maintenance(Call& call, const Words& words) {
-    const bool on = Text(words, 1) != "off";
-    if (on)
-        call.server.SetSetting("maintenance", Text(words, 1));
-    else
-        call.db.Run("DELETE FROM settings WHERE key = 'maintenance'");
-    Announce(call);
-    return on ? "The game is closed" : "The game is open";
+    if (Text(words, 1) == "off") {
+        OpenGame(call);
+        return "The game is open";
+    }
+    CloseGame(call, Text(words, 1));
+    return "The game is closed";
 }
 
 std::string Version(Call& call, const Words& words) {
     call.server.SetSetting("min_version", Text(words, 1));
     call.server.SetSetting("latest_version", Text(words, 2));
     call.server.SetSetting("version_notes", Text(words, 3));
-    Announce(call);
+    AskForVersions(call);
     return "The versions are set";
 }
 
-// The phone logs in again, and hears why it may not.
-void KickOut(Call& call, int64_t player) {
-    call.server.Push({player}, NEvt{.type = "relogin"});
-    call.server.EndSessions(player);
-}
-
-std::string Ban(Call& call, const Words& words) {
-    const int64_t player = Number(words, 1), minutes = Number(words, 2);
-    NeedPlayer(call, player);
-    call.db.Run("UPDATE accounts SET bannedUntil = ?, banReason = ? WHERE id = ?",
-                minutes > 0 ? call.now + minutes * 60 : 0, Text(words, 3), player);
-    KickOut(call, player);
+std::string OrderBan(Call& call, const Words& words) {
+    Ban(call, Number(words, 1), Number(words, 2), Text(words, 3));
     return "The player is banned";
 }
 
 std::string Delete(Call& call, const Words& words) {
-    const int64_t player = Number(words, 1);
-    auto row = call.db.Find("SELECT device FROM accounts WHERE id = ?", player);
-    if (!row) throw Refuse("Игрок не найден");
-    call.db.Run("INSERT OR REPLACE INTO left_devices VALUES(?, 'deleted')", row.Text(0));
-    call.server.Push({player}, NEvt{.type = "deleted"});
-    call.server.EndSessions(player);
-    TakeLeave(call, player);
-    call.db.Run("DELETE FROM accounts WHERE id = ?", player);
+    DeleteProfile(call, Number(words, 1), "");
     return "The account is deleted";
 }
 
@@ -75,16 +68,15 @@ std::string BanPhone(Call& call, const Words& words) {
         "INSERT OR IGNORE INTO banned_devices SELECT hw FROM accounts WHERE id = ?1 AND hw != '' "
         "UNION SELECT drm FROM accounts WHERE id = ?1 AND drm != ''",
         Number(words, 1));
-    for (int64_t player : players) KickOut(call, player);
+    for (int64_t player : players) {  // each phone logs in again, and hears why it may not
+        call.server.Push({player}, NEvt{.type = "relogin"});
+        call.server.EndSessions(player);
+    }
     return "The phone is banned";
 }
 
-std::string Unban(Call& call, const Words& words) {
-    call.db.Run("UPDATE accounts SET bannedUntil = -1 WHERE id = ?", Number(words, 1));
-    call.db.Run(
-        "DELETE FROM banned_devices WHERE device IN (SELECT hw FROM accounts WHERE id = ?1 UNION "
-        "SELECT drm FROM accounts WHERE id = ?1)",
-        Number(words, 1));
+std::string OrderUnban(Call& call, const Words& words) {
+    Unban(call, Number(words, 1));
     return "The player may come back";
 }
 
@@ -141,12 +133,9 @@ std::string DeliverItem(Call& call, const Words& words) {
     return "It is in the player's inbox";
 }
 
-// What he has offered to others goes with all the rest, and so does what he has bid.
 std::string Wipe(Call& call, const Words& words) {
-    const int64_t player = Number(words, 1);
-    NeedPlayer(call, player);
-    TakeAll(call, player);
-    Deliver(call, player, "wipe", "", 0, Text(words, 2));
+    NeedPlayer(call, Number(words, 1));
+    WipePlayer(call, Number(words, 1), Text(words, 2));
     return "The player begins anew";
 }
 
@@ -166,9 +155,9 @@ std::vector<Order> StaffOrders() {
     return {
         {"maintenance", "TEXT | off", 1, Maintenance},
         {"version", "LOWEST NEWEST [NOTES]", 2, Version},
-        {"ban", "PLAYER MINUTES REASON (0 minutes: for ever)", 3, Ban},
+        {"ban", "PLAYER MINUTES REASON (0 minutes: for ever)", 3, OrderBan},
         {"banphone", "PLAYER", 1, BanPhone},
-        {"unban", "PLAYER (and the phone)", 1, Unban},
+        {"unban", "PLAYER (and the phone)", 1, OrderUnban},
         {"delete", "PLAYER", 1, Delete},
         {"code", "PLAYER", 1, Code},
         {"restore", "PLAYER [COPY]", 1, Restore},

@@ -113,6 +113,10 @@ std::string OrderPassword(Call& call, const Words& words) {
 
 }  // namespace
 
+bool StaffPasswordIs(Call& call, const std::string& typed) {
+    return Passwords::Matches(typed, call.server.Setting(PasswordSetting));
+}
+
 Member SignedIn(Call& call) {
     const auto session =
         call.db.Find("SELECT seal FROM staff_sessions WHERE player = ? AND until > ?", call.me, call.now);

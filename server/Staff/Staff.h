@@ -67,8 +67,12 @@ struct Member {
 
 Member MemberOf(Call& call, int64_t player);  // whether he is signed in or not
 Member SignedIn(Call& call);                  // the one that asks; rank 0 without a session of the staff
+bool StaffPasswordIs(Call& call, const std::string& typed);
+std::string_view KindOf(std::string_view action);  // as the journal tells them apart: "Наказания"
 // How often a member has done that to a player since then: for what is allowed once a day
 int64_t Times(Call& call, std::string_view action, int64_t player, int64_t since);
+
+void NeedVoice(Call& call);  // throws Refuse while the one that asks may not write in chats
 
 // Rank 0 dismisses. `by` 0 is the shell. The rights of `by` are checked by the caller.
 void Appoint(Call& call, int64_t player, int32_t rank, bool deputy, int64_t by);

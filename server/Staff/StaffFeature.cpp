@@ -15,6 +15,10 @@ void Tables(Database& db) {
     AddColumn(db, "accounts", "nickColor", "TEXT NOT NULL DEFAULT ''");  // these three: "#F472B6" or a text
     AddColumn(db, "accounts", "prefix", "TEXT NOT NULL DEFAULT ''");
     AddColumn(db, "accounts", "prefixColor", "TEXT NOT NULL DEFAULT ''");
+    AddColumn(db, "accounts", "saveConflictAt", "INTEGER NOT NULL DEFAULT 0");  // a phone sent a lower level
+    AddColumn(db, "accounts", "madeBy", "INTEGER NOT NULL DEFAULT 0");  // the owner who made the account
+    AddColumn(db, "accounts", "bot",
+              "INTEGER NOT NULL DEFAULT 0");  // plays the part of a player; none is made here
     db.Script(R"(
         UPDATE accounts SET rank = 1 WHERE role = 2 AND rank = 0;  -- from before there were ranks
         CREATE INDEX IF NOT EXISTS accounts_staff ON accounts(rank) WHERE rank > 0;
@@ -77,7 +81,14 @@ void Tables(Database& db) {
         CREATE TABLE IF NOT EXISTS gone_players(
             id INTEGER PRIMARY KEY, time INTEGER NOT NULL, created INTEGER NOT NULL, nick TEXT NOT NULL,
             search TEXT NOT NULL, by INTEGER NOT NULL, why TEXT NOT NULL DEFAULT '');
+
+        -- for the figures of members
+        CREATE INDEX IF NOT EXISTS staff_journal_time ON staff_journal(staff, time, kind);
+        CREATE INDEX IF NOT EXISTS tickets_replied ON tickets(repliedBy, repliedAt, created) WHERE repliedBy > 0;
     )");
+    AddPayTable(db);
+    AddStatsTables(db);
+    AddRepairTables(db);
 }
 
 void RememberGone(Call& call, int64_t player) {
@@ -93,6 +104,18 @@ void AddDesks(Routes& routes) {
     for (auto* add : {
              AddTicketDesk,
              AddPlayerListRoutes,
+             AddPlayerCardRoutes,
+             AddMeasures,
+             AddChatReview,
+             AddSaveCopies,
+             AddPayRoutes,
+             AddRosterRoutes,
+             AddOwnerPage,
+             AddStatsRoutes,
+             AddHealthRoutes,
+             AddRepairs,
+             AddWipe,
+             AddAccountDesk,
          })
         add(desk);
 }
@@ -110,7 +133,9 @@ Feature StaffFeature() {
     return {
         .tables = Staff::Tables,
         .routes = {AddRequestRoutes, Staff::AddSignInRoutes, Staff::AddTicketRoutes, Staff::AddDesks},
+        .eachMinute = {Staff::PayStaff, Staff::SumUpDays},
         .leaves = {Staff::RememberGone},
+        .allows = {Staff::RefuseFrozen},
         .orders = Staff::Orders(),
     };
 }

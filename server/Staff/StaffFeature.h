@@ -8,8 +8,24 @@ namespace Server {
 std::vector<Order> StaffOrders();       // what the shell may tell the server (Orders.cpp)
 void AddRequestRoutes(Routes& routes);  // reports of problems, complaints from the chat
 
+// The phones ask for their version at once, and so learn what is new.
+void AskForVersions(Call& call);
+void CloseGame(Call& call, const std::string& why);  // to all but the staff
+void OpenGame(Call& call);
+void FillVersion(Call& call, NVersionRes& reply);  // as "/api/version" tells it
+
+// He begins anew: what he has offered to others and what he has bid goes with all the rest.
+void WipePlayer(Call& call, int64_t player, const std::string& why);
+
 namespace Staff {
 
+void AddPayTable(Database& db);
+void PayStaff(Call& call);  // for the days that are over
+void AddStatsTables(Database& db);
+void SumUpDays(Call& call);  // for the project's figures
+void AddRepairTables(Database& db);
+
+void RefuseFrozen(Call& call, const std::string& path);
 std::vector<Order> SignInOrders();
 void AddSignInRoutes(Routes& routes);
 void AddTicketRoutes(Routes& routes);  // what players write to the staff, and to each other in the forum
@@ -17,6 +33,20 @@ void AddTicketRoutes(Routes& routes);  // what players write to the staff, and t
 // The staff's own
 void AddTicketDesk(Desk& desk);
 void AddPlayerListRoutes(Desk& desk);
+void AddPlayerCardRoutes(Desk& desk);
+void AddMeasures(Desk& desk);
+void AddChatReview(Desk& desk);
+void AddSaveCopies(Desk& desk);
+
+// The owner's, mostly
+void AddPayRoutes(Desk& desk);
+void AddRosterRoutes(Desk& desk);
+void AddOwnerPage(Desk& desk);
+void AddStatsRoutes(Desk& desk);
+void AddHealthRoutes(Desk& desk);
+void AddRepairs(Desk& desk);
+void AddWipe(Desk& desk);
+void AddAccountDesk(Desk& desk);
 
 }  // namespace Staff
 }  // namespace Server

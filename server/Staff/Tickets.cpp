@@ -1,7 +1,7 @@
 #include "server/Staff/Tickets.h"
 
-#include "Engine/Clock.h"
 #include "Engine/Strings.h"
+#include "Game/Time/Moscow.h"
 #include "server/Chat/Chat.h"
 #include "server/Notes/Notes.h"
 #include "server/Players/Players.h"
@@ -29,8 +29,8 @@ std::string Conversation(const std::string& json) {
     std::string text;
     if (const auto chat = Engine::Json::Read<NChatRes>(json))
         for (auto& message : chat->messages)
-            text += Engine::Clock::Format(static_cast<double>(message.time + MoscowAhead), "dd.MM HH:mm") +
-                    " " + message.nick + ": " + message.text + "\n";
+            text +=
+                Game::InMoscow(message.time, "dd.MM HH:mm") + " " + message.nick + ": " + message.text + "\n";
     return text;
 }
 

@@ -172,20 +172,13 @@ constexpr Action actions[] = {
     {"supplier", ChooseSupplier},
 };
 
-// Its end. The money goes the same way as every other.
-int64_t Sell(Call& call, const Firm& firm) {
-    const int64_t sum = EndFirm(call, firm, SoldByOwner);
-    if (sum > 0) Deliver(call, firm.owner, "money", "Продажа бизнеса: " + firm.name, sum, "", firm.id);
-    return sum;
-}
-
 // Routes --------------------------------------------------------------------------------------------------
 
 void Manage(Call& call, const NWorkReq& request, NWorksRes& reply) {
     auto firm = OwnFirm(call, Engine::Strings::ToInt(call.arg).value_or(0));
     const auto name = call.Query("a");
     if (name == "close") {
-        reply.paidOut = Sell(call, firm);
+        reply.paidOut = SellFirm(call, firm);
         return ShowOwn(call, reply);
     }
     const auto* action = std::ranges::find(actions, name, &Action::name);
@@ -216,11 +209,17 @@ void Create(Call& call, const NWorkReq& request, NWorksRes& reply) {
 void Liquidate(Call& call, const NWorkReq&, NWorksRes& reply) {
     if (ManagesCompany(call, call.me))
         throw Refuse("Вы управляете компанией на бирже — сначала ликвидируйте её или продайте контроль");
-    for (auto& firm : FirmsOf(call, call.me)) reply.paidOut += Sell(call, firm);
+    for (auto& firm : FirmsOf(call, call.me)) reply.paidOut += SellFirm(call, firm);
     ShowOwn(call, reply);
 }
 
 }  // namespace
+
+int64_t SellFirm(Call& call, const Firm& firm) {
+    const int64_t sum = EndFirm(call, firm, SoldByOwner);
+    if (sum > 0) Deliver(call, firm.owner, "money", "Продажа бизнеса: " + firm.name, sum, "", firm.id);
+    return sum;
+}
 
 void AddOwnerRoutes(Routes& routes) {
     constexpr auto session = Routes::Access::Session;

@@ -83,6 +83,8 @@ void Keep(Call& call, const Firm& firm);
 // It ends: its workers are paid, its stock is sold. Returns what its owner is due: so many percent of what he
 // has put into it, and the till.
 int64_t EndFirm(Call& call, Firm firm, int32_t percent);
+int64_t SellFirm(Call& call,
+                 const Firm& firm);  // its end; the owner gets half of what he has put in, and the till
 constexpr int32_t SoldByOwner = 50, SoldForDebts = 40;  // percent
 bool IsVip(Call& call, int64_t player);
 int64_t OrderingPrice(const Firm& firm);  // of supplies that are ordered by themselves

@@ -20,8 +20,7 @@ float Smooth(float from, float to, float x) {
 Color Times(Color c, float k) { return {c.r * k, c.g * k, c.b * k, c.a}; }
 Color Grey(float r, float g, float b, float k = 1) { return {r * k, g * k, b * k, 1}; }
 
-// Chance
-// -------------------------------------------------------------------------------------------------------
+// Chance -------------------------------------------------------------------------------------------------
 
 float Hash(int32_t x, int32_t y, int32_t seed) {
     uint32_t h = uint32_t(x) * 374761393u + uint32_t(y) * 668265263u + uint32_t(seed) * 1442695041u;
@@ -43,8 +42,7 @@ float Clouds(float x, float y, int32_t seed) {
     return sum;
 }
 
-// Surfaces
-// -----------------------------------------------------------------------------------------------------
+// Surfaces -----------------------------------------------------------------------------------------------
 
 // How bright a wall's rib is, from its lit flank over the crest to the shaded one
 float Rib(float phase, float lit, float shade) {
@@ -88,8 +86,7 @@ void EachPixel(Painter& p, F paint) {
         for (int32_t x = 0; x < p.W; x++) paint(x, y, float(x) + 0.5f, float(y) + 0.5f);
 }
 
-// The container from the side
-// ----------------------------------------------------------------------------------
+// The container from the side ----------------------------------------------------------------------------
 
 struct Container {
     Color paint;
@@ -214,8 +211,7 @@ void PaintBox(Painter& p, int32_t origin, bool open) {
     p.Line(640, 296, 864, 312, 1.2f, White.WithAlpha(0.14f));
 }
 
-// A door leaf
-// --------------------------------------------------------------------------------------------------
+// A door leaf --------------------------------------------------------------------------------------------
 
 void PaintRod(Painter& p, int32_t seed, float x, float side) {
     const Color dark = Grey(0.22f, 0.22f, 0.23f);
@@ -265,8 +261,7 @@ void PaintDoor(Painter& p, int32_t origin, bool right) {
     }
 }
 
-// The frame from behind, and the room in it
-// ----------------------------------------------------------------------
+// The frame from behind, and the room in it --------------------------------------------------------------
 
 Color RoomAt(float x, float y, int32_t origin) {
     if (y >= 120 && y <= 228 && x >= 118 && x <= 222)

@@ -2,11 +2,13 @@
 
 #include <map>
 #include <mutex>
+#include <utility>
 
 #include "Engine/Files.h"
 #include "Engine/Json.h"
 #include "Engine/Log.h"
 #include "Engine/Strings.h"
+#include "Engine/Worker.h"
 
 namespace Engine::Prefs {
 namespace {
@@ -20,6 +22,7 @@ struct Store {
     FIELDS(prefs)
 };
 
+std::mutex diskLock;  // taken before the other one
 std::mutex lock;
 std::map<std::string, std::string, std::less<>> values;
 bool changed = false, loaded = false;
@@ -83,20 +86,28 @@ void Delete(std::string_view key) {
     changed = true;
 }
 
+// The disk takes its time; meanwhile others read and change the settings.
 bool Save() {
-    std::lock_guard guard(lock);
-    if (!changed) return true;
+    std::lock_guard oneAtATime(diskLock);
     Store store;
-    for (auto& [key, value] : values) store.prefs.push_back({key, value});
+    {
+        std::lock_guard guard(lock);
+        if (!std::exchange(changed, false)) return true;
+        for (auto& [key, value] : values) store.prefs.push_back({key, value});
+    }
     // Those before stay beside them: without any this installation would be a stranger to the server.
     if (Files::Exists(Path())) Files::Rename(Path(), PathBefore());
-    changed = !Files::WriteSafely(Path(), Json::Write(store));
-    if (changed) Log::Warning("[Prefs] the settings could not be saved");
-    return !changed;
+    if (Files::WriteSafely(Path(), Json::Write(store))) return true;
+    Log::Warning("[Prefs] the settings could not be saved");
+    std::lock_guard guard(lock);
+    changed = true;
+    return false;
 }
 
+void SaveSoon() { Worker::Start(Save); }
+
 void Load() {
-    std::lock_guard guard(lock);
+    std::scoped_lock guards(diskLock, lock);
     LoadLocked();
 }
 

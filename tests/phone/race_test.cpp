@@ -1,9 +1,11 @@
 // The show of a race: it looks contested, ends as the server has decided, and is the same on every phone.
+#include "Apps/Race/RaceApp.h"
 #include "Apps/Race/RacePath.h"
 #include "Apps/Race/RaceRun.h"
 #include "Apps/Race/RaceView.h"
 #include "Engine/Strings.h"
 #include "Game/Time/GameClock.h"
+#include "Net/Link/Events.h"
 #include "Start/Driver/Flaws.h"
 #include "phone_in_hand.h"
 
@@ -117,6 +119,35 @@ TEST_F(RaceShow, AReplayBeginsWithTheLamps) {
     EXPECT_TRUE(driver.Sees("ПОВТОР"));
     RaceView::Watch(Room({0, 0}), false);  // nothing is decided
     EXPECT_TRUE(driver.Sees("ПОВТОР"));
+}
+
+// A stake that is taken back comes to the account: from elsewhere it would come out clean.
+TEST_F(RaceShow, StakesComeFromTheAccountAlone) {
+    Game::S->account = 50'000;
+    Game::S->cash = 1'000'000;
+    EXPECT_EQ(RaceApp::StakeRefused(50'000, "мало"), "");
+    EXPECT_EQ(RaceApp::StakeRefused(50'001, "мало"), "мало");
+    Game::S->arrested = true;
+    EXPECT_EQ(RaceApp::StakeRefused(10'000, "мало"), "Счёт арестован ФССП");
+}
+
+TEST_F(RaceShow, AStartFindsWhoIsElsewhere) {
+    NRaceRes told;
+    told.rooms = {Room({60, 72})};
+    told.rooms[0].startAt = int64_t(Game::Now());
+    Net::Handle({.type = "racestart", .title = "Заезд начинается", .app = "Race", .refId = 5});
+    driver.Wait(0.3);
+    EXPECT_TRUE(driver.Sees("Ваш заезд стартует"));
+    RaceApp::races.arrived(told);
+    EXPECT_FALSE(RaceView::Shows(5)) << "he does something else";
+    Phone::I->OpenApp(AppId::Race);
+    driver.Wait(0.6);
+    RaceApp::races.arrived(told);
+    EXPECT_TRUE(RaceView::Shows(5));
+    driver.Tap("Свернуть");
+    driver.Wait(0.3);
+    RaceApp::races.arrived(told);
+    EXPECT_FALSE(RaceView::Shows(5)) << "once is enough";
 }
 
 }  // namespace

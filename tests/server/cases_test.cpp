@@ -138,6 +138,8 @@ TEST_F(Cases, OnlyTheBestWinsLightUpThePhone) {
     EXPECT_FALSE(Burning());
     Net::NewMessage(Won(4));
     EXPECT_TRUE(Burning());
+    driver.Wait(2.4);
+    Shot("fireworks");
 }
 
 TEST_F(Cases, TheShowOfEveryTierAndOfAFailure) {

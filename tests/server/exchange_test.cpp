@@ -4,6 +4,7 @@
 #include "Game/Company/Shares.h"
 #include "Net/Wire/WireClubs.h"
 #include "Net/Wire/WireInbox.h"
+#include "Net/Wire/WirePlayerCard.h"
 #include "Net/Wire/WireStocks.h"
 #include "Net/Wire/WireWorks.h"
 #include "exchange_books.h"
@@ -304,11 +305,11 @@ TEST_F(Exchange, OnlyTheStaffTakesACompanyAway) {
     const int64_t id = List(anna);
     ASSERT_EQ(Buy(vera, id, 10).error, "");
     const auto path = "/api/qel/admin/stock/" + std::to_string(id) + "/delete";
-    EXPECT_FALSE(boris.Post(path, NStaffPlayerReq{"Хочу"}).ok);
+    EXPECT_FALSE(boris.Post(path, NStaffPlayerReq{.reason = "Хочу"}).ok);
     SignIn(server, boris, 5);
-    EXPECT_FALSE(boris.Post(path, NStaffPlayerReq{"Рано"}).ok);
+    EXPECT_FALSE(boris.Post(path, NStaffPlayerReq{.reason = "Рано"}).ok);
     SignIn(server, boris, 6);
-    EXPECT_TRUE(boris.Post(path, NStaffPlayerReq{"Мошенничество"}).ok);
+    EXPECT_TRUE(boris.Post(path, NStaffPlayerReq{.reason = "Мошенничество"}).ok);
     EXPECT_EQ(Received(vera, "Биржа: ликвидация"), 7200);
     EXPECT_EQ(Received(anna, "Биржа: ликвидация"), 0);
 }

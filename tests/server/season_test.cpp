@@ -151,7 +151,9 @@ TEST_F(Invitations, ABloggerHasACodeOfHisOwn) {
         return anna.Post<NRefRes>("/api/qel/owner/refcode", NRefReq{.code = code, .player = boris.id}).ok;
     };
     EXPECT_FALSE(set("BLOG")) << "not by anybody";
-    MakeOwner(anna);
+    SignIn(server, anna, 5);
+    EXPECT_FALSE(set("BLOG")) << "too low a rank";
+    SignIn(server, anna, 6);
     for (auto* code : {"ab", "123", "a b c", "waytoolongforacode"}) EXPECT_FALSE(set(code)) << code;
     EXPECT_TRUE(set("blog"));
     FakePhone vera(server, "Вера");

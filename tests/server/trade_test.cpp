@@ -40,6 +40,7 @@
 #include "server/Players/Passwords.h"
 #include "service_moves.h"
 #include "share_moves.h"
+#include "staff_moves.h"
 #include "war_moves.h"
 #include "work_moves.h"
 
@@ -56,6 +57,7 @@ const std::string MarketRegion = "00";  // of plates that are only traded, and b
 void AddShowcase(Server::Routes& routes) {
     ServiceMoves::AddRoute(routes);
     SeasonMoves::AddRoute(routes);
+    StaffMoves::AddRoute(routes);
     routes.Get<NListingsRes>("/api/test/sale", [](Server::Call& call, NListingsRes& reply) {
         for (auto& deal : Server::FindDeals(
                  call,
@@ -416,6 +418,7 @@ void ActByChance(bool all) {
         ShareMoves::OwnCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany,
         ServiceMoves::Serve, ServiceMoves::Serve, ServiceMoves::Serve,
         SeasonMoves::Play, SeasonMoves::Play, SeasonMoves::Play,
+        StaffMoves::Judge, StaffMoves::Judge, StaffMoves::Judge,
         RaceMoves::Race, RaceMoves::Race, RaceMoves::Race,
     };
     // clang-format on
@@ -550,6 +553,8 @@ void CompareBooks(Server::Database& db, int64_t player) {
         {RaceMoves::Staked, RaceMoves::Stakes},
         {RaceMoves::Won, RaceMoves::Prizes},
         {WarMoves::Declared, WarMoves::DeclaredBooks},
+        {StaffMoves::Given, StaffMoves::GivenBooks},
+        {StaffMoves::Taken, StaffMoves::TakenBooks},
         {WarMoves::PaidBack, WarMoves::PaidBackBooks},
         {WarMoves::Tasks, WarMoves::TasksBooks},
         {WorkMoves::Paid, "SELECT -sum(amount) FROM work_payments WHERE player = ?"},
@@ -586,10 +591,11 @@ std::string StillToHappen(Server::Database& db, bool all) {
         if (!happened(what)) return what;
     for (auto* what : WarMoves::Happens)
         if (!happened(what)) return what;
-    for (auto* what : {"estate_payments WHERE act = 'rent'", "estate_payments WHERE act = 'buy_player'",
-                       "share_trades", "ledger WHERE title LIKE 'Онлайн-дивиденды%'",
-                       "ledger WHERE title LIKE 'Служба: куш%'", "pass_gifts", "inbox WHERE kind = 'bp'",
-                       "ledger WHERE title LIKE 'Зарплата: %'", "ledger WHERE title LIKE 'Выручка: %'"})
+    for (auto* what :
+         {"estate_payments WHERE act = 'rent'", "estate_payments WHERE act = 'buy_player'", "share_trades",
+          "ledger WHERE title LIKE 'Онлайн-дивиденды%'", "ledger WHERE title LIKE 'Служба: куш%'",
+          "pass_gifts", "inbox WHERE kind = 'bp'", "ledger WHERE title = 'Списание администрацией QEL'",
+          "ledger WHERE title LIKE 'Зарплата: %'", "ledger WHERE title LIKE 'Выручка: %'"})
         if (!happened(what)) return what;
     return "";
 }
@@ -671,9 +677,10 @@ class Trade : public Mortals {
                 EXPECT_EQ(all.plates.count(key), 1u) << key;
             }
         const int64_t won = Count(
-                          "inbox WHERE kind IN ('lot', 'box', 'casecar') OR kind IN ('spin', 'bp') AND "
-                          "payload NOT LIKE "
-                          "'%\"model\":-1,%'"),
+                                "inbox WHERE kind IN ('lot', 'box', 'casecar') OR kind IN ('spin', 'bp') AND "
+                                "payload NOT LIKE "
+                                "'%\"model\":-1,%'") +
+                            Count(StaffMoves::Cars),
                       bought = Count("brand_buyers"), strangers = Count("deals WHERE stranger != ''"),
                       burnt = Count("cars WHERE owner = 0") - strangers;
         EXPECT_EQ(int64_t(all.cars.size() - marked), won + bought - burnt)

@@ -198,6 +198,7 @@ void Management(Ui& ui, const CompanyPtr& company) {
             14);
     }
     if (manages) BrandButton(ui, company);
+    StaffButton(ui, company);
     if (manages || Me(company->founder))
         ui.Button(
             "Реклама · компания в топ биржи и объявление в чате", [company] { AdvertSheet(company); },

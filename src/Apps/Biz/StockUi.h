@@ -21,6 +21,7 @@ void OpenCompany(int64_t company);  // from anywhere
 // Shares (StockTrades.cpp)
 void BuySheet(const CompanyPtr& company, const NStockOrder& offer);
 void SellSheet(const CompanyPtr& company);
+void StaffButton(Ui& ui, const CompanyPtr& company);  // for the game's staff only
 void TakeBack(const CompanyPtr& company, const NStockOrder& offer);
 
 // Of its manager

@@ -1,5 +1,7 @@
 #include "Apps/Cases/CaseMusic.h"
 
+#include <algorithm>
+
 #include "Apps/Cases/CaseOpening.h"
 #include "Engine/Prefs.h"
 #include "Engine/Resources.h"
@@ -22,8 +24,15 @@ void CaseMusic::Ensure() {
 }
 bool CaseMusic::Playing() { return inst && inst->volume_ > 0.01f; }
 
+// The radio, the player's own tracks, a film: it gives way to all of them.
+static bool OthersPlay() {
+    const auto playing = std::ranges::count_if(PhoneHooks::OtherMusic, [](auto& plays) { return plays(); });
+    return playing > (CaseMusic::Playing() ? 1 : 0);
+}
+
 void CaseMusic::OnUpdate() {
-    const bool wanted = Enabled() && Phone::CurrentApp() == AppId::Cases && (!Game::S || Game::S->sound);
+    const bool wanted =
+        Enabled() && Phone::CurrentApp() == AppId::Cases && (!Game::S || Game::S->sound) && !OthersPlay();
     if (wanted && !std::exchange(loaded_, true)) source_->clip = Resources::Sound("VendaroAudio/cases_1");
     const float target = wanted && source_->clip ? (CaseOpening::Active() ? 0.45f : 0.8f) : 0;
     FadeTo(target * PhoneHooks::MusicDuck(), target > volume_ ? 0.7f : 1.4f);

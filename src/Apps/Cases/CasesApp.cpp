@@ -139,7 +139,8 @@ std::string CasesApp::Percent(double percent) {
 // Opening ---------------------------------------------------------------------------------------------------
 
 void CasesApp::Open() {
-    if (deed || CaseOpening::Active()) return;
+    if (CaseOpening::Active()) return;
+    if (deed) return Phone::I->Toast("Подождите: прошлая операция ещё идёт", true);
     if (Have() < 1) return Phone::I->Toast("В хранилище нет кейсов", true);
     if (!Net::Ready()) return Phone::I->Toast("Кейсы открываются только онлайн", true);
     auto show = CaseOpening::Show(ItemsNow());

@@ -15,13 +15,6 @@ const std::array<Category, Tickets::Categories> Cats = {{{"Ошибка", Ic::Wa
                                                          {"Оплата и покупки", Ic::Card},
                                                          {"Аккаунт", Ic::User}}};
 
-const std::vector<NickLook::Paint> StylePalette = [] {
-    std::vector<NickLook::Paint> all(NickLook::Palette.begin(), NickLook::Palette.end());
-    all.push_back({"gold", "Золотой", "#FFD66B"});
-    all.push_back({"red", "Красный", "#F87171"});
-    return all;
-}();
-
 namespace {
 
 constexpr std::array<std::string_view, Tickets::Statuses> statusColors = {"#FBBF24", "#60A5FA", "#4ADE80",
@@ -36,11 +29,10 @@ void PickChip(Ui& row, std::string_view text, Color color, bool on, MaybeColor i
     U::Clickable(row.Chip(text, color, ink, size, on), std::move(pick));
 }
 
-using NickLook::Paint;
-
-std::string Found(std::string_view text, std::string_view Paint::*by, std::string_view Paint::*wanted) {
-    const auto style = std::ranges::find(StylePalette, text, by);
-    return style == StylePalette.end() ? "" : std::string((*style).*wanted);
+std::string Found(std::string_view text, std::string_view NickPaint::*by,
+                  std::string_view NickPaint::*wanted) {
+    const auto* style = std::ranges::find(NickPaints, text, by);
+    return style == NickPaints.end() ? "" : std::string(style->*wanted);
 }
 
 }  // namespace
@@ -64,16 +56,20 @@ void CatChips(Ui& ui, int32_t selected, std::function<void(int32_t)> pick) {
     }
 }
 
-std::string StyleHex(std::string_view id) { return Found(id, &Paint::key, &Paint::hex); }
-std::string StyleName(std::string_view id) { return Strings::Lower(Found(id, &Paint::key, &Paint::name)); }
-std::string StyleId(std::string_view hex) { return Found(Strings::Upper(hex), &Paint::hex, &Paint::key); }
+std::string StyleHex(std::string_view id) { return Found(id, &NickPaint::key, &NickPaint::hex); }
+std::string StyleName(std::string_view id) {
+    return Strings::Lower(Found(id, &NickPaint::key, &NickPaint::name));
+}
+std::string StyleId(std::string_view hex) {
+    return Found(Strings::Upper(hex), &NickPaint::hex, &NickPaint::key);
+}
 
 void StyleChips(Ui& ui, std::string_view current, bool none, std::function<void(const std::string&)> pick) {
     Ui row = ui.In(ui.Flow(6));
     if (none)
         PickChip(row, "Без цвета", current.empty() ? ui.T.accent : Grey, current.empty(),
                  current.empty() ? MaybeColor(White) : MaybeColor(), 13, [=] { pick(""); });
-    for (auto& style : StylePalette) {
+    for (auto& style : NickPaints) {
         const bool on = style.key == current, light = style.key == "white" || style.key == "gold";
         PickChip(row, style.name, U::Hex(style.hex), on,
                  on ? MaybeColor(light ? Black : White) : MaybeColor(), 13,

@@ -5,5 +5,6 @@
 namespace QelUi {
 
 void EconomySheet() { ToCome("Экономика сервера"); }
+void MoneySheet(int64_t, const std::string&) { ToCome("Деньги игрока"); }
 
 }  // namespace QelUi

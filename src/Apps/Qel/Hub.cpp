@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <span>
 
+#include "Apps/Qel/Follow.h"
 #include "Apps/Qel/Kit.h"
 #include "Apps/Qel/Themes.h"
 #include "Core/Art.h"
@@ -27,20 +28,6 @@ Answer<NStaffListRes> playerCounts{"/api/qel/admin/players?filter=online&q=&skip
 Answer<NTicketsRes> queueCounts{"/api/qel/admin/queue?status=0&cat=-1"};
 
 namespace {
-
-// What the server last said, without a word on the page while nothing is there. The page is built anew when
-// there is news.
-template <class T>
-Net::Reply<T> Follow(Ui& ui, Answer<T>& answer) {
-    const auto shown = answer.Last();
-    ui.Live(
-        [&answer, shown] {
-            answer.Look();
-            if (answer.Last() != shown) Reload();
-        },
-        1);
-    return shown;
-}
 
 // Who is signed in ---------------------------------------------------------------------------------------
 

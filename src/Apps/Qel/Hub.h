@@ -26,5 +26,6 @@ void Tools(Ui& ui);
 void AskToLeave();
 void ShowSection(int32_t section);
 void ShowPlayers(int32_t filter);
+void PlayersChanged();  // the list asks again
 
 }  // namespace QelUi

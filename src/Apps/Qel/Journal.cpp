@@ -7,5 +7,7 @@ namespace QelUi {
 void Journal(Ui& ui) { ToCome(ui, "Журнал"); }
 
 void ShowJournal(int32_t) {}
+void ActivitySheet(int64_t, const std::string&) { ToCome("Действия игрока"); }
+void AuditSheet(const std::string&, const std::string&) { ToCome("Передачи игрока"); }
 
 }  // namespace QelUi

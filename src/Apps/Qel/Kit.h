@@ -14,10 +14,10 @@
 #include <string_view>
 #include <vector>
 
+#include "Net/Wire/WireStaff.h"
 #include "Net/Wire/WireTickets.h"
 #include "UI/Lux.h"
 #include "UI/Online/MoscowTime.h"  // Msk, MskDate, Seen
-#include "UI/Online/NickLook.h"
 #include "UI/Ui.h"
 
 namespace QelUi {
@@ -40,8 +40,7 @@ extern const std::array<Category, Tickets::Categories> Cats;
 const Category& CatOf(int32_t category);  // the nearest one there is
 Color StatusColor(int32_t status);
 
-// Colours that the staff gives to nicks and prefixes: those of the players, gold and red
-extern const std::vector<NickLook::Paint> StylePalette;
+// Colours that the staff gives to nicks and prefixes, by their keys (NickPaints)
 std::string StyleHex(std::string_view id);   // "" for an unknown one, as the two below
 std::string StyleName(std::string_view id);  // in small letters
 std::string StyleId(std::string_view hex);

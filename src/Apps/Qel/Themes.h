@@ -27,11 +27,20 @@ void Journal(Ui& ui);  // Journal.cpp
 void Owner(Ui& ui);    // Cabinet.cpp
 
 // Parts of the hub
-void SalaryCard(Ui& ui);  // Salary.cpp
+void SalaryCard(Ui& ui);    // Salary.cpp
+void StaffPay(Ui& ui);      // the same of everybody, for the owner
+void StatsSummary(Ui& ui);  // Stats.cpp
 int32_t IntelWaiting();   // Intel.cpp: cases that wait for a decision
 
 // A player; `query` is his id, nick or number
 void PlayerCard(const std::string& query);  // PlayerCard.cpp
+
+// What a player's card leads to
+void ActivitySheet(int64_t player, const std::string& nick);         // Journal.cpp: all that he did
+void AuditSheet(const std::string& query, const std::string& nick);  // Journal.cpp: what he gave and got
+void MoneySheet(int64_t player, const std::string& nick);            // Economy.cpp
+void EditAccount(int64_t player);                                    // Accounts.cpp
+void StaffMember(int64_t player);                                    // Roster.cpp
 
 // Tools that open sheets
 void BroadcastSheet();                      // Broadcasts.cpp

@@ -107,7 +107,7 @@ void Level(Ui& hero) {
 void Worth(Ui& ui) {
     const auto& history = Game::S->wealthHist;
     const int64_t now = Game::NetWorth(), first = history.empty() ? now : history.front();
-    Ui hero = ui.In(ui.Hero(U::Hex("#1C1C1E"), U::Hex("#141416"), 18, 8, 20, false));
+    Ui hero = ui.In(ui.Hero(U::Hex("#1C1C1E"), U::Hex("#141416"), 18, 8, 24, false));
     Player(hero);
     hero.W("ЧИСТЫЙ КАПИТАЛ", 11, U::Wt::Bold, White.WithAlpha(0.55f));
     hero.Big("", 34, White)->object().Add<CountUp>()->Set(now, true);

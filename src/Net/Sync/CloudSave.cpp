@@ -25,7 +25,7 @@ namespace CloudSave {
 namespace {
 
 constexpr float FirstCheck = 20, NextCheck = 240, SoonCheck = 3;  // seconds
-constexpr std::string_view AtKey = "vendaro_cloud_at", Regress = "regress:";
+constexpr std::string_view AtKey = "vendaro_cloud_at", Regress = "regress:", Restored = "restored";
 
 float untilCheck = FirstCheck;
 bool busy = false;
@@ -34,6 +34,8 @@ bool asked = false;      // which of the two records he wants
 size_t lastHash = 0;     // of the record last uploaded
 
 bool Playing() { return Game::S && Game::S->registered; }
+
+void GivenBack() { RestoreNow("Администрация QEL восстановила ваш прогресс"); }
 
 std::string ServerHolds(int32_t level) {
     return "На сервере сохранён прогресс уровня " + std::to_string(level);
@@ -73,7 +75,8 @@ struct Sent {
 
 void Stored(const Sent& sent, int64_t serverAt) {
     lastHash = sent.hash;
-    SetLastAt(serverAt > 0 ? serverAt : static_cast<int64_t>(ServerClock::Now()));
+    Prefs::Set(AtKey, std::to_string(serverAt > 0 ? serverAt : static_cast<int64_t>(ServerClock::Now())));
+    Prefs::SaveSoon();  // the player is in the middle of something
     if (sent.reset) Conflict = resetNext = false;
     if (Account) Account->saveLevel = sent.level;
 }
@@ -85,11 +88,12 @@ void Send(std::string blob, const Sent& sent, const Done& done) {
     };
     if (!sent.same || !MaySync()) return answer(Net::NotLoggedIn);  // the account may be another one by now
     const NSaveReq request{std::move(blob), static_cast<int64_t>(ServerClock::Now()), sent.version,
-                           sent.reset};
+                           sent.reset, LastAt()};
     Net::Post<NSaveRes>("/api/save", request, [=](auto reply) {
         if (reply->ok && sent.same) Stored(sent, reply->serverAt);
         const bool ahead = !reply->ok && sent.same && reply->error.starts_with(Regress);
         answer(ahead ? Refused(reply->error) : reply->ok ? "" : reply->error);
+        if (!reply->ok && sent.same && reply->error == Restored) GivenBack();
     });
 }
 
@@ -218,7 +222,8 @@ void Install() {
         busy = false;
         untilCheck = FirstCheck;
     });
-    Net::On("restore", [](auto&) { RestoreNow("Администрация QEL восстановила ваш прогресс"); });
+    Net::On("restore", [](auto&) { GivenBack(); });
+    Net::LoggedIn.Add(Soon);  // a copy that the staff has given back meanwhile is heard of by that
     CloudSwitch::Install();
 }
 

@@ -9,7 +9,8 @@ struct NSaveReq {
     int64_t at = 0;       // time of this upload
     int32_t version = 0;  // the record's layout version
     bool reset = false;   // the player has chosen to begin anew: it may replace one that is ahead
-    FIELDS(data, at, version, reset)
+    int64_t from = 0;     // the server's time of the copy that the record grew from
+    FIELDS(data, at, version, reset, from)
 };
 struct NSaveRes : NRes {
     std::string data;      // as above; "" when there is no copy

@@ -32,7 +32,7 @@ struct NCorrReq {
 struct NCorrRes : NRes {
     int32_t players = 0;             // players who get money back
     int32_t count = 0;               // write-offs found
-    int32_t done = 0;                // write-offs returned
+    int32_t done = 0;                // players refunded
     int64_t total = 0;               // their sum
     int64_t bug = 0;                 // the part made after dear purchases
     int64_t other = 0;               // the rest
@@ -62,12 +62,13 @@ struct NWipeRes : NRes {
     int32_t players = 0;   // accounts wiped
     int32_t inactive = 0;  // not seen for 7 days or more
     int32_t banned = 0;    // banned for ever
+    int32_t donors = 0;    // who have paid real money, spared: nobody does here
     int32_t staff = 0;     // staff accounts, spared
     // counts of what is removed
     int32_t cars = 0, props = 0, works = 0, brands = 0, companies = 0, holdings = 0, listings = 0,
             plateLots = 0, plates = 0, inbox = 0;
     int64_t wallet = 0, carsValue = 0, propsValue = 0, inboxMoney = 0;  // sums in roubles
-    FIELDS_OF(NRes, players, inactive, banned, staff, cars, props, works, brands, companies, holdings,
+    FIELDS_OF(NRes, players, inactive, banned, donors, staff, cars, props, works, brands, companies, holdings,
               listings, plateLots, plates, inbox, wallet, carsValue, propsValue, inboxMoney)
 };
 

@@ -15,6 +15,20 @@ constexpr std::array<const char*, 7> StaffRankNames = {"",
                                                        "Гл. Администратор"};
 constexpr auto DeputyName = "Зам. Гл. Администратора";
 
+// Colours of nicks and prefixes. Players choose from the first seven, the last two are given by the staff.
+struct NickPaint {
+    std::string_view key, name, hex;
+};
+constexpr std::array<NickPaint, 9> NickPaints = {{{"pink", "Розовый", "#F472B6"},
+                                                  {"white", "Белый", "#F8FAFC"},
+                                                  {"purple", "Фиолетовый", "#A855F7"},
+                                                  {"orange", "Оранжевый", "#FB923C"},
+                                                  {"turquoise", "Бирюзовый", "#2DD4BF"},
+                                                  {"green", "Зелёный", "#4ADE80"},
+                                                  {"blue", "Синий", "#3B82F6"},
+                                                  {"gold", "Золотой", "#FFD66B"},
+                                                  {"red", "Красный", "#F87171"}}};
+
 struct NQelLoginReq {
     std::string password;
     FIELDS(password)

@@ -126,7 +126,3 @@ struct NBumpReq {
     std::string text;  // on the company's advert
     FIELDS(text)
 };
-struct NStaffPlayerReq {
-    std::string reason;
-    FIELDS(reason)
-};

@@ -3,6 +3,7 @@
 #include "Engine/InputField.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Player/Frames.h"
 #include "Net/Wire/WirePromo.h"
 #include "UI/Ideas.h"
 #include "UI/Ideas/Refused.h"
@@ -44,6 +45,8 @@ void Form(Ui& ui, const Draft& draft) {
     NumberField(card, "Активаций (0 — без лимита)", 6, Ic::Users, true, draft->maxUses, draft);
     NumberField(card, "Действует дней (0 — бессрочно)", 3, Ic::Clock, true, draft->days, draft);
     auto create = [draft] {
+        if (draft->money < 1 && draft->vipDays < 1)
+            return Phone::I->Toast("Укажите деньги или дни VIP", true);
         changing.Ask(Route, *draft, [draft](auto&) {
             Phone::I->Toast("Промокод создан: " + Literal(Strings::Upper(draft->code)));
             *draft = Fresh();
@@ -56,6 +59,7 @@ std::string Gives(const NPromo& promo) {
     std::string gives;
     if (promo.money >= 1) gives += Fmt::Short(promo.money) + " ";
     if (promo.vipDays >= 1) gives += "VIP " + std::to_string(promo.vipDays) + " дн. ";
+    if (Frames::Has(promo.frame)) gives += "рамка «" + Frames::Name(promo.frame) + "»";
     return gives;
 }
 

@@ -1,5 +1,6 @@
 #include "UI/Motion/Snow.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -59,7 +60,7 @@ void Snow::OnUpdate() {
         static_cast<float>(std::min(longest, Clock::Now() - std::exchange(last_, Clock::Now())));
     for (auto& flake : flakes_) {
         flake.y += passed * (look.rises ? flake.speed : -flake.speed);
-        if ((look.rises ? -flake.y : flake.y) < -object().rect.Height() / 2 - look.beyond)
+        if ((look.rises ? -flake.y : flake.y) < -object().rect.Height() / 2 - std::max(0.0f, look.beyond))
             Place(flake, false);
     }
     MarkMesh();

@@ -1,8 +1,6 @@
 #include "UI/Online/MoscowTime.h"
 
 #include "Engine/Clock.h"
-#include "Engine/Strings.h"
-#include "Game/Fmt.h"
 #include "Game/Time/Moscow.h"
 #include "UI/Online/NetUi.h"
 
@@ -10,16 +8,7 @@ using namespace Engine;
 
 namespace QelUi {
 
-std::string MskAt(int64_t t, std::string_view form) {
-    const auto date = Clock::Universal(static_cast<double>(t + Game::MoscowAhead));
-    const std::pair<const char*, int> parts[] = {{"yyyy", date.year}, {"MM", date.month},
-                                                 {"dd", date.day},    {"HH", date.hour},
-                                                 {"mm", date.minute}, {"ss", date.second}};
-    std::string text(form);
-    for (auto& [name, value] : parts)
-        text = Strings::Replace(text, name, Fmt::Digits(value, std::string_view(name).size()));
-    return text;
-}
+std::string MskAt(int64_t t, std::string_view form) { return Game::InMoscow(t, form); }
 
 std::string Msk(int64_t t, bool year) {
     if (t < 1) return "—";

@@ -10,14 +10,6 @@ using namespace Engine;
 
 namespace NickLook {
 
-const std::array<Paint, 7> Palette = {{{"pink", "Розовый", "#F472B6"},
-                                       {"white", "Белый", "#F8FAFC"},
-                                       {"purple", "Фиолетовый", "#A855F7"},
-                                       {"orange", "Оранжевый", "#FB923C"},
-                                       {"turquoise", "Бирюзовый", "#2DD4BF"},
-                                       {"green", "Зелёный", "#4ADE80"},
-                                       {"blue", "Синий", "#3B82F6"}}};
-
 namespace {
 
 constexpr auto VipGold = "#FFC93C", StaffRed = "#FF4D4F", ChatGround = "#0E1621";
@@ -85,6 +77,7 @@ std::string RankName(int32_t rank, bool deputy) {
     return rank == 6 && deputy ? "Зам. Гл. Администратора" : RankOf(rank).title;
 }
 Color RankColor(int32_t rank) { return U::Hex(RankOf(rank).badge); }
+Color RankFill(int32_t rank) { return U::Hex(RankOf(rank).fill); }
 
 float TextW(std::string_view text, int size, FontPtr font) {
     TextStyle style;

@@ -3,18 +3,18 @@
 //
 //     NickLook::Row(column, player.nick, 14, White, 0, player.px, player.pc, player.nc);
 #pragma once
-#include <array>
+#include <span>
 #include <string>
 #include <string_view>
 
+#include "Net/Wire/WireStaff.h"
 #include "UI/U.h"
 
 namespace NickLook {
 
-struct Paint {
-    std::string_view key, name, hex;
-};
-extern const std::array<Paint, 7> Palette;  // the colours a player may choose from
+using Paint = NickPaint;
+inline constexpr std::span<const Paint> Palette{NickPaints.data(),
+                                                7};  // the colours a player may choose from
 
 // The colour of a name by role (1 VIP, 2 staff) and, for the staff, by rank; others get one by their id.
 Color NameColor(int64_t player);
@@ -25,6 +25,7 @@ void RoleRing(ObjectArg avatar, int32_t role, float size, int32_t rank = 0);
 int32_t Pos(int32_t sr, int32_t sl);
 std::string RankName(int32_t rank, bool deputy = false);  // "" without a title
 Color RankColor(int32_t rank);
+Color RankFill(int32_t rank);  // of its pill
 
 // Widths on one line; the bold font unless another is given
 float TextW(std::string_view text, int size, Engine::FontPtr font = {});

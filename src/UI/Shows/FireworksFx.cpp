@@ -3,6 +3,7 @@
 #include <array>
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 #include "Core/Art.h"
 #include "Engine/Clock.h"
@@ -20,9 +21,24 @@ enum Kind { Ball, CleanRing, Willow };
 constexpr float Below = -10;      // where the rockets start, under the lower edge
 constexpr float FlashSize = 150;  // trail sparks larger than 100 are flashes, which grow
 
+// A burning core in its own light: it has to be seen over any wallpaper.
+SpritePtr Ember() {
+    constexpr int32_t size = 64;
+    return Art::Painted("firework_ember", size, size, [](Painter& p) {
+        for (int32_t i = 0; i < size * size; i++) {
+            const float x = static_cast<float>(i % size) + 0.5f - size / 2,
+                        y = static_cast<float>(i / size) + 0.5f - size / 2;
+            const float out = std::sqrt(x * x + y * y) / (size / 2), light = Clamp01(1 - out);
+            const float core = std::exp(-11 * out * out);
+            p.Px[static_cast<size_t>(i)] = White.WithAlpha(Clamp01(1.3f * core + 0.35f * light * light));
+        }
+    });
+}
+constexpr float EmberSize = 2.6f;  // of the picture, against the core that is seen
+
 }  // namespace
 
-FireworksFx::FireworksFx() : Specks(Art::Glow()) {}
+FireworksFx::FireworksFx() : Specks(Ember()) {}
 
 Ref<FireworksFx> FireworksFx::Over(ObjectArg layer, std::string_view name) {
     auto root = U::Stretch(U::New(name, layer));
@@ -78,13 +94,18 @@ void FireworksFx::Fly(Rocket& rocket) {
         rocket.done = true;
         return Burst(rocket);
     }
-    const float way = Clamp01(1 - (1 - part) * (1 - part));
-    sparks_.push_back({.place = rocket.from + (rocket.to - rocket.from) * way,
-                       .velocity = {0, -20},
-                       .life = 0.35f,
-                       .size = 9,
-                       .color = Lerp(rocket.color, White, 0.6f),
-                       .trail = true});
+    // So many sparks that the trail has no gaps, however fast it flies.
+    constexpr float apart = 5;
+    const float way = Clamp01(1 - (1 - part) * (1 - part)), before = std::exchange(rocket.way, way);
+    const Vec2 path = rocket.to - rocket.from;
+    const float steps = std::max(1.0f, std::ceil((way - before) * path.y / apart));
+    for (float step = 1; step <= steps; step++)
+        sparks_.push_back({.place = rocket.from + path * (before + (way - before) * step / steps),
+                           .velocity = {0, -20},
+                           .life = 0.35f,
+                           .size = 9,
+                           .color = Lerp(rocket.color, White, 0.6f),
+                           .trail = true});
 }
 
 void FireworksFx::Burst(const Rocket& rocket) {
@@ -140,7 +161,7 @@ void FireworksFx::Fill(VertexList& list) {
         float alpha = std::pow(1 - part, 1.4f);
         if (!spark.trail) alpha *= 0.75f + 0.25f * std::sin(spark.twinkle + 22 * time_);
         const bool flash = spark.trail && spark.size > 100;
-        const float size = spark.size * (flash ? part + 0.6f : 1 - 0.35f * part);
+        const float size = spark.size * (flash ? part + 0.6f : EmberSize * (1 - 0.35f * part));
         Draw(list, Vec2{room.x, room.y} + spark.place, {size, size}, 0,
              spark.color.WithAlpha(Clamp01(alpha)));
     }

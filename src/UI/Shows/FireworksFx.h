@@ -29,6 +29,7 @@ class FireworksFx : public Specks {
         Color color;
         int32_t kind = 0;  // of its burst: 0 a ball, 1 a clean ring, 2 a golden willow
         bool done = false;
+        float way = 0;  // of the whole, that it has flown already
     };
     struct Spark {
         Vec2 place, velocity;

@@ -1,0 +1,75 @@
+// What a player has written in chats. Each look at one is written down.
+#include <algorithm>
+
+#include "Engine/Strings.h"
+#include "server/Chat/Chat.h"
+#include "server/Players/Players.h"
+#include "server/Staff/PlayerCard.h"
+#include "server/Staff/StaffFeature.h"
+
+namespace Server::Staff {
+namespace {
+
+constexpr int64_t MostChats = 100, MostMessages = 200;
+
+// Without the right to it, only when somebody has complained about the player
+void NeedCause(Call& call, const Member& staff, int64_t player) {
+    if (!staff.Can("chats") && !call.db.Find("SELECT 1 FROM tickets WHERE target = ?", player))
+        throw Refuse("Переписки доступны, только если на игрока есть жалоба");
+}
+
+std::string NameOf(Call& call, const std::string& channel, int64_t player) {
+    const std::pair<std::string_view, const char*> names[] = {{"global", "Общий чат"},
+                                                              {"region:", "Чат региона"},
+                                                              {"club:", "Чат клуба"},
+                                                              {"jail", "СИЗО"},
+                                                              {"deal:", "Сделка"},
+                                                              {"grp:", "Группа"},
+                                                              {"qel:", "Беседа с администрацией"}};
+    for (auto& [begins, name] : names)
+        if (channel.starts_with(begins)) return name;
+    for (int64_t other : Chat::Insiders(call, channel))
+        if (other != player) return CardOrGone(call, other).nick;
+    return channel;
+}
+
+void ListChats(Call& call, int64_t player, NStaffChatsRes& reply) {
+    for (auto row = call.db.Find("SELECT channel, count(*), max(time) FROM messages WHERE sender = ? "
+                                 "GROUP BY channel ORDER BY max(time) DESC LIMIT ?",
+                                 player, MostChats);
+         row; row.Next())
+        reply.chats.push_back({row.Text(0), NameOf(call, row.Text(0), player),
+                               static_cast<int32_t>(row.Number(1)), row.Number(2)});
+}
+
+void ShowMessages(Call& call, const std::string& channel, NStaffChatsRes& reply) {
+    for (auto row = call.db.Find(
+             "SELECT sender, time, body FROM messages WHERE channel = ? ORDER BY id DESC LIMIT ?", channel,
+             MostMessages);
+         row; row.Next()) {
+        auto message = Engine::Json::Read<NMsg>(row.Text(2)).value_or(NMsg());
+        message.from = row.Number(0);
+        message.time = row.Number(1);
+        if (message.from) message.nick = CardOrGone(call, message.from).nick;
+        reply.messages.push_back(std::move(message));
+    }
+    std::ranges::reverse(reply.messages);
+}
+
+void Review(Call& call, const Member& staff, NStaffChatsRes& reply) {
+    const int64_t player = call.QueryNumber("player");
+    const auto channel = call.Query("channel");
+    NeedCause(call, staff, player);
+    if (channel.empty()) return ListChats(call, player, reply);
+    if (!call.db.Find("SELECT 1 FROM messages WHERE sender = ? AND channel = ?", player, channel))
+        throw Refuse("Игрок не писал в этом чате");
+    staff.Log(call, {"chats", player,
+                     "Просмотр переписки: " + NameOf(call, channel, player) + " (" + channel + ")"});
+    ShowMessages(call, channel, reply);
+}
+
+}  // namespace
+
+void AddChatReview(Desk& desk) { desk.Get<NStaffChatsRes>("/api/qel/admin/chats", 1, Review); }
+
+}  // namespace Server::Staff

@@ -1,0 +1,60 @@
+#include "server/Staff/Sanctions.h"
+
+#include <algorithm>
+
+#include "Game/Time/Moscow.h"
+#include "server/Features.h"
+#include "server/Players/Players.h"
+#include "server/Staff/StaffFeature.h"
+
+namespace Server {
+
+void Ban(Call& call, int64_t player, int64_t minutes, const std::string& reason) {
+    NeedPlayer(call, player);
+    call.db.Run("UPDATE accounts SET bannedUntil = ?, banReason = ? WHERE id = ?",
+                minutes > 0 ? call.now + minutes * 60 : 0, reason, player);
+    // The phone logs in again, and hears why it may not.
+    call.server.Push({player}, NEvt{.type = "relogin"});
+    call.server.EndSessions(player);
+}
+
+void Unban(Call& call, int64_t player) {
+    call.db.Run("UPDATE accounts SET bannedUntil = -1 WHERE id = ?", player);
+    call.db.Run(
+        "DELETE FROM banned_devices WHERE device IN (SELECT hw FROM accounts WHERE id = ?1 UNION "
+        "SELECT drm FROM accounts WHERE id = ?1)",
+        player);
+}
+
+void DeleteProfile(Call& call, int64_t player, const std::string& why) {
+    auto row = call.db.Find("SELECT device FROM accounts WHERE id = ?", player);
+    if (!row) throw Refuse("Игрок не найден");
+    const auto device = row.Text(0);
+    if (!device.empty()) call.db.Run("INSERT OR REPLACE INTO left_devices VALUES(?, 'deleted')", device);
+    call.server.Push({player}, NEvt{.type = "deleted"});
+    call.server.EndSessions(player);
+    TakeLeave(call, player);
+    call.db.Run("DELETE FROM accounts WHERE id = ?", player);
+    call.db.Run("UPDATE gone_players SET why = ? WHERE id = ?", why, player);
+}
+
+namespace Staff {
+
+// What a player may not do whose deals are frozen. Transfers say so themselves.
+constexpr std::string_view deals[] = {"/api/notary", "/api/market", "/api/pauction",
+                                      "/api/stocks", "/api/estate", "/api/rynok"};
+
+void RefuseFrozen(Call& call, const std::string& path) {
+    if (std::ranges::none_of(deals, [&](auto deal) { return path.starts_with(deal); })) return;
+    const auto row = call.db.Find("SELECT frozen, frozenWhy FROM accounts WHERE id = ?", call.me);
+    if (row.Number(0)) throw Refuse("Сделки заморожены администрацией: " + row.Text(1));
+}
+
+void NeedVoice(Call& call) {
+    const int64_t until = call.db.Find("SELECT muteUntil FROM accounts WHERE id = ?", call.me).Number(0);
+    if (until > call.now)
+        throw Refuse("Чат ограничен администрацией до " + Game::InMoscow(until, "dd.MM HH:mm") + " МСК");
+}
+
+}  // namespace Staff
+}  // namespace Server

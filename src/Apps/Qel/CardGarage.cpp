@@ -1,0 +1,143 @@
+// The card's page of things: property, businesses, plates and cars, which the staff gives and takes.
+#include "Apps/Qel/PlayerCard.h"
+#include "Apps/Qel/Themes.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "Game/OfPlayer.h"
+#include "Game/Plates/Plates.h"
+#include "Game/Tables/Data.h"
+#include "UI/Keyboard/IosKeyboard.h"
+#include "UI/Kit/LazyRows.h"
+#include "UI/Online/NetUi.h"
+#include "UI/Online/StaffRights.h"
+#include "UI/Phone.h"
+
+using namespace Engine;
+using Strings::Literal;
+
+namespace QelUi {
+namespace {
+
+Game::OfPlayer<std::string> plate;  // as typed; it stays for the next card
+
+void Properties(Ui& ui, const CardPtr& card) {
+    if (!card->garage || card->garage->propList.empty()) return;
+    const auto& all = card->garage->propList;
+    ui.Section("Недвижимость · " + std::to_string(all.size()));
+    auto list = ui.List();
+    for (auto& prop : all) {
+        const auto name = Literal(prop.name);
+        const auto ask = card->Ask("Удалить «" + name + "» у " + card->Nick() + "?",
+                                   "Объект исчезнет у игрока при следующем подключении. Нужна причина.",
+                                   {.car = prop.id, .action = "delprop"});
+        list.Item(Ic::Building, U::Hex("#0EA5E9"), name,
+                  NetUi::RegionName(prop.region) + " · куплено за " + Fmt::Short(prop.price),
+                  Can("delprop") ? "удалить" : "", Can("delprop") ? ask : Action());
+    }
+}
+
+void Firms(Ui& ui, const CardPtr& card) {
+    const auto& works = card->Player().works;
+    if (!Can("delwork") || works.empty()) return;
+    ui.Section("Бизнесы · " + std::to_string(works.size()));
+    auto list = ui.List();
+    for (auto& work : works)
+        list.Item(Ic::Briefcase, U::Hex("#14B8A6"), Literal(work.name),
+                  "владелец получит 50% вложений и баланс", "закрыть",
+                  card->Ask("Закрыть бизнес «" + Literal(work.name) + "»?",
+                            "Смены закроются, владельцу выплатят как при продаже. Нужна причина.",
+                            {.car = work.id, .action = "delwork"}));
+}
+
+void Club(Ui& ui, const CardPtr& card) {
+    const auto club = Literal(card->Player().club);
+    if (!Can("delclub") || club.empty()) return;
+    ui.Button("Удалить клуб «" + club + "»",
+              card->Ask("Удалить клуб «" + club + "»?", "Клуб исчезнет для всех участников. Нужна причина.",
+                        {.action = "delclub"}),
+              Btn::Danger, 40, true, 13, Ic::Trash);
+}
+
+void AskPlate(const CardPtr& card) {
+    IosKeyboard::Close();
+    const auto wanted = Strings::Replace(Strings::Upper(Strings::Trim(*plate)), " ", "");
+    if (!Strings::Contains(wanted, "|")) return Phone::I->Toast("Формат: А777АА|77", true);
+    card->Ask("Выдать номер " + Literal(Strings::Replace(wanted, "|", " ")) + " игроку " + card->Nick() + "?",
+              "Номер попадёт в резерв Госслуги игрока.", {.action = "giveplate", .title = wanted})();
+}
+
+void PlateBlock(Ui& ui, const CardPtr& card) {
+    if (!Can("giveplate")) return;
+    ui.Caption("Выдать номер");
+    ui.Input("Номер и регион через |, например А777АА|77", *plate, [](auto& text) { *plate = text; },
+             {.limit = 20, .icon = Ic::Car});
+    ui.Button(
+        "Выдать номер в резерв", [card] { AskPlate(card); }, Btn::Glass, 40, true, 13, Ic::Plus);
+}
+
+std::string TitleOf(const NCar& car) {
+    return (Data::Has(Data::Cars(), car.model) ? Data::At(Data::Cars(), car.model).name : "?") + ", " +
+           std::to_string(car.year);
+}
+
+std::string FactsOf(const NCar& car) {
+    if (car.pending) return "выдана администрацией · придёт при входе игрока";
+    return (car.gold ? "★ Gold Edition · " : "") +
+           (car.registered && !car.plateNum.empty() ? Plates::Pretty(car.plateNum, car.plateReg) + " · "
+                                                    : "") +
+           Fmt::Short(car.value) + " · " + Fmt::Km(car.mileage);
+}
+
+Action AskCar(const CardPtr& card, const NCar& car, size_t place) {
+    return card->Ask("Изъять " + TitleOf(car) + "?",
+                     car.pending
+                         ? "Выдача будет отменена — игрок её не получит."
+                         : "Машина сразу пропадёт из его гаража, а с телефона игрока — при следующем входе. "
+                           "Нужна причина.",
+                     {.index = static_cast<int32_t>(place),
+                      .car = car.id,
+                      .action = "delcar",
+                      .title = TitleOf(car),
+                      .model = car.model,
+                      .year = car.year,
+                      .color = car.color});
+}
+
+// Some have four hundred: only the rows near the screen exist.
+void Cars(Ui& ui, const CardPtr& card) {
+    if (!card->garage || card->garage->cars.empty()) return;
+    constexpr float height = 66;
+    Ui list = ui.In(ui.Card(14, 0));
+    LazyRows::Create(list, card->garage->cars.size(), height, 0, [card](Ui& row, size_t i) {
+        const auto& car = card->garage->cars[i];
+        const bool special = car.gold || car.pending;
+        auto cell = row.Cell(car.gold ? Ic::Star : Ic::Car, special ? WarnC : row.T.accent, TitleOf(car),
+                             FactsOf(car), "Изъять", AskCar(card, car, i));
+        U::LE(cell, height);
+        if (i == 0) return;
+        auto line = U::Img(row.Root, row.T.sep, 0, "Sep");
+        U::NoLayout(line);
+        U::TopStrip(line, 0, 1);
+    });
+}
+
+}  // namespace
+
+void GaragePage(Ui& ui, const CardPtr& card) {
+    ReasonBlock(ui, card);
+    Properties(ui, card);
+    ui.Section("Гараж" + (card->garage ? " · " + std::to_string(card->garage->cars.size()) : ""));
+    Firms(ui, card);
+    Club(ui, card);
+    if (Can("rename") || Can("delphoto"))
+        ui.Button(
+            "Названия и фото игрока", [id = card->Player().id] { NamesSheet("#" + std::to_string(id)); },
+            Btn::Glass, 42, true, 14, Ic::Edit);
+    PlateBlock(ui, card);
+    if (Can("givecar"))
+        ui.Button(
+            "Выдать машину", [card] { GiveCarSheet(card); }, Btn::Primary, 42, true, 14, Ic::Car);
+    Cars(ui, card);
+}
+
+}  // namespace QelUi

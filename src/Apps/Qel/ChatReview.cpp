@@ -1,0 +1,88 @@
+// What a player wrote in chats. Each look is written down by the server.
+#include "Apps/Qel/PlayerCard.h"
+#include "Engine/Http.h"
+#include "Engine/Strings.h"
+#include "Game/Model.h"
+#include "UI/Online/NetUi.h"
+#include "UI/Online/StaffRights.h"
+#include "UI/Phone.h"
+#include "UI/Voice/VoiceAudio.h"
+
+using namespace Engine;
+
+namespace QelUi {
+namespace {
+
+struct Review {
+    int64_t player;
+    Net::Reply<NStaffChatsRes> reply = {};
+    std::weak_ptr<SheetView> sheet = {};
+};
+
+// A sheet that asks once and shows the answer
+void Open(const std::string& title, int64_t player, const std::string& channel,
+          std::function<void(Ui&, const Review&)> show) {
+    auto review = std::make_shared<Review>(Review{player});
+    review->sheet = Phone::I->Sheet(
+        title,
+        [=](Ui& ui) {
+            if (!review->reply) return NetUi::Loading(ui, "Загрузка…");
+            if (!review->reply->ok)
+                return ui.Empty(Ic::Lock, "Нет доступа", Strings::Literal(review->reply->error));
+            show(ui, *review);
+        },
+        &th);
+    Net::Get<NStaffChatsRes>(
+        "/api/qel/admin/chats?player=" + std::to_string(player) + "&channel=" + Http::Escape(channel),
+        [review, same = Game::SameRecord()](auto reply) {
+            if (!same) return;
+            review->reply = reply;
+            if (auto sheet = review->sheet.lock()) sheet->Rebuild();
+        });
+}
+
+std::string Colored(const std::string& text, const char* hex) {
+    return std::string("<color=") + hex + ">" + text + "</color>";
+}
+
+void Line(Ui& block, const NMsg& m, int64_t player) {
+    const auto text = m.vo >= 1 ? "[голосовое · " + std::to_string(m.vd) + " с]" : Esc(m.text);
+    block.W(Colored(Msk(m.time), "#7F91A4") + "  <b>" +
+                Colored(Esc(m.nick), m.from == player ? "#FF8A80" : "#80D8FF") + "</b>: " + text,
+            13, U::Wt::Regular, White);
+    if (m.vo < 1 || Rank() < 3) return;
+    auto button = U::Img(block.Root, U::Hex("#2B5278"), 10, "Voice");
+    U::LE(button, 30);
+    U::Stretch(U::TxtW(button, "Прослушать голосовое", 12, White, Align::MiddleCenter, U::Wt::SemiBold));
+    U::Clickable(button, [voice = m.vo] {
+        VoiceAudio::Play(voice, [] { Phone::I->Toast("Голосовое не найдено на сервере", true); });
+    });
+}
+
+void ChatLog(int64_t player, const NStaffChat& chat) {
+    Open(Strings::Literal(chat.name), player, chat.channel, [](Ui& ui, const Review& review) {
+        auto paper = U::Img(ui.Root, U::Hex("#0E1621"), 16, "Log");
+        U::VL(paper, 6, 12, 12, 12, 12);
+        Ui block = ui.In(paper);
+        if (review.reply->messages.empty()) block.Sub("Сообщений нет.", 12);
+        for (auto& message : review.reply->messages) Line(block, message, review.player);
+    });
+}
+
+}  // namespace
+
+void ChatsSheet(int64_t player, const std::string& nick) {
+    Open("Переписки · " + Strings::Literal(nick), player, "", [](Ui& ui, const Review& review) {
+        const auto& chats = review.reply->chats;
+        if (chats.empty()) return ui.Empty(Ic::Comment, "Сообщений нет", "Игрок ничего не писал в чатах.");
+        ui.Sub("Просмотр каждой переписки записывается в журнал персонала.", 11);
+        auto list = ui.List();
+        for (auto& chat : chats)
+            list.Item(chat.channel.starts_with("dm:") ? Ic::User : Ic::Comment, ui.T.accent,
+                      Strings::Literal(chat.name),
+                      "сообщений от игрока: " + std::to_string(chat.count) + " · " + Msk(chat.last, true), "",
+                      [chat, player = review.player] { ChatLog(player, chat); });
+    });
+}
+
+}  // namespace QelUi

@@ -1,0 +1,21 @@
+// Follow: what the server last said, without a word on the page while nothing is there. The page of the
+// administration is built anew when there is news.
+#pragma once
+#include "UI/Online/Answer.h"
+#include "UI/Online/StaffRights.h"
+
+namespace QelUi {
+
+template <class T>
+Net::Reply<T> Follow(Ui& ui, Answer<T>& answer) {
+    const auto shown = answer.Last();
+    ui.Live(
+        [&answer, shown] {
+            answer.Look();
+            if (answer.Last() != shown) Reload();
+        },
+        1);
+    return shown;
+}
+
+}  // namespace QelUi

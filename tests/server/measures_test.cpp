@@ -1,0 +1,180 @@
+// What the staff does for and against players: who may do what to whom, each measure once with its line in
+// the journal, and orders that wait for phones that are off.
+#include "Engine/Random.h"
+#include "Net/Wire/WireInbox.h"
+#include "Net/Wire/WireMarket.h"
+#include "Net/Wire/WirePlayerCard.h"
+#include "staff_here.h"
+
+namespace {
+
+class Measures : public testing::Test {
+  protected:
+    void SetUp() override {
+        SignIn(server, vera, 6);
+        const NGarage garage{
+            .propList = {{.id = 4, .type = 1, .price = 900'000, .name = "Дом"}},
+            .cars = {{.id = 8, .model = 7, .year = 2012}, {.id = 9, .model = 7, .year = 2015}},
+            .account = 100'000};
+        boris.Post("/api/me/snapshot",
+                   NSnapReq{.level = 20, .docs = "=", .garage = Engine::Json::Write(garage)});
+    }
+    NStaffPlayerRes Act(FakePhone& staff, NStaffPlayerReq request, int64_t player = 0) {
+        request.player = player ? player : boris.id;
+        return staff.Post<NStaffPlayerRes>("/api/qel/admin/player", request);
+    }
+    NStaffPlayerRes Look(const std::string& q) {
+        return vera.Get<NStaffPlayerRes>("/api/qel/admin/player?q=" + Engine::Http::Escape(q));
+    }
+    std::string Orders() {  // that wait for his phone
+        std::string all;
+        for (auto& item : boris.Get<NInboxRes>("/api/inbox").items)
+            all += item.kind == "admin" ? Engine::Json::Read<NAdminCmd>(item.payload)->act + " "
+                                        : item.kind + " ";
+        return all;
+    }
+    int64_t Lines() {
+        return server.Data().Find("SELECT count(*) FROM staff_journal WHERE whom = ?", boris.id).Number(0);
+    }
+
+    RunningServer server;
+    FakePhone anna{server, "Анна"}, boris{server, "Борис"}, vera{server, "Вера"};
+};
+
+}  // namespace
+
+TEST_F(Measures, AreCarriedOutWithTheirReasonAndEndAtOnce) {
+    const std::string why = "Нарушение п. 2.1";
+    const NStaffPlayerReq all[] = {
+        {.action = "takemoney", .reason = why, .amount = 5000},
+        {.action = "givecar", .reason = why, .model = 7, .year = 2012, .color = 1},
+        {.action = "jail", .reason = why, .minutes = 30},
+        {.action = "compensate", .reason = why, .amount = 7000},
+        {.car = 4, .action = "delprop", .reason = why},
+        {.action = "giveplate", .title = "А777АА|77"},
+        {.action = "nick", .title = "Игорь Новый", .middle = "", .mid = true},
+    };
+    for (auto& request : all)
+        EXPECT_EQ(Act(vera, request).note, "Решение ждёт входа игрока") << request.action;
+    EXPECT_EQ(Orders(), "takemoney givecar jail money delprop plate setnick ");
+    EXPECT_EQ(Lines(), 7);
+    const auto card = *Look("игор").player;
+    EXPECT_EQ(card.nick, "Игорь Новый");
+    EXPECT_EQ(card.pendingCmds, 5);
+    const auto garage = *Engine::Json::Read<NGarage>(card.garage);
+    EXPECT_GT(garage.jailLeft, 1700);
+    EXPECT_TRUE(garage.propList.empty());
+    ASSERT_EQ(garage.cars.size(), 3u);
+    EXPECT_TRUE(garage.cars[2].pending);
+
+    auto chat = [&] {
+        return boris.Post<NChatRes>("/api/chat", NChatReq{.channel = "global", .text = "Эй"}).error;
+    };
+    ASSERT_TRUE(Act(vera, {.action = "mute", .reason = why, .minutes = 30}).ok);
+    EXPECT_TRUE(chat().starts_with("Чат ограничен администрацией до "));
+    ASSERT_TRUE(Act(vera, {.action = "unmute"}).ok);
+    EXPECT_EQ(chat(), "");
+    ASSERT_TRUE(Act(vera, {.action = "freeze", .reason = why}).ok);
+    EXPECT_EQ(boris.Post<NRes>("/api/notary").error, "Сделки заморожены администрацией: " + why);
+    ASSERT_TRUE(Act(vera, {.action = "unfreeze"}).ok);
+    EXPECT_NE(boris.Post<NRes>("/api/notary").error, "Сделки заморожены администрацией: " + why);
+    ASSERT_TRUE(Act(vera, {.action = "ban", .reason = why, .minutes = 60}).ok);
+    EXPECT_EQ(boris.Login().banReason, why);
+    ASSERT_TRUE(Act(vera, {.action = "unban"}).ok);
+    EXPECT_TRUE(boris.Login().ok);
+}
+
+TEST_F(Measures, KnowTheirLimits) {
+    FakePhone dina(server, "Дина");
+    SignIn(server, dina, 2);
+    const std::string higher = "Это можно только с игроком ниже вас по должности", why = "Спам";
+    const struct {
+        FakePhone& staff;
+        NStaffPlayerReq request;
+        int64_t player;
+        std::string refusal;
+    } refused[] = {
+        {dina, {.action = "zeromoney", .reason = why}, boris.id, "Недостаточно прав для этого действия"},
+        {dina, {.action = "ban", .reason = why, .minutes = 0}, boris.id, "Ваш предел — бан на 1 сут."},
+        {dina, {.action = "ban", .reason = "не", .minutes = 60}, boris.id, "Укажите причину"},
+        {dina, {.action = "ban", .reason = why, .minutes = 60}, vera.id, higher},
+        {dina,
+         {.action = "compensate", .amount = 60'000},
+         boris.id,
+         "Ваш предел — 50\u00A0000\u00A0₽"},
+        {dina,
+         {.action = "compensate", .amount = 5000},
+         dina.id,
+         "С самим собой это делает другой администратор"},
+        {vera, {.action = "resetpass"}, vera.id, higher},
+        {vera,
+         {.car = 8, .action = "delcar", .reason = why, .model = 7, .year = 2015},
+         boris.id,
+         "Этой машины у игрока уже нет"},
+        {vera, {.action = "giveplate", .title = "А777АА"}, boris.id, "Неверный номер"},
+        {vera, {.action = "style", .title = "Админ"}, boris.id, "В префиксе нельзя упоминать роли"},
+        {vera, {.action = "delete", .reason = why, .password = "не он"}, boris.id, "Неверный пароль QEL"},
+        {vera, {.action = "fly"}, boris.id, "Такой меры нет"},
+        {anna, {.action = "mute", .minutes = 30}, boris.id, "Войдите в панель: QEL → «Персонал»"},
+    };
+    const auto before = Lines();
+    for (auto& [staff, request, player, refusal] : refused)
+        EXPECT_EQ(Act(staff, request, player).error, refusal) << request.action;
+    EXPECT_EQ(Lines(), before);
+    EXPECT_EQ(Orders(), "");
+
+    EXPECT_TRUE(Act(dina, {.action = "compensate", .amount = 5000}).ok);
+    EXPECT_FALSE(Act(dina, {.action = "compensate", .amount = 5000}).ok) << "once a day";
+    server.Restart(24 * 3600);
+    SignIn(server, dina, 2);
+    EXPECT_TRUE(Act(dina, {.action = "compensate", .amount = 5000}).ok);
+}
+
+TEST_F(Measures, FindTheCarAndNotItsPlace) {
+    const NStaffPlayerReq first{
+        .index = 0, .car = 8, .action = "delcar", .reason = "Обман", .model = 7, .year = 2012};
+    EXPECT_TRUE(Act(vera, first).ok);
+    EXPECT_FALSE(Act(vera, first).ok);
+    EXPECT_TRUE(
+        Act(vera, {.index = 1, .car = 9, .action = "delcar", .reason = "Обман", .model = 7, .year = 2015})
+            .ok);
+    ASSERT_TRUE(Act(vera, {.action = "givecar", .reason = "Приз", .model = 7, .year = 2012}).ok);
+    const auto gift = Engine::Json::Read<NGarage>(Look("борис").player->garage)->cars.at(0);
+    EXPECT_TRUE(Act(vera, {.car = gift.id, .action = "delcar"}).ok) << "without a reason: it never came";
+    EXPECT_EQ(Orders(), "delcar delcar ");
+}
+
+TEST_F(Measures, GiveAPasswordForOneLogin) {
+    const auto reset = Act(vera, {.action = "resetpass"});
+    ASSERT_TRUE(reset.note.starts_with("temp:"));
+    EXPECT_GT(reset.player->tempUntil, reset.player->recUntil);
+    const auto code = Act(vera, {.action = "recovery"});
+    ASSERT_TRUE(code.note.starts_with("code:"));
+    EXPECT_GT(code.player->recUntil, reset.player->tempUntil);
+    EXPECT_FALSE(server.Data().Find("SELECT 1 FROM staff_journal WHERE instr(text, ?)", code.note.substr(5)));
+}
+
+TEST_F(Measures, ADeletedPlayerKeepsHisCard) {
+    ASSERT_TRUE(Act(vera, {.action = "delete", .reason = "Бот-ферма", .password = StaffPassword}).ok);
+    EXPECT_EQ(boris.Login().error, "deleted");
+    EXPECT_EQ(Look(std::to_string(boris.id)).player->nick, "Удалённый игрок");
+    EXPECT_EQ(Look(std::to_string(boris.id)).log.at(0).text, "Профиль удалён: Борис Орлов · Бот-ферма");
+}
+
+TEST_F(Measures, LooksAtChatsAreWrittenDown) {
+    boris.Post<NChatRes>("/api/chat",
+                         NChatReq{.channel = "dm:" + std::to_string(anna.id) + ":" + std::to_string(boris.id),
+                                  .text = "Верни деньги"});
+    FakePhone dina(server, "Дина");
+    SignIn(server, dina, 2);
+    const auto path = "/api/qel/admin/chats?player=" + std::to_string(boris.id) + "&channel=";
+    EXPECT_FALSE(dina.Get<NStaffChatsRes>(path).ok) << "nobody has complained";
+    const auto chats = vera.Get<NStaffChatsRes>(path).chats;
+    ASSERT_EQ(chats.size(), 1u);
+    EXPECT_EQ(chats[0].name, "Анна Орлов");
+    const auto log = vera.Get<NStaffChatsRes>(path + Engine::Http::Escape(chats[0].channel));
+    ASSERT_EQ(log.messages.size(), 1u);
+    EXPECT_EQ(log.messages[0].text, "Верни деньги");
+    EXPECT_EQ(Lines(), 1);
+    EXPECT_FALSE(vera.Get<NStaffChatsRes>(path + "dm%3A1%3A3").ok) << "he has not written there";
+}

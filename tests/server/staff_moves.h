@@ -1,0 +1,49 @@
+// What a member of the staff may do for and against other players, by chance: for tests in which phones and
+// the server die at any moment. The first player is the owner.
+#pragma once
+#include "Game/Model.h"
+#include "Net/Link/Session.h"
+#include "Net/Wire/WirePlayerCard.h"
+#include "server/Players/Passwords.h"
+#include "server/Staff/Staff.h"
+
+namespace StaffMoves {
+
+constexpr auto Password = "общий пароль";
+
+inline void AddRoute(Server::Routes& routes) {
+    routes.Post<NEmpty, NRes>("/api/test/owner", [](Server::Call& call, const NEmpty&, NRes&) {
+        static const auto hash = Server::Passwords::Hash(Password);
+        if (call.me != 1) return;
+        call.server.SetSetting("staff_password", hash);
+        Server::Staff::Appoint(call, 1, Server::Staff::Owner, false, 0);
+    });
+}
+
+inline void Judge() {
+    if (!Net::Me || Net::Me->id != 1) return;
+    if (Game::R.Next(3) == 0) return Net::Post<NRes>("/api/test/owner", NEmpty());
+    if (Game::R.Next(3) == 0) return Net::Post<NQelMeRes>("/api/qel/login", NQelLoginReq{Password});
+    const int64_t sum = Game::R.Range(1000, 90'000);
+    const NStaffPlayerReq measures[] = {
+        {.action = "compensate", .reason = "Сбой", .amount = sum},
+        {.action = "takemoney", .reason = "Сбой", .amount = sum},
+        {.action = "givecar", .reason = "Приз", .model = 7, .year = 2012, .color = 1},
+    };
+    auto measure = measures[Game::R.Next(3)];
+    measure.player = Game::R.Range(2, 4);
+    Net::PostPaid<NStaffPlayerRes>("/api/qel/admin/player", measure, 0, "");
+}
+
+// Lines of the players' ledgers, and what the server's books say of them
+constexpr auto Given = "title = 'Компенсация от администрации QEL'",
+               GivenBooks =
+                   "SELECT sum(amount) FROM inbox WHERE owner = ? AND title = 'Компенсация от "
+                   "администрации QEL'",
+               Taken = "title = 'Списание администрацией QEL'",
+               TakenBooks =
+                   "SELECT -sum(json_extract(payload, '$.amount')) FROM inbox WHERE owner = ? AND kind = "
+                   "'admin' AND payload LIKE '%\"takemoney\"%'",
+               Cars = "inbox WHERE kind = 'admin' AND payload LIKE '%\"givecar\"%'";
+
+}  // namespace StaffMoves
