@@ -42,6 +42,7 @@ void Answered(const App::StatePtr& reply, const Action& done) {
     if (!reply->ok) {
         Phone::I->Toast(Strings::Literal(reply->error), true);
         App::data.Expire();
+        App::market.Expire();
         return App::Redraw();
     }
     KeepOffers(*reply);
@@ -64,6 +65,13 @@ std::string EstateApp::Route() { return RouteOf(RegionToBuyIn()); }
 int EstateApp::Badge() const {
     const auto state = data.Last();
     return state && std::ranges::any_of(state->mine, [](auto& e) { return e.accrued > 0; });
+}
+
+void EstateApp::Install() {
+    Net::On("estate", [](auto&) {
+        data.Expire();
+        market.Expire();
+    });
 }
 
 void EstateApp::OnOpen() {
