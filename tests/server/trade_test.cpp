@@ -128,7 +128,7 @@ bool OfServer(const std::string& title) {
                                            "Перевод от ", "Рынок: ",        "Аукцион: ставка на ",
                                            "Возврат: ",   "Корректировка ", "Кешбэк отменён",
                                            "Divazida: ",  "Война клубов: ", "Территория: ",
-                                           "Заезд: "};
+                                           "Заезд: ",     "Подарок "};
     if (title == "Кешбэк бонусами") return last;  // of the payment before it
     return last = std::ranges::any_of(starts, [&](auto start) { return title.starts_with(start); }) ||
                   title.starts_with("Продажа: машины ") || Strings::Contains(title, " · покупатель ") ||
