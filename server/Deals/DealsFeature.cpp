@@ -89,6 +89,7 @@ void Tables(Database& db) {
         CREATE TABLE IF NOT EXISTS cars_sold(
             sn INTEGER NOT NULL, seller INTEGER NOT NULL, PRIMARY KEY(sn, seller)) WITHOUT ROWID;
     )");
+    AddColumn(db, "cars_told", "gold", "INTEGER NOT NULL DEFAULT 0");  // a gold edition
     AddColumn(db, "deals", "told", "INTEGER NOT NULL DEFAULT 0");  // the receiver of a contract knows of it
     AddColumn(db, "deals", "sn", "INTEGER NOT NULL DEFAULT 0");    // the car's serial number
     AddColumn(db, "deals", "stranger", "TEXT NOT NULL DEFAULT ''");  // which of the market's own buyers has it

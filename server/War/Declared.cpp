@@ -43,10 +43,6 @@ void NeedOpponent(Call& call, const Club& club, int32_t city, int64_t holder) {
         throw Refuse("Этому клубу вы сегодня уже объявляли войну");
 }
 
-std::string HourOf(int64_t window) {
-    return std::to_string((window - MidnightInMoscow(window)) / 3600) + ":00";
-}
-
 void Declare(Call& call, const NWarDeclareReq& request, NWarRes& reply) {
     NeedCity(request.city);
     const Club club = OwnClub(call);
@@ -75,6 +71,11 @@ std::vector<DeclaredWar> Read(Row row) {
 }
 
 }  // namespace
+
+std::string HourOf(int64_t time) {
+    const int64_t minutes = (time - MidnightInMoscow(time)) / 60;
+    return std::to_string(minutes / 60) + ":" + Fmt::Digits(minutes % 60, 2);
+}
 
 std::vector<DeclaredWar> WaitingWars(Call& call) {
     return Read(
