@@ -49,7 +49,7 @@ TEST_F(BattleOnPhone, TapsBoostsAndACarCountAndAllSeeTheEnd) {
     // Never fewer, whatever is under way
     int64_t most = 0;
     for (int tap = 0; tap < 12; tap++) {
-        driver.TapName("Tap");
+        driver.TapName("TapWar");
         for (int part = 0; part < 11; part++) {
             driver.Wait(0.1);
             EXPECT_GE(WarNews::MyTaps(), most);

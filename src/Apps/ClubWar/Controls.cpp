@@ -120,7 +120,7 @@ void TapButton::Step() {
 }
 
 void AddTapButton(Ui& ui, const NWarView& war) {
-    auto box = App::GradientBox(ui.Root, U::Hex("#FF3B4E"), U::Hex("#8E0014"), 24, 0, "Tap");
+    auto box = App::GradientBox(ui.Root, U::Hex("#FF3B4E"), U::Hex("#8E0014"), 24, 0, "TapWar");
     U::LE(box, 88);
     box->Add<Mask>();
     auto button = box->Add<TapButton>();
