@@ -81,12 +81,12 @@ void Frames(benchmark::State& state, void (*page)(), void (*move)(int)) {
     for (auto _ : state) {
         move(frame++);
         App::Step(1 / 60.0f, true);
-        const double ms = App::LastFrame().frameMs;
+        const double ms = App::LastFrame().busyMs;
         worst = std::max(worst, ms);
         state.SetIterationTime(ms / 1000);
     }
     Input::FeedPointer(0, {}, false);
-    state.counters["slowest_frame_ms"] = worst;
+    state.counters["slowest_ms"] = worst;
 }
 
 constexpr Vec2 Middle{500, 1800};

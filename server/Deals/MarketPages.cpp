@@ -98,7 +98,7 @@ void Feed(Call& call, NListingsRes& reply) {
     }
     // In one query, without the cars: those are for whoever opens a listing.
     for (auto row = call.db.Find("SELECT " DEAL_COLUMNS ", trim(first || ' ' || last), vipUntil, (SELECT "
-                                 "count(*) FROM favourites WHERE listing = d.id), "
+                                                        "count(*) FROM favourites WHERE listing = d.id), "
                                  "EXISTS(SELECT 1 FROM favourites WHERE listing = d.id AND player = ?2) FROM "
                                  "json_each(?1) AS shown "
                                  "JOIN deals d ON d.id = shown.value LEFT JOIN accounts ON accounts.id = "
@@ -161,6 +161,7 @@ void SetPrice(Call& call, const NOfferReq& r, NListingsRes&) {
     if (r.price < deal.price)
         call.db.Run("INSERT INTO personal_prices(listing, buyer, price, time) VALUES(?, ?, ?, ?)", deal.id,
                     r.buyer, r.price, call.now);
+    TellTalks(call, deal, "Цена для покупателя: " + Fmt::Rub(r.price), r.buyer);
 }
 
 void Edit(Call& call, const NListEditReq& r, NListingsRes& reply) {
@@ -169,6 +170,7 @@ void Edit(Call& call, const NListEditReq& r, NListingsRes& reply) {
     call.db.Run("UPDATE deals SET price = ?, text = ? WHERE id = ?", r.price,
                 Engine::Strings::Cut(r.desc, 500), deal.id);
     call.db.Run("DELETE FROM personal_prices WHERE listing = ? AND price >= ?", deal.id, r.price);
+    if (r.price != deal.price) TellTalks(call, deal, "Новая цена: " + Fmt::Rub(r.price));
     reply.listing = std::make_shared<NListing>(ShownListing(call, OwnOpen(call)));
 }
 

@@ -1,5 +1,5 @@
-// When clubs fight, and what comes of it. Each window of the day has one battle: the first declared war that can
-// be fought, else one between two clubs drawn by lot.
+// When clubs fight, and what comes of it. Each window of the day has one battle: the first declared war that
+// can be fought, else one between two clubs drawn by lot.
 #include <algorithm>
 #include <map>
 
@@ -119,7 +119,7 @@ void BeginNext(Call& call) {
 // Who hears of it -----------------------------------------------------------------------------------------
 
 struct Audience {
-    std::map<int64_t, int64_t> looked;  // when each phone did last
+    std::map<int64_t, int64_t> looked;        // when each phone did last
     int64_t war = 0, a = 0, b = 0, line = 0;  // what they have heard
 };
 
@@ -172,10 +172,10 @@ int32_t WinnerOf(Call& call, const Battle& battle) {
 int32_t PayFighters(Call& call, const Battle& battle, int64_t each) {
     const auto title = "Война клубов: награда за " + CityName(battle.city);
     int32_t paid = 0;
-    for (auto row = call.db.Find(
-             "SELECT player FROM war_fighters JOIN accounts ON accounts.id = player WHERE war = ? AND side = ? "
-             "AND pts > 0 ORDER BY pts DESC, player",
-             battle.id, battle.winner);
+    for (auto row = call.db.Find("SELECT player FROM war_fighters JOIN accounts ON accounts.id = player "
+                                 "WHERE war = ? AND side = ? "
+                                 "AND pts > 0 ORDER BY pts DESC, player",
+                                 battle.id, battle.winner);
          row; row.Next())
         Deliver(call, row.Number(0), "money", title, paid++ ? each : each * 6 / 5, "", battle.id);
     return paid;

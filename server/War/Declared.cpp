@@ -43,6 +43,11 @@ void NeedOpponent(Call& call, const Club& club, int32_t city, int64_t holder) {
         throw Refuse("Этому клубу вы сегодня уже объявляли войну");
 }
 
+std::string WhenBegins(int64_t now, int64_t window) {
+    const bool tomorrow = MoscowDay(window) != MoscowDay(now);
+    return std::string(tomorrow ? "завтра " : "") + "в " + HourOf(window) + " по Москве";
+}
+
 void Declare(Call& call, const NWarDeclareReq& request, NWarRes& reply) {
     NeedCity(request.city);
     const Club club = OwnClub(call);
@@ -54,7 +59,7 @@ void Declare(Call& call, const NWarDeclareReq& request, NWarRes& reply) {
     const int64_t window = WindowOf(call.now, WaitingWars(call).size());
     call.db.Run("INSERT INTO war_declared(city, club, against, player, price, at) VALUES(?, ?, ?, ?, ?, ?)",
                 request.city, club.id, holder, call.me, call.paid, call.now);
-    const auto city = CityName(request.city), begins = "Битва — в " + HourOf(window) + " по Москве";
+    const auto city = CityName(request.city), begins = "Битва — " + WhenBegins(call.now, window);
     const auto opponent = holder ? SideOf(FindClub(call, holder)) : NWarSide();
     TellOfWar(call, 4, SideOf(club), opponent, "Война за город " + city,
               begins + (holder ? "" : ". Город свободный — соперника выберет жребий"));

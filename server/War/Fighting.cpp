@@ -11,11 +11,11 @@
 namespace Server {
 namespace {
 
-constexpr int64_t Late = 60;       // so old a tap may be when it arrives
-constexpr int64_t Ahead = 2;       // seconds by which a phone's clock may be ahead of ours
-constexpr int64_t Loud = 3000;     // points of a boost that the host tells of
+constexpr int64_t Late = 60;         // so old a tap may be when it arrives
+constexpr int64_t Ahead = 2;         // seconds by which a phone's clock may be ahead of ours
+constexpr int64_t Loud = 3000;       // points of a boost that the host tells of
 constexpr int64_t TapsToTell = 300;  // the log tells of each so many
-constexpr double LeadEvery = 20;   // seconds, for the host's words on who is ahead
+constexpr double LeadEvery = 20;     // seconds, for the host's words on who is ahead
 
 struct Fighter {
     Battle battle;
@@ -112,11 +112,12 @@ void Boost(Call& call, const NWarBoostReq& request, NWarRes& reply) {
 // The tier of the plate on the car; an ordinary one, too, when it is not his
 int32_t TierOfOwn(Call& call, const NWarCarReq& request) {
     const auto key = Plates::Key(request.plate, request.reg);
-    const bool his = !request.plate.empty() &&
-                     call.db.Find(
-                         "SELECT 1 FROM plates WHERE key = ?1 AND owner = ?2 AND (until = 0 OR until > ?3) AND "
-                         "NOT EXISTS(SELECT 1 FROM plate_lots WHERE key = ?1 AND status = 0)",
-                         key, call.me, call.now);
+    const bool his =
+        !request.plate.empty() &&
+        call.db.Find(
+            "SELECT 1 FROM plates WHERE key = ?1 AND owner = ?2 AND (until = 0 OR until > ?3) AND "
+            "NOT EXISTS(SELECT 1 FROM plate_lots WHERE key = ?1 AND status = 0)",
+            key, call.me, call.now);
     return his ? Plates::Tier(Plates::Score(request.plate, request.reg)) : 0;
 }
 
@@ -161,7 +162,8 @@ std::vector<NWarBoost> Boosts() {
 
 void HostSays(Call& call, int64_t war, const std::string& text) {
     call.db.Run(
-        "INSERT INTO war_feed(war, time, player, side, kind, pts, nick, text) VALUES(?, ?, 0, 0, ?, 0, '', ?)",
+        "INSERT INTO war_feed(war, time, player, side, kind, pts, nick, text) VALUES(?, ?, 0, 0, ?, 0, '', "
+        "?)",
         war, call.now, NWarFeed::Host, text);
 }
 
@@ -183,8 +185,8 @@ void TellTheTime(Call& call, const Battle& battle) {
     call.db.Run("UPDATE wars SET said = ? WHERE id = ?", passed + 1, battle.id);
     HostSays(call, battle.id,
              battle.said ? moments[static_cast<size_t>(passed - 1)].text
-                         : "Поехали! [" + battle.a.tag + "] против [" + battle.b.tag +
-                               "], на кону — " + CityName(battle.city) + "!");
+                         : "Поехали! [" + battle.a.tag + "] против [" + battle.b.tag + "], на кону — " +
+                               CityName(battle.city) + "!");
 }
 
 void AddFightRoutes(Routes& routes) {

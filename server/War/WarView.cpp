@@ -12,9 +12,9 @@ namespace {
 constexpr int LongestFeed = 60, LongestHistory = 30;
 constexpr size_t BestFighters = 5;
 
-#define WARS                                                                                             \
+#define WARS                                                                                              \
     "SELECT id, city, declared, start, ends, over, winner, scoreA, scoreB, moneyBurnt, carsBurnt, a, b, " \
-    "lead, said "                                                                                        \
+    "lead, said "                                                                                         \
     "FROM wars "
 
 Battle Read(const Row& row) {
@@ -166,8 +166,8 @@ void FillBattle(Call& call, NWarView& view) {
     view.moneyBurnt = battle->moneyBurnt;
     view.carsBurnt = battle->carsBurnt;
     view.feed = FeedOf(call, battle->id);
-    const auto own =
-        call.db.Find("SELECT pts, taps, tapAt FROM war_fighters WHERE war = ? AND player = ?", battle->id, call.me);
+    const auto own = call.db.Find("SELECT pts, taps, tapAt FROM war_fighters WHERE war = ? AND player = ?",
+                                  battle->id, call.me);
     view.myPts = own.Number(0);
     view.myTaps = own.Number(1);
     view.lastTapMs = own.Number(2) * 1000;

@@ -16,13 +16,15 @@ class BattleOnPhone : public PhoneHere {
         const auto bears = Found(boris, "БЕР", "Медведи", "#22C55E");
         vera.Post<NClubsRes>("/api/clubs/" + bears + "/join", NClubReq());
         bool joined = false;
-        Net::Post<NClubsRes>("/api/clubs/" + wolves + "/join", NClubReq(), [&](auto reply) { joined = reply->ok; });
+        Net::Post<NClubsRes>("/api/clubs/" + wolves + "/join", NClubReq(),
+                             [&](auto reply) { joined = reply->ok; });
         ASSERT_TRUE(Soon([&] { return joined; }));
         Order({"city", "Казань", bears});
         Order({"war", "10"});
         Phone::I->OpenApp(AppId::ClubWar);
     }
-    std::string Found(FakePhone& who, const std::string& tag, const std::string& name, const std::string& color) {
+    std::string Found(FakePhone& who, const std::string& tag, const std::string& name,
+                      const std::string& color) {
         who.Post("/api/me/snapshot", NSnapReq{.level = 30, .docs = "=", .garage = "="});
         return FoundClub(who, {.name = name, .tag = tag, .color = color, .joinMode = 0}).club->id;
     }

@@ -39,10 +39,10 @@ class Calls : public PhoneHere {
     void SetUp() override {
         PhoneHere::SetUp();
         anna.Listen();
-        // A voice that never stops, in the microphone's place
+        // Somebody speaks in the microphone's place. What never pauses would be taken for noise.
         Engine::OutputRecorder::Start(TestFolder() + "/voice.wav");
         auto source = Phone::I->object().Add<Engine::AudioSource>();
-        source->PlayOnce(Engine::AudioClip::Create("voice", Tone(1), VoiceCodec::Rate));
+        source->PlayOnce(Engine::AudioClip::Create("voice", Tone(0.4), VoiceCodec::Rate));
         usleep(900'000);
         Engine::OutputRecorder::Stop();
         ASSERT_TRUE(Engine::Microphone::Speak(TestFolder() + "/voice.wav"));
@@ -83,7 +83,7 @@ TEST_F(Calls, TwoTalkAndNothingIsLeftRunning) {
     Live(0.5);
     VoiceCodec::Dec decoder;
     float frame[VoiceCodec::Frame], loudest = 0;
-    for (int i = 0; i < 20; i++) {
+    for (int i = 0; i < 60; i++) {
         Live(0.02);
         const auto heard = line.Heard();
         ASSERT_GT(heard.size(), 7u);

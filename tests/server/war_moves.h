@@ -29,8 +29,9 @@ inline void KeepFighting(Server::Call& call) {
     const auto side = [&](size_t i) {
         return Engine::Json::Write(Server::SideOf(Server::FindClub(call, clubs[i])));
     };
-    call.db.Run("INSERT INTO wars(city, declared, start, ends, a, b) VALUES(9, ?1, ?1 - 1000, 1 << 40, ?2, ?3)",
-                call.now, side(0), side(1));
+    call.db.Run(
+        "INSERT INTO wars(city, declared, start, ends, a, b) VALUES(9, ?1, ?1 - 1000, 1 << 40, ?2, ?3)",
+        call.now, side(0), side(1));
 }
 
 // Whoever asks has a club with a city. What he has declared or begun is over at once: nobody waits for hours.
@@ -68,7 +69,8 @@ inline void Battle() {
     if (Game::R.Next(2)) {
         WarNews::Load(true);
         const auto* war = WarNews::View();
-        for (int i = 0; war && war->phase == NWarView::Running && war->mySide > 0 && i < 5; i++) WarNews::Tap();
+        for (int i = 0; war && war->phase == NWarView::Running && war->mySide > 0 && i < 5; i++)
+            WarNews::Tap();
     } else if (Game::Pay(1'000'000, "Война клубов: «Кричалка»")) {
         Net::PostPaid<NWarRes>("/api/war/boost", NWarBoostReq{1}, 1'000'000, "Возврат: буст войны клубов");
     }

@@ -1,5 +1,8 @@
 // The clubs' war between its battles: who may declare one, what becomes of the money, and the tasks in the
 // cities of a club.
+#include <algorithm>
+#include <chrono>
+
 #include "Game/Chance/Wheel.h"
 #include "Game/War/Battles.h"
 #include "Game/War/Cities.h"
@@ -185,7 +188,8 @@ TEST_F(ClubBattle, TapsCountOnceAndOneASecond) {
 
 TEST_F(ClubBattle, CarsBurnOnceForWhatTheyAreWorth) {
     NWalletReq report;
-    for (int64_t car : {1, 2, 3, 4}) report.cars.push_back({.id = car, .m = 5, .y = 2020, .c = 100, .g = car == 4});
+    for (int64_t car : {1, 2, 3, 4})
+        report.cars.push_back({.id = car, .m = 5, .y = 2020, .c = 100, .g = car == 4});
     EXPECT_TRUE(anna.Post<NWalletRes>("/api/wallet/sync", report).ok);
     server.Data().Run("INSERT INTO plates(key, owner, until) VALUES('А777АА|77', ?, 0), ('В777ВВ|77', ?, 0)",
                       anna.id, boris.id);
@@ -247,6 +251,41 @@ TEST_F(ClubBattle, WhoKeepsHisCityGetsHalfAndADrawChangesNothing) {
     EXPECT_EQ(Inbox(boris), "money 72000");
     EXPECT_EQ(View(dasha).cities[0].club, south);
     EXPECT_EQ(View(dasha).history[0].winner, "");
+}
+
+// Two hundred phones send their taps every other second.
+TEST_F(ClubBattle, ACrowdTapsWithoutWaiting) {
+    constexpr size_t phones = 200;
+    std::vector<std::unique_ptr<FakePhone>> crowd;
+    for (size_t i = 0; i < phones; i++) {
+        crowd.push_back(std::make_unique<FakePhone>(server, "Игрок " + std::to_string(i)));
+        server.Data().Run("INSERT INTO club_members(player, club, rank, joined) VALUES(?, ?, 1, 1)",
+                          crowd[i]->id, i % 2 ? north : south);
+    }
+    Begin();
+    std::vector<double> answers;
+    std::mutex guard;
+    std::vector<std::thread> threads;
+    const double before = server.Busy();
+    for (size_t i = 0; i < phones; i++)
+        threads.emplace_back([&, i] {
+            crowd[i]->Login();
+            usleep(useconds_t(1'000'000 + i * 10'000));
+            for (int batch = 0; batch < 3; batch++, usleep(2'000'000)) {
+                const auto sent = std::chrono::steady_clock::now();
+                EXPECT_EQ(Tap(*crowd[i], 2).pts, 2);
+                std::lock_guard lock(guard);
+                answers.push_back(
+                    std::chrono::duration<double>(std::chrono::steady_clock::now() - sent).count());
+            }
+        });
+    for (auto& thread : threads) thread.join();
+    std::ranges::sort(answers);
+    const auto of = [&](double part) { return 1000 * answers[size_t(part * double(answers.size() - 1))]; };
+    std::printf("answers: half within %.1f ms, 99 of 100 within %.1f ms; the server worked %.2f s\n", of(0.5),
+                of(0.99), server.Busy() - before);
+    EXPECT_EQ(View(dasha).a.score + View(dasha).b.score, int64_t(6 * phones));
+    EXPECT_LT(of(0.5), 20) << "and 99 of 100 on a machine that has nothing else to do";
 }
 
 TEST_F(ClubBattle, ADeclaredWarIsFoughtInItsWindow) {

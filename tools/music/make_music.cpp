@@ -1,4 +1,5 @@
-// make_music FOLDER    writes the game's own tracks: phone_drive.ogg, ban_music.ogg, cases_1.ogg and war_main.ogg
+// make_music FOLDER    writes the game's own tracks: phone_drive.ogg, ban_music.ogg, cases_1.ogg and
+// war_main.ogg
 #include <cstdio>
 #include <exception>
 #include <string>
@@ -147,8 +148,13 @@ Sound Battle() {
                           .hall = 0.35f};
     constexpr Voice bass{
         .loud = 0.11f, .release = 0.05f, .fade = 2.5f, .players = 2, .filter = 380, .opening = 2, .hall = 0};
-    constexpr Voice strings{
-        .loud = 0.035f, .attack = 0.01f, .release = 0.08f, .fade = 4, .players = 3, .filter = 1900, .hall = 0.4f};
+    constexpr Voice strings{.loud = 0.035f,
+                            .attack = 0.01f,
+                            .release = 0.08f,
+                            .fade = 4,
+                            .players = 3,
+                            .filter = 1900,
+                            .hall = 0.4f};
     constexpr Voice horn{.loud = 0.09f,
                          .attack = 0.06f,
                          .release = 0.4f,
@@ -157,8 +163,9 @@ Sound Battle() {
                          .filter = 1300,
                          .opening = 1.4f,
                          .hall = 0.6f};
-    constexpr Bar bars[] = {{"D3 A3 D4", "D1"},   {"D3 A3 F4", "D1"},   {"A#2 F3 D4", "A#1"}, {"C3 G3 E4", "C2"},
-                            {"D3 A3 D4", "D1"},   {"F3 C4 A4", "F1"},   {"G2 D3 A#3", "G1"},  {"A2 E3 C#4", "A1"}};
+    constexpr Bar bars[] = {{"D3 A3 D4", "D1"},  {"D3 A3 F4", "D1"}, {"A#2 F3 D4", "A#1"},
+                            {"C3 G3 E4", "C2"},  {"D3 A3 D4", "D1"}, {"F3 C4 A4", "F1"},
+                            {"G2 D3 A#3", "G1"}, {"A2 E3 C#4", "A1"}};
     constexpr int count = 8, parts = 5;
 
     Band band(140, parts * count * BeatsPerBar);

@@ -1,5 +1,6 @@
-// Arena: the stage on which two clubs face each other while their battle is announced or runs. It is built once and
-// then follows the war as it is known (WarNews::View): scores count up, points fly, the bar between the clubs moves.
+// Arena: the stage on which two clubs face each other while their battle is announced or runs. It is built
+// once and then follows the war as it is known (WarNews::View): scores count up, points fly, the bar between
+// the clubs moves.
 #pragma once
 #include <array>
 

@@ -34,9 +34,7 @@ Ref<Text> Words(ObjectArg parent, const std::string& text, int size, Color color
     return words;
 }
 
-void Shade(Ref<Text> text, Color color, float down) {
-    text->object().Add<Shadow>()->Set(color, {0, -down});
-}
+void Shade(Ref<Text> text, Color color, float down) { text->object().Add<Shadow>()->Set(color, {0, -down}); }
 
 void Pill(ObjectArg parent, const char* text, Color ground, Color ink, int size, float x, float y, float w) {
     auto pill = U::Img(parent, ground, 9, "Pill");
@@ -88,7 +86,8 @@ void Arena::BuildHead(const NWarView& war) {
     auto kicker = U::TxtW(stage_, war.b.defender ? "ШТУРМ ГОРОДА" : "БИТВА ЗА ГОРОД", 10,
                           App::Red.WithAlpha(0.95f), Align::MiddleCenter, U::Wt::Bold);
     U::TopStrip(kicker, 18, 14);
-    auto city = App::Fit(stage_, Strings::Upper(war.cityName), 14, 24, White, U::Wt::Bold, Align::MiddleCenter);
+    auto city =
+        App::Fit(stage_, Strings::Upper(war.cityName), 14, 24, White, U::Wt::Bold, Align::MiddleCenter);
     U::TopStrip(city, 32, 32, 50, 50);
     Shade(city, App::Red.WithAlpha(0.5f), 2);
 
@@ -147,8 +146,8 @@ void Arena::BuildVersus() {
     U::Stretch(vs);
     Shade(vs, Black.WithAlpha(0.6f), 2);
     for (auto& spark : sparks_)
-        spark = Middle(U::Sprite(stage_, Icons::Get(Ic::Spark), App::Gold.WithAlpha(0.95f), "Spark"), 0, Level,
-                       15, 15);
+        spark = Middle(U::Sprite(stage_, Icons::Get(Ic::Spark), App::Gold.WithAlpha(0.95f), "Spark"), 0,
+                       Level, 15, 15);
 }
 
 void Arena::BuildBar() {

@@ -6,7 +6,7 @@ void ClubWarApp::Battle(Ui& ui, const NWarView& war) {
     if (running || war.phase == NWarView::Announced) {
         Arena::Add(ui, war);
         HostCard(ui);
-        running && war.mySide > 0 ? Controls(ui, war) : Spectator(ui, war);
+        running&& war.mySide > 0 ? Controls(ui, war) : Spectator(ui, war);
         Log(ui, war);
         Tops(ui, war);
     } else {

@@ -30,7 +30,8 @@ std::string LineOf(const NWarView& war) {
                                             : "Битва идёт! Топите за свой клуб — каждое очко на счету!";
 }
 
-// Types each new line out and trembles while he speaks. The one that was there when the page was built stands.
+// Types each new line out and trembles while he speaks. The one that was there when the page was built
+// stands.
 class Host : public Component {
   public:
     Ref<Text> words;
@@ -94,14 +95,14 @@ void ClubWarApp::HostCard(Ui& ui) {
 
 void ClubWarApp::Spectator(Ui& ui, const NWarView& war) {
     const bool fights = war.mySide > 0;
-    const char* text = fights ? "Через несколько минут — старт. Заряжайте бусты и выбирайте машины!"
-                       : war.mySide < 0
-                           ? "Вы вступили в клуб после объявления — в этой битве только смотрите."
-                           : "Бьются только члены двух клубов. Смотрите, болейте в общем чате — и ведите свой "
-                             "клуб к победе в следующий раз!";
+    const char* text =
+        fights           ? "Через несколько минут — старт. Заряжайте бусты и выбирайте машины!"
+        : war.mySide < 0 ? "Вы вступили в клуб после объявления — в этой битве только смотрите."
+                         : "Бьются только члены двух клубов. Смотрите, болейте в общем чате — и ведите свой "
+                           "клуб к победе в следующий раз!";
     auto card = Panel(ui.Root, 96, "Spectator");
-    U::Place(IconCircle(card, fights ? Ic::Fire : Ic::Eye, fights ? Red : U::Hex("#4B5563"), 48), 0, 0.5f, 16, 0,
-             48, 48);
+    U::Place(IconCircle(card, fights ? Ic::Fire : Ic::Eye, fights ? Red : U::Hex("#4B5563"), 48), 0, 0.5f, 16,
+             0, 48, 48);
     auto title = U::TxtW(card, fights ? "ВАШ КЛУБ В БИТВЕ" : "ВЫ ЗРИТЕЛЬ", 11, fights ? Red : Dim,
                          Align::MiddleLeft, U::Wt::Bold);
     U::TopStrip(title, 12, 16, 78, 14);
@@ -126,7 +127,7 @@ void LogRow(ObjectArg list, const NWarView& war, const NWarFeed& line, bool newe
     const Color color = host ? App::Red : ColorOf(war, line.side);
     auto row = U::New("Line", list);
     U::HL(row, 10, 0, 0, 6, 6, Align::UpperLeft);
-    const Ic icon = host                               ? Ic::Mic
+    const Ic icon = host                              ? Ic::Mic
                     : line.kind == NWarFeed::CarBurnt ? Ic::Car
                     : line.kind == NWarFeed::Boost    ? Ic::Bolt
                                                       : Ic::Fire;
@@ -134,10 +135,10 @@ void LogRow(ObjectArg list, const NWarView& war, const NWarFeed& line, bool newe
     U::LE(badge, 30, 30);
     if (newest) badge->Add<Pulse>()->amount = 0.2f;
     const auto& tag = line.side == 1 ? war.a.tag : line.side == 2 ? war.b.tag : "";
-    const auto text =
-        host ? "<color=#FF5A68><b>Ведущий:</b></color> <i>" + App::Esc(line.text) + "</i>"
-             : "<b>" + App::Esc(line.nick) + "</b> " + U::Col("[" + App::Esc(tag) + "]", Lerp(color, White, 0.25f)) +
-                   " " + App::Esc(line.text);
+    const auto text = host ? "<color=#FF5A68><b>Ведущий:</b></color> <i>" + App::Esc(line.text) + "</i>"
+                           : "<b>" + App::Esc(line.nick) + "</b> " +
+                                 U::Col("[" + App::Esc(tag) + "]", Lerp(color, White, 0.25f)) + " " +
+                                 App::Esc(line.text);
     auto words = U::TxtW(row, text, 13, host ? U::Hex("#FFE1E4") : White, Align::UpperLeft, U::Wt::Regular);
     U::LE(words, {.flexW = 1});
     auto ago = U::TxtW(row, Fmt::Ago(NetUi::Ago(line.t)), 10, App::Dim, Align::UpperRight, U::Wt::Medium);
@@ -204,15 +205,17 @@ void Side(Ui& ui, const NWarSide& side, Color color) {
     auto card = App::Panel(ui.Root, 50 + 34 * static_cast<float>(shown), "Top");
     auto stripe = U::Img(card, color, 1.5f, "Stripe");
     stripe->object().rect.SetAnchors({0, 0}, {0, 1});
-    stripe->object().rect.SetOffsets({0, 14}, {3, -14});
+    stripe->object().rect.SetOffsets({0, 22}, {3, -22});
     U::Place(App::Logo(card, side, 24, color), 0, 1, 12, -10, 24, 24);
-    auto name = Ellipsis::Line(card, App::Called(side.tag, side.name), 13, Lerp(color, White, 0.3f), U::Wt::Bold);
+    auto name =
+        Ellipsis::Line(card, App::Called(side.tag, side.name), 13, Lerp(color, White, 0.3f), U::Wt::Bold);
     U::TopStrip(name, 12, 20, 44, 118);
     auto score =
         U::TxtW(card, App::Pts(side.score) + " очк.", 12, App::Dim, Align::MiddleRight, U::Wt::SemiBold);
     U::Place(score, 1, 1, -14, -12, 100, 20);
     if (side.top.empty()) {
-        auto none = U::TxtW(card, "пока никого — станьте первым", 12, App::Dim, Align::MiddleLeft, U::Wt::Regular);
+        auto none =
+            U::TxtW(card, "пока никого — станьте первым", 12, App::Dim, Align::MiddleLeft, U::Wt::Regular);
         U::TopStrip(none, 46, 24, 14, 14);
     }
     for (size_t i = 0; i < std::min(most, side.top.size()); i++)
@@ -224,7 +227,8 @@ std::string TopsKey(const NWarView& war) {
     std::string key;
     for (auto* side : {&war.a, &war.b}) {
         key += "|" + std::to_string(side->score);
-        for (auto& fighter : side->top) key += "," + std::to_string(fighter.id) + ":" + std::to_string(fighter.pts);
+        for (auto& fighter : side->top)
+            key += "," + std::to_string(fighter.id) + ":" + std::to_string(fighter.pts);
     }
     return key;
 }

@@ -123,6 +123,10 @@ void ClubWarApp::Rules(Ui& ui) {
     for (auto& rule : rules) {
         Ui row = list.In(list.Row(-1, 12));
         row.IconBadge(rule.icon, rule.color, 34);
-        row.TwoLine(rule.title, rule.text, 13, White, Dim);
+        Ui texts = row.In(U::New("Col", row.Root));
+        U::VL(texts.Root, 2);
+        U::LE(texts.Root, {.w = 0, .flexW = 1, .minW = 0});
+        texts.W(rule.title, 13, U::Wt::Bold, White);
+        texts.W(rule.text, 11, U::Wt::Regular, Dim);
     }
 }

@@ -45,10 +45,14 @@ std::string Signature(const NTerrRes& now) {
     return Number(now.ready) + "|" + Strings::Join(cities, ",");
 }
 
-// The map's free tasks follow, as soon as the answer is in its place.
+// The map's free tasks follow, and the card of the clubs' app, as soon as the answer is in its place.
+void Follow() {
+    App::FollowMap();
+    if (Phone::CurrentApp() == AppId::Clubs) Phone::I->MarkDirty();
+}
 void Arrived(const NTerrRes& now) {
     const auto before = std::exchange(state->onMap, Signature(now));
-    if (before != state->onMap) Worker::Post(App::FollowMap);
+    if (before != state->onMap) Worker::Post(Follow);
 }
 const bool listens = (territory.arrived = Arrived, true);
 

@@ -59,7 +59,8 @@ class TapButton : public Component {
 };
 
 void TapButton::Build(const std::string& tag) {
-    auto left = [](ObjectArg object, float x, float y, float w, float h) {  // from the middle of the left edge
+    auto left = [](ObjectArg object, float x, float y, float w,
+                   float h) {  // from the middle of the left edge
         return U::Place(object, 0, 0.5f, x, y, w, h);
     };
     glow_ = U::Sprite(object(), Art::Glow(), Color{1, 0.8f, 0.6f, 0.25f}, "Glow", false);
@@ -190,8 +191,7 @@ constexpr Look looks[] = {
 void BoostTile(ObjectArg strip, const NWarBoost& boost, size_t place) {
     const Look look = place < std::size(looks) ? looks[place] : Look{"#FFC93C", ""};
     const Color color = U::Hex(look.color);
-    auto tile =
-        App::GradientBox(strip, Lerp(color, Black, 0.6f), U::Hex("#09090B"), 22, 0, "Boost");
+    auto tile = App::GradientBox(strip, Lerp(color, Black, 0.6f), U::Hex("#09090B"), 22, 0, "Boost");
     U::LE(tile, 214, 196);
     tile->Add<Mask>();
     auto glow = U::Sprite(tile, Art::Glow(), color.WithAlpha(0.4f), "Glow", false);
@@ -214,8 +214,7 @@ void BoostTile(ObjectArg strip, const NWarBoost& boost, size_t place) {
     U::Place(name, 0, 1, 14, -66, 168, 38);
     auto about = App::Fit(tile, App::Esc(boost.desc), 9, 11, App::Dim, U::Wt::Regular, Align::UpperLeft);
     U::Place(about, 0, 1, 14, -104, 168, 30);
-    auto points =
-        App::Fit(tile, "+" + Fmt::Num(boost.pts), 13, 20, Lerp(color, White, 0.2f), U::Wt::Bold);
+    auto points = App::Fit(tile, "+" + Fmt::Num(boost.pts), 13, 20, Lerp(color, White, 0.2f), U::Wt::Bold);
     U::Place(points, 0, 0, 14, 56, 120, 24);
     auto word = U::TxtW(tile, "очков", 11, App::Dim, Align::MiddleRight, U::Wt::Medium);
     U::Place(word, 1, 0, -14, 56, 50, 24);
@@ -226,8 +225,8 @@ void BoostTile(ObjectArg strip, const NWarBoost& boost, size_t place) {
     shine->object().rect.SetAnchors({0, 0.5f}, {1, 1});
     shine->object().rect.SetOffsets({0, 0}, {0, 0});
     U::Place(U::Sprite(buy, Icons::Get(Ic::Bolt), White), 0, 0.5f, 10, 0, 16, 16);
-    auto price = App::Fit(buy, "КУПИТЬ · " + Fmt::Short(boost.price), 9, 13, White, U::Wt::Bold,
-                          Align::MiddleCenter);
+    auto price =
+        App::Fit(buy, "КУПИТЬ · " + Fmt::Short(boost.price), 9, 13, White, U::Wt::Bold, Align::MiddleCenter);
     price->object().Add<Shadow>()->Set(Black.WithAlpha(0.35f), {0, -1});
     U::Stretch(price, 30, 0, 8, 0);
     U::Clickable(tile, [boost] { Ask(boost); });
@@ -273,10 +272,10 @@ void Send(int32_t id, const Action& refresh) {
 }
 
 void AskToBurn(const Car& car, const Action& refresh) {
-    Phone::I->Alert("Сжечь " + Game::CarName(car) + "?",
-                    "Машина уйдёт в бой и сгорит навсегда. Клуб получит ≈ +" + Fmt::Num(PtsOf(car)) + " очков.",
-                    {{"В бой!", [id = car.id, refresh] { Send(id, refresh); }, Btn::Danger},
-                     {"Отмена", {}, Btn::Ghost}});
+    Phone::I->Alert(
+        "Сжечь " + Game::CarName(car) + "?",
+        "Машина уйдёт в бой и сгорит навсегда. Клуб получит ≈ +" + Fmt::Num(PtsOf(car)) + " очков.",
+        {{"В бой!", [id = car.id, refresh] { Send(id, refresh); }, Btn::Danger}, {"Отмена", {}, Btn::Ghost}});
 }
 
 void CarSheet() {
@@ -284,14 +283,19 @@ void CarSheet() {
         constexpr size_t most = 60;
         auto cars = BattleCars();
         if (cars.empty())
-            return ui.Empty(Ic::Car, "Нет свободных машин", "Нужна машина в гараже: не в работе, не в залоге, не Gold.");
-        ui.Sub("Машина сгорит навсегда, номер — вместе с ней. Очки: стоимость / 10 000, красивый номер — до ×3.");
+            return ui.Empty(Ic::Car, "Нет свободных машин",
+                            "Нужна машина в гараже: не в работе, не в залоге, не Gold.");
+        ui.Sub(
+            "Машина сгорит навсегда, номер — вместе с ней. Очки: стоимость / 10 000, красивый номер — до "
+            "×3.");
         cars.resize(std::min(most, cars.size()));
         auto list = ui.List();
         for (auto& car : cars)
-            list.Item(Ic::Car, App::Red, Game::CarName(*car),
-                      "≈ " + Fmt::Short(Game::Value(*car)) + (car->registered ? " · " + car->plateNum : ""),
-                      "+" + App::Pts(PtsOf(*car)) + " очк.", [car, refresh = ui.Refresh] { AskToBurn(*car, refresh); }, App::Gold);
+            list.Item(
+                Ic::Car, App::Red, Game::CarName(*car),
+                "≈ " + Fmt::Short(Game::Value(*car)) + (car->registered ? " · " + car->plateNum : ""),
+                "+" + App::Pts(PtsOf(*car)) + " очк.",
+                [car, refresh = ui.Refresh] { AskToBurn(*car, refresh); }, App::Gold);
     };
     Phone::I->Sheet("Машина в бой", build, &App::th);
 }
@@ -301,8 +305,9 @@ void CarCard(Ui& ui) {
     U::Place(App::IconCircle(card, Ic::Car, App::Ember, 48), 0, 0.5f, 14, 0, 48, 48);
     auto title = App::Fit(card, "Отправьте машину из гаража", 11, 14, White, U::Wt::Bold, Align::LowerLeft);
     U::TopStrip(title, 12, 24, 74, 116);
-    auto text = App::Fit(card, "1 очко за 10 000 ₽ стоимости, красивый номер — до ×3", 9, 11, App::Dim,
-                         U::Wt::Regular, Align::UpperLeft);
+    auto text = App::Fit(
+        card, "1 очко за 10 000 ₽ стоимости, красивый номер — до ×3", 9,
+        11, App::Dim, U::Wt::Regular, Align::UpperLeft);
     U::TopStrip(text, 40, 40, 74, 116);
     auto button = App::GradientBox(card, App::Ember, U::Hex("#B3261E"), 14, 0.25f, "Go");
     U::Place(button, 1, 0.5f, -14, 0, 92, 42);
@@ -315,8 +320,10 @@ void CarCard(Ui& ui) {
 void ClubWarApp::Controls(Ui& ui, const NWarView& war) {
     AddTapButton(ui, war);
     auto grid = ui.Grid(2, 64);
-    Stat(grid, "МОИ ОЧКИ", [] { return Fmt::Num(WarNews::MyPts()); }, Gold);
-    Stat(grid, "НАЖАТИЯ", [] { return Fmt::Num(WarNews::MyTaps()) + " / 1 800"; }, White);
+    Stat(
+        grid, "МОИ ОЧКИ", [] { return Fmt::Num(WarNews::MyPts()); }, Gold);
+    Stat(
+        grid, "НАЖАТИЯ", [] { return Fmt::Num(WarNews::MyTaps()) + " / 1 800"; }, White);
     Head(ui, "Бусты клубу", "деньги сгорают");
     auto strip = ui.Carousel(214, 10);
     for (size_t i = 0; i < war.boosts.size(); i++) BoostTile(strip, war.boosts[i], i);

@@ -1,4 +1,5 @@
-// WarMusic: the track behind the arena. It fades as soon as the player looks elsewhere, or hears something else.
+// WarMusic: the track behind the arena. It fades as soon as the player looks elsewhere, or hears something
+// else.
 #pragma once
 #include "UI/Phone/Music.h"
 

@@ -10,7 +10,6 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/OfPlayer.h"
-#include "Net/Trade/WarNews.h"
 #include "UI/Kit/VGradient.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Phone.h"
@@ -40,7 +39,6 @@ void WarVictory::Hear(const NEvt& event) {
     const auto end = Json::Read<NWarEnd>(event.text);
     if (!end) return;
     shown->insert(event.refId);
-    if (const auto* war = WarNews::View(); war && war->id == event.refId) WarNews::Load(true);
     Show(*end);
 }
 
@@ -92,11 +90,13 @@ void WarVictory::BuildGround(Color main) {
     }
     if (won)
         FireworksFx::Over(object(), "Salute")->Show(static_cast<int32_t>(std::abs(end_.id % 9973)), 22, 12);
-    const auto colors = won ? std::vector{App::Red, App::Gold, White, main} : std::vector{White, U::Hex("#94A3B8")};
+    const auto colors =
+        won ? std::vector{App::Red, App::Gold, White, main} : std::vector{White, U::Hex("#94A3B8")};
     U::Stretch(U::New("Confetti", object()))->Add<VictoryPaper>()->Begin(end_.id, won ? 70 : 24, colors);
 }
 
-Ref<Text> WarVictory::Line(const std::string& text, int size, Color color, float y, float height, U::Wt weight) {
+Ref<Text> WarVictory::Line(const std::string& text, int size, Color color, float y, float height,
+                           U::Wt weight) {
     auto line = App::Fit(object(), text, std::min(size, 9), size, color, weight, Align::MiddleCenter);
     Middle(line, 0, y, 380, height);
     return line;
@@ -105,7 +105,8 @@ Ref<Text> WarVictory::Line(const std::string& text, int size, Color color, float
 void WarVictory::BuildWords() {
     const auto* winner = Winner();
     Line(Strings::Upper("Война клубов · " + end_.city), 13, App::Red.WithAlpha(0.95f), 330, 20, U::Wt::Bold);
-    title_ = U::TxtW(object(), winner ? "ПОБЕДА!" : "НИЧЬЯ", 58, White, Align::MiddleCenter, U::Wt::Bold, "Title");
+    title_ =
+        U::TxtW(object(), winner ? "ПОБЕДА!" : "НИЧЬЯ", 58, White, Align::MiddleCenter, U::Wt::Bold, "Title");
     title_->SetWrap(false);
     Middle(title_, 0, 280, 400, 70);
     if (winner) VGradient::On(title_, U::Hex("#FFF6C2"), U::Hex("#F59E0B"));
@@ -122,7 +123,8 @@ void WarVictory::BuildWords() {
 
 ObjectRef WarVictory::Frame(ObjectArg parent, const NWarSide& side, Color color, float size, float radius,
                             float logo) {
-    auto frame = App::GradientBox(parent, Lerp(color, White, 0.3f), Lerp(color, Black, 0.45f), radius, 0, "Frame");
+    auto frame =
+        App::GradientBox(parent, Lerp(color, White, 0.3f), Lerp(color, Black, 0.45f), radius, 0, "Frame");
     Middle(frame, 0, 0, size, size);
     Middle(App::Logo(frame, side, logo, color), 0, 0, logo, logo);
     return frame;
@@ -170,7 +172,8 @@ void WarVictory::BuildGains() {
 void WarVictory::BuildButton() {
     button_ = App::GradientBox(object(), U::Hex("#FF3B4E"), U::Hex("#8E0014"), 20, 0.3f, "Ok");
     Middle(button_, 0, -196, 300, 58);
-    U::Stretch(U::TxtW(button_, Winner() ? "УРА!" : "Ждём реванша", 18, White, Align::MiddleCenter, U::Wt::Bold));
+    U::Stretch(
+        U::TxtW(button_, Winner() ? "УРА!" : "Ждём реванша", 18, White, Align::MiddleCenter, U::Wt::Bold));
     U::Clickable(button_, [this] { Leave(); });
     buttonGroup_ = button_->GetOrAdd<Group>();
     buttonGroup_->SetAlpha(0);
@@ -184,7 +187,8 @@ void WarVictory::OnUpdate() {
     time_ += std::min(Clock::Delta(), 0.05f);
     const float t = time_;
     const float grown = Clamp01((t - 0.15f) / 0.45f), fallen = Clamp01((t - 0.45f) / 0.7f);
-    title_->object().rect.SetScale(grown < 1 ? 2.2f - 1.2f * Ease::OutCubic(grown) : 1 + 0.03f * std::sin(3 * t));
+    title_->object().rect.SetScale(grown < 1 ? 2.2f - 1.2f * Ease::OutCubic(grown)
+                                             : 1 + 0.03f * std::sin(3 * t));
     title_->SetColor(White.WithAlpha(Clamp01(2 * grown)));
     logo_->rect.SetPosition({0, LogoY + 260 * (1 - Ease::OutCubic(fallen))});
     const float bounce = std::abs(std::cos(1.5f * std::numbers::pi_v<float> * fallen));
@@ -269,6 +273,7 @@ void VictoryPaper::Fill(VertexList& list) {
         if (piece.gone) continue;
         const Vec2 sway{26 * std::sin(2 * time_ + piece.phase), 0};
         const float flip = 0.3f + 0.7f * std::abs(std::cos(4 * time_ + piece.phase));
-        Draw(list, Vec2{room.x, room.y} + piece.place + sway, piece.size * Vec2{flip, 1}, piece.turn, piece.color);
+        Draw(list, Vec2{room.x, room.y} + piece.place + sway, piece.size * Vec2{flip, 1}, piece.turn,
+             piece.color);
     }
 }

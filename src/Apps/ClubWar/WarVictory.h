@@ -1,5 +1,5 @@
-// WarVictory: the end of a battle, over the whole phone: "ПОБЕДА!" with rays, fireworks and paper for the club that has
-// won, or "НИЧЬЯ". Each battle's is shown once, to everybody who follows it.
+// WarVictory: the end of a battle, over the whole phone: "ПОБЕДА!" with rays, fireworks and paper for the
+// club that has won, or "НИЧЬЯ". Each battle's is shown once, to everybody who follows it.
 #pragma once
 #include <vector>
 
@@ -26,8 +26,10 @@ class WarVictory : public Stage {
     void BuildScore();
     void BuildGains();
     void BuildButton();
-    ObjectRef Frame(ObjectArg parent, const NWarSide& side, Color color, float size, float radius, float logo);
-    Ref<Engine::Text> Line(const std::string& text, int size, Color color, float y, float height, U::Wt weight);
+    ObjectRef Frame(ObjectArg parent, const NWarSide& side, Color color, float size, float radius,
+                    float logo);
+    Ref<Engine::Text> Line(const std::string& text, int size, Color color, float y, float height,
+                           U::Wt weight);
     const NWarSide* Winner() const;
     void Leave();
 

@@ -120,6 +120,12 @@ bool KeptPlateNoRoom(const Car& car) {
            Game::ReserveFull();
 }
 
+std::string ForBuyer(const Car& car) {
+    Car offered = car;
+    if (Game::PlateFresh(car)) offered.keepPlate = false;
+    return Engine::Json::Write(offered);
+}
+
 Game::Refusal Selling(int32_t carId) {
     const auto car = Game::CarById(carId);
     if (!car) return "Машина уже выставлена";
@@ -144,10 +150,11 @@ void SendToBattle(const Car& car, Net::Callback<NWarRes> done) {
     if (car.registered) request.plate = car.plateNum, request.reg = car.plateReg;
     Game::SetOffered(car.id, true);
     *Game::S->offered.back() = {car.id, op, BattleRoute};
-    auto r = Request<NWarRes>(op, BattleRoute, Engine::Json::Write(request), Word::Door, [op, done](auto reply) {
-        if (OfferingBy(op)) PollInbox();  // no answer came: it is asked for now
-        done(reply);
-    });
+    auto r =
+        Request<NWarRes>(op, BattleRoute, Engine::Json::Write(request), Word::Door, [op, done](auto reply) {
+            if (OfferingBy(op)) PollInbox();  // no answer came: it is asked for now
+            done(reply);
+        });
     SendSaved(r, "машина не отправлена");
 }
 

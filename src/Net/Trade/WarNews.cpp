@@ -200,6 +200,9 @@ void Tick() {
 
 void Install() {
     Net::On("war", Hear);
+    Net::On("warend", [](const NEvt& event) {
+        if (state->view && event.refId == state->view->id) Load(true);
+    });
     Net::Begun.Add([] { state->asking = state->sending = false; });
 }
 

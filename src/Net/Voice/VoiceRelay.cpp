@@ -40,15 +40,16 @@ class Outbox {
         waiting_.clear();
         wake_.notify_all();
     }
-    void Add(Message message) {
+    int32_t Add(Message message) {  // the number of the connection that takes it; 0 = there is none
         std::lock_guard guard(lock_);
-        if (!open_) return;
+        if (!open_) return 0;
         if (message.voice && waiting_.size() > MostWaiting) {
             auto oldest = std::ranges::find(waiting_, true, &Message::voice);
             if (oldest != waiting_.end()) waiting_.erase(oldest);
         }
         waiting_.push_back(std::move(message));
         wake_.notify_all();
+        return connections;
     }
     // On a thread of its own, until the connection ends
     void SendThrough(Http::Socket& socket) {
@@ -119,12 +120,12 @@ void Keep(float dt, bool needed) {
     ending.Over();
 }
 
-void Say(const std::string& text) { outbox->Add({text}); }
+int32_t Say(const std::string& text) { return outbox->Add({text}); }
 
 void TellJail() {
     if (WantJail() == JailOn()) return;
-    Say(WantJail() ? "jail:1" : "jail:0");
-    jailToldOn = WantJail() ? outbox->connections.load() : 0;
+    const int32_t told = Say(WantJail() ? "jail:1" : "jail:0");
+    jailToldOn = WantJail() ? told : 0;
 }
 
 }  // namespace

@@ -13,7 +13,7 @@ using namespace Engine;
 namespace TgChat {
 namespace {
 
-constexpr int TriesInARow = 3;
+constexpr int TriesInARow = 3, TriesAtTheDoor = 10;
 constexpr double WaitForEachTry = 2;
 constexpr auto TooFast = "Не так быстро";
 
@@ -52,11 +52,12 @@ void Arrived(const Upload& upload, const NChatRes& reply) {
 void Answered(const SendingPtr& sending, const NChatRes& reply) {
     if (!sending->same || !Phone::I) return;
     if (reply.ok) return Arrived(sending->upload, reply);
-    const bool open = reply.word == NRes::Word::Nobody;  // whether it is there
-    // While the phone logs in anew, or the server is being worked on, nobody looks at it.
-    if (reply.word == NRes::Word::Door || (open && sending->tries < TriesInARow))
-        return TryIn(sending, WaitForEachTry * std::max(1, sending->tries));
-    if (open) return Ask(sending, reply.error);
+    // Turned away at the door it is looked at when the phone has logged in anew.
+    const bool door = reply.word == NRes::Word::Door;
+    const bool unknown = reply.word == NRes::Word::Nobody;  // it may be there already
+    if (sending->tries < (door ? TriesAtTheDoor : unknown ? TriesInARow : 0))
+        return TryIn(sending, WaitForEachTry * sending->tries);
+    if (door || unknown) return Ask(sending, reply.error);
     if (reply.error == TooFast) {  // the server would only repeat its answer to this operation
         sending->op = Net::NewOperation();
         return TryIn(sending, 1);

@@ -46,7 +46,8 @@ void FadingMusic::FadeTo(float target, float perSecond) {
 
 // Its own sound is among those that are asked.
 bool FadingMusic::OthersPlay() const {
-    return std::ranges::count_if(PhoneHooks::OtherMusic, [](auto& plays) { return plays(); }) > (Audible() ? 1 : 0);
+    return std::ranges::count_if(PhoneHooks::OtherMusic, [](auto& plays) { return plays(); }) >
+           (Audible() ? 1 : 0);
 }
 
 // Jail

@@ -1,6 +1,6 @@
-// FestShow: a festive greeting over the whole phone, with fireworks, paper that rains, a number that changes, a
-// gift and a button that thanks. The greeting's theme picks the scene: FestNewYear.cpp has the New Year's, all
-// others get the one of FestShow.cpp. What is moved in many pieces is drawn as one graphic each.
+// FestShow: a festive greeting over the whole phone, with fireworks, paper that rains, a number that changes,
+// a gift and a button that thanks. The greeting's theme picks the scene: FestNewYear.cpp has the New Year's,
+// all others get the one of FestShow.cpp. What is moved in many pieces is drawn as one graphic each.
 #pragma once
 #include "Engine/Random.h"
 #include "Net/Wire/WireShows.h"
