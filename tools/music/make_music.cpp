@@ -1,5 +1,4 @@
-// make_music FOLDER    writes the game's own tracks: phone_drive.ogg, ban_music.ogg, cases_1.ogg and
-// war_main.ogg
+// make_music FOLDER    writes the game's own tracks: phone_drive, ban_music, cases_1 and war_main (.ogg)
 #include <cstdio>
 #include <exception>
 #include <string>
@@ -136,7 +135,8 @@ Sound Treasure() {
     return band.Finish(0.8f);
 }
 
-// Over the arena: drums that march, low brass that answers. The third part holds back, the last one storms.
+// Over the arena: drums that march, and low brass that answers them. The third part holds its breath; the
+// last one has both tunes at once.
 Sound Battle() {
     constexpr Voice brass{.loud = 0.075f,
                           .attack = 0.04f,
@@ -147,7 +147,7 @@ Sound Battle() {
                           .opening = 2.2f,
                           .hall = 0.35f};
     constexpr Voice bass{
-        .loud = 0.11f, .release = 0.05f, .fade = 2.5f, .players = 2, .filter = 380, .opening = 2, .hall = 0};
+        .loud = 0.08f, .release = 0.05f, .fade = 2.5f, .players = 2, .filter = 380, .opening = 2, .hall = 0};
     constexpr Voice strings{.loud = 0.035f,
                             .attack = 0.01f,
                             .release = 0.08f,
@@ -155,7 +155,7 @@ Sound Battle() {
                             .players = 3,
                             .filter = 1900,
                             .hall = 0.4f};
-    constexpr Voice horn{.loud = 0.09f,
+    constexpr Voice horn{.loud = 0.12f,
                          .attack = 0.06f,
                          .release = 0.4f,
                          .fade = 0.3f,
@@ -166,31 +166,33 @@ Sound Battle() {
     constexpr Bar bars[] = {{"D3 A3 D4", "D1"},  {"D3 A3 F4", "D1"}, {"A#2 F3 D4", "A#1"},
                             {"C3 G3 E4", "C2"},  {"D3 A3 D4", "D1"}, {"F3 C4 A4", "F1"},
                             {"G2 D3 A#3", "G1"}, {"A2 E3 C#4", "A1"}};
-    constexpr int count = 8, parts = 5;
+    constexpr auto tune = "D4:3 E4 F4:4 D4:3 F4 G4:4 A4:3 G4 F4:4 G4:2 F4:2 E4:3 C#4";
+    constexpr auto answer = "A4:4 A4:2 D5:2 D5:4 E5:3 D5 F5:3 E5 C5:4 D5:2 A#4:2 C#5:3 E5";
+    constexpr int count = 8, parts = 6, calm = 2;
 
     Band band(140, parts * count * BeatsPerBar);
     for (int bar = 0; bar < parts * count; bar++) {
         const auto& [chord, low] = bars[bar % count];
         const int part = bar / count;
-        const bool calm = part == 2;
         const double at = bar * BeatsPerBar;
         const auto notes = Engine::Strings::Split(chord, " ");
         for (int eighth = 0; eighth < 8; eighth++) {
             const double beat = at + eighth * 0.5;
-            if (!calm || eighth % 4 == 0) band.Play(bass, beat, std::string(low) + ":0.4");
+            if (part != calm || eighth % 4 == 0) band.Play(bass, beat, std::string(low) + ":0.4");
             if (part > 0) band.Play(strings, beat, notes[static_cast<size_t>(eighth) % 3] + ":0.3");
-            if (part > 2) band.Hat(beat + 0.25, 0.5f);
+            if (part > calm) band.Hat(beat + 0.25, 0.5f);
         }
-        for (double beat : {0.0, 1.5, 2.0}) band.Kick(at + beat, calm ? 0.6f : 1);
-        if (calm) continue;
+        for (double beat : {0.0, 1.5, 2.0}) band.Kick(at + beat, part == calm ? 0.6f : 1);
+        if (part == calm) continue;
         for (double beat : {1.0, 3.0}) band.Snare(at + beat);
         if (bar % 2) band.Snare(at + 3.5, 0.6f), band.Snare(at + 3.75, 0.8f);
         band.Together(brass, at, 1.4, chord);
         band.Together(brass, at + 2.5, 0.9, chord);
     }
-    for (int part : {1, 3, 4})
-        band.Play(horn, part * count * BeatsPerBar,
-                  "D4:3 E4 F4:4 D4:3 F4 G4:4 A4:3 G4 F4:4 G4:2 F4:2 E4:3 C#4");
+    const double storm = (calm + 1) * count * BeatsPerBar;
+    for (int hit = 1; hit <= 16; hit++) band.Snare(storm - hit * 0.25, 0.9f - 0.05f * float(hit));  // a roll
+    for (int part : {1, 3, 5}) band.Play(horn, part * count * BeatsPerBar, tune);
+    for (int part : {4, 5}) band.Play(horn, part * count * BeatsPerBar, answer);
     return band.Finish(0.9f);
 }
 

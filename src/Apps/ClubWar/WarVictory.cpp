@@ -15,6 +15,7 @@
 #include "UI/Phone.h"
 #include "UI/Phone/FrameGovernor.h"
 #include "UI/Phone/Sfx.h"
+#include "UI/Shows/FestShow.h"
 #include "UI/Shows/FireworksFx.h"
 
 using namespace Engine;
@@ -25,12 +26,35 @@ namespace {
 
 constexpr float ButtonAt = 2.2f, EndsAt = 25, PaperUntil = 14;  // seconds
 constexpr float LogoY = 120;
+constexpr float RayLength = 700;  // beyond every corner: no end of one is seen
 
 Game::OfPlayer<std::set<int64_t>> shown;  // battles
 
 ObjectRef Middle(ObjectArg object, float x, float y, float w, float h) {
     return U::Place(object, 0.5f, 0.5f, x, y, w, h);
 }
+
+// The same for a battle on every phone
+class VictoryPaper : public FestPaper {
+    void Throw(Piece& piece, bool fromAbove) override {
+        const Vec2 area = object().rect.Size();
+        if (fromAbove) {
+            piece.place = {R(0, area.x), R(area.y + 10, area.y + 120)};
+            return;
+        }
+        piece.size = {R(7, 11), R(12, 18)};
+        piece.place = {R(0, area.x), R(0.4f * area.y, area.y + 300)};
+        piece.velocity = {R(-25, 25), -R(90, 180)};
+        piece.turn = R(0, 360);
+        piece.spin = R(-260, 260);
+        piece.phase = R(0, 6.28f);
+        piece.sway = 26;
+        piece.flip = 4;
+        piece.edge = 0.3f;
+        piece.color = colors_[thrown_++ % colors_.size()];
+    }
+    size_t thrown_ = 0;
+};
 
 }  // namespace
 
@@ -83,7 +107,7 @@ void WarVictory::BuildGround(Color main) {
         auto ray = U::Img(rays_, App::Gold.WithAlpha(0.07f), 0, "Ray");
         auto& rect = ray->object().rect;
         rect.SetPivot({0.5f, 0});
-        rect.SetSizeDelta({i % 2 ? 26.0f : 46.0f, 560});
+        rect.SetSizeDelta({i % 2 ? 26.0f : 46.0f, RayLength});
         rect.SetPosition({0, 0});
         rect.SetRotation(static_cast<float>(i) * 360 / count);
         rayList_.push_back(ray);
@@ -92,7 +116,9 @@ void WarVictory::BuildGround(Color main) {
         FireworksFx::Over(object(), "Salute")->Show(static_cast<int32_t>(std::abs(end_.id % 9973)), 22, 12);
     const auto colors =
         won ? std::vector{App::Red, App::Gold, White, main} : std::vector{White, U::Hex("#94A3B8")};
-    U::Stretch(U::New("Confetti", object()))->Add<VictoryPaper>()->Begin(end_.id, won ? 70 : 24, colors);
+    U::Stretch(U::New("Confetti", object()))
+        ->Add<VictoryPaper>()
+        ->Begin(static_cast<int32_t>(std::abs(end_.id % 100'000)), won ? 70 : 24, colors, PaperUntil);
 }
 
 Ref<Text> WarVictory::Line(const std::string& text, int size, Color color, float y, float height,
@@ -185,28 +211,37 @@ void WarVictory::BuildButton() {
 void WarVictory::OnUpdate() {
     FrameGovernor::Poke();
     time_ += std::min(Clock::Delta(), 0.05f);
-    const float t = time_;
-    const float grown = Clamp01((t - 0.15f) / 0.45f), fallen = Clamp01((t - 0.45f) / 0.7f);
-    title_->object().rect.SetScale(grown < 1 ? 2.2f - 1.2f * Ease::OutCubic(grown)
-                                             : 1 + 0.03f * std::sin(3 * t));
-    title_->SetColor(White.WithAlpha(Clamp01(2 * grown)));
+    Arrive();
+    Shine();
+    if (closing_) return;
+    group_->SetAlpha(Clamp01(time_ / 0.35f));
+    if (time_ > ButtonAt) {
+        buttonGroup_->SetAlpha(Clamp01((time_ - ButtonAt) / 0.4f));
+        buttonGroup_->SetInteractive(true);
+        button_->rect.SetScale(1 + 0.03f * std::sin(4 * time_));
+    }
+    if (time_ > EndsAt) Leave();
+}
+
+// The title shrinks into its place and the logo drops into its own, bouncing; then both breathe.
+void WarVictory::Arrive() {
+    const float shrunk = Clamp01((time_ - 0.15f) / 0.45f), fallen = Clamp01((time_ - 0.45f) / 0.7f);
+    title_->object().rect.SetScale(shrunk < 1 ? 2.2f - 1.2f * Ease::OutCubic(shrunk)
+                                              : 1 + 0.03f * std::sin(3 * time_));
+    title_->SetColor(White.WithAlpha(Clamp01(2 * shrunk)));
     logo_->rect.SetPosition({0, LogoY + 260 * (1 - Ease::OutCubic(fallen))});
     const float bounce = std::abs(std::cos(1.5f * std::numbers::pi_v<float> * fallen));
     logo_->rect.SetScale(fallen < 1 ? 0.6f + 0.4f * Clamp01(1 - (1 - fallen) * bounce)
-                                    : 1 + 0.025f * std::sin(2.4f * t));
-    rays_->rect.SetRotation(-14 * t);
+                                    : 1 + 0.025f * std::sin(2.4f * time_));
+}
+
+void WarVictory::Shine() {
+    rays_->rect.SetRotation(-14 * time_);
     for (size_t i = 0; i < rayList_.size(); i++)
-        rayList_[i]->SetColor(App::Gold.WithAlpha(0.05f + 0.04f * std::sin(2 * t + static_cast<float>(i))));
-    wide_->object().rect.SetScale(1 + 0.06f * std::sin(1.6f * t));
-    inner_->SetColor(inner_->GetColor().WithAlpha(0.2f + 0.1f * std::sin(2.3f * t)));
-    if (closing_) return;
-    group_->SetAlpha(Clamp01(t / 0.35f));
-    if (t > ButtonAt) {
-        buttonGroup_->SetAlpha(Clamp01((t - ButtonAt) / 0.4f));
-        buttonGroup_->SetInteractive(true);
-        button_->rect.SetScale(1 + 0.03f * std::sin(4 * t));
-    }
-    if (t > EndsAt) Leave();
+        rayList_[i]->SetColor(
+            App::Gold.WithAlpha(0.05f + 0.04f * std::sin(2 * time_ + static_cast<float>(i))));
+    wide_->object().rect.SetScale(1 + 0.06f * std::sin(1.6f * time_));
+    inner_->SetColor(inner_->GetColor().WithAlpha(0.2f + 0.1f * std::sin(2.3f * time_)));
 }
 
 void WarVictory::OnBack() {
@@ -224,56 +259,4 @@ void WarVictory::Leave() {
         [show = Ref<WarVictory>(this)] {
             if (show) show->Close();
         });
-}
-
-// Paper -----------------------------------------------------------------------------------------------------
-
-static SpritePtr Paper() {
-    return Art::Painted("victory_paper", 32, 48, [](Painter& p) { p.Box(16, 24, 15, 23, 7, White); });
-}
-
-VictoryPaper::VictoryPaper() : Specks(Paper()) {}
-
-void VictoryPaper::Begin(int64_t war, size_t pieces, const std::vector<Color>& colors) {
-    chance_ = Random(static_cast<int32_t>(std::abs(war % 100'000)));
-    area_ = object().rect.Size();
-    if (area_.x < 10) area_ = {430, 932};
-    for (size_t i = 0; i < pieces; i++) {
-        Piece piece{.color = colors[i % colors.size()]};
-        piece.size.x = 7 + 4 * R();
-        piece.size.y = 12 + 6 * R();
-        piece.place.x = area_.x * R();
-        piece.place.y = 0.4f * area_.y + (0.6f * area_.y + 300) * R();
-        piece.velocity.x = 50 * R() - 25;
-        piece.velocity.y = -(90 * R() + 90);
-        piece.turn = 360 * R();
-        piece.spin = 520 * R() - 260;
-        piece.phase = 6.28f * R();
-        pieces_.push_back(piece);
-    }
-}
-
-void VictoryPaper::OnUpdate() {
-    const float dt = std::min(Clock::Delta(), 0.05f);
-    time_ += dt;
-    for (auto& piece : pieces_) {
-        if (piece.gone) continue;
-        piece.place = piece.place + piece.velocity * dt;
-        piece.turn += piece.spin * dt;
-        if (piece.place.y >= -30) continue;
-        piece.gone = time_ >= PaperUntil;
-        if (!piece.gone) piece.place.x = area_.x * R(), piece.place.y = area_.y + 10 + 110 * R();
-    }
-    MarkMesh();
-}
-
-void VictoryPaper::Fill(VertexList& list) {
-    const Box room = object().rect.Local();
-    for (auto& piece : pieces_) {
-        if (piece.gone) continue;
-        const Vec2 sway{26 * std::sin(2 * time_ + piece.phase), 0};
-        const float flip = 0.3f + 0.7f * std::abs(std::cos(4 * time_ + piece.phase));
-        Draw(list, Vec2{room.x, room.y} + piece.place + sway, piece.size * Vec2{flip, 1}, piece.turn,
-             piece.color);
-    }
 }

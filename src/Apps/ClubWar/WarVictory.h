@@ -3,10 +3,8 @@
 #pragma once
 #include <vector>
 
-#include "Engine/Random.h"
 #include "Net/Wire/WireChat.h"
 #include "Net/Wire/WireWar.h"
-#include "UI/Reveal/Effects.h"
 #include "UI/Stage/Stage.h"
 
 class WarVictory : public Stage {
@@ -31,6 +29,8 @@ class WarVictory : public Stage {
     Ref<Engine::Text> Line(const std::string& text, int size, Color color, float y, float height,
                            U::Wt weight);
     const NWarSide* Winner() const;
+    void Arrive();
+    void Shine();
     void Leave();
 
     NWarEnd end_;
@@ -41,26 +41,4 @@ class WarVictory : public Stage {
     Ref<Engine::Text> title_;
     ObjectRef logo_, rays_, button_;
     std::vector<Ref<Engine::Image>> rayList_;
-};
-
-// Paper that flutters down, the same for a battle on every phone
-class VictoryPaper : public Specks {
-  public:
-    VictoryPaper();
-    void Begin(int64_t war, size_t pieces, const std::vector<Color>& colors);
-    void OnUpdate() override;
-    void Fill(Engine::VertexList& list) override;
-
-  private:
-    struct Piece {
-        Vec2 size, place, velocity;  // from the lower left corner
-        float turn = 0, spin = 0, phase = 0;
-        Color color;
-        bool gone = false;
-    };
-    float R() { return static_cast<float>(chance_.Sample()); }
-    Vec2 area_;
-    float time_ = 0;
-    Engine::Random chance_;
-    std::vector<Piece> pieces_;
 };
