@@ -372,6 +372,11 @@ void SpinCar() {  // of those that nobody counts one by one
     spin->seen = Game::CarChance(value, 0, Game::TargetValue(targets[0]), false);
     NetGame::SendSpin(*spin, false, [](auto&) {});
 }
+void BurnCar() {
+    auto cars = Game::S->cars;
+    std::erase_if(cars, [](auto& car) { return Marked(*car); });
+    if (const auto car = Any(cars)) WarMoves::Burn(*car);
+}
 // Past the rules of the phone: cars that are on sale already, as they are or changed a little, and those of
 // others
 void Sell(const std::string& car) {
@@ -418,7 +423,7 @@ void ActByChance(bool all) {
         CaseMoves::Act, CaseMoves::Act, CaseMoves::Act,
         // Only when all is played
         BuyPremises, ManagePremises, ManagePremises, TradePremises, TradePremises,
-        WarMoves::Fight, WarMoves::Fight, WarMoves::Fight,
+        WarMoves::Fight, WarMoves::Fight, WarMoves::Fight, WarMoves::Battle, WarMoves::Battle, BurnCar,
         WorkMoves::OwnBusiness, WorkMoves::OwnBusiness, WorkMoves::AnyVacancy, WorkMoves::AnyVacancy,
         ShareMoves::OwnCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany,
         ServiceMoves::Serve, ServiceMoves::Serve, ServiceMoves::Serve,
@@ -561,6 +566,8 @@ void CompareBooks(Server::Database& db, int64_t player) {
         {StaffMoves::Given, StaffMoves::GivenBooks},
         {StaffMoves::Taken, StaffMoves::TakenBooks},
         {WarMoves::PaidBack, WarMoves::PaidBackBooks},
+        {WarMoves::Boosts, WarMoves::BoostsBooks},
+        {WarMoves::Prizes, WarMoves::PrizesBooks},
         {WarMoves::Tasks, WarMoves::TasksBooks},
         {WorkMoves::Paid, "SELECT -sum(amount) FROM work_payments WHERE player = ?"},
         {"title LIKE 'Зарплата: %' OR title LIKE 'Выручка: %' OR title LIKE 'Продажа бизнеса: %'",
@@ -727,6 +734,7 @@ TEST_F(Trade, EveryCarPlateAndRoubleExistsOnceWhateverDies) {
     }
     ExpectSharesBalance(*db);
     WorkMoves::ExpectTillsBalance(*db);
+    WarMoves::ExpectPointsBalance(*db);
     EXPECT_EQ(-db->Find(std::string("SELECT sum(amount) FROM ledger WHERE ") + ShareMoves::Lines).Number(0),
               KeptByExchange(*db));
     EXPECT_EQ(Count("premises"), Count("estate_payments WHERE act = 'buy'"));
