@@ -25,6 +25,7 @@
 #include "UI/Kit/ToCome.h"
 #include "UI/Phone.h"
 #include "UI/Phone/AppView.h"
+#include "UI/Shows/Fest.h"
 
 namespace {
 
@@ -195,6 +196,15 @@ void WatchRace(benchmark::State& state) {
     Stage::Top()->Close();
 }
 BENCHMARK(WatchRace)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(600);
+
+// The New Year's greeting: rockets, paper, snow and a garland at once.
+void NewYearShow(benchmark::State& state) {
+    Fest::Preview(Fest::NewYearSample());
+    Driver().Wait(1);
+    Frames(state, true);
+    Stage::Top()->Close();
+}
+BENCHMARK(NewYearShow)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(600);
 
 // Jewellery while one looks at it: a page of the rarest items with all their lights, and a key that turns.
 void LookAt(benchmark::State& state, const Ui::Build& jewellery) {
