@@ -42,6 +42,8 @@ bool MayBeCalled(Call& call, int64_t account, const std::string& first, const st
 
 void StoreName(Call& call, int64_t account, const std::string& first, const std::string& last,
                const std::string& middle) {
+    if (Obscene(first + " " + last + " " + middle))
+        return StoreName(call, account, "Игрок", std::to_string(account), "");
     call.db.Run("UPDATE accounts SET first = ?, last = ?, middle = ?, search = ? WHERE id = ?", first, last,
                 middle, Engine::Strings::Lower(first + " " + last + " " + middle), account);
 }
