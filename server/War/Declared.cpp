@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Game/Fmt.h"
+#include "server/Money/Activity.h"
 #include "server/War/War.h"
 
 namespace Server {
@@ -58,7 +59,9 @@ void Declare(Call& call, const NWarDeclareReq& request, NWarRes& reply) {
     const int64_t window = WindowOf(call.now, WaitingWars(call).size());
     call.db.Run("INSERT INTO war_declared(city, club, against, player, price, at) VALUES(?, ?, ?, ?, ?, ?)",
                 request.city, club.id, holder, call.me, call.paid, call.now);
-    const auto city = CityName(request.city), begins = "Битва — в " + HourOf(window) + " по Москве";
+    const auto city = CityName(request.city);
+    NoteActivity(call, call.me, "war", -call.paid, "Объявлена война за город " + city);
+    const auto begins = "Битва — в " + HourOf(window) + " по Москве";
     const auto opponent = holder ? SideOf(FindClub(call, holder)) : NWarSide();
     TellOfWar(call, 4, SideOf(club), opponent, "Война за город " + city,
               begins + (holder ? "" : ". Город свободный — соперника выберет жребий"));
