@@ -125,7 +125,10 @@ void Show(Call& call, const Member&, NActivityRes& reply) {
     }
     Nicks nicks(call);
     for (auto& row : reply.rows) row.nick = nicks.Of(row.player);
-    reply.total = call.db.Find("SELECT count(*) FROM journal").Number(0);
+    // They have numbers without gaps: counting a million takes longer.
+    reply.total = call.db
+                      .Find("SELECT ifnull((SELECT max(id) FROM journal) - (SELECT min(id) FROM journal) + 1, 0)")
+                      .Number(0);
     reply.since = call.db.Find("SELECT time FROM journal ORDER BY id LIMIT 1").Number(0);
 }
 

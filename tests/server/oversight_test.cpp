@@ -207,6 +207,32 @@ TEST_F(Oversight, AFarmIsFoundBlockedAndForgiven) {
     EXPECT_EQ(Cases().all, 1) << "what was before is forgiven";
 }
 
+// A couple shares one address; a third account there makes it a crowd. Even then nobody can frame the receiver.
+TEST_F(Oversight, AnAddressAloneSpeaksOnlyAgainstTheGiver) {
+    ASSERT_EQ(Decide({.act = "mode", .mode = 2}).error, "");
+    FakePhone dina(server, "Дина");
+    auto live = [&](FakePhone& phone) {
+        server.Data().Run("INSERT INTO phones_used VALUES(?1, 'address', '95.24.1.2', ?2, ?2)", phone.id,
+                          Engine::Clock::UtcMs() / 1000);
+    };
+    live(anna);
+    live(boris);
+    Transfer(anna, boris, 100'000);
+    Decide({.act = "scan"});
+    EXPECT_EQ(Cases().all, 0);
+    live(dina);
+    Decide({.act = "scan"});
+    ASSERT_EQ(Cases().all, 1);
+    EXPECT_EQ(Cases().cases[0].kind, "twink");
+    EXPECT_EQ(Cases().cases[0].status, "ban");
+    EXPECT_FALSE(anna.Login().ok);
+    EXPECT_TRUE(boris.Login().ok);
+    const auto links = vera.Get<NIntelPlayerRes>("/api/qel/intel/player?q=" + std::to_string(boris.id));
+    ASSERT_EQ(links.links.size(), 2u);
+    EXPECT_EQ(links.links[0].how, "IP");
+    EXPECT_EQ(links.ips.back(), "95.24.*.*");
+}
+
 TEST_F(Oversight, TheInnocentAreNeverAccused) {
     ASSERT_EQ(Decide({.act = "mode", .mode = 2}).error, "");
     const auto here = Net::Hw();

@@ -22,7 +22,7 @@ namespace QelUi {
 namespace {
 
 using Log = Answer<NActivityRes>;
-constexpr AnswerOptions Once{.every = 3600, .refused = "Ошибка"};
+constexpr AnswerOptions Once{.every = 3600, .refusal = Refused};
 Log log{"", Once}, ofPlayer{"", Once};
 
 constexpr int Step = 100;

@@ -17,7 +17,7 @@ namespace QelUi {
 namespace {
 
 Answer<NEcoStatsRes> economy{"/api/qel/admin/economy",
-                             {.every = 3600, .refused = "Ошибка", .waiting = "Считаем деньги игроков…"}};
+                             {.every = 3600, .refusal = Refused, .waiting = "Считаем деньги игроков…"}};
 
 struct Sheet {
     bool days = false;

@@ -21,7 +21,7 @@ using namespace IntelLooks;
 
 namespace {
 
-Answer<NIntelRes> cases{"", {.every = 3600, .refused = "Ошибка"}};
+Answer<NIntelRes> cases{"", {.every = 3600, .refusal = Refused}};
 
 constexpr int32_t Step = 40, ReviewKind = 1;
 struct Kind {

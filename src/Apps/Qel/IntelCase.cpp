@@ -17,7 +17,7 @@ using Strings::Literal;
 namespace QelUi::IntelLooks {
 namespace {
 
-Answer<NIntelCaseRes> cases{"", {.every = 3600, .refused = "Ошибка"}};
+Answer<NIntelCaseRes> cases{"", {.every = 3600, .refusal = Refused}};
 
 // Deciding ------------------------------------------------------------------------------------------------
 

@@ -16,7 +16,8 @@ using Strings::Literal;
 namespace QelUi::IntelLooks {
 namespace {
 
-Answer<NIntelPlayerRes> players{"", {.every = 3600, .refused = "Не нашли"}};
+void NotFound(Ui& ui, const std::string& why) { ui.Empty(Ic::Search, "Не нашли", Literal(why)); }
+Answer<NIntelPlayerRes> players{"", {.every = 3600, .refusal = NotFound}};
 
 struct Search {
     std::string typed, asked;

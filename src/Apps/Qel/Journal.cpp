@@ -20,7 +20,7 @@ using Strings::Literal;
 namespace QelUi {
 namespace {
 
-constexpr AnswerOptions Once{.every = 3600, .refused = "Ошибка"};
+constexpr AnswerOptions Once{.every = 3600, .refusal = Refused};
 Answer<NAuditRes> journal{"", Once}, ofPlayer{"", Once};
 
 constexpr int Step = 100;

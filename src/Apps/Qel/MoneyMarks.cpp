@@ -17,8 +17,8 @@ using Strings::Literal;
 namespace QelUi {
 namespace {
 
-Answer<NEcoRes> marks{"", {.every = 3600, .refused = "Ошибка"}};
-Answer<NMoneyRes> flows{"", {.every = 3600, .refused = "Ошибка"}};
+Answer<NEcoRes> marks{"", {.every = 3600, .refusal = Refused}};
+Answer<NMoneyRes> flows{"", {.every = 3600, .refusal = Refused}};
 
 constexpr Color Blue = U::Hex("#0A84FF"), Orange = U::Hex("#F97316"), Settled = U::Hex("#64748B");
 

@@ -17,7 +17,7 @@ using Strings::Literal;
 namespace QelUi {
 namespace {
 
-Answer<NNamedRes> names{"", {.every = 3600, .refused = "Ошибка"}};
+Answer<NNamedRes> names{"", {.every = 3600, .refusal = Refused}};
 
 constexpr int32_t Step = 40, LongestQuery = 40, LongestShown = 140;
 
