@@ -6,6 +6,7 @@
 
 #include <filesystem>
 
+#include "Apps/ClubWar/WarVictory.h"
 #include "Apps/Garage/GarageApp.h"
 #include "Apps/Inventory/Shelf.h"
 #include "Apps/Race/RaceView.h"
@@ -195,6 +196,22 @@ void WatchRace(benchmark::State& state) {
     Stage::Top()->Close();
 }
 BENCHMARK(WatchRace)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(600);
+
+// A club has won a city: the whole show, from the frame in which the server's word comes.
+void WarIsWon(benchmark::State& state) {
+    NWarEnd end{.id = 1, .city = "Казань", .winner = 1};
+    end.a = {.name = "Северные Волки", .tag = "NORTH", .color = "#3B82F6", .score = 1'284'350};
+    end.b = {.name = "Медведи", .tag = "БЕР", .color = "#22C55E", .score = 984'120};
+    Phone::I->Tween(0.1f, [](float) {}, [end] { WarVictory::Show(end); });
+    double slowest = 0;
+    for (auto _ : state) {
+        Engine::App::Step(1 / 60.0f, true);
+        slowest = std::max(slowest, Engine::App::LastFrame().busyMs);
+        state.SetIterationTime(Engine::App::LastFrame().busyMs / 1000);
+    }
+    state.counters["slowest_ms"] = slowest;
+}
+BENCHMARK(WarIsWon)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(1500);
 
 // Jewellery while one looks at it: a page of the rarest items with all their lights, and a key that turns.
 void LookAt(benchmark::State& state, const Ui::Build& jewellery) {

@@ -32,4 +32,10 @@ bool RateLimits::Take(const std::string& who, int count, double seconds, double 
     return allowed;
 }
 
+double RateLimits::FreeAt(const std::string& who, int count, double seconds, double now) const {
+    const auto bucket = buckets_.find(who);
+    if (bucket == buckets_.end()) return now;
+    return std::max(now, bucket->second.at + (1 - bucket->second.left) * seconds / count);
+}
+
 }  // namespace Server

@@ -10,6 +10,7 @@ class RateLimits {
   public:
     // False when it is too much. `now` in seconds.
     bool Take(const std::string& who, int count, double seconds, double now);
+    double FreeAt(const std::string& who, int count, double seconds, double now) const;  // not before `now`
 
     // What something costs may be known only afterwards: whoever has anything left may do it, and pays then.
     bool Has(const std::string& who, double most, double seconds, double now);

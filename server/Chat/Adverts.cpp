@@ -13,4 +13,9 @@ void Advertise(Call& call, NMsg card, int32_t region, double every) {
     }
 }
 
+int64_t NextAdvert(Call& call, const std::string& what, double every) {
+    return static_cast<int64_t>(
+        call.server.limits.FreeAt("advert of " + what, 1, every, static_cast<double>(call.now)));
+}
+
 }  // namespace Server::Chat

@@ -19,6 +19,9 @@
 
 namespace Server::Chat {
 
-void Advertise(Call& call, NMsg card, int32_t region, double every = 600);  // Refuse: too early
+inline constexpr double AdvertEvery = 600;                                          // seconds
+void Advertise(Call& call, NMsg card, int32_t region, double every = AdvertEvery);  // Refuse: too early
+// When the next one may appear. `what`: the card's kind and id, as "stock 12".
+int64_t NextAdvert(Call& call, const std::string& what, double every = AdvertEvery);
 
 }  // namespace Server::Chat

@@ -15,6 +15,13 @@ void Tables(Database& db) {
             owner INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
             other INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
             blocked INTEGER NOT NULL, PRIMARY KEY(owner, other)) WITHOUT ROWID;
+        -- blocked ones whose accounts are gone: what they have written stays away
+        CREATE TABLE IF NOT EXISTS blocked_gone(
+            owner INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, other INTEGER NOT NULL,
+            PRIMARY KEY(owner, other)) WITHOUT ROWID;
+        CREATE TRIGGER IF NOT EXISTS keep_blocked BEFORE DELETE ON accounts BEGIN
+            INSERT OR IGNORE INTO blocked_gone SELECT owner, other FROM social WHERE other = old.id AND blocked;
+        END;
 
         -- body is the message as JSON, without what is looked up anew: the sender's name and look
         CREATE TABLE IF NOT EXISTS messages(

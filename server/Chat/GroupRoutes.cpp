@@ -125,6 +125,11 @@ void NeedConsent(Call& call, int64_t player) {
     } catch (const Refuse& why) {
         throw Refuse(nick + ": " + why.what());
     }
+    // Whom he has once written to may answer him, and no more.
+    const bool contactsOnly =
+        call.db.Find("SELECT contactsOnly FROM accounts WHERE id = ?", player).Number(0) != 0;
+    if (contactsOnly && !call.db.Find("SELECT 1 FROM social WHERE owner = ? AND other = ?", player, call.me))
+        throw Refuse(nick + ": в группы добавляют только его контакты");
 }
 
 // The names of those who are new

@@ -211,6 +211,7 @@ void FillTasks(Call& call, const Club& club, NClub& shown) {
                 .push_back(Shown(*task, DoneTogether(call, club.id, ofWeek, task->kind)));
     shown.bonusAmount = BonusOf(club);
     shown.bonusReady = !DoneToday(call, call.me, "bonus");
+    shown.advertAt = Chat::NextAdvert(call, "club " + shown.id, AdvertEvery);
 }
 
 void AddClubTaskRoutes(Routes& routes) {

@@ -161,6 +161,7 @@ void SetPrice(Call& call, const NOfferReq& r, NListingsRes&) {
     if (r.price < deal.price)
         call.db.Run("INSERT INTO personal_prices(listing, buyer, price, time) VALUES(?, ?, ?, ?)", deal.id,
                     r.buyer, r.price, call.now);
+    TellTalks(call, deal, "Цена для покупателя: " + Fmt::Rub(r.price), r.buyer);
 }
 
 void Edit(Call& call, const NListEditReq& r, NListingsRes& reply) {
@@ -169,6 +170,7 @@ void Edit(Call& call, const NListEditReq& r, NListingsRes& reply) {
     call.db.Run("UPDATE deals SET price = ?, text = ? WHERE id = ?", r.price,
                 Engine::Strings::Cut(r.desc, 500), deal.id);
     call.db.Run("DELETE FROM personal_prices WHERE listing = ? AND price >= ?", deal.id, r.price);
+    if (r.price != deal.price) TellTalks(call, deal, "Новая цена: " + Fmt::Rub(r.price));
     reply.listing = std::make_shared<NListing>(ShownListing(call, OwnOpen(call)));
 }
 

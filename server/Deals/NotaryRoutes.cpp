@@ -71,6 +71,13 @@ void Accept(Call& call, const NEmpty&, NNotaryRes& reply) {
     if (deal.buyer != call.me) throw Refuse("Договор не с вами");
     if (call.paid != deal.price) throw Refuse("Цена по договору другая — обновите страницу");
     Conclude(call, deal, call.me, deal.price, Signed);
+    // The bank lists it among the transfers of both.
+    if (deal.price > 0)
+        call.db.Run(
+            "INSERT INTO transfers(sender, receiver, amount, time, fromName, fromPhone, toName, toPhone, "
+            "comment, kind) VALUES(?, ?, ?, ?, ?, '', ?, '', ?, 'notary')",
+            call.me, deal.seller, deal.price, call.now, Card(call, call.me).nick,
+            CardOrGone(call, deal.seller).nick, deal.title);
     reply.deal = std::make_shared<NNotary>(Shown(call, FindDeal(call, DealKind::Contract, deal.id)));
 }
 

@@ -4,6 +4,7 @@
 
 #include "Engine/Strings.h"
 #include "Game/Company/Shares.h"
+#include "server/Chat/Adverts.h"
 #include "server/Exchange/Exchange.h"
 
 namespace Server::Exchange {
@@ -130,6 +131,7 @@ void Look(Call& call, NStocksRes& reply) {
     FillTrades(call, company);
     FillHolders(call, company);
     FillBoard(call, company);
+    company.advertAt = Chat::NextAdvert(call, "stock " + std::to_string(company.id));
     reply.company = std::make_shared<NCompany>(std::move(company));
 }
 

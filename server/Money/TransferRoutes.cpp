@@ -2,6 +2,7 @@
 // in his inbox.
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Tables/DataRules.h"
 #include "Net/Wire/WireInbox.h"
 #include "server/Money/Activity.h"
 #include "server/Players/Players.h"
@@ -17,8 +18,9 @@ constexpr int MostListed = 200;
 
 void Limits(Call& call, NTransferLimits& reply) {
     auto row = call.db.Find("SELECT level, frozen FROM accounts WHERE id = ?", call.me);
-    reply.lvl = static_cast<int32_t>(row.Number(0));
-    reply.one = reply.lvl * ForEachLevel;
+    const auto level = static_cast<int32_t>(row.Number(0));
+    reply.lvl = Data::MaxLevel;  // as the login says: by it the phone opens loans and much more
+    reply.one = level * ForEachLevel;
     reply.need = NeededLevel;
     reply.perDay = EachDay;
     auto made = call.db.Find("SELECT count(*) FROM transfers WHERE sender = ? AND time >= ? AND kind = ''",
@@ -26,9 +28,8 @@ void Limits(Call& call, NTransferLimits& reply) {
     reply.left = std::max(0, EachDay - static_cast<int32_t>(made.Number(0)));
     if (row.Number(1))
         reply.why = "Счёт заморожен администрацией — переводы закрыты";
-    else if (reply.lvl < NeededLevel)
-        reply.why =
-            "Переводы — с " + std::to_string(NeededLevel) + " уровня. У вас " + std::to_string(reply.lvl);
+    else if (level < NeededLevel)
+        reply.why = "Переводы — с " + std::to_string(NeededLevel) + " уровня. У вас " + std::to_string(level);
 }
 
 void CheckAmount(Call& call, int64_t amount, const NTransferLimits& limits) {

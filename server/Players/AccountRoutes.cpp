@@ -43,6 +43,8 @@ bool MayBeCalled(Call& call, int64_t account, const std::string& first, const st
 
 void StoreName(Call& call, int64_t account, const std::string& first, const std::string& last,
                const std::string& middle) {
+    if (Obscene(first + " " + last + " " + middle))
+        return StoreName(call, account, "Игрок", std::to_string(account), "");
     const auto before = call.db.Find("SELECT first, last FROM accounts WHERE id = ?", account);
     if (before.Text(0) != first || before.Text(1) != last)
         NoteActivity(call, account, "account", 0, "Ник: " + Engine::Strings::Trim(first + " " + last));

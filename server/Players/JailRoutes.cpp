@@ -13,9 +13,10 @@ constexpr int64_t LongestTerm = 7 * SecondsOfDay;
 constexpr int32_t LongestReason = 80, MostShown = 100;
 
 void Inmates(Call& call, NJailRes& reply) {
-    for (auto row = call.db.Find("SELECT id, jailUntil, jailWhy FROM accounts WHERE jailUntil > ? AND id != ? "
-                                 "ORDER BY seen DESC LIMIT ?",
-                                 call.now, call.me, MostShown);
+    for (auto row =
+             call.db.Find("SELECT id, jailUntil, jailWhy FROM accounts WHERE jailUntil > ? AND id != ? "
+                          "ORDER BY seen DESC LIMIT ?",
+                          call.now, call.me, MostShown);
          row; row.Next()) {
         const auto card = Card(call, row.Number(0));
         reply.inmates.push_back({.id = card.id,

@@ -36,6 +36,23 @@ bool LikeStaff(const std::string& name) {
            Contains(Engine::Strings::Replace(seen, " ", ""), "администрация");
 }
 
+// The worst of them: the rest is for people to judge.
+bool Obscene(const std::string& name) {
+    constexpr const char* anywhere[] = {"пизд",  "бляд",  "мудак",  "мудил",
+                                        "пидор", "пидар", "гандон", "залуп"};
+    constexpr const char* begins[] = {"хуй",  "хуе",  "хуё",  "хуя", "ебан", "ёбан",
+                                      "ебат", "ебал", "ебуч", "уеб", "уёб"};
+    constexpr const char* whole[] = {"бля", "блять", "сука", "суки", "шлюха", "хер"};
+    const auto seen = AsSeen(name);
+    return std::ranges::any_of(anywhere, [&](auto* word) { return Engine::Strings::Contains(seen, word); }) ||
+           std::ranges::any_of(
+               begins,
+               [&](auto* word) { return Engine::Strings::Contains(seen, std::string(" ") + word); }) ||
+           std::ranges::any_of(whole, [&](auto* word) {
+               return Engine::Strings::Contains(seen, std::string(" ") + word + " ");
+           });
+}
+
 bool LikeOneOf(Row names, const std::string& name) {
     const auto seen = AsSeen(name, true);
     for (; names; names.Next())

@@ -27,6 +27,8 @@ NPlayer Card(Call& call, int64_t account) {
     card.id = account;
     card.nick = Engine::Strings::Trim(row.Text(0) + " " + row.Text(1));
     card.name = Engine::Strings::Trim(row.Text(1) + " " + row.Text(0) + " " + row.Text(2));
+    if (card.nick.empty())
+        card.nick = card.name = "Игрок " + std::to_string(account);  // none that others may see
     // What a phone says may be none, and prices here are asked for by it.
     card.region = std::clamp(number(3), 0, static_cast<int32_t>(Data::Regions().size()) - 1);
     card.avatar = number(4);

@@ -36,6 +36,7 @@ bool IsStaff(Call& call, int64_t account);
 std::string OneLine(std::string typed);
 // Whether others would take it for the name of the game's staff, whatever letters it is written in
 bool LikeStaff(const std::string& name);
+bool Obscene(const std::string& name);                  // the server gives its player another one
 // Whether one of these looks like it, in whatever letters both are written: "CБEP" is "СБЕР", "A1" isn't
 // "A2".
 bool LikeOneOf(Row names, const std::string& name);

@@ -15,6 +15,11 @@ void Known(Call& call, NSocialRes& reply) {
     for (auto row = call.db.Find("SELECT other, blocked FROM social WHERE owner = ?", call.me); row;
          row.Next())
         (row.Number(1) ? reply.blocked : reply.contacts).push_back(Card(call, row.Number(0)));
+    for (auto row = call.db.Find("SELECT other FROM blocked_gone WHERE owner = ?", call.me); row;
+         row.Next()) {
+        reply.blocked.push_back(CardOrGone(call, row.Number(0)));
+        reply.blocked.back().id = row.Number(0);
+    }
     for (auto* list : {&reply.contacts, &reply.blocked})
         std::ranges::sort(
             *list, [](auto& a, auto& b) { return Engine::Strings::CompareRussian(a.nick, b.nick) < 0; });
@@ -37,6 +42,9 @@ void Change(Call& call, const NSocialReq& request, NSocialRes& reply) {
         Remember(call, request.player, false);
     else if (request.action == "block")
         Remember(call, request.player, true);
+    else if (request.action == "unblock" &&
+             call.db.Run("DELETE FROM blocked_gone WHERE owner = ? AND other = ?", call.me, request.player))
+        ;
     else if (request.action == "remove" || request.action == "unblock")
         call.db.Run("DELETE FROM social WHERE owner = ? AND other = ? AND blocked = ?", call.me,
                     request.player, request.action == "unblock");
@@ -82,7 +90,8 @@ void Dialogs(Call& call, NDialogsRes& reply) {
     for (auto row =
              call.db.Find("SELECT channel, (SELECT id FROM messages WHERE messages.channel = "
                           "members.channel AND id > cleared AND sender NOT IN (SELECT other FROM social "
-                          "WHERE owner = player AND blocked) ORDER BY id DESC LIMIT 1) AS last "
+                          "WHERE owner = player AND blocked UNION SELECT other FROM blocked_gone WHERE "
+                          "owner = player) ORDER BY id DESC LIMIT 1) AS last "
                           "FROM members WHERE player = ? AND "
                           "(substr(channel, 1, instr(channel, ':')) IN ('dm:', 'deal:', 'grp:') OR "
                           "channel = 'qel:' || player) AND "

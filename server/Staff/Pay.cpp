@@ -14,7 +14,7 @@ namespace {
 constexpr int64_t Hour = 3600, Rouble = 100;  // kopecks
 constexpr int64_t PayDay = 25;                // of the month, for the one before
 constexpr int64_t LongestPause = 60;          // days that the server may have been off
-constexpr int64_t HistoryShown = 60;
+constexpr int64_t HistoryShown = 40;
 constexpr auto PaidUntil = "staff_paid_day";
 constexpr auto PayNote = "Выплата — 25-го числа за прошлый месяц.";
 

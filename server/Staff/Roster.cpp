@@ -13,7 +13,7 @@ namespace {
 
 constexpr int32_t Chief = 6;             // rank
 constexpr int64_t Week = 7, Month = 30;  // days
-constexpr int64_t NicksShown = 8, MovesShown = 15, FeedShown = 30, DaysShown = 14, TicketsShown = 20;
+constexpr int64_t NicksShown = 8, MovesShown = 15, FeedShown = 30, DaysShown = 14, TicketsShown = 10;
 using Tickets::Complaint, Tickets::InWork;
 
 template <class... Values>

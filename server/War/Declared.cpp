@@ -44,8 +44,10 @@ void NeedOpponent(Call& call, const Club& club, int32_t city, int64_t holder) {
         throw Refuse("Этому клубу вы сегодня уже объявляли войну");
 }
 
-std::string HourOf(int64_t window) {
-    return std::to_string((window - MidnightInMoscow(window)) / 3600) + ":00";
+std::string WhenBegins(int64_t now, int64_t window) {
+    const bool tomorrow = MoscowDay(window) != MoscowDay(now);
+    return std::string(tomorrow ? "завтра " : "") + "в " +
+           std::to_string((window - MidnightInMoscow(window)) / 3600) + ":00 по Москве";
 }
 
 void Declare(Call& call, const NWarDeclareReq& request, NWarRes& reply) {
@@ -59,9 +61,8 @@ void Declare(Call& call, const NWarDeclareReq& request, NWarRes& reply) {
     const int64_t window = WindowOf(call.now, WaitingWars(call).size());
     call.db.Run("INSERT INTO war_declared(city, club, against, player, price, at) VALUES(?, ?, ?, ?, ?, ?)",
                 request.city, club.id, holder, call.me, call.paid, call.now);
-    const auto city = CityName(request.city);
+    const auto city = CityName(request.city), begins = "Битва — " + WhenBegins(call.now, window);
     NoteActivity(call, call.me, "war", -call.paid, "Объявлена война за город " + city);
-    const auto begins = "Битва — в " + HourOf(window) + " по Москве";
     const auto opponent = holder ? SideOf(FindClub(call, holder)) : NWarSide();
     TellOfWar(call, 4, SideOf(club), opponent, "Война за город " + city,
               begins + (holder ? "" : ". Город свободный — соперника выберет жребий"));

@@ -112,7 +112,7 @@ int64_t RevenueOfShift(Call& call, const Firm& firm, size_t position, bool suppl
 }
 
 int64_t SuppliesOfOneShift(const Firm& firm) {
-    return firm.Type().SupplyPrice() * SuppliesOfShift / FullStock;
+    return firm.Type().SupplyPrice() * std::min(firm.supplies, SuppliesOfShift) / FullStock;
 }
 
 int64_t PriceOfSupplies(Call& call, const Firm& firm, int32_t points) {

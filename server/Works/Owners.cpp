@@ -98,7 +98,8 @@ void SetSalary(Call& call, Firm& firm, const NWorkReq& request, NWorksRes& reply
     if (request.salary < least || request.salary > most)
         throw Refuse("Зарплата — от " + Fmt::Rub(least) + " до " + Fmt::Rub(most));
     firm.salaries.at(position) = request.salary;
-    const int64_t left = RevenueOfShift(call, firm, position) - request.salary - SuppliesOfOneShift(firm);
+    const int64_t left = RevenueOfShift(call, firm, position, firm.supplies >= SuppliesOfShift) -
+                         request.salary - SuppliesOfOneShift(firm);
     if (left < 0)
         reply.note = "«" + std::string(type.positions[position].name) + "»: каждая смена приносит на " +
                      Fmt::Rub(-left) +

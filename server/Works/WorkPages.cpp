@@ -129,11 +129,11 @@ void FillSupplier(Call& call, const Firm& firm, NWork& w) {
     w.b2bBought = firm.bought;
 }
 
-// What a shift brings on average, with supplies
+// What a shift brings on average, with the supplies that are there
 void FillShift(Call& call, const Firm& firm, NWork& w) {
     int64_t revenue = 0, salaries = 0;
     for (size_t i = 0; i < firm.salaries.size(); i++) {
-        revenue += RevenueOfShift(call, firm, i);
+        revenue += RevenueOfShift(call, firm, i, firm.supplies >= SuppliesOfShift);
         salaries += firm.salaries[i];
     }
     const auto positions = static_cast<int64_t>(firm.salaries.size());

@@ -142,6 +142,7 @@ void InputField::StartEditing() {
 void InputField::StopEditing() {
     if (!editing_) return;
     editing_ = false;
+    if (Input::Selected() == Ref<Object>(&object())) Input::Select({});  // nobody types any more
     ShowValue();
     ShowMarks();
     if (auto end = onEndEdit) end(value_);

@@ -19,7 +19,7 @@ struct MoveOnly {
 };
 
 struct GameState : MoveOnly {  // it holds shared records: a plain copy would share them too
-    int32_t version = 4;  // Layout version of the record; the repair migrates versions 1 to 3 up to 4
+    int32_t version = 4;       // Layout version of the record; the repair migrates versions 1 to 3 up to 4
     // The player finished onboarding (Game::Register). The tick and most screens need it
     bool registered = false;
     std::string lastName, firstName, middleName;
@@ -201,8 +201,9 @@ struct GameState : MoveOnly {  // it holds shared records: a plain copy would sh
     bool lockSound = true;       // Lock-screen sound on
     bool previews = true;        // Note previews in banners
     float brightness = 1;        // Screen brightness 0 … 1 (values at or below 0.05 are reset to 1 on load)
-    std::vector<int32_t> muted;  // Apps whose notes are muted
-    List<Prop> props;            // Real estate owned
+    std::vector<int32_t> muted;  // Apps whose notes are muted, at first most of them
+    std::vector<int32_t> silenced;        // Of them, those that the player has muted himself
+    List<Prop> props;                     // Real estate owned
     std::vector<int32_t> depots;          // Bus and truck depots owned (indexes into the depot table)
     std::vector<int64_t> depotPaid;       // Price paid for each depot, parallel to depots
     std::vector<int32_t> boughtListings;  // Ids of used-vehicle and property listings already bought
@@ -220,8 +221,8 @@ struct GameState : MoveOnly {  // it holds shared records: a plain copy would sh
     int32_t unseenAuction = 0, unseenGarage = 0, unseenBank = 0, unseenGos = 0;
     // Ids of operations with the server whose money has left this record and whose outcome is not yet in it
     std::vector<std::string> paidOps;
-    List<Offering> offered;  // Cars whose offer the server has not answered yet
-    List<WheelSpin> spins;   // Stakes on the wheel of chance that it has not decided yet
+    List<Offering> offered;      // Cars whose offer the server has not answered yet
+    List<WheelSpin> spins;       // Stakes on the wheel of chance that it has not decided yet
     List<OpenPayment> payments;  // What `paidOps` may bring back
     // The last deliveries that are in this record, and the last operations that it has paid for: by them the
     // server sees what a copy of it lacks (Net/Sync/Missing.h)
@@ -265,9 +266,10 @@ struct GameState : MoveOnly {  // it holds shared records: a plain copy would sh
            vibration, wifi, bluetooth, airplane, lockSound, previews, brightness, muted, props, depots,
            depotPaid, boughtListings, imports, importBought, importReports, contracts, contractsRefresh,
            sellerReviews, jobHistory, statLogistics, netHeld, nextId, unseenAuction, unseenGarage, unseenBank,
-           unseenGos, paidOps, offered, spins, payments, gotItems, paidFor, listsKnown, device, player, server,
-           cases, inventory, season, race, war, shows, ownMusic)
+           unseenGos, paidOps, offered, spins, payments, gotItems, paidFor, listsKnown, device, player,
+           server, cases, inventory, season, race, war, shows, ownMusic, silenced)
 };
 
-// Its table, with those of all records in it, is made in Save.cpp alone: elsewhere it would cost seconds a file.
+// Its table, with those of all records in it, is made in Save.cpp alone: elsewhere it would cost seconds a
+// file.
 extern template const Engine::Json::FieldTable& Engine::Json::FieldsOf<GameState>();

@@ -108,12 +108,14 @@ bool NotifyLocked(AppId app) { return app == AppId::Qel; }
 
 bool NotifyMuted(AppId app, const std::string& title, const std::string& text) {
     if (!S || NotifyLocked(app)) return false;
+    const auto loud =
+        std::ranges::find_if(LoudNotes(), [&](auto& note) { return title.starts_with(note.begins); });
+    if (loud != LoudNotes().end()) return !loud->decide && std::ranges::count(S->silenced, int32_t(app)) > 0;
     if (std::ranges::count(S->muted, int32_t(app))) return true;
     return !S->notifyFines && IsFine(title, text);
 }
 
 bool IsFine(const std::string& title, const std::string& text) {
-    if (title == DriverStopped) return false;  // it asks for a decision
     const auto words = Engine::Strings::Lower(title + " " + text);
     auto has = [&](const char* word) { return words.find(word) != words.npos; };
     // The impound lot is no fine, nor is the summary of an absence that brought none.
@@ -145,12 +147,14 @@ void AddXp(int64_t xp) {
         S->xp = std::max(S->xp, Data::XpForLevel(Data::MaxLevel));
         return;
     }
+    const int32_t before = S->level;
     S->xp += gained;
     while (S->level < Data::MaxLevel && S->xp >= Data::XpForLevel(S->level + 1)) {
         S->level++;
         Hooks::Activity("Новый уровень " + std::to_string(S->level), 0);
         NotifyLevel();
     }
+    if (S->level > before) Hooks::Snapshot();  // the server opens to it what it keeps closed to others
 }
 
 void AddPassiveXp(int32_t xp) {

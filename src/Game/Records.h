@@ -29,7 +29,14 @@ enum class CarState : int32_t {
 // One vehicle of the player. Also carried as JSON text in NetHeld::car.
 struct Car {
     enum Title { Genuine, Duplicate, NoTitle, Forged };
-    enum Source { FromGame = 1, FromServer = 2, FromContainer = 3, FromWheel = 5, GoldEdition = 7, BackFromDeal = 8 };
+    enum Source {
+        FromGame = 1,
+        FromServer = 2,
+        FromContainer = 3,
+        FromWheel = 5,
+        GoldEdition = 7,
+        BackFromDeal = 8
+    };
     int32_t id = 0;     // Record id from Game::NextId
     int32_t model = 0;  // Row of Data::Cars; rows of player-designed models follow the built-in ones
     int32_t year = 0;
@@ -112,6 +119,7 @@ struct Car {
     // What brought it, by which it is known should that come again: a delivery of the server, or below 0 an
     // operation that paid for it
     int64_t item = 0;
+    int64_t fairCost = 0;  // What a commercial vehicle bought from a player counts for at the state's buyout
     FIELDS(id, model, year, color, mileage, realMileage, sn, odoCut, cond, stage, kit, registered, plateNum,
            plateReg, plateFresh, noAutoTrips, osagoUntil, kaskoUntil, taxDebt, paid, invested, state,
            busyUntil, busyWhat, busyGain, busyCap, busyChip, renter, renterRating, renterAva, rentPerMin,
@@ -119,7 +127,7 @@ struct Car {
            taxiZoneMult, taxiZone, taxiStopped, fuel, fuelGrade, washUntil, askPrice, nextOfferAt, keepPlate,
            defects, importedAt, src, dealer, boughtAt, driver, driverRating, driverAva, rides, views, favs,
            region, job, jobPay, jobFrom, jobTo, jobStart, pts, stolen, gold, opIds, opKm, opAt, cm, tEng,
-           tTurbo, tTrans, tSusp, tTires, tLight, mods, modsValue, coll, plateKind, plateKey, item)
+           tTurbo, tTrans, tSusp, tTires, tLight, mods, modsValue, coll, plateKind, plateKey, item, fairCost)
 };
 
 struct Plate {

@@ -196,6 +196,7 @@ void OpenDoors() {
     Links::NewYearPreview = [] { Fest::Preview(Fest::NewYearSample()); };
     Links::SellToState = [](auto& car) { GarageApp::DumpSheet(car, {}); };
     Links::CarDocs = DocsApp::CarDocsSheet;
+    Links::SendToTaxi = TaxiApp::SendSheet;
     Links::RepairPage = StoApp::CarPage;
     Links::KaskoForAll = GosApp::KaskoForAll;
     Links::PolicyTerm = GosApp::TermPicker;

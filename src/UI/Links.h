@@ -38,6 +38,8 @@ inline std::function<void(Ui& page)> CasesBanner = [](auto&) {};  // unopened ca
 // A car
 inline std::function<void(const std::shared_ptr<Car>&)> SellToState = Closed("Госвыкуп");
 inline std::function<void(const std::shared_ptr<Car>&)> CarDocs = Closed("Документы");
+inline std::function<void(int32_t car)> SendToTaxi =
+    Closed("Таксопарк");  // gets a licence and a driver there
 inline std::function<void(Ui& page, int32_t car)> RepairPage = ClosedPage("СТО");
 inline std::function<void(const std::vector<std::shared_ptr<Car>>&)> KaskoForAll = Closed("Страхование");
 inline std::function<void(Ui& page)> PolicyTerm = ClosedPage("Страхование");  // for how long it is bought

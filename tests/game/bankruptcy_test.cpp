@@ -86,6 +86,17 @@ TEST_F(BankruptcyTest, FreshDebtsAndThoseSentAwayStay) {
                               " — их нужно погасить. Кредиты и бизнес недоступны 24:00:00.");
 }
 
+TEST_F(BankruptcyTest, DepotsGoToTheCreditorsToo) {
+    Owe(300'000);
+    S->depots = {0};
+    S->depotPaid = {10'000'000};
+    BankruptPlan plan;
+    EXPECT_EQ(DeclareBankruptcy(plan), "");
+    EXPECT_EQ(plan.Sold(), 6'000'000);
+    EXPECT_TRUE(S->depots.empty() && S->depotPaid.empty());
+    EXPECT_EQ(S->account, 5'700'000);
+}
+
 TEST_F(BankruptcyTest, AModestCarIsKeptAndTheRestOfTheMoneyComesBack) {
     Owe(300'000);
     auto modest = AddCar(), gold = AddCar(), dear = AddCarWorth(3'000'000);

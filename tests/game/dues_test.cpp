@@ -1,6 +1,8 @@
 #include "Game/Money/Dues.h"
 
 #include "Game/Cars/CarFacts.h"
+#include "Game/Company/Forms.h"
+#include "Game/Company/Income.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/Tick.h"
@@ -72,6 +74,23 @@ TEST_F(DuesTest, TheAccountantPaysTheCompanyToo) {
     EXPECT_EQ(AccountantRun(), 0);
     EXPECT_EQ(S->accOps, 1);
     EXPECT_EQ(S->accPaid, 2500);
+}
+
+TEST_F(DuesTest, OnlyThePlayerHimselfPaysByCreditCard) {
+    const auto card = std::make_shared<BankCard>();
+    card->type = BankCard::Credit;
+    card->limit = 1'000'000;
+    S->cards.push_back(card);
+    S->bizForm = SoleTrader;
+    BizDay();
+    EXPECT_EQ(card->debt, 0);
+    EXPECT_GT(S->bizArrears, 0);
+    AddFine(500);
+    EXPECT_EQ(AccountantRun(), 0);
+    EXPECT_GT(AccountantRun(true), 500);
+    EXPECT_GT(card->debt, 500);
+    EXPECT_TRUE(S->fines.empty());
+    EXPECT_EQ(S->bizArrears, 0);
 }
 
 TEST_F(DuesTest, TheTransportTaxIsDueEveryThirtiethDay) {

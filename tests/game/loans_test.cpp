@@ -93,6 +93,18 @@ TEST_F(LoansTest, PaymentsMayTakeOnlyAPartOfTheIncome) {
     EXPECT_EQ(TakeLoan(1'000'000, 10, false, AddCar(200)), "Отказ: платежи съедят 257% дохода");
 }
 
+TEST_F(LoansTest, WhatTheBankOffersItGives) {
+    S->txns.clear();
+    for (const int32_t days : {10, 60}) {
+        const int64_t most = LoanMost(MaxLoan(), days);
+        ASSERT_GT(most, 10'000);
+        EXPECT_LT(most, MaxLoan());
+        EXPECT_NE(TakeLoan(most + 2000, days, false), "");
+        EXPECT_EQ(TakeLoan(most, days, false), "");
+        S->loans.clear();
+    }
+}
+
 TEST_F(LoansTest, OwnMoneyMovedToAndFroIsNoIncome) {
     const int64_t income = AvgDailyIncome();
     S->account = 2'000'000;

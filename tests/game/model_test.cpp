@@ -51,6 +51,17 @@ TEST_F(Model, NotesAreStoredCountedAndFiltered) {
     EXPECT_EQ(S->notes[0]->title, "59");
 }
 
+TEST_F(Model, WhatIsWonOrLostIsToldUnlessThePlayerWantsSilence) {
+    S->muted = {int32_t(AppId::Garage), int32_t(AppId::Taxi), int32_t(AppId::Crime)};
+    const auto told = [](AppId app, const char* title) { return !NotifyMuted(app, title, ""); };
+    EXPECT_TRUE(told(AppId::Garage, "Угон!"));
+    EXPECT_FALSE(told(AppId::Garage, "Машина доставлена"));
+    S->silenced = S->muted;
+    EXPECT_FALSE(told(AppId::Garage, "Угон!"));
+    EXPECT_TRUE(told(AppId::Crime, "Вас заметили!")) << "he has to decide";
+    EXPECT_TRUE(told(AppId::Taxi, "ДПС остановили водителя"));
+}
+
 TEST_F(Model, ExperienceRaisesLevelsUpToTheLast) {
     AddXp(Data::XpForLevel(3) + 1);
     EXPECT_EQ(S->level, 3);

@@ -159,6 +159,20 @@ TEST_F(Taxis, EarnForTheTimeThatPassed) {
     EXPECT_NE(LastNote().find("закончилось ОСАГО"), std::string::npos) << LastNote();
 }
 
+TEST_F(Taxis, ComeBackWhenTheirOwnerIsNoTraderAnyMore) {
+    const auto free = OnLine(), held = OnLine();
+    const auto stop = Stopped(*held);
+    AnnulByPolice();
+    const int64_t before = Balance();
+    for (auto& car : {free, held}) TickTaxi(*car, now += 60);
+    EXPECT_EQ(free->state, CarState::Idle);
+    EXPECT_EQ(held->state, CarState::Taxi) << "the police still have it";
+    EXPECT_EQ(Balance(), before);
+    EXPECT_EQ(StopPay(*stop), "");
+    TickTaxi(*held, now += 60);
+    EXPECT_EQ(held->state, CarState::Idle);
+}
+
 TEST_F(Taxis, ANightAwayBringsMoneyAndNotThePolice) {
     List<Car> cars;
     for (int i = 0; i < 60; i++) {

@@ -155,6 +155,7 @@ TEST_F(Answers, ADeedIsPaidForOnceAndARefusalBringsTheMoneyBack) {
     buy(300);
     ASSERT_TRUE(Sees("Кто-то успел раньше"));
     EXPECT_EQ(Game::S->account, before);
+    EXPECT_TRUE(std::ranges::any_of(Game::S->txns, [](auto& t) { return t->title == "Возврат: Проба"; }));
 
     Net::Up = false;
     buy(300);

@@ -95,20 +95,4 @@ TEST_F(WorksOnline, ARefusedEndIsTriedAgainInPeace) {
     EXPECT_EQ(Game::S->notes.at(0)->title, "Смена окончена");
 }
 
-TEST_F(WorksOnline, ARefusedPurchaseReturnsItsPrice) {
-    server.routes["/api/works/9/manage"] = [](auto&) {
-        return LinkServer::Reply{R"({"ok":false,"error":"Цена изменилась — откройте ещё раз"})"};
-    };
-    const int64_t money = Game::Money();
-    bool answered = false;
-    EXPECT_TRUE(Works::Pay(Works::Managing(9, "upgrade"), {}, 700, "Прокачка бизнеса",
-                           [&](auto&) { answered = true; }));
-    EXPECT_LT(Game::Money(), money);
-    ASSERT_TRUE(Soon([&] { return answered; }));
-    EXPECT_EQ(Game::Money(), money);
-    EXPECT_TRUE(
-        std::ranges::any_of(Game::S->txns, [](auto& t) { return t->title == "Возврат: Прокачка бизнеса"; }));
-    EXPECT_FALSE(Works::Pay(Works::Managing(9, "upgrade"), {}, 1'000'000'000, "Прокачка бизнеса", {}));
-}
-
 }  // namespace

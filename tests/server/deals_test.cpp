@@ -1,5 +1,6 @@
 // What the server lets players do with cars they offer one another, and what each finds in his inbox.
 #include "Engine/Strings.h"
+#include "Game/Fmt.h"
 #include "Net/Trade/Notary.h"
 #include "Net/Wire/WireAuction.h"
 #include "Net/Wire/WireChat.h"
@@ -279,6 +280,23 @@ TEST_F(Deals, TheFeedShowsWhatIsWantedInTheOrderWanted) {
         for (auto& listing : feed.listings) got.push_back(listing.id);
         EXPECT_EQ(got, ids) << query;
     }
+}
+
+TEST_F(Deals, TheTalkAboutAListingTellsOfItsPriceAndItsEnd) {
+    const auto listing = List(100'000);
+    const auto id = listing.substr(12);
+    const auto talk = "deal:" + id + ":" + std::to_string(boris.id);
+    boris.Post<NChatRes>("/api/chat", NChatReq{.channel = talk, .text = "Торг?"});
+    const auto said = [&] {
+        return server.Data()
+            .Find("SELECT group_concat(body->>'text', '; ') FROM messages WHERE channel = ? AND sender = 0",
+                  talk)
+            .Text(0);
+    };
+    anna.Post(listing + "/price", NOfferReq{70'000, boris.id});
+    EXPECT_EQ(said(), "Цена для покупателя: " + Fmt::Rub(70'000));
+    vera.Pay<NRes>(listing + "/buy", NOfferReq{100'000}, 100'000);
+    EXPECT_TRUE(said().ends_with("; Машина продана"));
 }
 
 TEST_F(Deals, TheSellerSetsPricesAndBothSidesReviewTheDeal) {

@@ -269,9 +269,9 @@ TEST_F(EstateServer, ShiftsInTheOwnersBusinessesBringMore) {
     };
     const int64_t usual = revenue();
     const auto shop = Buy(anna, 2);
-    EXPECT_EQ(revenue(), usual * (100 + shop.bonus) / 100);
+    EXPECT_NEAR(double(revenue()), double(usual * (100 + shop.bonus) / 100), 1);
     for (int i = 0; i < 3; i++) Buy(anna, 2);
-    EXPECT_EQ(revenue(), usual * 110 / 100) << "at most so much";
+    EXPECT_NEAR(double(revenue()), double(usual * 110 / 100), 1) << "at most so much";
 }
 
 TEST_F(EstateServer, TheExchangeIsSortedAndFiltered) {

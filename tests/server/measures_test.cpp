@@ -178,3 +178,17 @@ TEST_F(Measures, LooksAtChatsAreWrittenDown) {
     EXPECT_EQ(Lines(), 1);
     EXPECT_FALSE(vera.Get<NStaffChatsRes>(path + "dm%3A1%3A3").ok) << "he has not written there";
 }
+
+TEST_F(Measures, TheCardOfALargeGarageIsThereAtOnce) {
+    NGarage garage;
+    for (int32_t i = 0; i < 400; i++)
+        garage.cars.push_back({.id = i + 1, .model = i % 200, .year = 2012, .value = i});
+    boris.Post("/api/me/snapshot", NSnapReq{.level = 20, .docs = "=", .garage = Engine::Json::Write(garage)});
+    int64_t best = INT64_MAX;  // of some: the machine may be busy
+    for (int i = 0; i < 10; i++) {
+        const int64_t begin = Engine::Clock::UtcMs();
+        EXPECT_EQ(Look("Борис").player->carsKnown, 400);
+        best = std::min(best, Engine::Clock::UtcMs() - begin);
+    }
+    EXPECT_LT(best, 100);
+}

@@ -98,8 +98,7 @@ TEST_F(OwnClubHere, ARefusalShowsTheClubAsItIs) {
 
 TEST_F(OwnClubHere, ADoubleTapAsksOnce) {
     int32_t answers = 0;
-    for (int i = 0; i < 2; i++)
-        OwnClub::Ask<NClubsRes>("/api/club/bonus", NEmpty(), [&](auto&) { answers++; });
+    for (int i = 0; i < 2; i++) OwnClub::asking.Ask("/api/club/bonus", NEmpty(), [&](auto&) { answers++; });
     EXPECT_TRUE(Soon([&] { return answers > 0; }));
     driver.Wait(1);
     EXPECT_EQ(answers, 1);

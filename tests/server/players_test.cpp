@@ -198,7 +198,7 @@ TEST(Players, AreNotTakenForTheStaff) {
         anna.Post("/api/me/snapshot", NSnapReq{.docs = Engine::Json::Write(papers), .garage = "="}).ok);
     EXPECT_EQ(anna.Get<NMeRes>("/api/me").player->nick, before);
     FakePhone impostor(server, "Администрация");  // is let in, without the name
-    EXPECT_EQ(impostor.Get<NMeRes>("/api/me").player->nick, "");
+    EXPECT_EQ(impostor.Get<NMeRes>("/api/me").player->nick, "Игрок " + std::to_string(impostor.id));
     EXPECT_EQ(rename("Анна", "Келдыш"), "");
     Server::GiveOrder(server.Folder(), {"staff", std::to_string(impostor.id)});
     EXPECT_EQ(impostor.Post("/api/me/nick", NNickReq{.first = "Администрация", .last = "QEL"}).error, "");

@@ -20,13 +20,13 @@
 #include "Net/Sync/CloudSave.h"
 #include "Net/Sync/Inbox.h"
 #include "Net/Trade/BrandCars.h"
-#include "Net/Trade/Estate.h"
 #include "Net/Trade/LiveLots.h"
 #include "Net/Trade/Notary.h"
 #include "Net/Trade/PlateMarket.h"
 #include "Net/Trade/PlateReg.h"
 #include "Net/Trade/Transfers.h"
 #include "Net/Trade/Wheel.h"
+#include "Net/Wire/WireEstate.h"
 #include "Net/Wire/WireLots.h"
 #include "case_moves.h"
 #include "exchange_books.h"
@@ -303,13 +303,18 @@ void TradePlate() {
             NetGame::WithdrawPlate(lot, noMarket);
     });
 }
-const auto noEstate = [](auto) {};
+void ActOnEstate(const NEstateReq& act, int64_t price, const std::string& title) {
+    if (!Game::Pay(price, title)) return;
+    Net::PostPaid<NEstateRes>("/api/estate/act", act, price, "Возврат: " + title, [](auto reply) {
+        if (reply->ok) NetGame::PollInbox();
+    });
+}
 void BuyPremises() {
     Net::Get<NEstateRes>("/api/estate", [](auto reply) {
         if (!reply->ok || reply->offers.empty()) return;
         const int64_t price = reply->offers[0].price;
-        NetGame::ActOnEstate({.price = price, .type = 0, .region = reply->region, .act = "buy"}, price,
-                             "Покупка: Склад", noEstate);
+        ActOnEstate({.price = price, .type = 0, .region = reply->region, .act = "buy"}, price,
+                    "Покупка: Склад");
     });
 }
 void ManageOne(const NEstate& e) {
@@ -324,12 +329,12 @@ void ManageOne(const NEstate& e) {
         {.id = e.id, .price = e.classCost, .kind = NEstateReq::Class, .act = "upgrade"},
     };
     const auto& deed = deeds[Game::R.Next(int32_t(std::size(deeds)))];
-    NetGame::ActOnEstate(deed, deed.act == "upgrade" ? deed.price : 0, "Недвижимость: класс", noEstate);
+    ActOnEstate(deed, deed.act == "upgrade" ? deed.price : 0, "Недвижимость: класс");
 }
 void ManagePremises() {
     Net::Get<NEstateRes>("/api/estate", [](auto reply) {
         if (!reply->leased.empty() && Game::R.Next(3) == 0)
-            NetGame::ActOnEstate({.id = Game::R.Pick(reply->leased).id, .act = "lease_end"}, 0, "", noEstate);
+            ActOnEstate({.id = Game::R.Pick(reply->leased).id, .act = "lease_end"}, 0, "");
         else if (!reply->mine.empty())
             ManageOne(Game::R.Pick(reply->mine));
     });
@@ -340,8 +345,8 @@ void TradePremises() {
         if (reply->market.empty()) return;
         const auto& e = Game::R.Pick(reply->market);
         const int64_t price = rents ? e.rentPrice * e.rentDays : e.salePrice;
-        NetGame::ActOnEstate({.id = e.id, .price = price, .act = rents ? "rent" : "buy_player"}, price,
-                             rents ? "Аренда помещения: склад" : "Покупка недвижимости: склад", noEstate);
+        ActOnEstate({.id = e.id, .price = price, .act = rents ? "rent" : "buy_player"}, price,
+                    rents ? "Аренда помещения: склад" : "Покупка недвижимости: склад");
     });
 }
 

@@ -2,7 +2,7 @@
 #pragma once
 #include <gtest/gtest.h>
 
-#include "Game/Model.h"
+#include "Game/Money/Payments.h"
 #include "Net/Trade/Works.h"
 #include "server/Works/WorkTypes.h"
 
@@ -20,20 +20,27 @@ inline constexpr auto Paid =
     "replace(title, 'Возврат: ', '') LIKE 'Открытие бизнеса%' OR replace(title, 'Возврат: ', '') LIKE "
     "'Прокачка бизнеса%' OR replace(title, 'Возврат: ', '') LIKE 'Запасы: %'";
 
+inline void Act(const std::string& path, const NWorkReq& request, int64_t price = 0,
+                const std::string& title = "") {
+    if (Game::Pay(price, title))
+        Net::PostPaid<NWorksRes>(path, request, price, "Возврат: " + title,
+                                 Net::Callback<NWorksRes>(Works::Heard));
+}
+
 inline void Open() {
     constexpr int32_t shop = 2, plant = 15;
     const auto& type = Server::TypeOfWork(Game::R.Next(2) ? shop : plant);
-    Works::Pay("/api/works/create", {.type = type.id, .name = "Дело"}, type.Price(), "Открытие бизнеса", {});
+    Act("/api/works/create", {.type = type.id, .name = "Дело"}, type.Price(), "Открытие бизнеса");
 }
 
 inline void Manage(const NWork& work) {
     const auto act = [&](const char* action, const NWorkReq& request) {
-        Works::Act(Managing(work.id, action), request, {});
+        Act(Managing(work.id, action), request);
     };
     const int32_t points = Game::R.Range(1, 1001 - work.supplies);
     const auto supply = [&] {  // pays a little too much: the plant's price moves
-        Works::Pay(Managing(work.id, "supply"), {.amount = points}, work.supplyCost * points / 1000 + 5,
-                   "Запасы: Дело", {});
+        Act(Managing(work.id, "supply"), {.amount = points}, work.supplyCost * points / 1000 + 5,
+            "Запасы: Дело");
     };
     if (work.till > 0 && Game::R.Next(2)) return act("collect", {});
     if (work.supplies < Server::SuppliesOfShift) return supply();  // without them each shift costs money
@@ -45,7 +52,7 @@ inline void Manage(const NWork& work) {
         case 2:
             return act("b2b", {.amount = 10});
         case 3:
-            Works::Pay(Managing(work.id, "upgrade"), {}, work.upgradeCost, "Прокачка бизнеса", {});
+            Act(Managing(work.id, "upgrade"), {}, work.upgradeCost, "Прокачка бизнеса");
             return;
         case 4:
             if (Game::R.Next(4) == 0) act("close", {});
@@ -53,7 +60,7 @@ inline void Manage(const NWork& work) {
         case 5:
             return Net::Get<NWorksRes>("/api/works/suppliers?cat=food", [id = work.id](auto reply) {
                 if (!reply->suppliers.empty())
-                    Works::Act(Managing(id, "supplier"), {.salary = Game::R.Pick(reply->suppliers).id}, {});
+                    Act(Managing(id, "supplier"), {.salary = Game::R.Pick(reply->suppliers).id});
             });
         case 6:
             return act("salary", {.salary = Server::TypeOfWork(work.type).Least(0)});

@@ -173,7 +173,9 @@ TEST_F(Works, OnlyItsOwnerManagesABusinessAndPaysWhatItCosts) {
     EXPECT_TRUE(before.supplies == 0 && before.level == 1 && before.till == 0);
 
     EXPECT_EQ(Manage(anna, work, "upgrade", {}, type.LevelPrice(1)).work->level, 2);
+    Change(work, "supplies", 1000);
     EXPECT_FALSE(Manage(anna, work, "salary", {.pos = 0, .salary = type.Least(0)}).note.size());
+    Change(work, "supplies", 0);
     Change(work, "level", 1);
     EXPECT_TRUE(Manage(anna, work, "salary", {.pos = 0, .salary = type.Most(0)}).note.size()) << "a loss";
     const int64_t full = type.SupplyPrice();
@@ -275,6 +277,17 @@ TEST_F(Works, SuppliesAreOrderedFromTheMomentThatIsBought) {
     ASSERT_TRUE(bought.work) << bought.error;
     EXPECT_EQ(bought.work->supplies, 1000);
     EXPECT_EQ(bought.work->till, 100'000 - type.SupplyPrice());
+}
+
+TEST_F(Works, ABusinessWithoutSuppliesShowsItsLoss) {
+    const auto work = Open(anna, Coffee);
+    Change(work, "supplies", 0);
+    const auto empty = Seen(anna, work);
+    EXPECT_LT(empty.revPerShift, 0);
+    EXPECT_EQ(empty.supplyPerShift, 0);
+    EXPECT_FALSE(Manage(anna, work, "salary", {.pos = 0, .salary = Type(Coffee).Most(0)}).note.empty());
+    Change(work, "supplies", 1000);
+    EXPECT_GT(Seen(anna, work).revPerShift, empty.revPerShift);
 }
 
 TEST_F(Works, BotsWorkOnlyBesidePlayers) {

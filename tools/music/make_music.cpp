@@ -1,4 +1,4 @@
-// make_music FOLDER    writes the game's own tracks: phone_drive.ogg, ban_music.ogg and cases_1.ogg
+// make_music FOLDER    writes the game's own tracks: phone_drive, ban_music, cases_1 and war_main (.ogg)
 #include <cstdio>
 #include <exception>
 #include <string>
@@ -135,6 +135,67 @@ Sound Treasure() {
     return band.Finish(0.8f);
 }
 
+// Over the arena: drums that march, and low brass that answers them. The third part holds its breath; the
+// last one has both tunes at once.
+Sound Battle() {
+    constexpr Voice brass{.loud = 0.075f,
+                          .attack = 0.04f,
+                          .release = 0.25f,
+                          .fade = 0.6f,
+                          .players = 5,
+                          .filter = 700,
+                          .opening = 2.2f,
+                          .hall = 0.35f};
+    constexpr Voice bass{
+        .loud = 0.08f, .release = 0.05f, .fade = 2.5f, .players = 2, .filter = 380, .opening = 2, .hall = 0};
+    constexpr Voice strings{.loud = 0.035f,
+                            .attack = 0.01f,
+                            .release = 0.08f,
+                            .fade = 4,
+                            .players = 3,
+                            .filter = 1900,
+                            .hall = 0.4f};
+    constexpr Voice horn{.loud = 0.12f,
+                         .attack = 0.06f,
+                         .release = 0.4f,
+                         .fade = 0.3f,
+                         .players = 4,
+                         .filter = 1300,
+                         .opening = 1.4f,
+                         .hall = 0.6f};
+    constexpr Bar bars[] = {{"D3 A3 D4", "D1"},  {"D3 A3 F4", "D1"}, {"A#2 F3 D4", "A#1"},
+                            {"C3 G3 E4", "C2"},  {"D3 A3 D4", "D1"}, {"F3 C4 A4", "F1"},
+                            {"G2 D3 A#3", "G1"}, {"A2 E3 C#4", "A1"}};
+    constexpr auto tune = "D4:3 E4 F4:4 D4:3 F4 G4:4 A4:3 G4 F4:4 G4:2 F4:2 E4:3 C#4";
+    constexpr auto answer = "A4:4 A4:2 D5:2 D5:4 E5:3 D5 F5:3 E5 C5:4 D5:2 A#4:2 C#5:3 E5";
+    constexpr int count = 8, parts = 6, calm = 2;
+
+    Band band(140, parts * count * BeatsPerBar);
+    for (int bar = 0; bar < parts * count; bar++) {
+        const auto& [chord, low] = bars[bar % count];
+        const int part = bar / count;
+        const double at = bar * BeatsPerBar;
+        const auto notes = Engine::Strings::Split(chord, " ");
+        for (int eighth = 0; eighth < 8; eighth++) {
+            const double beat = at + eighth * 0.5;
+            if (part != calm || eighth % 4 == 0) band.Play(bass, beat, std::string(low) + ":0.4");
+            if (part > 0) band.Play(strings, beat, notes[static_cast<size_t>(eighth) % 3] + ":0.3");
+            if (part > calm) band.Hat(beat + 0.25, 0.5f);
+        }
+        for (double beat : {0.0, 1.5, 2.0}) band.Kick(at + beat, part == calm ? 0.6f : 1);
+        if (part == calm) continue;
+        for (double beat : {1.0, 3.0}) band.Snare(at + beat);
+        if (bar % 2) band.Snare(at + 3.5, 0.6f), band.Snare(at + 3.75, 0.8f);
+        band.Together(brass, at, 1.4, chord);
+        band.Together(brass, at + 2.5, 0.9, chord);
+    }
+    const double storm = (calm + 1) * count * BeatsPerBar;
+    for (int hit = 1; hit <= 16; hit++) band.Snare(storm - hit * 0.25, 0.9f - 0.05f * float(hit));  // a roll
+    for (int part : {1, 3, 5}) band.Play(horn, part * count * BeatsPerBar, tune);
+    for (int part : {4, 5}) band.Play(horn, part * count * BeatsPerBar, answer);
+    return band.Finish(0.9f);
+}
+
 void Write(const std::string& path, const Sound& sound) {
     Coding::File file("ogg", path);
     Coding::Track track;
@@ -154,6 +215,7 @@ int main(int count, char** values) try {
     Write(folder + "/phone_drive.ogg", NightDrive());
     Write(folder + "/ban_music.ogg", LockedOut());
     Write(folder + "/cases_1.ogg", Treasure());
+    Write(folder + "/war_main.ogg", Battle());
     const auto radio = folder + "/../VendaroRadio/";
     Engine::Files::MakeFolder(radio);
     for (auto& [name, loop] : RadioLoops()) Write(radio + name + ".bytes", loop);

@@ -83,10 +83,13 @@ void Approved(Ui& ui) {
 }
 
 void Ask(int32_t days) {
+    constexpr int64_t least = 10'000;
+    const int64_t most = Game::LoanMost(Game::MaxLoan(), days);
+    if (most < least) return Phone::I->Res(Game::TakeLoan(least, days, false));  // the bank says why not
     Widgets::AmountSheet(
         "Кредит на " + Number(days) + " дней",
         "Ежедневный платёж спишется со счёта автоматически. Не хватит денег — просрочка и пени 1% в день.",
-        Game::MaxLoan(), 10'000,
+        most, least,
         [days](int64_t amount) {
             Phone::I->Res(Game::TakeLoan(amount, days, false), "Кредит одобрен! +" + Fmt::Rub(amount), true);
         },
@@ -155,8 +158,12 @@ void Pledges(Ui& ui) {
 }
 
 void AskMicro() {
+    constexpr int64_t least = 1000;
+    constexpr int32_t days = 5;
+    const int64_t most = Game::LoanMost(Game::MicroMax(), days, true);
+    if (most < least) return Phone::I->Res(Game::TakeLoan(least, days, true));
     Widgets::AmountSheet(
-        "Микрозайм", "2% в день, 5 дней", Game::MicroMax(), 1000,
+        "Микрозайм", "2% в день, 5 дней", most, least,
         [](int64_t amount) {
             Phone::I->Res(Game::TakeLoan(amount, 5, true), "Деньги на счёте! +" + Fmt::Rub(amount), true);
         },

@@ -84,9 +84,12 @@ struct Pledge {
 };
 
 void Ask(const Pledge& pledge, int32_t days) {
+    constexpr int64_t least = 10'000;
+    const int64_t most = Game::LoanMost(pledge.most, days, false, true);
+    if (most < least) return Phone::I->Res(Game::TakeLoan(least, days, false, pledge.car, pledge.prop));
     Widgets::AmountSheet(
         "Под залог на " + std::to_string(days) + " дней",
-        "Залог нельзя продать до полного погашения. Просрочка 4 дня — изъятие.", pledge.most, 10'000,
+        "Залог нельзя продать до полного погашения. Просрочка 4 дня — изъятие.", most, least,
         [=](int64_t amount) {
             Phone::I->Res(Game::TakeLoan(amount, days, false, pledge.car, pledge.prop),
                           "Кредит под залог одобрен! +" + Fmt::Rub(amount), true);

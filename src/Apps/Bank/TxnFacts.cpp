@@ -33,6 +33,9 @@ using Texts = std::vector<Rule<std::string_view>>;
 
 }  // namespace
 
+// An income says in brackets which tax was taken off; that doesn't make it one.
+static std::string WithoutTax(const std::string& title) { return title.substr(0, title.find(" (налог")); }
+
 Ic BankApp::TxnIcon(const Txn& txn) {
     static const std::vector<Rule<Ic>> rules{
         {Ic::Briefcase, {"Подработка"}, {}},
@@ -46,7 +49,7 @@ Ic BankApp::TxnIcon(const Txn& txn) {
         {Ic::Tag, {"Продажа", "Скупщик"}, {}},
         {Ic::Cash, {"наличн"}, {}},
     };
-    if (auto icon = Find(rules, txn.title)) return *icon;
+    if (auto icon = Find(rules, WithoutTax(txn.title))) return *icon;
     return txn.amount > 0 ? Ic::Down : Ic::Up;
 }
 
@@ -68,8 +71,7 @@ std::string BankApp::Category(const Txn& txn) {
         {"Переводы", {"перевод"}, {"Перевод"}},
         {"Сверка с сервером", {}, {"Корректировка", "Возврат"}},
     };
-    // An income says in brackets which tax was taken off; that doesn't make it one.
-    if (auto name = Find(rules, txn.title.substr(0, txn.title.find(" (налог")))) return std::string(*name);
+    if (auto name = Find(rules, WithoutTax(txn.title))) return std::string(*name);
     return txn.amount > 0 ? "Поступление" : "Списание";
 }
 

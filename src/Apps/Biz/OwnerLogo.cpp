@@ -12,14 +12,9 @@ namespace WorksUi {
 namespace {
 
 void Send(int64_t id, const std::string& jpeg) {  // none: takes it away
-    if (acting) return;
-    auto answered = acting.Until([id, removed = jpeg.empty()](auto reply) {
-        if (reply->ok) Works::Take(*reply);
-        if (Told(id, reply)) Phone::I->Toast(removed ? "Логотип убран" : "Логотип обновлён");
-        Phone::I->RefreshNow();
-    });
-    Net::Post<NWorksRes>(Works::Path(id, "/logo"), NPhotoReq{.data = Crypto::Base64(jpeg)},
-                         Net::Callback<NWorksRes>(answered));
+    acting.Ask(
+        Works::Path(id, "/logo"), NPhotoReq{.data = Crypto::Base64(jpeg)},
+        [removed = jpeg.empty()](auto&) { Phone::I->Toast(removed ? "Логотип убран" : "Логотип обновлён"); });
 }
 
 void Pick(int64_t id) {

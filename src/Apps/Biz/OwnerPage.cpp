@@ -257,13 +257,10 @@ void Reviews(Ui& ui, const NWork& work) {
 // The sale --------------------------------------------------------------------------------------------------
 
 void Sell(int64_t id, const Action& close) {
-    if (acting) return;
-    Works::Act(Works::Managing(id, "close"), {}, acting.Until([close](auto reply) {
-        if (!Told(*reply)) return;
+    acting.Ask(Works::Managing(id, "close"), NWorkReq(), [close](auto&) {
         NetGame::PollInbox();
         if (close) close();
-        Phone::I->RefreshNow();
-    }));
+    });
 }
 
 void Sale(Ui& ui, const NWork& work) {

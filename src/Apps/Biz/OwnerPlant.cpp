@@ -71,18 +71,12 @@ void Discount(Ui& ui, const NWork& work) {
 // Orders of the state ---------------------------------------------------------------------------------------
 
 void Take(int64_t plant, int64_t order) {
-    if (acting) return;
-    Works::Act(Works::Path(plant, "/tender?t=" + std::to_string(order)), {},
-               acting.Until([plant](auto reply) {
-                   if (Told(plant, reply)) {
-                       tenders.Take(reply);
-                       Sfx::Win();
-                       Phone::I->Toast("Госзаказ взят — склад ушёл в поставку");
-                   } else {
-                       tenders.Expire();
-                   }
-                   Phone::I->RefreshNow();
-               }));
+    tenders.Expire();
+    acting.Ask(Works::Path(plant, "/tender?t=" + std::to_string(order)), NWorkReq(), [](auto& reply) {
+        tenders.Take(reply);
+        Sfx::Win();
+        Phone::I->Toast("Госзаказ взят — склад ушёл в поставку");
+    });
 }
 
 void Progress(Ui& card, const Tender& order) {

@@ -28,7 +28,7 @@ std::string CatGoods(const std::string& cat) {
     return cat == "med" ? "медикаменты" : cat == "build" ? "стройматериалы" : "продукты";
 }
 
-bool MayPay(int64_t sum) { return Game::S->account >= sum; }
+bool MayPay(int64_t sum) { return Game::Spendable() >= sum; }
 
 void AskFirst(const std::string& title, const std::string& text, const std::string& yes, Action act) {
     Phone::I->Alert(title, text, {{"Отмена", {}, Btn::Ghost}, {yes, std::move(act)}});
@@ -38,33 +38,30 @@ namespace {
 
 constexpr int32_t LeastLevel = 50;
 
-void Short(int64_t price) {
-    Phone::I->Toast("Не хватает " + Fmt::Rub(std::max<int64_t>(1, price - Game::S->account)), true);
-}
-
 // Opening a business ----------------------------------------------------------------------------------------
 
 struct Wish {
     std::string name, about;
 };
 
+ServerPayment Of(const Price& price) {
+    const int64_t missing = price.sum - Game::Spendable();
+    return {.sum = price.sum,
+            .title = price.title,
+            .poor = "Не хватает " + Fmt::Rub(std::max<int64_t>(1, missing))};
+}
+
 void Create(const NWorkType& type, const Wish& wish, const Action& close) {
     const auto name = Strings::Trim(wish.name);
-    if (acting) return;
     if (Strings::Length(name) < 2) return Phone::I->Toast("Придумайте название", true);
-    auto opened = acting.Until([close](auto reply) {
-        if (!Told(*reply)) return;
-        if (reply->work) business.Take(Works::Path(reply->work->id), reply);
-        Sfx::Win();
-        close();
-        Phone::I->Toast("Бизнес открыт — поставьте зарплаты и пополните запасы");
-        Phone::I->RefreshNow();
-    });
     const NWorkReq request{.type = type.id, .name = name, .desc = Strings::Trim(wish.about)};
     Hooks::Snapshot();  // the server judges by what it knows of the player
-    if (!MayPay(type.price) ||
-        !Works::Pay("/api/works/create", request, type.price, "Открытие бизнеса «" + name + "»", opened))
-        Short(type.price);
+    acting.Pay(Of({type.price, "Открытие бизнеса «" + name + "»"}), "/api/works/create", request,
+               [close](auto&) {
+                   Sfx::Win();
+                   close();
+                   Phone::I->Toast("Бизнес открыт — поставьте зарплаты и пополните запасы");
+               });
 }
 
 void CreateSheet(const NWorkType& type) {
@@ -189,22 +186,15 @@ void OwnerTab(Ui& ui) {
 
 void Manage(int64_t id, const std::string& action, const NWorkReq& request, const std::string& done,
             const Price& price) {
-    if (acting) return;
-    auto answered = acting.Until([=](auto reply) {
-        if (Told(id, reply)) {
-            // Only a server that has not asked for its price beforehand charges for something afterwards.
-            if (price.sum < 1 && reply->charged > 0) Game::Pay(reply->charged, price.title);
-            NetGame::PollInbox();
-            if (!reply->note.empty())
-                Phone::I->Alert("Смена в убытке", Literal(reply->note), {{"Понятно"}});
-            else if (!done.empty())
-                Phone::I->Toast(done);
-        }
-        Phone::I->RefreshNow();
+    acting.Pay(Of(price), Works::Managing(id, action), request, [=](auto& reply) {
+        // Only a server that has not asked for its price beforehand charges for something afterwards.
+        if (price.sum < 1 && reply->charged > 0) Game::Pay(reply->charged, price.title);
+        NetGame::PollInbox();
+        if (!reply->note.empty())
+            Phone::I->Alert("Смена в убытке", Literal(reply->note), {{"Понятно"}});
+        else if (!done.empty())
+            Phone::I->Toast(done);
     });
-    const auto path = Works::Managing(id, action);
-    if (price.sum < 1) return Works::Act(path, request, answered);
-    if (!Works::Pay(path, request, price.sum, price.title, answered)) Short(price.sum);
 }
 
 }  // namespace WorksUi

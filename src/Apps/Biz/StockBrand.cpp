@@ -15,9 +15,10 @@ namespace StockUi {
 namespace {
 
 void SendLogo(int64_t company, const std::string& jpeg) {
-    Act(company, "logo", NClubReq{.data = Crypto::Base64(jpeg)}, [sent = !jpeg.empty()](auto&) {
-        if (sent) Phone::I->Toast("Логотип обновлён");
-    });
+    asking.Ask(RouteOf(company) + "/logo", NClubReq{.data = Crypto::Base64(jpeg)},
+               [sent = !jpeg.empty()](auto&) {
+                   if (sent) Phone::I->Toast("Логотип обновлён");
+               });
 }
 
 void PickLogo(int64_t company) {
@@ -39,8 +40,8 @@ void Logo(Ui& ui, const NCompany& company) {
 }
 
 void Rename(int64_t company, const std::string& name) {
-    Act(company, "rename", NIpoReq{.name = Strings::Trim(name)},
-        [](auto&) { Phone::I->Toast("Название изменено"); });
+    asking.Ask(RouteOf(company) + "/rename", NIpoReq{.name = Strings::Trim(name)},
+               [](auto&) { Phone::I->Toast("Название изменено"); });
 }
 
 }  // namespace

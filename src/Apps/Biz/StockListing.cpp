@@ -7,6 +7,7 @@
 #include "Game/Company/Shares.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
+#include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Phone.h"
@@ -70,7 +71,7 @@ void Send(const Action& close) {
     if (Game::S->level < Shares::ListingLevel)
         return Phone::I->Toast("Выйти на биржу можно с " + std::to_string(Shares::ListingLevel) + " уровня",
                                true);
-    if (Game::S->account < Shares::ListingFee)
+    if (Game::Spendable() < Shares::ListingFee)
         return Phone::I->Toast("Нужно " + Fmt::Rub(Shares::ListingFee) + " на счёте", true);
     if (Shares::Worth(form->shares, form->price) >= Shares::MostSum)
         return Phone::I->Toast("Слишком большая сумма", true);
@@ -81,13 +82,13 @@ void Send(const Action& close) {
                           .price = form->price,
                           .sell = std::min(form->sell, form->shares),
                           .bizForm = Game::S->bizForm};
-    Pay("/api/stocks/ipo", request, {Shares::ListingFee, FeeTitle, std::string("Возврат: ") + FeeTitle},
-        [close](auto&) {
-            Sfx::Win();
-            Game::AddXp(150);
-            Phone::I->Toast("Компания на бирже!");
-            close();
-        });
+    asking.Pay({Shares::ListingFee, FeeTitle, std::string("Возврат: ") + FeeTitle}, "/api/stocks/ipo",
+               request, [close](auto&) {
+                   Sfx::Win();
+                   Game::AddXp(150);
+                   Phone::I->Toast("Компания на бирже!");
+                   close();
+               });
 }
 
 }  // namespace

@@ -9,7 +9,9 @@
 #include "Game/Company/Shares.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
+#include "Game/Money/Payments.h"
 #include "UI/Online/Ads.h"
+#include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Widgets.h"
@@ -23,8 +25,8 @@ namespace {
 using Game::Shares::Worth;
 
 // What the server adds to its yes: that the board decides, that there were fewer shares than wished.
-void Tell(const NRes& reply, const char* done) {
-    Phone::I->Toast(reply.error.empty() ? done : Literal(reply.error));
+void Tell(const Net::Reply<NRes>& reply, const char* done) {
+    Phone::I->Toast(reply->error.empty() ? done : Literal(reply->error));
 }
 
 // Dividend policy -------------------------------------------------------------------------------------------
@@ -47,10 +49,11 @@ void PolicyTile(Ui& grid, int percent, const std::shared_ptr<int>& choice) {
 }
 
 void SavePolicy(int64_t company, int percent, const Action& close) {
-    Act(company, "policy", NStockReq{.pct = static_cast<float>(percent) / 100}, [close](auto& reply) {
-        close();
-        Tell(reply, "Политика дивидендов обновлена");
-    });
+    asking.Ask(RouteOf(company) + "/policy", NStockReq{.pct = static_cast<float>(percent) / 100},
+               [close](auto& reply) {
+                   close();
+                   Tell(reply, "Политика дивидендов обновлена");
+               });
 }
 
 // Asking first ----------------------------------------------------------------------------------------------
@@ -70,7 +73,8 @@ void AskForQuote(int64_t company, const Question& question) {
         if (!reply->ok || !reply->company) return Phone::I->Toast(Literal(reply->error), true);
         const int64_t total = reply->company->cap;
         question.ask(*reply->company, [=] {
-            Pay(route, NStockReq{.amount = total}, {total, question.title, question.refund}, question.done);
+            asking.Pay({total, question.title, question.refund}, route, NStockReq{.amount = total},
+                       question.done);
         });
     };
     Net::Get<NStocksRes>(route, asking.Until(quoted));
@@ -108,7 +112,8 @@ void EmissionSheet(const CompanyPtr& company) {
             " при " + Fmt::Num(company->shares) + " шт. Больше 10% — через совет директоров. До 50% в сутки.",
         std::max<int64_t>(1, company->shares / 2), 1,
         [id = company->id](int64_t shares) {
-            Act(id, "emit", NStockReq{.qty = shares}, [](auto& reply) { Tell(reply, "Готово"); });
+            asking.Ask(RouteOf(id) + "/emit", NStockReq{.qty = shares},
+                       [](auto& reply) { Tell(reply, "Готово"); });
         },
         &BizApp::th, "шт.");
 }
@@ -133,13 +138,12 @@ void BuyBackSheet(const CompanyPtr& company) {
             auto buy = [=, close = ui.Close] {
                 if (wish->qty < 1 || wish->price < 1) return;
                 wish->amount = Worth(wish->qty, wish->price);
-                Pay(RouteOf(company->id) + "/buyback", *wish,
-                    {wish->amount, "Биржа: обратный выкуп " + Literal(company->ticker),
-                     "Возврат: выкуп не прошёл"},
-                    [close](auto& reply) {
-                        close();
-                        Tell(reply, "Акции выкуплены и погашены");
-                    });
+                asking.Pay({wish->amount, "Биржа: обратный выкуп " + Literal(company->ticker),
+                            "Возврат: выкуп не прошёл"},
+                           RouteOf(company->id) + "/buyback", *wish, [close](auto& reply) {
+                               close();
+                               Tell(reply, "Акции выкуплены и погашены");
+                           });
             };
             ui.Button("Выкупить", buy, Btn::Primary, 50, true, 16, Ic::Down);
         },
@@ -153,18 +157,18 @@ void DividendSheet(const CompanyPtr& company) {
         "Дивиденды " + Literal(company->ticker),
         "Сумма на одну акцию. Получат держатели " + Fmt::Num(others) + " " +
             Fmt::Plural(others, "акции", "акций", "акций") + " (кроме вас).",
-        std::max<int64_t>(1, Game::S->account / others), 1,
+        std::max<int64_t>(1, Game::Spendable() / others), 1,
         [=](int64_t perShare) {
             const int64_t total = Worth(others, perShare);
-            Pay(RouteOf(company->id) + "/dividend", NStockReq{.price = total, .perShare = perShare},
-                {total,
-                 "Дивиденды " + Literal(company->ticker) + ": " + std::to_string(perShare) +
-                     " ₽ на акцию",
-                 "Возврат: дивиденды не выплачены"},
-                [total](auto&) {
-                    Sfx::Win();
-                    Phone::I->Toast("Дивиденды выплачены: " + Fmt::Rub(total));
-                });
+            asking.Pay({total,
+                        "Дивиденды " + Literal(company->ticker) + ": " + std::to_string(perShare) +
+                            " ₽ на акцию",
+                        "Возврат: дивиденды не выплачены"},
+                       RouteOf(company->id) + "/dividend", NStockReq{.price = total, .perShare = perShare},
+                       [total](auto&) {
+                           Sfx::Win();
+                           Phone::I->Toast("Дивиденды выплачены: " + Fmt::Rub(total));
+                       });
         },
         &BizApp::th);
 }
@@ -216,6 +220,10 @@ void AskToLiquidate(const CompanyPtr& company) {
 }
 
 void AdvertSheet(const CompanyPtr& company) {
+    if (NetUi::Now() < company->advertAt)  // nobody watches an advert for nothing
+        return Phone::I->Toast("О компании недавно писали — следующая реклама через " +
+                                   Fmt::Timer(static_cast<double>(company->advertAt - NetUi::Now())),
+                               true);
     auto words = std::make_shared<std::string>();
     Phone::I->Sheet(
         "Реклама " + Literal(company->name),
@@ -228,7 +236,7 @@ void AdvertSheet(const CompanyPtr& company) {
             ui.Input("Сообщение на карточке (необязательно)", *words, [=](auto& text) { *words = text; },
                      {.limit = 70, .icon = Ic::Comment});
             auto place = [=, close = ui.Close] {
-                Act(company->id, "bump", NBumpReq{Strings::Trim(*words)}, [close](auto&) {
+                asking.Ask(RouteOf(company->id) + "/bump", NBumpReq{Strings::Trim(*words)}, [close](auto&) {
                     Sfx::Win();
                     close();
                     Phone::I->Toast("Компания в топе биржи — карточка в чатах");

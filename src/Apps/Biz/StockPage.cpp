@@ -118,8 +118,8 @@ void OwnShares(Ui& ui, const NCompany& company) {
 // The board -------------------------------------------------------------------------------------------------
 
 void Vote(int64_t company, int64_t proposal, bool yes) {
-    Act(company, "vote", NStockReq{.proposal = proposal, .yes = yes},
-        [](auto&) { Phone::I->Toast("Голос учтён"); });
+    asking.Ask(RouteOf(company) + "/vote", NStockReq{.proposal = proposal, .yes = yes},
+               [](auto&) { Phone::I->Toast("Голос учтён"); });
 }
 
 void Proposal(Ui& ui, const NCompany& company, const NProposal& proposal) {

@@ -20,7 +20,7 @@ namespace StockUi {
 
 Answer<NStocksRes> stocks{"/api/stocks", {.every = 10, .news = &Net::LiveVersion}};
 Answer<NStocksRes> companies{"", {.every = 15, .news = &Net::LiveVersion, .refused = "Нет данных"}};
-UnderWay asking;
+ServerAction<> asking{[](auto&) { Reload(); }};  // a refusal may tell that the page was out of date
 
 std::string RouteOf(int64_t company) { return "/api/stocks/" + std::to_string(company); }
 
@@ -72,22 +72,6 @@ void Badge(const Ui& ui, const NCompany& company, float size) {
                              picture->SetTexture(logo);
                              U::Stretch(picture);
                          });
-}
-
-// A refusal has brought money back, and may tell that the page was out of date.
-void Told(const NRes& reply, const Done& done) {
-    Reload();
-    if (reply.ok) return done(reply);
-    Game::MarkChanged();
-    Phone::I->Toast(Strings::Literal(reply.error), true);
-}
-
-bool Take(const Payment& payment) {
-    const bool large = payment.amount >= Game::Shares::MostSum;
-    if (!large && (payment.amount < 1 || Game::Pay(payment.amount, payment.title))) return true;
-    Phone::I->Toast(
-        large ? "Слишком большая сумма" : "Не хватает " + Fmt::Rub(payment.amount - Game::S->account), true);
-    return false;
 }
 
 void NumberField(Ui& ui, const Field& field, int64_t value, std::function<void(int64_t)> changed) {

@@ -8,6 +8,7 @@
 #include "Game/Company/Shares.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
+#include "Game/Money/Payments.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Widgets.h"
@@ -23,13 +24,14 @@ void Buy(const CompanyPtr& company, const NStockOrder& offer, int64_t shares) {
         return Fmt::Num(shares) + " " + Fmt::Plural(shares, one, few, "акций") + " " +
                Literal(company->ticker);
     };
-    Pay(RouteOf(company->id) + "/buy", NStockReq{.order = offer.id, .qty = shares, .price = offer.price},
-        {Game::Shares::Worth(shares, offer.price), "Биржа: покупка " + count("акции", "акций"),
-         "Возврат: покупка акций не прошла"},
-        [bought = count("акция", "акции")](auto&) {
-            Sfx::Cash();
-            Phone::I->Toast("Куплено " + bought);
-        });
+    asking.Pay({Game::Shares::Worth(shares, offer.price), "Биржа: покупка " + count("акции", "акций"),
+                "Возврат: покупка акций не прошла"},
+               RouteOf(company->id) + "/buy",
+               NStockReq{.order = offer.id, .qty = shares, .price = offer.price},
+               [bought = count("акция", "акции")](auto&) {
+                   Sfx::Cash();
+                   Phone::I->Toast("Куплено " + bought);
+               });
 }
 
 struct Offer {
@@ -39,7 +41,7 @@ struct Offer {
 }  // namespace
 
 void BuySheet(const CompanyPtr& company, const NStockOrder& offer) {
-    const int64_t affordable = std::max<int64_t>(1, Game::S->account / std::max<int64_t>(1, offer.price));
+    const int64_t affordable = std::max<int64_t>(1, Game::Spendable() / std::max<int64_t>(1, offer.price));
     Widgets::AmountSheet(
         "Купить " + Literal(company->ticker),
         "По " + Fmt::Rub(offer.price) + " за акцию · в заявке " + Fmt::Num(offer.qty) +
@@ -64,11 +66,11 @@ void SellSheet(const CompanyPtr& company) {
             NumberField(ui, {"Цена за акцию, ₽", "Цена", 10, Ic::Cash}, offer->price,
                         [=](int64_t n) { offer->price = n; });
             auto place = [=, close = ui.Close] {
-                Act(company->id, "sell", NStockReq{.qty = offer->shares, .price = offer->price},
-                    [close](auto&) {
-                        close();
-                        Phone::I->Toast("Заявка выставлена");
-                    });
+                asking.Ask(RouteOf(company->id) + "/sell",
+                           NStockReq{.qty = offer->shares, .price = offer->price}, [close](auto&) {
+                               close();
+                               Phone::I->Toast("Заявка выставлена");
+                           });
             };
             ui.Button("Выставить", place, Btn::Primary, 50, true, 16, Ic::Up);
         },
@@ -76,7 +78,8 @@ void SellSheet(const CompanyPtr& company) {
 }
 
 void TakeBack(const CompanyPtr& company, const NStockOrder& offer) {
-    Act(company->id, "cancel", NStockReq{.order = offer.id}, [](auto&) { Phone::I->Toast("Заявка снята"); });
+    asking.Ask(RouteOf(company->id) + "/cancel", NStockReq{.order = offer.id},
+               [](auto&) { Phone::I->Toast("Заявка снята"); });
 }
 
 }  // namespace StockUi

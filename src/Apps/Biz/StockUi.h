@@ -6,7 +6,7 @@
 #pragma once
 #include "Net/Wire/WireStocks.h"
 #include "UI/Online/Answer.h"
-#include "UI/Online/UnderWay.h"
+#include "UI/Online/ServerAction.h"
 
 namespace StockUi {
 
@@ -57,27 +57,8 @@ struct Field {
 };
 void NumberField(Ui& ui, const Field& field, int64_t value, std::function<void(int64_t)> changed);
 
-// Actions, one at a time: while one is under way, no other begins. A refusal is told; `done` hears of
-// success.
-using Done = std::function<void(const NRes& reply)>;
-extern UnderWay asking;
-void Told(const NRes& reply, const Done& done);
-template <class Body>
-void Act(int64_t company, const std::string& what, const Body& body, const Done& done) {
-    if (asking) return;
-    Net::Post<NRes>(RouteOf(company) + "/" + what, body,
-                    Net::Callback<NRes>(asking.Until([done](auto reply) { Told(*reply, done); })));
-}
-struct Payment {
-    int64_t amount = 0;         // 0 = it costs nothing
-    std::string title, refund;  // lines of the ledger
-};
-bool Take(const Payment& payment);  // false: it was not taken, and the player knows why
-template <class Body>
-void Pay(const std::string& route, const Body& body, const Payment& payment, const Done& done) {
-    if (asking || !Take(payment)) return;
-    Net::PostPaid<NRes>(route, body, payment.amount, payment.refund,
-                        Net::Callback<NRes>(asking.Until([done](auto reply) { Told(*reply, done); })));
-}
+// What the player asks the server to do, one thing at a time
+extern ServerAction<> asking;
+using Done = ServerAction<>::Told;
 
 }  // namespace StockUi

@@ -11,58 +11,44 @@ using Strings::Literal;
 
 namespace Career {
 
-UnderWay acting;
+ServerAction<NGsRes> acting{[](auto& reply) {
+    if (reply->ok) career.Take(reply);
+}};
 
 namespace {
 
-void RefreshIfOpen() {
-    if (Phone::CurrentApp() == AppId::Career) Phone::I->RefreshNow();
-}
-
-template <class Body>
-void Send(const std::string& path, const Body& body, std::function<void(const NGsRes&)> done = {}) {
-    if (acting) return;
-    Net::Post<NGsRes>(path, body, acting.Until([done](auto reply) {
-        if (reply->ok) {
-            career.Take(reply);
-            if (done) done(*reply);
-        } else {
-            Phone::I->Toast(Literal(reply->error), true);
-        }
-        RefreshIfOpen();
-    }));
-    RefreshIfOpen();
-}
+using Told = ServerAction<NGsRes>::Told;
 
 void Toast(const char* text) { Phone::I->Toast(text); }
 
-std::function<void(const NGsRes&)> News(std::string title, std::string button = "Отлично") {
-    return [=](const NGsRes& reply) {
-        if (reply.news.empty()) return;  // it was over already
+Told News(std::string title, std::string button = "Отлично") {
+    return [=](auto& reply) {
+        if (reply->news.empty()) return;  // it was over already
         Sfx::Win();
-        Phone::I->Alert(reply.newsTitle.empty() ? title : Literal(reply.newsTitle), Literal(reply.news),
+        Phone::I->Alert(reply->newsTitle.empty() ? title : Literal(reply->newsTitle), Literal(reply->news),
                         {{button, {}, Btn::Primary}});
     };
 }
 
 // The ceremony: the new shoulder boards and what is said to them
-void Ceremony(const NGsRes& reply) {
+void Ceremony(const Net::Reply<NGsRes>& reply) {
     Sfx::Win();
     auto build = [reply](Ui& ui) {
-        const auto& metal = MetalOf(reply.key);
-        const auto color = NetUi::ServiceColor(reply.key);
+        const auto& metal = MetalOf(reply->key);
+        const auto color = NetUi::ServiceColor(reply->key);
         Ui panel = Lux::Panel(ui, metal, U::Hex("#141E3A"), U::Hex("#04060D"), U::A(color, 0.3f), 20, 10);
-        Lux::T(panel.Root, Lux::Track(Literal(reply.facFull)), 9, U::A(color, 0.95f), Align::MiddleCenter,
+        Lux::T(panel.Root, Lux::Track(Literal(reply->facFull)), 9, U::A(color, 0.95f), Align::MiddleCenter,
                U::Wt::SemiBold);
-        Insignia(panel.Row(150, 0, Align::MiddleCenter), reply.ins, reply.key, 140);
-        panel.W(Literal(reply.rankName), 24, U::Wt::Bold, White, Align::MiddleCenter);
-        panel.W(Literal(reply.rankSub), 12, U::Wt::Regular, Lux::Dim, Align::MiddleCenter);
+        Insignia(panel.Row(150, 0, Align::MiddleCenter), reply->ins, reply->key, 140);
+        panel.W(Literal(reply->rankName), 24, U::Wt::Bold, White, Align::MiddleCenter);
+        panel.W(Literal(reply->rankSub), 12, U::Wt::Regular, Lux::Dim, Align::MiddleCenter);
         Lux::Ornament(panel.Root, metal, 180);
-        panel.W(Literal(reply.news), 13, U::Wt::Regular, GoldHi, Align::MiddleCenter);
-        const char* answer = reply.crime ? "Уважаю!" : reply.levels ? "Принято!" : "Служу Отечеству!";
+        panel.W(Literal(reply->news), 13, U::Wt::Regular, GoldHi, Align::MiddleCenter);
+        const char* answer = reply->crime ? "Уважаю!" : reply->levels ? "Принято!" : "Служу Отечеству!";
         Lux::WideButton(panel, answer, metal, true, 50, ui.Close, true, Ic::Check, 16);
     };
-    Phone::I->Sheet(reply.newsTitle.empty() ? "Повышение" : Literal(reply.newsTitle), build, &CareerApp::th);
+    Phone::I->Sheet(reply->newsTitle.empty() ? "Повышение" : Literal(reply->newsTitle), build,
+                    &CareerApp::th);
 }
 
 // All on his page is new: he reads it from the top. The plate of his old service goes with it.
@@ -72,9 +58,9 @@ void BeginAnew() {
 }
 
 void Enter(int32_t service) {
-    Send("/api/gs/join", NGsReq{.f = service}, [](const NGsRes& reply) {
+    acting.Ask("/api/gs/join", NGsReq{.f = service}, [](auto& reply) {
         BeginAnew();
-        News("Вы на службе", reply.levels ? "Приступить" : "Есть!")(reply);
+        News("Вы на службе", reply->levels ? "Приступить" : "Есть!")(reply);
     });
 }
 
@@ -103,7 +89,7 @@ void Leave() {
                     {{"Остаться", {}, Btn::Ghost},
                      {"Уволиться",
                       [] {
-                          Send("/api/gs/leave", NGsReq(), [](auto&) {
+                          acting.Ask("/api/gs/leave", NGsReq(), [](auto&) {
                               BeginAnew();
                               Toast("Вы уволились");
                           });
@@ -112,20 +98,20 @@ void Leave() {
 }
 
 void Start(int32_t kind) {
-    Send("/api/gs/duty", NGsReq{.k = kind}, [](auto&) { Toast("Вы заступили на смену"); });
+    acting.Ask("/api/gs/duty", NGsReq{.k = kind}, [](auto&) { Toast("Вы заступили на смену"); });
 }
-void Finish() { Send("/api/gs/finish", NGsReq(), News("Смена окончена")); }
+void Finish() { acting.Ask("/api/gs/finish", NGsReq(), News("Смена окончена")); }
 void Cancel() {
-    Phone::I->Alert(
-        "Прервать смену?", "Смена не будет засчитана — ни в задания, ни в зарплату за месяц.",
-        {{"Остаться", {}, Btn::Ghost}, {"Прервать", [] { Send("/api/gs/cancel", NGsReq()); }, Btn::Danger}});
+    Phone::I->Alert("Прервать смену?", "Смена не будет засчитана — ни в задания, ни в зарплату за месяц.",
+                    {{"Остаться", {}, Btn::Ghost},
+                     {"Прервать", [] { acting.Ask("/api/gs/cancel", NGsReq()); }, Btn::Danger}});
 }
-void Promote() { Send("/api/gs/promote", NGsReq(), Ceremony); }
+void Promote() { acting.Ask("/api/gs/promote", NGsReq(), Ceremony); }
 
 void TakeCase(int64_t id) {
-    Send("/api/gs/case/take", NGsCaseReq{id}, [](auto&) { Toast("Выезд: задержание 1:30"); });
+    acting.Ask("/api/gs/case/take", NGsCaseReq{id}, [](auto&) { Toast("Выезд: задержание 1:30"); });
 }
-void DropCase() { Send("/api/gs/case/drop", NGsReq()); }
-void FinishCase() { Send("/api/gs/case/finish", NGsReq(), News("Выезд окончен")); }
+void DropCase() { acting.Ask("/api/gs/case/drop", NGsReq()); }
+void FinishCase() { acting.Ask("/api/gs/case/finish", NGsReq(), News("Выезд окончен")); }
 
 }  // namespace Career

@@ -4,12 +4,12 @@
 #include "Net/Wire/WireService.h"
 #include "UI/Lux.h"
 #include "UI/Online/Answer.h"
-#include "UI/Online/UnderWay.h"
+#include "UI/Online/ServerAction.h"
 
 namespace Career {
 
 extern Answer<NGsRes> career;
-extern UnderWay acting;  // buttons rest until the server has answered
+extern ServerAction<NGsRes> acting;
 
 // The look
 inline constexpr const LuxMetal& M = LuxMetal::Gold;

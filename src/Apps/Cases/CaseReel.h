@@ -19,7 +19,7 @@ class CaseReel {
     void Shiver(float amount, float time);  // of the pointer, as cards brush past
     void Reveal();                          // the winner alone stays bright
     void Beat(float time, float age);       // of the winner, `age` seconds after that
-    void GiveWay(float part);              // to the card of the car that was won
+    void GiveWay(float part);               // to the card of the car that was won
     Vec2 Winner() const;                    // its place, from the middle of the show
 
   private:

@@ -31,6 +31,7 @@ void ChatApp::Install() {
     dialogs.arrived = Heard;
     TgChat::OnlineOf = OnlineOf;
     TgChat::SeenOf = SeenOf;
+    TgChat::FaceOf = FaceOf;
     Net::On("_up", [](auto&) {  // notes need the names of groups
         dialogs.Expire();
         dialogs.Look();
@@ -85,6 +86,16 @@ bool ChatApp::OnlineOf(int64_t player) {
     const auto list = dialogs.Last();
     return list && std::ranges::any_of(list->dialogs,
                                        [=](auto& dialog) { return dialog.with == player && dialog.online; });
+}
+
+int32_t ChatApp::FaceOf(int64_t player) {
+    if (const auto list = dialogs.Last())
+        for (auto& dialog : list->dialogs)
+            if (dialog.with == player) return dialog.avatar;
+    if (Net::Social)
+        for (auto& contact : Net::Social->contacts)
+            if (contact.id == player) return contact.avatar;
+    return -1;
 }
 
 int64_t ChatApp::SeenOf(int64_t player) {

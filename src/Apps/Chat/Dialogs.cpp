@@ -36,8 +36,9 @@ const char* About(const std::string& channel) {
     return "Только участники клуба";
 }
 
-// The server's last message may be of somebody whom the player does not want to see.
-void SkipMuted(ChatApp::Row& row) {
+// The server's last message may be one that the player has removed here, or of somebody whom he does not want
+// to see.
+void SkipHidden(ChatApp::Row& row) {
     auto known = Net::CachedChat(row.channel);
     if (!known || known->empty() || known->back()->time < row.time) return;
     auto newest = TgMute::Newest(row.channel);
@@ -50,11 +51,11 @@ ChatApp::Row RowOf(const NDialog& d) {
         .channel = d.channel, .title = d.nick, .last = Net::MessagePreview(d.last), .time = d.time};
     row.unread = TgChat::Unread(d.channel, d.time);
     row.grp = d.grp;
+    SkipHidden(row);
     if (d.grp) {
         row.gav = d.gav;
         row.members = d.members;
         row.call = d.call;
-        SkipMuted(row);
         return row;
     }
     const bool staff = d.channel.starts_with("qel:");
@@ -103,6 +104,13 @@ void NewGroupBar(Ui& ui) {
 // Where the list comes from -------------------------------------------------------------------------------
 
 void ChatApp::Heard(const NDialogsRes& list) {
+    // A chat that is gone takes no place among the pins.
+    constexpr size_t MostTold = 200;  // by the server: of others nothing is known
+    const auto pins = TgPins::All();
+    for (auto& pin : pins)
+        if (list.dialogs.size() < MostTold && (TgGroups::Is(pin) || pin.starts_with("dm:") || IsDeal(pin)) &&
+            std::ranges::find(list.dialogs, pin, &NDialog::channel) == list.dialogs.end())
+            TgPins::Set(pin, false);
     for (auto& dialog : list.dialogs) TgGroups::Remember(dialog);
     std::vector<std::string> unread;  // of which it is not known how many messages are
     for (auto& dialog : list.dialogs)

@@ -249,8 +249,7 @@ void Facts(Ui& ui, const View& group) {
 
 void Left(const View& group, const Ui& sheet) {
     Forget(group->id);
-    Net::Chat.erase(group->channel);
-    Net::ChatVersion++;
+    Net::DropChat(group->channel);
     sheet.Close();
     if (TgChat::Shows(group->channel)) TgChat::Close();
     ChatApp::Gone(group->channel);

@@ -3,6 +3,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Model.h"
 #include "Net/Link/Channels.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/Social.h"
@@ -27,7 +28,7 @@ void OwnCard(Ui& ui) {
     const bool staff = me.role == 2, vip = Net::IsVip();
     Ui card = ui.In(ui.Card(16, 10, ui.T.card, 20));
     Ui row = card.In(card.Row(-1, 14));
-    auto avatar = NetUi::Ava(row, me.avatar, me.nick, 60, true, me.id, me.photo);
+    auto avatar = NetUi::Ava(row, Game::S->avatar, me.nick, 60, true, me.id, me.photo);
     const auto frame = Frames::Decorate(avatar, staff ? 2 : vip ? 1 : 0, NickLook::Pos(me.sr, me.sl), me.fr,
                                         60, true);
     Frames::Room(avatar, frame, 60);
@@ -37,7 +38,7 @@ void OwnCard(Ui& ui) {
     row.TwoLine(Literal(me.nick) + (staff ? " · администрация"
                                     : vip ? " · VIP"
                                           : ""),
-                "ID " + std::to_string(me.id) + " · " + NetUi::RegionName(me.region), 17, color, {},
+                "ID " + std::to_string(me.id) + " · " + NetUi::RegionName(Game::S->region), 17, color, {},
                 Align::MiddleLeft);
 }
 

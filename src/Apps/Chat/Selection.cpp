@@ -200,7 +200,7 @@ void ChatApp::ClearAll(const Rows& chosen, bool personal) {
 }
 
 void ChatApp::Forget(const std::string& channel) {
-    Net::Chat.erase(channel);
+    Net::DropChat(channel);
     if (Personal(channel)) Gone(channel);
 }
 

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "Apps/ClubWar/ClubTerritory.h"
+#include "Apps/ClubWar/WarVictory.h"
 #include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
@@ -45,6 +46,7 @@ void HearOfWar(const NMsg& message) {
 
 void ClubWarApp::Install() {
     WarNews::Changed.Add(Follow);
+    Net::On("warend", WarVictory::Hear);
     Net::NewMessage.Add(HearOfWar);
     NetGame::TerritoryPaid = ClubTerritory::Paid;
     Links::TerritoryCard = ClubTerritory::Card;

@@ -74,17 +74,15 @@ void TakeMembership(const NClubsRes& reply) {
 // `agreed` runs when the server has agreed.
 template <class Body>
 void Ask(const std::string& route, const Body& body, std::function<void(const NClubsRes&)> agreed) {
-    OwnClub::Ask<NClubsRes>(route, body, [agreed](auto& reply) {
-        if (!reply.ok) return Phone::I->Toast(Literal(reply.error), true);
-        TakeMembership(reply);
-        agreed(reply);
+    OwnClub::asking.Ask(route, body, [agreed](auto& reply) {
+        TakeMembership(*reply);
+        agreed(*reply);
     });
 }
 
 void Tell(const std::string& text) {
     Sfx::Click();
     Phone::I->Toast(text);
-    if (Phone::CurrentApp() == AppId::Clubs) Phone::I->RefreshNow();
 }
 
 // The club may have changed its way in since the player saw it: what the server has done counts.
@@ -176,7 +174,8 @@ void ClubsApp::JoinFromAd(const std::string& club, const std::string& name, int3
         TgChat::Close();
         OpenClub(club);
     };
-    if (mode != Free || !Net::Me) return open();
+    const bool own = Net::Me && Net::Me->clubId == club;
+    if (mode != Free || !Net::Me || own) return open();
     auto join = [club, name, open] {
         Ask(Route(club, "/join"), NClubReq(), [name, open](auto& reply) {
             if (Joined(reply)) Sfx::Win();

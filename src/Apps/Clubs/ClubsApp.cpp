@@ -103,10 +103,10 @@ void ClubsApp::Reload() {
     if (Phone::CurrentApp() == AppId::Clubs) Phone::I->MarkDirty();
 }
 
-void ClubsApp::Done(const NClubsRes& reply, const std::string& ok) {
-    if (!reply.ok) return Phone::I->Toast(Strings::Literal(reply.error), true);
-    if (auto known = clubs.Last(); known && reply.club && !reply.club->id.empty()) known->club = reply.club;
-    NetGame::SetClub(reply.club.get());
+void ClubsApp::Done(const Net::Reply<NClubsRes>& reply, const std::string& ok) {
+    if (auto known = clubs.Last(); known && reply->club && !reply->club->id.empty())
+        known->club = reply->club;
+    NetGame::SetClub(reply->club.get());
     NetGame::PollInbox();
     Phone::I->Res("", ok);
 }

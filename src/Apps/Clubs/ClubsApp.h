@@ -48,7 +48,7 @@ class ClubsApp : public AppBase {
     static void OpenClub(const std::string& club);   // its page, from anywhere
     static void Reload();                            // builds the app again, when it is the open one
     // The outcome of an action: the refusal, or the club as it is now and `ok`.
-    static void Done(const NClubsRes& reply, const std::string& ok);
+    static void Done(const Net::Reply<NClubsRes>& reply, const std::string& ok);
 
     // Pages of all clubs (Rating.cpp, ClubPage.cpp)
     static void Tops(Ui& ui);

@@ -4,7 +4,6 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
-#include "Game/Money/Payments.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/ClubPerks.h"
 #include "UI/Keyboard/PhoneInput.h"
@@ -24,26 +23,18 @@ constexpr int32_t ShortestName = 3, ShortestTag = 2;
 
 using Draft = std::shared_ptr<NClubReq>;
 
-void Taken(const NClubsRes& reply, const Action& close) {
-    if (!reply.ok) return Phone::I->Toast(Literal(reply.error), true);
-    close();
-    App::clubs.Forget();
-    App::LoadClubs();
-    Net::RefreshMe();
-    NetGame::SetClub(reply.club.get());
-    Sfx::Win();
-    Phone::I->Toast("Клуб создан");
-}
-
-// Until the server has answered, a second tap neither pays again nor joins another club.
 void Found(const NClubReq& club, const Action& close) {
-    if (OwnClub::asking) return;
-    if (Game::S->account < App::CreatePrice)
-        return Phone::I->Toast("Нужно " + Fmt::Rub(App::CreatePrice) + " на счёте", true);
-    Game::S->account -= App::CreatePrice;
-    Game::AddTxn("Регистрация клуба [" + Strings::Upper(club.tag) + "]", -App::CreatePrice, false);
-    Net::PostPaid<NClubsRes>("/api/clubs", club, App::CreatePrice, "Возврат: клуб не создан",
-                             OwnClub::asking.Until([close](auto reply) { Taken(*reply, close); }));
+    OwnClub::asking.Pay(
+        {App::CreatePrice, "Регистрация клуба [" + Strings::Upper(club.tag) + "]", "Возврат: клуб не создан"},
+        "/api/clubs", club, [close](auto& reply) {
+            close();
+            App::clubs.Forget();
+            App::LoadClubs();
+            Net::RefreshMe();
+            NetGame::SetClub(reply->club.get());
+            Sfx::Win();
+            Phone::I->Toast("Клуб создан");
+        });
 }
 
 void AskToFound(const Draft& draft, const Action& close) {

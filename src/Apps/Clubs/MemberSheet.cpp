@@ -16,8 +16,8 @@ namespace {
 // Gives the member another rank: President hands the club over, Out removes him.
 Action Rank(const NClubMember& member, int32_t rank, const std::string& done, const Action& close) {
     return [request = NClubReq{.player = member.id, .rank = rank}, done, close] {
-        Ask<NClubsRes>("/api/clubs/rank", request, [=](auto& reply) {
-            if (reply.ok) close();
+        asking.Ask("/api/clubs/rank", request, [=](auto& reply) {
+            close();
             ClubsApp::Done(reply, done);
         });
     };

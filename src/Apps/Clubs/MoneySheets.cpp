@@ -6,7 +6,6 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
-#include "Net/Link/PaidOps.h"
 #include "Net/Sync/Activity.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
@@ -29,19 +28,15 @@ struct Payout {
     NClub club;
     int64_t to = 0;  // the member who is paid, 0 = none chosen yet
     std::string comment;
-    // Stays until an answer comes: whoever taps again because he saw none pays once.
-    std::string op = Net::NewOperation();
 };
 using PayoutPtr = std::shared_ptr<Payout>;
 
 void Pay(const PayoutPtr& payout, int64_t amount, const Action& close) {
     const NMoneyReq request{.amount = amount, .player = payout->to, .comment = payout->comment};
-    auto answered = [payout, amount, close](const NClubsRes& reply) {
-        if (reply.word != NRes::Word::Nobody) payout->op = Net::NewOperation();
-        if (reply.ok) close();
+    asking.Ask("/api/club/pay", request, [amount, close](auto& reply) {
+        close();
         App::Done(reply, "Выплачено " + Fmt::Rub(amount));
-    };
-    Ask<NClubsRes>("/api/club/pay", request, answered, payout->op);
+    });
 }
 
 void AskForSum(const PayoutPtr& payout, const Action& close) {
@@ -96,7 +91,10 @@ using PayrollPtr = std::shared_ptr<Payroll>;
 void AskForSalary(const PayrollPtr& payroll, int32_t rank, const Action& refresh) {
     Widgets::AmountSheet(
         "Оклад: " + RankName(payroll->club, rank),
-        "В игровой день, до 33 000 ₽. Владелец платит 13% налога с каждой зарплаты (VIP "
+        "В игровой день, до 33 000 ₽. Владелец платит 13% налога с "
+        "каждой "
+        "зарплаты "
+        "(VIP "
         "— "
         "без "
         "налога)",
@@ -132,8 +130,8 @@ void BuildPayroll(Ui& ui, const PayrollPtr& payroll) {
     ui.W("Итого " + Fmt::Rub(payroll->Total()) + " в игровой день", 14, U::Wt::SemiBold, App::Gold,
          Align::MiddleCenter);
     auto save = [payroll, close = ui.Close] {
-        Ask<NClubsRes>("/api/club/salaries", payroll->wished, [close](auto& reply) {
-            if (reply.ok) close();
+        asking.Ask("/api/club/salaries", payroll->wished, [close](auto& reply) {
+            close();
             App::Done(reply, "Оклады обновлены");
         });
     };
@@ -143,7 +141,7 @@ void BuildPayroll(Ui& ui, const PayrollPtr& payroll) {
 }  // namespace
 
 void ClubsApp::DepositSheet(const NClub& club) {
-    const int64_t most = std::clamp<int64_t>(Game::S->account, 0, MostAtOnce);
+    const int64_t most = std::clamp<int64_t>(Game::Spendable(), 0, MostAtOnce);
     Widgets::AmountSheet(
         "Взнос в общак",
         "[" + Literal(club.tag) + "] " + Literal(club.name) + " · со счёта Zorozozo · до 1 млрд за раз", most,
@@ -154,19 +152,13 @@ void OwnClub::Deposit(const NClub& club, int64_t amount) {
     if (amount > MostAtOnce)
         return Phone::I->Toast("Взнос в общак — не больше 1 млрд ₽ за раз",
                                true);
-    if (Game::S->account < amount) return Phone::I->Toast("Не хватает на счёте", true);
-    Game::S->account -= amount;
-    Game::AddTxn("Взнос в общак [" + Literal(club.tag) + "]", -amount, false);
-    Net::PostPaid<NClubsRes>("/api/club/deposit", NMoneyReq{.amount = amount}, amount, "Возврат взноса",
-                             Net::Callback<NClubsRes>([amount, same = Game::SameRecord()](auto reply) {
-                                 if (!same) return;
-                                 if (reply->ok) {
-                                     Sfx::Cash();
-                                     NetGame::Stat("deposit", amount);
-                                 }
-                                 App::Done(*reply, "Внесено " + Fmt::Rub(amount));
-                                 if (!reply->ok) App::LoadClubs();  // it may not be his any more
-                             }));
+    if (Game::Spendable() < amount) return Phone::I->Toast("Не хватает на счёте", true);
+    asking.Pay({amount, "Взнос в общак [" + Literal(club.tag) + "]", "Возврат взноса"}, "/api/club/deposit",
+               NMoneyReq{.amount = amount}, [amount](auto& reply) {
+                   Sfx::Cash();
+                   NetGame::Stat("deposit", amount);
+                   App::Done(reply, "Внесено " + Fmt::Rub(amount));
+               });
 }
 
 void OwnClub::PaySheet(const NClub& club) {

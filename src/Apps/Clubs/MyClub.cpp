@@ -48,8 +48,8 @@ std::string LevelLine(const NClub& club) {
 void LevelUp(const NClub& club) {
     const auto next = std::to_string(club.level + 1);
     auto pay = [next] {
-        Ask<NClubsRes>("/api/club/levelup", NEmpty(),
-                       [next](auto& reply) { App::Done(reply, "Клуб прокачан до " + next + " уровня"); });
+        asking.Ask("/api/club/levelup", NEmpty(),
+                   [next](auto& reply) { App::Done(reply, "Клуб прокачан до " + next + " уровня"); });
     };
     Phone::I->Alert("Уровень " + next + " за " + Fmt::Rub(club.levelUpCost) + "?",
                     "Деньги спишутся из общака. Бонусы участникам вырастут сразу.",
@@ -64,7 +64,7 @@ void BonusButton(Ui& row, const NClub& club) {
         return;
     }
     auto take = [amount = club.bonusAmount] {
-        Ask<NClubsRes>("/api/club/bonus", NEmpty(), [amount](auto& reply) {
+        asking.Ask("/api/club/bonus", NEmpty(), [amount](auto& reply) {
             App::Done(reply, "Бонус дня: +" + Fmt::Rub(amount) + " на счёт");
         });
     };
@@ -73,10 +73,14 @@ void BonusButton(Ui& row, const NClub& club) {
     U::LE(button, {.flexW = 1.45f});  // its text is longer than the others
 }
 
-void Advertise() {
+void Advertise(const NClub& club) {
+    if (NetUi::Now() < club.advertAt)  // nobody watches an advert for nothing
+        return Phone::I->Toast("О клубе недавно писали — следующая реклама через " +
+                                   Fmt::Timer(static_cast<double>(club.advertAt - NetUi::Now())),
+                               true);
     Ads::Show("club_bump", [] {
-        Ask<NClubsRes>("/api/club/bump", NEmpty(),
-                       [](auto& reply) { App::Done(reply, "О клубе написали в общем и региональном чате"); });
+        asking.Ask("/api/club/bump", NEmpty(),
+                   [](auto& reply) { App::Done(reply, "О клубе написали в общем и региональном чате"); });
     });
 }
 
@@ -87,7 +91,8 @@ void Actions(Ui& ui, const NClub& club) {
         Btn::Primary, 46, true, 14, Ic::Comment);
     row.FlexButton("В общак", Open(App::DepositSheet), Btn::Glass, 46, true, 14, Ic::Piggy);
     BonusButton(row, club);
-    ui.Button("Реклама · клуб в общий чат и чат региона", Advertise, Btn::Glass, 42, true, 14, Ic::Megaphone);
+    ui.Button("Реклама · клуб в общий чат и чат региона", Open(Advertise), Btn::Glass, 42, true, 14,
+              Ic::Megaphone);
     if (club.myRank >= Vice)
         ui.Button("Настройки клуба", Open(App::EditSheet), Btn::Glass, 40, true, 13, Ic::Gear);
 }
@@ -113,8 +118,7 @@ void NoClubNow(const std::string& told) {
 }
 
 void Dissolve() {
-    Ask<NRes>("/api/clubs/dissolve", NEmpty(), [](auto& reply) {
-        if (!reply.ok) return Phone::I->Toast(Literal(reply.error), true);
+    asking.Ask("/api/clubs/dissolve", NEmpty(), [](auto&) {
         NoClubNow("Клуб распущен");
         NetGame::PollInbox();  // the player's share of the treasury
     });
@@ -132,10 +136,7 @@ void AskToDissolve(const NClub& club) {
 }
 
 void Leave() {
-    Ask<NRes>("/api/clubs/leave", NEmpty(), [](auto& reply) {
-        if (!reply.ok) return Phone::I->Toast(Literal(reply.error), true);
-        NoClubNow("Вы покинули клуб");
-    });
+    asking.Ask("/api/clubs/leave", NEmpty(), [](auto&) { NoClubNow("Вы покинули клуб"); });
 }
 
 void AskToLeave(const NClub& club) {

@@ -1,15 +1,14 @@
 // OwnClub: what the pages and sheets of the player's own club share.
 //
 //     ui.Button("Выплатить", OwnClub::Open(OwnClub::PaySheet));
-//     OwnClub::Ask("/api/club/bonus", NEmpty(), [](auto& reply) { ClubsApp::Done(reply, "Бонус на счёту");
-//     });
+//     OwnClub::asking.Ask("/api/club/bonus", NEmpty(), [](auto& reply) { ClubsApp::Done(reply, "Готово"); });
 #pragma once
 #include <cstdint>
 #include <functional>
 #include <string>
 
 #include "Apps/Clubs/ClubsApp.h"
-#include "UI/Online/UnderWay.h"
+#include "UI/Online/ServerAction.h"
 
 namespace OwnClub {
 
@@ -33,23 +32,9 @@ void PaySheet(const NClub& club);
 void SalarySheet(const NClub& club);
 void MemberSheet(const NClub& club, const NClubMember& member);
 
-// Asks the server to change something in the club. Until it has answered, further wishes are not heard: a
-// double tap neither pays nor buys twice.
-inline UnderWay asking;
-template <class T = NClubsRes, class Body>
-void Ask(const std::string& route, const Body& body, std::function<void(const T&)> then,
-         const std::string& op = "") {  // a number by which the server knows a repeated wish
-    if (asking) return;
-    auto r = Net::MakeRequest<T>("POST", route, Net::Callback<T>(asking.Until([then](auto reply) {
-                                     then(*reply);
-                                     // Another member was quicker, or the answer to an earlier wish was
-                                     // lost: he sees what is so.
-                                     if (!reply->ok) ClubsApp::LoadClubs();
-                                 })));
-    r.body = Engine::Json::Write(body);
-    r.hasBody = true;
-    r.op = op;
-    Net::Send(std::move(r));
-}
+// All that the player changes in a club. After a refusal he sees what is so: another member was quicker.
+inline ServerAction<NClubsRes> asking{[](auto& reply) {
+    if (!reply->ok) ClubsApp::LoadClubs();
+}};
 
 }  // namespace OwnClub

@@ -161,9 +161,8 @@ void Save(const EditPtr& edit, const Action& close) {
     wish.name = Trim(wish.name);
     wish.tag = Trim(wish.tag);
     wish.desc = Trim(wish.desc);
-    OwnClub::Ask<NClubsRes>("/api/club/edit", wish, [close](auto& reply) {
-        if (!reply.ok) return Phone::I->Toast(Literal(reply.error), true);
-        if (reply.club) NetGame::SetClub(reply.club.get());
+    OwnClub::asking.Ask("/api/club/edit", wish, [close](auto& reply) {
+        if (reply->club) NetGame::SetClub(reply->club.get());
         App::LoadClubs();
         close();
         Sfx::Win();

@@ -19,17 +19,15 @@ using App = ClubsApp;
 
 void Decide(const NClubRequest& request, bool accept) {
     const auto told = accept ? Literal(request.nick) + " принят в клуб" : "Заявка отклонена";
-    OwnClub::Ask<NClubsRes>("/api/club/request", NClubReq{.player = request.id, .accept = accept},
-                            [told](auto& reply) {
-                                App::LoadClubs();  // also after a refusal: somebody else may have decided
-                                if (!reply.ok) return Phone::I->Toast(Literal(reply.error), true);
-                                if (reply.club) NetGame::SetClub(reply.club.get());
-                                if (auto known = App::clubs.Last(); known && reply.club)
-                                    known->club = reply.club;
-                                Sfx::Click();
-                                Phone::I->Toast(told);
-                                if (Phone::CurrentApp() == AppId::Clubs) Phone::I->RefreshNow();
-                            });
+    OwnClub::asking.Ask("/api/club/request", NClubReq{.player = request.id, .accept = accept},
+                        [told](auto& reply) {
+                            App::LoadClubs();
+                            if (reply->club) NetGame::SetClub(reply->club.get());
+                            if (auto known = App::clubs.Last(); known && reply->club)
+                                known->club = reply->club;
+                            Sfx::Click();
+                            Phone::I->Toast(told);
+                        });
 }
 
 void RequestCard(Ui& ui, const NClubRequest& request, bool room) {

@@ -47,8 +47,8 @@ void KickInactive(const NClub& club, int32_t days) {
     auto names = Strings::Join(nicks, ", ");
     if (gone.size() > NamesShown) names += " и ещё " + std::to_string(gone.size() - NamesShown);
     auto kick = [days] {
-        Ask<NClubsRes>("/api/club/inactive", NClubInactiveReq{days}, [](auto& reply) {
-            App::Done(reply, "Исключено неактивных: " + std::to_string(reply.removed));
+        asking.Ask("/api/club/inactive", NClubInactiveReq{days}, [](auto& reply) {
+            App::Done(reply, "Исключено неактивных: " + std::to_string(reply->removed));
         });
     };
     Phone::I->Alert(Format("Исключить неактивных ({0})?", {std::to_string(gone.size())}),

@@ -6,7 +6,7 @@
 #include "Game/Model.h"
 #include "Game/Tables/Data.h"
 #include "Net/Link/Events.h"
-#include "Net/Trade/Estate.h"
+#include "Net/Sync/Inbox.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 
@@ -22,7 +22,6 @@ const std::vector<std::string> EstateApp::ClassNames = {"C", "B", "A", "A+"};
 Answer<NEstateRes> EstateApp::data{"", {.every = 15, .news = &Net::LiveVersion, .bridge = true}};
 Answer<NEstateRes> EstateApp::market{"", {.every = 20}};
 Game::OfPlayer<EstateApp::Choice> EstateApp::choice;
-UnderWay EstateApp::acting;
 
 namespace {
 
@@ -38,22 +37,19 @@ void KeepOffers(NEstateRes& reply) {
     reply.offers = before->offers;
 }
 
-void Answered(const App::StatePtr& reply, const Action& done) {
-    if (!reply->ok) {
-        Phone::I->Toast(Strings::Literal(reply->error), true);
-        App::data.Expire();
-        return App::Redraw();
-    }
+void Answered(const App::StatePtr& reply) {
+    if (!reply->ok) return App::data.Expire();
     KeepOffers(*reply);
     App::data.Forget();
     App::data.Take(RouteOf(reply->region), reply);
     App::market.Expire();
+    NetGame::PollInbox();
     if (!reply->note.empty()) Phone::I->Toast(Strings::Literal(reply->note));
-    if (done) done();
-    App::Redraw();
 }
 
 }  // namespace
+
+ServerAction<NEstateRes> EstateApp::acting{Answered};
 
 int32_t EstateApp::MyRegion() {
     return Game::S ? std::clamp(Game::S->region, 0, static_cast<int32_t>(Data::Regions().size()) - 1) : 0;
@@ -85,12 +81,8 @@ void EstateApp::Build(Ui& ui) {
 }
 
 void EstateApp::Act(const NEstateReq& request, int64_t price, const std::string& title, Action done) {
-    if (acting) return;
-    if (!Net::Ready()) return Phone::I->Toast("Нужна связь с сервером", true);
-    const bool sent = NetGame::ActOnEstate(
-        request, price, title,
-        acting.Until([done = std::move(done)](const StatePtr& reply) { Answered(reply, done); }));
-    if (!sent) return Phone::I->Toast("Недостаточно средств", true);
-    if (price > 0) Game::MarkChanged();
-    Redraw();
+    acting.Pay({.sum = price, .title = title, .poor = "Недостаточно средств"}, "/api/estate/act", request,
+               [done = std::move(done)](auto&) {
+                   if (done) done();
+               });
 }

@@ -5,7 +5,7 @@
 #include "Net/Wire/WireEstate.h"
 #include "UI/AppBase.h"
 #include "UI/Online/Answer.h"
-#include "UI/Online/UnderWay.h"
+#include "UI/Online/ServerAction.h"
 
 class EstateApp : public AppBase {
   public:
@@ -51,10 +51,9 @@ class EstateApp : public AppBase {
     static Answer<NEstateRes> data;    // the player's objects, and what is offered where he wants to buy
     static Answer<NEstateRes> market;  // pages of the exchange
     static std::string Route();        // of `data`
-    static UnderWay acting;            // no button that acts does so meanwhile
+    static ServerAction<NEstateRes> acting;
     static void Act(const NEstateReq& request, int64_t price, const std::string& title, Action done = {});
     static void Act(const NEstateReq& request, Action done = {}) { Act(request, 0, "", std::move(done)); }
-    static void Redraw();
 
     // Parts of several tabs
     static std::string City(int32_t region);  // "—" where there is none

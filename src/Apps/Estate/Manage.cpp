@@ -225,8 +225,3 @@ void EstateApp::Manage(int64_t id) {
     sheet = Phone::I->Sheet(
         "Управление объектом", [id](Ui& ui) { ::Build(ui, id); }, &th);
 }
-
-void EstateApp::Redraw() {
-    if (Phone::CurrentApp() == AppId::Estate) Phone::I->RefreshNow();
-    if (const auto open = sheet.lock()) open->Rebuild();
-}

@@ -55,9 +55,9 @@ std::string TaxiIncome(const Car& car) {
     return name + " · " + (car.taxiLic ? Fmt::Short(perMin) + "/мин" : "нужна лицензия");
 }
 
-// A car without a licence gets it in the taxi park's own app.
+// A car without a licence gets it on the taxi park's own sheet.
 void SendToPark(const std::shared_ptr<Car>& car) {
-    if (!car->taxiLic) return Phone::I->OpenApp(AppId::Taxi);
+    if (!car->taxiLic) return Links::SendToTaxi(car->id);
     Phone::I->Res(Game::StartTaxi(*car), "Машина вышла на линию");
 }
 
@@ -80,7 +80,8 @@ void CarPanels::Actions(Ui& ui, const std::shared_ptr<Car>& car) {
         [ui, id = car->id] { ui.Push("Прокачка", [id](Ui& page) { GarageApp::WorkPage(page, id); }); });
     act(Ic::Key, "#3B82F6", "Сдать в аренду", "Выбрать арендатора", Game::RentCheck(*car),
         [car] { GarageApp::RentSheet(car); });
-    act(Ic::Taxi, "#FACC15", "В таксопарк", TaxiIncome(*car), Game::TaxiCheck(*car), [car] { SendToPark(car); });
+    act(Ic::Taxi, "#FACC15", "В таксопарк", TaxiIncome(*car), Game::TaxiCheck(*car),
+        [car] { SendToPark(car); });
     act(Ic::Toolbox, "#EF4444", "На СТО", "Ремонт под ключ", "",
         [ui, id = car->id] { ui.Push("СТО", [id](Ui& page) { Links::RepairPage(page, id); }); });
     if (car->stolen) {

@@ -118,7 +118,8 @@ void Diagnosis(Ui& ui, const Car& car) {
         Ic icon;
         const char *color, *text;
     };
-    auto judge = [](const std::string& line) -> Verdict {
+    auto judge = [&car](const std::string& line) -> Verdict {
+        if (car.stolen && line.starts_with("Угнан")) return {Ic::Warn, "#EF4444", "В розыске"};
         if (std::ranges::count(Data::DefectsBad(), line)) return {Ic::Warn, "#EF4444", "Серьёзная проблема"};
         if (std::ranges::count(Data::DefectsMid(), line)) return {Ic::Info, "#F59E0B", "Мелкий недочёт"};
         return {Ic::Check, "#22C55E", "В порядке"};

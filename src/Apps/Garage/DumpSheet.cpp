@@ -63,7 +63,7 @@ void GarageApp::DumpSheet(const std::shared_ptr<Car>& car, const Action& leavePa
         ui.W(Game::CarName(*car), 17, U::Wt::SemiBold);
         Notes(ui, *car);
         Prices(ui, *car);
-        if (car->registered) PlateSwitch(ui, car);
+        if (car->registered && !Game::PlateFresh(*car)) PlateSwitch(ui, car);
         ui.Button(
             "Продать за " + Fmt::Rub(Game::DumpPrice(*car)),
             [car, sold, leavePage, close = ui.Close] {

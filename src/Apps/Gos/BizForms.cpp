@@ -11,7 +11,7 @@
 #include "Net/Sync/Inbox.h"
 #include "Net/Trade/Works.h"
 #include "Net/Wire/WireWorks.h"
-#include "UI/Online/UnderWay.h"
+#include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Phone/Sfx.h"
@@ -68,7 +68,7 @@ void CompanyFields(Ui& box) {
         typed->capital = picked;
         if (refresh) refresh();
     });
-    box.W("Больше капитал — выше стоимость компании и доверие на тендерах.", 11, U::Wt::Regular, box.T.sub2);
+    box.W("Больше капитал — выше стоимость компании.", 11, U::Wt::Regular, box.T.sub2);
 }
 
 void Apply(int32_t form) {
@@ -144,23 +144,20 @@ void AskToClose() {
         {{"Отмена", {}, Btn::Ghost}, {"Сняться с учёта", close, Btn::Danger}});
 }
 
-UnderWay liquidating;
+ServerAction<NWorksRes> liquidating{Works::Heard};
 
-// The server sells his businesses first, and may be asked again if its answer was lost. The company's end is
-// saved at once, so that its capital cannot come back twice.
+// The server sells his businesses first. The company's end is saved at once, so that its capital cannot come
+// back twice.
 void Liquidate() {
     if (Game::S->bizForm != Game::LimitedCompany) return Phone::I->Toast("ООО уже закрыто", true);
     if (liquidating) return Phone::I->Toast("Заявление уже рассматривается", true);
-    Net::Post<NWorksRes>("/api/works/liquidate", NWorkReq(), liquidating.Until([](auto reply) {
-        if (!reply->ok) return Phone::I->Toast(Strings::Literal(reply->error), true);
-        Works::Take(*reply);  // none is left
+    liquidating.Ask("/api/works/liquidate", NWorkReq(), [](auto& reply) {
         Game::CloseLlc(reply->paidOut);
         Game::Save();
         NetGame::PollInbox();
         Sfx::Notify();
         Phone::I->Toast("ООО закрыто");
-        Phone::I->RefreshNow();
-    }));
+    });
 }
 
 void AskToLiquidate() {

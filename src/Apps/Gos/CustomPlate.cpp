@@ -6,18 +6,16 @@
 #include "Engine/Http.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/CustomPlates.h"
 #include "Game/Plates/Plates.h"
-#include "Game/Save/Save.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "Net/Wire/WirePlates.h"
 #include "UI/Cars/MetalPlate.h"
 #include "UI/Keyboard/PhoneInput.h"
-#include "UI/Online/UnderWay.h"
+#include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -31,7 +29,9 @@ struct Inquiry {
     Net::Reply<NPlateCustomRes> reply;
 };
 Game::OfPlayer<Inquiry> inquiry;
-UnderWay asking;
+ServerAction<NPlateCustomRes> asking{[](auto& reply) {
+    if (!reply->ok) inquiry->reply = nullptr;  // somebody else has it now
+}};
 
 struct Wish {
     std::string num, reg;
@@ -86,32 +86,24 @@ void Check() {
     Rebuild();
 }
 
-void Bought(const Wish& wish, const NPlateCustomRes& reply) {
+void Bought(const Wish& wish) {
     inquiry->reply = nullptr;
-    if (!reply.ok) {
-        Phone::I->Toast(Strings::Literal(reply.error), true);
-        return Rebuild();
-    }
     // When this answer is lost, the registry brings the plate; it may also have been quicker.
     if (!Game::HasPlate(wish.num, wish.reg)) Game::AddPlate({wish.num, wish.reg});
-    Game::Save();
     Sfx::Win();
     Phone::I->Res("", wish.Pretty() + " — в вашем резерве");
 }
 
 void Buy(const Wish& wish) {
-    if (asking) return;
-    auto why = Net::NeedOnline();
-    const int64_t price = Plates::CustomPrice(wish.num, wish.reg);
-    if (why.empty() && Game::HasPlate(wish.num, wish.reg)) why = "Этот номер уже ваш";
-    if (why.empty() && Game::ReserveFull())
-        why = Strings::Format("В резерве максимум {0} номеров", {std::to_string(Game::PlateReserveMax)});
-    if (why.empty() && !Game::Pay(price, "Госпошлина: свой номер")) why = "Недостаточно средств";
-    if (!why.empty()) return Phone::I->Toast(why, true);
-    Net::PostPaid<NPlateCustomRes>(
-        "/api/plates/custom", NPlateCustomReq{wish.Key()}, price, "Возврат: номер не выдан",
-        Net::Callback<NPlateCustomRes>(asking.Until([wish](auto reply) { Bought(wish, *reply); })));
-    Rebuild();
+    if (Game::HasPlate(wish.num, wish.reg)) return Phone::I->Toast("Этот номер уже ваш", true);
+    if (Game::ReserveFull())
+        return Phone::I->Toast(
+            Strings::Format("В резерве максимум {0} номеров", {std::to_string(Game::PlateReserveMax)}), true);
+    asking.Pay({.sum = Plates::CustomPrice(wish.num, wish.reg),
+                .title = "Госпошлина: свой номер",
+                .refund = "Возврат: номер не выдан",
+                .poor = "Недостаточно средств"},
+               "/api/plates/custom", NPlateCustomReq{wish.Key()}, [wish](auto&) { Bought(wish); });
 }
 
 // Parts of the page ----------------------------------------------------------------------------------------

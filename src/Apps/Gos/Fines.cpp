@@ -25,7 +25,7 @@ std::string AccountantState(int64_t dues) {
 }
 
 void PayNow(const Action& refresh) {
-    const int64_t paid = Game::AccountantRun();
+    const int64_t paid = Game::AccountantRun(true);
     if (paid < 1)
         Phone::I->Toast("Недостаточно средств: нужно " + Fmt::Rub(Game::DuesNow()), true);
     else
@@ -98,9 +98,10 @@ void GosApp::AccountantCard(Ui& ui) {
         "бизнеса "
         "сразу, как только они появились. Деньги берёт со счёта, затем из наличных. Сейф не трогает.",
         12);
-    const auto paid = Strings::Format("Оплачено {0} {1} на {2}", {std::to_string(Game::S->accOps),
-                                                                Fmt::Plural(Game::S->accOps, "раз", "раза", "раз"),
-                                                                Fmt::Short(Game::S->accPaid)});
+    const auto paid =
+        Strings::Format("Оплачено {0} {1} на {2}",
+                        {std::to_string(Game::S->accOps), Fmt::Plural(Game::S->accOps, "раз", "раза", "раз"),
+                         Fmt::Short(Game::S->accPaid)});
     box.List().Toggle(Ic::Check, GoldHi, "Платить автоматически",
                       Game::S->accOps < 1 ? "Ещё ничего не оплачивал" : paid, Game::S->accountant,
                       [refresh = ui.Refresh](bool on) {

@@ -14,7 +14,7 @@
 #include "Game/Tables/Data.h"
 #include "Net/Link/PaidOps.h"
 #include "Net/Wire/WirePlates.h"
-#include "UI/Online/UnderWay.h"
+#include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
@@ -35,7 +35,7 @@ struct Service {
     float askedAt = -99;
 };
 Game::OfPlayer<Service> svc;
-UnderWay buying;
+ServerAction<NGsPlateRes> buying;
 
 const NGsPlateRes* Svc() { return svc->reply.get(); }
 int64_t SvcFee() { return Svc() ? Svc()->fee : UsualFee; }
@@ -88,10 +88,6 @@ void PickPlateCar(const std::string& title, std::function<void(const CarPtr&)> p
 }
 
 void SvcBought(int32_t carId, const Net::Reply<NGsPlateRes>& reply) {
-    if (!reply->ok) {
-        Phone::I->Toast(Strings::Literal(reply->error), true);
-        return Rebuild();
-    }
     *svc = {reply, Clock::Real()};
     const auto car = Game::CarById(carId);
     if (!car || !car->registered || car->plateNum.empty())
@@ -127,17 +123,13 @@ bool StillChecked() {
 
 void BuySvc(const CarPtr& car) {
     if (buying || !Svc() || !Svc()->kind || StillChecked()) return;
-    if (!Net::Ready()) return Phone::I->Toast("Нужна связь с сервером", true);
     if (Served()) return Phone::I->Toast("Служебный номер уже есть — сначала сдайте его", true);
-    const int64_t fee = Svc()->fee;
-    const int32_t kind = Svc()->kind;
-    if (!Game::Pay(fee, "Госпошлина: служебный номер · " + Game::M(*car).name))
-        return Phone::I->Toast("Недостаточно средств", true);
-    Net::PostPaid<NGsPlateRes>(
-        "/api/gs/plate", NRes(), fee, "Возврат: служебный номер не оформлен",
-        Net::Callback<NGsPlateRes>(buying.Until([id = car->id](auto reply) { SvcBought(id, reply); })),
-        PaidPlate + std::to_string(car->id) + ":" + std::to_string(kind));
-    Game::MarkChanged();
+    buying.Pay({.sum = Svc()->fee,
+                .title = "Госпошлина: служебный номер · " + Game::M(*car).name,
+                .refund = "Возврат: служебный номер не оформлен",
+                .recover = PaidPlate + std::to_string(car->id) + ":" + std::to_string(Svc()->kind),
+                .poor = "Недостаточно средств"},
+               "/api/gs/plate", NRes(), [id = car->id](auto& reply) { SvcBought(id, reply); });
 }
 
 void BuyYellow(const CarPtr& car) {

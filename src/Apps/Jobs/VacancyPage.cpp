@@ -29,11 +29,10 @@ std::string Num(int64_t n) { return std::to_string(n); }
 void StartShift(int64_t business, int32_t position) {
     if (Game::S->job >= 0) return Phone::I->Toast("Сначала закончите подработку у сервиса", true);
     if (acting) return;
-    Works::StartShift(business, position, acting.Until([business](auto reply) {
-        if (Told(business, reply)) {
-            Sfx::Cash();
-            Phone::I->Toast("Смена началась — зарплата придёт сразу после окончания");
-        }
+    Works::StartShift(business, position, acting.Until([](auto reply) {
+        Told(reply);
+        if (reply->ok) Sfx::Cash();
+        Phone::I->Res(Literal(reply->error), "Смена началась — зарплата придёт сразу после окончания");
         Phone::I->RefreshNow();
     }));
 }
@@ -107,14 +106,11 @@ struct Draft {
 };
 
 void SendReview(int64_t id, const Draft& draft, const Action& close) {
-    if (acting) return;
-    Works::Act(Works::Path(id, "/review"), {.stars = draft.stars, .text = Strings::Trim(draft.text)},
-               acting.Until([=](auto reply) {
-                   if (!Told(id, reply)) return;
+    acting.Ask(Works::Path(id, "/review"), NWorkReq{.stars = draft.stars, .text = Strings::Trim(draft.text)},
+               [close](auto&) {
                    close();
                    Phone::I->Toast("Спасибо за отзыв");
-                   Phone::I->RefreshNow();
-               }));
+               });
 }
 
 void ReviewSheet(const WorkPtr& work) {

@@ -31,7 +31,7 @@ void Welcome(Ui& ui) {
     Lux::Grid(hero.deco, 26, {0.7f, 0.85f, 1, 0.025f});
     hero.Space(2);
     std::string count = "—", online = "—";
-    if (const auto known = feed.Last()) {
+    if (const auto known = feed.Last(FeedRoute())) {
         count = std::to_string(std::max<size_t>(static_cast<size_t>(known->total), known->listings.size()));
         online = std::to_string(std::ranges::count_if(known->listings, &NListing::online));
     }

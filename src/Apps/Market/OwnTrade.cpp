@@ -6,6 +6,7 @@
 #include "Game/Fmt.h"
 #include "Net/Trade/Deals.h"
 #include "UI/Online/Ads.h"
+#include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Widgets.h"
@@ -32,12 +33,17 @@ void Head(Ui& ui) {
         Ic::History, 14);
 }
 
-void Bump(int64_t listing) {
-    Ads::Show("market_bump", [listing] {
-        Net::Post<NListingsRes>("/api/market/" + std::to_string(listing) + "/bump", NEmpty(), [](auto reply) {
-            if (!reply->ok) return Phone::I->Toast(Literal(reply->error), true);
+ServerAction<NListingsRes> bumping;
+
+// The chat shows each listing once in three hours; the top takes it every time.
+void Bump(const NListing& listing) {
+    const bool card = !Hit(listing);
+    Ads::Show("market_bump", [card, id = listing.id] {
+        bumping.Ask("/api/market/" + std::to_string(id) + "/bump", NEmpty(), [card](auto&) {
+            mine.Expire();
             Sfx::Win();
-            Phone::I->Toast("Объявление в топе — игроки увидят его в общем чате");
+            Phone::I->Toast(card ? "Объявление в топе — игроки увидят его в общем чате"
+                                 : "Объявление снова в топе");
         });
     });
 }
@@ -64,8 +70,8 @@ void OwnListing(Ui& ui, const ListingPtr& listing, int64_t offers) {
             "Редактировать объявление", [listing] { EditSheet(listing); }, Btn::Glass, 42, true, 14,
             Ic::Edit);
         box.Button(
-            "Реклама · «ХИТ» на 3 часа: выше всех и в чате", [id = l.id] { Bump(id); }, Btn::Glass, 42, true,
-            13, Ic::Megaphone);
+            "Реклама · «ХИТ» на 3 часа: выше всех и в чате", [listing] { Bump(*listing); }, Btn::Glass, 42,
+            true, 13, Ic::Megaphone);
     }
     U::Pressable(box.rim, ShowListing(ui, l.id), 0.98f);
 }

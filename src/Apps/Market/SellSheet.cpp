@@ -92,7 +92,7 @@ void Draft::Build(Ui& ui) {
     ui.W(Game::CarName(*car_), 18, U::Wt::SemiBold, ui.T.text);
     Facts(ui);
     PriceChoice(ui);
-    if (car_->registered) PlateChoice(ui);
+    if (car_->registered && !Game::PlateFresh(*car_)) PlateChoice(ui);
     Description(ui);
     Lux::WideButton(
         ui, publishing_ ? "Публикуем…" : "Опубликовать для игроков", M, true, 52,

@@ -52,19 +52,15 @@ struct Edit {
 };
 using EditPtr = std::shared_ptr<Edit>;
 
-void SendLogo(const EditPtr& edit, const std::string& jpeg, const Action& refresh) {
-    App::Ask(
-        "/api/brand/logo", NClubReq{.data = Crypto::Base64(jpeg)},
-        [=](auto& reply) {
-            edit->brand.logoVer = reply.mine ? reply.mine->logoVer : 0;
-            if (!jpeg.empty()) Phone::I->Toast("Логотип обновлён");
-            refresh();
-        },
-        [=](auto&) { refresh(); });
+void SendLogo(const EditPtr& edit, const std::string& jpeg) {
+    App::asking.Ask("/api/brand/logo", NClubReq{.data = Crypto::Base64(jpeg)}, [=](auto& reply) {
+        edit->brand.logoVer = reply->mine ? reply->mine->logoVer : 0;
+        if (!jpeg.empty()) Phone::I->Toast("Логотип обновлён");
+    });
 }
 
-void PickLogo(const EditPtr& edit, const Action& refresh) {
-    AvatarPhotos::PickLogo([=](const std::string& jpeg) { SendLogo(edit, jpeg, refresh); });
+void PickLogo(const EditPtr& edit) {
+    AvatarPhotos::PickLogo([=](const std::string& jpeg) { SendLogo(edit, jpeg); });
 }
 
 void Preview(Ui& ui, const EditPtr& edit) {
@@ -84,27 +80,24 @@ void LogoButtons(Ui& ui, const EditPtr& edit) {
     Ui row = ui.In(ui.Row(40, 8));
     const bool has = edit->brand.logoVer > 0;
     row.FlexButton(
-        has ? "Сменить логотип" : "Загрузить логотип", [edit, again = ui.Refresh] { PickLogo(edit, again); },
-        Btn::Primary, 40, !App::asking, 13, Ic::Camera);
+        has ? "Сменить логотип" : "Загрузить логотип", [edit] { PickLogo(edit); }, Btn::Primary, 40,
+        !App::asking, 13, Ic::Camera);
     if (has)
         row.FlexButton(
-            "Убрать", [edit, again = ui.Refresh] { SendLogo(edit, "", again); }, Btn::Glass, 40, !App::asking,
-            13, Ic::Trash);
+            "Убрать", [edit] { SendLogo(edit, ""); }, Btn::Glass, 40, !App::asking, 13, Ic::Trash);
 }
 
-void SaveEdit(const EditPtr& edit, const Action& close, const Action& refresh) {
-    App::Ask(
-        "/api/brand",
-        NBrandReq{.name = edit->brand.name,
-                  .company = edit->brand.company,
-                  .color = App::BrandColors[size_t(edit->color)],
-                  .motto = Strings::Trim(edit->brand.motto),
-                  .bizForm = Game::S->bizForm},
-        [=](auto&) {
-            Phone::I->Toast("Марка обновлена");
-            close();
-        },
-        [=](auto&) { refresh(); });
+void SaveEdit(const EditPtr& edit, const Action& close) {
+    App::asking.Ask("/api/brand",
+                    NBrandReq{.name = edit->brand.name,
+                              .company = edit->brand.company,
+                              .color = App::BrandColors[size_t(edit->color)],
+                              .motto = Strings::Trim(edit->brand.motto),
+                              .bizForm = Game::S->bizForm},
+                    [=](auto&) {
+                        Phone::I->Toast("Марка обновлена");
+                        close();
+                    });
 }
 
 }  // namespace
@@ -166,7 +159,7 @@ void MyBrandApp::EditSheet(const BrandPtr& brand) {
         motto->onEndEdit = [refresh = ui.Refresh](auto&) { refresh(); };
         Colors(ui, edit->color, [edit](int32_t color) { edit->color = color; });
         ui.Button(
-            "Сохранить", [edit, close = ui.Close, again = ui.Refresh] { SaveEdit(edit, close, again); },
+            "Сохранить", [edit, close = ui.Close] { SaveEdit(edit, close); },
             Btn::Primary, 50, !asking, 15, Ic::Check);
     };
     Phone::I->Sheet("Марка " + Strings::Literal(brand->name), build, &th);

@@ -6,6 +6,7 @@
 #include "Core/CustomArt.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/DataRules.h"
@@ -182,28 +183,29 @@ void Results(Ui& ui, const Figures& is) {
 
 void Develop(const Action& close, const NBrand& brand, const Choice& wish, const Figures& is) {
     const auto full = brand.name + " " + wish.Name();
-    App::Pay({is.development, "Разработка модели " + full, "Возврат: разработка модели"}, "/api/brand/model",
-             NBModelReq{.name = wish.Name(),
-                        .body = wish.style,
-                        .cls = wish.cls,
-                        .hp = int32_t(is.perf.hp),
-                        .engine = wish.engine,
-                        .quality = wish.quality,
-                        .limit = is.run,
-                        .cost = is.unit,
-                        .price = is.price,
-                        .value = is.value,
-                        .colors = wish.colors,
-                        .accel = is.perf.accel,
-                        .top = is.perf.top,
-                        .handling = is.perf.handling},
-             [close](auto&) {
-                 choice->name.clear();
-                 Sfx::Win();
-                 Game::AddXp(200);
-                 Phone::I->Toast("Модель готова! Запустите производство на заводе");
-                 if (close) close();
-             });
+    App::asking.Pay({is.development, "Разработка модели " + full, "Возврат: разработка модели"},
+                    "/api/brand/model",
+                    NBModelReq{.name = wish.Name(),
+                               .body = wish.style,
+                               .cls = wish.cls,
+                               .hp = int32_t(is.perf.hp),
+                               .engine = wish.engine,
+                               .quality = wish.quality,
+                               .limit = is.run,
+                               .cost = is.unit,
+                               .price = is.price,
+                               .value = is.value,
+                               .colors = wish.colors,
+                               .accel = is.perf.accel,
+                               .top = is.perf.top,
+                               .handling = is.perf.handling},
+                    [close](auto&) {
+                        choice->name.clear();
+                        Sfx::Win();
+                        Game::AddXp(200);
+                        Phone::I->Toast("Модель готова! Запустите производство на заводе");
+                        if (close) close();
+                    });
 }
 
 // With the figures that the player has before him
@@ -229,7 +231,7 @@ void MyBrandApp::Designer(Ui& ui) {
     Choices(ui);
     const Figures is;
     Results(ui, is);
-    const bool rich = Game::S->account >= is.development;
+    const bool rich = Game::Spendable() >= is.development;
     ui.Button(
         rich ? "Разработать за " + Fmt::Short(is.development)
              : "Нужно " + Fmt::Short(is.development) + " на счёте",

@@ -5,6 +5,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Net/Sync/Inbox.h"
 #include "UI/Online/Ads.h"
@@ -66,12 +67,12 @@ void Build(int32_t kind) {
     if (brand->factories.size() >= App::MaxFactories)
         return Phone::I->Toast("Не больше " + Num(App::MaxFactories) + " заводов на марку", true);
     const auto& what = FactoryOf(kind);
-    App::Pay({what.price, "Строительство: " + std::string(what.name) + " " + brand->name,
-              "Возврат: строительство"},
-             "/api/brand/factory", NBFactoryReq{.kind = kind, .region = Game::S->region}, [](auto&) {
-                 Sfx::Win();
-                 Phone::I->Toast("Завод построен!");
-             });
+    App::asking.Pay({what.price, "Строительство: " + std::string(what.name) + " " + brand->name,
+                     "Возврат: строительство"},
+                    "/api/brand/factory", NBFactoryReq{.kind = kind, .region = Game::S->region}, [](auto&) {
+                        Sfx::Win();
+                        Phone::I->Toast("Завод построен!");
+                    });
 }
 
 void ToBuild(Ui& ui, const NBrand& brand) {
@@ -82,7 +83,7 @@ void ToBuild(Ui& ui, const NBrand& brand) {
             std::ranges::count_if(brand.factories, [=](auto& factory) { return factory.kind == kind; });
         Ui card = Badged(ui, ColorOfKind(kind), 42, what.name + (own > 0 ? " × " + Num(own) : std::string()),
                          Format("{0} маш./час · {1}", {Num(what.rate), Fmt::Short(what.price)}));
-        const int64_t missing = what.price - Game::S->account;
+        const int64_t missing = what.price - Game::Spendable();
         const bool full = brand.factories.size() >= App::MaxFactories;
         card.Button(
             full          ? "Все " + Num(App::MaxFactories) + " мест заняты"
@@ -101,7 +102,7 @@ void ToBuild(Ui& ui, const NBrand& brand) {
 
 void Sell(const NBFactory& factory) {
     const int64_t price = FactoryOf(factory.kind).price / 2;
-    App::Ask("/api/brand/factory/sell", NBFactoryReq{.id = factory.id}, [price](auto&) {
+    App::asking.Ask("/api/brand/factory/sell", NBFactoryReq{.id = factory.id}, [price](auto&) {
         Sfx::Cash();
         NetGame::PollInbox();
         Phone::I->Toast("Завод продан: +" + Fmt::Short(price) + " во входящих");
@@ -141,7 +142,7 @@ void Boost() {
     if (const double left = App::PauseLeft(brand->boostAt); left > 0)
         return Phone::I->Toast("Следующее ускорение конвейера — через " + Fmt::Timer(left));
     Ads::Show("brand_boost", [] {
-        App::Ask("/api/brand/boost", NEmpty(), [](auto&) {
+        App::asking.Ask("/api/brand/boost", NEmpty(), [](auto&) {
             Sfx::Win();
             Phone::I->Toast("Конвейер ускорен на 15 минут");
         });
@@ -184,12 +185,13 @@ void Conveyor(Ui& ui, const NBrand& brand, int32_t capacity) {
 // The next batch -------------------------------------------------------------------------------------------
 
 void Start(const NBrand& brand, const NBModel& model, int32_t qty) {
-    App::Pay({model.cost * qty, Format("Производство: {0} × {1} {2}", {Num(qty), brand.name, model.name}),
-              "Возврат: производство"},
-             "/api/brand/produce", NBProduceReq{.model = model.id, .qty = qty}, [](auto&) {
-                 Sfx::Cash();
-                 Phone::I->Toast("Партия запущена");
-             });
+    App::asking.Pay(
+        {model.cost * qty, Format("Производство: {0} × {1} {2}", {Num(qty), brand.name, model.name}),
+         "Возврат: производство"},
+        "/api/brand/produce", NBProduceReq{.model = model.id, .qty = qty}, [](auto&) {
+            Sfx::Cash();
+            Phone::I->Toast("Партия запущена");
+        });
 }
 
 void ChooseModel(Ui& ui, const NBrand& brand) {
@@ -238,7 +240,7 @@ void NewBatch(Ui& ui, const App::BrandPtr& brand, int32_t capacity) {
     card.KV("Партия", Num(qty) + " шт.");
     card.KV("Стоимость сборки", Fmt::Rub(cost), App::Red);
     card.KV("Срок", capacity < 1 ? "нужен завод" : Fmt::Timer(double(qty) / capacity * 3600));
-    const bool can = capacity >= 1 && qty >= 1 && Game::S->account >= cost;
+    const bool can = capacity >= 1 && qty >= 1 && Game::Spendable() >= cost;
     ui.Button(
         left < 1        ? "Тираж выпущен полностью"
         : capacity == 0 ? "Постройте завод"

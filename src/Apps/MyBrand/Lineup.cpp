@@ -42,8 +42,9 @@ std::vector<int32_t> Found() {
 
 void Add(int32_t row) {
     const auto& car = ModelAt(row);
-    App::Ask("/api/brand/model", NBModelReq{.baseModel = row, .price = car.p1, .onSale = true},
-             [&car](auto&) { Phone::I->Toast(car.name + " — в линейке. Запустите производство на заводе"); });
+    App::asking.Ask(
+        "/api/brand/model", NBModelReq{.baseModel = row, .price = car.p1, .onSale = true},
+        [&car](auto&) { Phone::I->Toast(car.name + " — в линейке. Запустите производство на заводе"); });
 }
 
 }  // namespace

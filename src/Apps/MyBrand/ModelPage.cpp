@@ -27,7 +27,7 @@ int64_t Lowest(const NBModel& model) { return model.value * 94 / 100; }
 
 // Only price and show change; everything else is the server's.
 void Save(const NBModel& model, int64_t price, bool onSale, const Action& saved = {}) {
-    App::Ask(
+    App::asking.Ask(
         "/api/brand/model",
         NBModelReq{
             .id = model.id, .name = model.name, .price = price, .colors = model.colors, .onSale = onSale},

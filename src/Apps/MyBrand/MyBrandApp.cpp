@@ -18,7 +18,9 @@ using namespace Engine;
 const Theme MyBrandApp::th = ::Theme::Make("#E8C766", "#3D3112", "#0D0B05", "#08080A", "#151519")
                                  .Luxe(&LuxMetal::Gold, "#17140C", "#070604");
 Answer<NBrandsRes> MyBrandApp::data{"/api/brands", {.every = 8, .news = &Net::LiveVersion}};
-UnderWay MyBrandApp::asking;
+ServerAction<NBrandsRes> MyBrandApp::asking{[](auto& reply) {
+    if (reply->ok) Take(*reply);
+}};
 
 void MyBrandApp::Backdrop(ObjectRef bg) {
     Aurora::Create(bg, 0.25f, {"#E8C766", "#8A6A1F", "#2B2B3A", "#0D0B05", "#08080A"});
@@ -47,19 +49,6 @@ void MyBrandApp::Take(const NBrandsRes& reply) {
     all->mine = reply.mine;
     data.Take(all);
 }
-
-void MyBrandApp::Answered(const NBrandsRes& reply, const Then& done, const Then& refused) {
-    if (reply.ok) {
-        Take(reply);
-        done(reply);
-    } else {
-        Phone::I->Toast(Strings::Literal(reply.error), true);
-        if (refused) refused(reply);
-    }
-    Phone::I->RefreshNow();
-}
-
-void MyBrandApp::NoMoney() { Phone::I->Toast("Не хватает денег", true); }
 
 // Pieces that several pages show ---------------------------------------------------------------------------
 

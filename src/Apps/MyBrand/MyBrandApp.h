@@ -10,7 +10,7 @@
 #include "Net/Wire/WireBrand.h"
 #include "UI/AppBase.h"
 #include "UI/Online/Answer.h"
-#include "UI/Online/UnderWay.h"
+#include "UI/Online/ServerAction.h"
 
 class MyBrandApp : public AppBase {
   public:
@@ -39,31 +39,7 @@ class MyBrandApp : public AppBase {
     static const NBModel* ModelOf(const NBrand& brand, int64_t id);
     static void Take(const NBrandsRes& reply);  // the answer to an action brings the own brand
 
-    // What the player asks it for. Until it has answered, no other wish is heard.
-    using Then = std::function<void(const NBrandsRes&)>;
-    static UnderWay asking;
-    template <class Body>
-    static void Ask(const std::string& route, const Body& body, Then done, Then refused = {}) {
-        if (asking) return;
-        Net::Post<NBrandsRes>(
-            route, body,
-            Net::Callback<NBrandsRes>(asking.Until([=](auto reply) { Answered(*reply, done, refused); })));
-    }
-    struct Price {
-        int64_t sum;
-        std::string title, refund;
-    };
-    template <class Body>
-    static void Pay(const Price& price, const std::string& route, const Body& body, Then done) {
-        if (asking) return;
-        if (!Game::Pay(price.sum, price.title)) return NoMoney();
-        Net::PostPaid<NBrandsRes>(route, body, price.sum, price.refund,
-                                  Net::Callback<NBrandsRes>(asking.Until([=](auto reply) {
-                                      Game::MarkChanged();
-                                      Answered(*reply, done, {});
-                                      if (reply->ok) Game::Save();
-                                  })));
-    }
+    static ServerAction<NBrandsRes> asking;  // all that the player asks it for
 
     // Pages
     static void Showcase(Ui& ui);
@@ -100,8 +76,4 @@ class MyBrandApp : public AppBase {
     static Color Lighter(Color c, float share) { return Engine::Lerp(c, Engine::White, share); }
 
     static void DealerBuy(const NBrand& brand, const NBModel& model, int32_t color);
-
-  private:
-    static void Answered(const NBrandsRes& reply, const Then& done, const Then& refused);
-    static void NoMoney();
 };

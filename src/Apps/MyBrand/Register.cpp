@@ -4,6 +4,7 @@
 #include "Apps/MyBrand/MyBrandApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
@@ -33,7 +34,7 @@ struct Typed {
 Game::OfPlayer<Typed> typed;
 
 bool HasCompany() { return Game::S->bizForm >= App::Company; }
-bool HasMoney() { return Game::S->account >= BrandFee; }
+bool HasMoney() { return Game::Spendable() >= BrandFee; }
 
 void Welcome(Ui& ui) {
     const auto color = U::Hex(typed->Color());
@@ -87,14 +88,14 @@ void Registered(const Ui& page, const std::string& name) {
 void Pay(const Ui& page, const Typed& wish) {
     if (!HasMoney()) return Phone::I->Toast("Не хватает денег", true);
     NetGame::Snapshot();  // the server looks at the company
-    App::Pay({BrandFee, "Регистрация автобренда «" + wish.Name() + "»", "Возврат: регистрация бренда"},
-             "/api/brand",
-             NBrandReq{.name = wish.Name(),
-                       .company = Game::S->bizName,
-                       .color = wish.Color(),
-                       .motto = wish.Motto(),
-                       .bizForm = Game::S->bizForm},
-             [page, name = wish.Name()](auto&) { Registered(page, name); });
+    App::asking.Pay({BrandFee, "Регистрация автобренда «" + wish.Name() + "»", "Возврат: регистрация бренда"},
+                    "/api/brand",
+                    NBrandReq{.name = wish.Name(),
+                              .company = Game::S->bizName,
+                              .color = wish.Color(),
+                              .motto = wish.Motto(),
+                              .bizForm = Game::S->bizForm},
+                    [page, name = wish.Name()](auto&) { Registered(page, name); });
 }
 
 void Confirm(const Ui& page) {

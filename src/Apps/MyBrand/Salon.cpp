@@ -70,7 +70,7 @@ void Welcome(Ui& ui, const NBrand& brand) {
 // Selling all of it ----------------------------------------------------------------------------------------
 
 void SellAll(int64_t total) {
-    App::Ask("/api/brand/sell", NEmpty(), [=](auto&) {
+    App::asking.Ask("/api/brand/sell", NEmpty(), [=](auto&) {
         Sfx::Cash();
         NetGame::PollInbox();
         Phone::I->Toast("Дилерский центр продан: +" + Fmt::Short(total) + " во входящих");
@@ -92,13 +92,13 @@ void AskToSell(const NBrand& brand) {
 
 // Customers in a hurry -------------------------------------------------------------------------------------
 
-void CustomersCame(const NBrandsRes& reply) {
+void CustomersCame(const Net::Reply<NBrandsRes>& reply) {
     Sfx::Cash();
     NetGame::PollInbox();
-    Phone::I->Toast(reply.sold < 1
+    Phone::I->Toast(reply->sold < 1
                         ? "Покупатели посмотрели и ушли — попробуйте снизить цену"
                         : Format("Пришли покупатели: продано {0} шт. на {1} — деньги во «Входящих»",
-                                 {Num(reply.sold), Fmt::Short(reply.earned)}));
+                                 {Num(reply->sold), Fmt::Short(reply->earned)}));
 }
 
 void Rush() {
@@ -106,7 +106,7 @@ void Rush() {
     if (!brand) return;
     if (const double left = App::PauseLeft(brand->rushAt); left > 0)
         return Phone::I->Toast("Следующее ускорение продаж — через " + Fmt::Timer(left));
-    Ads::Show("brand_rush", [] { App::Ask("/api/brand/rush", NEmpty(), CustomersCame); });
+    Ads::Show("brand_rush", [] { App::asking.Ask("/api/brand/rush", NEmpty(), CustomersCame); });
 }
 
 void RushButton(Ui& ui, const NBrand& brand) {

@@ -7,6 +7,7 @@
 #include "Game/Plates/Plates.h"
 #include "Game/Tables/Data.h"
 #include "Net/Trade/Notary.h"
+#include "UI/Keyboard/PhoneInput.h"
 #include "UI/Kit.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
@@ -63,7 +64,7 @@ void ChosenCar(Ui& ui, const std::shared_ptr<Car>& car) {
             refresh();
         },
         Btn::Glass, 80, 32);
-    if (!car->registered) return;
+    if (!car->registered || Game::PlateFresh(*car)) return;
     auto plate = Plates::Pretty(car->plateNum, car->plateReg);
     if (Game::ReserveFull()) plate += " · резерв полон — номер сдадут в ГИБДД";
     ui.List().Toggle(Ic::Plate, App::Gold, "Оставить номера себе", plate, car->keepPlate,
@@ -88,8 +89,9 @@ void Receiver(Ui& ui) {
 }
 
 void FindReceiver(Ui& ui) {
-    ui.Input("Номер +7 0XX… или ID игрока", App::draft->phone, [](auto& text) { App::draft->phone = text; },
-             {.limit = 20, .icon = Ic::Phone});
+    ui.Input(
+        "Номер +7 0XX… или ID игрока", App::draft->phone, [](auto& text) { App::draft->phone = text; },
+        {.limit = 20, .content = static_cast<int>(Engine::InputField::Content::Whole), .icon = Ic::Phone});
     ui.Button("Найти", App::FindRecipient, Btn::Glass, 42, true, 15, Ic::Search);
     ui.Sub("Номер можно взять в профиле игрока (DER Ozover) — или ID из его профиля.", 11);
 }

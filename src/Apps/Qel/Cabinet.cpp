@@ -1,4 +1,7 @@
 // The owner's cabinet.
+#include <algorithm>
+#include <span>
+
 #include "Apps/Qel/Deeds.h"
 #include "Apps/Qel/Kit.h"
 #include "Apps/Qel/OwnerCards.h"
@@ -9,6 +12,7 @@
 #include "UI/Online/NetUi.h"
 #include "UI/Online/StaffRights.h"
 #include "UI/Phone.h"
+#include "UI/Widgets.h"
 
 using namespace Engine;
 using Strings::Literal;
@@ -19,7 +23,6 @@ Answer<NOwnerRes> cabinet{"/api/qel/owner"};
 
 namespace {
 
-constexpr size_t LogShown = 60;
 Game::OfPlayer<std::string> newAdmin;
 
 void Figures(Ui& ui, const NOwnerRes& owner) {
@@ -73,7 +76,9 @@ void Admins(Ui& ui, const NOwnerRes& owner) {
     ui.Button("Назначить администратором", Appoint, Btn::Primary, 46, true, 15, Ic::Plus);
 }
 
-// Clubs and the journal -----------------------------------------------------------------------------------
+// Clubs and the journal: more rows come at a tap ------------------------------------------------------------
+
+constexpr int LogShown = 60, Step = 20;
 
 void Clubs(Ui& ui, const NOwnerRes& owner) {
     ui.Section("Клубы · " + std::to_string(owner.clubs.size()));
@@ -81,13 +86,16 @@ void Clubs(Ui& ui, const NOwnerRes& owner) {
         ui.Sub("Клубов пока нет.", 12);
         return;
     }
+    const int all = static_cast<int>(owner.clubs.size()),
+              shown = std::min(all, Widgets::PageSize("qel.clubs", Step));
     auto list = ui.List();
-    for (auto& club : owner.clubs)
+    for (auto& club : std::span(owner.clubs).first(static_cast<size_t>(shown)))
         list.Item(
             Ic::Users, U::Hex("#F59E0B"), "[" + Literal(club.tag) + "] " + Literal(club.name),
             "ур. " + std::to_string(club.level) + " · " + std::to_string(club.members) + " чел. · общак " +
                 Fmt::Short(club.treasury) + " · президент " + Literal(club.ownerNick),
             "Удалить", [club] { AskToDelete(club); }, BadC);
+    Widgets::MoreButton(ui, "qel.clubs", shown, all, Step);
 }
 
 void Log(Ui& ui, const NOwnerRes& owner) {
@@ -96,10 +104,13 @@ void Log(Ui& ui, const NOwnerRes& owner) {
         ui.Sub("Пока пусто.", 12);
         return;
     }
+    const int all = std::min(static_cast<int>(owner.log.size()), LogShown),
+              shown = std::min(all, Widgets::PageSize("qel.staff.log", Step));
     auto list = ui.List();
-    for (size_t i = 0; i < std::min(owner.log.size(), LogShown); i++)
-        list.Item(Ic::History, ui.T.accent, Literal(owner.log[i].text),
-                  Literal(owner.log[i].nick) + " · " + Msk(owner.log[i].time) + " МСК", "", {});
+    for (auto& line : std::span(owner.log).first(static_cast<size_t>(shown)))
+        list.Item(Ic::History, ui.T.accent, Literal(line.text),
+                  Literal(line.nick) + " · " + Msk(line.time) + " МСК", "", {});
+    Widgets::MoreButton(ui, "qel.staff.log", shown, all, Step);
 }
 
 }  // namespace

@@ -1,4 +1,7 @@
 // The card's last page: what a player did and what was done about him, and the end of his profile.
+#include <algorithm>
+#include <span>
+
 #include "Apps/Qel/Deeds.h"
 #include "Apps/Qel/Hub.h"
 #include "Apps/Qel/PlayerCard.h"
@@ -8,6 +11,7 @@
 #include "UI/Online/StaffRights.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
+#include "UI/Widgets.h"
 
 using namespace Engine;
 using Strings::Literal;
@@ -127,10 +131,13 @@ void Log(Ui& ui, const CardPtr& card, bool cars) {
         if ((line.nick == CarHistory) == cars) lines.push_back(&line);
     if (lines.empty()) return;
     ui.Section(cars ? "История машин · 14 дней" : "Действия персонала");
+    const std::string key = cars ? "qel.card.cars" : "qel.card.log";
+    const int all = static_cast<int>(lines.size()), shown = std::min(all, Widgets::PageSize(key));
     auto list = ui.List();
-    for (auto* line : lines)
+    for (auto* line : std::span(lines).first(static_cast<size_t>(shown)))
         list.Item(cars ? Ic::Car : Ic::History, ui.T.accent, Literal(line->text),
                   cars ? Msk(line->time, true) : Literal(line->nick) + " · " + Seen(line->time), "", {});
+    Widgets::MoreButton(ui, key, shown, all);
 }
 
 }  // namespace

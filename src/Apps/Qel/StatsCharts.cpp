@@ -31,8 +31,9 @@ void HourLabel(ObjectArg area, int32_t slot, int64_t hour) {
                         U::Wt::Regular, "Hour");
     text->SetWrap(false);
     const auto left = static_cast<float>(slot) * SlotWidth;
+    const float back = slot > Slots - 5 ? 28 : 0;  // the last one stays on the card
     text->object().rect.SetAnchors({left, 0}, {left, 0});
-    text->object().rect.SetOffsets({0, 0}, {40, 14});
+    text->object().rect.SetOffsets({-back, 0}, {40 - back, 14});
 }
 
 // Tables --------------------------------------------------------------------------------------------------
@@ -159,7 +160,7 @@ void Bars(Ui& ui, const std::vector<NStatsKV>& rows, Color color,
     for (auto& row : rows) {
         auto bar = U::Img(card.Root, U::A(color, 0.12f), 6, "Bar");
         U::LE(bar, 24);
-        auto fill = U::Img(bar, U::A(color, 0.45f), 6, "Fill");
+        auto fill = U::Img(U::Stretch(U::New("Part", bar)), U::A(color, 0.45f), 6, "Fill");
         fill->object().rect.SetAnchors({0, 0}, {static_cast<float>(row.v) / static_cast<float>(most), 1});
         fill->object().rect.SetOffsets({0, 0}, {0, 0});
         auto name = U::TxtW(bar, label(row.k), 12, White, Align::MiddleLeft, U::Wt::Medium);

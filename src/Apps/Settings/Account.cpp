@@ -109,7 +109,7 @@ void Copy(ListUi& list) {
     list.Item(Ic::Up, Blue, "Облачное сохранение",
               at < 1 ? "Ещё не сохранялось"
                      : "Последнее: " + Clock::Format(static_cast<double>(at), "dd.MM HH:mm") +
-                           " · автоматически каждые 2 мин",
+                           " · автоматически каждые 4 мин",
               "сохранить", SaveNow);
 }
 

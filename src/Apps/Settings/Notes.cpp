@@ -25,9 +25,10 @@ std::vector<AppId> Apps() {
 }
 
 void Mute(AppId app, bool muted) {
-    auto& list = Game::S->muted;
-    std::erase(list, int32_t(app));
-    if (muted) list.push_back(int32_t(app));
+    for (auto* list : {&Game::S->muted, &Game::S->silenced}) {
+        std::erase(*list, int32_t(app));
+        if (muted) list->push_back(int32_t(app));
+    }
 }
 
 void AppRow(Ui list, AppId app) {

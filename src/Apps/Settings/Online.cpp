@@ -1,5 +1,6 @@
 // The connection: whether there is one, with which server, and how to get it back.
 #include "Apps/Settings/SettingsApp.h"
+#include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Net/Link/Channels.h"
 #include "Net/Link/Link.h"
@@ -41,10 +42,17 @@ void Reconnect(Ui& ui) {
 
 void Server(Ui& ui) {
     ui.Section("Сервер");
-    if (Net::Ready() && Net::ServerOnline < 0)
-        Net::RefreshServerOnline([] {
-            if (Net::ServerOnline >= 0) Phone::I->RefreshNow();
+    const auto look = [] {
+        constexpr float every = 20;  // seconds
+        static float askedAt = -every;
+        if (!Net::Ready() || Clock::Real() - askedAt < every) return;
+        askedAt = Clock::Real();
+        Net::RefreshServerOnline([before = Net::ServerOnline] {
+            if (Net::ServerOnline != before) Phone::I->MarkDirty();
         });
+    };
+    look();
+    ui.Live(look, 5);
     auto shell = ui.Card(14, 8);
     auto card = ui.In(shell);
     auto row = card.In(card.Row(-1, 12));

@@ -7,7 +7,7 @@
 #include "Engine/Device.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "Game/Money/Payments.h"
+#include "Game/Model.h"
 #include "Net/Link/Session.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
@@ -17,6 +17,9 @@ using namespace Engine;
 
 const Theme SimApp::th = ::Theme::Make("#FF2E7E", "#C2185B", "#3A0A2A", "#0A0709", "#171116");
 const Color SimApp::A = U::Hex("#FF2E7E"), SimApp::B = U::Hex("#7B2FF7");
+ServerAction<NSimRes> SimApp::changing{[](auto& reply) {
+    if (reply->ok) Net::Sims = reply->sims;
+}};
 
 namespace {
 
@@ -25,30 +28,9 @@ constexpr size_t MostSims = 2;
 
 bool Full() { return Net::Sims.size() >= MostSims; }
 
-// What the server answered to a change of the list
-void Done(const NSimRes& reply, const std::string& okText) {
-    if (!reply.ok) return Phone::I->Toast(Strings::Literal(reply.error), true);
-    Net::Sims = reply.sims;
-    Phone::I->Res("", okText);
-}
-
-// What it answered to the purchase; a refusal has brought the money back
-void Issued(const NSimRes& reply) {
-    if (reply.ok && reply.sim) {
-        Net::Sims = reply.sims;
-        Sfx::Win();
-        Game::Notify(AppId::Sim, "DER Ozover: номер подключён", Fmt::PhoneNumber(reply.sim->number));
-    } else {
-        Phone::I->Toast(Strings::Literal(reply.error), true);
-    }
-    Phone::I->Res("");
-}
-
 void Change(const std::string& what, int64_t sim, const std::string& okText) {
-    Net::Post<NSimRes>("/api/sim/" + what, NSimReq{.id = sim},
-                       [okText, same = Game::SameRecord()](auto reply) {
-                           if (same) Done(*reply, okText);
-                       });
+    SimApp::changing.Ask("/api/sim/" + what, NSimReq{.id = sim},
+                         [okText](auto&) { Phone::I->Toast(okText); });
 }
 
 // One card ------------------------------------------------------------------------------------------------
@@ -95,10 +77,10 @@ void SecondNumber(Ui& ui) {
     Ui row = card.In(card.Row(-1, 12));
     row.IconBadge(Ic::Plus, ui.T.accent, 42);
     row.TwoLine("Дополнительная сим-карта", price + " · новый номер +7\u00A00XX — например, для продаж", 15);
-    const auto label = Full()            ? "У вас уже два номера"
-                       : SimApp::issuing ? "Оформляем…"
-                                         : "Подключить за " + price;
-    card.Button(label, SimApp::Issue, Btn::Primary, 46, !SimApp::issuing && !Full(), 15, Ic::Phone);
+    const auto label = Full()             ? "У вас уже два номера"
+                       : SimApp::changing ? "Оформляем…"
+                                          : "Подключить за " + price;
+    card.Button(label, SimApp::Issue, Btn::Primary, 46, !SimApp::changing && !Full(), 15, Ic::Phone);
 }
 
 }  // namespace
@@ -146,13 +128,17 @@ void SimApp::Logo(Ui& ui, float size) {
 }
 
 void SimApp::Issue() {
-    if (issuing) return;
     if (Full()) return Phone::I->Toast("Не больше двух номеров", true);
-    if (!Game::Pay(SimPrice, "DER Ozover: вторая сим-карта"))
-        return Phone::I->Toast("Не хватает " + Fmt::Rub(SimPrice), true);
-    Net::PostPaid<NSimRes>("/api/sim/issue", NSimReq{.op = Operator}, SimPrice, "Возврат: сим-карта",
-                           issuing.Until([](auto reply) { Issued(*reply); }));
-    Phone::I->RefreshNow();
+    changing.Pay({.sum = SimPrice,
+                  .title = "DER Ozover: вторая сим-карта",
+                  .refund = "Возврат: сим-карта",
+                  .poor = "Не хватает " + Fmt::Rub(SimPrice)},
+                 "/api/sim/issue", NSimReq{.op = Operator}, [](auto& reply) {
+                     Sfx::Win();
+                     if (reply->sim)
+                         Game::Notify(AppId::Sim, "DER Ozover: номер подключён",
+                                      Fmt::PhoneNumber(reply->sim->number));
+                 });
 }
 
 void SimApp::Tariff(Ui& ui) {

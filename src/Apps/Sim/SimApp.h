@@ -6,7 +6,7 @@
 
 #include "Net/Wire/WirePlayers.h"
 #include "UI/AppBase.h"
-#include "UI/Online/UnderWay.h"
+#include "UI/Online/ServerAction.h"
 
 class SimApp : public AppBase {
   public:
@@ -23,7 +23,7 @@ class SimApp : public AppBase {
     static const ::Theme th;
     static const Color A, B;
     static constexpr int64_t SimPrice = 500;  // of the second number
-    inline static UnderWay issuing;           // it is paid for and not issued yet
+    static ServerAction<NSimRes> changing;    // the list of numbers
 
     static void Tariff(Ui& ui);
     static void SimCard(Ui& ui, const NSim& sim);

@@ -119,9 +119,9 @@ void BizDay() {
     if (costs < 1) return;
     S->bizCosts += costs;
     const bool trader = S->bizForm == SoleTrader;
-    if (!Pay(costs, trader ? "Страховые взносы ИП" : "Бухгалтерия, взносы и аренда офисов"))
+    if (!AutoDebit(costs, trader ? "Страховые взносы ИП" : "Бухгалтерия, взносы и аренда офисов"))
         S->bizArrears += costs;
-    else if (S->bizArrears > 0 && Pay(S->bizArrears, "Погашение долга по взносам"))
+    else if (S->bizArrears > 0 && AutoDebit(S->bizArrears, "Погашение долга по взносам"))
         S->bizArrears = 0;
 }
 

@@ -219,7 +219,8 @@ Refusal ManagerRun(int32_t wished, bool onlyEnded) {
     const auto count = std::to_string(cities.size());
     const int64_t cost = ManagerCost(tier, cities);
     const auto where = Fmt::Plural(std::ssize(cities), "городе", "городах", "городах");
-    if (!Pay(cost, Format("Управляющий: реклама «{0}» в {1} {2}", {name, count, where})))
+    const auto pay = onlyEnded ? AutoDebit : Pay;  // renewals run by themselves
+    if (!pay(cost, Format("Управляющий: реклама «{0}» в {1} {2}", {name, count, where})))
         return "Недостаточно средств: нужно " + Fmt::Rub(cost);
     for (int32_t region : cities) StartCampaign(RB(region), tier);
     BizLog(Format("Управляющий: реклама «{0}» в {1} {2}, +{3} влияния в каждом",

@@ -44,19 +44,19 @@ struct Paid {
     }
 };
 
-Paid PayFinesAndTaxes() {
+Paid PayFinesAndTaxes(Payer pay) {
     Paid paid;
     auto fines = S->fines;
     std::ranges::stable_sort(fines, {}, [](auto& fine) { return fine->issued; });
     for (auto& fine : fines) {
         const int64_t due = FineToPay(*fine);
-        if (due < 1 || !PayFineBy(AutoDebit, *fine).empty()) continue;
+        if (due < 1 || !PayFineBy(pay, *fine).empty()) continue;
         paid.fines++;
         paid.sum += due;
     }
     for (auto& car : List<Car>(S->cars)) {
         const int64_t due = car->taxDebt;
-        if (due < 1 || !PayTaxBy(AutoDebit, *car).empty()) continue;
+        if (due < 1 || !PayTaxBy(pay, *car).empty()) continue;
         paid.cars++;
         paid.sum += due;
     }
@@ -137,18 +137,19 @@ int64_t DuesNow() {
 }
 
 void AutoPayDues() {
-    const auto paid = PayFinesAndTaxes();
+    const auto paid = PayFinesAndTaxes(AutoDebit);
     if (paid.sum < 1) return;
     Notify(AppId::Gos, "Автоплатёж Госслуги",
            "Оплачено: " + Engine::Strings::Join(paid.Parts(), " и ") + " — " + Fmt::Rub(paid.sum));
 }
 
-int64_t AccountantRun() {
-    const auto paid = PayFinesAndTaxes();
+int64_t AccountantRun(bool byHand) {
+    const Payer pay = byHand ? Pay : AutoDebit;
+    const auto paid = PayFinesAndTaxes(pay);
     auto parts = paid.Parts();
     int64_t sum = paid.sum;
     const int64_t arrears = S->bizArrears;
-    if (arrears >= 1 && PayBizArrearsBy(AutoDebit).empty()) {
+    if (arrears >= 1 && PayBizArrearsBy(pay).empty()) {
         sum += arrears;
         parts.push_back("долг бизнеса");
     }

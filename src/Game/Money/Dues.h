@@ -15,7 +15,7 @@ int64_t TotalTaxDebt();  // of cars
 int64_t DuesNow();
 
 void AutoPayDues();
-int64_t AccountantRun();  // what it paid
+int64_t AccountantRun(bool byHand = false);  // what it paid; at the player's wish also by credit card
 void AccountantTick();
 void TransportTax();  // every 30th game day
 

@@ -68,6 +68,18 @@ Refusal LoadWhy(int64_t payment, bool pledged) {
            "). Возьмите кредит под залог или уменьшите сумму";
 }
 
+// What a loan costs in all, and each day
+struct Terms {
+    Terms(int64_t amount, int32_t days, bool micro, bool pledged)
+        : rate(micro     ? MicroRate
+               : pledged ? PledgeDiscount * LoanRate()
+                         : LoanRate()),
+          total(static_cast<int64_t>((rate * static_cast<float>(days) + 1) * static_cast<float>(amount))),
+          payment((total + days - 1) / days) {}
+    float rate;
+    int64_t total, payment;
+};
+
 std::string LoanName(bool micro, const Pledge& pledge) {
     if (micro) return "Микрозайм «RoravoVovez»";
     if (pledge.car) return "Кредит под залог: " + M(*pledge.car).name;
@@ -120,6 +132,18 @@ int64_t PledgeMax(int64_t value) {
     return Data::RoundTo(static_cast<int64_t>(0.6 * static_cast<double>(value)), 10000);
 }
 
+int64_t LoanMost(int64_t limit, int32_t days, bool micro, bool pledged) {
+    int64_t least = 0, most = std::max<int64_t>(0, limit);
+    while (least < most) {
+        const int64_t middle = least + (most - least + 1) / 2;
+        if (LoadWhy(Terms(middle, days, micro, pledged).payment, pledged).empty())
+            least = middle;
+        else
+            most = middle - 1;
+    }
+    return least < limit ? least / 1000 * 1000 : least;
+}
+
 float LoanRate() {
     const float trust = std::clamp(static_cast<float>(S->score - 350) / 650, 0.0f, 1.0f);
     return (0.006f - 0.0045f * trust) * (Vip() ? 0.6f : 1.0f);
@@ -143,19 +167,16 @@ Refusal TakeLoan(int64_t amount, int32_t days, bool micro, std::shared_ptr<Car> 
     if (auto why = LimitWhy(amount, micro, pledge); !why.empty()) return why;
 
     days = std::max(1, days);
-    const float rate = micro ? MicroRate : pledge ? PledgeDiscount * LoanRate() : LoanRate();
-    const float growth = rate * static_cast<float>(days) + 1;
-    const auto total = static_cast<int64_t>(growth * static_cast<float>(amount));
-    const int64_t payment = CeilDiv(total, days);
-    if (auto why = LoadWhy(payment, !!pledge); !why.empty()) return why;
+    const Terms terms(amount, days, micro, !!pledge);
+    if (auto why = LoadWhy(terms.payment, !!pledge); !why.empty()) return why;
 
     auto loan = std::make_shared<Loan>();
     loan->id = NextId();
     loan->name = LoanName(micro, pledge);
     loan->principal = amount;
-    loan->remaining = total;
-    loan->dailyPay = payment;
-    loan->rate = rate;
+    loan->remaining = terms.total;
+    loan->dailyPay = terms.payment;
+    loan->rate = terms.rate;
     loan->daysLeft = days;
     loan->micro = micro;
     loan->taken = Now();

@@ -11,6 +11,8 @@ int32_t ScoreAdWatched();      // the points it really brought
 int64_t MaxLoan();
 int64_t MicroMax();
 int64_t PledgeMax(int64_t value);
+// How much of that limit the player's income allows for a loan of so many days
+int64_t LoanMost(int64_t limit, int32_t days, bool micro = false, bool pledged = false);
 float LoanRate();   // a game day
 bool LoanLocked();  // the player's level is too low
 

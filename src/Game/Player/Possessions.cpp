@@ -14,6 +14,7 @@
 #include "Game/Plates/CarPlates.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/RuleTables.h"
+#include "Game/Transport/Depots.h"
 
 namespace Game {
 namespace {
@@ -80,6 +81,10 @@ void LoseDepots() {
     S->depotPaid.clear();
 }
 
+CourtSale SellDepots(BankruptPlan&) {
+    return {"Автобазы: " + std::to_string(S->depots.size()) + " шт. (60%)", DepotsValue(), LoseDepots};
+}
+
 // Plates ---------------------------------------------------------------------------------------------------
 
 void LosePlates() {
@@ -121,7 +126,7 @@ const std::vector<Possession>& Possessions() {
     static const std::vector<Possession> rows = {
         {CarsValue, LoseCars, SellCars},        // wherever they are
         {PropsValue, LoseProps, SellProps},     // flats, houses, offices
-        {nullptr, LoseDepots, nullptr},         // of buses and lorries
+        {nullptr, LoseDepots, SellDepots},      // of buses and lorries
         {PlatesValue, LosePlates, SellPlates},  // in reserve
         {nullptr, LoseBets, nullptr},           // that are still open
         {nullptr, LoseBusiness, nullptr},       // a bankrupt's is liquidated: Company/Forms.h

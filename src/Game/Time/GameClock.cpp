@@ -45,7 +45,7 @@ bool Every(double seconds, double& last, double now) {
 bool Vip() { return Hooks::IsVip(); }
 
 std::string Clock() {
-    if (!S) {
+    if (!S || !S->registered) {
         auto now = Engine::Clock::Local(Engine::Clock::Utc());
         return HoursMinutes(now.hour, now.minute);
     }

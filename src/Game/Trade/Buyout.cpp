@@ -25,7 +25,8 @@ bool HeavyBought(const Car& car) {
     return M(car).kind != CarModel::Ordinary && (car.paid > 0 || car.src == Car::FromServer);
 }
 
-// What a worn one of its kind costs where transport is cheapest.
+// What a worn one of its kind costs where transport is cheapest: for those that came before their cost was
+// kept.
 int64_t CheapestUsed(const Car& car) {
     constexpr float worn = 40;
     float region = 1;
@@ -33,13 +34,7 @@ int64_t CheapestUsed(const Car& car) {
     return Share(M(car).PriceFor(car.year), region * Data::CondFactor(worn));
 }
 
-// For a commercial vehicle the state returns a part of what it cost, at most. What it cost between two
-// players is their own word: friends could lift it as they like, and have the repairs of a depot paid by the
-// state.
-int64_t HeavyCap(const Car& car) {
-    const int64_t cost = car.paid + std::max<int64_t>(0, car.invested);
-    return Share(car.src == Car::FromServer ? CheapestUsed(car) : cost, HeavyBuyoutCap);
-}
+int64_t HeavyCap(const Car& car) { return Share(HeavyCost(car), HeavyBuyoutCap); }
 
 int64_t DumpRaw(const Car& car) {
     const int64_t value = Value(car), full = Share(value, BuyoutNow());
@@ -49,6 +44,13 @@ int64_t DumpRaw(const Car& car) {
 }
 
 }  // namespace
+
+int64_t HeavyCost(const Car& car) {
+    const int64_t bought = car.src != Car::FromServer ? car.paid
+                           : car.fairCost > 0         ? car.fairCost
+                                                      : CheapestUsed(car);
+    return bought + std::max<int64_t>(0, car.invested);
+}
 
 float BuyoutNow() { return Vip() ? VipBuyoutShare : BuyoutShare; }
 std::string BuyoutPct() { return Engine::Strings::Fixed(BuyoutNow() * 100, 0) + "%"; }

@@ -10,6 +10,8 @@ std::string BuyoutPct();           // "75%"
 bool FromDealer(const Car& car);   // new from a players' dealer: worth less to the state
 bool HeavyCapped(const Car& car);  // a commercial vehicle that was too cheap to bring the full share
 
+int64_t HeavyCost(const Car& car);  // what it has cost its owner, as far as the state believes that
+
 int64_t DumpPrice(const Car& car);
 Refusal DumpCheck(const Car& car);
 Refusal Dump(const Car& car, bool keepPlate);

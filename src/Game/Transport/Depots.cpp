@@ -70,10 +70,19 @@ Refusal BuyDepot(int32_t type) {
     return {};
 }
 
+static int64_t Brings(size_t place) {
+    return Data::RoundTo(static_cast<int64_t>(static_cast<double>(PaidFor(place)) * 0.6), 10'000);
+}
+
+int64_t DepotsValue() {
+    int64_t sum = 0;
+    for (size_t i = 0; i < S->depots.size(); i++) sum += Brings(i);
+    return sum;
+}
+
 int64_t DepotSellPrice(int32_t type) {
     const auto place = Cheapest(type);
-    if (!place) return 0;
-    return Data::RoundTo(static_cast<int64_t>(static_cast<double>(PaidFor(*place)) * 0.6), 10'000);
+    return place ? Brings(*place) : 0;
 }
 
 Refusal DepotSellCheck(int32_t type) {

@@ -10,6 +10,7 @@ int32_t DepotsOwned(int32_t type);
 int64_t DepotPrice(int32_t type);
 Refusal BuyDepot(int32_t type);
 
+int64_t DepotsValue();                 // what all would bring
 int64_t DepotSellPrice(int32_t type);  // of the one that cost the least; 0: there is none
 Refusal DepotSellCheck(int32_t type);
 Refusal SellDepot(int32_t type);

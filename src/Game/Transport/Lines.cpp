@@ -153,6 +153,7 @@ void StopLine(Car& car, const std::string& reason) {
 void WorkOnLine(Car& car, double now) {
     const double passed = std::min(now - car.taxiLastPay, LongestStep);
     if (passed < ShortestStep) return;
+    if (S->bizForm < LimitedCompany) return StopLine(car, "ООО закрыто");
     Collect(car, static_cast<int64_t>(passed * static_cast<double>(LineIncome(car)) / 60), now);
     car.taxiLastPay = now;
 

@@ -158,6 +158,7 @@ void TickTaxi(Car& car, double now) {
     if (seconds < ShortestStep) return;
     car.taxiLastPay = now;
     if (car.taxiStopped) return;
+    if (S->bizForm < SoleTrader) return StopTaxi(car, "статус ИП закрыт");
 
     const bool inZone = InZone(car);
     const int64_t income = PayDriver(car, seconds, inZone);

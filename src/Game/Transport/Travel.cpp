@@ -62,6 +62,14 @@ void PinToOldHome() {
         if (lot->region < 0) lot->region = S->region;
 }
 
+// What stands idle at the old home comes along; what works there stays.
+void TakeCarsAlong(int32_t region) {
+    for (auto& car : S->cars) {
+        const int32_t place = CarRegion(*car);
+        car->region = place == S->region && car->state == CarState::Idle ? region : place;
+    }
+}
+
 void LiveIn(int32_t region) {
     S->region = region;
     S->location = -1;
@@ -143,6 +151,7 @@ Refusal MoveHome(int32_t region) {
     LiveIn(region);
     Notify(AppId::Maps, "Новый дом",
            "Теперь вы живёте в городе " + City(region) + ". Гараж и подработка — здесь.");
+    Hooks::Snapshot();
     MarkChanged();
     return {};
 }
@@ -155,6 +164,7 @@ Refusal ChangeCity(int32_t region) {
     if (Now() < CityNextAt())
         return "Сменить город можно раз в 7 дней — следующий раз " +
                Engine::Clock::Format(CityNextAt(), "dd.MM HH:mm");
+    TakeCarsAlong(region);
     LiveIn(region);
     S->cityAt = Now();
     Notify(AppId::Maps, "Новый город",

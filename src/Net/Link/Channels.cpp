@@ -155,7 +155,9 @@ std::string ServerName() {
     return Channel() == 0 || !OnProd() ? "Москва-1" : "Москва-1 (" + ChannelName(Channel()) + ")";
 }
 
-bool DevMode() { return Device::DevelopmentBuild() || (Prefs::Number("vendaro_dev") == 1 && IsStaffRole()); }
+bool DevMode() {
+    return Device::DevelopmentBuild() || (Prefs::Number("vendaro_dev") == 1 && (!Me || IsStaffRole()));
+}
 
 void SetDevMode(bool on) {
     Prefs::Set("vendaro_dev", on ? 1 : 0);

@@ -1,6 +1,7 @@
 #include "Net/Link/ConnDiag.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Engine/Clock.h"
 #include "Engine/Device.h"
@@ -208,7 +209,15 @@ void Run() {
 }
 
 void Tick(float dt) {
-    const bool keptOut = !Net::Me && Net::LoginTries >= 2 && !Net::UpdateRequired && !Net::Moved;
+    const bool broken = Net::Me ? !Net::Up : Net::LoginTries >= 2;
+    const bool keptOut = broken && !Net::UpdateRequired && !Net::Moved;
+    static bool before = false;
+    if (keptOut && !std::exchange(before, keptOut) && !Running) {
+        Steps.clear();  // an older "all is well" is no longer true
+        Verdict.clear();
+        autoIn = 6;
+    }
+    before = keptOut;
     if (Running || !keptOut || (autoIn -= dt) > 0) return;
     autoIn = 60;
     Run();

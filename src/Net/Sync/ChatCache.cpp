@@ -167,6 +167,13 @@ void RemoveFrom(int64_t player) {
     ChatVersion++;
 }
 
+void DropChat(const std::string& channel) {
+    Chat.erase(channel);
+    ChatMore.erase(channel);
+    ChatVersion++;
+    DialogVersion++;
+}
+
 void ForgetChats() {
     forgotten++;
     Chat.clear();

@@ -12,6 +12,7 @@
 #include "Game/Save/Save.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Trade/Buyout.h"
 #include "Game/Trade/Selling.h"
 #include "Net/Link/Screen.h"
 #include "Net/Sync/Activity.h"
@@ -105,12 +106,20 @@ bool SoldSince(const NInbox& bought, int64_t number) {
            });
 }
 
+// The price is two friends' word: it counts up to what the car is worth, and up to what it had cost the
+// seller. Else his depot's free repairs would be paid by the state.
+int64_t FairCost(const Car& car, int64_t price) {
+    const int64_t most = std::min(Game::Value(car), Game::HeavyCost(car));
+    return price > 0 ? std::min(price, most) : most;
+}
+
 void BoughtCar(const NInbox& item) {
     const auto car = Load(item.payload);
     if (!car) return NoCar(item);
     if (SoldSince(item, car->sn)) return;
     car->id = Game::NextId();
     car->item = 0;
+    car->fairCost = FairCost(*car, item.amount);
     car->paid = item.amount;
     car->invested = 0;
     car->boughtAt = Game::Now();
@@ -210,14 +219,14 @@ void ClubPay(const NInbox& item) {
     if (territory) TerritoryPaid();
 }
 
-void Salary(const NInbox& item) {
+void Salary(const NInbox& item, int64_t received) {
     constexpr int32_t prefix = 10;  // "Зарплата: "
     constexpr size_t longest = 60;
     auto field = [](const std::string& text) { return Strings::Replace(text, "|", "/"); };
     Game::S->statJobs++;
     Stat("job", 1);
     auto& history = Game::S->jobHistory;
-    history.insert(history.begin(), "w|" + std::to_string(item.amount) + "|" +
+    history.insert(history.begin(), "w|" + std::to_string(received) + "|" +
                                         std::to_string(static_cast<int64_t>(Game::Now())) + "|" +
                                         field(Strings::Part(item.title, prefix)) + "|" + field(item.payload));
     if (history.size() > longest) history.pop_back();
@@ -226,13 +235,14 @@ void Salary(const NInbox& item) {
 
 void Money(const NInbox& item) {
     TransfersVersion++;
+    int64_t received = item.amount;
     if (Game::S->arrested)
-        Game::Earn(item.amount, item.title);
+        received = Game::Earn(item.amount, item.title);
     else
         ToAccount(item.title, item.amount);
-    if (item.title.starts_with("Зарплата: ")) Salary(item);
+    if (item.title.starts_with("Зарплата: ")) Salary(item, received);
     if (item.title.starts_with("Перевод от") || item.title.starts_with("Зарплата"))
-        Game::Notify(AppId::Bank, "Zorozozo: +" + Fmt::Rub(item.amount),
+        Game::Notify(AppId::Bank, "Zorozozo: +" + Fmt::Rub(received),
                      item.title + (item.payload.empty() ? "" : " · «" + item.payload + "»"));
 }
 

@@ -29,6 +29,11 @@ void ApplySocial(const std::shared_ptr<NSocialRes>& reply) {
         Blocked.insert(player.id);
         if (!before.contains(player.id)) RemoveFrom(player.id);  // what came before the list did
     }
+    // What somebody wrote who is no longer blocked was not kept: the next look at each chat brings it.
+    if (std::ranges::any_of(before, [](int64_t player) { return !Blocked.contains(player); })) {
+        LineIsUp();
+        RedrawAll++;
+    }
     ChatVersion++;
     Changed();
 }

@@ -107,7 +107,8 @@ void BuyBrandCar(const NBrand& brand, const NBModel& model, int32_t color, Bough
     if (!Data::Has(Data::Cars(), what.Model())) return done("Ошибка модели");
     const auto title = design ? brand.name + " " + model.name + ": покупка у производителя"
                               : model.name + ": покупка у дилера " + brand.name;
-    if (!Game::Pay(model.price, title)) return done("Не хватает " + Fmt::Rub(model.price - Game::S->account));
+    if (!Game::Pay(model.price, title))
+        return done("Не хватает " + Fmt::Rub(model.price - Game::Spendable()));
     Net::PostPaid<NBrandsRes>("/api/brand/buy", NBBuyReq{brand.id, model.id, model.price}, model.price,
                               "Возврат: покупка не прошла", Net::Callback<NBrandsRes>([=](auto reply) {
                                   if (!reply->ok) {

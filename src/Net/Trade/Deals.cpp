@@ -39,7 +39,7 @@ Game::Refusal ListOnline(const Car& car, int64_t price, const std::string& desc,
     NListReq r{car.model, car.year, car.color, car.mileage, car.pts, Game::S->region, car.cond, price};
     r.title = Game::CarName(car);
     if (car.registered) r.plate = car.plateNum + " " + car.plateReg;
-    r.car = Engine::Json::Write(car);
+    r.car = ForBuyer(car);
     r.desc = desc;
     r.cm = car.cm;
     Offer(car, "/api/market", Engine::Json::Write(r), 0, "", std::move(done));

@@ -24,6 +24,7 @@ void PayOffer(const NOffer& offer, const std::string& title, int32_t model, Done
 // Offering a car in any way (Offers.cpp)
 Game::Refusal Selling(int32_t carId);  // why it cannot be offered now
 bool KeptPlateNoRoom(const Car& car);  // the seller keeps its plate, but his reserve is full
+std::string ForBuyer(const Car& car);  // the car in a request: a fresh plate can't be kept, and goes with it
 // The fee has been taken by the caller, in the same step.
 void Offer(const Car& car, const std::string& path, const std::string& request, int64_t fee,
            const std::string& refundTitle, Done done);

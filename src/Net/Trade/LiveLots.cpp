@@ -38,7 +38,7 @@ void PutUp(const Car& car, int64_t value, int32_t minutes, Done done) {
         if (!refusal.empty()) return done(refusal);
     NPLotReq r;
     r.title = Game::CarName(car);
-    r.car = Engine::Json::Write(car);
+    r.car = ForBuyer(car);
     r.cm = car.cm;
     r.model = car.model;
     r.year = car.year;

@@ -20,7 +20,7 @@ NNotaryReq Contract(const Car& car, int64_t to, const std::string& phone, int64_
                     const std::string& comment) {
     NNotaryReq r{.to = to, .price = price, .phone = phone};
     r.title = Game::CarName(car);
-    r.car = Engine::Json::Write(car);
+    r.car = ForBuyer(car);
     r.comment = comment;
     r.model = car.model;
     r.year = car.year;

@@ -102,6 +102,12 @@ bool KeptPlateNoRoom(const Car& car) {
            Game::ReserveFull();
 }
 
+std::string ForBuyer(const Car& car) {
+    Car offered = car;
+    if (Game::PlateFresh(car)) offered.keepPlate = false;
+    return Engine::Json::Write(offered);
+}
+
 Game::Refusal Selling(int32_t carId) {
     const auto car = Game::CarById(carId);
     if (!car) return "Машина уже выставлена";

@@ -5,7 +5,7 @@
 #include "Engine/Clock.h"
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
-#include "Game/Money/Payments.h"
+#include "Game/Model.h"
 #include "Game/OfPlayer.h"
 #include "Net/Link/ServerClock.h"
 #include "Net/Sync/Inbox.h"
@@ -37,15 +37,16 @@ void Hear(const NWorksRes& reply) {
                   reply.shiftsToday, reply.shiftsCap};
 }
 
-// A callback for an action's answer. Without one nobody knows what became of it: the server is asked.
+void Take(const NWorksRes& reply) {
+    state->actions++;
+    Hear(reply);
+}
+
 Net::Callback<NWorksRes> Acted(Done done) {
     return [done = std::move(done), same = Game::SameRecord()](auto reply) {
         if (!same) return;
         state->starting = false;
-        if (reply->ok)
-            Take(*reply);
-        else if (reply->word == NRes::Word::Nobody)
-            state->own.known = false;
+        Heard(reply);
         if (done) done(reply);
     };
 }
@@ -99,9 +100,12 @@ const Own& Mine() { return state->own; }
 std::shared_ptr<NWorkShift> Shift() { return state->own.shift; }
 bool OnShift() { return state->starting || state->own.shift; }
 
-void Take(const NWorksRes& reply) {
-    state->actions++;
-    Hear(reply);
+// Without an answer nobody knows what became of it: the server is asked.
+void Heard(const Net::Reply<NWorksRes>& reply) {
+    if (reply->ok)
+        Take(*reply);
+    else if (reply->word == NRes::Word::Nobody)
+        state->own.known = false;
 }
 
 void Ask(const std::string& path, Done done) {
@@ -110,17 +114,6 @@ void Ask(const std::string& path, Done done) {
         if (done) done(reply);
     };
     Net::Get<NWorksRes>(path, Net::Callback<NWorksRes>(std::move(answered)));
-}
-
-void Act(const std::string& path, const NWorkReq& request, Done done) {
-    Net::Post<NWorksRes>(path, request, Acted(std::move(done)));
-}
-
-bool Pay(const std::string& path, const NWorkReq& request, int64_t price, const std::string& title,
-         Done done) {
-    if (!Game::Pay(price, title)) return false;
-    Net::PostPaid<NWorksRes>(path, request, price, "Возврат: " + title, Acted(std::move(done)));
-    return true;
 }
 
 std::string Path(int64_t business, const std::string& rest) {
@@ -132,7 +125,7 @@ std::string Managing(int64_t business, const std::string& action) {
 
 void StartShift(int64_t business, int32_t position, Done done) {
     state->starting = true;
-    Act(Path(business, "/shift"), {.pos = position}, std::move(done));
+    Net::Post<NWorksRes>(Path(business, "/shift"), NWorkReq{.pos = position}, Acted(std::move(done)));
 }
 
 void LeaveShift(Done done) {

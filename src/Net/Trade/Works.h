@@ -32,14 +32,10 @@ extern Engine::Event<bool> ShiftEnded;  // paid just now; false: it had been bef
 // new of him.
 void Ask(const std::string& path, Done done);
 
-// Actions. What costs money is paid first, and comes back when the server refuses. False: the money is not
-// there; nothing was sent.
-void Act(const std::string& path, const NWorkReq& request, Done done);
-bool Pay(const std::string& path, const NWorkReq& request, int64_t price, const std::string& title,
-         Done done);
+// Every answer to an action that was sent in another way tells of the player himself too.
+void Heard(const Net::Reply<NWorksRes>& reply);
 std::string Path(int64_t business, const std::string& rest = "");
 std::string Managing(int64_t business, const std::string& action);  // the path of an owner's action
-void Take(const NWorksRes& reply);  // to an action that was sent in another way
 
 void StartShift(int64_t business, int32_t position, Done done);
 void LeaveShift(Done done);  // without pay

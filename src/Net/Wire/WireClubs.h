@@ -107,6 +107,7 @@ struct NClub {
     int32_t myRank = -1;                 // the player's rank in the club, −1 when not a member
     float boost = 1;                     // income multiplier of the boost
     bool bonusReady = false;             // the bonus can be collected now
+    int64_t advertAt = 0;                // from when on its next advert may appear
     std::vector<int64_t> salaries;       // salary per rank
     std::vector<std::string> ranks;      // names of the ranks
     std::vector<NClubTask> tasks;        // the club's tasks
@@ -119,7 +120,7 @@ struct NClub {
     FIELDS(joinMode, minLevel, requestCount, myRequest, requests, id, name, tag, desc, boostText, color, logo,
            maxLevel, rating, owner, xp, curXp, nextXp, treasury, boostUntil, bonusAmount, levelUpCost, region,
            level, members, maxMembers, myRank, boost, bonusReady, salaries, ranks, tasks, daily, mine, roster,
-           biz, log, perks)
+           biz, log, perks, advertAt)
 };
 
 struct NClubsRes : NRes {

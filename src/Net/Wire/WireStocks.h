@@ -77,6 +77,7 @@ struct NCompany {
     int32_t logoVer = 0;  // 0 = no logo
     bool board = false;   // there is one
     bool onBoard = false;
+    int64_t advertAt = 0;  // from when on its next advert may appear
     std::string founderNick, ownerNick;
     std::string name, ticker;
     std::string color;
@@ -89,7 +90,7 @@ struct NCompany {
     FIELDS(id, owner, founder, shares, price, open, created, dividends, cap, mine, minePending, floatQty,
            bestAsk, fair, incomeHour, divToday, myDivPending, retired, issued, liquidation, divPct, minePct,
            pe, ownerPct, logoVer, board, onBoard, founderNick, ownerNick, name, ticker, color, holdersCount,
-           proposals, asks, trades, myOrders, top)
+           proposals, asks, trades, myOrders, top, advertAt)
 };
 
 struct NStocksRes : NRes {

@@ -5,6 +5,7 @@
 #include "Game/Cars/Performance.h"
 #include "Game/Cars/Tuning.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "UI/Phone.h"
@@ -57,7 +58,7 @@ void System(Ui& ui, const std::shared_ptr<Car>& car, int32_t branch, const Actio
         card.Sub("Максимальный уровень", 12);
     } else if (has) {
         const int64_t cost = Game::TuneCost(*car, branch);
-        const bool can = Game::S->account >= cost && car->state == CarState::Idle;
+        const bool can = Game::Spendable() >= cost && car->state == CarState::Idle;
         card.Button(
             Strings::Format("Уровень {0} · {1}", {std::to_string(level + 1), Fmt::Rub(cost)}),
             [car, branch, refresh = ui.Refresh] { Improve(car, branch, refresh); }, Btn::Primary, 42, can, 14,

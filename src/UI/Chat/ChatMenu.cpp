@@ -52,8 +52,7 @@ Items ForDeal() {
 }
 
 void Cleared(const std::string& channel, bool personal) {
-    Net::Chat.erase(channel);
-    Net::ChatVersion++;
+    Net::DropChat(channel);
     Phone::I->Toast(personal ? "Чат удалён" : "История очищена");
     if (Shows(channel)) personal ? Close() : Reflow();
     Phone::I->RefreshNow();

@@ -37,8 +37,9 @@ constexpr ChannelLook looks[] = {
     {"news", U::Hex("#F97316"), Ic::Megaphone}, {"", U::Hex("#00AAFF"), Ic::Tag},
 };
 
-// The face that somebody's messages wear; until he has written, one by his number.
-int32_t FaceOf(int64_t player) {
+// The one of the list of chats, else that of his messages; until he has written, one by his number.
+int32_t FaceHere(int64_t player) {
+    if (const int32_t face = FaceOf(player); face >= 0) return face;
     if (auto known = Net::CachedChat(win.channel))
         for (auto m = known->rbegin(); m != known->rend(); ++m)
             if ((*m)->from == player) return (*m)->avatar;
@@ -48,7 +49,7 @@ int32_t FaceOf(int64_t player) {
 void Avatar(ObjectArg holder) {
     constexpr float size = 38;
     if (const int64_t other = Other(win.channel)) {
-        Widgets::AvatarInto(holder, FaceOf(other), win.title, size);
+        Widgets::AvatarInto(holder, FaceHere(other), win.title, size);
         return NetUi::PhotoFor(holder, other, size, win.photo);
     }
     if (auto group = GroupOf(win.channel); group.avatar) return group.avatar(holder, size);

@@ -31,8 +31,9 @@ int32_t Unread(const std::string& channel, int64_t lastTime) {
     const int64_t read = LastRead(channel), own = Net::Me ? Net::Me->id : -1;
     auto known = Net::CachedChat(channel);
     if (!known || known->empty()) return read < lastTime ? 1 : 0;
-    return static_cast<int32_t>(std::ranges::count_if(
-        *known, [=](auto& m) { return m->time > read && m->from != own && !TgMute::HiddenIn(channel, m->from); }));
+    return static_cast<int32_t>(std::ranges::count_if(*known, [=](auto& m) {
+        return m->time > read && m->from != own && !TgMute::HiddenIn(channel, m->from);
+    }));
 }
 
 // What is hidden on this device ----------------------------------------------------------------------------

@@ -1,7 +1,9 @@
 #include <algorithm>
+#include <utility>
 
 #include "Core/Icons.h"
 #include "Game/Fmt.h"
+#include "Net/Sync/ChatCache.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Phone.h"
 #include "UI/Ui.h"
@@ -58,11 +60,34 @@ void KeepPlace(const Action& change) {
     win.content->rect.SetPosition({place.x, place.y + before.y - HeightOf(row->second)});
 }
 
+// It stands on an older page: one after the other is loaded, until it is there or cannot come any more.
+static void SeekOlder(int64_t id) {
+    const auto gone = [] { Phone::I->Toast("Сообщение уже не в истории"); };
+    if (std::exchange(win.trimmed, false)) {
+        win.deep = true;
+        Rebuild(0);
+        return JumpTo(id);
+    }
+    const auto known = Net::CachedChat(win.channel);
+    if (!Net::ChatMore[win.channel] || !known || known->empty() || known->front()->id <= id ||
+        win.loadingOlder)
+        return gone();
+    win.loadingOlder = true;
+    Net::LoadOlder(win.channel, [=, root = win.root](int32_t added) {
+        if (!root) return;
+        win.loadingOlder = false;
+        if (added < 1) return gone();
+        win.deep = true;
+        Rebuild(0);
+        JumpTo(id);
+    });
+}
+
 void JumpTo(int64_t id) {
     if (!win.content) return;
     auto found = win.rows.find(id);
     auto row = found == win.rows.end() ? nullptr : found->second;
-    if (!row) return Phone::I->Toast("Сообщение уже не в истории");
+    if (!row) return SeekOlder(id);
     win.content->LayOutNow();
     const float view = win.viewport->rect.Height(), range = win.content->rect.Height() - view;
     if (range <= 0) return;

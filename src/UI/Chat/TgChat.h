@@ -59,6 +59,7 @@ int32_t Unread(const std::string& channel, int64_t lastTime);
 // What the messenger knows of people and groups. It sets these.
 inline std::function<bool(int64_t player)> OnlineOf = [](auto) { return false; };
 inline std::function<int64_t(int64_t player)> SeenOf = [](auto) { return int64_t(0); };  // 0 = never
+inline std::function<int32_t(int64_t player)> FaceOf = [](auto) { return -1; };  // his avatar; -1 = not known
 struct GroupNow {
     int32_t members = 0;  // 0 = not known yet
     int64_t call = 0;     // the call that is going on

@@ -130,11 +130,10 @@ std::string NickOf(int64_t player) {
 void AddItems(std::vector<IosSheet::Item>& items, int64_t player, const std::string& nick) {
     if (player < 1 || player == OwnId()) return;
     const bool silent = Silent(player), muted = Muted(player);
-    // With a long name the lines would be smaller than the others. Whom they mean is told above them.
-    auto named = [&](const std::string& what, const char* before) {
-        constexpr int longest = 19;
-        return Strings::Length(nick) > longest ? what : what + before + nick;
-    };
+    // With a whole long name the lines would be smaller than the others.
+    constexpr int longest = 19;
+    const auto name = Strings::Length(nick) > longest ? Strings::Cut(nick, longest - 1) + "…" : nick;
+    auto named = [&](const std::string& what, const char* before) { return what + before + name; };
     items.push_back({silent ? "Включить уведомления" : named("Без уведомлений", " от "),
                      [=] { SetSilent(player, !silent, nick); }});
     items.push_back({muted ? named("Снять заглушку", " с ") : named("Заглушить", " "),

@@ -81,8 +81,8 @@ void Name(Ui& page, Ui& strip) {
 
     Ui note = page.In(page.Row(-1, 10));
     note.IconBadge(Ic::Shield, U::Hex("#22C55E"), 32);
-    auto text = note.W("Данные хранятся только на вашем устройстве", 12, U::Wt::Regular, note.T.sub,
-                       Align::MiddleLeft);
+    auto text = note.W("Данные хранятся на вашем устройстве и на сервере игры", 12, U::Wt::Regular,
+                       note.T.sub, Align::MiddleLeft);
     U::LE(text, {.w = 0, .flexW = 1, .minW = 0});
     page.Button("Заполнить случайно", FillAtRandom, Btn::Glass, 44, true, 15, Ic::Spark);
     MainButton(strip, "Продолжить", GoOn);

@@ -6,6 +6,7 @@
 #include "UI/Kit/ChipFit.h"
 #include "UI/Kit/LabelFit.h"
 #include "UI/Lux.h"
+#include "UI/Phone/Hooks.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Ui.h"
 
@@ -110,8 +111,12 @@ Ref<Text> AddLabel(ObjectArg button, std::string_view s, int size, Color c, Mayb
     return label;
 }
 
+// Whoever taps a button has typed enough: what it changes shows at once.
 Ref<Button> MakeClickable(ObjectArg button, Action a, bool enabled) {
-    return U::Clickable(button, enabled ? std::move(a) : Action(Sfx::Error));
+    return U::Clickable(button, [act = enabled ? std::move(a) : Action(Sfx::Error)] {
+        if (PhoneHooks::KeyboardOpen()) PhoneHooks::CloseKeyboard();
+        if (act) act();
+    });
 }
 
 }  // namespace

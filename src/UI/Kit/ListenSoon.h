@@ -8,3 +8,4 @@
 #include "UI/U.h"
 
 void ListenSoon(ObjectArg part);
+void ListenSoon();  // the open page and all sheets

@@ -133,6 +133,7 @@ void Ui::Stat(Ic icon, Text title, Text value, Color color, std::function<std::s
         U::Stretch(U::Sprite(badge, Icons::Get(icon), Lerp(color, White, 0.35f)), 3.5f, 3.5f, 3.5f, 3.5f);
         auto text = U::TxtW(head, title, 11, T.sub, Align::MiddleLeft, U::Wt::Medium);
         text->SetWrap(false);
+        text->SetBestFit(8, 11);
         U::LE(text, {.w = 0, .flexW = 1, .minW = 0});
     }
 

@@ -3,6 +3,7 @@
 #include "Core/Icons.h"
 #include "UI/Kit/LabelFit.h"
 #include "UI/Lux.h"
+#include "UI/Phone/Hooks.h"
 
 using namespace Engine;
 
@@ -44,7 +45,10 @@ ObjectRef Button(ObjectArg p, string_view text, const LuxMetal& m, bool solid, f
     FitLabel(AddLabel(row, text, size, ink, U::Wt::SemiBold), text, size);
     face->SetTouchable(true);
     if (a && enabled)
-        U::Clickable(face, std::move(a));
+        U::Clickable(face, [act = std::move(a)] {
+            if (PhoneHooks::KeyboardOpen()) PhoneHooks::CloseKeyboard();
+            act();
+        });
     else
         face->object().Add<Engine::Button>();  // swallows taps that would reach what lies behind
     return &face->object();

@@ -108,8 +108,10 @@ void AnswerBase::Ask(const std::string& route) {
 
 // On pages ------------------------------------------------------------------------------------------------
 
-AnswerBase::ReplyPtr AnswerBase::LastAny() {
-    const auto known = known_->find(route_.empty() ? *shown_ : route_);
+AnswerBase::ReplyPtr AnswerBase::LastAny() { return LastAny(route_.empty() ? *shown_ : route_); }
+
+AnswerBase::ReplyPtr AnswerBase::LastAny(const std::string& route) {
+    const auto known = known_->find(route);
     return known == known_->end() ? nullptr : known->second.reply;
 }
 

@@ -76,7 +76,8 @@ class AnswerBase {
     void TakeAny(const std::string& route, const ReplyPtr& reply);
     Known& Of(const std::string& route);
     const std::string& Route() const { return route_; }
-    ReplyPtr LastAny();
+    ReplyPtr LastAny();  // what pages show now
+    ReplyPtr LastAny(const std::string& route);
     virtual void Arrived(const ReplyPtr&) {}
     virtual bool LooksAlike(const NRes&, const NRes&) { return false; }
     virtual void Send(const std::string& path, std::function<void(ReplyPtr)> done) = 0;
@@ -112,6 +113,7 @@ class Answer : public AnswerBase {
         return Typed(AwaitAny(ui, route, waiting));
     }
     Net::Reply<T> Last() { return Typed(LastAny()); }  // what pages show now; none until it has come
+    Net::Reply<T> Last(const std::string& route) { return Typed(LastAny(route)); }
     std::function<void(const T&)>
         arrived;  // called with every answer that is no refusal, before pages show it
     // What is seen of it, as a text: pages are built anew when that changes. Without it, every difference

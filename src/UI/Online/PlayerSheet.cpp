@@ -28,6 +28,7 @@ namespace NetUi {
 namespace {
 
 constexpr size_t ShownCars = 5;
+constexpr size_t ShownReviews = 10;
 
 template <class T>
 std::optional<T> ReadText(const std::string& json) {  // nothing for none and for broken text
@@ -269,10 +270,19 @@ void Opinions(Ui& ui, const NPlayerRes& reply) {
                            .stars = static_cast<float>(review.stars),
                            .ava = static_cast<int>(review.from % 12),
                            .ago = Ago(review.time)});
-    if (reviews.empty())
+    if (reviews.empty()) {
         ui.Sub("Пока нет отзывов от других игроков.");
-    else
-        ui.Reviews(reviews, reply.player->sellerRating, static_cast<int>(reply.player->id % 50), 10);
+        return;
+    }
+    // Only what players have really written: no summary is made up around it.
+    Ui card = ui.In(ui.Card(16, 12));
+    const auto count = std::max<int64_t>(reply.player->ratingCount, static_cast<int64_t>(reviews.size()));
+    card.KV("★ " + Fmt::Rating(reply.player->sellerRating),
+            std::to_string(count) + " " + Fmt::Plural(count, "отзыв", "отзыва", "отзывов"), Amber, 16);
+    for (size_t i = 0; i < std::min(ShownReviews, reviews.size()); i++) {
+        card.Sep();
+        card.ReviewItem(reviews[i]);
+    }
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
 #include "Net/Link/PaidOps.h"
+#include "UI/Kit/ListenSoon.h"
 #include "UI/Phone.h"
 
 void ServerActionBase::Begin(Net::RawRequest request, const ServerPayment& payment) {
@@ -29,8 +30,10 @@ void ServerActionBase::Begin(Net::RawRequest request, const ServerPayment& payme
         if (!Phone::I) return;
         if (!reply->ok && !reply->error.empty()) Phone::I->Toast(Engine::Strings::Literal(reply->error), true);
         Phone::I->RebuildAll();
+        ListenSoon();
     });
     Net::SendPaid(std::move(request), payment.sum,
                   payment.refund.empty() ? "Возврат: " + payment.title : payment.refund, payment.recover);
     Phone::I->RebuildAll();
+    ListenSoon();
 }

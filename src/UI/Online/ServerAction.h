@@ -36,6 +36,11 @@
 //         if (text.starts_with("plate:")) Give(text.substr(6));
 //     });
 //
+// What is asked for in another way (a function of Net/Trade, a look that takes its time) can share the
+// action:
+//
+//     if (!buying) NetGame::BuyBrandCar(brand, model, color, buying.Until([](auto& why) { … }));
+//
 // An action lives as long as the program: a global, or a static member.
 #pragma once
 #include <functional>
@@ -58,6 +63,10 @@ struct ServerPayment {
 class ServerActionBase {
   public:
     explicit operator bool() const { return bool(underWay_); }  // the answer is still to come
+    template <class Done>
+    auto Until(Done done) {
+        return underWay_.Until(std::move(done));
+    }
 
   protected:
     void Begin(Net::RawRequest request, const ServerPayment& payment);

@@ -126,8 +126,9 @@ void Sheet::Refused(Ui& ui, const std::string& why) {
 void Sheet::PhoneEntry(Ui& ui) {
     auto self = shared_from_this();
     ui.Caption("Номер получателя");
-    ui.Input("+7 900 000-00-00", phone, [self](const std::string& text) { self->phone = text; },
-             {.limit = 18, .icon = Ic::Phone});
+    ui.Input(
+        "+7 900 000-00-00", phone, [self](const std::string& text) { self->phone = text; },
+        {.limit = 18, .content = static_cast<int>(Engine::InputField::Content::Whole), .icon = Ic::Phone});
     ui.Button(
         looking ? "Ищем…" : "Найти получателя", [self] { self->LookUp(); }, Btn::Glass, 44, !looking, 15,
         Ic::Search);

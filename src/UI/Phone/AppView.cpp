@@ -9,6 +9,7 @@
 #include "Engine/Strings.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Kit/FillKeep.h"
+#include "UI/Kit/ListenSoon.h"
 #include "UI/Kit/ScrollKeep.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Motion/Ease.h"
@@ -315,6 +316,10 @@ void AppView::Rebuild() {
     if (stack_.empty() || !root) return;
     if (Phone::I->HandsOn()) return Phone::I->MarkDirty();
     BuildKeepingScroll(*PagePtr(stack_.back()));
+}
+
+void AppView::ListenSoon() {
+    if (root && !stack_.empty() && stack_.back()->content) ::ListenSoon(stack_.back()->content);
 }
 
 bool AppView::Gliding() const {

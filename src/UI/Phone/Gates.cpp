@@ -69,6 +69,7 @@ void Phone::TickServerScreens() {
     int kind = wanted == screens.end() ? -1 : static_cast<int>(wanted - screens.begin());
     if (kind != state->serverScreenKind) {
         if (state->serverScreen) state->serverScreen->Destroy();
+        U::Clear(netPush);  // the help was about that screen
         state->serverScreenKind = kind;
         if (kind >= 0) {
             CloseEverything();
@@ -107,6 +108,7 @@ void Phone::TickOffline(bool registered) {
         return;
     }
     state->offlineScreen->Destroy();
+    U::Clear(netPush);
     if (!registered) return;
     Toast("Соединение восстановлено");
     Game::MarkChanged();

@@ -90,6 +90,7 @@ void OpenNote(AppId app, const std::string& title, const std::string& text) {
 
 void Phone::OpenCenter() {
     if (state->centerOpen || !Game::S || state->jailScreen) return;
+    if (PhoneHooks::KeyboardOpen()) PhoneHooks::CloseKeyboard();
     state->centerOpen = true;
     U::Clear(center);
     // The bright texts of an open chat would shine through.

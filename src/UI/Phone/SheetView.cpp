@@ -3,6 +3,7 @@
 #include "Core/Art.h"
 #include "Engine/Log.h"
 #include "UI/Kit/FillKeep.h"
+#include "UI/Kit/ListenSoon.h"
 #include "UI/Kit/ScrollKeep.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Phone.h"
@@ -133,6 +134,10 @@ void SheetView::Rebuild() {
     if (closing_ || !content_) return;
     content_->rect.SetPosition({0, y});
     ScrollKeep::On(scroll_, content_, y);
+}
+
+void SheetView::ListenSoon() {
+    if (!closing_ && content_) ::ListenSoon(content_);
 }
 
 void SheetView::Close(bool instant) {

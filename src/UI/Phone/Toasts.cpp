@@ -214,4 +214,6 @@ void Phone::Res(const std::string& err, const std::string& ok, bool cash) {
     Game::saveSoon = true;  // what the player did outlives a sudden end of the program
     Game::MarkChanged();
     RebuildAll();
+    // Buttons have moved up: the next one lies where the player has tapped, and might take a second tap.
+    ListenSoon();
 }

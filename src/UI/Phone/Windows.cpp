@@ -123,6 +123,7 @@ void Phone::GoHome() {
 
 void Phone::Back() {
     if (PhoneHooks::KeyboardOpen()) return PhoneHooks::CloseKeyboard();
+    if (Typing()) return Input::Select({});  // into a field that edits itself
     if (BackKey::Press()) return;
     if (view && !std::shared_ptr(view)->Pop()) GoHome();
 }

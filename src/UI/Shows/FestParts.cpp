@@ -8,7 +8,7 @@
 
 using namespace Engine;
 
-constexpr int32_t Pieces = 70;
+constexpr size_t Pieces = 70;
 
 static SpritePtr Paper() {
     return Art::Painted("fest_paper", 32, 48, [](Painter& p) { p.Box(16, 24, 15, 23, 7, White); });
@@ -17,12 +17,15 @@ static SpritePtr Paper() {
 FestPaper::FestPaper() : Specks(Paper()) {}
 
 void FestPaper::Rain(ObjectArg parent, int32_t seed, const std::vector<Color>& colors, float seconds) {
-    auto rain = U::Stretch(U::New("Confetti", parent))->Add<FestPaper>();
-    rain->chance_ = Random(seed);
-    rain->colors_ = colors;
-    rain->again_ = seconds;
-    rain->pieces_.resize(Pieces);
-    for (auto& piece : rain->pieces_) rain->Throw(piece, false);
+    U::Stretch(U::New("Confetti", parent))->Add<FestPaper>()->Begin(seed, Pieces, colors, seconds);
+}
+
+void FestPaper::Begin(int32_t seed, size_t pieces, std::vector<Color> colors, float seconds) {
+    chance_ = Random(seed);
+    colors_ = std::move(colors);
+    again_ = seconds;
+    pieces_.resize(pieces);
+    for (auto& piece : pieces_) Throw(piece, false);
 }
 
 void FestPaper::Throw(Piece& piece, bool fromAbove) {
@@ -57,7 +60,8 @@ void FestPaper::Fill(VertexList& list) {
     const Box area = object().rect.Local();
     for (auto& piece : pieces_) {
         if (!piece.alive) continue;
-        const float flutter = 0.25f + 0.75f * std::abs(std::cos(piece.flip * time_ + piece.phase));
+        const float flutter =
+            piece.edge + (1 - piece.edge) * std::abs(std::cos(piece.flip * time_ + piece.phase));
         const Vec2 sway{piece.sway * std::sin(2 * time_ + piece.phase), 0};
         Draw(list, Vec2{area.x, area.y} + piece.place + sway, piece.size * Vec2{flutter, 1}, piece.turn,
              piece.color);

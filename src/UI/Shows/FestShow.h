@@ -1,6 +1,6 @@
-// FestShow: a festive greeting over the whole phone, with fireworks, paper that rains, a number that changes, a
-// gift and a button that thanks. The greeting's theme picks the scene: FestNewYear.cpp has the New Year's, all
-// others get the one of FestShow.cpp. What is moved in many pieces is drawn as one graphic each.
+// FestShow: a festive greeting over the whole phone, with fireworks, paper that rains, a number that changes,
+// a gift and a button that thanks. The greeting's theme picks the scene: FestNewYear.cpp has the New Year's,
+// all others get the one of FestShow.cpp. What is moved in many pieces is drawn as one graphic each.
 #pragma once
 #include "Engine/Random.h"
 #include "Net/Wire/WireShows.h"
@@ -12,22 +12,26 @@ class FestPaper : public Specks {
   public:
     static void Rain(ObjectArg parent, int32_t seed, const std::vector<Color>& colors, float seconds);
     FestPaper();
+    void Begin(int32_t seed, size_t pieces, std::vector<Color> colors, float seconds);
     void OnUpdate() override;
     void Fill(Engine::VertexList& list) override;
 
-  private:
+  protected:
     struct Piece {
         Vec2 place, velocity, size;  // from the lower left corner
         float turn = 0, spin = 0;    // degrees, and degrees a second
         float sway = 0, phase = 0, flip = 0;
+        float edge = 0.25f;  // of its width, that is still seen when it turns its edge
         Color color;
         bool alive = true;
     };
-    void Throw(Piece& piece, bool fromAbove);
+    virtual void Throw(Piece& piece, bool fromAbove);
     float R(float from, float to) { return chance_.Range(from, to); }
 
-    Engine::Random chance_;
     std::vector<Color> colors_;
+
+  private:
+    Engine::Random chance_;
     std::vector<Piece> pieces_;
     float time_ = 0, again_ = 0;
 };

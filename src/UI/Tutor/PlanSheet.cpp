@@ -25,10 +25,18 @@ void Heading(Ui& hero, const Step& step) {
     texts.W(step.title, 20, U::Wt::Bold, Gold);
 }
 
+// "Открыть «Подработку»"
+std::string ToOpen(AppId app) {
+    auto name = Phone::AppName(app);
+    for (auto& [ending, other] : {std::pair("а", "у"), std::pair("я", "ю")})
+        if (name.ends_with(ending)) return "Открыть «" + name.replace(name.size() - 2, 2, other) + "»";
+    return "Открыть «" + name + "»";
+}
+
 void WhatToDo(Ui& hero, const Step& step, const Action& close) {
     if (step.app && !Blocks(*step.app))
         hero.Button(
-            "Открыть " + Phone::AppName(*step.app),
+            ToOpen(*step.app),
             [close, app = *step.app] {
                 close();
                 Phone::I->OpenApp(app);

@@ -30,7 +30,7 @@ LandLook Night() {
             .road = U::Hex("#4A3B33"),
             .roadEdge = Clear,
             .border = U::Hex("#6B4A55"),
-            .shipWay = U::Hex("#1F2A3D"),
+            .shipWay = U::Hex("#2A3B57"),
             .country = U::Hex("#1D1925")};
 }
 

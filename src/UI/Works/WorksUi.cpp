@@ -19,21 +19,17 @@ namespace WorksUi {
 
 WorksAnswer vacancies{"/api/works"};
 WorksAnswer business{"", {.every = 10}};
-UnderWay acting;
+ServerAction<NWorksRes> acting{[](auto& reply) {
+    Works::Heard(reply);
+    Told(reply);
+}};
 
-bool Told(const NWorksRes& reply) {
+void Told(const Net::Reply<NWorksRes>& reply) {
     vacancies.Expire();
-    if (reply.ok) return true;
-    business.Expire();  // it may have been out of date
-    Game::MarkChanged();
-    Phone::I->Toast(Literal(reply.error), true);
-    return false;
-}
-
-bool Told(int64_t id, const Net::Reply<NWorksRes>& reply) {
-    if (!Told(*reply)) return false;
-    if (reply->work) business.Take(Works::Path(id), reply);
-    return true;
+    if (!reply->ok)
+        business.Expire();  // it may have been out of date
+    else if (reply->work)
+        business.Take(Works::Path(reply->work->id), reply);
 }
 
 Ic IconOf(const std::string& key) {

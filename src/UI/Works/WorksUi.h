@@ -8,7 +8,7 @@
 #pragma once
 #include "Net/Trade/Works.h"
 #include "UI/Online/Answer.h"
-#include "UI/Online/UnderWay.h"
+#include "UI/Online/ServerAction.h"
 
 namespace WorksUi {
 
@@ -27,11 +27,8 @@ class WorksAnswer : public Answer<NWorksRes> {
 extern WorksAnswer vacancies;  // all that look for workers
 extern WorksAnswer business;   // one of them, or the player's own, by its path
 
-// Actions, one at a time: while one is under way, no other begins.
-extern UnderWay acting;
-// After each: the refusal as a toast, or the business as it is now. True: it was a yes.
-bool Told(const NWorksRes& reply);
-bool Told(int64_t id, const Net::Reply<NWorksRes>& reply);  // the reply also shows the business
+extern ServerAction<NWorksRes> acting;          // each answer also shows the business as it is now
+void Told(const Net::Reply<NWorksRes>& reply);  // the same for what was asked in another way
 
 Ic IconOf(const std::string& key);
 Color ColorOf(const std::string& color);
