@@ -5,6 +5,10 @@ namespace Server {
 
 void AddChatRoutes(Routes& routes);
 void AddGroupRoutes(Routes& routes);
+void AddGiftRoutes(Routes& routes);  // of money
+void AddChatPhotoRoutes(Routes& routes);
+void MakePhotoTable(Database& db);
+void ExpirePhotos(Call& call);
 
 namespace {
 
@@ -48,6 +52,19 @@ void Tables(Database& db) {
             grp INTEGER NOT NULL REFERENCES chat_groups ON DELETE CASCADE,
             player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, PRIMARY KEY(grp, player)) WITHOUT ROWID;
     )");
+    MakePhotoTable(db);
+}
+
+// Letters are kept for three days. The last one that each of two has written stays: it shows that the other may
+// answer him.
+void ForgetLetters(Database& db, int64_t now) {
+    constexpr int64_t keptFor = 3 * SecondsOfDay, atATime = 2000;
+    db.Run(
+        "DELETE FROM messages WHERE id IN (SELECT id FROM messages AS old WHERE time < ? AND "
+        "((channel >= 'grp:' AND channel < 'grp;') OR (channel >= 'dm:' AND channel < 'dm;' AND EXISTS("
+        "SELECT 1 FROM messages AS newer WHERE newer.channel = old.channel AND newer.sender = old.sender "
+        "AND newer.id > old.id))) LIMIT ?)",
+        now - keptFor, atATime);
 }
 
 }  // namespace
@@ -55,7 +72,9 @@ void Tables(Database& db) {
 Feature ChatFeature() {
     return {
         .tables = Tables,
-        .routes = {AddChatRoutes, AddGroupRoutes},
+        .routes = {AddChatRoutes, AddGroupRoutes, AddGiftRoutes, AddChatPhotoRoutes},
+        .eachMinute = {ExpirePhotos},
+        .cleanUp = {ForgetLetters},
     };
 }
 

@@ -58,6 +58,8 @@ NMsg Own(Call& call, int64_t id) {
 
 void Edit(Call& call, const NMsgEditReq& request, NRes&) {
     NMsg message = Own(call, request.id);
+    // Else a gift of a thousand would tell of a million.
+    if (message.gf || message.pi || message.vo || message.cl) throw Refuse("Это сообщение нельзя изменить");
     if (call.now - message.time >= EditableFor) throw Refuse("Сообщение уже нельзя изменить");
     call.Limit("chat", 8, 8);  // everybody hears of it, as of a new one
     message.text = ProperText(request.text);

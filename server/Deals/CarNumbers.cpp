@@ -3,6 +3,9 @@
 #include <map>
 
 #include "Engine/Strings.h"
+#include "Game/Cars/CustomCars.h"
+#include "Game/Chance/Wheel.h"
+#include "server/Brand/Brands.h"
 
 namespace Server {
 namespace {
@@ -71,12 +74,12 @@ bool OnSale(Call& call, int64_t sn) {
 // Kept when the next report lacks it: what is about to be staked has left the record already.
 void Remember(Call& call, const NWCar& car, int64_t sn) {
     call.db.Run(
-        "INSERT INTO cars_told VALUES(?, ?, ?, ?, ?, ?, ?) ON CONFLICT DO UPDATE SET sn = excluded.sn, model "
-        "= "
-        "excluded.model, year = excluded.year, cond = excluded.cond, pts = excluded.pts WHERE "
-        "(sn, model, year, cond, pts) != (excluded.sn, excluded.model, excluded.year, excluded.cond, "
-        "excluded.pts)",
-        call.me, car.id, sn, car.m, car.y, car.c, car.p);
+        "INSERT INTO cars_told(player, car, sn, model, year, cond, pts, gold) VALUES(?, ?, ?, ?, ?, ?, ?, ?) "
+        "ON CONFLICT DO UPDATE SET sn = excluded.sn, model = excluded.model, year = excluded.year, "
+        "cond = excluded.cond, pts = excluded.pts, gold = excluded.gold WHERE (sn, model, year, cond, pts, "
+        "gold) "
+        "!= (excluded.sn, excluded.model, excluded.year, excluded.cond, excluded.pts, excluded.gold)",
+        call.me, car.id, sn, car.m, car.y, car.c, car.p, car.g);
 }
 
 }  // namespace
@@ -99,12 +102,25 @@ void HandOverNumber(Call& call, int64_t sn, int64_t from, int64_t to) {
 
 NWCar OwnCar(Call& call, int64_t car) {
     const auto told = call.db.Find(
-        "SELECT cars.sn, told.model, told.year, cond, pts FROM cars_told AS told JOIN cars "
+        "SELECT cars.sn, told.model, told.year, cond, pts, gold FROM cars_told AS told JOIN cars "
         "USING(sn) WHERE player = ?1 AND told.car = ?2 AND owner = ?1",
         call.me, car);
     if (!told || OnSale(call, told.Number(0))) return {};
     auto number = [&](int column) { return static_cast<int32_t>(told.Number(column)); };
-    return {.id = car, .sn = told.Number(0), .m = number(1), .y = number(2), .c = number(3), .p = number(4)};
+    return {.id = car,
+            .sn = told.Number(0),
+            .m = number(1),
+            .y = number(2),
+            .c = number(3),
+            .p = number(4),
+            .g = number(5) != 0};
+}
+
+int64_t WorthOfOwn(Call& call, const NWCar& car, const std::string& design) {
+    const bool brands = car.m < 0 && !design.empty() && IsDesign(call, design);
+    const int64_t worth = Game::UpgMarket(brands ? CustomCars::Index(design) : car.m, car.y, car.c, car.p);
+    if (!car.sn || worth < 1) throw Refuse("Машина не найдена");
+    return worth;
 }
 
 void LookAtCars(Call& call, const std::vector<NWCar>& cars, NWalletRes& reply) {

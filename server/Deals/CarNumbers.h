@@ -10,8 +10,12 @@ namespace Server {
 // already.
 void NeedOwnCar(Call& call, Car& car);
 void HandOverNumber(Call& call, int64_t sn, int64_t from, int64_t to);  // `to` = 0: nobody has it any more
-// The asker's car as his phone told of it last; its number is 0 when he has none of that id, or has offered it.
+// The asker's car as his phone told of it last; its number is 0 when he has none of that id, or has offered
+// it.
 NWCar OwnCar(Call& call, int64_t car);
+// What that car is worth; throws Refuse when there is none. Where a brand's design stands in the table
+// differs, so the phone tells its key.
+int64_t WorthOfOwn(Call& call, const NWCar& car, const std::string& design);
 // Answers a phone that tells what it has: new cars get a number, and what is not his goes.
 void LookAtCars(Call& call, const std::vector<NWCar>& cars, NWalletRes& reply);
 

@@ -11,8 +11,8 @@ void EndContracts(Call& call);         // some of which nobody signs,
 void TellOfContracts(Call& call);      // or sees before his phone is on again,
 void AddLiveRoutes(Routes& routes);    // and lots of the live auction,
 void LookAtListings(Call& call);
-void EndLiveLots(Call& call);          // whose time runs out,
-void MendLiveLots(Call& call);         // also after a clock that was ahead
+void EndLiveLots(Call& call);   // whose time runs out,
+void MendLiveLots(Call& call);  // also after a clock that was ahead
 
 namespace {
 
@@ -89,9 +89,11 @@ void Tables(Database& db) {
         CREATE TABLE IF NOT EXISTS cars_sold(
             sn INTEGER NOT NULL, seller INTEGER NOT NULL, PRIMARY KEY(sn, seller)) WITHOUT ROWID;
     )");
+    AddColumn(db, "cars_told", "gold", "INTEGER NOT NULL DEFAULT 0");  // a gold edition
     AddColumn(db, "deals", "told", "INTEGER NOT NULL DEFAULT 0");  // the receiver of a contract knows of it
     AddColumn(db, "deals", "sn", "INTEGER NOT NULL DEFAULT 0");    // the car's serial number
-    AddColumn(db, "deals", "stranger", "TEXT NOT NULL DEFAULT ''");  // which of the market's own buyers has it
+    AddColumn(db, "deals", "stranger",
+              "TEXT NOT NULL DEFAULT ''");  // which of the market's own buyers has it
     // When the next of them looks at a listing. Those that are older than this table are spread over an hour.
     db.Script(R"(
         CREATE TABLE IF NOT EXISTS listing_looks(
@@ -100,7 +102,7 @@ void Tables(Database& db) {
         INSERT INTO listing_looks SELECT id, strftime('%s', 'now') + abs(random() % 3600) FROM deals
             WHERE kind = 0 AND status = 0 AND NOT EXISTS(SELECT 1 FROM listing_looks);
     )");
-    AddColumn(db, "cars", "item", "INTEGER NOT NULL DEFAULT 0");   // the delivery that brought it
+    AddColumn(db, "cars", "item", "INTEGER NOT NULL DEFAULT 0");  // the delivery that brought it
     db.Script("CREATE INDEX IF NOT EXISTS deals_sn ON deals(sn) WHERE sn > 0");
     db.Script(R"(
         CREATE INDEX IF NOT EXISTS cars_given ON cars(account, item, model, year, boughtAt, car);

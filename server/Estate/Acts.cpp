@@ -247,6 +247,9 @@ void Act(Call& call, const NEstateReq& request, NEstateRes& reply) {
         std::ranges::find(acts, std::string_view(request.act), [](auto& act) { return act.name; });
     if (act == std::end(acts)) throw Refuse("Неизвестное действие");
     act->run(call, request, reply);
+    // What one has taken nobody else is offered any longer.
+    if (act->run == Buy || act->run == BuyFromPlayer || act->run == Rent)
+        call.Push(call.server.OnlineAccounts(), NEvt{.type = "estate"});
     ShowEstate(call, request.region, reply);
 }
 

@@ -107,9 +107,11 @@ void Profile(Call& call, NPlayerRes& reply) {
 
 void Search(Call& call, NSearchRes& reply) {
     call.Limit("search", 20, 20);
-    std::string wanted = Engine::Strings::Lower(Engine::Strings::Trim(call.Query("q")));
+    // "Орлёв" and "Орлев" are the same name to whoever looks for it.
+    const auto typed = Engine::Strings::Lower(Engine::Strings::Trim(call.Query("q")));
+    const auto wanted = Engine::Strings::Replace(typed, "ё", "е");
     if (Engine::Strings::Length(wanted) < 2 && !Engine::Strings::ToInt(wanted)) return;
-    for (auto row = call.db.Find("SELECT id FROM accounts WHERE instr(search, ?) OR id = ? "
+    for (auto row = call.db.Find("SELECT id FROM accounts WHERE instr(replace(search, 'ё', 'е'), ?) OR id = ? "
                                  "ORDER BY id = ? DESC, seen DESC LIMIT ?",
                                  wanted, Engine::Strings::ToInt(wanted).value_or(0),
                                  Engine::Strings::ToInt(wanted).value_or(0), MostFound);

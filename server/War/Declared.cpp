@@ -46,8 +46,7 @@ void NeedOpponent(Call& call, const Club& club, int32_t city, int64_t holder) {
 
 std::string WhenBegins(int64_t now, int64_t window) {
     const bool tomorrow = MoscowDay(window) != MoscowDay(now);
-    return std::string(tomorrow ? "завтра " : "") + "в " +
-           std::to_string((window - MidnightInMoscow(window)) / 3600) + ":00 по Москве";
+    return std::string(tomorrow ? "завтра " : "") + "в " + HourOf(window) + " по Москве";
 }
 
 void Declare(Call& call, const NWarDeclareReq& request, NWarRes& reply) {
@@ -79,6 +78,11 @@ std::vector<DeclaredWar> Read(Row row) {
 }
 
 }  // namespace
+
+std::string HourOf(int64_t time) {
+    const int64_t minutes = (time - MidnightInMoscow(time)) / 60;
+    return std::to_string(minutes / 60) + ":" + Fmt::Digits(minutes % 60, 2);
+}
 
 std::vector<DeclaredWar> WaitingWars(Call& call) {
     return Read(

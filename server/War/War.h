@@ -3,6 +3,8 @@
 //
 //     Cities.cpp     who holds which city
 //     Declared.cpp   wars that wait for their battle, and what comes back when there is none
+//     Battles.cpp    when clubs fight, and what comes of it
+//     Fighting.cpp   what their members do in a battle, and what its host says
 //     WarView.cpp    battles, past ones too, as the phones see them
 //     Territory.cpp  tasks in the cities
 #pragma once
@@ -40,6 +42,7 @@ std::vector<DeclaredWar> WaitingWars(Call& call);  // the first one comes first
 void Fought(Call& call, const DeclaredWar& war);   // its battle is announced: the money is spent
 void RefundWars(Call& call);                       // that nobody has fought within a day
 void FillDeclared(Call& call, NWarView& view);
+std::string HourOf(int64_t time);  // "14:05", in Moscow
 
 // Tasks in the cities -----------------------------------------------------------------------------------
 
@@ -55,11 +58,20 @@ struct Battle {
     int32_t winner = 0;  // 1 side a, 2 side b, else a draw
     NWarSide a, b;       // as the clubs were when it was announced, with the scores of now
     int64_t moneyBurnt = 0, carsBurnt = 0;
+    int32_t lead = 0;  // who was ahead when points were made last: 1 or 2
+    int32_t said = 0;  // so many times the host has told how late it is
 };
 std::optional<Battle> LastBattle(Call& call);                      // announced, running or the last one
 NWarSide SideOf(const Club& club);                                 // as battles and cards show a club
 int32_t SideIn(Call& call, const Battle& battle, int64_t player);  // as NWarView::mySide
 void FillBattle(Call& call, NWarView& view);
+std::vector<NWarBoost> Boosts();
+void HostSays(Call& call, int64_t war, const std::string& text);
+void TellTheTime(Call& call, const Battle& battle);  // the host does
+// Between two clubs drawn by lot, in a minute. Throws Refuse when there are no two that can fight.
+std::string BattleNow(Call& call, int64_t minutes);
+void Looks(Call& call);  // the one that asks follows the battle for a while, also as a spectator
+void RunBattles(Call& call);
 
 // A card in the common chat and in those of both clubs; `kind` as in the messenger: 3 victory, 4 declared,
 // else a battle

@@ -4,12 +4,14 @@
 #include "Engine/Strings.h"
 #include "Game/Tables/Data.h"
 #include "server/Features.h"
+#include "server/Staff/Staff.h"
 #include "server/War/War.h"
 
 namespace Server {
 
 void AddWarRoutes(Routes& routes);
 void AddDeclareRoutes(Routes& routes);
+void AddFightRoutes(Routes& routes);
 
 namespace {
 
@@ -45,10 +47,14 @@ void Tables(Database& db) {
             pts INTEGER NOT NULL, nick TEXT NOT NULL, text TEXT NOT NULL);
         CREATE INDEX IF NOT EXISTS war_feed_war ON war_feed(war);
     )");
+    AddColumn(db, "wars", "lead", "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "wars", "said", "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "war_fighters", "tapAt", "INTEGER NOT NULL DEFAULT 0");  // up to there his taps are counted
 }
 
 void CleanUp(Database& db, int64_t now) {
     db.Run("DELETE FROM war_declared WHERE state != 0 AND at < ?", now - 2 * SecondsOfDay);
+    db.Run("DELETE FROM war_feed WHERE time < ?", now - 2 * SecondsOfDay);
 }
 
 // The city by its number or its name
@@ -67,14 +73,24 @@ std::string GiveCity(Call& call, const Words& words) {
     return CityName(city) + " belongs to " + club.name;
 }
 
+std::string Fight(Call& call, const Words& words) { return BattleNow(call, Number(words, 1)); }
+
+void TestBattle(Call& call, const Staff::Member&, const WarTestReq& request, NRes&) {
+    BattleNow(call, request.minutes);
+}
+void AddTestRoute(Routes& routes) {
+    Staff::Desk(routes).Post<WarTestReq, NRes>("/api/qel/owner/war/test", Staff::Owner, TestBattle);
+}
+
 }  // namespace
 
 Feature WarFeature() {
     return {.tables = Tables,
-            .routes = {AddWarRoutes, AddDeclareRoutes},
-            .eachSecond = {RefundWars},
+            .routes = {AddWarRoutes, AddDeclareRoutes, AddFightRoutes, AddTestRoute},
+            .eachSecond = {RefundWars, RunBattles},
             .cleanUp = {CleanUp},
-            .orders = {{"city", "CITY CLUB (a number or a name; the club's id, 0 = free)", 2, GiveCity}}};
+            .orders = {{"city", "CITY CLUB (a number or a name; the club's id, 0 = free)", 2, GiveCity},
+                       {"war", "MINUTES (two clubs drawn by lot fight in a minute)", 1, Fight}}};
 }
 
 }  // namespace Server

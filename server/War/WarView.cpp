@@ -12,8 +12,9 @@ namespace {
 constexpr int LongestFeed = 60, LongestHistory = 30;
 constexpr size_t BestFighters = 5;
 
-#define WARS                                                                                             \
-    "SELECT id, city, declared, start, ends, over, winner, scoreA, scoreB, moneyBurnt, carsBurnt, a, b " \
+#define WARS                                                                                              \
+    "SELECT id, city, declared, start, ends, over, winner, scoreA, scoreB, moneyBurnt, carsBurnt, a, b, " \
+    "lead, said "                                                                                         \
     "FROM wars "
 
 Battle Read(const Row& row) {
@@ -31,6 +32,8 @@ Battle Read(const Row& row) {
     battle.b.score = row.Number(8);
     battle.moneyBurnt = row.Number(9);
     battle.carsBurnt = row.Number(10);
+    battle.lead = static_cast<int32_t>(row.Number(13));
+    battle.said = static_cast<int32_t>(row.Number(14));
     return battle;
 }
 
@@ -118,6 +121,8 @@ void Look(Call& call, NWarView& view) {
     FillDeclared(call, view);
     FillPrizes(view);
     view.history = History(call);
+    view.boosts = Boosts();
+    Looks(call);
 }
 
 }  // namespace
@@ -161,10 +166,11 @@ void FillBattle(Call& call, NWarView& view) {
     view.moneyBurnt = battle->moneyBurnt;
     view.carsBurnt = battle->carsBurnt;
     view.feed = FeedOf(call, battle->id);
-    const auto own =
-        call.db.Find("SELECT pts, taps FROM war_fighters WHERE war = ? AND player = ?", battle->id, call.me);
+    const auto own = call.db.Find("SELECT pts, taps, tapAt FROM war_fighters WHERE war = ? AND player = ?",
+                                  battle->id, call.me);
     view.myPts = own.Number(0);
     view.myTaps = own.Number(1);
+    view.lastTapMs = own.Number(2) * 1000;
 }
 
 void TellOfWar(Call& call, int32_t kind, const NWarSide& first, const NWarSide& second,

@@ -6,10 +6,8 @@
 #include <set>
 
 #include "Engine/Strings.h"
-#include "Game/Cars/CustomCars.h"
 #include "Game/Tables/Data.h"
 #include "Net/Wire/WireWheel.h"
-#include "server/Brand/Brands.h"
 #include "server/Chance.h"
 #include "server/Deals/CarNumbers.h"
 #include "server/Features.h"
@@ -77,11 +75,6 @@ void SpinMoney(Call& call, const NUpgReq& request, NUpgRes& reply) {
     reply.item = KeepPrize(call, reply.prize, -1, request.stake);
 }
 
-// The row of a car's model. Where a brand's design stands differs, so that phones tell its key.
-int32_t ModelOf(Call& call, const NWCar& car, const std::string& design) {
-    return design.empty() || !IsDesign(call, design) ? car.m : CustomCars::Index(design);
-}
-
 // What the staked cars are worth, by what their player's phone told of them last. Their numbers go into
 // `serials`.
 int64_t ValueOfCars(Call& call, const NUpgReq& request, std::vector<int64_t>& serials) {
@@ -92,10 +85,7 @@ int64_t ValueOfCars(Call& call, const NUpgReq& request, std::vector<int64_t>& se
     int64_t value = 0;
     for (size_t i = 0; i < cars.size(); i++) {
         const auto known = OwnCar(call, cars[i]);
-        const auto design = known.m < 0 && i < request.designs.size() ? request.designs[i] : "";
-        const int64_t worth = Game::UpgMarket(ModelOf(call, known, design), known.y, known.c, known.p);
-        if (!known.sn || worth < 1) throw Refuse("Машина не найдена");
-        value += worth;
+        value += WorthOfOwn(call, known, i < request.designs.size() ? request.designs[i] : "");
         serials.push_back(known.sn);
     }
     return value;

@@ -18,7 +18,6 @@ constexpr int32_t OrderPays = 135, DepositShare = 10;  // percent of the volume
 constexpr int32_t LeastOffers = 2, MostOffers = 4;     // of each kind of goods
 constexpr int32_t MinutesBetweenOffers = 4;            // on average
 constexpr int64_t OfferLasts = 3 * 3600, KeptFor = 30 * SecondsOfDay;
-constexpr int32_t RestAfterOrder = 3;  // times its term: the state does not buy everything from one plant
 constexpr int32_t MostSuppliers = 50, MostFinished = 40;
 
 struct Kind {
@@ -179,7 +178,7 @@ std::shared_ptr<NSupplyTender> OrderOf(Call& call, int64_t plant) {
 int64_t RestsUntil(Call& call, int64_t plant) {
     const auto last =
         call.db.Find("SELECT max(deadline + hours * 3600 * ?) FROM work_orders WHERE work = ? AND status = ?",
-                     RestAfterOrder, plant, int32_t(Tender::Fulfilled));
+                     Tender::Rest, plant, int32_t(Tender::Fulfilled));
     const int64_t until = last.Number(0);
     return until > call.now ? until : 0;
 }

@@ -140,7 +140,4 @@ int Audio::OutputRate() { return SoundRate; }
 Event<> Audio::configurationChanged;
 const std::vector<Audio::Played>& Audio::History() { return history; }
 
-bool Speech::Available() { return false; }
-bool StreamPlayer::Available() { return false; }
-
 }  // namespace Engine

@@ -88,8 +88,4 @@ void Start(bool device);  // for App: opens the output in the background; withou
 void Stop();
 }  // namespace Audio
 
-// Not available on any machine yet; they say so instead of pretending.
-namespace Speech { bool Available(); }
-namespace StreamPlayer { bool Available(); }
-
 }  // namespace Engine

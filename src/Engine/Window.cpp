@@ -1,5 +1,6 @@
 #include "Engine/Window.h"
 
+#include <GLES3/gl3.h>
 #include <SDL.h>
 
 #include <algorithm>
@@ -270,10 +271,21 @@ void Poll() {
         if (onScreen) Handle(event);
 }
 
+// Off the screen nothing waits for the pictures, and a slow renderer would pile up gigabytes of them.
+void WaitForTheOneBefore() {
+    constexpr GLuint64 patience = 1'000'000'000;  // nanoseconds
+    static GLsync before = nullptr;
+    if (before) {
+        glClientWaitSync(before, GL_SYNC_FLUSH_COMMANDS_BIT, patience);
+        glDeleteSync(before);
+    }
+    before = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+}
+
 // An unchanged picture stays on the screen without being sent again.
 void Present() {
     if (stepped) return;
-    if (onScreen && Renderer::LastWork().drawn) SDL_GL_SwapWindow(window);
+    if (Renderer::LastWork().drawn) onScreen ? SDL_GL_SwapWindow(window) : WaitForTheOneBefore();
     float rate = targetRate > 0 ? float(targetRate) : Device::RefreshRate();
     nextFrame += std::chrono::microseconds(int64_t(1e6f / rate));
     Time::time_point now = Time::now();

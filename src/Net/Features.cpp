@@ -51,6 +51,7 @@ const std::vector<Net::Recurring>& Net::RecurringWork() {
         {Player, [](float) { Gifts135::Tick(); }},
         {Player, [](float dt) { Schedule::ChatOutbox(dt); }},
         {LoggedIn, NetTrade::Tick},
+        {LoggedIn, [](float) { WarNews::SendTaps(); }, 0.5f, 0.5f},
         {LoggedIn, [](float) { NetGame::RefreshPerks(); }, 3, 120},
         {LoggedIn, [](float) { Schedule::Snapshot(); }, 5, 60},
         {LoggedIn, PlateReg::Tick},

@@ -32,6 +32,7 @@
 #include "exchange_books.h"
 #include "mortals.h"
 #include "password_login.h"
+#include "gift_moves.h"
 #include "race_moves.h"
 #include "season_moves.h"
 #include "server/Brand/Brands.h"
@@ -94,6 +95,7 @@ void AddShowcase(Server::Routes& routes) {
         call.db.Run("UPDATE live_lots SET ends = 1 WHERE deal IN (SELECT id FROM deals WHERE seller = ?)",
                     call.me);
         call.db.Run("UPDATE races SET due = 1 WHERE status = 1");
+        call.db.Run("UPDATE transfers SET time = 0 WHERE kind = 'gift'");
         call.db.Run("UPDATE lots SET ends = 1 WHERE kind = 1 AND finished = 0 AND leader = ?", call.me);
         call.db.Run(
             "UPDATE premises SET leaseFrom = leaseFrom - 900, leaseTill = leaseTill - 900 WHERE owner = ? "
@@ -126,7 +128,7 @@ bool OfServer(const std::string& title) {
                                            "Перевод от ", "Рынок: ",        "Аукцион: ставка на ",
                                            "Возврат: ",   "Корректировка ", "Кешбэк отменён",
                                            "Divazida: ",  "Война клубов: ", "Территория: ",
-                                           "Заезд: "};
+                                           "Заезд: ",     "Подарок "};
     if (title == "Кешбэк бонусами") return last;  // of the payment before it
     return last = std::ranges::any_of(starts, [&](auto start) { return title.starts_with(start); }) ||
                   title.starts_with("Продажа: машины ") || Strings::Contains(title, " · покупатель ") ||
@@ -235,6 +237,7 @@ void BidLive() {
 void SendMoney() {
     NetGame::Transfer("", Other(), Game::R.Range(100, 100'000), "", [](auto&, auto) {});
 }
+void GiveMoney() { GiftMoves::Give(Other()); }
 void WinLot() {
     if (auto lot = Any(Game::S->lots))
         Game::R.Next(2) ? Game::BuyNow(*lot) : Game::Bid(*lot, Game::MinBid(*lot));
@@ -369,6 +372,11 @@ void SpinCar() {  // of those that nobody counts one by one
     spin->seen = Game::CarChance(value, 0, Game::TargetValue(targets[0]), false);
     NetGame::SendSpin(*spin, false, [](auto&) {});
 }
+void BurnCar() {
+    auto cars = Game::S->cars;
+    std::erase_if(cars, [](auto& car) { return Marked(*car); });
+    if (const auto car = Any(cars)) WarMoves::Burn(*car);
+}
 // Past the rules of the phone: cars that are on sale already, as they are or changed a little, and those of
 // others
 void Sell(const std::string& car) {
@@ -406,7 +414,7 @@ void Forge() {
 void ActByChance(bool all) {
     // clang-format off
     constexpr void (*deeds[])() = {
-        Offer, Offer, Withdraw, Buy, Buy, Haggle, Haggle, Sign, Answer, Answer, SendMoney,
+        Offer, Offer, Withdraw, Buy, Buy, Haggle, Haggle, Sign, Answer, Answer, SendMoney, GiveMoney,
         PutUp, PutUp, BidLive, BidLive, BidLive, WinLot, WinLot, TradeBox, TradeBox, TradeBox,
         BuyNewCar,
         DrawPlate, DrawPlate, RegisterCar, RegisterCar, SellPlate, BuyFromStranger,
@@ -415,7 +423,7 @@ void ActByChance(bool all) {
         CaseMoves::Act, CaseMoves::Act, CaseMoves::Act,
         // Only when all is played
         BuyPremises, ManagePremises, ManagePremises, TradePremises, TradePremises,
-        WarMoves::Fight, WarMoves::Fight, WarMoves::Fight,
+        WarMoves::Fight, WarMoves::Fight, WarMoves::Fight, WarMoves::Battle, WarMoves::Battle, BurnCar,
         WorkMoves::OwnBusiness, WorkMoves::OwnBusiness, WorkMoves::AnyVacancy, WorkMoves::AnyVacancy,
         ShareMoves::OwnCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany,
         ServiceMoves::Serve, ServiceMoves::Serve, ServiceMoves::Serve,
@@ -516,12 +524,14 @@ void CompareBooks(Server::Database& db, int64_t player) {
          "не подписан'",
          "SELECT -sum(dealPrice) FROM deals WHERE kind = 1 AND status = 1 AND buyer = ?"},
         {"title LIKE 'Перевод игроку %' OR title = 'Возврат: перевод не прошёл'",
-         "SELECT -sum(amount) FROM transfers WHERE sender = ?"},
+         "SELECT -sum(amount) FROM transfers WHERE sender = ? AND kind = ''"},
         {"title LIKE 'Рынок: номер %' OR title = 'Возврат: номер не куплен'",
          "SELECT -sum(price) FROM plate_lots WHERE status = 2 AND buyer = ?"},
         {"title LIKE 'Рынок: продан номер %'",
          "SELECT sum(price - price * 5 / 100) FROM plate_lots WHERE status = 2 AND seller = ?"},
-        {"title LIKE 'Перевод от %'", "SELECT sum(amount) FROM transfers WHERE receiver = ?"},
+        {"title LIKE 'Перевод от %'", "SELECT sum(amount) FROM transfers WHERE receiver = ? AND kind = ''"},
+        {GiftMoves::Given, GiftMoves::GivenBooks},
+        {GiftMoves::Got, GiftMoves::GotBooks},
         {"title LIKE 'Аукцион: ставка на %' OR title = 'Возврат: ставка не принята'",
          "SELECT -sum(amount) FROM live_bids WHERE player = ?"},
         {"title LIKE 'Возврат: ставка на %' AND title != 'Возврат: ставка на заезд'",
@@ -556,6 +566,8 @@ void CompareBooks(Server::Database& db, int64_t player) {
         {StaffMoves::Given, StaffMoves::GivenBooks},
         {StaffMoves::Taken, StaffMoves::TakenBooks},
         {WarMoves::PaidBack, WarMoves::PaidBackBooks},
+        {WarMoves::Boosts, WarMoves::BoostsBooks},
+        {WarMoves::Prizes, WarMoves::PrizesBooks},
         {WarMoves::Tasks, WarMoves::TasksBooks},
         {WorkMoves::Paid, "SELECT -sum(amount) FROM work_payments WHERE player = ?"},
         {"title LIKE 'Зарплата: %' OR title LIKE 'Выручка: %' OR title LIKE 'Продажа бизнеса: %'",
@@ -581,7 +593,7 @@ std::string StillToHappen(Server::Database& db, bool all) {
         return bool(db.Find("SELECT 1 FROM " + what + " LIMIT 1"));
     };
     for (auto* what :
-         {"offers WHERE status = 3", "deals WHERE kind = 2 AND status = 1",
+         {"offers WHERE status = 3", "transfers WHERE kind = 'gift'", "deals WHERE kind = 2 AND status = 1",
           "live_bids GROUP BY lot HAVING count(*) > 1", "plate_lots WHERE status = 2",
           "deals WHERE stranger != ''", "inbox WHERE kind = 'box'", "inbox WHERE kind = 'casecar'",
           "case_lots WHERE status = 1", "brand_buyers", "cars WHERE owner = 0"})
@@ -722,6 +734,7 @@ TEST_F(Trade, EveryCarPlateAndRoubleExistsOnceWhateverDies) {
     }
     ExpectSharesBalance(*db);
     WorkMoves::ExpectTillsBalance(*db);
+    WarMoves::ExpectPointsBalance(*db);
     EXPECT_EQ(-db->Find(std::string("SELECT sum(amount) FROM ledger WHERE ") + ShareMoves::Lines).Number(0),
               KeptByExchange(*db));
     EXPECT_EQ(Count("premises"), Count("estate_payments WHERE act = 'buy'"));

@@ -1,11 +1,17 @@
 // The clubs' war between its battles: who may declare one, what becomes of the money, and the tasks in the
 // cities of a club.
+#include <algorithm>
+#include <chrono>
+
+#include "Game/Chance/Wheel.h"
 #include "Game/War/Battles.h"
 #include "Game/War/Cities.h"
 #include "Net/Wire/WireInbox.h"
+#include "Net/Wire/WireWallet.h"
 #include "Net/Wire/WireWar.h"
 #include "found_club.h"
 #include "server/Features.h"
+#include "staff_here.h"
 
 namespace {
 
@@ -128,6 +134,192 @@ TEST_F(ClubWar, ATaskIsPaidWhenItsTimeIsOver) {
     EXPECT_EQ(anna.Get<NClubsRes>("/api/clubs/" + north).club->treasury, 3200);
     GiveCity(Small, north);
     EXPECT_EQ(Start(vera, Small, 0).error, "Это задание можно взять раз в 24 часа");
+}
+
+// A battle of two clubs with two players each, and a spectator
+class ClubBattle : public ClubWar {
+  protected:
+    ClubBattle() {
+        vera.Post<NClubsRes>("/api/clubs/" + north + "/join", NClubReq());
+        gleb.Post<NClubsRes>("/api/clubs/" + south + "/join", NClubReq());
+    }
+    void Pass(double seconds) {
+        server.Restart(seconds);
+        for (auto* phone : {&anna, &boris, &vera, &gleb, &dasha}) phone->Login();
+    }
+    void Begin(const std::string& minutes = "10") {
+        Server::GiveOrder(server.Folder(), {"war", minutes});
+        EXPECT_EQ(View(dasha).phase, NWarView::Announced);
+        Pass(61 + 100);
+        EXPECT_EQ(View(dasha).phase, NWarView::Running);
+    }
+    static int64_t Score(const NWarView& view, const std::string& club) {
+        return view.a.club == club ? view.a.score : view.b.score;
+    }
+    static NWarRes Tap(FakePhone& who, int32_t n, const std::string& op = FakePhone::NewOp()) {
+        return who.Pay<NWarRes>("/api/war/tap", NWarTapReq{n}, 0, op);
+    }
+    static NWarRes Boost(FakePhone& who, int32_t kind, int64_t paid) {
+        return who.Pay<NWarRes>("/api/war/boost", NWarBoostReq{kind}, paid);
+    }
+    static NWarRes Burn(FakePhone& who, int64_t car, const std::string& plate = "",
+                        const std::string& op = FakePhone::NewOp()) {
+        return who.Pay<NWarRes>("/api/war/car", NWarCarReq{.car = car, .plate = plate, .reg = "77"}, 0, op);
+    }
+    FakePhone gleb{server, "Глеб"}, dasha{server, "Даша"};
+};
+
+TEST_F(ClubBattle, TapsCountOnceAndOneASecond) {
+    EXPECT_EQ(Tap(anna, 1).error, "Сейчас битвы нет");
+    Begin();
+    const auto op = FakePhone::NewOp();
+    EXPECT_EQ(Tap(anna, 30, op).pts, 30);
+    EXPECT_EQ(Tap(anna, 30, op).pts, 30) << "the same batch again";
+    EXPECT_EQ(View(anna).myTaps, 30);
+    EXPECT_FALSE(Tap(anna, 1'000'000).ok);
+    EXPECT_FALSE(Tap(anna, 0).ok);
+    EXPECT_FALSE(Tap(dasha, 1).ok);
+    EXPECT_LE(Tap(anna, 1000).pts, 40) << "a minute's worth at most, of which half is counted already";
+    FakePhone late(server, "Поздний");
+    late.Post<NClubsRes>("/api/clubs/" + north + "/join", NClubReq());
+    EXPECT_LT(View(late).mySide, 0);
+    EXPECT_FALSE(Tap(late, 1).ok);
+    EXPECT_EQ(Score(View(dasha), north), View(anna).myTaps);
+}
+
+TEST_F(ClubBattle, CarsBurnOnceForWhatTheyAreWorth) {
+    NWalletReq report;
+    for (int64_t car : {1, 2, 3, 4})
+        report.cars.push_back({.id = car, .m = 5, .y = 2020, .c = 100, .g = car == 4});
+    EXPECT_TRUE(anna.Post<NWalletRes>("/api/wallet/sync", report).ok);
+    server.Data().Run("INSERT INTO plates(key, owner, until) VALUES('А777АА|77', ?, 0), ('В777ВВ|77', ?, 0)",
+                      anna.id, boris.id);
+    Begin();
+    const auto op = FakePhone::NewOp();
+    const int64_t plain = Burn(anna, 1, "В777ВВ", op).pts;
+    EXPECT_EQ(plain, War::CarPts(Game::UpgMarket(5, 2020, 100, 0), 0)) << "another player's plate";
+    EXPECT_EQ(Burn(anna, 1, "В777ВВ", op).pts, plain) << "the same again";
+    EXPECT_EQ(Burn(anna, 1).error, "Машина не найдена");
+    EXPECT_GE(Burn(anna, 2, "А777АА").pts, 3 * plain - 3);
+    EXPECT_EQ(Burn(boris, 3).error, "Машина не найдена") << "another player's";
+    EXPECT_EQ(Burn(anna, 4).error, "Машины Gold в бой не идут");
+    EXPECT_EQ(View(dasha).carsBurnt, 2);
+    EXPECT_FALSE(server.Data().Find("SELECT 1 FROM plates WHERE key = 'А777АА|77'"));
+    EXPECT_TRUE(server.Data().Find("SELECT 1 FROM plates WHERE key = 'В777ВВ|77'"));
+    EXPECT_EQ(anna.Post<NWalletRes>("/api/wallet/sync", report).drop, (std::vector<int64_t>{1, 2}));
+}
+
+TEST_F(ClubBattle, TheWinnerGetsTheCityAndItsFightersMoney) {
+    GiveCity(Small, south);
+    Begin();
+    EXPECT_EQ(View(anna).city, Small);
+    EXPECT_EQ(Boost(anna, 1, 1).error, "Цена изменилась — откройте ещё раз");
+    EXPECT_EQ(Boost(anna, 2, 5'000'000).pts, 700);
+    EXPECT_EQ(Tap(vera, 5).pts, 5);
+    EXPECT_EQ(Boost(boris, 1, 1'000'000).pts, 120);
+    server.Data().Run("UPDATE clubs SET treasury = ? WHERE id = ?", Server::MostMoney - 5, north);
+    anna.Listen();
+    Pass(600);
+    EXPECT_EQ(Boost(anna, 1, 1'000'000).error, "Сейчас битвы нет");
+    EXPECT_EQ(Inbox(anna), "money 144000");
+    EXPECT_EQ(Inbox(vera), "money 120000");
+    EXPECT_EQ(Inbox(boris), "");
+    const auto view = View(dasha);
+    EXPECT_EQ(view.phase, NWarView::Over);
+    ASSERT_EQ(view.cities.size(), 1u);
+    EXPECT_EQ(view.cities[0].club, north);
+    ASSERT_EQ(view.history.size(), 1u);
+    EXPECT_EQ(view.history[0].winner, north);
+    EXPECT_EQ(view.moneyBurnt, 6'000'000);
+    const auto chat = vera.Get<NChatRes>("/api/chat?channel=global").messages;
+    ASSERT_GE(chat.size(), 2u);
+    EXPECT_EQ(chat.back().cc, 3);
+    Pass(10);
+    EXPECT_EQ(Inbox(anna), "money 144000") << "paid once";
+}
+
+TEST_F(ClubBattle, WhoKeepsHisCityGetsHalfAndADrawChangesNothing) {
+    GiveCity(Small, south);
+    Begin();
+    EXPECT_EQ(Boost(boris, 1, 1'000'000).pts, 120);
+    Pass(600);
+    EXPECT_EQ(Inbox(boris), "money 72000");
+    EXPECT_EQ(View(dasha).cities[0].held, 1);
+    Begin();
+    EXPECT_EQ(Boost(boris, 1, 1'000'000).pts, 120);
+    EXPECT_EQ(Boost(anna, 1, 1'000'000).pts, 120);
+    Pass(600);
+    EXPECT_EQ(Inbox(boris), "money 72000");
+    EXPECT_EQ(View(dasha).cities[0].club, south);
+    EXPECT_EQ(View(dasha).history[0].winner, "");
+}
+
+// Two hundred phones send their taps every other second.
+TEST_F(ClubBattle, ACrowdTapsWithoutWaiting) {
+    constexpr size_t phones = 200;
+    std::vector<std::unique_ptr<FakePhone>> crowd;
+    for (size_t i = 0; i < phones; i++) {
+        crowd.push_back(std::make_unique<FakePhone>(server, "Игрок " + std::to_string(i)));
+        server.Data().Run("INSERT INTO club_members(player, club, rank, joined) VALUES(?, ?, 1, 1)",
+                          crowd[i]->id, i % 2 ? north : south);
+    }
+    Begin();
+    std::vector<double> answers;
+    std::mutex guard;
+    std::vector<std::thread> threads;
+    const double before = server.Busy();
+    for (size_t i = 0; i < phones; i++)
+        threads.emplace_back([&, i] {
+            crowd[i]->Login();
+            usleep(useconds_t(1'000'000 + i * 10'000));
+            for (int batch = 0; batch < 3; batch++, usleep(2'000'000)) {
+                const auto sent = std::chrono::steady_clock::now();
+                EXPECT_EQ(Tap(*crowd[i], 2).pts, 2);
+                std::lock_guard lock(guard);
+                answers.push_back(
+                    std::chrono::duration<double>(std::chrono::steady_clock::now() - sent).count());
+            }
+        });
+    for (auto& thread : threads) thread.join();
+    std::ranges::sort(answers);
+    const auto of = [&](double part) { return 1000 * answers[size_t(part * double(answers.size() - 1))]; };
+    std::printf("answers: half within %.1f ms, 99 of 100 within %.1f ms; the server worked %.2f s\n", of(0.5),
+                of(0.99), server.Busy() - before);
+    EXPECT_EQ(View(dasha).a.score + View(dasha).b.score, int64_t(6 * phones));
+    EXPECT_LT(of(0.5), 20) << "and 99 of 100 on a machine that has nothing else to do";
+}
+
+TEST_F(ClubBattle, TheOwnerStartsOneAtOnce) {
+    const auto start = [&] { return dasha.Post<NRes>("/api/qel/owner/war/test", WarTestReq{10}).error; };
+    SignIn(server, dasha, 6);
+    EXPECT_NE(start(), "");
+    SignIn(server, dasha, 7);
+    EXPECT_EQ(start(), "");
+    const auto view = View(dasha);
+    EXPECT_EQ(view.phase, NWarView::Announced);
+    EXPECT_EQ(view.end - view.start, 600);
+    EXPECT_EQ(start(), "Битва уже объявлена или идёт");
+}
+
+TEST_F(ClubBattle, ADeclaredWarIsFoughtInItsWindow) {
+    GiveCity(Small, south);
+    const int64_t begins = War::NextWindow(View(anna).now + War::Announced);
+    EXPECT_EQ(Declare(anna, Small), "");
+    Pass(double(begins - View(anna).now) - War::Announced + 2);
+    usleep(1'200'000);
+    auto view = View(anna);
+    EXPECT_EQ(view.phase, NWarView::Announced);
+    EXPECT_EQ(view.start, begins);
+    EXPECT_EQ(view.a.club, north);
+    EXPECT_TRUE(view.b.defender);
+    EXPECT_TRUE(view.queue.empty());
+    Pass(War::Announced);
+    EXPECT_EQ(View(anna).phase, NWarView::Running);
+    EXPECT_EQ(Boost(anna, 1, 1'000'000).pts, 120);
+    boris.Post("/api/clubs/dissolve");
+    usleep(1'200'000);
+    EXPECT_EQ(View(anna).winner, 1) << "a club that is gone has lost";
+    EXPECT_EQ(View(anna).cities[0].club, north);
 }
 
 TEST_F(ClubWar, WhoLeavesHisClubIsNotPaid) {

@@ -69,8 +69,8 @@ int main(int count, char** values) {
     if (count != 2) return 2;
     std::string folder = values[1], brand = folder + "/VendaroBrand/", cars = folder + "/VendaroCars/",
                 bodies = folder + "/VendaroBodies/", maps = folder + "/VendaroMaps/",
-                frames = folder + "/VendaroFrames/";
-    for (const std::string& each : {brand, cars, bodies, maps, frames}) Engine::Files::MakeFolder(each);
+                frames = folder + "/VendaroFrames/", loops = folder + "/VendaroGif/";
+    for (const std::string& each : {brand, cars, bodies, maps, frames, loops}) Engine::Files::MakeFolder(each);
     std::vector<std::function<void()>> jobs{
         [=] { SaveWall(brand + "home_wall", Art::ImageWallAspect, PaintEvening); },
         [=] { SaveWall(brand + "wall_waves", Art::WavesAspect, PaintWaves); },
@@ -86,6 +86,9 @@ int main(int count, char** values) {
         [=] { Save(brand + "vip_card", PaintVipCard(), true); },
         [=] {
             for (auto& [name, frame] : PaintFrames()) Save(frames + name, frame, true);
+        },
+        [=] {
+            for (auto& [id, sheet] : PaintLoops()) Save(loops + id, sheet);
         }};
     for (int32_t depot = 0; depot < int32_t(Data::Depots().size()); depot++)
         jobs.push_back([=] { Save(cars + "d" + std::to_string(depot) + "_0", PaintDepot(depot)); });

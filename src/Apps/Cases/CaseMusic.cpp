@@ -1,7 +1,5 @@
 #include "Apps/Cases/CaseMusic.h"
 
-#include <algorithm>
-
 #include "Apps/Cases/CaseOpening.h"
 #include "Engine/Prefs.h"
 #include "Engine/Resources.h"
@@ -22,13 +20,7 @@ void CaseMusic::SetEnabled(bool enabled) {
 void CaseMusic::Ensure() {
     if (!inst) inst = Phone::I->object().Add<CaseMusic>();
 }
-bool CaseMusic::Playing() { return inst && inst->volume_ > 0.01f; }
-
-// The radio, the player's own tracks, a film: it gives way to all of them.
-static bool OthersPlay() {
-    const auto playing = std::ranges::count_if(PhoneHooks::OtherMusic, [](auto& plays) { return plays(); });
-    return playing > (CaseMusic::Playing() ? 1 : 0);
-}
+bool CaseMusic::Playing() { return inst && inst->Audible(); }
 
 void CaseMusic::OnUpdate() {
     const bool wanted =

@@ -11,8 +11,8 @@
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
 #include "Net/Sync/Social.h"
+#include "UI/Chat/Gifts.h"
 #include "UI/Chat/TgChat.h"
-#include "UI/Kit/ToCome.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/NickLook.h"
 #include "UI/Online/PlayerSheet.h"
@@ -105,6 +105,16 @@ IosSheet::Item RemoveItem(const View& group, const NGroupMember& m, const Ui& sh
             true};
 }
 
+void GiftPick(const View& group) {
+    constexpr size_t most = 12;
+    std::vector<IosSheet::Item> items;
+    for (auto& m : group->members)
+        if (!Mine(m.id) && items.size() < most)
+            items.push_back({m.nick + (m.online ? " · в сети" : ""), [=] { Gift(group->channel, m.id, m.nick); }});
+    if (items.empty()) return Phone::I->Toast("В группе пока никого, кроме вас", true);
+    IosSheet::Actions("Кому подарок?", "Деньги сразу придут игроку, а в чате появится открытка", items);
+}
+
 void MemberMenu(const View& group, const NGroupMember& m, const Ui& sheet) {
     std::vector<IosSheet::Item> items{{"Профиль", [=] { NetUi::PlayerSheet(m.id); }}};
     if (!Mine(m.id)) {
@@ -112,7 +122,7 @@ void MemberMenu(const View& group, const NGroupMember& m, const Ui& sheet) {
                              sheet.Close();
                              ChatApp::OpenChannel(Net::DmChannel(m.id), m.nick, m.photo);
                          }});
-        items.push_back({"Подарить деньги", [] { ToCome("Подарок деньгами"); }});
+        items.push_back({"Подарить деньги", [=] { Gift(group->channel, m.id, m.nick); }});
         if (!Net::IsContact(m.id))
             items.push_back(
                 {"Добавить в контакты", [=] { Net::SocialAction("add", m.id, m.nick + " в контактах"); }});
@@ -208,7 +218,7 @@ void Buttons(Ui& ui, const View& group) {
     row.IconButton(
         Ic::Plus, "Добавить", ui.T.accent, [=] { AddPeople(group, ui.Refresh); }, 50);
     row.IconButton(
-        Ic::Gift, "Подарок", U::Hex("#D99A2B"), [] { ToCome("Подарок деньгами"); }, 50);
+        Ic::Gift, "Подарок", U::Hex("#D99A2B"), [group] { GiftPick(group); }, 50);
     row.IconButton(
         Ic::Comment, "Чат", U::Hex("#5B6B80"),
         [=] {

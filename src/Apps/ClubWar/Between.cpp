@@ -20,13 +20,6 @@ namespace {
 
 using App = ClubWarApp;
 
-ObjectRef Stage(Ui& ui, float height, const char* top, const char* bottom, float border) {
-    auto card = App::GradientBox(ui.Root, U::Hex(top), U::Hex(bottom), 26, border, "Card");
-    U::LE(card, height);
-    card->Add<Mask>();
-    return card;
-}
-
 Ref<Text> Centred(ObjectArg card, const std::string& text, int size, Color color, U::Wt weight, float top,
                   float height) {
     auto line = U::TxtW(card, text, size, color, Align::MiddleCenter, weight);
@@ -61,7 +54,7 @@ void Windows(ObjectArg card, int64_t next) {
 }  // namespace
 
 void ClubWarApp::NextCard(Ui& ui, const NWarView& war) {
-    auto card = Stage(ui, 250, "#22060B", "#050506", 0.12f);
+    auto card = StageCard(ui, 250, "#22060B", "#050506", 0.12f);
     auto glow = U::Sprite(card, Art::Glow(), Red.WithAlpha(0.28f), "Glow", false);
     U::Place(glow, 0.5f, 0.5f, 0, 20, 460, 380);
     U::Place(U::Sprite(card, Icons::Get(Ic::Fire), Color{1, 0.3f, 0.3f, 0.07f}), 0.5f, 0.5f, 0, 20, 210, 210);
@@ -84,7 +77,7 @@ void ClubWarApp::NextCard(Ui& ui, const NWarView& war) {
 
 void ClubWarApp::Result(Ui& ui, const NWarView& war) {
     const auto* winner = war.winner == 1 ? &war.a : war.winner == 2 ? &war.b : nullptr;
-    auto card = Stage(ui, 232, "#2A1A04", "#070505", 0.16f);
+    auto card = StageCard(ui, 232, "#2A1A04", "#070505", 0.16f);
     U::Place(U::Sprite(card, Art::Glow(), Gold.WithAlpha(0.4f), "Glow", false), 0.5f, 1, 0, 180, 420, 360);
     Centred(card, winner ? "ПОБЕДА" : "НИЧЬЯ", 12, Gold, U::Wt::Bold, 18, 16);
     if (winner) {

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "Apps/ClubWar/ClubTerritory.h"
+#include "Apps/ClubWar/WarMusic.h"
 #include "Apps/ClubWar/WarVictory.h"
 #include "Core/Art.h"
 #include "Engine/Strings.h"
@@ -19,6 +20,7 @@
 #include "UI/Motion/Motion.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
+#include "UI/Phone/Hooks.h"
 #include "UI/WarMap/WarMap.h"
 
 using namespace Engine;
@@ -47,6 +49,7 @@ void HearOfWar(const NMsg& message) {
 void ClubWarApp::Install() {
     WarNews::Changed.Add(Follow);
     Net::On("warend", WarVictory::Hear);
+    PhoneHooks::OtherMusic.push_back(WarMusic::Playing);
     Net::NewMessage.Add(HearOfWar);
     NetGame::TerritoryPaid = ClubTerritory::Paid;
     Links::TerritoryCard = ClubTerritory::Card;
@@ -58,6 +61,7 @@ void ClubWarApp::Backdrop(ObjectRef bg) {
 
 void ClubWarApp::Build(Ui& ui) {
     if (NetUi::Offline(ui)) return;
+    WarMusic::Ensure();
     WarNews::Load();
     const auto* war = WarNews::View();
     if (!war) return NetUi::Loading(ui, "Загрузка…");
@@ -103,6 +107,13 @@ ObjectRef ClubWarApp::GradientBox(ObjectArg parent, Color top, Color bottom, flo
     VGradient::On(box, top, bottom);
     if (border > 0) Ui::Border(box, radius, border);
     return &box->object();
+}
+
+ObjectRef ClubWarApp::StageCard(Ui& ui, float height, const char* top, const char* bottom, float border) {
+    auto card = GradientBox(ui.Root, U::Hex(top), U::Hex(bottom), 26, border, "Card");
+    U::LE(card, height);
+    card->Add<Mask>();
+    return card;
 }
 
 ObjectRef ClubWarApp::Panel(ObjectArg parent, float height, std::string_view name, bool accent) {

@@ -1,7 +1,11 @@
 // ClubWarApp: "Война клубов". Clubs fight for the cities of the country; the server decides all of it, the
 // app shows what it tells (Net/Trade/WarNews.h) and sends what the player does.
 //
-//     ClubWar/Battle.cpp       the tab of the battle
+//     ClubWar/Battle.cpp       the tab of the battle:
+//     ClubWar/Arena.h          the stage on which both clubs stand
+//     ClubWar/BattleCards.cpp  the host, the log, the best fighters
+//     ClubWar/Controls.cpp     what a fighter can do
+//     ClubWar/WarVictory.h     what all see when it has ended
 //     ClubWar/Between.cpp      what it shows between battles: the last result, the next one, the rules
 //     ClubWar/MapTab.cpp       who holds which city
 //     ClubWar/CitySheet.cpp    one city: who holds it, what it is worth
@@ -41,6 +45,13 @@ class ClubWarApp : public AppBase {
     static void Battle(Ui& ui, const NWarView& war);
     static void MapTab(Ui& ui, const NWarView& war);
     static void HistoryTab(Ui& ui, const NWarView& war);
+
+    // While one is announced or runs
+    static void HostCard(Ui& ui);
+    static void Spectator(Ui& ui, const NWarView& war);
+    static void Controls(Ui& ui, const NWarView& war);
+    static void Log(Ui& ui, const NWarView& war);
+    static void Tops(Ui& ui, const NWarView& war);
 
     // Between battles
     static void Result(Ui& ui, const NWarView& war);
@@ -90,6 +101,8 @@ class ClubWarApp : public AppBase {
     // A line that shrinks to its room
     static Ref<Engine::Text> Fit(ObjectArg parent, std::string_view text, int least, int most, Color color,
                                  U::Wt weight, Align align = Align::MiddleLeft);
+    // A high dark card that cuts off what moves in it
+    static ObjectRef StageCard(Ui& ui, float height, const char* top, const char* bottom, float border);
     static ObjectRef GradientBox(ObjectArg parent, Color top, Color bottom, float radius, float border,
                                  std::string_view name);
 };

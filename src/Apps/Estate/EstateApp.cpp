@@ -38,7 +38,11 @@ void KeepOffers(NEstateRes& reply) {
 }
 
 void Answered(const App::StatePtr& reply) {
-    if (!reply->ok) return App::data.Expire();
+    if (!reply->ok) {
+        App::data.Expire();
+        App::market.Expire();
+        return;
+    }
     KeepOffers(*reply);
     App::data.Forget();
     App::data.Take(RouteOf(reply->region), reply);
@@ -60,6 +64,13 @@ std::string EstateApp::Route() { return RouteOf(RegionToBuyIn()); }
 int EstateApp::Badge() const {
     const auto state = data.Last();
     return state && std::ranges::any_of(state->mine, [](auto& e) { return e.accrued > 0; });
+}
+
+void EstateApp::Install() {
+    Net::On("estate", [](auto&) {
+        data.Expire();
+        market.Expire();
+    });
 }
 
 void EstateApp::OnOpen() {

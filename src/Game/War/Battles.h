@@ -11,6 +11,7 @@ inline constexpr int64_t Length = 30 * 60;     // seconds
 inline constexpr int64_t Announced = 10 * 60;  // before it begins
 inline constexpr int64_t ResultShown = 30 * 60;
 inline constexpr int32_t MostTaps = 1800;  // of a player in a battle, one a second
+inline constexpr int64_t LastTaps = 5;     // seconds after the end in which they may still arrive
 
 int64_t NextWindow(int64_t after);  // the first one that begins later than that; Unix seconds
 

@@ -11,6 +11,8 @@
 #include "Game/Cars/CarState.h"
 #include "Net/Wire/WireMarket.h"
 
+struct NWarRes;
+
 namespace NetGame {
 
 using Done = std::function<void(const std::string& refusal)>;  // "" = done
@@ -28,6 +30,8 @@ std::string ForBuyer(const Car& car);  // the car in a request: a fresh plate ca
 // The fee has been taken by the caller, in the same step.
 void Offer(const Car& car, const std::string& path, const std::string& request, int64_t fee,
            const std::string& refundTitle, Done done);
+// Into a battle of clubs, from which it does not come back. The server knows the car already (Wallet::Sync).
+void SendToBattle(const Car& car, Net::Callback<NWarRes> done);
 void SettleOffers();  // asks again for answers that were lost
 void ForgetAsked();   // those questions have ended without one
 

@@ -5,6 +5,7 @@
 #include "Engine/Http.h"
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
+#include "Game/Money/Payments.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Save/Save.h"
 #include "Net/Link/PaidOps.h"
@@ -14,6 +15,7 @@
 #include "Net/Trade/PlateMarket.h"
 #include "Net/Trade/PlateReg.h"
 #include "Net/Wire/WireAuction.h"
+#include "Net/Wire/WireWar.h"
 
 namespace NetGame {
 namespace {
@@ -29,6 +31,8 @@ struct OfferRes : NRes {
 using Word = NRes::Word;
 
 const std::string SellRoute = "/api/rynok/sell?plate=";  // and which, as long as it is in no other place
+
+const std::string BattleRoute = "/api/war/car";  // which does not come back
 
 std::set<std::string> asking;  // operations whose answer is asked for again
 
@@ -48,9 +52,23 @@ void Answered(const std::string& op, const NRynokRes& reply) {
     if (const auto offering = OfferingBy(op)) PlateAnswered(*offering, *OfferedPlate(*offering), reply.ok);
 }
 
+// Sent into a battle: burnt, or still in the garage
+void BattleAnswered(int32_t id, bool burnt) {
+    const auto car = Game::CarById(id);
+    Game::SetOffered(id, false);
+    if (burnt && car && Game::RemoveCar(*car))
+        Game::AddTxn("Война клубов: " + Game::CarName(*car) + " сгорела в бою", 0, false);
+    Game::Save();
+    Game::MarkChanged();
+}
+void Answered(const std::string& op, const NWarRes& reply) {
+    if (const auto offering = OfferingBy(op)) BattleAnswered(offering->car, reply.ok);
+}
+
 void Answered(const std::string& op, const OfferRes& reply) {
     const auto offering = OfferingBy(op);
     if (!offering) return;
+    if (offering->path == BattleRoute) return BattleAnswered(offering->car, reply.ok);
     if (const auto plate = OfferedPlate(*offering)) return PlateAnswered(*offering, *plate, reply.ok);
     if (reply.ok && reply.listing) {
         HoldCar(offering->car, reply.listing->id, reply.listing->title, reply.listing->price);
@@ -124,6 +142,20 @@ void Offer(const Car& car, const std::string& path, const std::string& request, 
         if (done) done(reply->error);
     });
     fee > 0 ? Net::SendPaid(std::move(r), fee, refundTitle, "") : SendSaved(r, "машина не выставлена");
+}
+
+void SendToBattle(const Car& car, Net::Callback<NWarRes> done) {
+    const auto op = Net::NewOperation();
+    NWarCarReq request{.car = car.id, .cm = car.cm};
+    if (car.registered) request.plate = car.plateNum, request.reg = car.plateReg;
+    Game::SetOffered(car.id, true);
+    *Game::S->offered.back() = {car.id, op, BattleRoute};
+    auto r =
+        Request<NWarRes>(op, BattleRoute, Engine::Json::Write(request), Word::Door, [op, done](auto reply) {
+            if (OfferingBy(op)) PollInbox();  // no answer came: it is asked for now
+            done(reply);
+        });
+    SendSaved(r, "машина не отправлена");
 }
 
 std::optional<Game::PlateNumber> OfferedPlate(const Offering& offering) {

@@ -15,6 +15,13 @@ void Load(bool now = false);  // when the last answer is old, or at once
 void Stale();                 // something has happened: the next Load asks
 void Tick();                  // twice a second while a page shows it
 
+// The player's own part in the running battle. His taps count at once; they travel in batches, each of which
+// the server counts once, however often it is sent.
+void Tap();
+int64_t MyTaps(), MyPts();          // with those that are still to be counted
+void Scored(const NWarRes& reply);  // a boost or a car has brought points
+void SendTaps();                    // now and then; see Net/Features.cpp
+
 struct Change {
     bool battle = false;  // another one, another phase of it, or the player's part in it
     bool map = false;     // who holds what, declared wars, what the player may do

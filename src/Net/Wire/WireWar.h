@@ -117,7 +117,8 @@ struct NWarEnd {
 
 struct NWarTapReq {
     int32_t n = 0;
-    FIELDS(n)
+    int64_t war = 0;  // the battle in which they were made: they may come late
+    FIELDS(n, war)
 };
 struct NWarBoostReq {
     int32_t kind = 0;
@@ -130,7 +131,8 @@ struct NWarDeclareReq {
 struct NWarCarReq {
     int64_t car = 0;
     std::string plate, reg;  // empty when it is not registered
-    FIELDS(car, plate, reg)
+    std::string cm;          // the design, of a brand's car
+    FIELDS(car, plate, reg, cm)
 };
 struct WarTestReq {
     int32_t minutes = 0;

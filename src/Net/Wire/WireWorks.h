@@ -72,6 +72,8 @@ struct NWorkWorker {
 // A state order for goods, which a plant can take. Goods are counted at the state's price.
 struct NSupplyTender {
     enum Status : int32_t { Open, Taken, Fulfilled, Failed };
+    // A plant rests after one, that many times its term: the state does not buy everything from one plant.
+    static constexpr int32_t Rest = 3;
     int64_t id = 0, work = 0, owner = 0, created = 0, expires = 0, takenAt = 0, deadline = 0, closed = 0;
     int64_t volume = 0, delivered = 0, reward = 0, deposit = 0;
     int32_t hours = 0;  // from taking it to the deadline

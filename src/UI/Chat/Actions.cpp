@@ -8,12 +8,13 @@
 #include "Net/Sync/ChatCache.h"
 #include "Net/Sync/Social.h"
 #include "UI/Chat/Attachments.h"
+#include "UI/Chat/ChatPhotos.h"
+#include "UI/Chat/Gifts.h"
 #include "UI/Chat/Selection.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Chat/TgMute.h"
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Kit/Ellipsis.h"
-#include "UI/Kit/ToCome.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/PlayerSheet.h"
@@ -56,14 +57,14 @@ void AddCommon(Items& items, const Message& m) {
     auto add = [&](const char* label, Action action) { items.push_back({label, std::move(action)}); };
     if (m->from > 0 && win.input) add("Ответить", [m] { StartReply(m); });
     if (m->vo > 0) add(VoiceAudio::IsPlaying(m->vo) ? "Остановить" : "Прослушать", [m] { PlayVoice(m->vo); });
-    if (m->pi > 0) add("Открыть фото", [] { ToCome("Фото в чате"); });
+    if (m->pi > 0 && !m->pg) add("Открыть фото", [m] { ChatPhotos::View(m); });
     if (m->cl > 0 && Other(win.channel)) add("Перезвонить", CallBack);
     if (PlainText(*m)) add("Копировать текст", [m] { Copy(*m); });
     if (Real(m->id)) add("Выбрать", [m] { StartPick(m->id); });
 }
 
 void AddOwn(Items& items, const Message& m) {
-    if (PlainText(*m) && NetUi::Now() - m->time < EditableFor)
+    if (PlainText(*m) && m->gf < 1 && NetUi::Now() - m->time < EditableFor)  // a gift stays as it was
         items.push_back({"Изменить", [m] { StartEdit(m); }});
     auto remove = [m] { AskToDelete(m, "Удалить сообщение?", "Оно исчезнет у всех участников чата."); };
     items.push_back({"Удалить у всех", remove, true});
@@ -77,7 +78,7 @@ void AddOthers(Items& items, const Message& m) {
     };
     add("Профиль " + nick, [=] { NetUi::PlayerSheet(from); });
     if (win.channel.starts_with("grp:") || win.channel.starts_with("dm:"))
-        add("🎁 Подарить " + nick, [] { ToCome("Подарок деньгами"); });
+        add("🎁 Подарить " + nick, [=, channel = win.channel] { TgGroups::Gift(channel, from, nick); });
     if (!IsDm(win.channel)) add("Написать лично", [=] { Open(Net::DmChannel(from), nick, m->photo); });
     if (!Net::IsContact(from))
         add("Добавить в контакты", [=] { Net::SocialAction("add", from, nick + " в контактах"); });

@@ -1,7 +1,9 @@
 // Attachments: what a message carries in place of text, and how the player sends it.
 //
-//     VoiceBody.cpp  CallBody.cpp    how it looks in the list (see Body in TgChat.h)
+//     VoiceBody.cpp  CallBody.cpp  GiftBody.cpp  PhotoBody.cpp    how it looks in the list (see Body in TgChat.h)
 //     VoiceBar.cpp                   recording a voice message
+//     PhotoSheet.cpp                 choosing a photo; ChatPhotos.h: what becomes of it
+//     Gifts.h                        giving money
 //     Uploads.cpp                    the way to the server: of voices, photos and whatever else is bytes
 #pragma once
 #include "UI/Chat/TgChat.h"
@@ -10,6 +12,13 @@ namespace TgChat {
 
 Body VoiceBody(const std::shared_ptr<NMsg>& message, bool own, float head, float most);
 Body CallBody(const std::shared_ptr<NMsg>& message, bool own, float head, float most);
+Body PhotoBody(const std::shared_ptr<NMsg>& message, float head, float most);
+Vec2 PhotoSize(const NMsg& message, float most);
+std::optional<Body> GiftBody(const NMsg& message, bool own, float head, float most);  // none: it is plain text
+struct GiftLine {
+    std::string to, amount, wish;
+};
+std::optional<GiftLine> GiftParse(const std::string& text);
 void PlayVoice(int64_t voice);  // or stops it; tells the player when it is gone
 void CallBack();                // the other player of the open private talk
 

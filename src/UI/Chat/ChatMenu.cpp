@@ -6,6 +6,7 @@
 #include "Net/Sync/ChatCache.h"
 #include "Net/Sync/Social.h"
 #include "UI/Chat/Attachments.h"
+#include "UI/Chat/Gifts.h"
 #include "UI/Chat/TgMute.h"
 #include "UI/Links.h"
 #include "UI/Online/PlayerSheet.h"
@@ -30,7 +31,7 @@ Items ForPlayer(int64_t id) {
     };
     Items items{{"Профиль", [=] { NetUi::PlayerSheet(id); }},
                 {"Позвонить", CallBack},
-                {"🎁 Подарить деньги", [] { ToCome("Подарок деньгами"); }}};
+                {"🎁 Подарить деньги", [=, channel = win.channel] { TgGroups::Gift(channel, id, name); }}};
     TgMute::AddItems(items, id, name);
     items.push_back(Net::IsContact(id)
                         ? IosSheet::Item{"Удалить из контактов", social("remove", "Удалён из контактов")}

@@ -6,7 +6,6 @@
 #include "UI/Chat/Attachments.h"
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Kit/Ellipsis.h"
-#include "UI/Kit/ToCome.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Phone.h"
 
@@ -104,7 +103,5 @@ void SendOrVoice() {
     if (!Strings::Trim(win.input->GetText()).empty() || win.editingId > 0) return Send();
     StartVoice();
 }
-
-void AttachPhoto() { ToCome("Фото в чате"); }
 
 }  // namespace TgChat

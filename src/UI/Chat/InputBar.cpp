@@ -3,6 +3,7 @@
 #include "Engine/Strings.h"
 #include "Net/Link/Session.h"
 #include "UI/Chat/Attachments.h"
+#include "UI/Chat/ChatPhotos.h"
 #include "UI/Phone.h"
 
 using namespace Engine;
@@ -12,8 +13,6 @@ namespace {
 
 constexpr float RestH = 58;  // above the bottom inset
 constexpr int32_t LongestMessage = 300;
-
-bool PhotosAllowed() { return win.channel != "jail" && (win.channel != "news" || Net::IsStaffRole()); }
 
 // A round button on the bar, so far from its left edge (0) or its right one (1)
 Ref<Image> RoundButton(float side, float x, float w, const char* name, Action action) {
@@ -71,15 +70,16 @@ void BuildComposer() {
     if (win.channel == "news" && !Net::IsStaffRole()) return ReadOnly();
 
     auto emoji = RoundButton(0, 6, 42, "EmojiBtn", TogglePicker);
-    U::Stretch(U::TxtW(emoji, "🙂", 22, U::A(White, 0.55f), Align::MiddleCenter, U::Wt::Regular, "Emo"));
+    win.emoIcon = U::TxtW(emoji, "🙂", 22, U::A(White, 0.55f), Align::MiddleCenter, U::Wt::Regular, "Emo");
+    U::Stretch(win.emoIcon);
     auto send = RoundButton(1, 8, 44, "Send", SendOrVoice);
     win.sendIcon = U::Sprite(send, Icons::Get(Ic::Mic), Sub);
     U::Stretch(win.sendIcon, 9, 9, 9, 9);
-    if (PhotosAllowed()) {
+    if (ChatPhotos::AllowedIn(win.channel)) {
         auto photo = RoundButton(1, 54, 42, "PhotoBtn", AttachPhoto);
         U::Stretch(U::Sprite(photo, Icons::Get(Ic::Camera), Sub), 10, 10, 10, 10);
     }
-    BuildField(PhotosAllowed() ? 100 : 60);
+    BuildField(ChatPhotos::AllowedIn(win.channel) ? 100 : 60);
     ShowSendIcon();
 }
 

@@ -97,6 +97,7 @@ struct Window {
     int64_t replyId = 0;          // the message that the next one answers, 0 = none
     int64_t editingId = 0;        // the own message that is being changed, 0 = none
     ObjectRef editBar;            // shows one of these two above the composer
+    Ref<Engine::Text> emoIcon;    // on the button of the panel below
     ObjectRef picker;             // emoji and stickers
     bool pickerOpen = false;
 

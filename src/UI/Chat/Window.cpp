@@ -6,7 +6,10 @@
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
 #include "UI/Chat/ChatWall.h"
+#include "UI/Chat/Gifts.h"
 #include "UI/Chat/TgChat.h"
+#include "UI/Emoji/Gifs.h"
+#include "UI/Emoji/Stickers.h"
 #include "UI/Chat/TgMute.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Phone.h"
@@ -219,7 +222,21 @@ void OpenNoted(const std::string& title, const std::string& text) {
     Open(m->channel, group ? Net::GroupTitle(m->channel) : m->nick, group ? 0 : m->photo);
 }
 
+static std::optional<Picture> PictureOf(const std::string& text) {
+    if (auto sticker = Stickers::Parse(text))
+        return Picture{{136, 136}, false, [=](ObjectArg box) {
+                           U::Place(Stickers::Make(box, *sticker, 136), 0.5f, 0.5f, 0, 0, 136, 136);
+                       }};
+    const auto loop = Gifs::Parse(text);
+    if (!loop) return {};
+    const Vec2 size = Gifs::Fit(*loop, 230, 220);
+    return Picture{size, true, [=](ObjectArg box) { Gifs::Make(box, *loop, size.x, size.y, 16); }};
+}
+
 void Install() {
+    PictureIn = PictureOf;
+    Net::MessagePreview = Stickers::Preview;
+    TgGroups::KeepGifts();
     PhoneHooks::ChatOpen = IsOpen;
     PhoneHooks::ChatChannel = Channel;
     PhoneHooks::CloseChat = [] { Close(true); };

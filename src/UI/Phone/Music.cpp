@@ -17,7 +17,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr float Audible = 0.001f;
+constexpr float Silence = 0.001f;
 bool SoundOn() { return !Game::S || Game::S->sound; }
 
 }  // namespace
@@ -33,15 +33,21 @@ void FadingMusic::FadeTo(float target, float perSecond) {
     volume_ += std::clamp(target - volume_, -step, step);
     source_->SetVolume(volume_);
     if (!source_->clip) return;
-    if (volume_ > Audible && !source_->Playing()) {
+    if (volume_ > Silence && !source_->Playing()) {
         if (std::exchange(paused_, false))
             source_->Resume();
         else
             source_->Play();
-    } else if (volume_ <= Audible && source_->Playing()) {
+    } else if (volume_ <= Silence && source_->Playing()) {
         source_->Pause();
         paused_ = true;
     }
+}
+
+// Its own sound is among those that are asked.
+bool FadingMusic::OthersPlay() const {
+    return std::ranges::count_if(PhoneHooks::OtherMusic, [](auto& plays) { return plays(); }) >
+           (Audible() ? 1 : 0);
 }
 
 // Jail

@@ -10,6 +10,9 @@ class FadingMusic : public Engine::Component {
 
   protected:
     void FadeTo(float target, float perSecond);
+    bool Audible() const { return volume_ > 0.01f; }
+    bool OthersPlay()
+        const;  // the radio, the player's own tracks, a film: a track of an app gives way to all
     Ref<Engine::AudioSource> source_;
     float volume_ = 0;
 
