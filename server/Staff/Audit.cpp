@@ -13,8 +13,9 @@ namespace Server::Staff {
 namespace {
 
 constexpr int64_t MostListed = 500;
-constexpr auto SentInADay =  // to the same player, until then
-    "(SELECT sum(amount) FROM transfers o WHERE o.sender = t.sender AND o.receiver = t.receiver AND "
+constexpr auto SentInADay =  // to the same player, until then; contracts are told among the cars
+    "(SELECT sum(amount) FROM transfers o WHERE o.sender = t.sender AND o.receiver = t.receiver AND kind != "
+    "'notary' AND "
     "o.time > t.time - 86400 AND o.id <= t.id)";
 
 struct Asked {
@@ -38,7 +39,7 @@ void AddTransfers(Call& call, Asked& asked) {
                                   : "?1 = 0";
     for (auto row =
              call.db.Find("SELECT time, sender, receiver, amount, fromName, toName, comment, kind, " +
-                              std::string(SentInADay) + " FROM transfers t WHERE " + whose +
+                              std::string(SentInADay) + " FROM transfers t WHERE kind != 'notary' AND " + whose +
                               " ORDER BY id DESC LIMIT ?2",
                           asked.player, MostListed);
          row; row.Next()) {
@@ -131,7 +132,7 @@ void Show(Call& call, const Member&, NAuditRes& reply) {
 
 int32_t Suspicious24(Call& call) {
     const int64_t since = call.now - SecondsOfDay;
-    const auto transfers = call.db.Find("SELECT count(*) FROM transfers t WHERE time > ? AND " +
+    const auto transfers = call.db.Find("SELECT count(*) FROM transfers t WHERE kind != 'notary' AND time > ? AND " +
                                             std::string(SentInADay) + " >= ?",
                                         since, LargeSum);
     const auto contracts = call.db.Find(

@@ -32,13 +32,13 @@ bool IsThisMachine(const std::string& device);
 std::string Masked(const std::string& address);  // "95.24.*.*"
 
 // Transfers and contracts of the player ?1 since ?2, as a table in front of a query: time, other, what he sent to the
-// other one and got from him, kind, text
+// other one and got from him, kind, text. The transfers list contracts once more, without the gifts among them.
 constexpr std::string_view PaymentsOf =
     "WITH payments(time, other, sent, got, kind, text) AS ("
     "SELECT time, receiver, amount, 0, iif(kind = '', 'Перевод', 'Подарок'), comment FROM transfers "
-    "WHERE sender = ?1 AND time > ?2 UNION ALL "
+    "WHERE sender = ?1 AND time > ?2 AND kind != 'notary' UNION ALL "
     "SELECT time, sender, 0, amount, iif(kind = '', 'Перевод', 'Подарок'), comment FROM transfers "
-    "WHERE receiver = ?1 AND time > ?2 UNION ALL "
+    "WHERE receiver = ?1 AND time > ?2 AND kind != 'notary' UNION ALL "
     "SELECT closed, seller, dealPrice, 0, 'Нотариус', title FROM deals "
     "WHERE buyer = ?1 AND kind = 1 AND status = 1 AND closed > ?2 UNION ALL "
     "SELECT closed, buyer, 0, dealPrice, 'Нотариус', title FROM deals "
