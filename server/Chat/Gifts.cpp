@@ -3,7 +3,9 @@
 #include "Game/Fmt.h"
 #include "Net/Wire/WireGroups.h"
 #include "server/Chat/Chat.h"
+#include "server/Money/Activity.h"
 #include "server/Players/Players.h"
+#include "server/Staff/Intelligence.h"
 
 namespace Server {
 namespace {
@@ -45,6 +47,9 @@ void Give(Call& call, const NGroupReq& request, NRes&) {
         "VALUES(?, ?, ?, ?, ?, '', ?, '', 'Подарок в Телеге', 'gift')",
         call.me, request.who, request.amount, call.now, from, to);
     Deliver(call, request.who, "money", "Подарок от " + from, request.amount, "", call.db.LastId());
+    NoteActivity(call, call.me, "money", -request.amount, "Подарок игроку " + to);
+    NoteActivity(call, request.who, "money", request.amount, "Подарок от " + from);
+    Intelligence::NoteGift(call, call.me, request.who, request.amount);
 
     NMsg card;
     card.from = call.me;
