@@ -7,8 +7,11 @@
 #include "Game/Player/Life.h"
 #include "Net/Trade/WarNews.h"
 #include "Net/Wire/WireWar.h"
+#include "Engine/Files.h"
+#include "Engine/Resources.h"
 #include "found_club.h"
 #include "phone_here.h"
+#include "source_file.h"
 
 class BattleOnPhone : public PhoneHere {
   protected:
@@ -109,6 +112,11 @@ TEST_F(BattleOnPhone, TapsBoostsAndACarCountAndAllSeeTheEnd) {
 }
 
 TEST_F(BattleOnPhone, ItsMusicGivesWay) {
+    // Builds with sanitizers have no music of their own.
+    const auto assets = Engine::Files::Data() + "/assets";
+    Engine::Files::MakeFolder(assets + "/VendaroAudio");
+    Engine::Files::Write(assets + "/VendaroAudio/war_main.ogg", *Engine::Files::Read(SourceFile("tests/engine/fixtures/tone.ogg")));
+    Engine::Resources::SetFolder(assets);
     ASSERT_TRUE(Sees("СКОРО"));
     const auto plays = [&] {
         driver.Wait(2);
@@ -125,6 +133,7 @@ TEST_F(BattleOnPhone, ItsMusicGivesWay) {
     EXPECT_TRUE(plays());
     Phone::I->OpenTab(ClubWarApp::MapsTab);
     EXPECT_FALSE(plays());
+    Engine::Resources::SetFolder("");
 }
 
 TEST_F(BattleOnPhone, ADrawIsCalm) {
