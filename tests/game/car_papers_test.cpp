@@ -132,6 +132,12 @@ TEST_F(PapersTest, TheStateBuysForAShareOfTheValue) {
     truck->invested = 10'000;
     EXPECT_EQ(DumpPrice(*truck), 189'000);
     EXPECT_TRUE(HeavyCapped(*truck));
+    // Of one bought from a player the price is two friends' word, also once it was on offer and came back.
+    truck->fairCost = 100'000;
+    for (auto from : {Car::FromServer, Car::BackFromDeal}) {
+        truck->src = from;
+        EXPECT_EQ(DumpPrice(*truck), 99'000);
+    }
 
     car->stolen = true;
     EXPECT_EQ(Dump(*car, false),

@@ -22,7 +22,8 @@ int64_t Share(int64_t amount, float share) {
 }
 
 bool HeavyBought(const Car& car) {
-    return M(car).kind != CarModel::Ordinary && (car.paid > 0 || car.src == Car::FromServer);
+    return M(car).kind != CarModel::Ordinary &&
+           (car.paid > 0 || car.fairCost > 0 || car.src == Car::FromServer);
 }
 
 // What a worn one of its kind costs where transport is cheapest: for those that came before their cost was
@@ -46,9 +47,10 @@ int64_t DumpRaw(const Car& car) {
 }  // namespace
 
 int64_t HeavyCost(const Car& car) {
-    const int64_t bought = car.src != Car::FromServer ? car.paid
-                           : car.fairCost > 0         ? car.fairCost
-                                                      : CheapestUsed(car);
+    if (!HeavyBought(car)) return Value(car);  // won, not paid for
+    const int64_t bought = car.fairCost > 0             ? car.fairCost
+                           : car.src != Car::FromServer ? car.paid
+                                                        : CheapestUsed(car);
     return bought + std::max<int64_t>(0, car.invested);
 }
 

@@ -82,6 +82,7 @@ void ReturnHeld(int64_t deal) {
     const auto car = Load(held->car);
     if (!car) return CarUnreadable(held->title, deal);  // the entry stays: a newer version may read it
     PlateOfReturned(*car, *held);
+    if (held->since < static_cast<double>(car->plateFresh)) car->keepPlate = true;  // nobody had a choice
     car->id = Game::NextId();
     car->state = CarState::Idle;
     car->src = Car::BackFromDeal;

@@ -135,6 +135,8 @@ Game::Refusal Selling(int32_t carId) {
 void Offer(const Car& car, const std::string& path, const std::string& request, int64_t fee,
            const std::string& refundTitle, Done done) {
     const auto op = Net::NewOperation();
+    // ForBuyer promised it: it goes with the car also if the answer comes when it is fresh no more.
+    if (const auto own = Game::CarById(car.id); own && Game::PlateFresh(*own)) own->keepPlate = false;
     Game::SetOffered(car.id, true);
     *Game::S->offered.back() = {car.id, op, path};
     auto r = Request<OfferRes>(op, path, request, Word::Door, [op, done](auto reply) {

@@ -69,13 +69,13 @@ static void SeekOlder(int64_t id) {
         return JumpTo(id);
     }
     const auto known = Net::CachedChat(win.channel);
-    if (!Net::ChatMore[win.channel] || !known || known->empty() || known->front()->id <= id ||
-        win.loadingOlder)
-        return gone();
+    if (win.loadingOlder) return;  // a page is on its way already
+    if (!Net::ChatMore[win.channel] || !known || known->empty() || known->front()->id <= id) return gone();
     win.loadingOlder = true;
     Net::LoadOlder(win.channel, [=, root = win.root](int32_t added) {
         if (!root) return;
         win.loadingOlder = false;
+        if (added < 0) return Phone::I->Toast("Не удалось загрузить — проверьте связь", true);
         if (added < 1) return gone();
         win.deep = true;
         Rebuild(0);

@@ -59,7 +59,9 @@ struct StepRow {
 };
 
 std::string Verdict() {
-    if (ConnDiag::Steps.empty()) return "Проверка запустится сама после второй неудачной попытки входа";
+    if (ConnDiag::Steps.empty())
+        return Net::Me ? "Проверка сейчас запустится сама"
+                       : "Проверка запустится сама после второй неудачной попытки входа";
     return ConnDiag::Running ? "Проверяем связь…" : ConnDiag::Verdict;
 }
 
