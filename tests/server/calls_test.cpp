@@ -262,7 +262,7 @@ TEST_F(Calls, TheCellHearsWhoHoldsTheButton) {
         Live(0.3);
         return !line.Silent();
     }));
-    EXPECT_TRUE(driver.Sees("Вас слышат сокамерники"));
+    EXPECT_TRUE(Sees("Вас слышат сокамерники"));
     VoiceCodec::Enc encoder(true);
     const auto said = Tone(0.5);
     for (size_t at = 0; at < said.size(); at += VoiceCodec::Frame)
