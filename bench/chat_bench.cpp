@@ -1,4 +1,5 @@
-// A talk of a thousand messages: how long the window takes to open, and whether it scrolls smoothly.
+// A talk of a thousand messages: how long the window takes to open, and whether it scrolls smoothly. What its
+// loops cost, and how soon a photo is ready to be sent.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>
@@ -10,7 +11,9 @@
 #include "Net/Sync/ChatCache.h"
 #include "Start/Driver/Driver.h"
 #include "Start/Launch.h"
+#include "UI/Chat/ChatPhotos.h"
 #include "UI/Chat/TgChat.h"
+#include "UI/Emoji/Gifs.h"
 #include "UI/Phone.h"
 
 namespace {
@@ -104,6 +107,33 @@ void OneMore(benchmark::State& state) {
     }
 }
 BENCHMARK(OneMore)->Unit(benchmark::kMillisecond)->Iterations(30);
+
+// Two dozen of them on the screen at once
+void Loops(benchmark::State& state) {
+    TgChat::Close(true);
+    auto screen = U::Stretch(U::New("Loops", Phone::I->fullscreen));
+    for (size_t i = 0; i < 24; i++) {
+        const auto column = static_cast<float>(i % 4), row = static_cast<float>(i / 4);
+        auto cell = U::Place(U::New("Cell", screen), 0, 1, 10 + 100 * column, -60 - 100 * row, 90, 90);
+        Gifs::Make(cell, Gifs::All()[i % Gifs::All().size()], 90, 70, 10);
+    }
+    for (int i = 0; i < 60; i++) Frame();
+    for (auto _ : state) state.SetIterationTime(Frame() / 1000);
+    screen->Destroy();
+    Frame();
+}
+BENCHMARK(Loops)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(300);
+
+// Of 12 megapixels; a worker does it
+void PreparePhoto(benchmark::State& state) {
+    constexpr int w = 4000, h = 3000;
+    Engine::Pixels shot{w, h, std::vector<uint8_t>(size_t{w} * h * 4, 255)};
+    for (int y = 0; y < h; y++)
+        for (int x = 0; x < w; x++) shot.rgba[size_t(y * w + x) * 4 + 1] = static_cast<uint8_t>(x * y >> 14);
+    const auto jpeg = Engine::Pictures::EncodeJpeg(shot, 90);
+    for (auto _ : state) benchmark::DoNotOptimize(ChatPhotos::Prepare(jpeg));
+}
+BENCHMARK(PreparePhoto)->Unit(benchmark::kMillisecond)->Iterations(10);
 
 }  // namespace
 

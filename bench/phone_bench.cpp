@@ -26,6 +26,7 @@
 #include "UI/Kit/ToCome.h"
 #include "UI/Phone.h"
 #include "UI/Phone/AppView.h"
+#include "UI/Shows/Fest.h"
 
 namespace {
 
@@ -196,6 +197,15 @@ void WatchRace(benchmark::State& state) {
     Stage::Top()->Close();
 }
 BENCHMARK(WatchRace)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(600);
+
+// The New Year's greeting: rockets, paper, snow and a garland at once.
+void NewYearShow(benchmark::State& state) {
+    Fest::Preview(Fest::NewYearSample());
+    Driver().Wait(1);
+    Frames(state, true);
+    Stage::Top()->Close();
+}
+BENCHMARK(NewYearShow)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(600);
 
 // A club has won a city: the whole show, from the frame in which the server's word comes.
 void WarIsWon(benchmark::State& state) {

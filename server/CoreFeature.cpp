@@ -7,7 +7,26 @@ void AddServiceRoutes(Routes& routes);  // version, status, operations
 
 namespace {
 
+// Older servers gave the lines no numbers of their own.
+void NumberJournal(Database& db) {
+    if (!db.Find("SELECT 1 FROM sqlite_schema WHERE name = 'journal'") ||
+        db.Find("SELECT 1 FROM pragma_table_info('journal') WHERE name = 'id'"))
+        return;
+    Transaction all(db);
+    db.Script(R"(
+        CREATE TABLE numbered_journal(
+            id INTEGER PRIMARY KEY, account INTEGER NOT NULL, time INTEGER NOT NULL, amount INTEGER NOT NULL,
+            text TEXT NOT NULL, kind TEXT NOT NULL DEFAULT 'game');
+        INSERT INTO numbered_journal(account, time, amount, text)
+            SELECT account, time, amount, text FROM journal ORDER BY time;
+        DROP TABLE journal;
+        ALTER TABLE numbered_journal RENAME TO journal;
+    )");
+    all.Commit();
+}
+
 void Tables(Database& db) {
+    NumberJournal(db);
     db.Script(R"(
         CREATE TABLE IF NOT EXISTS settings(key TEXT PRIMARY KEY, value TEXT NOT NULL);
         INSERT OR IGNORE INTO settings VALUES('world', lower(hex(randomblob(8))));  -- see NMeRes
@@ -43,8 +62,9 @@ void Tables(Database& db) {
         -- a backup that was put back knows nothing of the last deliveries, but phones do: no number comes twice
         UPDATE sqlite_sequence SET seq = seq + 10000 WHERE name = 'inbox';
 
-        CREATE TABLE IF NOT EXISTS journal(
-            account INTEGER NOT NULL, time INTEGER NOT NULL, amount INTEGER NOT NULL, text TEXT NOT NULL);
+        CREATE TABLE IF NOT EXISTS journal(  -- see Money/Activity.h
+            id INTEGER PRIMARY KEY, account INTEGER NOT NULL, time INTEGER NOT NULL, amount INTEGER NOT NULL,
+            text TEXT NOT NULL, kind TEXT NOT NULL DEFAULT 'game');
         -- a line that comes again is looked for whole: many may have been written in one second
         CREATE INDEX IF NOT EXISTS journal_lines ON journal(account, time, amount, text);
         DROP INDEX IF EXISTS journal_account;

@@ -95,8 +95,7 @@ void SetLogo(Call& call, const NClubReq& request, NBrandsRes& reply) {
     const Brand brand = OwnBrand(call);
     call.Limit("brand logo", 6, 60);
     if (request.data.empty()) {
-        call.db.Run("DELETE FROM brand_logos WHERE brand = ?", brand.id);
-        call.db.Run("UPDATE brands SET logo = 0 WHERE id = ?", brand.id);
+        DropBrandLogo(call, brand.id);
     } else {
         call.db.Run("INSERT OR REPLACE INTO brand_logos VALUES(?, ?)", brand.id, SmallPicture(request.data));
         call.db.Run("UPDATE brands SET logo = logoCount + 1, logoCount = logoCount + 1 WHERE id = ?",
@@ -131,6 +130,11 @@ void SellAll(Call& call, const NEmpty&, NBrandsRes&) {
 }
 
 }  // namespace
+
+void DropBrandLogo(Call& call, int64_t brand) {
+    call.db.Run("DELETE FROM brand_logos WHERE brand = ?", brand);
+    call.db.Run("UPDATE brands SET logo = 0 WHERE id = ?", brand);
+}
 
 Brand OwnBrand(Call& call) {
     const auto row =

@@ -12,6 +12,7 @@ namespace Server {
 
 // Whether a car may carry this key: it is the one that its model was given.
 bool IsDesign(Call& call, const std::string& key);
+void DropBrandLogo(Call& call, int64_t brand);
 
 // Inside of this folder ------------------------------------------------------------------------------------
 

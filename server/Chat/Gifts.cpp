@@ -3,7 +3,9 @@
 #include "Game/Fmt.h"
 #include "Net/Wire/WireGroups.h"
 #include "server/Chat/Chat.h"
+#include "server/Money/Activity.h"
 #include "server/Players/Players.h"
+#include "server/Staff/Intelligence.h"
 
 namespace Server {
 namespace {
@@ -11,7 +13,8 @@ namespace {
 constexpr int64_t NeededLevel = 15, Least = 1'000, Most = 5'000'000;
 
 void NeedGiver(Call& call) {
-    auto row = call.db.Find("SELECT level, frozen, jailUntil > ? FROM accounts WHERE id = ?", call.now, call.me);
+    auto row =
+        call.db.Find("SELECT level, frozen, jailUntil > ? FROM accounts WHERE id = ?", call.now, call.me);
     if (row.Number(1)) throw Refuse("Счёт заморожен администрацией — подарки закрыты");
     if (row.Number(2)) throw Refuse("В СИЗО телефон изъят");
     if (row.Number(0) < NeededLevel)
@@ -23,29 +26,36 @@ void NeedGiver(Call& call) {
 
 void NeedCompany(Call& call, const std::string& channel, int64_t who) {
     Chat::NeedWrite(call, channel);
-    const bool there = channel.starts_with("grp:") ? Chat::Member(call, channel, who)
-                                                   : channel.starts_with("dm:") && Chat::Partner(call, channel) == who;
+    const bool there = channel.starts_with("grp:")
+                           ? Chat::Member(call, channel, who)
+                           : channel.starts_with("dm:") && Chat::Partner(call, channel) == who;
     if (!there || who == call.me) throw Refuse("Этого игрока нет в чате");
     Chat::NeedNotBlocked(call, who);
 }
 
 void Give(Call& call, const NGroupReq& request, NRes&) {
     if (request.amount != call.paid) throw Refuse("Сумма подарка не совпадает с оплатой");
-    if (request.amount < Least || request.amount > Most) throw Refuse("Подарок — от 1 000 до 5 000 000 ₽");
+    if (request.amount < Least || request.amount > Most)
+        throw Refuse("Подарок — от 1 000 до 5 000 000 ₽");
     NeedGiver(call);
     NeedCompany(call, request.channel, request.who);
 
     const auto from = Card(call, call.me).nick, to = Card(call, request.who).nick;
     call.db.Run(
-        "INSERT INTO transfers(sender, receiver, amount, time, fromName, fromPhone, toName, toPhone, comment, kind) "
+        "INSERT INTO transfers(sender, receiver, amount, time, fromName, fromPhone, toName, toPhone, "
+        "comment, kind) "
         "VALUES(?, ?, ?, ?, ?, '', ?, '', 'Подарок в Телеге', 'gift')",
         call.me, request.who, request.amount, call.now, from, to);
     Deliver(call, request.who, "money", "Подарок от " + from, request.amount, "", call.db.LastId());
+    NoteActivity(call, call.me, "money", -request.amount, "Подарок игроку " + to);
+    NoteActivity(call, request.who, "money", request.amount, "Подарок от " + from);
+    Intelligence::NoteGift(call, call.me, request.who, request.amount);
 
     NMsg card;
     card.from = call.me;
     card.channel = request.channel;
     card.gf = 1;
+    card.cr = request.who;
     card.text = "🎁 Подарок для " + to + ": " + Fmt::Num(request.amount) + " ₽";
     Chat::Say(call, card);
 }

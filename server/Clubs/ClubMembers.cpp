@@ -5,6 +5,7 @@
 #include "Game/Fmt.h"
 #include "server/Chat/Chat.h"
 #include "server/Clubs/Clubs.h"
+#include "server/Money/Activity.h"
 
 namespace Server {
 namespace {
@@ -202,12 +203,14 @@ void EnterClub(Call& call, const Club& club, int64_t player, int32_t rank) {
     const auto nick = Card(call, player).nick;
     const bool founds = rank == ClubRank::President;
     LogOfClub(call, club.id, "member", founds ? "Клуб основан · " + nick : nick + " теперь в клубе");
+    NoteActivity(call, player, "club", 0, (founds ? "Основал клуб " : "Вступил в клуб ") + club.name);
 }
 
 void LeaveClub(Call& call, int64_t player) {
     const int64_t id = ClubOf(call, player);
     if (!id) return;
     const Club club = FindClub(call, id);
+    NoteActivity(call, player, "club", 0, "Больше не в клубе " + club.name);
     if (club.members == 1) return EndClub(call, club);
     const bool presided = RankOf(call, player) == ClubRank::President;
     TakeOut(call, club, player);

@@ -4,6 +4,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "server/Clubs/Clubs.h"
+#include "server/Money/Activity.h"
 #include "server/Season/Count.h"
 
 namespace Server {
@@ -26,6 +27,7 @@ void Deposit(Call& call, const NMoneyReq& request, NClubsRes& reply) {
         "contribution = contribution + (deposited + ?1) / ?2 - deposited / ?2 WHERE player = ?3",
         amount, PointPrice, call.me);
     LogOfClub(call, club.id, "deposit", Card(call, call.me).nick + ": взнос " + Fmt::Rub(amount));
+    NoteActivity(call, call.me, "club", -amount, "Взнос в общак [" + club.tag + "]");
     Count(call, call.me, "deposit", amount);
     ShowClub(call, FindClub(call, club.id), reply);
 }
@@ -40,6 +42,7 @@ void Pay(Call& call, const NMoneyReq& request, NClubsRes& reply) {
                 request.player);
     const auto comment = Engine::Strings::Cut(OneLine(request.comment), LongestComment);
     Deliver(call, request.player, "money", "Перевод от клуба [" + club.tag + "]", request.amount, comment);
+    NoteActivity(call, request.player, "club", request.amount, "Выплата из общака [" + club.tag + "]");
     LogOfClub(call, club.id, "pay",
               Card(call, call.me).nick + " → " + Card(call, request.player).nick + ": " +
                   Fmt::Rub(request.amount) + (comment.empty() ? "" : " · " + comment));

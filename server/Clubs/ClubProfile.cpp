@@ -85,8 +85,7 @@ void SetLogo(Call& call, const NClubReq& request, NClubsRes& reply) {
     const Club club = OwnClub(call, ClubRank::Vice);
     call.Limit("club logo", 6, 60);
     if (request.data.empty()) {
-        call.db.Run("DELETE FROM club_logos WHERE club = ?", club.id);
-        call.db.Run("UPDATE clubs SET logo = 0 WHERE id = ?", club.id);
+        DropClubLogo(call, club.id);
     } else {
         call.db.Run("INSERT OR REPLACE INTO club_logos(club, data) VALUES(?, ?)", club.id,
                     SmallPicture(request.data));
@@ -115,6 +114,17 @@ void BuyLevel(Call& call, const NEmpty&, NClubsRes& reply) {
 }
 
 }  // namespace
+
+void RenameClub(Call& call, int64_t club, const std::string& name, const std::string& tag, bool dropAbout) {
+    call.db.Run("UPDATE clubs SET name = ?, tag = ? WHERE id = ?", ProperName(call, name),
+                ProperTag(call, tag, club), club);
+    if (dropAbout) call.db.Run("UPDATE clubs SET about = '' WHERE id = ?", club);
+}
+
+void DropClubLogo(Call& call, int64_t club) {
+    call.db.Run("DELETE FROM club_logos WHERE club = ?", club);
+    call.db.Run("UPDATE clubs SET logo = 0 WHERE id = ?", club);
+}
 
 void AddClubProfileRoutes(Routes& routes) {
     routes.Post<NClubReq, NClubsRes>("/api/clubs", Found);

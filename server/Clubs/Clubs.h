@@ -74,6 +74,10 @@ NClubPerks PerksOfBusinesses(Call& call, int64_t club);
 std::string BusinessName(int32_t type);
 int64_t BusinessIncome(int32_t type, int32_t level);  // a game day's
 
+// By the staff. Both by the rules of founding; throws Refuse.
+void RenameClub(Call& call, int64_t club, const std::string& name, const std::string& tag, bool dropAbout);
+void DropClubLogo(Call& call, int64_t club);
+
 void AddClubMemberRoutes(Routes& routes);   // who is in one, and who decides
 void AddClubProfileRoutes(Routes& routes);  // founding, settings, levels
 void AddClubMoneyRoutes(Routes& routes);    // treasury

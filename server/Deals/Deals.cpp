@@ -10,7 +10,9 @@
 #include "server/Brand/Brands.h"
 #include "server/Chat/News.h"
 #include "server/Deals/CarNumbers.h"
+#include "server/Money/Activity.h"
 #include "server/Season/Count.h"
+#include "server/Staff/Intelligence.h"
 
 namespace Server {
 
@@ -106,6 +108,31 @@ void TellOfSale(Call& call, const std::string& title, int64_t price) {
     if (price > dear) Chat::TellTown(call, "ReruDuvo: " + title + " продана за " + Fmt::Rub(price));
 }
 
+namespace {
+
+void NoteSale(Call& call, const Deal& deal, const NPlayer& buyer, int64_t price) {
+    constexpr std::string_view kinds[] = {"market", "notary", "auction"};
+    const auto kind = kinds[static_cast<size_t>(deal.kind)];
+    NoteActivity(call, deal.seller, kind, price, "Продажа: " + deal.title + " → " + buyer.nick);
+    NoteActivity(call, buyer.id, kind, -price,
+                 "Покупка: " + deal.title + " у " + CardOrGone(call, deal.seller).nick);
+}
+
+// A price far from the car's worth is a gift to one of them. Who buys cheap or sells dear gives nothing away:
+// that is the game.
+void NoteGift(Call& call, const Deal& deal, int64_t buyer, int64_t price) {
+    constexpr int64_t least = 50'000;
+    auto car = Engine::Json::Read<Car>(deal.car);
+    if (!car) return;
+    if (car->region < 0) car->region = deal.region;
+    const int64_t worth = Worth(call, *car), above = price - worth;
+    if (std::abs(above) < std::max(least, worth / 2)) return;
+    above > 0 ? Intelligence::NoteGift(call, buyer, deal.seller, above)
+              : Intelligence::NoteGift(call, deal.seller, buyer, -above);
+}
+
+}  // namespace
+
 void Conclude(Call& call, const Deal& deal, int64_t buyer, int64_t price, int32_t status) {
     Close(call, deal, status);
     call.db.Run("UPDATE deals SET buyer = ?, dealPrice = ? WHERE id = ?", buyer, price, deal.id);
@@ -115,6 +142,8 @@ void Conclude(Call& call, const Deal& deal, int64_t buyer, int64_t price, int32_
     Deliver(call, buyer, "car", title, price, deal.car, deal.id);
     const bool gift = deal.kind == DealKind::Contract && price < 1;
     Deliver(call, deal.seller, gift ? "gift" : "sale", title, price, card.nick, deal.id);
+    NoteSale(call, deal, card, price);
+    NoteGift(call, deal, card.id, price);
     if (deal.kind == DealKind::Contract) return;  // friends may sign as many as they like
     for (int64_t side : {deal.seller, buyer}) Count(call, side, "deal");
     TellOfSale(call, deal.title, price);

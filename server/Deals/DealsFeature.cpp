@@ -113,6 +113,8 @@ void Tables(Database& db) {
         R"(CREATE INDEX IF NOT EXISTS deals_feed ON deals(created, price, region, model, year, color, mileage,
         pts, cond, seller, bumped, views, plate, title, kind, status) WHERE kind = 0 AND status = 0)");
     db.Script("CREATE INDEX IF NOT EXISTS deals_closed ON deals(closed) WHERE closed > 0 AND car != ''");
+    // What has gone from player to player, for the staff
+    db.Script("CREATE INDEX IF NOT EXISTS deals_done ON deals(closed) WHERE closed > 0 AND buyer > 0");
     TakeOverNumbers(db);
     // After a power cut the last numbers may be missing here while phones have them: they are not given
     // again. Waiting for the disk with each new car would cost more.

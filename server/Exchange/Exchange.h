@@ -30,6 +30,9 @@ std::string NameOf(Call& call, int64_t player);
 // is enough for it, and a business can be sold the day before: never less than the best income of a month
 // makes it, nor more than three times that.
 int64_t FairToHolders(Call& call, const NCompany& company);
+// By the staff, by the rules of a listing; throws Refuse.
+void RenameCompany(Call& call, int64_t company, const std::string& name, const std::string& ticker);
+void DropCompanyLogo(Call& call, int64_t company);
 void KeepIncomes(Call& call);                          // of all companies, for that
 void EndCompany(Call& call, const NCompany& company);  // off the exchange, when its holders have been paid
 inline void Note(Call& call, int64_t player, const std::string& title, const std::string& text) {

@@ -23,14 +23,15 @@ std::string ProperName(Call& call, const std::string& typed) {
     return name;
 }
 
-std::string ProperTicker(Call& call, const std::string& typed) {
+// No two companies have the same one; `own`: the company that may keep it.
+std::string ProperTicker(Call& call, const std::string& typed, int64_t own) {
     auto ticker = Strings::Upper(Strings::Trim(typed));
     const auto length = Strings::Length(ticker);
     const bool clean = std::ranges::all_of(
         Strings::CodePoints(ticker), [](char32_t c) { return Strings::IsLetter(c) || Strings::IsDigit(c); });
     if (length < Shares::ShortestTicker || length > Shares::LongestTicker || !clean)
         throw Refuse("Тикер — от 2 до 5 букв или цифр");
-    if (LikeOneOf(call.db.Find("SELECT ticker FROM companies"), ticker))
+    if (LikeOneOf(call.db.Find("SELECT ticker FROM companies WHERE id != ?", own), ticker))
         throw Refuse("Тикер " + ticker + " уже занят");
     return ticker;
 }
@@ -64,7 +65,7 @@ void ListCompany(Call& call, const NIpoReq& request, NStocksRes&) {
     call.db.Run(
         "INSERT INTO companies(founder, owner, name, ticker, color, shares, price, open, created, moved) "
         "VALUES(?1, ?1, ?2, ?3, ?4, ?5, ?6, ?6, ?7, ?7)",
-        call.me, ProperName(call, request.name), ProperTicker(call, request.ticker), request.color,
+        call.me, ProperName(call, request.name), ProperTicker(call, request.ticker, 0), request.color,
         request.shares, request.price, call.now);
     const int64_t id = call.db.LastId();
     GiveShares(call, id, call.me, request.shares);
@@ -84,11 +85,7 @@ void Rename(Call& call, const NIpoReq& request, NRes&) {
 void SetLogo(Call& call, const NClubReq& request, NRes&) {
     const auto company = Managed(call);
     call.Limit("company logo", 6, 60);
-    if (request.data.empty()) {
-        call.db.Run("DELETE FROM company_logos WHERE company = ?", company.id);
-        call.db.Run("UPDATE companies SET logo = 0 WHERE id = ?", company.id);
-        return;
-    }
+    if (request.data.empty()) return DropCompanyLogo(call, company.id);
     call.db.Run("INSERT OR REPLACE INTO company_logos(company, data) VALUES(?, ?)", company.id,
                 SmallPicture(request.data));
     call.db.Run("UPDATE companies SET logo = logoCount + 1, logoCount = logoCount + 1 WHERE id = ?",
@@ -127,6 +124,16 @@ void Advertise(Call& call, const NBumpReq& request, NStocksRes&) {
 }
 
 }  // namespace
+
+void RenameCompany(Call& call, int64_t company, const std::string& name, const std::string& ticker) {
+    call.db.Run("UPDATE companies SET name = ?, ticker = ? WHERE id = ?", ProperName(call, name),
+                ProperTicker(call, ticker, company), company);
+}
+
+void DropCompanyLogo(Call& call, int64_t company) {
+    call.db.Run("DELETE FROM company_logos WHERE company = ?", company);
+    call.db.Run("UPDATE companies SET logo = 0 WHERE id = ?", company);
+}
 
 void AddListingRoutes(Routes& routes) {
     routes.Post<NIpoReq, NStocksRes>("/api/stocks/ipo", ListCompany);

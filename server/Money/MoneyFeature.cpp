@@ -20,6 +20,7 @@ void Tables(Database& db) {
             toName TEXT NOT NULL, toPhone TEXT NOT NULL, comment TEXT NOT NULL, kind TEXT NOT NULL);
         CREATE INDEX IF NOT EXISTS transfers_sender ON transfers(sender, time);
         CREATE INDEX IF NOT EXISTS transfers_receiver ON transfers(receiver, time);
+        CREATE INDEX IF NOT EXISTS transfers_time ON transfers(time);
 
         CREATE TABLE IF NOT EXISTS ledger(
             account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, op INTEGER NOT NULL, title TEXT NOT NULL,

@@ -4,7 +4,9 @@
 #include "Game/Fmt.h"
 #include "Game/Tables/DataRules.h"
 #include "Net/Wire/WireInbox.h"
+#include "server/Money/Activity.h"
 #include "server/Players/Players.h"
+#include "server/Staff/Intelligence.h"
 
 namespace Server {
 namespace {
@@ -69,6 +71,9 @@ void Transfer(Call& call, const NTransferReq& request, NTransferRes& reply) {
         t.from, t.to, t.amount, t.time, t.fromName, t.fromPhone, t.toName, t.toPhone, t.comment);
     t.id = call.db.LastId();
     Deliver(call, t.to, "money", "Перевод от " + t.fromName, t.amount, t.comment, t.id);
+    NoteActivity(call, t.from, "money", -t.amount, "Перевод игроку " + t.toName);
+    NoteActivity(call, t.to, "money", t.amount, "Перевод от " + t.fromName);
+    Intelligence::NoteGift(call, t.from, t.to, t.amount);
     reply.toName = t.toName;
     reply.transfer = std::make_shared<NTransfer>(std::move(t));
 }

@@ -6,6 +6,7 @@
 #include "Game/Fmt.h"
 #include "Game/Plates/Plates.h"
 #include "Net/Wire/WirePlates.h"
+#include "server/Money/Activity.h"
 #include "server/Players/Players.h"
 #include "server/Season/Count.h"
 
@@ -108,6 +109,8 @@ void Buy(Call& call, const NPlateBuyReq& request, NRynokRes& reply) {
     Hand(call, lot, call.me, "Номер куплен на Рынке");
     Deliver(call, lot.seller, "money", "Рынок: продан номер " + Plates::Pretty(lot.num, lot.reg),
             lot.price - lot.price * FeePct / 100, "", lot.id);
+    NoteActivity(call, call.me, "plates", -lot.price, "Куплен номер " + Plates::Pretty(lot.num, lot.reg));
+    NoteActivity(call, lot.seller, "plates", lot.price, "Продан номер " + Plates::Pretty(lot.num, lot.reg));
     for (int64_t side : {lot.seller, call.me}) Count(call, side, "plate");
     Show(call, reply);
 }

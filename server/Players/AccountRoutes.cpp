@@ -1,6 +1,7 @@
 // Accounts: the login of a device, the own card, names, the end of an account.
 #include "Engine/Strings.h"
 #include "server/Features.h"
+#include "server/Money/Activity.h"
 #include "server/Players/Players.h"
 #include "server/Players/Visits.h"
 
@@ -44,6 +45,9 @@ void StoreName(Call& call, int64_t account, const std::string& first, const std:
                const std::string& middle) {
     if (Obscene(first + " " + last + " " + middle))
         return StoreName(call, account, "Игрок", std::to_string(account), "");
+    const auto before = call.db.Find("SELECT first, last FROM accounts WHERE id = ?", account);
+    if (before.Text(0) != first || before.Text(1) != last)
+        NoteActivity(call, account, "account", 0, "Ник: " + Engine::Strings::Trim(first + " " + last));
     call.db.Run("UPDATE accounts SET first = ?, last = ?, middle = ?, search = ? WHERE id = ?", first, last,
                 middle, Engine::Strings::Lower(first + " " + last + " " + middle), account);
 }
@@ -53,7 +57,9 @@ int64_t CreateAccount(Call& call, const std::string& device) {
     if (!call.FromThisMachine())
         call.Limit("register", 20, 3600, "Регистрация из вашей сети временно закрыта");
     call.db.Run("INSERT INTO accounts(device, created) VALUES(?, ?)", device, call.now);
-    return call.db.LastId();
+    const int64_t id = call.db.LastId();
+    NoteActivity(call, id, "account", 0, "Регистрация");
+    return id;
 }
 
 // Only the installation's own random id opens its account; what identifies the machine is kept for bans.

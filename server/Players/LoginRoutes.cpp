@@ -2,6 +2,7 @@
 #include "Engine/Crypto.h"
 #include "Engine/Strings.h"
 #include "Net/Sync/Logins.h"
+#include "server/Money/Activity.h"
 #include "server/Players/Passwords.h"
 #include "server/Players/Players.h"
 #include "server/Players/Visits.h"
@@ -92,6 +93,7 @@ void Login(Call& call, const NLoginReq& request, NMeRes& reply) {
     if (reply.banned) return;
     MoveTo(call, account, request);
     RememberPhone(call, account, request.hw, request.drm);
+    NoteActivity(call, account, "account", 0, "Вход по паролю на телефоне");
     FillFresh(call, account, reply);
     reply.token = call.server.StartSession(account, reply.sec);
 }

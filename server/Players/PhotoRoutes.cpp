@@ -10,13 +10,18 @@ namespace {
 constexpr size_t LargestPhoto = 300 << 10;
 constexpr int LargestSide = 1024;
 
+std::string HashOf(const std::string& photo) { return Engine::Crypto::Hex(Engine::Crypto::Sha256(photo)); }
+
 void SetPhoto(Call& call, const NPhotoReq& request, NMeRes& reply) {
     call.Limit("photo", 6, 60);
     if (request.data.empty()) {
         ForgetPhoto(call, call.me);
     } else {
-        call.db.Run("INSERT OR REPLACE INTO photos(account, data) VALUES(?, ?)", call.me,
-                    SmallPicture(request.data));
+        const auto photo = SmallPicture(request.data);
+        if (call.db.Find("SELECT 1 FROM forbidden_photos WHERE account = ? AND hash = ?", call.me,
+                         HashOf(photo)))
+            throw Refuse("Это фото удалено администрацией");
+        call.db.Run("INSERT OR REPLACE INTO photos(account, data) VALUES(?, ?)", call.me, photo);
         call.db.Run("UPDATE accounts SET photo = photoCount + 1, photoCount = photoCount + 1 WHERE id = ?",
                     call.me);
     }
@@ -35,6 +40,13 @@ std::string SmallPicture(const std::string& base64) {
 void ForgetPhoto(Call& call, int64_t account) {
     call.db.Run("DELETE FROM photos WHERE account = ?", account);
     call.db.Run("UPDATE accounts SET photo = 0 WHERE id = ?", account);
+}
+
+void ForbidPhoto(Call& call, int64_t account) {
+    if (const auto photo = call.db.Find("SELECT data FROM photos WHERE account = ?", account))
+        call.db.Run("INSERT OR IGNORE INTO forbidden_photos(account, hash) VALUES(?, ?)", account,
+                    HashOf(photo.Text(0)));
+    ForgetPhoto(call, account);
 }
 
 void AddPhotoRoutes(Routes& routes) {

@@ -21,6 +21,7 @@ int64_t PlayerByIdOrPhone(Call& call, int64_t id, const std::string& phone);
 // Whom somebody means by an id, a phone number or a nick. Nicks may have several bearers: then it is nobody.
 int64_t PlayerNamed(Call& call, const std::string& typed);
 void ForgetPhoto(Call& call, int64_t account);
+void ForbidPhoto(Call& call, int64_t account);  // it goes, and its player cannot set it again
 // The bytes of a picture that all phones are to show; throws Refuse when it is none, or too large.
 std::string SmallPicture(const std::string& base64);
 // By the staff. Gives the names as they are kept; throws Refuse when nothing is left of them.

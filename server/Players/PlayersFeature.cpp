@@ -86,6 +86,9 @@ void Tables(Database& db) {
             at INTEGER NOT NULL, level INTEGER NOT NULL, data TEXT NOT NULL);
         CREATE INDEX IF NOT EXISTS old_saves_account ON old_saves(account, at, level);
 
+        CREATE TABLE IF NOT EXISTS forbidden_photos(  -- deleted by the staff
+            account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, hash TEXT NOT NULL,
+            PRIMARY KEY(account, hash)) WITHOUT ROWID;
         CREATE TABLE IF NOT EXISTS photos(
             account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE, data BLOB NOT NULL);
     )");

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Game/Fmt.h"
+#include "server/Money/Activity.h"
 #include "server/Notes/Notes.h"
 #include "server/Players/Players.h"
 #include "server/Shows/Celebrate.h"
@@ -21,12 +22,14 @@ void GrantVip(Call& call, int64_t player, int64_t days, const std::string& from)
         return;
     const auto time = std::to_string(days) + " " + Fmt::Plural(days, "день", "дня", "дней");
     NoteFor(call, player, AppId::Vip, "VIP-статус", from + ": +" + time);
+    NoteActivity(call, player, "vip", 0, "VIP на " + time + " · " + from);
     if (!known && days >= LeastCelebrated) Celebrate(call, player, "vip", "Статус на " + time);
 }
 
 void EndVip(Call& call, int64_t player) {
     call.db.Run("UPDATE accounts SET vipUntil = 0 WHERE id = ?", player);
     NoteFor(call, player, AppId::Vip, "VIP-статус", "Статус закончился");
+    NoteActivity(call, player, "vip", 0, "VIP снят");
 }
 
 }  // namespace Server

@@ -115,19 +115,6 @@ std::shared_ptr<NStaffPlayer> Gone(Call& call, int64_t player) {
     return gone;
 }
 
-// Whom the staff means: an id first of all
-int64_t Meant(Call& call, const std::string& typed) {
-    const auto text = Engine::Strings::Trim(typed);
-    if (const auto id = Engine::Strings::ToInt(text); id && PlayerFor(call, *id)) return *id;
-    if (auto row = call.db.Find("SELECT id FROM accounts WHERE login = ? COLLATE NOCASE", text))
-        return row.Number(0);
-    if (const int64_t player = PlayerNamed(call, text)) return player;
-    return call.db
-        .Find("SELECT id FROM accounts WHERE ?1 != '' AND instr(search, ?1) ORDER BY seen DESC LIMIT 1",
-              Engine::Strings::Lower(text))
-        .Number(0);
-}
-
 void AddLog(Call& call, int64_t player, std::vector<NStaffLog>& log) {
     for (auto row =
              call.db.Find("SELECT time, staff, trim(first || ' ' || last), text FROM staff_journal LEFT JOIN "
@@ -150,7 +137,7 @@ void AddLog(Call& call, int64_t player, std::vector<NStaffLog>& log) {
 }
 
 void Card(Call& call, const Member&, NStaffPlayerRes& reply) {
-    const int64_t player = Meant(call, call.Query("q"));
+    const int64_t player = PlayerMeant(call, call.Query("q"));
     if (player) reply.player = PlayerFor(call, player);
     if (!reply.player) throw Refuse("Игрок не найден");
     reply.tickets = ListTickets(call, "player = ?1 OR target = ?1", "id DESC", player);
@@ -159,6 +146,18 @@ void Card(Call& call, const Member&, NStaffPlayerRes& reply) {
 }
 
 }  // namespace
+
+int64_t PlayerMeant(Call& call, const std::string& typed) {
+    const auto text = Engine::Strings::Trim(typed);
+    if (const auto id = Engine::Strings::ToInt(text); id && PlayerFor(call, *id)) return *id;
+    if (auto row = call.db.Find("SELECT id FROM accounts WHERE login = ? COLLATE NOCASE", text))
+        return row.Number(0);
+    if (const int64_t player = PlayerNamed(call, text)) return player;
+    return call.db
+        .Find("SELECT id FROM accounts WHERE ?1 != '' AND instr(search, ?1) ORDER BY seen DESC LIMIT 1",
+              Engine::Strings::Lower(text))
+        .Number(0);
+}
 
 NGarage GarageOf(Call& call, int64_t player) {
     auto garage = Engine::Json::Read<NGarage>(

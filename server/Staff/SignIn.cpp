@@ -29,6 +29,7 @@ void Introduce(Call& call, const Member& staff, NQelMeRes& reply) {
     if (!staff.rank) return;
     reply.until = call.db.Find("SELECT until FROM staff_sessions WHERE player = ?", staff.id).Number(0);
     reply.role = staff.Title();
+    reply.alerts = staff.Can("logs") ? Suspicious24(call) : 0;
     reply.rank = staff.rank;
     reply.can = staff.Rights();
     reply.compMax = staff.Limits().compensation;

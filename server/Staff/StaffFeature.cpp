@@ -1,6 +1,8 @@
 // The administration: its members and their rights, the support desk, and the tools of the staff.
 #include "server/Staff/StaffFeature.h"
 
+#include "server/Staff/Intelligence.h"
+
 namespace Server {
 namespace Staff {
 namespace {
@@ -89,6 +91,9 @@ void Tables(Database& db) {
     AddPayTable(db);
     AddStatsTables(db);
     AddRepairTables(db);
+    AddActivityTables(db);
+    AddEconomyTables(db);
+    Intelligence::AddTables(db);
 }
 
 void RememberGone(Call& call, int64_t player) {
@@ -116,6 +121,13 @@ void AddDesks(Routes& routes) {
              AddRepairs,
              AddWipe,
              AddAccountDesk,
+             AddBroadcasts,
+             AddNamedThings,
+             AddAudit,
+             AddActivityLog,
+             AddEconomy,
+             AddMoneyFlows,
+             AddIntelligence,
          })
         add(desk);
 }
@@ -133,7 +145,9 @@ Feature StaffFeature() {
     return {
         .tables = Staff::Tables,
         .routes = {AddRequestRoutes, Staff::AddSignInRoutes, Staff::AddTicketRoutes, Staff::AddDesks},
-        .eachMinute = {Staff::PayStaff, Staff::SumUpDays},
+        .eachSecond = {Intelligence::LookAtNew},
+        .eachMinute = {Staff::PayStaff, Staff::SumUpDays, Staff::MeasureMoney, Intelligence::LookAgain},
+        .cleanUp = {Intelligence::CleanUp},
         .leaves = {Staff::RememberGone},
         .allows = {Staff::RefuseFrozen},
         .orders = Staff::Orders(),

@@ -24,6 +24,10 @@ void PayStaff(Call& call);  // for the days that are over
 void AddStatsTables(Database& db);
 void SumUpDays(Call& call);  // for the project's figures
 void AddRepairTables(Database& db);
+void AddActivityTables(Database& db);
+void AddEconomyTables(Database& db);
+void MeasureMoney(Call& call);  // each hour
+int32_t Suspicious24(Call& call);  // transfers of the last day that somebody should look at
 
 void RefuseFrozen(Call& call, const std::string& path);
 std::vector<Order> SignInOrders();
@@ -37,6 +41,13 @@ void AddPlayerCardRoutes(Desk& desk);
 void AddMeasures(Desk& desk);
 void AddChatReview(Desk& desk);
 void AddSaveCopies(Desk& desk);
+void AddBroadcasts(Desk& desk);
+void AddNamedThings(Desk& desk);
+void AddAudit(Desk& desk);
+void AddActivityLog(Desk& desk);
+void AddEconomy(Desk& desk);
+void AddMoneyFlows(Desk& desk);
+void AddIntelligence(Desk& desk);
 
 // The owner's, mostly
 void AddPayRoutes(Desk& desk);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Game/Fmt.h"
+#include "server/Money/Activity.h"
 #include "server/War/War.h"
 
 namespace Server {
@@ -60,6 +61,7 @@ void Declare(Call& call, const NWarDeclareReq& request, NWarRes& reply) {
     call.db.Run("INSERT INTO war_declared(city, club, against, player, price, at) VALUES(?, ?, ?, ?, ?, ?)",
                 request.city, club.id, holder, call.me, call.paid, call.now);
     const auto city = CityName(request.city), begins = "Битва — " + WhenBegins(call.now, window);
+    NoteActivity(call, call.me, "war", -call.paid, "Объявлена война за город " + city);
     const auto opponent = holder ? SideOf(FindClub(call, holder)) : NWarSide();
     TellOfWar(call, 4, SideOf(club), opponent, "Война за город " + city,
               begins + (holder ? "" : ". Город свободный — соперника выберет жребий"));

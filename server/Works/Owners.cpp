@@ -192,9 +192,7 @@ void Manage(Call& call, const NWorkReq& request, NWorksRes& reply) {
 
 void Create(Call& call, const NWorkReq& request, NWorksRes& reply) {
     const auto& type = TypeOfWork(request.type);
-    const auto name = Engine::Strings::Cut(OneLine(request.name), LongestName);
-    if (Engine::Strings::Length(name) < 2) throw Refuse("Придумайте название");
-    NeedOwnName(call, name);
+    const auto name = ProperFirmName(call, request.name);
     if (Card(call, call.me).bizForm < 1) throw Refuse("Сначала оформите статус в «Госслуге»");
     NeedLevel(call, LeastLevel, "Свой бизнес можно открыть");
     NeedPrice(call, type.Price());
@@ -215,6 +213,13 @@ void Liquidate(Call& call, const NWorkReq&, NWorksRes& reply) {
 }
 
 }  // namespace
+
+std::string ProperFirmName(Call& call, const std::string& typed) {
+    auto name = Engine::Strings::Cut(OneLine(typed), LongestName);
+    if (Engine::Strings::Length(name) < 2) throw Refuse("Придумайте название");
+    NeedOwnName(call, name);
+    return name;
+}
 
 int64_t SellFirm(Call& call, const Firm& firm) {
     const int64_t sum = EndFirm(call, firm, SoldByOwner);

@@ -215,14 +215,15 @@ void Review(Call& call, const NWorkReq& request, NWorksRes& reply) {
 void SetLogo(Call& call, const NPhotoReq& request, NWorksRes& reply) {
     auto firm = OwnFirm(call, Engine::Strings::ToInt(call.arg).value_or(0));
     call.Limit("work logo", 6, 60);
-    if (request.data.empty())
-        call.db.Run("DELETE FROM work_logos WHERE work = ?", firm.id);
-    else
+    if (request.data.empty()) {
+        DropFirmLogo(call, firm);
+    } else {
         call.db.Run("INSERT OR REPLACE INTO work_logos(work, data) VALUES(?, ?)", firm.id,
                     SmallPicture(request.data));
-    firm.logo = request.data.empty() ? 0 : ++firm.logos;
-    Keep(call, firm);
-    ShowFirm(call, firm, reply);
+        firm.logo = ++firm.logos;
+        Keep(call, firm);
+    }
+    ShowFirm(call, NeedFirm(call, firm.id), reply);
 }
 
 std::string Logo(Call& call) {
@@ -251,6 +252,12 @@ std::shared_ptr<NWorkShift> ShiftOf(Call& call, int64_t player) {
 }
 
 }  // namespace
+
+void DropFirmLogo(Call& call, Firm firm) {
+    call.db.Run("DELETE FROM work_logos WHERE work = ?", firm.id);
+    firm.logo = 0;
+    Keep(call, firm);
+}
 
 void ShowOwn(Call& call, NWorksRes& reply) {
     for (auto& firm : FirmsOf(call, call.me)) reply.mine.push_back(OwnCard(firm));

@@ -80,6 +80,8 @@ std::vector<Firm> FirmsOf(Call& call, int64_t owner);
 Firm OpenFirm(Call& call, int64_t owner, const WorkType& type, const std::string& name,
               const std::string& about);
 void Keep(Call& call, const Firm& firm);
+std::string ProperFirmName(Call& call, const std::string& typed);  // throws Refuse when it is none
+void DropFirmLogo(Call& call, Firm firm);
 // It ends: its workers are paid, its stock is sold. Returns what its owner is due: so many percent of what he
 // has put into it, and the till.
 int64_t EndFirm(Call& call, Firm firm, int32_t percent);

@@ -55,7 +55,6 @@
 #include "UI/FirstRun/StudioIntro.h"
 #include "UI/FirstRun/Terms.h"
 #include "UI/Keyboard/IosKeyboard.h"
-#include "UI/Kit/ToCome.h"
 #include "UI/Links.h"
 #include "UI/Music/Music.h"
 #include "UI/Online/AccountGate.h"
@@ -94,9 +93,8 @@ Row Make() {
     return row;
 }
 
-// Apps that are built. All others open a page that says they are not.
 // clang-format off
-const std::map<AppId, Row> built{
+const std::map<AppId, Row> all{
     {Auction, Make<AuctionApp>()},
     {Bank, Make<BankApp>()},
     {Biz, Make<BizApp>()},
@@ -145,47 +143,9 @@ const std::map<AppId, Row> built{
 };
 // clang-format on
 
-// The colours of apps to come: accent, two of the hero, background, card.
-struct Colors {
-    AppId app;
-    const char *accent, *heroA, *heroB, *bg, *card;
-};
-constexpr Colors colors[] = {
-    {VodivOvod, "#FF7A1A", "#C2410C", "#2A1206", "#0B0907", "#171310"},
-    {Logistic, "#22C55E", "#15803D", "#052E16", "#060A07", "#101712"},
-    {Taxi, "#FCE000", "#2B2B2B", "#141414", "#0F0F0F", "#1D1D1F"},
-    {Showroom, "#E8C766", "#2A2418", "#0B0A08", "#080808", "#151515"},
-    {ZiziZo, "#FCE000", "#262300", "#0A0A0A", "#0A0A0A", "#171717"},
-    {Bet, "#22C55E", "#0F3D22", "#04130A", "#060A07", "#111A14"},
-    {Divazida, "#FF9F0A", "#1C1C1E", "#000000", "#0A0B0F", "#15171C"},
-    {Radio, "#FF375F", "#FF375F", "#3A0B16", "#07070A", "#16161C"},
-    {ClubWar, "#FF2D3D", "#1A0306", "#050506", "#060607", "#121215"},
-    {MyMusic, "#B26BFF", "#2A0E4A", "#0B0614", "#07050C", "#141020"},
-};
-
-// An app that this build does not have yet. It says so and does nothing else.
-class AppToCome : public AppBase {
-  public:
-    explicit AppToCome(AppId id) : id_(id), theme_(::Theme::Default()) {
-        for (auto& c : colors)
-            if (c.app == id) theme_ = ::Theme::Make(c.accent, c.heroA, c.heroB, c.bg, c.card);
-    }
-    AppId Id() const override { return id_; }
-    const ::Theme& Theme() const override { return theme_; }
-    void Build(Ui& ui) override { ToCome(ui, Title()); }
-
-  private:
-    AppId id_;
-    ::Theme theme_;
-};
-
 Phone::Apps MakeApps() {
     Phone::Apps apps;
-    for (int32_t i = 0; i < AppCount; ++i) {
-        auto id = static_cast<AppId>(i);
-        auto row = built.find(id);
-        apps[id] = row == built.end() ? std::make_unique<AppToCome>(id) : row->second.make();
-    }
+    for (auto& [id, row] : all) apps[id] = row.make();
     return apps;
 }
 
@@ -216,7 +176,6 @@ void OpenDoors() {
 
 // Here every feature gives its answers to those that ask it through hooks; apps do so in their own Install.
 void InstallFeatures() {
-    StillToCome = [](AppId id) { return !built.contains(id); };
     OpenDoors();
     IosKeyboard::Install();
     Onboarding::Install();
@@ -242,7 +201,7 @@ void InstallFeatures() {
     Broadcasts::Install();
     Fest::Install();
     QelRoom::Install();
-    for (auto& [id, app] : built) app.install();
+    for (auto& [id, app] : all) app.install();
 }
 
 }  // namespace

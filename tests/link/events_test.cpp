@@ -123,8 +123,10 @@ TEST_F(Events, MessagesAreChangedAndDeletedInPlace) {
     edit.type = "chatedit";
     edit.msg->text = "Пока";
     edit.msg->edited = 5;
+    edit.msg->pg = true;
     Net::Handle(edit);
     EXPECT_EQ(Net::CachedChat("global")->at(0)->text, "Пока");
+    EXPECT_TRUE(Net::CachedChat("global")->at(0)->pg) << "the server keeps photos for a while only";
     auto gone = Message(2, "global");
     gone.type = "chatdel";
     const int version = Net::ChatVersion;

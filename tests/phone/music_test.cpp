@@ -1,6 +1,7 @@
 // The player's own tracks: what is kept, in which order they play, and what a broken list costs.
 #include "Apps/Radio/RadioApp.h"
 #include "Engine/Files.h"
+#include "Engine/Picker.h"
 #include "UI/Music/MyMusic.h"
 #include "phone_in_hand.h"
 #include "source_file.h"
@@ -37,6 +38,23 @@ TEST_F(OwnMusic, KeepsTracksAndTheirNamesOverARestart) {
     MyMusic::Forget();
     EXPECT_EQ(MyMusic::Tracks().size(), 2u) << "a broken list loses names, never music";
     EXPECT_TRUE(Files::Exists(index + ".broken"));
+}
+
+TEST_F(OwnMusic, CopiesWhatIsChosenAndOffersItsButtonAgainAfterNothing) {
+    Unlock();
+    Phone::I->OpenApp(AppId::MyMusic);
+    driver.Wait(1);
+    Picker::Offer(SourceFile("tests/engine/fixtures/tone.ogg"));
+    driver.Tap("Добавить музыку с телефона");
+    for (int i = 0; i < 100 && MyMusic::Tracks().empty(); i++, usleep(20'000)) driver.Wait(0.1);
+    EXPECT_EQ(MyMusic::Tracks().size(), 1u);
+    driver.Wait(1);
+
+    Picker::Offer("");
+    driver.Tap("Добавить музыку с телефона");
+    for (int i = 0; i < 100 && MyMusic::Busy; i++, usleep(20'000)) driver.Wait(0.1);
+    driver.Wait(1);
+    EXPECT_TRUE(driver.Sees("Добавить музыку с телефона"));
 }
 
 TEST_F(OwnMusic, GoesThroughTheListAsAsked) {

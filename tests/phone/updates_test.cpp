@@ -1,6 +1,7 @@
 // What the phone tells of new versions: the notes after an update, and the page "Обновление ПО".
 #include "Net/Link/Versions.h"
 #include "UI/Online/Updater.h"
+#include "UI/Phone/Hooks.h"
 #include "phone_in_hand.h"
 
 namespace {
@@ -61,6 +62,7 @@ TEST_F(UpdatePage, TellsWhatIsKnown) {
 
 TEST_F(UpdatePage, LetsNobodyPastADemandedUpdate) {
     Unlock();
+    Replace(PhoneHooks::ServerScreens, {});  // the server's own word would soon lie over the page
     Net::VersionInfo = std::make_shared<NVersionRes>();
     Net::UpdateRequired = true;
     Show(true);

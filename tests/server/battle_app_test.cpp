@@ -1,4 +1,6 @@
 // A battle of clubs, on the phone of one who fights in it.
+#include "Apps/ClubWar/ClubWarApp.h"
+#include "Apps/ClubWar/WarMusic.h"
 #include "Apps/ClubWar/WarVictory.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Money/Payments.h"
@@ -104,6 +106,25 @@ TEST_F(BattleOnPhone, TapsBoostsAndACarCountAndAllSeeTheEnd) {
     ASSERT_TRUE(Sees("СЛЕДУЮЩАЯ БИТВА"));
     EXPECT_FALSE(driver.Sees("ПОБЕДА!"));  // unless it is the card of the result, written smaller
     Shot("battle_over");
+}
+
+TEST_F(BattleOnPhone, ItsMusicGivesWay) {
+    ASSERT_TRUE(Sees("СКОРО"));
+    const auto plays = [&] {
+        driver.Wait(2);
+        return WarMusic::Playing();
+    };
+    EXPECT_TRUE(plays());
+    auto sheet = Phone::I->Sheet("Лист", [](Ui& ui) { ui.Sub("…"); });
+    EXPECT_FALSE(plays());
+    sheet->Close();
+    EXPECT_TRUE(plays());
+    Engine::Prefs::Set("war_music", 0);  // as the settings do
+    EXPECT_FALSE(plays());
+    Engine::Prefs::Set("war_music", 1);
+    EXPECT_TRUE(plays());
+    Phone::I->OpenTab(ClubWarApp::MapsTab);
+    EXPECT_FALSE(plays());
 }
 
 TEST_F(BattleOnPhone, ADrawIsCalm) {

@@ -14,13 +14,18 @@ class Presents : public testing::Test {
     std::string Dm(const FakePhone& a, const FakePhone& b) {
         return "dm:" + std::to_string(std::min(a.id, b.id)) + ":" + std::to_string(std::max(a.id, b.id));
     }
-    std::string Give(FakePhone& from, const FakePhone& to, const std::string& channel, int64_t amount, int64_t paid = 0) {
+    std::string Give(FakePhone& from, const FakePhone& to, const std::string& channel, int64_t amount,
+                     int64_t paid = 0) {
         const NGroupReq gift{.who = to.id, .amount = amount, .channel = channel};
         return from.Pay<NRes>("/api/chat/gift", gift, paid ? paid : amount).error;
     }
-    int64_t Gifts() { return server.Data().Find("SELECT count(*) FROM inbox WHERE title LIKE 'Подарок%'").Number(0); }
-    NChatRes Show(FakePhone& who, const std::string& channel, const std::string& jpeg, const std::string& more = "") {
-        const auto call = who.Send("POST", "/api/chat/photo?channel=" + Engine::Http::Escape(channel) + more, jpeg);
+    int64_t Gifts() {
+        return server.Data().Find("SELECT count(*) FROM inbox WHERE title LIKE 'Подарок%'").Number(0);
+    }
+    NChatRes Show(FakePhone& who, const std::string& channel, const std::string& jpeg,
+                  const std::string& more = "") {
+        const auto call =
+            who.Send("POST", "/api/chat/photo?channel=" + Engine::Http::Escape(channel) + more, jpeg);
         return Engine::Json::Read<NChatRes>(call->Body()).value_or(NChatRes());
     }
     static std::string Jpeg(int width, int height) {
@@ -47,11 +52,16 @@ TEST_F(Presents, AGiftComesOnceADayToWhoBelongsToTheTalk) {
         std::string channel;
         int64_t amount, paid;
     } refused[] = {
-        {vera, talk, 5000, 0},        {anna, talk, 5000, 0},       {boris, talk, 999, 0},
-        {boris, talk, 5'000'001, 0},  {boris, talk, 5000, 1000},   {boris, "global", 5000, 0},
+        {vera, talk, 5000, 0},
+        {anna, talk, 5000, 0},
+        {boris, talk, 999, 0},
+        {boris, talk, 5'000'001, 0},
+        {boris, talk, 5000, 1000},
+        {boris, "global", 5000, 0},
         {boris, Dm(vera, boris), 5000, 0},
     };
-    for (auto& gift : refused) EXPECT_NE(Give(anna, gift.to, gift.channel, gift.amount, gift.paid), "") << gift.channel;
+    for (auto& gift : refused)
+        EXPECT_NE(Give(anna, gift.to, gift.channel, gift.amount, gift.paid), "") << gift.channel;
     EXPECT_EQ(Gifts(), 0);
 
     EXPECT_EQ(Give(anna, boris, talk, 5000), "");
@@ -59,7 +69,11 @@ TEST_F(Presents, AGiftComesOnceADayToWhoBelongsToTheTalk) {
     const NMsg card = Last(boris, talk);
     EXPECT_EQ(card.text, "🎁 Подарок для Борис Орлов: 5\u00A0000 ₽");
     EXPECT_EQ(card.gf, 1);
-    EXPECT_FALSE(anna.Post("/api/chat/edit", NMsgEditReq{card.id, "🎁 Подарок для Борис Орлов: 5 000 000 ₽"}).ok);
+    EXPECT_EQ(card.cr, boris.id) << "others may have his name";
+    EXPECT_FALSE(
+        anna.Post("/api/chat/edit",
+                  NMsgEditReq{card.id, "🎁 Подарок для Борис Орлов: 5 000 000 ₽"})
+            .ok);
     EXPECT_NE(Give(anna, boris, talk, 5000), "") << "another phone of hers knows nothing of the first";
     EXPECT_EQ(Give(boris, anna, talk, 5000), "");
     server.Restart(24 * 3600 + 1);
@@ -73,7 +87,8 @@ TEST_F(Presents, APhotoIsSeenByWhoMayReadItsTalk) {
     EXPECT_FALSE(Show(anna, talk, Jpeg(1081, 20)).ok);
     EXPECT_FALSE(Show(anna, "jail", Jpeg(30, 20)).ok);
     EXPECT_FALSE(Show(vera, talk, Jpeg(30, 20)).ok);
-    const auto sent = Show(anna, talk, Jpeg(30, 20), "&w=4000&h=1&text=" + Engine::Http::Escape("Моя машина"));
+    const auto sent =
+        Show(anna, talk, Jpeg(30, 20), "&w=4000&h=1&text=" + Engine::Http::Escape("Моя машина"));
     ASSERT_EQ(sent.messages.size(), 1u) << sent.error;
     const NMsg& photo = sent.messages[0];
     EXPECT_EQ(photo.text, "📷 Моя машина");
@@ -89,12 +104,14 @@ TEST_F(Presents, APhotoIsSeenByWhoMayReadItsTalk) {
 TEST_F(Presents, PhotosGoAfterThreeDaysOrAHundredMessages) {
     const auto photo = Show(anna, "global", Jpeg(30, 20)).messages.at(0);
     for (int i = 0; i < 99; i++)
-        server.Data().Run("INSERT INTO messages(channel, sender, time, lid, body) VALUES('global', 0, 0, '', '{}')");
+        server.Data().Run(
+            "INSERT INTO messages(channel, sender, time, lid, body) VALUES('global', 0, 0, '', '{}')");
     server.Restart(60);  // what is due each minute is done soon after the start
     boris.Login();
     usleep(1'500'000);
     EXPECT_EQ(Look(boris, photo.pi)->Status(), 200);
-    server.Data().Run("INSERT INTO messages(channel, sender, time, lid, body) VALUES('global', 0, 0, '', '{}')");
+    server.Data().Run(
+        "INSERT INTO messages(channel, sender, time, lid, body) VALUES('global', 0, 0, '', '{}')");
     server.Restart(60);
     boris.Login();
     for (int i = 0; i < 100 && Look(boris, photo.pi)->Status() != 404; i++) usleep(50'000);

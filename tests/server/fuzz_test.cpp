@@ -4,7 +4,9 @@
 
 #include "Net/Wire/WireMarket.h"
 #include "made_up.h"
+#include "server/Staff/Staff.h"
 #include "spoil.h"
+#include "staff_here.h"
 
 namespace {
 
@@ -49,6 +51,7 @@ TEST(Fuzz, EveryRouteSurvivesBrokenRequests) {
             if (door->leadsOut && round % 10 < 8) continue;
             if (!anna) {
                 Settle(server, *(anna = std::make_unique<FakePhone>(server, "Анна")));
+                SignIn(server, *anna, Server::Staff::Owner);
                 Offer(boris);
             }
             const auto [path, whole, sum] = door->MakeUp(chance);

@@ -47,7 +47,7 @@ TEST(Players, AreShownToOthersAsTheirPhonesTell) {
     const NEventsReq lines{
         {{.time = 5, .amount = 700, .text = "Смена"}, {.time = 6, .amount = 700, .text = "Смена"}}};
     for (int again = 0; again < 2; again++) EXPECT_TRUE(anna.Post("/api/me/events", lines).ok);
-    EXPECT_EQ(server.Data().Find("SELECT count(*) FROM journal").Number(0), 2);
+    EXPECT_EQ(server.Data().Find("SELECT count(*) FROM journal WHERE kind = 'game'").Number(0), 2);
 
     auto counts = anna.Get<NCarCounts>("/api/cars/counts").counts;
     EXPECT_EQ(counts[1], 1);

@@ -1,6 +1,7 @@
 // What the administration tells everybody, and what players wear around their avatars.
 #include "Net/Wire/WireShows.h"
 #include "UI/Chat/TgChat.h"
+#include "UI/Shows/Broadcasts.h"
 #include "UI/Shows/Fest.h"
 #include "phone_here.h"
 
@@ -30,6 +31,20 @@ TEST_F(Broadcasting, ReachesEverybodyOnceAndOneAfterTheOther) {
     EXPECT_EQ(Pending(late), 0u) << "it was sent before she played";
 }
 
+TEST_F(Broadcasting, ThatWaitedTogetherLeadFromOneToTheNext) {
+    for (auto record : {R"({"title":"Раз"})", R"({"title":"Два"})"})
+        server.Data().Run(
+            "INSERT INTO broadcasts(time, by, target, fest, record) "
+            "SELECT created + 1, 0, 0, 0, ? FROM accounts WHERE id = ?",
+            record, player);
+    Broadcasts::Fetch();
+    ASSERT_TRUE(Sees("Далее"));
+    EXPECT_TRUE(driver.Sees("Раз"));
+    driver.Tap("Далее");
+    ASSERT_TRUE(Sees("Понятно"));
+    EXPECT_TRUE(driver.Sees("Два"));
+}
+
 TEST_F(Broadcasting, AMessageOfAnyLengthKeepsItsButtonInReach) {
     std::string text;
     for (int line = 0; line < 100; line++) text += "да\n";
@@ -44,7 +59,8 @@ TEST_F(Broadcasting, AMessageOfAnyLengthKeepsItsButtonInReach) {
 TEST_F(Broadcasting, AFestiveGiftIsThereOnceAndBeforeTheShowTellsOfIt) {
     const int64_t before = Game::S->account;
     const size_t cars = Game::S->cars.size();
-    Order({"fest", R"({"year":2027,"theme":"ny","gift":"Машина","amount":500000,"title":"С праздником"})", "6"});
+    Order({"fest", R"({"year":2027,"theme":"ny","gift":"Машина","amount":500000,"title":"С праздником"})",
+           "6"});
     EmptyInbox();
     EXPECT_EQ(Game::S->account, before + 500'000);
     EXPECT_EQ(Game::S->cars.size(), cars + 1);
@@ -53,9 +69,8 @@ TEST_F(Broadcasting, AFestiveGiftIsThereOnceAndBeforeTheShowTellsOfIt) {
     driver.Tap("С Новым годом! 🎄");
     driver.Wait(1);
     EXPECT_FALSE(driver.Sees("С Новым годом! 🎄"));
-    EXPECT_TRUE(Soon([&] {
-        return bool(server.Data().Find("SELECT 1 FROM broadcasts_seen WHERE player = ?", player));
-    }));
+    EXPECT_TRUE(Soon(
+        [&] { return bool(server.Data().Find("SELECT 1 FROM broadcasts_seen WHERE player = ?", player)); }));
     EXPECT_EQ(Pending(anna, "/api/fest"), 1u);
 }
 
@@ -75,8 +90,12 @@ TEST_F(Broadcasting, HoldsAPlayerUntilHeIsReleased) {
 TEST(Frames, TheGoldenOneGoesWithTheStatus) {
     RunningServer server;
     FakePhone anna(server, "Анна"), boris(server, "Борис");
-    const auto wears = [&] { return boris.Get<NPlayerRes>("/api/players/" + std::to_string(anna.id)).player->fr; };
-    const auto wear = [&](const char* id) { return anna.Post<NFramesRes>("/api/frames/select", NFrameReq{id}).ok; };
+    const auto wears = [&] {
+        return boris.Get<NPlayerRes>("/api/players/" + std::to_string(anna.id)).player->fr;
+    };
+    const auto wear = [&](const char* id) {
+        return anna.Post<NFramesRes>("/api/frames/select", NFrameReq{id}).ok;
+    };
     EXPECT_FALSE(wear("vip"));
     EXPECT_FALSE(wear("r6"));
     EXPECT_TRUE(wear("f07"));

@@ -11,6 +11,7 @@
 #include "Net/Wire/WireWar.h"
 #include "found_club.h"
 #include "server/Features.h"
+#include "staff_here.h"
 
 namespace {
 
@@ -286,6 +287,18 @@ TEST_F(ClubBattle, ACrowdTapsWithoutWaiting) {
                 of(0.99), server.Busy() - before);
     EXPECT_EQ(View(dasha).a.score + View(dasha).b.score, int64_t(6 * phones));
     EXPECT_LT(of(0.5), 20) << "and 99 of 100 on a machine that has nothing else to do";
+}
+
+TEST_F(ClubBattle, TheOwnerStartsOneAtOnce) {
+    const auto start = [&] { return dasha.Post<NRes>("/api/qel/owner/war/test", WarTestReq{10}).error; };
+    SignIn(server, dasha, 6);
+    EXPECT_NE(start(), "");
+    SignIn(server, dasha, 7);
+    EXPECT_EQ(start(), "");
+    const auto view = View(dasha);
+    EXPECT_EQ(view.phase, NWarView::Announced);
+    EXPECT_EQ(view.end - view.start, 600);
+    EXPECT_EQ(start(), "Битва уже объявлена или идёт");
 }
 
 TEST_F(ClubBattle, ADeclaredWarIsFoughtInItsWindow) {

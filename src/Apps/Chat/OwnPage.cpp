@@ -29,8 +29,10 @@ void OwnCard(Ui& ui) {
     Ui card = ui.In(ui.Card(16, 10, ui.T.card, 20));
     Ui row = card.In(card.Row(-1, 14));
     auto avatar = NetUi::Ava(row, Game::S->avatar, me.nick, 60, true, me.id, me.photo);
-    const auto frame = Frames::Decorate(avatar, staff ? 2 : vip ? 1 : 0, NickLook::Pos(me.sr, me.sl), me.fr,
-                                        60, true);
+    const bool over = !vip && me.fr == Frames::Vip.id;  // the card may be older than the end of the status
+    const int32_t role = staff ? 2 : vip;
+    const auto frame =
+        Frames::Decorate(avatar, role, NickLook::Pos(me.sr, me.sl), over ? "" : me.fr, 60, true);
     Frames::Room(avatar, frame, 60);
     const MaybeColor color = staff ? MaybeColor(TgChat::AdminRed)
                              : vip ? MaybeColor(TgChat::VipGold)

@@ -67,6 +67,12 @@ void Arena::Build(const NWarView& war) {
     BuildVersus();
     BuildBar();
     BuildLines();
+    // Each of these changes in every step: what stands still around them is not drawn anew for that.
+    for (ObjectArg moving :
+         {ObjectArg(a_.halo), ObjectArg(b_.halo), ObjectArg(a_.frame), ObjectArg(b_.frame),
+          ObjectArg(versusGlow_), ObjectArg(versus_), ObjectArg(sparks_[0]), ObjectArg(sparks_[1]),
+          ObjectArg(sparks_[2]), ObjectArg(plate_), ObjectArg(barA_->Parent())})
+        U::Isolate(moving);
     object().Add<Ticker>()->Set(0.033f, [this] { Step(); });
 }
 

@@ -85,6 +85,7 @@ void TapButton::Build(const std::string& tag) {
     auto track = U::BottomStrip(U::Img(object(), Black.WithAlpha(0.3f), 0, "Track"), 0, 5);
     track_ = U::Img(track, White, 0, "Fill");
     fill_ = &track_->object();
+    for (ObjectArg moving : {ObjectArg(glow_), ObjectArg(sheen_), ObjectArg(icon_)}) U::Isolate(moving);
 }
 
 void TapButton::Tap() {
@@ -158,7 +159,8 @@ Ic IconOf(const std::string& word) {
 UnderWay boosting;
 
 void Pay(const NWarBoost& boost) {
-    if (boosting || !Running()) return;
+    if (!Running()) return;
+    if (boosting) return Phone::I->Toast("Подождите: прошлый буст ещё в пути", true);
     if (!Game::Pay(boost.price, "Война клубов: «" + boost.name + "»"))
         return Phone::I->Alert("Не хватает денег", "Нужно " + Fmt::Rub(boost.price) + ".",
                                {{"Закрыть", {}, Btn::Ghost}});

@@ -1,4 +1,5 @@
-// The card with the record, the equaliser, the seek bar and the buttons. It moves by itself: nothing is built anew.
+// The card with the record, the equaliser, the seek bar and the buttons. It moves by itself: nothing is built
+// anew.
 #include <array>
 #include <cmath>
 
@@ -76,6 +77,8 @@ void Record(ObjectArg card, Parts& parts) {
     Disc(label, "Hole", 8, U::Hex("#0B0B10"));
     U::Place(U::Img(label, White.WithAlpha(0.85f), 2.5f, "Mark"), 0.5f, 0.5f, 0, 16, 5, 5);
     auto shine = U::Place(U::Img(card, White.WithAlpha(0.07f), 0, "Shine"), 0.5f, 1, 0, -27, 10, 150);
+    shine->rect.SetPivot({0.5f, 0.5f});
+    shine->rect.SetPosition({0, -102});
     shine->rect.SetRotation(35);
 }
 
@@ -89,8 +92,8 @@ void Words(ObjectArg card, Parts& parts) {
     parts.status = U::TxtW(card, "", 12, App::Dim, Align::MiddleCenter, U::Wt::Medium);
     U::Place(parts.status, 0.5f, 1, 0, -216, 340, 18);
     for (size_t i = 0; i < parts.bars.size(); i++)
-        parts.bars[i] = U::Place(U::Img(card, App::Pink, 2, "Eq"), 0.5f, 1, 8 * static_cast<float>(i) - 16, -236,
-                                 5, 4);
+        parts.bars[i] =
+            U::Place(U::Img(card, App::Pink, 2, "Eq"), 0.5f, 1, 8 * static_cast<float>(i) - 16, -236, 5, 4);
 }
 
 void Progress(ObjectArg card, Parts& parts) {
@@ -179,7 +182,10 @@ void MoveTitle(Parts& parts) {
     if (more <= 0) return rect.SetPosition({-more / 2, 0});
     const double way = static_cast<double>(more / perSecond);
     const double t = std::fmod(Clock::Now() - parts.titleSince, 2 * (way + rest));
-    const double at = t < rest ? 0 : t < rest + way ? (t - rest) / way : t < 2 * rest + way ? 1 : 1 - (t - 2 * rest - way) / way;
+    const double at = t < rest             ? 0
+                      : t < rest + way     ? (t - rest) / way
+                      : t < 2 * rest + way ? 1
+                                           : 1 - (t - 2 * rest - way) / way;
     rect.SetPosition({-more * static_cast<float>(at), 0});
 }
 
@@ -191,8 +197,7 @@ void MoveBar(Parts& parts) {
     parts.fill->rect.SetAnchors({0, 0}, {std::max(share, 0.001f), 1});
     parts.fill->rect.SetOffsets({0, 0}, {0, 0});
     parts.knob->rect.SetPosition({share * BarWidth, 0});
-    parts.elapsed->SetText(
-        Fmt::Timer(parts.seek->dragging ? length * static_cast<double>(share) : at));
+    parts.elapsed->SetText(Fmt::Timer(parts.seek->dragging ? length * static_cast<double>(share) : at));
     parts.length->SetText(length > 0 ? Fmt::Timer(length) : "0:00");
 }
 

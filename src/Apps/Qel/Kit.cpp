@@ -226,6 +226,8 @@ void VSep(Ui& row) {
     Lux::Abs(U::Img(place, U::A(White, 0.08f)), 0, 0.15f, 1, 0.85f, 0, 0, 0, 0);
 }
 
+void Refused(Ui& ui, const std::string& why) { ui.Empty(Ic::Warn, "Ошибка", Strings::Literal(why)); }
+
 void Confirm(const std::string& title, const std::string& message, Action ok) {
     Phone::I->Alert(title, message,
                     {{"Отмена", {}, Btn::Ghost}, {"Подтвердить", std::move(ok), Btn::Danger}});

@@ -73,6 +73,7 @@ void StatusChip(Ui& ui, int32_t status);
 void CatChips(Ui& ui, int32_t selected, std::function<void(int32_t)> pick);  // -1 = all
 void StyleChips(Ui& ui, std::string_view current, bool none, std::function<void(const std::string&)> pick);
 
+void Refused(Ui& ui, const std::string& why);  // of an Answer: its `refusal`
 void Confirm(const std::string& title, const std::string& message, Action ok);
 
 // Formats

@@ -38,7 +38,7 @@ void PlayerCard(const std::string& query);  // PlayerCard.cpp
 // What a player's card leads to
 void ActivitySheet(int64_t player, const std::string& nick);         // Journal.cpp: all that he did
 void AuditSheet(const std::string& query, const std::string& nick);  // Journal.cpp: what he gave and got
-void MoneySheet(int64_t player, const std::string& nick);            // Economy.cpp
+void MoneySheet(int64_t player, const std::string& nick);            // MoneyMarks.cpp
 void EditAccount(int64_t player);                                    // Accounts.cpp
 void StaffMember(int64_t player);                                    // Roster.cpp
 
@@ -46,6 +46,7 @@ void StaffMember(int64_t player);                                    // Roster.c
 void BroadcastSheet();                      // Broadcasts.cpp
 void StaffRoster();                         // Roster.cpp
 void EconomySheet();                        // Economy.cpp
+void EcoSheet();                            // MoneyMarks.cpp; no button opens it
 void ResetByLoginSheet();                   // Saves.cpp
 void NamesSheet(const std::string& query);  // Names.cpp
 void Intelligence();                        // Intel.cpp

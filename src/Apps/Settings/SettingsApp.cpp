@@ -82,7 +82,7 @@ void AboutGame(Ui& ui) {
 
 void Vip(Ui& ui) {
     const bool vip = Net::IsVip();
-    const auto until = vip ? Clock::Format(static_cast<double>(Net::Me->vipUntil), "dd.MM.yyyy") : "";
+    const auto until = vip ? Clock::Format(static_cast<double>(VipUi::Until()), "dd.MM.yyyy") : "";
     ui.List().Item(Ic::Star, Gold, "VIP-статус",
                    vip ? "Активен до " + until : "Золотой ник, +50% к работе, без налогов и конфискаций",
                    vip ? "активен" : "", VipUi::Sheet, Gold);
@@ -103,8 +103,7 @@ void Extras(Ui& ui) {
         {Ic::Star, "#A78BFA", "Рамка профиля", "19 рамок и VIP — в «Телеге» и профиле", Frames::Sheet},
         {Ic::Heart, "#FFC93C", "Зал почёта", "Игроки, чьи идеи вошли в игру", Ideas::FameSheet}};
     auto list = ui.List();
-    for (auto& row : rows)
-        list.Item(row.icon, U::Hex(row.color), row.title, row.sub, "", row.open);
+    for (auto& row : rows) list.Item(row.icon, U::Hex(row.color), row.title, row.sub, "", row.open);
 
     const bool settled = Game::Now() < Game::CityNextAt();
     list.Item(Ic::Pin, U::Hex("#60A5FA"), "Мой город",

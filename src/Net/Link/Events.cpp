@@ -83,6 +83,7 @@ void ChatEdited(const NEvt& e) {
         (*found)->text = e.msg->text;
         (*found)->edited = e.msg->edited;
         (*found)->reactions = e.msg->reactions;
+        (*found)->pg = e.msg->pg;
     }
     MarkEdit(e.msg->channel);
     ChatVersion++;

@@ -11,7 +11,6 @@
 #include "Engine/Strings.h"
 #include "Start/Driver/Flaws.h"
 #include "Start/Driver/ScreenReader.h"
-#include "UI/Kit/ToCome.h"
 #include "UI/Phone.h"
 
 using namespace Engine;
@@ -151,7 +150,7 @@ void Explorer::Tour(const std::set<std::string>& only) {
     for (int32_t i = 0; i < AppCount; ++i) {
         const auto id = static_cast<AppId>(i);
         auto* app = Phone::I->AppOf(id);
-        if (!app || StillToCome(id) || (!only.empty() && !only.contains(AppName(id)))) continue;
+        if (!app || (!only.empty() && !only.contains(AppName(id)))) continue;
         Phone::I->OpenApp(id);
         driver_.Wait(1.5);
         const auto tabs = app->Tabs();

@@ -57,14 +57,14 @@ void AddCommon(Items& items, const Message& m) {
     auto add = [&](const char* label, Action action) { items.push_back({label, std::move(action)}); };
     if (m->from > 0 && win.input) add("Ответить", [m] { StartReply(m); });
     if (m->vo > 0) add(VoiceAudio::IsPlaying(m->vo) ? "Остановить" : "Прослушать", [m] { PlayVoice(m->vo); });
-    if (m->pi > 0) add("Открыть фото", [m] { ChatPhotos::View(m); });
+    if (m->pi > 0 && !m->pg) add("Открыть фото", [m] { ChatPhotos::View(m); });
     if (m->cl > 0 && Other(win.channel)) add("Перезвонить", CallBack);
     if (PlainText(*m)) add("Копировать текст", [m] { Copy(*m); });
     if (Real(m->id)) add("Выбрать", [m] { StartPick(m->id); });
 }
 
 void AddOwn(Items& items, const Message& m) {
-    if (PlainText(*m) && NetUi::Now() - m->time < EditableFor)
+    if (PlainText(*m) && m->gf < 1 && NetUi::Now() - m->time < EditableFor)  // a gift stays as it was
         items.push_back({"Изменить", [m] { StartEdit(m); }});
     auto remove = [m] { AskToDelete(m, "Удалить сообщение?", "Оно исчезнет у всех участников чата."); };
     items.push_back({"Удалить у всех", remove, true});

@@ -17,7 +17,8 @@ namespace TgChat {
 
 std::optional<GiftLine> GiftParse(const std::string& text) {
     // The amount as the sender wrote it; the wish may be absent.
-    static const std::string pattern = "^🎁 Подарок для (.+?): ([0-9\\s\u00A0\u202F,.]+) ₽(?: — «(.*)»)?$";
+    static const std::string pattern =
+        "^🎁 Подарок для (.+?): ([0-9\\s\u00A0\u202F,.]+) ₽(?: — «(.*)»)?$";
     const auto groups = Strings::Match(Strings::Trim(text), pattern);
     if (groups.size() < 4) return {};
     return GiftLine{groups[1], Strings::Trim(groups[2]), groups[3]};
@@ -41,7 +42,7 @@ void Shine(Ref<Image> card, float w) {
     });
 }
 
-void Draw(ObjectArg bubble, const GiftLine& gift, bool own, float x, float top, float w) {
+void Draw(ObjectArg bubble, const GiftLine& gift, bool own, bool forMe, float x, float top, float w) {
     auto card = U::Img(bubble, White, 14, "Gift");
     VGradient::On(card, Top, Bottom);
     U::Place(card, 0, 1, x - 2, -top, w + 4, 70);
@@ -52,17 +53,21 @@ void Draw(ObjectArg bubble, const GiftLine& gift, bool own, float x, float top, 
     U::Stretch(U::Sprite(box, Emoji::Get("🎁")), 7, 7, 7, 7);
 
     auto line = [&](const std::string& text, int size, U::Wt weight, float alpha, float y, float height) {
-        U::Place(Ellipsis::Line(card, Strings::Literal(text), size, U::A(Ink, alpha), weight), 0, 1, 68, y, w - 66,
-                 height);
+        U::Place(Ellipsis::Line(card, Strings::Literal(text), size, U::A(Ink, alpha), weight), 0, 1, 68, y,
+                 w - 66, height);
     };
     line("ПОДАРОК", 10, U::Wt::Bold, 0.75f, -9, 14);
     line(gift.amount + " ₽", 19, U::Wt::Bold, 1, -23, 24);
-    const bool mine = !own && Net::Me && Net::Me->nick == gift.to;
-    line(mine ? "для вас ❤" : "для " + gift.to, 12, U::Wt::SemiBold, 0.85f, -48, 16);
+    line(forMe ? "для вас ❤" : "для " + gift.to, 12, U::Wt::SemiBold, 0.85f, -48, 16);
     if (gift.wish.empty()) return;
-    auto wish = Ellipsis::Line(bubble, Strings::Literal("«" + gift.wish + "»"), 13, own ? U::A(White, 0.9f) : Text,
-                               U::Wt::Regular);
+    auto wish = Ellipsis::Line(bubble, Strings::Literal("«" + gift.wish + "»"), 13,
+                               own ? U::A(White, 0.9f) : Text, U::Wt::Regular);
     U::Place(wish, 0, 1, x, -(top + 74), w, 18);
+}
+
+// Players may have the same name: the id decides where the message has it.
+bool ForMe(const NMsg& m, const GiftLine& gift) {
+    return Net::Me && (m.cr > 0 ? m.cr == Net::Me->id : gift.to == Net::Me->nick);
 }
 
 }  // namespace
@@ -74,7 +79,9 @@ std::optional<Body> GiftBody(const NMsg& m, bool own, float head, float most) {
     const float w = std::min(most, std::max(head, usual));
     return Body{{w, gift->wish.empty() ? plain : withWish},
                 "",
-                [=, gift = *gift](ObjectArg bubble, float x, float top) { Draw(bubble, gift, own, x, top, w); }};
+                [=, gift = *gift, forMe = ForMe(m, *gift)](ObjectArg bubble, float x, float top) {
+                    Draw(bubble, gift, own, forMe, x, top, w);
+                }};
 }
 
 }  // namespace TgChat

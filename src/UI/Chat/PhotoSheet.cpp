@@ -5,6 +5,7 @@
 #include "Engine/Http.h"
 #include "Engine/Strings.h"
 #include "Engine/Worker.h"
+#include "Game/OfPlayer.h"
 #include "Net/Link/Runner.h"
 #include "UI/Chat/Attachments.h"
 #include "UI/Chat/ChatPhotos.h"
@@ -20,7 +21,7 @@ namespace {
 
 using Photo = std::shared_ptr<const ChatPhotos::Prepared>;
 
-bool sending = false;
+Game::OfPlayer<bool> sending;
 
 struct Letter {
     std::string channel, caption;
@@ -28,7 +29,7 @@ struct Letter {
 };
 
 void Sent(const Letter& letter, bool arrived) {
-    sending = false;
+    *sending = false;
     if (!arrived || !Shows(letter.channel)) return;
     if (letter.replyTo && win.replyId == letter.replyTo) CancelReply();
     if (!win.input || letter.caption.empty() || Strings::Trim(win.input->GetText()) != letter.caption) return;
@@ -39,7 +40,7 @@ void Sent(const Letter& letter, bool arrived) {
 
 void Send(const Photo& photo, Letter letter) {
     letter.caption = Strings::Trim(letter.caption);
-    sending = true;
+    *sending = true;
     Phone::I->Toast("Отправляем фото…");
     SendBytes({.channel = letter.channel,
                .path = "/api/chat/photo?channel=" + Http::Escape(letter.channel) +
@@ -57,7 +58,8 @@ void Preview(Ui& ui, const ChatPhotos::Prepared& photo, const TexturePtr& textur
     const float full = h * widest / w, height = std::min(full, highest);
     auto row = ui.Row(height, 0, Align::MiddleCenter);
     auto frame = U::Img(row, U::A(Black, 0.3f), 14, "Preview");
-    U::LE(frame, {.h = height, .w = full <= highest ? widest : std::max(leastW, w * highest / h), .flexW = 0});
+    U::LE(frame,
+          {.h = height, .w = full <= highest ? widest : std::max(leastW, w * highest / h), .flexW = 0});
     frame->object().Add<Mask>();
     auto picture = U::Stretch(U::New("Pic", frame));
     picture->Add<TextureImage>()->SetTexture(texture);
@@ -105,7 +107,7 @@ Task PrepareThen(std::string bytes, Letter letter) {
 }  // namespace
 
 void AttachPhoto() {
-    if (sending) return Phone::I->Toast("Фото ещё отправляется…");
+    if (*sending) return Phone::I->Toast("Фото ещё отправляется…");
     if (!ChatPhotos::AllowedIn(win.channel)) return Phone::I->Toast("В этот чат фото не отправить", true);
     AvatarPhotos::PickFor([letter = Letter{win.channel, "", win.replyId}](const std::string& bytes) {
         Net::RunTask([=] { return PrepareThen(bytes, letter); });

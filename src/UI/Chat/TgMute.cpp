@@ -31,7 +31,8 @@ Ids ReadIds(const std::string& key) {
 
 void WriteIds(const std::string& key, const Ids& ids) {
     std::vector<std::string> parts;
-    for (size_t i = 0; i < std::min(ids.size(), MostStored); i++) parts.push_back(std::to_string(ids[i]));
+    const size_t first = ids.size() - std::min(ids.size(), MostStored);  // the newest are kept
+    for (size_t i = first; i < ids.size(); i++) parts.push_back(std::to_string(ids[i]));
     Prefs::Set(key, Strings::Join(parts, ","));
     Prefs::Save();
 }

@@ -9,7 +9,10 @@ using namespace Engine;
 
 namespace Emoji {
 
-Sheet::Sheet(const std::string& path) : texture_(Resources::Picture(path)) {
+constexpr auto Unnamed = "Эмодзи";
+
+Sheet::Sheet(const std::string& path, const std::string& usual) : texture_(Resources::Picture(path)) {
+    ReadSettings(usual);
     const auto index = Resources::TextFile(path + "_index");
     if (!index) return;
     const auto lines = Strings::Split(Strings::Replace(*index, "\r", ""), "\n");
@@ -30,9 +33,9 @@ void Sheet::ReadPicture(const std::string& line) {
     const auto cell = fields.size() < 2 ? std::nullopt : Strings::ToInt(fields[1]);
     if (!cell) return;
     cells_[Norm(fields[0])] = static_cast<int>(*cell);
-    if (fields.size() < 3) return;
-    auto category = std::ranges::find(categories, fields[2], &Category::name);
-    if (category == categories.end()) category = categories.insert(categories.end(), {fields[2], {}});
+    const std::string name = fields.size() < 3 ? Unnamed : fields[2];
+    auto category = std::ranges::find(categories, name, &Category::name);
+    if (category == categories.end()) category = categories.insert(categories.end(), {name, {}});
     category->codes.push_back(fields[0]);
 }
 
@@ -45,7 +48,8 @@ SpritePtr Sheet::Find(const std::string& norm) const {
     };
     const int columns = std::max(1, setting("cols")), pad = setting("pad"), pitch = setting("cell");
     const float x = static_cast<float>(pad + cell->second % columns * pitch),
-                y = static_cast<float>(pad + cell->second / columns * pitch), side = static_cast<float>(setting("img"));
+                y = static_cast<float>(pad + cell->second / columns * pitch),
+                side = static_cast<float>(setting("img"));
     const float kx = static_cast<float>(texture_->Width()) / static_cast<float>(std::max(1, setting("w"))),
                 ky = static_cast<float>(texture_->Height()) / static_cast<float>(std::max(1, setting("h")));
     const float height = static_cast<float>(texture_->Height());
@@ -53,7 +57,7 @@ SpritePtr Sheet::Find(const std::string& norm) const {
 }
 
 static const Sheet& All() {
-    static const Sheet sheet("VendaroEmoji/emoji");
+    static const Sheet sheet("VendaroEmoji/emoji", "cell=113;img=105;pad=4;cols=18;w=2048;h=2048");
     return sheet;
 }
 
@@ -68,6 +72,18 @@ SpritePtr Get(std::string_view code) {
     return sprite;
 }
 
-const std::vector<Category>& Categories() { return All().categories; }
+// Without the sheet there are still those that Paint.cpp can draw.
+static std::vector<Category> Painted() {
+    std::vector<std::string> codes;
+    for (auto& code : Strings::Graphemes("😀😂🤣😊😍😘😎😉😅🙂🤔😮😢😭😡🤑😴🤯👍👎👏❤️💔🔥💯⭐✅❌💰💵🚗🚓🏁🔑🎉🏆🎁⚡👀💀🤡⏳📈"
+                                         "📉"))
+        codes.emplace_back(code);
+    return {{Unnamed, std::move(codes)}};
+}
+
+const std::vector<Category>& Categories() {
+    static const auto all = All().categories.empty() ? Painted() : All().categories;
+    return all;
+}
 
 }  // namespace Emoji

@@ -3,7 +3,8 @@
 //
 //     U::Sprite(box, Emoji::Get("🎁"));
 //
-// They stand on a sheet (assets/VendaroEmoji). What that lacks is painted in code, so there always is a picture.
+// They stand on a sheet (assets/VendaroEmoji). What that lacks is painted in code, so there always is a
+// picture.
 #pragma once
 #include <map>
 #include <string>
@@ -28,10 +29,11 @@ Painter Paint(std::string_view code);  // 96 × 96; what has no drawing of its o
 
 // Pictures on one texture. Its index tells in the first line how they stand ("cell=113;img=105;pad=4;cols=18;
 // w=2048;h=2048", in pixels of a sheet of that size); each further one is a code, a tab and its cell, counted
-// from the upper left, and perhaps a tab and the category.
+// from the upper left, and perhaps a tab and the category. What the first line leaves out is as in `usual`.
 class Sheet {
   public:
-    explicit Sheet(const std::string& path);  // "VendaroEmoji/emoji", its index with "_index"
+    Sheet(const std::string& path,
+          const std::string& usual);                        // "VendaroEmoji/emoji", its index with "_index"
     Engine::SpritePtr Find(const std::string& norm) const;  // none when it is not there
     std::vector<Category> categories;
 

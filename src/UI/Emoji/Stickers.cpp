@@ -55,7 +55,7 @@ std::string Preview(const std::string& text) {
 }
 
 SpritePtr Sprite(std::string_view emoji) {
-    static const Emoji::Sheet sheet("VendaroEmoji/stickers");
+    static const Emoji::Sheet sheet("VendaroEmoji/stickers", "cell=256;img=240;pad=8;cols=4;w=1024;h=2048");
     static std::map<std::string, SpritePtr> known;
     auto& sprite = known[Emoji::Norm(emoji)];
     if (!sprite || !sprite->Alive()) sprite = sheet.Find(Emoji::Norm(emoji));

@@ -5,8 +5,6 @@
 #include "Core/AppId.h"
 #include "UI/Ui.h"
 
-inline bool (*StillToCome)(AppId) = [](AppId) { return false; };  // the build only announces it
-
 void ToCome(const std::string& what);  // in passing
 void ToCome(Ui& ui, const std::string& what);
 Ui::Build PageToCome(const std::string& what);  // for Ui::Push

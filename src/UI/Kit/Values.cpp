@@ -158,7 +158,10 @@ void Ui::MiniBars(const std::vector<float>& values, Color c, float h,
         auto bar = U::Img(holder, c.WithAlpha(i + 1 == values.size() ? 1 : 0.45f), 4, "B");
         bar->object().rect.SetAnchors({0.18f, 0}, {0.82f, std::max(values[i] / most, 0.04f)});
         bar->object().rect.SetOffsets({0, 0}, {0, 0});
-        if (i < labels.size()) U::TxtW(column, labels[i], 10, T.sub2, Align::LowerCenter, U::Wt::Medium);
+        if (i >= labels.size()) continue;
+        auto label = U::TxtW(column, labels[i], 10, T.sub2, Align::LowerCenter, U::Wt::Medium);
+        label->SetWrap(false);  // wider than a bar of many
+        U::LE(label, {.w = 0});
     }
 }
 

@@ -171,14 +171,38 @@ Runner& Player() {
     return *Runner::I;
 }
 
+// New tracks -----------------------------------------------------------------------------------------------
+
+// What a file will be in the library; nothing is copied yet.
+MTrack Described(const std::string& source, const std::string& name) {
+    MTrack track;
+    track.id = Clock::UtcMs() * 10 + static_cast<int64_t>(Library().tracks.size() % 10);
+    track.file = std::to_string(track.id) + Ending(source);
+    auto title = name.empty() ? source.substr(source.rfind('/') + 1) : name;
+    if (!Ending(title).empty()) title.resize(title.rfind('.'));
+    track.title = Strings::Trim(Strings::Replace(title, "_", " "));
+    if (track.title.empty()) track.title = "Трек";
+    track.added = Clock::Utc();
+    return track;
+}
+
+bool Keep(const MTrack& track, bool copied) {
+    if (copied) {
+        Library().tracks.push_back(track);
+        Save();
+    } else {
+        Log::Warning("[MyMusic] import: " + track.title + " could not be copied");
+    }
+    return copied;
+}
+
 // Choosing files --------------------------------------------------------------------------------------------
 
 struct Copied {
     int done = 0, unsupported = 0;
 };
 void Tell(const Copied& copied) {
-    if (copied.done == 0)
-        return Phone::I->Toast("Не удалось добавить — нужен MP3, OGG или WAV", true);
+    if (copied.done == 0) return Phone::I->Toast("Не удалось добавить — нужен MP3, OGG или WAV", true);
     Phone::I->Toast("Добавлено треков: " + std::to_string(copied.done) +
                     (copied.unsupported == 0 ? ""
                                              : " · " + std::to_string(copied.unsupported) +
@@ -191,17 +215,26 @@ Task WaitPick(std::string folder, std::function<void()> done) {
     while (!Files::Exists(folder + "/done") && !Files::Exists(folder + "/cancel") && Clock::Now() < until)
         co_await Seconds(0.1);
     const bool chosen = Files::Exists(folder + "/done");
+    Files::MakeFolder(Folder());
     Copied copied;
     if (chosen)
         for (auto& line : Strings::Split(Files::Read(folder + "/list.txt").value_or(""), "\n")) {
             const auto parts = Strings::Split(line, "\t");
             if (parts[0].empty()) continue;
-            (Import(parts[0], parts.size() > 1 ? parts[1] : "") ? copied.done : copied.unsupported)++;
-            co_await NextFrame();  // a long album holds up no frame for long
+            const auto track = Described(parts[0], parts.size() > 1 ? parts[1] : "");
+            auto job = Worker::Start([from = parts[0], to = Folder() + "/" + track.file] {
+                return Supported(Ending(from)) && Files::Copy(from, to);
+            });
+            co_await Until(job);
+            (Keep(track, !job.Failed() && job.Take()) ? copied.done : copied.unsupported)++;
         }
     Files::RemoveFolder(folder);
     Busy = false;
-    if (!chosen || !Phone::I) co_return;
+    if (!Phone::I) co_return;
+    if (!chosen) {  // the app's button is there again
+        if (Phone::CurrentApp() == AppId::MyMusic) Phone::I->RefreshNow();
+        co_return;
+    }
     Tell(copied);
     if (done) done();
 }
@@ -275,25 +308,10 @@ void Stop() {
 }
 
 bool Import(const std::string& source, const std::string& name) {
-    const auto ending = Ending(source);
-    if (!Supported(ending)) return false;
-    auto& tracks = Library().tracks;
-    MTrack track;
-    track.id = Clock::UtcMs() * 10 + static_cast<int64_t>(tracks.size() % 10);
-    track.file = std::to_string(track.id) + ending;
+    if (!Supported(Ending(source))) return false;
+    const auto track = Described(source, name);
     Files::MakeFolder(Folder());
-    if (!Files::Copy(source, Folder() + "/" + track.file)) {
-        Log::Warning("[MyMusic] import: " + source + " could not be copied");
-        return false;
-    }
-    auto title = name.empty() ? source.substr(source.rfind('/') + 1) : name;
-    if (!Ending(title).empty()) title.resize(title.rfind('.'));
-    track.title = Strings::Trim(Strings::Replace(title, "_", " "));
-    if (track.title.empty()) track.title = "Трек";
-    track.added = Clock::Utc();
-    tracks.push_back(std::move(track));
-    Save();
-    return true;
+    return Keep(track, Files::Copy(source, Folder() + "/" + track.file));
 }
 
 void Remove(int64_t id) {

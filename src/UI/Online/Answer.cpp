@@ -17,7 +17,7 @@ namespace {
 constexpr size_t MostKnown = 40;     // pages that are remembered
 constexpr double WithoutAnswer = 4;  // seconds until it is tried again while there is nothing to show
 constexpr float EachLook = 0.1f;     // seconds between looks at whether something has come
-constexpr double Expired = -99;      // the time of what is to be asked for at once
+constexpr double Expired = -1e9;     // the time of what is to be asked for at once, however seldom else
 constexpr double OfNews = 0.25;      // news come in bursts: so much of `every` lies between two looks
 
 // What has come appears below what stood on the page before.

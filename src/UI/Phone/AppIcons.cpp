@@ -6,7 +6,6 @@
 #include "Game/Model.h"
 #include "Game/Trade/Auction.h"
 #include "UI/Kit/Ticker.h"
-#include "UI/Kit/ToCome.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Phone/BackKey.h"
 #include "UI/Phone/Hooks.h"
@@ -26,11 +25,8 @@ ObjectRef DropShadow(ObjectArg icon, float alpha) {
                     100);
 }
 
-// Apps that are still to come are pale.
-Color ColorOf(AppId id) { return U::A(White, StillToCome(id) ? 0.5f : 1); }
-
 Ref<Image> Glyph(ObjectArg icon, AppId id) {
-    auto glyph = U::Sprite(icon, Art::AppIcon(id), ColorOf(id), "Glyph");
+    auto glyph = U::Sprite(icon, Art::AppIcon(id), {}, "Glyph");
     U::Place(glyph, 0.5f, 1, 0, 0, IconSize, IconSize);
     return glyph;
 }
@@ -94,7 +90,7 @@ void Phone::MakeFolder(ObjectArg parent, const Folder& folder, float x, float y)
     U::Place(box, 0.5f, 1, 0, 0, IconSize, IconSize);
     Ui::Border(box, 16, 0.18f);
     for (size_t i = 0; i < std::min<size_t>(9, folder.apps.size()); ++i) {
-        auto mini = U::Sprite(box, Art::AppIcon(folder.apps[i]), ColorOf(folder.apps[i]), "Mini");
+        auto mini = U::Sprite(box, Art::AppIcon(folder.apps[i]), {}, "Mini");
         U::Place(mini, 0, 1, 7 + 17.5f * static_cast<float>(i % 3), -7 - 17.5f * static_cast<float>(i / 3),
                  15, 15);
     }

@@ -25,6 +25,12 @@ void PushHelp() {
         Phone::I->BotPush(PhoneHooks::HelpTitle(), PhoneHooks::HelpText());
 }
 
+// It was about a screen that has gone. Dialogs and the page of the update lie on the same layer.
+void DropHelp() {
+    for (auto& child : Phone::I->netPush->Children())
+        if (child->Name() == "BotPush") child->Destroy();
+}
+
 void TellOfRecord() {
     double left = PhoneHooks::RecordLeft();
     if (left <= 0) return;
@@ -69,7 +75,7 @@ void Phone::TickServerScreens() {
     int kind = wanted == screens.end() ? -1 : static_cast<int>(wanted - screens.begin());
     if (kind != state->serverScreenKind) {
         if (state->serverScreen) state->serverScreen->Destroy();
-        U::Clear(netPush);  // the help was about that screen
+        DropHelp();
         state->serverScreenKind = kind;
         if (kind >= 0) {
             CloseEverything();
@@ -108,7 +114,7 @@ void Phone::TickOffline(bool registered) {
         return;
     }
     state->offlineScreen->Destroy();
-    U::Clear(netPush);
+    DropHelp();
     if (!registered) return;
     Toast("Соединение восстановлено");
     Game::MarkChanged();

@@ -100,6 +100,7 @@ void ShowAnnouncement(const NBroadcast& broadcast) {
     U::LE(U::New("Sp", card), 4);
 
     auto group = card->GetOrAdd<Group>();
+    group->SetAlpha(0);
     page->leave = [=] {
         Phone::I->Tween(
             0.18f,
@@ -140,8 +141,9 @@ void PersonalPage(ObjectArg page, const NBroadcast& broadcast, Action read) {
     auto ring = U::Place(U::Img(head, red.WithAlpha(0.16f), 60, "Ring"), 0.5f, 0.5f, 0, -2, 120, 120);
     ring->Add<Pulse>()->amount = 0.06f;
     Disc(head, red, U::Hex("#7F1D1D"), Ic::Shield, 88, 22);
-    U::LE(U::TxtW(column, "ЛИЧНО ВАМ · АДМИНИСТРАЦИЯ QEL", 12, red, Align::MiddleCenter, U::Wt::Bold, "Label"),
-          16);
+    U::LE(
+        U::TxtW(column, "ЛИЧНО ВАМ · АДМИНИСТРАЦИЯ QEL", 12, red, Align::MiddleCenter, U::Wt::Bold, "Label"),
+        16);
     U::TxtW(column, Literal(broadcast.title), 26, White, Align::MiddleCenter, U::Wt::Bold, "Title");
 
     auto card = U::Img(column, U::Hex("#15171D"), 20, "Card");
@@ -203,9 +205,7 @@ void Next() {
 }
 
 void Enqueue(const NBroadcast& broadcast) {
-    if (!state->seen.insert(broadcast.id).second || broadcast.fx == "fest") return;
-    state->queue.push_back(broadcast);
-    Next();
+    if (state->seen.insert(broadcast.id).second && broadcast.fx != "fest") state->queue.push_back(broadcast);
 }
 
 }  // namespace
@@ -214,6 +214,7 @@ void Fetch() {
     Net::Get<NBroadcastRes>("/api/broadcasts", [same = Game::SameRecord()](auto reply) {
         if (!same || !reply->ok) return;
         for (auto& broadcast : reply->items) Enqueue(broadcast);
+        Next();  // only now: the first one's button tells whether more follow
     });
 }
 
@@ -221,10 +222,13 @@ void Live(int64_t id, const std::string& title, const std::string& text, bool pe
           const std::string& from) {
     Enqueue({.id = id,
              .time = static_cast<int64_t>(Clock::Utc()),
-             .target = !personal ? 0 : Net::Me ? Net::Me->id : 1,
+             .target = !personal ? 0
+                       : Net::Me ? Net::Me->id
+                                 : 1,
              .nick = from,
              .title = title,
              .text = text});
+    Next();
 }
 
 std::string When(int64_t time) {

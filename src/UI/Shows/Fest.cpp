@@ -19,12 +19,15 @@ namespace {
 
 Game::OfPlayer<std::set<int64_t>> shown;
 
-bool Ready() { return Game::S && Game::S->registered && Broadcasts::MayBreakIn(); }
-
 Task WhenReady(NBroadcast greeting, Game::SameRecord same) {
-    while (!Ready()) co_await Seconds(1);
+    constexpr double patience = 180;  // with somebody who has not registered yet
+    const double late = Clock::Now() + patience;
+    auto ready = [late] {
+        return Broadcasts::MayBreakIn() && ((Game::S && Game::S->registered) || Clock::Now() >= late);
+    };
+    while (!ready()) co_await Seconds(1);
     co_await Seconds(1.2);
-    while (!Ready()) co_await Seconds(1);
+    while (!ready()) co_await Seconds(1);
     if (same) FestShow::Open(greeting);
 }
 
@@ -57,12 +60,15 @@ NBroadcast NewYearSample() {
             .theme = "ny",
             .sign = "С любовью, команда QEL ❤️",
             .lead = "Спасибо, что вы с нами!",
-            .body = "Дорогие вендарощики! Спасибо, что этот год вы были с нами. Желаем вам крепкого здоровья, "
-                    "успехов во всех делах, удачных сделок и большого благополучия вам и вашим близким. Пусть "
-                    "2027 год будет щедрым! 🎄\n\n🎁 Подарок каждому: новая машина от 10 млн ₽ — уже в гараже!",
+            .body =
+                "Дорогие вендарощики! Спасибо, что этот год вы были с нами. Желаем вам крепкого здоровья, "
+                "успехов во всех делах, удачных сделок и большого благополучия вам и вашим близким. Пусть "
+                "2027 год будет щедрым! 🎄\n\n🎁 Подарок каждому: новая машина от 10 млн ₽ — уже в "
+                "гараже!",
             .gift = "Новая машина от 10 млн ₽",
-            .wish = "Спасибо, что этот год вы были с нами! Пусть 2027-й будет щедрым на удачные сделки, а вам и "
-                    "вашим близким мы от всей души желаем:",
+            .wish =
+                "Спасибо, что этот год вы были с нами! Пусть 2027-й будет щедрым на удачные сделки, а вам и "
+                "вашим близким мы от всей души желаем:",
             .year = 2027};
 }
 

@@ -1,5 +1,5 @@
-// The New Year's scene: a night sky with snow and a garland, the old year that turns into the new one, a letter
-// with three wishes, and a gift.
+// The New Year's scene: a night sky with snow and a garland, the old year that turns into the new one, a
+// letter with three wishes, and a gift.
 #include <array>
 #include <cmath>
 
@@ -8,11 +8,11 @@
 #include "UI/Kit/VGradient.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Motion/Snow.h"
-#include "UI/Ui.h"
 #include "UI/Shows/Fest.h"
 #include "UI/Shows/FestShow.h"
 #include "UI/Shows/FireworksFx.h"
 #include "UI/Shows/ScrollText.h"
+#include "UI/Ui.h"
 
 using namespace Engine;
 using Strings::Literal;
@@ -155,14 +155,16 @@ void FestShow::GiftCard(ObjectArg column) {
     U::LE(card, 88);
     VGradient::On(card, U::Hex("#FFEAA8"), U::Hex("#F3AE36"));
     card->object().Add<Mask>();
+    Ui::Border(card, 22, 0.4f);
     U::HL(card, 12, 14, 14, 0, 0, Align::MiddleLeft);
     gift_ = &card->object();
 
     auto box = U::Img(card, White, 16, "Box");
     U::LE(box, {.h = 60, .w = 60, .flexW = 0, .minW = 60});
     VGradient::On(box, U::Hex("#FF5A6E"), U::Hex("#B4122F"));
+    Ui::Border(box, 16, 0.25f);
     U::Stretch(U::Sprite(box, Icons::Get(greeting_.amount < 1 ? Ic::Car : Ic::Cash), White), 13, 13, 13, 13);
-    auto bow = U::Place(U::Img(box, Gold, 11, "Bow"), 1, 1, 3, 3, 22, 22);
+    auto bow = U::Place(U::Img(box, Gold, 11, "Bow"), 1, 1, -3, -3, 22, 22);
     U::Stretch(U::Sprite(bow, Icons::Get(Ic::Gift), Ink), 4, 4, 4, 4);
 
     auto texts = U::New("Txt", card);
@@ -187,8 +189,14 @@ void FestShow::BuildNewYear() {
     Stars();
     FireworksFx::Over(object(), "Salute")->Show(Seed(), 44, 30);
     FestPaper::Rain(object(), Seed(), Papers(), 7);
-    Snow::Look look{.flakes = 40, .size = {10, 22}, .alpha = {0.45f, 0.8f}, .speed = {16, 38},
-                    .sway = {8, 26}, .swing = {0.9f, 0.9f}, .beyond = 24, .glimmer = 0,
+    Snow::Look look{.flakes = 40,
+                    .size = {10, 22},
+                    .alpha = {0.45f, 0.8f},
+                    .speed = {16, 38},
+                    .sway = {8, 26},
+                    .swing = {0.9f, 0.9f},
+                    .beyond = 24,
+                    .glimmer = 0,
                     .soft = true};
     U::Stretch(U::New("Snow", object()))->Add<Snow>()->look = look;
     look.soft = false;
@@ -207,6 +215,7 @@ void FestShow::BuildNewYear() {
     if (greeting_.amount > 0 || !greeting_.gift.empty()) GiftCard(column);
     if (!greeting_.sign.empty()) Line(column, Literal(greeting_.sign), 17, U::Hex("#FFC9D6"), 24);
     ThanksButton(column, "С Новым годом! 🎄", U::Hex("#FF5A6E"), U::Hex("#C8102E"), 54);
+    Ui::Border(button_, 18, 0.25f);
 }
 
 void FestShow::StepNewYear() {
@@ -216,7 +225,8 @@ void FestShow::StepNewYear() {
     }
     const float since = time_ - YearChanges;
     pulsing_->SetColor(pulsing_->GetColor().WithAlpha(
-        since < 0 ? 0.2f : std::min(1.0f, 0.34f + 0.6f * std::exp(-2.2f * since) + 0.05f * std::sin(2 * time_))));
+        since < 0 ? 0.2f
+                  : std::min(1.0f, 0.34f + 0.6f * std::exp(-2.2f * since) + 0.05f * std::sin(2 * time_))));
     pulsing_->object().rect.SetScale(since < 0 ? 0.9f : 1 + 0.35f * std::exp(-2.5f * since));
     if (!gift_) return;
     gift_->rect.SetScale(time_ < 2 ? 1 : 1 + 0.012f * std::sin(2.6f * (time_ - 2)));

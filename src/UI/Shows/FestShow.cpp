@@ -90,8 +90,13 @@ void FestShow::ThanksButton(ObjectArg column, const std::string& label, Color to
 namespace {
 
 const std::vector<Color>& Papers() {
-    static const std::vector<Color> colors{U::Hex("#FFD54A"), U::Hex("#FF4FA3"), U::Hex("#4FE3FF"),
-                                           U::Hex("#5CFF8A"), U::Hex("#B47CFF"), U::Hex("#FF8A3D"), White};
+    static const std::vector<Color> colors{U::Hex("#FFD54A"),
+                                           U::Hex("#FF4FA3"),
+                                           U::Hex("#4FE3FF"),
+                                           U::Hex("#5CFF8A"),
+                                           U::Hex("#B47CFF"),
+                                           U::Hex("#FF8A3D"),
+                                           White};
     return colors;
 }
 
@@ -107,7 +112,10 @@ void Message(ObjectArg column, const NBroadcast& greeting) {
     Ui::Border(card, 20, 0.14f);
     U::VL(card, 6, 18, 18, 14, 14);
     ScrollText(card, Literal(greeting.body.empty() ? greeting.text : greeting.body),
-               {.width = 314, .most = 250, .color = White.WithAlpha(0.9f), .align = Align::UpperCenter,
+               {.width = 314,
+                .most = 250,
+                .color = White.WithAlpha(0.9f),
+                .align = Align::UpperCenter,
                 .lineSpacing = 1.12f});
 }
 
@@ -124,7 +132,8 @@ void FestShow::BuildFestive() {
     auto column = Column(0);
     Line(column, "🎉  ПРАЗДНИК В «ВЕНДАРО АВТО»  🎉", 13, U::Hex("#FFD54A"), 22);
     if (greeting_.year >= 1 || greeting_.big >= 1) {
-        number_ = Line(column, greeting_.year >= 1 ? std::to_string(greeting_.year - 1) : "0", 104, White, 116);
+        number_ =
+            Line(column, greeting_.year >= 1 ? std::to_string(greeting_.year - 1) : "0", 104, White, 116);
         number_->SetWrap(false);
         number_->SetBestFit(40, 104);
         VGradient::On(number_, U::Hex("#FFF6C2"), U::Hex("#F59E0B"));
@@ -156,9 +165,9 @@ void FestShow::BuildFestive() {
 
 void FestShow::StepFestive() {
     pulsing_->SetColor(pulsing_->GetColor().WithAlpha(0.28f + 0.08f * std::sin(2.2f * time_)));
-    if (!sum_) return;
+    if (!gift_) return;
     const float share = Ease::OutCubic(Clamp01((time_ - GiftAt) / 1.3f));
-    sum_->SetText("+" + Fest::Group(Whole(share, greeting_.amount)) + " ₽");
+    if (sum_) sum_->SetText("+" + Fest::Group(Whole(share, greeting_.amount)) + " ₽");
     gift_->rect.SetScale(time_ < GiftAt ? 0.96f : 1 + 0.018f * std::sin(3 * (time_ - GiftAt)));
 }
 

@@ -46,8 +46,6 @@ constexpr std::array Perks{
          "Золотое имя, ободок у аватарки и пометка VIP — вас видно сразу"},
 };
 
-int64_t Until() { return Net::Me ? Net::Me->vipUntil : 0; }
-
 // The card --------------------------------------------------------------------------------------------------
 
 // A text in an empty field of the picture, given as shares of its sides, counted from its upper left corner.
@@ -84,8 +82,8 @@ void Card(Ui& ui, bool vip) {
 
     const auto art = Art::Shipped("VendaroBrand/vip_card");
     auto card = art ? U::Sprite(floating, art, {}, "Card", false)
-                    : U::Sprite(floating, Art::RoundGradient(U::Hex("#FFE7A3"), U::Hex("#A8740A")), {}, "Card",
-                                false);
+                    : U::Sprite(floating, Art::RoundGradient(U::Hex("#FFE7A3"), U::Hex("#A8740A")), {},
+                                "Card", false);
     if (!art) {
         card->SetMode(Image::Mode::Sliced);
         card->SetMultiplier(2.909091f);
@@ -103,8 +101,8 @@ void Card(Ui& ui, bool vip) {
 }
 
 void DaysLeft(Ui& ui) {
-    const auto days = static_cast<int64_t>(
-        std::max(0.0, std::ceil((static_cast<double>(Until()) - Game::Now()) / 86'400)));
+    const auto days =
+        static_cast<int64_t>(std::max(0.0, std::ceil((static_cast<double>(Until()) - Game::Now()) / 86'400)));
     Ui row = ui.In(ui.Row(26, 8, Align::MiddleCenter));
     row.Chip("осталось " + std::to_string(days) + " " + Fmt::Plural(days, "день", "дня", "дней"),
              U::Hex("#163322"), U::Hex("#4ADE80"), 12, true);
@@ -116,8 +114,8 @@ std::string SavingsLine(const Saved& saved) {
     std::string line;
     if (saved.debt >= 1) line = "Сейчас долг по штрафам и налогам " + Fmt::Rub(saved.debt);
     if (saved.spent >= 1)
-        line += std::string(saved.debt > 0 ? ", а за последние операции " : "За последние операции ") + "ушло " +
-                Fmt::Rub(saved.spent) + " на налоги, штрафы и страховки";
+        line += std::string(saved.debt > 0 ? ", а за последние операции " : "За последние операции ") +
+                "ушло " + Fmt::Rub(saved.spent) + " на налоги, штрафы и страховки";
     return line + ". С VIP — 0 ₽.";
 }
 
@@ -125,7 +123,9 @@ void Summary(Ui& ui, bool vip) {
     if (vip) {
         Ui card = ui.In(ui.Card(16, 4, U::Hex("#15200F")));
         card.W("VIP работает", 13, U::Wt::SemiBold, U::Hex("#86EFAC"));
-        card.W("Налоги и штрафы — 0 ₽, смены +50%, страховки бесплатно", 15, U::Wt::SemiBold, White);
+        card.W(
+            "Налоги и штрафы — 0 ₽, смены +50%, страховки бесплатно",
+            15, U::Wt::SemiBold, White);
         return;
     }
     const auto saved = WouldSave();
@@ -238,6 +238,8 @@ void Content(Ui& ui) {
     card.KV("Срок", "30 реальных дней");
     card.KV("Продление", "+30 дней к текущему сроку");
 }
+
+int64_t Until() { return Net::Me ? Net::Me->vipUntil : Game::S ? Game::S->vipCache : 0; }
 
 void Sheet() { Phone::I->Sheet("VIP-статус", Content); }
 

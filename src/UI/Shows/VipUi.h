@@ -1,5 +1,5 @@
-// VipUi: what VIP status gives, what it would have saved the player, and until when he has it. The same page is
-// an app (Apps/Vip) and a sheet that other screens open.
+// VipUi: what VIP status gives, what it would have saved the player, and until when he has it. The same page
+// is an app (Apps/Vip) and a sheet that other screens open.
 #pragma once
 #include "UI/Ui.h"
 
@@ -8,6 +8,7 @@ namespace VipUi {
 inline constexpr Color Gold = U::Hex("#FFC93C");
 
 void Sheet();
+int64_t Until();  // when the player's status ends; known without a connection too
 void Content(Ui& ui);
 
 struct Row {

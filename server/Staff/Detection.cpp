@@ -1,0 +1,165 @@
+// What makes a farm, and what makes one player with several accounts.
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "Game/Fmt.h"
+#include "server/Players/Players.h"
+#include "server/Staff/Evidence.h"
+#include "server/Staff/Intelligence.h"
+
+namespace Server::Intelligence {
+namespace {
+
+using Staff::Trace;
+
+constexpr int64_t Month = 30 * SecondsOfDay, LookedAgain = 600;  // seconds
+constexpr int32_t FreshUntil = 10;                               // level
+constexpr size_t LeastBots = 3;
+constexpr int64_t LeastFromBot = 50'000, MuchFromBots = 3'000'000;  // roubles
+constexpr int64_t MostGivers = 200, MostAtOnce = 20, MostAgain = 300;
+
+struct Giver {
+    int64_t player = 0, worth = 0;
+    bool fresh = false;
+    std::vector<Trace> traces = {};
+};
+
+// Whom the staff has cleared is only looked at for what he gives from then on.
+std::vector<Giver> GiversTo(Call& call, int64_t taker) {
+    std::vector<Giver> givers;
+    for (auto row =
+             call.db.Find("SELECT giver, sum(worth), level < ?3 AND created > ?2 AND rank = 0 FROM given g JOIN "
+                          "accounts ON accounts.id = giver WHERE taker = ?1 AND time > ?2 AND time > "
+                          "ifnull((SELECT max(at) FROM intel_cleared WHERE player IN (g.giver, g.taker)), 0) "
+                          "GROUP BY giver ORDER BY sum(worth) DESC LIMIT ?4",
+                          taker, call.now - Month, FreshUntil, MostGivers);
+         row; row.Next())
+        givers.push_back({row.Number(0), row.Number(1), row.Number(2) != 0});
+    for (auto& giver : givers) giver.traces = Staff::TracesOf(call, giver.player);
+    return givers;
+}
+
+std::string Accounts(size_t count) {
+    const auto n = static_cast<int64_t>(count);
+    return std::to_string(n) + " " + Fmt::Plural(n, "аккаунт", "аккаунта", "аккаунтов");
+}
+
+// Fresh accounts that share a phone or an address with each other. Newcomers who happen to sell to the same player
+// share none.
+std::vector<Giver> Bots(Call& call, const std::vector<Giver>& givers) {
+    std::vector<Giver> fresh, bots;
+    for (auto& giver : givers)
+        if (giver.fresh && giver.worth >= LeastFromBot) fresh.push_back(giver);
+    std::map<std::string, std::set<int64_t>> there;
+    for (auto& giver : fresh)
+        for (auto& trace : giver.traces) there[trace.id].insert(giver.player);
+    for (auto& giver : fresh) {
+        const bool linked = std::ranges::any_of(fresh, [&](auto& other) {
+            if (other.player == giver.player) return false;
+            const bool meet = std::ranges::any_of(
+                giver.traces, [&](auto& trace) { return there[trace.id].contains(other.player); });
+            if (!meet) return false;
+            const auto common = Staff::Compare(call, giver.traces, other.traces);
+            return common.phone || common.crowded;
+        });
+        if (linked) bots.push_back(giver);
+    }
+    return bots;
+}
+
+bool FindFarm(Call& call, int64_t taker, const std::vector<Giver>& givers) {
+    const auto bots = Bots(call, givers);
+    if (bots.size() < LeastBots) return false;
+    const auto own = Staff::TracesOf(call, taker);
+    int64_t worth = 0;
+    size_t phones = 0, addresses = 0;  // of bots, on which he was too
+    Finding farm{.kind = "farm", .main = taker};
+    for (auto& bot : bots) {
+        worth += bot.worth;
+        const auto common = Staff::Compare(call, bot.traces, own);
+        phones += common.phone;
+        addresses += common.address;
+        farm.suspects.push_back({bot.player, "бот", true});
+    }
+    farm.suspects.push_back({taker, "основной", phones + addresses > 0 || worth >= MuchFromBots});
+    farm.title = Accounts(bots.size()) + " → " + CardOrGone(call, taker).nick;
+    farm.evidence = {"Новые аккаунты до " + std::to_string(FreshUntil) + " уровня отдали одному игроку " +
+                         Fmt::Rub(worth),
+                     "У них общие телефоны или IP: " + Accounts(bots.size())};
+    if (phones) farm.evidence.push_back("Основной аккаунт был на телефоне ботов");
+    if (addresses) farm.evidence.push_back("Основной аккаунт был на IP ботов");
+    if (worth >= MuchFromBots)
+        farm.evidence.push_back("Основной аккаунт получил " + Fmt::Rub(MuchFromBots) + " и больше");
+    Keep(call, farm);
+    return true;
+}
+
+// By an address alone only the one who gives is blocked: else anybody could frame another.
+void FindTwins(Call& call, int64_t taker, const std::vector<Giver>& givers) {
+    const auto own = Staff::TracesOf(call, taker);
+    if (own.empty()) return;
+    Finding twins{.kind = "twink", .main = taker};
+    bool phone = false;
+    for (auto& giver : givers) {
+        const auto common = Staff::Compare(call, giver.traces, own);
+        if (!common.phone && !common.crowded) continue;
+        phone |= common.phone;
+        twins.suspects.push_back({giver.player, "отправитель", true});
+        twins.evidence.push_back(CardOrGone(call, giver.player).nick + ": " + Fmt::Rub(giver.worth) +
+                                 (common.phone ? " с того же телефона"
+                                               : " с того же IP, где больше двух аккаунтов"));
+    }
+    if (twins.suspects.empty()) return;
+    twins.title = (twins.suspects.size() == 1 ? CardOrGone(call, twins.suspects[0].player).nick
+                                              : Accounts(twins.suspects.size())) +
+                  " → " + CardOrGone(call, taker).nick;
+    twins.suspects.push_back({taker, "получатель", phone});
+    Keep(call, twins);
+}
+
+void LookAt(Call& call, int64_t taker) {
+    const auto givers = GiversTo(call, taker);
+    if (!givers.empty() && !FindFarm(call, taker, givers)) FindTwins(call, taker, givers);
+}
+
+void LookAtEach(Call& call, Row takers) {
+    std::vector<int64_t> players;
+    for (; takers; takers.Next()) players.push_back(takers.Number(0));
+    for (const int64_t player : players) LookAt(call, player);
+}
+
+}  // namespace
+
+void NoteGift(Call& call, int64_t giver, int64_t taker, int64_t worth) {
+    if (giver < 1 || taker < 1 || giver == taker || worth < 1 || ModeNow(call) == Mode::Off) return;
+    call.db.Run("INSERT INTO given(time, giver, taker, worth) VALUES(?, ?, ?, ?)", call.now, giver, taker, worth);
+}
+
+void LookAtNew(Call& call) {
+    constexpr auto fresh = "SELECT DISTINCT taker FROM given WHERE looked = 0 LIMIT ?";
+    if (!call.db.Find(fresh, 1) || ModeNow(call) == Mode::Off) return;
+    std::vector<int64_t> players;
+    for (auto row = call.db.Find(fresh, MostAtOnce); row; row.Next()) players.push_back(row.Number(0));
+    for (const int64_t player : players) {
+        call.db.Run("UPDATE given SET looked = 1 WHERE taker = ? AND looked = 0", player);
+        LookAt(call, player);
+    }
+}
+
+void LookAgain(Call& call) {
+    if (call.now / 60 % (LookedAgain / 60) || ModeNow(call) == Mode::Off) return;
+    LookAtEach(call, call.db.Find("SELECT DISTINCT taker FROM given WHERE time > ? LIMIT ?",
+                                  call.now - SecondsOfDay, MostAgain));
+}
+
+int32_t LookAtAll(Call& call) {
+    auto cases = [&] { return call.db.Find("SELECT count(*) FROM intel_cases").Number(0); };
+    const int64_t before = cases();
+    LookAtEach(call, call.db.Find("SELECT taker FROM given WHERE time > ? GROUP BY taker ORDER BY max(time) DESC "
+                                  "LIMIT ?",
+                                  call.now - Month, MostAgain));
+    return static_cast<int32_t>(cases() - before);
+}
+
+}  // namespace Server::Intelligence

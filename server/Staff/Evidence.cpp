@@ -1,0 +1,72 @@
+#include "server/Staff/Evidence.h"
+
+#include <algorithm>
+
+#include "Engine/Strings.h"
+#include "Net/Link/Session.h"
+
+namespace Server::Staff {
+namespace {
+
+constexpr int64_t Month = 30 * SecondsOfDay;
+constexpr int64_t Couple = 2, MostOfOnePerson = 50;  // accounts on one address
+
+bool IsEvidence(const Trace& trace) {
+    if (trace.IsAddress()) return !trace.id.starts_with("127.") && trace.id != "::1";
+    return !IsThisMachine(trace.id);
+}
+
+// Addresses are given to others after some time.
+bool Together(const Trace& one, const Trace& other) {
+    return one.kind == other.kind && one.id == other.id &&
+           (!one.IsAddress() ||
+            (one.first <= other.last + SecondsOfDay && other.first <= one.last + SecondsOfDay));
+}
+
+}  // namespace
+
+bool IsThisMachine(const std::string& device) {
+    static const std::string own[] = {Net::Hw(), Net::Drm()};
+    return !device.empty() && std::ranges::find(own, device) != std::end(own);
+}
+
+std::vector<Trace> TracesOf(Call& call, int64_t player) {
+    std::vector<Trace> traces;
+    for (auto row =
+             call.db.Find("SELECT kind, id, first, last FROM phones_used WHERE player = ? AND last > ?", player,
+                          call.now - Month);
+         row; row.Next()) {
+        const Trace trace{row.Text(0), row.Text(1), row.Number(2), row.Number(3)};
+        if (IsEvidence(trace)) traces.push_back(trace);
+    }
+    return traces;
+}
+
+Common Compare(Call& call, const std::vector<Trace>& one, const std::vector<Trace>& other) {
+    Common common;
+    for (auto& trace : one) {
+        if (std::ranges::none_of(other, [&](auto& his) { return Together(trace, his); })) continue;
+        if (!trace.IsAddress()) {
+            common.phone = true;
+            continue;
+        }
+        const int64_t there =
+            call.db
+                .Find("SELECT count(*) FROM phones_used WHERE kind = 'address' AND id = ? AND last > ?", trace.id,
+                      call.now - Month)
+                .Number(0);
+        if (there > MostOfOnePerson) continue;
+        common.address = true;
+        common.crowded |= there > Couple;
+    }
+    return common;
+}
+
+std::string Masked(const std::string& address) {
+    const bool six = address.find(':') != std::string::npos;
+    const auto parts = Engine::Strings::Split(address, six ? ":" : ".");
+    if (parts.size() < 2) return "*";
+    return six ? parts[0] + ":" + parts[1] + ":*" : parts[0] + "." + parts[1] + ".*.*";
+}
+
+}  // namespace Server::Staff
