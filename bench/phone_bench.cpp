@@ -23,7 +23,6 @@
 #include "Start/Launch.h"
 #include "UI/Items/Item3D.h"
 #include "UI/Items/KeyModels.h"
-#include "UI/Kit/ToCome.h"
 #include "UI/Phone.h"
 #include "UI/Phone/AppView.h"
 #include "UI/Shows/Fest.h"
@@ -130,7 +129,7 @@ void OpenApp(benchmark::State& state, AppId app, int times) {
 void OpenEachApp() {
     for (int32_t i = 0; i < AppCount; ++i) {
         const auto app = static_cast<AppId>(i);
-        if (!Phone::I->AppOf(app) || StillToCome(app)) continue;
+        if (!Phone::I->AppOf(app)) continue;
         for (auto [when, times] : {std::pair{"first", 1}, std::pair{"again", 3}})
             benchmark::RegisterBenchmark(("OpenApp/" + AppName(app) + "/" + when).c_str(), OpenApp, app,
                                          times)

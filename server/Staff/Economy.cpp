@@ -85,7 +85,7 @@ NEcoPoint Before(Call& call, int64_t time) {
 
 void Show(Call& call, const Member&, NEcoStatsRes& reply) {
     const auto known = Engine::Json::Read<NEcoStatsRes>(call.server.Setting(Latest));
-    const bool recent = known && call.now - known->cur.t < LooksRecent;
+    const bool recent = known && known->cur.players > 0 && call.now - known->cur.t < LooksRecent;
     reply = recent ? *known : Measure(call);
     if (!recent) call.server.SetSetting(Latest, Engine::Json::Write(reply));
     reply.ok = true;

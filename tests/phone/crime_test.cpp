@@ -35,12 +35,13 @@ class Thief : public PhoneInHand {
     }
     // Chance is on his side for the next draws: nobody notices him.
     static void BeLucky() {
+        constexpr int32_t most = 14;  // others draw too until the deed ends
         const double chance = static_cast<double>(Game::CrimeChance(Game::S->crime));
         for (int32_t seed = 1;; seed++) {
             Engine::Random draws(seed);
             int32_t lucky = 0;
-            while (lucky < 6 && draws.Sample() > chance) lucky++;
-            if (lucky < 6) continue;
+            while (lucky < most && draws.Sample() > chance) lucky++;
+            if (lucky < most) continue;
             Game::R = Engine::Random(seed);
             return;
         }

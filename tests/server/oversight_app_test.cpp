@@ -2,6 +2,8 @@
 #include "Apps/Qel/Activity.h"
 #include "Apps/Qel/Economy.h"
 #include "Apps/Qel/Themes.h"
+#include "Engine/Crypto.h"
+#include "Engine/Texture.h"
 #include "Net/Trade/Notary.h"
 #include "Net/Wire/WireClubs.h"
 #include "Net/Wire/WireMarket.h"
@@ -122,6 +124,19 @@ TEST_F(OversightHere, NamesAndCasesAreDecided) {
     driver.Tap("Переименовать");
     ASSERT_TRUE(Sees("Удалить описание"));
     Shot("rename");
+    Leave();
+
+    const NPhotoReq photo{Engine::Crypto::Base64(
+        Engine::Pictures::EncodeJpeg(Engine::Pixels{8, 8, std::vector<uint8_t>(8 * 8 * 4, 200)}, 90))};
+    ASSERT_EQ(anna.Post<NMeRes>("/api/me/photo", photo).error, "");
+    QelUi::NamesSheet("#" + std::to_string(anna.id));
+    driver.Wait(1);
+    driver.Tap("Фото");
+    ASSERT_TRUE(Sees("Удалить фото"));
+    Shot("photos");
+    driver.Tap("Удалить фото");
+    ASSERT_TRUE(Sees("Фото профиля игрока Анна Орлов"));
+    Shot("delete_photo");
     Leave();
 
     std::vector<std::unique_ptr<FakePhone>> bots;

@@ -70,9 +70,7 @@ TEST_F(PlayerCardHere, APlayerIsFoundAndMuted) {
 TEST_F(PlayerCardHere, ARestoredCopyComesToAPhoneThatWasOff) {
     auto upload = [](int64_t money) {
         Game::S->account = money;
-        bool done = false;
-        CloudSave::Upload(true, [&](auto&) { done = true; });
-        return done;
+        CloudSave::Upload(true, [](auto&) {});
     };
     auto stored = [&] {
         return server.Data().Find("SELECT count(*) FROM old_saves WHERE account = ?", player).Number(0);

@@ -103,7 +103,8 @@ void Rows(Ui& ui, const NAuditRes& d) {
     const auto suspicious = std::ranges::count_if(d.rows, &NAuditRow::suspicious);
     ui.Sub("Время — реальное, московское. Записей: " + std::to_string(d.rows.size()) +
                (suspicious ? " · подозрительных: " + std::to_string(suspicious) + " (выделены красным)" : "") +
-               ". Подозрительно: сумма от 5 000 000 ₽ или переводы одному игроку на 5 000 000 ₽ за сутки.",
+               ". Подозрительно: сумма от " + Fmt::Rub(LargeSum) + " или переводы одному игроку на " +
+               Fmt::Rub(LargeSum) + " за сутки.",
            11);
     const int all = static_cast<int>(d.rows.size()), shown = std::min(all, Widgets::PageSize("qel.audit", Step));
     std::optional<ListUi> list;  // ends at a suspicious row, which has a card of its own
