@@ -144,8 +144,8 @@ void OpenGarage(Driver& driver, int view) {
     Phone::I->GoHome();
     driver.Wait(1);
     Phone::I->OpenApp(AppId::Garage);
-    GarageApp::gView = view;
-    GarageApp::gShow = 300;
+    GarageApp::choice->view = view;
+    GarageApp::choice->most = 300;
     driver.Wait(1);
     Engine::App::Step(1 / 60.0f, true);
 }
@@ -174,13 +174,13 @@ BENCHMARK(ScrollGarage)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseManua
 void SearchGarage(benchmark::State& state) {
     Driver driver;
     OpenGarage(driver, 1);
-    GarageApp::gShow = GarageApp::Page;
+    GarageApp::choice->most = GarageApp::Page;
     for (auto _ : state) {
-        GarageApp::gFind = GarageApp::gFind.empty() ? "777" : "";
+        GarageApp::choice->search = GarageApp::choice->search.empty() ? "777" : "";
         Phone::I->View()->Rebuild();
         Engine::App::Step(1 / 60.0f);
     }
-    GarageApp::gFind = "";
+    GarageApp::choice->search = "";
 }
 BENCHMARK(SearchGarage)->Unit(benchmark::kMillisecond)->Iterations(100);
 

@@ -1,5 +1,4 @@
 // The state's auction as the player sees it. Bids go to a server that only listens.
-#include "Apps/Auction/AuctionApp.h"
 #include "Game/Hooks.h"
 #include "Game/Time/GameClock.h"
 #include "phone_in_hand.h"
@@ -8,7 +7,6 @@ class AuctionHall : public PhoneInHand {
   protected:
     void SetUp() override {
         PhoneInHand::SetUp();
-        AuctionApp::tab = 0;
         Game::S->account = 1'000'000;
         Hooks::NeedOnline = [] { return ""; };
         Hooks::Bid = [this](int32_t, int32_t, int64_t amount) { sent.push_back(amount); };

@@ -23,7 +23,7 @@ class ChatWindow : public PhoneInHand {
         PhoneInHand::SetUp();
         Net::Me = std::make_shared<NPlayer>(NPlayer{.id = Own, .nick = "Максим"});
         Net::ForgetChats();
-        drafts.clear();
+        drafts->clear();
         for (auto player : TgMute::Marked()) TgMute::SetMuted(player, false, "");
         Unlock();
     }

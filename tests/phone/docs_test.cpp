@@ -12,7 +12,6 @@ class Documents : public PhoneInHand {
         PhoneInHand::SetUp();
         Game::S->account = 10'000'000;
         Game::S->accountant = false;
-        GosApp::Term = 30;
         Unlock();
     }
     void Open() {
@@ -68,7 +67,7 @@ TEST_F(Documents, APolicyIsProlongedAsFarAsItMayBe) {
     auto car = AddCar();
     car->osagoUntil = Game::Now() + 300 * 320 - 1;
     car->kaskoUntil = Game::Now() + 300 * 365;
-    GosApp::Term = 90;
+    GosApp::nextPolicy->days = 90;
     OpenPapers(car);
     EXPECT_TRUE(driver.Sees("сейчас можно добавить 40 дней"));
     EXPECT_TRUE(driver.Sees("КАСКО оплачено на 360 дней вперёд"));

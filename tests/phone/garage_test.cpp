@@ -15,9 +15,6 @@ class Garage : public PhoneInHand {
   protected:
     void SetUp() override {
         PhoneInHand::SetUp();
-        GarageApp::gFilter = GarageApp::gSort = 0;
-        GarageApp::gView = -1;
-        GarageApp::gFind = "";
         Game::S->account = 10'000'000;
         Unlock();
     }
@@ -51,11 +48,11 @@ TEST_F(Garage, ListsManyCarsAPageAtATime) {
     Refresh();
     EXPECT_TRUE(driver.Sees("Вид: список"));
     for (int i = 0; i < 14; ++i) AddCar();
-    GarageApp::gShow = 40;
+    GarageApp::choice->most = 40;
     Refresh();
     EXPECT_EQ(Shown(), 40);
     EXPECT_TRUE(driver.Sees("Показать ещё 5 · осталось 5"));
-    GarageApp::gView = 0;  // what the player chose no longer depends on the number of cars
+    GarageApp::choice->view = 0;  // what the player chose no longer depends on the number of cars
     Phone::I->GoHome();
     Open();
     EXPECT_TRUE(driver.Sees("Вид: плитка"));
@@ -105,7 +102,7 @@ TEST_F(Garage, FindsCarsByNamePlateAndVin) {
 
 TEST_F(Garage, SearchesOnlyWhereTheFieldIsSeen) {
     for (int i = 0; i < 9; ++i) AddCar();
-    GarageApp::gFind = " нет такой ";
+    GarageApp::choice->search = " нет такой ";
     Open();
     EXPECT_TRUE(driver.Sees("Ничего не нашлось"));
     Game::S->cars.pop_back();

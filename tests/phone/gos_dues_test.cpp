@@ -12,7 +12,6 @@ class StateDues : public PhoneInHand {
         PhoneInHand::SetUp();
         Game::S->accountant = false;
         Game::S->cash = 0;
-        GosApp::Term = 30;
         Unlock();
     }
     List<Car> AddCars(int count) {

@@ -12,13 +12,6 @@ using namespace MarketOnline;
 
 class Marketplace : public PhoneInHand {
   protected:
-    void SetUp() override {
-        filter = cat = 0;
-        sort = Top;
-        q.clear();
-        mf = {};
-        PhoneInHand::SetUp();
-    }
     static std::string Models() {  // that the server is asked for; "all" without a wish
         const auto route = FeedRoute();
         const auto at = route.find("&models=");
@@ -29,10 +22,10 @@ class Marketplace : public PhoneInHand {
 TEST_F(Marketplace, AsksForWhatThePlayerHasChosen) {
     EXPECT_EQ(FeedRoute(), "/api/market?sort=0&region=-1&q=&pmin=0&pmax=0&take=1000");
     Game::S->region = 5;
-    filter = 1;
-    sort = Cheap;
-    q = " Лада&x ";
-    mf = {.color = 0, .ymax = 2010, .cmin = 50, .pmax = 7, .plate = true, .fresh = true};
+    choice->area = 1;
+    choice->sort = Cheap;
+    choice->search = " Лада&x ";
+    choice->filter = {.color = 0, .ymax = 2010, .cmin = 50, .pmax = 7, .plate = true, .fresh = true};
     EXPECT_EQ(FeedRoute(),
               "/api/market?sort=1&region=5&q=%D0%9B%D0%B0%D0%B4%D0%B0%26x&pmin=0&pmax=7&ymax=2010&cmin=50"
               "&color=0&plate=1&fresh=1&take=1000");
@@ -40,19 +33,19 @@ TEST_F(Marketplace, AsksForWhatThePlayerHasChosen) {
 
 TEST_F(Marketplace, TellsTheServerWhichModelsFit) {
     EXPECT_EQ(Models(), "all");
-    cat = 1;
+    choice->cat = 1;
     EXPECT_EQ(Models(), CatModels(1));
-    mf.brand = "Lada";
+    choice->filter.brand = "Lada";
     const auto ladas = Models();
     ASSERT_NE(ladas, CatModels(1));
     for (auto& row : Engine::Strings::Split(ladas, ",")) {
         auto& model = Data::Cars().at(static_cast<size_t>(*Engine::Strings::ToInt(row)));
         EXPECT_EQ(Game::Brand(model) + std::to_string(model.cls), "Lada0");
     }
-    cat = 6;  // no buses of this brand
+    choice->cat = 6;  // no buses of this brand
     EXPECT_EQ(Models(), "-1");
-    sort = Favourites;  // they know no categories
-    mf.brand.clear();
+    choice->sort = Favourites;  // they know no categories
+    choice->filter.brand.clear();
     EXPECT_EQ(Models(), "all");
 }
 
@@ -148,7 +141,7 @@ TEST_F(Marketplace, OnlyTheButtonAppliesTheFilter) {
     EXPECT_TRUE(driver.Sees("Показать · условий 1"));
     Phone::I->OpenSheets().back()->Close(true);
     driver.Wait(0.5);
-    EXPECT_EQ(mf.Count(), 0);
+    EXPECT_EQ(choice->filter.Count(), 0);
 
     FilterSheet();
     driver.Wait(1);
@@ -161,5 +154,5 @@ TEST_F(Marketplace, OnlyTheButtonAppliesTheFilter) {
     }
     driver.Tap("Показать · условий 1");
     driver.Wait(0.5);
-    EXPECT_EQ(std::pair(mf.ymin, mf.ymax), std::pair(2010, 2020));
+    EXPECT_EQ(std::pair(choice->filter.ymin, choice->filter.ymax), std::pair(2010, 2020));
 }

@@ -23,7 +23,7 @@ class ChatDeeds : public PhoneHere {
     }
     void TearDown() override {
         TgChat::Close(true);
-        TgChat::drafts.clear();
+        TgChat::drafts->clear();
         PhoneHere::TearDown();
     }
     void Open(const std::string& channel, const std::string& title) {

@@ -18,7 +18,7 @@ class ChatWindow : public PhoneHere {
   protected:
     void TearDown() override {
         TgChat::Close(true);
-        TgChat::drafts.clear();
+        TgChat::drafts->clear();
         for (auto id : TgMute::Marked()) TgMute::SetSilent(id, false, "");
         PhoneHere::TearDown();
     }

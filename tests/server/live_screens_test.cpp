@@ -15,7 +15,6 @@ class LiveHall : public PhoneHere {
   protected:
     void SetUp() override {
         PhoneHere::SetUp();
-        App::sortMode = 0;
         Game::S->garage = 3;
         Open();
     }
@@ -176,12 +175,12 @@ TEST_F(LiveHall, OrdersAndRebuildsByWhatMatters) {
     add(3, 100'000, 250'000, 2, 20, 300);
     App::data.Take(std::make_shared<NPLotsRes>(list));
     const std::vector<int64_t> orders[] = {{3, 2, 1}, {1, 3, 2}, {2, 3, 1}, {2, 3, 1}, {3, 2, 1}};
-    for (App::sortMode = 0; App::sortMode < 5; App::sortMode++) {
+    for (App::choice->sort = 0; App::choice->sort < 5; App::choice->sort++) {
         std::vector<int64_t> ids;
         for (auto& l : App::Sorted(App::All())) ids.push_back(l->id);
-        EXPECT_EQ(ids, orders[App::sortMode]) << App::sortMode;
+        EXPECT_EQ(ids, orders[App::choice->sort]) << App::choice->sort;
     }
-    App::sortMode = 0;
+    App::choice->sort = 0;
 
     const auto before = App::Sig(list);
     list.lots[0].sellerNick = list.lots[1].leaderNick = "Другой";

@@ -15,13 +15,6 @@ namespace {
 
 class Market : public PhoneHere {
   protected:
-    void SetUp() override {
-        filter = cat = 0;
-        sort = Top;
-        q.clear();
-        mf = {};
-        PhoneHere::SetUp();
-    }
     int64_t List(int32_t model, int64_t price) {
         const NListReq offer{.price = price, .car = NewCarJson(model)};
         return anna.Post<NListingsRes>("/api/market", offer).listing->id;
@@ -43,7 +36,7 @@ TEST_F(Market, ShowsOnlyTheAnswerToTheLatestSearch) {
     EXPECT_TRUE(Sees(ModelName(3)));
 
     for (auto model : {7, 3}) {  // the second before the first is answered
-        q = ModelName(model);
+        choice->search = ModelName(model);
         AskAnew([] { Phone::I->View()->Rebuild(); });
     }
     ASSERT_TRUE(Soon([] { return feed.Last()->listings.size() == 1; }));

@@ -130,7 +130,7 @@ TEST_F(PlateMarket, PagesOfNine) {
     }
     Open();
     RynokApp::market.Take(reply);
-    RynokApp::sort = RynokApp::tierF = RynokApp::page = 0;
+    RynokApp::choice->sort = RynokApp::choice->tier = RynokApp::choice->page = 0;
     Phone::I->RefreshNow();
     driver.Wait(0.5);
     EXPECT_TRUE(driver.Sees("1 из 2"));
@@ -140,24 +140,24 @@ TEST_F(PlateMarket, PagesOfNine) {
         const auto middle = Phone::I->screen->rect.CenterInWorld();
         driver.Swipe(middle, middle + Engine::Vec2{-30, 0}, 0.2);
         driver.Wait(0.5);
-        EXPECT_EQ(RynokApp::page, 0) << "too short";
+        EXPECT_EQ(RynokApp::choice->page, 0) << "too short";
         driver.Swipe(middle, middle + Engine::Vec2{-70, 10}, 0.2);
         driver.Wait(0.5);
-        EXPECT_EQ(RynokApp::page, 1) << width;
+        EXPECT_EQ(RynokApp::choice->page, 1) << width;
         driver.Swipe(middle, middle + Engine::Vec2{70, 10}, 0.2);
         driver.Wait(0.5);
-        EXPECT_EQ(RynokApp::page, 0) << width;
+        EXPECT_EQ(RynokApp::choice->page, 0) << width;
     }
     EXPECT_TRUE(RynokApp::Turn(1, 2));
     EXPECT_FALSE(RynokApp::Turn(1, 2));
     driver.Wait(0.5);
     EXPECT_TRUE(driver.Sees("2 из 2"));
-    RynokApp::tierF = 4;
+    RynokApp::choice->tier = 4;
     Phone::I->RefreshNow();
     driver.Wait(0.5);
     EXPECT_TRUE(driver.Sees("1 из 1")) << "the page follows a shorter list";
-    RynokApp::tierF = 0;
-    RynokApp::sort = 2;
+    RynokApp::choice->tier = 0;
+    RynokApp::choice->sort = 2;
     EXPECT_EQ(RynokApp::Shown(reply)[0]->price, 10'009);
-    RynokApp::sort = 0;
+    RynokApp::choice->sort = 0;
 }

@@ -20,7 +20,7 @@ using LotParts::Live;
 
 const Theme AuctionApp::th = ::Theme::Make("#8B5CF6", "#7C3AED", "#2E1065", "#08060E", "#14111D")
                                  .Luxe(&LuxMetal::Amethyst, "#141020", "#06050A");
-int32_t AuctionApp::tab = 0;
+Game::OfPlayer<int32_t> AuctionApp::tab;
 
 int AuctionApp::Badge() const { return Game::OpenLots(); }
 void AuctionApp::Seen() { Game::S->unseenAuction = 0; }
@@ -75,11 +75,11 @@ void AuctionApp::Build(Ui& ui) {
 
     ui.Segments(
         {"Активные · " + std::to_string(running.size()), "Завершённые · " + std::to_string(finished.size())},
-        tab, [refresh = ui.Refresh](int picked) {
-            tab = picked;
+        *tab, [refresh = ui.Refresh](int picked) {
+            *tab = picked;
             refresh();
         });
-    if (tab == 0) {
+    if (*tab == 0) {
         if (running.empty())
             ui.Empty(Ic::Gavel, "Лотов пока нет",
                      "Лоты общие для всех игроков — новые появляются каждые пару минут.");

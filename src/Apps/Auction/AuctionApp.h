@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "Game/OfPlayer.h"
 #include "Game/Records.h"
 #include "UI/AppBase.h"
 
@@ -19,7 +20,7 @@ class AuctionApp : public AppBase {
     void Seen() override;
 
     static const ::Theme th;
-    static int32_t tab;  // 0 running lots, 1 finished ones
+    static Game::OfPlayer<int32_t> tab;  // 0 running lots, 1 finished ones
 
     using LotPtr = std::shared_ptr<Lot>;
     static void LotCard(Ui& ui, const LotPtr& lot);

@@ -7,6 +7,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Ledger.h"
+#include "Game/OfPlayer.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
 #include "UI/Phone.h"
@@ -18,11 +19,16 @@ namespace {
 using App = BankApp;
 
 enum Filter { All, Income, Outgoing };
-int histF = All;  // stays when the page is left
+struct Choice {
+    int filter = All;
+};
+Game::OfPlayer<Choice> choice;
 
 constexpr size_t Shown = 60;
 
-bool Passes(const Txn& txn) { return histF == All || (histF == Income ? txn.amount > 0 : txn.amount < 0); }
+bool Passes(const Txn& txn) {
+    return choice->filter == All || (choice->filter == Income ? txn.amount > 0 : txn.amount < 0);
+}
 
 std::string When(const Txn& txn) { return Fmt::Ago(Game::Now() - txn.time); }
 Color AmountColor(const Txn& txn) { return txn.amount >= 1 ? App::Plus : White; }
@@ -45,8 +51,8 @@ void BankApp::HistoryRows(Ui& ui, size_t max, bool filtered) {
         if (!filtered || Passes(*txn)) rows.push_back(txn);
     }
     if (rows.empty()) {
-        ui.Sub(histF == Income ? "Поступлений среди последних операций нет."
-                               : "Списаний среди последних операций нет.",
+        ui.Sub(choice->filter == Income ? "Поступлений среди последних операций нет."
+                                        : "Списаний среди последних операций нет.",
                13);
         return;
     }
@@ -61,16 +67,16 @@ void BankApp::HistoryRows(Ui& ui, size_t max, bool filtered) {
 }
 
 void BankApp::HistoryPage(Ui& ui) {
-    ui.Segments({"Все", "Доходы", "Расходы"}, histF, [refresh = ui.Refresh](int picked) {
-        histF = picked;
+    ui.Segments({"Все", "Доходы", "Расходы"}, choice->filter, [refresh = ui.Refresh](int picked) {
+        choice->filter = picked;
         refresh();
     });
-    if (histF != All) {
+    if (choice->filter != All) {
         int64_t sum = 0;
         for (auto& txn : Game::S->txns)
             if (Passes(*txn)) sum += txn->amount;
-        ui.Sub((histF == Income ? "Поступило" : "Потрачено") + std::string(" за последние операции: ") +
-                   Fmt::Rub(std::abs(sum)),
+        ui.Sub((choice->filter == Income ? "Поступило" : "Потрачено") +
+                   std::string(" за последние операции: ") + Fmt::Rub(std::abs(sum)),
                12);
     }
     Ui list = Widget(ui);

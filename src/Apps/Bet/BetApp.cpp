@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Apps/Bet/Bets.h"
+#include "Game/OfPlayer.h"
 #include "Game/Time/GameClock.h"
 #include "UI/Lux.h"
 #include "UI/Phone.h"
@@ -20,11 +21,14 @@ void BetApp::Backdrop(ObjectRef bg) {
 namespace {
 
 constexpr size_t ShownResults = 8;
-int32_t sport = -1;  // -1 = all
+struct Choice {
+    int32_t sport = -1;  // -1 = all
+};
+Game::OfPlayer<Choice> choice;
 
 void SportFilter(Ui& ui) {
-    ui.Segments({"Все", "Футбол", "Хоккей", "Баскет"}, sport + 1, [refresh = ui.Refresh](int picked) {
-        sport = picked - 1;
+    ui.Segments({"Все", "Футбол", "Хоккей", "Баскет"}, choice->sport + 1, [refresh = ui.Refresh](int picked) {
+        choice->sport = picked - 1;
         refresh();
     });
 }
@@ -47,8 +51,8 @@ void Line(Ui& ui) {
         ui.Button(
             "Сейчас идут матчи: " + std::to_string(live) + " — ставки по ходу игры",
             [] { Phone::I->OpenTab(1); }, Btn::Glass, 42, true, 13, Ic::Bolt);
-    const auto coming =
-        Matches(sport, &Match::starts, [](auto& match) { return !match.done && match.starts > Game::Now(); });
+    const auto coming = Matches(choice->sport, &Match::starts,
+                                [](auto& match) { return !match.done && match.starts > Game::Now(); });
     if (coming.empty())
         return ui.Empty(Ic::Trophy, "Линия пуста", "Новые матчи появляются каждые полминуты.");
     ui.Section("Скоро начнутся");
@@ -61,7 +65,7 @@ void Line(Ui& ui) {
 
 void LiveTab(Ui& ui) {
     SportFilter(ui);
-    const auto live = Matches(sport, &Match::ends, [](auto& match) { return Game::Live(match); });
+    const auto live = Matches(choice->sport, &Match::ends, [](auto& match) { return Game::Live(match); });
     ui.Section("Сейчас идут · " + std::to_string(live.size()));
     if (live.empty()) ui.Sub("Ни один матч не идёт. Загляните в «Линию» — ближайший начнётся скоро.", 13);
     for (auto& match : live) MatchCard(ui, match);

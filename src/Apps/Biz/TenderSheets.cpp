@@ -7,6 +7,7 @@
 #include "Engine/Strings.h"
 #include "Game/Company/RegionalMarket.h"
 #include "Game/Fmt.h"
+#include "Game/OfPlayer.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
@@ -22,7 +23,10 @@ namespace {
 constexpr Color Gold = U::Hex("#F7C948"), OwnCard = U::Hex("#0F2A22");
 constexpr int64_t ContractMinutes = 20;
 
-int cutPicked = 1;  // row of Game::TenderCuts; the next sheet begins with it
+struct Choice {
+    int cut = 1;  // row of Game::TenderCuts; the next sheet begins with it
+};
+Game::OfPlayer<Choice> choice;
 
 std::string CutText(float cut) { return cut <= 0 ? "без снижения" : "снижение " + BizApp::Percent(cut); }
 
@@ -40,15 +44,15 @@ void Bidders(Ui& ui, int32_t region) {
 
 float PickCut(Ui& ui) {
     const auto& cuts = Game::TenderCuts();
-    cutPicked = std::clamp(cutPicked, 0, static_cast<int>(cuts.size()) - 1);
+    choice->cut = std::clamp(choice->cut, 0, static_cast<int>(cuts.size()) - 1);
     std::vector<std::string> labels;
     for (float cut : cuts) labels.push_back((cut > 0 ? "−" : "") + BizApp::Percent(cut));
     ui.Caption("Снижение цены контракта");
-    ui.Segments(labels, cutPicked, [refresh = ui.Refresh](int picked) {
-        cutPicked = picked;
+    ui.Segments(labels, choice->cut, [refresh = ui.Refresh](int picked) {
+        choice->cut = picked;
         if (refresh) refresh();
     });
-    return cuts[static_cast<size_t>(cutPicked)];
+    return cuts[static_cast<size_t>(choice->cut)];
 }
 
 void Worth(Ui& ui, int32_t region, float bonus) {

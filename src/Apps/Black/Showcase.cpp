@@ -6,6 +6,7 @@
 #include "Core/Art.h"
 #include "Engine/Canvas.h"
 #include "Game/Fmt.h"
+#include "Game/OfPlayer.h"
 #include "Game/Plates/Plates.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
@@ -20,7 +21,11 @@ using App = BlackApp;
 using Offer = std::shared_ptr<PlateOffer>;
 
 enum Order : int32_t { Popular, Cheaper, Bargains };
-int32_t cat = -1, sort = Popular;  // chosen tier (-1 = all) and order; kept as long as the program runs
+struct Choice {
+    int32_t tier = -1;  // -1 = all
+    int32_t sort = Popular;
+};
+Game::OfPlayer<Choice> choice;
 
 int32_t TierOf(const PlateOffer& offer) { return Plates::Tier(Plates::Score(offer.num, offer.reg)); }
 std::string TierName(int32_t tier) { return Data::At(Plates::TierNames(), tier); }
@@ -37,11 +42,12 @@ std::string Seller(const PlateOffer& offer) { return Fmt::Rating(offer.rating) +
 
 List<PlateOffer> Listed() {
     auto offers = Game::S->black;
-    if (cat >= 0) std::erase_if(offers, [](auto& offer) { return TierOf(*offer) != cat; });
-    if (sort == Cheaper) std::ranges::stable_sort(offers, {}, [](auto& offer) { return offer->price; });
-    if (sort == Bargains)
+    if (choice->tier >= 0) std::erase_if(offers, [](auto& offer) { return TierOf(*offer) != choice->tier; });
+    if (choice->sort == Cheaper)
+        std::ranges::stable_sort(offers, {}, [](auto& offer) { return offer->price; });
+    if (choice->sort == Bargains)
         std::ranges::stable_sort(offers, std::greater(), [](auto& offer) { return Discount(*offer); });
-    if (sort == Popular)
+    if (choice->sort == Popular)
         std::ranges::stable_sort(offers, std::greater(), [](auto& offer) { return offer->rating; });
     return offers;
 }
@@ -142,9 +148,9 @@ void Categories(Ui& ui) {
     auto strip = ui.Carousel(36, 8);
     auto chip = [&](int32_t index, std::string_view name, const LuxMetal& metal, MaybeColor dot) {
         Lux::Chip(
-            strip, name, metal, index == cat,
+            strip, name, metal, index == choice->tier,
             [index, refresh = ui.Refresh] {
-                cat = index;
+                choice->tier = index;
                 refresh();
             },
             13, dot);
@@ -172,14 +178,15 @@ void BlackApp::Catalog(Ui& ui) {
     if (!Game::S->black.empty()) Featured(ui, LotOfTheDay());
     Categories(ui);
     Lux::SegmentsAnim(
-        ui, {"Популярные", "Дешевле", "Выгоднее"}, sort, R,
+        ui, {"Популярные", "Дешевле", "Выгоднее"}, choice->sort, R,
         [refresh = ui.Refresh](int picked) {
-            sort = picked;
+            choice->sort = picked;
             refresh();
         },
         40);
     const auto offers = Listed();
-    Lux::Header(ui, "Витрина · от частных продавцов", cat < 0 ? "Все номера" : TierName(cat), Pink,
+    Lux::Header(ui, "Витрина · от частных продавцов",
+                choice->tier < 0 ? "Все номера" : TierName(choice->tier), Pink,
                 [count = std::to_string(offers.size())] { return count + " шт."; });
     if (offers.empty())
         Empty(ui, Ic::Search, "Ничего не найдено",

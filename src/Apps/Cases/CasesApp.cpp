@@ -43,7 +43,7 @@ constexpr double Between = 2;  // from one salute to the next
 
 // Somebody has won one of the best cars.
 void LiveDrop(const NMsg& m) {
-    static double liveAt = -99;
+    static double liveAt = -99;  // whoever plays
     if (!Phone::I || !Game::S || !Game::S->registered || CaseOpening::Active()) return;
     if (std::abs(Game::Now() - static_cast<double>(m.time)) > Latest) return;
     const int32_t tier = LootCase::TierFrom(m.cid);

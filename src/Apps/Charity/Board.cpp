@@ -3,6 +3,7 @@
 #include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/OfPlayer.h"
 #include "Net/Link/Session.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Lux/LuxEffects.h"
@@ -16,7 +17,10 @@ using namespace Engine;
 namespace Fund {
 namespace {
 
-int board = 0;  // 0 = of all time, 1 = of seven days
+struct Choice {
+    int board = 0;  // 0 = of all time, 1 = of seven days
+};
+Game::OfPlayer<Choice> choice;
 
 void Donor(ObjectArg podium, const NCharityDonor& donor, const LuxMetal& metal) {
     const bool first = donor.rank == 1;
@@ -65,7 +69,7 @@ void Podium(Ui& ui, const std::vector<NCharityDonor>& donors) {
 }
 
 void TheOthers(Ui& ui, const std::vector<NCharityDonor>& donors) {
-    const bool ever = board == 0;
+    const bool ever = choice->board == 0;
     Lux::Header(ui, ever ? "Значок «Меценат» — у десяти первых" : "Самые щедрые за 7 дней", "Доска почёта",
                 Rose);
     auto list = Lux::List(ui, M, CardTop, CardBottom);
@@ -93,11 +97,11 @@ void OwnPlace(Ui& ui, const NCharityRes& state) {
 }  // namespace
 
 void Board(Ui& ui, const NCharityRes& state) {
-    Lux::SegmentsAnim(ui, {"За всё время", "За неделю"}, board, M, [](int picked) {
-        board = picked;
+    Lux::SegmentsAnim(ui, {"За всё время", "За неделю"}, choice->board, M, [](int picked) {
+        choice->board = picked;
         Phone::I->RefreshNow();
     });
-    const auto& donors = board == 0 ? state.top : state.weekTop;
+    const auto& donors = choice->board == 0 ? state.top : state.weekTop;
     if (donors.empty()) {
         Ui box = Lux::Box(ui, M, 18, CardTop, CardBottom);
         box.Label("Пока пусто — станьте первым на доске почёта.", 14, ui.T.sub);
@@ -105,7 +109,7 @@ void Board(Ui& ui, const NCharityRes& state) {
     }
     Podium(ui, donors);
     if (donors.size() > 3) TheOthers(ui, donors);
-    if (board == 0) OwnPlace(ui, state);
+    if (choice->board == 0) OwnPlace(ui, state);
 }
 
 }  // namespace Fund

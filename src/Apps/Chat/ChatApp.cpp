@@ -14,6 +14,7 @@
 
 const Theme ChatApp::th = ::Theme::Make("#3390EC", "#2B5278", "#17212B", "#0E1621", "#17212B");
 
+Game::OfPlayer<ChatApp::Choice> ChatApp::choice;
 Answer<NDialogsRes> ChatApp::dialogs{
     "/api/dialogs", {.every = 10, .news = &Net::DialogVersion, .waiting = "Загружаем переписки…"}};
 Answer<NSearchRes> ChatApp::found{"", {.every = 60}};
@@ -55,9 +56,6 @@ void ChatApp::OpenNote(const std::string& title, const std::string& text) {
 void ChatApp::MeetPlayer() {
     static Game::OfPlayer<bool> met;
     if (std::exchange(*met, true)) return;
-    channelsAt.clear();
-    filter.clear();
-    query.clear();
     TgGroups::ForgetAll();
     StopSelect();
 }

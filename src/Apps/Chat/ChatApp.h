@@ -17,6 +17,7 @@
 #include <string>
 #include <vector>
 
+#include "Game/OfPlayer.h"
 #include "Net/Wire/WireChat.h"
 #include "UI/AppBase.h"
 #include "UI/Online/Answer.h"
@@ -111,12 +112,14 @@ class ChatApp : public AppBase {
     static void Privacy(Ui& ui);
 
     static Answer<NDialogsRes> dialogs;
-    inline static std::map<std::string, float> channelsAt;  // when the common chats were last asked for
-    inline static std::string filter;
-    inline static bool selecting = false;
-    inline static std::set<std::string> sel;
+    struct Choice {
+        std::map<std::string, float> channelsAt;  // when the common chats were last asked for
+        std::string filter, query;                // as typed: among the talks, among all players
+        bool selecting = false;
+        std::set<std::string> selected;
+    };
+    static Game::OfPlayer<Choice> choice;
     inline static ObjectRef selBar;
-    inline static std::string query;
     static Answer<NSearchRes> found;
     inline static UnderWay changingPrivacy;
 };

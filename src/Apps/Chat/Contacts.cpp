@@ -63,13 +63,13 @@ IosSheet::Item ContactItem(const NPlayer& p) {
 }  // namespace
 
 void ChatApp::Players(Ui& ui) {
-    auto search = ui.Input("Найти игрока по нику или имени", query, [](auto& text) { query = text; },
-                           {.limit = 30, .icon = Ic::Search});
+    auto search = ui.Input("Найти игрока по нику или имени", choice->query,
+                           [](auto& text) { choice->query = text; }, {.limit = 30, .icon = Ic::Search});
     search->onEndEdit = [](auto& text) {
-        query = text;
+        choice->query = text;
         Phone::I->RefreshNow();
     };
-    const auto wanted = Strings::Trim(query);
+    const auto wanted = Strings::Trim(choice->query);
     if (Strings::Length(wanted) >= ShortestQuery)
         if (const auto reply = found.Await(ui, "/api/players/search?q=" + Http::Escape(wanted))) {
             ui.Caption("Найдено · " + std::to_string(reply->players.size()));

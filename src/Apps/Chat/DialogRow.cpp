@@ -100,10 +100,11 @@ void Texts(ObjectArg row, const ChatApp::Row& r) {
 }  // namespace
 
 void ChatApp::RowUi(Ui& ui, const Row& r, bool sep) {
-    const bool picked = selecting && sel.contains(r.channel), silent = TgMute::Silent(r.with);
+    const bool picked = choice->selecting && choice->selected.contains(r.channel),
+               silent = TgMute::Silent(r.with);
     auto row = Faces::Row(ui, 72, picked ? Color{0.2f, 0.56f, 0.93f, 0.16f} : Clear);
     auto picture = Picture(row, r, ui.T.card);
-    if (selecting) Tick(picture, picked);
+    if (choice->selecting) Tick(picture, picked);
     Texts(row, r);
     if (silent) Mark(row, Ic::Bell, 0.7f, 74, 14, 13);
     if (r.unread > 0)
@@ -112,8 +113,8 @@ void ChatApp::RowUi(Ui& ui, const Row& r, bool sep) {
         Mark(row, Ic::Pin, 0.85f, 16, -12, 15);
     if (sep) Faces::Separator(row, 76);
 
-    auto tap = [r] { selecting ? Toggle(r.channel) : OpenChannel(r.channel, r.title, r.photo); };
-    auto hold = [r] { selecting ? RowMenu(r) : StartSelect(r.channel); };
+    auto tap = [r] { choice->selecting ? Toggle(r.channel) : OpenChannel(r.channel, r.title, r.photo); };
+    auto hold = [r] { choice->selecting ? RowMenu(r) : StartSelect(r.channel); };
     U::Pressable(row, LongPress::Guard(row, tap, hold), 0.985f);
 }
 

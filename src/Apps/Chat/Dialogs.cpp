@@ -135,7 +135,7 @@ void ChatApp::Drop(const std::function<bool(const NDialog&)>& gone) {
 
 ChatApp::Row ChatApp::Channel(const std::string& ch, const std::string& title, Ic icon, Color c) {
     Row row{.channel = ch, .title = title, .last = About(ch), .icon = icon, .color = c};
-    auto& asked = channelsAt.try_emplace(ch, -AskForChannel - 1).first->second;
+    auto& asked = choice->channelsAt.try_emplace(ch, -AskForChannel - 1).first->second;
     if (!Net::ChatLoaded(ch) && Clock::Real() - asked > AskForChannel) {
         asked = Clock::Real();
         Net::LoadChat(ch, Redraw);
@@ -169,17 +169,17 @@ std::vector<ChatApp::Row> ChatApp::Collect() {
 // The tab -------------------------------------------------------------------------------------------------
 
 void ChatApp::Dialogs(Ui& ui) {
-    auto search =
-        ui.Input("Поиск", filter, [](auto& text) { filter = text; }, {.limit = 30, .icon = Ic::Search});
+    auto search = ui.Input("Поиск", choice->filter, [](auto& text) { choice->filter = text; },
+                           {.limit = 30, .icon = Ic::Search});
     search->onEndEdit = [](auto& text) {
-        filter = text;
+        choice->filter = text;
         Phone::I->RefreshNow();
     };
     NewGroupBar(ui);
 
     const auto all = Collect();
     KeepSelected(all);
-    const SearchFor wanted(filter);
+    const SearchFor wanted(choice->filter);
     const auto shown = wanted ? Matching(all, wanted) : all;
     SelHeader(ui, TgPins::All().size());
     Ui card = ui.In(Faces::Card(ui));
@@ -193,14 +193,14 @@ void ChatApp::Dialogs(Ui& ui) {
             "«Написать». Чаты сделок ReruDuvoа тоже появятся здесь.",
             12);
     else
-        ui.Sub(selecting
+        ui.Sub(choice->selecting
                    ? "Нажимайте на чаты, чтобы выбрать их. Действия — на панели внизу; удержите чат — "
                      "профиль, блокировка."
                    : "Удержите чат, чтобы выбрать его: закрепить наверху, удалить, отметить прочитанным, "
                      "выключить звук.",
                11);
     SelBar(ui, all);
-    if (selecting) ui.Space(84);
+    if (choice->selecting) ui.Space(84);
     if (!wanted) DealsButton(ui);
 
     ui.Live(

@@ -43,15 +43,15 @@ void BarBtn(ObjectArg bar, Ic icon, const char* label, bool on, const Action& ac
 // Which ---------------------------------------------------------------------------------------------------
 
 void ChatApp::StartSelect(const std::string& ch) {
-    selecting = true;
-    sel.clear();
-    if (!ch.empty()) sel.insert(ch);
+    choice->selecting = true;
+    choice->selected.clear();
+    if (!ch.empty()) choice->selected.insert(ch);
     Phone::I->RefreshNow();
 }
 
 void ChatApp::StopSelect() {
-    selecting = false;
-    sel.clear();
+    choice->selecting = false;
+    choice->selected.clear();
     DropBar();
 }
 
@@ -61,14 +61,15 @@ void ChatApp::EndSelect() {
 }
 
 void ChatApp::Toggle(const std::string& ch) {
-    if (!sel.erase(ch)) sel.insert(ch);
+    if (!choice->selected.erase(ch)) choice->selected.insert(ch);
     Phone::I->RefreshNow();
 }
 
 void ChatApp::KeepSelected(const Rows& all) {
-    const auto gone = std::erase_if(
-        sel, [&](auto& channel) { return std::ranges::find(all, channel, &Row::channel) == all.end(); });
-    if (gone > 0 && sel.empty()) StopSelect();
+    const auto gone = std::erase_if(choice->selected, [&](auto& channel) {
+        return std::ranges::find(all, channel, &Row::channel) == all.end();
+    });
+    if (gone > 0 && choice->selected.empty()) StopSelect();
 }
 
 // What is seen of it --------------------------------------------------------------------------------------
@@ -76,15 +77,15 @@ void ChatApp::KeepSelected(const Rows& all) {
 void ChatApp::SelHeader(Ui& ui, size_t pinned) {
     Ui row = ui.In(ui.Row(30, 8));
     std::string text;
-    if (selecting)
-        text = "Выбрано: " + std::to_string(sel.size());
+    if (choice->selecting)
+        text = "Выбрано: " + std::to_string(choice->selected.size());
     else if (pinned > 0)
         text = "Закреплено: " + std::to_string(pinned) + " из " + std::to_string(TgPins::Max);
     U::LE(row.W(text, 13, U::Wt::SemiBold, TgChat::Sub, Align::MiddleLeft), 30, 0, 1);
-    auto button =
-        row.W(selecting ? "Готово" : "Выбрать", 15, U::Wt::SemiBold, TgChat::Blue, Align::MiddleRight);
+    auto button = row.W(choice->selecting ? "Готово" : "Выбрать", 15, U::Wt::SemiBold, TgChat::Blue,
+                        Align::MiddleRight);
     U::LE(button, 30, 110, 0);
-    U::Clickable(button, [] { selecting ? EndSelect() : StartSelect(); });
+    U::Clickable(button, [] { choice->selecting ? EndSelect() : StartSelect(); });
 }
 
 void ChatApp::DropBar() {
@@ -97,11 +98,11 @@ void ChatApp::SelBar(Ui& ui, const Rows& all) {
     DropBar();
     auto viewport = ui.Root->Parent();
     auto frame = viewport ? viewport->Parent() : nullptr;
-    if (!selecting || !frame) return;
+    if (!choice->selecting || !frame) return;
 
     Rows chosen, players;
     std::ranges::copy_if(all, std::back_inserter(chosen),
-                         [](auto& row) { return sel.contains(row.channel); });
+                         [](auto& row) { return choice->selected.contains(row.channel); });
     std::ranges::copy_if(chosen, std::back_inserter(players), [](auto& row) { return row.with > 0; });
     const bool any = !chosen.empty();
     const bool allPinned = any && std::ranges::all_of(chosen, TgPins::Has, &Row::channel);

@@ -4,6 +4,7 @@
 
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
+#include "Game/OfPlayer.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/ClubPerks.h"
@@ -17,11 +18,11 @@ using namespace Engine;
 
 namespace {
 
-std::string pendingClub;  // whose page is to open with the next build
+Game::OfPlayer<std::string> pendingClub;  // whose page is to open with the next build
 
 void OpenPending(const Ui& ui) {
-    if (pendingClub.empty()) return;
-    ui.Push("Клуб", [id = std::exchange(pendingClub, "")](Ui& page) { ClubsApp::ClubPage(page, id); });
+    if (pendingClub->empty()) return;
+    ui.Push("Клуб", [id = std::exchange(*pendingClub, "")](Ui& page) { ClubsApp::ClubPage(page, id); });
 }
 
 // Whose club has ended, or who was thrown out of it, sees that wherever he is: also in its chat.
@@ -69,7 +70,7 @@ void ClubsApp::Backdrop(ObjectRef bg) {
 
 void ClubsApp::Build(Ui& ui) {
     // A page cannot open another one while it is being built.
-    if (!pendingClub.empty()) ui.Live([ui] { OpenPending(ui); }, 0.05f);
+    if (!pendingClub->empty()) ui.Live([ui] { OpenPending(ui); }, 0.05f);
     if (NetUi::Offline(ui)) return;
     if (Tab == 2) return MyClub(ui);
     if (Tab == 1) return Rating(ui);
@@ -93,7 +94,7 @@ bool ClubsApp::Requested(const std::string& club) {
 
 void ClubsApp::OpenClub(const std::string& club) {
     if (club.empty()) return;
-    pendingClub = club;
+    *pendingClub = club;
     Phone::I->AppOf(AppId::Clubs)->Tab = 1;
     if (Phone::CurrentApp() == AppId::Clubs) return Phone::I->OpenTab(1);
     Phone::I->OpenApp(AppId::Clubs);

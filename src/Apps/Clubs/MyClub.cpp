@@ -4,6 +4,7 @@
 #include "Apps/Clubs/OwnClub.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/OfPlayer.h"
 #include "Game/Tables/Data.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/ClubPerks.h"
@@ -24,10 +25,13 @@ namespace {
 using App = ClubsApp;
 
 enum Section { Overview, Money, Firms, Members, Events };
-int32_t seg = Overview;  // the section shown, as long as the game runs
+struct Choice {
+    int32_t section = Overview;
+};
+Game::OfPlayer<Choice> choice;
 
 void Show(int32_t section) {
-    seg = section;
+    choice->section = section;
     Phone::I->RefreshNow();
 }
 
@@ -159,7 +163,7 @@ void OverviewSection(Ui& ui, const NClub& club) {
 }
 
 void BuildSection(Ui& ui, const NClub& club) {
-    switch (seg) {
+    switch (choice->section) {
         case Money:
             return App::Treasury(ui, club);
         case Firms:
@@ -186,10 +190,10 @@ void ClubsApp::MyClub(Ui& ui) {
     Header(ui, *club);
     Actions(ui, *club);
     const size_t requests = club->myRank >= Vice ? club->requests.size() : 0;
-    if (requests > 0 && seg != Members) RequestsCard(ui, requests);
+    if (requests > 0 && choice->section != Members) RequestsCard(ui, requests);
     ui.Segments({"Обзор", "Общак", "Бизнесы",
                  requests > 0 ? "Состав · " + std::to_string(requests) : "Состав", "Журнал"},
-                seg, Show);
+                choice->section, Show);
     BuildSection(ui, *club);
 }
 

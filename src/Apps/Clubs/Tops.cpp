@@ -3,6 +3,7 @@
 
 #include "Apps/Clubs/ClubsApp.h"
 #include "Apps/Clubs/TopUi.h"
+#include "Game/OfPlayer.h"
 #include "UI/Online/Answer.h"
 #include "UI/Phone.h"
 
@@ -10,20 +11,24 @@ namespace {
 
 // What players are ranked by, as the server knows it
 constexpr std::array<const char*, 5> Keys{"networth", "level", "deals", "rating", "bp"};
-int32_t chosen = 0;
+struct Choice {
+    int32_t ranking = 0;
+};
+Game::OfPlayer<Choice> choice;
 
 Answer<NTopRes> rankings;
 
 }  // namespace
 
 void ClubsApp::Tops(Ui& ui) {
-    TopUi::Chips(ui, chosen, [](int32_t picked) {
-        chosen = picked;
+    TopUi::Chips(ui, choice->ranking, [](int32_t picked) {
+        choice->ranking = picked;
         Phone::I->RefreshNow();
     });
-    const auto top = rankings.Await(ui, std::string("/api/top?by=") + Keys[static_cast<size_t>(chosen)]);
+    const auto top =
+        rankings.Await(ui, std::string("/api/top?by=") + Keys[static_cast<size_t>(choice->ranking)]);
     if (!top) return;
-    TopUi::Stage(ui, *top, chosen);
-    TopUi::Mine(ui, *top, chosen);
-    TopUi::Board(ui, *top, chosen);
+    TopUi::Stage(ui, *top, choice->ranking);
+    TopUi::Mine(ui, *top, choice->ranking);
+    TopUi::Board(ui, *top, choice->ranking);
 }

@@ -4,6 +4,7 @@
 #include "Apps/Containers/ContainersApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/OfPlayer.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
@@ -23,7 +24,10 @@ using BoxPtr = std::shared_ptr<CargoBox>;
 
 constexpr double LongestVoyage = 140;  // seconds
 
-int shownOrigin = -1;  // all
+struct Choice {
+    int origin = -1;  // all
+};
+Game::OfPlayer<Choice> choice;
 
 bool Running(const BoxPtr& box) { return !box->won && box->ends > Game::Now(); }
 
@@ -144,11 +148,11 @@ void ContainersApp::Auction(Ui& ui) {
     Lux::Header(ui, "Страна отправления", "Лоты", Amber);
     std::vector<std::string> origins{"Все"};
     std::ranges::copy(Game::BoxOrigins(), std::back_inserter(origins));
-    Lux::Segments(ui, origins, shownOrigin + 1, M, [](int picked) {
-        shownOrigin = picked - 1;
+    Lux::Segments(ui, origins, choice->origin + 1, M, [](int picked) {
+        choice->origin = picked - 1;
         Phone::I->RefreshNow();
     });
-    if (shownOrigin >= 0) std::erase_if(running, [](auto& box) { return box->origin != shownOrigin; });
+    if (choice->origin >= 0) std::erase_if(running, [](auto& box) { return box->origin != choice->origin; });
     std::ranges::stable_sort(running, {}, [](auto& box) { return box->ends; });
     for (auto& box : running) BoxCard(ui, box);
     if (running.empty()) NothingToBid(ui);

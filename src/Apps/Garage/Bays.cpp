@@ -29,7 +29,7 @@ int32_t Count(const BayList& bays) { return static_cast<int32_t>(bays.size()); }
 
 // Shows the list from its beginning again.
 void ShowAnew(const Ui& ui) {
-    GarageApp::gShow = GarageApp::Page;
+    GarageApp::choice->most = GarageApp::Page;
     ui.Refresh();
 }
 
@@ -109,10 +109,11 @@ void Links(Ui& ui) {
 // What to show
 
 void Filters(Ui& ui, const BayList& bays) {
-    ui.Segments({Bays::FilterNames.begin(), Bays::FilterNames.end()}, GarageApp::gFilter, [ui](int picked) {
-        GarageApp::gFilter = picked;
-        ShowAnew(ui);
-    });
+    ui.Segments({Bays::FilterNames.begin(), Bays::FilterNames.end()}, GarageApp::choice->filter,
+                [ui](int picked) {
+                    GarageApp::choice->filter = picked;
+                    ShowAnew(ui);
+                });
     auto passing = [&](int32_t filter) {
         return std::to_string(
             std::ranges::count_if(bays, [&](auto& bay) { return Bays::Passes(*bay.car, filter); }));
@@ -125,34 +126,35 @@ void Filters(Ui& ui, const BayList& bays) {
 void Orders(Ui& ui, bool asList) {
     Ui flow = ui.In(ui.Flow(6));
     for (int32_t i = 0; i < static_cast<int32_t>(Bays::SortNames.size()); ++i) {
-        bool on = i == GarageApp::gSort;
+        bool on = i == GarageApp::choice->sort;
         auto chip = flow.Chip(Bays::SortNames[static_cast<size_t>(i)], GarageApp::Amber,
                               on ? MaybeColor(Black) : MaybeColor(), 12, on);
         U::Clickable(chip, [ui, i] {
-            GarageApp::gSort = i;
+            GarageApp::choice->sort = i;
             ShowAnew(ui);
         });
     }
     U::Clickable(flow.Chip(asList ? "Вид: список" : "Вид: плитка", Blue), [ui, asList] {
-        GarageApp::gView = asList ? 0 : 1;
+        GarageApp::choice->view = asList ? 0 : 1;
         ShowAnew(ui);
     });
 }
 
 void Search(Ui& ui) {
-    auto field =
-        ui.Input("Марка, модель, госномер или VIN", GarageApp::gFind,
-                 [](const std::string& text) { GarageApp::gFind = text; }, {.limit = 30, .icon = Ic::Search});
+    auto field = ui.Input("Марка, модель, госномер или VIN", GarageApp::choice->search,
+                          [](const std::string& text) { GarageApp::choice->search = text; },
+                          {.limit = 30, .icon = Ic::Search});
     field->onEndEdit = [ui](const std::string& text) {
-        GarageApp::gFind = text;
+        GarageApp::choice->search = text;
         ShowAnew(ui);
     };
 }
 
 const char* NothingFound(bool searched) {
     if (searched) return "Ничего не нашлось — проверьте название или номер.";
-    if (GarageApp::gFilter == Bays::Free) return "Свободных машин нет — все работают или стоят в коллекции.";
-    if (GarageApp::gFilter == Bays::AtWork) return "Сейчас ни одна машина не работает.";
+    if (GarageApp::choice->filter == Bays::Free)
+        return "Свободных машин нет — все работают или стоят в коллекции.";
+    if (GarageApp::choice->filter == Bays::AtWork) return "Сейчас ни одна машина не работает.";
     return "В коллекции пусто. Откройте машину и включите «В коллекции» — выставочные машины не будут "
            "смешиваться с рабочими.";
 }
@@ -163,7 +165,7 @@ void ShowMore(Ui& ui, int32_t left) {
     auto label = Format("Показать ещё {0} · осталось {1}",
                         {std::to_string(std::min(GarageApp::Page, left)), std::to_string(left)});
     auto more = [ui] {
-        GarageApp::gShow += GarageApp::Page;
+        GarageApp::choice->most += GarageApp::Page;
         ui.Refresh();
     };
     ui.Button(label, more, Btn::Glass, 44, true, 14, Ic::Down);
@@ -180,7 +182,7 @@ void ShowFree(Ui& ui, const std::optional<Ui>& tiles, int32_t cars) {
 }
 
 void ShowBays(Ui& ui, const BayList& shown, int32_t cars, bool searched) {
-    const int32_t count = std::min(Count(shown), GarageApp::gShow), left = Count(shown) - count;
+    const int32_t count = std::min(Count(shown), GarageApp::choice->most), left = Count(shown) - count;
     std::optional<Ui> tiles;
     if (GarageApp::ListView(cars)) {
         if (count > 0) {
@@ -192,12 +194,14 @@ void ShowBays(Ui& ui, const BayList& shown, int32_t cars, bool searched) {
         for (int32_t i = 0; i < count; ++i) BayViews::Tile(*tiles, shown[static_cast<size_t>(i)], ui);
     }
     if (left > 0) return ShowMore(ui, left);
-    if (GarageApp::gFilter == Bays::All && !searched) ShowFree(ui, tiles, cars);
+    if (GarageApp::choice->filter == Bays::All && !searched) ShowFree(ui, tiles, cars);
 }
 
 }  // namespace
 
-bool GarageApp::ListView(int32_t count) { return gView == 1 || (gView < 0 && count >= ListFrom); }
+bool GarageApp::ListView(int32_t count) {
+    return choice->view == 1 || (choice->view < 0 && count >= ListFrom);
+}
 
 void GarageApp::Bays(Ui& ui) {
     auto bays = Bays::Ordinary();
@@ -213,11 +217,11 @@ void GarageApp::Bays(Ui& ui) {
         if (cars >= SearchFrom) Search(ui);
     }
 
-    const SearchFor wanted(cars < SearchFrom ? "" : gFind);
+    const SearchFor wanted(cars < SearchFrom ? "" : choice->search);
     std::erase_if(bays, [&](auto& bay) {
-        return !Bays::Passes(*bay.car, gFilter) || (wanted && !Bays::Matches(*bay.car, wanted));
+        return !Bays::Passes(*bay.car, choice->filter) || (wanted && !Bays::Matches(*bay.car, wanted));
     });
-    Bays::SortBy(bays, gSort);
+    Bays::SortBy(bays, choice->sort);
     if (cars > 0 && bays.empty()) ui.Sub(NothingFound(bool(wanted)));
     ShowBays(ui, bays, cars, bool(wanted));
 

@@ -11,10 +11,7 @@ const Color GarageApp::Amber = U::Hex("#F5B301");
 const Color GarageApp::Green = U::Hex("#4ADE80");
 const Color GarageApp::Red = U::Hex("#F87171");
 
-int32_t GarageApp::gFilter = 0, GarageApp::gSort = 0;
-int32_t GarageApp::gShow = Page;
-int32_t GarageApp::gView = -1;
-std::string GarageApp::gFind;
+Game::OfPlayer<GarageApp::Choice> GarageApp::choice;
 
 int GarageApp::Badge() const { return Game::S->unseenGarage; }
 void GarageApp::Seen() { Game::S->unseenGarage = 0; }

@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "Game/OfPlayer.h"
 #include "Game/Records.h"
 #include "UI/AppBase.h"
 
@@ -20,7 +21,7 @@ class GarageApp : public AppBase {
     std::vector<std::string> Tabs() const override { return {"Боксы", "Мастерская", "Регионы"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Garage, Ic::Toolbox, Ic::Globe}; }
     const ::Theme& Theme() const override { return th; }
-    void OnOpen() override { gShow = Page; }
+    void OnOpen() override { choice->most = Page; }
     void Build(Ui& ui) override;
     int Badge() const override;
     void Seen() override;
@@ -28,12 +29,15 @@ class GarageApp : public AppBase {
     static const ::Theme th;  // of all pages and sheets of the garage
     static const Color Amber, Green, Red;
 
-    // What the bays show. Kept as long as the program runs, but for gShow.
+    // What the bays show
     static constexpr int32_t Page = 20;
-    static int32_t gFilter, gSort;  // see BayList.h
-    static int32_t gShow;           // bays shown at most
-    static int32_t gView;           // 0 tiles, 1 list, -1 as suits the number of cars
-    static std::string gFind;       // as typed
+    struct Choice {
+        int32_t filter = 0, sort = 0;  // see BayList.h
+        int32_t most = Page;           // bays shown; so many again whenever the app is opened
+        int32_t view = -1;             // 0 tiles, 1 list, -1 as suits the number of cars
+        std::string search;            // as typed
+    };
+    static Game::OfPlayer<Choice> choice;
     static bool ListView(int32_t count);
 
     // Pages and sheets

@@ -11,7 +11,7 @@ const Theme GosApp::th = [] {
     return theme;
 }();
 
-int32_t GosApp::Term = 30;
+Game::OfPlayer<GosApp::NextPolicy> GosApp::nextPolicy;
 
 int GosApp::Badge() const { return Game::S->unseenGos + static_cast<int>(Game::S->fines.size()); }
 void GosApp::Seen() { Game::S->unseenGos = 0; }

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "Game/Model.h"
+#include "Game/OfPlayer.h"
 #include "UI/AppBase.h"
 #include "UI/Cars/MetalPlate.h"
 #include "UI/Lux.h"
@@ -65,7 +66,10 @@ class GosApp : public AppBase {
     // Dues and insurances
     static void FinesPage(Ui& ui);
     static void InsureAllPage(Ui& ui);
-    static int32_t Term;  // of the next insurance, in game days, 1 to 360
+    struct NextPolicy {
+        int32_t days = 30;  // of the game, 1 to 360
+    };
+    static Game::OfPlayer<NextPolicy> nextPolicy;
     static constexpr std::array<int32_t, 4> Terms{30, 90, 180, 360};
     static void KaskoForAll(const List<Car>& cars);  // for 30 days
     static Game::Refusal InsureAll(const List<Car>& cars, bool osago, int32_t days);

@@ -42,7 +42,7 @@ struct Uninsured {
 };
 
 Uninsured Without(bool osago) {
-    Uninsured found{osago, GosApp::Term, {}};
+    Uninsured found{osago, GosApp::nextPolicy->days, {}};
     for (auto& car : Game::S->cars)
         if (osago ? !Game::OsagoOk(*car) : !Game::KaskoOk(*car)) found.cars.push_back(car);
     return found;
@@ -88,7 +88,8 @@ void AskTerm(const Ui& ui) {
         "360 — 15%.",
         Game::PolicyMaxDays, 1,
         [refresh = ui.Refresh](int64_t days) {
-            GosApp::Term = static_cast<int32_t>(std::clamp<int64_t>(days, 1, Game::PolicyMaxDays));
+            GosApp::nextPolicy->days =
+                static_cast<int32_t>(std::clamp<int64_t>(days, 1, Game::PolicyMaxDays));
             refresh();
         },
         &ui.T, "дн.");
@@ -99,26 +100,28 @@ int32_t Discount(int32_t days) { return days < 90 ? 0 : days < 180 ? 5 : days < 
 }  // namespace
 
 void GosApp::TermPicker(Ui& ui) {
-    const auto preset = std::ranges::find(Terms, Term);
+    const auto preset = std::ranges::find(Terms, nextPolicy->days);
     const bool custom = preset == Terms.end();
     ui.Segments({"30 дней", "90", "180", "360"}, custom ? -1 : static_cast<int>(preset - Terms.begin()),
                 [refresh = ui.Refresh](int picked) {
-                    Term = Terms[static_cast<size_t>(picked)];
+                    nextPolicy->days = Terms[static_cast<size_t>(picked)];
                     refresh();
                 });
-    const auto days = std::to_string(Term);
+    const auto days = std::to_string(nextPolicy->days);
     ui.Button(
         custom ? "Свой срок: " + days + " дн. · изменить" : "Свой срок — от 1 до 360 дней",
         [ui] { AskTerm(ui); }, Btn::Glass, 40, true, 13, Ic::Edit);
-    auto about = "Полис на " + days + " " + Fmt::Plural(Term, "игровой день", "игровых дня", "игровых дней");
-    if (Discount(Term) > 0) about += " · скидка " + std::to_string(Discount(Term)) + "% к цене за 30 дней";
+    auto about = "Полис на " + days + " " +
+                 Fmt::Plural(nextPolicy->days, "игровой день", "игровых дня", "игровых дней");
+    if (Discount(nextPolicy->days) > 0)
+        about += " · скидка " + std::to_string(Discount(nextPolicy->days)) + "% к цене за 30 дней";
     ui.Sub(about + ". Действующий полис продлевается от даты окончания.", 12);
 }
 
 void GosApp::PolicyButton(Ui& ui, const std::shared_ptr<Car>& car, bool kasko) {
     const std::string name = kasko ? "КАСКО" : "ОСАГО", most = std::to_string(Game::PolicyMaxDays);
     const double until = kasko ? car->kaskoUntil : car->osagoUntil;
-    const int32_t days = Game::PolicyAdd(until, Term);
+    const int32_t days = Game::PolicyAdd(until, nextPolicy->days);
     if (days < 1) {
         ui.Button(name + " оплачено на " + most + " дней вперёд", {}, Btn::Secondary, 46, false, 14,
                   Ic::Shield);
@@ -128,12 +131,14 @@ void GosApp::PolicyButton(Ui& ui, const std::shared_ptr<Car>& car, bool kasko) {
     const auto steps =
         kasko ? std::vector<std::string>{"Осмотр по фото", "Оценка стоимости", "Выпуск полиса"}
               : std::vector<std::string>{"Расчёт КБМ", "Проверка в базе РСА", "Выпуск электронного полиса"};
-    auto buy = [car, kasko] { return kasko ? Game::BuyKasko(*car, Term) : Game::BuyOsago(*car, Term); };
+    auto buy = [car, kasko] {
+        return kasko ? Game::BuyKasko(*car, nextPolicy->days) : Game::BuyOsago(*car, nextPolicy->days);
+    };
     ui.Button((until > Game::Now() ? "Продлить · " : "Оформить · ") + std::to_string(days) + " дн. · " +
                   Fmt::Rub(price),
               [=] { Process("Оформление " + name, steps, buy, "Полис " + name + " оформлен"); },
               kasko ? Btn::Glass : Btn::Primary, 46, true, 15, Ic::Shield);
-    if (days < std::clamp(Term, 1, Game::PolicyMaxDays))
+    if (days < std::clamp(nextPolicy->days, 1, Game::PolicyMaxDays))
         ui.Sub(Strings::Format("Полис действует не больше {0} дней вперёд — сейчас можно добавить {1} {2}.",
                                {most, std::to_string(days), Fmt::Plural(days, "день", "дня", "дней")}),
                12);

@@ -7,6 +7,7 @@
 #include "Game/Cars/CarPapers.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Dues.h"
+#include "Game/OfPlayer.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/Plates.h"
 #include "Game/SearchFor.h"
@@ -28,8 +29,11 @@ constexpr int64_t TaxDebtLimit = 50000;  // more of it stops a registration
 constexpr Color Fine = U::Hex("#22C55E");
 
 // What the list shows. Kept as long as the program runs.
-size_t regKind = 0, regSort = 0;
-std::string regFind;
+struct Choice {
+    size_t kind = 0, sort = 0;
+    std::string search;
+};
+Game::OfPlayer<Choice> choice;
 
 struct RegKind {
     const char* name;
@@ -82,20 +86,19 @@ bool Matches(const Car& car, const SearchFor& wanted) {
 }
 
 List<Car> Shown() {
-    const SearchFor wanted(regFind);
+    const SearchFor wanted(choice->search);
     List<Car> cars;
     for (auto& car : Game::S->cars)
-        if (RegKinds[regKind].test(*car) && Matches(*car, wanted))
-            cars.push_back(car);
-    RegSorts[regSort].sort(cars);
+        if (RegKinds[choice->kind].test(*car) && Matches(*car, wanted)) cars.push_back(car);
+    RegSorts[choice->sort].sort(cars);
     return cars;
 }
 
 void Filters(Ui& ui) {
-    auto field = ui.Input("Марка, модель, госномер или VIN", regFind, [](auto& text) { regFind = text; },
-                          {.limit = 30, .icon = Ic::Search});
+    auto field = ui.Input("Марка, модель, госномер или VIN", choice->search,
+                          [](auto& text) { choice->search = text; }, {.limit = 30, .icon = Ic::Search});
     field->onEndEdit = [ui](auto& text) {
-        regFind = text;
+        choice->search = text;
         Restart(ui);
     };
 
@@ -103,19 +106,20 @@ void Filters(Ui& ui) {
     for (size_t i = 0; i < std::size(RegKinds); i++) {
         const auto count =
             std::ranges::count_if(Game::S->cars, [=](auto& car) { return RegKinds[i].test(*car); });
-        const bool picked = i == regKind;
+        const bool picked = i == choice->kind;
         if (count < 1 && i > 0 && !picked) continue;
         auto chip = flow.Chip(RegKinds[i].name + (" · " + std::to_string(count)),
                               U::Hex(picked ? "#2563EB" : "#64748B"),
                               picked ? MaybeColor(White) : MaybeColor(), 13, picked);
         U::Clickable(chip, [ui, i] {
-            regKind = i;
+            choice->kind = i;
             Restart(ui);
         });
     }
-    auto order = flow.Chip(std::string("Порядок: ") + RegSorts[regSort].name, U::Hex("#334155"), White, 13);
+    auto order =
+        flow.Chip(std::string("Порядок: ") + RegSorts[choice->sort].name, U::Hex("#334155"), White, 13);
     U::Clickable(order, [ui] {
-        regSort = (regSort + 1) % std::size(RegSorts);
+        choice->sort = (choice->sort + 1) % std::size(RegSorts);
         Restart(ui);
     });
 }

@@ -5,6 +5,7 @@
 #include "Apps/Import/ImportApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/OfPlayer.h"
 #include "Game/Tables/Data.h"
 #include "Game/Trade/Import.h"
 #include "UI/Phone.h"
@@ -17,7 +18,10 @@ namespace {
 
 using App = ImportApp;
 
-int32_t market = 0;  // kept as long as the program runs
+struct Choice {
+    int32_t market = 0;
+};
+Game::OfPlayer<Choice> choice;
 constexpr std::array Flags{"🇪🇺", "🇯🇵", "🇰🇷", "🇺🇸"};
 
 const std::string& Name(const Import::Offer& offer) { return Data::At(Data::Cars(), offer.model).name; }
@@ -163,13 +167,13 @@ void ImportApp::Offers(Ui& ui) {
     std::vector<std::string> names;
     for (auto& place : Import::Markets())
         names.push_back(std::string(Flags[names.size()]) + " " + place.name);
-    ui.Segments(names, market, [refresh = ui.Refresh](int picked) {
-        market = picked;
+    ui.Segments(names, choice->market, [refresh = ui.Refresh](int picked) {
+        choice->market = picked;
         refresh();
     });
-    ui.Sub(Data::At(Import::Markets(), market).sites +
+    ui.Sub(Data::At(Import::Markets(), choice->market).sites +
            ". Состояние и пробег — со слов продавца: правду покажет отчёт по VIN.");
-    const auto offers = Import::Offers(market);
+    const auto offers = Import::Offers(choice->market);
     if (offers.empty())
         ui.Empty(Ic::Car, "Лоты разобрали", "Новые появятся через " + Fmt::Timer(Import::NextLotsIn()));
     for (auto& offer : offers) OfferCard(ui, offer);

@@ -20,8 +20,7 @@ const Color LiveAuctionApp::Gold = U::Hex("#FFC93C"), LiveAuctionApp::Green = U:
             LiveAuctionApp::Red = U::Hex("#FF4D5E");
 
 Answer<NPLotsRes> LiveAuctionApp::data{"/api/pauction", {.every = 6, .news = &Net::LiveVersion}};
-int32_t LiveAuctionApp::sortMode = 0;
-int32_t LiveAuctionApp::minutes = 30;
+Game::OfPlayer<LiveAuctionApp::Choice> LiveAuctionApp::choice;
 const std::vector<std::string> LiveAuctionApp::SortNames{"Скоро конец", "Дорогие", "Горячие", "Новые"};
 
 void LiveAuctionApp::Backdrop(ObjectRef bg) {
@@ -93,10 +92,10 @@ bool LiveAuctionApp::Hot() {
 
 LiveAuctionApp::LotList LiveAuctionApp::Sorted(LotList lots) {
     std::ranges::stable_sort(lots, {}, [](auto& l) {
-        const int64_t first = sortMode == 1   ? -PriceOf(*l)
-                              : sortMode == 2 ? -l->bids
-                              : sortMode == 3 ? -l->created
-                                              : 0;
+        const int64_t first = choice->sort == 1   ? -PriceOf(*l)
+                              : choice->sort == 2 ? -l->bids
+                              : choice->sort == 3 ? -l->created
+                                                  : 0;
         return std::pair(first, l->ends);
     });
     return lots;

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "Game/OfPlayer.h"
 #include "Net/Trade/LiveLots.h"
 #include "UI/AppBase.h"
 #include "UI/Online/Answer.h"
@@ -42,7 +43,11 @@ class LiveAuctionApp : public AppBase {
     static bool Hot();  // one on which the player bids is about to end
     static int64_t PriceOf(const NPLot& l) { return l.current >= 1 ? l.current : l.start; }
 
-    static int32_t sortMode;
+    struct Choice {
+        int32_t sort = 0;      // row of SortNames
+        int32_t minutes = 30;  // how long the next own lot runs
+    };
+    static Game::OfPlayer<Choice> choice;
     static const std::vector<std::string> SortNames;
     static LotList Sorted(LotList lots);
 
@@ -51,7 +56,6 @@ class LiveAuctionApp : public AppBase {
     static Game::Refusal OneLot();
     static void Bid(const LotPtr& l, int64_t amount);
     static std::array<int64_t, 3> QuickBids(const NPLot& l);  // the first is the least that counts
-    static int32_t minutes;                                   // how long the next own lot runs
     static void SellSheet(const std::shared_ptr<Car>& car);
 
     // Pages and their parts

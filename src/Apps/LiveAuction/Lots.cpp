@@ -74,8 +74,8 @@ void Running(Ui& ui, const LotList& running) {
         ui.Button("Выставить машину", OpenSell(), Btn::Primary, 50, true, 16, Ic::Plus);
         return;
     }
-    ui.Segments(App::SortNames, App::sortMode, [](int picked) {
-        App::sortMode = picked;
+    ui.Segments(App::SortNames, App::choice->sort, [](int picked) {
+        App::choice->sort = picked;
         Phone::I->RefreshNow();
     });
     const auto sorted = App::Sorted(running);

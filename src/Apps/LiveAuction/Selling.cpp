@@ -87,11 +87,11 @@ void PlateChoice(Ui& ui, const std::shared_ptr<Car>& car) {
 
 void Duration(Ui& ui) {
     ui.Caption("Длительность торгов");
-    const auto chosen = std::ranges::find(Minutes, App::minutes);
+    const auto chosen = std::ranges::find(Minutes, App::choice->minutes);
     ui.Segments({"15 мин", "30 мин", "60 мин"},
                 chosen == std::end(Minutes) ? 1 : static_cast<int>(chosen - Minutes),
                 [refresh = ui.Refresh](int picked) {
-                    App::minutes = Minutes[picked];
+                    App::choice->minutes = Minutes[picked];
                     refresh();
                 });
 }
@@ -99,15 +99,16 @@ void Duration(Ui& ui) {
 void Start(const std::shared_ptr<Car>& car, int64_t value, const Action& close) {
     for (auto& refusal : {Net::NeedOnline(), App::Check(*car), App::OneLot()})
         if (!refusal.empty()) return Phone::I->Toast(refusal, true);
-    NetGame::PutUp(*car, value, App::minutes, [close, same = Game::SameRecord()](const std::string& refusal) {
-        if (!same) return;
-        if (!refusal.empty()) return Phone::I->Toast(Literal(refusal), true);
-        close();
-        Sfx::Win();
-        Phone::I->Toast("Лот выставлен — торги идут!");
-        App::data.Expire();
-        if (Phone::CurrentApp() == AppId::LiveAuction) Phone::I->OpenTab(0);
-    });
+    NetGame::PutUp(*car, value, App::choice->minutes,
+                   [close, same = Game::SameRecord()](const std::string& refusal) {
+                       if (!same) return;
+                       if (!refusal.empty()) return Phone::I->Toast(Literal(refusal), true);
+                       close();
+                       Sfx::Win();
+                       Phone::I->Toast("Лот выставлен — торги идут!");
+                       App::data.Expire();
+                       if (Phone::CurrentApp() == AppId::LiveAuction) Phone::I->OpenTab(0);
+                   });
 }
 
 }  // namespace

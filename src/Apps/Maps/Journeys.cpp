@@ -61,7 +61,7 @@ void MapsApp::TravelCard(Ui& ui) {
     const bool taxi = state.travelMode != Game::ByCar;
     head.IconBadge(taxi ? Ic::Taxi : Ic::Car, Route, 44, -1, true);
     std::string how = "На своей машине";
-    if (taxi) how = "Такси «" + Tariff(tariff) + "»";
+    if (taxi) how = "Такси «" + Tariff(choice->tariff) + "»";
     if (auto car = taxi ? nullptr : Game::CarById(state.travelCar)) how = "За рулём: " + Game::CarName(*car);
     head.TwoLine(Game::RegionOf(state.travelFrom).city + " → " + Game::RegionOf(state.travelTo).city, how);
     Widgets::BusyProgress(card, state.travelStart, state.travelUntil, "В пути");
@@ -71,27 +71,27 @@ void MapsApp::TravelCard(Ui& ui) {
 // Before it
 
 void MapsApp::RouteCard(Ui& ui, int32_t here) {
-    const int32_t km = Game::TravelKm(dest);
+    const int32_t km = Game::TravelKm(choice->dest);
     auto card = ui.In(ui.Card());
     auto head = card.In(card.Row(-1, 10));
     auto words = head.In(head.Group(2));
     U::LE(words.Root, -1, -1, 1);
     words.W(RealDrive(km), 26, U::Wt::Bold);
-    words.W(Fmt::Km(km) + " · " + Game::RegionOf(here).city + " → " + Game::RegionOf(dest).city, 13,
+    words.W(Fmt::Km(km) + " · " + Game::RegionOf(here).city + " → " + Game::RegionOf(choice->dest).city, 13,
             U::Wt::Medium, th.sub);
     auto eta = U::Img(head.Root, Route.WithAlpha(0.18f), 12, "Eta");
     U::LE(eta, {.h = 30, .w = 92, .flexW = 0, .minW = 92});
-    auto time = U::TxtW(eta, "в игре " + Fmt::Timer(Game::TravelSeconds(km, mode)), 11, Route,
+    auto time = U::TxtW(eta, "в игре " + Fmt::Timer(Game::TravelSeconds(km, choice->mode)), 11, Route,
                         Align::MiddleCenter, U::Wt::SemiBold);
     time->SetWrap(false);
     U::Stretch(time);
 
     auto modes = card.In(card.Row(76, 8, Align::MiddleLeft, true));
     auto way = [&](int32_t which, Ic icon, std::string_view name, const std::string& note) {
-        const bool on = mode == which;
+        const bool on = choice->mode == which;
         auto tile = Tile(modes, on ? th.accent.WithAlpha(0.16f) : U::Hex("#24272D"), on ? 0.55f : 0.06f, 16,
                          [ui, which] {
-                             mode = which;
+                             choice->mode = which;
                              ui.Refresh();
                          });
         U::LE(tile, 76, -1, 1);
@@ -103,15 +103,15 @@ void MapsApp::RouteCard(Ui& ui, int32_t here) {
     };
     way(Game::ByCar, Ic::Car, "Своя машина", "бензин и износ");
     way(Game::ByTaxi, Ic::Taxi, "Такси", "от " + Fmt::Short(Game::TaxiFare(km, 0)));
-    mode == Game::ByTaxi ? TaxiTariffs(card, km) : OwnCars(card, km);
+    choice->mode == Game::ByTaxi ? TaxiTariffs(card, km) : OwnCars(card, km);
 }
 
 void MapsApp::TaxiTariffs(Ui& card, int32_t km) {
     auto tariffs = card.In(card.Grid(3, 92, 8));
     for (int32_t t = 0; t < 3; t++) {
-        const bool on = tariff == t;
+        const bool on = choice->tariff == t;
         auto tile = Tile(tariffs, U::Hex(on ? "#3A3205" : "#22252C"), on ? 0.4f : 0.06f, 16, [card, t] {
-            tariff = t;
+            choice->tariff = t;
             card.Refresh();
         });
         U::VL(tile, 2, 10, 10, 10, 10, Align::MiddleLeft);
@@ -122,9 +122,9 @@ void MapsApp::TaxiTariffs(Ui& card, int32_t km) {
     }
     card.Sub("Водитель заберёт от дома. Ваши машины останутся в этом городе.", 12);
     card.Button(
-        "Заказать такси · " + Fmt::Rub(Game::TaxiFare(km, tariff)),
-        [] { Leave(dest, Game::ByTaxi, nullptr, tariff, "Такси уже едет"); }, Btn::Primary, 50, true, 16,
-        Ic::Taxi);
+        "Заказать такси · " + Fmt::Rub(Game::TaxiFare(km, choice->tariff)),
+        [] { Leave(choice->dest, Game::ByTaxi, nullptr, choice->tariff, "Такси уже едет"); }, Btn::Primary,
+        50, true, 16, Ic::Taxi);
 }
 
 void MapsApp::OwnCars(Ui& card, int32_t km) {
@@ -138,7 +138,7 @@ void MapsApp::OwnCars(Ui& card, int32_t km) {
     }
     const auto ready = [](auto& car) { return Game::TravelCarCheck(*car).empty(); };
     std::ranges::stable_partition(cars, ready);
-    auto place = std::ranges::find(cars, carId, &Car::id);
+    auto place = std::ranges::find(cars, choice->carId, &Car::id);
     if (place == cars.end() || !ready(*place)) place = cars.begin();
     const auto chosen = ready(*place) ? *place : nullptr;
 
@@ -151,7 +151,7 @@ void MapsApp::OwnCars(Ui& card, int32_t km) {
         Action pick;
         if (refusal.empty())
             pick = [card, id = car->id] {
-                carId = id;
+                choice->carId = id;
                 card.Refresh();
             };
         auto tile = Tile(card, on ? Route.WithAlpha(0.18f) : U::Hex("#22252C"), on ? 0.5f : 0.06f, 14, pick);
@@ -173,7 +173,9 @@ void MapsApp::OwnCars(Ui& card, int32_t km) {
     }
     card.Button(
         "Поехали · " + Fmt::Rub(Game::FuelCost(*chosen, km)),
-        [id = chosen->id] { Leave(dest, Game::ByCar, Game::CarById(id), 0, "Маршрут построен. В путь!"); },
+        [id = chosen->id] {
+            Leave(choice->dest, Game::ByCar, Game::CarById(id), 0, "Маршрут построен. В путь!");
+        },
         Btn::Primary, 50, true, 16, Ic::Route);
 }
 
@@ -215,7 +217,7 @@ void MapsApp::SearchSheet(const Ui& page) {
                                      : Red,
                               Game::RegionOf(r).city, Game::RegionOf(r).name, Fmt::Km(Game::TravelKm(r)),
                               [=] {
-                                  dest = r;
+                                  choice->dest = r;
                                   (*sheet)->Close();
                                   page.Refresh();
                               });

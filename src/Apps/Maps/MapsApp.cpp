@@ -51,6 +51,7 @@ void FloatButton(ObjectArg map, Ic icon, float top, Action action) {
 
 }  // namespace
 
+Game::OfPlayer<MapsApp::Choice> MapsApp::choice;
 const Theme MapsApp::th = MakeTheme();
 const Color MapsApp::Red = U::Hex("#FC3F1D"), MapsApp::Route = U::Hex("#4C8DFF"),
             MapsApp::Green = U::Hex("#4ADE80"), MapsApp::Amber = U::Hex("#FBBF24");
@@ -62,10 +63,10 @@ void MapsApp::Backdrop(ObjectRef bg) {
 
 void MapsApp::Build(Ui& ui) {
     const int32_t here = Game::Location();
-    if (dest == here) dest = -1;
+    if (choice->dest == here) choice->dest = -1;
     Map(ui, here);
     if (Game::Traveling()) return TravelCard(ui);
-    if (dest >= 0)
+    if (choice->dest >= 0)
         RouteCard(ui, here);
     else
         ui.Sub(
@@ -79,7 +80,7 @@ void MapsApp::Build(Ui& ui) {
 void MapsApp::Map(Ui& ui, int32_t here) {
     const auto& state = *Game::S;
     const bool travels = Game::Traveling();
-    RussiaMap::Setup setup{.height = MapHeight, .cities = AllRegions(), .here = here, .pick = dest};
+    RussiaMap::Setup setup{.height = MapHeight, .cities = AllRegions(), .here = here, .pick = choice->dest};
     if (travels) {
         setup.here = state.travelFrom;
         setup.pick = state.travelTo;
@@ -90,12 +91,12 @@ void MapsApp::Map(Ui& ui, int32_t here) {
             return static_cast<float>((Game::Now() - from) / std::max(1.0, until - from));
         };
         setup.routes.push_back(std::move(journey));
-    } else if (dest >= 0) {
-        setup.routes.push_back(Journey(here, dest));
+    } else if (choice->dest >= 0) {
+        setup.routes.push_back(Journey(here, choice->dest));
     }
     setup.onCity = [ui](int32_t region) {
         if (Game::Traveling()) return;
-        dest = region == Game::Location() ? -1 : region;
+        choice->dest = region == Game::Location() ? -1 : region;
         ui.Refresh();
     };
 
@@ -105,7 +106,7 @@ void MapsApp::Map(Ui& ui, int32_t here) {
         const int32_t home = Game::S->region;
         if (Game::Traveling()) return;
         if (Game::Location() == home) return map->Focus(home);
-        dest = home;
+        choice->dest = home;
         ui.Refresh();
     });
     FloatButton(map, Ic::Pin, 120,
@@ -115,7 +116,7 @@ void MapsApp::Map(Ui& ui, int32_t here) {
 }
 
 void MapsApp::SearchField(const Ui& ui, ObjectArg map) {
-    const bool travels = Game::Traveling(), chosen = dest >= 0 && !travels;
+    const bool travels = Game::Traveling(), chosen = choice->dest >= 0 && !travels;
     auto field = U::Img(map, Panel, 23, "Search");
     U::TopStrip(field, 12, 46, 12, 12);
     Ui::Border(field, 23, 0.1f);
@@ -125,7 +126,7 @@ void MapsApp::SearchField(const Ui& ui, ObjectArg map) {
 
     std::string text = "Поиск мест и городов";
     if (travels) text = "В пути: " + Game::RegionOf(Game::S->travelTo).city;
-    if (chosen) text = Game::RegionOf(dest).city;
+    if (chosen) text = Game::RegionOf(choice->dest).city;
     auto words = U::TxtW(field, text, 15, travels || chosen ? th.text : th.sub, Align::MiddleLeft,
                          chosen ? U::Wt::SemiBold : U::Wt::Regular);
     words->SetWrap(false);
@@ -138,7 +139,7 @@ void MapsApp::SearchField(const Ui& ui, ObjectArg map) {
     U::Place(clear, 1, 0.5f, -10, 0, 26, 26);
     U::Stretch(U::Sprite(clear, Icons::Get(Ic::Cross), th.sub), 7, 7, 7, 7);
     U::Clickable(clear, [ui] {
-        dest = -1;
+        choice->dest = -1;
         ui.Refresh();
     });
 }

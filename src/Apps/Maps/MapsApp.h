@@ -1,6 +1,7 @@
 // MapsApp: the player's way from city to city. A tap on the map or a search picks where he wants to go; below
 // it stand the ways to get there, and while he travels, how far he is.
 #pragma once
+#include "Game/OfPlayer.h"
 #include "UI/AppBase.h"
 #include "UI/Map/RussiaMap.h"
 
@@ -28,9 +29,11 @@ class MapsApp : public AppBase {
     static void OwnCars(Ui& card, int32_t km);
     static void SearchSheet(const Ui& page);
 
-    // Kept while the game runs
-    static inline int32_t dest = -1;  // where he wants to go
-    static inline int32_t mode = 0;   // Game::TravelMode
-    static inline int32_t tariff = 1;
-    static inline int32_t carId = -1;
+    struct Choice {
+        int32_t dest = -1;  // where he wants to go
+        int32_t mode = 0;   // Game::TravelMode
+        int32_t tariff = 1;
+        int32_t carId = -1;
+    };
+    static Game::OfPlayer<Choice> choice;
 };

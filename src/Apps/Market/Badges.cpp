@@ -107,7 +107,7 @@ void Answered(Heart& heart, const NFavRes& reply) {
     heart.Draw();
     if (!reply.ok) return Phone::I->Toast(Strings::Literal(reply.error), true);
     Phone::I->Toast(reply.fav ? "Добавлено в избранное" : "Убрано из избранного");
-    if (sort == Favourites) feed.Expire();
+    if (choice->sort == Favourites) feed.Expire();
 }
 
 }  // namespace

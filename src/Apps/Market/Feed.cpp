@@ -6,6 +6,7 @@
 #include "Apps/Market/Models.h"
 #include "Engine/Http.h"
 #include "Engine/Strings.h"
+#include "Game/OfPlayer.h"
 #include "Game/Tables/Data.h"
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Links.h"
@@ -40,25 +41,25 @@ void Welcome(Ui& ui) {
 }
 
 void Search(Ui& ui) {
-    auto field =
-        ui.Input("Марка или модель", q, [](auto& text) { q = text; }, {.limit = 30, .icon = Ic::Search});
+    auto field = ui.Input("Марка или модель", choice->search, [](auto& text) { choice->search = text; },
+                          {.limit = 30, .icon = Ic::Search});
     field->onEndEdit = [refresh = ui.Refresh](auto& text) {
-        q = text;
+        choice->search = text;
         AskAnew(refresh);
     };
 }
 
 void Switches(Ui& ui) {
-    Lux::SegmentsAnim(ui, {"Вся Россия", HomeCity()}, filter, M, [refresh = ui.Refresh](int picked) {
-        filter = picked;
+    Lux::SegmentsAnim(ui, {"Вся Россия", HomeCity()}, choice->area, M, [refresh = ui.Refresh](int picked) {
+        choice->area = picked;
         AskAnew(refresh);
     });
     static const std::vector<int32_t> orders{Top, New, Cheap, Dear};
-    const auto place = std::ranges::find(orders, sort);
+    const auto place = std::ranges::find(orders, choice->sort);
     Lux::SegmentsAnim(ui, {"Топ", "Новые", "Дешевле", "Дороже"},
                       place == orders.end() ? -1 : static_cast<int>(place - orders.begin()), M,
                       [refresh = ui.Refresh](int picked) {
-                          sort = orders[static_cast<size_t>(picked)];
+                          choice->sort = orders[static_cast<size_t>(picked)];
                           AskAnew(refresh);
                       });
 }
@@ -66,15 +67,16 @@ void Switches(Ui& ui) {
 void Categories(Ui& ui) {
     auto strip = ui.Carousel(34, 8);
     for (int32_t i = 0; i < static_cast<int32_t>(Cats.size()); i++)
-        Lux::Chip(strip, NameAt(Cats, i), M, sort != Favourites && cat == i, [i, refresh = ui.Refresh] {
-            cat = i;
-            if (sort == Favourites) sort = Top;
-            AskAnew(refresh);
-        });
+        Lux::Chip(strip, NameAt(Cats, i), M, choice->sort != Favourites && choice->cat == i,
+                  [i, refresh = ui.Refresh] {
+                      choice->cat = i;
+                      if (choice->sort == Favourites) choice->sort = Top;
+                      AskAnew(refresh);
+                  });
     Lux::Chip(
-        strip, "Избранное", M, sort == Favourites,
+        strip, "Избранное", M, choice->sort == Favourites,
         [refresh = ui.Refresh] {
-            sort = sort == Favourites ? Top : Favourites;
+            choice->sort = choice->sort == Favourites ? Top : Favourites;
             AskAnew(refresh);
         },
         12, Rose);
@@ -101,7 +103,7 @@ std::string ModelsThat(Fits fit) {
 // What is on sale -----------------------------------------------------------------------------------------
 
 void Nothing(Ui& ui) {
-    if (mf.Count() > 0)
+    if (choice->filter.Count() > 0)
         return Empty(ui, Ic::Search, "Ничего не нашлось",
                      "Под эти условия машин нет. Ослабьте фильтр или нажмите «Сбросить».");
     Empty(ui, Ic::Tag, "Объявлений нет",
@@ -115,7 +117,7 @@ void Tiles(Ui& ui, const Listings& listings, int shown) {
 }
 
 void ModelTiles(Ui& ui, const Listings& listings) {
-    const auto groups = Group(listings, sort);
+    const auto groups = Group(listings, choice->sort);
     const int total = static_cast<int>(groups.size());
     const int shown = std::min(total, Widgets::PageSize(ModelsPage, ModelsStep));
     auto grid = ui.In(ui.Grid(2, 236, 10));
@@ -125,8 +127,8 @@ void ModelTiles(Ui& ui, const Listings& listings) {
 
 // More pages of a list belong to one wish.
 void ForgetPages() {
-    static std::string wish;
-    if (const auto now = FeedRoute() + mf.Key(); std::exchange(wish, now) == now) return;
+    static Game::OfPlayer<std::string> wish;
+    if (const auto now = FeedRoute() + choice->filter.Key(); std::exchange(*wish, now) == now) return;
     Widgets::ResetPage(ListingsPage);
     Widgets::ResetPage(ModelsPage);
 }
@@ -136,14 +138,14 @@ void OnSale(Ui& ui) {
     const auto reply = feed.Await(ui, FeedRoute());
     if (!reply) return;
     const auto listings = Shown(reply);
-    const bool favourites = sort == Favourites;
+    const bool favourites = choice->sort == Favourites;
     if (favourites && listings.empty())
         return Empty(ui, Ic::Heart, "В избранном пусто",
                      "Нажмите на сердечко на фото объявления, чтобы сохранить его здесь.");
 
     const int count = static_cast<int>(listings.size());
     const int total = std::max(reply->total, count);
-    Lux::Header(ui, sort == Top ? "ХИТ · VIP · популярные" : "Витрина",
+    Lux::Header(ui, choice->sort == Top ? "ХИТ · VIP · популярные" : "Витрина",
                 favourites ? "Избранное" : "Модели на продаже", Ice,
                 [total] { return std::to_string(total) + " шт."; });
     if (listings.empty()) return Nothing(ui);
@@ -171,16 +173,18 @@ std::string CatModels(int32_t category) {
 }
 
 std::string FeedRoute() {
-    const bool byCategory = cat >= 1 && sort != Favourites;
+    const bool byCategory = choice->cat >= 1 && choice->sort != Favourites;
     std::string models;
-    if (byCategory || mf.Models())
-        models = "&models=" + ModelsThat([&](size_t i) {
-                     return (!byCategory || InCategory(Data::Cars()[i], cat)) && mf.ModelOk(i);
-                 });
-    return "/api/market?sort=" + std::to_string(sort) +
-           "&region=" + std::to_string(filter == 1 ? Game::S->region : -1) +
-           "&q=" + Http::Escape(Strings::Trim(q)) + "&pmin=" + std::to_string(mf.pmin) +
-           "&pmax=" + std::to_string(mf.pmax) + models + mf.Query() + "&take=1000";
+    if (byCategory || choice->filter.Models())
+        models =
+            "&models=" + ModelsThat([&](size_t i) {
+                return (!byCategory || InCategory(Data::Cars()[i], choice->cat)) && choice->filter.ModelOk(i);
+            });
+    return "/api/market?sort=" + std::to_string(choice->sort) +
+           "&region=" + std::to_string(choice->area == 1 ? Game::S->region : -1) +
+           "&q=" + Http::Escape(Strings::Trim(choice->search)) +
+           "&pmin=" + std::to_string(choice->filter.pmin) + "&pmax=" + std::to_string(choice->filter.pmax) +
+           models + choice->filter.Query() + "&take=1000";
 }
 
 void Feed(Ui& ui) {

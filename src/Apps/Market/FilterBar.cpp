@@ -16,14 +16,14 @@ static void Buttons(Ui& ui, int32_t count) {
                    count == 0 ? Btn::Glass : Btn::Primary, 42, true, 14, Ic::Gear);
     if (count == 0) return;
     auto drop = [refresh = ui.Refresh] {
-        mf = {};
+        choice->filter = {};
         AskAnew(refresh);
     };
     row.FlexButton("Сбросить", drop, Btn::Ghost, 42, true, 13, Ic::Cross);
 }
 
 void FilterBar(Ui& ui) {
-    const auto count = mf.Count();
+    const auto count = choice->filter.Count();
     Buttons(ui, count);
     if (count == 0) return;
 
@@ -36,18 +36,24 @@ void FilterBar(Ui& ui) {
         });
     };
     auto named = [&](const Names& names, int32_t MFilter::*field) {
-        const int32_t index = mf.*field;
+        const int32_t index = choice->filter.*field;
         const bool known = index >= 0 && index < static_cast<int32_t>(names.size());
-        chip(known, NameAt(names, index), [field] { mf.*field = -1; });
+        chip(known, NameAt(names, index), [field] { choice->filter.*field = -1; });
     };
     auto flag = [&](const char* text, bool MFilter::*field) {
-        chip(mf.*field, text, [field] { mf.*field = false; });
+        chip(choice->filter.*field, text, [field] { choice->filter.*field = false; });
     };
-    chip(!mf.brand.empty(), mf.brand, [] { mf.brand.clear(); });
-    chip(mf.pmin >= 1 || mf.pmax >= 1, PriceText(mf.pmin, mf.pmax), [] { mf.pmin = mf.pmax = 0; });
-    chip(mf.ymin >= 1 || mf.ymax >= 1, YearText(mf.ymin, mf.ymax), [] { mf.ymin = mf.ymax = 0; });
-    chip(mf.mmax >= 1, "пробег до " + Fmt::Km(mf.mmax), [] { mf.mmax = 0; });
-    chip(mf.cmin >= 1, "состояние от " + std::to_string(mf.cmin) + "%", [] { mf.cmin = 0; });
+    chip(!choice->filter.brand.empty(), choice->filter.brand, [] { choice->filter.brand.clear(); });
+    chip(choice->filter.pmin >= 1 || choice->filter.pmax >= 1,
+         PriceText(choice->filter.pmin, choice->filter.pmax),
+         [] { choice->filter.pmin = choice->filter.pmax = 0; });
+    chip(choice->filter.ymin >= 1 || choice->filter.ymax >= 1,
+         YearText(choice->filter.ymin, choice->filter.ymax),
+         [] { choice->filter.ymin = choice->filter.ymax = 0; });
+    chip(choice->filter.mmax >= 1, "пробег до " + Fmt::Km(choice->filter.mmax),
+         [] { choice->filter.mmax = 0; });
+    chip(choice->filter.cmin >= 1, "состояние от " + std::to_string(choice->filter.cmin) + "%",
+         [] { choice->filter.cmin = 0; });
     named(Bodies, &MFilter::body);
     named(Origins, &MFilter::origin);
     named(Kinds, &MFilter::kind);

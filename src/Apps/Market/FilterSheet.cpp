@@ -171,7 +171,7 @@ void Finish(Ui& ui, const Draft& draft) {
     auto apply = [draft, close = ui.Close] {
         InOrder(draft->ymin, draft->ymax);
         InOrder(draft->pmin, draft->pmax);
-        mf = *draft;
+        choice->filter = *draft;
         close();
         AskAnew([] { Phone::I->RefreshNow(); });
     };
@@ -189,7 +189,7 @@ void Finish(Ui& ui, const Draft& draft) {
 }  // namespace
 
 void FilterSheet() {
-    auto draft = std::make_shared<MFilter>(mf);
+    auto draft = std::make_shared<MFilter>(choice->filter);
     auto build = [draft](Ui& ui) {
         BrandChips(ui, draft);
         Price(ui, draft);

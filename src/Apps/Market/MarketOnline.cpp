@@ -4,6 +4,7 @@
 
 #include "Apps/Market/MarketApp.h"
 #include "Engine/Strings.h"
+#include "Game/OfPlayer.h"
 #include "Game/Tables/Data.h"
 #include "Net/Link/Events.h"
 #include "UI/Phone.h"
@@ -68,10 +69,10 @@ void Invalidate() {
 
 // Opening a listing from elsewhere ------------------------------------------------------------------------
 
-static int64_t pendingOpen = 0;  // the listing to show; 0 = none
+static Game::OfPlayer<int64_t> pendingOpen;  // the listing to show; 0 = none
 
 void Open(int64_t listing) {
-    pendingOpen = listing;
+    *pendingOpen = listing;
     if (MarketApp::I) MarketApp::I->Tab = 0;
     if (Phone::CurrentApp() == AppId::Market)
         Phone::I->OpenTab(0);  // also away from a page that lies over it
@@ -80,9 +81,9 @@ void Open(int64_t listing) {
 }
 
 void Pending(Ui& ui) {
-    if (pendingOpen < 1) return;
+    if (*pendingOpen < 1) return;
     auto open = [ui] {  // a page cannot be pushed while one is being built
-        if (const int64_t id = std::exchange(pendingOpen, 0); id > 0)
+        if (const int64_t id = std::exchange(*pendingOpen, 0); id > 0)
             ui.Push("Объявление", [id](Ui& page) { ListingPage(page, id); });
     };
     ui.Live(open, 0.05f);

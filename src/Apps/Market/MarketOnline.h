@@ -21,6 +21,7 @@
 
 #include "Apps/Market/MFilter.h"
 #include "Game/Model.h"
+#include "Game/OfPlayer.h"
 #include "Net/Wire/WireChat.h"
 #include "Net/Wire/WireMarket.h"
 #include "UI/Lux.h"
@@ -72,13 +73,16 @@ void Invalidate();  // all are to be asked for again
 
 // The feed ------------------------------------------------------------------------------------------------
 
-// What it shows. Kept as long as the program runs.
+// What it shows
 enum Sort : int32_t { Top = 0, Cheap = 1, Dear = 2, New = 3, Favourites = 4 };  // as the server knows them
-inline int32_t filter = 0;  // 0 all of Russia, 1 the player's home region
-inline int32_t sort = Top;
-inline int32_t cat = 0;  // index of Cats
-inline std::string q;    // what was typed into the search field
-inline MFilter mf;
+struct Choice {
+    int32_t area = 0;  // 0 all of Russia, 1 the player's home region
+    int32_t sort = Top;
+    int32_t cat = 0;     // index of Cats
+    std::string search;  // as typed
+    MFilter filter;
+};
+inline Game::OfPlayer<Choice> choice;
 
 void Feed(Ui& ui);                      // the tab "Объявления"
 void ModelPage(Ui& ui, int32_t model);  // everybody who sells this model

@@ -14,9 +14,9 @@ namespace MarketOnline {
 
 Listings Shown(const std::shared_ptr<NListingsRes>& reply) {
     Listings listings;
-    const bool all = mf.Count() < 1;
+    const bool all = choice->filter.Count() < 1;
     for (auto& listing : reply->listings)
-        if (all || mf.Ok(listing)) listings.emplace_back(reply, &listing);
+        if (all || choice->filter.Ok(listing)) listings.emplace_back(reply, &listing);
     return listings;
 }
 

@@ -6,6 +6,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
+#include "Game/OfPlayer.h"
 #include "Net/Trade/Notary.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/PlayerSheet.h"
@@ -30,13 +31,13 @@ std::vector<NNotary> Only(const std::vector<NNotary>& contracts, bool waiting) {
 }
 
 // What the player has answered and the server not yet confirmed: a second tap changes nothing.
-int64_t answering = 0;
+Game::OfPlayer<int64_t> answering;
 
 NetGame::Done Answer(int64_t id, const std::string& success, bool won = false) {
-    answering = id;
+    *answering = id;
     return [=, same = Game::SameRecord()](const std::string& refusal) {
-        answering = 0;
         if (!same) return;
+        *answering = 0;
         if (!refusal.empty()) return Phone::I->Toast(Literal(refusal), true);
         if (won) Sfx::Win();
         App::contracts.Expire();
@@ -45,7 +46,7 @@ NetGame::Done Answer(int64_t id, const std::string& success, bool won = false) {
 }
 
 void Act(const NNotary& d, const std::string& action, const std::string& success) {
-    if (!answering) NetGame::NotaryAct(d, action, Answer(d.id, success));
+    if (!*answering) NetGame::NotaryAct(d, action, Answer(d.id, success));
 }
 
 void Sign(const NNotary& d) {
@@ -53,7 +54,7 @@ void Sign(const NNotary& d) {
                           ? "Машина придёт в гараж без номеров."
                           : "С вас спишется " + Fmt::Rub(d.price) + ", машина придёт в гараж без номеров.";
     auto sign = [d] {
-        if (!answering) NetGame::NotaryAccept(d, Answer(d.id, "Договор подписан — машина ваша", true));
+        if (!*answering) NetGame::NotaryAccept(d, Answer(d.id, "Договор подписан — машина ваша", true));
     };
     Phone::I->Alert("Подписать договор?", text, {{"Отмена", {}, Btn::Ghost}, {"Подписать", sign}});
 }

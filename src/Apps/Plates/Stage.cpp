@@ -36,7 +36,7 @@ const std::vector<std::string_view> StagePal[] = {{"#3A3A3C", "#1C1C1E", "#2C2C2
                                                   {"#FF9F0A", "#FF375F", "#6B2A00", "#000000"}};
 
 Game::OfPlayer<std::shared_ptr<Plate>> last;
-bool rolling = false;
+bool rolling = false;  // the drum on the screen, whoever plays
 
 // What stands on the screen now
 struct {

@@ -21,7 +21,7 @@ const Color RynokApp::Teal = U::Hex("#2DD4BF"), RynokApp::Card = U::Hex("#0F1715
             RynokApp::Sub = U::Hex("#7C8B87"), RynokApp::Txt = U::Hex("#EEF5F3");
 
 Answer<NRynokRes> RynokApp::market{"/api/rynok", {.every = 10}};
-int32_t RynokApp::sort = 0, RynokApp::tierF = 0, RynokApp::page = 0, RynokApp::turnDir = 0;
+Game::OfPlayer<RynokApp::Choice> RynokApp::choice;
 
 void RynokApp::Build(Ui& ui) {
     if (NetUi::Offline(ui)) return;

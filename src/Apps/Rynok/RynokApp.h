@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "Game/OfPlayer.h"
 #include "Game/Records.h"
 #include "Net/Wire/WirePlates.h"
 #include "UI/AppBase.h"
@@ -33,7 +34,11 @@ class RynokApp : public AppBase {
     static int32_t MaxLots() { return market.Last() ? market.Last()->maxLots : 5; }
 
     // The showcase
-    static int32_t sort, tierF, page, turnDir;
+    struct Choice {
+        int32_t sort = 0, tier = 0, page = 0;
+        int32_t turn = 0;  // where the page comes from that was just turned to
+    };
+    static Game::OfPlayer<Choice> choice;
     static std::vector<LotPtr> Shown(const Net::Reply<NRynokRes>& data);  // filtered and in order
     static bool Turn(int32_t d, int32_t pages);
     static void Showcase(Ui& ui);

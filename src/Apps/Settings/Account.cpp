@@ -3,6 +3,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Device.h"
 #include "Engine/Strings.h"
+#include "Game/OfPlayer.h"
 #include "Game/Save/Save.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/CloudSave.h"
@@ -23,11 +24,14 @@ void Refuse(const std::string& why) { Phone::I->Toast(Strings::Literal(why), tru
 // The account's record -------------------------------------------------------------------------------------
 
 constexpr float AskAgainAfter = 10;  // seconds
-float accTry = -99;
+struct Asked {
+    float at = -99;
+};
+Game::OfPlayer<Asked> asked;
 
 void AskForAccount() {
-    if (CloudSave::Account || Clock::Real() - accTry <= AskAgainAfter) return;
-    accTry = Clock::Real();
+    if (CloudSave::Account || Clock::Real() - asked->at <= AskAgainAfter) return;
+    asked->at = Clock::Real();
     CloudSave::LoadAccount([] {
         if (CloudSave::Account) Phone::I->RefreshNow();
     });

@@ -1,6 +1,7 @@
 // How the nick looks in the chat: its colour and a prefix, tried on here.
 #include "Apps/Settings/SettingsApp.h"
 #include "Engine/Strings.h"
+#include "Game/OfPlayer.h"
 #include "Net/Link/Session.h"
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Online/NickLook.h"
@@ -14,7 +15,11 @@ constexpr int32_t ShortestPrefix = 2, LongestPrefix = 12;
 constexpr float Room = 366;   // for the name in its card
 constexpr int Smallest = 10;  // its letters
 
-std::string nickColorPick = "pink", pxColorPick = "purple", pxDraft;
+struct Choice {
+    std::string nickColor = "pink", prefixColor = "purple";
+    std::string prefix;  // as typed
+};
+Game::OfPlayer<Choice> choice;
 
 std::string HexOf(const std::string& id) {
     for (auto& paint : NickLook::Palette)
@@ -49,11 +54,11 @@ void Preview(const ObjectRef& row, const Theme& theme, int size = 17) {
     if (!row) return;
     U::Clear(row);
     const auto me = Net::Me ? *Net::Me : NPlayer();
-    const auto prefix = Strings::Trim(pxDraft);
+    const auto prefix = Strings::Trim(choice->prefix);
     const bool shown = Strings::Length(prefix) >= ShortestPrefix;
     auto name = NickLook::Row(row, me.nick.empty() ? Widgets::PlayerName() : me.nick, size, theme.text,
                               NickLook::Pos(me.sr, me.sl), shown ? prefix : "",
-                              shown ? HexOf(pxColorPick) : "", HexOf(nickColorPick), me.zg);
+                              shown ? HexOf(choice->prefixColor) : "", HexOf(choice->nickColor), me.zg);
     if (name->rect.SizeDelta().x > Room && size > Smallest) Preview(row, theme, size - 1);
 }
 
@@ -72,16 +77,16 @@ void SettingsApp::NickStyle(Ui& ui) {
 
     ui.Section("Цвет ника");
     ui.Sub("Ник в чате окрашивается в выбранный цвет — с подсветкой и рамкой.", 12);
-    Swatches(ui, nickColorPick);
+    Swatches(ui, choice->nickColor);
 
     ui.Section("Префикс");
-    ui.Input("Текст префикса (2–12 символов)", pxDraft,
+    ui.Input("Текст префикса (2–12 символов)", choice->prefix,
              [row, theme = ui.T](const std::string& text) {
-                 pxDraft = text;
+                 choice->prefix = text;
                  Preview(row, theme);
              },
              {.limit = LongestPrefix, .icon = Ic::Tag});
-    Swatches(ui, pxColorPick);
+    Swatches(ui, choice->prefixColor);
     ui.Sub(
         "Нельзя упоминать роли: админ, администрация, модератор, VIP, премиум и т. п. Модераторы носят "
         "голубой префикс, главный администратор — чёрный.",

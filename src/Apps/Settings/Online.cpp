@@ -2,6 +2,7 @@
 #include "Apps/Settings/SettingsApp.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
+#include "Game/OfPlayer.h"
 #include "Net/Link/Channels.h"
 #include "Net/Link/Link.h"
 #include "Net/Link/LiveSocket.h"
@@ -16,7 +17,7 @@ using namespace Engine;
 namespace {
 
 constexpr int32_t LongestAddress = 80;
-std::string urlDraft;  // as typed, until the program ends
+Game::OfPlayer<std::string> urlDraft;  // as typed
 
 void State(Ui& ui) {
     const bool ready = Net::Ready();
@@ -44,7 +45,7 @@ void Server(Ui& ui) {
     ui.Section("Сервер");
     const auto look = [] {
         constexpr float every = 20;  // seconds
-        static float askedAt = -every;
+        static float askedAt = -every;  // whoever plays
         if (!Net::Ready() || Clock::Real() - askedAt < every) return;
         askedAt = Clock::Real();
         Net::RefreshServerOnline([before = Net::ServerOnline] {
@@ -70,9 +71,9 @@ void Server(Ui& ui) {
 // For those who develop the game ----------------------------------------------------------------------------
 
 void SaveAddress() {
-    urlDraft = Strings::Trim(urlDraft);
-    if (!urlDraft.starts_with("http")) urlDraft = "http://" + urlDraft;
-    Net::SetUrl(urlDraft);
+    *urlDraft = Strings::Trim(*urlDraft);
+    if (!urlDraft->starts_with("http")) *urlDraft = "http://" + *urlDraft;
+    Net::SetUrl(*urlDraft);
     Phone::I->Toast("Подключаемся…");
     Phone::I->RefreshNow();
 }
@@ -89,16 +90,16 @@ void CheckServer() {
 }
 
 void DefaultAddress() {
-    urlDraft = Net::DefaultUrl();
-    Net::SetUrl(urlDraft);
+    *urlDraft = Net::DefaultUrl();
+    Net::SetUrl(*urlDraft);
     Phone::I->RefreshNow();
 }
 
 void Developer(Ui& ui) {
     ui.Section("Адрес сервера · режим разработчика");
-    if (urlDraft.empty()) urlDraft = Net::Url();
+    if (urlDraft->empty()) *urlDraft = Net::Url();
     auto field =
-        ui.Input("http://192.168.0.10:5080", urlDraft, [](const std::string& text) { urlDraft = text; },
+        ui.Input("http://192.168.0.10:5080", *urlDraft, [](const std::string& text) { *urlDraft = text; },
                  {.limit = LongestAddress, .icon = Ic::Globe});
     field->autoCap = false;
     field->latin = true;

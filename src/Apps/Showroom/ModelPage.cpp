@@ -5,6 +5,7 @@
 #include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/OfPlayer.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
@@ -24,8 +25,11 @@ constexpr Color Green = U::Hex("#4ADE80"), Red = U::Hex("#F87171");
 const std::vector<std::string> Classes = {"Эконом", "Комфорт", "Бизнес", "Премиум"};
 
 // Chosen on the last page, and carried over to the next where it fits
-int32_t year = 0;
-size_t paint = 0;
+struct Choice {
+    int32_t year = 0;
+    size_t paint = 0;
+};
+Game::OfPlayer<Choice> choice;
 
 std::string Num(int64_t n) { return std::to_string(n); }
 
@@ -34,15 +38,15 @@ void Years(Ui& ui, int32_t model) {
     std::vector<std::string> years;
     for (int32_t y = newest; y >= Game::OldestShowroomYear(model); y--) years.push_back(Num(y));
     ui.Caption("Год выпуска");
-    ui.Segments(years, newest - year, [newest, refresh = ui.Refresh](int picked) {
-        year = newest - picked;
+    ui.Segments(years, newest - choice->year, [newest, refresh = ui.Refresh](int picked) {
+        choice->year = newest - picked;
         refresh();
     });
 }
 
 void Swatch(const Ui& strip, size_t index) {
     constexpr float size = 30, place = 40;
-    const bool chosen = index == paint;
+    const bool chosen = index == choice->paint;
     auto holder = U::New("Paint" + Num(static_cast<int64_t>(index)), strip.Root);
     U::LE(holder, {.h = place, .w = place, .flexW = 0});
     U::Place(U::Sprite(holder, Art::Circle(), U::Hex(Art::CarColorHex[index]), "Paint"), 0.5f, 0.5f, 0, 0,
@@ -53,7 +57,7 @@ void Swatch(const Ui& strip, size_t index) {
         U::Place(U::Sprite(holder, Art::CircleBorder(), App::Gold, "Chosen"), 0.5f, 0.5f, 0, 0, size + 8,
                  size + 8);
     U::Clickable(holder, [index, refresh = strip.Refresh] {
-        paint = index;
+        choice->paint = index;
         refresh();
     });
 }
@@ -62,22 +66,22 @@ void Paints(Ui& ui) {
     ui.Caption("Цвет кузова");
     Ui strip = ui.In(ui.Carousel(40, 2));
     for (size_t i = 0; i < Art::CarColorHex.size(); i++) Swatch(strip, i);
-    ui.W(Art::CarColorName[paint], 14, U::Wt::Medium);
+    ui.W(Art::CarColorName[choice->paint], 14, U::Wt::Medium);
 }
 
 void Facts(Ui& ui, int32_t model) {
     Ui card = ui.In(ui.Card());
-    card.KV("Цена автомобиля", Fmt::Rub(Game::ShowroomNet(model, year)));
+    card.KV("Цена автомобиля", Fmt::Rub(Game::ShowroomNet(model, choice->year)));
     if (Game::Vip())
         card.KV("НДС 22% · VIP не платит", Fmt::Rub(0), App::Gold);
     else
-        card.KV("НДС 22%", Fmt::Rub(Game::ShowroomVat(model, year)));
+        card.KV("НДС 22%", Fmt::Rub(Game::ShowroomVat(model, choice->year)));
     card.KV(Format("Утильсбор · {0} л.с.", {Num(Data::At(Data::Cars(), model).hp)}),
             Fmt::Rub(Game::ShowroomUtil(model)));
-    card.KV("Итого к оплате", Fmt::Rub(Game::ShowroomPrice(model, year)), App::Gold);
+    card.KV("Итого к оплате", Fmt::Rub(Game::ShowroomPrice(model, choice->year)), App::Gold);
     card.Sep();
     card.KV("Состояние", "100% · с завода", Green);
-    card.KV("Пробег", year < 2026 ? "до 60 км (складской)" : "до 30 км");
+    card.KV("Пробег", choice->year < 2026 ? "до 60 км (складской)" : "до 30 км");
     card.KV("ПТС", "Электронный, оригинал");
     card.KV("Учёт и ОСАГО", "Оформите в Госслуге");
     const int32_t free = Game::FreeSlots();
@@ -87,7 +91,8 @@ void Facts(Ui& ui, int32_t model) {
 }
 
 void Buy(int32_t model) {
-    auto buy = [model, of = year, color = static_cast<int32_t>(paint), same = Game::SameRecord()] {
+    auto buy = [model, of = choice->year, color = static_cast<int32_t>(choice->paint),
+                same = Game::SameRecord()] {
         if (!same) return;
         const auto why = Game::BuyShowroom(model, of, color);
         if (why.empty()) Sfx::Win();
@@ -95,26 +100,27 @@ void Buy(int32_t model) {
     };
     const std::string terms =
         Game::Vip() ? " — утильсбор включён, НДС для VIP не берётся." : " — НДС 22% и утильсбор включены.";
-    Phone::I->Alert("Оформить покупку?",
-                    Format("{0} {1} г., {2}.\nК оплате {3}", {Data::At(Data::Cars(), model).name, Num(year),
-                                                              Strings::Lower(Art::CarColorName[paint]),
-                                                              Fmt::Rub(Game::ShowroomPrice(model, year))}) +
-                        terms,
-                    {{"Отмена", {}, Btn::Secondary}, {"Купить", buy, Btn::Primary}});
+    Phone::I->Alert(
+        "Оформить покупку?",
+        Format("{0} {1} г., {2}.\nК оплате {3}", {Data::At(Data::Cars(), model).name, Num(choice->year),
+                                                  Strings::Lower(Art::CarColorName[choice->paint]),
+                                                  Fmt::Rub(Game::ShowroomPrice(model, choice->year))}) +
+            terms,
+        {{"Отмена", {}, Btn::Secondary}, {"Купить", buy, Btn::Primary}});
 }
 
 }  // namespace
 
 void ShowroomApp::ModelPage(Ui& ui, int32_t index) {
     const auto& model = Data::At(Data::Cars(), index);
-    if (year < Game::OldestShowroomYear(index) || year > Game::NewestYear(index))
-        year = Game::NewestYear(index);
+    if (choice->year < Game::OldestShowroomYear(index) || choice->year > Game::NewestYear(index))
+        choice->year = Game::NewestYear(index);
 
-    ui.Photo(index, static_cast<int32_t>(paint), 220);
+    ui.Photo(index, static_cast<int32_t>(choice->paint), 220);
     Ui names = ui.In(ui.Group(2));
     names.W(Strings::Upper(Game::Brand(model)), 12, U::Wt::SemiBold, Gold);
     names.W(model.name, 24, U::Wt::Bold);
-    const auto price = Fmt::Rub(Game::ShowroomPrice(index, year));
+    const auto price = Fmt::Rub(Game::ShowroomPrice(index, choice->year));
     names.W(price, 28, U::Wt::Bold, Gold);
 
     Ui stats = ui.In(ui.Grid(3, 68, 8));

@@ -134,13 +134,13 @@ void TaxiApp::Drivers(Ui& ui) {
     if (cars.empty())
         ui.Empty(Ic::Users, "Водителей нет",
                  "Выпустите машину на линию — выберете водителя из откликов и пообщаетесь в чате.");
-    for (int i = 0; i < std::min(drvShow, total); i++) DriverCard(ui, cars[static_cast<size_t>(i)]);
-    if (const int left = total - drvShow; left > 0)
+    for (int i = 0; i < std::min(driverList->shown, total); i++) DriverCard(ui, cars[static_cast<size_t>(i)]);
+    if (const int left = total - driverList->shown; left > 0)
         ui.Button(
             Format("Показать ещё {0} · осталось {1}",
                    {std::to_string(std::min(DriverPage, left)), std::to_string(left)}),
             [refresh = ui.Refresh] {
-                drvShow += DriverPage;
+                driverList->shown += DriverPage;
                 refresh();
             },
             Btn::Glass, 44, true, 14, Ic::Down);

@@ -104,6 +104,7 @@ void Rules(Ui& ui) {
 
 }  // namespace
 
+Game::OfPlayer<TaxiApp::DriverList> TaxiApp::driverList;
 const Theme TaxiApp::th = MakeTheme();
 
 void TaxiApp::Backdrop(ObjectRef bg) {
@@ -112,7 +113,7 @@ void TaxiApp::Backdrop(ObjectRef bg) {
 }
 
 void TaxiApp::OnOpen() {
-    drvShow = DriverPage;
+    driverList->shown = DriverPage;
     Widgets::ResetPage("taxi.trips");
     Widgets::ResetPage("taxi.idle");
 }

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "Game/OfPlayer.h"
 #include "Game/Records.h"
 #include "Game/Transport/TaxiZones.h"
 #include "UI/AppBase.h"
@@ -56,5 +57,8 @@ class TaxiApp : public AppBase {
 
   private:
     static constexpr int DriverPage = 10;
-    static inline int drvShow = DriverPage;  // drivers on their tab
+    struct DriverList {
+        int shown = DriverPage;
+    };
+    static Game::OfPlayer<DriverList> driverList;
 };

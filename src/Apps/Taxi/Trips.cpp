@@ -6,6 +6,7 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
+#include "Game/OfPlayer.h"
 #include "Game/SearchFor.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Transport/TaxiPark.h"
@@ -26,8 +27,11 @@ constexpr const char* Page = "taxi.trips";
 constexpr size_t Few = 6;  // are found without a search
 
 // Kept while the game runs
-size_t filter = 0;
-std::string search;
+struct Choice {
+    size_t filter = 0;
+    std::string search;
+};
+Game::OfPlayer<Choice> choice;
 
 bool Let(const Car& car) { return car.state == CarState::Rent; }
 const std::string& Person(const Car& car) { return Let(car) ? car.renter : car.driver; }
@@ -52,24 +56,24 @@ void Choose(Ui& ui, const List<Car>& cars) {
         refresh();
     };
     if (cars.size() > Few) {
-        auto field = ui.Input("Водитель, машина или госномер", search, [](auto& text) { search = text; },
-                              {.limit = 30, .icon = Ic::Search});
+        auto field = ui.Input("Водитель, машина или госномер", choice->search,
+                              [](auto& text) { choice->search = text; }, {.limit = 30, .icon = Ic::Search});
         field->onEndEdit = [=](auto& text) {
-            search = text;
+            choice->search = text;
             anew();
         };
     }
     Ui chips = ui.In(ui.Flow());
     for (size_t k = 0; k < Filters.size(); k++) {
         const auto count = std::ranges::count_if(cars, [&](auto& car) { return Filters[k].fits(*car); });
-        const bool on = k == filter;
+        const bool on = k == choice->filter;
         if (count == 0 && k > 0 && !on) continue;
         const auto text = std::string(Filters[k].name) + " · " + std::to_string(count);
         auto chip = on ? chips.Chip(text, App::Y, Black, 13, true) : chips.Chip(text, ui.T.sub, {}, 13);
         U::Pressable(
             chip,
             [=] {
-                filter = k;
+                choice->filter = k;
                 anew();
             },
             0.95f);
@@ -77,10 +81,10 @@ void Choose(Ui& ui, const List<Car>& cars) {
 }
 
 List<Car> Found(const List<Car>& cars) {
-    const SearchFor wanted(search);
+    const SearchFor wanted(choice->search);
     List<Car> found;
     for (auto& car : cars)
-        if (Filters[filter].fits(*car) &&
+        if (Filters[choice->filter].fits(*car) &&
             (wanted.In(Person(*car)) || wanted.In(Game::CarName(*car)) ||
              (car->registered && wanted.InNumber(car->plateNum + car->plateReg))))
             found.push_back(car);

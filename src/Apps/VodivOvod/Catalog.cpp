@@ -3,6 +3,7 @@
 #include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/OfPlayer.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
@@ -18,12 +19,15 @@ namespace {
 
 using App = VodivOvodApp;
 
-int32_t kind = CarModel::Bus;  // that is shown
+struct Choice {
+    int32_t kind = CarModel::Bus;
+};
+Game::OfPlayer<Choice> choice;
 
 const char* AboutKind() {
-    if (kind == CarModel::Bus)
+    if (choice->kind == CarModel::Bus)
         return "Автобусы работают на маршрутах в «Диспетчерской»: постоянный доход каждую минуту.";
-    if (kind == CarModel::TruckTractor)
+    if (choice->kind == CarModel::TruckTractor)
         return "Тягачи с полуприцепом возят грузы между городами: оплата за каждый рейс.";
     return "Грузовики и самосвалы работают по городу на сменах: постоянный доход.";
 }
@@ -123,11 +127,11 @@ void VodivOvodApp::Catalog(Ui& ui) {
         "изношенная.",
         13, U::Wt::Regular, White.WithAlpha(0.85f));
     Capacity(ui);
-    ui.Segments({"Автобусы", "Тягачи", "Грузовики"}, kind - 1, [refresh = ui.Refresh](int picked) {
-        kind = picked + 1;
+    ui.Segments({"Автобусы", "Тягачи", "Грузовики"}, choice->kind - 1, [refresh = ui.Refresh](int picked) {
+        choice->kind = picked + 1;
         refresh();
     });
     ui.Sub(AboutKind());
     for (int32_t i = 0; i < std::ssize(Data::Cars()); i++)
-        if (Data::At(Data::Cars(), i).kind == kind) ModelCard(ui, i);
+        if (Data::At(Data::Cars(), i).kind == choice->kind) ModelCard(ui, i);
 }

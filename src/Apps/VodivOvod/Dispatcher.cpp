@@ -3,6 +3,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
+#include "Game/OfPlayer.h"
 #include "Game/Tables/Data.h"
 #include "Game/Transport/Dispatch.h"
 #include "Game/Transport/Lines.h"
@@ -17,7 +18,10 @@ namespace {
 
 using App = LogisticApp;
 
-bool countryMap = false;  // that is shown, else the city's
+struct Choice {
+    bool countryMap = false;  // else the city's
+};
+Game::OfPlayer<Choice> choice;
 
 struct Fleet {
     List<Car> all, trips, lines;
@@ -84,12 +88,12 @@ void Orders(Ui& ui, const Fleet& fleet) {
 }
 
 void Map(Ui& ui, const Fleet& fleet) {
-    ui.Segments({"Город · " + Num(fleet.lines), "Межгород · " + Num(fleet.trips)}, countryMap,
+    ui.Segments({"Город · " + Num(fleet.lines), "Межгород · " + Num(fleet.trips)}, choice->countryMap,
                 [refresh = ui.Refresh](int picked) {
-                    countryMap = picked == 1;
+                    choice->countryMap = picked == 1;
                     refresh();
                 });
-    countryMap ? App::TripMap(ui, fleet.trips) : App::CityMap(ui, fleet.lines);
+    choice->countryMap ? App::TripMap(ui, fleet.trips) : App::CityMap(ui, fleet.lines);
 }
 
 }  // namespace

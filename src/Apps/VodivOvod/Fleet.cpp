@@ -6,6 +6,7 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarPapers.h"
 #include "Game/Fmt.h"
+#include "Game/OfPlayer.h"
 #include "Game/Plates/Plates.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Trade/Buyout.h"
@@ -24,7 +25,10 @@ using CarPtr = std::shared_ptr<Car>;
 constexpr int Page = 25;
 constexpr const char* FleetList = "tt.fleet";
 
-int32_t fleetKind = 0;  // 0: all, else CarModel::kind
+struct Choice {
+    int32_t kind = 0;  // 0: all, else CarModel::kind
+};
+Game::OfPlayer<Choice> choice;
 
 void Figures(Ui& ui, const List<Car>& fleet) {
     int64_t worth = 0;
@@ -107,12 +111,12 @@ void VodivOvodApp::Fleet(Ui& ui) {
                         "«Диспетчерской».");
     ui.Button(
         "Диспетчерская", [] { Phone::I->SelectTab(0); }, Btn::Glass, 44, true, 14, Ic::Route);
-    ui.Segments({"Все", "Автобусы", "Тягачи", "Грузовики"}, fleetKind, [](int picked) {
-        fleetKind = picked;
+    ui.Segments({"Все", "Автобусы", "Тягачи", "Грузовики"}, choice->kind, [](int picked) {
+        choice->kind = picked;
         Widgets::ResetPage(FleetList);
         Phone::I->RefreshNow();
     });
-    if (fleetKind > 0) std::erase_if(fleet, [](auto& car) { return Game::M(*car).kind != fleetKind; });
+    if (choice->kind > 0) std::erase_if(fleet, [](auto& car) { return Game::M(*car).kind != choice->kind; });
     KaskoButton(ui, fleet);
 
     const int total = static_cast<int>(fleet.size());

@@ -5,6 +5,7 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
+#include "Game/OfPlayer.h"
 #include "Game/SearchFor.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
@@ -26,8 +27,11 @@ constexpr int PageRows = 30;
 constexpr const char* FleetList = "logi.fleet";
 
 // What the player looks at. Kept as long as the program runs.
-int32_t filter = 0, order = 0;  // rows of the tables below
-std::string search;
+struct Choice {
+    int32_t filter = 0, order = 0;  // rows of the tables below
+    std::string search;
+};
+Game::OfPlayer<Choice> choice;
 
 struct Filter {
     const char* name;
@@ -53,10 +57,10 @@ Action ShowAnew(const Ui& ui) {
 }
 
 void Search(Ui& ui) {
-    auto field = ui.Input("Модель, маршрут, водитель или госномер", search, [](auto& text) { search = text; },
-                          {.limit = 30, .icon = Ic::Search});
+    auto field = ui.Input("Модель, маршрут, водитель или госномер", choice->search,
+                          [](auto& text) { choice->search = text; }, {.limit = 30, .icon = Ic::Search});
     field->onEndEdit = [show = ShowAnew(ui)](auto& text) {
-        search = text;
+        choice->search = text;
         show();
     };
 }
@@ -66,19 +70,19 @@ void Filters(Ui& ui, const List<Car>& fleet) {
     const auto show = ShowAnew(ui);
     for (int32_t i = 0; i < std::ssize(filters); i++) {
         const auto count = std::ranges::count_if(fleet, [&](auto& car) { return filters[i].passes(*car); });
-        const bool chosen = i == filter;
+        const bool chosen = i == choice->filter;
         if (count == 0 && i > 0 && !chosen) continue;
         auto chip = chips.Chip(std::string(filters[i].name) + " · " + std::to_string(count),
                                chosen ? ui.T.accent : ui.T.sub, chosen ? MaybeColor(Black) : MaybeColor(), 13,
                                chosen);
         U::Clickable(chip, [i, show] {
-            filter = i;
+            choice->filter = i;
             show();
         });
     }
-    auto chip = chips.Chip(std::string("Порядок: ") + orders[order], ui.T.sub, {}, 13);
+    auto chip = chips.Chip(std::string("Порядок: ") + orders[choice->order], ui.T.sub, {}, 13);
     U::Clickable(chip, [show] {
-        order = (order + 1) % static_cast<int32_t>(std::size(orders));
+        choice->order = (choice->order + 1) % static_cast<int32_t>(std::size(orders));
         show();
     });
 }
@@ -105,13 +109,12 @@ void Sort(List<Car>& cars, Key key) {
 }
 
 List<Car> Wanted(List<Car> fleet) {
-    const SearchFor words(search);
-    std::erase_if(fleet, [&](auto& car) {
-        return !filters[filter].passes(*car) || !Found(*car, words);
-    });
-    if (order == 1)
+    const SearchFor words(choice->search);
+    std::erase_if(fleet,
+                  [&](auto& car) { return !filters[choice->filter].passes(*car) || !Found(*car, words); });
+    if (choice->order == 1)
         Sort(fleet, [](const Car& car) { return car.cond; });
-    else if (order == 2)
+    else if (choice->order == 2)
         Sort(fleet, [](const Car& car) { return Game::CarName(car); });
     else
         Sort(fleet, [](const Car& car) { return std::pair(StateOrder(car), -Earns(car)); });

@@ -91,11 +91,12 @@ void ZiziZoApp::Station(Ui& ui) {
     if (cars.empty())
         return ui.Empty(Ic::Car, "Машины в этом городе нет",
                         "На АЗС заправляются машины, которые стоят в вашем текущем городе.");
-    if (std::ranges::none_of(cars, [](auto& car) { return car->id == pick; })) pick = cars.front()->id;
+    if (std::ranges::none_of(cars, [](auto& car) { return car->id == choice->carId; }))
+        choice->carId = cars.front()->id;
 
     auto strip = ui.In(ui.Carousel(46, 8));
     for (auto& car : cars) {
-        const bool on = car->id == pick;
+        const bool on = car->id == choice->carId;
         auto chip = U::Img(strip.Root, on ? Y : th.card, 16, "Chip");
         auto name =
             U::TxtW(chip, Game::M(*car).name, 13, on ? Black : th.text, Align::MiddleCenter, U::Wt::SemiBold);
@@ -105,26 +106,28 @@ void ZiziZoApp::Station(Ui& ui) {
         U::LE(chip, {.h = 46, .w = width, .flexW = 0, .minW = width});
         Ui::Border(chip, 16, 0.08f);
         U::Clickable(chip, [ui, id = car->id] {
-            pick = id;
+            choice->carId = id;
             ui.Refresh();
         });
     }
 
-    auto car = Game::CarById(pick);
+    auto car = Game::CarById(choice->carId);
     auto pump = TankCard(ui, *car);
     Fuels(ui);
-    ui.Segments({"Полный бак", "20 литров", "10 литров"}, fillMode, [ui](int mode) {
-        fillMode = mode;
+    ui.Segments({"Полный бак", "20 литров", "10 литров"}, choice->fill, [ui](int mode) {
+        choice->fill = mode;
         ui.Refresh();
     });
     const float room = Game::Tank(*car) - Game::Fuel(*car);
-    const float want = std::max(0.0f, fillMode == 0 ? room : std::min(fillMode == 1 ? 20.0f : 10.0f, room));
-    const int64_t cost = Data::RoundTo(static_cast<int64_t>(want * Game::FuelPrice(grade)), 1);
+    const float want =
+        std::max(0.0f, choice->fill == 0 ? room : std::min(choice->fill == 1 ? 20.0f : 10.0f, room));
+    const int64_t cost = Data::RoundTo(static_cast<int64_t>(want * Game::FuelPrice(choice->grade)), 1);
     const bool full = want < 0.5f;
     ui.Button(
         full ? "Бак полный"
              : "Заправить " + Fmt::UpTo(static_cast<double>(want), 1) + " л · " + Fmt::Rub(cost),
-        [=] { Fill(pump, Game::CarById(pick), grade, want, cost); }, Btn::Primary, 52, !full, 16, Ic::Bolt);
+        [=] { Fill(pump, Game::CarById(choice->carId), choice->grade, want, cost); }, Btn::Primary, 52, !full,
+        16, Ic::Bolt);
     Services(ui, car);
 }
 
@@ -133,7 +136,7 @@ void ZiziZoApp::Fuels(Ui& ui) {
     auto grid = ui.In(ui.Grid(2, 84, 8));
     for (int32_t i = 0; Data::Has(Game::Grades(), i); i++) {
         const auto& fuel = Data::At(Game::Grades(), i);
-        const bool on = i == grade;
+        const bool on = i == choice->grade;
         auto tile = U::Img(grid.Root, on ? Lerp(th.card, fuel.color, 0.18f) : th.card, 16, "Fuel");
         Ui::Border(tile, 16, on ? 0.5f : 0.06f);
         U::VL(tile, 1, 12, 12, 10, 10, Align::MiddleLeft);
@@ -142,7 +145,7 @@ void ZiziZoApp::Fuels(Ui& ui) {
         words.W(Fmt::Dec(static_cast<double>(Game::FuelPrice(i))) + " ₽/л", 14, U::Wt::SemiBold);
         words.W(fuel.note, 11, U::Wt::Regular, th.sub);
         U::Clickable(tile, [ui, i] {
-            grade = i;
+            choice->grade = i;
             ui.Refresh();
         });
     }

@@ -33,6 +33,7 @@ int32_t Whole(float percent) { return static_cast<int32_t>(std::nearbyint(percen
 
 }  // namespace
 
+Game::OfPlayer<ZiziZoApp::Choice> ZiziZoApp::choice;
 const Theme ZiziZoApp::th = MakeTheme();
 const Color ZiziZoApp::Y = U::Hex("#FCE000"), ZiziZoApp::Green = U::Hex("#4ADE80"),
             ZiziZoApp::Red = U::Hex("#F87171");
@@ -63,9 +64,9 @@ void ZiziZoApp::Line(Ui& ui) {
     auto cars = Cars(false);
     if (cars.empty()) return ui.Empty(Ic::Car, "Нет машины", "Купите машину на аукционе или в автосалоне.");
     std::ranges::stable_partition(cars, [](auto& car) { return Game::TaxoCheck(*car).empty(); });
-    auto chosen = std::ranges::find(cars, pick, &Car::id);
+    auto chosen = std::ranges::find(cars, choice->carId, &Car::id);
     if (chosen == cars.end()) chosen = cars.begin();
-    pick = (*chosen)->id;
+    choice->carId = (*chosen)->id;
 
     const int total = static_cast<int>(cars.size());
     const int shown = std::min(total, Widgets::PageSize("zizizo.cars", CarsShown));
@@ -124,12 +125,12 @@ void ZiziZoApp::Strength(Ui& ui) {
 
 void ZiziZoApp::CarTile(Ui& ui, const std::shared_ptr<Car>& car) {
     const auto refusal = Game::TaxoCheck(*car);
-    const bool on = car->id == pick;
+    const bool on = car->id == choice->carId;
     auto tile = U::Img(ui.Root, on ? Y.WithAlpha(0.12f) : th.card, 16, "Car" + std::to_string(car->id));
     Ui::Border(tile, 16, on ? 0.5f : 0.06f);
     U::HL(tile, 12, 14, 14, 12, 12);
     U::Clickable(tile, [ui, id = car->id] {
-        pick = id;
+        choice->carId = id;
         ui.Refresh();
     });
     auto row = ui.In(tile);
@@ -143,13 +144,13 @@ void ZiziZoApp::CarTile(Ui& ui, const std::shared_ptr<Car>& car) {
 }
 
 void ZiziZoApp::Start(Ui& ui) {
-    auto car = Game::CarById(pick);
+    auto car = Game::CarById(choice->carId);
     const auto refusal = car ? Game::TaxoCheck(*car) : "Выберите машину";
     if (!refusal.empty()) ui.W(refusal, 13, U::Wt::Medium, Red, Align::UpperCenter);
     ui.Button(
         refusal.empty() ? "Выйти на линию" : "Недоступно",
         [] {
-            auto chosen = Game::CarById(pick);
+            auto chosen = Game::CarById(choice->carId);
             if (chosen && Game::TaxoCheck(*chosen).empty()) TaxoGame::Open(chosen);
         },
         Btn::Primary, 54, refusal.empty(), 17, Ic::Route);

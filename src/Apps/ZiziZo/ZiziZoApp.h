@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "Game/Model.h"
+#include "Game/OfPlayer.h"
 #include "UI/AppBase.h"
 
 class ZiziZoApp : public AppBase {
@@ -33,8 +34,10 @@ class ZiziZoApp : public AppBase {
 
     static List<Car> Cars(bool here);  // that can take passengers; only those in this city
 
-    // Kept while the game runs
-    static inline int32_t pick = -1;     // the car's id
-    static inline int32_t grade = 1;     // row of Game::Grades
-    static inline int32_t fillMode = 0;  // a full tank, 20 or 10 litres
+    struct Choice {
+        int32_t carId = -1;
+        int32_t grade = 1;  // row of Game::Grades
+        int32_t fill = 0;   // a full tank, 20 or 10 litres
+    };
+    static Game::OfPlayer<Choice> choice;
 };

@@ -40,9 +40,9 @@ void BuildField(float right) {
     win.input->limit = LongestMessage;
     win.input->caretColor = Blue;
     win.input->selectionColor = {0.2f, 0.56f, 0.93f, 0.4f};
-    win.input->SetText(drafts[win.channel]);
+    win.input->SetText((*drafts)[win.channel]);
     win.input->onChange = [](const std::string& typed) {
-        if (!win.editingId) drafts[win.channel] = typed;
+        if (!win.editingId) (*drafts)[win.channel] = typed;
         ShowSendIcon();
     };
     win.input->returnLabel = "Отпр.";

@@ -34,7 +34,7 @@ void Sent(const Letter& letter, bool arrived) {
     if (letter.replyTo && win.replyId == letter.replyTo) CancelReply();
     if (!win.input || letter.caption.empty() || Strings::Trim(win.input->GetText()) != letter.caption) return;
     win.input->SetText("");
-    drafts[letter.channel].clear();
+    (*drafts)[letter.channel].clear();
     ShowSendIcon();
 }
 

@@ -4,6 +4,7 @@
 
 #include "Core/Icons.h"
 #include "Engine/Strings.h"
+#include "Game/OfPlayer.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Emoji/Emoji.h"
 #include "UI/Emoji/Gifs.h"
@@ -17,7 +18,7 @@ using namespace Engine;
 namespace TgChat {
 namespace {
 
-size_t chosen = 0;  // the tab: categories of emoji, then stickers, then animated pictures
+Game::OfPlayer<size_t> chosen;  // the tab: categories of emoji, then stickers, then animated pictures
 std::vector<Ref<Image>> marks;
 Ref<ScrollView> scroll;
 ObjectRef grid;
@@ -27,7 +28,7 @@ size_t LastTab() { return StickersTab() + 1; }
 
 void SetTyped(const std::string& text) {
     win.input->SetText(text);
-    if (!win.editingId) drafts[win.channel] = text;
+    if (!win.editingId) (*drafts)[win.channel] = text;
     ShowSendIcon();
 }
 
@@ -88,12 +89,12 @@ void ShowPictures() {
 void Fill() {
     if (!grid) return;
     grid->ClearChildren();
-    chosen = std::min(chosen, LastTab());
-    for (size_t i = 0; i < marks.size(); i++) marks[i]->SetColor(U::A(White, i == chosen ? 0.1f : 0));
+    *chosen = std::min(*chosen, LastTab());
+    for (size_t i = 0; i < marks.size(); i++) marks[i]->SetColor(U::A(White, i == *chosen ? 0.1f : 0));
     scroll->velocity = {};
     scroll->SetNormalized({0, 1});
-    if (chosen == LastTab()) return ShowPictures();
-    chosen == StickersTab() ? ShowStickers() : ShowEmoji(Emoji::Categories()[chosen]);
+    if (*chosen == LastTab()) return ShowPictures();
+    *chosen == StickersTab() ? ShowStickers() : ShowEmoji(Emoji::Categories()[*chosen]);
 }
 
 // The panel ------------------------------------------------------------------------------------------------
@@ -116,7 +117,7 @@ void BuildTabs(ObjectArg panel) {
         U::Clickable(
             tab,
             [i] {
-                chosen = i;
+                *chosen = i;
                 Fill();
             },
             false);

@@ -26,6 +26,7 @@
 #include <string>
 
 #include "Engine/ScrollView.h"
+#include "Game/OfPlayer.h"
 #include "Net/Wire/WireChat.h"
 #include "Net/Wire/WireMarket.h"
 #include "UI/Chat/Palette.h"
@@ -127,7 +128,7 @@ struct Window {
     std::set<int64_t> picked;
 };
 inline Window win;
-inline std::map<std::string, std::string> drafts;  // what was typed and not sent, by channel
+inline Game::OfPlayer<std::map<std::string, std::string>> drafts;  // what was typed and not sent, by channel
 
 // Ids from here on belong to rows that no server knows: messages on their way.
 constexpr int64_t FirstLocalId = INT64_MAX - 1'000'000;

@@ -1,6 +1,7 @@
 #include <map>
 
 #include "Engine/Strings.h"
+#include "Game/OfPlayer.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;
@@ -8,8 +9,8 @@ using namespace Engine;
 namespace Widgets {
 
 static std::map<std::string, int>& Pages() {
-    static std::map<std::string, int> pages;  // rows shown of each list
-    return pages;
+    static Game::OfPlayer<std::map<std::string, int>> pages;  // rows shown of each list
+    return *pages;
 }
 
 int PageSize(const std::string& key, int step) {

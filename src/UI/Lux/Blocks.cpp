@@ -5,6 +5,7 @@
 #include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/OfPlayer.h"
 #include "UI/Lux.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Phone.h"
@@ -53,9 +54,9 @@ Ref<Text> Figure(const Ui& ui, string_view caption, string_view value, Color vc,
 }
 
 void Count(Ref<Text> t, const std::string& key, int64_t v, std::function<std::string(int64_t)> fmt) {
-    static std::map<std::string, int64_t> counted;  // what the player saw last
+    static Game::OfPlayer<std::map<std::string, int64_t>> counted;  // what the player saw last
     if (!fmt) fmt = Fmt::Num;
-    int64_t from = std::exchange(counted[key], v);
+    int64_t from = std::exchange((*counted)[key], v);
     if (!t) return;
     t->SetText(fmt(from));
     if (from == v) return;

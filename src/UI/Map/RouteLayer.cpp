@@ -6,6 +6,7 @@
 
 #include "Engine/Clock.h"
 #include "Engine/Log.h"
+#include "Game/OfPlayer.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Ui.h"
 
@@ -18,7 +19,10 @@ constexpr size_t MostTags = 8;    // above that only the chosen vehicle has one
 constexpr float TapReach = 34;
 constexpr float TagHeight = 18;
 
-int64_t lastChosen = -1;  // the id
+struct Choice {
+    int64_t route = -1;  // its id
+};
+Game::OfPlayer<Choice> choice;
 
 }  // namespace
 
@@ -30,9 +34,9 @@ RouteLayer::RouteLayer(std::vector<MapRoute> routes, ObjectArg lines, ObjectArg 
     U::Isolate(vehicles_);
     tagRoot_ = U::Stretch(U::New("Tags", host));
     U::Isolate(tagRoot_);
-    if (lastChosen < 0) return;
+    if (choice->route < 0) return;
     auto chosen =
-        std::find_if(routes_.begin(), routes_.end(), [](auto& route) { return route.id == lastChosen; });
+        std::find_if(routes_.begin(), routes_.end(), [](auto& route) { return route.id == choice->route; });
     if (chosen != routes_.end()) selected_ = static_cast<int32_t>(chosen - routes_.begin());
 }
 
@@ -114,7 +118,7 @@ void RouteLayer::Select(int32_t index) {
     if (index >= static_cast<int32_t>(routes_.size())) index = -1;
     if (index == selected_) return;
     selected_ = index;
-    lastChosen = index < 0 ? -1 : routes_[static_cast<size_t>(index)].id;
+    choice->route = index < 0 ? -1 : routes_[static_cast<size_t>(index)].id;
     chipTextAt_ = 0;
     linesChanged_ = true;
     if (index >= 0) Sfx::Click();

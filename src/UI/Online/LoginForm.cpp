@@ -2,6 +2,7 @@
 
 #include "Engine/Strings.h"
 #include "Game/Model.h"
+#include "Game/OfPlayer.h"
 #include "Net/Link/Sec.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/CloudCopy.h"
@@ -21,7 +22,10 @@ namespace {
 constexpr int32_t LeastPassword = 6, LongestField = 40;
 constexpr int Masked = static_cast<int>(InputField::Content::Password);
 
-std::string login, password;  // as typed, over rebuilds
+struct Typed {
+    std::string login, password;
+};
+Game::OfPlayer<Typed> typed;  // over rebuilds
 bool working = false;
 std::shared_ptr<NHintRes> hints;  // accounts that were played on this phone
 bool hintAsked = false;
@@ -41,14 +45,14 @@ void Answered(const NMeRes& reply, const Action& ok) {
     }
     CloudSwitch::Enter(reply, ok, [](const std::string& error) {
         working = false;
-        if (error.empty()) password.clear();
+        if (error.empty()) typed->password.clear();
     });
 }
 
 void Send(const Action& ok) {
     CloudSwitch::Trying();
-    const NLoginReq request{Strings::Trim(login), password,     Net::DeviceId(), Net::Hw(),
-                            Net::Drm(),           Sec::NewKey()};
+    const NLoginReq request{
+        Strings::Trim(typed->login), typed->password, Net::DeviceId(), Net::Hw(), Net::Drm(), Sec::NewKey()};
     Net::Post<NMeRes>("/api/auth/login", request, [ok](auto reply) { Answered(*reply, ok); });
 }
 
@@ -56,7 +60,7 @@ void Send(const Action& ok) {
 // phone whose account has moved, or whose copy is ahead, has nothing to say there.
 void LogIn(const Action& ok) {
     if (working) return;
-    if (Strings::Trim(login).empty() || Strings::Length(password) < LeastPassword)
+    if (Strings::Trim(typed->login).empty() || Strings::Length(typed->password) < LeastPassword)
         return Phone::I->Toast("Введите логин и пароль (от 6 символов)", true);
     if (Switching()) return Phone::I->Toast("Загружаем прогресс…");
     if (MaySync() && AccountGate::Needed()) return AccountGate::Show();
@@ -88,7 +92,7 @@ void HintRow(Ui& ui, const NHintAcc& account, const Ref<PhoneInput>& field) {
     row.SmallButton(
         "Это я",
         [=, id = std::to_string(account.id)] {
-            login = id;
+            typed->login = id;
             if (field) field->SetText(id);
             Phone::I->Toast("Введите пароль от аккаунта " + nick);
         },
@@ -121,12 +125,13 @@ void LoginForm(Ui& ui, Action ok) {
     ui.Sub("Введите логин и пароль аккаунта. Вместо логина подойдут ID аккаунта, ник или номер DER Ozover.",
            12);
     auto group = ui.Group(8);
-    auto field = ui.Input("Логин, ID, ник или номер", login, [](const std::string& text) { login = text; },
+    auto field = ui.Input("Логин, ID, ник или номер", typed->login,
+                          [](const std::string& text) { typed->login = text; },
                           {.limit = LongestField, .icon = Ic::User});
     field->autoCap = false;
     field->latin = true;
-    field->LeadTo(ui.Input("Пароль или код восстановления", password,
-                           [](const std::string& text) { password = text; },
+    field->LeadTo(ui.Input("Пароль или код восстановления", typed->password,
+                           [](const std::string& text) { typed->password = text; },
                            {.limit = LongestField, .content = Masked, .icon = Ic::Lock}));
     ui.Button(
         "Войти и восстановить прогресс", [ok] { LogIn(ok); }, Btn::Primary, 50, true, 16, Ic::Key);
@@ -149,7 +154,7 @@ void LoginSheet(Action done) {
     });
 }
 
-std::string TypedLogin() { return Strings::Trim(login); }
+std::string TypedLogin() { return Strings::Trim(typed->login); }
 
 void InstallLogin() {
     Net::Begun.Add([] { working = hintAsked = false; });
