@@ -126,14 +126,18 @@ int Payer(const Words& words) {
     WhatsNew::MarkSeen();
     StartPhone();
     const int64_t step = *Engine::Strings::ToInt(words[3]);
-    bool asked = false, paid = false;
+    constexpr float patience = 5;  // seconds for the answer to a request, which may be lost with an old session
+    float askAgain = 0;
+    bool paid = false;
     while (Alive() && !(paid && Settled())) {
         Live();
         if (!Settled()) continue;
-        if (!std::exchange(asked, true)) {
+        const auto club = ClubsApp::Mine();
+        if (!club && Engine::Clock::Real() >= askAgain) {
+            askAgain = Engine::Clock::Real() + patience;
             Net::Post<NClubsRes>("/api/clubs/1/join", NClubReq(),
                                  Net::Callback<NClubsRes>([](auto) { ClubsApp::LoadClubs(); }));
-        } else if (auto club = ClubsApp::Mine(); club && !std::exchange(paid, true)) {
+        } else if (club && !std::exchange(paid, true)) {
             DieAt(step);
             OwnClub::Deposit(*club, 1000 + step);
         }
