@@ -10,6 +10,7 @@ namespace {
 
 constexpr int32_t LongestName = 30;
 constexpr int64_t NickPause = 24 * 3600;  // seconds between two changes
+constexpr auto Nameless = "Игрок";        // with his number: whose own name the server doesn't take
 
 // As players write it, without what could not stand in a name.
 std::string ProperName(const std::string& typed) {
@@ -35,6 +36,7 @@ bool MayBeCalled(Call& call, int64_t account, const std::string& first, const st
     if (!changes) return true;
     if (LikeStaff(first + " " + last) && !IsStaff(call, account)) return false;
     if ((known.Text(0) + known.Text(1)).empty()) return true;
+    if (known.Text(0) == Nameless && known.Text(1) == std::to_string(account)) return true;
     if (call.now - known.Number(2) < NickPause && !RenamedByStaff(call, account, known.Number(2)))
         return false;
     call.db.Run("UPDATE accounts SET renamed = ? WHERE id = ?", call.now, account);
@@ -44,7 +46,7 @@ bool MayBeCalled(Call& call, int64_t account, const std::string& first, const st
 void StoreName(Call& call, int64_t account, const std::string& first, const std::string& last,
                const std::string& middle) {
     if (Obscene(first + " " + last + " " + middle))
-        return StoreName(call, account, "Игрок", std::to_string(account), "");
+        return StoreName(call, account, Nameless, std::to_string(account), "");
     const auto before = call.db.Find("SELECT first, last FROM accounts WHERE id = ?", account);
     if (before.Text(0) != first || before.Text(1) != last)
         NoteActivity(call, account, "account", 0, "Ник: " + Engine::Strings::Trim(first + " " + last));

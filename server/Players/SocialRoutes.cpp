@@ -71,11 +71,11 @@ NDialog Describe(Call& call, const std::string& channel, const NMsg& last) {
     dialog.time = last.time;
     if (channel.starts_with("qel:")) dialog.nick = "Администрация QEL";
     if (channel.starts_with("grp:")) DescribeGroup(call, dialog);
-    int64_t other = Chat::Partner(call, channel);
-    if (!other || !call.db.Find("SELECT 1 FROM accounts WHERE id = ?", other)) return dialog;
-    auto partner = Card(call, other);
+    const int64_t other = Chat::Partner(call, channel);
+    if (!other) return dialog;
+    const auto partner = CardOrGone(call, other);
     dialog.nick = partner.nick;
-    dialog.with = other;
+    dialog.with = partner.id;
     dialog.avatar = partner.avatar;
     dialog.photo = partner.photo;
     dialog.role = partner.role;

@@ -213,4 +213,6 @@ TEST_F(Chat, PlayersChooseWhoWritesToThem) {
     EXPECT_FALSE(Say(vera, other, "Привет").ok);
     EXPECT_TRUE(Say(anna, other, "Привет").ok);
     EXPECT_TRUE(Say(vera, other, "И вам привет").ok) << "whom she has written to may answer";
+    EXPECT_TRUE(vera.Post("/api/me/delete").ok);
+    EXPECT_EQ(anna.Get<NDialogsRes>("/api/dialogs").dialogs.at(0).nick, "Удалённый игрок");
 }

@@ -204,6 +204,15 @@ TEST(Players, AreNotTakenForTheStaff) {
     EXPECT_EQ(impostor.Post("/api/me/nick", NNickReq{.first = "Администрация", .last = "QEL"}).error, "");
 }
 
+TEST(Players, WhoseNameIsObsceneMayChooseAnotherAtOnce) {
+    RunningServer server;
+    FakePhone rude(server, "Мудак");
+    rude.Login();  // his phone goes on telling the old one
+    EXPECT_EQ(rude.Get<NMeRes>("/api/me").player->nick, "Игрок " + std::to_string(rude.id));
+    EXPECT_EQ(rude.Post("/api/me/nick", NNickReq{.first = "Борис", .last = "Орлов"}).error, "");
+    EXPECT_EQ(rude.Get<NMeRes>("/api/me").player->nick, "Борис Орлов");
+}
+
 TEST(Players, AreNotLockedOutByStrangers) {
     RunningServer server;
     FakePhone anna(server, "Анна");

@@ -75,6 +75,16 @@ void PinnedFirst(std::vector<ChatApp::Row>& rows) {
     });
 }
 
+// A chat of a club or a region that he has left, or one that the server lists no more
+bool NoMore(const std::string& channel, const NDialogsRes& list) {
+    constexpr size_t mostTold = 200;  // by the server: of others nothing is known
+    if (channel.starts_with("region:")) return channel != "region:" + std::to_string(Game::S->region);
+    if (channel.starts_with("club:")) return Net::Me && channel != "club:" + Net::Me->clubId;
+    return list.dialogs.size() < mostTold &&
+           (TgGroups::Is(channel) || channel.starts_with("dm:") || IsDeal(channel)) &&
+           std::ranges::find(list.dialogs, channel, &NDialog::channel) == list.dialogs.end();
+}
+
 std::vector<ChatApp::Row> Matching(const std::vector<ChatApp::Row>& rows, const SearchFor& wanted) {
     std::vector<ChatApp::Row> matching;
     for (auto& row : rows)
@@ -104,17 +114,14 @@ void NewGroupBar(Ui& ui) {
 // Where the list comes from -------------------------------------------------------------------------------
 
 void ChatApp::Heard(const NDialogsRes& list) {
-    // A chat that is gone takes no place among the pins.
-    constexpr size_t MostTold = 200;  // by the server: of others nothing is known
     const auto pins = TgPins::All();
     for (auto& pin : pins)
-        if (list.dialogs.size() < MostTold && (TgGroups::Is(pin) || pin.starts_with("dm:") || IsDeal(pin)) &&
-            std::ranges::find(list.dialogs, pin, &NDialog::channel) == list.dialogs.end())
-            TgPins::Set(pin, false);
+        if (NoMore(pin, list)) TgPins::Set(pin, false);  // it takes no place among the pins
     for (auto& dialog : list.dialogs) TgGroups::Remember(dialog);
-    std::vector<std::string> unread;  // of which it is not known how many messages are
+    std::vector<std::string> unread;  // of which it is not known how many messages are, or which one to show
     for (auto& dialog : list.dialogs)
-        if (TgChat::Unread(dialog.channel, dialog.time) > 0 && !Net::ChatLoaded(dialog.channel))
+        if ((TgChat::Unread(dialog.channel, dialog.time) > 0 || TgChat::HidesIn(dialog.channel)) &&
+            !Net::ChatLoaded(dialog.channel))
             unread.push_back(dialog.channel);
     if (unread.size() > MostFetches) unread.resize(MostFetches);
     auto left = std::make_shared<size_t>(unread.size());

@@ -119,9 +119,9 @@ void Diagnosis(Ui& ui, const Car& car) {
         const char *color, *text;
     };
     auto judge = [&car](const std::string& line) -> Verdict {
-        if (car.stolen && line.starts_with("Угнан")) return {Ic::Warn, "#EF4444", "В розыске"};
         if (std::ranges::count(Data::DefectsBad(), line)) return {Ic::Warn, "#EF4444", "Серьёзная проблема"};
         if (std::ranges::count(Data::DefectsMid(), line)) return {Ic::Info, "#F59E0B", "Мелкий недочёт"};
+        if (car.stolen) return {Ic::Warn, "#EF4444", "В розыске"};
         return {Ic::Check, "#22C55E", "В порядке"};
     };
     ui.Section("Диагностика");

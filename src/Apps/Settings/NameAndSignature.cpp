@@ -46,6 +46,7 @@ void Renamed(const NNickReq& request, const NamesPtr& names) {
     if (Net::Me) Net::Me->nick = Strings::Trim(request.first + " " + request.last);
     Game::Save();
     NetGame::Snapshot();
+    Net::RefreshMe();  // the server replaces an obscene nick
     Sfx::Win();
     if (auto open = names->sheet.lock()) open->Close();
     Phone::I->Toast(newNick ? "Ник изменён" : "Отчество изменено");

@@ -35,6 +35,7 @@ void ApplySocial(const std::shared_ptr<NSocialRes>& reply) {
         RedrawAll++;
     }
     ChatVersion++;
+    if (before != Blocked) DialogVersion++;  // who is blocked leaves the list
     Changed();
 }
 

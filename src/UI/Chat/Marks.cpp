@@ -38,7 +38,7 @@ int32_t Unread(const std::string& channel, int64_t lastTime) {
 
 // What is hidden on this device ----------------------------------------------------------------------------
 
-static constexpr size_t MostHidden = 500;  // on the disk
+static constexpr size_t MostHidden = 500, MostHiding = 50;  // messages and channels on the disk
 
 static std::vector<int64_t>& HiddenIds() {  // the last hidden at the end
     static std::vector<int64_t> ids = [] {
@@ -48,6 +48,22 @@ static std::vector<int64_t>& HiddenIds() {  // the last hidden at the end
         return stored;
     }();
     return ids;
+}
+
+// Of these the server's last message may be a hidden one.
+static std::vector<std::string> Hiding() { return Strings::Split(Prefs::Text("tg_hidden_in"), ","); }
+
+bool HidesIn(const std::string& channel) {
+    const auto hiding = Hiding();
+    return std::ranges::find(hiding, channel) != hiding.end();
+}
+
+static void HideIn(const std::string& channel) {
+    auto hiding = Hiding();
+    std::erase(hiding, channel);
+    hiding.insert(hiding.begin(), channel);
+    if (hiding.size() > MostHiding) hiding.resize(MostHiding);
+    Prefs::Set("tg_hidden_in", Strings::Join(hiding, ","));
 }
 
 bool Hidden(int64_t id) { return std::ranges::find(HiddenIds(), id) != HiddenIds().end(); }
@@ -60,6 +76,7 @@ void Hide(int64_t id) {
     for (size_t i = ids.size() - std::min(ids.size(), MostHidden); i < ids.size(); i++)
         text += (text.empty() ? "" : ",") + std::to_string(ids[i]);
     Prefs::Set("tg_hidden", text);
+    HideIn(win.channel);
     Prefs::Save();
 }
 

@@ -171,7 +171,8 @@ void JumpTo(int64_t id);  // to a message, with a flash
 
 // Marks.cpp
 bool Hidden(int64_t id);  // deleted for the player alone
-void Hide(int64_t id);
+void Hide(int64_t id);    // of the open chat
+bool HidesIn(const std::string& channel);
 
 // Bubble.cpp. A row's place is counted from its lower left corner, or from the lower right one.
 void Bubble(const std::shared_ptr<NMsg>& message);                           // adds its row at the end
