@@ -98,7 +98,10 @@ void Profile(Call& call, NPlayerRes& reply) {
     int64_t id = Engine::Strings::ToInt(call.arg).value_or(0);
     reply.player = std::make_shared<NPlayer>(Card(call, id));
     auto texts = call.db.Find("SELECT docs, garage FROM papers WHERE account = ?", id);
-    reply.player->docs = texts.Text(0);
+    // A name that nobody may see does not stand in his documents either.
+    const auto docs = Engine::Json::Read<NDocs>(texts.Text(0)).value_or(NDocs());
+    const auto name = docs.last + " " + docs.first + " " + docs.middle;
+    if (id == call.me || !Obscene(name)) reply.player->docs = texts.Text(0);
     reply.player->garage = id == call.me ? texts.Text(1) : PublicGarage(texts.Text(1));
     reply.listings = OpenListings(call, id);
     reply.reviews = ReviewsOf(call, id);

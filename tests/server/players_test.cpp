@@ -209,6 +209,12 @@ TEST(Players, WhoseNameIsObsceneMayChooseAnotherAtOnce) {
     FakePhone rude(server, "Мудак");
     rude.Login();  // his phone goes on telling the old one
     EXPECT_EQ(rude.Get<NMeRes>("/api/me").player->nick, "Игрок " + std::to_string(rude.id));
+    const NDocs papers{.last = "Орлов", .first = "Мудак"};
+    rude.Post("/api/me/snapshot", NSnapReq{.docs = Engine::Json::Write(papers), .garage = "="});
+    FakePhone anna(server, "Анна");
+    const auto profile = "/api/players/" + std::to_string(rude.id);
+    EXPECT_EQ(anna.Get<NPlayerRes>(profile).player->docs, "") << "his papers name him too";
+    EXPECT_NE(rude.Get<NPlayerRes>(profile).player->docs, "");
     EXPECT_EQ(rude.Post("/api/me/nick", NNickReq{.first = "Борис", .last = "Орлов"}).error, "");
     EXPECT_EQ(rude.Get<NMeRes>("/api/me").player->nick, "Борис Орлов");
 }

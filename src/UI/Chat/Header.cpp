@@ -37,13 +37,15 @@ constexpr ChannelLook looks[] = {
     {"news", U::Hex("#F97316"), Ic::Megaphone}, {"", U::Hex("#00AAFF"), Ic::Tag},
 };
 
-// The one of the list of chats, else that of his messages anywhere; until he has written, one by his number.
+// The one of the list of chats, else that of his messages anywhere, else that of the profile from where he is
+// written to; or one by his number.
 int32_t FaceHere(int64_t player) {
     if (const int32_t face = FaceOf(player); face >= 0) return face;
     for (auto& [channel, known] : Net::Chat)
         for (auto m = known->rbegin(); m != known->rend(); ++m)
             if ((*m)->from == player) return (*m)->avatar;
-    return static_cast<int32_t>(player % 12);
+    const int32_t seen = NetUi::FaceSeen(player);
+    return seen >= 0 ? seen : static_cast<int32_t>(player % 12);
 }
 
 void Avatar(ObjectArg holder) {

@@ -106,6 +106,8 @@ void Numbers(Ui& ui, const NPlayer& p) {
 
 // What one can do with him --------------------------------------------------------------------------------
 
+std::pair<int64_t, int32_t> lastFace{0, -1};  // of whom the player writes to from here
+
 Action Leaving(const Ui& ui, Action then) {  // closes the profile first
     return [close = ui.Close, then] {
         if (close) close();
@@ -115,8 +117,11 @@ Action Leaving(const Ui& ui, Action then) {  // closes the profile first
 
 void Write(Ui& ui, const NPlayer& p) {
     auto row = ui.In(ui.Row(46, 8));
-    row.FlexButton("Написать",
-                   Leaving(ui, [id = p.id, nick = p.nick] { TgChat::Open(Net::DmChannel(id), nick, 0); }),
+    const auto write = [id = p.id, nick = p.nick, photo = p.photo, face = p.avatar] {
+        lastFace = {id, face};
+        TgChat::Open(Net::DmChannel(id), nick, photo);
+    };
+    row.FlexButton("Написать", Leaving(ui, write),
                    Btn::Primary, 46, true, 15, Ic::Comment);
     row.FlexButton(
         "Перевести", [id = p.id, name = p.name] { TransferSheet("", id, name); }, Btn::Glass, 46, true, 15,
@@ -326,5 +331,7 @@ void PlayerSheet(int64_t id) {
         sheet->Rebuild();
     });
 }
+
+int32_t FaceSeen(int64_t player) { return lastFace.first == player ? lastFace.second : -1; }
 
 }  // namespace NetUi

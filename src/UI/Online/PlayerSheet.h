@@ -15,6 +15,7 @@ namespace NetUi {
 Color ServiceColor(const std::string& key);  // of a service of the state: "mvd"
 
 void PlayerSheet(int64_t id);
+int32_t FaceSeen(int64_t player);  // his avatar, when he is written to from his profile; else -1
 void ProfileView(Ui& ui, std::shared_ptr<NPlayerRes> reply);  // with a player in it
 
 // The public garage
