@@ -113,6 +113,7 @@ GameServer::GameServer(const Options& options)
     WorkThrough(&Feature::eachMinute);
     EveryOnClock(listener_, 60, [this] { WorkThrough(&Feature::eachMinute); });
     listener_.onRequest = [this](const HttpRequest& request) { return Answer(request); };
+    listener_.workAhead = [this](HttpRequest& request) { return WorkAhead(request); };
     listener_.onLargeBody = [this](auto& head, auto bytes) { return RefuseLargeBody(head, bytes); };
     listener_.onSocket = [this](const HttpRequest& request) {
         Call call{*this, db, request};
@@ -221,6 +222,19 @@ std::optional<HttpReply> GameServer::RefuseLargeBody(const HttpRequest& head, ui
     return {};
 }
 
+// Only for who is known and has processor time left: the answer refuses all others anyway.
+std::function<void()> GameServer::WorkAhead(HttpRequest& request) {
+    std::string arg;
+    const auto* route = routes_.Find(request.method, PathOf(request.target), arg);
+    const auto* session = route && route->ahead ? FindSession(request.Header("x-token")) : nullptr;
+    if (!session || !HasTime(session->account)) return {};
+    return [&request, work = route->ahead] {
+        const double began = ThreadTime();
+        request.ahead = work(request.body);
+        request.aheadTime = ThreadTime() - began;
+    };
+}
+
 void GameServer::WorkOrThrow(const std::function<void(Call&)>& run) {
     static const HttpRequest nobody;
     Call call{.server = *this, .db = db, .http = nobody, .now = NowMs() / 1000};
@@ -251,7 +265,7 @@ void GameServer::NeedOpen(int64_t player) {
 }
 
 HttpReply GameServer::Answer(const HttpRequest& request) {
-    const double began = ThreadTime();
+    const double began = ThreadTime() - request.aheadTime;
     HttpReply reply;
     Call call{.server = *this, .db = db, .http = request, .now = NowMs() / 1000};
     std::string path = PathOf(request.target), token = request.Header("x-token"), key;
@@ -298,11 +312,12 @@ HttpReply GameServer::Answer(const HttpRequest& request) {
 }
 
 // All wait while one request is worked on. Whoever asks for the heaviest without pause waits, too.
-void GameServer::NeedTime(const Call& call) {
+bool GameServer::HasTime(int64_t account) {
     const double now = static_cast<double>(NowMs()) / 1000;
-    if (call.me &&
-        !limits.Has(ProcessorTime + std::to_string(call.me), options_.processorTime, BurstTime, now))
-        throw Refuse(Call::TooFast);
+    return limits.Has(ProcessorTime + std::to_string(account), options_.processorTime, BurstTime, now);
+}
+void GameServer::NeedTime(const Call& call) {
+    if (call.me && !HasTime(call.me)) throw Refuse(Call::TooFast);
 }
 void GameServer::PayTime(const Call& call, double began) {
     const double now = static_cast<double>(NowMs()) / 1000;

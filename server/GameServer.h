@@ -98,6 +98,7 @@ class GameServer {
   private:
     Database keeper_;  // of the thread that brings the database's log into its tables
     HttpReply Answer(const HttpRequest& request);
+    std::function<void()> WorkAhead(HttpRequest& request);
     std::optional<HttpReply> RefuseLargeBody(const HttpRequest& head, uint64_t bytes);
     void SendPushes(Call& call);
     void TakeOrders();
@@ -111,6 +112,7 @@ class GameServer {
     std::string Handle(Call& call, const Routes::Route& route);  // unless a feature forbids it
     std::string RunRoute(Call& call, const Routes::Route& route);
     std::string RunOnce(Call& call, const Routes::Route& route, const std::string& operation);
+    bool HasTime(int64_t account);
     void NeedTime(const Call& call);
     void PayTime(const Call& call, double began);
     bool SignatureHolds(const HttpRequest& request, Session& session) const;

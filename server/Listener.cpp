@@ -94,7 +94,7 @@ struct Listener::Impl {
     Listener& owner;
     std::map<std::string, int> houses;  // connections by the address they come from
     asio::io_context io{1};             // its end ends those that are left, so it goes before their count
-    asio::thread_pool aside{2};         // for what waits for the disk; those that ask go on being served here
+    asio::thread_pool aside{2};         // for what takes long; those that ask go on being served here
     tcp::acceptor acceptor{io};
     std::map<SocketKey, std::shared_ptr<Socket>> sockets;
 
@@ -160,7 +160,9 @@ struct Listener::Impl {
                 }
                 bool keep = request.keep_alive();
                 unsigned version = request.version();
-                auto reply = owner.onRequest(Convert(request, stream));
+                auto asked = Convert(request, stream);
+                if (auto ahead = owner.workAhead(asked)) co_await Aside(std::move(ahead));
+                auto reply = owner.onRequest(asked);
                 if (reply.afterDisk) co_await WaitForDisk(reply);
                 stream.expires_after(LargeTime);
                 if (reply.lasts > 0) co_return co_await Broadcast(stream, std::move(reply));

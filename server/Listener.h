@@ -17,6 +17,9 @@ struct HttpRequest {
     std::map<std::string, std::string> headers;  // names in lower case
     std::string body;
     std::string from;  // the address it came from; of IPv6 the network, since whoever has one has them all
+    // What was worked out of it ahead of its turn (Listener::workAhead), and the seconds that took
+    std::optional<std::string> ahead;
+    double aheadTime = 0;
     std::string Header(const std::string& name) const {
         auto found = headers.find(name);
         return found == headers.end() ? "" : found->second;
@@ -43,6 +46,9 @@ struct SocketKey {
 class Listener {
   public:
     std::function<HttpReply(const HttpRequest&)> onRequest;
+    // What of a request takes long and needs nothing of the server's: all others wait only for what onRequest does. It
+    // runs on another thread before that, and writes into the request; most requests have none.
+    std::function<std::function<void()>(HttpRequest&)> workAhead;
     // Only the head of a request is there, and a large body is to follow: an answer refuses it unread.
     std::function<std::optional<HttpReply>(const HttpRequest& head, uint64_t bytes)> onLargeBody;
     static HttpReply TooLarge();  // the usual one

@@ -77,6 +77,7 @@ struct Call {
 
 class Routes {
   public:
+    struct Route;
     using Handler = std::function<std::string(Call&, const std::string& body)>;  // gives the reply's JSON
     enum class Access { Session, Open };                                         // Open: without a login too
 
@@ -90,18 +91,20 @@ class Routes {
         });
     }
     template <class Req, class Res>
-    void Post(const std::string& path, std::function<void(Call&, const Req&, Res&)> run,
-              Access access = Access::Session, Transaction::Durability durability = Transaction::Fast,
-              size_t largest = 0) {
+    Route& Post(const std::string& path, std::function<void(Call&, const Req&, Res&)> run,
+                Access access = Access::Session, Transaction::Durability durability = Transaction::Fast,
+                size_t largest = 0) {
         const Terms terms{access, durability, largest ? largest : UsualBody(access)};
-        Add("POST", path, terms, [run](Call& call, const std::string& body) {
+        auto& route = Add("POST", path, terms, [run](Call& call, const std::string& body) {
             auto request = Engine::Json::Read<Req>(body);
             if (!request) throw Refuse("Запрос не разобран");
             Res reply;
             reply.ok = true;
             run(call, *request, reply);
             return Engine::Json::Write(reply);
-        }).sample = Sample<Req>;
+        });
+        route.sample = Sample<Req>;
+        return route;
     }
 
     // All wait while one request is read: a route that takes larger bodies than others says so.
@@ -135,6 +138,9 @@ class Routes {
         bool hasArg = false;
         Terms terms;
         Handler handler;
+        // Works on a request's body before the route runs, on another thread; the route finds the outcome in
+        // call.http.ahead, or nothing when whoever asks has used up his processor time.
+        std::string (*ahead)(const std::string& body) = nullptr;
         std::string (*sample)() = nullptr;  // what a request's body may hold; none for looks
     };
     const Route* Find(const std::string& method, const std::string& path, std::string& arg) const;

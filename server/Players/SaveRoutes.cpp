@@ -17,10 +17,16 @@ struct Head {
     FIELDS(registered, level)
 };
 
+// Unpacking and reading a large record takes longer than all the rest, so it is done ahead of the others who wait.
+std::string HeadOf(const std::string& body) {
+    const auto request = Engine::Json::Read<NSaveReq>(body);
+    const auto json = request ? CloudSave::Unpack(request->data) : std::nullopt;
+    const auto head = json ? Engine::Json::Read<Head>(*json) : std::nullopt;
+    return head ? Engine::Json::Write(*head) : "";
+}
+
 // The newest stay, and those that were furthest ahead: what a player gives up to begin anew.
-void SetAside(Call& call, int64_t account, int64_t at, int32_t level, const std::string& data) {
-    call.db.Run("INSERT INTO old_saves(account, at, level, data) VALUES(?, ?, ?, ?)", account, at, level,
-                data);
+void ForgetOlder(Call& call, int64_t account) {
     call.db.Run(
         "DELETE FROM old_saves WHERE account = ?1 AND id NOT IN "
         "(SELECT id FROM old_saves WHERE account = ?1 ORDER BY at DESC, id DESC LIMIT ?2) AND id NOT IN "
@@ -28,10 +34,18 @@ void SetAside(Call& call, int64_t account, int64_t at, int32_t level, const std:
         account, CopiesKept);
 }
 
+void SetAside(Call& call, int64_t account, int64_t at, int32_t level, const std::string& data) {
+    call.db.Run("INSERT INTO old_saves(account, at, level, data) VALUES(?, ?, ?, ?)", account, at, level,
+                data);
+    ForgetOlder(call, account);
+}
+
 // The copy goes aside, another one takes its place.
 void Replace(Call& call, int64_t account, int64_t at, int32_t level, const std::string& data) {
-    auto row = call.db.Find("SELECT at, level, data FROM saves WHERE account = ?", account);
-    if (row) SetAside(call, account, row.Number(0), static_cast<int32_t>(row.Number(1)), row.Text(2));
+    if (call.db.Run("INSERT INTO old_saves(account, at, level, data) "
+                    "SELECT account, at, level, data FROM saves WHERE account = ?",
+                    account))
+        ForgetOlder(call, account);
     call.db.Run("INSERT OR REPLACE INTO saves(account, at, level, data) VALUES(?, ?, ?, ?)", account, at,
                 level, data);
 }
@@ -39,8 +53,8 @@ void Replace(Call& call, int64_t account, int64_t at, int32_t level, const std::
 // A phone that lost its game must not overwrite the copy of it: that takes the player's own word.
 void Store(Call& call, const NSaveReq& request, NSaveRes& reply) {
     call.Limit("save", 30, 60);
-    const auto json = CloudSave::Unpack(request.data);
-    const auto head = json ? Engine::Json::Read<Head>(*json) : std::nullopt;
+    if (!call.http.ahead) throw Refuse(Call::TooFast);
+    const auto head = Engine::Json::Read<Head>(*call.http.ahead);
     if (!head || !head->registered) throw Refuse("Сохранение повреждено");
     // The staff has given back a copy of which this phone does not know yet.
     if (request.from < call.db.Find("SELECT restored FROM accounts WHERE id = ?", call.me).Number(0))
@@ -104,7 +118,8 @@ void FillAccount(Call& call, NAccountRes& reply) {
 }
 
 void AddSaveRoutes(Routes& routes) {
-    routes.Post<NSaveReq, NSaveRes>("/api/save", Store, Routes::Access::Session, Transaction::Safe, 4 << 20);
+    routes.Post<NSaveReq, NSaveRes>("/api/save", Store, Routes::Access::Session, Transaction::Safe, 4 << 20)
+        .ahead = HeadOf;
     routes.Get<NSaveRes>("/api/save", HandOut);
     routes.Get<NAccountRes>("/api/me/account", FillAccount);
 }

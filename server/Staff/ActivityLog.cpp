@@ -17,7 +17,7 @@ namespace Strings = Engine::Strings;
 constexpr size_t PageLength = 500;
 constexpr int64_t MostRead = 20'000;  // lines that are looked through one by one: all others wait meanwhile
 constexpr int64_t MostNamesakes = 20;
-constexpr int32_t ShortestIndexed = 3;  // letters
+constexpr int32_t ShortestIndexed = 3, LongestAsked = 40;  // letters; phones send no more
 
 constexpr std::string_view kinds[] = {"game",   "other",  "money",   "market", "account", "vip",   "club",
                                       "notary", "plates", "auction", "war",    "wallet"};
@@ -38,6 +38,22 @@ bool IsOther(const std::string& text) {
            std::ranges::none_of(own, [&](auto begins) { return line.starts_with(begins); });
 }
 
+// What the index is asked for: lines that have all these three letters. One after the other they cover the words; where
+// they overlap they would tell nothing new and take as long again. Only numbers have all of theirs, since lines often
+// differ in nothing else. So a few lines too many are found, and each is read before it counts.
+std::string InThrees(const std::string& words) {
+    std::string threes;
+    const auto letters = Strings::CodePoints(words);
+    for (size_t i = 0; i + 3 <= letters.size(); i++) {
+        const bool number = std::any_of(&letters[i], &letters[i] + 3, Strings::IsDigit), last = i + 3 == letters.size();
+        if (i % 3 && !number && !last) continue;
+        std::string three;
+        for (size_t k = i; k < i + 3; k++) three += Strings::FromCodePoint(letters[k]);
+        threes += "\"" + Strings::Replace(three, "\"", "\"\"") + "\" ";
+    }
+    return threes;
+}
+
 // Lines in the order of `from`, the newest first, until a page is full. Returns whether there are more.
 bool Read(Call& call, const Asked& asked, const std::string& from, std::vector<NActivityRow>& rows,
           const std::string& id = "j.id") {
@@ -46,17 +62,15 @@ bool Read(Call& call, const Asked& asked, const std::string& from, std::vector<N
                             "j.kind, j.text FROM " +
                             from + " ORDER BY " + id + " DESC";
     const bool other = asked.kind == "other";
-    const bool byLetters = !asked.words.empty() && Strings::Length(asked.words) < ShortestIndexed;
-    const auto letters = Strings::Lower(asked.words);
-    const auto words = "\"" + Strings::Replace(asked.words, "\"", "\"\"") + "\"";
+    const auto words = asked.player ? "" : Strings::Lower(asked.words);
     int64_t read = 0;
     size_t found = 0;
-    for (auto row = call.db.Find(sql, asked.before, asked.player, other ? "game" : asked.kind, words); row;
-         row.Next()) {
+    for (auto row = call.db.Find(sql, asked.before, asked.player, other ? "game" : asked.kind, InThrees(words));
+         row; row.Next()) {
         if (found > PageLength || ++read > MostRead) return true;
         auto text = row.Text(5);
         if (other && !IsOther(text)) continue;
-        if (byLetters && !asked.player && !Strings::Contains(Strings::Lower(text), letters)) continue;
+        if (!words.empty() && !Strings::Contains(Strings::Lower(text), words)) continue;
         found++;
         rows.push_back({.id = row.Number(0),
                         .time = row.Number(1),
@@ -107,7 +121,7 @@ void KeepNewest(std::vector<NActivityRow>& rows) {
 void Show(Call& call, const Member&, NActivityRes& reply) {
     Asked asked{.player = call.QueryNumber("player"),
                 .kind = call.Query("kind"),
-                .words = Strings::Trim(call.Query("q"))};
+                .words = Strings::Cut(Strings::Trim(call.Query("q")), LongestAsked)};
     if (!asked.kind.empty() && std::ranges::find(kinds, asked.kind) == std::end(kinds))
         throw Refuse("Таких действий нет");
     if (const int64_t before = call.QueryNumber("before"); before > 0) asked.before = before;

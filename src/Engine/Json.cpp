@@ -105,16 +105,33 @@ struct Handle {
     }
 };
 
+// A parser keeps its memory for the next text of its thread: getting some from the system takes longer than reading.
+constexpr size_t LargestKept = 4 << 20;  // bytes of text
+
+static std::unique_ptr<dom::parser>& SpareParser() {
+    static thread_local std::unique_ptr<dom::parser> spare;
+    return spare;
+}
+
 struct Document::Impl {
-    dom::parser parser;
+    std::unique_ptr<dom::parser> parser = std::move(SpareParser());
     dom::element root;
     simdjson::error_code error = simdjson::EMPTY;
+
+    Impl() {
+        if (!parser) parser = std::make_unique<dom::parser>();
+    }
+    ~Impl() {
+        auto& spare = SpareParser();
+        if (parser->capacity() > LargestKept) return;
+        if (!spare || spare->capacity() < parser->capacity()) spare = std::move(parser);
+    }
 
     void Parse(std::string_view text) {
         constexpr size_t deepest = 64;
         if (text.empty()) return;
-        error = parser.allocate(text.size(), deepest);
-        if (!error) error = parser.parse(text.data(), text.size()).get(root);
+        error = text.size() > parser->capacity() ? parser->allocate(text.size(), deepest) : simdjson::SUCCESS;
+        if (!error) error = parser->parse(text.data(), text.size()).get(root);
     }
 };
 
