@@ -23,11 +23,12 @@
 #include "Net/Wire/WireAccount.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireLots.h"
+#include "Net/Wire/WireOversight.h"
 #include "Net/Wire/WireWallet.h"
-#include "server/GameServer.h"
 #include "tests/server/fake_phone.h"
 #include "tests/server/heavy_requests.h"
 #include "tests/server/old_town.h"
+#include "tests/server/staff_here.h"
 
 namespace {
 
@@ -81,7 +82,7 @@ const std::vector<Habit>& HabitsOnATable() {
 struct Plan {
     int phones;
     double login, life;  // seconds: within which they come, and how long all are there
-    bool talk, greedy = false;
+    bool talk, greedy = false, search = false;
 };
 
 // Phones that share a thread of this program
@@ -245,36 +246,45 @@ class FakePlayer {
 };
 
 // A server in a town where much has happened already
-struct Town {
-    Town() {
+struct Town : RunningServer {
+    Town() : RunningServer(0, {}, Server::Options().processorTime) {
         Engine::Log::SetQuiet(true);
         rlimit files{};
         getrlimit(RLIMIT_NOFILE, &files);
         files.rlim_cur = files.rlim_max;
         setrlimit(RLIMIT_NOFILE, &files);
-        char name[] = "/tmp/server_bench_XXXXXX";
-        options.folder = mkdtemp(name);
-        options.port = 0;
-        server = std::make_unique<Server::GameServer>(options);
-        FillOldTown(server->db, Engine::Clock::UtcMs() / 1000);
-        serving = std::thread([this] { server->Run(); });
+        auto data = Data();
+        FillOldTown(data, Engine::Clock::UtcMs() / 1000);
     }
-    ~Town() {
-        server->Stop();
-        serving.join();
-        server.reset();
-        std::filesystem::remove_all(options.folder);
+};
+
+// Of a million lines of the players' log, one of the staff looks for words that many of them have in part.
+class Searcher {
+  public:
+    explicit Searcher(Town& town) : vera_(town, "Вера") {
+        town.Data().Run(
+            "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 1000000) INSERT INTO "
+            "journal(account, time, amount, text) SELECT i % 5000 + 1000001, 1, 5, CASE i % 4 WHEN 0 THEN 'Таксопарк: ' "
+            "|| i % 997 || ' поездок' WHEN 1 THEN 'Продажа: Lada Granta ' || i % 997 || ' → Анна Орлов' WHEN 2 THEN "
+            "'Смена в автомойке, оплата ' || i % 997 || ' ₽' ELSE 'Запчасти: двигатель ' || i % 997 END FROM n");
+        SignIn(town, vera_, 7);
+        searching_ = std::jthread([this](std::stop_token end) {
+            while (!end.stop_requested()) {
+                for (auto* words : {"Lada Granta 77 → Анна Орлов", "Смена в автомойке, оплата 777 ₽"}) {
+                    const double sent = Seconds();
+                    const auto path = "/api/qel/admin/activity?player=0&kind=&q=" + Engine::Http::Escape(words);
+                    if (vera_.Get<NActivityRes>(path).rows.size() < 100) std::abort();
+                    longest = std::max(longest.load(), (Seconds() - sent) * 1000);
+                    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+                }
+            }
+        });
     }
-    double Busy() {  // seconds that the server has worked
-        clockid_t clock;
-        timespec time{};
-        pthread_getcpuclockid(serving.native_handle(), &clock);
-        clock_gettime(clock, &time);
-        return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
-    }
-    Server::Options options;
-    std::unique_ptr<Server::GameServer> server;
-    std::thread serving;
+    std::atomic<double> longest = 0;  // ms
+
+  private:
+    FakePhone vera_;
+    std::jthread searching_;
 };
 
 constexpr double MostWait = 20, MostWork = 50;  // ms: for 99 of 100 answers, and of any request
@@ -283,11 +293,13 @@ void Phones(benchmark::State& state, const Plan& plan) {
     constexpr int streets = 4;
     for (auto _ : state) {
         Town town;
+        std::optional<Searcher> searcher;
+        if (plan.search) searcher.emplace(town);
         std::vector<std::unique_ptr<Crowd>> crowds;
         std::vector<std::unique_ptr<FakePlayer>> players;
         for (int i = 0; i < streets; i++) {
-            tcp::endpoint door(asio::ip::address_v4::loopback(), uint16_t(town.server->Port()));
-            crowds.emplace_back(new Crowd{plan, door, town.server->PublicKey()});
+            tcp::endpoint door(asio::ip::address_v4::loopback(), uint16_t(town.Port()));
+            crowds.emplace_back(new Crowd{plan, door, town.PublicKey()});
         }
         for (int i = 0; i < plan.phones; i++) {
             auto& crowd = *crowds[size_t(i % streets)];
@@ -324,6 +336,7 @@ void Phones(benchmark::State& state, const Plan& plan) {
         state.counters["half_ms"] = of1000(500);
         state.counters["99of100_ms"] = of1000(990);
         state.counters["longest_ms"] = of1000(1000);
+        if (searcher) state.counters["search_ms"] = searcher->longest.load();
         state.counters["pushes"] = double(said.size() * players.size());
         state.counters["lost"] = double(lost);
         if (lost) state.SkipWithError("pushes were lost");
@@ -342,6 +355,10 @@ BENCHMARK_CAPTURE(Phones, TwoHundredInTheChat, Plan{200, 5, 10, true})
     ->Iterations(1)
     ->Unit(benchmark::kSecond);
 
+BENCHMARK_CAPTURE(Phones, TwoHundredWhileTheStaffSearches, Plan{200, 5, 10, true, false, true})
+    ->Iterations(1)
+    ->Unit(benchmark::kSecond);
+
 // What the server does by itself, in each second, and the part of it that the market's own buyers take.
 void Regular(benchmark::State& state) {
     constexpr double MostForBuyers = 5;  // ms
@@ -352,9 +369,12 @@ void Regular(benchmark::State& state) {
             std::this_thread::sleep_for(std::chrono::seconds(seconds));
             return (town.Busy() - before) / seconds * 1000;
         };
-        busy(3);
+        // First all of them come to know the prices, as they do of a listing that is new.
+        Server::Database data(town.Folder() + "/server.db");
+        data.Run("UPDATE listing_looks SET next = 0");
+        while (data.Find("SELECT 1 FROM listing_looks WHERE next = 0")) busy(1);
         const double all = busy(20);
-        Server::Database(town.options.folder + "/server.db").Run("DELETE FROM listing_looks");
+        data.Run("DELETE FROM listing_looks");
         const double buyers = all - busy(20);
         state.counters["all_ms"] = all;
         state.counters["buyers_ms"] = buyers;

@@ -64,3 +64,26 @@ static void LongTopic(benchmark::State& state) {
     Build(state, [](Ui& ui) { QelUi::TopicPage(ui, 1); });
 }
 BENCHMARK(LongTopic)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(40);
+
+// A finger moves through a thousand rows, as the staff's journals have them after some taps on "more".
+static void ScrollThousandRows(benchmark::State& state) {
+    static const ObjectRef content = ScrollingList("staff_bench");
+    U::Clear(content);
+    Ui ui(content, QelUi::th);
+    ui.Refresh = [] {};
+    auto list = ui.List();
+    for (int i = 0; i < 1000; i++)
+        list.Item(Ic::User, QelUi::th.accent, "Анна Белова (ID " + std::to_string(i) + ") · Продажа: Lada Granta",
+                  "12:4" + std::to_string(i % 10), "+" + std::to_string(i) + " ₽", [] {});
+    App::Step(1 / 60.0f, true);
+    auto scroll = content->GetInParents<ScrollView>();
+    double slowest = 0;
+    for (float at = 1; auto _ : state) {
+        scroll->SetNormalized({0, at -= 1.0f / 350});
+        App::Step(1 / 60.0f, true);
+        slowest = std::max(slowest, App::LastFrame().frameMs);
+        state.SetIterationTime(App::LastFrame().frameMs / 1000);
+    }
+    state.counters["slowest_frame_ms"] = slowest;
+}
+BENCHMARK(ScrollThousandRows)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(350);

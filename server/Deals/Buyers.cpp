@@ -2,6 +2,8 @@
 // to time somebody looks at a listing, and takes the car when its price is right (Game/Trade/Buyers.h).
 #include "Game/Trade/Buyers.h"
 
+#include <algorithm>
+
 #include "Engine/Random.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
@@ -16,6 +18,9 @@ namespace {
 
 constexpr int MostLooks = 200;  // in a second; all others on the server wait meanwhile
 constexpr double Women = 0.25;
+// Nobody pays the price of most listings. Until it changes they are looked at only now and then, for what they are
+// worth may grow, by premises for selling cars.
+constexpr int64_t TooDearWait = 900;  // seconds
 
 Engine::Random& Luck() { return Engine::Random::Shared(); }
 
@@ -23,10 +28,26 @@ bool HasShowroom(Call& call, int64_t player, int32_t region) {
     return bool(call.db.Find("SELECT 1 FROM showrooms WHERE player = ? AND region = ?", player, region));
 }
 
+// What a look needs of a listing, without the rest of its row: there are many looks, and few buy.
+struct Offered {
+    int64_t id = 0, seller = 0, price = 0;
+    bool reserved = false;
+    std::shared_ptr<Car> car;  // none: it is gone, or nobody here wants such
+};
+
+Offered ReadOffered(Call& call, int64_t listing) {
+    const auto row = call.db.Find("SELECT seller, price, status, region, car FROM deals WHERE id = ? AND status <= ?",
+                                  listing, DealState::Reserved);
+    Offered offered{listing, row.Number(0), row.Number(1), row.Number(2) == DealState::Reserved, NetGame::Load(row.Text(4))};
+    if (offered.car && !Game::Buyers::Want(*offered.car)) offered.car = nullptr;
+    if (offered.car && offered.car->region < 0) offered.car->region = static_cast<int32_t>(row.Number(3));
+    return offered;
+}
+
 // A price for one player, or an offer that is accepted already, is between those two.
-bool Promised(Call& call, const Deal& deal) {
-    return deal.status != DealState::Open ||
-           call.db.Find("SELECT 1 FROM personal_prices WHERE listing = ? LIMIT 1", deal.id);
+bool Promised(Call& call, const Offered& offered) {
+    return offered.reserved ||
+           call.db.Find("SELECT 1 FROM personal_prices WHERE listing = ? LIMIT 1", offered.id);
 }
 
 // What the buyer pays in the end
@@ -49,22 +70,26 @@ void Take(Call& call, const Deal& deal, const Car& car) {
     TellOfSale(call, deal.title, price);
 }
 
-void Look(Call& call, int64_t listing) {
-    const auto deal = FindDeal(call, DealKind::Listing, listing);
-    const auto car = deal.status <= DealState::Reserved ? NetGame::Load(deal.car) : nullptr;
-    if (!car || !Game::Buyers::Want(*car)) {
-        call.db.Run("DELETE FROM listing_looks WHERE listing = ?", listing);
-        return;
+void Forget(Call& call, int64_t listing) {
+    call.db.Run("DELETE FROM listing_looks WHERE listing = ?", listing);
+}
+
+// `first`: nobody looks yet, it only begins to wait.
+void Look(Call& call, int64_t listing, bool first) {
+    const auto offered = ReadOffered(call, listing);
+    if (!offered.car) return Forget(call, listing);
+    const auto& car = *offered.car;
+    const int64_t worth = Game::Buyers::Worth(car, HasShowroom(call, offered.seller, car.region),
+                                              static_cast<double>(call.now));
+    const bool tooDear = offered.price > Game::Buyers::Most(car, worth);
+    if (!first && !tooDear && !Promised(call, offered) &&
+        Luck().Sample() < Game::Buyers::Chance(offered.price, worth)) {
+        Take(call, FindDeal(call, DealKind::Listing, listing), car);
+        return Forget(call, listing);
     }
-    if (car->region < 0) car->region = deal.region;
-    const int64_t worth =
-        Game::Buyers::Worth(*car, HasShowroom(call, deal.seller, car->region), static_cast<double>(call.now));
-    const bool first =
-        call.db.Find("SELECT next FROM listing_looks WHERE listing = ?", listing).Number(0) == 0;
-    call.db.Run("UPDATE listing_looks SET next = ? WHERE listing = ?",
-                call.now + static_cast<int64_t>(Game::Buyers::NextLook(worth, Luck())), listing);
-    if (first || Promised(call, deal) || deal.price > Game::Buyers::Most(*car, worth)) return;
-    if (Luck().Sample() < Game::Buyers::Chance(deal.price, worth)) Take(call, deal, *car);
+    const auto wait = static_cast<int64_t>(Game::Buyers::NextLook(worth, Luck()));
+    call.db.Run("UPDATE listing_looks SET next = ?, tooDear = ? WHERE listing = ?",
+                call.now + (tooDear ? std::max(wait, TooDearWait) : wait), tooDear, listing);
 }
 
 }  // namespace
@@ -74,13 +99,17 @@ void ExpectBuyers(Call& call, int64_t listing) {
     call.db.Run("INSERT INTO listing_looks(listing, next) VALUES(?, 0)", listing);
 }
 
+void NoticeNewPrice(Call& call, int64_t listing) {
+    call.db.Run("UPDATE listing_looks SET next = 0, tooDear = 0 WHERE listing = ? AND tooDear = 1", listing);
+}
+
 void LookAtListings(Call& call) {
-    std::vector<int64_t> due;
-    for (auto row = call.db.Find("SELECT listing FROM listing_looks WHERE next <= ? ORDER BY next LIMIT ?",
+    std::vector<std::pair<int64_t, bool>> due;
+    for (auto row = call.db.Find("SELECT listing, next = 0 FROM listing_looks WHERE next <= ? ORDER BY next LIMIT ?",
                                  call.now, MostLooks);
          row; row.Next())
-        due.push_back(row.Number(0));
-    for (const int64_t listing : due) Look(call, listing);
+        due.emplace_back(row.Number(0), row.Number(1) != 0);
+    for (const auto& [listing, first] : due) Look(call, listing, first);
 }
 
 }  // namespace Server

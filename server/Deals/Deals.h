@@ -66,6 +66,7 @@ void EndDealsOf(Call& call, int64_t seller);  // whose cars are gone
 
 // The market's own buyers (Buyers.cpp)
 void ExpectBuyers(Call& call, int64_t listing);
+void NoticeNewPrice(Call& call, int64_t listing);
 void TellOfSale(Call& call, const std::string& title, int64_t price);  // everybody, when it was a dear one
 
 void AddHeldRoute(Routes& routes);

@@ -99,9 +99,10 @@ void Tables(Database& db) {
         CREATE TABLE IF NOT EXISTS listing_looks(
             listing INTEGER PRIMARY KEY REFERENCES deals ON DELETE CASCADE, next INTEGER NOT NULL);
         CREATE INDEX IF NOT EXISTS listing_looks_next ON listing_looks(next);
-        INSERT INTO listing_looks SELECT id, strftime('%s', 'now') + abs(random() % 3600) FROM deals
+        INSERT INTO listing_looks(listing, next) SELECT id, strftime('%s', 'now') + abs(random() % 3600) FROM deals
             WHERE kind = 0 AND status = 0 AND NOT EXISTS(SELECT 1 FROM listing_looks);
     )");
+    AddColumn(db, "listing_looks", "tooDear", "INTEGER NOT NULL DEFAULT 0");  // the last one found it so
     AddColumn(db, "cars", "item", "INTEGER NOT NULL DEFAULT 0");  // the delivery that brought it
     db.Script("CREATE INDEX IF NOT EXISTS deals_sn ON deals(sn) WHERE sn > 0");
     db.Script(R"(

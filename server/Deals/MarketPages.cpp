@@ -170,7 +170,10 @@ void Edit(Call& call, const NListEditReq& r, NListingsRes& reply) {
     call.db.Run("UPDATE deals SET price = ?, text = ? WHERE id = ?", r.price,
                 Engine::Strings::Cut(r.desc, 500), deal.id);
     call.db.Run("DELETE FROM personal_prices WHERE listing = ? AND price >= ?", deal.id, r.price);
-    if (r.price != deal.price) TellTalks(call, deal, "Новая цена: " + Fmt::Rub(r.price));
+    if (r.price != deal.price) {
+        NoticeNewPrice(call, deal.id);
+        TellTalks(call, deal, "Новая цена: " + Fmt::Rub(r.price));
+    }
     reply.listing = std::make_shared<NListing>(ShownListing(call, OwnOpen(call)));
 }
 

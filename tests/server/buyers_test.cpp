@@ -110,6 +110,19 @@ TEST_F(StrangeBuyers, PayWhatTheCarIsWorthToThem) {
     EXPECT_TRUE(SellsAt(NewCarJson(7, dealers), asNew * 94 / 100));
 }
 
+TEST_F(StrangeBuyers, ComeWhenAPriceHasFallen) {
+    const auto car = NewCarJson();
+    const auto listing = List(car, ValueOf(car) * 2);
+    Look(300);
+    ASSERT_FALSE(Sold(listing));
+    const NListEditReq cheaper{.price = ValueOf(car)};
+    ASSERT_EQ(anna.Post<NListingsRes>("/api/market/" + std::to_string(listing) + "/edit", cheaper).error, "");
+    constexpr int64_t soon = 600;  // seconds: one for a dear car would take longer
+    EXPECT_LT(server.Data().Find("SELECT next FROM listing_looks").Number(0), Engine::Clock::UtcMs() / 1000 + soon);
+    Look(300);
+    EXPECT_TRUE(Sold(listing));
+}
+
 TEST_F(StrangeBuyers, LeaveAloneWhatIsPromised) {
     const auto car = NewCarJson();
     const auto personal = List(car, 50'000), accepted = List(NewCarJson(), 50'000);

@@ -28,7 +28,7 @@ inline void FillOldTown(Server::Database& db, int64_t now) {
          "1000003, 0, ?2 - i, i % 80, i % 100, 2000 + i % 20, i % 10, i, 0, i % 100, 'Lada ' || i, '', ?3, "
          "'Продаю', '' FROM n",
          car);
-    db.Run("INSERT INTO listing_looks SELECT id, ? + id % 120 FROM deals", now);
+    db.Run("INSERT INTO listing_looks(listing, next) SELECT id, ? + id % 120 FROM deals", now);
     const auto& type = Server::WorkTypes().at(1);
     const Server::Firm firm{.type = type.id, .name = type.hint, .salaries = {4000, 5000, 6000}};
     fill(OldBusinesses,
