@@ -262,27 +262,35 @@ struct Town : RunningServer {
 class Searcher {
   public:
     explicit Searcher(Town& town) : vera_(town, "Вера") {
-        town.Data().Run(
+        auto data = town.Data();
+        data.Run(
             "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 1000000) INSERT INTO "
-            "journal(account, time, amount, text) SELECT i % 5000 + 1000001, 1, 5, CASE i % 4 WHEN 0 THEN 'Таксопарк: ' "
-            "|| i % 997 || ' поездок' WHEN 1 THEN 'Продажа: Lada Granta ' || i % 997 || ' → Анна Орлов' WHEN 2 THEN "
-            "'Смена в автомойке, оплата ' || i % 997 || ' ₽' ELSE 'Запчасти: двигатель ' || i % 997 END FROM n");
+            "journal(account, time, amount, text) SELECT i % 5000 + 1000001, unixepoch(), 5, CASE i % 4 WHEN 0 THEN 'Таксопарк: ' "
+            "|| (i % 997) || ' поездок' WHEN 1 THEN 'Продажа: Lada Granta ' || (i % 997) || ' → Анна Орлов' WHEN 2 THEN "
+            "'Смена в автомойке, оплата ' || (i % 997) || ' ₽' ELSE 'Запчасти: двигатель ' || (i % 997) END FROM n");
+        data.Find("PRAGMA wal_checkpoint(TRUNCATE)");  // else the server has it to do, which no player sees
         SignIn(town, vera_, 7);
+        for (int i = 0; i < 4; i++) {  // the first one reads from the disk
+            const double before = town.Busy();
+            Search();
+            if (i) work = std::max(work, (town.Busy() - before) * 1000);
+        }
         searching_ = std::jthread([this](std::stop_token end) {
             while (!end.stop_requested()) {
-                for (auto* words : {"Lada Granta 77 → Анна Орлов", "Смена в автомойке, оплата 777 ₽"}) {
-                    const double sent = Seconds();
-                    const auto path = "/api/qel/admin/activity?player=0&kind=&q=" + Engine::Http::Escape(words);
-                    if (vera_.Get<NActivityRes>(path).rows.size() < 100) std::abort();
-                    longest = std::max(longest.load(), (Seconds() - sent) * 1000);
-                    std::this_thread::sleep_for(std::chrono::milliseconds(500));
-                }
+                Search();
+                std::this_thread::sleep_for(std::chrono::seconds(1));
             }
         });
     }
-    std::atomic<double> longest = 0;  // ms
+    double work = 0;  // ms of the server's time that two of them take
 
   private:
+    void Search() {
+        for (auto* words : {"Lada Granta 77 → Анна Орлов", "Смена в автомойке, оплата 777 ₽"}) {
+            const auto path = "/api/qel/admin/activity?player=0&kind=&q=" + Engine::Http::Escape(words);
+            if (vera_.Get<NActivityRes>(path).rows.size() < 100) std::abort();
+        }
+    }
     FakePhone vera_;
     std::jthread searching_;
 };
@@ -336,7 +344,7 @@ void Phones(benchmark::State& state, const Plan& plan) {
         state.counters["half_ms"] = of1000(500);
         state.counters["99of100_ms"] = of1000(990);
         state.counters["longest_ms"] = of1000(1000);
-        if (searcher) state.counters["search_ms"] = searcher->longest.load();
+        if (searcher) state.counters["search_ms"] = searcher->work / 2;
         state.counters["pushes"] = double(said.size() * players.size());
         state.counters["lost"] = double(lost);
         if (lost) state.SkipWithError("pushes were lost");

@@ -81,8 +81,8 @@ static void ScrollThousandRows(benchmark::State& state) {
     for (float at = 1; auto _ : state) {
         scroll->SetNormalized({0, at -= 1.0f / 350});
         App::Step(1 / 60.0f, true);
-        slowest = std::max(slowest, App::LastFrame().frameMs);
-        state.SetIterationTime(App::LastFrame().frameMs / 1000);
+        slowest = std::max(slowest, App::LastFrame().busyMs);
+        state.SetIterationTime(App::LastFrame().busyMs / 1000);
     }
     state.counters["slowest_frame_ms"] = slowest;
 }

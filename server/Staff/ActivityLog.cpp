@@ -38,15 +38,17 @@ bool IsOther(const std::string& text) {
            std::ranges::none_of(own, [&](auto begins) { return line.starts_with(begins); });
 }
 
-// What the index is asked for: lines that have all these three letters. One after the other they cover the words; where
-// they overlap they would tell nothing new and take as long again. Only numbers have all of theirs, since lines often
-// differ in nothing else. So a few lines too many are found, and each is read before it counts.
+// What the index is asked for: lines that have all these three letters, anywhere. The more of them, the longer it takes,
+// and lines often differ in nothing but a number: then those around it are enough, with the first and the last. Other
+// words are covered by every third. So a few lines too many are found, and each is read before it counts.
 std::string InThrees(const std::string& words) {
-    std::string threes;
     const auto letters = Strings::CodePoints(words);
+    const bool anyNumber = std::ranges::any_of(letters, Strings::IsDigit);
+    std::string threes;
     for (size_t i = 0; i + 3 <= letters.size(); i++) {
-        const bool number = std::any_of(&letters[i], &letters[i] + 3, Strings::IsDigit), last = i + 3 == letters.size();
-        if (i % 3 && !number && !last) continue;
+        const bool end = i == 0 || i + 3 == letters.size();
+        const bool wanted = anyNumber ? std::any_of(&letters[i], &letters[i] + 3, Strings::IsDigit) : i % 3 == 0;
+        if (!wanted && !end) continue;
         std::string three;
         for (size_t k = i; k < i + 3; k++) three += Strings::FromCodePoint(letters[k]);
         threes += "\"" + Strings::Replace(three, "\"", "\"\"") + "\" ";

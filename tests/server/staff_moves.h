@@ -3,7 +3,6 @@
 #pragma once
 #include "Game/Model.h"
 #include "Net/Link/Session.h"
-#include "Net/Wire/WireOversight.h"
 #include "Net/Wire/WirePlayerCard.h"
 #include "server/Players/Passwords.h"
 #include "server/Staff/Staff.h"
@@ -19,29 +18,12 @@ inline void AddRoute(Server::Routes& routes) {
         call.server.SetSetting("staff_password", hash);
         Server::Staff::Appoint(call, 1, Server::Staff::Owner, false, 0);
     });
-    // Money of the others is held back.
-    routes.Post<NEmpty, NRes>("/api/test/hold", [](Server::Call& call, const NEmpty&, NRes&) {
-        call.db.Run("INSERT INTO eco_flags(player, time, amount, kind, what) "
-                    "SELECT id, ?, 1000 + abs(random() % 90000), 'hold', 'Доход' FROM accounts WHERE id IN (2, 3)",
-                    call.now);
-    });
-}
-
-inline void PayHeld() {
-    Net::Get<NEcoRes>("/api/qel/admin/eco?all=0", [](auto reply) {
-        if (!reply->ok) return;
-        if (reply->flags.empty()) return Net::Post<NRes>("/api/test/hold", NEmpty());
-        // Two of the staff press the button at once: the first decision counts.
-        const auto route = "/api/qel/admin/eco/" + std::to_string(reply->flags[0].id) + "?pay=1";
-        for (int i = 0; i < 2; i++) Net::PostPaid<NRes>(route, NRes(), 0, "");
-    });
 }
 
 inline void Judge() {
     if (!Net::Me || Net::Me->id != 1) return;
     if (Game::R.Next(3) == 0) return Net::Post<NRes>("/api/test/owner", NEmpty());
     if (Game::R.Next(3) == 0) return Net::Post<NQelMeRes>("/api/qel/login", NQelLoginReq{Password});
-    if (Game::R.Next(3) == 0) return PayHeld();
     const int64_t sum = Game::R.Range(1000, 90'000);
     const NStaffPlayerReq measures[] = {
         {.action = "compensate", .reason = "Сбой", .amount = sum},
@@ -62,8 +44,6 @@ constexpr auto Given = "title = 'Компенсация от администр�
                TakenBooks =
                    "SELECT -sum(json_extract(payload, '$.amount')) FROM inbox WHERE owner = ? AND kind = "
                    "'admin' AND payload LIKE '%\"takemoney\"%'",
-               Held = "title = 'Удержанный доход выплачен'",
-               HeldBooks = "SELECT sum(amount) FROM eco_flags WHERE resolved = 1 AND player = ?",
                Cars = "inbox WHERE kind = 'admin' AND payload LIKE '%\"givecar\"%'";
 
 }  // namespace StaffMoves

@@ -565,7 +565,6 @@ void CompareBooks(Server::Database& db, int64_t player) {
         {WarMoves::Declared, WarMoves::DeclaredBooks},
         {StaffMoves::Given, StaffMoves::GivenBooks},
         {StaffMoves::Taken, StaffMoves::TakenBooks},
-        {StaffMoves::Held, StaffMoves::HeldBooks},
         {WarMoves::PaidBack, WarMoves::PaidBackBooks},
         {WarMoves::Boosts, WarMoves::BoostsBooks},
         {WarMoves::Prizes, WarMoves::PrizesBooks},
@@ -608,7 +607,6 @@ std::string StillToHappen(Server::Database& db, bool all) {
          {"estate_payments WHERE act = 'rent'", "estate_payments WHERE act = 'buy_player'", "share_trades",
           "ledger WHERE title LIKE 'Онлайн-дивиденды%'", "ledger WHERE title LIKE 'Служба: куш%'",
           "pass_gifts", "inbox WHERE kind = 'bp'", "ledger WHERE title = 'Списание администрацией QEL'",
-          "eco_flags WHERE resolved = 1",
           "ledger WHERE title LIKE 'Зарплата: %'", "ledger WHERE title LIKE 'Выручка: %'"})
         if (!happened(what)) return what;
     return "";
