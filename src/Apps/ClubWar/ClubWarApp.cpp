@@ -34,9 +34,8 @@ void Follow(WarNews::Change change) {
     ClubWarApp::FollowMap();
     auto* app = Phone::I ? Phone::I->OpenedApp() : nullptr;
     if (!app || app->Id() != AppId::ClubWar) return;
-    const int32_t phase = WarNews::View()->phase;
-    const bool fight = phase == NWarView::Announced || phase == NWarView::Running;
-    const bool follows = app->Tab == ClubWarApp::BattleTab && fight && !change.battle;
+    const bool follows =
+        app->Tab == ClubWarApp::BattleTab && ClubWarApp::Fight(*WarNews::View()) && !change.battle;
     if (app->Tab != ClubWarApp::MapsTab && !follows) Phone::I->RefreshNow();
 }
 

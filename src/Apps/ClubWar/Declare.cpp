@@ -56,13 +56,15 @@ void CityRow(ListUi& list, const NWarView& war, int32_t city) {
     if (KindOf(war, city) == Locked)
         return void(
             list.Item(Ic::Lock, App::Dim, name, "откроется для битв после обновления игры у всех", "", {}));
-    const bool own = holder && holder->club == App::MyClub(), declared = App::DeclaredOn(war, city);
+    const bool own = holder && holder->club == App::MyClub(), declared = App::DeclaredOn(war, city),
+               fought = App::FoughtNow(war, city);
     const auto who = own      ? "ваш город"
                      : holder ? "держит " + App::Called(holder->tag, holder->name)
                               : "свободный · соперник — жребий";
     const Color color = holder ? App::Col(holder->color) : App::Dim;
-    const auto sub = who + (declared ? " · уже объявлена война" : "");
-    if (own || declared) return void(list.Item(holder ? Ic::Flag : Ic::Pin, color, name, sub, "", {}));
+    const auto sub = who + (fought ? " · сейчас битва" : declared ? " · уже объявлена война" : "");
+    if (own || declared || fought)
+        return void(list.Item(holder ? Ic::Flag : Ic::Pin, color, name, sub, "", {}));
     list.Item(
         holder ? Ic::Flag : Ic::Pin, color, name, sub, "В бой", [city] { App::DeclareConfirm(city); },
         App::Red);
