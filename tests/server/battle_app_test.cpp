@@ -17,6 +17,7 @@ class BattleOnPhone : public PhoneHere {
   protected:
     void SetUp() override {
         PhoneHere::SetUp();
+        DrawNoBattles(server);
         const auto wolves = Found(anna, "ВОЛКИ", "Ночные Волки", "#3B82F6");
         const auto bears = Found(boris, "БЕР", "Медведи", "#22C55E");
         vera.Post<NClubsRes>("/api/clubs/" + bears + "/join", NClubReq());

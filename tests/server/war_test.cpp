@@ -20,6 +20,7 @@ constexpr int32_t Rostov = 5, Kazan = 6, Small = 92;
 
 class ClubWar : public testing::Test {
   protected:
+    ClubWar() { DrawNoBattles(server); }
     std::string Found(FakePhone& who, const std::string& tag) {
         who.Post("/api/me/snapshot", NSnapReq{.level = 30, .docs = "=", .garage = "="});
         const auto reply = FoundClub(who, {.name = "Клуб " + tag, .tag = tag, .joinMode = 0});
