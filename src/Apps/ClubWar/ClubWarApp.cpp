@@ -34,9 +34,10 @@ void Follow(WarNews::Change change) {
     ClubWarApp::FollowMap();
     auto* app = Phone::I ? Phone::I->OpenedApp() : nullptr;
     if (!app || app->Id() != AppId::ClubWar) return;
+    const bool fight = ClubWarApp::Fight(*WarNews::View()) && !change.battle;
     const bool follows =
-        app->Tab == ClubWarApp::BattleTab && ClubWarApp::Fight(*WarNews::View()) && !change.battle;
-    if (app->Tab != ClubWarApp::MapsTab && !follows) Phone::I->RefreshNow();
+        app->Tab == ClubWarApp::MapsTab ? WarMap::AnyOpen() : app->Tab == ClubWarApp::BattleTab && fight;
+    if (!follows) Phone::I->RefreshNow();
 }
 
 void HearOfWar(const NMsg& message) {
@@ -64,9 +65,9 @@ void ClubWarApp::Build(Ui& ui) {
     if (NetUi::Offline(ui)) return;
     WarMusic::Ensure();
     WarNews::Load();
+    ui.Live(WarNews::Tick, 0.5f);
     const auto* war = WarNews::View();
     if (!war) return NetUi::Loading(ui, "Загрузка…");
-    ui.Live(WarNews::Tick, 0.5f);
     if (Tab == PastTab) return HistoryTab(ui, *war);
     if (Tab == MapsTab) return MapTab(ui, *war);
     Battle(ui, *war);
