@@ -150,7 +150,10 @@ ObjectRef ClubWarApp::Logo(ObjectArg parent, const NWarSide& side, float size, C
     auto tile = U::Img(parent, Lerp(color, Black, 0.55f).WithAlpha(1), 0.28f * size, "Logo");
     const auto letters = Strings::Length(side.tag);
     const auto font = static_cast<int>(std::nearbyint(size * (letters < 4 ? 0.32f : 0.25f)));
-    U::Stretch(U::TxtW(tile, Esc(side.tag), font, White, Align::MiddleCenter, U::Wt::Bold));
+    auto tag = U::TxtW(tile, Esc(side.tag), font, White, Align::MiddleCenter, U::Wt::Bold);
+    tag->SetWrap(false);
+    tag->SetBestFit(font / 2, font);  // letters may be wide
+    U::Stretch(tag, 0.03f * size, 0, 0.03f * size, 0);
     if (side.logo > 0 && !side.club.empty()) TgChat::ClubPicture(tile, side.club, side.logo, size);
     return &tile->object();
 }
