@@ -7,6 +7,7 @@
 #include "Engine/Http.h"
 #include "Engine/Strings.h"
 #include "UI/Keyboard/IosKeyboard.h"
+#include "UI/Keyboard/PhoneInput.h"
 #include "UI/Online/Answer.h"
 #include "UI/Online/StaffRights.h"
 #include "UI/Phone.h"
@@ -87,16 +88,15 @@ void Thing(Ui& ui, const NNamed& it, const OpenSheet& sheet) {
 // The list ------------------------------------------------------------------------------------------------
 
 void SearchField(Ui& ui, const std::shared_ptr<std::string>& typed, const OpenSheet& sheet) {
+    const auto find = [=] {
+        search->query = Strings::Trim(*typed);
+        Look(sheet, 0);
+    };
     ui.Input("Название, тег, ник владельца или #ID", *typed, [typed](auto& text) { *typed = text; },
-             {.limit = LongestQuery, .icon = Ic::Search});
+             {.limit = LongestQuery, .icon = Ic::Search})
+        ->onReturn = find;
     Ui row = ui.In(ui.Row(42, 8));
-    row.FlexButton(
-        "Найти",
-        [=] {
-            search->query = Strings::Trim(*typed);
-            Look(sheet, 0);
-        },
-        Btn::Primary, 42, true, 14, Ic::Search);
+    row.FlexButton("Найти", find, Btn::Primary, 42, true, 14, Ic::Search);
     if (search->query.empty()) return;
     row.FlexButton(
         "Сбросить",
