@@ -63,7 +63,8 @@ std::string FactsOf(const NNamed& it) {
 void Buttons(Ui& card, const NNamed& it, const OpenSheet& sheet) {
     Ui row = card.In(card.Row(38, 8));
     auto button = [&](const char* label, Action action, Btn style, bool enabled, Ic icon) {
-        row.FlexButton(label, std::move(action), style, 38, enabled, 12, icon);
+        const bool brief = Strings::Length(label) < 8;  // the others need the room
+        U::LE(row.FlexButton(label, std::move(action), style, 38, enabled, 12, icon), {.flexW = brief ? 0.62f : 1});
     };
     if (it.kind == "club" || it.kind == "stock" || it.kind == "work")
         button("Переименовать", [=] { RenameSheet(it, sheet); }, Btn::Glass, Can("rename"), Ic::Edit);
