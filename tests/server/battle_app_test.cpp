@@ -112,6 +112,15 @@ TEST_F(BattleOnPhone, TapsBoostsAndACarCountAndAllSeeTheEnd) {
     Shot("battle_over");
 }
 
+TEST_F(BattleOnPhone, BeginsAlsoUnderAFinger) {
+    ASSERT_TRUE(Sees("СКОРО"));
+    driver.Do("down 200 500");
+    driver.Wait(60);
+    ASSERT_TRUE(Soon([] { return WarNews::View()->phase == NWarView::Running; }));
+    driver.Do("up");
+    EXPECT_TRUE(Sees("НАЖАТИЯ"));
+}
+
 TEST_F(BattleOnPhone, ItsMusicGivesWay) {
     // Builds with sanitizers have no music of their own.
     const auto assets = Engine::Files::Data() + "/assets";
