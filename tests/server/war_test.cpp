@@ -306,6 +306,7 @@ TEST_F(ClubBattle, ADeclaredWarIsFoughtInItsWindow) {
     GiveCity(Small, south);
     const int64_t begins = War::NextWindow(View(anna).now + War::Announced);
     EXPECT_EQ(Declare(anna, Small), "");
+    DrawNoBattles(server, begins);
     Pass(double(begins - View(anna).now) - War::Announced + 2);
     usleep(1'200'000);
     auto view = View(anna);
