@@ -186,14 +186,15 @@ static Ui Card(const char* name) {
 }
 
 void Empty() {
-    const bool dm = IsDm(win.channel);
+    const bool dm = IsDm(win.channel), office = win.channel.starts_with("qel:");
     Ui card = Card("Empty");
     card.W("Здесь пока пусто", 15, U::Wt::SemiBold, Text, Align::MiddleCenter);
     card.W(!win.input ? "Здесь появятся события сервера."
+           : office ? "Эту беседу видят только игрок и администрация."
            : dm ? "Напишите первым — например «Привет! Ещё актуально?»"
                 : "Поздоровайтесь — сообщение увидят все в канале.",
            13, U::Wt::Regular, Sub, Align::MiddleCenter);
-    if (!win.input) return;  // he may only read
+    if (!win.input || office) return;  // he may only read, or has to find his own words
     const std::vector<std::string> phrases =
         dm ? std::vector<std::string>{"Привет!", "Ещё актуально?", "Торг уместен?", "Скинь документы"}
            : std::vector<std::string>{"Всем привет!", "Кто продаёт?", "Ищу машину"};
