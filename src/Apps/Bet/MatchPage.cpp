@@ -4,8 +4,8 @@
 
 #include "Apps/Bet/Bets.h"
 #include "Engine/Strings.h"
-#include "Game/Fmt.h"
 #include "Game/Chance/Sports.h"
+#include "Game/Fmt.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
 
