@@ -20,6 +20,7 @@ constexpr int32_t Rostov = 5, Kazan = 6, Small = 92;
 
 class ClubWar : public testing::Test {
   protected:
+    ClubWar() { DrawNoBattles(server); }
     std::string Found(FakePhone& who, const std::string& tag) {
         who.Post("/api/me/snapshot", NSnapReq{.level = 30, .docs = "=", .garage = "="});
         const auto reply = FoundClub(who, {.name = "Клуб " + tag, .tag = tag, .joinMode = 0});
@@ -305,6 +306,7 @@ TEST_F(ClubBattle, ADeclaredWarIsFoughtInItsWindow) {
     GiveCity(Small, south);
     const int64_t begins = War::NextWindow(View(anna).now + War::Announced);
     EXPECT_EQ(Declare(anna, Small), "");
+    DrawNoBattles(server, begins);
     Pass(double(begins - View(anna).now) - War::Announced + 2);
     usleep(1'200'000);
     auto view = View(anna);

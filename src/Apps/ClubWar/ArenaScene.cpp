@@ -51,6 +51,7 @@ void Arena::Add(Ui& ui, const NWarView& war) {
 }
 
 void Arena::Build(const NWarView& war) {
+    phase_ = war.phase;
     colorA_ = App::ColA(war);
     colorB_ = App::ColB(war);
     stage_ = U::Stretch(U::New("Stage", object()));

@@ -29,13 +29,14 @@ const Theme ClubWarApp::th = ::Theme::Make("#FF2D3D", "#1A0306", "#050506", "#06
 
 namespace {
 
-// The battle follows by itself, and so does the map: it stays, whatever changes around it.
+// A battle follows by itself, and so does the map: both stay, whatever changes around them.
 void Follow(WarNews::Change change) {
     ClubWarApp::FollowMap();
     auto* app = Phone::I ? Phone::I->OpenedApp() : nullptr;
     if (!app || app->Id() != AppId::ClubWar) return;
-    if (change.battle ? app->Tab != ClubWarApp::MapsTab : app->Tab == ClubWarApp::PastTab)
-        Phone::I->RefreshNow();
+    const bool follows =
+        app->Tab == ClubWarApp::BattleTab && ClubWarApp::Fight(*WarNews::View()) && !change.battle;
+    if (app->Tab != ClubWarApp::MapsTab && !follows) Phone::I->RefreshNow();
 }
 
 void HearOfWar(const NMsg& message) {

@@ -43,7 +43,7 @@ Game::OfPlayer<State> state;
 std::string Signature(const NWarView& view) {
     std::string text;
     auto add = [&](auto... values) { ((text += std::to_string(values) + "|"), ...); };
-    add(view.city, view.winner, view.declared, view.canDeclare, view.declaresToday);
+    add(view.next, view.city, view.winner, view.declared, view.canDeclare, view.declaresToday);
     for (auto& c : view.cities) text += c.club + ":", add(c.city, c.since, c.held);
     for (auto& q : view.queue) text += q.club + ":", add(q.city, q.at);
     add(view.history.empty() ? 0 : view.history[0].id, view.history.size(), view.cityTier.size());
