@@ -77,7 +77,9 @@ void FillVisits(Call& call, NStaffPlayer& p) {
 
 void FillBelongings(Call& call, NStaffPlayer& p) {
     const auto garage = GarageOf(call, p.id);
-    p.garage = Engine::Json::Write(garage);
+    const bool told = call.db.Find("SELECT garage != '' FROM papers WHERE account = ?", p.id).Number(0) != 0;
+    if (told || !garage.cars.empty() || garage.jailLeft > 0)  // else his phone has said nothing yet
+        p.garage = Engine::Json::Write(garage);
     for (auto& car : garage.cars)
         if (!car.pending) p.carsKnown++, p.carsValue += car.value;
     for (auto& prop : garage.propList) p.propsKnown++, p.propsValue += prop.price;

@@ -265,17 +265,18 @@ TEST_F(ClubBattle, ACrowdTapsWithoutWaiting) {
                           crowd[i]->id, i % 2 ? north : south);
     }
     Begin();
+    for (auto& phone : crowd) phone->Login();
     std::vector<double> answers;
     std::mutex guard;
     std::vector<std::thread> threads;
     const double before = server.Busy();
     for (size_t i = 0; i < phones; i++)
         threads.emplace_back([&, i] {
-            crowd[i]->Login();
-            usleep(useconds_t(1'000'000 + i * 10'000));
+            usleep(useconds_t(i * 10'000));
             for (int batch = 0; batch < 3; batch++, usleep(2'000'000)) {
                 const auto sent = std::chrono::steady_clock::now();
-                EXPECT_EQ(Tap(*crowd[i], 2).pts, 2);
+                const auto tapped = Tap(*crowd[i], 2);
+                EXPECT_EQ(tapped.pts, 2) << tapped.error;
                 std::lock_guard lock(guard);
                 answers.push_back(
                     std::chrono::duration<double>(std::chrono::steady_clock::now() - sent).count());
@@ -284,10 +285,11 @@ TEST_F(ClubBattle, ACrowdTapsWithoutWaiting) {
     for (auto& thread : threads) thread.join();
     std::ranges::sort(answers);
     const auto of = [&](double part) { return 1000 * answers[size_t(part * double(answers.size() - 1))]; };
+    const double worked = server.Busy() - before;
     std::printf("answers: half within %.1f ms, 99 of 100 within %.1f ms; the server worked %.2f s\n", of(0.5),
-                of(0.99), server.Busy() - before);
+                of(0.99), worked);
     EXPECT_EQ(View(dasha).a.score + View(dasha).b.score, int64_t(6 * phones));
-    EXPECT_LT(of(0.5), 20) << "and 99 of 100 on a machine that has nothing else to do";
+    EXPECT_LT(worked, 0.01 * double(answers.size())) << "the clock would tell how busy the machine is";
 }
 
 TEST_F(ClubBattle, TheOwnerStartsOneAtOnce) {

@@ -183,7 +183,7 @@ void CaseOpening::BeginReveal() {
     glowB_->SetColor(Lerp(color, White, 0.4f).WithAlpha(0.3f));
     for (auto& ray : rays_->Children()) ray->Get<Image>()->SetColor(color.WithAlpha(0.075f));
     bits_->Sparks(46 + 26 * tier_, reel_.Winner(), color, static_cast<float>(420 + 150 * tier_), White, 4);
-    if (tier_ >= 2) bits_->Confetti(36 + 22 * tier_, color);
+    if (tier_ >= 2) paper_->Confetti(36 + 22 * tier_, color);
     if (tier_ >= LootCase::Legendary) Celebrate(color);
     Sfx::Win();
     NetGame::PollInbox();
@@ -200,6 +200,7 @@ void CaseOpening::Celebrate(Color color) {
     VGradient::On(punch_, Lerp(color, White, 0.6f), color);
     punch_->object().Add<Shadow>()->Set(Black.WithAlpha(0.8f), {0, -4});
     punch_->object().MoveToLast();
+    paper_->object().MoveToLast();
     bits_->object().MoveToLast();
 }
 

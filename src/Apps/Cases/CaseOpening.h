@@ -66,6 +66,6 @@ class CaseOpening : public Stage {
     Ref<Engine::Image> flash_, glowA_, glowB_, picture_;
     Ref<Engine::Text> status_, hint_, punch_;
     Ref<Engine::AudioSource> sound_;
-    Ref<CaseBits> bits_;
+    Ref<CaseBits> bits_, paper_;
     CaseReel reel_;
 };

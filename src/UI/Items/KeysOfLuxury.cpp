@@ -169,7 +169,7 @@ void MakeHyper(KeyParts& k, Color accent) {
 void MakeGold(KeyParts& k, Color) {
     const auto gold = k.Add(Surface::Metal, 1.00, 0.77, 0.34),
                onyx = k.Add(Surface::Marble, 0.03, 0.03, 0.035);
-    const auto diamond = k.Add(Surface::Gem, 0.92, 0.95, 1.00);
+    const auto diamond = k.m.AddMat(Surface::Gem, {0.92, 0.95, 1.00}, true);
     constexpr int stones = 28;
     k.Slab(0,
            {.o = k.o.Super(0.165, 0.28, 3, 56),
@@ -205,7 +205,7 @@ void MakeGold(KeyParts& k, Color) {
 void MakeLimited(KeyParts& k, Color accent) {
     const auto titanium = k.Add(Surface::Satin, 0.62, 0.63, 0.66),
                carbon = k.Add(Surface::Carbon, 0.10, 0.10, 0.10);
-    const auto ruby = k.Add(Surface::Gem, accent), leather = k.Add(Surface::Leather, 0.32, 0.05, 0.05);
+    const auto ruby = k.m.AddMat(Surface::Gem, accent, true), leather = k.Add(Surface::Leather, 0.32, 0.05, 0.05);
     const auto thread = k.Add(Surface::Matte, 0.85, 0.80, 0.72);
     const Points panel = k.o.Profile({{0.03, 0.45}, {0.1, 0.1}, 12, 0.045, 0.05, 8});
     k.Slab(0,
@@ -226,7 +226,7 @@ void MakeLimited(KeyParts& k, Color accent) {
     k.m.Super({0, 0.33, -0.064}, {0.045, 0.045, 0.02}, 2, 2, {}, 24, 12, ruby);
     k.Buttons(
         {k.o.Super(0.027, 0.027, 2, 18), -0.065, -0.054, 0.0045, 0.003, titanium, 0.042, KeyParts::Groove},
-        {{{0, 0.19}, "lock"}, {{0, 0.1}, "unlock"}, {{0, 0.01}, "trunk"}});
+        {{{0, 0.21}, "lock"}, {{0, 0.13}, "unlock"}, {{0, 0.05}, "trunk"}});
     k.Strap({0, 0.6}, 0.05, 0.015, leather, thread, -0.0062);
     k.SplitRing({0, 0.77});
 }
