@@ -86,6 +86,7 @@ void WarMap::TakeCities(const std::vector<WarMapCity>& cities) {
         city.name.place = MapView::RegionPos(is.city);
         city.name.people = is.pop;
         city.name.battle = is.battle;
+        city.name.own = is.mine;
         city.name.insistent = is.mine || is.pop >= 1'000'000;
     }
     for (auto& [region, gone] : cities_)
