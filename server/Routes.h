@@ -21,6 +21,7 @@
 #include <vector>
 
 #include "Engine/Json.h"
+#include "Game/Money/Econ.h"
 #include "Game/Time/Moscow.h"
 #include "Net/Link/Net.h"
 #include "Net/Wire/WireChat.h"
@@ -30,7 +31,7 @@
 
 namespace Server {
 
-constexpr int64_t MostMoney = 1'000'000'000'000'000;  // no honest sum comes near it
+using Econ::MostMoney;
 constexpr size_t LongestOperation = 40;  // of the ids of paid operations; the phones send 20 characters
 
 using Game::MidnightInMoscow, Game::MoscowAhead, Game::MoscowDay, Game::MoscowWeek, Game::SecondsOfDay;

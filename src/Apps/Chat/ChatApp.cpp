@@ -53,17 +53,9 @@ void ChatApp::OpenNote(const std::string& title, const std::string& text) {
     TgChat::OpenNoted(title, text);
 }
 
-void ChatApp::MeetPlayer() {
-    static Game::OfPlayer<bool> met;
-    if (std::exchange(*met, true)) return;
-    TgGroups::ForgetAll();
-    StopSelect();
-}
-
 void ChatApp::Build(Ui& ui) {
     if (Tab != 0) StopSelect();
     if (NetUi::Offline(ui)) return DropBar();
-    MeetPlayer();
     if (Tab == 2) return MePage(ui);
     if (Tab == 1) return Players(ui);
     Dialogs(ui);

@@ -72,7 +72,6 @@ class ChatApp : public AppBase {
     };
 
   private:
-    static void MeetPlayer();  // what the last player of this phone has seen is forgotten
     static void Redraw();      // when the app is what the player looks at
 
     // The list of chats

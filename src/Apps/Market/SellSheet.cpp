@@ -27,7 +27,7 @@ using Strings::Literal;
 namespace MarketOnline {
 namespace {
 
-constexpr int64_t LeastPrice = 1000, Step = 1000;
+constexpr int64_t Step = 1000;
 
 struct Markup {
     float share;  // of the car's value
@@ -147,7 +147,7 @@ void Draft::PriceChoice(Ui& ui) {
 
 void Draft::AskPrice() {
     Widgets::AmountSheet(
-        "Цена", "Оценка рынка " + Fmt::Rub(value_), 3 * value_, LeastPrice,
+        "Цена", "Оценка рынка " + Fmt::Rub(value_), NListReq::MostTimesWorth * value_, NListReq::Least,
         [self = shared_from_this()](int64_t amount) {
             self->price_ = amount;
             self->markup_ = -1;
@@ -172,7 +172,7 @@ void Draft::Description(Ui& ui) {
     ui.Caption("Описание");
     ui.Input("Состояние, история, торг…", text_,
              [self = shared_from_this()](auto& text) { self->text_ = text; },
-             {.limit = 500, .icon = Ic::Text, .lines = 3});
+             {.limit = NListReq::LongestDesc, .icon = Ic::Text, .lines = 3});
     Ui flow = ui.In(ui.Flow(6));
     for (std::string phrase : Phrases)
         U::Clickable(flow.Chip("+ " + phrase, ui.T.accent),

@@ -125,7 +125,8 @@ void Terms(Ui& ui, const std::shared_ptr<Car>& car) {
             15, Ic::Tag);
     }
     ui.Input("Комментарий для получателя", App::draft->comment,
-             [](auto& text) { App::draft->comment = text; }, {.limit = 200, .icon = Ic::Comment});
+             [](auto& text) { App::draft->comment = text; },
+             {.limit = NNotaryReq::LongestComment, .icon = Ic::Comment});
 }
 
 void Sums(Ui& ui) {

@@ -12,7 +12,6 @@ namespace TgChat {
 namespace {
 
 constexpr float RestH = 58;  // above the bottom inset
-constexpr int32_t LongestMessage = 300;
 
 // A round button on the bar, so far from its left edge (0) or its right one (1)
 Ref<Image> RoundButton(float side, float x, float w, const char* name, Action action) {
@@ -37,7 +36,7 @@ void BuildField(float right) {
     win.input = box->object().Add<PhoneInput>();
     win.input->text = text;
     win.input->placeholder = &hint->object();
-    win.input->limit = LongestMessage;
+    win.input->limit = NChatReq::LongestText;
     win.input->caretColor = Blue;
     win.input->selectionColor = {0.2f, 0.56f, 0.93f, 0.4f};
     win.input->SetText((*drafts)[win.channel]);

@@ -9,7 +9,7 @@ using namespace Engine;
 namespace ChatPhotos {
 namespace {
 
-constexpr size_t Smallest = 16, MaxBytes = 380'000;
+constexpr size_t Smallest = 16;  // bytes
 
 // Numbers in a file, each checked to lie inside
 struct Bytes {
@@ -88,9 +88,7 @@ int32_t ExifOrientation(const std::string& bytes) {
 }
 
 std::optional<Prepared> Prepare(const std::string& bytes) {
-    constexpr struct {
-        int side, quality;
-    } tries[] = {{1080, 70}, {864, 55}, {691, 45}};
+    constexpr struct { int side, quality; } tries[] = {{NMsg::LongestSide, 70}, {864, 55}, {691, 45}};
     if (bytes.size() < Smallest) return {};
     const auto decoded = Pictures::DecodeReduced(bytes, tries[0].side);
     if (!decoded || decoded->Empty()) return {};
@@ -98,7 +96,8 @@ std::optional<Prepared> Prepare(const std::string& bytes) {
     for (auto& attempt : tries) {
         const Pixels pixels = Turn(Shrink(*decoded, attempt.side), orientation);
         auto jpg = Pictures::EncodeJpeg(pixels, attempt.quality);
-        if (!jpg.empty() && jpg.size() <= MaxBytes) return Prepared{std::move(jpg), pixels.width, pixels.height};
+        if (!jpg.empty() && jpg.size() <= NMsg::LargestPhoto)
+            return Prepared{std::move(jpg), pixels.width, pixels.height};
     }
     return {};
 }
