@@ -72,7 +72,9 @@ void Arena::Step() {
     Begin(*war);
     if (stage_->Active()) {
         seenAt = now;
-        Stage::HoldPageBelow();  // the page is not built anew while it moves
+        // The page is not built anew while it moves, but for the next phase, which may have come under a
+        // finger.
+        if (war->phase == phase_) Stage::HoldPageBelow();
     }
     Time(*war);
     Arrivals(*war);

@@ -114,7 +114,8 @@ void ClubWarApp::Spectator(Ui& ui, const NWarView& war) {
 namespace {
 
 std::string KeyOf(const NWarView& war) {
-    const auto key = std::to_string(war.feed.size()) + ":";
+    const auto key =
+        std::to_string(war.feed.size()) + ":" + std::to_string(NetUi::Now() / 60) + ":";  // the ages
     return war.feed.empty() ? key : key + std::to_string(war.feed.back().t) + war.feed.back().text;
 }
 

@@ -185,8 +185,7 @@ void ClubWarApp::CitySheet(int32_t city) {
             const auto* war = WarNews::View();
             if (!war) return;
             const auto* holder = HolderOf(*war, city);
-            const bool battle =
-                war->city == city && (war->phase == NWarView::Announced || war->phase == NWarView::Running);
+            const bool battle = FoughtNow(*war, city);
             const bool own = holder && holder->club == MyClub();
             HolderCard(ui, holder);
             WorthCard(ui, city);

@@ -19,8 +19,6 @@ namespace {
 using App = ClubWarApp;
 constexpr float MapHeight = 600;
 
-bool Live(const NWarView& war) { return war.phase == NWarView::Announced || war.phase == NWarView::Running; }
-
 int32_t MapCities() {
     int32_t shown = 0;
     for (int32_t i = 0; i < static_cast<int32_t>(Data::Regions().size()); i++) shown += Data::RegionShown(i);
@@ -30,7 +28,7 @@ int32_t MapCities() {
 WarMapCity OnMap(const NWarView& war, int32_t city) {
     WarMapCity shown{
         .city = city, .name = App::CityName(city), .pop = App::PopOf(city), .bonus = App::BonusOf(city)};
-    shown.battle = Live(war) && war.city == city;
+    shown.battle = App::FoughtNow(war, city);
     if (auto* declared = App::DeclaredOn(war, city)) {
         shown.target = true;
         shown.targetTag = declared->tag;
@@ -127,7 +125,7 @@ WarMapData ClubWarApp::MapData() {
     const auto* war = WarNews::View();
     if (!war) return {};
     WarMapData data;
-    data.live = Live(*war);
+    data.live = App::Fight(*war);
     data.title = data.live ? "Битва: " + war->cityName : "Владения клубов";
     data.counter = Strings::Format("{0} из {1} захвачено",
                                    {std::to_string(war->cities.size()), std::to_string(MapCities())});
@@ -152,7 +150,7 @@ static void FillBelow(const NWarView& war) {
         ClubTerritory::LoadIfOld();
         TerritoryTasks(ui);
     }
-    if (Live(war)) BattleNow(ui, war);
+    if (App::Fight(war)) BattleNow(ui, war);
     App::Head(ui, "Города клубов", std::to_string(war.cities.size()) + " из " + std::to_string(MapCities()));
     for (auto& cities : App::ByClub(war)) ClubCard(ui, cities);
     if (war.cities.empty()) ui.Sub("Все города пока свободны — первая битва решит, кто здесь главный.");
