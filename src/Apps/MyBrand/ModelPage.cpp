@@ -22,7 +22,6 @@ constexpr int32_t LongestPrice = 13;  // digits
 
 Game::OfPlayer<std::map<int64_t, std::string>> typedPrice;  // by model, until it has been saved
 
-std::string Num(int64_t n) { return std::to_string(n); }
 bool Resold(const NBModel& model) { return model.baseModel >= 0; }
 int64_t Lowest(const NBModel& model) { return model.value * LeastResold / 100; }
 
@@ -40,12 +39,12 @@ void Save(const NBModel& model, int64_t price, bool onSale, const Action& saved 
 
 void SavePrice(const NBModel& model) {
     auto& typed = *typedPrice;
-    const auto text = typed.contains(model.id) ? typed[model.id] : Num(model.price);
+    const auto text = typed.contains(model.id) ? typed[model.id] : Fmt::Plain(model.price);
     const int64_t price = Strings::ToInt(text).value_or(0);
     if (price < CustomCars::LeastPrice) return Phone::I->Toast("Слишком низкая цена", true);
     if (Resold(model) && (price > model.value || price < Lowest(model)))
         return Phone::I->Toast(Format("Цена этой модели — от {0} до {1} ({2}–100% рыночной)",
-                                      {Fmt::Short(Lowest(model)), Fmt::Short(model.value), Num(LeastResold)}),
+                                      {Fmt::Short(Lowest(model)), Fmt::Short(model.value), Fmt::Plain(LeastResold)}),
                                true);
     Save(model, price, model.onSale, [id = model.id] { typedPrice->erase(id); });
 }
@@ -70,13 +69,13 @@ void AboutReselling(Ui& ui, const NBModel& model, int64_t brand) {
     ui.Sub(Format("Цена продажи — от {0} до {1} ({2}–100% рыночной). С каждой продажи налог {3}% с прибыли "
                   "(VIP — без налога). По минимальной цене клиенты салона сразу забирают все машины со "
                   "склада.",
-                  {Fmt::Short(Lowest(model)), Fmt::Short(model.value), Num(LeastResold),
-                   Num(CustomCars::ProfitTax)}),
+                  {Fmt::Short(Lowest(model)), Fmt::Short(model.value), Fmt::Plain(LeastResold),
+                   Fmt::Plain(CustomCars::ProfitTax)}),
            12);
     const int64_t others = Competitors(model, brand);
     ui.Sub(others > 0 ? Format("Эту модель {0} ещё {1} {2}: рынок насыщен — покупателей меньше, и больше их "
                                "уходит к тому, у кого дешевле. По минимальной цене машины уходят сразу.",
-                               {Fmt::Plural(others, "продаёт", "продают", "продают"), Num(others),
+                               {Fmt::Plural(others, "продаёт", "продают", "продают"), Fmt::Plain(others),
                                 Fmt::Plural(others, "дилер", "дилера", "дилеров")})
                       : "Эту модель сейчас продаёте только вы — все её покупатели ваши.",
            12);
@@ -93,7 +92,7 @@ void Economy(Ui& ui, const NBModel& model) {
     card.KV("Рыночная цена", Fmt::Rub(model.value));
     card.KV("Цена продажи", Fmt::Rub(model.price), App::Gold);
     card.KV("Маржа с машины", earned, margin < 0 ? App::Red : App::Green);
-    if (tax > 0) card.KV("Налог с прибыли " + Num(CustomCars::ProfitTax) + "%", Fmt::Rub(tax));
+    if (tax > 0) card.KV("Налог с прибыли " + Fmt::Plain(CustomCars::ProfitTax) + "%", Fmt::Rub(tax));
     card.KV("Тираж", Format("выпущено {0} из {1}", {Fmt::Num(model.made), Fmt::Num(model.limit)}));
 }
 
@@ -108,13 +107,13 @@ void MyBrandApp::ModelAdmin(Ui& ui, int64_t id) {
     Photo(ui, model);
     if (Resold(model)) AboutReselling(ui, model, brand->id);
     Ui tiles = ui.In(ui.Grid(3, 64, 8));
-    Tile(tiles, "На складе", Num(model.stock), Green);
-    Tile(tiles, "Продано", Num(model.sold), Gold);
-    Tile(tiles, "В работе", Num(model.queued), Blue);
+    Tile(tiles, "На складе", Fmt::Plain(model.stock), Green);
+    Tile(tiles, "Продано", Fmt::Plain(model.sold), Gold);
+    Tile(tiles, "В работе", Fmt::Plain(model.queued), Blue);
     Economy(ui, model);
 
     ui.Caption("Цена продажи, ₽");
-    ui.Input("Цена", typedPrice->contains(id) ? (*typedPrice)[id] : Num(model.price),
+    ui.Input("Цена", typedPrice->contains(id) ? (*typedPrice)[id] : Fmt::Plain(model.price),
              [id](auto& text) { (*typedPrice)[id] = text; },
              {.limit = LongestPrice, .content = int(InputField::Content::Whole), .icon = Ic::Tag});
     ui.ToggleRow(Ic::Car, Gold, "В продаже", "Показывать на витрине", model.onSale,
