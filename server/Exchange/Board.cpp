@@ -86,7 +86,7 @@ void SetPolicy(Call& call, const NCompany& company, float part) {
 
 void ChangePolicy(Call& call, const NStockReq& request, NStocksRes& reply) {
     const auto company = Managed(call);
-    if (!(request.pct >= 0 && PercentOf(request.pct) <= MostPaid))
+    if (!(request.pct >= 0 && request.pct * 100 <= MostPaid))
         throw Refuse("Акционерам можно отдавать от 0 до " + std::to_string(MostPaid) + "% прибыли");
     const int32_t now = PercentOf(company.divPct), wished = PercentOf(request.pct);
     const auto part = static_cast<float>(wished) / 100;
