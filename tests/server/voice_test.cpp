@@ -240,6 +240,7 @@ TEST_F(Voices, MessagesAreForThoseWhoMayReadThem) {
     const auto path = "/api/voice/" + std::to_string(message.vo);
     EXPECT_EQ(boris.Send("GET", path, "")->Body(), bytes);
     EXPECT_NE(vera.Send("GET", path, "")->Body(), bytes);
+    EXPECT_EQ(vera.Send("GET", path, "")->Status(), 403);
     Server::GiveOrder(server.Folder(), {"staff", std::to_string(vera.id), "3"});
     EXPECT_EQ(vera.Send("GET", path, "")->Body(), bytes);
 

@@ -7,6 +7,7 @@
 #include "Net/Link/Session.h"
 #include "Net/Voice/VoiceNet.h"
 #include "Net/Wire/WireCalls.h"
+#include "UI/Chat/TgChat.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Voice/CallWindow.h"
 #include "UI/Voice/GroupCallUi.h"
@@ -120,7 +121,7 @@ void PairCall::Dialled(const Reply& reply, int64_t to) {
         if (reply->ok && reply->id != id_) EndOnServer(reply->id);
         return;
     }
-    if (!reply->ok) return Finish(reply->error, false);
+    if (!reply->ok) return Fail(reply->error);
     id_ = reply->id;
     if (!reply->nick.empty()) nick_ = reply->nick;
     if (reply->photo > 0) photo_ = reply->photo;
@@ -161,7 +162,7 @@ void PairCall::Answer() {
                                 if (!reply->ok && reply->word == NRes::Word::Nobody) EndOnServer(id);
                                 if (!Same(id)) return;
                                 answering_ = false;
-                                reply->ok ? Connected(reply->since) : Finish(reply->error, false);
+                                reply->ok ? Connected(reply->since) : Fail(reply->error);
                             });
     });
 }
@@ -213,9 +214,9 @@ std::string PairCall::Status() const {
 
 void PairCall::Build(ObjectArg card) {
     auto face = Face(card);
-    Widgets::AvatarInto(face, static_cast<int32_t>(with_ % 12), nick_, 132);
+    Widgets::AvatarInto(face, TgChat::FaceFor(with_), nick_, 132);
     NetUi::PhotoFor(face, with_, 132, photo_);
-    Line(card, nick_, 28, White, U::Wt::Bold, 268, 320, 36);
+    Line(card, nick_, 28, White, U::Wt::Bold, 268, 390, 36);
     status_ = Line(card, "", 16, U::A(White, 0.7f), U::Wt::Regular, 302, 320, 24);
     if (Ringing())
         return AnswerButtons(
