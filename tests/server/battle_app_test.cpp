@@ -17,6 +17,7 @@ class BattleOnPhone : public PhoneHere {
   protected:
     void SetUp() override {
         PhoneHere::SetUp();
+        DrawNoBattles(server);
         const auto wolves = Found(anna, "ВОЛКИ", "Ночные Волки", "#3B82F6");
         const auto bears = Found(boris, "БЕР", "Медведи", "#22C55E");
         vera.Post<NClubsRes>("/api/clubs/" + bears + "/join", NClubReq());
@@ -109,6 +110,15 @@ TEST_F(BattleOnPhone, TapsBoostsAndACarCountAndAllSeeTheEnd) {
     ASSERT_TRUE(Sees("СЛЕДУЮЩАЯ БИТВА"));
     EXPECT_FALSE(driver.Sees("ПОБЕДА!"));  // unless it is the card of the result, written smaller
     Shot("battle_over");
+}
+
+TEST_F(BattleOnPhone, BeginsAlsoUnderAFinger) {
+    ASSERT_TRUE(Sees("СКОРО"));
+    driver.Do("down 200 500");
+    driver.Wait(60);
+    ASSERT_TRUE(Soon([] { return WarNews::View()->phase == NWarView::Running; }));
+    driver.Do("up");
+    EXPECT_TRUE(Sees("НАЖАТИЯ"));
 }
 
 TEST_F(BattleOnPhone, ItsMusicGivesWay) {

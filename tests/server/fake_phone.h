@@ -135,7 +135,8 @@ class FakePhone {
                                    repeatCounter ? counter_ : ++counter_, body));
         }
         auto call = Engine::Http::Send(request);
-        while (!call->Done()) usleep(100);
+        // Ever longer: hundreds that look all the time would keep the whole machine busy.
+        for (useconds_t pause = 50; !call->Done(); pause = std::min(pause * 5 / 4, 5000u)) usleep(pause);
         return call;
     }
     bool SignedByServer(const Engine::Http::Call& call) const {

@@ -4,6 +4,7 @@
 #include "Net/Link/Session.h"
 #include "Net/Sync/ClubPerks.h"
 #include "Net/Trade/WarNews.h"
+#include "UI/Online/MoscowTime.h"
 #include "found_club.h"
 #include "phone_here.h"
 
@@ -34,6 +35,18 @@ TEST_F(WarOnPhone, ShowsWhatOthersDeclareAtOnce) {
     EXPECT_TRUE(Soon([] { return WarNews::View() && WarNews::View()->queue.size() == 1; }));
     EXPECT_TRUE(Sees("[NORTH] → Казань"));
     EXPECT_TRUE(Sees("ЦЕЛЬ [NORTH]"));
+}
+
+// Nobody could fight at the hour that the page counts down to.
+TEST_F(WarOnPhone, CountsDownToTheNextWindowWhenOnePasses) {
+    Phone::I->OpenApp(AppId::ClubWar, ClubWarApp::BattleTab);
+    const auto begins = [] { return "в " + QelUi::MskAt(WarNews::View()->next, "HH:mm") + " по Москве"; };
+    ASSERT_TRUE(Soon([] { return WarNews::View(); }));
+    const int64_t passes = WarNews::View()->next;
+    ASSERT_TRUE(Sees(begins()));
+    server.Restart(static_cast<double>(passes - WarNews::View()->now + 60));
+    ASSERT_TRUE(Soon([=] { return WarNews::View()->next > passes; }));
+    EXPECT_TRUE(Sees(begins()));
 }
 
 TEST_F(WarOnPhone, PaysATaskOnceAndItsClubsBonus) {

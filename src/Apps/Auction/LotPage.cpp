@@ -62,14 +62,15 @@ void LotPage::Riddle(Ui& ui, const Lot& lot) {
 void LotPage::Seller(Ui& ui, const Lot& lot) {
     const int32_t seed = std::max(0, lot.sellerSeed);
     const auto& names = Data::BotBidders();
+    const auto& name = names[static_cast<size_t>(seed) % names.size()];
     ui.Section("Продавец");
     Ui card = ui.In(ui.Card(16, 12));
     Ui row = card.In(card.Row(-1, 12));
-    row.Avatar(seed % 64 + 100, "Продавец " + std::to_string(seed % 100), 44);
+    row.Avatar(seed % 64 + 100, name, 44);
     auto column = row.Group(3);
     U::LE(column, {.w = 0, .flexW = 1, .minW = 0});
     Ui texts = row.In(column);
-    texts.W(LotParts::SpacedNick(names[static_cast<size_t>(seed) % names.size()]), 16, U::Wt::SemiBold);
+    texts.W(LotParts::SpacedNick(name), 16, U::Wt::SemiBold);
     texts.Stars(lot.sellerRating, 13, true);
     for (auto& review : Reviews::For(ReviewKind::Seller, seed, lot.sellerRating, 2)) {
         card.Sep();
@@ -84,7 +85,7 @@ static void BidLine(Ui& list, const BidRec& bid) {
     U::LE(U::Img(row.Root, bid.me ? U::Hex("#22C55E") : list.T.accent, 4, "Dot"),
           {.h = 8, .w = 8, .flexW = 0});
     auto who = row.W(bid.me ? "Вы" : LotParts::SpacedNick(bid.who), 14, U::Wt::Bold,
-                     bid.me ? U::Hex("#4ADE80") : list.T.text);
+                     bid.me ? Signal::Green : list.T.text);
     U::LE(who, {.w = 0, .flexW = 1, .minW = 0});
     row.Fixed(Fmt::Ago(Game::Now() - bid.time), 12, list.T.sub, 70, Align::MiddleRight)->SetWrap(false);
     row.Fixed(Fmt::Rub(bid.amount), 14, list.T.text, 120, Align::MiddleRight, FontStyle::Bold);

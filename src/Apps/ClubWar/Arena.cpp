@@ -30,7 +30,7 @@ struct Shown {
     float share = 0.5f;
 };
 Game::OfPlayer<Shown> shown;
-double seenAt = -9;
+double seenAt = -9;  // when it was last on the screen, whoever plays
 
 float ShareOf(const NWarView& war) {
     const auto all = static_cast<double>(war.a.score + war.b.score);
@@ -72,7 +72,9 @@ void Arena::Step() {
     Begin(*war);
     if (stage_->Active()) {
         seenAt = now;
-        Stage::HoldPageBelow();  // the page is not built anew while it moves
+        // The page is not built anew while it moves, but for the next phase, which may have come under a
+        // finger.
+        if (war->phase == phase_) Stage::HoldPageBelow();
     }
     Time(*war);
     Arrivals(*war);

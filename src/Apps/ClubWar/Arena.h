@@ -58,6 +58,7 @@ class Arena : public Engine::Component {
     size_t next_ = 0;  // of the pops
     Fighter a_, b_;
     Color colorA_, colorB_;
+    int32_t phase_ = 0;  // that it was built for
     double begun_ = 0, last_ = 0, shakeUntil_ = -9, flashAt_ = -9, punchAt_ = -9;
 };
 

@@ -80,13 +80,16 @@ void ClubWarApp::Result(Ui& ui, const NWarView& war) {
     auto card = StageCard(ui, 232, "#2A1A04", "#070505", 0.16f);
     U::Place(U::Sprite(card, Art::Glow(), Gold.WithAlpha(0.4f), "Glow", false), 0.5f, 1, 0, 180, 420, 360);
     Centred(card, winner ? "ПОБЕДА" : "НИЧЬЯ", 12, Gold, U::Wt::Bold, 18, 16);
-    if (winner) {
-        const Color color = Col(winner->color);
+    auto club = [&](const NWarSide& side, Color color, float x) {
         auto frame = GradientBox(card, Lerp(color, White, 0.4f), Lerp(color, Black, 0.4f), 26, 0, "Frame");
-        U::Place(frame, 0.5f, 1, 0, -42, 88, 88);
-        U::Place(Logo(frame, *winner, 80, color), 0.5f, 0.5f, 0, 0, 80, 80);
-        frame->Add<Pulse>()->amount = 0.08f;
-    }
+        U::Place(frame, 0.5f, 1, x, -42, 88, 88);
+        U::Place(Logo(frame, side, 80, color), 0.5f, 0.5f, 0, 0, 80, 80);
+        return frame;
+    };
+    if (winner)
+        club(*winner, Col(winner->color), 0)->Add<Pulse>()->amount = 0.08f;
+    else
+        club(war.a, ColA(war), -52), club(war.b, ColB(war), 52);
     const bool held = war.a.defender || war.b.defender;
     const auto verdict = winner ? Called(winner->tag, winner->name) + " — " +
                                       (winner->defender ? "удержал " : "захватил ") + war.cityName

@@ -63,7 +63,7 @@ Color ClubWarApp::TierColor(int32_t city) {
                                                                 {"Малый город", U::Hex("#9CA3AF")}};
     for (auto& [tier, color] : colors)
         if (tier == TierName(city)) return color;
-    return U::Hex("#F87171");
+    return Signal::Red;
 }
 
 const NWarCity* ClubWarApp::HolderOf(const NWarView& war, int32_t city) {
@@ -185,8 +185,7 @@ void ClubWarApp::CitySheet(int32_t city) {
             const auto* war = WarNews::View();
             if (!war) return;
             const auto* holder = HolderOf(*war, city);
-            const bool battle =
-                war->city == city && (war->phase == NWarView::Announced || war->phase == NWarView::Running);
+            const bool battle = FoughtNow(*war, city);
             const bool own = holder && holder->club == MyClub();
             HolderCard(ui, holder);
             WorthCard(ui, city);

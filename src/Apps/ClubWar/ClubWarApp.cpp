@@ -29,13 +29,15 @@ const Theme ClubWarApp::th = ::Theme::Make("#FF2D3D", "#1A0306", "#050506", "#06
 
 namespace {
 
-// The battle follows by itself, and so does the map: it stays, whatever changes around it.
+// A battle follows by itself, and so does the map: both stay, whatever changes around them.
 void Follow(WarNews::Change change) {
     ClubWarApp::FollowMap();
     auto* app = Phone::I ? Phone::I->OpenedApp() : nullptr;
     if (!app || app->Id() != AppId::ClubWar) return;
-    if (change.battle ? app->Tab != ClubWarApp::MapsTab : app->Tab == ClubWarApp::PastTab)
-        Phone::I->RefreshNow();
+    const bool fight = ClubWarApp::Fight(*WarNews::View()) && !change.battle;
+    const bool follows =
+        app->Tab == ClubWarApp::MapsTab ? WarMap::AnyOpen() : app->Tab == ClubWarApp::BattleTab && fight;
+    if (!follows) Phone::I->RefreshNow();
 }
 
 void HearOfWar(const NMsg& message) {
@@ -63,9 +65,9 @@ void ClubWarApp::Build(Ui& ui) {
     if (NetUi::Offline(ui)) return;
     WarMusic::Ensure();
     WarNews::Load();
+    ui.Live(WarNews::Tick, 0.5f);
     const auto* war = WarNews::View();
     if (!war) return NetUi::Loading(ui, "Загрузка…");
-    ui.Live(WarNews::Tick, 0.5f);
     if (Tab == PastTab) return HistoryTab(ui, *war);
     if (Tab == MapsTab) return MapTab(ui, *war);
     Battle(ui, *war);
@@ -148,7 +150,10 @@ ObjectRef ClubWarApp::Logo(ObjectArg parent, const NWarSide& side, float size, C
     auto tile = U::Img(parent, Lerp(color, Black, 0.55f).WithAlpha(1), 0.28f * size, "Logo");
     const auto letters = Strings::Length(side.tag);
     const auto font = static_cast<int>(std::nearbyint(size * (letters < 4 ? 0.32f : 0.25f)));
-    U::Stretch(U::TxtW(tile, Esc(side.tag), font, White, Align::MiddleCenter, U::Wt::Bold));
+    auto tag = U::TxtW(tile, Esc(side.tag), font, White, Align::MiddleCenter, U::Wt::Bold);
+    tag->SetWrap(false);
+    tag->SetBestFit(font / 2, font);  // letters may be wide
+    U::Stretch(tag, 0.03f * size, 0, 0.03f * size, 0);
     if (side.logo > 0 && !side.club.empty()) TgChat::ClubPicture(tile, side.club, side.logo, size);
     return &tile->object();
 }

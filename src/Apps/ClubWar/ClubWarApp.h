@@ -76,6 +76,10 @@ class ClubWarApp : public AppBase {
     static int32_t WarCities();  // so many of the first are open for war
     static const NWarCity* HolderOf(const NWarView& war, int32_t city);
     static const NWarQueue* DeclaredOn(const NWarView& war, int32_t city);
+    static bool Fight(const NWarView& war) {  // one is announced or runs
+        return war.phase == NWarView::Announced || war.phase == NWarView::Running;
+    }
+    static bool FoughtNow(const NWarView& war, int32_t city) { return Fight(war) && war.city == city; }
     static std::vector<std::vector<const NWarCity*>> ByClub(
         const NWarView& war);  // who holds most comes first
 

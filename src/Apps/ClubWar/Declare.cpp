@@ -56,13 +56,15 @@ void CityRow(ListUi& list, const NWarView& war, int32_t city) {
     if (KindOf(war, city) == Locked)
         return void(
             list.Item(Ic::Lock, App::Dim, name, "откроется для битв после обновления игры у всех", "", {}));
-    const bool own = holder && holder->club == App::MyClub(), declared = App::DeclaredOn(war, city);
+    const bool own = holder && holder->club == App::MyClub(), declared = App::DeclaredOn(war, city),
+               fought = App::FoughtNow(war, city);
     const auto who = own      ? "ваш город"
                      : holder ? "держит " + App::Called(holder->tag, holder->name)
                               : "свободный · соперник — жребий";
     const Color color = holder ? App::Col(holder->color) : App::Dim;
-    const auto sub = who + (declared ? " · уже объявлена война" : "");
-    if (own || declared) return void(list.Item(holder ? Ic::Flag : Ic::Pin, color, name, sub, "", {}));
+    const auto sub = who + (fought ? " · сейчас битва" : declared ? " · уже объявлена война" : "");
+    if (own || declared || fought)
+        return void(list.Item(holder ? Ic::Flag : Ic::Pin, color, name, sub, "", {}));
     list.Item(
         holder ? Ic::Flag : Ic::Pin, color, name, sub, "В бой", [city] { App::DeclareConfirm(city); },
         App::Red);
@@ -130,32 +132,58 @@ void ClubWarApp::DeclareConfirm(int32_t city) {
                     {{"Объявить войну", [city] { Buy(city); }, Btn::Danger}, {"Отмена", {}, Btn::Ghost}});
 }
 
-void ClubWarApp::Declare(Ui& ui, const NWarView& war) {
-    if (war.declarePrice < 1) return;
-    Head(ui, "Объявить войну", Fmt::Short(war.declarePrice));
+namespace {
+
+void Section(Ui& ui, const NWarView& war) {
+    App::Head(ui, "Объявить войну", Fmt::Short(war.declarePrice));
     if (!war.queue.empty()) Queue(ui, war);
-    auto card = Panel(ui.Root, 132, "Declare", true);
-    U::Place(U::Sprite(card, Art::Glow(), Red.WithAlpha(0.3f), "Glow", false), 1, 0.5f, 60, 0, 260, 260);
-    U::Place(IconCircle(card, Ic::Flag, Red, 50), 0, 1, 14, -14, 50, 50);
+    auto card = App::Panel(ui.Root, 132, "Declare", true);
+    U::Place(U::Sprite(card, Art::Glow(), App::Red.WithAlpha(0.3f), "Glow", false), 1, 0.5f, 60, 0, 260, 260);
+    U::Place(App::IconCircle(card, Ic::Flag, App::Red, 50), 0, 1, 14, -14, 50, 50);
     U::TopStrip(U::TxtW(card, "Выберите город — и в бой", 15, White, Align::MiddleLeft, U::Wt::Bold), 12, 20,
                 76, 14);
-    auto text = Fit(card,
-                    "Битва против клуба, который держит город. Свободный — соперника выберет жребий. "
-                    "Объявляют президент и "
-                    "вице-президент, битва — в ближайшее окно.",
-                    8, 11, Dim, U::Wt::Regular, Align::UpperLeft);
+    auto text = App::Fit(card,
+                         "Битва против клуба, который держит город. Свободный — соперника выберет жребий. "
+                         "Объявляют президент и "
+                         "вице-президент, битва — в ближайшее окно.",
+                         8, 11, App::Dim, U::Wt::Regular, Align::UpperLeft);
     U::TopStrip(text, 33, 44, 76, 14);
 
-    auto button = GradientBox(card, U::Hex("#FF3B4E"), U::Hex("#8E0014"), 14, 0.25f, "Go");
+    auto button = App::GradientBox(card, U::Hex("#FF3B4E"), U::Hex("#8E0014"), 14, 0.25f, "Go");
     U::BottomStrip(button, 12, 40, 14, 14);
     const bool can = war.canDeclare;
-    U::Stretch(Fit(button, can ? "ОБЪЯВИТЬ ВОЙНУ" : WhyNot(war), 9, can ? 15 : 12, White, U::Wt::Bold,
-                   Align::MiddleCenter),
+    U::Stretch(App::Fit(button, can ? "ОБЪЯВИТЬ ВОЙНУ" : App::WhyNot(war), 9, can ? 15 : 12, White,
+                        U::Wt::Bold, Align::MiddleCenter),
                10, 0, 10, 0);
     if (!can) button->GetOrAdd<Group>()->SetAlpha(0.35f);
     U::Clickable(button, [] {
         const auto* now = WarNews::View();
         if (now && now->canDeclare) return DeclareSheet();
-        Phone::I->Toast(now ? WhyNot(*now) : "", true);
+        Phone::I->Toast(now ? App::WhyNot(*now) : "", true);
     });
+}
+
+// What the section shows of the war
+std::string KeyOf(const NWarView& war) {
+    std::string key = war.canDeclare ? "can" : war.declareWhy;
+    for (auto& declared : war.queue) key += "|" + declared.club + ":" + std::to_string(declared.city);
+    return key;
+}
+
+}  // namespace
+
+// It follows by itself: below a running battle nothing else is built anew.
+void ClubWarApp::Declare(Ui& ui, const NWarView& war) {
+    if (war.declarePrice < 1) return;
+    Ui section = ui.In(ui.Group(12));
+    Section(section, war);
+    ui.Live(
+        [section, key = KeyOf(war)]() mutable {
+            const auto* now = WarNews::View();
+            if (!now || Phone::I->HandsOn() || key == KeyOf(*now)) return;
+            key = KeyOf(*now);
+            U::Clear(section.Root);
+            Section(section, *now);
+        },
+        1);
 }

@@ -19,8 +19,6 @@ namespace {
 using App = ClubWarApp;
 constexpr float MapHeight = 600;
 
-bool Live(const NWarView& war) { return war.phase == NWarView::Announced || war.phase == NWarView::Running; }
-
 int32_t MapCities() {
     int32_t shown = 0;
     for (int32_t i = 0; i < static_cast<int32_t>(Data::Regions().size()); i++) shown += Data::RegionShown(i);
@@ -30,7 +28,7 @@ int32_t MapCities() {
 WarMapCity OnMap(const NWarView& war, int32_t city) {
     WarMapCity shown{
         .city = city, .name = App::CityName(city), .pop = App::PopOf(city), .bonus = App::BonusOf(city)};
-    shown.battle = Live(war) && war.city == city;
+    shown.battle = App::FoughtNow(war, city);
     if (auto* declared = App::DeclaredOn(war, city)) {
         shown.target = true;
         shown.targetTag = declared->tag;
@@ -127,7 +125,7 @@ WarMapData ClubWarApp::MapData() {
     const auto* war = WarNews::View();
     if (!war) return {};
     WarMapData data;
-    data.live = Live(*war);
+    data.live = App::Fight(*war);
     data.title = data.live ? "Битва: " + war->cityName : "Владения клубов";
     data.counter = Strings::Format("{0} из {1} захвачено",
                                    {std::to_string(war->cities.size()), std::to_string(MapCities())});
@@ -141,18 +139,19 @@ WarMapData ClubWarApp::MapData() {
     return data;
 }
 
-// The page below the map is filled anew by itself: the map, its view and its names stay as they are.
-static std::optional<Ui> below;
+// The page below the map is filled anew by itself, though never under a finger: the map, its view and its
+// names stay as they are.
+static bool belowIsOld = false;
 
-static void FillBelow(const NWarView& war) {
-    Ui ui = *below;
+static void FillBelow(Ui& ui, const NWarView& war) {
+    belowIsOld = false;
     U::Clear(ui.Root);
     const auto club = ClubWarApp::MyClub();
     if (!club.empty() && std::ranges::count(war.cities, club, &NWarCity::club)) {
         ClubTerritory::LoadIfOld();
         TerritoryTasks(ui);
     }
-    if (Live(war)) BattleNow(ui, war);
+    if (App::Fight(war)) BattleNow(ui, war);
     App::Head(ui, "Города клубов", std::to_string(war.cities.size()) + " из " + std::to_string(MapCities()));
     for (auto& cities : App::ByClub(war)) ClubCard(ui, cities);
     if (war.cities.empty()) ui.Sub("Все города пока свободны — первая битва решит, кто здесь главный.");
@@ -160,10 +159,9 @@ static void FillBelow(const NWarView& war) {
 }
 
 void ClubWarApp::FollowMap() {
-    const auto* war = WarNews::View();
-    if (!war || !WarMap::AnyOpen()) return;
+    if (!WarNews::View() || !WarMap::AnyOpen()) return;
     WarMap::SetData(MapData());
-    if (below && below->Root) FillBelow(*war);
+    belowIsOld = true;
 }
 
 void ClubWarApp::MapTab(Ui& ui, const NWarView& war) {
@@ -176,6 +174,10 @@ void ClubWarApp::MapTab(Ui& ui, const NWarView& war) {
         "«+N%» — бонус к доходу. Нажмите на город — кто его держит, награды и задания; кнопка в углу карты — "
         "на весь экран.",
         12);
-    below = ui.In(ui.Group(12));
-    FillBelow(war);
+    Ui below = ui.In(ui.Group(12));
+    FillBelow(below, war);
+    ui.Live([below]() mutable {
+        const auto* now = WarNews::View();
+        if (belowIsOld && now && !Phone::I->HandsOn()) FillBelow(below, *now);
+    });
 }

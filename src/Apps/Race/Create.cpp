@@ -10,6 +10,7 @@
 #include "Game/Cars/Performance.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
+#include "Game/OfPlayer.h"
 #include "Game/Race/Tracks.h"
 #include "Game/Save/Save.h"
 #include "Game/Tables/Data.h"
@@ -25,19 +26,20 @@ namespace {
 
 constexpr auto& M = RaceApp::M;
 
-struct Form {  // what the player has typed; kept as long as the program runs
+struct Form {  // what the player has typed
     int32_t track = 0, seats = 4;
     int64_t bet = 100'000;
     std::string title;
-} form;
+};
+Game::OfPlayer<Form> form;
 
 ServerAction<NRaceRes> creating{[](auto&) { RaceApp::races.Expire(); }};
 
 void Send(const Car& car) {
     NRaceReq request{
-        .track = form.track, .max = form.seats, .bet = form.bet, .title = Strings::Trim(form.title)};
+        .track = form->track, .max = form->seats, .bet = form->bet, .title = Strings::Trim(form->title)};
     request.car = RaceApp::Entry(car);
-    creating.Pay({.sum = form.bet,
+    creating.Pay({.sum = form->bet,
                   .title = "Заезд: ставка организатора",
                   .refund = "Возврат: ставка на заезд",
                   .poor = "Не хватает денег"},
@@ -50,17 +52,17 @@ void Send(const Car& car) {
 }
 
 void Begin() {
-    if (form.bet < Race::LeastBet)
+    if (form->bet < Race::LeastBet)
         return Phone::I->Toast("Минимальная ставка — 10 000 ₽", true);
-    const int64_t missing = form.bet - Game::S->account;
-    if (auto refused = RaceApp::StakeRefused(form.bet, "На счёте не хватает " + Fmt::Rub(missing));
+    const int64_t missing = form->bet - Game::S->account;
+    if (auto refused = RaceApp::StakeRefused(form->bet, "На счёте не хватает " + Fmt::Rub(missing));
         !refused.empty())
         return Phone::I->Toast(refused, true);
     RaceApp::PickCar("Ваша машина", [](auto& car) { Send(*car); });
 }
 
 void TrackBlock(Ui& ui, int32_t i) {
-    const bool selected = form.track == i;
+    const bool selected = form->track == i;
     const Color color = RaceApp::TrackColor(i);
     const auto frame =
         Lux::FramedBlock(ui.Root, M, 76, 18, Lerp(RaceApp::CardTop, color, selected ? 0.12f : 0),
@@ -84,31 +86,31 @@ void TrackBlock(Ui& ui, int32_t i) {
         U::Place(U::Sprite(badge, Icons::Get(Ic::Check), Lux::DarkText), 0.5f, 0.5f, 0, 0, 13, 13);
     }
     U::Clickable(frame.rim, [i, refresh = ui.Refresh] {
-        form.track = i;
+        form->track = i;
         refresh();
     });
 }
 
 void Stake(Ui& ui) {
     Ui box = RaceApp::Card(ui, 14, 20, 10);
-    box.Input("Сумма, ₽", std::to_string(form.bet),
+    box.Input("Сумма, ₽", std::to_string(form->bet),
               [](const std::string& text) {
-                  if (const auto sum = Strings::ToInt(text)) form.bet = *sum;
+                  if (const auto sum = Strings::ToInt(text)) form->bet = *sum;
               },
               {.limit = 11, .content = int(InputField::Content::Whole), .icon = Ic::Cash});
     auto row = box.Row(36, 6, Align::MiddleCenter);
     for (const int64_t sum : {50'000, 250'000, 1'000'000, 10'000'000})
         Lux::Button(
-            row, Fmt::Short(sum), M, sum == form.bet, 34,
+            row, Fmt::Short(sum), M, sum == form->bet, 34,
             [sum, refresh = ui.Refresh] {
-                form.bet = sum;
+                form->bet = sum;
                 refresh();
             },
             true, {}, 12);
 }
 
 void Sums(Ui& ui) {
-    const int64_t bank = form.bet * form.seats, winner = bank * 85 / 100;
+    const int64_t bank = form->bet * form->seats, winner = bank * 85 / 100;
     Ui box = Lux::Box(ui, LuxMetal::Gold, 18, U::Hex("#17130B"), RaceApp::CardBottom, 14, 4);
     Lux::KV(box, "Банк при полном составе", Fmt::Rub(bank));
     Lux::KV(box, "Победитель получит", Fmt::Rub(winner), RaceApp::Gold);
@@ -176,16 +178,16 @@ void RaceApp::Create(Ui& ui) {
     for (int32_t i = 0; i < int32_t(Race::Tracks.size()); i++) TrackBlock(ui, i);
     Lux::Header(ui, "Шаг 2", "Ставка с каждого гонщика", Cyan);
     Stake(ui);
-    Lux::Header(ui, "Шаг 3", "Мест в заезде: " + std::to_string(form.seats), Cyan);
+    Lux::Header(ui, "Шаг 3", "Мест в заезде: " + std::to_string(form->seats), Cyan);
     std::vector<std::string> seats;
     for (int32_t count : Race::Seats) seats.push_back(std::to_string(count));
-    const auto chosen = std::ranges::find(Race::Seats, form.seats) - Race::Seats.begin();
+    const auto chosen = std::ranges::find(Race::Seats, form->seats) - Race::Seats.begin();
     Lux::Segments(ui, seats, int(chosen), M, [refresh = ui.Refresh](int i) {
-        form.seats = Race::Seats[size_t(i)];
+        form->seats = Race::Seats[size_t(i)];
         refresh();
     });
     Lux::Header(ui, "Шаг 4", "Название", Cyan, [] { return std::string("необязательно"); });
-    ui.Input("Например: Ночная четверть", form.title, [](const std::string& text) { form.title = text; },
+    ui.Input("Например: Ночная четверть", form->title, [](const std::string& text) { form->title = text; },
              {.limit = 40, .icon = Ic::Text});
     Sums(ui);
     Lux::WideButton(ui, "Выбрать машину и создать", M, true, 52, Begin, !creating, Ic::Flag, 16);
@@ -205,7 +207,8 @@ void RaceApp::PickCar(const std::string& title, CarPicked pick) {
 }
 
 void RaceApp::MyCars(Ui& ui) {
-    Lux::Header(ui, "Гараж лиги", "Мои машины", Cyan);
+    Lux::T(ui.Root, Lux::Track("Гараж лиги"), 9, Cyan, Align::MiddleLeft,
+           U::Wt::SemiBold);  // below the tab's name
     ui.Sub(
         "Ваши машины по гоночному рейтингу. Прокачка — в Гараже: «Тюнинг и характеристики» (нужны станки в "
         "мастерской).");

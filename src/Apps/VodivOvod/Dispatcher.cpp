@@ -7,7 +7,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Transport/Dispatch.h"
 #include "Game/Transport/Lines.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
 

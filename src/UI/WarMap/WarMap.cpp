@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Core/Art.h"
 #include "Engine/Clock.h"
 #include "Engine/Input.h"
 #include "Engine/Strings.h"
@@ -43,6 +44,24 @@ struct View {
 };
 Game::OfPlayer<View> left;
 
+// Where the drawn world ends, foreign coasts sink into the sea instead of being cut off.
+void FadeEdges(ObjectArg world) {
+    constexpr float end = 0.04f;                 // beyond the world, where its lands end
+    constexpr float high = 0.14f, wide = 0.03f;  // the country reaches farther to the sides
+    const Color sea = Night().sea, clear = sea.WithAlpha(0);
+    const struct {
+        SpritePtr shade;
+        Vec2 from, to;
+    } edges[] = {{Art::Gradient(sea, clear), {-end, 1 - high}, {1 + end, 1 + end}},
+                 {Art::Gradient(clear, sea), {-end, -end}, {1 + end, high}},
+                 {Art::HGradient(sea, clear), {-end, -end}, {wide, 1 + end}},
+                 {Art::HGradient(clear, sea), {1 - wide, -end}, {1 + end, 1 + end}}};
+    for (auto& edge : edges) {
+        auto shade = U::Stretch(U::Sprite(world, edge.shade, {}, "Edge", false));
+        shade->rect.SetAnchors(edge.from, edge.to);
+    }
+}
+
 class FullMap : public Stage {
   public:
     void OnUpdate() override {
@@ -80,6 +99,7 @@ std::string WarMap::Esc(std::string typed) {
 
 void WarMap::Build() {
     BuildWorld(std::make_shared<MapCamera>(MapCamera::Whole, MaxZoom), Night());
+    FadeEdges(Ground());
     auto lands = U::Stretch(U::New("Lands", World()));
     lands_ = lands->Add<TextureImage>();
     U::Isolate(lands);
