@@ -122,5 +122,4 @@ class BankApp : public AppBase {
 
     static std::string BigMoney(int64_t amount, int size, bool hidden);  // with small kopecks
     static std::string Covered(int64_t amount);  // "••• ₽" while the player covers his amounts
-    static std::string Percent(float share);     // "0,45%"
 };

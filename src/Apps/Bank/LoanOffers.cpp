@@ -38,7 +38,7 @@ void OwnLoan(Ui& ui, const std::shared_ptr<Loan>& loan) {
              {.lead = App::IconLead(loan->micro ? Ic::Bolt : Ic::Percent, late ? App::Minus : App::Acc()),
               .title = loan->name,
               .sub = Strings::Format("Взят на {0} · {1} в день",
-                                     {Fmt::Rub(loan->principal), App::Percent(loan->rate)}),
+                                     {Fmt::Rub(loan->principal), Fmt::Share(loan->rate, 2)}),
               .sep = false});
     card.KV("Осталось выплатить", Fmt::Rub(loan->remaining + loan->overdue));
     card.KV("Платёж в день", Fmt::Rub(loan->dailyPay));
@@ -74,9 +74,9 @@ void Approved(Ui& ui) {
                       White, Align::MiddleLeft);
     sum->SetWrap(false);
     U::LE(sum, 40);
-    card.W(Strings::Format(
-               "Ставка {0} в день · рейтинг {1} ({2})",
-               {App::Percent(Game::LoanRate()), Fmt::Plain(Game::S->score), Game::ScoreName(Game::S->score)}),
+    card.W(Strings::Format("Ставка {0} в день · рейтинг {1} ({2})",
+                           {Fmt::Share(Game::LoanRate(), 2), Fmt::Plain(Game::S->score),
+                            Game::ScoreName(Game::S->score)}),
            13, U::Wt::Regular, quiet);
 }
 

@@ -141,7 +141,7 @@ WarMapData ClubWarApp::MapData() {
 
 // The page below the map is filled anew by itself, though never under a finger: the map, its view and its
 // names stay as they are.
-static bool belowIsOld = false;
+static bool belowIsOld = false;  // whoever plays
 
 static void FillBelow(Ui& ui, const NWarView& war) {
     belowIsOld = false;

@@ -61,6 +61,7 @@ void ChosenCar(Ui& ui, const std::shared_ptr<Car>& car) {
         "Другая",
         [refresh = ui.Refresh] {
             App::draft->carId = -1;
+            App::draft->price = 0;  // it was meant for this car
             refresh();
         },
         Btn::Glass, 80, 32);
