@@ -42,11 +42,15 @@ struct Refuse : std::runtime_error {
     using std::runtime_error::runtime_error;
     Refuse(const std::string& why, std::string answer) : runtime_error(why), answer(std::move(answer)) {}
     std::string answer;  // the reply's JSON, when it tells more than why
+    int status = 200;    // of HTTP: the phones read the sentence
 };
 
-// The same with status 404, for what is asked for by phones that show pictures.
+// The same for pictures and voices, where a sentence would be taken for one.
 struct NotFound : Refuse {
-    using Refuse::Refuse;
+    explicit NotFound(const std::string& why) : Refuse(why) { status = 404; }
+};
+struct Forbidden : Refuse {
+    explicit Forbidden(const std::string& why) : Refuse(why) { status = 403; }
 };
 
 // One request and all that its route may use.

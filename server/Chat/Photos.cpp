@@ -52,7 +52,7 @@ std::string Look(Call& call) {
         "SELECT channel, data FROM chat_photos JOIN messages ON messages.id = message WHERE chat_photos.id = ?",
         Engine::Strings::ToInt(call.arg).value_or(0));
     if (!row) throw NotFound("Фото удалено");
-    if (!IsStaff(call, call.me)) Chat::NeedRead(call, row.Text(0));
+    if (!IsStaff(call, call.me) && !Chat::MayRead(call, row.Text(0))) throw Forbidden("Это фото вам недоступно");
     return row.Text(1);
 }
 

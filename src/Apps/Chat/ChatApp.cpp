@@ -33,6 +33,7 @@ void ChatApp::Install() {
     TgChat::OnlineOf = OnlineOf;
     TgChat::SeenOf = SeenOf;
     TgChat::FaceOf = FaceOf;
+    TgChat::Deserted = Deserted;
     Net::On("_up", [](auto&) {  // notes need the names of groups
         dialogs.Expire();
         dialogs.Look();
@@ -84,6 +85,14 @@ bool ChatApp::OnlineOf(int64_t player) {
     const auto list = dialogs.Last();
     return list && std::ranges::any_of(list->dialogs,
                                        [=](auto& dialog) { return dialog.with == player && dialog.online; });
+}
+
+// The server lists such a talk without a player.
+bool ChatApp::Deserted(const std::string& channel) {
+    const auto list = dialogs.Last();
+    return list && channel.starts_with("dm:") && std::ranges::any_of(list->dialogs, [&](auto& dialog) {
+               return dialog.channel == channel && dialog.with == 0;
+           });
 }
 
 int32_t ChatApp::FaceOf(int64_t player) {

@@ -42,11 +42,15 @@ struct Hint {
     const char* text;
     Color color;
 };
+int64_t Priced(float share, int64_t value) {
+    return Data::RoundTo(static_cast<int64_t>(share * static_cast<float>(value)), Step);
+}
+
 Hint HintFor(int64_t price, int64_t value) {
-    const float share = static_cast<float>(price) / static_cast<float>(std::max<int64_t>(1, value));
-    if (share <= 0.95f) return {"Ниже рынка — заберут быстро", Green};
-    if (share <= 1.05f) return {"Рыночная цена", Green};
-    if (share <= 1.2f) return {"Выше рынка — будут торговаться", Amber};
+    if (static_cast<float>(price) <= 0.95f * static_cast<float>(value))
+        return {"Ниже рынка — заберут быстро", Green};
+    if (price <= Priced(1.05f, value)) return {"Рыночная цена", Green};  // rounded up, as its button does
+    if (price <= Priced(1.2f, value)) return {"Выше рынка — будут торговаться", Amber};
     return {"Дорого — покупатели пройдут мимо", Red};
 }
 
@@ -63,7 +67,7 @@ class Draft : public std::enable_shared_from_this<Draft> {
     void Choose(int markup) {
         markup_ = markup;
         const float share = Markups[static_cast<size_t>(markup)].share;
-        price_ = Data::RoundTo(static_cast<int64_t>(share * static_cast<float>(value_)), Step);
+        price_ = Priced(share, value_);
     }
     void Rebuild() {
         if (auto sheet = view_.lock()) sheet->Rebuild();

@@ -110,6 +110,8 @@ void Full(int64_t photo, Got done) {
     Net::RunTask([=] { return Load(photo, 0, done); });
 }
 
+bool Gone(int64_t photo) { return missing.contains(photo); }
+
 void Hold(ObjectArg shown, int64_t photo) {
     holders[photo]++;
     shown->Add<Holder>()->photo = photo;

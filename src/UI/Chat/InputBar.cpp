@@ -53,9 +53,8 @@ void BuildField(float right) {
     };
 }
 
-void ReadOnly() {
-    auto note = U::TxtW(win.composer, "Только чтение · обсуждайте события в общем чате", 13, Sub,
-                        Align::MiddleCenter, U::Wt::Medium);
+void ReadOnly(const char* why) {
+    auto note = U::TxtW(win.composer, why, 13, Sub, Align::MiddleCenter, U::Wt::Medium);
     U::Place(note, 0.5f, 1, 0, -29, 340, 24);
 }
 
@@ -67,7 +66,9 @@ void BuildComposer() {
     U::BottomStrip(bar, 0, win.baseBottom);
     bar->SetTouchable(true);
     win.composer = &bar->object();
-    if (win.channel == "news" && !Net::IsStaffRole()) return ReadOnly();
+    if (win.channel == "news" && !Net::IsStaffRole())
+        return ReadOnly("Только чтение · обсуждайте события в общем чате");
+    if (Deserted(win.channel)) return ReadOnly("Этого игрока больше нет в игре");
 
     auto emoji = RoundButton(0, 6, 42, "EmojiBtn", TogglePicker);
     win.emoIcon = U::TxtW(emoji, "🙂", 22, U::A(White, 0.55f), Align::MiddleCenter, U::Wt::Regular, "Emo");

@@ -61,6 +61,17 @@ Pixels Shrink(Pixels pixels, int side) {
     return pixels.width == w && pixels.height == h ? pixels : Pictures::Scale(pixels, w, h);
 }
 
+// A JPEG knows no glass: what lies under it would show.
+void LayOnWhite(Pixels& pixels) {
+    for (size_t i = 0; i + 3 < pixels.rgba.size(); i += 4) {
+        const int alpha = pixels.rgba[i + 3];
+        if (alpha == 255) continue;
+        for (size_t k = i; k < i + 3; k++)
+            pixels.rgba[k] = static_cast<uint8_t>((pixels.rgba[k] * alpha + 255 * (255 - alpha)) / 255);
+        pixels.rgba[i + 3] = 255;
+    }
+}
+
 Pixels Turn(const Pixels& from, int32_t orientation) {
     if (orientation != 3 && orientation != 6 && orientation != 8) return from;
     const int w = from.width, h = from.height;
@@ -92,8 +103,9 @@ std::optional<Prepared> Prepare(const std::string& bytes) {
         int side, quality;
     } tries[] = {{1080, 70}, {864, 55}, {691, 45}};
     if (bytes.size() < Smallest) return {};
-    const auto decoded = Pictures::DecodeReduced(bytes, tries[0].side);
+    auto decoded = Pictures::DecodeReduced(bytes, tries[0].side);
     if (!decoded || decoded->Empty()) return {};
+    LayOnWhite(*decoded);
     const int32_t orientation = ExifOrientation(bytes);
     for (auto& attempt : tries) {
         const Pixels pixels = Turn(Shrink(*decoded, attempt.side), orientation);
