@@ -95,7 +95,7 @@ struct Listener::Impl {
     Listener& owner;
     std::map<std::string, int> houses;  // connections by the address they come from
     asio::io_context io{1};             // its end ends those that are left, so it goes before their count
-    asio::thread_pool aside{2};         // for what takes long; those that ask go on being served here
+    asio::thread_pool aside{4};         // for what takes long; those that ask go on being served here
     tcp::acceptor acceptor{io};
     std::map<SocketKey, std::shared_ptr<Socket>> sockets;
 
