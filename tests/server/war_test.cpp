@@ -1,7 +1,6 @@
 // The clubs' war between its battles: who may declare one, what becomes of the money, and the tasks in the
 // cities of a club.
 #include <algorithm>
-#include <chrono>
 
 #include "Game/Chance/Wheel.h"
 #include "Game/War/Battles.h"
@@ -40,8 +39,8 @@ class ClubWar : public testing::Test {
         return who.Post<NTerrRes>("/api/territory/start", NTerrStartReq{city, task});
     }
     // What waits for him: "money 5000000, club 16000"
-    static std::string Inbox(FakePhone& who) {
-        usleep(1'200'000);  // the server's second
+    std::string Inbox(FakePhone& who) {
+        server.PassSecond();
         std::string all;
         for (auto& item : who.Get<NInboxRes>("/api/inbox").items)
             all += (all.empty() ? "" : ", ") + item.kind + " " + std::to_string(item.amount);
@@ -257,7 +256,7 @@ TEST_F(ClubBattle, WhoKeepsHisCityGetsHalfAndADrawChangesNothing) {
 
 // Two hundred phones send their taps every other second.
 TEST_F(ClubBattle, ACrowdTapsWithoutWaiting) {
-    constexpr size_t phones = 200;
+    constexpr size_t phones = 200, batches = 3;
     std::vector<std::unique_ptr<FakePhone>> crowd;
     for (size_t i = 0; i < phones; i++) {
         crowd.push_back(std::make_unique<FakePhone>(server, "Игрок " + std::to_string(i)));
@@ -265,29 +264,20 @@ TEST_F(ClubBattle, ACrowdTapsWithoutWaiting) {
                           crowd[i]->id, i % 2 ? north : south);
     }
     Begin();
-    std::vector<double> answers;
-    std::mutex guard;
     std::vector<std::thread> threads;
     const double before = server.Busy();
     for (size_t i = 0; i < phones; i++)
         threads.emplace_back([&, i] {
             crowd[i]->Login();
             usleep(useconds_t(1'000'000 + i * 10'000));
-            for (int batch = 0; batch < 3; batch++, usleep(2'000'000)) {
-                const auto sent = std::chrono::steady_clock::now();
+            for (size_t batch = 0; batch < batches; batch++, usleep(2'000'000))
                 EXPECT_EQ(Tap(*crowd[i], 2).pts, 2);
-                std::lock_guard lock(guard);
-                answers.push_back(
-                    std::chrono::duration<double>(std::chrono::steady_clock::now() - sent).count());
-            }
         });
     for (auto& thread : threads) thread.join();
-    std::ranges::sort(answers);
-    const auto of = [&](double part) { return 1000 * answers[size_t(part * double(answers.size() - 1))]; };
-    std::printf("answers: half within %.1f ms, 99 of 100 within %.1f ms; the server worked %.2f s\n", of(0.5),
-                of(0.99), server.Busy() - before);
-    EXPECT_EQ(View(dasha).a.score + View(dasha).b.score, int64_t(6 * phones));
-    EXPECT_LT(of(0.5), 20) << "and 99 of 100 on a machine that has nothing else to do";
+    const double work = 1000 * (server.Busy() - before) / (batches * phones);
+    std::printf("the server worked %.2f ms for each batch of taps\n", work);
+    EXPECT_EQ(View(dasha).a.score + View(dasha).b.score, int64_t(2 * batches * phones));
+    EXPECT_LT(work, 10) << "else they come faster than it can answer";
 }
 
 TEST_F(ClubBattle, TheOwnerStartsOneAtOnce) {
@@ -307,7 +297,7 @@ TEST_F(ClubBattle, ADeclaredWarIsFoughtInItsWindow) {
     const int64_t begins = War::NextWindow(View(anna).now + War::Announced);
     EXPECT_EQ(Declare(anna, Small), "");
     Pass(double(begins - View(anna).now) - War::Announced + 2);
-    usleep(1'200'000);
+    server.PassSecond();
     auto view = View(anna);
     EXPECT_EQ(view.phase, NWarView::Announced);
     EXPECT_EQ(view.start, begins);
@@ -318,7 +308,7 @@ TEST_F(ClubBattle, ADeclaredWarIsFoughtInItsWindow) {
     EXPECT_EQ(View(anna).phase, NWarView::Running);
     EXPECT_EQ(Boost(anna, 1, 1'000'000).pts, 120);
     boris.Post("/api/clubs/dissolve");
-    usleep(1'200'000);
+    server.PassSecond();
     EXPECT_EQ(View(anna).winner, 1) << "a club that is gone has lost";
     EXPECT_EQ(View(anna).cities[0].club, north);
 }
