@@ -1,8 +1,9 @@
-// The administration's heaviest pages: the owner's hub over fifty tickets, and a ticket with a hundred
-// messages.
+// The administration's heaviest pages: the owner's hub over fifty tickets, a ticket with a hundred messages, and
+// the card of a player with four hundred cars.
 #include "Apps/Qel/Desk.h"
 #include "Apps/Qel/Hub.h"
 #include "Apps/Qel/Kit.h"
+#include "Apps/Qel/PlayerCard.h"
 #include "Game/Player/Registration.h"
 #include "Net/Link/Link.h"
 #include "Net/Link/Session.h"
@@ -64,3 +65,27 @@ static void LongTopic(benchmark::State& state) {
     Build(state, [](Ui& ui) { QelUi::TopicPage(ui, 1); });
 }
 BENCHMARK(LongTopic)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(40);
+
+static void Card(benchmark::State& state, void (*page)(Ui&, const QelUi::CardPtr&)) {
+    SignIn();
+    static const auto card = [] {
+        auto reply = std::make_shared<NStaffPlayerRes>();
+        reply->ok = true;
+        reply->player = std::make_shared<NStaffPlayer>(NStaffPlayer{.id = 2, .nick = "Анна Белова"});
+        auto made = std::make_shared<QelUi::Card>();
+        made->reply = reply;
+        made->garage.emplace();
+        for (int32_t id = 1; id <= 400; id++)
+            made->garage->cars.push_back({.id = id, .model = id % 200, .year = 2012, .mileage = 120'000, .value = 900'000});
+        return made;
+    }();
+    static void (*shown)(Ui&, const QelUi::CardPtr&);
+    shown = page;
+    Build(state, [](Ui& ui) { shown(ui, card); });
+}
+static void CardOverview(benchmark::State& state) { Card(state, QelUi::OverviewPage); }
+static void CardMeasures(benchmark::State& state) { Card(state, QelUi::MeasuresPage); }
+static void CardGarage(benchmark::State& state) { Card(state, QelUi::GaragePage); }
+BENCHMARK(CardOverview)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(40);
+BENCHMARK(CardMeasures)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(40);
+BENCHMARK(CardGarage)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(40);

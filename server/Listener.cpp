@@ -7,6 +7,7 @@
 #include <boost/beast.hpp>
 #include <chrono>
 #include <deque>
+#include <utility>
 
 #include "Engine/Log.h"
 
@@ -186,12 +187,37 @@ struct Listener::Impl {
         co_await done.async_wait(asio::redirect_error(Await, cancelled));
     }
 
+    // All answers that wait for the disk at the same time: it is asked once for them, else a crowd that pays
+    // would wait in a line.
+    struct Wave {
+        explicit Wave(asio::io_context& io) : done(io, asio::steady_timer::time_point::max()) {}
+        asio::steady_timer done;
+        int waiting = 0;
+        std::atomic<bool> there = false;
+    };
+    std::shared_ptr<Wave> nextWave = std::make_shared<Wave>(io);
+    bool writingWaves = false;
+
+    // Who comes while the disk is being asked has written too late for that: he waits for the next time.
     asio::awaitable<void> WaitForDisk(HttpReply& reply) {
-        auto there = std::make_shared<std::atomic<bool>>(false);
-        std::function<void()> wait = [this, there] { *there = owner.waitForDisk(); };
-        co_await Aside(std::move(wait));
-        if (!*there)
+        const auto wave = nextWave;
+        wave->waiting++;
+        if (!writingWaves) asio::co_spawn(io, WriteWaves(), asio::detached);
+        writingWaves = true;
+        beast::error_code cancelled;
+        co_await wave->done.async_wait(asio::redirect_error(Await, cancelled));
+        if (!wave->there)
             reply = Complaint(http::status::internal_server_error, "Ошибка сервера. Попробуйте ещё раз");
+    }
+
+    asio::awaitable<void> WriteWaves() {
+        while (nextWave->waiting) {
+            const auto wave = std::exchange(nextWave, std::make_shared<Wave>(io));
+            std::function<void()> wait = [this, wave] { wave->there = owner.waitForDisk(); };
+            co_await Aside(std::move(wait));
+            wave->done.cancel();
+        }
+        writingWaves = false;
     }
 
     // Until the first bytes of the next request are there.

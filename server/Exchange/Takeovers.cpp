@@ -73,6 +73,7 @@ void Liquidate(Call& call, const NStockReq&, NStocksRes&) {
 // other.
 void Delete(Call& call, const Staff::Member& staff, const NStaffPlayerReq& request, NRes&) {
     const auto company = AskedFor(call);
+    if (company.owner != staff.id) staff.NeedAbove(call, company.owner);
     Worth(company.shares, company.fair);
     PayOthers(call, company, "Биржа: ликвидация ", company.fair, company.owner);
     EndCompany(call, company);

@@ -36,6 +36,8 @@ void Tables(Database& db) {
 
         -- what is forgotten after some time is found by it
         CREATE INDEX IF NOT EXISTS ledger_time ON ledger(time);
+        -- the few among millions that the owner may pay back
+        CREATE INDEX IF NOT EXISTS ledger_corrections ON ledger(time) WHERE title GLOB 'Корректировка баланса*';
         CREATE INDEX IF NOT EXISTS inbox_taken ON inbox(claimed) WHERE claimed > 0 AND payload != '';
     )");
 }

@@ -14,6 +14,29 @@ void AddSaveRoutes(Routes& routes);  // copies of the players' records
 
 namespace {
 
+// How many cars and premises each has, and their worth: for whoever counts thousands of players. Written down
+// with each garage that a phone tells of; those from before are counted when the server starts.
+void AddGarageSums(Database& db) {
+    auto sumsOf = [](const std::string& account, const std::string& garage) {
+        const auto things = "iif(" + garage + " = '', '{}', " + garage + ")";
+        auto sum = [&](const std::string& list, const std::string& what) {
+            return ", (SELECT " + what + " FROM json_each(" + things + ", '$." + list + "'))";
+        };
+        return "INSERT OR REPLACE INTO garage_sums SELECT " + account + sum("cars", "count(*)") +
+               sum("cars", "ifnull(sum(value ->> 'value'), 0)") + sum("propList", "count(*)") +
+               sum("propList", "ifnull(sum(value ->> 'price'), 0)");
+    };
+    db.Script(R"(
+        CREATE TABLE IF NOT EXISTS garage_sums(
+            player INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE, cars INTEGER NOT NULL,
+            carsValue INTEGER NOT NULL, props INTEGER NOT NULL, propsValue INTEGER NOT NULL))");
+    db.Script(("CREATE TRIGGER IF NOT EXISTS garage_told AFTER UPDATE OF garage ON papers BEGIN " +
+               sumsOf("new.account", "new.garage") + "; END")
+                  .c_str());
+    db.Run(sumsOf("account", "garage") +
+           " FROM papers WHERE account NOT IN (SELECT player FROM garage_sums) AND garage != ''");
+}
+
 void Tables(Database& db) {
     AddColumn(db, "accounts", "search", "TEXT NOT NULL DEFAULT ''");  // nick and name in small letters
     AddColumn(db, "accounts", "jailUntil", "INTEGER NOT NULL DEFAULT 0");
@@ -92,6 +115,7 @@ void Tables(Database& db) {
         CREATE TABLE IF NOT EXISTS photos(
             account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE, data BLOB NOT NULL);
     )");
+    AddGarageSums(db);
 }
 
 }  // namespace

@@ -139,7 +139,7 @@ void RewardSteps(Call& call, int64_t player) {
 
 // A blogger's own code has a letter, or it could be another player's id.
 void SetCode(Call& call, const NRefReq& request, NRefRes& reply) {
-    Staff::Need(call, 6);  // the card of a player offers it to them
+    const auto staff = Staff::Need(call, 6);  // the card of a player offers it to them
     NeedPlayer(call, request.player);
     const auto code = Strings::Upper(Strings::Trim(request.code));
     call.db.Run("DELETE FROM invitation_codes WHERE player = ?", request.player);
@@ -152,6 +152,7 @@ void SetCode(Call& call, const NRefReq& request, NRefRes& reply) {
         if (!call.db.Run("INSERT OR IGNORE INTO invitation_codes VALUES(?, ?)", request.player, code))
             throw Refuse("Этот код уже занят");
     }
+    staff.Log(call, {"refcode", request.player, "Код приглашения: " + (code.empty() ? "снят" : code)});
     Show(call, request.player, reply);
 }
 

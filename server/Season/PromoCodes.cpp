@@ -123,6 +123,11 @@ void Change(Call& call, const NPromoReq& request) {
     call.db.Run("UPDATE promos SET off = ? WHERE code = ?", request.off, code);
 }
 
+// For the staff's journal
+std::string Deed(const NPromoReq& r) {
+    return "Промокод " + CodeOf(r.code) + (!OnlySwitches(r) ? ": создан" : r.off ? ": отключён" : ": включён");
+}
+
 std::string Promo(Call& call, const Words& words) {
     const auto second = Text(words, 2);
     const bool switches = second == "on" || second == "off";
@@ -144,8 +149,9 @@ void AddRoutes(Routes& routes) {
     });
     routes.Post<NPromoReq, NPromoRes>("/api/qel/owner/promo",
                                       [](Call& call, const NPromoReq& request, NPromoRes& reply) {
-                                          NeedOwner(call);
+                                          const auto owner = Staff::Need(call, Staff::Owner);
                                           Change(call, request);
+                                          owner.Log(call, {"promo", 0, Deed(request), request.money});
                                           List(call, reply);
                                       });
 }

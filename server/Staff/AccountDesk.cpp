@@ -102,6 +102,12 @@ void SetPassword(Call& call, int64_t player, const std::string& password, bool t
 
 // Changes -------------------------------------------------------------------------------------------------
 
+// Another owner's account is nobody's but his.
+NAccView ViewToChange(Call& call, const Member& staff, int64_t player) {
+    if (player != staff.id) staff.NeedAbove(call, player);
+    return View(call, player);
+}
+
 // What is different now, for the player and the journal
 struct Changes {
     std::string text;
@@ -130,7 +136,7 @@ void ChangeVip(Call& call, const NAccReq& request, const NAccView& before, Chang
 }
 
 void Edit(Call& call, const Member& staff, const NAccReq& request, NAccRes& reply) {
-    const auto before = View(call, request.player);
+    const auto before = ViewToChange(call, staff, request.player);
     if (before.bot || before.deleted) throw Refuse("Этот аккаунт не меняется");
     Changes changes;
     ChangeName(call, request, before, changes);
@@ -157,7 +163,7 @@ void Edit(Call& call, const Member& staff, const NAccReq& request, NAccRes& repl
 
 // Nobody is locked out: without a login and a password there would be no way back.
 void Unbind(Call& call, const Member& staff, const NAccReq& request, NAccRes& reply) {
-    const auto before = View(call, request.player);
+    const auto before = ViewToChange(call, staff, request.player);
     if (before.login.empty() || !before.hasPass)
         throw Refuse("Сначала задайте логин и пароль — иначе в аккаунт не войти");
     if (!before.bound) throw Refuse("Аккаунт не привязан к телефону");

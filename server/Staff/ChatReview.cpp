@@ -12,11 +12,16 @@ namespace {
 
 constexpr int64_t MostChats = 100, MostMessages = 200;
 
-// Without the right to it, only when somebody has complained about the player
+// Without the right to it, only when somebody else has complained about the player. Nobody reads the letters of
+// his superiors.
 void NeedCause(Call& call, const Member& staff, int64_t player) {
-    if (!staff.Can("chats") && !call.db.Find("SELECT 1 FROM tickets WHERE target = ?", player))
+    if (player != staff.id) staff.NeedAbove(call, player);
+    if (!staff.Can("chats") &&
+        !call.db.Find("SELECT 1 FROM tickets WHERE target = ? AND player != ?", player, staff.id))
         throw Refuse("Переписки доступны, только если на игрока есть жалоба");
 }
+
+std::string InBrackets(const std::string& channel) { return " (" + channel + ")"; }
 
 std::string NameOf(Call& call, const std::string& channel, int64_t player) {
     const std::pair<std::string_view, const char*> names[] = {{"global", "Общий чат"},
@@ -63,12 +68,21 @@ void Review(Call& call, const Member& staff, NStaffChatsRes& reply) {
     if (channel.empty()) return ListChats(call, player, reply);
     if (!call.db.Find("SELECT 1 FROM messages WHERE sender = ? AND channel = ?", player, channel))
         throw Refuse("Игрок не писал в этом чате");
-    staff.Log(call, {"chats", player,
-                     "Просмотр переписки: " + NameOf(call, channel, player) + " (" + channel + ")"});
+    staff.Log(call, {"chats", player, "Просмотр переписки: " + NameOf(call, channel, player) + InBrackets(channel)});
     ShowMessages(call, channel, reply);
 }
 
 }  // namespace
+
+bool HasReviewed(Call& call, const std::string& channel) {
+    constexpr int32_t leastRank = 3;  // of who may hear voices
+    constexpr int64_t lasts = SecondsOfDay;
+    if (SignedIn(call).rank < leastRank) return false;
+    const auto end = InBrackets(channel);
+    return bool(call.db.Find("SELECT 1 FROM staff_journal WHERE staff = ?1 AND time > ?2 AND action = 'chats' AND "
+                             "substr(text, -length(?3)) = ?3",
+                             call.me, call.now - lasts, end));
+}
 
 void AddChatReview(Desk& desk) { desk.Get<NStaffChatsRes>("/api/qel/admin/chats", 1, Review); }
 

@@ -3,6 +3,7 @@
 // is off carries its orders out when it comes back.
 #include <algorithm>
 
+#include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
@@ -291,6 +292,10 @@ Done DeleteClub(Case& c) {
     const int64_t id = ClubOf(c.call, c.player);
     if (!id) throw Refuse("Игрок не в клубе");
     const auto club = FindClub(c.call, id);
+    const int64_t president =
+        c.call.db.Find("SELECT player FROM club_members WHERE club = ? AND rank = ?", id, ClubRank::President)
+            .Number(0);
+    if (president != c.staff.id) c.staff.NeedAbove(c.call, president);  // whoever's card it was found on
     EndClub(c.call, club);
     return {"Удалён клуб «" + club.name + "»"};
 }
@@ -311,7 +316,9 @@ Done GiveCar(Case& c) {
     const auto& r = c.request;
     if (!Data::Has(Data::Cars(), r.model)) throw Refuse("Такой машины нет");
     const auto& model = Data::At(Data::Cars(), r.model);
-    if (r.year < model.y0 || r.year > model.y1 || r.color < 0) throw Refuse("Такой машины не выпускали");
+    if (r.year < model.y0 || r.year > model.y1 || r.color < 0 ||
+        static_cast<size_t>(r.color) >= Art::CarColorHex.size())
+        throw Refuse("Такой машины не выпускали");
     c.Order({.act = "givecar", .model = r.model, .year = r.year, .color = r.color});
     return {"Выдана " + model.name + ", " + std::to_string(r.year)};
 }

@@ -5,6 +5,7 @@
 #include "Engine/Strings.h"
 #include "server/Clubs/Clubs.h"
 #include "server/Deals/Deals.h"
+#include "server/Staff/Pay.h"
 #include "server/Staff/StaffFeature.h"
 #include "server/Staff/Tickets.h"
 #include "server/Works/Works.h"
@@ -76,7 +77,9 @@ void FillVisits(Call& call, NStaffPlayer& p) {
 
 void FillBelongings(Call& call, NStaffPlayer& p) {
     const auto garage = GarageOf(call, p.id);
-    p.garage = Engine::Json::Write(garage);
+    const bool told = call.db.Find("SELECT garage != '' FROM papers WHERE account = ?", p.id).Number(0) != 0;
+    if (told || !garage.cars.empty() || garage.jailLeft > 0)  // else his phone has said nothing yet
+        p.garage = Engine::Json::Write(garage);
     for (auto& car : garage.cars)
         if (!car.pending) p.carsKnown++, p.carsValue += car.value;
     for (auto& prop : garage.propList) p.propsKnown++, p.propsValue += prop.price;
@@ -97,6 +100,13 @@ void FillCounts(Call& call, NStaffPlayer& p) {
         Count(call, "SELECT count(*) FROM phones_used WHERE player = ? AND kind = 'phone'", p.id));
     p.tickets = static_cast<int32_t>(Count(call, "SELECT count(*) FROM tickets WHERE player = ?", p.id));
     p.complaints = static_cast<int32_t>(Count(call, "SELECT count(*) FROM tickets WHERE target = ?", p.id));
+    const auto marks = call.db.Find(
+        "SELECT count(*), ifnull(sum(iif(kind = 'hold', amount, 0)), 0) FROM eco_flags WHERE player = ? AND "
+        "resolved = 0",
+        p.id);
+    p.flags = static_cast<int32_t>(marks.Number(0));
+    p.walletHold = marks.Number(1);
+    p.salK = BalanceOf(call, p.id).all;
     p.pendingCmds = static_cast<int32_t>(
         Count(call, "SELECT count(*) FROM inbox WHERE owner = ? AND claimed = 0 AND kind = 'admin'", p.id));
     p.saveLevel = static_cast<int32_t>(Count(call, "SELECT level FROM saves WHERE account = ?", p.id));
@@ -149,12 +159,13 @@ void Card(Call& call, const Member&, NStaffPlayerRes& reply) {
 
 int64_t PlayerMeant(Call& call, const std::string& typed) {
     const auto text = Engine::Strings::Trim(typed);
+    if (text.empty()) return 0;
     if (const auto id = Engine::Strings::ToInt(text); id && PlayerFor(call, *id)) return *id;
     if (auto row = call.db.Find("SELECT id FROM accounts WHERE login = ? COLLATE NOCASE", text))
         return row.Number(0);
     if (const int64_t player = PlayerNamed(call, text)) return player;
     return call.db
-        .Find("SELECT id FROM accounts WHERE ?1 != '' AND instr(search, ?1) ORDER BY seen DESC LIMIT 1",
+        .Find("SELECT id FROM accounts WHERE instr(search, ?) ORDER BY seen DESC LIMIT 1",
               Engine::Strings::Lower(text))
         .Number(0);
 }

@@ -99,8 +99,8 @@ void RefundCorrections(Call& call, const Member& staff, const NCorrReq& request,
     Purchases purchases;
     Refunds refunds;
     for (auto row = call.db.Find(
-             "SELECT account, op, -amount, time FROM ledger WHERE title GLOB 'Корректировка баланса*' AND "
-             "amount < 0 AND time >= ? AND NOT EXISTS(SELECT 1 FROM refunds WHERE refunds.account = "
+             "SELECT account, op, -amount, time FROM ledger INDEXED BY ledger_corrections "
+             "WHERE title GLOB 'Корректировка баланса*' AND amount < 0 AND time >= ? AND NOT EXISTS(SELECT 1 FROM refunds WHERE refunds.account = "
              "ledger.account AND refunds.op = ledger.op) ORDER BY account, op",
              call.now - days * SecondsOfDay);
          row; row.Next()) {
@@ -205,6 +205,7 @@ void AddRepairTables(Database& db) {
         CREATE TABLE IF NOT EXISTS refunds(
             account INTEGER NOT NULL, op INTEGER NOT NULL, amount INTEGER NOT NULL, purchase INTEGER NOT NULL,
             PRIMARY KEY(account, op)) WITHOUT ROWID;
+        CREATE INDEX IF NOT EXISTS inbox_orders ON inbox(owner) WHERE kind = 'admin' AND claimed = 0;
     )");
 }
 

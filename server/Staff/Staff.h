@@ -72,6 +72,9 @@ std::string_view KindOf(std::string_view action);  // as the journal tells them 
 // How often a member has done that to a player since then: for what is allowed once a day
 int64_t Times(Call& call, std::string_view action, int64_t player, int64_t since);
 
+// Whether the one that asks has opened that chat as a member of the staff, which is written down
+bool HasReviewed(Call& call, const std::string& channel);
+
 void NeedVoice(Call& call);  // throws Refuse while the one that asks may not write in chats
 
 // Rank 0 dismisses. `by` 0 is the shell. The rights of `by` are checked by the caller.

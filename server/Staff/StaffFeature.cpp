@@ -91,6 +91,7 @@ void Tables(Database& db) {
     AddPayTable(db);
     AddStatsTables(db);
     AddRepairTables(db);
+    AddWipeTable(db);
     AddActivityTables(db);
     AddEconomyTables(db);
     Intelligence::AddTables(db);
@@ -145,10 +146,11 @@ Feature StaffFeature() {
     return {
         .tables = Staff::Tables,
         .routes = {AddRequestRoutes, Staff::AddSignInRoutes, Staff::AddTicketRoutes, Staff::AddDesks},
-        .eachSecond = {Intelligence::LookAtNew},
+        .eachSecond = {Intelligence::LookAtNew, Staff::WipeSome},
         .eachMinute = {Staff::PayStaff, Staff::SumUpDays, Staff::MeasureMoney, Intelligence::LookAgain},
         .cleanUp = {Intelligence::CleanUp},
         .leaves = {Staff::RememberGone},
+        .comes = {Staff::WipeWhoComes},
         .allows = {Staff::RefuseFrozen},
         .orders = Staff::Orders(),
     };

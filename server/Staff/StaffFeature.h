@@ -24,6 +24,9 @@ void PayStaff(Call& call);  // for the days that are over
 void AddStatsTables(Database& db);
 void SumUpDays(Call& call);  // for the project's figures
 void AddRepairTables(Database& db);
+void AddWipeTable(Database& db);
+void WipeSome(Call& call);  // each second
+void WipeWhoComes(Call& call, int64_t player);
 void AddActivityTables(Database& db);
 void AddEconomyTables(Database& db);
 void MeasureMoney(Call& call);  // each hour

@@ -1,10 +1,14 @@
 // Wiping: who has stayed away for a week, or is banned for ever, begins anew. His level, nick, club and VIP
 // status stay.
+//
+// There may be thousands of them. They are written down when the owner decides, and then lose their things a few
+// at a time: the server answers others meanwhile, and one that was killed goes on where it was.
+#include <chrono>
+
 #include "Engine/Strings.h"
 #include "Net/Wire/WireOwner.h"
 #include "server/Features.h"
 #include "server/Players/Players.h"
-#include "server/Staff/PlayerCard.h"
 #include "server/Staff/StaffFeature.h"
 
 namespace Server {
@@ -26,7 +30,8 @@ constexpr int64_t LongAway = 7 * SecondsOfDay;
 // Who was wiped since he was last seen has nothing left. ?1: who was not seen since then has been away too
 // long.
 constexpr auto Wiped =
-    "EXISTS(SELECT 1 FROM inbox WHERE owner = accounts.id AND kind = 'wipe' AND time >= accounts.seen)";
+    "(id IN (SELECT player FROM wipes_due) OR "
+    "EXISTS(SELECT 1 FROM inbox WHERE owner = accounts.id AND kind = 'wipe' AND time >= accounts.seen))";
 constexpr auto Due = "(max(seen, created) <= ?1 OR bannedUntil = 0) AND bot = 0";
 
 int32_t Count(Call& call, const std::string& what, const std::string& players) {
@@ -52,16 +57,15 @@ void CountThings(Call& call, const std::string& players, NWipeRes& reply) {
         players);
     reply.inbox = static_cast<int32_t>(inbox.Number(0));
     reply.inboxMoney = inbox.Number(1);
+    const auto garages = call.db.Find(
+        "SELECT sum(cars), sum(carsValue), sum(props), sum(propsValue) FROM garage_sums WHERE player" + among,
+        players);
+    reply.cars = static_cast<int32_t>(garages.Number(0));
+    reply.carsValue = garages.Number(1);
+    reply.props = static_cast<int32_t>(garages.Number(2));
+    reply.propsValue = garages.Number(3);
     reply.wallet =
         call.db.Find("SELECT ifnull(sum(money), 0) FROM accounts WHERE id" + among, players).Number(0);
-}
-
-void CountGarages(Call& call, const std::vector<int64_t>& players, NWipeRes& reply) {
-    for (int64_t player : players) {
-        const auto garage = GarageOf(call, player);
-        for (auto& car : garage.cars) reply.cars += !car.pending, reply.carsValue += car.value;
-        for (auto& prop : garage.propList) reply.props++, reply.propsValue += prop.price;
-    }
 }
 
 void Wipe(Call& call, const Member& staff, const NWipeReq& request, NWipeRes& reply) {
@@ -80,13 +84,39 @@ void Wipe(Call& call, const Member& staff, const NWipeReq& request, NWipeRes& re
     reply.players = static_cast<int32_t>(players.size());
     const auto list = Engine::Json::Write(players);
     CountThings(call, list, reply);
-    CountGarages(call, players, reply);
     if (request.dry || players.empty()) return;
-    for (int64_t player : players) WipePlayer(call, player, "");
+    call.db.Run("INSERT INTO wipes_due(player) SELECT value FROM json_each(?)", list);
     staff.Log(call, {"wipe", 0, "Обнулено неактивных: " + std::to_string(players.size()), reply.wallet});
 }
 
+bool WipeIfDue(Call& call, int64_t player) {
+    if (!call.db.Run("DELETE FROM wipes_due WHERE player = ?", player)) return false;
+    WipePlayer(call, player, "");
+    return true;
+}
+
 }  // namespace
+
+void AddWipeTable(Database& db) {
+    db.Script(R"(
+        CREATE TABLE IF NOT EXISTS wipes_due(  -- who is still to lose all
+            player INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE);
+    )");
+}
+
+void WipeSome(Call& call) {
+    using Clock = std::chrono::steady_clock;
+    constexpr auto most = std::chrono::milliseconds(20);  // others wait so long, once a second
+    const auto began = Clock::now();
+    while (Clock::now() - began < most) {
+        const int64_t next = call.db.Find("SELECT player FROM wipes_due LIMIT 1").Number(0);
+        if (!next) return;
+        WipeIfDue(call, next);
+    }
+}
+
+// Whoever comes back before it was his turn begins anew at once.
+void WipeWhoComes(Call& call, int64_t player) { WipeIfDue(call, player); }
 
 void AddWipe(Desk& desk) { desk.Post<NWipeReq, NWipeRes>("/api/qel/owner/wipe", Owner, Wipe); }
 

@@ -56,7 +56,7 @@ std::string Hear(Call& call) {
     auto row = call.db.Find(
         "SELECT channel, data FROM voices JOIN messages ON messages.id = message WHERE voices.id = ?", id);
     if (!row) throw NotFound("Голосового нет");
-    if (Staff::MemberOf(call, call.me).rank < 3) Chat::NeedRead(call, row.Text(0));
+    if (!Staff::HasReviewed(call, row.Text(0))) Chat::NeedRead(call, row.Text(0));
     return row.Text(1);
 }
 

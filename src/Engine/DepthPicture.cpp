@@ -40,6 +40,7 @@ layout(location = 3) in vec4 color;
 layout(location = 4) in uint surface;
 layout(location = 5) in vec3 raised;
 out vec3 facing;
+out vec3 ray;  // from the eye
 out vec2 thread;
 flat out vec3 tint;
 flat out uint kind;
@@ -49,6 +50,8 @@ void main() {
     float near = depth.y, far = depth.z, compared = away + min(0.0, (turn * raised).z);
     gl_Position = vec4(seen.xy * zoom, (far + near - 2.0 * far * near / compared) / (far - near) * away, away);
     facing = turn * normal;
+    // The lamps stand close around it, so that what is flat mirrors more than one point of them.
+    ray = vec3(0.9 * seen.xy / (depth.z - depth.x), 1.0);
     thread = grain;
     tint = color.rgb;
     kind = surface;
@@ -56,7 +59,8 @@ void main() {
 )";
 
 // The studio: a bright sky over a dark floor, a large lamp at the upper left, a narrow one on the right and a
-// warm one behind. x runs to the right, y up, z away from the viewer.
+// warm one behind; around it stand tall screens of light, whose edges wander over whatever is polished as it
+// turns. x runs to the right, y up, z away from the viewer.
 constexpr const char* fragmentSource = R"(
 const vec3 keyLight = vec3(-0.5003003, 0.7204324, -0.4802882);
 const vec3 fillLight = vec3(0.7772070, 0.1195703, -0.6177800);
@@ -65,6 +69,7 @@ const vec3 softBox = vec3(-0.5498626, 0.6198450, -0.5598601);
 const vec3 stripLight = vec3(0.8820753, 0.0, -0.4711084);
 const vec3 kicker = vec3(-0.7990019, -0.0499376, 0.5992515);
 in vec3 facing;
+in vec3 ray;
 in vec2 thread;
 flat in vec3 tint;
 flat in uint kind;
@@ -89,6 +94,14 @@ vec3 environment(vec3 r) {
     return base + lamp * vec3(1.0, 1.0, 0.97) + strip * vec3(1.0, 1.0, 1.03) + warm * vec3(1.0, 0.8, 0.55);
 }
 
+float screens(vec3 r) {
+    float around = atan(r.x, -r.z) + 0.7 * r.y;  // 0 = behind the viewer; they lean a little
+    float side = abs(fract(around / 1.5707963 + 0.33) - 0.5);  // four of them
+    float edge = 0.03 + fwidth(r.x) + fwidth(r.z);
+    return smoothstep(0.17 + edge, 0.17 - edge, side) * smoothstep(-0.8, 0.3, r.y) *
+           smoothstep(0.97, 0.6, r.y);
+}
+
 // Two threads over two, as carbon fibre is woven: each catches the light from another side.
 vec3 woven(vec3 n) {
     vec2 at = thread / 0.02;
@@ -103,38 +116,45 @@ vec3 shade(vec3 n, vec3 c) {
     if (kind == 12u) n = woven(n);
     float key = toward(n, keyLight), fill = 0.5 * toward(n, fillLight), glint = toward(n, halfway);
     float rim = pow(1.0 - clamp01(-n.z), 3.0);
-    vec3 env = environment(vec3(-2.0 * n.z * n.x, -2.0 * n.z * n.y, 1.0 - 2.0 * n.z * n.z));
+    vec3 mirrored = reflect(normalize(ray), n);
+    float screen = screens(mirrored);
+    vec3 env = environment(mirrored), polished = env + 0.5 * screen;
+    float coat = screen * (0.26 + 0.3 * rim);      // on a clear lacquer
+    float sheen = 0.03 + 0.05 * n.y + 0.1 * rim;  // on what is soft
     switch (kind) {
         case 0u:  // metal
-            return c * (0.24 * key + 0.06 + 0.9 * env) + 0.5 * pow(glint, 60.0) * vec3(1.0, 0.92, 0.75);
+            return c * (0.24 * key + 0.06 + 0.9 * polished) + 0.5 * pow(glint, 60.0) * vec3(1.0, 0.92, 0.75);
         case 1u:  // satin
-            return c * (0.62 * key + 0.12 + 0.4 * fill + 0.32 * (env.r + env.g + env.b) / 3.0) +
+            return c * (0.62 * key + 0.12 + 0.4 * fill + 0.32 * (env.r + env.g + env.b) / 3.0 + 0.12 * screen) +
                    0.18 * pow(glint, 12.0) * vec3(1.0, 0.9, 0.7);
         case 2u:  // marble
-            return c * (0.35 * key + 0.14) + env * (0.6 * rim + 0.07) + 1.1 * pow(glint, 80.0);
+            return c * (0.35 * key + 0.14) + env * (0.6 * rim + 0.07) + 0.5 * coat + 1.1 * pow(glint, 80.0);
         case 9u:  // glass
-            return c * (0.35 * key + 0.14) + env * (0.6 * rim + 0.1) + 1.1 * pow(glint, 140.0);
+            return c * (0.35 * key + 0.14) + env * (0.6 * rim + 0.1) + 1.3 * coat + 1.1 * pow(glint, 140.0);
         case 3u:  // paint
-            return c * (0.7 * key + 0.16 + 0.35 * fill) + env * (0.05 + 0.55 * rim) + 0.85 * pow(glint, 70.0);
+            return c * (0.7 * key + 0.16 + 0.35 * fill) + env * (0.05 + 0.55 * rim) + 1.3 * coat +
+                   0.85 * pow(glint, 70.0);
         case 4u: case 14u:  // plastic, pearl
-            return c * (0.7 * key + 0.16 + 0.35 * fill) + env * (0.04 + 0.42 * rim) + 0.55 * pow(glint, 45.0);
+            return c * (0.7 * key + 0.16 + 0.35 * fill) + env * (0.06 + 0.42 * rim) + 1.3 * coat +
+                   0.55 * pow(glint, 45.0);
         case 5u:  // chrome
-            return c * (env + 0.03);
+            return c * (polished + 0.03);
         case 6u:  // steel
-            return c * (0.4 * key + 0.1 + 0.3 * fill + 0.55 * env) + 0.25 * pow(glint, 20.0);
+            return c * (0.4 * key + 0.1 + 0.3 * fill + 0.55 * polished) + 0.25 * pow(glint, 20.0);
         case 10u:  // gem
-            return c * (0.55 * key + 0.28 + 0.35 * rim) + 0.45 * c * env + 0.1 * rim * env +
+            return c * (0.55 * key + 0.28 + 0.35 * rim) + 0.45 * c * polished + 0.1 * rim * env + coat +
                    1.2 * pow(glint, 90.0);
         case 11u:  // what shines by itself
             return min(vec3(1.0), 1.3 * c + 0.15);
         case 12u:  // carbon
-            return 0.06 * key + 0.05 + env * (0.45 * rim + 0.04) + 0.5 * pow(glint, 60.0);
+            return 0.06 * key + 0.05 + env * (0.45 * rim + 0.04) + 0.6 * coat + 0.5 * pow(glint, 60.0);
         case 13u:  // matte
-            return c * (0.72 * key + 0.18 + 0.28 * fill) + 0.05 * pow(glint, 10.0);
+            return c * (0.72 * key + 0.18 + 0.28 * fill) + 1.1 * sheen + 0.05 * pow(glint, 10.0);
         case 8u:  // leather
-            return c * (0.66 * key + 0.22 + 0.3 * fill + 0.06 * rim) + 0.1 * pow(glint, 10.0);
+            return c * (0.66 * key + 0.22 + 0.3 * fill + 0.06 * rim + 2.0 * sheen) + 0.3 * sheen +
+                   0.1 * pow(glint, 10.0);
         default:  // rubber
-            return c * (0.66 * key + 0.22 + 0.3 * fill + 0.06 * rim) + 0.05 * pow(glint, 10.0);
+            return c * (0.66 * key + 0.22 + 0.3 * fill + 0.06 * rim) + sheen + 0.07 * pow(glint, 10.0);
     }
 }
 

@@ -131,6 +131,33 @@ TEST(Solids, SurfacesLookOutwards) {
     EXPECT_NEAR(volume, area * 0.4, area * 0.4 * 0.04);  // its edges are round
 }
 
+// A box with a domed lid has four sides: none of them may show as a crease on the lid.
+TEST(Solids, DomesAreSmoothWhateverTheirOutline) {
+    SolidModel m;
+    m.AddMat(Surface::Metal, White);
+    m.Slab({.o = m.o.RoundRect(2, 1, 0.1f, 4), .z1 = 0.4f, .bevel = 0.05f, .d1 = 0.1f, .dr = 4}, 0);
+    size_t seen = 0;
+    for (size_t i = 0; i < m.P.size(); i++) {
+        if (m.P[i].z < 0.399f) continue;
+        seen++;
+        const Vec3 n = m.N[i];  // as on a round lid: as steep as it is far from the middle
+        EXPECT_NEAR(n.x / n.z, 0.2f * m.P[i].x / (0.95f * 0.95f), 0.01f);
+        EXPECT_NEAR(n.y / n.z, 0.2f * m.P[i].y / (0.45f * 0.45f), 0.01f);
+    }
+    EXPECT_GT(seen, 60u);
+}
+
+TEST(Solids, CutStonesHaveFlatFacets) {
+    SolidModel m;
+    m.Ellipsoid({}, {1, 1, 1}, 8, 6, m.AddMat(Surface::Gem, White, true));
+    const auto mesh = m.ToMesh();
+    for (size_t i = 0; i < mesh->indices.size(); i += 3) {
+        const auto corner = [&](size_t k) -> auto& { return mesh->vertices[mesh->indices[i + k]]; };
+        EXPECT_EQ(corner(0).normal, corner(1).normal);
+        EXPECT_EQ(corner(0).normal, corner(2).normal);
+    }
+}
+
 TEST(Keys, AreCompleteAndAlwaysTheSame) {
     for (int id = 0; id < KeyModels::Count; id++) {
         SolidModel m(0.5f), again(0.5f);

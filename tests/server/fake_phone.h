@@ -144,7 +144,8 @@ class FakePhone {
                                    repeatCounter ? counter_ : ++counter_, body));
         }
         auto call = Engine::Http::Send(request);
-        for (useconds_t pause = 100; !call->Done(); pause = std::min(2 * pause, 5000U)) usleep(pause);
+        // Ever longer: hundreds that look all the time would keep the whole machine busy.
+        for (useconds_t pause = 50; !call->Done(); pause = std::min(pause * 5 / 4, 5000u)) usleep(pause);
         return call;
     }
     bool SignedByServer(const Engine::Http::Call& call) const {

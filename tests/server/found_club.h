@@ -10,7 +10,6 @@ inline NClubsRes FoundClub(FakePhone& who, const NClubReq& club) {
 }
 
 // Three times a day clubs are drawn for a battle: also in the middle of a test that runs at such an hour.
-inline void DrawNoBattles(const RunningServer& server) {
-    server.Data().Run("INSERT OR REPLACE INTO settings(key, value) VALUES('war_window', ?)",
-                      std::numeric_limits<int64_t>::max());
+inline void DrawNoBattles(const RunningServer& server, int64_t until = std::numeric_limits<int64_t>::max()) {
+    server.Data().Run("INSERT OR REPLACE INTO settings(key, value) VALUES('war_window', ?)", until - 1);
 }

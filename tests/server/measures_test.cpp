@@ -154,6 +154,13 @@ TEST_F(Measures, GiveAPasswordForOneLogin) {
     EXPECT_FALSE(server.Data().Find("SELECT 1 FROM staff_journal WHERE instr(text, ?)", code.note.substr(5)));
 }
 
+TEST_F(Measures, TheCardSaysWhenAPhoneHasToldNothing) {
+    EXPECT_EQ(Look(std::to_string(anna.id)).player->garage, "");
+    ASSERT_TRUE(Act(vera, {.action = "givecar", .reason = "Приз", .model = 7, .year = 2012}, anna.id).ok);
+    EXPECT_NE(Look(std::to_string(anna.id)).player->garage, "") << "the car on its way can be taken back";
+    EXPECT_FALSE(Look("").ok) << "nobody is called so";
+}
+
 TEST_F(Measures, ADeletedPlayerKeepsHisCard) {
     ASSERT_TRUE(Act(vera, {.action = "delete", .reason = "Бот-ферма", .password = StaffPassword}).ok);
     EXPECT_EQ(boris.Login().error, "deleted");

@@ -36,6 +36,11 @@ class OwnerHere : public testing::Test {
         return all;
     }
 
+    void WaitForWipes() {  // they take their turns
+        for (int i = 0; i < 12'000 && Number("SELECT count(*) FROM wipes_due"); i++) usleep(10'000);
+        EXPECT_EQ(Number("SELECT count(*) FROM wipes_due"), 0);
+    }
+
     RunningServer server;
     FakePhone anna{server, "Анна"}, boris{server, "Борис"}, vera{server, "Вера"};
 };
@@ -185,6 +190,7 @@ TEST_F(OwnerHere, WipesTheInactiveAndNobodyTwice) {
     EXPECT_EQ(due.wallet, 5000);
     EXPECT_EQ(Post<NWipeRes>("wipe", NWipeReq{false}).players, 1);
     EXPECT_EQ(Post<NWipeRes>("wipe", NWipeReq{true}).players, 0);
+    WaitForWipes();
     EXPECT_EQ(Number("SELECT count(*) FROM plates"), 0);
     EXPECT_EQ(Number("SELECT sum(money) FROM accounts"), 10'000);
     EXPECT_EQ(Number("SELECT sum(level) FROM accounts"), 61);
@@ -192,6 +198,22 @@ TEST_F(OwnerHere, WipesTheInactiveAndNobodyTwice) {
     const auto items = boris.Get<NInboxRes>("/api/inbox").items;
     ASSERT_EQ(items.size(), 1u);
     EXPECT_EQ(items[0].kind, "wipe");
+}
+
+TEST_F(OwnerHere, WipesManyOverARestart) {
+    constexpr int64_t many = 60;
+    Run("UPDATE accounts SET money = 5000");
+    Run("UPDATE accounts SET seen = seen - 700000, created = created - 900000 WHERE id = " +
+        std::to_string(boris.id));
+    Run("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < " + std::to_string(many) +
+        ") INSERT INTO accounts(created, seen, money) SELECT 1000, 1000, 700 FROM n");
+    EXPECT_EQ(Post<NWipeRes>("wipe", NWipeReq{false}).players, many + 1);
+    server.Restart();
+    boris.Listen();  // he is back before it was the turn of all
+    WaitForWipes();
+    EXPECT_EQ(Number("SELECT sum(money) FROM accounts"), 10'000) << "Anna's and the owner's";
+    EXPECT_EQ(Number("SELECT count(*) FROM inbox WHERE kind = 'wipe'"), many + 1) << "each once";
+    EXPECT_EQ(Post<NWipeRes>("wipe", NWipeReq{true}).players, 0);
 }
 
 TEST_F(OwnerHere, PaysBackEachChargeOnce) {

@@ -3,6 +3,7 @@
 #include "Net/Wire/WireCalls.h"
 #include "Net/Wire/WireGroups.h"
 #include "Net/Wire/WireJail.h"
+#include "staff_here.h"
 #include "voice_line.h"
 
 namespace {
@@ -240,7 +241,10 @@ TEST_F(Voices, MessagesAreForThoseWhoMayReadThem) {
     const auto path = "/api/voice/" + std::to_string(message.vo);
     EXPECT_EQ(boris.Send("GET", path, "")->Body(), bytes);
     EXPECT_NE(vera.Send("GET", path, "")->Body(), bytes);
-    Server::GiveOrder(server.Folder(), {"staff", std::to_string(vera.id), "3"});
+    SignIn(server, vera, 5);
+    EXPECT_NE(vera.Send("GET", path, "")->Body(), bytes) << "the staff only after a look that is written down";
+    vera.Get<NRes>("/api/qel/admin/chats?player=" + std::to_string(anna.id) +
+                   "&channel=" + Engine::Http::Escape(channel));
     EXPECT_EQ(vera.Send("GET", path, "")->Body(), bytes);
 
     std::string endless(VoiceCodec::Magic);

@@ -62,14 +62,15 @@ void LotPage::Riddle(Ui& ui, const Lot& lot) {
 void LotPage::Seller(Ui& ui, const Lot& lot) {
     const int32_t seed = std::max(0, lot.sellerSeed);
     const auto& names = Data::BotBidders();
+    const auto& name = names[static_cast<size_t>(seed) % names.size()];
     ui.Section("Продавец");
     Ui card = ui.In(ui.Card(16, 12));
     Ui row = card.In(card.Row(-1, 12));
-    row.Avatar(seed % 64 + 100, "Продавец " + std::to_string(seed % 100), 44);
+    row.Avatar(seed % 64 + 100, name, 44);
     auto column = row.Group(3);
     U::LE(column, {.w = 0, .flexW = 1, .minW = 0});
     Ui texts = row.In(column);
-    texts.W(LotParts::SpacedNick(names[static_cast<size_t>(seed) % names.size()]), 16, U::Wt::SemiBold);
+    texts.W(LotParts::SpacedNick(name), 16, U::Wt::SemiBold);
     texts.Stars(lot.sellerRating, 13, true);
     for (auto& review : Reviews::For(ReviewKind::Seller, seed, lot.sellerRating, 2)) {
         card.Sep();

@@ -6,6 +6,7 @@
 
 #include "Core/Art.h"
 #include "Engine/Clock.h"
+#include "UI/Shows/FireworksFx.h"
 
 using namespace Engine;
 
@@ -18,18 +19,14 @@ float Any(float from, float to) { return Random::Shared().Range(from, to); }
 
 }  // namespace
 
-CaseBits::CaseBits() : Specks(Scrap()) {}
-
-Ref<CaseBits> CaseBits::Over(ObjectArg show) {
-    auto bits = U::Stretch(U::New("Bits", show))->Add<CaseBits>();
-    bits->bits_.reserve(Most);
-    return bits;
-}
+CaseBits::CaseBits(SpritePtr picture) : Specks(std::move(picture)) { bits_.reserve(Most); }
+CaseEmbers::CaseEmbers() : CaseBits(FireworksFx::Ember()) {}
+CasePaper::CasePaper() : CaseBits(Scrap()) {}
 
 void CaseBits::Spark(Vec2 at, Color color, float speed) {
     if (Full()) return;
     const float angle = Any(0, 2 * std::numbers::pi_v<float>), fast = speed * Any(0.25f, 1),
-                side = Any(3, 7.5f);
+                side = FireworksFx::EmberSize * Any(3, 7.5f);
     bits_.push_back({.place = at,
                      .velocity = Vec2{std::cos(angle), std::sin(angle)} * fast,
                      .size = {side, side},

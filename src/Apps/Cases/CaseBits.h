@@ -1,18 +1,19 @@
-// CaseBits: sparks and confetti of the opening show, drawn as one graphic.
+// CaseBits: sparks and confetti of the opening show, one graphic for each of the two.
 #pragma once
 #include "UI/Reveal/Effects.h"
 
 class CaseBits : public Specks {
   public:
-    static Ref<CaseBits> Over(ObjectArg show);
     // Places are counted from the middle of the show.
     void Sparks(int32_t count, Vec2 at, Color color, float speed, Color second, int32_t everyOther);
     void Spark(Vec2 at, Color color, float speed);
     void Confetti(int32_t count, Color tier);  // falls from above the upper edge
 
-    CaseBits();
     void OnUpdate() override;
     void Fill(Engine::VertexList& list) override;
+
+  protected:
+    explicit CaseBits(SpritePtr picture);
 
   private:
     struct Bit {
@@ -27,4 +28,11 @@ class CaseBits : public Specks {
     static constexpr size_t Most = 280;
     float time_ = 0;
     std::vector<Bit> bits_;
+};
+
+struct CaseEmbers : CaseBits {
+    CaseEmbers();
+};
+struct CasePaper : CaseBits {
+    CasePaper();
 };

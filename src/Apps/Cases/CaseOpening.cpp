@@ -121,8 +121,14 @@ void CaseOpening::OnUpdate() {
         case Failed:
             break;
     }
-    if (const Color flash = flash_->GetColor(); flash.a > 0)
-        flash_->SetColor(flash.WithAlpha(std::max(0.0f, flash.a - 1.7f * dt)));
+    if (const float left = flash_->GetColor().a; left > 0)
+        Flash(flashTint_, std::max(0.0f, left - 1.7f * dt));
+}
+
+// White at its brightest; as it fades it takes its own colour, for white over the dark would turn grey.
+void CaseOpening::Flash(Color tint, float strength) {
+    flashTint_ = tint;
+    flash_->SetColor(Lerp(tint, White, strength).WithAlpha(strength));
 }
 
 // The case pops in and trembles, harder and harder once the result is known.
@@ -137,7 +143,7 @@ void CaseOpening::Tremble(float dt) {
     if (Chance(12 * grown, dt)) bits_->Spark({Any(-120, 120), 60 + Any(-40, 40)}, {0.55f, 0.75f, 1, 1}, 260);
     if (answered_ && since_ > LeastIntro) {
         Go(Burst);
-        flash_->SetColor(White.WithAlpha(0.9f));
+        Flash(Blue, 0.9f);
         bits_->Sparks(80, {0, 60}, Blue, 720, White, 3);
         Play(CaseSfx::Boom(), 0.75f);
     } else if (!answered_ && since_ > Patience) {
@@ -178,12 +184,12 @@ void CaseOpening::BeginReveal() {
     hint_->SetText("");
     reel_.Prepare(INT32_MAX);
     reel_.Reveal();
-    flash_->SetColor(Lerp(color, White, 0.5f).WithAlpha(tier_ >= LootCase::Legendary ? 0.8f : 0.5f));
+    Flash(color, tier_ >= LootCase::Legendary ? 0.8f : 0.5f);
     glowA_->SetColor(color.WithAlpha(0.55f));
     glowB_->SetColor(Lerp(color, White, 0.4f).WithAlpha(0.3f));
     for (auto& ray : rays_->Children()) ray->Get<Image>()->SetColor(color.WithAlpha(0.075f));
     bits_->Sparks(46 + 26 * tier_, reel_.Winner(), color, static_cast<float>(420 + 150 * tier_), White, 4);
-    if (tier_ >= 2) bits_->Confetti(36 + 22 * tier_, color);
+    if (tier_ >= 2) paper_->Confetti(36 + 22 * tier_, color);
     if (tier_ >= LootCase::Legendary) Celebrate(color);
     Sfx::Win();
     NetGame::PollInbox();
@@ -200,6 +206,7 @@ void CaseOpening::Celebrate(Color color) {
     VGradient::On(punch_, Lerp(color, White, 0.6f), color);
     punch_->object().Add<Shadow>()->Set(Black.WithAlpha(0.8f), {0, -4});
     punch_->object().MoveToLast();
+    paper_->object().MoveToLast();
     bits_->object().MoveToLast();
 }
 

@@ -47,6 +47,7 @@ class CaseOpening : public Stage {
     void BeginReveal();
     void Celebrate(Color color);
     void Rejoice(float dt);
+    void Flash(Color tint, float strength);
     void Shake(float dt);
     void Shout();
     void Play(const Engine::ClipPtr& clip, float volume);
@@ -63,9 +64,10 @@ class CaseOpening : public Stage {
 
     ObjectRef stage_, rays_, case_, result_;
     Ref<Engine::Group> fade_, resultFade_;
+    Color flashTint_;
     Ref<Engine::Image> flash_, glowA_, glowB_, picture_;
     Ref<Engine::Text> status_, hint_, punch_;
     Ref<Engine::AudioSource> sound_;
-    Ref<CaseBits> bits_;
+    Ref<CaseBits> bits_, paper_;
     CaseReel reel_;
 };

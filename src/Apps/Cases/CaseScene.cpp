@@ -26,7 +26,8 @@ void CaseOpening::Init(std::vector<NCaseItem> items) {
     flash_ = U::Img(object(), White.WithAlpha(0), 0, "Flash");
     U::Stretch(flash_);
     U::Isolate(flash_);
-    bits_ = CaseBits::Over(object());
+    paper_ = U::Stretch(U::New("Paper", object()))->Add<CasePaper>();
+    bits_ = U::Stretch(U::New("Sparks", object()))->Add<CaseEmbers>();
     Play(CaseSfx::Whoosh(), 0.55f);
 }
 
@@ -143,6 +144,7 @@ void CaseOpening::BuildResult() {
     text("Лимитированная серия QEL 2026 · машина уже едет в гараж", 12, White.WithAlpha(0.65f), U::Wt::Medium,
          -398, 18);
     BuildButtons();
+    paper_->object().MoveToLast();
     bits_->object().MoveToLast();
 }
 

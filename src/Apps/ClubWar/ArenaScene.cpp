@@ -137,8 +137,8 @@ Arena::Fighter Arena::BuildFighter(const NWarSide& side, Color color, float x, b
     if (side.defender) Pill(stage_, "ЗАЩИТА", Black.WithAlpha(0.7f), App::Gold, 10, x, -22, 92);
     Words(stage_, "[" + App::Esc(side.tag) + "]", 12, Lerp(color, White, 0.25f), x, -40, 160, 16);
     auto name = App::Fit(stage_, App::Esc(side.name), 10, 15, White, U::Wt::Bold, Align::MiddleCenter);
-    Middle(name, x, -58, 168, 20);
-    fighter.score = Words(stage_, "0", 30, White, x, -86, 170, 36);
+    Middle(name, x, -58, 158, 20);
+    fighter.score = Words(stage_, "0", 30, White, x, -86, 160, 36);
     fighter.score->SetBestFit(16, 30);
     VGradient::On(fighter.score, White, Lerp(color, White, 0.2f));
     Shade(fighter.score, Black.WithAlpha(0.6f), 2);

@@ -25,7 +25,8 @@ using App = ClubWarApp;
 const Theme th = Theme::Make("#22C55E", "#0F2A18", "#050506", "#060607", "#121215");
 constexpr Color Green = U::Hex("#22C55E"), Mint = U::Hex("#86EFAC"), Gold = App::Gold, Dim = App::Dim;
 
-Answer<NTerrRes> territory{"/api/territory", {.every = 60, .refused = "Не удалось загрузить территории"}};
+Answer<NTerrRes> territory{"/api/territory",
+                           {.every = 60, .refused = "Не удалось загрузить территории", .retry = true}};
 
 struct State {
     int32_t focus = -1;   // the city that the sheet was opened for

@@ -34,9 +34,10 @@ void Follow(WarNews::Change change) {
     ClubWarApp::FollowMap();
     auto* app = Phone::I ? Phone::I->OpenedApp() : nullptr;
     if (!app || app->Id() != AppId::ClubWar) return;
+    const bool fight = ClubWarApp::Fight(*WarNews::View()) && !change.battle;
     const bool follows =
-        app->Tab == ClubWarApp::BattleTab && ClubWarApp::Fight(*WarNews::View()) && !change.battle;
-    if (app->Tab != ClubWarApp::MapsTab && !follows) Phone::I->RefreshNow();
+        app->Tab == ClubWarApp::MapsTab ? WarMap::AnyOpen() : app->Tab == ClubWarApp::BattleTab && fight;
+    if (!follows) Phone::I->RefreshNow();
 }
 
 void HearOfWar(const NMsg& message) {
@@ -64,9 +65,9 @@ void ClubWarApp::Build(Ui& ui) {
     if (NetUi::Offline(ui)) return;
     WarMusic::Ensure();
     WarNews::Load();
+    ui.Live(WarNews::Tick, 0.5f);
     const auto* war = WarNews::View();
     if (!war) return NetUi::Loading(ui, "Загрузка…");
-    ui.Live(WarNews::Tick, 0.5f);
     if (Tab == PastTab) return HistoryTab(ui, *war);
     if (Tab == MapsTab) return MapTab(ui, *war);
     Battle(ui, *war);
@@ -149,7 +150,10 @@ ObjectRef ClubWarApp::Logo(ObjectArg parent, const NWarSide& side, float size, C
     auto tile = U::Img(parent, Lerp(color, Black, 0.55f).WithAlpha(1), 0.28f * size, "Logo");
     const auto letters = Strings::Length(side.tag);
     const auto font = static_cast<int>(std::nearbyint(size * (letters < 4 ? 0.32f : 0.25f)));
-    U::Stretch(U::TxtW(tile, Esc(side.tag), font, White, Align::MiddleCenter, U::Wt::Bold));
+    auto tag = U::TxtW(tile, Esc(side.tag), font, White, Align::MiddleCenter, U::Wt::Bold);
+    tag->SetWrap(false);
+    tag->SetBestFit(font / 2, font);  // letters may be wide
+    U::Stretch(tag, 0.03f * size, 0, 0.03f * size, 0);
     if (side.logo > 0 && !side.club.empty()) TgChat::ClubPicture(tile, side.club, side.logo, size);
     return &tile->object();
 }

@@ -60,6 +60,8 @@ void App::Backdrop(ObjectRef bg) {
 void App::Build(Ui& ui) {
     if (NetUi::Offline(ui)) return;
     pass.arrived = Got;
+    static Game::OfPlayer<int64_t> vipUntil;  // VIP that begins while he looks on opens its line at once
+    if (Net::Me && std::exchange(*vipUntil, Net::Me->vipUntil) != Net::Me->vipUntil) pass.Expire();
     const auto bp = pass.Await(ui);
     if (!bp) return;
     if (choice->to < 1) AroundMe(*bp);

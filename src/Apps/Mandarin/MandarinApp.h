@@ -18,6 +18,7 @@ class MandarinApp : public AppBase {
     std::vector<Ic> TabIcons() const override { return {Ic::Trophy, Ic::Check, Ic::Gift}; }
     const ::Theme& Theme() const override { return th; }
     void Build(Ui& ui) override;
+    bool FromServer() const override { return true; }
     void OnOpen() override;
     void Backdrop(ObjectRef bg) override;
 

@@ -5,6 +5,7 @@
 #include "Apps/Qel/Themes.h"
 #include "Engine/Strings.h"
 #include "UI/Keyboard/IosKeyboard.h"
+#include "UI/Keyboard/PhoneInput.h"
 #include "UI/Online/Answer.h"
 #include "UI/Phone.h"
 
@@ -64,7 +65,8 @@ void StaffAccounts() {
                 "администратора.",
                 12);
             ui.Input("ID, логин или ник", *search, [search](auto& text) { *search = text; },
-                     {.limit = 40, .icon = Ic::Search});
+                     {.limit = 40, .icon = Ic::Search})
+                ->onReturn = find;
             Ui row = ui.In(ui.Row(44, 8));
             row.FlexButton("Найти", find, Btn::Glass, 44, true, 14, Ic::Search);
             row.FlexButton("Создать аккаунт", Create, Btn::Primary, 44, true, 14, Ic::Plus);

@@ -103,17 +103,32 @@ Action AskCar(const CardPtr& card, const NCar& car, size_t place) {
                       .color = car.color});
 }
 
+// The longest names get smaller letters: all rows are of one height.
+void CarRow(Ui& place, const CardPtr& card, size_t i, float height) {
+    const auto& car = card->garage->cars[i];
+    const bool special = car.gold || car.pending;
+    Ui row = place.In(place.Row(height, 12));
+    row.IconBadge(car.gold ? Ic::Star : Ic::Car, special ? WarnC : row.T.accent);
+    auto words = U::New("Words", row.Root);
+    U::LE(words, {.w = 0, .flexW = 1});
+    U::VL(words, 2, 0, 0, 0, 0, Align::MiddleLeft);
+    auto title = U::TxtW(words, TitleOf(car), 16, row.T.text, Align::MiddleLeft, U::Wt::SemiBold);
+    title->SetWrap(false);
+    title->SetBestFit(11, 16);
+    U::LE(title, 20);
+    U::TxtW(words, FactsOf(car), 13, row.T.sub, Align::MiddleLeft, U::Wt::Regular);
+    U::TxtW(row.Root, "Изъять", 15, row.T.sub, Align::MiddleRight, U::Wt::Medium)->SetWrap(false);
+    row.Icon(Icons::Get(Ic::ChevronR), 14, row.T.sub2);
+    U::Pressable(row.Root, AskCar(card, car, i), 0.985f);
+}
+
 // Some have four hundred: only the rows near the screen exist.
 void Cars(Ui& ui, const CardPtr& card) {
     if (!card->garage || card->garage->cars.empty()) return;
     constexpr float height = 66;
     Ui list = ui.In(ui.Card(14, 0));
     LazyRows::Create(list, card->garage->cars.size(), height, 0, [card](Ui& row, size_t i) {
-        const auto& car = card->garage->cars[i];
-        const bool special = car.gold || car.pending;
-        auto cell = row.Cell(car.gold ? Ic::Star : Ic::Car, special ? WarnC : row.T.accent, TitleOf(car),
-                             FactsOf(car), "Изъять", AskCar(card, car, i));
-        U::LE(cell, height);
+        CarRow(row, card, i, height);
         if (i == 0) return;
         auto line = U::Img(row.Root, row.T.sep, 0, "Sep");
         U::NoLayout(line);

@@ -7,6 +7,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "UI/Keyboard/IosKeyboard.h"
+#include "UI/Keyboard/PhoneInput.h"
 #include "UI/Online/Answer.h"
 #include "UI/Phone.h"
 
@@ -106,7 +107,8 @@ void LinksSheet(const std::string& query) {
                 "разведки о нём. IP показаны частично.",
                 12);
             ui.Input("ID или точный ник", s->typed, [s](auto& text) { s->typed = text; },
-                     {.limit = 40, .icon = Ic::Search});
+                     {.limit = 40, .icon = Ic::Search})
+                ->onReturn = [s] { Find(s); };
             ui.Button(
                 "Проверить", [s] { Find(s); }, Btn::Primary, 44, true, 14, Ic::Search);
             if (s->asked.empty()) return;

@@ -7,6 +7,7 @@
 #include "Engine/Http.h"
 #include "Engine/Strings.h"
 #include "UI/Keyboard/IosKeyboard.h"
+#include "UI/Keyboard/PhoneInput.h"
 #include "UI/Online/Answer.h"
 #include "UI/Online/StaffRights.h"
 #include "UI/Phone.h"
@@ -62,7 +63,8 @@ std::string FactsOf(const NNamed& it) {
 void Buttons(Ui& card, const NNamed& it, const OpenSheet& sheet) {
     Ui row = card.In(card.Row(38, 8));
     auto button = [&](const char* label, Action action, Btn style, bool enabled, Ic icon) {
-        row.FlexButton(label, std::move(action), style, 38, enabled, 12, icon);
+        const bool brief = Strings::Length(label) < 8;  // the others need the room
+        U::LE(row.FlexButton(label, std::move(action), style, 38, enabled, 12, icon), {.flexW = brief ? 0.62f : 1});
     };
     if (it.kind == "club" || it.kind == "stock" || it.kind == "work")
         button("Переименовать", [=] { RenameSheet(it, sheet); }, Btn::Glass, Can("rename"), Ic::Edit);
@@ -87,16 +89,15 @@ void Thing(Ui& ui, const NNamed& it, const OpenSheet& sheet) {
 // The list ------------------------------------------------------------------------------------------------
 
 void SearchField(Ui& ui, const std::shared_ptr<std::string>& typed, const OpenSheet& sheet) {
+    const auto find = [=] {
+        search->query = Strings::Trim(*typed);
+        Look(sheet, 0);
+    };
     ui.Input("Название, тег, ник владельца или #ID", *typed, [typed](auto& text) { *typed = text; },
-             {.limit = LongestQuery, .icon = Ic::Search});
+             {.limit = LongestQuery, .icon = Ic::Search})
+        ->onReturn = find;
     Ui row = ui.In(ui.Row(42, 8));
-    row.FlexButton(
-        "Найти",
-        [=] {
-            search->query = Strings::Trim(*typed);
-            Look(sheet, 0);
-        },
-        Btn::Primary, 42, true, 14, Ic::Search);
+    row.FlexButton("Найти", find, Btn::Primary, 42, true, 14, Ic::Search);
     if (search->query.empty()) return;
     row.FlexButton(
         "Сбросить",

@@ -131,6 +131,7 @@ void ResetByLoginSheet() {
                                   {.limit = 40, .icon = Ic::User});
             field->latin = true;
             field->autoCap = false;
+            field->onReturn = [s] { Find(s); };
             ui.Button(
                 "Найти", [s] { Find(s); }, Btn::Glass, 46, true, 15, Ic::Search);
             if (!s->error.empty()) ui.Sub(Literal(s->error));

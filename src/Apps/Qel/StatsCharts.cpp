@@ -31,7 +31,7 @@ void HourLabel(ObjectArg area, int32_t slot, int64_t hour) {
                         U::Wt::Regular, "Hour");
     text->SetWrap(false);
     const auto left = static_cast<float>(slot) * SlotWidth;
-    const float back = slot > Slots - 5 ? 28 : 0;  // the last one stays on the card
+    const float back = slot == Slots - 1 ? 6 : 0;  // the last one stays on the card
     text->object().rect.SetAnchors({left, 0}, {left, 0});
     text->object().rect.SetOffsets({-back, 0}, {40 - back, 14});
 }

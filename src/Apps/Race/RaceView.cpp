@@ -12,6 +12,7 @@
 #include "Game/Race/Tracks.h"
 #include "Game/Time/GameClock.h"
 #include "Net/Link/Session.h"
+#include "UI/Kit/Ellipsis.h"
 #include "UI/Lux/LuxEffects.h"
 #include "UI/Lux/LuxGrad.h"
 #include "UI/Motion/Ease.h"
@@ -158,9 +159,7 @@ void RaceView::BuildBoard(float y) {
         Row texts;
         texts.stripe = U::Img(row, White, 2, "Stripe");
         U::Place(texts.stripe, 0, 0.5f, 34, 0, 4, 18);
-        texts.name = Lux::T(row, "", 13, White, Align::MiddleLeft, U::Wt::SemiBold);
-        texts.name->SetWrap(false);
-        texts.name->SetBestFit(9, 13);
+        texts.name = Ellipsis::Line(row, "", 12, White, U::Wt::SemiBold);
         U::Stretch(texts.name, 54, 0, 90, 0);
         texts.gap = Lux::T(row, "", 12, White.WithAlpha(0.6f), Align::MiddleRight, U::Wt::Medium);
         U::Place(texts.gap, 1, 0.5f, -6, 0, 84, 22);
@@ -296,11 +295,13 @@ void RaceView::ShowBoard(float t, const std::vector<size_t>& order) {
     const float lead = run_->Dist(runners[order[0]], t);
     for (size_t k = 0; k < order.size(); k++) {
         const auto& runner = runners[order[k]];
-        const bool own = Own(order[k]);
-        rows_[k].stripe->SetColor(cars_[order[k]].color);
-        rows_[k].name->SetText(Nick(order[k]) + (own ? " (вы)" : "") + "  ·  " +
-                               Strings::Literal(runner.z.car));
-        rows_[k].name->SetColor(own ? Cyan : White);
+        if (std::exchange(rows_[k].runner, order[k]) != order[k]) {
+            const bool own = Own(order[k]);
+            rows_[k].stripe->SetColor(cars_[order[k]].color);
+            rows_[k].name->object().Get<Ellipsis>()->Set(Nick(order[k]) + (own ? " (вы)" : "") + "  ·  " +
+                                                         Strings::Literal(runner.z.car));
+            rows_[k].name->SetColor(own ? Cyan : White);
+        }
         std::string gap;
         if (runner.fin <= t)
             gap = k == 0 ? "ФИНИШ" : "+" + Race::Seconds(runner.fin - runners[order[0]].fin, 2);

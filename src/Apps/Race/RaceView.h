@@ -27,6 +27,7 @@ class RaceView : public Stage {
     struct Row {
         Ref<Engine::Text> name, gap;
         Ref<Engine::Image> stripe;
+        size_t runner = SIZE_MAX;  // who is shown there
     };
 
     void Begin(const NRaceRoom& room, bool live);

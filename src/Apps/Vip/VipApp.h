@@ -9,4 +9,5 @@ class VipApp : public AppBase {
     const ::Theme& Theme() const override;
     void Backdrop(ObjectRef bg) override;
     void Build(Ui& ui) override;
+    bool FromServer() const override { return true; }  // the status begins while he looks on
 };

@@ -19,7 +19,8 @@ Engine::Event<Change> Changed;
 
 namespace {
 
-constexpr float Usual = 30, WhileRunning = 15, AroundBattles = 10;  // seconds between two questions
+// Seconds between two questions
+constexpr float Usual = 30, WhileRunning = 15, AroundBattles = 10, UntilAnswered = 4;
 constexpr int64_t Around = 120;  // so long after a battle's begin and end the phone looks more often
 constexpr size_t LongestFeed = 60;
 constexpr float BetweenBatches = 2.5f;  // seconds
@@ -182,8 +183,9 @@ void SendTaps() {
 const NWarView* View() { return state->view.get(); }
 
 void Load(bool now) {
-    const bool running = state->view && state->view->phase == NWarView::Running;
-    if (!now && Real() - state->askedAt < (running ? WhileRunning : Usual)) return;
+    const auto& view = state->view;
+    const float pause = !view ? UntilAnswered : view->phase == NWarView::Running ? WhileRunning : Usual;
+    if (!now && Real() - state->askedAt < pause) return;
     if (state->asking)
         state->again |= now;
     else
@@ -193,7 +195,7 @@ void Load(bool now) {
 void Stale() { state->askedAt = -99; }
 
 void Tick() {
-    if (!state->view) return;
+    if (!state->view) return Load();
     const bool soon = Turning(*state->view, static_cast<int64_t>(ServerClock::Now()));
     Load(soon && Real() - state->askedAt > AroundBattles);
 }

@@ -186,17 +186,19 @@ static Ui Card(const char* name) {
 }
 
 void Empty() {
-    const bool dm = IsDm(win.channel);
+    const bool dm = IsDm(win.channel), room = win.channel.starts_with("qel:");
     Ui card = Card("Empty");
     card.W("Здесь пока пусто", 15, U::Wt::SemiBold, Text, Align::MiddleCenter);
     card.W(!win.input ? "Здесь появятся события сервера."
-           : dm ? "Напишите первым — например «Привет! Ещё актуально?»"
-                : "Поздоровайтесь — сообщение увидят все в канале.",
+           : room ? "Переписку видят только игрок и администрация."
+           : dm   ? "Напишите первым — например «Привет! Ещё актуально?»"
+                  : "Поздоровайтесь — сообщение увидят все в канале.",
            13, U::Wt::Regular, Sub, Align::MiddleCenter);
     if (!win.input) return;  // he may only read
     const std::vector<std::string> phrases =
-        dm ? std::vector<std::string>{"Привет!", "Ещё актуально?", "Торг уместен?", "Скинь документы"}
-           : std::vector<std::string>{"Всем привет!", "Кто продаёт?", "Ищу машину"};
+        room ? std::vector<std::string>{"Здравствуйте!"}
+        : dm ? std::vector<std::string>{"Привет!", "Ещё актуально?", "Торг уместен?", "Скинь документы"}
+             : std::vector<std::string>{"Всем привет!", "Кто продаёт?", "Ищу машину"};
     Ui quick = card.In(card.Flow(6));
     quick.Root->SetName("Quick");
     for (auto& phrase : phrases)

@@ -167,9 +167,7 @@ void Open(const std::string& channel, const std::string& title, int32_t photo, O
     win.root = U::Stretch(U::New("Tg", parent ? parent : ObjectArg(Phone::I->onboard)));
     U::Isolate(win.root);
     ChatWall::Create(win.root, Bg);
-    BackKey::On(win.root, [] {
-        if (!win.room) Close();
-    });
+    BackKey::On(win.root, [] { Close(); });
     BuildComposer();
     BuildArea();
     BuildHeader(Phone::I->StatusH);

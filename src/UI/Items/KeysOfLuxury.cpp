@@ -84,6 +84,38 @@ void LuxuryKey(KeyParts& k, const LuxuryColors& c) {
     k.SplitRing({0, 0.392}, c.metal, 0.009);
 }
 
+// A cut stone with its table towards the viewer, as high over its middle as it goes down into the setting.
+void Stone(KeyParts& k, Engine::Vec3 at, float r, float h, uint8_t gem) {
+    k.m.Layer = 2;
+    k.m.Lathe({.c = at,
+               .q = Engine::Turn::UpOnto({0, 0, -1}),
+               .prof = {{r, -h}, {r, 0}, {0.82f * r, 0.55f * h}, {0.52f * r, h}, {0, h}},
+               .seg = 10},
+              gem);
+}
+
+// Stones at even steps around the middle, counter-clockwise from the right.
+void Setting(KeyParts& k, Vec2 half, float z, int stones, uint8_t gem) {
+    constexpr int fine = 240;
+    std::vector<Vec2> curve;
+    std::vector<float> way{0};
+    for (int i = 0; i <= fine; i++) {
+        const float angle = 2 * std::numbers::pi_v<float> * float(i) / fine, e = 2.0f / 3;
+        curve.push_back({half.x * O::Sp(std::cos(angle), e), half.y * O::Sp(std::sin(angle), e)});
+        if (i == 0) continue;
+        const Vec2 step = curve[size_t(i)] - curve[size_t(i) - 1];
+        way.push_back(way.back() + std::hypot(step.x, step.y));
+    }
+    size_t next = 1;
+    for (int stone = 0; stone < stones; stone++) {
+        const float here = way.back() * float(stone) / float(stones);
+        while (way[next] < here) next++;
+        const Vec2 from = curve[next - 1], step = curve[next] - from;
+        const Vec2 at = from + step * ((here - way[next - 1]) / (way[next] - way[next - 1]));
+        Stone(k, {at.x, at.y, z}, 0.0115, 0.006, gem);
+    }
+}
+
 // Sits where the body curves away.
 void Screw(KeyParts& k, Vec2 at, uint8_t metal) {
     k.Slab(1,
@@ -169,8 +201,7 @@ void MakeHyper(KeyParts& k, Color accent) {
 void MakeGold(KeyParts& k, Color) {
     const auto gold = k.Add(Surface::Metal, 1.00, 0.77, 0.34),
                onyx = k.Add(Surface::Marble, 0.03, 0.03, 0.035);
-    const auto diamond = k.Add(Surface::Gem, 0.92, 0.95, 1.00);
-    constexpr int stones = 28;
+    const auto diamond = k.m.AddMat(Surface::Gem, {0.92, 0.95, 1.00}, true);
     k.Slab(0,
            {.o = k.o.Super(0.165, 0.28, 3, 56),
             .z0 = -0.048,
@@ -190,13 +221,7 @@ void MakeGold(KeyParts& k, Color) {
             .bseg = 2,
             .dr = 4},
            onyx);
-    k.m.Layer = 2;
-    for (int i = 0; i < stones; i++) {
-        const float angle = 2 * std::numbers::pi_v<float> * float(i) / stones;
-        const float x = 0.128f * O::Sp(std::cos(angle), 2.0f / 3),
-                    y = 0.212f * O::Sp(std::sin(angle), 2.0f / 3);
-        k.m.Ellipsoid({x, y, -0.06}, {0.0105, 0.0105, 0.006}, 10, 6, diamond);
-    }
+    Setting(k, {0.128, 0.212}, -0.06, 28, diamond);
     k.Medallion({0.05, {0, 0.02}, -0.069, onyx, Emblem::Shield, gold, gold});
     k.Loop({0, 0.31}, 0.034, 0.011, 0.014, 18, 6, gold);
     k.SplitRing({0, 0.43}, gold, 0.009);
@@ -205,7 +230,8 @@ void MakeGold(KeyParts& k, Color) {
 void MakeLimited(KeyParts& k, Color accent) {
     const auto titanium = k.Add(Surface::Satin, 0.62, 0.63, 0.66),
                carbon = k.Add(Surface::Carbon, 0.10, 0.10, 0.10);
-    const auto ruby = k.Add(Surface::Gem, accent), leather = k.Add(Surface::Leather, 0.32, 0.05, 0.05);
+    const auto ruby = k.m.AddMat(Surface::Gem, accent, true),
+               leather = k.Add(Surface::Leather, 0.32, 0.05, 0.05);
     const auto thread = k.Add(Surface::Matte, 0.85, 0.80, 0.72);
     const Points panel = k.o.Profile({{0.03, 0.45}, {0.1, 0.1}, 12, 0.045, 0.05, 8});
     k.Slab(0,
@@ -222,11 +248,10 @@ void MakeLimited(KeyParts& k, Color accent) {
     k.Rim(1, {.o = panel, .off = 0.002, .z = -0.052, .r = 0.006, .rz = 0.006}, KeyParts::Chrome);
     k.Rim(1, {.o = k.o.Super(0.048, 0.048, 2, 28), .at = {0, 0.33}, .z = -0.062, .r = 0.007, .rz = 0.006},
           KeyParts::Chrome);
-    k.m.Layer = 2;
-    k.m.Super({0, 0.33, -0.064}, {0.045, 0.045, 0.02}, 2, 2, {}, 24, 12, ruby);
+    Stone(k, {0, 0.33, -0.064}, 0.045, 0.018, ruby);
     k.Buttons(
         {k.o.Super(0.027, 0.027, 2, 18), -0.065, -0.054, 0.0045, 0.003, titanium, 0.042, KeyParts::Groove},
-        {{{0, 0.19}, "lock"}, {{0, 0.1}, "unlock"}, {{0, 0.01}, "trunk"}});
+        {{{0, 0.21}, "lock"}, {{0, 0.13}, "unlock"}, {{0, 0.05}, "trunk"}});
     k.Strap({0, 0.6}, 0.05, 0.015, leather, thread, -0.0062);
     k.SplitRing({0, 0.77});
 }

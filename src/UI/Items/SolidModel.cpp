@@ -28,8 +28,8 @@ SolidModel::SolidModel(float detail) : o{detail} {
     TL.reserve(8192);
 }
 
-uint8_t SolidModel::AddMat(Surface kind, Color col) {
-    Mats.push_back({kind, col});
+uint8_t SolidModel::AddMat(Surface kind, Color col, bool cut) {
+    Mats.push_back({kind, col, cut});
     return uint8_t(Mats.size() - 1);
 }
 
@@ -269,7 +269,13 @@ std::shared_ptr<DepthMesh> SolidModel::ToMesh() const {
         const auto a = size_t(T[i]), b = size_t(T[i + 1]), c = size_t(T[i + 2]);
         const Vec3 face = (P[b] - P[a]).Cross(P[c] - P[a]);
         const bool outwards = face.Dot(N[a] + N[b] + N[c]) >= 0;
-        for (size_t k : {a, outwards ? b : c, outwards ? c : b}) mesh->indices.push_back(uint32_t(k));
+        const bool cut = Mats[VM[a]].cut;
+        for (size_t k : {a, outwards ? b : c, outwards ? c : b}) {
+            mesh->indices.push_back(uint32_t(cut ? mesh->vertices.size() : k));
+            if (!cut) continue;
+            mesh->vertices.push_back(mesh->vertices[k]);
+            mesh->vertices.back().normal = (outwards ? face : -face).Unit();
+        }
     }
     return mesh;
 }

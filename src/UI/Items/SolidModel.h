@@ -27,6 +27,7 @@ class SolidModel {
     struct Mat {
         Surface kind;
         Color col;
+        bool cut = false;  // a stone with facets
         bool operator==(const Mat&) const = default;
     };
     std::vector<Vec3> P, N;    // points and where their surface looks
@@ -42,7 +43,7 @@ class SolidModel {
     const O o;  // outlines with this model's detail
 
     explicit SolidModel(float detail = 1);
-    uint8_t AddMat(Surface kind, Color col);
+    uint8_t AddMat(Surface kind, Color col, bool cut = false);
     void Push(Vec3 shift, Vec3 degrees = {}, float scale = 1);  // turns about z, then x, then y
     void Pop();
 

@@ -20,7 +20,22 @@ Vec2 MiddleOf(const Points& o) {
 struct Ring {  // of a plate, at one height
     Points points;
     float z;
+    float dome = 0;  // how high the dome is that it lies on; below zero: on the bottom
 };
+
+// Of a dome. The straight sides of the outline would else show on it as creases.
+Vec3 OnDome(Vec2 fromMiddle, Vec2 half, float height) {
+    const float steep = 2 * std::abs(height);
+    return {steep * fromMiddle.x / (half.x * half.x), steep * fromMiddle.y / (half.y * half.y),
+            height < 0 ? -1.0f : 1.0f};
+}
+
+Vec2 HalfSize(const Points& o, Vec2 middle) {
+    Vec2 half{1e-6f, 1e-6f};
+    for (Vec2 p : o)
+        half = {std::max(half.x, std::abs(p.x - middle.x)), std::max(half.y, std::abs(p.y - middle.y))};
+    return half;
+}
 
 // From the bottom to the top. `inner` is the outline without its round edge.
 std::vector<Ring> RingsOf(const SolidModel::Plate& plate, const Points& pts, const Points& inner, int nb,
@@ -42,16 +57,17 @@ std::vector<Ring> RingsOf(const SolidModel::Plate& plate, const Points& pts, con
     if (d0 <= 0) rings.push_back({inner, z0});
     for (int j = 1; d0 > 0 && j <= nd; j++) {
         const float f = float(j) / float(nd);
-        rings.push_back({shrunk(f), z0 - (1 - f * f) * d0});
+        rings.push_back({shrunk(f), z0 - (1 - f * f) * d0, -d0});
     }
     for (int j = 1; j <= nb; j++)
         edge(bevel * (1 - std::sin(angle(j))), z0 + bevel * (1 - std::cos(angle(j))));
     if (z1 - bevel > z0 + bevel + 1e-6f) rings.push_back({pts, z1 - bevel});
     for (int j = 1; j <= nb; j++)
         edge(bevel * (1 - std::cos(angle(j))), z1 - bevel + bevel * std::sin(angle(j)));
+    if (d1 > 0) rings.back().dome = d1;
     for (int j = nd - 1; d1 > 0 && j >= 1; j--) {
         const float f = float(j) / float(nd);
-        rings.push_back({shrunk(f), z1 + (1 - f * f) * d1});
+        rings.push_back({shrunk(f), z1 + (1 - f * f) * d1, d1});
     }
     return rings;
 }
@@ -63,7 +79,7 @@ void SolidModel::Slab(const Plate& plate, uint8_t m) {
     if (n < 3) return;
     const Points pts = O::Moved(plate.o, plate.at.x, plate.at.y);
     const Points inner = O::Offset(pts, O::Normals(pts), -plate.bevel);
-    const Vec2 middle = MiddleOf(pts);
+    const Vec2 middle = MiddleOf(pts), half = HalfSize(inner, middle);
     const auto rings = RingsOf(plate, pts, inner, Seg(plate.bseg, 1), Seg(plate.dr, 1));
 
     // Outwards is to the right of the outline's way, also in a notch, where it may point at the middle.
@@ -78,6 +94,10 @@ void SolidModel::Slab(const Plate& plate, uint8_t m) {
     for (size_t k = 0; k < rings.size(); k++)
         for (int i = 0; i < n; i++) {
             const Vec3 p = point(k, i);
+            if (const float dome = rings[k].dome; dome != 0) {
+                V(p, OnDome({p.x - middle.x, p.y - middle.y}, half, dome), m);
+                continue;
+            }
             const Vec3 below = k > 0 ? point(k - 1, i) : plate.d0 > 0 ? bottom : p;
             const Vec3 above = k + 1 < rings.size() ? point(k + 1, i) : plate.d1 > 0 ? top : p;
             V(p, (point(k, i + 1) - point(k, i - 1)).Cross(above - below) * outwards, m);

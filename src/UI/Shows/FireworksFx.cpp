@@ -21,8 +21,10 @@ enum Kind { Ball, CleanRing, Willow };
 constexpr float Below = -10;      // where the rockets start, under the lower edge
 constexpr float FlashSize = 150;  // trail sparks larger than 100 are flashes, which grow
 
+}  // namespace
+
 // A burning core in its own light: it has to be seen over any wallpaper.
-SpritePtr Ember() {
+SpritePtr FireworksFx::Ember() {
     constexpr int32_t size = 64;
     return Art::Painted("firework_ember", size, size, [](Painter& p) {
         for (int32_t i = 0; i < size * size; i++) {
@@ -34,9 +36,6 @@ SpritePtr Ember() {
         }
     });
 }
-constexpr float EmberSize = 2.6f;  // of the picture, against the core that is seen
-
-}  // namespace
 
 FireworksFx::FireworksFx() : Specks(Ember()) {}
 
@@ -160,8 +159,10 @@ void FireworksFx::Fill(VertexList& list) {
         const float part = spark.age / spark.life;
         float alpha = std::pow(1 - part, 1.4f);
         if (!spark.trail) alpha *= 0.75f + 0.25f * std::sin(spark.twinkle + 22 * time_);
-        const bool flash = spark.trail && spark.size > 100;
-        const float size = spark.size * (flash ? part + 0.6f : EmberSize * (1 - 0.35f * part));
+        const bool flash = spark.trail && spark.size > 100, tail = spark.trail && !flash;
+        if (tail) alpha *= 0.5f;  // they lie over each other, and the trail is to end in a point
+        const float size =
+            spark.size * (flash ? part + 0.6f : EmberSize * (1 - (tail ? 0.75f : 0.35f) * part));
         Draw(list, Vec2{room.x, room.y} + spark.place, {size, size}, 0,
              spark.color.WithAlpha(Clamp01(alpha)));
     }

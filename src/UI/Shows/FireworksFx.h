@@ -17,6 +17,9 @@ class FireworksFx : public Specks {
 
     float Total = 6.2f;  // seconds that it lasts
     float Time() const { return time_; }
+    // What a spark looks like, and how much larger that picture is than the core that is seen.
+    static SpritePtr Ember();
+    static constexpr float EmberSize = 2.6f;
 
     FireworksFx();
     void OnUpdate() override;
