@@ -6,9 +6,12 @@
 #include "server/Brand/Brands.h"
 #include "server/Chat/News.h"
 #include "server/Clubs/Clubs.h"
+#include "server/Logos.h"
 
 namespace Server {
 namespace {
+
+const Logos logos{"brands", "brand_logos"};
 
 constexpr int32_t DealerLevel = 100, Company = 3;  // the form that owns a brand
 constexpr int32_t ShortestName = 2, LongestName = 20, LongestMotto = 50, LongestCompany = 60;
@@ -90,26 +93,14 @@ void RegisterOrEdit(Call& call, const NBrandReq& request, NBrandsRes& reply) {
     ShowOwn(call, reply);
 }
 
-// Phones keep logos by their version: none comes twice.
 void SetLogo(Call& call, const NClubReq& request, NBrandsRes& reply) {
     const Brand brand = OwnBrand(call);
     call.Limit("brand logo", 6, 60);
-    if (request.data.empty()) {
-        DropBrandLogo(call, brand.id);
-    } else {
-        call.db.Run("INSERT OR REPLACE INTO brand_logos VALUES(?, ?)", brand.id, SmallPicture(request.data));
-        call.db.Run("UPDATE brands SET logo = logoCount + 1, logoCount = logoCount + 1 WHERE id = ?",
-                    brand.id);
-    }
+    logos.Set(call, brand.id, request.data);
     ShowOwn(call, reply);
 }
 
-std::string Logo(Call& call) {
-    auto row = call.db.Find("SELECT data FROM brand_logos WHERE brand = ?",
-                            Engine::Strings::ToInt(call.arg).value_or(0));
-    if (!row) throw NotFound("Логотипа нет");
-    return row.Text(0);
-}
+std::string Logo(Call& call) { return LogoAskedFor(call, "brand_logos"); }
 
 // Half of the fee and of the factories; what is built or being built counts as it cost.
 int64_t Worth(Call& call, const Brand& brand) {
@@ -131,10 +122,7 @@ void SellAll(Call& call, const NEmpty&, NBrandsRes&) {
 
 }  // namespace
 
-void DropBrandLogo(Call& call, int64_t brand) {
-    call.db.Run("DELETE FROM brand_logos WHERE brand = ?", brand);
-    call.db.Run("UPDATE brands SET logo = 0 WHERE id = ?", brand);
-}
+void DropBrandLogo(Call& call, int64_t brand) { logos.Drop(call, brand); }
 
 Brand OwnBrand(Call& call) {
     const auto row =

@@ -4,9 +4,12 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "server/Clubs/Clubs.h"
+#include "server/Logos.h"
 
 namespace Server {
 namespace {
+
+const Logos logos{"clubs", "club_logos"};
 
 constexpr int64_t PriceToFound = 100'000'000;
 constexpr int32_t LevelToFound = 30;
@@ -80,26 +83,14 @@ void Edit(Call& call, const NClubReq& request, NClubsRes& reply) {
     ShowClub(call, FindClub(call, club.id), reply);
 }
 
-// Phones keep logos by their version: none comes twice.
 void SetLogo(Call& call, const NClubReq& request, NClubsRes& reply) {
     const Club club = OwnClub(call, ClubRank::Vice);
     call.Limit("club logo", 6, 60);
-    if (request.data.empty()) {
-        DropClubLogo(call, club.id);
-    } else {
-        call.db.Run("INSERT OR REPLACE INTO club_logos(club, data) VALUES(?, ?)", club.id,
-                    SmallPicture(request.data));
-        call.db.Run("UPDATE clubs SET logo = logoCount + 1, logoCount = logoCount + 1 WHERE id = ?", club.id);
-    }
+    logos.Set(call, club.id, request.data);
     ShowClub(call, FindClub(call, club.id), reply);
 }
 
-std::string Logo(Call& call) {
-    auto row = call.db.Find("SELECT data FROM club_logos WHERE club = ?",
-                            Engine::Strings::ToInt(call.arg).value_or(0));
-    if (!row) throw NotFound("Логотипа нет");
-    return row.Text(0);
-}
+std::string Logo(Call& call) { return LogoAskedFor(call, "club_logos"); }
 
 // The experience of a whole level: what the members have gathered towards the next one stays theirs.
 void BuyLevel(Call& call, const NEmpty&, NClubsRes& reply) {
@@ -121,10 +112,7 @@ void RenameClub(Call& call, int64_t club, const std::string& name, const std::st
     if (dropAbout) call.db.Run("UPDATE clubs SET about = '' WHERE id = ?", club);
 }
 
-void DropClubLogo(Call& call, int64_t club) {
-    call.db.Run("DELETE FROM club_logos WHERE club = ?", club);
-    call.db.Run("UPDATE clubs SET logo = 0 WHERE id = ?", club);
-}
+void DropClubLogo(Call& call, int64_t club) { logos.Drop(call, club); }
 
 void AddClubProfileRoutes(Routes& routes) {
     routes.Post<NClubReq, NClubsRes>("/api/clubs", Found);

@@ -6,9 +6,12 @@
 #include "server/Chat/Adverts.h"
 #include "server/Chat/News.h"
 #include "server/Exchange/Exchange.h"
+#include "server/Logos.h"
 
 namespace Server::Exchange {
 namespace {
+
+const Logos logos{"companies", "company_logos"};
 
 namespace Strings = Engine::Strings;
 namespace Shares = Game::Shares;
@@ -81,23 +84,13 @@ void Rename(Call& call, const NIpoReq& request, NRes&) {
     call.db.Run("UPDATE companies SET name = ? WHERE id = ?", ProperName(call, request.name), company.id);
 }
 
-// Phones keep logos by their version: none comes twice.
 void SetLogo(Call& call, const NClubReq& request, NRes&) {
     const auto company = Managed(call);
     call.Limit("company logo", 6, 60);
-    if (request.data.empty()) return DropCompanyLogo(call, company.id);
-    call.db.Run("INSERT OR REPLACE INTO company_logos(company, data) VALUES(?, ?)", company.id,
-                SmallPicture(request.data));
-    call.db.Run("UPDATE companies SET logo = logoCount + 1, logoCount = logoCount + 1 WHERE id = ?",
-                company.id);
+    logos.Set(call, company.id, request.data);
 }
 
-std::string Logo(Call& call) {
-    const auto row = call.db.Find("SELECT data FROM company_logos WHERE company = ?",
-                                  Strings::ToInt(call.arg).value_or(0));
-    if (!row) throw NotFound("Логотипа нет");
-    return row.Text(0);
-}
+std::string Logo(Call& call) { return LogoAskedFor(call, "company_logos"); }
 
 NMsg AdvertOf(const NCompany& company, const std::string& words) {
     NMsg card;
@@ -130,10 +123,7 @@ void RenameCompany(Call& call, int64_t company, const std::string& name, const s
                 ProperTicker(call, ticker, company), company);
 }
 
-void DropCompanyLogo(Call& call, int64_t company) {
-    call.db.Run("DELETE FROM company_logos WHERE company = ?", company);
-    call.db.Run("UPDATE companies SET logo = 0 WHERE id = ?", company);
-}
+void DropCompanyLogo(Call& call, int64_t company) { logos.Drop(call, company); }
 
 void AddListingRoutes(Routes& routes) {
     routes.Post<NIpoReq, NStocksRes>("/api/stocks/ipo", ListCompany);

@@ -11,6 +11,7 @@
 #include "Game/Trade/Boxes.h"
 #include "server/Lots/Lots.h"
 #include "server/Players/Players.h"
+#include "server/Staff/Staff.h"
 
 namespace Server {
 namespace {
@@ -259,6 +260,7 @@ void BuyNow(Call& call, const NEmpty&, NLotsRes& reply) {
 }
 
 void Comment(Call& call, const NCommentReq& request, NLotsRes& reply) {
+    Staff::NeedVoice(call);
     call.Limit("lot comment", 5, 20);
     const auto lot = Running(call);
     const auto text = Engine::Strings::Cut(Engine::Strings::Trim(request.text), LongestComment);

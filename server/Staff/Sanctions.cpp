@@ -40,9 +40,10 @@ void DeleteProfile(Call& call, int64_t player, const std::string& why) {
 
 namespace Staff {
 
-// What a player may not do whose deals are frozen. Transfers say so themselves.
-constexpr std::string_view deals[] = {"/api/notary", "/api/market", "/api/pauction",
-                                      "/api/stocks", "/api/estate", "/api/rynok"};
+// What a player may not do whose deals are frozen: also what would bring his money to others by a way round.
+// Transfers and gifts say so themselves.
+constexpr std::string_view deals[] = {"/api/notary", "/api/market", "/api/offers",       "/api/pauction", "/api/stocks",
+                                      "/api/estate", "/api/rynok",  "/api/club/deposit", "/api/club/pay"};
 
 void RefuseFrozen(Call& call, const std::string& path) {
     if (std::ranges::none_of(deals, [&](auto deal) { return path.starts_with(deal); })) return;

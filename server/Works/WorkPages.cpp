@@ -4,6 +4,7 @@
 
 #include "Engine/Strings.h"
 #include "server/Clubs/Clubs.h"
+#include "server/Logos.h"
 #include "server/Works/Works.h"
 
 namespace Server {
@@ -226,12 +227,7 @@ void SetLogo(Call& call, const NPhotoReq& request, NWorksRes& reply) {
     ShowFirm(call, NeedFirm(call, firm.id), reply);
 }
 
-std::string Logo(Call& call) {
-    auto row = call.db.Find("SELECT data FROM work_logos WHERE work = ?",
-                            Engine::Strings::ToInt(call.arg).value_or(0));
-    if (!row) throw NotFound("Логотипа нет");
-    return row.Text(0);
-}
+std::string Logo(Call& call) { return LogoAskedFor(call, "work_logos"); }
 
 std::shared_ptr<NWorkShift> ShiftOf(Call& call, int64_t player) {
     auto row =

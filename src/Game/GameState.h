@@ -9,7 +9,6 @@ struct InventoryRecord;
 struct MusicRecord;
 struct RaceRecord;
 struct SeasonRecord;
-struct ShowsRecord;
 struct WarRecord;
 
 struct MoveOnly {
@@ -240,7 +239,6 @@ struct GameState : MoveOnly {  // it holds shared records: a plain copy would sh
     std::shared_ptr<SeasonRecord> season;
     std::shared_ptr<RaceRecord> race;
     std::shared_ptr<WarRecord> war;
-    std::shared_ptr<ShowsRecord> shows;
     std::shared_ptr<MusicRecord> ownMusic;
 
     FIELDS(version, registered, lastName, firstName, middleName, birth, licenseNo, signature, avatar, region,
@@ -267,7 +265,7 @@ struct GameState : MoveOnly {  // it holds shared records: a plain copy would sh
            depotPaid, boughtListings, imports, importBought, importReports, contracts, contractsRefresh,
            sellerReviews, jobHistory, statLogistics, netHeld, nextId, unseenAuction, unseenGarage, unseenBank,
            unseenGos, paidOps, offered, spins, payments, gotItems, paidFor, listsKnown, device, player,
-           server, cases, inventory, season, race, war, shows, ownMusic, silenced)
+           server, cases, inventory, season, race, war, ownMusic, silenced)
 };
 
 // Its table, with those of all records in it, is made in Save.cpp alone: elsewhere it would cost seconds a

@@ -8,16 +8,15 @@
 //         card.Button("Продать", [=] { ui.Push("Продажа", SellPage); });
 //     }
 //
-// Which widgets to take: those below, always. Kit.h adds the head of a dashboard (a big card, key figures, the
-// titles under it). Lux.h is for pages whose design is metal. Players, cars and papers, which several apps show
-// alike, are in Widgets.h. What a player has typed or chosen on a page is a Game::OfPlayer (Game/OfPlayer.h):
-// the next one on this phone begins afresh.
+// Which widgets to take: those below, always. Dashboard.h adds the head of a dashboard (a big card, key
+// figures, the titles under it). Lux.h is for pages whose design is metal. Players, cars and papers, which
+// several apps show alike, are in Widgets.h. What a player has typed or chosen on a page is a Game::OfPlayer
+// (Game/OfPlayer.h): the next one on this phone begins afresh.
 //
 // A container is filled through In. Builders are small values: copy them into callbacks freely.
 // Object names are part of the interface; others find widgets by them.
 #pragma once
 #include <functional>
-#include <map>
 #include <string>
 #include <vector>
 
@@ -139,7 +138,6 @@ class Ui {
     void ReviewItem(const Review& r);
     void Reviews(const std::vector<Review>& list, float rating, int seed, int show = 3);
 
-    static std::map<std::string, float> carouselX;  // where each carousel was left
     static std::string CarouselKey(ObjectArg t);
 
   private:

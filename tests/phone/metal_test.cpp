@@ -1,6 +1,6 @@
 // The metal skin under a finger, and what its colours and numbers come to.
 #include "Game/Fmt.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Lux.h"
 #include "UI/Lux/LuxGrad.h"
 #include "kit_stage.h"

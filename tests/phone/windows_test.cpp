@@ -2,6 +2,7 @@
 #include <set>
 
 #include "Engine/Random.h"
+#include "Engine/ScrollView.h"
 #include "UI/Phone/IosSheet.h"
 #include "phone_in_hand.h"
 
@@ -402,4 +403,27 @@ TEST_F(Rebuilding, DoesNotCutAPagesEntranceShort) {
     EXPECT_NEAR(seen(), before, 0.1f);
     driver.Wait(1);
     EXPECT_EQ(seen(), 1);
+}
+
+TEST_F(AppWindow, ACarouselStaysWhereItsPlayerLeftIt) {
+    ObjectRef strip;
+    Action refresh;
+    OpenPage([&](Ui& ui) {
+        refresh = ui.Refresh;
+        strip = ui.Carousel(100);
+        for (int i = 0; i < 9; i++) U::LE(U::New("Item", strip), 100, 100);
+    });
+    driver.Wait(0.2);
+    strip->Parent()->Parent()->Get<Engine::ScrollView>()->velocity = {-900, 0};
+    driver.Wait(1);
+    const float left = strip->rect.Position().x;
+    ASSERT_LT(left, -20);
+    refresh();
+    driver.Wait(0.3);
+    EXPECT_NEAR(strip->rect.Position().x, left, 1);
+
+    Game::Register("Котова", "Анна", "Олеговна", 0, 0, "");
+    refresh();
+    driver.Wait(0.3);
+    EXPECT_NEAR(strip->rect.Position().x, 0, 1);
 }

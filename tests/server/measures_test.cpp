@@ -72,10 +72,12 @@ TEST_F(Measures, AreCarriedOutWithTheirReasonAndEndAtOnce) {
     };
     ASSERT_TRUE(Act(vera, {.action = "mute", .reason = why, .minutes = 30}).ok);
     EXPECT_TRUE(chat().starts_with("Чат ограничен администрацией до "));
+    EXPECT_TRUE(boris.Post("/api/lots/1/comment").error.starts_with("Чат ограничен")) << "others read it too";
     ASSERT_TRUE(Act(vera, {.action = "unmute"}).ok);
     EXPECT_EQ(chat(), "");
     ASSERT_TRUE(Act(vera, {.action = "freeze", .reason = why}).ok);
-    EXPECT_EQ(boris.Post<NRes>("/api/notary").error, "Сделки заморожены администрацией: " + why);
+    for (auto* deal : {"/api/notary", "/api/offers/1/pay", "/api/club/deposit"})
+        EXPECT_EQ(boris.Post<NRes>(deal).error, "Сделки заморожены администрацией: " + why) << deal;
     ASSERT_TRUE(Act(vera, {.action = "unfreeze"}).ok);
     EXPECT_NE(boris.Post<NRes>("/api/notary").error, "Сделки заморожены администрацией: " + why);
     ASSERT_TRUE(Act(vera, {.action = "ban", .reason = why, .minutes = 60}).ok);

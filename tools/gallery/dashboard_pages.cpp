@@ -1,5 +1,5 @@
 #include "Game/Fmt.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Kit/Charts.h"
 #include "pages.h"
 

@@ -11,7 +11,6 @@
 class AuctionApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Auction; }
-    std::string Title() const override { return "Аукцион"; }
     std::string Subtitle() const override { return "Машины с торгов — кот в мешке"; }
     const ::Theme& Theme() const override { return th; }
     void Backdrop(ObjectRef bg) override;

@@ -38,14 +38,14 @@ void ShowBoard(Board& board, const Lot& lot) {
     const double left = lot.endTime - Game::Now();
     const bool hurry = !lot.finished && left < LotParts::HurryUp;
     board.timer->SetText(lot.finished ? "Торги завершены" : "До конца торгов " + Fmt::Timer(left));
-    board.timer->SetColor(hurry ? U::Hex("#F87171") : board.calm);
+    board.timer->SetColor(hurry ? Signal::Red : board.calm);
     board.price.Show(lot);
     const bool mine = lot.bids > 0 && lot.playerLeads;
     auto others = "Лидер: " + LotParts::SpacedNick(lot.leader) + " · ставок " + std::to_string(lot.bids);
     board.lead->SetText(lot.bids == 0 ? "Ставок ещё нет — начните со стартовой цены"
                         : mine ? "Вы лидируете"
                                : others);
-    board.lead->SetColor(mine ? U::Hex("#4ADE80") : board.calm);
+    board.lead->SetColor(mine ? Signal::Green : board.calm);
     Ui::SetBar(board.bar, static_cast<float>(1 - left / BarSeconds));
 }
 

@@ -85,7 +85,7 @@ static void BidLine(Ui& list, const BidRec& bid) {
     U::LE(U::Img(row.Root, bid.me ? U::Hex("#22C55E") : list.T.accent, 4, "Dot"),
           {.h = 8, .w = 8, .flexW = 0});
     auto who = row.W(bid.me ? "Вы" : LotParts::SpacedNick(bid.who), 14, U::Wt::Bold,
-                     bid.me ? U::Hex("#4ADE80") : list.T.text);
+                     bid.me ? Signal::Green : list.T.text);
     U::LE(who, {.w = 0, .flexW = 1, .minW = 0});
     row.Fixed(Fmt::Ago(Game::Now() - bid.time), 12, list.T.sub, 70, Align::MiddleRight)->SetWrap(false);
     row.Fixed(Fmt::Rub(bid.amount), 14, list.T.text, 120, Align::MiddleRight, FontStyle::Bold);

@@ -24,7 +24,7 @@ void Price::Show(const Lot& lot) {
     text_->SetText(Fmt::Rub(lot.current));
     if (lot.current == seen_) return;
     seen_ = lot.current;
-    text_->object().GetOrAdd<Flash>()->Go(U::Hex(lot.playerLeads ? "#4ADE80" : "#F87171"));
+    text_->object().GetOrAdd<Flash>()->Go(lot.playerLeads ? Signal::Green : Signal::Red);
 }
 
 void Live(Ui& ui, float interval, const Action& show) {

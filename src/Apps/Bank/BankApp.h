@@ -21,7 +21,6 @@
 class BankApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Bank; }
-    std::string Title() const override { return "Zorozozo"; }
     std::string Subtitle() const override { return "Банк, который берёт под крыло"; }
     const ::Theme& Theme() const override { return th(); }
     void Backdrop(ObjectRef bg) override;
@@ -38,7 +37,7 @@ class BankApp : public AppBase {
     static constexpr Color W1 = U::Hex("#17191A"), W2 = U::Hex("#222524");  // cards; secondary buttons
     static constexpr Color T2 = U::Hex("#8E9692"), T3 = U::Hex("#5E6662");  // secondary texts; chevrons
     static constexpr Color Plus = U::Hex("#3FD07F"), Minus = U::Hex("#FF6B6B");
-    static constexpr Color Sky = U::Hex("#38BDF8"), Amber = U::Hex("#FBBF24"), Violet = U::Hex("#A78BFA");
+    static constexpr Color Sky = U::Hex("#38BDF8"), Amber = Signal::Amber, Violet = U::Hex("#A78BFA");
     static constexpr Color Gold = U::Hex("#E2C58A");
 
     // Whether the player's amounts are covered. Kept for the next start.
@@ -123,5 +122,4 @@ class BankApp : public AppBase {
 
     static std::string BigMoney(int64_t amount, int size, bool hidden);  // with small kopecks
     static std::string Covered(int64_t amount);  // "••• ₽" while the player covers his amounts
-    static std::string Percent(float share);     // "0,45%"
 };

@@ -201,4 +201,3 @@ std::string BankApp::BigMoney(int64_t amount, int size, bool hidden) {
 }
 
 std::string BankApp::Covered(int64_t amount) { return hide() ? "••• ₽" : Fmt::Rub(amount); }
-std::string BankApp::Percent(float share) { return Fmt::UpTo(static_cast<double>(share) * 100, 2) + "%"; }

@@ -105,7 +105,7 @@ void Cards(Ui& ui) {
 std::string BestRate() {
     float best = 0;
     for (auto& product : Game::DepositProducts()) best = std::max(best, product.rate);
-    return "До " + App::Percent(best) + " в день";
+    return "До " + Fmt::Share(best, 2) + " в день";
 }
 
 void Deposits(Ui& ui) {
@@ -124,7 +124,7 @@ void Deposits(Ui& ui) {
                  {.lead = App::IconLead(Ic::Percent, App::Acc()),
                   .title = "Вклад «" + (product < products.size() ? products[product].name : "") + "»",
                   .sub = Strings::Format("{0} в день · ещё {1} дн.",
-                                         {App::Percent(deposit->rate), std::to_string(deposit->daysLeft)}),
+                                         {Fmt::Share(deposit->rate, 2), std::to_string(deposit->daysLeft)}),
                   .right = Fmt::Rub(deposit->amount),
                   .rightSub = deposit->paid >= 1 ? "+" + Fmt::Short(deposit->paid) : "",
                   .tap = open});
@@ -171,7 +171,7 @@ std::string FromLevel() { return "С " + std::to_string(Game::LoanLevel) + " у�
 std::string LoanOffer() {
     if (Game::LoanLocked()) return FromLevel();
     if (Game::MaxLoan() < 1) return "Сейчас банк не одобряет кредит";
-    return "Одобрено до " + Fmt::Short(Game::MaxLoan()) + " · от " + App::Percent(Game::LoanRate()) +
+    return "Одобрено до " + Fmt::Short(Game::MaxLoan()) + " · от " + Fmt::Share(Game::LoanRate(), 2) +
            " в день";
 }
 

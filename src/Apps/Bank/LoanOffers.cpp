@@ -22,14 +22,12 @@ using App = BankApp;
 constexpr int64_t LeastPledge = 30'000;  // a car worth less is no security
 constexpr int32_t SeizureDays = 4;
 
-std::string Number(int64_t n) { return std::to_string(n); }
-
 // The player's loans
 
 std::string PledgeState(const Loan& loan) {
     const auto value = Fmt::Rub(loan.pledgeValue);
     if (loan.overdueDays < 1) return value + " · продать нельзя";
-    return value + " · изъятие через " + Number(std::max(0, SeizureDays - loan.overdueDays)) + " дн.";
+    return value + " · изъятие через " + Fmt::Plain(std::max(0, SeizureDays - loan.overdueDays)) + " дн.";
 }
 
 void OwnLoan(Ui& ui, const std::shared_ptr<Loan>& loan) {
@@ -40,7 +38,7 @@ void OwnLoan(Ui& ui, const std::shared_ptr<Loan>& loan) {
              {.lead = App::IconLead(loan->micro ? Ic::Bolt : Ic::Percent, late ? App::Minus : App::Acc()),
               .title = loan->name,
               .sub = Strings::Format("Взят на {0} · {1} в день",
-                                     {Fmt::Rub(loan->principal), App::Percent(loan->rate)}),
+                                     {Fmt::Rub(loan->principal), Fmt::Share(loan->rate, 2)}),
               .sep = false});
     card.KV("Осталось выплатить", Fmt::Rub(loan->remaining + loan->overdue));
     card.KV("Платёж в день", Fmt::Rub(loan->dailyPay));
@@ -60,7 +58,7 @@ void Load(Ui& ui) {
     card.W(Strings::Format("Платежи {0} в день из дохода ≈{1}. Без залога одобряем до 60% ПДН и не более 3 "
                            "кредитов (у вас {2}).",
                            {Fmt::Rub(Game::DailyPayments()), Fmt::Rub(Game::AvgDailyIncome()),
-                            Number(Game::UnsecuredCount())}),
+                            Fmt::Plain(Game::UnsecuredCount())}),
            12, U::Wt::Regular, App::T2);
 }
 
@@ -76,9 +74,9 @@ void Approved(Ui& ui) {
                       White, Align::MiddleLeft);
     sum->SetWrap(false);
     U::LE(sum, 40);
-    card.W(Strings::Format(
-               "Ставка {0} в день · рейтинг {1} ({2})",
-               {App::Percent(Game::LoanRate()), Number(Game::S->score), Game::ScoreName(Game::S->score)}),
+    card.W(Strings::Format("Ставка {0} в день · рейтинг {1} ({2})",
+                           {Fmt::Share(Game::LoanRate(), 2), Fmt::Plain(Game::S->score),
+                            Game::ScoreName(Game::S->score)}),
            13, U::Wt::Regular, quiet);
 }
 
@@ -87,7 +85,7 @@ void Ask(int32_t days) {
     const int64_t most = Game::LoanMost(Game::MaxLoan(), days);
     if (most < least) return Phone::I->Res(Game::TakeLoan(least, days, false));  // the bank says why not
     Widgets::AmountSheet(
-        "Кредит на " + Number(days) + " дней",
+        "Кредит на " + Fmt::Plain(days) + " дней",
         "Ежедневный платёж спишется со счёта автоматически. Не хватит денег — просрочка и пени 1% в день.",
         most, least,
         [days](int64_t amount) {
@@ -102,7 +100,7 @@ void Terms(Ui& ui) {
     for (const int32_t days : {10, 20, 30, 45, 60}) {
         const double extra = static_cast<double>(Game::LoanRate()) * days * 100;
         App::Row(list, {.lead = App::IconLead(Ic::Clock, App::Acc()),
-                        .title = Number(days) + " игровых дней",
+                        .title = Fmt::Plain(days) + " игровых дней",
                         .sub = "Переплата " + Fmt::UpTo(extra, 1) + "% · платёж ежедневно",
                         .tap = [days] { Ask(days); },
                         .sep = days != 60});
@@ -116,7 +114,7 @@ void Consumer(Ui& ui) {
         ui.Empty(Ic::Warn, "Банк отказал",
                  arrested ? "Счёт арестован" : "Низкий кредитный рейтинг. Попробуйте микрозайм.");
     if (!refused || arrested || Game::S->score >= 999) return Terms(ui);
-    App::Pill(App::PillRow(ui), "Реклама · +" + Number(Game::ScoreAdPts) + " к рейтингу", Ic::Play,
+    App::Pill(App::PillRow(ui), "Реклама · +" + Fmt::Plain(Game::ScoreAdPts) + " к рейтингу", Ic::Play,
               [] { App::ScoreAd(); });
 }
 
@@ -189,7 +187,7 @@ void BankApp::LoanOffers(Ui& ui) {
     if (auto why = Game::LevelWhy(Game::LoanLevel, "Кредиты"); !why.empty())
         return ui.Empty(
             Ic::Lock, "Новые кредиты пока недоступны",
-            why + ". Кредит под залог и микрозайм — тоже с " + Number(Game::LoanLevel) + " уровня.");
+            why + ". Кредит под залог и микрозайм — тоже с " + Fmt::Plain(Game::LoanLevel) + " уровня.");
     Consumer(ui);
     Pledges(ui);
     Micro(ui);

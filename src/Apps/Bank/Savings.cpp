@@ -143,7 +143,7 @@ void Deposit(Ui& ui, const DepositPtr& deposit) {
     Ui head = card.In(card.Row(26, 8));
     FreeWidth(
         head.W("Вклад «" + Product(*deposit).name + "»", 16, U::Wt::SemiBold, White, Align::MiddleLeft));
-    Badge(head, App::Percent(deposit->rate) + " в день");
+    Badge(head, Fmt::Share(deposit->rate, 2) + " в день");
     Line(card, App::BigMoney(deposit->amount, 28, App::hide()), 28, U::Wt::Bold, White, 36)->SetWrap(false);
     auto bar = card.Bar(TermPassed(*deposit), App::Acc(), 6);
 
@@ -210,7 +210,7 @@ void Offer(Ui& ui, int32_t index) {
     auto rate = U::New("Rate", row.Root);
     U::VL(rate, 0, 0, 0, 0, 0, Align::MiddleCenter);
     U::LE(rate, {.h = 62, .w = 84, .flexW = 0});
-    const auto percent = App::Percent(product.rate);
+    const auto percent = Fmt::Share(product.rate, 2);
     auto figure =
         U::TxtW(rate, percent, 24, locked ? App::T2 : App::AccHi(), Align::MiddleCenter, U::Wt::Bold);
     figure->SetWrap(false);

@@ -13,7 +13,7 @@ using MatchPtr = std::shared_ptr<Match>;
 using BetPtr = std::shared_ptr<Bet>;
 using Refresh = Action;
 
-inline constexpr Color Green = U::Hex("#4ADE80"), Red = U::Hex("#F87171"), Amber = U::Hex("#FBBF24"),
+inline constexpr Color Green = Signal::Green, Red = Signal::Red, Amber = Signal::Amber,
                        OddBg = U::Hex("#16231B");
 inline constexpr float Often = 0.5f;  // seconds between looks
 

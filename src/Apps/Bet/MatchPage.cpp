@@ -1,11 +1,11 @@
 // The page of a match: its board, what the bookmaker thinks, statistics, all markets, the goals.
 #include <algorithm>
 #include <array>
-#include <cmath>
 
 #include "Apps/Bet/Bets.h"
 #include "Engine/Strings.h"
 #include "Game/Chance/Sports.h"
+#include "Game/Fmt.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
 
@@ -18,9 +18,6 @@ constexpr Color DrawColor = U::Hex("#64748B");
 
 bool Started(const Match& match) { return match.done || match.starts <= Game::Now(); }
 bool HasGoals(const Match& match) { return Game::SportOf(match).draws; }
-std::string Percent(float share) {
-    return std::to_string(static_cast<int>(std::nearbyint(share * 100))) + "%";
-}
 float Share(int32_t left, int32_t right) {
     return left + right == 0 ? 0.5f : static_cast<float>(left) / static_cast<float>(left + right);
 }
@@ -88,7 +85,7 @@ void ChanceBar(Ui& ui, const MatchPtr& match) {
             pieces[i].bar->object().SetActive(seen);
             U::LE(pieces[i].bar,
                   {.h = 20, .w = 0, .flexW = std::max(p, 0.0001f), .minW = seen ? 10.0f : 0.0f});
-            pieces[i].label->SetText(p >= 0.1f ? Percent(p) : "");
+            pieces[i].label->SetText(p >= 0.1f ? Fmt::Pct(p * 100) : "");
         }
     };
     refresh();
@@ -130,7 +127,7 @@ void Statistics(Ui& ui, const MatchPtr& match) {
     Ui card = ui.In(ui.Card(14, 6));
     card.W("СТАТИСТИКА", 11, U::Wt::SemiBold, ui.T.sub);
     StatLine(card, *match, "Владение", [=] {
-        return StatValue{Percent(match->poss), Percent(1 - match->poss), match->poss};
+        return StatValue{Fmt::Pct(match->poss * 100), Fmt::Pct((1 - match->poss) * 100), match->poss};
     });
     StatLine(card, *match, "Удары", [=] {
         return StatValue{std::to_string(match->shotsH), std::to_string(match->shotsA),

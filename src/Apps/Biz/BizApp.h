@@ -13,7 +13,6 @@
 class BizApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Biz; }
-    std::string Title() const override { return "Моё дело"; }
     std::string Subtitle() const override { return "Компания, регионы и конкуренты"; }
     std::vector<std::string> Tabs() const override {
         return {"Компания", "Бизнесы", "Регионы", "Тендеры", "Рынок", "Биржа"};
@@ -27,8 +26,8 @@ class BizApp : public AppBase {
 
     // Its look
     static const ::Theme th;
-    static constexpr Color Green = U::Hex("#4ADE80"), Amber = U::Hex("#FBBF24"), Red = U::Hex("#F87171"),
-                           Blue = U::Hex("#60A5FA");
+    static constexpr Color Green = Signal::Green, Amber = Signal::Amber, Red = Signal::Red,
+                           Blue = Signal::Blue;
     static Color MultColor(float mult);  // of a region's income
 
     // Tabs and pages

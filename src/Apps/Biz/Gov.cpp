@@ -19,7 +19,6 @@ namespace {
 
 using Job = std::shared_ptr<GovJob>;
 
-std::string Num(int64_t n) { return std::to_string(n); }
 const std::string& City(const GovJob& job) { return Game::RegionOf(job.region).city; }
 std::string Left(double until) { return Fmt::Timer(std::max(0.0, until - Game::Now())); }
 
@@ -44,8 +43,9 @@ void Builders(Ui& ui) {
     Ui grid = ui.In(ui.Grid(3, 66, 8));
     grid.Stat(Ic::Doc, "Допуск СРО", state.govSro ? "есть" : "нет",
               state.govSro ? BizApp::Green : BizApp::Red);
-    grid.Stat(Ic::Users, "Бригады", Num(Game::BrigadesFree()) + "/" + Num(state.govBrigades), BizApp::Amber);
-    grid.Stat(Ic::Building, "Объектов", Num(building), BizApp::Blue);
+    grid.Stat(Ic::Users, "Бригады", Fmt::Plain(Game::BrigadesFree()) + "/" + Fmt::Plain(state.govBrigades),
+              BizApp::Amber);
+    grid.Stat(Ic::Building, "Объектов", Fmt::Plain(building), BizApp::Blue);
     if (!state.govSro)
         ui.Button(
             "Получить допуск СРО · " + Fmt::Short(Game::SroPrice),
@@ -65,9 +65,9 @@ void Running(Ui& ui) {
     if (!jobs.empty()) ui.Section("Строятся");
     for (auto& job : jobs) {
         Ui card = ui.In(ui.Card(14, 6));
-        card.Root->SetName("Site" + Num(job->id));
+        card.Root->SetName("Site" + Fmt::Plain(job->id));
         card.W(job->name + " · " + City(*job), 14, U::Wt::SemiBold);
-        card.KV("Бригад", Num(job->brigades));
+        card.KV("Бригад", Fmt::Plain(job->brigades));
         card.KV("Оплата при сдаче", Fmt::Rub(job->price), BizApp::Green);
         const auto done = [job] {
             return static_cast<float>((Game::Now() - job->takenAt) / std::max(1.0, job->ends - job->takenAt));
@@ -99,7 +99,7 @@ void AskToSupply(const Job& job, int64_t sum) {
     };
     Phone::I->Alert(
         "Поставить технику?",
-        Num(job->units) + " шт. уйдут государству за " + Fmt::Rub(sum) + ". Номера вернутся в резерв.",
+        Fmt::Plain(job->units) + " шт. уйдут государству за " + Fmt::Rub(sum) + ". Номера вернутся в резерв.",
         {{"Отмена", {}, Btn::Ghost}, {"Поставить", supply}});
 }
 
@@ -107,9 +107,9 @@ void Supply(Ui& card, const Job& job) {
     const auto cars = Game::SupplyCars(*job);
     const bool enough = std::ssize(cars) >= job->units;
     const int64_t sum = SupplySum(job);
-    card.KV("Нужно", Num(job->units) + " шт. · без дела, состояние от 70%");
+    card.KV("Нужно", Fmt::Plain(job->units) + " шт. · без дела, состояние от 70%");
     card.KV("Бонус за единицу", Fmt::Rub(job->price), BizApp::Green);
-    card.KV("Подходит из вашего парка", Num(std::ssize(cars)), enough ? BizApp::Green : BizApp::Red);
+    card.KV("Подходит из вашего парка", Fmt::Plain(std::ssize(cars)), enough ? BizApp::Green : BizApp::Red);
     if (enough) card.KV("Вы получите", Fmt::Rub(sum), BizApp::Green);
     card.Button(
         enough ? "Поставить технику" : "Не хватает техники", [=] { AskToSupply(job, sum); }, Btn::Primary, 42,
@@ -126,11 +126,11 @@ void Build(Ui& card, const Job& job) {
     card.KV("Вложить сейчас", Fmt::Rub(job->cost));
     card.KV("Оплата при сдаче", Fmt::Rub(job->price), BizApp::Green);
     card.KV("Прибыль", Fmt::RubSigned(job->price - job->cost), BizApp::Green);
-    card.KV("Бригад · срок", Num(job->brigades) + " · " + Fmt::Timer(job->ends));
+    card.KV("Бригад · срок", Fmt::Plain(job->brigades) + " · " + Fmt::Timer(job->ends));
     card.Button(
         !permit  ? "Нужен допуск СРО"
         : enough ? "Взять контракт"
-                 : "Свободных бригад " + Num(free) + " из " + Num(job->brigades),
+                 : "Свободных бригад " + Fmt::Plain(free) + " из " + Fmt::Plain(job->brigades),
         [job] { Phone::I->Res(Game::TakeGov(*job), "Контракт взят — бригады выехали"); }, Btn::Primary, 42,
         permit && enough, 14, Ic::Gavel);
     card.Sub("Один объект из десяти проверка принимает с замечаниями: −15% оплаты.", 11);
@@ -139,7 +139,7 @@ void Build(Ui& card, const Job& job) {
 void Offer(Ui& ui, const Job& job) {
     const bool building = job->kind == Game::GovBuilding;
     Ui card = ui.In(ui.Card(14, 6));
-    card.Root->SetName("Order" + Num(job->id));
+    card.Root->SetName("Order" + Fmt::Plain(job->id));
     Ui row = card.In(card.Row(-1, 12));
     const Ic vehicle = job->vehKind == CarModel::Bus ? Ic::Bus : Ic::Truck;
     row.IconBadge(building ? Ic::Building : vehicle, building ? BizApp::Amber : BizApp::Blue, 40);
@@ -167,7 +167,7 @@ void BizApp::Gov(Ui& ui) {
     ui.Section("Госзаказ");
     Running(ui);
     const auto offers = Game::GovOffers();
-    ui.Section("Открытые заказы · " + Num(std::ssize(offers)));
+    ui.Section("Открытые заказы · " + Fmt::Plain(std::ssize(offers)));
     if (offers.empty()) ui.Sub("Заказы закончились — новые появятся в течение 20 минут.", 12);
     for (auto& offer : offers) Offer(ui, offer);
 }

@@ -2,7 +2,7 @@
 #include "Apps/Biz/Owner.h"
 #include "Engine/Crypto.h"
 #include "Net/Wire/WirePlayers.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Online/AvatarPhotos.h"
 #include "UI/Phone.h"
 

@@ -9,7 +9,7 @@
 #include "Game/OfPlayer.h"
 #include "Net/Link/ServerClock.h"
 #include "Net/Sync/Inbox.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Online/Ads.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/PlayerSheet.h"
@@ -29,7 +29,6 @@ constexpr auto StaffPaging = "works.staff";
 enum StaffSorting : int { Lately, MostShifts, PlayersOnly };
 Game::OfPlayer<int> staffSort;
 
-std::string Num(int64_t n) { return std::to_string(n); }
 std::string Quoted(const NWork& work) { return "«" + work.name + "»"; }
 
 // The head ------------------------------------------------------------------------------------------------
@@ -50,8 +49,8 @@ void Till(Ui& ui, const NWork& work) {
 void Figures(Ui& ui, const NWork& work) {
     Ui grid = ui.In(ui.Grid(2, 64, 8));
     grid.Stat(Ic::Chart, "Выручка сегодня", Fmt::Short(work.revenueToday), NetUi::Green);
-    grid.Stat(Ic::Clock, "Смен сегодня", Num(work.shiftsToday), NetUi::Amber);
-    grid.Stat(Ic::Users, "Работников за неделю", Num(work.workersWeek), NetUi::Blue);
+    grid.Stat(Ic::Clock, "Смен сегодня", Fmt::Plain(work.shiftsToday), NetUi::Amber);
+    grid.Stat(Ic::Users, "Работников за неделю", Fmt::Plain(work.workersWeek), NetUi::Blue);
     grid.Stat(Ic::Star, "Рейтинг", Rating(work), NetUi::Amber);
     grid.Stat(Ic::Cash, "Выручка всего", Fmt::Short(work.revenue), NetUi::Green);
     grid.Stat(Ic::Wallet, "Зарплат выплачено", Fmt::Short(work.paid), NetUi::Red);
@@ -67,7 +66,8 @@ void LivePlayers(Ui& card, const NWork& work) {
     if (work.realAt < 1) return card.KV("Живые работники", "ещё не было", NetUi::Amber);
     if (ago < Hour) return card.KV("Живые работники", "работают сейчас", NetUi::Green);
     card.KV("Живые работники",
-            "последняя смена " + (ago < Day ? Num(ago / Hour) + " ч назад" : Num(ago / Day) + " дн. назад"),
+            "последняя смена " +
+                (ago < Day ? Fmt::Plain(ago / Hour) + " ч назад" : Fmt::Plain(ago / Day) + " дн. назад"),
             ago >= 5 * Day ? NetUi::Red : NetUi::Amber);
 }
 
@@ -85,9 +85,9 @@ void Condition(Ui& ui, const NWork& work) {
     Ui card = ui.In(ui.Card(14, 6));
     card.W("Состояние бизнеса", 14, U::Wt::SemiBold);
     LivePlayers(card, work);
-    card.KV("Смен сегодня: игроки / боты", Num(work.realToday) + " / " + Num(work.botToday));
+    card.KV("Смен сегодня: игроки / боты", Fmt::Plain(work.realToday) + " / " + Fmt::Plain(work.botToday));
     LastDay(card, work);
-    card.KV("Дней в убытке подряд", Num(work.lossDays) + " из 7",
+    card.KV("Дней в убытке подряд", Fmt::Plain(work.lossDays) + " из 7",
             work.lossDays < 1    ? NetUi::Green
             : work.lossDays >= 5 ? NetUi::Red
                                  : NetUi::Amber);
@@ -174,8 +174,8 @@ void Level(Ui& ui, const NWork& work) {
     Kit::Head(ui, "Уровень бизнеса", ui.T.accent);
     Ui card = ui.In(ui.Card(14, 6));
     const int32_t level = std::max(1, work.level);
-    card.KV("Уровень", Format("{0} из {1}", {Num(level), Num(work.maxLevel)}));
-    card.KV("Бонус к выручке", "+" + Num(level * 10 - 10) + "%");
+    card.KV("Уровень", Format("{0} из {1}", {Fmt::Plain(level), Fmt::Plain(work.maxLevel)}));
+    card.KV("Бонус к выручке", "+" + Fmt::Plain(level * 10 - 10) + "%");
     if (work.upgradeCost < 1) return void(card.Sub("Максимальный уровень.", 12));
     const Price price{work.upgradeCost, "Прокачка бизнеса " + Quoted(work)};
     auto ask = [id = work.id, name = Literal(Quoted(work)), price] {
@@ -225,7 +225,7 @@ void Staff(Ui& ui, const NWork& work) {
     const auto players = std::ranges::count(work.topWorkers, false, &NWorkWorker::bot);
     Kit::Head(ui,
               Format("Сотрудники · {0} (игроков {1})",
-                     {Num(static_cast<int64_t>(work.topWorkers.size())), Num(players)}),
+                     {Fmt::Plain(static_cast<int64_t>(work.topWorkers.size())), Fmt::Plain(players)}),
               ui.T.accent);
     ui.Segments({"Недавние", "Больше смен", "Только игроки"}, *staffSort, [refresh = ui.Refresh](int picked) {
         *staffSort = picked;
@@ -241,7 +241,7 @@ void Staff(Ui& ui, const NWork& work) {
         list.Item(worker.bot ? Ic::Gear : Ic::User, worker.bot ? U::Hex("#64748B") : NetUi::Blue,
                   Literal(worker.nick) + (worker.bot ? " · бот" : ""),
                   Format("{0} {1} · заработал {2}",
-                         {Num(worker.shifts), Fmt::Plural(worker.shifts, "смена", "смены", "смен"),
+                         {Fmt::Plain(worker.shifts), Fmt::Plural(worker.shifts, "смена", "смены", "смен"),
                           Fmt::Short(worker.earned)}),
                   Fmt::Ago(NetUi::Ago(worker.last)), open);
     }

@@ -6,7 +6,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Net/Link/ServerClock.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"

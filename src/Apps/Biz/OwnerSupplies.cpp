@@ -5,7 +5,7 @@
 #include "Apps/Biz/Owner.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 

@@ -9,7 +9,7 @@
 #include "Game/Hooks.h"
 #include "Game/Money/Payments.h"
 #include "Net/Sync/Inbox.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"

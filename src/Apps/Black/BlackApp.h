@@ -9,7 +9,6 @@
 class BlackApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Black; }
-    std::string Title() const override { return "Чёрный рынок"; }
     std::string Subtitle() const override { return "Номера без лишних вопросов"; }
     std::vector<std::string> Tabs() const override {
         return {"Номера", "Diza", "Продать", "Мои", "Документы"};

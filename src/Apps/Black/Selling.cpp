@@ -29,7 +29,6 @@ using PlatePtr = std::shared_ptr<Plate>;
 int32_t TierOf(const std::string& num, const std::string& reg) {
     return Plates::Tier(Plates::Score(num, reg));
 }
-std::string Num(size_t n) { return std::to_string(n); }
 
 int64_t FencePays(const List<Plate>& plates) {
     return std::accumulate(plates.begin(), plates.end(), int64_t{0},
@@ -63,13 +62,13 @@ void PlainAtOnce(Ui& ui, const List<Plate>& plain) {
     const int64_t sum = FencePays(plain);
     const auto count = static_cast<int64_t>(plain.size());
     Lux::WideButton(
-        ui, Format("Обычные барыге разом · {0} · {1}", {Num(plain.size()), Fmt::Short(sum)}), App::M, true,
-        46,
+        ui, Format("Обычные барыге разом · {0} · {1}", {Fmt::Plain(plain.size()), Fmt::Short(sum)}), App::M,
+        true, 46,
         [=] {
             const auto plates = Fmt::Plural(count, "обычный номер", "обычных номера", "обычных номеров");
             Phone::I->Alert("Сдать обычные номера?",
                             Format("{0} {1} уйдут барыге за {2}. Красивые и редкие останутся.",
-                                   {Num(plain.size()), plates, Fmt::Rub(sum)}),
+                                   {Fmt::Plain(plain.size()), plates, Fmt::Rub(sum)}),
                             {{"Отмена", {}, Btn::Ghost}, {"Сдать", SellAll(plain), Btn::Primary}});
         },
         true, Ic::Cash, 14);
@@ -78,13 +77,14 @@ void PlainAtOnce(Ui& ui, const List<Plate>& plain) {
 void AllAtOnce(Ui& ui, const List<Plate>& all) {
     const int64_t sum = FencePays(all);
     Lux::WideButton(
-        ui, Format("Все барыге разом · {0} · {1}", {Num(all.size()), Fmt::Short(sum)}), App::M, false, 42,
+        ui, Format("Все барыге разом · {0} · {1}", {Fmt::Plain(all.size()), Fmt::Short(sum)}), App::M, false,
+        42,
         [=] {
             Phone::I->Alert(
                 "Сдать ВСЕ номера?",
                 Format("Все {0} номеров, включая красивые и редкие, уйдут барыге за {1} — это 35% их "
                        "цены. Частный покупатель даст больше.",
-                       {Num(all.size()), Fmt::Rub(sum)}),
+                       {Fmt::Plain(all.size()), Fmt::Rub(sum)}),
                 {{"Отмена", {}, Btn::Ghost}, {"Сдать все", SellAll(all), Btn::Danger}});
         },
         true, {}, 13);
@@ -199,13 +199,13 @@ void BlackApp::Mine(Ui& ui) {
     Ui banner = Banner(ui, "Моя коллекция", "Номера в резерве и на машинах — по оценке рынка", Ic::Plate,
                        "Коллекция");
     Lux::Stats(banner, M,
-               {{"В резерве", Num(plates.size()), Pink},
-                {"На машинах", Num(cars.size()), White},
+               {{"В резерве", Fmt::Plain(plates.size()), Pink},
+                {"На машинах", Fmt::Plain(cars.size()), White},
                 {"Стоимость", Fmt::Short(worth), Green}});
 
     const auto most = std::to_string(Game::PlateReserveMax);
     Lux::Header(ui, "Zezodezi · до " + most + " шт.", "Резерв", Pink,
-                [=, count = Num(plates.size())] { return count + "/" + most; });
+                [=, count = Fmt::Plain(plates.size())] { return count + "/" + most; });
     if (plates.empty()) Note(ui, "Пусто.");
     const int total = static_cast<int>(plates.size()),
               shown = std::min(total, Widgets::PageSize("black.coll"));
@@ -215,7 +215,8 @@ void BlackApp::Mine(Ui& ui) {
     }
     Widgets::MoreButton(ui, "black.coll", shown, total);
 
-    Lux::Header(ui, "На учёте", "На машинах", Pink, [count = Num(cars.size())] { return count + " шт."; });
+    Lux::Header(ui, "На учёте", "На машинах", Pink,
+                [count = Fmt::Plain(cars.size())] { return count + " шт."; });
     if (cars.empty()) Note(ui, "Ни одна машина не стоит на учёте.");
     for (auto& car : cars) Collected(ui, car->plateNum, car->plateReg, Game::CarName(*car));
 }

@@ -14,7 +14,7 @@ extern ServerAction<NGsRes> acting;
 // The look
 inline constexpr const LuxMetal& M = LuxMetal::Gold;
 inline constexpr Color GoldHi = U::Hex("#F4DFA4"), Blue = U::Hex("#8FB0FF"), CardTop = U::Hex("#111A30"),
-                       CardBottom = U::Hex("#05080F"), Green = U::Hex("#4ADE80"), Red = U::Hex("#F87171");
+                       CardBottom = U::Hex("#05080F"), Green = Signal::Green, Red = Signal::Red;
 std::string KeyOf(int32_t service);  // "mvd"; "" for a number that is none
 const LuxMetal& MetalOf(const std::string& key);
 Ic IconOf(const std::string& key);

@@ -8,7 +8,6 @@ struct NPlayer;
 class CareerApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Career; }
-    std::string Title() const override { return "Служба"; }
     std::string Subtitle() const override { return "Биржа официального трудоустройства"; }
     std::vector<std::string> Tabs() const override { return {"Моя служба", "Биржа", "Трудовая"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Shield, Ic::Briefcase, Ic::Doc}; }

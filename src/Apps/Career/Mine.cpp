@@ -17,7 +17,6 @@ namespace {
 
 constexpr int64_t Month = 9000, Day = 300;  // seconds: 30 game days, one
 
-std::string Num(int64_t n) { return std::to_string(n); }
 float Share(int64_t part, int64_t whole) {
     return whole > 0 ? std::clamp(static_cast<float>(part) / static_cast<float>(whole), 0.0f, 1.0f) : 1;
 }
@@ -25,9 +24,11 @@ std::string Left(int64_t seconds) { return Fmt::Timer(static_cast<double>(second
 
 std::string GameDays(int64_t seconds) {
     const int64_t days = std::max<int64_t>(0, seconds) / Day;
-    return Num(days) + " " + Fmt::Plural(days, "игровой день", "игровых дня", "игровых дней");
+    return Fmt::Plain(days) + " " + Fmt::Plural(days, "игровой день", "игровых дня", "игровых дней");
 }
-std::string Minutes(int32_t seconds) { return seconds % 60 ? Left(seconds) : Num(seconds / 60) + " мин"; }
+std::string Minutes(int32_t seconds) {
+    return seconds % 60 ? Left(seconds) : Fmt::Plain(seconds / 60) + " мин";
+}
 
 struct Page {
     const NGsRes& state;
@@ -49,8 +50,8 @@ void Rank(Ui& ui, const Page& p) {
     Lux::Pill(column.Row(24), Literal(s.pill), p.metal, true, 10);
     Lux::Stats(panel, p.metal,
                {{"Оклад", Fmt::Short(s.pay), GoldHi},
-                {"Выслуга", Num(std::max<int64_t>(0, NetUi::Now() - s.since) / Day) + " дн.", White},
-                {"Смен", Num(s.shifts), Blue}});
+                {"Выслуга", Fmt::Plain(std::max<int64_t>(0, NetUi::Now() - s.since) / Day) + " дн.", White},
+                {"Смен", Fmt::Plain(s.shifts), Blue}});
 }
 
 void Salary(Ui& ui, const Page& p) {
@@ -64,8 +65,8 @@ void Salary(Ui& ui, const Page& p) {
         box.W("В этом месяце смен ещё не было: без хотя бы одной смены зарплаты не будет.", 12,
               U::Wt::Regular, Red);
     else
-        box.W("Смен в этом месяце: " + U::Col(Num(s.month), Green) + " — зарплата будет начислена.", 12,
-              U::Wt::Regular, Lux::Dim);
+        box.W("Смен в этом месяце: " + U::Col(Fmt::Plain(s.month), Green) + " — зарплата будет начислена.",
+              12, U::Wt::Regular, Lux::Dim);
     auto show = [line, bar, at = s.payAt] {
         const int64_t left = at - NetUi::Now();
         line->SetText(left < 1 ? "Зарплата начисляется…" : "Следующая зарплата через " + Left(left));
@@ -119,8 +120,8 @@ void Task(Ui& box, const NGsTask& task, Color color) {
     U::LE(column.Root, {.w = 0, .flexW = 1, .minW = 0});
     column.W(Literal(task.title), 14, U::Wt::SemiBold, White);
     column.W(Literal(task.text) + " · премия\u00A0" + Fmt::Short(task.prize), 11, U::Wt::Regular, Lux::Dim);
-    row.Fixed(Num(task.have) + " / " + Num(task.need), 14, task.done ? Green : GoldHi, 64, Align::MiddleRight,
-              FontStyle::Bold);
+    row.Fixed(Fmt::Plain(task.have) + " / " + Fmt::Plain(task.need), 14, task.done ? Green : GoldHi, 64,
+              Align::MiddleRight, FontStyle::Bold);
     box.Bar(task.need < 1 ? 0 : Share(task.have, task.need), task.done ? Green : color, 6);
 }
 
@@ -166,7 +167,7 @@ void WayUp(Ui& ui, const Page& p) {
 void Ladder(Ui& ui, const Page& p) {
     const auto& s = p.state;
     Lux::Header(ui, "Карьера", s.levels ? "Лестница должностей" : "Лестница званий", p.color,
-                [place = Num(s.rank + 1) + " из " + Num(s.ranks)] { return place; });
+                [place = Fmt::Plain(s.rank + 1) + " из " + Fmt::Plain(s.ranks)] { return place; });
     auto list = List(ui, p.metal);
     for (int32_t i = 0; i < static_cast<int32_t>(s.ladder.size()); i++) {
         const auto& rung = s.ladder[static_cast<size_t>(i)];

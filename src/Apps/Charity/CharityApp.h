@@ -5,7 +5,6 @@
 class CharityApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Charity; }
-    std::string Title() const override { return "Фонд"; }
     std::string Subtitle() const override { return "Благотворительность и доска почёта"; }
     std::vector<std::string> Tabs() const override { return {"Пожертвовать", "Доска почёта"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Heart, Ic::Trophy}; }

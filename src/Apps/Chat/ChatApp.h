@@ -36,7 +36,6 @@ class PeopleAnswer : public Answer<NSocialRes> {
 class ChatApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Chat; }
-    std::string Title() const override { return "Телега"; }
     std::string Subtitle() const override { return "Мессенджер вендароов"; }
     std::vector<std::string> Tabs() const override { return {"Чаты", "Контакты", "Я"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Comment, Ic::Users, Ic::User}; }

@@ -30,7 +30,7 @@ struct Shown {
     float share = 0.5f;
 };
 Game::OfPlayer<Shown> shown;
-double seenAt = -9;
+double seenAt = -9;  // when it was last on the screen, whoever plays
 
 float ShareOf(const NWarView& war) {
     const auto all = static_cast<double>(war.a.score + war.b.score);

@@ -13,6 +13,7 @@
 #include "UI/Motion/Motion.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/PlayerSheet.h"
+#include "UI/Phone.h"
 
 using namespace Engine;
 
@@ -169,7 +170,7 @@ void ClubWarApp::Log(Ui& ui, const NWarView& war) {
     FillLog(card, war);
     card->Add<Ticker>()->Set(0.5f, [card, key = KeyOf(war)]() mutable {
         const auto* now = WarNews::View();
-        if (now && key != KeyOf(*now)) key = KeyOf(*now), FillLog(card, *now);
+        if (now && !Phone::I->HandsOn() && key != KeyOf(*now)) key = KeyOf(*now), FillLog(card, *now);
     });
 }
 
@@ -248,7 +249,7 @@ void ClubWarApp::Tops(Ui& ui, const NWarView& war) {
     ui.Live(
         [fill, key = TopsKey(war)]() mutable {
             const auto* now = WarNews::View();
-            if (now && key != TopsKey(*now)) key = TopsKey(*now), fill(*now);
+            if (now && !Phone::I->HandsOn() && key != TopsKey(*now)) key = TopsKey(*now), fill(*now);
         },
         3);
 }

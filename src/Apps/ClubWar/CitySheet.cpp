@@ -63,7 +63,7 @@ Color ClubWarApp::TierColor(int32_t city) {
                                                                 {"Малый город", U::Hex("#9CA3AF")}};
     for (auto& [tier, color] : colors)
         if (tier == TierName(city)) return color;
-    return U::Hex("#F87171");
+    return Signal::Red;
 }
 
 const NWarCity* ClubWarApp::HolderOf(const NWarView& war, int32_t city) {

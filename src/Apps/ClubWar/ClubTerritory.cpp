@@ -35,15 +35,16 @@ struct State {
 };
 Game::OfPlayer<State> state;
 
-std::string Number(int64_t n) { return std::to_string(n); }
-std::string Tasks(int64_t n) { return Number(n) + " " + Fmt::Plural(n, "задание", "задания", "заданий"); }
-std::string CitiesText(int64_t n) { return Number(n) + " " + Fmt::Plural(n, "город", "города", "городов"); }
+std::string Tasks(int64_t n) { return Fmt::Plain(n) + " " + Fmt::Plural(n, "задание", "задания", "заданий"); }
+std::string CitiesText(int64_t n) {
+    return Fmt::Plain(n) + " " + Fmt::Plural(n, "город", "города", "городов");
+}
 bool Running(const NTerrRes& now) { return now.run.end > 0 && now.run.city >= 0; }
 
 std::string Signature(const NTerrRes& now) {
     std::vector<std::string> cities;
-    for (auto& city : now.cities) cities.push_back(Number(city.city) + ":" + Number(city.ready));
-    return Number(now.ready) + "|" + Strings::Join(cities, ",");
+    for (auto& city : now.cities) cities.push_back(Fmt::Plain(city.city) + ":" + Fmt::Plain(city.ready));
+    return Fmt::Plain(now.ready) + "|" + Strings::Join(cities, ",");
 }
 
 // The map's free tasks follow, and the card of the clubs' app, as soon as the answer is in its place.
@@ -87,8 +88,8 @@ void Start(int32_t city, const NTerrTask& task) {
         return Phone::I->Toast("Сначала закончите «" + App::Esc(now->run.name) + "»", true);
     acting.Ask("/api/territory/start", NTerrStartReq{city, task.task},
                [name = task.name, minutes = task.minutes](auto&) {
-                   Phone::I->Toast(
-                       Format("«{0}» — началось. Награда через {1} мин", {App::Esc(name), Number(minutes)}));
+                   Phone::I->Toast(Format("«{0}» — началось. Награда через {1} мин",
+                                          {App::Esc(name), Fmt::Plain(minutes)}));
                });
 }
 
@@ -108,7 +109,7 @@ void HeadCard(Ui& ui, const NTerrRes& now) {
     auto holds = now.cities.empty() ? "у клуба пока нет городов"
                                     : CitiesText(static_cast<int64_t>(now.cities.size())) + " · " +
                                           Tasks(now.total) + " в сутки";
-    if (!now.cities.empty() && now.bonus >= 1) holds += " · +" + Number(now.bonus) + "% к доходу";
+    if (!now.cities.empty() && now.bonus >= 1) holds += " · +" + Fmt::Plain(now.bonus) + "% к доходу";
     row.TwoLine(App::Called(now.tag, now.name), holds, 15);
     if (now.doneDay >= 1)
         card.W("За сутки вы взяли " + Tasks(now.doneDay) + " · +" + Fmt::Short(now.earnedDay), 12,
@@ -128,8 +129,8 @@ void RunCard(Ui& ui, const NTerrRun& run) {
     Ui row = card.In(card.Row(-1, 12));
     row.IconBadge(Ic::Timer, Green, 40);
     row.TwoLine("«" + App::Esc(run.name) + "»",
-                App::CityName(run.city) + " · +" + Fmt::Rub(run.reward) + " и +" + Number(run.xp) + " XP", 15,
-                White, Mint);
+                App::CityName(run.city) + " · +" + Fmt::Rub(run.reward) + " и +" + Fmt::Plain(run.xp) + " XP",
+                15, White, Mint);
     auto left = card.W("", 13, U::Wt::SemiBold, Mint);
     auto bar = card.Bar(0, Green, 8);
     card.Button(
@@ -147,8 +148,8 @@ void RunCard(Ui& ui, const NTerrRun& run) {
 }
 
 void TaskRow(ListUi& list, int32_t city, const NTerrTask& task, bool busy) {
-    const auto sub = App::Esc(task.desc) + "\n" + Number(task.minutes) + " мин · +" +
-                     Fmt::Short(task.reward) + " · +" + Number(task.xp) + " XP";
+    const auto sub = App::Esc(task.desc) + "\n" + Fmt::Plain(task.minutes) + " мин · +" +
+                     Fmt::Short(task.reward) + " · +" + Fmt::Plain(task.xp) + " XP";
     const int64_t wait = task.readyAt - NetUi::Now();
     auto item = [&](Color color, const std::string& right, Action action, Color rightColor) {
         list.Item(IconOf(task.icon), color, App::Esc(task.name), sub, right, std::move(action), rightColor);
@@ -170,7 +171,7 @@ void CityPart(Ui& ui, const NTerrCity& city, bool busy) {
     Ui row = ui.In(ui.Row(28, 8));
     row.FlexText(App::CityName(city.city), 16, White, FontStyle::Bold)->SetWrap(false);
     row.Chip(War::PopText(city.pop), U::Hex("#94A3B8"), {}, 11);
-    if (city.bonus > 0) row.Chip("+" + Number(city.bonus) + "%", Gold, {}, 11);
+    if (city.bonus > 0) row.Chip("+" + Fmt::Plain(city.bonus) + "%", Gold, {}, 11);
     auto list = ui.List();
     for (auto& task : city.tasks) TaskRow(list, city.city, task, busy);
 }
@@ -239,8 +240,8 @@ std::string Summary() {
     if (now->cities.empty()) return "Возьмите город в войне клубов — в нём откроются задания";
     if (Running(*now)) return "В работе: «" + App::Esc(now->run.name) + "» · " + App::CityName(now->run.city);
     const bool one = now->total % 10 == 1 && now->total % 100 != 11;  // "из 21 задания"
-    return CitiesText(static_cast<int64_t>(now->cities.size())) + " · свободно " + Number(now->ready) +
-           " из " + Number(now->total) + (one ? " задания" : " заданий");
+    return CitiesText(static_cast<int64_t>(now->cities.size())) + " · свободно " + Fmt::Plain(now->ready) +
+           " из " + Fmt::Plain(now->total) + (one ? " задания" : " заданий");
 }
 
 int32_t ReadyIn(int32_t city) {
@@ -259,8 +260,8 @@ void Paid() {
 
 std::string Left(int64_t seconds) {
     const int64_t minutes = (std::max<int64_t>(0, seconds) + 59) / 60;
-    if (minutes >= 60) return Number(minutes / 60) + " ч " + Number(minutes % 60) + " мин";
-    return Number(std::max<int64_t>(1, minutes)) + " мин";
+    if (minutes >= 60) return Fmt::Plain(minutes / 60) + " ч " + Fmt::Plain(minutes % 60) + " мин";
+    return Fmt::Plain(std::max<int64_t>(1, minutes)) + " мин";
 }
 
 }  // namespace ClubTerritory

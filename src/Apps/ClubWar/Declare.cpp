@@ -180,7 +180,7 @@ void ClubWarApp::Declare(Ui& ui, const NWarView& war) {
     ui.Live(
         [section, key = KeyOf(war)]() mutable {
             const auto* now = WarNews::View();
-            if (!now || key == KeyOf(*now)) return;
+            if (!now || Phone::I->HandsOn() || key == KeyOf(*now)) return;
             key = KeyOf(*now);
             U::Clear(section.Root);
             Section(section, *now);

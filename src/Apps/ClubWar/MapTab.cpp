@@ -139,11 +139,12 @@ WarMapData ClubWarApp::MapData() {
     return data;
 }
 
-// The page below the map is filled anew by itself: the map, its view and its names stay as they are.
-static std::optional<Ui> below;
+// The page below the map is filled anew by itself, though never under a finger: the map, its view and its
+// names stay as they are.
+static bool belowIsOld = false;  // whoever plays
 
-static void FillBelow(const NWarView& war) {
-    Ui ui = *below;
+static void FillBelow(Ui& ui, const NWarView& war) {
+    belowIsOld = false;
     U::Clear(ui.Root);
     const auto club = ClubWarApp::MyClub();
     if (!club.empty() && std::ranges::count(war.cities, club, &NWarCity::club)) {
@@ -158,10 +159,9 @@ static void FillBelow(const NWarView& war) {
 }
 
 void ClubWarApp::FollowMap() {
-    const auto* war = WarNews::View();
-    if (!war || !WarMap::AnyOpen()) return;
+    if (!WarNews::View() || !WarMap::AnyOpen()) return;
     WarMap::SetData(MapData());
-    if (below && below->Root) FillBelow(*war);
+    belowIsOld = true;
 }
 
 void ClubWarApp::MapTab(Ui& ui, const NWarView& war) {
@@ -174,6 +174,10 @@ void ClubWarApp::MapTab(Ui& ui, const NWarView& war) {
         "«+N%» — бонус к доходу. Нажмите на город — кто его держит, награды и задания; кнопка в углу карты — "
         "на весь экран.",
         12);
-    below = ui.In(ui.Group(12));
-    FillBelow(war);
+    Ui below = ui.In(ui.Group(12));
+    FillBelow(below, war);
+    ui.Live([below]() mutable {
+        const auto* now = WarNews::View();
+        if (belowIsOld && now && !Phone::I->HandsOn()) FillBelow(below, *now);
+    });
 }

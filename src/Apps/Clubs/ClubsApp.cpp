@@ -10,7 +10,7 @@
 #include "Net/Sync/ClubPerks.h"
 #include "Net/Sync/Inbox.h"
 #include "UI/Chat/TgChat.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 

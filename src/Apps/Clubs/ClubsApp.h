@@ -17,7 +17,6 @@
 class ClubsApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Clubs; }
-    std::string Title() const override { return "Deruvuziы"; }
     std::string Subtitle() const override { return "Топы и клубы вендароов"; }
     std::vector<std::string> Tabs() const override { return {"Топ", "Клубы", "Мой клуб"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Trophy, Ic::Users, Ic::Shield}; }

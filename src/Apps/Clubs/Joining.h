@@ -18,8 +18,8 @@ inline Ic Icon(int32_t mode) {
 }
 inline Color ColorOf(int32_t mode) {
     return mode == ClubsApp::Free        ? U::Hex("#22C55E")
-           : mode == ClubsApp::ByRequest ? U::Hex("#60A5FA")
-                                         : U::Hex("#F87171");
+           : mode == ClubsApp::ByRequest ? Signal::Blue
+                                         : Signal::Red;
 }
 
 inline bool Full(const NClub& club) { return club.members >= club.maxMembers; }

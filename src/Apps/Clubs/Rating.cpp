@@ -3,7 +3,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Online/NetUi.h"
 
 using namespace Engine;

@@ -13,7 +13,6 @@
 class ContainersApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Containers; }
-    std::string Title() const override { return "Контейнеры"; }
     std::string Subtitle() const override { return "Морской порт · торги вслепую"; }
     std::vector<std::string> Tabs() const override { return {"Торги", "Мои", "Правила"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Gavel, Ic::Cargo, Ic::Info}; }

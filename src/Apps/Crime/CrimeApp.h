@@ -10,7 +10,6 @@
 class CrimeApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Crime; }
-    std::string Title() const override { return "Темки"; }
     std::string Subtitle() const override { return "Быстрые деньги. Большие риски."; }
     std::vector<std::string> Tabs() const override { return {"Дела", "Снаряга", "Отмыв", "Журнал"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Fire, Ic::Toolbox, Ic::Cash, Ic::History}; }
@@ -19,7 +18,7 @@ class CrimeApp : public AppBase {
     void Build(Ui& ui) override;
 
     static const ::Theme th;
-    static constexpr Color Green = U::Hex("#A8F06A"), Amber = U::Hex("#FBBF24"), Red = U::Hex("#FF5A6E"),
+    static constexpr Color Green = U::Hex("#A8F06A"), Amber = Signal::Amber, Red = U::Hex("#FF5A6E"),
                            Acid = U::Hex("#CFF57A");
     static constexpr const LuxMetal& M = LuxMetal::Acid;
 

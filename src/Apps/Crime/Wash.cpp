@@ -1,6 +1,5 @@
 // Dirty money and stolen cars made clean.
 #include <algorithm>
-#include <cmath>
 
 #include "Apps/Crime/CrimeApp.h"
 #include "Game/Cars/CarFacts.h"
@@ -20,9 +19,7 @@ using App = CrimeApp;
 
 // Money
 
-std::string Percent() {
-    return std::to_string(static_cast<int>(std::nearbyint(Game::LaunderRate() * 100))) + "%";
-}
+std::string Percent() { return Fmt::Pct(Game::LaunderRate() * 100); }
 
 void Launder(int64_t amount) { Phone::I->Res(Game::Launder(amount), "Деньги отмыты", true); }
 

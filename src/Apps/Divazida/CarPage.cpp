@@ -34,8 +34,8 @@ struct Pick {
 void ChanceLine(ObjectArg tile, float chance) {
     constexpr float Most = 0.8f;
     const Color color = ChanceColor(chance);
-    U::BottomStrip(U::TxtW(tile, Percent(chance, 1), 12, color, Align::MiddleLeft, U::Wt::Bold), 14, 16, 12,
-                   12);
+    U::BottomStrip(U::TxtW(tile, Fmt::Share(chance, 1), 12, color, Align::MiddleLeft, U::Wt::Bold), 14, 16,
+                   12, 12);
     auto track = U::Img(tile, White.WithAlpha(0.08f), 1.5f, "Track");
     U::BottomStrip(track, 8, 3, 12, 12);
     auto fill = U::Img(track, color, 1.5f, "Fill");

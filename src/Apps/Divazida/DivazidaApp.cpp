@@ -73,7 +73,7 @@ void History(Ui& ui) {
     for (auto& spin : spins) {
         const Color color = spin->won ? Green : Red;
         list.Item(spin->car ? Ic::Car : Ic::Cash, color, Strings::Literal(spin->from + " → " + spin->to),
-                  "Шанс " + Percent(spin->chance, 1) + " · " + Fmt::Ago(Game::Now() - spin->time),
+                  "Шанс " + Fmt::Share(spin->chance, 1) + " · " + Fmt::Ago(Game::Now() - spin->time),
                   spin->won ? "WIN" : "LOSE", {}, color);
     }
 }

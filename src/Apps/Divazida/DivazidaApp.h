@@ -6,7 +6,6 @@
 class DivazidaApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Divazida; }
-    std::string Title() const override { return "Divazida"; }
     std::string Subtitle() const override { return "Апгрейд денег и машин · колесо шанса"; }
     std::vector<std::string> Tabs() const override { return {"Деньги", "Машины", "История"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Cash, Ic::Car, Ic::History}; }

@@ -97,8 +97,8 @@ void Multiplier(ObjectArg grid, const Ui& page, size_t index) {
     Ui::Border(tile, 16, on ? 0.5f : 0.1f);
     const Color ink = on ? Ink : White;
     U::Stretch(U::TxtW(tile, Game::Times(mult), 22, ink, Align::MiddleCenter, U::Wt::Bold), 0, 8, 0, 24);
-    U::Stretch(U::TxtW(tile, "шанс " + Percent(chance, 1), 11,
-                       ink.WithAlpha(on ? 0.75f : 0.55f), Align::MiddleCenter, U::Wt::SemiBold),
+    U::Stretch(U::TxtW(tile, "шанс " + Fmt::Share(chance, 1), 11, ink.WithAlpha(on ? 0.75f : 0.55f),
+                       Align::MiddleCenter, U::Wt::SemiBold),
                0, 38, 0, 8);
     U::Clickable(tile, [refresh = page.Refresh, index] {
         choice->mult = index;
@@ -120,7 +120,7 @@ void Balance(Ui& ui) {
 }
 
 void AdOffer(Ui& ui, float chance) {
-    const auto change = Percent(chance, 1) + " → " + Percent(Game::WithAdvert(chance), 1);
+    const auto change = Fmt::Share(chance, 1) + " → " + Fmt::Share(Game::WithAdvert(chance), 1);
     if (choice->ad) {
         Ui card = ui.In(ui.Card(12, 4, U::Hex("#132A12")));
         card.W("Шанс увеличен рекламой: " + change + " на следующий спин", 13, U::Wt::SemiBold, Green);

@@ -47,7 +47,7 @@ void TellNewChance(const std::string& key, float seen, const NUpgRes& reply) {
                                   : "Сервер оценил ставку в " + Fmt::Rub(reply.have) + " при цене цели " +
                                         Fmt::Rub(reply.tv);
     Phone::I->Alert("Шанс пересчитан",
-                    why + ": шанс " + Percent(reply.chance) + " вместо " + Percent(seen) +
+                    why + ": шанс " + Fmt::Share(reply.chance, 2) + " вместо " + Fmt::Share(seen, 2) +
                         ". Ничего не списано — колесо уже показывает новый шанс, крутите снова.",
                     {{"Понятно"}});
 }

@@ -83,10 +83,6 @@ void Hero(ObjectArg hero, const Side& side, float height) {
 
 }  // namespace
 
-std::string Percent(float chance, int decimals) {
-    return Fmt::UpTo(static_cast<double>(chance) * 100, decimals) + "%";
-}
-
 Color TierColor(int32_t index) {
     const auto& model = Data::At(Data::Cars(), index);
     if (model.excl >= 2) return U::Hex("#FF375F");
@@ -144,8 +140,8 @@ Wheel MakeWheel(ObjectArg parent, float size, float chance) {
 
 void HubChance(ObjectArg hub, float chance, int size) {
     const auto large = static_cast<float>(size);
-    U::Place(U::TxtW(hub, Percent(chance), size, White, Align::MiddleCenter, U::Wt::Bold), 0.5f, 0.5f, 0,
-             0.22f * large, 200, 1.3f * large);
+    U::Place(U::TxtW(hub, Fmt::Share(chance, 2), size, White, Align::MiddleCenter, U::Wt::Bold), 0.5f, 0.5f,
+             0, 0.22f * large, 200, 1.3f * large);
     U::Place(U::TxtW(hub, "ШАНС", 11, White.WithAlpha(0.55f), Align::MiddleCenter, U::Wt::Bold), 0.5f, 0.5f,
              0, -0.5f * large, 100, 14);
 }
@@ -194,7 +190,7 @@ void Card(Ui& ui, float chance, const Side& stake, const Side& prize) {
                  : chance >= 0.15f ? "Средний шанс"
                                    : "Рискованно: зелёный сектор маленький",
                  12, ui.T.sub);
-    row.Chip(Percent(chance), ChanceColor(chance), Ink, 13, true);
+    row.Chip(Fmt::Share(chance, 2), ChanceColor(chance), Ink, 13, true);
 }
 
 }  // namespace WheelView

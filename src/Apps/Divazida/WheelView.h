@@ -23,7 +23,6 @@ Side TargetSide(int32_t model, int32_t color);  // the new car that is aimed at
 Color TierColor(int32_t model);
 Color ChanceColor(float chance);
 std::string TagOf(int32_t model);  // "РЕДКАЯ"; none for ordinary ones
-std::string Percent(float chance, int decimals = 2);
 
 struct Wheel {
     ObjectRef root, pointer, hub;

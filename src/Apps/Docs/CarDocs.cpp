@@ -21,7 +21,7 @@ using namespace Engine;
 namespace {
 
 using CarPtr = std::shared_ptr<Car>;
-const Color Green = U::Hex("#4ADE80"), Amber = U::Hex("#F59E0B"), Red = U::Hex("#EF4444");
+const Color Green = Signal::Green, Amber = U::Hex("#F59E0B"), Red = U::Hex("#EF4444");
 
 Action Leave(const Ui& ui, AppId app) {
     return [close = ui.Close, app] {

@@ -10,7 +10,6 @@
 class DocsApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Docs; }
-    std::string Title() const override { return "Документы"; }
     std::string Subtitle() const override { return "Права, СТС, полисы и налоги"; }
     const ::Theme& Theme() const override { return th; }
     void Build(Ui& ui) override;

@@ -16,8 +16,6 @@ namespace {
 
 using App = EstateApp;
 
-std::string Num(int64_t n) { return std::to_string(n); }
-
 const std::string& NameAt(const std::vector<std::string>& names, int32_t i) {
     return names[static_cast<size_t>(std::clamp(i, 0, static_cast<int32_t>(names.size()) - 1))];
 }
@@ -63,9 +61,9 @@ void Types(Ui& ui, const std::vector<NEstateType>& types) {
     }
     if (App::choice->type >= std::ssize(types)) return;
     const auto& type = types[static_cast<size_t>(App::choice->type)];
-    ui.Sub(Literal(type.desc) +
-               (type.bonus < 1 ? "."
-                               : ". Бонус бизнесу: +" + Num(type.bonus) + "% (+1% за каждый класс выше C)."),
+    ui.Sub(Literal(type.desc) + (type.bonus < 1 ? "."
+                                                : ". Бонус бизнесу: +" + Fmt::Plain(type.bonus) +
+                                                      "% (+1% за каждый класс выше C)."),
            12);
 }
 
@@ -90,8 +88,8 @@ void OfferCard(Ui& ui, const NEstateRes& state, const NEstateOffer& offer) {
     if (offer.bonus < 1)
         card.KV("Бонус бизнесу", "нет", App::Dim);
     else
-        card.KV("Бонус бизнесу", "+" + Num(offer.bonus) + "% к выручке", App::Green);
-    card.KV("Объектов у фирмы", Num(owned) + " из " + Num(state.maxOwn));
+        card.KV("Бонус бизнесу", "+" + Fmt::Plain(offer.bonus) + "% к выручке", App::Green);
+    card.KV("Объектов у фирмы", Fmt::Plain(owned) + " из " + Fmt::Plain(state.maxOwn));
 
     const bool may = state.firm && !App::acting && owned < state.maxOwn;
     const auto confirm = [offer, type, region = state.region](bool build) {
@@ -103,10 +101,10 @@ void OfferCard(Ui& ui, const NEstateRes& state, const NEstateOffer& offer) {
                 Btn::Glass, 46, may, 14, Ic::Wrench);
     constexpr int32_t minutesOfDay = 5;
     card.Sub(Format("Стройка на 15% дешевле, но займёт {0} ({1} мин). Готовый объект — сразу ваш.",
-                    {App::Days(offer.days), Num(offer.days * minutesOfDay)}),
+                    {App::Days(offer.days), Fmt::Plain(offer.days * minutesOfDay)}),
              11);
     if (owned >= state.maxOwn)
-        card.Sub("У фирмы уже " + Num(state.maxOwn) + " " +
+        card.Sub("У фирмы уже " + Fmt::Plain(state.maxOwn) + " " +
                      Fmt::Plural(state.maxOwn, "объект", "объекта", "объектов") +
                      " — продайте один, чтобы купить новый.",
                  12);

@@ -13,8 +13,8 @@
 using namespace Engine;
 
 const Theme EstateApp::th = ::Theme::Make("#F5B83D", "#3A2A0A", "#0B0804", "#060403", "#17120A");
-const Color EstateApp::Gold = U::Hex("#F7C948"), EstateApp::Green = U::Hex("#4ADE80"),
-            EstateApp::Red = U::Hex("#F87171"), EstateApp::Sky = U::Hex("#60A5FA"),
+const Color EstateApp::Gold = U::Hex("#F7C948"), EstateApp::Green = Signal::Green,
+            EstateApp::Red = Signal::Red, EstateApp::Sky = U::Hex("#60A5FA"),
             EstateApp::Dim = U::Hex("#94A3B8"), EstateApp::Pink = U::Hex("#F472B6");
 const std::vector<std::string> EstateApp::Sizes = {"Малый", "Средний", "Большой"};
 const std::vector<std::string> EstateApp::ClassNames = {"C", "B", "A", "A+"};

@@ -12,7 +12,6 @@ class EstateApp : public AppBase {
     enum TabNumber { ExchangeTab, MineTab, BuyTab, LeasesTab };
 
     AppId Id() const override { return AppId::Estate; }
-    std::string Title() const override { return "Коммерция"; }
     std::string Subtitle() const override { return "Коммерческая недвижимость фирм"; }
     std::vector<std::string> Tabs() const override { return {"Биржа", "Мои объекты", "Купить", "Аренда"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Chart, Ic::Building, Ic::Plus, Ic::Key}; }

@@ -28,7 +28,7 @@ void Notes(Ui& ui, const Car& car) {
 void Prices(Ui& ui, const Car& car) {
     Ui card = ui.In(ui.Card());
     card.KV("Рыночная цена", Fmt::Rub(Game::Value(car)));
-    card.KV("Госвыкуп (" + Game::BuyoutPct() + ")", Fmt::Rub(Game::DumpPrice(car)), U::Hex("#4ADE80"));
+    card.KV("Госвыкуп (" + Game::BuyoutPct() + ")", Fmt::Rub(Game::DumpPrice(car)), Signal::Green);
     card.KV("Деньги", "сразу на счёт");
     ui.Sub(
         "Государство выкупит машину прямо сейчас — без объявлений и торга. Дороже можно продать игрокам на "

@@ -8,8 +8,8 @@ using namespace Engine;
 
 const Theme GarageApp::th = ::Theme::Make("#F5B301", "#3A2C08", "#0E0B05", "#0B0A08", "#171511");
 const Color GarageApp::Amber = U::Hex("#F5B301");
-const Color GarageApp::Green = U::Hex("#4ADE80");
-const Color GarageApp::Red = U::Hex("#F87171");
+const Color GarageApp::Green = Signal::Green;
+const Color GarageApp::Red = Signal::Red;
 
 Game::OfPlayer<GarageApp::Choice> GarageApp::choice;
 

@@ -16,7 +16,6 @@
 class GarageApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Garage; }
-    std::string Title() const override { return "Гараж"; }
     std::string Subtitle() const override { return "Ваш автопарк и мастерская"; }
     std::vector<std::string> Tabs() const override { return {"Боксы", "Мастерская", "Регионы"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Garage, Ic::Toolbox, Ic::Globe}; }

@@ -46,7 +46,7 @@ void GarageApp::MileageSheet(int32_t id) {
     if (!car) return;
     auto w = std::make_shared<Winding>(Winding{car, Game::RollbackMin(*car), car->mileage});
     Phone::I->Sheet("Скрутка пробега", [w](Ui& ui) {
-        const Color yellow = U::Hex("#FBBF24");
+        const Color yellow = Signal::Amber;
         Ui card = ui.In(ui.Card());
         card.W(Game::CarName(*w->car), 16, U::Wt::SemiBold, White);
         card.KV("Сейчас на одометре", Fmt::Km(w->car->mileage));

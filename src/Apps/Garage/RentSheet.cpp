@@ -20,7 +20,6 @@ using CarPtr = std::shared_ptr<Car>;
 const std::vector<std::string> Questions{"На сколько нужна машина?", "Какой стаж вождения?", "Куда поедете?",
                                          "Залог оставите?", "Были аварии?"};
 
-std::string Num(int64_t n) { return std::to_string(n); }
 std::string Pay(const Renter& renter) { return Fmt::Short(renter.perMin * renter.minutes); }
 
 void Risk(Ui& card, const Renter& renter) {
@@ -42,13 +41,14 @@ void Offer(Ui& ui, const CarPtr& car, const Renter& renter, int32_t place) {
     Ui row = card.In(card.Row(-1, 12));
     Interview::Head(row, renter, 46, 15, 12)
         .Label(
-            Format("{0} {1} · «{2}»",
-                   {Num(renter.trips), Fmt::Plural(renter.trips, "аренда", "аренды", "аренд"), renter.note}),
+            Format("{0} {1} · «{2}»", {Fmt::Plain(renter.trips),
+                                       Fmt::Plural(renter.trips, "аренда", "аренды", "аренд"), renter.note}),
             12, ui.T.sub);
     Ui pay = row.In(row.Group(2));
     U::LE(pay.Root, {.w = 104, .flexW = 0, .minW = 104});
     pay.W(Pay(renter), 16, U::Wt::Bold, ui.T.accent2, Align::MiddleRight);
-    pay.Label("за " + Num(renter.minutes) + " мин", 11, ui.T.sub, FontStyle::Normal, Align::MiddleRight);
+    pay.Label("за " + Fmt::Plain(renter.minutes) + " мин", 11, ui.T.sub, FontStyle::Normal,
+              Align::MiddleRight);
     Risk(card, renter);
 
     Ui buttons = card.In(card.Row(40, 8));
@@ -60,14 +60,15 @@ void Offer(Ui& ui, const CarPtr& car, const Renter& renter, int32_t place) {
     auto let = buttons.FlexButton(
         "Сдать", [=, close = ui.Close] { HandOver(car, renter, close); }, Btn::Primary, 40, true, 15,
         Ic::Key);
-    let->object().SetName("LetTo" + Num(place));
+    let->object().SetName("LetTo" + Fmt::Plain(place));
 }
 
 void Conversation(Ui& ui, const CarPtr& car, const Renter& renter, const std::shared_ptr<Interview>& talk) {
     Ui row = ui.In(ui.Row(-1, 12));
     Interview::Head(row, renter, 52, 17, 13)
-        .Label(Format("{0} {1} · {2} за {3} мин", {Num(renter.trips), Fmt::Plural(renter.trips, "аренда", "аренды", "аренд"),
-                                                    Pay(renter), Num(renter.minutes)}),
+        .Label(Format("{0} {1} · {2} за {3} мин",
+                      {Fmt::Plain(renter.trips), Fmt::Plural(renter.trips, "аренда", "аренды", "аренд"),
+                       Pay(renter), Fmt::Plain(renter.minutes)}),
                12, ui.T.sub);
     for (auto& review : Reviews::For(ReviewKind::Renter, renter.seed, renter.rating, 2))
         ui.Label(Format("{0}/5 «{1}» — {2}", {Strings::Fixed(review.stars, 0), review.text, review.author}),
@@ -112,9 +113,11 @@ void GarageApp::RenterChat(const CarPtr& car, const Renter& renter) {
 std::string GarageApp::RentA(const Renter& renter, int32_t question) {
     const size_t manner = renter.rating >= 4 ? 0 : renter.rating >= 2.8f ? 1 : 2;
     const std::string answers[][3] = {
-        {"На " + Num(renter.minutes) + " мин, верну минута в минуту.",
-         "Минут на " + Num(renter.minutes) + ", может чуть дольше.", "Как получится, там видно будет."},
-        {Num(renter.seed % 15 + 6) + " лет, без происшествий.", Num(renter.seed % 4 + 1) + (renter.seed % 4 ? " года." : " год."),
+        {"На " + Fmt::Plain(renter.minutes) + " мин, верну минута в минуту.",
+         "Минут на " + Fmt::Plain(renter.minutes) + ", может чуть дольше.",
+         "Как получится, там видно будет."},
+        {Fmt::Plain(renter.seed % 15 + 6) + " лет, без происшествий.",
+         Fmt::Plain(renter.seed % 4 + 1) + (renter.seed % 4 ? " года." : " год."),
          "Права недавно получил, но езжу давно, ха."},
         {"По городу, по делам. Трасса не нужна.", "За город к друзьям.",
          "Покатаемся с пацанами, может на трек."},

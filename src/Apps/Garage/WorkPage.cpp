@@ -40,7 +40,7 @@ void Notice(Ui& card, const Car& car, const WorkOp& op, const Game::Refusal& why
         card.W("Нужно: " + Data::At(Data::Tools(), op.tool).name, 12, U::Wt::Medium, GarageApp::Red);
     } else if (!why.empty() && car.state == CarState::Idle) {
         const bool done = why.starts_with("Уже сделано");
-        card.W(why, 12, U::Wt::Medium, done ? GarageApp::Green : U::Hex("#FBBF24"));
+        card.W(why, 12, U::Wt::Medium, done ? GarageApp::Green : Signal::Amber);
     }
 }
 

@@ -63,7 +63,7 @@ void CameraShot(Ui& box, const Fine& fine) {
           {10, -8}, {360, 16});
     Print(shot, fine.plate, 12, White, 0, {10, 8}, {300, 18});
     auto frame = U::Place(U::New("Frame", shot), 0.5f, 0.5f, 0, -6, 90, 40);
-    auto rim = U::Sprite(frame, Art::RoundBorder(), U::Hex("#F87171").WithAlpha(0.9f), "Border", false);
+    auto rim = U::Sprite(frame, Art::RoundBorder(), Signal::Red.WithAlpha(0.9f), "Border", false);
     rim->SetMode(Image::Mode::Sliced);
     rim->SetMultiplier(Art::RoundPx / 6);
     U::Stretch(rim);
@@ -80,7 +80,7 @@ void FineBox(Ui& ui, const std::shared_ptr<Fine>& fine) {
     const int64_t due = Game::FineToPay(*fine);
     sums.W(Fmt::Rub(due), 20, U::Wt::Bold);
     if (due < fine->amount)
-        sums.W("скидка 50% · было " + Fmt::Rub(fine->amount), 12, U::Wt::Medium, U::Hex("#4ADE80"));
+        sums.W("скидка 50% · было " + Fmt::Rub(fine->amount), 12, U::Wt::Medium, Signal::Green);
     row.SmallButton(
         "Оплатить", [fine] { Phone::I->Res(Game::PayFine(*fine), "Штраф оплачен"); }, Btn::Primary, 110, 40);
 }

@@ -17,7 +17,6 @@
 class GosApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Gos; }
-    std::string Title() const override { return "Zezodezi"; }
     std::string Subtitle() const override { return "Государственные услуги для автовладельцев"; }
     const ::Theme& Theme() const override { return th; }
     void Backdrop(ObjectRef bg) override;

@@ -32,7 +32,6 @@ int64_t CarsWhere(bool (*test)(const Car&)) {
 int64_t Registered() {
     return CarsWhere([](auto& car) { return car.registered; });
 }
-std::string Num(int64_t n) { return std::to_string(n); }
 std::string TaxDebt() { return Fmt::Short(Game::TotalTaxDebt()); }
 
 Action OpenPage(const Ui& ui, const std::string& title, Ui::Build page) {
@@ -73,10 +72,11 @@ void Cabinet(Ui& ui) {
 
     const auto fines = Game::S->fines.size();
     const bool owes = Game::TotalTaxDebt() >= 1;
-    Lux::Stats(panel, GosApp::M,
-               {{"Машин на учёте", Num(Registered()) + "/" + std::to_string(Game::S->cars.size()), White},
-                {"Штрафы", fines ? std::to_string(fines) : "нет", fines ? GosApp::Red : GosApp::Green},
-                {"Налоги", owes ? TaxDebt() : "нет долга", owes ? GosApp::Amber : GosApp::Green}});
+    Lux::Stats(
+        panel, GosApp::M,
+        {{"Машин на учёте", Fmt::Plain(Registered()) + "/" + std::to_string(Game::S->cars.size()), White},
+         {"Штрафы", fines ? std::to_string(fines) : "нет", fines ? GosApp::Red : GosApp::Green},
+         {"Налоги", owes ? TaxDebt() : "нет долга", owes ? GosApp::Amber : GosApp::Green}});
     panel.Input("Найти услугу или документ", "", {}, {.limit = 40, .icon = Ic::Search});
 }
 
@@ -91,7 +91,7 @@ void Documents(Ui& ui) {
             GosApp::MiniDoc(strip, "СТС · " + Game::M(*car).name,
                             Plates::Pretty(car->plateNum, car->plateReg), LuxMetal::Chrome, Ic::Car);
     if (shown > MostDocs)
-        GosApp::MiniDoc(strip, "Ещё " + Num(shown - MostDocs) + " СТС", "Все — в «Документах»",
+        GosApp::MiniDoc(strip, "Ещё " + Fmt::Plain(shown - MostDocs) + " СТС", "Все — в «Документах»",
                         LuxMetal::Chrome, Ic::Doc);
 }
 
@@ -104,7 +104,7 @@ struct Line {  // below a tile's title
 // Nothing to do, or how much there is
 Line Counted(int64_t count, const std::string& none, const std::string& some, Color color) {
     if (count < 1) return {none, GosApp::Green};
-    return {Strings::Replace(some, "{0}", Num(count)), color};
+    return {Strings::Replace(some, "{0}", Fmt::Plain(count)), color};
 }
 
 void LicensePage(Ui& ui) {
@@ -131,10 +131,10 @@ void CarServices(Ui& ui) {
     tile(Ic::Plate, "Получить номер", {"Случайный знак · " + Fmt::Rub(Game::FeeRoll)},
          page("Номерные знаки", GosApp::RollPage));
     tile(Ic::Key, "Мои номера",
-         {"В резерве: " + std::to_string(state.plates.size()) + "/" + Num(Game::PlateReserveMax)},
+         {"В резерве: " + std::to_string(state.plates.size()) + "/" + Fmt::Plain(Game::PlateReserveMax)},
          page("Мои номера", GosApp::ReservePage));
     tile(Ic::Plate, "Особые номера",
-         special ? Line{"У вас: " + Num(special), GosApp::Green} : Line{"Служебные · жёлтые такси"},
+         special ? Line{"У вас: " + Fmt::Plain(special), GosApp::Green} : Line{"Служебные · жёлтые такси"},
          page("Особые номера", GosApp::SpecialPage));
     tile(Ic::Camera, "Штрафы ГИБДД",
          Counted(std::ssize(state.fines), "Штрафов нет", "{0} к оплате", GosApp::Red),

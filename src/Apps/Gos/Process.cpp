@@ -6,7 +6,7 @@
 namespace {
 
 constexpr float StepEvery = 0.55f;  // seconds
-constexpr Color Refused = U::Hex("#F87171"), Granted = U::Hex("#4ADE80");
+constexpr Color Refused = Signal::Red, Granted = Signal::Green;
 
 // Lives as long as the sheet, whatever rebuilds that
 struct Procedure {

@@ -6,7 +6,6 @@
 class ImportApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Import; }
-    std::string Title() const override { return "Пригон"; }
     std::string Subtitle() const override { return "Машины из Европы, Японии, Кореи и США"; }
     std::vector<std::string> Tabs() const override { return {"Площадки", "В пути", "Как это"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Search, Ic::Truck, Ic::Info}; }
@@ -15,8 +14,8 @@ class ImportApp : public AppBase {
     void Build(Ui& ui) override;
 
     static const ::Theme th;
-    static constexpr Color Sky = U::Hex("#38BDF8"), Mint = U::Hex("#34D399"), Amber = U::Hex("#FBBF24"),
-                           Rose = U::Hex("#F87171"), Dim = U::Hex("#8B9BB0");
+    static constexpr Color Sky = U::Hex("#38BDF8"), Mint = U::Hex("#34D399"), Amber = Signal::Amber,
+                           Rose = Signal::Red, Dim = U::Hex("#8B9BB0");
 
     static void Offers(Ui& ui);
     static void Orders(Ui& ui);

@@ -1,6 +1,5 @@
 // What the markets abroad offer this hour, and the sheet that buys a car with its delivery.
 #include <algorithm>
-#include <cmath>
 
 #include "Apps/Import/ImportApp.h"
 #include "Engine/Strings.h"
@@ -25,7 +24,6 @@ Game::OfPlayer<Choice> choice;
 constexpr std::array Flags{"🇪🇺", "🇯🇵", "🇰🇷", "🇺🇸"};
 
 const std::string& Name(const Import::Offer& offer) { return Data::At(Data::Cars(), offer.model).name; }
-std::string Percent(float cond) { return std::to_string(std::lrint(cond)) + "%"; }
 
 int64_t Customs(const Import::Offer& offer) {
     return Import::Duty(offer.lot, offer.year) + Import::Util(offer.year) + Import::PtsFee;
@@ -110,13 +108,13 @@ void BuySheet(const Import::Offer& offer) {
 void Claims(Ui& card, const Import::Offer& offer) {
     if (!Import::HasReport(offer)) {
         card.KV("Пробег (со слов)", Fmt::Km(offer.mileage), White);
-        card.KV("Состояние (со слов)", Percent(offer.cond), White);
+        card.KV("Состояние (со слов)", Fmt::Pct(offer.cond), White);
         return;
     }
     const bool honest = offer.mileage == offer.realMileage;
     card.KV("Пробег (отчёт)", Fmt::Km(offer.realMileage) + (honest ? "" : " · скручен!"),
             honest ? App::Mint : App::Rose);
-    card.KV("Состояние (отчёт)", Percent(offer.realCond) + (offer.accident ? " · было ДТП" : " · без ДТП"),
+    card.KV("Состояние (отчёт)", Fmt::Pct(offer.realCond) + (offer.accident ? " · было ДТП" : " · без ДТП"),
             offer.accident ? App::Rose : App::Mint);
 }
 

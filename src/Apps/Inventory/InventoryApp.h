@@ -8,7 +8,6 @@ struct InvItem;
 class InventoryApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Inventory; }
-    std::string Title() const override { return "Мой инвентарь"; }
     std::string Subtitle() const override { return "Документы, ключи и награды"; }
     const ::Theme& Theme() const override { return th; }
     void Backdrop(ObjectRef bg) override;

@@ -12,7 +12,7 @@ using namespace Engine;
 
 const Theme JobsApp::th = ::Theme::Make("#E8202A", "#E8202A", "#5B0A0E", "#0B0909", "#171314")
                               .Luxe(&LuxMetal::Platinum, "#191314", "#070606");
-const Color JobsApp::Green = U::Hex("#4ADE80");
+const Color JobsApp::Green = Signal::Green;
 
 void JobsApp::Backdrop(ObjectRef bg) {
     Lux::Back(bg, "#130B0C", "#030202", {1, 0.2f, 0.22f, 0.09f}, {1, 1, 1, 0.03f}, Lux::Pattern::Grid,

@@ -10,7 +10,6 @@
 class JobsApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Jobs; }
-    std::string Title() const override { return "Подработка"; }
     std::string Subtitle() const override { return "Работа найдётся для каждого"; }
     std::vector<std::string> Tabs() const override { return {"Поиск", "Отклики", "Работодатели", "Резюме"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Search, Ic::Check, Ic::Building, Ic::User}; }

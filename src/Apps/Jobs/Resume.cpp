@@ -68,7 +68,7 @@ void Face(Ui& ui) {
 
     Ui chips = hero.In(hero.Row(26, 6));
     chips.Chip("Открыт к предложениям", U::Hex("#22C55E"), {}, 11, true);
-    if (s.arrested) chips.Chip("Арест ФССП: ½ зарплаты", U::Hex("#F87171"), {}, 11, true);
+    if (s.arrested) chips.Chip("Арест ФССП: ½ зарплаты", Signal::Red, {}, 11, true);
 
     const int64_t base = Data::XpForLevel(s.level), next = Data::XpForLevel(s.level + 1);
     const bool top = s.level >= Data::MaxLevel;

@@ -11,7 +11,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "UI/Cars/DrivingPage.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Links.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
@@ -30,8 +30,6 @@ const std::vector<std::string> Tags[ServiceJobs] = {
 };
 const Color Pink = U::Hex("#FF8A8F");
 
-std::string Num(int64_t n) { return std::to_string(n); }
-
 void Welcome(Ui& ui) {
     const auto& city = Game::Reg().city;
     auto hero = Lux::Hero(ui, LuxMetal::Platinum, U::Hex("#26151A"), U::Hex("#070506"),
@@ -41,7 +39,7 @@ void Welcome(Ui& ui) {
     const auto known = WorksUi::vacancies.Last();
     const auto offered = known ? static_cast<int64_t>(known->list.size()) : 0;
     Lux::Stats(ui, LuxMetal::Platinum,
-               {{"Вакансий", Num(ServiceJobs + offered), White},
+               {{"Вакансий", Fmt::Plain(ServiceJobs + offered), White},
                 {"Город", city, Pink},
                 {"Оплата", "сразу", U::Hex("#7FE0A8")}});
 }
@@ -84,14 +82,15 @@ std::string PayLine(const Job& job) {
 std::string RateLine(const Job& job) {
     const int64_t perMinute = job.seconds > 0 ? job.pay * 60 / job.seconds : 0;
     return Strings::Format("≈ {0} в минуту · смена {1} сек · +{2} XP",
-                           {Fmt::Short(perMinute), Num(job.seconds), Num(job.xp)});
+                           {Fmt::Short(perMinute), Fmt::Plain(job.seconds), Fmt::Plain(job.xp)});
 }
 
 // The button of a job that the player's licence allows
 void RespondButton(Ui& card, int32_t index, float h, int size, MaybeIcon icon, const std::string& accepted) {
     const Job& job = Data::Jobs()[static_cast<size_t>(index)];
     if (Game::S->level < job.level) {
-        card.Button("Требуется " + Num(job.level) + " уровень", {}, Btn::Glass, h, false, size - 1, Ic::Lock);
+        card.Button("Требуется " + Fmt::Plain(job.level) + " уровень", {}, Btn::Glass, h, false, size - 1,
+                    Ic::Lock);
         return;
     }
     if (Game::S->job == index) {
@@ -112,7 +111,7 @@ void RespondButton(Ui& card, int32_t index, float h, int size, MaybeIcon icon, c
 // Numbered, so that the page stays in its place when the running job comes and goes above them.
 Ui JobCard(Ui& ui, int32_t index, float spacing) {
     Ui card = ui.In(ui.Card(16, spacing));
-    card.Root->SetName("Job" + Num(index));
+    card.Root->SetName("Job" + Fmt::Plain(index));
     return card;
 }
 

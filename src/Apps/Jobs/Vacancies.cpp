@@ -10,8 +10,8 @@
 #include "Game/OfPlayer.h"
 #include "Game/SearchFor.h"
 #include "Net/Link/Session.h"
+#include "UI/Dashboard.h"
 #include "UI/Keyboard/PhoneInput.h"
-#include "UI/Kit.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
@@ -35,8 +35,6 @@ struct View {
 };
 Game::OfPlayer<View> chosen;
 
-std::string Num(int64_t n) { return std::to_string(n); }
-
 int64_t BestSalary(const NWork& work) {
     int64_t best = 0;
     for (auto& position : work.pos) best = std::max(best, position.salary);
@@ -54,7 +52,7 @@ void OpenChosen(const Ui& ui) {
 
 // Favourites, kept on this phone --------------------------------------------------------------------------
 
-std::string FavKey() { return "vac_fav_" + Num(Net::Me ? Net::Me->id : 0); }
+std::string FavKey() { return "vac_fav_" + Fmt::Plain(Net::Me ? Net::Me->id : 0); }
 
 std::set<int64_t> Favs() {
     std::set<int64_t> favs;
@@ -67,7 +65,7 @@ void ToggleFav(int64_t id) {
     auto favs = Favs();
     if (!favs.erase(id)) favs.insert(id);
     std::string text;
-    for (int64_t fav : favs) text += (text.empty() ? "" : ";") + Num(fav);
+    for (int64_t fav : favs) text += (text.empty() ? "" : ";") + Fmt::Plain(fav);
     Prefs::Set(FavKey(), text);
     Prefs::Save();
 }
@@ -127,11 +125,11 @@ void VacancyCard(Ui& ui, const NWork& work, bool favourite) {
         },
         favourite ? Btn::Primary : Btn::Glass, 44, 34);
     card.W("до " + Fmt::Rub(BestSalary(work)) + " за смену", 19, U::Wt::Bold);
-    card.W(
-        Format("смена {0} сек · {1} {2} за неделю · смен сегодня {3}",
-               {Num(work.secs), Num(work.workersWeek),
-                Fmt::Plural(work.workersWeek, "работник", "работника", "работников"), Num(work.shiftsToday)}),
-        12, U::Wt::Regular, ui.T.sub);
+    card.W(Format("смена {0} сек · {1} {2} за неделю · смен сегодня {3}",
+                  {Fmt::Plain(work.secs), Fmt::Plain(work.workersWeek),
+                   Fmt::Plural(work.workersWeek, "работник", "работника", "работников"),
+                   Fmt::Plain(work.shiftsToday)}),
+           12, U::Wt::Regular, ui.T.sub);
     Chips(card, work);
 }
 
@@ -162,7 +160,7 @@ void Vacancies(Ui& ui) {
     ui.Sub(
         Format("Работайте в бизнесах других игроков: зарплату платит работодатель сразу после смены. Сегодня "
                "смен: {0} из {1}.",
-               {Num(own.shiftsToday), Num(own.shiftsCap)}),
+               {Fmt::Plain(own.shiftsToday), Fmt::Plain(own.shiftsCap)}),
         12);
     if (reply->list.empty())
         return ui.Empty(Ic::Building, "Пока нет вакансий",
@@ -206,8 +204,8 @@ void Companies(Ui& ui) {
         if (work->reviewsCount > 0) names.Stars(work->rating, 12, true);
         const auto positions = static_cast<int64_t>(work->pos.size());
         card.W(Format("{0} {1} · {2} {3} за неделю · выплачено {4}",
-                      {Num(positions), Fmt::Plural(positions, "вакансия", "вакансии", "вакансий"),
-                       Num(work->workersWeek),
+                      {Fmt::Plain(positions), Fmt::Plural(positions, "вакансия", "вакансии", "вакансий"),
+                       Fmt::Plain(work->workersWeek),
                        Fmt::Plural(work->workersWeek, "работник", "работника", "работников"),
                        Fmt::Short(work->paid)}),
                12, U::Wt::Regular, ui.T.sub);

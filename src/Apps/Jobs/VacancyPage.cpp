@@ -7,7 +7,7 @@
 #include "Game/Model.h"
 #include "Net/Link/ServerClock.h"
 #include "Net/Link/Session.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
@@ -21,8 +21,6 @@ namespace WorksUi {
 namespace {
 
 constexpr size_t MostReviews = 15;
-
-std::string Num(int64_t n) { return std::to_string(n); }
 
 // Shifts --------------------------------------------------------------------------------------------------
 
@@ -57,24 +55,25 @@ bool NeedsPromotion(const NWorkPosView& position) {
     return position.rank > 0 && position.myShifts < position.needShifts;
 }
 
-std::string Shifts(int32_t n) { return Num(n) + " " + Fmt::Plural(n, "смену", "смены", "смен"); }
+std::string Shifts(int32_t n) { return Fmt::Plain(n) + " " + Fmt::Plural(n, "смену", "смены", "смен"); }
 
 // Why it cannot be taken now; empty: it can
 std::string WhyNot(const NWork& work, const NWorkPosView& position) {
     if (work.mine) return "Это ваш бизнес";
     if (NeedsPromotion(position))
-        return Format("Нужно {0} смен на «{1}»", {Num(position.needShifts), position.needPos});
+        return Format("Нужно {0} смен на «{1}»", {Fmt::Plain(position.needShifts), position.needPos});
     if (Works::OnShift()) return "Вы уже на смене";
     if (Game::S->job >= 0) return "Вы на подработке у сервиса";
-    if (Game::S->level < position.level) return Format("Нужен {0} уровень", {Num(position.level)});
+    if (Game::S->level < position.level) return Format("Нужен {0} уровень", {Fmt::Plain(position.level)});
     return work.open ? "" : "Приём закрыт";
 }
 
 void Promotion(Ui& card, const NWorkPosView& position) {
     if (NeedsPromotion(position))
-        card.W(Format("Повышение: отработайте {0} на «{1}» — сейчас {2}",
-                      {Shifts(position.needShifts), Literal(position.needPos), Num(position.myShifts)}),
-               11, U::Wt::Medium, NetUi::Amber);
+        card.W(
+            Format("Повышение: отработайте {0} на «{1}» — сейчас {2}",
+                   {Shifts(position.needShifts), Literal(position.needPos), Fmt::Plain(position.myShifts)}),
+            11, U::Wt::Medium, NetUi::Amber);
     else if (position.rank > 0)
         card.W(Format("Открыто: вы отработали {0} на «{1}»",
                       {Shifts(position.myShifts), Literal(position.needPos)}),
@@ -86,14 +85,14 @@ void Position(Ui& ui, const NWork& work, const NWorkPosView& position) {
     Ui row = card.In(card.Row(-1, 10));
     row.TwoLine(Literal(position.name),
                 Literal(position.desc) +
-                    (position.level >= 2 ? Format(" · с {0} уровня", {Num(position.level)}) : ""),
+                    (position.level >= 2 ? Format(" · с {0} уровня", {Fmt::Plain(position.level)}) : ""),
                 15);
     row.Fixed(Fmt::Rub(position.salary), 16, NetUi::Green, 110, Align::MiddleRight, FontStyle::Bold);
     if (!work.mine) Promotion(card, position);
     const auto why = WhyNot(work, position);
     const bool free = why.empty();
     card.Button(
-        free ? Format("Выйти на смену · {0} сек", {Num(work.secs)}) : Literal(why),
+        free ? Format("Выйти на смену · {0} сек", {Fmt::Plain(work.secs)}) : Literal(why),
         [id = work.id, index = position.index] { StartShift(id, index); }, free ? Btn::Success : Btn::Glass,
         42, free, 14, free ? Ic::Check : Ic::Lock);
 }
@@ -199,8 +198,8 @@ void VacancyPage(Ui& ui, int64_t id) {
     for (auto& position : work->pos) Position(ui, *work, position);
     Kit::Head(ui, "Работодатель", ui.T.accent);
     Ui grid = ui.In(ui.Grid(2, 64, 8));
-    grid.Stat(Ic::Users, "Работников за неделю", Num(work->workersWeek), NetUi::Blue);
-    grid.Stat(Ic::Clock, "Смен сегодня", Num(work->shiftsToday), NetUi::Amber);
+    grid.Stat(Ic::Users, "Работников за неделю", Fmt::Plain(work->workersWeek), NetUi::Blue);
+    grid.Stat(Ic::Clock, "Смен сегодня", Fmt::Plain(work->shiftsToday), NetUi::Amber);
     grid.Stat(Ic::Cash, "Выплачено зарплат", Fmt::Short(work->paid), NetUi::Green);
     grid.Stat(Ic::Star, "Рейтинг", Rating(*work), NetUi::Amber);
     Reviews(ui, work);

@@ -16,7 +16,7 @@ using namespace Engine;
 
 const Theme LiveAuctionApp::th = ::Theme::Make("#FF4D5E", "#7A0F22", "#1A0509", "#0B0607", "#1A1012")
                                      .Luxe(&LuxMetal::Crimson, "#1A0E10", "#070405");
-const Color LiveAuctionApp::Gold = U::Hex("#FFC93C"), LiveAuctionApp::Green = U::Hex("#4ADE80"),
+const Color LiveAuctionApp::Gold = U::Hex("#FFC93C"), LiveAuctionApp::Green = Signal::Green,
             LiveAuctionApp::Red = U::Hex("#FF4D5E");
 
 Answer<NPLotsRes> LiveAuctionApp::data{"/api/pauction", {.every = 6, .news = &Net::LiveVersion}};

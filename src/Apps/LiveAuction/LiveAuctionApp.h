@@ -15,7 +15,6 @@
 class LiveAuctionApp : public AppBase {
   public:
     AppId Id() const override { return AppId::LiveAuction; }
-    std::string Title() const override { return "Аукцион Live"; }
     std::string Subtitle() const override { return "Торги между игроками"; }
     std::vector<std::string> Tabs() const override { return {"Лоты", "Мои", "Выставить"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Gavel, Ic::User, Ic::Plus}; }

@@ -61,7 +61,7 @@ void CarCard(Ui& ui, const std::shared_ptr<Car>& car, bool waits) {
     texts.W("Рынок " + Fmt::Short(value) + " · старт " + StartRange(value, "–"), 13, U::Wt::Regular,
             ui.T.sub);
     texts.W(why.empty() ? "Можно выставить" : why, 12, U::Wt::SemiBold,
-            why.empty() ? App::Green : U::Hex("#F87171"));
+            why.empty() ? App::Green : Signal::Red);
     if (why.empty())
         U::Pressable(
             card.Root, [car] { App::SellSheet(car); }, 0.98f);

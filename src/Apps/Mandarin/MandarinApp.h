@@ -12,7 +12,6 @@
 class MandarinApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Mandarin; }
-    std::string Title() const override { return "Ruderaziro"; }
     std::string Subtitle() const override { return "Новогодний пропуск"; }
     std::vector<std::string> Tabs() const override { return {"Пропуск", "Задания", "Подарки"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Trophy, Ic::Check, Ic::Gift}; }

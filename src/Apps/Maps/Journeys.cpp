@@ -24,7 +24,7 @@ using namespace Engine;
 namespace {
 
 constexpr int CarsShown = 6;  // at first: the button to leave stands below them
-constexpr Color Refused = U::Hex("#F87171"), TaxiYellow = U::Hex("#FCE000");
+constexpr Color Refused = Signal::Red, TaxiYellow = U::Hex("#FCE000");
 
 const std::string& Tariff(int32_t tariff) { return Data::At(Game::TaxiTariffs(), tariff); }
 

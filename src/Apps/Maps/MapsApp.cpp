@@ -54,7 +54,7 @@ void FloatButton(ObjectArg map, Ic icon, float top, Action action) {
 Game::OfPlayer<MapsApp::Choice> MapsApp::choice;
 const Theme MapsApp::th = MakeTheme();
 const Color MapsApp::Red = U::Hex("#FC3F1D"), MapsApp::Route = U::Hex("#4C8DFF"),
-            MapsApp::Green = U::Hex("#4ADE80"), MapsApp::Amber = U::Hex("#FBBF24");
+            MapsApp::Green = Signal::Green, MapsApp::Amber = Signal::Amber;
 
 void MapsApp::Backdrop(ObjectRef bg) {
     Lux::Back(bg, "#0E1116", "#030405", {1, 0.85f, 0.2f, 0.07f}, {0.5f, 0.7f, 1, 0.05f}, Lux::Pattern::Grid,

@@ -8,7 +8,6 @@
 class MapsApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Maps; }
-    std::string Title() const override { return "Карты"; }
     std::string Subtitle() const override { return "Маршруты по России"; }
     const ::Theme& Theme() const override { return th; }
     void Backdrop(ObjectRef bg) override;

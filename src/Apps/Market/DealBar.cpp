@@ -70,7 +70,7 @@ void Draw(const Listed& reply, int64_t buyer) {
                                Align::LowerLeft, "Title"),
                 4, 22, 22, 120);
     U::TopStrip(Ellipsis::Line(bar, PriceLine(*listing, price), 12,
-                               price < listing->price ? U::Hex("#4ADE80") : TgChat::Sub, U::Wt::Regular,
+                               price < listing->price ? Signal::Green : TgChat::Sub, U::Wt::Regular,
                                Align::MiddleLeft, "Price"),
                 27, 20, 22, 120);
     if (listing->status == OnSale) Step(bar, listing, price, buyer);

@@ -13,7 +13,6 @@ class MarketApp : public AppBase {
     MarketApp() { I = this; }
 
     AppId Id() const override { return AppId::Market; }
-    std::string Title() const override { return "ReruDuvo"; }
     std::string Subtitle() const override { return "Машины от живых людей"; }
     std::vector<std::string> Tabs() const override { return {"Объявления", "Мои", "Сообщения", "Профиль"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Search, Ic::Tag, Ic::Comment, Ic::User}; }

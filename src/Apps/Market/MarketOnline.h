@@ -43,7 +43,7 @@ inline constexpr Color Online = U::Hex("#7FE0A8");  // a seller is online; lowes
 inline constexpr Color Rose = U::Hex("#FF8FA3");    // favourites
 inline constexpr Color GoldHi = U::Hex("#F4DFA4");  // prices of VIP listings; highest prices
 inline constexpr Color HitC = U::Hex("#FFB25C");    // prices of hits
-inline constexpr Color Green = U::Hex("#4ADE80"), Amber = U::Hex("#FBBF24"), Red = U::Hex("#F87171");
+inline constexpr Color Green = Signal::Green, Amber = Signal::Amber, Red = Signal::Red;
 
 // A block of a page, and what stands there instead of an empty list
 Lux::RimUi Box(const Ui& ui, int pad = 14, float spacing = 8, const LuxMetal& metal = M);

@@ -24,11 +24,10 @@ constexpr int32_t RareRun = 100;
 constexpr int Page = 100;  // headings and cards that are shown at first
 constexpr auto PageKey = "brands";
 
-std::string Num(int64_t n) { return std::to_string(n); }
 std::string Full(const NBrand& brand, const NBModel& model) {
     return Strings::Literal(brand.name + " " + model.name);
 }
-std::string Kmh(float top) { return Num(std::lround(top)) + " км/ч"; }
+std::string Kmh(float top) { return Fmt::Plain(std::lround(top)) + " км/ч"; }
 std::string StyleOf(const NBModel& model) {
     return std::string(CustomArt::Styles[size_t(std::clamp(model.body, 0, 7))]);
 }
@@ -58,13 +57,13 @@ void Facts(Ui& ui, const NBrand& brand, const NBModel& model) {
     Ui card = ui.In(ui.Card(14, 4));
     card.KV("Производитель", Strings::Literal(brand.company.empty() ? brand.ownerNick : brand.company));
     card.KV("Кузов", StyleOf(model));
-    card.KV("Двигатель", std::string(MotorOf(model).name) + " · " + Num(model.hp) + " л.с.");
+    card.KV("Двигатель", std::string(MotorOf(model).name) + " · " + Fmt::Plain(model.hp) + " л.с.");
     card.KV("Разгон 0–100", Fmt::Dec(model.accel) + " с");
     card.KV("Максималка", Kmh(model.top));
     card.KV("Комплектующие", CustomCars::Qualities[size_t(std::clamp(model.quality, 0, 3))]);
-    card.KV("Тираж", Num(model.made) + " из " + Num(model.limit) + " шт.");
+    card.KV("Тираж", Fmt::Plain(model.made) + " из " + Fmt::Plain(model.limit) + " шт.");
     card.KV("Рыночная цена", Fmt::Rub(model.value));
-    card.KV("В наличии", model.stock < 1 ? "распродано" : Num(model.stock) + " шт.");
+    card.KV("В наличии", model.stock < 1 ? "распродано" : Fmt::Plain(model.stock) + " шт.");
 }
 
 void BuySheet(const BrandPtr& brand, const NBModel& model) {
@@ -95,7 +94,7 @@ void Stage(Ui& card, const NBrand& brand, const NBModel& model) {
     U::Place(App::Crest(stage, brand.color, brand.name, 34), 1, 1, -10, -10, 34, 34);
     if (model.limit > RareRun) return;
     auto label = U::Place(U::Img(stage, App::Gold, 10, "Limited"), 0, 1, 10, -10, 128, 24);
-    U::Stretch(U::TxtW(label, "LIMITED · " + Num(model.limit) + " шт.", 11, U::Hex("#2A2108"),
+    U::Stretch(U::TxtW(label, "LIMITED · " + Fmt::Plain(model.limit) + " шт.", 11, U::Hex("#2A2108"),
                        Align::MiddleCenter, U::Wt::Bold));
 }
 
@@ -107,9 +106,9 @@ void PriceRow(Ui& body, const NBModel& model, bool own) {
     left.Sub("рынок ≈ " + Fmt::Short(model.value), 12);
     Ui right = row.In(row.Group(2));
     U::LE(right.Root, {.w = 130, .flexW = 0});
-    right.W(model.stock < 1 ? "нет в наличии" : "в наличии " + Num(model.stock), 13, U::Wt::SemiBold,
+    right.W(model.stock < 1 ? "нет в наличии" : "в наличии " + Fmt::Plain(model.stock), 13, U::Wt::SemiBold,
             model.stock < 1 ? App::Red : App::Green, Align::UpperRight);
-    right.Label(own && model.queued > 0 ? "на конвейере " + Num(model.queued)
+    right.Label(own && model.queued > 0 ? "на конвейере " + Fmt::Plain(model.queued)
                 : model.onSale          ? "в продаже"
                                         : "снято с продажи",
                 12, body.T.sub, FontStyle::Normal, Align::UpperRight);
@@ -123,13 +122,13 @@ void DesignCard(Ui& ui, const BrandPtr& brand, const NBModel& model, bool own) {
     U::VL(body.Root, 8, 14, 14, 12, 14);
     Ui chips = body.In(body.Flow(6));
     chips.Chip(StyleOf(model), White);
-    chips.Chip(Num(model.hp) + " л.с.", App::Red);
+    chips.Chip(Fmt::Plain(model.hp) + " л.с.", App::Red);
     chips.Chip("0–100 " + Fmt::Dec(model.accel) + " с", App::Gold);
     chips.Chip(Kmh(model.top), App::Blue);
     if (MotorOf(model).ev) chips.Chip("электро", App::Green);
     PriceRow(body, model, own);
     Ui run = body.In(body.Row(14, 8));
-    run.Fixed(Format("тираж {0}/{1}", {Num(model.made), Num(model.limit)}), 11, ui.T.sub, 96);
+    run.Fixed(Format("тираж {0}/{1}", {Fmt::Plain(model.made), Fmt::Plain(model.limit)}), 11, ui.T.sub, 96);
     auto bar = run.Bar(model.limit < 1 ? 0 : float(model.made) / float(model.limit), App::ColorOf(*brand), 6);
     U::LE(bar->Parent(), {.w = 0, .flexW = 1});
     U::Pressable(
@@ -145,14 +144,14 @@ void DealerCard(Ui& ui, const BrandPtr& brand, const NBModel& model, bool own) {
     Ui card = ui.In(ui.Card(14, 8));
     card.Photo(model.baseModel, App::ColorOf(model), 160, 14);
     Ui row = card.In(card.Row(-1, 10));
-    row.TwoLine(Strings::Literal(model.name) + " · " + Num(CustomCars::ModelYear),
+    row.TwoLine(Strings::Literal(model.name) + " · " + Fmt::Plain(CustomCars::ModelYear),
                 (own ? "ваша линейка" : "дилер " + Strings::Literal(brand->name)) + " · " +
-                    (model.stock < 1 ? "нет в наличии" : "в наличии " + Num(model.stock)),
+                    (model.stock < 1 ? "нет в наличии" : "в наличии " + Fmt::Plain(model.stock)),
                 15);
     row.Fixed(Fmt::Rub(model.price), 16, App::Gold, 120, Align::MiddleRight, FontStyle::Bold);
     card.Sub("В автосалоне ≈ " + Fmt::Short(model.value) +
                  (own ? Format(" · закупка {0} · на\u00A0конвейере\u00A0{1}",
-                               {Fmt::Short(model.cost), Num(model.queued)})
+                               {Fmt::Short(model.cost), Fmt::Plain(model.queued)})
                       : ""),
              12);
     if (own)
@@ -208,7 +207,7 @@ void Heading(Ui& ui, const NBrand& brand) {
     }
     const auto models = int64_t(brand.models.size());
     Ui chips = hero.In(hero.Flow(6));
-    chips.Chip(Num(models) + " " + Fmt::Plural(models, "модель", "модели", "моделей"), White);
+    chips.Chip(Fmt::Plain(models) + " " + Fmt::Plural(models, "модель", "модели", "моделей"), White);
     chips.Chip("продано " + Fmt::Num(std::max(brand.soldAll, sold)), App::Green);
     if (stock) chips.Chip("в наличии", App::Gold);
 }

@@ -24,8 +24,6 @@ using App = MyBrandApp;
 constexpr int32_t LongestName = 20;
 constexpr size_t MostColors = 8;
 
-std::string Num(int64_t n) { return std::to_string(n); }
-
 struct Choice {
     std::string name;
     int32_t style = 0, cls = 1, engine = 1, quality = 1;
@@ -102,7 +100,7 @@ void Motors(Ui& ui) {
         const bool chosen = i == choice->engine;
         list.Item(
             motor.ev ? Ic::Bolt : Ic::Gauge, chosen ? App::Gold : App::Idle, motor.name,
-            Num(motor.hp) + " л.с.", (chosen ? "✓ " : "") + Fmt::Short(motor.cost),
+            Fmt::Plain(motor.hp) + " л.с.", (chosen ? "✓ " : "") + Fmt::Short(motor.cost),
             [i, refresh = ui.Refresh] {
                 choice->engine = i;
                 refresh();
@@ -157,7 +155,7 @@ void Choices(Ui& ui) {
     ui.Sub(std::string(CustomCars::Qualities[quality]) + " — " + CustomCars::QualityDesc[quality], 12);
     Paints(ui);
     std::vector<std::string> runs;
-    for (const int32_t run : CustomCars::Limits) runs.push_back(Num(run) + " шт.");
+    for (const int32_t run : CustomCars::Limits) runs.push_back(Fmt::Plain(run) + " шт.");
     Segments(ui, "Тираж (лимитированный выпуск)", runs, &Choice::run);
 }
 
@@ -166,10 +164,10 @@ void Choices(Ui& ui) {
 void Results(Ui& ui, const Figures& is) {
     ui.Section("Характеристики");
     Ui tiles = ui.In(ui.Grid(2, 58, 8));
-    App::Tile(tiles, "Мощность", Num(int64_t(is.perf.hp)) + " л.с.", App::Red);
+    App::Tile(tiles, "Мощность", Fmt::Plain(int64_t(is.perf.hp)) + " л.с.", App::Red);
     App::Tile(tiles, "0–100", Fmt::Dec(is.perf.accel) + " с", App::Gold);
-    App::Tile(tiles, "Максималка", Num(int64_t(is.perf.top)) + " км/ч", App::Blue);
-    App::Tile(tiles, "Управляемость", Num(int64_t(is.perf.handling)), App::Green);
+    App::Tile(tiles, "Максималка", Fmt::Plain(int64_t(is.perf.top)) + " км/ч", App::Blue);
+    App::Tile(tiles, "Управляемость", Fmt::Plain(int64_t(is.perf.handling)), App::Green);
 
     ui.Section("Экономика");
     Ui card = ui.In(ui.Card(14, 4));

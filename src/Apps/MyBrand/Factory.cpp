@@ -32,7 +32,6 @@ Game::OfPlayer<Next> next;
 Game::OfPlayer<double> asked;   // when a batch that is due was last looked for
 constexpr double AskAgain = 3;  // seconds
 
-std::string Num(int64_t n) { return std::to_string(n); }
 Color ColorOfKind(int32_t kind) { return KindColors[size_t(std::clamp(kind, 0, 2))]; }
 
 int32_t Capacity(const NBrand& brand) {
@@ -47,7 +46,8 @@ void Welcome(Ui& ui, const NBrand& brand, int32_t capacity) {
     if (capacity < 1)
         hero.W("Заводов пока нет — постройте первый", 14, U::Wt::SemiBold, App::Gold);
     else
-        hero.W(Format("Мощность заводов: {0} {1} в час", {Num(capacity), capacity == 1 ? "машина" : "машин"}),
+        hero.W(Format("Мощность заводов: {0} {1} в час",
+                      {Fmt::Plain(capacity), capacity == 1 ? "машина" : "машин"}),
                14, U::Wt::SemiBold, App::Green);
 }
 
@@ -65,7 +65,7 @@ void Build(int32_t kind) {
     const auto brand = App::Mine();
     if (!brand) return;
     if (brand->factories.size() >= App::MaxFactories)
-        return Phone::I->Toast("Не больше " + Num(App::MaxFactories) + " заводов на марку", true);
+        return Phone::I->Toast("Не больше " + Fmt::Plain(App::MaxFactories) + " заводов на марку", true);
     const auto& what = FactoryOf(kind);
     App::asking.Pay({what.price, "Строительство: " + std::string(what.name) + " " + brand->name,
                      "Возврат: строительство"},
@@ -81,18 +81,19 @@ void ToBuild(Ui& ui, const NBrand& brand) {
         const auto& what = FactoryOf(kind);
         const auto own =
             std::ranges::count_if(brand.factories, [=](auto& factory) { return factory.kind == kind; });
-        Ui card = Badged(ui, ColorOfKind(kind), 42, what.name + (own > 0 ? " × " + Num(own) : std::string()),
-                         Format("{0} маш./час · {1}", {Num(what.rate), Fmt::Short(what.price)}));
+        Ui card =
+            Badged(ui, ColorOfKind(kind), 42, what.name + (own > 0 ? " × " + Fmt::Plain(own) : std::string()),
+                   Format("{0} маш./час · {1}", {Fmt::Plain(what.rate), Fmt::Short(what.price)}));
         const int64_t missing = what.price - Game::Spendable();
         const bool full = brand.factories.size() >= App::MaxFactories;
         card.Button(
-            full          ? "Все " + Num(App::MaxFactories) + " мест заняты"
+            full          ? "Все " + Fmt::Plain(App::MaxFactories) + " мест заняты"
             : missing > 0 ? "Не хватает " + Fmt::Short(missing)
                           : "Построить",
             [kind, &what] {
                 Phone::I->Alert(
                     "Построить «" + std::string(what.name) + "»?",
-                    "Стоимость: " + Fmt::Rub(what.price) + "\nЗавод будет собирать " + Num(what.rate) +
+                    "Стоимость: " + Fmt::Rub(what.price) + "\nЗавод будет собирать " + Fmt::Plain(what.rate) +
                         " маш./час.",
                     {{"Отмена", {}, Btn::Ghost}, {"Построить", [kind] { Build(kind); }, Btn::Primary}});
             },
@@ -119,7 +120,7 @@ void Own(Ui& ui, const NBrand& brand) {
         const auto& kind = FactoryOf(factory.kind);
         Ui card = Badged(ui, ColorOfKind(factory.kind), 38, kind.name,
                          Format("{0} маш./час · построен {1}",
-                                {Num(kind.rate), Clock::Format(double(factory.built), "dd.MM.yyyy")}));
+                                {Fmt::Plain(kind.rate), Clock::Format(double(factory.built), "dd.MM.yyyy")}));
         card.Button(
             needed ? "Нельзя: на конвейере машины" : "Продать за " + Fmt::Short(kind.price / 2),
             [factory, &kind] {
@@ -127,7 +128,7 @@ void Own(Ui& ui, const NBrand& brand) {
                     "Продать «" + std::string(kind.name) + "»?",
                     Format("Вы получите {0} — половину цены завода. Мощность производства уменьшится на {1} "
                            "маш./час.",
-                           {Fmt::Rub(kind.price / 2), Num(kind.rate)}),
+                           {Fmt::Rub(kind.price / 2), Fmt::Plain(kind.rate)}),
                     {{"Отмена", {}, Btn::Ghost}, {"Продать", [factory] { Sell(factory); }, Btn::Danger}});
             },
             Btn::Glass, 40, !needed && !App::asking, 14, Ic::Cash);
@@ -151,9 +152,9 @@ void Boost() {
 
 void Batch(Ui& ui, const NBrand& brand, const NBModel& model, const NBQueue& batch, int32_t capacity) {
     Ui card = ui.In(ui.Card(14, 6));
-    card.W(
-        Format("{0} {1} × {2}", {Strings::Literal(brand.name), Strings::Literal(model.name), Num(batch.qty)}),
-        15, U::Wt::SemiBold);
+    card.W(Format("{0} {1} × {2}",
+                  {Strings::Literal(brand.name), Strings::Literal(model.name), Fmt::Plain(batch.qty)}),
+           15, U::Wt::SemiBold);
     auto status = card.Label("", 13, ui.T.sub);
     auto bar = card.Bar(0, App::Gold, 6);
     const double takes = std::max(1.0, batch.qty * 3600.0 / std::max(capacity, 1));
@@ -186,7 +187,7 @@ void Conveyor(Ui& ui, const NBrand& brand, int32_t capacity) {
 
 void Start(const NBrand& brand, const NBModel& model, int32_t qty) {
     App::asking.Pay(
-        {model.cost * qty, Format("Производство: {0} × {1} {2}", {Num(qty), brand.name, model.name}),
+        {model.cost * qty, Format("Производство: {0} × {1} {2}", {Fmt::Plain(qty), brand.name, model.name}),
          "Возврат: производство"},
         "/api/brand/produce", NBProduceReq{.model = model.id, .qty = qty}, [](auto&) {
             Sfx::Cash();
@@ -213,7 +214,7 @@ void ChooseModel(Ui& ui, const NBrand& brand) {
 
 void ChooseSize(Ui& ui) {
     std::vector<std::string> sizes;
-    for (const int32_t size : Batches) sizes.push_back(Num(size) + " шт.");
+    for (const int32_t size : Batches) sizes.push_back(Fmt::Plain(size) + " шт.");
     const auto at = std::ranges::find(Batches, next->qty);
     ui.Segments(sizes, at == Batches.end() ? 0 : int(at - Batches.begin()),
                 [refresh = ui.Refresh](int picked) {
@@ -237,7 +238,7 @@ void NewBatch(Ui& ui, const App::BrandPtr& brand, int32_t capacity) {
                   qty = std::min(next->qty, std::max(left, 0));
     const int64_t cost = model.cost * qty;
     Ui card = ui.In(ui.Card(14, 4));
-    card.KV("Партия", Num(qty) + " шт.");
+    card.KV("Партия", Fmt::Plain(qty) + " шт.");
     card.KV("Стоимость сборки", Fmt::Rub(cost), App::Red);
     card.KV("Срок", capacity < 1 ? "нужен завод" : Fmt::Timer(double(qty) / capacity * 3600));
     const bool can = capacity >= 1 && qty >= 1 && Game::Spendable() >= cost;

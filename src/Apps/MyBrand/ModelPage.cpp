@@ -21,7 +21,6 @@ constexpr int32_t LongestPrice = 13;  // digits
 
 Game::OfPlayer<std::map<int64_t, std::string>> typedPrice;  // by model, until it has been saved
 
-std::string Num(int64_t n) { return std::to_string(n); }
 bool Resold(const NBModel& model) { return model.baseModel >= 0; }
 int64_t Lowest(const NBModel& model) { return model.value * 94 / 100; }
 
@@ -39,7 +38,7 @@ void Save(const NBModel& model, int64_t price, bool onSale, const Action& saved 
 
 void SavePrice(const NBModel& model) {
     auto& typed = *typedPrice;
-    const auto text = typed.contains(model.id) ? typed[model.id] : Num(model.price);
+    const auto text = typed.contains(model.id) ? typed[model.id] : Fmt::Plain(model.price);
     const int64_t price = Strings::ToInt(text).value_or(0);
     if (price < LowestPrice) return Phone::I->Toast("Слишком низкая цена", true);
     if (Resold(model) && (price > model.value || price < Lowest(model)))
@@ -74,7 +73,7 @@ void AboutReselling(Ui& ui, const NBModel& model, int64_t brand) {
     const int64_t others = Competitors(model, brand);
     ui.Sub(others > 0 ? Format("Эту модель {0} ещё {1} {2}: рынок насыщен — покупателей меньше, и больше их "
                                "уходит к тому, у кого дешевле. По минимальной цене машины уходят сразу.",
-                               {Fmt::Plural(others, "продаёт", "продают", "продают"), Num(others),
+                               {Fmt::Plural(others, "продаёт", "продают", "продают"), Fmt::Plain(others),
                                 Fmt::Plural(others, "дилер", "дилера", "дилеров")})
                       : "Эту модель сейчас продаёте только вы — все её покупатели ваши.",
            12);
@@ -105,13 +104,13 @@ void MyBrandApp::ModelAdmin(Ui& ui, int64_t id) {
     Photo(ui, model);
     if (Resold(model)) AboutReselling(ui, model, brand->id);
     Ui tiles = ui.In(ui.Grid(3, 64, 8));
-    Tile(tiles, "На складе", Num(model.stock), Green);
-    Tile(tiles, "Продано", Num(model.sold), Gold);
-    Tile(tiles, "В работе", Num(model.queued), Blue);
+    Tile(tiles, "На складе", Fmt::Plain(model.stock), Green);
+    Tile(tiles, "Продано", Fmt::Plain(model.sold), Gold);
+    Tile(tiles, "В работе", Fmt::Plain(model.queued), Blue);
     Economy(ui, model);
 
     ui.Caption("Цена продажи, ₽");
-    ui.Input("Цена", typedPrice->contains(id) ? (*typedPrice)[id] : Num(model.price),
+    ui.Input("Цена", typedPrice->contains(id) ? (*typedPrice)[id] : Fmt::Plain(model.price),
              [id](auto& text) { (*typedPrice)[id] = text; },
              {.limit = LongestPrice, .content = int(InputField::Content::Whole), .icon = Ic::Tag});
     ui.ToggleRow(Ic::Car, Gold, "В продаже", "Показывать на витрине", model.onSale,

@@ -15,7 +15,6 @@
 class MyBrandApp : public AppBase {
   public:
     AppId Id() const override { return AppId::MyBrand; }
-    std::string Title() const override { return "Я дилер"; }
     std::string Subtitle() const override { return "Дилерский центр · с 100 уровня"; }
     std::vector<std::string> Tabs() const override { return {"Дилеры", "Мой салон", "Завод"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Car, Ic::Star, Ic::Factory}; }
@@ -24,8 +23,8 @@ class MyBrandApp : public AppBase {
     void Build(Ui& ui) override;
 
     static const ::Theme th;
-    static constexpr Color Gold = U::Hex("#E8C766"), Green = U::Hex("#4ADE80"), Red = U::Hex("#F87171"),
-                           Blue = U::Hex("#60A5FA"), Idle = U::Hex("#64748B");
+    static constexpr Color Gold = U::Hex("#E8C766"), Green = Signal::Green, Red = Signal::Red,
+                           Blue = Signal::Blue, Idle = U::Hex("#64748B");
     static constexpr std::array<const char*, 8> BrandColors{"#E8C766", "#FF4D5E", "#3B82F6", "#22C55E",
                                                             "#A855F7", "#F97316", "#E5E7EB", "#06B6D4"};
     static constexpr int32_t DealerLevel = 100;

@@ -18,8 +18,6 @@ namespace {
 
 using App = MyBrandApp;
 
-std::string Num(int64_t n) { return std::to_string(n); }
-
 // What the server gives for all of it
 struct Worth {
     int64_t half = CustomCars::BrandFee, goods = 0;
@@ -62,9 +60,9 @@ void Welcome(Ui& ui, const NBrand& brand) {
                                       [](int64_t sum, auto& model) { return sum + model.sold; });
     Ui stats = hero.In(hero.Row(52, 8));
     HeroStat(stats, "Выручка", Fmt::Short(brand.revenue));
-    HeroStat(stats, "Моделей", Num(int64_t(brand.models.size())));
+    HeroStat(stats, "Моделей", Fmt::Plain(int64_t(brand.models.size())));
     HeroStat(stats, "Продано", Fmt::Num(sold));
-    HeroStat(stats, "Заводов", Num(int64_t(brand.factories.size())));
+    HeroStat(stats, "Заводов", Fmt::Plain(int64_t(brand.factories.size())));
 }
 
 // Selling all of it ----------------------------------------------------------------------------------------
@@ -81,7 +79,7 @@ void AskToSell(const NBrand& brand) {
     const Worth worth(brand);
     auto text = Format(
         "Марка, модели и заводы ({0}) закроются. Вы получите {1}: половину регистрации и заводов ({2})",
-        {Num(int64_t(brand.factories.size())), Fmt::Rub(worth.Total()), Fmt::Short(worth.half)});
+        {Fmt::Plain(int64_t(brand.factories.size())), Fmt::Rub(worth.Total()), Fmt::Short(worth.half)});
     if (worth.goods >= 1)
         text += " и машины со склада и конвейера по себестоимости (" + Fmt::Short(worth.goods) + ")";
     Phone::I->Alert(
@@ -98,7 +96,7 @@ void CustomersCame(const Net::Reply<NBrandsRes>& reply) {
     Phone::I->Toast(reply->sold < 1
                         ? "Покупатели посмотрели и ушли — попробуйте снизить цену"
                         : Format("Пришли покупатели: продано {0} шт. на {1} — деньги во «Входящих»",
-                                 {Num(reply->sold), Fmt::Short(reply->earned)}));
+                                 {Fmt::Plain(reply->sold), Fmt::Short(reply->earned)}));
 }
 
 void Rush() {

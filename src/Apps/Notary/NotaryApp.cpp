@@ -8,7 +8,7 @@
 #include "Game/Model.h"
 #include "Game/Tables/Data.h"
 #include "Net/Link/Session.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 
@@ -16,8 +16,8 @@ using namespace Engine;
 
 const Theme NotaryApp::th = ::Theme::Make("#C9A227", "#1E4D3A", "#0A1F17", "#07100C", "#121B17")
                                 .Luxe(&LuxMetal::Gold, "#0F1A15", "#050907");
-const Color NotaryApp::Gold = U::Hex("#E8C766"), NotaryApp::Green = U::Hex("#4ADE80"),
-            NotaryApp::Red = U::Hex("#F87171");
+const Color NotaryApp::Gold = U::Hex("#E8C766"), NotaryApp::Green = Signal::Green,
+            NotaryApp::Red = Signal::Red;
 
 Answer<NNotaryRes> NotaryApp::contracts{"/api/notary", {.every = 6}};
 

@@ -22,7 +22,6 @@ struct NotaryDraft {
 class NotaryApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Notary; }
-    std::string Title() const override { return "Нотариус"; }
     std::string Subtitle() const override { return "Договоры между игроками"; }
     std::vector<std::string> Tabs() const override { return {"Новый договор", "Входящие", "История"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Signature, Ic::Bell, Ic::History}; }

@@ -9,7 +9,7 @@
 #include "Game/Plates/Plates.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 
 using namespace Engine;
 

@@ -10,7 +10,6 @@
 class PlatesApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Plates; }
-    std::string Title() const override { return "Номера"; }
     std::string Subtitle() const override { return "Выбей свой номер"; }
     const ::Theme& Theme() const override { return th; }
     void Build(Ui& ui) override;

@@ -15,7 +15,7 @@
 #include "Game/Tables/RuleTables.h"
 #include "Net/Trade/PlateReg.h"
 #include "UI/Cars/MetalPlate.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Kit/Shine.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Online/AntiBot.h"

@@ -26,7 +26,7 @@ constexpr AnswerOptions Once{.every = 3600, .refusal = Refused};
 Log log{"", Once}, ofPlayer{"", Once};
 
 constexpr int Step = 100;
-constexpr Color Grey = U::Hex("#64748B"), Gain = U::Hex("#4ADE80");
+constexpr Color Grey = U::Hex("#64748B"), Gain = Signal::Green;
 
 struct Kind {
     const char *label, *key;

@@ -109,7 +109,7 @@ std::vector<Mark> MarksOf(const NTicket& t, Color accent, bool staffView) {
     if (staffView && !t.assigneeNick.empty())
         marks.push_back({"Ведёт: " + Strings::Literal(t.assigneeNick), U::Hex("#A78BFA")});
     if (staffView && !t.targetNick.empty())
-        marks.push_back({"На: " + Strings::Literal(t.targetNick), U::Hex("#F87171")});
+        marks.push_back({"На: " + Strings::Literal(t.targetNick), Signal::Red});
     if (!t.isPublic) marks.push_back({"Лично", grey});
     return marks;
 }

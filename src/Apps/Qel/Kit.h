@@ -28,8 +28,7 @@ inline const LuxMetal& PM = LuxMetal::Platinum;
 inline constexpr Color PanelTop = U::Hex("#13151D"), PanelBottom = U::Hex("#08090C"), Au1 = U::Hex("#6D7CFF"),
                        Au2 = U::Hex("#A78BFA"), Au3 = U::Hex("#22D3EE"), GTop = U::Hex("#151826"),
                        GBot = U::Hex("#0A0B12"), Mut = U::Hex("#8C93AD"), Faint = U::Hex("#5A6079"),
-                       OkC = U::Hex("#34D399"), WarnC = U::Hex("#FBBF24"), BadC = U::Hex("#F87171"),
-                       SusC = U::Hex("#F87171");
+                       OkC = U::Hex("#34D399"), WarnC = Signal::Amber, BadC = Signal::Red, SusC = Signal::Red;
 
 // Tickets, by the numbers that the server knows
 struct Category {

@@ -14,7 +14,6 @@ class QelApp : public AppBase {
     enum Tabs : int { ForumTab, MineTab, NewTab, StaffTab };
 
     AppId Id() const override { return AppId::Qel; }
-    std::string Title() const override { return "QEL"; }
     std::string Subtitle() const override { return "Поддержка и форум игроков"; }
     std::vector<std::string> Tabs() const override { return {"Форум", "Мои", "Новое", "Персонал"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Comment, Ic::Doc, Ic::Plus, Ic::Shield}; }

@@ -53,7 +53,7 @@ void History(Ui& ui, const NSalaryRes& s) {
     auto list = ui.List();
     for (auto& row : s.hist) {
         const bool paid = row.amountK < 0;
-        const Color color = paid ? U::Hex("#4ADE80") : OkC;
+        const Color color = paid ? Signal::Green : OkC;
         list.Item(paid ? Ic::Check : Ic::Wallet, color,
                   Day(row.day) + (paid ? " · выплачено" : " · начислено"), FactsOf(row),
                   (paid ? "−" : "+") + RubK(std::abs(row.amountK)), {}, color);

@@ -138,7 +138,7 @@ void StaffBar(Ui& ui, const NTicket& t) {
     if (!mayAct)
         card.W("Обращение ведёт " + Literal(t.assigneeNick) +
                    " — взять его или вынести решение может только он или администратор выше уровнем.",
-               12, U::Wt::Medium, U::Hex("#FBBF24"));
+               12, U::Wt::Medium, Signal::Amber);
     People(card, t, mayAct);
     if (!mayAct) return;
     StatusButtons(card, t);

@@ -20,19 +20,18 @@ Answer<NStatsRes> stats{"/api/qel/owner/stats", {.every = 20}};
 constexpr Color Green = U::Hex("#22C55E"), Blue = U::Hex("#0A84FF"), Gold = U::Hex("#E8C766"),
                 Orange = U::Hex("#F97316"), Purple = U::Hex("#A78BFA"), Teal = U::Hex("#14B8A6");
 
-std::string Plain(int64_t v) { return std::to_string(v); }
-
 void Online(Ui& ui, const NStatsRes& s) {
     ui.Section("Онлайн");
     Ui grid = ui.In(ui.Grid(2, 66, 8));
-    grid.Stat(Ic::Wifi, "Сейчас в игре", Plain(s.online), Green);
+    grid.Stat(Ic::Wifi, "Сейчас в игре", Fmt::Plain(s.online), Green);
     grid.Stat(Ic::Trophy, "Пик сегодня",
-              Plain(s.peakToday) + (s.peakTodayMin >= 0 ? " в " + Charts::Hm(s.peakTodayMin) : ""), Gold);
+              Fmt::Plain(s.peakToday) + (s.peakTodayMin >= 0 ? " в " + Charts::Hm(s.peakTodayMin) : ""),
+              Gold);
     grid.Stat(Ic::Gauge, "Средний онлайн сегодня", Charts::Avg(s.avgTodayX10), Blue);
     grid.Stat(Ic::Star, "Рекорд онлайна",
-              Plain(s.recordPeak) + (s.recordAt >= 1 ? " · " + MskAt(s.recordAt, "dd.MM HH:mm") : ""),
+              Fmt::Plain(s.recordPeak) + (s.recordAt >= 1 ? " · " + MskAt(s.recordAt, "dd.MM HH:mm") : ""),
               Orange);
-    ui.Sub("Считаются только живые игроки. Ботов «в сети» сейчас: " + Plain(s.onlineBots) +
+    ui.Sub("Считаются только живые игроки. Ботов «в сети» сейчас: " + Fmt::Plain(s.onlineBots) +
                " (в цифры не входят).",
            11);
     Charts::Hours(ui, s, Blue);
@@ -41,16 +40,16 @@ void Online(Ui& ui, const NStatsRes& s) {
 void Audience(Ui& ui, const NStatsRes& s) {
     ui.Section("Аудитория");
     Ui grid = ui.In(ui.Grid(3, 66, 8));
-    grid.Stat(Ic::Users, "Заходили за 24 ч", Plain(s.dau), Teal);
-    grid.Stat(Ic::Users, "За 7 дней", Plain(s.wau), Teal);
-    grid.Stat(Ic::Users, "За 30 дней", Plain(s.mau), Teal);
-    grid.Stat(Ic::Plus, "Новых сегодня", Plain(s.newToday), Purple);
-    grid.Stat(Ic::Plus, "За 7 дней", Plain(s.new7), Purple);
-    grid.Stat(Ic::Plus, "За 30 дней", Plain(s.new30), Purple);
+    grid.Stat(Ic::Users, "Заходили за 24 ч", Fmt::Plain(s.dau), Teal);
+    grid.Stat(Ic::Users, "За 7 дней", Fmt::Plain(s.wau), Teal);
+    grid.Stat(Ic::Users, "За 30 дней", Fmt::Plain(s.mau), Teal);
+    grid.Stat(Ic::Plus, "Новых сегодня", Fmt::Plain(s.newToday), Purple);
+    grid.Stat(Ic::Plus, "За 7 дней", Fmt::Plain(s.new7), Purple);
+    grid.Stat(Ic::Plus, "За 30 дней", Fmt::Plain(s.new30), Purple);
     Ui card = ui.In(ui.Card(14, 6));
     card.KV("Всего игроков", Fmt::Num(s.players));
     card.KV("«Липкость» (за сутки / за месяц)",
-            s.mau < 1 ? "—" : Plain(std::lrint(s.dau * 100.0 / s.mau)) + "%");
+            s.mau < 1 ? "—" : Fmt::Plain(std::lrint(s.dau * 100.0 / s.mau)) + "%");
     card.KV("Сессий сегодня", Fmt::Num(s.sessionsToday));
     card.KV("Средняя сессия", Charts::Dur(s.avgSessionSec));
     card.KV("В игре на игрока сегодня", Charts::Dur(s.avgPlayPerDauSec));
@@ -67,7 +66,7 @@ void Returns(Ui& ui, const NStatsRes& s) {
     ui.Sub(
         "Доля новичков, которые зашли снова на следующий день или позже (через 7 / 30 дней или позже). "
         "Считается по зарегистрированным за последние 30 дней: " +
-            Plain(s.ret1Base) + " / " + Plain(s.ret7Base) + " / " + Plain(s.ret30Base) +
+            Fmt::Plain(s.ret1Base) + " / " + Fmt::Plain(s.ret7Base) + " / " + Fmt::Plain(s.ret30Base) +
             " чел. Хорошо для мобильных игр: 2-й день 35–40%, неделя 15–20%, месяц 5–8%.",
         11);
     Charts::Cohorts(ui, s.cohorts);
@@ -99,12 +98,13 @@ void StatsSummary(Ui& ui) {
         return;
     }
     Ui grid = ui.In(ui.Grid(3, 66, 8));
-    grid.Stat(Ic::Wifi, "Онлайн сейчас", Plain(s->online), Green);
+    grid.Stat(Ic::Wifi, "Онлайн сейчас", Fmt::Plain(s->online), Green);
     grid.Stat(Ic::Trophy, "Пик сегодня",
-              Plain(s->peakToday) + (s->peakTodayMin >= 0 ? " · " + Charts::Hm(s->peakTodayMin) : ""), Gold);
+              Fmt::Plain(s->peakToday) + (s->peakTodayMin >= 0 ? " · " + Charts::Hm(s->peakTodayMin) : ""),
+              Gold);
     grid.Stat(Ic::Gauge, "Средний сегодня", Charts::Avg(s->avgTodayX10), Blue);
-    grid.Stat(Ic::Users, "За сутки", Plain(s->dau), Teal);
-    grid.Stat(Ic::Plus, "Новых сегодня", Plain(s->newToday), Purple);
+    grid.Stat(Ic::Users, "За сутки", Fmt::Plain(s->dau), Teal);
+    grid.Stat(Ic::Plus, "Новых сегодня", Fmt::Plain(s->newToday), Purple);
     grid.Stat(Ic::Reply, "Вернулись на 2-й день", Charts::Pct(s->ret1), Orange);
 }
 

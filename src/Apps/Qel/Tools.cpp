@@ -1,13 +1,12 @@
 // The hub's tools: each with the right that shows it. What a tool does is in its own file, see Themes.h.
 #include <span>
 
+#include "Apps/Qel/Deeds.h"
 #include "Apps/Qel/Hub.h"
 #include "Apps/Qel/Kit.h"
 #include "Apps/Qel/Themes.h"
-#include "Engine/Strings.h"
 #include "UI/FirstRun/Terms.h"
 #include "UI/Ideas.h"
-#include "UI/Kit/ToCome.h"
 #include "UI/Links.h"
 #include "UI/Online/StaffRights.h"
 #include "UI/Phone.h"
@@ -25,10 +24,8 @@ struct TestBattle {  // its length in minutes
 };
 
 void StartTestBattle() {
-    Net::Post<NRes>("/api/qel/owner/war/test", TestBattle(), [](auto reply) {
-        reply->ok ? Phone::I->Toast("Битва объявлена — откройте «Войну клубов»")
-                  : Phone::I->Toast(Strings::Literal(reply->error), true);
-    });
+    Do("/api/qel/owner/war/test", TestBattle(),
+       [](auto&) { Phone::I->Toast("Битва объявлена — откройте «Войну клубов»"); });
 }
 
 void AskForTestBattle() {

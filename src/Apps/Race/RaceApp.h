@@ -10,7 +10,6 @@
 class RaceApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Race; }
-    std::string Title() const override { return "Заезд"; }
     std::string Subtitle() const override { return "Гонки на ставку"; }
     std::vector<std::string> Tabs() const override { return {"Заезды", "Создать", "Мои машины"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Flag, Ic::Plus, Ic::Gauge}; }

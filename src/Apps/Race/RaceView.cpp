@@ -261,7 +261,7 @@ void RaceView::GreenLight() {
     lastCount_ = 0;
     for (auto& lamp : lamps_) lamp->SetColor(LampOff);
     Sfx::Cash();
-    Say("Огни погасли — старт!", U::Hex("#4ADE80"));
+    Say("Огни погасли — старт!", Signal::Green);
 }
 
 void RaceView::MoveCars(float t) {

@@ -21,8 +21,6 @@ namespace {
 
 using App = RealEstateApp;
 
-std::string Num(int64_t n) { return std::to_string(n); }
-
 bool Open(int32_t region) { return std::ranges::count(Game::UnlockedRegions(), region) > 0; }
 
 void Welcome(Ui& ui) {
@@ -32,8 +30,8 @@ void Welcome(Ui& ui) {
     row.TwoLine("Проверенные объекты", "Юридическая чистота, электронная регистрация права за 1 день", 16,
                 White, White.WithAlpha(0.8f));
     Ui chips = hero.In(hero.Row(24, 8));
-    chips.Chip("Объектов: " + Num(static_cast<int64_t>(Game::S->props.size())), White);
-    chips.Chip("Регионов: " + Num(static_cast<int64_t>(Game::UnlockedRegions().size())), White);
+    chips.Chip("Объектов: " + Fmt::Plain(static_cast<int64_t>(Game::S->props.size())), White);
+    chips.Chip("Регионов: " + Fmt::Plain(static_cast<int64_t>(Game::UnlockedRegions().size())), White);
 }
 
 // The home region, then the open ones, then all others; each group by name.
@@ -81,10 +79,12 @@ void Picture(Ui& card, const Game::Listing& offer, const PropType& type) {
 }
 
 std::string Facts(const Game::Listing& offer, const PropType& type) {
-    const auto area = Num(type.area) + " м²";
-    if (type.cat == 0) return Format("{0} · {1}/{2} этаж", {area, Num(offer.floor), Num(offer.floors)});
+    const auto area = Fmt::Plain(type.area) + " м²";
+    if (type.cat == 0)
+        return Format("{0} · {1}/{2} этаж", {area, Fmt::Plain(offer.floor), Fmt::Plain(offer.floors)});
     if (type.cat == 1)
-        return area + " · " + Num(offer.floors) + " " + Fmt::Plural(offer.floors, "этаж", "этажа", "этажей");
+        return area + " · " + Fmt::Plain(offer.floors) + " " +
+               Fmt::Plural(offer.floors, "этаж", "этажа", "этажей");
     return area;
 }
 
@@ -94,11 +94,11 @@ void AgainstTheMarket(Ui& body, const Game::Listing& offer, const PropType& type
     Ui chips = body.In(body.Flow(6));
     chips.Chip(Fmt::Short(offer.price / std::max(1, type.area)) + "/м²", body.T.accent);
     if (percent < -2)
-        chips.Chip("ниже рынка " + Num(-percent) + "%", App::Green);
+        chips.Chip("ниже рынка " + Fmt::Plain(-percent) + "%", App::Green);
     else if (percent < 3)
         chips.Chip("по рынку", U::Hex("#94A3B8"));
     else
-        chips.Chip("выше рынка " + Num(percent) + "%", App::Amber);
+        chips.Chip("выше рынка " + Fmt::Plain(percent) + "%", App::Amber);
 }
 
 void Effects(Ui& body, const Game::Listing& offer) {
@@ -166,7 +166,7 @@ void RealEstateApp::RegChip(Ui& ui, int32_t region, const Ui& page) {
 void RealEstateApp::ListingCard(Ui& ui, const Game::Listing& offer) {
     const PropType& type = Data::At(Data::Props(), offer.type);
     Ui card = ui.In(ui.Card(0, 0));
-    card.Root->SetName("Listing" + Num(offer.id));
+    card.Root->SetName("Listing" + Fmt::Plain(offer.id));
     card.Root->GetOrAdd<Mask>();
     Picture(card, offer, type);
 

@@ -18,8 +18,6 @@ namespace {
 using App = RealEstateApp;
 using PropPtr = std::shared_ptr<Prop>;
 
-std::string Num(int64_t n) { return std::to_string(n); }
-
 void Figures(Ui& ui) {
     int64_t worth = 0, rent = 0;
     for (auto& prop : Game::S->props) {
@@ -27,7 +25,7 @@ void Figures(Ui& ui) {
         if (Game::Earns(*prop)) rent += Game::PropRent(prop->type, prop->region);
     }
     Ui grid = ui.In(ui.Grid(3, 66, 8));
-    grid.Stat(Ic::Home, "Объектов", Num(static_cast<int64_t>(Game::S->props.size())), ui.T.accent);
+    grid.Stat(Ic::Home, "Объектов", Fmt::Plain(static_cast<int64_t>(Game::S->props.size())), ui.T.accent);
     grid.Stat(Ic::Chart, "Стоимость", Fmt::Short(worth), App::Green);
     grid.Stat(Ic::Cash, "Аренда/день", Fmt::Short(rent), App::Amber);
 }
@@ -41,31 +39,32 @@ void Mortgages(Ui& ui) {
     auto list = ui.List();
     for (auto& loan : mortgages)
         list.Item(Ic::Bank, ui.T.accent, loan->name,
-                  Format("Осталось {0} · {1} дн.", {Fmt::Rub(loan->remaining), Num(loan->daysLeft)}),
+                  Format("Осталось {0} · {1} дн.", {Fmt::Rub(loan->remaining), Fmt::Plain(loan->daysLeft)}),
                   Fmt::Short(loan->dailyPay) + "/день", [] { Phone::I->OpenApp(AppId::Bank); });
 }
 
 std::string Cadastre(const Prop& prop) {
     const int64_t number = int64_t{prop.id} * 37 % 8'999'999 + 1'000'000;
     return Format("Кадастровый № {0}:{1}:{2}",
-                  {Num(77 - prop.region % 70), Fmt::Digits(prop.id % 100, 2), Num(number)});
+                  {Fmt::Plain(77 - prop.region % 70), Fmt::Digits(prop.id % 100, 2), Fmt::Plain(number)});
 }
 
 void AskToSell(const PropPtr& prop) {
     auto sell = [prop, same = Game::SameRecord()] {
         if (same) Phone::I->Res(Game::SellProp(*prop), "Объект продан", true);
     };
-    Phone::I->Alert("Продать объект?",
-                    Format("{0} за {1} — {2}% от сегодняшней цены{3}.",
-                           {Game::TypeOf(*prop).name, Fmt::Rub(Game::PropSellPrice(*prop)),
-                            Num(std::lrint(Game::PropSellShare() * 100)), Game::Vip() ? " (VIP)" : ""}),
-                    {{"Отмена", {}, Btn::Secondary}, {"Продать", sell, Btn::Danger}});
+    Phone::I->Alert(
+        "Продать объект?",
+        Format("{0} за {1} — {2}% от сегодняшней цены{3}.",
+               {Game::TypeOf(*prop).name, Fmt::Rub(Game::PropSellPrice(*prop)),
+                Fmt::Plain(std::lrint(Game::PropSellShare() * 100)), Game::Vip() ? " (VIP)" : ""}),
+        {{"Отмена", {}, Btn::Secondary}, {"Продать", sell, Btn::Danger}});
 }
 
 void Owned(Ui& ui, const PropPtr& prop) {
     const PropType& type = Game::TypeOf(*prop);
     Ui card = ui.In(ui.Card(14, 8));
-    card.Root->SetName("Prop" + Num(prop->id));
+    card.Root->SetName("Prop" + Fmt::Plain(prop->id));
     Ui row = card.In(card.Row(-1, 12));
     auto picture = U::New("Picture", row.Root);
     U::LE(picture, {.h = 64, .w = 64, .flexW = 0});

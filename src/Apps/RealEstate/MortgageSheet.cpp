@@ -22,8 +22,6 @@ using Numbers = std::vector<int32_t>;
 
 constexpr int32_t BestScore = 999;
 
-std::string Num(int64_t n) { return std::to_string(n); }
-
 // What the bank asks for the chosen terms
 struct Terms {
     int32_t percent, days, minScore;
@@ -48,7 +46,7 @@ struct Terms {
 
 void Choice(Ui& ui, const char* title, const char* unit, const Numbers& offered, int32_t& chosen) {
     std::vector<std::string> labels;
-    for (auto number : offered) labels.push_back(Num(number) + unit);
+    for (auto number : offered) labels.push_back(Fmt::Plain(number) + unit);
     const auto at = std::ranges::find(offered, chosen);
     ui.Section(title);
     ui.Segments(labels, at == offered.end() ? 0 : static_cast<int>(at - offered.begin()),
@@ -66,8 +64,9 @@ void Figures(Ui& ui, const Terms& terms) {
     card.KV("Платёж в день", Fmt::Rub(terms.daily), ui.T.accent);
     card.KV("Переплата за весь срок",
             Fmt::Rub(std::max<int64_t>(0, terms.daily * terms.days - terms.credit)));
-    card.KV("Нужен рейтинг", Format("от {0} · у вас {1}", {Num(terms.minScore), Num(Game::S->score)}),
-            terms.Eligible() ? App::Green : U::Hex("#F87171"));
+    card.KV("Нужен рейтинг",
+            Format("от {0} · у вас {1}", {Fmt::Plain(terms.minScore), Fmt::Plain(Game::S->score)}),
+            terms.Eligible() ? App::Green : Signal::Red);
 }
 
 void Sign(const Offer& offer, const Terms& terms, const Action& close) {
@@ -85,17 +84,17 @@ void Sign(const Offer& offer, const Terms& terms, const Action& close) {
                            "объект в залоге у "
                            "банка: продать его нельзя.",
                            {Data::At(Data::Props(), offer.type).name, offer.address, Fmt::Rub(terms.down),
-                            Fmt::Rub(terms.credit), Num(terms.days), Fmt::Rub(terms.daily)}),
+                            Fmt::Rub(terms.credit), Fmt::Plain(terms.days), Fmt::Rub(terms.daily)}),
                     {{"Отмена", {}, Btn::Secondary}, {"Подписать ЭЦП", sign, Btn::Primary}});
 }
 
 void Blocked(Ui& ui, const Terms& terms) {
     const bool arrested = Game::S->arrested;
-    ui.Button(arrested ? "Счёт арестован" : "Нужен рейтинг от " + Num(terms.minScore), {}, Btn::Glass, 46,
-              false, 14, Ic::Lock);
+    ui.Button(arrested ? "Счёт арестован" : "Нужен рейтинг от " + Fmt::Plain(terms.minScore), {}, Btn::Glass,
+              46, false, 14, Ic::Lock);
     if (arrested || Game::S->score >= BestScore) return;
     ui.Button(
-        "Реклама · +" + Num(Game::ScoreAdPts) + " к рейтингу", [ui] { Links::ScoreAd(ui.Refresh); },
+        "Реклама · +" + Fmt::Plain(Game::ScoreAdPts) + " к рейтингу", [ui] { Links::ScoreAd(ui.Refresh); },
         Btn::Primary, 46, true, 14, Ic::Play);
 }
 

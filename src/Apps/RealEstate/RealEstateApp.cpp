@@ -7,8 +7,8 @@ using namespace Engine;
 
 const Theme RealEstateApp::th = ::Theme::Make("#2D6AE3", "#1E4FBF", "#0B1B44", "#070A12", "#111623")
                                     .Luxe(&LuxMetal::Sapphire, "#0F1728", "#05070D");
-const Color RealEstateApp::Green = U::Hex("#4ADE80"), RealEstateApp::Teal = U::Hex("#2DD4BF"),
-            RealEstateApp::Amber = U::Hex("#FBBF24");
+const Color RealEstateApp::Green = Signal::Green, RealEstateApp::Teal = U::Hex("#2DD4BF"),
+            RealEstateApp::Amber = Signal::Amber;
 
 Game::OfPlayer<EstateChoice> RealEstateApp::choice;
 

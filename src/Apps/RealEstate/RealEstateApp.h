@@ -17,7 +17,6 @@ struct EstateChoice {
 class RealEstateApp : public AppBase {
   public:
     AppId Id() const override { return AppId::RealEstate; }
-    std::string Title() const override { return "Недвижимость"; }
     std::string Subtitle() const override { return "Сделки с регистрацией в Росреестре"; }
     std::vector<std::string> Tabs() const override { return {"Купить", "Моё", "Как это работает"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Search, Ic::Home, Ic::Info}; }

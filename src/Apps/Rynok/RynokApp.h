@@ -13,7 +13,6 @@
 class RynokApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Rynok; }
-    std::string Title() const override { return "Рынок"; }
     std::string Subtitle() const override { return "Редкие номера от игроков"; }
     std::vector<std::string> Tabs() const override { return {"Витрина", "Продать", "Мои лоты"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Tag, Ic::Plus, Ic::History}; }

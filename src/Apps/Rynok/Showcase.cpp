@@ -8,7 +8,7 @@
 #include "Engine/Canvas.h"
 #include "Game/Fmt.h"
 #include "Game/Plates/Plates.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"

@@ -9,7 +9,7 @@
 #include "Game/Save/Save.h"
 #include "Game/Tables/RuleTables.h"
 #include "Net/Trade/PlateMarket.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
@@ -24,7 +24,6 @@ using App = RynokApp;
 
 std::string Pretty(const NPlateLot& lot) { return Plates::Pretty(lot.num, lot.reg); }
 int32_t ScoreOf(const std::shared_ptr<Plate>& plate) { return Plates::Score(plate->num, plate->reg); }
-std::string Number(int64_t v) { return std::to_string(v); }
 
 // The answer to what the player did, unless another's game has begun since.
 Net::Callback<NRynokRes> Then(std::function<void()> done, std::function<void()> refused = {}) {
@@ -59,7 +58,7 @@ void RynokApp::Buy(const LotPtr& lot) {
     if (Game::ReserveFull())
         return Phone::I->Toast(
             Strings::Format("Резерв полон ({0}/{1}) — освободите место под номер",
-                            {Number(int64_t(Game::S->plates.size())), Number(Game::PlateReserveMax)}),
+                            {Fmt::Plain(int64_t(Game::S->plates.size())), Fmt::Plain(Game::PlateReserveMax)}),
             true);
     if (Game::S->account < lot->price)
         return Phone::I->Toast("Не хватает на счёте — нужно " + Fmt::Rub(lot->price), true);
@@ -82,7 +81,7 @@ void RynokApp::SellSheet(const Plate& plate) {
                   most = std::max<int64_t>(1'000'000, 20 * value);
     const auto hint = Strings::Format(
         "{0} · оценка ≈ {1}. Цена до {2}. С продажи удержим {3}%.",
-        {Plates::Pretty(plate.num, plate.reg), Fmt::Rub(value), Fmt::Short(most), Number(FeePct())});
+        {Plates::Pretty(plate.num, plate.reg), Fmt::Rub(value), Fmt::Short(most), Fmt::Plain(FeePct())});
     auto sell = [plate](int64_t price) {
         NetGame::SellPlate(plate, price, Then([price] {
                                Sfx::Cash();
@@ -117,7 +116,7 @@ void RynokApp::SellTab(Ui& ui) {
             "Принимаются номера от категории «Редкий»: редкие, блатные и легендарные. Пока номер на Рынке, "
             "его нет в резерве; снять можно в любой момент. Комиссия Рынка — {0}% с продажи. До {1} лотов "
             "одновременно, срок лота — 14 дней.",
-            {Number(FeePct()), Number(MaxLots())}),
+            {Fmt::Plain(FeePct()), Fmt::Plain(MaxLots())}),
         12, U::Wt::Regular, ui.T.sub);
 
     auto plates = Game::S->plates;
@@ -129,12 +128,12 @@ void RynokApp::SellTab(Ui& ui) {
         return ui.Empty(Ic::Plate, "Подходящих номеров нет",
                         "Выбейте редкий номер в приложении «Номера» или купите его здесь, на Рынке." +
                             (others ? Strings::Format(" Обычные и красивые ({0}) на Рынок не принимаются.",
-                                                      {Number(others)})
+                                                      {Fmt::Plain(others)})
                                     : ""));
     for (auto& plate : plates) OwnPlate(ui, plate);
     if (others)
         ui.W(Strings::Format("Ещё {0} {1} в резерве — обычные или красивые, на Рынок не принимаются.",
-                             {Number(others), Fmt::Plural(others, "номер", "номера", "номеров")}),
+                             {Fmt::Plain(others), Fmt::Plural(others, "номер", "номера", "номеров")}),
              11, U::Wt::Regular, ui.T.sub);
 }
 
@@ -164,9 +163,9 @@ void RynokApp::MineTab(Ui& ui) {
     Ui card = ui.In(ui.Card(16, 6));
     Ui row = card.In(card.Row(-1, 12));
     row.IconBadge(Ic::Tag, Teal, 42);
-    row.TwoLine(
-        Strings::Format("На продаже: {0} из {1}", {Number(int64_t(active.size())), Number(MaxLots())}),
-        sales ? "Выручка за месяц: " + Fmt::Rub(revenue) : "Продаж пока нет", 14);
+    row.TwoLine(Strings::Format("На продаже: {0} из {1}",
+                                {Fmt::Plain(int64_t(active.size())), Fmt::Plain(MaxLots())}),
+                sales ? "Выручка за месяц: " + Fmt::Rub(revenue) : "Продаж пока нет", 14);
     if (active.empty() && past.empty())
         return ui.Empty(Ic::Tag, "Лотов нет", "Выставьте редкий номер на вкладке «Продать».");
     if (!active.empty()) ui.Section("На продаже");

@@ -5,7 +5,7 @@
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 
-const Color SafeApp::Gold = U::Hex("#E8C766"), SafeApp::Green = U::Hex("#4ADE80");
+const Color SafeApp::Gold = U::Hex("#E8C766"), SafeApp::Green = Signal::Green;
 
 const Theme SafeApp::th = [] {
     auto theme = ::Theme::Make("#E8C766", "#5A4510", "#000000", "#06070A", "#15171C");

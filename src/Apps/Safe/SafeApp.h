@@ -8,7 +8,6 @@
 class SafeApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Safe; }
-    std::string Title() const override { return "Сейф"; }
     std::string Subtitle() const override { return "Наличные под замком"; }
     const ::Theme& Theme() const override { return th; }
     void Build(Ui& ui) override;

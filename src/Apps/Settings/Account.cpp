@@ -17,7 +17,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr Color Blue = U::Hex("#2AABEE"), Set = U::Hex("#4ADE80"), Missing = U::Hex("#FBBF24");
+constexpr Color Blue = U::Hex("#2AABEE"), Set = Signal::Green, Missing = Signal::Amber;
 
 void Refuse(const std::string& why) { Phone::I->Toast(Strings::Literal(why), true); }
 

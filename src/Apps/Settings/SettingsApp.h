@@ -8,7 +8,6 @@
 class SettingsApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Settings; }
-    std::string Title() const override { return "Настройки"; }
     const ::Theme& Theme() const override { return th; }
     void Build(Ui& ui) override;
     bool FromServer() const override { return true; }

@@ -21,7 +21,7 @@ namespace {
 
 using App = ShowroomApp;
 
-constexpr Color Green = U::Hex("#4ADE80"), Red = U::Hex("#F87171");
+constexpr Color Green = Signal::Green, Red = Signal::Red;
 const std::vector<std::string> Classes = {"Эконом", "Комфорт", "Бизнес", "Премиум"};
 
 // Chosen on the last page, and carried over to the next where it fits
@@ -31,12 +31,10 @@ struct Choice {
 };
 Game::OfPlayer<Choice> choice;
 
-std::string Num(int64_t n) { return std::to_string(n); }
-
 void Years(Ui& ui, int32_t model) {
     const int32_t newest = Game::NewestYear(model);
     std::vector<std::string> years;
-    for (int32_t y = newest; y >= Game::OldestShowroomYear(model); y--) years.push_back(Num(y));
+    for (int32_t y = newest; y >= Game::OldestShowroomYear(model); y--) years.push_back(Fmt::Plain(y));
     ui.Caption("Год выпуска");
     ui.Segments(years, newest - choice->year, [newest, refresh = ui.Refresh](int picked) {
         choice->year = newest - picked;
@@ -47,7 +45,7 @@ void Years(Ui& ui, int32_t model) {
 void Swatch(const Ui& strip, size_t index) {
     constexpr float size = 30, place = 40;
     const bool chosen = index == choice->paint;
-    auto holder = U::New("Paint" + Num(static_cast<int64_t>(index)), strip.Root);
+    auto holder = U::New("Paint" + Fmt::Plain(static_cast<int64_t>(index)), strip.Root);
     U::LE(holder, {.h = place, .w = place, .flexW = 0});
     U::Place(U::Sprite(holder, Art::Circle(), U::Hex(Art::CarColorHex[index]), "Paint"), 0.5f, 0.5f, 0, 0,
              size, size);
@@ -76,7 +74,7 @@ void Facts(Ui& ui, int32_t model) {
         card.KV("НДС 22% · VIP не платит", Fmt::Rub(0), App::Gold);
     else
         card.KV("НДС 22%", Fmt::Rub(Game::ShowroomVat(model, choice->year)));
-    card.KV(Format("Утильсбор · {0} л.с.", {Num(Data::At(Data::Cars(), model).hp)}),
+    card.KV(Format("Утильсбор · {0} л.с.", {Fmt::Plain(Data::At(Data::Cars(), model).hp)}),
             Fmt::Rub(Game::ShowroomUtil(model)));
     card.KV("Итого к оплате", Fmt::Rub(Game::ShowroomPrice(model, choice->year)), App::Gold);
     card.Sep();
@@ -85,7 +83,7 @@ void Facts(Ui& ui, int32_t model) {
     card.KV("ПТС", "Электронный, оригинал");
     card.KV("Учёт и ОСАГО", "Оформите в Госслуге");
     const int32_t free = Game::FreeSlots();
-    card.KV("Свободных мест в гараже", Num(free), free > 0 ? Green : Red);
+    card.KV("Свободных мест в гараже", Fmt::Plain(free), free > 0 ? Green : Red);
     if (const int32_t count = Net::CarCount(model); count >= 0)
         card.KV("Таких машин на сервере", Fmt::Num(count) + " шт.");
 }
@@ -100,13 +98,13 @@ void Buy(int32_t model) {
     };
     const std::string terms =
         Game::Vip() ? " — утильсбор включён, НДС для VIP не берётся." : " — НДС 22% и утильсбор включены.";
-    Phone::I->Alert(
-        "Оформить покупку?",
-        Format("{0} {1} г., {2}.\nК оплате {3}", {Data::At(Data::Cars(), model).name, Num(choice->year),
-                                                  Strings::Lower(Art::CarColorName[choice->paint]),
-                                                  Fmt::Rub(Game::ShowroomPrice(model, choice->year))}) +
-            terms,
-        {{"Отмена", {}, Btn::Secondary}, {"Купить", buy, Btn::Primary}});
+    Phone::I->Alert("Оформить покупку?",
+                    Format("{0} {1} г., {2}.\nК оплате {3}",
+                           {Data::At(Data::Cars(), model).name, Fmt::Plain(choice->year),
+                            Strings::Lower(Art::CarColorName[choice->paint]),
+                            Fmt::Rub(Game::ShowroomPrice(model, choice->year))}) +
+                        terms,
+                    {{"Отмена", {}, Btn::Secondary}, {"Купить", buy, Btn::Primary}});
 }
 
 }  // namespace
@@ -124,7 +122,7 @@ void ShowroomApp::ModelPage(Ui& ui, int32_t index) {
     names.W(price, 28, U::Wt::Bold, Gold);
 
     Ui stats = ui.In(ui.Grid(3, 68, 8));
-    stats.Stat(Ic::Gauge, "Мощность", Num(model.hp) + " л.с.", Gold);
+    stats.Stat(Ic::Gauge, "Мощность", Fmt::Plain(model.hp) + " л.с.", Gold);
     stats.Stat(Ic::Star, "Класс", Data::At(Classes, model.cls), Gold);
     stats.Stat(Ic::Shield, "Гарантия", "3 года", Gold);
 

@@ -6,7 +6,6 @@
 class ShowroomApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Showroom; }
-    std::string Title() const override { return "Автосалон"; }
     std::string Subtitle() const override { return "Новые автомобили с завода"; }
     std::vector<std::string> Tabs() const override { return {"Каталог", "Gold Edition"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Car, Ic::Star}; }

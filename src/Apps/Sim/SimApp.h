@@ -11,7 +11,6 @@
 class SimApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Sim; }
-    std::string Title() const override { return "DER Ozover"; }
     std::string Subtitle() const override { return "Ваш оператор связи"; }
     std::vector<std::string> Tabs() const override { return {"Номера", "Тариф"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Phone, Ic::Gauge}; }

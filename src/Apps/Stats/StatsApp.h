@@ -8,7 +8,6 @@
 class StatsApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Stats; }
-    std::string Title() const override { return "Статика"; }
     std::string Subtitle() const override { return "Ваша империя в цифрах"; }
     std::vector<std::string> Tabs() const override { return {"Обзор", "Деньги", "Бизнес", "Рекорды"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Chart, Ic::Wallet, Ic::Briefcase, Ic::Trophy}; }
@@ -16,8 +15,8 @@ class StatsApp : public AppBase {
     void Build(Ui& ui) override;
 
     static const ::Theme th;
-    static constexpr Color Blue = U::Hex("#60A5FA"), Violet = U::Hex("#A78BFA"), Green = U::Hex("#34D399"),
-                           Amber = U::Hex("#FBBF24"), Pink = U::Hex("#F472B6"), Red = U::Hex("#F87171"),
+    static constexpr Color Blue = Signal::Blue, Violet = U::Hex("#A78BFA"), Green = U::Hex("#34D399"),
+                           Amber = Signal::Amber, Pink = U::Hex("#F472B6"), Red = Signal::Red,
                            Sky = U::Hex("#38BDF8"), Grey = U::Hex("#9CA3AF"), Yellow = U::Hex("#FCE000");
 
     // Pages, a file each

@@ -27,7 +27,7 @@ void Offer(Ui& card, const std::shared_ptr<Car>& car, const StoService& service,
     const double seconds = Game::StoSeconds(*car, service);
     card.KV("Результат", Fmt::Pct(car->cond) + " → " + Fmt::Pct(after) + " · " + Data::CondName(after));
     card.KV("Время", Fmt::Timer(seconds) + (seconds >= Long ? " · дорогая машина — дольше" : ""));
-    card.KV("Рост стоимости", Fmt::RubSigned(gain), U::Hex(cost < gain ? "#4ADE80" : "#FBBF24"));
+    card.KV("Рост стоимости", Fmt::RubSigned(gain), cost < gain ? Signal::Green : Signal::Amber);
     auto start = [car, &service, close = card.Close] {
         const auto refusal = Game::StartSto(*car, service);
         if (refusal.empty()) close();  // the first page shows how the work goes on

@@ -10,7 +10,7 @@
 #include "Game/Player/Reviews.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Kit/Gradually.h"
 #include "UI/Online/Ads.h"
 #include "UI/Phone.h"
@@ -30,7 +30,7 @@ namespace {
 
 constexpr int Page = 25;
 constexpr float Worn = 85;  // below it a car asks for repair
-const Color Green = U::Hex("#4ADE80"), Yellow = U::Hex("#FBBF24");
+const Color Green = Signal::Green, Yellow = Signal::Amber;
 
 int64_t Spent() {
     int64_t spent = 0;

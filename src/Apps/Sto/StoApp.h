@@ -8,7 +8,6 @@
 class StoApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Sto; }
-    std::string Title() const override { return "СТО"; }
     std::string Subtitle() const override { return "Автосервис «Reduva» · ремонт под ключ"; }
     const ::Theme& Theme() const override { return th; }
     void Backdrop(ObjectRef bg) override;

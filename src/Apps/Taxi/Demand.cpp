@@ -11,7 +11,7 @@
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Transport/TaxiPark.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Phone.h"
 
 using namespace Engine;

@@ -1,6 +1,5 @@
 // The drivers of the park and those who have rented a car: their cards, and the sheet of one of them.
 #include <algorithm>
-#include <cmath>
 
 #include "Apps/Taxi/TaxiApp.h"
 #include "Engine/Strings.h"
@@ -25,7 +24,6 @@ using CarPtr = std::shared_ptr<Car>;
 
 constexpr float PoorDriver = 3.5f, PoorRenter = 3;
 
-std::string Percent(float cond) { return std::to_string(std::lrint(cond)) + "%"; }
 bool Let(const Car& car) { return car.state == CarState::Rent; }
 
 void StateChip(Ui& row, const Car& car) {
@@ -70,7 +68,7 @@ std::string Figures(const Car& car) {
     if (Let(car))
         return Format("{0}/мин · вернёт через {1} · состояние {2}",
                       {Fmt::Rub(car.rentPerMin), Fmt::Timer(std::max(0.0, car.busyUntil - Game::Now())),
-                       Percent(car.cond)});
+                       Fmt::Pct(car.cond)});
     return Format("{0}/мин · заработано {1} · {2} на линии",
                   {Fmt::Rub(Game::TaxiTariff(car).perMin), Fmt::Rub(car.taxiEarned),
                    Fmt::Timer(Game::Now() - car.taxiSince)});
@@ -112,7 +110,7 @@ void DriverCard(Ui& ui, const CarPtr& car) {
 
     Ui stats = card.In(card.Grid(3, 66, 8));
     const auto earned = [car] { return Fmt::Short(car->taxiEarned); };
-    const auto state = [car] { return Percent(car->cond); };
+    const auto state = [car] { return Fmt::Pct(car->cond); };
     stats.Stat(Ic::Cash, "Заработал", earned(), App::Green, earned);
     stats.Stat(Ic::Route, "Поездок", std::to_string(car->rides.size()), App::Y);
     stats.Stat(Ic::Gauge, "Машина", state(), Data::CondColor(car->cond), state);

@@ -10,7 +10,7 @@
 #include "Game/Time/GameClock.h"
 #include "Game/Transport/RoadStops.h"
 #include "Game/Transport/TaxiPark.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Kit/ListenSoon.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Map/CityMap.h"

@@ -13,7 +13,7 @@
 #include "Game/Time/GameClock.h"
 #include "Game/Transport/TaxiLicense.h"
 #include "Game/Transport/TaxiPark.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"

@@ -6,7 +6,7 @@
 #include "Game/Fmt.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Transport/RoadStops.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Phone.h"
 #include "UI/Street/ChaseGame.h"

@@ -13,7 +13,6 @@
 class TaxiApp : public AppBase {
   public:
     AppId Id() const override { return AppId::Taxi; }
-    std::string Title() const override { return "Таксопарк"; }
     std::string Subtitle() const override { return "Парк «Vadurer» · партнёр агрегатора"; }
     std::vector<std::string> Tabs() const override { return {"Карта", "Водители", "Доход"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Pin, Ic::Users, Ic::Chart}; }
@@ -23,8 +22,8 @@ class TaxiApp : public AppBase {
     void Build(Ui& ui) override;
 
     static const ::Theme th;
-    static constexpr Color Y = U::Hex("#FCE000"), Blue = U::Hex("#4DA3FF"), Green = U::Hex("#4ADE80"),
-                           Red = U::Hex("#F87171"), Orange = U::Hex("#FB923C"), Gray = U::Hex("#4B5563");
+    static constexpr Color Y = U::Hex("#FCE000"), Blue = U::Hex("#4DA3FF"), Green = Signal::Green,
+                           Red = Signal::Red, Orange = U::Hex("#FB923C"), Gray = U::Hex("#4B5563");
 
     // Tabs, and the parts of the first one in their order
     static void MapTab(Ui& ui);

@@ -10,8 +10,8 @@
 #include "Game/SearchFor.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Transport/TaxiPark.h"
+#include "UI/Dashboard.h"
 #include "UI/Keyboard/PhoneInput.h"
-#include "UI/Kit.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Widgets.h"
 

@@ -7,7 +7,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Transport/Dispatch.h"
 #include "Game/Transport/Lines.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
 
@@ -42,9 +42,6 @@ struct Fleet {
     }
 };
 
-std::string Num(int64_t n) { return std::to_string(n); }
-std::string Num(const List<Car>& cars) { return std::to_string(cars.size()); }
-
 // The head of the page
 
 void Income(Ui& ui, const Fleet& fleet) {
@@ -58,28 +55,28 @@ void Income(Ui& ui, const Fleet& fleet) {
     number->format = [](int64_t value) { return Fmt::Rub(value) + "/мин"; };
     number->Set(fleet.perMinute, true);
     hero.W(Format("+ {0} {1} в пути на {2} · всего заработано {3}",
-                  {Num(trips), Fmt::Plural(trips, "рейс", "рейса", "рейсов"), Fmt::Rub(fleet.onTheWay),
+                  {Fmt::Plain(trips), Fmt::Plural(trips, "рейс", "рейса", "рейсов"), Fmt::Rub(fleet.onTheWay),
                    Fmt::Short(Game::S->statLogistics)}),
            12, U::Wt::Regular, White.WithAlpha(0.8f));
-    Kit::Kpis(ui, {{"на линиях", Num(fleet.lines), App::Bus},
-                   {"в рейсах", Num(fleet.trips), App::Trip},
-                   {"на базе", Num(fleet.idle), App::Green},
-                   {"износ > 50%", Num(fleet.worn), fleet.worn > 0 ? App::Red : ui.T.sub}});
+    Kit::Kpis(ui, {{"на линиях", Fmt::Plain(std::ssize(fleet.lines)), App::Bus},
+                   {"в рейсах", Fmt::Plain(std::ssize(fleet.trips)), App::Trip},
+                   {"на базе", Fmt::Plain(fleet.idle), App::Green},
+                   {"износ > 50%", Fmt::Plain(fleet.worn), fleet.worn > 0 ? App::Red : ui.T.sub}});
 }
 
 void SendAll() {
     const int32_t sent = Game::DispatchAll(false);
     if (sent > 0)
-        Phone::I->Toast("Отправлено в работу: " + Num(sent));
+        Phone::I->Toast("Отправлено в работу: " + Fmt::Plain(sent));
     else
         Phone::I->Toast("Нет свободных маршрутов или заказов для простаивающей техники", true);
     Phone::I->RefreshNow();
 }
 
 void Orders(Ui& ui, const Fleet& fleet) {
-    ui.Button(
-        fleet.idle > 0 ? "Свободный транспорт в работу · " + Num(fleet.idle) : "Весь транспорт в работе",
-        SendAll, Btn::Primary, 46, fleet.idle > 0, 15, Ic::Route);
+    ui.Button(fleet.idle > 0 ? "Свободный транспорт в работу · " + Fmt::Plain(fleet.idle)
+                             : "Весь транспорт в работе",
+              SendAll, Btn::Primary, 46, fleet.idle > 0, 15, Ic::Route);
     const std::string byHimself =
         Game::S->autoTrips ? "Техника сама выходит в работу каждые 15 секунд: тягачи — в рейсы, автобусы и "
                              "грузовики — на свободные маршруты и смены (выключить — во вкладке «Рейсы»). "
@@ -88,8 +85,9 @@ void Orders(Ui& ui, const Fleet& fleet) {
 }
 
 void Map(Ui& ui, const Fleet& fleet) {
-    ui.Segments({"Город · " + Num(fleet.lines), "Межгород · " + Num(fleet.trips)}, choice->countryMap,
-                [refresh = ui.Refresh](int picked) {
+    ui.Segments({"Город · " + Fmt::Plain(std::ssize(fleet.lines)),
+                 "Межгород · " + Fmt::Plain(std::ssize(fleet.trips))},
+                choice->countryMap, [refresh = ui.Refresh](int picked) {
                     choice->countryMap = picked == 1;
                     refresh();
                 });
@@ -103,7 +101,7 @@ void LogisticApp::Dispatcher(Ui& ui) {
     Income(ui, fleet);
     Orders(ui, fleet);
     Map(ui, fleet);
-    Kit::Head(ui, "Техника · " + Num(fleet.all), ui.T.accent);
+    Kit::Head(ui, "Техника · " + Fmt::Plain(std::ssize(fleet.all)), ui.T.accent);
     if (fleet.all.empty()) {
         ui.Empty(Ic::Truck, "Техники пока нет",
                  "Купите автобус, грузовик или тягач в «VerozIvovе» — здесь появится весь ваш автопарк.");

@@ -10,7 +10,7 @@
 #include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 
@@ -25,7 +25,6 @@ using CarPtr = std::shared_ptr<Car>;
 constexpr int Page = 20;
 const std::string NB = Fmt::NB;
 
-std::string Num(int64_t n) { return std::to_string(n); }
 std::string Times(float factor) {
     return "×" + Strings::Replace(Strings::Fixed(static_cast<double>(factor), 2), ".", ",");
 }
@@ -85,7 +84,7 @@ int32_t Count(const Work& work) {
 }
 
 std::string OnLine(int32_t working) {
-    return Format("на линии {0} из {1}", {Num(working), Num(Game::PerLine)});
+    return Format("на линии {0} из {1}", {Fmt::Plain(working), Fmt::Plain(Game::PerLine)});
 }
 
 void PerMinute(Ui& row, int64_t income, int size) {
@@ -104,7 +103,7 @@ CarPtr Dearest(const List<Car>& cars) {
 void LineCard(Ui& ui, const Work& work, int32_t line, const CarPtr& best, bool anyIdle) {
     const int32_t working = Game::OnLine(work.job(line));
     const bool full = working >= Game::PerLine;
-    const auto who = working > 0 ? OnLine(working) : "до " + Num(Game::PerLine) + " " + work.places;
+    const auto who = working > 0 ? OnLine(working) : "до " + Fmt::Plain(Game::PerLine) + " " + work.places;
     Ui card = ui.In(ui.Card(14, 6));
     Ui row = card.In(card.Row(-1, 12));
     row.IconBadge(work.icon, work.color, 38);
@@ -134,7 +133,8 @@ void Candidate(Ui& ui, const Work& work, const Car& car, int32_t line) {
     Ui card = ui.In(ui.Card(14, 6));
     Ui row = card.In(card.Row(-1, 12));
     row.IconBadge(work.vehicle, work.color, 38);
-    row.TwoLine(Game::CarName(car), Fmt::Pct(car.cond) + " · " + Num(Game::M(car).cap) + work.unit, 14);
+    row.TwoLine(Game::CarName(car), Fmt::Pct(car.cond) + " · " + Fmt::Plain(Game::M(car).cap) + work.unit,
+                14);
     PerMinute(row, work.income(car, line), 14);
     card.Button(
         "Выпустить", [&work, id = car.id, line, close = ui.Close] { Send(work, id, line, close); },
@@ -180,14 +180,15 @@ void Choice(Ui& ui, const Work& work, const Car& car, int32_t line) {
 
 void LogisticApp::Lines(Ui& ui) {
     const auto ofBuses = Heavy(CarModel::Bus), ofTrucks = Heavy(CarModel::CityTruck);
-    Kit::Head(ui, "Автобусные маршруты · автобусов" + NB + Num(std::ssize(ofBuses)), ui.T.accent);
+    Kit::Head(ui, "Автобусные маршруты · автобусов" + NB + Fmt::Plain(std::ssize(ofBuses)), ui.T.accent);
     ui.Sub(
         "Доход идёт каждую минуту, пока автобус на линии. Межгород — только большие автобусы (от 40 мест). "
         "Износ ≈0,25%/мин.",
         12);
     LineCards(ui, buses, ofBuses);
 
-    Kit::Head(ui, "Грузовые смены по городу · грузовиков" + NB + Num(std::ssize(ofTrucks)), ui.T.accent);
+    Kit::Head(ui, "Грузовые смены по городу · грузовиков" + NB + Fmt::Plain(std::ssize(ofTrucks)),
+              ui.T.accent);
     ui.Sub("КАМАЗы, самосвалы и фургоны на подрядах. Доход каждую минуту, износ ≈0,3%/мин.", 12);
     LineCards(ui, trucks, ofTrucks);
     if (ofBuses.empty() && ofTrucks.empty())

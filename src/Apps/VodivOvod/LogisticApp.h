@@ -22,7 +22,7 @@ class LogisticApp : public AppBase {
 
     static const ::Theme th;  // of its sheets; its pages wear that of their host
     static constexpr Color Bus = U::Hex("#38BDF8"), Cargo = U::Hex("#F59E0B"), Trip = U::Hex("#A78BFA"),
-                           Red = U::Hex("#F87171"), Green = U::Hex("#4ADE80");
+                           Red = Signal::Red, Green = Signal::Green;
 
     // Pages
     static void Dispatcher(Ui& ui);

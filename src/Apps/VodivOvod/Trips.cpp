@@ -12,7 +12,7 @@
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Transport/Lines.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 
@@ -26,7 +26,6 @@ using App = LogisticApp;
 constexpr int Page = 20;
 constexpr int32_t Dangerous = 5;  // row of Data::CargoTypes
 
-std::string Num(int64_t n) { return std::to_string(n); }
 std::string Way(const Contract& contract) {
     return Game::RegionOf(contract.from).city + " → " + Game::RegionOf(contract.to).city;
 }
@@ -121,7 +120,7 @@ void ContractCard(Ui& ui, const std::shared_ptr<Contract>& contract, const List<
     left.W(Way(*contract), 16, U::Wt::SemiBold, ui.T.text);
     left.W(Format("{0} · {1} · ≈{2} мин в пути",
                   {Data::At(Data::CargoTypes(), contract->cargo).first, Fmt::Km(contract->km),
-                   Num(std::lrint(std::ceil(contract->minutes)))}),
+                   Fmt::Plain(std::lrint(std::ceil(contract->minutes)))}),
            12, U::Wt::Regular, ui.T.sub);
     Ui right = row.In(row.Group(2));
     U::LE(right.Root, {.w = 110, .flexW = 0});
@@ -168,7 +167,7 @@ void LogisticApp::Trips(Ui& ui) {
     Ui row = card.In(card.Row(-1, 12));
     row.IconBadge(Ic::Truck, Trip, 40);
     row.TwoLine(Format("Тягачей: {0} · свободно {1}",
-                       {Num(std::ssize(tractors)), Num(std::ranges::count_if(tractors, Idle))}),
+                       {Fmt::Plain(std::ssize(tractors)), Fmt::Plain(std::ranges::count_if(tractors, Idle))}),
                 "Заказы с биржи грузоперевозок. Оплата приходит по прибытии, водитель и топливо уже учтены.",
                 14);
     AutoSwitches(ui, WithSwitch(tractors));
@@ -183,7 +182,7 @@ void LogisticApp::Trips(Ui& ui) {
     const int64_t price = BestPrice(tractors);
     const auto contracts = BestFirst(price);
     const int shown = Shown("logi.board", contracts.size());
-    Kit::Head(ui, "Биржа заказов · " + Num(std::ssize(contracts)), ui.T.accent);
+    Kit::Head(ui, "Биржа заказов · " + Fmt::Plain(std::ssize(contracts)), ui.T.accent);
     for (int i = 0; i < shown; i++) ContractCard(ui, contracts[static_cast<size_t>(i)], tractors, price);
     Widgets::MoreButton(ui, "logi.board", shown, static_cast<int>(contracts.size()), Page);
     if (tractors.empty()) ui.Button("Купить тягач в VerozIvovе", ToCatalog, Btn::Glass, 44, true, 14);

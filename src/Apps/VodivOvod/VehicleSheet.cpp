@@ -9,7 +9,7 @@
 #include "Game/Time/GameClock.h"
 #include "Game/Transport/Lines.h"
 #include "Game/Transport/Trips.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Kit/Follow.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"

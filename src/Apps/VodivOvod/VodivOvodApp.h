@@ -11,7 +11,6 @@ struct CarModel;
 class VodivOvodApp : public AppBase {
   public:
     AppId Id() const override { return AppId::VodivOvod; }
-    std::string Title() const override { return "Моя Автобаза"; }
     std::string Subtitle() const override { return "Техника, базы, рейсы и маршруты"; }
     std::vector<std::string> Tabs() const override {
         return {"Диспетчер", "Рейсы", "Маршруты", "Техника", "Базы"};
@@ -24,7 +23,7 @@ class VodivOvodApp : public AppBase {
     void Build(Ui& ui) override;
 
     static const ::Theme th;
-    static constexpr Color Green = U::Hex("#4ADE80"), Red = U::Hex("#F87171");
+    static constexpr Color Green = Signal::Green, Red = Signal::Red;
 
     static constexpr int CatalogTab = 3;
 

@@ -12,7 +12,7 @@
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Transport/Fuel.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"

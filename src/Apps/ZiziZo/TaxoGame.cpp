@@ -28,7 +28,7 @@ constexpr Vec2 MapSize{406, 414};
 constexpr float MapTop = 70, OrderTop = MapTop + MapSize.y + 10, PadTop = OrderTop + 84;
 constexpr float PageHeight = PadTop + SteerPad::Size.y;
 constexpr Color Panel = U::Hex("#151515"), Yellow = U::Hex("#FCE000"), Green = U::Hex("#22C55E"),
-                Red = U::Hex("#FC3F1D"), Late = U::Hex("#F87171"), Jam = U::Hex("#EF4444");
+                Red = U::Hex("#FC3F1D"), Late = Signal::Red, Jam = U::Hex("#EF4444");
 
 int32_t City() { return Game::Location() + 300; }
 
@@ -99,7 +99,7 @@ std::string TaxoGame::Trouble() const {
 
 void TaxoGame::BuildHead(ObjectArg page) {
     auto bar = Block(page, 0, 58, 18, "Top");
-    auto light = U::Img(bar, U::Hex("#4ADE80"), 5, "Dot");
+    auto light = U::Img(bar, Signal::Green, 5, "Dot");
     U::Place(light, 0, 0.5f, 16, 0, 10, 10);
     light->object().Add<Pulse>();
     status_ = Line(bar, 15, White, U::Wt::SemiBold, 34, 8, 230, 22);

@@ -13,7 +13,7 @@
 #include "Game/Time/GameClock.h"
 #include "Game/Transport/Fuel.h"
 #include "Game/Transport/Rides.h"
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 #include "UI/Lux.h"
 #include "UI/Widgets.h"
 
@@ -35,8 +35,7 @@ int32_t Whole(float percent) { return static_cast<int32_t>(std::nearbyint(percen
 
 Game::OfPlayer<ZiziZoApp::Choice> ZiziZoApp::choice;
 const Theme ZiziZoApp::th = MakeTheme();
-const Color ZiziZoApp::Y = U::Hex("#FCE000"), ZiziZoApp::Green = U::Hex("#4ADE80"),
-            ZiziZoApp::Red = U::Hex("#F87171");
+const Color ZiziZoApp::Y = U::Hex("#FCE000"), ZiziZoApp::Green = Signal::Green, ZiziZoApp::Red = Signal::Red;
 
 void ZiziZoApp::Backdrop(ObjectRef bg) {
     Lux::Back(bg, "#0E0D08", "#020202", {1, 0.88f, 0.1f, 0.09f}, {1, 0.7f, 0.1f, 0.04f},

@@ -10,7 +10,6 @@
 class ZiziZoApp : public AppBase {
   public:
     AppId Id() const override { return AppId::ZiziZo; }
-    std::string Title() const override { return "ZuzovIZ"; }
     std::string Subtitle() const override { return "Приложение водителя"; }
     std::vector<std::string> Tabs() const override { return {"Линия", "АЗС"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Route, Ic::Bolt}; }

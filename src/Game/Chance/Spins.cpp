@@ -22,7 +22,6 @@ namespace {
 constexpr size_t MostTargets = 40, History = 40;
 
 const CarModel& Model(int32_t index) { return Data::At(Data::Cars(), index); }
-std::string Percent(float chance) { return Fmt::UpTo(static_cast<double>(chance) * 100, 1) + "%"; }
 
 int64_t ValueOf(const List<Car>& cars) {
     int64_t sum = 0;
@@ -60,7 +59,7 @@ SpinEnd EndMoney(const WheelSpin& spin, bool won, float chance) {
             .prize = won ? "+" + Fmt::Rub(prize) : "−" + Fmt::Rub(spin.stake),
             .verdict = won ? "Ставка " + Times(spin.mult) + " сыграла — деньги на счёте" : "Ставка сгорела",
             .news = "Divazida " + Times(spin.mult) + ": " + (won ? "выиграл" : "проиграл") + " (ставка " +
-                    Fmt::Rub(spin.stake) + ", шанс " + Percent(chance) + ")",
+                    Fmt::Rub(spin.stake) + ", шанс " + Fmt::Share(chance, 1) + ")",
             .gain = (won ? prize : 0) - spin.stake};
 }
 
@@ -109,7 +108,7 @@ SpinEnd EndCars(const WheelSpin& spin, bool won, float chance) {
                                  : "Машина сгорела",
             .color = color,
             .news = "Divazida: " + name + (spin.top >= 1 ? " + " + Fmt::Rub(spin.top) : "") + " → " + target +
-                    ": " + (won ? "выиграл" : "проиграл") + " (шанс " + Percent(chance) + ")",
+                    ": " + (won ? "выиграл" : "проиграл") + " (шанс " + Fmt::Share(chance, 1) + ")",
             .gain = (won ? worth : 0) - staked};
 }
 

@@ -25,7 +25,6 @@ constexpr double BatchEvery = 1200, OfferLasts = 2400;
 constexpr int BuildingOffers = 3;
 constexpr float LeastCondition = 70;
 
-std::string Num(int64_t n) { return std::to_string(n); }
 std::string InCity(const GovJob& job) { return job.name + ", г. " + RegionOf(job.region).city; }
 int64_t Ten000s(float amount) { return Data::RoundTo(static_cast<int64_t>(amount), 10'000); }
 float LevelFactor() { return std::clamp(static_cast<float>(S->level) / 40 + 1, 1.0f, 8.0f); }
@@ -63,7 +62,7 @@ Refusal Supply(const GovJob& job) {
     auto cars = SupplyCars(job);
     if (std::ssize(cars) < job.units)
         return Format("Нужно {0} шт. «{1}» без дела, с состоянием от 70% (есть {2})",
-                      {Num(job.units), Kinds3(job.vehKind), Num(std::ssize(cars))});
+                      {Fmt::Plain(job.units), Kinds3(job.vehKind), Fmt::Plain(std::ssize(cars))});
     int64_t sum = 0;
     for (int32_t i = 0; i < job.units; i++) {
         const auto& car = *cars[static_cast<size_t>(i)];
@@ -74,16 +73,18 @@ Refusal Supply(const GovJob& job) {
     Remove(S->govJobs, job);
     RB(job.region).infl += 2 * static_cast<float>(job.units);
     AddXp(10 * job.units);
-    BizLog(Format("Госзаказ «{0}» выполнен: {1} шт. за {2}", {job.name, Num(job.units), Fmt::Rub(sum)}));
+    BizLog(
+        Format("Госзаказ «{0}» выполнен: {1} шт. за {2}", {job.name, Fmt::Plain(job.units), Fmt::Rub(sum)}));
     Notify(AppId::Biz, "Госзаказ выполнен",
-           Format("{0}: {1} шт., {2}", {job.name, Num(job.units), Fmt::Rub(sum)}));
+           Format("{0}: {1} шт., {2}", {job.name, Fmt::Plain(job.units), Fmt::Rub(sum)}));
     return {};
 }
 
 Refusal StartBuilding(GovJob& job) {
     if (!S->govSro) return "Нужен допуск СРО";
     if (BrigadesFree() < job.brigades)
-        return Format("Нужно свободных бригад: {0} (свободно {1})", {Num(job.brigades), Num(BrigadesFree())});
+        return Format("Нужно свободных бригад: {0} (свободно {1})",
+                      {Fmt::Plain(job.brigades), Fmt::Plain(BrigadesFree())});
     if (!Pay(job.cost, "Госконтракт: материалы и зарплаты — " + job.name))
         return "Нужно " + Fmt::Rub(job.cost);
     const double buildTime = job.ends;
@@ -155,10 +156,10 @@ Refusal BuySro() {
 
 Refusal HireBrigade() {
     if (!S->govSro) return "Сначала допуск СРО";
-    if (S->govBrigades >= BrigadeMax) return "Не больше " + Num(BrigadeMax) + " бригад";
+    if (S->govBrigades >= BrigadeMax) return "Не больше " + Fmt::Plain(BrigadeMax) + " бригад";
     if (!Pay(BrigadePrice, "Строительная бригада: техника и люди")) return "Нужно " + Fmt::Rub(BrigadePrice);
     S->govBrigades++;
-    BizLog("Нанята строительная бригада (всего " + Num(S->govBrigades) + ")");
+    BizLog("Нанята строительная бригада (всего " + Fmt::Plain(S->govBrigades) + ")");
     MarkChanged();
     return {};
 }

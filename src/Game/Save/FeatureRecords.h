@@ -22,5 +22,4 @@
 #include "Game/Music/MusicRecord.h"
 #include "Game/Race/RaceRecord.h"
 #include "Game/Season/SeasonRecord.h"
-#include "Game/Shows/ShowsRecord.h"
 #include "Game/War/WarRecord.h"

@@ -12,8 +12,8 @@ namespace {
 
 using Engine::Strings::Format;
 
-Color Green() { return U::Hex("#4ADE80"); }
-Color Red() { return U::Hex("#F87171"); }
+Color Green() { return Signal::Green; }
+Color Red() { return Signal::Red; }
 
 void Question(Ui& ui, const Exam& exam) {
     const Q& question = exam.questions[exam.step];

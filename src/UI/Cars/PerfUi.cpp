@@ -17,8 +17,8 @@ using Strings::Fixed;
 namespace PerfUi {
 namespace {
 
-const Color Green = U::Hex("#4ADE80"), Amber = U::Hex("#FBBF24"), Red = U::Hex("#F87171"),
-            Blue = U::Hex("#60A5FA"), Violet = U::Hex("#A78BFA"), Slate = U::Hex("#64748B");
+const Color Green = Signal::Green, Amber = Signal::Amber, Red = Signal::Red, Blue = Signal::Blue,
+            Violet = U::Hex("#A78BFA"), Slate = U::Hex("#64748B");
 
 void Tile(Ui& ui, const std::string& key, const std::string& value, const std::string& sub, Color color) {
     auto tile = U::Img(ui.Root, color.WithAlpha(0.1f), 14, "T");

@@ -4,6 +4,7 @@
 #include "Core/Icons.h"
 #include "Game/Fmt.h"
 #include "UI/Chat/Attachments.h"
+#include "UI/Theme.h"
 #include "UI/Voice/CallUi.h"
 
 using namespace Engine;
@@ -15,7 +16,7 @@ struct Line {
     const char *title, *detail;
     Color icon;
 };
-constexpr Color Good = U::Hex("#4ADE80"), Bad = U::Hex("#FF6B6B");
+constexpr Color Good = Signal::Green, Bad = U::Hex("#FF6B6B");
 enum Outcome { Talked = 1, NoAnswer, Declined, Cancelled };  // NMsg::cl
 
 Line OwnLine(int32_t outcome) {

@@ -34,7 +34,7 @@ void Certificate(Ui& page, Ui& strip) {
         Sfx::Click();
         if (done < static_cast<int>(stages.size())) return;
         status->SetText("Сертификат выпущен");
-        status->SetColor(U::Hex("#4ADE80"));
+        status->SetColor(Signal::Green);
         gear->SetColor(Clear);  // its place keeps the line where it is
         Phone::I->Tween(
             0.6f, [](float) {},

@@ -21,7 +21,7 @@ std::string NumberPreview(const ::Region& region) {
 void StartingMoney(Ui& page) {
     Ui card = page.In(page.Card(16, 8));
     card.W("Стартовый капитал", 16, U::Wt::SemiBold);
-    card.KV("На счёте Zorozozo", Fmt::Rub(40000), U::Hex("#4ADE80"), 15);
+    card.KV("На счёте Zorozozo", Fmt::Rub(40000), Signal::Green, 15);
     card.KV("Наличными", Fmt::Rub(15000), {}, 15);
     card.KV("Гараж", "Колхозный, 1 место", {}, 15);
 }

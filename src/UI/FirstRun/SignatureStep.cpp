@@ -46,7 +46,7 @@ void Sign(Ui& page, Ui& strip) {
         const bool enough = pad->Length() > Enough;
         hint->object().SetActive(pad->Length() < 1);
         status->SetText(enough ? "Отлично, подпись принята" : "Распишитесь размашистее…");
-        status->SetColor(enough ? U::Hex("#4ADE80") : sub);
+        status->SetColor(enough ? Signal::Green : sub);
     };
     page.Button(
         "Стереть", [pad = pad] { pad->Clear(); }, Btn::Glass, 44, true, 15, Ic::Trash);

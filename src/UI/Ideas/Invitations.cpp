@@ -23,7 +23,7 @@ using Strings::Literal;
 namespace Referral {
 namespace {
 
-constexpr Color Gold = U::Hex("#FFC93C"), Green = U::Hex("#4ADE80"), Sub = U::Hex("#94A3B8");
+constexpr Color Gold = U::Hex("#FFC93C"), Green = Signal::Green, Sub = U::Hex("#94A3B8");
 constexpr int32_t ShortestCode = 2, LongestCode = 16;
 constexpr Ui::InputArgs CodeField(Ic icon) {
     return {.limit = LongestCode, .content = int(InputField::Content::LettersAndDigits), .icon = icon};

@@ -83,6 +83,20 @@ void KeyParts::Strap(Vec2 at, float R, float r1, uint8_t leather, uint8_t thread
 
 // --- Bodies ---
 
+void KeyParts::Body(const Points& shape, const Bulk& b, uint8_t material, Vec2 at) {
+    Slab(0,
+         {.o = shape,
+          .at = at,
+          .z0 = -b.t,
+          .z1 = b.t,
+          .bevel = b.bevel,
+          .d0 = b.front,
+          .d1 = b.back,
+          .bseg = 3,
+          .dr = b.rows},
+         material);
+}
+
 void KeyParts::Metal(const Block& b, uint8_t metal) {
     Slab(0,
          {.o = o.RoundRect(b.w, b.h, b.r, b.seg),
@@ -107,6 +121,19 @@ void KeyParts::Shell(const Points& body, const Half& front, const Half& back, co
 }
 
 // --- On the front ---
+
+void KeyParts::Panel(const Points& shape, const Inlay& i, uint8_t material, Vec2 at) {
+    Slab(1,
+         {.o = shape,
+          .at = at,
+          .z0 = i.z0,
+          .z1 = i.z1,
+          .bevel = i.bevel,
+          .d0 = i.dome,
+          .bseg = 2,
+          .dr = i.rows},
+         material);
+}
 
 void KeyParts::Medallion(const Badge& badge) {
     const float R = badge.R, z = badge.zb;

@@ -37,6 +37,11 @@ class KeyParts {
     void Strap(Vec2 at, float R, float r1, uint8_t leather, uint8_t thread, float stitchesAt);
 
     // --- Bodies ---
+    struct Bulk {  // as thick before the key's plane as behind it; its faces bulge
+        float t, bevel, front, back;
+        int rows = 4;
+    };
+    void Body(const Points& shape, const Bulk& bulk, uint8_t material, Vec2 at = {});
     struct Block {  // of metal: a shoulder between head and blade, a foot, or what carries a loop
         Vec2 at;
         float w, h, r, t, bevel;
@@ -56,6 +61,11 @@ class KeyParts {
     void Shell(const Points& body, const Half& front, const Half& back, const SeamOf& seam);
 
     // --- On the front ---
+    struct Inlay {  // from z0 to z1, with a domed face
+        float z0, z1, bevel, dome;
+        int rows = 4;
+    };
+    void Panel(const Points& shape, const Inlay& inlay, uint8_t material, Vec2 at = {});
     enum class Emblem : uint8_t { Bars, Oval, Ticks, Shield, Hex };
     struct Badge {
         float R;

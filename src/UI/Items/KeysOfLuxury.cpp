@@ -18,13 +18,9 @@ void LacquerKey(KeyParts& k, Color color) {
     const Points shape =
         k.o.Profile({{0, 0.1, 0.3, 0.46, 0.54}, {0.11, 0.142, 0.15, 0.142, 0.115}, 22, 0.045, 0.05, 8});
     const Points panel = k.o.Profile({{0.06, 0.48}, {0.105, 0.11}, 16, 0.04, 0.045, 8});
-    k.Slab(
-        0,
-        {.o = shape, .z0 = -0.046, .z1 = 0.046, .bevel = 0.024, .d0 = 0.013, .d1 = 0.008, .bseg = 3, .dr = 5},
-        paint);
+    k.Body(shape, {0.046, 0.024, 0.013, 0.008, 5}, paint);
     k.PartingSeam(shape);
-    k.Slab(1, {.o = panel, .z0 = -0.064, .z1 = -0.048, .bevel = 0.006, .d0 = 0.004, .bseg = 2, .dr = 4},
-           glass);
+    k.Panel(panel, {-0.064, -0.048, 0.006, 0.004}, glass);
     k.Rim(1, {.o = panel, .off = 0.001, .z = -0.056, .r = 0.0045, .rz = 0.004}, KeyParts::Chrome);
     k.Medallion({0.045, {0, 0.4}, -0.073, gem, Emblem::Shield});
     k.Buttons({.o = k.o.Super(0.028, 0.028, 2, 20),
@@ -50,16 +46,7 @@ struct LuxuryColors {
     uint8_t metal, leather, thread, crystal, bezel;
 };
 void LuxuryKey(KeyParts& k, const LuxuryColors& c) {
-    k.Slab(0,
-           {.o = k.o.RoundRect(0.26, 0.48, 0.1, 8),
-            .z0 = -0.048,
-            .z1 = 0.048,
-            .bevel = 0.028,
-            .d0 = 0.01,
-            .d1 = 0.01,
-            .bseg = 3,
-            .dr = 5},
-           c.metal);
+    k.Body(k.o.RoundRect(0.26, 0.48, 0.1, 8), {0.048, 0.028, 0.01, 0.01, 5}, c.metal);
     k.Slab(1,
            {.o = k.o.RoundRect(0.276, 0.2, 0.012, 3),
             .at = {0, -0.02},
@@ -118,16 +105,7 @@ void Setting(KeyParts& k, Vec2 half, float z, int stones, uint8_t gem) {
 
 // Sits where the body curves away.
 void Screw(KeyParts& k, Vec2 at, uint8_t metal) {
-    k.Slab(1,
-           {.o = k.o.Super(0.011, 0.011, 2, 18),
-            .at = at,
-            .z0 = -0.047,
-            .z1 = -0.039,
-            .bevel = 0.00385,
-            .d0 = 0.002,
-            .bseg = 2,
-            .dr = 2},
-           metal);
+    k.Panel(k.o.Super(0.011, 0.011, 2, 18), {-0.047, -0.039, 0.00385, 0.002, 2}, metal, at);
     k.Line(2, {{at.x - 0.0077f, at.y}, {at.x + 0.0077f, at.y}}, {.w = 0.00308, .z = -0.0495, .raised = -1},
            KeyParts::Gap);
 }
@@ -173,18 +151,8 @@ void MakeHyper(KeyParts& k, Color accent) {
                frame = k.Add(Surface::Chrome, 0.86, 0.87, 0.90);
     const auto enamel = k.Add(Surface::Gem, accent), guilloche = k.Add(Surface::Gem, 0.95, 0.95, 0.97);
     const Points panel = k.o.Super(0.118, 0.205, 3.4, 48);
-    k.Slab(0,
-           {.o = k.o.Super(0.16, 0.275, 3.4, 56),
-            .z0 = -0.046,
-            .z1 = 0.046,
-            .bevel = 0.026,
-            .d0 = 0.008,
-            .d1 = 0.008,
-            .bseg = 3,
-            .dr = 5},
-           titanium);
-    k.Slab(1, {.o = panel, .z0 = -0.058, .z1 = -0.044, .bevel = 0.006, .d0 = 0.006, .bseg = 2, .dr = 5},
-           enamel);
+    k.Body(k.o.Super(0.16, 0.275, 3.4, 56), {0.046, 0.026, 0.008, 0.008, 5}, titanium);
+    k.Panel(panel, {-0.058, -0.044, 0.006, 0.006, 5}, enamel);
     k.Rim(1, {.o = panel, .off = 0.002, .z = -0.05, .r = 0.0075, .rz = 0.007, .seg = 8}, frame);
     for (auto [rx, ry] : {Vec2{0.03, 0.05}, {0.046, 0.076}, {0.062, 0.102}, {0.078, 0.128}, {0.094, 0.154}})
         k.Line(2, O::Ellipse(0, 0.02, rx, ry, 32), {.w = 0.0028, .z = -0.0645, .closed = true, .raised = -1},
@@ -202,25 +170,8 @@ void MakeGold(KeyParts& k, Color) {
     const auto gold = k.Add(Surface::Metal, 1.00, 0.77, 0.34),
                onyx = k.Add(Surface::Marble, 0.03, 0.03, 0.035);
     const auto diamond = k.m.AddMat(Surface::Gem, {0.92, 0.95, 1.00}, true);
-    k.Slab(0,
-           {.o = k.o.Super(0.165, 0.28, 3, 56),
-            .z0 = -0.048,
-            .z1 = 0.048,
-            .bevel = 0.028,
-            .d0 = 0.01,
-            .d1 = 0.01,
-            .bseg = 3,
-            .dr = 5},
-           gold);
-    k.Slab(1,
-           {.o = k.o.Super(0.1, 0.18, 3, 40),
-            .z0 = -0.06,
-            .z1 = -0.046,
-            .bevel = 0.006,
-            .d0 = 0.006,
-            .bseg = 2,
-            .dr = 4},
-           onyx);
+    k.Body(k.o.Super(0.165, 0.28, 3, 56), {0.048, 0.028, 0.01, 0.01, 5}, gold);
+    k.Panel(k.o.Super(0.1, 0.18, 3, 40), {-0.06, -0.046, 0.006, 0.006}, onyx);
     Setting(k, {0.128, 0.212}, -0.06, 28, diamond);
     k.Medallion({0.05, {0, 0.02}, -0.069, onyx, Emblem::Shield, gold, gold});
     k.Loop({0, 0.31}, 0.034, 0.011, 0.014, 18, 6, gold);
@@ -234,17 +185,9 @@ void MakeLimited(KeyParts& k, Color accent) {
                leather = k.Add(Surface::Leather, 0.32, 0.05, 0.05);
     const auto thread = k.Add(Surface::Matte, 0.85, 0.80, 0.72);
     const Points panel = k.o.Profile({{0.03, 0.45}, {0.1, 0.1}, 12, 0.045, 0.05, 8});
-    k.Slab(0,
-           {.o = k.o.Profile({{0, 0.1, 0.32, 0.48}, {0.12, 0.15, 0.15, 0.12}, 18, 0.05, 0.06, 8}),
-            .z0 = -0.046,
-            .z1 = 0.046,
-            .bevel = 0.026,
-            .d1 = 0.008,
-            .bseg = 3,
-            .dr = 4},
-           titanium);
-    k.Slab(1, {.o = panel, .z0 = -0.058, .z1 = -0.044, .bevel = 0.006, .d0 = 0.004, .bseg = 2, .dr = 4},
-           carbon);
+    k.Body(k.o.Profile({{0, 0.1, 0.32, 0.48}, {0.12, 0.15, 0.15, 0.12}, 18, 0.05, 0.06, 8}),
+           {0.046, 0.026, 0, 0.008}, titanium);
+    k.Panel(panel, {-0.058, -0.044, 0.006, 0.004}, carbon);
     k.Rim(1, {.o = panel, .off = 0.002, .z = -0.052, .r = 0.006, .rz = 0.006}, KeyParts::Chrome);
     k.Rim(1, {.o = k.o.Super(0.048, 0.048, 2, 28), .at = {0, 0.33}, .z = -0.062, .r = 0.007, .rz = 0.006},
           KeyParts::Chrome);

@@ -31,10 +31,7 @@ void TwoKeys(KeyParts& k, uint8_t head, uint8_t door) {
 
     const Points shape =
         k.o.RoundPoly({{0.122, 0.165}, {0.14, 0.425}, {-0.14, 0.425}, {-0.122, 0.165}}, 0.05, 5);
-    k.Slab(
-        0,
-        {.o = shape, .z0 = -0.03, .z1 = 0.03, .bevel = 0.013, .d0 = 0.004, .d1 = 0.004, .bseg = 3, .dr = 3},
-        head);
+    k.Body(shape, {0.03, 0.013, 0.004, 0.004, 3}, head);
     for (int face : {-1, 1})
         k.Ribs(0.095, {0.195, 0.227, 0.259, 0.291}, 0.011, float(face) * 0.0345f, head, face);
     k.Hole({0, 0.385}, 0.024, 0.032);
@@ -72,21 +69,9 @@ void AlarmFob(KeyParts& k, const AlarmColors& c) {
     k.m.Push({0, 0.55516, 0.10098}, {0, 0, -10});
     k.m.Push({-0.1, -0.285, 0});
     const Points body = k.o.RoundRect(0.32, 0.56, 0.11, 7);
-    k.Slab(
-        0,
-        {.o = body, .z0 = -0.045, .z1 = 0.045, .bevel = 0.022, .d0 = 0.01, .d1 = 0.005, .bseg = 3, .dr = 4},
-        c.body);
+    k.Body(body, {0.045, 0.022, 0.01, 0.005}, c.body);
     k.PartingSeam(body);
-    k.Slab(1,
-           {.o = k.o.RoundRect(0.27, 0.27, 0.055, 6),
-            .at = {0, 0.105},
-            .z0 = -0.061,
-            .z1 = -0.04,
-            .bevel = 0.008,
-            .d0 = 0.002,
-            .bseg = 2,
-            .dr = 2},
-           c.frame);
+    k.Panel(k.o.RoundRect(0.27, 0.27, 0.055, 6), {-0.061, -0.04, 0.008, 0.002, 2}, c.frame, {0, 0.105});
     k.Slab(2,
            {.o = k.o.RoundRect(0.215, 0.2, 0.03, 5),
             .at = {0, 0.11},
@@ -111,16 +96,8 @@ void KeyWithAlarm(KeyParts& k, const AlarmColors& c) {
     AlarmFob(k, c);
     k.m.Push({0, 0.5, 0}, {0, 0, 12});
     k.m.Push({0, -0.395, 0});
-    k.Slab(0,
-           {.o = k.o.Profile({{0.17, 0.3, 0.4}, {0.1, 0.12, 0.1}, 10, 0.02, 0.04, 6}),
-            .z0 = -0.032,
-            .z1 = 0.032,
-            .bevel = 0.016,
-            .d0 = 0.004,
-            .d1 = 0.004,
-            .bseg = 3,
-            .dr = 3},
-           c.head);
+    k.Body(k.o.Profile({{0.17, 0.3, 0.4}, {0.1, 0.12, 0.1}, 10, 0.02, 0.04, 6}),
+           {0.032, 0.016, 0.004, 0.004, 3}, c.head);
     k.Line(1, O::Ring(0, 0.27, 0.05, 16), {.w = 0.008, .z = -0.0365, .closed = true}, c.head);
     k.Hole({0, 0.395}, 0.022, 0.034);
     k.Collar(0.13, 0.03, 0.158);
@@ -132,17 +109,7 @@ void KeyWithAlarm(KeyParts& k, const AlarmColors& c) {
 
 // The rubber head of a classic key
 void Head(KeyParts& k, const Points& shape, uint8_t material, Vec2 at = {}) {
-    k.Slab(0,
-           {.o = shape,
-            .at = at,
-            .z0 = -0.034,
-            .z1 = 0.034,
-            .bevel = 0.016,
-            .d0 = 0.006,
-            .d1 = 0.006,
-            .bseg = 3,
-            .dr = 4},
-           material);
+    k.Body(shape, {0.034, 0.016, 0.006, 0.006}, material, at);
 }
 
 }  // namespace
@@ -182,16 +149,7 @@ void MakeClassicRect(KeyParts& k, Color) {
                gem = k.Add(Surface::Gem, 0.05, 0.05, 0.06);
     const auto insert = k.Add(Surface::Satin, 0.62, 0.63, 0.66);
     Head(k, k.o.RoundRect(0.25, 0.22, 0.055, 6), rubber, {0, 0.3});
-    k.Slab(1,
-           {.o = k.o.RoundRect(0.12, 0.06, 0.014, 4),
-            .at = {0, 0.27},
-            .z0 = -0.044,
-            .z1 = -0.034,
-            .bevel = 0.004,
-            .d0 = 0.002,
-            .bseg = 2,
-            .dr = 2},
-           insert);
+    k.Panel(k.o.RoundRect(0.12, 0.06, 0.014, 4), {-0.044, -0.034, 0.004, 0.002, 2}, insert, {0, 0.27});
     k.Medallion({0.022, {0, 0.27}, -0.049, gem, KeyParts::Emblem::Bars});
     k.Hole({0, 0.385}, 0.022, 0.036);
     k.Collar(0.12, 0.03, 0.192);
@@ -247,15 +205,7 @@ void MakeMotoClassic(KeyParts& k, Color) {
                thread = k.Add(Surface::Matte, 0.85, 0.80, 0.70);
     const auto rubber = k.Add(Surface::Rubber, 0.04, 0.04, 0.045),
                gem = k.Add(Surface::Gem, 0.05, 0.05, 0.06);
-    k.Slab(0,
-           {.o = k.o.Profile({{0.16, 0.3}, {0.085, 0.09}, 8, 0.02, 0.04, 6}),
-            .z0 = -0.028,
-            .z1 = 0.028,
-            .bevel = 0.013,
-            .d0 = 0.004,
-            .d1 = 0.004,
-            .bseg = 3,
-            .dr = 3},
+    k.Body(k.o.Profile({{0.16, 0.3}, {0.085, 0.09}, 8, 0.02, 0.04, 6}), {0.028, 0.013, 0.004, 0.004, 3},
            rubber);
     k.Medallion({0.026, {0, 0.225}, -0.037, gem, KeyParts::Emblem::Bars});
     k.Hole({0, 0.3}, 0.016, 0.03);
@@ -268,16 +218,8 @@ void MakeMotoModern(KeyParts& k, Color accent) {
     const auto leather = k.Add(Surface::Leather, 0.32, 0.16, 0.08),
                thread = k.Add(Surface::Matte, 0.85, 0.80, 0.70);
     const auto rubber = k.Add(Surface::Rubber, 0.04, 0.04, 0.045), stripe = k.Add(Surface::Paint, accent);
-    k.Slab(0,
-           {.o = k.o.Profile({{0.12, 0.28, 0.38}, {0.1, 0.12, 0.095}, 12, 0.025, 0.04, 8}),
-            .z0 = -0.036,
-            .z1 = 0.036,
-            .bevel = 0.016,
-            .d0 = 0.006,
-            .d1 = 0.006,
-            .bseg = 3,
-            .dr = 4},
-           rubber);
+    k.Body(k.o.Profile({{0.12, 0.28, 0.38}, {0.1, 0.12, 0.095}, 12, 0.025, 0.04, 8}),
+           {0.036, 0.016, 0.006, 0.006}, rubber);
     k.Line(1, {{-0.112, 0.2}, {0.112, 0.25}}, {.w = 0.02, .z = -0.0425}, stripe);
     k.Buttons({k.o.Super(0.03, 0.03, 2, 18), -0.048, -0.036, 0.0054, 0.004, KeyParts::Chrome}, {{{0, 0.31}}});
     k.Hole({0.06, 0.39}, 0.014, 0.038);
@@ -292,19 +234,8 @@ void MakeAtv(KeyParts& k, Color) {
                black = k.Add(Surface::Rubber, 0.05, 0.05, 0.055);
     const Points head = k.o.RoundPoly(
         {{0.13, 0.12}, {0.15, 0.33}, {0.07, 0.42}, {-0.07, 0.42}, {-0.15, 0.33}, {-0.13, 0.12}}, 0.04, 5);
-    k.Slab(0,
-           {.o = head, .z0 = -0.04, .z1 = 0.04, .bevel = 0.018, .d0 = 0.006, .d1 = 0.006, .bseg = 3, .dr = 4},
-           orange);
-    k.Slab(1,
-           {.o = k.o.RoundRect(0.16, 0.12, 0.03, 4),
-            .at = {0, 0.25},
-            .z0 = -0.05,
-            .z1 = -0.04,
-            .bevel = 0.005,
-            .d0 = 0.003,
-            .bseg = 2,
-            .dr = 2},
-           black);
+    k.Body(head, {0.04, 0.018, 0.006, 0.006}, orange);
+    k.Panel(k.o.RoundRect(0.16, 0.12, 0.03, 4), {-0.05, -0.04, 0.005, 0.003, 2}, black, {0, 0.25});
     k.Ribs(0.06, {0.215, 0.237, 0.259, 0.281}, 0.008, -0.0545, orange);
     k.Hole({0, 0.375}, 0.02, 0.042);
     k.Collar(0.11, 0.03, 0.105);

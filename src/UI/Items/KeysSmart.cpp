@@ -136,15 +136,7 @@ void MakeDisplay(KeyParts& k, Color) {
                range = k.Add(Surface::Emit, 0.35, 0.95, 0.55);
     const Points shape = k.o.RoundRect(0.3, 0.52, 0.09, 7);
     k.Slab(0, {.o = shape, .z0 = -0.044, .z1 = 0.048, .bevel = 0.022, .d1 = 0.008, .bseg = 3, .dr = 4}, body);
-    k.Slab(1,
-           {.o = k.o.RoundRect(0.278, 0.498, 0.08, 7),
-            .z0 = -0.056,
-            .z1 = -0.042,
-            .bevel = 0.006,
-            .d0 = 0.004,
-            .bseg = 2,
-            .dr = 4},
-           glass);
+    k.Panel(k.o.RoundRect(0.278, 0.498, 0.08, 7), {-0.056, -0.042, 0.006, 0.004}, glass);
     k.Rim(1, {.o = shape, .off = 0.0005, .z = -0.043, .r = 0.0065, .rz = 0.006, .seg = 8}, KeyParts::Chrome);
     k.Slab(2,
            {.o = k.o.RoundRect(0.21, 0.3, 0.028, 5),
@@ -170,10 +162,7 @@ void MakePebble4(KeyParts& k, Color) {
 void MakeCard(KeyParts& k, Color) {
     const CardColors c = AddCard(k);
     const Points shape = k.o.RoundRect(0.32, 0.5, 0.07, 7);
-    k.Slab(
-        0,
-        {.o = shape, .z0 = -0.026, .z1 = 0.026, .bevel = 0.014, .d0 = 0.004, .d1 = 0.004, .bseg = 3, .dr = 4},
-        c.card);
+    k.Body(shape, {0.026, 0.014, 0.004, 0.004}, c.card);
     k.PartingSeam(shape);
     k.Slab(1,
            {.o = k.o.RoundRect(0.327, 0.1, 0.03, 5),

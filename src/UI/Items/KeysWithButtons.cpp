@@ -24,10 +24,7 @@ Flip AddFlip(KeyParts& k, Color buttons, Color gem) {
 void FlipBody(KeyParts& k, const Flip& c) {
     const Points shape =
         k.o.Profile({{0, 0.12, 0.30, 0.42, 0.50}, {0.10, 0.128, 0.15, 0.15, 0.125}, 22, 0.035, 0.06, 8});
-    k.Slab(
-        0,
-        {.o = shape, .z0 = -0.042, .z1 = 0.042, .bevel = 0.02, .d0 = 0.011, .d1 = 0.006, .bseg = 3, .dr = 4},
-        c.body);
+    k.Body(shape, {0.042, 0.02, 0.011, 0.006}, c.body);
     k.PartingSeam(shape);
 }
 void FlipRest(KeyParts& k, const Flip& c, Emblem emblem, float forward = 0) {
@@ -53,10 +50,7 @@ Remote AddRemote(KeyParts& k) {
 void RemoteHead(KeyParts& k, const Remote& c) {
     const Points shape =
         k.o.Profile({{0.13, 0.24, 0.4, 0.47}, {0.112, 0.138, 0.134, 0.104}, 16, 0.03, 0.045, 8});
-    k.Slab(
-        0,
-        {.o = shape, .z0 = -0.038, .z1 = 0.038, .bevel = 0.018, .d0 = 0.009, .d1 = 0.005, .bseg = 3, .dr = 4},
-        c.head);
+    k.Body(shape, {0.038, 0.018, 0.009, 0.005}, c.head);
     k.PartingSeam(shape);
 }
 void RemoteRest(KeyParts& k, const Remote& c) {
@@ -79,15 +73,8 @@ void MakeFlipChrome(KeyParts& k, Color) {
     const Flip c = AddFlip(k, {0.17, 0.17, 0.19}, {0.05, 0.05, 0.06});
     const auto insert = k.Add(Surface::Satin, 0.76, 0.77, 0.80);
     FlipBody(k, c);
-    k.Slab(1,
-           {.o = k.o.Profile({{0.03, 0.5}, {0.07, 0.085}, 12, 0.03, 0.05, 6}),
-            .z0 = -0.06,
-            .z1 = -0.035,
-            .bevel = 0.008,
-            .d0 = 0.003,
-            .bseg = 2,
-            .dr = 3},
-           insert);
+    k.Panel(k.o.Profile({{0.03, 0.5}, {0.07, 0.085}, 12, 0.03, 0.05, 6}), {-0.06, -0.035, 0.008, 0.003, 3},
+            insert);
     FlipRest(k, c, Emblem::Oval, 0.011);
 }
 
@@ -121,10 +108,7 @@ void MakeWedge(KeyParts& k, Color) {
     const auto gem = k.Add(Surface::Gem, 0.05, 0.08, 0.16);
     const O::Body drop{{0, 0.08, 0.22, 0.36, 0.44}, {0.06, 0.118, 0.155, 0.122, 0.062}, 22, 0.025, 0.035, 8};
     const Points shape = k.o.Profile(drop);
-    k.Slab(
-        0,
-        {.o = shape, .z0 = -0.037, .z1 = 0.037, .bevel = 0.018, .d0 = 0.012, .d1 = 0.006, .bseg = 3, .dr = 5},
-        body);
+    k.Body(shape, {0.037, 0.018, 0.012, 0.006, 5}, body);
     k.PartingSeam(shape);
     k.Medallion({0.045, {0, 0.245}, -0.052, gem, Emblem::Ticks});
     std::vector<KeyParts::Edge> along;  // half sunk into the edge, wherever that is
@@ -148,20 +132,10 @@ void MakeSpine(KeyParts& k, Color) {
     const auto red = k.Add(Surface::Plastic, 0.62, 0.06, 0.07);
     const Points shape =
         k.o.Profile({{0, 0.07, 0.24, 0.44, 0.56}, {0.075, 0.118, 0.146, 0.142, 0.112}, 26, 0.025, 0.065, 10});
-    k.Slab(
-        0,
-        {.o = shape, .z0 = -0.05, .z1 = 0.05, .bevel = 0.026, .d0 = 0.013, .d1 = 0.006, .bseg = 3, .dr = 4},
-        body);
+    k.Body(shape, {0.05, 0.026, 0.013, 0.006}, body);
     k.Rim(1, {.o = shape, .off = 0.002, .r = 0.0085, .rz = 0.009, .seg = 8}, KeyParts::Chrome);
-    k.Slab(1,
-           {.o = k.o.Profile({{0.03, 0.55}, {0.036, 0.052}, 14, 0.022, 0.035, 6}),
-            .z0 = -0.068,
-            .z1 = -0.05,
-            .bevel = 0.007,
-            .d0 = 0.004,
-            .bseg = 2,
-            .dr = 3},
-           insert);
+    k.Panel(k.o.Profile({{0.03, 0.55}, {0.036, 0.052}, 14, 0.022, 0.035, 6}),
+            {-0.068, -0.05, 0.007, 0.004, 3}, insert);
     k.Medallion({0.038, {0, 0.53}, -0.075, gem, Emblem::Ticks});
     k.Buttons(
         {.o = k.o.Super(0.029, 0.029, 2, 22),

@@ -33,7 +33,7 @@ struct Asking : std::enable_shared_from_this<Asking> {
         value = std::max<int64_t>(0, amount);
         if (!counter) return;
         counter->Set(value, instant);
-        counter->object().Get<Text>()->SetColor(Wrong() ? U::Hex("#F87171") : text);
+        counter->object().Get<Text>()->SetColor(Wrong() ? Signal::Red : text);
     }
     void Choose(int64_t amount) {
         digits = amount > 0 ? std::to_string(amount) : "";

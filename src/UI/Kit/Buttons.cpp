@@ -33,7 +33,7 @@ Look LookOf(Btn style, const Theme& t) {
             return {soft.WithAlpha(0.3f), a.WithAlpha(0.14f), Lerp(t.accent2, White, 0.25f), 0.22f, 0.4f,
                     Under::Shadow};
         case Btn::Danger:
-            return {U::Hex("#F87171").WithAlpha(0.32f),
+            return {Signal::Red.WithAlpha(0.32f),
                     U::Hex("#DC2626").WithAlpha(0.16f),
                     U::Hex("#FECACA"),
                     0.22f,

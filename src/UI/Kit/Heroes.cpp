@@ -1,5 +1,8 @@
+#include <map>
+
 #include "Core/Art.h"
 #include "Engine/Canvas.h"
+#include "Game/OfPlayer.h"
 #include "UI/Kit/NestedScroll.h"
 #include "UI/Kit/RoundLayoutFix.h"
 #include "UI/Lux.h"
@@ -63,7 +66,7 @@ ObjectRef Ui::LuxHero(Color top, Color bottom, int pad, float spacing, float rad
 
 // Carousels: strips that scroll sideways and stay where they were left
 
-std::map<std::string, float> Ui::carouselX;
+static Game::OfPlayer<std::map<std::string, float>> carouselX;  // where he left each
 
 ObjectRef Ui::Carousel(float h, float spacing) {
     auto strip = U::New("Carousel", Root);
@@ -90,10 +93,10 @@ ObjectRef Ui::Carousel(float h, float spacing) {
 
     std::string key = CarouselKey(strip);
     scroll->moved.Add([key, content](Vec2) {
-        if (content) carouselX[key] = content->rect.Position().x;
+        if (content) (*carouselX)[key] = content->rect.Position().x;
     });
-    auto left = carouselX.find(key);
-    if (left != carouselX.end() && left->second < -1)
+    auto left = carouselX->find(key);
+    if (left != carouselX->end() && left->second < -1)
         Phone::I->Tween(
             0.03f, [](float) {}, [scroll, content, x = left->second] {  // once the content has its width
                 if (!content || !scroll) return;

@@ -32,7 +32,7 @@ void Ui::Bubble(Text text, bool mine, Text author, Text time, MaybeColor color) 
 
 // Stars
 
-Color Ui::RatingColor(float r) { return U::Hex(r >= 4.2f ? "#4ADE80" : r >= 3 ? "#FBBF24" : "#F87171"); }
+Color Ui::RatingColor(float r) { return r >= 4.2f ? Signal::Green : r >= 3 ? Signal::Amber : Signal::Red; }
 
 void Ui::Stars(float rating, int size, bool number) {
     auto side = static_cast<float>(size);

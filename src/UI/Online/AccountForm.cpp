@@ -22,7 +22,7 @@ using namespace Engine;
 namespace AccountForm {
 namespace {
 
-constexpr Color Red = U::Hex("#F87171");
+constexpr Color Red = Signal::Red;
 
 std::weak_ptr<SheetView> sheet;
 struct Typed {

@@ -274,7 +274,7 @@ void AppView::BuildContent(Page& page, bool animate) {
         build(ui);
     } catch (const std::exception& e) {
         Log::Exception("[AppView] " + page.title, e.what());
-        if (page.content) ui.Label(std::string("Ошибка интерфейса: ") + e.what(), 13, U::Hex("#F87171"));
+        if (page.content) ui.Label(std::string("Ошибка интерфейса: ") + e.what(), 13, Signal::Red);
     }
     if (!page.content) return;
     if (animate)

@@ -18,6 +18,7 @@
 #include "UI/Phone/PageSnap.h"
 #include "UI/Phone/Places.h"
 #include "UI/Phone/State.h"
+#include "UI/Theme.h"
 
 using namespace Engine;
 
@@ -69,7 +70,7 @@ void Phone::BuildBankWidget(float y) {
     auto chart = U::Place(U::New("Spark", panel), 1, 0, -16, 16, 100, 40);
     std::vector<ObjectRef> bars;
     for (int i = 0; i < Bars; ++i) {
-        auto bar = U::Img(chart, U::A(U::Hex("#4ADE80"), 0.35f + 0.08f * static_cast<float>(i)), 2.5f, "b");
+        auto bar = U::Img(chart, U::A(Signal::Green, 0.35f + 0.08f * static_cast<float>(i)), 2.5f, "b");
         bars.push_back(&bar->object());
     }
     panel->object().Add<Ticker>()->Set(0.3f, [=] {
@@ -79,10 +80,10 @@ void Phone::BuildBankWidget(float y) {
         second->SetColor(White.WithAlpha(s.arrested || overdue ? 1 : 0.7f));  // a warning is not dimmed
         if (s.arrested) {
             balance->SetText(Arrested);
-            second->SetText(U::Col("ФССП: счёт арестован", U::Hex("#F87171")));
+            second->SetText(U::Col("ФССП: счёт арестован", Signal::Red));
         } else {
             count->Set(s.account, balance->GetText() == Arrested);
-            second->SetText(overdue ? U::Col("Есть просрочка по кредиту", U::Hex("#F87171"))
+            second->SetText(overdue ? U::Col("Есть просрочка по кредиту", Signal::Red)
                                     : "Копилка " + Fmt::Short(s.savings) + "  ·  карт " +
                                           std::to_string(s.cards.size()));
         }

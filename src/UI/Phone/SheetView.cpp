@@ -97,7 +97,7 @@ void SheetView::BuildInner(bool animate) {
         build_(ui);
     } catch (const std::exception& e) {
         Log::Exception("[SheetView]", e.what());
-        if (content_) ui.Label(std::string("Ошибка: ") + e.what(), 13, U::Hex("#F87171"));
+        if (content_) ui.Label(std::string("Ошибка: ") + e.what(), 13, Signal::Red);
     }
     if (!content_) return;
 

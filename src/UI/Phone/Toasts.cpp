@@ -11,6 +11,7 @@
 #include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
 #include "UI/Phone/State.h"
+#include "UI/Theme.h"
 
 using namespace Engine;
 
@@ -92,7 +93,7 @@ void Phone::Toast(const std::string& msg, bool error) {
     toast->Add<SizeFitter>()->SetFit(true, true);
 
     auto icon =
-        U::Sprite(toast, Icons::Get(error ? Ic::Warn : Ic::Check), U::Hex(error ? "#F87171" : "#4ADE80"));
+        U::Sprite(toast, Icons::Get(error ? Ic::Warn : Ic::Check), error ? Signal::Red : Signal::Green);
     U::LE(icon, 18, 18);
     auto text = U::TxtW(toast, msg, 14, White, Align::MiddleLeft, U::Wt::Medium);
     U::LE(text, -1, std::min(ToastTextWidth, text->PreferredWidth() + 2));
@@ -129,7 +130,7 @@ void AlertChoice(ObjectArg row, ObjectRef alert, const AlertButton& choice) {
     auto button = U::New("Btn", row);
     U::LE(button, 48, -1, 1);
     bool strong = choice.style == Btn::Primary || choice.style == Btn::Danger;
-    auto color = U::Hex(choice.style == Btn::Danger ? "#F87171" : "#60A5FA");
+    auto color = choice.style == Btn::Danger ? Signal::Red : Signal::Blue;
     auto label = U::TxtW(button, choice.label, 17, color, Align::MiddleCenter,
                          strong ? U::Wt::SemiBold : U::Wt::Regular);
     label->SetWrap(false);

@@ -11,7 +11,7 @@
 #include "UI/Phone/Sfx.h"
 #include "UI/Reveal/Card.h"
 #include "UI/Reveal/Container3D.h"
-#include "UI/Reveal/Stage.h"
+#include "UI/Reveal/RevealStage.h"
 
 using namespace Engine;
 

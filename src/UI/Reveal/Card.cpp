@@ -13,7 +13,7 @@
 #include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
 #include "UI/Reveal/CarPicture.h"
-#include "UI/Reveal/Stage.h"
+#include "UI/Reveal/RevealStage.h"
 
 using namespace Engine;
 

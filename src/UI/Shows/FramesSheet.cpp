@@ -97,7 +97,7 @@ void Cell(Ui& grid, std::string_view id, std::string_view name, bool worn) {
     auto avatar = OwnAvatar(area, 46);
     if (!id.empty()) Apply(avatar, id, 46, false);
     U::TxtW(card, name, 12, White, Align::MiddleCenter, U::Wt::SemiBold)->SetWrap(false);
-    U::TxtW(card, worn ? "надета" : "надеть", 11, worn ? U::Hex("#4ADE80") : grid.T.sub, Align::MiddleCenter,
+    U::TxtW(card, worn ? "надета" : "надеть", 11, worn ? Signal::Green : grid.T.sub, Align::MiddleCenter,
             U::Wt::Regular);
     U::Pressable(
         card,

@@ -105,7 +105,7 @@ void DaysLeft(Ui& ui) {
         static_cast<int64_t>(std::max(0.0, std::ceil((static_cast<double>(Until()) - Game::Now()) / 86'400)));
     Ui row = ui.In(ui.Row(26, 8, Align::MiddleCenter));
     row.Chip("осталось " + std::to_string(days) + " " + Fmt::Plural(days, "день", "дня", "дней"),
-             U::Hex("#163322"), U::Hex("#4ADE80"), 12, true);
+             U::Hex("#163322"), Signal::Green, 12, true);
 }
 
 // What it saves ---------------------------------------------------------------------------------------------

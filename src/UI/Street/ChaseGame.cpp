@@ -23,7 +23,7 @@ Ref<ChaseGame> open;
 
 constexpr float HeadHeight = 86, PadTop = HeadHeight + Chase::MapSize.y + 16;
 constexpr double ResultStays = 2.2;
-constexpr Color Green = U::Hex("#4ADE80"), Amber = U::Hex("#FBBF24"), Red = U::Hex("#F87171");
+constexpr Color Green = Signal::Green, Amber = Signal::Amber, Red = Signal::Red;
 
 int32_t City() { return Game::S->region + 900; }
 const MapView::CityPlan& Plan() { return MapView::Grid(City()); }

@@ -43,8 +43,8 @@ Row JobRow(Ui& card, int32_t index, const Job& job) {
     auto status = U::TxtW(face, "", 12, White.WithAlpha(0.5f), Align::UpperLeft, U::Wt::Regular);
     Lux::Abs(status, 0, 0, 1, 0.5f, 60, 6, -84, -1);
     status->SetBestFit(10, 12);
-    auto pay = U::TxtW(face, "+" + std::to_string(job.pay) + " ₽", 17, U::Hex("#4ADE80"),
-                       Align::MiddleRight, U::Wt::Bold);
+    auto pay = U::TxtW(face, "+" + std::to_string(job.pay) + " ₽", 17, Signal::Green, Align::MiddleRight,
+                       U::Wt::Bold);
     U::Place(pay, 1, 0.5f, -14, 0, 100, 24);
     U::Clickable(face, [index] { Begin(index); });
     return {face, way, status};

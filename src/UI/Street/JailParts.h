@@ -5,7 +5,7 @@
 
 namespace JailScreen {
 
-inline constexpr Color Amber = U::Hex("#FBBF24");
+inline constexpr Color Amber = Signal::Amber;
 inline constexpr const LuxMetal &M = LuxMetal::Gunmetal, &Warm = LuxMetal::Copper;
 inline constexpr Color InTop = U::Hex("#1B1917"), InBottom = U::Hex("#080707");
 

@@ -59,7 +59,7 @@ void MusicButton(Ui& row) {
     U::Stretch(Lux::Grad(rim, U::Hex("#1A1816"), U::Hex("#070606"), 20.5f, "Core"), 1.5f, 1.5f, 1.5f, 1.5f);
     auto note = U::Sprite(rim, Icons::Get(Ic::Sound));
     U::Stretch(note, 11, 11, 11, 11);
-    auto slash = U::Place(U::Img(rim, U::Hex("#F87171"), 1, "Slash"), 0.5f, 0.5f, 0, 0, 28, 3);
+    auto slash = U::Place(U::Img(rim, Signal::Red, 1, "Slash"), 0.5f, 0.5f, 0, 0, 28, 3);
     slash->rect.SetRotation(45);
     auto show = [=] {
         const bool on = JailMusic::Enabled();

@@ -109,7 +109,7 @@ void Voice(Ui& ui) {
     U::Place(caption, 0, 1, 14, -12, 200, 16);
 
     Parts parts;
-    parts.onAir = U::TxtW(card, "", 11, U::Hex("#4ADE80"), Align::MiddleRight, U::Wt::SemiBold);
+    parts.onAir = U::TxtW(card, "", 11, Signal::Green, Align::MiddleRight, U::Wt::SemiBold);
     U::Place(parts.onAir, 1, 1, -14, -12, 200, 16);
     for (auto& ripple : parts.ripples) {
         ripple = U::Img(card, Clear, 60, "Ripple");

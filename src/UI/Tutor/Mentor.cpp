@@ -99,8 +99,7 @@ void BuildButtons(ObjectArg card, const Taps& taps) {
     auto fold = RoundButton(card, "Fold", Ic::Minus, {0, 0}, 26, taps.fold);
     U::Place(fold, 1, 1, -10, -9, 26, 26);
     auto sound = RoundButton(card, "Sound", Ic::Sound, {TextLeft, 10}, 30, SwitchSound);
-    parts.soundOff =
-        U::Stretch(U::Sprite(sound, Icons::Get(Ic::Cross), U::Hex("#F87171"), "Off"), 4, 4, 4, 4);
+    parts.soundOff = U::Stretch(U::Sprite(sound, Icons::Get(Ic::Cross), Signal::Red, "Off"), 4, 4, 4, 4);
     parts.soundOff->SetActive(!RuzuVoice::On());
 
     auto plan = U::Place(U::Img(card, White.WithAlpha(0.08f), 15, "Plan"), 0, 0, 174, 10, 58, 30);

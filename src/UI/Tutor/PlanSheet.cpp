@@ -12,7 +12,7 @@ using namespace Engine;
 namespace Tutor {
 namespace {
 
-constexpr Color Gold = U::Hex("#FFC93C"), Green = U::Hex("#4ADE80"), Grey = U::Hex("#4B5563");
+constexpr Color Gold = U::Hex("#FFC93C"), Green = Signal::Green, Grey = U::Hex("#4B5563");
 
 void Heading(Ui& hero, const Step& step) {
     Ui row = hero.In(hero.Row(76, 12));

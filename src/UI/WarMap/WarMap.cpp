@@ -99,7 +99,7 @@ std::string WarMap::Esc(std::string typed) {
 
 void WarMap::Build() {
     BuildWorld(std::make_shared<MapCamera>(MapCamera::Whole, MaxZoom), Night());
-    FadeEdges(World());
+    FadeEdges(Ground());
     auto lands = U::Stretch(U::New("Lands", World()));
     lands_ = lands->Add<TextureImage>();
     U::Isolate(lands);

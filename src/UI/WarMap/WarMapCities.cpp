@@ -11,6 +11,7 @@
 #include "Game/War/Cities.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Motion/Motion.h"
+#include "UI/Theme.h"
 #include "UI/WarMap/WarMap.h"
 
 using namespace Engine;
@@ -36,7 +37,7 @@ std::string TextOf(const WarMapCity& city) {
     if (city.mine && city.tasks > 0)
         tags.push_back(Tagged(
             std::to_string(city.tasks) + " " + Fmt::Plural(city.tasks, "задание", "задания", "заданий"),
-            U::Hex("#4ADE80")));
+            Signal::Green));
     return tags.empty() ? text : text + "\n<size=9>" + Strings::Join(tags, "  ") + "</size>";
 }
 
@@ -85,6 +86,7 @@ void WarMap::TakeCities(const std::vector<WarMapCity>& cities) {
         city.name.place = MapView::RegionPos(is.city);
         city.name.people = is.pop;
         city.name.battle = is.battle;
+        city.name.own = is.mine;
         city.name.insistent = is.mine || is.pop >= 1'000'000;
     }
     for (auto& [region, gone] : cities_)

@@ -3,6 +3,7 @@
 
 #include "Core/Icons.h"
 #include "UI/Motion/Motion.h"
+#include "UI/Theme.h"
 #include "UI/WarMap/WarMap.h"
 
 using namespace Engine;
@@ -10,7 +11,7 @@ using namespace Engine;
 namespace {
 
 constexpr float Margin = 12;
-constexpr Color Red = U::Hex("#FF2D3D"), Green = U::Hex("#4ADE80"), Glass{0, 0, 0, 0.62f};
+constexpr Color Red = U::Hex("#FF2D3D"), Green = Signal::Green, Glass{0, 0, 0, 0.62f};
 
 Ref<Image> Panel(ObjectArg hud, std::string_view name, float radius, float border) {
     auto panel = U::Img(hud, Glass, radius, name);

@@ -35,9 +35,9 @@ struct Placing {
             taken, [grown = Grown(box, Between)](auto& other) { return Meet(grown, other); });
     }
     // A smaller city whose dot lies under this one's cannot be seen anyway.
-    bool CoversNoDot(const Box& box, const WarName& name) const {
+    bool CoversNoDot(const Box& box, const WarName& name, bool ofLargerOnes) const {
         return std::ranges::none_of(names, [&](const WarName* other) {
-            if (other == &name) return false;
+            if (other == &name || (ofLargerOnes && (name.own || other->people < name.people))) return false;
             const Vec2 dot = other->place * side, way = dot - name.place * side;
             const float r = other->dot + 1.5f;
             if (other->people < name.people && std::hypot(way.x, way.y) < name.dot + r + 2) return false;
@@ -54,11 +54,11 @@ struct Placing {
         const bool onCard = seen.Contains(name.place * side);
         const WarName::Where sides[] = {before, WarName::Right, WarName::Left, WarName::Above,
                                         WarName::Below};
-        auto tryAll = [&](bool overDots) {
+        auto tryAll = [&](bool overSmaller) {
             for (const auto where : sides) {
                 if (where == WarName::Nowhere) continue;
                 const Box box = At(name, where);
-                if (!Uncut(box, onCard) || !CoversNoName(box) || (!overDots && !CoversNoDot(box, name)))
+                if (!Uncut(box, onCard) || !CoversNoName(box) || !CoversNoDot(box, name, overSmaller))
                     continue;
                 name.where = where;
                 return true;

@@ -15,7 +15,8 @@ struct WarName {
     Engine::Vec2 size;   // of the name's plate; none: it is not to be shown yet
     int64_t people = 0;
     bool battle = false;     // stands there at any price
-    bool insistent = false;  // may cover the dots of others when there is no better place
+    bool insistent = false;  // may cover the dots of smaller ones when there is no better place
+    bool own = false;        // also those of larger ones
     Where where = Nowhere;   // as it stood before, which it keeps when it can
 
     Engine::Vec2 Corner(Where side) const;  // the plate's lower left one, from the dot's middle

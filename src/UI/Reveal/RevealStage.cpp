@@ -1,4 +1,4 @@
-#include "UI/Reveal/Stage.h"
+#include "UI/Reveal/RevealStage.h"
 
 #include <cmath>
 #include <numbers>

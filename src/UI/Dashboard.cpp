@@ -1,4 +1,4 @@
-#include "UI/Kit.h"
+#include "UI/Dashboard.h"
 
 #include "Core/Art.h"
 #include "Core/Icons.h"

@@ -1,4 +1,4 @@
-// Kit: the blocks of a dashboard. Each takes an accent colour; with a metal theme they turn to metal.
+// Dashboard: the blocks of a dashboard. Each takes an accent colour; with a metal theme they turn to metal.
 //
 //     Ui hero = Kit::Hero(ui, "Такси", "Ваш парк", "12 на линии", Ic::Taxi, yellow, {"#FCE000", "#F59E0B"});
 //     hero.Button("Вывести деньги", [] { ... });
@@ -15,8 +15,8 @@ namespace Kit {
 
 using std::string_view;
 
-// The big card at the head of a page. What is added to the result goes below its texts. Of the palette only the
-// second colour is used, for the lower light.
+// The big card at the head of a page. What is added to the result goes below its texts. Of the palette only
+// the second colour is used, for the lower light.
 Ui Hero(Ui ui, string_view kicker, string_view title, string_view sub, Ic icon, Color accent,
         const std::vector<string_view>& palette);
 std::string Spaced(string_view s);  // hair spaces between the letters
