@@ -110,8 +110,8 @@ GameServer::GameServer(const Options& options)
         for (auto add : feature.routes) add(routes_);
     if (options.moreRoutes) options.moreRoutes(routes_);
     EveryOnClock(listener_, 1, [this] {
-        WorkThrough(&Feature::eachSecond);
-        if (options_.eachSecond) options_.eachSecond();
+        const auto work = [this] { WorkThrough(&Feature::eachSecond); };
+        options_.eachSecond ? options_.eachSecond(work) : work();
     });
     WorkThrough(&Feature::eachMinute);
     EveryOnClock(listener_, 60, [this] { WorkThrough(&Feature::eachMinute); });

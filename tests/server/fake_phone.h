@@ -31,7 +31,10 @@ class RunningServer {
         options_.clockAhead = clockAhead;
         options_.processorTime = processorTime;
         options_.moreRoutes = std::move(moreRoutes);
-        options_.eachSecond = [this] { seconds_++; };
+        options_.eachSecond = [this](auto& work) {
+            if (!resting) work();
+            seconds_++;
+        };
         Start();
     }
     ~RunningServer() {
@@ -54,6 +57,7 @@ class RunningServer {
     void PassSecond() {
         for (const int until = seconds_ + 2; seconds_ < until;) usleep(1000);  // one may be under way
     }
+    std::atomic<bool> resting = false;  // it does nothing each second
     double Busy() {  // seconds that it has worked: on a busy machine that says more than the clock
         clockid_t clock;
         timespec time{};
