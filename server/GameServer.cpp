@@ -271,12 +271,10 @@ HttpReply GameServer::Answer(const HttpRequest& request) {
         Session* session = FindSession(token);
         if (session) key = session->key;
         reply.body = Decide(call, path, session, !session && !token.empty());
-    } catch (const NotFound& refusal) {
-        reply.body = Refusal(refusal);
-        reply.status = 404;
     } catch (const Refuse& refusal) {
         call.pushes.clear();
         reply.body = Refusal(refusal);
+        reply.status = refusal.status;
     } catch (const std::exception& error) {
         call.pushes.clear();
         Engine::Log::Exception("[Server] " + request.method + " " + path, error.what());

@@ -21,6 +21,7 @@
 #include <vector>
 
 #include "Engine/Json.h"
+#include "Game/Money/Econ.h"
 #include "Game/Time/Moscow.h"
 #include "Net/Link/Net.h"
 #include "Net/Wire/WireChat.h"
@@ -30,7 +31,7 @@
 
 namespace Server {
 
-constexpr int64_t MostMoney = 1'000'000'000'000'000;  // no honest sum comes near it
+using Econ::MostMoney;
 constexpr size_t LongestOperation = 40;  // of the ids of paid operations; the phones send 20 characters
 
 using Game::MidnightInMoscow, Game::MoscowAhead, Game::MoscowDay, Game::MoscowWeek, Game::SecondsOfDay;
@@ -42,11 +43,15 @@ struct Refuse : std::runtime_error {
     using std::runtime_error::runtime_error;
     Refuse(const std::string& why, std::string answer) : runtime_error(why), answer(std::move(answer)) {}
     std::string answer;  // the reply's JSON, when it tells more than why
+    int status = 200;    // of HTTP: the phones read the sentence
 };
 
-// The same with status 404, for what is asked for by phones that show pictures.
+// The same for pictures and voices, where a sentence would be taken for one.
 struct NotFound : Refuse {
-    using Refuse::Refuse;
+    explicit NotFound(const std::string& why) : Refuse(why) { status = 404; }
+};
+struct Forbidden : Refuse {
+    explicit Forbidden(const std::string& why) : Refuse(why) { status = 403; }
 };
 
 // One request and all that its route may use.

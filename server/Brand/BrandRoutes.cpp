@@ -3,6 +3,7 @@
 
 #include "Engine/Strings.h"
 #include "Game/Cars/CustomCars.h"
+#include "Game/Company/Forms.h"
 #include "server/Brand/Brands.h"
 #include "server/Chat/News.h"
 #include "server/Clubs/Clubs.h"
@@ -13,8 +14,7 @@ namespace {
 
 const Logos logos{"brands", "brand_logos"};
 
-constexpr int32_t DealerLevel = 100, Company = 3;  // the form that owns a brand
-constexpr int32_t ShortestName = 2, LongestName = 20, LongestMotto = 50, LongestCompany = 60;
+constexpr int32_t LongestCompany = 60;
 constexpr int32_t MostShown = 100;  // of all brands, those that sell best
 
 std::string ProperColor(const std::string& color) {
@@ -26,8 +26,7 @@ std::string ProperColor(const std::string& color) {
 std::string ProperName(Call& call, const std::string& typed) {
     const auto name = CustomCars::Clean(OneLine(typed));
     NeedOwnName(call, name);
-    const auto length = Engine::Strings::Length(name);
-    if (length < ShortestName || length > LongestName) throw Refuse("Название — от 2 до 20 символов");
+    NeedLength("Название", name, CustomCars::ShortestName, CustomCars::LongestName);
     if (call.db.Find("SELECT 1 FROM brands WHERE folded = ?", Engine::Strings::Lower(name)) ||
         LikeOneOf(call.db.Find("SELECT name FROM brands"), name))
         throw Refuse("Марка «" + name + "» уже есть");
@@ -35,7 +34,7 @@ std::string ProperName(Call& call, const std::string& typed) {
 }
 
 std::string ProperMotto(const std::string& typed) {
-    return Engine::Strings::Cut(OneLine(typed), LongestMotto);
+    return Engine::Strings::Cut(OneLine(typed), CustomCars::LongestMotto);
 }
 
 NBrand Show(Call& call, const Row& row) {
@@ -72,9 +71,9 @@ void Register(Call& call, const NBrandReq& request, NBrandsRes& reply) {
     call.Limit("brand", 20, 60);
     if (call.paid != CustomCars::BrandFee) throw Refuse("Регистрация не оплачена");
     if (call.db.Find("SELECT 1 FROM brands WHERE owner = ?", call.me)) throw Refuse("У вас уже есть марка");
-    NeedLevel(call, DealerLevel, "Открыть дилерский центр можно");
+    NeedLevel(call, CustomCars::DealerLevel, "Открыть дилерский центр можно");
     const auto card = Card(call, call.me);
-    if (card.bizForm < Company)
+    if (card.bizForm < Game::LimitedCompany)
         throw Refuse("Нужна компания ООО. Если она у вас уже есть, попробуйте через минуту");
     const auto name = ProperName(call, request.name);
     call.db.Run(

@@ -16,7 +16,7 @@ void DropBrandLogo(Call& call, int64_t brand);
 
 // Inside of this folder ------------------------------------------------------------------------------------
 
-constexpr int64_t HurryPause = 600, HurriedBy = 900;  // seconds, of what adverts hurry
+using CustomCars::HurryPause, CustomCars::HurriedBy;
 
 struct Brand {
     int64_t id = 0, owner = 0;

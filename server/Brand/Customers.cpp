@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 
+#include "Game/Trade/Buyers.h"
 #include "server/Brand/Brands.h"
 
 namespace Server {
@@ -11,9 +12,7 @@ namespace {
 
 // What customers spend on one model in an hour when it costs what it is worth: cheap cars sell by the dozen.
 constexpr double HourlySpending = 40'000'000;
-constexpr double Dearest = 1.3;    // times its worth: nobody pays more
-constexpr int64_t ProfitTax = 13;  // percent; VIP players pay none
-constexpr int64_t Cheapest = 94;   // percent: for a resold model the lowest price, and then all of it goes
+constexpr double Dearest = 1.3;                                 // times its worth: nobody pays more
 constexpr int64_t LongestAbsence = 6 * 3600, ServedEvery = 60;  // seconds
 constexpr int64_t FewestServed = 5;  // brands in a step; with many so that each comes in time
 
@@ -23,8 +22,9 @@ double Ratio(const NBModel& model) {
 // 1 at its worth, 0 at the dearest
 double Wish(const NBModel& model) { return std::max(0.0, (Dearest - Ratio(model)) / (Dearest - 1)); }
 
+// A resold model at its lowest price: all of it goes.
 bool Bargain(const NBModel& model) {
-    return model.baseModel >= 0 && model.price <= model.value * Cheapest / 100;
+    return model.baseModel >= 0 && model.price <= model.value * Game::Buyers::LeastResold / 100;
 }
 
 // How strongly all dealers of a model of the showroom draw customers, worked out once for each model: there
@@ -87,7 +87,7 @@ Rush Serve(Call& call, const Brand& brand, int64_t seconds, Pulls& known) {
 int64_t Sell(Call& call, const Brand& brand, const NBModel& model, int32_t count) {
     const int64_t revenue = model.price * count, profit = revenue - model.cost * count;
     const bool taxed = profit > 0 && Card(call, brand.owner).vipUntil <= call.now;
-    const int64_t paid = revenue - (taxed ? profit * ProfitTax / 100 : 0);
+    const int64_t paid = revenue - (taxed ? profit * CustomCars::ProfitTax / 100 : 0);
     call.db.Run("UPDATE brand_models SET stock = stock - ?1, sold = sold + ?1 WHERE id = ?2", count,
                 model.id);
     call.db.Run("UPDATE brands SET revenue = min(revenue + ?1, ?4), soldAll = soldAll + ?2 WHERE id = ?3",

@@ -6,8 +6,7 @@
 namespace Server {
 namespace {
 
-constexpr int64_t MostFactories = 6;
-constexpr int32_t LargestBatch = 50;
+using CustomCars::MostFactories, CustomCars::LargestBatch;
 
 bool Producing(Call& call, int64_t brand) {
     return bool(call.db.Find("SELECT 1 FROM brand_batches WHERE brand = ?", brand));
@@ -23,7 +22,8 @@ void Build(Call& call, const NBFactoryReq& request, NBrandsRes& reply) {
         throw Refuse("Такого завода нет");
     if (call.paid != CustomCars::FactoryOf(request.kind).price)
         throw Refuse("Цена изменилась — откройте ещё раз");
-    if (Count(call, brand.id) >= MostFactories) throw Refuse("Не больше 6 заводов на марку");
+    if (Count(call, brand.id) >= MostFactories)
+        throw Refuse("Не больше " + std::to_string(MostFactories) + " заводов на марку");
     call.db.Run("INSERT INTO brand_factories(brand, built, kind, region) VALUES(?, ?, ?, ?)", brand.id,
                 call.now, request.kind, request.region);
     ShowOwn(call, reply);
@@ -47,7 +47,8 @@ void SellFactory(Call& call, const NBFactoryReq& request, NBrandsRes& reply) {
 void Produce(Call& call, const NBProduceReq& request, NBrandsRes& reply) {
     const Brand brand = OwnBrand(call);
     const auto model = OwnModel(call, brand, request.model);
-    if (request.qty < 1 || request.qty > LargestBatch) throw Refuse("Партия — от 1 до 50 машин");
+    if (request.qty < 1 || request.qty > LargestBatch)
+        throw Refuse("Партия — от 1 до " + std::to_string(LargestBatch) + " машин");
     if (request.qty > model.limit - model.made - model.queued) throw Refuse("Тираж выпущен полностью");
     if (call.paid != model.cost * request.qty) throw Refuse("Цена изменилась — откройте ещё раз");
     const int64_t capacity = Capacity(call, brand.id);

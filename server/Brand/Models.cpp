@@ -14,11 +14,10 @@
 namespace Server {
 namespace {
 
-constexpr int32_t LongestName = 20, MostColors = 8, MostModels = 60;
+constexpr int32_t MostColors = 8, MostModels = 60;
 constexpr int32_t ResoldRun = 1'000'000;  // as many as anybody will ever sell of a showroom's model
 constexpr int64_t ResoldCost = 88;      // percent of what the showroom asks
 using Game::Buyers::LeastResold;
-constexpr int64_t LeastPrice = 10'000;
 
 std::string ColorsText(const std::vector<int32_t>& colors) {
     std::string text;
@@ -37,7 +36,7 @@ std::vector<int32_t> ProperColors(std::vector<int32_t> colors) {
     const auto there = static_cast<int32_t>(Art::CarColorHex.size());
     if (colors.empty() || colors.size() > MostColors ||
         std::ranges::any_of(colors, [=](int32_t color) { return color < 0 || color >= there; }))
-        throw Refuse("Выберите от 1 до 8 цветов");
+        throw Refuse("Выберите от 1 до " + std::to_string(MostColors) + " цветов");
     return colors;
 }
 
@@ -60,7 +59,7 @@ void Develop(Call& call, const Brand& brand, const NBModelReq& wish) {
         !std::ranges::count(CustomCars::Limits, wish.limit))
         throw Refuse("Такую машину не построить");
     const auto name = CustomCars::Clean(OneLine(wish.name));
-    if (name.empty() || Engine::Strings::Length(name) > LongestName)
+    if (name.empty() || Engine::Strings::Length(name) > CustomCars::LongestName)
         throw Refuse("Придумайте название модели");
     for (auto& model : ModelsOf(call, brand.id))
         if (Engine::Strings::Lower(model.name) == Engine::Strings::Lower(name))
@@ -102,10 +101,10 @@ void Develop(Call& call, const Brand& brand, const NBModelReq& wish) {
 void Change(Call& call, const Brand& brand, const NBModelReq& wish) {
     const auto model = OwnModel(call, brand, wish.id);
     const bool resold = model.baseModel >= 0;
-    if (wish.price < LeastPrice) throw Refuse("Слишком низкая цена");
+    if (wish.price < CustomCars::LeastPrice) throw Refuse("Слишком низкая цена");
     if (wish.price >= MostMoney) throw Refuse("Слишком большая сумма");
     if (resold && (wish.price > model.value || wish.price < model.value * LeastResold / 100))
-        throw Refuse("Цена этой модели — 94–100% рыночной");
+        throw Refuse("Цена этой модели — " + std::to_string(LeastResold) + "–100% рыночной");
     call.db.Run("UPDATE brand_models SET price = ?, onSale = ?, colors = ? WHERE id = ?", wish.price,
                 wish.onSale, ColorsText(wish.colors.empty() ? model.colors : ProperColors(wish.colors)),
                 model.id);

@@ -1,6 +1,7 @@
 // Charity: money that players give away for good. The ten most generous of all time are patrons, which chats
 // and profiles show.
 #include "Engine/Strings.h"
+#include "Game/Fmt.h"
 #include "Net/Wire/WireCharity.h"
 #include "server/Clubs/Clubs.h"
 #include "server/Features.h"
@@ -14,8 +15,8 @@ namespace {
 // Without those whom the staff has taken out
 const std::string Shown = " WHERE player NOT IN (SELECT id FROM accounts WHERE charityHide)";
 
-constexpr int64_t LeastGift = 100, Week = 7 * SecondsOfDay;
-constexpr int32_t LongestWish = 60, BoardLength = 50, FeedLength = 30, Patrons = 10;
+constexpr int64_t Week = 7 * SecondsOfDay;
+constexpr int32_t BoardLength = 50, FeedLength = 30;
 
 void Tables(Database& db) {
     AddColumn(db, "accounts", "mc", "INTEGER NOT NULL DEFAULT 0");  // place among the patrons, 0 = none
@@ -89,11 +90,12 @@ void Fund(Call& call, NCharityRes& reply) {
 }
 
 void Donate(Call& call, const NCharityReq& request, NCharityRes& reply) {
-    if (request.amount < LeastGift) throw Refuse("Минимум 100 ₽");
+    if (request.amount < NCharityReq::Least) throw Refuse("Минимум " + Fmt::Rub(NCharityReq::Least));
     if (request.amount > MostMoney) throw Refuse("Слишком большая сумма");
     if (request.amount != call.paid) throw Refuse("Сумма не сходится — попробуйте ещё раз");
     call.db.Run("INSERT INTO donations(player, amount, time, text) VALUES(?, ?, ?, ?)", call.me,
-                request.amount, call.now, Engine::Strings::Cut(OneLine(request.text), LongestWish));
+                request.amount, call.now,
+                Engine::Strings::Cut(OneLine(request.text), NCharityReq::LongestText));
     call.db.Run("INSERT INTO donors VALUES(?1, ?2, ?3) ON CONFLICT DO UPDATE SET total = min(total + ?2, ?4)",
                 call.me, request.amount, call.db.LastId(), MostMoney);
     NamePatrons(call);
@@ -112,7 +114,7 @@ void NamePatrons(Call& call) {
     call.db.Run("UPDATE accounts SET mc = 0 WHERE mc > 0");
     int32_t place = 0;
     for (auto row = call.db.Find("SELECT player FROM donors" + Shown + " ORDER BY total DESC, first LIMIT ?",
-                                 Patrons);
+                                 NCharityDonor::Patrons);
          row; row.Next())
         call.db.Run("UPDATE accounts SET mc = ? WHERE id = ?", ++place, row.Number(0));
 }

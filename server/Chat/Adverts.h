@@ -19,7 +19,7 @@
 
 namespace Server::Chat {
 
-inline constexpr double AdvertEvery = 600;                                          // seconds
+inline constexpr double AdvertEvery = NMsg::AdvertEvery;                            // seconds
 void Advertise(Call& call, NMsg card, int32_t region, double every = AdvertEvery);  // Refuse: too early
 // When the next one may appear. `what`: the card's kind and id, as "stock 12".
 int64_t NextAdvert(Call& call, const std::string& what, double every = AdvertEvery);

@@ -11,6 +11,7 @@
 
 namespace Server::Chat {
 
+bool MayRead(Call& call, const std::string& channel);
 void NeedRead(Call& call, const std::string& channel);  // both throw Refuse
 void NeedWrite(Call& call, const std::string& channel);
 void NeedNotBlocked(Call& call, int64_t by);  // throws Refuse when that player has blocked the one that asks

@@ -42,6 +42,20 @@ std::vector<int64_t> Pair(Call& call, const Name& name) {
 
 bool IsRegion(int64_t id) { return id >= 0 && static_cast<size_t>(id) < Data::Regions().size(); }
 
+// A letter goes to whom it is meant for only when he lets it. Who sells a car is asked by strangers.
+void NeedWelcome(Call& call, const std::string& channel) {
+    const int64_t to = Partner(call, channel);
+    auto settings = call.db.Find("SELECT contactsOnly FROM accounts WHERE id = ?", to);
+    if (!settings) throw Refuse("Игрок не найден");
+    NeedNotBlocked(call, to);
+    auto known = call.db.Find("SELECT 1 FROM social WHERE owner = ? AND other = ?", to, call.me);
+    if (known || !settings.Number(0) || !channel.starts_with("dm:")) return;
+    if (!call.db.Find("SELECT 1 FROM messages WHERE channel = ? AND sender = ?", channel, to))
+        throw Refuse("Игроку могут писать только его контакты");  // whom he has written to may answer
+}
+
+}  // namespace
+
 bool MayRead(Call& call, const std::string& channel) {
     Name name = Parse(channel);
     size_t ids = name.ids.size();
@@ -58,20 +72,6 @@ bool MayRead(Call& call, const std::string& channel) {
     if (name.kind == "club" || name.kind == "grp") return Member(call, channel, call.me);
     return false;
 }
-
-// A letter goes to whom it is meant for only when he lets it. Who sells a car is asked by strangers.
-void NeedWelcome(Call& call, const std::string& channel) {
-    const int64_t to = Partner(call, channel);
-    auto settings = call.db.Find("SELECT contactsOnly FROM accounts WHERE id = ?", to);
-    if (!settings) throw Refuse("Игрок не найден");
-    NeedNotBlocked(call, to);
-    auto known = call.db.Find("SELECT 1 FROM social WHERE owner = ? AND other = ?", to, call.me);
-    if (known || !settings.Number(0) || !channel.starts_with("dm:")) return;
-    if (!call.db.Find("SELECT 1 FROM messages WHERE channel = ? AND sender = ?", channel, to))
-        throw Refuse("Игроку могут писать только его контакты");  // whom he has written to may answer
-}
-
-}  // namespace
 
 void NeedRead(Call& call, const std::string& channel) {
     if (!MayRead(call, channel)) throw Refuse(NotYours);

@@ -9,13 +9,13 @@
 namespace Server {
 namespace {
 
-constexpr int32_t LongestText = 1000, LongestReaction = 16;
+constexpr int32_t LongestReaction = 16;
 constexpr size_t MostReactions = 20, MostAtOnce = 1000;
 
 std::string ProperText(const std::string& typed) {
     std::string text = OneLine(typed);
     if (text.empty()) throw Refuse("Пустое сообщение");
-    if (Engine::Strings::Length(text) > LongestText) throw Refuse("Сообщение слишком длинное");
+    if (Engine::Strings::Length(text) > NChatReq::LongestText) throw Refuse("Сообщение слишком длинное");
     return text;
 }
 

@@ -1,6 +1,7 @@
 // Gifts: money that a player gives another one in a talk they share. Its phone has taken it already; the
 // receiver finds it in his inbox, and everybody in the talk sees the card.
 #include "Game/Fmt.h"
+#include "Game/Tables/RuleTables.h"
 #include "Net/Wire/WireGroups.h"
 #include "server/Chat/Chat.h"
 #include "server/Money/Activity.h"
@@ -10,17 +11,16 @@
 namespace Server {
 namespace {
 
-constexpr int64_t NeededLevel = 15, Least = 1'000, Most = 5'000'000;
-
 void NeedGiver(Call& call) {
     auto row =
         call.db.Find("SELECT level, frozen, jailUntil > ? FROM accounts WHERE id = ?", call.now, call.me);
     if (row.Number(1)) throw Refuse("Счёт заморожен администрацией — подарки закрыты");
     if (row.Number(2)) throw Refuse("В СИЗО телефон изъят");
-    if (row.Number(0) < NeededLevel)
-        throw Refuse("Подарки деньгами — с 15 уровня. У вас " + std::to_string(row.Number(0)));
+    if (row.Number(0) < Game::SendLevel)
+        throw Refuse("Подарки деньгами — с " + std::to_string(Game::SendLevel) + " уровня. У вас " +
+                     std::to_string(row.Number(0)));
     if (call.db.Find("SELECT 1 FROM transfers WHERE sender = ? AND time > ? AND kind = 'gift'", call.me,
-                     call.now - SecondsOfDay))
+                     call.now - NGroupReq::GiftEvery))
         throw Refuse("Подарок можно отправлять раз в сутки");
 }
 
@@ -35,8 +35,9 @@ void NeedCompany(Call& call, const std::string& channel, int64_t who) {
 
 void Give(Call& call, const NGroupReq& request, NRes&) {
     if (request.amount != call.paid) throw Refuse("Сумма подарка не совпадает с оплатой");
-    if (request.amount < Least || request.amount > Most)
-        throw Refuse("Подарок — от 1 000 до 5 000 000 ₽");
+    if (request.amount < NGroupReq::LeastGift || request.amount > NGroupReq::MostGift)
+        throw Refuse("Подарок — от " + Fmt::Num(NGroupReq::LeastGift) + " до " +
+                     Fmt::Rub(NGroupReq::MostGift));
     NeedGiver(call);
     NeedCompany(call, request.channel, request.who);
 

@@ -13,7 +13,6 @@ namespace Server {
 namespace {
 
 constexpr size_t MostMembers = 200;
-constexpr int32_t ShortestTitle = 2, LongestTitle = 40;
 
 std::string ChannelOf(int64_t group) { return "grp:" + std::to_string(group); }
 
@@ -111,8 +110,7 @@ void Tell(Call& call, int64_t group, const std::string& text) {
 std::string ProperTitle(Call& call, const std::string& typed) {
     auto title = OneLine(typed);
     NeedOwnName(call, title);
-    const auto length = Engine::Strings::Length(title);
-    if (length < ShortestTitle || length > LongestTitle) throw Refuse("Название — от 2 до 40 символов");
+    NeedLength("Название", title, NGroupReq::ShortestTitle, NGroupReq::LongestTitle);
     return title;
 }
 

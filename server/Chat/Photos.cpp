@@ -7,9 +7,6 @@
 namespace Server {
 namespace {
 
-constexpr size_t LargestPhoto = 380'000;
-constexpr int LongestSide = 1080;
-constexpr int32_t LongestCaption = 300;
 constexpr int64_t KeptFor = 3 * SecondsOfDay;
 constexpr int64_t KeptMessages = 100;  // in channels that are open to all
 constexpr int64_t AtATime = 200;       // everybody waits meanwhile
@@ -18,7 +15,8 @@ constexpr int64_t AtATime = 200;       // everybody waits meanwhile
 Engine::Pictures::Size SizeOf(const std::string& bytes) {
     const auto size = Engine::Pictures::SizeOf(bytes);
     const bool jpeg = bytes.starts_with("\xFF\xD8\xFF");
-    if (!jpeg || !size || size->width > LongestSide || size->height > LongestSide || !Engine::Pictures::LooksWhole(bytes))
+    if (!jpeg || !size || size->width > NMsg::LongestSide || size->height > NMsg::LongestSide ||
+        !Engine::Pictures::LooksWhole(bytes))
         throw Refuse("Фото не подходит");
     return *size;
 }
@@ -38,7 +36,7 @@ void Send(Call& call, const std::string& bytes, NChatRes& reply) {
     message.pw = size.width;
     message.ph = size.height;
     const auto caption = OneLine(call.Query("text"));
-    if (Engine::Strings::Length(caption) > LongestCaption) throw Refuse("Подпись слишком длинная");
+    if (Engine::Strings::Length(caption) > NChatReq::LongestText) throw Refuse("Подпись слишком длинная");
     message.text = caption.empty() ? "📷 Фото" : "📷 " + caption;
     Chat::Quote(call, message, call.QueryNumber("reply"));
     call.db.Run("INSERT INTO chat_photos(data) VALUES(?)", bytes);
@@ -52,7 +50,7 @@ std::string Look(Call& call) {
         "SELECT channel, data FROM chat_photos JOIN messages ON messages.id = message WHERE chat_photos.id = ?",
         Engine::Strings::ToInt(call.arg).value_or(0));
     if (!row) throw NotFound("Фото удалено");
-    if (!IsStaff(call, call.me)) Chat::NeedRead(call, row.Text(0));
+    if (!IsStaff(call, call.me) && !Chat::MayRead(call, row.Text(0))) throw Forbidden("Это фото вам недоступно");
     return row.Text(1);
 }
 
@@ -98,7 +96,7 @@ void MakePhotoTable(Database& db) {
 void ExpirePhotos(Call& call) { ExpireAll(call); }
 
 void AddChatPhotoRoutes(Routes& routes) {
-    routes.PostBytes<NChatRes>("/api/chat/photo", Send, LargestPhoto);
+    routes.PostBytes<NChatRes>("/api/chat/photo", Send, NMsg::LargestPhoto);
     routes.GetBytes("/api/chat/photo/{}", Look, Routes::Access::Session);
 }
 

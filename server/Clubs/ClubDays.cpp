@@ -3,6 +3,7 @@
 
 #include "Engine/Random.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Econ.h"
 #include "server/Clubs/Clubs.h"
 
 namespace Server {
@@ -11,7 +12,6 @@ namespace {
 // After a time without a server a club is in the same position as a player's own businesses after one without
 // his phone: so many days are made up for, earlier ones never were.
 constexpr int64_t MostDaysAtOnce = 200;
-constexpr int64_t WageTax = 13;  // percent, for the owner to pay: the club does so unless he is VIP
 
 // Turns of fortune, about one in a real day. They change the income of all businesses for a while.
 constexpr int32_t DaysBetweenTurns = 250;
@@ -133,8 +133,8 @@ void EndDays(Call& call, const Club& club, int64_t firstEnds) {
     auto businesses = BusinessesOf(call, club.id);
     const auto workers = WorkersOf(call, club);
     const bool taxed = !OwnerIsVip(call, club.id);
-    int64_t wages = 0;
-    for (auto& worker : workers) wages += worker.salary + (taxed ? worker.salary * WageTax / 100 : 0);
+    int64_t wages = 0;  // with the tax, which is for the owner to pay
+    for (auto& worker : workers) wages += worker.salary + (taxed ? worker.salary * Econ::Ndfl / 100 : 0);
     const auto books = Reckon(club, businesses, wages, firstEnds + (over - days) * GameDay, days);
 
     ChangeTreasury(call, club.id, std::min(books.income - books.wages, MostMoney - club.treasury));
@@ -147,7 +147,9 @@ void EndDays(Call& call, const Club& club, int64_t firstEnds) {
     LogSum(call, club.id, "day", books.income,
            [](int64_t sum) { return "Доход бизнесов за сутки: " + Fmt::Rub(sum); });
     LogSum(call, club.id, "salary", books.wages, [=](int64_t sum) {
-        return (taxed ? "Зарплаты и налог 13% за сутки: " : "Зарплаты за сутки: ") + Fmt::Rub(sum);
+        return (taxed ? "Зарплаты и налог " + std::to_string(Econ::Ndfl) + "% за сутки: "
+                      : "Зарплаты за сутки: ") +
+               Fmt::Rub(sum);
     });
     LogSum(call, club.id, "unpaid", books.missedDays, [](int64_t sum) {
         return "Зарплаты пропущены, в общаке мало денег: " + std::to_string(sum) + " " +

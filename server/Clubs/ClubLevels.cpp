@@ -22,7 +22,7 @@ constexpr int32_t garagePlaceAt[] = {4, 10, 16, 22, 28};
 
 int32_t LevelOf(int64_t xp) {
     int32_t level = 1;
-    while (level < MaxClubLevel && xp >= ClubXpOf(level + 1)) level++;
+    while (level < NClub::MaxLevel && xp >= ClubXpOf(level + 1)) level++;
     return level;
 }
 
@@ -34,7 +34,7 @@ int64_t ClubXpOf(int32_t level) {  // 0, 200, 600, 1200 …
 
 int32_t ClubPlaces(int32_t level) { return FirstPlaces + MorePlaces * (level - 1); }
 
-int64_t ClubLevelPrice(int32_t level) { return level < MaxClubLevel ? PriceStep * level : 0; }
+int64_t ClubLevelPrice(int32_t level) { return level < NClub::MaxLevel ? PriceStep * level : 0; }
 
 NClubPerks PerksOfLevel(int32_t level) {
     NClubPerks given;

@@ -10,16 +10,14 @@
 namespace Server {
 namespace {
 
-constexpr int64_t LeastPayment = 1000, LargestDeposit = 1'000'000'000, LargestSalary = 33'000;
 constexpr int64_t PointPrice = 100'000;  // a member's contribution grows by a point for so many roubles
-constexpr int32_t LongestComment = 60;
 
 void Deposit(Call& call, const NMoneyReq& request, NClubsRes& reply) {
     const auto club = OwnClub(call);
     const int64_t amount = request.amount;
-    if (amount < LeastPayment) throw Refuse("Минимальный взнос — 1 000 ₽");
-    if (amount > LargestDeposit)
-        throw Refuse("Взнос в общак — не больше 1 млрд ₽ за раз");
+    if (amount < NMoneyReq::Least) throw Refuse("Минимальный взнос — " + Fmt::Rub(NMoneyReq::Least));
+    if (amount > NMoneyReq::MostPaidIn)
+        throw Refuse("Взнос в общак — не больше " + Fmt::Short(NMoneyReq::MostPaidIn) + " за раз");
     if (amount != call.paid) throw Refuse("Сумма взноса не совпадает с оплатой");
     ChangeTreasury(call, club.id, amount);
     call.db.Run(
@@ -35,12 +33,13 @@ void Deposit(Call& call, const NMoneyReq& request, NClubsRes& reply) {
 void Pay(Call& call, const NMoneyReq& request, NClubsRes& reply) {
     const auto club = OwnClub(call, ClubRank::Treasurer);
     NeedMember(call, club.id, request.player);
-    if (request.amount < LeastPayment) throw Refuse("Минимальная выплата — 1 000 ₽");
+    if (request.amount < NMoneyReq::Least)
+        throw Refuse("Минимальная выплата — " + Fmt::Rub(NMoneyReq::Least));
     if (request.amount > club.treasury) throw Refuse("В общаке не хватает денег");
     ChangeTreasury(call, club.id, -request.amount);
     call.db.Run("UPDATE club_members SET earned = earned + ? WHERE player = ?", request.amount,
                 request.player);
-    const auto comment = Engine::Strings::Cut(OneLine(request.comment), LongestComment);
+    const auto comment = Engine::Strings::Cut(OneLine(request.comment), NMoneyReq::LongestComment);
     Deliver(call, request.player, "money", "Перевод от клуба [" + club.tag + "]", request.amount, comment);
     NoteActivity(call, request.player, "club", request.amount, "Выплата из общака [" + club.tag + "]");
     LogOfClub(call, club.id, "pay",
@@ -51,8 +50,8 @@ void Pay(Call& call, const NMoneyReq& request, NClubsRes& reply) {
 
 void SetSalaries(Call& call, const NSalaryReq& request, NClubsRes& reply) {
     const auto club = OwnClub(call, ClubRank::President);
-    if (std::ranges::any_of(request.salaries, [](int64_t s) { return s < 0 || s > LargestSalary; }))
-        throw Refuse("Оклад — до 33 000 ₽ в игровой день");
+    if (std::ranges::any_of(request.salaries, [](int64_t s) { return s < 0 || s > NSalaryReq::Most; }))
+        throw Refuse("Оклад — до " + Fmt::Rub(NSalaryReq::Most) + " в игровой день");
     call.db.Run("UPDATE clubs SET salaries = ? WHERE id = ?", Engine::Json::Write(request.salaries), club.id);
     LogOfClub(call, club.id, "member", "Новые оклады: их назначил президент");
     ShowClub(call, FindClub(call, club.id), reply);

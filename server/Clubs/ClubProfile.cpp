@@ -11,27 +11,17 @@ namespace {
 
 const Logos logos{"clubs", "club_logos"};
 
-constexpr int64_t PriceToFound = 100'000'000;
-constexpr int32_t LevelToFound = 30;
-constexpr int32_t ShortestName = 3, LongestName = 28, ShortestTag = 2, LongestTag = 5, LongestAbout = 200;
-constexpr int32_t HighestMinLevel = 100;
-
 std::string ProperName(Call& call, const std::string& typed) {
     auto name = OneLine(typed);
     NeedOwnName(call, name);
-    const auto length = Engine::Strings::Length(name);
-    if (length < ShortestName || length > LongestName) throw Refuse("Название клуба — от 3 до 28 символов");
+    NeedLength("Название клуба", name, NClub::ShortestName, NClub::LongestName);
     return name;
 }
 
 // No two clubs have the same one; `own`: the club that may keep it.
 std::string ProperTag(Call& call, const std::string& typed, int64_t own) {
     auto tag = Engine::Strings::Upper(Engine::Strings::Trim(typed));
-    const auto length = Engine::Strings::Length(tag);
-    const bool clean = std::ranges::all_of(Engine::Strings::CodePoints(tag), [](char32_t c) {
-        return Engine::Strings::IsLetter(c) || Engine::Strings::IsDigit(c);
-    });
-    if (length < ShortestTag || length > LongestTag || !clean) throw Refuse("Тег — от 2 до 5 букв и цифр");
+    NeedCode("Тег", tag, NClub::ShortestTag, NClub::LongestTag);
     const bool kept = bool(call.db.Find("SELECT 1 FROM clubs WHERE tag = ? AND id = ?", tag, own));
     if (!kept && LikeOneOf(call.db.Find("SELECT tag FROM clubs WHERE id != ?", own), tag))
         throw Refuse("Тег " + tag + " уже занят");
@@ -39,13 +29,13 @@ std::string ProperTag(Call& call, const std::string& typed, int64_t own) {
 }
 
 std::string ProperAbout(const std::string& typed) {
-    return Engine::Strings::Cut(OneLine(typed), LongestAbout);
+    return Engine::Strings::Cut(OneLine(typed), NClub::LongestDesc);
 }
 
 void NeedProperRules(const NClubReq& request) {
     if (request.joinMode < JoinMode::Open || request.joinMode > JoinMode::Closed)
         throw Refuse("Такого порядка вступления нет");
-    if (request.minLevel < 0 || request.minLevel > HighestMinLevel)
+    if (request.minLevel < 0 || request.minLevel > NClub::HighestMinLevel)
         throw Refuse("Неверный минимальный уровень");
     const auto& color = request.color;  // "" = the phones choose
     if (!color.empty() && Engine::Strings::Match(color, "^#[0-9A-Fa-f]{6}$").empty())
@@ -55,9 +45,9 @@ void NeedProperRules(const NClubReq& request) {
 void Found(Call& call, const NClubReq& request, NClubsRes& reply) {
     call.Limit("club", 20, 60);
     if (ClubOf(call, call.me)) throw Refuse("Вы уже состоите в клубе");
-    NeedLevel(call, LevelToFound, "Создать клуб можно");
+    NeedLevel(call, NClub::LevelToFound, "Создать клуб можно");
     NeedProperRules(request);
-    if (call.paid != PriceToFound) throw Refuse("Регистрация клуба не оплачена");
+    if (call.paid != NClub::PriceToFound) throw Refuse("Регистрация клуба не оплачена");
     call.db.Run(
         "INSERT INTO clubs(name, tag, about, color, joinMode, minLevel, region, created, dayEnds) "
         "VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?)",
@@ -95,7 +85,7 @@ std::string Logo(Call& call) { return LogoAskedFor(call, "club_logos"); }
 // The experience of a whole level: what the members have gathered towards the next one stays theirs.
 void BuyLevel(Call& call, const NEmpty&, NClubsRes& reply) {
     const Club club = OwnClub(call, ClubRank::Vice);
-    if (club.level >= MaxClubLevel) throw Refuse("У клуба уже максимальный уровень");
+    if (club.level >= NClub::MaxLevel) throw Refuse("У клуба уже максимальный уровень");
     const int64_t price = ClubLevelPrice(club.level);
     ChangeTreasury(call, club.id, -price);
     LogOfClub(call, club.id, "biz",

@@ -73,10 +73,10 @@ NClub Summary(const Club& club) {
     shown.region = club.region;
     shown.rating = Rating(club);
     shown.level = club.level;
-    shown.maxLevel = MaxClubLevel;
+    shown.maxLevel = NClub::MaxLevel;
     shown.xp = club.xp;
     shown.curXp = ClubXpOf(club.level);
-    shown.nextXp = ClubXpOf(std::min(club.level + 1, MaxClubLevel));
+    shown.nextXp = ClubXpOf(std::min(club.level + 1, NClub::MaxLevel));
     shown.treasury = club.treasury;
     shown.levelUpCost = ClubLevelPrice(club.level);
     shown.members = club.members;

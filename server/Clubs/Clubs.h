@@ -3,6 +3,7 @@
 #pragma once
 #include <array>
 
+#include "Game/Tables/DataRules.h"
 #include "Net/Wire/WireClubs.h"
 #include "server/Players/Players.h"
 
@@ -16,7 +17,7 @@ namespace JoinMode {
 inline constexpr int32_t Open = 0, ByRequest = 1, Closed = 2;
 }
 
-inline constexpr int64_t GameDay = 300;  // seconds
+using Data::GameDay;
 
 struct Club {
     int64_t id = 0, treasury = 0, xp = 0, created = 0;
@@ -48,7 +49,6 @@ void NoteToRanks(Call& call, int64_t club, int32_t leastRank, const std::string&
                  const std::string& text);
 
 // Levels (ClubLevels.cpp)
-inline constexpr int32_t MaxClubLevel = 30;
 int64_t ClubXpOf(int32_t level);  // with which it begins
 int32_t ClubPlaces(int32_t level);
 int64_t ClubLevelPrice(int32_t level);  // of the next one, from the treasury; 0 at the highest

@@ -179,8 +179,8 @@ int64_t Worth(Call& call, Car car) {
 }
 
 void NeedSanePrice(Call& call, const Car& car, int64_t price) {
-    if (price < LeastPrice) throw Refuse("Цена — от 1 000 ₽");
-    if (price > std::min(MostMoney, 3 * Worth(call, car)))
+    if (price < NListReq::Least) throw Refuse("Цена — от " + Fmt::Rub(NListReq::Least));
+    if (price > std::min(MostMoney, NListReq::MostTimesWorth * Worth(call, car)))
         throw Refuse("Цена — не больше трёх рыночных цен машины");
 }
 

@@ -16,7 +16,6 @@ inline constexpr int32_t Signed = 1, Declined = 2, Cancelled = 3, Expired = 4;
 inline constexpr int32_t Hammered = 1, NoBids = 2;
 }  // namespace DealState
 
-inline constexpr int64_t LeastPrice = 1000;  // of a listing
 inline constexpr double FewTime = 600;  // seconds in which one player may fill few lines on others' screens:
 inline constexpr int MostAdverts = 5;   // for his listings; further ones go to the top without the chat
 inline constexpr int MostNewLots = 5;   // of the live auction

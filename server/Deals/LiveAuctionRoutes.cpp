@@ -14,7 +14,7 @@ namespace {
 using namespace DealState;
 
 constexpr int64_t LastMinute = 60, Prolongs = 3, ShownAfterwards = 24 * 3600;  // seconds
-constexpr int32_t Shortest = 15, Longest = 60;                                 // minutes
+constexpr int32_t Shortest = NPLotReq::Minutes.front(), Longest = NPLotReq::Minutes.back();
 constexpr int MostClosed = 50;
 
 // A deal with what only lots have
@@ -118,11 +118,12 @@ void TellOfEnd(Call& call, const Lot& lot) {
 
 // ---- Selling
 
-// Between 30 and 80 % of the car's value, by chance; a round sum where there is one.
+// A round sum where there is one.
 int64_t StartPrice(int64_t value) {
-    const int64_t start = value * Engine::Random::Shared().Range(300, 801) / 1000,
-                  round = start / 1000 * 1000;
-    return std::max<int64_t>(1, round >= value * 3 / 10 ? round : start);
+    const int32_t thousandths =
+        Engine::Random::Shared().Range(10 * NPLotReq::StartsFrom, 10 * NPLotReq::StartsTo + 1);
+    const int64_t start = value * thousandths / 1000, round = start / 1000 * 1000;
+    return std::max<int64_t>(1, round >= value * NPLotReq::StartsFrom / 100 ? round : start);
 }
 
 int64_t StepFor(int64_t start) {

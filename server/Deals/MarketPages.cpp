@@ -15,7 +15,7 @@ namespace {
 
 using namespace DealState;
 
-constexpr int64_t HitLasts = 3 * 3600, NewFor = 3 * SecondsOfDay;
+constexpr int64_t NewFor = 3 * SecondsOfDay;
 constexpr int64_t MostShown = 1000;
 constexpr int MostDeals = 100, MostHistory = 500, MostReviews = 50;
 
@@ -64,7 +64,7 @@ std::string InOrder(int64_t order) {
     if (order == 1) return "price, created DESC, id";
     if (order == 2) return "price DESC, created DESC, id";
     if (order != 0) return "created DESC, id";
-    return "?1 - bumped < " + std::to_string(HitLasts) +
+    return "?1 - bumped < " + std::to_string(NListing::HitLasts) +
            " DESC, seller IN (SELECT id FROM accounts WHERE vipUntil > 0 AND vipUntil > ?1) DESC, "
            "(SELECT count(*) FROM favourites WHERE listing = deals.id) DESC, views DESC, created DESC, id";
 }
@@ -155,8 +155,8 @@ Deal OwnOpen(Call& call) {
 void SetPrice(Call& call, const NOfferReq& r, NListingsRes&) {
     const auto deal = OwnOpen(call);
     NeedPlayer(call, r.buyer);
-    if (r.price < LeastPrice || r.price > deal.price)
-        throw Refuse("Личная цена — от 1 000 ₽ до цены объявления");
+    if (r.price < NListReq::Least || r.price > deal.price)
+        throw Refuse("Личная цена — от " + Fmt::Rub(NListReq::Least) + " до цены объявления");
     call.db.Run("DELETE FROM personal_prices WHERE listing = ? AND buyer = ?", deal.id, r.buyer);
     if (r.price < deal.price)
         call.db.Run("INSERT INTO personal_prices(listing, buyer, price, time) VALUES(?, ?, ?, ?)", deal.id,
@@ -168,7 +168,7 @@ void Edit(Call& call, const NListEditReq& r, NListingsRes& reply) {
     const auto deal = OwnOpen(call);
     NeedSanePrice(call, Engine::Json::Read<Car>(deal.car).value_or(Car()), r.price);
     call.db.Run("UPDATE deals SET price = ?, text = ? WHERE id = ?", r.price,
-                Engine::Strings::Cut(r.desc, 500), deal.id);
+                Engine::Strings::Cut(r.desc, NListReq::LongestDesc), deal.id);
     call.db.Run("DELETE FROM personal_prices WHERE listing = ? AND price >= ?", deal.id, r.price);
     if (r.price != deal.price) TellTalks(call, deal, "Новая цена: " + Fmt::Rub(r.price));
     reply.listing = std::make_shared<NListing>(ShownListing(call, OwnOpen(call)));
@@ -194,7 +194,7 @@ void Advertise(Call& call, const Deal& deal) {
 void Bump(Call& call, const NEmpty&, NListingsRes&) {
     const auto deal = OwnOpen(call);
     call.db.Run("UPDATE deals SET bumped = ? WHERE id = ?", call.now, deal.id);
-    const bool told = call.now - deal.bumped < HitLasts;  // once is enough
+    const bool told = call.now - deal.bumped < NListing::HitLasts;  // once is enough
     if (!told && call.Within("listings advertised", MostAdverts, FewTime)) Advertise(call, deal);
 }
 
@@ -253,11 +253,12 @@ void Review(Call& call, const NReviewReq& r, NRes&) {
     const bool parties =
         (deal.seller == call.me && deal.buyer == r.to) || (deal.buyer == call.me && deal.seller == r.to);
     if (deal.status != Sold || !parties) throw Refuse("Отзыв можно оставить только о своей сделке");
-    if (r.stars < 1 || r.stars > 5) throw Refuse("Поставьте от 1 до 5 звёзд");
+    if (r.stars < 1 || r.stars > NReviewReq::MostStars) throw Refuse("Поставьте от 1 до 5 звёзд");
     if (call.db.Run("INSERT OR IGNORE INTO reviews(author, player, listing, stars, text, time) "
                     "VALUES(?, ?, ?, ?, ?, ?)",
                     call.me, r.to, r.listing, r.stars,
-                    Engine::Strings::Cut(Engine::Strings::Trim(r.text), 300), call.now) == 0)
+                    Engine::Strings::Cut(Engine::Strings::Trim(r.text), NReviewReq::LongestText),
+                    call.now) == 0)
         throw Refuse("Вы уже оставили отзыв об этой сделке");
     call.db.Run("UPDATE accounts SET ratingSum = ratingSum + ?, ratingCount = ratingCount + 1 WHERE id = ?",
                 r.stars, r.to);

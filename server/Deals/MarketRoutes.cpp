@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Engine/Strings.h"
+#include "Game/Trade/Selling.h"
 #include "server/Chat/Chat.h"
 #include "server/Deals/Deals.h"
 
@@ -10,7 +11,6 @@ namespace {
 
 using namespace DealState;
 
-constexpr int64_t Limit = 3, VipLimit = 5;  // listings of one player, see SellTooMany
 constexpr auto Changed = "Цена изменилась — обновите страницу";
 
 Deal Own(Call& call) {
@@ -23,7 +23,7 @@ Deal Own(Call& call) {
 
 void Add(Call& call, const NListReq& r, NListingsRes& reply) {
     const auto card = Card(call, call.me);
-    const int64_t limit = card.vipUntil > call.now ? VipLimit : Limit;
+    const int64_t limit = card.vipUntil > call.now ? Game::VipListings : Game::UsualListings;
     if (call.db.Find("SELECT count(*) FROM deals WHERE kind = 0 AND seller = ? AND status <= 1", call.me)
             .Number(0) >= limit)
         throw Refuse("Можно держать не больше " + std::to_string(limit) + " объявлений");
@@ -137,7 +137,7 @@ void SellTooMany(Call& call) {
                                 "(SELECT count(*) FROM deals WHERE kind = 0 AND status <= 1 AND seller = "
                                 "d.seller AND id <= d.id) > (SELECT iif(vipUntil > ?, ?, ?) FROM accounts "
                                 "WHERE id = d.seller)",
-                                call.now, VipLimit, Limit))) {
+                                call.now, Game::VipListings, Game::UsualListings))) {
         Close(call, deal, Sold);
         HandOverCar(call, deal.car, deal.seller, 0);
         Deliver(call, deal.seller, "marketsell", deal.title, 0, "", deal.id);

@@ -9,7 +9,7 @@ namespace {
 
 using namespace DealState;
 
-constexpr int64_t TimeToSign = 24 * 3600;
+constexpr int64_t TimeToSign = NNotary::TimeToSign;
 constexpr int MostListed = 100;
 
 NNotary Shown(Call& call, const Deal& d) {
@@ -53,7 +53,7 @@ void Create(Call& call, const NNotaryReq& r, NNotaryRes& reply) {
               .fee = call.paid};
     Describe(call, deal, r.car);
     call.Limit("contracts", MostNewContracts, FewTime, "Слишком много договоров — подождите несколько минут");
-    deal.text = Engine::Strings::Cut(r.comment, 200);
+    deal.text = Engine::Strings::Cut(r.comment, NNotaryReq::LongestComment);
     const auto stored = FindDeal(call, DealKind::Contract, AddDeal(call, deal));
     reply.deal = std::make_shared<NNotary>(Shown(call, stored));
     TellReceiver(call, stored);

@@ -11,9 +11,7 @@
 namespace Server {
 namespace {
 
-constexpr int32_t LongestName = 40;
 constexpr auto NewTerms = "Цена изменилась — откройте ещё раз";
-constexpr int64_t SellerGets = 97;  // percent of the price on the exchange
 
 void NeedFirm(Call& call) {
     if (!HasFirm(call, call.me)) throw Refuse("Нужна фирма: оформите ИП или ООО в «Госслуге»");
@@ -95,7 +93,7 @@ void BuyFromPlayer(Call& call, const NEstateReq& request, NEstateRes& reply) {
     // Nobody rents from himself: what he has paid ahead is his again.
     if (premises.lease.tenant == call.me) EndLease(call, premises, PaidAhead(premises, call.now));
     PayIncome(call, premises);
-    const int64_t share = premises.salePrice * SellerGets / 100;
+    const int64_t share = premises.salePrice * NEstate::SellerGets / 100;
     Deliver(call, premises.owner, "money", "Продажа недвижимости: " + premises.name, share);
     Tell(call, premises.owner, "Объект продан на бирже", premises, " · +" + Fmt::Rub(share));
     premises.owner = call.me;
@@ -169,7 +167,7 @@ void Collect(Call& call, const NEstateReq& request, NEstateRes&) {
 void Rename(Call& call, const NEstateReq& request, NEstateRes& reply) {
     auto premises = Mine(call, request);
     const auto name = Engine::Strings::Trim(
-        Engine::Strings::Cut(Engine::Strings::Trim(OneLine(request.name)), LongestName));
+        Engine::Strings::Cut(Engine::Strings::Trim(OneLine(request.name)), NEstate::LongestName));
     if (name.empty()) throw Refuse("Введите название");
     premises.name = name;
     Save(call, premises);

@@ -60,7 +60,7 @@ int32_t EstateBonus(Call& call, int64_t player) {
     for (auto& premises : OwnedBy(call, player))
         if (!premises.readyAt && premises.lease.kind == NEstate::Free) bonus += BonusOf(premises);
     for (auto& premises : RentedBy(call, player)) bonus += BonusOf(premises);
-    return std::min(bonus, MostBonus);
+    return std::min(bonus, NEstate::MostBonus);
 }
 
 Feature EstateFeature() {

@@ -7,9 +7,6 @@
 namespace Server {
 namespace {
 
-constexpr int32_t OwnersPercent = 95;               // of what a firm pays; the exchange keeps the rest
-constexpr int64_t DaysPerWear = 20, MostWear = 60;  // percent
-
 // A row of the table: its columns in their order
 Premises Read(const Row& row) {
     int column = 0;
@@ -108,12 +105,12 @@ void Age(Premises& premises, int64_t now) {
 
 int32_t Wear(const Premises& premises, int64_t now) {
     const int64_t days = (now - premises.wornSince) / GameDay;
-    return static_cast<int32_t>(std::clamp<int64_t>(days / DaysPerWear, 0, MostWear));
+    return static_cast<int32_t>(std::clamp<int64_t>(days / NEstate::DaysPerWear, 0, NEstate::MostWear));
 }
 
 // Money ----------------------------------------------------------------------------------------------------
 
-int64_t OwnersShare(int64_t rent) { return rent * OwnersPercent / 100; }
+int64_t OwnersShare(int64_t rent) { return rent * NEstate::LandlordGets / 100; }
 
 int64_t PaidAhead(const Premises& premises, int64_t now) {
     const auto& lease = premises.lease;

@@ -58,7 +58,7 @@ void Tell(Call& call, int64_t player, const std::string& what, const Premises& p
           const std::string& more = "");
 
 // What they are and cost (Prices.cpp)
-inline constexpr int32_t MostOwned = 8, MostRented = 3, MostBonus = 10;
+inline constexpr int32_t MostOwned = 8, MostRented = 3;
 inline constexpr int32_t SizeCount = 3, ClassCount = 4;
 const std::vector<NEstateType>& BuildingTypes();
 const std::vector<int32_t>& LeaseTerms();  // in game days

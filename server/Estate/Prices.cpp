@@ -14,7 +14,6 @@ constexpr double classFactor[ClassCount] = {1, 1.3, 1.7, 2.2};
 constexpr int32_t buildDays[SizeCount] = {12, 24, 48};
 constexpr int32_t rentShare[] = {90, 100, 115};             // percent, by the terms: a longer one pays more
 constexpr int32_t MostExtensions = 4;                       // each a quarter of the first area
-constexpr int32_t BuildingDiscount = 15, StatePays = 75;    // percent
 constexpr int32_t RepairShare = 40, ImprovementShare = 90;  // percent of what is repaired or added
 constexpr int32_t WearHalves = 200;  // premises worn by so many percent would be worth nothing
 
@@ -79,14 +78,14 @@ int64_t PriceOfNew(const Premises& premises) {
 }
 
 int64_t PriceToBuild(const Premises& premises) {
-    return Percent(PriceOfNew(premises), 100 - BuildingDiscount);
+    return Percent(PriceOfNew(premises), 100 - NEstate::BuildingDiscount);
 }
 
 int64_t Appraisal(const Premises& premises, int64_t now) {
     return PriceOfNew(premises) * (WearHalves - Wear(premises, now)) / WearHalves;
 }
 
-int64_t StatePrice(int64_t appraisal) { return Percent(appraisal, StatePays); }
+int64_t StatePrice(int64_t appraisal) { return Percent(appraisal, NEstate::StatePays); }
 
 int64_t StateRent(const Premises& premises, int32_t term, int64_t now) {
     const double rent = static_cast<double>(Appraisal(premises, now)) * TypeOf(premises).yield;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Engine/Strings.h"
+#include "Game/Company/Shares.h"
 #include "Game/Fmt.h"
 #include "server/Exchange/Exchange.h"
 
@@ -11,8 +12,8 @@ namespace Server::Exchange {
 namespace {
 
 constexpr int64_t VoteLasts = 3600, ProposalsShown = 7 * SecondsOfDay;
-constexpr float MostPaid = 0.5f;                       // of the profit
-constexpr int64_t MostIssued = 50, FreelyIssued = 10;  // percent of the shares, in a day together
+using Game::Shares::MostIssued, Game::Shares::FreelyIssued;
+constexpr int32_t MostPaid = Game::Shares::Policies.back();
 constexpr auto Policy = "policy", Emission = "emit";
 
 int32_t PercentOf(float fraction) { return static_cast<int32_t>(std::lround(fraction * 100)); }
@@ -85,8 +86,8 @@ void SetPolicy(Call& call, const NCompany& company, float part) {
 
 void ChangePolicy(Call& call, const NStockReq& request, NStocksRes& reply) {
     const auto company = Managed(call);
-    if (!(request.pct >= 0 && request.pct <= MostPaid))
-        throw Refuse("Акционерам можно отдавать от 0 до 50% прибыли");
+    if (!(request.pct >= 0 && request.pct * 100 <= MostPaid))
+        throw Refuse("Акционерам можно отдавать от 0 до " + std::to_string(MostPaid) + "% прибыли");
     const int32_t now = PercentOf(company.divPct), wished = PercentOf(request.pct);
     const auto part = static_cast<float>(wished) / 100;
     if (wished >= now || !HasBoard(call, company)) return SetPolicy(call, company, part);

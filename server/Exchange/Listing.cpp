@@ -17,23 +17,18 @@ namespace Strings = Engine::Strings;
 namespace Shares = Game::Shares;
 
 constexpr int64_t MostShares = 999'999'999;  // the phones' field holds no more
-constexpr int32_t LongestAdvert = 70;
 
 std::string ProperName(Call& call, const std::string& typed) {
     auto name = Strings::Trim(Strings::Cut(OneLine(typed), Shares::LongestName));
     NeedOwnName(call, name);
-    if (Strings::Length(name) < 2) throw Refuse("Введите название компании");
+    if (Strings::Length(name) < Shares::ShortestName) throw Refuse("Введите название компании");
     return name;
 }
 
 // No two companies have the same one; `own`: the company that may keep it.
 std::string ProperTicker(Call& call, const std::string& typed, int64_t own) {
     auto ticker = Strings::Upper(Strings::Trim(typed));
-    const auto length = Strings::Length(ticker);
-    const bool clean = std::ranges::all_of(
-        Strings::CodePoints(ticker), [](char32_t c) { return Strings::IsLetter(c) || Strings::IsDigit(c); });
-    if (length < Shares::ShortestTicker || length > Shares::LongestTicker || !clean)
-        throw Refuse("Тикер — от 2 до 5 букв или цифр");
+    NeedCode("Тикер", ticker, Shares::ShortestTicker, Shares::LongestTicker);
     if (LikeOneOf(call.db.Find("SELECT ticker FROM companies WHERE id != ?", own), ticker))
         throw Refuse("Тикер " + ticker + " уже занят");
     return ticker;
@@ -112,7 +107,7 @@ void Advertise(Call& call, const NBumpReq& request, NStocksRes&) {
     const auto company = AskedFor(call);
     if (call.me != company.owner && call.me != company.founder)
         throw Refuse("Рекламу размещают основатель и управляющий компании");
-    Chat::Advertise(call, AdvertOf(company, Strings::Cut(OneLine(request.text), LongestAdvert)),
+    Chat::Advertise(call, AdvertOf(company, Strings::Cut(OneLine(request.text), Shares::LongestAdvert)),
                     Card(call, call.me).region);
 }
 

@@ -16,7 +16,6 @@
 namespace Server {
 namespace {
 
-constexpr size_t LongestRecord = 100'000;                // bytes
 constexpr int64_t Longest = 900, ShownAfterwards = 600;  // seconds
 constexpr int64_t LastMoments = 20, TutorEnds = 10;
 constexpr int32_t SoonestBot = 8, LatestBot = 25;
@@ -31,7 +30,7 @@ constexpr int64_t MostOfOne[] = {5, 3};
 constexpr const char* TooManyOfOne[] = {
     "Вы уже ведёте торги за пять машин или выиграли их — дайте купить и другим",
     "Вы уже ведёте торги за три контейнера или выиграли их — дайте купить и другим"};
-constexpr int32_t LongestComment = 120, MostHistory = 50;
+constexpr int32_t MostHistory = 50;
 
 // Bots bid and onlookers talk when anybody is there to see it. Not every phone holds its line open, but all
 // tell of themselves each minute.
@@ -160,7 +159,7 @@ constexpr auto NoLot = "Лот не разобран";
 
 template <class Record>
 Record Read(const std::string& json) {
-    auto record = json.size() <= LongestRecord ? Engine::Json::Read<Record>(json) : std::nullopt;
+    auto record = json.size() <= NSpawnReq::LongestRecord ? Engine::Json::Read<Record>(json) : std::nullopt;
     if (!record) throw Refuse(NoLot);
     return std::move(*record);
 }
@@ -263,7 +262,7 @@ void Comment(Call& call, const NCommentReq& request, NLotsRes& reply) {
     Staff::NeedVoice(call);
     call.Limit("lot comment", 5, 20);
     const auto lot = Running(call);
-    const auto text = Engine::Strings::Cut(Engine::Strings::Trim(request.text), LongestComment);
+    const auto text = Engine::Strings::Cut(Engine::Strings::Trim(request.text), NCommentReq::LongestText);
     if (text.empty()) throw Refuse("Введите комментарий");
     const auto card = Card(call, call.me);
     call.db.Run("INSERT INTO lot_comments(lot, player, time, nick, text, avatar) VALUES(?, ?, ?, ?, ?, ?)",

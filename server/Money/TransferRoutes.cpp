@@ -3,6 +3,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/DataRules.h"
+#include "Game/Tables/RuleTables.h"
 #include "Net/Wire/WireInbox.h"
 #include "server/Money/Activity.h"
 #include "server/Players/Players.h"
@@ -11,33 +12,31 @@
 namespace Server {
 namespace {
 
-constexpr int32_t NeededLevel = 15;
-constexpr int64_t ForEachLevel = 1'000'000, Least = 100;
-constexpr int32_t EachDay = 25;
+using Game::SendLevel;
 constexpr int MostListed = 200;
 
 void Limits(Call& call, NTransferLimits& reply) {
     auto row = call.db.Find("SELECT level, frozen FROM accounts WHERE id = ?", call.me);
     const auto level = static_cast<int32_t>(row.Number(0));
     reply.lvl = Data::MaxLevel;  // as the login says: by it the phone opens loans and much more
-    reply.one = level * ForEachLevel;
-    reply.need = NeededLevel;
-    reply.perDay = EachDay;
+    reply.one = level * NTransferReq::ForEachLevel;
+    reply.need = SendLevel;
+    reply.perDay = NTransferReq::ADay;
     auto made = call.db.Find("SELECT count(*) FROM transfers WHERE sender = ? AND time >= ? AND kind = ''",
                              call.me, MidnightInMoscow(call.now));
-    reply.left = std::max(0, EachDay - static_cast<int32_t>(made.Number(0)));
+    reply.left = std::max(0, NTransferReq::ADay - static_cast<int32_t>(made.Number(0)));
     if (row.Number(1))
         reply.why = "Счёт заморожен администрацией — переводы закрыты";
-    else if (level < NeededLevel)
-        reply.why = "Переводы — с " + std::to_string(NeededLevel) + " уровня. У вас " + std::to_string(level);
+    else if (level < SendLevel)
+        reply.why = "Переводы — с " + std::to_string(SendLevel) + " уровня. У вас " + std::to_string(level);
 }
 
 void CheckAmount(Call& call, int64_t amount, const NTransferLimits& limits) {
     if (!limits.why.empty()) throw Refuse(limits.why);
-    if (amount < Least) throw Refuse("Минимальный перевод — 100 ₽");
+    if (amount < NTransferReq::Least) throw Refuse("Минимальный перевод — " + Fmt::Rub(NTransferReq::Least));
     if (amount != call.paid) throw Refuse("Сумма перевода не совпадает с оплатой");
     if (amount > limits.one)
-        throw Refuse("За один перевод — до 1 млн ₽ за каждый уровень");
+        throw Refuse("За один перевод — до " + Fmt::Short(NTransferReq::ForEachLevel) + " за каждый уровень");
     if (limits.left < 1) throw Refuse("Сегодня переводов больше нет — следующий после 00:00 МСК");
 }
 
@@ -64,7 +63,7 @@ void Transfer(Call& call, const NTransferReq& request, NTransferRes& reply) {
     t.fromPhone = Fmt::PhoneNumber(number);
     t.toName = Card(call, t.to).nick;
     t.toPhone = Fmt::PhoneNumber(MainNumber(call, t.to));
-    t.comment = Engine::Strings::Cut(Engine::Strings::Trim(request.comment), 60);
+    t.comment = Engine::Strings::Cut(Engine::Strings::Trim(request.comment), NTransferReq::LongestComment);
     call.db.Run(
         "INSERT INTO transfers(sender, receiver, amount, time, fromName, fromPhone, toName, toPhone, "
         "comment, kind) VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?, '')",

@@ -13,9 +13,8 @@
 namespace Server {
 namespace {
 
-constexpr int32_t FeePct = 5, MostLots = 5, LeastTier = 2;
-constexpr int64_t LeastPrice = 1000, Day = 24 * 3600;
-constexpr int64_t OnSaleFor = 14 * Day, ShownAfterwards = 30 * Day;
+constexpr int32_t FeePct = NRynokRes::FeePct, MostLots = NRynokRes::MaxLots;
+constexpr int64_t OnSaleFor = NPlateLot::DaysOnSale * SecondsOfDay, ShownAfterwards = 30 * SecondsOfDay;
 
 NPlateLot Read(Call& call, const Row& row) {
     NPlateLot lot{.id = row.Number(0), .seller = row.Number(1), .buyer = row.Number(2)};
@@ -59,9 +58,6 @@ NPlateLot AskedFor(Call& call) {
 void Show(Call& call, NRynokRes& reply) {
     reply.lots = Lots(call, "status = 0");
     reply.mine = Lots(call, "seller = ? AND (status = 0 OR closed > ?)", call.me, call.now - ShownAfterwards);
-    reply.feePct = FeePct;
-    reply.maxLots = MostLots;
-    reply.minTier = LeastTier;
 }
 
 void Close(Call& call, const NPlateLot& lot, int32_t status, int64_t buyer = 0) {
@@ -85,11 +81,11 @@ bool IsPlate(const NPlateSellReq& r) {
 
 void Sell(Call& call, const NPlateSellReq& r, NRynokRes& reply) {
     if (!IsPlate(r)) throw Refuse("Неверный номер");
-    if (Plates::Tier(Plates::Score(r.num, r.reg)) < LeastTier)
+    if (Plates::Tier(Plates::Score(r.num, r.reg)) < NRynokRes::MinTier)
         throw Refuse("На Рынок принимаются номера от категории «Редкий»");
-    const int64_t most = std::max<int64_t>(1'000'000, 20 * Plates::Value(r.num, r.reg));
-    if (r.price < LeastPrice || r.price > most)
-        throw Refuse("Цена — от " + Fmt::Rub(LeastPrice) + " до " + Fmt::Rub(most));
+    const int64_t most = NPlateSellReq::Most(Plates::Value(r.num, r.reg));
+    if (r.price < NPlateSellReq::Least || r.price > most)
+        throw Refuse("Цена — от " + Fmt::Rub(NPlateSellReq::Least) + " до " + Fmt::Rub(most));
     if (call.db.Find("SELECT count(*) FROM plate_lots WHERE seller = ? AND status = 0", call.me).Number(0) >=
         MostLots)
         throw Refuse("На продаже может быть не больше " + std::to_string(MostLots) + " номеров");
@@ -128,7 +124,7 @@ void Cancel(Call& call, const NEmpty&, NRynokRes& reply) {
 void ReturnOldPlates(Call& call) {
     for (auto& lot : Lots(call, "status = 0 AND time <= ?", call.now - OnSaleFor)) {
         Close(call, lot, NPlateLot::Expired);
-        Hand(call, lot, lot.seller, "Номер не продан за 14 дней");
+        Hand(call, lot, lot.seller, "Номер не продан за " + std::to_string(NPlateLot::DaysOnSale) + " дней");
     }
 }
 

@@ -8,7 +8,6 @@
 namespace Server {
 namespace {
 
-constexpr int32_t LongestName = 30;
 constexpr int64_t NickPause = 24 * 3600;  // seconds between two changes
 constexpr auto Nameless = "Игрок";        // with his number: whose own name the server doesn't take
 
@@ -18,7 +17,7 @@ std::string ProperName(const std::string& typed) {
     for (char32_t c : Engine::Strings::CodePoints(typed))
         if (Engine::Strings::IsLetter(c) || c == U' ' || c == U'-' || c == U'\'' || c == U'.')
             name += Engine::Strings::FromCodePoint(c);
-    return Engine::Strings::Trim(Engine::Strings::Cut(name, LongestName));
+    return Engine::Strings::Trim(Engine::Strings::Cut(name, NNickReq::LongestName));
 }
 
 // The phone carries that out, and only then tells its new name.

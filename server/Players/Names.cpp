@@ -21,12 +21,30 @@ std::string AsSeen(const std::string& name, bool withDigits = false) {
     return seen + " ";
 }
 
+std::string FromTo(const std::string& what, int32_t least, int32_t most) {
+    return Engine::Strings::Format("{0} — от {1} до {2} ",
+                                   {what, std::to_string(least), std::to_string(most)});
+}
+
 }  // namespace
 
 std::string OneLine(std::string typed) {
     std::ranges::replace_if(
         typed, [](unsigned char c) { return c < ' '; }, ' ');
     return Engine::Strings::Trim(typed);
+}
+
+void NeedLength(const std::string& what, const std::string& text, int32_t least, int32_t most) {
+    const auto length = Engine::Strings::Length(text);
+    if (length < least || length > most) throw Refuse(FromTo(what, least, most) + "символов");
+}
+
+void NeedCode(const std::string& what, const std::string& text, int32_t least, int32_t most) {
+    const auto length = Engine::Strings::Length(text);
+    const bool clean = std::ranges::all_of(Engine::Strings::CodePoints(text), [](char32_t c) {
+        return Engine::Strings::IsLetter(c) || Engine::Strings::IsDigit(c);
+    });
+    if (length < least || length > most || !clean) throw Refuse(FromTo(what, least, most) + "букв и цифр");
 }
 
 bool LikeStaff(const std::string& name) {

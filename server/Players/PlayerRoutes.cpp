@@ -68,7 +68,8 @@ void KeepEvents(Call& call, const NEventsReq& request, NRes&) {
         if (call.db.Run(
                 "INSERT INTO journal(account, time, amount, text) SELECT ?1, ?2, ?3, ?4 WHERE NOT EXISTS "
                 "(SELECT 1 FROM journal WHERE account = ?1 AND time = ?2 AND amount = ?3 AND text = ?4)",
-                call.me, event.time, event.amount, Engine::Strings::Cut(event.text, 140))) {
+                call.me, event.time, event.amount,
+                Engine::Strings::Cut(event.text, NGameEvent::LongestText))) {
             TellOfBox(call, event.text);
             CountLine(call, event.text);
         }

@@ -34,6 +34,9 @@ void TakeName(Call& call, const NDocs& papers);  // of the one that asks: the st
 bool IsStaff(Call& call, int64_t account);
 // What a player typed, on one line: a hundred empty ones would push everything else off the others' screens.
 std::string OneLine(std::string typed);
+// Both throw Refuse: "Название — от 2 до 40 символов". A code is of letters and digits alone.
+void NeedLength(const std::string& what, const std::string& text, int32_t least, int32_t most);
+void NeedCode(const std::string& what, const std::string& text, int32_t least, int32_t most);
 // Whether others would take it for the name of the game's staff, whatever letters it is written in
 bool LikeStaff(const std::string& name);
 bool Obscene(const std::string& name);                  // the server gives its player another one

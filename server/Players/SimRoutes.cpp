@@ -10,9 +10,6 @@ namespace Server {
 namespace {
 
 constexpr auto Operator = "DER Ozover";
-constexpr int64_t Price = 500;
-constexpr size_t MostSims = 2;
-
 // "70" and nine digits: no real number begins so.
 std::string NewNumber(Call& call) {
     for (int tries = 0; tries < 100; tries++) {
@@ -34,8 +31,8 @@ void NeedOwn(Call& call, int64_t sim) {
 }
 
 void Issue(Call& call, const NSimReq&, NSimRes& reply) {
-    if (call.paid != Price) throw Refuse("Цена изменилась — обновите страницу");
-    if (SimsOf(call, call.me).size() >= MostSims) throw Refuse("Не больше двух номеров");
+    if (call.paid != NSimReq::Price) throw Refuse("Цена изменилась — обновите страницу");
+    if (SimsOf(call, call.me).size() >= NSimReq::Most) throw Refuse("Не больше двух номеров");
     Give(call, call.me, false);
     reply.sims = SimsOf(call, call.me);
     reply.sim = std::make_shared<NSim>(reply.sims.back());

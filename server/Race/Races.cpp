@@ -20,7 +20,7 @@ namespace {
 
 constexpr int64_t LobbyLasts = 3600, ResultsLast = SecondsOfDay;
 constexpr int MostListed = 200;
-constexpr int32_t LongestTitle = 40, LongestCar = 80;
+constexpr int32_t LongestCar = 80;
 constexpr auto Refund = "Возврат: ставка на заезд";
 using enum NRaceRoom::Status;
 
@@ -222,7 +222,7 @@ void Cancel(Call& call, const NRaceRoom& room, const std::string& why) {
 // --- What players ask for ---
 
 void Create(Call& call, const NRaceReq& request, NRaceRes& reply) {
-    if (request.bet < Race::LeastBet) throw Refuse("Минимальная ставка — 10 000 ₽");
+    if (request.bet < Race::LeastBet) throw Refuse("Минимальная ставка — " + Fmt::Rub(Race::LeastBet));
     if (request.bet > MostMoney / Race::Seats.back()) throw Refuse("Слишком большая ставка");
     if (request.bet != call.paid) throw Refuse("Сумма не сходится — попробуйте ещё раз");
     if (std::ranges::find(Race::Seats, request.max) == Race::Seats.end())
@@ -233,7 +233,8 @@ void Create(Call& call, const NRaceReq& request, NRaceRes& reply) {
     const int32_t track = std::clamp(request.track, 0, int32_t(Race::Tracks.size()) - 1);
     call.db.Run("INSERT INTO races(host, bet, track, seats, title, created, due) VALUES(?, ?, ?, ?, ?, ?, ?)",
                 call.me, request.bet, track, request.max,
-                Engine::Strings::Cut(OneLine(request.title), LongestTitle), call.now, call.now + LobbyLasts);
+                Engine::Strings::Cut(OneLine(request.title), NRaceReq::LongestTitle), call.now,
+                call.now + LobbyLasts);
     const int64_t id = call.db.LastId();
     Enter(call, id, car);
     reply.room = std::make_shared<NRaceRoom>(Room(call, id));

@@ -14,7 +14,7 @@ using namespace Engine;
 namespace Server {
 namespace {
 
-constexpr int32_t LevelNeed = 10, DaysToEnter = 7, ShortestCode = 3, LongestCode = 16, MostListed = 100;
+constexpr int32_t LevelNeed = 10, DaysToEnter = 7, MostListed = 100;
 constexpr int64_t Welcome = 50'000, BonusAtLevel = 150'000, PerInvite = 200'000;
 
 struct Step {
@@ -144,9 +144,7 @@ void SetCode(Call& call, const NRefReq& request, NRefRes& reply) {
     const auto code = Strings::Upper(Strings::Trim(request.code));
     call.db.Run("DELETE FROM invitation_codes WHERE player = ?", request.player);
     if (!code.empty()) {
-        const auto length = Strings::Length(code);
-        if (length < ShortestCode || length > LongestCode || !LettersOrDigits(code))
-            throw Refuse("Код — от 3 до 16 букв и цифр");
+        NeedCode("Код", code, NRefReq::ShortestOwn, NRefReq::LongestCode);
         if (std::ranges::none_of(Strings::CodePoints(code), Strings::IsLetter))
             throw Refuse("В коде нужна хотя бы одна буква");
         if (!call.db.Run("INSERT OR IGNORE INTO invitation_codes VALUES(?, ?)", request.player, code))

@@ -16,8 +16,7 @@ using namespace Engine;
 namespace Server {
 namespace {
 
-constexpr int32_t MostGiftsADay = 3, ShownGifts = 30;
-constexpr int32_t LeastGift = 100, LargestGift = 450;  // thousands of roubles
+constexpr int32_t ShownGifts = 30;
 const std::string PassName = "Новогодний пропуск";
 
 void Tables(Database& db) {
@@ -171,9 +170,11 @@ void Give(Call& call, const NBpReq& request, NBpRes& reply) {
     if (player == call.me) throw Refuse("Себе подарить нельзя");
     const auto today = call.db.Find("SELECT count(*) FROM pass_gifts WHERE player = ? AND time >= ?", player,
                                     MidnightInMoscow(call.now));
-    if (today.Number(0) >= MostGiftsADay) throw Refuse("Этому игроку сегодня уже сделали 3 подарка");
+    if (today.Number(0) >= NBpReq::MostGiftsADay)
+        throw Refuse("Этому игроку сегодня уже сделали " + std::to_string(NBpReq::MostGiftsADay) +
+                     " подарка");
 
-    const int64_t amount = Random::Shared().Range(LeastGift, LargestGift + 1) * int64_t{1000};
+    const int64_t amount = Random::Shared().Range(NBpReq::LeastGift, NBpReq::MostGift + 1) * int64_t{1000};
     call.db.Run("INSERT INTO pass_gifts(giver, player, amount, time) VALUES(?, ?, ?, ?)", call.me, player,
                 amount, call.now);
     Deliver(call, player, "money", "Подарок от игрока " + Card(call, call.me).nick, amount);

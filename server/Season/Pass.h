@@ -18,7 +18,7 @@ struct PassSeason {
 };
 PassSeason PassSeasonAt(int64_t time);
 
-inline constexpr int32_t PassLevels = 100;
+inline constexpr int32_t PassLevels = NBpRes::Levels;
 int64_t PassNeed(int32_t level);  // points from that level to the next
 struct PassProgress {
     int32_t level = 0;

@@ -168,7 +168,7 @@ size_t PlaceOf(const List& levels, int32_t level) {
 }
 
 NBpRew Made(const Line& line, int32_t level, size_t& gifts, size_t& lessons) {
-    constexpr int32_t quarter = PassLevels / 4, lessonEvery = 5;
+    constexpr int32_t quarter = NBpRes::EachCar, lessonEvery = 5;
     if (level % quarter == 0)
         return Car(ModelNamed(line.limited[static_cast<size_t>(level / quarter - 1)]), true, level);
     if (const auto i = PlaceOf(line.carLevels, level); i < line.carLevels.size())

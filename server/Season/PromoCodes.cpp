@@ -14,7 +14,7 @@ using namespace Engine;
 namespace Server {
 namespace {
 
-constexpr int32_t ShortestCode = 3, LongestCode = 24, LongestNote = 100;
+constexpr int32_t LongestNote = 100;
 constexpr int64_t MostGift = 1'000'000'000, MostVipDays = 365, MostDays = 3650;
 
 void Tables(Database& db) {
@@ -103,13 +103,11 @@ void Create(Call& call, const NPromoReq& request, const std::string& code) {
             "3650 "
             "дней");
     if (request.money == 0 && request.vipDays == 0) throw Refuse("Укажите деньги или дни VIP");
-    const auto length = Strings::Length(code);
-    if (length < ShortestCode || length > LongestCode || !LettersOrDigits(code))
-        throw Refuse("Код — от 3 до 24 букв и цифр");
+    NeedCode("Код", code, NPromoReq::ShortestCode, NPromoReq::LongestCode);
     call.db.Run(
         "INSERT INTO promos(code, frame, note, money, vipDays, maxUses, until, created, by) "
         "VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?)",
-        code, Strings::Cut(OneLine(request.frame), LongestCode),
+        code, Strings::Cut(OneLine(request.frame), NPromoReq::LongestCode),
         Strings::Cut(OneLine(request.note), LongestNote), request.money, request.vipDays, request.maxUses,
         request.days > 0 ? call.now + request.days * SecondsOfDay : 0, call.now, call.me);
 }
@@ -157,11 +155,6 @@ void AddRoutes(Routes& routes) {
 }
 
 }  // namespace
-
-bool LettersOrDigits(const std::string& code) {
-    return std::ranges::all_of(Strings::CodePoints(code),
-                               [](char32_t c) { return Strings::IsLetter(c) || Strings::IsDigit(c); });
-}
 
 Feature PromoCodesFeature() {
     return {.tables = Tables,

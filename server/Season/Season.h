@@ -7,8 +7,6 @@ namespace Server {
 
 inline void NeedOwner(Call& call) { Staff::Need(call, Staff::Owner); }
 
-bool LettersOrDigits(const std::string& code);  // and nothing else
-
 // Who was invited and has come far enough: he and whoever invited him are paid, once.
 void LevelOfInvited(Call& call, int32_t level);  // of the one that asks
 

@@ -5,6 +5,7 @@
 
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Tables/DataRules.h"
 #include "server/Service/BookOfService.h"
 
 using Engine::Strings::Format;
@@ -12,9 +13,8 @@ using Engine::Strings::Format;
 namespace Server::Service {
 namespace {
 
-constexpr int64_t Month = 9000, Gate = 3 * Month;  // 30 game days; the least time on a rung
-constexpr int32_t StageStep = 10;                  // of the numbers of duties
-constexpr int BookLength = 100;
+constexpr int64_t Month = NGsRes::PayDays * Data::GameDay, Gate = NGsRes::MonthsOnARung * Month;
+constexpr int32_t StageStep = 10;  // of the numbers of duties
 
 enum Event : int32_t { Joined, Promoted, Left, Transferred, Restored };
 
@@ -444,7 +444,7 @@ std::vector<NGsBook> BookOf(Call& call, int64_t player, int most) {
 
 void Show(Call& call, const Career& career, NGsRes& reply) {
     ShowServices(call, career, reply);
-    reply.book = BookOf(call, career.player, BookLength);
+    reply.book = BookOf(call, career.player, NGsRes::BookLength);
     reply.thanks = career.thanks;
     reply.shifts = career.shifts;
     if (!career.Serves()) return;

@@ -14,7 +14,7 @@
 namespace Server::Service {
 namespace {
 
-constexpr int64_t AfterShift = 300, ArrestTime = 90, MostDelay = 60;  // seconds
+constexpr int64_t AfterShift = 300, ArrestTime = NGsCase::ArrestTime, MostDelay = 60;  // seconds
 constexpr int MostShown = 30;
 constexpr int32_t LeastShare = 20, RacketShare = 40, RaidShare = 60;  // loot, in thousandths of the pay
 

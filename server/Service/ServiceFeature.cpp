@@ -10,7 +10,6 @@ namespace Server {
 namespace Service {
 namespace {
 
-constexpr int64_t PlateFee = 50'000;
 constexpr int64_t KeepCases = 7 * SecondsOfDay;
 
 void Tables(Database& db) {
@@ -74,7 +73,6 @@ std::string WhatIsMissing(const Career& career) {
 
 void MayHavePlate(Call& call, NGsPlateRes& reply) {
     const auto career = CareerOf(call, call.me);
-    reply.fee = PlateFee;
     if (career.Serves()) {
         reply.service = career.Place().name;
         reply.rank = RankName(career.Place(), career.rank);
@@ -87,7 +85,7 @@ void MayHavePlate(Call& call, NGsPlateRes& reply) {
 void BuyPlate(Call& call, const NRes&, NGsPlateRes& reply) {
     MayHavePlate(call, reply);
     if (!reply.kind) throw Refuse("Служебный номер вам не положен");
-    if (call.paid != PlateFee) throw Refuse("Сумма не сходится — попробуйте ещё раз");
+    if (call.paid != NGsPlateRes::Fee) throw Refuse("Сумма не сходится — попробуйте ещё раз");
 }
 
 // For the staff --------------------------------------------------------------------------------------------

@@ -107,8 +107,8 @@ void Leave(Call& call, int64_t player) {
 int64_t Announce(Call& call, NBroadcast broadcast) {
     using namespace Engine;
     broadcast.fx.clear();
-    broadcast.title = Strings::Cut(OneLine(broadcast.title), LongestBroadcastTitle);
-    broadcast.text = Strings::Cut(Strings::Trim(broadcast.text), LongestBroadcast);
+    broadcast.title = Strings::Cut(OneLine(broadcast.title), NBroadcastReq::LongestTitle);
+    broadcast.text = Strings::Cut(Strings::Trim(broadcast.text), NBroadcastReq::LongestText);
     Store(call, broadcast);
     const NEvt news{.type = "broadcast",
                     .title = broadcast.title,

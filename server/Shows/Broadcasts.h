@@ -9,8 +9,6 @@
 
 namespace Server {
 
-constexpr size_t LongestBroadcastTitle = 60, LongestBroadcast = 600;
-
 int64_t Announce(Call& call, NBroadcast broadcast);  // sets id and time, cuts the texts; returns the id
 // A festive greeting. Its gift is delivered to everybody with it: `amount`, and a car of that model (-1 = none).
 int64_t Greet(Call& call, NBroadcast greeting, int32_t model);

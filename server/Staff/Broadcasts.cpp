@@ -7,7 +7,6 @@ namespace Server::Staff {
 namespace {
 
 constexpr int64_t MostListed = 30;
-constexpr int32_t Shortest = 3;
 
 void List(Call& call, const Member&, NBroadcastRes& reply) {
     reply.items = RecentBroadcasts(call, MostListed);
@@ -15,7 +14,7 @@ void List(Call& call, const Member&, NBroadcastRes& reply) {
 
 void Send(Call& call, const Member& staff, const NBroadcastReq& request, NBroadcastRes& reply) {
     const auto text = Engine::Strings::Trim(request.text);
-    if (Engine::Strings::Length(text) < Shortest) throw Refuse("Напишите текст");
+    if (Engine::Strings::Length(text) < NBroadcastReq::ShortestText) throw Refuse("Напишите текст");
     call.Limit("broadcast", 10, 600);
     Announce(call, {.by = staff.id, .title = request.title, .text = text});
     staff.Log(call, {"broadcast", 0, "Пуш всем: " + text});

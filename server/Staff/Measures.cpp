@@ -31,8 +31,6 @@ using Engine::Strings::Lower;
 using Engine::Strings::Trim;
 
 constexpr int64_t LongestMute = 30 * 24 * 60, LongestJail = 7 * 24 * 60;  // minutes
-constexpr int64_t LeastSum = 1000;
-constexpr int32_t LongestReason = 200, LongestNotice = 600;
 
 struct Case {
     Call& call;
@@ -126,8 +124,8 @@ Done LetGo(Case& c) {
 }
 
 Done Notify(Case& c) {
-    if (Length(c.reason) < 3) throw Refuse("Напишите текст");
-    const auto title = Cut(OneLine(c.request.title), 60);
+    if (Length(c.reason) < NStaffPlayerReq::ShortestReason) throw Refuse("Напишите текст");
+    const auto title = Cut(OneLine(c.request.title), NBroadcastReq::LongestTitle);
     Announce(c.call, {.by = c.staff.id, .target = c.player, .title = title, .text = c.reason});
     return {"Уведомление: " + title};
 }
@@ -163,7 +161,7 @@ Done DeleteBot(Case& c) {
 
 int64_t Sum(const Case& c, int64_t most) {
     const int64_t amount = c.request.amount;
-    if (amount < LeastSum) throw Refuse("Минимум " + Fmt::Rub(LeastSum));
+    if (amount < NStaffPlayerReq::LeastSum) throw Refuse("Минимум " + Fmt::Rub(NStaffPlayerReq::LeastSum));
     if (amount > (most ? most : MostMoney)) throw Refuse("Ваш предел — " + Fmt::Rub(most ? most : MostMoney));
     return amount;
 }
@@ -252,8 +250,7 @@ std::string HexOf(const std::string& key) {
 
 Done ChangeStyle(Case& c) {
     const auto prefix = OneLine(c.request.title);
-    if (!prefix.empty() && (Length(prefix) < 2 || Length(prefix) > 12))
-        throw Refuse("Префикс — от 2 до 12 символов");
+    if (!prefix.empty()) NeedLength("Префикс", prefix, ShortestPrefix, LongestPrefix);
     constexpr std::string_view roles[] = {"админ", "модер", "владел", "поддерж", "vip",
                                           "вип",   "qel",   "admin",  "moder"};
     if (c.staff.rank < Owner && std::ranges::any_of(roles, [lower = Lower(prefix)](auto role) {
@@ -400,7 +397,8 @@ void NeedTerms(const Case& c, const Measure& measure) {
     if ((terms & Above) && !ownStyle) c.staff.NeedAbove(c.call, c.player);
     if (terms & Other) c.staff.NeedOther(c.player);
     const bool gift = measure.action == "delcar" && c.request.car < 0;
-    if ((terms & Why) && !gift && Length(c.reason) < 3) throw Refuse("Укажите причину");
+    if ((terms & Why) && !gift && Length(c.reason) < NStaffPlayerReq::ShortestReason)
+        throw Refuse("Укажите причину");
     if ((terms & Daily) && c.staff.rank < 6 &&
         Times(c.call, measure.action, c.player, MidnightInMoscow(c.call.now)))
         throw Refuse("Этому игроку сегодня уже — не больше одного раза в сутки");
@@ -411,9 +409,9 @@ void Act(Call& call, const Member& staff, const NStaffPlayerReq& request, NStaff
     if (measure == std::end(measures)) throw Refuse("Такой меры нет");
     NeedPlayer(call, request.player);
     const bool notice = request.action == "notify";
-    Case c{
-        call, staff, request, request.player,
-        Cut(notice ? Trim(request.reason) : OneLine(request.reason), notice ? LongestNotice : LongestReason)};
+    Case c{call, staff, request, request.player,
+           Cut(notice ? Trim(request.reason) : OneLine(request.reason),
+               notice ? NBroadcastReq::LongestText : NStaffPlayerReq::LongestReason)};
     NeedTerms(c, *measure);
     const auto done = measure->run(c);
     staff.Log(call, {measure->action, request.player, done.text + c.Because(), done.amount});

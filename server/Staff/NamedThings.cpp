@@ -4,6 +4,7 @@
 #include "Engine/Strings.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireOversight.h"
+#include "Net/Wire/WirePlayerCard.h"
 #include "server/Brand/Brands.h"
 #include "server/Clubs/Clubs.h"
 #include "server/Exchange/Exchange.h"
@@ -17,7 +18,6 @@ namespace {
 namespace Strings = Engine::Strings;
 
 constexpr size_t PageLength = 40;
-constexpr int32_t ShortestReason = 3, LongestReason = 200;
 
 void RenameTheClub(Call& call, int64_t id, const NNamedReq& r) {
     RenameClub(call, id, r.name, r.tag, r.clearDesc);
@@ -116,8 +116,8 @@ NNamed Meant(Call& call, const Kind& kind, const std::string& id) {
 }
 
 std::string ReasonOf(const NNamedReq& request) {
-    const auto reason = Strings::Cut(OneLine(request.reason), LongestReason);
-    if (Strings::Length(reason) < ShortestReason) throw Refuse("Укажите причину");
+    const auto reason = Strings::Cut(OneLine(request.reason), NStaffPlayerReq::LongestReason);
+    if (Strings::Length(reason) < NStaffPlayerReq::ShortestReason) throw Refuse("Укажите причину");
     return reason;
 }
 

@@ -56,7 +56,8 @@ std::string Hear(Call& call) {
     auto row = call.db.Find(
         "SELECT channel, data FROM voices JOIN messages ON messages.id = message WHERE voices.id = ?", id);
     if (!row) throw NotFound("Голосового нет");
-    if (!Staff::HasReviewed(call, row.Text(0))) Chat::NeedRead(call, row.Text(0));
+    if (!Staff::HasReviewed(call, row.Text(0)) && !Chat::MayRead(call, row.Text(0)))
+        throw Forbidden("Это голосовое вам недоступно");
     return row.Text(1);
 }
 

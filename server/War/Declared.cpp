@@ -28,7 +28,8 @@ int32_t DeclaredToday(Call& call, int64_t club) {
 // Why the one that asks cannot declare a war now; "" = he can.
 std::string WhyNot(Call& call) {
     if (RankOf(call, call.me) < ClubRank::Vice) return "Объявляют президент и вице-президент клуба";
-    if (DeclaredToday(call, ClubOf(call, call.me)) >= MostDeclares) return "Все войны на сегодня объявлены";
+    if (DeclaredToday(call, ClubOf(call, call.me)) >= NWarDeclareReq::MostADay)
+        return "Все войны на сегодня объявлены";
     if (!WindowOf(call.now, WaitingWars(call).size())) return "Все окна на сутки вперёд заняты";
     return "";
 }
@@ -55,7 +56,7 @@ void Declare(Call& call, const NWarDeclareReq& request, NWarRes& reply) {
     if (const auto why = WhyNot(call); !why.empty()) throw Refuse(why);
     const int64_t holder = HolderOf(call, request.city);
     NeedOpponent(call, club, request.city, holder);
-    if (call.paid != DeclarePrice) throw Refuse("Цена изменилась — откройте ещё раз");
+    if (call.paid != NWarDeclareReq::Price) throw Refuse("Цена изменилась — откройте ещё раз");
 
     const int64_t window = WindowOf(call.now, WaitingWars(call).size());
     call.db.Run("INSERT INTO war_declared(city, club, against, player, price, at) VALUES(?, ?, ?, ?, ?, ?)",
@@ -131,8 +132,8 @@ void FillDeclared(Call& call, NWarView& view) {
     }
     view.declareWhy = WhyNot(call);
     view.canDeclare = view.declareWhy.empty();
-    view.declarePrice = DeclarePrice;
-    view.maxDeclares = MostDeclares;
+    view.declarePrice = NWarDeclareReq::Price;
+    view.maxDeclares = NWarDeclareReq::MostADay;
     view.declaresToday = DeclaredToday(call, ClubOf(call, call.me));
 }
 

@@ -31,9 +31,6 @@ void FillCities(Call& call, NWarView& view);
 
 // Declared wars -----------------------------------------------------------------------------------------
 
-inline constexpr int64_t DeclarePrice = 5'000'000;
-inline constexpr int32_t MostDeclares = 5;  // of a club in a day
-
 struct DeclaredWar {
     int64_t id = 0, club = 0, player = 0, price = 0, at = 0;  // who attacks, who has paid, and when
     int32_t city = 0;

@@ -8,7 +8,6 @@ namespace Server {
 namespace {
 
 constexpr int32_t RevenueShare = 125;   // percent of the usual salary
-constexpr int32_t MostDiscount = 30;    // percent
 constexpr int32_t WithoutSupplies = 3;  // so many times less
 constexpr int32_t LowSupplies = 100;    // when the business orders them by itself
 
@@ -22,16 +21,9 @@ Firm Read(const Row& row) {  // id, owner, body
     return firm;
 }
 
-struct Purchase {
-    int64_t price = 0;
-    int64_t goods = 0, toPlant = 0;  // what comes from the plant, and what it gets for that
-};
-Purchase Reckon(const Firm& firm, const std::optional<Firm>& plant, int32_t points) {
-    const int64_t base = firm.Type().SupplyPrice() * std::max(0, points) / FullStock;
-    if (!plant) return {.price = base};
-    const int64_t goods = std::min(base, std::max<int64_t>(0, plant->stock));
-    const int64_t toPlant = goods * (100 - std::clamp(plant->discount, 0, MostDiscount)) / 100;
-    return {base - goods + toPlant, goods, toPlant};
+Game::Firms::Supplies Reckon(const Firm& firm, const std::optional<Firm>& plant, int32_t points) {
+    return Game::Firms::PriceOfSupplies(firm.Type().SupplyPrice(), points, plant ? plant->stock : 0,
+                                        plant ? plant->discount : 0);
 }
 
 std::optional<Firm> PlantOf(Call& call, const Firm& firm) {

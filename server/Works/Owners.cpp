@@ -1,6 +1,5 @@
 // What an owner may do with his businesses. Whoever pays has paid before: the sum must be the price.
 #include <algorithm>
-#include <array>
 
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
@@ -13,9 +12,7 @@
 namespace Server {
 namespace {
 
-constexpr int32_t LeastLevel = 50, LongestName = 32, LongestAbout = 140;
-constexpr int64_t MostKept = 100'000'000'000;
-constexpr std::array discounts{0, 5, 10, 15, 20, 30};
+namespace Firms = Game::Firms;
 
 void NeedPrice(Call& call, int64_t price) {
     if (call.paid != price) throw Refuse("Цена изменилась — откройте ещё раз");
@@ -68,8 +65,8 @@ void SwitchAccountant(Call& call, Firm& firm, const NWorkReq& request, NWorksRes
 }
 
 void KeepBack(Call&, Firm& firm, const NWorkReq& request, NWorksRes&) {
-    if (request.salary < 0 || request.salary > MostKept)
-        throw Refuse("Остаток — до 100 млрд ₽");
+    if (request.salary < 0 || request.salary > Firms::MostKept)
+        throw Refuse("Остаток — до " + Fmt::Short(Firms::MostKept));
     firm.keep = request.salary;
 }
 
@@ -136,7 +133,7 @@ void Wholesale(Call&, Firm& firm, const NWorkReq& request, NWorksRes&) {
 }
 
 void SetDiscount(Call&, Firm& firm, const NWorkReq& request, NWorksRes&) {
-    if (!firm.Type().plant || !std::ranges::count(discounts, request.amount))
+    if (!firm.Type().plant || !std::ranges::count(Firms::Discounts, request.amount))
         throw Refuse("Такой скидки нет");
     firm.discount = request.amount;
 }
@@ -194,10 +191,10 @@ void Create(Call& call, const NWorkReq& request, NWorksRes& reply) {
     const auto& type = TypeOfWork(request.type);
     const auto name = ProperFirmName(call, request.name);
     if (Card(call, call.me).bizForm < 1) throw Refuse("Сначала оформите статус в «Госслуге»");
-    NeedLevel(call, LeastLevel, "Свой бизнес можно открыть");
+    NeedLevel(call, Firms::OwnersLevel, "Свой бизнес можно открыть");
     NeedPrice(call, type.Price());
     const auto firm =
-        OpenFirm(call, call.me, type, name, Engine::Strings::Cut(OneLine(request.desc), LongestAbout));
+        OpenFirm(call, call.me, type, name, Engine::Strings::Cut(OneLine(request.desc), Firms::LongestAbout));
     NotePayment(call, firm.id, "create", type.Price());
     Chat::TellTown(call, Card(call, call.me).nick + " открывает бизнес «" + name + "»");
     ShowFirm(call, firm, reply);
@@ -215,8 +212,8 @@ void Liquidate(Call& call, const NWorkReq&, NWorksRes& reply) {
 }  // namespace
 
 std::string ProperFirmName(Call& call, const std::string& typed) {
-    auto name = Engine::Strings::Cut(OneLine(typed), LongestName);
-    if (Engine::Strings::Length(name) < 2) throw Refuse("Придумайте название");
+    auto name = Engine::Strings::Cut(OneLine(typed), Firms::LongestName);
+    if (Engine::Strings::Length(name) < Firms::ShortestName) throw Refuse("Придумайте название");
     NeedOwnName(call, name);
     return name;
 }

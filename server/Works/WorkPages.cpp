@@ -10,7 +10,7 @@
 namespace Server {
 namespace {
 
-constexpr int32_t MostListed = 150, MostReviews = 20, MostStaff = 100, LongestReview = 300;
+constexpr int32_t MostListed = 150, MostReviews = 20, MostStaff = 100;
 constexpr int64_t OnTopFor = 3600;  // seconds after an advert
 
 // What every card of a business shows
@@ -204,7 +204,7 @@ void Review(Call& call, const NWorkReq& request, NWorksRes& reply) {
     if (request.stars < 1 || request.stars > 5) throw Refuse("Поставьте от 1 до 5 звёзд");
     call.db.Run("INSERT OR REPLACE INTO work_reviews(work, player, time, stars, text) VALUES(?, ?, ?, ?, ?)",
                 firm.id, call.me, call.now, request.stars,
-                Engine::Strings::Cut(OneLine(request.text), LongestReview));
+                Engine::Strings::Cut(OneLine(request.text), NWorkReq::LongestText));
     const auto all = call.db.Find("SELECT count(*), sum(stars) FROM work_reviews WHERE work = ?", firm.id);
     firm.reviews = static_cast<int32_t>(all.Number(0));
     firm.stars = static_cast<int32_t>(all.Number(1));

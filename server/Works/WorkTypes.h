@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "Game/Company/Firms.h"
 #include "Net/Wire/WireWorks.h"
 
 namespace Server {
@@ -35,7 +36,7 @@ struct WorkType {
     int64_t LevelPrice(int32_t level) const;  // from there to the next one; 0 from the highest
 };
 
-inline constexpr int32_t FullStock = 1000, SuppliesOfShift = 20;  // supply points
+using Game::Firms::FullStock, Game::Firms::SuppliesOfShift;
 inline constexpr int32_t MaxWorkLevel = 10;
 int32_t LevelOfPosition(size_t position);  // that a worker needs
 

@@ -115,7 +115,7 @@ std::string BotName(int64_t worker);
 constexpr int32_t Bots = 12;
 
 // Plants (Plants.cpp)
-constexpr int32_t StatePays = 85;  // percent of its own price, without an order
+using Game::Firms::StatePays;
 void Store(Call& call, Firm& plant, int64_t goods);
 void SellToState(Firm& plant, int64_t goods);
 std::shared_ptr<NSupplyTender> OrderOf(Call& call, int64_t plant);  // that it has taken

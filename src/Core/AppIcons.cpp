@@ -1,6 +1,6 @@
 // The phone's app icons: a picture shipped with the game, or else one painted here. The background, the gloss
 // and the rim are the same for all; the picture on them comes from AppIcons/.
-#include <array>
+#include <iterator>
 
 #include "Core/AppIcons/Designs.h"
 
@@ -16,8 +16,8 @@ struct Look {
     AppIcons::Design* picture;
 };
 
-// In the order of AppId.
-constexpr std::array<Look, AppCount> Looks = {{
+// In the order of AppId. Who has no row yet shows a gear.
+constexpr Look Looks[] = {
     {"#21A038", "#4FD45E", "#08803A", "#FFFFFF", true, AppIcons::Bank},
     {"#F97316", "#FF3B3B", "#C8101A", "#FFFFFF", true, AppIcons::Jobs},
     {"#8B5CF6", "#7C3AED", "#1E0B4B", "#FCD34D", true, AppIcons::Auction},
@@ -63,12 +63,12 @@ constexpr std::array<Look, AppCount> Looks = {{
     {"#5B8CFF", "#1E4FD8", "#050A1C", "#FFFFFF", true, AppIcons::Gear},
     {"#F5B83D", "#F5B83D", "#6B3F06", "#FFFFFF", true, AppIcons::Estate},
     {"#D4B47C", "#2E2A23", "#070708", "#FFFFFF", true, AppIcons::Inventory},
-}};
+};
 constexpr Look Unknown{"#8E8E93", "#9CA3AF", "#4B5563", "#FFFFFF", true, AppIcons::Gear};
 
 const Look& LookOf(AppId id) {
-    auto number = static_cast<int32_t>(id);
-    return number >= 0 && number < AppCount ? Looks[size_t(number)] : Unknown;
+    const auto number = static_cast<size_t>(id);
+    return number < std::size(Looks) ? Looks[number] : Unknown;
 }
 
 void PaintBackground(Painter& p, Color top, Color bottom, bool sheen) {

@@ -319,7 +319,7 @@ void InputField::ShowMarks() {
         }
     } else if (editing_ && std::fmod(Clock::Now() - blinkFrom_, blinkCycle) < blinkShown) {
         Box box = CaretAt(text->GetLayout(), caret_);
-        box.x -= caretWidth / 2;
+        box.x -= value_.empty() ? caretWidth : caretWidth / 2;  // the hint's first letter stays free
         box.w = caretWidth;
         marks.push_back({box, caretColor});
     }

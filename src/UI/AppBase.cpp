@@ -38,7 +38,7 @@ constexpr Lead leads[] = {
 
 }  // namespace
 
-std::string AppBase::Title() const { return Phone::AppName(Id()); }
+std::string AppBase::Title() const { return AppTitle(Id()); }
 
 void AppBase::OpenNote(const std::string& title, const std::string&) {
     const auto lead = std::ranges::find_if(

@@ -97,7 +97,6 @@ class Phone : public Engine::Component {
     static std::optional<AppId> CurrentApp();
     const std::shared_ptr<AppView>& View() const { return view; }
     const std::vector<std::shared_ptr<SheetView>>& OpenSheets() const { return sheets; }
-    static std::string AppName(AppId id);  // as the player reads it
     static int BadgeCount(AppId id);
     ObjectRef IconOf(AppId id) const;      // where its icon is on the screen now, if it is
     std::map<AppId, ObjectRef> iconRects;  // where each app's icon, or its folder, is on the home screen

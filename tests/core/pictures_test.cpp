@@ -152,10 +152,10 @@ TEST(Pictures, AppIconsKeepInsideTheirFrame) {
         EXPECT_EQ(icon.Px[192 * 40 + 96].a, 1) << id;
     }
     // One without a picture of its own: a white gear on grey.
-    Engine::Pixels unknown = Art::AppIconPainter(AppId(45)).ToPixels();
+    Engine::Pixels unknown = Art::AppIconPainter(AppId(AppCount)).ToPixels();
     EXPECT_EQ(Code(unknown, 96, 136), "FFFFFFFF");
     EXPECT_EQ(Code(unknown, 96, 20), "5C6573FF");
-    EXPECT_EQ(Art::AppColor(AppId(45)), Art::H("#8E8E93"));
+    EXPECT_EQ(Art::AppColor(AppId(AppCount)), Art::H("#8E8E93"));
     EXPECT_EQ(Art::AppColor(AppId::Bank), Art::H("#21A038"));
 }
 

@@ -111,7 +111,6 @@ TEST_F(Events, NotesKnowTheNameOfAGroupThatIsNew) {
     driver.Wait(30);
     EXPECT_EQ(Newest(), "Chat: Дрифт: Привет");
     EXPECT_EQ(Game::S->notes.size(), 3u);
-    TgGroups::ForgetAll();
     Net::GroupTitle = titles;
     Net::MeetGroup = meet;
 }

@@ -30,7 +30,6 @@ TEST_F(Groups, AreLeftOnlyWhenTheServerSaysSo) {
         });
         ASSERT_TRUE(Soon([&] { return answered; }));
     }
-    TgGroups::ForgetAll();
 }
 
 }  // namespace

@@ -54,7 +54,7 @@ TEST_F(HomeScreen, OpensEveryAppFromItsPlaceAndComesBack) {
     for (int32_t entry : HomeGrid)
         if (entry >= 0) places.insert(static_cast<AppId>(entry));
     for (auto& folder : Folders()) places.insert(folder.apps.begin(), folder.apps.end());
-    EXPECT_EQ(places.size(), 44u);  // all but the logistics, which live in another app
+    EXPECT_EQ(places.size(), AppCount - 1u);  // all but the logistics, which live in another app
     for (int32_t i = 0; i < AppCount; ++i) {
         auto id = static_cast<AppId>(i);
         SCOPED_TRACE(AppName(id));
@@ -131,9 +131,9 @@ TEST_F(HomeScreen, BadgesCountWhatWaits) {
 }
 
 TEST_F(HomeScreen, NamesOfUnknownAppsAreHarmless) {
-    EXPECT_EQ(Phone::AppName(AppId::Qel), "QEL");
-    EXPECT_EQ(Phone::AppName(static_cast<AppId>(45)), "Настройки");
-    EXPECT_EQ(Phone::AppName(static_cast<AppId>(-1)), "Настройки");
+    EXPECT_EQ(AppTitle(AppId::Qel), "QEL");
+    EXPECT_EQ(AppTitle(static_cast<AppId>(AppCount)), "Настройки");
+    EXPECT_EQ(AppTitle(static_cast<AppId>(-1)), "Настройки");
 }
 
 TEST_F(HomeScreen, FitsEveryScreen) {

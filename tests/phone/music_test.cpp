@@ -2,6 +2,7 @@
 #include "Apps/Radio/RadioApp.h"
 #include "Engine/Files.h"
 #include "Engine/Picker.h"
+#include "Start/Driver/ScreenReader.h"
 #include "UI/Music/MyMusic.h"
 #include "phone_in_hand.h"
 #include "source_file.h"
@@ -76,6 +77,19 @@ TEST_F(OwnMusic, GoesThroughTheListAsAsked) {
     EXPECT_EQ(MyMusic::Current, 1) << "the same track";
     MyMusic::Remove(MyMusic::Tracks()[1].id);
     EXPECT_EQ(MyMusic::Current, -1);
+}
+
+TEST_F(OwnMusic, TheListTellsWhichTrackIsHeard) {
+    for (auto name : {"a.ogg", "b.ogg"}) ASSERT_TRUE(Add(name));
+    Unlock();
+    Phone::I->OpenApp(AppId::MyMusic);
+    driver.Wait(1);
+    MyMusic::Play(0);
+    MyMusic::Toggle();
+    for (int i = 0; i < 500 && MyMusic::Loading; i++, usleep(20'000)) driver.Wait(0.1);
+    driver.Wait(1);
+    const auto items = ScreenReader::Look();
+    EXPECT_EQ(std::ranges::count(items, "пауза", &ScreenReader::Item::text), 2) << "in the card and in the list";
 }
 
 TEST(Radio, NamesItsStationsInTwoLetters) {

@@ -155,6 +155,14 @@ TEST_F(TutorTest, ACarThatCannotBeRepairedIsNoDeadEnd) {
     }
 }
 
+TEST_F(TutorTest, ACarOfferedToPlayersIsSoldForHim) {
+    Step(6);
+    driver.Wait(2);
+    EXPECT_EQ(Game::S->tutor, 6);
+    Game::S->netHeld.push_back(std::make_shared<NetHeld>());  // the server holds it until somebody buys
+    EXPECT_TRUE(driver.WaitFor([] { return Game::S->tutor == 7; }));
+}
+
 TEST_F(TutorTest, HeIsReadWithoutSigns) {
     EXPECT_EQ(RuzuVoice::Clean("«Ремонт» 2×2 · 5 ₽ 🚗"), "Ремонт 2 в 2 ,  5  рублей ");
     RuzuVoice::Speak("Да");

@@ -95,7 +95,7 @@ TEST_F(Presents, APhotoIsSeenByWhoMayReadItsTalk) {
     EXPECT_EQ(photo.pw * 100 + photo.ph, 3020) << "as its bytes say";
     EXPECT_EQ(Look(boris, photo.pi)->Body(), Jpeg(30, 20));
     EXPECT_NE(Look(vera, photo.pi)->Body(), Jpeg(30, 20));
-    EXPECT_NE(Look(vera, photo.pi)->Status(), 404) << "phones never ask again for what is gone";
+    EXPECT_EQ(Look(vera, photo.pi)->Status(), 403) << "phones never ask again for what is gone";
     EXPECT_EQ(Look(boris, photo.pi + 1)->Status(), 404);
     anna.Post("/api/chat/delete", NMsgEditReq{.id = photo.id});
     EXPECT_EQ(Look(boris, photo.pi)->Status(), 404);

@@ -121,6 +121,12 @@ TEST_F(Chat, AMessageMayBeChangedForTwoDaysAndNotTooOften) {
     EXPECT_EQ(Read(anna, "global").messages.at(1).text, "Иначе");
 }
 
+TEST_F(Chat, AMessageIsNoLongerThanItsFieldOnThePhone) {
+    const std::string full(NChatReq::LongestText, 'a');
+    EXPECT_EQ(Say(anna, "global", full).messages.at(0).text, full);
+    EXPECT_EQ(Say(anna, "global", full + "a").error, "Сообщение слишком длинное");
+}
+
 TEST_F(Chat, DeletedMessagesStayDeleted) {
     EXPECT_TRUE(boris.Post("/api/chat/clear", NClearReq{.channel = "global"}).ok) << "nothing is there yet";
     const NChatReq keyed{.lid = "0123456789abcdef"};

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Apps/Market/MarketOnline.h"
+#include "Engine/Texture.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Sync/ChatCache.h"
@@ -79,6 +80,19 @@ TEST_F(ChatWindow, TwoPlayersTalk) {
     Says("Ау!", dm);
     EXPECT_TRUE(Soon([&] { return Net::Chat[dm]->size() == 6; }));
     EXPECT_TRUE(Game::S->notes.empty());
+}
+
+TEST_F(ChatWindow, APhotoThatCouldNotBeFetchedIsAskedForAgain) {
+    const Engine::Pixels grey{30, 20, std::vector<uint8_t>(30 * 20 * 4, 200)};
+    anna.Send("POST", "/api/chat/photo?channel=global", Engine::Pictures::EncodeJpeg(grey, 70));
+    server.Data().Run("ALTER TABLE chat_photos RENAME TO elsewhere");
+    TgChat::Open("global", "Общий чат");
+    ASSERT_TRUE(Sees("Загружаем фото…"));
+    driver.Wait(3);
+    EXPECT_FALSE(driver.Sees("Фото удалено")) << "nobody has said so";
+    server.Data().Run("ALTER TABLE elsewhere RENAME TO chat_photos");
+    EXPECT_TRUE(Soon([&] { return !driver.Sees("Загружаем фото…"); }));
+    EXPECT_FALSE(driver.Sees("Фото удалено"));
 }
 
 // Changes are pushed; whoever was away finds them when he is back, in the open chat and in one opened later.

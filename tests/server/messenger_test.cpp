@@ -107,6 +107,18 @@ TEST_F(Messenger, APlayerIsFoundWrittenToAndBlocked) {
     EXPECT_TRUE(Soon([&] { return !Net::IsBlocked(anna.id); }));
 }
 
+TEST_F(Messenger, ATalkWithADeletedPlayerCanOnlyBeRead) {
+    const auto dm = Net::DmChannel(anna.id);
+    Say(anna, dm, "Прощай");
+    ASSERT_TRUE(anna.Post<NRes>("/api/me/delete", NEmpty()).ok);
+    OpenApp();
+    Press("Удалённый игрок");
+    ASSERT_TRUE(TgChat::Shows(dm));
+    EXPECT_TRUE(Sees("Прощай"));
+    EXPECT_FALSE(ScreenReader::FindName("CallBtn"));
+    EXPECT_FALSE(TgChat::win.input);
+}
+
 TEST_F(Messenger, SeveralChatsAreHandledAtOnce) {
     const auto first = Net::DmChannel(anna.id), second = Net::DmChannel(boris.id);
     Say(anna, first, "Раз");

@@ -182,6 +182,14 @@ TEST(Players, LeaveWithAllThatIsTheirs) {
     EXPECT_EQ(server.Data().Find("SELECT count(*) FROM sims").Number(0), 1);
 }
 
+TEST(Players, HaveNamesThatFitTheirField) {
+    RunningServer server;
+    FakePhone anna(server, "Анна");
+    const std::string full(NNickReq::LongestName, 'b');
+    ASSERT_TRUE(anna.Post("/api/me/nick", NNickReq{.first = "Анна", .last = full + "b"}).ok);
+    EXPECT_EQ(anna.Get<NMeRes>("/api/me").player->nick, "Анна " + full);
+}
+
 TEST(Players, AreNotTakenForTheStaff) {
     RunningServer server;
     FakePhone anna(server, "Анна");

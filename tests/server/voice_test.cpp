@@ -241,6 +241,7 @@ TEST_F(Voices, MessagesAreForThoseWhoMayReadThem) {
     const auto path = "/api/voice/" + std::to_string(message.vo);
     EXPECT_EQ(boris.Send("GET", path, "")->Body(), bytes);
     EXPECT_NE(vera.Send("GET", path, "")->Body(), bytes);
+    EXPECT_EQ(vera.Send("GET", path, "")->Status(), 403);
     SignIn(server, vera, 5);
     EXPECT_NE(vera.Send("GET", path, "")->Body(), bytes) << "the staff only after a look that is written down";
     vera.Get<NRes>("/api/qel/admin/chats?player=" + std::to_string(anna.id) +

@@ -55,7 +55,7 @@ inline void AddRoute(Server::Routes& routes) {
 }
 
 inline void Fight() {
-    constexpr int64_t price = Server::DeclarePrice;
+    constexpr int64_t price = NWarDeclareReq::Price;
     if (Game::R.Next(2)) return Net::Post<NRes>("/api/test/war", NEmpty());
     if (Game::R.Next(2))
         return Net::Post<NTerrRes>(Game::R.Next(4) ? "/api/territory/start" : "/api/territory/cancel",

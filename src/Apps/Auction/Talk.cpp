@@ -32,7 +32,7 @@ void Write(Ui& ui, const AuctionApp::LotPtr& lot) {
     if (draft.lot != lot->id) draft = {lot->id, ""};
     auto field =
         row.Input("Написать комментарий…", draft.text, [](const std::string& text) { draft.text = text; },
-                  {.limit = 120, .icon = Ic::Comment});
+                  {.limit = NCommentReq::LongestText, .icon = Ic::Comment});
     U::LE(field, {.w = 0, .flexW = 1, .minW = 0});
     auto send = U::Img(row.Root, ui.T.accent, 22, "Send");
     U::LE(send, {.h = 44, .w = 44, .flexW = 0});

@@ -5,10 +5,12 @@
 #include "Apps/Biz/BizApp.h"
 #include "Apps/Biz/Owner.h"
 #include "Engine/Strings.h"
+#include "Game/Company/Firms.h"
 #include "Game/Fmt.h"
 #include "Game/OfPlayer.h"
 #include "Net/Link/ServerClock.h"
 #include "Net/Sync/Inbox.h"
+#include "Net/Wire/WireChat.h"
 #include "UI/Dashboard.h"
 #include "UI/Online/Ads.h"
 #include "UI/Online/NetUi.h"
@@ -23,7 +25,7 @@ using Strings::Literal;
 namespace WorksUi {
 namespace {
 
-constexpr int64_t MostKept = 100'000'000'000, Hour = 3600, Day = 24 * Hour;
+constexpr int64_t Hour = 3600, Day = 24 * Hour;
 constexpr auto StaffPaging = "works.staff";
 
 enum StaffSorting : int { Lately, MostShifts, PlayersOnly };
@@ -127,7 +129,7 @@ void KeepSheet(int64_t id) {
         "Неснижаемый остаток",
         "Эту сумму бухгалтер не выводит — на неё работает автозаказ запасов и зарплаты. 0 — как раньше (одна "
         "закупка запасов).",
-        MostKept, 0,
+        Game::Firms::MostKept, 0,
         [id](int64_t sum) {
             Manage(id, "keep", {.salary = sum},
                    sum > 0 ? "Бухгалтер оставит на балансе " + Fmt::Short(sum) : "Остаток сброшен");
@@ -191,10 +193,11 @@ void Level(Ui& ui, const NWork& work) {
 
 // The refusals come before the advert: nobody watches one for nothing.
 void Advertise(const NWork& work) {
-    constexpr int64_t every = 600;  // seconds
     if (!work.open) return Phone::I->Toast("Сначала откройте набор сотрудников", true);
-    if (NetUi::Now() - work.bumpedAt < every)
-        return Phone::I->Toast("О вакансиях недавно писали — реклама выходит раз в 10 минут", true);
+    if (NetUi::Now() - work.bumpedAt < NMsg::AdvertEvery)
+        return Phone::I->Toast(
+            "О вакансиях недавно писали — реклама выходит раз в " + Fmt::Plain(NMsg::AdvertEvery / 60) + " минут",
+            true);
     Ads::Show("works_bump", [id = work.id, same = Game::SameRecord()] {
         if (same) Manage(id, "bump", {}, "Вакансии в топе — о них написали в общем чате");
     });

@@ -1,9 +1,9 @@
 // A plant's goods: its stock, the discount for players' shops, and the orders of the state.
 #include <algorithm>
-#include <array>
 
 #include "Apps/Biz/Owner.h"
 #include "Engine/Strings.h"
+#include "Game/Company/Firms.h"
 #include "Game/Fmt.h"
 #include "Net/Link/ServerClock.h"
 #include "UI/Dashboard.h"
@@ -20,7 +20,9 @@ namespace {
 
 using Tender = NSupplyTender;
 
-constexpr std::array B2bSteps{0, 5, 10, 15, 20, 30};  // percent
+using Game::Firms::Discounts;
+const auto ByOrder = "+" + std::to_string(Game::Firms::OrderPays - 100) + "%";  // above the state's price
+const auto Wholesale = std::to_string(Game::Firms::StatePays) + "%";            // of it
 
 Answer<NWorksRes> tenders{"/api/works/tenders", {.every = 20, .waiting = "Загружаем госзаказы…"}};
 
@@ -35,11 +37,14 @@ void Stock(Ui& ui, const NWork& work) {
     card.Sub(CatGoods(work.cat) + " по цене государства · вмещается до " + Fmt::Short(work.stockCap), 12);
     card.Bar(Part(work.stock, work.stockCap), NetUi::Green, 6);
     card.Sub(
-        "Каждая смена выпускает товар. Его покупают магазины игроков, выбравшие ваш завод поставщиком, и "
-        "госзаказы (+35%). Что не помещается на склад или нужно на зарплаты, само уходит государству по 85%.",
+        Format(
+            "Каждая смена выпускает товар. Его покупают магазины игроков, выбравшие ваш завод поставщиком, и "
+            "госзаказы ({0}). Что не помещается на склад или нужно на зарплаты, само уходит государству по "
+            "{1}.",
+            {ByOrder, Wholesale}),
         12);
     card.Button(
-        "Продать государству · " + Fmt::Short(work.wholesale) + " (85%)",
+        "Продать государству · " + Fmt::Short(work.wholesale) + " (" + Wholesale + ")",
         [id = work.id] { Manage(id, "wholesale", {.amount = 100}, "Продукция продана — деньги в кассе"); },
         Btn::Glass, 42, work.stock > 0, 14, Ic::Cash);
     Ui grid = ui.In(ui.Grid(2, 64, 8));
@@ -58,11 +63,11 @@ void Discount(Ui& ui, const NWork& work) {
             {std::to_string(work.b2bPct)}),
         12);
     std::vector<std::string> labels;
-    for (int step : B2bSteps) labels.push_back(std::to_string(step) + "%");
-    const auto at = std::ranges::find(B2bSteps, work.b2bPct);
-    ui.Segments(labels, at == B2bSteps.end() ? -1 : static_cast<int>(at - B2bSteps.begin()),
+    for (const int32_t step : Discounts) labels.push_back(std::to_string(step) + "%");
+    const auto at = std::ranges::find(Discounts, work.b2bPct);
+    ui.Segments(labels, at == Discounts.end() ? -1 : static_cast<int>(at - Discounts.begin()),
                 [id = work.id](int picked) {
-                    const int step = B2bSteps.at(static_cast<size_t>(picked));
+                    const int32_t step = Discounts.at(static_cast<size_t>(picked));
                     Manage(id, "b2b", {.amount = step},
                            "Скидка для магазинов — " + std::to_string(step) + "%");
                 });
@@ -113,7 +118,7 @@ void TenderCard(Ui& ui, const Tender& order, const NWork& work, bool mine) {
     Ui card = ui.In(ui.Card(14, 6, mine ? U::Hex("#10241B") : ui.T.card));
     card.W(Literal(order.title), 15, U::Wt::SemiBold, White);
     card.KV("Объём", Fmt::Rub(order.volume) + " по цене государства");
-    card.KV("Оплата", Fmt::Rub(order.reward) + " (+35%)", NetUi::Green);
+    card.KV("Оплата", Fmt::Rub(order.reward) + " (" + ByOrder + ")", NetUi::Green);
     card.KV("Залог из кассы", Fmt::Rub(order.deposit));
     mine ? Progress(card, order) : TakeButton(card, order, work);
 }

@@ -4,6 +4,7 @@
 #include "Apps/Biz/BizApp.h"
 #include "Apps/Biz/Owner.h"
 #include "Engine/Strings.h"
+#include "Game/Company/Firms.h"
 #include "Game/Fmt.h"
 #include "UI/Dashboard.h"
 #include "UI/Online/NetUi.h"
@@ -16,8 +17,7 @@ using Strings::Literal;
 namespace WorksUi {
 namespace {
 
-constexpr int32_t Full = 1000, UsualUse = 20;  // supply points
-constexpr int64_t MostDiscount = 30;
+constexpr int32_t Full = Game::Firms::FullStock;
 
 Answer<NWorksRes> suppliers;
 
@@ -25,18 +25,16 @@ int32_t SupplyUse(const NWork& work) {
     if (const auto known = types.Last())
         for (auto& type : known->types)
             if (type.id == work.type) return type.supplyUse;
-    return UsualUse;
+    return Game::Firms::SuppliesOfShift;
 }
 
 bool FromPlant(const NWork& work) { return !work.prod && work.supplier > 0 && !work.supplierName.empty(); }
 
-// What the plant has comes at its discount, the rest at the state's price.
 int64_t SupplyCost(const NWork& work, int32_t points) {
-    const int64_t base = work.supplyCost * std::max(0, points) / Full;
-    if (!FromPlant(work)) return base;
-    const int64_t covered = std::min(base, std::max<int64_t>(0, work.supplierStock));
-    const int64_t discount = std::clamp<int64_t>(work.supplierPct, 0, MostDiscount);
-    return base + covered * (100 - discount) / 100 - covered;
+    const bool plant = FromPlant(work);
+    return Game::Firms::PriceOfSupplies(work.supplyCost, points, plant ? work.supplierStock : 0,
+                                        plant ? work.supplierPct : 0)
+        .price;
 }
 
 void TopUp(Ui& row, const NWork& work, int32_t step) {

@@ -4,6 +4,7 @@
 #include "Apps/Biz/BizApp.h"
 #include "Apps/Biz/Owner.h"
 #include "Engine/Strings.h"
+#include "Game/Company/Firms.h"
 #include "Game/Company/Forms.h"
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
@@ -19,6 +20,8 @@ using Strings::Format;
 using Strings::Literal;
 
 namespace WorksUi {
+
+namespace Firms = Game::Firms;
 
 Answer<NWorksRes> types{
     "/api/works/types",
@@ -36,8 +39,6 @@ void AskFirst(const std::string& title, const std::string& text, const std::stri
 
 namespace {
 
-constexpr int32_t LeastLevel = 50;
-
 // Opening a business ----------------------------------------------------------------------------------------
 
 struct Wish {
@@ -53,7 +54,7 @@ ServerPayment Of(const Price& price) {
 
 void Create(const NWorkType& type, const Wish& wish, const Action& close) {
     const auto name = Strings::Trim(wish.name);
-    if (Strings::Length(name) < 2) return Phone::I->Toast("Придумайте название", true);
+    if (Strings::Length(name) < Firms::ShortestName) return Phone::I->Toast("Придумайте название", true);
     const NWorkReq request{.type = type.id, .name = name, .desc = Strings::Trim(wish.about)};
     Hooks::Snapshot();  // the server judges by what it knows of the player
     acting.Pay(Of({type.price, "Открытие бизнеса «" + name + "»"}), "/api/works/create", request,
@@ -74,10 +75,10 @@ void CreateSheet(const NWorkType& type) {
                    12);
             ui.Caption("Название");
             ui.Input(type.hint.empty() ? "Придумайте название" : type.hint, wish->name,
-                     [=](auto& text) { wish->name = text; }, {.limit = 32, .icon = Ic::Edit});
+                     [=](auto& text) { wish->name = text; }, {.limit = Firms::LongestName, .icon = Ic::Edit});
             ui.Caption("Описание (необязательно)");
             ui.Input(type.desc, wish->about, [=](auto& text) { wish->about = text; },
-                     {.limit = 140, .icon = Ic::Text});
+                     {.limit = Firms::LongestAbout, .icon = Ic::Text});
             ui.Button(
                 "Открыть за " + Fmt::Rub(type.price), [=, close = ui.Close] { Create(type, *wish, close); },
                 Btn::Primary, 52, true, 15, Ic::Check);
@@ -104,20 +105,22 @@ void TypeCard(Ui& ui, const NWorkType& type) {
     card.KV("Зарплаты", SalaryRange(type), {}, 13);
     if (type.prod)
         card.W("Производство: выпускает " + CatGoods(type.cat) +
-                   " для магазинов игроков, государства и госзаказов (+35%)",
+                   " для магазинов игроков, государства и госзаказов (+" +
+                   std::to_string(Firms::OrderPays - 100) + "%)",
                12, U::Wt::SemiBold, NetUi::Green);
     else if (!type.cat.empty())
         card.W("Запасы (" + CatGoods(type.cat) + ") можно брать у завода игрока со скидкой", 12,
                U::Wt::Medium, NetUi::Blue);
     card.Button(
         "Открыть за " + Fmt::Short(type.price), [type] { CreateSheet(type); }, Btn::Primary, 44,
-        MayPay(type.price) && Game::S->level >= LeastLevel, 14, Ic::Plus);
+        MayPay(type.price) && Game::S->level >= Firms::OwnersLevel, 14, Ic::Plus);
 }
 
 void Catalog(Ui& ui) {
     const auto reply = types.Await(ui);
     if (!reply) return;
-    if (Game::S->level < LeastLevel) ui.Sub("Свой бизнес можно открыть с 50 уровня.");
+    if (Game::S->level < Firms::OwnersLevel)
+        ui.Sub("Свой бизнес можно открыть с " + std::to_string(Firms::OwnersLevel) + " уровня.");
     ui.Sub(
         "Выручку приносит каждая смена работника. Из неё вы платите зарплату и тратите запасы — остальное "
         "ваше.",

@@ -78,10 +78,7 @@ void Tile(Ui& grid, const TileText& text, const NCompany* company) {
     Ui tile = grid.In(grid.Card(12, 2, {}, 20, true));
     tile.W(Strings::Upper(text.label), 10, U::Wt::SemiBold, tile.T.sub);
     Ellipsis::Line(tile.Root, text.value, 17, text.color, U::Wt::Bold);
-    auto sub = U::TxtW(tile.Root, text.sub, 11, tile.T.sub, Align::MiddleLeft, U::Wt::Regular);
-    sub->SetWrap(false);
-    sub->SetBestFit(8, 11);
-    U::LE(sub, {.h = 14});
+    Ellipsis::Line(tile.Root, text.sub, 11, tile.T.sub, U::Wt::Regular);
     if (!company) return;
     U::Pressable(
         tile.Root,

@@ -103,7 +103,8 @@ void ListingPage(Ui& ui) {
     ui.Caption("Название на бирже");
     ui.Input("Компания", form->name, [](auto& text) { form->name = text; },
              {.limit = Shares::LongestName, .icon = Ic::Briefcase});
-    ui.Caption("Тикер (2–5 букв)");
+    ui.Caption(Strings::Format("Тикер ({0}–{1} букв)", {std::to_string(Shares::ShortestTicker),
+                                                        std::to_string(Shares::LongestTicker)}));
     ui.Input("Например: VENDA", form->ticker, [](auto& text) { form->ticker = text; },
              {.limit = Shares::LongestTicker, .icon = Ic::Tag});
 

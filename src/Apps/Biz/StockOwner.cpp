@@ -22,7 +22,8 @@ using Strings::Literal;
 namespace StockUi {
 namespace {
 
-using Game::Shares::Worth;
+namespace Shares = Game::Shares;
+using Shares::Worth;
 
 // What the server adds to its yes: that the board decides, that there were fewer shares than wished.
 void Tell(const Net::Reply<NRes>& reply, const char* done) {
@@ -30,8 +31,6 @@ void Tell(const Net::Reply<NRes>& reply, const char* done) {
 }
 
 // Dividend policy -------------------------------------------------------------------------------------------
-
-constexpr std::array Policies{0, 5, 10, 20, 30, 50};  // percent of the profit
 
 void PolicyTile(Ui& grid, int percent, const std::shared_ptr<int>& choice) {
     const bool chosen = percent == *choice;
@@ -95,7 +94,7 @@ void PolicySheet(const CompanyPtr& company) {
                 "акции.",
                 12);
             Ui grid = ui.In(ui.Grid(3, 48, 8));
-            for (const int percent : Policies) PolicyTile(grid, percent, choice);
+            for (const int percent : Shares::Policies) PolicyTile(grid, percent, choice);
             if (*choice < now && company->board)
                 ui.Sub("Снижение дивидендов уйдёт на голосование совета директоров (1 час).", 12);
             ui.Button(
@@ -109,8 +108,9 @@ void EmissionSheet(const CompanyPtr& company) {
     Widgets::AmountSheet(
         "Допэмиссия " + Literal(company->ticker),
         "Новые акции придут вам. Справедливая цена одной акции упадёт: сейчас " + Fmt::Rub(company->fair) +
-            " при " + Fmt::Num(company->shares) + " шт. Больше 10% — через совет директоров. До 50% в сутки.",
-        std::max<int64_t>(1, company->shares / 2), 1,
+            " при " + Fmt::Num(company->shares) + " шт. Больше " + std::to_string(Shares::FreelyIssued) +
+            "% — через совет директоров. До " + std::to_string(Shares::MostIssued) + "% в сутки.",
+        std::max<int64_t>(1, company->shares * Shares::MostIssued / 100), 1,
         [id = company->id](int64_t shares) {
             asking.Ask(RouteOf(id) + "/emit", NStockReq{.qty = shares},
                        [](auto& reply) { Tell(reply, "Готово"); });
@@ -234,7 +234,7 @@ void AdvertSheet(const CompanyPtr& company) {
                 "— оно будет на карточке и сделает её заметнее.",
                 13);
             ui.Input("Сообщение на карточке (необязательно)", *words, [=](auto& text) { *words = text; },
-                     {.limit = 70, .icon = Ic::Comment});
+                     {.limit = Shares::LongestAdvert, .icon = Ic::Comment});
             auto place = [=, close = ui.Close] {
                 asking.Ask(RouteOf(company->id) + "/bump", NBumpReq{Strings::Trim(*words)}, [close](auto&) {
                     Sfx::Win();

@@ -14,7 +14,7 @@ using Strings::Literal;
 namespace Career {
 namespace {
 
-constexpr size_t Longest = 100, InProfile = 6;
+constexpr size_t InProfile = 6;
 
 struct Mark {
     Ic icon;
@@ -110,7 +110,7 @@ void BookTab(Ui& ui, const NGsRes& state) {
     }
     Lux::Header(ui, "Записи", "Сведения о работе", Blue,
                 [count = std::to_string(state.book.size())] { return count; });
-    BookList(ui, state.book, M, Longest);
+    BookList(ui, state.book, M, NGsRes::BookLength);
     ui.Sub("Трудовую книжку видят другие игроки в вашем профиле.", 13);
 }
 

@@ -13,8 +13,6 @@ using Strings::Literal;
 namespace Career {
 namespace {
 
-constexpr int64_t ArrestTime = 90;  // seconds
-
 std::string Left(int64_t until) {
     return Fmt::Timer(static_cast<double>(std::max<int64_t>(0, until - NetUi::Now())));
 }
@@ -46,7 +44,7 @@ void InHand(Ui& ui, const NGsRes& state, const LuxMetal& metal, Color color) {
                   Fmt::Short(found->loot),
               12, U::Wt::Regular, Lux::Dim);
     }
-    Watch(box, {state.caseAt - ArrestTime, state.caseAt, "Можно задерживать"}, color);
+    Watch(box, {state.caseAt - NGsCase::ArrestTime, state.caseAt, "Можно задерживать"}, color);
     box.W("На завершение — минута: потом дело уйдёт другим.", 12, U::Wt::Regular, Lux::Dim,
           Align::MiddleCenter);
     const bool there = NetUi::Now() >= state.caseAt;

@@ -5,6 +5,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/OfPlayer.h"
+#include "Game/Tables/DataRules.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
@@ -15,7 +16,7 @@ using Strings::Literal;
 namespace Career {
 namespace {
 
-constexpr int64_t Month = 9000, Day = 300;  // seconds: 30 game days, one
+constexpr int64_t Day = Data::GameDay, Month = NGsRes::PayDays * Day;
 
 float Share(int64_t part, int64_t whole) {
     return whole > 0 ? std::clamp(static_cast<float>(part) / static_cast<float>(whole), 0.0f, 1.0f) : 1;

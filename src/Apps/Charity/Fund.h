@@ -9,11 +9,10 @@ namespace Fund {
 inline constexpr const LuxMetal& M = LuxMetal::Gold;
 inline constexpr Color Rose = U::Hex("#FF8FA8"), GoldHi = U::Hex("#F4DFA4"), CardTop = U::Hex("#1C0F14"),
                        CardBottom = U::Hex("#080406");
-inline constexpr int32_t Patrons = 10;  // places that carry the title
 
 extern Answer<NCharityRes> fund;
 
-inline bool Patron(int32_t rank) { return rank >= 1 && rank <= Patrons; }
+inline bool Patron(int32_t rank) { return rank >= 1 && rank <= NCharityDonor::Patrons; }
 void Give(Ui& ui, const NCharityRes& state);
 void Board(Ui& ui, const NCharityRes& state);
 

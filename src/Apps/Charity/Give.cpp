@@ -18,9 +18,7 @@ using namespace Engine;
 namespace Fund {
 namespace {
 
-constexpr int64_t Least = 100;
 constexpr int64_t Usual[] = {10'000, 100'000, 1'000'000, 10'000'000};
-constexpr int32_t LongestWish = 60;
 
 struct Gift {
     int64_t amount = 100'000;
@@ -51,7 +49,8 @@ void Send(const Gift& what) {
 void Donate() {
     if (giving) return;
     const Gift what = *gift;
-    if (what.amount < Least) return Phone::I->Toast("Минимум 100 ₽", true);
+    if (what.amount < NCharityReq::Least)
+        return Phone::I->Toast("Минимум " + Fmt::Rub(NCharityReq::Least), true);
     if (Game::Spendable() < what.amount)
         return Phone::I->Toast("Не хватает денег — нужно " + Fmt::Rub(what.amount), true);
     Phone::I->Alert("Пожертвовать " + Fmt::Rub(what.amount) + "?",
@@ -87,8 +86,8 @@ void Amounts(Ui& box) {
     Lux::WideButton(
         box, "Своя сумма", M, false, 42,
         [] {
-            Widgets::AmountSheet("Пожертвование", "Любая сумма от 100 ₽",
-                                 std::max(Least, Game::Spendable()), Least, Choose);
+            Widgets::AmountSheet("Пожертвование", "Любая сумма от " + Fmt::Rub(NCharityReq::Least),
+                                 std::max(NCharityReq::Least, Game::Spendable()), NCharityReq::Least, Choose);
         },
         true, Ic::Edit);
 }
@@ -100,7 +99,7 @@ void HowMuch(Ui& ui) {
     Lux::Count(figure, "charity", gift->amount, Fmt::Rub);
     Amounts(box);
     box.Input("Пожелание (необязательно)", gift->wish, [](const std::string& typed) { gift->wish = typed; },
-              {.limit = LongestWish, .icon = Ic::Comment});
+              {.limit = NCharityReq::LongestText, .icon = Ic::Comment});
     auto give = Lux::WideButton(box, giving ? "Отправляем…" : "Пожертвовать " + Fmt::Rub(gift->amount), M,
                                 true, 54, Donate, !giving, Ic::Heart);
     if (!giving) give->Add<LuxPulse>();

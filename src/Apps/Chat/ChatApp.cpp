@@ -33,6 +33,7 @@ void ChatApp::Install() {
     TgChat::OnlineOf = OnlineOf;
     TgChat::SeenOf = SeenOf;
     TgChat::FaceOf = FaceOf;
+    TgChat::Deserted = Deserted;
     Net::On("_up", [](auto&) {  // notes need the names of groups
         dialogs.Expire();
         dialogs.Look();
@@ -53,17 +54,9 @@ void ChatApp::OpenNote(const std::string& title, const std::string& text) {
     TgChat::OpenNoted(title, text);
 }
 
-void ChatApp::MeetPlayer() {
-    static Game::OfPlayer<bool> met;
-    if (std::exchange(*met, true)) return;
-    TgGroups::ForgetAll();
-    StopSelect();
-}
-
 void ChatApp::Build(Ui& ui) {
     if (Tab != 0) StopSelect();
     if (NetUi::Offline(ui)) return DropBar();
-    MeetPlayer();
     if (Tab == 2) return MePage(ui);
     if (Tab == 1) return Players(ui);
     Dialogs(ui);
@@ -84,6 +77,14 @@ bool ChatApp::OnlineOf(int64_t player) {
     const auto list = dialogs.Last();
     return list && std::ranges::any_of(list->dialogs,
                                        [=](auto& dialog) { return dialog.with == player && dialog.online; });
+}
+
+// The server lists such a talk without a player.
+bool ChatApp::Deserted(const std::string& channel) {
+    const auto list = dialogs.Last();
+    return list && channel.starts_with("dm:") && std::ranges::any_of(list->dialogs, [&](auto& dialog) {
+               return dialog.channel == channel && dialog.with == 0;
+           });
 }
 
 int32_t ChatApp::FaceOf(int64_t player) {

@@ -49,6 +49,7 @@ class ChatApp : public AppBase {
     static void Install();  // connects it to the chat window and to the notes
     static void OpenChannel(const std::string& channel, const std::string& title, int32_t photo = 0);
     static bool OnlineOf(int64_t player);          // as far as the list of chats tells
+    static bool Deserted(const std::string& channel);
     static int32_t FaceOf(int64_t player);         // his avatar, -1 = not known
     static int64_t SeenOf(int64_t player);         // when he was last there, 0 = not known
     static void Gone(const std::string& channel);  // it has left the player's list
@@ -71,7 +72,6 @@ class ChatApp : public AppBase {
     };
 
   private:
-    static void MeetPlayer();  // what the last player of this phone has seen is forgotten
     static void Redraw();      // when the app is what the player looks at
 
     // The list of chats

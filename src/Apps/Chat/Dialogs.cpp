@@ -102,7 +102,7 @@ void NewGroupBar(Ui& ui) {
     U::Stretch(U::Sprite(tile, Icons::Get(Ic::Users), White), 7, 7, 7, 7);
     U::Place(U::TxtW(bar, "Новая группа", 16, TgChat::Blue, Align::MiddleLeft, U::Wt::SemiBold), 0, 0.5f, 56,
              9, 220, 22);
-    U::Place(U::TxtW(bar, "чат и звонок до " + std::to_string(TgGroups::CallMax) + " игроков, подарки", 12,
+    U::Place(U::TxtW(bar, "чат и звонок до " + std::to_string(MostInCall) + " игроков, подарки", 12,
                      TgChat::Sub, Align::MiddleLeft, U::Wt::Regular),
              0, 0.5f, 56, -11, 260, 18);
     U::Place(U::Sprite(bar, Icons::Get(Ic::ChevronR), U::A(White, 0.3f)), 1, 0.5f, -12, 0, 16, 16);

@@ -37,7 +37,9 @@ void Ask(const std::string& title, const std::string& text, const std::string& y
 
 void Save(const View& group, const std::string& typed, int32_t av, const Ui& sheet, const Action& done) {
     const auto title = Strings::Trim(typed);
-    if (Strings::Length(title) < ShortestTitle) return Phone::I->Toast("Название — от 2 символов", true);
+    if (Strings::Length(title) < NGroupReq::ShortestTitle)
+        return Phone::I->Toast("Название — от " + std::to_string(NGroupReq::ShortestTitle) + " символов",
+                               true);
     Act("/api/groups/edit", {.id = group->id, .title = title, .av = av}, "Группа обновлена",
         [=, close = sheet.Close, channel = group->channel] {
             close();
@@ -61,7 +63,7 @@ void Edit(const View& group, const Action& done) {
                 refresh();
             });
             auto input = ui.Input("Название группы", draft->title, [=](auto& text) { draft->title = text; },
-                                  {.limit = LongestTitle, .icon = Ic::Edit});
+                                  {.limit = NGroupReq::LongestTitle, .icon = Ic::Edit});
             input->onEndEdit = [refresh = ui.Refresh](auto&) { refresh(); };
             ui.Button(
                 "Сохранить", [=] { Save(group, draft->title, draft->av, ui, done); }, Btn::Primary, 50, true,
@@ -233,7 +235,7 @@ void Buttons(Ui& ui, const View& group) {
     Ui line = ui.In(banner);
     line.Icon(Icons::Get(Ic::Handset), 20, NetUi::Green);
     U::LE(line.W("Идёт групповой звонок · " + std::to_string(group->callCount) + " из " +
-                     std::to_string(CallMax) + " — нажмите, чтобы войти",
+                     std::to_string(MostInCall) + " — нажмите, чтобы войти",
                  13, U::Wt::Medium, White, Align::MiddleLeft),
           {.flexW = 1});
     U::Clickable(banner, Joining(group, ui));
@@ -275,9 +277,8 @@ void Leave(const View& group, const Ui& sheet) {
 }
 
 void InfoBody(Ui& ui, int64_t id) {
-    auto found = Views.find(id);
-    if (found == Views.end()) return NetUi::Loading(ui, "Загружаем группу…");
-    const View group = found->second;
+    const View group = Opened(id);
+    if (!group) return NetUi::Loading(ui, "Загружаем группу…");
     Head(ui, group);
     Buttons(ui, group);
     Facts(ui, group);

@@ -153,7 +153,9 @@ void OpenSheet(const std::string& title, const Ui::Build& build) {
 
 void DoCreate(const ChoicePtr& choice, const Ui& sheet) {
     const auto title = Strings::Trim(choice->title);
-    if (Strings::Length(title) < ShortestTitle) return Refuse("Введите название группы — от 2 символов");
+    if (Strings::Length(title) < NGroupReq::ShortestTitle)
+        return Refuse("Введите название группы — от " + std::to_string(NGroupReq::ShortestTitle) +
+                      " символов");
     if (choice->creating) return;
     const NGroupReq request{.title = title, .av = choice->av, .ids = choice->Ids()};
     auto created = [=](auto reply) {
@@ -184,7 +186,7 @@ void CreateBody(Ui& ui, const ChoicePtr& choice) {
         refresh();
     });
     auto input = ui.Input("Название группы", choice->title, [=](auto& text) { choice->title = text; },
-                          {.limit = LongestTitle, .icon = Ic::Edit});
+                          {.limit = NGroupReq::LongestTitle, .icon = Ic::Edit});
     input->onEndEdit = [refresh = ui.Refresh](auto&) { refresh(); };
     PeoplePicker(ui, choice);
     ui.Space(4);
@@ -195,7 +197,7 @@ void CreateBody(Ui& ui, const ChoicePtr& choice) {
         "Вы станете создателем и владельцем группы: сможете менять название и аватар, добавлять и удалять "
         "участников, назначать администраторов. Участники могут дарить друг другу деньги и созваниваться — "
         "до " +
-            std::to_string(CallMax) + " человек в одном звонке.",
+            std::to_string(MostInCall) + " человек в одном звонке.",
         11);
 }
 

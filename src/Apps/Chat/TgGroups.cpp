@@ -1,9 +1,11 @@
 #include "Apps/Chat/TgGroups.h"
 
 #include <algorithm>
+#include <map>
 
 #include "Engine/Strings.h"
 #include "Game/Model.h"
+#include "Game/OfPlayer.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
@@ -14,20 +16,33 @@
 using namespace Engine;
 
 namespace TgGroups {
+namespace {
 
-static std::map<int64_t, Brief> briefs;
+struct Known {
+    std::map<int64_t, Brief> briefs;
+    std::map<int64_t, View> opened;
+};
+Game::OfPlayer<Known> known;
 
-// A note names its group. The phone may not know one that was founded a moment ago, and what the game itself
-// writes may tell of a new name.
-static void Meet(const NMsg& message, Action then) {
-    const int64_t id = Id(message.channel);
-    if (id == 0 || (message.from && briefs.contains(id))) return then();
+using Reply = Net::Reply<NGroupRes>;
+
+void Ask(int64_t id, std::function<void(const Reply&)> then) {
     Net::Get<NGroupRes>("/api/groups/" + std::to_string(id), [=, same = Game::SameRecord()](auto reply) {
         if (!same) return;
         if (reply->ok) Store(reply->group);
-        then();
+        then(reply);
     });
 }
+
+// A note names its group. The phone may not know one that was founded a moment ago, and what the game itself
+// writes may tell of a new name.
+void Meet(const NMsg& message, Action then) {
+    const int64_t id = Id(message.channel);
+    if (id == 0 || (message.from && known->briefs.contains(id))) return then();
+    Ask(id, [then](auto&) { then(); });
+}
+
+}  // namespace
 
 void Install() {
     Net::GroupTitle = [](auto& channel) { return Of(channel).title; };
@@ -41,10 +56,9 @@ void Install() {
             }};
     };
     GroupCallUi::GroupOf = [](int64_t id) {
-        const auto known = briefs.find(id);
-        const Brief group = known == briefs.end() ? Brief() : known->second;
-        return GroupCallUi::Group{known == briefs.end() ? "" : group.title, group.call,
-                                  [group](auto holder, float size) {
+        const bool met = known->briefs.contains(id);
+        const Brief group = met ? known->briefs[id] : Brief();
+        return GroupCallUi::Group{met ? group.title : "", group.call, [group](auto holder, float size) {
                                       AvatarInto(holder, group.av, group.title, size);
                                   }};
     };
@@ -64,23 +78,29 @@ int64_t Id(const std::string& channel) {
 // What is known -------------------------------------------------------------------------------------------
 
 Brief Of(const std::string& channel) {
-    auto found = briefs.find(Id(channel));
-    return found == briefs.end() ? Brief() : found->second;
+    auto found = known->briefs.find(Id(channel));
+    return found == known->briefs.end() ? Brief() : found->second;
+}
+
+View Opened(int64_t id) {
+    auto found = known->opened.find(id);
+    return found == known->opened.end() ? nullptr : found->second;
 }
 
 void Remember(const NDialog& d) {
-    if (const int64_t id = Id(d.channel); id > 0) briefs[id] = {d.nick, d.gav, d.members, d.call};
+    if (const int64_t id = Id(d.channel); id > 0) known->briefs[id] = {d.nick, d.gav, d.members, d.call};
 }
 
 void Store(const View& group) {
     if (!group) return;
-    Views[group->id] = group;
-    briefs[group->id] = {group->title, group->av, static_cast<int32_t>(group->members.size()), group->call};
+    known->opened[group->id] = group;
+    known->briefs[group->id] = {group->title, group->av, static_cast<int32_t>(group->members.size()),
+                                group->call};
 }
 
 void SetCall(int64_t id, int64_t call) {
-    if (auto brief = briefs.find(id); brief != briefs.end()) brief->second.call = call;
-    if (auto view = Views.find(id); view != Views.end()) view->second->call = call;
+    if (auto brief = known->briefs.find(id); brief != known->briefs.end()) brief->second.call = call;
+    if (auto group = Opened(id)) group->call = call;
 }
 
 void Changed(const View& group) {
@@ -90,12 +110,8 @@ void Changed(const View& group) {
 }
 
 void Forget(int64_t id) {
-    Views.erase(id);
-    briefs.erase(id);
-}
-void ForgetAll() {
-    Views.clear();
-    briefs.clear();
+    known->opened.erase(id);
+    known->briefs.erase(id);
 }
 
 bool Manager(const NGroupView& group) {
@@ -107,17 +123,11 @@ bool Manager(const NGroupView& group) {
 // What the server is asked for ----------------------------------------------------------------------------
 
 void Load(int64_t id, std::function<void(View)> done) {
-    Net::Get<NGroupRes>("/api/groups/" + std::to_string(id), [=, same = Game::SameRecord()](auto reply) {
-        if (!same || (reply->ok && !reply->group)) return;
+    Ask(id, [=](auto& reply) {
         // Only these two words end a membership; a bad line doesn't, and the group stays as it was last seen.
         const bool gone = reply->error == "Вы не в этой группе" || reply->error == "Такой группы нет";
-        if (reply->ok)
-            Store(reply->group);
-        else if (gone)
-            Views.erase(id);
-        const auto known = Views.find(id);
-        if (known == Views.end() && !gone) return;
-        if (done) done(known == Views.end() ? nullptr : known->second);
+        if (gone) known->opened.erase(id);
+        if (const auto group = Opened(id); group || gone) done(group);
     });
 }
 

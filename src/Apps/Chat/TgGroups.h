@@ -1,5 +1,7 @@
 // TgGroups: group chats. A group is the channel "grp:" and its id; the server keeps who is in it. What the
-// phone knows of each is remembered here, from the list of chats and from every answer about a group.
+// phone knows of each is remembered here, from the list of chats and from every answer about a group. That is
+// no Answer (UI/Online/Answer.h), which serves pages: notes and the chat window need it too, and whom the
+// server puts out of a group must leave its chat, while any other refusal changes nothing.
 //
 //     TgGroups::Info("grp:41");                     // the sheet with its members
 //     TgGroups::Of("grp:41").title;
@@ -9,10 +11,10 @@
 //     GroupPeople.cpp  new groups, and new members
 #pragma once
 #include <functional>
-#include <map>
 #include <memory>
 #include <string>
 
+#include "Net/Wire/WireCalls.h"
 #include "Net/Wire/WireChat.h"
 #include "Net/Wire/WireGroups.h"
 #include "UI/Ui.h"
@@ -21,8 +23,6 @@ namespace TgGroups {
 
 using View = std::shared_ptr<NGroupView>;
 
-constexpr int32_t CallMax = 10;  // players in one call
-constexpr int32_t ShortestTitle = 2, LongestTitle = 40;
 inline constexpr Color Gold = U::Hex("#E8B85A");
 
 void Install();  // tells the chat window and the notes about groups
@@ -39,12 +39,11 @@ struct Brief {
 };
 Brief Of(const std::string& channel);
 void Remember(const NDialog& dialog);
-inline std::map<int64_t, View> Views;  // those that were opened
+View Opened(int64_t id);  // with its members; none until it has been loaded
 void Store(const View& group);
 void SetCall(int64_t id, int64_t call);  // began, or ended with 0
 void Changed(const View& group);         // the same, and an open chat sees it
 void Forget(int64_t id);                 // the player has left it
-void ForgetAll();
 bool Manager(const NGroupView& group);  // the player may change its name and picture
 
 // `done` gets none when the player is no longer in the group.

@@ -105,10 +105,12 @@ void ClubWarApp::Rules(Ui& ui) {
     struct Rule {
         Ic icon;
         Color color;
-        const char *title, *text;
+        const char* title;
+        std::string text;
     };
     const Rule rules[] = {
-        {Ic::Fire, Red, "Топить за клуб", "+1 очко в секунду, до 1 800 нажатий за битву"},
+        {Ic::Fire, Red, "Топить за клуб",
+         "+1 очко в секунду, до " + Fmt::Num(War::MostTaps) + " нажатий за битву"},
         {Ic::Bolt, Gold, "Бусты", "от 120 до 40 000 очков — игровые деньги сгорают"},
         {Ic::Car, Ember, "Машина в бой",
          "1 очко за 10 000 ₽ стоимости, номер до ×3 — машина "

@@ -91,7 +91,8 @@ void TapButton::Build(const std::string& tag) {
 void TapButton::Tap() {
     const auto* war = Running();
     if (!war) return;
-    if (WarNews::MyTaps() >= War::MostTaps) return Phone::I->Toast("Максимум 1 800 нажатий за битву");
+    if (WarNews::MyTaps() >= War::MostTaps)
+        return Phone::I->Toast("Максимум " + Fmt::Num(War::MostTaps) + " нажатий за битву");
     if (Clock::Now() - lastTap->at < 1) return;
     lastTap->at = pressedAt_ = Clock::Now();
     WarNews::Tap();
@@ -325,7 +326,7 @@ void ClubWarApp::Controls(Ui& ui, const NWarView& war) {
     Stat(
         grid, "МОИ ОЧКИ", [] { return Fmt::Num(WarNews::MyPts()); }, Gold);
     Stat(
-        grid, "НАЖАТИЯ", [] { return Fmt::Num(WarNews::MyTaps()) + " / 1 800"; }, White);
+        grid, "НАЖАТИЯ", [] { return Fmt::Num(WarNews::MyTaps()) + " / " + Fmt::Num(War::MostTaps); }, White);
     Head(ui, "Бусты клубу", "деньги сгорают");
     auto strip = ui.Carousel(214, 10);
     for (size_t i = 0; i < war.boosts.size(); i++) BoostTile(strip, war.boosts[i], i);

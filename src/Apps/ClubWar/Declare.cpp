@@ -18,7 +18,6 @@ using namespace Engine;
 namespace {
 
 using App = ClubWarApp;
-constexpr int32_t UsualMost = 5;  // wars a day
 
 ServerAction<NWarRes> declaring;
 
@@ -73,7 +72,7 @@ void CityRow(ListUi& list, const NWarView& war, int32_t city) {
 void Cities(Ui& ui) {
     const auto* war = WarNews::View();
     if (!war) return;
-    const int32_t most = war->maxDeclares < 1 ? UsualMost : war->maxDeclares;
+    const int32_t most = war->maxDeclares < 1 ? NWarDeclareReq::MostADay : war->maxDeclares;
     const auto number = [](int32_t n) { return std::to_string(n); };
     ui.Sub(Strings::Format(
         "Объявление стоит {0}. Битва — против хозяина города; за свободный город соперника выберет жребий. "

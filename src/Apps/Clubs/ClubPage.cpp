@@ -22,8 +22,6 @@ namespace {
 
 using App = ClubsApp;
 
-constexpr int32_t LongestLetter = 140;
-
 Answer<NClubsRes> seen{"", {.every = 10, .refused = "Клуб не найден"}};
 
 std::string Route(const std::string& club, const char* action = "") {
@@ -100,7 +98,8 @@ void LetterSheet(const std::string& id, const std::string& name) {
                 "вице-президенты.",
                 12);
             ui.Input("Например: вендаро с 20 уровня, помогу с ТО", *letter,
-                     [letter](auto& text) { *letter = text; }, {.limit = LongestLetter, .icon = Ic::Text});
+                     [letter](auto& text) { *letter = text; },
+                     {.limit = NClubReq::LongestText, .icon = Ic::Text});
             ui.Button(
                 "Отправить заявку",
                 [=, close = ui.Close] {

@@ -27,7 +27,6 @@ class ClubsApp : public AppBase {
 
     static const ::Theme th;
     static constexpr Color Gold = U::Hex("#E8C766");
-    static constexpr int64_t CreatePrice = 100'000'000;
     static constexpr std::array<std::string_view, 3> JoinNames{"Свободный вход", "По заявке", "Закрыт"};
     static constexpr std::array<std::string_view, 9> ClubColors{
         "#D4A017", "#EF4444", "#F97316", "#22C55E", "#14B8A6", "#3B82F6", "#8B5CF6", "#EC4899", "#94A3B8"};

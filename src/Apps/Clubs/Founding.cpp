@@ -19,45 +19,46 @@ namespace {
 
 using App = ClubsApp;
 
-constexpr int32_t ShortestName = 3, ShortestTag = 2;
-
 using Draft = std::shared_ptr<NClubReq>;
 
 void Found(const NClubReq& club, const Action& close) {
-    OwnClub::asking.Pay(
-        {App::CreatePrice, "Регистрация клуба [" + Strings::Upper(club.tag) + "]", "Возврат: клуб не создан"},
-        "/api/clubs", club, [close](auto& reply) {
-            close();
-            App::clubs.Forget();
-            App::LoadClubs();
-            Net::RefreshMe();
-            NetGame::SetClub(reply->club.get());
-            Sfx::Win();
-            Phone::I->Toast("Клуб создан");
-        });
+    OwnClub::asking.Pay({NClub::PriceToFound, "Регистрация клуба [" + Strings::Upper(club.tag) + "]",
+                         "Возврат: клуб не создан"},
+                        "/api/clubs", club, [close](auto& reply) {
+                            close();
+                            App::clubs.Forget();
+                            App::LoadClubs();
+                            Net::RefreshMe();
+                            NetGame::SetClub(reply->club.get());
+                            Sfx::Win();
+                            Phone::I->Toast("Клуб создан");
+                        });
 }
 
 void AskToFound(const Draft& draft, const Action& close) {
-    if (Game::S->account < App::CreatePrice)
-        return Phone::I->Toast("Нужно " + Fmt::Rub(App::CreatePrice) + " на счёте", true);
+    if (Game::S->account < NClub::PriceToFound)
+        return Phone::I->Toast("Нужно " + Fmt::Rub(NClub::PriceToFound) + " на счёте", true);
     NClubReq club = *draft;
     club.name = Trim(club.name);
     club.tag = Trim(club.tag);
     club.desc = Trim(club.desc);
-    if (Strings::Length(club.name) < ShortestName || Strings::Length(club.tag) < ShortestTag)
-        return Phone::I->Toast("Название от 3 символов, тег от 2", true);
+    if (Strings::Length(club.name) < NClub::ShortestName || Strings::Length(club.tag) < NClub::ShortestTag)
+        return Phone::I->Toast(
+            Strings::Format("Название от {0} символов, тег от {1}",
+                            {std::to_string(NClub::ShortestName), std::to_string(NClub::ShortestTag)}),
+            true);
     Phone::I->Alert("Создать «" + Literal(club.name) + "»?",
-                    "Со счёта спишется " + Fmt::Rub(App::CreatePrice) +
+                    "Со счёта спишется " + Fmt::Rub(NClub::PriceToFound) +
                         ". Деньги не возвращаются, даже если клуб распустить.",
                     {{"Отмена", {}, Btn::Ghost}, {"Создать", [=] { Found(club, close); }, Btn::Primary}});
 }
 
 void Price(Ui& ui) {
-    const int64_t account = Game::S->account, missing = App::CreatePrice - account;
+    const int64_t account = Game::S->account, missing = NClub::PriceToFound - account;
     Ui card = ui.In(ui.Card(14, 6, App::Gold.WithAlpha(0.12f)));
     Ui row = card.In(card.Row(-1, 10));
     row.IconBadge(Ic::Wallet, App::Gold, 40);
-    row.TwoLine("Регистрация клуба · " + Fmt::Rub(App::CreatePrice),
+    row.TwoLine("Регистрация клуба · " + Fmt::Rub(NClub::PriceToFound),
                 "На счёте: " + Fmt::Rub(account) + (missing > 0 ? " — не хватает " + Fmt::Rub(missing) : ""),
                 15, {}, missing > 0 ? NetUi::Red : White.WithAlpha(0.7f));
 }
@@ -66,23 +67,24 @@ void Form(Ui& ui, const Draft& draft) {
     Price(ui);
     ui.Caption("Название");
     ui.Input("Например: Питерские вендароы", draft->name, [draft](auto& text) { draft->name = text; },
-             {.limit = 28, .icon = Ic::Users});
-    ui.Caption("Тег (2–5 символов)");
-    ui.Input(
-        "SPB", draft->tag, [draft](auto& text) { draft->tag = text; },
-        {.limit = 5, .content = static_cast<int>(InputField::Content::LettersAndDigits), .icon = Ic::Tag});
+             {.limit = NClub::LongestName, .icon = Ic::Users});
+    ui.Caption(OwnClub::TagHint());
+    ui.Input("SPB", draft->tag, [draft](auto& text) { draft->tag = text; },
+             {.limit = NClub::LongestTag,
+              .content = static_cast<int>(InputField::Content::LettersAndDigits),
+              .icon = Ic::Tag});
     ui.Caption("Описание");
     ui.Input("Чем живёт клуб", draft->desc, [draft](auto& text) { draft->desc = text; },
-             {.limit = 200, .icon = Ic::Text});
+             {.limit = NClub::LongestDesc, .icon = Ic::Text});
     ui.Caption("Вступление");
     ui.Segments({App::JoinNames.begin(), App::JoinNames.end()}, draft->joinMode,
                 [draft, refresh = ui.Refresh](int picked) {
                     draft->joinMode = picked;
                     refresh();
                 });
-    const bool enough = Game::S->account >= App::CreatePrice;
+    const bool enough = Game::S->account >= NClub::PriceToFound;
     ui.Button(
-        enough ? "Создать за " + Fmt::Short(App::CreatePrice) : "Не хватает денег на счёте",
+        enough ? "Создать за " + Fmt::Short(NClub::PriceToFound) : "Не хватает денег на счёте",
         [draft, close = ui.Close] { AskToFound(draft, close); }, Btn::Primary, 50, enough, 16, Ic::Plus);
     ui.Sub(
         "Вы станете президентом: назначаете должности и оклады, управляете общаком, бизнесами и заявками на "

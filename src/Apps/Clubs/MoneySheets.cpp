@@ -5,6 +5,7 @@
 #include "Apps/Clubs/OwnClub.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Econ.h"
 #include "Game/Money/Payments.h"
 #include "Net/Sync/Activity.h"
 #include "UI/Online/NetUi.h"
@@ -19,8 +20,6 @@ using Strings::Literal;
 namespace {
 
 using App = ClubsApp;
-
-constexpr int64_t MostAtOnce = 1'000'000'000, LeastSum = 1000, MostSalary = 33'000;
 
 // Paying out ------------------------------------------------------------------------------------------------
 
@@ -42,7 +41,7 @@ void Pay(const PayoutPtr& payout, int64_t amount, const Action& close) {
 void AskForSum(const PayoutPtr& payout, const Action& close) {
     if (payout->to == 0) return Phone::I->Toast("Выберите участника", true);
     Widgets::AmountSheet(
-        "Сумма выплаты", "Из общака клуба", payout->club.treasury, LeastSum,
+        "Сумма выплаты", "Из общака клуба", payout->club.treasury, NMoneyReq::Least,
         [payout, close](int64_t amount) { Pay(payout, amount, close); }, &App::th);
 }
 
@@ -66,7 +65,8 @@ void BuildPayout(Ui& ui, const PayoutPtr& payout) {
     auto list = ui.List();
     for (auto& member : payout->club.roster) MemberToPay(list, payout, member, ui.Refresh);
     ui.Input("За что (премия, бензин, ремонт…)", payout->comment,
-             [payout](auto& text) { payout->comment = text; }, {.limit = 60, .icon = Ic::Comment});
+             [payout](auto& text) { payout->comment = text; },
+             {.limit = NMoneyReq::LongestComment, .icon = Ic::Comment});
     ui.Button(
         "Ввести сумму", [payout, close = ui.Close] { AskForSum(payout, close); }, Btn::Primary, 48, true, 15,
         Ic::Up);
@@ -91,14 +91,10 @@ using PayrollPtr = std::shared_ptr<Payroll>;
 void AskForSalary(const PayrollPtr& payroll, int32_t rank, const Action& refresh) {
     Widgets::AmountSheet(
         "Оклад: " + RankName(payroll->club, rank),
-        "В игровой день, до 33 000 ₽. Владелец платит 13% налога с "
-        "каждой "
-        "зарплаты "
-        "(VIP "
-        "— "
-        "без "
-        "налога)",
-        MostSalary, 0,
+        Strings::Format(
+            "В игровой день, до {0}. Владелец платит {1}% налога с каждой зарплаты (VIP — без налога)",
+            {Fmt::Rub(NSalaryReq::Most), std::to_string(Econ::Ndfl)}),
+        NSalaryReq::Most, 0,
         [=](int64_t amount) {
             payroll->Set(rank, amount);
             refresh();
@@ -141,16 +137,17 @@ void BuildPayroll(Ui& ui, const PayrollPtr& payroll) {
 }  // namespace
 
 void ClubsApp::DepositSheet(const NClub& club) {
-    const int64_t most = std::clamp<int64_t>(Game::Spendable(), 0, MostAtOnce);
+    const int64_t most = std::clamp<int64_t>(Game::Spendable(), 0, NMoneyReq::MostPaidIn);
     Widgets::AmountSheet(
         "Взнос в общак",
-        "[" + Literal(club.tag) + "] " + Literal(club.name) + " · со счёта Zorozozo · до 1 млрд за раз", most,
-        LeastSum, [club](int64_t amount) { Deposit(club, amount); }, &th);
+        "[" + Literal(club.tag) + "] " + Literal(club.name) + " · со счёта Zorozozo · до " +
+            Fmt::Short(NMoneyReq::MostPaidIn) + " за раз",
+        most, NMoneyReq::Least, [club](int64_t amount) { Deposit(club, amount); }, &th);
 }
 
 void OwnClub::Deposit(const NClub& club, int64_t amount) {
-    if (amount > MostAtOnce)
-        return Phone::I->Toast("Взнос в общак — не больше 1 млрд ₽ за раз",
+    if (amount > NMoneyReq::MostPaidIn)
+        return Phone::I->Toast("Взнос в общак — не больше " + Fmt::Short(NMoneyReq::MostPaidIn) + " за раз",
                                true);
     if (Game::Spendable() < amount) return Phone::I->Toast("Не хватает на счёте", true);
     asking.Pay({amount, "Взнос в общак [" + Literal(club.tag) + "]", "Возврат взноса"}, "/api/club/deposit",

@@ -143,7 +143,9 @@ void Leave() {
     asking.Ask("/api/clubs/leave", NEmpty(), [](auto&) { NoClubNow("Вы покинули клуб"); });
 }
 
+// The last one takes the club with him: whoever would only leave a post is told so.
 void AskToLeave(const NClub& club) {
+    if (club.members <= 1) return AskToDissolve(club);
     Phone::I->Alert("Выйти из «" + Literal(club.name) + "»?",
                     club.myRank == President ? "Вы президент: пост перейдёт к старшему участнику."
                                              : "Взносы останутся в общаке.",

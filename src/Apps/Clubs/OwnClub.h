@@ -20,6 +20,10 @@ int64_t Salary(const NClub& club, int32_t rank);  // a game day
 int64_t MembersOf(const NClub& club, int32_t rank);
 
 std::string Points(int64_t v);  // Fmt::Short of what is no money
+inline std::string TagHint() {
+    return "Тег (" + std::to_string(NClub::ShortestTag) + "–" + std::to_string(NClub::LongestTag) +
+           " символов)";
+}
 
 // A sheet about the club as it is when the player taps.
 inline Action Open(void (*sheet)(const NClub&)) {

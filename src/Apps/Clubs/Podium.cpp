@@ -187,6 +187,9 @@ void Stage(Ui& ui, const NTopRes& top, int32_t by) {
         Step(stage, 124, 32, 3);
         light.rings = {Winner(stage, top.players[1], 2, -124, by), Winner(stage, top.players[0], 1, 0, by),
                        Winner(stage, top.players[2], 3, 124, by)};
+    } else {
+        Top(U::TxtW(stage, "Пьедестал ждёт тройку лидеров", 14, Sub, Align::MiddleCenter, U::Wt::Medium), 0,
+            -172, 320, 20);
     }
     U::Isolate(stage);  // what moves here draws nothing else anew
     stage->object().Add<Ticker>()->Set(0.03f, [light = std::move(light)] { light.Move(); });

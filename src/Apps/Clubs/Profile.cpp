@@ -21,8 +21,6 @@ namespace {
 
 using App = ClubsApp;
 
-constexpr int32_t HighestLevel = 100;
-
 // What the sheet changes; `club` is what it looks like now.
 struct Edit {
     NClub club;
@@ -92,10 +90,11 @@ void Names(Ui& ui, const EditPtr& edit) {
     App::Sec(ui, "Название и тег");
     if (!edit->president) ui.Sub("Название и тег меняет только президент.", 12);
     auto name = ui.Input("Название клуба", edit->wish.name, [edit](auto& text) { edit->wish.name = text; },
-                         {.limit = 28, .icon = Ic::Users});
-    auto tag = ui.Input(
-        "Тег (2–5 символов)", edit->wish.tag, [edit](auto& text) { edit->wish.tag = text; },
-        {.limit = 5, .content = static_cast<int>(InputField::Content::LettersAndDigits), .icon = Ic::Tag});
+                         {.limit = NClub::LongestName, .icon = Ic::Users});
+    auto tag = ui.Input(OwnClub::TagHint(), edit->wish.tag, [edit](auto& text) { edit->wish.tag = text; },
+                        {.limit = NClub::LongestTag,
+                         .content = static_cast<int>(InputField::Content::LettersAndDigits),
+                         .icon = Ic::Tag});
     for (auto& field : {name, tag}) {
         field->interactable = edit->president;
         if (!edit->president) field->text->SetColor(ui.T.sub);
@@ -105,7 +104,7 @@ void Names(Ui& ui, const EditPtr& edit) {
 
 // Up to ten in single steps, then in fives
 int32_t Lower(int32_t level) { return std::max(0, level - (level > 10 ? 5 : 1)); }
-int32_t Higher(int32_t level) { return std::min(HighestLevel, level + (level > 9 ? 5 : 1)); }
+int32_t Higher(int32_t level) { return std::min(NClub::HighestMinLevel, level + (level > 9 ? 5 : 1)); }
 
 void Rules(Ui& ui, const EditPtr& edit) {
     constexpr const char* meanings[] = {
@@ -180,7 +179,7 @@ void ClubsApp::EditSheet(const NClub& club) {
             Names(ui, edit);
             Sec(ui, "Описание");
             ui.Input("Чем живёт клуб", edit->wish.desc, [edit](auto& text) { edit->wish.desc = text; },
-                     {.limit = 200, .icon = Ic::Text});
+                     {.limit = NClub::LongestDesc, .icon = Ic::Text});
             Rules(ui, edit);
             Colors(ui, edit);
             ui.Button(

@@ -13,8 +13,6 @@ namespace {
 
 using App = ClubsApp;
 
-constexpr int32_t LevelToFound = 30;
-
 Color Tint(const NClub& club, size_t place) {
     constexpr Color medals[] = {U::Hex("#FFD60A"), U::Hex("#D1D5DB"), U::Hex("#E3995B")};
     return place <= std::size(medals) ? medals[place - 1] : App::ClubColor(&club);
@@ -50,12 +48,12 @@ void ClubCard(Ui& ui, const NClub& club, size_t place) {
 }
 
 void Found(Ui& ui) {
-    const bool allowed = Game::S->level >= LevelToFound;
-    ui.Button("Создать клуб · " + Fmt::Short(App::CreatePrice), App::CreateSheet, Btn::Primary, 46, allowed,
-              15, Ic::Plus);
+    const bool allowed = Game::S->level >= NClub::LevelToFound;
+    ui.Button("Создать клуб · " + Fmt::Short(NClub::PriceToFound), App::CreateSheet, Btn::Primary, 46,
+              allowed, 15, Ic::Plus);
     if (!allowed)
-        ui.W("Создать клуб можно с 30 уровня. Вступить — с любого.", 12, U::Wt::Medium,
-             White.WithAlpha(0.6f));
+        ui.W("Создать клуб можно с " + std::to_string(NClub::LevelToFound) + " уровня. Вступить — с любого.",
+             12, U::Wt::Medium, White.WithAlpha(0.6f));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "Apps/Estate/EstateApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Tables/DataRules.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 
@@ -14,12 +15,10 @@ namespace {
 
 using App = EstateApp;
 
-constexpr int64_t GameDay = 300;  // seconds
-
 int64_t Left(const NEstate& e) { return std::max<int64_t>(0, e.leaseTill - NetUi::Now()); }
 
 void AskToEnd(const NEstate& e) {
-    const int64_t back = e.leaseRent * Left(e) / GameDay / 2;
+    const int64_t back = e.leaseRent * Left(e) / Data::GameDay / 2;
     Phone::I->Alert(
         "Расторгнуть аренду?",
         "Вернётся половина неиспользованной суммы — около " + Fmt::Rub(back) +
@@ -44,24 +43,31 @@ void LeaseCard(Ui& ui, const NEstate& e) {
         "Расторгнуть договор", [e] { AskToEnd(e); }, Btn::Glass, 42, !App::acting, 13, Ic::Cross);
 }
 
-void Rules(Ui& ui) {
+void Rules(Ui& ui, const NEstateRes& state) {
+    const auto num = [](int64_t n) { return std::to_string(n); };
     const struct {
         Ic icon;
         Color color;
-        const char *title, *text;
+        const char* title;
+        std::string text;
     } rows[] = {
         {Ic::Building, App::Gold, "Фирма и объекты",
-         "Покупать, строить и арендовать может ИП или ООО — до 8 своих объектов и 3 арендованных"},
+         "Покупать, строить и арендовать может ИП или ООО — до " + num(state.maxOwn) + " своих объектов и " +
+             num(state.maxLease) + " арендованных"},
         {Ic::Chart, App::Green, "Бонус бизнесу",
-         "Свободный объект фирмы или арендованное помещение — до +10% к выручке вашего бизнеса"},
+         "Свободный объект фирмы или арендованное помещение — до +" + num(NEstate::MostBonus) +
+             "% к выручке вашего бизнеса"},
         {Ic::Doc, App::Sky, "Госконтракт",
          "10, 30 или 90 игровых дней: государство платит каждый день, длиннее срок — выше ставка"},
         {Ic::Key, App::Sky, "Аренда фирмам",
-         "Арендатор платит сразу за весь срок, владелец получает 95% по дням"},
+         "Арендатор платит сразу за весь срок, владелец получает " + num(NEstate::LandlordGets) +
+             "% по дням"},
         {Ic::Wrench, App::Dim, "Износ",
-         "+1% каждые 20 игровых дней (до 60%) — снижает доход и оценку, лечится ремонтом"},
+         "+1% каждые " + num(NEstate::DaysPerWear) + " игровых дней (до " + num(NEstate::MostWear) +
+             "%) — снижает доход и оценку, лечится ремонтом"},
         {Ic::Bank, App::Red, "Продажа",
-         "Государству — сразу за 75% оценки; игрокам — на бирже за свою цену (−3%)"},
+         "Государству — сразу за " + num(NEstate::StatePays) +
+             "% оценки; игрокам — на бирже за свою цену (−" + num(100 - NEstate::SellerGets) + "%)"},
     };
     ui.Section("Как это работает");
     auto list = ui.List();
@@ -84,5 +90,5 @@ void EstateApp::Leases(Ui& ui, const State& state) {
             Phone::I->OpenTab(ExchangeTab);
         },
         Btn::Primary, 46, true, 14, Ic::Search);
-    Rules(ui);
+    Rules(ui, state);
 }

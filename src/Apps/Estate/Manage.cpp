@@ -18,7 +18,6 @@ namespace {
 
 using App = EstateApp;
 
-constexpr int32_t LongestName = 40;
 std::weak_ptr<SheetView> sheet;  // the one opened last
 
 void Button(Ui& ui, const std::string& text, Ic icon, Action action, float height = 42) {
@@ -30,7 +29,7 @@ void Name(Ui& ui, const NEstate& e) {
     if (std::exchange(choice.named, e.id) != e.id) choice.name = e.name;
     ui.Section("Название");
     ui.Input("Название объекта", choice.name, [](const std::string& typed) { App::choice->name = typed; },
-             {.limit = LongestName, .icon = Ic::Edit});
+             {.limit = NEstate::LongestName, .icon = Ic::Edit});
     auto save = ui.Button(
         "Сохранить название",
         [id = e.id] { App::Act({.id = id, .act = "rename", .name = App::choice->name}); }, Btn::Glass, 40,
@@ -105,11 +104,13 @@ void RentToFirms(Ui& ui, const NEstate& e, const std::vector<int32_t>& terms) {
     }
     if (e.forRent) {
         ui.Sub("Выставлен на биржу: " + Fmt::Rub(e.rentPrice) + " в игровой день, договор на " +
-               App::Days(e.rentDays) + ". Фирма платит сразу за весь срок, вы получаете 95% по дням.");
+               App::Days(e.rentDays) + ". Фирма платит сразу за весь срок, вы получаете " +
+               std::to_string(NEstate::LandlordGets) + "% по дням.");
         return Button(ui, "Снять с аренды", Ic::Cross, [id = e.id] { Withdraw(id, NEstateReq::Rent); });
     }
     ui.Sub("Назначьте ставку от " + Fmt::Rub(e.rentMin) + " до " + Fmt::Rub(e.rentMax) +
-               " в игровой день и срок договора. Биржа берёт 5%.",
+               " в игровой день и срок договора. Биржа берёт " + std::to_string(100 - NEstate::LandlordGets) +
+               "%.",
            12);
     Ui grid = ui.In(ui.Grid(3, 40, 8));
     for (int32_t days : terms)
@@ -131,7 +132,8 @@ void AskForPrice(const NEstate& e) {
 void Sale(Ui& ui, const NEstate& e) {
     ui.Section("Продажа на бирже");
     if (!e.forSale) return Button(ui, "Выставить на продажу", Ic::Tag, [e] { AskForPrice(e); });
-    ui.Sub("Выставлен за " + Fmt::Rub(e.salePrice) + ". Биржа берёт 3% при продаже.");
+    ui.Sub("Выставлен за " + Fmt::Rub(e.salePrice) + ". Биржа берёт " +
+           std::to_string(100 - NEstate::SellerGets) + "% при продаже.");
     Button(ui, "Снять с продажи", Ic::Cross, [id = e.id] { Withdraw(id, NEstateReq::Sale); });
 }
 

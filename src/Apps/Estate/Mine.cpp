@@ -16,9 +16,8 @@ using App = EstateApp;
 
 constexpr int64_t UntilBooked = 3;  // seconds after a construction until the server is asked for the building
 
-// The exchange keeps a twentieth of what a firm pays.
 int64_t IncomeOfDay(const NEstate& e) {
-    return e.lease == NEstate::ToFirm ? e.leaseRent * 95 / 100 : e.leaseRent;
+    return e.lease == NEstate::ToFirm ? e.leaseRent * NEstate::LandlordGets / 100 : e.leaseRent;
 }
 
 void Figures(Ui& ui, const NEstateRes& state) {

@@ -79,11 +79,14 @@ void EstateApp::BonusLine(Ui& ui, int32_t bonus) {
     if (bonus < 1)
         row.TwoLine(
             "Бонуса бизнесу пока нет",
-            "Свободный объект фирмы или арендованное помещение прибавляют выручку вашему бизнесу (до +10%)",
+            "Свободный объект фирмы или арендованное помещение прибавляют выручку вашему бизнесу (до +" +
+                std::to_string(NEstate::MostBonus) + "%)",
             13);
     else
         row.TwoLine("Ваш бизнес получает +" + std::to_string(bonus) + "% к выручке",
-                    "Свободные объекты фирмы и арендованные помещения, максимум +10%", 13);
+                    "Свободные объекты фирмы и арендованные помещения, максимум +" +
+                        std::to_string(NEstate::MostBonus) + "%",
+                    13);
 }
 
 void EstateApp::PickRegion(bool all, std::function<void(int32_t)> pick) {

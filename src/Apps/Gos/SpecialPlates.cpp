@@ -26,7 +26,6 @@ using CarPtr = std::shared_ptr<Car>;
 namespace {
 
 constexpr float AskAgain = 15, CheckAgain = 60;  // seconds
-constexpr int64_t UsualFee = 50000;              // until the server has told it
 constexpr size_t MostCandidates = 60;
 
 // What the player may carry, as the server last told it
@@ -38,7 +37,7 @@ Game::OfPlayer<Service> svc;
 ServerAction<NGsPlateRes> buying;
 
 const NGsPlateRes* Svc() { return svc->reply.get(); }
-int64_t SvcFee() { return Svc() ? Svc()->fee : UsualFee; }
+int64_t SvcFee() { return Svc() ? Svc()->fee : NGsPlateRes::Fee; }
 
 void Load(Action done) {
     svc->askedAt = Clock::Real();

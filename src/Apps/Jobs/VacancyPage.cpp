@@ -126,7 +126,7 @@ void ReviewSheet(const WorkPtr& work) {
                 },
                 k <= draft->stars ? Btn::Primary : Btn::Glass, 46, true, 20);
         ui.Input("Как работается? Платят вовремя?", draft->text, [=](auto& text) { draft->text = text; },
-                 {.limit = 300, .icon = Ic::Comment, .lines = 2});
+                 {.limit = NWorkReq::LongestText, .icon = Ic::Comment, .lines = 2});
         ui.Button(
             "Отправить", [=, close = ui.Close] { SendReview(work->id, *draft, close); }, Btn::Primary, 50,
             true, 15, Ic::Check);

@@ -19,10 +19,11 @@ namespace {
 
 using App = LiveAuctionApp;
 
-constexpr int32_t Minutes[] = {15, 30, 60};
+constexpr auto& Minutes = NPLotReq::Minutes;
 
 std::string StartRange(int64_t value, const char* dash) {
-    return Fmt::Short(value * 3 / 10) + dash + Fmt::Short(value * 8 / 10);
+    return Fmt::Short(value * NPLotReq::StartsFrom / 100) + dash +
+           Fmt::Short(value * NPLotReq::StartsTo / 100);
 }
 
 // ---- The tab
@@ -88,10 +89,11 @@ void PlateChoice(Ui& ui, const std::shared_ptr<Car>& car) {
 void Duration(Ui& ui) {
     ui.Caption("Длительность торгов");
     const auto chosen = std::ranges::find(Minutes, App::choice->minutes);
-    ui.Segments({"15 мин", "30 мин", "60 мин"},
-                chosen == std::end(Minutes) ? 1 : static_cast<int>(chosen - Minutes),
+    std::vector<std::string> names;
+    for (const int32_t minutes : Minutes) names.push_back(std::to_string(minutes) + " мин");
+    ui.Segments(names, chosen == Minutes.end() ? 1 : static_cast<int>(chosen - Minutes.begin()),
                 [refresh = ui.Refresh](int picked) {
-                    App::choice->minutes = Minutes[picked];
+                    App::choice->minutes = Minutes.at(static_cast<size_t>(picked));
                     refresh();
                 });
 }
@@ -123,10 +125,11 @@ Game::Refusal LiveAuctionApp::OneLot() {
 void LiveAuctionApp::Sell(Ui& ui) {
     Ui hero = ui.In(ui.Hero(U::Hex("#7A0F22"), U::Hex("#2A0710")));
     hero.W("Выставить на аукцион", 22, U::Wt::Bold, White);
-    hero.W(
-        "Старт — от 30 до 80% рыночной цены, покупатели поднимут цену сами. Если ставок не будет — машина "
-        "вернётся в гараж. У игрока на торгах одна машина за раз.",
-        13, U::Wt::Regular, White.WithAlpha(0.78f));
+    hero.W(Strings::Format(
+               "Старт — от {0} до {1}% рыночной цены, покупатели поднимут цену сами. Если ставок не будет — "
+               "машина вернётся в гараж. У игрока на торгах одна машина за раз.",
+               {std::to_string(NPLotReq::StartsFrom), std::to_string(NPLotReq::StartsTo)}),
+           13, U::Wt::Regular, White.WithAlpha(0.78f));
     const auto live = MyLive();
     if (live) RunningLot(ui, live);
     bool any = false;

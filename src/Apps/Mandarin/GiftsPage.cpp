@@ -56,7 +56,10 @@ void Give(Ui& ui, const NBpRes& bp) {
     box.Input("Ник игрока", App::choice->nick, [](const std::string& text) { App::choice->nick = text; },
               {.limit = 24, .icon = Ic::User});
     Lux::WideButton(box, "Подарить", LuxMetal::Gold, true, 50, App::SendGift, !App::busy, Ic::Gift, 16);
-    Centred(box, "Сумму выберет случай. Один игрок получает не больше 3 подарков в день.", 11, Dim);
+    Centred(box,
+            "Сумму выберет случай. Один игрок получает не больше " + std::to_string(NBpReq::MostGiftsADay) +
+                " подарков в день.",
+            11, Dim);
 }
 
 std::string Age(int64_t time) {
@@ -91,7 +94,7 @@ void App::Gifts(Ui& ui, const NBpRes& bp) {
     Centred(panel, "Подарок другу", 24, White, U::Wt::Bold);
     Lux::Ornament(panel.Root, LuxMetal::Gold, 150);
     Centred(panel,
-            std::string("Раз в день подарите любому игроку от ") + Sums +
+            "Раз в день подарите любому игроку от " + Sums() +
                 ". Подарок оплачивает игра — с вашего счёта ничего не спишется.",
             13, Dim);
     Give(ui, bp);

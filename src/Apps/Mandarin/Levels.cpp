@@ -181,7 +181,7 @@ void MoveButton(Ui& ui, const std::string& text, Ic icon, float height, int size
 void App::Levels(Ui& ui, const BpPtr& bp) {
     const int32_t first = std::clamp(choice->from, 1, bp->maxLevel),
                   last = std::clamp(choice->to, first, bp->maxLevel);
-    Lux::Header(ui, "100 уровней", "Награды пропуска", Gold.WithAlpha(0.85f));
+    Lux::Header(ui, std::to_string(bp->maxLevel) + " уровней", "Награды пропуска", Gold.WithAlpha(0.85f));
     Columns(ui, *bp);
     if (first > 1)
         MoveButton(ui, "Уровни " + Span(std::max(1, first - More), first - 1), Ic::Up, 40, 13,

@@ -111,7 +111,7 @@ void App::SendGift() {
         });
     };
     const auto text =
-        "Игрок " + Literal(nick) + " получит от " + Sums + ". Подарок оплачивает игра. Следующий — завтра.";
+        "Игрок " + Literal(nick) + " получит от " + Sums() + ". Подарок оплачивает игра. Следующий — завтра.";
     Phone::I->Alert("Подарить подарок?", text,
                     {{"Отмена", {}, Btn::Secondary}, {"Подарить", send, Btn::Primary}});
 }

@@ -3,6 +3,8 @@
 #pragma once
 #include <functional>
 
+#include "Game/Fmt.h"
+#include "Net/Wire/WirePass.h"
 #include "UI/Lux.h"
 
 namespace PassKit {
@@ -11,7 +13,9 @@ inline constexpr Color Gold = U::Hex("#D9B46A"), GoldHi = U::Hex("#F4DFA4"), Sil
                        Obsidian = U::Hex("#060709"), DarkText = U::Hex("#1B1407"), Dim{1, 1, 1, 0.48f},
                        Faint{1, 1, 1, 0.07f};
 
-inline constexpr const char* Sums = "100 000 до 450 000 ₽";  // of a gift
+inline std::string Sums() {  // of a gift: "100 000 до 450 000 ₽"
+    return Fmt::Num(NBpReq::LeastGift * 1000) + " до " + Fmt::Rub(NBpReq::MostGift * 1000);
+}
 
 inline const LuxMetal& Metal(bool gold) { return gold ? LuxMetal::Gold : LuxMetal::Platinum; }
 inline Color Hi(bool gold) { return Metal(gold).hi; }

@@ -19,8 +19,6 @@ using App = MandarinApp;
 
 namespace {
 
-constexpr int32_t Quarter = 25;  // of the levels: a limited car
-
 void TopRow(Ui& panel, const NBpRes& bp) {
     auto row = U::New("Top", panel.Root);
     U::HL(row, 6);
@@ -100,7 +98,7 @@ void Hero(Ui& ui, const NBpRes& bp) {
          Align::MiddleLeft);
     LevelBar(panel, bp.cur, bp.need);
     Centred(panel,
-            last ? "Все 100 уровней пройдены"
+            last ? "Все " + std::to_string(bp.maxLevel) + " уровней пройдены"
                  : "До " + std::to_string(bp.level + 1) + " уровня — " +
                        Fmt::Num(std::max<int64_t>(0, bp.need - bp.cur)) + " XP",
             12, Dim, U::Wt::Medium);
@@ -193,7 +191,7 @@ void Collection(Ui& ui, const App::BpPtr& bp) {
                 [] { return std::string("8 авто"); });
     auto strip = ui.Carousel(270, 12);
     std::vector<Action> cards;
-    for (int32_t level = Quarter; level <= bp->maxLevel; level += Quarter)
+    for (int32_t level = NBpRes::EachCar; level <= bp->maxLevel; level += NBpRes::EachCar)
         for (bool gold : {false, true}) {
             const auto& line = gold ? bp->rv : bp->rf;
             const auto place = static_cast<size_t>(level - 1);

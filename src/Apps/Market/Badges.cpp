@@ -15,8 +15,6 @@ using namespace Engine;
 namespace MarketOnline {
 namespace {
 
-constexpr int64_t HitLasts = 3 * 3600;
-
 Ref<Image> MetalBadge(ObjectArg holder, const LuxMetal& metal, const char* name, float y, float width) {
     auto badge = Lux::Metal(holder, metal, 9, name);
     U::Place(badge, 0, 1, 8, -y, width, 20);
@@ -36,7 +34,7 @@ void Label(ObjectArg badge, const char* text, int size, Color color) {
 
 }  // namespace
 
-bool Hit(const NListing& l) { return l.bumpedAt >= 1 && NetUi::Now() - l.bumpedAt < HitLasts; }
+bool Hit(const NListing& l) { return l.bumpedAt >= 1 && NetUi::Now() - l.bumpedAt < NListing::HitLasts; }
 
 void HitBadge(ObjectArg holder, float y) {
     const auto& metal = LuxMetal::Ember;

@@ -19,13 +19,11 @@ using Strings::Literal;
 namespace MarketOnline {
 namespace {
 
-constexpr int64_t LeastPrice = 1000;
-
 // Three times what the car is worth; 0 = no limit, since it is not known here.
 int64_t DearestPrice(int64_t listing) {
     const auto held = NetGame::HeldFor(listing);
     const auto car = held ? NetGame::Load(held->car) : nullptr;
-    return car ? 3 * Game::Value(*car) : 0;
+    return car ? NListReq::MostTimesWorth * Game::Value(*car) : 0;
 }
 
 class Editor : public std::enable_shared_from_this<Editor> {
@@ -82,7 +80,7 @@ void Editor::Build(Ui& ui) {
     if (loaded_)
         ui.Input("Состояние, история, что сделано", changed_.desc,
                  [self = shared_from_this()](auto& text) { self->changed_.desc = text; },
-                 {.limit = 500, .icon = Ic::Comment, .lines = 3});
+                 {.limit = NListReq::LongestDesc, .icon = Ic::Comment, .lines = 3});
     else
         ui.Sub("Загружаем описание…");
     ui.Sub(
@@ -96,7 +94,8 @@ void Editor::Build(Ui& ui) {
 
 void Editor::Save() {
     if (saving_) return;
-    if (changed_.price < LeastPrice) return Phone::I->Toast("Цена — от 1 000 ₽", true);
+    if (changed_.price < NListReq::Least)
+        return Phone::I->Toast("Цена — от " + Fmt::Rub(NListReq::Least), true);
     if (max_ > 0 && changed_.price > max_)
         return Phone::I->Toast("Цена — не больше " + Fmt::Rub(max_) + ": три рыночные цены машины", true);
     auto saved = [self = shared_from_this()](auto reply) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Apps/Market/MarketApp.h"
+#include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/OfPlayer.h"
 #include "Game/Tables/Data.h"
@@ -21,8 +22,7 @@ static Theme MakeTheme() {
 }
 const Theme Th = MakeTheme();
 
-const Names ColorNames{"Белый",    "Чёрный",     "Серебристый", "Серый",     "Красный", "Синий", "Зелёный",
-                       "Вишнёвый", "Золотистый", "Сине-серый",  "Оранжевый", "Хаки",    "Жёлтый"};
+const Names ColorNames(Art::CarColorName.begin(), Art::CarColorName.end());
 const Names Bodies{"Седан",   "Хэтчбек", "Внедорожник", "Классика", "Минивэн / фургон",
                    "Автобус", "Тягач",   "Грузовик",    "Мотоцикл", "Квадроцикл"};
 const Names Origins{"Россия", "Европа", "Япония", "Корея", "Китай", "США"};

@@ -16,8 +16,6 @@ using Strings::Literal;
 namespace MarketOnline {
 namespace {
 
-constexpr int64_t LeastPrice = 1000;
-
 void Answer(const NOffer& offer, const std::string& action, const std::string& okText, const Then& reload) {
     Net::Post("/api/offers/" + std::to_string(offer.id) + "/" + action, NEmpty(), Deed(okText, reload));
 }
@@ -112,7 +110,7 @@ void PriceSheet(const NListing& l, int64_t buyer, const std::string& nick, Then 
     };
     Widgets::AmountSheet("Цена для " + Literal(nick),
                          "В объявлении " + Fmt::Rub(l.price) + " · покупатель сможет купить сразу", l.price,
-                         LeastPrice, set, &Th);
+                         NListReq::Least, set, &Th);
 }
 
 }  // namespace MarketOnline

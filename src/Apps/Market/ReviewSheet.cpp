@@ -14,7 +14,7 @@ using Strings::Literal;
 namespace MarketOnline {
 namespace {
 
-constexpr int32_t MostStars = 5;
+constexpr int32_t MostStars = NReviewReq::MostStars;
 constexpr std::array<const char*, MostStars> Words{"Ужасно", "Плохо", "Нормально", "Хорошо", "Всё отлично"};
 
 struct Opinion {
@@ -64,7 +64,7 @@ void ReviewSheet(const NListing& deal, int64_t to, const std::string& about) {
         ui.W(Words[stars - 1], 13, U::Wt::Regular, ui.T.sub, Align::MiddleCenter);
         ui.Input("Как прошла сделка?", opinion->review.text,
                  [opinion](auto& text) { opinion->review.text = text; },
-                 {.limit = 300, .icon = Ic::Comment, .lines = 3});
+                 {.limit = NReviewReq::LongestText, .icon = Ic::Comment, .lines = 3});
         ui.Button(
             "Отправить отзыв", [opinion, close = ui.Close] { Send(opinion, close); }, Btn::Primary, 50, true,
             16, Ic::Star);

@@ -27,7 +27,7 @@ using Strings::Literal;
 namespace MarketOnline {
 namespace {
 
-constexpr int64_t LeastPrice = 1000, Step = 1000;
+constexpr int64_t Step = 1000;
 
 struct Markup {
     float share;  // of the car's value
@@ -42,11 +42,15 @@ struct Hint {
     const char* text;
     Color color;
 };
+int64_t Priced(float share, int64_t value) {
+    return Data::RoundTo(static_cast<int64_t>(share * static_cast<float>(value)), Step);
+}
+
 Hint HintFor(int64_t price, int64_t value) {
-    const float share = static_cast<float>(price) / static_cast<float>(std::max<int64_t>(1, value));
-    if (share <= 0.95f) return {"Ниже рынка — заберут быстро", Green};
-    if (share <= 1.05f) return {"Рыночная цена", Green};
-    if (share <= 1.2f) return {"Выше рынка — будут торговаться", Amber};
+    if (static_cast<float>(price) <= 0.95f * static_cast<float>(value))
+        return {"Ниже рынка — заберут быстро", Green};
+    if (price <= Priced(1.05f, value)) return {"Рыночная цена", Green};  // rounded up, as its button does
+    if (price <= Priced(1.2f, value)) return {"Выше рынка — будут торговаться", Amber};
     return {"Дорого — покупатели пройдут мимо", Red};
 }
 
@@ -63,7 +67,7 @@ class Draft : public std::enable_shared_from_this<Draft> {
     void Choose(int markup) {
         markup_ = markup;
         const float share = Markups[static_cast<size_t>(markup)].share;
-        price_ = Data::RoundTo(static_cast<int64_t>(share * static_cast<float>(value_)), Step);
+        price_ = Priced(share, value_);
     }
     void Rebuild() {
         if (auto sheet = view_.lock()) sheet->Rebuild();
@@ -147,7 +151,7 @@ void Draft::PriceChoice(Ui& ui) {
 
 void Draft::AskPrice() {
     Widgets::AmountSheet(
-        "Цена", "Оценка рынка " + Fmt::Rub(value_), 3 * value_, LeastPrice,
+        "Цена", "Оценка рынка " + Fmt::Rub(value_), NListReq::MostTimesWorth * value_, NListReq::Least,
         [self = shared_from_this()](int64_t amount) {
             self->price_ = amount;
             self->markup_ = -1;
@@ -172,7 +176,7 @@ void Draft::Description(Ui& ui) {
     ui.Caption("Описание");
     ui.Input("Состояние, история, торг…", text_,
              [self = shared_from_this()](auto& text) { self->text_ = text; },
-             {.limit = 500, .icon = Ic::Text, .lines = 3});
+             {.limit = NListReq::LongestDesc, .icon = Ic::Text, .lines = 3});
     Ui flow = ui.In(ui.Flow(6));
     for (std::string phrase : Phrases)
         U::Clickable(flow.Chip("+ " + phrase, ui.T.accent),

@@ -21,7 +21,6 @@ namespace {
 using App = MyBrandApp;
 
 constexpr float Side = 160;
-constexpr int32_t LongestMotto = 50;
 
 std::vector<Vec2> Shield(float scale) {
     constexpr std::array<Vec2, 5> outline{{{18, 140}, {142, 140}, {142, 78}, {80, 10}, {18, 78}}};
@@ -155,7 +154,7 @@ void MyBrandApp::EditSheet(const BrandPtr& brand) {
         ui.Caption("Девиз");
         auto motto = ui.Input("Например: Сделано с душой", edit->brand.motto,
                               [edit](auto& text) { edit->brand.motto = text; },
-                              {.limit = LongestMotto, .icon = Ic::Text});
+                              {.limit = CustomCars::LongestMotto, .icon = Ic::Text});
         motto->onEndEdit = [refresh = ui.Refresh](auto&) { refresh(); };
         Colors(ui, edit->color, [edit](int32_t color) { edit->color = color; });
         ui.Button(

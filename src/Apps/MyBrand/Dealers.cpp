@@ -5,6 +5,7 @@
 #include "Core/Art.h"
 #include "Core/CustomArt.h"
 #include "Engine/Strings.h"
+#include "Game/Company/Forms.h"
 #include "Game/Fmt.h"
 #include "Net/Link/Session.h"
 #include "UI/Kit/Ellipsis.h"
@@ -171,13 +172,15 @@ void DealerCard(Ui& ui, const BrandPtr& brand, const NBModel& model, bool own) {
 // The page -------------------------------------------------------------------------------------------------
 
 void Invitation(Ui& ui) {
-    const bool may = Game::S->level >= App::DealerLevel;
+    const bool may = Game::S->level >= CustomCars::DealerLevel;
     Ui card = ui.In(ui.Card(16, 8, U::Hex("#2A2108")));
     Ui row = card.In(card.Row(-1, 12));
     row.IconBadge(Ic::Star, App::Gold, 44, -1, true);
-    row.TwoLine(may ? "Откройте свой дилерский центр" : "Свой дилерский центр — с 100 уровня",
-                Game::S->bizForm >= App::Company ? "Название, герб, цвет и девиз — затем модели и заводы"
-                                                 : "Нужна компания ООО (Zezodezi → Бизнес)",
+    row.TwoLine(may ? std::string("Откройте свой дилерский центр")
+                    : "Свой дилерский центр — с " + std::to_string(CustomCars::DealerLevel) + " уровня",
+                Game::S->bizForm >= Game::LimitedCompany
+                    ? "Название, герб, цвет и девиз — затем модели и заводы"
+                    : "Нужна компания ООО (Zezodezi → Бизнес)",
                 15);
     card.Button(
         "Открыть дилерский центр", [] { Phone::I->SelectTab(1); }, Btn::Primary, 46, may, 15, Ic::Plus);

@@ -21,7 +21,6 @@ namespace {
 
 using App = MyBrandApp;
 
-constexpr int32_t LongestName = 20;
 constexpr size_t MostColors = 8;
 
 struct Choice {
@@ -68,7 +67,7 @@ void PictureAndName(Ui& ui, const std::string& brand) {
                  choice->name = text;
                  if (title) title->object().Get<Ellipsis>()->Set(Title(brand));
              },
-             {.limit = LongestName, .icon = Ic::Car});
+             {.limit = CustomCars::LongestName, .icon = Ic::Car});
 }
 
 void Bodies(Ui& ui) {

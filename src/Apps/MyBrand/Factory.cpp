@@ -14,14 +14,14 @@
 #include "UI/Phone/Sfx.h"
 
 using namespace Engine;
-using CustomCars::FactoryKind, CustomCars::FactoryOf;
+using CustomCars::FactoryKind, CustomCars::FactoryOf, CustomCars::MostFactories;
 using Strings::Format;
 
 namespace {
 
 using App = MyBrandApp;
 
-constexpr std::array<int32_t, 4> Batches{1, 5, 10, 50};
+constexpr std::array<int32_t, 4> Batches{1, 5, 10, CustomCars::LargestBatch};
 constexpr std::array<Color, 3> KindColors{App::Green, App::Blue, App::Gold};
 
 struct Next {
@@ -64,8 +64,8 @@ Ui Badged(Ui& ui, Color color, float size, const std::string& title, const std::
 void Build(int32_t kind) {
     const auto brand = App::Mine();
     if (!brand) return;
-    if (brand->factories.size() >= App::MaxFactories)
-        return Phone::I->Toast("Не больше " + Fmt::Plain(App::MaxFactories) + " заводов на марку", true);
+    if (std::ssize(brand->factories) >= MostFactories)
+        return Phone::I->Toast("Не больше " + Fmt::Plain(MostFactories) + " заводов на марку", true);
     const auto& what = FactoryOf(kind);
     App::asking.Pay({what.price, "Строительство: " + std::string(what.name) + " " + brand->name,
                      "Возврат: строительство"},
@@ -85,9 +85,9 @@ void ToBuild(Ui& ui, const NBrand& brand) {
             Badged(ui, ColorOfKind(kind), 42, what.name + (own > 0 ? " × " + Fmt::Plain(own) : std::string()),
                    Format("{0} маш./час · {1}", {Fmt::Plain(what.rate), Fmt::Short(what.price)}));
         const int64_t missing = what.price - Game::Spendable();
-        const bool full = brand.factories.size() >= App::MaxFactories;
+        const bool full = std::ssize(brand.factories) >= MostFactories;
         card.Button(
-            full          ? "Все " + Fmt::Plain(App::MaxFactories) + " мест заняты"
+            full          ? "Все " + Fmt::Plain(MostFactories) + " мест заняты"
             : missing > 0 ? "Не хватает " + Fmt::Short(missing)
                           : "Построить",
             [kind, &what] {
@@ -145,7 +145,7 @@ void Boost() {
     Ads::Show("brand_boost", [] {
         App::asking.Ask("/api/brand/boost", NEmpty(), [](auto&) {
             Sfx::Win();
-            Phone::I->Toast("Конвейер ускорен на 15 минут");
+            Phone::I->Toast("Конвейер ускорен на " + Fmt::Plain(CustomCars::HurriedBy / 60) + " минут");
         });
     });
 }
@@ -173,10 +173,11 @@ void Batch(Ui& ui, const NBrand& brand, const NBModel& model, const NBQueue& bat
 void Conveyor(Ui& ui, const NBrand& brand, int32_t capacity) {
     if (brand.queue.empty()) return;
     ui.Section("На конвейере");
-    App::HurryButton(ui,
-                     {brand.boostAt, "Реклама · ускорить выпуск на 15 мин", "Ускорить выпуск можно через ",
-                      Btn::Glass, 44},
-                     Boost);
+    App::HurryButton(
+        ui,
+        {brand.boostAt, "Реклама · ускорить выпуск на " + Fmt::Plain(CustomCars::HurriedBy / 60) + " мин",
+         "Ускорить выпуск можно через ", Btn::Glass, 44},
+        Boost);
     auto queue = brand.queue;
     std::ranges::stable_sort(queue, {}, &NBQueue::readyAt);
     for (auto& batch : queue)

@@ -6,23 +6,24 @@
 #include "Game/Fmt.h"
 #include "Game/OfPlayer.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Trade/Buyers.h"
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Phone.h"
 
 using namespace Engine;
+using Game::Buyers::LeastResold;
 using Strings::Format;
 
 namespace {
 
 using App = MyBrandApp;
 
-constexpr int64_t LowestPrice = 10'000;
 constexpr int32_t LongestPrice = 13;  // digits
 
 Game::OfPlayer<std::map<int64_t, std::string>> typedPrice;  // by model, until it has been saved
 
 bool Resold(const NBModel& model) { return model.baseModel >= 0; }
-int64_t Lowest(const NBModel& model) { return model.value * 94 / 100; }
+int64_t Lowest(const NBModel& model) { return model.value * LeastResold / 100; }
 
 // Only price and show change; everything else is the server's.
 void Save(const NBModel& model, int64_t price, bool onSale, const Action& saved = {}) {
@@ -40,10 +41,10 @@ void SavePrice(const NBModel& model) {
     auto& typed = *typedPrice;
     const auto text = typed.contains(model.id) ? typed[model.id] : Fmt::Plain(model.price);
     const int64_t price = Strings::ToInt(text).value_or(0);
-    if (price < LowestPrice) return Phone::I->Toast("Слишком низкая цена", true);
+    if (price < CustomCars::LeastPrice) return Phone::I->Toast("Слишком низкая цена", true);
     if (Resold(model) && (price > model.value || price < Lowest(model)))
-        return Phone::I->Toast(Format("Цена этой модели — от {0} до {1} (94–100% рыночной)",
-                                      {Fmt::Short(Lowest(model)), Fmt::Short(model.value)}),
+        return Phone::I->Toast(Format("Цена этой модели — от {0} до {1} ({2}–100% рыночной)",
+                                      {Fmt::Short(Lowest(model)), Fmt::Short(model.value), Fmt::Plain(LeastResold)}),
                                true);
     Save(model, price, model.onSale, [id = model.id] { typedPrice->erase(id); });
 }
@@ -65,10 +66,11 @@ int64_t Competitors(const NBModel& model, int64_t own) {
 }
 
 void AboutReselling(Ui& ui, const NBModel& model, int64_t brand) {
-    ui.Sub(Format("Цена продажи — от {0} до {1} (94–100% рыночной). С каждой продажи налог 13% с прибыли "
+    ui.Sub(Format("Цена продажи — от {0} до {1} ({2}–100% рыночной). С каждой продажи налог {3}% с прибыли "
                   "(VIP — без налога). По минимальной цене клиенты салона сразу забирают все машины со "
                   "склада.",
-                  {Fmt::Short(Lowest(model)), Fmt::Short(model.value)}),
+                  {Fmt::Short(Lowest(model)), Fmt::Short(model.value), Fmt::Plain(LeastResold),
+                   Fmt::Plain(CustomCars::ProfitTax)}),
            12);
     const int64_t others = Competitors(model, brand);
     ui.Sub(others > 0 ? Format("Эту модель {0} ещё {1} {2}: рынок насыщен — покупателей меньше, и больше их "
@@ -81,7 +83,8 @@ void AboutReselling(Ui& ui, const NBModel& model, int64_t brand) {
 
 void Economy(Ui& ui, const NBModel& model) {
     const int64_t profit = model.price - model.cost;
-    const int64_t tax = Game::Vip() ? 0 : std::max<int64_t>(0, profit) * 13 / 100, margin = profit - tax;
+    const int64_t tax = Game::Vip() ? 0 : std::max<int64_t>(0, profit) * CustomCars::ProfitTax / 100,
+                  margin = profit - tax;
     auto earned = Fmt::RubSigned(margin);
     if (model.price >= 1) earned += " · " + Fmt::UpTo(double(margin) * 100 / double(model.price), 1) + "%";
     Ui card = ui.In(ui.Card(14, 4));
@@ -89,7 +92,7 @@ void Economy(Ui& ui, const NBModel& model) {
     card.KV("Рыночная цена", Fmt::Rub(model.value));
     card.KV("Цена продажи", Fmt::Rub(model.price), App::Gold);
     card.KV("Маржа с машины", earned, margin < 0 ? App::Red : App::Green);
-    if (tax > 0) card.KV("Налог с прибыли 13%", Fmt::Rub(tax));
+    if (tax > 0) card.KV("Налог с прибыли " + Fmt::Plain(CustomCars::ProfitTax) + "%", Fmt::Rub(tax));
     card.KV("Тираж", Format("выпущено {0} из {1}", {Fmt::Num(model.made), Fmt::Num(model.limit)}));
 }
 

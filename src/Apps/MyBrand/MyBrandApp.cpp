@@ -60,10 +60,7 @@ void MyBrandApp::Tile(Ui& ui, const std::string& key, const std::string& value, 
     text->SetBestFit(11, 17);
 }
 
-double MyBrandApp::PauseLeft(int64_t last) {
-    constexpr int64_t pause = 600;
-    return double(last + pause - NetUi::Now());
-}
+double MyBrandApp::PauseLeft(int64_t last) { return double(last + CustomCars::HurryPause - NetUi::Now()); }
 
 void MyBrandApp::HurryButton(Ui& ui, const Hurry& hurry, Action action) {
     const bool waits = PauseLeft(hurry.last) > 0;

@@ -15,7 +15,9 @@
 class MyBrandApp : public AppBase {
   public:
     AppId Id() const override { return AppId::MyBrand; }
-    std::string Subtitle() const override { return "Дилерский центр · с 100 уровня"; }
+    std::string Subtitle() const override {
+        return "Дилерский центр · с " + std::to_string(CustomCars::DealerLevel) + " уровня";
+    }
     std::vector<std::string> Tabs() const override { return {"Дилеры", "Мой салон", "Завод"}; }
     std::vector<Ic> TabIcons() const override { return {Ic::Car, Ic::Star, Ic::Factory}; }
     const ::Theme& Theme() const override { return th; }
@@ -27,9 +29,6 @@ class MyBrandApp : public AppBase {
                            Blue = Signal::Blue, Idle = U::Hex("#64748B");
     static constexpr std::array<const char*, 8> BrandColors{"#E8C766", "#FF4D5E", "#3B82F6", "#22C55E",
                                                             "#A855F7", "#F97316", "#E5E7EB", "#06B6D4"};
-    static constexpr int32_t DealerLevel = 100;
-    static constexpr int32_t Company = 3;  // the form of business that may own a brand
-    static constexpr size_t MaxFactories = 6;
 
     // What the server says
     static Answer<NBrandsRes> data;

@@ -3,6 +3,7 @@
 
 #include "Apps/MyBrand/MyBrandApp.h"
 #include "Engine/Strings.h"
+#include "Game/Company/Forms.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
@@ -22,8 +23,6 @@ namespace {
 
 using App = MyBrandApp;
 
-constexpr int32_t LongestName = 20, LongestMotto = 50;
-
 struct Typed {
     std::string name, motto;
     int32_t color = 0;  // of BrandColors
@@ -33,7 +32,7 @@ struct Typed {
 };
 Game::OfPlayer<Typed> typed;
 
-bool HasCompany() { return Game::S->bizForm >= App::Company; }
+bool HasCompany() { return Game::S->bizForm >= Game::LimitedCompany; }
 bool HasMoney() { return Game::Spendable() >= BrandFee; }
 
 void Welcome(Ui& ui) {
@@ -100,7 +99,9 @@ void Pay(const Ui& page, const Typed& wish) {
 
 void Confirm(const Ui& page) {
     const Typed wish = *typed;
-    if (Strings::Length(wish.Name()) < 2) return Phone::I->Toast("Название — от 2 символов", true);
+    if (Strings::Length(wish.Name()) < CustomCars::ShortestName)
+        return Phone::I->Toast("Название — от " + std::to_string(CustomCars::ShortestName) + " символов",
+                               true);
     Phone::I->Alert(
         "Зарегистрировать «" + Strings::Literal(wish.Name()) + "»?",
         "Со счёта спишется " + Fmt::Rub(BrandFee) + " — госпошлина, патент на товарный знак и сертификация.",
@@ -112,11 +113,11 @@ void Form(Ui& ui) {
     ui.Section("3. Марка");
     ui.Caption("Название");
     ui.Input("Например: Volgar", typed->name, [](auto& text) { typed->name = text; },
-             {.limit = LongestName, .icon = Ic::Star})
+             {.limit = CustomCars::LongestName, .icon = Ic::Star})
         ->onEndEdit = again;
     ui.Caption("Девиз (необязательно)");
     ui.Input("Например: Сделано с душой", typed->motto, [](auto& text) { typed->motto = text; },
-             {.limit = LongestMotto, .icon = Ic::Text})
+             {.limit = CustomCars::LongestMotto, .icon = Ic::Text})
         ->onEndEdit = again;
     App::Colors(ui, typed->color, [](int32_t color) { typed->color = color; });
     ui.Button(
@@ -128,8 +129,8 @@ void Form(Ui& ui) {
 }  // namespace
 
 void MyBrandApp::Register(Ui& ui) {
-    if (Game::S->level < DealerLevel) {
-        ui.Empty(Ic::Lock, "«Я дилер» — с " + std::to_string(DealerLevel) + " уровня",
+    if (Game::S->level < CustomCars::DealerLevel) {
+        ui.Empty(Ic::Lock, "«Я дилер» — с " + std::to_string(CustomCars::DealerLevel) + " уровня",
                  "Откройте свой дилерский центр: закупайте машины из автосалона дешевле и продавайте "
                  "игрокам. У вас " +
                      std::to_string(Game::S->level) + " уровень.");

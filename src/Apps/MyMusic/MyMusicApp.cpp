@@ -22,12 +22,9 @@ std::string Time(float length) { return length > 0 ? Fmt::Timer(static_cast<doub
 
 std::string Kind(const std::string& file) { return Strings::Upper(file.substr(file.rfind('.') + 1)); }
 
-void Tap(int32_t index) {
-    MyMusic::Current == index ? MyMusic::Toggle() : MyMusic::Play(index);
-    Phone::I->RefreshNow();
-}
+void Tap(int32_t index) { MyMusic::Current == index ? MyMusic::Toggle() : MyMusic::Play(index); }
 
-void List(Ui& ui) {
+void Rows(Ui& ui) {
     auto list = ui.List();
     for (int32_t i = 0; i < std::ssize(MyMusic::Tracks()); i++) {
         const auto& track = MyMusic::Tracks()[static_cast<size_t>(i)];
@@ -36,6 +33,25 @@ void List(Ui& ui) {
                   Literal(track.title), !chosen ? Kind(track.file) : MyMusic::Paused ? "пауза" : "играет",
                   Time(track.len), [i] { Tap(i); }, App::Dim);
     }
+}
+
+// Tracks also end by themselves, and the card above has buttons: the rows follow what is heard.
+void List(Ui& ui) {
+    struct Heard {
+        int32_t track = -2;
+        bool paused = false;
+        float length = 0;  // known from the first time on
+        bool operator==(const Heard&) const = default;
+    };
+    auto show = [rows = ui.In(ui.Group(0)), shown = std::make_shared<Heard>()]() mutable {
+        const auto track = MyMusic::Now();
+        const Heard now{MyMusic::Current, MyMusic::Paused, track ? track->len : 0};
+        if (std::exchange(*shown, now) == now) return;
+        U::Clear(rows.Root);
+        Rows(rows);
+    };
+    show();
+    ui.Live(show, 0.1f);
 }
 
 void AskToRemove(const MTrack& track, const Action& refresh) {

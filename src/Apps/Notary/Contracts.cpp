@@ -21,7 +21,6 @@ namespace {
 using App = NotaryApp;
 
 enum Status { Waiting, Signed };
-constexpr int64_t TimeToSign = 24 * 3600;
 
 std::vector<NNotary> Only(const std::vector<NNotary>& contracts, bool waiting) {
     std::vector<NNotary> found;
@@ -87,7 +86,8 @@ void NotaryApp::Contract(Ui& ui, const NNotary& d, bool incoming) {
                                                    {Fmt::Km(d.mileage), Fmt::Pct(d.cond), ::Title(d.pts)}));
     card.KV(incoming ? "Отправитель" : "Получатель", Literal(incoming ? d.sellerNick : d.buyerNick));
     card.KV("Сумма", present ? "Безвозмездно" : Fmt::Rub(d.price), present ? Green : Gold);
-    card.KV("Действует до", Clock::Format(static_cast<double>(d.created + TimeToSign), "dd.MM HH:mm"));
+    card.KV("Действует до",
+            Clock::Format(static_cast<double>(d.created + NNotary::TimeToSign), "dd.MM HH:mm"));
     if (!d.comment.empty()) card.W("«" + Literal(d.comment) + "»", 13, U::Wt::Regular, ui.T.sub);
     if (incoming) return IncomingButtons(card, d);
     card.Button(

@@ -61,6 +61,7 @@ void ChosenCar(Ui& ui, const std::shared_ptr<Car>& car) {
         "Другая",
         [refresh = ui.Refresh] {
             App::draft->carId = -1;
+            App::draft->price = 0;  // it was meant for this car
             refresh();
         },
         Btn::Glass, 80, 32);
@@ -125,7 +126,8 @@ void Terms(Ui& ui, const std::shared_ptr<Car>& car) {
             15, Ic::Tag);
     }
     ui.Input("Комментарий для получателя", App::draft->comment,
-             [](auto& text) { App::draft->comment = text; }, {.limit = 200, .icon = Ic::Comment});
+             [](auto& text) { App::draft->comment = text; },
+             {.limit = NNotaryReq::LongestComment, .icon = Ic::Comment});
 }
 
 void Sums(Ui& ui) {

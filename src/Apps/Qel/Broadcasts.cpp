@@ -18,7 +18,6 @@ namespace {
 
 Answer<NBroadcastRes> broadcasts{"/api/qel/admin/broadcasts", {.every = 3600}};
 
-constexpr int32_t LongestTitle = 60, LongestText = 600, ShortestText = 3;
 constexpr size_t MostShown = 12;
 
 Game::OfPlayer<NBroadcastReq> draft;
@@ -36,7 +35,8 @@ void Send(const OpenSheet& sheet, const NBroadcastReq& message) {
 void AskToSend(const OpenSheet& sheet) {
     IosKeyboard::Close();
     const NBroadcastReq message{Strings::Trim(draft->title), Strings::Trim(draft->text)};
-    if (Strings::Length(message.text) < ShortestText) return Phone::I->Toast("Напишите текст", true);
+    if (Strings::Length(message.text) < NBroadcastReq::ShortestText)
+        return Phone::I->Toast("Напишите текст", true);
     Phone::I->Alert("Отправить всем игрокам?",
                     (message.title.empty() ? "" : Literal(message.title) + "\n\n") + Literal(message.text),
                     {{"Отмена", {}, Btn::Ghost}, {"Отправить", [=] { Send(sheet, message); }, Btn::Primary}});
@@ -75,10 +75,10 @@ void BroadcastSheet() {
                 "следующем входе (в течение 7 дней).");
             ui.Caption("Заголовок");
             ui.Input("Например: Технические работы", draft->title, [](auto& text) { draft->title = text; },
-                     {.limit = LongestTitle, .icon = Ic::Text});
+                     {.limit = NBroadcastReq::LongestTitle, .icon = Ic::Text});
             ui.Caption("Текст");
             ui.Input("Что нужно сказать всем игрокам", draft->text, [](auto& text) { draft->text = text; },
-                     {.limit = LongestText, .icon = Ic::Megaphone, .lines = 4});
+                     {.limit = NBroadcastReq::LongestText, .icon = Ic::Megaphone, .lines = 4});
             ui.Button(
                 "Отправить всем", [sheet] { AskToSend(*sheet); }, Btn::Primary, 50, true, 16, Ic::Megaphone);
             Latest(ui);

@@ -4,6 +4,7 @@
 #include "Apps/Qel/Themes.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Econ.h"
 #include "UI/FirstRun/Rules.h"
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Online/NetUi.h"
@@ -19,7 +20,8 @@ namespace QelUi {
 
 void ReasonBlock(Ui& ui, const CardPtr& card) {
     auto field = ui.Input("Причина — увидит игрок (нужна для бана, списаний, изъятия)", card->reason,
-                          [card](auto& text) { card->reason = text; }, {.limit = 200, .icon = Ic::Text});
+                          [card](auto& text) { card->reason = text; },
+                          {.limit = NStaffPlayerReq::LongestReason, .icon = Ic::Text});
     field->placeholder->Get<Text>()->SetBestFit(10, 17);  // a long one
     ui.Caption("Пункт правил");
     Ui row = ui.In(ui.Flow(6));
@@ -36,7 +38,7 @@ void ReasonBlock(Ui& ui, const CardPtr& card) {
 
 namespace {
 
-constexpr int64_t UsualCompensation = 20'000'000, MostOfAll = 1'000'000'000'000'000, LeastSum = 1000;
+constexpr int64_t UsualCompensation = 20'000'000, MostOfAll = Econ::MostMoney;
 
 struct Term {
     const char* label;
@@ -71,7 +73,7 @@ void CompensationBlock(Ui& ui, const CardPtr& card) {
             Widgets::AmountSheet(
                 "Компенсация",
                 std::string("Придёт игроку на счёт Zorozozo") + (OnceADay().empty() ? "" : "." + OnceADay()),
-                most, LeastSum, [=](int64_t sum) { card->Do("compensate", 0, sum); }, &th);
+                most, NStaffPlayerReq::LeastSum, [=](int64_t sum) { card->Do("compensate", 0, sum); }, &th);
         },
         Btn::Glass, 42, true, 14, Ic::Gift);
 }
@@ -216,7 +218,7 @@ void AskWriteOff(const CardPtr& card) {
         "Списать у " + card->Nick(),
         "Спишется со счёта, затем наличные, копилка и вклады. Ниже нуля не уйдёт. Нужна причина." +
             OnceADay(),
-        most, LeastSum,
+        most, NStaffPlayerReq::LeastSum,
         [card](int64_t sum) {
             card->Ask("Списать " + Fmt::Rub(sum) + " у " + card->Nick() + "?",
                       "Игрок получит уведомление с причиной. Действие попадёт в журнал.",

@@ -129,7 +129,7 @@ void NickBlock(Ui& ui, const CardPtr& card) {
     ui.Input("Новый ник (имя и фамилия)", nickForm->nick, [](auto& text) { nickForm->nick = text; },
              {.limit = 24, .icon = Ic::Edit});
     ui.Input("Отчество (пусто — убрать)", nickForm->middle, [](auto& text) { nickForm->middle = text; },
-             {.limit = 24, .icon = Ic::User});
+             {.limit = NNickReq::LongestName, .icon = Ic::User});
     ui.Button(
         "Сменить ник и отчество", [card] { AskRename(card); }, Btn::Glass, 42, true, 14, Ic::Edit);
 }
@@ -145,10 +145,12 @@ void StyleBlock(Ui& ui, const CardPtr& card) {
     ui.Caption("Оформление ника");
     const auto prefix = Trim(styleForm->prefix);
     auto preview = ui.Row(32);
-    NickLook::Row(preview, p.nick, 15, ui.T.text, 0, Strings::Length(prefix) < 2 ? "" : prefix,
+    NickLook::Row(preview, p.nick, 15, ui.T.text, 0, Strings::Length(prefix) < ShortestPrefix ? "" : prefix,
                   StyleHex(styleForm->prefixColor), StyleHex(styleForm->nickColor));
-    ui.Input("Префикс (2–12 символов, пусто — убрать)", styleForm->prefix,
-             [](auto& text) { styleForm->prefix = text; }, {.limit = 12, .icon = Ic::Tag});
+    ui.Input(Strings::Format("Префикс ({0}–{1} символов, пусто — убрать)",
+                             {std::to_string(ShortestPrefix), std::to_string(LongestPrefix)}),
+             styleForm->prefix, [](auto& text) { styleForm->prefix = text; },
+             {.limit = LongestPrefix, .icon = Ic::Tag});
     Colors(ui, card, "Цвет префикса", &StyleForm::prefixColor, false);
     Colors(ui, card, "Цвет ника", &StyleForm::nickColor, true);
     ui.Sub(std::string("Бесплатно для игрока. Золотой и красный — только выдачей. ") +

@@ -9,6 +9,8 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Net/Link/Session.h"
+#include "Net/Sync/Logins.h"
+#include "Net/Wire/WirePlayerCard.h"
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/UnderWay.h"
@@ -23,7 +25,6 @@ namespace QelUi::AccountForms {
 namespace {
 
 constexpr auto Route = "/api/qel/owner/account";
-constexpr int ShortestPassword = 6;
 
 struct Editor {
     Net::Reply<NAccRes> reply = {};
@@ -73,7 +74,8 @@ void Save(const EditorPtr& e) {
         if (!days || *days < 0) return refuse("VIP — целое число дней");
         request.vipDays = static_cast<int32_t>(*days);
     }
-    if (const auto length = Strings::Length(request.password); length > 0 && length < ShortestPassword)
+    if (const auto length = Strings::Length(request.password);
+        length > 0 && length < Logins::ShortestPassword)
         return refuse("Пароль — от 6 символов");
     Send(e, request, [e] {
         Sfx::Win();
@@ -157,9 +159,9 @@ void Form(Ui& ui, const EditorPtr& e) {
     ui.Caption("Ник — имя и фамилия");
     Field(ui, e, "Имя Фамилия", &NAccReq::nick, {.limit = 24, .icon = Ic::Edit});
     ui.Caption("Отчество — пусто, чтобы убрать");
-    Field(ui, e, "Отчество", &NAccReq::middle, {.limit = 24, .icon = Ic::User});
+    Field(ui, e, "Отчество", &NAccReq::middle, {.limit = NNickReq::LongestName, .icon = Ic::User});
     ui.Caption("Логин — латиница, цифры, точка и _");
-    auto login = Field(ui, e, "Логин", &NAccReq::login, {.limit = 20, .icon = Ic::Key});
+    auto login = Field(ui, e, "Логин", &NAccReq::login, {.limit = Logins::LongestLogin, .icon = Ic::Key});
     login->latin = true;
     login->autoCap = false;
     ui.Caption("Новый пароль — пусто, чтобы не менять");
@@ -170,7 +172,8 @@ void Form(Ui& ui, const EditorPtr& e) {
     ui.Caption("VIP — дней от сегодня; 0 — снять; пусто — не менять");
     ui.Input("Например, 30", e->vip, [e](auto& text) { e->vip = text; },
              {.limit = 4, .content = static_cast<int>(InputField::Content::Whole), .icon = Ic::Star});
-    Field(ui, e, "Причина (для журнала)", &NAccReq::reason, {.limit = 200, .icon = Ic::Text});
+    Field(ui, e, "Причина (для журнала)", &NAccReq::reason,
+          {.limit = NStaffPlayerReq::LongestReason, .icon = Ic::Text});
 }
 
 void Buttons(Ui& ui, const EditorPtr& e) {

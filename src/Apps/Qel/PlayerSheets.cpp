@@ -6,6 +6,7 @@
 #include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Tables/Data.h"
+#include "Net/Wire/WireShows.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Phone.h"
@@ -76,7 +77,8 @@ void SummonSheet(int64_t player, const std::string& nick, Action closeCard) {
 void NotifySheet(int64_t player, const std::string& nick) {
     auto w = std::make_shared<Words>(Words{player, nick});
     auto send = [w] {
-        if (Strings::Length(Strings::Trim(w->text)) < 3) return Phone::I->Toast("Напишите текст", true);
+        if (Strings::Length(Strings::Trim(w->text)) < NBroadcastReq::ShortestText)
+            return Phone::I->Toast("Напишите текст", true);
         Measure({.player = w->player,
                  .action = "notify",
                  .reason = Strings::Trim(w->text),
@@ -96,10 +98,10 @@ void NotifySheet(int64_t player, const std::string& nick) {
                    12);
             ui.Caption("Заголовок");
             ui.Input("Например: Предупреждение", w->title, [w](auto& text) { w->title = text; },
-                     {.limit = 60, .icon = Ic::Text});
+                     {.limit = NBroadcastReq::LongestTitle, .icon = Ic::Text});
             ui.Caption("Текст");
             ui.Input("Что нужно сказать игроку", w->text, [w](auto& text) { w->text = text; },
-                     {.limit = 600, .icon = Ic::Megaphone, .lines = 4});
+                     {.limit = NBroadcastReq::LongestText, .icon = Ic::Megaphone, .lines = 4});
             ui.Button("Отправить " + name, send, Btn::Primary, 50, true, 15, Ic::Megaphone);
         },
         &th);

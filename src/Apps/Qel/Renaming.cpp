@@ -5,6 +5,11 @@
 #include "Apps/Qel/Themes.h"
 #include "Engine/InputField.h"
 #include "Engine/Strings.h"
+#include "Game/Company/Firms.h"
+#include "Game/Company/Shares.h"
+#include "Game/Fmt.h"
+#include "Net/Wire/WireClubs.h"
+#include "Net/Wire/WirePlayerCard.h"
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Online/AvatarPhotos.h"
 #include "UI/Phone.h"
@@ -16,25 +21,48 @@ using Strings::Literal;
 namespace QelUi {
 namespace {
 
-constexpr int32_t LongestReason = 200, LongestTag = 5;
+namespace Firms = Game::Firms;
+namespace Shares = Game::Shares;
 
 struct Words {
-    const char *kind, *rename, *placeholder;
-    int32_t longest;
-    const char* tag;                    // the field for it; none: it has no tag
+    struct Field {
+        const char* name;  // none: it has no such thing
+        int32_t shortest, longest;
+    };
+    const char *kind, *rename;
+    Field name, tag;
     const char *before, *after;         // around its name above the question whether the picture goes
     const char* route;                  // of its picture
 };
 constexpr Words words[] = {
-    {"club", "Переименовать клуб", "Название клуба (3–28 символов)", 28, "Тег клуба (2–5 букв или цифр)",
-     "Аватарка клуба ", "", "/api/clublogo/"},
-    {"stock", "Переименовать компанию", "Название компании (2–40 символов)", 40, "Тикер (2–5 букв или цифр)",
-     "Логотип компании «", "»", "/api/stocklogo/"},
-    {"work", "Переименовать бизнес", "Название бизнеса (2–32 символа)", 32, nullptr, "Логотип бизнеса «", "»",
+    {"club",
+     "Переименовать клуб",
+     {"Название клуба", NClub::ShortestName, NClub::LongestName},
+     {"Тег клуба", NClub::ShortestTag, NClub::LongestTag},
+     "Аватарка клуба ",
+     "",
+     "/api/clublogo/"},
+    {"stock",
+     "Переименовать компанию",
+     {"Название компании", Shares::ShortestName, Shares::LongestName},
+     {"Тикер", Shares::ShortestTicker, Shares::LongestTicker},
+     "Логотип компании «",
+     "»",
+     "/api/stocklogo/"},
+    {"work",
+     "Переименовать бизнес",
+     {"Название бизнеса", Firms::ShortestName, Firms::LongestName},
+     {},
+     "Логотип бизнеса «",
+     "»",
      "/api/worklogo/"},
-    {"brand", "", "", 0, nullptr, "Логотип дилерского центра «", "»", "/api/brandlogo/"},
-    {"photo", "", "", 0, nullptr, "Фото профиля игрока ", "", nullptr},
+    {"brand", "", {}, {}, "Логотип дилерского центра «", "»", "/api/brandlogo/"},
+    {"photo", "", {}, {}, "Фото профиля игрока ", "", nullptr},
 };
+std::string Hint(const Words::Field& field, const std::string& unit) {
+    return Strings::Format("{0} ({1}–{2} {3})",
+                           {field.name, std::to_string(field.shortest), std::to_string(field.longest), unit});
+}
 const Words& WordsFor(const NNamed& it) {
     for (auto& row : words)
         if (it.kind == row.kind) return row;
@@ -61,7 +89,8 @@ void Send(const FormPtr& form, const char* route) {
 
 void Reason(Ui& ui, const FormPtr& form) {
     ui.Input("Причина (её увидит владелец)", form->request.reason,
-             [form](auto& text) { form->request.reason = text; }, {.limit = LongestReason, .icon = Ic::Text});
+             [form](auto& text) { form->request.reason = text; },
+             {.limit = NStaffPlayerReq::LongestReason, .icon = Ic::Text});
 }
 
 std::string Tagged(const NNamed& it) {
@@ -111,11 +140,13 @@ void RenameSheet(const NNamed& thing, const OpenSheet& list) {
         [form](Ui& ui) {
             const auto& w = WordsFor(form->thing);
             ui.Sub("Сейчас: " + Tagged(form->thing) + " · владелец " + Literal(form->thing.ownerNick));
-            ui.Input(w.placeholder, form->request.name, [form](auto& text) { form->request.name = text; },
-                     {.limit = w.longest, .icon = Ic::Edit});
-            if (w.tag)
-                ui.Input(w.tag, form->request.tag, [form](auto& text) { form->request.tag = text; },
-                         {.limit = LongestTag,
+            ui.Input(Hint(w.name, Fmt::Plural(w.name.longest, "символ", "символа", "символов")),
+                     form->request.name, [form](auto& text) { form->request.name = text; },
+                     {.limit = w.name.longest, .icon = Ic::Edit});
+            if (w.tag.name)
+                ui.Input(Hint(w.tag, "букв или цифр"), form->request.tag,
+                         [form](auto& text) { form->request.tag = text; },
+                         {.limit = w.tag.longest,
                           .content = static_cast<int>(InputField::Content::LettersAndDigits),
                           .icon = Ic::Tag});
             Description(ui, form);

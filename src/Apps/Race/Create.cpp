@@ -188,7 +188,7 @@ void RaceApp::Create(Ui& ui) {
     });
     Lux::Header(ui, "Шаг 4", "Название", Cyan, [] { return std::string("необязательно"); });
     ui.Input("Например: Ночная четверть", form->title, [](const std::string& text) { form->title = text; },
-             {.limit = 40, .icon = Ic::Text});
+             {.limit = NRaceReq::LongestTitle, .icon = Ic::Text});
     Sums(ui);
     Lux::WideButton(ui, "Выбрать машину и создать", M, true, 52, Begin, !creating, Ic::Flag, 16);
 }

@@ -21,7 +21,6 @@ class RynokApp : public AppBase {
 
     static const ::Theme th;
     static const Color Teal, Card, Sub, Txt;
-    static constexpr int32_t MinTier = 2;
     static constexpr int PerPage = 9;
 
     // The market, as the server last told it
@@ -29,8 +28,8 @@ class RynokApp : public AppBase {
     static Answer<NRynokRes> market;
     static bool Mine(const NPlateLot& lot);
     static int64_t Income(const NPlateLot& lot);  // what its seller gets
-    static int32_t FeePct() { return market.Last() ? market.Last()->feePct : 5; }
-    static int32_t MaxLots() { return market.Last() ? market.Last()->maxLots : 5; }
+    static int32_t FeePct() { return market.Last() ? market.Last()->feePct : NRynokRes::FeePct; }
+    static int32_t MaxLots() { return market.Last() ? market.Last()->maxLots : NRynokRes::MaxLots; }
 
     // The showcase
     struct Choice {

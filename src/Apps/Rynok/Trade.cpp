@@ -77,8 +77,7 @@ void RynokApp::Cancel(const LotPtr& lot) {
 }
 
 void RynokApp::SellSheet(const Plate& plate) {
-    const int64_t value = Plates::Value(plate.num, plate.reg), least = 1000,
-                  most = std::max<int64_t>(1'000'000, 20 * value);
+    const int64_t value = Plates::Value(plate.num, plate.reg), most = NPlateSellReq::Most(value);
     const auto hint = Strings::Format(
         "{0} · оценка ≈ {1}. Цена до {2}. С продажи удержим {3}%.",
         {Plates::Pretty(plate.num, plate.reg), Fmt::Rub(value), Fmt::Short(most), Fmt::Plain(FeePct())});
@@ -89,7 +88,7 @@ void RynokApp::SellSheet(const Plate& plate) {
                                if (Phone::CurrentApp() == AppId::Rynok) Phone::I->SelectTab(2);
                            }));
     };
-    Widgets::AmountSheet("Цена номера", hint, most, least, sell, &th);
+    Widgets::AmountSheet("Цена номера", hint, most, NPlateSellReq::Least, sell, &th);
 }
 
 // The player's plates ---------------------------------------------------------------------------------------
@@ -115,12 +114,12 @@ void RynokApp::SellTab(Ui& ui) {
         Strings::Format(
             "Принимаются номера от категории «Редкий»: редкие, блатные и легендарные. Пока номер на Рынке, "
             "его нет в резерве; снять можно в любой момент. Комиссия Рынка — {0}% с продажи. До {1} лотов "
-            "одновременно, срок лота — 14 дней.",
-            {Fmt::Plain(FeePct()), Fmt::Plain(MaxLots())}),
+            "одновременно, срок лота — {2} дней.",
+            {Fmt::Plain(FeePct()), Fmt::Plain(MaxLots()), Fmt::Plain(NPlateLot::DaysOnSale)}),
         12, U::Wt::Regular, ui.T.sub);
 
     auto plates = Game::S->plates;
-    std::erase_if(plates, [](auto& plate) { return Plates::Tier(ScoreOf(plate)) < MinTier; });
+    std::erase_if(plates, [](auto& plate) { return Plates::Tier(ScoreOf(plate)) < NRynokRes::MinTier; });
     std::ranges::stable_sort(plates, std::greater(), ScoreOf);
     const auto others = static_cast<int64_t>(Game::S->plates.size() - plates.size());
     ui.Section("Ваш резерв · подходят " + std::to_string(plates.size()));

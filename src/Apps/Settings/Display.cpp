@@ -53,7 +53,7 @@ void UsageRow(Ui list, const Usage& entry) {
     U::VL(column, 4, 0, 0, 0, 0, Align::MiddleLeft);
     U::LE(column, {.w = 0, .flexW = 1, .minW = 0});
     Ui texts = row.In(column);
-    texts.W(Phone::AppName(entry.app), 14, U::Wt::Medium);
+    texts.W(AppTitle(entry.app), 14, U::Wt::Medium);
     texts.Bar(static_cast<float>(entry.percent) / FullBar, Art::AppColor(entry.app), 5);
     row.Fixed(std::to_string(entry.percent) + "%", 14, row.T.sub, 44, Align::MiddleRight);
 }

@@ -15,7 +15,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr int32_t LongestName = 24, ShortestName = 2;
+constexpr int32_t ShortestName = 2;
 constexpr float Enough = 120;  // length of a signature, in pixels of the pad
 
 void Refuse(const std::string& why) { Phone::I->Toast(why, true); }
@@ -79,10 +79,11 @@ void BuildNames(Ui& ui, const NamesPtr& names) {
     Ref<PhoneInput> previous;
     for (auto& row : rows) {
         ui.Caption(row.caption);
-        auto field = ui.Input(
-            row.hint, (*names).*row.name,
-            [names, name = row.name](const std::string& text) { (*names).*name = text; },
-            {.limit = LongestName, .content = static_cast<int>(InputField::Content::Name), .icon = Ic::User});
+        auto field = ui.Input(row.hint, (*names).*row.name,
+                              [names, name = row.name](const std::string& text) { (*names).*name = text; },
+                              {.limit = NNickReq::LongestName,
+                               .content = static_cast<int>(InputField::Content::Name),
+                               .icon = Ic::User});
         if (previous) previous->LeadTo(field);
         previous = field;
     }

@@ -11,7 +11,6 @@ using namespace Engine;
 
 namespace {
 
-constexpr int32_t ShortestPrefix = 2, LongestPrefix = 12;
 constexpr float Room = 366;   // for the name in its card
 constexpr int Smallest = 10;  // its letters
 
@@ -80,7 +79,9 @@ void SettingsApp::NickStyle(Ui& ui) {
     Swatches(ui, choice->nickColor);
 
     ui.Section("Префикс");
-    ui.Input("Текст префикса (2–12 символов)", choice->prefix,
+    ui.Input(Strings::Format("Текст префикса ({0}–{1} символов)",
+                             {std::to_string(ShortestPrefix), std::to_string(LongestPrefix)}),
+             choice->prefix,
              [row, theme = ui.T](const std::string& text) {
                  choice->prefix = text;
                  Preview(row, theme);

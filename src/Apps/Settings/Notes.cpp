@@ -18,9 +18,8 @@ std::vector<AppId> Apps() {
     const auto named = static_cast<std::ptrdiff_t>(apps.size());
     for (int32_t i = 0; i < AppCount; ++i)
         if (AppId app{i}; app != AppId::Settings && !std::ranges::count(apps, app)) apps.push_back(app);
-    std::sort(apps.begin() + named, apps.end(), [](AppId a, AppId b) {
-        return Strings::CompareRussian(Phone::AppName(a), Phone::AppName(b)) < 0;
-    });
+    std::sort(apps.begin() + named, apps.end(),
+              [](AppId a, AppId b) { return Strings::CompareRussian(AppTitle(a), AppTitle(b)) < 0; });
     return apps;
 }
 
@@ -38,7 +37,7 @@ void AppRow(Ui list, AppId app) {
     U::LE(shell, {.minH = 54});
     Ui row = list.In(shell);
     row.Icon(Art::AppIcon(app), 34);
-    row.TwoLine(Phone::AppName(app),
+    row.TwoLine(AppTitle(app),
                 locked  ? "Всегда включены — сообщения администрации"
                 : muted ? "Выключены"
                         : "Баннеры, звуки, наклейки",

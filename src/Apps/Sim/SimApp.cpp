@@ -24,9 +24,8 @@ ServerAction<NSimRes> SimApp::changing{[](auto& reply) {
 namespace {
 
 constexpr auto Operator = "DER Ozover";
-constexpr size_t MostSims = 2;
 
-bool Full() { return Net::Sims.size() >= MostSims; }
+bool Full() { return Net::Sims.size() >= NSimReq::Most; }
 
 void Change(const std::string& what, int64_t sim, const std::string& okText) {
     SimApp::changing.Ask("/api/sim/" + what, NSimReq{.id = sim},
@@ -71,7 +70,7 @@ void Actions(Ui& ui, const NSim& sim) {
 }
 
 void SecondNumber(Ui& ui) {
-    const auto price = Fmt::Rub(SimApp::SimPrice);
+    const auto price = Fmt::Rub(NSimReq::Price);
     ui.Section("Второй номер");
     Ui card = ui.In(ui.Card(16, 8, {}, 20));
     Ui row = card.In(card.Row(-1, 12));
@@ -129,10 +128,10 @@ void SimApp::Logo(Ui& ui, float size) {
 
 void SimApp::Issue() {
     if (Full()) return Phone::I->Toast("Не больше двух номеров", true);
-    changing.Pay({.sum = SimPrice,
+    changing.Pay({.sum = NSimReq::Price,
                   .title = "DER Ozover: вторая сим-карта",
                   .refund = "Возврат: сим-карта",
-                  .poor = "Не хватает " + Fmt::Rub(SimPrice)},
+                  .poor = "Не хватает " + Fmt::Rub(NSimReq::Price)},
                  "/api/sim/issue", NSimReq{.op = Operator}, [](auto& reply) {
                      Sfx::Win();
                      if (reply->sim)

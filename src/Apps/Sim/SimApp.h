@@ -21,7 +21,6 @@ class SimApp : public AppBase {
 
     static const ::Theme th;
     static const Color A, B;
-    static constexpr int64_t SimPrice = 500;  // of the second number
     static ServerAction<NSimRes> changing;    // the list of numbers
 
     static void Tariff(Ui& ui);

@@ -48,10 +48,10 @@ MapRoute Trip(const CarPtr& car) {
             .open = [id = car->id] { App::VehicleSheet(id); }};
 }
 
-// "№ 12" of "№ 12 Аэропорт — Центр"
+// "№ 12" of "№ 12 Аэропорт — Центр"; "Межгород" of "Межгород: областной центр — районы"
 std::string ShortLine(const std::string& name) {
     const auto words = Strings::Split(name, " ");
-    return words.size() < 2 ? name : words[0] + " " + words[1];
+    return words.size() > 1 && words[0] == "№" ? words[0] + " " + words[1] : name.substr(0, name.find(':'));
 }
 
 std::string AtWork(const Car& car) {

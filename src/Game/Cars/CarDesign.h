@@ -45,6 +45,12 @@ inline constexpr int32_t ModelYear = 2026;                              // of al
 
 // A brand and its factories
 inline constexpr int64_t BrandFee = 50'000'000;
+inline constexpr int32_t DealerLevel = 100;                                      // of its owner
+inline constexpr int32_t ShortestName = 2, LongestName = 20, LongestMotto = 50;  // the name: a model's too
+inline constexpr int64_t LeastPrice = 10'000;
+inline constexpr int64_t ProfitTax = 13;                     // percent; VIP players pay none
+inline constexpr int64_t HurryPause = 600, HurriedBy = 900;  // seconds, of what adverts hurry
+inline constexpr int32_t MostFactories = 6, LargestBatch = 50;
 struct FactoryKind {
     const char* name;
     int64_t price;

@@ -1,14 +1,21 @@
 // Shares: what the phones and the server reckon alike about companies on the exchange.
 #pragma once
 #include <algorithm>
+#include <array>
 #include <cstdint>
+
+#include "Game/Money/Econ.h"
 
 namespace Game::Shares {
 
 inline constexpr int64_t ListingFee = 300'000'000;
 inline constexpr int32_t ListingLevel = 80;
-inline constexpr int32_t LongestName = 40, ShortestTicker = 2, LongestTicker = 5;
-inline constexpr int64_t MostSum = 1'000'000'000'000'000;  // a sum that reaches it is refused
+inline constexpr int32_t ShortestName = 2, LongestName = 40, ShortestTicker = 2, LongestTicker = 5;
+inline constexpr int32_t LongestAdvert = 70;
+inline constexpr std::array<int32_t, 6> Policies{0, 5, 10, 20, 30, 50};  // dividends, percent of the profit
+// New shares of a day, in percent of those that there are: at all, and without the board
+inline constexpr int64_t MostIssued = 50, FreelyIssued = 10;
+inline constexpr int64_t MostSum = Econ::MostMoney;  // a sum that reaches it is refused
 
 // Of so many shares; MostSum for all that is more.
 constexpr int64_t Worth(int64_t shares, int64_t price) {

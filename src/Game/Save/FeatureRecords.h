@@ -9,7 +9,8 @@
 //         double bestAt = 0;
 //         FIELDS(won, bestAt)
 //     };
-//     std::shared_ptr<RaceRecord> race;    // GameState.h, once more at the end of its FIELDS
+//     struct RaceRecord;                   // GameState.h, at the top
+//     std::shared_ptr<RaceRecord> race;    // there, once more at the end of its FIELDS
 //     #include "Game/Race/RaceRecord.h"    // below
 //     Game::Made(Game::S->race).won++;     // made at its first use, in older saves too
 //

@@ -6,7 +6,8 @@
 
 namespace Data {
 
-inline constexpr double DaySec = 300;  // seconds of server time in a game day
+inline constexpr int64_t GameDay = 300;  // seconds of server time
+inline constexpr double DaySec = GameDay;
 inline constexpr int32_t MaxLevel = 300;
 inline constexpr int32_t HardFrom = 100;                // levels after it cost ten times more
 inline constexpr const char* Letters = "АВЕКМНОРСТУХ";  // allowed on licence plates

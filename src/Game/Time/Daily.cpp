@@ -8,6 +8,7 @@
 #include "Game/Hooks.h"
 #include "Game/Money/Deposits.h"
 #include "Game/Money/Dues.h"
+#include "Game/Money/Econ.h"
 #include "Game/Money/Loans.h"
 #include "Game/Money/Payments.h"
 #include "Game/Plates/CarPlates.h"
@@ -80,8 +81,7 @@ void IssueFine(const Car& car, double now) {
 
 // A debt that nobody pays for years grows beyond all numbers otherwise.
 int64_t Grown(int64_t debt, int64_t interest) {
-    constexpr int64_t largest = 1'000'000'000'000'000;
-    return std::max(debt, std::min(largest, debt + std::max<int64_t>(1, interest)));
+    return std::max(debt, std::min(Econ::MostMoney, debt + std::max<int64_t>(1, interest)));
 }
 
 }  // namespace

@@ -56,7 +56,7 @@ void SellCar(const Car& record, int64_t price, bool keepPlate, const std::string
     MarkChanged();
 }
 
-int32_t ListingLimit() { return Vip() ? 5 : 3; }
+int32_t ListingLimit() { return Vip() ? VipListings : UsualListings; }
 
 Refusal ListCar(Car& car, int64_t ask) {
     if (!Has(S->cars, car)) return NoCar;

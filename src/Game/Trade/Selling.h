@@ -8,7 +8,8 @@ namespace Game {
 // Removes the car and brings the money. `how` names the way in the ledger: "Госвыкуп".
 void SellCar(const Car& car, int64_t price, bool keepPlate, const std::string& how);
 
-int32_t ListingLimit();  // of listings on the players' marketplace at once
+inline constexpr int32_t UsualListings = 3, VipListings = 5;  // on the players' marketplace at once
+int32_t ListingLimit();                                       // of this player
 Refusal ListCar(Car& car, int64_t ask);
 void Unlist(Car& car);
 

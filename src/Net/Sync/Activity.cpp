@@ -22,7 +22,6 @@ namespace {
 
 constexpr size_t MostEvents = 600, MostPassEvents = 400, MostKept = 300, MostAtOnce = 100;
 constexpr int64_t SmallSum = 500;
-constexpr int32_t LongestText = 140;
 constexpr std::string_view KeptKey = "vendaro_events168";
 constexpr std::string_view CashMark = "[нал] ", TaxiPrefix = "Таксопарк: ";
 
@@ -63,7 +62,8 @@ bool keptLoaded = false, kept = false;
 int64_t Player() { return Net::Me ? Net::Me->id : 0; }
 
 NGameEvent Line(const std::string& text, int64_t amount) {
-    return {static_cast<int64_t>(ServerClock::Now()), amount, Strings::Cut(text, LongestText), Player()};
+    return {static_cast<int64_t>(ServerClock::Now()), amount, Strings::Cut(text, NGameEvent::LongestText),
+            Player()};
 }
 
 void FlushTaxi() {

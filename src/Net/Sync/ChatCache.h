@@ -1,5 +1,7 @@
 // ChatCache: the messages that the player has seen, by channel, for as long as the program runs. The
-// messenger draws from here and loads pages into it; pushed messages arrive by themselves.
+// messenger draws from here and loads pages into it; pushed messages arrive by themselves. That is no Answer,
+// as pages have it (UI/Online/Answer.h), which keeps one reply as the server last told it: a channel grows at
+// both ends, message by message, and is read by notes and badges too.
 //
 // Channels are texts: "global", "news", "jail", and "region:", "club:", "deal:", "grp:", "qel:" or "dm:" with
 // an id.

@@ -9,6 +9,7 @@
 #include "Game/Cars/CustomCars.h"
 #include "Game/Cars/Garage.h"
 #include "Game/Cars/GoldCars.h"
+#include "Game/Money/Econ.h"
 #include "Game/Player/Life.h"
 #include "Game/Save/Save.h"
 #include "Game/Tables/Data.h"
@@ -110,7 +111,7 @@ void InstallInbox() {
 namespace {
 
 constexpr size_t LongestCar = 100'000;  // bytes of JSON
-constexpr int64_t MostMoney = 1'000'000'000'000'000;
+using Econ::MostMoney;
 
 void Bound(int64_t& money) { money = std::clamp<int64_t>(money, 0, MostMoney); }
 

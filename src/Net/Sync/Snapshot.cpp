@@ -7,6 +7,7 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarPapers.h"
+#include "Game/Company/Forms.h"
 #include "Game/Money/Loans.h"
 #include "Game/Player/Possessions.h"
 #include "Game/Tables/Data.h"
@@ -20,7 +21,6 @@ namespace {
 
 constexpr int32_t LongestSignature = 120'000;
 constexpr size_t MostCars = 400;
-constexpr int32_t Company = 3;  // the legal form from which on the income of the business is told
 
 // What the server has accepted, and for whom: unchanged parts are not sent again.
 struct {
@@ -113,7 +113,7 @@ void Snapshot() {
     r.account = s.account;
     r.carsCount = static_cast<int64_t>(s.cars.size());
     r.bankruptUntil = static_cast<int64_t>(s.bankruptUntil);
-    r.bizIncome = s.bizForm >= Company ? s.bizRate : 0;
+    r.bizIncome = s.bizForm >= Game::LimitedCompany ? s.bizRate : 0;
     r.safe = s.safe;
     r.bizName = s.bizName;
     const bool known = accepted.player == player;

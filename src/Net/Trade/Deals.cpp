@@ -12,8 +12,6 @@
 namespace NetGame {
 namespace {
 
-constexpr int64_t LeastPrice = 1000;
-
 void Answer(const Done& done, const std::string& refusal) {
     if (done) done(refusal);
 }
@@ -28,7 +26,7 @@ Game::Refusal WhyNotListed(const Car& car, int64_t price) {
     if (KeptPlateNoRoom(car))
         return "Резерв номеров полон (" + std::to_string(Game::PlateReserveMax) +
                ") — освободите место или продайте машину вместе с номерами";
-    if (price < LeastPrice) return "Укажите цену";
+    if (price < NListReq::Least) return "Укажите цену";
     return Selling(car.id);
 }
 

@@ -8,6 +8,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
+#include "Game/Money/Econ.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
@@ -20,15 +21,13 @@ using namespace Engine;
 namespace NetTrade {
 namespace {
 
-constexpr size_t LongestLot = 100'000;  // bytes of JSON
-constexpr int64_t MostMoney = 1'000'000'000'000'000;
 constexpr const char* Won = "Вы выиграли! Машина придёт в гараж после оплаты.";
 
 int64_t MeId() { return Net::Me ? Net::Me->id : -1; }
 
 template <class T>
 std::shared_ptr<T> Read(const std::string& json) {
-    if (json.size() > LongestLot) return nullptr;
+    if (json.size() > NSpawnReq::LongestRecord) return nullptr;
     auto record = Json::Read<T>(json);
     return record ? std::make_shared<T>(std::move(*record)) : nullptr;
 }
@@ -38,7 +37,7 @@ int32_t Clamped(int32_t value, size_t rows) { return std::clamp(value, 0, static
 int32_t Region(int32_t value) { return value < 0 ? -1 : Clamped(value, Data::Regions().size()); }
 
 void Bound(std::initializer_list<int64_t*> sums) {
-    for (auto* money : sums) *money = std::clamp<int64_t>(*money, 0, MostMoney);
+    for (auto* money : sums) *money = std::clamp<int64_t>(*money, 0, Econ::MostMoney);
 }
 
 // The game's own texts have no tags.

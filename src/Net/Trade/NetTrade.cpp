@@ -20,6 +20,7 @@
 #include "Net/Link/Screen.h"
 #include "Net/Sync/CloudSave.h"
 #include "Net/Sync/Inbox.h"
+#include "Net/Sync/Wallet.h"
 #include "Net/Wire/LotRecords.h"
 
 using namespace Engine;
@@ -146,12 +147,16 @@ void SpawnTutorLots() {
     const auto running = static_cast<size_t>(
         std::ranges::count_if(Game::S->lots, [](auto& lot) { return lot->tutor && !lot->finished; }));
     if (running >= EnoughTutorLots) return;
-    for (size_t i = 0; i < EnoughTutorLots; i++) {
-        auto r = CarRequest(Game::GenLot(Game::Now(), TutorLotLasts, true, true));
-        r.cheap = true;
-        r.duration = static_cast<int64_t>(TutorLotLasts);
-        Spawn(r);
-    }
+    // They begin with what he has: the server hears first what he has spent.
+    Wallet::Sync([same = Game::SameRecord()] {
+        if (!same) return;
+        for (size_t i = 0; i < EnoughTutorLots; i++) {
+            auto r = CarRequest(Game::GenLot(Game::Now(), TutorLotLasts, true, true));
+            r.cheap = true;
+            r.duration = static_cast<int64_t>(TutorLotLasts);
+            Spawn(r);
+        }
+    });
 }
 
 void Tick(float dt) {

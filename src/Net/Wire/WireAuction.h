@@ -2,6 +2,8 @@
 // another. Field names and order are the wire format; times are Unix seconds of server time, money is whole
 // roubles.
 #pragma once
+#include <array>
+
 #include "Net/Link/Net.h"
 
 struct NPBid {
@@ -46,6 +48,8 @@ struct NPLotsRes : NRes {
 
 // A new lot
 struct NPLotReq {
+    static constexpr std::array<int32_t, 3> Minutes{15, 30, 60};
+    static constexpr int32_t StartsFrom = 30, StartsTo = 80;  // percent of the car's value, by chance
     std::string title, car, cm;
     int32_t model = 0, year = 0, color = 0, mileage = 0, minutes = 30;
     float cond = 0;

@@ -4,11 +4,14 @@
 #include "Net/Link/Net.h"
 
 struct NCharityReq {
+    static constexpr int64_t Least = 100;
+    static constexpr int32_t LongestText = 60;
     int64_t amount = 0;
     std::string text;  // the donor's wish, may be empty
     FIELDS(amount, text)
 };
 struct NCharityDonor {
+    static constexpr int32_t Patrons = 10;  // so many ranks carry the title
     int64_t id = 0;
     int64_t amount = 0;  // in the board's period
     std::string nick;

@@ -12,6 +12,9 @@ struct NReact {
 
 // One chat message
 struct NMsg {
+    static constexpr int64_t AdvertEvery = 600;      // seconds between two of the same thing
+    static constexpr size_t LargestPhoto = 380'000;  // bytes of a JPEG
+    static constexpr int LongestSide = 1080;         // its pixels
     int32_t mc = 0;  // the sender's patron level (charity), shown as "Меценат · " and the level when above 0
     std::string cx;       // context marker: "case" marks the announcement of a loot-case drop in "global"
     std::string gs;       // the sender's state-service title, shown as a pill
@@ -103,6 +106,7 @@ struct NDialogsRes : NRes {
 
 // A message to send
 struct NChatReq {
+    static constexpr int32_t LongestText = 300;  // of a photo's caption too
     std::string channel;
     std::string text;
     int64_t replyTo = 0;

@@ -78,6 +78,12 @@ struct NClubPerks {
 
 // One club
 struct NClub {
+    static constexpr int64_t PriceToFound = 100'000'000;
+    static constexpr int32_t LevelToFound = 30;  // of the player
+    static constexpr int32_t ShortestName = 3, LongestName = 28, LongestDesc = 200;
+    static constexpr int32_t ShortestTag = 2, LongestTag = 5;
+    static constexpr int32_t HighestMinLevel = 100, MaxLevel = 30;
+
     int32_t joinMode = 0;                // 0 anyone may join, 1 by request, 2 closed
     int32_t minLevel = 0;                // lowest player level that may join
     int32_t requestCount = 0;            // join requests waiting
@@ -90,7 +96,7 @@ struct NClub {
     std::string boostText;               // text of the club's current boost
     std::string color;                   // the club's colour as a hex colour
     int32_t logo = 0;                    // version of the uploaded logo, 0 when none
-    int32_t maxLevel = 30;               // highest club level
+    int32_t maxLevel = MaxLevel;         // highest club level
     int64_t rating = 0;                  // rating points
     int64_t owner = 0;                   // owner's player id
     int64_t xp = 0;                      // experience in all
@@ -133,6 +139,7 @@ struct NClubsRes : NRes {
 
 // One record for many club actions, and for the logo uploads of the brand and the stock exchange
 struct NClubReq {
+    static constexpr int32_t LongestText = 140;  // of who asks to join
     std::string name, tag, desc, color, data, text;
     int64_t player = 0;  // the member acted on
     int32_t rank = 0;    // the new rank
@@ -143,6 +150,8 @@ struct NClubReq {
 };
 
 struct NMoneyReq {
+    static constexpr int64_t Least = 1000, MostPaidIn = 1'000'000'000;
+    static constexpr int32_t LongestComment = 60;
     int64_t amount = 0;
     int64_t player = 0;  // the member paid
     std::string comment;
@@ -151,6 +160,7 @@ struct NMoneyReq {
 
 // Salaries (array of 5 long, all 0): the salary of each rank
 struct NSalaryReq {
+    static constexpr int64_t Most = 33'000;
     std::array<int64_t, 5> salaries{};  // of each rank
     FIELDS(salaries)
 };

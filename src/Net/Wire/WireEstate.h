@@ -28,6 +28,11 @@ struct NEstateOffer {
 
 struct NEstate {
     enum Lease { Free, ToState, ToFirm };
+    static constexpr int32_t LongestName = 40;
+    static constexpr int32_t MostBonus = 10;                   // percent, of all that a player's firm uses
+    static constexpr int32_t DaysPerWear = 20, MostWear = 60;  // a percent each so many days, up to that
+    // In percent of the price. Of what one firm pays to another, the exchange keeps a part.
+    static constexpr int32_t BuildingDiscount = 15, StatePays = 75, SellerGets = 97, LandlordGets = 95;
 
     int64_t id = 0;
     int64_t owner = 0;  // 0: the state

@@ -58,6 +58,9 @@ struct NTransferRes : NRes {
 };
 
 struct NTransferReq {
+    static constexpr int64_t Least = 100;
+    static constexpr int64_t ForEachLevel = 1'000'000;  // of the sender: together the most at once
+    static constexpr int32_t ADay = 25, LongestComment = 60;
     std::string phone;  // the receiver's phone number
     std::string comment;
     int64_t amount = 0;
@@ -150,9 +153,10 @@ struct NGarage {
 
 // One economic event
 struct NGameEvent {
+    static constexpr int32_t LongestText = 140;
     int64_t time = 0;    // server time
     int64_t amount = 0;  // signed roubles
-    std::string text;    // the ledger title, at most 140 characters
+    std::string text;    // the ledger title
     int64_t by = 0;      // the player's id
     FIELDS(time, amount, text, by)
 };

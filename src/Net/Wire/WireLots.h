@@ -42,6 +42,7 @@ struct NLotsRes : NRes {
 };
 
 struct NSpawnReq {
+    static constexpr size_t LongestRecord = 100'000;  // bytes of pub, and of secret
     int32_t kind = 0, region = 0;
     std::string pub, secret;
     int64_t start = 0, step = 0, buyNow = 0;
@@ -56,6 +57,7 @@ struct NBidReq {
     FIELDS(amount)
 };
 struct NCommentReq {
+    static constexpr int32_t LongestText = 120;
     std::string text;
     FIELDS(text)
 };

@@ -6,6 +6,7 @@
 
 // One car offered on the marketplace
 struct NListing {
+    static constexpr int64_t HitLasts = 3 * 3600;  // seconds on top after bumpedAt
     int64_t bumpedAt = 0;   // time the listing was last pushed to the top
     int64_t id = 0;         // listing id
     int64_t seller = 0;     // seller's player id
@@ -100,6 +101,8 @@ struct NPlayerRes : NRes {
 
 // A new listing
 struct NListReq {
+    static constexpr int64_t Least = 1000, MostTimesWorth = 3;  // asked for a car
+    static constexpr int32_t LongestDesc = 500;
     int32_t model = 0, year = 0, color = 0, mileage = 0, pts = 0, region = 0;
     float cond = 0;
     int64_t price = 0;
@@ -120,6 +123,7 @@ struct NOfferReq {
 };
 
 struct NReviewReq {
+    static constexpr int32_t MostStars = 5, LongestText = 300;
     int64_t to = 0;  // the seller
     int64_t listing = 0;
     int32_t stars = 0;
@@ -135,6 +139,7 @@ struct NHistoryRes : NRes {
 
 // One notarised sale contract
 struct NNotary {
+    static constexpr int64_t TimeToSign = 24 * 3600;  // seconds
     int64_t id = 0;                   // contract id
     int64_t seller = 0, buyer = 0;    // the two players
     int64_t price = 0;                // sale price
@@ -159,6 +164,7 @@ struct NNotaryRes : NRes {
 
 // A new contract
 struct NNotaryReq {
+    static constexpr int32_t LongestComment = 200;
     int64_t to = 0;  // the buyer's id
     int64_t price = 0;
     std::string phone;  // the buyer's phone number

@@ -24,13 +24,16 @@ struct NBpGift {
     FIELDS(from, amount, time, nick)
 };
 struct NBpReq {
+    static constexpr int32_t LeastGift = 100, MostGift = 450;  // thousands of roubles, by chance
+    static constexpr int32_t MostGiftsADay = 3;                // for one player
     int32_t level = 0;  // 0 = all that can be claimed
     bool vip = false;
     std::string nick;  // of whoever gets the gift
     FIELDS(level, vip, nick)
 };
 struct NBpRes : NRes {
-    int32_t level = 0, maxLevel = 100;
+    static constexpr int32_t Levels = 100, EachCar = Levels / 4;  // a limited car at each so many
+    int32_t level = 0, maxLevel = Levels;
     int64_t xp = 0, cur = 0, need = 0,
             total = 0;  // points: of the season, in this level, it needs, of all levels
     int64_t end = 0, now = 0, nextDay = 0, nextWeek = 0, vipUntil = 0;

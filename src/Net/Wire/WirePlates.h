@@ -1,5 +1,7 @@
 // What is exchanged with the game server's registry of plates, and the check that a person draws them.
 #pragma once
+#include <algorithm>
+
 #include "Net/Link/Net.h"
 
 struct NPlateItem {
@@ -54,6 +56,7 @@ struct NPlateCustomRes : NRes {
 
 // The market of plates between players
 struct NPlateLot {
+    static constexpr int64_t DaysOnSale = 14;
     enum : int32_t { OnSale = 0, Sold = 2, Withdrawn = 3, Expired = 4 };
     int64_t id = 0;
     int64_t seller = 0, buyer = 0;
@@ -69,11 +72,14 @@ struct NPlateLot {
 struct NRynokRes : NRes {
     std::vector<NPlateLot> lots;  // on sale, of all players
     std::vector<NPlateLot> mine;  // the player's own, on sale and past
-    int32_t feePct = 5, maxLots = 5, minTier = 2;
+    static constexpr int32_t FeePct = 5, MaxLots = 5, MinTier = 2;
+    int32_t feePct = FeePct, maxLots = MaxLots, minTier = MinTier;
     std::shared_ptr<NPlateLot> lot;
     FIELDS_OF(NRes, lots, mine, feePct, maxLots, minTier, lot)
 };
 struct NPlateSellReq {
+    static constexpr int64_t Least = 1000;
+    static constexpr int64_t Most(int64_t value) { return std::max<int64_t>(1'000'000, 20 * value); }
     std::string num, reg;
     int64_t price = 0;
     FIELDS(num, reg, price)
@@ -85,8 +91,9 @@ struct NPlateBuyReq {
 
 // The special plate that the player's service gives him a right to
 struct NGsPlateRes : NRes {
+    static constexpr int64_t Fee = 50'000;
     int32_t kind = 0;  // 0 = none, else a Game::PlateKind
-    int64_t fee = 0;
+    int64_t fee = Fee;
     std::string service, rank;
     std::string need;  // what he lacks when there is none
     FIELDS_OF(NRes, kind, fee, service, rank, need)

@@ -100,6 +100,8 @@ struct NSimRes : NRes {
 };
 
 struct NSimReq {
+    static constexpr int64_t Price = 500;  // of a number beside the first
+    static constexpr size_t Most = 2;
     std::string op;  // the operator chosen when issuing
     int64_t id = 0;  // the SIM acted on
     FIELDS(op, id)
@@ -139,6 +141,7 @@ struct NPhotoReq {
 };
 
 struct NNickReq {
+    static constexpr int32_t LongestName = 24;  // of each
     std::string first, last, middle;
     bool mid = false;
     FIELDS(first, last, middle, mid)

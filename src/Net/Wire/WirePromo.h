@@ -16,6 +16,7 @@ struct NPromo {
 };
 // A new code; or only `code` and `off`, to switch one.
 struct NPromoReq {
+    static constexpr int32_t ShortestCode = 3, LongestCode = 24;
     std::string code, frame, note;
     int64_t money = 0;
     int32_t vipDays = 0, maxUses = 0, days = 0;

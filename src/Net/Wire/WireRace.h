@@ -34,6 +34,7 @@ struct NRaceRes : NRes {
 };
 
 struct NRaceReq {
+    static constexpr int32_t LongestTitle = 40;
     int32_t track = 0, max = 8;
     int64_t bet = 0;
     std::string title;

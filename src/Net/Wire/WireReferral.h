@@ -32,6 +32,7 @@ struct NRefRes : NRes {
               bonusAtLevel, canEnter, steps, list)
 };
 struct NRefReq {
+    static constexpr int32_t ShortestOwn = 3, LongestCode = 16;  // a code that the staff sets
     std::string code;
     int64_t player = 0;  // whose code the staff sets; 0 = the one that asks enters one
     FIELDS(code, player)

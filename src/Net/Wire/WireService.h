@@ -42,6 +42,7 @@ struct NGsRank {
 
 // What the crime group does and the police may stop
 struct NGsCase {
+    static constexpr int64_t ArrestTime = 90;  // seconds after copAt
     enum Status : int32_t { Live, Got, Busted, Dropped };
     int64_t id = 0, at = 0, until = 0, copAt = 0, loot = 0;
     int32_t kind = 0;  // 0 racket, 1 raid
@@ -54,6 +55,8 @@ struct NGsCase {
 
 // A player's whole career: the answer to everything
 struct NGsRes : NRes {
+    static constexpr int32_t PayDays = 30, MonthsOnARung = 3;  // game days from pay to pay; so many at least
+    static constexpr int BookLength = 100;
     int64_t now = 0;  // not sent: the same career reads the same
     int64_t pay = 0, nextPay = 0, payAt = 0;
     int64_t gateAt = 0;  // promotion is possible from then on

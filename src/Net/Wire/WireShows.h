@@ -29,6 +29,7 @@ struct NBroadcastRes : NRes {
 };
 
 struct NBroadcastReq {
+    static constexpr int32_t LongestTitle = 60, ShortestText = 3, LongestText = 600;
     std::string title, text;
     FIELDS(title, text)
 };

@@ -29,6 +29,8 @@ constexpr std::array<NickPaint, 9> NickPaints = {{{"pink", "Розовый", "#F
                                                   {"gold", "Золотой", "#FFD66B"},
                                                   {"red", "Красный", "#F87171"}}};
 
+constexpr int32_t ShortestPrefix = 2, LongestPrefix = 12;  // before a nick
+
 struct NQelLoginReq {
     std::string password;
     FIELDS(password)

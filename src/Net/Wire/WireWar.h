@@ -125,6 +125,8 @@ struct NWarBoostReq {
     FIELDS(kind)
 };
 struct NWarDeclareReq {
+    static constexpr int64_t Price = 5'000'000;
+    static constexpr int32_t MostADay = 5;  // of a club
     int32_t city = 0;
     FIELDS(city)
 };

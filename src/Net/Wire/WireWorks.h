@@ -145,6 +145,7 @@ SPARSE(NWork)
 
 // The body of every request; an action that needs no data sends it empty.
 struct NWorkReq {
+    static constexpr int32_t LongestText = 300;
     int32_t type = 0;    // of a new business
     int32_t pos = 0;     // position, counted from 0
     int32_t stars = 0;   // of a review

@@ -155,7 +155,7 @@ void Explorer::Tour(const std::set<std::string>& only) {
         driver_.Wait(1.5);
         const auto tabs = app->Tabs();
         for (size_t tab = 0; tab < std::max<size_t>(1, tabs.size()); ++tab) {
-            std::printf("%s%s\n", Phone::AppName(id).c_str(), tabs.empty() ? "" : (" · " + tabs[tab]).c_str());
+            std::printf("%s%s\n", AppTitle(id).c_str(), tabs.empty() ? "" : (" · " + tabs[tab]).c_str());
             if (tab) Phone::I->OpenTab(static_cast<int>(tab));
             driver_.Wait(1);
             ReadDown();

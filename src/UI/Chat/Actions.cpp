@@ -76,6 +76,11 @@ void AddOthers(Items& items, const Message& m) {
     auto add = [&](const std::string& label, Action action, bool destructive = false) {
         items.push_back({label, std::move(action), destructive});
     };
+    auto hide = [m] {
+        Hide(m->id);
+        Reflow();
+    };
+    if (Deserted(win.channel)) return add("Удалить у меня", hide);
     add("Профиль " + nick, [=] { NetUi::PlayerSheet(from); });
     if (win.channel.starts_with("grp:") || win.channel.starts_with("dm:"))
         add("🎁 Подарить " + nick, [=, channel = win.channel] { TgGroups::Gift(channel, from, nick); });
@@ -83,10 +88,6 @@ void AddOthers(Items& items, const Message& m) {
     if (!Net::IsContact(from))
         add("Добавить в контакты", [=] { Net::SocialAction("add", from, nick + " в контактах"); });
     TgMute::AddItems(items, from, nick);
-    auto hide = [m] {
-        Hide(m->id);
-        Reflow();
-    };
     add("Удалить у меня", hide);
     if (Net::IsStaffRole()) {
         auto remove = [=] {

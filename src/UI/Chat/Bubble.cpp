@@ -74,7 +74,8 @@ void Avatar(ObjectArg row, const NMsg& m, float up) {
     Widgets::AvatarInto(holder, m.avatar, m.nick, size);
     if (auto namesakes = holder->Find("Photo")) namesakes->Destroy();  // others may have the player's name
     NetUi::PhotoFor(holder, m.from, size, m.photo);
-    Frames::Decorate(holder, m.role, NickLook::Pos(m.sr, m.sl), m.fr, size, false);
+    if (Frames::Decorate(holder, m.role, NickLook::Pos(m.sr, m.sl), m.fr, size, false))
+        Place(holder, false, 2, up, size, size);  // or the widest frames touch the screen's edge
     U::Clickable(holder, [id = m.from] { NetUi::PlayerSheet(id); });
     win.run.avatar = holder;
 }

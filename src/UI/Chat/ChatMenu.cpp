@@ -68,6 +68,8 @@ void ChatMenu() {
         items = ForPlayer(other);
     else if (win.channel.starts_with("deal:"))
         items = ForDeal();
+    else if (Deserted(win.channel))
+        items = {DeleteItem()};
     else
         items = {{"Очистить историю",
                   [channel = win.channel, name = win.title] { DeleteChat(channel, name, false); }, true}};

@@ -20,7 +20,7 @@ namespace {
 
 constexpr int ThumbSide = 560;
 constexpr size_t Keep = 24;             // thumbnails that nothing shows
-constexpr size_t LargestPhoto = 4 << 20;  // bytes
+constexpr size_t LargestDownload = 4 << 20;  // bytes
 
 std::map<int64_t, TexturePtr> thumbs;
 std::vector<int64_t> order;                   // of thumbs, the oldest first
@@ -48,7 +48,7 @@ void Answer(int64_t photo, const TexturePtr& texture) {
 // `side` 0: as it is
 Task Load(int64_t photo, int side, Got done) {
     auto request = Net::Dress("GET", "/api/chat/photo/" + std::to_string(photo));
-    request.limit = LargestPhoto;
+    request.limit = LargestDownload;
     auto call = Http::Send(std::move(request));
     co_await Until(call);
     if (call->Status() == 404) missing.insert(photo);
@@ -109,6 +109,8 @@ void Thumb(int64_t photo, Got done) {
 void Full(int64_t photo, Got done) {
     Net::RunTask([=] { return Load(photo, 0, done); });
 }
+
+bool Gone(int64_t photo) { return missing.contains(photo); }
 
 void Hold(ObjectArg shown, int64_t photo) {
     holders[photo]++;

@@ -31,6 +31,7 @@ int32_t ExifOrientation(const std::string& bytes);           // how the camera w
 using Got = std::function<void(Engine::TexturePtr)>;  // none: it is gone, or nobody answers
 void Thumb(int64_t photo, Got done);
 void Full(int64_t photo, Got done);
+bool Gone(int64_t photo);                   // for ever, as the server has said
 void Hold(ObjectArg shown, int64_t photo);  // as long as this object exists
 
 std::string Caption(const std::string& text);  // of a photo's message

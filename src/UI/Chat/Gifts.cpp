@@ -8,6 +8,7 @@
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
+#include "Game/Tables/RuleTables.h"
 #include "Net/Link/PaidOps.h"
 #include "Net/Link/Session.h"
 #include "Net/Wire/WireGroups.h"
@@ -23,25 +24,24 @@ using namespace Engine;
 namespace TgGroups {
 namespace {
 
-constexpr int64_t GiftMin = 1'000, GiftMax = 5'000'000, Pause = 86'400;
-constexpr int32_t NeededLevel = 15;
+constexpr int64_t GiftMin = NGroupReq::LeastGift, GiftMax = NGroupReq::MostGift;
 const std::string Recovery = "gift:";
 
 ServerAction<> giving;
 
 std::string NextKey() { return "gift_next_" + std::to_string(Net::Me ? Net::Me->id : 0); }
 int64_t GiftNext() { return Strings::ToInt(Prefs::Text(NextKey(), "0")).value_or(0); }
-void GivenAt(int64_t time) { Prefs::Set(NextKey(), std::to_string(time + Pause)); }
+void GivenAt(int64_t time) { Prefs::Set(NextKey(), std::to_string(time + NGroupReq::GiftEvery)); }
 
 std::string WhyNot() {
     if (auto why = Net::NeedOnline(); !why.empty()) return why;
     if (Game::Jailed()) return "В СИЗО телефон изъят";
-    if (std::string why = Game::LevelWhy(NeededLevel, "Подарки деньгами"); !why.empty())
+    if (std::string why = Game::LevelWhy(Game::SendLevel, "Подарки деньгами"); !why.empty())
         return why + ". Получать подарки можно с любого уровня";
     if (NetUi::Now() < GiftNext())
         return "Подарок можно отправлять раз в сутки. Следующий — " +
                Clock::Format(static_cast<double>(GiftNext()), "dd.MM в HH:mm");
-    return Game::Spendable() < GiftMin ? "Подарок — от 1 000 ₽, на счету меньше" : "";
+    return Game::Spendable() < GiftMin ? "Подарок — от " + Fmt::Rub(GiftMin) + ", на счету меньше" : "";
 }
 
 void Give(const std::string& channel, int64_t to, const std::string& nick, int64_t amount) {
@@ -69,10 +69,12 @@ void Confirm(const std::string& channel, int64_t to, const std::string& nick, in
 void Gift(const std::string& channel, int64_t to, const std::string& nick) {
     if (auto why = WhyNot(); !why.empty()) return Phone::I->Toast(why, true);
     static const Theme theme = Theme::Dark("#3390EC", "#0A0B0F", "#15171C");
-    Widgets::AmountSheet("Подарок для " + Strings::Literal(nick),
-                         "Деньги сразу придут игроку, а в чате появится открытка. До 5 000 000 ₽, один подарок в сутки",
-                         std::min(Game::Spendable(), GiftMax), GiftMin,
-                         [=](int64_t amount) { Confirm(channel, to, nick, amount); }, &theme);
+    Widgets::AmountSheet(
+        "Подарок для " + Strings::Literal(nick),
+        "Деньги сразу придут игроку, а в чате появится открытка. До " + Fmt::Rub(GiftMax) +
+            ", один подарок в сутки",
+        std::min(Game::Spendable(), GiftMax), GiftMin,
+        [=](int64_t amount) { Confirm(channel, to, nick, amount); }, &theme);
 }
 
 void KeepGifts() {

@@ -34,24 +34,14 @@ constexpr ChannelLook looks[] = {
     {"qel:", U::Hex("#E5484D"), Ic::Shield},    {"jail", U::Hex("#B45309"), Ic::Lock},
     {"global", U::Hex("#3390EC"), Ic::Globe},   {"region:", U::Hex("#22C55E"), Ic::Pin},
     {"club:", U::Hex("#F59E0B"), Ic::Users},    {"grp:", U::Hex("#3390EC"), Ic::Users},
-    {"news", U::Hex("#F97316"), Ic::Megaphone}, {"", U::Hex("#00AAFF"), Ic::Tag},
+    {"news", U::Hex("#F97316"), Ic::Megaphone}, {"dm:", U::Hex("#00AAFF"), Ic::User},
+    {"", U::Hex("#00AAFF"), Ic::Tag},
 };
-
-// The one of the list of chats, else that of his messages anywhere, else that of the profile from where he is
-// written to; or one by his number.
-int32_t FaceHere(int64_t player) {
-    if (const int32_t face = FaceOf(player); face >= 0) return face;
-    for (auto& [channel, known] : Net::Chat)
-        for (auto m = known->rbegin(); m != known->rend(); ++m)
-            if ((*m)->from == player) return (*m)->avatar;
-    const int32_t seen = NetUi::FaceSeen(player);
-    return seen >= 0 ? seen : static_cast<int32_t>(player % 12);
-}
 
 void Avatar(ObjectArg holder) {
     constexpr float size = 38;
     if (const int64_t other = Other(win.channel)) {
-        Widgets::AvatarInto(holder, FaceHere(other), win.title, size);
+        Widgets::AvatarInto(holder, FaceFor(other), win.title, size);
         return NetUi::PhotoFor(holder, other, size, win.photo);
     }
     if (auto group = GroupOf(win.channel); group.avatar) return group.avatar(holder, size);
@@ -105,6 +95,17 @@ std::string PlayerStatus(int64_t player) {
 
 }  // namespace
 
+// The one of the list of chats, else that of his messages anywhere, else that of the profile from where he is
+// written to; or one by his number.
+int32_t FaceFor(int64_t player) {
+    if (const int32_t face = FaceOf(player); face >= 0) return face;
+    for (auto& [channel, known] : Net::Chat)
+        for (auto m = known->rbegin(); m != known->rend(); ++m)
+            if ((*m)->from == player) return (*m)->avatar;
+    const int32_t seen = NetUi::FaceSeen(player);
+    return seen >= 0 ? seen : static_cast<int32_t>(player % 12);
+}
+
 std::string Status() {
     auto is = [](std::string_view kind) { return win.channel.starts_with(kind); };
     if (is("global")) return "общий чат · " + std::to_string(std::max(1, Net::OnlineCount)) + " в сети";
@@ -116,6 +117,7 @@ std::string Status() {
     if (is("club:")) return "чат клуба";
     if (is("deal:")) return "сделка на ReruDuvoе";
     if (is("grp:")) return GroupStatus();
+    if (Deserted(win.channel)) return "аккаунт удалён";
     if (is("dm:")) return PlayerStatus(Other(win.channel));
     return Net::Realtime() ? "личная переписка" : "обновление каждые 3 с";
 }
@@ -136,7 +138,7 @@ void BuildHeader(float statusH) {
 
     auto title = Ellipsis::Line(head, Strings::Literal(win.title), 16, Text, U::Wt::SemiBold,
                                 Align::MiddleCenter, "Title");
-    U::Place(title, 0.5f, 1, 0, -statusH - 12, 190, 22);
+    U::Place(title, 0.5f, 1, 0, -statusH - 12, 230, 22);
     win.subtitle = U::TxtW(head, "", 12, Sub, Align::MiddleCenter, U::Wt::Regular, "Status");
     U::Place(win.subtitle, 0.5f, 1, 0, -statusH - 32, 230, 18);
     ShowStatus();

@@ -12,7 +12,6 @@ namespace TgChat {
 namespace {
 
 constexpr float RestH = 58;  // above the bottom inset
-constexpr int32_t LongestMessage = 300;
 
 // A round button on the bar, so far from its left edge (0) or its right one (1)
 Ref<Image> RoundButton(float side, float x, float w, const char* name, Action action) {
@@ -37,7 +36,7 @@ void BuildField(float right) {
     win.input = box->object().Add<PhoneInput>();
     win.input->text = text;
     win.input->placeholder = &hint->object();
-    win.input->limit = LongestMessage;
+    win.input->limit = NChatReq::LongestText;
     win.input->caretColor = Blue;
     win.input->selectionColor = {0.2f, 0.56f, 0.93f, 0.4f};
     win.input->SetText((*drafts)[win.channel]);
@@ -53,9 +52,8 @@ void BuildField(float right) {
     };
 }
 
-void ReadOnly() {
-    auto note = U::TxtW(win.composer, "Только чтение · обсуждайте события в общем чате", 13, Sub,
-                        Align::MiddleCenter, U::Wt::Medium);
+void ReadOnly(const char* why) {
+    auto note = U::TxtW(win.composer, why, 13, Sub, Align::MiddleCenter, U::Wt::Medium);
     U::Place(note, 0.5f, 1, 0, -29, 340, 24);
 }
 
@@ -67,7 +65,9 @@ void BuildComposer() {
     U::BottomStrip(bar, 0, win.baseBottom);
     bar->SetTouchable(true);
     win.composer = &bar->object();
-    if (win.channel == "news" && !Net::IsStaffRole()) return ReadOnly();
+    if (win.channel == "news" && !Net::IsStaffRole())
+        return ReadOnly("Только чтение · обсуждайте события в общем чате");
+    if (Deserted(win.channel)) return ReadOnly("Этого игрока больше нет в игре");
 
     auto emoji = RoundButton(0, 6, 42, "EmojiBtn", TogglePicker);
     win.emoIcon = U::TxtW(emoji, "🙂", 22, U::A(White, 0.55f), Align::MiddleCenter, U::Wt::Regular, "Emo");

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Core/Icons.h"
+#include "Net/Link/Runner.h"
 #include "Net/Link/Session.h"
 #include "UI/Chat/Attachments.h"
 #include "UI/Chat/ChatPhotos.h"
@@ -19,6 +20,37 @@ Vec2 PhotoSize(const NMsg& m, float most) {
     if (room * aspect <= highest) return {room, std::max(leastH, room * aspect)};
     return {std::max(leastW, std::min(room, highest / aspect)), highest};
 }
+
+namespace {
+
+struct Frame {
+    int64_t photo;
+    Ref<TextureImage> picture;
+    Ref<Engine::Text> label;
+    ObjectRef icon;
+};
+
+void Show(const Frame& frame, const TexturePtr& texture) {
+    frame.picture->SetTexture(texture);
+    frame.picture->SetColor(White);
+    frame.icon->SetActive(false);
+    frame.label->object().SetActive(false);
+}
+
+// What could not be fetched is asked for again as long as it is looked at.
+void Load(const Frame& frame) {
+    constexpr double again = 5;
+    ChatPhotos::Thumb(frame.photo, [frame](const TexturePtr& texture) {
+        if (!frame.picture) return;
+        if (texture) return Show(frame, texture);
+        if (ChatPhotos::Gone(frame.photo)) return frame.label->SetText("Фото удалено");
+        Net::After(again, [frame] {
+            if (frame.picture) Load(frame);
+        });
+    });
+}
+
+}  // namespace
 
 static void Draw(ObjectArg bubble, const std::shared_ptr<NMsg>& m, float x, float top, Vec2 size) {
     auto frame = U::Img(bubble, U::A(Black, 0.28f), 12, "Photo");
@@ -39,13 +71,7 @@ static void Draw(ObjectArg bubble, const std::shared_ptr<NMsg>& m, float x, floa
     picture->SetColor(Clear);
     picture->object().Add<CoverFit>();
     ChatPhotos::Hold(&frame->object(), m->pi);
-    ChatPhotos::Thumb(m->pi, [=](const TexturePtr& texture) {
-        if (!picture) return;
-        if (!texture) return label->SetText("Фото удалено");
-        picture->SetTexture(texture);
-        picture->SetColor(White);
-        for (auto& placeholder : {ObjectRef(&icon->object()), ObjectRef(&label->object())}) placeholder->SetActive(false);
-    });
+    Load({m->pi, picture, label, &icon->object()});
     U::Clickable(
         frame, [m] { win.picking ? TogglePick(m->id) : ChatPhotos::View(m); }, false);
 }

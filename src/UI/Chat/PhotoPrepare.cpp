@@ -9,7 +9,7 @@ using namespace Engine;
 namespace ChatPhotos {
 namespace {
 
-constexpr size_t Smallest = 16, MaxBytes = 380'000;
+constexpr size_t Smallest = 16;  // bytes
 
 // Numbers in a file, each checked to lie inside
 struct Bytes {
@@ -61,6 +61,17 @@ Pixels Shrink(Pixels pixels, int side) {
     return pixels.width == w && pixels.height == h ? pixels : Pictures::Scale(pixels, w, h);
 }
 
+// A JPEG knows no glass: what lies under it would show.
+void LayOnWhite(Pixels& pixels) {
+    for (size_t i = 0; i + 3 < pixels.rgba.size(); i += 4) {
+        const int alpha = pixels.rgba[i + 3];
+        if (alpha == 255) continue;
+        for (size_t k = i; k < i + 3; k++)
+            pixels.rgba[k] = static_cast<uint8_t>((pixels.rgba[k] * alpha + 255 * (255 - alpha)) / 255);
+        pixels.rgba[i + 3] = 255;
+    }
+}
+
 Pixels Turn(const Pixels& from, int32_t orientation) {
     if (orientation != 3 && orientation != 6 && orientation != 8) return from;
     const int w = from.width, h = from.height;
@@ -88,17 +99,17 @@ int32_t ExifOrientation(const std::string& bytes) {
 }
 
 std::optional<Prepared> Prepare(const std::string& bytes) {
-    constexpr struct {
-        int side, quality;
-    } tries[] = {{1080, 70}, {864, 55}, {691, 45}};
+    constexpr struct { int side, quality; } tries[] = {{NMsg::LongestSide, 70}, {864, 55}, {691, 45}};
     if (bytes.size() < Smallest) return {};
-    const auto decoded = Pictures::DecodeReduced(bytes, tries[0].side);
+    auto decoded = Pictures::DecodeReduced(bytes, tries[0].side);
     if (!decoded || decoded->Empty()) return {};
+    LayOnWhite(*decoded);
     const int32_t orientation = ExifOrientation(bytes);
     for (auto& attempt : tries) {
         const Pixels pixels = Turn(Shrink(*decoded, attempt.side), orientation);
         auto jpg = Pictures::EncodeJpeg(pixels, attempt.quality);
-        if (!jpg.empty() && jpg.size() <= MaxBytes) return Prepared{std::move(jpg), pixels.width, pixels.height};
+        if (!jpg.empty() && jpg.size() <= NMsg::LargestPhoto)
+            return Prepared{std::move(jpg), pixels.width, pixels.height};
     }
     return {};
 }

@@ -77,7 +77,7 @@ void OpenSheet(const Photo& photo, const Letter& first) {
                                 std::to_string(std::max<size_t>(1, photo->jpg.size() / 1024))}),
                12);
         ui.Input("Подпись (необязательно)", letter->caption, [letter](auto& text) { letter->caption = text; },
-                 {.limit = 300, .icon = Ic::Edit});
+                 {.limit = NChatReq::LongestText, .icon = Ic::Edit});
         ui.Sub(ChatPhotos::OpenCh(letter->channel)
                    ? "В общем и региональном чате фото исчезнет, когда после него напишут 100 сообщений."
                    : "Фото хранится 3 дня, как и переписка.",

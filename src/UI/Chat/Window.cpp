@@ -88,17 +88,19 @@ class Watch {
     void Redraw() {
         Look();
         redrawnAt_ = Clock::Real();
-        if (AtBottom()) return Reflow(true);
-        KeepPlace([] { Reflow(false); });
+        Show(Reflow);
     }
     void AddNew() {
         version_ = Net::ChatVersion;
+        Show(Fill);
+    }
+    static void Show(void (*draw)(bool toEnd)) {
+        const int64_t newest = win.shown.empty() ? 0 : *win.shown.rbegin();
         if (AtBottom()) {
-            Fill(true);
+            draw(true);
         } else {
-            const auto before = win.shown.size();
-            KeepPlace([] { Fill(false); });
-            NewBelow(static_cast<int32_t>(win.shown.size() - before));
+            KeepPlace([=] { draw(false); });
+            NewBelow(static_cast<int32_t>(std::distance(win.shown.upper_bound(newest), win.shown.end())));
         }
         MarkRead(win.channel);
     }
@@ -207,7 +209,7 @@ float HeaderH() { return (Phone::I ? Phone::I->StatusH : 44) + 56; }
 bool IsDm(const std::string& channel) { return channel.starts_with("dm:") || channel.starts_with("deal:"); }
 
 int64_t Other(const std::string& channel) {
-    if (!channel.starts_with("dm:") || !Net::Me) return 0;
+    if (!channel.starts_with("dm:") || !Net::Me || Deserted(channel)) return 0;
     for (auto& part : Strings::Split(channel.substr(3), ":"))
         if (auto id = Strings::ToInt(part); id && *id != Net::Me->id) return *id;
     return 0;

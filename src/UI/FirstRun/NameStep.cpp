@@ -1,6 +1,7 @@
 #include "Engine/Strings.h"
 #include "Game/Model.h"
 #include "Game/Tables/Data.h"
+#include "Net/Wire/WirePlayers.h"
 #include "UI/FirstRun/Steps.h"
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Phone.h"
@@ -12,14 +13,14 @@ namespace {
 
 struct Line {
     const char *caption, *placeholder;
-    int limit;
+    int32_t limit;
     std::string& value;
     MaybeIcon icon;
 };
 const Line Lines[] = {
-    {"Фамилия", "Иванов", 24, answers.last, Ic::User},
+    {"Фамилия", "Иванов", NNickReq::LongestName, answers.last, Ic::User},
     {"Имя", "Иван", 20, answers.first, {}},
-    {"Отчество", "Иванович", 24, answers.middle, {}},
+    {"Отчество", "Иванович", NNickReq::LongestName, answers.middle, {}},
 };
 
 // A name is put right when its editing ends.

@@ -24,9 +24,10 @@ namespace Referral {
 namespace {
 
 constexpr Color Gold = U::Hex("#FFC93C"), Green = Signal::Green, Sub = U::Hex("#94A3B8");
-constexpr int32_t ShortestCode = 2, LongestCode = 16;
+constexpr int32_t ShortestCode = 2;  // a player's own one is his id
 constexpr Ui::InputArgs CodeField(Ic icon) {
-    return {.limit = LongestCode, .content = int(InputField::Content::LettersAndDigits), .icon = icon};
+    return {
+        .limit = NRefReq::LongestCode, .content = int(InputField::Content::LettersAndDigits), .icon = icon};
 }
 
 Answer<NRefRes> invitations{"/api/ref", {.every = 20, .waiting = "Загружаем приглашения…"}};

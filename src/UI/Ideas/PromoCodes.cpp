@@ -15,8 +15,6 @@ using Strings::Literal;
 namespace Ideas {
 namespace {
 
-constexpr int32_t ShortestCode = 3, LongestCode = 24;
-
 struct Typed {
     std::string code, result;
 };
@@ -26,7 +24,7 @@ ServerAction<NPromoRes> redeeming{[](auto&) { NetGame::PollInbox(); }};
 
 void Redeem(const TypedPtr& typed) {
     const auto code = Strings::Trim(typed->code);
-    if (Strings::Length(code) < ShortestCode) return Phone::I->Toast("Введите промокод", true);
+    if (Strings::Length(code) < NPromoReq::ShortestCode) return Phone::I->Toast("Введите промокод", true);
     redeeming.Ask("/api/promo/redeem", NPromoReq{.code = code}, [typed](auto& reply) {
         typed->result = reply->note;
         Sfx::Win();
@@ -42,9 +40,10 @@ void PromoSheet() {
             "Промокоды раздаёт администрация в сообществе игры и на событиях. Каждый код — один раз на "
             "аккаунт и на "
             "телефон.");
-        ui.Input(
-            "Введите промокод", typed->code, [typed](const std::string& text) { typed->code = text; },
-            {.limit = LongestCode, .content = int(InputField::Content::LettersAndDigits), .icon = Ic::Gift});
+        ui.Input("Введите промокод", typed->code, [typed](const std::string& text) { typed->code = text; },
+                 {.limit = NPromoReq::LongestCode,
+                  .content = int(InputField::Content::LettersAndDigits),
+                  .icon = Ic::Gift});
         ui.Button(
             "Активировать", [typed] { Redeem(typed); }, Btn::Primary, 48, !redeeming, 16, Ic::Gift);
         if (!typed->result.empty())

@@ -39,7 +39,9 @@ void Form(Ui& ui, const Draft& draft) {
     Ui card = ui.In(ui.Card());
     card.W("Новый промокод", 15, U::Wt::SemiBold);
     card.Input("WINTER2027", draft->code, [draft](const std::string& text) { draft->code = text; },
-               {.limit = 24, .content = int(InputField::Content::LettersAndDigits), .icon = Ic::Tag});
+               {.limit = NPromoReq::LongestCode,
+                .content = int(InputField::Content::LettersAndDigits),
+                .icon = Ic::Tag});
     NumberField(card, "Деньги, ₽", 12, Ic::Cash, false, draft->money, draft);
     NumberField(card, "Дней VIP", 3, Ic::Star, false, draft->vipDays, draft);
     NumberField(card, "Активаций (0 — без лимита)", 6, Ic::Users, true, draft->maxUses, draft);

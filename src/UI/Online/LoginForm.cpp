@@ -7,6 +7,7 @@
 #include "Net/Link/Session.h"
 #include "Net/Sync/CloudCopy.h"
 #include "Net/Sync/CloudSwitch.h"
+#include "Net/Sync/Logins.h"
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Online/AccountGate.h"
@@ -19,7 +20,6 @@ using namespace Engine;
 namespace CloudSave {
 namespace {
 
-constexpr int32_t LeastPassword = 6, LongestField = 40;
 constexpr int Masked = static_cast<int>(InputField::Content::Password);
 
 struct Typed {
@@ -60,8 +60,9 @@ void Send(const Action& ok) {
 // phone whose account has moved, or whose copy is ahead, has nothing to say there.
 void LogIn(const Action& ok) {
     if (working) return;
-    if (Strings::Trim(typed->login).empty() || Strings::Length(typed->password) < LeastPassword)
-        return Phone::I->Toast("Введите логин и пароль (от 6 символов)", true);
+    if (Strings::Trim(typed->login).empty() || Strings::Length(typed->password) < Logins::ShortestPassword)
+        return Phone::I->Toast(
+            "Введите логин и пароль (от " + std::to_string(Logins::ShortestPassword) + " символов)", true);
     if (Switching()) return Phone::I->Toast("Загружаем прогресс…");
     if (MaySync() && AccountGate::Needed()) return AccountGate::Show();
     working = true;
@@ -127,12 +128,12 @@ void LoginForm(Ui& ui, Action ok) {
     auto group = ui.Group(8);
     auto field = ui.Input("Логин, ID, ник или номер", typed->login,
                           [](const std::string& text) { typed->login = text; },
-                          {.limit = LongestField, .icon = Ic::User});
+                          {.limit = Logins::LongestPassword, .icon = Ic::User});
     field->autoCap = false;
     field->latin = true;
     field->LeadTo(ui.Input("Пароль или код восстановления", typed->password,
                            [](const std::string& text) { typed->password = text; },
-                           {.limit = LongestField, .content = Masked, .icon = Ic::Lock}));
+                           {.limit = Logins::LongestPassword, .content = Masked, .icon = Ic::Lock}));
     ui.Button(
         "Войти и восстановить прогресс", [ok] { LogIn(ok); }, Btn::Primary, 50, true, 16, Ic::Key);
     ui.Button("Не помню логин или пароль", HelpSheet, Btn::Ghost, 38, true, 13, Ic::Info);

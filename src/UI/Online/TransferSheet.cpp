@@ -4,6 +4,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Player/Life.h"
+#include "Game/Tables/RuleTables.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/Social.h"
 #include "Net/Trade/Transfers.h"
@@ -22,8 +23,6 @@ using namespace Engine;
 namespace NetUi {
 namespace {
 
-constexpr int32_t NeededLevel = 15;
-constexpr int64_t ForEachLevel = 1'000'000, Least = 100;
 constexpr size_t PhoneDigits = 10;  // at least
 
 std::string DigitsOf(const std::string& text) {
@@ -52,8 +51,10 @@ struct Sheet : std::enable_shared_from_this<Sheet> {
         if (auto sheet = view.lock()) sheet->Rebuild();
     }
     void AskLimits();
-    std::string Refusal() const { return limits ? limits->why : Game::LevelWhy(NeededLevel, "Переводы"); }
-    int64_t Most() const { return limits ? limits->one : std::max(1, Game::S->level) * ForEachLevel; }
+    std::string Refusal() const { return limits ? limits->why : Game::LevelWhy(Game::SendLevel, "Переводы"); }
+    int64_t Most() const {
+        return limits ? limits->one : std::max(1, Game::S->level) * NTransferReq::ForEachLevel;
+    }
     void NoSim(Ui& ui);
     void Refused(Ui& ui, const std::string& why);
     void PhoneEntry(Ui& ui);
@@ -158,7 +159,7 @@ void Sheet::Recipient(Ui& ui) {
     ui.Caption("Сообщение получателю");
     ui.Input("Например: за колёса", comment,
              [self = shared_from_this()](const std::string& text) { self->comment = text; },
-             {.limit = 60, .icon = Ic::Comment});
+             {.limit = NTransferReq::LongestComment, .icon = Ic::Comment});
 }
 
 void Sheet::AskAmount() {
@@ -166,7 +167,7 @@ void Sheet::AskAmount() {
     Widgets::AmountSheet(
         "Сумма перевода",
         "Получателю: " + Strings::Literal(found->name) + " · без комиссии · за раз до " + Fmt::Rub(most),
-        std::max<int64_t>(0, std::min(Game::S->account, most)), Least,
+        std::max<int64_t>(0, std::min(Game::S->account, most)), NTransferReq::Least,
         [self = shared_from_this()](int64_t amount) { self->Send(amount); }, &theme);
 }
 
@@ -190,9 +191,10 @@ void Sheet::Send(int64_t amount) {
 }
 
 std::string Sheet::Rules() const {
-    std::string text = "За один перевод — до 1 млн ₽ за каждый уровень";
+    std::string text =
+        "За один перевод — до " + Fmt::Short(NTransferReq::ForEachLevel) + " за каждый уровень";
     if (limits) text += " (у вас до " + Fmt::Rub(limits->one) + ")";
-    text += ", до 25 переводов в день";
+    text += ", до " + std::to_string(NTransferReq::ADay) + " переводов в день";
     if (limits) text += " · сегодня осталось " + std::to_string(limits->left);
     return text + ". Переводы видны в истории Zorozozo у обеих сторон.";
 }

@@ -72,12 +72,12 @@ int BadgeOf(const std::vector<AppId>& apps) {
 int Phone::BadgeCount(AppId id) { return Game::S ? I->registry.at(id)->Badge() : 0; }
 
 void Phone::MakeIcon(ObjectArg parent, AppId id, float x, float y, bool label, bool dock) {
-    auto icon = U::New("Icon_" + ::AppName(id), parent);
+    auto icon = U::New("Icon_" + AppName(id), parent);
     U::Place(icon, 0, dock ? 0.5f : 1, x - 34, dock ? 0 : y, 68, label && !dock ? 90 : 68);
     DropShadow(icon, 0.5f);
     auto glyph = Glyph(icon, id);
     iconRects[id] = &glyph->object();
-    if (label && !dock) AddTextShadow(Caption(icon, AppName(id)));
+    if (label && !dock) AddTextShadow(Caption(icon, AppTitle(id)));
     icon->Add<Ticker>()->Set(0.5f, [badge = Badge(icon), id] { badge.Show(BadgeCount(id)); });
     U::Pressable(
         glyph, [id] { I->OpenApp(id); }, 0.86f);
@@ -161,7 +161,7 @@ void Phone::FolderApp(ObjectArg panel, AppId id, size_t index) {
         U::Place(U::New("App", panel), 0, 1, 92 * (column + 0.5f) - 20, -24 - FolderRow * row, 80, 96);
     auto glyph = Glyph(icon, id);
     state->folderIcons[id] = &glyph->object();
-    Caption(icon, AppName(id));
+    Caption(icon, AppTitle(id));
     Badge(icon).Show(BadgeCount(id));
     U::Pressable(
         glyph,

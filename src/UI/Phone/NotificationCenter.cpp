@@ -57,7 +57,7 @@ void NoteList(Ui& ui) {
     for (auto& group : GroupByApp(notes)) {
         Ui head = ui.In(ui.Row(26, 8));
         head.Icon(Art::AppIcon(group.app), 20);
-        head.FlexText(Phone::AppName(group.app), 14, U::A(White, 0.75f), FontStyle::Bold);
+        head.FlexText(AppTitle(group.app), 14, U::A(White, 0.75f), FontStyle::Bold);
         for (size_t i = 0; i < std::min(CardsPerApp, group.notes.size()); ++i) NoteRow(ui, *group.notes[i]);
     }
 }

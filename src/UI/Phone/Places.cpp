@@ -1,19 +1,10 @@
 #include "UI/Phone/Places.h"
 
+#include <set>
+
 #include "Game/Records.h"
-#include "UI/Phone.h"
 
 using enum AppId;
-
-const std::vector<Folder>& Folders() {
-    static const std::vector<Folder> folders{
-        {"Бизнес", {Auction, Career, Biz, Estate, MyBrand, Taxi, VodivOvod, Import}},
-        {"Азарт", {Cases, Race, Mandarin, Containers, Divazida, Bet, Plates, Rynok}},
-        {"Улица", {Black, Crime}},
-        {"Сервисы", {Charity, Radio, MyMusic, Maps, Docs, Notary, Sim, Stats, Qel, Safe}},
-    };
-    return folders;
-}
 
 const std::vector<int32_t> HomeGrid = [] {
     std::vector<int32_t> grid;
@@ -24,18 +15,23 @@ const std::vector<int32_t> HomeGrid = [] {
     return grid;
 }();
 
-std::string Phone::AppName(AppId id) {
-    static constexpr std::array<const char*, AppCount> names{
-        "Zorozozo",     "Подработка",   "Аукцион",       "Zezodezi",   "Чёрный рынок", "Гараж",
-        "Документы",    "Таксопарк",    "СТО",           "ReruDuvo",   "Настройки",    "Недвижимость",
-        "Моя Автобаза", "КПП Логистик", "Карты",         "Статика",    "Темки",        "Моё дело",
-        "Автосалон",    "Контейнеры",   "ZuzovIZ",       "Ставка",     "Телега",       "Deruvuziы",
-        "DER Ozover",   "Нотариус",     "QEL",           "Divazida",   "VIP",          "Аукцион Live",
-        "Заезд",        "Я дилер",      "Номера",        "Сейф",       "Рынок",        "Радио",
-        "Ruderaziro",   "Фонд",         "Война клубов",  "Моя музыка", "Пригон",       "Служба",
-        "Кейсы",        "Коммерция",    "Мой инвентарь",
-    };
-    auto number = static_cast<int32_t>(id);
-    return names[static_cast<size_t>(number >= 0 && number < AppCount ? number
-                                                                      : static_cast<int32_t>(Settings))];
+// Who has no place of his own lies in the last folder. The logistics live in another app.
+static std::vector<Folder> WithAll(std::vector<Folder> folders) {
+    std::set<AppId> placed{Dock.begin(), Dock.end()};
+    placed.insert(Logistic);
+    for (int32_t entry : HomeGrid) placed.insert(static_cast<AppId>(entry));
+    for (auto& folder : folders) placed.insert(folder.apps.begin(), folder.apps.end());
+    for (int32_t app = 0; app < AppCount; app++)
+        if (!placed.contains(static_cast<AppId>(app))) folders.back().apps.push_back(static_cast<AppId>(app));
+    return folders;
+}
+
+const std::vector<Folder>& Folders() {
+    static const std::vector<Folder> folders = WithAll({
+        {"Бизнес", {Auction, Career, Biz, Estate, MyBrand, Taxi, VodivOvod, Import}},
+        {"Азарт", {Cases, Race, Mandarin, Containers, Divazida, Bet, Plates, Rynok}},
+        {"Улица", {Black, Crime}},
+        {"Сервисы", {Charity, Radio, MyMusic, Maps, Docs, Notary, Sim, Stats, Qel, Safe}},
+    });
+    return folders;
 }

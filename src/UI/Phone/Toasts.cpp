@@ -175,6 +175,7 @@ void Phone::Alert(const std::string& title, const std::string& msg, std::vector<
     Separator(box, false);
 
     bool sideBySide = buttons.size() == 2;
+    if (sideBySide && buttons[1].style == Btn::Ghost) std::swap(buttons[0], buttons[1]);  // the way out is left
     auto row = U::New("Buttons", box);
     if (sideBySide)
         U::HL(row, 0, 0, 0, 0, 0, Align::MiddleCenter);

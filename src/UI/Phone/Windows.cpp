@@ -68,7 +68,7 @@ void Phone::OpenApp(AppId id) {
     try {
         view = AppView::Open(*app, apps);
     } catch (const std::exception& e) {
-        Log::Exception("[Phone] window of " + ::AppName(id), e.what());
+        Log::Exception("[Phone] window of " + AppName(id), e.what());
         apps->ClearChildren();
         return Toast(std::string("Ошибка интерфейса: ") + e.what(), true);
     }

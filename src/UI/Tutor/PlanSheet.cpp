@@ -27,7 +27,7 @@ void Heading(Ui& hero, const Step& step) {
 
 // "Открыть «Подработку»"
 std::string ToOpen(AppId app) {
-    auto name = Phone::AppName(app);
+    auto name = AppTitle(app);
     for (auto& [ending, other] : {std::pair("а", "у"), std::pair("я", "ю")})
         if (name.ends_with(ending)) return "Открыть «" + name.replace(name.size() - 2, 2, other) + "»";
     return "Открыть «" + name + "»";

@@ -6,6 +6,7 @@
 #include "Game/Cars/Workshop.h"
 #include "Game/Model.h"
 #include "Game/Money/Payments.h"
+#include "Game/Player/FirstSteps.h"
 #include "Game/Tables/Data.h"
 #include "Net/Trade/NetTrade.h"
 #include "UI/Tutor/Finders.h"
@@ -56,10 +57,7 @@ bool NothingToRepair() {
     return idle;
 }
 // A car on sale counts: nobody knows when its buyer comes.
-bool SoldCar() {
-    return Game::S->statSold > 0 ||
-           std::ranges::any_of(Game::S->cars, [](auto& car) { return car->state == CarState::Listed; });
-}
+bool SoldCar() { return Ideas::Done("list"); }
 bool Repaired() { return CarAtSto() || SoldCar() || Marked("sto") || NothingToRepair(); }
 bool RepairsShown() { return OnScreen("Рост стоимости") || CarAtSto(); }
 bool SellSheet() { return SheetUp("Госвыкуп ТС"); }

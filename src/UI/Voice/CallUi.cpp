@@ -7,6 +7,7 @@
 #include "Net/Link/Session.h"
 #include "Net/Voice/VoiceNet.h"
 #include "Net/Wire/WireCalls.h"
+#include "UI/Chat/TgChat.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Voice/CallWindow.h"
 #include "UI/Voice/GroupCallUi.h"
@@ -51,6 +52,7 @@ class PairCall : public CallWindow {
     void Answer();
     void Rung(const NEvt& event);
     void Connected(int64_t since);
+    void Meet(const NCallRes& reply);
     bool Same(int64_t id) const { return id == id_ && Live(); }
 
     std::string Status() const override;
@@ -69,7 +71,7 @@ class PairCall : public CallWindow {
     int64_t early_ = 0;  // a call that was answered before the server told us its id
     int64_t with_ = 0;
     std::string nick_;
-    int32_t photo_ = 0;
+    int32_t photo_ = 0, face_ = 0;
     bool answering_ = false;  // the server has not yet said that it knows
 };
 PairCall call;
@@ -101,6 +103,7 @@ void PairCall::Call(int64_t to, const std::string& nick, int32_t photo) {
         with_ = to;
         nick_ = nick.empty() ? "Игрок" : nick;
         photo_ = photo;
+        face_ = TgChat::FaceFor(to);
         Dial();
     });
 }
@@ -120,11 +123,18 @@ void PairCall::Dialled(const Reply& reply, int64_t to) {
         if (reply->ok && reply->id != id_) EndOnServer(reply->id);
         return;
     }
-    if (!reply->ok) return Finish(reply->error, false);
+    if (!reply->ok) return Fail(reply->error);
     id_ = reply->id;
     if (!reply->nick.empty()) nick_ = reply->nick;
-    if (reply->photo > 0) photo_ = reply->photo;
+    Meet(*reply);
     if (reply->state == "active" || early_ == id_) Connected(reply->since);
+}
+
+// Whoever calls is known by his name alone until the server has told more.
+void PairCall::Meet(const NCallRes& reply) {
+    const auto before = std::pair(std::exchange(face_, reply.avatar), photo_);
+    if (reply.photo > 0) photo_ = reply.photo;
+    if (before != std::pair(face_, photo_)) Rebuild();
 }
 
 void PairCall::Connected(int64_t since) {
@@ -146,6 +156,7 @@ void PairCall::Rung(const NEvt& event) {
     with_ = from;
     nick_ = event.title;
     photo_ = 0;
+    face_ = TgChat::FaceFor(from);
     state_ = St::Incoming;
     since_ = static_cast<double>(NetUi::Now());
     Begin();
@@ -161,7 +172,7 @@ void PairCall::Answer() {
                                 if (!reply->ok && reply->word == NRes::Word::Nobody) EndOnServer(id);
                                 if (!Same(id)) return;
                                 answering_ = false;
-                                reply->ok ? Connected(reply->since) : Finish(reply->error, false);
+                                reply->ok ? Connected(reply->since) : Fail(reply->error);
                             });
     });
 }
@@ -193,6 +204,7 @@ void PairCall::Resync() {
     Net::Get<NCallRes>("/api/call/state", [this, id = id_](auto reply) {
         if (!reply->ok || !Same(id)) return;
         if (reply->id != id) return Finish(::Ended, true);
+        Meet(*reply);
         if (state_ == St::Calling && reply->state == "active") Connected(reply->since);
     });
 }
@@ -213,9 +225,9 @@ std::string PairCall::Status() const {
 
 void PairCall::Build(ObjectArg card) {
     auto face = Face(card);
-    Widgets::AvatarInto(face, static_cast<int32_t>(with_ % 12), nick_, 132);
+    Widgets::AvatarInto(face, face_, nick_, 132);
     NetUi::PhotoFor(face, with_, 132, photo_);
-    Line(card, nick_, 28, White, U::Wt::Bold, 268, 320, 36);
+    Line(card, nick_, 28, White, U::Wt::Bold, 268, 390, 36);
     status_ = Line(card, "", 16, U::A(White, 0.7f), U::Wt::Regular, 302, 320, 24);
     if (Ringing())
         return AnswerButtons(

@@ -54,7 +54,7 @@ void CallWindow::Tick(float dt) {
     if (!Live()) return;
     if (Game::S && Game::Jailed()) return HangUp();
     lostFor_ = Net::Ready() ? 0 : lostFor_ + dt;
-    if (lostFor_ > PatienceWithLink) return Finish("Связь прервалась", true);
+    if (lostFor_ > PatienceWithLink) return Fail("Связь прервалась", true);
     askIn_ -= dt;
     if (askIn_ <= 0) {
         askIn_ = look_.askEvery;
@@ -71,14 +71,24 @@ void CallWindow::ShowTexts() {
     if (pillText_) pillText_->SetText(PillText());
 }
 
-void CallWindow::Finish(const std::string& text, bool beep) {
-    if (!Live()) return;
+void CallWindow::Close(bool beep) {
     Ended();
     if (card_) card_->Destroy();
     if (pill_) pill_->Destroy();
     VoiceAudio::NewTalk();
     if (beep) VoiceAudio::HangupBeep();
-    if (!text.empty()) CallRules::Tell(text);
+}
+
+void CallWindow::Finish(const std::string& text, bool beep) {
+    if (!Live()) return;
+    Close(beep);
+    CallRules::Tell(text);
+}
+
+void CallWindow::Fail(const std::string& why, bool beep) {
+    if (!Live()) return;
+    Close(beep);
+    CallRules::Tell(why, true);
 }
 
 void CallWindow::Mute() {
@@ -123,7 +133,8 @@ float CallWindow::Top(float y) const { return -(Phone::I->StatusH + y); }
 Ref<Text> CallWindow::Line(ObjectArg card, const std::string& text, int size, Color color, U::Wt weight,
                            float y, float width, float height) {
     auto line = U::TxtW(card, Strings::Literal(text), size, color, Align::MiddleCenter, weight);
-    line->SetCutOff(true);
+    line->SetWrap(false);  // a long name shrinks
+    line->SetBestFit(std::min(12, size), size);
     U::Place(line, 0.5f, 1, 0, Top(y), width, height);
     return line;
 }

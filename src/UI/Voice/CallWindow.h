@@ -20,6 +20,7 @@ class CallWindow {
     void Mute();
     void Minimize(bool on);
     void Finish(const std::string& text, bool beep);
+    void Fail(const std::string& why, bool beep = false);  // it never came about, or broke off
     bool Muted() const { return muted_; }
     bool Covers() const { return static_cast<bool>(card_); }  // the phone, with its card
 
@@ -50,6 +51,7 @@ class CallWindow {
     virtual void TickMore() {}
 
     void Begin();           // a new call: shows its card
+    void Close(bool beep);
     void Rebuild();         // the card or the pill anew
     double Passed() const;  // seconds since since_
 

@@ -102,7 +102,7 @@ void GroupCall::Entered(const Reply& reply, int64_t group, bool joining) {
         GroupCallUi::SetCall(group, 0);
         return StartOrJoin(group, title, -1);
     }
-    if (!reply->ok) return Finish(reply->error, false);
+    if (!reply->ok) return Fail(reply->error);
     Apply(*reply);
     GroupCallUi::SetCall(group_, id_);
     if (!joining) Note("Вызываем участников…");
@@ -152,7 +152,7 @@ void GroupCall::Answer() {
                                  if (!Same(id) || state_ != St::Incoming)
                                      return reply->ok ? LeaveOnServer(id) : void();
                                  answering_ = false;
-                                 if (!reply->ok) return Finish(reply->error, false);
+                                 if (!reply->ok) return Fail(reply->error);
                                  state_ = St::Joined;
                                  VoiceAudio::NewTalk();
                                  Apply(*reply);

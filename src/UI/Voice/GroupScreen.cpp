@@ -48,7 +48,7 @@ void GroupCall::Build(ObjectArg card) {
 
     auto avatar = U::Place(U::New("GAva", card), 0.5f, 1, 0, Top(54), 56, 56);
     if (group.avatar) group.avatar(avatar, 56);
-    Line(card, title_, 22, White, U::Wt::Bold, 118, 330, 30);
+    Line(card, title_, 22, White, U::Wt::Bold, 118, 390, 30);
     status_ = Line(card, "", 14, U::A(White, 0.7f), U::Wt::Regular, 146, 330, 20);
     grid_ = U::Stretch(U::New("Grid", card), 14, Phone::I->StatusH + 168, 14, Phone::I->BottomSafe + 170);
     grid_->Add<Ticker>()->Set(0.05f, [this] { ShowSpeakers(); });
@@ -64,10 +64,10 @@ void GroupCall::Build(ObjectArg card) {
 void GroupCall::BuildInvitation(ObjectArg card) {
     auto face = Face(card);
     if (auto group = GroupCallUi::GroupOf(group_); group.avatar) group.avatar(face, 132);
-    Line(card, title_, 26, White, U::Wt::Bold, 266, 330, 34);
+    Line(card, title_, 26, White, U::Wt::Bold, 266, 390, 34);
     const auto nick = caller_.substr(0, caller_.find(" · "));
     Line(card, nick.empty() ? "Вас зовут в общий звонок" : nick + " зовёт в общий звонок", 15,
-         U::A(White, 0.75f), U::Wt::Regular, 298, 330, 22);
+         U::A(White, 0.75f), U::Wt::Regular, 298, 390, 22);
     status_ = Line(card, "", 13, U::A(White, 0.5f), U::Wt::Regular, 322, 330, 20);
     AnswerButtons(
         card, "Войти", [this] { Answer(); }, [this] { Decline(); });
