@@ -109,7 +109,10 @@ GameServer::GameServer(const Options& options)
     for (auto& feature : Features())
         for (auto add : feature.routes) add(routes_);
     if (options.moreRoutes) options.moreRoutes(routes_);
-    EveryOnClock(listener_, 1, [this] { WorkThrough(&Feature::eachSecond); });
+    EveryOnClock(listener_, 1, [this] {
+        const auto work = [this] { WorkThrough(&Feature::eachSecond); };
+        options_.eachSecond ? options_.eachSecond(work) : work();
+    });
     WorkThrough(&Feature::eachMinute);
     EveryOnClock(listener_, 60, [this] { WorkThrough(&Feature::eachMinute); });
     listener_.onRequest = [this](const HttpRequest& request) { return Answer(request); };

@@ -42,6 +42,7 @@ struct Options {
     double clockAhead = 0;                    // seconds, for tests
     double processorTime = 1;                 // seconds of it that an account may use in ten
     std::function<void(Routes&)> moreRoutes;  // of a test
+    std::function<void(const std::function<void()>& work)> eachSecond;  // the same: it may leave out the work
 };
 
 class GameServer {

@@ -1,4 +1,4 @@
-// The local game server: server --data DIR [--port 5080] [--address 127.0.0.1] [--clock SECONDS|steps]
+// The local game server: server --data DIR [--port 5080] [--address 127.0.0.1] [--clock SECONDS|steps[@TIME]]
 // With more words it gives an order to the server that runs on that folder and prints the answer.
 #include <sys/resource.h>
 #include <sys/stat.h>
@@ -10,6 +10,7 @@
 #include <thread>
 #include <vector>
 
+#include "Engine/Clock.h"
 #include "Engine/Files.h"
 #include "Engine/SharedClock.h"
 #include "Engine/Strings.h"
@@ -20,13 +21,14 @@ namespace {
 constexpr auto Usage =
     "server --data DIR [--port 5080] [--address 127.0.0.1] [--clock SECONDS]\n"
     "       --clock steps: time passes as the driver's script says; for tests, never where players meet\n"
+    "       --clock steps@1794373200: the same, beginning at that moment (Unix seconds)\n"
     "       --processor 1: seconds of it that one player's requests may use in ten\n"
     "server --data DIR ORDER, to the one that runs there:\n";
 
 struct Wish {
     Server::Options options;
     std::vector<std::string> order;  // none: be the server
-    bool stepped = false;            // time passes as a driver on this machine says
+    double steppedFrom = 0;          // 0 = time passes by itself, not as a driver on this machine says
     bool understood = true;
 };
 
@@ -44,7 +46,9 @@ Wish Read(const std::vector<std::string>& arguments) {
         else if (name == "--processor")
             wish.options.processorTime = Engine::Strings::ToDouble(value).value_or(-1);
         else if (name == "--clock" && value == "steps")
-            wish.stepped = true;
+            wish.steppedFrom = Engine::Clock::Utc();
+        else if (name == "--clock" && value.starts_with("steps@"))
+            wish.steppedFrom = Engine::Strings::ToDouble(value.substr(6)).value_or(0);
         else if (name == "--clock")
             wish.options.clockAhead = Engine::Strings::ToDouble(value).value_or(0);
         else
@@ -67,7 +71,7 @@ void AllowManyConnections() {
 }  // namespace
 
 int main(int count, char** values) try {
-    const auto [options, order, stepped, understood] = Read({values + 1, values + count});
+    const auto [options, order, steppedFrom, understood] = Read({values + 1, values + count});
     if (!understood) {
         std::printf("%s%s", Usage, Server::OrderHelp().c_str());
         return 2;
@@ -87,9 +91,9 @@ int main(int count, char** values) try {
     Engine::Files::MakeFolder(options.folder);
     // A driver finds the clock beside the public key. Where players meet there must be none.
     const std::string clock = options.folder + "/clock";
-    if (!stepped)
+    if (steppedFrom <= 0)
         Engine::Files::Remove(clock);
-    else if (!Engine::Clock::Share(clock, true))
+    else if (!Engine::Clock::Share(clock, steppedFrom))
         throw std::runtime_error("cannot keep the time in " + clock);
     Server::GameServer server(options);
     // The phones need the public key: whoever starts them hands it over from this file.

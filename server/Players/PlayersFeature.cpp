@@ -22,15 +22,18 @@ void AddGarageSums(Database& db) {
         auto sum = [&](const std::string& list, const std::string& what) {
             return ", (SELECT " + what + " FROM json_each(" + things + ", '$." + list + "'))";
         };
+        auto worth = [&](const std::string& list, const std::string& price) {  // whatever a forged phone tells
+            return sum(list, "CAST(max(-1e14, min(1e14, total(value ->> '" + price + "'))) AS INTEGER)");
+        };
         return "INSERT OR REPLACE INTO garage_sums SELECT " + account + sum("cars", "count(*)") +
-               sum("cars", "ifnull(sum(value ->> 'value'), 0)") + sum("propList", "count(*)") +
-               sum("propList", "ifnull(sum(value ->> 'price'), 0)");
+               worth("cars", "value") + sum("propList", "count(*)") + worth("propList", "price");
     };
     db.Script(R"(
         CREATE TABLE IF NOT EXISTS garage_sums(
             player INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE, cars INTEGER NOT NULL,
             carsValue INTEGER NOT NULL, props INTEGER NOT NULL, propsValue INTEGER NOT NULL))");
-    db.Script(("CREATE TRIGGER IF NOT EXISTS garage_told AFTER UPDATE OF garage ON papers BEGIN " +
+    db.Script("DROP TRIGGER IF EXISTS garage_told");  // an older one may count in another way
+    db.Script(("CREATE TRIGGER garage_told AFTER UPDATE OF garage ON papers BEGIN " +
                sumsOf("new.account", "new.garage") + "; END")
                   .c_str());
     db.Run(sumsOf("account", "garage") +

@@ -196,7 +196,7 @@ std::string GiveOrder(const std::string& folder, const Words& words) {
     Database db(folder + "/server.db");
     db.Run("INSERT INTO orders(words) VALUES(?)", Engine::Json::Write(words));
     const int64_t id = db.LastId();
-    for (int tries = 0; tries < 50; tries++) {
+    for (int tries = 0; tries < 100; tries++) {
         usleep(100'000);
         auto order = db.Find("DELETE FROM orders WHERE id = ? AND outcome NOT NULL RETURNING outcome", id);
         if (!order) continue;

@@ -82,8 +82,8 @@ void UseSteps(double utc) {
     delta = 0;
 }
 
-bool Share(const std::string& file, bool create) {
-    const int handle = open(file.c_str(), O_RDWR | O_CLOEXEC | (create ? O_CREAT : 0), 0600);
+bool Share(const std::string& file, double begin) {
+    const int handle = open(file.c_str(), O_RDWR | O_CLOEXEC | (begin > 0 ? O_CREAT : 0), 0600);
     if (handle < 0) return false;
     void* memory = ftruncate(handle, sizeof(double)) == 0
                        ? mmap(nullptr, sizeof(double), PROT_READ | PROT_WRITE, MAP_SHARED, handle, 0)
@@ -91,7 +91,7 @@ bool Share(const std::string& file, bool create) {
     close(handle);
     if (memory == MAP_FAILED) return false;
     auto* common = static_cast<std::atomic<double>*>(memory);
-    if (create) *common = std::max(common->load(), Utc());  // time never goes back
+    if (begin > 0) *common = std::max(common->load(), begin);  // time never goes back
     shared = common;
     return true;
 }

@@ -5,8 +5,9 @@
 
 namespace Engine::Clock {
 
-// From now on. Without `create` the file must be there. False: it cannot be used.
-bool Share(const std::string& file, bool create);
+// From now on. `begin`: the time (UTC seconds) with which it is made, if need be; 0 = the file must be there.
+// False: it cannot be used.
+bool Share(const std::string& file, double begin = 0);
 bool Shared();
 
 }  // namespace Engine::Clock

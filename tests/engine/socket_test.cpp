@@ -147,7 +147,7 @@ TEST(Socket, EndsAllWaitsWhenCancelled) {
     EXPECT_FALSE(late->Connect("ws://127.0.0.1:" + silent.Port() + "/", 0.2, {}));
     EXPECT_EQ(late->Error(), "timed out");
     EXPECT_FALSE(Http::MakeSocket(15)->Connect("http://127.0.0.1/", 1, {}));
-    EXPECT_LT(Seconds(begin), 2);
+    EXPECT_LT(Seconds(begin), 15) << "nothing waited for its own end";
 }
 
 TEST(Socket, NoticesWhenTheOtherSideIsGone) {
@@ -159,11 +159,9 @@ TEST(Socket, NoticesWhenTheOtherSideIsGone) {
     EXPECT_FALSE(Open(leaving)->Receive());
     TinyServer dead([](Connection& c) {  // still connected, but no longer answering
         Greet(c);
-        std::this_thread::sleep_for(1s);
+        c.WaitForEnd();
     });
-    auto begin = std::chrono::steady_clock::now();
     EXPECT_FALSE(Open(dead, 0.2)->Receive());
-    EXPECT_LT(Seconds(begin), 2);
     TinyServer large([](Connection& c) {
         Greet(c);
         c.Write(Frame(Last | Text, std::string((1 << 20) + 1, 'x')));

@@ -7,9 +7,11 @@
 #include <thread>
 
 #include "Engine/App.h"
+#include "Engine/Clock.h"
 #include "Engine/Log.h"
 #include "Engine/Resources.h"
 #include "UI/Keyboard/Spell.h"
+#include "quiet_hour.h"
 #include "source_file.h"
 
 inline std::string TestFolder() {
@@ -36,6 +38,7 @@ class RunningEngine : public testing::Environment {
         options.cacheFolder = TestFolder() + "/cache";
         Engine::Log::SetQuiet(true);
         ASSERT_TRUE(Engine::App::Start(options));
+        Engine::Clock::UseSteps(QuietHour);
         LearnFewWords();
     }
     void TearDown() override {

@@ -179,7 +179,7 @@ TEST_F(Calls, AShortCutOfTheLineBreaksNoCallALongOneEndsIt) {
     line.faults = 100;
     wait(60);
     EXPECT_FALSE(CallUi::Live());
-    usleep(1'500'000);
+    server.PassSecond();
     EXPECT_EQ(State(), "");
 }
 

@@ -106,14 +106,12 @@ TEST_F(Presents, PhotosGoAfterThreeDaysOrAHundredMessages) {
     for (int i = 0; i < 99; i++)
         server.Data().Run(
             "INSERT INTO messages(channel, sender, time, lid, body) VALUES('global', 0, 0, '', '{}')");
-    server.Restart(60);  // what is due each minute is done soon after the start
+    server.Restart(60);  // what is due each minute is done at the start
     boris.Login();
-    usleep(1'500'000);
     EXPECT_EQ(Look(boris, photo.pi)->Status(), 200);
     server.Data().Run(
         "INSERT INTO messages(channel, sender, time, lid, body) VALUES('global', 0, 0, '', '{}')");
     server.Restart(60);
     boris.Login();
-    for (int i = 0; i < 100 && Look(boris, photo.pi)->Status() != 404; i++) usleep(50'000);
     EXPECT_EQ(Look(boris, photo.pi)->Status(), 404);
 }

@@ -52,7 +52,7 @@ struct ClubMoney : testing::Test {
         Sql("UPDATE club_biz SET idleUntil = 0");
         const int64_t now = Engine::Clock::UtcMs() / 1000;
         Sql("UPDATE clubs SET dayEnds = " + std::to_string(now - (days - 1) * GameDay - GameDay / 2));
-        for (int i = 0; i < 500 && server.Data().Find("SELECT 1 FROM clubs WHERE dayEnds < ?", now); i++)
+        for (int i = 0; i < 6000 && server.Data().Find("SELECT 1 FROM clubs WHERE dayEnds < ?", now); i++)
             usleep(10'000);
     }
     void Report(FakePhone& who, const std::string& kind, int64_t amount) {
@@ -175,7 +175,7 @@ TEST_F(ClubMoney, SalariesArePaidToAllOrToNobody) {
         std::ranges::any_of(log, [](auto& line) { return line.text.find(": 3 раза") != line.text.npos; }));
 
     ASSERT_EQ(anna.Post("/api/clubs/dissolve").error, "");
-    usleep(1'500'000);
+    server.PassSecond();
     EXPECT_EQ(Received(anna) + Received(boris), 50'000) << "all of it is with them again";
 }
 

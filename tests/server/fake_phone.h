@@ -17,6 +17,7 @@
 #include "Engine/Crypto.h"
 #include "Engine/Http.h"
 #include "Net/Link/Sec.h"
+#include "free_port.h"
 #include "server/GameServer.h"
 
 class RunningServer {
@@ -26,10 +27,14 @@ class RunningServer {
                            double processorTime = 1000) {
         char name[] = "/tmp/server_test_XXXXXX";
         options_.folder = mkdtemp(name);
-        options_.port = 0;
+        options_.port = door_.port;
         options_.clockAhead = clockAhead;
         options_.processorTime = processorTime;
         options_.moreRoutes = std::move(moreRoutes);
+        options_.eachSecond = [this](auto& work) {
+            if (!resting) work();
+            seconds_++;
+        };
         Start();
     }
     ~RunningServer() {
@@ -37,7 +42,6 @@ class RunningServer {
         std::filesystem::remove_all(options_.folder);
     }
     void Restart(double clockAhead = 0) {
-        options_.port = server_->Port();  // where the phones look for it
         options_.clockAhead += clockAhead;
         Stop();
         Start();
@@ -49,6 +53,11 @@ class RunningServer {
     // The data, for a look or a change from outside
     Server::Database Data() const { return Server::Database(options_.folder + "/server.db"); }
     double ClockAhead() const { return options_.clockAhead; }
+    // Until it has done once more what it does by itself each second. That takes longer on a busy machine.
+    void PassSecond() {
+        for (const int until = seconds_ + 2; seconds_ < until;) usleep(1000);  // one may be under way
+    }
+    std::atomic<bool> resting = false;  // it does nothing each second
     double Busy() {  // seconds that it has worked: on a busy machine that says more than the clock
         clockid_t clock;
         timespec time{};
@@ -67,6 +76,8 @@ class RunningServer {
         serving_.join();
         server_.reset();
     }
+    const FreePort door_;
+    std::atomic<int> seconds_ = 0;
     Server::Options options_;
     std::unique_ptr<Server::GameServer> server_;
     std::thread serving_;
@@ -124,7 +135,9 @@ class FakePhone {
 
     Engine::Http::CallPtr Send(const std::string& method, const std::string& path, const std::string& body,
                                Engine::Http::Headers headers = {}) {
-        Engine::Http::Request request{.method = method, .url = server_.Url() + path, .headers = headers};
+        // On a busy machine an answer may take long, most of all when hundreds of phones ask.
+        Engine::Http::Request request{
+            .method = method, .url = server_.Url() + path, .headers = headers, .timeout = 300};
         request.body = body;
         if (version != "") request.headers.emplace_back("X-Version", version);
         if (!token_.empty()) {

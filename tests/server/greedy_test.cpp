@@ -53,7 +53,7 @@ TEST_F(Greedy, TellsOfOneWinAMinute) {
         server.Data().Run("INSERT INTO wheel_news(player, time, model, value) VALUES(?, 1, 5, 900000)",
                           anna.id);
     server.Data().Run("INSERT INTO wheel_news(player, time, model, value) VALUES(?, 1, 5, 900000)", boris.id);
-    for (int i = 0; i < 500 && Count("wheel_news"); i++) usleep(10'000);
+    for (int i = 0; i < 6000 && Count("wheel_news"); i++) usleep(10'000);
     EXPECT_EQ(Count("messages WHERE channel = 'global'"), 2);
 }
 

@@ -26,6 +26,8 @@
 #include "Net/Link/Session.h"
 #include "actors.h"
 #include "fault_proxy.h"
+#include "free_port.h"
+#include "quiet_hour.h"
 #include "server/GameServer.h"
 
 using Words = std::vector<std::string>;
@@ -38,6 +40,7 @@ inline int Serve(const Words& words, std::function<void(Server::Routes&)> moreRo
     options.folder = words[0];
     options.port = *Engine::Strings::ToInt(words[1]);
     options.processorTime = 1000;
+    options.clockAhead = ToQuietHour;
     options.moreRoutes = std::move(moreRoutes);
     Server::GameServer server(options);
     server.db.Script(moreTables);
@@ -55,6 +58,7 @@ inline bool SwitchOn(const Words& words, const std::function<void()>& registerPl
     options.dataFolder = words[0];
     options.cacheFolder = words[0] + "/cache";
     if (!Engine::App::Start(options)) return false;
+    Engine::Clock::UseSteps(Engine::Clock::Utc() + ToQuietHour);
     Game::R = Engine::Random();  // all copies of a program begin with the same luck
     Engine::Prefs::Set("vendaro_server", "http://127.0.0.1:" + words[1]);
     Engine::Prefs::Set("server_key", Engine::Files::Read(words[2] + "/public.key").value_or(""));
@@ -133,8 +137,8 @@ class Mortals : public testing::Test {
         return std::string(mkdtemp(name));
     }();
     const std::string serverFolder = folder + "/server", log = folder + "/log";
-    const int port =
-        static_cast<int>(*Engine::Strings::ToInt(TinyServer([](Connection&) {}).Port()));  // free
+    const FreePort door;
+    const int port = door.port;
     ActorPtr server;
 
   private:

@@ -38,7 +38,7 @@ class Oversight : public testing::Test {
     NIntelRes Cases() { return vera.Get<NIntelRes>("/api/qel/intel?kind=&skip=0"); }
     template <class Condition>
     bool Soon(Condition condition) {
-        for (int tries = 0; tries < 100; tries++, usleep(100'000))
+        for (int tries = 0; tries < 600; tries++, usleep(100'000))
             if (condition()) return true;
         return false;
     }

@@ -243,7 +243,7 @@ TEST_F(OwnerHere, PaysBackEachChargeOnce) {
 TEST_F(OwnerHere, SeesFiguresThatAgree) {
     anna.Listen();
     boris.Listen();
-    for (int i = 0; i < 1000 && Number("SELECT max(peak) FROM online_hours") < 2; i++) usleep(10'000);
+    for (int i = 0; i < 6000 && Number("SELECT max(peak) FROM online_hours") < 2; i++) usleep(10'000);
     const int64_t today = Server::MoscowDay(Now());
     // Ten thousand who came during the last month, each back on the next day
     Run("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 10000) INSERT INTO "

@@ -38,6 +38,7 @@ TEST(Patience, NoRequestReadsAllThatATownHasGathered) {
     const int64_t now = Engine::Clock::UtcMs() / 1000;
     FillOldTown(data, now);
     FakePhone anna(server, "Анна");
+    server.resting = true;  // else that would fall into what takes long
     auto steps = [&] { return anna.Get<Steps>("/api/test/steps").steps; };
     for (auto& request : HeavyRequests(now)) {
         SCOPED_TRACE(request.name);

@@ -51,7 +51,7 @@ struct Races : testing::Test {
     void Later(int64_t seconds) { server.Restart(double(seconds)); }
     template <class Condition>
     static bool Soon(Condition condition) {
-        for (int i = 0; i < 100 && !condition(); i++) usleep(100'000);
+        for (int i = 0; i < 600 && !condition(); i++) usleep(100'000);
         return condition();
     }
 };
@@ -74,7 +74,7 @@ TEST_F(Races, TheWinnerTakesTheBankWhenTheShowIsOver) {
     EXPECT_TRUE(Soon([&] { return Got(boris, "Заезд: выигрыш") == 170'000; }));
     EXPECT_EQ(Got(anna, "Заезд: выигрыш"), 0);
     Later(60);
-    usleep(1'500'000);
+    server.PassSecond();
     EXPECT_EQ(Got(boris, "Заезд: выигрыш"), 170'000) << "once, whatever happens to the server";
     EXPECT_EQ(anna.Get<NRaceRes>("/api/races").rooms.at(0).status, NRaceRoom::Finished);
     EXPECT_TRUE(vera.Get<NRaceRes>("/api/races").rooms.empty());

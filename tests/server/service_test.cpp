@@ -1,6 +1,5 @@
 // Careers in the services: what a shift, a promotion and a month bring, and who gets the loot of a case.
 #include <algorithm>
-#include <chrono>
 #include <set>
 
 #include "Net/Wire/WireInbox.h"
@@ -40,7 +39,7 @@ struct StateService : testing::Test {
     }
     template <class Test>
     bool Soon(Test test) {  // the server looks once a second
-        for (int i = 0; i < 1000 && !test(); i++) usleep(10'000);
+        for (int i = 0; i < 6000 && !test(); i++) usleep(10'000);
         return test();
     }
     NGsDuty DutyNamed(FakePhone& who, const std::string& name) {
@@ -362,11 +361,11 @@ TEST_F(StateService, AnswersQuicklyAmongAThousand) {
     }
     See(anna);
     constexpr int looks = 50;
-    const auto begun = std::chrono::steady_clock::now();
+    const double before = server.Busy();
     for (int i = 0; i < looks; i++) See(anna);
-    const std::chrono::duration<double, std::milli> passed = std::chrono::steady_clock::now() - begun;
+    const double work = 1000 * (server.Busy() - before) / looks;
     EXPECT_EQ(See(anna).facs.at(Gang).members, 1001);
-    EXPECT_LT(passed.count() / looks, 50) << "about 1 ms on an idle machine";
+    EXPECT_LT(work, 50) << "about 1 ms without sanitizers";
 }
 
 }  // namespace

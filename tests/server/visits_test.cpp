@@ -7,7 +7,7 @@ TEST(Visits, AreCountedByDayAndHour) {
     auto data = server.Data();
     auto sum = [&](const std::string& sql) { return data.Find("SELECT " + sql).Number(0); };
     auto soon = [](const std::function<bool()>& condition) {
-        for (int i = 0; i < 1000 && !condition(); i++) usleep(10'000);
+        for (int i = 0; i < 6000 && !condition(); i++) usleep(10'000);
         return condition();
     };
     {

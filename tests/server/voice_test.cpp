@@ -38,7 +38,7 @@ class Voices : public testing::Test {
         return reply.messages.empty() ? NMsg() : reply.messages.back();
     }
     bool Soon(const std::function<bool()>& condition) {
-        for (int i = 0; i < 2000 && !condition(); i++) usleep(5000);
+        for (int i = 0; i < 12'000 && !condition(); i++) usleep(5000);
         return condition();
     }
     static std::string Said(const std::string& packet = "hello") { return packet; }
@@ -140,12 +140,12 @@ TEST_F(Voices, WhoIsNotHeardOfForHalfAMinuteIsOut) {
         EXPECT_EQ(boris.Get<NCallRes>("/api/call/state").id, call.id) << i;
         Engine::Clock::Step(9);
         a.Send("ping", false);
-        usleep(1'100'000);  // the server looks once in a second
+        server.PassSecond();  // it looks once in each
     }
     for (int i = 0; i < 4; i++) {
         Engine::Clock::Step(9);
         a.Send("ping", false);
-        usleep(1'100'000);
+        server.PassSecond();
     }
     EXPECT_EQ(anna.Get<NCallRes>("/api/call/state").id, 0);
     EXPECT_EQ(News(boris), "ring " + anna.Get<NMeRes>("/api/me").player->nick);

@@ -39,8 +39,8 @@ class ClubWar : public testing::Test {
         return who.Post<NTerrRes>("/api/territory/start", NTerrStartReq{city, task});
     }
     // What waits for him: "money 5000000, club 16000"
-    static std::string Inbox(FakePhone& who) {
-        usleep(1'200'000);  // the server's second
+    std::string Inbox(FakePhone& who) {
+        server.PassSecond();
         std::string all;
         for (auto& item : who.Get<NInboxRes>("/api/inbox").items)
             all += (all.empty() ? "" : ", ") + item.kind + " " + std::to_string(item.amount);
@@ -299,7 +299,7 @@ TEST_F(ClubBattle, ADeclaredWarIsFoughtInItsWindow) {
     EXPECT_EQ(Declare(anna, Small), "");
     DrawNoBattles(server, begins);
     Pass(double(begins - View(anna).now) - War::Announced + 2);
-    usleep(1'200'000);
+    server.PassSecond();
     auto view = View(anna);
     EXPECT_EQ(view.phase, NWarView::Announced);
     EXPECT_EQ(view.start, begins);
@@ -310,7 +310,7 @@ TEST_F(ClubBattle, ADeclaredWarIsFoughtInItsWindow) {
     EXPECT_EQ(View(anna).phase, NWarView::Running);
     EXPECT_EQ(Boost(anna, 1, 1'000'000).pts, 120);
     boris.Post("/api/clubs/dissolve");
-    usleep(1'200'000);
+    server.PassSecond();
     EXPECT_EQ(View(anna).winner, 1) << "a club that is gone has lost";
     EXPECT_EQ(View(anna).cities[0].club, north);
 }
