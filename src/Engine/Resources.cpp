@@ -102,7 +102,7 @@ std::optional<std::string> TextFile(std::string_view path) {
 
 std::shared_ptr<AudioClip> Sound(std::string_view path) {
     auto file = Find(path, {".ogg", ".wav"});
-    return Shared<AudioClip>(file, [&] { return AudioClip::Open(file); });
+    return file.empty() ? nullptr : AudioClip::Open(file);
 }
 
 std::shared_ptr<Font> FontFile(std::string_view path) {
