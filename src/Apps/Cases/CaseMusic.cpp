@@ -2,7 +2,6 @@
 
 #include "Apps/Cases/CaseOpening.h"
 #include "Engine/Prefs.h"
-#include "Engine/Resources.h"
 #include "Game/Model.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
@@ -25,7 +24,7 @@ bool CaseMusic::Playing() { return inst && inst->Audible(); }
 void CaseMusic::OnUpdate() {
     const bool wanted =
         Enabled() && Phone::CurrentApp() == AppId::Cases && (!Game::S || Game::S->sound) && !OthersPlay();
-    if (wanted && !std::exchange(loaded_, true)) source_->clip = Resources::Sound("VendaroAudio/cases_1");
-    const float target = wanted && source_->clip ? (CaseOpening::Active() ? 0.45f : 0.8f) : 0;
+    if (wanted && !std::exchange(loaded_, true)) Load("cases_1");
+    const float target = wanted ? (CaseOpening::Active() ? 0.45f : 0.8f) : 0;
     FadeTo(target * PhoneHooks::MusicDuck(), target > volume_ ? 0.7f : 1.4f);
 }

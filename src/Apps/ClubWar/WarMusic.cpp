@@ -2,7 +2,6 @@
 
 #include "Apps/ClubWar/Arena.h"
 #include "Engine/Prefs.h"
-#include "Engine/Resources.h"
 #include "Game/Model.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
@@ -26,7 +25,7 @@ void WarMusic::OnUpdate() {
     const bool wanted = Arena::Seen() && Phone::CurrentApp() == AppId::ClubWar &&
                         Phone::I->OpenSheets().empty() && Enabled() && (!Game::S || Game::S->sound) &&
                         !OthersPlay();
-    if (wanted && !std::exchange(loaded_, true)) source_->clip = Resources::Sound("VendaroAudio/war_main");
-    const float target = wanted && source_->clip ? PhoneHooks::MusicDuck() * 0.8f : 0;
+    if (wanted && !std::exchange(loaded_, true)) Load("war_main");
+    const float target = wanted ? PhoneHooks::MusicDuck() * 0.8f : 0;
     FadeTo(target, target > volume_ ? 0.6f : 1.2f);
 }

@@ -28,7 +28,13 @@ void FadingMusic::OnCreate() {
     source_->SetVolume(0);
 }
 
+void FadingMusic::Load(const std::string& track) {
+    loading_ = Worker::Start([track] { return Resources::Sound("VendaroAudio/" + track); });
+}
+
 void FadingMusic::FadeTo(float target, float perSecond) {
+    if (loading_.Done()) source_->clip = std::exchange(loading_, {}).Take();
+    if (!source_->clip) target = 0;
     float step = perSecond * Clock::Delta();
     volume_ += std::clamp(target - volume_, -step, step);
     source_->SetVolume(volume_);
@@ -86,12 +92,12 @@ bool banPlays = false;
 bool BanMusic::Playing() { return banPlays; }
 
 void BanMusic::OnStart() {
-    source_->clip = Resources::Sound("VendaroAudio/ban_music");
+    Load("ban_music");
     if (PhoneHooks::PauseOwnMusic) PhoneHooks::PauseOwnMusic();
 }
 
 void BanMusic::OnUpdate() {
-    bool on = source_->clip && SoundOn();
+    const bool on = SoundOn();
     FadeTo(on ? PhoneHooks::MusicDuck() * 0.8f : 0, on ? 0.5f : 1.5f);
     banPlays = volume_ > 0.01f;
 }
@@ -100,10 +106,10 @@ void BanMusic::OnDestroy() { banPlays = false; }
 
 // The phone's own track
 
-void PhoneMusic::OnStart() { source_->clip = Resources::Sound("VendaroAudio/phone_drive"); }
+void PhoneMusic::OnStart() { Load("phone_drive"); }
 
 void PhoneMusic::OnUpdate() {
-    if (!source_->clip || !Game::S) return;
+    if (!Game::S) return;
     if (Clock::Now() >= lookAt_) {
         lookAt_ = Clock::Now() + 1;
         inJail_ = JailMusic::Enabled() && App::FindAnywhere<JailMusic>();

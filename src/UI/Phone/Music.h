@@ -2,6 +2,7 @@
 // the screen they belong to; PhoneMusic lives on the phone.
 #pragma once
 #include "Engine/Audio.h"
+#include "Engine/Worker.h"
 #include "UI/U.h"
 
 class FadingMusic : public Engine::Component {
@@ -10,6 +11,7 @@ class FadingMusic : public Engine::Component {
 
   protected:
     void FadeTo(float target, float perSecond);
+    void Load(const std::string& track);  // on a worker; until it is there nothing plays
     bool Audible() const { return volume_ > 0.01f; }
     bool OthersPlay()
         const;  // the radio, the player's own tracks, a film: a track of an app gives way to all
@@ -17,6 +19,7 @@ class FadingMusic : public Engine::Component {
     float volume_ = 0;
 
   private:
+    Engine::Job<Engine::ClipPtr> loading_;
     bool paused_ = false;
 };
 
