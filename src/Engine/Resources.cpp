@@ -1,7 +1,6 @@
 #include "Engine/Resources.h"
 
 #include <filesystem>
-#include <fstream>
 #include <map>
 #include <mutex>
 #include <set>
@@ -79,31 +78,10 @@ template <class T, class Load>
 std::shared_ptr<T> Shared(const std::string& file, Load load) {
     static std::map<std::string, std::weak_ptr<T>> held;
     if (file.empty()) return nullptr;
-    {
-        std::lock_guard guard(lock);
-        if (auto it = held[file].lock()) return it;
-    }
-    auto it = load();  // nobody waits for it
-    std::lock_guard guard(lock);
-    held[file] = it;
+    auto& slot = held[file];
+    auto it = slot.lock();
+    if (!it) slot = it = load();
     return it;
-}
-
-std::string Head(const std::string& file) {
-    std::string head(4096, '\0');
-    std::ifstream stream(file, std::ios::binary);
-    stream.read(head.data(), static_cast<std::streamsize>(head.size()));
-    head.resize(static_cast<size_t>(stream.gcount()));
-    return head;
-}
-
-// What is shipped is whole: its size is read at once, the rest on a worker.
-std::shared_ptr<Texture> Open(const std::string& file) {
-    constexpr Texture::Options options{.mipmaps = true};
-    const auto size = Pictures::SizeOf(Head(file));
-    if (!size) return Texture::Decode(Files::Read(file).value_or(""), options);
-    auto read = [file] { return Pictures::Decode(Files::Read(file).value_or("")).value_or(Pixels{}); };
-    return Texture::Create(size->width, size->height, read, options);
 }
 
 }  // namespace
@@ -111,7 +89,7 @@ std::shared_ptr<Texture> Open(const std::string& file) {
 std::shared_ptr<Texture> Picture(std::string_view path) {
     auto file = Find(path, {".png", ".jpg"});
     return Shared<Texture>(file, [&] {
-        auto texture = Open(file);
+        auto texture = Texture::Decode(Files::Read(file).value_or(""), {.mipmaps = true});
         if (!texture) Log::Warning("[Resources] not a picture: " + file);
         return texture;
     });
@@ -124,7 +102,7 @@ std::optional<std::string> TextFile(std::string_view path) {
 
 std::shared_ptr<AudioClip> Sound(std::string_view path) {
     auto file = Find(path, {".ogg", ".wav"});
-    return Shared<AudioClip>(file, [&] { return AudioClip::Open(file); });
+    return file.empty() ? nullptr : AudioClip::Open(file);
 }
 
 std::shared_ptr<Font> FontFile(std::string_view path) {

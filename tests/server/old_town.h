@@ -62,3 +62,40 @@ inline void FillOldTown(Server::Database& db, int64_t now) {
          "INSERT INTO messages(channel, sender, time, lid, body) SELECT 'global', 0, ?2, '', '{}' FROM n");
     all.Commit();
 }
+
+// What the staff has to do there. All players sit in jail, are VIP, and were charged what they should not
+// have been.
+inline void FillStaffDesk(Server::Database& db, int64_t now) {
+    Server::Transaction all(db);
+    db.Run("UPDATE accounts SET jailUntil = ?1 + 90000, vipUntil = ?1 + 90000, played = id % 10007", now);
+    db.Run(
+        "INSERT INTO ledger(account, op, title, amount, time) SELECT id, 1, 'ReruDuvo: BMW', -5000000000, ? "
+        "FROM accounts",
+        now - 200);
+    db.Run(
+        "INSERT INTO ledger(account, op, title, amount, time) SELECT id, 2, 'Корректировка баланса по данным "
+        "сервера', -700, ? FROM accounts",
+        now - 100);
+    db.Run(
+        "INSERT INTO ledger(account, op, title, amount, time) SELECT id, 3, 'Транспортный налог', -900, ? "
+        "FROM "
+        "accounts",
+        now - 100);
+    db.Run("INSERT INTO play_days(player, day, seconds) SELECT id, ?, 900 FROM accounts",
+           Server::MoscowDay(now));
+    db.Run(
+        "INSERT INTO tickets(player, created, updated, waits, category, isPublic, target, title) SELECT id, "
+        "?1 - id "
+        "% 9973, ?1 - id % 7919, ?1 - id % 9973, id % 6, id % 6 < 3, iif(id % 6 = 3, id, 0), 'Не открывается "
+        "карта' FROM accounts",
+        now);
+    db.Run(
+        "INSERT INTO requests(id, player, time, kind, text) SELECT id, player, created, '', title FROM "
+        "tickets");
+    db.Run(
+        "INSERT INTO staff_journal(time, staff, whom, action, kind, text, amount) SELECT ?, id % 50, id, "
+        "'mute', "
+        "'Наказания', 'Мут', 0 FROM accounts",
+        now);
+    all.Commit();
+}

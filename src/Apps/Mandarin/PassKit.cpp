@@ -6,6 +6,7 @@
 #include "Apps/Mandarin/MandarinApp.h"
 #include "Core/Art.h"
 #include "Engine/Canvas.h"
+#include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
@@ -84,6 +85,16 @@ ObjectRef CarPhoto(ObjectArg parent, int32_t model, bool gold, float radius, flo
     veil("Shade", Black.WithAlpha(0), Black.WithAlpha(0.62f), 0, 0.55f);
     veil("Glass", White.WithAlpha(0.07f), White.WithAlpha(0), 0.55f, 1);
     return &rim->object();
+}
+
+std::string SeasonAt(int64_t time) {
+    constexpr double moscow = 3 * 3600;
+    constexpr int32_t before = 2026;
+    constexpr const char* numbers[] = {"I", "II", "III", "IV", "V", "VI", "VII", "VIII", "IX", "X"};
+    const auto day = Clock::Universal(static_cast<double>(time) + moscow);
+    const int32_t year = day.year + (day.month > 1), season = std::max(1, year - before);
+    const auto number = season <= std::ssize(numbers) ? numbers[season - 1] : std::to_string(season);
+    return "Сезон " + number + " · Зима " + std::to_string(year);
 }
 
 std::string Left(int64_t seconds) {

@@ -32,6 +32,7 @@ float Share(int64_t inside, int64_t need);  // 0..1; a level that needs nothing 
 // A photo of the model in a metal frame, or its drawing
 ObjectRef CarPhoto(ObjectArg parent, int32_t model, bool gold, float radius, float dim);
 
+std::string SeasonAt(int64_t time);               // "Сезон I · Зима 2027": the one that ends next
 std::string Left(int64_t seconds);                // "2 д 4 ч", "1 ч 05 мин", "3 мин 07 с"
 std::string Reset(const char* what, int64_t at);  // what is left until that time of the server
 

@@ -22,7 +22,7 @@ namespace {
 void TopRow(Ui& panel, const NBpRes& bp) {
     auto row = U::New("Top", panel.Root);
     U::HL(row, 6);
-    U::LE(Lux::T(row, Lux::Track("Сезон I · Зима 2027"), 9, GoldHi, Align::MiddleLeft, U::Wt::SemiBold),
+    U::LE(Lux::T(row, Lux::Track(SeasonAt(bp.end)), 9, GoldHi, Align::MiddleLeft, U::Wt::SemiBold),
           {.w = 0, .flexW = 1});
     auto left =
         LiveText(panel, row, 11, Dim, Align::MiddleRight, U::Wt::Medium, [over = bp.over, end = bp.end] {

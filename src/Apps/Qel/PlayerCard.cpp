@@ -5,6 +5,7 @@
 #include "Apps/Qel/Themes.h"
 #include "Engine/Http.h"
 #include "Engine/Strings.h"
+#include "Game/Fmt.h"
 #include "Game/Model.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
@@ -170,7 +171,7 @@ void Head(Ui& ui, const NStaffPlayer& p) {
     U::VL(texts, 4);
     Ui column = row.In(texts);
     U::LE(Ellipsis::Line(texts, Literal(p.nick), 20, White, U::Wt::Bold), 25);
-    column.W((p.name.empty() ? "" : Literal(p.name) + " · ") + "ID " + std::to_string(p.id), 13,
+    column.W((p.name.empty() ? "" : Literal(p.name) + " · ") + "ID" + Fmt::NB + std::to_string(p.id), 13,
              U::Wt::Regular, U::A(White, 0.75f));
     column.W(p.banned   ? "заблокирован"
              : p.online ? "в сети"
