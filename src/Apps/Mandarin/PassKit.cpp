@@ -59,7 +59,7 @@ void LevelBar(Ui& ui, int64_t inside, int64_t need) {
     LuxGrad::On(fill->Get<Image>(), true, LuxMetal::Gold.stops, LuxMetal::At);
 }
 
-ObjectRef CarPhoto(ObjectArg parent, int32_t model, bool gold, float radius, float dim) {
+ObjectRef CarPhoto(ObjectArg parent, const NBpRew& reward, bool gold, float radius, float dim) {
     auto rim = Lux::Metal(parent, Metal(gold), radius, "PhRim");
     if (dim < 1) rim->SetColor({dim, dim, dim, 1});
     auto frame = U::Img(rim, U::Hex("#0A0B0E"), radius - 1, "Ph");
@@ -73,10 +73,10 @@ ObjectRef CarPhoto(ObjectArg parent, int32_t model, bool gold, float radius, flo
         raw->SetTexture(texture);
         raw->SetColor(White);
     };
-    const auto& car = Data::At(Data::Cars(), model);
-    CarPhotos::ForCar(car, show, [=, body = car.body, look = CarPhotos::LookOf(car)] {
+    const auto& car = Data::At(Data::Cars(), reward.m);
+    CarPhotos::ForCar(car, show, [=, body = car.body, color = reward.c, look = CarPhotos::LookOf(car)] {
         if (raw) raw->object().Get<CoverFit>()->drawing = true;
-        show(Art::Car(body, 1, look)->texture);
+        show(Art::Car(body, color, look)->texture);
     });
     const auto veil = [&](std::string_view name, Color top, Color bottom, float from, float to) {
         auto light = U::Sprite(frame, Art::Gradient(top, bottom), {}, name, false);

@@ -147,7 +147,7 @@ void CollectionCard(ObjectArg card, const NBpRes& bp, const NBpRew& reward, int3
     const bool claimed = state == App::State::Claimed;
     auto frame = Lux::Framed(card, Metal(gold), 22, U::Hex(gold ? "#1C160C" : "#15181E"), Lux::Bottom);
     U::Stretch(frame.rim);
-    auto photo = CarPhoto(frame.face, reward.m, gold, 14, 1);
+    auto photo = CarPhoto(frame.face, reward, gold, 14, 1);
     Lux::Abs(photo, 0, 1, 1, 1, 8, -158, -8, -8);
     Label(photo, "УР. " + std::to_string(level), DarkText, "Lvl", false);
     Label(photo, gold ? "VIP" : "FREE", Metal(gold).mid, "Line", true);
