@@ -22,7 +22,7 @@ namespace {
 void TopRow(Ui& panel, const NBpRes& bp) {
     auto row = U::New("Top", panel.Root);
     U::HL(row, 6);
-    U::LE(Lux::T(row, Lux::Track("Сезон I · Зима 2027"), 9, GoldHi, Align::MiddleLeft, U::Wt::SemiBold),
+    U::LE(Lux::T(row, Lux::Track(SeasonAt(bp.end)), 9, GoldHi, Align::MiddleLeft, U::Wt::SemiBold),
           {.w = 0, .flexW = 1});
     auto left =
         LiveText(panel, row, 11, Dim, Align::MiddleRight, U::Wt::Medium, [over = bp.over, end = bp.end] {
@@ -147,7 +147,7 @@ void CollectionCard(ObjectArg card, const NBpRes& bp, const NBpRew& reward, int3
     const bool claimed = state == App::State::Claimed;
     auto frame = Lux::Framed(card, Metal(gold), 22, U::Hex(gold ? "#1C160C" : "#15181E"), Lux::Bottom);
     U::Stretch(frame.rim);
-    auto photo = CarPhoto(frame.face, reward.m, gold, 14, 1);
+    auto photo = CarPhoto(frame.face, reward, gold, 14, 1);
     Lux::Abs(photo, 0, 1, 1, 1, 8, -158, -8, -8);
     Label(photo, "УР. " + std::to_string(level), DarkText, "Lvl", false);
     Label(photo, gold ? "VIP" : "FREE", Metal(gold).mid, "Line", true);
