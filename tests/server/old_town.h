@@ -97,5 +97,14 @@ inline void FillStaffDesk(Server::Database& db, int64_t now) {
         "'mute', "
         "'Наказания', 'Мут', 0 FROM accounts",
         now);
+    db.Run(
+        "INSERT INTO transfers(sender, receiver, amount, time, fromName, fromPhone, toName, toPhone, "
+        "comment, "
+        "kind) SELECT a.id, a.id / 7 * 7, 900000, ? - a.id % 900 - round.value, 'Игрок', '', 'Игрок', '', "
+        "'Спасибо', '' FROM accounts a, json_each('[0, 1000, 2000, 3000]') round",
+        now);
+    db.Run(
+        "UPDATE messages SET sender = 1000000 + id % 5000, channel = iif(id % 2, 'global', 'dm:' || id % "
+        "900)");
     all.Commit();
 }
