@@ -125,10 +125,10 @@ std::string MarketPlate(const std::string& owner, int i) {
 bool OfServer(const std::string& title) {
     static bool last = false;
     constexpr std::string_view starts[] = {"ReruDuvo: ",  "Нотариус: ",     "Перевод игроку ",
-                                           "Перевод от ", "Рынок: ",        "Аукцион: ставка на ",
+                                           "Перевод от ", "Рынок: ",        "Аукцион: ",
                                            "Возврат: ",   "Корректировка ", "Кешбэк отменён",
                                            "Divazida: ",  "Война клубов: ", "Территория: ",
-                                           "Заезд: ",     "Подарок "};
+                                           "Заезд: ",     "Подарок ",       "Контейнер "};
     if (title == "Кешбэк бонусами") return last;  // of the payment before it
     return last = std::ranges::any_of(starts, [&](auto start) { return title.starts_with(start); }) ||
                   title.starts_with("Продажа: машины ") || Strings::Contains(title, " · покупатель ") ||
@@ -428,7 +428,7 @@ void ActByChance(bool all) {
         ShareMoves::OwnCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany,
         ServiceMoves::Serve, ServiceMoves::Serve, ServiceMoves::Serve,
         SeasonMoves::Play, SeasonMoves::Play, SeasonMoves::Play,
-        StaffMoves::Judge, StaffMoves::Judge, StaffMoves::Judge,
+        StaffMoves::Judge, StaffMoves::Judge, StaffMoves::Judge, StaffMoves::PayHeld, StaffMoves::PayHeld,
         RaceMoves::Race, RaceMoves::Race, RaceMoves::Race,
     };
     // clang-format on
@@ -445,15 +445,15 @@ bool AllSettled() {
 // A phone without a record: it knows its player, or he knows his password.
 constexpr std::string_view AccountKey = "test_account", Password = "кот-и-пёс";
 void FetchCopy() {
-    bool asking = false;
+    const auto asking = std::make_shared<bool>(false);  // an answer may come when this has ended
     while (Alive() && !Game::S->registered) {
         Live();
-        if (std::exchange(asking, true)) continue;
+        if (Game::S->registered || std::exchange(*asking, true)) continue;
         if (Prefs::Has(AccountKey))
-            LogInByPassword(Prefs::Text(AccountKey), std::string(Password), [&](auto&) { asking = false; });
+            LogInByPassword(Prefs::Text(AccountKey), std::string(Password), [=](auto&) { *asking = false; });
         else
-            CloudSave::Restore([&](auto& error) {
-                asking = false;
+            CloudSave::Restore([=](auto& error) {
+                *asking = false;
                 if (error.empty()) Net::Reconnect();
             });
     }
@@ -565,6 +565,7 @@ void CompareBooks(Server::Database& db, int64_t player) {
         {WarMoves::Declared, WarMoves::DeclaredBooks},
         {StaffMoves::Given, StaffMoves::GivenBooks},
         {StaffMoves::Taken, StaffMoves::TakenBooks},
+        {StaffMoves::Held, StaffMoves::HeldBooks},
         {WarMoves::PaidBack, WarMoves::PaidBackBooks},
         {WarMoves::Boosts, WarMoves::BoostsBooks},
         {WarMoves::Prizes, WarMoves::PrizesBooks},
@@ -607,6 +608,7 @@ std::string StillToHappen(Server::Database& db, bool all) {
          {"estate_payments WHERE act = 'rent'", "estate_payments WHERE act = 'buy_player'", "share_trades",
           "ledger WHERE title LIKE 'Онлайн-дивиденды%'", "ledger WHERE title LIKE 'Служба: куш%'",
           "pass_gifts", "inbox WHERE kind = 'bp'", "ledger WHERE title = 'Списание администрацией QEL'",
+          "eco_flags WHERE resolved = 1",
           "ledger WHERE title LIKE 'Зарплата: %'", "ledger WHERE title LIKE 'Выручка: %'"})
         if (!happened(what)) return what;
     return "";
@@ -773,7 +775,9 @@ TEST_F(Trade, OlderCopiesOnOtherPhonesDoubleNothingAndLoseNothing) {
                         "kind = 'spin' AND payload LIKE '%\"model\":-1,%')",
                         player)
                       .Number(0),
-            paid = db->Find("SELECT sum(cost) FROM operations WHERE account = ?", player).Number(0);
+            paid = db->Find("SELECT sum(cost) FROM operations WHERE account = ?", player).Number(0) +
+                   db->Find("SELECT sum(amount) FROM inbox WHERE owner = ? AND kind IN ('lot', 'box')", player)
+                       .Number(0);
         EXPECT_EQ(Game::Money(record) - record.fsspWithheld, StartMoney + StartCash + got - paid) << player;
     }
     EXPECT_GT(replaced, 5);
