@@ -5,10 +5,9 @@
 #include "Apps/Mandarin/PassKit.h"
 #include "Core/Art.h"
 #include "Engine/Clock.h"
-#include "Engine/ScrollView.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "UI/Kit/Ticker.h"
+#include "UI/Kit/InTurn.h"
 #include "UI/Lux/LuxEffects.h"
 #include "UI/Lux/LuxGrad.h"
 
@@ -170,22 +169,6 @@ void CollectionCard(ObjectArg card, const NBpRes& bp, const NBpRew& reward, int3
     card->Add<LuxShineHost>()->delay = (gold ? 0.5f : 0) + 0.07f * static_cast<float>(level);
 }
 
-// One with each frame, so that the app opens without a jerk. A page that is only built anew has all at once.
-void InTurn(const Ui& ui, std::vector<Action> steps) {
-    static Ref<ScrollView> last;
-    const auto page = ui.Root->GetInParents<ScrollView>(true);
-    if (std::exchange(last, page) == page || steps.empty()) {
-        for (auto& step : steps) step();
-        return;
-    }
-    auto live = U::New("Live", ui.Root);
-    U::NoLayout(live);
-    live->Add<Ticker>()->Set(0, [=, steps = std::move(steps), next = size_t(0)]() mutable {
-        steps[next++]();
-        if (next == steps.size()) live->Destroy();
-    });
-}
-
 void Collection(Ui& ui, const App::BpPtr& bp) {
     Lux::Header(ui, "Лимитированная коллекция", "Главные награды", Gold.WithAlpha(0.85f),
                 [] { return std::string("8 авто"); });
@@ -202,7 +185,7 @@ void Collection(Ui& ui, const App::BpPtr& bp) {
                 if (card) CollectionCard(card, *bp, *reward, level, gold);
             });
         }
-    InTurn(ui, std::move(cards));
+    InTurn::Add(ui, std::move(cards));
 }
 
 }  // namespace
