@@ -414,6 +414,31 @@ void Heavy(benchmark::State& state, const HeavyRequest& request) {
     if (longest * 1000 > MostWork)
         state.SkipWithError(("others wait for " + std::to_string(longest * 1000) + " ms").c_str());
 }
+
+// The same for what the staff asks for, and for its work on thousands of players. Each is asked for once:
+// some is done then.
+void HeavyStaff(benchmark::State& state) {
+    for (auto _ : state) {
+        RunningServer server;
+        auto data = server.Data();
+        const int64_t now = Engine::Clock::UtcMs() / 1000;
+        FillOldTown(data, now);
+        FillStaffDesk(data, now);
+        FakePhone vera(server, "Вера");
+        SignIn(server, vera, 7);
+        for (auto& request : HeavyOwnerRequests()) {
+            const double before = server.Busy();
+            vera.Send(request.method, request.path, request.body);
+            const double took = (server.Busy() - before) * 1000;
+            state.counters[request.name] = took;
+            if (took > MostWork)
+                state.SkipWithError(
+                    (request.name + ": others wait for " + std::to_string(took) + " ms").c_str());
+        }
+    }
+}
+BENCHMARK(HeavyStaff)->Iterations(1)->Unit(benchmark::kSecond);
+
 const bool registered = [] {
     for (auto& request : HeavyRequests(Engine::Clock::UtcMs() / 1000))
         benchmark::RegisterBenchmark(("Heavy/" + request.name).c_str(), Heavy, request)

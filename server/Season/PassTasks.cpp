@@ -80,10 +80,12 @@ int64_t Since(Span span, int64_t now) {
 
 }  // namespace
 
+// When the season is over they stand as they did at its end: nothing counts any more.
 std::vector<NBpTask> PassTasksOf(Call& call, int64_t player) {
     std::vector<NBpTask> shown;
-    for (auto* task : Chosen(call.now)) {
-        const int64_t done = DoneSince(call, player, task->kind, Since(task->span, call.now));
+    const int64_t ends = PassSeasonAt(call.now).ends, moment = std::min(call.now, ends - 1);
+    for (auto* task : Chosen(moment)) {
+        const int64_t done = DoneSince(call, player, task->kind, Since(task->span, moment), MoscowDay(ends));
         shown.push_back({.id = std::string(task->kind) + std::to_string(task->span),
                          .title = task->title,
                          .cat = task->cat,

@@ -130,11 +130,17 @@ void Show(Call& call, const Member&, NAuditRes& reply) {
 
 }  // namespace
 
+// Asked for again and again by every phone of the staff: only those who sent somebody that much are looked at
+// closely.
 int32_t Suspicious24(Call& call) {
     const int64_t since = call.now - SecondsOfDay;
-    const auto transfers = call.db.Find("SELECT count(*) FROM transfers t WHERE kind != 'notary' AND time > ? AND " +
-                                            std::string(SentInADay) + " >= ?",
-                                        since, LargeSum);
+    const auto transfers = call.db.Find(
+        "WITH pairs AS (SELECT sender, receiver FROM transfers WHERE kind != 'notary' AND time > ?1 - 86400 "
+        "GROUP BY sender, receiver HAVING sum(amount) >= ?2) SELECT count(*) FROM pairs CROSS JOIN transfers "
+        "t ON "
+        "t.sender = pairs.sender AND t.receiver = pairs.receiver WHERE kind != 'notary' AND time > ?1 AND " +
+            std::string(SentInADay) + " >= ?2",
+        since, LargeSum);
     const auto contracts = call.db.Find(
         "SELECT count(*) FROM deals WHERE closed > ? AND buyer > 0 AND kind = 1 AND status = 1 AND dealPrice >= ?",
         since, LargeSum);

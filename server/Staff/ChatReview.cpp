@@ -17,7 +17,8 @@ constexpr int64_t MostChats = 100, MostMessages = 200;
 void NeedCause(Call& call, const Member& staff, int64_t player) {
     if (player != staff.id) staff.NeedAbove(call, player);
     if (!staff.Can("chats") &&
-        !call.db.Find("SELECT 1 FROM tickets WHERE target = ? AND player != ?", player, staff.id))
+        !call.db.Find("SELECT 1 FROM tickets WHERE target = ? AND target > 0 AND player != ?", player,
+                      staff.id))
         throw Refuse("Переписки доступны, только если на игрока есть жалоба");
 }
 

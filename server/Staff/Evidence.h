@@ -44,4 +44,10 @@ constexpr std::string_view PaymentsOf =
     "SELECT closed, buyer, 0, dealPrice, 'Нотариус', title FROM deals "
     "WHERE seller = ?1 AND kind = 1 AND status = 1 AND closed > ?2) ";
 
+//     const auto sum = Payments(call, player, 0, "SELECT sum(sent) FROM payments WHERE other = ?3", other);
+template <class... Values>
+Row Payments(Call& call, int64_t player, int64_t since, std::string_view query, const Values&... values) {
+    return call.db.Find(std::string(PaymentsOf).append(query), player, since, values...);
+}
+
 }  // namespace Server::Staff

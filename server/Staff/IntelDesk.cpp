@@ -107,9 +107,8 @@ std::map<int64_t, Link> LinksOf(Call& call, int64_t player) {
                                      trace.kind, trace.id, player, static_cast<int64_t>(MostLinks));
              row; row.Next())
             (trace.IsAddress() ? links[row.Number(0)].address : links[row.Number(0)].phone) = true;
-    for (auto row = call.db.Find(
-             std::string(PaymentsOf) + "SELECT other, sum(got), sum(sent) FROM payments GROUP BY other", player,
-             call.now - Month);
+    for (auto row = Payments(call, player, call.now - Month,
+                             "SELECT other, sum(got), sum(sent) FROM payments GROUP BY other");
          row; row.Next()) {
         auto& link = links[row.Number(0)];
         link.sent = row.Number(1);

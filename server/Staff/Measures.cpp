@@ -30,7 +30,8 @@ using Engine::Strings::Length;
 using Engine::Strings::Lower;
 using Engine::Strings::Trim;
 
-constexpr int64_t LongestMute = 30 * 24 * 60, LongestJail = 7 * 24 * 60;  // minutes
+constexpr int64_t LongestMute = 30 * 24 * 60, LongestJail = 7 * 24 * 60,
+                  LongestBan = 365 * 24 * 60;  // minutes
 
 struct Case {
     Call& call;
@@ -89,9 +90,9 @@ Done Unmute(Case& c) {
 }
 
 Done BanPlayer(Case& c) {
-    const int64_t most = c.staff.Limits().banMinutes, minutes = c.request.minutes;
-    if (minutes < 0 || (most > 0 && (minutes < 1 || minutes > most)))
-        throw Refuse("Ваш предел — бан на " + Term(most));
+    const int64_t limit = c.staff.Limits().banMinutes, most = limit ? limit : LongestBan;
+    const int64_t minutes = c.request.minutes;  // 0 = for ever
+    if (minutes < (limit ? 1 : 0) || minutes > most) throw Refuse("Ваш предел — бан на " + Term(most));
     Ban(c.call, c.player, minutes, c.reason);
     return {minutes ? "Бан на " + Term(minutes) : "Бан навсегда"};
 }

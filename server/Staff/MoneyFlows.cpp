@@ -12,10 +12,10 @@ namespace {
 constexpr int64_t MostRows = 200, MostParts = 50;
 
 void AddRows(Call& call, int64_t player, Nicks& nicks, NMoneyRes& reply) {
-    for (auto row = call.db.Find(std::string(PaymentsOf) +
-                                     "SELECT time, got - sent, other, kind, text FROM payments "
-                                     "ORDER BY time DESC LIMIT ?3",
-                                 player, 0, MostRows);
+    for (auto row =
+             Payments(call, player, 0,
+                      "SELECT time, got - sent, other, kind, text FROM payments ORDER BY time DESC LIMIT ?3",
+                      MostRows);
          row; row.Next())
         reply.rows.push_back({.time = row.Number(0),
                               .amount = row.Number(1),
@@ -38,10 +38,10 @@ void Show(Call& call, const Member&, NMoneyRes& reply) {
     const int64_t player = call.QueryNumber("player");
     Nicks nicks(call);
     AddRows(call, player, nicks, reply);
-    for (auto row = call.db.Find(std::string(PaymentsOf) +
-                                     "SELECT other, sum(sent), sum(got), count(*) FROM payments GROUP BY other "
-                                     "ORDER BY sum(sent) + sum(got) DESC LIMIT ?3",
-                                 player, 0, MostParts);
+    for (auto row = Payments(call, player, 0,
+                             "SELECT other, sum(sent), sum(got), count(*) FROM payments GROUP BY other "
+                             "ORDER BY sum(sent) + sum(got) DESC LIMIT ?3",
+                             MostParts);
          row; row.Next())
         reply.parts.push_back({.id = row.Number(0),
                                .sent = row.Number(1),
@@ -49,10 +49,10 @@ void Show(Call& call, const Member&, NMoneyRes& reply) {
                                .count = static_cast<int32_t>(row.Number(3)),
                                .nick = nicks.Of(row.Number(0)),
                                .sameDevice = CommonOf(call, player, row.Number(0)).phone});
-    const auto sums = call.db.Find(
-        std::string(PaymentsOf) + "SELECT sum(sent), sum(got), sum(iif(time > ?3, sent, 0)), "
-                                  "sum(iif(time > ?3, got, 0)) FROM payments",
-        player, 0, call.now - SecondsOfDay);
+    const auto sums = Payments(call, player, 0,
+                               "SELECT sum(sent), sum(got), sum(iif(time > ?3, sent, 0)), "
+                               "sum(iif(time > ?3, got, 0)) FROM payments",
+                               call.now - SecondsOfDay);
     reply.sentAll = sums.Number(0);
     reply.gotAll = sums.Number(1);
     reply.sent24 = sums.Number(2);

@@ -99,7 +99,8 @@ void FillCounts(Call& call, NStaffPlayer& p) {
     p.devices = static_cast<int32_t>(
         Count(call, "SELECT count(*) FROM phones_used WHERE player = ? AND kind = 'phone'", p.id));
     p.tickets = static_cast<int32_t>(Count(call, "SELECT count(*) FROM tickets WHERE player = ?", p.id));
-    p.complaints = static_cast<int32_t>(Count(call, "SELECT count(*) FROM tickets WHERE target = ?", p.id));
+    p.complaints = static_cast<int32_t>(
+        Count(call, "SELECT count(*) FROM tickets WHERE target = ? AND target > 0", p.id));
     const auto marks = call.db.Find(
         "SELECT count(*), ifnull(sum(iif(kind = 'hold', amount, 0)), 0) FROM eco_flags WHERE player = ? AND "
         "resolved = 0",
@@ -150,7 +151,7 @@ void Card(Call& call, const Member&, NStaffPlayerRes& reply) {
     const int64_t player = PlayerMeant(call, call.Query("q"));
     if (player) reply.player = PlayerFor(call, player);
     if (!reply.player) throw Refuse("Игрок не найден");
-    reply.tickets = ListTickets(call, "player = ?1 OR target = ?1", "id DESC", player);
+    reply.tickets = ListTickets(call, "player = ?1 OR (target = ?1 AND target > 0)", "id DESC", player);
     for (auto& ticket : reply.tickets) ticket.meta.clear();
     AddLog(call, player, reply.log);
 }

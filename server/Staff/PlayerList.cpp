@@ -12,17 +12,19 @@ constexpr int64_t PageLength = 100;
 
 struct Filter {
     std::string_view key, condition, order;
+    int32_t NStaffListRes::*count;  // how many there are, without a search
 };
 // ?1 is the present time
 constexpr Filter filters[] = {
-    {"online", "h.online = 1", "h.since"},
-    {"offline", "ifnull(h.online, 0) = 0", "seen DESC"},
-    {"banned", "(bannedUntil = 0 OR bannedUntil > ?1)", "seen DESC"},
-    {"muted", "muteUntil > ?1", "muteUntil"},
-    {"new", "created > ?1 - 86400", "created DESC"},
-    {"staff", "rank > 0", "rank DESC, a.id"},
-    {"all", "1", "seen DESC"},
-    {"playtime", "1", "played DESC"},
+    {"online", "id IN (SELECT player FROM here WHERE online = 1)",
+     "(SELECT since FROM here WHERE player = id)", &NStaffListRes::online},
+    {"offline", "id NOT IN (SELECT player FROM here WHERE online = 1)", "seen DESC", &NStaffListRes::offline},
+    {"banned", "(bannedUntil = 0 OR bannedUntil > ?1)", "seen DESC", &NStaffListRes::banned},
+    {"muted", "muteUntil > ?1", "muteUntil", &NStaffListRes::muted},
+    {"new", "created > ?1 - 86400", "created DESC", &NStaffListRes::fresh},
+    {"staff", "rank > 0", "rank DESC, id", &NStaffListRes::staff},
+    {"all", "1", "seen DESC", &NStaffListRes::total},
+    {"playtime", "1", "played DESC", &NStaffListRes::total},
 };
 const Filter& FilterOf(const std::string& key) {
     const auto* found = std::ranges::find(filters, key, &Filter::key);
@@ -31,9 +33,10 @@ const Filter& FilterOf(const std::string& key) {
 
 void Count(Call& call, NStaffListRes& reply) {
     const auto row = call.db.Find(
-        "SELECT count(*), ifnull(sum(h.online = 1), 0), ifnull(sum(bannedUntil = 0 OR bannedUntil > ?1), 0), "
-        "ifnull(sum(muteUntil > ?1), 0), ifnull(sum(rank > 0), 0), ifnull(sum(created > ?1 - 86400), 0), "
-        "(SELECT count(*) FROM gone_players) FROM accounts LEFT JOIN here h ON h.player = id",
+        "SELECT count(*), (SELECT count(*) FROM here WHERE online = 1), "
+        "ifnull(sum(bannedUntil = 0 OR bannedUntil > ?1), 0), ifnull(sum(muteUntil > ?1), 0), "
+        "ifnull(sum(rank > 0), 0), ifnull(sum(created > ?1 - 86400), 0), "
+        "(SELECT count(*) FROM gone_players) FROM accounts",
         call.now);
     int32_t* const counts[] = {&reply.total, &reply.online, &reply.banned, &reply.muted,
                                &reply.staff, &reply.fresh,  &reply.deleted};
@@ -41,7 +44,16 @@ void Count(Call& call, NStaffListRes& reply) {
     reply.offline = reply.total - reply.online;
 }
 
-NStaffRow ReadRow(Call& call, const Row& row) {
+NStaffRow RowOf(Call& call, int64_t id) {
+    const auto row = call.db.Find(
+        "SELECT a.id, netWorth, seen, created, muteUntil, played + iif(h.online, ?2 - h.counted, 0), "
+        "ifnull((SELECT seconds FROM play_days WHERE player = a.id AND day = ?3), 0) + "
+        "iif(h.online, ?2 - h.counted, 0), iif(h.online, ?2 - h.since, 0), "
+        "trim(first || ' ' || last), trim(last || ' ' || first || ' ' || middle), bannedUntil, banReason, "
+        "avatar, photo, level, region, rank, deputy, "
+        "(SELECT count(*) FROM tickets WHERE target = a.id AND target > 0), ifnull(h.online, 0) "
+        "FROM accounts a LEFT JOIN here h ON h.player = a.id WHERE a.id = ?1",
+        id, call.now, MoscowDay(call.now));
     auto number = [&](int column) { return static_cast<int32_t>(row.Number(column)); };
     const int64_t bannedUntil = row.Number(10);
     NStaffRow player{.id = row.Number(0),
@@ -83,30 +95,26 @@ void AddGone(Call& call, const std::string& search, NStaffListRes& reply) {
 void List(Call& call, const Member&, NStaffListRes& reply) {
     const auto& filter = FilterOf(call.Query("filter"));
     const auto search = Engine::Strings::Lower(Engine::Strings::Trim(call.Query("q")));
-    // Numbers of phones are digits, and so are ids.
-    const std::string from = " FROM accounts a LEFT JOIN here h ON h.player = a.id WHERE " +
-                             std::string(filter.condition) +
-                             " AND (?2 = '' OR instr(search, ?2) OR a.id = ?2 OR a.id = (SELECT owner FROM "
-                             "sims WHERE number = ?3))";
     const auto phone = PhoneDigits(search);
-    for (auto row =
-             call.db.Find("SELECT a.id, netWorth, seen, created, muteUntil, "
-                          "played + iif(h.online, ?1 - h.counted, 0), "
-                          "ifnull((SELECT seconds FROM play_days WHERE player = a.id AND day = ?4), 0) + "
-                          "iif(h.online, ?1 - h.counted, 0), iif(h.online, ?1 - h.since, 0), "
-                          "trim(first || ' ' || last), trim(last || ' ' || first || ' ' || middle), "
-                          "bannedUntil, banReason, "
-                          "avatar, photo, level, region, rank, deputy, "
-                          "(SELECT count(*) FROM tickets WHERE target = a.id), ifnull(h.online, 0)" +
-                              from + " ORDER BY " + std::string(filter.order) + " LIMIT ?5 OFFSET ?6",
-                          call.now, search, phone, MoscowDay(call.now), PageLength,
-                          std::max<int64_t>(0, call.QueryNumber("skip")));
+    // Numbers of phones are digits, and so are ids.
+    const std::string from =
+        " FROM accounts WHERE " + std::string(filter.condition) +
+        " AND (?2 = '' OR instr(search, ?2) OR id = ?2 OR id = (SELECT owner FROM sims WHERE "
+        "number = ?3))";
+    std::vector<int64_t> page;  // first who is on it: what is told of a player is looked up for no others
+    for (auto row = call.db.Find(
+             "SELECT id" + from + " ORDER BY " + (search.empty() ? "" : "id = ?2 DESC, ") +
+                 std::string(filter.order) + " LIMIT ?4 OFFSET ?5",
+             call.now, search, phone, PageLength, std::max<int64_t>(0, call.QueryNumber("skip")));
          row; row.Next())
-        reply.rows.push_back(ReadRow(call, row));
-    reply.found =
-        static_cast<int32_t>(call.db.Find("SELECT count(*)" + from, call.now, search, phone).Number(0));
-    if (filter.key == "all" && !search.empty()) AddGone(call, search, reply);
+        page.push_back(row.Number(0));
+    for (const int64_t player : page) reply.rows.push_back(RowOf(call, player));
     Count(call, reply);
+    reply.found =
+        search.empty()
+            ? reply.*filter.count
+            : static_cast<int32_t>(call.db.Find("SELECT count(*)" + from, call.now, search, phone).Number(0));
+    if (filter.key == "all" && !search.empty()) AddGone(call, search, reply);
 }
 
 }  // namespace

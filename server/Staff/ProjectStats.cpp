@@ -1,7 +1,10 @@
 // Figures of the whole project. A day that is over is summed up once; only the present one is counted when
 // the owner looks.
 #include <algorithm>
+#include <map>
 
+#include "Engine/Strings.h"
+#include "Game/Tables/Data.h"
 #include "Net/Wire/WireCabinet.h"
 #include "server/Staff/StaffFeature.h"
 
@@ -136,6 +139,32 @@ void FillNewcomers(Call& call, NStatsRes& reply) {
 
 // Players and their world ---------------------------------------------------------------------------------
 
+// Since a week ago, the most frequent first
+std::vector<NStatsKV> PlayersBy(Call& call, const std::string& column) {
+    std::vector<NStatsKV> parts;
+    for (auto row = call.db.Find("SELECT " + column +
+                                     ", count(*) FROM accounts WHERE seen > ? AND bot = 0 "
+                                     "GROUP BY 1 ORDER BY 2 DESC",
+                                 call.now - 7 * SecondsOfDay);
+         row; row.Next())
+        parts.push_back({row.Text(0), static_cast<int32_t>(row.Number(1))});
+    return parts;
+}
+
+// Players live in cities; those of one region count together, under the largest.
+std::vector<NStatsKV> PlayersByRegion(Call& call) {
+    std::vector<NStatsKV> regions;
+    std::map<std::string, size_t> known;  // by name
+    for (auto& city : PlayersBy(call, "region")) {
+        const auto index = Engine::Strings::ToInt(city.k).value_or(-1);
+        const auto name = Data::Has(Data::Regions(), index) ? Data::At(Data::Regions(), index).name : city.k;
+        const auto [region, isNew] = known.try_emplace(name, regions.size());
+        isNew ? regions.push_back(city) : void(regions[region->second].v += city.v);
+    }
+    std::ranges::stable_sort(regions, std::greater(), &NStatsKV::v);
+    return regions;
+}
+
 void FillPlayers(Call& call, NStatsRes& reply) {
     reply.players = Count(call, "SELECT count(*) FROM accounts WHERE bot = 0");
     reply.bots = Count(call, "SELECT count(*) FROM accounts WHERE bot = 1");
@@ -147,14 +176,8 @@ void FillPlayers(Call& call, NStatsRes& reply) {
     reply.dau = static_cast<int32_t>(row.Number(0));
     reply.wau = static_cast<int32_t>(row.Number(1));
     reply.mau = static_cast<int32_t>(row.Number(2));
-    for (auto [list, column] :
-         {std::pair(&reply.versions, "appVersion"), std::pair(&reply.regions, "region")})
-        for (auto part = call.db.Find(std::string("SELECT ") + column +
-                                          ", count(*) FROM accounts WHERE seen > ? AND bot = 0 "
-                                          "GROUP BY 1 ORDER BY 2 DESC LIMIT 100",
-                                      call.now - 7 * SecondsOfDay);
-             part; part.Next())
-            list->push_back({part.Text(0), static_cast<int32_t>(part.Number(1))});
+    reply.versions = PlayersBy(call, "appVersion");
+    reply.regions = PlayersByRegion(call);
 }
 
 void FillWorld(Call& call, NStatsRes& reply) {

@@ -9,6 +9,7 @@
 #include "Net/Wire/WireOwner.h"
 #include "server/Chat/Chat.h"
 #include "server/Notes/Notes.h"
+#include "server/Players/DeliverToMany.h"
 #include "server/Players/Players.h"
 #include "server/Staff/StaffFeature.h"
 
@@ -22,6 +23,7 @@ constexpr size_t LinesShown = 20;
 struct Charge {
     int64_t player = 0, op = 0, amount = 0;
     int64_t purchase = 0;  // whose loss it was; 0 = none
+    FIELDS(player, op, amount, purchase)
 };
 struct Refunds {
     std::vector<Charge> charges;
@@ -47,16 +49,26 @@ std::vector<std::string> Report(Call& call, const Refunds& refunds) {
     return lines;
 }
 
+// They are written down together, so that nothing is paid back twice; the money goes out in the next seconds.
 void PayBack(Call& call, const Member& staff, const Refunds& refunds, const std::string& what) {
-    for (auto& charge : refunds.charges)
-        call.db.Run("INSERT INTO refunds(account, op, amount, purchase) VALUES(?, ?, ?, ?)", charge.player,
-                    charge.op, charge.amount, charge.purchase);
-    for (auto& [player, sum] : refunds.sums) {
-        Deliver(call, player, "money", what, sum);
-        NoteFor(call, player, AppId::Bank, what + ": +" + Fmt::Rub(sum), "Администрация QEL");
-    }
+    call.db.Run(
+        "INSERT INTO refunds(account, op, amount, purchase, due) SELECT value ->> 'player', value ->> 'op', "
+        "value ->> 'amount', value ->> 'purchase', ?2 FROM json_each(?1)",
+        Engine::Json::Write(refunds.charges), what);
     staff.Log(call,
               {"refund", 0, what + " · игроков: " + std::to_string(refunds.sums.size()), refunds.total});
+}
+
+bool RefundNext(Call& call) {
+    const auto due = call.db.Find(
+        "SELECT account, due, sum(amount) FROM refunds WHERE due != '' GROUP BY account, due LIMIT 1");
+    if (!due) return false;
+    const int64_t player = due.Number(0), sum = due.Number(2);
+    const auto what = due.Text(1);
+    call.db.Run("UPDATE refunds SET due = '' WHERE account = ? AND due = ? AND due != ''", player, what);
+    Deliver(call, player, "money", what, sum);
+    NoteFor(call, player, AppId::Bank, what + ": +" + Fmt::Rub(sum), "Администрация QEL");
+    return true;
 }
 
 // Corrections ---------------------------------------------------------------------------------------------
@@ -174,20 +186,16 @@ constexpr auto WaitingOrders = "kind = 'admin' AND claimed = 0 AND payload LIKE 
 constexpr auto Words = "Амнистия от QEL: все, кто сидел в тюрьме, выходят на свободу.";
 
 void Amnesty(Call& call, const Member& staff, const NAmnestyReq& request, NAmnestyRes& reply) {
-    std::vector<int64_t> inmates;
-    for (auto row = call.db.Find("SELECT id FROM accounts WHERE jailUntil > ? AND jailUntil > 0", call.now);
-         row; row.Next())
-        inmates.push_back(row.Number(0));
-    reply.inmates = static_cast<int32_t>(inmates.size());
+    const std::string jailed = "jailUntil > ?1 AND jailUntil > 0";
+    reply.inmates = static_cast<int32_t>(
+        call.db.Find("SELECT count(*) FROM accounts WHERE " + jailed, call.now).Number(0));
     reply.cancelled = static_cast<int32_t>(
         call.db.Find(std::string("SELECT count(*) FROM inbox WHERE ") + WaitingOrders).Number(0));
-    if (request.dry || (inmates.empty() && !reply.cancelled)) return;
+    if (request.dry || (!reply.inmates && !reply.cancelled)) return;
     call.db.Run(std::string("DELETE FROM inbox WHERE ") + WaitingOrders);
-    for (int64_t player : inmates) {
-        call.db.Run("UPDATE accounts SET jailUntil = 0, jailWhy = '' WHERE id = ?", player);
-        Deliver(call, player, "admin", "", 0,
-                Engine::Json::Write(NAdminCmd{.act = "unjail", .text = "Амнистия от QEL"}));
-    }
+    const NAdminCmd release{.act = "unjail", .text = "Амнистия от QEL"};
+    DeliverToMany(call, jailed, {.kind = "admin", .payload = Engine::Json::Write(release)});
+    call.db.Run("UPDATE accounts SET jailUntil = 0, jailWhy = '' WHERE " + jailed, call.now);
     for (auto* channel : {"global", "jail"}) {
         NMsg words;
         words.channel = channel;
@@ -207,6 +215,12 @@ void AddRepairTables(Database& db) {
             PRIMARY KEY(account, op)) WITHOUT ROWID;
         CREATE INDEX IF NOT EXISTS inbox_orders ON inbox(owner) WHERE kind = 'admin' AND claimed = 0;
     )");
+    AddColumn(db, "refunds", "due", "TEXT NOT NULL DEFAULT ''");  // the title of what is still to be sent
+    db.Script("CREATE INDEX IF NOT EXISTS refunds_due ON refunds(account, due) WHERE due != ''");
+}
+
+void RefundSome(Call& call) {
+    WorkAWhile([&] { return RefundNext(call); });
 }
 
 void AddRepairs(Desk& desk) {

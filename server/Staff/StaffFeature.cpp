@@ -146,7 +146,7 @@ Feature StaffFeature() {
     return {
         .tables = Staff::Tables,
         .routes = {AddRequestRoutes, Staff::AddSignInRoutes, Staff::AddTicketRoutes, Staff::AddDesks},
-        .eachSecond = {Intelligence::LookAtNew, Staff::WipeSome},
+        .eachSecond = {Intelligence::LookAtNew, Staff::WipeSome, Staff::RefundSome},
         .eachMinute = {Staff::PayStaff, Staff::SumUpDays, Staff::MeasureMoney, Intelligence::LookAgain},
         .cleanUp = {Intelligence::CleanUp},
         .leaves = {Staff::RememberGone},

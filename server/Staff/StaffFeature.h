@@ -1,5 +1,7 @@
 // What the files of this folder hand to StaffFeature.cpp.
 #pragma once
+#include <chrono>
+
 #include "server/Features.h"
 #include "server/Staff/Staff.h"
 
@@ -19,11 +21,20 @@ void WipePlayer(Call& call, int64_t player, const std::string& why);
 
 namespace Staff {
 
+// What is to be done to thousands of players, in each second a part of it: others wait meanwhile. `next`
+// returns whether there was something left.
+template <class Next>
+void WorkAWhile(Next next) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(20);
+    while (std::chrono::steady_clock::now() < end && next()) continue;
+}
+
 void AddPayTable(Database& db);
 void PayStaff(Call& call);  // for the days that are over
 void AddStatsTables(Database& db);
 void SumUpDays(Call& call);  // for the project's figures
 void AddRepairTables(Database& db);
+void RefundSome(Call& call);  // each second
 void AddWipeTable(Database& db);
 void WipeSome(Call& call);  // each second
 void WipeWhoComes(Call& call, int64_t player);

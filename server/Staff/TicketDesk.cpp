@@ -63,7 +63,7 @@ void Decide(Call& call, const Member& staff, const NTicket& ticket, int32_t stat
         "?1",
         ticket.id, status, staff.id, closes ? words : "", closes, call.now);
     const std::string name = Tickets::StatusNames[static_cast<size_t>(status)];
-    const auto text = std::string(Tickets::StatusWord) + " " + name + (words.empty() ? "" : "\n" + words);
+    const auto text = std::string(Tickets::StatusWord) + " " + name + (words.empty() ? "" : ".\n" + words);
     Write(call, ticket, {.text = text, .staff = true});
     staff.Log(call, {"ticket", ticket.author, "Обращение #" + std::to_string(ticket.id) + ": " + name});
 }

@@ -129,11 +129,11 @@ std::string TicketsWhere(const std::string& condition, const std::string& order)
            "h.rank, " +
            NickIn("a") + ", title, " + NickIn("h") + ", " + NickIn("o") +
            ", resolution, isPublic, repliedAt, implemented, meta "
-           "FROM (SELECT *, row_number() OVER (ORDER BY " +
+           "FROM (SELECT id AS found, row_number() OVER (ORDER BY " +
            order + ") AS place FROM tickets WHERE " + condition + " ORDER BY place LIMIT " +
            std::to_string(LongestList) +
-           ") t LEFT JOIN accounts a ON a.id = t.player LEFT JOIN accounts h ON h.id = assignee "
-           "LEFT JOIN accounts o ON o.id = target ORDER BY place";
+           ") JOIN tickets t ON t.id = found LEFT JOIN accounts a ON a.id = t.player "
+           "LEFT JOIN accounts h ON h.id = assignee LEFT JOIN accounts o ON o.id = target ORDER BY place";
 }
 
 std::vector<NTicket> ReadTickets(Row row) {

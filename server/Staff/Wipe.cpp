@@ -1,10 +1,8 @@
 // Wiping: who has stayed away for a week, or is banned for ever, begins anew. His level, nick, club and VIP
 // status stay.
 //
-// There may be thousands of them. They are written down when the owner decides, and then lose their things a few
-// at a time: the server answers others meanwhile, and one that was killed goes on where it was.
-#include <chrono>
-
+// There may be thousands of them. They are written down when the owner decides, and then lose their things a
+// few at a time: the server answers others meanwhile, and one that was killed goes on where it was.
 #include "Engine/Strings.h"
 #include "Net/Wire/WireOwner.h"
 #include "server/Features.h"
@@ -16,6 +14,7 @@ namespace Server {
 void WipePlayer(Call& call, int64_t player, const std::string& why) {
     TakeAll(call, player);  // some of it would come back to him
     call.db.Run("DELETE FROM inbox WHERE owner = ? AND claimed = 0", player);
+    call.db.Run("UPDATE refunds SET due = '' WHERE account = ? AND due != ''", player);
     call.db.Run("DELETE FROM plates WHERE owner = ?", player);
     call.db.Run("UPDATE accounts SET money = 0, safe = 0, netWorth = 0, carsCount = 0 WHERE id = ?", player);
     call.db.Run("UPDATE papers SET garage = '' WHERE account = ?", player);
@@ -105,14 +104,10 @@ void AddWipeTable(Database& db) {
 }
 
 void WipeSome(Call& call) {
-    using Clock = std::chrono::steady_clock;
-    constexpr auto most = std::chrono::milliseconds(20);  // others wait so long, once a second
-    const auto began = Clock::now();
-    while (Clock::now() - began < most) {
+    WorkAWhile([&] {
         const int64_t next = call.db.Find("SELECT player FROM wipes_due LIMIT 1").Number(0);
-        if (!next) return;
-        WipeIfDue(call, next);
-    }
+        return next && WipeIfDue(call, next);
+    });
 }
 
 // Whoever comes back before it was his turn begins anew at once.

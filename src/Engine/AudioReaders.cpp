@@ -32,23 +32,27 @@ size_t SampleReader::Read(StereoFrame* to, size_t count) {
 }
 
 FrameQueue::FrameQueue(int rate, double start, double length)
-    : rate_(rate), start_(start), length_(length), ring_(static_cast<size_t>(rate)) {}  // one second
+    : rate_(rate),
+      start_(start),
+      length_(length),
+      size_(static_cast<size_t>(rate)),  // one second
+      ring_(std::make_unique_for_overwrite<StereoFrame[]>(size_)) {}
 
-size_t FrameQueue::Room() const { return ring_.size() - (pushed_ - read_); }
+size_t FrameQueue::Room() const { return size_ - (pushed_ - read_); }
 
 void FrameQueue::Push(const StereoFrame* frames, size_t count) {
-    const size_t from = pushed_ % ring_.size(), first = std::min(count, ring_.size() - from);
-    std::copy_n(frames, first, ring_.data() + from);
-    std::copy_n(frames + first, count - first, ring_.data());
+    const size_t from = pushed_ % size_, first = std::min(count, size_ - from);
+    std::copy_n(frames, first, ring_.get() + from);
+    std::copy_n(frames + first, count - first, ring_.get());
     pushed_ += count;
 }
 
 size_t FrameQueue::Read(StereoFrame* to, size_t count) {
     const bool last = ended_;  // asked first: what was pushed before the end is there
     const size_t ready = std::min(count, pushed_ - read_);
-    const size_t from = read_ % ring_.size(), first = std::min(ready, ring_.size() - from);
-    std::copy_n(ring_.data() + from, first, to);
-    std::copy_n(ring_.data(), ready - first, to + first);
+    const size_t from = read_ % size_, first = std::min(ready, size_ - from);
+    std::copy_n(ring_.get() + from, first, to);
+    std::copy_n(ring_.get(), ready - first, to + first);
     read_ += ready;
     if (last) return ready;
     std::fill(to + ready, to + count, StereoFrame{});

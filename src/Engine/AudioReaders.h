@@ -42,7 +42,8 @@ class FrameQueue : public SoundReader {
   private:
     const int rate_;
     const double start_, length_;
-    std::vector<StereoFrame> ring_;
+    const size_t size_;
+    const std::unique_ptr<StereoFrame[]> ring_;
     std::atomic<size_t> pushed_ = 0, read_ = 0;  // in all
     std::atomic<bool> ended_ = false;
 };

@@ -11,7 +11,7 @@
 namespace Engine {
 
 struct StereoFrame {
-    float left = 0, right = 0;
+    float left, right;  // plain: big buffers are not cleared for nothing
 };
 
 class Media {

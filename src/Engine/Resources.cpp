@@ -1,6 +1,7 @@
 #include "Engine/Resources.h"
 
 #include <filesystem>
+#include <fstream>
 #include <map>
 #include <mutex>
 #include <set>
@@ -58,6 +59,15 @@ std::string Find(std::string_view path, std::initializer_list<const char*> endin
     return "";
 }
 
+// So much of a picture's file that it tells the size
+std::string Head(const std::string& file) {
+    std::string head(4096, '\0');
+    std::ifstream stream(file, std::ios::binary);
+    stream.read(head.data(), static_cast<std::streamsize>(head.size()));
+    head.resize(static_cast<size_t>(stream.gcount()));
+    return head;
+}
+
 // Font files of the system by name without ending.
 const std::map<std::string, std::string, std::less<>>& SystemFonts() {
     static const auto fonts = [] {
@@ -89,7 +99,13 @@ std::shared_ptr<T> Shared(const std::string& file, Load load) {
 std::shared_ptr<Texture> Picture(std::string_view path) {
     auto file = Find(path, {".png", ".jpg"});
     return Shared<Texture>(file, [&] {
-        auto texture = Texture::Decode(Files::Read(file).value_or(""), {.mipmaps = true});
+        constexpr Texture::Options options{.mipmaps = true};
+        // A page may want many at once: it waits only until their sizes are read.
+        if (auto size = Pictures::SizeOf(Head(file)))
+            return Texture::Create(
+                size->width, size->height,
+                [file] { return Pictures::Decode(Files::Read(file).value_or("")).value_or(Pixels{}); }, options);
+        auto texture = Texture::Decode(Files::Read(file).value_or(""), options);
         if (!texture) Log::Warning("[Resources] not a picture: " + file);
         return texture;
     });
@@ -102,7 +118,7 @@ std::optional<std::string> TextFile(std::string_view path) {
 
 std::shared_ptr<AudioClip> Sound(std::string_view path) {
     auto file = Find(path, {".ogg", ".wav"});
-    return Shared<AudioClip>(file, [&] { return AudioClip::Open(file); });
+    return file.empty() ? nullptr : AudioClip::Open(file);
 }
 
 std::shared_ptr<Font> FontFile(std::string_view path) {

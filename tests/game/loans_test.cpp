@@ -10,6 +10,7 @@
 #include "Game/Money/Deposits.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
+#include "Game/Tables/DataRules.h"
 #include "world.h"
 
 using namespace Game;
@@ -103,6 +104,21 @@ TEST_F(LoansTest, WhatTheBankOffersItGives) {
         EXPECT_EQ(TakeLoan(most, days, false), "");
         S->loans.clear();
     }
+}
+
+TEST_F(LoansTest, AnOfferHoldsWhileThePlayerTypes) {
+    S->txns.clear();
+    AddTxn("Зарплата", 50'000, false);
+    S->startTime = Now() - 1.5 * Data::DaySec;
+    const int64_t most = LoanMost(MaxLoan(), 10);
+    now += 60;  // his average income sinks
+    EXPECT_EQ(TakeLoan(most, 10, false), "");
+    EXPECT_NE(TakeLoan(most, 10, false), "") << "but once";
+
+    S->loans.clear();
+    LoanMost(MaxLoan(), 10);
+    now += 130;
+    EXPECT_NE(TakeLoan(most, 10, false), "") << "and not for ever";
 }
 
 TEST_F(LoansTest, OwnMoneyMovedToAndFroIsNoIncome) {

@@ -1,6 +1,6 @@
 // A battle of clubs, on the phone of one who fights in it.
 #include "Apps/ClubWar/ClubWarApp.h"
-#include "Apps/ClubWar/WarMusic.h"
+#include "Apps/ClubWar/Arena.h"
 #include "Apps/ClubWar/WarVictory.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Money/Payments.h"
@@ -130,7 +130,7 @@ TEST_F(BattleOnPhone, ItsMusicGivesWay) {
     ASSERT_TRUE(Sees("СКОРО"));
     const auto plays = [&] {
         driver.Wait(2);
-        return WarMusic::Playing();
+        return Arena::music.Playing();
     };
     EXPECT_TRUE(plays());
     auto sheet = Phone::I->Sheet("Лист", [](Ui& ui) { ui.Sub("…"); });

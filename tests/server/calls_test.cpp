@@ -3,9 +3,8 @@
 #include <cmath>
 
 #include "Core/Voice/VoiceCodec.h"
-#include "Engine/Audio.h"
+#include "Engine/Files.h"
 #include "Engine/Microphone.h"
-#include "Engine/OutputRecorder.h"
 #include "Game/Player/Arrest.h"
 #include "Game/Player/Life.h"
 #include "Game/Time/GameClock.h"
@@ -34,17 +33,29 @@ std::vector<float> Tone(double seconds, double level = 0.3) {
     return samples;
 }
 
+std::string SoundFile(const std::vector<float>& samples) {  // WAV, one channel of 16 bits
+    std::string file;
+    auto put = [&](uint32_t number, int bytes) {
+        for (; bytes > 0; bytes--, number >>= 8) file += char(number);
+    };
+    constexpr int sample = 2, head = 36;
+    const auto length = uint32_t(samples.size() * sample);
+    file += "RIFF", put(head + length, 4), file += "WAVEfmt ", put(16, 4);
+    put(1, 2), put(1, 2), put(VoiceCodec::Rate, 4), put(VoiceCodec::Rate * sample, 4), put(sample, 2);
+    put(8 * sample, 2), file += "data", put(length, 4);
+    for (float value : samples) put(uint32_t(std::lround(value * 32767)), sample);
+    return file;
+}
+
 class Calls : public PhoneHere {
   protected:
     void SetUp() override {
         PhoneHere::SetUp();
         anna.Listen();
         // Somebody speaks in the microphone's place. What never pauses would be taken for noise.
-        Engine::OutputRecorder::Start(TestFolder() + "/voice.wav");
-        auto source = Phone::I->object().Add<Engine::AudioSource>();
-        source->PlayOnce(Engine::AudioClip::Create("voice", Tone(0.4), VoiceCodec::Rate));
-        usleep(900'000);
-        Engine::OutputRecorder::Stop();
+        auto voice = Tone(0.4);
+        voice.resize(size_t(0.9 * VoiceCodec::Rate));
+        ASSERT_TRUE(Engine::Files::Write(TestFolder() + "/voice.wav", SoundFile(voice)));
         ASSERT_TRUE(Engine::Microphone::Speak(TestFolder() + "/voice.wav"));
     }
     void TearDown() override {

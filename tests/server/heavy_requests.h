@@ -86,3 +86,47 @@ inline std::vector<HeavyRequest> HeavyRequests(int64_t now) {
          "{\"x\":\"" + std::string(500'000, '\xC3') + "\"}", false},
     };
 }
+
+// What the owner's phone asks for
+inline std::vector<HeavyRequest> HeavyOwnerRequests() {
+    std::vector<HeavyRequest> requests;
+    for (auto* path : {"topics?scope=public&cat=-1&sort=0",
+                       "topics?scope=public&cat=-1&sort=2",
+                       "admin/queue?status=0&cat=-1&sort=0",
+                       "admin/queue?status=0&cat=-1&sort=4",
+                       "admin/players?filter=all",
+                       "admin/players?filter=playtime",
+                       "admin/players?filter=offline&q=77",
+                       "me",
+                       "admin/player?q=1000077",
+                       "admin/chats?player=1000077",
+                       "admin/chats?player=1000077&channel=global",
+                       "admin/saves?player=1000077",
+                       "admin/player?q=77",
+                       "admin/audit",
+                       "admin/audit?q=1000077",
+                       "admin/activity",
+                       "admin/economy",
+                       "admin/eco?all=1",
+                       "admin/money?player=1000077",
+                       "admin/named?kind=work",
+                       "admin/named?kind=brand&q=77",
+                       "admin/broadcasts",
+                       "intel",
+                       "intel/player?q=1000077",
+                       "staff/stats",
+                       "salary",
+                       "owner",
+                       "owner/stats",
+                       "owner/health",
+                       "owner/gift10k",
+                       "owner/account?q=1000077"})
+        requests.push_back({path, "GET", std::string("/api/qel/") + path, ""});
+    // A look first, and then it is done for thousands.
+    for (auto* body : {R"({"dry":true})", R"({"dry":false})"})
+        for (auto* tool : {"corr-refund", "vip-refund", "amnesty", "wipe"})
+            requests.push_back(
+                {std::string(tool) + body, "POST", std::string("/api/qel/owner/") + tool, body});
+    requests.push_back({"gift to all", "POST", "/api/qel/owner/gift10k", "{}"});
+    return requests;
+}

@@ -19,7 +19,8 @@ inline void FillOldTown(Server::Database& db, int64_t now) {
          "INSERT INTO accounts(id, device, first, last, search, created, seen, level, netWorth, region, hw) "
          "SELECT i + 1000000, 'device ' || i, 'Игрок', i, 'игрок ' || i, 0, ?2 - i * 60, i % 300, "
          "i * 7919 % 1000003, i % 80, 'hw ' || i FROM n");
-    fill(OldPlayers, "INSERT INTO saves SELECT i + 1000000, ?2, 5, ?3 FROM n", copy);
+    fill(OldPlayers, "INSERT INTO saves(account, at, level, data) SELECT i + 1000000, ?2, 5, ?3 FROM n",
+         copy);
     fill(OldPlayers, "INSERT INTO old_saves(account, at, level, data) SELECT i + 1000000, ?2, 5, ?3 FROM n",
          copy);
     fill(OldListings,
@@ -60,5 +61,51 @@ inline void FillOldTown(Server::Database& db, int64_t now) {
          car);
     fill(20'000,
          "INSERT INTO messages(channel, sender, time, lid, body) SELECT 'global', 0, ?2, '', '{}' FROM n");
+    all.Commit();
+}
+
+// What the staff has to do there. All players sit in jail, are VIP, and were charged what they should not
+// have been.
+inline void FillStaffDesk(Server::Database& db, int64_t now) {
+    Server::Transaction all(db);
+    db.Run("UPDATE accounts SET jailUntil = ?1 + 90000, vipUntil = ?1 + 90000, played = id % 10007", now);
+    db.Run(
+        "INSERT INTO ledger(account, op, title, amount, time) SELECT id, 1, 'ReruDuvo: BMW', -5000000000, ? "
+        "FROM accounts",
+        now - 200);
+    db.Run(
+        "INSERT INTO ledger(account, op, title, amount, time) SELECT id, 2, 'Корректировка баланса по данным "
+        "сервера', -700, ? FROM accounts",
+        now - 100);
+    db.Run(
+        "INSERT INTO ledger(account, op, title, amount, time) SELECT id, 3, 'Транспортный налог', -900, ? "
+        "FROM "
+        "accounts",
+        now - 100);
+    db.Run("INSERT INTO play_days(player, day, seconds) SELECT id, ?, 900 FROM accounts",
+           Server::MoscowDay(now));
+    db.Run(
+        "INSERT INTO tickets(player, created, updated, waits, category, isPublic, target, title) SELECT id, "
+        "?1 - id "
+        "% 9973, ?1 - id % 7919, ?1 - id % 9973, id % 6, id % 6 < 3, iif(id % 6 = 3, id, 0), 'Не открывается "
+        "карта' FROM accounts",
+        now);
+    db.Run(
+        "INSERT INTO requests(id, player, time, kind, text) SELECT id, player, created, '', title FROM "
+        "tickets");
+    db.Run(
+        "INSERT INTO staff_journal(time, staff, whom, action, kind, text, amount) SELECT ?, id % 50, id, "
+        "'mute', "
+        "'Наказания', 'Мут', 0 FROM accounts",
+        now);
+    db.Run(
+        "INSERT INTO transfers(sender, receiver, amount, time, fromName, fromPhone, toName, toPhone, "
+        "comment, "
+        "kind) SELECT a.id, a.id / 7 * 7, 900000, ? - a.id % 900 - round.value, 'Игрок', '', 'Игрок', '', "
+        "'Спасибо', '' FROM accounts a, json_each('[0, 1000, 2000, 3000]') round",
+        now);
+    db.Run(
+        "UPDATE messages SET sender = 1000000 + id % 5000, channel = iif(id % 2, 'global', 'dm:' || id % "
+        "900)");
     all.Commit();
 }

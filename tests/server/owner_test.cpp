@@ -36,9 +36,10 @@ class OwnerHere : public testing::Test {
         return all;
     }
 
-    void WaitForWipes() {  // they take their turns
-        for (int i = 0; i < 12'000 && Number("SELECT count(*) FROM wipes_due"); i++) usleep(10'000);
-        EXPECT_EQ(Number("SELECT count(*) FROM wipes_due"), 0);
+    void WaitForNone(const std::string& rows) {  // of thousands each takes his turn
+        const auto left = "SELECT count(*) FROM " + rows;
+        for (int i = 0; i < 12'000 && Number(left); i++) usleep(10'000);
+        EXPECT_EQ(Number(left), 0);
     }
 
     RunningServer server;
@@ -190,7 +191,7 @@ TEST_F(OwnerHere, WipesTheInactiveAndNobodyTwice) {
     EXPECT_EQ(due.wallet, 5000);
     EXPECT_EQ(Post<NWipeRes>("wipe", NWipeReq{false}).players, 1);
     EXPECT_EQ(Post<NWipeRes>("wipe", NWipeReq{true}).players, 0);
-    WaitForWipes();
+    WaitForNone("wipes_due");
     EXPECT_EQ(Number("SELECT count(*) FROM plates"), 0);
     EXPECT_EQ(Number("SELECT sum(money) FROM accounts"), 10'000);
     EXPECT_EQ(Number("SELECT sum(level) FROM accounts"), 61);
@@ -210,7 +211,7 @@ TEST_F(OwnerHere, WipesManyOverARestart) {
     EXPECT_EQ(Post<NWipeRes>("wipe", NWipeReq{false}).players, many + 1);
     server.Restart();
     boris.Listen();  // he is back before it was the turn of all
-    WaitForWipes();
+    WaitForNone("wipes_due");
     EXPECT_EQ(Number("SELECT sum(money) FROM accounts"), 10'000) << "Anna's and the owner's";
     EXPECT_EQ(Number("SELECT count(*) FROM inbox WHERE kind = 'wipe'"), many + 1) << "each once";
     EXPECT_EQ(Post<NWipeRes>("wipe", NWipeReq{true}).players, 0);
@@ -235,6 +236,8 @@ TEST_F(OwnerHere, PaysBackEachChargeOnce) {
     Run("UPDATE accounts SET vipUntil = 9999999999 WHERE id = " + id);
     EXPECT_EQ(Post<NRestoreRes>("vip-refund", NRestoreReq{false}).takenBack, 900);
     EXPECT_EQ(Post<NRestoreRes>("vip-refund", NRestoreReq{}).companies, 0);
+    server.Restart();  // before the money is under way, or after: each gets it once
+    WaitForNone("refunds WHERE due != ''");
     EXPECT_EQ(Number("SELECT sum(amount) FROM inbox WHERE kind = 'money'"), 3'000'000'900);
     for (auto* route : {"stocks/restore", "works/restore"})
         EXPECT_TRUE(Post<NRestoreRes>(route, NRestoreReq{}).ok);

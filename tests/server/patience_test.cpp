@@ -4,6 +4,7 @@
 #include "heavy_requests.h"
 #include "old_town.h"
 #include "server/Features.h"
+#include "staff_here.h"
 
 namespace {
 
@@ -53,4 +54,23 @@ TEST(Patience, NoRequestReadsAllThatATownHasGathered) {
         EXPECT_LT(taken, request.mostSteps);
     }
     EXPECT_LT(anna.Get<Steps>("/api/test/regular").steps, 1'000'000);
+}
+
+TEST(Patience, NorDoesTheStaff) {
+    RunningServer server(0, AddSteps);
+    auto data = server.Data();
+    const int64_t now = Engine::Clock::UtcMs() / 1000;
+    FillOldTown(data, now);
+    FillStaffDesk(data, now);
+    FakePhone vera(server, "Вера");
+    SignIn(server, vera, 7);
+    server.resting = true;
+    auto steps = [&] { return vera.Get<Steps>("/api/test/steps").steps; };
+    for (auto& request : HeavyOwnerRequests()) {
+        SCOPED_TRACE(request.name);
+        const int64_t before = steps();
+        const auto reply = vera.Send(request.method, request.path, request.body);
+        EXPECT_TRUE(reply->Body().starts_with(R"({"ok":true)")) << reply->Body().substr(0, 200);
+        EXPECT_LT(steps() - before, request.mostSteps);
+    }
 }

@@ -11,6 +11,7 @@
 #include "UI/Ideas.h"
 #include "UI/Referral.h"
 #include "phone_here.h"
+#include "season_runs.h"
 #include "staff_here.h"
 
 class SeasonOnPhone : public PhoneHere {
@@ -64,10 +65,11 @@ TEST_F(SeasonOnPhone, ALevelOfThePassIsClaimedOnce) {
 }
 
 TEST_F(SeasonOnPhone, AGiftFindsTheOtherPlayer) {
+    NeedSeason(server);
     Open(AppId::Mandarin);
     ASSERT_TRUE(Sees("Новогодний пропуск"));
     Phone::I->OpenTab(2);
-    driver.Wait(1);
+    ASSERT_TRUE(Sees("Сумму выберет случай"));
     driver.Tap("Подарить");
     EXPECT_TRUE(Sees("Введите ник игрока"));
     MandarinApp::choice->nick = " @Анна Орлов ";

@@ -10,7 +10,7 @@
 #include "Net/Wire/WirePromo.h"
 #include "Net/Wire/WireReferral.h"
 #include "Net/Wire/WireStart.h"
-#include "server/Season/Pass.h"
+#include "season_runs.h"
 #include "staff_here.h"
 
 class Season : public testing::Test {
@@ -175,6 +175,11 @@ TEST_F(Season, TheHallOfFameNamesWhoseIdeasCount) {
 // The pass ------------------------------------------------------------------------------------------------
 
 struct SeasonalPass : Season {
+    SeasonalPass() {
+        NeedSeason(server);
+        anna.Login();
+        boris.Login();
+    }
     NBpRes Seen(FakePhone& who) { return who.Get<NBpRes>("/api/bp"); }
     NBpRes Claim(FakePhone& who, int32_t level, bool vip = false) {
         return who.Post<NBpRes>("/api/bp/claim", NBpReq{.level = level, .vip = vip});
@@ -317,6 +322,7 @@ TEST_F(SeasonalPass, TheNextSeasonBeginsAtItsTime) {
     EXPECT_TRUE(Claim(anna, 2).ok);
     for (int i = 0; i < 40; i++) anna.Post("/api/event", NEventReq{"earn", 50'000'000});
     EXPECT_EQ(Seen(anna).xp, 300) << "nothing counts any more";
+    for (auto& task : Seen(anna).tasks) EXPECT_FALSE(task.done) << task.title;
     GoTo(2, 3, 60);
     const auto next = Seen(anna);
     EXPECT_FALSE(next.over);

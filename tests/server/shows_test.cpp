@@ -1,4 +1,5 @@
 // What the administration tells everybody, and what players wear around their avatars.
+#include "Net/Link/Events.h"
 #include "Net/Wire/WireShows.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Shows/Broadcasts.h"
@@ -85,6 +86,21 @@ TEST_F(Broadcasting, HoldsAPlayerUntilHeIsReleased) {
     Order({"release", std::to_string(player), "всё ясно"});
     EXPECT_TRUE(Sees("отпустил вас: всё ясно"));
     EXPECT_FALSE(TgChat::IsOpen());
+}
+
+TEST_F(Broadcasting, WhatWasSaidWhileTheLineWasDownIsHeardWhenItIsBack) {
+    const auto id = std::to_string(player);
+    Order({"summon", id, "Сделка"});
+    ASSERT_TRUE(Soon([&] { return TgChat::Shows("qel:" + id); }));
+    Net::Handle({.type = "_down"});
+    server.Data().Run("UPDATE accounts SET summonedBy = 0 WHERE id = ?", player);
+    server.Data().Run(
+        "INSERT INTO broadcasts(time, by, target, fest, record) SELECT created + 1, 0, 0, 0, "
+        "'{\"title\":\"Важное\"}' FROM accounts WHERE id = ?",
+        player);
+    Net::Handle({.type = "_up"});
+    EXPECT_TRUE(Soon([] { return !TgChat::IsOpen(); })) << "he is free, and his phone lets him go";
+    EXPECT_TRUE(Sees("Важное"));
 }
 
 TEST(Frames, TheGoldenOneGoesWithTheStatus) {

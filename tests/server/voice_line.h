@@ -15,7 +15,7 @@ inline std::string Frame(int64_t speaker, int number, const std::string& packet)
 
 class VoiceLine {
   public:
-    VoiceLine(RunningServer& server, const FakePhone& phone) {
+    VoiceLine(RunningServer& server, const FakePhone& phone) : server_(server) {
         EXPECT_TRUE(socket_->Connect("ws" + server.Url().substr(4) + "/vws?token=" + phone.Token(), 5, {}));
         listening_ = std::thread([this] {
             while (auto message = socket_->Receive()) {
@@ -36,7 +36,12 @@ class VoiceLine {
     }
     void Send(const std::string& bytes, bool binary = true) { socket_->Send(bytes, binary); }
     std::string Heard() { return Next(std::chrono::seconds(20)).data; }  // the next frame; "" when none comes
-    bool Silent() { return Next(std::chrono::milliseconds(100)).data.empty(); }
+    // Nothing comes, though the server has had the time to pass on what was said before.
+    bool Silent() {
+        if (!Next({}).data.empty()) return false;
+        server_.PassSecond();
+        return Next(std::chrono::milliseconds(100)).data.empty();
+    }
 
     struct Message {
         std::string data;
@@ -51,6 +56,7 @@ class VoiceLine {
     }
 
   private:
+    RunningServer& server_;
     std::unique_ptr<Engine::Http::Socket> socket_ = Engine::Http::MakeSocket(15);
     std::thread listening_;
     std::mutex guard_;

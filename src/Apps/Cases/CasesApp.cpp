@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "Apps/Cases/CaseMusic.h"
 #include "Apps/Cases/CaseOpening.h"
 #include "Apps/Cases/CaseSfx.h"
 #include "Engine/Clock.h"
@@ -15,7 +14,6 @@
 #include "UI/Lux.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
-#include "UI/Phone/Hooks.h"
 #include "UI/Shows/CaseArt.h"
 #include "UI/Shows/FireworksFx.h"
 
@@ -57,6 +55,15 @@ void LiveDrop(const NMsg& m) {
 
 }  // namespace
 
+AppMusic CasesApp::music{
+    .app = AppId::Cases,
+    .track = "VendaroAudio/cases_1",
+    .setting = "cases_music",
+    .rise = 0.7f,
+    .fall = 1.4f,
+    .loud = [] { return CaseOpening::Active() ? 0.45f : 0.8f; },
+};
+
 void CasesApp::Install() {
     Net::On("cases", [](auto&) { Load(); });
     Net::NewMessage.Add([](const NMsg& m) {
@@ -64,7 +71,7 @@ void CasesApp::Install() {
     });
     data.arrived = [](auto& reply) { market.Take(std::make_shared<NCasesRes>(reply)); };
     NetGame::CaseOpens = CaseOpening::KeepsSecret;
-    PhoneHooks::OtherMusic.push_back(CaseMusic::Playing);
+    music.Install();
     Links::CasesBanner = MarketBanner;
 }
 
@@ -79,7 +86,7 @@ void CasesApp::Backdrop(ObjectRef background) {
 }
 
 void CasesApp::OnOpen() {
-    CaseMusic::Ensure();
+    music.Ensure();
     CaseSfx::Prepare();
     Load();
 }

@@ -5,6 +5,7 @@
 #include "UI/AppBase.h"
 #include "UI/Online/Answer.h"
 #include "UI/Online/ServerAction.h"
+#include "UI/Phone/Music.h"
 
 class CasesApp : public AppBase {
   public:
@@ -27,6 +28,7 @@ class CasesApp : public AppBase {
 
     // For its own pages
     static const ::Theme th;
+    static AppMusic music;  // quieter while a case is opened
     static constexpr Color Kicker = U::Hex("#9DB9FF"), Sum = U::Hex("#FFE7A3");
     static Answer<NCasesRes> data;        // of "/api/cases"
     static Answer<NCasesRes> market;      // the same or newer, but only what the market shows

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Apps/Cases/CaseMusic.h"
 #include "Apps/Cases/CaseSparks.h"
 #include "Apps/Cases/CasesApp.h"
 #include "Core/Art.h"
@@ -44,7 +43,7 @@ ObjectRef Rays(ObjectArg hero) {
 }
 
 void MusicButton(ObjectArg hero) {
-    const bool on = CaseMusic::Enabled();
+    const bool on = CasesApp::music.Enabled();
     auto button = U::Img(hero, Black.WithAlpha(0.4f), 18, "Music");
     U::Place(button, 1, 1, -12, -12, 36, 36);
     Ui::Border(button, 18, 0.2f);
@@ -55,7 +54,7 @@ void MusicButton(ObjectArg hero) {
         bar->rect.SetRotation(-45);
     }
     U::Clickable(button, [on] {
-        CaseMusic::SetEnabled(!on);
+        CasesApp::music.SetEnabled(!on);
         Phone::I->Toast(on ? "Музыка кейсов выключена" : "Музыка кейсов включена");
         Phone::I->MarkDirty();
     });

@@ -60,7 +60,14 @@ std::string Rounded(double figure) { return Fmt::Num(static_cast<int64_t>(std::n
 
 }  // namespace
 
-bool Arena::Seen() { return Clock::Now() - seenAt < 0.6; }
+AppMusic Arena::music{
+    .app = AppId::ClubWar,
+    .track = "VendaroAudio/war_main",
+    .setting = "war_music",
+    .rise = 0.6f,
+    .fall = 1.2f,
+    .loud = [] { return Clock::Now() - seenAt < 0.6 && Phone::I->OpenSheets().empty() ? 0.8f : 0; },
+};
 
 void Arena::Step() {
     const auto* war = WarNews::View();
@@ -176,6 +183,9 @@ void Arena::Bar(const NWarView& war, float dt) {
     const auto percent = static_cast<int32_t>(std::nearbyint(100 * share));
     shareA_->SetText(std::to_string(percent) + "%");
     shareB_->SetText(std::to_string(100 - percent) + "%");
+    constexpr float narrow = 0.17f;  // no room for a figure beside the spark
+    shareA_->object().SetActive(at > narrow);
+    shareB_->object().SetActive(at < 1 - narrow);
 }
 
 void Arena::Lines(const NWarView& war) {

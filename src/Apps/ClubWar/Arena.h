@@ -6,12 +6,13 @@
 
 #include "Apps/ClubWar/ClubWarApp.h"
 #include "Engine/Random.h"
+#include "UI/Phone/Music.h"
 #include "UI/Reveal/Effects.h"
 
 class Arena : public Engine::Component {
   public:
     static void Add(Ui& ui, const NWarView& war);
-    static bool Seen();  // it is on the screen: the music may play
+    static AppMusic music;
 
     void Step();  // thirty times a second
 

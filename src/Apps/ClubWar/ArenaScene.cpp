@@ -1,6 +1,5 @@
 // What the arena looks like.
 #include "Apps/ClubWar/Arena.h"
-#include "Apps/ClubWar/WarMusic.h"
 #include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "UI/Kit/Ticker.h"
@@ -116,13 +115,13 @@ void Arena::BuildMusicButton() {
     auto button = U::Img(stage_, Black.WithAlpha(0.45f), 15, "Music");
     U::Place(button, 1, 1, -12, -12, 30, 30);
     Ui::Border(button, 15, 0.12f);
-    auto tint = [] { return White.WithAlpha(WarMusic::Enabled() ? 1 : 0.3f); };
+    auto tint = [] { return White.WithAlpha(music.Enabled() ? 1 : 0.3f); };
     auto icon = U::Sprite(button, Icons::Get(Ic::Sound), tint());
     U::Stretch(icon, 7, 7, 7, 7);
     U::Clickable(button, [=] {
-        WarMusic::SetEnabled(!WarMusic::Enabled());
+        music.SetEnabled(!music.Enabled());
         icon->SetColor(tint());
-        Phone::I->Toast(WarMusic::Enabled() ? "Музыка битвы включена" : "Музыка битвы выключена");
+        Phone::I->Toast(music.Enabled() ? "Музыка битвы включена" : "Музыка битвы выключена");
     });
 }
 

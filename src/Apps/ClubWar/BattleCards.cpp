@@ -31,8 +31,7 @@ std::string LineOf(const NWarView& war) {
                                             : "Битва идёт! Топите за свой клуб — каждое очко на счету!";
 }
 
-// Types each new line out and trembles while he speaks. The one that was there when the page was built
-// stands.
+// Types each new line out and trembles while he speaks.
 class Host : public Component {
   public:
     Ref<Text> words;

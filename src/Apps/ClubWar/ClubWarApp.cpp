@@ -2,8 +2,8 @@
 
 #include <cmath>
 
+#include "Apps/ClubWar/Arena.h"
 #include "Apps/ClubWar/ClubTerritory.h"
-#include "Apps/ClubWar/WarMusic.h"
 #include "Apps/ClubWar/WarVictory.h"
 #include "Core/Art.h"
 #include "Engine/Strings.h"
@@ -20,7 +20,6 @@
 #include "UI/Motion/Motion.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
-#include "UI/Phone/Hooks.h"
 #include "UI/WarMap/WarMap.h"
 
 using namespace Engine;
@@ -51,7 +50,7 @@ void HearOfWar(const NMsg& message) {
 void ClubWarApp::Install() {
     WarNews::Changed.Add(Follow);
     Net::On("warend", WarVictory::Hear);
-    PhoneHooks::OtherMusic.push_back(WarMusic::Playing);
+    Arena::music.Install();
     Net::NewMessage.Add(HearOfWar);
     NetGame::TerritoryPaid = ClubTerritory::Paid;
     Links::TerritoryCard = ClubTerritory::Card;
@@ -63,7 +62,7 @@ void ClubWarApp::Backdrop(ObjectRef bg) {
 
 void ClubWarApp::Build(Ui& ui) {
     if (NetUi::Offline(ui)) return;
-    WarMusic::Ensure();
+    Arena::music.Ensure();
     WarNews::Load();
     ui.Live(WarNews::Tick, 0.5f);
     const auto* war = WarNews::View();

@@ -48,7 +48,7 @@ struct Cell {
     }
 
     void Car() const {
-        Lux::Abs(CarPhoto(face, reward.m, gold, 10, dim), 0, 1, 1, 1, 5, -104, -5, -5);
+        Lux::Abs(CarPhoto(face, reward, gold, 10, dim), 0, 1, 1, 1, 5, -104, -5, -5);
         const bool limited = reward.t == "car";
         if (limited) {
             auto tag = U::Img(face, Black.WithAlpha(0.6f), 6, "Tag");

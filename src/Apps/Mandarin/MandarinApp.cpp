@@ -71,7 +71,7 @@ void App::Build(Ui& ui) {
 void App::NotReady(Ui& ui, const std::string& why) {
     const bool toCome = Strings::Contains(why, "404");
     Ui panel = GoldPanel(ui, "#15171D", "#07080B", 8);
-    Centred(panel, Lux::Track("Сезон I · Зима 2027"), 9, GoldHi, U::Wt::SemiBold);
+    Centred(panel, Lux::Track(SeasonAt(Now())), 9, GoldHi, U::Wt::SemiBold);
     Centred(panel, toCome ? "Пропуск скоро откроется" : "Пропуск не загрузился", 24, White, U::Wt::Bold);
     Lux::Ornament(panel.Root, LuxMetal::Gold, 160);
     Centred(

@@ -6,6 +6,7 @@
 #include "Apps/Mandarin/MandarinApp.h"
 #include "Core/Art.h"
 #include "Engine/Canvas.h"
+#include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
@@ -58,7 +59,7 @@ void LevelBar(Ui& ui, int64_t inside, int64_t need) {
     LuxGrad::On(fill->Get<Image>(), true, LuxMetal::Gold.stops, LuxMetal::At);
 }
 
-ObjectRef CarPhoto(ObjectArg parent, int32_t model, bool gold, float radius, float dim) {
+ObjectRef CarPhoto(ObjectArg parent, const NBpRew& reward, bool gold, float radius, float dim) {
     auto rim = Lux::Metal(parent, Metal(gold), radius, "PhRim");
     if (dim < 1) rim->SetColor({dim, dim, dim, 1});
     auto frame = U::Img(rim, U::Hex("#0A0B0E"), radius - 1, "Ph");
@@ -72,10 +73,10 @@ ObjectRef CarPhoto(ObjectArg parent, int32_t model, bool gold, float radius, flo
         raw->SetTexture(texture);
         raw->SetColor(White);
     };
-    const auto& car = Data::At(Data::Cars(), model);
-    CarPhotos::ForCar(car, show, [=, body = car.body, look = CarPhotos::LookOf(car)] {
+    const auto& car = Data::At(Data::Cars(), reward.m);
+    CarPhotos::ForCar(car, show, [=, body = car.body, color = reward.c, look = CarPhotos::LookOf(car)] {
         if (raw) raw->object().Get<CoverFit>()->drawing = true;
-        show(Art::Car(body, 1, look)->texture);
+        show(Art::Car(body, color, look)->texture);
     });
     const auto veil = [&](std::string_view name, Color top, Color bottom, float from, float to) {
         auto light = U::Sprite(frame, Art::Gradient(top, bottom), {}, name, false);
@@ -84,6 +85,16 @@ ObjectRef CarPhoto(ObjectArg parent, int32_t model, bool gold, float radius, flo
     veil("Shade", Black.WithAlpha(0), Black.WithAlpha(0.62f), 0, 0.55f);
     veil("Glass", White.WithAlpha(0.07f), White.WithAlpha(0), 0.55f, 1);
     return &rim->object();
+}
+
+std::string SeasonAt(int64_t time) {
+    constexpr double moscow = 3 * 3600;
+    constexpr int32_t before = 2026;
+    constexpr const char* numbers[] = {"I", "II", "III", "IV", "V", "VI", "VII", "VIII", "IX", "X"};
+    const auto day = Clock::Universal(static_cast<double>(time) + moscow);
+    const int32_t year = day.year + (day.month > 1), season = std::max(1, year - before);
+    const auto number = season <= std::ssize(numbers) ? numbers[season - 1] : std::to_string(season);
+    return "Сезон " + number + " · Зима " + std::to_string(year);
 }
 
 std::string Left(int64_t seconds) {

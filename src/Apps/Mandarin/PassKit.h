@@ -29,9 +29,10 @@ Ref<Engine::Text> LiveText(Ui& ui, ObjectArg parent, int size, Color color, Alig
 void LevelBar(Ui& ui, int64_t inside, int64_t need);
 float Share(int64_t inside, int64_t need);  // 0..1; a level that needs nothing is full
 
-// A photo of the model in a metal frame, or its drawing
-ObjectRef CarPhoto(ObjectArg parent, int32_t model, bool gold, float radius, float dim);
+// A photo of the model in a metal frame, or its drawing in the colour that the player gets
+ObjectRef CarPhoto(ObjectArg parent, const NBpRew& car, bool gold, float radius, float dim);
 
+std::string SeasonAt(int64_t time);               // "Сезон I · Зима 2027": the one that ends next
 std::string Left(int64_t seconds);                // "2 д 4 ч", "1 ч 05 мин", "3 мин 07 с"
 std::string Reset(const char* what, int64_t at);  // what is left until that time of the server
 

@@ -5,10 +5,9 @@
 #include "Apps/Mandarin/PassKit.h"
 #include "Core/Art.h"
 #include "Engine/Clock.h"
-#include "Engine/ScrollView.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "UI/Kit/Ticker.h"
+#include "UI/Kit/InTurn.h"
 #include "UI/Lux/LuxEffects.h"
 #include "UI/Lux/LuxGrad.h"
 
@@ -22,7 +21,7 @@ namespace {
 void TopRow(Ui& panel, const NBpRes& bp) {
     auto row = U::New("Top", panel.Root);
     U::HL(row, 6);
-    U::LE(Lux::T(row, Lux::Track("Сезон I · Зима 2027"), 9, GoldHi, Align::MiddleLeft, U::Wt::SemiBold),
+    U::LE(Lux::T(row, Lux::Track(SeasonAt(bp.end)), 9, GoldHi, Align::MiddleLeft, U::Wt::SemiBold),
           {.w = 0, .flexW = 1});
     auto left =
         LiveText(panel, row, 11, Dim, Align::MiddleRight, U::Wt::Medium, [over = bp.over, end = bp.end] {
@@ -147,7 +146,7 @@ void CollectionCard(ObjectArg card, const NBpRes& bp, const NBpRew& reward, int3
     const bool claimed = state == App::State::Claimed;
     auto frame = Lux::Framed(card, Metal(gold), 22, U::Hex(gold ? "#1C160C" : "#15181E"), Lux::Bottom);
     U::Stretch(frame.rim);
-    auto photo = CarPhoto(frame.face, reward.m, gold, 14, 1);
+    auto photo = CarPhoto(frame.face, reward, gold, 14, 1);
     Lux::Abs(photo, 0, 1, 1, 1, 8, -158, -8, -8);
     Label(photo, "УР. " + std::to_string(level), DarkText, "Lvl", false);
     Label(photo, gold ? "VIP" : "FREE", Metal(gold).mid, "Line", true);
@@ -170,22 +169,6 @@ void CollectionCard(ObjectArg card, const NBpRes& bp, const NBpRew& reward, int3
     card->Add<LuxShineHost>()->delay = (gold ? 0.5f : 0) + 0.07f * static_cast<float>(level);
 }
 
-// One with each frame, so that the app opens without a jerk. A page that is only built anew has all at once.
-void InTurn(const Ui& ui, std::vector<Action> steps) {
-    static Ref<ScrollView> last;
-    const auto page = ui.Root->GetInParents<ScrollView>(true);
-    if (std::exchange(last, page) == page || steps.empty()) {
-        for (auto& step : steps) step();
-        return;
-    }
-    auto live = U::New("Live", ui.Root);
-    U::NoLayout(live);
-    live->Add<Ticker>()->Set(0, [=, steps = std::move(steps), next = size_t(0)]() mutable {
-        steps[next++]();
-        if (next == steps.size()) live->Destroy();
-    });
-}
-
 void Collection(Ui& ui, const App::BpPtr& bp) {
     Lux::Header(ui, "Лимитированная коллекция", "Главные награды", Gold.WithAlpha(0.85f),
                 [] { return std::string("8 авто"); });
@@ -202,7 +185,7 @@ void Collection(Ui& ui, const App::BpPtr& bp) {
                 if (card) CollectionCard(card, *bp, *reward, level, gold);
             });
         }
-    InTurn(ui, std::move(cards));
+    InTurn::Add(ui, std::move(cards));
 }
 
 }  // namespace

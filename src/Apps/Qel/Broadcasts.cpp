@@ -1,12 +1,12 @@
 // Messages of the administration to everybody.
 #include "Apps/Qel/Deeds.h"
+#include "Apps/Qel/Follow.h"
 #include "Apps/Qel/Kit.h"
 #include "Apps/Qel/OpenSheet.h"
 #include "Apps/Qel/Themes.h"
 #include "Engine/Strings.h"
 #include "Net/Wire/WireShows.h"
 #include "UI/Keyboard/IosKeyboard.h"
-#include "UI/Online/Answer.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -44,13 +44,7 @@ void AskToSend(const OpenSheet& sheet) {
 
 // Nothing is said about a list that is not there: one can send without it.
 void Latest(Ui& ui) {
-    const auto known = broadcasts.Last();
-    ui.Live(
-        [known, again = ui.Refresh] {
-            broadcasts.Look();
-            if (broadcasts.Last() != known && again && !Phone::I->HandsOn()) again();
-        },
-        0.5f);
+    const auto known = Follow(ui, broadcasts);
     if (!known || known->items.empty()) return;
     ui.Section("Последние");
     auto list = ui.List();

@@ -60,10 +60,11 @@ void Appoint() {
     Phone::I->RefreshNow();
 }
 
-void Admins(Ui& ui, const NOwnerRes& owner) {
-    ui.Section("Администраторы · " + std::to_string(owner.admins.size()));
-    if (owner.admins.empty())
+void AdminList(Ui& ui, const NOwnerRes& owner) {
+    if (owner.admins.empty()) {
         ui.Sub("Назначьте администратора по ID — он войдёт в QEL по паролю администратора.", 12);
+        return;
+    }
     auto list = ui.List();
     for (auto& admin : owner.admins)
         list.Item(
@@ -71,6 +72,11 @@ void Admins(Ui& ui, const NOwnerRes& owner) {
             "ID " + std::to_string(admin.id) + " · " +
                 (admin.online ? "в сети" : "был(а) " + Seen(admin.lastSeen)),
             "Снять", [admin] { AskToDismiss(admin); }, BadC);
+}
+
+void Admins(Ui& ui, const NOwnerRes& owner) {
+    ui.Section("Администраторы · " + std::to_string(owner.admins.size()));
+    AdminList(ui, owner);
     ui.Input("ID игрока", *newAdmin, [](auto& text) { *newAdmin = text; },
              {.limit = 12, .content = static_cast<int>(InputField::Content::Whole), .icon = Ic::User});
     ui.Button("Назначить администратором", Appoint, Btn::Primary, 46, true, 15, Ic::Plus);

@@ -127,7 +127,7 @@ void NickBlock(Ui& ui, const CardPtr& card) {
         *nickForm = {p.id, p.nick, p.middle, p.nick, p.middle};
     ui.Caption("Ник и отчество игрока");
     ui.Input("Новый ник (имя и фамилия)", nickForm->nick, [](auto& text) { nickForm->nick = text; },
-             {.limit = 24, .icon = Ic::Edit});
+             {.limit = NStaffPlayerReq::LongestNick, .icon = Ic::Edit});
     ui.Input("Отчество (пусто — убрать)", nickForm->middle, [](auto& text) { nickForm->middle = text; },
              {.limit = NNickReq::LongestName, .icon = Ic::User});
     ui.Button(

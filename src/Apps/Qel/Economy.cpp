@@ -77,7 +77,8 @@ void Richest(Ui& ui, const NEcoStatsRes& s) {
     auto list = ui.List();
     for (auto& player : s.top) {
         Ui place = list.Custom();
-        Ui row = place.In(place.Row(46, 10));
+        Ui row = place.In(place.Row(-1, 10));
+        U::LE(row.Root, {.minH = 46});  // more for a long name
         row.TwoLine(Literal(player.nick),
                     "ID " + std::to_string(player.id) + " · капитал " + Fmt::Short(player.worth), 14);
         row.Fixed(Fmt::Short(player.money), 14, OkC, 100, Align::MiddleRight, FontStyle::Bold);

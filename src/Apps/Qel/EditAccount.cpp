@@ -157,7 +157,7 @@ Ref<PhoneInput> Field(Ui& ui, const EditorPtr& e, const char* hint, std::string 
 
 void Form(Ui& ui, const EditorPtr& e) {
     ui.Caption("Ник — имя и фамилия");
-    Field(ui, e, "Имя Фамилия", &NAccReq::nick, {.limit = 24, .icon = Ic::Edit});
+    Field(ui, e, "Имя Фамилия", &NAccReq::nick, {.limit = NStaffPlayerReq::LongestNick, .icon = Ic::Edit});
     ui.Caption("Отчество — пусто, чтобы убрать");
     Field(ui, e, "Отчество", &NAccReq::middle, {.limit = NNickReq::LongestName, .icon = Ic::User});
     ui.Caption("Логин — латиница, цифры, точка и _");

@@ -1,8 +1,9 @@
 // Follow: what the server last said, without a word on the page while nothing is there. The page of the
-// administration is built anew when there is news.
+// administration, or the sheet, is built anew when there is news.
 #pragma once
 #include "UI/Online/Answer.h"
 #include "UI/Online/StaffRights.h"
+#include "UI/Phone.h"
 
 namespace QelUi {
 
@@ -10,9 +11,11 @@ template <class T>
 Net::Reply<T> Follow(Ui& ui, Answer<T>& answer) {
     const auto shown = answer.Last();
     ui.Live(
-        [&answer, shown] {
+        [&answer, shown, sheet = ui.PushPage ? Action() : ui.Refresh] {
             answer.Look();
-            if (answer.Last() != shown) Reload();
+            if (answer.Last() == shown) return;
+            if (!sheet) return Reload();
+            if (!Phone::I->HandsOn()) sheet();
         },
         1);
     return shown;

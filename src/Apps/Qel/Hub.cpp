@@ -11,6 +11,7 @@
 #include "Game/Fmt.h"
 #include "Net/Link/Session.h"
 #include "UI/Kit/Ellipsis.h"
+#include "UI/Kit/ScrollKeep.h"
 #include "UI/Kit/VGradient.h"
 #include "UI/Lux/LuxEffects.h"
 #include "UI/Online/NetUi.h"
@@ -115,6 +116,11 @@ void IdentityCard(Ui& ui) {
 
 // How many play ------------------------------------------------------------------------------------------
 
+void GoToPlayers(int32_t filter) {
+    hub->playerFilter = filter;
+    GoToSection(PlayersSection);
+}
+
 void OnlineNumber(Ui& row, int64_t online, int64_t total) {
     auto column = U::New("Online", row.Root);
     U::LE(column, {.flexW = 1});
@@ -126,7 +132,7 @@ void OnlineNumber(Ui& row, int64_t online, int64_t total) {
     U::TxtW(column, total < 1 ? "загружаем…" : "из " + Grouped(total) + " игроков · список  ›", 12, Mut,
             Align::MiddleLeft, U::Wt::Medium);
     U::Pressable(
-        column, [] { ShowPlayers(0); }, 0.97f);
+        column, [] { GoToPlayers(0); }, 0.97f);
 }
 
 void Gauge(Ui& row, int64_t online, int64_t total) {
@@ -163,7 +169,7 @@ void Pulse(Ui& ui) {
                {"в бане", known.banned, BadC, 2}};
     for (auto& cell : all) {
         if (&cell != all) VSep(cells);
-        Cell(cells, cell.label, cell.value, cell.color, [filter = cell.filter] { ShowPlayers(filter); });
+        Cell(cells, cell.label, cell.value, cell.color, [filter = cell.filter] { GoToPlayers(filter); });
     }
 }
 
@@ -183,7 +189,7 @@ void QueueNotice(Ui& ui) {
         box, Ic::Comment, WarnC,
         std::to_string(waiting) + " " +
             Fmt::Plural(waiting, "обращение ждёт ответа", "обращения ждут ответа", "обращений ждут ответа"),
-        "Откройте очередь и возьмите в работу", [] { ShowSection(QueueSection); });
+        "Откройте очередь и возьмите в работу", [] { GoToSection(QueueSection); });
 }
 
 // Sections -----------------------------------------------------------------------------------------------
@@ -195,13 +201,15 @@ struct SectionPage {
 constexpr SectionPage sections[] = {
     {"Обращения", Queue}, {"Игроки", Players}, {"Журнал", Journal}, {"Кабинет", Owner}};
 
+Ref<Object> heading;  // of the sections
+
 void Sections(Ui& ui) {
     const size_t count = identity->staff == 2 ? 4 : 3;
     if (hub->section >= static_cast<int32_t>(count)) hub->section = QueueSection;
     std::vector<std::string> labels;
     for (auto& section : std::span(sections).first(count)) labels.emplace_back(section.label);
     auto& chosen = sections[hub->section];
-    Cap(ui, "Разделы", chosen.label);
+    heading = Cap(ui, "Разделы", chosen.label);
     Seg(ui, labels, hub->section, ShowSection, 44, "main");
     chosen.build(ui);
 }
@@ -212,6 +220,11 @@ void ShowSection(int32_t section) {
     hub->section = section;
     hub->animate = true;
     Phone::I->RefreshNow();
+}
+
+void GoToSection(int32_t section) {
+    ShowSection(section);
+    if (heading) ScrollKeep::To(heading->Parent(), heading);
 }
 
 void ShowPlayers(int32_t filter) {

@@ -26,6 +26,7 @@ void Tools(Ui& ui);
 void AskToLeave();
 void ShowSection(int32_t section);
 void ShowPlayers(int32_t filter);
+void GoToSection(int32_t section);  // from above: the page moves there
 void PlayersChanged();  // the list asks again
 
 }  // namespace QelUi

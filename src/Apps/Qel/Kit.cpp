@@ -58,7 +58,7 @@ void Aura(const Ui& box, Color a, Color b, float ax, float ay) {
 
 // Captions and buttons -----------------------------------------------------------------------------------
 
-void Cap(Ui& ui, std::string_view caption, std::string_view note) {
+ObjectRef Cap(Ui& ui, std::string_view caption, std::string_view note) {
     auto row = U::New("Cap", ui.Root);
     U::LE(row, 28);
     U::HL(row, 8, 4, 4, 8, 0);
@@ -67,8 +67,8 @@ void Cap(Ui& ui, std::string_view caption, std::string_view note) {
     VGradient::On(tick, Au1, Au3);
     auto text = Lux::T(row, Lux::Track(caption), 10, Mut, Align::MiddleLeft, U::Wt::SemiBold);
     U::LE(text, {.flexW = 1});
-    if (note.empty()) return;
-    Lux::T(row, note, 12, Au2, Align::MiddleRight, U::Wt::Medium)->SetWrap(false);
+    if (!note.empty()) Lux::T(row, note, 12, Au2, Align::MiddleRight, U::Wt::Medium)->SetWrap(false);
+    return row;
 }
 
 namespace {

@@ -52,7 +52,7 @@ Ui GlassBox(const Ui& ui, float pad, float spacing, float radius, MaybeColor tin
 void Aura(const Ui& box, Color a, Color b, float ax, float ay);  // two lights behind a box's content
 
 // Parts of pages
-void Cap(Ui& ui, std::string_view caption, std::string_view note = "");
+ObjectRef Cap(Ui& ui, std::string_view caption, std::string_view note = "");
 void AuroraButton(Ui& ui, std::string_view text, MaybeIcon icon, Action action, float h = 52);
 // Glides from what was selected last under its key.
 void Seg(Ui& ui, const std::vector<std::string>& labels, int selected, std::function<void(int)> pick, float h,

@@ -5,6 +5,7 @@
 #include "Apps/Qel/Themes.h"
 #include "Engine/Http.h"
 #include "Engine/Strings.h"
+#include "Game/Fmt.h"
 #include "Game/Model.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
@@ -170,7 +171,7 @@ void Head(Ui& ui, const NStaffPlayer& p) {
     U::VL(texts, 4);
     Ui column = row.In(texts);
     U::LE(Ellipsis::Line(texts, Literal(p.nick), 20, White, U::Wt::Bold), 25);
-    column.W((p.name.empty() ? "" : Literal(p.name) + " · ") + "ID " + std::to_string(p.id), 13,
+    column.W((p.name.empty() ? "" : Literal(p.name) + " · ") + "ID" + Fmt::NB + std::to_string(p.id), 13,
              U::Wt::Regular, U::A(White, 0.75f));
     column.W(p.banned   ? "заблокирован"
              : p.online ? "в сети"
@@ -209,9 +210,11 @@ void Releases(Ui& ui, const CardPtr& card) {
     if (!IsMuted(p) && p.summonedBy < 1 && !p.frozen) return;
     Ui row = ui.In(ui.Row(40, 8));
     auto button = [&](bool shown, const char* label, const char* action, Btn style, Ic icon) {
-        if (shown)
-            row.FlexButton(
-                label, [=] { card->Send({.action = action}, true); }, style, 40, true, 13, icon);
+        if (!shown) return;
+        auto one = row.FlexButton(
+            label, [=] { card->Send({.action = action}, true); }, style, 40, true, 13, icon);
+        constexpr float ofIcon = 9;  // as wide as so many letters: each gets its share of the row
+        U::LE(one, {.w = 0, .flexW = static_cast<float>(Strings::Length(label)) + ofIcon});
     };
     button(IsMuted(p), "Снять мут", "unmute", Btn::Glass, Ic::Sound);
     button(p.summonedBy > 0, "Отпустить из комнаты", "release", Btn::Success, Ic::Check);

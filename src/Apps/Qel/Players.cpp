@@ -126,6 +126,7 @@ void Worth(ObjectArg row, const NStaffRow& p, const Theme& theme) {
     const bool bad = p.complaints > 0;
     auto worth = U::TxtW(row, Fmt::Short(p.netWorth), 14, theme.text, Align::MiddleRight, U::Wt::Bold);
     worth->SetWrap(false);
+    worth->SetBestFit(9, 14);
     U::Place(worth, 1, 0.5f, -12, bad ? 8 : 0, 90, 20);
     if (!bad) return;
     auto complaints =

@@ -8,6 +8,7 @@
 #include "Game/Fmt.h"
 #include "Game/Model.h"
 #include "UI/Keyboard/IosKeyboard.h"
+#include "UI/Online/Answer.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 
@@ -144,43 +145,24 @@ void ResetByLoginSheet() {
 
 namespace {
 
-struct Copies {
-    int64_t player;
-    std::string nick;
-    Net::Reply<NSaveVerRes> reply = {};
-    std::weak_ptr<SheetView> sheet = {};
-};
-using CopiesPtr = std::shared_ptr<Copies>;
+Answer<NSaveVerRes> copies{"", {.every = 3600, .refusal = Refused, .waiting = "Загружаем…"}};  // by player
 
-void LoadCopies(const CopiesPtr& c) {
-    Net::Get<NSaveVerRes>("/api/qel/admin/saves?player=" + std::to_string(c->player),
-                          [c, same = Game::SameRecord()](auto reply) {
-                              if (!same) return;
-                              c->reply = reply;
-                              if (auto sheet = c->sheet.lock()) sheet->Rebuild();
-                          });
-}
-
-void AskRestore(const CopiesPtr& c, const NSaveVer& copy) {
-    Confirm("Откатить " + Literal(c->nick) + " к версии от " + Msk(std::abs(copy.at)) + "?",
+void AskRestore(int64_t player, const std::string& nick, const NSaveVer& copy) {
+    Confirm("Откатить " + Literal(nick) + " к версии от " + Msk(std::abs(copy.at)) + "?",
             "Уровень " + std::to_string(copy.level) + ", " + Fmt::Rub(copy.money) +
                 ". Текущая версия сохранится в архиве — откат можно отменить. Действие попадёт в журнал.",
-            [c, at = copy.at] {
-                Do("/api/qel/admin/saves/restore", NSaveRestoreReq{c->player, at, "откат из QEL"},
-                   [c](auto&) {
-                       Phone::I->Toast("Прогресс восстановлен · записано в журнал");
-                       LoadCopies(c);
-                   });
+            [player, at = copy.at] {
+                Do("/api/qel/admin/saves/restore", NSaveRestoreReq{player, at, "откат из QEL"}, [](auto&) {
+                    Phone::I->Toast("Прогресс восстановлен · записано в журнал");
+                    copies.Expire();
+                });
             });
 }
 
-void ShowCopies(Ui& ui, const CopiesPtr& c) {
-    if (!c->reply) {
-        ui.Sub("Загружаем…");
-        return;
-    }
-    if (!c->reply->ok) return ui.Empty(Ic::Warn, "Ошибка", Literal(c->reply->error));
-    if (c->reply->list.empty())
+void ShowCopies(Ui& ui, int64_t player, const std::string& nick) {
+    const auto reply = copies.Await(ui, "/api/qel/admin/saves?player=" + std::to_string(player));
+    if (!reply) return;
+    if (reply->list.empty())
         return ui.Empty(Ic::Up, "Сохранений нет", "Игрок ещё ни разу не сохранялся на сервере.");
     ui.Sub(
         "Уровень в игре не уменьшается: если текущая версия ниже архивной, телефон потерял прогресс. Откат "
@@ -188,7 +170,7 @@ void ShowCopies(Ui& ui, const CopiesPtr& c) {
         "облачное сохранение и деньги на сервере, игроку прогресс загрузится сам (1.2.9+) или после входа.",
         11);
     auto list = ui.List();
-    for (auto& copy : c->reply->list)
+    for (auto& copy : reply->list)
         list.Item(copy.current ? Ic::Check : Ic::History, copy.current ? NetUi::Green : U::Hex("#64D2FF"),
                   (copy.current  ? "Текущее · "
                    : copy.at < 0 ? "Предыдущее · "
@@ -197,16 +179,15 @@ void ShowCopies(Ui& ui, const CopiesPtr& c) {
                   "ур. " + std::to_string(copy.level) + " · " + Fmt::Short(copy.money) + " · машин " +
                       std::to_string(copy.cars) + " · недвиж. " + std::to_string(copy.props),
                   copy.current ? "" : "откатить",
-                  copy.current ? Action() : Action([c, copy] { AskRestore(c, copy); }));
+                  copy.current ? Action() : Action([=] { AskRestore(player, nick, copy); }));
 }
 
 }  // namespace
 
 void SavesSheet(int64_t player, const std::string& nick) {
-    auto c = std::make_shared<Copies>(Copies{player, nick});
-    LoadCopies(c);
-    c->sheet = Phone::I->Sheet(
-        "Сохранения · " + Literal(nick), [c](Ui& ui) { ShowCopies(ui, c); }, &th);
+    copies.Forget();
+    Phone::I->Sheet(
+        "Сохранения · " + Literal(nick), [=](Ui& ui) { ShowCopies(ui, player, nick); }, &th);
 }
 
 }  // namespace QelUi

@@ -54,17 +54,17 @@ bool Logs() { return Can("logs"); }
 
 const Row moderation[] = {
     {"Пуш всем", Ic::Megaphone, "#3B82F6", Always, BroadcastSheet},
-    {"Найти игрока", Ic::Search, "#8B5CF6", Always, [] { ShowSection(PlayersSection); }},
+    {"Найти игрока", Ic::Search, "#8B5CF6", Always, [] { GoToSection(PlayersSection); }},
     {"Персонал", Ic::Users, "#818CF8", From<6>, StaffRoster},
     {"Действия админов", Ic::Shield, "#EF4444", Logs,
      [] {
          ShowJournal(StaffKind);
-         ShowSection(JournalSection);
+         GoToSection(JournalSection);
      }},
     {"Журнал", Ic::History, "#14B8A6", Logs,
      [] {
          ShowJournal(AllKinds);
-         ShowSection(JournalSection);
+         GoToSection(JournalSection);
      }},
     {"Экономика", Ic::Chart, "#F97316", Logs, EconomySheet},
     {"Сброс пароля", Ic::Lock, "#22C55E", [] { return Can("resetpass"); }, ResetByLoginSheet},

@@ -11,6 +11,7 @@
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
+#include "UI/Kit/InTurn.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -130,11 +131,19 @@ void Agency(Ui& body, const Game::Listing& offer) {
 
 }  // namespace
 
+// What lies beyond the screen's edges may come a moment later.
 void RealEstateApp::Buy(Ui& ui) {
+    constexpr size_t chipsInSight = 8;
+    std::vector<Action> later;
     Welcome(ui);
     ui.Caption("Регион");
     Ui strip = ui.In(ui.Carousel(36, 8));
-    for (int32_t region : RegionsInOrder()) RegChip(strip, region, ui);
+    const auto regions = RegionsInOrder();
+    auto chips = [=](size_t from, size_t to) mutable {
+        for (size_t i = from; i < to; i++) RegChip(strip, regions[i], ui);
+    };
+    chips(0, chipsInSight);
+    later.push_back([=]() mutable { chips(chipsInSight, regions.size()); });
     RegionLine(ui);
     ui.Segments(Data::PropCats(), choice->cat, [ui](int picked) {
         choice->cat = picked;
@@ -142,9 +151,10 @@ void RealEstateApp::Buy(Ui& ui) {
     });
     const auto offers = Game::Listings(choice->reg, choice->cat);
     if (offers.empty())
-        return ui.Empty(Ic::Home, "Все объекты раскуплены",
-                        "Новые предложения появятся через несколько игровых дней.");
-    for (auto& offer : offers) ListingCard(ui, offer);
+        ui.Empty(Ic::Home, "Все объекты раскуплены",
+                 "Новые предложения появятся через несколько игровых дней.");
+    for (auto& offer : offers) later.push_back([=]() mutable { ListingCard(ui, offer); });
+    InTurn::Add(ui, std::move(later));
 }
 
 void RealEstateApp::RegChip(Ui& ui, int32_t region, const Ui& page) {

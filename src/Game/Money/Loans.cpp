@@ -9,6 +9,7 @@
 #include "Game/Money/Bankruptcy.h"
 #include "Game/Money/Payments.h"
 #include "Game/Money/Titles.h"
+#include "Game/OfPlayer.h"
 #include "Game/Player/Arrest.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/DataRules.h"
@@ -80,6 +81,21 @@ struct Terms {
     int64_t total, payment;
 };
 
+// What LoanMost has named last. The average income sinks while the player reads and types: the bank keeps its
+// word for a moment, as long as he takes on no other payments.
+struct Offer {
+    int64_t most = 0, payments = 0;
+    int32_t days = 0;
+    bool micro = false, pledged = false;
+    double until = 0;
+
+    bool Covers(const Offer& wish) const {
+        return wish.most <= most && wish.payments == payments && wish.days == days && wish.micro == micro &&
+               wish.pledged == pledged && Now() < until;
+    }
+};
+OfPlayer<Offer> offer;
+
 std::string LoanName(bool micro, const Pledge& pledge) {
     if (micro) return "Микрозайм «RoravoVovez»";
     if (pledge.car) return "Кредит под залог: " + M(*pledge.car).name;
@@ -141,7 +157,10 @@ int64_t LoanMost(int64_t limit, int32_t days, bool micro, bool pledged) {
         else
             most = middle - 1;
     }
-    return least < limit ? least / 1000 * 1000 : least;
+    if (least < limit) least = least / 1000 * 1000;
+    constexpr double holds = 120;
+    *offer = {least, DailyPayments(), days, micro, pledged, Now() + holds};
+    return least;
 }
 
 float LoanRate() {
@@ -168,7 +187,8 @@ Refusal TakeLoan(int64_t amount, int32_t days, bool micro, std::shared_ptr<Car> 
 
     days = std::max(1, days);
     const Terms terms(amount, days, micro, !!pledge);
-    if (auto why = LoadWhy(terms.payment, !!pledge); !why.empty()) return why;
+    if (!offer->Covers({amount, DailyPayments(), days, micro, !!pledge}))
+        if (auto why = LoadWhy(terms.payment, !!pledge); !why.empty()) return why;
 
     auto loan = std::make_shared<Loan>();
     loan->id = NextId();

@@ -8,6 +8,7 @@
 // A measure. Each sets what it needs; the actions are listed in server/Staff/Measures.cpp.
 struct NStaffPlayerReq {
     static constexpr int64_t LeastSum = 1000;
+    static constexpr int32_t LongestNick = 2 * NNickReq::LongestName + 1;  // name and surname
     static constexpr int32_t ShortestReason = 3, LongestReason = 200;
     int32_t index = -1;  // of a car in the list that the staff sees; decides nothing
     int64_t player = 0;

@@ -142,8 +142,8 @@ void Driver::Frame() {
     App::Step(FrameTime, live);
     auto& frame = App::LastFrame();
     ++totals_.frames;
-    totals_.sum += frame.frameMs;
-    totals_.worst = std::max(totals_.worst, frame.frameMs);
+    totals_.sum += frame.busyMs;
+    totals_.worst = std::max(totals_.worst, frame.busyMs);
     totals_.layouts += frame.layouts;
     totals_.meshes += frame.meshes;
     if (live) std::this_thread::sleep_until(begin + std::chrono::duration<float>(FrameTime));

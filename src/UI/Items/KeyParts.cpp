@@ -84,28 +84,11 @@ void KeyParts::Strap(Vec2 at, float R, float r1, uint8_t leather, uint8_t thread
 // --- Bodies ---
 
 void KeyParts::Body(const Points& shape, const Bulk& b, uint8_t material, Vec2 at) {
-    Slab(0,
-         {.o = shape,
-          .at = at,
-          .z0 = -b.t,
-          .z1 = b.t,
-          .bevel = b.bevel,
-          .d0 = b.front,
-          .d1 = b.back,
-          .bseg = 3,
-          .dr = b.rows},
-         material);
+    Slab(0, {shape, at, -b.t, b.t, b.bevel, b.front, b.back, 3, b.rows}, material);
 }
 
 void KeyParts::Metal(const Block& b, uint8_t metal) {
-    Slab(0,
-         {.o = o.RoundRect(b.w, b.h, b.r, b.seg),
-          .at = b.at,
-          .z0 = -b.t,
-          .z1 = b.t,
-          .bevel = b.bevel,
-          .bseg = 2},
-         metal);
+    Slab(0, {o.RoundRect(b.w, b.h, b.r, b.seg), b.at, -b.t, b.t, b.bevel, 0, 0, 2}, metal);
 }
 
 void KeyParts::PartingSeam(const Points& body) {
@@ -123,16 +106,7 @@ void KeyParts::Shell(const Points& body, const Half& front, const Half& back, co
 // --- On the front ---
 
 void KeyParts::Panel(const Points& shape, const Inlay& i, uint8_t material, Vec2 at) {
-    Slab(1,
-         {.o = shape,
-          .at = at,
-          .z0 = i.z0,
-          .z1 = i.z1,
-          .bevel = i.bevel,
-          .d0 = i.dome,
-          .bseg = 2,
-          .dr = i.rows},
-         material);
+    Slab(1, {shape, at, i.z0, i.z1, i.bevel, i.dome, 0, 2, i.rows}, material);
 }
 
 void KeyParts::Medallion(const Badge& badge) {

@@ -189,7 +189,7 @@ void LoadList(bool force) {
         if (!reply->ok || Heard(reply->stations).empty()) return;
         Stations = Heard(reply->stations);
         Prefs::Set(ListKey, Json::Write(*reply));
-        Prefs::Save();
+        Prefs::SaveSoon();
         if (const auto now = Current ? Find(Current->id) : nullptr) Current = *now;
         Refresh();
     });

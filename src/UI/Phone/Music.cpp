@@ -10,6 +10,7 @@
 #include "Engine/Resources.h"
 #include "Engine/Worker.h"
 #include "Game/Model.h"
+#include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Phone/JailTune.h"
 
@@ -28,11 +29,16 @@ void FadingMusic::OnCreate() {
     source_->SetVolume(0);
 }
 
+void FadingMusic::Open(std::string track) {
+    opening_ = Worker::Start([track = std::move(track)] { return Resources::Sound(track); });
+}
+
 void FadingMusic::FadeTo(float target, float perSecond) {
+    if (opening_ && opening_->Done()) source_->clip = std::exchange(opening_, {})->Take();
+    if (!source_->clip) return;
     float step = perSecond * Clock::Delta();
     volume_ += std::clamp(target - volume_, -step, step);
     source_->SetVolume(volume_);
-    if (!source_->clip) return;
     if (volume_ > Silence && !source_->Playing()) {
         if (std::exchange(paused_, false))
             source_->Resume();
@@ -50,12 +56,49 @@ bool FadingMusic::OthersPlay() const {
            (Audible() ? 1 : 0);
 }
 
+// Behind an app
+
+namespace {
+
+class AppPlayer : public FadingMusic {
+  public:
+    const AppMusic* music = nullptr;
+
+    void OnUpdate() override {
+        const bool here = Phone::CurrentApp() == music->app && music->Enabled() && SoundOn() && !OthersPlay();
+        const float target = here ? music->loud() * PhoneHooks::MusicDuck() : 0;
+        if (target > 0 && !std::exchange(opened_, true)) Open(music->track);
+        FadeTo(target, target > volume_ ? music->rise : music->fall);
+    }
+
+  private:
+    bool opened_ = false;
+};
+
+}  // namespace
+
+bool AppMusic::Enabled() const { return Prefs::Number(setting, 1) == 1; }
+void AppMusic::SetEnabled(bool enabled) const {
+    Prefs::Set(setting, enabled ? 1 : 0);
+    Prefs::SaveSoon();
+}
+
+void AppMusic::Install() {
+    PhoneHooks::OtherMusic.push_back([this] { return Playing(); });
+}
+void AppMusic::Ensure() {
+    if (player) return;
+    auto added = Phone::I->object().Add<AppPlayer>();
+    added->music = this;
+    player = added;
+}
+
 // Jail
 
 bool JailMusic::Enabled() { return Prefs::Number("jail_music", 1) == 1; }
 void JailMusic::SetEnabled(bool enabled) {
     Prefs::Set("jail_music", enabled ? 1 : 0);
-    Prefs::Save();
+    Prefs::SaveSoon();
 }
 
 // Played in once for the whole run, beside the game.
@@ -86,12 +129,12 @@ bool banPlays = false;
 bool BanMusic::Playing() { return banPlays; }
 
 void BanMusic::OnStart() {
-    source_->clip = Resources::Sound("VendaroAudio/ban_music");
+    Open("VendaroAudio/ban_music");
     if (PhoneHooks::PauseOwnMusic) PhoneHooks::PauseOwnMusic();
 }
 
 void BanMusic::OnUpdate() {
-    bool on = source_->clip && SoundOn();
+    const bool on = SoundOn();
     FadeTo(on ? PhoneHooks::MusicDuck() * 0.8f : 0, on ? 0.5f : 1.5f);
     banPlays = volume_ > 0.01f;
 }
@@ -100,10 +143,10 @@ void BanMusic::OnDestroy() { banPlays = false; }
 
 // The phone's own track
 
-void PhoneMusic::OnStart() { source_->clip = Resources::Sound("VendaroAudio/phone_drive"); }
+void PhoneMusic::OnStart() { Open("VendaroAudio/phone_drive"); }
 
 void PhoneMusic::OnUpdate() {
-    if (!source_->clip || !Game::S) return;
+    if (!Game::S) return;
     if (Clock::Now() >= lookAt_) {
         lookAt_ = Clock::Now() + 1;
         inJail_ = JailMusic::Enabled() && App::FindAnywhere<JailMusic>();

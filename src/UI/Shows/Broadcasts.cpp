@@ -14,6 +14,7 @@
 #include "Net/Link/Session.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Motion/Motion.h"
+#include "UI/Online/LineBack.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Phone/Sfx.h"
@@ -243,6 +244,7 @@ bool MayBreakIn() { return !PhoneHooks::ChaseOpen() && Clock::Now() >= PhoneHook
 
 void Install() {
     Net::LoggedIn.Add(Fetch);
+    OnLineBack(Fetch);
     Net::On("broadcast", [](const NEvt& e) {
         if (e.channel != "fest") Live(e.refId, e.title, e.text, e.app == "personal", e.channel);
     });

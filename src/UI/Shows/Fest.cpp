@@ -8,6 +8,7 @@
 #include "Game/OfPlayer.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Session.h"
+#include "UI/Online/LineBack.h"
 #include "UI/Phone.h"
 #include "UI/Shows/Broadcasts.h"
 #include "UI/Shows/FestShow.h"
@@ -84,6 +85,7 @@ std::string Group(int64_t number) {
 
 void Install() {
     Net::LoggedIn.Add(Fetch);
+    OnLineBack(Fetch);
     Net::On("broadcast", [](const NEvt& e) {
         if (e.channel == "fest") Fetch();
     });

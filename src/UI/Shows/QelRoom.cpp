@@ -7,10 +7,11 @@
 #include "Net/Link/Schedule.h"
 #include "Net/Link/Session.h"
 #include "UI/Chat/TgChat.h"
+#include "UI/Online/LineBack.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
-#include "UI/Phone/SheetView.h"
 #include "UI/Phone/Sfx.h"
+#include "UI/Phone/SheetView.h"
 
 using namespace Engine;
 
@@ -57,20 +58,23 @@ void Open() {
     Sfx::Notify();
 }
 
-void Tick(float dt) {
-    if (!Active() || !Net::Me || !Playing()) return;
-    if ((left -= dt) > 0) return;
-    left = 1;
-    if (!TgChat::IsOpen() || !TgChat::win.room || overJail != PhoneHooks::Jailed()) Open();
-}
+bool Held() { return TgChat::IsOpen() && TgChat::win.room; }
 
 void Released(const std::string& admin, const std::string& text) {
-    if (TgChat::IsOpen() && TgChat::win.room) TgChat::Close(true);
+    if (Held()) TgChat::Close(true);
     if (!Phone::I) return;
     const auto who = admin.empty() ? "Администратор" : "Администратор " + Strings::Literal(admin);
     Phone::I->Alert("Беседа завершена",
                     who + " отпустил вас" + (text.empty() ? "." : ": " + Strings::Literal(text)),
                     {{"Продолжить игру", {}, Btn::Primary}});
+}
+
+void Tick(float dt) {
+    if (!Active() && Held()) Released("", "");  // nobody has told the phone: the line was down
+    if (!Active() || !Net::Me || !Playing()) return;
+    if ((left -= dt) > 0) return;
+    left = 1;
+    if (!Held() || overJail != PhoneHooks::Jailed()) Open();
 }
 
 }  // namespace
@@ -79,6 +83,7 @@ bool Active() { return Net::SummonedBy > 0; }
 
 void Install() {
     Schedule::AdminRoom = Tick;
+    OnLineBack([] { Net::RefreshMe(); });
     Net::On("summon", [](const NEvt&) {
         if (Playing()) Open();
     });

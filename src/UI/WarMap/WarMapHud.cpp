@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Core/Icons.h"
+#include "UI/Kit/Ellipsis.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Theme.h"
 #include "UI/WarMap/WarMap.h"
@@ -89,10 +90,10 @@ void WarMap::BuildLegend() {
         const float top = 22 * static_cast<float>(i);
         U::Place(U::Img(panel, club.col, 5, "Dot"), 0, 1, 10, -top - 11, 10, 10);
         const auto name = "[" + Esc(club.tag) + "] " + Esc(club.name);
-        U::Place(Line(panel, name, 7, 11), 0, 1, 26, -top - 6, 110, 18);
+        U::Place(Ellipsis::Line(panel, name, 10, White, U::Wt::SemiBold), 0, 1, 26, -top - 6, 110, 18);
         const Color light = Lerp(club.col, White, 0.4f);
         U::Place(Line(panel, std::to_string(club.n), 7, 11, light, Align::MiddleRight, U::Wt::Bold), 1, 1,
-                 -10, -top - 6, 30, 18);
+                 -10, -top - 6, 22, 18);
     }
 }
 

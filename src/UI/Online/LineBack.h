@@ -1,0 +1,18 @@
+// OnLineBack: for what lives by live events. Those that come while the line is down are heard by nobody, so
+// the server is asked again when it is back.
+//
+//     OnLineBack([] { Net::RefreshMe(); });
+#pragma once
+#include <functional>
+#include <memory>
+#include <utility>
+
+#include "Net/Link/Events.h"
+
+inline void OnLineBack(std::function<void()> look) {
+    auto missed = std::make_shared<bool>(false);
+    Net::On("_down", [missed](auto&) { *missed = true; });
+    Net::On("_up", [missed, look = std::move(look)](auto&) {
+        if (std::exchange(*missed, false)) look();
+    });
+}
