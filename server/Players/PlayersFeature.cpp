@@ -118,6 +118,8 @@ void Tables(Database& db) {
         CREATE TABLE IF NOT EXISTS photos(
             account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE, data BLOB NOT NULL);
     )");
+    for (auto* table : {"saves", "old_saves"})
+        AddColumn(db, table, "head", "TEXT NOT NULL DEFAULT ''");  // SaveHead
     AddGarageSums(db);
 }
 

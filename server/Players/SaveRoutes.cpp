@@ -1,8 +1,11 @@
 // Saves: copies of the players' records, which only their phones change.
+#include <algorithm>
+
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Net/Sync/CloudCopy.h"
 #include "server/Players/Players.h"
+#include "server/Players/SaveHead.h"
 
 namespace Server {
 namespace {
@@ -10,18 +13,26 @@ namespace {
 constexpr int CopiesKept = 5;  // of those that were replaced
 constexpr int32_t Lead = 2;    // levels by which a copy must be ahead to be protected
 
-// What the server reads of a record
-struct Head {
+struct Thing {
+    FIELDS()
+};
+struct Deposit {
+    int64_t amount = 0;
+    FIELDS(amount)
+};
+struct Record {  // of all that is in it
     bool registered = false;
     int32_t level = 0;
-    FIELDS(registered, level)
+    int64_t account = 0, cash = 0, savings = 0;
+    std::vector<Deposit> deposits;
+    std::vector<Thing> cars, props;
+    FIELDS(registered, level, account, cash, savings, deposits, cars, props)
 };
 
 // Unpacking and reading a large record takes longer than all the rest, so it is done ahead of the others who wait.
 std::string HeadOf(const std::string& body) {
     const auto request = Engine::Json::Read<NSaveReq>(body);
-    const auto json = request ? CloudSave::Unpack(request->data) : std::nullopt;
-    const auto head = json ? Engine::Json::Read<Head>(*json) : std::nullopt;
+    const auto head = request ? ReadHead(request->data) : std::nullopt;
     return head ? Engine::Json::Write(*head) : "";
 }
 
@@ -34,27 +45,33 @@ void ForgetOlder(Call& call, int64_t account) {
         account, CopiesKept);
 }
 
-void SetAside(Call& call, int64_t account, int64_t at, int32_t level, const std::string& data) {
-    call.db.Run("INSERT INTO old_saves(account, at, level, data) VALUES(?, ?, ?, ?)", account, at, level,
-                data);
+struct Copy {
+    int64_t at = 0;
+    int32_t level = 0;
+    std::string data, head;
+};
+
+void SetAside(Call& call, int64_t account, const Copy& copy) {
+    call.db.Run("INSERT INTO old_saves(account, at, level, data, head) VALUES(?, ?, ?, ?, ?)", account,
+                copy.at, copy.level, copy.data, copy.head);
     ForgetOlder(call, account);
 }
 
 // The copy goes aside, another one takes its place.
-void Replace(Call& call, int64_t account, int64_t at, int32_t level, const std::string& data) {
-    if (call.db.Run("INSERT INTO old_saves(account, at, level, data) "
-                    "SELECT account, at, level, data FROM saves WHERE account = ?",
+void Replace(Call& call, int64_t account, const Copy& copy) {
+    if (call.db.Run("INSERT INTO old_saves(account, at, level, data, head) "
+                    "SELECT account, at, level, data, head FROM saves WHERE account = ?",
                     account))
         ForgetOlder(call, account);
-    call.db.Run("INSERT OR REPLACE INTO saves(account, at, level, data) VALUES(?, ?, ?, ?)", account, at,
-                level, data);
+    call.db.Run("INSERT OR REPLACE INTO saves(account, at, level, data, head) VALUES(?, ?, ?, ?, ?)", account,
+                copy.at, copy.level, copy.data, copy.head);
 }
 
 // A phone that lost its game must not overwrite the copy of it: that takes the player's own word.
 void Store(Call& call, const NSaveReq& request, NSaveRes& reply) {
     call.Limit("save", 30, 60);
     if (!call.http.ahead) throw Refuse(Call::TooFast);
-    const auto head = Engine::Json::Read<Head>(*call.http.ahead);
+    const auto head = Engine::Json::Read<SaveHead>(*call.http.ahead);
     if (!head || !head->registered) throw Refuse("Сохранение повреждено");
     // The staff has given back a copy of which this phone does not know yet.
     if (request.from < call.db.Find("SELECT restored FROM accounts WHERE id = ?", call.me).Number(0))
@@ -70,9 +87,8 @@ void Store(Call& call, const NSaveReq& request, NSaveRes& reply) {
     reply.serverAt = call.now;
     // An upload that was overtaken on its way does not hide the newer one. A clock that was set back hides
     // nothing.
-    if (row && at < before && before <= call.now)
-        return SetAside(call, call.me, at, head->level, request.data);
-    Replace(call, call.me, at, head->level, request.data);
+    const bool overtaken = row && at < before && before <= call.now;
+    (overtaken ? SetAside : Replace)(call, call.me, {at, head->level, request.data, *call.http.ahead});
 }
 
 void HandOut(Call& call, NSaveRes& reply) {
@@ -83,6 +99,21 @@ void HandOut(Call& call, NSaveRes& reply) {
 }
 
 }  // namespace
+
+std::optional<SaveHead> ReadHead(const std::string& packed) {
+    const auto json = CloudSave::Unpack(packed);
+    const auto record = json ? Engine::Json::Read<Record>(*json) : std::nullopt;
+    if (!record) return {};
+    SaveHead head{record->registered, record->level};
+    auto add = [&](int64_t sum) {  // anything may stand there
+        head.money = std::min(head.money + std::clamp<int64_t>(sum, 0, MostMoney), MostMoney);
+    };
+    for (const int64_t sum : {record->account, record->cash, record->savings}) add(sum);
+    for (auto& deposit : record->deposits) add(deposit.amount);
+    head.cars = static_cast<int32_t>(record->cars.size());
+    head.props = static_cast<int32_t>(record->props.size());
+    return head;
+}
 
 bool HasSave(Call& call, int64_t account) {
     return bool(call.db.Find("SELECT 1 FROM saves WHERE account = ?", account));
@@ -100,9 +131,10 @@ std::string OldSaves(Call& call, int64_t account) {
 }
 
 void RestoreSave(Call& call, int64_t account, int64_t copy) {
-    auto row = call.db.Find("SELECT level, data FROM old_saves WHERE account = ? AND id = ?", account, copy);
+    auto row =
+        call.db.Find("SELECT level, data, head FROM old_saves WHERE account = ? AND id = ?", account, copy);
     if (!row) throw Refuse("No such copy");
-    Replace(call, account, call.now, static_cast<int32_t>(row.Number(0)), row.Text(1));
+    Replace(call, account, {call.now, static_cast<int32_t>(row.Number(0)), row.Text(1), row.Text(2)});
     call.db.Run("UPDATE accounts SET restored = ? WHERE id = ?", call.now, account);
     call.Push(account, NEvt{.type = "restore"});
 }

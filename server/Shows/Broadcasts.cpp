@@ -5,6 +5,7 @@
 #include "Game/Tables/Data.h"
 #include "Net/Wire/WireInbox.h"
 #include "server/Features.h"
+#include "server/Players/DeliverToMany.h"
 #include "server/Players/Players.h"
 
 namespace Server {
@@ -70,10 +71,9 @@ void GiveToAll(Call& call, const NBroadcast& greeting, int32_t model) {
                          ? Engine::Json::Write(NBpPay{
                                .model = model, .year = Data::Cars()[size_t(model)].y1, .text = title})
                          : "";
-    for (auto row = call.db.Find("SELECT id FROM accounts WHERE bannedUntil < 0"); row; row.Next()) {
-        if (greeting.amount > 0) Deliver(call, row.Number(0), "money", "Подарок: " + title, greeting.amount);
-        if (!car.empty()) Deliver(call, row.Number(0), "festcar", "Подарок: " + title, 0, car);
-    }
+    auto give = [&](const ItemForMany& item) { DeliverToMany(call, "bannedUntil < 0", item); };
+    if (greeting.amount > 0) give({"money", "Подарок: " + title, greeting.amount});
+    if (!car.empty()) give({"festcar", "Подарок: " + title, 0, car});
 }
 
 // ---- Orders of the shell

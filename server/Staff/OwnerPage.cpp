@@ -8,6 +8,7 @@
 #include "Net/Wire/WireOwner.h"
 #include "server/Chat/Chat.h"
 #include "server/Clubs/Clubs.h"
+#include "server/Players/DeliverToMany.h"
 #include "server/Players/Players.h"
 #include "server/Staff/StaffFeature.h"
 
@@ -124,11 +125,8 @@ void ShowGift(Call& call, const Member&, NGift10kRes& reply) {
 
 int64_t GiveToAll(Call& call, int32_t model, const std::string& whom) {
     const auto car = Engine::Json::Write(NBpPay{.model = model, .year = Data::At(Data::Cars(), model).y1});
-    return call.db.Run(
-        "INSERT INTO inbox(owner, time, amount, refId, kind, title, payload) "
-        "SELECT id, ?1, 0, 0, 'giftcar', 'Нас 10 000!', ?2 FROM accounts WHERE bot = 0 AND vipUntil " +
-            whom + " ?1",
-        call.now, car);
+    return DeliverToMany(call, "bot = 0 AND vipUntil " + whom + " ?1",
+                         {.kind = "giftcar", .title = "Нас 10 000!", .payload = car});
 }
 
 void GiveGift(Call& call, const Member& staff, const NRes&, NGift10kRes& reply) {
@@ -136,7 +134,6 @@ void GiveGift(Call& call, const Member& staff, const NRes&, NGift10kRes& reply) 
     const int64_t silver = GiveToAll(call, SilverCar, "<="), gold = GiveToAll(call, GoldCar, ">");
     call.server.SetSetting(
         GiftSetting, std::to_string(call.now) + " " + std::to_string(silver) + " " + std::to_string(gold));
-    call.Push(call.server.OnlineAccounts(), NEvt{.type = "inbox"});
     NMsg words;
     words.channel = "global";
     words.text = "Нас 10 000! Каждому игроку — BMW 3 серии лимитированной серии. Машина ждёт во входящих.";

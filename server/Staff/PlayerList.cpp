@@ -103,8 +103,9 @@ void List(Call& call, const Member&, NStaffListRes& reply) {
         "number = ?3))";
     std::vector<int64_t> page;  // first who is on it: what is told of a player is looked up for no others
     for (auto row = call.db.Find(
-             "SELECT id" + from + " ORDER BY " + std::string(filter.order) + " LIMIT ?4 OFFSET ?5", call.now,
-             search, phone, PageLength, std::max<int64_t>(0, call.QueryNumber("skip")));
+             "SELECT id" + from + " ORDER BY " + (search.empty() ? "" : "id = ?2 DESC, ") +
+                 std::string(filter.order) + " LIMIT ?4 OFFSET ?5",
+             call.now, search, phone, PageLength, std::max<int64_t>(0, call.QueryNumber("skip")));
          row; row.Next())
         page.push_back(row.Number(0));
     for (const int64_t player : page) reply.rows.push_back(RowOf(call, player));

@@ -9,6 +9,7 @@
 #include "Net/Wire/WireOwner.h"
 #include "server/Chat/Chat.h"
 #include "server/Notes/Notes.h"
+#include "server/Players/DeliverToMany.h"
 #include "server/Players/Players.h"
 #include "server/Staff/StaffFeature.h"
 
@@ -185,24 +186,16 @@ constexpr auto WaitingOrders = "kind = 'admin' AND claimed = 0 AND payload LIKE 
 constexpr auto Words = "Амнистия от QEL: все, кто сидел в тюрьме, выходят на свободу.";
 
 void Amnesty(Call& call, const Member& staff, const NAmnestyReq& request, NAmnestyRes& reply) {
-    std::vector<int64_t> inmates;
-    for (auto row = call.db.Find("SELECT id FROM accounts WHERE jailUntil > ? AND jailUntil > 0", call.now);
-         row; row.Next())
-        inmates.push_back(row.Number(0));
-    reply.inmates = static_cast<int32_t>(inmates.size());
+    const std::string jailed = "jailUntil > ?1 AND jailUntil > 0";
+    reply.inmates = static_cast<int32_t>(
+        call.db.Find("SELECT count(*) FROM accounts WHERE " + jailed, call.now).Number(0));
     reply.cancelled = static_cast<int32_t>(
         call.db.Find(std::string("SELECT count(*) FROM inbox WHERE ") + WaitingOrders).Number(0));
-    if (request.dry || (inmates.empty() && !reply.cancelled)) return;
+    if (request.dry || (!reply.inmates && !reply.cancelled)) return;
     call.db.Run(std::string("DELETE FROM inbox WHERE ") + WaitingOrders);
-    // Thousands at once take but one statement each.
-    call.db.Run(
-        "INSERT INTO inbox(owner, time, amount, refId, kind, title, payload) SELECT id, ?1, 0, 0, 'admin', "
-        "'', "
-        "?2 FROM accounts WHERE jailUntil > ?1 AND jailUntil > 0",
-        call.now, Engine::Json::Write(NAdminCmd{.act = "unjail", .text = "Амнистия от QEL"}));
-    call.db.Run("UPDATE accounts SET jailUntil = 0, jailWhy = '' WHERE jailUntil > ? AND jailUntil > 0",
-                call.now);
-    call.Push(inmates, NEvt{.type = "inbox"});
+    const NAdminCmd release{.act = "unjail", .text = "Амнистия от QEL"};
+    DeliverToMany(call, jailed, {.kind = "admin", .payload = Engine::Json::Write(release)});
+    call.db.Run("UPDATE accounts SET jailUntil = 0, jailWhy = '' WHERE " + jailed, call.now);
     for (auto* channel : {"global", "jail"}) {
         NMsg words;
         words.channel = channel;

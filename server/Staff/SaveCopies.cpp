@@ -2,37 +2,25 @@
 #include <algorithm>
 
 #include "Engine/Strings.h"
-#include "Net/Sync/CloudCopy.h"
 #include "server/Players/Players.h"
+#include "server/Players/SaveHead.h"
 #include "server/Staff/PlayerCard.h"
 #include "server/Staff/StaffFeature.h"
 
 namespace Server::Staff {
 namespace {
 
-struct Thing {
-    FIELDS()
-};
-struct Deposit {
-    int64_t amount = 0;
-    FIELDS(amount)
-};
-struct Contents {  // what is told of a copy
-    int64_t account = 0, cash = 0, savings = 0;
-    std::vector<Deposit> deposits;
-    std::vector<Thing> cars, props;
-    FIELDS(account, cash, savings, deposits, cars, props)
-};
-
-NSaveVer Describe(int64_t at, int64_t level, const std::string& data) {
-    const auto json = CloudSave::Unpack(data);
-    const auto c = json ? Engine::Json::Read<Contents>(*json).value_or(Contents()) : Contents();
-    NSaveVer copy{.at = at, .money = c.account + c.cash + c.savings, .level = static_cast<int32_t>(level)};
-    for (auto& deposit : c.deposits) copy.money += deposit.amount;
-    copy.cars = static_cast<int32_t>(c.cars.size());
-    copy.props = static_cast<int32_t>(c.props.size());
-    copy.size = static_cast<int32_t>(data.size());
-    return copy;
+// What is told of a copy: at, level, length, head. Those from before heads were kept are read now.
+NSaveVer Describe(Call& call, const char* data, const Row& row) {
+    auto head = Engine::Json::Read<SaveHead>(row.Text(3));
+    if (!head) head = ReadHead(call.db.Find(data, row.Number(4)).Text(0));
+    const auto known = head.value_or(SaveHead());
+    return {.at = row.Number(0),
+            .money = known.money,
+            .level = static_cast<int32_t>(row.Number(1)),
+            .cars = known.cars,
+            .props = known.props,
+            .size = static_cast<int32_t>(row.Number(2))};
 }
 
 struct Copy {
@@ -43,17 +31,21 @@ struct Copy {
 // The newest first. Its time names a copy; the one before the present one has it with a minus.
 std::vector<Copy> CopiesOf(Call& call, int64_t player) {
     std::vector<Copy> copies;
-    if (auto row = call.db.Find("SELECT at, level, data FROM saves WHERE account = ?", player)) {
-        copies.push_back({0, Describe(row.Number(0), row.Number(1), row.Text(2))});
+    if (auto row = call.db.Find("SELECT at, level, length(data), head, account FROM saves WHERE account = ?",
+                                player)) {
+        copies.push_back({0, Describe(call, "SELECT data FROM saves WHERE account = ?", row)});
         copies[0].shown.current = true;
     }
     for (auto row = call.db.Find(
-             "SELECT id, at, level, data FROM old_saves WHERE account = ? ORDER BY at DESC, id DESC", player);
+             "SELECT at, level, length(data), head, id FROM old_saves WHERE account = ? ORDER BY at "
+             "DESC, id DESC",
+             player);
          row; row.Next()) {
-        int64_t at = row.Number(1);
+        Copy copy{row.Number(4), Describe(call, "SELECT data FROM old_saves WHERE id = ?", row)};
+        int64_t& at = copy.shown.at;
         if (copies.size() > 1) at = std::min(at, std::abs(copies.back().shown.at) - 1);  // two of one second
-        copies.push_back(
-            {row.Number(0), Describe(copies.size() == 1 ? -at : at, row.Number(2), row.Text(3))});
+        if (copies.size() == 1) at = -at;
+        copies.push_back(copy);
     }
     return copies;
 }

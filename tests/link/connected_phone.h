@@ -16,6 +16,7 @@ class ConnectedPhone : public testing::Test {
   protected:
     void Connect(const std::string& url, const std::string& publicKey,
                  const std::function<void(GameState&)>& enrich) {
+        Engine::Prefs::Save();  // nothing writes into the folder while it goes
         std::filesystem::remove_all(TestFolder());
         std::filesystem::create_directories(TestFolder());
         Engine::Prefs::Load();

@@ -22,6 +22,7 @@
 class PhoneInHand : public testing::Test {
   protected:
     void SetUp() override {
+        Engine::Prefs::Save();  // nothing writes into the folder while it goes
         std::filesystem::remove_all(TestFolder());
         std::filesystem::create_directories(TestFolder());
         Engine::Prefs::Load();

@@ -333,7 +333,8 @@ TEST(Door, ForgetsOldThingsButNoPurchase) {
         "iif(value = "
         "2, 1, 2), 0, 0, 0, 'car', '', 'car', iif(value = 3, 0, ?) FROM json_each('[1, 2, 3]')",
         now - 91 * day);
-    data.Run("INSERT INTO saves VALUES(1, ?1, 1, ''), (2, ?2, 1, '')", now - 91 * day, now - 89 * day);
+    data.Run("INSERT INTO saves(account, at, level, data) VALUES(1, ?1, 1, ''), (2, ?2, 1, '')",
+             now - 91 * day, now - 89 * day);
     Server::CleanAll(data, now);
     left.clear();
     for (auto row =

@@ -19,7 +19,8 @@ inline void FillOldTown(Server::Database& db, int64_t now) {
          "INSERT INTO accounts(id, device, first, last, search, created, seen, level, netWorth, region, hw) "
          "SELECT i + 1000000, 'device ' || i, 'Игрок', i, 'игрок ' || i, 0, ?2 - i * 60, i % 300, "
          "i * 7919 % 1000003, i % 80, 'hw ' || i FROM n");
-    fill(OldPlayers, "INSERT INTO saves SELECT i + 1000000, ?2, 5, ?3 FROM n", copy);
+    fill(OldPlayers, "INSERT INTO saves(account, at, level, data) SELECT i + 1000000, ?2, 5, ?3 FROM n",
+         copy);
     fill(OldPlayers, "INSERT INTO old_saves(account, at, level, data) SELECT i + 1000000, ?2, 5, ?3 FROM n",
          copy);
     fill(OldListings,

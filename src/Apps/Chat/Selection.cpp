@@ -140,7 +140,7 @@ void ChatApp::Pin(const Rows& chosen, bool on) {
 
 void ChatApp::MarkRead(const Rows& chosen) {
     for (auto& row : chosen) TgChat::MarkRead(row.channel);
-    Prefs::Save();
+    Prefs::SaveSoon();
     Phone::I->Toast(chosen.size() == 1 ? "Отмечено прочитанным"
                                        : "Прочитано чатов: " + std::to_string(chosen.size()));
     EndSelect();

@@ -67,7 +67,7 @@ void ToggleFav(int64_t id) {
     std::string text;
     for (int64_t fav : favs) text += (text.empty() ? "" : ";") + Fmt::Plain(fav);
     Prefs::Set(FavKey(), text);
-    Prefs::Save();
+    Prefs::SaveSoon();
 }
 
 // The list ------------------------------------------------------------------------------------------------

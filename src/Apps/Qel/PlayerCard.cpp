@@ -210,9 +210,11 @@ void Releases(Ui& ui, const CardPtr& card) {
     if (!IsMuted(p) && p.summonedBy < 1 && !p.frozen) return;
     Ui row = ui.In(ui.Row(40, 8));
     auto button = [&](bool shown, const char* label, const char* action, Btn style, Ic icon) {
-        if (shown)
-            row.FlexButton(
-                label, [=] { card->Send({.action = action}, true); }, style, 40, true, 13, icon);
+        if (!shown) return;
+        auto one = row.FlexButton(
+            label, [=] { card->Send({.action = action}, true); }, style, 40, true, 13, icon);
+        constexpr float ofIcon = 9;  // as wide as so many letters: each gets its share of the row
+        U::LE(one, {.w = 0, .flexW = static_cast<float>(Strings::Length(label)) + ofIcon});
     };
     button(IsMuted(p), "Снять мут", "unmute", Btn::Glass, Ic::Sound);
     button(p.summonedBy > 0, "Отпустить из комнаты", "release", Btn::Success, Ic::Check);

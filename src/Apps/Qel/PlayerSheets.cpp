@@ -9,6 +9,7 @@
 #include "Net/Wire/WireShows.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Keyboard/IosKeyboard.h"
+#include "UI/Kit/ScrollKeep.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -199,10 +200,11 @@ void Models(Ui& ui, const GiftPtr& gift) {
         list.Item(Ic::Car, on ? ui.T.accent : U::Hex("#64748B"), model.name,
                   std::to_string(model.y0) + "–" + std::to_string(model.y1) + " · " +
                       std::to_string(model.hp) + " л.с.",
-                  on ? "✓" : "", [=, last = model.y1] {
+                  on ? "✓" : "", [=, last = model.y1, page = ui.Root] {
                       gift->model = i;
                       gift->year = last;
                       gift->Rebuild();
+                      ScrollKeep::ToTop(page);  // there it is coloured and given
                   });
     }
 }

@@ -27,7 +27,7 @@ constexpr float FullBar = 35;
 
 void SaveBattery(bool on) {
     Prefs::Set("vendaro_fps60", on ? 1 : 0);
-    Prefs::Save();
+    Prefs::SaveSoon();
     Phone::ApplyFrameRate();
 }
 

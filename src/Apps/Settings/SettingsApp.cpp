@@ -112,7 +112,7 @@ void Extras(Ui& ui) {
     list.Toggle(Ic::Fire, U::Hex("#FF3B3B"), "Музыка «Войны клубов»", "", Prefs::Number("war_music", 1) == 1,
                 [](bool on) {
                     Prefs::Set("war_music", on ? 1 : 0);
-                    Prefs::Save();
+                    Prefs::SaveSoon();
                 });
 }
 

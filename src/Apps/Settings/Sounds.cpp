@@ -16,7 +16,7 @@ void UseSystemKeyboard(bool on) {
     if (IosKeyboard::IsOpen()) IosKeyboard::Close();
     PhoneInput::OwnKeyboard = !on;
     Prefs::Set("kb_system", on ? 1 : 0);
-    Prefs::Save();
+    Prefs::SaveSoon();
 }
 
 void Alerts(Ui& ui) {

@@ -42,7 +42,7 @@ bool Done(const std::string& task) {
 void Mark(const std::string& task) {
     if (Marked(task)) return;
     Prefs::Set(KeyOf(task), 1);
-    Prefs::Save();
+    Prefs::SaveSoon();
 }
 
 void ForgetMarks() {

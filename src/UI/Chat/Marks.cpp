@@ -77,7 +77,7 @@ void Hide(int64_t id) {
         text += (text.empty() ? "" : ",") + std::to_string(ids[i]);
     Prefs::Set("tg_hidden", text);
     HideIn(win.channel);
-    Prefs::Save();
+    Prefs::SaveSoon();
 }
 
 }  // namespace TgChat

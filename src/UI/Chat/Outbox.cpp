@@ -132,7 +132,7 @@ OutList& Outbox() {
 
 void SaveOut() {
     Prefs::Set(Key, Json::Write(Outbox()));
-    Prefs::Save();
+    Prefs::SaveSoon();
 }
 
 void Queue(const std::string& channel, const std::string& text, int64_t replyTo) {

@@ -34,7 +34,7 @@ void WriteIds(const std::string& key, const Ids& ids) {
     const size_t first = ids.size() - std::min(ids.size(), MostStored);  // the newest are kept
     for (size_t i = first; i < ids.size(); i++) parts.push_back(std::to_string(ids[i]));
     Prefs::Set(key, Strings::Join(parts, ","));
-    Prefs::Save();
+    Prefs::SaveSoon();
 }
 
 bool Has(const Ids& ids, int64_t id) { return std::ranges::find(ids, id) != ids.end(); }
@@ -168,7 +168,7 @@ bool Set(const std::string& channel, bool on) {
     std::erase(pins, channel);
     if (on) pins.insert(pins.begin(), channel);
     Prefs::Set(Key("tg_pins_"), Strings::Join(pins, "\n"));
-    Prefs::Save();
+    Prefs::SaveSoon();
     return true;
 }
 

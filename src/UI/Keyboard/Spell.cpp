@@ -61,12 +61,12 @@ void Store() {
     for (size_t i = words.size() - std::min(words.size(), MostStored); i < words.size(); i++)
         text += (text.empty() ? "" : "\n") + words[i].second;
     Prefs::Set("kb_words", text);
-    Prefs::Save();
+    Prefs::SaveSoon();
 }
 
 void Switch(const char* key, bool on) {
     Prefs::Set(key, on ? 1 : 0);
-    Prefs::Save();
+    Prefs::SaveSoon();
 }
 
 // --- Letters ---
@@ -152,7 +152,7 @@ void Forget(const std::string& word) {
 void ForgetAll() {
     User().clear();
     Prefs::Delete("kb_words");
-    Prefs::Save();
+    Prefs::SaveSoon();
 }
 
 int UserCount() { return static_cast<int>(User().size()); }

@@ -80,7 +80,7 @@ class AppPlayer : public FadingMusic {
 bool AppMusic::Enabled() const { return Prefs::Number(setting, 1) == 1; }
 void AppMusic::SetEnabled(bool enabled) const {
     Prefs::Set(setting, enabled ? 1 : 0);
-    Prefs::Save();
+    Prefs::SaveSoon();
 }
 
 void AppMusic::Install() {
@@ -98,7 +98,7 @@ void AppMusic::Ensure() {
 bool JailMusic::Enabled() { return Prefs::Number("jail_music", 1) == 1; }
 void JailMusic::SetEnabled(bool enabled) {
     Prefs::Set("jail_music", enabled ? 1 : 0);
-    Prefs::Save();
+    Prefs::SaveSoon();
 }
 
 // Played in once for the whole run, beside the game.

@@ -41,7 +41,7 @@ bool On() { return Prefs::Number(Key, 1) == 1; }
 
 void SetOn(bool on) {
     Prefs::Set(Key, on ? 1 : 0);
-    Prefs::Save();
+    Prefs::SaveSoon();
     if (!on) Stop();
 }
 
