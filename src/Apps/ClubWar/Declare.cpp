@@ -8,6 +8,7 @@
 #include "Game/Money/Payments.h"
 #include "Game/Tables/DataRules.h"
 #include "Net/Trade/WarNews.h"
+#include "UI/Kit/InTurn.h"
 #include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
@@ -88,8 +89,16 @@ void Cities(Ui& ui) {
         return first != second ? first < second
                                : Strings::CompareRussian(App::CityName(a), App::CityName(b)) < 0;
     });
-    auto list = ui.List();
-    for (const int32_t city : cities) CityRow(list, *war, city);
+    // A few with each frame: the first ones fill the screen.
+    constexpr size_t few = 12;
+    std::vector<Action> pieces;
+    auto list = std::make_shared<ListUi>(ui.List());
+    for (size_t from = 0; from < cities.size(); from += few)
+        pieces.push_back([=] {
+            for (size_t i = from; i < std::min(from + few, cities.size()); i++)
+                CityRow(*list, *WarNews::View(), cities[i]);
+        });
+    InTurn::Add(ui, std::move(pieces));
 }
 
 void DeclareSheet() { Phone::I->Sheet("За какой город?", Cities, &App::th); }
