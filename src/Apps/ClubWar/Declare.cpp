@@ -89,16 +89,8 @@ void Cities(Ui& ui) {
         return first != second ? first < second
                                : Strings::CompareRussian(App::CityName(a), App::CityName(b)) < 0;
     });
-    // A few with each frame: the first ones fill the screen.
-    constexpr size_t few = 12;
-    std::vector<Action> pieces;
     auto list = std::make_shared<ListUi>(ui.List());
-    for (size_t from = 0; from < cities.size(); from += few)
-        pieces.push_back([=] {
-            for (size_t i = from; i < std::min(from + few, cities.size()); i++)
-                CityRow(*list, *WarNews::View(), cities[i]);
-        });
-    InTurn::Add(ui, std::move(pieces));
+    InTurn::Rows(ui, cities.size(), [=](size_t i) { CityRow(*list, *WarNews::View(), cities[i]); });
 }
 
 void DeclareSheet() { Phone::I->Sheet("За какой город?", Cities, &App::th); }
