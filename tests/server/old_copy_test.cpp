@@ -223,6 +223,33 @@ TEST_F(OldCopy, KnowsWhatASoldCarHasCost) {
     EXPECT_EQ(Cars(), 0);
 }
 
+// The server could not tell by it what has been paid since.
+TEST_F(OldCopy, IsNoneFromBeforeTheFirstReport) {
+    server.Data().Run("DELETE FROM saves");
+    Missing::Begin();
+    CloudSave::Upload(true);
+    auto copy = [&] { return server.Data().Find("SELECT data FROM saves").Text(0); };
+    ASSERT_TRUE(Soon([&] { return !copy().empty(); }));
+    EXPECT_TRUE(Engine::Json::Read<GameState>(*CloudSave::Unpack(copy()))->listsKnown);
+}
+
+// The car stays with its buyer, and its price with the player: so does what it has cost him at the auction.
+TEST_F(OldCopy, PaysForALotThatWentOn) {
+    Game::S->cards.clear();  // the server doesn't know the cashback for lots
+    const auto copy = Copy();
+    Deliver("lot", "Машина с аукциона", 300'000, R"({"model":6,"year":2012,"color":1})");
+    Report();
+    ASSERT_EQ(Cars(), 1);
+    server.Data().Run("UPDATE cars SET owner = ?", anna.id);
+    ComeBack(Copy());
+    const int64_t money = Game::Money();
+    for (int i = 0; i < 2; i++) {
+        ComeBack(copy);
+        EXPECT_EQ(Game::Money(), money);
+        EXPECT_EQ(Cars(), 0);
+    }
+}
+
 TEST_F(OldCopy, ACarThatWentOnDoesNotComeBackEvenForAMoment) {
     const auto copy = Copy();
     Deliver("casecar", "", 0, R"({"model":6,"year":0,"color":9})");

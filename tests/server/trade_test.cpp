@@ -30,9 +30,9 @@
 #include "Net/Wire/WireLots.h"
 #include "case_moves.h"
 #include "exchange_books.h"
+#include "gift_moves.h"
 #include "mortals.h"
 #include "password_login.h"
-#include "gift_moves.h"
 #include "race_moves.h"
 #include "season_moves.h"
 #include "server/Brand/Brands.h"
@@ -102,7 +102,9 @@ void AddShowcase(Server::Routes& routes) {
             "AND lease > 0",
             call.me);
         call.db.Run("DELETE FROM lots WHERE finished = 1");  // those that he has won
-        call.db.Run("UPDATE listing_looks SET next = 1 WHERE listing % 7 = 0");
+        call.db.Run(
+            "UPDATE listing_looks SET next = 1 WHERE listing % 7 = 0 OR NOT EXISTS(SELECT 1 FROM deals WHERE "
+            "stranger != '')");
         call.server.limits = Server::RateLimits();
     });
 }
@@ -124,11 +126,10 @@ std::string MarketPlate(const std::string& owner, int i) {
 // member that no rule touches here, so that an older copy has the sum of its own time.
 bool OfServer(const std::string& title) {
     static bool last = false;
-    constexpr std::string_view starts[] = {"ReruDuvo: ",  "Нотариус: ",     "Перевод игроку ",
-                                           "Перевод от ", "Рынок: ",        "Аукцион: ставка на ",
-                                           "Возврат: ",   "Корректировка ", "Кешбэк отменён",
-                                           "Divazida: ",  "Война клубов: ", "Территория: ",
-                                           "Заезд: ",     "Подарок "};
+    constexpr std::string_view starts[] = {
+        "ReruDuvo: ",     "Нотариус: ",   "Перевод игроку ", "Перевод от ",    "Рынок: ",
+        "Аукцион: ",      "Возврат: ",    "Корректировка ",  "Кешбэк отменён", "Divazida: ",
+        "Война клубов: ", "Территория: ", "Заезд: ",         "Подарок ",       "Контейнер "};
     if (title == "Кешбэк бонусами") return last;  // of the payment before it
     return last = std::ranges::any_of(starts, [&](auto start) { return title.starts_with(start); }) ||
                   title.starts_with("Продажа: машины ") || Strings::Contains(title, " · покупатель ") ||
@@ -428,7 +429,7 @@ void ActByChance(bool all) {
         ShareMoves::OwnCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany, ShareMoves::AnyCompany,
         ServiceMoves::Serve, ServiceMoves::Serve, ServiceMoves::Serve,
         SeasonMoves::Play, SeasonMoves::Play, SeasonMoves::Play,
-        StaffMoves::Judge, StaffMoves::Judge, StaffMoves::Judge,
+        StaffMoves::Judge, StaffMoves::Judge, StaffMoves::Judge, StaffMoves::PayHeld, StaffMoves::PayHeld,
         RaceMoves::Race, RaceMoves::Race, RaceMoves::Race,
     };
     // clang-format on
@@ -445,15 +446,15 @@ bool AllSettled() {
 // A phone without a record: it knows its player, or he knows his password.
 constexpr std::string_view AccountKey = "test_account", Password = "кот-и-пёс";
 void FetchCopy() {
-    bool asking = false;
+    const auto asking = std::make_shared<bool>(false);  // an answer may come when this has ended
     while (Alive() && !Game::S->registered) {
         Live();
-        if (std::exchange(asking, true)) continue;
+        if (Game::S->registered || std::exchange(*asking, true)) continue;
         if (Prefs::Has(AccountKey))
-            LogInByPassword(Prefs::Text(AccountKey), std::string(Password), [&](auto&) { asking = false; });
+            LogInByPassword(Prefs::Text(AccountKey), std::string(Password), [=](auto&) { *asking = false; });
         else
-            CloudSave::Restore([&](auto& error) {
-                asking = false;
+            CloudSave::Restore([=](auto& error) {
+                *asking = false;
                 if (error.empty()) Net::Reconnect();
             });
     }
@@ -565,6 +566,7 @@ void CompareBooks(Server::Database& db, int64_t player) {
         {WarMoves::Declared, WarMoves::DeclaredBooks},
         {StaffMoves::Given, StaffMoves::GivenBooks},
         {StaffMoves::Taken, StaffMoves::TakenBooks},
+        {StaffMoves::Held, StaffMoves::HeldBooks},
         {WarMoves::PaidBack, WarMoves::PaidBackBooks},
         {WarMoves::Boosts, WarMoves::BoostsBooks},
         {WarMoves::Prizes, WarMoves::PrizesBooks},
@@ -603,11 +605,11 @@ std::string StillToHappen(Server::Database& db, bool all) {
         if (!happened(what)) return what;
     for (auto* what : WarMoves::Happens)
         if (!happened(what)) return what;
-    for (auto* what :
-         {"estate_payments WHERE act = 'rent'", "estate_payments WHERE act = 'buy_player'", "share_trades",
-          "ledger WHERE title LIKE 'Онлайн-дивиденды%'", "ledger WHERE title LIKE 'Служба: куш%'",
-          "pass_gifts", "inbox WHERE kind = 'bp'", "ledger WHERE title = 'Списание администрацией QEL'",
-          "ledger WHERE title LIKE 'Зарплата: %'", "ledger WHERE title LIKE 'Выручка: %'"})
+    for (auto* what : {"estate_payments WHERE act = 'rent'", "estate_payments WHERE act = 'buy_player'",
+                       "share_trades", "ledger WHERE title LIKE 'Онлайн-дивиденды%'",
+                       "ledger WHERE title LIKE 'Служба: куш%'", "pass_gifts", "inbox WHERE kind = 'bp'",
+                       "ledger WHERE title = 'Списание администрацией QEL'", "eco_flags WHERE resolved = 1",
+                       "ledger WHERE title LIKE 'Зарплата: %'", "ledger WHERE title LIKE 'Выручка: %'"})
         if (!happened(what)) return what;
     return "";
 }
@@ -644,7 +646,9 @@ class Trade : public Mortals {
         ActorPtr phones[Players];
         for (int who = 0; who < Players; who++) phones[who] = TakePhone(who, how);
         for (int round = 0; round < rounds || (round < 1000 && !StillToHappen(*db, all).empty()); round++) {
-            usleep(Life(chance, db->Find("SELECT count(*) FROM ledger").Number(0)));
+            // What has not happened by now needs more time than they live on this machine.
+            const int patience = 1 + std::max(0, round - rounds) / 5;
+            usleep(Life(chance, db->Find("SELECT count(*) FROM ledger").Number(0)) * useconds_t(patience));
             const int who = chance.Next(Players + 1);
             auto& victim = who < Players ? phones[who] : server;
             ASSERT_TRUE(victim->Kill()) << "it had died by itself\n" << Complaints();
@@ -773,7 +777,10 @@ TEST_F(Trade, OlderCopiesOnOtherPhonesDoubleNothingAndLoseNothing) {
                         "kind = 'spin' AND payload LIKE '%\"model\":-1,%')",
                         player)
                       .Number(0),
-            paid = db->Find("SELECT sum(cost) FROM operations WHERE account = ?", player).Number(0);
+            paid =
+                db->Find("SELECT sum(cost) FROM operations WHERE account = ?", player).Number(0) +
+                db->Find("SELECT sum(amount) FROM inbox WHERE owner = ? AND kind IN ('lot', 'box')", player)
+                    .Number(0);
         EXPECT_EQ(Game::Money(record) - record.fsspWithheld, StartMoney + StartCash + got - paid) << player;
     }
     EXPECT_GT(replaced, 5);

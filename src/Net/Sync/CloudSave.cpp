@@ -11,6 +11,7 @@
 #include "Game/Model.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Link.h"
+#include "Net/Link/PaidOps.h"
 #include "Net/Link/Runner.h"
 #include "Net/Link/Schedule.h"
 #include "Net/Link/Screen.h"
@@ -107,6 +108,14 @@ static std::string Copy() {
     return json;
 }
 
+// By a copy from before its first report the server could not tell what has been paid and delivered since.
+static void UploadOnceKnown(bool force, Done done) {
+    Net::SyncWallet([=] {
+        if (Game::S && Game::S->listsKnown) return Upload(force, done);
+        if (done) done(Net::NoLink);
+    });
+}
+
 void Upload(bool force, Done done) {
     auto answer = [&](const std::string& error) {
         if (done) done(error);
@@ -114,6 +123,7 @@ void Upload(bool force, Done done) {
     if (!Net::Ready()) return answer(Net::NoLink);
     if (busy || !MaySync()) return answer("");
     if (Conflict && !resetNext) return answer(WhyHeld());
+    if (!Game::S->listsKnown && !resetNext) return UploadOnceKnown(force, std::move(done));
     auto json = Copy();
     const size_t hash = std::hash<std::string>()(json);
     if (!force && hash == lastHash) return answer("");
