@@ -2,6 +2,7 @@
 
 #include "Apps/Market/MarketOnline.h"
 #include "Core/Art.h"
+#include "Net/Link/Events.h"
 #include "Net/Link/Session.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Online/NetUi.h"
@@ -12,6 +13,11 @@ using namespace Engine;
 
 MarketApp* MarketApp::I = nullptr;
 const Theme& MarketApp::th = MarketOnline::Th;
+
+// Whoever is given something may have sold his car: it leaves the page at once.
+void MarketApp::Install() {
+    Net::On("inbox", [](const NEvt&) { MarketOnline::mine.Expire(); });
+}
 
 void MarketApp::OpenNote(const std::string& title, const std::string& text) {
     AppBase::OpenNote(title, text);

@@ -23,6 +23,8 @@ class MarketApp : public AppBase {
     int Badge() const override;
     void Backdrop(ObjectRef bg) override;
 
+    static void Install();
+
     static MarketApp* I;
     static const ::Theme& th;  // MarketOnline::Th
 

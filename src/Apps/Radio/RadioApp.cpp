@@ -103,11 +103,12 @@ void NowPlaying(Ui& ui) {
 }
 
 void Cell(Ui& grid, const NRadioStation& station) {
-    const bool plays = On() && RadioPlayer::Current->id == station.id;
+    const bool chosen = On() && RadioPlayer::Current->id == station.id;
+    const bool plays = chosen && RadioPlayer::State == RadioPlayer::St::Playing;
     auto cell = U::New("St_" + station.id, grid.Root);
-    auto ground = U::Img(cell, plays ? RadioApp::th.accent.WithAlpha(0.18f) : CardColor, 18, "Bg");
+    auto ground = U::Img(cell, chosen ? RadioApp::th.accent.WithAlpha(0.18f) : CardColor, 18, "Bg");
     U::Stretch(ground);
-    if (plays) Ui::Border(ground, 18, 0.6f);
+    if (chosen) Ui::Border(ground, 18, 0.6f);
     U::Place(Badge(cell, station, 62), 0.5f, 1, 0, -10, 62, 62);
     auto line = [&](const std::string& text, int size, Color color, U::Wt weight, float y, float height) {
         auto words = Ellipsis::Line(cell, text, size, color, weight, Align::UpperCenter);

@@ -7,6 +7,7 @@
 #include "UI/Chat/Attachments.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
+#include "UI/Phone/Toasts.h"
 
 using namespace Engine;
 
@@ -45,6 +46,7 @@ void Ask(const SendingPtr& sending, const std::string& error) {
 void Arrived(const Upload& upload, const NChatRes& reply) {
     for (auto& m : reply.messages) Net::AddMsg(std::make_shared<NMsg>(m));
     Sfx::Click();
+    Toasts::EndProgress();
     upload.ended(true);
     if (Shows(upload.channel)) Fill(true);
 }

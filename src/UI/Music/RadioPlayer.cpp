@@ -69,6 +69,7 @@ class Runner : public Component {
             LoadList();
             Resume();
         }
+        FollowLine();
         Follow();
         Fade();
     }
@@ -92,6 +93,15 @@ class Runner : public Component {
     }
 
   private:
+    // The line was cut: what broke then is worth another try.
+    void FollowLine() {
+        const bool back = Net::Ready() && !std::exchange(ready_, Net::Ready());
+        if (!back || State != St::Failed) return;
+        url = 0;
+        Note.clear();
+        Open();
+        Refresh();
+    }
     void Follow() {
         if (again > 0 && Clock::Now() >= again) Open();
         if (State != St::Connecting && State != St::Playing) return;
@@ -101,8 +111,8 @@ class Runner : public Component {
                 State = St::Playing;
                 Note.clear();
                 return Refresh();
-            case AudioStream::State::Failed:
-                return Failed();
+            case AudioStream::State::Failed:  // who was heard a moment ago has only been cut off
+                return restarts.empty() ? Failed() : Ended();
             case AudioStream::State::Ended:
                 return Ended();
             default:
@@ -149,7 +159,7 @@ class Runner : public Component {
             Open();
         }
     }
-    bool resumed_ = false, jail_ = false;
+    bool resumed_ = false, jail_ = false, ready_ = false;
     double lookAt_ = 0;
 };
 

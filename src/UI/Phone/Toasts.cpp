@@ -11,6 +11,7 @@
 #include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
 #include "UI/Phone/State.h"
+#include "UI/Phone/Toasts.h"
 #include "UI/Theme.h"
 
 using namespace Engine;
@@ -20,6 +21,7 @@ using namespace Engine;
 namespace {
 
 constexpr float ToastTextWidth = 320;
+constexpr std::string_view Over = "ToastOver";  // the name of one that fades before its time
 
 // Above its edge, since the main button of a sheet lies at the bottom; below the status bar in any case.
 float SheetTop() {
@@ -57,7 +59,7 @@ Task ToastLife(ObjectRef toast) {
         toast->rect.SetPosition({0, y = ToastFloor() + 20 + 30 * Ease::OutBack(p, 1.3f)});
         co_await NextFrame();
     }
-    for (float rest = 2.2f; rest > 0 && !Replaced(toast); rest -= Clock::Delta()) {
+    for (float rest = 2.2f; rest > 0 && !Replaced(toast) && toast->Name() != Over; rest -= Clock::Delta()) {
         if (toast->Index() + 1 < toast->Parent()->ChildCount()) toast->MoveToLast();
         y += (ToastFloor() + 50 - y) * std::min(1.0f, 14 * Clock::Delta());
         toast->rect.SetPosition({0, y});
@@ -68,21 +70,31 @@ Task ToastLife(ObjectRef toast) {
     toast->Destroy();
 }
 
-// "Входим…" ends with its answer, wherever that is told.
-void EndProgress() {
+// "Входим…", wherever it stands.
+template <class End>
+void EachProgress(End end) {
     auto& phone = *Phone::I;
     for (auto& layer : {phone.overlay, phone.netPush, phone.fullscreen})
         for (auto& child : layer->Children())
             if (child->Name() == "Toast")
                 for (auto& text : child->GetInside<Text>())
-                    if (text->GetText().ends_with("…")) child->Destroy();
+                    if (text->GetText().ends_with("…")) end(child);
+}
+
+// What comes now is its answer.
+void DropProgress() {
+    EachProgress([](auto& toast) { toast->Destroy(); });
 }
 
 }  // namespace
 
+void Toasts::EndProgress() {
+    EachProgress([](auto& toast) { toast->SetName(Over); });
+}
+
 void Phone::Toast(const std::string& msg, bool error) {
     if (error) Sfx::Error();
-    EndProgress();
+    DropProgress();
     // The last word of a screen that covered the whole phone is not in the way of what follows it.
     for (auto& layer : {netPush, fullscreen})
         if (auto last = layer->Find("Toast")) last->Destroy();
@@ -158,7 +170,7 @@ ObjectRef Phone::DialogLayer() const {
 void Phone::Alert(const std::string& title, const std::string& msg, std::vector<AlertButton> buttons) {
     if (buttons.empty()) buttons = {{"OK", {}, Btn::Primary}};
     if (PhoneHooks::KeyboardOpen()) PhoneHooks::CloseKeyboard();  // it would lie over the answers
-    EndProgress();
+    DropProgress();
     auto alert = U::Stretch(U::New("AlertRoot", DialogLayer()));
     BackKey::On(alert);  // the question wants an answer
     auto dim = U::Img(alert, Clear, 0, "AlertDim");
