@@ -49,9 +49,11 @@ bool OldNumber(Call& call, int64_t sn) {
 }
 
 // Whose number it is in truth may be unknown, as when that player has left the server. The car is not to
-// blame: it gets another one.
-bool Doubtful(Call& call, int64_t sn, int64_t owner) {
-    return !call.db.Find("SELECT 1 FROM accounts WHERE id = ?", owner) || OldNumber(call, sn);
+// blame: it gets another one. That of nobody (0) is no such car: it was staked, burnt or sold to a stranger.
+bool Doubtful(Call& call, int64_t sn) {
+    return OldNumber(call, sn) ||
+           !call.db.Find(
+               "SELECT 1 FROM cars WHERE sn = ? AND owner IN (SELECT 0 UNION SELECT id FROM accounts)", sn);
 }
 
 // 0: the car is another player's now.
@@ -59,7 +61,7 @@ int64_t NumberOf(Call& call, const NWCar& car) {
     const int64_t sn = car.sn > 0 ? car.sn : NumberGiven(call, car);
     const int64_t owner = call.db.Find("SELECT owner FROM cars WHERE sn = ?", sn).Number(0);
     if (owner == call.me) return sn;
-    if (SoldByMe(call, sn) || !Doubtful(call, sn, owner)) return 0;
+    if (SoldByMe(call, sn) || !Doubtful(call, sn)) return 0;
     if (!car.sn) return NewNumber(call, car);
     auto unnumbered = car;
     unnumbered.sn = 0;

@@ -3,6 +3,7 @@
 #include <map>
 #include <set>
 
+#include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "server/Players/Players.h"
 #include "server/Staff/Evidence.h"
@@ -17,7 +18,7 @@ constexpr int64_t Month = 30 * SecondsOfDay, LookedAgain = 600;  // seconds
 constexpr int32_t FreshUntil = 10;                               // level
 constexpr size_t LeastBots = 3;
 constexpr int64_t LeastFromBot = 50'000, MuchFromBots = 3'000'000;  // roubles
-constexpr int64_t MostGivers = 200, MostAtOnce = 20, MostAgain = 300;
+constexpr int64_t MostGivers = 200, MostAtOnce = 20, MostAgain = 100;
 
 struct Giver {
     int64_t player = 0, worth = 0;
@@ -47,7 +48,7 @@ std::string Accounts(size_t count) {
 
 // Fresh accounts that share a phone or an address with each other. Newcomers who happen to sell to the same player
 // share none.
-std::vector<Giver> Bots(Call& call, const std::vector<Giver>& givers) {
+std::vector<Giver> Bots(const std::vector<Giver>& givers) {
     std::vector<Giver> fresh, bots;
     for (auto& giver : givers)
         if (giver.fresh && giver.worth >= LeastFromBot) fresh.push_back(giver);
@@ -60,7 +61,7 @@ std::vector<Giver> Bots(Call& call, const std::vector<Giver>& givers) {
             const bool meet = std::ranges::any_of(
                 giver.traces, [&](auto& trace) { return there[trace.id].contains(other.player); });
             if (!meet) return false;
-            const auto common = Staff::Compare(call, giver.traces, other.traces);
+            const auto common = Staff::Compare(giver.traces, other.traces);
             return common.phone || common.crowded;
         });
         if (linked) bots.push_back(giver);
@@ -69,7 +70,7 @@ std::vector<Giver> Bots(Call& call, const std::vector<Giver>& givers) {
 }
 
 bool FindFarm(Call& call, int64_t taker, const std::vector<Giver>& givers) {
-    const auto bots = Bots(call, givers);
+    const auto bots = Bots(givers);
     if (bots.size() < LeastBots) return false;
     const auto own = Staff::TracesOf(call, taker);
     int64_t worth = 0;
@@ -77,7 +78,7 @@ bool FindFarm(Call& call, int64_t taker, const std::vector<Giver>& givers) {
     Finding farm{.kind = "farm", .main = taker};
     for (auto& bot : bots) {
         worth += bot.worth;
-        const auto common = Staff::Compare(call, bot.traces, own);
+        const auto common = Staff::Compare(bot.traces, own);
         phones += common.phone;
         addresses += common.address;
         farm.suspects.push_back({bot.player, "бот", true});
@@ -102,7 +103,7 @@ void FindTwins(Call& call, int64_t taker, const std::vector<Giver>& givers) {
     Finding twins{.kind = "twink", .main = taker};
     bool phone = false;
     for (auto& giver : givers) {
-        const auto common = Staff::Compare(call, giver.traces, own);
+        const auto common = Staff::Compare(giver.traces, own);
         if (!common.phone && !common.crowded) continue;
         phone |= common.phone;
         twins.suspects.push_back({giver.player, "отправитель", true});
@@ -123,12 +124,6 @@ void LookAt(Call& call, int64_t taker) {
     if (!givers.empty() && !FindFarm(call, taker, givers)) FindTwins(call, taker, givers);
 }
 
-void LookAtEach(Call& call, Row takers) {
-    std::vector<int64_t> players;
-    for (; takers; takers.Next()) players.push_back(takers.Number(0));
-    for (const int64_t player : players) LookAt(call, player);
-}
-
 }  // namespace
 
 void NoteGift(Call& call, int64_t giver, int64_t taker, int64_t worth) {
@@ -147,18 +142,34 @@ void LookAtNew(Call& call) {
     }
 }
 
+// A round begins every ten minutes. With thousands of players it takes some of them: all others wait
+// meanwhile.
 void LookAgain(Call& call) {
-    if (call.now / 60 % (LookedAgain / 60) || ModeNow(call) == Mode::Off) return;
-    LookAtEach(call, call.db.Find("SELECT DISTINCT taker FROM given WHERE time > ? LIMIT ?",
-                                  call.now - SecondsOfDay, MostAgain));
+    constexpr auto place = "intelligence_next";  // after whom it goes on; "" = it is over
+    const auto after = Engine::Strings::ToInt(call.server.Setting(place));
+    const bool begins = call.now / 60 % (LookedAgain / 60) == 0;
+    if ((!after && !begins) || ModeNow(call) == Mode::Off) return;
+    std::vector<int64_t> players;
+    for (auto row = call.db.Find(
+             "SELECT DISTINCT taker FROM given WHERE taker > ? AND time > ? ORDER BY taker LIMIT ?",
+             after.value_or(0), call.now - SecondsOfDay, MostAgain);
+         row; row.Next())
+        players.push_back(row.Number(0));
+    for (const int64_t player : players) LookAt(call, player);
+    const bool over = static_cast<int64_t>(players.size()) < MostAgain;
+    if (after || !over) call.server.SetSetting(place, over ? "" : std::to_string(players.back()));
 }
 
 int32_t LookAtAll(Call& call) {
     auto cases = [&] { return call.db.Find("SELECT count(*) FROM intel_cases").Number(0); };
     const int64_t before = cases();
-    LookAtEach(call, call.db.Find("SELECT taker FROM given WHERE time > ? GROUP BY taker ORDER BY max(time) DESC "
-                                  "LIMIT ?",
-                                  call.now - Month, MostAgain));
+    std::vector<int64_t> players;
+    for (auto row = call.db.Find(
+             "SELECT taker FROM given WHERE time > ? GROUP BY taker ORDER BY max(time) DESC LIMIT ?",
+             call.now - Month, MostAgain);
+         row; row.Next())
+        players.push_back(row.Number(0));
+    for (const int64_t player : players) LookAt(call, player);
     return static_cast<int32_t>(cases() - before);
 }
 

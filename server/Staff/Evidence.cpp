@@ -12,8 +12,19 @@ constexpr int64_t Month = 30 * SecondsOfDay;
 constexpr int64_t Couple = 2, MostOfOnePerson = 50;  // accounts on one address
 
 bool IsEvidence(const Trace& trace) {
-    if (trace.IsAddress()) return !trace.id.starts_with("127.") && trace.id != "::1";
+    if (trace.IsAddress())
+        return !trace.id.starts_with("127.") && trace.id != "::1" && trace.accounts <= MostOfOnePerson;
     return !IsThisMachine(trace.id);
+}
+
+// No more are counted than matter: thousands may be behind one of a provider.
+int64_t AccountsOn(Call& call, const std::string& address) {
+    return call.db
+        .Find(
+            "SELECT count(*) FROM (SELECT 1 FROM phones_used WHERE kind = 'address' AND id = ? AND last > ? "
+            "LIMIT ?)",
+            address, call.now - Month, MostOfOnePerson + 1)
+        .Number(0);
 }
 
 // Addresses are given to others after some time.
@@ -36,28 +47,19 @@ std::vector<Trace> TracesOf(Call& call, int64_t player) {
              call.db.Find("SELECT kind, id, first, last FROM phones_used WHERE player = ? AND last > ?", player,
                           call.now - Month);
          row; row.Next()) {
-        const Trace trace{row.Text(0), row.Text(1), row.Number(2), row.Number(3)};
+        Trace trace{row.Text(0), row.Text(1), row.Number(2), row.Number(3)};
+        if (trace.IsAddress()) trace.accounts = AccountsOn(call, trace.id);
         if (IsEvidence(trace)) traces.push_back(trace);
     }
     return traces;
 }
 
-Common Compare(Call& call, const std::vector<Trace>& one, const std::vector<Trace>& other) {
+Common Compare(const std::vector<Trace>& one, const std::vector<Trace>& other) {
     Common common;
     for (auto& trace : one) {
         if (std::ranges::none_of(other, [&](auto& his) { return Together(trace, his); })) continue;
-        if (!trace.IsAddress()) {
-            common.phone = true;
-            continue;
-        }
-        const int64_t there =
-            call.db
-                .Find("SELECT count(*) FROM phones_used WHERE kind = 'address' AND id = ? AND last > ?", trace.id,
-                      call.now - Month)
-                .Number(0);
-        if (there > MostOfOnePerson) continue;
-        common.address = true;
-        common.crowded |= there > Couple;
+        (trace.IsAddress() ? common.address : common.phone) = true;
+        common.crowded |= trace.accounts > Couple;
     }
     return common;
 }

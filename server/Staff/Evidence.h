@@ -14,6 +14,7 @@ struct Trace {
     std::string kind;  // "phone", "drm" or "address"
     std::string id;
     int64_t first = 0, last = 0;  // when the player was there
+    int64_t accounts = 0;         // on that address
 
     bool IsAddress() const { return kind == "address"; }
 };
@@ -23,9 +24,9 @@ struct Common {
     bool phone = false, address = false;
     bool crowded = false;  // more than two accounts share that address: a couple at home is none
 };
-Common Compare(Call& call, const std::vector<Trace>& one, const std::vector<Trace>& other);
+Common Compare(const std::vector<Trace>& one, const std::vector<Trace>& other);
 inline Common CommonOf(Call& call, int64_t one, int64_t other) {
-    return Compare(call, TracesOf(call, one), TracesOf(call, other));
+    return Compare(TracesOf(call, one), TracesOf(call, other));
 }
 
 bool IsThisMachine(const std::string& device);

@@ -151,6 +151,12 @@ TEST_F(Deals, ACarIsOfferedByItsOwnerOnceAtATime) {
     EXPECT_EQ(anna.Post<NWalletRes>("/api/wallet/sync", report).drop, std::vector<int64_t>{1});
     EXPECT_EQ(vera.Post<NWalletRes>("/api/wallet/sync", report).drop, std::vector<int64_t>{1});
     EXPECT_TRUE(boris.Post<NWalletRes>("/api/wallet/sync", report).drop.empty());
+    const auto is = [&](int64_t owner) {
+        server.Data().Run("UPDATE cars SET owner = ? WHERE sn = ?", owner, sn);
+    };
+    is(0);  // a stranger has bought it
+    EXPECT_EQ(offer(vera, his).error, "Эта машина уже у другого владельца");
+    is(boris.id);
 
     listing = offer(boris, his);
     ASSERT_TRUE(listing.ok) << listing.error;
@@ -210,7 +216,7 @@ TEST_F(Deals, TheReceiverOfAContractHearsOfItOnceThoughHisPhoneWasOff) {
     sleep(2);  // the server looks again every second
     EXPECT_TRUE(boris.Silent());
 
-    for (int i = 0; i < 100; i++) {  // many that are over hide none that waits
+    for (int i = 0; i < 100; i++) {            // many that are over hide none that waits
         if (i % 20 == 0) server.Restart(700);  // nobody makes more in ten minutes
         r.price = 0;
         r.car = NewCarJson();

@@ -127,6 +127,7 @@ inline std::vector<HeavyRequest> HeavyOwnerRequests() {
         for (auto* tool : {"corr-refund", "vip-refund", "amnesty", "wipe"})
             requests.push_back(
                 {std::string(tool) + body, "POST", std::string("/api/qel/owner/") + tool, body});
+    requests.push_back({"scan", "POST", "/api/qel/intel/act", R"({"act":"scan"})"});
     requests.push_back({"gift to all", "POST", "/api/qel/owner/gift10k", "{}"});
     return requests;
 }

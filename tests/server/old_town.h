@@ -107,5 +107,13 @@ inline void FillStaffDesk(Server::Database& db, int64_t now) {
     db.Run(
         "UPDATE messages SET sender = 1000000 + id % 5000, channel = iif(id % 2, 'global', 'dm:' || id % "
         "900)");
+    db.Run(
+        "INSERT INTO given(time, giver, taker, worth, looked) SELECT time, sender, receiver, 900000, 1 FROM "
+        "transfers WHERE sender != receiver");
+    db.Run(
+        "INSERT INTO phones_used(player, kind, id, first, last) SELECT a.id, kind.value, kind.value || a.id "
+        "% 1700, ?1 "
+        "- 9000, ?1 FROM accounts a, json_each('[\"phone\", \"drm\", \"address\"]') kind",
+        now);
     all.Commit();
 }

@@ -97,6 +97,7 @@ void AddShowcase(Server::Routes& routes) {
         call.db.Run("UPDATE races SET due = 1 WHERE status = 1");
         call.db.Run("UPDATE transfers SET time = 0 WHERE kind = 'gift'");
         call.db.Run("UPDATE lots SET ends = 1 WHERE kind = 1 AND finished = 0 AND leader = ?", call.me);
+        call.db.Run("UPDATE lots SET botMax = 0 WHERE kind = 1");  // nobody else outbids them
         call.db.Run(
             "UPDATE premises SET leaseFrom = leaseFrom - 900, leaseTill = leaseTill - 900 WHERE owner = ? "
             "AND lease > 0",

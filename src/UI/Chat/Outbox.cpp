@@ -142,6 +142,7 @@ void Queue(const std::string& channel, const std::string& text, int64_t replyTo)
     m.me = OwnId();
     Outbox().items.push_back(std::move(m));
     SaveOut();
+    Prefs::Save();  // what the player has said arrives, whatever happens from now on
     PumpOutbox();
 }
 
