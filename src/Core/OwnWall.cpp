@@ -65,7 +65,7 @@ Engine::SpritePtr Art::CustomWallSprite() {
     return own.sprite;
 }
 
-bool Art::SetCustomWall(std::string_view coded) {
+bool Art::KeepCustomWall(std::string_view coded) {
     auto size = Pictures::SizeOf(coded);
     auto photo = Pictures::DecodeReduced(coded, LongerSide);
     if (!size || !photo) return false;
@@ -79,9 +79,10 @@ bool Art::SetCustomWall(std::string_view coded) {
         Engine::Log::Error("[Art] the own wallpaper cannot be written");
         return false;
     }
-    own = {Show(Engine::Texture::Create(std::move(wall))), true};
     return true;
 }
+
+void Art::ReadCustomWall() { own = {}; }
 
 int32_t Art::ExifOrientation(std::string_view jpeg) {
     if (jpeg.size() < 7 || !jpeg.starts_with("\xFF\xD8")) return 1;

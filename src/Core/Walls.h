@@ -21,11 +21,12 @@ Engine::SpritePtr WallThumb(int32_t variant);                     // for the pic
 bool IsImageWall(int32_t variant);                                // a picture, not a painted pattern
 void FitWall(Engine::Ref<Engine::Image> image, int32_t variant);  // so that it fills its place
 
-// The player's own photo; null without one. Setting it: the bytes of a JPEG or PNG, false when it cannot be
-// used; then the photo that was there stays.
+// The player's own photo; null without one. Keeping another, on any thread: the bytes of a JPEG or PNG, false
+// when it cannot be used; then the photo that was there stays. It is seen after ReadCustomWall.
 Engine::SpritePtr CustomWallSprite();
 inline bool HasCustomWall() { return CustomWallSprite() != nullptr; }
-bool SetCustomWall(std::string_view coded);
+bool KeepCustomWall(std::string_view coded);
+void ReadCustomWall();
 std::string CustomPath();
 
 int32_t ExifOrientation(std::string_view jpeg);                 // 1 to 8; 1 when it says nothing

@@ -48,6 +48,12 @@ class Walls : public testing::Test {
     const std::string folder = std::filesystem::temp_directory_path() / ("walls." + std::to_string(getpid()));
 };
 
+bool Choose(const std::string& coded) {
+    const bool kept = Art::KeepCustomWall(coded);
+    Art::ReadCustomWall();
+    return kept;
+}
+
 }  // namespace
 
 TEST_F(Walls, EveryNumberShowsOne) {
@@ -86,7 +92,7 @@ TEST_F(Walls, TheOwnPhotoIsScaledTurnedAndKept) {
         {Photo(10, 5), 10, 8},           {Photo(800, 600), 800, 600},
         {Photo(5000, 20), 1440, 8},      {Pictures::EncodePng({3, 9, std::vector<uint8_t>(108)}), 8, 9}};
     for (auto& photo : photos) {
-        ASSERT_TRUE(Art::SetCustomWall(photo.coded));
+        ASSERT_TRUE(Choose(photo.coded));
         EXPECT_EQ(Own().width, photo.width);
         EXPECT_EQ(Own().height, photo.height);
         EXPECT_EQ(Art::Wallpaper(Art::CustomWall)->box, (Box{0, 0, float(photo.width), float(photo.height)}));
@@ -95,10 +101,10 @@ TEST_F(Walls, TheOwnPhotoIsScaledTurnedAndKept) {
 
     // What is no picture, and a full disk, change nothing.
     std::string kept = *Files::Read(Art::CustomPath());
-    EXPECT_FALSE(Art::SetCustomWall("GIF89a"));
-    EXPECT_FALSE(Art::SetCustomWall(Photo(800, 600).substr(0, 900)));
+    EXPECT_FALSE(Choose("GIF89a"));
+    EXPECT_FALSE(Choose(Photo(800, 600).substr(0, 900)));
     Files::SetFault([](auto, auto&) { return false; });
-    EXPECT_FALSE(Art::SetCustomWall(Photo(800, 600)));
+    EXPECT_FALSE(Choose(Photo(800, 600)));
     Files::SetFault({});
     EXPECT_EQ(Files::Read(Art::CustomPath()), kept);
     EXPECT_EQ(Art::Wallpaper(Art::CustomWall)->box.h, 9);
@@ -130,7 +136,7 @@ TEST_F(Walls, PhotosSayWhichSideIsUp) {
 }
 
 TEST_F(Walls, APictureCoversItsPlaceAndAPatternIsStretched) {
-    Art::SetCustomWall(Photo(100, 100));
+    Choose(Photo(100, 100));
     auto place = Object::Create("Place");
     place->rect.SetSizeDelta({200, 400});
     auto image = Object::Create("Wall", place)->Add<Image>();

@@ -73,4 +73,8 @@ TEST(Patience, NorDoesTheStaff) {
         EXPECT_TRUE(reply->Body().starts_with(R"({"ok":true)")) << reply->Body().substr(0, 200);
         EXPECT_LT(steps() - before, request.mostSteps);
     }
+    for (auto* left :
+         {"UPDATE refunds SET due = ''", "DELETE FROM wipes_due"})  // their part is told by a clock
+        data.Run(left);
+    EXPECT_LT(vera.Get<Steps>("/api/test/regular").steps, 1'000'000);
 }

@@ -8,6 +8,7 @@
 #include "Game/Money/Payments.h"
 #include "Game/Tables/DataRules.h"
 #include "Net/Trade/WarNews.h"
+#include "UI/Kit/InTurn.h"
 #include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
@@ -88,8 +89,8 @@ void Cities(Ui& ui) {
         return first != second ? first < second
                                : Strings::CompareRussian(App::CityName(a), App::CityName(b)) < 0;
     });
-    auto list = ui.List();
-    for (const int32_t city : cities) CityRow(list, *war, city);
+    auto list = std::make_shared<ListUi>(ui.List());
+    InTurn::Rows(ui, cities.size(), [=](size_t i) { CityRow(*list, *WarNews::View(), cities[i]); });
 }
 
 void DeclareSheet() { Phone::I->Sheet("За какой город?", Cities, &App::th); }

@@ -12,6 +12,7 @@
 #include "Game/Time/GameClock.h"
 #include "Game/Transport/Travel.h"
 #include "UI/Keyboard/PhoneInput.h"
+#include "UI/Kit/InTurn.h"
 #include "UI/Phone.h"
 #include "UI/Phone/SheetView.h"
 
@@ -65,6 +66,16 @@ void Ask(int32_t region, const Sheet& sheet) {
                     {{"Переехать", [=] { Move(region, sheet); }}, {"Отмена", {}, Btn::Ghost}});
 }
 
+void City(ListUi& list, int32_t r, const Sheet& sheet) {
+    const auto& region = Game::RegionOf(r);
+    const auto about = region.name + " · номера " + region.codes.front();
+    if (r == Game::S->region)
+        list.Item(Ic::Home, Gold, region.city, about, "Ваш", {}, Gold);
+    else
+        list.Item(
+            Ic::Pin, Blue, region.city, about, r < FirstNew ? "" : "Новый", [=] { Ask(r, sheet); }, Fresh);
+}
+
 void Results(Ui ui, const std::string& query, const Sheet& sheet) {
     U::Clear(ui.Root);
     const auto regions = Found(query);
@@ -72,17 +83,8 @@ void Results(Ui ui, const std::string& query, const Sheet& sheet) {
         ui.Sub("Ничего не нашлось — попробуйте другое название или код региона.");
         return;
     }
-    auto list = ui.List();
-    for (int32_t r : regions) {
-        const auto& region = Game::RegionOf(r);
-        const auto about = region.name + " · номера " + region.codes.front();
-        if (r == Game::S->region)
-            list.Item(Ic::Home, Gold, region.city, about, "Ваш", {}, Gold);
-        else
-            list.Item(
-                Ic::Pin, Blue, region.city, about, r < FirstNew ? "" : "Новый", [=] { Ask(r, sheet); },
-                Fresh);
-    }
+    auto list = std::make_shared<ListUi>(ui.List());
+    InTurn::Rows(ui, regions.size(), [=](size_t i) { City(*list, regions[i], sheet); });
 }
 
 }  // namespace

@@ -4,7 +4,10 @@
 #include "Apps/Settings/SettingsApp.h"
 #include "Engine/Canvas.h"
 #include "Engine/Clock.h"
+#include "Engine/Task.h"
+#include "Engine/Worker.h"
 #include "Game/Player/Life.h"
+#include "Net/Link/Runner.h"
 #include "UI/Online/AvatarPhotos.h"
 #include "UI/Phone.h"
 
@@ -20,10 +23,16 @@ void Apply(int32_t index) {
 }
 
 void PickOwnWall() {
-    AvatarPhotos::PickFor([same = Game::SameRecord()](const std::string& bytes) {
-        if (!same) return;
-        if (!Art::SetCustomWall(bytes)) return Phone::I->Toast("Это не изображение", true);
-        Apply(Art::CustomWall);
+    AvatarPhotos::PickFor([same = Game::SameRecord()](const AvatarPhotos::Coded& coded) {
+        Net::RunTask([=]() -> Task {
+            auto job = Worker::Start([coded] { return Art::KeepCustomWall(*coded); });
+            co_await Until(job);
+            const bool kept = !job.Failed() && job.Take();
+            if (!same) co_return;
+            if (!kept) co_return Phone::I->Toast("Это не изображение", true);
+            Art::ReadCustomWall();
+            Apply(Art::CustomWall);
+        });
     });
 }
 

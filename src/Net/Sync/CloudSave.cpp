@@ -153,7 +153,7 @@ int64_t LastAt() { return Strings::ToInt(Prefs::Text(AtKey)).value_or(0); }
 
 void SetLastAt(int64_t unix) {
     Prefs::Set(AtKey, std::to_string(unix));
-    Prefs::SaveSoon();
+    Prefs::Save();
 }
 
 std::string When(int64_t unix) {

@@ -94,8 +94,8 @@ void OpenSheet(const Photo& photo, const Letter& first) {
 }
 
 // A photo of many megapixels takes a moment; the talk goes on meanwhile.
-Task PrepareThen(std::string bytes, Letter letter) {
-    auto job = Worker::Start([bytes = std::move(bytes)] { return ChatPhotos::Prepare(bytes); });
+Task PrepareThen(AvatarPhotos::Coded coded, Letter letter) {
+    auto job = Worker::Start([coded] { return ChatPhotos::Prepare(*coded); });
     co_await Until(job);
     auto prepared = job.Failed() ? std::nullopt : job.Take();
     if (!prepared) co_return Phone::I->Toast("Не получилось открыть картинку", true);
@@ -109,8 +109,8 @@ Task PrepareThen(std::string bytes, Letter letter) {
 void AttachPhoto() {
     if (*sending) return Phone::I->Toast("Фото ещё отправляется…");
     if (!ChatPhotos::AllowedIn(win.channel)) return Phone::I->Toast("В этот чат фото не отправить", true);
-    AvatarPhotos::PickFor([letter = Letter{win.channel, "", win.replyId}](const std::string& bytes) {
-        Net::RunTask([=] { return PrepareThen(bytes, letter); });
+    AvatarPhotos::PickFor([letter = Letter{win.channel, "", win.replyId}](const AvatarPhotos::Coded& coded) {
+        Net::RunTask([=] { return PrepareThen(coded, letter); });
     });
 }
 

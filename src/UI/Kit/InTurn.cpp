@@ -1,5 +1,7 @@
 #include "UI/Kit/InTurn.h"
 
+#include <algorithm>
+
 #include "Engine/Clock.h"
 #include "Engine/ScrollView.h"
 #include "UI/Kit/Ticker.h"
@@ -21,4 +23,14 @@ void InTurn::Add(const Ui& ui, std::vector<Action> pieces) {
         pieces[next++]();
         if (next == pieces.size()) live->Destroy();
     });
+}
+
+void InTurn::Rows(const Ui& ui, size_t count, const std::function<void(size_t i)>& row) {
+    constexpr size_t screenful = 12;
+    std::vector<Action> pieces;
+    for (size_t from = 0; from < count; from += screenful)
+        pieces.push_back([=] {
+            for (size_t i = from; i < std::min(from + screenful, count); i++) row(i);
+        });
+    Add(ui, std::move(pieces));
 }

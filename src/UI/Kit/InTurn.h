@@ -2,7 +2,9 @@
 // without a jerk. A page that is only built anew has all at once.
 //
 //     InTurn::Add(ui, {[=] { Card(ui, first); }, [=] { Card(ui, second); }});
+//     InTurn::Rows(ui, cities.size(), [=](size_t i) { CityRow(*list, cities[i]); });
 #pragma once
+#include <functional>
 #include <vector>
 
 #include "UI/Ui.h"
@@ -10,5 +12,6 @@
 namespace InTurn {
 
 void Add(const Ui& ui, std::vector<Action> pieces);
+void Rows(const Ui& ui, size_t count, const std::function<void(size_t i)>& row);  // a screenful with each frame
 
 }  // namespace InTurn

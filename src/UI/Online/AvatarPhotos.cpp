@@ -93,10 +93,10 @@ void Send(const Pixels& square, const std::string& jpeg) {
                       });
 }
 
-void Use(const std::string& bytes) {
+void Use(const Coded& coded) {
     healing++;
     SetBusy(true);
-    CutSquare(bytes, [](const Cut& cut) {
+    CutSquare(coded, [](const Cut& cut) {
         if (cut.square) return Send(*cut.square, cut.jpeg);
         SetBusy(false);
         Phone::I->Toast("Это не изображение", true);
@@ -139,10 +139,10 @@ Task SendAgain(int64_t player, int32_t version, int32_t attempt) {
 
 }  // namespace
 
-void CutSquare(const std::string& bytes, std::function<void(const Cut&)> done) {
+void CutSquare(const Coded& coded, std::function<void(const Cut&)> done) {
     Net::RunTask([=]() -> Task {
         auto job = Worker::Start([=] {
-            Cut cut{Square(bytes), ""};
+            Cut cut{Square(*coded), ""};
             if (cut.square) cut.jpeg = Pictures::EncodeJpeg(*cut.square, Quality);
             return cut;
         });
@@ -152,8 +152,8 @@ void CutSquare(const std::string& bytes, std::function<void(const Cut&)> done) {
 }
 
 void PickLogo(std::function<void(const std::string& jpeg)> send) {
-    PickFor([=, same = Game::SameRecord()](const std::string& bytes) {
-        CutSquare(bytes, [=](const Cut& cut) {
+    PickFor([=, same = Game::SameRecord()](const Coded& coded) {
+        CutSquare(coded, [=](const Cut& cut) {
             if (!same) return;
             if (!cut.square) return Phone::I->Toast("Это не изображение", true);
             Phone::I->Toast("Загружаем…");

@@ -34,7 +34,8 @@ void Get(int64_t player, int32_t version, Got done);
 void GetUrl(const std::string& key, const std::string& path, Got done);
 
 // A picture of the player's choice, for any purpose
-void PickFor(std::function<void(const std::string& bytes)> picked);
+using Coded = std::shared_ptr<const std::string>;  // a picture's file, often of many megabytes
+void PickFor(std::function<void(const Coded&)> picked);
 std::optional<Engine::Pixels> Square(const std::string& bytes);  // its middle, 256 by 256; any thread
 struct Cut {
     std::optional<Engine::Pixels> square;  // none: that was no picture
@@ -42,7 +43,7 @@ struct Cut {
 };
 // A square picture for the server, as a logo. Tells the player when that was none; gone with another player.
 void PickLogo(std::function<void(const std::string& jpeg)> send);
-void CutSquare(const std::string& bytes, std::function<void(const Cut&)> done);  // holds nothing up
+void CutSquare(const Coded& coded, std::function<void(const Cut&)> done);  // holds nothing up
 
 void Install();
 

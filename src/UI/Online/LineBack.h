@@ -1,5 +1,5 @@
 // OnLineBack: for what lives by live events. Those that come while the line is down are heard by nobody, so
-// the server is asked again when it is back.
+// the server is asked again when it is back. A login tells all by itself.
 //
 //     OnLineBack([] { Net::RefreshMe(); });
 #pragma once
@@ -8,10 +8,12 @@
 #include <utility>
 
 #include "Net/Link/Events.h"
+#include "Net/Link/Session.h"
 
 inline void OnLineBack(std::function<void()> look) {
     auto missed = std::make_shared<bool>(false);
     Net::On("_down", [missed](auto&) { *missed = true; });
+    Net::LoggedIn.Add([missed] { *missed = false; });
     Net::On("_up", [missed, look = std::move(look)](auto&) {
         if (std::exchange(*missed, false)) look();
     });

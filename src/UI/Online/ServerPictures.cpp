@@ -6,6 +6,7 @@
 #include "Engine/Http.h"
 #include "Engine/Log.h"
 #include "Engine/Picker.h"
+#include "Engine/Worker.h"
 #include "Net/Link/Link.h"
 #include "Net/Link/Runner.h"
 #include "UI/Online/AvatarPhotos.h"
@@ -55,24 +56,28 @@ void GetUrl(const std::string& key, const std::string& path, Got done) {
 
 namespace {
 
-Task AwaitChoice(std::string path, std::function<void(const std::string&)> picked) {
+Task AwaitChoice(std::string path, std::function<void(const Coded&)> picked) {
     const double giveUp = Clock::Real() + PickPatience;
     auto over = [=] {
         return Files::Exists(path + ".done") || Files::Exists(path + ".cancel") || Clock::Real() > giveUp;
     };
     co_await Until(over);
+    auto reading = Worker::Start([path] {
+        auto bytes = Files::Exists(path + ".done") ? Files::Read(path, LargestPicked) : std::nullopt;
+        return bytes ? std::make_shared<const std::string>(std::move(*bytes)) : Coded();
+    });
+    co_await Until(reading);
     SetBusy(false);
     if (!Files::Exists(path + ".done")) co_return;
-    auto bytes = Files::Read(path, LargestPicked);
-    if (bytes)
-        picked(*bytes);
+    if (auto coded = reading.Failed() ? Coded() : reading.Take())
+        picked(coded);
     else
         Phone::I->Toast("Не удалось прочитать фото: файл недоступен или слишком велик", true);
 }
 
 }  // namespace
 
-void PickFor(std::function<void(const std::string& bytes)> picked) {
+void PickFor(std::function<void(const Coded&)> picked) {
     if (Busy) return;
     if (auto why = Net::NeedOnline(); !why.empty()) return Phone::I->Toast(why, true);
     Files::MakeFolder(Files::Cache());  // the system may have removed it
