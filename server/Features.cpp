@@ -28,6 +28,7 @@ Feature VoiceFeature();
 Feature StartTasksFeature();
 Feature OnePhoneFeature();
 Feature PromoCodesFeature();
+Feature RatingFeature();
 Feature HallOfFameFeature();
 Feature InvitationsFeature();
 Feature CountFeature();
@@ -69,6 +70,7 @@ const std::vector<Feature>& Features() {
         StartTasksFeature(),
         OnePhoneFeature(),
         PromoCodesFeature(),
+        RatingFeature(),
         HallOfFameFeature(),
         InvitationsFeature(),
         CountFeature(),

@@ -10,6 +10,7 @@
 #include "Net/Link/ServerClock.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/Social.h"
+#include "Net/Wire/WireRating.h"
 
 namespace Net {
 
@@ -19,12 +20,6 @@ Engine::Event<> Begun;
 namespace {
 
 bool started = false;
-
-struct NRateRes : NRes {
-    int64_t amount = 0;
-    bool already = false;  // the account or the device has had it before
-    FIELDS_OF(NRes, amount, already)
-};
 
 void ReportRating(bool claim, std::function<void(Hooks::RateReply)> answer) {
     Post<NRateRes>(claim ? "/api/rate/claim" : "/api/rate/mark", NEmpty(), [answer](auto r) {
