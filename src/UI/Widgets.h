@@ -74,7 +74,6 @@ void DocSignature(ObjectArg p, std::string_view b64, Color ink, float corner, En
                   Engine::Vec2 size);
 
 // Numbers made from a car or a text; the same for ever, on every device.
-int32_t HashOf(std::string_view text);
 std::string Vin(const Car& car);
 std::string StsNumber(const Car& car);
 std::string SerialFor(std::string_view seed);

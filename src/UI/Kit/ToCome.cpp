@@ -11,7 +11,3 @@ void ToCome(Ui& ui, const std::string& what) {
     ui.Empty(Ic::Toolbox, "Недоступно в этой сборке",
              "«" + what + "» ещё в разработке. Появится в одной из следующих версий игры.");
 }
-
-Ui::Build PageToCome(const std::string& what) {
-    return [what](Ui& ui) { ToCome(ui, what); };
-}

@@ -7,4 +7,3 @@
 
 void ToCome(const std::string& what);  // in passing
 void ToCome(Ui& ui, const std::string& what);
-Ui::Build PageToCome(const std::string& what);  // for Ui::Push
