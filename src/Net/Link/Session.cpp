@@ -14,6 +14,7 @@
 #include "Net/Link/Link.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Link/PaidOps.h"
+#include "Net/Link/Runner.h"
 #include "Net/Link/Schedule.h"
 #include "Net/Link/Sec.h"
 #include "Net/Link/ServerClock.h"
@@ -64,7 +65,7 @@ void WelcomeSim() {
     const auto key = "vendaro_simhello_" + std::to_string(Sims[0].id);
     if (Prefs::Has(key)) return;
     Prefs::Set(key, 1);
-    Prefs::Save();
+    Prefs::SaveSoon();
     Game::Notify(AppId::Sim, "DER Ozover: номер выдан",
                  "Ваш номер " + Fmt::PhoneNumber(Sims[0].number) + " привязан к счёту Zorozozo");
 }
@@ -97,8 +98,9 @@ void LoginDone(const NMeRes& reply) {
     LoggedIn();
     WelcomeSim();
     StartWs();
-    Schedule::Snapshot();
-    Schedule::PollInbox();
+    // Each in a frame of its own, so that nothing jerks while the player unlocks his phone.
+    Schedule::PollInboxWithin(0.05f);
+    After(0.1f, [] { Schedule::Snapshot(); });
     CheckPaid();
     Schedule::TutorReward();
     Changed();
@@ -148,7 +150,7 @@ std::string Token() { return Prefs::Text("vendaro_token"); }
 
 void SetToken(const std::string& token) {
     Prefs::Set("vendaro_token", token);
-    Prefs::Save();
+    Prefs::SaveSoon();  // each start of the program logs in anew: a lost one is missed by nobody
 }
 
 bool IsStaffRole() { return Me && Me->role == 2; }
