@@ -14,7 +14,6 @@
 #include "Net/Link/Link.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Link/PaidOps.h"
-#include "Net/Link/Runner.h"
 #include "Net/Link/Schedule.h"
 #include "Net/Link/Sec.h"
 #include "Net/Link/ServerClock.h"
@@ -98,9 +97,8 @@ void LoginDone(const NMeRes& reply) {
     LoggedIn();
     WelcomeSim();
     StartWs();
-    // Each in a frame of its own, so that nothing jerks while the player unlocks his phone.
-    Schedule::PollInboxWithin(0.05f);
-    After(0.1f, [] { Schedule::Snapshot(); });
+    Schedule::Snapshot();
+    Schedule::PollInbox();
     CheckPaid();
     Schedule::TutorReward();
     Changed();
