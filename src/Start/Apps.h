@@ -1,5 +1,5 @@
-// Every app of the phone, and what features tell each other through hooks. A new app or feature adds its line
-// to Apps.cpp and nowhere else.
+// Every app of the phone, and what features tell each other through hooks. A new app has its row
+// in Apps.cpp, under its name from Core/AppId.h.
 #pragma once
 #include "UI/Phone.h"
 

@@ -1,8 +1,8 @@
 // Phone: the one simulated phone, and what every screen asks of it.
 //
 //     Phone::I->Toast("Сохранено");
-//     Phone::I->Res(Game::PayFine(*fine), "Штраф оплачен", true);   // a refusal, or success with the cash
-//     sound Phone::I->Alert("Продать?", text, {{"Отмена", {}, Btn::Ghost}, {"Продать", sell, Btn::Danger}});
+//     Phone::I->Res(Game::PayFine(*fine), "Штраф оплачен", true);  // a refusal, or success and its sound
+//     Phone::I->Alert("Продать?", text, {{"Отмена", {}, Btn::Ghost}, {"Продать", sell, Btn::Danger}});
 //
 // Its screens are built in the files of UI/Phone/, one a theme.
 #pragma once

@@ -5,7 +5,6 @@
 
 #include "Game/Cases/LootCase.h"
 #include "Game/Money/Payments.h"
-#include "Game/Player/Life.h"
 #include "Net/Link/Session.h"
 #include "Net/Wire/WireCases.h"
 #include "server/Database.h"
@@ -28,9 +27,8 @@ inline void Buy(const NCaseLot& lot) {
 inline void Act() {
     const NCaseReq sale{.id = LootCase::CaseId, .price = LootCase::LeastPrice + Game::R.Next(90'000)};
     switch (Game::R.Next(3)) {
-        case 0:  // a full garage would take no containers any more
-            if (Game::FreeSlots() > 9) Deed("open", {.id = LootCase::CaseId});
-            return;
+        case 0:
+            return Deed("open", {.id = LootCase::CaseId});
         case 1:
             return Deed("sell", sale);
         default:

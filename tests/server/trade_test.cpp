@@ -467,6 +467,7 @@ int Trader(const Words& words) {
     const bool leaves = words[3] == "leave",
                known = Files::Exists(settings) || Files::Exists(settings + ".bak");
     if (!SwitchOn(words, [&] { known ? void() : Begin(words[4]); })) return 1;
+    Hooks::ClubSlots = [] { return 10'000; };  // a full garage would take no containers any more
     CountOwnMoney();
     FetchCopy();
     // It leaves when everything has been at rest for a while: late deliveries and the registry of plates have

@@ -1,8 +1,8 @@
 // Possessions: all that a player has and can lose at once. Each kind of thing has its row in the table of
 // Possessions.cpp:
 //
-//     {CarsValue, LoseCars, SellCars},    counts to what he is worth, goes when he is wiped, a court may sell
-//     it {nullptr, LoseDepots, nullptr},     what doesn't concern it stays empty
+//     {CarsValue, LoseCars, SellCars},  // counts to his worth, goes when he is wiped, a court may sell it
+//     {nullptr, LoseDepots, nullptr},   // what doesn't concern it stays empty
 #pragma once
 #include <cstdint>
 #include <vector>

@@ -1,4 +1,4 @@
-// Net: how every online screen talks to the game server.
+// Net: requests to the game server. Screens take Answer and ServerAction (UI/Online/), which stand on it.
 //
 //     Net::Get<NListingsRes>("/api/market?page=1", [=](auto reply) {
 //         if (!reply->ok) return Phone::I->Toast(reply->error, true);

@@ -69,7 +69,6 @@ class Runner : public Component {
             LoadList();
             Resume();
         }
-        FollowLine();
         Follow();
         Fade();
     }
@@ -93,15 +92,6 @@ class Runner : public Component {
     }
 
   private:
-    // The line was cut: what broke then is worth another try.
-    void FollowLine() {
-        const bool back = Net::Ready() && !std::exchange(ready_, Net::Ready());
-        if (!back || State != St::Failed) return;
-        url = 0;
-        Note.clear();
-        Open();
-        Refresh();
-    }
     void Follow() {
         if (again > 0 && Clock::Now() >= again) Open();
         if (State != St::Connecting && State != St::Playing) return;
@@ -159,7 +149,7 @@ class Runner : public Component {
             Open();
         }
     }
-    bool resumed_ = false, jail_ = false, ready_ = false;
+    bool resumed_ = false, jail_ = false;
     double lookAt_ = 0;
 };
 

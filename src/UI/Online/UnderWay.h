@@ -1,14 +1,14 @@
-// UnderWay: an action whose answer is still to come. Until it is there, a second tap neither pays nor sends
-// again.
+// UnderWay: an action whose answer is still to come. Until it is there, a second tap does nothing.
+// What a screen pays for or asks by a route of the server is a ServerAction, which has one inside. This is
+// for what a function of Net/Trade does:
 //
-//     UnderWay buying;
+//     UnderWay sending;
 //
-//     void Buy() {
-//         if (buying || !Game::Pay(Price, "Сим-карта")) return;
-//         Net::PostPaid<NSimRes>("/api/sim/issue", request, Price, "Возврат: сим-карта",
-//                                buying.Until([](auto reply) { Bought(*reply); }));
+//     void Send() {
+//         if (sending) return;
+//         NetGame::Transfer(number, player, sum, comment, sending.Until([](auto& refusal, auto) { … }));
 //     }
-//     ui.Button(buying ? "Оформляем…" : "Купить", Buy, Btn::Primary, 50, !buying);
+//     ui.Button(sending ? "Переводим…" : "Перевести", Send, Btn::Primary, 50, !sending);
 //
 // Nothing has to be cleared: it ends as the answer is told, and also with a request that is dropped without
 // one. What another player has asked for neither holds this one up nor is told to him.
