@@ -7,6 +7,7 @@
 #include "Net/Link/PaidOps.h"
 #include "Net/Link/ProblemReport.h"
 #include "Net/Link/Schedule.h"
+#include "Net/Link/Sec.h"
 #include "Net/Link/ServerClock.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/Social.h"
@@ -33,6 +34,7 @@ void Start() {
     if (!std::exchange(started, true)) {
         InstallFeatures();
         Begun.Add(NothingUnderWay);
+        Sec::Prepare();
     }
     ProblemReport::Hook();
     ServerClock::Init();

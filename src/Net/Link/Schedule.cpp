@@ -91,6 +91,7 @@ void TickPlayer(float dt) {
 
 void TickLogin(float dt) {
     timers.login.Count(dt);
+    DeviceId();  // a new phone's is made and written down ahead of the login
     if (!timers.login.Out() || Busy) return;
     timers.login.Set(10);
     Login();

@@ -6,6 +6,7 @@
 #include "Engine/Log.h"
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
+#include "Engine/Worker.h"
 #include "Net/Link/ServerClock.h"
 
 namespace Crypto = Engine::Crypto;
@@ -54,6 +55,12 @@ string CanonQuery(string_view query) {
 }  // namespace
 
 string ServerKey() { return Engine::Prefs::Text("server_key"); }
+
+void Prepare() {
+    Engine::Worker::Start([server = ServerKey()] {
+        return Crypto::RsaOaep(Crypto::RandomBytes(32), server, Exponent).has_value();
+    });
+}
 
 string NewKey(string_view lockedIn) {
     pending.clear();

@@ -14,6 +14,9 @@ namespace Sec {
 // unsigned.
 std::string ServerKey();
 
+// The first key takes long, since the cryptography sets itself up. That happens beside the game.
+void Prepare();
+
 // A login: NewKey goes into the request ("" when there can be none), LoggedIn gets the reply's `sec`. Nobody
 // on the way can read what is locked in with the key.
 std::string NewKey(std::string_view lockedIn = "");

@@ -64,7 +64,7 @@ void WelcomeSim() {
     const auto key = "vendaro_simhello_" + std::to_string(Sims[0].id);
     if (Prefs::Has(key)) return;
     Prefs::Set(key, 1);
-    Prefs::Save();
+    Prefs::SaveSoon();
     Game::Notify(AppId::Sim, "DER Ozover: номер выдан",
                  "Ваш номер " + Fmt::PhoneNumber(Sims[0].number) + " привязан к счёту Zorozozo");
 }
@@ -148,7 +148,7 @@ std::string Token() { return Prefs::Text("vendaro_token"); }
 
 void SetToken(const std::string& token) {
     Prefs::Set("vendaro_token", token);
-    Prefs::Save();
+    Prefs::SaveSoon();  // each start of the program logs in anew: a lost one is missed by nobody
 }
 
 bool IsStaffRole() { return Me && Me->role == 2; }

@@ -79,8 +79,16 @@ void MeetServer() {
     Missing::Begin();
 }
 
+// Nearly each login finds them so.
+bool Settled(int64_t player) {
+    auto& s = *Game::S;
+    return s.player == player && s.device == Net::DeviceId() && s.server == ThisServer() && Noted() == player &&
+           !Prefs::Has(TryingKey);
+}
+
 // The record and the account belong together from now on.
 void Settle(int64_t player) {
+    if (Settled(player)) return Switch(false);
     MeetServer();
     Game::S->player = player;
     Game::S->device = Net::DeviceId();
