@@ -15,6 +15,7 @@ namespace Server {
 namespace {
 
 constexpr size_t MostOperations = 10'000, MostCars = 5'000;
+constexpr int64_t Newest = int64_t(1) << 60;  // number of an operation; the next one is one higher
 
 // Returns the highest operation received.
 int64_t Keep(Call& call, const NWalletReq& request) {
@@ -29,7 +30,7 @@ int64_t Keep(Call& call, const NWalletReq& request) {
         seq = std::max(seq, op.id);
     }
     LimitLines(call, lines);
-    return seq;
+    return std::min(seq, Newest);
 }
 
 // Stays until the phone shows, by the tag of that answer, that it has taken the correction.

@@ -1,5 +1,7 @@
 // Reports of problems, and complaints about messages and players: tickets that come from elsewhere than the
 // support desk.
+#include <limits>
+
 #include "Engine/Crypto.h"
 #include "Engine/Strings.h"
 #include "Net/Wire/WireSupport.h"
@@ -55,8 +57,8 @@ void Complain(Call& call, const NReportReq& report, NRes&) {
     if (!report.channel.empty()) {
         Chat::NeedRead(call, report.channel);
         NChatRes attached;
-        attached.messages =
-            Chat::Newest(call, report.channel, 0, report.msg > 0 ? report.msg + 1 : 0).messages;
+        const bool one = report.msg > 0 && report.msg < std::numeric_limits<int64_t>::max();
+        attached.messages = Chat::Newest(call, report.channel, 0, one ? report.msg + 1 : 0).messages;
         conversation = Engine::Json::Write(attached);
     }
     if (report.player > 0) NeedPlayer(call, report.player);

@@ -2,7 +2,11 @@
 #include <arpa/inet.h>
 #include <sys/socket.h>
 
+#include <limits>
+
+#include "Net/Wire/WireChat.h"
 #include "Net/Wire/WireMarket.h"
+#include "Net/Wire/WireWallet.h"
 #include "made_up.h"
 #include "server/Staff/Staff.h"
 #include "spoil.h"
@@ -75,6 +79,17 @@ TEST(Fuzz, EveryRouteSurvivesBrokenRequests) {
         }
     EXPECT_EQ(doors.NeverReached(), std::set<std::string>());
     EXPECT_GT(agreed.size(), doors.all.size() / 2) << "too few of the requests mean anything";
+}
+
+TEST(Fuzz, NothingComesAfterTheHighestNumber) {
+    RunningServer server;
+    FakePhone anna(server, "Анна");
+    constexpr int64_t highest = std::numeric_limits<int64_t>::max();
+    NWalletReq report{.lists = NWalletReq::Begun};
+    report.ops = {{highest, "Скупка номеров", 100}};
+    for (int i = 0; i < 2; i++) EXPECT_TRUE(anna.Post<NWalletRes>("/api/wallet/sync", report).ok);
+    const NReportReq complaint{.channel = "global", .reason = "Спам", .msg = highest};
+    EXPECT_TRUE(anna.Post<NRes>("/api/chat/report", complaint).ok);
 }
 
 TEST(Fuzz, GarbageOnTheLineHurtsNobody) {
