@@ -17,6 +17,7 @@ inline void AddRoute(Server::Routes& routes) {
         static const auto hash = Server::Passwords::Hash(Password);
         if (call.me != 1) return;
         call.server.SetSetting("staff_password", hash);
+        call.db.Run("DELETE FROM staff_errors");  // logins from before would lock him out
         Server::Staff::Appoint(call, 1, Server::Staff::Owner, false, 0);
     });
     // As if the others had earned more than one can
