@@ -8,6 +8,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <functional>
 #include <memory>
 #include <mutex>
@@ -91,7 +92,7 @@ class TinyServer {
             std::lock_guard guard(lock_);
             for (int fd : open_) shutdown(fd, SHUT_RDWR);
         }
-        for (auto& thread : threads_) thread.join();
+        for (auto& one : served_) one.thread.join();
         if (tls_) SSL_CTX_free(tls_);
         if (!root_.empty()) unlink(root_.c_str());
     }
@@ -100,17 +101,27 @@ class TinyServer {
     const std::string& Root() const { return root_; }  // PEM file
 
   private:
+    struct Served {
+        std::thread thread;
+        std::shared_ptr<std::atomic<bool>> over;
+    };
+
     void Accept() {
         for (int fd; (fd = accept(listening_, nullptr, nullptr)) >= 0;) {
             std::lock_guard guard(lock_);
+            // Each thread holds its memory until it is joined, and some tests connect many thousand times.
+            std::erase_if(served_, [](auto& one) { return *one.over && (one.thread.join(), true); });
             open_.push_back(fd);
-            threads_.emplace_back([this, fd] {
+            auto over = std::make_shared<std::atomic<bool>>(false);
+            auto serve = [this, fd, over] {
                 auto connection = std::make_unique<Connection>(fd, tls_);
                 if (connection->Ok()) serve_(*connection);
                 std::lock_guard done(lock_);
                 std::erase(open_, fd);
                 connection.reset();
-            });
+                *over = true;
+            };
+            served_.push_back({std::thread(serve), over});
         }
     }
 
@@ -147,6 +158,6 @@ class TinyServer {
     int listening_ = -1, port_ = 0;
     std::mutex lock_;
     std::vector<int> open_;
-    std::vector<std::thread> threads_;
+    std::vector<Served> served_;
     std::thread accepting_;
 };

@@ -19,7 +19,6 @@ class CarRentTest : public World {
         S->notify138 = true;  // notes of all apps are shown
         S->account = 0;
     }
-    ~CarRentTest() override { R = Engine::Random(); }
 
     std::shared_ptr<Car> Ready() {
         auto car = AddCar(93);

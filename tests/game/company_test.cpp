@@ -33,7 +33,6 @@ class CompanyTest : public World {
     ~CompanyTest() override {
         Hooks::ClubWar = Hooks::OwnBusinesses = [] { return 0; };
         Hooks::DividendShare = [](auto) { return 0; };
-        R = Engine::Random();
     }
     void Become(int32_t form) {
         for (int32_t step = S->bizForm + 1; step <= form; step++) ASSERT_EQ(RegisterBiz(step, "Рога", 0), "");

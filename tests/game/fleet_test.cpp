@@ -35,7 +35,6 @@ class Fleet : public World {
         S->depots = {2};
         R = Engine::Random(5);
     }
-    ~Fleet() override { R = Engine::Random(); }
 
     std::shared_ptr<Car> Vehicle(const std::string& model, float cond = 90) const {
         return ::AddCar({.model = ModelByName(model),

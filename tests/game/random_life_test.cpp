@@ -77,7 +77,6 @@ class RandomLife : public World {
     ~RandomLife() override {
         Hooks::RecordMoney = [](auto&, auto) {};
         Hooks::ReleasePlates = [](auto&) {};
-        R = Engine::Random();
     }
 
     void Book(const std::string& title, int64_t amount) {

@@ -6,9 +6,11 @@
 #include <cmath>
 #include <cstring>
 #include <fstream>
+#include <thread>
 
 #include "Engine/Json.h"
 #include "Engine/Strings.h"
+#include "Engine/Worker.h"
 #include "Game/Time/Tick.h"
 #include "world.h"
 
@@ -227,6 +229,7 @@ TEST_F(SaveTest, NothingInAFileStopsTheGame) {
                 text.replace(colon + 1, end - colon - 1, random.Pick(values));
         }
         SCOPED_TRACE(text);
+        while (!Engine::Worker::Idle()) std::this_thread::yield();  // nothing of the last round comes later
         Engine::Prefs::Delete("pk_sv");
         std::ofstream(save) << text;
         Restart();

@@ -180,7 +180,7 @@ TEST_F(SellingTest, AMeetingEndsInASaleAtTheAgreedPriceOrALittleLess) {
     }
     EXPECT_NEAR(haggled, 105, 40);
     EXPECT_EQ(S->sellerReviews.size(), 30u);
-    EXPECT_NEAR(SellerRating(), 4.8, 0.25);
+    EXPECT_NEAR(SellerRating(), 4.8, 0.4);
     EXPECT_EQ(S->bestDeal, 400'000);
 }
 

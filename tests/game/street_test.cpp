@@ -29,7 +29,6 @@ class Street : public World {
         S->account = 0;
         S->cash = 100'000;
     }
-    ~Street() override { R = Engine::Random(); }
 
     void Pass(double seconds) {
         now += seconds;

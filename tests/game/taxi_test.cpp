@@ -29,7 +29,6 @@ class Taxis : public World {
         S->notify138 = true;  // notes of all apps are shown
         S->account = 1'000'000;
     }
-    ~Taxis() override { R = Engine::Random(); }
 
     static constexpr int32_t Lada = 7;  // cheap enough to be yellow
     std::shared_ptr<Car> Ready(int32_t color = Yellow) {

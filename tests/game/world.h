@@ -16,6 +16,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "add_car.h"
+#include "luck.h"
 
 class World : public testing::Test {
   protected:

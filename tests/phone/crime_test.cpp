@@ -2,8 +2,6 @@
 #include "Game/Player/Life.h"
 #include "Game/Street/Crimes.h"
 #include "Game/Time/GameClock.h"
-#include "UI/Street/ChaseGame.h"
-#include "game/chase_eyes.h"
 #include "phone_in_hand.h"
 
 namespace {
@@ -19,32 +17,15 @@ class Thief : public PhoneInHand {
         Phone::I->OpenApp(AppId::Crime);
         driver.Wait(1);
     }
-    // Drives away from the police, if they have noticed him.
-    void Escape() {
-        using Engine::Key;
-        driver.Wait(0.2);
-        while (Stage::Top()) {
-            const auto& chase = Stage::Top()->object().Get<ChaseGame>()->Model();
-            const auto way = Eyes::Choose(chase);
-            driver.Key(way == Chase::Up     ? Key::Up
-                       : way == Chase::Down ? Key::Down
-                       : way == Chase::Left ? Key::Left
-                                            : Key::Right);
-            driver.Wait(Eyes::Crossing - 0.017);
-        }
-    }
-    // Chance is on his side for the next draws: nobody notices him.
+    // The deed is over, and begins anew until nobody has noticed him.
     static void BeLucky() {
-        constexpr int32_t most = 14;  // others draw too until the deed ends
-        const double chance = static_cast<double>(Game::CrimeChance(Game::S->crime));
-        for (int32_t seed = 1;; seed++) {
-            Engine::Random draws(seed);
-            int32_t lucky = 0;
-            while (lucky < most && draws.Sample() > chance) lucky++;
-            if (lucky < most) continue;
-            Game::R = Engine::Random(seed);
-            return;
+        while (Game::S->crime >= 0) {
+            Game::S->chaseAt = 0;
+            Game::S->heat = 0;
+            Game::S->crimeUntil = Game::Now();
+            Game::TickCrime(Game::Now());
         }
+        Game::S->notes.clear();
     }
     void Tap(const std::string& text) {
         driver.Tap(text);
@@ -63,8 +44,6 @@ TEST_F(Thief, StealsACarAndMakesItHisOwn) {
     ASSERT_EQ(Game::S->crime, 4);
     EXPECT_TRUE(driver.Sees("На деле: Угнать машину со двора"));
     BeLucky();
-    Game::S->crimeUntil = Game::Now();
-    Escape();
     ASSERT_EQ(Game::S->cars.size(), 1u);
     EXPECT_TRUE(driver.WaitFor([&] { return driver.Sees("Следующее дело через"); }, 4));
 

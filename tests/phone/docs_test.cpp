@@ -27,6 +27,7 @@ class Documents : public PhoneInHand {
 
 TEST_F(Documents, TheCodeIsAnotherOneEveryHalfMinute) {
     DocsApp::Present("Электронная подпись", DocsApp::LicenseSeed());
+    driver.Wait(1);  // it is open
     ASSERT_TRUE(driver.WaitFor([] { return std::abs(std::fmod(Game::Now(), 30) - 0.6) < 0.1; }, 40));
     EXPECT_TRUE(driver.Sees("Обновится через 30 сек"));
     const auto code = Code();  // kept, so that the next one cannot take its address

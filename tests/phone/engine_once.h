@@ -11,6 +11,7 @@
 #include "Engine/Log.h"
 #include "Engine/Resources.h"
 #include "UI/Keyboard/Spell.h"
+#include "luck.h"
 #include "quiet_hour.h"
 #include "source_file.h"
 

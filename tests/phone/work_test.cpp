@@ -15,7 +15,6 @@ class Work : public PhoneInHand {
         PhoneInHand::SetUp();
         Unlock();
     }
-    ~Work() override { Game::R = Engine::Random(); }
 
     void Open(AppId app, const std::string& tab = "") {
         Phone::I->OpenApp(app);

@@ -46,7 +46,6 @@ class Ledger : public PhoneHere {
         PhoneHere::TearDown();
         Hooks::ServerNow = clock;
         Hooks::IsVip = vip;
-        R = Engine::Random();
     }
 
     // All that the phone has reported, and what it is still to report.

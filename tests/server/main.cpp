@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "actors.h"
+#include "luck.h"
 
 int main(int count, char** values) {
     Actors::OpenWings();

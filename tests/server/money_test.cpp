@@ -156,6 +156,7 @@ class Gifts : public Mortals {
 }  // namespace
 
 TEST_F(Money, IsNeitherLostNorDoubledWhateverDies) {
+    ASSERT_EQ(TakePhone("leave")->Wait(), 0) << Complaints();  // he has his money before the trouble begins
     Random chance(3);
     line.faults = 15;
     int phones = 0, shops = 0;

@@ -122,6 +122,7 @@ class Mortals : public testing::Test {
     useconds_t Life(Engine::Random& chance, int64_t happened) {
         patience_ = happened > before_ ? std::max(1.0, patience_ * 0.95) : patience_ * 1.2;
         before_ = happened;
+        if (patience_ > 100) throw std::runtime_error("nothing happens any more\n" + Complaints());
         return useconds_t(patience_ * chance.Range(50'000, 700'000));
     }
     GameState RecordOf(const std::string& owner) const {

@@ -16,7 +16,6 @@
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
-#include "UI/Phone/SheetView.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;
@@ -183,8 +182,7 @@ void MapsApp::OwnCars(Ui& card, int32_t km) {
 
 void MapsApp::SearchSheet(const Ui& page) {
     auto query = std::make_shared<std::string>();
-    auto sheet = std::make_shared<std::shared_ptr<SheetView>>();
-    *sheet = Phone::I->Sheet(
+    Phone::I->Sheet(
         "Куда едем?",
         [=](Ui& ui) {
             auto fill = [=](const Ui& results) {
@@ -218,7 +216,7 @@ void MapsApp::SearchSheet(const Ui& page) {
                               Game::RegionOf(r).city, Game::RegionOf(r).name, Fmt::Km(Game::TravelKm(r)),
                               [=] {
                                   choice->dest = r;
-                                  (*sheet)->Close();
+                                  results.Close();
                                   page.Refresh();
                               });
                 }

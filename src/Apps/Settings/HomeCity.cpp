@@ -14,7 +14,6 @@
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Kit/InTurn.h"
 #include "UI/Phone.h"
-#include "UI/Phone/SheetView.h"
 
 using namespace Engine;
 
@@ -22,8 +21,6 @@ namespace {
 
 constexpr Color Gold = U::Hex("#FFC93C"), Blue = U::Hex("#60A5FA"), Fresh = U::Hex("#22C55E");
 constexpr int32_t FirstNew = 50;  // regions from here on came later
-
-using Sheet = std::shared_ptr<std::shared_ptr<SheetView>>;  // known once it is open
 
 std::string Rules() {
     const std::string city = Game::Reg().city;
@@ -52,31 +49,31 @@ std::vector<int32_t> Found(const std::string& query) {
     return regions;
 }
 
-void Move(int32_t region, const Sheet& sheet) {
+void Move(int32_t region, const Action& close) {
     const auto refusal = Game::ChangeCity(region);
     if (!refusal.empty()) return Phone::I->Toast(refusal, true);
     Phone::I->Toast("Добро пожаловать " + Game::IntoCity(region) + "!");
-    (*sheet)->Close();
+    close();
     Phone::I->RefreshNow();
 }
 
-void Ask(int32_t region, const Sheet& sheet) {
+void Ask(int32_t region, const Action& close) {
     Phone::I->Alert("Переехать " + Game::IntoCity(region) + "?",
                     "Следующий раз сменить город можно будет через 7 дней.",
-                    {{"Переехать", [=] { Move(region, sheet); }}, {"Отмена", {}, Btn::Ghost}});
+                    {{"Переехать", [=] { Move(region, close); }}, {"Отмена", {}, Btn::Ghost}});
 }
 
-void City(ListUi& list, int32_t r, const Sheet& sheet) {
+void City(ListUi& list, int32_t r, const Action& close) {
     const auto& region = Game::RegionOf(r);
     const auto about = region.name + " · номера " + region.codes.front();
     if (r == Game::S->region)
         list.Item(Ic::Home, Gold, region.city, about, "Ваш", {}, Gold);
     else
         list.Item(
-            Ic::Pin, Blue, region.city, about, r < FirstNew ? "" : "Новый", [=] { Ask(r, sheet); }, Fresh);
+            Ic::Pin, Blue, region.city, about, r < FirstNew ? "" : "Новый", [=] { Ask(r, close); }, Fresh);
 }
 
-void Results(Ui ui, const std::string& query, const Sheet& sheet) {
+void Results(Ui ui, const std::string& query) {
     U::Clear(ui.Root);
     const auto regions = Found(query);
     if (regions.empty()) {
@@ -84,24 +81,23 @@ void Results(Ui ui, const std::string& query, const Sheet& sheet) {
         return;
     }
     auto list = std::make_shared<ListUi>(ui.List());
-    InTurn::Rows(ui, regions.size(), [=](size_t i) { City(*list, regions[i], sheet); });
+    InTurn::Rows(ui, regions.size(), [=, close = ui.Close](size_t i) { City(*list, regions[i], close); });
 }
 
 }  // namespace
 
 void SettingsApp::HomeCity() {
-    auto sheet = std::make_shared<std::shared_ptr<SheetView>>();
     auto query = std::make_shared<std::string>();
-    *sheet = Phone::I->Sheet("Мой город", [=](Ui& ui) {
+    Phone::I->Sheet("Мой город", [=](Ui& ui) {
         ui.Sub(Rules());
         auto results = std::make_shared<ObjectRef>();
         ui.Input("Город, область или код", *query,
                  [=](const std::string& text) {
                      *query = Strings::Trim(text);
-                     if (*results) Results(ui.In(*results), *query, sheet);
+                     if (*results) Results(ui.In(*results), *query);
                  },
                  {.limit = 30, .icon = Ic::Search});
         *results = ui.Group(0);
-        Results(ui.In(*results), *query, sheet);
+        Results(ui.In(*results), *query);
     });
 }
