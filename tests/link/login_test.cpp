@@ -31,6 +31,18 @@ TEST_F(Login, APlayerIsLoggedInByHimselfAndEverythingIsSignedFromThenOn) {
     EXPECT_GT(number(next[3]), number(sig[3]));  // nothing is signed twice alike
 }
 
+TEST_F(Login, ALateAnswerToTheLastSessionKeepsNobodyOut) {
+    LogIn();
+    server.routes["/api/me"] = [](auto&) { return Reply{R"({"ok":true,"player":{"id":12}})"}; };
+    server.routes["/api/auth/guest"] = [](auto&) { return Reply{.fate = Reply::Lost}; };
+    Net::RefreshMe();
+    Net::Reconnect();
+    driver.Wait(5);
+    EXPECT_FALSE(Net::Me);
+    server.routes["/api/auth/guest"] = [this](auto& r) { return server.LogIn(r); };
+    EXPECT_TRUE(driver.WaitFor([] { return Net::Ready(); }, 30));
+}
+
 TEST_F(Login, ThePhonesIdIsReadableByNobodyOnTheWay) {
     LogIn();
     EXPECT_NE(server.Seen("/api/auth/guest").at(0).body.find(Net::DeviceId()), std::string::npos);

@@ -64,11 +64,16 @@ class Ledger : public PhoneHere {
     }
     // After trouble on the line things are tried again for long.
     bool InTheEnd(const std::function<bool()>& condition) { return driver.WaitFor(condition, 200); }
-    bool Reported() {
-        return InTheEnd([] {
-            if (!S->walletOps.empty()) Wallet::Sync({});
-            return S->walletOps.empty() && S->paidOps.empty() && S->inboxPending.empty();
-        });
+    testing::AssertionResult Reported() {
+        if (InTheEnd([] {
+                if (!S->walletOps.empty()) Wallet::Sync({});
+                return S->walletOps.empty() && S->paidOps.empty() && S->inboxPending.empty();
+            }))
+            return testing::AssertionSuccess();
+        return testing::AssertionFailure()
+               << S->walletOps.size() << " lines, " << S->paidOps.size() << " payments and "
+               << S->inboxPending.size() << " deliveries are still open; logged in: " << Net::Ready() << ", "
+               << Net::LastError;
     }
 
     void HearFromServer() {

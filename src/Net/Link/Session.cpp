@@ -229,8 +229,9 @@ int64_t BanLeft() {
 }
 
 void RefreshMe(std::function<void()> done) {
-    Get<NMeRes>("/api/me", [done](auto reply) {
-        if (reply->ok) {
+    Get<NMeRes>("/api/me", [done, session = Token()](auto reply) {
+        // An answer to a session that has ended says nothing of the next one, nor that there is one.
+        if (reply->ok && Me && session == Token()) {
             Me = reply->player;
             TakeAccount(*reply);
             Changed();
