@@ -221,7 +221,9 @@ TEST_F(Taxis, ZonesAreTheSameForEverybodyForThreeMinutes) {
         const auto zones = Zones(region);
         ASSERT_TRUE(!zones.empty() && zones.size() <= 3);
         std::set<std::pair<int32_t, int32_t>> places;
+        std::set<std::string> names;
         for (auto& zone : zones) {
+            names.insert(zone.name);
             places.emplace(zone.i, zone.j);
             EXPECT_TRUE(zone.i >= 1 && zone.i <= 5 && zone.j >= 1 && zone.j <= 4);
             EXPECT_TRUE(zone.mult == 2.5f || (zone.mult >= 1.3f && zone.mult <= 2.1f)) << zone.mult;
@@ -229,6 +231,7 @@ TEST_F(Taxis, ZonesAreTheSameForEverybodyForThreeMinutes) {
             seen.insert(zone.name);
         }
         EXPECT_EQ(places.size(), zones.size());
+        EXPECT_EQ(names.size(), zones.size()) << "two zones look like one";
         now += 179;
         EXPECT_EQ(Zones(region)[0].name, zones[0].name);
         now -= 179;

@@ -46,6 +46,22 @@ TEST_F(Broadcasting, ThatWaitedTogetherLeadFromOneToTheNext) {
     EXPECT_TRUE(driver.Sees("Два"));
 }
 
+TEST_F(Broadcasting, IsNotShownAgainWhenItsReportWasLost) {
+    Order({"broadcast", "Первое", "Для всех"});
+    ASSERT_TRUE(Sees("Понятно"));
+    driver.Tap("Понятно");
+    const auto reported = [&] {
+        return bool(server.Data().Find("SELECT 1 FROM broadcasts_seen WHERE player = ?", player));
+    };
+    ASSERT_TRUE(Soon(reported));
+    server.Data().Run("DELETE FROM broadcasts_seen");
+    Game::recordNumber++;  // what only the program remembers is forgotten, as after its end
+    Broadcasts::Fetch();
+    EXPECT_TRUE(Soon(reported)) << "it is told once more";
+    driver.Wait(1);
+    EXPECT_FALSE(driver.Sees("Для всех"));
+}
+
 TEST_F(Broadcasting, AMessageOfAnyLengthKeepsItsButtonInReach) {
     std::string text;
     for (int line = 0; line < 100; line++) text += "да\n";

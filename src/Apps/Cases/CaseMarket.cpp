@@ -167,8 +167,11 @@ void CasesApp::MarketBanner(Ui& ui) {
     };
     line("НОВОЕ · ЛИМИТИРОВАННЫЕ МАШИНЫ", 10, Kicker, U::Wt::Bold, 22, 16);
     line("Кейсы от QEL 2026", 17, White, U::Wt::Bold, 2, 24);
-    line(now.onMarket < 1 ? "Выставьте свой кейс или откройте «Кейсы»" : "У игроков: " + OnOffer(now), 11,
-         White.WithAlpha(0.72f), U::Wt::Medium, -20, 16);
+    const auto offer =
+        now.onMarket < 1 ? "Выставьте свой кейс или откройте «Кейсы»" : "У игроков: " + OnOffer(now);
+    auto text = U::TxtW(picture, offer, 11, White.WithAlpha(0.72f), Align::MiddleLeft, U::Wt::Medium);
+    text->SetBestFit(8, 11);  // cut, it would lose where to go
+    CaseArt::Span(text, 154, 38, -20, 16);
     U::Place(U::Sprite(picture, Icons::Get(Ic::ChevronR), White.WithAlpha(0.6f)), 1, 0.5f, -14, 0, 18, 18);
     CaseArt::Shine(picture, {.width = 40,
                              .height = 200,

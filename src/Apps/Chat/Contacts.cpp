@@ -96,7 +96,7 @@ void ChatApp::Players(Ui& ui) {
 void ChatApp::PersonMenu(const NPlayer& p) {
     if (Net::Me && p.id == Net::Me->id) return NetUi::PlayerSheet(p.id);
     IosSheet::Actions(Literal(p.nick), "",
-                      {{"Написать", [=] { OpenChannel(Net::DmChannel(p.id), p.nick, p.photo); }},
+                      {{"Написать", [=] { NetUi::WriteTo(p.id, p.nick, p.avatar, p.photo); }},
                        {"Профиль", [=] { NetUi::PlayerSheet(p.id); }},
                        ContactItem(p),
                        {"Заблокировать", [=] { IosSheet::Block(p.id, p.nick, {}); }, true}});

@@ -39,6 +39,7 @@ void Glyph(ObjectArg face, int32_t glyph, const std::string& title, int size, fl
 }
 
 void Preview(Ui& ui, int32_t av, const std::string& title) {
+    ui.Space(4);  // the glow is larger than its row, and the sheet ends above it
     auto row = ui.Row(100, 0, Align::MiddleCenter);
     auto preview = U::New("Preview", row);
     U::LE(preview, {.h = 96, .w = 96, .flexW = 0});

@@ -122,7 +122,7 @@ void MemberMenu(const View& group, const NGroupMember& m, const Ui& sheet) {
     if (!Mine(m.id)) {
         items.push_back({"Написать лично", [=] {
                              sheet.Close();
-                             ChatApp::OpenChannel(Net::DmChannel(m.id), m.nick, m.photo);
+                             NetUi::WriteTo(m.id, m.nick, m.avatar, m.photo);
                          }});
         items.push_back({"Подарить деньги", [=] { Gift(group->channel, m.id, m.nick); }});
         if (!Net::IsContact(m.id))

@@ -188,9 +188,9 @@ void Contacts(Ui& ui, const CardPtr& card) {
     Ui row = ui.In(ui.Row(42, 8));
     row.FlexButton(
         "Написать",
-        [card, id = p.id, nick = p.nick, photo = p.photo] {
+        [card, id = p.id, nick = p.nick, face = p.avatar, photo = p.photo] {
             card->Close();
-            TgChat::Open(Net::DmChannel(id), nick, photo);
+            NetUi::WriteTo(id, nick, face, photo);
         },
         Btn::Primary, 42, !card->Own(), 15, Ic::Comment);
     row.FlexButton(

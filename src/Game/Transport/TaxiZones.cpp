@@ -12,6 +12,15 @@
 
 namespace Game {
 
+// Or the next one that no other zone has: a car goes by the name of its zone.
+static std::string FreeName(const std::string& drawn, const std::vector<Zone>& zones) {
+    const auto& names = ZoneNames();
+    auto name = std::ranges::find(names, drawn);
+    while (std::ranges::count(zones, *name, &Zone::name))
+        if (++name == names.end()) name = names.begin();
+    return *name;
+}
+
 std::vector<Zone> Zones(int32_t region) {
     constexpr int32_t attempts = 3;
     const auto window = static_cast<int64_t>(Now() / ZonePeriod);
@@ -26,7 +35,7 @@ std::vector<Zone> Zones(int32_t region) {
         if (std::ranges::any_of(zones, [&](auto& z) { return z.i == zone.i && z.j == zone.j; })) continue;
         const double mult = std::nearbyint((chance.Sample() * 0.8 + 1.3) * 10) / 10;
         zone.mult = chance.Sample() < 0.12 ? 2.5f : static_cast<float>(mult);
-        zone.name = chance.Pick(ZoneNames());
+        zone.name = FreeName(chance.Pick(ZoneNames()), zones);
         zone.until = static_cast<double>(window + 1) * ZonePeriod;
         zones.push_back(std::move(zone));
     }

@@ -95,8 +95,8 @@ std::string PlayerStatus(int64_t player) {
 
 }  // namespace
 
-// The one of the list of chats, else that of his messages anywhere, else that of the profile from where he is
-// written to; or one by his number.
+// The one of the list of chats, else that of his messages anywhere, else the one that he had where the player
+// chose to write to him; or one by his number.
 int32_t FaceFor(int64_t player) {
     if (const int32_t face = FaceOf(player); face >= 0) return face;
     for (auto& [channel, known] : Net::Chat)

@@ -201,6 +201,7 @@ void Empty() {
              : std::vector<std::string>{"Всем привет!", "Кто продаёт?", "Ищу машину"};
     Ui quick = card.In(card.Flow(6));
     quick.Root->SetName("Quick");
+    quick.Root->Get<Engine::LayoutGroup>()->SetAlign(Align::UpperCenter);
     for (auto& phrase : phrases)
         U::Clickable(quick.Chip(phrase, Blue), [phrase] {
             win.input->SetText(phrase);

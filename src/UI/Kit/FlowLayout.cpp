@@ -15,19 +15,27 @@ void FlowLayout::SetSpacing(Vec2 spacing) {
 float FlowLayout::Lines(int axis, const Visit& visit) const {
     float room = object().rect.Width() - padding_.left - padding_.right;
     if (room <= 0) room = UsualWidth;
-    float x = 0, y = 0, line = 0;
+    float x = 0, y = 0, height = 0;
+    std::vector<std::pair<Object*, Box>> line;
+    const auto endLine = [&] {
+        const float shift = AlignX(align_) * (room - (x - spacing_.x));
+        for (auto& [child, place] : line) visit(*child, {place.x + shift, place.y, place.w, place.h});
+        line.clear();
+    };
     for (Object* child : LaidOutChildren()) {
         float w = std::min(RequestOf(*child, 0).preferred, room);
         float h = axis == 1 ? RequestOf(*child, 1).preferred : 0;
         if (x > 0 && x + w > room) {
-            y += line + spacing_.y;
-            line = x = 0;
+            endLine();
+            y += height + spacing_.y;
+            height = x = 0;
         }
-        visit(*child, {padding_.left + x, padding_.top + y, w, h});
-        line = std::max(line, h);
+        line.push_back({child, {padding_.left + x, padding_.top + y, w, h}});
+        height = std::max(height, h);
         x += w + spacing_.x;
     }
-    return y + line;
+    endLine();
+    return y + height;
 }
 
 SizeRequest FlowLayout::RequestSize(int axis) {

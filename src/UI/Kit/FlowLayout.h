@@ -1,4 +1,5 @@
-// FlowLayout: places its children left to right and begins a new line where the room ends.
+// FlowLayout: places its children left to right and begins a new line where the room ends. Its
+// alignment says where a line that leaves room stands.
 #pragma once
 #include <functional>
 

@@ -106,7 +106,7 @@ void Numbers(Ui& ui, const NPlayer& p) {
 
 // What one can do with him --------------------------------------------------------------------------------
 
-std::pair<int64_t, int32_t> lastFace{0, -1};  // of whom the player writes to from here
+std::pair<int64_t, int32_t> lastFace{0, -1};  // of whom the player wrote to last
 
 Action Leaving(const Ui& ui, Action then) {  // closes the profile first
     return [close = ui.Close, then] {
@@ -118,8 +118,7 @@ Action Leaving(const Ui& ui, Action then) {  // closes the profile first
 void Write(Ui& ui, const NPlayer& p) {
     auto row = ui.In(ui.Row(46, 8));
     const auto write = [id = p.id, nick = p.nick, photo = p.photo, face = p.avatar] {
-        lastFace = {id, face};
-        TgChat::Open(Net::DmChannel(id), nick, photo);
+        WriteTo(id, nick, face, photo);
     };
     row.FlexButton("Написать", Leaving(ui, write),
                    Btn::Primary, 46, true, 15, Ic::Comment);
@@ -330,6 +329,11 @@ void PlayerSheet(int64_t id) {
         *data = reply;
         sheet->Rebuild();
     });
+}
+
+void WriteTo(int64_t player, const std::string& nick, int32_t face, int32_t photo) {
+    lastFace = {player, face};
+    TgChat::Open(Net::DmChannel(player), nick, photo);
 }
 
 int32_t FaceSeen(int64_t player) { return lastFace.first == player ? lastFace.second : -1; }

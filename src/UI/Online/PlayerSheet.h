@@ -15,7 +15,8 @@ namespace NetUi {
 Color ServiceColor(const std::string& key);  // of a service of the state: "mvd"
 
 void PlayerSheet(int64_t id);
-int32_t FaceSeen(int64_t player);  // his avatar, when he is written to from his profile; else -1
+void WriteTo(int64_t player, const std::string& nick, int32_t face, int32_t photo);  // in a private talk
+int32_t FaceSeen(int64_t player);  // his avatar, if he was the last whom the player wrote to; else -1
 void ProfileView(Ui& ui, std::shared_ptr<NPlayerRes> reply);  // with a player in it
 
 // The public garage

@@ -1,10 +1,12 @@
 #include "UI/Shows/Broadcasts.h"
 
+#include <algorithm>
 #include <deque>
 #include <set>
 
 #include "Core/Art.h"
 #include "Engine/Clock.h"
+#include "Engine/Prefs.h"
 #include "Engine/Strings.h"
 #include "Engine/Task.h"
 #include "Game/Model.h"
@@ -185,6 +187,26 @@ void ShowPersonal(const NBroadcast& broadcast) {
     });
 }
 
+// What was shown --------------------------------------------------------------------------------------------
+
+// Kept on the disk until the server no longer offers it: the report may be lost.
+using Ids = std::vector<std::string>;
+
+std::string ShownKey() { return "broadcasts_shown_" + std::to_string(Net::Me ? Net::Me->id : 0); }
+
+Ids Shown() {
+    const auto text = Prefs::Text(ShownKey());
+    return text.empty() ? Ids() : Strings::Split(text, ",");
+}
+
+void KeepShown(const Ids& ids) {
+    if (ids == Shown()) return;
+    Prefs::Set(ShownKey(), Strings::Join(ids, ","));
+    Prefs::SaveSoon();
+}
+
+void ReportShown(int64_t id) { Net::Post<NRes>("/api/broadcasts/seen", NSeenReq{id}); }
+
 // The queue -------------------------------------------------------------------------------------------------
 
 Task WaitForPeace() {
@@ -202,7 +224,10 @@ void Next() {
     const auto broadcast = state->queue.front();
     state->queue.pop_front();
     broadcast.target ? ShowPersonal(broadcast) : ShowAnnouncement(broadcast);
-    Net::Post<NRes>("/api/broadcasts/seen", NSeenReq{broadcast.id});
+    auto shown = Shown();
+    shown.push_back(std::to_string(broadcast.id));
+    KeepShown(shown);
+    ReportShown(broadcast.id);
 }
 
 void Enqueue(const NBroadcast& broadcast) {
@@ -214,7 +239,18 @@ void Enqueue(const NBroadcast& broadcast) {
 void Fetch() {
     Net::Get<NBroadcastRes>("/api/broadcasts", [same = Game::SameRecord()](auto reply) {
         if (!same || !reply->ok) return;
-        for (auto& broadcast : reply->items) Enqueue(broadcast);
+        const Ids shown = Shown();
+        Ids unreported;
+        for (auto& broadcast : reply->items) {
+            const auto id = std::to_string(broadcast.id);
+            if (std::ranges::find(shown, id) == shown.end()) {
+                Enqueue(broadcast);
+                continue;
+            }
+            ReportShown(broadcast.id);
+            unreported.push_back(id);
+        }
+        KeepShown(unreported);
         Next();  // only now: the first one's button tells whether more follow
     });
 }
