@@ -9,9 +9,11 @@
 #include "Engine/Log.h"
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
+#include "Engine/Worker.h"
 #include "Game/Model.h"
 #include "Game/Player/Registration.h"
 #include "Game/Save/Save.h"
+#include "Game/Tables/Data.h"
 #include "Net/Link/Net.h"
 #include "Start/Apps.h"
 #include "UI/Cars/PhotoSource.h"
@@ -91,6 +93,8 @@ bool Launch::Start() {
         return false;
     }
     Art::Prepare();  // while the window opens
+    // Tables are built on their first use: the first login need not wait for these.
+    Worker::Start([] { return Data::Cars(), Data::Regions(), Data::Props(), true; });
     if (!App::Start(engine)) return false;
     if (!server.empty()) Prefs::Set("vendaro_server", server);
     if (!serverKey.empty()) Prefs::Set("server_key", Strings::Trim(Files::Read(serverKey).value_or("")));

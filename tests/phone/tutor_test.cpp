@@ -1,6 +1,7 @@
 // The mentor: what he waits for, where he goes back to, what is closed meanwhile, and what he makes of a
 // record that no game has written.
 #include "Net/Link/Session.h"
+#include "UI/Tutor/Finders.h"
 #include "UI/Tutor/Mentor.h"
 #include "UI/Tutor/RuzuVoice.h"
 #include "UI/Tutor/State.h"
@@ -93,6 +94,21 @@ TEST_F(TutorTest, ShowsTheWayToWhoHasStrayed) {
     EXPECT_FALSE(Mentor::Asks()) << "the banner lies over it";
     driver.Wait(2);
     EXPECT_TRUE(asksFor("Back")) << "and makes way";
+}
+
+// Else he would take a page that brings news for one that was left, and begin his line again.
+TEST_F(TutorTest, FindsAtOnceWhatAPageHasBuiltAnew) {
+    auto car = std::make_shared<Car>();
+    car->id = 5;
+    Game::S->cars = {car};
+    Phone::I->OpenApp(AppId::Garage);
+    driver.Wait(1);
+    const auto bay = Tutor::Named("Bay5");
+    ASSERT_TRUE(bay);
+    Phone::I->RefreshNow();
+    driver.Wait(0.03);
+    ASSERT_FALSE(bay) << "it is another page now";
+    EXPECT_TRUE(Tutor::Named("Bay5"));
 }
 
 TEST_F(TutorTest, WhatConcernsOthersIsClosedUntilHeIsDone) {

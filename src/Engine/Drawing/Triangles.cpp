@@ -141,8 +141,13 @@ void WriteTriangles(CanvasStore& store, const std::vector<Piece>& pieces) {
         vertices += mesh.list.vertices.size() + (mesh.box ? 4 : 0);  // the rim of a soft edge
         indices += mesh.list.indices.size() + (mesh.box ? 24 : 0);
     }
-    if (store.vertices.size() <= vertices) store.vertices.resize(vertices + vertices / 4 + 1);
-    if (store.indices.size() <= indices) store.indices.resize(indices + indices / 4 + 1);
+    const auto makeRoom = [](auto& list, size_t wanted) {
+        if (list.size() > wanted) return;
+        list.clear();  // all is written anew: nothing old is copied
+        list.resize(wanted + wanted / 4 + 1);
+    };
+    makeRoom(store.vertices, vertices);
+    makeRoom(store.indices, indices);
 
     for (size_t i = 0; i < store.batches.size(); i++) {
         Batch& batch = store.batches[i];

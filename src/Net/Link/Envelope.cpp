@@ -367,7 +367,7 @@ void Init() {
 void Send(RawRequest request) {
     if (!Started()) return Tell(request, Failure(request, NoLink, Word::Door));
     if (request.method == "GET" && JoinRunning(request)) return;
-    RunTask([request = std::move(request)] { return Talk(request); });
+    RunTask([request = std::move(request)]() mutable { return Talk(std::move(request)); });
 }
 
 }  // namespace Net

@@ -132,7 +132,7 @@ void Land::DrawLines(MapGfx& graphic, Box seen, float scale, const LandLook& loo
         float width;
     } strokes[] = {
         {look.shore, 1.1f}, {look.river, 1.3f}, {look.river, 2.2f}, {look.border, 1.4f}, {look.shipWay, 1}};
-    const float finest = scale / graphic.object().rect.Width();
+    const float finest = 1.5f * scale / graphic.object().rect.Width();
     for (auto& line : Russia().lines) {
         const auto& stroke = strokes[std::min<uint32_t>(line.kind, ShipWay)];
         if (line.points.size() < 2 || stroke.color.a == 0 || !Meet(line.bounds, seen)) continue;

@@ -69,6 +69,9 @@ TexturePtr MapGfx::GetTexture() const { return Atlas(); }
 
 void MapGfx::Fill(VertexList& list) {
     list_ = &list;
+    // A coast has thousands of pieces. Unused room costs nothing, copying a growing list does.
+    list.vertices.reserve(MostVertices + 4);
+    list.indices.reserve((MostVertices + 4) / 4 * 6);
     draw_(*this);
     list_ = nullptr;
 }

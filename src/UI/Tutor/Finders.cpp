@@ -23,6 +23,7 @@ constexpr double RememberFor = 0.3;  // seconds: the spotlight asks in every fra
 
 struct Found {
     ObjectRef object;
+    bool there = false;  // the object was; a page built anew has another one
     double at = -99;
 };
 std::map<std::string, Found> found;
@@ -30,7 +31,10 @@ std::map<std::string, Found> found;
 template <class Search>
 ObjectRef Remembered(const std::string& key, Search search) {
     auto& known = found[key];
-    if (Clock::Now() - known.at > RememberFor) known = {search(), Clock::Now()};
+    if (Clock::Now() - known.at > RememberFor || (known.there && !known.object)) {
+        const ObjectRef object = search();
+        known = {object, bool(object), Clock::Now()};
+    }
     return known.object && known.object->Active() ? known.object : nullptr;
 }
 
