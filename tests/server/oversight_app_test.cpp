@@ -164,7 +164,7 @@ TEST_F(OversightHere, NamesAndCasesAreDecided) {
     driver.Wait(1);  // it slides in
     driver.Tap("Заблокировать");
     EXPECT_TRUE(Sees("заблокированы"));
-    EXPECT_FALSE(bots[0]->Login().ok);
+    EXPECT_TRUE(Soon([&] { return !bots[0]->Login().ok; }));
     driver.Tap("Связи основного аккаунта");
     ASSERT_TRUE(Sees("Связи (4):"));
     Shot("links");
