@@ -27,10 +27,11 @@ Engine::SpritePtr Art::Shipped(const std::string& path) {
 }
 
 void Art::Prepare() {
+    // The first run and a new phone show them; they take longest, so they begin first.
+    for (int32_t wall : {WavesIdx, 0}) Wallpaper(wall);
     for (auto sprite : {RoundRect, RoundBorder, Circle, CircleBorder, RingThick, Shadow, Halo, Glow, Signal,
                         Wifi, Battery, BatteryFill, Star})
         sprite();
-    for (int32_t wall : {0, WavesIdx}) Wallpaper(wall);  // the first run and a new phone show them
     for (int32_t i = 0; i < AppCount; i++) AppIcon(AppId(i));
     for (int32_t i = 0; i < IcCount; i++) Icons::Get(Ic(i));
 }

@@ -27,14 +27,13 @@ std::vector<TextureStore*>& OnCard() {
 int64_t pictureNumber = 1;  // of the screen
 
 // Colours multiplied by alpha: transparent neighbours then add nothing to a soft edge.
-std::vector<uint8_t> Multiplied(const Pixels& pixels) {
-    std::vector<uint8_t> result = pixels.rgba;
-    for (size_t i = 0; i < result.size(); i += 4) {
-        const int a = result[i + 3];
+std::vector<uint8_t> Multiplied(std::vector<uint8_t> rgba) {
+    for (size_t i = 0; i < rgba.size(); i += 4) {
+        const int a = rgba[i + 3];
         if (a == 255) continue;
-        for (size_t c = i; c < i + 3; c++) result[c] = static_cast<uint8_t>((result[c] * a + 127) / 255);
+        for (size_t c = i; c < i + 3; c++) rgba[c] = static_cast<uint8_t>((rgba[c] * a + 127) / 255);
     }
-    return result;
+    return rgba;
 }
 
 std::vector<uint8_t> WithMargin(const std::vector<uint8_t>& rgba, int width, int height) {
@@ -53,7 +52,7 @@ std::vector<uint8_t> WithMargin(const std::vector<uint8_t>& rgba, int width, int
 void WriteCopy(const TextureStore& store, const TextureStore::Copy& copy) {
     auto make = [from = store.pixels, step = copy.step, width = copy.width, height = copy.height] {
         const Pixels& pixels = from.Get();
-        auto rgba = Multiplied(pixels);
+        auto rgba = Multiplied(pixels.rgba);
         if (step > 0) rgba = Shrink(rgba, pixels.width, pixels.height, width, height);
         return WithMargin(rgba, width, height);
     };
@@ -172,11 +171,13 @@ int LevelsOf(const Texture& texture) {
     return texture.Settings().mipmaps ? 1 + int(std::log2(std::max(texture.Width(), texture.Height()))) : 1;
 }
 
-// The smaller levels are made here: quicker than by a driver's first try, and the same everywhere.
-TextureStore::Parcel Pack(const Pixels& pixels, int levels) {
+// The smaller levels are made here: quicker than by a driver's first try, and the same everywhere. Who no
+// longer needs the pixels moves them in: a copy of a large picture takes as long as to read it.
+TextureStore::Parcel Pack(Pixels pixels, int levels) {
     if (pixels.Empty()) return {};
     TextureStore::Parcel parcel{FactsOf(pixels), {}};
-    parcel.levels.push_back(parcel.facts.opaque ? pixels.rgba : Multiplied(pixels));
+    parcel.levels.push_back(parcel.facts.opaque ? std::move(pixels.rgba)
+                                                : Multiplied(std::move(pixels.rgba)));
     for (int width = pixels.width, height = pixels.height; int(parcel.levels.size()) < levels;
          width = std::max(1, width / 2), height = std::max(1, height / 2))
         parcel.levels.push_back(Halve(parcel.levels.back(), width, height));

@@ -1,5 +1,6 @@
 #include "UI/Kit/Charts.h"
 
+#include <cmath>
 #include <deque>
 #include <map>
 
@@ -31,10 +32,11 @@ SpritePtr Cached(const std::string& key, const std::function<SpritePtr()>& make)
 // Pictures are painted with Fine × Fine pixels for each one that was asked for: phones show them larger than
 // that. All sizes in the drawings are those that were asked for.
 
-static constexpr int Fine = 2;
+static constexpr float Fine = 1.5f;
 
 static SpritePtr Paint(int w, int h, std::function<void(Painter&)> paint) {
-    auto sprite = Painting{w * Fine, h * Fine, std::move(paint)}.ToSprite();
+    auto fine = [](int size) { return static_cast<int>(static_cast<float>(size) * Fine); };
+    auto sprite = Painting{fine(w), fine(h), std::move(paint)}.ToSprite();
     sprite->pixelsPerUnit *= Fine;
     return sprite;
 }
@@ -72,7 +74,8 @@ std::vector<Vec2> PointsOf(const Values& values, int w, int h) {
 void PaintLine(Painter& p, const Values& values, Color c) {
     PaintGrid(p);
     if (values.size() < 2) return;
-    auto points = PointsOf(values, p.W / Fine, p.H / Fine);
+    auto asked = [](int size) { return static_cast<int>(std::ceil(static_cast<float>(size) / Fine)); };
+    auto points = PointsOf(values, asked(p.W), asked(p.H));
     for (size_t i = 1; i < points.size(); i++) {
         Vec2 a = points[i - 1], b = points[i];
         p.PolyGrad({{a.x, 0}, a, b, {b.x, 0}}, c.WithAlpha(0.32f), c.WithAlpha(0));
@@ -118,7 +121,7 @@ static void PaintDonut(Painter& p, const Values& parts, const Colors& colors, fl
 
 SpritePtr DonutRaw(const Values& parts, const Colors& colors, int size, int thick) {
     return Paint(size, size,
-                 [=](Painter& p) { PaintDonut(p, parts, colors, static_cast<float>(thick * Fine)); });
+                 [=](Painter& p) { PaintDonut(p, parts, colors, static_cast<float>(thick) * Fine); });
 }
 
 SpritePtr Donut(const Values& parts, const Colors& colors, int size, int thick) {

@@ -60,6 +60,7 @@ Box WindowOf(int32_t cell) {
 }  // namespace
 
 Ref<MapGfx> MapGfx::Create(ObjectArg parent, std::string_view name, Draw draw) {
+    Atlas();  // painted while the page is built
     auto graphic = U::Stretch(U::New(name, parent))->Add<MapGfx>();
     graphic->draw_ = std::move(draw);
     return graphic;
