@@ -139,6 +139,12 @@ TEST_F(Envelope, TheSameQuestionAtTheSameTimeIsAskedOnce) {
     EXPECT_TRUE(driver.WaitFor([&] { return server.Seen("/api/x").size() == 4; }));
 }
 
+TEST_F(Envelope, TheFirstQuestionOfANewLinkIsAnswered) {
+    NetRunner::I->object().Destroy();
+    driver.Wait(0.1);
+    EXPECT_TRUE(Ask("/api/x")->ok);
+}
+
 TEST_F(Envelope, AnUnchangedListComesBackAsTheSameReply) {
     Net::Reply<NListingsRes> shown, last;
     auto load = [&] {

@@ -326,7 +326,8 @@ bool JoinRunning(RawRequest& request) {
     auto [waiting, first] = getWait.try_emplace(key);
     waiting->second.push_back(std::move(request.done));
     request.done = [key](ReplyPtr reply) {
-        auto node = getWait.extract(key);
+        const auto node = getWait.extract(key);
+        if (!node) return;  // the link has begun anew
         for (auto& done : node.mapped())
             if (done) Log::Guard("Net", [&] { done(reply); });
     };
@@ -366,6 +367,7 @@ void Init() {
 
 void Send(RawRequest request) {
     if (!Started()) return Tell(request, Failure(request, NoLink, Word::Door));
+    Init();  // before anybody waits: it forgets whoever does
     if (request.method == "GET" && JoinRunning(request)) return;
     RunTask([request = std::move(request)]() mutable { return Talk(std::move(request)); });
 }
