@@ -346,27 +346,6 @@ TEST_F(Lifting, KeepsTheFieldInSight) {
     EXPECT_EQ(window->rect.Position(), rest);
 }
 
-// Whoever has typed a sum wants to send it. Chips in between don't count, and for what lies far below nothing
-// moves.
-TEST_F(Lifting, ShowsTheButtonThatFollowsTheField) {
-    for (const bool near : {true, false}) {
-        Ref<Engine::Button> send;
-        auto sheet = Phone::I->Sheet("Перевод", [&](Ui& ui) {
-            low = ui.Input("Сумма", "", {});
-            U::Clickable(ui.Chip("Вся сумма", ui.T.accent), [] {});
-            ui.Space(near ? 60 : 300);
-            send = ui.Button("Перевести", [] {});
-        });
-        driver.Wait(1);
-        const float before = send->object().rect.WorldBounds().y;
-        low->Focus();
-        driver.Wait(0.5);
-        const float after = send->object().rect.WorldBounds().y;
-        EXPECT_NEAR(after, near ? IosKeyboard::Height() + 14 : before, 0.5);
-        sheet->Close(true);
-    }
-}
-
 TEST_F(Lifting, ScrollsAFieldAtTheEdgeIntoView) {
     OpenPage([this](Ui& ui) {
         for (int i = 0; i < 30; i++) {

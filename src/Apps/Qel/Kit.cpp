@@ -82,7 +82,7 @@ void Shade(Ref<Graphic> graphic) {
 }  // namespace
 
 void AuroraButton(Ui& ui, std::string_view text, MaybeIcon icon, Action action, float h) {
-    auto pill = U::Img(ui.Root, White, h / 2, "Button");
+    auto pill = U::Img(ui.Root, White, h / 2, "Aurora");
     U::LE(pill, h);
     Shade(pill);
     pill->object().Add<Mask>();

@@ -52,8 +52,7 @@ class Lifted : public Component {
 
 Ref<Lifted> lifted;
 
-constexpr float Clearance = 14;  // between the keyboard and what is seen above it
-constexpr float Near = 260;      // so far below its field a button still belongs to it
+constexpr float Clearance = 14;  // between the field and the keyboard
 constexpr float LiftTime = 0.24f;
 
 // The page, window or sheet that holds the field: two levels below the screen.
@@ -63,51 +62,20 @@ ObjectRef LayerOf(const PhoneInput& f) {
     return nullptr;
 }
 
-// How high its lower edge lies above that of something around it.
-float HeightIn(const Object& around, const Object& it) {
-    return it.rect.PointIn(around, {0, it.rect.Local().y}).y - around.rect.Local().y;
+// How high the field's lower edge lies above that of something around it.
+float HeightIn(const Object& around, const PhoneInput& f) {
+    const Rect& field = f.object().rect;
+    return field.PointIn(around, {0, field.Local().y}).y - around.rect.Local().y;
 }
 
-// How far its lower edge lies below the field.
-float Below(const Object& it, const Object& field) {
-    const Object& screen = *Phone::I->screen;
-    return HeightIn(screen, field) - HeightIn(screen, it);
-}
-
-// Chips, switches and rows can be tapped too, but what is typed waits for none of them.
-bool IsPushButton(const Object& it) { return it.Name() == "Button" || it.Name() == "LuxBtn"; }
-
-// The first button under the field, on the same page.
-ObjectRef ButtonAfter(Object& field, ObjectRef page) {
-    for (ObjectRef it = &field; it != page && it->Parent(); it = it->Parent())
-        for (size_t next = it->Index() + 1; next < it->Parent()->ChildCount(); next++)
-            for (auto& found : it->Parent()->Child(next)->GetInside<Button>()) {
-                Object& button = found->object();
-                const bool beside = Below(button, field) < button.rect.Height();
-                if (IsPushButton(button) && !beside) return &button;
-            }
-    return nullptr;
-}
-
-// What the keyboard must not cover: the field, and the button that belongs to it where both have room.
-const Object& LowestToSee(const PhoneInput& f, ObjectRef layer, float keyboard) {
-    Object& field = f.object();
-    const auto scroll = f.ParentScroll();
-    const auto button = ButtonAfter(field, scroll && scroll->content ? scroll->content : layer);
-    if (!button) return field;
-    const float below = Below(*button, field);
-    const float room = Phone::I->screen->rect.Height() - Phone::I->StatusH - keyboard - Clearance;
-    return below < Near && field.rect.Height() + below < room ? *button : field;
-}
-
-// What lies at the lower end of a list, seen in part, is first of all scrolled up. Returns how far it will
+// A field at the lower end of a list, seen in part, is first of all scrolled up. Returns how far it will
 // rise.
-float ScrollUp(const PhoneInput& f, const Object& lowest) {
+float ScrollUp(const PhoneInput& f) {
     auto scroll = f.ParentScroll();
     if (!scroll || !scroll->vertical || !scroll->content) return 0;
     const Object& view = scroll->viewport ? *scroll->viewport : scroll->object();
     const float toEnd = scroll->Normalized().y * scroll->Range().y;
-    const float way = std::min(Phone::I->BottomSafe + Clearance - HeightIn(view, lowest), toEnd);
+    const float way = std::min(Phone::I->BottomSafe + Clearance - HeightIn(view, f), toEnd);
     if (way <= 0) return 0;
     scroll->velocity = {};
     Phone::I->Tween(LiftTime,
@@ -130,10 +98,9 @@ void IosKeyboard::LiftBy(Ref<PhoneInput> f, float h) {
     if (!Phone::I || !Phone::I->screen) return;
     auto layer = LayerOf(*f);
     if (!layer) return;
-    // The page may still be on its way from another field: what counts is where it rests.
+    // The page may still be on its way from another field: what counts is where the field rests.
     auto page = layer->Get<Lifted>();
-    const Object& lowest = LowestToSee(*f, layer, h);
-    const float height = HeightIn(*Phone::I->screen, lowest) - (page ? page->by : 0) + ScrollUp(*f, lowest);
+    const float height = HeightIn(*Phone::I->screen, *f) - (page ? page->by : 0) + ScrollUp(*f);
     const float need = std::min(h + Clearance - height, h + 40);
     if (need <= 0) return;  // seen as it is
     lifted = page ? page : layer->Add<Lifted>();
