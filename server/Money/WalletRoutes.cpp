@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Engine/Strings.h"
-#include "Game/Tables/DataRules.h"
 #include "Net/Wire/WireWallet.h"
 #include "server/Deals/CarNumbers.h"
 #include "server/LinesKept.h"
@@ -33,6 +32,25 @@ int64_t Keep(Call& call, const NWalletReq& request) {
     return std::min(seq, Newest);
 }
 
+// What a court cannot sell for him, since only the server knows of it: he would keep the dearest.
+std::string WhyNoBankruptcy(Call& call) {
+    constexpr std::pair<const char*, const char*> owned[] = {
+        {"коммерческую недвижимость", "SELECT 1 FROM premises WHERE owner = ? LIMIT 1"},
+        {"бизнесы", "SELECT 1 FROM works WHERE owner = ? LIMIT 1"},
+        {"дилерский центр", "SELECT 1 FROM brands WHERE owner = ? AND owner > 0"},
+    };
+    std::vector<std::string> things;
+    for (auto& [what, rows] : owned)
+        if (call.db.Find(rows, call.me)) things.emplace_back(what);
+    if (!things.empty()) return "Сначала продайте " + Engine::Strings::Join(things, ", ");
+    // What was won is paid for when it comes.
+    const auto money = call.db.Find(
+        "SELECT 1 FROM inbox WHERE owner = ? AND claimed = 0 AND amount > 0 AND "
+        "kind NOT IN ('car', 'lot', 'box') LIMIT 1",
+        call.me);
+    return money ? "Вам пришли деньги — подайте заявление, когда они будут на счёте" : "";
+}
+
 // Stays until the phone shows, by the tag of that answer, that it has taken the correction.
 void Correct(Call& call, int64_t tagOfPhone, NWalletRes& reply) {
     if (const auto taken =
@@ -55,13 +73,14 @@ void Sync(Call& call, const NWalletReq& request, NWalletRes& reply) {
     if (request.lists == NWalletReq::Begun) reply.seq++;  // all that was before counts as known
     reply.wallet = request.money;
     reply.wt = call.db.Find("SELECT walletTag FROM accounts WHERE id = ?", call.me).Number(0) + 1;
-    reply.lv = Data::MaxLevel;  // as in FillOwn
+    reply.lv = ConfirmedLevel(call, call.me);
     call.db.Run("UPDATE accounts SET seq = ?, money = ?, walletTag = ? WHERE id = ?", reply.seq,
                 request.money, reply.wt, call.me);
     LookAtCars(call, request.cars, reply);
     LimitLines(call, reply.sns.size());
     Correct(call, request.wt, reply);
     LookForMissing(call, request, reply);
+    reply.court = WhyNoBankruptcy(call);
 }
 
 // The cars given away with an update: who gets one is the staff's to say.

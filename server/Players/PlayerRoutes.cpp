@@ -8,6 +8,7 @@
 #include "Net/Wire/WireInbox.h"
 #include "server/Clubs/Clubs.h"
 #include "server/Deals/Deals.h"
+#include "server/Exchange/Exchange.h"
 #include "server/LinesKept.h"
 #include "server/Season/Count.h"
 #include "server/Season/Season.h"
@@ -42,6 +43,8 @@ void KeepGarage(Call& call, const std::string& text) {
 
 // "=" stands for a text that has not changed.
 void Snapshot(Call& call, const NSnapReq& s, NRes&) {
+    const auto before = call.db.Find("SELECT bankruptUntil FROM accounts WHERE id = ?", call.me);
+    if (s.bankruptUntil > call.now && s.bankruptUntil > before.Number(0)) Exchange::Inherit(call, call.me);
     call.db.Run(
         "UPDATE accounts SET level = ?, region = ?, avatar = ?, bizForm = ?, netWorth = ?, carsCount = ?, "
         "bankruptUntil = ?, bizName = ?, bizIncome = ?, safe = ?, seen = ? WHERE id = ?",

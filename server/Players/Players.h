@@ -44,6 +44,9 @@ bool Obscene(const std::string& name);                  // the server gives its 
 // "A2".
 bool LikeOneOf(Row names, const std::string& name);
 void NeedOwnName(Call& call, const std::string& name);  // throws Refuse when it is like that, and he is none
+// The highest level that the phone may go by where money is lent or given away. Levels are as the phones say,
+// but an account that was made to borrow and vanish has not been played for long.
+int32_t ConfirmedLevel(Call& call, int64_t account);
 // The own card with all that a login tells; banned accounts get ok = false and the reason.
 void FillOwn(Call& call, int64_t account, NMeRes& reply);
 // A phone shows its installation's id to us only; it is kept as this hash.
