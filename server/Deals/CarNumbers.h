@@ -16,7 +16,8 @@ NWCar OwnCar(Call& call, int64_t car);
 // What that car is worth; throws Refuse when there is none. Where a brand's design stands in the table
 // differs, so the phone tells its key.
 int64_t WorthOfOwn(Call& call, const NWCar& car, const std::string& design);
-// Answers a phone that tells what it has: new cars get a number, and what is not his goes.
-void LookAtCars(Call& call, const std::vector<NWCar>& cars, NWalletRes& reply);
+// Answers a phone that tells what it has: new cars get a number, and what is not his goes. `forgotten`: this
+// server was set back to a backup, and may not know whose his cars are.
+void LookAtCars(Call& call, const std::vector<NWCar>& cars, bool forgotten, NWalletRes& reply);
 
 }  // namespace Server
