@@ -3,6 +3,7 @@
 
 #include "Apps/Gos/GosApp.h"
 #include "Game/Time/GameClock.h"
+#include "Net/Wire/WireWallet.h"
 #include "UI/Phone/AppView.h"
 #include "phone_here.h"
 
@@ -47,12 +48,8 @@ TEST_F(Court, SellsWhatTheServerKnowsOfOnlyWhenItsOwnerHas) {
 
     data.Run("DELETE FROM works");
     data.Run("UPDATE brands SET owner = 0");
-    Post("money", "Продажа бизнеса", 5'000'000);
-    Ask();
-    EXPECT_TRUE(Sees("Вам пришли деньги"));
-    EXPECT_FALSE(Game::Bankrupt());
-    ASSERT_TRUE(Soon([] { return Game::S->account == 5'000'000; }));
-
+    Deliver("money", "Продажа бизнеса", 5'000'000);
+    EXPECT_EQ(Game::S->account, 5'000'000);
     Ask();
     EXPECT_TRUE(Sees("Процедура завершена"));
     EXPECT_TRUE(Game::Bankrupt());
@@ -60,4 +57,20 @@ TEST_F(Court, SellsWhatTheServerKnowsOfOnlyWhenItsOwnerHas) {
     EXPECT_TRUE(Soon([&] { return !data.Find("SELECT 1 FROM holdings WHERE player = ?", player); }));
     EXPECT_EQ(data.Find("SELECT sum(qty) FROM holdings").Number(0), 1000);
     EXPECT_EQ(data.Find("SELECT founder FROM companies").Number(0), anna.id);
+}
+
+TEST_F(Court, WaitsForMoneyThatIsOnItsWay) {
+    auto data = server.Data();
+    auto refusal = [&] { return anna.Post<NWalletRes>("/api/wallet/sync", NWalletReq()).court; };
+    EXPECT_EQ(refusal(), "");
+    data.Run(
+        "INSERT INTO inbox(owner, time, amount, refId, kind, title, payload) VALUES(?1, 1, 500, 0, 'car', "
+        "'', ''), "
+        "(?1, 1, 0, 0, 'money', '', '')",
+        anna.id);
+    EXPECT_EQ(refusal(), "") << "a car has its price";
+    data.Run("UPDATE inbox SET amount = 500 WHERE kind = 'money'");
+    EXPECT_TRUE(refusal().starts_with("Вам пришли деньги"));
+    data.Run("UPDATE inbox SET claimed = 1");
+    EXPECT_EQ(refusal(), "");
 }
