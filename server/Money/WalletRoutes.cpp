@@ -43,10 +43,9 @@ std::string WhyNoBankruptcy(Call& call) {
     for (auto& [what, rows] : owned)
         if (call.db.Find(rows, call.me)) things.emplace_back(what);
     if (!things.empty()) return "Сначала продайте " + Engine::Strings::Join(things, ", ");
-    // What was won is paid for when it comes.
     const auto money = call.db.Find(
         "SELECT 1 FROM inbox WHERE owner = ? AND claimed = 0 AND amount > 0 AND "
-        "kind NOT IN ('car', 'lot', 'box') LIMIT 1",
+        "kind IN ('money', 'club', 'sale') LIMIT 1",
         call.me);
     return money ? "Вам пришли деньги — подайте заявление, когда они будут на счёте" : "";
 }
