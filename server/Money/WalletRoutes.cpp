@@ -10,6 +10,7 @@
 #include "server/Money/Activity.h"
 #include "server/Money/Missing.h"
 #include "server/Players/Players.h"
+#include "server/Staff/Staff.h"
 
 namespace Server {
 namespace {
@@ -35,10 +36,12 @@ int64_t Keep(Call& call, const NWalletReq& request) {
 
 // Stays until the phone shows, by the tag of that answer, that it has taken the correction.
 void Correct(Call& call, int64_t tagOfPhone, NWalletRes& reply) {
-    if (const auto taken =
-            call.db.Find("SELECT amount, note FROM corrections WHERE account = ? AND tag = ? AND tag > 0",
-                         call.me, tagOfPhone))
+    if (const auto taken = call.db.Find(
+            "SELECT amount, note, held FROM corrections WHERE account = ? AND tag = ? AND tag > 0", call.me,
+            tagOfPhone)) {
         NoteActivity(call, call.me, "wallet", -taken.Number(0), "Корректировка: " + taken.Text(1));
+        if (taken.Number(2)) Staff::NoteHeldIncome(call, call.me, taken.Number(0), taken.Text(1));
+    }
     if (tagOfPhone > 0)
         call.db.Run("DELETE FROM corrections WHERE account = ? AND tag = ?", call.me, tagOfPhone);
     if (!call.db.Run("UPDATE corrections SET tag = ? WHERE account = ?", reply.wt, call.me)) return;
