@@ -9,6 +9,7 @@
 #include "server/Money/Activity.h"
 #include "server/Money/Missing.h"
 #include "server/Players/Players.h"
+#include "server/Staff/Staff.h"
 
 namespace Server {
 namespace {
@@ -54,11 +55,13 @@ std::string WhyNoBankruptcy(Call& call) {
 // One with an earlier tag is an older copy, and is told again; one without a tag only as long as none has
 // taken it.
 void Correct(Call& call, int64_t tagOfPhone, NWalletRes& reply) {
-    for (auto row =
-             call.db.Find("SELECT amount, note FROM corrected WHERE account = ? AND tag <= ? AND NOT taken",
-                          call.me, tagOfPhone);
-         row; row.Next())
+    for (auto row = call.db.Find(
+             "SELECT amount, note, held FROM corrected WHERE account = ? AND tag <= ? AND NOT taken", call.me,
+             tagOfPhone);
+         row; row.Next()) {
         NoteActivity(call, call.me, "wallet", -row.Number(0), "Корректировка: " + row.Text(1));
+        if (row.Number(2)) Staff::NoteHeldIncome(call, call.me, row.Number(0), row.Text(1));
+    }
     call.db.Run("UPDATE corrected SET taken = 1 WHERE account = ? AND tag <= ? AND NOT taken", call.me,
                 tagOfPhone);
     call.db.Run(
