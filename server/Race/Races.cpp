@@ -152,7 +152,8 @@ NRacer Checked(Call& call, const std::shared_ptr<NRacer>& told) {
     const bool design = !car.cm.empty();
     if (design ? !IsDesign(call, car.cm) : !Has(call, car.model)) throw Refuse("Машина не найдена");
     const int32_t model = design ? CustomCars::Index(car.cm) : car.model;
-    if (model < 0 || Data::Cars()[size_t(model)].kind != CarModel::Ordinary) throw Refuse("Только легковые");
+    if (!Data::Has(Data::Cars(), model) || Data::Cars()[size_t(model)].kind != CarModel::Ordinary)
+        throw Refuse("Только легковые");
     for (float figure : {car.hp, car.accel, car.top, car.handling})
         if (!std::isfinite(figure) || figure <= 0) throw Refuse("Машина не разобрана");
     const Perf best = Race::BestOf(model);
@@ -221,6 +222,20 @@ void Cancel(Call& call, const NRaceRoom& room, const std::string& why) {
 
 // --- What players ask for ---
 
+// The stake comes back when a race is cancelled: who opens one after the other would ring all phones for
+// nothing.
+void Invite(Call& call, const NRaceRoom& room) {
+    if (!call.Within("race invitations", 5, 600)) return;
+    auto others = call.server.OnlineAccounts();
+    std::erase(others, call.me);
+    call.Push(others, {.type = "race",
+                       .title = "Новый заезд",
+                       .text = room.hostNick + " · " + std::string(Race::TrackOf(room.track).name) +
+                               " · ставка " + Fmt::Short(room.bet),
+                       .app = "Race",
+                       .refId = room.id});
+}
+
 void Create(Call& call, const NRaceReq& request, NRaceRes& reply) {
     if (request.bet < Race::LeastBet) throw Refuse("Минимальная ставка — " + Fmt::Rub(Race::LeastBet));
     if (request.bet > MostMoney / Race::Seats.back()) throw Refuse("Слишком большая ставка");
@@ -238,14 +253,7 @@ void Create(Call& call, const NRaceReq& request, NRaceRes& reply) {
     const int64_t id = call.db.LastId();
     Enter(call, id, car);
     reply.room = std::make_shared<NRaceRoom>(Room(call, id));
-    auto others = call.server.OnlineAccounts();
-    std::erase(others, call.me);
-    call.Push(others, {.type = "race",
-                       .title = "Новый заезд",
-                       .text = reply.room->hostNick + " · " + std::string(Race::TrackOf(track).name) +
-                               " · ставка " + Fmt::Short(request.bet),
-                       .app = "Race",
-                       .refId = id});
+    Invite(call, *reply.room);
 }
 
 void Join(Call& call, const NRaceReq& request, NRaceRes& reply) {

@@ -102,10 +102,27 @@ TEST_F(Races, StakesReturnFromALobbyThatNeverStarts) {
     EXPECT_TRUE(anna.Get<NRaceRes>("/api/races").rooms.empty());
 }
 
+// Her stake comes back each time.
+TEST_F(Races, WhoOpensOneAfterTheOtherRingsNobodysPhoneForLong) {
+    boris.Listen();
+    for (int i = 0; i < 8; i++) {
+        const auto open = Open();
+        ASSERT_TRUE(open.ok) << open.error;
+        ASSERT_TRUE(anna.Post<NRaceRes>(Route(open.room->id, "leave"), NEmpty()).ok);
+    }
+    Server::GiveOrder(server.Folder(), {"push", std::to_string(boris.id), "end"});
+    int invited = 0;
+    while (boris.Hear().type == "race") invited++;
+    EXPECT_EQ(invited, 5);
+}
+
 TEST_F(Races, NobodyRacesWithWhatHeDoesNotHave) {
     const int64_t room = Open(4).room->id;
     EXPECT_FALSE(Join(boris, room, Car(Strong + 1)).ok) << "not his";
-    EXPECT_FALSE(Join(boris, room, Car(100'000)).ok);
+    NWalletReq report;  // it says what it likes
+    report.cars = {{.id = 3, .m = 100'000, .y = 2005, .c = 100}, {.id = 4, .m = -5, .y = 2005, .c = 100}};
+    ASSERT_TRUE(boris.Post<NWalletRes>("/api/wallet/sync", report).ok);
+    for (int32_t nowhere : {100'000, -5, -1}) EXPECT_FALSE(Join(boris, room, Car(nowhere)).ok) << nowhere;
     EXPECT_FALSE(Join(boris, room, nullptr).ok);
     EXPECT_FALSE(Join(boris, room, Car(Weak), 10).ok);
     auto broken = Car(Weak);
