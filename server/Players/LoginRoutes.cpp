@@ -2,6 +2,7 @@
 #include "Engine/Crypto.h"
 #include "Engine/Strings.h"
 #include "Net/Sync/Logins.h"
+#include "server/Features.h"
 #include "server/Money/Activity.h"
 #include "server/Players/Passwords.h"
 #include "server/Players/Players.h"
@@ -55,7 +56,7 @@ void MoveTo(Call& call, int64_t account, const NLoginReq& request) {
         if (!before.empty())
             call.db.Run("INSERT OR REPLACE INTO moved_devices(device, account) VALUES(?, ?)", before,
                         account);
-        call.server.Push({account}, NEvt{.type = "relogin"});  // before its session ends
+        SendAway(call, account);
         call.db.Run("UPDATE accounts SET device = NULL WHERE device = ?", device);
         call.db.Run("UPDATE accounts SET device = ? WHERE id = ?", device, account);
     }

@@ -2,6 +2,7 @@
 #include "Engine/Strings.h"
 #include "Net/Sync/Logins.h"
 #include "Net/Wire/WireStaffAccounts.h"
+#include "server/Features.h"
 #include "server/Money/Activity.h"
 #include "server/Notes/Notes.h"
 #include "server/Players/Passwords.h"
@@ -185,8 +186,7 @@ void Unbind(Call& call, const Member& staff, const NAccReq& request, NAccRes& re
         "INSERT OR REPLACE INTO moved_devices(device, account) SELECT device, id FROM accounts WHERE id = ?",
         before.id);
     call.db.Run("UPDATE accounts SET device = NULL WHERE id = ?", before.id);
-    call.server.Push({before.id}, NEvt{.type = "relogin"});  // before its session ends
-    call.server.EndSessions(before.id);
+    SendAway(call, before.id);
     NoteActivity(call, before.id, "account", 0, "Администрация: телефон отвязан");
     const auto why = OneLine(request.reason);
     staff.Log(call, {"account", before.id, "Телефон отвязан" + (why.empty() ? "" : " · " + why)});

@@ -68,10 +68,7 @@ std::string BanPhone(Call& call, const Words& words) {
         "INSERT OR IGNORE INTO banned_devices SELECT hw FROM accounts WHERE id = ?1 AND hw != '' "
         "UNION SELECT drm FROM accounts WHERE id = ?1 AND drm != ''",
         Number(words, 1));
-    for (int64_t player : players) {  // each phone logs in again, and hears why it may not
-        call.server.Push({player}, NEvt{.type = "relogin"});
-        call.server.EndSessions(player);
-    }
+    for (int64_t player : players) SendAway(call, player);
     return "The phone is banned";
 }
 

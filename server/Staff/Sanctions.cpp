@@ -14,9 +14,7 @@ void Ban(Call& call, int64_t player, int64_t minutes, const std::string& reason)
     NeedPlayer(call, player);
     call.db.Run("UPDATE accounts SET bannedUntil = ?, banReason = ? WHERE id = ?",
                 minutes > 0 ? call.now + minutes * 60 : 0, reason, player);
-    // The phone logs in again, and hears why it may not.
-    call.server.Push({player}, NEvt{.type = "relogin"});
-    call.server.EndSessions(player);
+    SendAway(call, player);
 }
 
 void Unban(Call& call, int64_t player) {
