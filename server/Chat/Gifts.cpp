@@ -34,10 +34,10 @@ void NeedCompany(Call& call, const std::string& channel, int64_t who) {
 }
 
 void Give(Call& call, const NGroupReq& request, NRes&) {
-    if (request.amount != call.paid) throw Refuse("Сумма подарка не совпадает с оплатой");
     if (request.amount < NGroupReq::LeastGift || request.amount > NGroupReq::MostGift)
         throw Refuse("Подарок — от " + Fmt::Num(NGroupReq::LeastGift) + " до " +
                      Fmt::Rub(NGroupReq::MostGift));
+    call.Costs(request.amount);
     NeedGiver(call);
     NeedCompany(call, request.channel, request.who);
 

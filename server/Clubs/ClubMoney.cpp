@@ -18,7 +18,7 @@ void Deposit(Call& call, const NMoneyReq& request, NClubsRes& reply) {
     if (amount < NMoneyReq::Least) throw Refuse("Минимальный взнос — " + Fmt::Rub(NMoneyReq::Least));
     if (amount > NMoneyReq::MostPaidIn)
         throw Refuse("Взнос в общак — не больше " + Fmt::Short(NMoneyReq::MostPaidIn) + " за раз");
-    if (amount != call.paid) throw Refuse("Сумма взноса не совпадает с оплатой");
+    call.Costs(amount);
     ChangeTreasury(call, club.id, amount);
     call.db.Run(
         "UPDATE club_members SET deposited = deposited + ?1, "
