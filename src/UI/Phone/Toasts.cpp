@@ -36,7 +36,9 @@ float SheetTop() {
 float ToastFloor() {
     if (IosKeyboard::IsOpen()) return IosKeyboard::Height() + 26;
     if (Phone::I->onboard->Find("Onboarding")) return Phone::I->BottomSafe + 36;
-    if (const float top = SheetTop(); top > 0) return top - 40;
+    const float call = PhoneHooks::CallCovers() ? Phone::I->BottomSafe + 112 : 0;  // above its round buttons
+    if (const float top = SheetTop(); top > 0) return std::max(top - 40, call);
+    if (call > 0) return call;
     if (PhoneHooks::ToastFloor > 0) return PhoneHooks::ToastFloor - 30;
     auto* app = Phone::I->OpenedApp();
     return Phone::I->BottomSafe + (app && !app->Tabs().empty() ? 10.0f : 0.0f);
@@ -70,15 +72,22 @@ Task ToastLife(ObjectRef toast) {
     toast->Destroy();
 }
 
-// "Входим…", wherever it stands.
+// "Входим…"
+bool TellsProgress(Object& child) {
+    return child.Name() == "Toast" && std::ranges::any_of(child.GetInside<Text>(), [](auto& text) {
+               return text->GetText().ends_with("…");
+           });
+}
+
+// Wherever it stands. `end` may take it out of its layer.
 template <class End>
 void EachProgress(End end) {
     auto& phone = *Phone::I;
+    std::vector<ObjectRef> found;
     for (auto& layer : {phone.overlay, phone.netPush, phone.fullscreen})
         for (auto& child : layer->Children())
-            if (child->Name() == "Toast")
-                for (auto& text : child->GetInside<Text>())
-                    if (text->GetText().ends_with("…")) end(child);
+            if (TellsProgress(*child)) found.push_back(child.get());
+    for (auto& toast : found) end(toast);
 }
 
 // What comes now is its answer.
