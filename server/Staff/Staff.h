@@ -32,6 +32,7 @@
 namespace Server::Staff {
 
 constexpr int32_t Owner = 7;
+constexpr auto NotSignedIn = "Войдите в панель: QEL → «Персонал»";
 
 struct Limits {                              // 0 = none
     int64_t compensation = 0, writeOff = 0;  // roubles; below rank 6 once per player and Moscow day

@@ -132,7 +132,7 @@ TEST(Players, SendEachOtherMoneyWithinLimits) {
         int64_t amount, paid, to;
         const char* why;
     } refused[] = {{99, 99, boris.id, "Минимальный"},
-                   {1000, 500, boris.id, "не совпадает"},
+                   {1000, 500, boris.id, "Цена изменилась"},
                    {15'000'001, 15'000'001, boris.id, "За один перевод"},
                    {1000, 1000, anna.id, "самому себе"},
                    {1000, 1000, 99, "не найден"}};
