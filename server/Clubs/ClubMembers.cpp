@@ -92,6 +92,7 @@ void TakeOut(Call& call, const Club& club, int64_t player) {
 
 void Remove(Call& call, const Club& club, int64_t player) {
     TakeOut(call, club, player);
+    NoteActivity(call, player, "club", 0, "Исключён из клуба " + club.name);
     NoteOfClub(call, player, "Вы больше не в клубе", "Вас исключили из клуба " + Called(club));
 }
 
@@ -168,10 +169,10 @@ void ChangeRank(Call& call, const NClubReq& request, NClubsRes& reply) {
     if (rank < ClubRank::None || rank > ClubRank::President) throw Refuse("Такой должности нет");
     if (rank >= mine && mine != ClubRank::President)
         throw Refuse("Назначать можно только на должности ниже вашей");
+    if (rank >= ClubRank::Treasurer) Staff::NeedUnfrozen(call);  // he may pay out the treasury
     if (rank == ClubRank::None) {
         Remove(call, club, request.player);
     } else if (rank == ClubRank::President) {
-        Staff::NeedUnfrozen(call);
         SetRank(call, call.me, ClubRank::Vice);
         HandOver(call, club, request.player);
     } else {

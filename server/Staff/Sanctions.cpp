@@ -61,8 +61,8 @@ void SilenceSome(Call& call) {
 }
 
 // What a player may not do whose deals are frozen: also what would bring his money to others by a way round.
-// Transfers, gifts and whoever gives up his club say so themselves. Who waits for a race may still leave it,
-// with his stake.
+// Transfers, gifts and whoever lets others at his club's treasury say so themselves. Who waits for a race may
+// still leave it, with his stake.
 constexpr std::string_view deals[] = {
     "/api/notary",       "/api/market",   "/api/offers",    "/api/pauction",      "/api/stocks",
     "/api/estate",       "/api/rynok",    "/api/races",     "/api/cases/sell",    "/api/cases/buy",

@@ -107,10 +107,11 @@ TEST_F(ClubMoney, WhoseDealsAreFrozenGivesNobodyTheTreasury) {
     ASSERT_EQ(Deposit(anna, 100'000), "");
     Sql("UPDATE accounts SET frozen = 1, frozenWhy = 'Проверка' WHERE id = " + std::to_string(anna.id));
     const std::string why = "Сделки заморожены администрацией: Проверка";
-    const NClubReq president{.player = boris.id, .rank = 4};
-    EXPECT_EQ(anna.Post<NClubsRes>("/api/clubs/rank", president).error, why);
+    for (const int32_t rank : {2, 3, 4})  // all of them may pay it out
+        EXPECT_EQ(anna.Post<NClubsRes>("/api/clubs/rank", NClubReq{.player = boris.id, .rank = rank}).error,
+                  why);
     EXPECT_EQ(anna.Post("/api/clubs/leave").error, why);
-    SetRank(boris, 3);
+    SetRank(boris, 1);
     EXPECT_EQ(boris.Post("/api/clubs/leave").error, "");
     EXPECT_EQ(anna.Post("/api/clubs/leave").error, "") << "all of it comes back to her";
     EXPECT_EQ(Received(anna), 100'000);

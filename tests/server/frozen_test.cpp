@@ -61,7 +61,8 @@ const Names deals = {
     "/api/transfer",
 };
 
-// His own business, or what he gets back. Leaving a club and its ranks are, unless he gives the club away.
+// His own business, or what he gets back. Leaving a club and its ranks are, unless others get at its money
+// so.
 const Names others = {
     "/api/antibot",
     "/api/auth/guest",
