@@ -39,6 +39,7 @@ void Send(Call& call, const std::string& bytes, NChatRes& reply) {
     if (Engine::Strings::Length(caption) > NChatReq::LongestText) throw Refuse("Подпись слишком длинная");
     message.text = caption.empty() ? "📷 Фото" : "📷 " + caption;
     Chat::Quote(call, message, call.QueryNumber("reply"));
+    Chat::LimitUploads(call, bytes);
     call.db.Run("INSERT INTO chat_photos(data) VALUES(?)", bytes);
     message.pi = call.db.LastId();
     reply.messages.push_back(Chat::Say(call, message));

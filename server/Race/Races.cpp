@@ -222,6 +222,20 @@ void Cancel(Call& call, const NRaceRoom& room, const std::string& why) {
 
 // --- What players ask for ---
 
+// The stake comes back when a race is cancelled: who opens one after the other would ring all phones for
+// nothing.
+void Invite(Call& call, const NRaceRoom& room) {
+    if (!call.Within("race invitations", 5, 600)) return;
+    auto others = call.server.OnlineAccounts();
+    std::erase(others, call.me);
+    call.Push(others, {.type = "race",
+                       .title = "Новый заезд",
+                       .text = room.hostNick + " · " + std::string(Race::TrackOf(room.track).name) +
+                               " · ставка " + Fmt::Short(room.bet),
+                       .app = "Race",
+                       .refId = room.id});
+}
+
 void Create(Call& call, const NRaceReq& request, NRaceRes& reply) {
     if (request.bet < Race::LeastBet) throw Refuse("Минимальная ставка — " + Fmt::Rub(Race::LeastBet));
     if (request.bet > MostMoney / Race::Seats.back()) throw Refuse("Слишком большая ставка");
@@ -239,14 +253,7 @@ void Create(Call& call, const NRaceReq& request, NRaceRes& reply) {
     const int64_t id = call.db.LastId();
     Enter(call, id, car);
     reply.room = std::make_shared<NRaceRoom>(Room(call, id));
-    auto others = call.server.OnlineAccounts();
-    std::erase(others, call.me);
-    call.Push(others, {.type = "race",
-                       .title = "Новый заезд",
-                       .text = reply.room->hostNick + " · " + std::string(Race::TrackOf(track).name) +
-                               " · ставка " + Fmt::Short(request.bet),
-                       .app = "Race",
-                       .refId = id});
+    Invite(call, *reply.room);
 }
 
 void Join(Call& call, const NRaceReq& request, NRaceRes& reply) {

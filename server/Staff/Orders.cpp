@@ -109,9 +109,9 @@ std::string Correct(Call& call, const Words& words) {
     // Adds to what the phone has not been told yet.
     call.db.Run(
         "INSERT INTO corrections(account, amount, note, held) VALUES(?, ?, ?, ?) ON CONFLICT DO UPDATE SET "
-        "amount = excluded.amount + iif(tag = 0, amount, 0), note = excluded.note, held = excluded.held, tag "
-        "= 0",
-        Number(words, 1), std::max<int64_t>(0, Number(words, 2)), Text(words, 3), Text(words, 4) == "review");
+        "amount = min(amount + excluded.amount, ?), note = excluded.note, held = excluded.held",
+        Number(words, 1), std::clamp<int64_t>(Number(words, 2), 0, MostMoney), Text(words, 3),
+        Text(words, 4) == "review", MostMoney);
     return "The player's phone will hear of it";
 }
 

@@ -102,6 +102,20 @@ TEST_F(Races, StakesReturnFromALobbyThatNeverStarts) {
     EXPECT_TRUE(anna.Get<NRaceRes>("/api/races").rooms.empty());
 }
 
+// Her stake comes back each time.
+TEST_F(Races, WhoOpensOneAfterTheOtherRingsNobodysPhoneForLong) {
+    boris.Listen();
+    for (int i = 0; i < 8; i++) {
+        const auto open = Open();
+        ASSERT_TRUE(open.ok) << open.error;
+        ASSERT_TRUE(anna.Post<NRaceRes>(Route(open.room->id, "leave"), NEmpty()).ok);
+    }
+    Server::GiveOrder(server.Folder(), {"push", std::to_string(boris.id), "end"});
+    int invited = 0;
+    while (boris.Hear().type == "race") invited++;
+    EXPECT_EQ(invited, 5);
+}
+
 TEST_F(Races, NobodyRacesWithWhatHeDoesNotHave) {
     const int64_t room = Open(4).room->id;
     EXPECT_FALSE(Join(boris, room, Car(Strong + 1)).ok) << "not his";
