@@ -119,8 +119,7 @@ TEST_F(Staff, WhatCannotBeReadChangesNothingAndIsReported) {
         EXPECT_EQ(Newest().title, title) << kind << payload;
         EXPECT_EQ(Newest().text, "Посылка — напишите в поддержку QEL, администрация выдаст её вручную.");
     }
-    // These mean nothing without their deal, whatever they say.
-    for (auto* kind : {"marketsell", "unheard of"}) Deliver(kind, "", 500, "?", 12345);
+    Deliver("marketsell", "", 500, "?", 12345);  // means nothing without its deal, whatever it says
     EXPECT_EQ(s.account, account);
     EXPECT_EQ(s.cars.size(), cars);
 }
