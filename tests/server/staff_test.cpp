@@ -119,7 +119,7 @@ TEST_F(Staff, WhatCannotBeReadChangesNothingAndIsReported) {
         EXPECT_EQ(Newest().title, title) << kind << payload;
         EXPECT_EQ(Newest().text, "Посылка — напишите в поддержку QEL, администрация выдаст её вручную.");
     }
-    Deliver("marketsell", "", 500, "?", 12345);  // means nothing without its deal, whatever it says
+    Deliver("marketsell", "", 500, "?", 12345);  // it means nothing without its deal, whatever it says
     EXPECT_EQ(s.account, account);
     EXPECT_EQ(s.cars.size(), cars);
 }
