@@ -183,7 +183,7 @@ class Routes {
 
 // Puts an item into an account's inbox and tells its phone. This is how money and cars reach a player.
 // The kind says what the phone does with it: "money" pays the amount; a feature's own kind does what it has
-// told NetGame::OnItem, and one that no phone knows does nothing.
+// told NetGame::OnItem, and one that it does not know yet waits for its update.
 int64_t Deliver(Call& call, int64_t account, const std::string& kind, const std::string& title,
                 int64_t amount, const std::string& payload = "", int64_t refId = 0);
 // Money that comes again and again: what waits there already grows, so that nobody finds a hundred items in

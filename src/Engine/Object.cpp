@@ -98,7 +98,7 @@ void Object::SpreadActivity(bool parentActive, std::vector<Component*>& affected
 
 // --- Tree ---
 
-std::vector<std::unique_ptr<Object>>& Object::Siblings() const {
+Objects& Object::Siblings() const {
     return parent_ ? parent_->children_ : Scene::Roots();
 }
 

@@ -12,6 +12,9 @@
 #include <string>
 #include <string_view>
 #include <vector>
+#ifdef DEBUG
+#include <debug/vector>
+#endif
 
 #include "Engine/Component.h"
 #include "Engine/Rect.h"
@@ -21,6 +24,14 @@ namespace Engine {
 
 class Task;
 class ObjectArg;
+
+// In a debug build a walk through the children stops the program where it goes on after one of them has gone.
+// Whoever destroys some gathers them first, as Refs.
+#ifdef DEBUG
+using Objects = __gnu_debug::vector<std::unique_ptr<Object>>;
+#else
+using Objects = std::vector<std::unique_ptr<Object>>;
+#endif
 
 class Object final : public Tracked {
   public:
@@ -43,7 +54,7 @@ class Object final : public Tracked {
     Ref<Object> Parent() const { return parent_; }
     size_t ChildCount() const { return children_.size(); }
     Ref<Object> Child(size_t index) const { return index < children_.size() ? children_[index].get() : nullptr; }
-    const std::vector<std::unique_ptr<Object>>& Children() const { return children_; }
+    const Objects& Children() const { return children_; }
     size_t Index() const;  // among its siblings
     size_t ActiveIndex() const;  // the same, counting only active siblings before it
     void MoveTo(size_t index);
@@ -112,7 +123,7 @@ class Object final : public Tracked {
     explicit Object(std::string_view name);
     static Object& Make(std::string_view name, Object* parent);
     void Attach(std::unique_ptr<Component> component, uint32_t hooks, uint16_t kind);
-    std::vector<std::unique_ptr<Object>>& Siblings() const;
+    Objects& Siblings() const;
     std::unique_ptr<Object> TakeOut();
     void GatherHooks();
     void UpdateActivity();
@@ -126,7 +137,7 @@ class Object final : public Tracked {
 
     std::string name_;
     Object* parent_ = nullptr;
-    std::vector<std::unique_ptr<Object>> children_;
+    Objects children_;
     std::vector<std::unique_ptr<Component>> components_;
     uint32_t hooks_ = 0;  // of its working components together
     bool active_ = true;

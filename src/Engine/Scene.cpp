@@ -45,8 +45,8 @@ void CallList::CloseGaps() {
     gaps_ = 0;
 }
 
-std::vector<std::unique_ptr<Object>>& Scene::Roots() {
-    static auto* roots = new std::vector<std::unique_ptr<Object>>;  // outlives every static Ref and object
+Objects& Scene::Roots() {
+    static auto* roots = new Objects;  // outlives every static Ref and object
     return *roots;
 }
 

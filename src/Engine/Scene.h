@@ -42,7 +42,7 @@ class Scene {
     static void Settle();       // starts, layout and what hears of it, until nothing changes any more
     static void Bury();         // frees what was destroyed
 
-    static std::vector<std::unique_ptr<Object>>& Roots();
+    static Objects& Roots();
     static void Clear();  // destroys everything
     static int ObjectCount();
     static int TakeLayoutCount();  // objects that laid out since the last call

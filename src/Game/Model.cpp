@@ -15,7 +15,7 @@
 
 namespace Game {
 
-std::unique_ptr<GameState> S;
+PHONES_OWN std::unique_ptr<GameState> S;
 Engine::Random R;
 Engine::Event<> Changed;
 Engine::Event<> BgChanged;

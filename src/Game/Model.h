@@ -19,7 +19,14 @@ namespace Game {
 
 using Refusal = std::string;
 
-extern std::unique_ptr<GameState> S;  // none until Load (Save.h) or Register (Registration.h)
+// A debug build gives the player to his phone's thread only. Tests run a server in the same program: where it asks
+// for a player it finds none, as it does at home.
+#ifdef DEBUG
+#define PHONES_OWN thread_local
+#else
+#define PHONES_OWN
+#endif
+extern PHONES_OWN std::unique_ptr<GameState> S;  // none until Load (Save.h) or Register (Registration.h)
 extern Engine::Random R;
 
 extern Engine::Event<> Changed;    // outside a tick, at every change

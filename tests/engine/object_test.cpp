@@ -201,6 +201,17 @@ TEST_F(ObjectTest, TheTreeKeepsNamesAndOrder) {
 struct Base : Component {};
 struct Derived : Base {};
 
+TEST_F(ObjectTest, AWalkThatGoesOnAfterAChildHasGoneStopsTheProgram) {
+    auto parent = Object::Create("Parent");
+    for (auto* name : {"Card", "Toast"}) Object::Create(name, parent);
+    for (auto& child : parent->Children()) {
+        child->Destroy();
+        break;
+    }
+    EXPECT_EQ(parent->ChildCount(), 1u) << "it ended in time";
+    EXPECT_DEATH(for (auto& child : parent->Children()) child->Destroy(), "iterator");
+}
+
 TEST_F(ObjectTest, ComponentsAreFoundByTheirClassAndItsBases) {
     EXPECT_EQ(screen->Get<Base>(), nullptr);
     auto derived = screen->Add<Derived>();

@@ -10,6 +10,7 @@
 #include <atomic>
 #include <condition_variable>
 #include <filesystem>
+#include <future>
 #include <mutex>
 #include <thread>
 
@@ -69,7 +70,8 @@ class RunningServer {
 
   private:
     void Start() {
-        server_ = std::make_unique<Server::GameServer>(options_);
+        // Not here: this thread may have a player.
+        server_ = std::async(std::launch::async, [this] { return std::make_unique<Server::GameServer>(options_); }).get();
         serving_ = std::thread([this] { server_->Run(); });
     }
     void Stop() {

@@ -45,7 +45,6 @@ struct LiveAuction : testing::Test {
 
 // Prices depend on the region, and a server has no player of its own to take it from.
 TEST_F(LiveAuction, BearsACarFromNowhere) {
-    auto ofAnotherTest = std::exchange(Game::S, nullptr);
     ASSERT_TRUE(anna.Post("/api/me/snapshot", NSnapReq{.region = -1, .docs = "=", .garage = "="}).ok);
     const auto usual = PutUp(R"(,"region":-1,"mods":5,"modsValue":60000)");
     const auto forged = Offer(R"(,"region":-9,"stage":2000000000,"tEng":2000000000,"tTurbo":2000000000)");
@@ -53,7 +52,6 @@ TEST_F(LiveAuction, BearsACarFromNowhere) {
     NSpawnReq ofState{.region = -1, .secret = R"({"model":7,"year":2012,"region":-1})", .duration = 60};
     for (ofState.kind = 0; ofState.kind < 2; ofState.kind++)
         EXPECT_TRUE(anna.Post("/api/lots/spawn", ofState).ok);
-    Game::S = std::move(ofAnotherTest);
 }
 
 TEST_F(LiveAuction, TheHighestBidderGetsTheCarAndAllOthersTheirMoney) {
