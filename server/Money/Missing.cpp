@@ -56,16 +56,16 @@ void Charge(Call& call, const NWalletReq& report, NWalletRes& reply) {
         if (known.contains(row.Text(0))) continue;
         reply.paid.push_back(row.Text(0));
         reply.recover.push_back(GoneSince(call, Missing::MarkOf(row.Text(0))) ? "" : row.Text(2));
-        sum += row.Number(1);
+        sum = Sum(sum, row.Number(1));
     }
     for (auto row = call.db.Find(MissingLots, call.me, report.srvSeq); row; row.Next()) {
         if (std::ranges::count(report.items, row.Number(0)) || known.contains(PaidLot(row.Number(0)))) continue;
         reply.paid.push_back(PaidLot(row.Number(0)));
         reply.recover.emplace_back();
-        sum += row.Number(1);
+        sum = Sum(sum, row.Number(1));
     }
     if (sum < 1) return;
-    reply.clamp += sum;
+    reply.clamp = Sum(reply.clamp, sum);
     if (!reply.note.empty()) reply.note += " · ";
     reply.note +=
         "На телефон вернулась более ранняя копия игры. Платежи, которых в ней не было, списаны снова: −" +

@@ -74,7 +74,7 @@ void Correct(Call& call, int64_t tagOfPhone, NWalletRes& reply) {
                           "(?2 > 0 OR NOT taken) ORDER BY tag",
                           call.me, tagOfPhone);
          row; row.Next()) {
-        reply.clamp += row.Number(0);
+        reply.clamp = Sum(reply.clamp, row.Number(0));
         reply.held = std::max(reply.held, row.Number(1));
         if (!reply.note.empty()) reply.note += " · ";
         reply.note += row.Text(2);

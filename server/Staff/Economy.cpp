@@ -40,13 +40,13 @@ NEcoStatsRes Measure(Call& call) {
     now.cur.players = static_cast<int32_t>(all.size());
     int64_t ofActive = 0;
     for (size_t i = 0; i < all.size(); i++) {
-        now.cur.money += all[i].money;
-        now.cur.safe += all[i].safe;
-        now.cur.worth += all[i].worth;
-        if (i < Richest) now.cur.top10 += all[i].money;
+        now.cur.money = Sum(now.cur.money, all[i].money);
+        now.cur.safe = Sum(now.cur.safe, all[i].safe);
+        now.cur.worth = Sum(now.cur.worth, all[i].worth);
+        if (i < Richest) now.cur.top10 = Sum(now.cur.top10, all[i].money);
         if (!all[i].active) continue;
         now.cur.active++;
-        ofActive += all[i].money;
+        ofActive = Sum(ofActive, all[i].money);
     }
     now.avg = Average(now.cur.money, all.size());
     now.avgActive = Average(ofActive, static_cast<size_t>(now.cur.active));

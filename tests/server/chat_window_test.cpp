@@ -4,6 +4,7 @@
 
 #include "Apps/Market/MarketOnline.h"
 #include "Engine/Texture.h"
+#include "Game/Player/Arrest.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Sync/ChatCache.h"
@@ -190,6 +191,12 @@ TEST_F(ChatWindow, ANewPriceIsNoNewsForWhoHasSetIt) {
     ASSERT_TRUE(Soon([&] { return loaded; }));
     ASSERT_EQ(Net::CachedChat(channel)->size(), 2u);
     EXPECT_EQ(TgChat::Unread(channel, hers.time), 0);
+
+    FakePhone boris(server, "Борис");
+    ASSERT_TRUE(boris.Pay<NRes>("/api/market/" + std::to_string(id) + "/buy", NOfferReq{80'000}, 80'000).ok);
+    ASSERT_TRUE(Soon([&] { return Net::CachedChat(channel)->size() == 3; }));
+    EXPECT_EQ(Net::CachedChat(channel)->back()->text, "Машина продана");
+    EXPECT_EQ(std::ranges::count(Game::S->notes, "Машина продана", [](auto& note) { return note->text; }), 0);
 }
 
 TEST_F(ChatWindow, LiesOverAPageThatCoversThePhone) {
@@ -201,6 +208,10 @@ TEST_F(ChatWindow, LiesOverAPageThatCoversThePhone) {
     driver.Key(Engine::Key::Escape);
     EXPECT_FALSE(TgChat::IsOpen());
     EXPECT_TRUE(page);
+    TgChat::Open("global", "Общий чат");
+    Game::Jail(600, "Слить бензин");
+    driver.Wait(1);
+    EXPECT_FALSE(TgChat::IsOpen()) << "the phone is taken away";
     page->Close();
 }
 

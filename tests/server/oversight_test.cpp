@@ -133,6 +133,12 @@ TEST_F(Oversight, TheEconomyIsTheSumOfWhatPhonesReport) {
     EXPECT_EQ(now.median, 300'000);
     EXPECT_EQ(now.top.at(0).nick, "Анна Орлов");
 
+    server.Data().Run(
+        "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 10000) INSERT INTO "
+        "accounts(created, money) SELECT 0, 1000000000000000 FROM n");
+    server.Data().Run("DELETE FROM settings WHERE key = 'economy'");
+    EXPECT_EQ(vera.Get<NEcoStatsRes>("/api/qel/admin/economy").cur.money, Server::MostSum) << "phones may lie";
+
     server.Data().Run("INSERT INTO eco_flags(player, time, amount, kind, what) VALUES(?, 1, 5000, 'hold', 'Доход')",
                       anna.id);
     ASSERT_EQ(vera.Get<NEcoRes>("/api/qel/admin/eco?all=0").flags.size(), 1u);

@@ -84,7 +84,9 @@ std::string AboutCar(const NRaceRoom& room, const NRacer& racer, bool own) {
 void CarLine(const ObjectRef& column, const std::string& car, const std::string& about) {
     auto line = U::New("Car", column);
     U::HL(line, 0);
-    U::LE(Ellipsis::Line(line, Strings::Literal(car), 13, Lux::Dim, U::Wt::Regular), {.flexW = 0, .minW = 0});
+    const auto name = Ellipsis::Line(line, Strings::Literal(car), 13, Lux::Dim, U::Wt::Regular);
+    // What is cut already still wants the room of all of it: else it would never get more.
+    U::LE(name, {.w = name->PreferredWidth() + 1, .flexW = 0, .minW = 0});
     const auto text = U::TxtW(line, "\u00A0· " + about, 13, Lux::Dim, Align::MiddleLeft, U::Wt::Regular);
     text->SetWrap(false);
     U::LE(text, {.flexW = 0, .minW = text->PreferredWidth()});

@@ -62,7 +62,7 @@ void Chat(const NEvt& e) {
     if (!AddMsg(e.msg)) return;
     NewMessage(m);
     const bool shown = m.channel == "global" && (m.cx == "case" || !m.fx.empty());  // as a celebration
-    if (shown || !Me || m.from == Me->id || m.cl == 1) return;
+    if (shown || !Me || m.from == Me->id || m.cl == 1 || OwnDeed(m)) return;
     if (!PrivateCh(m.channel) || m.channel == ViewingChannel) return;
     UnreadDm++;
     if (!MutedChat(m)) MeetGroup(m, [message = e.msg] { NoteMessage(message); });

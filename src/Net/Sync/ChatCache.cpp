@@ -186,6 +186,11 @@ bool PrivateCh(const std::string& channel) {
            channel.starts_with("grp:");
 }
 
+bool OwnDeed(const NMsg& m) {
+    return m.from == 0 && m.channel.starts_with("deal:") && Me &&
+           !m.channel.ends_with(":" + std::to_string(Me->id));  // there stands the buyer
+}
+
 std::string DmChannel(int64_t other) {
     const int64_t own = Me ? Me->id : 0;
     return "dm:" + std::to_string(std::min(own, other)) + ":" + std::to_string(std::max(own, other));

@@ -36,6 +36,8 @@ void DropChat(const std::string& channel);    // the player has cleared it, or l
 void ForgetChats();
 
 bool PrivateCh(const std::string& channel);  // of certain players only
+// What the system tells in a talk about the player's own car: a new price, a sale. For him that is no news.
+bool OwnDeed(const NMsg& message);
 std::string DmChannel(int64_t other);
 void MarkEdit(const std::string& channel);
 int32_t EditsIn(const std::string& channel);

@@ -58,7 +58,6 @@ int64_t Other(const std::string& channel);  // the other player of a private tal
 void MarkRead(const std::string& channel);
 int64_t LastRead(const std::string& channel);
 int32_t Unread(const std::string& channel, int64_t lastTime);
-bool OwnDeed(const NMsg& message);  // a new price or a withdrawal, which the system tells: for the seller no news
 
 // What the messenger knows of people and groups. It sets these.
 inline std::function<bool(int64_t player)> OnlineOf = [](auto) { return false; };

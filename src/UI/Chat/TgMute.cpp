@@ -113,7 +113,7 @@ std::shared_ptr<NMsg> Newest(const std::string& channel) {
     if (!known) return nullptr;
     for (size_t i = known->size(); i-- > 0;)
         if (auto& m = (*known)[i];
-            !TgChat::Hidden(m->id) && !TgChat::OwnDeed(*m) && !HiddenIn(channel, m->from))
+            !TgChat::Hidden(m->id) && !Net::OwnDeed(*m) && !HiddenIn(channel, m->from))
             return m;
     return nullptr;
 }

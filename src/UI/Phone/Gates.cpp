@@ -54,6 +54,7 @@ void Phone::TickCrime() {
         CloseSheets();
         while (auto question = overlay->Find("AlertRoot")) question->Destroy();
         if (PhoneHooks::KeyboardOpen()) PhoneHooks::CloseKeyboard();
+        if (PhoneHooks::ChatOpen()) Call(PhoneHooks::CloseChat);  // it may lie above the cell
         state->jailScreen = PhoneHooks::ShowJail(jail);
         BackKey::On(state->jailScreen);
     } else if (!jailed && state->jailScreen) {
