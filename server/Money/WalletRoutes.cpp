@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "Engine/Strings.h"
-#include "Game/Tables/DataRules.h"
 #include "Net/Wire/WireWallet.h"
 #include "server/Deals/CarNumbers.h"
 #include "server/LinesKept.h"
 #include "server/Money/Activity.h"
 #include "server/Money/Missing.h"
 #include "server/Players/Players.h"
+#include "server/Staff/Staff.h"
 
 namespace Server {
 namespace {
@@ -33,15 +33,35 @@ int64_t Keep(Call& call, const NWalletReq& request, int64_t seq) {
     return std::min(seq, Newest);
 }
 
+// What a court cannot sell for him, since only the server knows of it: he would keep the dearest.
+std::string WhyNoBankruptcy(Call& call) {
+    constexpr std::pair<const char*, const char*> owned[] = {
+        {"коммерческую недвижимость", "SELECT 1 FROM premises WHERE owner = ? LIMIT 1"},
+        {"бизнесы", "SELECT 1 FROM works WHERE owner = ? LIMIT 1"},
+        {"дилерский центр", "SELECT 1 FROM brands WHERE owner = ? AND owner > 0"},
+    };
+    std::vector<std::string> things;
+    for (auto& [what, rows] : owned)
+        if (call.db.Find(rows, call.me)) things.emplace_back(what);
+    if (!things.empty()) return "Сначала продайте " + Engine::Strings::Join(things, ", ");
+    const auto money = call.db.Find(
+        "SELECT 1 FROM inbox WHERE owner = ? AND claimed = 0 AND amount > 0 AND "
+        "kind IN ('money', 'club', 'sale') LIMIT 1",
+        call.me);
+    return money ? "Вам пришли деньги — подайте заявление, когда они будут на счёте" : "";
+}
+
 // Each is kept with the tag of the answer that told it first: a record with that tag or a later one has it.
 // One with an earlier tag is an older copy, and is told again; one without a tag only as long as none has
 // taken it.
 void Correct(Call& call, int64_t tagOfPhone, NWalletRes& reply) {
-    for (auto row =
-             call.db.Find("SELECT amount, note FROM corrected WHERE account = ? AND tag <= ? AND NOT taken",
-                          call.me, tagOfPhone);
-         row; row.Next())
+    for (auto row = call.db.Find(
+             "SELECT amount, note, held FROM corrected WHERE account = ? AND tag <= ? AND NOT taken", call.me,
+             tagOfPhone);
+         row; row.Next()) {
         NoteActivity(call, call.me, "wallet", -row.Number(0), "Корректировка: " + row.Text(1));
+        if (row.Number(2)) Staff::NoteHeldIncome(call, call.me, row.Number(0), row.Text(1));
+    }
     call.db.Run("UPDATE corrected SET taken = 1 WHERE account = ? AND tag <= ? AND NOT taken", call.me,
                 tagOfPhone);
     call.db.Run(
@@ -72,13 +92,14 @@ void Sync(Call& call, const NWalletReq& request, NWalletRes& reply) {
     if (request.lists == NWalletReq::Begun) reply.seq++;  // all that was before counts as known
     reply.wallet = request.money;
     reply.wt = std::max(before.Number(1), std::min(request.wt, Newest)) + 1;
-    reply.lv = Data::MaxLevel;  // as in FillOwn
+    reply.lv = ConfirmedLevel(call, call.me);
     call.db.Run("UPDATE accounts SET seq = ?, money = ?, walletTag = ? WHERE id = ?", reply.seq,
                 std::clamp(request.money, -MostMoney, MostMoney), reply.wt, call.me);
     LookAtCars(call, request.cars, forgotten, reply);
     LimitLines(call, reply.sns.size());
     Correct(call, request.wt, reply);
     LookForMissing(call, request, reply);
+    reply.court = WhyNoBankruptcy(call);
 }
 
 // The cars given away with an update: who gets one is the staff's to say.

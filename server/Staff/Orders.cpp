@@ -90,7 +90,7 @@ std::string Restore(Call& call, const Words& words) {
 std::string Vip(Call& call, const Words& words) {
     const int64_t player = Number(words, 1), days = Number(words, 2);
     NeedPlayer(call, player);
-    days > 0 ? GrantVip(call, player, days, "Администрация") : EndVip(call, player);
+    days > 0 ? GiveVip(call, player, days, "") : EndVip(call, player, "");
     return days > 0 ? "The player is VIP" : "The player is VIP no more";
 }
 

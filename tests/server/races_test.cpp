@@ -30,10 +30,10 @@ struct Races : testing::Test {
         car->hp = perf.hp, car->accel = perf.accel, car->top = perf.top, car->handling = perf.handling;
         return car;
     }
-    NRaceRes Open(int32_t seats = 2, int32_t track = 0) {
-        NRaceReq request{.track = track, .max = seats, .bet = Stake, .title = "  Ночь\n<b> "};
+    NRaceRes Open(int32_t seats = 2, int64_t stake = Stake) {
+        NRaceReq request{.max = seats, .bet = stake, .title = "  Ночь\n<b> "};
         request.car = Car(Weak);
-        return anna.Pay<NRaceRes>("/api/races", request, Stake);
+        return anna.Pay<NRaceRes>("/api/races", request, stake);
     }
     static std::string Route(int64_t room, const char* what) {
         return "/api/races/" + std::to_string(room) + "/" + what;
@@ -78,6 +78,20 @@ TEST_F(Races, TheWinnerTakesTheBankWhenTheShowIsOver) {
     EXPECT_EQ(Got(boris, "Заезд: выигрыш"), 170'000) << "once, whatever happens to the server";
     EXPECT_EQ(anna.Get<NRaceRes>("/api/races").rooms.at(0).status, NRaceRoom::Finished);
     EXPECT_TRUE(vera.Get<NRaceRes>("/api/races").rooms.empty());
+}
+
+TEST_F(Races, WhoKeepsLosingToTheSameOneIsSeen) {
+    auto given = [&] {
+        return server.Data()
+            .Find("SELECT ifnull(sum(worth), 0) FROM given WHERE giver = ? AND taker = ?", anna.id, boris.id)
+            .Number(0);
+    };
+    for (const int64_t seen : {0, 2'000'000, 4'000'000}) {
+        ASSERT_TRUE(Join(boris, Open(2, 2'000'000).room->id, Car(Strong), 2'000'000).ok);
+        Later(60);
+        ASSERT_TRUE(Soon([&] { return !server.Data().Find("SELECT 1 FROM races WHERE status < 2"); }));
+        EXPECT_EQ(given(), seen);
+    }
 }
 
 TEST_F(Races, StakesReturnFromALobbyThatNeverStarts) {
