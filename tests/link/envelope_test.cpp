@@ -123,6 +123,18 @@ TEST_F(Envelope, AForgedReplyDoesNotMoveTheClock) {
     EXPECT_NEAR(ServerClock::Now(), before, 60);
 }
 
+// A line that was used before is dialled anew by itself when an answer is lost. The server would take that for a
+// replay.
+TEST_F(Envelope, WhatConcernsCallsGoesOutOnceThoughItsAnswerIsLost) {
+    LogIn();
+    for (auto path : {"/api/call/start", "/api/gcall/join", "/api/call/state"}) {
+        EXPECT_TRUE(Ask("/api/anything")->ok);
+        server.routes[path] = [](auto&) { return Reply{.fate = Reply::Lost}; };
+        EXPECT_EQ(Ask(path, "POST")->word, NRes::Word::Nobody) << path;
+        EXPECT_EQ(server.Seen(path).size(), 1u) << path;
+    }
+}
+
 TEST_F(Envelope, TheSameQuestionAtTheSameTimeIsAskedOnce) {
     std::vector<Net::Reply<NRes>> replies;
     for (int i = 0; i < 3; i++) Net::Get<NRes>("/api/x", [&](auto r) { replies.push_back(r); });

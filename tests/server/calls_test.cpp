@@ -18,7 +18,9 @@
 #include "UI/Voice/CallUi.h"
 #include "UI/Voice/GroupCallUi.h"
 #include "UI/Voice/VoiceAudio.h"
+#include "UI/Music/RadioPlayer.h"
 #include "fault_proxy.h"
+#include "password_login.h"
 #include "phone_here.h"
 #include "voice_line.h"
 
@@ -269,6 +271,19 @@ TEST_F(Calls, TheLineForVoicesEndsWheneverTheProgramDoes) {
         VoiceNet::End();
         EXPECT_TRUE(VoiceNet::Quiet());
     }
+}
+
+TEST_F(Calls, TheNextPlayerOfThePhoneHearsNothingOfTheLastOne) {
+    FakePhone boris(server, "Борис");
+    ASSERT_TRUE(boris.Post("/api/me/credentials", NCredReq{.login = "boris77", .password = "secret77"}).ok);
+    RadioPlayer::Play({.id = "hit", .name = "Хит", .urls = {server.Url() + "/radio/hit"}});
+    VoiceAudio::StartRecording({}, {});
+    ASSERT_TRUE(Soon(VoiceAudio::Recording));
+    LogInByPassword("boris77", "secret77");
+    ASSERT_TRUE(Soon([&] { return Net::Me && Net::Me->id == boris.id && Net::Ready(); }));
+    EXPECT_FALSE(VoiceAudio::Recording());
+    EXPECT_EQ(RadioPlayer::State, RadioPlayer::St::Off);
+    EXPECT_FALSE(Game::S->radioOn);
 }
 
 TEST_F(Calls, AGroupCallsAndSeesWhoSpeaks) {

@@ -1,5 +1,6 @@
 // Voices on the server: who may call whom, who hears whom, and what becomes of voice messages.
 #include "Core/Voice/VoiceCodec.h"
+#include "Net/Wire/WireAccount.h"
 #include "Net/Wire/WireCalls.h"
 #include "Net/Wire/WireGroups.h"
 #include "Net/Wire/WireJail.h"
@@ -159,7 +160,7 @@ TEST_F(Voices, WhoIsNotHeardOfForHalfAMinuteIsOut) {
     EXPECT_EQ(LastMessage(anna, Channel(anna, boris)).cl, 2);
 }
 
-TEST_F(Voices, ABanEndsACallAtOnceAndANewLoginDoesNot) {
+TEST_F(Voices, ABanOrAnotherPhoneEndsACallAtOnceAndANewLoginDoesNot) {
     const auto call = Start(anna, boris.id);
     ASSERT_TRUE(Answer(boris, call.id).ok);
     EXPECT_EQ(News(anna), "active ");
@@ -168,6 +169,13 @@ TEST_F(Voices, ABanEndsACallAtOnceAndANewLoginDoesNot) {
     Server::GiveOrder(server.Folder(), {"ban", std::to_string(boris.id), "60", "Спам"});
     EXPECT_EQ(News(anna), "end Связь прервалась");
     EXPECT_EQ(anna.Get<NCallRes>("/api/call/state").id, 0);
+
+    ASSERT_TRUE(vera.Post("/api/me/credentials", NCredReq{.login = "vera77", .password = "secret77"}).ok);
+    ASSERT_TRUE(Answer(vera, Start(anna, vera.id).id).ok);
+    EXPECT_EQ(News(anna), "active ");
+    const NLoginReq elsewhere{.login = "vera77", .password = "secret77", .deviceId = "another phone"};
+    EXPECT_TRUE(anna.Post<NMeRes>("/api/auth/login", elsewhere).ok);
+    EXPECT_EQ(News(anna), "end Связь прервалась");
 }
 
 TEST_F(Voices, ARestartEndsCallsAndTheNextOnesHaveHigherNumbers) {
