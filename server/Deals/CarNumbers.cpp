@@ -5,6 +5,7 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CustomCars.h"
 #include "Game/Chance/Wheel.h"
+#include "Game/Tables/Data.h"
 #include "server/Brand/Brands.h"
 
 namespace Server {
@@ -75,6 +76,8 @@ bool OnSale(Call& call, int64_t sn) {
 
 // Kept when the next report lacks it: what is about to be staked has left the record already.
 void Remember(Call& call, const NWCar& car, int64_t sn) {
+    constexpr int32_t design = -1;
+    if (car.m != design && !IsModel(car.m)) return;
     call.db.Run(
         "INSERT INTO cars_told(player, car, sn, model, year, cond, pts, gold) VALUES(?, ?, ?, ?, ?, ?, ?, ?) "
         "ON CONFLICT DO UPDATE SET sn = excluded.sn, model = excluded.model, year = excluded.year, "
@@ -85,6 +88,10 @@ void Remember(Call& call, const NWCar& car, int64_t sn) {
 }
 
 }  // namespace
+
+bool IsModel(int32_t number) {
+    return Data::Has(Data::Cars(), number) && !Data::Cars()[static_cast<size_t>(number)].custom;
+}
 
 void NeedOwnCar(Call& call, Car& car) {
     const int32_t model = car.cm.empty() ? car.model : -1;  // as the phone told it

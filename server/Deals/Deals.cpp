@@ -154,8 +154,9 @@ Car Describe(Call& call, Deal& deal, const std::string& carJson) {
     auto car = carJson.size() <= longest ? Engine::Json::Read<Car>(carJson) : std::nullopt;
     // The design of a brand tells its price itself, and the buyer's phone believes it: only what the brand
     // has on record is one.
-    if (car && !car->cm.empty()) car->model = IsDesign(call, car->cm) ? CustomCars::Index(car->cm) : -1;
-    if (!car || car->year < 1 || !Data::Has(Data::Cars(), car->model)) throw Refuse("Машина не разобрана");
+    const bool known = car && (car->cm.empty() ? IsModel(car->model) : IsDesign(call, car->cm));
+    if (known && !car->cm.empty()) car->model = CustomCars::Index(car->cm);
+    if (!known || car->year < 1 || !Data::Has(Data::Cars(), car->model)) throw Refuse("Машина не разобрана");
     NeedOwnCar(call, *car);
     deal.sn = car->sn;
     deal.car = Engine::Json::Write(*car);

@@ -7,6 +7,7 @@
 #include "Game/Tables/DataRules.h"
 #include "Net/Wire/WireInbox.h"
 #include "server/Clubs/Clubs.h"
+#include "server/Deals/CarNumbers.h"
 #include "server/Deals/Deals.h"
 #include "server/LinesKept.h"
 #include "server/Season/Count.h"
@@ -35,7 +36,7 @@ void KeepGarage(Call& call, const std::string& text) {
     for (auto& car : garage->cars) models.insert(car.model);
     call.db.Run("DELETE FROM models_owned WHERE account = ?", call.me);
     for (int32_t model : models)
-        if (model >= 0 && static_cast<size_t>(model) < Data::Cars().size())
+        if (IsModel(model))
             call.db.Run("INSERT INTO models_owned(account, model) VALUES(?, ?)", call.me, model);
     KeepShowrooms(call, garage->propList);
 }

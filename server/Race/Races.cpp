@@ -152,7 +152,8 @@ NRacer Checked(Call& call, const std::shared_ptr<NRacer>& told) {
     const bool design = !car.cm.empty();
     if (design ? !IsDesign(call, car.cm) : !Has(call, car.model)) throw Refuse("Машина не найдена");
     const int32_t model = design ? CustomCars::Index(car.cm) : car.model;
-    if (model < 0 || Data::Cars()[size_t(model)].kind != CarModel::Ordinary) throw Refuse("Только легковые");
+    if (!Data::Has(Data::Cars(), model) || Data::Cars()[size_t(model)].kind != CarModel::Ordinary)
+        throw Refuse("Только легковые");
     for (float figure : {car.hp, car.accel, car.top, car.handling})
         if (!std::isfinite(figure) || figure <= 0) throw Refuse("Машина не разобрана");
     const Perf best = Race::BestOf(model);

@@ -105,7 +105,10 @@ TEST_F(Races, StakesReturnFromALobbyThatNeverStarts) {
 TEST_F(Races, NobodyRacesWithWhatHeDoesNotHave) {
     const int64_t room = Open(4).room->id;
     EXPECT_FALSE(Join(boris, room, Car(Strong + 1)).ok) << "not his";
-    EXPECT_FALSE(Join(boris, room, Car(100'000)).ok);
+    NWalletReq report;  // it says what it likes
+    report.cars = {{.id = 3, .m = 100'000, .y = 2005, .c = 100}, {.id = 4, .m = -5, .y = 2005, .c = 100}};
+    ASSERT_TRUE(boris.Post<NWalletRes>("/api/wallet/sync", report).ok);
+    for (int32_t nowhere : {100'000, -5, -1}) EXPECT_FALSE(Join(boris, room, Car(nowhere)).ok) << nowhere;
     EXPECT_FALSE(Join(boris, room, nullptr).ok);
     EXPECT_FALSE(Join(boris, room, Car(Weak), 10).ok);
     auto broken = Car(Weak);

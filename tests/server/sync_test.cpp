@@ -408,6 +408,18 @@ TEST_F(Synchronised, APhotoIsCutSentAndHealed) {
     EXPECT_FALSE(AvatarPhotos::Mine);
 }
 
+TEST_F(Synchronised, WhatOnlyANewerPhoneKnowsWaitsForItsUpdate) {
+    const int64_t before = Game::S->account;
+    Post("sledge", "Сани", 700);
+    Post("money", "Перевод", 500);
+    NetGame::PollInbox();
+    ASSERT_TRUE(Soon([=] { return Game::S->account == before + 500; }));
+    EXPECT_TRUE(server.Data().Find("SELECT 1 FROM inbox WHERE kind = 'sledge' AND claimed = 0"));
+    NetGame::OnItem("sledge", [](const NInbox& item) { Game::S->account += item.amount; });
+    EmptyInbox();
+    EXPECT_EQ(Game::S->account, before + 1200);
+}
+
 TEST_F(Synchronised, SpoiltDeliveriesLeaveARecordThatCanBePlayed) {
     const std::pair<const char*, std::string> items[] = {
         {"car", CarJson([](Car& car) {
