@@ -20,7 +20,7 @@ constexpr int64_t Longest = 900, ShownAfterwards = 600;  // seconds
 constexpr int64_t LastMoments = 20, TutorEnds = 10;
 constexpr int32_t SoonestBot = 8, LatestBot = 25;
 constexpr int32_t FirstWord[] = {6, 21}, NextWord[] = {40, 121};  // of onlookers
-constexpr int MostRunning[] = {10, 6}, MostTutorLots = 5;
+constexpr int MostRunning[] = {10, 6}, MostTutorLots = 3;
 constexpr double BuyNowShare = 0.75;
 // Two who want the same car may well go beyond what it is worth. Whoever goes further will not pay: money is
 // due only when the car arrives.

@@ -99,8 +99,7 @@ void SetSalary(Call& call, Firm& firm, const NWorkReq& request, NWorksRes& reply
                          request.salary - SuppliesOfOneShift(firm);
     if (left < 0)
         reply.note = "«" + std::string(type.positions[position].name) + "»: каждая смена приносит на " +
-                     Fmt::Rub(-left) +
-                     " меньше, чем стоит. " +
+                     Fmt::Rub(-left) + " меньше, чем стоит. " +
                      (firm.supplies < SuppliesOfShift ? "Пополните запасы."
                                                       : "Снизьте зарплату или прокачайте бизнес.");
 }

@@ -172,8 +172,7 @@ std::string LoanOffer() {
     if (Game::LoanLocked()) return FromLevel();
     const int64_t most = Game::LoanPromise();
     if (most < 1) return "Сейчас банк не одобряет кредит";
-    return "Одобрено до " + Fmt::Short(most) + " · от " + Fmt::Share(Game::LoanRate(), 2) +
-           " в день";
+    return "Одобрено до " + Fmt::Short(most) + " · от " + Fmt::Share(Game::LoanRate(), 2) + " в день";
 }
 
 void Debts(Ui& ui) {

@@ -120,7 +120,9 @@ void Consumer(Ui& ui) {
 
 // With it
 
-std::string UpTo(int64_t most) { return most < Game::LeastLoan ? "сейчас не одобрят" : "до " + Fmt::Short(most); }
+std::string UpTo(int64_t most) {
+    return most < Game::LeastLoan ? "сейчас не одобрят" : "до " + Fmt::Short(most);
+}
 
 // What the sheet will grant of it
 int64_t OnPledge(int64_t most) { return Game::Affordable(most, Game::LongestLoan, false, true); }
@@ -167,7 +169,8 @@ void AskMicro() {
     Widgets::AmountSheet(
         "Микрозайм", "2% в день, 5 дней", most, least,
         [](int64_t amount) {
-            Phone::I->Res(Game::TakeLoan(amount, Game::MicroDays, true), "Деньги на счёте! +" + Fmt::Rub(amount), true);
+            Phone::I->Res(Game::TakeLoan(amount, Game::MicroDays, true),
+                          "Деньги на счёте! +" + Fmt::Rub(amount), true);
         },
         &App::th());
 }
@@ -176,10 +179,11 @@ void Micro(Ui& ui) {
     App::H2(ui, "Микрозайм «RoravoVovez»");
     const int64_t most = Game::Affordable(Game::MicroMax(), Game::MicroDays, true);
     Ui card = App::Widget(ui, {.spacing = 8, .name = "Micro"});
-    App::Row(card, {.lead = App::IconLead(Ic::Bolt, App::Amber),
-                    .title = "Без проверок за 1 минуту",
-                    .sub = (most < 1 ? "Сейчас не одобрят" : "До " + Fmt::Rub(most)) + " · 5 дней под 2% в день",
-                    .sep = false});
+    App::Row(card,
+             {.lead = App::IconLead(Ic::Bolt, App::Amber),
+              .title = "Без проверок за 1 минуту",
+              .sub = (most < 1 ? "Сейчас не одобрят" : "До " + Fmt::Rub(most)) + " · 5 дней под 2% в день",
+              .sep = false});
     card.Sub("Портит кредитную историю: −15 к рейтингу.", 12);
     App::Pill(App::PillRow(card), "Получить микрозайм", Ic::Bolt, AskMicro, false, Game::MicroMax() > 0);
 }

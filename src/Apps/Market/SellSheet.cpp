@@ -7,9 +7,9 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Loans.h"
-#include "Game/Player/Life.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/Plates.h"
+#include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
@@ -66,7 +66,8 @@ int64_t MostPaid(const Car& car) {
 // A listing that is being written. It outlives rebuilds of its sheet.
 class Draft : public std::enable_shared_from_this<Draft> {
   public:
-    explicit Draft(std::shared_ptr<Car> car) : car_(std::move(car)), value_(Game::Value(*car_)), most_(MostPaid(*car_)) {
+    explicit Draft(std::shared_ptr<Car> car)
+        : car_(std::move(car)), value_(Game::Value(*car_)), most_(MostPaid(*car_)) {
         Choose(2);
     }
     void Open() {
@@ -129,8 +130,8 @@ void Draft::Facts(Ui& ui) {
     if (!Game::Buyers::Want(*car_))
         ui.Sub("Коммерческую технику здесь берут только игроки.", 11);
     else if (Game::Buyers::Resold(*car_))
-        ui.Sub("Машину от дилера или марки игрока рынок берёт не дороже " +
-                   Fmt::Rub(most_) + " — дороже её купит только игрок.",
+        ui.Sub("Машину от дилера или марки игрока рынок берёт не дороже " + Fmt::Rub(most_) +
+                   " — дороже её купит только игрок.",
                11);
 }
 
