@@ -96,6 +96,13 @@ void TakeAll(Call& call, int64_t player) {
         for (auto lose : feature.losesAll) lose(call, player);
 }
 
+void SendAway(Call& call, int64_t player) {
+    for (auto& feature : Features())
+        for (auto send : feature.sentAway) send(call, player);
+    call.server.Push({player}, NEvt{.type = "relogin"});  // before its session ends
+    call.server.EndSessions(player);
+}
+
 void CleanAll(Database& db, int64_t now) {
     Transaction all(db);
     for (auto& feature : Features())

@@ -43,6 +43,7 @@ struct Feature {
     std::vector<void (*)(Database& db, int64_t now)> cleanUp;  // each hour: what nobody can need any more
     std::vector<void (*)(Call&call, int64_t player)> leaves, losesAll;
     std::vector<void (*)(Call&call, int64_t player)> comes, goes;  // his phone is connected, or no longer
+    std::vector<void (*)(Call&call, int64_t player)> sentAway;     // see SendAway
     // May throw Refuse before the route of a player's POST is run
     std::vector<void (*)(Call&call, const std::string& path)> allows;
     std::vector<Order> orders;
@@ -56,6 +57,8 @@ const std::vector<Feature>& Features();
 // In one transaction with the caller's own work
 void TakeLeave(Call& call, int64_t player);  // of a player whose account goes
 void TakeAll(Call& call, int64_t player);    // from one who begins anew
+// The phone that he is on may not go on in his name. It logs in again, and hears why.
+void SendAway(Call& call, int64_t player);
 
 void CleanAll(Database& db, int64_t now);
 

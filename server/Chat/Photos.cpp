@@ -3,13 +3,14 @@
 #include "Engine/Texture.h"
 #include "server/Chat/Chat.h"
 #include "server/Players/Players.h"
+#include "server/Staff/Staff.h"
 
 namespace Server {
 namespace {
 
 constexpr int64_t KeptFor = 3 * SecondsOfDay;
 constexpr int64_t KeptMessages = 100;  // in channels that are open to all
-constexpr int64_t AtATime = 200;       // everybody waits meanwhile
+constexpr size_t AtATime = 200;        // everybody waits meanwhile
 
 // Whatever the sender says of it, it is what its bytes say.
 Engine::Pictures::Size SizeOf(const std::string& bytes) {
@@ -39,6 +40,7 @@ void Send(Call& call, const std::string& bytes, NChatRes& reply) {
     if (Engine::Strings::Length(caption) > NChatReq::LongestText) throw Refuse("Подпись слишком длинная");
     message.text = caption.empty() ? "📷 Фото" : "📷 " + caption;
     Chat::Quote(call, message, call.QueryNumber("reply"));
+    Chat::LimitUploads(call, bytes);
     call.db.Run("INSERT INTO chat_photos(data) VALUES(?)", bytes);
     message.pi = call.db.LastId();
     reply.messages.push_back(Chat::Say(call, message));
@@ -50,7 +52,8 @@ std::string Look(Call& call) {
         "SELECT channel, data FROM chat_photos JOIN messages ON messages.id = message WHERE chat_photos.id = ?",
         Engine::Strings::ToInt(call.arg).value_or(0));
     if (!row) throw NotFound("Фото удалено");
-    if (!IsStaff(call, call.me) && !Chat::MayRead(call, row.Text(0))) throw Forbidden("Это фото вам недоступно");
+    if (!Staff::HasReviewed(call, row.Text(0)) && !Chat::MayRead(call, row.Text(0)))
+        throw Forbidden("Это фото вам недоступно");
     return row.Text(1);
 }
 
@@ -61,25 +64,43 @@ void Expire(Call& call, int64_t photo, int64_t message) {
     Chat::Replace(call, changed);
 }
 
-bool IsOver(Call& call, const std::string& channel, int64_t message, int64_t time) {
-    if (channel != "global" && !channel.starts_with("region:")) return time < call.now - KeptFor;
-    return static_cast<bool>(call.db.Find("SELECT 1 FROM messages WHERE channel = ? AND id > ? LIMIT 1 OFFSET ?", channel,
-                                          message, KeptMessages - 1));
+struct Photo {
+    int64_t id, message;
+};
+
+// The oldest first. What may stay is not looked at: there may be any number of it.
+template <class... Args>
+std::vector<Photo> Those(Call& call, const std::string& which, const Args&... args) {
+    std::vector<Photo> photos;
+    for (auto row =
+             call.db.Find("SELECT chat_photos.id, message FROM chat_photos JOIN messages ON messages.id = "
+                          "message WHERE " +
+                              which + " ORDER BY message LIMIT ?",
+                          args..., AtATime);
+         row; row.Next())
+        photos.push_back({row.Number(0), row.Number(1)});
+    return photos;
 }
 
 void ExpireAll(Call& call) {
-    struct Photo {
-        int64_t id, message, time;
-        std::string channel;
-    };
-    std::vector<Photo> over;
-    for (auto row = call.db.Find("SELECT chat_photos.id, message, time, channel FROM chat_photos "
-                                 "JOIN messages ON messages.id = message ORDER BY message LIMIT ?",
-                                 10 * AtATime);
+    const std::string open = "(channel = 'global' OR channel LIKE 'region:%')";
+    auto over = Those(call, "time < ? AND NOT " + open, call.now - KeptFor);
+    std::vector<std::string> channels;
+    for (auto row =
+             call.db.Find("SELECT DISTINCT channel FROM chat_photos JOIN messages ON messages.id = message "
+                          "WHERE " +
+                          open);
          row; row.Next())
-        over.push_back({row.Number(0), row.Number(1), row.Number(2), row.Text(3)});
-    std::erase_if(over, [&](auto& photo) { return !IsOver(call, photo.channel, photo.message, photo.time); });
-    for (size_t i = 0; i < over.size() && i < size_t(AtATime); i++) Expire(call, over[i].id, over[i].message);
+        channels.push_back(row.Text(0));
+    for (auto& channel : channels) {
+        const auto oldestKept =
+            call.db.Find("SELECT id FROM messages WHERE channel = ? ORDER BY id DESC LIMIT 1 OFFSET ?",
+                         channel, KeptMessages - 1);
+        const auto more = Those(call, "channel = ? AND message < ?", channel, oldestKept.Number(0));
+        over.insert(over.end(), more.begin(), more.end());
+    }
+    if (over.size() > AtATime) over.resize(AtATime);
+    for (auto& photo : over) Expire(call, photo.id, photo.message);
 }
 
 }  // namespace

@@ -18,7 +18,8 @@ void HandOverNumber(Call& call, int64_t sn, int64_t from, int64_t to);  // `to` 
 NWCar OwnCar(Call& call, int64_t car);
 // What that car is worth; throws Refuse when there is none. `design` is its key if it is a brand's.
 int64_t WorthOfOwn(Call& call, const NWCar& car, const std::string& design);
-// Answers a phone that tells what it has: new cars get a number, and what is not his goes.
-void LookAtCars(Call& call, const std::vector<NWCar>& cars, NWalletRes& reply);
+// Answers a phone that tells what it has: new cars get a number, and what is not his goes. `forgotten`: this
+// server was set back to a backup, and may not know whose his cars are.
+void LookAtCars(Call& call, const std::vector<NWCar>& cars, bool forgotten, NWalletRes& reply);
 
 }  // namespace Server

@@ -121,14 +121,12 @@ void NoteSale(Call& call, const Deal& deal, const NPlayer& buyer, int64_t price)
 // A price far from the car's worth is a gift to one of them. Who buys cheap or sells dear gives nothing away:
 // that is the game.
 void NoteGift(Call& call, const Deal& deal, int64_t buyer, int64_t price) {
-    constexpr int64_t least = 50'000;
     auto car = Engine::Json::Read<Car>(deal.car);
     if (!car) return;
     if (car->region < 0) car->region = deal.region;
-    const int64_t worth = Worth(call, *car), above = price - worth;
-    if (std::abs(above) < std::max(least, worth / 2)) return;
-    above > 0 ? Intelligence::NoteGift(call, buyer, deal.seller, above)
-              : Intelligence::NoteGift(call, deal.seller, buyer, -above);
+    const int64_t worth = Worth(call, *car), gift = Intelligence::GiftIn(price, worth);
+    price > worth ? Intelligence::NoteGift(call, buyer, deal.seller, gift)
+                  : Intelligence::NoteGift(call, deal.seller, buyer, gift);
 }
 
 }  // namespace

@@ -85,13 +85,14 @@ NDialog Describe(Call& call, const std::string& channel, const NMsg& last) {
 }
 
 // A talk of two is in the list while something is said there, a group as long as the player is in it. What
-// somebody says whom he has blocked doesn't count.
+// somebody says whom he has blocked doesn't count, nor for a seller what the system tells of his own deeds.
 void Dialogs(Call& call, NDialogsRes& reply) {
     for (auto row =
              call.db.Find("SELECT channel, (SELECT id FROM messages WHERE messages.channel = "
                           "members.channel AND id > cleared AND sender NOT IN (SELECT other FROM social "
                           "WHERE owner = player AND blocked UNION SELECT other FROM blocked_gone WHERE "
-                          "owner = player) ORDER BY id DESC LIMIT 1) AS last "
+                          "owner = player) AND (sender != 0 OR members.channel NOT LIKE 'deal:%' OR "
+                          "members.channel LIKE '%:' || player) ORDER BY id DESC LIMIT 1) AS last "
                           "FROM members WHERE player = ? AND "
                           "(substr(channel, 1, instr(channel, ':')) IN ('dm:', 'deal:', 'grp:') OR "
                           "channel = 'qel:' || player) AND "

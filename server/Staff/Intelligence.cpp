@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Engine/Strings.h"
+#include "server/Features.h"
 #include "server/Players/Players.h"
 #include "server/Staff/Evidence.h"
 #include "server/Staff/Nicks.h"
@@ -24,10 +25,7 @@ void ShutOut(Call& call, const std::string& device) {
     std::vector<int64_t> players;
     for (auto row = call.db.Find("SELECT id FROM accounts WHERE hw = ?1 OR drm = ?1", device); row; row.Next())
         players.push_back(row.Number(0));
-    for (const int64_t player : players) {
-        call.server.Push({player}, NEvt{.type = "relogin"});
-        call.server.EndSessions(player);
-    }
+    for (const int64_t player : players) SendAway(call, player);
 }
 
 bool UsedByStaff(Call& call, const std::string& device) {
@@ -61,8 +59,7 @@ bool Block(Call& call, int64_t id, int64_t player) {
                      call.now, before.Number(0), before.Text(1), id, player))
         return false;
     call.db.Run("UPDATE accounts SET bannedUntil = 0, banReason = ? WHERE id = ?", ReasonFor(id), player);
-    call.server.Push({player}, NEvt{.type = "relogin"});
-    call.server.EndSessions(player);
+    SendAway(call, player);
     BlockPhones(call, id, player);
     return true;
 }

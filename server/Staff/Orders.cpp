@@ -68,10 +68,7 @@ std::string BanPhone(Call& call, const Words& words) {
         "INSERT OR IGNORE INTO banned_devices SELECT hw FROM accounts WHERE id = ?1 AND hw != '' "
         "UNION SELECT drm FROM accounts WHERE id = ?1 AND drm != ''",
         Number(words, 1));
-    for (int64_t player : players) {  // each phone logs in again, and hears why it may not
-        call.server.Push({player}, NEvt{.type = "relogin"});
-        call.server.EndSessions(player);
-    }
+    for (int64_t player : players) SendAway(call, player);
     return "The phone is banned";
 }
 
@@ -93,7 +90,7 @@ std::string Restore(Call& call, const Words& words) {
 std::string Vip(Call& call, const Words& words) {
     const int64_t player = Number(words, 1), days = Number(words, 2);
     NeedPlayer(call, player);
-    days > 0 ? GrantVip(call, player, days, "Администрация") : EndVip(call, player);
+    days > 0 ? GiveVip(call, player, days, "") : EndVip(call, player, "");
     return days > 0 ? "The player is VIP" : "The player is VIP no more";
 }
 
@@ -109,9 +106,9 @@ std::string Correct(Call& call, const Words& words) {
     // Adds to what the phone has not been told yet.
     call.db.Run(
         "INSERT INTO corrections(account, amount, note, held) VALUES(?, ?, ?, ?) ON CONFLICT DO UPDATE SET "
-        "amount = excluded.amount + iif(tag = 0, amount, 0), note = excluded.note, held = excluded.held, tag "
-        "= 0",
-        Number(words, 1), std::max<int64_t>(0, Number(words, 2)), Text(words, 3), Text(words, 4) == "review");
+        "amount = min(amount + excluded.amount, ?), note = excluded.note, held = excluded.held",
+        Number(words, 1), std::clamp<int64_t>(Number(words, 2), 0, MostMoney), Text(words, 3),
+        Text(words, 4) == "review", MostMoney);
     return "The player's phone will hear of it";
 }
 

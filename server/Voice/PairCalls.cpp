@@ -93,7 +93,9 @@ void Record(Call& call, const Talk& talk, Outcome outcome) {
     NMsg record;
     record.from = talk.owner;
     record.channel = Private(talk.owner, talk.Other(talk.owner));
-    record.text = "📞 Звонок";
+    record.text = outcome == Talked     ? "📞 Звонок"
+                  : outcome == Declined ? "📞 Звонок отклонён"
+                                        : "📞 Звонок без ответа";
     record.cl = outcome;
     if (outcome == Talked) record.vd = static_cast<int32_t>(call.now - talk.since);
     Chat::Say(call, std::move(record));

@@ -93,6 +93,10 @@ void Leave(Call& call, int64_t player) {
     if (auto talk = Board(call).With(player)) Part(call, *talk, player);
 }
 
+void BreakOff(Call& call, int64_t player) {
+    if (auto talk = Board(call).With(player)) Part(call, *talk, player, "Связь прервалась");
+}
+
 }  // namespace
 
 Feature VoiceFeature() {
@@ -108,6 +112,7 @@ Feature VoiceFeature() {
         .eachSecond = {WatchCell, WatchCalls},
         .leaves = {Leave},
         .comes = {Comes},
+        .sentAway = {BreakOff},
         .hears = Hears,
     };
 }

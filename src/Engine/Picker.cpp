@@ -23,6 +23,10 @@ namespace {
 using Choice = std::vector<std::string>;  // empty = cancelled
 using Command = std::vector<std::string>;
 
+// Cameras and old players write them in capitals, and the choosers tell those apart.
+const std::string Pictures = "*.jpg *.jpeg *.png *.JPG *.JPEG *.PNG",
+                  Sounds = "*.mp3 *.ogg *.wav *.MP3 *.OGG *.WAV";
+
 std::mutex lock;
 std::deque<std::string> offered;
 
@@ -90,9 +94,8 @@ bool Choose(const std::vector<Command>& choosers, std::function<void(const Choic
 
 bool Picture(const std::string& path) {
     const std::vector<Command> choosers = {
-        {"zenity", "--file-selection", "--title=Выберите фото",
-         "--file-filter=Фото | *.jpg *.jpeg *.png *.JPG *.PNG"},
-        {"kdialog", "--title", "Выберите фото", "--getopenfilename", ".", "*.jpg *.jpeg *.png"}};
+        {"zenity", "--file-selection", "--title=Выберите фото", "--file-filter=Фото | " + Pictures},
+        {"kdialog", "--title", "Выберите фото", "--getopenfilename", ".", Pictures}};
     return Choose(choosers, [path](const Choice& files) {
         bool done = !files.empty() && Files::Copy(files[0], path);
         Files::Write(path + (done ? ".done" : ".cancel"), "");
@@ -100,11 +103,10 @@ bool Picture(const std::string& path) {
 }
 
 bool Music(const std::string& folder) {
-    const std::vector<Command> choosers = {
-        {"zenity", "--file-selection", "--multiple", "--separator=\n", "--title=Выберите музыку",
-         "--file-filter=Музыка | *.mp3 *.ogg *.wav"},
-        {"kdialog", "--title", "Выберите музыку", "--multiple", "--separate-output", "--getopenfilename", ".",
-         "*.mp3 *.ogg *.wav"}};
+    const std::vector<Command> choosers = {{"zenity", "--file-selection", "--multiple", "--separator=\n",
+                                            "--title=Выберите музыку", "--file-filter=Музыка | " + Sounds},
+                                           {"kdialog", "--title", "Выберите музыку", "--multiple",
+                                            "--separate-output", "--getopenfilename", ".", Sounds}};
     return Choose(choosers, [folder](const Choice& files) {
         std::string list;
         for (auto& file : files) list += file + "\t" + std::filesystem::path(file).filename().string() + "\n";

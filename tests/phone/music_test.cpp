@@ -2,6 +2,7 @@
 #include "Apps/Radio/RadioApp.h"
 #include "Engine/Files.h"
 #include "Engine/Picker.h"
+#include "Game/Player/Arrest.h"
 #include "Start/Driver/ScreenReader.h"
 #include "UI/Music/MyMusic.h"
 #include "phone_in_hand.h"
@@ -20,15 +21,29 @@ class OwnMusic : public PhoneInHand {
         MyMusic::Forget();
         PhoneInHand::TearDown();
     }
-    static bool Add(const std::string& name) {
-        return MyMusic::Import(SourceFile("tests/engine/fixtures/tone.ogg"), name);
+    // As the player does: he chooses a file of that name.
+    bool Add(const std::string& name, const std::string& fixture = "tone.ogg") {
+        const auto file = TestFolder() + "/" + name;
+        Files::Copy(SourceFile("tests/engine/fixtures/" + fixture), file);
+        return Choose(file);
+    }
+    bool Choose(const std::string& file) {
+        const auto before = MyMusic::Tracks().size();
+        Picker::Offer(file);
+        MyMusic::Pick({});
+        for (int i = 0; i < 3000 && MyMusic::Busy; i++, usleep(10'000)) driver.Wait(0.1);
+        return MyMusic::Tracks().size() > before;
+    }
+    // Until the chosen track is open
+    void Load() {
+        for (int i = 0; i < 3000 && MyMusic::Loading; i++, usleep(10'000)) driver.Wait(0.02);
     }
 };
 
 TEST_F(OwnMusic, KeepsTracksAndTheirNamesOverARestart) {
     EXPECT_TRUE(Add("my_song_01.mp3"));
     EXPECT_TRUE(Add("___.ogg"));
-    EXPECT_FALSE(MyMusic::Import(SourceFile("tests/engine/fixtures/film.webm"), "film.webm"));
+    EXPECT_FALSE(Add("film.webm", "film.webm"));
     MyMusic::Forget();
     ASSERT_EQ(MyMusic::Tracks().size(), 2u);
     EXPECT_EQ(MyMusic::Tracks()[0].title, "my song 01");
@@ -77,6 +92,42 @@ TEST_F(OwnMusic, GoesThroughTheListAsAsked) {
     EXPECT_EQ(MyMusic::Current, 1) << "the same track";
     MyMusic::Remove(MyMusic::Tracks()[1].id);
     EXPECT_EQ(MyMusic::Current, -1);
+}
+
+TEST_F(OwnMusic, PlaysTheTrackThatWasTappedAndNoneOfABrokenFile) {
+    for (auto name : {"a.ogg", "b.ogg", "c.ogg"}) ASSERT_TRUE(Add(name));
+    MyMusic::Play(0);
+    Load();
+    driver.Wait(0.1);
+    MyMusic::Seek(0.95f);
+    driver.Wait(0.1);
+    MyMusic::Toggle();
+    driver.Wait(1);
+    ASSERT_TRUE(MyMusic::Paused);
+    MyMusic::Play(2);
+    driver.Wait(0.02);
+    EXPECT_EQ(MyMusic::Current, 2) << "the one before was near its end";
+    Load();
+    EXPECT_EQ(MyMusic::Current, 2);
+
+    Files::Write(TestFolder() + "/broken.mp3", "no music at all");
+    ASSERT_TRUE(Choose(TestFolder() + "/broken.mp3"));
+    Unlock();
+    MyMusic::Play(3);
+    Load();
+    EXPECT_TRUE(driver.Sees("Не удалось открыть трек: файл повреждён"));
+    EXPECT_FALSE(MyMusic::Playing());
+}
+
+TEST_F(OwnMusic, FallsSilentInCustody) {
+    ASSERT_TRUE(Add("a.ogg"));
+    Unlock();
+    MyMusic::Play(0);
+    Load();
+    ASSERT_TRUE(MyMusic::Playing());
+    Game::Jail(600, "Слить бензин");
+    driver.Wait(2);
+    EXPECT_TRUE(MyMusic::Paused);
 }
 
 TEST_F(OwnMusic, TheListTellsWhichTrackIsHeard) {

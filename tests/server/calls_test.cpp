@@ -230,6 +230,47 @@ TEST_F(Calls, AVoiceMessageIsRecordedSentAndHeard) {
     EXPECT_TRUE(driver.Sees("Слишком короткое голосовое"));
 }
 
+TEST_F(Calls, ASecondTapOnSendRecordsNothing) {
+    TgChat::Open("global", "Общий чат");
+    driver.Wait(1);
+    driver.Tap("Сообщение");
+    driver.Type("Привет");
+    driver.TapName("Send");
+    driver.TapName("Send");
+    driver.Wait(1);
+    EXPECT_FALSE(VoiceAudio::Recording());
+    driver.TapName("Send");
+    EXPECT_TRUE(Soon(VoiceAudio::Recording)) << "later it records again";
+}
+
+TEST_F(Calls, WhoDeclinesAfterAllLeavesNobodyTalkingToHim) {
+    ASSERT_TRUE(Ring().ok);
+    ASSERT_TRUE(Sees("Принять"));
+    std::vector<Engine::Ref<Engine::Button>> buttons;
+    for (auto& part : Phone::I->TopLayer()->Find("Call")->Children())
+        if (part->Name() == "Btn") buttons.push_back(part->Get<Engine::Button>());
+    ASSERT_EQ(buttons.size(), 2u);
+    const auto decline = buttons[0], accept = buttons[1];
+    accept->onClick();
+    for (int i = 0; i < 10'000 && State() != "active"; i++) usleep(1000);
+    decline->onClick();  // before the phone has heard that they are connected
+    EXPECT_FALSE(CallUi::Live());
+    constexpr double patience = 5;  // after half a minute the server would miss him by itself
+    EXPECT_TRUE(driver.WaitFor([&] { return State().empty(); }, patience));
+}
+
+// Each time it is closed a moment later, also while it connects.
+TEST_F(Calls, TheLineForVoicesEndsWheneverTheProgramDoes) {
+    for (int i = 0; i < 150; i++) {
+        VoiceNet::Tick(0, true);
+        if (i % 2) usleep(useconds_t(50 * i));
+        else
+            while (!VoiceNet::Up()) continue;
+        VoiceNet::End();
+        EXPECT_TRUE(VoiceNet::Quiet());
+    }
+}
+
 TEST_F(Calls, AGroupCallsAndSeesWhoSpeaks) {
     FakePhone boris(server, "Борис"), vera(server, "Вера");
     boris.Listen();

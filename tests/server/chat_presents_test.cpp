@@ -115,3 +115,22 @@ TEST_F(Presents, PhotosGoAfterThreeDaysOrAHundredMessages) {
     boris.Login();
     EXPECT_EQ(Look(boris, photo.pi)->Status(), 404);
 }
+
+TEST_F(Presents, PhotosThatMayStayHoldUpNoOthers) {
+    constexpr int staying = 2100;
+    {
+        auto data = server.Data();
+        Server::Transaction all(data);
+        for (int i = 0; i < staying; i++) {  // in regions where hardly anybody writes
+            data.Run("INSERT INTO messages(channel, sender, time, lid, body) VALUES(?, 0, 0, '', '{}')",
+                     "region:" + std::to_string(i % 70));
+            data.Run("INSERT INTO chat_photos(message, data) VALUES(?, 'x')", data.LastId());
+        }
+        all.Commit();
+    }
+    const auto photo = Show(anna, Dm(anna, boris), Jpeg(30, 20)).messages.at(0);
+    server.Restart(4 * 86400);
+    boris.Login();
+    EXPECT_EQ(Look(boris, photo.pi)->Status(), 404);
+    EXPECT_EQ(server.Data().Find("SELECT count(*) FROM chat_photos").Number(0), staying);
+}

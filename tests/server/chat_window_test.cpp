@@ -11,6 +11,7 @@
 #include "UI/Chat/TgChat.h"
 #include "UI/Chat/TgMute.h"
 #include "UI/Online/PlayerSheet.h"
+#include "UI/Stage/Stage.h"
 #include "phone_here.h"
 
 namespace {
@@ -160,4 +161,54 @@ TEST_F(ChatWindow, BuyerAndSellerTalkAboutAListing) {
     Phone::I->Back();
     EXPECT_FALSE(TgChat::IsOpen());
     EXPECT_TRUE(Sees("Объявление"));
+}
+
+TEST_F(ChatWindow, ANewPriceIsNoNewsForWhoHasSetIt) {
+    const NListReq offer{.price = 90'000, .car = NewCarJson()};
+    const auto id = anna.Post<NListingsRes>("/api/market", offer).listing->id;
+    server.Data().Run("UPDATE deals SET seller = ? WHERE id = ?", player, id);
+    const auto channel = "deal:" + std::to_string(id) + ":" + std::to_string(anna.id);
+    const auto asked = Says("Уступите?", channel);
+    TgChat::Open(channel, "Анна Орлова");
+    ASSERT_TRUE(Sees("Уступите?"));
+    TgChat::Close();
+    Engine::Clock::Step(5);
+
+    std::shared_ptr<NListingsRes> done;
+    Net::Post<NListingsRes>("/api/market/" + std::to_string(id) + "/edit", NListEditReq{.price = 80'000},
+                            [&](auto reply) { done = reply; });
+    ASSERT_TRUE(Soon([&] { return done != nullptr; }));
+    EXPECT_TRUE(done->ok) << done->error;
+    const auto hers = anna.Get<NDialogsRes>("/api/dialogs").dialogs.at(0);
+    EXPECT_TRUE(hers.last.starts_with("Новая цена")) << hers.last;
+    std::shared_ptr<NDialogsRes> his;
+    Net::Get<NDialogsRes>("/api/dialogs", [&](auto reply) { his = reply; });
+    ASSERT_TRUE(Soon([&] { return his != nullptr; }));
+    EXPECT_EQ(his->dialogs.at(0).time, asked.time);
+    bool loaded = false;
+    Net::LoadChat(channel, [&] { loaded = true; });
+    ASSERT_TRUE(Soon([&] { return loaded; }));
+    ASSERT_EQ(Net::CachedChat(channel)->size(), 2u);
+    EXPECT_EQ(TgChat::Unread(channel, hers.time), 0);
+}
+
+TEST_F(ChatWindow, LiesOverAPageThatCoversThePhone) {
+    auto page = Stage::Open("Map", Engine::Black);
+    TgChat::Open("global", "Общий чат");
+    driver.Wait(0.5);
+    EXPECT_TRUE(driver.Sees("Общий чат"));
+    EXPECT_TRUE(page->Covered());
+    driver.Key(Engine::Key::Escape);
+    EXPECT_FALSE(TgChat::IsOpen());
+    EXPECT_TRUE(page);
+    page->Close();
+}
+
+TEST_F(ChatWindow, APhotoThatIsNoPictureIsGone) {
+    const Engine::Pixels grey{30, 20, std::vector<uint8_t>(30 * 20 * 4, 200)};
+    server.Data().Run("INSERT INTO sqlite_sequence VALUES('chat_photos', 900)");  // the phone knows none of these
+    anna.Send("POST", "/api/chat/photo?channel=global", Engine::Pictures::EncodeJpeg(grey, 70));
+    server.Data().Run("UPDATE chat_photos SET data = 'no picture'");
+    TgChat::Open("global", "Общий чат");
+    EXPECT_TRUE(Sees("Фото удалено"));
 }

@@ -89,6 +89,8 @@ TEST_F(Synchronised, CarsOfOtherPlayersAreMadeSound) {
                 car.tEng = 999;
                 car.mods = -1;
                 car.modsValue = INT64_MAX;
+                car.newCost = 70'000;
+                car.invested = 5'000;
                 car.cond = 1e30f;
                 car.defects = "<size=99>дефект";
                 car.registered = true;
@@ -98,6 +100,7 @@ TEST_F(Synchronised, CarsOfOtherPlayersAreMadeSound) {
             }));
     const auto& car = *s.cars.at(0);
     EXPECT_EQ(car.paid, 90'000);
+    EXPECT_EQ(car.newCost, 75'000) << "whatever he has paid for it";
     EXPECT_EQ(car.cond, 100);
     EXPECT_EQ(car.defects, "size=99>дефект");
     EXPECT_LE(Game::Value(car), 1'100'000'000'000'000);

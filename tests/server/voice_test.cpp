@@ -114,6 +114,7 @@ TEST_F(Voices, EachEndHasItsRecord) {
     Answer(boris, call.id, false);
     EXPECT_EQ(News(anna), "end Вызов отклонён");
     EXPECT_EQ(LastMessage(anna, channel).cl, 3);
+    EXPECT_EQ(LastMessage(anna, channel).text, "📞 Звонок отклонён") << "nobody is told that he calls again";
 
     call = Start(anna, boris.id);
     EXPECT_EQ(Start(anna, boris.id).id, call.id) << "asked again: the first answer was lost";
@@ -121,6 +122,7 @@ TEST_F(Voices, EachEndHasItsRecord) {
     EXPECT_EQ(anna.Get<NCallRes>("/api/call/state").id, call.id);
     End(anna, call.id);
     EXPECT_EQ(LastMessage(boris, channel).cl, 4);
+    EXPECT_EQ(LastMessage(boris, channel).text, "📞 Звонок без ответа");
     EXPECT_EQ(anna.Get<NCallRes>("/api/call/state").id, 0);
     EXPECT_FALSE(Answer(boris, call.id).ok);
 
@@ -155,6 +157,17 @@ TEST_F(Voices, WhoIsNotHeardOfForHalfAMinuteIsOut) {
     Engine::Clock::Step(46);
     EXPECT_TRUE(Soon([&] { return anna.Get<NCallRes>("/api/call/state").id == 0; }));
     EXPECT_EQ(LastMessage(anna, Channel(anna, boris)).cl, 2);
+}
+
+TEST_F(Voices, ABanEndsACallAtOnceAndANewLoginDoesNot) {
+    const auto call = Start(anna, boris.id);
+    ASSERT_TRUE(Answer(boris, call.id).ok);
+    EXPECT_EQ(News(anna), "active ");
+    boris.Login();
+    EXPECT_EQ(anna.Get<NCallRes>("/api/call/state").id, call.id);
+    Server::GiveOrder(server.Folder(), {"ban", std::to_string(boris.id), "60", "Спам"});
+    EXPECT_EQ(News(anna), "end Связь прервалась");
+    EXPECT_EQ(anna.Get<NCallRes>("/api/call/state").id, 0);
 }
 
 TEST_F(Voices, ARestartEndsCallsAndTheNextOnesHaveHigherNumbers) {

@@ -53,10 +53,15 @@ struct Parts {
     Ref<Image> glow, shuffle, repeat, playIcon;
     std::array<ObjectRef, 5> bars;
     Ref<SeekBar> seek;
-    float angle = 0;
-    double titleSince = 0;
     bool showsPause = false;
 };
+
+// Goes on where it was when the page is built anew, whoever plays.
+struct Motion {
+    float angle = 0;  // of the record
+    std::string title;
+    double titleSince = 0;
+} motion;
 
 ObjectRef Disc(ObjectArg parent, std::string_view name, float size, Color color) {
     return U::Place(U::Img(parent, color, size / 2, name), 0.5f, 0.5f, 0, 0, size, size);
@@ -66,6 +71,7 @@ void Record(ObjectArg card, Parts& parts) {
     parts.disc = U::Place(U::Img(card, U::Hex("#0B0B10"), 80, "Disc"), 0.5f, 1, 0, -22, 160, 160);
     parts.disc->rect.SetPivot({0.5f, 0.5f});
     parts.disc->rect.SetPosition({0, -102});
+    parts.disc->rect.SetRotation(motion.angle);
     Ui::Border(parts.disc, 80, 0.12f);
     for (float size : {140.0f, 116.0f, 92.0f, 68.0f}) {
         auto groove = Disc(parts.disc, "Groove", size, Clear);
@@ -172,16 +178,17 @@ std::string Status() {
 void MoveTitle(Parts& parts) {
     constexpr double rest = 1.5;
     constexpr float perSecond = 30;
-    if (const auto title = Title(); title != parts.title->GetText()) {
-        parts.title->SetText(title);
-        parts.titleSince = Clock::Now();
+    if (const auto title = Title(); title != motion.title) {
+        motion.title = title;
+        motion.titleSince = Clock::Now();
     }
+    parts.title->SetText(motion.title);
     const float width = parts.title->PreferredWidth(), more = width - TitleWidth;
     auto& rect = parts.title->object().rect;
     rect.SetWidth(std::max(width + 1, TitleWidth));
     if (more <= 0) return rect.SetPosition({-more / 2, 0});
     const double way = static_cast<double>(more / perSecond);
-    const double t = std::fmod(Clock::Now() - parts.titleSince, 2 * (way + rest));
+    const double t = std::fmod(Clock::Now() - motion.titleSince, 2 * (way + rest));
     const double at = t < rest             ? 0
                       : t < rest + way     ? (t - rest) / way
                       : t < 2 * rest + way ? 1
@@ -208,7 +215,7 @@ void Follow(Parts& parts, float seconds) {
     parts.status->SetText(Status());
     if (std::exchange(parts.showsPause, plays) != plays)
         parts.playIcon->SetSprite(Icons::Get(plays ? Ic::Pause : Ic::Play));
-    if (plays) parts.disc->rect.SetRotation(parts.angle -= 60 * seconds);
+    if (plays) parts.disc->rect.SetRotation(motion.angle -= 60 * seconds);
     for (size_t i = 0; i < parts.bars.size(); i++) {
         const auto n = static_cast<float>(i);
         parts.bars[i]->rect.SetHeight(plays ? std::abs(std::sin((1.7f * n + 5) * time + n)) * 14 + 6 : 4);

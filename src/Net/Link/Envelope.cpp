@@ -54,6 +54,12 @@ bool CarriesBytes(const std::string& path) {
     return path.starts_with("/api/chat/photo?") || path.starts_with("/api/chat/voice?");
 }
 
+// What is sent twice is taken for a replay, and the phone would have to log in anew. Who asks once hears that the
+// answer was lost, and finds out what became of it.
+bool GoesOnce(const RawRequest& r) {
+    return !r.op.empty() || r.path.starts_with("/api/call/") || r.path.starts_with("/api/gcall/");
+}
+
 // A password never travels where others can read it.
 std::string AddressFor(const std::string& path) {
     return HoldsPassword(path) && OnProd() && InTheOpen(Url()) ? ProdUrl() : Url();
@@ -223,7 +229,7 @@ Http::Request Compose(const Exchange& x) {
         http.contentType = "application/octet-stream";
         http.timeout = UploadTimeout;
     }
-    http.once = !r.op.empty();
+    http.once = GoesOnce(r);
     if (!r.op.empty()) http.headers.emplace_back("X-Op", r.op);
     if (r.paid > 0) {
         http.headers.emplace_back("X-Paid", std::to_string(r.paid));

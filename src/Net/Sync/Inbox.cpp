@@ -136,7 +136,7 @@ void MakeSound(Car& car) {
         *level = std::clamp(*level, 0, Game::TuneMax);
     car.mods &= (1 << Game::Mods().size()) - 1;
     for (auto* km : {&car.mileage, &car.realMileage, &car.odoCut}) *km = std::max(0, *km);
-    for (auto* money : {&car.paid, &car.invested, &car.modsValue, &car.taxDebt}) Bound(*money);
+    for (auto* money : {&car.paid, &car.invested, &car.modsValue, &car.taxDebt, &car.newCost}) Bound(*money);
     CleanText(car.defects, "<", 1000);
     CleanText(car.plateNum, "<|;", 12);
     CleanText(car.plateReg, "<|;", 4);

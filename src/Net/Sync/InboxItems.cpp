@@ -120,6 +120,7 @@ void BoughtCar(const NInbox& item) {
     car->item = 0;
     car->fairCost = FairCost(*car, item.amount);
     car->paid = item.amount;
+    if (car->newCost > 0) car->newCost += car->invested;
     car->invested = 0;
     car->boughtAt = Game::Now();
     car->region = Game::S->region;

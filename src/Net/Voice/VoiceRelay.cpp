@@ -31,7 +31,7 @@ class Outbox {
   public:
     void Open() {
         std::lock_guard guard(lock_);
-        open_ = true;
+        open_ = !ended_;
         connections++;
     }
     void Close() {  // old speech is of no use to the next connection, and it knows nothing of the jail yet
@@ -39,6 +39,13 @@ class Outbox {
         open_ = false;
         waiting_.clear();
         wake_.notify_all();
+    }
+    void End() {  // the line may connect in this very moment: nobody would close the outbox after that
+        {
+            std::lock_guard guard(lock_);
+            ended_ = true;
+        }
+        Close();
     }
     int32_t Add(Message message) {  // the number of the connection that takes it; 0 = there is none
         std::lock_guard guard(lock_);
@@ -70,7 +77,7 @@ class Outbox {
     std::mutex lock_;
     std::condition_variable wake_;
     std::deque<Message> waiting_;
-    bool open_ = false;
+    bool open_ = false, ended_ = false;
 };
 
 std::unique_ptr<Net::Line> line;
@@ -88,7 +95,7 @@ std::string Wanted() { return Net::Url() + " " + Net::Token(); }
 void Stop() {
     if (!line) return;
     ending.Add(std::move(line));
-    outbox->Close();
+    outbox->End();
     outbox = nullptr;
     jailToldOn = 0;
 }

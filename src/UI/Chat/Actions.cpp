@@ -34,7 +34,7 @@ constexpr const char* Reacts[] = {"👍", "❤️", "😂", "🔥", "😮", "�
 
 // Which actions -------------------------------------------------------------------------------------------
 
-bool PlainText(const NMsg& m) { return m.vo < 1 && m.pi < 1 && !m.pg && m.cl < 1; }
+bool PlainText(const NMsg& m) { return m.vo < 1 && m.pi < 1 && !m.pg && m.cl < 1 && !PictureIn(m.text); }
 
 void DeleteMsg(const Message& m) {
     Net::Post<NRes>("/api/chat/delete", NMsgEditReq{.id = m->id}, [m](auto reply) {

@@ -62,7 +62,9 @@ Task Load(int64_t photo, int side, Got done) {
                                std::max(1, pixels->height * side / longest));
     });
     co_await Until(job);
-    auto pixels = job.Failed() ? std::nullopt : job.Take();
+    const bool read = !job.Failed();
+    auto pixels = read ? job.Take() : std::nullopt;
+    if (read && !pixels) missing.insert(photo);  // all of it came, and it is no picture
     done(pixels ? Texture::Create(std::move(*pixels)) : nullptr);
 }
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Core/Icons.h"
+#include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "UI/Chat/Attachments.h"
 #include "UI/Keyboard/IosKeyboard.h"
@@ -101,7 +102,8 @@ void KbLift(float height) {
 void SendOrVoice() {
     if (VoiceRuns()) return SendVoice();
     if (!Strings::Trim(win.input->GetText()).empty() || win.editingId > 0) return Send();
-    StartVoice();
+    constexpr float secondTap = 0.5f;  // it finds an empty field, and must not record the room
+    if (win.sentAt < 0 || Clock::Real() - win.sentAt > secondTap) StartVoice();
 }
 
 }  // namespace TgChat

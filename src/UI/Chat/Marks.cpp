@@ -27,12 +27,17 @@ int64_t LastRead(const std::string& channel) {
     return Strings::ToInt(Prefs::Text(ReadKey(channel), "0")).value_or(0);
 }
 
+bool OwnDeed(const NMsg& m) {
+    return m.from == 0 && m.channel.starts_with("deal:") && Net::Me &&
+           !m.channel.ends_with(":" + std::to_string(Net::Me->id));  // there stands the buyer
+}
+
 int32_t Unread(const std::string& channel, int64_t lastTime) {
     const int64_t read = LastRead(channel), own = Net::Me ? Net::Me->id : -1;
     auto known = Net::CachedChat(channel);
     if (!known || known->empty()) return read < lastTime ? 1 : 0;
     return static_cast<int32_t>(std::ranges::count_if(*known, [=](auto& m) {
-        return m->time > read && m->from != own && !TgMute::HiddenIn(channel, m->from);
+        return m->time > read && m->from != own && !OwnDeed(*m) && !TgMute::HiddenIn(channel, m->from);
     }));
 }
 

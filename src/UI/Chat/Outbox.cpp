@@ -208,6 +208,7 @@ void Send() {
     if (!win.input) return;
     const std::string text = Strings::Trim(win.input->GetText());
     if (text.empty()) return;
+    win.sentAt = Clock::Real();
     if (win.editingId > 0) return SaveEdit(text);
     const int64_t replyTo = win.replyId;
     if (replyTo > 0) CancelReply();

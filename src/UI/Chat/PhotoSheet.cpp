@@ -2,15 +2,16 @@
 #include <algorithm>
 
 #include "Core/Icons.h"
+#include "Engine/Clock.h"
 #include "Engine/Http.h"
 #include "Engine/Strings.h"
 #include "Engine/Worker.h"
-#include "Game/OfPlayer.h"
 #include "Net/Link/Runner.h"
 #include "UI/Chat/Attachments.h"
 #include "UI/Chat/ChatPhotos.h"
 #include "UI/Kit/CoverFit.h"
 #include "UI/Online/AvatarPhotos.h"
+#include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
 #include "UI/Phone/SheetView.h"
 
@@ -21,7 +22,7 @@ namespace {
 
 using Photo = std::shared_ptr<const ChatPhotos::Prepared>;
 
-Game::OfPlayer<bool> sending;
+UnderWay sending;
 
 struct Letter {
     std::string channel, caption;
@@ -29,7 +30,6 @@ struct Letter {
 };
 
 void Sent(const Letter& letter, bool arrived) {
-    *sending = false;
     if (!arrived || !Shows(letter.channel)) return;
     if (letter.replyTo && win.replyId == letter.replyTo) CancelReply();
     if (!win.input || letter.caption.empty() || Strings::Trim(win.input->GetText()) != letter.caption) return;
@@ -40,7 +40,7 @@ void Sent(const Letter& letter, bool arrived) {
 
 void Send(const Photo& photo, Letter letter) {
     letter.caption = Strings::Trim(letter.caption);
-    *sending = true;
+    win.sentAt = Clock::Real();
     Phone::I->Toast("Отправляем фото…");
     SendBytes({.channel = letter.channel,
                .path = "/api/chat/photo?channel=" + Http::Escape(letter.channel) +
@@ -49,7 +49,7 @@ void Send(const Photo& photo, Letter letter) {
                .bytes = photo->jpg,
                .name = "Фото",
                .refused = "Фото не отправлено",
-               .ended = [letter](bool arrived) { Sent(letter, arrived); }});
+               .ended = sending.Until([letter](bool arrived) { Sent(letter, arrived); })});
 }
 
 void Preview(Ui& ui, const ChatPhotos::Prepared& photo, const TexturePtr& texture) {
@@ -107,7 +107,7 @@ Task PrepareThen(AvatarPhotos::Coded coded, Letter letter) {
 }  // namespace
 
 void AttachPhoto() {
-    if (*sending) return Phone::I->Toast("Фото ещё отправляется…");
+    if (sending) return Phone::I->Toast("Фото ещё отправляется…");
     if (!ChatPhotos::AllowedIn(win.channel)) return Phone::I->Toast("В этот чат фото не отправить", true);
     AvatarPhotos::PickFor([letter = Letter{win.channel, "", win.replyId}](const AvatarPhotos::Coded& coded) {
         Net::RunTask([=] { return PrepareThen(coded, letter); });

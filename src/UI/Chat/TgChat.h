@@ -37,7 +37,7 @@
 namespace TgChat {
 
 // `photo` is the version of the other player's. In the administration's `room` the player stays until he is
-// released. Without a parent the window lies over the apps.
+// released. Without a parent the window lies over the apps, and over a page that covers the whole phone.
 void Open(const std::string& channel, const std::string& title, int32_t photo = 0, ObjectArg parent = nullptr,
           bool room = false);
 void Close(bool force = false);  // a room is closed only with force
@@ -58,6 +58,7 @@ int64_t Other(const std::string& channel);  // the other player of a private tal
 void MarkRead(const std::string& channel);
 int64_t LastRead(const std::string& channel);
 int32_t Unread(const std::string& channel, int64_t lastTime);
+bool OwnDeed(const NMsg& message);  // a new price or a withdrawal, which the system tells: for the seller no news
 
 // What the messenger knows of people and groups. It sets these.
 inline std::function<bool(int64_t player)> OnlineOf = [](auto) { return false; };
@@ -104,6 +105,7 @@ struct Window {
     Ref<Engine::Text> emoIcon;    // on the button of the panel below
     ObjectRef picker;             // emoji and stickers
     bool pickerOpen = false;
+    float sentAt = -1;  // when something was sent last, in seconds of Clock::Real
 
     // The list: rows in `content`, seen through `viewport`
     ObjectRef viewport, content;

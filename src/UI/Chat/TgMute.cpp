@@ -112,7 +112,9 @@ std::shared_ptr<NMsg> Newest(const std::string& channel) {
     auto known = Net::CachedChat(channel);
     if (!known) return nullptr;
     for (size_t i = known->size(); i-- > 0;)
-        if (auto& m = (*known)[i]; !TgChat::Hidden(m->id) && !HiddenIn(channel, m->from)) return m;
+        if (auto& m = (*known)[i];
+            !TgChat::Hidden(m->id) && !TgChat::OwnDeed(*m) && !HiddenIn(channel, m->from))
+            return m;
     return nullptr;
 }
 

@@ -87,6 +87,7 @@ void StartVoice() {
 }
 
 void SendVoice() {
+    win.sentAt = Clock::Real();
     auto samples = VoiceAudio::StopRecording(true);
     if (!samples) return;  // the player knows why
     const int64_t replyTo = win.replyId;

@@ -15,6 +15,7 @@
 #include "UI/Phone.h"
 #include "UI/Phone/BackKey.h"
 #include "UI/Phone/Hooks.h"
+#include "UI/Stage/Stage.h"
 #include "UI/Voice/VoiceAudio.h"
 
 using namespace Engine;
@@ -166,7 +167,9 @@ void Open(const std::string& channel, const std::string& title, int32_t photo, O
     Net::ViewingChannel = channel;
     MarkRead(channel);
 
-    win.root = U::Stretch(U::New("Tg", parent ? parent : ObjectArg(Phone::I->onboard)));
+    // A page over the whole phone would else hide it.
+    const auto layer = Stage::Top() ? Phone::I->fullscreen : Phone::I->onboard;
+    win.root = U::Stretch(U::New("Tg", parent ? parent : ObjectArg(layer)));
     U::Isolate(win.root);
     ChatWall::Create(win.root, Bg);
     BackKey::On(win.root, [] { Close(); });

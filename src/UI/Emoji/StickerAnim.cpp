@@ -81,8 +81,10 @@ Pose Rocket(StickerAnim& a, float t, float s) {
     return {at, Both(1), 4 * Sin(3.1f * t)};
 }
 Pose Spin(StickerAnim&, float t, float s) {
-    const float p = Part(0.6f * t) / 0.4f;
-    return {{0, Low * s}, Both(1 + 0.1f * Sin(Turn / 2 * Clamp01(p))), p < 1 ? -360 * Ease::InOut(p) : 0};
+    const float p = Part(0.6f * t) / 0.4f, scale = 1 + 0.1f * Sin(Turn / 2 * Clamp01(p));
+    const float turned = p < 1 ? Ease::InOut(p) : 0;  // about its middle, though pictures stand on their lower edge
+    const float half = 0.43f * s, up = half * scale, angle = -Turn * turned;
+    return {{up * Sin(angle), Low * s + half - up * std::cos(angle)}, Both(scale), -360 * turned};
 }
 Pose Pump(StickerAnim&, float t, float s) {
     const float pulse = StickerAnim::Pulse(1.1f * t);

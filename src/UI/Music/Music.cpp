@@ -8,4 +8,7 @@ void InstallMusic() {
     MyMusic::Install();
 }
 
-bool HearsOwnMusic() { return MyMusic::Playing() || RadioPlayer::State != RadioPlayer::St::Off; }
+bool HearsOwnMusic() {
+    using enum RadioPlayer::St;
+    return MyMusic::Playing() || RadioPlayer::State == Connecting || RadioPlayer::State == Playing;
+}

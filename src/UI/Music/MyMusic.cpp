@@ -129,10 +129,12 @@ class Runner : public Component {
         }
         if (source->Playing()) {
             last = source->Position();
+        } else if (opening_) {
+            return;  // another track has been chosen
         } else if (last > source->clip->Length() - NearEnd) {
             last = 0;
             Next(true);
-        } else if (!opening_) {
+        } else {
             last <= 0.01 ? source->Play() : source->Resume();
         }
     }
@@ -147,8 +149,8 @@ class Runner : public Component {
         if (!opened.clip || opened.clip->Length() <= 0) {
             Unload();  // the old track must not go on under the new one's name
             Paused = true;
-            return Phone::I->Toast(
-                "Не удалось открыть трек" + (opened.error.empty() ? "" : ": " + opened.error), true);
+            if (!opened.error.empty()) Log::Warning("[MyMusic] " + track->file + ": " + opened.error);
+            return Phone::I->Toast("Не удалось открыть трек: файл повреждён", true);
         }
         source->Stop();
         source->clip = std::move(opened.clip);
@@ -305,13 +307,6 @@ void Stop() {
     Current = -1;
     Paused = false;
     if (Runner::I) Runner::I->Unload();
-}
-
-bool Import(const std::string& source, const std::string& name) {
-    if (!Supported(Ending(source))) return false;
-    const auto track = Described(source, name);
-    Files::MakeFolder(Folder());
-    return Keep(track, Files::Copy(source, Folder() + "/" + track.file));
 }
 
 void Remove(int64_t id) {

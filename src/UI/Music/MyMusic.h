@@ -43,7 +43,6 @@ void Prev();
 void Seek(float share);
 void Stop();
 
-bool Import(const std::string& source, const std::string& name);  // false: no music, or it could not be copied
 void Remove(int64_t id);
 void Pick(std::function<void()> done);
 

@@ -10,6 +10,7 @@
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
 #include "Game/Model.h"
+#include "Net/Link/Events.h"
 #include "Net/Link/Session.h"
 #include "UI/FirstRun/StudioIntro.h"
 #include "UI/Phone.h"
@@ -88,6 +89,24 @@ class Runner : public Component {
             State = St::Failed;
             Note = "Станция сейчас недоступна. Попробуйте позже или выберите другую.";
         }
+        Refresh();
+    }
+    // The line is back: so may the station be.
+    void DialAgain() {
+        if (State != St::Failed) return;
+        url = 0;
+        Note.clear();
+        Open();
+        Refresh();
+    }
+    // The next player's record says what he hears.
+    void Forget() {
+        stream->Close();
+        again = 0;
+        State = St::Off;
+        Note.clear();
+        Current.reset();
+        resumed_ = false;
         Refresh();
     }
 
@@ -225,7 +244,14 @@ void Stop() {
 bool Muted() { return State == St::Playing && Runner::I && Runner::I->heard < 0.05f; }
 
 void Install() {
-    if (!Runner::I) Runner::I = Object::Create("Radio")->Add<Runner>();
+    if (Runner::I) return;
+    Runner::I = Object::Create("Radio")->Add<Runner>();
+    Net::On("_up", [](auto&) {
+        if (Runner::I) Runner::I->DialAgain();
+    });
+    Net::PlayerLeft.Add([] {
+        if (Runner::I) Runner::I->Forget();
+    });
 }
 
 }  // namespace RadioPlayer

@@ -113,7 +113,11 @@ ClipPtr JailMusic::Clip() {
     return clip = AudioClip::Create("jail_music", std::move(samples), JailTune::Rate);
 }
 
-void JailMusic::OnStart() { Clip(); }
+// The player cannot reach his own music in custody.
+void JailMusic::OnStart() {
+    Clip();
+    if (PhoneHooks::PauseOwnMusic) PhoneHooks::PauseOwnMusic();
+}
 
 void JailMusic::OnUpdate() {
     source_->clip = Clip();

@@ -36,7 +36,9 @@ float SheetTop() {
 float ToastFloor() {
     if (IosKeyboard::IsOpen()) return IosKeyboard::Height() + 26;
     if (Phone::I->onboard->Find("Onboarding")) return Phone::I->BottomSafe + 36;
-    if (const float top = SheetTop(); top > 0) return top - 40;
+    const float call = PhoneHooks::CallCovers() ? Phone::I->BottomSafe + 112 : 0;  // above its round buttons
+    if (const float top = SheetTop(); top > 0) return std::max(top - 40, call);
+    if (call > 0) return call;
     if (PhoneHooks::ToastFloor > 0) return PhoneHooks::ToastFloor - 30;
     auto* app = Phone::I->OpenedApp();
     return Phone::I->BottomSafe + (app && !app->Tabs().empty() ? 10.0f : 0.0f);

@@ -84,8 +84,9 @@ void Decline(int64_t id) { Net::Post<NCallRes>("/api/call/answer", NCallReq{.id 
 
 // Whether it was placed is not known: the answer was lost.
 void EndLost(int64_t to) {
-    Net::Get<NCallRes>("/api/call/state", [to](auto reply) {
-        if (reply->ok && reply->with == to && reply->outgoing && !call.Live()) EndOnServer(reply->id);
+    CallRules::Ask<NCallRes>("/api/call/state", [to](auto reply) {
+        const bool ours = reply->outgoing || reply->state == "active";  // else he calls, too
+        if (reply->ok && reply->with == to && ours && !call.Live()) EndOnServer(reply->id);
     });
 }
 
@@ -170,7 +171,8 @@ void PairCall::Answer() {
         Net::Post<NCallRes>("/api/call/answer", NCallReq{.id = id_, .accept = true},
                             [this, id = id_](auto reply) {
                                 if (!reply->ok && reply->word == NRes::Word::Nobody) EndOnServer(id);
-                                if (!Same(id)) return;
+                                if (!Same(id))
+                                    return reply->ok ? EndOnServer(id) : void();  // he has changed his mind
                                 answering_ = false;
                                 reply->ok ? Connected(reply->since) : Fail(reply->error);
                             });

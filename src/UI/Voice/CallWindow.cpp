@@ -8,7 +8,8 @@
 #include "Game/Fmt.h"
 #include "Game/Model.h"
 #include "Game/Player/Life.h"
-#include "Net/Link/Net.h"
+#include "Net/Link/Session.h"
+#include "Net/Voice/VoiceNet.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Kit/VGradient.h"
 #include "UI/Online/NetUi.h"
@@ -53,6 +54,7 @@ void CallWindow::Begin() {
 void CallWindow::Tick(float dt) {
     if (!Live()) return;
     if (Game::S && Game::Jailed()) return HangUp();
+    if (Net::Banned || Net::Moved) return Finish("Звонок завершён", true);
     lostFor_ = Net::Ready() ? 0 : lostFor_ + dt;
     if (lostFor_ > PatienceWithLink) return Fail("Связь прервалась", true);
     askIn_ -= dt;
@@ -75,7 +77,7 @@ void CallWindow::Close(bool beep) {
     Ended();
     if (card_) card_->Destroy();
     if (pill_) pill_->Destroy();
-    VoiceAudio::NewTalk();
+    VoiceNet::Voices().Clear();
     if (beep) VoiceAudio::HangupBeep();
 }
 

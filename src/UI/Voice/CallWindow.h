@@ -4,6 +4,8 @@
 #pragma once
 #include <string>
 
+#include "Net/Link/Net.h"
+#include "Net/Link/Runner.h"
 #include "UI/U.h"
 #include "UI/Voice/Rings.h"
 
@@ -88,6 +90,14 @@ namespace CallRules {
 // Why the player cannot call now, or "".
 std::string Refusal();
 void Tell(const std::string& text, bool error = false);
+// What the server knows of the call. Asked when an answer was lost, it is asked again when this one is, too.
+template <class Res>
+void Ask(const std::string& path, Net::Callback<Res> answered, int tries = 3) {
+    Net::Get<Res>(path, [=](auto reply) {
+        if (reply->ok || tries < 2) return answered(reply);
+        Net::After(1, [=] { Ask<Res>(path, answered, tries - 1); });
+    });
+}
 bool CanRing();  // a player is there who has his phone, and does not speak already
 
 }  // namespace CallRules

@@ -33,7 +33,7 @@ void DeclineOnServer(int64_t id) { Net::Post<NGCallRes>("/api/gcall/join", NGCal
 
 // Whether the player was let in is not known: the answer was lost.
 void LeaveLost(int64_t group) {
-    Net::Get<NGCallRes>("/api/gcall/state", [group](auto reply) {
+    CallRules::Ask<NGCallRes>("/api/gcall/state", [group](auto reply) {
         if (reply->ok && reply->chat == group && !call.Live()) LeaveOnServer(reply->id);
     });
 }

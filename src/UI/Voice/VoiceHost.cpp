@@ -147,6 +147,10 @@ void Install() {
     PhoneHooks::MusicDuck = MusicDuck;
     CallUi::Install();
     GroupCallUi::Install();
+    Net::PlayerLeft.Add([] {  // it was for him, and of him
+        StopPlayback();
+        StopRecording(false);
+    });
 }
 
 void Ensure() {
