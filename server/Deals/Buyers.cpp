@@ -12,6 +12,7 @@
 #include "server/Chat/News.h"
 #include "server/Deals/Deals.h"
 #include "server/Notes/Notes.h"
+#include "server/Season/Count.h"
 
 namespace Server {
 namespace {
@@ -67,6 +68,7 @@ void Take(Call& call, const Deal& deal, const Car& car) {
     call.db.Run("UPDATE deals SET dealPrice = ?, stranger = ? WHERE id = ?", price, buyer, deal.id);
     HandOverCar(call, deal.car, deal.seller, 0);
     Deliver(call, deal.seller, "sale", deal.title, price, buyer, deal.id);
+    Count(call, deal.seller, "deal");  // he sees a person, as in any other sale
     TellOfSale(call, deal.title, price);
 }
 

@@ -5,6 +5,7 @@
 #include "Game/Trade/Selling.h"
 #include "server/Chat/Chat.h"
 #include "server/Deals/Deals.h"
+#include "server/Notes/Notes.h"
 
 namespace Server {
 namespace {
@@ -74,7 +75,7 @@ Offer Asked(Call& call) {
 }
 
 void Tell(Call& call, int64_t player, const std::string& title, const std::string& text) {
-    call.Push(player, NEvt{.type = "offer", .title = title, .text = text, .app = "Market"});
+    NoteFor(call, player, NEvt{.type = "offer", .title = title, .text = text, .app = "Market"});
 }
 
 void MakeOffer(Call& call, const NOfferReq& request, NListingsRes&) {

@@ -21,16 +21,15 @@ NNotary Shown(Call& call, const Deal& d) {
     return c;
 }
 
-// As a note of the marketplace: phones show those unless the player has muted them, and the notary's only
-// when he has asked for them. A contract that nobody sees runs out within a day: a receiver who is away hears
-// of it when he is back.
+// A contract that nobody sees runs out within a day: a receiver who is away hears of it when he is back, and
+// phones never mute these two titles (Game::LoudNotes).
 void TellReceiver(Call& call, const Deal& deal) {
     if (!call.server.Online(deal.buyer)) return;
     call.Push(deal.buyer, NEvt{.type = "offer",
                                .title = deal.price > 0 ? "Договор купли-продажи" : "Вам дарят машину",
                                .text = CardOrGone(call, deal.seller).nick + " · " + deal.title +
                                        ". Подпишите в приложении «Нотариус» за 24 часа",
-                               .app = "Market"});
+                               .app = "Notary"});
     call.db.Run("UPDATE deals SET told = 1 WHERE id = ?", deal.id);
 }
 

@@ -20,7 +20,7 @@ constexpr int64_t Longest = 900, ShownAfterwards = 600;  // seconds
 constexpr int64_t LastMoments = 20, TutorEnds = 10;
 constexpr int32_t SoonestBot = 8, LatestBot = 25;
 constexpr int32_t FirstWord[] = {6, 21}, NextWord[] = {40, 121};  // of onlookers
-constexpr int MostRunning[] = {10, 6}, MostLessonCars = 5;
+constexpr int MostRunning[] = {10, 6}, MostLessonCars = 5, LessonCarsAtOnce = 3;
 constexpr double BuyNowShare = 0.75;
 // Two who want the same car may well go beyond what it is worth. Whoever goes further will not pay: money is
 // due only when the car arrives.
@@ -148,10 +148,11 @@ void List(Call& call, NLotsRes& reply) {
 // Whoever has won some of his lessons' cars gets fewer lots: all that could still be won are counted.
 bool RoomForLesson(Call& call) {
     const auto cars = call.db.Find(
-        "SELECT lessonCars + (SELECT count(*) FROM lots WHERE owner = a.id AND finished = 0) FROM accounts a "
+        "SELECT (SELECT count(*) FROM lots WHERE owner = a.id AND finished = 0), lessonCars FROM accounts a "
         "WHERE id = ?",
         call.me);
-    return cars.Number(0) < MostLessonCars;
+    const int64_t running = cars.Number(0), won = cars.Number(1);
+    return running < LessonCarsAtOnce && won + running < MostLessonCars;
 }
 
 bool Room(Call& call, int32_t kind) {

@@ -47,8 +47,11 @@ void TellWaiting(Call& call) {
 }  // namespace
 
 void NoteFor(Call& call, int64_t player, AppId app, const std::string& title, const std::string& text) {
-    const NEvt note{.type = "notify", .title = title, .text = text, .app = AppName(app)};
-    call.server.Online(player) ? call.Push(player, note) : Keep(call, player, note);
+    NoteFor(call, player, NEvt{.type = "notify", .title = title, .text = text, .app = AppName(app)});
+}
+
+void NoteFor(Call& call, int64_t player, const NEvt& event) {
+    call.server.Online(player) ? call.Push(player, event) : Keep(call, player, event);
 }
 
 Feature NotesFeature() { return {.tables = Tables, .eachSecond = {TellWaiting}}; }

@@ -13,5 +13,8 @@
 namespace Server {
 
 void NoteFor(Call& call, int64_t player, AppId app, const std::string& title, const std::string& text);
+// The same as an event of a feature's own, which does more on a phone that is on. Who is away finds its
+// texts.
+void NoteFor(Call& call, int64_t player, const NEvt& event);
 
 }  // namespace Server

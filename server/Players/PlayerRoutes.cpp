@@ -75,16 +75,19 @@ void KeepEvents(Call& call, const NEventsReq& request, NRes&) {
                 call.me, event.time, event.amount,
                 Engine::Strings::Cut(event.text, NGameEvent::LongestText))) {
             TellOfBox(call, event.text);
-            CountLine(call, event.text);
+            CountLine(call, event.text, event.amount);
         }
 }
 
 void CountEvent(Call& call, const NEventReq& request, NRes&) {
     if (request.amount < 1 || request.amount >= MostMoney) throw Refuse("Неверная сумма");
-    call.db.Run(
-        "INSERT INTO counters(account, kind, amount) VALUES(?, ?, ?) "
-        "ON CONFLICT DO UPDATE SET amount = amount + excluded.amount",
-        call.me, Engine::Strings::Cut(request.kind, 40), request.amount);
+    // A phone that got no answer sends its report again.
+    const bool isNew = call.db.Run(
+        "INSERT INTO counters(account, kind, amount, report) VALUES(?, ?, ?, ?) "
+        "ON CONFLICT DO UPDATE SET amount = amount + excluded.amount, report = max(report, excluded.report) "
+        "WHERE excluded.report = 0 OR excluded.report > report",
+        call.me, Engine::Strings::Cut(request.kind, 40), request.amount, request.number);
+    if (!isNew) return;
     if (request.kind != "deposit") Count(call, call.me, request.kind, request.amount);  // known already
 }
 

@@ -85,6 +85,7 @@ void Tables(Database& db) {
             number TEXT NOT NULL UNIQUE, op TEXT NOT NULL, created INTEGER NOT NULL, main INTEGER NOT NULL);
         CREATE INDEX IF NOT EXISTS sims_owner ON sims(owner);
     )");
+    AddColumn(db, "counters", "report", "INTEGER NOT NULL DEFAULT 0");  // the last one's number
     AddColumn(db, "accounts", "login", "TEXT NOT NULL DEFAULT ''");
     AddColumn(db, "accounts", "password", "TEXT NOT NULL DEFAULT ''");  // a salted hash, "" = none
     AddColumn(db, "accounts", "photoCount", "INTEGER NOT NULL DEFAULT 0");

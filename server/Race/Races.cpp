@@ -14,6 +14,7 @@
 #include "server/Brand/Brands.h"
 #include "server/Features.h"
 #include "server/Money/Activity.h"
+#include "server/Notes/Notes.h"
 #include "server/Players/Players.h"
 #include "server/Staff/Intelligence.h"
 
@@ -123,11 +124,19 @@ NRaceRoom Lobbied(Call& call) {
     return room;
 }
 
-void Tell(Call& call, const NRaceRoom& room, const std::string& type, const std::string& title,
-          const std::string& text) {
+NEvt News(const NRaceRoom& room, const std::string& type, const std::string& title, const std::string& text) {
+    return {.type = type, .title = title, .text = text, .app = "Race", .refId = room.id};
+}
+
+void Tell(Call& call, const NRaceRoom& room, const NEvt& news) {
     std::vector<int64_t> racers;
     for (auto& racer : room.racers) racers.push_back(racer.id);
-    call.Push(racers, {.type = type, .title = title, .text = text, .app = "Race", .refId = room.id});
+    call.Push(racers, news);
+}
+
+// How it ended concerns also those who are away: their stake was in it.
+void TellEnd(Call& call, const NRaceRoom& room, const std::string& title, const std::string& text) {
+    for (auto& racer : room.racers) NoteFor(call, racer.id, News(room, "raceend", title, text));
 }
 
 bool Exists(Call& call, int64_t player) {
@@ -199,7 +208,8 @@ void Start(Call& call, int64_t id) {
     const auto lasts = int64_t(std::ceil(Race::Countdown + Race::LatestFinish * Race::TrackOf(track).show));
     call.db.Run("UPDATE races SET status = 1, startAt = ?1, due = ?1 + ?2, seed = ?3 WHERE id = ?4", call.now,
                 lasts, seed, id);
-    Tell(call, Room(call, id), "racestart", "Заезд начинается", std::string(Race::TrackOf(track).name));
+    const auto room = Room(call, id);
+    Tell(call, room, News(room, "racestart", "Заезд начинается", std::string(Race::TrackOf(track).name)));
 }
 
 // What one has lost to the other in a day, less what he has won from him
@@ -234,7 +244,7 @@ void Finish(Call& call, int64_t id) {
     const int64_t prize = Race::Prize(room.bet, room.racers.size());
     if (Exists(call, winner->id)) Deliver(call, winner->id, "money", "Заезд: выигрыш", prize, "", id);
     NoteStakes(call, room, *winner, prize);
-    Tell(call, room, "raceend", "Заезд завершён", winner->nick + " забирает " + Fmt::Rub(prize));
+    TellEnd(call, room, "Заезд завершён", winner->nick + " забирает " + Fmt::Rub(prize));
 }
 
 void GiveBack(Call& call, const NRaceRoom& room, int64_t player) {
@@ -244,7 +254,7 @@ void GiveBack(Call& call, const NRaceRoom& room, int64_t player) {
 void Cancel(Call& call, const NRaceRoom& room, const std::string& why) {
     call.db.Run("UPDATE races SET status = 3, finishedAt = ? WHERE id = ?", call.now, room.id);
     for (auto& racer : room.racers) GiveBack(call, room, racer.id);
-    Tell(call, room, "raceend", "Заезд отменён", why);
+    TellEnd(call, room, "Заезд отменён", why);
 }
 
 // --- What players ask for ---
@@ -256,7 +266,7 @@ void Invite(Call& call, const NRaceRoom& room) {
     auto others = call.server.OnlineAccounts();
     std::erase(others, call.me);
     call.Push(others, {.type = "race",
-                       .title = "Новый заезд",
+                       .title = "Вас зовут на заезд",
                        .text = room.hostNick + " · " + std::string(Race::TrackOf(room.track).name) +
                                " · ставка " + Fmt::Short(room.bet),
                        .app = "Race",
@@ -293,9 +303,10 @@ void Join(Call& call, const NRaceReq& request, NRaceRes& reply) {
     if (std::ssize(now.racers) == now.max)
         Start(call, room.id);
     else
-        Tell(call, room, "racejoin", "В вашем заезде новый гонщик",
-             now.racers.back().nick + " · " + std::to_string(now.racers.size()) + " из " +
-                 std::to_string(now.max));
+        Tell(call, room,
+             News(room, "racejoin", "В вашем заезде новый гонщик",
+                  now.racers.back().nick + " · " + std::to_string(now.racers.size()) + " из " +
+                      std::to_string(now.max)));
     reply.room = std::make_shared<NRaceRoom>(Room(call, room.id));
 }
 

@@ -40,6 +40,7 @@ constexpr Deed deeds[] = {
 // How the lines begin that phones write into their journal
 struct Line {
     std::string_view begins, kind;
+    bool spent = false;  // only a purchase counts: loot has the same beginnings
 };
 constexpr Line lines[] = {
     {"Ставка: ", "bet"},
@@ -53,9 +54,9 @@ constexpr Line lines[] = {
     {"Открытие бизнеса", "business"},
     {"Открытие офиса:", "business"},
     {"Темка: ", "crime"},
-    {"Наличные: ", "street"},
-    {"Разборка: ", "street"},
-    {"Чёрный рынок: ", "street"},
+    {"Наличные: ", "street", true},
+    {"Разборка: ", "street", true},
+    {"Чёрный рынок: ", "street", true},
 };
 
 void Tables(Database& db) {
@@ -90,11 +91,12 @@ void Count(Call& call, int64_t player, const std::string& kind, int64_t amount) 
         player, kind, today, counted);
 }
 
-void CountLine(Call& call, std::string_view line) {
+void CountLine(Call& call, std::string_view line, int64_t amount) {
     constexpr std::string_view cash = "[нал] ";
     if (line.starts_with(cash)) line.remove_prefix(cash.size());
     const auto known = std::ranges::find_if(lines, [&](auto& row) { return line.starts_with(row.begins); });
-    if (known != std::end(lines)) Count(call, call.me, std::string(known->kind));
+    if (known != std::end(lines) && (amount < 0 || !known->spent))
+        Count(call, call.me, std::string(known->kind));
 }
 
 Feature CountFeature() {

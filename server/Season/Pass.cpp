@@ -7,6 +7,7 @@
 #include "Game/Fmt.h"
 #include "Net/Wire/WireInbox.h"
 #include "server/Features.h"
+#include "server/Notes/Notes.h"
 #include "server/Players/Players.h"
 #include "server/Season/Count.h"
 #include "server/Shows/GrantVip.h"
@@ -207,18 +208,25 @@ void AddRoutes(Routes& routes) {
 }  // namespace
 
 int64_t PassPoints(Call& call, int64_t player) {
-    return call.db
-        .Find("SELECT points FROM pass_points WHERE player = ? AND season = ?", player, SeasonNow(call))
-        .Number(0);
+    const int64_t points =
+        call.db
+            .Find("SELECT points FROM pass_points WHERE player = ? AND season = ?", player, SeasonNow(call))
+            .Number(0);
+    return std::min(points, PassTotal());  // beyond the last level there is nothing to reach
 }
 
 void AddPassPoints(Call& call, int64_t player, int64_t points) {
+    const auto level = [&] { return PassProgressOf(PassPoints(call, player)).level; };
+    const int32_t before = level();
     call.db.Run(
         "INSERT INTO pass_points(player, season, points) SELECT id, ?2, ?3 FROM accounts WHERE id = ?1 "
         "ON CONFLICT DO UPDATE SET points = points + excluded.points",
         player, SeasonNow(call), points);
-    call.db.Run("UPDATE accounts SET bp = ? WHERE id = ?", PassProgressOf(PassPoints(call, player)).level,
-                player);
+    const int32_t now = level();
+    call.db.Run("UPDATE accounts SET bp = ? WHERE id = ?", now, player);
+    if (before == 0 && now > 0)
+        NoteFor(call, player, AppId::Mandarin, "Подарок ждёт в пропуске",
+                "Первый уровень сезона взят — заберите награду");
 }
 
 Feature PassFeature() {

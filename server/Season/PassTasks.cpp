@@ -2,6 +2,7 @@
 // own: it is done when what was counted since its time began reaches its goal, and that happens once.
 #include <algorithm>
 
+#include "Game/Chance/Spins.h"
 #include "server/Season/Count.h"
 #include "server/Season/Pass.h"
 
@@ -58,15 +59,24 @@ int64_t TurnOf(Span span, int64_t now) {
     return span == OfDay ? MoscowDay(now) : span == OfWeek ? MoscowWeek(now) : 0;
 }
 
-std::vector<const Task*> Chosen(int64_t now) {
+// Where a task has a partner, the partner stands in for it until the player's level allows it.
+bool Open(const Task& task, int32_t level) {
+    return task.span == OfSeason || task.kind != std::string_view("spin") || level >= Game::SpinLevel;
+}
+
+// The groups do not change in step: each day holds something for a beginner.
+std::vector<const Task*> Chosen(Call& call, int64_t player, int64_t now) {
+    const auto level =
+        static_cast<int32_t>(call.db.Find("SELECT level FROM accounts WHERE id = ?", player).Number(0));
     std::vector<const Task*> chosen;
     for (auto& task : tasks) {
-        const auto ofGroup = [&](auto& other) {
-            return other.span == task.span && other.group == task.group;
+        const auto takesTurns = [&](const Task& other) {
+            return other.span == task.span && other.group == task.group && Open(other, level);
         };
-        const auto size = std::ranges::count_if(tasks, ofGroup);
-        const auto place = &task - &*std::ranges::find_if(tasks, ofGroup);
-        if (TurnOf(task.span, now) % size == place) chosen.push_back(&task);
+        if (!takesTurns(task)) continue;
+        const auto size = std::ranges::count_if(tasks, takesTurns);
+        const auto place = std::count_if(std::begin(tasks), &task, takesTurns);
+        if ((TurnOf(task.span, now) + task.group) % size == place) chosen.push_back(&task);
     }
     return chosen;
 }
@@ -84,7 +94,7 @@ int64_t Since(Span span, int64_t now) {
 std::vector<NBpTask> PassTasksOf(Call& call, int64_t player) {
     std::vector<NBpTask> shown;
     const int64_t ends = PassSeasonAt(call.now).ends, moment = std::min(call.now, ends - 1);
-    for (auto* task : Chosen(moment)) {
+    for (auto* task : Chosen(call, player, moment)) {
         const int64_t done = DoneSince(call, player, task->kind, Since(task->span, moment), MoscowDay(ends));
         shown.push_back({.id = std::string(task->kind) + std::to_string(task->span),
                          .title = task->title,
@@ -100,7 +110,7 @@ std::vector<NBpTask> PassTasksOf(Call& call, int64_t player) {
 
 void CountForPass(Call& call, int64_t player, const std::string& kind, int64_t amount) {
     if (PassSeasonAt(call.now).Over(call.now)) return;
-    for (auto* task : Chosen(call.now)) {
+    for (auto* task : Chosen(call, player, call.now)) {
         if (task->kind != kind) continue;
         const int64_t before = DoneSince(call, player, kind, Since(task->span, call.now));
         if (before < task->goal && before + amount >= task->goal)

@@ -95,9 +95,9 @@ void SetSalary(Call& call, Firm& firm, const NWorkReq& request, NWorksRes& reply
                          request.salary - SuppliesOfOneShift(firm);
     if (left < 0)
         reply.note = "«" + std::string(type.positions[position].name) + "»: каждая смена приносит на " +
-                     Fmt::Rub(-left) +
-                     " меньше, чем стоит. Снизьте зарплату, пополните запасы или прокачайте "
-                     "бизнес.";
+                     Fmt::Rub(-left) + " меньше, чем стоит. " +
+                     (firm.supplies < SuppliesOfShift ? "Пополните запасы."
+                                                      : "Снизьте зарплату или прокачайте бизнес.");
 }
 
 void SetOpen(Call&, Firm& firm, const NWorkReq& request, NWorksRes&) { firm.open = request.open; }

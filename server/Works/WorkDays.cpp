@@ -44,10 +44,11 @@ void SellForDebts(Call& call, const Firm& firm) {
 }
 
 void Warn(Call& call, const Firm& firm, bool loss) {
-    NoteFor(
-        call, firm.owner, AppId::Biz, "Бизнес продадут через 2 дня",
-        "«" + firm.name + "»: " + Why(DaysUntilWarned, loss) +
-            (loss ? ". Снизьте зарплаты или прокачайте бизнес" : ". Поднимите зарплаты или дайте рекламу"));
+    NoteFor(call, firm.owner, AppId::Biz, "Бизнес продадут через 2 дня",
+            "«" + firm.name + "»: " + Why(DaysUntilWarned, loss) +
+                (!loss ? ". Поднимите зарплаты или дайте рекламу"
+                 : firm.supplies < SuppliesOfShift ? ". Пополните запасы"
+                                                   : ". Снизьте зарплаты или прокачайте бизнес"));
 }
 
 void EndDay(Call& call, Firm& firm) {

@@ -57,6 +57,19 @@ int32_t* Badge(AppId app) {
     }
 }
 
+// Whether the player wants to hear of it
+bool NoteDown(AppId app, const std::string& title, const std::string& text) {
+    if (!S || Noise(app, title, text)) return false;
+    saveSoon = true;  // it tells what luck decided: nobody tries again by killing the game
+    const bool muted = NotifyMuted(app, title, text);
+    if (!muted) {
+        S->notes.insert(S->notes.begin(), std::make_shared<Note>(Note{int32_t(app), title, text, Now()}));
+        if (S->notes.size() > MaxNotes) S->notes.resize(MaxNotes);
+    }
+    if (auto* badge = Badge(app)) ++*badge;
+    return !muted;
+}
+
 void NotifyLevel() {
     // The first two jobs are for everybody; of the others only those that ask for a driving licence are
     // given.
@@ -92,17 +105,11 @@ void MarkChanged() {
         Changed();
 }
 
+void NoteQuietly(AppId app, const std::string& title, const std::string& text) { NoteDown(app, title, text); }
+
 void Notify(AppId app, const std::string& title, const std::string& text) {
-    if (!S || Noise(app, title, text)) return;
-    saveSoon = true;  // it tells what luck decided: nobody tries again by killing the game
-    const bool muted = NotifyMuted(app, title, text);
-    if (!muted) {
-        S->notes.insert(S->notes.begin(), std::make_shared<Note>(Note{int32_t(app), title, text, Now()}));
-        if (S->notes.size() > MaxNotes) S->notes.resize(MaxNotes);
-    }
-    if (auto* badge = Badge(app)) ++*badge;
     // A long absence may bring hundreds of notes at once: its summary is the one that shows as a banner.
-    if (!muted && !catchUp.on) OnNotify(app, title, text);
+    if (NoteDown(app, title, text) && !catchUp.on) OnNotify(app, title, text);
 }
 
 bool NotifyLocked(AppId app) { return app == AppId::Qel; }

@@ -54,6 +54,8 @@ void BeginTick();  // the tick's own brackets: changes in between are told once,
 void EndTick();
 
 void Notify(AppId app, const std::string& title, const std::string& text);
+// Only the line under the bell: the screen shows it already.
+void NoteQuietly(AppId app, const std::string& title, const std::string& text);
 bool NotifyLocked(AppId app);
 bool NotifyMuted(AppId app, const std::string& title, const std::string& text);
 bool IsFine(const std::string& title, const std::string& text);

@@ -7,6 +7,8 @@
 namespace Ideas {
 
 void StartSheet();  // the newcomer's tasks
+void TellOfStart();  // once he has no mentor any more: a note that leads there
+inline const std::string StartTitle = "Задания новичка";
 void PromoSheet();
 void PromoAdminSheet(const Theme& theme);
 void FameSheet();

@@ -111,6 +111,7 @@ TEST_F(LoansTest, AnOfferHoldsWhileThePlayerTypes) {
     AddTxn("Зарплата", 50'000, false);
     S->startTime = Now() - 1.5 * Data::DaySec;
     const int64_t most = LoanMost(MaxLoan(), 10);
+    EXPECT_EQ(LoanPromise(), Affordable(MaxLoan(), LongestLoan)) << "a page behind it is built again";
     now += 60;  // his average income sinks
     EXPECT_EQ(TakeLoan(most, 10, false), "");
     EXPECT_NE(TakeLoan(most, 10, false), "") << "but once";

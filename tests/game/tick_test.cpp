@@ -28,7 +28,7 @@ TEST_F(TickTest, DaysPassWhileThePlayerIsAway) {
         int interest;  // a rouble a day from the savings
         const char* summary;
     } const absences[] = {
-        {2, 2, ""}, {3, 3, ""}, {5, 5, "Прошло 5 игр. дней"}, {1000, 200, "Прошло 200 игр. дней"}};
+        {2, 2, ""}, {3, 3, ""}, {5, 5, " за 5 игр. дней"}, {1000, 200, " за 200 игр. дней"}};
     for (auto& absence : absences) {
         SCOPED_TRACE(absence.days);
         S->notes.clear();
@@ -39,8 +39,8 @@ TEST_F(TickTest, DaysPassWhileThePlayerIsAway) {
         EXPECT_EQ(Summaries(), *absence.summary ? 1 : 0);
         if (*absence.summary) {
             const auto& text = S->notes[0]->text;
-            EXPECT_TRUE(text.starts_with(absence.summary)) << text;
-            EXPECT_NE(text.find("итог +"), text.npos);
+            EXPECT_TRUE(text.starts_with("Итог +")) << text;
+            EXPECT_NE(text.find(absence.summary), text.npos) << text;
         }
     }
 }

@@ -222,6 +222,8 @@ TEST_F(CarPhotosTest, ADrawingFitsItsModel) {
                               {"Lada Niva Legend", Jeep},
                               {"Toyota RAV4", Usual},
                               {"Porsche 911", Coupe},
+                              {"Jaguar E-Type", Coupe},
+                              {"Ferrari 250 GT", Coupe},
                               {"Bugatti Chiron", Supercar},
                               {"Audi A8", Limousine}}) {
         auto model = std::ranges::find(Data::Cars(), name, &CarModel::name);

@@ -18,6 +18,7 @@ class FirstRun : public PhoneInHand {
     void SetUp() override {
         PhoneInHand::SetUp();
         Onboarding::answers = {};
+        Engine::Prefs::Delete("licence_shown");
         Game::ResetGame();
         Phone::I->Restart();
         driver.Wait(2);
@@ -134,7 +135,23 @@ TEST_F(FirstRun, FindsRegionsByNameCityAndCode) {
     driver.TapName("ClearHit");
     driver.Wait(0.1);
     EXPECT_TRUE(driver.Sees("Санкт-Петербург"));
-    EXPECT_EQ(Onboarding::answers.region, 0);
+    EXPECT_EQ(Game::RegionOf(Onboarding::answers.region).name, "Московская область")
+        << "the only one he found";
+    EXPECT_TRUE(driver.Sees("Продолжить · " + Game::RegionOf(Onboarding::answers.region).city));
+}
+
+TEST_F(FirstRun, FindsTheLicenceAgainWhenItWasClosedThere) {
+    Onboarding::answers.last = "Громов";
+    GoTo(6);
+    Onboarding::answers = {};
+    Phone::I->Restart();
+    driver.Wait(1);
+    EXPECT_EQ(Onboarding::Step(), 6);
+    EXPECT_EQ(Onboarding::answers.last, "Громов");
+    driver.Tap("Назад");
+    Phone::I->Restart();
+    driver.Wait(1);
+    EXPECT_EQ(Onboarding::Step(), 0);
 }
 
 TEST_F(FirstRun, SkipsNoStepWhenTappedTwice) {

@@ -1,6 +1,7 @@
 // The mentor: what he waits for, where he goes back to, what is closed meanwhile, and what he makes of a
 // record that no game has written.
 #include "Net/Link/Session.h"
+#include "UI/Ideas.h"
 #include "UI/Tutor/Finders.h"
 #include "UI/Tutor/Mentor.h"
 #include "UI/Tutor/RuzuVoice.h"
@@ -124,6 +125,7 @@ TEST_F(TutorTest, WhatConcernsOthersIsClosedUntilHeIsDone) {
     EXPECT_EQ(Game::S->tutor, Tutor::Done);
     EXPECT_EQ(Game::S->tutorMarks.find("reward"), std::string::npos) << "who skips it gets nothing";
     EXPECT_FALSE(Named("Ruzu"));
+    EXPECT_EQ(Game::S->notes.at(0)->title, Ideas::StartTitle) << "his next goal";
     Phone::I->OpenApp(AppId::Chat);
     driver.Wait(0.6);
     EXPECT_EQ(Phone::CurrentApp(), AppId::Chat);
@@ -168,7 +170,31 @@ TEST_F(TutorTest, ACarThatCannotBeRepairedIsNoDeadEnd) {
         Game::S->cash = 0;
         driver.Wait(1);
         EXPECT_EQ(Game::S->tutor, 6) << tooGood;
+        EXPECT_FALSE(driver.Sees("Шаг выполнен")) << "nothing was repaired";
     }
+}
+
+TEST_F(TutorTest, WhoCannotPayTheFirstBidIsSentToWork) {
+    auto lot = std::make_shared<Lot>();
+    lot->tutor = true;
+    lot->startPrice = 5000;
+    lot->endTime = 1e12;
+    Game::S->lots = {lot};
+    Game::S->account = Game::S->cash = 0;
+    Step(4);
+    EXPECT_TRUE(Says("На первую ставку денег пока не хватает"));
+    Game::S->account = 5000;
+    driver.Wait(1);
+    EXPECT_TRUE(Says("Теперь самое интересное"));
+}
+
+TEST_F(TutorTest, ShowsTheWayOutOfAWrongFolder) {
+    Step(4);
+    driver.Tap("Сервисы");
+    ASSERT_TRUE(driver.WaitFor([] { return Mentor::Asks() && Mentor::Asks()->Name() == "Title"; }));
+    driver.TapName("Title");
+    driver.Wait(1);
+    EXPECT_FALSE(Phone::I->overlay->Find("FolderOpen"));
 }
 
 TEST_F(TutorTest, ACarOfferedToPlayersIsSoldForHim) {

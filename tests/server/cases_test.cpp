@@ -47,8 +47,10 @@ TEST_F(Cases, ACaseBecomesACarInTheGarage) {
     CasesApp::Open();  // a second tap
     EXPECT_TRUE(CaseOpening::Active());
     ASSERT_TRUE(Sees("Нажмите, чтобы пропустить"));
-    EXPECT_TRUE(S->cars.empty() || S->notes.empty() || Newest().title != "Кейс: машина в гараже")
-        << "it would give away what the reel is about to show";
+    Game::Notify(AppId::Bank, "Пока крутится", "");
+    driver.Wait(1);
+    EXPECT_FALSE(driver.Sees("Кейс: машина в гараже")) << "it would give away what the reel is about to show";
+    EXPECT_FALSE(driver.Sees("Пока крутится")) << "it waits";
     driver.Tap("Нажмите, чтобы пропустить");
     ASSERT_TRUE(Sees("Забрать"));
     Shot("won");
@@ -171,6 +173,15 @@ TEST_F(Cases, TheShowOfEveryTierAndOfAFailure) {
     driver.Tap("Закрыть");
     driver.Wait(0.5);
     EXPECT_FALSE(CaseOpening::Active());
+
+    // The car came, the answer did not.
+    CaseOpening::Show({});
+    Deliver("casecar", "", 0, R"({"model":244,"year":0,"color":1})");
+    EXPECT_EQ(Newest().title, NetGame::CaseCarTitle) << "also if the game is closed now";
+    EXPECT_FALSE(driver.Sees(NetGame::CaseCarTitle));
+    driver.Wait(18.5);
+    EXPECT_TRUE(driver.Sees("Машина уже в гараже"));
+    Shot("failed_with_car");
 }
 
 // Whoever has gone takes nothing along and leaves nothing behind.

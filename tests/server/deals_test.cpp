@@ -68,6 +68,8 @@ TEST_F(Deals, AnOfferIsAcceptedAndPaidByItsBuyerOnly) {
     EXPECT_NE(boris.Post(his + "/accept").error, "");
     EXPECT_NE(boris.Pay<NRes>(his + "/pay", NEmpty(), 50'000).error, "");  // not accepted yet
     EXPECT_EQ(anna.Post(his + "/accept").error, "");
+    boris.Listen();  // his phone was off
+    EXPECT_EQ(boris.Hear().title, "Цена принята");
 
     // The car waits for his money: nobody else gets it, and it cannot be withdrawn.
     EXPECT_NE(vera.Pay<NRes>(listing + "/buy", NOfferReq{100'000}, 100'000).error, "");

@@ -1,9 +1,11 @@
 // Races between players: stakes, starts, results and what becomes of the money.
+#include "Game/Player/FirstSteps.h"
 #include "Game/Race/Tracks.h"
 #include "Game/Tables/Data.h"
+#include "Net/Link/Events.h"
 #include "Net/Wire/WireRace.h"
 #include "Net/Wire/WireWallet.h"
-#include "fake_phone.h"
+#include "phone_here.h"
 
 namespace {
 
@@ -78,6 +80,35 @@ TEST_F(Races, TheWinnerTakesTheBankWhenTheShowIsOver) {
     EXPECT_EQ(Got(boris, "Заезд: выигрыш"), 170'000) << "once, whatever happens to the server";
     EXPECT_EQ(anna.Get<NRaceRes>("/api/races").rooms.at(0).status, NRaceRoom::Finished);
     EXPECT_TRUE(vera.Get<NRaceRes>("/api/races").rooms.empty());
+    anna.Listen();  // his phone was off
+    EXPECT_EQ(anna.Hear().title, "Заезд завершён");
+}
+
+using OtherPhone = PhoneHere;
+
+TEST_F(OtherPhone, IsInvitedToARaceUnlessItsPlayerStillLearns) {
+    ASSERT_TRUE(anna.Post<NWalletRes>("/api/wallet/sync",
+                                      NWalletReq{.cars = {{.id = 1, .m = Weak, .y = 2005, .c = 100}}})
+                    .ok);
+    const auto open = [&] {
+        NRaceReq request{.max = 2, .bet = Stake};
+        request.car = Races::Car(Weak);
+        const auto opened = anna.Pay<NRaceRes>("/api/races", request, Stake);
+        EXPECT_TRUE(opened.ok) << opened.error;
+        return opened.room->id;
+    };
+    static int heard = 0;  // outlives this test, as the listener does
+    Net::On("race", [](auto&) { heard++; });
+    Game::S->tutor = 3;
+    const auto first = open();
+    ASSERT_TRUE(Soon([] { return heard == 1; }));
+    driver.Wait(1);
+    EXPECT_FALSE(driver.Sees("Вас зовут на заезд"));
+    ASSERT_TRUE(anna.Post<NRaceRes>(Races::Route(first, "leave")).ok);
+    Game::S->tutor = Ideas::LessonsOver;
+    open();
+    EXPECT_TRUE(Sees("Вас зовут на заезд"));
+    Shot("invited");
 }
 
 TEST_F(Races, WhoKeepsLosingToTheSameOneIsSeen) {

@@ -293,6 +293,13 @@ TEST_F(SeasonalPass, TasksCountWhatIsDone) {
     };
     for (auto* id : {"bet2", "crime2", "lot2", "business2"}) EXPECT_EQ(progress(id), 2) << id;
     EXPECT_EQ(points(boris), 0);
+    for (const int64_t amount : {700, -700})  // what he is paid there is no purchase
+        anna.Post("/api/me/events",
+                  NEventsReq{{{.time = Seen(anna).now, .amount = amount, .text = "Разборка: Lada"}}});
+    EXPECT_EQ(server.Data()
+                  .Find("SELECT amount FROM deeds WHERE player = ? AND kind = 'street'", anna.id)
+                  .Number(0),
+              1);
 
     // A car changes hands: both see it.
     const int64_t price = 90'000;
@@ -315,6 +322,31 @@ TEST_F(SeasonalPass, TasksCountWhatIsDone) {
         if (task.done) expected += task.xp;
     EXPECT_EQ(points(anna), expected);
     EXPECT_GE(points(anna), before);
+}
+
+TEST_F(SeasonalPass, EachDayHoldsSomethingForABeginner) {
+    const std::set<std::string> easy{"bet0", "lot0", "job0"};
+    for (int day = 0; day < 2; day++) {
+        int found = 0;
+        for (auto& task : Seen(anna).tasks) {
+            found += static_cast<int>(easy.count(task.id));
+            EXPECT_FALSE(task.span < 2 && task.id.starts_with("spin")) << "opens with level 30";
+        }
+        EXPECT_GE(found, 1);
+        server.Restart(86'400);
+        anna.Login();
+    }
+}
+
+TEST_F(SeasonalPass, ItsFirstGiftIsToldAndItsLastLevelIsTheEnd) {
+    Points(anna, 99);
+    Points(anna, 1);
+    Points(anna, 200);
+    anna.Listen();
+    EXPECT_EQ(anna.Hear().title, "Подарок ждёт в пропуске");
+    EXPECT_TRUE(anna.Silent());
+    for (int i = 0; i < 2; i++) Points(anna, Server::PassTotal());
+    EXPECT_EQ(Seen(anna).xp, Server::PassTotal());
 }
 
 TEST_F(SeasonalPass, AGiftADayFindsItsPlayer) {

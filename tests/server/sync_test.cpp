@@ -56,9 +56,16 @@ TEST_F(Synchronised, EveryKindOfDeliveryReachesThePlayerOnce) {
     Deliver("money", "Зарплата: Автомойка", 20'000, "смена|ночь");
     EXPECT_TRUE(s.jobHistory.at(0).starts_with("w|20000|"));
     EXPECT_TRUE(s.jobHistory.at(0).ends_with("|Автомойка|смена/ночь"));
+    for (auto* title : {"Подарок от игрока Анна", "Приглашённый игрок: Анна",
+                        "ReruDuvo: продан «Кейс от QEL 2026»", "Рынок: продан номер А 777 АА 77",
+                        "Война клубов: награда за Казань", "Удержанный доход выплачен"}) {
+        Deliver("money", title, 1000);
+        EXPECT_TRUE(Newest().title.starts_with("Zorozozo: +1")) << title;
+        EXPECT_EQ(Newest().text, title);
+    }
     Deliver("club", "Территория Казани", 1'000, "Покраска · xp:12");
     EXPECT_TRUE(Newest().text.starts_with("Покраска — выполнено: +1"));
-    EXPECT_EQ(s.account, before + 21'500);
+    EXPECT_EQ(s.account, before + 27'500);
 
     Deliver("plate", "Номер куплен", 0, "А777АА|77");
     EXPECT_TRUE(Game::HasPlate("А777АА", "77"));
@@ -170,6 +177,7 @@ TEST_F(Synchronised, TheJournalTellsWhatCountsAndTellsItOnce) {
     NetGame::Event("Кешбэк бонусами", 5000);
     NetGame::Event(longest + "b", 0);
     for (int i = 0; i < 12; i++) {
+        NetGame::Stat("taxi", 1);
         NetGame::FlushStats();
         driver.Wait(1);
     }
@@ -186,6 +194,8 @@ TEST_F(Synchronised, TheJournalTellsWhatCountsAndTellsItOnce) {
         "[нал] Наличные: касса 300", longest + " 0", "Покупка -500", "Покупка 500",
         "Таксопарк: 3 поездки 2700", "Темка: угон 0"};
     EXPECT_EQ(told, all);
+    EXPECT_EQ(data.Find("SELECT amount FROM counters WHERE account = ? AND kind = 'taxi'", player).Number(0),
+              12);
 }
 
 TEST_F(Synchronised, PlatesExistOnceAndAMachineDrawsNone) {

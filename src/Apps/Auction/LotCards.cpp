@@ -91,6 +91,7 @@ void AuctionApp::LotCard(Ui& ui, const LotPtr& lot) {
     };
     auto join = card.Button("Участвовать в торгах", open, Btn::Primary, 46, true, 16, Ic::Gavel);
     if (lot->tutor) join->object().SetName("TutorJoin");
+    U::Pressable(card.Root, open, 0.98f);
 }
 
 void AuctionApp::DoneCard(Ui& ui, const Lot& lot) {

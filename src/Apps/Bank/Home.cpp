@@ -170,9 +170,9 @@ std::string FromLevel() { return "С " + std::to_string(Game::LoanLevel) + " у�
 
 std::string LoanOffer() {
     if (Game::LoanLocked()) return FromLevel();
-    if (Game::MaxLoan() < 1) return "Сейчас банк не одобряет кредит";
-    return "Одобрено до " + Fmt::Short(Game::MaxLoan()) + " · от " + Fmt::Share(Game::LoanRate(), 2) +
-           " в день";
+    const int64_t most = Game::LoanPromise();
+    if (most < 1) return "Сейчас банк не одобряет кредит";
+    return "Одобрено до " + Fmt::Short(most) + " · от " + Fmt::Share(Game::LoanRate(), 2) + " в день";
 }
 
 void Debts(Ui& ui) {
@@ -222,8 +222,9 @@ void Promo(ObjectArg parent, const Offer& offer) {
 void Offers(Ui& ui) {
     auto loan = FromLevel();
     if (!Game::LoanLocked())
-        loan = Game::MaxLoan() < 1 ? "Улучшите рейтинг — и банк одобрит"
-                                   : "До " + Fmt::Short(Game::MaxLoan()) + " за 2 минуты";
+        loan = Game::MaxLoan() < 1       ? "Улучшите рейтинг — и банк одобрит"
+               : Game::LoanPromise() < 1 ? "Погасите часть долгов — и банк одобрит"
+                                         : "До " + Fmt::Short(Game::LoanPromise()) + " за 2 минуты";
     App::H2(ui, "Для вас");
     auto strip = ui.Carousel(132, 12);
     for (auto& offer : {

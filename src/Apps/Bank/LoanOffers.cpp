@@ -57,7 +57,7 @@ void Load(Ui& ui) {
     card.Bar(load, load > 0.6f ? App::Minus : App::Acc(), 6);
     card.W(Strings::Format("Платежи {0} в день из дохода ≈{1}. Без залога одобряем до 60% ПДН и не более 3 "
                            "кредитов (у вас {2}).",
-                           {Fmt::Rub(Game::DailyPayments()), Fmt::Rub(Game::AvgDailyIncome()),
+                           {Fmt::Rub(Game::DailyPayments()), Fmt::Rub(Game::CountedIncome()),
                             Fmt::Plain(Game::UnsecuredCount())}),
            12, U::Wt::Regular, App::T2);
 }
@@ -67,7 +67,7 @@ void Load(Ui& ui) {
 void Approved(Ui& ui) {
     const Color aura = U::Hex(App::Premium() ? "#3A2F14" : "#0F4A2A");
     const Color quiet = White.WithAlpha(0.8f);
-    const int64_t most = Game::MaxLoan();
+    const int64_t most = Game::LoanPromise();
     Ui card = App::Widget(ui, {.pad = 18, .spacing = 4, .aura = aura, .name = "Offer"});
     card.W("Потребительский кредит", 14, U::Wt::Medium, quiet);
     auto sum = card.W(most < 1 ? "Не одобрено" : "до " + App::BigMoney(most, 30, false), 30, U::Wt::Bold,
@@ -81,7 +81,7 @@ void Approved(Ui& ui) {
 }
 
 void Ask(int32_t days) {
-    constexpr int64_t least = 10'000;
+    constexpr int64_t least = Game::LeastLoan;
     const int64_t most = Game::LoanMost(Game::MaxLoan(), days);
     if (most < least) return Phone::I->Res(Game::TakeLoan(least, days, false));  // the bank says why not
     Widgets::AmountSheet(
@@ -120,6 +120,13 @@ void Consumer(Ui& ui) {
 
 // With it
 
+std::string UpTo(int64_t most) {
+    return most < Game::LeastLoan ? "сейчас не одобрят" : "до " + Fmt::Short(most);
+}
+
+// What the sheet will grant of it
+int64_t OnPledge(int64_t most) { return Game::Affordable(most, Game::LongestLoan, false, true); }
+
 bool OfferCar(Ui& list, const std::shared_ptr<Car>& car) {
     if (Game::Pledged(*car) || car->state == CarState::Listed) return false;
     const int64_t value = Game::Value(*car), most = Game::PledgeMax(value);
@@ -127,7 +134,7 @@ bool OfferCar(Ui& list, const std::shared_ptr<Car>& car) {
     const Ic icon = Game::M(*car).kind == CarModel::Ordinary ? Ic::Car : Ic::Truck;
     App::Row(list, {.lead = App::IconLead(icon, App::Acc()),
                     .title = Game::CarName(*car),
-                    .sub = "Оценка " + Fmt::Short(value) + " · до " + Fmt::Short(most),
+                    .sub = "Оценка " + Fmt::Short(value) + " · " + UpTo(OnPledge(most)),
                     .tap = [=] { App::PledgeSheet(most, car, {}); }});
     return true;
 }
@@ -137,7 +144,7 @@ bool OfferProp(Ui& list, const std::shared_ptr<Prop>& prop) {
     const int64_t most = Game::PledgeMax(Game::PropPrice(prop->type, prop->region));
     App::Row(list, {.lead = App::IconLead(Ic::Home, App::Acc()),
                     .title = Data::At(Data::Props(), prop->type).name,
-                    .sub = Data::At(Data::Regions(), prop->region).city + " · до " + Fmt::Short(most),
+                    .sub = Data::At(Data::Regions(), prop->region).city + " · " + UpTo(OnPledge(most)),
                     .tap = [=] { App::PledgeSheet(most, {}, prop); }});
     return true;
 }
@@ -157,24 +164,26 @@ void Pledges(Ui& ui) {
 
 void AskMicro() {
     constexpr int64_t least = 1000;
-    constexpr int32_t days = 5;
-    const int64_t most = Game::LoanMost(Game::MicroMax(), days, true);
-    if (most < least) return Phone::I->Res(Game::TakeLoan(least, days, true));
+    const int64_t most = Game::LoanMost(Game::MicroMax(), Game::MicroDays, true);
+    if (most < least) return Phone::I->Res(Game::TakeLoan(least, Game::MicroDays, true));
     Widgets::AmountSheet(
         "Микрозайм", "2% в день, 5 дней", most, least,
         [](int64_t amount) {
-            Phone::I->Res(Game::TakeLoan(amount, 5, true), "Деньги на счёте! +" + Fmt::Rub(amount), true);
+            Phone::I->Res(Game::TakeLoan(amount, Game::MicroDays, true),
+                          "Деньги на счёте! +" + Fmt::Rub(amount), true);
         },
         &App::th());
 }
 
 void Micro(Ui& ui) {
     App::H2(ui, "Микрозайм «RoravoVovez»");
+    const int64_t most = Game::Affordable(Game::MicroMax(), Game::MicroDays, true);
     Ui card = App::Widget(ui, {.spacing = 8, .name = "Micro"});
-    App::Row(card, {.lead = App::IconLead(Ic::Bolt, App::Amber),
-                    .title = "Без проверок за 1 минуту",
-                    .sub = "До " + Fmt::Rub(Game::MicroMax()) + " на 5 дней под 2% в день",
-                    .sep = false});
+    App::Row(card,
+             {.lead = App::IconLead(Ic::Bolt, App::Amber),
+              .title = "Без проверок за 1 минуту",
+              .sub = (most < 1 ? "Сейчас не одобрят" : "До " + Fmt::Rub(most)) + " · 5 дней под 2% в день",
+              .sep = false});
     card.Sub("Портит кредитную историю: −15 к рейтингу.", 12);
     App::Pill(App::PillRow(card), "Получить микрозайм", Ic::Bolt, AskMicro, false, Game::MicroMax() > 0);
 }

@@ -84,7 +84,7 @@ struct Pledge {
 };
 
 void Ask(const Pledge& pledge, int32_t days) {
-    constexpr int64_t least = 10'000;
+    constexpr int64_t least = Game::LeastLoan;
     const int64_t most = Game::LoanMost(pledge.most, days, false, true);
     if (most < least) return Phone::I->Res(Game::TakeLoan(least, days, false, pledge.car, pledge.prop));
     Widgets::AmountSheet(

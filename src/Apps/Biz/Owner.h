@@ -16,6 +16,7 @@ void OwnerPage(Ui& ui, int64_t business);
 void Salaries(Ui& ui, const NWork& work);
 void ForgetSalaries();  // those that were chosen and not saved
 void Supplies(Ui& ui, const NWork& work);
+int32_t SupplyUse(const NWork& work);  // of a shift; with less in stock it brings much less
 void SupplierBlock(Ui& ui, const WorkPtr& work);
 void PlantBlock(Ui& ui, const NWork& work);
 void LogoBlock(Ui& ui, const NWork& work);

@@ -56,12 +56,13 @@ void PositionCard(Ui& ui, const NWork& work, const NWorkPosView& position) {
     auto salary = row.Fixed("", 16, NetUi::Green, 110, Align::MiddleRight, FontStyle::Bold);
     auto preview = card.W("", 12, U::Wt::Regular, ui.T.sub);
     auto show = [=, gross = Gross(work, position), supplies = work.supplyPerShift,
+                 advice = work.supplies < SupplyUse(work) ? "пополните запасы" : "снизьте зарплату",
                  sub = ui.T.sub](int64_t value) {
         const int64_t left = gross - value - supplies;
         salary->SetText(Fmt::Rub(value));
         salary->SetColor(left < 0 ? NetUi::Red : NetUi::Green);
         preview->SetText("Смена приносит ≈ " + Fmt::Short(gross) +
-                         (left < 0 ? " · УБЫТОК ≈ " + Fmt::Short(-left) + " за смену — снизьте зарплату"
+                         (left < 0 ? " · УБЫТОК ≈ " + Fmt::Short(-left) + " за смену — " + advice
                                    : " · вам останется ≈ " + Fmt::Short(left)));
         preview->SetColor(left < 0 ? NetUi::Red : sub);
     };

@@ -21,13 +21,6 @@ constexpr int32_t Full = Game::Firms::FullStock;
 
 Answer<NWorksRes> suppliers;
 
-int32_t SupplyUse(const NWork& work) {
-    if (const auto known = types.Last())
-        for (auto& type : known->types)
-            if (type.id == work.type) return type.supplyUse;
-    return Game::Firms::SuppliesOfShift;
-}
-
 bool FromPlant(const NWork& work) { return !work.prod && work.supplier > 0 && !work.supplierName.empty(); }
 
 int64_t SupplyCost(const NWork& work, int32_t points) {
@@ -86,6 +79,13 @@ void SupplierSheet(const WorkPtr& work) {
 }
 
 }  // namespace
+
+int32_t SupplyUse(const NWork& work) {
+    if (const auto known = types.Last())
+        for (auto& type : known->types)
+            if (type.id == work.type) return type.supplyUse;
+    return Game::Firms::SuppliesOfShift;
+}
 
 void Supplies(Ui& ui, const NWork& work) {
     Kit::Head(ui, work.prod ? "Сырьё" : "Запасы", ui.T.accent);

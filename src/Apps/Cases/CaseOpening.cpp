@@ -7,10 +7,12 @@
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Model.h"
+#include "Game/Time/GameClock.h"
 #include "Net/Sync/Inbox.h"
 #include "UI/Kit/VGradient.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Phone.h"
+#include "UI/Phone/Hooks.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Shows/CaseArt.h"
 #include "UI/Shows/Celebration.h"
@@ -22,6 +24,7 @@ namespace {
 
 constexpr float SpinDur = 6.6f, SkippedTo = SpinDur - 0.3f;
 constexpr float LeastIntro = 1.35f, Patience = 18;  // seconds
+constexpr double Hush = 0.5;                        // in each frame anew: nothing breaks into the reel
 constexpr Color Blue{0.45f, 0.7f, 1, 1};
 
 Ref<CaseOpening> inst;
@@ -62,10 +65,20 @@ void CaseOpening::Result(int32_t model, int32_t tier, int64_t value, int32_t lef
     reel_.Plan(items_, model_, tier_);
 }
 
+// The car may have come though the answer did not, and its note was a quiet one.
+std::string CaseOpening::CarMeanwhile() const {
+    for (auto& note : Game::S->notes)
+        if (note->title == NetGame::CaseCarTitle && note->time >= began_)
+            return "Машина уже в гараже: " + note->text;
+    return "";
+}
+
 // The answer may still come after the show has given up waiting: then only the text is another.
 void CaseOpening::Fail(const std::string& why) {
     if (closing_) return;
-    status_->SetText(why.empty() ? "Не получилось открыть кейс" : Strings::Literal(why));
+    const auto car = CarMeanwhile();
+    status_->SetText(Strings::Literal(!car.empty() ? car : why.empty() ? "Не получилось открыть кейс" : why));
+    status_->SetColor(U::Hex(car.empty() ? "#FCA5A5" : "#86EFAC"));
     if (std::exchange(failed_, true)) return;
     Go(Failed);
     BuildFailure();
@@ -98,6 +111,8 @@ void CaseOpening::OnBack() {
 
 void CaseOpening::OnUpdate() {
     HoldPageBelow();
+    if (KeepsSecret() && !(resultFade_ && resultFade_->Alpha() >= 1))
+        PhoneHooks::QuietUntil = Clock::Now() + Hush;
     const float dt = std::min(Clock::Delta(), 0.05f);
     time_ += dt;
     since_ += dt;

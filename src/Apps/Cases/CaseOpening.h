@@ -52,6 +52,7 @@ class CaseOpening : public Stage {
     void Shout();
     void Play(const Engine::ClipPtr& clip, float volume);
     Color Tint() const;
+    std::string CarMeanwhile() const;  // "" or what its note says
 
     std::vector<NCaseItem> items_;
     St state_ = Intro;
@@ -60,6 +61,7 @@ class CaseOpening : public Stage {
     bool answered_ = false, skip_ = false, closing_ = false, failed_ = false;
     int32_t model_ = -1, tier_ = 0, left_ = 0;
     int64_t value_ = 0;
+    double began_ = 0;            // Game::Now
     int32_t ticked_ = INT32_MIN;  // the card at the last tick
 
     ObjectRef stage_, rays_, case_, result_;

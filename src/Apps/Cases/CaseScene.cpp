@@ -5,6 +5,7 @@
 #include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Time/GameClock.h"
 #include "UI/Kit/VGradient.h"
 #include "UI/Phone.h"
 #include "UI/Shows/CaseArt.h"
@@ -14,6 +15,7 @@ using namespace Engine;
 
 void CaseOpening::Init(std::vector<NCaseItem> items) {
     items_ = std::move(items);
+    began_ = Game::Now();
     if (items_.empty()) items_ = {{.m = LootCase::First, .tier = 0, .chance = 100}};
     size_ = object().rect.Size();
     if (size_.x < 10) size_ = {430, 932};
@@ -91,7 +93,6 @@ ObjectRef CaseOpening::Button(ObjectArg parent, std::string_view name, std::stri
 
 void CaseOpening::BuildFailure() {
     case_->rect.SetRotation(0);
-    status_->SetColor(U::Hex("#FCA5A5"));
     U::Place(status_, 0.5f, 0.5f, 0, -150, 360, 44);
     auto button = Button(object(), "Close", "Закрыть", White, [this] { Close(); });
     VGradient::On(button->Get<Image>(), U::Hex("#5B8CFF"), U::Hex("#3730A3"));

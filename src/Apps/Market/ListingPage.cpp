@@ -64,8 +64,8 @@ void PriceBox(Ui& ui, const NListing& l, int64_t value) {
     Ui flow = box.In(box.Flow(6));
     MarketChip(flow, l.price, value);
     if (auto city = NetUi::City(l.region); !city.empty()) flow.Chip(city, gray);
-    flow.Chip(std::to_string(l.views) + " просм.", gray);
-    flow.Chip(std::to_string(l.favs) + " в избранном", U::Hex("#F43F5E"));
+    if (l.views > 0) flow.Chip(std::to_string(l.views) + " просм.", gray);
+    if (l.favs > 0) flow.Chip(std::to_string(l.favs) + " в избранном", U::Hex("#F43F5E"));
     flow.Chip("от " + Clock::Format(static_cast<double>(l.created), "dd.MM HH:mm"), gray);
 }
 

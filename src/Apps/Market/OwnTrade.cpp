@@ -58,7 +58,8 @@ void OwnListing(Ui& ui, const ListingPtr& listing, int64_t offers) {
     U::LE(holder, {.h = 64, .w = 92, .flexW = 0});
     const auto plate = Widgets::PlateCar(l.plate);
     row.In(holder).Photo(l.model, l.color, 64, 12, plate ? &*plate : nullptr);
-    row.TwoLine(Literal(l.title), Fmt::Rub(l.price) + " · " + std::to_string(l.views) + " просм." +
+    row.TwoLine(Literal(l.title), Fmt::Rub(l.price) +
+                                      (l.views > 0 ? " · " + std::to_string(l.views) + " просм." : "") +
                                       (l.status == AwaitsPayment ? " · ждёт оплаты" : ""));
     if (offers > 0)
         Lux::Pill(

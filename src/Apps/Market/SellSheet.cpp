@@ -9,8 +9,10 @@
 #include "Game/Money/Loans.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/Plates.h"
+#include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
+#include "Game/Time/GameClock.h"
 #include "Game/Trade/Buyers.h"
 #include "Net/Trade/Deals.h"
 #include "UI/Keyboard/PhoneInput.h"
@@ -46,18 +48,28 @@ int64_t Priced(float share, int64_t value) {
     return Data::RoundTo(static_cast<int64_t>(share * static_cast<float>(value)), Step);
 }
 
-Hint HintFor(int64_t price, int64_t value) {
+// `most`: what a buyer of the market's own pays
+Hint HintFor(int64_t price, int64_t value, int64_t most) {
+    if (price > Priced(1.2f, std::max(value, most))) return {"Дорого — покупатели пройдут мимо", Red};
+    if (price > most) return {"Столько даст только другой игрок", Amber};
     if (static_cast<float>(price) <= 0.95f * static_cast<float>(value))
         return {"Ниже рынка — заберут быстро", Green};
     if (price <= Priced(1.05f, value)) return {"Рыночная цена", Green};  // rounded up, as its button does
-    if (price <= Priced(1.2f, value)) return {"Выше рынка — будут торговаться", Amber};
-    return {"Дорого — покупатели пройдут мимо", Red};
+    return {"Выше рынка — покупатель найдётся не сразу", Amber};
+}
+
+int64_t MostPaid(const Car& car) {
+    using namespace Game;
+    return Buyers::Want(car) ? Buyers::Most(car, Buyers::Worth(car, HasShowroom(CarRegion(car)), Now())) : 0;
 }
 
 // A listing that is being written. It outlives rebuilds of its sheet.
 class Draft : public std::enable_shared_from_this<Draft> {
   public:
-    explicit Draft(std::shared_ptr<Car> car) : car_(std::move(car)), value_(Game::Value(*car_)) { Choose(2); }
+    explicit Draft(std::shared_ptr<Car> car)
+        : car_(std::move(car)), value_(Game::Value(*car_)), most_(MostPaid(*car_)) {
+        Choose(2);
+    }
     void Open() {
         view_ = Phone::I->Sheet(
             "Новое объявление", [self = shared_from_this()](Ui& ui) { self->Build(ui); }, &Th);
@@ -83,7 +95,7 @@ class Draft : public std::enable_shared_from_this<Draft> {
     void Refused(const std::string& why);
 
     std::shared_ptr<Car> car_;
-    int64_t value_, price_ = 0;
+    int64_t value_, most_, price_ = 0;
     int markup_ = 0;  // index of Markups, -1 = the player has named a price of his own
     std::string text_;
     UnderWay publishing_;
@@ -118,8 +130,8 @@ void Draft::Facts(Ui& ui) {
     if (!Game::Buyers::Want(*car_))
         ui.Sub("Коммерческую технику здесь берут только игроки.", 11);
     else if (Game::Buyers::Resold(*car_))
-        ui.Sub("Машину от дилера или марки игрока рынок берёт не дороже " +
-                   Fmt::Rub(Game::Buyers::Most(*car_, value_)) + " — дороже её купит только игрок.",
+        ui.Sub("Машину от дилера или марки игрока рынок берёт не дороже " + Fmt::Rub(most_) +
+                   " — дороже её купит только игрок.",
                11);
 }
 
@@ -132,7 +144,7 @@ void Draft::PriceChoice(Ui& ui) {
     number->Set(price_, true);
     auto hint = ui.W("", 13, U::Wt::Medium, ui.T.sub, Align::MiddleCenter);
     auto show = [=, self = shared_from_this()] {
-        const auto word = HintFor(self->price_, self->value_);
+        const auto word = HintFor(self->price_, self->value_, self->most_);
         hint->SetText(word.text);
         hint->SetColor(word.color);
     };

@@ -190,6 +190,10 @@ void About(Ui& ui) {
 
 }  // namespace
 
+void SettingsApp::OpenNote(const std::string& title, const std::string& text) {
+    title == Ideas::StartTitle ? Ideas::StartSheet() : AppBase::OpenNote(title, text);
+}
+
 void SettingsApp::Build(Ui& ui) {
     for (auto part : {Header, AboutGame, Vip, Extras, Radios, Papers, Community::Card, Connection, Attention,
                       Looks, About})

@@ -148,7 +148,9 @@ int64_t PledgeMax(int64_t value) {
     return Data::RoundTo(static_cast<int64_t>(0.6 * static_cast<double>(value)), 10000);
 }
 
-int64_t LoanMost(int64_t limit, int32_t days, bool micro, bool pledged) {
+int64_t Affordable(int64_t limit, int32_t days, bool micro, bool pledged) {
+    const bool tooMany = pledged ? S->loans.size() >= MostLoans : UnsecuredCount() >= MostUnsecured;
+    if (tooMany || S->arrested || Bankrupt()) return 0;
     int64_t least = 0, most = std::max<int64_t>(0, limit);
     while (least < most) {
         const int64_t middle = least + (most - least + 1) / 2;
@@ -157,10 +159,19 @@ int64_t LoanMost(int64_t limit, int32_t days, bool micro, bool pledged) {
         else
             most = middle - 1;
     }
-    if (least < limit) least = least / 1000 * 1000;
+    return least < limit ? least / 1000 * 1000 : least;
+}
+
+int64_t LoanPromise() {
+    const int64_t most = Affordable(MaxLoan(), LongestLoan);
+    return most < LeastLoan ? 0 : most;
+}
+
+int64_t LoanMost(int64_t limit, int32_t days, bool micro, bool pledged) {
+    const int64_t most = Affordable(limit, days, micro, pledged);
     constexpr double holds = 120;
-    *offer = {least, DailyPayments(), days, micro, pledged, Now() + holds};
-    return least;
+    *offer = {most, DailyPayments(), days, micro, pledged, Now() + holds};
+    return most;
 }
 
 float LoanRate() {
@@ -272,9 +283,10 @@ int64_t AvgDailyIncome() {
     return static_cast<int64_t>(static_cast<double>(sum) / days);
 }
 
+int64_t CountedIncome() { return std::max<int64_t>(1, AvgDailyIncome() + int64_t{S->level} * 2000); }
+
 float Pdn(int64_t newPayment) {
-    const int64_t income = std::max<int64_t>(1, AvgDailyIncome() + int64_t{S->level} * 2000);
-    return static_cast<float>(newPayment + DailyPayments()) / static_cast<float>(income);
+    return static_cast<float>(newPayment + DailyPayments()) / static_cast<float>(CountedIncome());
 }
 
 int32_t UnsecuredCount() {

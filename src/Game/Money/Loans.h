@@ -11,7 +11,13 @@ int32_t ScoreAdWatched();      // the points it really brought
 int64_t MaxLoan();
 int64_t MicroMax();
 int64_t PledgeMax(int64_t value);
-// How much of that limit the player's income allows for a loan of so many days
+inline constexpr int64_t LeastLoan = 10'000;
+inline constexpr int32_t LongestLoan = 60, MicroDays = 5;  // game days
+// How much of that limit the player can have for so many days: by his income, and by the loans that he has
+int64_t Affordable(int64_t limit, int32_t days, bool micro = false, bool pledged = false);
+int64_t LoanPromise();  // what he can have at most without security, for the longest time; 0 = nothing
+// The same as an offer, which the bank keeps for a moment while he types. Only what is about to ask him may
+// call it.
 int64_t LoanMost(int64_t limit, int32_t days, bool micro = false, bool pledged = false);
 float LoanRate();   // a game day
 bool LoanLocked();  // the player's level is too low
@@ -25,6 +31,7 @@ int64_t TotalDebt();     // of loans and credit card
 int64_t TotalOverdue();  // of loans
 int64_t DailyPayments();
 int64_t AvgDailyIncome();
+int64_t CountedIncome();        // as the bank sees it: something is put down to his level
 float Pdn(int64_t newPayment);  // the share of the income that payments would take
 int32_t UnsecuredCount();
 void NormalizeDebts();  // what is paid is not overdue either

@@ -49,4 +49,6 @@ void ForgetMarks() {
     for (auto& step : steps) Prefs::Delete(KeyOf(step.task));
 }
 
+bool InLessons() { return S && S->registered && S->tutor > 0 && S->tutor < LessonsOver; }
+
 }  // namespace Ideas

@@ -3,6 +3,7 @@
 //
 //     Ideas::Mark("biz");    // each time the app shows its page
 #pragma once
+#include <cstdint>
 #include <string>
 
 namespace Ideas {
@@ -10,5 +11,8 @@ namespace Ideas {
 bool Done(const std::string& task);
 void Mark(const std::string& task);
 void ForgetMarks();  // another player begins on this phone
+
+inline constexpr int32_t LessonsOver = 99;  // GameState::tutor of a player who needs no mentor
+bool InLessons();                           // the mentor leads him still, and he plays alone
 
 }  // namespace Ideas

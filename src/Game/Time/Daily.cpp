@@ -162,12 +162,12 @@ void TickStats(double now) {
 
 void OfflineSummary(int32_t days) {
     const int64_t change = Money() - catchUp.money;
-    std::string result = "деньги не изменились";
-    if (change) result = (change > 0 ? "итог +" : "итог −") + Fmt::Rub(std::abs(change));
+    std::string result = "Деньги не изменились";  // first: banners cut the end
+    if (change) result = (change > 0 ? "Итог +" : "Итог −") + Fmt::Rub(std::abs(change));
     Notify(AppId::Bank, "Пока вас не было",
-           "Прошло " + std::to_string(days) + " игр. " + Fmt::Plural(days, "день", "дня", "дней") +
-               " (1 день = 5 минут): аренда, проценты, платежи по кредитам, налоги — " + result +
-               ". Подробно — в истории операций банка. Госсбор за время без игры берётся не больше одного "
+           result + " за " + std::to_string(days) + " игр. " + Fmt::Plural(days, "день", "дня", "дней") +
+               " (1 день = 5 минут): аренда, проценты, платежи по кредитам, налоги. Подробно — в истории "
+               "операций банка. Госсбор за время без игры берётся не больше одного "
                "раза, случайных штрафов нет.");
 }
 

@@ -352,7 +352,7 @@ Refusal Clear(const ImportOrder& record, bool bribe) {
     order->stage = Cleared;
     Game::AddXp(25);
     Game::Notify(
-        AppId::Import, "Машина ваша",
+        AppId::Garage, "Машина ваша",
         NameOf(*order) + " в гараже. Свежепригнанные 3 дня продаются на ReruDuvoе дороже." + outcome);
     Game::MarkChanged();
     return {};

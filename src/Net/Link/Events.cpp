@@ -5,6 +5,7 @@
 #include <map>
 
 #include "Game/Model.h"
+#include "Game/Player/FirstSteps.h"
 #include "Game/Save/Save.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Link/Schedule.h"
@@ -32,6 +33,11 @@ void Notify(const NEvt& e) {
 void NotifyUnlessOpen(const NEvt& e) {
     LiveVersion++;
     if (Screen::CurrentApp() != ParseApp(e.app)) Notify(e);
+}
+
+// Who is still being taught plays alone.
+void Invited(const NEvt& e) {
+    Ideas::InLessons() ? void(LiveVersion++) : NotifyUnlessOpen(e);
 }
 
 // Chat --------------------------------------------------------------------------------------------------
@@ -146,7 +152,7 @@ const Rule rules[] = {
     {"inbox", [](const NEvt&) { LiveVersion++, Schedule::PollInbox(), LookForItems(); }, true},
     {"notify", Told, true},
     {"offer", [](const NEvt& e) { Notify(e), ChatVersion++, DialogVersion++; }, true},
-    {"race", NotifyUnlessOpen, true},
+    {"race", Invited, true},
     {"racejoin", NotifyUnlessOpen, true},
     {"raceend", NotifyUnlessOpen, true},
     {"pauction", NotifyUnlessOpen, true},

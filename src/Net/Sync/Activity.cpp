@@ -8,7 +8,9 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
+#include "Game/Model.h"
 #include "Game/Money/Titles.h"
+#include "Game/OfPlayer.h"
 #include "Net/Link/Schedule.h"
 #include "Net/Link/ServerClock.h"
 #include "Net/Link/Session.h"
@@ -55,7 +57,13 @@ struct {
     int32_t rides = 0;
 } taxi;  // its many small incomes make one line
 
-std::map<std::string, int64_t> counters;
+// Counters are told in reports, one of each kind at a time. A report that was not answered is repeated as it
+// was, with its number: the server counts it once.
+struct Counters {
+    std::map<std::string, int64_t> waiting;
+    std::map<std::string, NEventReq> reports;
+};
+Game::OfPlayer<Counters> counters;
 bool urgent = false;  // the seasonal pass waits
 bool keptLoaded = false, kept = false;
 
@@ -74,6 +82,32 @@ void FlushTaxi() {
     taxi = {};
 }
 
+void KeepCounters(NEvStore& store) {
+    for (auto& [kind, report] : counters->reports) store.counts.push_back(report);
+    for (auto& [kind, amount] : counters->waiting) store.counts.push_back({kind, amount});
+}
+
+void LoadCounters(const NEvStore& store) {
+    for (auto& count : store.counts)
+        if (count.number == 0 || !counters->reports.emplace(count.kind, count).second)
+            counters->waiting[count.kind] += count.amount;
+}
+
+void SendCounters() {
+    auto& [waiting, reports] = *counters;
+    const auto number = static_cast<int64_t>(ServerClock::Now() * 1000);
+    std::erase_if(waiting, [&](auto& count) {
+        return reports.emplace(count.first, NEventReq{count.first, count.second, number}).second;
+    });
+    for (auto& [kind, report] : reports)
+        Net::Post<NRes>("/api/event", report, [report, same = Game::SameRecord()](auto reply) {
+            if (!same || reply->word != NRes::Word::Route) return;
+            std::erase_if(counters->reports, [&](auto& told) {
+                return told.second.number == report.number && told.first == report.kind;
+            });
+        });
+}
+
 // What was kept when the game was last closed, once
 void LoadKept() {
     if (keptLoaded || !Net::Me) return;
@@ -83,6 +117,7 @@ void LoadKept() {
     Prefs::Save();
     const auto store = Json::Read<NEvStore>(text);
     if (!store || store->owner != Player()) return;
+    LoadCounters(*store);
     std::vector<NGameEvent> ofPass, others;
     for (auto event : store->events) {
         event.by = Player();
@@ -139,15 +174,13 @@ void Event(const std::string& text, int64_t amount) {
 }
 
 void Stat(const std::string& kind, int64_t amount) {
-    if (amount > 0) counters[kind] += amount;
+    if (amount > 0) counters->waiting[kind] += amount;
 }
 
 void FlushStats() {
     urgent = false;
     SendLines();
-    if (!CloudSave::MaySync()) return;
-    for (auto& [kind, amount] : std::exchange(counters, {}))
-        Net::Post<NRes>("/api/event", NEventReq{kind, amount});
+    if (CloudSave::MaySync()) SendCounters();
 }
 
 void SaveEvents() {
@@ -155,8 +188,10 @@ void SaveEvents() {
     LoadKept();
     FlushTaxi();
     ForgetOtherPlayers();
-    if (passEvents.lines.empty() && events.lines.empty()) return ForgetSavedEvents();  // sent meanwhile
     NEvStore store{Player(), {passEvents.lines.begin(), passEvents.lines.end()}};
+    KeepCounters(store);
+    if (store.events.empty() && events.lines.empty() && store.counts.empty())
+        return ForgetSavedEvents();  // sent meanwhile
     const auto room = MostKept - std::min(MostKept, store.events.size());
     const auto newest = std::min(room, events.lines.size());
     store.events.insert(store.events.end(), events.lines.end() - static_cast<ptrdiff_t>(newest),

@@ -30,6 +30,9 @@ void Unreadable(const NInbox& item);                         // the same of anyt
 // him.
 void NotifyAnyway(AppId app, const std::string& title, const std::string& text);
 
+// Of the note that tells which car was in a case
+inline const std::string CaseCarTitle = "Кейс: машина в гараже";
+
 // What the features behind some items want to know. They set these themselves.
 inline std::function<bool()> CaseOpens = [] { return false; };  // a loot case is being opened on the screen
 inline std::function<void()> TerritoryPaid = [] {};             // a club's task on the map has paid

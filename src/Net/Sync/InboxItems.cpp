@@ -58,9 +58,8 @@ void CaseCar(const NInbox& item) {
     const auto car =
         GiveCar(gift->model, gift->year, gift->color, "Лимитированная серия · «Кейс от QEL 2026»");
     Event("Кейс от QEL 2026: " + Game::M(*car).name, Game::Value(*car));
-    if (!CaseOpens())
-        Game::Notify(AppId::Garage, "Кейс: машина в гараже",
-                     Game::CarName(*car) + " — лимитированная серия QEL 2026");
+    const auto tell = CaseOpens() ? Game::NoteQuietly : Game::Notify;  // the show reveals it
+    tell(AppId::Garage, CaseCarTitle, Game::CarName(*car) + " — лимитированная серия QEL 2026");
 }
 
 void GiftCar(const NInbox& item) {
@@ -234,6 +233,16 @@ void Salary(const NInbox& item, int64_t received) {
     Game::AddXp(std::clamp<int64_t>(10 + item.amount / 400, 10, 60));
 }
 
+// Money that the player is not waiting for, by its titles: he is told.
+constexpr std::string_view Unexpected[] = {"Перевод от",
+                                           "Зарплата",
+                                           "Подарок от",
+                                           "Приглашённ",
+                                           "ReruDuvo: продан",
+                                           "Рынок: продан",
+                                           "Война клубов: награда",
+                                           "Удержанный доход"};
+
 void Money(const NInbox& item) {
     TransfersVersion++;
     int64_t received = item.amount;
@@ -242,7 +251,7 @@ void Money(const NInbox& item) {
     else
         ToAccount(item.title, item.amount);
     if (item.title.starts_with("Зарплата: ")) Salary(item, received);
-    if (item.title.starts_with("Перевод от") || item.title.starts_with("Зарплата"))
+    if (std::ranges::any_of(Unexpected, [&](auto begins) { return item.title.starts_with(begins); }))
         Game::Notify(AppId::Bank, "Zorozozo: +" + Fmt::Rub(received),
                      item.title + (item.payload.empty() ? "" : " · «" + item.payload + "»"));
 }

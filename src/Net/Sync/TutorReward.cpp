@@ -1,5 +1,6 @@
 #include "Net/Sync/TutorReward.h"
 
+#include "Game/Player/FirstSteps.h"
 #include "Game/Save/Save.h"
 #include "Net/Link/Net.h"
 #include "Net/Link/Schedule.h"
@@ -10,12 +11,13 @@ namespace NetGame {
 namespace {
 
 constexpr auto Owed = "|reward|";  // in GameState::tutorMarks, which is free after the tutorial
-constexpr int32_t Finished = 99;
 
 bool asking = false;
 
 void Ask() {
-    if (asking || !CloudSave::MaySync() || Game::S->tutor != Finished || Game::S->tutorMarks != Owed) return;
+    if (asking || !CloudSave::MaySync() || Game::S->tutor != Ideas::LessonsOver ||
+        Game::S->tutorMarks != Owed)
+        return;
     asking = true;
     Net::Post<NRes>("/api/tutor/done", NEmpty(), [same = Game::SameRecord()](auto reply) {
         asking = false;

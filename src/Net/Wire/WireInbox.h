@@ -166,18 +166,20 @@ struct NEventsReq {
     FIELDS(events)
 };
 
-// The events kept over a pause in the preference store
-struct NEvStore {
-    int64_t owner = 0;  // the player they belong to
-    std::vector<NGameEvent> events;
-    FIELDS(owner, events)
-};
-
 // One counted statistic
 struct NEventReq {
     std::string kind;
     int64_t amount = 1;
-    FIELDS(kind, amount)
+    int64_t number = 0;  // each greater than the last: a report that comes again counts once; 0 = none
+    FIELDS(kind, amount, number)
+};
+
+// The events and counters kept over a pause in the preference store
+struct NEvStore {
+    int64_t owner = 0;  // the player they belong to
+    std::vector<NGameEvent> events;
+    std::vector<NEventReq> counts;
+    FIELDS(owner, events, counts)
 };
 
 // The state of a held deal

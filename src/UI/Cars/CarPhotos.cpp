@@ -177,6 +177,8 @@ Art::CarLook LookOf(const CarModel& m) {
             return m.hp >= 640 ? Supercar : m.hp >= 240 ? Coupe : old ? Wedge : Usual;
         case CarModel::Sedan:
             return old ? Saloon : m.cls == CarModel::Premium ? Limousine : Usual;
+        case CarModel::Classic:  // a sports car of its time
+            return m.hp >= 200 ? Coupe : Usual;
         case CarModel::Offroader:
             return std::ranges::any_of(jeeps, [&](auto name) { return m.name.starts_with(name); }) ? Jeep
                                                                                                    : Usual;

@@ -3,8 +3,11 @@
 #include <algorithm>
 
 #include "Core/Art.h"
+#include "Engine/Json.h"
+#include "Engine/Prefs.h"
 #include "Engine/Task.h"
 #include "Game/Model.h"
+#include "Game/Tables/Data.h"
 #include "Net/Sync/CloudSave.h"
 #include "UI/FirstRun/Steps.h"
 #include "UI/FirstRun/StudioIntro.h"
@@ -88,6 +91,26 @@ void BuildStep(ObjectArg safe, bool animate) {
     ListenSoon(bottom);  // each main button lies where the last screen's was
 }
 
+// Whoever has his licence already finds it there when the program was closed before the last button.
+constexpr auto KeptKey = "licence_shown";
+
+void Keep() {
+    if (step == Last)
+        Prefs::Set(KeptKey, Json::Write(answers));
+    else if (Prefs::Has(KeptKey))
+        Prefs::Delete(KeptKey);
+    else
+        return;
+    Prefs::Save();
+}
+
+void TakeUp() {
+    const auto kept = Json::Read<Answers>(Prefs::Text(KeptKey));
+    if (!kept || !Data::Has(Data::Regions(), kept->region)) return;
+    answers = *kept;
+    step = Last;
+}
+
 // The greeting's entrance is not spent behind the studio's film.
 Task GreetAfterFilm() {
     co_await NextFrame();
@@ -118,6 +141,7 @@ int Step() { return step; }
 
 void Show(ObjectArg layer) {
     step = 0;
+    TakeUp();
     U::Clear(layer);
     root = U::Stretch(U::New("Onboarding", layer));
     BackKey::On(root, [] {
@@ -129,6 +153,7 @@ void Show(ObjectArg layer) {
 
 void Go(int s) {
     step = std::clamp(s, 0, Last);
+    Keep();
     Build(true);
 }
 
@@ -146,6 +171,8 @@ void Build(bool animate) {
 }
 
 void Finish() {
+    step = 0;
+    Keep();
     if (root) root->Destroy();
     Phone::I->FinishOnboarding();
 }

@@ -1,6 +1,6 @@
 // Onboarding: what a new player passes before the phone has a home screen: a greeting, five numbered steps
 // and the driving licence. Nothing is written to the record before the last button, which registers the
-// player.
+// player. Only who has come to his licence finds it again in the next run of the program.
 #pragma once
 #include <string>
 #include <string_view>

@@ -33,9 +33,13 @@ bool Matches(const ::Region& region, const std::string& search) {
            std::ranges::find(region.codes, search) != region.codes.end();
 }
 
-void RebuildList(ObjectRef holder);
+// The list of regions, and the button below, which names the chosen one
+struct Parts {
+    ObjectRef list, strip;
+};
+void Rebuild(const Parts& parts);
 
-void Row(Ui&& list, int32_t index, ObjectRef holder) {
+void Row(Ui&& list, int32_t index, const Parts& parts) {
     const auto& region = Data::Regions()[static_cast<size_t>(index)];
     const bool chosen = index == answers.region;
     Ui row = list.In(list.Row(-1, 12));
@@ -55,22 +59,29 @@ void Row(Ui&& list, int32_t index, ObjectRef holder) {
         [=] {
             answers.region = index;
             IosKeyboard::Close();  // it hides the button that goes on
-            RebuildList(holder);
+            Rebuild(parts);
         },
         false);
 }
 
-void RebuildList(ObjectRef holder) {
-    if (!holder) return;
-    U::Clear(holder);
+void Rebuild(const Parts& parts) {
+    if (!parts.list) return;
+    U::Clear(parts.list);
     std::vector<int32_t> found;
     for (int32_t i = 0; i < static_cast<int32_t>(Data::Regions().size()); i++)
         if (Data::RegionShown(i) && Matches(Data::Regions()[static_cast<size_t>(i)], answers.search))
             found.push_back(i);
-    Ui ui(holder, Colors());
+    if (found.size() == 1) answers.region = found[0];  // whoever searches for it wants it
+
+    U::Clear(parts.strip);
+    Ui strip(parts.strip, Colors());
+    MainButton(strip, "Продолжить · " + Data::Regions()[static_cast<size_t>(answers.region)].city,
+               [] { Go(2); });
+
+    Ui ui(parts.list, Colors());
     if (found.empty()) return ui.Empty(Ic::Search, "Ничего не найдено", "Проверьте название или код региона");
     auto list = ui.List();
-    for (int32_t index : found) Row(list.Custom(), index, holder);
+    for (int32_t index : found) Row(list.Custom(), index, parts);
 }
 
 }  // namespace
@@ -79,15 +90,14 @@ void Region(Ui& page, Ui& strip) {
     Head(page, "Ваш регион",
          "От региона зависят цены на машины, коды на номерах, стоимость ОСАГО и что чаще попадается на "
          "аукционе.");
-    auto list = std::make_shared<ObjectRef>();
-    auto search = [list](const std::string& text) {
+    auto parts = std::make_shared<Parts>();
+    auto search = [parts](const std::string& text) {
         answers.search = text;
-        RebuildList(*list);
+        Rebuild(*parts);
     };
     page.Input("Поиск: город, регион или код", answers.search, search, {.limit = 30, .icon = Ic::Search});
-    *list = page.Group();
-    RebuildList(*list);
-    MainButton(strip, "Продолжить", [] { Go(2); });
+    *parts = {page.Group(), strip.Root};
+    Rebuild(*parts);
 }
 
 }  // namespace Onboarding

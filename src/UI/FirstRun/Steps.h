@@ -1,6 +1,7 @@
 // What the steps of the onboarding share. Each builds its screen from the answers: the page that scrolls, and
 // the strip below it with the main button.
 #pragma once
+#include "Engine/Json.h"
 #include "UI/FirstRun/Onboarding.h"
 #include "UI/Ui.h"
 
@@ -11,6 +12,7 @@ struct Answers {
     std::string last, first, middle;
     std::string signature;  // a PNG in Base64
     std::string search;     // among the regions
+    FIELDS(region, avatar, last, first, middle, signature)
 };
 inline Answers answers;
 

@@ -3,6 +3,7 @@
 
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Model.h"
 #include "Net/Sync/Activity.h"
 #include "Net/Sync/Inbox.h"
 #include "Net/Sync/Snapshot.h"
@@ -72,12 +73,16 @@ void Card(Ui& ui, const NStartTask& task) {
 
 }  // namespace
 
+void TellOfStart() {
+    Game::Notify(AppId::Settings, StartTitle, "Ещё 100 000 ₽ за первые шаги");
+}
+
 void StartSheet() {
     tasks.Expire();
     // What the server goes by when a task is claimed
     NetGame::FlushStats();
     NetGame::Snapshot();
-    Phone::I->Sheet("Задания новичка", [](Ui& ui) {
+    Phone::I->Sheet(StartTitle, [](Ui& ui) {
         const auto reply = tasks.Await(ui);
         if (!reply) return;
         Summary(ui, *reply);

@@ -16,7 +16,7 @@ namespace {
 
 constexpr float Dist = 3.6f;                                 // of the eye, in sizes of the item
 constexpr float Margin = 1.06f;                              // around what fits
-constexpr float LargestPicture = 640, SmallestPicture = 32;  // pixels a side
+constexpr float LargestPicture = 1280, SmallestPicture = 32;  // pixels a side
 
 // Pictures of items at rest, each drawn once for its item, pose and size.
 std::shared_ptr<DepthPicture> StillPicture(const std::string& key, int width, int height,

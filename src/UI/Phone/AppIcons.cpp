@@ -125,7 +125,7 @@ void Phone::OpenFolder(const std::string& name, const std::vector<AppId>& apps, 
     U::Stretch(dim);
     U::Clickable(
         dim, [] { I->CloseFolder(false); }, false);
-    auto title = U::TxtW(root, name, 30, White, Align::MiddleCenter, U::Wt::Bold);
+    auto title = U::TxtW(root, name, 30, White, Align::MiddleCenter, U::Wt::Bold, "Title");
     U::Place(title, 0.5f, 0.5f, 0, height / 2 + 40, 320, 40);
     auto image = U::Img(root, U::A(White, 0.16f), 38, "Panel");
     image->SetTouchable(true);

@@ -147,6 +147,12 @@ ObjectRef WayUp() {
     return Phone::I->OpenedApp()->Tab > 0 ? OfWindow({"TabBar", "Items", "Tab"}) : nullptr;
 }
 
+// In an open folder that has not got it, the folder's title: a tap there closes it.
+ObjectRef IconOrWayOut(AppId app) {
+    const auto icon = Phone::I->IconOf(app), folder = Phone::I->overlay->Find("FolderOpen");
+    return folder && icon && !icon->IsInside(*folder) ? folder->Find("Title") : icon;
+}
+
 // What is not there may still be loading; after a while the player has strayed.
 Finder While(AppId app, std::function<ObjectRef()> find) {
     constexpr double patience = 2.5;
@@ -164,7 +170,7 @@ Finder While(AppId app, std::function<ObjectRef()> find) {
 
 Finder Icon(AppId app) {
     return [app]() -> ObjectRef {
-        if (!Phone::CurrentApp()) return Phone::I->IconOf(app);
+        if (!Phone::CurrentApp()) return IconOrWayOut(app);
         return Phone::CurrentApp() == app ? nullptr : WayBack();
     };
 }

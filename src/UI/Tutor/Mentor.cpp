@@ -311,10 +311,11 @@ std::optional<Box> Point(ObjectRef target) {
     return Light(t, screen);
 }
 
-// Where the card rests: above an app's tabs, above the home screen's dock.
+// Where the card rests: above an app's tabs, above the home screen's dock, below an open folder.
 float RestingHeight() {
     const auto* app = Phone::I->OpenedApp();
     const float safe = Phone::I->BottomSafe;
+    if (!app && Phone::I->overlay->Find("FolderOpen")) return safe + 6;
     return !app ? safe + 150 : 6 + std::max(safe, TabsHeight());
 }
 

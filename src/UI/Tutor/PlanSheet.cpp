@@ -1,6 +1,7 @@
 // The sheet of the tutorial: the present step, the plan, and the way out for who has played before.
 #include "Engine/Strings.h"
 #include "Game/Save/Save.h"
+#include "UI/Ideas.h"
 #include "UI/Phone.h"
 #include "UI/Phone/SheetView.h"
 #include "UI/Tutor/Mentor.h"
@@ -88,6 +89,7 @@ void Skip(const Action& close) {
     close();
     RuzuVoice::Stop();
     Game::S->tutor = Done;
+    Ideas::TellOfStart();
     Game::MarkChanged();
     Game::Save();
     Phone::I->Toast("Обучение пропущено");

@@ -30,6 +30,9 @@ struct Step {
     std::optional<AppId> app;
     Condition done;
     int32_t xp = 15;
+    Condition needless;  // passes without a word of praise: there was nothing to do
+    Condition stuck;     // he cannot go on, and hears `help` until he can
+    Beat help;
     std::vector<Beat> beats;
 };
 extern const std::vector<Step> Steps;

@@ -42,6 +42,17 @@ bool LeadsTutorLot() {
 bool MayBid() { return Named("TutorBid") || LeadsTutorLot(); }
 bool BoughtCar() { return Game::S->statBought > 0; }
 
+// Not even for the cheapest lot that is held for him
+bool CannotBid() {
+    bool any = false;
+    for (auto& lot : Game::S->lots) {
+        if (!lot->tutor || lot->finished) continue;
+        any = true;
+        if (lot->playerLeads || lot->startPrice <= Game::Spendable()) return false;
+    }
+    return any && !LeadsTutorLot();
+}
+
 // The service station. Where no repair helps, or none can be paid, it teaches nothing.
 bool NothingToRepair() {
     bool idle = false;
@@ -109,6 +120,8 @@ const std::vector<Step> Steps = {
         .text = "На «Аукционе» машины уходят дешевле рынка. Для вас придержаны три дешёвые машины с меткой «Только для вас»: нажмите «Участвовать в торгах» и сделайте ставку — на обучении торги закрываются через 10 секунд после неё. Купите первую машину.",
         .app = Auction,
         .done = BoughtCar,
+        .stuck = CannotBid,
+        .help = {.say = "На первую ставку денег пока не хватает. Отработайте смену в «Подработке» — и сразу вернёмся к торгам, машины подождут.", .point = Icon(Jobs), .until = [] { return !CannotBid(); }, .wait = true},
         .beats = {
             {.say = "Теперь самое интересное — первая машина! «Аукцион» лежит в папке «Бизнес». Откройте его.", .point = Icon(Auction), .until = Opened(Auction), .enter = NetTrade::SpawnTutorLots, .wait = true},
             {.say = "Я придержал для вас три дешёвые машины — они сверху, с жёлтой меткой «Только для вас». Их видите только вы, боты на них не ставят. Нажмите «Участвовать в торгах».", .point = Obj(Auction, "TutorJoin"), .until = MayBid, .inApp = Auction, .enter = NetTrade::SpawnTutorLots, .wait = true},
@@ -121,6 +134,7 @@ const std::vector<Step> Steps = {
         .text = "Чем лучше состояние, тем дороже машина. На «СТО» нажмите «Выбрать ремонт» и смотрите на «Рост стоимости»: ремонт должен окупаться. На обучении первый ремонт занимает минуту. Отдайте машину в ремонт.",
         .app = Sto,
         .done = Repaired,
+        .needless = [] { return !CarAtSto() && !SoldCar() && !Marked("sto"); },
         .beats = {
             {.say = "Машина ваша, поздравляю! Её настоящее состояние теперь видно в гараже. Чем лучше состояние, тем дороже машина. Откройте «СТО».", .point = Icon(Sto), .until = Opened(Sto), .wait = true},
             {.say = "Нажмите «Выбрать ремонт» у вашей машины.", .point = Spot(Sto, "=Выбрать ремонт"), .until = RepairsShown, .inApp = Sto, .wait = true},
@@ -133,9 +147,9 @@ const std::vector<Step> Steps = {
         .app = Garage,
         .done = SoldCar,
         .beats = {
-            {.say = "Пока мастера работают — про продажу. «Продать» — объявление на ReruDuvoе: дороже, но покупателя придётся подождать. «Госвыкуп» — государство купит сразу за 75% рынка."},
+            {.say = "Теперь про продажу. «Продать» — объявление на ReruDuvoе: дороже, но покупателя придётся подождать. «Госвыкуп» — государство купит сразу за 75% рынка."},
             {.say = "Ремонт идёт — машина вернётся в гараж сама, это около минуты. Подождём.", .until = [] { return !CarAtSto(); }, .wait = true},
-            {.say = "Машина готова! Откройте «Гараж».", .point = Icon(Garage), .until = Opened(Garage), .wait = true},
+            {.say = "Машина ждёт в гараже. Откройте «Гараж».", .point = Icon(Garage), .until = Opened(Garage), .wait = true},
             {.say = "Нажмите на вашу машину.", .point = GarageCar(), .until = [] { return OnScreen("Госвыкуп") || SoldCar(); }, .inApp = Garage, .wait = true},
             {.say = "Для первой сделки — «Госвыкуп»: деньги сразу. Нажмите его. Хотите дороже — «Продать» на ReruDuvoе, но покупателя придётся подождать.", .point = Spot(Garage, "=Госвыкуп"), .until = SellSheet, .back = [] { return !OnScreen("Госвыкуп"); }, .inApp = Garage, .wait = true},
             {.say = "Проверьте сумму и нажмите «Продать за …» — деньги придут на счёт сразу.", .point = InSheet(Garage, "Продать за"), .back = [] { return !SellSheet(); }, .inApp = Garage},

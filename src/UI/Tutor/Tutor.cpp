@@ -11,6 +11,7 @@
 #include "Net/Sync/TutorReward.h"
 #include "Net/Trade/NetTrade.h"
 #include "UI/FirstRun/Terms.h"
+#include "UI/Ideas.h"
 #include "UI/Online/AccountGate.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
@@ -32,9 +33,12 @@ size_t beat = 0;
 double checkAt = 0, spawnAt = 0, shownAt = 0, brokenUntil = 0;
 bool collapsed = false;
 bool interrupted = false;  // something covered him while he spoke
+bool stuck = false;        // the player is, in this step
 
 const Step& Current() { return Steps[Index()]; }
-const Beat& Line() { return Current().beats[std::min(beat, Current().beats.size() - 1)]; }
+const Beat& Line() {
+    return stuck ? Current().help : Current().beats[std::min(beat, Current().beats.size() - 1)];
+}
 bool LastBeat() { return beat + 1 >= Current().beats.size(); }
 bool Holds(const Condition& condition) { return condition && condition(); }
 
@@ -53,6 +57,7 @@ void ShowBeat(size_t which) {
 
 void Finish() {
     Game::S->tutor = Done;
+    Ideas::TellOfStart();
     NetGame::OweTutorReward();  // saves
     Game::MarkChanged();
     Sfx::Win();
@@ -115,15 +120,17 @@ void ReturnToApp() {
 
 // True: something has changed, and the rest waits for the next look.
 bool MoveOn() {
-    const auto& line = Line();
     if (Holds(Current().done)) return Next(true), true;
-    if (beat > 0 && Clock::Now() - shownAt > BackAfter && Holds(line.back)) return ShowBeat(beat - 1), true;
-    if (!LastBeat() && Holds(line.until)) return ShowBeat(beat + 1), true;
-    if (beat > 0 && line.inApp && Phone::CurrentApp() != line.inApp) return ReturnToApp(), true;
     if (Index() == AuctionStep && Game::S->statBought == 0 && Clock::Now() >= spawnAt) {
         spawnAt = Clock::Now() + LotsEvery;
         NetTrade::SpawnTutorLots();
     }
+    if (const bool now = Holds(Current().stuck); std::exchange(stuck, now) != now) return ShowBeat(0), true;
+    if (stuck) return false;
+    const auto& line = Line();
+    if (beat > 0 && Clock::Now() - shownAt > BackAfter && Holds(line.back)) return ShowBeat(beat - 1), true;
+    if (!LastBeat() && Holds(line.until)) return ShowBeat(beat + 1), true;
+    if (beat > 0 && line.inApp && Phone::CurrentApp() != line.inApp) return ReturnToApp(), true;
     return false;
 }
 
@@ -144,7 +151,10 @@ void Lead(ObjectRef layer) {
     Mentor::ShowParts(!hidden, collapsed);
     if (hidden) return Hush();
     if (std::exchange(interrupted, false)) Replay();
-    if (std::exchange(shownStep, Index()) != Index()) ShowBeat(0);
+    if (std::exchange(shownStep, Index()) != Index()) {
+        stuck = Holds(Current().stuck);
+        ShowBeat(0);
+    }
     if (Clock::Now() >= checkAt) {
         checkAt = Clock::Now() + PollEvery;
         if (MoveOn()) return;
@@ -181,7 +191,8 @@ void Next(bool byItself) {
     Game::MarkChanged();
     if (byItself) {
         Sfx::Win();
-        Phone::I->Toast("Шаг выполнен: " + done.title);
+        Phone::I->Toast(Holds(done.needless) ? "С этим подождём — идём дальше"
+                                             : "Шаг выполнен: " + done.title);
     }
     collapsed = false;
     shownStep = SIZE_MAX;
@@ -197,7 +208,7 @@ void Begin() {
     Game::S->tutorMarks = "|";
 }
 
-bool Active() { return Game::S && Game::S->registered && Game::S->tutor > 0 && Game::S->tutor < Done; }
+bool Active() { return Ideas::InLessons(); }
 
 void Mark(const std::string& what) {
     if (!Active() || Marked(what)) return;

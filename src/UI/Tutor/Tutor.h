@@ -8,10 +8,11 @@
 #include <string>
 
 #include "Core/AppId.h"
+#include "Game/Player/FirstSteps.h"
 
 namespace Tutor {
 
-inline constexpr int32_t Done = 99;  // GameState::tutor of a player who needs no mentor
+inline constexpr int32_t Done = Ideas::LessonsOver;
 
 void Begin();
 bool Active();
