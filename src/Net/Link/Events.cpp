@@ -148,6 +148,7 @@ const Rule rules[] = {
     {"race", NotifyUnlessOpen, true},
     {"racejoin", NotifyUnlessOpen, true},
     {"raceend", NotifyUnlessOpen, true},
+    {"raceleave", [](const NEvt&) { LiveVersion++; }, false},
     {"pauction", NotifyUnlessOpen, true},
     {"racestart",
      [](const NEvt& e) {
