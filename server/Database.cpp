@@ -34,6 +34,26 @@ std::string Row::Text(int column) const {
     return text ? std::string(text, static_cast<size_t>(sqlite3_column_bytes(statement_, column))) : "";
 }
 
+// Of SQLite's own, one forged line too many makes everybody's query fail.
+static void AddSum(sqlite3* db) {
+    struct Sums {
+        int64_t total;
+        bool any;
+    };
+    auto add = [](sqlite3_context* context, int, sqlite3_value** values) {
+        auto* sums = static_cast<Sums*>(sqlite3_aggregate_context(context, sizeof(Sums)));
+        if (!sums || sqlite3_value_type(*values) == SQLITE_NULL) return;
+        sums->total = Sum(sums->total, sqlite3_value_int64(*values));
+        sums->any = true;
+    };
+    auto end = [](sqlite3_context* context) {
+        const auto* sums = static_cast<Sums*>(sqlite3_aggregate_context(context, 0));
+        sums && sums->any ? sqlite3_result_int64(context, sums->total) : sqlite3_result_null(context);
+    };
+    sqlite3_create_function(db, "sum", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC | SQLITE_INNOCUOUS, nullptr,
+                            nullptr, add, end);
+}
+
 Database::Database(const std::string& path) {
     constexpr int alone = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;  // one thread
     if (sqlite3_open_v2(path.c_str(), &db_, alone, nullptr) != SQLITE_OK) {
@@ -42,6 +62,7 @@ Database::Database(const std::string& path) {
         throw DatabaseError(why);
     }
     sqlite3_busy_timeout(db_, 5000);
+    AddSum(db_);
     // A killed server loses nothing that it has answered: the log is written before every reply. Whoever must
     // not lose it in a power cut either waits for Flush.
     Script("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON;");

@@ -4,8 +4,11 @@
 //     for (auto row = db.Find("SELECT id, nick FROM accounts WHERE region = ?", region); row; row.Next())
 //         use(row.Number(0), row.Text(1));
 //
+// sum() of whatever phones have told ends at MostSum: it fails never.
+//
 // Rows may be read inside one another, those of the same query too. One thread at a time.
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <memory>
 #include <stdexcept>
@@ -19,6 +22,12 @@ struct sqlite3;
 struct sqlite3_stmt;
 
 namespace Server {
+
+constexpr int64_t MostSum = 1'000'000'000'000'000'000;
+constexpr int64_t Sum(int64_t a, int64_t b) {
+    auto bounded = [](int64_t value) { return std::clamp(value, -MostSum, MostSum); };
+    return bounded(bounded(a) + bounded(b));
+}
 
 struct DatabaseError : std::runtime_error {
     using std::runtime_error::runtime_error;

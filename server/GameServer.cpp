@@ -117,7 +117,7 @@ GameServer::GameServer(const Options& options)
     EveryOnClock(listener_, 60, [this] { WorkThrough(&Feature::eachMinute); });
     listener_.onRequest = [this](const HttpRequest& request) { return Answer(request); };
     listener_.workAhead = [this](HttpRequest& request) { return WorkAhead(request); };
-    listener_.onLargeBody = [this](auto& head, auto bytes) { return RefuseLargeBody(head, bytes); };
+    listener_.onLargeBody = [this](auto& head, auto bytes) { return ForLargeBody(head, bytes); };
     listener_.onSocket = [this](const HttpRequest& request) {
         Call call{*this, db, request};
         const auto path = PathOf(request.target);
@@ -216,13 +216,14 @@ Session* GameServer::FindSession(const std::string& token) {
 // ---- One request, in the order: session, signature, known operation, maintenance, version, route
 
 // A phone whose session we do not know learns that in the same words as with any other request.
-std::optional<HttpReply> GameServer::RefuseLargeBody(const HttpRequest& head, uint64_t bytes) {
+Listener::LargeBody GameServer::ForLargeBody(const HttpRequest& head, uint64_t bytes) {
     std::string arg;
     const auto* route = routes_.Find(head.method, PathOf(head.target), arg);
     const bool open = route && route->terms.access == Routes::Access::Open;
-    if (!open && !FindSession(head.Header("x-token"))) return HttpReply{200, {}, std::string(Sec::Refusal)};
-    if (!route || bytes > route->terms.largest) return Listener::TooLarge();
-    return {};
+    const auto* session = FindSession(head.Header("x-token"));
+    if (!open && !session) return {"", HttpReply{200, {}, std::string(Sec::Refusal)}};
+    if (!route || bytes > route->terms.largest) return {"", Listener::TooLarge()};
+    return {session ? std::to_string(session->account) : head.from, {}};
 }
 
 // Only for who is known and has processor time left: the answer refuses all others anyway.
@@ -297,7 +298,8 @@ HttpReply GameServer::Answer(const HttpRequest& request) {
     }
     SendPushes(call);
     reply.afterDisk = call.afterDisk;
-    if ((reply.lasts = call.lasts) > 0) return reply;
+    reply.loop = call.loop;
+    if (reply.loop.bytes) return reply;
 
     std::string now = std::to_string(NowMs());
     reply.headers["X-Now"] = now;
@@ -339,6 +341,8 @@ std::string GameServer::Decide(Call& call, const std::string& path, Session* ses
     // A look changes nothing and needs no number; its answer would only fill the disk.
     std::string operation = call.me && call.http.method == "POST" ? call.http.Header("x-op") : "";
     if (!operation.empty()) {
+        // Refusals are kept, since the phone takes its money back on hearing one. This is none.
+        if (!call.Within("requests", BurstOfRequests, BurstTime)) throw TooManyRequests();
         auto known =
             db.Find("SELECT answer FROM operations WHERE account = ? AND op = ?", call.me, operation);
         call.afterDisk = bool(known);

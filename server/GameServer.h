@@ -100,7 +100,7 @@ class GameServer {
     Database keeper_;  // of the thread that brings the database's log into its tables
     HttpReply Answer(const HttpRequest& request);
     std::function<void()> WorkAhead(HttpRequest& request);
-    std::optional<HttpReply> RefuseLargeBody(const HttpRequest& head, uint64_t bytes);
+    Listener::LargeBody ForLargeBody(const HttpRequest& head, uint64_t bytes);
     void SendPushes(Call& call);
     void TakeOrders();
     std::string Obey(const std::string& order);               // the outcome, for whoever gave it

@@ -7,10 +7,7 @@ namespace Server {
 
 inline void LimitLines(Call& call, size_t lines) {
     constexpr int most = 100'000;  // an hour
-    const auto who = "lines " + std::to_string(call.me);
-    for (size_t i = 0; i < lines; i++)
-        if (!call.server.limits.Take(who, most, 3600, static_cast<double>(call.now)))
-            throw Refuse("Слишком много операций");
+    call.Limit("lines", most, 3600, "Слишком много операций", static_cast<double>(lines));
 }
 
 }  // namespace Server

@@ -27,6 +27,7 @@ constexpr size_t MaxWaiting = 1000;                             // messages for 
 constexpr size_t MaxVoiceWaiting = 50;                          // a second of one who speaks
 constexpr size_t LongestEvent = 64 << 10, LongestVoice = 4096;  // that we read
 constexpr int MostFromOneHouse = 300;  // connections of one address; behind it may be many phones
+constexpr int MostLargeBodies = 4;     // of one sender, under way
 // Whoever connects has to say something soon. A phone that has been served may be silent until it asks again.
 constexpr auto SpeakTime = std::chrono::seconds(10), IdleTime = std::chrono::seconds(90);
 constexpr auto LargeTime = std::chrono::seconds(30);  // for a large body or an answer: no phone waits longer
@@ -93,9 +94,10 @@ struct Socket {
 struct Listener::Impl {
     explicit Impl(Listener& owner) : owner(owner) {}
     Listener& owner;
-    std::map<std::string, int> houses;  // connections by the address they come from
-    asio::io_context io{1};             // its end ends those that are left, so it goes before their count
-    asio::thread_pool aside{4};         // for what takes long; those that ask go on being served here
+    std::map<std::string, int> houses;   // connections by the address they come from
+    std::map<std::string, int> senders;  // large bodies under way
+    asio::io_context io{1};              // its end ends those that are left, so it goes before their count
+    asio::thread_pool aside{4};          // for what takes long; those that ask go on being served here
     tcp::acceptor acceptor{io};
     std::map<SocketKey, std::shared_ptr<Socket>> sockets;
 
@@ -115,39 +117,47 @@ struct Listener::Impl {
         }
     }
 
-    // A connection is counted as long as this lives.
-    struct Visit {
-        Visit(std::map<std::string, int>& houses, const std::string& from)
-            : houses(houses), house(houses.try_emplace(from).first) {
-            house->second++;
+    // Something of somebody's is counted as long as this lives.
+    struct Counted {
+        Counted(std::map<std::string, int>& all, const std::string& whose)
+            : all(all), own(all.try_emplace(whose).first) {
+            own->second++;
         }
-        ~Visit() {
-            if (--house->second == 0) houses.erase(house);
+        ~Counted() {
+            if (--own->second == 0) all.erase(own);
         }
-        Visit(const Visit&) = delete;
-        bool TooMany() const {  // this machine itself may play with as many phones as it can carry
-            const bool here = house->first.starts_with("127.") || house->first == "::1";
-            return !here && house->second > MostFromOneHouse;
-        }
-        std::map<std::string, int>& houses;
-        std::map<std::string, int>::iterator house;
+        Counted(const Counted&) = delete;
+        std::map<std::string, int>& all;
+        std::map<std::string, int>::iterator own;
     };
+    // This machine itself may play with as many phones as it can carry.
+    static bool TooMany(const Counted& visit) {
+        const auto& [house, connections] = *visit.own;
+        const bool here = house.starts_with("127.") || house == "::1";
+        return !here && connections > MostFromOneHouse;
+    }
 
     // One connection: requests one after another until the phone leaves or asks for a socket.
     asio::awaitable<void> Serve(Stream stream) {
-        const Visit visit(houses, Origin(stream));
-        if (visit.TooMany()) co_return;
+        const Counted visit(houses, Origin(stream));
+        if (TooMany(visit)) co_return;
         beast::flat_buffer buffer;
         beast::error_code why;
         try {
             stream.expires_after(SpeakTime);
             while (true) {
+                std::optional<Counted> upload;
                 http::request_parser<http::string_body> parser;
                 parser.body_limit(MaxBody);
                 co_await http::async_read_header(stream, buffer, parser, asio::redirect_error(Await, why));
                 if (!why && parser.content_length().value_or(0) > SmallBody) {
-                    auto refusal = owner.onLargeBody(Convert(parser.get(), stream), *parser.content_length());
-                    if (refusal) co_return co_await TurnAway(stream, std::move(*refusal));
+                    auto large = owner.onLargeBody(Convert(parser.get(), stream), *parser.content_length());
+                    if (large.refusal) co_return co_await TurnAway(stream, std::move(*large.refusal));
+                    const auto others = senders.find(large.sender);
+                    if (others != senders.end() && others->second >= MostLargeBodies)
+                        co_return co_await TurnAway(
+                            stream, Complaint(http::status::too_many_requests, "Слишком много запросов"));
+                    upload.emplace(senders, large.sender);
                     stream.expires_after(LargeTime);
                 } else {
                     parser.body_limit(SmallBody);  // whatever comes without telling its length
@@ -166,9 +176,11 @@ struct Listener::Impl {
                 auto reply = owner.onRequest(asked);
                 if (reply.afterDisk) co_await WaitForDisk(reply);
                 stream.expires_after(LargeTime);
-                if (reply.lasts > 0) co_return co_await Broadcast(stream, std::move(reply));
+                if (reply.loop.bytes) co_return co_await Broadcast(stream, std::move(reply.loop));
                 co_await Reply(stream, std::move(reply), version, keep);
                 if (!keep) break;
+                asked = {};  // a phone may be silent for long now
+                upload.reset();
                 co_await Rest(stream, buffer, why);
                 if (why) break;
             }
@@ -243,25 +255,26 @@ struct Listener::Impl {
     }
 
     // Like a radio station: until the listener goes, a few seconds ahead of what he hears.
-    asio::awaitable<void> Broadcast(Stream& stream, HttpReply reply) {
+    asio::awaitable<void> Broadcast(Stream& stream, Loop loop) {
         constexpr double ahead = 4, step = 0.25;
         const std::string head = "HTTP/1.1 200 OK\r\nContent-Type: audio/ogg\r\nConnection: close\r\n\r\n";
         co_await asio::async_write(stream, asio::buffer(head), Await);
         asio::steady_timer pause(io);
-        const double perSecond = static_cast<double>(reply.body.size()) / reply.lasts;
+        const auto& bytes = *loop.bytes;
+        const double perSecond = static_cast<double>(bytes.size()) / loop.seconds;
         const auto begun = std::chrono::steady_clock::now();
         for (double sent = 0;;) {
             const double heard =
                 std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count();
-            const auto at = static_cast<size_t>(std::fmod(sent, static_cast<double>(reply.body.size())));
+            const auto at = static_cast<size_t>(std::fmod(sent, static_cast<double>(bytes.size())));
             if (sent / perSecond > heard + ahead) {
                 pause.expires_after(std::chrono::milliseconds(static_cast<int>(step * 1000)));
                 co_await pause.async_wait(Await);
                 continue;
             }
-            const size_t part = std::min(static_cast<size_t>(perSecond * step) + 1, reply.body.size() - at);
+            const size_t part = std::min(static_cast<size_t>(perSecond * step) + 1, bytes.size() - at);
             stream.expires_after(LargeTime);
-            co_await asio::async_write(stream, asio::buffer(&reply.body[at], part), Await);
+            co_await asio::async_write(stream, asio::buffer(&bytes[at], part), Await);
             sent += static_cast<double>(part);
         }
     }

@@ -26,12 +26,18 @@ struct HttpRequest {
     }
 };
 
+// Sound that is sent again and again, at the pace at which it is heard. All who hear it share its bytes.
+struct Loop {
+    std::shared_ptr<const std::string> bytes;
+    double seconds = 0;  // that it lasts
+};
+
 struct HttpReply {
     int status = 200;
     std::map<std::string, std::string> headers;
     std::string body;
     bool afterDisk = false;  // it is sent when the disk has what was written
-    double lasts = 0;        // seconds of sound: it is sent again and again, at that pace
+    Loop loop;               // instead of the body
 };
 
 // A phone has one socket of each kind. On that for events nothing is lost; on that for voice, which carries
@@ -49,8 +55,13 @@ class Listener {
     // What of a request takes long and needs nothing of the server's: all others wait only for what onRequest does. It
     // runs on another thread before that, and writes into the request; most requests have none.
     std::function<std::function<void()>(HttpRequest&)> workAhead;
-    // Only the head of a request is there, and a large body is to follow: an answer refuses it unread.
-    std::function<std::optional<HttpReply>(const HttpRequest& head, uint64_t bytes)> onLargeBody;
+    // Only the head of a request is there, and a large body is to follow: an answer refuses it unread. Of one
+    // sender a few are read at a time.
+    struct LargeBody {
+        std::string sender;
+        std::optional<HttpReply> refusal;
+    };
+    std::function<LargeBody(const HttpRequest& head, uint64_t bytes)> onLargeBody;
     static HttpReply TooLarge();  // the usual one
     // A socket asks to be opened: a key of 0 refuses it, else Push finds the socket by it.
     std::function<SocketKey(const HttpRequest&)> onSocket;

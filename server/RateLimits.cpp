@@ -26,9 +26,9 @@ void RateLimits::Pay(const std::string& who, double cost, double most, double se
     bucket.full = now + (most - bucket.left) * seconds / most;
 }
 
-bool RateLimits::Take(const std::string& who, int count, double seconds, double now) {
-    const bool allowed = Refill(who, count, seconds, now).left >= 1;
-    Pay(who, allowed ? 1 : 0, count, seconds, now);
+bool RateLimits::Take(const std::string& who, int count, double seconds, double now, double cost) {
+    const bool allowed = Refill(who, count, seconds, now).left >= cost;
+    Pay(who, allowed ? cost : 0, count, seconds, now);
     return allowed;
 }
 

@@ -8,8 +8,8 @@ namespace Server {
 
 class RateLimits {
   public:
-    // False when it is too much. `now` in seconds.
-    bool Take(const std::string& who, int count, double seconds, double now);
+    // False when it is too much: then nothing is used up. `now` in seconds.
+    bool Take(const std::string& who, int count, double seconds, double now, double cost = 1);
     double FreeAt(const std::string& who, int count, double seconds, double now) const;  // not before `now`
 
     // What something costs may be known only afterwards: whoever has anything left may do it, and pays then.

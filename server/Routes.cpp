@@ -21,12 +21,13 @@ int64_t Call::QueryNumber(const std::string& name) const {
 void Call::Push(std::vector<int64_t> accounts, NEvt event) {
     if (!accounts.empty()) pushes.emplace_back(std::move(accounts), std::move(event));
 }
-bool Call::Within(const std::string& what, int count, double seconds) {
+bool Call::Within(const std::string& what, int count, double seconds, double cost) {
     const std::string who = me ? std::to_string(me) : http.from;
-    return server.limits.Take(what + " " + who, count, seconds, double(server.NowMs()) / 1000);
+    return server.limits.Take(what + " " + who, count, seconds, double(server.NowMs()) / 1000, cost);
 }
-void Call::Limit(const std::string& what, int count, double seconds, const std::string& refusal) {
-    if (!Within(what, count, seconds)) throw Refuse(refusal);
+void Call::Limit(const std::string& what, int count, double seconds, const std::string& refusal,
+                 double cost) {
+    if (!Within(what, count, seconds, cost)) throw Refuse(refusal);
 }
 
 Routes::Route& Routes::Add(const std::string& method, const std::string& path, const Terms& terms,

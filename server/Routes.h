@@ -53,6 +53,10 @@ struct NotFound : Refuse {
 struct Forbidden : Refuse {
     explicit Forbidden(const std::string& why) : Refuse(why) { status = 403; }
 };
+// To phones this is as good as no answer: what became of the request they find out later.
+struct TooManyRequests : Refuse {
+    TooManyRequests() : Refuse("Слишком много запросов") { status = 429; }
+};
 
 // One request and all that its route may use.
 struct Call {
@@ -64,7 +68,7 @@ struct Call {
     int64_t paid = 0;        // money the phone has taken for this, from "X-Paid"
     int64_t now = 0;         // server time, Unix seconds
     bool afterDisk = false;  // the answer is given when all that was written is on the disk
-    double lasts = 0;        // seconds of sound in the answer: it is sent again and again, at that pace
+    Loop loop;               // the answer, when it is sound without an end
 
     std::string Query(const std::string& name) const;
     int64_t QueryNumber(const std::string& name) const;
@@ -72,9 +76,12 @@ struct Call {
     // To phones that are connected, after the transaction has been written.
     void Push(int64_t account, NEvt event) { Push(std::vector{account}, std::move(event)); }
     void Push(std::vector<int64_t> accounts, NEvt event);
-    // So many times in so many seconds, for each account (on open routes: for each address).
-    void Limit(const std::string& what, int count, double seconds, const std::string& refusal = TooFast);
-    bool Within(const std::string& what, int count, double seconds);  // the same; false: it is too much
+    // So many times in so many seconds, for each account (on open routes: for each address). `cost`: bytes,
+    // or whatever else is counted.
+    void Limit(const std::string& what, int count, double seconds, const std::string& refusal = TooFast,
+               double cost = 1);
+    bool Within(const std::string& what, int count, double seconds,
+                double cost = 1);                     // false: it is too much
     static constexpr auto TooFast = "Не так быстро";  // the phones know this text and try again
 
     std::vector<std::pair<std::vector<int64_t>, NEvt>> pushes;

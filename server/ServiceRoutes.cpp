@@ -33,17 +33,24 @@ void Status(Call& call, NStatusRes& reply) {
 }
 
 // An operation that the server has never seen is void from now on: its request may still be on the way, and
-// the phone is about to give the money back.
+// the phone is about to give the money back. No phone has as many open as would be refused; it asks again
+// later.
 void CheckOperations(Call& call, const NOpsReq& request, NOpsRes& reply) {
-    if (request.ops.size() > 1000) throw Refuse("Слишком много операций");
+    constexpr int most = 1000;  // in a request, and of unknown ones in an hour
+    if (request.ops.size() > most) throw Refuse("Слишком много операций");
+    std::vector<std::string> unknown;
     for (auto& op : request.ops) {
         if (op.size() > LongestOperation) throw Refuse("Неверный номер операции");
         auto known = call.db.Find("SELECT applied FROM operations WHERE account = ? AND op = ?", call.me, op);
         if (known && known.Number(0) == 1) reply.applied.push_back(op);
-        if (known) continue;
-        call.db.Run("INSERT INTO operations(account, op, answer, applied, time) VALUES(?, ?, ?, -1, ?)",
-                    call.me, op, std::string(R"({"ok":false,"error":"Операция отменена"})"), call.now);
+        if (!known) unknown.push_back(op);
     }
+    call.Limit("unknown operations", most, 3600, "Слишком много операций",
+               static_cast<double>(unknown.size()));
+    for (auto& op : unknown)  // OR IGNORE: somebody may name one twice
+        call.db.Run(
+            "INSERT OR IGNORE INTO operations(account, op, answer, applied, time) VALUES(?, ?, ?, -1, ?)",
+            call.me, op, std::string(R"({"ok":false,"error":"Операция отменена"})"), call.now);
 }
 
 }  // namespace

@@ -10,6 +10,8 @@
 #include "Game/Trade/Showroom.h"
 #include "server/Brand/Brands.h"
 #include "server/Clubs/Clubs.h"
+#include "server/Money/Activity.h"
+#include "server/Staff/Intelligence.h"
 
 namespace Server {
 namespace {
@@ -121,6 +123,15 @@ void ModelWish(Call& call, const NBModelReq& wish, NBrandsRes& reply) {
     ShowOwn(call, reply);
 }
 
+// Who pays a dealer far more than his car is worth gives money away.
+void NoteSale(Call& call, const Brand& brand, const NBModel& model) {
+    NoteActivity(call, call.me, "market", -model.price, "Покупка: " + model.name + " · «" + brand.name + "»");
+    NoteActivity(call, brand.owner, "market", model.price,
+                 "Продажа: " + model.name + " → " + Card(call, call.me).nick);
+    if (model.price > model.value)
+        Intelligence::NoteGift(call, call.me, brand.owner, Intelligence::GiftIn(model.price, model.value));
+}
+
 // A player buys a new car of a brand. His phone makes it, also when this answer is lost on the way.
 void Buy(Call& call, const NBBuyReq& request, NBrandsRes&) {
     const auto row =
@@ -133,6 +144,7 @@ void Buy(Call& call, const NBBuyReq& request, NBrandsRes&) {
     if (model.price != call.paid || request.price != call.paid)
         throw Refuse("Цена изменилась — откройте ещё раз");
     Sell(call, brand, model, 1);
+    NoteSale(call, brand, model);
     call.db.Run("INSERT INTO brand_buyers VALUES(?, ?, ?, ?)", call.me, model.id, model.price, call.now);
 }
 

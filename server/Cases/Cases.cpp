@@ -9,7 +9,9 @@
 #include "server/Chance.h"
 #include "server/Chat/Chat.h"
 #include "server/Features.h"
+#include "server/Money/Activity.h"
 #include "server/Players/Players.h"
+#include "server/Staff/Intelligence.h"
 
 namespace Server {
 namespace {
@@ -50,6 +52,13 @@ void Tell(Call& call, int64_t player) { call.Push(player, NEvt{.type = "cases"})
 // What the phones see
 
 int64_t ValueOf(int32_t model) { return Data::At(Data::Cars(), model).p1; }
+
+// Of an unopened one: what comes out of many of them, on average
+int64_t WorthOfCase() {
+    int64_t worth = 0;
+    for (auto& prize : LootCase::Table()) worth += ValueOf(prize.model) * prize.chance / 1000;
+    return worth;
+}
 
 std::vector<NCaseDrop> Drops(Call& call, Row openings) {
     std::vector<NCaseDrop> drops;
@@ -173,6 +182,16 @@ void Close(Call& call, int64_t lot, Status status, int64_t buyer) {
         throw Refuse("Этот кейс уже продан или снят");
 }
 
+// Who pays far more than a case is worth gives money away.
+void NoteSale(Call& call, int64_t seller, int64_t price) {
+    const std::string what = LootCase::CaseTitle;
+    NoteActivity(call, call.me, "market", -price,
+                 "Покупка: «" + what + "» у " + CardOrGone(call, seller).nick);
+    NoteActivity(call, seller, "market", price, "Продажа: «" + what + "» → " + Card(call, call.me).nick);
+    if (const int64_t worth = WorthOfCase(); price > worth)
+        Intelligence::NoteGift(call, call.me, seller, Intelligence::GiftIn(price, worth));
+}
+
 void Buy(Call& call, const NCaseReq& request, NCasesRes& reply) {
     const auto lot = call.db.Find("SELECT seller, price FROM case_lots WHERE id = ?", request.lot);
     const int64_t seller = lot.Number(0), price = lot.Number(1);
@@ -182,6 +201,7 @@ void Buy(Call& call, const NCaseReq& request, NCasesRes& reply) {
     Close(call, request.lot, Sold, call.me);
     Add(call, call.me, 1);
     Deliver(call, seller, "money", "ReruDuvo: продан «Кейс от QEL 2026»", price, "", request.lot);
+    NoteSale(call, seller, price);
     Tell(call, call.me);
     Tell(call, seller);
     Everything(call, reply);

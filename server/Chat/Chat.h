@@ -29,7 +29,8 @@ inline std::function<void(Call&, const std::string& channel, int64_t player)> Le
 };
 bool Member(Call& call, const std::string& channel, int64_t player);
 
-void Quote(Call& call, NMsg& message, int64_t id);  // answers that one, if it is still there
+void LimitUploads(Call& call, const std::string& bytes);  // photos and voices fill the disk; throws Refuse
+void Quote(Call& call, NMsg& message, int64_t id);        // answers that one, if it is still there
 
 // Stores and pushes a message. `from` 0 is the game itself. Rights are checked by the caller.
 NMsg Say(Call& call, NMsg message);

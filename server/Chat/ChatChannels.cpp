@@ -80,7 +80,10 @@ void NeedRead(Call& call, const std::string& channel) {
 void NeedWrite(Call& call, const std::string& channel) {
     NeedRead(call, channel);
     if (!channel.starts_with("qel:")) Staff::NeedVoice(call);
-    if (channel == "news" && !IsStaff(call, call.me)) throw Refuse("Сюда пишет только администрация");
+    if (channel == "news") {
+        if (!IsStaff(call, call.me)) throw Refuse("Сюда пишет только администрация");
+        Staff::Need(call, 1);
+    }
     if (Name name = Parse(channel); name.kind == "region") {
         auto own = call.db.Find("SELECT region FROM accounts WHERE id = ?", call.me).Number(0);
         if (own != name.ids[0]) throw Refuse("Писать можно только в чат своего региона");

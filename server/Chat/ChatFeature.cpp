@@ -51,6 +51,10 @@ void Tables(Database& db) {
         CREATE TABLE IF NOT EXISTS group_admins(
             grp INTEGER NOT NULL REFERENCES chat_groups ON DELETE CASCADE,
             player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, PRIMARY KEY(grp, player)) WITHOUT ROWID;
+        -- by himself, until he is back
+        CREATE TABLE IF NOT EXISTS group_left(
+            grp INTEGER NOT NULL REFERENCES chat_groups ON DELETE CASCADE,
+            player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, PRIMARY KEY(grp, player)) WITHOUT ROWID;
     )");
     MakePhotoTable(db);
 }

@@ -67,6 +67,12 @@ NMsg Find(Call& call, int64_t id) {
     return Read(row);
 }
 
+void LimitUploads(Call& call, const std::string& bytes) {
+    constexpr int most = 30'000'000;  // bytes an hour
+    call.Limit("uploads", most, 3600, "Слишком много фото и голосовых — попробуйте позже",
+               static_cast<double>(bytes.size()));
+}
+
 void Quote(Call& call, NMsg& message, int64_t id) {
     auto quoted = call.db.Find("SELECT 1 FROM messages WHERE id = ? AND channel = ?", id, message.channel);
     if (!quoted) return;  // deleted meanwhile: the answer stands alone

@@ -70,11 +70,13 @@ void Edit(Call& call, const NMsgEditReq& request, NRes&) {
 void DeleteOne(Call& call, int64_t id) {
     NMsg message = Chat::Find(call, id);
     Chat::NeedRead(call, message.channel);
-    if (message.from != call.me && !IsStaff(call, call.me)) throw Refuse("Это не ваше сообщение");
-    if (message.from != call.me)
-        Staff::MemberOf(call, call.me)
-            .Log(call, {"delmessage", message.from,
-                        "Удалено сообщение (" + message.channel + "): " + message.text});
+    if (message.from != call.me) {
+        if (!IsStaff(call, call.me)) throw Refuse("Это не ваше сообщение");
+        const auto staff = Staff::Need(call, 1);
+        staff.NeedAbove(call, message.from);
+        staff.Log(call, {"delmessage", message.from,
+                         "Удалено сообщение (" + message.channel + "): " + message.text});
+    }
     Chat::Remove(call, message);
 }
 

@@ -92,6 +92,12 @@ std::vector<Member> Enter(Call& call, int64_t group, Rank needed) {
     return members;
 }
 
+// The same for what changes the group: mostly a line in it tells everybody.
+std::vector<Member> Change(Call& call, int64_t group, Rank needed) {
+    call.Limit("group change", 10, 60);
+    return Enter(call, group, needed);
+}
+
 // Somebody else who is in the group
 Rank Other(Call& call, const std::vector<Member>& members, int64_t player) {
     const Rank rank = RankOf(members, player);
@@ -114,8 +120,8 @@ std::string ProperTitle(Call& call, const std::string& typed) {
     return title;
 }
 
-// Who may not write to a player may not draw him into a group either.
-void NeedConsent(Call& call, int64_t player) {
+// Who may not write to a player may not draw him into a group either. One that he has left he does not want.
+void NeedConsent(Call& call, int64_t group, int64_t player) {
     const auto [first, second] = std::minmax(call.me, player);
     const auto nick = Card(call, player).nick;
     try {
@@ -126,8 +132,12 @@ void NeedConsent(Call& call, int64_t player) {
     // Whom he has once written to may answer him, and no more.
     const bool contactsOnly =
         call.db.Find("SELECT contactsOnly FROM accounts WHERE id = ?", player).Number(0) != 0;
-    if (contactsOnly && !call.db.Find("SELECT 1 FROM social WHERE owner = ? AND other = ?", player, call.me))
-        throw Refuse(nick + ": в группы добавляют только его контакты");
+    const bool left =
+        bool(call.db.Find("SELECT 1 FROM group_left WHERE grp = ? AND player = ?", group, player));
+    if ((contactsOnly || left) &&
+        !call.db.Find("SELECT 1 FROM social WHERE owner = ? AND other = ?", player, call.me))
+        throw Refuse(nick + (left ? ": вышел из группы, вернуть могут только его контакты"
+                                  : ": в группы добавляют только его контакты"));
 }
 
 // The names of those who are new
@@ -135,7 +145,8 @@ std::string Admit(Call& call, int64_t group, const std::vector<int64_t>& players
     std::vector<std::string> names;
     for (int64_t player : players) {
         if (Chat::Member(call, ChannelOf(group), player)) continue;
-        NeedConsent(call, player);
+        NeedConsent(call, group, player);
+        call.db.Run("DELETE FROM group_left WHERE grp = ? AND player = ?", group, player);
         Chat::Join(call, ChannelOf(group), player);
         names.push_back(Card(call, player).nick);
     }
@@ -183,7 +194,7 @@ void Create(Call& call, const NGroupReq& request, NGroupRes& reply) {
 }
 
 void Add(Call& call, const NGroupReq& request, NGroupRes& reply) {
-    Enter(call, request.id, Plain);
+    Change(call, request.id, Plain);
     if (request.ids.size() > MostMembers) throw Refuse("Слишком много игроков");
     const auto names = Admit(call, request.id, request.ids);
     if (!names.empty()) Tell(call, request.id, "Теперь в группе: " + names);
@@ -191,7 +202,7 @@ void Add(Call& call, const NGroupReq& request, NGroupRes& reply) {
 }
 
 void Edit(Call& call, const NGroupReq& request, NGroupRes& reply) {
-    Enter(call, request.id, Admin);
+    Change(call, request.id, Admin);
     const auto title = ProperTitle(call, request.title);
     const bool renamed =
         call.db.Find("SELECT title FROM chat_groups WHERE id = ?", request.id).Text(0) != title;
@@ -207,13 +218,13 @@ void SetAdmin(Call& call, int64_t group, int64_t player, bool on) {
 }
 
 void ToggleAdmin(Call& call, const NGroupReq& request, NGroupRes& reply) {
-    const Rank rank = Other(call, Enter(call, request.id, Owner), request.who);
+    const Rank rank = Other(call, Change(call, request.id, Owner), request.who);
     SetAdmin(call, request.id, request.who, rank != Admin);
     Show(call, request.id, reply);
 }
 
 void GiveAway(Call& call, const NGroupReq& request, NGroupRes& reply) {
-    Other(call, Enter(call, request.id, Owner), request.who);
+    Other(call, Change(call, request.id, Owner), request.who);
     call.db.Run("UPDATE chat_groups SET owner = ? WHERE id = ?", request.who, request.id);
     SetAdmin(call, request.id, request.who, false);
     SetAdmin(call, request.id, call.me, true);
@@ -228,7 +239,7 @@ void TakeOut(Call& call, int64_t group, int64_t player) {
 }
 
 void Kick(Call& call, const NGroupReq& request, NGroupRes& reply) {
-    const auto members = Enter(call, request.id, Admin);
+    const auto members = Change(call, request.id, Admin);
     if (Other(call, members, request.who) >= RankOf(members, call.me))
         throw Refuse("Этого игрока может удалить только владелец группы");
     TakeOut(call, request.id, request.who);
@@ -243,6 +254,7 @@ void Leave(Call& call, const NGroupReq& request, NGroupRes&) {
         return Chat::Leave(call, ChannelOf(request.id), call.me);
     }
     TakeOut(call, request.id, call.me);
+    call.db.Run("INSERT OR IGNORE INTO group_left(grp, player) VALUES(?, ?)", request.id, call.me);
     const int64_t owner = MembersOf(call, request.id)[0].id;  // for good: he may be added again
     call.db.Run("UPDATE chat_groups SET owner = ? WHERE id = ?", owner, request.id);
     SetAdmin(call, request.id, owner, false);

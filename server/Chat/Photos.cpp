@@ -3,6 +3,7 @@
 #include "Engine/Texture.h"
 #include "server/Chat/Chat.h"
 #include "server/Players/Players.h"
+#include "server/Staff/Staff.h"
 
 namespace Server {
 namespace {
@@ -39,6 +40,7 @@ void Send(Call& call, const std::string& bytes, NChatRes& reply) {
     if (Engine::Strings::Length(caption) > NChatReq::LongestText) throw Refuse("Подпись слишком длинная");
     message.text = caption.empty() ? "📷 Фото" : "📷 " + caption;
     Chat::Quote(call, message, call.QueryNumber("reply"));
+    Chat::LimitUploads(call, bytes);
     call.db.Run("INSERT INTO chat_photos(data) VALUES(?)", bytes);
     message.pi = call.db.LastId();
     reply.messages.push_back(Chat::Say(call, message));
@@ -50,7 +52,8 @@ std::string Look(Call& call) {
         "SELECT channel, data FROM chat_photos JOIN messages ON messages.id = message WHERE chat_photos.id = ?",
         Engine::Strings::ToInt(call.arg).value_or(0));
     if (!row) throw NotFound("Фото удалено");
-    if (!IsStaff(call, call.me) && !Chat::MayRead(call, row.Text(0))) throw Forbidden("Это фото вам недоступно");
+    if (!Staff::HasReviewed(call, row.Text(0)) && !Chat::MayRead(call, row.Text(0)))
+        throw Forbidden("Это фото вам недоступно");
     return row.Text(1);
 }
 

@@ -181,13 +181,18 @@ void ChangeRank(Call& call, const NClubReq& request, NClubsRes& reply) {
 
 }  // namespace
 
-void EndClub(Call& call, const Club& club) {
+void EndClub(Call& call, const Club& club, const std::optional<std::string>& byStaff) {
+    const auto why = byStaff && !byStaff->empty() ? " · " + *byStaff : "";
     for (auto& [player, money] : ShareOut(call, club)) {
-        if (money > 0) Deliver(call, player, "money", "Роспуск клуба [" + club.tag + "]", money);
+        const auto title = "Роспуск клуба [" + club.tag + "]";
+        if (money > 0) {
+            NotePayout(call, club, player, money, title);
+            Deliver(call, player, "money", title, money);
+        }
         call.Push(player, NEvt{.type = "club"});
-        if (player != call.me)
-            NoteOfClub(call, player, "Клуб распущен",
-                       Called(club) + (money > 0 ? " · ваша доля общака " + Fmt::Rub(money) : ""));
+        if (player != call.me || byStaff)
+            NoteOfClub(call, player, byStaff ? "Клуб удалён администрацией" : "Клуб распущен",
+                       Called(club) + why + (money > 0 ? " · ваша доля общака " + Fmt::Rub(money) : ""));
     }
     call.db.Run("DELETE FROM messages WHERE channel = ?", ChannelOf(club));
     call.db.Run("DELETE FROM members WHERE channel = ?", ChannelOf(club));

@@ -6,6 +6,7 @@
 #include "server/Clubs/Clubs.h"
 #include "server/Money/Activity.h"
 #include "server/Season/Count.h"
+#include "server/Staff/Intelligence.h"
 
 namespace Server {
 namespace {
@@ -20,6 +21,8 @@ void Deposit(Call& call, const NMoneyReq& request, NClubsRes& reply) {
         throw Refuse("Взнос в общак — не больше " + Fmt::Short(NMoneyReq::MostPaidIn) + " за раз");
     if (amount != call.paid) throw Refuse("Сумма взноса не совпадает с оплатой");
     ChangeTreasury(call, club.id, amount);
+    call.db.Run("INSERT INTO club_paid_in VALUES(?1, ?2, ?3) ON CONFLICT DO UPDATE SET money = money + ?3",
+                club.id, call.me, amount);
     call.db.Run(
         "UPDATE club_members SET deposited = deposited + ?1, "
         "contribution = contribution + (deposited + ?1) / ?2 - deposited / ?2 WHERE player = ?3",
@@ -36,12 +39,12 @@ void Pay(Call& call, const NMoneyReq& request, NClubsRes& reply) {
     if (request.amount < NMoneyReq::Least)
         throw Refuse("Минимальная выплата — " + Fmt::Rub(NMoneyReq::Least));
     if (request.amount > club.treasury) throw Refuse("В общаке не хватает денег");
+    NotePayout(call, club, request.player, request.amount, "Выплата из общака [" + club.tag + "]");
     ChangeTreasury(call, club.id, -request.amount);
     call.db.Run("UPDATE club_members SET earned = earned + ? WHERE player = ?", request.amount,
                 request.player);
     const auto comment = Engine::Strings::Cut(OneLine(request.comment), NMoneyReq::LongestComment);
     Deliver(call, request.player, "money", "Перевод от клуба [" + club.tag + "]", request.amount, comment);
-    NoteActivity(call, request.player, "club", request.amount, "Выплата из общака [" + club.tag + "]");
     LogOfClub(call, club.id, "pay",
               Card(call, call.me).nick + " → " + Card(call, request.player).nick + ": " +
                   Fmt::Rub(request.amount) + (comment.empty() ? "" : " · " + comment));
@@ -58,6 +61,29 @@ void SetSalaries(Call& call, const NSalaryReq& request, NClubsRes& reply) {
 }
 
 }  // namespace
+
+// His own money comes back to him first, then that of whoever has paid in most.
+void NotePayout(Call& call, const Club& club, int64_t player, int64_t amount, const std::string& text) {
+    NoteActivity(call, player, "club", amount, text);
+    struct Part {
+        int64_t from, money;
+    };
+    std::vector<Part> parts;
+    for (auto row =
+             call.db.Find("SELECT player, money FROM club_paid_in WHERE club = ? ORDER BY player = ? DESC, "
+                          "money DESC",
+                          club.id, player);
+         row && amount > 0; row.Next()) {
+        parts.push_back({row.Number(0), std::min(amount, row.Number(1))});
+        amount -= parts.back().money;
+    }
+    for (auto& part : parts) {
+        call.db.Run("UPDATE club_paid_in SET money = money - ? WHERE club = ? AND player = ?", part.money,
+                    club.id, part.from);
+        Intelligence::NoteGift(call, part.from, player, part.money);
+    }
+    call.db.Run("DELETE FROM club_paid_in WHERE club = ? AND money < 1", club.id);
+}
 
 void AddClubMoneyRoutes(Routes& routes) {
     routes.Post<NMoneyReq, NClubsRes>("/api/club/deposit", Deposit);

@@ -220,6 +220,13 @@ void ChangeTreasury(Call& call, int64_t club, int64_t by) {
     if (by < -treasury) throw Refuse("В общаке не хватает денег");
     if (by > MostMoney - treasury) throw Refuse("Общак полон");
     call.db.Run("UPDATE clubs SET treasury = treasury + ? WHERE id = ?", by, club);
+    // What the club has spent came from everybody, once its own earnings were gone.
+    const int64_t left = treasury + by,
+                  paidIn = call.db.Find("SELECT ifnull(sum(money), 0) FROM club_paid_in WHERE club = ?", club)
+                               .Number(0);
+    if (paidIn > left)
+        call.db.Run("UPDATE club_paid_in SET money = CAST(money * (?1 * 1.0 / ?2) AS INTEGER) WHERE club = ?3", left, paidIn,
+                    club);
 }
 
 void LogOfClub(Call& call, int64_t club, const std::string& kind, const std::string& text) {

@@ -2,6 +2,7 @@
 // what the club gives to each of them.
 #pragma once
 #include <array>
+#include <optional>
 
 #include "Game/Tables/DataRules.h"
 #include "Net/Wire/WireClubs.h"
@@ -41,6 +42,9 @@ void NeedLevel(Call& call, int32_t level, const std::string& what);
 
 void AddClubXp(Call& call, int64_t club, int64_t xp);       // a new level may come with it
 void ChangeTreasury(Call& call, int64_t club, int64_t by);  // throws Refuse when it would fall below 0
+// A player gets money of the treasury: for the staff's log, and whoever has paid it in gives it to him. Comes
+// before the treasury changes.
+void NotePayout(Call& call, const Club& club, int64_t player, int64_t amount, const std::string& text);
 void LogOfClub(Call& call, int64_t club, const std::string& kind, const std::string& text);
 void ShowClub(Call& call, const Club& club, NClubsRes& reply);  // as the one that asks may see it
 // To a member, or to all from a rank on.
@@ -56,7 +60,8 @@ NClubPerks PerksOfLevel(int32_t level);
 
 // Members (ClubMembers.cpp)
 void EnterClub(Call& call, const Club& club, int64_t player, int32_t rank);
-void EndClub(Call& call, const Club& club);  // its money is shared out
+// Its money is shared out. The staff says why it ends a club; "" = no reason was given.
+void EndClub(Call& call, const Club& club, const std::optional<std::string>& byStaff = {});
 // For good, with all that belongs to it; when he was the last one, the club ends.
 void LeaveClub(Call& call, int64_t player);
 

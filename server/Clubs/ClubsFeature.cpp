@@ -45,6 +45,10 @@ void Tables(Database& db) {
         CREATE TABLE IF NOT EXISTS club_counts(
             club INTEGER NOT NULL REFERENCES clubs ON DELETE CASCADE, ofWeek INTEGER NOT NULL, kind TEXT NOT NULL,
             period INTEGER NOT NULL, amount INTEGER NOT NULL, PRIMARY KEY(club, ofWeek, kind)) WITHOUT ROWID;
+        -- what each has paid in of the money that is there now; he may have left since
+        CREATE TABLE IF NOT EXISTS club_paid_in(
+            club INTEGER NOT NULL REFERENCES clubs ON DELETE CASCADE, player INTEGER NOT NULL, money INTEGER NOT NULL,
+            PRIMARY KEY(club, player)) WITHOUT ROWID;
         CREATE TABLE IF NOT EXISTS club_log(
             id INTEGER PRIMARY KEY AUTOINCREMENT, club INTEGER NOT NULL REFERENCES clubs ON DELETE CASCADE,
             time INTEGER NOT NULL, kind TEXT NOT NULL, text TEXT NOT NULL);

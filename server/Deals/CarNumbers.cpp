@@ -5,6 +5,7 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CustomCars.h"
 #include "Game/Chance/Wheel.h"
+#include "Game/Tables/Data.h"
 #include "server/Brand/Brands.h"
 
 namespace Server {
@@ -56,16 +57,35 @@ bool Doubtful(Call& call, int64_t sn) {
                "SELECT 1 FROM cars WHERE sn = ? AND owner IN (SELECT 0 UNION SELECT id FROM accounts)", sn);
 }
 
+// The number that a car got in place of one that a backup gives to its seller. Phones may not have heard of
+// it.
+int64_t NumberInstead(Call& call, int64_t sn) {
+    return call.db
+        .Find("SELECT sn FROM cars WHERE account = ?1 AND owner = ?1 AND was = ?2 AND was > 0", call.me, sn)
+        .Number(0);
+}
+
 // 0: the car is another player's now.
 int64_t NumberOf(Call& call, const NWCar& car) {
     const int64_t sn = car.sn > 0 ? car.sn : NumberGiven(call, car);
     const int64_t owner = call.db.Find("SELECT owner FROM cars WHERE sn = ?", sn).Number(0);
     if (owner == call.me) return sn;
-    if (SoldByMe(call, sn) || !Doubtful(call, sn)) return 0;
+    if (SoldByMe(call, sn) || !Doubtful(call, sn)) return NumberInstead(call, sn);
     if (!car.sn) return NewNumber(call, car);
     auto unnumbered = car;
     unnumbered.sn = 0;
     return NumberOf(call, unnumbered);
+}
+
+// The buyer's car, when a backup that was put back says that it is still its seller's. Once for each player:
+// whoever writes his records himself could else have each car again that he has sold.
+int64_t LeaveToBuyer(Call& call, const NWCar& car) {
+    const int64_t was = car.sn > 0 ? car.sn : NumberGiven(call, car);
+    if (!call.db.Find("SELECT 1 FROM cars WHERE sn = ? AND owner > 0", was)) return 0;
+    const int64_t sn = NewNumber(call, car);
+    call.db.Run("UPDATE cars SET was = ? WHERE sn = ?", was, sn);
+    call.db.Run("UPDATE accounts SET setBack = 1 WHERE id = ?", call.me);
+    return sn;
 }
 
 bool OnSale(Call& call, int64_t sn) {
@@ -75,6 +95,8 @@ bool OnSale(Call& call, int64_t sn) {
 
 // Kept when the next report lacks it: what is about to be staked has left the record already.
 void Remember(Call& call, const NWCar& car, int64_t sn) {
+    constexpr int32_t design = -1;
+    if (car.m != design && !IsModel(car.m)) return;
     call.db.Run(
         "INSERT INTO cars_told(player, car, sn, model, year, cond, pts, gold) VALUES(?, ?, ?, ?, ?, ?, ?, ?) "
         "ON CONFLICT DO UPDATE SET sn = excluded.sn, model = excluded.model, year = excluded.year, "
@@ -85,6 +107,10 @@ void Remember(Call& call, const NWCar& car, int64_t sn) {
 }
 
 }  // namespace
+
+bool IsModel(int32_t number) {
+    return Data::Has(Data::Cars(), number) && !Data::Cars()[static_cast<size_t>(number)].custom;
+}
 
 void NeedOwnCar(Call& call, Car& car) {
     const int32_t model = car.cm.empty() ? car.model : -1;  // as the phone told it
@@ -125,10 +151,12 @@ int64_t WorthOfOwn(Call& call, const NWCar& car, const std::string& design) {
     return worth;
 }
 
-void LookAtCars(Call& call, const std::vector<NWCar>& cars, NWalletRes& reply) {
+void LookAtCars(Call& call, const std::vector<NWCar>& cars, bool forgotten, NWalletRes& reply) {
+    const bool helped = call.db.Find("SELECT setBack FROM accounts WHERE id = ?", call.me).Number(0) != 0;
     std::map<int64_t, int64_t> seen;  // numbers, and the cars that have them
     for (auto& car : cars) {
         int64_t sn = NumberOf(call, car);
+        if (!sn && forgotten && !helped) sn = LeaveToBuyer(call, car);
         if (const auto same = seen.find(sn); sn && same != seen.end()) {
             // Either two that were bought in the same moment, or one that was sold and bought back: an older
             // copy of the record still has it as it was before.

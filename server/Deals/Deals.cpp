@@ -121,14 +121,12 @@ void NoteSale(Call& call, const Deal& deal, const NPlayer& buyer, int64_t price)
 // A price far from the car's worth is a gift to one of them. Who buys cheap or sells dear gives nothing away:
 // that is the game.
 void NoteGift(Call& call, const Deal& deal, int64_t buyer, int64_t price) {
-    constexpr int64_t least = 50'000;
     auto car = Engine::Json::Read<Car>(deal.car);
     if (!car) return;
     if (car->region < 0) car->region = deal.region;
-    const int64_t worth = Worth(call, *car), above = price - worth;
-    if (std::abs(above) < std::max(least, worth / 2)) return;
-    above > 0 ? Intelligence::NoteGift(call, buyer, deal.seller, above)
-              : Intelligence::NoteGift(call, deal.seller, buyer, -above);
+    const int64_t worth = Worth(call, *car), gift = Intelligence::GiftIn(price, worth);
+    price > worth ? Intelligence::NoteGift(call, buyer, deal.seller, gift)
+                  : Intelligence::NoteGift(call, deal.seller, buyer, gift);
 }
 
 }  // namespace
@@ -154,8 +152,9 @@ Car Describe(Call& call, Deal& deal, const std::string& carJson) {
     auto car = carJson.size() <= longest ? Engine::Json::Read<Car>(carJson) : std::nullopt;
     // The design of a brand tells its price itself, and the buyer's phone believes it: only what the brand
     // has on record is one.
-    if (car && !car->cm.empty()) car->model = IsDesign(call, car->cm) ? CustomCars::Index(car->cm) : -1;
-    if (!car || car->year < 1 || !Data::Has(Data::Cars(), car->model)) throw Refuse("Машина не разобрана");
+    const bool known = car && (car->cm.empty() ? IsModel(car->model) : IsDesign(call, car->cm));
+    if (known && !car->cm.empty()) car->model = CustomCars::Index(car->cm);
+    if (!known || car->year < 1 || !Data::Has(Data::Cars(), car->model)) throw Refuse("Машина не разобрана");
     NeedOwnCar(call, *car);
     deal.sn = car->sn;
     deal.car = Engine::Json::Write(*car);

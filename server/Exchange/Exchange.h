@@ -49,6 +49,9 @@ void GiveShares(Call& call, int64_t company, int64_t player, int64_t qty);
 void OfferShares(Call& call, int64_t company, int64_t player, int64_t qty, int64_t price);
 int64_t Worth(int64_t shares, int64_t price);  // throws Refuse when that is no honest sum
 
+// What a player holds and manages goes to the state (ExchangeFeature.cpp)
+void Inherit(Call& call, int64_t player);
+
 // Money (Dividends.cpp)
 void NeedPaid(const Call& call, int64_t price);  // throws Refuse
 // To a player; what he has not taken yet grows. What the state is due goes into the exchange's till.

@@ -115,7 +115,7 @@ void CleanUp(Database& db, int64_t now) {
 
 // The state sells what it has inherited, so that a company never loses its shares for good. One that has
 // neither its founder nor another holder left ends.
-void Inherit(Call& call, int64_t id, const Holding& left) {
+void InheritShares(Call& call, int64_t id, const Holding& left) {
     call.db.Run("DELETE FROM holdings WHERE company = ? AND player = ?", id, left.player);
     const auto company = FindCompany(call, id);
     const bool allIsTheStates = HoldingOf(call, id, State).qty + left.qty == company.shares;
@@ -125,7 +125,9 @@ void Inherit(Call& call, int64_t id, const Holding& left) {
     OfferShares(call, id, State, left.qty, FairToHolders(call, company));
 }
 
-void Leave(Call& call, int64_t player) {
+}  // namespace
+
+void Inherit(Call& call, int64_t player) {
     call.db.Run("UPDATE companies SET founder = 0 WHERE founder = ?", player);
     call.db.Run("UPDATE companies SET owner = founder WHERE owner = ?", player);
     PayOut(call, State, "",
@@ -136,10 +138,9 @@ void Leave(Call& call, int64_t player) {
     for (auto row = call.db.Find("SELECT company, qty, offered FROM holdings WHERE player = ?", player); row;
          row.Next())
         left.emplace_back(row.Number(0), Holding{player, row.Number(1), row.Number(2)});
-    for (auto& [company, holding] : left) Inherit(call, company, holding);
+    for (auto& [company, holding] : left) InheritShares(call, company, holding);
 }
 
-}  // namespace
 }  // namespace Exchange
 
 Feature ExchangeFeature() {
@@ -149,8 +150,8 @@ Feature ExchangeFeature() {
         .routes = {AddCompanyRoutes},
         .eachMinute = {ChangeManagers, EndVotes, PayAllDues, KeepIncomes, MovePrices, KeepPrices},
         .cleanUp = {CleanUp},
-        .leaves = {Leave},
-        .losesAll = {Leave},
+        .leaves = {Inherit},
+        .losesAll = {Inherit},
     };
 }
 

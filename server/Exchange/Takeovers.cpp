@@ -41,13 +41,14 @@ void Show(NStocksRes& reply, const Quote& quote) {
 }
 
 // Nobody finds his shares gone without a word.
-void PayOthers(Call& call, const NCompany& company, const std::string& title, int64_t price, int64_t except) {
+void PayOthers(Call& call, const NCompany& company, const std::string& title, int64_t price, int64_t except,
+               const std::string& why = "") {
     for (auto& holder : Holders(call, company.id)) {
         if (holder.player == except) continue;
         const int64_t sum = holder.qty * price;
         PayOut(call, holder.player, title + company.ticker, sum);
         Note(call, holder.player, title + company.ticker,
-             "«" + company.name + "»: " + Fmt::Rub(sum) + " за ваши акции придут на счёт");
+             "«" + company.name + "»: " + Fmt::Rub(sum) + " за ваши акции придут на счёт" + why);
     }
 }
 
@@ -75,11 +76,14 @@ void Delete(Call& call, const Staff::Member& staff, const NStaffPlayerReq& reque
     const auto company = AskedFor(call);
     if (company.owner != staff.id) staff.NeedAbove(call, company.owner);
     Worth(company.shares, company.fair);
-    PayOthers(call, company, "Биржа: ликвидация ", company.fair, company.owner);
+    const auto reason = Engine::Strings::Cut(OneLine(request.reason), 200),
+               why = reason.empty() ? "" : " · " + reason;
+    const auto named = "«" + company.name + "» [" + company.ticker + "]";
+    PayOthers(call, company, "Биржа: ликвидация ", company.fair, company.owner, why);
+    if (company.owner != State)
+        Note(call, company.owner, "Компания удалена с биржи администрацией", named + why);
     EndCompany(call, company);
-    staff.Log(call, {"delstock", company.owner,
-                     "Компания удалена с биржи: " + company.name + " [" + company.ticker + "] · " +
-                         Engine::Strings::Cut(OneLine(request.reason), 200)});
+    staff.Log(call, {"delstock", company.owner, "Компания удалена с биржи: " + named + why});
 }
 
 void HandOver(Call& call, const NCompany& company, int64_t manager) {

@@ -5,8 +5,11 @@
 
 #include "Core/Art.h"
 #include "Engine/Random.h"
+#include "Game/Cars/CarFacts.h"
 #include "Game/Tables/Data.h"
+#include "Game/Trade/Lots.h"
 #include "server/Lots/Lots.h"
+#include "server/Players/Players.h"
 
 namespace Server {
 namespace {
@@ -19,24 +22,21 @@ struct Built {
     int32_t model = 0, year = 0;
 };
 
-const std::vector<Built>& CheapCars() {
-    static const auto cars = [] {
-        std::vector<Built> cheap;
-        for (int32_t i = 0; auto& model : Data::Cars()) {
-            const bool usual = model.kind == CarModel::Ordinary && !model.Moto() && model.spawn > 0;
-            for (int32_t year = model.y0; usual && year <= model.y1; year++)
-                if (model.PriceFor(year) <= DearestCar) cheap.push_back({i, year});
-            i++;
-        }
-        return cheap;
-    }();
-    return cars;
+std::vector<Built> CarsUpTo(int64_t price) {
+    std::vector<Built> cheap;
+    for (int32_t i = 0; auto& model : Data::Cars()) {
+        const bool usual = model.kind == CarModel::Ordinary && !model.Moto() && model.spawn > 0;
+        for (int32_t year = model.y0; usual && year <= model.y1; year++)
+            if (model.PriceFor(year) <= price) cheap.push_back({i, year});
+        i++;
+    }
+    return cheap;
 }
 
-NewLot FirstCar() {
+Lot Drawn(const std::vector<Built>& from) {
     auto& chance = Engine::Random::Shared();
-    const auto [model, year] = chance.Pick(CheapCars());
-    Lot car;  // in no region: everybody finds it at home
+    const auto [model, year] = chance.Pick(from);
+    Lot car;
     car.model = model;
     car.year = year;
     car.color = chance.Next(static_cast<int32_t>(Art::CarColorName.size()));
@@ -45,13 +45,29 @@ NewLot FirstCar() {
     car.note = chance.Pick(Data::SellerNotes());
     car.sellerSeed = chance.Next(100'000);
     car.sellerRating = static_cast<float>(chance.Range(26, 50)) / 10;
-    auto lot = Priced(car, Data::Cars()[static_cast<size_t>(model)].PriceFor(year));
+    return car;
+}
+
+NewLot FirstCar() {
+    static const auto cheap = CarsUpTo(DearestCar);
+    auto car = Drawn(cheap);  // in no region: everybody finds it at home
+    auto lot = Priced(car, Data::Cars()[static_cast<size_t>(car.model)].PriceFor(car.year));
     lot.botMax = std::min(lot.botMax, FirstMoney - 2 * lot.step);
-    lot.duration = chance.Range(260, 420);
+    lot.duration = Engine::Random::Shared().Range(260, 420);
     return lot;
 }
 
 }  // namespace
+
+NewLot LessonCar(Call& call) {
+    static const auto cheap = CarsUpTo(Game::TutorCap);
+    auto car = Drawn(cheap);
+    car.region = Card(call, call.me).region;
+    car.note = "Лот для вашего обучения — его видите только вы";
+    car.tutor = true;
+    const int64_t purse = call.db.Find("SELECT money FROM accounts WHERE id = ?", call.me).Number(0);
+    return Priced(car, Game::GoodPrice(car.model, car.year, car.region), purse);
+}
 
 void KeepFirstCars(Call& call) {
     auto running = call.db.Find(

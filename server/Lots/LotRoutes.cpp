@@ -20,7 +20,7 @@ constexpr int64_t Longest = 900, ShownAfterwards = 600;  // seconds
 constexpr int64_t LastMoments = 20, TutorEnds = 10;
 constexpr int32_t SoonestBot = 8, LatestBot = 25;
 constexpr int32_t FirstWord[] = {6, 21}, NextWord[] = {40, 121};  // of onlookers
-constexpr int MostRunning[] = {10, 6}, MostTutorLots = 5;
+constexpr int MostRunning[] = {10, 6}, MostLessonCars = 5;
 constexpr double BuyNowShare = 0.75;
 // Two who want the same car may well go beyond what it is worth. Whoever goes further will not pay: money is
 // due only when the car arrives.
@@ -145,14 +145,18 @@ void List(Call& call, NLotsRes& reply) {
 
 // ---- New lots
 
-void NeedRoom(Call& call, const NSpawnReq& r) {
-    const bool room =
-        r.tutor
-            ? call.db.Find("SELECT count(*) FROM lots WHERE owner = ? AND finished = 0", call.me).Number(0) <
-                  MostTutorLots
-            : call.db.Find("SELECT count(*) FROM lots WHERE owner = 0 AND finished = 0 AND kind = ?", r.kind)
-                      .Number(0) < MostRunning[r.kind];
-    if (!room) throw Refuse("Лотов уже достаточно");
+// Whoever has won some of his lessons' cars gets fewer lots: all that could still be won are counted.
+bool RoomForLesson(Call& call) {
+    const auto cars = call.db.Find(
+        "SELECT lessonCars + (SELECT count(*) FROM lots WHERE owner = a.id AND finished = 0) FROM accounts a "
+        "WHERE id = ?",
+        call.me);
+    return cars.Number(0) < MostLessonCars;
+}
+
+bool Room(Call& call, int32_t kind) {
+    return call.db.Find("SELECT count(*) FROM lots WHERE owner = 0 AND finished = 0 AND kind = ?", kind)
+               .Number(0) < MostRunning[kind];
 }
 
 constexpr auto NoLot = "Лот не разобран";
@@ -174,16 +178,15 @@ NewLot ProposedCar(Call& call, const NSpawnReq& r) {
         throw Refuse(NoLot);
     if (!Data::Has(Data::Regions(), car.region)) car.region = Card(call, call.me).region;
     car.cond = std::clamp(car.cond, 0.0f, 100.0f);
-    car.tutor = r.tutor;
+    car.tutor = false;
     const auto fair = static_cast<double>(Game::GoodPrice(car.model, car.year, car.region));
-    const int64_t purse = call.db.Find("SELECT money FROM accounts WHERE id = ?", call.me).Number(0);
-    return Priced(car, static_cast<int64_t>(fair * Game::PtsK(car.pts)), purse);
+    return Priced(car, static_cast<int64_t>(fair * Game::PtsK(car.pts)));
 }
 
 // What is inside is decided here, so that whoever has proposed it knows no more than the others.
 NewLot ProposedBox(Call& call, const NSpawnReq& r) {
     auto box = Read<CargoBox>(r.secret);
-    if (r.tutor || Game::BoxPool(box.origin).empty()) throw Refuse(NoLot);
+    if (Game::BoxPool(box.origin).empty()) throw Refuse(NoLot);
     Game::FillBox(box, Engine::Random::Shared());
     const int32_t home = Card(call, call.me).region;
     auto lot = Priced(box, Game::BoxExpected(box.origin, home));
@@ -193,8 +196,9 @@ NewLot ProposedBox(Call& call, const NSpawnReq& r) {
 
 void Spawn(Call& call, const NSpawnReq& r, NRes&) {
     if ((r.kind != Cars && r.kind != Boxes) || r.duration < 1 || r.duration > Longest) throw Refuse(NoLot);
-    NeedRoom(call, r);
-    auto lot = r.kind == Boxes ? ProposedBox(call, r) : ProposedCar(call, r);
+    if (r.tutor && r.kind != Cars) throw Refuse(NoLot);
+    if (!(r.tutor ? RoomForLesson(call) : Room(call, r.kind))) throw Refuse("Лотов уже достаточно");
+    auto lot = r.tutor ? LessonCar(call) : r.kind == Boxes ? ProposedBox(call, r) : ProposedCar(call, r);
     lot.duration = r.duration;
     AddLot(call, lot);
 }
@@ -240,6 +244,8 @@ void End(Call& call, const Lot& lot) {
                             ? "Ставок не было — лот снят с торгов"
                             : "Победил " + Engine::Strings::Replace(lot.nick, "_", " ") + " — " + price;
     call.db.Run("UPDATE lots SET finished = 1, ends = ?, result = ? WHERE id = ?", call.now, result, lot.id);
+    if (lot.owner && lot.leader > 0)
+        call.db.Run("UPDATE accounts SET lessonCars = lessonCars + 1 WHERE id = ?", lot.leader);
     if (lot.leader > 0)
         Deliver(call, lot.leader, lot.kind == Boxes ? "box" : "lot",
                 lot.kind == Boxes ? "Контейнер с торгов" : "Машина с аукциона", lot.current,

@@ -34,6 +34,7 @@ void Tables(Database& db) {
     AddColumn(db, "lots", "nextBot", "INTEGER NOT NULL DEFAULT 0");  // when a bot looks at it again
     AddColumn(db, "lots", "nextWord", "INTEGER NOT NULL DEFAULT 0");  // when an onlooker says something
     AddColumn(db, "lots", "worth", "INTEGER NOT NULL DEFAULT 0");
+    AddColumn(db, "accounts", "lessonCars", "INTEGER NOT NULL DEFAULT 0");  // that he has won, ever
     db.Run("UPDATE lots SET worth = max(buyNow, start) WHERE worth = 0");
 }
 

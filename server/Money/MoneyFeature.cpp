@@ -29,10 +29,18 @@ void Tables(Database& db) {
         CREATE TABLE IF NOT EXISTS gifts(
             account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE, silver INTEGER NOT NULL,
             gold INTEGER NOT NULL);
-        -- money that a phone is told to take away; tag: of the answer that last told it
+        -- money that a phone is to take away, and has not been told of
         CREATE TABLE IF NOT EXISTS corrections(
             account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE, amount INTEGER NOT NULL,
             held INTEGER NOT NULL, note TEXT NOT NULL, tag INTEGER NOT NULL DEFAULT 0);
+        -- and what it was told, in the answer with that tag; see WalletRoutes.cpp
+        CREATE TABLE IF NOT EXISTS corrected(
+            account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, tag INTEGER NOT NULL,
+            amount INTEGER NOT NULL, held INTEGER NOT NULL, note TEXT NOT NULL, taken INTEGER NOT NULL DEFAULT 0,
+            PRIMARY KEY(account, tag)) WITHOUT ROWID;
+        INSERT OR IGNORE INTO corrected(account, tag, amount, held, note)
+            SELECT account, tag, amount, held, note FROM corrections WHERE tag > 0;
+        DELETE FROM corrections WHERE tag > 0;
 
         -- what is forgotten after some time is found by it
         CREATE INDEX IF NOT EXISTS ledger_time ON ledger(time);

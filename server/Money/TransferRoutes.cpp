@@ -2,7 +2,6 @@
 // in his inbox.
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
 #include "Net/Wire/WireInbox.h"
 #include "server/Money/Activity.h"
@@ -18,7 +17,7 @@ constexpr int MostListed = 200;
 void Limits(Call& call, NTransferLimits& reply) {
     auto row = call.db.Find("SELECT level, frozen FROM accounts WHERE id = ?", call.me);
     const auto level = static_cast<int32_t>(row.Number(0));
-    reply.lvl = Data::MaxLevel;  // as the login says: by it the phone opens loans and much more
+    reply.lvl = ConfirmedLevel(call, call.me);
     reply.one = level * NTransferReq::ForEachLevel;
     reply.need = SendLevel;
     reply.perDay = NTransferReq::ADay;

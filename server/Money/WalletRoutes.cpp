@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "Engine/Strings.h"
-#include "Game/Tables/DataRules.h"
 #include "Net/Wire/WireWallet.h"
 #include "server/Deals/CarNumbers.h"
 #include "server/LinesKept.h"
 #include "server/Money/Activity.h"
 #include "server/Money/Missing.h"
 #include "server/Players/Players.h"
+#include "server/Staff/Staff.h"
 
 namespace Server {
 namespace {
@@ -17,15 +17,15 @@ namespace {
 constexpr size_t MostOperations = 10'000, MostCars = 5'000;
 constexpr int64_t Newest = int64_t(1) << 60;  // number of an operation; the next one is one higher
 
-// Returns the highest operation received.
-int64_t Keep(Call& call, const NWalletReq& request) {
-    int64_t seq = call.db.Find("SELECT seq FROM accounts WHERE id = ?", call.me).Number(0);
+// `seq`: the highest operation received before. Returns what it is now.
+int64_t Keep(Call& call, const NWalletReq& request, int64_t seq) {
     size_t lines = 0;
     for (auto& op : request.ops) {
         // Sent again when its confirmation was lost
         const bool isNew = call.db.Run(
             "INSERT OR IGNORE INTO ledger(account, op, title, amount, time) VALUES(?, ?, ?, ?, ?)", call.me,
-            op.id, Engine::Strings::Cut(op.title, 200), op.amount, call.now);
+            op.id, Engine::Strings::Cut(op.title, 200), std::clamp(op.amount, -MostMoney, MostMoney),
+            call.now);
         lines += isNew;
         seq = std::max(seq, op.id);
     }
@@ -33,35 +33,73 @@ int64_t Keep(Call& call, const NWalletReq& request) {
     return std::min(seq, Newest);
 }
 
-// Stays until the phone shows, by the tag of that answer, that it has taken the correction.
+// What a court cannot sell for him, since only the server knows of it: he would keep the dearest.
+std::string WhyNoBankruptcy(Call& call) {
+    constexpr std::pair<const char*, const char*> owned[] = {
+        {"коммерческую недвижимость", "SELECT 1 FROM premises WHERE owner = ? LIMIT 1"},
+        {"бизнесы", "SELECT 1 FROM works WHERE owner = ? LIMIT 1"},
+        {"дилерский центр", "SELECT 1 FROM brands WHERE owner = ? AND owner > 0"},
+    };
+    std::vector<std::string> things;
+    for (auto& [what, rows] : owned)
+        if (call.db.Find(rows, call.me)) things.emplace_back(what);
+    if (!things.empty()) return "Сначала продайте " + Engine::Strings::Join(things, ", ");
+    const auto money = call.db.Find(
+        "SELECT 1 FROM inbox WHERE owner = ? AND claimed = 0 AND amount > 0 AND "
+        "kind IN ('money', 'club', 'sale') LIMIT 1",
+        call.me);
+    return money ? "Вам пришли деньги — подайте заявление, когда они будут на счёте" : "";
+}
+
+// Each is kept with the tag of the answer that told it first: a record with that tag or a later one has it.
+// One with an earlier tag is an older copy, and is told again; one without a tag only as long as none has
+// taken it.
 void Correct(Call& call, int64_t tagOfPhone, NWalletRes& reply) {
-    if (const auto taken =
-            call.db.Find("SELECT amount, note FROM corrections WHERE account = ? AND tag = ? AND tag > 0",
-                         call.me, tagOfPhone))
-        NoteActivity(call, call.me, "wallet", -taken.Number(0), "Корректировка: " + taken.Text(1));
-    if (tagOfPhone > 0)
-        call.db.Run("DELETE FROM corrections WHERE account = ? AND tag = ?", call.me, tagOfPhone);
-    if (!call.db.Run("UPDATE corrections SET tag = ? WHERE account = ?", reply.wt, call.me)) return;
-    auto row = call.db.Find("SELECT amount, held, note FROM corrections WHERE account = ?", call.me);
-    reply.clamp = row.Number(0);
-    reply.held = row.Number(1);
-    reply.note = row.Text(2);
+    for (auto row = call.db.Find(
+             "SELECT amount, note, held FROM corrected WHERE account = ? AND tag <= ? AND NOT taken", call.me,
+             tagOfPhone);
+         row; row.Next()) {
+        NoteActivity(call, call.me, "wallet", -row.Number(0), "Корректировка: " + row.Text(1));
+        if (row.Number(2)) Staff::NoteHeldIncome(call, call.me, row.Number(0), row.Text(1));
+    }
+    call.db.Run("UPDATE corrected SET taken = 1 WHERE account = ? AND tag <= ? AND NOT taken", call.me,
+                tagOfPhone);
+    call.db.Run(
+        "INSERT INTO corrected(account, tag, amount, held, note) SELECT account, ?, amount, held, note FROM "
+        "corrections WHERE account = ?",
+        reply.wt, call.me);
+    call.db.Run("DELETE FROM corrections WHERE account = ?", call.me);
+    for (auto row =
+             call.db.Find("SELECT amount, held, note FROM corrected WHERE account = ?1 AND tag > ?2 AND "
+                          "(?2 > 0 OR NOT taken) ORDER BY tag",
+                          call.me, tagOfPhone);
+         row; row.Next()) {
+        reply.clamp += row.Number(0);
+        reply.held = std::max(reply.held, row.Number(1));
+        if (!reply.note.empty()) reply.note += " · ";
+        reply.note += row.Text(2);
+    }
 }
 
 void Sync(Call& call, const NWalletReq& request, NWalletRes& reply) {
     if (request.ops.size() > MostOperations || request.cars.size() > MostCars)
         throw Refuse("Слишком много операций");
-    reply.seq = Keep(call, request);
+    const auto before = call.db.Find("SELECT seq, walletTag FROM accounts WHERE id = ?", call.me);
+    const int64_t known = before.Number(0);
+    // What a phone has confirmed and the server never took: it was set back to a backup.
+    const bool forgotten = request.srvSeq > known;
+    reply.seq = Keep(call, request, known);
     if (request.lists == NWalletReq::Begun) reply.seq++;  // all that was before counts as known
     reply.wallet = request.money;
-    reply.wt = call.db.Find("SELECT walletTag FROM accounts WHERE id = ?", call.me).Number(0) + 1;
-    reply.lv = Data::MaxLevel;  // as in FillOwn
+    reply.wt = std::max(before.Number(1), std::min(request.wt, Newest)) + 1;
+    reply.lv = ConfirmedLevel(call, call.me);
     call.db.Run("UPDATE accounts SET seq = ?, money = ?, walletTag = ? WHERE id = ?", reply.seq,
-                request.money, reply.wt, call.me);
-    LookAtCars(call, request.cars, reply);
+                std::clamp(request.money, -MostMoney, MostMoney), reply.wt, call.me);
+    LookAtCars(call, request.cars, forgotten, reply);
     LimitLines(call, reply.sns.size());
     Correct(call, request.wt, reply);
     LookForMissing(call, request, reply);
+    reply.court = WhyNoBankruptcy(call);
 }
 
 // The cars given away with an update: who gets one is the staff's to say.

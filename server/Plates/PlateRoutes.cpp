@@ -260,10 +260,16 @@ void PlateToMarket(Call& call, const std::string& key) {
     Give(call, key, call.me, 0);
 }
 
-void GrantPlate(Call& call, const std::string& key, int64_t to) {
-    if (!IsKey(key)) throw Refuse("Неверный номер");
+// By the same rules as one that a player makes up
+std::string GrantPlate(Call& call, const std::string& typed, int64_t to) {
+    const auto parts = Engine::Strings::Split(typed, "|");
+    if (parts.size() != 2) throw Refuse("Неверный номер");
+    const auto number = Plates::NormNum(parts[0]), region = Engine::Strings::Trim(parts[1]);
+    if (auto why = Plates::CustomError(number, region); !why.empty()) throw Refuse(why);
+    const auto key = Plates::Key(number, region);
     if (Look(call, key).owner || OnMarket(call, key)) throw Refuse("Этот номер уже занят");
     Give(call, key, to, call.now + InTransit);
+    return key;
 }
 
 void PlateFromMarket(Call& call, const std::string& key, int64_t to) {

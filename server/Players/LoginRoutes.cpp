@@ -140,6 +140,7 @@ void SetPassword(Call& call, const std::string& password) {
 void ChangePassword(Call& call, const NPassReq& request, NAccountRes& reply) {
     NeedOld(call, request.old, request.password);
     SetPassword(call, request.password);
+    NoteActivity(call, call.me, "account", 0, "Новый пароль");
     FillAccount(call, reply);
 }
 
@@ -152,15 +153,23 @@ void SetCredentials(Call& call, const NCredReq& request, NAccountRes& reply) {
     const bool has = !call.db.Find("SELECT password FROM accounts WHERE id = ?", call.me).Text(0).empty();
     if (!has || !request.password.empty()) SetPassword(call, request.password);
     call.db.Run("UPDATE accounts SET login = ? WHERE id = ?", login, call.me);
+    NoteActivity(call, call.me, "account", 0,
+                 "Логин " + login + (has && request.password.empty() ? "" : ", новый пароль"));
     FillAccount(call, reply);
 }
 
 }  // namespace
 
+int64_t IdTyped(const std::string& typed) {
+    constexpr std::string_view word = "id";
+    const auto text = Lower(Trim(typed));
+    return std::max<int64_t>(
+        0, ToInt(text.starts_with(word) ? Trim(text.substr(word.size())) : text).value_or(0));
+}
+
 int64_t PlayerNamed(Call& call, const std::string& typed) {
     const auto text = Trim(typed);
-    if (auto id = ToInt(text))
-        if (auto row = call.db.Find("SELECT id FROM accounts WHERE id = ?", *id)) return row.Number(0);
+    if (auto row = call.db.Find("SELECT id FROM accounts WHERE id = ?", IdTyped(text))) return row.Number(0);
     if (auto row = call.db.Find("SELECT owner FROM sims WHERE number = ?", PhoneDigits(text)))
         return row.Number(0);
     auto named = call.db.Find(
@@ -175,6 +184,8 @@ static std::string SetCode(Call& call, int64_t account, int64_t lasts, bool temp
     call.db.Run(
         "UPDATE accounts SET code = ?, codeUntil = ?, codeTemporary = ?, codeDevice = '' WHERE id = ?",
         Passwords::Hash(code), call.now + lasts, temporary, account);
+    NoteActivity(call, account, "account", 0,
+                 temporary ? "Администрация: временный пароль" : "Администрация: код восстановления");
     return code;
 }
 

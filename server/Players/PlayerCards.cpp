@@ -5,6 +5,7 @@
 #include "Game/Player/Frames.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
+#include "Game/Tables/RuleTables.h"
 #include "server/Players/Players.h"
 
 namespace Server {
@@ -112,6 +113,12 @@ bool Banned(Call& call, const Row& row, NMeRes& reply) {
 
 }  // namespace
 
+int32_t ConfirmedLevel(Call& call, int64_t account) {
+    constexpr int64_t proven = 3 * 3600;  // seconds in the game
+    const auto row = call.db.Find("SELECT played FROM accounts WHERE id = ?", account);
+    return row.Number(0) < proven ? Game::LoanLevel - 1 : Data::MaxLevel;
+}
+
 void FillOwn(Call& call, int64_t account, NMeRes& reply) {
     reply.now = call.now;
     auto row = call.db.Find(
@@ -119,7 +126,7 @@ void FillOwn(Call& call, int64_t account, NMeRes& reply) {
         account);
     if (!row) throw Refuse("Игрок не найден");
     if (Banned(call, row, reply)) return;
-    reply.lvOk = Data::MaxLevel;  // levels are as the phones say: nobody's hours are counted here
+    reply.lvOk = ConfirmedLevel(call, account);
     reply.frozen = row.Number(2) != 0;
     reply.frozenWhy = row.Text(3);
     reply.summonedBy = row.Number(4);

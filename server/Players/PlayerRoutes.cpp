@@ -7,7 +7,9 @@
 #include "Game/Tables/DataRules.h"
 #include "Net/Wire/WireInbox.h"
 #include "server/Clubs/Clubs.h"
+#include "server/Deals/CarNumbers.h"
 #include "server/Deals/Deals.h"
+#include "server/Exchange/Exchange.h"
 #include "server/LinesKept.h"
 #include "server/Season/Count.h"
 #include "server/Season/Season.h"
@@ -35,13 +37,15 @@ void KeepGarage(Call& call, const std::string& text) {
     for (auto& car : garage->cars) models.insert(car.model);
     call.db.Run("DELETE FROM models_owned WHERE account = ?", call.me);
     for (int32_t model : models)
-        if (model >= 0 && static_cast<size_t>(model) < Data::Cars().size())
+        if (IsModel(model))
             call.db.Run("INSERT INTO models_owned(account, model) VALUES(?, ?)", call.me, model);
     KeepShowrooms(call, garage->propList);
 }
 
 // "=" stands for a text that has not changed.
 void Snapshot(Call& call, const NSnapReq& s, NRes&) {
+    const auto before = call.db.Find("SELECT bankruptUntil FROM accounts WHERE id = ?", call.me);
+    if (s.bankruptUntil > call.now && s.bankruptUntil > before.Number(0)) Exchange::Inherit(call, call.me);
     call.db.Run(
         "UPDATE accounts SET level = ?, region = ?, avatar = ?, bizForm = ?, netWorth = ?, carsCount = ?, "
         "bankruptUntil = ?, bizName = ?, bizIncome = ?, safe = ?, seen = ? WHERE id = ?",
@@ -129,12 +133,14 @@ struct Ranking {
     std::string_view by;
     const char *list, *before;  // the ranking, and how many stand before a player
 };
-#define RANKING(by, value)                                                                       \
-    {                                                                                            \
-        by, "SELECT id FROM accounts WHERE bannedUntil < 0 ORDER BY " value " DESC, id LIMIT ?", \
-            "SELECT count(*) FROM accounts, (SELECT id AS me, " value                            \
-            " AS mine FROM accounts WHERE id = ?) "                                              \
-            "WHERE bannedUntil < 0 AND (" value " > mine OR (" value " = mine AND id < me))"     \
+// ?1 is the present time, by which a ban may be over.
+#define FREE "bannedUntil != 0 AND bannedUntil <= ?1"
+#define RANKING(by, value)                                                                 \
+    {                                                                                      \
+        by, "SELECT id FROM accounts WHERE " FREE " ORDER BY " value " DESC, id LIMIT ?2", \
+            "SELECT count(*) FROM accounts, (SELECT id AS me, " value                      \
+            " AS mine FROM accounts WHERE id = ?2) "                                       \
+            "WHERE " FREE " AND (" value " > mine OR (" value " = mine AND id < me))"      \
     }
 constexpr Ranking rankings[] = {
     RANKING("networth", "netWorth"),
@@ -144,15 +150,16 @@ constexpr Ranking rankings[] = {
     RANKING("bp", "bp"),
 };
 #undef RANKING
+#undef FREE
 
 void Top(Call& call, NTopRes& reply) {
     std::string by = call.Query("by");
     const auto* ranking = std::ranges::find(rankings, by, &Ranking::by);
     if (ranking == std::end(rankings)) ranking = rankings;
     reply.by = ranking->by;
-    for (auto row = call.db.Find(ranking->list, TopLength); row; row.Next())
+    for (auto row = call.db.Find(ranking->list, call.now, TopLength); row; row.Next())
         reply.players.push_back(Card(call, row.Number(0)));
-    reply.myRank = static_cast<int32_t>(call.db.Find(ranking->before, call.me).Number(0)) + 1;
+    reply.myRank = static_cast<int32_t>(call.db.Find(ranking->before, call.now, call.me).Number(0)) + 1;
 }
 
 void CarCounts(Call& call, NCarCounts& reply) {

@@ -18,6 +18,8 @@ std::string NickIfAny(Call& call, int64_t account);  // "" of nobody
 void NeedPlayer(Call& call, int64_t account);  // throws Refuse when there is none
 // The account of that id, or below 1 the one with the phone number; 0 = nobody.
 int64_t PlayerByIdOrPhone(Call& call, int64_t id, const std::string& phone);
+// The id that somebody has typed, "17" or "ID 17"; 0 = it is none
+int64_t IdTyped(const std::string& typed);
 // Whom somebody means by an id, a phone number or a nick. Nicks may have several bearers: then it is nobody.
 int64_t PlayerNamed(Call& call, const std::string& typed);
 void ForgetPhoto(Call& call, int64_t account);
@@ -44,6 +46,9 @@ bool Obscene(const std::string& name);                  // the server gives its 
 // "A2".
 bool LikeOneOf(Row names, const std::string& name);
 void NeedOwnName(Call& call, const std::string& name);  // throws Refuse when it is like that, and he is none
+// The highest level that the phone may go by where money is lent or given away. Levels are as the phones say,
+// but an account that was made to borrow and vanish has not been played for long.
+int32_t ConfirmedLevel(Call& call, int64_t account);
 // The own card with all that a login tells; banned accounts get ok = false and the reason.
 void FillOwn(Call& call, int64_t account, NMeRes& reply);
 // A phone shows its installation's id to us only; it is kept as this hash.
@@ -63,7 +68,8 @@ std::string GiveTemporaryPassword(Call& call, int64_t account);  // the same, an
 void HandOverCar(Call& call, const std::string& carJson, int64_t from, int64_t to);
 // A plate of the one that asks is offered to all; throws Refuse when it is not his. Then it goes to a player.
 void PlateToMarket(Call& call, const std::string& key);
-void GrantPlate(Call& call, const std::string& key, int64_t to);  // by the staff; throws when it is another's
+// By the staff. Gives the plate as it is kept; throws Refuse when there is none like it, or it is another's.
+std::string GrantPlate(Call& call, const std::string& typed, int64_t to);
 void PlateFromMarket(Call& call, const std::string& key, int64_t to);
 
 // SIM cards. Every account has at least one number.

@@ -36,13 +36,21 @@ std::string HeadOf(const std::string& body) {
     return head ? Engine::Json::Write(*head) : "";
 }
 
-// The newest stay, and those that were furthest ahead: what a player gives up to begin anew.
+// The newest stay, and those that were furthest ahead: what a player gives up to begin anew. Phones send one
+// every few minutes: so that the staff can go back further, the last one of every three hours stays for a
+// day, and of each day for a week.
 void ForgetOlder(Call& call, int64_t account) {
     call.db.Run(
         "DELETE FROM old_saves WHERE account = ?1 AND id NOT IN "
         "(SELECT id FROM old_saves WHERE account = ?1 ORDER BY at DESC, id DESC LIMIT ?2) AND id NOT IN "
-        "(SELECT id FROM old_saves WHERE account = ?1 ORDER BY level DESC, at DESC, id DESC LIMIT ?2)",
-        account, CopiesKept);
+        "(SELECT id FROM old_saves WHERE account = ?1 ORDER BY level DESC, at DESC, id DESC LIMIT ?2) AND id "
+        "NOT IN "
+        "(SELECT id FROM (SELECT id, max(at) FROM old_saves WHERE account = ?1 AND at > ?3 - 86400 GROUP BY "
+        "at / 10800)) "
+        "AND id NOT IN (SELECT id FROM (SELECT id, max(at) FROM old_saves WHERE account = ?1 AND at > ?3 - 7 "
+        "* 86400 "
+        "GROUP BY (at + ?4) / 86400))",
+        account, CopiesKept, call.now, MoscowAhead);
 }
 
 struct Copy {

@@ -13,7 +13,9 @@
 #include "Net/Wire/WireRace.h"
 #include "server/Brand/Brands.h"
 #include "server/Features.h"
+#include "server/Money/Activity.h"
 #include "server/Players/Players.h"
+#include "server/Staff/Intelligence.h"
 
 namespace Server {
 namespace {
@@ -152,7 +154,8 @@ NRacer Checked(Call& call, const std::shared_ptr<NRacer>& told) {
     const bool design = !car.cm.empty();
     if (design ? !IsDesign(call, car.cm) : !Has(call, car.model)) throw Refuse("Машина не найдена");
     const int32_t model = design ? CustomCars::Index(car.cm) : car.model;
-    if (model < 0 || Data::Cars()[size_t(model)].kind != CarModel::Ordinary) throw Refuse("Только легковые");
+    if (!Data::Has(Data::Cars(), model) || Data::Cars()[size_t(model)].kind != CarModel::Ordinary)
+        throw Refuse("Только легковые");
     for (float figure : {car.hp, car.accel, car.top, car.handling})
         if (!std::isfinite(figure) || figure <= 0) throw Refuse("Машина не разобрана");
     const Perf best = Race::BestOf(model);
@@ -199,6 +202,30 @@ void Start(Call& call, int64_t id) {
     Tell(call, Room(call, id), "racestart", "Заезд начинается", std::string(Race::TrackOf(track).name));
 }
 
+// What one has lost to the other in a day, less what he has won from him
+int64_t LostInADay(Call& call, int64_t loser, int64_t winner) {
+    return call.db
+        .Find(
+            "SELECT ifnull(sum(iif(l.player = ?1, bet, -bet)), 0) FROM racers AS l JOIN racers AS w ON "
+            "w.race = "
+            "l.race AND w.place = 1 JOIN races ON races.id = l.race WHERE status = 2 AND finishedAt > ?3 AND "
+            "((l.player = ?1 AND w.player = ?2) OR (l.player = ?2 AND w.player = ?1))",
+            loser, winner, call.now - SecondsOfDay)
+        .Number(0);
+}
+
+// Who loses again and again to the same one gives him money.
+void NoteStakes(Call& call, const NRaceRoom& room, const NRacer& winner, int64_t prize) {
+    constexpr int64_t much = 3'000'000;
+    NoteActivity(call, winner.id, "money", prize, "Заезд: выигрыш");
+    for (auto& racer : room.racers) {
+        if (racer.id == winner.id) continue;
+        NoteActivity(call, racer.id, "money", -room.bet, "Заезд: победил " + winner.nick);
+        if (LostInADay(call, racer.id, winner.id) >= much)
+            Intelligence::NoteGift(call, racer.id, winner.id, room.bet);
+    }
+}
+
 void Finish(Call& call, int64_t id) {
     call.db.Run("UPDATE races SET status = 2, finishedAt = ? WHERE id = ?", call.now, id);
     const auto room = Room(call, id);
@@ -206,6 +233,7 @@ void Finish(Call& call, int64_t id) {
     if (winner == room.racers.end()) return;
     const int64_t prize = Race::Prize(room.bet, room.racers.size());
     if (Exists(call, winner->id)) Deliver(call, winner->id, "money", "Заезд: выигрыш", prize, "", id);
+    NoteStakes(call, room, *winner, prize);
     Tell(call, room, "raceend", "Заезд завершён", winner->nick + " забирает " + Fmt::Rub(prize));
 }
 
@@ -220,6 +248,20 @@ void Cancel(Call& call, const NRaceRoom& room, const std::string& why) {
 }
 
 // --- What players ask for ---
+
+// The stake comes back when a race is cancelled: who opens one after the other would ring all phones for
+// nothing.
+void Invite(Call& call, const NRaceRoom& room) {
+    if (!call.Within("race invitations", 5, 600)) return;
+    auto others = call.server.OnlineAccounts();
+    std::erase(others, call.me);
+    call.Push(others, {.type = "race",
+                       .title = "Новый заезд",
+                       .text = room.hostNick + " · " + std::string(Race::TrackOf(room.track).name) +
+                               " · ставка " + Fmt::Short(room.bet),
+                       .app = "Race",
+                       .refId = room.id});
+}
 
 void Create(Call& call, const NRaceReq& request, NRaceRes& reply) {
     if (request.bet < Race::LeastBet) throw Refuse("Минимальная ставка — " + Fmt::Rub(Race::LeastBet));
@@ -238,14 +280,7 @@ void Create(Call& call, const NRaceReq& request, NRaceRes& reply) {
     const int64_t id = call.db.LastId();
     Enter(call, id, car);
     reply.room = std::make_shared<NRaceRoom>(Room(call, id));
-    auto others = call.server.OnlineAccounts();
-    std::erase(others, call.me);
-    call.Push(others, {.type = "race",
-                       .title = "Новый заезд",
-                       .text = reply.room->hostNick + " · " + std::string(Race::TrackOf(track).name) +
-                               " · ставка " + Fmt::Short(request.bet),
-                       .app = "Race",
-                       .refId = id});
+    Invite(call, *reply.room);
 }
 
 void Join(Call& call, const NRaceReq& request, NRaceRes& reply) {

@@ -1,5 +1,7 @@
 // Radio: stations of the server's own, so that the phone's radio plays without the internet too. Each is a loop
 // that is shipped with the game, sent without an end at the pace at which it is heard.
+#include <map>
+
 #include "Engine/Resources.h"
 #include "Engine/Strings.h"
 #include "Net/Wire/WireRadio.h"
@@ -29,27 +31,30 @@ std::string HostOf(const Call& call) {
     return plain && host.size() <= 100 ? host : "";
 }
 
-std::optional<std::string> Loop(const std::string& id) {
-    return Engine::Resources::TextFile("VendaroRadio/" + id);
-}
+// Read once, and shared by all who listen. None: it was not shipped.
+struct Loops : std::map<std::string, std::shared_ptr<const std::string>> {
+    const mapped_type& Of(const std::string& station) {
+        const auto [known, isNew] = try_emplace(station);
+        if (auto bytes = isNew ? Engine::Resources::TextFile("VendaroRadio/" + station) : std::nullopt)
+            known->second = std::make_shared<const std::string>(std::move(*bytes));
+        return known->second;
+    }
+};
 
 void List(Call& call, NRadioRes& reply) {
     const auto host = HostOf(call);
     if (host.empty()) return;
     for (auto& station : stations)
-        if (Loop(station.id))
+        if (call.server.Kept<Loops>().Of(station.id))
             reply.stations.push_back({station.id, station.name, station.sub, station.color,
                                       {"http://" + host + "/radio/" + station.id}});
 }
 
 std::string Stream(Call& call) {
     for (auto& station : stations)
-        if (station.id == call.arg)
-            if (auto loop = Loop(station.id)) {
-                call.lasts = station.seconds;
-                return *loop;
-            }
-    throw NotFound("Такой станции нет");
+        if (station.id == call.arg) call.loop = {call.server.Kept<Loops>().Of(station.id), station.seconds};
+    if (!call.loop.bytes) throw NotFound("Такой станции нет");
+    return "";
 }
 
 }  // namespace

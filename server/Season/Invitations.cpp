@@ -15,6 +15,7 @@ namespace Server {
 namespace {
 
 constexpr int32_t LevelNeed = 10, DaysToEnter = 7, MostListed = 100;
+constexpr int MostGuestsAtHome = 5;  // of one player, from one address
 constexpr int64_t Welcome = 50'000, BonusAtLevel = 150'000, PerInvite = 200'000;
 
 struct Step {
@@ -118,6 +119,8 @@ void Enter(Call& call, const NRefReq& request, NRefRes& reply) {
     const OnePhone phone(call);
     if (by == call.me || phone.Is(by)) throw Refuse("Свой код ввести нельзя");
     if (phone.Did("invitation")) throw Refuse("На этом телефоне код приглашения уже вводили");
+    if (!phone.OnceMoreHere("invited by " + std::to_string(by), MostGuestsAtHome))
+        throw Refuse("С вашего адреса код этого игрока уже ввели пять раз");
     phone.Keep("invitation");
     call.db.Run("INSERT INTO invited(player, by, joined) VALUES(?, ?, ?)", call.me, by, call.now);
     Deliver(call, call.me, "money", "Подарок по приглашению", Welcome);

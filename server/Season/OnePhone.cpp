@@ -6,9 +6,10 @@
 
 namespace Server {
 
-OnePhone::OnePhone(Call& call) : call_(call) {
-    const auto rule = call.server.Setting("phones", call.FromThisMachine() ? "shared" : "strict");
-    if (rule == "shared") return;
+OnePhone::OnePhone(Call& call)
+    : call_(call),
+      strict_(call.server.Setting("phones", call.FromThisMachine() ? "shared" : "strict") != "shared") {
+    if (!strict_) return;
     const auto known = call.db.Find("SELECT hw, drm FROM accounts WHERE id = ?", call.me);
     for (auto& id : {known.Text(0), known.Text(1)})
         if (!id.empty()) ids_.push_back(id);
@@ -31,6 +32,14 @@ bool OnePhone::Is(int64_t player) const {
     });
 }
 
+bool OnePhone::OnceMoreHere(const std::string& what, int most) const {
+    return !strict_ ||
+           call_.db.Run(
+               "INSERT INTO address_deeds VALUES(?, ?, 1) ON CONFLICT DO UPDATE SET times = times + 1 "
+               "WHERE times < ?",
+               call_.http.from, what, most);
+}
+
 namespace {
 
 void Tables(Database& db) {
@@ -38,6 +47,9 @@ void Tables(Database& db) {
         -- what has been done once on a phone, by its hardware's ids; whoever deletes his account changes nothing
         CREATE TABLE IF NOT EXISTS phone_deeds(
             phone TEXT NOT NULL, deed TEXT NOT NULL, PRIMARY KEY(phone, deed)) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS address_deeds(
+            address TEXT NOT NULL, deed TEXT NOT NULL, times INTEGER NOT NULL,
+            PRIMARY KEY(address, deed)) WITHOUT ROWID;
     )");
 }
 

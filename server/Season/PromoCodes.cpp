@@ -15,6 +15,7 @@ namespace Server {
 namespace {
 
 constexpr int32_t LongestNote = 100;
+constexpr int MostAtHome = 5;  // uses of a code from one address
 constexpr int64_t MostGift = 1'000'000'000, MostVipDays = 365, MostDays = 3650;
 
 void Tables(Database& db) {
@@ -66,6 +67,8 @@ void Redeem(Call& call, const NPromoReq& request, NPromoRes& reply) {
     const auto promo = Usable(call, CodeOf(request.code));
     const OnePhone phone(call);
     if (phone.Did("promo:" + promo.code)) throw Refuse("На этом телефоне промокод уже активирован");
+    if (!phone.OnceMoreHere("promo:" + promo.code, MostAtHome))
+        throw Refuse("С вашего адреса этот промокод уже активировали пять раз");
     phone.Keep("promo:" + promo.code);
     call.db.Run("INSERT INTO promo_uses VALUES(?, ?)", promo.code, call.me);
 

@@ -65,13 +65,14 @@ void AddRoutes(Routes& routes) {
     routes.Post<NSeenReq, NRes>("/api/fest/seen", Seen);
 }
 
+// Whose ban ends finds it when he comes back.
 void GiveToAll(Call& call, const NBroadcast& greeting, int32_t model) {
     const auto title = greeting.lead.empty() ? greeting.title : greeting.lead;
     const auto car = Data::Has(Data::Cars(), model)
                          ? Engine::Json::Write(NBpPay{
                                .model = model, .year = Data::Cars()[size_t(model)].y1, .text = title})
                          : "";
-    auto give = [&](const ItemForMany& item) { DeliverToMany(call, "bannedUntil < 0", item); };
+    auto give = [&](const ItemForMany& item) { DeliverToMany(call, "bannedUntil != 0", item); };
     if (greeting.amount > 0) give({"money", "Подарок: " + title, greeting.amount});
     if (!car.empty()) give({"festcar", "Подарок: " + title, 0, car});
 }

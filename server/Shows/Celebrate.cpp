@@ -39,7 +39,7 @@ Opened Find(Call& call, const NCelebrateReq& win) {
 void CelebrateBox(Call& call, const NCelebrateReq& win, NRes&) {
     if (win.kind != "box" || win.paid < 1) throw Refuse("Такого не празднуют");
     const auto opened = Find(call, win);
-    const int64_t worth = Game::GoodPrice(win.model, win.year);
+    const int64_t worth = Game::GoodPrice(win.model, win.year, Card(call, call.me).region);
     if (worth / Game::BoxRoi < win.paid) throw Refuse("Выигрыш слишком мал");
     call.db.Run("INSERT INTO celebrated VALUES(?)", opened.item);
     Celebrate(call, call.me, "box", "Внутри — " + Fmt::Short(worth) + ", а цена была " + Fmt::Short(win.paid),

@@ -9,6 +9,9 @@ namespace Server {
 // Added to what is left. The player reads it under his bell, also when he was away, and his phone asks for
 // its card anew: the status begins at once.
 void GrantVip(Call& call, int64_t player, int64_t days, const std::string& from);
-void EndVip(Call& call, int64_t player);
+
+// By the staff: told with its reason, "" = none, and under its own app, which nobody mutes.
+void GiveVip(Call& call, int64_t player, int64_t days, const std::string& why);
+void EndVip(Call& call, int64_t player, const std::string& why);
 
 }  // namespace Server

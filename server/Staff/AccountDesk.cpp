@@ -2,6 +2,7 @@
 #include "Engine/Strings.h"
 #include "Net/Sync/Logins.h"
 #include "Net/Wire/WireStaffAccounts.h"
+#include "server/Money/Activity.h"
 #include "server/Notes/Notes.h"
 #include "server/Players/Passwords.h"
 #include "server/Players/Players.h"
@@ -87,6 +88,15 @@ void SetLogin(Call& call, int64_t player, const std::string& login) {
     call.db.Run("UPDATE accounts SET login = ? WHERE id = ?", login, player);
 }
 
+// The present one opens the account once more; then he has to think of another.
+void EndPassword(Call& call, int64_t player) {
+    if (!call.db.Run("UPDATE accounts SET code = password, codeUntil = ?, codeTemporary = 1, codeDevice = "
+                     "'', password "
+                     "= '' WHERE id = ? AND password != ''",
+                     call.now + TemporaryLasts, player))
+        throw Refuse("У аккаунта нет своего пароля — задайте временный");
+}
+
 void SetPassword(Call& call, int64_t player, const std::string& password, bool temporary) {
     const auto length = Engine::Strings::Length(password);
     if (length < Logins::ShortestPassword || length > Logins::LongestPassword)
@@ -147,16 +157,20 @@ void Edit(Call& call, const Member& staff, const NAccReq& request, NAccRes& repl
     if (!request.password.empty()) {
         SetPassword(call, before.id, request.password, request.temp);
         changes.Add(request.temp ? "временный пароль" : "пароль");
+    } else if (request.temp && !before.passReset) {
+        EndPassword(call, before.id);
+        changes.Add("пароль нужно сменить при входе");
     }
     ChangeVip(call, request, before, changes);
     if (changes.text.empty()) {
         reply.note = "Ничего не изменилось";
     } else {
-        NoteFor(call, before.id, AppId::Qel, "Аккаунт изменён администрацией", "Новое: " + changes.text);
+        const auto reason = OneLine(request.reason), why = reason.empty() ? "" : " · " + reason;
+        NoteFor(call, before.id, AppId::Qel, "Аккаунт изменён администрацией",
+                "Новое: " + changes.text + why);
+        NoteActivity(call, before.id, "account", 0, "Администрация: " + changes.text);
         call.Push(before.id, NEvt{.type = "relogin"});
-        const auto why = OneLine(request.reason);
-        staff.Log(call,
-                  {"account", before.id, "Аккаунт: " + changes.text + (why.empty() ? "" : " · " + why)});
+        staff.Log(call, {"account", before.id, "Аккаунт: " + changes.text + why});
     }
     reply.acc = std::make_shared<NAccView>(View(call, before.id));
 }
@@ -173,6 +187,7 @@ void Unbind(Call& call, const Member& staff, const NAccReq& request, NAccRes& re
     call.db.Run("UPDATE accounts SET device = NULL WHERE id = ?", before.id);
     call.server.Push({before.id}, NEvt{.type = "relogin"});  // before its session ends
     call.server.EndSessions(before.id);
+    NoteActivity(call, before.id, "account", 0, "Администрация: телефон отвязан");
     const auto why = OneLine(request.reason);
     staff.Log(call, {"account", before.id, "Телефон отвязан" + (why.empty() ? "" : " · " + why)});
     reply.note = "Телефон отвязан";

@@ -56,20 +56,22 @@ std::string InThrees(const std::string& words) {
     return threes;
 }
 
-// Lines in the order of `from`, the newest first, until a page is full. Returns whether there are more.
-bool Read(Call& call, const Asked& asked, const std::string& from, std::vector<NActivityRow>& rows,
-          const std::string& id = "j.id") {
+// Lines in the order of `from`, the newest first, until a page is full or it has taken long enough. Returns
+// the id down to which it has read, 0 = all.
+int64_t Read(Call& call, const Asked& asked, const std::string& from, std::vector<NActivityRow>& rows,
+             const std::string& id = "j.id") {
     // Each of these texts uses some of the values; the first words name them all.
     const std::string sql = "WITH asked AS (SELECT ?1, ?2, ?3, ?4) SELECT j.id, j.time, j.account, j.amount, "
                             "j.kind, j.text FROM " +
                             from + " ORDER BY " + id + " DESC";
     const bool other = asked.kind == "other";
     const auto words = asked.player ? "" : Strings::Lower(asked.words);
-    int64_t read = 0;
+    int64_t read = 0, last = 0;
     size_t found = 0;
     for (auto row = call.db.Find(sql, asked.before, asked.player, other ? "game" : asked.kind, InThrees(words));
          row; row.Next()) {
-        if (found > PageLength || ++read > MostRead) return true;
+        if (found > PageLength || ++read > MostRead) return last;
+        last = row.Number(0);
         auto text = row.Text(5);
         if (other && !IsOther(text)) continue;
         if (!words.empty() && !Strings::Contains(Strings::Lower(text), words)) continue;
@@ -81,7 +83,7 @@ bool Read(Call& call, const Asked& asked, const std::string& from, std::vector<N
                         .kind = row.Text(4),
                         .text = std::move(text)});
     }
-    return false;
+    return 0;
 }
 
 // "+" keeps the index of kinds out where another one finds less.
@@ -89,12 +91,12 @@ std::string OfKind(const Asked& asked, bool indexed) {
     return asked.kind.empty() ? "" : indexed ? " AND j.kind = ?3" : " AND +j.kind = ?3";
 }
 
-bool ReadPlayer(Call& call, Asked asked, int64_t player, std::vector<NActivityRow>& rows) {
+int64_t ReadPlayer(Call& call, Asked asked, int64_t player, std::vector<NActivityRow>& rows) {
     asked.player = player;
     return Read(call, asked, "journal j WHERE j.account = ?2 AND j.id < ?1" + OfKind(asked, false), rows);
 }
 
-bool ReadAll(Call& call, const Asked& asked, std::vector<NActivityRow>& rows) {
+int64_t ReadAll(Call& call, const Asked& asked, std::vector<NActivityRow>& rows) {
     if (Strings::Length(asked.words) < ShortestIndexed)
         return Read(call, asked, "journal j WHERE j.id < ?1" + OfKind(asked, true), rows);
     return Read(call, asked,
@@ -113,11 +115,17 @@ std::vector<int64_t> Called(Call& call, const std::string& words) {
     return players;
 }
 
-// A line may be found by its text and by its player.
-void KeepNewest(std::vector<NActivityRow>& rows) {
+// A line may be found by its text and by its player. What is older than where one of the searches has stopped
+// comes with the next page: something may be missing between.
+void KeepNewest(NActivityRes& reply) {
+    auto& rows = reply.rows;
     std::ranges::sort(rows, std::greater(), &NActivityRow::id);
     const auto twice = std::ranges::unique(rows, {}, &NActivityRow::id);
     rows.erase(twice.begin(), twice.end());
+    std::erase_if(rows, [&](auto& row) { return row.id < reply.next; });
+    if (rows.size() <= PageLength) return;
+    rows.resize(PageLength);
+    reply.next = rows.back().id;
 }
 
 void Show(Call& call, const Member&, NActivityRes& reply) {
@@ -128,17 +136,15 @@ void Show(Call& call, const Member&, NActivityRes& reply) {
         throw Refuse("Таких действий нет");
     if (const int64_t before = call.QueryNumber("before"); before > 0) asked.before = before;
     if (asked.player) {
-        reply.more = ReadPlayer(call, asked, asked.player, reply.rows);
+        reply.next = ReadPlayer(call, asked, asked.player, reply.rows);
     } else {
-        reply.more = ReadAll(call, asked, reply.rows);
+        reply.next = ReadAll(call, asked, reply.rows);
         for (const int64_t player : Called(call, asked.words))
-            reply.more |= ReadPlayer(call, asked, player, reply.rows);
-        KeepNewest(reply.rows);
+            reply.next = std::max(reply.next, ReadPlayer(call, asked, player, reply.rows));
     }
-    if (reply.rows.size() > PageLength) {
-        reply.rows.resize(PageLength);
-        reply.more = true;
-    }
+    KeepNewest(reply);
+    reply.more = reply.next > 0;
+    reply.nextAt = call.db.Find("SELECT time FROM journal WHERE id = ?", reply.next).Number(0);
     Nicks nicks(call);
     for (auto& row : reply.rows) row.nick = nicks.Of(row.player);
     // They have numbers without gaps: counting a million takes longer.

@@ -1,5 +1,5 @@
 #include "server/Players/Players.h"
-#include "server/Staff/Staff.h"
+#include "server/Staff/Pay.h"
 
 namespace Server::Staff {
 
@@ -15,9 +15,9 @@ void Appoint(Call& call, int64_t player, int32_t rank, bool deputy, int64_t by) 
         player, rank ? 2 : 0, rank, after.deputy, call.now, by);
     if (!rank) call.db.Run("DELETE FROM staff_sessions WHERE player = ?", player);
     call.db.Run(
-        "INSERT INTO staff_moves(time, player, by, fromRank, fromDeputy, toRank, toDeputy) "
-        "VALUES(?, ?, ?, ?, ?, ?, ?)",
-        call.now, player, by, before.rank, before.deputy, rank, after.deputy);
+        "INSERT INTO staff_moves(time, player, by, fromRank, fromDeputy, toRank, toDeputy, played) "
+        "VALUES(?, ?, ?, ?, ?, ?, ?, ?)",
+        call.now, player, by, before.rank, before.deputy, rank, after.deputy, PlayedToday(call, player));
     Member{by}.Log(call, {rank ? "appoint" : "dismiss", player,
                           rank ? "Назначение: " + after.Title() : "Снятие с должности: " + before.Title()});
     call.Push(player, NEvt{.type = "relogin"});  // the phone learns of it with its next login

@@ -4,7 +4,6 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Net/Wire/WireOversight.h"
-#include "server/Clubs/Clubs.h"
 #include "server/Staff/Nicks.h"
 #include "server/Staff/PlayerCard.h"
 #include "server/Staff/StaffFeature.h"
@@ -100,14 +99,27 @@ void AddStaff(Call& call, Asked& asked, bool only) {
                               .text = row.Text(4)});
 }
 
-// Of a player: the lines of his club that name him
+// What he had to do with clubs, also with those that he has left
+void AddClubsOf(Call& call, Asked& asked) {
+    const auto nick = Nicks(call).Of(asked.player);
+    for (auto row =
+             call.db.Find("SELECT time, abs(amount), text FROM journal WHERE account = ? AND kind = 'club' "
+                          "ORDER BY id DESC LIMIT ?",
+                          asked.player, MostListed);
+         row; row.Next())
+        asked.rows.push_back({.time = row.Number(0),
+                              .from = asked.player,
+                              .amount = row.Number(1),
+                              .kind = "club",
+                              .fromNick = nick,
+                              .text = row.Text(2)});
+}
+
 void AddClubs(Call& call, Asked& asked) {
-    const auto nick = asked.player ? Nicks(call).Of(asked.player) : "";
-    const std::string whose = asked.player ? "l.club = ?1 AND instr(l.text, ?2)" : "?1 = 0 AND ?2 = ''";
+    if (asked.player) return AddClubsOf(call, asked);
     for (auto row = call.db.Find("SELECT l.time, '[' || c.tag || '] ' || c.name, l.text FROM club_log l JOIN "
-                                 "clubs c ON c.id = l.club WHERE " +
-                                     whose + " ORDER BY l.id DESC LIMIT ?3",
-                                 asked.player ? ClubOf(call, asked.player) : 0, nick, MostListed);
+                                 "clubs c ON c.id = l.club ORDER BY l.id DESC LIMIT ?",
+                                 MostListed);
          row; row.Next())
         asked.rows.push_back(
             {.time = row.Number(0), .kind = "club", .fromNick = row.Text(1), .text = row.Text(2)});

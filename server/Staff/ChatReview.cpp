@@ -24,16 +24,22 @@ void NeedCause(Call& call, const Member& staff, int64_t player) {
 
 std::string InBrackets(const std::string& channel) { return " (" + channel + ")"; }
 
-std::string NameOf(Call& call, const std::string& channel, int64_t player) {
-    const std::pair<std::string_view, const char*> names[] = {{"global", "Общий чат"},
-                                                              {"region:", "Чат региона"},
-                                                              {"club:", "Чат клуба"},
-                                                              {"jail", "СИЗО"},
-                                                              {"deal:", "Сделка"},
-                                                              {"grp:", "Группа"},
-                                                              {"qel:", "Беседа с администрацией"}};
+// "" of a talk between two
+std::string NameOf(const std::string& channel) {
+    constexpr std::pair<std::string_view, const char*> names[] = {{"global", "Общий чат"},
+                                                                  {"region:", "Чат региона"},
+                                                                  {"club:", "Чат клуба"},
+                                                                  {"jail", "СИЗО"},
+                                                                  {"deal:", "Сделка"},
+                                                                  {"grp:", "Группа"},
+                                                                  {"qel:", "Беседа с администрацией"}};
     for (auto& [begins, name] : names)
         if (channel.starts_with(begins)) return name;
+    return "";
+}
+
+std::string NameOf(Call& call, const std::string& channel, int64_t player) {
+    if (auto name = NameOf(channel); !name.empty()) return name;
     for (int64_t other : Chat::Insiders(call, channel))
         if (other != player) return CardOrGone(call, other).nick;
     return channel;
@@ -69,11 +75,21 @@ void Review(Call& call, const Member& staff, NStaffChatsRes& reply) {
     if (channel.empty()) return ListChats(call, player, reply);
     if (!call.db.Find("SELECT 1 FROM messages WHERE sender = ? AND channel = ?", player, channel))
         throw Refuse("Игрок не писал в этом чате");
+    for (const int64_t other : Chat::Insiders(call, channel))
+        if (other != staff.id) staff.NeedAbove(call, other);
     staff.Log(call, {"chats", player, "Просмотр переписки: " + NameOf(call, channel, player) + InBrackets(channel)});
     ShowMessages(call, channel, reply);
 }
 
 }  // namespace
+
+std::string TalkOf(Call& call, const std::string& channel) {
+    std::string people;
+    for (const int64_t player : Chat::Insiders(call, channel))
+        people += (people.empty() ? "" : " и ") + CardOrGone(call, player).nick;
+    const auto name = NameOf(channel);
+    return name.empty() ? people : people.empty() ? name : name + ": " + people;
+}
 
 bool HasReviewed(Call& call, const std::string& channel) {
     constexpr int32_t leastRank = 3;  // of who may hear voices

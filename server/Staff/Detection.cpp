@@ -131,6 +131,12 @@ void NoteGift(Call& call, int64_t giver, int64_t taker, int64_t worth) {
     call.db.Run("INSERT INTO given(time, giver, taker, worth) VALUES(?, ?, ?, ?)", call.now, giver, taker, worth);
 }
 
+int64_t GiftIn(int64_t price, int64_t worth) {
+    constexpr int64_t least = 50'000;
+    const int64_t apart = std::abs(price - worth);
+    return apart < std::max(least, worth / 2) ? 0 : apart;
+}
+
 void LookAtNew(Call& call) {
     constexpr auto fresh = "SELECT DISTINCT taker FROM given WHERE looked = 0 LIMIT ?";
     if (!call.db.Find(fresh, 1) || ModeNow(call) == Mode::Off) return;

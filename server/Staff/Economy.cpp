@@ -140,6 +140,11 @@ void Settle(Call& call, const Member& staff, const NRes&, NRes&) {
 
 }  // namespace
 
+void NoteHeldIncome(Call& call, int64_t player, int64_t amount, const std::string& why) {
+    call.db.Run("INSERT INTO eco_flags(player, time, amount, kind, what) VALUES(?, ?, ?, 'hold', ?)", player,
+                call.now, amount, why.empty() ? std::string("Доход на проверке") : why);
+}
+
 void AddEconomyTables(Database& db) {
     db.Script(R"(
         -- all players together; one of each hour, the last one of a day (of Moscow) is marked

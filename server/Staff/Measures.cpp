@@ -195,22 +195,24 @@ Done ClearDebts(Case& c) {
     return {"Долги списаны"};
 }
 Done GiveVip(Case& c) {
-    GrantVip(c.call, c.player, 7, "Администрация QEL");
+    GiveVip(c.call, c.player, 7, c.reason);
     return {"VIP на 7 дней"};
 }
 Done TakeVip(Case& c) {
-    EndVip(c.call, c.player);
+    EndVip(c.call, c.player, c.reason);
     return {"VIP снят"};
 }
 
 Done HidePatron(Case& c) {
     c.Set("charityHide", 1);
     NamePatrons(c.call);
+    c.Tell(AppId::Qel, "Топ меценатов", "Администрация QEL убрала вас из списка");
     return {"Убран из топа меценатов"};
 }
 Done ShowPatron(Case& c) {
     c.Set("charityHide", 0);
     NamePatrons(c.call);
+    c.Tell(AppId::Qel, "Топ меценатов", "Администрация QEL вернула вас в список");
     return {"Возвращён в топ меценатов"};
 }
 
@@ -240,8 +242,10 @@ Done ChangeNick(Case& c) {
     const auto before = Server::Card(c.call, c.player).nick;
     const auto names = RenamePlayer(c.call, c.player, first, last,
                                     c.request.mid ? std::optional(c.request.middle) : std::nullopt);
+    const auto after = Trim(names.first + " " + names.last);
     c.Order({.act = "setnick", .text = names.first + "|" + names.last + "|" + names.middle});
-    return {"Ник «" + before + "» → «" + Trim(names.first + " " + names.last) + "»"};
+    c.Tell(AppId::Qel, "Ник изменён", "Администрация QEL сменила ваш ник на «" + after + "»");
+    return {"Ник «" + before + "» → «" + after + "»"};
 }
 
 std::string HexOf(const std::string& key) {
@@ -294,13 +298,12 @@ Done DeleteClub(Case& c) {
         c.call.db.Find("SELECT player FROM club_members WHERE club = ? AND rank = ?", id, ClubRank::President)
             .Number(0);
     if (president != c.staff.id) c.staff.NeedAbove(c.call, president);  // whoever's card it was found on
-    EndClub(c.call, club);
+    EndClub(c.call, club, c.reason);
     return {"Удалён клуб «" + club.name + "»"};
 }
 
 Done GivePlate(Case& c) {
-    const auto key = c.request.title;
-    GrantPlate(c.call, key, c.player);
+    const auto key = GrantPlate(c.call, c.request.title, c.player);
     Deliver(c.call, c.player, "plate", "QEL: выдан номер", 0, key);
     c.Wait();
     return {"Выдан номер " + Engine::Strings::Replace(key, "|", " ")};
@@ -323,7 +326,8 @@ Done GiveCar(Case& c) {
 
 // A gift that his phone has not taken yet never comes.
 Done TakeGiftBack(Case& c) {
-    if (!c.call.db.Run("DELETE FROM inbox WHERE id = ? AND owner = ? AND claimed = 0 AND kind = 'admin'",
+    if (!c.call.db.Run("DELETE FROM inbox WHERE id = ? AND owner = ? AND claimed = 0 AND kind = 'admin' AND "
+                       "payload ->> 'act' = 'givecar'",
                        -c.request.car, c.player))
         throw Refuse("Игрок уже получил эту машину — откройте карточку заново");
     return {"Отменена выдача: " + Cut(c.request.title, 60)};

@@ -93,7 +93,7 @@ std::string Restore(Call& call, const Words& words) {
 std::string Vip(Call& call, const Words& words) {
     const int64_t player = Number(words, 1), days = Number(words, 2);
     NeedPlayer(call, player);
-    days > 0 ? GrantVip(call, player, days, "Администрация") : EndVip(call, player);
+    days > 0 ? GiveVip(call, player, days, "") : EndVip(call, player, "");
     return days > 0 ? "The player is VIP" : "The player is VIP no more";
 }
 
@@ -109,9 +109,9 @@ std::string Correct(Call& call, const Words& words) {
     // Adds to what the phone has not been told yet.
     call.db.Run(
         "INSERT INTO corrections(account, amount, note, held) VALUES(?, ?, ?, ?) ON CONFLICT DO UPDATE SET "
-        "amount = excluded.amount + iif(tag = 0, amount, 0), note = excluded.note, held = excluded.held, tag "
-        "= 0",
-        Number(words, 1), std::max<int64_t>(0, Number(words, 2)), Text(words, 3), Text(words, 4) == "review");
+        "amount = min(amount + excluded.amount, ?), note = excluded.note, held = excluded.held",
+        Number(words, 1), std::clamp<int64_t>(Number(words, 2), 0, MostMoney), Text(words, 3),
+        Text(words, 4) == "review", MostMoney);
     return "The player's phone will hear of it";
 }
 

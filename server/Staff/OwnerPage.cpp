@@ -150,14 +150,8 @@ void GiveGift(Call& call, const Member& staff, const NRes&, NGift10kRes& reply) 
 void DeleteClub(Call& call, const Member& staff, const NOwnerClubReq& request, NRes&) {
     auto club = FindClub(call, Engine::Strings::ToInt(request.id).value_or(0));
     const auto why = Engine::Strings::Cut(OneLine(request.reason), 200);
-    std::vector<int64_t> members;
-    for (auto row = call.db.Find("SELECT player FROM club_members WHERE club = ?", club.id); row; row.Next())
-        members.push_back(row.Number(0));
     const int64_t burnt = std::exchange(club.treasury, 0);
-    EndClub(call, club);
-    for (int64_t player : members)
-        NoteOfClub(call, player, "Клуб удалён администрацией",
-                   "«" + club.name + "»" + (why.empty() ? "" : " · " + why));
+    EndClub(call, club, why);
     staff.Log(call,
               {"delclub", 0, "Удалён клуб «" + club.name + "»" + (why.empty() ? "" : " · " + why), burnt});
 }

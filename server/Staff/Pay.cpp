@@ -49,15 +49,52 @@ std::string MonthName(int64_t time) {
     return names[unsigned(DateOf(time).month()) - 1];
 }
 
+int32_t GroupOf(int32_t rank) { return rank >= Owner ? 0 : rank == 6 ? 6 : rank >= 2 ? 2 : 0; }  // 0 = unpaid
+
+// The last paid post that he had on a day, and how long he was in the game while he had one
+struct Worked {
+    int32_t rank = 0;
+    int64_t seconds = 0;
+};
+Worked WorkedOn(Call& call, int64_t player, int64_t day) {
+    const int64_t begins = day * SecondsOfDay - MoscowAhead, ends = begins + SecondsOfDay;
+    const auto present = MemberOf(call, player).rank;
+    int32_t rank = -1;  // until the first of these moves
+    int64_t since = 0;  // seconds that he had played by then
+    Worked worked;
+    auto until = [&](int64_t played) {
+        if (!GroupOf(rank)) return;
+        worked.rank = rank;
+        worked.seconds += std::max<int64_t>(0, played - since);
+    };
+    for (auto row = call.db.Find(
+             "SELECT time, fromRank, toRank, played FROM staff_moves WHERE player = ? AND time >= ? "
+             "ORDER BY id",
+             player, begins);
+         row; row.Next()) {
+        if (rank < 0) rank = static_cast<int32_t>(row.Number(1));
+        if (row.Number(0) >= ends) break;  // the server was off for days
+        until(row.Number(3));
+        rank = static_cast<int32_t>(row.Number(2));
+        since = row.Number(3);
+    }
+    if (rank < 0) rank = present;
+    until(PlayedOn(call, player, day, day));
+    return worked;
+}
+
 // Every member for that day, once
 void PayDayOf(Call& call, int64_t day) {
-    std::vector<int64_t> players;
-    for (auto row = call.db.Find("SELECT id FROM accounts WHERE rank BETWEEN 2 AND 6"); row; row.Next())
-        players.push_back(row.Number(0));
     const int64_t begins = day * SecondsOfDay - MoscowAhead;
+    std::vector<int64_t> players;
+    for (auto row =
+             call.db.Find("SELECT id FROM accounts WHERE rank BETWEEN 2 AND 6 OR id IN (SELECT player FROM "
+                          "staff_moves WHERE time >= ?)",
+                          begins);
+         row; row.Next())
+        players.push_back(row.Number(0));
     for (int64_t player : players) {
-        const int64_t seconds = PlayedOn(call, player, day, day);
-        const int64_t pay = DayPay(MemberOf(call, player), seconds);
+        const int64_t seconds = PlayedOn(call, player, day, day), pay = PayOn(call, player, day);
         if (pay > 0)
             call.db.Run(
                 "INSERT OR IGNORE INTO staff_pay(player, day, time, amount, seconds, tickets) "
@@ -98,7 +135,7 @@ void FillStaff(Call& call, NSalaryRes& reply) {
              .monthTickets = static_cast<int32_t>(
                  ClosedSince(call, player, MonthBegins(call.now) * SecondsOfDay - MoscowAhead)),
              .balanceK = balance.all,
-             .estimateK = DayPay(member, seconds),
+             .estimateK = PayOn(call, player, today),
              .paidK = balance.paid,
              .paidAt = balance.paidAt,
              .payableK = balance.payable,
@@ -120,7 +157,7 @@ void Show(Call& call, const Member& staff, NSalaryRes& reply) {
     reply.payAt = NextPayDay(call.now);
     reply.monthPayAt = PayDayOfMonth(call.now);
     reply.playTodaySec = PlayedOn(call, staff.id, today, today);
-    reply.estimateK = DayPay(staff, reply.playTodaySec);
+    reply.estimateK = PayOn(call, staff.id, today);
     reply.todayTickets = static_cast<int32_t>(ClosedSince(call, staff.id, MidnightInMoscow(call.now)));
     reply.monthTickets =
         static_cast<int32_t>(ClosedSince(call, staff.id, MonthBegins(call.now) * SecondsOfDay - MoscowAhead));
@@ -145,10 +182,11 @@ void MarkPaid(Call& call, const Member& staff, const NSalaryResetReq& request, N
 
 }  // namespace
 
-int64_t DayPay(const Member& member, int64_t seconds) {
-    const int32_t group = member.rank >= Owner ? 0 : member.rank == 6 ? 6 : member.rank >= 2 ? 2 : 0;
+int64_t PayOn(Call& call, int64_t player, int64_t day) {
+    const auto worked = WorkedOn(call, player, day);
     for (auto& rate : rates)
-        if (rate.group == group && seconds >= rate.hours * Hour) return rate.pay * Rouble;
+        if (rate.group == GroupOf(worked.rank) && worked.seconds >= rate.hours * Hour)
+            return rate.pay * Rouble;
     return 0;
 }
 
@@ -184,6 +222,15 @@ int64_t PlayedOn(Call& call, int64_t player, int64_t firstDay, int64_t lastDay) 
         .Find("SELECT ifnull(sum(seconds), 0) FROM play_days WHERE player = ? AND day BETWEEN ? AND ?",
               player, firstDay, lastDay)
         .Number(0);
+}
+
+int64_t PlayedToday(Call& call, int64_t player) {
+    const int64_t today = MoscowDay(call.now);
+    return PlayedOn(call, player, today, today) +
+           call.db
+               .Find("SELECT ? - max(counted, ?) FROM here WHERE player = ? AND online = 1", call.now,
+                     MidnightInMoscow(call.now), player)
+               .Number(0);
 }
 
 int64_t ClosedSince(Call& call, int64_t player, int64_t time) {

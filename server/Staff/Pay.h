@@ -5,7 +5,7 @@
 
 namespace Server::Staff {
 
-int64_t DayPay(const Member& member, int64_t seconds);  // kopecks
+int64_t PayOn(Call& call, int64_t player, int64_t day);  // kopecks; of today so far
 std::string PayRule(const Member& member);
 int64_t MonthBegins(int64_t time);  // the day (MoscowDay) on which that month began
 
@@ -15,6 +15,7 @@ struct Balance {  // kopecks
 Balance BalanceOf(Call& call, int64_t player);
 
 int64_t PlayedOn(Call& call, int64_t player, int64_t firstDay, int64_t lastDay);  // seconds
+int64_t PlayedToday(Call& call, int64_t player);                                  // to the second
 int64_t ClosedSince(Call& call, int64_t player, int64_t time);                    // tickets
 
 }  // namespace Server::Staff

@@ -94,7 +94,8 @@ void AddGone(Call& call, const std::string& search, NStaffListRes& reply) {
 
 void List(Call& call, const Member&, NStaffListRes& reply) {
     const auto& filter = FilterOf(call.Query("filter"));
-    const auto search = Engine::Strings::Lower(Engine::Strings::Trim(call.Query("q")));
+    auto search = Engine::Strings::Lower(Engine::Strings::Trim(call.Query("q")));
+    if (const int64_t id = IdTyped(search)) search = std::to_string(id);
     const auto phone = PhoneDigits(search);
     // Numbers of phones are digits, and so are ids.
     const std::string from =

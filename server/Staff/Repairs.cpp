@@ -32,8 +32,9 @@ struct Refunds {
 
     void Add(const Charge& charge) {
         charges.push_back(charge);
-        sums[charge.player] += charge.amount;
-        total += charge.amount;
+        auto& own = sums[charge.player];
+        own = Sum(own, charge.amount);
+        total = Sum(total, charge.amount);
     }
 };
 
@@ -116,7 +117,7 @@ void RefundCorrections(Call& call, const Member& staff, const NCorrReq& request,
              "ledger.account AND refunds.op = ledger.op) ORDER BY account, op",
              call.now - days * SecondsOfDay);
          row; row.Next()) {
-        Charge charge{row.Number(0), row.Number(1), row.Number(2)};
+        Charge charge{row.Number(0), row.Number(1), std::min(row.Number(2), MostMoney)};
         charge.purchase = PurchaseBefore(call, charge, row.Number(3));
         int64_t ofPurchase = 0;
         if (charge.purchase) {
@@ -124,8 +125,8 @@ void RefundCorrections(Call& call, const Member& staff, const NCorrReq& request,
             ofPurchase = std::clamp<int64_t>(loss, 0, charge.amount);
             loss -= ofPurchase;
         }
-        reply.bug += ofPurchase;
-        reply.other += charge.amount - ofPurchase;
+        reply.bug = Sum(reply.bug, ofPurchase);
+        reply.other = Sum(reply.other, charge.amount - ofPurchase);
         if (!request.all) charge.amount = ofPurchase;
         if (charge.amount > 0) refunds.Add(charge);
     }
@@ -165,7 +166,7 @@ void RefundVip(Call& call, const Member& staff, const NRestoreReq& request, NRes
                  "= ledger.op)",
              call.now, LastNovember17(call.now));
          row; row.Next())
-        refunds.Add({row.Number(0), row.Number(1), row.Number(2)});
+        refunds.Add({row.Number(0), row.Number(1), std::min(row.Number(2), MostMoney)});
     const int64_t vip =
         call.db.Find("SELECT count(*) FROM accounts WHERE vipUntil > ? AND vipUntil > 0", call.now).Number(0);
     reply.companies = static_cast<int32_t>(refunds.sums.size());

@@ -37,15 +37,16 @@ void FillTime(Call& call, NStRow& row) {
     row.days7 = Count(call, "play_days WHERE player = ? AND day > ? AND seconds > 0", row.id, today - Week);
 }
 
-void FillPay(Call& call, const Member& member, NStRow& row) {
+void FillPay(Call& call, NStRow& row) {
     const auto balance = BalanceOf(call, row.id);
     row.balanceK = balance.all;
     row.monthK = balance.ofMonth;
     row.payableK = balance.payable;
     row.paidK = balance.paid;
     row.paidAt = balance.paidAt;
-    row.estimateK = DayPay(member, row.playToday);
-    row.payDays7 = Count(call, "staff_pay WHERE player = ? AND amount > 0 AND day > ?", row.id,
+    row.estimateK = PayOn(call, row.id, MoscowDay(call.now));
+    // Of the seven that are over: today is paid at midnight.
+    row.payDays7 = Count(call, "staff_pay WHERE player = ? AND amount > 0 AND day >= ?", row.id,
                          MoscowDay(call.now) - Week);
 }
 
@@ -94,7 +95,7 @@ NStRow RowOf(Call& call, int64_t player) {
                .avatar = card.avatar,
                .photo = card.photo};
     FillTime(call, row);
-    FillPay(call, member, row);
+    FillPay(call, row);
     FillTickets(call, row);
     FillDeeds(call, row);
     return row;
@@ -185,8 +186,7 @@ void Stats(Call& call, const Member&, NStStatsRes& reply) {
     reply.waiting = Count(call, "tickets WHERE status = 0");
     reply.inWork = Count(call, "tickets WHERE status = ?", InWork);
     reply.compOpen = Count(call, "tickets WHERE status <= ? AND category = ?", InWork, Complaint);
-    reply.comp7 = Count(call, "tickets WHERE target > 0 AND category = ? AND created >= ?", Complaint,
-                        DaysAgo(call, Week));
+    reply.comp7 = Count(call, "tickets WHERE category = ? AND created >= ?", Complaint, DaysAgo(call, Week));
     const std::string done = "tickets WHERE doneBy > 0 AND doneAt >= ?";
     reply.solvedToday = Count(call, done, DaysAgo(call, 1));
     reply.solved7 = Count(call, done, DaysAgo(call, Week));
@@ -216,7 +216,7 @@ void AddDays(Call& call, const Member& member, NStMemberRes& reply) {
                      .today = day == today};
         shown.amountK =
             shown.today
-                ? DayPay(member, shown.playSec)
+                ? PayOn(call, member.id, day)
                 : call.db
                       .Find("SELECT amount FROM staff_pay WHERE player = ? AND day = ? AND amount > 0",
                             member.id, day)

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Game/Time/Moscow.h"
+#include "server/Chat/Chat.h"
 #include "server/Features.h"
 #include "server/Players/Players.h"
 #include "server/Staff/StaffFeature.h"
@@ -36,17 +37,43 @@ void DeleteProfile(Call& call, int64_t player, const std::string& why) {
     TakeLeave(call, player);
     call.db.Run("DELETE FROM accounts WHERE id = ?", player);
     call.db.Run("UPDATE gone_players SET why = ? WHERE id = ?", why, player);
+    call.db.Run("INSERT OR IGNORE INTO silenced VALUES(?)", player);
 }
 
 namespace Staff {
 
+// One message of somebody whose profile was deleted. Phones show those of the last day again and again: they
+// drop them.
+static bool SilenceNext(Call& call) {
+    const int64_t player = call.db.Find("SELECT player FROM silenced LIMIT 1").Number(0);
+    if (!player) return false;
+    const auto message = call.db.Find("SELECT id, time FROM messages WHERE sender = ? LIMIT 1", player);
+    const int64_t id = message.Number(0);
+    if (!message)
+        call.db.Run("DELETE FROM silenced WHERE player = ?", player);
+    else if (message.Number(1) > call.now - SecondsOfDay)
+        Chat::Remove(call, Chat::Find(call, id));
+    else
+        call.db.Run("DELETE FROM messages WHERE id = ?", id);
+    return true;
+}
+
+void SilenceSome(Call& call) {
+    WorkAWhile([&] { return SilenceNext(call); });
+}
+
 // What a player may not do whose deals are frozen: also what would bring his money to others by a way round.
-// Transfers and gifts say so themselves.
-constexpr std::string_view deals[] = {"/api/notary", "/api/market", "/api/offers",       "/api/pauction", "/api/stocks",
-                                      "/api/estate", "/api/rynok",  "/api/club/deposit", "/api/club/pay"};
+// Transfers and gifts say so themselves. Who waits for a race may still leave it, with his stake.
+constexpr std::string_view deals[] = {
+    "/api/notary",       "/api/market",   "/api/offers",    "/api/pauction",   "/api/stocks",
+    "/api/estate",       "/api/rynok",    "/api/races",     "/api/cases/sell", "/api/cases/buy",
+    "/api/club/deposit", "/api/club/pay", "/api/brand/buy",
+};
 
 void RefuseFrozen(Call& call, const std::string& path) {
-    if (std::ranges::none_of(deals, [&](auto deal) { return path.starts_with(deal); })) return;
+    if (std::ranges::none_of(deals, [&](auto deal) { return path.starts_with(deal); }) ||
+        path.ends_with("/leave"))
+        return;
     const auto row = call.db.Find("SELECT frozen, frozenWhy FROM accounts WHERE id = ?", call.me);
     if (row.Number(0)) throw Refuse("Сделки заморожены администрацией: " + row.Text(1));
 }

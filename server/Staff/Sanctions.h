@@ -7,6 +7,7 @@ namespace Server {
 
 void Ban(Call& call, int64_t player, int64_t minutes, const std::string& reason);  // 0 minutes: for ever
 void Unban(Call& call, int64_t player);                                            // and his phone
-void DeleteProfile(Call& call, int64_t player, const std::string& why);            // by the one that asks
+// By the one that asks. All that he has written goes too, a little each second.
+void DeleteProfile(Call& call, int64_t player, const std::string& why);
 
 }  // namespace Server

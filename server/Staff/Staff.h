@@ -72,8 +72,13 @@ std::string_view KindOf(std::string_view action);  // as the journal tells them 
 // How often a member has done that to a player since then: for what is allowed once a day
 int64_t Times(Call& call, std::string_view action, int64_t player, int64_t since);
 
+// Whose talk that is, in words
+std::string TalkOf(Call& call, const std::string& channel);
 // Whether the one that asks has opened that chat as a member of the staff, which is written down
 bool HasReviewed(Call& call, const std::string& channel);
+
+// Money was taken off a player until somebody has looked at where it came from.
+void NoteHeldIncome(Call& call, int64_t player, int64_t amount, const std::string& why);
 
 void NeedVoice(Call& call);  // throws Refuse while the one that asks may not write in chats
 

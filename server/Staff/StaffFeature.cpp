@@ -83,11 +83,13 @@ void Tables(Database& db) {
         CREATE TABLE IF NOT EXISTS gone_players(
             id INTEGER PRIMARY KEY, time INTEGER NOT NULL, created INTEGER NOT NULL, nick TEXT NOT NULL,
             search TEXT NOT NULL, by INTEGER NOT NULL, why TEXT NOT NULL DEFAULT '');
+        CREATE TABLE IF NOT EXISTS silenced(player INTEGER PRIMARY KEY);  -- his messages are still to be deleted
 
         -- for the figures of members
         CREATE INDEX IF NOT EXISTS staff_journal_time ON staff_journal(staff, time, kind);
         CREATE INDEX IF NOT EXISTS tickets_replied ON tickets(repliedBy, repliedAt, created) WHERE repliedBy > 0;
     )");
+    AddColumn(db, "staff_moves", "played", "INTEGER NOT NULL DEFAULT 0");  // seconds of that day, until then
     AddPayTable(db);
     AddStatsTables(db);
     AddRepairTables(db);
@@ -146,7 +148,7 @@ Feature StaffFeature() {
     return {
         .tables = Staff::Tables,
         .routes = {AddRequestRoutes, Staff::AddSignInRoutes, Staff::AddTicketRoutes, Staff::AddDesks},
-        .eachSecond = {Intelligence::LookAtNew, Staff::WipeSome, Staff::RefundSome},
+        .eachSecond = {Intelligence::LookAtNew, Staff::WipeSome, Staff::RefundSome, Staff::SilenceSome},
         .eachMinute = {Staff::PayStaff, Staff::SumUpDays, Staff::MeasureMoney, Intelligence::LookAgain},
         .cleanUp = {Intelligence::CleanUp},
         .leaves = {Staff::RememberGone},

@@ -43,6 +43,7 @@ void AddEconomyTables(Database& db);
 void MeasureMoney(Call& call);  // each hour
 int32_t Suspicious24(Call& call);  // transfers of the last day that somebody should look at
 
+void SilenceSome(Call& call);  // each second
 void RefuseFrozen(Call& call, const std::string& path);
 std::vector<Order> SignInOrders();
 void AddSignInRoutes(Routes& routes);

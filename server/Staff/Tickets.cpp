@@ -1,5 +1,7 @@
 #include "server/Staff/Tickets.h"
 
+#include <algorithm>
+
 #include "Engine/Strings.h"
 #include "Game/Time/Moscow.h"
 #include "server/Chat/Chat.h"
@@ -11,7 +13,7 @@ namespace {
 
 using Engine::Strings::Cut;
 
-constexpr int64_t LongestList = 300, MostMessages = 500;
+constexpr int64_t ShortestList = 300, LongestList = 6000, MostMessages = 500;
 constexpr int32_t LongestNews = 120, LongestEnclosure = 4000;
 
 std::string NickIn(const std::string& table) {
@@ -55,7 +57,7 @@ void AddFirstMessage(Call& call, NTicket& ticket, bool forStaff) {
                                .avatar = static_cast<int32_t>(request.Number(5)),
                                .photo = static_cast<int32_t>(request.Number(6))});
     if (!forStaff) return;
-    AddEnclosure(ticket, "Переписка · " + request.Text(1), Conversation(request.Text(2)));
+    AddEnclosure(ticket, "Переписка · " + TalkOf(call, request.Text(1)), Conversation(request.Text(2)));
     AddEnclosure(ticket, "Данные телефона", request.Text(3));
     AddEnclosure(ticket, "Журнал телефона", request.Text(4));
 }
@@ -124,14 +126,15 @@ void PutIntoGame(Call& call, const NTicket& idea) {
     Chat::Say(call, news);
 }
 
-std::string TicketsWhere(const std::string& condition, const std::string& order) {
+std::string TicketsWhere(Call& call, const std::string& condition, const std::string& order) {
+    const int64_t most = std::clamp(call.QueryNumber("take"), ShortestList, LongestList);
     return "SELECT t.id, t.player, t.created, updated, assignee, target, category, status, replies, "
-           "h.rank, " +
-           NickIn("a") + ", title, " + NickIn("h") + ", " + NickIn("o") +
+           "h.rank, iif(t.player, " +
+           NickIn("a") + ", 'Без входа'), title, " + NickIn("h") + ", " + NickIn("o") +
            ", resolution, isPublic, repliedAt, implemented, meta "
            "FROM (SELECT id AS found, row_number() OVER (ORDER BY " +
            order + ") AS place FROM tickets WHERE " + condition + " ORDER BY place LIMIT " +
-           std::to_string(LongestList) +
+           std::to_string(most) +
            ") JOIN tickets t ON t.id = found LEFT JOIN accounts a ON a.id = t.player "
            "LEFT JOIN accounts h ON h.id = assignee LEFT JOIN accounts o ON o.id = target ORDER BY place";
 }

@@ -10,8 +10,7 @@
 namespace Server {
 namespace {
 
-constexpr size_t LargestMessage =
-    VoiceCodec::Magic.size() + size_t{VoiceCodec::MaxFrames} * (2 + VoiceCodec::MaxPacket);
+constexpr size_t LargestMessage = 500'000;  // bytes; a phone's minute has 300,000
 
 // Its length in frames: all of it must be packets that phones can play.
 size_t FramesOf(const std::string& bytes) {
@@ -45,6 +44,7 @@ void Send(Call& call, const std::string& bytes, NChatRes& reply) {
     message.vd =
         static_cast<int32_t>((frames + VoiceCodec::FramesPerSecond / 2) / VoiceCodec::FramesPerSecond);
     Chat::Quote(call, message, call.QueryNumber("reply"));
+    Chat::LimitUploads(call, bytes);
     call.db.Run("INSERT INTO voices(data) VALUES(?)", bytes);
     message.vo = call.db.LastId();
     reply.messages.push_back(Chat::Say(call, message));

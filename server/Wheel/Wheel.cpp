@@ -33,6 +33,7 @@ void Tables(Database& db) {
         CREATE TABLE IF NOT EXISTS wheel_luck(
             player INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE, luck TEXT NOT NULL);
     )");
+    AddColumn(db, "accounts", "boostedSpin", "INTEGER NOT NULL DEFAULT 0");  // the last one with an advert
 }
 
 // "win", "lose", a chance in percent, or "" for nothing
@@ -43,8 +44,13 @@ std::string TakeLuck(Call& call) {
     return luck;
 }
 
-// Spins with that chance, unless the player saw another one: then he is told, and nothing has happened.
+// Spins with that chance, which an advert raises once in a while, unless the player saw another one: then he
+// is told, and nothing has happened.
 void Decide(Call& call, const NUpgReq& request, float chance, NUpgRes& reply) {
+    const int64_t last = call.db.Find("SELECT boostedSpin FROM accounts WHERE id = ?", call.me).Number(0);
+    const bool raised = request.ad && last + Game::AdPause <= call.now;
+    if (raised) chance = Game::WithAdvert(chance);
+    reply.adAt = (raised ? call.now : last) + Game::AdPause;
     const auto luck = TakeLuck(call);
     if (const auto quote = Engine::Strings::ToDouble(luck)) chance = static_cast<float>(*quote / 100);
     reply.chance = chance;
@@ -54,6 +60,7 @@ void Decide(Call& call, const NUpgReq& request, float chance, NUpgRes& reply) {
         reply.error = "Шанс изменился";
         throw Refuse("Шанс изменился", Engine::Json::Write(reply));
     }
+    if (raised) call.db.Run("UPDATE accounts SET boostedSpin = ? WHERE id = ?", call.now, call.me);
     reply.win = luck == "win" || (luck != "lose" && Draw() < chance);
     Count(call, call.me, "spin");
 }
@@ -69,7 +76,7 @@ void SpinMoney(Call& call, const NUpgReq& request, NUpgRes& reply) {
         throw Refuse("Неверная ставка");
     if (std::ranges::find(Game::Mults, request.mult) == Game::Mults.end())
         throw Refuse("Такого множителя нет");
-    Decide(call, request, Game::MoneyChance(request.mult, request.ad), reply);
+    Decide(call, request, Game::MoneyChance(request.mult, false), reply);
     if (!reply.win) return;
     reply.prize = Game::SpinPrize(request.stake, request.mult);
     reply.item = KeepPrize(call, reply.prize, -1, request.stake);
@@ -99,7 +106,7 @@ void SpinCars(Call& call, const NUpgReq& request, NUpgRes& reply) {
         throw Refuse("Эту машину нельзя выбрать целью");
     reply.have = value + request.top;
     reply.tv = target;
-    Decide(call, request, Game::CarChance(value, request.top, target, request.ad), reply);
+    Decide(call, request, Game::CarChance(value, request.top, target, false), reply);
     for (const int64_t serial : serials) HandOverNumber(call, serial, call.me, 0);
     if (!reply.win) return;
     reply.prize = target;

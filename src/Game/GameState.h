@@ -240,6 +240,8 @@ struct GameState : MoveOnly {  // it holds shared records: a plain copy would sh
     std::shared_ptr<RaceRecord> race;
     std::shared_ptr<WarRecord> war;
     std::shared_ptr<MusicRecord> ownMusic;
+    int64_t upgAdAt = 0;  // From when an advert raises the chance wheel's chance again
+    int32_t levelOk = 0;  // The level that the server confirmed last: it holds without a connection too
 
     FIELDS(version, registered, lastName, firstName, middleName, birth, licenseNo, signature, avatar, region,
            licenseIssued, startTime, lastTick, lastDay, account, cash, savings, level, xp, passiveXpHour,
@@ -265,7 +267,7 @@ struct GameState : MoveOnly {  // it holds shared records: a plain copy would sh
            depotPaid, boughtListings, imports, importBought, importReports, contracts, contractsRefresh,
            sellerReviews, jobHistory, statLogistics, netHeld, nextId, unseenAuction, unseenGarage, unseenBank,
            unseenGos, paidOps, offered, spins, payments, gotItems, paidFor, listsKnown, device, player,
-           server, cases, inventory, season, race, war, ownMusic, silenced)
+           server, cases, inventory, season, race, war, ownMusic, silenced, upgAdAt, levelOk)
 };
 
 // Its table, with those of all records in it, is made in Save.cpp alone: elsewhere it would cost seconds a

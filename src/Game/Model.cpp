@@ -94,6 +94,7 @@ void MarkChanged() {
 
 void Notify(AppId app, const std::string& title, const std::string& text) {
     if (!S || Noise(app, title, text)) return;
+    saveSoon = true;  // it tells what luck decided: nobody tries again by killing the game
     const bool muted = NotifyMuted(app, title, text);
     if (!muted) {
         S->notes.insert(S->notes.begin(), std::make_shared<Note>(Note{int32_t(app), title, text, Now()}));

@@ -120,6 +120,8 @@ struct Car {
     // operation that paid for it
     int64_t item = 0;
     int64_t fairCost = 0;  // What a commercial vehicle bought from a player counts for at the state's buyout
+    int64_t newCost =
+        0;  // What it had cost new in the showroom, with what former owners invested; 0 = it wasn't
     FIELDS(id, model, year, color, mileage, realMileage, sn, odoCut, cond, stage, kit, registered, plateNum,
            plateReg, plateFresh, noAutoTrips, osagoUntil, kaskoUntil, taxDebt, paid, invested, state,
            busyUntil, busyWhat, busyGain, busyCap, busyChip, renter, renterRating, renterAva, rentPerMin,
@@ -127,7 +129,8 @@ struct Car {
            taxiZoneMult, taxiZone, taxiStopped, fuel, fuelGrade, washUntil, askPrice, nextOfferAt, keepPlate,
            defects, importedAt, src, dealer, boughtAt, driver, driverRating, driverAva, rides, views, favs,
            region, job, jobPay, jobFrom, jobTo, jobStart, pts, stolen, gold, opIds, opKm, opAt, cm, tEng,
-           tTurbo, tTrans, tSusp, tTires, tLight, mods, modsValue, coll, plateKind, plateKey, item, fairCost)
+           tTurbo, tTrans, tSusp, tTires, tLight, mods, modsValue, coll, plateKind, plateKey, item, fairCost,
+           newCost)
 };
 
 struct Plate {

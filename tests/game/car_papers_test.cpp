@@ -131,13 +131,21 @@ TEST_F(PapersTest, TheStateBuysForAShareOfTheValue) {
     truck->paid = 200'000;
     truck->invested = 10'000;
     EXPECT_EQ(DumpPrice(*truck), 189'000);
-    EXPECT_TRUE(HeavyCapped(*truck));
+    EXPECT_TRUE(CostCapped(*truck));
     // Of one bought from a player the price is two friends' word, also once it was on offer and came back.
     truck->fairCost = 100'000;
     for (auto from : {Car::FromServer, Car::BackFromDeal}) {
         truck->src = from;
         EXPECT_EQ(DumpPrice(*truck), 99'000);
     }
+    // One bought new may have been cheap elsewhere.
+    auto fresh = AddCar();
+    const int64_t full = DumpPrice(*fresh);
+    fresh->newCost = full * 2;
+    EXPECT_EQ(DumpPrice(*fresh), full);
+    fresh->newCost = 50'000;
+    fresh->invested = 10'000;
+    EXPECT_EQ(DumpPrice(*fresh), 54'000);
 
     car->stolen = true;
     EXPECT_EQ(Dump(*car, false),

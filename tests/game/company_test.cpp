@@ -373,6 +373,9 @@ TEST_F(CompanyTest, TheStateBuysTheCheapestVehiclesThatFit) {
     EXPECT_EQ(S->account - before, 1150 + 2300 + 2 * job->price);
     EXPECT_EQ(S->cars, (List<Car>{dear, worn, away}));
     EXPECT_EQ(TakeGov(*job), "Заказ уже недоступен");
+    dear->src = Car::FromServer;  // two friends have agreed on its price
+    dear->fairCost = 1000;
+    EXPECT_EQ(SupplyPay(*dear), 1150);
 }
 
 TEST_F(CompanyTest, TheWinnerOfATenderIsAheadAndTheDepositComesBack) {

@@ -1,8 +1,10 @@
 #include "Game/Money/Dues.h"
 
+#include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Company/Forms.h"
 #include "Game/Company/Income.h"
+#include "Game/Company/RegionalMarket.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/Tick.h"
@@ -83,8 +85,17 @@ TEST_F(DuesTest, OnlyThePlayerHimselfPaysByCreditCard) {
     S->cards.push_back(card);
     S->bizForm = SoleTrader;
     BizDay();
-    EXPECT_EQ(card->debt, 0);
     EXPECT_GT(S->bizArrears, 0);
+    AddRegistered();
+    S->lastDay = 30;
+    TransportTax();
+    EXPECT_GT(S->cars[0]->taxDebt, 0);
+    S->bizForm = LimitedCompany;
+    RB(0).office = true;
+    RB(0).lobby = 100;
+    for (S->bizLog.clear(); !Engine::Strings::Contains(S->bizLog, "Проверка ФНС");) BizEvent();
+    EXPECT_GT(S->bizArrears, 20'000);
+    EXPECT_EQ(card->debt, 0);
     AddFine(500);
     EXPECT_EQ(AccountantRun(), 0);
     EXPECT_GT(AccountantRun(true), 500);

@@ -135,7 +135,8 @@ TEST_F(PaymentsTest, TitlesTellWhatALineIs) {
         {"ReruDuvo: Lada Vesta", true, false, 4},
         {"Sokol: покупка у дилера", true, false, 4},
         {"Перевод игроку ID 7", true, false, 4},
-        {"Аренда помещения: Склад", false, false, 4},
+        {"Аренда помещения: Склад", true, false, 4},
+        {"Покупка недвижимости: Склад", true, false, 0},
         {"Производство: 50 × Волга Атлант", false, false, 4},  // paid back when the brand is sold
     };
     for (auto& c : cases) {

@@ -11,6 +11,10 @@
 #include "Engine/Json.h"
 #include "Engine/Strings.h"
 #include "Engine/Worker.h"
+#include "Game/Company/CarRent.h"
+#include "Game/Money/Cash.h"
+#include "Game/Plates/CarPlates.h"
+#include "Game/Plates/PlateTrade.h"
 #include "Game/Time/Tick.h"
 #include "world.h"
 
@@ -61,6 +65,72 @@ TEST_F(SaveTest, SavesReachTheDiskInTheirOrder) {
         Save();
     }
     EXPECT_EQ(Restart(), 50);
+}
+
+TEST_F(SaveTest, WhatLuckDecidedStaysWhenTheGameIsKilled) {
+    const auto add = [](Car wanted) {
+        S->cars.clear();
+        return ::AddCar(wanted);
+    };
+    const auto standing = [] {
+        return std::tuple(S->account, S->frozenCash, S->heat, S->jailUntil, S->plates.size(), S->cars.size(),
+                          S->cars.empty() ? 0 : S->cars[0]->cond);
+    };
+    const struct {
+        const char* what;
+        std::function<bool()> happens;  // by chance
+    } cases[] = {
+        {"the bank holds dirty cash",
+         [] {
+             S->cash = S->dirtyCash = 1'000'000;
+             Deposit(S->cash);
+             return S->frozenCash > 0;
+         }},
+        {"it is seized",
+         [] {
+             S->frozenCash = S->frozenDirty = 1'000'000;
+             const int64_t before = S->account;
+             Resolve115();
+             return S->account == before;
+         }},
+        {"a plate is drawn",
+         [&] {
+             Refusal why;
+             add({});
+             return RollPlate(why) != nullptr;
+         }},
+        {"a dear plate is drawn",
+         [] {
+             Refusal why;
+             return SpinPlate(why) != nullptr;
+         }},
+        {"a tenant is a bad one",
+         [&] {
+             auto car = add({.cond = 80, .state = CarState::Rent, .busyUntil = now});
+             FinishRent(*car);
+             return car->cond < 70 || S->cars.empty();
+         }},
+        {"a forged title is found",
+         [&] {
+             RegisterCar(*add({.osagoUntil = now + 1000, .pts = Car::Forged}));
+             return S->cars.empty();
+         }},
+    };
+    for (auto& [what, happens] : cases) {
+        SCOPED_TRACE(what);
+        for (bool happened = false; !happened;) {
+            S->account = 50'000'000;
+            S->frozenCash = 0;
+            S->plates.clear();
+            SaveNow();
+            saveSoon = false;
+            happened = happens();
+        }
+        const auto now = standing();
+        Tick();  // the next frame
+        Restart();
+        EXPECT_EQ(standing(), now);
+    }
 }
 
 // The process dies before the n-th change of the disk, for every n: the old or the new record is there.

@@ -1,13 +1,16 @@
 // A diligent trader's hour: he buys wherever the game sells cars, repairs what is worth it, and always has
 // three cars on offer to the market's own buyers. No way of buying may become a money machine.
 #include <cstdio>
+#include <ranges>
 
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/Workshop.h"
+#include "Game/Money/Econ.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Trade/Boxes.h"
 #include "Game/Trade/Buyers.h"
+#include "Game/Trade/Buyout.h"
 #include "Game/Trade/Import.h"
 #include "Game/Trade/Lots.h"
 #include "Game/Trade/Showroom.h"
@@ -20,6 +23,7 @@ namespace {
 struct Ware {
     Car car;
     int64_t cost = 0;
+    int64_t fromState = 0;  // what it pays at once, if he sells it so
 };
 
 class TraderHour : public World {
@@ -46,6 +50,7 @@ class TraderHour : public World {
     // At the price that brings the most for the time
     Sale Best(const Ware& ware) const {
         Sale best;
+        if (ware.fromState > 0) return {static_cast<double>(ware.fromState - ware.cost), 60};
         if (!Buyers::Want(ware.car)) return best;
         const int64_t worth = Buyers::Worth(ware.car, false, now), most = Buyers::Most(ware.car, worth);
         const double look = 120 * static_cast<double>(std::max<int64_t>(1, (worth + 999'999) / 1'000'000));
@@ -134,6 +139,31 @@ class TraderHour : public World {
                 {*NewFactoryCar(model, NewestYear(model), 0), ShowroomPrice(model, NewestYear(model))});
         return wares;
     }
+    // Bought new where cars are cheap, tuned, and sold where they are dear
+    std::vector<Ware> NewToTheState() {
+        const auto coef = [](int32_t region) { return RegCoef(region); };
+        const auto regions = std::views::iota(0, static_cast<int32_t>(Data::Regions().size()));
+        const auto& chip = *std::ranges::find(Data::Ops(), true, &WorkOp::chip);
+        const int32_t home = S->region;
+        S->region = std::ranges::min(regions, {}, coef);
+        vip = true;
+        std::vector<Ware> wares;
+        for (const int32_t model : ShowroomModels()) {
+            S->account = Econ::MostMoney;
+            EXPECT_EQ(BuyShowroom(model, NewestYear(model), 0), "");
+            Ware ware{*S->cars.back(), S->cars.back()->paid};
+            S->cars.clear();
+            for (; ware.car.stage < 3; ware.car.stage++) ware.car.invested += OpCost(ware.car, chip);
+            ware.cost += ware.car.invested;
+            ware.car.registered = true;
+            ware.car.region = std::ranges::max(regions, {}, coef);
+            ware.fromState = DumpPrice(ware.car);
+            wares.push_back(ware);
+        }
+        S->region = home;
+        vip = false;
+        return wares;
+    }
     static std::vector<Ware> Heavy() {
         std::vector<Ware> wares;
         for (int32_t model = 0; auto& row : Data::Cars()) {
@@ -158,6 +188,7 @@ TEST_F(TraderHour, IsPaidWorkWhereverHeBuys) {
         {"containers", [this] { return Containers(); }, true, 25e6},
         {"players' dealer", Dealer, false, 0},
         {"showroom", Showroom, false, 0},
+        {"showroom, chips, the state", [this] { return NewToTheState(); }, false, 0},
         {"commercial vehicles", Heavy, false, 0},
     };
     S->garage = 5;

@@ -118,9 +118,11 @@ TEST_F(StateDues, BankruptcyIsDeclaredWhenItIsNeeded) {
     driver.Wait(0.5);
     driver.Tap("Признать банкротом");
     driver.Wait(0.5);
-    EXPECT_TRUE(driver.Sees("Процедура завершена"));
-    driver.Tap("Понятно");
-    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("Суд не ответил"));
+    EXPECT_FALSE(Game::Bankrupt()) << "only the server knows all that he owns";
+    Game::BankruptPlan plan;
+    EXPECT_EQ(Game::DeclareBankruptcy(plan), "");
+    Rebuild();
     EXPECT_TRUE(driver.Sees("Вы признаны банкротом"));
     EXPECT_FALSE(driver.Sees("Кредиторы"));
     EXPECT_EQ(Game::S->loans.size(), 1u);

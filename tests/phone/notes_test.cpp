@@ -135,8 +135,10 @@ TEST_F(ServerScreens, OfflineShowsAfterAWhileAndTellsOfTheReturn) {
     EXPECT_FALSE(driver.Sees("Проверьте интернет"));
     driver.Wait(8);
     EXPECT_TRUE(driver.Sees("Проверьте интернет"));
+    Phone::I->Toast("Подключаемся…");  // lies beside the help, and goes in the same moment
     usable = true;
     driver.Wait(0.5);
+    EXPECT_FALSE(driver.Sees("Проверьте интернет") || driver.Sees("Подключаемся…"));
     EXPECT_FALSE(driver.Sees("Нет связи"));
     EXPECT_TRUE(driver.Sees("Соединение восстановлено"));
 }

@@ -280,6 +280,28 @@ TEST_F(Accounts, ALostGameIsNotUploadedOverItsCopy) {
     EXPECT_TRUE(Soon([] { return Game::S->level == 20; }));
 }
 
+TEST_F(Accounts, CopiesReachBackAWeek) {
+    const int64_t now = Engine::Clock::UtcMs() / 1000, day = 24 * 3600;
+    server.Data().Run(
+        "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 1200) INSERT INTO "
+        "old_saves(account, at, level, data) SELECT ?, ? - i * 600, 5, '' FROM n",
+        anna.id, now);
+    GameState game;
+    game.registered = true;
+    game.level = 12;
+    ASSERT_TRUE(Upload(anna, game).ok);
+    auto kept = [&](int64_t from, int64_t to) {
+        return server.Data()
+            .Find("SELECT count(*) FROM old_saves WHERE account = ? AND at BETWEEN ? AND ?", anna.id,
+                  now - from, now - to)
+            .Number(0);
+    };
+    for (int64_t hours = 6; hours <= 21; hours += 3)
+        EXPECT_GE(kept((hours + 3) * 3600, hours * 3600), 1) << hours;
+    for (int64_t days = 1; days < 7; days++) EXPECT_GE(kept((days + 1) * day, days * day), 1) << days;
+    EXPECT_LE(kept(100 * day, 0), 30);
+}
+
 TEST_F(Accounts, ThePasswordIsChangedByWhoKnowsIt) {
     auto change = [&](const std::string& old, const std::string& next, const std::string& outcome) {
         CloudSave::PasswordSheet();

@@ -134,6 +134,13 @@ TEST_F(Brands, ABatchIsBuiltOnceAndPlayersBuyFromIt) {
     const auto op = FakePhone::NewOp();
     EXPECT_TRUE(boris.Pay<NBrandsRes>("/api/brand/buy", wish, model.price, op).ok);
     EXPECT_TRUE(boris.Pay<NBrandsRes>("/api/brand/buy", wish, model.price, op).ok) << "asked once more";
+    const auto told = server.Data()
+                          .Find(
+                              "SELECT group_concat(amount) FROM (SELECT amount FROM journal WHERE kind = "
+                              "'market' ORDER BY amount)")
+                          .Text(0);
+    EXPECT_EQ(told, std::to_string(-model.price) + "," + std::to_string(model.price))
+        << "both sides, for the staff";
     EXPECT_EQ(Mine().stock, 1);
     const int64_t profit = model.price - model.cost;
     EXPECT_EQ(Waiting(anna), model.price - profit * 13 / 100);

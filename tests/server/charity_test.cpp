@@ -41,6 +41,16 @@ TEST_F(CharityFund, TakesNothingThatWasNotPaid) {
     EXPECT_EQ(Seen(anna).total, 0);
 }
 
+TEST_F(CharityFund, TakesGiftsHoweverLargeItsSumIs) {
+    server.Data().Run(
+        "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 10000) INSERT INTO "
+        "donations(player, amount, time, text) SELECT ?, 1000000000000000, unixepoch(), '' FROM n",
+        anna.id);
+    server.Data().Run("INSERT INTO donors SELECT id + 1000, amount, id FROM donations");
+    EXPECT_TRUE(Give(boris, 500).ok);
+    EXPECT_GE(Seen(anna).total, 1'000'000'000'000'000'000);
+}
+
 TEST_F(CharityFund, WhoIsGoneLeavesHisGift) {
     Give(anna, 500);
     anna.Post("/api/me/delete");

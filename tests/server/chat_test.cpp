@@ -1,7 +1,7 @@
 // The chat: who may read and write, pages, live events, conversations.
 #include "server/Chat/Chat.h"
 
-#include "fake_phone.h"
+#include "staff_here.h"
 
 namespace {
 
@@ -25,7 +25,7 @@ class Chat : public testing::Test {
 }  // namespace
 
 TEST_F(Chat, RightsHoldForReadingAndWriting) {
-    server.Data().Run("UPDATE accounts SET role = 2 WHERE id = ?", staff.id);
+    SignIn(server, staff, 1);
     server.Data().Run("UPDATE accounts SET jailUntil = 9000000000, region = 5 WHERE id = ?", vera.id);
     server.Data().Run("INSERT INTO members(channel, player) VALUES('club:7', ?)", vera.id);
     Server::Chat::SellerOf = [&](auto&, int64_t listing) { return listing == 41 ? vera.id : 0; };
@@ -136,7 +136,7 @@ TEST_F(Chat, DeletedMessagesStayDeleted) {
     for (auto* text : {"❤️", "👏"})
         EXPECT_TRUE(boris.Post("/api/chat/react", NMsgEditReq{.id = rude.id, .text = text}).ok) << text;
 
-    server.Data().Run("UPDATE accounts SET role = 2 WHERE id = ?", staff.id);
+    SignIn(server, staff, 1);
     EXPECT_TRUE(staff.Post("/api/chat/delete", NMsgEditReq{.id = rude.id}).ok);
     auto data = server.Data();
     auto noted = data.Find("SELECT text FROM staff_journal WHERE staff = ?", staff.id);

@@ -41,9 +41,10 @@ class RunningServer {
         Stop();
         std::filesystem::remove_all(options_.folder);
     }
-    void Restart(double clockAhead = 0) {
+    void Restart(double clockAhead = 0, const std::function<void()>& meanwhile = [] {}) {
         options_.clockAhead += clockAhead;
         Stop();
+        meanwhile();
         Start();
     }
     std::string Url() const { return "http://127.0.0.1:" + std::to_string(server_->Port()); }

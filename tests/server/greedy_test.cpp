@@ -1,10 +1,13 @@
 // One player against all: what he can fill others' screens with, and how long he can make them wait.
+#include "Game/Money/Payments.h"
 #include "Net/Wire/WireAuction.h"
+#include "Net/Wire/WireCharity.h"
 #include "Net/Wire/WireChat.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireMarket.h"
 #include "Net/Wire/WireSupport.h"
-#include "fake_phone.h"
+#include "phone_here.h"
+#include "server/Chat/Chat.h"
 
 namespace {
 
@@ -73,6 +76,68 @@ TEST_F(Greedy, FillsNoDiskWithAnswers) {
     EXPECT_TRUE(anna.Pay<NRes>("/api/me/terms", NTermsReq{.version = 2}, 0, first).ok);
     EXPECT_EQ(anna.Pay<NRes>("/api/transfer", NTransferReq{.to = 777}, 0, refused).error, why);
     EXPECT_EQ(anna.Post<NOpsRes>("/api/ops/check", NOpsReq{{first, refused}}).applied, std::vector{first});
+}
+
+TEST_F(Greedy, FillsNoDiskWithQuestions) {
+    auto ask = [&](int count) {
+        NOpsReq question;
+        for (int i = 0; i < count; i++) question.ops.push_back(FakePhone::NewOp());
+        return anna.Post<NOpsRes>("/api/ops/check", question).ok;
+    };
+    EXPECT_TRUE(ask(600));
+    for (int i = 0; i < 3; i++) EXPECT_FALSE(ask(600));
+    EXPECT_TRUE(ask(300)) << "those that were refused count for nothing";
+    EXPECT_EQ(Count("operations"), 900);
+}
+
+// A refusal that the phone hears takes its money back, and must hold; this is none.
+TEST_F(Greedy, GetsNoAnswerWhenHeAsksTooMuch) {
+    auto pay = [&](const std::string& op) {
+        return anna.Send("POST", "/api/me/terms", R"({"version":2})", {{"X-Op", op}, {"X-Paid", "0"}})->Status();
+    };
+    int64_t answered = 0;
+    auto op = FakePhone::NewOp();
+    for (; pay(op) == 200; op = FakePhone::NewOp()) answered++;
+    EXPECT_EQ(pay(op), 429);
+    EXPECT_GE(answered, 300);
+    EXPECT_EQ(Count("operations"), answered) << "refusals are kept";
+    server.Restart(60);
+    EXPECT_EQ(pay(op), 200);
+    EXPECT_EQ(anna.Post<NOpsRes>("/api/ops/check", NOpsReq{{op}}).applied, std::vector{op});
+}
+
+TEST(Greed, SendsThirtyMegabytesOfPhotosAndVoicesAnHour) {
+    RunningServer server(0, [](Server::Routes& routes) {
+        routes.Get<NRes>("/api/test/photo", [](Server::Call& call, NRes&) {
+            Server::Chat::LimitUploads(call, std::string(400'000, 'x'));
+        });
+    });
+    FakePhone anna(server, "Анна"), boris(server, "Борис");
+    int sent = 0;
+    for (int i = 0; i < 100; i++) sent += anna.Get<NRes>("/api/test/photo").ok;
+    EXPECT_EQ(sent, 75);
+    EXPECT_TRUE(boris.Get<NRes>("/api/test/photo").ok);
+    EXPECT_EQ(anna.Send("POST", "/api/chat/voice?channel=global", std::string(500'001, 'x'))->Status(), 413);
+}
+
+class Haste : public PhoneHere {};
+
+// More payments in a moment than the server takes: some are refused, some hear nothing at first.
+TEST_F(Haste, NeitherLosesNorMakesMoney) {
+    constexpr int64_t gift = 500;
+    const int64_t begin = Game::Money();
+    int accepted = 0;
+    for (int i = 0; i < 500; i++) {
+        ASSERT_TRUE(Game::Pay(gift, "Благотворительность"));
+        Net::PostPaid<NCharityRes>("/api/charity/donate", NCharityReq{gift}, gift, "Возврат",
+                                   [&](auto reply) { accepted += reply->ok; });
+    }
+    ASSERT_TRUE(Soon([] { return Game::S->paidOps.empty(); }));
+    const int64_t given = server.Data().Find("SELECT ifnull(sum(total), 0) FROM donors").Number(0);
+    EXPECT_EQ(Game::Money(), begin - given);
+    EXPECT_GE(given, accepted * gift);
+    EXPECT_GT(accepted, 0);
+    EXPECT_LT(accepted, 500);
 }
 
 TEST(Greed, MakesOnlyHimselfWait) {

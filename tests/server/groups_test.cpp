@@ -57,6 +57,8 @@ TEST_F(GroupRights, AGroupOutlivesItsOwner) {
     ASSERT_TRUE(Ask(anna, "admin", {.id = id, .who = vera.id}).ok);
     ASSERT_TRUE(Ask(anna, "leave", {.id = id}).ok);
     EXPECT_EQ(Seen(boris), "Вера owner, Борис");
+    EXPECT_FALSE(Ask(boris, "add", {.id = id, .ids = {anna.id}}).ok) << "she has left by herself";
+    anna.Post<NSocialRes>("/api/social", NSocialReq{.action = "add", .player = boris.id});
     EXPECT_EQ(People(Ask(boris, "add", {.id = id, .ids = {anna.id}})), "Вера owner, Анна, Борис");
     ASSERT_TRUE(vera.Post("/api/me/delete").ok);
     EXPECT_EQ(Seen(boris), "Анна owner, Борис");

@@ -143,7 +143,8 @@ TEST_F(Ledger, EveryRoubleThatComesOrGoesHasItsLine) {
 
 TEST_F(Ledger, ACorrectionIsMadeOnceThoughItsAnswersGetLost) {
     const int64_t begin = Money() - Booked(), debt = 500;
-    Order({"correct", std::to_string(player), std::to_string(Money() + debt), "Доход проверят", "review"});
+    const auto taken = std::to_string(Money() + debt);
+    Order({"correct", std::to_string(player), taken, "Доход проверят", "review"});
     line.faults = 60;
     for (int i = 0; i < 40; i++) {
         Wallet::Sync({});
@@ -154,6 +155,9 @@ TEST_F(Ledger, ACorrectionIsMadeOnceThoughItsAnswersGetLost) {
     EXPECT_EQ(Money(), -debt);
     EXPECT_EQ(S->txns.at(0)->title, "Корректировка баланса: доход на проверке");
     EXPECT_EQ(server.Data().Find("SELECT count(*) FROM corrections").Number(0), 0);
+    EXPECT_EQ(server.Data().Find("SELECT group_concat(amount) FROM eco_flags WHERE kind = 'hold'").Text(0),
+              taken)
+        << "the staff decides what becomes of it";
 
     Post("wipe", "", 0);
     ASSERT_TRUE(InTheEnd([] { return Money() == 0; }));

@@ -47,7 +47,7 @@ struct LiveAuction : testing::Test {
 TEST_F(LiveAuction, BearsACarFromNowhere) {
     auto ofAnotherTest = std::exchange(Game::S, nullptr);
     ASSERT_TRUE(anna.Post("/api/me/snapshot", NSnapReq{.region = -1, .docs = "=", .garage = "="}).ok);
-    const auto usual = PutUp(R"(,"region":-1)");
+    const auto usual = PutUp(R"(,"region":-1,"mods":5,"modsValue":60000)");
     const auto forged = Offer(R"(,"region":-9,"stage":2000000000,"tEng":2000000000,"tTurbo":2000000000)");
     EXPECT_LT(boris.Post<NPLotsRes>("/api/pauction", forged).lot->value, 2 * usual.value);
     NSpawnReq ofState{.region = -1, .secret = R"({"model":7,"year":2012,"region":-1})", .duration = 60};

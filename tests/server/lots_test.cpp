@@ -105,11 +105,27 @@ TEST_F(Lots, TheServerSaysWhatACarCosts) {
                               {.model = Model, .year = Year, .pts = Car::Forged}};
     for (auto& car : impossible) EXPECT_EQ(Put(anna, car).id, 0) << car.model;
     EXPECT_EQ(Put(anna, {.model = Model, .year = Year}, {.duration = 901}).id, 0);
+}
 
-    const auto lesson =
-        Put(anna, {.model = 20, .year = Data::Cars()[20].y1}, {.duration = 900, .tutor = true});
-    EXPECT_TRUE(lesson.mine);
-    EXPECT_LE(lesson.start, 40'000);
+// Nobody outbids him there: of a lot that his phone could make up, each car would be his for 1,000 roubles.
+TEST_F(Lots, OfHisLessonsAPlayerHasFiveCheapCarsAtMost) {
+    const auto dear =
+        std::ranges::max_element(Data::Cars(), {}, [](auto& m) { return m.spawn > 0 ? m.p1 : 0; });
+    const Lot wanted{.model = int32_t(dear - Data::Cars().begin()), .year = dear->y1, .cond = 100};
+    int won = 0;
+    for (int i = 0; i < 8; i++) {
+        const auto lesson = Put(anna, wanted, {.duration = 900, .tutor = true});
+        if (!lesson.id) continue;
+        const auto car = *Engine::Json::Read<Lot>(lesson.pub);
+        EXPECT_TRUE(lesson.mine && car.tutor);
+        EXPECT_EQ(Find(boris, lesson.id).id, 0);
+        EXPECT_LE(lesson.start, 40'000);
+        EXPECT_LE(Data::Cars()[size_t(car.model)].PriceFor(car.year), 130'000);
+        won += Do(anna, lesson.id, "buynow").ok;
+    }
+    EXPECT_EQ(won, 5);
+    server.Restart(1000);
+    EXPECT_EQ(Put(anna, wanted, {.tutor = true}).id, 0) << "nor when the old lots are forgotten";
 }
 
 TEST_F(Lots, BotsBidAndOnlookersTalkHoweverManyPlay) {

@@ -1,6 +1,8 @@
 // What the staff does for and against players: who may do what to whom, each measure once with its line in
 // the journal, and orders that wait for phones that are off.
 #include "Engine/Random.h"
+#include "Engine/Strings.h"
+#include "Net/Wire/WireClubs.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireMarket.h"
 #include "Net/Wire/WirePlayerCard.h"
@@ -114,11 +116,20 @@ TEST_F(Measures, KnowTheirLimits) {
          boris.id,
          "Этой машины у игрока уже нет"},
         {vera, {.action = "giveplate", .title = "А777АА"}, boris.id, "Неверный номер"},
+        {vera,
+         {.action = "giveplate", .title = "A777AA|77"},
+         boris.id,
+         "Этот номер уже занят"},  // in Latin letters
+        {vera,
+         {.action = "giveplate", .title = "ПРИВЕТ!!!|77"},
+         boris.id,
+         "Номер: буква, три цифры, две буквы — например А777АА. Буквы только А В Е К М Н О Р С Т У Х"},
         {vera, {.action = "style", .title = "Админ"}, boris.id, "В префиксе нельзя упоминать роли"},
         {vera, {.action = "delete", .reason = why, .password = "не он"}, boris.id, "Неверный пароль QEL"},
         {vera, {.action = "fly"}, boris.id, "Такой меры нет"},
         {anna, {.action = "mute", .minutes = 30}, boris.id, "Войдите в панель: QEL → «Персонал»"},
     };
+    server.Data().Run("INSERT INTO plates(key, owner, until) VALUES('А777АА|77', ?, 0)", anna.id);
     const auto before = Lines();
     for (auto& [staff, request, player, refusal] : refused)
         EXPECT_EQ(Act(staff, request, player).error, refusal) << request.action;
@@ -144,6 +155,37 @@ TEST_F(Measures, FindTheCarAndNotItsPlace) {
     const auto gift = Engine::Json::Read<NGarage>(Look("борис").player->garage)->cars.at(0);
     EXPECT_TRUE(Act(vera, {.car = gift.id, .action = "delcar"}).ok) << "without a reason: it never came";
     EXPECT_EQ(Orders(), "delcar delcar ");
+    const int64_t other = server.Data().Find("SELECT max(id) FROM inbox WHERE kind = 'admin'").Number(0);
+    EXPECT_FALSE(Act(vera, {.car = static_cast<int32_t>(-other), .action = "delcar"}).ok)
+        << "that is no gift";
+    EXPECT_EQ(Orders(), "delcar delcar ");
+}
+
+// What decides about him comes with its reason, once, and under an app that he has not muted.
+TEST_F(Measures, TellWhomTheyConcernWhy) {
+    boris.Listen();
+    server.Data().Run("UPDATE accounts SET bizForm = 3, level = 100 WHERE id = ?", boris.id);
+    ASSERT_EQ(
+        boris.Pay<NClubsRes>("/api/clubs", NClubReq{.name = "Вольные", .tag = "VOL"}, 100'000'000).error, "");
+    SignIn(server, vera, 7);
+    const std::string why = "Нарушение п. 2.1";
+    const std::pair<NStaffPlayerReq, const char*> all[] = {
+        {{.action = "vip7"}, "VIP-статус"},
+        {{.action = "vipoff"}, "VIP-статус снят"},
+        {{.action = "nick", .title = "Игорь Новый"}, "Ник изменён"},
+        {{.action = "charityhide"}, "Топ меценатов"},
+        {{.action = "delclub"}, "Клуб удалён администрацией"},
+    };
+    for (auto [request, title] : all) {
+        request.reason = why;
+        ASSERT_EQ(Act(vera, request).error, "") << request.action;
+        NEvt told;
+        do told = boris.Hear();
+        while (!told.type.empty() && told.type != "notify");
+        EXPECT_EQ(told.title, title);
+        EXPECT_TRUE(Engine::Strings::Contains(told.text, why)) << told.text;
+        EXPECT_TRUE(told.app == "Qel" || told.app == "Chat") << told.app;
+    }
 }
 
 TEST_F(Measures, GiveAPasswordForOneLogin) {
@@ -163,11 +205,26 @@ TEST_F(Measures, TheCardSaysWhenAPhoneHasToldNothing) {
     EXPECT_FALSE(Look("").ok) << "nobody is called so";
 }
 
-TEST_F(Measures, ADeletedPlayerKeepsHisCard) {
+TEST_F(Measures, ADeletedPlayerKeepsHisCardAndNoMessages) {
+    const auto letters = "dm:" + std::to_string(anna.id) + ":" + std::to_string(boris.id);
+    for (auto& channel : {std::string("global"), letters})
+        for (int i = 0; i < 3; i++)
+            boris.Post<NChatRes>("/api/chat", NChatReq{.channel = channel, .text = "Купи"});
+    anna.Post<NChatRes>("/api/chat", NChatReq{.channel = letters, .text = "Отстань"});
+    server.Data().Run("UPDATE messages SET time = time - 200000 WHERE id IN (SELECT min(id) FROM messages)");
+    anna.Listen();
     ASSERT_TRUE(Act(vera, {.action = "delete", .reason = "Бот-ферма", .password = StaffPassword}).ok);
     EXPECT_EQ(boris.Login().error, "deleted");
     EXPECT_EQ(Look(std::to_string(boris.id)).player->nick, "Удалённый игрок");
     EXPECT_EQ(Look(std::to_string(boris.id)).log.at(0).text, "Профиль удалён: Борис Орлов · Бот-ферма");
+    for (int dropped = 0; dropped < 5;) {  // the oldest one is on no screen
+        const auto told = anna.Hear();
+        ASSERT_FALSE(told.type.empty());
+        dropped += told.type == "chatdel";
+    }
+    server.PassSecond();
+    EXPECT_EQ(server.Data().Find("SELECT group_concat(sender) FROM messages").Text(0),
+              std::to_string(anna.id));
 }
 
 TEST_F(Measures, LooksAtChatsAreWrittenDown) {

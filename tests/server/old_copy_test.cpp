@@ -331,6 +331,22 @@ TEST_F(OldCopy, HasThePlateOfACarThatTheWheelTook) {
     EXPECT_TRUE(Game::HasPlate("А777АА", "77"));
 }
 
+TEST_F(OldCopy, PaysWhatTheStaffHasTakenAndNewerOnesPayItOnce) {
+    const auto copy = Copy();
+    const int64_t money = Game::Money();
+    Order({"correct", std::to_string(player), "300000", "Ошибка"});
+    Order({"correct", std::to_string(player), "200000", "Ошибка"});
+    Report();
+    Report();
+    ASSERT_EQ(Game::Money(), money - 500'000);
+    const auto newer = Copy();
+    for (auto& record : {copy, newer, copy}) {
+        ComeBack(record);
+        Report();
+        EXPECT_EQ(Game::Money(), money - 500'000);
+    }
+}
+
 TEST_F(OldCopy, OfTheStaffUndoesAWipeAndANewGameOwesNothing) {
     const auto copy = Copy();
     const int64_t money = Game::Money();

@@ -4,6 +4,7 @@
 #include "Engine/Texture.h"
 #include "Net/Link/Session.h"
 #include "Net/Trade/Notary.h"
+#include "Net/Wire/WireCases.h"
 #include "Net/Wire/WireClubs.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireIntel.h"
@@ -231,6 +232,77 @@ TEST_F(Oversight, AnAddressAloneSpeaksOnlyAgainstTheGiver) {
     ASSERT_EQ(links.links.size(), 2u);
     EXPECT_EQ(links.links[0].how, "IP");
     EXPECT_EQ(links.ips.back(), "95.24.*.*");
+}
+
+// Not only transfers bring money to others.
+TEST_F(Oversight, MoneyIsSeenOnEveryRoad) {
+    auto given = [&](FakePhone& from, FakePhone& to) {
+        return server.Data()
+            .Find("SELECT ifnull(sum(worth), 0) FROM given WHERE giver = ? AND taker = ?", from.id, to.id)
+            .Number(0);
+    };
+    // A case for far more than it is worth
+    Server::GiveOrder(server.Folder(), {"cases", std::to_string(anna.id), "2"});
+    for (const int64_t price : {int64_t{2'000'000}, int64_t{900'000'000}}) {
+        const NCaseReq offer{.id = "qel26", .price = price};
+        const auto lots = anna.Post<NCasesRes>("/api/cases/sell", offer).myLots;
+        ASSERT_EQ(lots.size(), 1u);
+        ASSERT_EQ(
+            boris.Pay<NCasesRes>("/api/cases/buy", NCaseReq{.lot = lots[0].id, .price = price}, price).error,
+            "");
+        EXPECT_EQ(given(boris, anna) > 0, price > 100'000'000);
+    }
+    EXPECT_EQ(given(anna, boris), 0);
+
+    // Through a club's treasury: his own money comes back first, what was spent is gone.
+    FakePhone dina(server, "Дина");
+    server.Data().Run("UPDATE accounts SET bizForm = 3, level = 100");
+    const auto club =
+        anna.Pay<NClubsRes>("/api/clubs", NClubReq{.name = "Вольные", .tag = "VOL"}, 100'000'000).club;
+    ASSERT_TRUE(club);
+    auto deposit = [](FakePhone& who, int64_t amount) {
+        return who.Pay<NClubsRes>("/api/club/deposit", NMoneyReq{amount}, amount).error;
+    };
+    for (auto* phone : {&vera, &dina}) {
+        ASSERT_EQ(phone->Post<NClubsRes>("/api/clubs/" + club->id + "/join", NClubReq()).error, "");
+        ASSERT_EQ(deposit(*phone, 10'000'000), "");
+    }
+    ASSERT_EQ(deposit(anna, 5'000'000), "");
+    auto takes = [&](int64_t amount) {
+        return anna.Post<NClubsRes>("/api/club/pay", NMoneyReq{amount, anna.id}).error;
+    };
+    ASSERT_EQ(takes(12'000'000), "");
+    EXPECT_EQ(given(vera, anna) + given(dina, anna), 7'000'000);
+    ASSERT_EQ(dina.Post<NClubsRes>("/api/clubs/leave").error, "");
+    ASSERT_EQ(takes(13'000'000), "");
+    EXPECT_EQ(given(vera, anna), 10'000'000);
+    EXPECT_EQ(given(dina, anna), 10'000'000) << "each rouble once, also when she has left";
+
+    const auto lines =
+        vera.Get<NAuditRes>("/api/qel/admin/audit?kind=club&q=" + std::to_string(dina.id)).rows;
+    ASSERT_EQ(lines.size(), 3u) << "she came, paid and left";
+    EXPECT_EQ(lines[1].amount, 10'000'000);
+}
+
+TEST_F(Oversight, ASearchGoesOnWhereItStopped) {
+    server.Data().Run("INSERT INTO journal(account, time, amount, text) VALUES(1000, 5, 5, 'BMW M5')");
+    server.Data().Run(
+        "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 45000) "
+        "INSERT INTO journal(account, time, amount, text) SELECT 1000, i + 9, i, 'Заправка' FROM n");
+    std::string before;
+    size_t found = 0;
+    for (int pages = 1;; pages++) {
+        const auto page = vera.Get<NActivityRes>("/api/qel/admin/activity?player=0&q=m5" + before);
+        found += page.rows.size();
+        if (!page.more) {
+            EXPECT_EQ(pages, 3);
+            break;
+        }
+        ASSERT_GT(page.next, 0);
+        ASSERT_GT(page.nextAt, 0);
+        before = "&before=" + std::to_string(page.next);
+    }
+    EXPECT_EQ(found, 1u);
 }
 
 TEST_F(Oversight, TheInnocentAreNeverAccused) {

@@ -118,6 +118,67 @@ TEST_F(OwnerHere, CannotLockHimselfOut) {
     EXPECT_EQ(vera.Login().error, "moved");
 }
 
+// Two hours are a day's work of a lower rank, three of the chief administrator.
+TEST_F(OwnerHere, PaysForTheHoursInAPost) {
+    const int64_t today = Server::MoscowDay(Now());
+    auto plays = [&](FakePhone& who, int64_t seconds) {
+        server.Data().Run("INSERT OR REPLACE INTO play_days(player, day, seconds, visits) VALUES(?, ?, ?, 1)",
+                          who.id, today, seconds);
+    };
+    FakePhone gleb(server, "Глеб");
+    Run("UPDATE staff_moves SET time = 0");
+    Appoint(server, anna.id, 3);
+    Run("UPDATE staff_moves SET time = time - 90000 WHERE player = " + std::to_string(anna.id));
+    plays(anna, 7500);
+    Appoint(server, anna.id, 0);  // dismissed, and he plays on
+    plays(anna, 20'000);
+    plays(boris, 7500);
+    Appoint(server, boris.id, 3);  // newly appointed
+    plays(boris, 14'000);
+    Appoint(server, gleb.id, 3);
+    plays(gleb, 7500);
+    Appoint(server, gleb.id, 6);  // from one paid post to another
+    plays(gleb, 11'000);
+    server.Restart(24 * 3600);
+    server.PassSecond();
+    const auto paid = "SELECT ifnull(sum(amount), 0) FROM staff_pay WHERE player = ";
+    for (int i = 0; i < 6000 && !Number("SELECT count(*) FROM staff_pay"); i++) usleep(10'000);
+    EXPECT_EQ(Number(paid + std::to_string(anna.id)), 300'00);
+    EXPECT_EQ(Number(paid + std::to_string(boris.id)), 0) << "less than two hours since";
+    EXPECT_EQ(Number(paid + std::to_string(gleb.id)), 2500'00);
+    EnterPassword(vera);
+    const auto rows = vera.Get<NStStatsRes>("/api/qel/staff/stats").rows;
+    ASSERT_FALSE(rows.empty());
+    EXPECT_EQ(rows[0].payDays7, 1);
+}
+
+TEST_F(OwnerHere, ThePresentPasswordCanBecomeATemporaryOne) {
+    ASSERT_EQ(anna.Post<NAccountRes>("/api/me/credentials", NCredReq{"anna_77", "секрет123"}).error, "");
+    auto edit = vera.Get<NAccRes>("/api/qel/owner/account?q=ID%20" + std::to_string(anna.id)).acc;
+    ASSERT_TRUE(edit);
+    const NAccReq request{
+        .action = "edit", .nick = edit->nick, .login = edit->login, .player = anna.id, .temp = true};
+    const auto changed = Post<NAccRes>("account", request);
+    ASSERT_EQ(changed.error, "");
+    EXPECT_TRUE(changed.acc->passReset);
+    EXPECT_EQ(Post<NAccRes>("account", request).note, "Ничего не изменилось");
+    const auto me = boris.Post<NMeRes>("/api/auth/login", NLoginReq{.login = "ID " + std::to_string(anna.id),
+                                                                    .password = "секрет123",
+                                                                    .deviceId = "другой телефон"});
+    EXPECT_TRUE(me.ok) << me.error;
+    const auto history =
+        server.Data()
+            .Find(
+                "SELECT group_concat(text, '; ') FROM (SELECT text FROM journal WHERE account = ? "
+                "AND kind = 'account' ORDER BY id)",
+                anna.id)
+            .Text(0);
+    EXPECT_TRUE(history.ends_with(
+        "Логин anna_77, новый пароль; Администрация: пароль нужно сменить при входе; Вход по "
+        "паролю на телефоне"))
+        << history;
+}
+
 TEST_F(OwnerHere, MakesAccountsThatOthersCanEnter) {
     const auto made = Post<NAccRes>("account", NAccReq{.action = "create",
                                                        .first = "Игорь",
@@ -199,6 +260,15 @@ TEST_F(OwnerHere, WipesTheInactiveAndNobodyTwice) {
     const auto items = boris.Get<NInboxRes>("/api/inbox").items;
     ASSERT_EQ(items.size(), 1u);
     EXPECT_EQ(items[0].kind, "wipe");
+}
+
+TEST_F(OwnerHere, LeavesWhatNobodyHasBegunAlone) {
+    const NAccReq made{.action = "create", .first = "Игорь", .last = "Новиков", .login = "igor_n"};
+    ASSERT_EQ(Post<NAccRes>("account", made).error, "");
+    server.Restart(30 * 24 * 3600);
+    vera.Login();
+    EnterPassword(vera);
+    EXPECT_EQ(Post<NWipeRes>("wipe", NWipeReq{true}).players, 2) << "Anna and Boris have been away for long";
 }
 
 TEST_F(OwnerHere, WipesManyOverARestart) {

@@ -30,10 +30,10 @@ struct Races : testing::Test {
         car->hp = perf.hp, car->accel = perf.accel, car->top = perf.top, car->handling = perf.handling;
         return car;
     }
-    NRaceRes Open(int32_t seats = 2, int32_t track = 0) {
-        NRaceReq request{.track = track, .max = seats, .bet = Stake, .title = "  Ночь\n<b> "};
+    NRaceRes Open(int32_t seats = 2, int64_t stake = Stake) {
+        NRaceReq request{.max = seats, .bet = stake, .title = "  Ночь\n<b> "};
         request.car = Car(Weak);
-        return anna.Pay<NRaceRes>("/api/races", request, Stake);
+        return anna.Pay<NRaceRes>("/api/races", request, stake);
     }
     static std::string Route(int64_t room, const char* what) {
         return "/api/races/" + std::to_string(room) + "/" + what;
@@ -80,6 +80,20 @@ TEST_F(Races, TheWinnerTakesTheBankWhenTheShowIsOver) {
     EXPECT_TRUE(vera.Get<NRaceRes>("/api/races").rooms.empty());
 }
 
+TEST_F(Races, WhoKeepsLosingToTheSameOneIsSeen) {
+    auto given = [&] {
+        return server.Data()
+            .Find("SELECT ifnull(sum(worth), 0) FROM given WHERE giver = ? AND taker = ?", anna.id, boris.id)
+            .Number(0);
+    };
+    for (const int64_t seen : {0, 2'000'000, 4'000'000}) {
+        ASSERT_TRUE(Join(boris, Open(2, 2'000'000).room->id, Car(Strong), 2'000'000).ok);
+        Later(60);
+        ASSERT_TRUE(Soon([&] { return !server.Data().Find("SELECT 1 FROM races WHERE status < 2"); }));
+        EXPECT_EQ(given(), seen);
+    }
+}
+
 TEST_F(Races, StakesReturnFromALobbyThatNeverStarts) {
     constexpr auto Refund = "Возврат: ставка на заезд";
     const int64_t first = Open(3).room->id;
@@ -104,10 +118,27 @@ TEST_F(Races, StakesReturnFromALobbyThatNeverStarts) {
     EXPECT_TRUE(anna.Get<NRaceRes>("/api/races").rooms.empty());
 }
 
+// Her stake comes back each time.
+TEST_F(Races, WhoOpensOneAfterTheOtherRingsNobodysPhoneForLong) {
+    boris.Listen();
+    for (int i = 0; i < 8; i++) {
+        const auto open = Open();
+        ASSERT_TRUE(open.ok) << open.error;
+        ASSERT_TRUE(anna.Post<NRaceRes>(Route(open.room->id, "leave"), NEmpty()).ok);
+    }
+    Server::GiveOrder(server.Folder(), {"push", std::to_string(boris.id), "end"});
+    int invited = 0;
+    while (boris.Hear().type == "race") invited++;
+    EXPECT_EQ(invited, 5);
+}
+
 TEST_F(Races, NobodyRacesWithWhatHeDoesNotHave) {
     const int64_t room = Open(4).room->id;
     EXPECT_FALSE(Join(boris, room, Car(Strong + 1)).ok) << "not his";
-    EXPECT_FALSE(Join(boris, room, Car(100'000)).ok);
+    NWalletReq report;  // it says what it likes
+    report.cars = {{.id = 3, .m = 100'000, .y = 2005, .c = 100}, {.id = 4, .m = -5, .y = 2005, .c = 100}};
+    ASSERT_TRUE(boris.Post<NWalletRes>("/api/wallet/sync", report).ok);
+    for (int32_t nowhere : {100'000, -5, -1}) EXPECT_FALSE(Join(boris, room, Car(nowhere)).ok) << nowhere;
     EXPECT_FALSE(Join(boris, room, nullptr).ok);
     EXPECT_FALSE(Join(boris, room, Car(Weak), 10).ok);
     auto broken = Car(Weak);

@@ -2,6 +2,7 @@
 #include <map>
 
 #include "Engine/Strings.h"
+#include "Engine/Texture.h"
 #include "Net/Wire/WireChat.h"
 #include "Net/Wire/WirePlayerCard.h"
 #include "Net/Wire/WireTickets.h"
@@ -154,6 +155,50 @@ TEST_F(Rights, EveryMeasureIsClosedToAllRanksBelowItsOwn) {
             EXPECT_EQ(take(rank, action), action == "delbot" ? "Это не бот" : NotAllowed) << action << " " << rank;
     EXPECT_EQ(Data(), before);
     for (auto& [action, least] : measures) EXPECT_NE(take(least, action), NotAllowed) << action;
+}
+
+// What stands outside the administration's own routes: photos, voices, news, and the words of others
+TEST_F(Rights, ChatsAreClosedToAllWhoHaveNotSignedInOrLooked) {
+    auto& moderator = Of(1);
+    FakePhone gleb(server, "Глеб");
+    Appoint(server, gleb.id, 5);  // he has not signed in
+    const auto talk = "dm:" + std::to_string(boris.id) + ":" + std::to_string(gleb.id);
+    ASSERT_TRUE(boris.id < gleb.id);
+    const auto say = [](FakePhone& who, const std::string& channel) {
+        return who.Post<NChatRes>("/api/chat", NChatReq{.channel = channel, .text = "Эй"});
+    };
+    const auto remove = [](FakePhone& who, const NChatRes& said) {
+        return who.Post("/api/chat/delete", NMsgEditReq{.id = said.messages.at(0).id}).error;
+    };
+    EXPECT_EQ(say(boris, "news").error, "Сюда пишет только администрация");
+    EXPECT_EQ(say(gleb, "news").error, NotSignedIn);
+    EXPECT_EQ(say(moderator, "news").error, "");
+
+    const auto his = say(boris, "global"), superior = say(Of(3), "global");
+    EXPECT_EQ(remove(boris, superior), "Это не ваше сообщение");
+    EXPECT_EQ(remove(gleb, his), NotSignedIn);
+    EXPECT_EQ(remove(moderator, superior), "Это можно только с игроком ниже вас по должности");
+    EXPECT_EQ(remove(moderator, his), "");
+
+    const Engine::Pixels grey{8, 8, std::vector<uint8_t>(8 * 8 * 4, 200)};
+    boris.Send("POST", "/api/chat/photo?channel=" + Engine::Http::Escape(talk),
+               Engine::Pictures::EncodeJpeg(grey, 90));
+    server.Data().Run("INSERT INTO voices(data, message) SELECT 'voice', max(id) FROM messages");
+    const std::string seen[] = {"/api/chat/photo/1", "/api/voice/1"};
+    for (auto& path : seen) {
+        EXPECT_EQ(boris.Send("GET", path, "")->Status(), 200) << path;
+        for (int32_t rank = 1; rank <= 7; rank++)
+            EXPECT_EQ(Of(rank).Send("GET", path, "")->Status(), 403) << path << " " << rank;
+    }
+    const auto review =
+        "/api/qel/admin/chats?player=" + std::to_string(boris.id) + "&channel=" + Engine::Http::Escape(talk);
+    EXPECT_EQ(Of(5).Get<NStaffChatsRes>(review).error, "Это можно только с игроком ниже вас по должности")
+        << "the other one is his equal";
+    EXPECT_EQ(Of(6).Get<NStaffChatsRes>(review).error, "");
+    for (auto& path : seen) {
+        EXPECT_EQ(Of(6).Send("GET", path, "")->Status(), 200) << path;
+        EXPECT_EQ(Of(7).Send("GET", path, "")->Status(), 403) << "he has not looked";
+    }
 }
 
 // Nobody gets at his superiors by a way round: the card of another one, a complaint of his own.

@@ -146,6 +146,28 @@ TEST_F(Invitations, PayBothWhenTheNewcomerComesFarEnough) {
     EXPECT_FALSE(Enter(late, code).ok);
 }
 
+// What tells phones apart they say themselves.
+TEST_F(Invitations, MadeUpGuestsPayFiveTimesFromOneAddress) {
+    MakeOwner(anna);
+    ASSERT_TRUE(anna.Post<NPromoRes>("/api/qel/owner/promo", NPromoReq{.code = "ZIMA", .money = 700}).ok);
+    Order({"phones", "strict"});
+    const auto code = boris.Get<NRefRes>("/api/ref").code;
+    int invited = 0, used = 0;
+    for (int i = 0; i < 8; i++) {
+        FakePhone guest(server, "Гость");
+        guest.hw = i % 2 ? std::string(32, char('a' + i)) : "";
+        guest.Login();
+        invited += Enter(guest, code).ok;
+        used += guest.Post<NPromoRes>("/api/promo/redeem", NPromoReq{.code = "zima"}).ok;
+        Reach(guest, 12);
+    }
+    EXPECT_EQ(invited, 5);
+    EXPECT_EQ(used, 5);
+    EXPECT_EQ(boris.Get<NRefRes>("/api/ref").counted, 5);
+    FakePhone guest(server, "Гость");
+    EXPECT_TRUE(Enter(guest, anna.Get<NRefRes>("/api/ref").code).ok) << "a neighbour's friend";
+}
+
 TEST_F(Invitations, ABloggerHasACodeOfHisOwn) {
     auto set = [&](const std::string& code) {
         return anna.Post<NRefRes>("/api/qel/owner/refcode", NRefReq{.code = code, .player = boris.id}).ok;

@@ -132,6 +132,33 @@ TEST_F(Support, AnIdeaInTheGameStaysOpenToAll) {
     EXPECT_TRUE(seen.implemented && seen.status == 2 && seen.resolution == "Реализовано в игре");
 }
 
+TEST_F(Support, TheFirstAnswerTakesATicketOutOfTheQueue) {
+    SignIn(server, vera, 2);
+    const auto ticket = Open(anna, {.category = 1, .title = "Где сервис?"}).id;
+    EXPECT_EQ(Say(vera, ticket, "Новичок", true), "");
+    EXPECT_EQ(See(anna, ticket).topic->status, Tickets::Waiting) << "she has heard nothing yet";
+    EXPECT_EQ(Say(vera, ticket, "На карте"), "");
+    EXPECT_EQ(See(anna, ticket).topic->status, Tickets::InWork);
+
+    // Who may not write in chats does not do it here either.
+    server.Data().Run("UPDATE accounts SET muteUntil = 1 << 40");
+    EXPECT_TRUE(Say(boris, ticket, "Сам ищи").starts_with("Чат ограничен"));
+    EXPECT_EQ(Say(anna, ticket, "Нашла"), "") << "her own";
+}
+
+TEST_F(Support, ListsGoOnAndNameWhoHasNoAccount) {
+    SignIn(server, vera, 2);
+    server.Data().Run(
+        "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 350) INSERT INTO "
+        "tickets(player, created, updated, waits, category, isPublic, title) SELECT 0, i, i, i, 0, 1, "
+        "'Не вхожу' FROM n");
+    EXPECT_EQ(Ids(anna, Forum).size(), 300u);
+    EXPECT_EQ(Ids(anna, std::string(Forum) + "&take=600").size(), 350u);
+    const auto queue = vera.Get<NTicketsRes>("/api/qel/admin/queue?status=0&cat=-1&sort=0&take=600").topics;
+    ASSERT_EQ(queue.size(), 350u);
+    EXPECT_EQ(queue[0].authorNick, "Без входа");
+}
+
 TEST_F(Support, RefusesWhatIsNoTicket) {
     const std::string text(3000, 'x');
     const struct {

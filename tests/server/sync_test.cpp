@@ -82,6 +82,8 @@ TEST_F(Synchronised, CarsOfOtherPlayersAreMadeSound) {
                 car.tEng = 999;
                 car.mods = -1;
                 car.modsValue = INT64_MAX;
+                car.newCost = 70'000;
+                car.invested = 5'000;
                 car.cond = 1e30f;
                 car.defects = "<size=99>дефект";
                 car.registered = true;
@@ -91,6 +93,7 @@ TEST_F(Synchronised, CarsOfOtherPlayersAreMadeSound) {
             }));
     const auto& car = *s.cars.at(0);
     EXPECT_EQ(car.paid, 90'000);
+    EXPECT_EQ(car.newCost, 75'000) << "whatever he has paid for it";
     EXPECT_EQ(car.cond, 100);
     EXPECT_EQ(car.defects, "size=99>дефект");
     EXPECT_LE(Game::Value(car), 1'100'000'000'000'000);
@@ -406,6 +409,18 @@ TEST_F(Synchronised, APhotoIsCutSentAndHealed) {
     Deliver("admin", "", 0, R"({"act":"delphoto"})");
     EXPECT_TRUE(stored(0));
     EXPECT_FALSE(AvatarPhotos::Mine);
+}
+
+TEST_F(Synchronised, WhatOnlyANewerPhoneKnowsWaitsForItsUpdate) {
+    const int64_t before = Game::S->account;
+    Post("sledge", "Сани", 700);
+    Post("money", "Перевод", 500);
+    NetGame::PollInbox();
+    ASSERT_TRUE(Soon([=] { return Game::S->account == before + 500; }));
+    EXPECT_TRUE(server.Data().Find("SELECT 1 FROM inbox WHERE kind = 'sledge' AND claimed = 0"));
+    NetGame::OnItem("sledge", [](const NInbox& item) { Game::S->account += item.amount; });
+    EmptyInbox();
+    EXPECT_EQ(Game::S->account, before + 1200);
 }
 
 TEST_F(Synchronised, SpoiltDeliveriesLeaveARecordThatCanBePlayed) {

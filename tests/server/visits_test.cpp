@@ -1,6 +1,23 @@
 // What is counted of every player from his first day: hours, visits, phones and addresses.
+#include "Game/Tables/DataRules.h"
+#include "Net/Wire/WireInbox.h"
+#include "Net/Wire/WireWallet.h"
 #include "server/Routes.h"
 #include "staff_here.h"
+
+TEST(Visits, MoneyIsLentToWhomHasPlayedForHours) {
+    RunningServer server;
+    FakePhone anna(server, "Анна");
+    const auto confirmed = [&] {
+        const int32_t level = anna.Login().lvOk;
+        EXPECT_EQ(anna.Post<NWalletRes>("/api/wallet/sync", NWalletReq()).lv, level);
+        EXPECT_EQ(anna.Get<NTransferLimits>("/api/transfer/limits").lvl, level);
+        return level;
+    };
+    EXPECT_EQ(confirmed(), 9);
+    server.Data().Run("UPDATE accounts SET played = 3 * 3600");
+    EXPECT_EQ(confirmed(), Data::MaxLevel);
+}
 
 TEST(Visits, AreCountedByDayAndHour) {
     RunningServer server;

@@ -60,6 +60,35 @@ TEST_F(WheelServer, AnotherChanceThanThePlayerSawSpinsNothing) {
         << "the stake comes back";
 }
 
+TEST_F(WheelServer, AnAdvertRaisesTheChanceOnceInAWhile) {
+    auto spin = [&](bool ad, bool seenRaised) {
+        const NUpgReq request{
+            .stake = 100'000, .mult = 1.5f, .ad = ad, .seen = Game::MoneyChance(1.5f, seenRaised)};
+        return anna.Pay<NUpgRes>("/api/upg/spin", request, 100'000);
+    };
+    const float plain = Game::MoneyChance(1.5f, false), raised = Game::MoneyChance(1.5f, true);
+    const auto first = spin(true, true);
+    EXPECT_TRUE(first.ok) << first.error;
+    EXPECT_FLOAT_EQ(first.chance, raised);
+    const auto again = spin(true, true);
+    EXPECT_TRUE(!again.ok && again.changed) << "he sees the true chance before he stakes";
+    EXPECT_FLOAT_EQ(again.chance, plain);
+    EXPECT_EQ(again.adAt, first.adAt);
+    EXPECT_TRUE(spin(true, false).ok) << "a spin as any other";
+    EXPECT_TRUE(spin(false, false).ok);
+
+    server.Data().Run("UPDATE accounts SET boostedSpin = boostedSpin - ?", Game::AdPause);
+    Tell(anna, 7);
+    const int64_t value = Game::UpgMarket(5, 2020, 100, 0);
+    const int32_t target = TargetFor(value * 2);
+    const NUpgReq car{.ad = true,
+                      .target = target,
+                      .cars = {7},
+                      .seen = Game::CarChance(value, 0, Game::TargetValue(target), true)};
+    EXPECT_TRUE(anna.Pay<NUpgRes>("/api/upg/car", car, 0).ok);
+    EXPECT_FALSE(spin(true, true).ok) << "money and cars share it";
+}
+
 TEST_F(WheelServer, RefusesWhatNoHonestPhoneAsks) {
     EXPECT_FALSE(Money(999, 2).ok);
     EXPECT_FALSE(Money(100'000'001, 2).ok);

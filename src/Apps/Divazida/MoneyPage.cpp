@@ -9,6 +9,7 @@
 #include "Engine/InputField.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Time/GameClock.h"
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Kit/Shine.h"
 #include "UI/Lux.h"
@@ -124,6 +125,14 @@ void AdOffer(Ui& ui, float chance) {
     if (choice->ad) {
         Ui card = ui.In(ui.Card(12, 4, U::Hex("#132A12")));
         card.W("Шанс увеличен рекламой: " + change + " на следующий спин", 13, U::Wt::SemiBold, Green);
+    } else if (chance < Game::AdCap && !Game::AdvertDue()) {
+        auto left = [] {
+            return "Реклама снова увеличит шанс через " +
+                   Fmt::Timer(std::max(0.0, static_cast<double>(Game::S->upgAdAt) - Game::Now()));
+        };
+        auto text = ui.Sub(left(), 13);
+        ui.Live(
+            [text, left, refresh = ui.Refresh] { Game::AdvertDue() ? refresh() : text->SetText(left()); });
     } else if (chance < Game::AdCap) {
         ui.Button(
             "Реклама · шанс " + change,

@@ -67,7 +67,7 @@ void Send(const std::shared_ptr<WheelSpin>& spin, const std::string& key, float 
             choice->quoted = -1;
             show(answer.end);
         } else if (answer.reply.changed) {
-            choice->ad = ad;
+            choice->ad = ad && Game::AdvertDue();
             TellNewChance(key, seen, answer.reply);
         } else {
             Phone::I->Toast(Strings::Literal(answer.reply.error), true);

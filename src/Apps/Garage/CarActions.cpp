@@ -89,8 +89,10 @@ void CarPanels::Actions(Ui& ui, const std::shared_ptr<Car>& car) {
             ChopWhy(*car), [car] { AskToChop(car); });
     } else {
         act(Ic::Tag, "#22C55E", "Продать", "Объявление для игроков", "", [car] { Links::SellCar(car); });
-        auto share = Game::FromDealer(*car) ? "50% (от дилера)" : Game::BuyoutPct();
-        act(Ic::Bank, "#0D4CD3", "Госвыкуп", share + " рынка · " + Fmt::Short(Game::DumpPrice(*car)),
+        auto share = Game::CostCapped(*car)   ? "90% затрат"
+                     : Game::FromDealer(*car) ? "50% (от дилера) рынка"
+                                              : Game::BuyoutPct() + " рынка";
+        act(Ic::Bank, "#0D4CD3", "Госвыкуп", share + " · " + Fmt::Short(Game::DumpPrice(*car)),
             Game::DumpCheck(*car), [car, leave = ui.Close] { GarageApp::DumpSheet(car, leave); });
     }
     const bool elsewhere = std::ranges::any_of(

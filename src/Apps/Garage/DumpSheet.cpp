@@ -4,18 +4,22 @@
 #include "Game/Fmt.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/Plates.h"
+#include "Game/Tables/Data.h"
 #include "Game/Trade/Buyout.h"
 #include "UI/Phone.h"
 
 namespace {
 
 void Notes(Ui& ui, const Car& car) {
-    if (Game::HeavyCapped(car))
+    const bool capped = Game::CostCapped(car), heavy = Game::M(car).kind != CarModel::Ordinary;
+    if (capped && !heavy)
+        ui.Sub("Купленную в автосалоне государство выкупает не дороже 90% её цены там и всех вложений.", 12);
+    if (capped && heavy)
         ui.Sub(
             "Коммерческий транспорт государство выкупает не дороже 90% того, что за него заплачено (с "
             "ремонтом и перегоном).",
             12);
-    if (Game::HeavyCapped(car) && car.fairCost > 0 && car.fairCost < car.paid)
+    if (capped && car.fairCost > 0 && car.fairCost < car.paid)
         ui.Sub("Эта куплена у игрока: считается то, во что она обошлась ему, и не больше её рыночной цены.",
                12);
     if (Game::FromDealer(car))
@@ -28,7 +32,9 @@ void Notes(Ui& ui, const Car& car) {
 void Prices(Ui& ui, const Car& car) {
     Ui card = ui.In(ui.Card());
     card.KV("Рыночная цена", Fmt::Rub(Game::Value(car)));
-    card.KV("Госвыкуп (" + Game::BuyoutPct() + ")", Fmt::Rub(Game::DumpPrice(car)), Signal::Green);
+    const bool less = Game::CostCapped(car) || Game::FromDealer(car);
+    card.KV(less ? "Госвыкуп" : "Госвыкуп (" + Game::BuyoutPct() + ")", Fmt::Rub(Game::DumpPrice(car)),
+            Signal::Green);
     card.KV("Деньги", "сразу на счёт");
     ui.Sub(
         "Государство выкупит машину прямо сейчас — без объявлений и торга. Дороже можно продать игрокам на "

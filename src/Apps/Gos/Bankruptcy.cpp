@@ -9,6 +9,8 @@
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
+#include "Net/Sync/Wallet.h"
+#include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -87,7 +89,10 @@ void Estate(Ui& ui, const BankruptPlan& plan) {
     if (plan.Back() > 0) Line(outcome, "Вернётся вам после расчёта", plan.Back(), Gos::Green);
 }
 
-void Declare() {
+UnderWay asking;
+
+void Declare(const std::string& why) {
+    if (!why.empty()) return Phone::I->Toast(why, true);
     BankruptPlan plan;
     if (auto refusal = Game::DeclareBankruptcy(plan); !refusal.empty()) return Phone::I->Toast(refusal, true);
     Sfx::Click();
@@ -110,7 +115,12 @@ void Ask(const BankruptPlan& plan) {
                "счетов уйдут кредиторам. Списано будет {2}. Отменить нельзя.",
                {count(plan.sellCars.size(), "машину", "машины", "машин"),
                 count(plan.sellProps.size(), "объект", "объекта", "объектов"), Fmt::Rub(plan.WrittenOff())}),
-        {{"Отмена", {}, Btn::Ghost}, {"Признать банкротом", Declare, Btn::Danger}});
+        {{"Отмена", {}, Btn::Ghost},
+         {"Признать банкротом",
+          [] {
+              if (!asking) Wallet::AskCourt(asking.Until(Declare));
+          },
+          Btn::Danger}});
 }
 
 }  // namespace
@@ -157,8 +167,7 @@ void GosApp::BankruptPage(Ui& ui) {
         Btn::Danger, 52, refusal.empty(), 16, Ic::Warn);
     ui.Sub(
         "Процедура по мотивам закона «О несостоятельности (банкротстве)»: единственное скромное жильё (не "
-        "пентхаус и не особняк, не в залоге) и недорогая машина остаются должнику. Деньги в сейфе тоже "
-        "уходят "
-        "кредиторам.",
+        "пентхаус и не особняк, не в залоге) и недорогая машина остаются должнику. Деньги в сейфе "
+        "тоже уходят кредиторам, акции — государству.",
         11);
 }

@@ -146,6 +146,8 @@ void Row(ListUi& list, const NActivityRow& row, bool showNick) {
 const char* PageKey(bool showNick) { return showNick ? "qel.act" : "qel.actp"; }
 
 void List(Ui& ui, const NActivityRes& d, bool showNick, bool other) {
+    if (d.rows.empty() && d.more)
+        return ui.Empty(Ic::Search, "Пока не нашлось", "Просмотрены записи до " + Msk(d.nextAt, true) + ".");
     if (d.rows.empty())
         return ui.Empty(Ic::History, "Пусто",
                         "Действий не найдено. Операции с телефона приходят раз в 20 секунд, пока игрок в сети.");
@@ -183,17 +185,19 @@ void List(Ui& ui, const NActivityRes& d, bool showNick, bool other) {
 // The next ones from the server. A second tap, or another answer meanwhile, adds nothing twice.
 void LoadMore(Log& from, const std::string& route) {
     const auto held = from.Last();
-    if (!held || held->rows.empty() || held->rows.back().id < 1) return;
-    const int64_t last = held->rows.back().id;
-    Net::Get<NActivityRes>(route + "&before=" + std::to_string(last),
-                           [&from, route, last, same = Game::SameRecord()](auto reply) {
+    if (!held || !held->more) return;
+    const int64_t next = held->next;
+    Net::Get<NActivityRes>(route + "&before=" + std::to_string(next),
+                           [&from, route, next, same = Game::SameRecord()](auto reply) {
                                if (!same) return;
                                if (!reply->ok) return Phone::I->Toast(Literal(reply->error), true);
                                const auto held = from.Last();
-                               if (!held || held->rows.empty() || held->rows.back().id != last) return;
+                               if (!held || held->next != next) return;
                                auto longer = std::make_shared<NActivityRes>(*held);
                                longer->rows.insert(longer->rows.end(), reply->rows.begin(), reply->rows.end());
                                longer->more = reply->more;
+                               longer->next = reply->next;
+                               longer->nextAt = reply->nextAt;
                                from.Take(route, longer);
                            });
 }
@@ -206,8 +210,8 @@ void Loaded(Ui& ui, Log& from, const std::string& route, bool showNick, bool oth
         Widgets::PageSize(PageKey(showNick), Step) >= static_cast<int>(KeptOf(*d).size());
     if (d->more && allShown)
         ui.Button(
-            "Загрузить ещё 500", [&from, route] { LoadMore(from, route); }, Btn::Glass, 40, true, 14,
-            Ic::ChevronD);
+            d->rows.empty() ? "Искать дальше" : "Загрузить ещё 500",
+            [&from, route] { LoadMore(from, route); }, Btn::Glass, 40, true, 14, Ic::ChevronD);
 }
 
 }  // namespace
@@ -224,7 +228,8 @@ bool ActivityFilter::Keeps(const NActivityRow& row) const {
 
 std::string ActivityRoute(const std::string& query, const std::string& kind) {
     constexpr size_t longestId = 8;
-    const auto q = Strings::Trim(query);
+    auto q = Strings::Trim(query);
+    if (Strings::Lower(q).starts_with("id ")) q = Strings::Trim(q.substr(3));
     const bool id = !q.empty() && q.size() <= longestId && std::ranges::all_of(q, [](char c) {
         return c >= '0' && c <= '9';
     });

@@ -35,7 +35,7 @@ void Looks(Ui& ui, const CardPtr& card) {
             "Деньги: переводы, нотариус, флаги", [=] { MoneySheet(id, nick); }, Btn::Primary, 42, true, 14,
             Ic::Wallet);
     }
-    if (Can("saves"))
+    if (Can("saves") && !card->Gone())
         ui.Button(
             "Облачные сохранения и откат", [=] { SavesSheet(id, nick); }, Btn::Glass, 42, true, 14, Ic::Up);
     if (card->Player().complaints == 0 && !Can("chats"))
@@ -116,7 +116,7 @@ void DeleteSheet(const CardPtr& card) {
 }
 
 void DangerZone(Ui& ui, const CardPtr& card) {
-    if (!Can("delete") || card->Own() || card->Player().nick == GonePlayer) return;
+    if (!Can("delete") || card->Own() || card->Gone()) return;
     ui.Section("Опасная зона");
     ui.Button(
         "Удалить профиль", [card] { DeleteSheet(card); }, Btn::Danger, 44, true, 14, Ic::Trash);

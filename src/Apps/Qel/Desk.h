@@ -19,6 +19,8 @@ void New(Ui& ui);
 // at its sides. Each opens on a page of its own. `staffView`: with who holds it and whom it is about.
 void TicketList(Ui& page, Ui card, const Net::Reply<NTicketsRes>& reply, const std::string& key,
                 bool staffView);
+// For its route: as many tickets as the list has come to, and some more
+std::string TakeFor(const std::string& key);
 void TopicPage(Ui& ui, int64_t id);
 
 // The staff's bar over a ticket's messages

@@ -65,7 +65,7 @@ void Forum(Ui& ui) {
     ui.Segments(TopicSorts, picked->forumSort, [](int i) { Pick(picked->forumSort, i); });
     const auto reply =
         forum.Await(ui, "/api/qel/topics?scope=public&cat=" + std::to_string(picked->forumCat) +
-                            "&sort=" + std::to_string(picked->forumSort));
+                            "&sort=" + std::to_string(picked->forumSort) + TakeFor("qel.forum"));
     if (!reply) return;
     if (reply->topics.empty())
         return ui.Empty(Ic::Comment, "Тем пока нет", "Создайте первую во вкладке «Новое».");
@@ -74,7 +74,8 @@ void Forum(Ui& ui) {
 
 void Mine(Ui& ui) {
     const auto reply =
-        mine.Await(ui, "/api/qel/topics?scope=mine&cat=-1&sort=" + std::to_string(picked->mineSort));
+        mine.Await(ui, "/api/qel/topics?scope=mine&cat=-1&sort=" + std::to_string(picked->mineSort) +
+                           TakeFor("qel.mine"));
     if (!reply) return;
     if (reply->topics.empty())
         return ui.Empty(
@@ -176,6 +177,12 @@ float PageWidth(const Ui& ui) {
 }
 
 }  // namespace
+
+std::string TakeFor(const std::string& key) {
+    constexpr int atATime = 300;
+    const int shown = Widgets::PageSize(key, Step);
+    return shown < atATime ? "" : "&take=" + std::to_string((shown / atATime + 1) * atATime);
+}
 
 void TicketList(Ui& page, Ui box, const Net::Reply<NTicketsRes>& reply, const std::string& key,
                 bool staffView) {

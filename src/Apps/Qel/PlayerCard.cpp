@@ -147,7 +147,7 @@ void Chips(Ui& column, const NStaffPlayer& p) {
                     bool solid = false) {
         if (shown) chips.Chip(text, color, ink, 12, solid);
     };
-    chip(true, "ур. " + std::to_string(p.level), White);
+    chip(p.nick != GonePlayer, "ур. " + std::to_string(p.level), White);
     chip(p.staff > 0, RoleOf(p), NickLook::RankFill(p.staffRole), White, true);
     chip(p.bot, "бот", U::Hex("#64748B"), White, true);
     chip(IsVip(p), "VIP до " + Msk(p.vipUntil), U::Hex("#FFC93C"));
@@ -231,6 +231,7 @@ void Build(Ui& ui, const CardPtr& card) {
         return ui.Empty(Ic::User, "Не найден", Literal(card->reply->error));
     const auto& p = card->Player();
     Head(ui, p);
+    if (card->Gone()) return ChecksPage(ui, card);
     Contacts(ui, card);
     if (p.banned)
         Banner(ui, "Блокировка: " + (p.banReason.empty() ? "без причины" : Literal(p.banReason)), "#3B1215",

@@ -27,7 +27,8 @@ void Pick(int32_t& what, int32_t value) {
 
 std::string Route() {
     return "/api/qel/admin/queue?status=" + std::to_string(picked->status) +
-           "&cat=" + std::to_string(picked->cat) + "&sort=" + std::to_string(picked->sort);
+           "&cat=" + std::to_string(picked->cat) + "&sort=" + std::to_string(picked->sort) +
+           TakeFor("qel.queue");
 }
 
 void Filters(Ui& ui) {

@@ -107,7 +107,7 @@ void People(Ui& card, const NTicket& t, bool mayAct) {
         row.FlexButton(
             label, [id] { PlayerCard(std::to_string(id)); }, Btn::Glass, 40, true, 13, icon);
     };
-    person("Автор", Ic::User, t.author);
+    if (t.author > 0) person("Автор", Ic::User, t.author);
     if (t.target > 0) person("Нарушитель", Ic::Warn, t.target);
 }
 

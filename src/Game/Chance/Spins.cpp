@@ -143,6 +143,8 @@ std::vector<int32_t> SpinTargets(int64_t total) {
     return targets;
 }
 
+bool AdvertDue() { return static_cast<double>(S->upgAdAt) <= Now(); }
+
 Refusal MoneyCheck(int64_t stake) {
     if (S->arrested) return "Под арестом Divazida недоступен";
     if (stake < LeastSpin) return "Минимальная ставка " + Fmt::Rub(LeastSpin);

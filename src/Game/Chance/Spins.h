@@ -14,6 +14,7 @@ std::string StakeName(const List<Car>& cars);     // "Lada Vesta, 2021", "Vesta 
 std::string Times(float mult);                    // "x1,5"
 std::vector<int32_t> SpinTargets(int64_t total);  // models in reach, the cheapest first
 
+bool AdvertDue();  // whether one would raise the next spin's chance
 Refusal MoneyCheck(int64_t stake);
 Refusal CarCheck(const List<Car>& cars, int64_t top);
 

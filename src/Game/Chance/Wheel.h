@@ -19,6 +19,8 @@ int64_t TargetValue(int32_t model);  // a new one
 
 // `ad`: an advert was watched for it
 inline constexpr float AdCap = 0.7f;  // above that it does nothing
+// Seconds until the next one: at "x1,5" it returns more than is staked.
+inline constexpr int64_t AdPause = 600;
 float WithAdvert(float chance);
 float MoneyChance(float mult, bool ad);
 float CarChance(int64_t value, int64_t top, int64_t target, bool ad);

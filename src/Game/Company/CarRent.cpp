@@ -89,7 +89,7 @@ Outcome Theft(const Car& car) {
 
 Outcome Escape(Car& car) {
     Damage(car, 15);
-    const bool towed = Pay(TowFee, "Штрафстоянка: " + CarName(car));
+    const bool towed = AutoDebit(TowFee, "Штрафстоянка: " + CarName(car));
     return {"Арендатор скрылся", car.renter +
                                      " скрылся, не заплатив. Машину нашли на штрафстоянке (−15% состояния" +
                                      (towed ? ", эвакуация " + Fmt::Rub(TowFee) : "") + ")."};

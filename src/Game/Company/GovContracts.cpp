@@ -184,7 +184,8 @@ List<Car> SupplyCars(const GovJob& offer) {
 
 int64_t SupplyPay(const Car& car) {
     const double value = static_cast<double>(Value(car)) * 1.08;
-    const double spent = static_cast<double>(car.paid + car.invested) * 1.15;
+    // What a player was paid for it is two friends' word.
+    const double spent = static_cast<double>(std::min(car.paid + car.invested, HeavyCost(car))) * 1.15;
     return static_cast<int64_t>(std::min(value, spent));
 }
 

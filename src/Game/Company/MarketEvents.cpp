@@ -62,7 +62,7 @@ void Inspection(Place& place) {
     }
     const double due = static_cast<double>(S->bizRevTaxi + S->bizRevLog) * 0.01;
     const int64_t fine = Data::RoundTo(static_cast<int64_t>(std::clamp(due, 20'000.0, 3'000'000.0)), 1000);
-    if (!Pay(fine, "Штраф по итогам проверки ФНС")) S->bizArrears += fine;
+    if (!AutoDebit(fine, "Штраф по итогам проверки ФНС")) S->bizArrears += fine;
     BizLog("Проверка ФНС в г. " + place.city + ": штраф " + Fmt::Rub(fine));
     Tell("Выездная проверка", visited + "Штраф " + Fmt::Rub(fine) + ".");
 }

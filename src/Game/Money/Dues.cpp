@@ -186,7 +186,7 @@ void TransportTax() {
     }
     if (sum < 1) return;
     const auto forCars = CountOf(count, "машину", "машины", "машин");
-    if (Pay(sum, "Транспортный налог за 30 дней (" + CountOf(count, "машина", "машины", "машин") + ")"))
+    if (AutoDebit(sum, "Транспортный налог за 30 дней (" + CountOf(count, "машина", "машины", "машин") + ")"))
         return Notify(AppId::Docs, "ФНС: транспортный налог",
                       "Списано " + Fmt::Rub(sum) + " за " + forCars + " — налог за 30 игровых дней.");
     for (auto& car : S->cars)

@@ -32,8 +32,8 @@ constexpr Title Titles[] = {
     {"Нотариус:", Rest, ToPlayer},
     {"Аукцион: ставка", Deals, ToPlayer | ForPass},
     {"Заезд: ставка", Rest, ToPlayer},
-    {"Аренда помещения", Rest, Routine},
-    {"Покупка недвижимости", Deals},  // from other players, who may give the money back
+    {"Аренда помещения", Rest, ToPlayer | Routine},
+    {"Покупка недвижимости", Deals, ToPlayer},
     {"Благотворительность", Rest},
     {"Биржа:", Rest, ToPlayer},
     {"Взнос за выход на биржу", Rest, Cashback},

@@ -143,6 +143,7 @@ std::shared_ptr<Plate> RollPlate(Refusal& why) {
 
     auto plate = AddPlate(TakePlate("roll", GenFairPlate));
     if (const int32_t tier = Plates::Tier(Plates::Score(plate->num, plate->reg)); tier > 1) AddXp(tier * 10);
+    saveSoon = true;  // nobody tries again by killing the game
     MarkChanged();
     return plate;
 }

@@ -238,6 +238,7 @@ std::shared_ptr<Plate> SpinPlate(Refusal& why) {
     if (tier > 2)
         Hooks::Activity(
             "Выбил номер " + PrettyPlate(*plate) + " — " + Plates::TierNames()[static_cast<size_t>(tier)], 0);
+    saveSoon = true;  // nobody tries again by killing the game
     MarkChanged();
     return plate;
 }

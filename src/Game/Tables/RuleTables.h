@@ -208,6 +208,6 @@ inline constexpr int32_t TuneMax = 5;  // levels of a branch
 inline constexpr float BuyoutShare = 0.75f;
 inline constexpr float VipBuyoutShare = 0.85f;
 inline constexpr float DealerBuyoutShare = 0.5f;
-inline constexpr float HeavyBuyoutCap = 0.9f;
+inline constexpr float CostBuyoutCap = 0.9f;
 
 }  // namespace Game

@@ -23,6 +23,9 @@ std::string HoursMinutes(int hours, int minutes) {
     return std::to_string(hours) + ":" + Fmt::Digits(minutes, 2);
 }
 
+// Where a car stands that names no region. A server has no player: there it is the first one.
+int32_t HomeRegion() { return S ? S->region : 0; }
+
 }  // namespace
 
 double Now() { return Hooks::ServerNow(); }
@@ -69,8 +72,8 @@ const Region& Reg() { return RegionOf(S->region); }
 
 const Region& RegionOf(int32_t r) { return Data::At(Data::Regions(), r); }
 
-float RegCoef(int32_t r) { return RegionOf(r < 0 ? S->region : r).coef; }
-int32_t CarRegion(const Car& car) { return car.region < 0 ? S->region : car.region; }
+float RegCoef(int32_t r) { return RegionOf(r < 0 ? HomeRegion() : r).coef; }
+int32_t CarRegion(const Car& car) { return car.region < 0 ? HomeRegion() : car.region; }
 
 std::vector<int32_t> UnlockedRegions() {
     std::vector<int32_t> open = {S->region};

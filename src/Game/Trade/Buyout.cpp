@@ -1,6 +1,7 @@
 #include "Game/Trade/Buyout.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
@@ -35,12 +36,16 @@ int64_t CheapestUsed(const Car& car) {
     return Share(M(car).PriceFor(car.year), region * Data::CondFactor(worn));
 }
 
-int64_t HeavyCap(const Car& car) { return Share(HeavyCost(car), HeavyBuyoutCap); }
+// Else it would be bought where it is cheap and sold where it is dear, at once and again and again.
+int64_t CostCap(const Car& car) {
+    if (HeavyBought(car)) return Share(HeavyCost(car), CostBuyoutCap);
+    if (car.newCost > 0) return Share(car.newCost + std::max<int64_t>(0, car.invested), CostBuyoutCap);
+    return std::numeric_limits<int64_t>::max();
+}
 
 int64_t DumpRaw(const Car& car) {
     const int64_t value = Value(car), full = Share(value, BuyoutNow());
-    if (HeavyBought(car)) return std::min(full, HeavyCap(car));
-    if (!FromDealer(car)) return full;
+    if (HeavyBought(car) || !FromDealer(car)) return std::min(full, CostCap(car));
     return Share(car.paid > 0 ? std::min(value, car.paid) : value, DealerBuyoutShare);
 }
 
@@ -59,9 +64,7 @@ std::string BuyoutPct() { return Engine::Strings::Fixed(BuyoutNow() * 100, 0) + 
 
 bool FromDealer(const Car& car) { return car.dealer || Engine::Strings::Contains(car.defects, "от дилера"); }
 
-bool HeavyCapped(const Car& car) {
-    return HeavyBought(car) && HeavyCap(car) < Share(Value(car), BuyoutNow());
-}
+bool CostCapped(const Car& car) { return CostCap(car) < Share(Value(car), BuyoutNow()); }
 
 int64_t DumpPrice(const Car& car) { return Data::RoundTo(DumpRaw(car), 1000); }
 

@@ -8,7 +8,7 @@ namespace Game {
 float BuyoutNow();                 // the state's share of the value
 std::string BuyoutPct();           // "75%"
 bool FromDealer(const Car& car);   // new from a players' dealer: worth less to the state
-bool HeavyCapped(const Car& car);  // a commercial vehicle that was too cheap to bring the full share
+bool CostCapped(const Car& car);   // it has cost too little to bring the full share
 
 int64_t HeavyCost(const Car& car);  // what it has cost its owner, as far as the state believes that
 

@@ -13,7 +13,7 @@ namespace Game {
 namespace {
 
 constexpr int32_t ThisYear = 2026;
-constexpr int64_t CheapCap = 200000, TutorCap = 130000;
+constexpr int64_t CheapCap = 200000;
 
 // How much more often a model comes up where people like its kind.
 float Taste(const CarModel& model, int32_t bias) {

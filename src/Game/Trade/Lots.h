@@ -5,6 +5,8 @@
 
 namespace Game {
 
+constexpr int64_t TutorCap = 130'000;  // what a car of the lessons costs at most
+
 // Not yet in any list. A cheap lot suits a beginner; a tutorial lot is cheaper still and has its papers.
 std::shared_ptr<Lot> GenLot(double now, double duration, bool cheap, bool tutor);
 

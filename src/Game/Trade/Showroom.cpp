@@ -66,7 +66,7 @@ Refusal BuyShowroom(int32_t model, int32_t year, int32_t color) {
     if (!Pay(price, "Автосалон: " + Model(model).name)) return "Недостаточно средств";
 
     auto car = NewFactoryCar(model, year, color);
-    car->paid = price;
+    car->paid = car->newCost = price;
     car->src = Car::FromGame;
     S->cars.push_back(car);
     S->statBought++;

@@ -89,10 +89,11 @@ void ChatEdited(const NEvt& e) {
     ChatVersion++;
 }
 
-// The status is in the own card.
+// The status is in the own card; the staff may have changed it too.
 void Told(const NEvt& e) {
     LiveVersion++;
-    if (ParseApp(e.app) == AppId::Vip && Me) RefreshMe();
+    const auto app = ParseApp(e.app);
+    if (Me && (app == AppId::Vip || app == AppId::Qel)) RefreshMe();
     Notify(e);
 }
 

@@ -1,6 +1,7 @@
 #include "Net/Link/Net.h"
 
 #include "Game/Hooks.h"
+#include "Game/Model.h"
 #include "Net/Features.h"
 #include "Net/Link/Channels.h"
 #include "Net/Link/Link.h"
@@ -45,7 +46,7 @@ void Start() {
     Hooks::IsVip = IsVip;
     Hooks::DevMode = DevMode;
     Hooks::NeedOnline = NeedOnline;
-    Hooks::LevelConfirmed = [] { return LvOk; };
+    Hooks::LevelConfirmed = [] { return LvOk > 0 || !Game::S ? LvOk : Game::S->levelOk; };
     Hooks::Snapshot = [] { Schedule::Snapshot(); };
     Hooks::PollInbox = [] { Schedule::PollInbox(); };
     Hooks::ReportRating = ReportRating;

@@ -35,9 +35,10 @@ void Ended() {
 std::vector<int64_t>& Pending() { return Game::S->inboxPending; }
 bool IsPending(int64_t id) { return std::ranges::count(Pending(), id) > 0; }
 
-// The end of a deal whose car is still being offered: only when that has been settled it can be held, and
-// sold.
+// What only a newer program can apply, and the end of a deal whose car is still being offered: only when that
+// has been settled it can be held, and sold.
 bool MustWait(const NInbox& item) {
+    if (!Knows(item.kind)) return true;
     constexpr std::string_view ofDeals[] = {"sale", "gift", "return", "marketsell"};
     return !Game::S->offered.empty() && std::ranges::count(ofDeals, item.kind) > 0 && !HeldFor(item.refId);
 }
@@ -73,11 +74,13 @@ void Claim(const NClaimReq& request) {
     });
 }
 
-// What is there now, and what was pending before. It is claimed once the disk knows that it is pending.
+// What is there now, and what was pending before. It is claimed once the disk knows that it is pending. Kinds
+// that this program has not learnt yet stay with the server until its update.
 void NoteDown(const NInboxRes& inbox) {
     NClaimReq request;
     if (inbox.ok)
-        for (auto& item : inbox.items) request.ids.push_back(item.id);
+        for (auto& item : inbox.items)
+            if (Knows(item.kind)) request.ids.push_back(item.id);
     for (int64_t id : Pending())
         if (!std::ranges::count(request.ids, id)) request.retry.push_back(id);
     if (request.ids.empty() && request.retry.empty()) return Ended();
@@ -133,7 +136,7 @@ void MakeSound(Car& car) {
         *level = std::clamp(*level, 0, Game::TuneMax);
     car.mods &= (1 << Game::Mods().size()) - 1;
     for (auto* km : {&car.mileage, &car.realMileage, &car.odoCut}) *km = std::max(0, *km);
-    for (auto* money : {&car.paid, &car.invested, &car.modsValue, &car.taxDebt}) Bound(*money);
+    for (auto* money : {&car.paid, &car.invested, &car.modsValue, &car.taxDebt, &car.newCost}) Bound(*money);
     CleanText(car.defects, "<", 1000);
     CleanText(car.plateNum, "<|;", 12);
     CleanText(car.plateReg, "<|;", 4);

@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 
 #include "Game/Model.h"
 #include "Net/Wire/WireInbox.h"
@@ -11,6 +12,7 @@
 namespace NetGame {
 
 void PollInbox();
+bool Knows(std::string_view kind);
 void Apply(const NInbox& item);  // one that is pending no more; see InboxItems.cpp
 // What an item of this kind does to the record. A feature says so once, in its Install; the kinds that belong
 // to none stand in InboxItems.cpp. `apply` reads and checks all that it needs before its first change.

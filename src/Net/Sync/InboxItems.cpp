@@ -38,7 +38,7 @@ void NoCar(const NInbox& item) { CarUnreadable(item.title, item.id); }
 
 void PassReward(const NInbox& item) {
     const auto pay = Json::Read<NBpPay>(item.payload);
-    if (!pay) return Unreadable(item);
+    if (!pay || (pay->model >= 0 && !Data::Has(Data::Cars(), pay->model))) return Unreadable(item);
     const auto title = pay->text.empty() ? "Новогодний пропуск" : pay->text;
     if (pay->money > 0) ToAccount(title, pay->money);
     if (pay->xp > 0) Game::AddXp(pay->xp);
@@ -121,6 +121,7 @@ void BoughtCar(const NInbox& item) {
     car->item = 0;
     car->fairCost = FairCost(*car, item.amount);
     car->paid = item.amount;
+    if (car->newCost > 0) car->newCost += car->invested;
     car->invested = 0;
     car->boughtAt = Game::Now();
     car->region = Game::S->region;
@@ -309,9 +310,7 @@ std::map<std::string, ApplyItem, std::less<>>& Kinds() {
 
 void OnItem(std::string_view kind, ApplyItem apply) { Kinds().insert_or_assign(std::string(kind), apply); }
 
-void Apply(const NInbox& item) {
-    const auto kind = Kinds().find(item.kind);
-    if (kind != Kinds().end()) kind->second(item);
-}
+bool Knows(std::string_view kind) { return Kinds().contains(kind); }
+void Apply(const NInbox& item) { Kinds().find(item.kind)->second(item); }
 
 }  // namespace NetGame

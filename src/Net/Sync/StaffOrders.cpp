@@ -131,8 +131,7 @@ bool SetNick(const NAdminCmd& order) {
     if (names.size() > 2) S().middleName = names[2];
     const auto nick = Strings::Trim(S().firstName + " " + S().lastName);
     if (Net::Me) Net::Me->nick = nick;
-    NotifyAnyway(AppId::Qel, "Ник изменён", "Администрация QEL сменила ваш ник на «" + nick + "»");
-    return true;
+    return true;  // the staff tells him itself, with its reason
 }
 
 bool DeleteProp(const NAdminCmd& order) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "Engine/Clock.h"
 #include "Engine/Log.h"
@@ -35,6 +36,7 @@ bool busy = false;
 float busyAt = 0;
 int32_t newest = 0;  // number of the last sync sent
 std::vector<std::function<void()>> waiters;
+std::optional<std::string> court;  // its last word, none while it is asked
 
 bool Usable() { return CloudSave::MaySync() && !CloudSave::Conflict; }
 
@@ -226,9 +228,10 @@ void Apply(const NWalletRes& reply, const Sent& sent) {
     s.walletTag = reply.wt;
     s.walletLostN = std::max(0, s.walletLostN - sent.lostN);
     s.wallet = reply.wallet;
-    if (reply.lv > 0) Net::LvOk = reply.lv;
+    if (reply.lv > 0) Net::LvOk = s.levelOk = reply.lv;
     Drop(reply.drop, reply.dropProps);
     NoKey = reply.noKey;
+    court = reply.court;
     NumberCars(reply.snIds, reply.sns);
     if (reply.clamp >= 1) Clamp(reply.clamp, reply.held, reply.note);
     if (sent.lists) Missing::Heard(reply);
@@ -287,6 +290,15 @@ void Sync(std::function<void()> then) {
     const auto report = Report();
     Game::SaveThen([report, number = ++newest, same = Game::SameRecord()](bool written) {
         (written && same) ? Send(report, number, same) : Ended(number);
+    });
+}
+
+void AskCourt(std::function<void(const std::string& refusal)> answer) {
+    court.reset();
+    Sync([answer = std::move(answer)] {
+        if (!court) return answer("Суд не ответил — проверьте связь и подайте заявление ещё раз");
+        if (!court->empty()) Schedule::PollInbox();  // it may be for the money that waits there
+        answer(*court);
     });
 }
 

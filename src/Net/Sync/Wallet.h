@@ -16,6 +16,9 @@ bool Single(const std::string& title);                   // operations that are 
 void Tick(float dt);
 void Sync(std::function<void()> then);  // `then` runs when the server has answered, or could not
 
+// What only the server knows of may speak against a bankruptcy. It is asked anew each time.
+void AskCourt(std::function<void(const std::string& refusal)> answer);
+
 inline std::vector<int64_t> NoKey;  // cars whose keys the inventory does not show
 
 void Install();

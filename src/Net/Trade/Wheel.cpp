@@ -31,6 +31,7 @@ bool Sensible(float chance) { return std::isfinite(chance) && chance >= 0 && cha
 // The outcome is in the record, and on the disk, before anybody hears of it.
 SpinAnswer Take(const WheelSpin& spin, NUpgRes reply) {
     SpinAnswer answer{.spun = reply.ok};
+    if (reply.adAt > 0) Game::S->upgAdAt = reply.adAt;
     if (reply.ok) {
         Missing::Take(reply.item, [&] {
             answer.end = Game::EndSpin(spin, reply.win, Sensible(reply.chance) ? reply.chance : spin.seen);

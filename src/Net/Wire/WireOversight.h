@@ -42,7 +42,8 @@ struct NActivityRes : NRes {
     std::vector<NActivityRow> rows;
     bool more = false;
     int64_t total = 0, since = 0;  // of the whole log
-    FIELDS_OF(NRes, rows, more, total, since)
+    int64_t next = 0, nextAt = 0;  // down to which line, and when, it was looked through; 0 = to the end
+    FIELDS_OF(NRes, rows, more, total, since, next, nextAt)
 };
 
 // The players' money all together, at one moment

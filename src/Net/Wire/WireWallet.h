@@ -58,6 +58,7 @@ struct NWalletRes : NRes {
     std::vector<std::string> paid;         // operations that the record lacked: `clamp` holds their price
     std::vector<std::string> recover;  // for each the key by which its goods come again, "" = by themselves
     int32_t again = 0;                 // deliveries that it lacked: they are in the inbox once more
+    std::string court;  // why he cannot be declared bankrupt now, "" = nothing speaks against it
     FIELDS_OF(NRes, lv, wallet, clamp, held, seq, wt, note, drop, dropProps, snIds, sns, noKey, paid, recover,
-              again)
+              again, court)
 };

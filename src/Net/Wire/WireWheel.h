@@ -28,5 +28,6 @@ struct NUpgRes : NRes {
     int64_t prize = 0;
     int64_t have = 0, tv = 0;  // with `changed`: what the stake and the target are worth to the server
     int64_t item = 0;          // under which the prize comes again should the record lose it
-    FIELDS_OF(NRes, win, changed, chance, prize, have, tv, item)
+    int64_t adAt = 0;          // from when an advert raises the chance again
+    FIELDS_OF(NRes, win, changed, chance, prize, have, tv, item, adAt)
 };

@@ -27,8 +27,7 @@ void PushHelp() {
 
 // It was about a screen that has gone. Dialogs and the page of the update lie on the same layer.
 void DropHelp() {
-    for (auto& child : Phone::I->netPush->Children())
-        if (child->Name() == "BotPush") child->Destroy();
+    while (auto push = Phone::I->netPush->Find("BotPush")) push->Destroy();
 }
 
 void TellOfRecord() {

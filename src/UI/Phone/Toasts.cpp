@@ -70,15 +70,22 @@ Task ToastLife(ObjectRef toast) {
     toast->Destroy();
 }
 
-// "Входим…", wherever it stands.
+// "Входим…"
+bool TellsProgress(Object& child) {
+    return child.Name() == "Toast" && std::ranges::any_of(child.GetInside<Text>(), [](auto& text) {
+               return text->GetText().ends_with("…");
+           });
+}
+
+// Wherever it stands. `end` may take it out of its layer.
 template <class End>
 void EachProgress(End end) {
     auto& phone = *Phone::I;
+    std::vector<ObjectRef> found;
     for (auto& layer : {phone.overlay, phone.netPush, phone.fullscreen})
         for (auto& child : layer->Children())
-            if (child->Name() == "Toast")
-                for (auto& text : child->GetInside<Text>())
-                    if (text->GetText().ends_with("…")) end(child);
+            if (TellsProgress(*child)) found.push_back(child.get());
+    for (auto& toast : found) end(toast);
 }
 
 // What comes now is its answer.
