@@ -53,6 +53,10 @@ std::string MakeDealer(Call& call, const Words& words) {
     const int64_t player = Number(words, 1);
     NeedPlayer(call, player);
     const auto name = Text(words, 2);
+    if (call.db.Find("SELECT 1 FROM brands WHERE folded = ?", Engine::Strings::Lower(name)))
+        throw Refuse("There is a brand of that name already");
+    if (call.db.Find("SELECT 1 FROM brands WHERE owner = ?", player))
+        throw Refuse("The player has a brand already");
     call.db.Run(
         "INSERT INTO brands(owner, created, name, folded, company, color, motto) VALUES(?, ?, ?, ?, 'ООО', "
         "'#3B82F6', 'Честная цена')",

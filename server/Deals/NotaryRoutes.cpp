@@ -18,6 +18,7 @@ NNotary Shown(Call& call, const Deal& d) {
     c.sellerNick = CardOrGone(call, d.seller).nick;
     c.buyerNick = CardOrGone(call, d.buyer).nick;
     c.comment = d.text;
+    c.plated = !d.plate.empty();
     return c;
 }
 
@@ -50,7 +51,7 @@ void Create(Call& call, const NNotaryReq& r, NNotaryRes& reply) {
               .buyer = Receiver(call, r),
               .price = r.price,
               .fee = fee};
-    Describe(call, deal, r.car);
+    if (Describe(call, deal, r.car).keepPlate) deal.plate.clear();
     call.Limit("contracts", MostNewContracts, FewTime, "Слишком много договоров — подождите несколько минут");
     deal.text = Engine::Strings::Cut(r.comment, NNotaryReq::LongestComment);
     const auto stored = FindDeal(call, DealKind::Contract, AddDeal(call, deal));

@@ -35,17 +35,32 @@ bool MayBeCalled(Call& call, int64_t account, const std::string& first, const st
     if (!changes) return true;
     if (LikeStaff(first + " " + last) && !IsStaff(call, account)) return false;
     if ((known.Text(0) + known.Text(1)).empty()) return true;
-    if (known.Text(0) == Nameless && known.Text(1) == std::to_string(account)) return true;
+    // His phone tells that name without the number: a name has no digits.
+    if (known.Text(0) == Nameless && known.Text(1) == std::to_string(account))
+        return first != Nameless || !last.empty();
     if (call.now - known.Number(2) < NickPause && !RenamedByStaff(call, account, known.Number(2)))
         return false;
     call.db.Run("UPDATE accounts SET renamed = ? WHERE id = ?", call.now, account);
     return true;
 }
 
+// His phone is told once: until it has carried that out, it goes on naming him as before.
+void OrderNameless(Call& call, int64_t account) {
+    if (call.db.Find("SELECT 1 FROM inbox WHERE owner = ? AND claimed = 0 AND kind = 'admin' AND "
+                     "payload LIKE '%\"setnick\"%'",
+                     account))
+        return;
+    Deliver(call, account, "admin", "", 0,
+            Engine::Json::Write(NAdminCmd{
+                .act = "setnick", .text = std::string(Nameless) + "|" + std::to_string(account) + "|"}));
+}
+
 void StoreName(Call& call, int64_t account, const std::string& first, const std::string& last,
                const std::string& middle) {
-    if (Obscene(first + " " + last + " " + middle))
+    if (Obscene(first + " " + last + " " + middle)) {
+        OrderNameless(call, account);
         return StoreName(call, account, Nameless, std::to_string(account), "");
+    }
     const auto before = call.db.Find("SELECT first, last FROM accounts WHERE id = ?", account);
     if (before.Text(0) != first || before.Text(1) != last)
         NoteActivity(call, account, "account", 0, "Ник: " + Engine::Strings::Trim(first + " " + last));

@@ -310,11 +310,18 @@ void Join(Call& call, const NRaceReq& request, NRaceRes& reply) {
     reply.room = std::make_shared<NRaceRoom>(Room(call, room.id));
 }
 
+// Nobody needs a note of it, but the others see his place free.
+void Withdraw(Call& call, NRaceRoom& room, int64_t player) {
+    call.db.Run("DELETE FROM racers WHERE race = ? AND player = ?", room.id, player);
+    std::erase_if(room.racers, [=](auto& racer) { return racer.id == player; });
+    Tell(call, room, "raceleave", "", "");
+}
+
 void Leave(Call& call, const NEmpty&, NRaceRes&) {
-    const auto room = Lobbied(call);
+    auto room = Lobbied(call);
     if (!std::ranges::count(room.racers, call.me, &NRacer::id)) throw Refuse("Вас нет в этом заезде");
     if (room.host == call.me) return Cancel(call, room, "Организатор отменил заезд — ставки возвращены");
-    call.db.Run("DELETE FROM racers WHERE race = ? AND player = ?", room.id, call.me);
+    Withdraw(call, room, call.me);
     GiveBack(call, room, call.me);
 }
 
@@ -351,8 +358,7 @@ void LeaveLobbies(Call& call, int64_t player) {
         waiting.push_back(row.Number(0));
     for (const int64_t id : waiting) {
         auto room = Room(call, id);
-        call.db.Run("DELETE FROM racers WHERE race = ? AND player = ?", id, player);
-        std::erase_if(room.racers, [=](auto& racer) { return racer.id == player; });
+        Withdraw(call, room, player);
         if (room.host == player) Cancel(call, room, "Организатор ушёл — ставки возвращены");
     }
 }

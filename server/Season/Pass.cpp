@@ -60,13 +60,18 @@ std::string WhyNoGift(Call& call) {
 
 // By his number or by his name, which others may have too
 int64_t PlayerCalled(Call& call, const std::string& typed) {
-    const auto nick = Strings::Lower(Strings::Trim(typed));
+    // "Семён" and "Семен" are the same name to whoever types it.
+    const auto plain = [](const std::string& name) {
+        return Strings::Replace(Strings::Lower(Strings::Trim(name)), "ё", "е");
+    };
+    const auto nick = plain(typed);
     if (const auto id = Strings::ToInt(nick))
         if (const auto player = call.db.Find("SELECT id FROM accounts WHERE id = ?", *id))
             return player.Number(0);
     std::vector<int64_t> found;
-    for (auto row = call.db.Find("SELECT id FROM accounts WHERE instr(search, ?)", nick); row; row.Next())
-        if (Strings::Lower(Card(call, row.Number(0)).nick) == nick) found.push_back(row.Number(0));
+    for (auto row = call.db.Find("SELECT id FROM accounts WHERE instr(replace(search, 'ё', 'е'), ?)", nick);
+         row; row.Next())
+        if (plain(Card(call, row.Number(0)).nick) == nick) found.push_back(row.Number(0));
     if (found.empty()) throw Refuse("Игрок не найден. Введите имя и фамилию или ID");
     if (found.size() > 1)
         throw Refuse("Таких игроков " + std::to_string(found.size()) + " — введите ID вместо имени");

@@ -17,7 +17,7 @@ constexpr int64_t LongestTest = 120;       // minutes
 constexpr int64_t Follows = 60;            // seconds that a phone hears of the battle after each look at it
 constexpr auto LastWindow = "war_window";  // the last one that is settled: it has its battle, or none
 
-enum Card : int32_t { Announcement = 1, Victory = 3 };  // as the messenger knows them
+enum Card : int32_t { Announcement = 1, Victory = 3, Draw = 5 };  // as the messenger knows them
 
 int64_t IdOf(const NWarSide& side) { return Engine::Strings::ToInt(side.club).value_or(0); }
 
@@ -170,7 +170,7 @@ int32_t WinnerOf(Call& call, const Battle& battle) {
 
 // Whoever of the winners has made a point; the best one gets a fifth more. Returns how many there are.
 int32_t PayFighters(Call& call, const Battle& battle, int64_t each) {
-    const auto title = "Война клубов: награда за " + CityName(battle.city);
+    const auto title = "Война клубов: награда за " + War::Accusative(CityName(battle.city));
     int32_t paid = 0;
     for (auto row = call.db.Find("SELECT player FROM war_fighters JOIN accounts ON accounts.id = player "
                                  "WHERE war = ? AND side = ? "
@@ -181,14 +181,14 @@ int32_t PayFighters(Call& call, const Battle& battle, int64_t each) {
     return paid;
 }
 
-// The city, and what it brings. Who has only kept it gets half of the money.
+// The city, and what it brings. Who has only kept it gets half of the money and experience.
 void Reward(Call& call, const Battle& battle, const NWarSide& winner, NWarEnd& end) {
     const auto& tier = War::TierOf(battle.city);
     const int64_t club = IdOf(winner), part = winner.defender ? 2 : 1;
     winner.defender ? HoldCity(call, battle.city) : TakeCity(call, battle.city, club);
     ChangeTreasury(call, club,
                    std::min(tier.clubPrize / part, MostMoney - FindClub(call, club).treasury));  // what fits
-    AddClubXp(call, club, tier.clubXp);
+    AddClubXp(call, club, tier.clubXp / part);
     end.fighters = PayFighters(call, battle, tier.each / part);
     end.kept = winner.defender;
     end.clubPrize = tier.clubPrize, end.clubXp = tier.clubXp, end.eachPrize = tier.each;
@@ -198,11 +198,11 @@ void TellOfEnd(Call& call, const Battle& battle, const NWarSide* winner) {
     const auto city = CityName(battle.city);
     const auto score = Fmt::Num(battle.a.score) + " : " + Fmt::Num(battle.b.score);
     const bool held = battle.a.defender || battle.b.defender;
-    const auto outcome = winner ? NameOf(*winner) + (winner->defender ? " удержал " : " захватил ") + city
-                                : "Ничья: " + city + (held ? " остаётся у хозяина" : " остаётся свободным");
+    const auto outcome =
+        winner ? NameOf(*winner) + (winner->defender ? " удержал " : " захватил ") + War::Accusative(city)
+               : "Ничья: " + city + (held ? " остаётся у хозяина" : " остаётся свободным");
     const auto& other = winner == &battle.b ? battle.a : battle.b;
-    TellOfWar(call, winner ? Victory : Announcement, winner ? *winner : battle.a, other, outcome,
-              "Счёт " + score);
+    TellOfWar(call, winner ? Victory : Draw, winner ? *winner : battle.a, other, outcome, "Счёт " + score);
     for (auto* side : {&battle.a, &battle.b})
         if (Exists(call, *side)) LogOfClub(call, IdOf(*side), "event", outcome + " · " + score);
 }

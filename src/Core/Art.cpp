@@ -34,6 +34,9 @@ void Art::Prepare() {
         sprite();
     for (int32_t i = 0; i < AppCount; i++) AppIcon(AppId(i));
     for (int32_t i = 0; i < IcCount; i++) Icons::Get(Ic(i));
+    // The player's own papers lie on one page: painted only when it opens, they would hold it up.
+    for (int32_t seed : {11, 51}) Guilloche(seed);
+    Rosette();
 }
 
 std::string Art::ColorCode(Engine::Color c) {

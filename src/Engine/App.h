@@ -20,6 +20,9 @@ namespace Engine::App {
 
 struct Options {
     std::string title;
+    std::string name;                 // by which the system knows the program's windows
+    std::string icon;                 // a shipped picture
+    float place = 0.5f;               // of the window on the display, from left to right
     int width = 1080, height = 2400;  // pixels
     bool screen = true;       // false: drawn off-screen
     bool stepped = false;     // time moves only by Step

@@ -96,8 +96,10 @@ std::shared_ptr<T> Shared(const std::string& file, Load load) {
 
 }  // namespace
 
+std::string PicturePath(std::string_view path) { return Find(path, {".png", ".jpg"}); }
+
 std::shared_ptr<Texture> Picture(std::string_view path) {
-    auto file = Find(path, {".png", ".jpg"});
+    const auto file = PicturePath(path);
     return Shared<Texture>(file, [&] {
         constexpr Texture::Options options{.mipmaps = true};
         // A page may want many at once: it waits only until their sizes are read.

@@ -12,9 +12,12 @@
 #include <vector>
 
 #include "Engine/Device.h"
+#include "Engine/Files.h"
 #include "Engine/Input.h"
 #include "Engine/Log.h"
 #include "Engine/Renderer.h"
+#include "Engine/Resources.h"
+#include "Engine/Texture.h"
 
 namespace Engine {
 namespace {
@@ -48,8 +51,12 @@ bool OpenWith(const char* driver, const App::Options& options) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                              options.width, options.height, flags);
+    SDL_Rect room;
+    int x = SDL_WINDOWPOS_CENTERED;
+    if (options.place != 0.5f && SDL_GetDisplayUsableBounds(0, &room) == 0)
+        x = room.x + int(options.place * float(std::max(0, room.w - options.width)));
+    window = SDL_CreateWindow(options.title.c_str(), x, SDL_WINDOWPOS_CENTERED, options.width, options.height,
+                              flags);
     if (window) context = SDL_GL_CreateContext(window);
     if (context) return true;
     Log::Warning(std::string("[Window] ") + SDL_GetError());
@@ -70,6 +77,17 @@ void FitToDisplay(App::Options& options) {
         options.height = int(float(options.height) * k);
     }
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void SetIcon(const std::string& picture) {
+    constexpr int side = 128;
+    const auto logo = Pictures::Decode(Files::Read(Resources::PicturePath(picture)).value_or(""));
+    if (!logo) return;
+    Pixels icon = Pictures::CutSquare(*logo, side);
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon.rgba.data(), icon.width, icon.height, 32,
+                                                              4 * icon.width, SDL_PIXELFORMAT_RGBA32);
+    if (surface) SDL_SetWindowIcon(window, surface);
+    SDL_FreeSurface(surface);
 }
 
 void ReadSize() {
@@ -147,7 +165,12 @@ std::optional<Key> LetterOf(SDL_Scancode place) {
     }
 }
 
+// With a Russian layout SDL calls the letter of a command a text: Ctrl+V pastes, and types "м". With Alt, as
+// AltGr is on some keyboards, it is one.
+bool commanding = false;
+
 void HandleKey(const SDL_KeyboardEvent& event) {
+    commanding = event.keysym.mod & KMOD_CTRL && !(event.keysym.mod & (KMOD_ALT | KMOD_MODE));
     auto key = KeyOf(event.keysym.sym);
     if (!key) key = LetterOf(event.keysym.scancode);
     if (key) Input::FeedKey(*key, event.type == SDL_KEYDOWN);
@@ -215,7 +238,7 @@ void Handle(const SDL_Event& event) {
         case SDL_KEYUP:
             return HandleKey(event.key);
         case SDL_TEXTINPUT:
-            return Input::FeedText(event.text.text);
+            return commanding ? void() : Input::FeedText(event.text.text);
         default:
             return;
     }
@@ -240,6 +263,7 @@ bool Open(const App::Options& options) {
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that brings the window forward counts
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
     if (options.screen) {
+        SDL_setenv("SDL_VIDEO_X11_WMCLASS", options.name.c_str(), 0);  // for Wayland, too
         App::Options fitting = options;
         FitToDisplay(fitting);
         onScreen = OpenWith("", fitting);
@@ -248,6 +272,7 @@ bool Open(const App::Options& options) {
     size = {float(options.width), float(options.height)};
     if (onScreen) {
         ReadSize();
+        SetIcon(options.icon);
         SDL_StartTextInput();
         Device::SetVerticalSync(true);
     }

@@ -60,6 +60,8 @@ inline std::function<bool(const std::string& num, const std::string& reg)> Plate
 inline std::function<PlateNumber(const std::string& kind)> GrantedPlate = [](auto&) { return PlateNumber{}; };
 inline std::function<void(const std::vector<PlateNumber>&)> ReleasePlates = [](auto&) {};  // free for everybody again
 
+inline std::function<void(const std::string& why)> Warn = [](auto&) {};  // the player, whatever he looks at
+
 // First run
 inline std::function<void()> BeginTutorial = [] {};
 inline std::function<void(const std::string& key)> TutorialMark = [](auto&) {};

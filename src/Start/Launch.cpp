@@ -83,6 +83,11 @@ Launch Launch::From(std::vector<std::string>& arguments) {
 
 bool Launch::Start() {
     engine.title = "Вендаро Авто";
+    engine.name = "vendaro-auto";
+    engine.icon = "VendaroBrand/logo";
+    // Another player's window doesn't lie exactly over the first one's.
+    constexpr size_t places = 5;
+    if (!data.empty()) engine.place = static_cast<float>(std::hash<std::string>()(data) % places) / 10;
     engine.background = {0x05 / 255.0f, 0x05 / 255.0f, 0x07 / 255.0f, 1};
     engine.dataFolder = data;
     if (!data.empty()) engine.cacheFolder = data + "/cache";

@@ -57,6 +57,7 @@ inline std::function<void(Ui& page, int64_t topic)> TopicPage = ClosedPage("Об
 inline std::function<void(const std::string& club, const std::string& name, int32_t mode)> JoinClub =
     Closed("Клубы");
 inline std::function<void(Ui& page)> TerritoryCard = ClosedPage("Территории клуба");  // of the own club
+inline std::function<void()> ClubBattle = Closed("Война клубов");  // while there is one, else the map
 
 // Work and business
 inline std::function<void(int64_t vacancy)> OpenVacancy = Closed("Работа");

@@ -203,6 +203,17 @@ TEST_F(Fleet, WithTooFewPlacesOnlySoManyWork) {
               "На базах 3 места, а техники 4: работают не больше 3. Продайте лишнюю или купите базу");
 }
 
+TEST_F(Fleet, TripsOfACompanyThatIsAnnulledAreNotPaid) {
+    S->autoTrips = false;
+    auto tractor = Tractor(100);
+    RefreshContracts(now);
+    ASSERT_EQ(StartContract(*tractor, *S->contracts[0]), "");
+    AnnulByPolice();
+    EXPECT_EQ(tractor->state, CarState::Idle);
+    Pass(9 * 3600);
+    EXPECT_EQ(S->statLogistics, 0);
+}
+
 TEST_F(Fleet, ANightAwayPaysTwoHoursOfALineAndTheOneTrip) {
     S->autoTrips = false;
     Pass(1);

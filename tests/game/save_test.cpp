@@ -175,6 +175,23 @@ TEST_F(SaveTest, SurvivesAFullDisk) {
     }
 }
 
+TEST_F(SaveTest, TheFirstOfSeveralFailuresIsTold) {
+    const auto fails = [](bool does) {
+        Files::SetFault([=](auto, auto&) { return !does; });
+        SaveWith(1000);
+        Engine::Worker::RunPosted();
+    };
+    fails(false);
+    int told = 0;
+    const auto before = std::exchange(Hooks::Warn, [&](auto&) { told++; });
+    fails(true), fails(true);
+    EXPECT_EQ(told, 1);
+    fails(false), fails(true);
+    EXPECT_EQ(told, 2);
+    Files::SetFault(nullptr);
+    Hooks::Warn = before;
+}
+
 TEST_F(SaveTest, AFileCutAnywhereGivesWayToTheCopy) {
     SaveWith(1000);
     SaveWith(2000);

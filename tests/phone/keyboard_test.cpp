@@ -360,6 +360,20 @@ TEST_F(Lifting, ScrollsAFieldAtTheEdgeIntoView) {
     EXPECT_LE(Raised(), IosKeyboard::Height()) << "nothing shows between the page and the keyboard";
 }
 
+TEST_F(Lifting, TabGoesOnButNeverSends) {
+    int sent = 0;
+    high->LeadTo(middle);
+    middle->LeadTo(low);
+    low->onReturn = [&] { sent++; };
+    high->Focus();
+    for (auto& next : {middle, low, low}) {
+        driver.Do("key tab");
+        driver.Wait(0.3);
+        EXPECT_EQ(IosKeyboard::Active(), next);
+    }
+    EXPECT_EQ(sent, 0);
+}
+
 // The next field is measured where it belongs, not where the page happens to be.
 TEST_F(Lifting, GoesFromFieldToField) {
     low->Focus();

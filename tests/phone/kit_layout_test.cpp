@@ -120,6 +120,13 @@ TEST_F(KitStage, ALineThatIsTooLongEndsInAnEllipsisAndNeverHalvesAnEmoji) {
     line->Set("Две строки и ещё много слов, которым здесь уже никак не хватит места до самого конца");
     EXPECT_EQ(text->GetText().find(" …"), std::string::npos);
 
+    auto lines = Ellipsis::Lines(page, many, 16, White, U::Wt::Regular);
+    U::TopStrip(lines, 0, 45);
+    Frame();
+    EXPECT_TRUE(lines->GetText().ends_with("…"));
+    EXPECT_LE(lines->PreferredHeight(), 45.5f);
+    EXPECT_GT(lines->PreferredHeight(), 30) << "two of them";
+
     // "х" and "Р" end in bytes that are spaces elsewhere.
     for (std::string letter : {"х", "Р"}) {
         std::string same;

@@ -71,6 +71,14 @@ TEST_F(StagePage, BackAsksWhatLiesOnTop) {
     EXPECT_FALSE(Phone::I->OpenedApp());
 }
 
+TEST_F(StagePage, OnTheOverlayLeavesTheClockAboveIt) {
+    auto page = Stage::Open("Map", Ground, Phone::I->overlay);
+    EXPECT_EQ(Stage::Top(), page);
+    EXPECT_EQ(Phone::I->DialogLayer(), Phone::I->overlay) << "its sheets lie above it";
+    auto show = Stage::Open("Show", Ground);
+    EXPECT_EQ(Stage::Top(), show);
+}
+
 TEST_F(StagePage, GoesWithThePlayer) {
     auto page = Stage::Open("Game", Ground);
     Phone::I->Restart();

@@ -106,6 +106,7 @@ TEST_F(NotaryHere, AContractThatArrivesIsSignedOrDeclined) {
     const int64_t money = Game::S->account;
     driver.Tap("Подписать и оплатить");
     driver.Wait(0.5);
+    EXPECT_TRUE(driver.Sees("машина придёт в гараж без номеров."));
     driver.Tap("Подписать");
     ASSERT_TRUE(Sees("Договор подписан — машина ваша"));
     EXPECT_TRUE(Soon([] { return Game::S->cars.size() == 1; }));

@@ -223,6 +223,9 @@ TEST(Players, WhoseNameIsObsceneMayChooseAnotherAtOnce) {
     RunningServer server;
     FakePhone rude(server, "Мудак");
     rude.Login();  // his phone goes on telling the old one
+    const auto orders = rude.Get<NInboxRes>("/api/inbox").items;
+    ASSERT_EQ(orders.size(), 1u) << "once";
+    EXPECT_NE(orders[0].payload.find("\"setnick\",\"text\":\"Игрок|"), std::string::npos);
     EXPECT_EQ(rude.Get<NMeRes>("/api/me").player->nick, "Игрок " + std::to_string(rude.id));
     const NDocs papers{.last = "Орлов", .first = "Мудак"};
     rude.Post("/api/me/snapshot", NSnapReq{.docs = Engine::Json::Write(papers), .garage = "="});

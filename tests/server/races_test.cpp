@@ -131,7 +131,9 @@ TEST_F(Races, StakesReturnFromALobbyThatNeverStarts) {
     EXPECT_FALSE(Open().ok) << "one at a time";
     ASSERT_TRUE(Join(boris, first, Car(Weak)).ok);
     EXPECT_FALSE(Join(boris, first, Car(Weak)).ok);
+    anna.Listen();
     EXPECT_TRUE(boris.Post<NRaceRes>(Route(first, "leave"), NEmpty()).ok);
+    EXPECT_EQ(anna.Hear().type, "raceleave") << "her page shows it at once";
     EXPECT_FALSE(boris.Post<NRaceRes>(Route(first, "leave"), NEmpty()).ok);
     EXPECT_EQ(Got(boris, Refund), Stake);
 

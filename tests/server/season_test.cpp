@@ -361,6 +361,8 @@ TEST_F(SeasonalPass, AGiftADayFindsItsPlayer) {
     EXPECT_FALSE(Give(anna, "Вера Орлов").ok) << "one a day";
     EXPECT_TRUE(Give(vera, std::to_string(boris.id)).ok);
     EXPECT_TRUE(Give(gleb, std::to_string(boris.id)).ok);
+    FakePhone semyon(server, "Семён");
+    EXPECT_TRUE(Give(boris, "семен орлов").ok);
     EXPECT_FALSE(Give(twin, std::to_string(boris.id)).ok) << "the fourth";
     EXPECT_EQ(Items(boris, "money"), 3);
 }

@@ -245,6 +245,8 @@ TEST_F(ClubBattle, WhoKeepsHisCityGetsHalfAndADrawChangesNothing) {
     Pass(600);
     EXPECT_EQ(Inbox(boris), "money 72000");
     EXPECT_EQ(View(dasha).cities[0].held, 1);
+    EXPECT_EQ(server.Data().Find("SELECT xp FROM clubs WHERE id = ?", south).Number(0),
+              War::TierOf(Small).clubXp / 2);
     Begin();
     EXPECT_EQ(Boost(boris, 1, 1'000'000).pts, 120);
     EXPECT_EQ(Boost(anna, 1, 1'000'000).pts, 120);
@@ -252,6 +254,7 @@ TEST_F(ClubBattle, WhoKeepsHisCityGetsHalfAndADrawChangesNothing) {
     EXPECT_EQ(Inbox(boris), "money 72000");
     EXPECT_EQ(View(dasha).cities[0].club, south);
     EXPECT_EQ(View(dasha).history[0].winner, "");
+    EXPECT_EQ(vera.Get<NChatRes>("/api/chat?channel=global").messages.back().cc, 5) << "leads to the map";
 }
 
 // Two hundred phones send their taps every other second.
@@ -341,6 +344,8 @@ TEST(War, KnowsItsCitiesAndWindows) {
                  {1'250'000, "1,3 млн"},
                  {13'100'000, "13,1 млн"}};
     for (auto& t : texts) EXPECT_EQ(War::PopText(t.people), t.text);
+    EXPECT_EQ(War::Accusative("Москва"), "Москву");
+    EXPECT_EQ(War::Accusative("Казань"), "Казань");
 
     constexpr int64_t noon = 1'798'102'800;  // 12:00 in Moscow
     EXPECT_EQ(War::NextWindow(noon) - noon, 2 * 3600);

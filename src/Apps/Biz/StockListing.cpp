@@ -25,12 +25,13 @@ constexpr const char* FeeTitle = "Взнос за выход на биржу";
 // As it was left, until another player plays
 struct Form {
     std::string name, ticker;
-    int64_t shares = 1000, price = 10'000, sell = 300;
+    int64_t shares = 1000, price = 0, sell = 300;  // no price: the fair one
 };
 Game::OfPlayer<Form> form;
 
 // "ООО «Ромашка»" trades as Ромашка, РОМА.
 void Propose() {
+    if (form->price < 1) form->price = Shares::FairPrice(Game::S->bizRate, form->shares);
     if (form->name.empty())
         form->name = Strings::Replace(Strings::Replace(Game::S->bizName, "ООО «", ""), "»", "");
     if (!form->ticker.empty()) return;

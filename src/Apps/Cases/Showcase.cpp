@@ -84,7 +84,8 @@ void Hero(Ui& ui, const NCaseView& cv) {
     auto light = Glow(hero, {0.2f, 0.45f, 1, 0.55f}, 0.5f, 1, {0, 10}, {560, 360});
     U::Isolate(light);
     Glow(hero, {0.62f, 0.35f, 1, 0.24f}, 0.5f, 1, {0, -60}, {380, 250});
-    CaseSparks::Over(hero, 20);
+    auto air = U::TopStrip(U::New("Air", hero), 0, 206);  // above all words
+    CaseSparks::Over(air, 20);
     auto floor = Glow(hero, {0.3f, 0.55f, 1, 0.32f}, 0.5f, 1, {0, -186}, {320, 50});
     U::Isolate(floor);
 

@@ -9,6 +9,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/War/Battles.h"
+#include "Game/War/Cities.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Online/MoscowTime.h"
@@ -92,7 +93,8 @@ void ClubWarApp::Result(Ui& ui, const NWarView& war) {
         club(war.a, ColA(war), -52), club(war.b, ColB(war), 52);
     const bool held = war.a.defender || war.b.defender;
     const auto verdict = winner ? Called(winner->tag, winner->name) + " — " +
-                                      (winner->defender ? "удержал " : "захватил ") + war.cityName
+                                      (winner->defender ? "удержал " : "захватил ") +
+                                      War::Accusative(war.cityName)
                                 : war.cityName + (held ? " остаётся у хозяина" : " остаётся свободным");
     auto text = Fit(card, verdict, 12, 17, White, U::Wt::Bold, Align::MiddleCenter);
     U::BottomStrip(text, 46, 44, 16, 16);

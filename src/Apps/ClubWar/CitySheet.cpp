@@ -9,6 +9,7 @@
 #include "Game/War/Cities.h"
 #include "Net/Trade/WarNews.h"
 #include "UI/Online/MoscowTime.h"
+#include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 #include "UI/Phone/SheetView.h"
 #include "UI/WarMap/WarMap.h"
@@ -78,7 +79,10 @@ const NWarQueue* ClubWarApp::DeclaredOn(const NWarView& war, int32_t city) {
 void ClubWarApp::ToBattle() {
     for (auto& sheet : std::vector(Phone::I->OpenSheets())) sheet->Close();
     WarMap::CloseFullMap();
-    Phone::I->SelectTab(BattleTab);
+    const auto* war = WarNews::View();
+    const bool fight = war && Fight(*war) && NetUi::Now() < war->end;
+    Phone::I->OpenApp(AppId::ClubWar, fight ? BattleTab : MapsTab);
+    if (!fight) AwaitBattle();
 }
 
 // The sheet -------------------------------------------------------------------------------------------------
@@ -105,7 +109,9 @@ void HolderCard(Ui& ui, const NWarCity* holder) {
     side.logo = holder->logo;
     U::Place(App::Logo(frame, side, 68, color), 0.5f, 0.5f, 0, 0, 68, 68);
     auto since = "держит город с " + QelUi::MskAt(holder->since, "dd.MM HH:mm");
-    if (holder->held > 0) since += " · отбился " + std::to_string(holder->held) + " раз";
+    if (holder->held > 0)
+        since += " · отбился " + std::to_string(holder->held) + " " +
+                 Fmt::Plural(holder->held, "раз", "раза", "раз");
     texts(App::Called(holder->tag, holder->name), since);
 }
 

@@ -44,7 +44,7 @@ bool Running(const NTerrRes& now) { return now.run.end > 0 && now.run.city >= 0;
 std::string Signature(const NTerrRes& now) {
     std::vector<std::string> cities;
     for (auto& city : now.cities) cities.push_back(Fmt::Plain(city.city) + ":" + Fmt::Plain(city.ready));
-    return Fmt::Plain(now.ready) + "|" + Strings::Join(cities, ",");
+    return Fmt::Plain(now.run.start) + "|" + Fmt::Plain(now.ready) + "|" + Strings::Join(cities, ",");
 }
 
 // The map's free tasks follow, and the card of the clubs' app, as soon as the answer is in its place.
@@ -112,8 +112,9 @@ void HeadCard(Ui& ui, const NTerrRes& now) {
     if (!now.cities.empty() && now.bonus >= 1) holds += " · +" + Fmt::Plain(now.bonus) + "% к доходу";
     row.TwoLine(App::Called(now.tag, now.name), holds, 15);
     if (now.doneDay >= 1)
-        card.W("За сутки вы взяли " + Tasks(now.doneDay) + " · +" + Fmt::Short(now.earnedDay), 12,
-               U::Wt::Medium, Gold);
+        card.W("За сутки вы взяли " + Tasks(now.doneDay) +
+                   (now.earnedDay > 0 ? " · +" + Fmt::Short(now.earnedDay) : ""),
+               12, U::Wt::Medium, Gold);
 }
 
 // Its end is settled once, however many cards see it: the server is asked, and the reward fetched.

@@ -6,8 +6,10 @@
 #include "Apps/ClubWar/ClubTerritory.h"
 #include "Apps/ClubWar/WarVictory.h"
 #include "Core/Art.h"
+#include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/OfPlayer.h"
 #include "Game/Tables/Data.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Session.h"
@@ -28,11 +30,24 @@ const Theme ClubWarApp::th = ::Theme::Make("#FF2D3D", "#1A0306", "#050506", "#06
 
 namespace {
 
+// What is known here of battles may be old when he wants to see one.
+struct Awaited {
+    double until = -1;
+};
+Game::OfPlayer<Awaited> awaited;
+
+bool Comes(const NWarView& war) {
+    if (Clock::Now() > awaited->until || !ClubWarApp::Fight(war)) return false;
+    awaited->until = -1;
+    return true;
+}
+
 // A battle follows by itself, and so does the map: both stay, whatever changes around them.
 void Follow(WarNews::Change change) {
     ClubWarApp::FollowMap();
     auto* app = Phone::I ? Phone::I->OpenedApp() : nullptr;
     if (!app || app->Id() != AppId::ClubWar) return;
+    if (Comes(*WarNews::View())) return Phone::I->SelectTab(ClubWarApp::BattleTab);
     const bool fight = ClubWarApp::Fight(*WarNews::View()) && !change.battle;
     const bool follows =
         app->Tab == ClubWarApp::MapsTab ? WarMap::AnyOpen() : app->Tab == ClubWarApp::BattleTab && fight;
@@ -47,12 +62,19 @@ void HearOfWar(const NMsg& message) {
 
 }  // namespace
 
+void ClubWarApp::AwaitBattle() {
+    constexpr double patience = 5;
+    awaited->until = Clock::Now() + patience;
+    WarNews::Load(true);
+}
+
 void ClubWarApp::Install() {
     WarNews::Changed.Add(Follow);
     Net::On("warend", WarVictory::Hear);
     Arena::music.Install();
     Net::NewMessage.Add(HearOfWar);
     NetGame::TerritoryPaid = ClubTerritory::Paid;
+    Links::ClubBattle = ToBattle;
     Links::TerritoryCard = ClubTerritory::Card;
 }
 

@@ -65,7 +65,8 @@ class ClubWarApp : public AppBase {
     static void Declare(Ui& ui, const NWarView& war);  // the section; nothing when the server names no price
     static void DeclareConfirm(int32_t city);
     static std::string WhyNot(const NWarView& war);  // he cannot declare one now
-    static void ToBattle();                          // from wherever he looks at a city
+    static void ToBattle();                          // from wherever he is; the map when there is none
+    static void AwaitBattle();                       // shows it if the server knows of one
 
     // What the server tells of a city, or what is usual
     static std::string TierName(int32_t city);

@@ -240,7 +240,7 @@ void BoostTile(ObjectArg strip, const NWarBoost& boost, size_t place) {
 List<Car> BattleCars() {
     auto cars = Game::S->cars;
     std::erase_if(cars, [](auto& car) { return Game::Busy(*car) || car->gold || Game::Pledged(*car); });
-    std::ranges::stable_sort(cars, std::greater(), [](auto& car) { return Game::Value(*car); });
+    std::ranges::stable_sort(cars, std::greater(), [](auto& car) { return Game::UpgValue(*car); });
     return cars;
 }
 
@@ -296,7 +296,7 @@ void CarSheet() {
         for (auto& car : cars)
             list.Item(
                 Ic::Car, App::Red, Game::CarName(*car),
-                "≈ " + Fmt::Short(Game::Value(*car)) + (car->registered ? " · " + car->plateNum : ""),
+                "≈ " + Fmt::Short(Game::UpgValue(*car)) + (car->registered ? " · " + car->plateNum : ""),
                 "+" + App::Pts(PtsOf(*car)) + " очк.",
                 [car, refresh = ui.Refresh] { AskToBurn(*car, refresh); }, App::Gold);
     };

@@ -7,6 +7,7 @@
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
 #include "Game/Tables/DataRules.h"
+#include "Game/War/Cities.h"
 #include "Net/Trade/WarNews.h"
 #include "UI/Kit/InTurn.h"
 #include "UI/Online/ServerAction.h"
@@ -102,7 +103,7 @@ void Buy(int32_t city) {
         return Phone::I->Alert("Не хватает денег", "Нужно " + Fmt::Rub(war->declarePrice) + ".",
                                {{"Закрыть", {}, Btn::Ghost}});
     declaring.Pay({.sum = war->declarePrice,
-                   .title = "Война клубов: объявление войны за " + App::CityName(city),
+                   .title = "Война клубов: объявление войны за " + War::Accusative(App::CityName(city)),
                    .refund = "Возврат: объявление войны не прошло"},
                   "/api/war/declare", NWarDeclareReq{city}, [](auto& reply) {
                       for (auto& sheet : std::vector(Phone::I->OpenSheets())) sheet->Close();
@@ -124,7 +125,7 @@ void ClubWarApp::DeclareConfirm(int32_t city) {
     const auto* holder = HolderOf(*war, city);
     const auto against = holder ? "Город держит " + Called(holder->tag, holder->name) + " — битва против них."
                                 : "Город свободный — соперника выберет жребий.";
-    Phone::I->Alert("Война за " + CityName(city) + "?",
+    Phone::I->Alert("Война за " + War::Accusative(CityName(city)) + "?",
                     against + "\nСтоимость " + Fmt::Rub(war->declarePrice) +
                         ". Битва начнётся в ближайшее свободное окно, объявление за 10 минут; не состоится "
                         "за сутки — деньги "

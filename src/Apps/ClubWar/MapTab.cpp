@@ -9,6 +9,7 @@
 #include "Game/Tables/DataRules.h"
 #include "Game/War/Cities.h"
 #include "Net/Trade/WarNews.h"
+#include "UI/Kit/Ellipsis.h"
 #include "UI/Phone.h"
 #include "UI/WarMap/WarMap.h"
 
@@ -63,15 +64,15 @@ void ClubCard(Ui& ui, const std::vector<const NWarCity*>& cities) {
     stripe->object().rect.SetOffsets({0, 14}, {3, -14});
     U::Place(App::Logo(card, SideOf(first), 44, color), 0, 0.5f, 14, 0, 44, 44);
 
-    U::TopStrip(App::Fit(card, App::Called(first.tag, first.name), 10, 14, White, U::Wt::Bold), 12, 20, 70,
-                84);
+    auto name = Ellipsis::Line(card, App::Called(first.tag, first.name), 14, White, U::Wt::Bold);
+    U::TopStrip(name, 12, 20, 70, 84);
     std::vector<std::string> names;
     int32_t bonus = 0;
     for (auto* city : cities) {
         names.push_back(App::CityName(city->city));
         bonus += city->bonus < 1 ? 3 : city->bonus;
     }
-    auto list = App::Fit(card, Strings::Join(names, ", "), 8, 11, App::Dim, U::Wt::Regular, Align::UpperLeft);
+    auto list = Ellipsis::Lines(card, Strings::Join(names, ", "), 11, App::Dim, U::Wt::Regular);
     U::TopStrip(list, 34, 28, 70, 84);
 
     auto pill = U::Place(U::Img(card, App::Gold.WithAlpha(0.14f), 13, "Bonus"), 1, 1, -12, -12, 60, 26);
@@ -89,8 +90,8 @@ void ClubCard(Ui& ui, const std::vector<const NWarCity*>& cities) {
 void BattleNow(Ui& ui, const NWarView& war) {
     auto card = App::Panel(ui.Root, 64, "Now", true);
     U::Place(App::IconCircle(card, Ic::Fire, App::Red, 40), 0, 0.5f, 14, 0, 40, 40);
-    const auto text =
-        "Битва за " + war.cityName + ": [" + App::Esc(war.a.tag) + "] против [" + App::Esc(war.b.tag) + "]";
+    const auto text = "Битва за " + War::Accusative(war.cityName) + ": [" + App::Esc(war.a.tag) +
+                      "] против [" + App::Esc(war.b.tag) + "]";
     U::Stretch(App::Fit(card, text, 10, 13, White, U::Wt::Bold), 66, 8, 14, 8);
     U::Pressable(
         card, [] { Phone::I->SelectTab(App::BattleTab); }, 0.98f);

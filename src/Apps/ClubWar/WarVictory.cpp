@@ -10,6 +10,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/OfPlayer.h"
+#include "Game/War/Cities.h"
 #include "UI/Kit/VGradient.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Phone.h"
@@ -142,7 +143,7 @@ void WarVictory::BuildWords() {
                               : "[" + App::Esc(end_.a.tag) + "] и [" + App::Esc(end_.b.tag) + "]";
     Line(names, 24, White, -6, 34, U::Wt::Bold);
     const bool held = end_.a.defender || end_.b.defender;
-    Line(winner ? (end_.kept ? "удержал " : "захватил ") + end_.city + "!"
+    Line(winner ? (end_.kept ? "удержал " : "захватил ") + War::Accusative(end_.city) + "!"
                 : end_.city + (held ? " остаётся у хозяина" : " остаётся свободным"),
          17, White.WithAlpha(0.85f), -40, 24, U::Wt::SemiBold);
 }

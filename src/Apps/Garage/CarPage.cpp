@@ -122,6 +122,8 @@ void Diagnosis(Ui& ui, const Car& car) {
         if (std::ranges::count(Data::DefectsBad(), line)) return {Ic::Warn, "#EF4444", "Серьёзная проблема"};
         if (std::ranges::count(Data::DefectsMid(), line)) return {Ic::Info, "#F59E0B", "Мелкий недочёт"};
         if (car.stolen) return {Ic::Warn, "#EF4444", "В розыске"};
+        for (auto* past : {"ДТП", "скручен", "повреждение"})
+            if (Strings::Contains(line, past)) return {Ic::Info, "#F59E0B", "Обратите внимание"};
         return {Ic::Check, "#22C55E", "В порядке"};
     };
     ui.Section("Диагностика");

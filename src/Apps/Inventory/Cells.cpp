@@ -177,7 +177,7 @@ void Page(Ui& ui, const Items& list) {
 // --- The item itself ---
 
 static Ref<Text> Plaque(ObjectArg view) {
-    auto text = Lux::T(view, "ВЕНДАРО", 9, {0.24f, 0.15f, 0.05f, 0.85f}, Align::MiddleCenter, U::Wt::Bold);
+    auto text = Lux::T(view, "ВЕНДАРО", 9, {0.13f, 0.07f, 0.02f, 1}, Align::MiddleCenter, U::Wt::Bold);
     text->SetWrap(false);
     U::Place(text, 0.5f, 0.5f, 0, 0, 150, 24);
     return text;

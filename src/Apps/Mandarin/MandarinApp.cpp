@@ -101,7 +101,8 @@ void App::Claim(int32_t level, bool vip) {
 void App::SendGift() {
     auto nick = Strings::Trim(choice->nick);
     nick.erase(0, std::min(nick.size(), nick.find_first_not_of('@')));
-    if (Strings::Length(nick) < 2) return Phone::I->Toast("Введите ник игрока", true);
+    if (Strings::Length(nick) < 2 && !Strings::ToInt(nick))
+        return Phone::I->Toast("Введите ник игрока", true);
     if (busy) return;
     auto send = [nick] {
         busy.Ask("/api/bp/gift", NBpReq{.nick = nick}, [](auto& reply) {

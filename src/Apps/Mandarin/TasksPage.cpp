@@ -26,10 +26,12 @@ Ic IconOf(const std::string& category) {
     return icon == std::end(icons) ? Ic::Star : icon->second;
 }
 
+bool OfMoney(const NBpTask& task) { return task.goal > 9'999; }
+
 std::string Progress(const NBpTask& task) {
-    constexpr int64_t mostPlain = 9'999;
-    const auto text = [&](int64_t n) { return task.goal > mostPlain ? Fmt::Short(n) : std::to_string(n); };
-    return text(task.prog) + " / " + text(task.goal);
+    if (!OfMoney(task)) return std::to_string(task.prog) + " / " + std::to_string(task.goal);
+    const auto done = Strings::Replace(Fmt::Short(task.prog), std::string(Fmt::NB) + "₽", "");
+    return done + " / " + Fmt::Short(task.goal);
 }
 
 void Points(ObjectArg face, const NBpTask& task) {
@@ -58,13 +60,15 @@ void Card(Ui& ui, const NBpTask& task) {
     text(Literal(task.title), 13, White.WithAlpha(done ? 0.62f : 1), Align::UpperLeft, -64, -28);
     Points(frame.face, task);
 
+    const float room = OfMoney(task) ? 130 : 80;  // of the count
     auto track = U::Img(frame.face, Faint, 1.5f, "Track");
-    Lux::Abs(track, 0, 0, 1, 0, 60, 14, -96, 17);
+    Lux::Abs(track, 0, 0, 1, 0, 60, 14, -16 - room, 17);
     auto fill = Lux::Metal(track, LuxMetal::Gold, 1.5f, "Fill", true);
     Lux::Abs(fill, 0, 0, 0.0001f, 1, 0, 0, 0, 0);
     fill->object().Add<SmoothFill>()->target = task.goal < 1 ? 0 : Share(task.prog, task.goal);
     auto count = Lux::T(frame.face, Progress(task), 11, Dim, Align::MiddleRight, U::Wt::Medium);
-    Lux::Abs(count, 1, 0, 1, 0, -90, 8, -10, 28);
+    Lux::Abs(count, 1, 0, 1, 0, -10 - room, 8, -10, 28);
+    count->SetWrap(false);
     count->SetBestFit(7, 11);
 }
 

@@ -182,6 +182,7 @@ void MapsApp::OwnCars(Ui& card, int32_t km) {
 
 void MapsApp::SearchSheet(const Ui& page) {
     auto query = std::make_shared<std::string>();
+    auto field = std::make_shared<Ref<PhoneInput>>();
     Phone::I->Sheet(
         "Куда едем?",
         [=](Ui& ui) {
@@ -222,14 +223,21 @@ void MapsApp::SearchSheet(const Ui& page) {
                 }
             };
             auto results = std::make_shared<ObjectRef>();
-            ui.Input("Город или регион", *query,
-                     [=](const std::string& text) {
-                         *query = text;
-                         if (*results) fill(ui.In(*results));
-                     },
-                     {.limit = 30, .icon = Ic::Search});
+            *field = ui.Input("Город или регион", *query,
+                              [=](const std::string& text) {
+                                  *query = text;
+                                  if (*results) fill(ui.In(*results));
+                              },
+                              {.limit = 30, .icon = Ic::Search});
             *results = ui.Group(8);
             fill(ui.In(*results));
         },
         &th);
+    // He came to type. The sheet has to stand first: the keyboard measures where the field lies.
+    constexpr float up = 0.45f;
+    Phone::I->Tween(
+        up, [](float) {},
+        [field] {
+            if (*field) (*field)->Focus();
+        });
 }

@@ -82,10 +82,13 @@ void Achievement(ListUi& list, const Goal& goal) {
     U::LE(column, {.w = 0, .flexW = 1, .minW = 0});
     Ui inside = row.In(column);
     Ui line = inside.In(inside.Row(18, 6));
-    U::LE(line.W(goal.name, 14, U::Wt::Regular, done ? App::Amber : line.T.text), {.w = 0, .flexW = 1});
+    auto name = line.W(goal.name, 14, U::Wt::Regular, done ? App::Amber : line.T.text);
+    name->SetWrap(false);
+    name->SetBestFit(9, 14);
+    U::LE(name, {.w = 0, .flexW = 1, .minW = 0});
     auto state = line.W(done ? "готово" : goal.progress, 12, U::Wt::SemiBold, line.T.sub, Align::MiddleRight);
-    state->SetBestFit(8, 12);
-    U::LE(state, {.w = 110, .flexW = 0});
+    state->SetWrap(false);
+    U::LE(state, {.flexW = 0});
     inside.Bar(
         static_cast<float>(std::min(1.0, static_cast<double>(goal.now) / static_cast<double>(goal.goal))),
         done ? App::Amber : App::Blue, 5);

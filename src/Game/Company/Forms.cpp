@@ -12,6 +12,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Transport/Trips.h"
 
 namespace Game {
 namespace {
@@ -85,7 +86,7 @@ Refusal BizNeed(int32_t form) {
 Refusal BizCheck(int32_t form) {
     if (S->bizBanUntil > Now())
         return (Bankrupt() ? "Банкротство: запрет на ИП и ООО ещё "
-                           : "Запрет на предпринимательство после судимости ещё ") +
+                           : "После судимости запрещены самозанятость, ИП и ООО — ещё ") +
                Fmt::Timer(S->bizBanUntil - Now());
     if (S->bizForm >= form) return "Уже оформлено";
     if (form > S->bizForm + 1) return "Сначала " + Data::At(BizForms(), form - 1);
@@ -179,6 +180,7 @@ void AnnulByPolice() {
         market->ad = market->lobby = 0;
         market->infl *= 0.3f;
     }
+    RecallTrips();
 }
 
 }  // namespace Game

@@ -1,5 +1,7 @@
 #include "Game/Save/Save.h"
 
+#include <chrono>
+#include <filesystem>
 #include <mutex>
 
 #include "Engine/Clock.h"
@@ -69,6 +71,20 @@ Waiting waiting;
 std::mutex diskLock;      // one at a time changes the files
 bool lastWritten = true;  // how that went
 
+// The player hears of the first of several failures in a row, and again after some minutes.
+void TellOfFailure() {
+    using Time = std::chrono::steady_clock;
+    constexpr auto again = std::chrono::minutes(5);
+    static Time::time_point told;  // whoever plays; under diskLock
+    if (!lastWritten && Time::now() - told < again) return;
+    told = Time::now();
+    constexpr uintmax_t enough = 10'000'000;  // bytes
+    std::error_code unknown;
+    const bool full = std::filesystem::space(Files::Data(), unknown).available < enough;
+    const std::string why = full ? "нет места на диске" : "в её папку нельзя записать";
+    Engine::Worker::Post([why] { Hooks::Warn("Игра не сохраняется: " + why); });
+}
+
 bool Failed(const std::string& why) {
     Log::Warning("Save failed: " + why);
     return false;
@@ -96,8 +112,9 @@ bool WriteWaiting() {
         next = std::exchange(waiting, {});
     }
     if (next.json.empty()) return lastWritten;
-    lastWritten = WriteSave(next.json, false);
-    if (lastWritten) MarkSigned(next.money);
+    const bool written = WriteSave(next.json, false);
+    written ? MarkSigned(next.money) : TellOfFailure();
+    lastWritten = written;
     return lastWritten;
 }
 

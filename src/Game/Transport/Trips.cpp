@@ -103,13 +103,28 @@ Refusal StartContract(Car& car, const Contract& wanted) {
     return {};
 }
 
-Refusal RecallTrip(Car& car) {
-    if (!Has(S->cars, car) || !OnTrip(car)) return "Тягач не в рейсе";
+static void BringHome(Car& car) {
     car.state = CarState::Idle;
     car.job.clear();
     car.busyWhat.clear();
     car.busyUntil = 0;
     car.jobPay = 0;
+}
+
+void RecallTrips() {
+    int64_t count = 0;
+    for (auto& car : S->cars)
+        if (OnTrip(*car)) BringHome(*car), count++;
+    if (count > 0)
+        Notify(AppId::Logistic, "Рейсы отменены",
+               "Компании больше нет: " + std::to_string(count) + " " +
+                   Fmt::Plural(count, "тягач вернулся", "тягача вернулись", "тягачей вернулись") +
+                   " на базу без оплаты.");
+}
+
+Refusal RecallTrip(Car& car) {
+    if (!Has(S->cars, car) || !OnTrip(car)) return "Тягач не в рейсе";
+    BringHome(car);
     car.noAutoTrips = true;
     Notify(AppId::Logistic, "Тягач снят с рейса",
            CarName(car) +

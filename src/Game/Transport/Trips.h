@@ -12,6 +12,7 @@ int64_t ContractPay(const Car& car, const Contract& contract);
 
 Refusal StartContract(Car& car, const Contract& contract);
 Refusal RecallTrip(Car& car);  // unpaid; the dispatcher leaves the vehicle alone from now on
+void RecallTrips();            // unpaid: there is no company any more
 
 void FinishTrip(Car& car);
 void TellTrips(double now);  // of all that arrived lately, in one note

@@ -37,6 +37,11 @@ std::string PopText(int64_t population) {
     return Fmt::UpTo(std::round(static_cast<double>(population) / 100'000) / 10, 1) + " млн";
 }
 
+std::string Accusative(std::string city) {
+    if (city.ends_with("а")) city.replace(city.size() - 2, 2, "у");
+    return city;
+}
+
 int32_t TasksOf(int32_t city) {
     constexpr int64_t from[] = {100'000, 250'000, 500'000, 1'000'000, 5'000'000};
     return 1 + static_cast<int32_t>(

@@ -11,6 +11,7 @@ inline constexpr int32_t Cities = 128;  // that clubs fight for
 
 int64_t PopOf(int32_t city);
 std::string PopText(int64_t population);  // "13,1 млн", "50 тыс."
+std::string Accusative(std::string city);  // a name after "за" or "захватил": "Москву"
 int32_t TasksOf(int32_t city);            // that it has for the members of its club each day
 
 struct Tier {

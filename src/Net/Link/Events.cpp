@@ -155,6 +155,7 @@ const Rule rules[] = {
     {"race", Invited, true},
     {"racejoin", NotifyUnlessOpen, true},
     {"raceend", NotifyUnlessOpen, true},
+    {"raceleave", [](const NEvt&) { LiveVersion++; }, false},
     {"pauction", NotifyUnlessOpen, true},
     {"racestart",
      [](const NEvt& e) {

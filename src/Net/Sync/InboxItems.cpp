@@ -135,7 +135,8 @@ void BoughtCar(const NInbox& item) {
     Game::S->cars.push_back(car);
     Game::S->statBought++;
     Game::Notify(AppId::Garage, "Машина ваша: " + Game::CarName(*car),
-                 "Куплена у игрока. Поставьте на учёт и оформите ОСАГО в Госслуге.");
+                 std::string("Куплена у игрока. ") +
+                     (car->registered ? "Оформите" : "Поставьте на учёт и оформите") + " ОСАГО в Госслуге.");
     Stat("buy", 1);
 }
 

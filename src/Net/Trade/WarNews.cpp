@@ -44,7 +44,7 @@ Game::OfPlayer<State> state;
 std::string Signature(const NWarView& view) {
     std::string text;
     auto add = [&](auto... values) { ((text += std::to_string(values) + "|"), ...); };
-    add(view.next, view.city, view.winner, view.declared, view.canDeclare, view.declaresToday);
+    add(view.next, view.city, view.winner, view.declared, view.canDeclare, view.declaresToday, view.bonus);
     for (auto& c : view.cities) text += c.club + ":", add(c.city, c.since, c.held);
     for (auto& q : view.queue) text += q.club + ":", add(q.city, q.at);
     add(view.history.empty() ? 0 : view.history[0].id, view.history.size(), view.cityTier.size());
@@ -83,7 +83,7 @@ void Ask() {
     state->asking = true;
     state->again = false;
     state->askedAt = Real();
-    state->doubtful = state->sending;
+    state->doubtful = state->sending || state->batch.n > 0;  // a lost answer's taps may be counted
     Net::Get<NWarView>("/api/war", [same = Game::SameRecord()](auto reply) {
         if (!same) return;
         state->asking = false;

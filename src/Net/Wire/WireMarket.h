@@ -151,8 +151,9 @@ struct NNotary {
     std::string title;                                             // the car's name
     std::string sellerNick, buyerNick;                             // the two names
     std::string comment;                                           // seller's note
+    bool plated = false;                                           // its plate comes along
     FIELDS(id, seller, buyer, price, fee, created, closed, status, model, year, color, mileage, pts, cond,
-           title, sellerNick, buyerNick, comment)
+           title, sellerNick, buyerNick, comment, plated)
 };
 
 struct NNotaryRes : NRes {

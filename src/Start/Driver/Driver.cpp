@@ -100,8 +100,13 @@ void PrintMember(const std::string& name) {
 
 // now+60 is the time in a minute.
 std::string WithTimes(std::string json) {
-    for (auto& time : Strings::MatchAll(json, "now([+-][0-9]+)"))
-        json = Strings::Replace(json, time[0], std::to_string(std::llround(Game::Now() + Number(time[1]))));
+    size_t at = 0;
+    for (auto& time : Strings::MatchAll(json, "now([+-][0-9]+)")) {
+        const auto moment = std::to_string(std::llround(Game::Now() + Number(time[1])));
+        at = json.find(time[0], at);
+        json.replace(at, time[0].size(), moment);
+        at += moment.size();
+    }
     return json;
 }
 

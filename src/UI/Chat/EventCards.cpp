@@ -10,6 +10,7 @@
 #include "UI/Chat/CardStack.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Kit/VGradient.h"
+#include "UI/Links.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/PlayerSheet.h"
@@ -95,8 +96,9 @@ void WarKicker(CardStack& card, const NMsg& m) {
 
 void ToWar(bool map) {
     Close();
+    if (!map) return Links::ClubBattle();
     Phone::I->OpenApp(AppId::ClubWar);
-    if (map) Phone::I->SelectTab(1);
+    Phone::I->SelectTab(1);
 }
 
 }  // namespace

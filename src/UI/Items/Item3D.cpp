@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdio>
 #include <map>
+#include <numbers>
 
 #include "Engine/Clock.h"
 #include "Engine/Input.h"
@@ -183,14 +184,25 @@ void Item3D::OnLateUpdate() {
     PlacePlaque();
 }
 
+// The text lies on the round front of the plinth: it is drawn straight from where its first letter is seen to
+// where its last one is.
 void Item3D::PlacePlaque() {
+    constexpr float halfAngle = 0.35f;  // of the plinth's round, as far as the text reaches
     const Box r = object().rect.Local();
     const float scale = ScaleFor(r);
     const Turn turn = Rot();
-    const float facing = Clamp01(-turn({0, 0, -1}).z);  // how squarely the front of the plinth is seen
+    float facing = 1;  // how squarely the worse end is seen
+    const auto end = [&](float angle) {
+        const Vec3 outwards{std::sin(angle), 0, -std::cos(angle)};
+        facing = std::min(facing, -turn(outwards).z);
+        const Vec3 place{-PlaquePos.z * outwards.x, PlaquePos.y, -PlaquePos.z * outwards.z};
+        return Proj(turn(place - model_->center), r, scale);
+    };
+    const Vec2 from = end(-halfAngle), way = end(halfAngle) - from;
+    plaque->SetSize(std::clamp(int(std::nearbyint(scale * 0.085f)), 6, 16));
+    plaque->SetColor(plaque->GetColor().WithAlpha(Clamp01((facing - 0.05f) / 0.2f)));
     Rect& place = plaque->object().rect;
-    place.SetPosition(Proj(turn(PlaquePos - model_->center), r, scale) - r.Center());
-    place.SetScale({std::max(facing, 0.02f), 1});
-    plaque->SetColor(plaque->GetColor().WithAlpha(Clamp01((facing - 0.2f) / 0.45f) * 0.85f));
-    plaque->SetSize(std::clamp(int(std::nearbyint(scale * 0.062f)), 6, 14));
+    place.SetPosition(from + way * 0.5f - r.Center());
+    place.SetRotation(std::atan2(way.y, std::max(way.x, 0.1f)) * 180 / std::numbers::pi_v<float>);
+    place.SetScale({std::max(way.x / plaque->PreferredWidth(), 0.02f), 1});
 }

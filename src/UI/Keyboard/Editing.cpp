@@ -234,6 +234,9 @@ void OnHwKey(const Input::Stroke& stroke) {
             if (now.caret == end) return;
             MoveCursor(1);
             return Backspace();
+        case Key::Tab:
+            if (auto next = s.active->Next()) next->Focus();
+            return;
         case Key::V:
             if (stroke.control) Paste(Clipboard());
             return;

@@ -14,6 +14,7 @@ PhoneInput::PhoneInput() { caretColor = U::Hex("#0A84FF"); }
 void PhoneInput::Focus() { OwnKeyboard ? IosKeyboard::Open(this) : StartEditing(); }
 
 void PhoneInput::LeadTo(Ref<PhoneInput> next) {
+    next_ = next;
     returnLabel = "Далее";
     onReturn = [next] {
         if (next) next->Focus();

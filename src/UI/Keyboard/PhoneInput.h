@@ -20,7 +20,8 @@ class PhoneInput : public Engine::InputField {
 
     PhoneInput();
     void Focus();                               // gives it the keyboard
-    void LeadTo(Engine::Ref<PhoneInput> next);  // its return key goes on there
+    void LeadTo(Engine::Ref<PhoneInput> next);  // its return key goes on there, as Tab does
+    Engine::Ref<PhoneInput> Next() const { return next_; }
     Engine::Ref<Engine::ScrollView> ParentScroll() const;
 
     // The phone's own keyboard opens with a tap and does the editing; a drag over the field scrolls its page.
@@ -31,4 +32,7 @@ class PhoneInput : public Engine::InputField {
     void OnBeginDrag(Engine::PointerEvent& event) override;
     void OnDrag(Engine::PointerEvent& event) override;
     void OnEndDrag(Engine::PointerEvent& event) override;
+
+  private:
+    Engine::Ref<PhoneInput> next_;
 };

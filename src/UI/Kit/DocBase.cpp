@@ -18,9 +18,9 @@ Ref<TextureImage> MovingTexture(ObjectArg p, std::string_view name, TexturePtr t
 // Line upon line of tiny print, slanted over the whole card.
 void Watermark(ObjectArg card, std::string_view micro, Color ink) {
     std::string line;
-    for (int i = 0; i < 8; i++) line.append(micro).append("   ");
+    for (int i = 0; i < 3; i++) line.append(micro).append("   ");
     std::string page;
-    for (int i = 0; i < 34; i++) page += line + "\n";
+    for (int i = 0; i < 25; i++) page += line + "\n";
     auto sheet = U::Place(U::New("Watermark", card), 0.5f, 0.5f, 0, 0, 900, 900);
     sheet->rect.SetRotation(24);
     auto text = U::TxtW(sheet, page, 11, ink.WithAlpha(0.07f), Align::MiddleCenter, U::Wt::SemiBold);

@@ -1,5 +1,6 @@
 #include "UI/Kit/Ellipsis.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "Engine/Strings.h"
@@ -8,21 +9,32 @@ using namespace Engine;
 
 Ref<Text> Ellipsis::Line(ObjectArg p, std::string_view s, int size, Color c, U::Wt w, Align a,
                          std::string_view name) {
-    auto text = U::TxtW(p, s, size, c, a, w, name);
+    auto text = Lines(p, s, size, c, w, a);
+    text->object().SetName(name);
     text->SetWrap(false);
+    return text;
+}
+
+Ref<Text> Ellipsis::Lines(ObjectArg p, std::string_view s, int size, Color c, U::Wt w, Align a) {
+    auto text = U::TxtW(p, s, size, c, a, w);
     text->object().Add<Ellipsis>()->full_ = s;
     return text;
 }
 
 void Ellipsis::Set(std::string_view s) {
     full_ = s;
-    width_ = -1;
+    room_ = {-1, -1};
     Apply();
+}
+
+static bool Fits(const std::string& text, const TextStyle& style, Vec2 room) {
+    return style.wrap ? TextMeasure::Height(text, style, room.x) <= room.y + 0.5f
+                      : TextMeasure::Width(text, style) <= room.x;
 }
 
 // The longest beginning that fits with its "…". It is cut between characters as a person counts them, so an
 // emoji stays whole, and never after a space.
-static std::string Shortened(const std::string& full, const TextStyle& style, float width) {
+static std::string Shortened(const std::string& full, const TextStyle& style, Vec2 room) {
     std::vector<size_t> ends{0};  // of the beginnings by their number of characters, in bytes
     size_t end = 0;
     for (auto& character : Strings::Graphemes(full)) {
@@ -34,7 +46,7 @@ static std::string Shortened(const std::string& full, const TextStyle& style, fl
     size_t low = 0, high = ends.size() - 1;
     while (low < high) {
         size_t middle = (low + high + 1) / 2;
-        if (TextMeasure::Width(cut(middle), style) <= width)
+        if (Fits(cut(middle), style, room))
             low = middle;
         else
             high = middle - 1;
@@ -44,9 +56,8 @@ static std::string Shortened(const std::string& full, const TextStyle& style, fl
 
 void Ellipsis::Apply() {
     auto text = object().Get<Text>();
-    float width = object().rect.Width();
-    if (!text || width < 8 || std::abs(width - width_) < 0.5f) return;
-    width_ = width;
-    bool fits = TextMeasure::Width(full_, text->Style()) <= width;
-    text->SetText(fits ? full_ : Shortened(full_, text->Style(), width));
+    const Vec2 room = object().rect.Size(), change = room - room_;
+    if (!text || room.x < 8 || std::max(std::abs(change.x), std::abs(change.y)) < 0.5f) return;
+    room_ = room;
+    text->SetText(Fits(full_, text->Style(), room) ? full_ : Shortened(full_, text->Style(), room));
 }

@@ -1,4 +1,4 @@
-// Ellipsis: a text of one line that ends in "…" where its room ends.
+// Ellipsis: a text that ends in "…" where its room ends, of one line or of as many as fit.
 //
 //     auto name = Ellipsis::Line(row, car.name, 16, theme.text, U::Wt::SemiBold);
 //     name->object().Get<Ellipsis>()->Set(other);   // never SetText
@@ -9,6 +9,8 @@ class Ellipsis : public Engine::Component {
   public:
     static Ref<Engine::Text> Line(ObjectArg p, std::string_view s, int size, Color c, U::Wt w,
                                   Align a = Align::MiddleLeft, std::string_view name = "Line");
+    static Ref<Engine::Text> Lines(ObjectArg p, std::string_view s, int size, Color c, U::Wt w,
+                                   Align a = Align::UpperLeft);
     void Set(std::string_view s);
     void Apply();
 
@@ -17,5 +19,5 @@ class Ellipsis : public Engine::Component {
 
   private:
     std::string full_;
-    float width_ = -1;  // that of the last fit
+    Vec2 room_{-1, -1};  // that of the last fit
 };

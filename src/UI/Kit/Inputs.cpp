@@ -181,12 +181,21 @@ void Ui::Segments(const std::vector<std::string>& items, int selected, std::func
     plate->SetEnabled(selected >= 0);
     U::HL(bar, 0, 0, 0, 0, 0, Align::MiddleCenter, true);
 
+    // At the tap: not every page is built anew for it.
+    auto labels = std::make_shared<std::vector<Str>>();
+    auto paint = [labels, on = T.text, off = T.sub](int picked) {
+        for (size_t i = 0; i < labels->size(); i++) {
+            const bool chosen = static_cast<int>(i) == picked;
+            (*labels)[i]->SetColor(chosen ? on : off);
+            (*labels)[i]->SetFont(U::FontFor(chosen ? U::Wt::SemiBold : U::Wt::Medium));
+        }
+    };
     for (int k = 0; k < static_cast<int>(items.size()); k++) {
         auto item = U::Img(bar, Engine::Clear, 8, "SegItem");
         U::LE(item, {.h = 38, .flexW = 1});
-        bool on = k == selected;
-        auto label = U::TxtW(item, items[static_cast<size_t>(k)], 13, on ? T.text : T.sub,
-                             Align::MiddleCenter, on ? U::Wt::SemiBold : U::Wt::Medium);
+        auto label =
+            U::TxtW(item, items[static_cast<size_t>(k)], 13, T.sub, Align::MiddleCenter, U::Wt::Medium);
+        labels->push_back(label);
         U::Stretch(label);
         if (items.size() > 4) {  // long words shrink before they break
             U::Stretch(label, 3, 0, 3, 0);
@@ -195,6 +204,8 @@ void Ui::Segments(const std::vector<std::string>& items, int selected, std::func
         U::Clickable(
             item,
             [=] {
+                paint(k);
+                plate->SetEnabled(true);
                 float from = indicator->rect.AnchorMin().x, to = static_cast<float>(k) * share;
                 auto slide = [=](float t) {
                     if (indicator) PlaceIndicator(indicator, Lerp(from, to, Ease::OutCubic(t)), share);
@@ -203,4 +214,5 @@ void Ui::Segments(const std::vector<std::string>& items, int selected, std::func
             },
             false);
     }
+    paint(selected);
 }

@@ -88,7 +88,7 @@ static std::string KindOf(const CarModel& m) {
         case CarModel::CityTruck:
             return "ГРУЗОВОЙ";
         default:
-            return "ЛЕГКОВОЙ";
+            return m.Atv() ? "КВАДРОЦИКЛ" : m.Moto() ? "МОТОЦИКЛ" : "ЛЕГКОВОЙ";
     }
 }
 

@@ -1,5 +1,6 @@
 #include "UI/Online/LinkScreen.h"
 
+#include "Game/Hooks.h"
 #include "Net/Link/Screen.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Online/AntiBot.h"
@@ -19,6 +20,7 @@ void InstallLinkScreen() {
     using Text = const std::string&;
     Screen::Toast = OnPhone(+[](Text text) { Phone::I->Toast(text); });
     Screen::Refuse = OnPhone(+[](Text why) { Phone::I->Toast(why, true); });
+    Hooks::Warn = Screen::Refuse;
     Screen::Result = OnPhone(+[](Text refusal, Text done) { Phone::I->Res(refusal, done); });
     Screen::Alert = OnPhone(+[](Text title, Text text, const std::vector<AlertButton>& buttons) {
         Phone::I->Alert(title, text, buttons);

@@ -2,6 +2,7 @@
 
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Econ.h"
 #include "Game/Money/Payments.h"
 #include "Net/Link/PaidOps.h"
 #include "UI/Kit/ListenSoon.h"
@@ -14,6 +15,7 @@ void ServerActionBase::Begin(Net::RawRequest request, const ServerPayment& payme
         return;
     }
     if (auto offline = Net::NeedOnline(); !offline.empty()) return Phone::I->Toast(offline, true);
+    if (payment.sum >= Econ::MostMoney) return Phone::I->Toast("Слишком большая сумма", true);
     if (!Game::Pay(payment.sum, payment.title))
         return Phone::I->Toast(
             payment.poor.empty() ? "Не хватает денег — нужно " + Fmt::Rub(payment.sum) : payment.poor, true);

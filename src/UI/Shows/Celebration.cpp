@@ -56,7 +56,7 @@ void Banner::Tell(const NMsg& m, Ref<FireworksFx> fireworks) {
     fireworks_ = fireworks;
     group_ = object().Add<Group>();
     auto avatar = U::Place(U::New("Ava", object()), 0, 0.5f, 14, 0, 56, 56);
-    U::Stretch(U::Img(avatar, Ink, 28, "Ring"), -3, -3, -3, -3);
+    U::Stretch(U::Img(avatar, Ink, 31, "Ring"), -3, -3, -3, -3);
     Widgets::AvatarInto(avatar, m.avatar, m.cp, 56);
     NetUi::PhotoFor(avatar, m.cr, 56, m.photo);
     Line(Kicker(m.fx), 11, 0.75f, U::Wt::Bold, -26, -10, 1);

@@ -33,7 +33,7 @@ Ref<Text> Line(ObjectArg parent, const std::string& text, int size, Color color,
                Align align = Align::MiddleCenter, U::Wt weight = U::Wt::Bold) {
     auto line = U::TxtW(parent, text, size, color, align, weight);
     line->SetWrap(false);
-    line->SetBestFit(size * 2 / 3, size);
+    line->SetBestFit(8, size);
     U::LE(line, height);
     return line;
 }
@@ -210,10 +210,11 @@ void FestShow::BuildNewYear() {
     auto column = Column(-8);
     Kicker(column);
     YearBlock(column);
-    Line(column, Literal(greeting_.lead.empty() ? greeting_.title : greeting_.lead), 24, White, 30);
+    U::TxtW(column, Literal(greeting_.lead.empty() ? greeting_.title : greeting_.lead), 24, White,
+            Align::MiddleCenter, U::Wt::Bold, "Lead");
     Letter(column);
     if (greeting_.amount > 0 || !greeting_.gift.empty()) GiftCard(column);
-    if (!greeting_.sign.empty()) Line(column, Literal(greeting_.sign), 17, U::Hex("#FFC9D6"), 24);
+    Sign(column, U::Hex("#FFC9D6"));
     ThanksButton(column, "С Новым годом! 🎄", U::Hex("#FF5A6E"), U::Hex("#C8102E"), 54);
     Ui::Border(button_, 18, 0.25f);
 }

@@ -85,6 +85,11 @@ void FestShow::ThanksButton(ObjectArg column, const std::string& label, Color to
     button_->SetInteractive(false);
 }
 
+void FestShow::Sign(ObjectArg column, Color color) const {
+    if (greeting_.sign.empty()) return;
+    U::TxtW(column, Literal(greeting_.sign), 18, color, Align::MiddleCenter, U::Wt::Bold, "Sign");
+}
+
 // The festive scene -----------------------------------------------------------------------------------------
 
 namespace {
@@ -103,6 +108,8 @@ const std::vector<Color>& Papers() {
 Ref<Text> Line(ObjectArg column, const std::string& text, int size, Color color, float height,
                U::Wt weight = U::Wt::Bold) {
     auto line = U::TxtW(column, text, size, color, Align::MiddleCenter, weight);
+    line->SetWrap(false);
+    line->SetBestFit(8, size);
     U::LE(line, height);
     return line;
 }
@@ -134,12 +141,11 @@ void FestShow::BuildFestive() {
     if (greeting_.year >= 1 || greeting_.big >= 1) {
         number_ =
             Line(column, greeting_.year >= 1 ? std::to_string(greeting_.year - 1) : "0", 104, White, 116);
-        number_->SetWrap(false);
-        number_->SetBestFit(40, 104);
         VGradient::On(number_, U::Hex("#FFF6C2"), U::Hex("#F59E0B"));
         number_->object().Add<Shadow>()->Set(U::Hex("#4A1D00").WithAlpha(0.65f), {0, -5});
         if (!greeting_.bigLabel.empty())
-            Line(column, Literal(Strings::Upper(greeting_.bigLabel)), 16, White.WithAlpha(0.86f), 22);
+            U::TxtW(column, Literal(Strings::Upper(greeting_.bigLabel)), 16, White.WithAlpha(0.86f),
+                    Align::MiddleCenter, U::Wt::Bold);
     }
     U::LE(U::New("Sp", column), 4);
     U::TxtW(column, Literal(greeting_.lead.empty() ? greeting_.title : greeting_.lead), 26, White,
@@ -155,11 +161,11 @@ void FestShow::BuildFestive() {
         if (greeting_.amount >= 1)
             sum_ = Line(card, "+0 ₽", 36, Ink, 44);
         else
-            Line(card, "🚗  " + Literal(greeting_.gift), 24, Ink, 34)->SetBestFit(13, 24);
+            Line(card, "🚗  " + Literal(greeting_.gift), 24, Ink, 34);
         Line(card, greeting_.amount >= 1 ? "уже на вашем счёте" : "уже в вашем гараже", 13,
              Ink.WithAlpha(0.75f), 18, U::Wt::SemiBold);
     }
-    if (!greeting_.sign.empty()) Line(column, Literal(greeting_.sign), 19, U::Hex("#FF9AD2"), 28);
+    Sign(column, U::Hex("#FF9AD2"));
     ThanksButton(column, "Спасибо, QEL! ❤️", U::Hex("#FF5FB0"), U::Hex("#9B3CFF"), 56);
 }
 

@@ -80,6 +80,7 @@ class FestShow : public Stage {
     Ref<Engine::Image> Glow(std::string_view name, Color color, Vec2 place, Vec2 size);
     ObjectRef Column(float y);  // made smaller where the screen is low
     void ThanksButton(ObjectArg column, const std::string& label, Color top, Color bottom, float height);
+    void Sign(ObjectArg column, Color color) const;  // whoever greets
     float R(float from, float to) { return chance_.Range(from, to); }
     int32_t Seed() const;
 

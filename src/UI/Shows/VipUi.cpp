@@ -225,6 +225,9 @@ Saved WouldSave() {
 
 void Content(Ui& ui) {
     const bool vip = Net::IsVip();
+    ui.Live([vip, refresh = ui.Refresh] {
+        if (vip != Net::IsVip()) refresh();
+    });
     Card(ui, vip);
     if (vip) DaysLeft(ui);
     if (Game::S) Summary(ui, vip);

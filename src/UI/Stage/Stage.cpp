@@ -1,6 +1,7 @@
 #include "UI/Stage/Stage.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "Engine/Clock.h"
 #include "Engine/Device.h"
@@ -11,10 +12,10 @@
 
 using namespace Engine;
 
-ObjectRef Stage::Make(std::string_view name, Color ground) {
+ObjectRef Stage::Make(std::string_view name, Color ground, ObjectArg layer) {
     if (!Phone::I) return {};
     if (PhoneHooks::KeyboardOpen()) PhoneHooks::CloseKeyboard();
-    auto picture = U::Img(Phone::I->fullscreen, ground, 0, name);
+    auto picture = U::Img(layer ? layer : ObjectArg(Phone::I->fullscreen), ground, 0, name);
     picture->SetTouchable(true);
     auto root = U::Stretch(picture);
     U::Isolate(root);
@@ -26,9 +27,9 @@ ObjectRef Stage::Make(std::string_view name, Color ground) {
 
 Ref<Stage> Stage::Top() {
     if (!Phone::I) return {};
-    auto& pages = Phone::I->fullscreen->Children();
-    for (size_t i = pages.size(); i-- > 0;)
-        if (auto page = pages[i]->Get<Stage>()) return page;
+    for (auto& layer : {Phone::I->fullscreen, Phone::I->overlay})
+        for (auto& child : layer->Children() | std::views::reverse)
+            if (auto page = child->Get<Stage>()) return page;
     return {};
 }
 

@@ -15,17 +15,17 @@
 //     U::Clickable(button, [page] { page->Close(); });
 //
 // The keyboard closes when it opens, and no touch goes through it. Of several the latest lies on top; toasts,
-// questions and sheets of a page lie above it. While one is open the phone draws at its full rate. All of
-// them end when another player's record comes (Phone::Restart): what a page still has to tell then goes
-// untold.
+// questions and sheets of a page lie above it. One on the phone's overlay leaves the clock, notes and the
+// lock above it. While one is open the phone draws at its full rate. All of them end when another player's
+// record comes (Phone::Restart): what a page still has to tell then goes untold.
 #pragma once
 #include "UI/U.h"
 
 class Stage : public Engine::Component {
   public:
     template <class T = Stage>
-    static Ref<T> Open(std::string_view name, Color ground) {
-        auto root = Make(name, ground);
+    static Ref<T> Open(std::string_view name, Color ground, ObjectArg layer = nullptr) {
+        auto root = Make(name, ground, layer);
         return root ? root->Add<T>() : Ref<T>();
     }
     static Ref<Stage> Top();  // the one that lies on top, if any is open
@@ -42,5 +42,5 @@ class Stage : public Engine::Component {
     virtual void OnBack() {}
 
   private:
-    static ObjectRef Make(std::string_view name, Color ground);
+    static ObjectRef Make(std::string_view name, Color ground, ObjectArg layer);
 };

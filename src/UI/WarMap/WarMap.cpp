@@ -212,7 +212,7 @@ void WarMap::OnClick(PointerEvent& event) {
 
 void WarMap::OpenFull(const WarMapData& data, OnCity onCity) {
     CloseFullMap();
-    auto page = Stage::Open<FullMap>("WarMapFull", U::Hex("#050406"));
+    auto page = Stage::Open<FullMap>("WarMapFull", U::Hex("#050406"), Phone::I->overlay);
     if (!page) return;
     const float top = Phone::I->StatusH, bar = 58;
     auto head = U::TopStrip(U::New("Bar", page), top, bar);
