@@ -206,6 +206,15 @@ class Town {
         NWalletReq report;
         report.cars = {{.id = 1, .m = 5, .y = 2005, .c = 100}, {.id = 2, .m = 136, .y = 2006, .c = 100}};
         player.Post<NWalletRes>("/api/wallet/sync", report);
+        // Older servers kept whatever a phone told: a car and a lesson's lot of a model that there is not
+        Run(data, player.id,
+            {"INSERT INTO cars(owner, account, car, model, year) VALUES(?1, ?1, 9, 100000, 2005)",
+             "INSERT INTO cars_told(player, car, sn, model, year, cond, pts) SELECT ?1, 9, max(sn), 100000, 2005, 100, 0 "
+             "FROM cars",
+             "INSERT INTO models_owned(account, model) VALUES(?1, 100000)",
+             "INSERT INTO lots(kind, created, ends, leader, current, start, step, buyNow, botMax, region, pub, secret, "
+             "owner, maker) SELECT 0, created, created + 60, ?1, 1000, 1000, 1000, 0, 5000, 0, '{\"model\":100000}', "
+             "'{\"model\":100000,\"year\":2012}', ?1, ?1 FROM accounts WHERE id = ?1"});
         player.Post("/api/brand/model", NBModelReq{.baseModel = Game::ShowroomModels()[0]});
     }
     void Offer(FakePhone& seller, FakePhone& buyer, Server::Database& data) {
