@@ -119,7 +119,7 @@ GameServer::GameServer(const Options& options)
     listener_.workAhead = [this](HttpRequest& request) { return WorkAhead(request); };
     listener_.onLargeBody = [this](auto& head, auto bytes) { return ForLargeBody(head, bytes); };
     listener_.onSocket = [this](const HttpRequest& request) {
-        Call call{*this, db, request};
+        Call call(*this, request);
         const auto path = PathOf(request.target);
         Session* session = path == "/ws" || path == "/vws" ? FindSession(call.Query("token")) : nullptr;
         return SocketKey{path == "/vws" ? SocketKey::Voice : SocketKey::Events,
@@ -241,7 +241,7 @@ std::function<void()> GameServer::WorkAhead(HttpRequest& request) {
 
 void GameServer::WorkOrThrow(const std::function<void(Call&)>& run) {
     static const HttpRequest nobody;
-    Call call{.server = *this, .db = db, .http = nobody, .now = NowMs() / 1000};
+    Call call(*this, nobody);
     Transaction all(db);
     run(call);
     all.Commit();
@@ -271,7 +271,7 @@ void GameServer::NeedOpen(int64_t player) {
 HttpReply GameServer::Answer(const HttpRequest& request) {
     const double began = ThreadTime() - request.aheadTime;
     HttpReply reply;
-    Call call{.server = *this, .db = db, .http = request, .now = NowMs() / 1000};
+    Call call(*this, request);
     std::string path = PathOf(request.target), token = request.Header("x-token"), key;
     loginKey_.clear();
     loginDevice_.clear();
@@ -354,7 +354,8 @@ std::string GameServer::Decide(Call& call, const std::string& path, Session* ses
     if (tooOld) throw Refuse("update");
     if (!route) throw Refuse("Эта возможность сервера ещё не готова");
     if (!operation.empty()) {  // money counts only where it counts once
-        call.paid = Engine::Strings::ToInt(call.http.Header("x-paid")).value_or(0);
+        const auto told = Engine::Strings::ToInt(call.http.Header("x-paid")).value_or(0);
+        call.paid_ = std::clamp<int64_t>(told, 0, MostMoney);
         return RunOnce(call, *route, operation);
     }
     if (call.me || !call.FromThisMachine()) call.Limit("requests", BurstOfRequests, BurstTime);
@@ -372,7 +373,12 @@ std::string GameServer::Handle(Call& call, const Routes::Route& route) {
     if (call.me && route.method == "POST")
         for (auto& feature : Features())
             for (auto allow : feature.allows) allow(call, PathOf(call.http.target));
-    return route.handler(call, call.http.body);
+    auto answer = route.handler(call, call.http.body);
+    if (call.paid_ && !call.askedForPay_) {
+        Engine::Log::Error("[Server] " + call.http.target + " was paid for, and never asks for money");
+        throw Refuse("За это не платят");
+    }
+    return answer;
 }
 
 // Looks have a transaction as well: the many small queries of one would else lock and unlock the file each.
@@ -385,10 +391,10 @@ std::string GameServer::RunRoute(Call& call, const Routes::Route& route) {
 }
 
 // What a payment cost its player: the phones credit up to 3 % of it at once.
-static int64_t CostOf(const Call& call) {
-    if (call.paid < 1) return 0;
+int64_t GameServer::CostOf(const Call& call) {
+    if (call.paid_ < 1) return 0;
     const int64_t cashback = Engine::Strings::ToInt(call.http.Header("x-cb")).value_or(0);
-    return call.paid - std::clamp<int64_t>(cashback, 0, call.paid / 100 * 3 + 3);
+    return call.paid_ - std::clamp<int64_t>(cashback, 0, call.paid_ / 100 * 3 + 3);
 }
 
 // Of older operations it is only known that they were applied. Refusals stay whole, for an empty answer means

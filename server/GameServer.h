@@ -113,6 +113,7 @@ class GameServer {
     std::string Handle(Call& call, const Routes::Route& route);  // unless a feature forbids it
     std::string RunRoute(Call& call, const Routes::Route& route);
     std::string RunOnce(Call& call, const Routes::Route& route, const std::string& operation);
+    static int64_t CostOf(const Call& call);
     bool HasTime(int64_t account);
     void NeedTime(const Call& call);
     void PayTime(const Call& call, double began);

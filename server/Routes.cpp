@@ -6,6 +6,17 @@
 
 namespace Server {
 
+Call::Call(GameServer& server, const HttpRequest& http)
+    : server(server), db(server.db), http(http), now(server.NowMs() / 1000) {}
+
+int64_t Call::Paid() {
+    askedForPay_ = true;
+    return paid_;
+}
+void Call::Costs(int64_t price) {
+    if (Paid() != price) throw WrongPrice(price);
+}
+
 std::string Call::Query(const std::string& name) const {
     size_t at = http.target.find('?');
     if (at == std::string::npos) return "";

@@ -13,6 +13,11 @@
 // A request runs in one transaction: after Refuse, or any other exception, nothing has changed and nothing is
 // pushed. Paid operations are on the disk before they are answered; a route that hands out money or goods in
 // another way, or takes back what others rely on, asks for the same with Transaction::Safe.
+//
+// A phone takes the money before it asks. The route says what it costs; money that no route asked for is
+// refused, and goes back.
+//
+//     call.Costs(NSimReq::Price);
 #pragma once
 #include <functional>
 #include <stdexcept>
@@ -53,6 +58,10 @@ struct NotFound : Refuse {
 struct Forbidden : Refuse {
     explicit Forbidden(const std::string& why) : Refuse(why) { status = 403; }
 };
+struct WrongPrice : Refuse {
+    explicit WrongPrice(int64_t price) : Refuse("Цена изменилась — откройте ещё раз"), price(price) {}
+    int64_t price;  // the right one
+};
 // To phones this is as good as no answer: what became of the request they find out later.
 struct TooManyRequests : Refuse {
     TooManyRequests() : Refuse("Слишком много запросов") { status = 429; }
@@ -60,12 +69,13 @@ struct TooManyRequests : Refuse {
 
 // One request and all that its route may use.
 struct Call {
+    Call(GameServer& server, const HttpRequest& http);
+
     GameServer& server;
     Database& db;
     const HttpRequest& http;
     int64_t me = 0;          // the account that asks; 0 on open routes without a session
     std::string arg;         // what stands in place of {} in the route
-    int64_t paid = 0;        // money the phone has taken for this, from "X-Paid"
     int64_t now = 0;         // server time, Unix seconds
     bool afterDisk = false;  // the answer is given when all that was written is on the disk
     Loop loop;               // the answer, when it is sound without an end
@@ -73,6 +83,8 @@ struct Call {
     std::string Query(const std::string& name) const;
     int64_t QueryNumber(const std::string& name) const;
     bool FromThisMachine() const { return http.from.starts_with("127.") || http.from == "::1"; }
+    void Costs(int64_t price);  // throws Refuse when another sum was paid
+    int64_t Paid();             // for the few whose price may differ from it
     // To phones that are connected, after the transaction has been written.
     void Push(int64_t account, NEvt event) { Push(std::vector{account}, std::move(event)); }
     void Push(std::vector<int64_t> accounts, NEvt event);
@@ -85,6 +97,11 @@ struct Call {
     static constexpr auto TooFast = "Не так быстро";  // the phones know this text and try again
 
     std::vector<std::pair<std::vector<int64_t>, NEvt>> pushes;
+
+  private:
+    friend GameServer;
+    int64_t paid_ = 0;          // money the phone has taken for this, from "X-Paid"
+    bool askedForPay_ = false;  // the route knows of it
 };
 
 class Routes {

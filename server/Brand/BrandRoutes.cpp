@@ -69,7 +69,7 @@ void List(Call& call, NBrandsRes& reply) {
 // With money it is a new one, without an edit of one's own: phones use one route for both.
 void Register(Call& call, const NBrandReq& request, NBrandsRes& reply) {
     call.Limit("brand", 20, 60);
-    if (call.paid != CustomCars::BrandFee) throw Refuse("Регистрация не оплачена");
+    call.Costs(CustomCars::BrandFee);
     if (call.db.Find("SELECT 1 FROM brands WHERE owner = ?", call.me)) throw Refuse("У вас уже есть марка");
     NeedLevel(call, CustomCars::DealerLevel, "Открыть дилерский центр можно");
     const auto card = Card(call, call.me);
@@ -86,7 +86,7 @@ void Register(Call& call, const NBrandReq& request, NBrandsRes& reply) {
 }
 
 void RegisterOrEdit(Call& call, const NBrandReq& request, NBrandsRes& reply) {
-    if (call.paid) return Register(call, request, reply);
+    if (call.Paid()) return Register(call, request, reply);
     call.db.Run("UPDATE brands SET color = ?, motto = ? WHERE id = ?", ProperColor(request.color),
                 ProperMotto(request.motto), OwnBrand(call).id);
     ShowOwn(call, reply);

@@ -20,8 +20,7 @@ void Build(Call& call, const NBFactoryReq& request, NBrandsRes& reply) {
     const Brand brand = OwnBrand(call);
     if (request.kind < 0 || request.kind >= static_cast<int32_t>(CustomCars::Factories.size()))
         throw Refuse("Такого завода нет");
-    if (call.paid != CustomCars::FactoryOf(request.kind).price)
-        throw Refuse("Цена изменилась — откройте ещё раз");
+    call.Costs(CustomCars::FactoryOf(request.kind).price);
     if (Count(call, brand.id) >= MostFactories)
         throw Refuse("Не больше " + std::to_string(MostFactories) + " заводов на марку");
     call.db.Run("INSERT INTO brand_factories(brand, built, kind, region) VALUES(?, ?, ?, ?)", brand.id,
@@ -50,7 +49,7 @@ void Produce(Call& call, const NBProduceReq& request, NBrandsRes& reply) {
     if (request.qty < 1 || request.qty > LargestBatch)
         throw Refuse("Партия — от 1 до " + std::to_string(LargestBatch) + " машин");
     if (request.qty > model.limit - model.made - model.queued) throw Refuse("Тираж выпущен полностью");
-    if (call.paid != model.cost * request.qty) throw Refuse("Цена изменилась — откройте ещё раз");
+    call.Costs(model.cost * request.qty);
     const int64_t capacity = Capacity(call, brand.id);
     if (capacity < 1) throw Refuse("Постройте завод");
     const int64_t before =

@@ -69,7 +69,7 @@ void Develop(Call& call, const Brand& brand, const NBModelReq& wish) {
 
     const int64_t cost = CustomCars::UnitCost(wish.body, wish.cls, wish.engine, wish.quality);
     const int64_t value = CustomCars::MarketValue(cost, wish.quality, wish.limit);
-    if (call.paid != CustomCars::RnD(cost)) throw Refuse("Цена изменилась — откройте ещё раз");
+    call.Costs(CustomCars::RnD(cost));
     const NBModel model{.cost = cost,
                         .price = Data::RoundTo(value * 11 / 10, 10'000),
                         .value = value,
@@ -141,8 +141,7 @@ void Buy(Call& call, const NBBuyReq& request, NBrandsRes&) {
     if (brand.owner == call.me) throw Refuse("Свои машины дилер купить не может");
     const auto model = OwnModel(call, brand, request.model);
     if (!model.onSale || model.stock < 1) throw Refuse("Эту машину уже купили");
-    if (model.price != call.paid || request.price != call.paid)
-        throw Refuse("Цена изменилась — откройте ещё раз");
+    call.Costs(model.price);
     Sell(call, brand, model, 1);
     NoteSale(call, brand, model);
     call.db.Run("INSERT INTO brand_buyers VALUES(?, ?, ?, ?)", call.me, model.id, model.price, call.now);

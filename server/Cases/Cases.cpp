@@ -197,7 +197,7 @@ void Buy(Call& call, const NCaseReq& request, NCasesRes& reply) {
     const int64_t seller = lot.Number(0), price = lot.Number(1);
     if (!lot) throw Refuse("Такого лота нет");
     if (seller == call.me) throw Refuse("Это ваш лот");
-    if (call.paid != price || request.price != price) throw Refuse("Цена не сходится — обновите список");
+    call.Costs(price);
     Close(call, request.lot, Sold, call.me);
     Add(call, call.me, 1);
     Deliver(call, seller, "money", "ReruDuvo: продан «Кейс от QEL 2026»", price, "", request.lot);

@@ -92,7 +92,7 @@ void Fund(Call& call, NCharityRes& reply) {
 void Donate(Call& call, const NCharityReq& request, NCharityRes& reply) {
     if (request.amount < NCharityReq::Least) throw Refuse("Минимум " + Fmt::Rub(NCharityReq::Least));
     if (request.amount > MostMoney) throw Refuse("Слишком большая сумма");
-    if (request.amount != call.paid) throw Refuse("Сумма не сходится — попробуйте ещё раз");
+    call.Costs(request.amount);
     call.db.Run("INSERT INTO donations(player, amount, time, text) VALUES(?, ?, ?, ?)", call.me,
                 request.amount, call.now,
                 Engine::Strings::Cut(OneLine(request.text), NCharityReq::LongestText));

@@ -35,10 +35,10 @@ void NeedCompany(Call& call, const std::string& channel, int64_t who) {
 
 void Give(Call& call, const NGroupReq& request, NRes&) {
     NeedGiver(call);
-    if (request.amount != call.paid) throw Refuse("Сумма подарка не совпадает с оплатой");
     if (request.amount < NGroupReq::LeastGift || request.amount > NGroupReq::MostGift)
         throw Refuse("Подарок — от " + Fmt::Num(NGroupReq::LeastGift) + " до " +
                      Fmt::Rub(NGroupReq::MostGift));
+    call.Costs(request.amount);
     NeedCompany(call, request.channel, request.who);
 
     const auto from = Card(call, call.me).nick, to = Card(call, request.who).nick;

@@ -6,6 +6,7 @@
 #include "server/Chat/Chat.h"
 #include "server/Clubs/Clubs.h"
 #include "server/Money/Activity.h"
+#include "server/Staff/Staff.h"
 
 namespace Server {
 namespace {
@@ -91,6 +92,7 @@ void TakeOut(Call& call, const Club& club, int64_t player) {
 
 void Remove(Call& call, const Club& club, int64_t player) {
     TakeOut(call, club, player);
+    NoteActivity(call, player, "club", 0, "Исключён из клуба " + club.name);
     NoteOfClub(call, player, "Вы больше не в клубе", "Вас исключили из клуба " + Called(club));
 }
 
@@ -121,8 +123,10 @@ std::vector<Share> ShareOut(Call& call, const Club& club) {
     return shares;
 }
 
+// The next president pays out the treasury to whom he likes.
 void Leave(Call& call, const NEmpty&, NClubsRes&) {
-    OwnClub(call);
+    const bool handsOver = OwnClub(call).members > 1 && RankOf(call, call.me) == ClubRank::President;
+    if (handsOver) Staff::NeedUnfrozen(call);
     LeaveClub(call, call.me);
 }
 
@@ -165,6 +169,7 @@ void ChangeRank(Call& call, const NClubReq& request, NClubsRes& reply) {
     if (rank < ClubRank::None || rank > ClubRank::President) throw Refuse("Такой должности нет");
     if (rank >= mine && mine != ClubRank::President)
         throw Refuse("Назначать можно только на должности ниже вашей");
+    if (rank >= ClubRank::Treasurer) Staff::NeedUnfrozen(call);  // he may pay out the treasury
     if (rank == ClubRank::None) {
         Remove(call, club, request.player);
     } else if (rank == ClubRank::President) {

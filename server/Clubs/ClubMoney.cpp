@@ -19,7 +19,7 @@ void Deposit(Call& call, const NMoneyReq& request, NClubsRes& reply) {
     if (amount < NMoneyReq::Least) throw Refuse("Минимальный взнос — " + Fmt::Rub(NMoneyReq::Least));
     if (amount > NMoneyReq::MostPaidIn)
         throw Refuse("Взнос в общак — не больше " + Fmt::Short(NMoneyReq::MostPaidIn) + " за раз");
-    if (amount != call.paid) throw Refuse("Сумма взноса не совпадает с оплатой");
+    call.Costs(amount);
     ChangeTreasury(call, club.id, amount);
     call.db.Run("INSERT INTO club_paid_in VALUES(?1, ?2, ?3) ON CONFLICT DO UPDATE SET money = money + ?3",
                 club.id, call.me, amount);

@@ -47,7 +47,7 @@ void Found(Call& call, const NClubReq& request, NClubsRes& reply) {
     if (ClubOf(call, call.me)) throw Refuse("Вы уже состоите в клубе");
     NeedLevel(call, NClub::LevelToFound, "Создать клуб можно");
     NeedProperRules(request);
-    if (call.paid != NClub::PriceToFound) throw Refuse("Регистрация клуба не оплачена");
+    call.Costs(NClub::PriceToFound);
     call.db.Run(
         "INSERT INTO clubs(name, tag, about, color, joinMode, minLevel, region, created, dayEnds) "
         "VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?)",

@@ -166,7 +166,7 @@ void Bid(Call& call, const NPBidReq& request, NPLotsRes& reply) {
     if (lot.Leader() == call.me) throw Refuse("Ваша ставка уже лидирует");
     if (request.amount < lot.LeastBid()) throw Refuse("Минимум " + Fmt::Rub(lot.LeastBid()));
     if (request.amount >= MostMoney) throw Refuse("Слишком большая ставка");
-    if (call.paid != request.amount) throw Refuse("Ставка не оплачена");
+    call.Costs(request.amount);
     ReturnStake(call, lot);
     call.db.Run("INSERT INTO live_bids(lot, player, amount, time, nick) VALUES(?, ?, ?, ?, ?)", lot.id,
                 call.me, request.amount, call.now, Card(call, call.me).nick);

@@ -11,8 +11,6 @@ namespace {
 
 using namespace DealState;
 
-constexpr auto Changed = "Цена изменилась — обновите страницу";
-
 Deal Own(Call& call) {
     auto deal = AskedFor(call, DealKind::Listing);
     if (deal.seller != call.me) throw Refuse("Это не ваше объявление");
@@ -52,12 +50,12 @@ void Sell(Call& call, const Deal& deal, int64_t price) {
     call.db.Run("UPDATE accounts SET deals = deals + 1 WHERE id IN (?, ?)", call.me, deal.seller);
 }
 
-void Buy(Call& call, const NOfferReq& request, NListingsRes& reply) {
+void Buy(Call& call, const NOfferReq&, NListingsRes& reply) {
     const auto deal = AskedFor(call, DealKind::Listing);
     if (deal.status == Withdrawn) throw Refuse("Объявление уже закрыто");
     if (deal.status != Open) throw Refuse("Машину уже купили");
     const int64_t price = PriceFor(call, deal, call.me);
-    if (request.price != price || call.paid != price) throw Refuse(Changed);
+    call.Costs(price);
     Sell(call, deal, price);
     reply.listing =
         std::make_shared<NListing>(ShownListing(call, FindDeal(call, DealKind::Listing, deal.id)));
@@ -122,7 +120,7 @@ void Pay(Call& call, const NEmpty&, NListingsRes&) {
     const auto deal = FindDeal(call, DealKind::Listing, offer.listing);
     if (offer.buyer != call.me || offer.status != 1 || deal.status != Reserved)
         throw Refuse("Предложение уже неактуально");
-    if (call.paid != offer.price) throw Refuse(Changed);
+    call.Costs(offer.price);
     call.db.Run("UPDATE offers SET status = 3 WHERE id = ?", offer.id);
     Sell(call, deal, offer.price);
 }

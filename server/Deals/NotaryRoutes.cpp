@@ -44,13 +44,13 @@ int64_t Receiver(Call& call, const NNotaryReq& r) {
 
 void Create(Call& call, const NNotaryReq& r, NNotaryRes& reply) {
     if (r.price < 0 || r.price >= MostMoney) throw Refuse("Укажите цену");
-    if (call.paid != NetGame::NotaryFee(r.price))
-        throw Refuse("Услуги нотариуса стоят иначе — обновите страницу");
+    const int64_t fee = NetGame::NotaryFee(r.price);
+    call.Costs(fee);
     Deal deal{.kind = DealKind::Contract,
               .seller = call.me,
               .buyer = Receiver(call, r),
               .price = r.price,
-              .fee = call.paid};
+              .fee = fee};
     Describe(call, deal, r.car);
     call.Limit("contracts", MostNewContracts, FewTime, "Слишком много договоров — подождите несколько минут");
     deal.text = Engine::Strings::Cut(r.comment, NNotaryReq::LongestComment);
@@ -69,7 +69,7 @@ Deal Waiting(Call& call) {
 void Accept(Call& call, const NEmpty&, NNotaryRes& reply) {
     const auto deal = Waiting(call);
     if (deal.buyer != call.me) throw Refuse("Договор не с вами");
-    if (call.paid != deal.price) throw Refuse("Цена по договору другая — обновите страницу");
+    call.Costs(deal.price);
     Conclude(call, deal, call.me, deal.price, Signed);
     // The bank lists it among the transfers of both.
     if (deal.price > 0)

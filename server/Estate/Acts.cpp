@@ -11,8 +11,6 @@
 namespace Server {
 namespace {
 
-constexpr auto NewTerms = "Цена изменилась — откройте ещё раз";
-
 void NeedFirm(Call& call) {
     if (!HasFirm(call, call.me)) throw Refuse("Нужна фирма: оформите ИП или ООО в «Госслуге»");
 }
@@ -42,9 +40,8 @@ int32_t TermOf(const NEstateReq& request) {
     return static_cast<int32_t>(term - terms.begin());
 }
 
-// The player has agreed to a price and paid it: it must still be the price.
 void Charge(Call& call, const NEstateReq& request, int64_t premises, int64_t price) {
-    if (request.price != price || call.paid != price) throw Refuse("Цена изменилась — откройте ещё раз");
+    call.Costs(price);
     call.db.Run("INSERT INTO estate_payments(player, premises, act, amount, time) VALUES(?, ?, ?, ?, ?)",
                 call.me, premises, request.act, price, call.now);
 }
@@ -111,9 +108,9 @@ void Rent(Call& call, const NEstateReq& request, NEstateRes& reply) {
     if (premises.rentPrice < 1) throw Refuse("Помещение уже не сдаётся");
     if (std::ssize(RentedBy(call, call.me)) >= MostRented)
         throw Refuse("Фирма уже арендует " + std::to_string(MostRented) + " помещения");
-    if (request.days && request.days != premises.rentDays)
-        throw Refuse(NewTerms);  // at the same price in all
-    Charge(call, request, premises.id, premises.rentPrice * premises.rentDays);
+    const int64_t price = premises.rentPrice * premises.rentDays;
+    if (request.days && request.days != premises.rentDays) throw WrongPrice(price);  // for another time
+    Charge(call, request, premises.id, price);
     premises.lease = {.kind = NEstate::ToFirm,
                       .tenant = call.me,
                       .from = call.now,

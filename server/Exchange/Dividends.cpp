@@ -52,7 +52,7 @@ void Online(Call& call, const NStockReq& request, NStocksRes&) {
     if (call.me != (company.founder > 0 ? company.founder : company.owner))
         throw Refuse("Дивиденды платит бизнес основателя компании");
     if (request.amount < 1 || request.amount >= MostMoney) throw Refuse("Неверная сумма");
-    NeedPaid(call, request.amount);
+    call.Costs(request.amount);
     Credit(call, company, request.amount);
     CountDividends(call, company, request.amount);
 }
@@ -62,16 +62,12 @@ void Once(Call& call, const NStockReq& request, NStocksRes&) {
     if (request.perShare < 1) throw Refuse("Укажите сумму на акцию");
     const auto others = OthersOf(call, company.id);
     const int64_t total = Worth(SharesOf(others), request.perShare);
-    NeedPaid(call, total);
+    call.Costs(total);
     for (auto& holder : others) PayOut(call, holder.player, TitleOf(company), holder.qty * request.perShare);
     CountDividends(call, company, total);
 }
 
 }  // namespace
-
-void NeedPaid(const Call& call, int64_t price) {
-    if (call.paid != price) throw Refuse("Цена изменилась — откройте ещё раз");
-}
 
 void PayOut(Call& call, int64_t player, const std::string& title, int64_t amount) {
     if (amount < 1) return;

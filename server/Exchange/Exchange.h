@@ -53,7 +53,6 @@ int64_t Worth(int64_t shares, int64_t price);  // throws Refuse when that is no 
 void Inherit(Call& call, int64_t player);
 
 // Money (Dividends.cpp)
-void NeedPaid(const Call& call, int64_t price);  // throws Refuse
 // To a player; what he has not taken yet grows. What the state is due goes into the exchange's till.
 void PayOut(Call& call, int64_t player, const std::string& title, int64_t amount);
 void PayDues(Call& call, const NCompany& company);  // dividends that were credited

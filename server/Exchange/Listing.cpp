@@ -59,7 +59,7 @@ void NeedProperTerms(Call& call, const NIpoReq& request) {
 void ListCompany(Call& call, const NIpoReq& request, NStocksRes&) {
     NeedOwnBusiness(call);
     NeedProperTerms(call, request);
-    NeedPaid(call, Shares::ListingFee);
+    call.Costs(Shares::ListingFee);
     call.db.Run(
         "INSERT INTO companies(founder, owner, name, ticker, color, shares, price, open, created, moved) "
         "VALUES(?1, ?1, ?2, ?3, ?4, ?5, ?6, ?6, ?7, ?7)",
@@ -68,7 +68,7 @@ void ListCompany(Call& call, const NIpoReq& request, NStocksRes&) {
     const int64_t id = call.db.LastId();
     GiveShares(call, id, call.me, request.shares);
     if (request.sell > 0) OfferShares(call, id, call.me, request.sell, request.price);
-    PayOut(call, State, "", call.paid);
+    PayOut(call, State, "", Shares::ListingFee);
     Chat::TellTown(call, "«" + FindCompany(call, id).name + "» выходит на биржу");
     KeepIncomes(call);  // the business that its first holders buy a part of
 }

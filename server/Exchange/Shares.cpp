@@ -82,7 +82,7 @@ void Buy(Call& call, const NStockReq& request, NStocksRes&) {
     if (offer.seller == call.me) throw Refuse("Это ваша заявка");
     if (request.qty < 1) throw Refuse("Укажите, сколько акций купить");
     if (request.qty > offer.qty) throw Refuse("В заявке осталось " + Fmt::Num(offer.qty) + " шт.");
-    NeedPaid(call, Worth(request.qty, offer.price));
+    call.Costs(Worth(request.qty, offer.price));
     Sell(call, company, offer, request.qty);
     GiveShares(call, company.id, call.me, request.qty);
 }
@@ -102,7 +102,8 @@ std::vector<Offer> OffersOfOthers(Call& call, int64_t company, int64_t mostPrice
 void BuyBack(Call& call, const NStockReq& request, NStocksRes& reply) {
     const auto company = Managed(call);
     if (request.qty < 1 || request.price < 1) throw Refuse("Укажите количество и цену");
-    NeedPaid(call, Worth(request.qty, request.price));
+    const int64_t most = Worth(request.qty, request.price);
+    call.Costs(most);
     int64_t bought = 0, spent = 0;
     for (auto& offer : OffersOfOthers(call, company.id, request.price)) {
         const int64_t qty = std::min({offer.qty, request.qty - bought, company.shares - 1 - bought});
@@ -114,7 +115,7 @@ void BuyBack(Call& call, const NStockReq& request, NStocksRes& reply) {
     if (bought < 1) throw Refuse("По такой цене никто не продаёт");
     call.db.Run("UPDATE companies SET shares = shares - ?1, retired = retired + ?1 WHERE id = ?2", bought,
                 company.id);
-    PayOut(call, call.me, "Возврат: остаток выкупа " + company.ticker, call.paid - spent);
+    PayOut(call, call.me, "Возврат: остаток выкупа " + company.ticker, most - spent);
     if (bought < request.qty)
         reply.error = "Выкуплено и погашено " + Fmt::Num(bought) + " из " + Fmt::Num(request.qty) +
                       " акций, остаток денег вернётся на счёт";

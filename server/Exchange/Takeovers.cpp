@@ -55,7 +55,7 @@ void PayOthers(Call& call, const NCompany& company, const std::string& title, in
 void Squeeze(Call& call, const NStockReq&, NStocksRes&) {
     const auto company = Managed(call);
     const auto quote = SqueezeQuote(call, company);
-    NeedPaid(call, quote.total);
+    call.Costs(quote.total);
     PayOthers(call, company, "Биржа: выкуп акций ", quote.price, call.me);
     call.db.Run("DELETE FROM share_orders WHERE company = ? AND seller != ?", company.id, call.me);
     call.db.Run("DELETE FROM holdings WHERE company = ? AND player != ?", company.id, call.me);
@@ -65,7 +65,7 @@ void Squeeze(Call& call, const NStockReq&, NStocksRes&) {
 void Liquidate(Call& call, const NStockReq&, NStocksRes&) {
     const auto company = Managed(call);
     const auto quote = LiquidationQuote(call, company);
-    NeedPaid(call, quote.total);
+    call.Costs(quote.total);
     PayOthers(call, company, "Биржа: ликвидация ", quote.price, call.me);
     EndCompany(call, company);
 }

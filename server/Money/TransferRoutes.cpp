@@ -33,7 +33,7 @@ void Limits(Call& call, NTransferLimits& reply) {
 void CheckAmount(Call& call, int64_t amount, const NTransferLimits& limits) {
     if (!limits.why.empty()) throw Refuse(limits.why);
     if (amount < NTransferReq::Least) throw Refuse("Минимальный перевод — " + Fmt::Rub(NTransferReq::Least));
-    if (amount != call.paid) throw Refuse("Сумма перевода не совпадает с оплатой");
+    call.Costs(amount);
     if (amount > limits.one)
         throw Refuse("За один перевод — до " + Fmt::Short(NTransferReq::ForEachLevel) + " за каждый уровень");
     if (limits.left < 1) throw Refuse("Сегодня переводов больше нет — следующий после 00:00 МСК");

@@ -96,11 +96,10 @@ void Sell(Call& call, const NPlateSellReq& r, NRynokRes& reply) {
     Show(call, reply);
 }
 
-void Buy(Call& call, const NPlateBuyReq& request, NRynokRes& reply) {
+void Buy(Call& call, const NPlateBuyReq&, NRynokRes& reply) {
     const auto lot = AskedFor(call);
     if (lot.seller == call.me) throw Refuse("Это ваш номер");
-    if (request.price != lot.price || call.paid != lot.price)
-        throw Refuse("Цена изменилась — обновите страницу");
+    call.Costs(lot.price);
     Close(call, lot, NPlateLot::Sold, call.me);
     Hand(call, lot, call.me, "Номер куплен на Рынке");
     Deliver(call, lot.seller, "money", "Рынок: продан номер " + Plates::Pretty(lot.num, lot.reg),

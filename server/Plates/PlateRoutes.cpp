@@ -116,8 +116,7 @@ void BuyCustom(Call& call, const NPlateCustomReq& request, NPlateCustomRes& repl
     reply = Wish(call, request.k);
     reply.ok = true;
     const auto parts = Engine::Strings::Split(request.k, "|");
-    if (call.paid != Plates::CustomPrice(parts[0], parts[1]))
-        throw Refuse("Цена изменилась — обновите страницу");
+    call.Costs(Plates::CustomPrice(parts[0], parts[1]));
     Give(call, request.k, call.me, 0);
     call.db.Run("UPDATE plates SET bought = 1 WHERE key = ?", request.k);
 }

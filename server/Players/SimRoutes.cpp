@@ -31,7 +31,7 @@ void NeedOwn(Call& call, int64_t sim) {
 }
 
 void Issue(Call& call, const NSimReq&, NSimRes& reply) {
-    if (call.paid != NSimReq::Price) throw Refuse("Цена изменилась — обновите страницу");
+    call.Costs(NSimReq::Price);
     if (SimsOf(call, call.me).size() >= NSimReq::Most) throw Refuse("Не больше двух номеров");
     Give(call, call.me, false);
     reply.sims = SimsOf(call, call.me);

@@ -266,7 +266,7 @@ void Invite(Call& call, const NRaceRoom& room) {
 void Create(Call& call, const NRaceReq& request, NRaceRes& reply) {
     if (request.bet < Race::LeastBet) throw Refuse("Минимальная ставка — " + Fmt::Rub(Race::LeastBet));
     if (request.bet > MostMoney / Race::Seats.back()) throw Refuse("Слишком большая ставка");
-    if (request.bet != call.paid) throw Refuse("Сумма не сходится — попробуйте ещё раз");
+    call.Costs(request.bet);
     if (std::ranges::find(Race::Seats, request.max) == Race::Seats.end())
         throw Refuse("Столько мест не бывает");
     if (call.db.Find("SELECT 1 FROM races WHERE status = 0 AND host = ?", call.me))
@@ -285,7 +285,7 @@ void Create(Call& call, const NRaceReq& request, NRaceRes& reply) {
 
 void Join(Call& call, const NRaceReq& request, NRaceRes& reply) {
     const auto room = Lobbied(call);
-    if (room.bet != call.paid) throw Refuse("Ставка изменилась — откройте ещё раз");
+    call.Costs(room.bet);
     if (std::ranges::count(room.racers, call.me, &NRacer::id)) throw Refuse("Вы уже в этом заезде");
     if (std::ssize(room.racers) >= room.max) throw Refuse("Все места заняты");
     Enter(call, room.id, Checked(call, request.car));

@@ -85,7 +85,7 @@ void MayHavePlate(Call& call, NGsPlateRes& reply) {
 void BuyPlate(Call& call, const NRes&, NGsPlateRes& reply) {
     MayHavePlate(call, reply);
     if (!reply.kind) throw Refuse("Служебный номер вам не положен");
-    if (call.paid != NGsPlateRes::Fee) throw Refuse("Сумма не сходится — попробуйте ещё раз");
+    call.Costs(NGsPlateRes::Fee);
 }
 
 // For the staff --------------------------------------------------------------------------------------------

@@ -75,7 +75,7 @@ Member MemberOf(Call& call, int64_t player) {
 
 Member Need(Call& call, const Right& right) {
     const auto staff = SignedIn(call);
-    if (!staff.rank) throw Refuse("Войдите в панель: QEL → «Персонал»");
+    if (!staff.rank) throw Refuse(NotSignedIn);
     if (staff.rank < right.rank || (!right.key.empty() && !staff.Can(right.key))) throw Refuse(NotAllowed);
     return staff;
 }

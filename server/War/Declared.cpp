@@ -56,13 +56,13 @@ void Declare(Call& call, const NWarDeclareReq& request, NWarRes& reply) {
     if (const auto why = WhyNot(call); !why.empty()) throw Refuse(why);
     const int64_t holder = HolderOf(call, request.city);
     NeedOpponent(call, club, request.city, holder);
-    if (call.paid != NWarDeclareReq::Price) throw Refuse("Цена изменилась — откройте ещё раз");
+    call.Costs(NWarDeclareReq::Price);
 
     const int64_t window = WindowOf(call.now, WaitingWars(call).size());
     call.db.Run("INSERT INTO war_declared(city, club, against, player, price, at) VALUES(?, ?, ?, ?, ?, ?)",
-                request.city, club.id, holder, call.me, call.paid, call.now);
+                request.city, club.id, holder, call.me, NWarDeclareReq::Price, call.now);
     const auto city = CityName(request.city), begins = "Битва — " + WhenBegins(call.now, window);
-    NoteActivity(call, call.me, "war", -call.paid, "Объявлена война за город " + city);
+    NoteActivity(call, call.me, "war", -NWarDeclareReq::Price, "Объявлена война за город " + city);
     const auto opponent = holder ? SideOf(FindClub(call, holder)) : NWarSide();
     TellOfWar(call, 4, SideOf(club), opponent, "Война за город " + city,
               begins + (holder ? "" : ". Город свободный — соперника выберет жребий"));

@@ -96,7 +96,7 @@ void Boost(Call& call, const NWarBoostReq& request, NWarRes& reply) {
     const auto boosts = Boosts();
     const auto boost = std::ranges::find(boosts, request.kind, &NWarBoost::kind);
     if (boost == boosts.end()) throw Refuse("Такого буста нет");
-    if (call.paid != boost->price) throw Refuse("Цена изменилась — откройте ещё раз");
+    call.Costs(boost->price);
     Score(call, fighter, boost->pts, reply);
     call.db.Run("UPDATE wars SET moneyBurnt = moneyBurnt + ? WHERE id = ?", boost->price, fighter.battle.id);
     const auto gain = "+" + Fmt::Num(boost->pts);

@@ -72,8 +72,8 @@ int64_t KeepPrize(Call& call, int64_t prize, int32_t model, int64_t staked) {
 }
 
 void SpinMoney(Call& call, const NUpgReq& request, NUpgRes& reply) {
-    if (request.stake < Game::LeastSpin || request.stake > Game::MostSpin || request.stake != call.paid)
-        throw Refuse("Неверная ставка");
+    if (request.stake < Game::LeastSpin || request.stake > Game::MostSpin) throw Refuse("Неверная ставка");
+    call.Costs(request.stake);
     if (std::ranges::find(Game::Mults, request.mult) == Game::Mults.end())
         throw Refuse("Такого множителя нет");
     Decide(call, request, Game::MoneyChance(request.mult, false), reply);
@@ -99,7 +99,8 @@ int64_t ValueOfCars(Call& call, const NUpgReq& request, std::vector<int64_t>& se
 }
 
 void SpinCars(Call& call, const NUpgReq& request, NUpgRes& reply) {
-    if (request.top < 0 || request.top != call.paid) throw Refuse("Неверная доплата");
+    if (request.top < 0) throw Refuse("Неверная доплата");
+    call.Costs(request.top);
     std::vector<int64_t> serials;
     const int64_t value = ValueOfCars(call, request, serials), target = Game::TargetValue(request.target);
     if (!Game::CanBeWon(request.target) || !Game::InReach(value + request.top, target, Tolerance))

@@ -14,10 +14,6 @@ namespace {
 
 namespace Firms = Game::Firms;
 
-void NeedPrice(Call& call, int64_t price) {
-    if (call.paid != price) throw Refuse("Цена изменилась — откройте ещё раз");
-}
-
 // Whoever helps a player can see there what he has paid.
 void NotePayment(Call& call, int64_t firm, const std::string& action, int64_t price) {
     call.db.Run("INSERT INTO work_payments(player, work, action, amount, time) VALUES(?, ?, ?, ?, ?)",
@@ -25,7 +21,7 @@ void NotePayment(Call& call, int64_t firm, const std::string& action, int64_t pr
 }
 
 void Invest(Call& call, Firm& firm, int64_t price) {
-    NeedPrice(call, price);
+    call.Costs(price);
     firm.invested += price;
     NotePayment(call, firm.id, call.Query("a"), price);
 }
@@ -81,10 +77,10 @@ void Supply(Call& call, Firm& firm, const NWorkReq& request, NWorksRes&) {
     if (request.amount < 1 || request.amount > FullStock - firm.supplies)
         throw Refuse("Столько не поместится");
     const int64_t price = TakeSupplies(call, firm, request.amount);
-    if (price > call.paid) throw Refuse("Цена изменилась — откройте ещё раз");
+    const int64_t tooMuch = call.Paid() - price;
+    if (tooMuch < 0) throw WrongPrice(price);
     NotePayment(call, firm.id, "supply", price);
-    if (price < call.paid)
-        Deliver(call, call.me, "money", "Возврат: Запасы: " + firm.name, call.paid - price, "", firm.id);
+    if (tooMuch) Deliver(call, call.me, "money", "Возврат: Запасы: " + firm.name, tooMuch, "", firm.id);
 }
 
 void SetSalary(Call& call, Firm& firm, const NWorkReq& request, NWorksRes& reply) {
@@ -151,17 +147,16 @@ void ChooseSupplier(Call& call, Firm& firm, const NWorkReq& request, NWorksRes&)
 struct Action {
     std::string_view name;
     void (*run)(Call&, Firm&, const NWorkReq&, NWorksRes&);
-    bool paid = false;
 };
 constexpr Action actions[] = {
     {"collect", Collect},
     {"auto_on", SwitchOrdering},
-    {"buy_auto", BuyOrdering, true},
+    {"buy_auto", BuyOrdering},
     {"acc_on", SwitchAccountant},
-    {"buy_acc", HireAccountant, true},
+    {"buy_acc", HireAccountant},
     {"keep", KeepBack},
-    {"upgrade", Upgrade, true},
-    {"supply", Supply, true},
+    {"upgrade", Upgrade},
+    {"supply", Supply},
     {"salary", SetSalary},
     {"open", SetOpen},
     {"bump", Bump},
@@ -181,7 +176,6 @@ void Manage(Call& call, const NWorkReq& request, NWorksRes& reply) {
     }
     const auto* action = std::ranges::find(actions, name, &Action::name);
     if (action == std::end(actions)) throw Refuse("Такого действия нет");
-    if (!action->paid && call.paid) throw Refuse("За это не платят");
     action->run(call, firm, request, reply);
     Keep(call, firm);
     ShowFirm(call, firm, reply);
@@ -192,7 +186,7 @@ void Create(Call& call, const NWorkReq& request, NWorksRes& reply) {
     const auto name = ProperFirmName(call, request.name);
     if (Card(call, call.me).bizForm < 1) throw Refuse("Сначала оформите статус в «Госслуге»");
     NeedLevel(call, Firms::OwnersLevel, "Свой бизнес можно открыть");
-    NeedPrice(call, type.Price());
+    call.Costs(type.Price());
     const auto firm =
         OpenFirm(call, call.me, type, name, Engine::Strings::Cut(OneLine(request.desc), Firms::LongestAbout));
     NotePayment(call, firm.id, "create", type.Price());

@@ -23,8 +23,8 @@ void AddCounter(Server::Routes& routes) {
     static int served = 0;
     routes.Post<NEmpty, Count>("/api/test/count", [](Server::Call& call, const NEmpty&, Count& reply) {
         reply.served = ++served;
-        reply.paid = call.paid;
-        if (call.paid == 13) throw Server::Refuse("Несчастливая цена");
+        reply.paid = call.Paid();
+        if (reply.paid == 13) throw Server::Refuse("Несчастливая цена");
     });
     routes.Post<NEmpty, NRes>("/api/test/crash", [](Server::Call& call, const NEmpty&, NRes&) {
         call.db.Run("INSERT INTO settings(key, value) VALUES('half', 'done')");

@@ -26,8 +26,8 @@ struct Purchase {
 
 void AddShop(Server::Routes& routes) {
     routes.Post<Purchase, NRes>("/api/test/buy", [](Server::Call& call, const Purchase& order, NRes&) {
-        if (call.paid % 7 == 0) throw Server::Refuse("Раскупили");
-        call.db.Run("INSERT INTO sold(key, price) VALUES(?, ?)", order.key, call.paid);
+        if (call.Paid() % 7 == 0) throw Server::Refuse("Раскупили");
+        call.db.Run("INSERT INTO sold(key, price) VALUES(?, ?)", order.key, call.Paid());
     });
     routes.Post<NEmpty, NRes>("/api/test/gift", [](Server::Call& call, const NEmpty&, NRes&) {
         for (int64_t amount : {1000, 100}) Server::Deliver(call, call.me, "money", "Подарок", amount);
