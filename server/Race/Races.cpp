@@ -314,7 +314,7 @@ void Join(Call& call, const NRaceReq& request, NRaceRes& reply) {
 void Withdraw(Call& call, NRaceRoom& room, int64_t player) {
     call.db.Run("DELETE FROM racers WHERE race = ? AND player = ?", room.id, player);
     std::erase_if(room.racers, [=](auto& racer) { return racer.id == player; });
-    Tell(call, room, "raceleave", "", "");
+    Tell(call, room, News(room, "raceleave", "", ""));
 }
 
 void Leave(Call& call, const NEmpty&, NRaceRes&) {
