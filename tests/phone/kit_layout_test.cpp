@@ -136,4 +136,10 @@ TEST_F(KitStage, ALineThatIsTooLongEndsInAnEllipsisAndNeverHalvesAnEmoji) {
         kept.resize(kept.size() - std::string("…").size());
         EXPECT_EQ(kept, same.substr(0, kept.size() / 2 * 2));
     }
+
+    std::string wide;  // at its full size
+    while (TextMeasure::Width(wide, text->Style()) <= Width(text)) wide += "ш";
+    text->SetBestFit(8, 16);
+    line->Set(wide);
+    EXPECT_EQ(text->GetText(), wide) << "smaller before it is cut";
 }

@@ -2,6 +2,7 @@
 #include "Apps/ClubWar/Arena.h"
 #include "Core/Art.h"
 #include "Engine/Strings.h"
+#include "UI/Kit/Ellipsis.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Kit/VGradient.h"
 #include "UI/Motion/Motion.h"
@@ -135,7 +136,8 @@ Arena::Fighter Arena::BuildFighter(const NWarSide& side, Color color, float x, b
     if (own) Pill(stage_, "ВЫ", App::Gold, U::Hex("#1A1206"), 11, x, 96, 46);
     if (side.defender) Pill(stage_, "ЗАЩИТА", Black.WithAlpha(0.7f), App::Gold, 10, x, -22, 92);
     Words(stage_, "[" + App::Esc(side.tag) + "]", 12, Lerp(color, White, 0.25f), x, -40, 160, 16);
-    auto name = App::Fit(stage_, App::Esc(side.name), 10, 15, White, U::Wt::Bold, Align::MiddleCenter);
+    auto name = Ellipsis::Line(stage_, App::Esc(side.name), 15, White, U::Wt::Bold, Align::MiddleCenter);
+    name->SetBestFit(10, 15);
     Middle(name, x, -58, 158, 20);
     fighter.score = Words(stage_, "0", 30, White, x, -86, 160, 36);
     fighter.score->SetBestFit(16, 30);

@@ -6,6 +6,7 @@
 #include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "UI/Kit/Ellipsis.h"
 #include "UI/Online/MoscowTime.h"
 
 using namespace Engine;
@@ -56,8 +57,9 @@ void ConquerorCard(ObjectArg row, const Conqueror& conqueror, bool best) {
     U::LE(card, 96, -1, 1);
     auto logo = U::Place(App::Logo(card, conqueror.club, 38, color), 0.5f, 1, 0, -10, 38, 38);
     if (best) U::Place(App::IconCircle(logo, Ic::Trophy, App::Gold, 18), 1, 1, 7, 5, 18, 18);
-    auto name =
-        App::Fit(card, App::Esc(conqueror.club.name), 8, 11, White, U::Wt::SemiBold, Align::MiddleCenter);
+    auto name = Ellipsis::Line(card, App::Esc(conqueror.club.name), 11, White, U::Wt::SemiBold,
+                               Align::MiddleCenter);
+    name->SetBestFit(8, 11);
     U::TopStrip(name, 50, 18, 6, 6);
     const auto wins =
         std::to_string(conqueror.wins) + " " + Fmt::Plural(conqueror.wins, "победа", "победы", "побед");
@@ -83,9 +85,10 @@ void Side(ObjectArg card, const NWarSide& side, bool right, Fate fate) {
         U::Place(App::IconCircle(block, Ic::Trophy, App::Gold, 20), 0.5f, 1, 24, 6, 20, 20);
     if (side.defender)
         U::Place(App::IconCircle(block, Ic::Shield, U::Hex("#64748B"), 18), 0.5f, 1, -24, 4, 18, 18);
-    auto name = App::Fit(block, App::Called(side.tag, side.name), 8, 11,
-                         fate == Fate::Won ? White : White.WithAlpha(0.8f),
-                         fate == Fate::Won ? U::Wt::Bold : U::Wt::Medium, Align::UpperCenter);
+    auto name = Ellipsis::Lines(block, App::Called(side.tag, side.name), 11,
+                                fate == Fate::Won ? White : White.WithAlpha(0.8f),
+                                fate == Fate::Won ? U::Wt::Bold : U::Wt::Medium, Align::UpperCenter);
+    name->SetBestFit(8, 11);
     U::TopStrip(name, 52, 30);
 }
 

@@ -50,7 +50,7 @@ void Act(const NNotary& d, const std::string& action, const std::string& success
 
 void Sign(const NNotary& d) {
     const std::string car =
-        std::string("ашина придёт в гараж ") + (d.plated ? "с номерами." : "без номеров.");
+        std::string("ашина придёт в гараж") + (d.plated ? ", её номер перейдёт к вам." : " без номеров.");
     const auto text = d.price < 1 ? "М" + car : "С вас спишется " + Fmt::Rub(d.price) + ", м" + car;
     auto sign = [d] {
         if (!*answering) NetGame::NotaryAccept(d, Answer(d.id, "Договор подписан — машина ваша", true));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "Engine/Strings.h"
 
@@ -59,5 +60,7 @@ void Ellipsis::Apply() {
     const Vec2 room = object().rect.Size(), change = room - room_;
     if (!text || room.x < 8 || std::max(std::abs(change.x), std::abs(change.y)) < 0.5f) return;
     room_ = room;
-    text->SetText(Fits(full_, text->Style(), room) ? full_ : Shortened(full_, text->Style(), room));
+    TextStyle style = text->Style();
+    if (style.fitMin > 0) style.size = std::exchange(style.fitMin, 0);  // it becomes smaller first
+    text->SetText(Fits(full_, style, room) ? full_ : Shortened(full_, style, room));
 }

@@ -2,6 +2,7 @@
 //
 //     auto name = Ellipsis::Line(row, car.name, 16, theme.text, U::Wt::SemiBold);
 //     name->object().Get<Ellipsis>()->Set(other);   // never SetText
+//     name->SetBestFit(10, 16);                     // is cut only where it doesn't fit at the smallest size
 #pragma once
 #include "UI/U.h"
 
