@@ -125,7 +125,7 @@ bool Manager(const NGroupView& group) {
 void Load(int64_t id, std::function<void(View)> done) {
     Ask(id, [=](auto& reply) {
         // Only these two words end a membership; a bad line doesn't, and the group stays as it was last seen.
-        const bool gone = reply->error == "Вы не в этой группе" || reply->error == "Такой группы нет";
+        const bool gone = reply->error == NGroupRes::NotIn || reply->error == NGroupRes::Gone;
         if (gone) known->opened.erase(id);
         if (const auto group = Opened(id); group || gone) done(group);
     });

@@ -181,7 +181,7 @@ void Act(const NEvt& e, const Rule* rule) {
 void ActIfConfirmed(const NEvt& e, const Rule* rule) {
     if (e.type == "deleted")
         Get<NMeRes>("/api/me", [e, rule](auto reply) {
-            if (reply->proven && reply->error == "deleted") Act(e, rule);
+            if (reply->proven && reply->error == NMeRes::Deleted) Act(e, rule);
         });
     else if (e.type == "summon")
         Get<NMeRes>("/api/me", [e, rule](auto reply) {

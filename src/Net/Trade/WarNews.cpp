@@ -134,7 +134,7 @@ void TapsAnswered(const NWarRes& reply) {
     if (reply.word != NRes::Word::Route) return;  // they are sent again, under the same number
     const auto batch = std::exchange(state->batch, {});
     auto& view = state->view;
-    if (!reply.ok && reply.error != "Сейчас битвы нет") Screen::Refuse(reply.error);
+    if (!reply.ok && reply.error != NWarRes::NoBattle) Screen::Refuse(reply.error);
     if (!view || view->id != batch.war || view->phase == NWarView::Over) return;
     const int64_t counted = reply.ok ? reply.pts : 0;
     view->myTaps += counted;

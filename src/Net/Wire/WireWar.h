@@ -141,6 +141,7 @@ struct WarTestReq {
     FIELDS(minutes)
 };
 struct NWarRes : NRes {
+    static constexpr auto NoBattle = "Сейчас битвы нет";
     int64_t pts = 0;       // that the action has brought
     int64_t a = 0, b = 0;  // the scores after it
     std::string note;      // for the player, when it is done

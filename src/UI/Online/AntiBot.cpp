@@ -190,7 +190,7 @@ void ShowBlock() {
 }
 
 void OnIssue(const std::string& error, std::function<void()> retry) {
-    constexpr std::string_view blocked = "blocked:";
+    constexpr std::string_view blocked = NPlateIssueRes::Blocked;
     if (!error.starts_with(blocked)) {
         passed = std::move(retry);
         return AskForCode();
