@@ -1,11 +1,5 @@
-// Themes: the tools of the administration, a file each. Every theme has its way in here and its place in the
-// hub (Tools.cpp, Hub.cpp) from the start; until somebody builds it, its file says that it is still to come.
-//
-// To build one, for example "Пуш всем":
-//   src/Apps/Qel/Broadcasts.cpp     replace the body of BroadcastSheet; more files beside it are welcome
-//   src/Net/Wire/                   its records
-//   server/Staff/Broadcasts.cpp     its routes, each with its right: server/Staff/Staff.h shows how
-//   server/Staff/StaffFeature.cpp   a line for them, and its tables
+// Sheets: the pages of the administration, and what each opens. A tool has its place in the hub (Tools.cpp, Hub.cpp),
+// its records in src/Net/Wire, and its routes, each with its right, in server/Staff (Staff.h shows how).
 // On the phone QelUi::Can("logs") and QelUi::Rank() say what is shown (UI/Online/StaffRights.h); Kit.h has
 // the looks. A tile's badge and its condition stand in its row of Tools.cpp.
 //
