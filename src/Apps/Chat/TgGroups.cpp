@@ -10,6 +10,7 @@
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
 #include "UI/Chat/TgChat.h"
+#include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
 #include "UI/Voice/GroupCallUi.h"
 
@@ -23,6 +24,7 @@ struct Known {
     std::map<int64_t, View> opened;
 };
 Game::OfPlayer<Known> known;
+ServerAction<NGroupRes> acting;
 
 using Reply = Net::Reply<NGroupRes>;
 
@@ -132,9 +134,7 @@ void Load(int64_t id, std::function<void(View)> done) {
 }
 
 void Act(const std::string& path, const NGroupReq& request, const std::string& okText, Action done) {
-    Net::Post<NGroupRes>(path, request, [=, same = Game::SameRecord()](auto reply) {
-        if (!same) return;
-        if (!reply->ok) return Phone::I->Toast(Strings::Literal(reply->error), true);
+    acting.Ask(path, request, [=](auto& reply) {
         if (reply->group) Changed(reply->group);
         if (!okText.empty()) Phone::I->Toast(Strings::Literal(okText));
         if (done) done();
