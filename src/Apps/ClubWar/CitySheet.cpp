@@ -11,7 +11,7 @@
 #include "UI/Online/MoscowTime.h"
 #include "UI/Phone.h"
 #include "UI/Phone/SheetView.h"
-#include "UI/WarMap/WarMap.h"
+#include "Apps/ClubWar/WarMap/WarMap.h"
 
 using namespace Engine;
 

@@ -10,7 +10,7 @@
 #include "Game/War/Cities.h"
 #include "Net/Trade/WarNews.h"
 #include "UI/Phone.h"
-#include "UI/WarMap/WarMap.h"
+#include "Apps/ClubWar/WarMap/WarMap.h"
 
 using namespace Engine;
 

@@ -6,7 +6,7 @@
 #include "Apps/Inventory/Shelf.h"
 #include "Core/Art.h"
 #include "Game/Fmt.h"
-#include "UI/Items/Item3D.h"
+#include "Apps/Inventory/Items/Item3D.h"
 #include "UI/Kit/Ellipsis.h"
 
 using namespace Engine;

@@ -64,6 +64,7 @@ struct NWarQueue {  // a declared war that waits for its battle
 };
 
 struct NWarView : NRes {
+    static constexpr int32_t LongestFeed = 60;
     enum Phase : int32_t { Quiet, Announced, Running, Over };
     int64_t id = 0;  // of the battle that is announced, runs or was the last
     int64_t start = 0, end = 0, now = 0;

@@ -1,4 +1,4 @@
-#include "UI/WarMap/WarLands.h"
+#include "Apps/ClubWar/WarMap/WarLands.h"
 
 #include <algorithm>
 #include <array>
@@ -67,7 +67,7 @@ struct Latest {
     std::string painting;
     std::vector<std::function<void(TexturePtr)>> waiting;
 };
-Latest latest;
+Latest latest;  // whoever plays
 
 }  // namespace
 

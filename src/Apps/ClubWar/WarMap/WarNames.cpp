@@ -1,4 +1,4 @@
-#include "UI/WarMap/WarNames.h"
+#include "Apps/ClubWar/WarMap/WarNames.h"
 
 #include <algorithm>
 #include <cmath>

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "UI/Items/SolidModel.h"
+#include "Apps/Inventory/Items/SolidModel.h"
 
 class KeyParts {
   public:

@@ -14,7 +14,7 @@
 #include <vector>
 
 #include "Engine/DepthPicture.h"
-#include "UI/Items/Outline.h"
+#include "Apps/Inventory/Items/Outline.h"
 
 class SolidModel {
   public:

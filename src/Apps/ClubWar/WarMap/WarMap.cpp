@@ -1,4 +1,4 @@
-#include "UI/WarMap/WarMap.h"
+#include "Apps/ClubWar/WarMap/WarMap.h"
 
 #include <algorithm>
 #include <cmath>
@@ -13,7 +13,7 @@
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Stage/Stage.h"
-#include "UI/WarMap/WarLands.h"
+#include "Apps/ClubWar/WarMap/WarLands.h"
 
 using namespace Engine;
 

@@ -1,4 +1,4 @@
-#include "UI/Items/ItemTriangles.h"
+#include "Apps/Inventory/Items/ItemTriangles.h"
 
 #include <algorithm>
 #include <cmath>

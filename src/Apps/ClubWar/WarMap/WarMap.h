@@ -14,8 +14,8 @@
 #include "Engine/ScrollView.h"
 #include "UI/Map/CountryMap.h"
 #include "UI/Ui.h"
-#include "UI/WarMap/WarMapData.h"
-#include "UI/WarMap/WarNames.h"
+#include "Apps/ClubWar/WarMap/WarMapData.h"
+#include "Apps/ClubWar/WarMap/WarNames.h"
 
 class WarMap : public CountryMap {
   public:

@@ -8,7 +8,7 @@
 #include <string>
 
 #include "Engine/Ahead.h"
-#include "UI/Items/SolidModel.h"
+#include "Apps/Inventory/Items/SolidModel.h"
 
 struct ItemLook {
     bool statuette = false;  // else a key

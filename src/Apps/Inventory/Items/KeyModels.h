@@ -7,7 +7,7 @@
 #pragma once
 #include <string_view>
 
-#include "UI/Items/SolidModel.h"
+#include "Apps/Inventory/Items/SolidModel.h"
 
 namespace KeyModels {
 

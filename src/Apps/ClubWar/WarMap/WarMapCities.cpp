@@ -12,7 +12,7 @@
 #include "UI/Kit/Ticker.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Theme.h"
-#include "UI/WarMap/WarMap.h"
+#include "Apps/ClubWar/WarMap/WarMap.h"
 
 using namespace Engine;
 

@@ -1,4 +1,4 @@
-#include "UI/Items/KeyParts.h"
+#include "Apps/Inventory/Items/KeyParts.h"
 
 #include <cmath>
 #include <numbers>

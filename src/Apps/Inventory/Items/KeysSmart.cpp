@@ -1,5 +1,5 @@
 // Keys without a blade: smart keys, a display, cards.
-#include "UI/Items/KeyDesigns.h"
+#include "Apps/Inventory/Items/KeyDesigns.h"
 
 namespace KeyModels {
 namespace {

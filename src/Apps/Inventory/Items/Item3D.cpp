@@ -1,4 +1,4 @@
-#include "UI/Items/Item3D.h"
+#include "Apps/Inventory/Items/Item3D.h"
 
 #include <algorithm>
 #include <cmath>
@@ -7,8 +7,8 @@
 
 #include "Engine/Clock.h"
 #include "Engine/Input.h"
-#include "UI/Items/ItemTriangles.h"
-#include "UI/Items/Statuette.h"
+#include "Apps/Inventory/Items/ItemTriangles.h"
+#include "Apps/Inventory/Items/Statuette.h"
 
 using namespace Engine;
 

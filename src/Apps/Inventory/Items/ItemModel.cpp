@@ -1,12 +1,12 @@
-#include "UI/Items/ItemModel.h"
+#include "Apps/Inventory/Items/ItemModel.h"
 
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
 #include <map>
 
-#include "UI/Items/KeyModels.h"
-#include "UI/Items/Statuette.h"
+#include "Apps/Inventory/Items/KeyModels.h"
+#include "Apps/Inventory/Items/Statuette.h"
 
 using namespace Engine;
 

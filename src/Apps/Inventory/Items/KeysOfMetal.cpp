@@ -1,5 +1,5 @@
 // Keys that are turned in a lock: Soviet ones, those of the eighties and nineties, motorcycles.
-#include "UI/Items/KeyDesigns.h"
+#include "Apps/Inventory/Items/KeyDesigns.h"
 
 namespace KeyModels {
 namespace {

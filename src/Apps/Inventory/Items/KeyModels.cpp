@@ -1,6 +1,6 @@
-#include "UI/Items/KeyModels.h"
+#include "Apps/Inventory/Items/KeyModels.h"
 
-#include "UI/Items/KeyDesigns.h"
+#include "Apps/Inventory/Items/KeyDesigns.h"
 
 namespace KeyModels {
 

@@ -1,4 +1,4 @@
-#include "UI/Items/Statuette.h"
+#include "Apps/Inventory/Items/Statuette.h"
 
 #include <cmath>
 #include <numbers>

@@ -7,7 +7,7 @@
 #pragma once
 #include <memory>
 
-#include "UI/Items/ItemModel.h"
+#include "Apps/Inventory/Items/ItemModel.h"
 #include "UI/U.h"
 
 class Item3D : public Engine::Graphic {

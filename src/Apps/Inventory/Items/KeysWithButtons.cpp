@@ -2,7 +2,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "UI/Items/KeyDesigns.h"
+#include "Apps/Inventory/Items/KeyDesigns.h"
 
 namespace KeyModels {
 namespace {

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "UI/Items/SolidModel.h"
+#include "Apps/Inventory/Items/SolidModel.h"
 
 using namespace Engine;
 

@@ -1,4 +1,4 @@
-#include "UI/Items/Outline.h"
+#include "Apps/Inventory/Items/Outline.h"
 
 #include <algorithm>
 #include <array>

@@ -1,6 +1,6 @@
 // The award that everybody gets who came into the profession: a golden figure with a car above its head.
 #pragma once
-#include "UI/Items/SolidModel.h"
+#include "Apps/Inventory/Items/SolidModel.h"
 
 void BuildStatuette(SolidModel& m);  // its front looks towards -z
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Engine/Texture.h"
-#include "UI/WarMap/WarMapData.h"
+#include "Apps/ClubWar/WarMap/WarMapData.h"
 
 namespace WarLands {
 

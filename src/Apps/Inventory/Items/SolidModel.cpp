@@ -1,5 +1,5 @@
 // The model itself and everything round.
-#include "UI/Items/SolidModel.h"
+#include "Apps/Inventory/Items/SolidModel.h"
 
 #include <algorithm>
 #include <cmath>

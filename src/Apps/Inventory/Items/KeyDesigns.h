@@ -1,6 +1,6 @@
 // The designs one by one. Each gets the one colour that it uses, that of the car or the accent.
 #pragma once
-#include "UI/Items/KeyParts.h"
+#include "Apps/Inventory/Items/KeyParts.h"
 
 namespace KeyModels {
 

@@ -3,7 +3,7 @@
 #pragma once
 #include <functional>
 
-#include "UI/Items/ItemModel.h"
+#include "Apps/Inventory/Items/ItemModel.h"
 
 // `project` brings a point that was turned about the model's centre to the screen.
 void AddItemTriangles(Engine::VertexList& list, const ItemModel& model, const Engine::Turn& turn,

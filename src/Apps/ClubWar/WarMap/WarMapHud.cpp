@@ -5,7 +5,7 @@
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Theme.h"
-#include "UI/WarMap/WarMap.h"
+#include "Apps/ClubWar/WarMap/WarMap.h"
 
 using namespace Engine;
 
