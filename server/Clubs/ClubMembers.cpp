@@ -6,6 +6,7 @@
 #include "server/Chat/Chat.h"
 #include "server/Clubs/Clubs.h"
 #include "server/Money/Activity.h"
+#include "server/Staff/Staff.h"
 
 namespace Server {
 namespace {
@@ -121,8 +122,10 @@ std::vector<Share> ShareOut(Call& call, const Club& club) {
     return shares;
 }
 
+// The next president pays out the treasury to whom he likes.
 void Leave(Call& call, const NEmpty&, NClubsRes&) {
-    OwnClub(call);
+    const bool handsOver = OwnClub(call).members > 1 && RankOf(call, call.me) == ClubRank::President;
+    if (handsOver) Staff::NeedUnfrozen(call);
     LeaveClub(call, call.me);
 }
 
@@ -168,6 +171,7 @@ void ChangeRank(Call& call, const NClubReq& request, NClubsRes& reply) {
     if (rank == ClubRank::None) {
         Remove(call, club, request.player);
     } else if (rank == ClubRank::President) {
+        Staff::NeedUnfrozen(call);
         SetRank(call, call.me, ClubRank::Vice);
         HandOver(call, club, request.player);
     } else {

@@ -70,8 +70,8 @@ void Look(Call& call, const Member&, NAccRes& reply) {
             reply.made.push_back(View(call, row.Number(0)));
         return;
     }
-    const auto id = Engine::Strings::ToInt(typed);
-    int64_t player = id && PlayerFor(call, *id) ? *id : 0;
+    const int64_t id = IdTyped(typed);
+    int64_t player = PlayerFor(call, id) ? id : 0;
     if (!player)
         player = call.db.Find("SELECT id FROM accounts WHERE login = ? COLLATE NOCASE AND login != ''", typed)
                      .Number(0);

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Engine/Strings.h"
+#include "Game/Tables/Data.h"
 #include "server/Chat/Chat.h"
 #include "server/Players/Players.h"
 #include "server/Staff/PlayerCard.h"
@@ -83,12 +84,21 @@ void Review(Call& call, const Member& staff, NStaffChatsRes& reply) {
 
 }  // namespace
 
+// What a group, a club or a region is called
+static std::string Called(Call& call, const std::string& channel) {
+    const auto parts = Engine::Strings::Split(channel, ":");
+    const int64_t id = parts.size() == 2 ? Engine::Strings::ToInt(parts[1]).value_or(-1) : -1;
+    if (parts[0] == "grp") return call.db.Find("SELECT title FROM chat_groups WHERE id = ?", id).Text(0);
+    if (parts[0] == "club") return call.db.Find("SELECT name FROM clubs WHERE id = ?", id).Text(0);
+    return parts[0] == "region" ? Data::At(Data::Regions(), id).name : "";
+}
+
 std::string TalkOf(Call& call, const std::string& channel) {
-    std::string people;
+    std::string whose = Called(call, channel);
     for (const int64_t player : Chat::Insiders(call, channel))
-        people += (people.empty() ? "" : " и ") + CardOrGone(call, player).nick;
+        whose += (whose.empty() ? "" : " и ") + CardOrGone(call, player).nick;
     const auto name = NameOf(channel);
-    return name.empty() ? people : people.empty() ? name : name + ": " + people;
+    return name + (name.empty() || whose.empty() ? "" : ": ") + whose;
 }
 
 bool HasReviewed(Call& call, const std::string& channel) {

@@ -19,6 +19,7 @@ namespace {
 constexpr size_t LinesShown = 20;
 
 // What is paid back: lines of the players' ledgers --------------------------------------------------------
+// Phones have written them: one of MostMoney or more is forged, and not counted.
 
 struct Charge {
     int64_t player = 0, op = 0, amount = 0;
@@ -113,11 +114,11 @@ void RefundCorrections(Call& call, const Member& staff, const NCorrReq& request,
     Refunds refunds;
     for (auto row = call.db.Find(
              "SELECT account, op, -amount, time FROM ledger INDEXED BY ledger_corrections "
-             "WHERE title GLOB 'Корректировка баланса*' AND amount < 0 AND time >= ? AND NOT EXISTS(SELECT 1 FROM refunds WHERE refunds.account = "
+             "WHERE title GLOB 'Корректировка баланса*' AND amount < 0 AND amount > ? AND time >= ? AND NOT EXISTS(SELECT 1 FROM refunds WHERE refunds.account = "
              "ledger.account AND refunds.op = ledger.op) ORDER BY account, op",
-             call.now - days * SecondsOfDay);
+             -MostMoney, call.now - days * SecondsOfDay);
          row; row.Next()) {
-        Charge charge{row.Number(0), row.Number(1), std::min(row.Number(2), MostMoney)};
+        Charge charge{row.Number(0), row.Number(1), row.Number(2)};
         charge.purchase = PurchaseBefore(call, charge, row.Number(3));
         int64_t ofPurchase = 0;
         if (charge.purchase) {
@@ -159,14 +160,14 @@ void RefundVip(Call& call, const Member& staff, const NRestoreReq& request, NRes
     for (auto row = call.db.Find(
              std::string(
                  "SELECT ledger.account, ledger.op, -amount FROM accounts JOIN ledger ON ledger.account "
-                 "= accounts.id WHERE vipUntil > ? AND vipUntil > 0 AND amount < 0 AND time >= ? AND ") +
+                 "= accounts.id WHERE vipUntil > ? AND vipUntil > 0 AND amount < 0 AND amount > ? AND time >= ? AND ") +
                  VipCharges +
                  " AND NOT EXISTS(SELECT 1 FROM refunds WHERE refunds.account = ledger.account AND "
                  "refunds.op "
                  "= ledger.op)",
-             call.now, LastNovember17(call.now));
+             call.now, -MostMoney, LastNovember17(call.now));
          row; row.Next())
-        refunds.Add({row.Number(0), row.Number(1), std::min(row.Number(2), MostMoney)});
+        refunds.Add({row.Number(0), row.Number(1), row.Number(2)});
     const int64_t vip =
         call.db.Find("SELECT count(*) FROM accounts WHERE vipUntil > ? AND vipUntil > 0", call.now).Number(0);
     reply.companies = static_cast<int32_t>(refunds.sums.size());

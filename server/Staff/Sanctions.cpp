@@ -61,19 +61,22 @@ void SilenceSome(Call& call) {
 }
 
 // What a player may not do whose deals are frozen: also what would bring his money to others by a way round.
-// Transfers and gifts say so themselves. Who waits for a race may still leave it, with his stake.
+// Transfers, gifts and whoever gives up his club say so themselves. Who waits for a race may still leave it,
+// with his stake.
 constexpr std::string_view deals[] = {
-    "/api/notary",       "/api/market",   "/api/offers",    "/api/pauction",   "/api/stocks",
-    "/api/estate",       "/api/rynok",    "/api/races",     "/api/cases/sell", "/api/cases/buy",
-    "/api/club/deposit", "/api/club/pay", "/api/brand/buy",
+    "/api/notary",       "/api/market",   "/api/offers",    "/api/pauction",      "/api/stocks",
+    "/api/estate",       "/api/rynok",    "/api/races",     "/api/cases/sell",    "/api/cases/buy",
+    "/api/club/deposit", "/api/club/pay", "/api/brand/buy", "/api/club/salaries",
 };
 
-void RefuseFrozen(Call& call, const std::string& path) {
-    if (std::ranges::none_of(deals, [&](auto deal) { return path.starts_with(deal); }) ||
-        path.ends_with("/leave"))
-        return;
+void NeedUnfrozen(Call& call) {
     const auto row = call.db.Find("SELECT frozen, frozenWhy FROM accounts WHERE id = ?", call.me);
     if (row.Number(0)) throw Refuse("Сделки заморожены администрацией: " + row.Text(1));
+}
+
+void RefuseFrozen(Call& call, const std::string& path) {
+    const bool isDeal = std::ranges::any_of(deals, [&](auto deal) { return path.starts_with(deal); });
+    if (isDeal && !path.ends_with("/leave")) NeedUnfrozen(call);
 }
 
 void NeedVoice(Call& call) {

@@ -81,7 +81,8 @@ bool HasReviewed(Call& call, const std::string& channel);
 // Money was taken off a player until somebody has looked at where it came from.
 void NoteHeldIncome(Call& call, int64_t player, int64_t amount, const std::string& why);
 
-void NeedVoice(Call& call);  // throws Refuse while the one that asks may not write in chats
+void NeedVoice(Call& call);     // throws Refuse while the one that asks may not write in chats
+void NeedUnfrozen(Call& call);  // throws Refuse while his deals are frozen
 
 // Rank 0 dismisses. `by` 0 is the shell. The rights of `by` are checked by the caller.
 void Appoint(Call& call, int64_t player, int32_t rank, bool deputy, int64_t by);

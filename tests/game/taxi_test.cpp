@@ -287,9 +287,13 @@ TEST_F(Taxis, AStopSettlesItselfUnlessTheDriverIsFleeing) {
     EXPECT_EQ(StopFor(*car), nullptr);
     EXPECT_EQ(car->state, CarState::Taxi);
 
-    // Without money the car is towed away, and the fine waits for its plate.
+    // Without money the car is towed away, and the fine waits for its plate: nobody asked him about his card.
     Stopped(*car);
     S->account = S->cash = 0;
+    const auto card = std::make_shared<BankCard>();
+    card->type = BankCard::Credit;
+    card->limit = 1'000'000;
+    S->cards.push_back(card);
     now += 179;
     TickStops(now);
     EXPECT_EQ(car->state, CarState::Taxi);
@@ -297,6 +301,7 @@ TEST_F(Taxis, AStopSettlesItselfUnlessTheDriverIsFleeing) {
     TickStops(now);
     EXPECT_EQ(car->state, CarState::Idle);
     ASSERT_EQ(S->fines.size(), 1u);
+    EXPECT_EQ(card->debt, 0);
     EXPECT_NE(TaxiCheck(*car).find("Неоплаченные штрафы"), std::string::npos) << TaxiCheck(*car);
 
     // A VIP player is not fined, nor told so.

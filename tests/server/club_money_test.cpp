@@ -103,6 +103,19 @@ TEST_F(ClubMoney, PaymentsGoFromTheTreasuryToMembersOnly) {
     EXPECT_EQ(items[0].amount, 40'000);
 }
 
+TEST_F(ClubMoney, WhoseDealsAreFrozenGivesNobodyTheTreasury) {
+    ASSERT_EQ(Deposit(anna, 100'000), "");
+    Sql("UPDATE accounts SET frozen = 1, frozenWhy = 'Проверка' WHERE id = " + std::to_string(anna.id));
+    const std::string why = "Сделки заморожены администрацией: Проверка";
+    const NClubReq president{.player = boris.id, .rank = 4};
+    EXPECT_EQ(anna.Post<NClubsRes>("/api/clubs/rank", president).error, why);
+    EXPECT_EQ(anna.Post("/api/clubs/leave").error, why);
+    SetRank(boris, 3);
+    EXPECT_EQ(boris.Post("/api/clubs/leave").error, "");
+    EXPECT_EQ(anna.Post("/api/clubs/leave").error, "") << "all of it comes back to her";
+    EXPECT_EQ(Received(anna), 100'000);
+}
+
 TEST_F(ClubMoney, BusinessesAreBoughtAndImprovedFromTheTreasury) {
     const auto wash = Seen(anna).biz.at(0), parking = Seen(anna).biz.at(1);
     EXPECT_EQ(Seen(anna).biz.size(), 14u);

@@ -1,5 +1,6 @@
 // What every request meets before its route: session, signature, known operations, maintenance, version.
 #include <netinet/in.h>
+#include <poll.h>
 #include <sys/resource.h>
 #include <sys/socket.h>
 
@@ -232,6 +233,45 @@ TEST(Door, ACrowdKeepsNobodyOutForLong) {
     setrlimit(RLIMIT_NOFILE, &usual);
     FakePhone anna(server, "Анна");
     EXPECT_TRUE(anna.Get<NMeRes>("/api/me").ok);
+}
+
+// Each takes memory until it has ended, or half a minute has passed.
+TEST(Door, FourLargeRequestsOfOneSenderAreReadAtATime) {
+    RunningServer server;
+    FakePhone anna(server, "Анна");
+    sockaddr_in door{.sin_family = AF_INET, .sin_port = htons(uint16_t(server.Port()))};
+    door.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    std::vector<int> lines;
+    auto begin = [&](const std::string& token) {
+        lines.push_back(socket(AF_INET, SOCK_STREAM, 0));
+        connect(lines.back(), reinterpret_cast<sockaddr*>(&door), sizeof door);
+        const std::string head = "POST /api/" +
+                                 std::string(token.empty() ? "support/report" : "wallet/sync") +
+                                 " HTTP/1.1\r\nX-Token: " + token + "\r\nContent-Length: 200000\r\n\r\n{";
+        send(lines.back(), head.data(), head.size(), MSG_NOSIGNAL);
+    };
+    // That of the one that was turned away: the others wait for the rest.
+    auto refused = [&] {
+        std::vector<pollfd> all;
+        for (int line : lines) all.push_back({.fd = line, .events = POLLIN});
+        char answer[13] = {};
+        if (poll(all.data(), all.size(), 60'000) == 1)
+            for (auto& one : all)
+                if (one.revents) recv(one.fd, answer, 12, 0);
+        return std::string(answer);
+    };
+    const std::string record(100'000, ' ');
+    for (auto& token : {anna.Token(), std::string()}) {
+        for (int i = 0; i < 5; i++) begin(token);
+        EXPECT_EQ(refused(), "HTTP/1.1 429");
+        if (!token.empty()) EXPECT_EQ(anna.Send("POST", "/api/me/events", record)->Status(), 429);
+        for (int line : lines) close(line);
+        lines.clear();
+        int status = 429;
+        for (int i = 0; i < 6000 && status == 429; i++, usleep(10'000))
+            status = anna.Send("POST", "/api/me/events", record)->Status();
+        EXPECT_EQ(status, 200);
+    }
 }
 
 TEST(Door, AProblemReportArrivesOnce) {

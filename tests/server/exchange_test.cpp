@@ -312,6 +312,9 @@ TEST_F(Exchange, OnlyTheStaffTakesACompanyAway) {
     EXPECT_TRUE(boris.Post(path, NStaffPlayerReq{.reason = "Мошенничество"}).ok);
     EXPECT_EQ(Received(vera, "Биржа: ликвидация"), 7200);
     EXPECT_EQ(Received(anna, "Биржа: ликвидация"), 0);
+    for (auto* phone : {&anna, &vera})
+        EXPECT_TRUE(server.Data().Find(
+            "SELECT 1 FROM notes WHERE player = ? AND instr(text, 'Мошенничество')", phone->id));
 }
 
 TEST_F(Exchange, ItsManagerGivesItANameALogoAndAdverts) {

@@ -17,6 +17,7 @@ const Names deals = {
     "/api/chat/gift",
     "/api/club/deposit",
     "/api/club/pay",
+    "/api/club/salaries",
     "/api/estate/act",
     "/api/market",
     "/api/market/{}/bump",
@@ -60,7 +61,7 @@ const Names deals = {
     "/api/transfer",
 };
 
-// His own business, or what he gets back
+// His own business, or what he gets back. Leaving a club and its ranks are, unless he gives the club away.
 const Names others = {
     "/api/antibot",
     "/api/auth/guest",
@@ -102,7 +103,6 @@ const Names others = {
     "/api/club/levelup",
     "/api/club/logo",
     "/api/club/request",
-    "/api/club/salaries",
     "/api/clubs",
     "/api/clubs/dissolve",
     "/api/clubs/leave",

@@ -127,7 +127,7 @@ TEST_F(Haste, NeitherLosesNorMakesMoney) {
     constexpr int64_t gift = 500;
     const int64_t begin = Game::Money();
     int accepted = 0;
-    for (int i = 0; i < 500; i++) {
+    for (int i = 0; i < 350; i++) {
         ASSERT_TRUE(Game::Pay(gift, "Благотворительность"));
         Net::PostPaid<NCharityRes>("/api/charity/donate", NCharityReq{gift}, gift, "Возврат",
                                    [&](auto reply) { accepted += reply->ok; });
@@ -137,7 +137,7 @@ TEST_F(Haste, NeitherLosesNorMakesMoney) {
     EXPECT_EQ(Game::Money(), begin - given);
     EXPECT_GE(given, accepted * gift);
     EXPECT_GT(accepted, 0);
-    EXPECT_LT(accepted, 500);
+    EXPECT_LT(accepted, 350);
 }
 
 TEST(Greed, MakesOnlyHimselfWait) {

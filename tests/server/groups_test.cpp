@@ -85,6 +85,16 @@ TEST_F(GroupRights, NobodyIsDrawnInWhoWantsPeace) {
     EXPECT_FALSE(Ask(anna, "create", {.title = "Никто", .ids = {999}}).ok);
 }
 
+// Each change is a line that all members hear of.
+TEST_F(GroupRights, AGroupChangesTenTimesAMinuteAndCanAlwaysBeLeft) {
+    int renamed = 0;
+    for (int i = 0; i < 30; i++)
+        renamed += Ask(anna, "edit", {.id = id, .title = "Имя " + std::to_string(i)}).ok;
+    EXPECT_GE(renamed, 10);
+    EXPECT_LT(renamed, 30);
+    EXPECT_TRUE(Ask(anna, "leave", {.id = id}).ok);
+}
+
 TEST_F(GroupRights, AClearedGroupStaysInTheList) {
     const auto channel = "grp:" + std::to_string(id);
     ASSERT_TRUE(boris.Post("/api/chat/clear", NClearReq{channel}).ok);

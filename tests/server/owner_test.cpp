@@ -297,6 +297,8 @@ TEST_F(OwnerHere, PaysBackEachChargeOnce) {
     line(2, "Корректировка баланса по данным сервера", -4'000'000'000);
     line(3, "Корректировка баланса по данным сервера", -700);
     line(4, "Транспортный налог", -900);
+    line(5, "Корректировка баланса по данным сервера", INT64_MIN);  // forged
+    line(6, "Транспортный налог", INT64_MIN + 1);
     const auto dear = Post<NCorrRes>("corr-refund", NCorrReq{});
     EXPECT_EQ(dear.total, 3'000'000'000) << "not more than the purchase lost";
     EXPECT_EQ(Post<NCorrRes>("corr-refund", NCorrReq{.all = true}).total, 4'000'000'700);

@@ -53,6 +53,13 @@ TEST(Players, AreShownToOthersAsTheirPhonesTell) {
     EXPECT_EQ(counts[1], 1);
     EXPECT_EQ(counts[7], 2);
 
+    const auto ban = [&](int64_t until) {
+        server.Data().Run("UPDATE accounts SET bannedUntil = ? WHERE id = ?", until, anna.id);
+        return boris.Get<NTopRes>("/api/top?by=networth").myRank;
+    };
+    EXPECT_EQ(ban(0), 1) << "for ever";
+    EXPECT_EQ(ban(int64_t(1) << 40), 1);
+    EXPECT_EQ(ban(1), 2) << "it is over";
     auto top = boris.Get<NTopRes>("/api/top?by=networth");
     EXPECT_EQ(top.players[0].id, anna.id);
     EXPECT_EQ(top.myRank, 2);

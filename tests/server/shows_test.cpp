@@ -76,6 +76,7 @@ TEST_F(Broadcasting, AMessageOfAnyLengthKeepsItsButtonInReach) {
 TEST_F(Broadcasting, AFestiveGiftIsThereOnceAndBeforeTheShowTellsOfIt) {
     const int64_t before = Game::S->account;
     const size_t cars = Game::S->cars.size();
+    server.Data().Run("UPDATE accounts SET bannedUntil = 1 << 40 WHERE id = ?", anna.id);
     Order({"fest", R"({"year":2027,"theme":"ny","gift":"Машина","amount":500000,"title":"С праздником"})",
            "6"});
     EmptyInbox();
@@ -88,7 +89,11 @@ TEST_F(Broadcasting, AFestiveGiftIsThereOnceAndBeforeTheShowTellsOfIt) {
     EXPECT_FALSE(driver.Sees("С Новым годом! 🎄"));
     EXPECT_TRUE(Soon(
         [&] { return bool(server.Data().Find("SELECT 1 FROM broadcasts_seen WHERE player = ?", player)); }));
+    // Whose ban ends is told of it too, and has it.
+    server.Data().Run("UPDATE accounts SET bannedUntil = 1 WHERE id = ?", anna.id);
     EXPECT_EQ(Pending(anna, "/api/fest"), 1u);
+    EXPECT_EQ(server.Data().Find("SELECT sum(amount) FROM inbox WHERE owner = ?", anna.id).Number(0),
+              500'000);
 }
 
 TEST_F(Broadcasting, HoldsAPlayerUntilHeIsReleased) {

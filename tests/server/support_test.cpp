@@ -1,5 +1,6 @@
 // The support desk: who sees which ticket, who may answer, take and close it, and what counts once.
 #include "Net/Wire/WireChat.h"
+#include "Net/Wire/WireGroups.h"
 #include "Net/Wire/WireSupport.h"
 #include "Net/Wire/WireTickets.h"
 #include "staff_here.h"
@@ -57,8 +58,26 @@ TEST_F(Support, ReportsComplaintsAndQuestionsAreTicketsUnderOneNumbering) {
     const auto seen = *See(vera, report.id + 1).topic;
     ASSERT_EQ(seen.messages.size(), 2u);
     EXPECT_EQ(seen.targetNick, "Борис Орлов");
+    EXPECT_EQ(seen.messages[1].nick, "Переписка · Общий чат");
     EXPECT_TRUE(seen.messages[1].note && seen.messages[1].text.ends_with("Отдай машину"));
     EXPECT_EQ(See(vera, report.id).topic->messages.size(), 3u) << "facts about the phone and its log";
+}
+
+TEST_F(Support, AComplaintFromAChatTellsWhoseTalkItIs) {
+    const auto group =
+        anna.Post<NGroupRes>("/api/groups/create", NGroupReq{.title = "Гаражи", .ids = {boris.id}});
+    ASSERT_TRUE(group.group) << group.error;
+    const auto grp = "grp:" + std::to_string(group.group->id);
+    const auto pair = "dm:" + std::to_string(anna.id) + ":" + std::to_string(boris.id);
+    SignIn(server, vera, 1);
+    for (auto& [channel, whose] :
+         {std::pair(grp, "Группа: Гаражи"), std::pair(pair, "Анна Орлов и Борис Орлов"),
+          std::pair(std::string("region:0"), "Чат региона: Москва")}) {
+        ASSERT_TRUE(anna.Post<NChatRes>("/api/chat", NChatReq{.channel = channel, .text = "Отдай"}).ok);
+        ASSERT_TRUE(anna.Post("/api/chat/report", NReportReq{.channel = channel, .reason = "Грубит"}).ok);
+        EXPECT_EQ(See(vera, Ids(anna, Mine).back()).topic->messages.back().nick,
+                  std::string("Переписка · ") + whose);
+    }
 }
 
 TEST_F(Support, AComplaintIsTakenAnsweredAndClosedOnce) {

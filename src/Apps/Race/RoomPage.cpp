@@ -9,6 +9,7 @@
 #include "Game/Race/Tracks.h"
 #include "Game/Save/Save.h"
 #include "Net/Sync/Inbox.h"
+#include "UI/Kit/Ellipsis.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
@@ -73,12 +74,20 @@ void Place(const Ui& row, int32_t place) {
 }
 
 std::string AboutCar(const NRaceRoom& room, const NRacer& racer, bool own) {
-    const auto car = Strings::Literal(racer.car);
-    if (room.status == NRaceRoom::Live) return car + " · на трассе";
-    if (room.status == NRaceRoom::Finished) return car + " · " + Race::Seconds(racer.time, 3);
-    if (!own) return car + " · характеристики скрыты";
-    return car + " · " + Strings::Fixed(double(racer.hp), 0) + "\u00A0л.с., 0–100 за " +
-           Race::Seconds(racer.accel, 1);
+    if (room.status == NRaceRoom::Live) return "на трассе";
+    if (room.status == NRaceRoom::Finished) return Race::Seconds(racer.time, 3);
+    if (!own) return "характеристики скрыты";
+    return Strings::Fixed(double(racer.hp), 0) + "\u00A0л.с., 0–100 за " + Race::Seconds(racer.accel, 1);
+}
+
+// On one line: a phone can give its car any name, and what follows it is to be read all the same.
+void CarLine(const ObjectRef& column, const std::string& car, const std::string& about) {
+    auto line = U::New("Car", column);
+    U::HL(line, 0);
+    U::LE(Ellipsis::Line(line, Strings::Literal(car), 13, Lux::Dim, U::Wt::Regular), {.flexW = 0, .minW = 0});
+    const auto text = U::TxtW(line, "\u00A0· " + about, 13, Lux::Dim, Align::MiddleLeft, U::Wt::Regular);
+    text->SetWrap(false);
+    U::LE(text, {.flexW = 0, .minW = text->PreferredWidth()});
 }
 
 void Racers(Ui& ui, const NRaceRoom& room) {
@@ -99,9 +108,10 @@ void Racers(Ui& ui, const NRaceRoom& room) {
         Ui row = box.In(box.Row(56, 10));
         if (finished) Place(row, racer.place);
         NetUi::Ava(row, racer.avatar, racer.nick, 40, false, racer.id, racer.photo);
-        row.TwoLine(Strings::Literal(racer.nick) + (racer.id == room.host ? " · организатор" : "") +
-                        (own ? " (вы)" : ""),
-                    AboutCar(room, racer, own), 15, own ? MaybeColor(RaceApp::Cyan) : MaybeColor(), Lux::Dim);
+        auto about = row.TwoLine(Strings::Literal(racer.nick) +
+                                     (racer.id == room.host ? " · организатор" : "") + (own ? " (вы)" : ""),
+                                 "", 15, own ? MaybeColor(RaceApp::Cyan) : MaybeColor());
+        CarLine(about, racer.car, AboutCar(room, racer, own));
     }
 }
 

@@ -97,7 +97,10 @@ std::string Impound(const TaxiStop& stop, int64_t extra) {
     return impounded + ", штраф " + Fmt::Rub(total);
 }
 
-bool PayFine(const TaxiStop& stop) { return Pay(stop.fine, "Штраф ДПС: " + stop.reason); }
+// By the player, or by itself: then it never runs up his credit card.
+bool PayFine(const TaxiStop& stop, bool byHand) {
+    return (byHand ? Pay : AutoDebit)(stop.fine, "Штраф ДПС: " + stop.reason);
+}
 
 void Follow(const TaxiStop& stop, double now) {
     const auto car = CarById(stop.carId);
@@ -105,7 +108,7 @@ void Follow(const TaxiStop& stop, double now) {
         Release(stop);
     } else if (now < stop.until) {
         return;
-    } else if (stop.kind < Wanted && PayFine(stop)) {
+    } else if (stop.kind < Wanted && PayFine(stop, false)) {
         Release(stop);
         Notify(AppId::Taxi, "Штраф оплачен", car->driver + ": " + stop.reason + ", " + Fmt::Rub(stop.fine));
     } else {
@@ -148,7 +151,7 @@ Refusal StopPay(const TaxiStop& stop) {
     const auto open = Held(S->taxiStops, stop);
     if (!open) return {};
     if (open->kind >= Wanted) return Impound(*open, 0);  // nobody pays his way out of that
-    if (!PayFine(*open)) return NoMoney;
+    if (!PayFine(*open, true)) return NoMoney;
     Release(*open);
     return {};
 }

@@ -172,7 +172,7 @@ void Clamp(int64_t amount, int64_t held, const std::string& note) {
         -amount, false);
     Game::Notify(AppId::Bank, held > 0 ? "Доход на проверке" : "Баланс сверен с сервером",
                  note.empty() ? "Сумма на счёте приведена к данным сервера: −" + Fmt::Rub(amount) : note);
-    CloudSave::Soon();  // the server makes it once: an older copy would undo it
+    CloudSave::Soon();  // so that no older copy has to hear of it again
     Game::MarkChanged();
 }
 
