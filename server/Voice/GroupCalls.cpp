@@ -1,6 +1,7 @@
 // Calls of a whole group: whoever belongs to it may start one, join it, and call others in.
 #include <algorithm>
 
+#include "Net/Wire/WireGroups.h"
 #include "server/Chat/Chat.h"
 #include "server/Players/Players.h"
 #include "server/Voice/Switchboard.h"
