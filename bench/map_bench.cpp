@@ -9,7 +9,7 @@
 #include "Game/Player/Registration.h"
 #include "Game/Tables/Data.h"
 #include "Game/War/Cities.h"
-#include "UI/WarMap/WarMap.h"
+#include "Apps/ClubWar/WarMap/WarMap.h"
 #include "bench_page.h"
 
 using namespace Engine;

@@ -265,7 +265,7 @@ void GameServer::WorkThrough(std::vector<void (*)(Call&, int64_t)> Feature::*ste
 void GameServer::NeedOpen(int64_t player) {
     const auto note = db.Find("SELECT value FROM settings WHERE key = 'maintenance'");
     if (note && !db.Find("SELECT 1 FROM accounts WHERE id = ? AND role = 2", player))
-        throw Refuse("maintenance:" + note.Text(0));
+        throw Refuse(NRes::Maintenance + std::string(":") + note.Text(0));
 }
 
 HttpReply GameServer::Answer(const HttpRequest& request) {
@@ -320,7 +320,7 @@ bool GameServer::HasTime(int64_t account) {
     return limits.Has(ProcessorTime + std::to_string(account), options_.processorTime, BurstTime, now);
 }
 void GameServer::NeedTime(const Call& call) {
-    if (call.me && !HasTime(call.me)) throw Refuse(Call::TooFast);
+    if (call.me && !HasTime(call.me)) throw Refuse(NRes::TooFast);
 }
 void GameServer::PayTime(const Call& call, double began) {
     const double now = static_cast<double>(NowMs()) / 1000;
@@ -333,9 +333,9 @@ void GameServer::PayTime(const Call& call, double began) {
 std::string GameServer::Decide(Call& call, const std::string& path, Session* session, bool stale) {
     const Routes::Route* route = routes_.Find(call.http.method, path, call.arg);
     bool open = route && route->terms.access == Routes::Access::Open;
-    if (stale || (!session && !open)) throw Refuse("auth");
+    if (stale || (!session && !open)) throw Refuse(NRes::NotLoggedIn);
     if (session) {
-        if (!session->key.empty() && !SignatureHolds(call.http, *session)) throw Refuse("auth");
+        if (!session->key.empty() && !SignatureHolds(call.http, *session)) throw Refuse(NRes::NotLoggedIn);
         call.me = session->account;
     }
     // A look changes nothing and needs no number; its answer would only fill the disk.
@@ -351,7 +351,7 @@ std::string GameServer::Decide(Call& call, const std::string& path, Session* ses
     // Logins ask themselves, when they know who it is.
     const bool tooOld = TooOld(call, path);
     if (tooOld || !path.starts_with("/api/auth/")) NeedOpen(call.me);
-    if (tooOld) throw Refuse("update");
+    if (tooOld) throw Refuse(NRes::TooOld);
     if (!route) throw Refuse("Эта возможность сервера ещё не готова");
     if (!operation.empty()) {  // money counts only where it counts once
         const auto told = Engine::Strings::ToInt(call.http.Header("x-paid")).value_or(0);

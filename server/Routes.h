@@ -90,11 +90,10 @@ struct Call {
     void Push(std::vector<int64_t> accounts, NEvt event);
     // So many times in so many seconds, for each account (on open routes: for each address). `cost`: bytes,
     // or whatever else is counted.
-    void Limit(const std::string& what, int count, double seconds, const std::string& refusal = TooFast,
+    void Limit(const std::string& what, int count, double seconds, const std::string& refusal = NRes::TooFast,
                double cost = 1);
     bool Within(const std::string& what, int count, double seconds,
                 double cost = 1);                     // false: it is too much
-    static constexpr auto TooFast = "Не так быстро";  // the phones know this text and try again
 
     std::vector<std::pair<std::vector<int64_t>, NEvt>> pushes;
 

@@ -16,7 +16,7 @@
 namespace Server {
 namespace {
 
-constexpr int32_t MostColors = 8, MostModels = 60;
+constexpr int32_t MostModels = 60;
 constexpr int32_t ResoldRun = 1'000'000;  // as many as anybody will ever sell of a showroom's model
 constexpr int64_t ResoldCost = 88;      // percent of what the showroom asks
 using Game::Buyers::LeastResold;
@@ -36,9 +36,9 @@ std::vector<int32_t> ReadColors(const std::string& text) {
 
 std::vector<int32_t> ProperColors(std::vector<int32_t> colors) {
     const auto there = static_cast<int32_t>(Art::CarColorHex.size());
-    if (colors.empty() || colors.size() > MostColors ||
+    if (colors.empty() || std::ssize(colors) > NBModelReq::MostColors ||
         std::ranges::any_of(colors, [=](int32_t color) { return color < 0 || color >= there; }))
-        throw Refuse("Выберите от 1 до " + std::to_string(MostColors) + " цветов");
+        throw Refuse("Выберите от 1 до " + std::to_string(NBModelReq::MostColors) + " цветов");
     return colors;
 }
 

@@ -52,7 +52,7 @@ NGroupMember Describe(Call& call, const Member& member, const NGroupView& group)
 void Show(Call& call, int64_t id, NGroupRes& reply) {
     const auto members = MembersOf(call, id);
     auto row = call.db.Find("SELECT creator, created, title, av FROM chat_groups WHERE id = ?", id);
-    if (!row || members.empty()) throw Refuse("Такой группы нет");
+    if (!row || members.empty()) throw Refuse(NGroupRes::Gone);
     auto group = std::make_shared<NGroupView>();
     group->id = id;
     group->owner = members[0].id;
@@ -82,7 +82,7 @@ Rank RankOf(const std::vector<Member>& members, int64_t player) {
 std::vector<Member> Enter(Call& call, int64_t group, Rank needed) {
     auto members = MembersOf(call, group);
     const Rank mine = RankOf(members, call.me);
-    if (mine == None) throw Refuse("Вы не в этой группе");
+    if (mine == None) throw Refuse(NGroupRes::NotIn);
     if (mine < needed)
         throw Refuse(needed == Owner ? "Это может только владелец группы"
                                      : "Это могут владелец и администраторы группы");

@@ -16,7 +16,6 @@ namespace {
 
 constexpr int64_t FirstMoney = 40'000, DearestCar = 75'000;
 constexpr int EnoughLots = 3;
-constexpr int32_t ThisYear = 2026;
 
 struct Built {
     int32_t model = 0, year = 0;
@@ -40,7 +39,7 @@ Lot Drawn(const std::vector<Built>& from) {
     car.model = model;
     car.year = year;
     car.color = chance.Next(static_cast<int32_t>(Art::CarColorName.size()));
-    car.mileage = (ThisYear - year) * chance.Range(4000, 9000);
+    car.mileage = (Data::ThisYear - year) * chance.Range(4000, 9000);
     car.cond = chance.Range(25.0f, 90.0f);
     car.note = chance.Pick(Data::SellerNotes());
     car.sellerSeed = chance.Next(100'000);

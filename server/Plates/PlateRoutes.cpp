@@ -67,9 +67,9 @@ void NeedPerson(Call& call) {
     const int64_t minutes = Minutes(call);
     if (minutes < 1) return;
     auto row = call.db.Find("SELECT since, last, blockUntil FROM antibot WHERE account = ?", call.me);
-    if (row.Number(2) > call.now) throw Refuse("blocked:" + std::to_string(row.Number(2)));
+    if (row.Number(2) > call.now) throw Refuse(NPlateIssueRes::Blocked + std::to_string(row.Number(2)));
     const bool goesOn = row && call.now - row.Number(1) < 300;
-    if (goesOn && call.now - row.Number(0) >= minutes * 60) throw Refuse("captcha");
+    if (goesOn && call.now - row.Number(0) >= minutes * 60) throw Refuse(NPlateIssueRes::Captcha);
     call.db.Run(
         "INSERT INTO antibot(account, since, last) VALUES(?1, ?2, ?2) "
         "ON CONFLICT DO UPDATE SET last = ?2, since = iif(?3, since, ?2)",
@@ -88,7 +88,7 @@ void Issue(Call& call, const NPlateIssueReq& request, NPlateIssueRes& reply) {
         reply.k = wanted.k;
         return;
     }
-    throw Refuse("taken");
+    throw Refuse(NPlateIssueRes::Taken);
 }
 
 // ---- Numbers that players make up

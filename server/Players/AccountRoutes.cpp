@@ -88,10 +88,10 @@ int64_t AccountOfDevice(Call& call, const NGuestReq& request) {
     if (auto row = call.db.Find("SELECT id, hw FROM accounts WHERE device = ?", device)) {
         // A phone that was set up from another one's backup has its id too. One of them plays at a time.
         const bool another = !request.hw.empty() && !row.Text(1).empty() && row.Text(1) != request.hw;
-        if (another && call.server.Online(row.Number(0))) throw Refuse("moved");
+        if (another && call.server.Online(row.Number(0))) throw Refuse(NMeRes::Moved);
         return row.Number(0);
     }
-    if (call.db.Find("SELECT 1 FROM moved_devices WHERE device = ?", device)) throw Refuse("moved");
+    if (call.db.Find("SELECT 1 FROM moved_devices WHERE device = ?", device)) throw Refuse(NMeRes::Moved);
     return CreateAccount(call, device);
 }
 

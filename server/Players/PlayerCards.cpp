@@ -95,7 +95,7 @@ void NeedAllowedPhone(Call& call, const std::string& hw, const std::string& drm)
     if (std::max(hw.size(), drm.size()) > 64) throw Refuse("Не удалось определить устройство");
     for (auto& id : {hw, drm})
         if (!id.empty() && call.db.Find("SELECT 1 FROM banned_devices WHERE device = ?", id))
-            throw Refuse("Доступ с этого телефона заблокирован администрацией игры");
+            throw Refuse(NMeRes::PhoneBanned);
 }
 
 namespace {
@@ -107,7 +107,7 @@ bool Banned(Call& call, const Row& row, NMeRes& reply) {
     reply.banned = true;
     reply.banUntil = until;
     reply.banReason = row.Text(1);
-    reply.error = "Аккаунт заблокирован: " + reply.banReason;
+    reply.error = NMeRes::Banned + reply.banReason;
     return true;
 }
 

@@ -78,18 +78,18 @@ void Replace(Call& call, int64_t account, const Copy& copy) {
 // A phone that lost its game must not overwrite the copy of it: that takes the player's own word.
 void Store(Call& call, const NSaveReq& request, NSaveRes& reply) {
     call.Limit("save", 30, 60);
-    if (!call.http.ahead) throw Refuse(Call::TooFast);
+    if (!call.http.ahead) throw Refuse(NRes::TooFast);
     const auto head = Engine::Json::Read<SaveHead>(*call.http.ahead);
     if (!head || !head->registered) throw Refuse("Сохранение повреждено");
     // The staff has given back a copy of which this phone does not know yet.
     if (request.from < call.db.Find("SELECT restored FROM accounts WHERE id = ?", call.me).Number(0))
-        throw Refuse("restored");
+        throw Refuse(NSaveRes::Restored);
     auto row = call.db.Find("SELECT at, level FROM saves WHERE account = ?", call.me);
     const int64_t before = row.Number(0), level = row.Number(1), at = std::min(request.at, call.now);
     if (row && !request.reset && level >= head->level + Lead) {  // no exception: the staff is to see it
         call.db.Run("UPDATE accounts SET saveConflictAt = ? WHERE id = ?", call.now, call.me);
         reply.ok = false;
-        reply.error = "regress:" + std::to_string(level) + ":" + std::to_string(before);
+        reply.error = NSaveRes::Regress + std::to_string(level) + ":" + std::to_string(before);
         return;
     }
     reply.serverAt = call.now;

@@ -36,7 +36,7 @@ void Problem(Call& call, const NProblemReq& report, NProblemRes& reply) {
     std::string fingerprint = Engine::Crypto::Hex(
         Engine::Crypto::Sha256(device + report.kind + "\n" + report.text + "\n" + report.diag));
     if (auto known = call.db.Find("SELECT id FROM requests WHERE fingerprint = ?", fingerprint))
-        throw Refuse("Отчёт уже отправлен, обращение #" + std::to_string(known.Number(0)));
+        throw Refuse(NProblemRes::Known + std::string(", обращение #") + std::to_string(known.Number(0)));
     call.Limit("report", 5, 3600, "Слишком много отчётов — попробуйте позже");
     int64_t player = call.me;
     if (!player) player = call.db.Find("SELECT id FROM accounts WHERE device = ?", device).Number(0);

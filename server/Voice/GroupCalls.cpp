@@ -1,6 +1,7 @@
 // Calls of a whole group: whoever belongs to it may start one, join it, and call others in.
 #include <algorithm>
 
+#include "Net/Wire/WireGroups.h"
 #include "server/Chat/Chat.h"
 #include "server/Players/Players.h"
 #include "server/Voice/Switchboard.h"
@@ -38,7 +39,7 @@ void Show(Call& call, const Talk& talk, NGCallRes& reply) {
 }
 
 void NeedMember(Call& call, int64_t group) {
-    if (!Chat::Member(call, ChannelOf(group), call.me)) throw Refuse("Вы не в этой группе");
+    if (!Chat::Member(call, ChannelOf(group), call.me)) throw Refuse(NGroupRes::NotIn);
 }
 
 // Whose phone may ring now because of the one that asks
@@ -97,7 +98,7 @@ void Answer(Call& call, const NGCallReq& request, NGCallRes& reply) {
         return;
     }
     NeedPhone(call);
-    if (!talk || !talk->group) throw Refuse("Звонок уже завершён");
+    if (!talk || !talk->group) throw Refuse(NGCallRes::Over);
     NeedMember(call, talk->group);
     LeaveOthers(call, talk->id);
     Join(call, *talk, reply);
@@ -116,7 +117,7 @@ void Leave(Call& call, const NGCallReq& request, NRes&) {
 
 void Invite(Call& call, const NGCallReq& request, NGCallRes& reply) {
     auto talk = Own(call, request.id);
-    if (!talk) throw Refuse("Звонок уже завершён");
+    if (!talk) throw Refuse(NGCallRes::Over);
     call.Limit("calls", 10, 60);
     const auto before = talk->guests.size();
     Ring(call, *talk, request.ids);

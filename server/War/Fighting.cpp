@@ -26,7 +26,7 @@ struct Fighter {
 Fighter NeedFighter(Call& call, int64_t late = 0) {
     const auto battle = LastBattle(call);
     if (!battle || battle->over || call.now < battle->start || call.now >= battle->end + late)
-        throw Refuse("Сейчас битвы нет");
+        throw Refuse(NWarRes::NoBattle);
     const int32_t side = SideIn(call, *battle, call.me);
     if (side < 0) throw Refuse("Вы вступили в клуб после объявления — в этой битве только смотрите");
     if (!side) throw Refuse("Бьются только члены двух клубов");
@@ -71,7 +71,7 @@ void Tap(Call& call, const NWarTapReq& request, NWarRes& reply) {
     if (request.n < 1 || request.n > War::MostTaps) throw Refuse("Столько нажатий не бывает");
     const auto fighter = NeedFighter(call, War::LastTaps);
     const auto& battle = fighter.battle;
-    if (request.war && request.war != battle.id) throw Refuse("Сейчас битвы нет");
+    if (request.war && request.war != battle.id) throw Refuse(NWarRes::NoBattle);
     const auto known =
         call.db.Find("SELECT taps, tapAt FROM war_fighters WHERE war = ? AND player = ?", battle.id, call.me);
     const int64_t taps = known.Number(0), until = std::min(call.now, battle.end),

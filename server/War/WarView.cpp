@@ -9,7 +9,7 @@
 namespace Server {
 namespace {
 
-constexpr int LongestFeed = 60, LongestHistory = 30;
+constexpr int LongestHistory = 30;
 constexpr size_t BestFighters = 5;
 
 #define WARS                                                                                              \
@@ -61,7 +61,7 @@ std::vector<NWarFeed> FeedOf(Call& call, int64_t war) {
     for (auto row =
              call.db.Find("SELECT time, player, pts, nick, text, side, kind FROM war_feed WHERE war = ? "
                           "ORDER BY id DESC LIMIT ?",
-                          war, LongestFeed);
+                          war, NWarView::LongestFeed);
          row; row.Next())
         feed.push_back({row.Number(0), row.Number(1), row.Number(2), row.Text(3), row.Text(4),
                         static_cast<int32_t>(row.Number(5)), static_cast<int32_t>(row.Number(6))});

@@ -78,7 +78,7 @@ void Start(Call& call, const NWorkReq& request, NWorksRes& reply) {
 
 void FinishOwn(Call& call, const NEmpty&, NWorksRes& reply) {
     const auto row = call.db.Find(SHIFTS "WHERE player = ?", call.me);
-    if (!row) throw Refuse("Смены нет");
+    if (!row) throw Refuse(NWorksRes::NoShift);
     const auto shift = Read(row);
     if (shift.ends > call.now + ClockSlack) throw Refuse("Смена ещё идёт");
     reply.paidOut = Finish(call, shift);

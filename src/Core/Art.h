@@ -74,7 +74,6 @@ enum class CarLook { Usual, Wedge = 10, Saloon, Jeep, Coupe, Supercar, Limousine
 // As shipped, else as painted here.
 Engine::SpritePtr Car(int32_t body, int32_t color, CarLook look = CarLook::Usual);
 Engine::SpritePtr Building(int32_t cat, int32_t seed);
-Engine::SpritePtr PlateBg();
 Engine::SpritePtr Flag();
 Engine::SpritePtr GaugeArc();
 

@@ -185,7 +185,6 @@ SpritePtr Art::Person() { return Sprite("person"); }
 SpritePtr Art::DocPhoto() { return Sprite("docphoto"); }
 SpritePtr Art::Rosette() { return Sprite("rosette"); }
 Engine::TexturePtr Art::Rainbow() { return Sprite("rainbow")->texture; }
-SpritePtr Art::PlateBg() { return Sprite("plate"); }
 SpritePtr Art::Flag() { return Sprite("flag172"); }
 SpritePtr Art::GaugeArc() { return Sprite("gauge"); }
 

@@ -155,7 +155,6 @@ Pixels Screenshot() {
 }
 
 void Resize(int width, int height) { Window::Resize(width, height); }
-bool HasScreen() { return Window::OnScreen(); }
 
 std::vector<Ref<Object>> Roots() {
     std::vector<Ref<Object>> roots;

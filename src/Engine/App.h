@@ -44,7 +44,6 @@ extern Event<bool> focusChanged;
 Pixels Screenshot();  // draws the present scene
 void Resize(int width, int height);
 bool Running();
-bool HasScreen();
 
 // Every root of the scene, in drawing order.
 std::vector<Ref<Object>> Roots();

@@ -52,7 +52,6 @@ void ListenForText(std::function<void(const std::string& character)> listener);
 void Select(Ref<Object> object);  // a press on a selectable does this; elsewhere it clears
 Ref<Object> Selected();
 void SetDragThreshold(float pixels);
-float DragThreshold();
 
 // The same from a script. Positions are screen pixels.
 void FeedPointer(int id, Vec2 position, bool pressed);

@@ -43,7 +43,6 @@ void ForEachPlaced(const Object& object, F visit) {
 void LayoutElement::SetMin(Vec2 min) { Set(min_, min, *this); }
 void LayoutElement::SetPreferred(Vec2 preferred) { Set(preferred_, preferred, *this); }
 void LayoutElement::SetFlexible(Vec2 flexible) { Set(flexible_, flexible, *this); }
-void LayoutElement::SetPriority(int priority) { Set(priority_, priority, *this); }
 void LayoutElement::SetIgnore(bool ignore) {
     if (ignore == ignore_) return;
     ignore_ = false;  // the group hears of it only while the object takes part
@@ -52,7 +51,7 @@ void LayoutElement::SetIgnore(bool ignore) {
 }
 
 SizeRequest LayoutElement::RequestSize(int axis) {
-    return {Along(min_, axis), Along(preferred_, axis), Along(flexible_, axis), priority_};
+    return {Along(min_, axis), Along(preferred_, axis), Along(flexible_, axis), 1};
 }
 
 // --- LayoutGroup ---

@@ -26,7 +26,6 @@ class LayoutElement : public Component {
     void SetPreferredHeight(float v) { SetPreferred({preferred_.x, v}); }
     void SetFlexibleWidth(float v) { SetFlexible({v, flexible_.y}); }
     void SetFlexibleHeight(float v) { SetFlexible({flexible_.x, v}); }
-    void SetPriority(int priority);
     void SetIgnore(bool ignore);  // groups pass this object over
     Vec2 Min() const { return min_; }
     Vec2 Preferred() const { return preferred_; }
@@ -36,7 +35,6 @@ class LayoutElement : public Component {
 
   private:
     Vec2 min_{-1, -1}, preferred_{-1, -1}, flexible_{-1, -1};
-    int priority_ = 1;
     bool ignore_ = false;
 };
 

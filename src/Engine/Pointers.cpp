@@ -181,7 +181,6 @@ std::vector<Vec2> Touches() {
 }
 
 void SetDragThreshold(float pixels) { dragThreshold = pixels; }
-float DragThreshold() { return dragThreshold; }
 
 // --- What lies under a point ---
 

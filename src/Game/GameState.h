@@ -4,13 +4,6 @@
 #pragma once
 #include "Game/Records.h"
 
-struct CasesRecord;
-struct InventoryRecord;
-struct MusicRecord;
-struct RaceRecord;
-struct SeasonRecord;
-struct WarRecord;
-
 struct MoveOnly {
     MoveOnly() = default;
     MoveOnly(MoveOnly&&) = default;
@@ -233,13 +226,6 @@ struct GameState : MoveOnly {  // it holds shared records: a plain copy would sh
     std::string device;
     int64_t player = 0;
     std::string server;
-    // Each feature's own record, none before its first use (Game::Made)
-    std::shared_ptr<CasesRecord> cases;
-    std::shared_ptr<InventoryRecord> inventory;
-    std::shared_ptr<SeasonRecord> season;
-    std::shared_ptr<RaceRecord> race;
-    std::shared_ptr<WarRecord> war;
-    std::shared_ptr<MusicRecord> ownMusic;
     int64_t upgAdAt = 0;  // From when an advert raises the chance wheel's chance again
     int32_t levelOk = 0;  // The level that the server confirmed last: it holds without a connection too
 
@@ -267,7 +253,7 @@ struct GameState : MoveOnly {  // it holds shared records: a plain copy would sh
            depotPaid, boughtListings, imports, importBought, importReports, contracts, contractsRefresh,
            sellerReviews, jobHistory, statLogistics, netHeld, nextId, unseenAuction, unseenGarage, unseenBank,
            unseenGos, paidOps, offered, spins, payments, gotItems, paidFor, listsKnown, device, player,
-           server, cases, inventory, season, race, war, ownMusic, silenced, upgAdAt, levelOk)
+           server, silenced, upgAdAt, levelOk)
 };
 
 // Its table, with those of all records in it, is made in Save.cpp alone: elsewhere it would cost seconds a

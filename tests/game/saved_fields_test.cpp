@@ -55,13 +55,3 @@ TEST(SavedFields, EveryMemberOfTheRecordIsNamed) {
     EXPECT_TRUE((Has<Forgetful, 2>));
     ExpectAllNamed<GameState>();
 }
-
-TEST(SavedFields, AFeaturesRecordComesBackEmptyToo) {
-    GameState before;
-    EXPECT_FALSE(Json::Read<GameState>(Json::Write(before))->race);
-    before.race = std::make_shared<RaceRecord>();
-    const auto after = Json::Read<GameState>(Json::Write(before));
-    EXPECT_TRUE(after->race);
-    EXPECT_FALSE(after->war);
-    EXPECT_FALSE(Json::Read<GameState>(R"({"version":4})")->race);
-}

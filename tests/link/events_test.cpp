@@ -149,7 +149,7 @@ TEST_F(Events, FeaturesHearWhatIsTheirs) {
     EXPECT_EQ(changes, 0);
     Net::Handle(Event("inbox"));
     Net::Handle(Event("unheard of"));
-    EXPECT_EQ(changes, 2);
+    EXPECT_EQ(changes, 1);
     EXPECT_EQ(polls, 1);
     EXPECT_EQ(heard, "war(Текст) inbox(Текст) unheard of(Текст) ");
     Net::Handle(Event("notify", "Stocks"));

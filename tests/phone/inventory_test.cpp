@@ -8,7 +8,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
 #include "Net/Sync/Wallet.h"
-#include "UI/Items/KeyModels.h"
+#include "Apps/Inventory/Items/KeyModels.h"
 #include "game/add_car.h"
 #include "phone_in_hand.h"
 

@@ -4,10 +4,10 @@
 #include <cmath>
 #include <set>
 
-#include "UI/Items/Item3D.h"
-#include "UI/Items/ItemTriangles.h"
-#include "UI/Items/KeyModels.h"
-#include "UI/Items/Statuette.h"
+#include "Apps/Inventory/Items/Item3D.h"
+#include "Apps/Inventory/Items/ItemTriangles.h"
+#include "Apps/Inventory/Items/KeyModels.h"
+#include "Apps/Inventory/Items/Statuette.h"
 #include "kit_stage.h"
 
 using namespace Engine;

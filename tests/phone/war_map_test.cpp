@@ -6,8 +6,8 @@
 #include "Game/Tables/Data.h"
 #include "Game/War/Cities.h"
 #include "UI/Map/MapCamera.h"
-#include "UI/WarMap/WarLands.h"
-#include "UI/WarMap/WarNames.h"
+#include "Apps/ClubWar/WarMap/WarLands.h"
+#include "Apps/ClubWar/WarMap/WarNames.h"
 
 using Engine::Box;
 using Engine::Vec2;

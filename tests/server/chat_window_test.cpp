@@ -114,7 +114,7 @@ TEST_F(ChatWindow, ThePlayerComesBackToWhatWasSaidMeanwhile) {
     EXPECT_TRUE(anna.Post("/api/chat/react", NMsgEditReq{open.id, "🔥"}).ok);
     Says("Ну что?", dm);
     Net::StartWs();
-    while (!Net::Realtime()) usleep(1000), driver.Wait(0);
+    ASSERT_TRUE(Soon([] { return Net::Realtime(); }));
     EXPECT_TRUE(Sees("Продаю за полмиллиона"));
     EXPECT_TRUE(Soon([&] { return driver.Sees("Ну что?") && !driver.Sees("Это шутка"); }));
     TgChat::Open("global", "Общий чат");

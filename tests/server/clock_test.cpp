@@ -4,6 +4,7 @@
 #include "Net/Wire/WireLots.h"
 #include "fake_phone.h"
 #include "found_club.h"
+#include "soon.h"
 
 TEST(Clock, ThatWasAheadForAMomentStopsNothing) {
     constexpr double ahead = 400 * 24 * 3600;
@@ -12,7 +13,7 @@ TEST(Clock, ThatWasAheadForAMomentStopsNothing) {
     anna.Post("/api/me/snapshot", NSnapReq{.level = 30, .docs = "=", .garage = "="});
     ASSERT_TRUE(FoundClub(anna, {.name = "Клуб", .tag = "КЛ"}).ok);
     ASSERT_TRUE(anna.Post<NPLotsRes>("/api/pauction", NPLotReq{.car = NewCarJson()}).ok);
-    while (anna.Get<NLotsRes>("/api/lots?kind=0").lots.empty()) usleep(100'000);  // the server makes some
+    ASSERT_TRUE(Soon([&] { return !anna.Get<NLotsRes>("/api/lots?kind=0").lots.empty(); })) << "the server makes some";
 
     server.Restart(-ahead);
     const int64_t now = Engine::Clock::UtcMs() / 1000, hour = 3600;

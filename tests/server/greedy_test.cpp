@@ -153,7 +153,7 @@ TEST(Greed, MakesOnlyHimselfWait) {
     for (int i = 0; i < 50; i++) served += anna.Get<NRes>("/api/test/burn").ok;
     EXPECT_GE(served, 2);
     EXPECT_LE(served, 25);
-    EXPECT_EQ(anna.Get<NMeRes>("/api/me").error, Server::Call::TooFast);
+    EXPECT_EQ(anna.Get<NMeRes>("/api/me").error, NRes::TooFast);
     const auto op = FakePhone::NewOp();
     EXPECT_FALSE(anna.Pay<NRes>("/api/me/terms", NTermsReq{.version = 2}, 5, op).ok);
     EXPECT_TRUE(boris.Get<NMeRes>("/api/me").ok);

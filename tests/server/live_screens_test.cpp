@@ -117,7 +117,7 @@ TEST_F(LiveHall, TheLastMinuteIsRed) {
     EXPECT_TRUE(alarm());
     Shot("live_last_minute");
     server.Data().Run("UPDATE live_lots SET ends = 1");
-    while (server.Data().Find("SELECT status FROM deals").Number(0) == 0) usleep(10'000);  // its own clock
+    ASSERT_TRUE(Soon([&] { return server.Data().Find("SELECT status FROM deals").Number(0) != 0; }));
     EXPECT_TRUE(Sees("Ставок не было"));
     EXPECT_TRUE(Sees("Сейчас торгов нет"));
 }

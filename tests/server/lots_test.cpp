@@ -6,6 +6,7 @@
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireLots.h"
 #include "fake_phone.h"
+#include "soon.h"
 
 namespace {
 
@@ -20,10 +21,6 @@ class Lots : public testing::Test {
     template <class Body = NEmpty>
     static NLotsRes Do(FakePhone& phone, int64_t lot, const std::string& what, const Body& body = {}) {
         return phone.Post<NLotsRes>("/api/lots/" + std::to_string(lot) + "/" + what, body);
-    }
-    static bool Soon(const std::function<bool()>& condition) {
-        for (int i = 0; i < 6000 && !condition(); i++) usleep(10'000);
-        return condition();
     }
     // Proposes a car; the server says what it costs. None when it is refused.
     static constexpr int32_t Model = 7, Year = 2012;

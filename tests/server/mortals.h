@@ -29,6 +29,7 @@
 #include "free_port.h"
 #include "quiet_hour.h"
 #include "server/GameServer.h"
+#include "soon.h"
 
 using Words = std::vector<std::string>;
 
@@ -102,7 +103,7 @@ class Mortals : public testing::Test {
     void SetUp() override {
         std::filesystem::create_directories(serverFolder);
         server = OpenServer();
-        while (!std::filesystem::exists(serverFolder + "/public.key")) usleep(1000);
+        ASSERT_TRUE(Soon([&] { return std::filesystem::exists(serverFolder + "/public.key"); }));
     }
     void TearDown() override {
         server.reset();

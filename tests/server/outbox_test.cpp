@@ -10,6 +10,7 @@
 #include "Game/Player/Registration.h"
 #include "UI/Chat/TgChat.h"
 #include "mortals.h"
+#include "soon.h"
 
 using namespace Engine;
 
@@ -65,7 +66,7 @@ TEST_F(OutboxOfMortals, EveryMessageArrivesOnce) {
         writers.push_back(TakePhone(name, *lines.back(), {}));
     }
     Server::Database data(serverFolder + "/server.db");
-    while (data.Find("SELECT count(DISTINCT sender) FROM messages").Number(0) < 2) usleep(10'000);
+    ASSERT_TRUE(Soon([&] { return data.Find("SELECT count(DISTINCT sender) FROM messages").Number(0) == 2; }));
     for (auto& line : lines) line->faults = 20;
     Random chance(7);
     for (int deaths = 0; deaths < 16; deaths++) {

@@ -1,7 +1,7 @@
 // The staff's pages about money, names and phones, with something on each of them.
 #include "Apps/Qel/Activity.h"
 #include "Apps/Qel/Economy.h"
-#include "Apps/Qel/Themes.h"
+#include "Apps/Qel/Sheets.h"
 #include "Engine/Crypto.h"
 #include "Engine/Texture.h"
 #include "Net/Trade/Notary.h"

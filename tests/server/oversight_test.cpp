@@ -11,6 +11,7 @@
 #include "Net/Wire/WireMarket.h"
 #include "Net/Wire/WireShows.h"
 #include "Net/Wire/WireWallet.h"
+#include "soon.h"
 #include "staff_here.h"
 
 namespace {
@@ -37,12 +38,6 @@ class Oversight : public testing::Test {
     }
     NNoteRes Decide(NIntelActReq request) { return vera.Post<NNoteRes>("/api/qel/intel/act", request); }
     NIntelRes Cases() { return vera.Get<NIntelRes>("/api/qel/intel?kind=&skip=0"); }
-    template <class Condition>
-    bool Soon(Condition condition) {
-        for (int tries = 0; tries < 600; tries++, usleep(100'000))
-            if (condition()) return true;
-        return false;
-    }
     void Move(FakePhone& phone, const std::string& hw) {  // to another machine
         phone.hw = hw;
         ASSERT_TRUE(phone.Login().ok);

@@ -1,7 +1,7 @@
 // The owner's tools on his phone: each opens, tells what the server knows, and does what its button says.
 #include "Apps/Qel/Hub.h"
 #include "Apps/Qel/Repairs.h"
-#include "Apps/Qel/Themes.h"
+#include "Apps/Qel/Sheets.h"
 #include "UI/Online/StaffRights.h"
 #include "phone_here.h"
 #include "staff_here.h"

@@ -2,7 +2,7 @@
 #include "Apps/Qel/Deeds.h"
 #include "Apps/Qel/Hub.h"
 #include "Apps/Qel/PlayerCard.h"
-#include "Apps/Qel/Themes.h"
+#include "Apps/Qel/Sheets.h"
 #include "Net/Sync/CloudSave.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/StaffRights.h"

@@ -6,6 +6,7 @@
 #include "Net/Wire/WireRace.h"
 #include "Net/Wire/WireWallet.h"
 #include "phone_here.h"
+#include "soon.h"
 
 namespace {
 
@@ -51,11 +52,6 @@ struct Races : testing::Test {
             .Number(0);
     }
     void Later(int64_t seconds) { server.Restart(double(seconds)); }
-    template <class Condition>
-    static bool Soon(Condition condition) {
-        for (int i = 0; i < 600 && !condition(); i++) usleep(100'000);
-        return condition();
-    }
 };
 
 TEST_F(Races, TheWinnerTakesTheBankWhenTheShowIsOver) {

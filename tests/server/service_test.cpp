@@ -8,6 +8,7 @@
 #include "Net/Wire/WireService.h"
 #include "fake_phone.h"
 #include "server/Service/Careers.h"
+#include "soon.h"
 
 namespace {
 
@@ -36,11 +37,6 @@ struct StateService : testing::Test {
             .Find("SELECT coalesce(sum(amount), 0) FROM inbox WHERE owner = ? AND title LIKE 'Служба: ' || ?",
                   who.id, like)
             .Number(0);
-    }
-    template <class Test>
-    bool Soon(Test test) {  // the server looks once a second
-        for (int i = 0; i < 6000 && !test(); i++) usleep(10'000);
-        return test();
     }
     NGsDuty DutyNamed(FakePhone& who, const std::string& name) {
         for (auto& duty : See(who).duties)

@@ -135,7 +135,8 @@ TEST_F(Synchronised, LotsAreSharedAndTheWinnerPaysWhenHisCarArrives) {
     // The hammer falls; what has come of it still stands when the list has been looked at again.
     auto outcome = [&](int32_t id) {
         server.Data().Run("UPDATE lots SET ends = 1 WHERE id = ?", id);
-        while (!server.Data().Find("SELECT finished FROM lots WHERE id = ?", id).Number(0)) usleep(10'000);
+        EXPECT_TRUE(Soon(
+            [&] { return server.Data().Find("SELECT finished FROM lots WHERE id = ?", id).Number(0) > 0; }));
         NetGame::PollInbox();
         Soon([&] { return !Game::ById(Game::S->lots, id)->result.empty(); });
         NetTrade::Kick(NetTrade::Cars);

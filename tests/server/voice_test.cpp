@@ -4,6 +4,7 @@
 #include "Net/Wire/WireCalls.h"
 #include "Net/Wire/WireGroups.h"
 #include "Net/Wire/WireJail.h"
+#include "soon.h"
 #include "staff_here.h"
 #include "voice_line.h"
 
@@ -37,10 +38,6 @@ class Voices : public testing::Test {
     NMsg LastMessage(FakePhone& by, const std::string& channel) {
         auto reply = by.Get<NChatRes>("/api/chat?channel=" + channel);
         return reply.messages.empty() ? NMsg() : reply.messages.back();
-    }
-    bool Soon(const std::function<bool()>& condition) {
-        for (int i = 0; i < 12'000 && !condition(); i++) usleep(5000);
-        return condition();
     }
     static std::string Said(const std::string& packet = "hello") { return packet; }
 

@@ -1,6 +1,6 @@
 // All designs of keys and the statuette, each from its front and its back.
-#include "UI/Items/Item3D.h"
-#include "UI/Items/KeyModels.h"
+#include "Apps/Inventory/Items/Item3D.h"
+#include "Apps/Inventory/Items/KeyModels.h"
 #include "pages.h"
 
 using namespace Engine;

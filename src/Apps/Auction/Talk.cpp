@@ -3,6 +3,7 @@
 #include "Apps/Auction/LotParts.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/OfPlayer.h"
 #include "Game/Time/GameClock.h"
 #include "Net/Trade/NetTrade.h"
 #include "UI/Keyboard/PhoneInput.h"
@@ -22,16 +23,17 @@ void Comment(Ui& list, const LotComment& comment) {
 }
 
 // What the player is writing. The page may be built anew meanwhile.
-struct {
+struct Draft {
     int32_t lot = 0;
     std::string text;
-} draft;
+};
+Game::OfPlayer<Draft> draft;
 
 void Write(Ui& ui, const AuctionApp::LotPtr& lot) {
     Ui row = ui.In(ui.Row(52, 8));
-    if (draft.lot != lot->id) draft = {lot->id, ""};
+    if (draft->lot != lot->id) *draft = {lot->id, ""};
     auto field =
-        row.Input("Написать комментарий…", draft.text, [](const std::string& text) { draft.text = text; },
+        row.Input("Написать комментарий…", draft->text, [](const std::string& text) { draft->text = text; },
                   {.limit = NCommentReq::LongestText, .icon = Ic::Comment});
     U::LE(field, {.w = 0, .flexW = 1, .minW = 0});
     auto send = U::Img(row.Root, ui.T.accent, 22, "Send");
@@ -39,9 +41,9 @@ void Write(Ui& ui, const AuctionApp::LotPtr& lot) {
     U::Stretch(U::Sprite(send, Icons::Get(Ic::Up), White), 12, 12, 12, 12);
     field->returnLabel = "Отправить";
     field->onReturn = [field, lot] {
-        auto text = Strings::Trim(draft.text);
+        auto text = Strings::Trim(draft->text);
         if (text.empty() || !NetTrade::Comment(lot, text)) return;
-        draft.text.clear();
+        draft->text.clear();
         field->SetText("");
     };
     U::Clickable(send, field->onReturn);

@@ -84,7 +84,7 @@ std::string League(const Match& match) {
 std::string Status(const Match& match) {
     if (match.done) return "Завершён";
     if (Game::Live(match)) return "LIVE " + std::to_string(Game::Minute(match)) + "'";
-    return "через " + Fmt::Timer(match.starts - Game::Now());
+    return "через " + Game::TimeLeft(match.starts);
 }
 
 Color StatusColor(const Match& match, Color over) {

@@ -30,7 +30,7 @@ std::string Score(const Match& match) { return std::to_string(match.sh) + ":" + 
 std::string ShortStatus(const Match& match) {
     if (match.done) return Score(match);
     if (Game::Live(match)) return Score(match) + " · " + std::to_string(Game::Minute(match)) + "'";
-    return Fmt::Timer(match.starts - Game::Now());
+    return Game::TimeLeft(match.starts);
 }
 
 void MatchHead(Ui& ui, const MatchPtr& match) {

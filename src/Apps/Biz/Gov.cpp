@@ -20,7 +20,7 @@ namespace {
 using Job = std::shared_ptr<GovJob>;
 
 const std::string& City(const GovJob& job) { return Game::RegionOf(job.region).city; }
-std::string Left(double until) { return Fmt::Timer(std::max(0.0, until - Game::Now())); }
+std::string Left(double until) { return Game::TimeLeft(until); }
 
 Ui Head(Ui& ui) {
     Ui hero = ui.In(ui.Hero(U::Hex("#123B37"), U::Hex("#041210"), 18, 6, 24));

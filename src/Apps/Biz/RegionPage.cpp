@@ -21,7 +21,7 @@ using Strings::Fixed;
 namespace {
 
 std::string Decimal(float value, int decimals) { return Strings::Replace(Fixed(value, decimals), ".", ","); }
-std::string Left(double until) { return Fmt::Timer(std::max(0.0, until - Game::Now())); }
+std::string Left(double until) { return Game::TimeLeft(until); }
 
 // A line that counts down to a moment and empties itself then.
 void Countdown(Ui& card, const std::string& text, double until, Color color) {

@@ -157,7 +157,7 @@ void CountDown(Ui& ui, Ref<Button> button, const std::string& text, double until
     auto label = button->object().Find("Inner")->Find("Text")->Get<Text>();
     ui.Live(
         [=, refresh = ui.Refresh] {
-            if (until > Game::Now()) return label->SetText(text + Fmt::Timer(until - Game::Now()));
+            if (until > Game::Now()) return label->SetText(text + Game::TimeLeft(until));
             if (refresh) refresh();
         },
         1);

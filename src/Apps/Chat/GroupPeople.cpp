@@ -11,7 +11,7 @@
 #include "Net/Sync/Social.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Online/NetUi.h"
-#include "UI/Online/UnderWay.h"
+#include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
@@ -34,7 +34,6 @@ struct Choice {
     // Of a new group
     std::string title;
     int32_t av = 101;
-    UnderWay creating;
 
     bool Has(int64_t id) const { return std::ranges::find(chosen, id, &Person::id) != chosen.end(); }
     void Toggle(int64_t id, const std::string& nick) {
@@ -48,6 +47,8 @@ struct Choice {
     }
 };
 using ChoicePtr = std::shared_ptr<Choice>;
+
+ServerAction<NGroupRes> creating;
 
 void Refuse(const std::string& why) { Phone::I->Toast(Literal(why), true); }
 
@@ -156,24 +157,18 @@ void DoCreate(const ChoicePtr& choice, const Ui& sheet) {
     if (Strings::Length(title) < NGroupReq::ShortestTitle)
         return Refuse("Введите название группы — от " + std::to_string(NGroupReq::ShortestTitle) +
                       " символов");
-    if (choice->creating) return;
     const NGroupReq request{.title = title, .av = choice->av, .ids = choice->Ids()};
-    auto created = [=](auto reply) {
-        if (!reply->ok || !reply->group) {
-            Refuse(reply->error.empty() ? "Не удалось создать группу" : reply->error);
-            return sheet.Refresh();
-        }
+    creating.Ask("/api/groups/create", request, [sheet](auto& reply) {
+        if (!reply->group) return;
         Changed(reply->group);
         sheet.Close();
         Sfx::Win();
         ChatApp::OpenChannel(reply->group->channel, reply->group->title);
-    };
-    Net::Post<NGroupRes>("/api/groups/create", request, choice->creating.Until(created));
-    sheet.Refresh();
+    });
 }
 
 std::string CreateLabel(const Choice& choice) {
-    if (choice.creating) return "Создаём…";
+    if (creating) return "Создаём…";
     if (choice.chosen.empty()) return "Создать группу";
     const auto all = static_cast<int64_t>(choice.chosen.size()) + 1;
     return "Создать группу · " + std::to_string(all) + " " +
@@ -191,7 +186,7 @@ void CreateBody(Ui& ui, const ChoicePtr& choice) {
     PeoplePicker(ui, choice);
     ui.Space(4);
     ui.Button(
-        CreateLabel(*choice), [=] { DoCreate(choice, ui); }, Btn::Primary, 50, !choice->creating, 16,
+        CreateLabel(*choice), [=] { DoCreate(choice, ui); }, Btn::Primary, 50, !creating, 16,
         Ic::Users);
     ui.Sub(
         "Вы станете создателем и владельцем группы: сможете менять название и аватар, добавлять и удалять "

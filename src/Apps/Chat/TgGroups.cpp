@@ -10,6 +10,7 @@
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
 #include "UI/Chat/TgChat.h"
+#include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
 #include "UI/Voice/GroupCallUi.h"
 
@@ -23,6 +24,7 @@ struct Known {
     std::map<int64_t, View> opened;
 };
 Game::OfPlayer<Known> known;
+ServerAction<NGroupRes> acting;
 
 using Reply = Net::Reply<NGroupRes>;
 
@@ -125,16 +127,14 @@ bool Manager(const NGroupView& group) {
 void Load(int64_t id, std::function<void(View)> done) {
     Ask(id, [=](auto& reply) {
         // Only these two words end a membership; a bad line doesn't, and the group stays as it was last seen.
-        const bool gone = reply->error == "Вы не в этой группе" || reply->error == "Такой группы нет";
+        const bool gone = reply->error == NGroupRes::NotIn || reply->error == NGroupRes::Gone;
         if (gone) known->opened.erase(id);
         if (const auto group = Opened(id); group || gone) done(group);
     });
 }
 
 void Act(const std::string& path, const NGroupReq& request, const std::string& okText, Action done) {
-    Net::Post<NGroupRes>(path, request, [=, same = Game::SameRecord()](auto reply) {
-        if (!same) return;
-        if (!reply->ok) return Phone::I->Toast(Strings::Literal(reply->error), true);
+    acting.Ask(path, request, [=](auto& reply) {
         if (reply->group) Changed(reply->group);
         if (!okText.empty()) Phone::I->Toast(Strings::Literal(okText));
         if (done) done();

@@ -12,7 +12,7 @@
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 #include "UI/Phone/SheetView.h"
-#include "UI/WarMap/WarMap.h"
+#include "Apps/ClubWar/WarMap/WarMap.h"
 
 using namespace Engine;
 

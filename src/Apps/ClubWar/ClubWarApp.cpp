@@ -22,7 +22,7 @@
 #include "UI/Motion/Motion.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
-#include "UI/WarMap/WarMap.h"
+#include "Apps/ClubWar/WarMap/WarMap.h"
 
 using namespace Engine;
 

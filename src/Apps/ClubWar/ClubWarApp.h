@@ -21,7 +21,7 @@
 
 #include "Net/Wire/WireWar.h"
 #include "UI/AppBase.h"
-#include "UI/WarMap/WarMapData.h"
+#include "Apps/ClubWar/WarMap/WarMapData.h"
 
 class ClubWarApp : public AppBase {
   public:

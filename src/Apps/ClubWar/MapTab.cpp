@@ -11,7 +11,7 @@
 #include "Net/Trade/WarNews.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Phone.h"
-#include "UI/WarMap/WarMap.h"
+#include "Apps/ClubWar/WarMap/WarMap.h"
 
 using namespace Engine;
 

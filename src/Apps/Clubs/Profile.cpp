@@ -43,19 +43,16 @@ EditPtr Begin(const NClub& club) {
 // The picture -----------------------------------------------------------------------------------------------
 
 void SendLogo(const EditPtr& edit, const std::string& jpeg, const Action& refresh) {
-    Net::Post<NClubsRes>("/api/club/logo", NClubReq{.data = Crypto::Base64(jpeg)},
-                         [=, same = Game::SameRecord()](auto reply) {
-                             if (!same) return;
-                             if (!reply->ok) return Phone::I->Toast(Literal(reply->error), true);
-                             if (jpeg.empty())
-                                 edit->club.logo = 0;
-                             else if (reply->club)
-                                 edit->club.logo = reply->club->logo;
-                             App::LoadClubs();
-                             if (!jpeg.empty()) Sfx::Win();
-                             Phone::I->Toast(jpeg.empty() ? "Аватарка убрана" : "Аватарка клуба обновлена");
-                             refresh();
-                         });
+    OwnClub::asking.Ask("/api/club/logo", NClubReq{.data = Crypto::Base64(jpeg)}, [=](auto& reply) {
+        if (jpeg.empty())
+            edit->club.logo = 0;
+        else if (reply->club)
+            edit->club.logo = reply->club->logo;
+        App::LoadClubs();
+        if (!jpeg.empty()) Sfx::Win();
+        Phone::I->Toast(jpeg.empty() ? "Аватарка убрана" : "Аватарка клуба обновлена");
+        refresh();
+    });
 }
 
 void PickLogo(const EditPtr& edit, const Action& refresh) {

@@ -94,7 +94,7 @@ void ContainersApp::BoxCard(const Ui& ui, const BoxPtr& box) {
     auto show = [=] {
         price->SetText(Fmt::Rub(box->current));
         leader->SetText(Leader(*box));
-        clock->SetText(Fmt::Timer(std::max(0.0, box->ends - Game::Now())));
+        clock->SetText(Game::TimeLeft(box->ends));
     };
     show();
     card.Live(show);

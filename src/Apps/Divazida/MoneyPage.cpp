@@ -128,7 +128,7 @@ void AdOffer(Ui& ui, float chance) {
     } else if (chance < Game::AdCap && !Game::AdvertDue()) {
         auto left = [] {
             return "Реклама снова увеличит шанс через " +
-                   Fmt::Timer(std::max(0.0, static_cast<double>(Game::S->upgAdAt) - Game::Now()));
+                   Game::TimeLeft(static_cast<double>(Game::S->upgAdAt));
         };
         auto text = ui.Sub(left(), 13);
         ui.Live(

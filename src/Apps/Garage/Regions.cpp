@@ -47,7 +47,7 @@ MapRoute Carrier(const std::shared_ptr<Car>& car) {
         .info =
             [car, until = car->busyUntil, way = Way(*car)] {
                 return Game::CarName(*car) + " · " + way + (Drives(*car) ? "\nвы за рулём" : "\nавтовоз") + " · ещё " +
-                       Fmt::Timer(std::max(0.0, until - Game::Now()));
+                       Game::TimeLeft(until);
             }};
 }
 

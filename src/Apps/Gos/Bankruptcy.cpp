@@ -30,7 +30,7 @@ void Countdown(Ui& ui) {
     Ui panel = Lux::Panel(ui, LuxMetal::Crimson, U::Hex("#2A0A10"), U::Hex("#090304"),
                           {1, 0.3f, 0.35f, 0.14f}, 18, 6);
     auto left = Lux::Figure(panel, "Вы признаны банкротом", "", White, 28);
-    panel.Live([left] { left->SetText(Fmt::Timer(std::max(0.0, Game::S->bankruptUntil - Game::Now()))); }, 1);
+    panel.Live([left] { left->SetText(Game::TimeLeft(Game::S->bankruptUntil)); }, 1);
     panel.W("до снятия ограничений", 13, U::Wt::Medium, Lux::Dim, Align::MiddleCenter);
 }
 

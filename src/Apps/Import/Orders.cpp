@@ -36,7 +36,7 @@ void Journey(Ui& card, const OrderPtr& order) {
         const double done = std::clamp((Game::Now() - order->boughtAt) / total, 0.0, 1.0);
         fill->object().rect.SetAnchors({0, 0}, {static_cast<float>(done), 1});
         fill->object().rect.SetOffsets({0, 0}, {0, 0});
-        left->SetText("Приедет через " + Fmt::Timer(std::max(0.0, order->arriveAt - Game::Now())));
+        left->SetText("Приедет через " + Game::TimeLeft(order->arriveAt));
     };
     show();
     card.Live(show, 0.5f);

@@ -6,7 +6,7 @@
 #include "Apps/Inventory/Shelf.h"
 #include "Core/Art.h"
 #include "Game/Fmt.h"
-#include "UI/Items/Item3D.h"
+#include "Apps/Inventory/Items/Item3D.h"
 #include "UI/Kit/Ellipsis.h"
 
 using namespace Engine;
@@ -157,19 +157,19 @@ void Page(Ui& ui, const Items& list) {
         cell->rect.SetPivot({0.5f, 0.5f});  // it grows from its middle
         cell->rect.SetPosition({(float(slot % 3) + 0.5f) * Size + float(slot % 3) * Gap,
                                 -(float(slot / 3) + 0.5f) * Size - float(slot / 3) * Gap});
-        const auto index = size_t(shelf.page * PerPage + slot);
+        const auto index = size_t(shelf->page * PerPage + slot);
         if (index < list.size())
             FilledCell(cell, list[index], slot);
         else
             EmptyCell(cell, int32_t(index) + 1);
     }
-    if (shelf.cascade) Ui::Stagger(grid, 0.035f);
+    if (shelf->cascade) Ui::Stagger(grid, 0.035f);
 
     auto pager = area->Add<InvPager>();
     pager->page = grid;
-    pager->canPrev = shelf.page > 0;
-    pager->canNext = shelf.page < Pages - 1;
-    pager->onPage = [](int32_t step) { shelf.Go(shelf.page + step); };
+    pager->canPrev = shelf->page > 0;
+    pager->canNext = shelf->page < Pages - 1;
+    pager->onPage = [](int32_t step) { shelf->Go(shelf->page + step); };
 }
 
 }  // namespace Case

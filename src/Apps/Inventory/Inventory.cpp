@@ -11,7 +11,7 @@
 #include "Game/Time/GameClock.h"
 #include "Net/Sync/Inbox.h"
 #include "Net/Sync/Wallet.h"
-#include "UI/Items/KeyModels.h"
+#include "Apps/Inventory/Items/KeyModels.h"
 
 using namespace Engine;
 

@@ -20,7 +20,7 @@ using Inventory::Section;
 const Theme InventoryApp::th = ::Theme::Make("#D4B47C", "#1C1913", "#0A0907", "#070605", "#141210")
                                    .Luxe(&LuxMetal::Champagne, "#16140F", "#070606");
 
-Shelf Case::shelf;
+Game::OfPlayer<Shelf> Case::shelf;
 
 static constexpr auto& M = InventoryApp::M;
 static constexpr auto Muted = InventoryApp::Muted, Faint = InventoryApp::Faint;
@@ -37,13 +37,13 @@ void InventoryApp::Backdrop(ObjectRef bg) {
 }
 
 void InventoryApp::OnOpen() {
-    Case::shelf.page = 0;
-    Case::shelf.cascade = true;
+    Case::shelf->page = 0;
+    Case::shelf->cascade = true;
 }
 
 void InventoryApp::Build(Ui& ui) {
     if (!Game::S) return NetUi::Loading(ui, "Загрузка…");
-    Shelf& shelf = Case::shelf;
+    Shelf& shelf = *Case::shelf;
     const auto all = Inventory::Items();
     const auto list = Inventory::Arrange(all, shelf.sort, shelf.filter, shelf.rarity);
     Case::Header(ui, all);
@@ -138,7 +138,7 @@ void Tabs(Ui& ui) {
     U::LE(row, 42);
     Lux::Abs(U::Img(row, M.hi.WithAlpha(0.1f), 0, "Base"), 0, 0, 1, 0, 0, 0, 0, 1);
     const ObjectRef line = &Lux::Metal(row, M, 1, "Underline")->object();
-    PutUnder(line, float(shelf.filter));
+    PutUnder(line, float(shelf->filter));
 
     auto labels = std::make_shared<std::vector<Ref<Text>>>();
     auto sliding = std::make_shared<bool>(false);
@@ -149,18 +149,18 @@ void Tabs(Ui& ui) {
         U::Stretch(label, 2, 0, 2, 0);
         label->SetWrap(false);
         label->SetBestFit(10, 13);
-        PaintTab(label, Section(i) == shelf.filter);
+        PaintTab(label, Section(i) == shelf->filter);
         labels->push_back(label);
         const auto choose = [=, to = Section(i)] {
-            if (*sliding || to == shelf.filter) return;
+            if (*sliding || to == shelf->filter) return;
             *sliding = true;
             for (size_t k = 0; k < labels->size(); k++)
                 if ((*labels)[k]) PaintTab((*labels)[k], Section(k) == to);
-            const float from = float(shelf.filter);
+            const float from = float(shelf->filter);
             const auto slide = [=](float t) {
                 if (line) PutUnder(line, from + (float(to) - from) * Clamp01(Ease::OutCubic(t)));
             };
-            Phone::I->Tween(0.22f, slide, [to] { shelf.Choose(&Shelf::filter, to); });
+            Phone::I->Tween(0.22f, slide, [to] { shelf->Choose(&Shelf::filter, to); });
         };
         U::Clickable(tab, choose, false);
     }
@@ -174,11 +174,11 @@ void Track(Ui& ui, const Items& list) {
     auto line = U::New("Line", block);
     Lux::Abs(line, 0, 1, 1, 1, 36, -7, -36, -6);
     U::Stretch(U::Img(line, M.hi.WithAlpha(0.1f), 0, "Base"));
-    const float part = float(shelf.page) / float(Inventory::Pages - 1);
+    const float part = float(shelf->page) / float(Inventory::Pages - 1);
     auto mark = U::Place(Lux::Metal(line, M, 1.5f, "Mark"), 0.5f, 0.5f, 0, 0, 22, 3);
     mark->rect.SetAnchors({part, 0.5f}, {part, 0.5f});
     const std::string text = list.empty() ? "здесь пока пусто"
-                                          : "страница " + std::to_string(shelf.page + 1) + " из " +
+                                          : "страница " + std::to_string(shelf->page + 1) + " из " +
                                                 std::to_string(Inventory::Pages) + " · листайте";
     U::BottomStrip(Lux::T(block, Lux::Track(text), 8, Faint, Align::MiddleCenter, U::Wt::SemiBold), 0, 16);
 }
@@ -186,7 +186,7 @@ void Track(Ui& ui, const Items& list) {
 // --- The classes, which are also a filter ---
 
 static void ClassRow(const Ui& rows, int32_t rarity, int64_t count) {
-    const bool selected = shelf.rarity == rarity;
+    const bool selected = shelf->rarity == rarity;
     auto row = U::Img(rows.Root, Inventory::ColorOf(rarity).WithAlpha(selected ? 0.08f : 0), 8, "Class");
     U::HL(row, 10, 6, 6);
     U::LE(row, 46);
@@ -201,7 +201,7 @@ static void ClassRow(const Ui& rows, int32_t rarity, int64_t count) {
     U::LE(U::New("Flex", row), {.w = 0, .flexW = 1});
     text(count > 0 ? Fmt::Num(count) + " шт." : "—", 13, count > 0 ? White : Faint, U::Wt::SemiBold);
     if (selected) U::LE(U::Sprite(row, Icons::Get(Ic::Check), M.hi, "Check"), {.h = 14, .w = 14, .flexW = 0});
-    U::Clickable(row, [rarity, selected] { shelf.Choose(&Shelf::rarity, selected ? -1 : rarity); });
+    U::Clickable(row, [rarity, selected] { shelf->Choose(&Shelf::rarity, selected ? -1 : rarity); });
 }
 
 void Legend(Ui& ui, const Items& all) {
@@ -221,7 +221,7 @@ void Legend(Ui& ui, const Items& all) {
         if (rarity < 5) Line(rows);
         ClassRow(rows, rarity, counts[size_t(rarity)]);
     }
-    ui.W(shelf.rarity < 0 ? "Нажмите на класс, чтобы оставить в ячейках только его предметы."
+    ui.W(shelf->rarity < 0 ? "Нажмите на класс, чтобы оставить в ячейках только его предметы."
                           : "Нажмите на класс ещё раз, чтобы снова показать все предметы.",
          11, U::Wt::Regular, Faint, Align::MiddleCenter);
 }

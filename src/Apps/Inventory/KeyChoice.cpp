@@ -5,7 +5,7 @@
 #include "Game/Model.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
-#include "UI/Items/KeyModels.h"
+#include "Apps/Inventory/Items/KeyModels.h"
 
 namespace {
 

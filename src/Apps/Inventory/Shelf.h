@@ -2,8 +2,8 @@
 #pragma once
 #include "Apps/Inventory/Inventory.h"
 #include "Apps/Inventory/InventoryApp.h"
+#include "Game/OfPlayer.h"
 
-// Kept as long as the program runs.
 struct Shelf {
     int32_t page = 0;  // 0 to 99
     Inventory::Sort sort = Inventory::Sort::Received;
@@ -22,7 +22,7 @@ struct Shelf {
 namespace Case {
 
 using Items = std::vector<InvItem>;
-extern Shelf shelf;
+extern Game::OfPlayer<Shelf> shelf;
 
 void Header(Ui& ui, const Items& all);
 void Tabs(Ui& ui);

@@ -49,11 +49,11 @@ void Round(ObjectArg row, Ic icon, bool enabled, int32_t page) {
     Lux::Hairline(button, M, 17, 0, enabled ? 0.28f : 0.08f);
     auto picture = U::Sprite(button, Icons::Get(icon), M.hi.WithAlpha(enabled ? 1 : 0.22f), "I");
     U::Place(picture, 0.5f, 0.5f, 0, 0, 14, 14);
-    if (enabled) U::Clickable(button, [page] { shelf.Go(page); });
+    if (enabled) U::Clickable(button, [page] { shelf->Go(page); });
 }
 
 void SortRow(const Ui& rows, size_t i) {
-    const bool selected = size_t(shelf.sort) == i;
+    const bool selected = size_t(shelf->sort) == i;
     auto row = U::New("Sort", rows.Root);
     U::LE(row, 58);
     U::HL(row, 10);
@@ -66,7 +66,7 @@ void SortRow(const Ui& rows, size_t i) {
     if (selected) U::LE(U::Sprite(row, Icons::Get(Ic::Check), M.hi, "Check"), {.h = 16, .w = 16, .flexW = 0});
     U::Clickable(row, [i, close = rows.Close] {
         close();
-        shelf.Choose(&Shelf::sort, Inventory::Sort(i));
+        shelf->Choose(&Shelf::sort, Inventory::Sort(i));
     });
 }
 
@@ -84,7 +84,7 @@ void SortSheet() {
 }
 
 void PageTile(const Ui& grid, int32_t page, bool filled) {
-    const bool shown = page == shelf.page;
+    const bool shown = page == shelf->page;
     Ref<Image> tile;
     if (shown) {
         tile = Lux::Metal(grid.Root, M, 8, "Tile");
@@ -98,7 +98,7 @@ void PageTile(const Ui& grid, int32_t page, bool filled) {
                       shown || filled ? U::Wt::SemiBold : U::Wt::Medium));
     U::Clickable(tile, [page, close = grid.Close] {
         close();
-        shelf.Go(page);
+        shelf->Go(page);
     });
 }
 
@@ -121,20 +121,20 @@ void PagesSheet(size_t count) {
 
 void Toolbar(Ui& ui, const Items& list) {
     Ui row = ui.In(ui.Row(36, 8));
-    Pill(row.Root, Sorts[size_t(shelf.sort)].name, Ic::Swap, -1, SortSheet);
+    Pill(row.Root, Sorts[size_t(shelf->sort)].name, Ic::Swap, -1, SortSheet);
     row.Flex();
-    Round(row.Root, Ic::ChevronL, shelf.page > 0, shelf.page - 1);
+    Round(row.Root, Ic::ChevronL, shelf->page > 0, shelf->page - 1);
     const std::string number =
-        Fmt::Digits(shelf.page + 1, 2) + " <color=#FFFFFF59>/ " + std::to_string(Pages) + "</color>";
+        Fmt::Digits(shelf->page + 1, 2) + " <color=#FFFFFF59>/ " + std::to_string(Pages) + "</color>";
     auto label = Lux::T(row.Root, number, 14, White, Align::MiddleCenter, U::Wt::SemiBold);
     U::LE(label, {.h = 34, .w = 76, .flexW = 0});
     U::Clickable(label, [count = list.size()] { PagesSheet(count); });
-    Round(row.Root, Ic::ChevronR, shelf.page < Pages - 1, shelf.page + 1);
+    Round(row.Root, Ic::ChevronR, shelf->page < Pages - 1, shelf->page + 1);
 
-    if (shelf.rarity < 0) return;
+    if (shelf->rarity < 0) return;
     Ui second = ui.In(ui.Row(34, 8));
-    Pill(second.Root, "Только «" + std::string(Inventory::NameOf(shelf.rarity)) + "»   ×", {}, shelf.rarity,
-         [] { shelf.Choose(&Shelf::rarity, -1); });
+    Pill(second.Root, "Только «" + std::string(Inventory::NameOf(shelf->rarity)) + "»   ×", {}, shelf->rarity,
+         [] { shelf->Choose(&Shelf::rarity, -1); });
 }
 
 }  // namespace Case

@@ -69,7 +69,7 @@ void RunningJob(Ui& ui) {
         if (Game::S->job < 0) return Phone::I->MarkDirty();  // over: the next job can be taken at once
         const double length = std::max(0.1, Game::S->jobEnd - Game::S->jobStart);
         Ui::SetRing(ring, static_cast<float>((Game::Now() - Game::S->jobStart) / length));
-        left->SetText(Fmt::Timer(Game::S->jobEnd - Game::Now()));
+        left->SetText(Game::TimeLeft(Game::S->jobEnd));
     };
     show();
     card.Live(show, 0.05f);

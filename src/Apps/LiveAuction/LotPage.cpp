@@ -5,6 +5,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/OfPlayer.h"
 #include "Game/Plates/Plates.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
@@ -94,17 +95,18 @@ void Board(Ui& ui, const LotPtr& built) {
 // ---- Bidding
 
 // What the player is typing: the page is built anew whenever somebody bids.
-struct {
+struct Draft {
     int64_t lot = 0;
     std::string text;
-} draft;
+};
+Game::OfPlayer<Draft> draft;
 
 UnderWay bidding;  // a second bid would take the money again
 
 void BidOwnSum(int64_t id) {
     const auto l = App::Find(id);
     if (!l) return;
-    const int64_t amount = Strings::ToInt(Strings::Trim(draft.text)).value_or(0),
+    const int64_t amount = Strings::ToInt(Strings::Trim(draft->text)).value_or(0),
                   least = App::QuickBids(*l)[0];
     if (amount < least) return Phone::I->Toast("Минимум " + Fmt::Rub(least), true);
     App::Bid(l, amount);
@@ -123,9 +125,9 @@ void Bidding(Ui& ui, const LotPtr& l) {
         grid.Button(
             Fmt::Short(amount), [l, amount] { App::Bid(l, amount); },
             amount == quick[0] ? Btn::Primary : Btn::Glass, 54);
-    if (draft.lot != l->id) draft = {l->id, ""};
-    ui.Input("Своя сумма, ₽ (от " + Fmt::Short(quick[0]) + ")", draft.text,
-             [](const std::string& text) { draft.text = text; },
+    if (draft->lot != l->id) *draft = {l->id, ""};
+    ui.Input("Своя сумма, ₽ (от " + Fmt::Short(quick[0]) + ")", draft->text,
+             [](const std::string& text) { draft->text = text; },
              {.limit = 15, .content = static_cast<int>(InputField::Content::Whole), .icon = Ic::Cash});
     ui.Button(
         "Сделать ставку", [id = l->id] { BidOwnSum(id); }, Btn::Secondary, 46, true, 16, Ic::Gavel);
@@ -187,7 +189,7 @@ void LiveAuctionApp::Bid(const LotPtr& l, int64_t amount) {
     auto accepted = [](const std::string& refusal) {
         data.Expire();
         if (!refusal.empty()) return Phone::I->Toast(Literal(refusal), true);
-        draft.text.clear();
+        draft->text.clear();
         Sfx::Cash();
         Phone::I->Toast("Ставка принята — вы лидируете");
     };

@@ -8,7 +8,7 @@
 #include "Net/Sync/Inbox.h"
 #include "Net/Trade/Deals.h"
 #include "UI/Keyboard/PhoneInput.h"
-#include "UI/Online/UnderWay.h"
+#include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
@@ -25,6 +25,8 @@ int64_t DearestPrice(int64_t listing) {
     const auto car = held ? NetGame::Load(held->car) : nullptr;
     return car ? NListReq::MostTimesWorth * Game::Value(*car) : 0;
 }
+
+ServerAction<NListingsRes> saving;
 
 class Editor : public std::enable_shared_from_this<Editor> {
   public:
@@ -54,7 +56,6 @@ class Editor : public std::enable_shared_from_this<Editor> {
     std::string title_;
     NListEditReq changed_;
     bool loaded_;
-    UnderWay saving_;
     std::weak_ptr<SheetView> view_;
 };
 
@@ -88,23 +89,16 @@ void Editor::Build(Ui& ui) {
         "снимутся.",
         11);
     ui.Button(
-        saving_ ? "Сохраняем…" : "Сохранить", [self = shared_from_this()] { self->Save(); }, Btn::Primary, 48,
-        loaded_ && !saving_, 16, Ic::Check);
+        saving ? "Сохраняем…" : "Сохранить", [self = shared_from_this()] { self->Save(); }, Btn::Primary, 48,
+        loaded_ && !saving, 16, Ic::Check);
 }
 
 void Editor::Save() {
-    if (saving_) return;
     if (changed_.price < NListReq::Least)
         return Phone::I->Toast("Цена — от " + Fmt::Rub(NListReq::Least), true);
     if (max_ > 0 && changed_.price > max_)
         return Phone::I->Toast("Цена — не больше " + Fmt::Rub(max_) + ": три рыночные цены машины", true);
-    auto saved = [self = shared_from_this()](auto reply) {
-        if (reply->ok) return self->Saved();
-        Phone::I->Toast(Literal(reply->error), true);
-        self->Rebuild();
-    };
-    Net::Post<NListingsRes>(Route() + "/edit", changed_, saving_.Until(saved));
-    Rebuild();
+    saving.Ask(Route() + "/edit", changed_, [self = shared_from_this()](auto&) { self->Saved(); });
 }
 
 void Editor::Saved() {

@@ -4,7 +4,7 @@
 #include "Apps/Market/Trade.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "UI/Online/UnderWay.h"
+#include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
 #include "UI/Phone/SheetView.h"
 
@@ -20,9 +20,10 @@ constexpr std::array<const char*, MostStars> Words{"Ужасно", "Плохо",
 struct Opinion {
     NReviewReq review;
     std::string deal;  // its car and price
-    UnderWay sending;
 };
 using OpinionPtr = std::shared_ptr<Opinion>;
+
+ServerAction<> sending;
 
 void Stars(Ui& ui, const OpinionPtr& opinion) {
     Ui row = ui.In(ui.Row(48, 8, Align::MiddleCenter));
@@ -40,15 +41,12 @@ void Stars(Ui& ui, const OpinionPtr& opinion) {
 }
 
 void Send(const OpinionPtr& opinion, const Action& close) {
-    if (opinion->sending) return;
-    auto sent = [=](auto reply) {
-        if (!reply->ok) return Phone::I->Toast(Literal(reply->error), true);
+    sending.Ask("/api/reviews", opinion->review, [close](auto&) {
         close();
         mine.Expire();
         history.Expire();
         Phone::I->Toast("Спасибо за отзыв!");
-    };
-    Net::Post<NRes>("/api/reviews", opinion->review, opinion->sending.Until(sent));
+    });
 }
 
 }  // namespace

@@ -21,7 +21,6 @@ namespace {
 
 using App = MyBrandApp;
 
-constexpr size_t MostColors = 8;
 
 struct Choice {
     std::string name;
@@ -121,7 +120,7 @@ void Segments(Ui& ui, const std::string& caption, const std::vector<std::string>
 void Toggle(int32_t color) {
     auto& colors = choice->colors;
     const auto there = std::ranges::find(colors, color);
-    if (there == colors.end() && colors.size() < MostColors)
+    if (there == colors.end() && std::ssize(colors) < NBModelReq::MostColors)
         colors.push_back(color);
     else if (there != colors.end() && colors.size() > 1)
         colors.erase(there);

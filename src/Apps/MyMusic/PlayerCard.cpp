@@ -56,12 +56,12 @@ struct Parts {
     bool showsPause = false;
 };
 
-// Goes on where it was when the page is built anew, whoever plays.
+// Goes on where it was when the page is built anew.
 struct Motion {
     float angle = 0;  // of the record
     std::string title;
     double titleSince = 0;
-} motion;
+} motion;  // whoever plays
 
 ObjectRef Disc(ObjectArg parent, std::string_view name, float size, Color color) {
     return U::Place(U::Img(parent, color, size / 2, name), 0.5f, 0.5f, 0, 0, size, size);

@@ -43,7 +43,7 @@ struct {
     Ref<PlateView> plate;
     Ref<Text> tier, value;
     ObjectRef spin, sellRow;
-} stage;
+} stage;  // whoever plays
 
 int32_t TierOf(const Plate& plate) { return Plates::Tier(Plates::Score(plate.num, plate.reg)); }
 std::string Most() { return std::to_string(Game::PlateReserveMax); }

@@ -2,7 +2,7 @@
 #include "Apps/Qel/AccountForms.h"
 #include "Apps/Qel/Kit.h"
 #include "Apps/Qel/StaffLooks.h"
-#include "Apps/Qel/Themes.h"
+#include "Apps/Qel/Sheets.h"
 #include "Engine/Strings.h"
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Keyboard/PhoneInput.h"

@@ -5,7 +5,7 @@
 #include "Apps/Qel/Deeds.h"
 #include "Apps/Qel/Kit.h"
 #include "Apps/Qel/OwnerCards.h"
-#include "Apps/Qel/Themes.h"
+#include "Apps/Qel/Sheets.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "UI/Keyboard/IosKeyboard.h"
@@ -84,7 +84,7 @@ void Admins(Ui& ui, const NOwnerRes& owner) {
 
 // Clubs and the journal: more rows come at a tap ------------------------------------------------------------
 
-constexpr int LogShown = 60, Step = 20;
+constexpr int Step = 20;
 
 void Clubs(Ui& ui, const NOwnerRes& owner) {
     ui.Section("Клубы · " + std::to_string(owner.clubs.size()));
@@ -110,7 +110,7 @@ void Log(Ui& ui, const NOwnerRes& owner) {
         ui.Sub("Пока пусто.", 12);
         return;
     }
-    const int all = std::min(static_cast<int>(owner.log.size()), LogShown),
+    const int all = static_cast<int>(owner.log.size()),
               shown = std::min(all, Widgets::PageSize("qel.staff.log", Step));
     auto list = ui.List();
     for (auto& line : std::span(owner.log).first(static_cast<size_t>(shown)))

@@ -5,7 +5,7 @@
 #include "Apps/Qel/Deeds.h"
 #include "Apps/Qel/Hub.h"
 #include "Apps/Qel/PlayerCard.h"
-#include "Apps/Qel/Themes.h"
+#include "Apps/Qel/Sheets.h"
 #include "Engine/Strings.h"
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Online/StaffRights.h"

@@ -1,6 +1,6 @@
 // The card's page of things: property, businesses, plates and cars, which the staff gives and takes.
 #include "Apps/Qel/PlayerCard.h"
-#include "Apps/Qel/Themes.h"
+#include "Apps/Qel/Sheets.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/OfPlayer.h"

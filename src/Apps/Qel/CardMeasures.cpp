@@ -1,7 +1,7 @@
 // The card's page of measures. What each asks for and does is decided by the server
 // (server/Staff/Measures.cpp).
 #include "Apps/Qel/PlayerCard.h"
-#include "Apps/Qel/Themes.h"
+#include "Apps/Qel/Sheets.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Econ.h"

@@ -1,6 +1,6 @@
 // The card's first page: what a player is and has.
 #include "Apps/Qel/PlayerCard.h"
-#include "Apps/Qel/Themes.h"
+#include "Apps/Qel/Sheets.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Net/Link/Versions.h"

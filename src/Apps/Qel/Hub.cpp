@@ -5,7 +5,7 @@
 
 #include "Apps/Qel/Follow.h"
 #include "Apps/Qel/Kit.h"
-#include "Apps/Qel/Themes.h"
+#include "Apps/Qel/Sheets.h"
 #include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"

@@ -3,7 +3,7 @@
 #include "Apps/Qel/IntelLooks.h"
 #include "Apps/Qel/Kit.h"
 #include "Apps/Qel/OpenSheet.h"
-#include "Apps/Qel/Themes.h"
+#include "Apps/Qel/Sheets.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "UI/Keyboard/IosKeyboard.h"

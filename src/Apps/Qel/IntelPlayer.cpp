@@ -2,7 +2,7 @@
 #include "Apps/Qel/IntelLooks.h"
 #include "Apps/Qel/Kit.h"
 #include "Apps/Qel/OpenSheet.h"
-#include "Apps/Qel/Themes.h"
+#include "Apps/Qel/Sheets.h"
 #include "Engine/Http.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"

@@ -2,7 +2,7 @@
 // players did by themselves is in Activity.cpp.
 #include "Apps/Qel/Activity.h"
 #include "Apps/Qel/Kit.h"
-#include "Apps/Qel/Themes.h"
+#include "Apps/Qel/Sheets.h"
 #include "Engine/Http.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"

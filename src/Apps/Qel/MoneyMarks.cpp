@@ -4,7 +4,7 @@
 #include "Apps/Qel/Deeds.h"
 #include "Apps/Qel/Kit.h"
 #include "Apps/Qel/OpenSheet.h"
-#include "Apps/Qel/Themes.h"
+#include "Apps/Qel/Sheets.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Net/Wire/WireOversight.h"

@@ -3,7 +3,7 @@
 
 #include "Apps/Qel/Kit.h"
 #include "Apps/Qel/Naming.h"
-#include "Apps/Qel/Themes.h"
+#include "Apps/Qel/Sheets.h"
 #include "Engine/Http.h"
 #include "Engine/Strings.h"
 #include "UI/Keyboard/IosKeyboard.h"

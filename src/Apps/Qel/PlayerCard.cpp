@@ -2,7 +2,7 @@
 
 #include "Apps/Qel/Deeds.h"
 #include "Apps/Qel/Roles.h"
-#include "Apps/Qel/Themes.h"
+#include "Apps/Qel/Sheets.h"
 #include "Engine/Http.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"

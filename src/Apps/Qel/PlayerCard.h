@@ -1,4 +1,4 @@
-// PlayerCard: one player in the hands of the staff. What every part of an open card shares; Themes.h opens
+// PlayerCard: one player in the hands of the staff. What every part of an open card shares; Sheets.h opens
 // one.
 //
 //     CardOverview.cpp    what he is and has

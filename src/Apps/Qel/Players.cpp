@@ -4,7 +4,7 @@
 #include "Apps/Qel/Hub.h"
 #include "Apps/Qel/Kit.h"
 #include "Apps/Qel/Roles.h"
-#include "Apps/Qel/Themes.h"
+#include "Apps/Qel/Sheets.h"
 #include "Engine/Http.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"

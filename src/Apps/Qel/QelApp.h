@@ -3,7 +3,7 @@
 //
 //     Forum.cpp NewTicket.cpp TopicPage.cpp     the support desk
 //     Login.cpp Hub.cpp Tools.cpp Queue.cpp     the staff's tab
-//     Themes.h                                  all other tools, a file each
+//     Sheets.h                                  all other tools, a file each
 //     Kit.h                                     how everything here looks
 #pragma once
 #include "Apps/Qel/Kit.h"

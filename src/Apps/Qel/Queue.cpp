@@ -2,7 +2,7 @@
 #include "Apps/Qel/Desk.h"
 #include "Apps/Qel/Hub.h"
 #include "Apps/Qel/Kit.h"
-#include "Apps/Qel/Themes.h"
+#include "Apps/Qel/Sheets.h"
 #include "UI/Phone.h"
 
 using namespace Engine;

@@ -2,7 +2,7 @@
 #include "Apps/Qel/Deeds.h"
 #include "Apps/Qel/Kit.h"
 #include "Apps/Qel/Naming.h"
-#include "Apps/Qel/Themes.h"
+#include "Apps/Qel/Sheets.h"
 #include "Engine/InputField.h"
 #include "Engine/Strings.h"
 #include "Game/Company/Firms.h"

@@ -4,7 +4,7 @@
 #include "Apps/Qel/Kit.h"
 #include "Apps/Qel/OpenSheet.h"
 #include "Apps/Qel/StaffLooks.h"
-#include "Apps/Qel/Themes.h"
+#include "Apps/Qel/Sheets.h"
 #include "Engine/Strings.h"
 #include "UI/Online/Answer.h"
 #include "UI/Online/StaffRights.h"
@@ -21,7 +21,6 @@ using namespace StaffLooks;
 Answer<NStStatsRes> roster{"/api/qel/staff/stats", {.every = 3600, .refused = "Нет доступа"}};
 
 enum View : int32_t { OnlineView, WorkView, ComplaintView, PayView };
-constexpr size_t MovesShown = 15, FeedShown = 30;
 
 struct Sheet {
     int32_t view = OnlineView;
@@ -155,8 +154,7 @@ void Moves(Ui& ui, const NStStatsRes& s) {
         return;
     }
     auto list = ui.List();
-    for (size_t i = 0; i < std::min(s.moves.size(), MovesShown); i++) {
-        const auto& m = s.moves[i];
+    for (auto& m : s.moves) {
         list.Item(IconOfMove(m.dir), OfMove(m.dir), Literal(m.nick) + " — " + Literal(m.kind),
                   PathOf(m) + " · " + (m.byNick.empty() ? "" : Literal(m.byNick) + " · ") + Msk(m.time), "",
                   [id = m.target] { StaffMember(id); });
@@ -170,8 +168,7 @@ void Feed(Ui& ui, const NStStatsRes& s) {
         return;
     }
     auto list = ui.List();
-    for (size_t i = 0; i < std::min(s.feed.size(), FeedShown); i++) {
-        const auto& deed = s.feed[i];
+    for (auto& deed : s.feed) {
         list.Item(Ic::History, OfKind(deed.kind), Literal(deed.nick),
                   Literal(deed.text) + "\n" + Literal(deed.kind) + " · " + Msk(deed.time), "",
                   [id = deed.staff] { StaffMember(id); });

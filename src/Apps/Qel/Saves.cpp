@@ -1,7 +1,7 @@
 // Copies of players' games, and new passwords for those who have lost theirs.
 #include "Apps/Qel/Deeds.h"
 #include "Apps/Qel/PlayerCard.h"
-#include "Apps/Qel/Themes.h"
+#include "Apps/Qel/Sheets.h"
 #include "Engine/Device.h"
 #include "Engine/Http.h"
 #include "Engine/Strings.h"

@@ -4,7 +4,7 @@
 #include "Apps/Qel/Desk.h"
 #include "Apps/Qel/Hub.h"
 #include "Apps/Qel/Kit.h"
-#include "Apps/Qel/Themes.h"
+#include "Apps/Qel/Sheets.h"
 #include "Engine/Strings.h"
 #include "Net/Link/Session.h"
 #include "UI/Keyboard/IosKeyboard.h"

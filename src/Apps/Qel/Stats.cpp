@@ -4,7 +4,7 @@
 #include "Apps/Qel/Follow.h"
 #include "Apps/Qel/Kit.h"
 #include "Apps/Qel/StatsCharts.h"
-#include "Apps/Qel/Themes.h"
+#include "Apps/Qel/Sheets.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/Data.h"

@@ -1,10 +1,10 @@
-// The hub's tools: each with the right that shows it. What a tool does is in its own file, see Themes.h.
+// The hub's tools: each with the right that shows it. What a tool does is in its own file, see Sheets.h.
 #include <span>
 
 #include "Apps/Qel/Deeds.h"
 #include "Apps/Qel/Hub.h"
 #include "Apps/Qel/Kit.h"
-#include "Apps/Qel/Themes.h"
+#include "Apps/Qel/Sheets.h"
 #include "UI/FirstRun/Terms.h"
 #include "UI/Ideas.h"
 #include "UI/Links.h"

@@ -5,6 +5,7 @@
 #include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/OfPlayer.h"
 #include "Game/Player/Life.h"
 #include "Game/SearchFor.h"
 #include "Game/Tables/Data.h"
@@ -25,15 +26,16 @@ constexpr float TileHeight = 236, Gap = 10;
 enum Sort : int32_t { Cheaper, Dearer, ByName, Newer };
 enum Kind : int32_t { Everything, Cars, Bikes };
 
-// What the player looks for. Kept as long as the program runs.
-struct {
+// What the player looks for
+struct Wanted {
     std::string brand, query;
     int32_t sort = Cheaper, cls = -1, kind = Everything;
     int32_t shown = PageSize;
-} wanted;
+};
+Game::OfPlayer<Wanted> wanted;
 
 void LookAnew(const Action& refresh) {
-    wanted.shown = PageSize;
+    wanted->shown = PageSize;
     refresh();
 }
 
@@ -42,19 +44,19 @@ const CarModel& Row(int32_t model) { return Data::At(Data::Cars(), model); }
 int64_t NewestPrice(int32_t model) { return Game::ShowroomPrice(model, Game::NewestYear(model)); }
 
 bool Fits(const CarModel& model, const SearchFor& query) {
-    return (wanted.brand.empty() || Game::Brand(model) == wanted.brand) &&
-           (wanted.kind == Everything || model.Moto() == (wanted.kind == Bikes)) &&
-           (wanted.cls < 0 || model.cls == wanted.cls) &&
+    return (wanted->brand.empty() || Game::Brand(model) == wanted->brand) &&
+           (wanted->kind == Everything || model.Moto() == (wanted->kind == Bikes)) &&
+           (wanted->cls < 0 || model.cls == wanted->cls) &&
            query.In(model.name);
 }
 
 Models Found() {
-    const SearchFor query(wanted.query);
+    const SearchFor query(wanted->query);
     Models found;
     std::ranges::copy_if(Game::ShowroomModels(), std::back_inserter(found),
                          [&](int32_t model) { return Fits(Row(model), query); });
     using std::ranges::stable_sort;
-    switch (wanted.sort) {
+    switch (wanted->sort) {
         case Dearer:
             stable_sort(found, std::greater(), NewestPrice);
             break;
@@ -85,10 +87,10 @@ void Welcome(Ui& ui) {
 }
 
 void Search(Ui& ui) {
-    auto field = ui.Input("Марка или модель", wanted.query, [](auto& text) { wanted.query = text; },
+    auto field = ui.Input("Марка или модель", wanted->query, [](auto& text) { wanted->query = text; },
                           {.limit = 30, .icon = Ic::Search});
     field->onEndEdit = [refresh = ui.Refresh](auto& text) {
-        wanted.query = text;
+        wanted->query = text;
         LookAnew(refresh);
     };
 }
@@ -105,14 +107,14 @@ const std::vector<std::string>& Brands() {
 }
 
 void BrandChip(const Ui& strip, const std::string& brand) {
-    const bool chosen = brand == wanted.brand;
+    const bool chosen = brand == wanted->brand;
     auto chip = U::Img(strip.Root, chosen ? App::Gold : U::Hex("#1C1B18"), 17, "Brand");
     if (!chosen) Ui::Border(chip, 17, 0.08f);
     U::HL(chip, 0, 14, 14, 0, 0, Align::MiddleCenter);
     strip.In(chip).W(brand.empty() ? "Все марки" : brand, 13, U::Wt::SemiBold, chosen ? Black : strip.T.text,
                      Align::MiddleCenter);
     U::Clickable(chip, [brand, refresh = strip.Refresh] {
-        wanted.brand = brand;
+        wanted->brand = brand;
         LookAnew(refresh);
     });
 }
@@ -121,17 +123,17 @@ void Filters(Ui& ui) {
     Ui strip = ui.In(ui.Carousel(34, 8));
     BrandChip(strip, "");
     for (auto& brand : Brands()) BrandChip(strip, brand);
-    ui.Segments({"Всё", "Автомобили", "Мото и квадро"}, wanted.kind, [refresh = ui.Refresh](int picked) {
-        wanted.kind = picked;
+    ui.Segments({"Всё", "Автомобили", "Мото и квадро"}, wanted->kind, [refresh = ui.Refresh](int picked) {
+        wanted->kind = picked;
         LookAnew(refresh);
     });
-    ui.Segments({"Все", "Эконом", "Комфорт", "Бизнес", "Премиум"}, wanted.cls + 1,
+    ui.Segments({"Все", "Эконом", "Комфорт", "Бизнес", "Премиум"}, wanted->cls + 1,
                 [refresh = ui.Refresh](int picked) {
-                    wanted.cls = picked - 1;
+                    wanted->cls = picked - 1;
                     LookAnew(refresh);
                 });
-    ui.Segments({"Дешевле", "Дороже", "А–Я", "Новее"}, wanted.sort, [refresh = ui.Refresh](int picked) {
-        wanted.sort = picked;
+    ui.Segments({"Дешевле", "Дороже", "А–Я", "Новее"}, wanted->sort, [refresh = ui.Refresh](int picked) {
+        wanted->sort = picked;
         refresh();
     });
 }
@@ -183,14 +185,14 @@ void ShowroomApp::Catalog(Ui& ui) {
     ui.Section("В наличии · " + std::to_string(total));
     if (found.empty()) return ui.Empty(Ic::Search, "Ничего не нашлось", "Попробуйте другую марку или класс.");
 
-    const int32_t left = total - wanted.shown;
-    if (left > 0) found.resize(static_cast<size_t>(wanted.shown));
+    const int32_t left = total - wanted->shown;
+    if (left > 0) found.resize(static_cast<size_t>(wanted->shown));
     Tiles(ui, found);
     if (left < 1) return;
     ui.Button(
         "Показать ещё " + std::to_string(std::min(PageSize, left)),
         [refresh = ui.Refresh] {
-            wanted.shown += PageSize;
+            wanted->shown += PageSize;
             refresh();
         },
         Btn::Glass, 46, true, 15, Ic::Down);

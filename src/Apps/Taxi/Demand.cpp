@@ -22,7 +22,7 @@ namespace {
 using App = TaxiApp;
 using Game::Zone;
 
-std::string TimeLeft(const Zone& zone) { return Fmt::Timer(std::max(0.0, zone.until - Game::Now())); }
+std::string TimeLeft(const Zone& zone) { return Game::TimeLeft(zone.until); }
 bool Over(const Zone& zone) { return Game::Now() >= zone.until; }
 
 void ZoneButton(ObjectArg card, const Zone& zone, const List<Car>& taxis, const Action& refresh) {

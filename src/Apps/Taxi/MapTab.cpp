@@ -95,7 +95,7 @@ MapRoute RentRoute(const CarPtr& car) {
             [=] {
                 return Format("Аренда · {0} · {1}\n{2} · вернёт через {3}",
                               {car->renter, Game::CarName(*car), PerMinute(car->rentPerMin),
-                               Fmt::Timer(std::max(0.0, car->busyUntil - Game::Now()))});
+                               Game::TimeLeft(car->busyUntil)});
             },
         .open = [id = car->id] { App::DriverSheet(id); }};
 }

@@ -86,7 +86,7 @@ void Reason(Ui& card, const TaxiStop& stop) {
     Kit::Pill(pills.Root, stop.reason, wanted ? App::Red : App::Orange, wanted);
     auto left = Kit::Pill(pills.Root, "", White)->object().GetInside<Text>().front();
     auto show = [left, until = stop.until] {
-        left->SetText("осталось " + Fmt::Timer(std::max(0.0, until - Game::Now())));
+        left->SetText("осталось " + Game::TimeLeft(until));
     };
     show();
     pills.Live(show, 0.5f);

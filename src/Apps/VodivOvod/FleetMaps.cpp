@@ -43,7 +43,7 @@ MapRoute Trip(const CarPtr& car) {
                 [name = Game::CarName(*car) + " · " + from + " → " + to, pay = car->jobPay,
                  end = car->busyUntil] {
                     return name + "\n" + Fmt::Rub(pay) + " по прибытии · ещё " +
-                           Fmt::Timer(std::max(0.0, end - Game::Now()));
+                           Game::TimeLeft(end);
                 },
             .open = [id = car->id] { App::VehicleSheet(id); }};
 }

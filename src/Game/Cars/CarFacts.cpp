@@ -131,10 +131,6 @@ int64_t Value(const Car& car) {
     return Data::RoundTo(static_cast<int64_t>(value) + std::max<int64_t>(0, car.modsValue), 1000);
 }
 
-int64_t InstantPrice(const Car& car) {
-    return Data::RoundTo(static_cast<int64_t>(static_cast<double>(Value(car)) * 0.72), 1000);
-}
-
 float WearFor(const Car& car, int64_t pay, float share) {
     const auto fair = static_cast<float>(GoodPrice(car.model, car.year, CarRegion(car)));
     return static_cast<float>(std::max<int64_t>(0, pay)) * share / std::max(1.0f, 0.008f * fair);

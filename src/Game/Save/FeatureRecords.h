@@ -17,10 +17,4 @@
 // A moment is a double. One that lies in the past, such as `bestAt`, has its name in PastTimes
 // (Tables/RuleTables.cpp); all others count as deadlines when the clock is put right.
 #pragma once
-#include "Game/Cases/CasesRecord.h"
 #include "Game/GameState.h"
-#include "Game/Inventory/InventoryRecord.h"
-#include "Game/Music/MusicRecord.h"
-#include "Game/Race/RaceRecord.h"
-#include "Game/Season/SeasonRecord.h"
-#include "Game/War/WarRecord.h"

@@ -164,6 +164,8 @@ struct StoService {
 
 namespace Data {
 
+inline constexpr int32_t ThisYear = 2026;  // in the game
+
 using Texts = std::vector<std::string>;
 template <class Value>
 using Named = std::vector<std::pair<std::string, Value>>;

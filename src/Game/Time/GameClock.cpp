@@ -92,4 +92,6 @@ int32_t LotRegion() {
     return Pick(open);
 }
 
+std::string TimeLeft(double until) { return Fmt::Timer(until - Now()); }
+
 }  // namespace Game

@@ -21,7 +21,7 @@ using Game::S;
 namespace Import {
 namespace {
 
-constexpr int32_t Slots = 6, FromYear = 2008, ToYear = 2025, ThisYear = 2026;
+constexpr int32_t Slots = 6, FromYear = 2008, ToYear = 2025;
 constexpr int32_t MostUnderWay = 3;
 constexpr size_t BoughtKept = 200, ReportsKept = 60, OrdersKept = 30;
 constexpr double OrderKept = 7 * 86400, VisaDelay = 15 * 60;
@@ -64,7 +64,7 @@ Offer MakeOffer(Engine::Random& r, int32_t market, const std::vector<int32_t>& m
     const auto& model = Model(offer.model);
     offer.year = r.Range(std::max(model.y0, FromYear), std::min(model.y1, ToYear) + 1);
     const int32_t kmPerYear = r.Range(9000, 21000);
-    offer.realMileage = std::max(5000, r.Next(9000) + kmPerYear * (ThisYear - offer.year));
+    offer.realMileage = std::max(5000, r.Next(9000) + kmPerYear * (Data::ThisYear - offer.year));
     offer.accident = r.Sample() < 0.28;
     const double base = r.Sample();
     double bump = 0;
@@ -258,7 +258,7 @@ Refusal BuyReport(const Offer& offer) {
 
 // Fees -----------------------------------------------------------------------------------------------------
 
-int32_t Age(int32_t year) { return std::max(0, ThisYear - year); }
+int32_t Age(int32_t year) { return std::max(0, Data::ThisYear - year); }
 
 int64_t Duty(int64_t lot, int32_t year) {
     const int32_t age = Age(year);

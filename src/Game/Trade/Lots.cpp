@@ -12,7 +12,6 @@
 namespace Game {
 namespace {
 
-constexpr int32_t ThisYear = 2026;
 constexpr int64_t CheapCap = 200000;
 
 // How much more often a model comes up where people like its kind.
@@ -38,7 +37,7 @@ int32_t RollTitle() {
 
 int32_t RollMileage(int32_t year) {
     const int32_t aYear = R.Range(9000, 24000);
-    int32_t km = R.Range(0, 6000) + aYear * (ThisYear - year);
+    int32_t km = R.Range(0, 6000) + aYear * (Data::ThisYear - year);
     if (R.Sample() < 0.3) km = static_cast<int32_t>(static_cast<float>(km) * U(0.45f, 0.7f));
     return std::max(1200, km);
 }

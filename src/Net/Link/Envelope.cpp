@@ -172,7 +172,7 @@ void SetMaintenance(bool on) {
 
 // The server's code words: what they change, and what the player reads instead.
 void ObeyCodeWords(const Exchange& x, NRes& reply) {
-    constexpr std::string_view closed = "maintenance";
+    constexpr std::string_view closed = NRes::Maintenance;
     if (!reply.ok && reply.error.starts_with(closed)) {
         MaintenanceText = reply.error.substr(std::min(reply.error.size(), closed.size() + 1));
         reply.error = "На сервере технические работы";
@@ -181,7 +181,7 @@ void ObeyCodeWords(const Exchange& x, NRes& reply) {
     } else if ((reply.ok || x.call->Status() == 200) && x.request.path != "/api/support/report") {
         SetMaintenance(false);  // reports are taken during maintenance too
     }
-    if (!reply.ok && reply.error == "update") {
+    if (!reply.ok && reply.error == NRes::TooOld) {
         reply.error = "Требуется обновление игры";
         reply.word = Word::Door;
         if (!std::exchange(UpdateRequired, true)) {
@@ -189,7 +189,7 @@ void ObeyCodeWords(const Exchange& x, NRes& reply) {
             Changed();
         }
     }
-    if (!reply.ok && reply.error == "auth") {
+    if (!reply.ok && reply.error == NRes::NotLoggedIn) {
         reply.error = "Сессия устарела — переподключаюсь";
         reply.word = Word::Door;
         LogInAnew(x);
@@ -281,6 +281,7 @@ ReplyPtr Conclude(const Exchange& x, const Parsed& parsed) {
         LastError = "HTTP " + status;
         Log::Warning(Named(x.request) + " → HTTP " + status);
         reply = Failure(x.request, "Ошибка сервера (" + status + ")");
+        reply->status = static_cast<int32_t>(x.call->Status());
     }
     ServerAnswered();
     return reply;
@@ -341,8 +342,6 @@ bool JoinRunning(RawRequest& request) {
 }
 
 }  // namespace
-
-bool Retryable(const std::string& error) { return error == NoLink || error.starts_with("Ошибка сервера (5"); }
 
 Http::Request Dress(const std::string& method, const std::string& path, std::string body) {
     const auto token = Token();

@@ -133,24 +133,20 @@ void LookForItems() { Schedule::PollInboxWithin(3); }
 struct Rule {
     std::string_view type;
     void (*act)(const NEvt&);  // none: the features that listen do it all
-    bool changed;              // the connection state shown to the player may be another
+    bool changed;              // pages that show what the server tells are built anew
     bool confirm = false;      // may cost the player his progress
 };
+// What has no row is for those who listen (Net::On): it builds no page anew.
 const Rule rules[] = {
     {"_up", [](const NEvt&) { LineIsUp(), LookForItems(); }, true},
     {"_down", nullptr, true},
-    {"lot", nullptr, false},
-    {"war", nullptr, false},
-    {"warend", nullptr, false},
-    {"call", nullptr, false},
-    {"gcall", nullptr, false},
     {"chat", Chat, false},
     {"chatdel", ChatDeleted, true},
     {"chatedit", ChatEdited, true},
-    {"cases", nullptr, false},
-    {"career", nullptr, false},
     {"inbox", [](const NEvt&) { LiveVersion++, Schedule::PollInbox(), LookForItems(); }, true},
     {"notify", Told, true},
+    {"club", nullptr, true},
+    {"estate", nullptr, true},
     {"offer", [](const NEvt& e) { Notify(e), ChatVersion++, DialogVersion++; }, true},
     {"race", Invited, true},
     {"racejoin", NotifyUnlessOpen, true},
@@ -164,7 +160,6 @@ const Rule rules[] = {
      },
      false},
     {"pauctionbid", [](const NEvt&) { LiveVersion++; }, false},
-    {"broadcast", nullptr, false},
     {"summon", Summoned, false, true},
     {"release", Released, false},
     {"relogin", LogInAgain, false},
@@ -179,7 +174,7 @@ void Act(const NEvt& e, const Rule* rule) {
         for (auto& listener : std::vector(found->second))
             Engine::Log::Guard("live event", [&] { listener(e); });
     const bool emptyChat = e.type == "chat" && (!e.msg || e.msg->channel.empty());
-    if (!rule || rule->changed || emptyChat) Changed();
+    if ((rule && rule->changed) || emptyChat) Changed();
 }
 
 // What anybody on the way could have written is believed only when the server itself says what fits it: that
@@ -188,7 +183,7 @@ void Act(const NEvt& e, const Rule* rule) {
 void ActIfConfirmed(const NEvt& e, const Rule* rule) {
     if (e.type == "deleted")
         Get<NMeRes>("/api/me", [e, rule](auto reply) {
-            if (reply->proven && reply->error == "deleted") Act(e, rule);
+            if (reply->proven && reply->error == NMeRes::Deleted) Act(e, rule);
         });
     else if (e.type == "summon")
         Get<NMeRes>("/api/me", [e, rule](auto reply) {

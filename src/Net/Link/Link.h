@@ -17,7 +17,6 @@ inline std::string MaintenanceText;
 inline const std::string NoLink = "Нет связи с сервером";
 inline const std::string Unreadable = "Ошибка ответа сервера";
 inline const std::string NotLoggedIn = "Подключаемся к серверу…";
-bool Retryable(const std::string& error);  // no connection, or the server is in trouble
 bool Started();                            // this game has a server at all
 
 // A request with all that the server expects of us but the content type: for what is no JSON (photos, voice).

@@ -22,6 +22,12 @@ struct NRes {
     bool same = false;  // set here, never sent: the body equals the one of last time
     FIELDS(ok, error, same)
 
+    // Refusals that phones understand, as the server words them. Those of one feature stand in its replies' records.
+    static constexpr auto TooFast = "Не так быстро";
+    static constexpr auto NotLoggedIn = "auth";
+    static constexpr auto TooOld = "update";
+    static constexpr auto Maintenance = "maintenance";  // and why: "maintenance:Переезд"
+
     // Whose word the reply is; set here, never sent.
     enum class Word : uint8_t {
         Nobody,  // no answer, or none that can be trusted: what became of the request is unknown
@@ -30,6 +36,12 @@ struct NRes {
     };
     Word word = Word::Nobody;
     bool proven = false;  // the server wrote it, nobody on the way
+    int32_t status = 0;   // of an HTTP error; 0 = there was none. Set here, never sent
+
+    // Somebody on the way refused the request, as one with such a status will again.
+    bool TurnedAway() const { return status / 100 == 4 && status != 408 && status != 429; }
+    // The line, or the server, is in trouble: the same may go well later.
+    bool Trouble() const { return word == Word::Nobody && !TurnedAway(); }
 };
 struct NEmpty {
     FIELDS()

@@ -152,13 +152,7 @@ void Retry(const PaidPtr& paid) {
     After(std::min(2 * paid->tries + 2, 10), [paid] { Attempt(paid); });
 }
 
-// Somebody on the way refused the request, as one with such a status will again. What the server says of the
-// operation decides at once, and void it is from then on.
-bool TurnedAway(const NRes& reply) {
-    return reply.error.starts_with("Ошибка сервера (4") && !reply.error.ends_with("(408)") &&
-           !reply.error.ends_with("(429)");
-}
-
+// Somebody on the way refused it. What the server says of the operation decides at once, and void it is from then on.
 void AskAtOnce(const PaidPtr& paid, const std::shared_ptr<NRes>& refusal) {
     const auto& op = paid->request.op;
     Post<NOpsRes>("/api/ops/check", NOpsReq{.ops = {op}}, [=](auto reply) {
@@ -174,7 +168,7 @@ void AskAtOnce(const PaidPtr& paid, const std::shared_ptr<NRes>& refusal) {
 void TakeReply(const PaidPtr& paid, const std::shared_ptr<NRes>& reply) {
     if (!paid->AtHome()) return AnswerUnknown(*paid);
     const bool noAnswer = reply->word == Word::Nobody;
-    if (noAnswer && paid->tries < MostTries) return TurnedAway(*reply) ? AskAtOnce(paid, reply) : Retry(paid);
+    if (noAnswer && paid->tries < MostTries) return reply->TurnedAway() ? AskAtOnce(paid, reply) : Retry(paid);
     const auto& op = paid->request.op;
     activeOps.erase(op);
     if (reply->ok) {

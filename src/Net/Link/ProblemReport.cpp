@@ -105,7 +105,7 @@ void Flush(const Outcome& done) {
     sending = true;
     Net::Post<NProblemRes>("/api/support/report", *report, [done, tell, stored](auto reply) {
         sending = false;
-        if (!reply->ok && !reply->error.starts_with("Отчёт уже отправлен")) return tell("");
+        if (!reply->ok && !reply->error.starts_with(NProblemRes::Known)) return tell("");
         if (Prefs::Text(PendingKey) == stored) {  // else the player has written another one meanwhile
             Prefs::Delete(PendingKey);
             Prefs::Save();

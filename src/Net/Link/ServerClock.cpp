@@ -69,11 +69,6 @@ bool Synced() {
     return Set();
 }
 
-double PhoneOffset() {
-    std::lock_guard lock(gate);
-    return Set() ? Running() - Clock::Utc() : savedOff;
-}
-
 double SignNow() {
     std::lock_guard lock(gate);
     const double device = Clock::Utc() + savedOff;

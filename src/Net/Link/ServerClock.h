@@ -12,7 +12,6 @@ void Init();  // at the program's start: forgets what it knew, but for the offse
 
 double Now();          // Unix seconds
 bool Synced();         // a reply has set the clock since the start
-double PhoneOffset();  // server time minus the device's
 double SignNow();      // for signatures: never behind the server, whatever the device's clock says
 
 // What a reply tells: its "X-Now" (milliseconds) or else its "Date", and how long the exchange took.

@@ -69,11 +69,11 @@ void WelcomeSim() {
                  "Ваш номер " + Fmt::PhoneNumber(Sims[0].number) + " привязан к счёту Zorozozo");
 }
 
-bool Deleted(const NMeRes& reply) { return reply.error == "deleted" && reply.proven; }
+bool Deleted(const NMeRes& reply) { return reply.error == NMeRes::Deleted && reply.proven; }
 
 void LoginFailed(const NMeRes& reply) {
     if (Deleted(reply)) return WipeDeleted();
-    if (reply.error == "moved") {
+    if (reply.error == NMeRes::Moved) {
         LastError = Elsewhere;
         Moved = true;
         if (reply.proven) CloudSwitch::MovedAway();
@@ -180,7 +180,7 @@ void Login() {
 void LoginForCopy(std::function<void(const std::string& error)> done) {
     AskForSession([done](auto& reply) {
         if (Deleted(reply)) return WipeDeleted();
-        if (!reply.ok) return done(reply.error == "moved" ? Elsewhere : reply.error);
+        if (!reply.ok) return done(reply.error == NMeRes::Moved ? Elsewhere : reply.error);
         SetToken(reply.token);
         Sec::LoggedIn(reply.sec);
         done("");
@@ -211,10 +211,10 @@ void Reconnect() {
 
 void SetBan(const NMeRes& reply) {
     const auto& error = reply.error;
-    const bool banned = reply.banned || error.starts_with("Аккаунт заблокирован") ||
-                        error.starts_with("Доступ с этого телефона заблокирован");
+    const bool banned = reply.banned || error.starts_with(NMeRes::Banned) ||
+                        error == NMeRes::PhoneBanned;
     if (!banned) {
-        if (!Retryable(error)) Banned = false;
+        if (!reply.Trouble()) Banned = false;
         return;
     }
     Banned = true;

@@ -26,7 +26,7 @@ namespace CloudSave {
 namespace {
 
 constexpr float FirstCheck = 20, NextCheck = 240, SoonCheck = 3;  // seconds
-constexpr std::string_view AtKey = "vendaro_cloud_at", Regress = "regress:", Restored = "restored";
+constexpr std::string_view AtKey = "vendaro_cloud_at";
 
 float untilCheck = FirstCheck;
 bool busy = false;
@@ -92,9 +92,9 @@ void Send(std::string blob, const Sent& sent, const Done& done) {
                            sent.reset, LastAt()};
     Net::Post<NSaveRes>("/api/save", request, [=](auto reply) {
         if (reply->ok && sent.same) Stored(sent, reply->serverAt);
-        const bool ahead = !reply->ok && sent.same && reply->error.starts_with(Regress);
+        const bool ahead = !reply->ok && sent.same && reply->error.starts_with(NSaveRes::Regress);
         answer(ahead ? Refused(reply->error) : reply->ok ? "" : reply->error);
-        if (!reply->ok && sent.same && reply->error == Restored) GivenBack();
+        if (!reply->ok && sent.same && reply->error == NSaveRes::Restored) GivenBack();
     });
 }
 

@@ -88,11 +88,12 @@ void Issue(const std::string& kind, Generator generate, std::function<void()> th
     Net::Post<NPlateIssueRes>("/api/plates/issue", request, [=, same = Game::SameRecord()](auto reply) {
         IssueEnded();
         if (!same) return;
-        if (!reply->ok && (reply->error == "captcha" || reply->error.starts_with("blocked:")))
+        if (!reply->ok && (reply->error == NPlateIssueRes::Captcha ||
+                           reply->error.starts_with(NPlateIssueRes::Blocked)))
             return Screen::ProveHuman(reply->error, [=] { same ? Issue(kind, generate, then) : void(); });
         if (auto plate = offered.find(reply->k); reply->ok && plate != offered.end())
             granted = {kind, plate->second, Clock::Real()};
-        if (!reply->ok && reply->error == "taken")
+        if (!reply->ok && reply->error == NPlateIssueRes::Taken)
             for (auto& [key, plate] : offered) taken.insert(key);
         then();
     });
@@ -105,7 +106,7 @@ void Claim(const std::string& num, const std::string& reg, std::function<void(bo
     NPlateIssueReq request;
     request.cands.push_back(Item({num, reg}, false));
     Net::Post<NPlateIssueRes>("/api/plates/issue", request, [=, same = Game::SameRecord()](auto reply) {
-        const bool free = reply->ok || reply->error != "taken";
+        const bool free = reply->ok || reply->error != NPlateIssueRes::Taken;
         if (!free) taken.insert(Key(num, reg));
         if (same) done(free);
         IssueEnded();  // now the next one sees what this one has bought

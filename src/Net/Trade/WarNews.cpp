@@ -22,7 +22,6 @@ namespace {
 // Seconds between two questions
 constexpr float Usual = 30, WhileRunning = 15, AroundBattles = 10, UntilAnswered = 4;
 constexpr int64_t Around = 120;  // so long after a battle's begin and end the phone looks more often
-constexpr size_t LongestFeed = 60;
 constexpr float BetweenBatches = 2.5f;  // seconds
 
 struct State {
@@ -112,8 +111,8 @@ void Hear(const NEvt& event) {
     view->b.score = std::max(view->b.score, live->b);
     for (auto& line : live->feed)
         if (!std::ranges::count(view->feed, line)) view->feed.push_back(line);
-    if (view->feed.size() > LongestFeed)
-        view->feed.erase(view->feed.begin(), view->feed.end() - static_cast<std::ptrdiff_t>(LongestFeed));
+    if (std::ssize(view->feed) > NWarView::LongestFeed)
+        view->feed.erase(view->feed.begin(), view->feed.end() - NWarView::LongestFeed);
 }
 
 // The player's own part -------------------------------------------------------------------------------------
@@ -134,7 +133,7 @@ void TapsAnswered(const NWarRes& reply) {
     if (reply.word != NRes::Word::Route) return;  // they are sent again, under the same number
     const auto batch = std::exchange(state->batch, {});
     auto& view = state->view;
-    if (!reply.ok && reply.error != "Сейчас битвы нет") Screen::Refuse(reply.error);
+    if (!reply.ok && reply.error != NWarRes::NoBattle) Screen::Refuse(reply.error);
     if (!view || view->id != batch.war || view->phase == NWarView::Over) return;
     const int64_t counted = reply.ok ? reply.pts : 0;
     view->myTaps += counted;

@@ -72,7 +72,7 @@ void FinishShift() {
             Take(*reply);
             return Tell(shift, reply->paidOut);
         }
-        if (reply->error == "Смены нет") {  // it was paid before
+        if (reply->error == NWorksRes::NoShift) {  // it was paid before
             state->own.shift = nullptr;
             NetGame::PollInbox();
             return ShiftEnded(false);

@@ -13,6 +13,8 @@ struct NSaveReq {
     FIELDS(data, at, version, reset, from)
 };
 struct NSaveRes : NRes {
+    static constexpr auto Regress = "regress:";  // LEVEL:TIME of the copy that would be lost
+    static constexpr auto Restored = "restored";
     std::string data;      // as above; "" when there is no copy
     int64_t at = 0;        // not read by the client
     int64_t serverAt = 0;  // when the server stored it

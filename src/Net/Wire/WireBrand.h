@@ -60,6 +60,7 @@ struct NBrandReq {
     FIELDS(name, company, color, motto, bizForm)
 };
 struct NBModelReq {  // a new model, or with its id what its owner changes
+    static constexpr int32_t MostColors = 8;
     int32_t baseModel = -1;
     int64_t id = 0;
     std::string name;

@@ -52,6 +52,7 @@ struct NGCallMember {
 };
 
 struct NGCallRes : NRes {
+    static constexpr auto Over = "Звонок уже завершён";
     int64_t id = 0;  // 0 = there is no call
     int64_t chat = 0;
     int64_t since = 0;

@@ -32,6 +32,7 @@ struct NGroupView {
 };
 
 struct NGroupRes : NRes {
+    static constexpr auto NotIn = "Вы не в этой группе", Gone = "Такой группы нет";
     std::shared_ptr<NGroupView> group;  // as it is after the action
     FIELDS_OF(NRes, group)
 };

@@ -16,7 +16,9 @@ struct NPlateIssueReq {
     std::string kind;               // "spin", "reg" or "roll"; "" asks for the one number given
     FIELDS(cands, kind)
 };
-struct NPlateIssueRes : NRes {  // errors: "taken", "captcha", "blocked:" and until when
+struct NPlateIssueRes : NRes {
+    static constexpr auto Taken = "taken", Captcha = "captcha";
+    static constexpr auto Blocked = "blocked:";  // and until when
     std::string k;
     FIELDS_OF(NRes, k)
 };

@@ -69,6 +69,9 @@ struct NSim {
 
 // The reply of the login routes and of "/api/me"
 struct NMeRes : NRes {
+    static constexpr auto Moved = "moved", Deleted = "deleted";
+    static constexpr auto Banned = "Аккаунт заблокирован: ";  // and why
+    static constexpr auto PhoneBanned = "Доступ с этого телефона заблокирован администрацией игры";
     int32_t sec = 0;                  // 1 when the server accepted the pending request-signing key
     int32_t lvOk = 0;                 // the player level the server confirms, 0 when not sent
     bool banned = false;              // the account is banned

@@ -11,6 +11,7 @@ struct NProblemReq {
     FIELDS(deviceId, text, diag, logs, kind)
 };
 struct NProblemRes : NRes {
+    static constexpr auto Known = "Отчёт уже отправлен";  // and under which number
     int64_t id = 0;  // of the support request
     FIELDS_OF(NRes, id)
 };

@@ -64,6 +64,7 @@ struct NWarQueue {  // a declared war that waits for its battle
 };
 
 struct NWarView : NRes {
+    static constexpr int32_t LongestFeed = 60;
     enum Phase : int32_t { Quiet, Announced, Running, Over };
     int64_t id = 0;  // of the battle that is announced, runs or was the last
     int64_t start = 0, end = 0, now = 0;
@@ -141,6 +142,7 @@ struct WarTestReq {
     FIELDS(minutes)
 };
 struct NWarRes : NRes {
+    static constexpr auto NoBattle = "Сейчас битвы нет";
     int64_t pts = 0;       // that the action has brought
     int64_t a = 0, b = 0;  // the scores after it
     std::string note;      // for the player, when it is done

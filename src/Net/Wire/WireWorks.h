@@ -160,6 +160,7 @@ struct NWorkReq {
 // Every answer tells the player's own affairs (mine, shift, shiftsToday, shiftsCap); the rest is what was
 // asked for.
 struct NWorksRes : NRes {
+    static constexpr auto NoShift = "Смены нет";
     int64_t now = 0;      // 0 in lists: else no answer would ever be the same as the last one
     int64_t paidOut = 0;  // what went to the player's inbox
     int32_t shiftsToday = 0, shiftsCap = 0;

@@ -68,7 +68,7 @@ void CourseCard(Ui& ui, const Course& course) {
 // A line that counts down to a moment; when it has come, it says so and has the page rebuilt.
 void CountDown(Ui& card, const std::string& what, double until, const std::string& over,
                const Action& refresh) {
-    auto text = [=] { return what + Fmt::Timer(until - Game::Now()); };
+    auto text = [=] { return what + Game::TimeLeft(until); };
     auto line = card.Label(text(), 15);
     card.Live(
         [=] {

@@ -25,7 +25,6 @@ constexpr auto Key = "tg_outbox";
 constexpr float AnswerWithin = 40;  // seconds; later than that the queue goes on without it
 constexpr int32_t TriesInARow = 3;
 constexpr float WaitForEachTry = 2, WaitWhenTooFast = 0.6f;
-constexpr auto TooFast = "Не так быстро";
 
 // The request under way. One that was given up may still answer; it then no longer counts.
 int32_t request = 0;
@@ -51,12 +50,6 @@ bool Remove(const std::string& lid) {
     return true;
 }
 
-// Trouble on the way. Everything else is a refusal, which trying again does not change.
-bool Retryable(const std::string& error) {
-    return Net::Retryable(error) || error.starts_with("Нет связи") || error == Net::Unreadable ||
-           error == TooFast || Strings::Contains(error, "не ответил");
-}
-
 OutMsg* NextDue(float now) {
     if (now < pausedUntil) return nullptr;
     for (auto& m : Outbox().items)
@@ -70,14 +63,16 @@ void WaitForDoor(OutMsg& m) {
     m.nextAt = Clock::Real() + WaitForEachTry;
 }
 
-void Refused(OutMsg& m, const std::string& error) {
+void Refused(OutMsg& m, const NRes& reply) {
     const float now = Clock::Real();
-    if (Retryable(error) && m.tries < TriesInARow) {
+    const bool tooFast = reply.error == NRes::TooFast;
+    m.later = tooFast || reply.Trouble();  // every other refusal stays one
+    if (m.later && m.tries < TriesInARow) {
         m.state = OutMsg::Waiting;
-        m.nextAt = now + (error == TooFast ? WaitWhenTooFast : WaitForEachTry * static_cast<float>(m.tries));
-        if (error == TooFast) pausedUntil = m.nextAt;
+        m.nextAt = now + (tooFast ? WaitWhenTooFast : WaitForEachTry * static_cast<float>(m.tries));
+        if (tooFast) pausedUntil = m.nextAt;
     } else {
-        m.err = error.empty() ? "Не отправлено" : error;
+        m.err = reply.error.empty() ? "Не отправлено" : reply.error;
         m.state = OutMsg::Failed;
         if (!Shows(m.ch)) Tell("Сообщение не отправлено: " + m.err, true);
     }
@@ -91,7 +86,7 @@ void Answered(const OutMsg& sent, const NChatRes& reply) {
         Sfx::Click();
     } else if (auto* m = Find(sent.lid)) {
         // While the phone logs in anew, or the server is being worked on, nobody looks at messages.
-        reply.word == NRes::Word::Door ? WaitForDoor(*m) : Refused(*m, reply.error);
+        reply.word == NRes::Word::Door ? WaitForDoor(*m) : Refused(*m, reply);
         SaveOut();
     }
     OutChanged(sent.ch);
@@ -191,7 +186,7 @@ void PumpOutbox() {
 void OnReconnect() {
     bool revived = false;
     for (auto& m : Outbox().items) {
-        if (m.state != OutMsg::Failed || !Retryable(m.err)) continue;
+        if (m.state != OutMsg::Failed || !m.later) continue;
         m.tries = 0;
         m.state = OutMsg::Waiting;
         m.nextAt = 0;

@@ -26,8 +26,9 @@ struct OutMsg {
     int64_t me = 0;       // who wrote it: on this phone others may log in
     int32_t tries = 0;
     State state = Waiting;
-    float nextAt = 0;  // not before, in seconds of Clock::Real
-    FIELDS(lid, ch, text, err, replyTo, at, me, tries, state, nextAt)
+    float nextAt = 0;    // not before, in seconds of Clock::Real
+    bool later = false;  // it failed for trouble on the way: another time it may arrive
+    FIELDS(lid, ch, text, err, replyTo, at, me, tries, state, nextAt, later)
 };
 struct OutList {
     std::vector<OutMsg> items;  // in the order in which they were written

@@ -16,7 +16,6 @@ namespace {
 
 constexpr int TriesInARow = 3, TriesAtTheDoor = 10;
 constexpr double WaitForEachTry = 2;
-constexpr auto TooFast = "Не так быстро";
 
 struct Sending {
     Upload upload;
@@ -60,7 +59,7 @@ void Answered(const SendingPtr& sending, const NChatRes& reply) {
     if (sending->tries < (door ? TriesAtTheDoor : unknown ? TriesInARow : 0))
         return TryIn(sending, WaitForEachTry * sending->tries);
     if (door || unknown) return Ask(sending, reply.error);
-    if (reply.error == TooFast) {  // the server would only repeat its answer to this operation
+    if (reply.error == NRes::TooFast) {  // the server would only repeat its answer to this operation
         sending->op = Net::NewOperation();
         return TryIn(sending, 1);
     }

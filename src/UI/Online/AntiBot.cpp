@@ -6,6 +6,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Random.h"
 #include "Engine/Strings.h"
+#include "Game/OfPlayer.h"
 #include "Net/Wire/WirePlates.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
@@ -19,7 +20,7 @@ namespace {
 
 constexpr size_t CodeLength = 4;
 
-int64_t blockUntil = 0;
+Game::OfPlayer<int64_t> blockUntil;
 Ref<Stage> open;               // the screen with the code
 std::function<void()> passed;  // the draw that waits
 
@@ -63,7 +64,7 @@ void Judged(const AnswerPtr& answer, const NAntiBotRes& verdict) {
     }
     Close();
     if (verdict.note == "blocked" || verdict.note == "ban") {
-        blockUntil = verdict.blockUntil;
+        *blockUntil = verdict.blockUntil;
         if (verdict.note == "blocked") ShowBlock();
         return Phone::I->RefreshNow();
     }
@@ -167,7 +168,7 @@ void AskForCode() {
     Net::Get<NAntiBotRes>("/api/antibot", [](auto reply) {
         if (!reply->ok) return Refuse(reply->error);
         if (reply->blockUntil > 0) {
-            blockUntil = reply->blockUntil;
+            *blockUntil = reply->blockUntil;
             return ShowBlock();
         }
         reply->code.empty() ? GoOn() : Show(reply->code, reply->left);
@@ -176,9 +177,9 @@ void AskForCode() {
 
 }  // namespace
 
-bool Blocked() { return NetUi::Now() < blockUntil; }
+bool Blocked() { return NetUi::Now() < *blockUntil; }
 
-std::string Until() { return Clock::Format(static_cast<double>(blockUntil), "dd.MM HH:mm"); }
+std::string Until() { return Clock::Format(static_cast<double>(*blockUntil), "dd.MM HH:mm"); }
 
 void ShowBlock() {
     Phone::I->Alert(
@@ -190,12 +191,12 @@ void ShowBlock() {
 }
 
 void OnIssue(const std::string& error, std::function<void()> retry) {
-    constexpr std::string_view blocked = "blocked:";
+    constexpr std::string_view blocked = NPlateIssueRes::Blocked;
     if (!error.starts_with(blocked)) {
         passed = std::move(retry);
         return AskForCode();
     }
-    blockUntil = Strings::ToInt(error.substr(blocked.size())).value_or(0);
+    *blockUntil = Strings::ToInt(error.substr(blocked.size())).value_or(0);
     ShowBlock();
     Phone::I->RefreshNow();
 }

@@ -85,7 +85,7 @@ void Cell(ObjectArg grid, const NInmate& inmate, bool own) {
     U::Place(left, 0.5f, 0, 0, 7, 82, 14);
     left->object().Add<Ticker>()->Set(1, [left, own, until = static_cast<double>(inmate.until)] {
         const double end = own ? Game::S->jailUntil : until;
-        left->SetText(Fmt::Timer(std::max(0.0, end - Game::Now())));
+        left->SetText(Game::TimeLeft(end));
     });
 }
 

@@ -107,7 +107,7 @@ void Term(Ui& ui) {
         const double from = s.jailFrom > 0 && s.jailFrom < s.jailUntil ? s.jailFrom : s.jailUntil - 3600;
         const double whole = std::max(1.0, s.jailUntil - from),
                      past = std::clamp(Game::Now() - from, 0.0, whole);
-        left->SetText(Fmt::Timer(s.jailUntil - Game::Now()));
+        left->SetText(Game::TimeLeft(s.jailUntil));
         way->target = static_cast<float>(past / whole);
         served->SetText("Отсижено " + Fmt::Timer(past) + " из " + Fmt::Timer(whole) + " · ходка № " +
                         std::to_string(std::max(1, s.jailCount)));

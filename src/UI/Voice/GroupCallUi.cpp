@@ -96,7 +96,7 @@ void GroupCall::Entered(const Reply& reply, int64_t group, bool joining) {
         if (reply->ok && reply->id != id_) LeaveOnServer(reply->id);
         return;
     }
-    if (!reply->ok && joining && Strings::Contains(reply->error, "завершён")) {
+    if (!reply->ok && joining && reply->error == NGCallRes::Over) {
         const auto title = title_;
         Finish("", false);
         GroupCallUi::SetCall(group, 0);
