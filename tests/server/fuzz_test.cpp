@@ -139,8 +139,10 @@ class Town {
         for (auto& player : players_) player->Listen();
         players_[0]->Post("/api/gcall/start", NGCallReq{.chat = data.Find("SELECT max(id) FROM chat_groups").Number(0)});
         NRaceReq race{.max = 2, .bet = 10'000, .car = std::make_shared<NRacer>()};
-        race.car->model = 5;
         race.car->hp = race.car->accel = race.car->top = race.car->handling = 5;
+        race.car->model = 100'000;
+        EXPECT_FALSE(players_[0]->Pay<NRes>("/api/races", race, 10'000).ok) << "there is no such model";
+        race.car->model = 5;
         for (auto& player : players_) {
             player->Pay<NRes>("/api/races", race, 10'000);
             race.max = 4;

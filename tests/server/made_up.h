@@ -60,6 +60,7 @@ inline const Values* Meaningful(std::string_view feature, std::string_view field
         {"upg", "seen", {std::to_string(Game::MoneyChance(2, false))}},
         {"upg", "cars", {"1", "2", "9"}},
         {"races", "model", {"5", "100000"}},
+        {"races", "cm", {""}},
         {"races", "bet", {"10000", "50000"}},
         {"races", "max", {"2", "4", "8"}},
         {"", "wave", {std::string(40, 'c')}},
