@@ -6,6 +6,7 @@
 #include "Game/Fmt.h"
 #include "Net/Wire/WireAuction.h"
 #include "server/Deals/Deals.h"
+#include "server/Notes/Notes.h"
 #include "server/Season/Count.h"
 
 namespace Server {
@@ -89,12 +90,14 @@ NEvt Note(const std::string& title, const std::string& text) {
     return {.type = "pauction", .title = title, .text = text, .app = "LiveAuction"};
 }
 
-// To all that are connected: some get a note, the others only look at the lots again.
+// Some get a note, also when they are away; all others that are connected only look at the lots again.
 void Tell(Call& call, const std::vector<int64_t>& noted, const NEvt& note) {
     std::vector<int64_t> others;
     for (int64_t player : call.server.OnlineAccounts())
         if (!std::ranges::count(noted, player)) others.push_back(player);
     call.Push(noted, note);
+    for (int64_t player : noted)
+        if (!call.server.Online(player)) NoteFor(call, player, note);
     call.Push(others, NEvt{.type = "pauctionbid"});
 }
 

@@ -6,6 +6,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/DataRules.h"
+#include "server/Notes/Notes.h"
 #include "server/Service/BookOfService.h"
 
 using Engine::Strings::Format;
@@ -382,10 +383,8 @@ void PaySalaries(Call& call) {
         if (career.month > 0) {
             const int64_t pay = PayOf(service, career.rank);
             Pay(call, player, pay, std::string(service.words.salary) + " · " + service.name);
-            call.Push(player, NEvt{.type = "notify",
-                                   .title = std::string("Служба: ") + service.words.salary,
-                                   .text = "+" + Fmt::Rub(pay) + " · " + RankName(service, career.rank),
-                                   .app = "Career"});
+            NoteFor(call, player, AppId::Career, std::string("Служба: ") + service.words.salary,
+                    "+" + Fmt::Rub(pay) + " · " + RankName(service, career.rank));
         }
         career.month = 0;
         career.payAt += ((call.now - career.payAt) / Month + 1) * Month;

@@ -176,3 +176,12 @@ TEST_F(LiveAuction, EverybodyHearsWhatConcernsHim) {
     EXPECT_EQ(boris.Hear().title, "Вашу ставку перебили");
     EXPECT_EQ(anna.Hear().type, "pauctionbid");
 }
+
+TEST_F(LiveAuction, WhoWasOutbidWhileAwayHearsOfItWhenHeIsBack) {
+    const auto lot = PutUp();
+    EXPECT_EQ(Bid(boris, lot, lot.start), "");
+    EXPECT_EQ(Bid(vera, lot, lot.start * 2), "");
+    boris.Listen();
+    const auto note = boris.Hear();
+    EXPECT_EQ(note.type + " " + note.app + " " + note.title, "notify LiveAuction Вашу ставку перебили");
+}

@@ -95,9 +95,13 @@ void BankApp::ScorePage(Ui& ui) {
     Reasons(ui);
     H2(ui, "Ваши лимиты");
     Ui limits = Widget(ui, {.spacing = 4});
-    limits.KV("Кредит наличными", Fmt::Rub(Game::MaxLoan()));
-    limits.KV("Кредитная карта", Fmt::Rub(Game::CardLimitFor()));
-    limits.KV("Микрозайм", Fmt::Rub(Game::MicroMax()));
+    const auto limit = [&](const char* what, int64_t most) {
+        limits.KV(what,
+                  Game::LoanLocked() ? "с " + std::to_string(Game::LoanLevel) + " уровня" : Fmt::Rub(most));
+    };
+    limit("Кредит наличными", Game::LoanPromise());
+    limit("Кредитная карта", Game::CardLimitFor());
+    limit("Микрозайм", Game::Affordable(Game::MicroMax(), Game::MicroDays, true));
 }
 
 void BankApp::ScoreAd(Action then) {

@@ -72,12 +72,19 @@ void Finish() {
         {{"Позже", {}, Btn::Ghost}, {"В общий чат", [] { Phone::I->OpenApp(AppId::Chat); }, Btn::Primary}});
 }
 
+// He does not begin to speak of what is over already, as of a repair that was not needed.
+size_t NextBeat() {
+    size_t next = beat + 1;
+    while (next + 1 < Current().beats.size() && Holds(Current().beats[next].until)) next++;
+    return next;
+}
+
 // What the player taps on the mentor -----------------------------------------------------------------------
 
 void OnNext() {
     if (Mentor::Typing()) return Mentor::FinishTyping();
     if (Line().wait && Line().until && !Line().until()) return;
-    if (!LastBeat()) return ShowBeat(beat + 1);
+    if (!LastBeat()) return ShowBeat(NextBeat());
     if (!Current().done) Next(false);
 }
 
