@@ -3,6 +3,7 @@
 #include "Game/Race/Tracks.h"
 #include "Game/Tables/Data.h"
 #include "Net/Link/Events.h"
+#include "Net/Link/LiveSocket.h"
 #include "Net/Wire/WireRace.h"
 #include "Net/Wire/WireWallet.h"
 #include "phone_here.h"
@@ -93,11 +94,13 @@ TEST_F(OtherPhone, IsInvitedToARaceUnlessItsPlayerStillLearns) {
         EXPECT_TRUE(opened.ok) << opened.error;
         return opened.room->id;
     };
+    ASSERT_TRUE(Soon(Net::Realtime));
     static int heard = 0;  // outlives this test, as the listener does
     Net::On("race", [](auto&) { heard++; });
+    const int before = heard;
     Game::S->tutor = 3;
     const auto first = open();
-    ASSERT_TRUE(Soon([] { return heard == 1; }));
+    ASSERT_TRUE(Soon([=] { return heard > before; }));
     driver.Wait(1);
     EXPECT_FALSE(driver.Sees("Вас зовут на заезд"));
     ASSERT_TRUE(anna.Post<NRaceRes>(Races::Route(first, "leave")).ok);
