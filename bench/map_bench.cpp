@@ -4,12 +4,12 @@
 
 #include <chrono>
 
+#include "Apps/ClubWar/WarMap/WarMap.h"
 #include "Apps/Maps/MapsApp.h"
 #include "Engine/Input.h"
 #include "Game/Player/Registration.h"
 #include "Game/Tables/Data.h"
 #include "Game/War/Cities.h"
-#include "Apps/ClubWar/WarMap/WarMap.h"
 #include "bench_page.h"
 
 using namespace Engine;

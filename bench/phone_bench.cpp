@@ -8,6 +8,8 @@
 
 #include "Apps/ClubWar/WarVictory.h"
 #include "Apps/Garage/GarageApp.h"
+#include "Apps/Inventory/Items/Item3D.h"
+#include "Apps/Inventory/Items/KeyModels.h"
 #include "Apps/Inventory/Shelf.h"
 #include "Apps/Race/RaceView.h"
 #include "Engine/Files.h"
@@ -21,8 +23,6 @@
 #include "Game/Trade/Lots.h"
 #include "Start/Driver/Driver.h"
 #include "Start/Launch.h"
-#include "Apps/Inventory/Items/Item3D.h"
-#include "Apps/Inventory/Items/KeyModels.h"
 #include "UI/Phone.h"
 #include "UI/Phone/AppView.h"
 #include "UI/Shows/Fest.h"
@@ -211,7 +211,8 @@ void WarIsWon(benchmark::State& state) {
     NWarEnd end{.id = 1, .city = "Казань", .winner = 1};
     end.a = {.name = "Северные Волки", .tag = "NORTH", .color = "#3B82F6", .score = 1'284'350};
     end.b = {.name = "Медведи", .tag = "БЕР", .color = "#22C55E", .score = 984'120};
-    Phone::I->Tween(0.1f, [](float) {}, [end] { WarVictory::Show(end); });
+    Phone::I->Tween(
+        0.1f, [](float) {}, [end] { WarVictory::Show(end); });
     double slowest = 0;
     for (auto _ : state) {
         Engine::App::Step(1 / 60.0f, true);

@@ -286,7 +286,8 @@ class Searcher {
 
   private:
     void Search() {
-        for (auto* words : {"Lada Granta 77 → Анна Орлов", "Смена в автомойке, оплата 777 ₽"}) {
+        for (auto* words :
+             {"Lada Granta 77 → Анна Орлов", "Смена в автомойке, оплата 777 ₽"}) {
             const auto path = "/api/qel/admin/activity?player=0&kind=&q=" + Engine::Http::Escape(words);
             if (vera_.Get<NActivityRes>(path).rows.size() < 100) std::abort();
         }
@@ -349,8 +350,8 @@ void Phones(benchmark::State& state, const Plan& plan) {
         state.counters["lost"] = double(lost);
         if (lost) state.SkipWithError("pushes were lost");
         if (of1000(990) > MostWait)
-            state.SkipWithError(("99 of 100 answers took " + std::to_string(of1000(990)) + " ms, half of them " +
-                                 std::to_string(of1000(500)) + ", server busy for " +
+            state.SkipWithError(("99 of 100 answers took " + std::to_string(of1000(990)) +
+                                 " ms, half of them " + std::to_string(of1000(500)) + ", server busy for " +
                                  std::to_string(std::lround(state.counters["busy_%"])) + " %")
                                     .c_str());
         players.clear();

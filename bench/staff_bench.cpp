@@ -74,7 +74,8 @@ static void ScrollThousandRows(benchmark::State& state) {
     ui.Refresh = [] {};
     auto list = ui.List();
     for (int i = 0; i < 1000; i++)
-        list.Item(Ic::User, QelUi::th.accent, "Анна Белова (ID " + std::to_string(i) + ") · Продажа: Lada Granta",
+        list.Item(Ic::User, QelUi::th.accent,
+                  "Анна Белова (ID " + std::to_string(i) + ") · Продажа: Lada Granta",
                   "12:4" + std::to_string(i % 10), "+" + std::to_string(i) + " ₽", [] {});
     App::Step(1 / 60.0f, true);
     auto scroll = content->GetInParents<ScrollView>();
@@ -99,7 +100,8 @@ static void Card(benchmark::State& state, void (*page)(Ui&, const QelUi::CardPtr
         made->reply = reply;
         made->garage.emplace();
         for (int32_t id = 1; id <= 400; id++)
-            made->garage->cars.push_back({.id = id, .model = id % 200, .year = 2012, .mileage = 120'000, .value = 900'000});
+            made->garage->cars.push_back(
+                {.id = id, .model = id % 200, .year = 2012, .mileage = 120'000, .value = 900'000});
         return made;
     }();
     static void (*shown)(Ui&, const QelUi::CardPtr&);

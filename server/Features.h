@@ -43,9 +43,9 @@ struct Feature {
     std::vector<void (*)(Database& db, int64_t now)> cleanUp;  // each hour: what nobody can need any more
     std::vector<void (*)(Call&call, int64_t player)> leaves, losesAll;
     std::vector<void (*)(Call&call, int64_t player)> comes, goes;  // his phone is connected, or no longer
-    std::vector<void (*)(Call&call, int64_t player)> sentAway;     // see SendAway
+    std::vector<void (*)(Call& call, int64_t player)> sentAway;    // see SendAway
     // May throw Refuse before the route of a player's POST is run
-    std::vector<void (*)(Call&call, const std::string& path)> allows;
+    std::vector<void (*)(Call& call, const std::string& path)> allows;
     std::vector<Order> orders;
 
     // What a phone says over its line for voices

@@ -55,7 +55,7 @@ class GameServer {
 
     int64_t NowMs() const;
     int64_t Started() const { return started_; }  // Unix seconds
-    std::string PublicKey() const;  // the RSA modulus in Base64, which the phones need
+    std::string PublicKey() const;                // the RSA modulus in Base64, which the phones need
     std::string Setting(const std::string& key, const std::string& fallback = "");
     void SetSetting(const std::string& key, const std::string& value);
 
@@ -109,7 +109,7 @@ class GameServer {
     void WorkThrough(std::vector<void (*)(Call&)> Feature::*steps);
     void WorkThrough(std::vector<void (*)(Call&, int64_t)> Feature::*steps, int64_t player);
     std::string Decide(Call& call, const std::string& path, Session* session, bool stale);
-    bool TooOld(const Call& call, const std::string& path);  // the phone's version
+    bool TooOld(const Call& call, const std::string& path);      // the phone's version
     std::string Handle(Call& call, const Routes::Route& route);  // unless a feature forbids it
     std::string RunRoute(Call& call, const Routes::Route& route);
     std::string RunOnce(Call& call, const Routes::Route& route, const std::string& operation);

@@ -93,7 +93,7 @@ struct Call {
     void Limit(const std::string& what, int count, double seconds, const std::string& refusal = NRes::TooFast,
                double cost = 1);
     bool Within(const std::string& what, int count, double seconds,
-                double cost = 1);                     // false: it is too much
+                double cost = 1);  // false: it is too much
 
     std::vector<std::pair<std::vector<int64_t>, NEvt>> pushes;
 

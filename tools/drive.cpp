@@ -135,8 +135,7 @@ int main(int count, char** values) {
     Engine::Device::SetDevelopmentBuild(true);
     if (options.time > 0) Engine::Clock::UseSteps(options.time);
     // A server that was started for a script follows its time.
-    if (!launch.serverKey.empty())
-        Engine::Clock::Share(fs::path(launch.serverKey).replace_filename("clock"));
+    if (!launch.serverKey.empty()) Engine::Clock::Share(fs::path(launch.serverKey).replace_filename("clock"));
     if (!launch.Start()) return 1;
 
     Driver driver;

@@ -18,7 +18,7 @@ namespace {
 
 constexpr int32_t MostModels = 60;
 constexpr int32_t ResoldRun = 1'000'000;  // as many as anybody will ever sell of a showroom's model
-constexpr int64_t ResoldCost = 88;      // percent of what the showroom asks
+constexpr int64_t ResoldCost = 88;        // percent of what the showroom asks
 using Game::Buyers::LeastResold;
 
 std::string ColorsText(const std::vector<int32_t>& colors) {

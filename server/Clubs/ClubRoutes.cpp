@@ -225,8 +225,9 @@ void ChangeTreasury(Call& call, int64_t club, int64_t by) {
                   paidIn = call.db.Find("SELECT ifnull(sum(money), 0) FROM club_paid_in WHERE club = ?", club)
                                .Number(0);
     if (paidIn > left)
-        call.db.Run("UPDATE club_paid_in SET money = CAST(money * (?1 * 1.0 / ?2) AS INTEGER) WHERE club = ?3", left, paidIn,
-                    club);
+        call.db.Run(
+            "UPDATE club_paid_in SET money = CAST(money * (?1 * 1.0 / ?2) AS INTEGER) WHERE club = ?3", left,
+            paidIn, club);
 }
 
 void LogOfClub(Call& call, int64_t club, const std::string& kind, const std::string& text) {

@@ -37,9 +37,11 @@ struct Offered {
 };
 
 Offered ReadOffered(Call& call, int64_t listing) {
-    const auto row = call.db.Find("SELECT seller, price, status, region, car FROM deals WHERE id = ? AND status <= ?",
-                                  listing, DealState::Reserved);
-    Offered offered{listing, row.Number(0), row.Number(1), row.Number(2) == DealState::Reserved, NetGame::Load(row.Text(4))};
+    const auto row =
+        call.db.Find("SELECT seller, price, status, region, car FROM deals WHERE id = ? AND status <= ?",
+                     listing, DealState::Reserved);
+    Offered offered{listing, row.Number(0), row.Number(1), row.Number(2) == DealState::Reserved,
+                    NetGame::Load(row.Text(4))};
     if (offered.car && !Game::Buyers::Want(*offered.car)) offered.car = nullptr;
     if (offered.car && offered.car->region < 0) offered.car->region = static_cast<int32_t>(row.Number(3));
     return offered;
@@ -107,8 +109,9 @@ void NoticeNewPrice(Call& call, int64_t listing) {
 
 void LookAtListings(Call& call) {
     std::vector<std::pair<int64_t, bool>> due;
-    for (auto row = call.db.Find("SELECT listing, next = 0 FROM listing_looks WHERE next <= ? ORDER BY next LIMIT ?",
-                                 call.now, MostLooks);
+    for (auto row =
+             call.db.Find("SELECT listing, next = 0 FROM listing_looks WHERE next <= ? ORDER BY next LIMIT ?",
+                          call.now, MostLooks);
          row; row.Next())
         due.emplace_back(row.Number(0), row.Number(1) != 0);
     for (const auto& [listing, first] : due) Look(call, listing, first);

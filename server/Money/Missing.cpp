@@ -59,7 +59,8 @@ void Charge(Call& call, const NWalletReq& report, NWalletRes& reply) {
         sum = Sum(sum, row.Number(1));
     }
     for (auto row = call.db.Find(MissingLots, call.me, report.srvSeq); row; row.Next()) {
-        if (std::ranges::count(report.items, row.Number(0)) || known.contains(PaidLot(row.Number(0)))) continue;
+        if (std::ranges::count(report.items, row.Number(0)) || known.contains(PaidLot(row.Number(0))))
+            continue;
         reply.paid.push_back(PaidLot(row.Number(0)));
         reply.recover.emplace_back();
         sum = Sum(sum, row.Number(1));

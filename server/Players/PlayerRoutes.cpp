@@ -122,10 +122,11 @@ void Search(Call& call, NSearchRes& reply) {
     const auto typed = Engine::Strings::Lower(Engine::Strings::Trim(call.Query("q")));
     const auto wanted = Engine::Strings::Replace(typed, "ё", "е");
     if (Engine::Strings::Length(wanted) < 2 && !Engine::Strings::ToInt(wanted)) return;
-    for (auto row = call.db.Find("SELECT id FROM accounts WHERE instr(replace(search, 'ё', 'е'), ?) OR id = ? "
-                                 "ORDER BY id = ? DESC, seen DESC LIMIT ?",
-                                 wanted, Engine::Strings::ToInt(wanted).value_or(0),
-                                 Engine::Strings::ToInt(wanted).value_or(0), MostFound);
+    for (auto row =
+             call.db.Find("SELECT id FROM accounts WHERE instr(replace(search, 'ё', 'е'), ?) OR id = ? "
+                          "ORDER BY id = ? DESC, seen DESC LIMIT ?",
+                          wanted, Engine::Strings::ToInt(wanted).value_or(0),
+                          Engine::Strings::ToInt(wanted).value_or(0), MostFound);
          row; row.Next())
         reply.players.push_back(Card(call, row.Number(0)));
 }

@@ -15,7 +15,7 @@ NPlayer Card(Call& call, int64_t account);
 // For what players leave behind when they delete their account.
 NPlayer CardOrGone(Call& call, int64_t account);
 std::string NickIfAny(Call& call, int64_t account);  // "" of nobody
-void NeedPlayer(Call& call, int64_t account);  // throws Refuse when there is none
+void NeedPlayer(Call& call, int64_t account);        // throws Refuse when there is none
 // The account of that id, or below 1 the one with the phone number; 0 = nobody.
 int64_t PlayerByIdOrPhone(Call& call, int64_t id, const std::string& phone);
 // The id that somebody has typed, "17" or "ID 17"; 0 = it is none
@@ -41,7 +41,7 @@ void NeedLength(const std::string& what, const std::string& text, int32_t least,
 void NeedCode(const std::string& what, const std::string& text, int32_t least, int32_t most);
 // Whether others would take it for the name of the game's staff, whatever letters it is written in
 bool LikeStaff(const std::string& name);
-bool Obscene(const std::string& name);                  // the server gives its player another one
+bool Obscene(const std::string& name);  // the server gives its player another one
 // Whether one of these looks like it, in whatever letters both are written: "CБEP" is "СБЕР", "A1" isn't
 // "A2".
 bool LikeOneOf(Row names, const std::string& name);

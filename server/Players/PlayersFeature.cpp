@@ -22,7 +22,8 @@ void AddGarageSums(Database& db) {
         auto sum = [&](const std::string& list, const std::string& what) {
             return ", (SELECT " + what + " FROM json_each(" + things + ", '$." + list + "'))";
         };
-        auto worth = [&](const std::string& list, const std::string& price) {  // whatever a forged phone tells
+        auto worth = [&](const std::string& list,
+                         const std::string& price) {  // whatever a forged phone tells
             return sum(list, "CAST(max(-1e14, min(1e14, total(value ->> '" + price + "'))) AS INTEGER)");
         };
         return "INSERT OR REPLACE INTO garage_sums SELECT " + account + sum("cars", "count(*)") +

@@ -26,8 +26,9 @@ constexpr Station stations[] = {
 // The address by which the phone has reached this server: it is the one to ask for the streams too.
 std::string HostOf(const Call& call) {
     const auto host = call.http.Header("host");
-    const bool plain = host.find_first_not_of("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789.:-[]") ==
-                       std::string::npos;
+    const bool plain =
+        host.find_first_not_of("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789.:-[]") ==
+        std::string::npos;
     return plain && host.size() <= 100 ? host : "";
 }
 
@@ -46,7 +47,10 @@ void List(Call& call, NRadioRes& reply) {
     if (host.empty()) return;
     for (auto& station : stations)
         if (call.server.Kept<Loops>().Of(station.id))
-            reply.stations.push_back({station.id, station.name, station.sub, station.color,
+            reply.stations.push_back({station.id,
+                                      station.name,
+                                      station.sub,
+                                      station.color,
                                       {"http://" + host + "/radio/" + station.id}});
 }
 

@@ -72,8 +72,9 @@ void Tables(Database& db) {
 
 int64_t DoneSince(Call& call, int64_t player, std::string_view kind, int64_t day, int64_t until) {
     return call.db
-        .Find("SELECT coalesce(sum(amount), 0) FROM deeds WHERE player = ? AND kind = ? AND day >= ? AND day < ?",
-              player, kind, day, until)
+        .Find(
+            "SELECT coalesce(sum(amount), 0) FROM deeds WHERE player = ? AND kind = ? AND day >= ? AND day < ?",
+            player, kind, day, until)
         .Number(0);
 }
 

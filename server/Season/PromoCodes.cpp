@@ -126,7 +126,10 @@ void Change(Call& call, const NPromoReq& request) {
 
 // For the staff's journal
 std::string Deed(const NPromoReq& r) {
-    return "Промокод " + CodeOf(r.code) + (!OnlySwitches(r) ? ": создан" : r.off ? ": отключён" : ": включён");
+    return "Промокод " + CodeOf(r.code) +
+           (!OnlySwitches(r) ? ": создан"
+            : r.off          ? ": отключён"
+                             : ": включён");
 }
 
 std::string Promo(Call& call, const Words& words) {

@@ -36,7 +36,8 @@ void Release(Call& call, int64_t by, int64_t player, const std::string& text) {
 }
 
 Feature AdminRoomFeature() {
-    return {.orders = {{"summon", "PLAYER TOPIC          calls him into a talk that he cannot leave", 2, SummonOrder},
+    return {.orders = {{"summon", "PLAYER TOPIC          calls him into a talk that he cannot leave", 2,
+                        SummonOrder},
                        {"release", "PLAYER [TEXT]         ends it", 1, ReleaseOrder}}};
 }
 

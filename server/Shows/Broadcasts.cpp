@@ -51,9 +51,10 @@ void Pending(Call& call, bool fest, NBroadcastRes& reply) {
 }
 
 void Seen(Call& call, const NSeenReq& request, NRes&) {
-    call.db.Run("INSERT OR IGNORE INTO broadcasts_seen SELECT ?, id FROM broadcasts WHERE id = ? AND "
-                "target IN (0, ?1)",
-                call.me, request.id);
+    call.db.Run(
+        "INSERT OR IGNORE INTO broadcasts_seen SELECT ?, id FROM broadcasts WHERE id = ? AND "
+        "target IN (0, ?1)",
+        call.me, request.id);
 }
 
 void AddRoutes(Routes& routes) {
@@ -69,8 +70,8 @@ void AddRoutes(Routes& routes) {
 void GiveToAll(Call& call, const NBroadcast& greeting, int32_t model) {
     const auto title = greeting.lead.empty() ? greeting.title : greeting.lead;
     const auto car = Data::Has(Data::Cars(), model)
-                         ? Engine::Json::Write(NBpPay{
-                               .model = model, .year = Data::Cars()[size_t(model)].y1, .text = title})
+                         ? Engine::Json::Write(
+                               NBpPay{.model = model, .year = Data::Cars()[size_t(model)].y1, .text = title})
                          : "";
     auto give = [&](const ItemForMany& item) { DeliverToMany(call, "bannedUntil != 0", item); };
     if (greeting.amount > 0) give({"money", "Подарок: " + title, greeting.amount});
@@ -146,8 +147,9 @@ Feature BroadcastsFeature() {
             .routes = {AddRoutes},
             .cleanUp = {ForgetOld},
             .leaves = {Leave},
-            .orders = {{"broadcast", "TITLE TEXT [PLAYER]   everybody, or one player, reads it", 2, BroadcastOrder},
-                       {"fest", "JSON [MODEL]          a festive greeting; its gift is for all", 1, FestOrder}}};
+            .orders = {
+                {"broadcast", "TITLE TEXT [PLAYER]   everybody, or one player, reads it", 2, BroadcastOrder},
+                {"fest", "JSON [MODEL]          a festive greeting; its gift is for all", 1, FestOrder}}};
 }
 
 }  // namespace Server

@@ -1,8 +1,9 @@
 // Frames: what a player wears around his avatar. All may have the nineteen free ones; the golden one belongs to
 // VIP players, as long as they are. The staff's ranks have frames of their own, which nobody chooses.
+#include "Game/Player/Frames.h"
+
 #include <algorithm>
 
-#include "Game/Player/Frames.h"
 #include "Net/Wire/WireShows.h"
 #include "server/Features.h"
 #include "server/Players/Players.h"

@@ -19,8 +19,8 @@ constexpr int64_t MostRead = 20'000;  // lines that are looked through one by on
 constexpr int64_t MostNamesakes = 20;
 constexpr int32_t ShortestIndexed = 3, LongestAsked = 40;  // letters; phones send no more
 
-constexpr std::string_view kinds[] = {"game",   "other",  "money",   "market", "account", "vip",   "club",
-                                      "notary", "plates", "auction", "war",    "wallet"};
+constexpr std::string_view kinds[] = {"game", "other",  "money",  "market",  "account", "vip",
+                                      "club", "notary", "plates", "auction", "war",     "wallet"};
 
 struct Asked {
     int64_t before = INT64_MAX, player = 0;
@@ -29,9 +29,10 @@ struct Asked {
 
 // Neither what comes by itself nor what only moved between his own accounts
 bool IsOther(const std::string& text) {
-    constexpr std::string_view own[] = {"Снятие", "Внесение", "Копилка", "Перевод с накоп", "Перевод на накоп",
-                                        "Открытие вклада", "Возврат вклада", "Досрочное закрытие вклада",
-                                        "ZuzovIZ", "Онлайн-дивиденды"};
+    constexpr std::string_view own[] = {
+        "Снятие",           "Внесение",        "Копилка",        "Перевод с накоп",
+        "Перевод на накоп", "Открытие вклада", "Возврат вклада", "Досрочное закрытие вклада",
+        "ZuzovIZ",          "Онлайн-дивиденды"};
     constexpr std::string_view cash = "[нал] ";
     const auto line = std::string_view(text).substr(text.starts_with(cash) ? cash.size() : 0);
     return !Game::TitleIs(Game::Title::Routine, line) &&
@@ -47,7 +48,8 @@ std::string InThrees(const std::string& words) {
     std::string threes;
     for (size_t i = 0; i + 3 <= letters.size(); i++) {
         const bool end = i == 0 || i + 3 == letters.size();
-        const bool wanted = anyNumber ? std::any_of(&letters[i], &letters[i] + 3, Strings::IsDigit) : i % 3 == 0;
+        const bool wanted =
+            anyNumber ? std::any_of(&letters[i], &letters[i] + 3, Strings::IsDigit) : i % 3 == 0;
         if (!wanted && !end) continue;
         std::string three;
         for (size_t k = i; k < i + 3; k++) three += Strings::FromCodePoint(letters[k]);
@@ -61,14 +63,16 @@ std::string InThrees(const std::string& words) {
 int64_t Read(Call& call, const Asked& asked, const std::string& from, std::vector<NActivityRow>& rows,
              const std::string& id = "j.id") {
     // Each of these texts uses some of the values; the first words name them all.
-    const std::string sql = "WITH asked AS (SELECT ?1, ?2, ?3, ?4) SELECT j.id, j.time, j.account, j.amount, "
-                            "j.kind, j.text FROM " +
-                            from + " ORDER BY " + id + " DESC";
+    const std::string sql =
+        "WITH asked AS (SELECT ?1, ?2, ?3, ?4) SELECT j.id, j.time, j.account, j.amount, "
+        "j.kind, j.text FROM " +
+        from + " ORDER BY " + id + " DESC";
     const bool other = asked.kind == "other";
     const auto words = asked.player ? "" : Strings::Lower(asked.words);
     int64_t read = 0, last = 0;
     size_t found = 0;
-    for (auto row = call.db.Find(sql, asked.before, asked.player, other ? "game" : asked.kind, InThrees(words));
+    for (auto row =
+             call.db.Find(sql, asked.before, asked.player, other ? "game" : asked.kind, InThrees(words));
          row; row.Next()) {
         if (found > PageLength || ++read > MostRead) return last;
         last = row.Number(0);
@@ -101,7 +105,8 @@ int64_t ReadAll(Call& call, const Asked& asked, std::vector<NActivityRow>& rows)
         return Read(call, asked, "journal j WHERE j.id < ?1" + OfKind(asked, true), rows);
     return Read(call, asked,
                 "journal_words w CROSS JOIN journal j ON j.id = w.rowid WHERE journal_words MATCH ?4 AND "
-                "w.rowid < ?1" + OfKind(asked, false),
+                "w.rowid < ?1" +
+                    OfKind(asked, false),
                 rows, "w.rowid");
 }
 
@@ -148,9 +153,9 @@ void Show(Call& call, const Member&, NActivityRes& reply) {
     Nicks nicks(call);
     for (auto& row : reply.rows) row.nick = nicks.Of(row.player);
     // They have numbers without gaps: counting a million takes longer.
-    reply.total = call.db
-                      .Find("SELECT ifnull((SELECT max(id) FROM journal) - (SELECT min(id) FROM journal) + 1, 0)")
-                      .Number(0);
+    reply.total =
+        call.db.Find("SELECT ifnull((SELECT max(id) FROM journal) - (SELECT min(id) FROM journal) + 1, 0)")
+            .Number(0);
     reply.since = call.db.Find("SELECT time FROM journal ORDER BY id LIMIT 1").Number(0);
 }
 

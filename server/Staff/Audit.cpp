@@ -32,14 +32,13 @@ void Judge(NAuditRow& row, int64_t sentInADay) {
 }
 
 void AddTransfers(Call& call, Asked& asked) {
-    const std::string whose = asked.player
-                                  ? "id IN (SELECT id FROM transfers WHERE sender = ?1 UNION "
-                                    "SELECT id FROM transfers WHERE receiver = ?1)"
-                                  : "?1 = 0";
+    const std::string whose = asked.player ? "id IN (SELECT id FROM transfers WHERE sender = ?1 UNION "
+                                             "SELECT id FROM transfers WHERE receiver = ?1)"
+                                           : "?1 = 0";
     for (auto row =
              call.db.Find("SELECT time, sender, receiver, amount, fromName, toName, comment, kind, " +
-                              std::string(SentInADay) + " FROM transfers t WHERE kind != 'notary' AND " + whose +
-                              " ORDER BY id DESC LIMIT ?2",
+                              std::string(SentInADay) + " FROM transfers t WHERE kind != 'notary' AND " +
+                              whose + " ORDER BY id DESC LIMIT ?2",
                           asked.player, MostListed);
          row; row.Next()) {
         const auto comment = row.Text(6);
@@ -67,16 +66,15 @@ void AddCars(Call& call, Asked& asked) {
          row; row.Next()) {
         const auto kind = static_cast<size_t>(row.Number(5));
         const bool contract = kind == 1;
-        asked.rows.push_back(
-            {.time = row.Number(0),
-             .from = row.Number(1),
-             .to = row.Number(2),
-             .amount = row.Number(3),
-             .kind = "car",
-             .fromNick = nicks.Of(row.Number(1)),
-             .toNick = nicks.Of(row.Number(2)),
-             .text = std::string(places[kind]) + " · " + row.Text(4) +
-                     (contract && row.Number(3) < 1 ? " · подарок" : "")});
+        asked.rows.push_back({.time = row.Number(0),
+                              .from = row.Number(1),
+                              .to = row.Number(2),
+                              .amount = row.Number(3),
+                              .kind = "car",
+                              .fromNick = nicks.Of(row.Number(1)),
+                              .toNick = nicks.Of(row.Number(2)),
+                              .text = std::string(places[kind]) + " · " + row.Text(4) +
+                                      (contract && row.Number(3) < 1 ? " · подарок" : "")});
         if (contract) Judge(asked.rows.back(), 0);
     }
 }

@@ -1,6 +1,7 @@
 // Messages of the staff to everybody.
-#include "Engine/Strings.h"
 #include "server/Shows/Broadcasts.h"
+
+#include "Engine/Strings.h"
 #include "server/Staff/StaffFeature.h"
 
 namespace Server::Staff {

@@ -78,7 +78,8 @@ void Review(Call& call, const Member& staff, NStaffChatsRes& reply) {
         throw Refuse("Игрок не писал в этом чате");
     for (const int64_t other : Chat::Insiders(call, channel))
         if (other != staff.id) staff.NeedAbove(call, other);
-    staff.Log(call, {"chats", player, "Просмотр переписки: " + NameOf(call, channel, player) + InBrackets(channel)});
+    staff.Log(call, {"chats", player,
+                     "Просмотр переписки: " + NameOf(call, channel, player) + InBrackets(channel)});
     ShowMessages(call, channel, reply);
 }
 
@@ -106,9 +107,10 @@ bool HasReviewed(Call& call, const std::string& channel) {
     constexpr int64_t lasts = SecondsOfDay;
     if (SignedIn(call).rank < leastRank) return false;
     const auto end = InBrackets(channel);
-    return bool(call.db.Find("SELECT 1 FROM staff_journal WHERE staff = ?1 AND time > ?2 AND action = 'chats' AND "
-                             "substr(text, -length(?3)) = ?3",
-                             call.me, call.now - lasts, end));
+    return bool(
+        call.db.Find("SELECT 1 FROM staff_journal WHERE staff = ?1 AND time > ?2 AND action = 'chats' AND "
+                     "substr(text, -length(?3)) = ?3",
+                     call.me, call.now - lasts, end));
 }
 
 void AddChatReview(Desk& desk) { desk.Get<NStaffChatsRes>("/api/qel/admin/chats", 1, Review); }

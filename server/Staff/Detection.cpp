@@ -29,12 +29,12 @@ struct Giver {
 // Whom the staff has cleared is only looked at for what he gives from then on.
 std::vector<Giver> GiversTo(Call& call, int64_t taker) {
     std::vector<Giver> givers;
-    for (auto row =
-             call.db.Find("SELECT giver, sum(worth), level < ?3 AND created > ?2 AND rank = 0 FROM given g JOIN "
-                          "accounts ON accounts.id = giver WHERE taker = ?1 AND time > ?2 AND time > "
-                          "ifnull((SELECT max(at) FROM intel_cleared WHERE player IN (g.giver, g.taker)), 0) "
-                          "GROUP BY giver ORDER BY sum(worth) DESC LIMIT ?4",
-                          taker, call.now - Month, FreshUntil, MostGivers);
+    for (auto row = call.db.Find(
+             "SELECT giver, sum(worth), level < ?3 AND created > ?2 AND rank = 0 FROM given g JOIN "
+             "accounts ON accounts.id = giver WHERE taker = ?1 AND time > ?2 AND time > "
+             "ifnull((SELECT max(at) FROM intel_cleared WHERE player IN (g.giver, g.taker)), 0) "
+             "GROUP BY giver ORDER BY sum(worth) DESC LIMIT ?4",
+             taker, call.now - Month, FreshUntil, MostGivers);
          row; row.Next())
         givers.push_back({row.Number(0), row.Number(1), row.Number(2) != 0});
     for (auto& giver : givers) giver.traces = Staff::TracesOf(call, giver.player);
@@ -85,9 +85,9 @@ bool FindFarm(Call& call, int64_t taker, const std::vector<Giver>& givers) {
     }
     farm.suspects.push_back({taker, "основной", phones + addresses > 0 || worth >= MuchFromBots});
     farm.title = Accounts(bots.size()) + " → " + CardOrGone(call, taker).nick;
-    farm.evidence = {"Новые аккаунты до " + std::to_string(FreshUntil) + " уровня отдали одному игроку " +
-                         Fmt::Rub(worth),
-                     "У них общие телефоны или IP: " + Accounts(bots.size())};
+    farm.evidence = {
+        "Новые аккаунты до " + std::to_string(FreshUntil) + " уровня отдали одному игроку " + Fmt::Rub(worth),
+        "У них общие телефоны или IP: " + Accounts(bots.size())};
     if (phones) farm.evidence.push_back("Основной аккаунт был на телефоне ботов");
     if (addresses) farm.evidence.push_back("Основной аккаунт был на IP ботов");
     if (worth >= MuchFromBots)
@@ -107,9 +107,9 @@ void FindTwins(Call& call, int64_t taker, const std::vector<Giver>& givers) {
         if (!common.phone && !common.crowded) continue;
         phone |= common.phone;
         twins.suspects.push_back({giver.player, "отправитель", true});
-        twins.evidence.push_back(CardOrGone(call, giver.player).nick + ": " + Fmt::Rub(giver.worth) +
-                                 (common.phone ? " с того же телефона"
-                                               : " с того же IP, где больше двух аккаунтов"));
+        twins.evidence.push_back(
+            CardOrGone(call, giver.player).nick + ": " + Fmt::Rub(giver.worth) +
+            (common.phone ? " с того же телефона" : " с того же IP, где больше двух аккаунтов"));
     }
     if (twins.suspects.empty()) return;
     twins.title = (twins.suspects.size() == 1 ? CardOrGone(call, twins.suspects[0].player).nick
@@ -128,7 +128,8 @@ void LookAt(Call& call, int64_t taker) {
 
 void NoteGift(Call& call, int64_t giver, int64_t taker, int64_t worth) {
     if (giver < 1 || taker < 1 || giver == taker || worth < 1 || ModeNow(call) == Mode::Off) return;
-    call.db.Run("INSERT INTO given(time, giver, taker, worth) VALUES(?, ?, ?, ?)", call.now, giver, taker, worth);
+    call.db.Run("INSERT INTO given(time, giver, taker, worth) VALUES(?, ?, ?, ?)", call.now, giver, taker,
+                worth);
 }
 
 int64_t GiftIn(int64_t price, int64_t worth) {

@@ -13,7 +13,7 @@ namespace {
 constexpr int64_t Hour = 3600, Week = 7 * SecondsOfDay, Kept = 90 * SecondsOfDay;
 constexpr size_t Richest = 10, MostListed = 20;
 constexpr int64_t HoursShown = 48, DaysShown = 60, FlagsShown = 300;
-constexpr auto Latest = "economy";  // the setting with the last look at all accounts
+constexpr auto Latest = "economy";   // the setting with the last look at all accounts
 constexpr int64_t LooksRecent = 30;  // seconds; each look reads them all
 
 struct Account {
@@ -78,9 +78,10 @@ std::vector<NEcoPoint> Points(Call& call, const char* which, int64_t most) {
 // The last one before that time, unless the server was off for long then
 NEcoPoint Before(Call& call, int64_t time) {
     constexpr int64_t longest = 6 * Hour;
-    return Read(call.db.Find("SELECT time, money, safe, worth, top10, players, active FROM economy WHERE time "
-                             "BETWEEN ? AND ? ORDER BY time DESC LIMIT 1",
-                             time - longest, time + Hour / 2));
+    return Read(
+        call.db.Find("SELECT time, money, safe, worth, top10, players, active FROM economy WHERE time "
+                     "BETWEEN ? AND ? ORDER BY time DESC LIMIT 1",
+                     time - longest, time + Hour / 2));
 }
 
 void Show(Call& call, const Member&, NEcoStatsRes& reply) {
@@ -125,8 +126,8 @@ void Settle(Call& call, const Member& staff, const NRes&, NRes&) {
     const int64_t player = flag.Number(0), amount = flag.Number(1);
     const bool held = flag.Text(2) == "hold", pay = held && call.QueryNumber("pay") == 1;
     if (pay) staff.NeedOther(player);
-    if (!call.db.Run("UPDATE eco_flags SET resolved = 1, resolvedBy = ? WHERE id = ? AND resolved = 0", staff.id,
-                     call.arg))
+    if (!call.db.Run("UPDATE eco_flags SET resolved = 1, resolvedBy = ? WHERE id = ? AND resolved = 0",
+                     staff.id, call.arg))
         throw Refuse("Отметка уже закрыта");
     if (pay) Deliver(call, player, "money", "Удержанный доход выплачен", amount);
     if (held && !pay)
@@ -166,9 +167,10 @@ void MeasureMoney(Call& call) {
     const auto now = Measure(call);
     const auto& p = now.cur;
     call.db.Run("UPDATE economy SET lastOfDay = 0 WHERE time >= ?", MidnightInMoscow(call.now));
-    call.db.Run("INSERT OR REPLACE INTO economy(time, money, safe, worth, top10, players, active) "
-                "VALUES(?, ?, ?, ?, ?, ?, ?)",
-                p.t, p.money, p.safe, p.worth, p.top10, p.players, p.active);
+    call.db.Run(
+        "INSERT OR REPLACE INTO economy(time, money, safe, worth, top10, players, active) "
+        "VALUES(?, ?, ?, ?, ?, ?, ?)",
+        p.t, p.money, p.safe, p.worth, p.top10, p.players, p.active);
     call.db.Run("DELETE FROM economy WHERE time < ?", call.now - Kept);
     call.server.SetSetting(Latest, Engine::Json::Write(now));
 }

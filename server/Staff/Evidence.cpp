@@ -44,8 +44,8 @@ bool IsThisMachine(const std::string& device) {
 std::vector<Trace> TracesOf(Call& call, int64_t player) {
     std::vector<Trace> traces;
     for (auto row =
-             call.db.Find("SELECT kind, id, first, last FROM phones_used WHERE player = ? AND last > ?", player,
-                          call.now - Month);
+             call.db.Find("SELECT kind, id, first, last FROM phones_used WHERE player = ? AND last > ?",
+                          player, call.now - Month);
          row; row.Next()) {
         Trace trace{row.Text(0), row.Text(1), row.Number(2), row.Number(3)};
         if (trace.IsAddress()) trace.accounts = AccountsOn(call, trace.id);

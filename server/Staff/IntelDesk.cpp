@@ -19,7 +19,8 @@ constexpr int64_t MostAddresses = 8;
 constexpr size_t MostLinks = 100;
 
 int32_t Count(Call& call, const std::string& what, int64_t value = 0) {
-    return static_cast<int32_t>(call.db.Find("SELECT count(*) FROM " + what + " AND ?1 >= 0", value).Number(0));
+    return static_cast<int32_t>(
+        call.db.Find("SELECT count(*) FROM " + what + " AND ?1 >= 0", value).Number(0));
 }
 
 void List(Call& call, const Member&, NIntelRes& reply) {
@@ -74,7 +75,8 @@ void Act(Call& call, const Member& staff, const NIntelActReq& request, NNoteRes&
     }
     const auto about = Intelligence::Shown(call, request.id);
     const auto reason = Engine::Strings::Cut(OneLine(request.reason), 200);
-    const auto why = reason.empty() ? "" : " · " + reason, number = "Дело №" + std::to_string(about.id) + ": ";
+    const auto why = reason.empty() ? "" : " · " + reason,
+               number = "Дело №" + std::to_string(about.id) + ": ";
     if (about.status == "lifted") throw Refuse("Дело уже закрыто");
     if (request.act == "ban") {
         reply.note = "Заблокировано: " + Accounts(Intelligence::BlockAll(call, about.id));
@@ -102,9 +104,10 @@ struct Link {
 std::map<int64_t, Link> LinksOf(Call& call, int64_t player) {
     std::map<int64_t, Link> links;
     for (auto& trace : TracesOf(call, player))
-        for (auto row = call.db.Find("SELECT player FROM phones_used WHERE kind = ? AND id = ? AND player != ? "
-                                     "ORDER BY last DESC LIMIT ?",
-                                     trace.kind, trace.id, player, static_cast<int64_t>(MostLinks));
+        for (auto row =
+                 call.db.Find("SELECT player FROM phones_used WHERE kind = ? AND id = ? AND player != ? "
+                              "ORDER BY last DESC LIMIT ?",
+                              trace.kind, trace.id, player, static_cast<int64_t>(MostLinks));
              row; row.Next())
             (trace.IsAddress() ? links[row.Number(0)].address : links[row.Number(0)].phone) = true;
     for (auto row = Payments(call, player, call.now - Month,
@@ -119,9 +122,10 @@ std::map<int64_t, Link> LinksOf(Call& call, int64_t player) {
 
 void AddLinks(Call& call, int64_t player, NIntelPlayerRes& reply) {
     for (auto& [other, link] : LinksOf(call, player)) {
-        const auto row = call.db.Find("SELECT trim(first || ' ' || last), level, bannedUntil = 0 OR bannedUntil > ? "
-                                      "FROM accounts WHERE id = ?",
-                                      call.now, other);
+        const auto row = call.db.Find(
+            "SELECT trim(first || ' ' || last), level, bannedUntil = 0 OR bannedUntil > ? "
+            "FROM accounts WHERE id = ?",
+            call.now, other);
         if (!row) continue;
         reply.links.push_back({.id = other,
                                .sent = link.sent,
@@ -151,13 +155,15 @@ void ShowPlayer(Call& call, const Member&, NIntelPlayerRes& reply) {
     reply.banned = row.Number(3) != 0;
     reply.nick = row.Text(4);
     reply.devices = static_cast<int32_t>(row.Number(5));
-    for (auto one = call.db.Find("SELECT id FROM phones_used WHERE player = ? AND kind = 'address' ORDER BY last "
-                                 "DESC LIMIT ?",
-                                 player, MostAddresses);
+    for (auto one =
+             call.db.Find("SELECT id FROM phones_used WHERE player = ? AND kind = 'address' ORDER BY last "
+                          "DESC LIMIT ?",
+                          player, MostAddresses);
          one; one.Next())
         reply.ips.push_back(Masked(one.Text(0)));
     AddLinks(call, player, reply);
-    for (auto one = call.db.Find("SELECT intel FROM intel_members WHERE player = ? ORDER BY intel DESC", player);
+    for (auto one =
+             call.db.Find("SELECT intel FROM intel_members WHERE player = ? ORDER BY intel DESC", player);
          one; one.Next())
         reply.cases.push_back(Intelligence::Shown(call, one.Number(0)));
 }

@@ -23,21 +23,23 @@ int64_t OpenCaseAbout(Call& call, int64_t player) {
 // Whoever is on that phone just now logs in again, and hears why he may not.
 void ShutOut(Call& call, const std::string& device) {
     std::vector<int64_t> players;
-    for (auto row = call.db.Find("SELECT id FROM accounts WHERE hw = ?1 OR drm = ?1", device); row; row.Next())
+    for (auto row = call.db.Find("SELECT id FROM accounts WHERE hw = ?1 OR drm = ?1", device); row;
+         row.Next())
         players.push_back(row.Number(0));
     for (const int64_t player : players) SendAway(call, player);
 }
 
 bool UsedByStaff(Call& call, const std::string& device) {
-    return bool(call.db.Find("SELECT 1 FROM phones_used JOIN accounts ON accounts.id = player WHERE kind IN "
-                             "('phone', 'drm') AND phones_used.id = ? AND rank > 0",
-                             device));
+    return bool(
+        call.db.Find("SELECT 1 FROM phones_used JOIN accounts ON accounts.id = player WHERE kind IN "
+                     "('phone', 'drm') AND phones_used.id = ? AND rank > 0",
+                     device));
 }
 
 void BlockPhones(Call& call, int64_t id, int64_t player) {
     std::vector<std::string> devices;
-    for (auto row = call.db.Find("SELECT id FROM phones_used WHERE player = ? AND kind IN ('phone', 'drm')",
-                                 player);
+    for (auto row =
+             call.db.Find("SELECT id FROM phones_used WHERE player = ? AND kind IN ('phone', 'drm')", player);
          row; row.Next())
         devices.push_back(row.Text(0));
     for (auto& device : devices) {
@@ -54,9 +56,10 @@ bool Block(Call& call, int64_t id, int64_t player) {
     if (Staff::MemberOf(call, player).rank) return false;
     const auto before = call.db.Find("SELECT bannedUntil, banReason FROM accounts WHERE id = ?", player);
     if (!before || before.Number(0) == 0) return false;  // gone, or out for ever already
-    if (!call.db.Run("UPDATE intel_members SET banned = ?, before = ?, beforeWhy = ? WHERE intel = ? AND player "
-                     "= ? AND banned = 0",
-                     call.now, before.Number(0), before.Text(1), id, player))
+    if (!call.db.Run(
+            "UPDATE intel_members SET banned = ?, before = ?, beforeWhy = ? WHERE intel = ? AND player "
+            "= ? AND banned = 0",
+            call.now, before.Number(0), before.Text(1), id, player))
         return false;
     call.db.Run("UPDATE accounts SET bannedUntil = 0, banReason = ? WHERE id = ?", ReasonFor(id), player);
     SendAway(call, player);
@@ -90,9 +93,10 @@ void SetStatusOfTwins(Call& call, int64_t id) {
 
 std::string Addresses(Call& call, int64_t player, const std::string& between, int64_t most) {
     std::string all;
-    for (auto row = call.db.Find("SELECT id FROM phones_used WHERE player = ? AND kind = 'address' ORDER BY last "
-                                 "DESC LIMIT ?",
-                                 player, most);
+    for (auto row =
+             call.db.Find("SELECT id FROM phones_used WHERE player = ? AND kind = 'address' ORDER BY last "
+                          "DESC LIMIT ?",
+                          player, most);
          row; row.Next())
         all += (all.empty() ? "" : between) + Staff::Masked(row.Text(0));
     return all.empty() ? "—" : all;
@@ -101,7 +105,8 @@ std::string Addresses(Call& call, int64_t player, const std::string& between, in
 }  // namespace
 
 int32_t ModeNow(Call& call) {
-    const auto mode = Engine::Strings::ToInt(call.server.Setting("intelligence", "1")).value_or(Mode::Observes);
+    const auto mode =
+        Engine::Strings::ToInt(call.server.Setting("intelligence", "1")).value_or(Mode::Observes);
     return static_cast<int32_t>(std::clamp<int64_t>(mode, Mode::Off, Mode::Blocks));
 }
 
@@ -109,16 +114,18 @@ void Keep(Call& call, const Finding& finding) {
     int64_t id = OpenCaseAbout(call, finding.main);
     const bool isNew = !id;
     if (isNew) {
-        call.db.Run("INSERT INTO intel_cases(at, main, kind, status, title, evidence) VALUES(?, ?, ?, 'review', "
-                    "'', '')",
-                    call.now, finding.main, finding.kind);
+        call.db.Run(
+            "INSERT INTO intel_cases(at, main, kind, status, title, evidence) VALUES(?, ?, ?, 'review', "
+            "'', '')",
+            call.now, finding.main, finding.kind);
         id = call.db.LastId();
     }
     int64_t joined = 0;
     for (auto& suspect : finding.suspects)
-        joined += call.db.Run("INSERT INTO intel_members(intel, player, role) VALUES(?, ?, ?) ON CONFLICT DO "
-                              "UPDATE SET role = excluded.role WHERE role != excluded.role",
-                              id, suspect.player, std::string(suspect.role));
+        joined += call.db.Run(
+            "INSERT INTO intel_members(intel, player, role) VALUES(?, ?, ?) ON CONFLICT DO "
+            "UPDATE SET role = excluded.role WHERE role != excluded.role",
+            id, suspect.player, std::string(suspect.role));
     call.db.Run("UPDATE intel_cases SET kind = ?, title = ?, evidence = ? WHERE id = ?", finding.kind,
                 finding.title, Engine::Strings::Join(finding.evidence, "\n"), id);
     if (!joined) return;
@@ -145,11 +152,12 @@ int32_t Lift(Call& call, int64_t id, int64_t by) {
         "m.intel = ?1 AND m.banned > 0 AND m.player = accounts.id AND bannedUntil = 0 AND banReason = ?2",
         id, ReasonFor(id));
     FreePhones(call, id);
-    call.db.Run("INSERT INTO intel_cleared(player, at) SELECT player, ?2 FROM intel_members WHERE intel = ?1 "
-                "ON CONFLICT DO UPDATE SET at = excluded.at",
-                id, call.now);
-    call.db.Run("UPDATE intel_cases SET status = 'lifted', liftedBy = ?, liftedAt = ? WHERE id = ?", by, call.now,
-                id);
+    call.db.Run(
+        "INSERT INTO intel_cleared(player, at) SELECT player, ?2 FROM intel_members WHERE intel = ?1 "
+        "ON CONFLICT DO UPDATE SET at = excluded.at",
+        id, call.now);
+    call.db.Run("UPDATE intel_cases SET status = 'lifted', liftedBy = ?, liftedAt = ? WHERE id = ?", by,
+                call.now, id);
     return static_cast<int32_t>(freed);
 }
 
@@ -183,17 +191,18 @@ NIntelCase Shown(Call& call, int64_t id) {
 
 std::vector<NIntelMember> MembersOf(Call& call, int64_t id) {
     std::vector<NIntelMember> members;
-    for (auto row = call.db.Find(
-             "SELECT player, m.role, created, played, level, bannedUntil = 0 OR bannedUntil > ?2, player = c.main, "
-             "trim(first || ' ' || last), "
-             "(SELECT ifnull(sum(worth), 0) FROM given WHERE giver = m.player AND taker = c.main), "
-             "(SELECT ifnull(sum(worth), 0) FROM given WHERE taker = m.player AND giver IN (SELECT player FROM "
-             "intel_members WHERE intel = c.id)), "
-             "(SELECT count(*) FROM phones_used WHERE player = m.player AND kind = 'phone') "
-             "FROM intel_members m JOIN intel_cases c ON c.id = m.intel JOIN accounts a ON a.id = m.player WHERE "
-             "m.intel = ?1 ORDER BY 7 DESC, 9 DESC LIMIT ?3",
-             id, call.now, MostShown);
-         row; row.Next())
+    for (
+        auto row = call.db.Find(
+            "SELECT player, m.role, created, played, level, bannedUntil = 0 OR bannedUntil > ?2, player = c.main, "
+            "trim(first || ' ' || last), "
+            "(SELECT ifnull(sum(worth), 0) FROM given WHERE giver = m.player AND taker = c.main), "
+            "(SELECT ifnull(sum(worth), 0) FROM given WHERE taker = m.player AND giver IN (SELECT player FROM "
+            "intel_members WHERE intel = c.id)), "
+            "(SELECT count(*) FROM phones_used WHERE player = m.player AND kind = 'phone') "
+            "FROM intel_members m JOIN intel_cases c ON c.id = m.intel JOIN accounts a ON a.id = m.player WHERE "
+            "m.intel = ?1 ORDER BY 7 DESC, 9 DESC LIMIT ?3",
+            id, call.now, MostShown);
+        row; row.Next())
         members.push_back({.id = row.Number(0),
                            .ageDays = (call.now - row.Number(2)) / SecondsOfDay,
                            .playMin = row.Number(3) / 60,
@@ -239,6 +248,8 @@ void AddTables(Database& db) {
     )");
 }
 
-void CleanUp(Database& db, int64_t now) { db.Run("DELETE FROM given WHERE time < ?", now - 90 * SecondsOfDay); }
+void CleanUp(Database& db, int64_t now) {
+    db.Run("DELETE FROM given WHERE time < ?", now - 90 * SecondsOfDay);
+}
 
 }  // namespace Server::Intelligence

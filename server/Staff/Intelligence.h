@@ -27,8 +27,8 @@ inline constexpr int32_t Off = 0, Observes = 1, Blocks = 2;
 int32_t ModeNow(Call& call);
 
 // Detection (Detection.cpp)
-void LookAtNew(Call& call);    // each second
-void LookAgain(Call& call);    // each minute
+void LookAtNew(Call& call);     // each second
+void LookAgain(Call& call);     // each minute
 int32_t LookAtAll(Call& call);  // returns how many cases are new
 
 // Cases (Intelligence.cpp)
@@ -44,8 +44,9 @@ struct Finding {
     std::vector<std::string> evidence;
     std::vector<Suspect> suspects;
 };
-void Keep(Call& call, const Finding& finding);  // as a case of its own, or in the open one about the same player
-int32_t BlockAll(Call& call, int64_t id);       // with their phones; returns how many accounts
+void Keep(Call& call,
+          const Finding& finding);         // as a case of its own, or in the open one about the same player
+int32_t BlockAll(Call& call, int64_t id);  // with their phones; returns how many accounts
 int32_t Lift(Call& call, int64_t id, int64_t by);
 NIntelCase Shown(Call& call, int64_t id);  // without its accounts
 std::vector<NIntelMember> MembersOf(Call& call, int64_t id);

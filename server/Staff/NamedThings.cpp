@@ -37,9 +37,9 @@ void DropPhoto(Call& call, int64_t player) { ForbidPhoto(call, player); }
 
 struct Kind {
     std::string_view key;
-    AppId app;              // where its owner finds it
+    AppId app;                   // where its owner finds it
     const char *what, *picture;  // in sentences about it
-    const char* sql;        // id, name, tag, owner, sub, description, version of the picture, is a bot
+    const char* sql;             // id, name, tag, owner, sub, description, version of the picture, is a bot
     void (*rename)(Call& call, int64_t id, const NNamedReq& request);
     void (*drop)(Call& call, int64_t id);
 };
@@ -57,7 +57,8 @@ constexpr Kind kinds[] = {
      "ifnull(json_extract(body, '$.about'), ''), ifnull(json_extract(body, '$.logo'), 0), 0 FROM works",
      RenameTheFirm, DropLogoOfFirm},
     {"brand", AppId::Biz, "Дилерский центр", "Логотип дилерского центра",
-     "SELECT id, name, '', owner, company, motto, logo, 0 FROM brands WHERE owner > 0", nullptr, DropBrandLogo},
+     "SELECT id, name, '', owner, company, motto, logo, 0 FROM brands WHERE owner > 0", nullptr,
+     DropBrandLogo},
     {"photo", AppId::Chat, "Фото профиля", "Фото профиля",
      "SELECT id, trim(first || ' ' || last), '', id AS owner, 'ID ' || id || ' · ур. ' || level, '', photo, bot "
      "FROM accounts WHERE photo > 0",

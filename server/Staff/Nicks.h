@@ -15,12 +15,12 @@ class Nicks {
     const std::string& Of(int64_t player) {
         const auto [known, isNew] = known_.try_emplace(player);
         if (isNew)
-            known->second =
-                call_.db
-                    .Find("SELECT trim(first || ' ' || last) FROM accounts WHERE id = ?1 UNION ALL "
-                          "SELECT nick FROM gone_players WHERE id = ?1 LIMIT 1",
-                          player)
-                    .Text(0);
+            known->second = call_.db
+                                .Find(
+                                    "SELECT trim(first || ' ' || last) FROM accounts WHERE id = ?1 UNION ALL "
+                                    "SELECT nick FROM gone_players WHERE id = ?1 LIMIT 1",
+                                    player)
+                                .Text(0);
         return known->second;
     }
 

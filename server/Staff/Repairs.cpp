@@ -112,12 +112,13 @@ void RefundCorrections(Call& call, const Member& staff, const NCorrReq& request,
     const int64_t days = std::clamp<int64_t>(request.days, 1, MostDays);
     Purchases purchases;
     Refunds refunds;
-    for (auto row = call.db.Find(
-             "SELECT account, op, -amount, time FROM ledger INDEXED BY ledger_corrections "
-             "WHERE title GLOB 'Корректировка баланса*' AND amount < 0 AND amount > ? AND time >= ? AND NOT EXISTS(SELECT 1 FROM refunds WHERE refunds.account = "
-             "ledger.account AND refunds.op = ledger.op) ORDER BY account, op",
-             -MostMoney, call.now - days * SecondsOfDay);
-         row; row.Next()) {
+    for (
+        auto row = call.db.Find(
+            "SELECT account, op, -amount, time FROM ledger INDEXED BY ledger_corrections "
+            "WHERE title GLOB 'Корректировка баланса*' AND amount < 0 AND amount > ? AND time >= ? AND NOT EXISTS(SELECT 1 FROM refunds WHERE refunds.account = "
+            "ledger.account AND refunds.op = ledger.op) ORDER BY account, op",
+            -MostMoney, call.now - days * SecondsOfDay);
+        row; row.Next()) {
         Charge charge{row.Number(0), row.Number(1), row.Number(2)};
         charge.purchase = PurchaseBefore(call, charge, row.Number(3));
         int64_t ofPurchase = 0;
@@ -157,16 +158,17 @@ int64_t LastNovember17(int64_t now) {
 
 void RefundVip(Call& call, const Member& staff, const NRestoreReq& request, NRestoreRes& reply) {
     Refunds refunds;
-    for (auto row = call.db.Find(
-             std::string(
-                 "SELECT ledger.account, ledger.op, -amount FROM accounts JOIN ledger ON ledger.account "
-                 "= accounts.id WHERE vipUntil > ? AND vipUntil > 0 AND amount < 0 AND amount > ? AND time >= ? AND ") +
-                 VipCharges +
-                 " AND NOT EXISTS(SELECT 1 FROM refunds WHERE refunds.account = ledger.account AND "
-                 "refunds.op "
-                 "= ledger.op)",
-             call.now, -MostMoney, LastNovember17(call.now));
-         row; row.Next())
+    for (
+        auto row = call.db.Find(
+            std::string(
+                "SELECT ledger.account, ledger.op, -amount FROM accounts JOIN ledger ON ledger.account "
+                "= accounts.id WHERE vipUntil > ? AND vipUntil > 0 AND amount < 0 AND amount > ? AND time >= ? AND ") +
+                VipCharges +
+                " AND NOT EXISTS(SELECT 1 FROM refunds WHERE refunds.account = ledger.account AND "
+                "refunds.op "
+                "= ledger.op)",
+            call.now, -MostMoney, LastNovember17(call.now));
+        row; row.Next())
         refunds.Add({row.Number(0), row.Number(1), row.Number(2)});
     const int64_t vip =
         call.db.Find("SELECT count(*) FROM accounts WHERE vipUntil > ? AND vipUntil > 0", call.now).Number(0);

@@ -110,26 +110,11 @@ void AddDesks(Routes& routes) {
     Desk desk(routes);
     // A theme a line
     for (auto* add : {
-             AddTicketDesk,
-             AddPlayerListRoutes,
-             AddPlayerCardRoutes,
-             AddMeasures,
-             AddChatReview,
-             AddSaveCopies,
-             AddPayRoutes,
-             AddRosterRoutes,
-             AddOwnerPage,
-             AddStatsRoutes,
-             AddHealthRoutes,
-             AddRepairs,
-             AddWipe,
-             AddAccountDesk,
-             AddBroadcasts,
-             AddNamedThings,
-             AddAudit,
-             AddActivityLog,
-             AddEconomy,
-             AddMoneyFlows,
+             AddTicketDesk,   AddPlayerListRoutes, AddPlayerCardRoutes, AddMeasures,
+             AddChatReview,   AddSaveCopies,       AddPayRoutes,        AddRosterRoutes,
+             AddOwnerPage,    AddStatsRoutes,      AddHealthRoutes,     AddRepairs,
+             AddWipe,         AddAccountDesk,      AddBroadcasts,       AddNamedThings,
+             AddAudit,        AddActivityLog,      AddEconomy,          AddMoneyFlows,
              AddIntelligence,
          })
         add(desk);

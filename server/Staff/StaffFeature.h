@@ -40,7 +40,7 @@ void WipeSome(Call& call);  // each second
 void WipeWhoComes(Call& call, int64_t player);
 void AddActivityTables(Database& db);
 void AddEconomyTables(Database& db);
-void MeasureMoney(Call& call);  // each hour
+void MeasureMoney(Call& call);     // each hour
 int32_t Suspicious24(Call& call);  // transfers of the last day that somebody should look at
 
 void SilenceSome(Call& call);  // each second

@@ -15,9 +15,9 @@ namespace {
 using Tender = NSupplyTender;
 
 using Game::Firms::OrderPays;
-constexpr int32_t DepositShare = 10;                   // percent of the volume
-constexpr int32_t LeastOffers = 2, MostOffers = 4;     // of each kind of goods
-constexpr int32_t MinutesBetweenOffers = 4;            // on average
+constexpr int32_t DepositShare = 10;                // percent of the volume
+constexpr int32_t LeastOffers = 2, MostOffers = 4;  // of each kind of goods
+constexpr int32_t MinutesBetweenOffers = 4;         // on average
 constexpr int64_t OfferLasts = 3 * 3600, KeptFor = 30 * SecondsOfDay;
 constexpr int32_t MostSuppliers = 50, MostFinished = 40;
 

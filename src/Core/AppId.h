@@ -63,5 +63,5 @@ enum class AppId : int32_t {
 inline constexpr int32_t AppCount = 0 EVERY_APP(APP);
 #undef APP
 
-std::string AppName(AppId id);  // the member's name as text; a number without a member gives its digits
+std::string AppName(AppId id);   // the member's name as text; a number without a member gives its digits
 std::string AppTitle(AppId id);  // "Настройки" without one

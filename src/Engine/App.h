@@ -24,19 +24,19 @@ struct Options {
     std::string icon;                 // a shipped picture
     float place = 0.5f;               // of the window on the display, from left to right
     int width = 1080, height = 2400;  // pixels
-    bool screen = true;       // false: drawn off-screen
-    bool stepped = false;     // time moves only by Step
+    bool screen = true;               // false: drawn off-screen
+    bool stepped = false;             // time moves only by Step
     bool audio = true;
-    Edges safe;               // pixels taken by notches and system bars
+    Edges safe;                           // pixels taken by notches and system bars
     std::string dataFolder, cacheFolder;  // "" = the system's usual places
     Color background = Black;
 };
 
 bool Start(const Options& options);
-void Run();                      // until the player leaves; raises paused then, and lets what runs come to its end
+void Run();  // until the player leaves; raises paused then, and lets what runs come to its end
 void Step(float seconds, bool draw = false);  // one frame of that length; draws only when asked to
 void Quit();
-void Stop();                     // raises quitting, destroys the scene, closes everything
+void Stop();  // raises quitting, destroys the scene, closes everything
 
 extern Event<> paused, resumed, quitting;
 extern Event<bool> focusChanged;
@@ -56,12 +56,12 @@ Ref<T> FindAnywhere(bool inactiveToo = false) {
 }
 
 struct Stats {
-    double frameMs = 0;      // main thread, without the graphics driver
-    double busyMs = 0;       // the same in processor time: other programs don't disturb it
+    double frameMs = 0;  // main thread, without the graphics driver
+    double busyMs = 0;   // the same in processor time: other programs don't disturb it
     double layoutMs = 0, meshMs = 0, drawMs = 0;
-    int layouts = 0;         // subtrees laid out in the last frame
-    int meshes = 0;          // graphics filled anew
-    int batches = 0;         // canvases whose batches were rebuilt
+    int layouts = 0;  // subtrees laid out in the last frame
+    int meshes = 0;   // graphics filled anew
+    int batches = 0;  // canvases whose batches were rebuilt
     int drawCalls = 0;
     int objects = 0;
     int64_t memoryKb = 0;

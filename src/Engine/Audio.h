@@ -20,7 +20,8 @@ class SoundReader;
 
 class AudioClip {
   public:
-    static std::shared_ptr<AudioClip> Create(std::string name, std::vector<float> samples, int rate);  // one channel
+    static std::shared_ptr<AudioClip> Create(std::string name, std::vector<float> samples,
+                                             int rate);  // one channel
     // Ogg, MP3 or WAV, decoded while playing. Opening takes a moment: it may be done on a worker.
     static std::shared_ptr<AudioClip> Open(const std::string& file, std::string* error = nullptr);
     const std::string& Name() const { return name_; }
@@ -39,14 +40,14 @@ using ClipPtr = std::shared_ptr<AudioClip>;
 
 class AudioSource : public Component {
   public:
-    ClipPtr clip;       // both as they stand at Play
+    ClipPtr clip;  // both as they stand at Play
     bool loop = false;
 
     void Play();
     void Pause();
     void Resume();
-    void Stop();  // back to the beginning, one-shots included
-    bool Playing() const;  // false when paused and after the clip's end
+    void Stop();              // back to the beginning, one-shots included
+    bool Playing() const;     // false when paused and after the clip's end
     double Position() const;  // seconds; 0 after the clip's end
     void SetPosition(double seconds);
     void SetVolume(float volume);  // may change every frame without clicks

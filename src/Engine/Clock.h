@@ -7,13 +7,13 @@
 
 namespace Engine::Clock {
 
-double Now();       // seconds since the start, constant within a frame
-float Delta();      // true length of the last frame in seconds, never capped
-float Real();       // seconds since the process started, running on while paused
-int32_t Frame();    // number of the frame
-double Monotonic(); // fine steps, for round trips
-int64_t UtcMs();    // the device's own clock
-double Utc();       // the same in seconds
+double Now();        // seconds since the start, constant within a frame
+float Delta();       // true length of the last frame in seconds, never capped
+float Real();        // seconds since the process started, running on while paused
+int32_t Frame();     // number of the frame
+double Monotonic();  // fine steps, for round trips
+int64_t UtcMs();     // the device's own clock
+double Utc();        // the same in seconds
 
 // A moment (UTC seconds) as local time in one of the forms
 // "yyyyMMdd-HHmmss" "dd.MM.yyyy" "dd.MM.yyyy HH:mm" "dd.MM HH:mm" "dd.MM.yy · HH:mm" "HH:mm" "HH:mm:ss" ...

@@ -83,12 +83,28 @@ class Component : public Tracked {
     virtual void LayOut(int axis);  // places the children, or sizes the object itself
 
     enum Hook : uint32_t {
-        Update = 1 << 0, LateUpdate = 1 << 1, LaidOut = 1 << 2, Resize = 1 << 3, Start = 1 << 4,
-        Down = 1 << 5, Up = 1 << 6, Exit = 1 << 7, Click = 1 << 8, PotentialDrag = 1 << 9,
-        BeginDrag = 1 << 10, Drag = 1 << 11, EndDrag = 1 << 12, Wheel = 1 << 13,
-        Requests = 1 << 14, LaysOut = 1 << 15,
+        Update = 1 << 0,
+        LateUpdate = 1 << 1,
+        LaidOut = 1 << 2,
+        Resize = 1 << 3,
+        Start = 1 << 4,
+        Down = 1 << 5,
+        Up = 1 << 6,
+        Exit = 1 << 7,
+        Click = 1 << 8,
+        PotentialDrag = 1 << 9,
+        BeginDrag = 1 << 10,
+        Drag = 1 << 11,
+        EndDrag = 1 << 12,
+        Wheel = 1 << 13,
+        Requests = 1 << 14,
+        LaysOut = 1 << 15,
         // What it is for drawing and touches: a Graphic, a VertexEffect, a RectClip or Mask, a Group, a Canvas
-        Draws = 1 << 16, Effects = 1 << 17, Clips = 1 << 18, Groups = 1 << 19, Canvases = 1 << 20,
+        Draws = 1 << 16,
+        Effects = 1 << 17,
+        Clips = 1 << 18,
+        Groups = 1 << 19,
+        Canvases = 1 << 20,
         Visible = Draws | Effects | Clips | Groups | Canvases,
     };
     uint32_t Hooks() const { return hooks_; }  // the callbacks that its class overrides, and what it is
@@ -107,7 +123,7 @@ class Component : public Tracked {
     uint32_t hooks_ = 0;
     uint16_t kind_ = 0;
     bool enabled_ = true;
-    bool awake_ = false;    // OnEnable has run and OnDisable has not
+    bool awake_ = false;  // OnEnable has run and OnDisable has not
     bool started_ = false;
     bool removed_ = false;
     int32_t place_[4] = {-1, -1, -1, -1};  // in the scene's lists of calls

@@ -10,7 +10,8 @@ namespace Engine::Crypto {
 std::string Sha256(std::string_view bytes);  // 32 bytes
 std::string HmacSha256(std::string_view key, std::string_view bytes);
 bool SameSecret(std::string_view a, std::string_view b);  // in constant time
-std::optional<std::string> RsaOaep(std::string_view plain, std::string_view modulusBase64, std::string_view exponentBase64);
+std::optional<std::string> RsaOaep(std::string_view plain, std::string_view modulusBase64,
+                                   std::string_view exponentBase64);
 std::string RandomBytes(size_t count);
 std::string Guid();  // 32 hex digits
 
@@ -19,6 +20,7 @@ std::string Base64(std::string_view bytes);
 std::optional<std::string> FromBase64(std::string_view text);
 
 std::string Gzip(std::string_view bytes);
-std::optional<std::string> Gunzip(std::string_view packed, size_t limit = 32u << 20);  // nothing when broken or larger
+std::optional<std::string> Gunzip(std::string_view packed,
+                                  size_t limit = 32u << 20);  // nothing when broken or larger
 
 }  // namespace Engine::Crypto

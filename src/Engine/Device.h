@@ -11,9 +11,9 @@ namespace Engine::Device {
 
 // The window's facts
 Vec2 ScreenPixels();
-Box SafeArea();      // in pixels, free of notches and system bars
-float Dpi();         // 0 = unknown
-float RefreshRate(); // 60 when unknown
+Box SafeArea();                           // in pixels, free of notches and system bars
+float Dpi();                              // 0 = unknown
+float RefreshRate();                      // 60 when unknown
 void SetTargetRate(int framesPerSecond);  // -1 = the display's own
 int TargetRate();
 void SetVerticalSync(bool on);
@@ -33,13 +33,13 @@ void Vibrate();
 std::string Clipboard();
 void SetClipboard(const std::string& text);
 void Tell(const std::string& title, const std::string& text);  // a box of the system's, also without a window
-bool OpenPage(const std::string& url);  // in the system's browser; https and http only
+bool OpenPage(const std::string& url);                         // in the system's browser; https and http only
 
 // What tells this machine from others, whoever plays on it; "" when there is none. It leaves it only as a hash.
 std::string HardwareId();
 std::string DrmId();
 
-bool DevelopmentBuild();  // scripts may change the player record, the game trusts unsigned saves
+bool DevelopmentBuild();            // scripts may change the player record, the game trusts unsigned saves
 void SetDevelopmentBuild(bool on);  // a tool for development says so itself; true in a debug build
 
 }  // namespace Engine::Device

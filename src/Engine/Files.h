@@ -15,10 +15,11 @@ std::string Data();   // the folder that lasts: save, photos, music
 std::string Cache();  // the folder that the system may empty
 void SetFolders(std::string data, std::string cache);
 
-std::optional<Bytes> Read(const std::string& path, size_t limit = SIZE_MAX);  // nothing when missing or larger
+std::optional<Bytes> Read(const std::string& path,
+                          size_t limit = SIZE_MAX);  // nothing when missing or larger
 bool Exists(const std::string& path);
-int64_t Size(const std::string& path);  // -1 when missing
-bool Remove(const std::string& path);  // true when nothing is left there
+int64_t Size(const std::string& path);                        // -1 when missing
+bool Remove(const std::string& path);                         // true when nothing is left there
 bool Rename(const std::string& from, const std::string& to);  // replaces the target in one step
 bool Copy(const std::string& from, const std::string& to);    // whole and on disk, or false and no new file
 bool MakeFolder(const std::string& path);
@@ -26,7 +27,7 @@ bool RemoveFolder(const std::string& path);  // with all that it holds
 // Two programs that save into one folder would undo each other's work: the first keeps Data() to itself until it
 // ends, however that happens. Waits a few seconds for one that is just ending; false when it stays taken.
 bool Occupy(double patience = 5);
-std::vector<std::string> List(const std::string& folder);     // names, sorted
+std::vector<std::string> List(const std::string& folder);  // names, sorted
 
 // Writes, checks, flushes to the disk and closes. The file is readable by its owner only.
 bool Write(const std::string& path, std::string_view bytes);

@@ -20,8 +20,8 @@ using Headers = std::vector<std::pair<std::string, std::string>>;
 
 // Dial one address, but send and check the name of another host.
 struct CertificateRule {
-    std::string connectTo;   // "203.0.113.5"; "" = ordinary name look-up
-    std::string trustedRoot; // PEM file that is trusted as well
+    std::string connectTo;    // "203.0.113.5"; "" = ordinary name look-up
+    std::string trustedRoot;  // PEM file that is trusted as well
 };
 
 struct Request {
@@ -54,14 +54,14 @@ class Call {
     virtual int Status() const = 0;
     virtual const std::string& Body() const = 0;
     virtual std::string Header(std::string_view name) const = 0;  // "" when absent; any case
-    virtual std::string Error() const = 0;  // never holds the address
+    virtual std::string Error() const = 0;                        // never holds the address
     virtual void Abort() = 0;
 };
 using CallPtr = std::shared_ptr<Call>;
 
-CallPtr Send(Request request);  // any thread; it runs on a thread of its own kind
-bool Idle();                   // no request runs
-std::string Escape(std::string_view text);    // for a query
+CallPtr Send(Request request);              // any thread; it runs on a thread of its own kind
+bool Idle();                                // no request runs
+std::string Escape(std::string_view text);  // for a query
 std::string Unescape(std::string_view text);
 
 // For a thread of its own: every call waits. Cancel, from any thread, ends all waits at once.

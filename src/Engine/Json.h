@@ -26,10 +26,16 @@
 #include <utility>
 #include <vector>
 
-#define FIELDS(...)                                                        \
+#define FIELDS(...)                                                         \
     static constexpr std::string_view FieldNames() { return #__VA_ARGS__; } \
-    template <class Visit> void VisitFields(Visit&& visit) { visit(__VA_ARGS__); } \
-    template <class Visit> void VisitFields(Visit&& visit) const { visit(__VA_ARGS__); }
+    template <class Visit>                                                  \
+    void VisitFields(Visit&& visit) {                                       \
+        visit(__VA_ARGS__);                                                 \
+    }                                                                       \
+    template <class Visit>                                                  \
+    void VisitFields(Visit&& visit) const {                                 \
+        visit(__VA_ARGS__);                                                 \
+    }
 
 #define FIELDS_OF(base, ...) \
     using FieldsBase = base; \
@@ -79,14 +85,16 @@ class Writer {
     void Put(double v);  // the shortest form that reads back equal; what is not finite becomes 0
     void Put(float v);
     void Put(std::string_view v);  // quoted; only quote, backslash and control characters are escaped
-    std::string Take();  // the whole text; bytes that are no UTF-8 become U+FFFD
+    std::string Take();            // the whole text; bytes that are no UTF-8 become U+FFFD
 
   private:
     std::string out_;
 };
 
-template <class T> void Put(Writer& out, const T& value);
-template <class T> bool Get(const Value& in, T& value);  // false, and value untouched, when it is of another kind
+template <class T>
+void Put(Writer& out, const T& value);
+template <class T>
+bool Get(const Value& in, T& value);  // false, and value untouched, when it is of another kind
 
 // A record's type as a table: where each field lies, and how it is written and read.
 struct Field {
@@ -106,15 +114,26 @@ struct FieldOf {  // one field of a sample record
     bool (*get)(const Value&, void*);
 };
 std::string_view NextName(std::string_view& names);  // takes the first one off a record's FieldNames()
-void AddRows(FieldTable& table, std::string_view names, const void* sample, const FieldOf* fields, size_t count);
+void AddRows(FieldTable& table, std::string_view names, const void* sample, const FieldOf* fields,
+             size_t count);
 
 template <class T>
-concept Record = requires { T::FieldNames(); };
+concept Record = requires {
+    T::FieldNames();
+};
 template <class T>
-concept DerivedRecord = requires { typename T::FieldsBase; };
+concept DerivedRecord = requires {
+    typename T::FieldsBase;
+};
 
-template <class T> void PutAs(Writer& out, const void* at) { Put(out, *static_cast<const T*>(at)); }
-template <class T> bool GetAs(const Value& in, void* at) { return Get(in, *static_cast<T*>(at)); }
+template <class T>
+void PutAs(Writer& out, const void* at) {
+    Put(out, *static_cast<const T*>(at));
+}
+template <class T>
+bool GetAs(const Value& in, void* at) {
+    return Get(in, *static_cast<T*>(at));
+}
 
 template <Record T>
 void AddFields(FieldTable& table, T& part, const void* sample) {
@@ -136,28 +155,39 @@ const FieldTable& FieldsOf() {
     return table;
 }
 
-template <class T> struct IsList : std::false_type {};
-template <class T> struct IsList<std::vector<T>> : std::true_type {};
-template <class T> struct IsArray : std::false_type {};
-template <class T, size_t N> struct IsArray<std::array<T, N>> : std::true_type {};
-template <class T> struct IsMaybe : std::false_type {};
-template <class T> struct IsMaybe<std::optional<T>> : std::true_type {};
-template <class T> struct IsMaybe<std::shared_ptr<T>> : std::true_type {};
+template <class T>
+struct IsList : std::false_type {};
+template <class T>
+struct IsList<std::vector<T>> : std::true_type {};
+template <class T>
+struct IsArray : std::false_type {};
+template <class T, size_t N>
+struct IsArray<std::array<T, N>> : std::true_type {};
+template <class T>
+struct IsMaybe : std::false_type {};
+template <class T>
+struct IsMaybe<std::optional<T>> : std::true_type {};
+template <class T>
+struct IsMaybe<std::shared_ptr<T>> : std::true_type {};
 
 template <class T>
 void Put(Writer& out, const T& value) {
     if constexpr (Record<T>) {
         PutRecord(out, &value, FieldsOf<T>());
     } else if constexpr (IsMaybe<T>::value) {
-        if (value) Put(out, *value);
-        else out.Raw("null");
+        if (value)
+            Put(out, *value);
+        else
+            out.Raw("null");
     } else if constexpr (IsList<T>::value || IsArray<T>::value) {
         out.Raw("[");
         bool first = true;
         for (const auto& item : value) {
             if (!std::exchange(first, false)) out.Raw(",");
-            if constexpr (std::is_same_v<T, std::vector<bool>>) out.Put(static_cast<bool>(item));
-            else Put(out, item);
+            if constexpr (std::is_same_v<T, std::vector<bool>>)
+                out.Put(static_cast<bool>(item));
+            else
+                Put(out, item);
         }
         out.Raw("]");
     } else if constexpr (std::is_same_v<T, bool> || std::is_floating_point_v<T>) {
@@ -176,8 +206,10 @@ bool Get(const Value& in, T& value) {
     } else if constexpr (IsMaybe<T>::value) {
         if (in.GetKind() == Value::Kind::Null) return value = {}, true;
         T made;
-        if constexpr (requires { made.emplace(); }) made.emplace();
-        else made = std::make_shared<typename T::element_type>();
+        if constexpr (requires { made.emplace(); })
+            made.emplace();
+        else
+            made = std::make_shared<typename T::element_type>();
         if (!Get(in, *made)) return false;
         value = std::move(made);
         return true;
@@ -196,7 +228,9 @@ bool Get(const Value& in, T& value) {
     } else if constexpr (IsArray<T>::value) {
         if (in.GetKind() != Value::Kind::List) return false;
         size_t i = 0;
-        in.Items([&](const Value& item) { if (i < value.size()) Get(item, value[i++]); });
+        in.Items([&](const Value& item) {
+            if (i < value.size()) Get(item, value[i++]);
+        });
         return true;
     } else if constexpr (std::is_enum_v<T>) {
         int32_t number;
@@ -220,7 +254,8 @@ template <class T>
 std::optional<T> Read(std::string_view text) {
     Document document(text);
     std::optional<T> value(std::in_place);
-    if (!document.Ok() || document.Root().GetKind() == Value::Kind::Null || !Get(document.Root(), *value)) return {};
+    if (!document.Ok() || document.Root().GetKind() == Value::Kind::Null || !Get(document.Root(), *value))
+        return {};
     return value;
 }
 

@@ -48,8 +48,9 @@ class LayoutGroup : public Component {
 
   protected:
     std::vector<Object*> LaidOutChildren() const;  // active, not ignored
-    static void PlaceChild(Object& child, int axis, float position, float size);  // from the upper left corner
-    static void PlaceChild(Object& child, int axis, float position);              // keeps the child's size
+    static void PlaceChild(Object& child, int axis, float position,
+                           float size);                               // from the upper left corner
+    static void PlaceChild(Object& child, int axis, float position);  // keeps the child's size
 
     Edges padding_;
     Align align_ = Align::UpperLeft;
@@ -86,8 +87,8 @@ class GridGroup : public LayoutGroup {
     void LayOut(int axis) override;
 
   private:
-    int CellsAlong(int axis) const;          // columns or rows in use
-    float Extent(int cells, int axis) const; // with the gaps between them
+    int CellsAlong(int axis) const;           // columns or rows in use
+    float Extent(int cells, int axis) const;  // with the gaps between them
     int columns_ = 1;
     Vec2 cell_{100, 100}, spacing_;
 };

@@ -77,8 +77,8 @@ struct Media::Impl {
         av_dict_set(&options, "rw_timeout", patience, 0);
         av_dict_set(&options, "analyzeduration", look, 0);
         AVFormatContext* context = avformat_alloc_context();
-        context->interrupt_callback = {[](void* flag) -> int { return *static_cast<std::atomic<bool>*>(flag); },
-                                       over.get()};
+        context->interrupt_callback = {
+            [](void* flag) -> int { return *static_cast<std::atomic<bool>*>(flag); }, over.get()};
         int result = avformat_open_input(&context, url.c_str(), nullptr, &options);
         av_dict_free(&options);
         file.reset(context);

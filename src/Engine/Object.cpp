@@ -98,9 +98,7 @@ void Object::SpreadActivity(bool parentActive, std::vector<Component*>& affected
 
 // --- Tree ---
 
-Objects& Object::Siblings() const {
-    return parent_ ? parent_->children_ : Scene::Roots();
-}
+Objects& Object::Siblings() const { return parent_ ? parent_->children_ : Scene::Roots(); }
 
 size_t Object::Index() const {
     auto& all = Siblings();

@@ -53,9 +53,11 @@ class Object final : public Tracked {
     // Tree. Later siblings lie above earlier ones.
     Ref<Object> Parent() const { return parent_; }
     size_t ChildCount() const { return children_.size(); }
-    Ref<Object> Child(size_t index) const { return index < children_.size() ? children_[index].get() : nullptr; }
+    Ref<Object> Child(size_t index) const {
+        return index < children_.size() ? children_[index].get() : nullptr;
+    }
     const Objects& Children() const { return children_; }
-    size_t Index() const;  // among its siblings
+    size_t Index() const;        // among its siblings
     size_t ActiveIndex() const;  // the same, counting only active siblings before it
     void MoveTo(size_t index);
     void MoveToFirst() { MoveTo(0); }
@@ -67,7 +69,8 @@ class Object final : public Tracked {
     Ref<Object> Find(std::string_view name) const;      // a direct child
     Ref<Object> FindDeep(std::string_view name) const;  // anywhere inside, parents first, back to front
     bool IsInside(const Object& ancestor) const;        // an object lies inside itself
-    void ForEach(const std::function<void(Object&)>& visit, bool inactiveToo = false);  // itself, then all inside
+    void ForEach(const std::function<void(Object&)>& visit,
+                 bool inactiveToo = false);  // itself, then all inside
 
     // Components
     template <class T>
@@ -98,10 +101,12 @@ class Object final : public Tracked {
     template <class T>
     std::vector<Ref<T>> GetInside(bool inactiveToo = false) {  // itself, then all inside in drawing order
         std::vector<Ref<T>> found;
-        ForEach([&](Object& o) {
-            for (auto& c : o.components_)
-                if (T* match = c->As<T>()) found.push_back(match);
-        }, inactiveToo);
+        ForEach(
+            [&](Object& o) {
+                for (auto& c : o.components_)
+                    if (T* match = c->As<T>()) found.push_back(match);
+            },
+            inactiveToo);
         return found;
     }
     const std::vector<std::unique_ptr<Component>>& Components() const { return components_; }
@@ -149,9 +154,9 @@ class Object final : public Tracked {
     uint8_t toLayOut_ = 0;       // its own components must lay out
     uint8_t toLayOutBelow_ = 0;  // something inside must
     uint8_t wishesKnown_ = 0;
-    SizeRequest wishes_[2];      // what RequestOf found
+    SizeRequest wishes_[2];  // what RequestOf found
     bool resizeToTell_ = false;
-    Vec2 toldSize_{-1, -1};      // the size that OnResize last heard of
+    Vec2 toldSize_{-1, -1};  // the size that OnResize last heard of
 };
 
 // Wherever an object is asked for, any of its components will do.
@@ -164,8 +169,8 @@ class ObjectArg {
     ObjectArg(Component& component) : object_(&component.object()) {}
     ObjectArg(Component* component) : object_(component ? &component->object() : nullptr) {}
     template <class T>
-        requires std::is_base_of_v<Component, T>
-    ObjectArg(const Ref<T>& component) : ObjectArg(static_cast<Component*>(component.Get())) {}
+    requires std::is_base_of_v<Component, T> ObjectArg(const Ref<T>& component)
+        : ObjectArg(static_cast<Component*>(component.Get())) {}
 
     Object* Get() const { return object_; }
     Object* operator->() const {

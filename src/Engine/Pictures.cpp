@@ -186,7 +186,8 @@ Pixels Resample(const Pixels& from, int width, int height) {
 }
 
 bool Fits(std::optional<Size> size) {
-    return size && std::min(size->width, size->height) > 0 && std::max(size->width, size->height) <= LargestSide;
+    return size && std::min(size->width, size->height) > 0 &&
+           std::max(size->width, size->height) <= LargestSide;
 }
 
 std::optional<Pixels> Read(std::string_view coded, Size size, int parts) {

@@ -13,8 +13,8 @@ void Set(std::string_view key, std::string_view value);
 void Set(std::string_view key, int32_t value);
 bool Has(std::string_view key);
 void Delete(std::string_view key);
-bool Save();  // false: they are not on the disk; the next one tries again
+bool Save();      // false: they are not on the disk; the next one tries again
 void SaveSoon();  // on a worker: for what comes while the player looks on, and may be lost with the program
-void Load();  // from the data folder; at start, and when that folder changed
+void Load();      // from the data folder; at start, and when that folder changed
 
 }  // namespace Engine::Prefs

@@ -45,7 +45,8 @@ double Random::Sample() { return Draw() * (1.0 / M); }
 int32_t Random::Next() { return Draw(); }
 int32_t Random::Next(int32_t n) { return n < 1 ? 0 : static_cast<int32_t>(Sample() * n); }
 int32_t Random::Range(int32_t from, int32_t to) {
-    return to <= from ? from : static_cast<int32_t>(from + static_cast<int64_t>(Sample() * (int64_t{to} - from)));
+    return to <= from ? from
+                      : static_cast<int32_t>(from + static_cast<int64_t>(Sample() * (int64_t{to} - from)));
 }
 float Random::Range(float from, float to) {
     auto share = std::min(1.0, Draw() / static_cast<double>(M - 2));

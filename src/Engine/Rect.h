@@ -53,14 +53,14 @@ class Rect {
     Vec2 ToWorld(Vec2 local) const;
     Vec2 FromWorld(Vec2 world) const;
     Vec2 CenterInWorld() const;
-    Box WorldBounds() const;                         // smallest upright box around the four corners
-    Vec2 FromScreen(Vec2 pixels) const;              // a pointer's position in this rectangle's space
+    Box WorldBounds() const;                              // smallest upright box around the four corners
+    Vec2 FromScreen(Vec2 pixels) const;                   // a pointer's position in this rectangle's space
     Vec2 PointIn(const Object& other, Vec2 local) const;  // a point of this rectangle in another's space
 
   private:
     friend class Object;
     friend class Canvas;
-    void Changed();      // after a setter: works the size out anew and tells who depends on it
+    void Changed();  // after a setter: works the size out anew and tells who depends on it
     Vec2 Anchored() const;
     bool Refit();        // true when the size changed
     bool Plain() const;  // neither turned nor scaled

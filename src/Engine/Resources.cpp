@@ -106,7 +106,8 @@ std::shared_ptr<Texture> Picture(std::string_view path) {
         if (auto size = Pictures::SizeOf(Head(file)))
             return Texture::Create(
                 size->width, size->height,
-                [file] { return Pictures::Decode(Files::Read(file).value_or("")).value_or(Pixels{}); }, options);
+                [file] { return Pictures::Decode(Files::Read(file).value_or("")).value_or(Pixels{}); },
+                options);
         auto texture = Texture::Decode(Files::Read(file).value_or(""), options);
         if (!texture) Log::Warning("[Resources] not a picture: " + file);
         return texture;

@@ -46,8 +46,8 @@ int CompareRussian(std::string_view a, std::string_view b);  // as a Russian dic
 // Numbers, with a decimal point whatever the machine's language
 std::optional<int64_t> ToInt(std::string_view text);
 std::optional<double> ToDouble(std::string_view text);
-std::string FromDouble(double value);               // shortest form that reads back equal
-std::string Fixed(double value, int decimals);      // half to even
+std::string FromDouble(double value);           // shortest form that reads back equal
+std::string Fixed(double value, int decimals);  // half to even
 std::string Format(std::string_view pattern, const std::vector<std::string>& values);  // "{0} из {1}"
 
 // Makes "<" literal in text that other people wrote, so that it cannot pass as a tag.

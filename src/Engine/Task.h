@@ -26,7 +26,7 @@ namespace Engine {
 class Task {
   public:
     struct promise_type {
-        std::function<bool()> ready;    // what it waits for; empty = the next frame
+        std::function<bool()> ready;                // what it waits for; empty = the next frame
         std::coroutine_handle<promise_type> inner;  // the task it waits for
         std::exception_ptr failure;
         Task get_return_object() { return Task(std::coroutine_handle<promise_type>::from_promise(*this)); }

@@ -20,8 +20,8 @@ struct TextStyle {
     bool bold = false, italic = false;  // drawn on top of the font's own weight
     float lineSpacing = 1;              // × the font's line height
     Align align = Align::UpperLeft;
-    bool wrap = true;      // breaks lines at the width; else one endless line
-    bool cutOff = false;   // leaves out whole lines that do not fit the height; the first always stays
+    bool wrap = true;     // breaks lines at the width; else one endless line
+    bool cutOff = false;  // leaves out whole lines that do not fit the height; the first always stays
     bool tags = true;
     int fitMin = 0, fitMax = 0;  // best fit: the largest size between them at which all fits; 0 = off
     bool operator==(const TextStyle&) const = default;

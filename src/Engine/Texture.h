@@ -24,7 +24,7 @@ namespace Pictures {  // coded pictures; any thread
 struct Size {
     int width = 0, height = 0;
 };
-std::optional<Size> SizeOf(std::string_view coded);  // read from the header alone
+std::optional<Size> SizeOf(std::string_view coded);    // read from the header alone
 std::optional<Pixels> Decode(std::string_view coded);  // JPEG and PNG up to 4096 a side; no EXIF turn
 // A photo of up to 40 megapixels to be shown at most `side` pixels long: quicker, and at most twice as long. A
 // large JPEG is read at a half to an eighth, so that it may be larger still.
@@ -40,9 +40,9 @@ class Texture {
   public:
     struct Options {
         bool mipmaps = false;
-        bool repeat = false;  // else clamped at the edges
-        bool point = false;   // sharp pixels
-        float bias = 0;       // of the mipmap level; negative = sharper
+        bool repeat = false;      // else clamped at the edges
+        bool point = false;       // sharp pixels
+        float bias = 0;           // of the mipmap level; negative = sharper
         bool keepPixels = false;  // for Update and Read
     };
     static std::shared_ptr<Texture> Create(Pixels pixels, Options options);
@@ -57,9 +57,9 @@ class Texture {
     int Width() const { return width_; }
     int Height() const { return height_; }
     const Options& Settings() const { return options_; }
-    void Update(Pixels pixels);   // the same size
-    Pixels Read() const;          // empty unless keepPixels
-    void Destroy();               // whoever still shows it shows nothing; Alive turns false
+    void Update(Pixels pixels);  // the same size
+    Pixels Read() const;         // empty unless keepPixels
+    void Destroy();              // whoever still shows it shows nothing; Alive turns false
     bool Alive() const { return alive_; }
 
   private:
@@ -74,13 +74,14 @@ class Texture {
 
 struct Sprite {
     std::shared_ptr<Texture> texture;
-    Box box;            // pixels of the texture, origin at the bottom left
-    Edges border;       // in pixels
+    Box box;       // pixels of the texture, origin at the bottom left
+    Edges border;  // in pixels
     Vec2 pivot{0.5f, 0.5f};
     float pixelsPerUnit = 100;
     bool Alive() const { return texture && texture->Alive(); }
 
-    static std::shared_ptr<Sprite> Create(std::shared_ptr<Texture> texture, Edges border = {});  // the whole texture
+    static std::shared_ptr<Sprite> Create(std::shared_ptr<Texture> texture,
+                                          Edges border = {});  // the whole texture
     static std::shared_ptr<Sprite> Create(std::shared_ptr<Texture> texture, Box box, Edges border = {});
 };
 using SpritePtr = std::shared_ptr<Sprite>;

@@ -31,11 +31,15 @@ struct Affine {
     Vec2 operator()(Vec2 p) const { return {xx * p.x + xy * p.y + x, yx * p.x + yy * p.y + y}; }
     friend Affine operator*(const Affine& a, const Affine& b) {  // first b, then a
         Vec2 shift = a({b.x, b.y});
-        return {a.xx * b.xx + a.xy * b.yx, a.xx * b.xy + a.xy * b.yy,
-                a.yx * b.xx + a.yy * b.yx, a.yx * b.xy + a.yy * b.yy, shift.x, shift.y};
+        return {a.xx * b.xx + a.xy * b.yx,
+                a.xx * b.xy + a.xy * b.yy,
+                a.yx * b.xx + a.yy * b.yx,
+                a.yx * b.xy + a.yy * b.yy,
+                shift.x,
+                shift.y};
     }
     float Determinant() const { return xx * yy - xy * yx; }  // 0: flattened to a line or a point
-    Affine Inverse() const {  // of a flattened one: everything at the origin
+    Affine Inverse() const {                                 // of a flattened one: everything at the origin
         float d = Determinant();
         if (d == 0) return {0, 0, 0, 0, 0, 0};
         Affine i{yy / d, -xy / d, -yx / d, xx / d, 0, 0};
@@ -78,9 +82,15 @@ struct SizeRequest {
 
 // The nine places of a text or of children inside a box.
 enum class Align : uint8_t {
-    UpperLeft, UpperCenter, UpperRight,
-    MiddleLeft, MiddleCenter, MiddleRight,
-    LowerLeft, LowerCenter, LowerRight,
+    UpperLeft,
+    UpperCenter,
+    UpperRight,
+    MiddleLeft,
+    MiddleCenter,
+    MiddleRight,
+    LowerLeft,
+    LowerCenter,
+    LowerRight,
 };
 // 0 = left or top, 0.5 = middle, 1 = right or bottom.
 inline float AlignX(Align a) { return static_cast<float>(static_cast<int>(a) % 3) / 2; }

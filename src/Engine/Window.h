@@ -6,7 +6,7 @@ namespace Engine::Window {
 
 bool Open(const App::Options& options);  // without a display the game runs unseen, and draws on demand
 bool CanDraw();                          // makes an OpenGL ES 3 context current, if there is none yet
-void Poll();     // hands what happened to Input::Feed..., App::paused, App::resumed, App::focusChanged and App::Quit
+void Poll();  // hands what happened to Input::Feed..., App::paused, App::resumed, App::focusChanged and App::Quit
 void Present();  // shows what the Renderer drew, and sleeps to keep the target rate
 void Close();
 void Resize(int width, int height);  // pixels

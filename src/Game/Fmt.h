@@ -18,9 +18,9 @@ std::string RubSigned(int64_t v);             // +1 000 ₽
 std::string Short(int64_t v);                 // 1,23 млн ₽; whole roubles below ten thousand
 std::string Timer(double sec);                // 59:59, 25:01:01
 std::string Plural(int64_t n, const std::string& one, const std::string& few, const std::string& many);
-std::string Km(int32_t km);   // 1 234 км
-std::string Rating(float r);  // 4.50
-std::string Pct(float v);     // 12%; v is in percent already
+std::string Km(int32_t km);                        // 1 234 км
+std::string Rating(float r);                       // 4.50
+std::string Pct(float v);                          // 12%; v is in percent already
 std::string Share(double part, int decimals = 0);  // 0,45%; of a part of 1, decimals as UpTo
 std::string GameDays(int64_t days);                // 22 игровых дня
 std::string Ago(double sec);  // "сейчас", "5 мин назад", "2 дня назад"

@@ -21,9 +21,9 @@
 #include "UI/FirstRun/Terms.h"
 #include "UI/Online/AccountGate.h"
 #include "UI/Online/WhatsNew.h"
-#include "UI/Tutor/Tutor.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
+#include "UI/Tutor/Tutor.h"
 
 using namespace Engine;
 

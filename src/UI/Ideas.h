@@ -6,7 +6,7 @@
 
 namespace Ideas {
 
-void StartSheet();  // the newcomer's tasks
+void StartSheet();   // the newcomer's tasks
 void TellOfStart();  // once he has no mentor any more: a note that leads there
 inline const std::string StartTitle = "Задания новичка";
 void PromoSheet();

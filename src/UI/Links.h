@@ -44,7 +44,7 @@ inline std::function<void(Ui& page, int64_t topic)> TopicPage;  // on the forum
 // Clubs; mode: 0 whoever wants, 1 who is let in, 2 nobody
 inline std::function<void(const std::string& club, const std::string& name, int32_t mode)> JoinClub;
 inline std::function<void(Ui& page)> TerritoryCard;  // of the own club
-inline std::function<void()> ClubBattle;  // while there is one, else the map
+inline std::function<void()> ClubBattle;             // while there is one, else the map
 
 // Work and business
 inline std::function<void(int64_t vacancy)> OpenVacancy;
@@ -55,7 +55,7 @@ inline std::function<void()> NewYearPreview;
 
 // Service
 inline std::function<void(Ui&, const NPlayer&, bool me)> WorkBook;  // in his profile
-inline std::function<void(Ui& page)> ServicePromo;  // a card that leads there
+inline std::function<void(Ui& page)> ServicePromo;                  // a card that leads there
 // Whether his career still gives him the plate that he has: now and then, at once when he has just changed it
 inline std::function<void(bool changed)> CheckServicePlate = [](bool) {};
 

@@ -28,8 +28,8 @@ struct Theme {
     static Theme Make(std::string_view accent, std::string_view heroA, std::string_view heroB,
                       std::string_view bg = "#0A0B0F", std::string_view card = "#15171C");
     static Theme Light(std::string_view accent, std::string_view a = "", std::string_view b = "");
-    static Theme Dark(std::string_view accent, std::string_view bg = "#0A0B0F", std::string_view card = "#15171C",
-                      std::string_view a = "", std::string_view b = "");
+    static Theme Dark(std::string_view accent, std::string_view bg = "#0A0B0F",
+                      std::string_view card = "#15171C", std::string_view a = "", std::string_view b = "");
     static const Theme& Default();  // of apps and sheets that name none
     Theme Luxe(const LuxMetal* m, std::string_view cardTop, std::string_view cardBottom) const;
     static Color H(std::string_view h);

@@ -23,7 +23,8 @@ std::function<Refusal()> Somewhere(Act act) {
 Refusal FoundSomething() {
     const std::vector<std::string> names = {"Рога и копыта", " ", "А|Б", "Я", "Вектор"};
     const int32_t form = R.Next(4) ? S->bizForm + 1 : R.Next(5);
-    return form < SelfEmployed || form > LimitedCompany ? "refused" : RegisterBiz(form, Pick(names), AnySum());
+    return form < SelfEmployed || form > LimitedCompany ? "refused"
+                                                        : RegisterBiz(form, Pick(names), AnySum());
 }
 
 void InheritBuilders() {
@@ -45,7 +46,9 @@ Refusal Bid(const RegionBiz& market) {
     return TenderBidRun(market.region, static_cast<float>(R.Next(6)) * 0.05f, result);
 }
 
-Refusal EarnAsCompany() { return BizEarn(AnySum(), "Рейс", static_cast<Revenue>(R.Next(3))) > 0 ? "" : "refused"; }
+Refusal EarnAsCompany() {
+    return BizEarn(AnySum(), "Рейс", static_cast<Revenue>(R.Next(3))) > 0 ? "" : "refused";
+}
 
 // On the exchange: a part of the profit is put aside, and leaves later.
 Refusal EarnForShareholders() {

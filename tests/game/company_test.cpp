@@ -297,8 +297,9 @@ TEST_F(CompanyTest, AllSixMarketEventsHappen) {
     Become(LimitedCompany);
     auto taxi = Working(CarState::Taxi);
     taxi->driver = "Олег";
-    const std::vector<std::string> events = {" демпингует",     " переманил вашего водителя", "Проверка ФНС",
-                                             " ушёл с рынка",   "Новый игрок",                "Сарафанное радио"};
+    const std::vector<std::string> events = {" демпингует",  " переманил вашего водителя",
+                                             "Проверка ФНС", " ушёл с рынка",
+                                             "Новый игрок",  "Сарафанное радио"};
     std::map<std::string, int> seen;
     for (int i = 0; i < 3000; i++) {
         taxi->state = CarState::Taxi;

@@ -1,6 +1,6 @@
 // Odd jobs: who may take which, and what they bring.
-#include "Game/Jobs/OddJobs.h"
 #include "Game/Fmt.h"
+#include "Game/Jobs/OddJobs.h"
 #include "Game/Player/Arrest.h"
 #include "Game/Time/Tick.h"
 #include "world.h"
@@ -27,8 +27,7 @@ class OddJobsTest : public World {
 
 TEST_F(OddJobsTest, ThePayOfAShift) {
     EXPECT_EQ(Work(0), 235);  // 270 less 13 %
-    EXPECT_EQ(S->txns[0]->title,
-              "Подработка: Раздача листовок (НДФЛ 13% −" + Fmt::Short(35) + ")");
+    EXPECT_EQ(S->txns[0]->title, "Подработка: Раздача листовок (НДФЛ 13% −" + Fmt::Short(35) + ")");
     EXPECT_EQ(S->jobHistory[0], "0|235|" + std::to_string(static_cast<int64_t>(now)));
     EXPECT_EQ(S->statJobs, 1);
     EXPECT_EQ(S->xp, 8);

@@ -1,6 +1,6 @@
-#include "Game/SearchFor.h"
-
 #include <gtest/gtest.h>
+
+#include "Game/SearchFor.h"
 
 TEST(SearchFor, FindsWhatPeopleMean) {
     const struct {

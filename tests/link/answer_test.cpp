@@ -140,7 +140,9 @@ TEST_F(Answers, ADeedIsPaidForOnceAndARefusalBringsTheMoneyBack) {
     Game::S->cash = 0;
     int yes = 0;
     ServerAction<NPhoneRes> buying;
-    auto buy = [&](int64_t sum) { buying.Pay({sum, "Консалтинговые услуги"}, "/api/test", NEmpty(), [&](auto&) { yes++; }); };
+    auto buy = [&](int64_t sum) {
+        buying.Pay({sum, "Консалтинговые услуги"}, "/api/test", NEmpty(), [&](auto&) { yes++; });
+    };
     buy(1001);
     EXPECT_FALSE(buying);
     EXPECT_TRUE(driver.Sees("Не хватает денег — нужно 1"));
@@ -155,7 +157,8 @@ TEST_F(Answers, ADeedIsPaidForOnceAndARefusalBringsTheMoneyBack) {
     buy(300);
     ASSERT_TRUE(Sees("Кто-то успел раньше"));
     EXPECT_EQ(Game::S->account, before);
-    EXPECT_TRUE(std::ranges::any_of(Game::S->txns, [](auto& t) { return t->title == "Возврат: Консалтинговые услуги"; }));
+    EXPECT_TRUE(std::ranges::any_of(Game::S->txns,
+                                    [](auto& t) { return t->title == "Возврат: Консалтинговые услуги"; }));
 
     Net::Up = false;
     buy(300);

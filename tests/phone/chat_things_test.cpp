@@ -15,7 +15,8 @@ namespace {
 std::string Shot(int width, int height, int32_t orientation) {
     Pixels pixels{width, height, std::vector<uint8_t>(size_t(width * height * 4), 60)};
     for (int y = height / 2; y < height; y++)
-        for (int x = 0; x < width / 2; x++) std::fill_n(&pixels.rgba[size_t(y * width + x) * 4], 4, uint8_t(255));
+        for (int x = 0; x < width / 2; x++)
+            std::fill_n(&pixels.rgba[size_t(y * width + x) * 4], 4, uint8_t(255));
     const std::string jpeg = Pictures::EncodeJpeg(pixels, 90);
     if (!orientation) return jpeg;
     std::string notes("Exif\0\0MM\0*\0\0\0\x08\0\x01\x01\x12\0\x03\0\0\0\x01\0\0\0\0\0\0\0\0", 32);
@@ -57,11 +58,13 @@ TEST(ChatPhotos, AreTurnedUprightAndMadeSmall) {
 }
 
 TEST(Gifts, TheirLineTellsWhoGetsHowMuch) {
-    const auto gift = TgChat::GiftParse("🎁 Подарок для Борис: Второй: 5\u00A0000 ₽ — «На шины»");
+    const auto gift = TgChat::GiftParse(
+        "🎁 Подарок для Борис: Второй: 5\u00A0000 ₽ — «На шины»");
     ASSERT_TRUE(gift);
     EXPECT_EQ(gift->to + "|" + gift->amount + "|" + gift->wish, "Борис: Второй|5\u00A0000|На шины");
     EXPECT_EQ(TgChat::GiftParse("🎁 Подарок для Бориса: 5 000 ₽")->wish, "");
-    for (const char* text : {"🎁 Подарок для Бориса: 5 000 $", "Подарок для Бориса: 5 000 ₽", "🎁 Подарок для Бориса: много ₽", ""})
+    for (const char* text : {"🎁 Подарок для Бориса: 5 000 $", "Подарок для Бориса: 5 000 ₽",
+                             "🎁 Подарок для Бориса: много ₽", ""})
         EXPECT_FALSE(TgChat::GiftParse(text)) << text;
 }
 

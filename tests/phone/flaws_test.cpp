@@ -19,7 +19,8 @@ class FlawsTest : public PhoneInHand {
         driver.Wait(1);
         return Flaws::Find();
     }
-    static Ref<Engine::Text> Print(ObjectRef card, const char* text, float x, float w, Color color = Engine::White) {
+    static Ref<Engine::Text> Print(ObjectRef card, const char* text, float x, float w,
+                                   Color color = Engine::White) {
         auto printed = U::TxtW(card, text, 16, color, Align::MiddleLeft, U::Wt::Regular);
         U::Place(printed, 0, 1, x, -10, w, 40);
         return printed;

@@ -2,13 +2,13 @@
 #include "Apps/Inventory/Inventory.h"
 
 #include "Apps/Inventory/InventoryApp.h"
+#include "Apps/Inventory/Items/KeyModels.h"
 #include "Engine/Input.h"
 #include "Game/Cars/CarState.h"
 #include "Game/Money/Loans.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
 #include "Net/Sync/Wallet.h"
-#include "Apps/Inventory/Items/KeyModels.h"
 #include "game/add_car.h"
 #include "phone_in_hand.h"
 

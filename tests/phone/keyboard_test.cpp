@@ -457,7 +457,9 @@ TEST_F(Keyboard, ClosesWithItsField) {
 // A menu at the lower edge would be hidden by it.
 TEST_F(Keyboard, GivesWayToWhatOpens) {
     const std::function<void()> opens[] = {
-        [] { IosSheet::Actions("Чат", "", {{"Очистить", [] {}}}); },
+        [] {
+            IosSheet::Actions("Чат", "", {{"Очистить", [] {}}});
+        },
         [] { Phone::I->Sheet("Группа", [](Ui&) {}); },
         [] { Phone::I->Alert("Удалить?", "", {}); },
     };

@@ -140,7 +140,8 @@ TEST_F(OwnMusic, TheListTellsWhichTrackIsHeard) {
     for (int i = 0; i < 500 && MyMusic::Loading; i++, usleep(20'000)) driver.Wait(0.1);
     driver.Wait(1);
     const auto items = ScreenReader::Look();
-    EXPECT_EQ(std::ranges::count(items, "пауза", &ScreenReader::Item::text), 2) << "in the card and in the list";
+    EXPECT_EQ(std::ranges::count(items, "пауза", &ScreenReader::Item::text), 2)
+        << "in the card and in the list";
 }
 
 TEST(Radio, NamesItsStationsInTwoLetters) {

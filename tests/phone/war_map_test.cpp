@@ -1,13 +1,13 @@
 // The map of the clubs' war: whose land is whose, and where the names of cities stand.
 #include <gtest/gtest.h>
 
+#include "Apps/ClubWar/WarMap/WarLands.h"
+#include "Apps/ClubWar/WarMap/WarNames.h"
 #include "Engine/Resources.h"
 #include "Game/Map/Country.h"
 #include "Game/Tables/Data.h"
 #include "Game/War/Cities.h"
 #include "UI/Map/MapCamera.h"
-#include "Apps/ClubWar/WarMap/WarLands.h"
-#include "Apps/ClubWar/WarMap/WarNames.h"
 
 using Engine::Box;
 using Engine::Vec2;

@@ -1,14 +1,14 @@
 // A battle of clubs, on the phone of one who fights in it.
-#include "Apps/ClubWar/ClubWarApp.h"
 #include "Apps/ClubWar/Arena.h"
+#include "Apps/ClubWar/ClubWarApp.h"
 #include "Apps/ClubWar/WarVictory.h"
+#include "Engine/Files.h"
+#include "Engine/Resources.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
 #include "Net/Trade/WarNews.h"
 #include "Net/Wire/WireWar.h"
-#include "Engine/Files.h"
-#include "Engine/Resources.h"
 #include "found_club.h"
 #include "phone_here.h"
 #include "source_file.h"
@@ -125,7 +125,8 @@ TEST_F(BattleOnPhone, ItsMusicGivesWay) {
     // Builds with sanitizers have no music of their own.
     const auto assets = Engine::Files::Data() + "/assets";
     Engine::Files::MakeFolder(assets + "/VendaroAudio");
-    Engine::Files::Write(assets + "/VendaroAudio/war_main.ogg", *Engine::Files::Read(SourceFile("tests/engine/fixtures/tone.ogg")));
+    Engine::Files::Write(assets + "/VendaroAudio/war_main.ogg",
+                         *Engine::Files::Read(SourceFile("tests/engine/fixtures/tone.ogg")));
     Engine::Resources::SetFolder(assets);
     ASSERT_TRUE(Sees("СКОРО"));
     const auto plays = [&] {

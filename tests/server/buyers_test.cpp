@@ -118,7 +118,8 @@ TEST_F(StrangeBuyers, ComeWhenAPriceHasFallen) {
     const NListEditReq cheaper{.price = ValueOf(car)};
     ASSERT_EQ(anna.Post<NListingsRes>("/api/market/" + std::to_string(listing) + "/edit", cheaper).error, "");
     constexpr int64_t soon = 600;  // seconds: one for a dear car would take longer
-    EXPECT_LT(server.Data().Find("SELECT next FROM listing_looks").Number(0), Engine::Clock::UtcMs() / 1000 + soon);
+    EXPECT_LT(server.Data().Find("SELECT next FROM listing_looks").Number(0),
+              Engine::Clock::UtcMs() / 1000 + soon);
     Look(300);
     EXPECT_TRUE(Sold(listing));
 }

@@ -15,10 +15,10 @@
 #include "Net/Wire/WireGroups.h"
 #include "Net/Wire/WireJail.h"
 #include "UI/Chat/TgChat.h"
+#include "UI/Music/RadioPlayer.h"
 #include "UI/Voice/CallUi.h"
 #include "UI/Voice/GroupCallUi.h"
 #include "UI/Voice/VoiceAudio.h"
-#include "UI/Music/RadioPlayer.h"
 #include "fault_proxy.h"
 #include "password_login.h"
 #include "phone_here.h"
@@ -265,7 +265,8 @@ TEST_F(Calls, WhoDeclinesAfterAllLeavesNobodyTalkingToHim) {
 TEST_F(Calls, TheLineForVoicesEndsWheneverTheProgramDoes) {
     for (int i = 0; i < 150; i++) {
         VoiceNet::Tick(0, true);
-        if (i % 2) usleep(useconds_t(50 * i));
+        if (i % 2)
+            usleep(useconds_t(50 * i));
         else
             while (!VoiceNet::Up()) continue;
         VoiceNet::End();

@@ -217,7 +217,8 @@ TEST_F(ChatWindow, LiesOverAPageThatCoversThePhone) {
 
 TEST_F(ChatWindow, APhotoThatIsNoPictureIsGone) {
     const Engine::Pixels grey{30, 20, std::vector<uint8_t>(30 * 20 * 4, 200)};
-    server.Data().Run("INSERT INTO sqlite_sequence VALUES('chat_photos', 900)");  // the phone knows none of these
+    server.Data().Run(
+        "INSERT INTO sqlite_sequence VALUES('chat_photos', 900)");  // the phone knows none of these
     anna.Send("POST", "/api/chat/photo?channel=global", Engine::Pictures::EncodeJpeg(grey, 70));
     server.Data().Run("UPDATE chat_photos SET data = 'no picture'");
     TgChat::Open("global", "Общий чат");

@@ -13,7 +13,8 @@ TEST(Clock, ThatWasAheadForAMomentStopsNothing) {
     anna.Post("/api/me/snapshot", NSnapReq{.level = 30, .docs = "=", .garage = "="});
     ASSERT_TRUE(FoundClub(anna, {.name = "Клуб", .tag = "КЛ"}).ok);
     ASSERT_TRUE(anna.Post<NPLotsRes>("/api/pauction", NPLotReq{.car = NewCarJson()}).ok);
-    ASSERT_TRUE(Soon([&] { return !anna.Get<NLotsRes>("/api/lots?kind=0").lots.empty(); })) << "the server makes some";
+    ASSERT_TRUE(Soon([&] { return !anna.Get<NLotsRes>("/api/lots?kind=0").lots.empty(); }))
+        << "the server makes some";
 
     server.Restart(-ahead);
     const int64_t now = Engine::Clock::UtcMs() / 1000, hour = 3600;

@@ -197,8 +197,9 @@ TEST_F(Deals, ABackupThatIsPutBackTakesNoCarFromItsBuyer) {
     server.Data().Run("VACUUM INTO ?", backup);
 
     const auto listing = anna.Post<NListingsRes>(
-        "/api/market", NListReq{.price = 100'000,
-                                .car = R"({"id":1,"model":7,"year":2012,"sn":)" + std::to_string(numbers[0]) + "}"});
+        "/api/market",
+        NListReq{.price = 100'000,
+                 .car = R"({"id":1,"model":7,"year":2012,"sn":)" + std::to_string(numbers[0]) + "}"});
     const auto path = "/api/market/" + std::to_string(listing.listing->id);
     ASSERT_TRUE(boris.Pay<NRes>(path + "/buy", NOfferReq{100'000}, 100'000).ok);
     NWalletReq payment{.ops = {{.id = 5000, .title = "Покупка", .amount = -100'000}}};

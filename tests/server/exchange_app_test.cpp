@@ -56,7 +56,8 @@ class ExchangeHere : public PhoneHere {
 TEST_F(ExchangeHere, HisBusinessPaysItsShareholders) {
     const int64_t before = Game::S->account;
     ListCompany();
-    EXPECT_NEAR(static_cast<double>(before - Game::S->account), Game::Shares::ListingFee, 9e6) << "or its cashback";
+    EXPECT_NEAR(static_cast<double>(before - Game::S->account), Game::Shares::ListingFee, 9e6)
+        << "or its cashback";
     AnnaBuys(250);
     Links::OpenCompany(1);
     ASSERT_TRUE(Sees("Онлайн-дивиденды: 0% прибыли"));

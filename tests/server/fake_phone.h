@@ -42,7 +42,8 @@ class RunningServer {
         Stop();
         std::filesystem::remove_all(options_.folder);
     }
-    void Restart(double clockAhead = 0, const std::function<void()>& meanwhile = [] {}) {
+    void Restart(
+        double clockAhead = 0, const std::function<void()>& meanwhile = [] {}) {
         options_.clockAhead += clockAhead;
         Stop();
         meanwhile();
@@ -71,7 +72,9 @@ class RunningServer {
   private:
     void Start() {
         // Not here: this thread may have a player.
-        server_ = std::async(std::launch::async, [this] { return std::make_unique<Server::GameServer>(options_); }).get();
+        server_ = std::async(std::launch::async, [this] {
+                      return std::make_unique<Server::GameServer>(options_);
+                  }).get();
         serving_ = std::thread([this] { server_->Run(); });
     }
     void Stop() {

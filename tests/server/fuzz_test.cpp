@@ -5,9 +5,7 @@
 #include <limits>
 
 #include "Game/Trade/Showroom.h"
-
 #include "Net/Wire/WireAuction.h"
-
 #include "Net/Wire/WireBrand.h"
 #include "Net/Wire/WireCalls.h"
 #include "Net/Wire/WireChat.h"
@@ -54,22 +52,22 @@ const std::map<std::string_view, std::vector<std::string>> Named = {
     {"lots", {"id FROM lots"}},
     {"inbox", {"id FROM inbox"}},
     {"qel",
-     {"id FROM clubs", "id FROM accounts", "id FROM eco_flags", "id FROM intel_cases", "id FROM tickets", "id FROM companies",
-      "id FROM works"}},
+     {"id FROM clubs", "id FROM accounts", "id FROM eco_flags", "id FROM intel_cases", "id FROM tickets",
+      "id FROM companies", "id FROM works"}},
     {"war", {"id FROM wars"}},
 };
 
 // What two strangers hardly ever get: each of these needs a story of its own, which another test tells.
 const std::set<std::string> Rare = {
-    "GET /radio/{}",                               // it never ends
-    "POST /api/celebrate",                         // a fine car out of a container
-    "POST /api/gcall/invite",                      // a call of his own, and a third player
-    "POST /api/gs/promote",                        // days of service
-    "POST /api/qel/admin/saves/restore",           // an old copy of another's record
-    "POST /api/qel/admin/ticket/{}/implemented",   // an idea that is not honoured yet
-    "POST /api/qel/owner/war/test",                // clubs without a battle
-    "POST /api/upg/car",                           // the chance that belongs to his cars' worth
-    "POST /api/works/{}/tender",                   // a plant of the right trade, with money in its till
+    "GET /radio/{}",                              // it never ends
+    "POST /api/celebrate",                        // a fine car out of a container
+    "POST /api/gcall/invite",                     // a call of his own, and a third player
+    "POST /api/gs/promote",                       // days of service
+    "POST /api/qel/admin/saves/restore",          // an old copy of another's record
+    "POST /api/qel/admin/ticket/{}/implemented",  // an idea that is not honoured yet
+    "POST /api/qel/owner/war/test",               // clubs without a battle
+    "POST /api/upg/car",                          // the chance that belongs to his cars' worth
+    "POST /api/works/{}/tender",                  // a plant of the right trade, with money in its till
 };
 
 // Two players who ask for whatever there is, each with all rights, and each with something that the other may
@@ -116,7 +114,8 @@ class Town {
     // Two others, who have all they need
     void Meet() {
         auto data = server.Data();
-        data.Run("DELETE FROM settings WHERE key IN ('maintenance', 'min_version')");  // they may have closed it
+        data.Run(
+            "DELETE FROM settings WHERE key IN ('maintenance', 'min_version')");  // they may have closed it
         data.Run("DELETE FROM banned_devices");
         for (auto* rivals : {"clubs", "companies", "works"}) data.Run(std::string("DELETE FROM ") + rivals);
         players_.clear();
@@ -124,7 +123,9 @@ class Town {
             Settle(*players_.emplace_back(std::make_unique<FakePhone>(server, name)), data);
         for (int i = 0; i < 2; i++) Offer(*players_[size_t(i)], *players_[size_t(1 - i)], data);
         data.Run("UPDATE accounts SET login = '' WHERE login = 'anna_77'");
-        data.Run("UPDATE accounts SET login = 'anna_77', password = ? WHERE id = ?", data.Find("SELECT value FROM settings WHERE key = 'staff_password'").Text(0), players_[0]->id);
+        data.Run("UPDATE accounts SET login = 'anna_77', password = ? WHERE id = ?",
+                 data.Find("SELECT value FROM settings WHERE key = 'staff_password'").Text(0),
+                 players_[0]->id);
         if (chance.Next(2))
             Server::GiveOrder(server.Folder(), {"war", "10"});
         else
@@ -137,7 +138,8 @@ class Town {
              "INSERT INTO work_shifts(player, work, pos, start, ends, pay) SELECT ?1, max(works.id), 0, 1, "
              "max(accounts.created) + 71, 1000 FROM works, accounts WHERE owner != ?1"});
         for (auto& player : players_) player->Listen();
-        players_[0]->Post("/api/gcall/start", NGCallReq{.chat = data.Find("SELECT max(id) FROM chat_groups").Number(0)});
+        players_[0]->Post("/api/gcall/start",
+                          NGCallReq{.chat = data.Find("SELECT max(id) FROM chat_groups").Number(0)});
         NRaceReq race{.max = 2, .bet = 10'000, .car = std::make_shared<NRacer>()};
         race.car->hp = race.car->accel = race.car->top = race.car->handling = 5;
         race.car->model = 100'000;
@@ -147,7 +149,8 @@ class Town {
             player->Pay<NRes>("/api/races", race, 10'000);
             race.max = 4;
         }
-        players_[0]->Pay<NRes>("/api/races/" + data.Find("SELECT max(id) FROM races").Text(0) + "/join", race, 10'000);
+        players_[0]->Pay<NRes>("/api/races/" + data.Find("SELECT max(id) FROM races").Text(0) + "/join", race,
+                               10'000);
     }
 
   private:

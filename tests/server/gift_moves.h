@@ -13,8 +13,8 @@ inline void Give(int64_t to) {
     const int64_t me = Net::Me->id, amount = Game::R.Range(1'000, 100'000);
     const auto channel = "dm:" + std::to_string(std::min(me, to)) + ":" + std::to_string(std::max(me, to));
     if (Game::Pay(amount, "Подарок в Телеге · " + std::to_string(to)))
-        Net::PostPaid<NRes>("/api/chat/gift", NGroupReq{.who = to, .amount = amount, .channel = channel}, amount,
-                            "Возврат: подарок не дошёл");
+        Net::PostPaid<NRes>("/api/chat/gift", NGroupReq{.who = to, .amount = amount, .channel = channel},
+                            amount, "Возврат: подарок не дошёл");
 }
 
 // Lines of a player's ledger, and what the server's books say of them

@@ -93,7 +93,8 @@ TEST_F(Greedy, FillsNoDiskWithQuestions) {
 // A refusal that the phone hears takes its money back, and must hold; this is none.
 TEST_F(Greedy, GetsNoAnswerWhenHeAsksTooMuch) {
     auto pay = [&](const std::string& op) {
-        return anna.Send("POST", "/api/me/terms", R"({"version":2})", {{"X-Op", op}, {"X-Paid", "0"}})->Status();
+        return anna.Send("POST", "/api/me/terms", R"({"version":2})", {{"X-Op", op}, {"X-Paid", "0"}})
+            ->Status();
     };
     int64_t answered = 0;
     auto op = FakePhone::NewOp();

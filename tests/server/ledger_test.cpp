@@ -201,9 +201,11 @@ TEST_F(Ledger, SmallSumsOfOneKindAreOneOperationUntilTheyAreSent) {
     Wallet::Sync({});
     shift();
     ASSERT_TRUE(Reported());
-    EXPECT_EQ(server.Data().Find("SELECT count(*) FROM ledger WHERE title LIKE 'Таксопарк: Kia%'").Number(0), 2);
-    EXPECT_EQ(server.Data().Find("SELECT sum(amount) FROM ledger WHERE title LIKE 'Таксопарк: Kia%'").Number(0),
-              12'000);
+    EXPECT_EQ(server.Data().Find("SELECT count(*) FROM ledger WHERE title LIKE 'Таксопарк: Kia%'").Number(0),
+              2);
+    EXPECT_EQ(
+        server.Data().Find("SELECT sum(amount) FROM ledger WHERE title LIKE 'Таксопарк: Kia%'").Number(0),
+        12'000);
 
     const int64_t last = S->walletSeq;
     for (int i = 0; i < 8001; i++) Wallet::Record("Продажа автобазы: Парк", 1);

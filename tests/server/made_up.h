@@ -20,9 +20,9 @@
 
 #include "Core/Voice/VoiceCodec.h"
 #include "Engine/Json.h"
-#include "Engine/Texture.h"
 #include "Engine/Random.h"
 #include "Engine/Strings.h"
+#include "Engine/Texture.h"
 #include "Game/Chance/Wheel.h"
 #include "Net/Sync/CloudCopy.h"
 #include "fake_phone.h"
@@ -32,8 +32,8 @@
 using Values = std::vector<std::string>;
 inline const Values* Meaningful(std::string_view feature, std::string_view field) {
     static const std::string lot = R"({"model":7,"year":2012,"cond":60,"fair":90000})";
-    static const std::string picture =
-        Engine::Crypto::Base64(Engine::Pictures::EncodeJpeg({8, 8, std::vector<uint8_t>(8 * 8 * 4, 200)}, 70));
+    static const std::string picture = Engine::Crypto::Base64(
+        Engine::Pictures::EncodeJpeg({8, 8, std::vector<uint8_t>(8 * 8 * 4, 200)}, 70));
     struct Row {
         std::string_view feature, field;
         Values values;
@@ -170,15 +170,17 @@ class MadeUp {
         return chance_.Pick(values && chance_.Next(8) ? *values : words);
     }
     std::string Number(std::string_view field) {
-        static const Values odd = {"-1", "-2147483648", "2147483647", "-9223372036854775808", "9223372036854775807",
-                                   "1000000000000"};
+        static const Values odd = {
+            "-1",           "-2147483648", "2147483647", "-9223372036854775808", "9223372036854775807",
+            "1000000000000"};
         static const Values sums = {"100", "1000", "50000", "900000", "5000000", "500000000"};
         static const std::set<std::string_view> ofMoney = {"price", "amount", "stake", "top"},
                                                 ofPlayers = {"player", "who", "to", "buyer"};
         const int32_t kind = chance_.Next(10);
         if (kind == 0) return chance_.Pick(odd);
         if (ofMoney.contains(field) || kind == 1) return chance_.Pick(sums);
-        if (ofPlayers.contains(field) && kind < 6 && !known_.players.empty()) return chance_.Pick(known_.players);
+        if (ofPlayers.contains(field) && kind < 6 && !known_.players.empty())
+            return chance_.Pick(known_.players);
         const auto thing = known_.Any(chance_);
         return kind < 8 && std::isdigit(thing[0]) ? thing : std::to_string(chance_.Next(8));
     }
@@ -191,10 +193,10 @@ class MadeUp {
 struct Door {
     std::string method, before, after, sample;
     bool hasArg = false;
-    std::atomic<int> agreed = 0;      // so many times: what a door has never agreed to was not tried at all
-    std::atomic<int64_t> price = 0;   // that the last request should have brought, and did not
-    std::string refusal;              // the last one
-    bool leadsOut = false;  // who was there has no session any more
+    std::atomic<int> agreed = 0;     // so many times: what a door has never agreed to was not tried at all
+    std::atomic<int64_t> price = 0;  // that the last request should have brought, and did not
+    std::string refusal;             // the last one
+    bool leadsOut = false;           // who was there has no session any more
 
     struct Made {
         std::string path, body;
@@ -215,17 +217,18 @@ struct Door {
     std::string Path(Engine::Random& chance, const Known& known) const {
         std::string path = before;
         const auto* wanted = Meaningful(known.feature, "{}");
-        if (hasArg) path += (wanted ? chance.Pick(*wanted) : Engine::Http::Escape(known.InPath(chance))) + after;
+        if (hasArg)
+            path += (wanted ? chance.Pick(*wanted) : Engine::Http::Escape(known.InPath(chance))) + after;
         for (auto name :
-             {"a",    "after",  "all", "by",     "before", "cat",  "channel", "filter", "hw",   "id",
-              "k",    "kind",   "mode", "models", "pay",    "player", "q",      "region", "reply", "scope",
-              "skip", "sort",   "status", "t",    "take",   "text", "type",    "wave"}) {
+             {"a",    "after", "all",    "by",     "before", "cat",    "channel", "filter", "hw",    "id",
+              "k",    "kind",  "mode",   "models", "pay",    "player", "q",       "region", "reply", "scope",
+              "skip", "sort",  "status", "t",      "take",   "text",   "type",    "wave"}) {
             if (chance.Next(2)) continue;
             const auto* values = Meaningful(Feature(), name);
             const auto value = name == std::string("channel") && chance.Next(2) ? known.Dialog()
-                               : name == std::string("k")     ? NewPlate(chance)
-                               : values                       ? chance.Pick(*values)
-                                                              : known.Any(chance);
+                               : name == std::string("k")                       ? NewPlate(chance)
+                               : values                                         ? chance.Pick(*values)
+                                                                                : known.Any(chance);
             path += (path.find('?') == path.npos ? "?" : "&") + (name + ("=" + Engine::Http::Escape(value)));
         }
         return path;

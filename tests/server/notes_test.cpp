@@ -1,6 +1,4 @@
 // Notes for players who are away, and adverts that players place into the chats.
-#include <cmath>
-
 #include "server/Notes/Notes.h"
 
 #include <cmath>

@@ -54,7 +54,9 @@ inline void FillOldTown(Server::Database& db, int64_t now) {
     fill(8 * OldRaces,
          "INSERT INTO racers(race, player, car, cm, model, color, hp, accel, top, handling) "
          "SELECT (i - 1) / 8 + 1, i + 1000000, 'Lada', '', 5, 1, 100, 9, 180, 50 FROM n WHERE ?2");
-    fill(20'000, "INSERT INTO journal(account, time, amount, text) SELECT i % 5000 + 1000001, ?2 - i, 5, 'Строка' FROM n");
+    fill(
+        20'000,
+        "INSERT INTO journal(account, time, amount, text) SELECT i % 5000 + 1000001, ?2 - i, 5, 'Строка' FROM n");
     fill(20'000,
          "INSERT INTO inbox(owner, time, amount, refId, kind, title, payload, claimed) SELECT i % 5000 + "
          "1000001, ?2, 5, 0, 'car', 'Lada', ?3, 1 FROM n",

@@ -66,7 +66,8 @@ TEST_F(OutboxOfMortals, EveryMessageArrivesOnce) {
         writers.push_back(TakePhone(name, *lines.back(), {}));
     }
     Server::Database data(serverFolder + "/server.db");
-    ASSERT_TRUE(Soon([&] { return data.Find("SELECT count(DISTINCT sender) FROM messages").Number(0) == 2; }));
+    ASSERT_TRUE(
+        Soon([&] { return data.Find("SELECT count(DISTINCT sender) FROM messages").Number(0) == 2; }));
     for (auto& line : lines) line->faults = 20;
     Random chance(7);
     for (int deaths = 0; deaths < 16; deaths++) {

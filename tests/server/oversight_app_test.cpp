@@ -71,18 +71,20 @@ TEST_F(OversightHere, MoneyIsShownFromAllSides) {
     EXPECT_TRUE(Sees("Перевод от Анна Орлов"));
     Shot("money");
     Leave();
-    server.Data().Run("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 60) "
-                      "INSERT OR IGNORE INTO economy SELECT (SELECT max(time) FROM economy) - i * 3600, 1000000000 + "
-                      "i * 7919 % 100 * 1000000, 5, 7, 9, 3, 3, i % 24 = 0 FROM n");
+    server.Data().Run(
+        "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 60) "
+        "INSERT OR IGNORE INTO economy SELECT (SELECT max(time) FROM economy) - i * 3600, 1000000000 + "
+        "i * 7919 % 100 * 1000000, 5, 7, 9, 3, 3, i % 24 = 0 FROM n");
     QelUi::EconomySheet();
     EXPECT_TRUE(Sees("Деньги на счетах по часам"));
     Shot("economy");
     driver.Tap("60 дней");
     EXPECT_TRUE(Sees("Деньги на счетах по дням"));
     Leave();
-    server.Data().Run("INSERT INTO eco_flags(player, time, amount, kind, what) VALUES(?1, 1766000000, 5000, 'hold', "
-                      "'Доход без операций'), (?1, 1766000000, 7000, 'noop', 'Деньги без операции')",
-                      anna.id);
+    server.Data().Run(
+        "INSERT INTO eco_flags(player, time, amount, kind, what) VALUES(?1, 1766000000, 5000, 'hold', "
+        "'Доход без операций'), (?1, 1766000000, 7000, 'noop', 'Деньги без операции')",
+        anna.id);
     QelUi::EcoSheet();
     EXPECT_TRUE(Sees("Удержано: "));
     Shot("marks");
@@ -148,9 +150,11 @@ TEST_F(OversightHere, NamesAndCasesAreDecided) {
         request.car = NewCarJson();
         const auto made = anna.Pay<NNotaryRes>("/api/notary", request, NetGame::NotaryFee(request.price));
         ASSERT_TRUE(made.ok) << made.error;
-        bots.back()->Pay<NRes>("/api/notary/" + std::to_string(made.deal->id) + "/accept", NEmpty(), request.price);
+        bots.back()->Pay<NRes>("/api/notary/" + std::to_string(made.deal->id) + "/accept", NEmpty(),
+                               request.price);
     }
-    ASSERT_TRUE(Soon([&] { return server.Data().Find("SELECT count(*) FROM intel_members").Number(0) == 5; }));
+    ASSERT_TRUE(
+        Soon([&] { return server.Data().Find("SELECT count(*) FROM intel_members").Number(0) == 5; }));
     QelUi::Intelligence();
     ASSERT_TRUE(Sees("4 аккаунта → Анна Орлов"));
     Shot("intel");
@@ -181,7 +185,8 @@ TEST(OversightPages, ChartsFollowTheirPeriod) {
     } cases[] = {{10, false, 10, 0, 9},   {30, false, 15, 0, 28}, {31, false, 15, 1, 29},
                  {60, false, 24, 12, 58}, {10, true, 10, 0, 9},   {60, true, 14, 46, 59}};
     for (auto& c : cases) {
-        const auto shown = QelUi::Charted({points.begin(), points.begin() + static_cast<ptrdiff_t>(c.count)}, c.days);
+        const auto shown =
+            QelUi::Charted({points.begin(), points.begin() + static_cast<ptrdiff_t>(c.count)}, c.days);
         ASSERT_EQ(shown.size(), c.shown) << c.count;
         EXPECT_EQ(shown.front().t, c.first) << c.count;
         EXPECT_EQ(shown.back().t, c.last) << c.count;
@@ -200,6 +205,8 @@ TEST(OversightPages, TheLogIsFilteredAsItIsTyped) {
     for (auto* find : {"", "ТВЕРЬ", "анн", "7", "1 500"}) EXPECT_TRUE(keeps(find)) << find;
     for (auto* find : {"Москва", "77"}) EXPECT_FALSE(keeps(find)) << find;
     EXPECT_FALSE(QelUi::ActivityFilter().Keeps({.text = "Рейс Тверь"}));
-    EXPECT_TRUE(QelUi::ActivityRoute(" 12345678 ", "").starts_with("/api/qel/admin/activity?player=12345678&kind=&q=&"));
-    EXPECT_TRUE(QelUi::ActivityRoute("123456789", "").starts_with("/api/qel/admin/activity?player=0&kind=&q=1"));
+    EXPECT_TRUE(QelUi::ActivityRoute(" 12345678 ", "")
+                    .starts_with("/api/qel/admin/activity?player=12345678&kind=&q=&"));
+    EXPECT_TRUE(
+        QelUi::ActivityRoute("123456789", "").starts_with("/api/qel/admin/activity?player=0&kind=&q=1"));
 }

@@ -24,7 +24,8 @@ class Oversight : public testing::Test {
             phone->Post("/api/me/snapshot", NSnapReq{.level = 40, .docs = "=", .garage = "="});
     }
     void Transfer(FakePhone& from, FakePhone& to, int64_t amount) {
-        EXPECT_EQ(from.Pay<NTransferRes>("/api/transfer", NTransferReq{.amount = amount, .to = to.id}, amount).error,
+        EXPECT_EQ(from.Pay<NTransferRes>("/api/transfer", NTransferReq{.amount = amount, .to = to.id}, amount)
+                      .error,
                   "");
     }
     // A car for far more than it is worth
@@ -83,7 +84,9 @@ TEST_F(Oversight, LargeTransfersStandOut) {
         EXPECT_FALSE(money.parts[0].sameDevice) << "this machine is everybody's";
     }
     EXPECT_TRUE(vera.Get<NAuditRes>("/api/qel/admin/audit?q=nobody&kind=").rows.empty());
-    EXPECT_EQ(vera.Get<NAuditRes>("/api/qel/admin/audit?q=" + Engine::Http::Escape("анна") + "&kind=").rows.size(), 3u);
+    EXPECT_EQ(
+        vera.Get<NAuditRes>("/api/qel/admin/audit?q=" + Engine::Http::Escape("анна") + "&kind=").rows.size(),
+        3u);
 }
 
 TEST_F(Oversight, EveryLineOfTheLogIsFound) {
@@ -91,22 +94,24 @@ TEST_F(Oversight, EveryLineOfTheLogIsFound) {
                             {.time = 6, .amount = 900, .text = "Таксопарк: 3 поездки"},
                             {.time = 7, .amount = 800, .text = "Продажа хлама"}}};
     ASSERT_TRUE(anna.Post("/api/me/events", lines).ok);
-    server.Data().Run("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 1500) "
-                      "INSERT INTO journal(account, time, amount, text) SELECT 1000, i, i, 'Заправка' FROM n");
+    server.Data().Run(
+        "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 1500) "
+        "INSERT INTO journal(account, time, amount, text) SELECT 1000, i, i, 'Заправка' FROM n");
     auto look = [&](const std::string& words, const std::string& more = "") {
-        return vera.Get<NActivityRes>("/api/qel/admin/activity?player=0&q=" + Engine::Http::Escape(words) + more);
+        return vera.Get<NActivityRes>("/api/qel/admin/activity?player=0&q=" + Engine::Http::Escape(words) +
+                                      more);
     };
     const auto spoiler = look("СПОЙЛ");
     ASSERT_EQ(spoiler.rows.size(), 1u);
     EXPECT_EQ(spoiler.rows[0].nick, "Анна Орлов");
     EXPECT_EQ(look("по\"й").rows.size(), 0u);
     EXPECT_GE(look("анна").rows.size(), 4u);  // by her name
-    const auto other = vera.Get<NActivityRes>("/api/qel/admin/activity?kind=other&q=&player=" +
-                                              std::to_string(anna.id));
+    const auto other =
+        vera.Get<NActivityRes>("/api/qel/admin/activity?kind=other&q=&player=" + std::to_string(anna.id));
     EXPECT_EQ(other.rows.size(), 2u) << "taxis drive by themselves";
 
     size_t found = 0;
-    for (std::string before; ;) {
+    for (std::string before;;) {
         const auto page = look("заправ", before);
         found += page.rows.size();
         if (!page.more) break;
@@ -132,14 +137,18 @@ TEST_F(Oversight, TheEconomyIsTheSumOfWhatPhonesReport) {
         "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 10000) INSERT INTO "
         "accounts(created, money) SELECT 0, 1000000000000000 FROM n");
     server.Data().Run("DELETE FROM settings WHERE key = 'economy'");
-    EXPECT_EQ(vera.Get<NEcoStatsRes>("/api/qel/admin/economy").cur.money, Server::MostSum) << "phones may lie";
+    EXPECT_EQ(vera.Get<NEcoStatsRes>("/api/qel/admin/economy").cur.money, Server::MostSum)
+        << "phones may lie";
 
-    server.Data().Run("INSERT INTO eco_flags(player, time, amount, kind, what) VALUES(?, 1, 5000, 'hold', 'Доход')",
-                      anna.id);
+    server.Data().Run(
+        "INSERT INTO eco_flags(player, time, amount, kind, what) VALUES(?, 1, 5000, 'hold', 'Доход')",
+        anna.id);
     ASSERT_EQ(vera.Get<NEcoRes>("/api/qel/admin/eco?all=0").flags.size(), 1u);
     EXPECT_EQ(vera.Post<NRes>("/api/qel/admin/eco/1?pay=1", NRes()).error, "");
     EXPECT_EQ(vera.Post<NRes>("/api/qel/admin/eco/1?pay=1", NRes()).error, "Отметка уже закрыта");
-    EXPECT_EQ(server.Data().Find("SELECT sum(amount) FROM inbox WHERE owner = ? AND kind = 'money'", anna.id).Number(0),
+    EXPECT_EQ(server.Data()
+                  .Find("SELECT sum(amount) FROM inbox WHERE owner = ? AND kind = 'money'", anna.id)
+                  .Number(0),
               5000);
 }
 

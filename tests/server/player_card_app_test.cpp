@@ -76,7 +76,8 @@ TEST_F(PlayerCardHere, ARestoredCopyComesToAPhoneThatWasOff) {
         return server.Data().Find("SELECT count(*) FROM old_saves WHERE account = ?", player).Number(0);
     };
     upload(111'111);
-    ASSERT_TRUE(Soon([&] { return bool(server.Data().Find("SELECT 1 FROM saves WHERE account = ?", player)); }));
+    ASSERT_TRUE(
+        Soon([&] { return bool(server.Data().Find("SELECT 1 FROM saves WHERE account = ?", player)); }));
     driver.Wait(2);
     upload(333'333);
     ASSERT_TRUE(Soon([&] { return stored() > 0; }));

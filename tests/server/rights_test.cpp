@@ -74,13 +74,13 @@ const std::map<std::string, int32_t> routes = {
 };
 
 const std::map<std::string, int32_t> measures = {
-    {"mute", 1},       {"unmute", 1},      {"summon", 1},      {"release", 1},  {"notify", 1},
-    {"ban", 2},        {"unban", 2},       {"compensate", 2},  {"unarrest", 2}, {"unjail", 2},
-    {"takemoney", 3},  {"cleardebt", 3},   {"jail", 3},        {"recovery", 4}, {"resetpass", 4},
-    {"freeze", 5},     {"unfreeze", 5},    {"zeromoney", 5},   {"givecar", 5},  {"delcar", 5},
-    {"nick", 5},       {"vip7", 6},        {"charityhide", 6}, {"style", 6},    {"charityshow", 6},
-    {"delprop", 6},    {"delwork", 6},     {"delclub", 6},     {"delete", 6},   {"giveplate", 6},
-    {"vipoff", 7},     {"delbot", 7},
+    {"mute", 1},      {"unmute", 1},    {"summon", 1},      {"release", 1},  {"notify", 1},
+    {"ban", 2},       {"unban", 2},     {"compensate", 2},  {"unarrest", 2}, {"unjail", 2},
+    {"takemoney", 3}, {"cleardebt", 3}, {"jail", 3},        {"recovery", 4}, {"resetpass", 4},
+    {"freeze", 5},    {"unfreeze", 5},  {"zeromoney", 5},   {"givecar", 5},  {"delcar", 5},
+    {"nick", 5},      {"vip7", 6},      {"charityhide", 6}, {"style", 6},    {"charityshow", 6},
+    {"delprop", 6},   {"delwork", 6},   {"delclub", 6},     {"delete", 6},   {"giveplate", 6},
+    {"vipoff", 7},    {"delbot", 7},
 };
 
 class Rights : public testing::Test {
@@ -100,9 +100,11 @@ class Rights : public testing::Test {
     std::string Data() {
         std::string all;
         auto data = server.Data();
-        for (std::string table : {"accounts", "inbox", "staff_journal", "staff_moves", "settings", "promos"}) {
+        for (std::string table :
+             {"accounts", "inbox", "staff_journal", "staff_moves", "settings", "promos"}) {
             const auto columns =
-                data.Find("SELECT group_concat('quote(' || name || ')', '||') FROM pragma_table_info(?)", table)
+                data.Find("SELECT group_concat('quote(' || name || ')', '||') FROM pragma_table_info(?)",
+                          table)
                     .Text(0);
             all += data.Find("SELECT group_concat(" + columns + ") FROM " + table).Text(0);
         }
@@ -110,13 +112,13 @@ class Rights : public testing::Test {
     }
 
     std::map<std::string, int32_t> there;  // what the server has
-    RunningServer server{0, [this](Server::Routes& all) {
-                             all.ForEach([this](Server::Routes::Route& route) {
-                                 if (route.before.starts_with("/api/qel/"))
-                                     there[route.method + " " + route.before + (route.hasArg ? "{}" : "") +
-                                           route.after] = 0;
-                             });
-                         }};
+    RunningServer server{
+        0, [this](Server::Routes& all) {
+            all.ForEach([this](Server::Routes::Route& route) {
+                if (route.before.starts_with("/api/qel/"))
+                    there[route.method + " " + route.before + (route.hasArg ? "{}" : "") + route.after] = 0;
+            });
+        }};
     std::vector<std::unique_ptr<FakePhone>> staff;
     FakePhone boris{server, "Борис"};
 
@@ -145,14 +147,16 @@ TEST_F(Rights, EveryRouteIsClosedToAllRanksBelowItsOwn) {
 TEST_F(Rights, EveryMeasureIsClosedToAllRanksBelowItsOwn) {
     auto take = [&](int32_t rank, const std::string& action) {
         return Of(rank)
-            .Post<NStaffPlayerRes>("/api/qel/admin/player",
-                                   NStaffPlayerReq{.player = boris.id, .action = action, .reason = "Проверка"})
+            .Post<NStaffPlayerRes>(
+                "/api/qel/admin/player",
+                NStaffPlayerReq{.player = boris.id, .action = action, .reason = "Проверка"})
             .error;
     };
     const auto before = Data();
     for (auto& [action, least] : measures)
         for (int32_t rank = 1; rank < least; rank++)
-            EXPECT_EQ(take(rank, action), action == "delbot" ? "Это не бот" : NotAllowed) << action << " " << rank;
+            EXPECT_EQ(take(rank, action), action == "delbot" ? "Это не бот" : NotAllowed)
+                << action << " " << rank;
     EXPECT_EQ(Data(), before);
     for (auto& [action, least] : measures) EXPECT_NE(take(least, action), NotAllowed) << action;
 }

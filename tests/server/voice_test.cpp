@@ -261,7 +261,8 @@ TEST_F(Voices, MessagesAreForThoseWhoMayReadThem) {
     EXPECT_NE(vera.Send("GET", path, "")->Body(), bytes);
     EXPECT_EQ(vera.Send("GET", path, "")->Status(), 403);
     SignIn(server, vera, 5);
-    EXPECT_NE(vera.Send("GET", path, "")->Body(), bytes) << "the staff only after a look that is written down";
+    EXPECT_NE(vera.Send("GET", path, "")->Body(), bytes)
+        << "the staff only after a look that is written down";
     vera.Get<NRes>("/api/qel/admin/chats?player=" + std::to_string(anna.id) +
                    "&channel=" + Engine::Http::Escape(channel));
     EXPECT_EQ(vera.Send("GET", path, "")->Body(), bytes);

@@ -28,7 +28,8 @@ Pixels Draw(FT_Face font, char32_t letter) {
             const uint8_t* source = from.buffer + (int(from.rows) - 1 - y) * from.pitch + 4 * x;
             uint8_t* target = &square.rgba[size_t(((y + below) * side + x + left) * 4)];
             const int alpha = source[3];
-            for (int c = 0; c < 3; c++) target[c] = uint8_t(alpha ? std::min(255, source[2 - c] * 255 / alpha) : 0);
+            for (int c = 0; c < 3; c++)
+                target[c] = uint8_t(alpha ? std::min(255, source[2 - c] * 255 / alpha) : 0);
             target[3] = uint8_t(alpha);
         }
     return Engine::Pictures::Scale(square, Picture, Picture);
@@ -61,5 +62,6 @@ int main(int count, char** words) {
         if (!picture.Empty()) Lay(sheet, picture, int(Engine::Strings::ToInt(fields[1]).value_or(0)));
     }
     Engine::Files::MakeFolder(words[1]);
-    return Engine::Files::Write(std::string(words[1]) + "/emoji.png", Engine::Pictures::EncodePng(sheet)) ? 0 : 1;
+    return Engine::Files::Write(std::string(words[1]) + "/emoji.png", Engine::Pictures::EncodePng(sheet)) ? 0
+                                                                                                          : 1;
 }

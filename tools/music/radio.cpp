@@ -15,26 +15,50 @@ struct Style {
     double beatsPerMinute;
     std::array<Bar, 4> bars;
     Voice chords, bass, lead;
-    const char* tune;      // eight bars
+    const char* tune;                // eight bars
     const char *kick, *snare, *hat;  // eight eighths of a bar, "x" where it sounds
-    bool pluck;            // the chord's notes one after another
+    bool pluck;                      // the chord's notes one after another
     float loud;
 };
 
 constexpr int Parts = 4, BarsInPart = 8, Beats = 4;
 
-constexpr Voice Pad{.loud = 0.045f, .attack = 0.5f, .release = 0.9f, .players = 5, .filter = 1100, .hall = 0.5f};
-constexpr Voice Stab{.loud = 0.05f, .attack = 0.005f, .release = 0.15f, .fade = 3, .players = 3, .filter = 1900,
-                     .opening = 1.6f, .hall = 0.35f};
-constexpr Voice Guitar{.loud = 0.075f, .attack = 0.004f, .release = 0.5f, .fade = 3.2f, .players = 2,
-                       .filter = 2400, .opening = 1.3f, .hall = 0.3f};
-constexpr Voice Fuzz{.loud = 0.06f, .attack = 0.006f, .release = 0.12f, .fade = 0.6f, .players = 4, .filter = 3200,
+constexpr Voice Pad{
+    .loud = 0.045f, .attack = 0.5f, .release = 0.9f, .players = 5, .filter = 1100, .hall = 0.5f};
+constexpr Voice Stab{.loud = 0.05f,
+                     .attack = 0.005f,
+                     .release = 0.15f,
+                     .fade = 3,
+                     .players = 3,
+                     .filter = 1900,
+                     .opening = 1.6f,
+                     .hall = 0.35f};
+constexpr Voice Guitar{.loud = 0.075f,
+                       .attack = 0.004f,
+                       .release = 0.5f,
+                       .fade = 3.2f,
+                       .players = 2,
+                       .filter = 2400,
+                       .opening = 1.3f,
+                       .hall = 0.3f};
+constexpr Voice Fuzz{.loud = 0.06f,
+                     .attack = 0.006f,
+                     .release = 0.12f,
+                     .fade = 0.6f,
+                     .players = 4,
+                     .filter = 3200,
                      .hall = 0.15f};
 constexpr Voice Low{.loud = 0.11f, .release = 0.06f, .fade = 1.4f, .filter = 460, .opening = 1.5f, .hall = 0};
 constexpr Voice Round{.loud = 0.12f, .attack = 0.01f, .release = 0.2f, .fade = 0.9f, .hall = 0.05f};
-constexpr Voice Singer{.loud = 0.07f, .attack = 0.03f, .release = 0.25f, .fade = 0.5f, .players = 3, .filter = 2300,
+constexpr Voice Singer{.loud = 0.07f,
+                       .attack = 0.03f,
+                       .release = 0.25f,
+                       .fade = 0.5f,
+                       .players = 3,
+                       .filter = 2300,
                        .hall = 0.5f};
-constexpr Voice Bells{.loud = 0.08f, .attack = 0.003f, .release = 1.2f, .fade = 1.8f, .bell = 0.14f, .hall = 0.8f};
+constexpr Voice Bells{
+    .loud = 0.08f, .attack = 0.003f, .release = 1.2f, .fade = 1.8f, .bell = 0.14f, .hall = 0.8f};
 
 // clang-format off
 const Style styles[] = {

@@ -34,7 +34,8 @@ const Design& BodyDesign(int32_t body);    // of the cars in the car table, then
 const Design& StyleDesign(int32_t style);  // of those that players design
 
 // In a dark hall with that light behind it; the wheels stand at `floor` of the picture's height.
-Painter PaintInStudio(const Design& design, Color paint, int32_t w, int32_t h, Color light, float floor = 0.2f);
+Painter PaintInStudio(const Design& design, Color paint, int32_t w, int32_t h, Color light,
+                      float floor = 0.2f);
 // Every colour in the picture is a sum of fixed light and a share of the paint, so that two pictures, in
 // black and in white, give all others.
 void PaintSide(Painter& p, const Design& design, Color paint, float ground);  // the row of the road

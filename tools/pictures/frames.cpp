@@ -1,8 +1,9 @@
 // Frames around the avatars of players: 512 × 512 with a round hole. They are seen at 60 points and less, so each
 // is one ring and a few large shapes, lit from above.
+#include "Game/Player/Frames.h"
+
 #include <functional>
 
-#include "Game/Player/Frames.h"
 #include "drawing.h"
 #include "pictures.h"
 
@@ -75,27 +76,36 @@ struct Frame {
     }
     void Leaf(float degrees, float r, float length, float lean, Color light, Color dark) {
         const float w = length * 0.3f, l = lean * length;
-        Shape({{0, -length * 0.2f}, {-w + l * 0.3f, length * 0.3f}, {l, length}, {w + l * 0.3f, length * 0.3f}},
-              degrees, r, light, dark, 3);
-        const Point a = On({{0, -length * 0.1f}}, degrees, r)[0], b = On({{l * 0.8f, length * 0.8f}}, degrees, r)[0];
+        Shape(
+            {{0, -length * 0.2f}, {-w + l * 0.3f, length * 0.3f}, {l, length}, {w + l * 0.3f, length * 0.3f}},
+            degrees, r, light, dark, 3);
+        const Point a = On({{0, -length * 0.1f}}, degrees, r)[0],
+                    b = On({{l * 0.8f, length * 0.8f}}, degrees, r)[0];
         p.Line(a.x, a.y, b.x, b.y, 2.5f, Times(dark, 0.8f).WithAlpha(0.7f));
     }
     // Leaves from the bottom up on both sides
     void Wreath(float r, float length, int count, Color light, Color dark) {
         for (int i = count - 1; i >= 0; i--)
             for (float side : {-1.0f, 1.0f})
-                Leaf(270 + side * (18 + 118 * float(i) / float(count - 1)), r, length, side * -0.7f, light, dark);
+                Leaf(270 + side * (18 + 118 * float(i) / float(count - 1)), r, length, side * -0.7f, light,
+                     dark);
     }
     void Coin(float degrees, float r, float size) {
         Ball(degrees, r, size, H("#FFE9A0"), H("#B7791F"));
         const Point at = Polar(degrees, r);
         p.Ring(at.x, at.y, size * 0.68f, size * 0.12f, H("#8A5A12", 0.8f));
-        p.Line(at.x - size * 0.1f, at.y - size * 0.4f, at.x - size * 0.1f, at.y + size * 0.38f, size * 0.16f, H("#7A4B0C"));
+        p.Line(at.x - size * 0.1f, at.y - size * 0.4f, at.x - size * 0.1f, at.y + size * 0.38f, size * 0.16f,
+               H("#7A4B0C"));
         p.Arc(at.x + size * 0.02f, at.y + size * 0.16f, size * 0.22f, size * 0.14f, -95, 95, H("#7A4B0C"));
     }
     void Crown(float r, float size, Color light, Color dark) {
-        Shape({{-size, 0}, {-size * 1.15f, size * 1.1f}, {-size * 0.5f, size * 0.6f}, {0, size * 1.45f},
-               {size * 0.5f, size * 0.6f}, {size * 1.15f, size * 1.1f}, {size, 0}},
+        Shape({{-size, 0},
+               {-size * 1.15f, size * 1.1f},
+               {-size * 0.5f, size * 0.6f},
+               {0, size * 1.45f},
+               {size * 0.5f, size * 0.6f},
+               {size * 1.15f, size * 1.1f},
+               {size, 0}},
               90, r, light, dark, 4);
         for (float x : {-1.15f, 0.0f, 1.15f}) {
             const Point at = On({{x * size, size * (x == 0 ? 1.5f : 1.15f)}}, 90, r)[0];
@@ -106,13 +116,16 @@ struct Frame {
     }
     // Black fields between the two radii
     void Checks(float from, float to, int rows, int around) {
-        p.Fill([=](float x, float y) { return std::abs(std::hypot(x - Mid, y - Mid) - (from + to) / 2) - (to - from) / 2; },
-               [=](float x, float y) {
-                   const float r = std::hypot(x - Mid, y - Mid), a = std::atan2(y - Mid, x - Mid) / (2 * Pi) + 1;
-                   const int cell = int((r - from) / (to - from) * float(rows)) + int(a * float(around));
-                   return cell % 2 ? H("#0B0D12") : Clear;
-               },
-               0, 0, 512, 512);
+        p.Fill(
+            [=](float x, float y) {
+                return std::abs(std::hypot(x - Mid, y - Mid) - (from + to) / 2) - (to - from) / 2;
+            },
+            [=](float x, float y) {
+                const float r = std::hypot(x - Mid, y - Mid), a = std::atan2(y - Mid, x - Mid) / (2 * Pi) + 1;
+                const int cell = int((r - from) / (to - from) * float(rows)) + int(a * float(around));
+                return cell % 2 ? H("#0B0D12") : Clear;
+            },
+            0, 0, 512, 512);
     }
     void Glowing(float r, float thick, Color c) {
         p.Ring(Mid, Mid, r, thick * 4, c.WithAlpha(0.16f));
@@ -279,7 +292,8 @@ void RankFrame(Frame& f, int32_t rank, Color c) {
     for (int32_t i = 0; i < rank; i++)
         for (float side : {-1.0f, 1.0f})
             f.Shape({{-13, -14}, {0, -4}, {13, -14}, {13, 2}, {0, 13}, {-13, 2}},
-                    270 + side * (34 + 17 * float(i)), f.in + 27, chief ? Gold : White, chief ? GoldLow : Steel, 1);
+                    270 + side * (34 + 17 * float(i)), f.in + 27, chief ? Gold : White,
+                    chief ? GoldLow : Steel, 1);
     f.Shape({{-46, 44}, {0, 56}, {46, 44}, {40, -12}, {0, -46}, {-40, -12}}, 90, f.in + 34,
             Lerp(c, White, 0.35f), Times(c, 0.45f), 5);
     f.Star(90, f.in + 40, 30, chief ? H("#FFF3C4") : White, chief ? H("#D18B10") : H("#CBD5E1"));
@@ -296,9 +310,9 @@ Painter Painted(const Frames::Def& def, const std::function<void(Frame&)>& paint
 }  // namespace
 
 std::vector<std::pair<std::string, Painter>> PaintFrames() {
-    constexpr void (*designs[])(Frame&) = {Kremlin, Capital, Racer, Police, NewYear, Resort, City,
-                                           Drift, Safari, Luxury, Neon, Mechanic, Mansion, Fuel,
-                                           Autumn, Ice, Street, Millionaire, Tricolour};
+    constexpr void (*designs[])(Frame&) = {Kremlin, Capital, Racer,  Police,      NewYear,  Resort,  City,
+                                           Drift,   Safari,  Luxury, Neon,        Mechanic, Mansion, Fuel,
+                                           Autumn,  Ice,     Street, Millionaire, Tricolour};
     std::vector<std::pair<std::string, Painter>> all;
     for (size_t i = 0; i < Frames::All.size(); i++)
         all.emplace_back(Frames::All[i].id, Painted(Frames::All[i], designs[i]));
@@ -326,8 +340,13 @@ Painter PaintVipCard() {
     const float cx = 806, cy = 250;
     p.Circle(cx, cy, 108, H("#F4C542", 0.1f));
     p.Ring(cx, cy, 108, 4, H("#F4DFA4", 0.6f));
-    p.PolyGrad({{cx - 62, cy - 44}, {cx - 74, cy + 34}, {cx - 30, cy + 2}, {cx, cy + 58}, {cx + 30, cy + 2},
-                {cx + 74, cy + 34}, {cx + 62, cy - 44}},
+    p.PolyGrad({{cx - 62, cy - 44},
+                {cx - 74, cy + 34},
+                {cx - 30, cy + 2},
+                {cx, cy + 58},
+                {cx + 30, cy + 2},
+                {cx + 74, cy + 34},
+                {cx + 62, cy - 44}},
                H("#FFF3C4"), H("#B7791F"), 5);
     p.BoxGrad(178, 430, 58, 42, 12, H("#FFE9A0"), H("#B7791F"));
     p.BoxOutline(178, 430, 26, 20, 6, 3, H("#7A4B0C", 0.7f));

@@ -25,7 +25,8 @@ void Street(Painter& p, float passed) {
         const float x = 34 * (float(i) - Part(passed)) + 17, high = 36;
         p.Box(x, Ground + high / 2 + 14, 12, high / 2 + 14, 2, Painter::Hex("#17263D"));
         for (int floor = 0; floor < 3; floor++)
-            p.Box(x - 4 + 8 * float(floor % 2), Ground + 22 + 11 * float(floor), 2, 3, 1, Painter::Hex("#F6C667").WithAlpha(0.55f));
+            p.Box(x - 4 + 8 * float(floor % 2), Ground + 22 + 11 * float(floor), 2, 3, 1,
+                  Painter::Hex("#F6C667").WithAlpha(0.55f));
     }
     p.Box(W / 2, Ground / 2, W / 2 + 4, Ground / 2 + 2, 0, Painter::Hex("#20262F"));
     p.Line(-4, Ground + 2, W + 4, Ground + 2, 3, Painter::Hex("#58626F"));
@@ -61,15 +62,18 @@ void Note(Painter& p, float x, float y, float turned) {  // of money
 
 void Curve(Painter& p, float t, bool up) {
     Fade(p, "#12202E", "#0B1420");
-    for (int i = 1; i < 5; i++) p.Line(16, 30.0f * float(i), W - 16, 30.0f * float(i), 1, White.WithAlpha(0.12f));
+    for (int i = 1; i < 5; i++)
+        p.Line(16, 30.0f * float(i), W - 16, 30.0f * float(i), 1, White.WithAlpha(0.12f));
     const Color color = Painter::Hex(up ? "#22C55E" : "#EF4444");
     const float steps[] = {0, 0.12f, 0.07f, 0.3f, 0.24f, 0.52f, 0.46f, 0.74f, 1};
     Points line;
     const float seen = std::min(1.0f, t * 1.35f) * 8;
-    for (int i = 0; float(i) <= seen; i++) line.push_back({20 + 25.0f * float(i), 28 + 104 * (up ? steps[i] : 1 - steps[i])});
+    for (int i = 0; float(i) <= seen; i++)
+        line.push_back({20 + 25.0f * float(i), 28 + 104 * (up ? steps[i] : 1 - steps[i])});
     const int last = int(seen);
     if (last < 8) {
-        const float k = seen - float(last), from = steps[last], to = steps[last + 1], at = from + (to - from) * k;
+        const float k = seen - float(last), from = steps[last], to = steps[last + 1],
+                    at = from + (to - from) * k;
         line.push_back({20 + 25 * seen, 28 + 104 * (up ? at : 1 - at)});
     }
     if (line.size() > 1) Stroke(p, line, 6, color);
@@ -105,7 +109,8 @@ void Wash(Painter& p, float t) {
     Fade(p, "#0E3A56", "#2C8FB8");
     Stand(p, 1, "#F4F6FA", W / 2, 0);
     for (int i = 0; i < 26; i++) {
-        const float x = 24 + float(i * 37 % 196), risen = Part(t + float(i * 7 % 26) / 26), r = 5 + float(i % 4) * 2.5f;
+        const float x = 24 + float(i * 37 % 196), risen = Part(t + float(i * 7 % 26) / 26),
+                    r = 5 + float(i % 4) * 2.5f;
         const float y = 24 + 118 * risen;
         p.Circle(x, y, r, White.WithAlpha(0.35f * (1 - risen)));
         p.Ring(x, y, r, 1.5f, White.WithAlpha(0.9f * (1 - risen)));
@@ -129,10 +134,12 @@ void Gauge(Painter& p, float t) {
     Fade(p, "#0C1018", "#1B2536");
     const float x = W / 2, y = 62, filled = t < 0.7f ? Smooth(0, 0.7f, t) : 1 - Smooth(0.7f, 1, t);
     p.Arc(x, y, 74, 9, -20, 200, White.WithAlpha(0.14f));
-    p.Arc(x, y, 74, 9, 200 - 220 * filled - 0.1f, 200, Lerp(Painter::Hex("#30D158"), Painter::Hex("#FF3B30"), filled));
+    p.Arc(x, y, 74, 9, 200 - 220 * filled - 0.1f, 200,
+          Lerp(Painter::Hex("#30D158"), Painter::Hex("#FF3B30"), filled));
     for (int i = 0; i < 9; i++) {
         const float a = (200 - 27.5f * float(i)) * Pi / 180;
-        p.Line(x + 58 * std::cos(a), y + 58 * std::sin(a), x + 64 * std::cos(a), y + 64 * std::sin(a), 3, White.WithAlpha(0.7f));
+        p.Line(x + 58 * std::cos(a), y + 58 * std::sin(a), x + 64 * std::cos(a), y + 64 * std::sin(a), 3,
+               White.WithAlpha(0.7f));
     }
     const float shiver = filled > 0.95f ? 2 * Wave(t, 9) : 0, a = (200 - 220 * filled + shiver) * Pi / 180;
     p.Line(x, y, x + 54 * std::cos(a), y + 54 * std::sin(a), 5, Painter::Hex("#FF453A"));
@@ -143,7 +150,8 @@ void Finish(Painter& p, float t) {
     p.Line(30, -4, 30, 150, 7, Painter::Hex("#5A6473"));
     for (int column = 0; column < 9; column++)
         for (int row = 0; row < 6; row++) {
-            const float x = 44 + 20.0f * float(column), wave = 7 * std::sin(2 * Pi * (t - float(column) / 8)) * float(column) / 8;
+            const float x = 44 + 20.0f * float(column),
+                        wave = 7 * std::sin(2 * Pi * (t - float(column) / 8)) * float(column) / 8;
             const float light = 1 - 0.22f * std::cos(2 * Pi * (t - float(column) / 8));
             p.Box(x, 136 - 16.0f * float(row) + wave, 10.4f, 8.4f, 0,
                   Times((column + row) % 2 ? Painter::Hex("#14171D") : Painter::Hex("#D9DEE6"), light));
@@ -167,7 +175,9 @@ void Jump(Painter& p, float t) {
     Fade(p, "#FF8A3D", "#FFD27A");
     p.Circle(186, 112, 22, Painter::Hex("#FFF3C4"));
     for (int i = 0; i < 5; i++)
-        p.Poly({{-40 + 70.0f * float(i), Ground}, {10 + 70.0f * float(i), Ground + 34 + 9.0f * float(i % 2)}, {60 + 70.0f * float(i), Ground}},
+        p.Poly({{-40 + 70.0f * float(i), Ground},
+                {10 + 70.0f * float(i), Ground + 34 + 9.0f * float(i % 2)},
+                {60 + 70.0f * float(i), Ground}},
                Painter::Hex("#B3502B"), 0);
     p.Box(W / 2, Ground / 2, W / 2 + 4, Ground / 2 + 1, 0, Painter::Hex("#6B3320"));
     const float height = 46 * std::max(0.0f, std::sin(Pi * (t - 0.15f) / 0.7f)) * (t > 0.15f && t < 0.85f);
@@ -193,9 +203,9 @@ struct Loop {
     const char* id;
     void (*draw)(Painter& p, float t);
 };
-constexpr Loop Loops[] = {{"drive", Drive},   {"burnout", Burnout}, {"cash", Cash}, {"wash", Wash},
+constexpr Loop Loops[] = {{"drive", Drive},   {"burnout", Burnout}, {"cash", Cash},     {"wash", Wash},
                           {"lights", Lights}, {"gauge", Gauge},     {"finish", Finish}, {"up", Up},
-                          {"down", Down},     {"heart", Heart},     {"jump", Jump}, {"police", Police}};
+                          {"down", Down},     {"heart", Heart},     {"jump", Jump},     {"police", Police}};
 
 }  // namespace
 

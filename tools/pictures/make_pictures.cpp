@@ -70,7 +70,8 @@ int main(int count, char** values) {
     std::string folder = values[1], brand = folder + "/VendaroBrand/", cars = folder + "/VendaroCars/",
                 bodies = folder + "/VendaroBodies/", maps = folder + "/VendaroMaps/",
                 frames = folder + "/VendaroFrames/", loops = folder + "/VendaroGif/";
-    for (const std::string& each : {brand, cars, bodies, maps, frames, loops}) Engine::Files::MakeFolder(each);
+    for (const std::string& each : {brand, cars, bodies, maps, frames, loops})
+        Engine::Files::MakeFolder(each);
     std::vector<std::function<void()>> jobs{
         [=] { SaveWall(brand + "home_wall", Art::ImageWallAspect, PaintEvening); },
         [=] { SaveWall(brand + "wall_waves", Art::WavesAspect, PaintWaves); },

@@ -12,12 +12,13 @@ Painter PaintWaves(int32_t w, int32_t h);    // hills of silk, one behind the ot
 Painter PaintServiceIcon();
 Painter PaintCasesIcon();
 
-std::vector<std::pair<std::string, Painter>> PaintStreet();  // crimes, their tools and dirty money, by file name
+std::vector<std::pair<std::string, Painter>>
+PaintStreet();  // crimes, their tools and dirty money, by file name
 
 Painter PaintDepot(int32_t type);  // where a company's vehicles stand: row of Data::Depots
 std::vector<std::pair<std::string, Painter>> PaintFrames();  // around avatars, by their ids
 Painter PaintVipCard();
-std::vector<std::pair<std::string, Painter>> PaintLoops();  // all frames of each on one sheet, by its id
+std::vector<std::pair<std::string, Painter>> PaintLoops();   // all frames of each on one sheet, by its id
 std::vector<std::pair<std::string, Painter>> PaintMentor();  // of the tutorial: idle, talking, blinking
 
 Painter PaintVehicle(int32_t body, Engine::Color paint, int32_t w, int32_t h);  // on nothing but its shadow

@@ -58,9 +58,10 @@ class BankApp : public AppBase {
     static void TxnSheet(const std::shared_ptr<Txn>& txn);
     static void TransferInfo(const NTransfer& transfer, bool incoming);
     static void LoanSheet(const std::shared_ptr<Loan>& loan);
-    static void PledgeSheet(int64_t max, std::shared_ptr<Car> car, std::shared_ptr<Prop> prop);  // one of them
-    static void Savings();  // the page of savings, over any app
-    static void DepositCash();  // ask how much, and do it
+    static void PledgeSheet(int64_t max, std::shared_ptr<Car> car,
+                            std::shared_ptr<Prop> prop);  // one of them
+    static void Savings();                                // the page of savings, over any app
+    static void DepositCash();                            // ask how much, and do it
     static void WithdrawCash();
 
     // An advert that raises the credit score. Afterwards the open app is rebuilt, unless "then" does more.

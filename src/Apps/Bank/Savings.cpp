@@ -69,9 +69,9 @@ void Frozen(Ui& ui) {
     const GameState& s = *Game::S;
     if (s.frozenCash <= 0) return;
     Ui card = App::Widget(ui, {.pad = 14, .spacing = 6, .aura = U::Hex("#3A2A0A")});
-    card.W("На проверке 115-ФЗ: " + Fmt::Rub(s.frozenCash) + " · решение через " +
-               Game::TimeLeft(s.frozenUntil),
-           13, U::Wt::SemiBold, U::Hex("#FDE68A"));
+    card.W(
+        "На проверке 115-ФЗ: " + Fmt::Rub(s.frozenCash) + " · решение через " + Game::TimeLeft(s.frozenUntil),
+        13, U::Wt::SemiBold, U::Hex("#FDE68A"));
 }
 
 // The piggy bank

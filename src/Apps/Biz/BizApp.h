@@ -39,8 +39,8 @@ class BizApp : public AppBase {
 
     // Parts of them
     static void Manager(Ui& ui);
-    static std::vector<int32_t> ActiveRegions();  // the home region is always one
-    static std::string KindOf(const Rival& rival);  // "такси и аренда"
+    static std::vector<int32_t> ActiveRegions();       // the home region is always one
+    static std::string KindOf(const Rival& rival);     // "такси и аренда"
     static std::string ShortName(const Rival& rival);  // without "ООО" and quotes
     static std::string CompanyName();
     static std::string Percent(float part);  // "35%"

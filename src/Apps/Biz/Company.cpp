@@ -34,8 +34,8 @@ void Head(Ui& ui) {
     chips.Chip("Налог " + TaxOf(form), White, White, 12);
     if (form >= Game::SoleTrader) chips.Chip("Оценка " + Fmt::Short(Game::BizValue()), White, White, 12);
     if (form < Game::LimitedCompany)
-        hero.Button("Следующий шаг: " + Data::At(Game::BizForms(), form + 1), ToRegistration, Btn::Glass, 44, true,
-                    14, Ic::Up);
+        hero.Button("Следующий шаг: " + Data::At(Game::BizForms(), form + 1), ToRegistration, Btn::Glass, 44,
+                    true, 14, Ic::Up);
 }
 
 void Takings(Ui& ui) {

@@ -50,7 +50,8 @@ void BizApp::Market(Ui& ui) {
     auto lines = Strings::Split(Game::S->bizLog, "\n");
     std::erase_if(lines, [](auto& line) { return !Strings::Contains(line, "|"); });
     if (lines.empty())
-        return ui.Empty(Ic::Comment, "Пока тихо", "Здесь появятся ходы конкурентов, проверки, тендеры и сделки.");
+        return ui.Empty(Ic::Comment, "Пока тихо",
+                        "Здесь появятся ходы конкурентов, проверки, тендеры и сделки.");
     auto feed = ui.List();
     for (auto& line : lines) {
         const size_t end = line.rfind('|');  // names in the text may hold one, too

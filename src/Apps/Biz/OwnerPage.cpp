@@ -195,9 +195,9 @@ void Level(Ui& ui, const NWork& work) {
 void Advertise(const NWork& work) {
     if (!work.open) return Phone::I->Toast("Сначала откройте набор сотрудников", true);
     if (NetUi::Now() - work.bumpedAt < NMsg::AdvertEvery)
-        return Phone::I->Toast(
-            "О вакансиях недавно писали — реклама выходит раз в " + Fmt::Plain(NMsg::AdvertEvery / 60) + " минут",
-            true);
+        return Phone::I->Toast("О вакансиях недавно писали — реклама выходит раз в " +
+                                   Fmt::Plain(NMsg::AdvertEvery / 60) + " минут",
+                               true);
     Ads::Show("works_bump", [id = work.id, same = Game::SameRecord()] {
         if (same) Manage(id, "bump", {}, "Вакансии в топе — о них написали в общем чате");
     });

@@ -49,7 +49,9 @@ void RegionCard(Ui& ui, const Place& place) {
     Ui card = ui.In(ui.Card(14, 6));
     U::LE(card.Root, CardHeight);
     Ui row = card.In(card.Row(54, 12));
-    row.IconBadge(market.office ? Ic::Building : place.active ? Ic::Pin : Ic::Globe,
+    row.IconBadge(market.office  ? Ic::Building
+                  : place.active ? Ic::Pin
+                                 : Ic::Globe,
                   place.active ? ui.T.accent : U::Hex("#4B5563"), 38);
     row.TwoLine(city,
                 "Конкурентов: " + std::to_string(market.rivals.size()) + " · сила " +
@@ -72,7 +74,9 @@ void ManagerOffers(Ui& card, const std::vector<int32_t>& offices) {
     for (int32_t tier = 0; tier < std::ssize(tiers); tier++)
         card.Button(
             Data::At(tiers, tier) + " во всех офисах · " + Fmt::Short(Game::ManagerCost(tier, offices)),
-            [tier] { Phone::I->Res(Game::ManagerRun(tier, false), "Реклама запущена во всех городах с офисами"); },
+            [tier] {
+                Phone::I->Res(Game::ManagerRun(tier, false), "Реклама запущена во всех городах с офисами");
+            },
             tier == 0 ? Btn::Primary : Btn::Glass, 40, true, 13, Ic::Megaphone);
     card.Sub(
         "Автопродление: управляющий сам запускает рекламу там, где она закончилась (платит со счёта, при нехватке "

@@ -59,10 +59,11 @@ void Worth(Ui& ui, int32_t region, float bonus) {
     const auto& city = Game::RegionOf(region).city;
     const int64_t perMinute = Game::TenderLogisticsPerMin(region);
     if (perMinute < 1) {
-        ui.Sub("В г. " + city +
-                   " ваша техника сейчас не работает — бонус контракта ничего не даст. Выведите автобусы и грузовики "
-                   "на линии здесь или возьмите рейсы отсюда.",
-               12);
+        ui.Sub(
+            "В г. " + city +
+                " ваша техника сейчас не работает — бонус контракта ничего не даст. Выведите автобусы и грузовики "
+                "на линии здесь или возьмите рейсы отсюда.",
+            12);
         return;
     }
     const auto gain = static_cast<int64_t>(bonus * static_cast<float>(perMinute * ContractMinutes));
@@ -85,7 +86,8 @@ void BidSheet(Ui& ui, int32_t region) {
                " на 20 минут. Конверты вскрывают сразу после подачи.",
            12);
     Bidders(ui, region);
-    const float cut = PickCut(ui), chance = Game::TenderChanceAt(region, cut), bonus = Game::TenderBonusAt(cut);
+    const float cut = PickCut(ui), chance = Game::TenderChanceAt(region, cut),
+                bonus = Game::TenderBonusAt(cut);
     Ui grid = ui.In(ui.Grid(2, 70, 10));
     grid.Stat(Ic::Percent, "Шанс победы", BizApp::Percent(chance), ChanceColor(chance));
     grid.Stat(Ic::Truck, "Контракт даст", "+" + BizApp::Percent(bonus) + " к логистике", BizApp::Green);
@@ -93,11 +95,13 @@ void BidSheet(Ui& ui, int32_t region) {
     ui.KV("Обеспечение заявки", Fmt::Rub(Game::TenderPrice(region)));
     ui.KV("Срок контракта", "20 минут · влияние в городе +6");
     Worth(ui, region, bonus);
-    ui.Sub("Обеспечение возвращается всем участникам сразу после торгов. Следующие торги в городе — через 10 минут.",
-           11);
+    ui.Sub(
+        "Обеспечение возвращается всем участникам сразу после торгов. Следующие торги в городе — через 10 минут.",
+        11);
     const auto why = Game::TenderWhyNot(region);
-    ui.Button(why.empty() ? "Подать заявку · залог " + Fmt::Short(Game::TenderPrice(region)) : why,
-              [=, close = ui.Close] { Submit(region, cut, close); }, Btn::Primary, 50, why.empty(), 16, Ic::Gavel);
+    ui.Button(
+        why.empty() ? "Подать заявку · залог " + Fmt::Short(Game::TenderPrice(region)) : why,
+        [=, close = ui.Close] { Submit(region, cut, close); }, Btn::Primary, 50, why.empty(), 16, Ic::Gavel);
 }
 
 // The envelopes -----------------------------------------------------------------------------------------------
@@ -145,7 +149,8 @@ void Envelope(Ui& ui, const std::shared_ptr<Opening>& opening, size_t i) {
 std::string WhatFollows(const TenderResult& result) {
     const auto deposit = "Обеспечение " + Fmt::Short(result.deposit) + " вернулось на счёт.";
     if (!result.win)
-        return deposit + " Поднимите долю рынка в городе (офис, реклама, связи) или предложите снижение глубже.";
+        return deposit +
+               " Поднимите долю рынка в городе (офис, реклама, связи) или предложите снижение глубже.";
     return "Контракт на 20 минут: доход логистики в г. " + Game::RegionOf(result.region).city + " +" +
            BizApp::Percent(result.bonus) + ". " + deposit;
 }
@@ -187,13 +192,17 @@ void TenderUi::Reveal(const TenderResult& result) {
     Phone::I->Sheet(
         "Вскрытие конвертов · " + Game::RegionOf(result.region).city,
         [opening](Ui& ui) {
-            ui.Sub("Комиссия вскрывает конверты по очереди. Баллы — снижение цены и вес компании в городе.", 12);
+            ui.Sub("Комиссия вскрывает конверты по очереди. Баллы — снижение цены и вес компании в городе.",
+                   12);
             for (size_t i = 0; i < opening->result.bids.size(); i++) Envelope(ui, opening, i);
             Verdict(ui, opening);
-            ui.Button("Понятно", [close = ui.Close] {
-                PhoneHooks::QuietUntil = Phone::HoldUntil = 0;
-                close();
-            }, Btn::Glass, 44, true, 14);
+            ui.Button(
+                "Понятно",
+                [close = ui.Close] {
+                    PhoneHooks::QuietUntil = Phone::HoldUntil = 0;
+                    close();
+                },
+                Btn::Glass, 44, true, 14);
         },
         &BizApp::th);
 }

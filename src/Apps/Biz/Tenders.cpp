@@ -86,7 +86,8 @@ void Chips(Ui& card, int32_t region) {
     if (perMinute < 1)
         chips.Chip("нет техники в городе", BizApp::Amber, {}, 12);
     else
-        chips.Chip("≈ +" + Fmt::Short(perMinute * 7) + " за контракт", BizApp::Green, {}, 12);  // 35% of 20 minutes
+        chips.Chip("≈ +" + Fmt::Short(perMinute * 7) + " за контракт", BizApp::Green, {},
+                   12);  // 35% of 20 minutes
 }
 
 void OpenLot(Ui& ui, int32_t region) {
@@ -109,11 +110,13 @@ void OpenLot(Ui& ui, int32_t region) {
     const auto why = Game::TenderWhyNot(region);
     if (why.empty()) {
         card.Button(
-            "Участвовать в торгах", [region] { TenderUi::Open(region); }, Btn::Primary, 42, true, 14, Ic::Gavel);
+            "Участвовать в торгах", [region] { TenderUi::Open(region); }, Btn::Primary, 42, true, 14,
+            Ic::Gavel);
         return;
     }
     auto button = card.Button(why, {}, Btn::Glass, 42, false, 14, Ic::Gavel);
-    if (market.tenderNext > Game::Now()) TenderUi::CountDown(card, button, "Следующие торги через ", market.tenderNext);
+    if (market.tenderNext > Game::Now())
+        TenderUi::CountDown(card, button, "Следующие торги через ", market.tenderNext);
 }
 
 void History(Ui& ui) {
@@ -144,7 +147,9 @@ Color ChanceColor(float chance) {
     return chance >= 0.6f ? BizApp::Green : chance >= 0.35f ? BizApp::Amber : BizApp::Red;
 }
 
-std::string Bonus(const RegionBiz& market) { return BizApp::Percent(market.tenderK > 0 ? market.tenderK : FullBonus); }
+std::string Bonus(const RegionBiz& market) {
+    return BizApp::Percent(market.tenderK > 0 ? market.tenderK : FullBonus);
+}
 
 // A new one after every bid, for that moves the time of the next.
 int32_t LotNo(int32_t region) {
@@ -177,7 +182,8 @@ void Section(Ui& ui) {
     ui.Section("Открытые лоты · " + std::to_string(lots.open.size()));
     if (lots.open.empty())
         ui.Sub(
-            "Во всех городах компании контракты уже действуют. Новые торги откроются, когда они закончатся.", 12);
+            "Во всех городах компании контракты уже действуют. Новые торги откроются, когда они закончатся.",
+            12);
     for (int32_t region : lots.open) OpenLot(ui, region);
     History(ui);
 }

@@ -59,9 +59,7 @@ void Welcome(Ui& ui) {
     Ui row = banner.In(banner.Row(24, 8, Align::MiddleCenter));
     const auto lots = static_cast<int64_t>(Game::S->black.size());
     Lux::Pill(row.Root, Fmt::Num(lots) + " " + Fmt::Plural(lots, "лот", "лота", "лотов"), App::R, true);
-    auto left = [] {
-        return "обновление через " + Game::TimeLeft(Game::S->blackRefresh);
-    };
+    auto left = [] { return "обновление через " + Game::TimeLeft(Game::S->blackRefresh); };
     auto text = Lux::Pill(row.Root, left(), App::M)->GetInside<Text>().front();
     banner.Live([text, left] { text->SetText(left()); });
 }

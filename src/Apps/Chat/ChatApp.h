@@ -48,7 +48,7 @@ class ChatApp : public AppBase {
     static const ::Theme th;
     static void Install();  // connects it to the chat window and to the notes
     static void OpenChannel(const std::string& channel, const std::string& title, int32_t photo = 0);
-    static bool OnlineOf(int64_t player);          // as far as the list of chats tells
+    static bool OnlineOf(int64_t player);  // as far as the list of chats tells
     static bool Deserted(const std::string& channel);
     static int32_t FaceOf(int64_t player);         // his avatar, -1 = not known
     static int64_t SeenOf(int64_t player);         // when he was last there, 0 = not known
@@ -72,7 +72,7 @@ class ChatApp : public AppBase {
     };
 
   private:
-    static void Redraw();      // when the app is what the player looks at
+    static void Redraw();  // when the app is what the player looks at
 
     // The list of chats
     static void Dialogs(Ui& ui);

@@ -112,7 +112,8 @@ void GiftPick(const View& group) {
     std::vector<IosSheet::Item> items;
     for (auto& m : group->members)
         if (!Mine(m.id) && items.size() < most)
-            items.push_back({m.nick + (m.online ? " · в сети" : ""), [=] { Gift(group->channel, m.id, m.nick); }});
+            items.push_back(
+                {m.nick + (m.online ? " · в сети" : ""), [=] { Gift(group->channel, m.id, m.nick); }});
     if (items.empty()) return Phone::I->Toast("В группе пока никого, кроме вас", true);
     IosSheet::Actions("Кому подарок?", "Деньги сразу придут игроку, а в чате появится открытка", items);
 }

@@ -186,8 +186,7 @@ void CreateBody(Ui& ui, const ChoicePtr& choice) {
     PeoplePicker(ui, choice);
     ui.Space(4);
     ui.Button(
-        CreateLabel(*choice), [=] { DoCreate(choice, ui); }, Btn::Primary, 50, !creating, 16,
-        Ic::Users);
+        CreateLabel(*choice), [=] { DoCreate(choice, ui); }, Btn::Primary, 50, !creating, 16, Ic::Users);
     ui.Sub(
         "Вы станете создателем и владельцем группы: сможете менять название и аватар, добавлять и удалять "
         "участников, назначать администраторов. Участники могут дарить друг другу деньги и созваниваться — "

@@ -44,7 +44,7 @@ void Store(const View& group);
 void SetCall(int64_t id, int64_t call);  // began, or ended with 0
 void Changed(const View& group);         // the same, and an open chat sees it
 void Forget(int64_t id);                 // the player has left it
-bool Manager(const NGroupView& group);  // the player may change its name and picture
+bool Manager(const NGroupView& group);   // the player may change its name and picture
 
 // `done` gets none when the player is no longer in the group.
 void Load(int64_t id, std::function<void(View)> done);

@@ -3,6 +3,7 @@
 
 #include "Apps/ClubWar/ClubTerritory.h"
 #include "Apps/ClubWar/ClubWarApp.h"
+#include "Apps/ClubWar/WarMap/WarMap.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
@@ -12,7 +13,6 @@
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 #include "UI/Phone/SheetView.h"
-#include "Apps/ClubWar/WarMap/WarMap.h"
 
 using namespace Engine;
 

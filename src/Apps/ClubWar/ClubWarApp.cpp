@@ -4,6 +4,7 @@
 
 #include "Apps/ClubWar/Arena.h"
 #include "Apps/ClubWar/ClubTerritory.h"
+#include "Apps/ClubWar/WarMap/WarMap.h"
 #include "Apps/ClubWar/WarVictory.h"
 #include "Core/Art.h"
 #include "Engine/Clock.h"
@@ -22,7 +23,6 @@
 #include "UI/Motion/Motion.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
-#include "Apps/ClubWar/WarMap/WarMap.h"
 
 using namespace Engine;
 

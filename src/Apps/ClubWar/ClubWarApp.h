@@ -19,9 +19,9 @@
 #include <string_view>
 #include <vector>
 
+#include "Apps/ClubWar/WarMap/WarMapData.h"
 #include "Net/Wire/WireWar.h"
 #include "UI/AppBase.h"
-#include "Apps/ClubWar/WarMap/WarMapData.h"
 
 class ClubWarApp : public AppBase {
   public:

@@ -57,8 +57,8 @@ void ConquerorCard(ObjectArg row, const Conqueror& conqueror, bool best) {
     U::LE(card, 96, -1, 1);
     auto logo = U::Place(App::Logo(card, conqueror.club, 38, color), 0.5f, 1, 0, -10, 38, 38);
     if (best) U::Place(App::IconCircle(logo, Ic::Trophy, App::Gold, 18), 1, 1, 7, 5, 18, 18);
-    auto name = Ellipsis::Line(card, App::Esc(conqueror.club.name), 11, White, U::Wt::SemiBold,
-                               Align::MiddleCenter);
+    auto name =
+        Ellipsis::Line(card, App::Esc(conqueror.club.name), 11, White, U::Wt::SemiBold, Align::MiddleCenter);
     name->SetBestFit(8, 11);
     U::TopStrip(name, 50, 18, 6, 6);
     const auto wins =

@@ -3,6 +3,7 @@
 
 #include "Apps/ClubWar/ClubTerritory.h"
 #include "Apps/ClubWar/ClubWarApp.h"
+#include "Apps/ClubWar/WarMap/WarMap.h"
 #include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
@@ -11,7 +12,6 @@
 #include "Net/Trade/WarNews.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Phone.h"
-#include "Apps/ClubWar/WarMap/WarMap.h"
 
 using namespace Engine;
 

@@ -100,10 +100,10 @@ void OfferCard(Ui& ui, const NEstateRes& state, const NEstateOffer& offer) {
                 Ic::Check);
     card.Button("Построить · " + Fmt::Short(offer.build) + " · " + App::Days(offer.days), confirm(true),
                 Btn::Glass, 46, may, 14, Ic::Wrench);
-    card.Sub(
-        Format("Стройка на {0}% дешевле, но займёт {1} ({2} мин). Готовый объект — сразу ваш.",
-               {Fmt::Plain(NEstate::BuildingDiscount), App::Days(offer.days), Fmt::Plain(offer.days * Data::GameDay / 60)}),
-        11);
+    card.Sub(Format("Стройка на {0}% дешевле, но займёт {1} ({2} мин). Готовый объект — сразу ваш.",
+                    {Fmt::Plain(NEstate::BuildingDiscount), App::Days(offer.days),
+                     Fmt::Plain(offer.days * Data::GameDay / 60)}),
+             11);
     if (owned >= state.maxOwn)
         card.Sub("У фирмы уже " + Fmt::Plain(state.maxOwn) + " " +
                      Fmt::Plural(state.maxOwn, "объект", "объекта", "объектов") +

@@ -17,7 +17,7 @@ class EstateApp : public AppBase {
     std::vector<Ic> TabIcons() const override { return {Ic::Chart, Ic::Building, Ic::Plus, Ic::Key}; }
     const ::Theme& Theme() const override { return th; }
     int Badge() const override;  // 1 while income waits
-    static void Install();  // hears when somebody has taken a building
+    static void Install();       // hears when somebody has taken a building
     void OnOpen() override;
     void Build(Ui& ui) override;
 

@@ -26,6 +26,6 @@ inline constexpr std::array<const char*, 5> SortNames{"По местам", "Сн
 BayList Ordinary();  // all ordinary cars of the player
 bool Passes(const Car& car, int32_t filter);
 bool Matches(const Car& car, const SearchFor& wanted);  // name, plate or VIN
-void SortBy(BayList& bays, int32_t sort);                // equal ones keep their order
+void SortBy(BayList& bays, int32_t sort);               // equal ones keep their order
 
 }  // namespace Bays

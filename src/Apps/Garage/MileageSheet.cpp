@@ -5,8 +5,8 @@
 #include "Apps/Garage/GarageApp.h"
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
-#include "Game/Fmt.h"
 #include "Game/Cars/Odometer.h"
+#include "Game/Fmt.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 

@@ -46,8 +46,8 @@ MapRoute Carrier(const std::shared_ptr<Car>& car) {
             },
         .info =
             [car, until = car->busyUntil, way = Way(*car)] {
-                return Game::CarName(*car) + " · " + way + (Drives(*car) ? "\nвы за рулём" : "\nавтовоз") + " · ещё " +
-                       Game::TimeLeft(until);
+                return Game::CarName(*car) + " · " + way + (Drives(*car) ? "\nвы за рулём" : "\nавтовоз") +
+                       " · ещё " + Game::TimeLeft(until);
             }};
 }
 

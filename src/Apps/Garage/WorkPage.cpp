@@ -5,10 +5,10 @@
 #include "Apps/Garage/GarageApp.h"
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
-#include "Game/Tables/Data.h"
-#include "Game/Fmt.h"
 #include "Game/Cars/Garage.h"
 #include "Game/Cars/Workshop.h"
+#include "Game/Fmt.h"
+#include "Game/Tables/Data.h"
 #include "UI/Kit/ScrollKeep.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
@@ -24,8 +24,7 @@ constexpr std::array OpIcons{Ic::Spark,   Ic::Gear, Ic::Car,        Ic::Sun,  Ic
 void UnderWay(Ui& ui, const Car& car) {
     Ui card = ui.In(ui.Card(16, 6, ui.T.accent.WithAlpha(0.12f)));
     card.W(car.busyWhat, 15, U::Wt::SemiBold, ui.T.accent2);
-    Widgets::BusyProgress(card, car.busyUntil - CarPanels::JobSeconds(car, 20), car.busyUntil,
-                          "В работе");
+    Widgets::BusyProgress(card, car.busyUntil - CarPanels::JobSeconds(car, 20), car.busyUntil, "В работе");
 }
 
 std::string Effect(const Car& car, const WorkOp& op) {

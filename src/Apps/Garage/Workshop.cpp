@@ -5,10 +5,10 @@
 #include "Apps/Garage/CarPanels.h"
 #include "Apps/Garage/GarageApp.h"
 #include "Game/Cars/CarFacts.h"
+#include "Game/Cars/Garage.h"
+#include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
-#include "Game/Fmt.h"
-#include "Game/Cars/Garage.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 
@@ -30,8 +30,7 @@ void OnLift(Ui& ui) {
         const Car& car = *busy[static_cast<size_t>(i)];
         Ui card = ui.In(ui.Card(14, 6));
         CarPanels::JobHead(card, Game::CarName(car), car.busyWhat, GarageApp::Amber, 36, 14);
-        Widgets::BusyProgress(card, car.busyUntil - CarPanels::JobSeconds(car, 20), car.busyUntil,
-                              "Работа");
+        Widgets::BusyProgress(card, car.busyUntil - CarPanels::JobSeconds(car, 20), car.busyUntil, "Работа");
     }
     Widgets::MoreButton(ui, "gar.busy", shown, total, BusyPage);
 }

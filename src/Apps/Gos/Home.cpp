@@ -163,8 +163,7 @@ Line BizTaxes() {
 
 Line Debts() {
     const auto& state = *Game::S;
-    if (Game::Bankrupt())
-        return {"Санкции ещё " + Game::TimeLeft(state.bankruptUntil), GosApp::Red};
+    if (Game::Bankrupt()) return {"Санкции ещё " + Game::TimeLeft(state.bankruptUntil), GosApp::Red};
     int64_t debts = Game::TotalDebt() + Game::TotalTaxDebt() + state.bizArrears;
     for (auto& fine : state.fines) debts += fine->amount;
     return {debts < 1 ? "Долгов нет" : "Долги " + Fmt::Short(debts)};

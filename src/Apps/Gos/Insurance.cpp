@@ -149,7 +149,8 @@ void GosApp::KaskoForAll(const List<Car>& cars) {
         "Оформление КАСКО", KaskoSteps,
         [cars] {
             auto without = cars;  // some may be sold or insured by now
-            std::erase_if(without, [](auto& car) { return !Game::Has(Game::S->cars, *car) || Game::KaskoOk(*car); });
+            std::erase_if(without,
+                          [](auto& car) { return !Game::Has(Game::S->cars, *car) || Game::KaskoOk(*car); });
             return InsureAll(without, false, Terms.front());
         },
         "Полисы КАСКО оформлены");

@@ -3,10 +3,10 @@
 
 #include "Apps/Inventory/InvArt.h"
 #include "Apps/Inventory/InvTouch.h"
+#include "Apps/Inventory/Items/Item3D.h"
 #include "Apps/Inventory/Shelf.h"
 #include "Core/Art.h"
 #include "Game/Fmt.h"
-#include "Apps/Inventory/Items/Item3D.h"
 #include "UI/Kit/Ellipsis.h"
 
 using namespace Engine;

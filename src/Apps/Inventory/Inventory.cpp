@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Apps/Inventory/Items/KeyModels.h"
 #include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Model.h"
@@ -11,7 +12,6 @@
 #include "Game/Time/GameClock.h"
 #include "Net/Sync/Inbox.h"
 #include "Net/Sync/Wallet.h"
-#include "Apps/Inventory/Items/KeyModels.h"
 
 using namespace Engine;
 

@@ -222,7 +222,7 @@ void Legend(Ui& ui, const Items& all) {
         ClassRow(rows, rarity, counts[size_t(rarity)]);
     }
     ui.W(shelf->rarity < 0 ? "Нажмите на класс, чтобы оставить в ячейках только его предметы."
-                          : "Нажмите на класс ещё раз, чтобы снова показать все предметы.",
+                           : "Нажмите на класс ещё раз, чтобы снова показать все предметы.",
          11, U::Wt::Regular, Faint, Align::MiddleCenter);
 }
 

@@ -2,10 +2,10 @@
 #include <optional>
 
 #include "Apps/Inventory/Inventory.h"
+#include "Apps/Inventory/Items/KeyModels.h"
 #include "Game/Model.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
-#include "Apps/Inventory/Items/KeyModels.h"
 
 namespace {
 

@@ -78,10 +78,9 @@ void Block(Ui& ui, const NBpRes& bp, const char* kicker, const char* title, int3
         if (task.span == span) tasks.push_back(&task);
     if (tasks.empty()) return;
     std::ranges::stable_sort(tasks, {}, &NBpTask::done);
-    Lux::Header(ui, kicker, title, Gold.WithAlpha(0.85f),
-                [span, resetAt, over = bp.over] {
-                    return over ? "сезон завершён" : Reset(span == 2 ? "до конца " : "обновятся через ", resetAt);
-                });
+    Lux::Header(ui, kicker, title, Gold.WithAlpha(0.85f), [span, resetAt, over = bp.over] {
+        return over ? "сезон завершён" : Reset(span == 2 ? "до конца " : "обновятся через ", resetAt);
+    });
     for (auto* task : tasks) Card(ui, *task);
 }
 

@@ -93,7 +93,8 @@ void OwnerBlock(Ui& ui, const Listed& reply, const Then& reload) {
 
     if (l->status == OnSale)
         ui.Button(
-            "Снять с продажи", [id = l->id, leave = ui.Close] { Withdraw(id, leave); }, Btn::Danger, 46, true, 15, Ic::Trash);
+            "Снять с продажи", [id = l->id, leave = ui.Close] { Withdraw(id, leave); }, Btn::Danger, 46, true,
+            15, Ic::Trash);
     if (l->status == Sold && l->buyer)
         Lux::WideButton(
             ui, "Оставить отзыв о покупателе", M, false, 46, [=] { ReviewSheet(*l, l->buyer, "покупателе"); },

@@ -21,7 +21,6 @@ namespace {
 
 using App = MyBrandApp;
 
-
 struct Choice {
     std::string name;
     int32_t style = 0, cls = 1, engine = 1, quality = 1;

@@ -32,8 +32,7 @@ std::vector<int32_t> Found() {
     const SearchFor wanted(filter->text);
     std::vector<int32_t> rows;
     for (const int32_t row : Game::ShowroomModels())
-        if ((filter->cls < 0 || ModelAt(row).cls == filter->cls) &&
-            wanted.In(ModelAt(row).name))
+        if ((filter->cls < 0 || ModelAt(row).cls == filter->cls) && wanted.In(ModelAt(row).name))
             rows.push_back(row);
     std::ranges::stable_sort(rows, {}, [](int32_t row) { return ModelAt(row).p1; });
     if (rows.size() > MostShown) rows.resize(MostShown);

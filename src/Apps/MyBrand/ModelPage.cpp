@@ -43,9 +43,10 @@ void SavePrice(const NBModel& model) {
     const int64_t price = Strings::ToInt(text).value_or(0);
     if (price < CustomCars::LeastPrice) return Phone::I->Toast("Слишком низкая цена", true);
     if (Resold(model) && (price > model.value || price < Lowest(model)))
-        return Phone::I->Toast(Format("Цена этой модели — от {0} до {1} ({2}–100% рыночной)",
-                                      {Fmt::Short(Lowest(model)), Fmt::Short(model.value), Fmt::Plain(LeastResold)}),
-                               true);
+        return Phone::I->Toast(
+            Format("Цена этой модели — от {0} до {1} ({2}–100% рыночной)",
+                   {Fmt::Short(Lowest(model)), Fmt::Short(model.value), Fmt::Plain(LeastResold)}),
+            true);
     Save(model, price, model.onSale, [id = model.id] { typedPrice->erase(id); });
 }
 

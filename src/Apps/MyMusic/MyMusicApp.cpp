@@ -29,9 +29,15 @@ void Rows(Ui& ui) {
     for (int32_t i = 0; i < std::ssize(MyMusic::Tracks()); i++) {
         const auto& track = MyMusic::Tracks()[static_cast<size_t>(i)];
         const bool chosen = i == MyMusic::Current;
-        list.Item(!chosen ? Ic::Sound : MyMusic::Paused ? Ic::Pause : Ic::Play, chosen ? App::Pink : App::Accent,
-                  Literal(track.title), !chosen ? Kind(track.file) : MyMusic::Paused ? "пауза" : "играет",
-                  Time(track.len), [i] { Tap(i); }, App::Dim);
+        list.Item(
+            !chosen           ? Ic::Sound
+            : MyMusic::Paused ? Ic::Pause
+                              : Ic::Play,
+            chosen ? App::Pink : App::Accent, Literal(track.title),
+            !chosen           ? Kind(track.file)
+            : MyMusic::Paused ? "пауза"
+                              : "играет",
+            Time(track.len), [i] { Tap(i); }, App::Dim);
     }
 }
 
@@ -89,12 +95,13 @@ void MyMusicApp::Build(Ui& ui) {
         },
         Btn::Primary, 52, !MyMusic::Busy, 15, Ic::Plus);
     const auto count = std::ssize(MyMusic::Tracks());
-    ui.Section("Мои треки", count < 1 ? ""
-                                      : std::to_string(count) + " " + Fmt::Plural(count, "трек", "трека", "треков"));
+    ui.Section("Мои треки",
+               count < 1 ? "" : std::to_string(count) + " " + Fmt::Plural(count, "трек", "трека", "треков"));
     if (count < 1)
-        return ui.Empty(Ic::Sound, "Пока пусто",
-                        "Добавьте MP3, OGG или WAV с телефона — можно сразу несколько. Музыка хранится только у "
-                        "вас и играет по всей игре.");
+        return ui.Empty(
+            Ic::Sound, "Пока пусто",
+            "Добавьте MP3, OGG или WAV с телефона — можно сразу несколько. Музыка хранится только у "
+            "вас и играет по всей игре.");
     List(ui);
     ui.Sub("Нажмите на трек — играть, ещё раз — пауза. Музыка играет по всей игре.", 11);
     Ui last = ui.In(ui.Row(42, 8));

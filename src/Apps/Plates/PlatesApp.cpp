@@ -49,8 +49,8 @@ void Figures(Ui& ui, const std::vector<Drawn>& log) {
     const bool none = best == log.end();
     Kit::Kpis(
         ui,
-        {{Fmt::Plural(Game::S->plateSpins, "крутка", "крутки", "круток"),
-          std::to_string(Game::S->plateSpins), PlatesApp::Orange},
+        {{Fmt::Plural(Game::S->plateSpins, "крутка", "крутки", "круток"), std::to_string(Game::S->plateSpins),
+          PlatesApp::Orange},
          {"в резерве", std::to_string(Game::S->plates.size()) + "/" + std::to_string(Game::PlateReserveMax),
           U::Hex("#64D2FF")},
          {"лучший", none ? "—" : TierName(best->Tier()), none ? ui.T.sub : Plates::TierColor(best->Tier())}});

@@ -1,8 +1,8 @@
 // Accounts that the owner looks up, repairs and makes.
 #include "Apps/Qel/AccountForms.h"
 #include "Apps/Qel/Kit.h"
-#include "Apps/Qel/StaffLooks.h"
 #include "Apps/Qel/Sheets.h"
+#include "Apps/Qel/StaffLooks.h"
 #include "Engine/Strings.h"
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Keyboard/PhoneInput.h"

@@ -63,11 +63,16 @@ const Kind& LookOf(const std::string& key) {
 }
 
 bool IsPassive(const std::string& text) {
-    constexpr std::string_view begins[] = {"Таксопарк",          "ZuzovIZ",
-                                           "Доход линий",        "Рейс ",
-                                           "Аренда:",            "Аренда (частично)",
-                                           "Аренда недвижимости", "Проценты по вкладу",
-                                           "Проценты по копилке", "Капитализация вклада"};
+    constexpr std::string_view begins[] = {"Таксопарк",
+                                           "ZuzovIZ",
+                                           "Доход линий",
+                                           "Рейс ",
+                                           "Аренда:",
+                                           "Аренда (частично)",
+                                           "Аренда недвижимости",
+                                           "Проценты по вкладу",
+                                           "Проценты по копилке",
+                                           "Капитализация вклада"};
     return std::ranges::any_of(begins, [&](auto part) { return text.starts_with(part); });
 }
 
@@ -77,16 +82,17 @@ void KindChips(Ui& ui, int32_t selected, const std::function<void(int32_t)>& pic
     Ui row = ui.In(ui.Flow(6));
     for (int32_t i = 0; i < static_cast<int32_t>(std::size(kinds)); i++) {
         const bool on = i == selected;
-        U::Clickable(row.Chip(kinds[i].label, on ? th.accent : Grey, on ? MaybeColor(White) : MaybeColor(), 13, on),
-                     [=] { pick(i); });
+        U::Clickable(
+            row.Chip(kinds[i].label, on ? th.accent : Grey, on ? MaybeColor(White) : MaybeColor(), 13, on),
+            [=] { pick(i); });
     }
 }
 
 void FilterControls(Ui& ui, const Action& again) {
     const bool on = filter->hidePassive;
     Ui row = ui.In(ui.Flow(6));
-    U::Clickable(row.Chip("Без пассивного дохода", on ? th.accent : Grey, on ? MaybeColor(White) : MaybeColor(), 13,
-                          on),
+    U::Clickable(row.Chip("Без пассивного дохода", on ? th.accent : Grey,
+                          on ? MaybeColor(White) : MaybeColor(), 13, on),
                  [=] {
                      filter->hidePassive = !on;
                      again();
@@ -149,8 +155,9 @@ void List(Ui& ui, const NActivityRes& d, bool showNick, bool other) {
     if (d.rows.empty() && d.more)
         return ui.Empty(Ic::Search, "Пока не нашлось", "Просмотрены записи до " + Msk(d.nextAt, true) + ".");
     if (d.rows.empty())
-        return ui.Empty(Ic::History, "Пусто",
-                        "Действий не найдено. Операции с телефона приходят раз в 20 секунд, пока игрок в сети.");
+        return ui.Empty(
+            Ic::History, "Пусто",
+            "Действий не найдено. Операции с телефона приходят раз в 20 секунд, пока игрок в сети.");
     const auto kept = KeptOf(d);
     if (kept.empty())
         return ui.Empty(Ic::Search, "Всё скрыто фильтром",
@@ -194,7 +201,8 @@ void LoadMore(Log& from, const std::string& route) {
                                const auto held = from.Last();
                                if (!held || held->next != next) return;
                                auto longer = std::make_shared<NActivityRes>(*held);
-                               longer->rows.insert(longer->rows.end(), reply->rows.begin(), reply->rows.end());
+                               longer->rows.insert(longer->rows.end(), reply->rows.begin(),
+                                                   reply->rows.end());
                                longer->more = reply->more;
                                longer->next = reply->next;
                                longer->nextAt = reply->nextAt;
@@ -206,8 +214,7 @@ void Loaded(Ui& ui, Log& from, const std::string& route, bool showNick, bool oth
     const auto d = from.Await(ui, route);
     if (!d) return;
     List(ui, *d, showNick, other);
-    const bool allShown =
-        Widgets::PageSize(PageKey(showNick), Step) >= static_cast<int>(KeptOf(*d).size());
+    const bool allShown = Widgets::PageSize(PageKey(showNick), Step) >= static_cast<int>(KeptOf(*d).size());
     if (d->more && allShown)
         ui.Button(
             d->rows.empty() ? "Искать дальше" : "Загрузить ещё 500",
@@ -230,9 +237,8 @@ std::string ActivityRoute(const std::string& query, const std::string& kind) {
     constexpr size_t longestId = 8;
     auto q = Strings::Trim(query);
     if (Strings::Lower(q).starts_with("id ")) q = Strings::Trim(q.substr(3));
-    const bool id = !q.empty() && q.size() <= longestId && std::ranges::all_of(q, [](char c) {
-        return c >= '0' && c <= '9';
-    });
+    const bool id = !q.empty() && q.size() <= longestId &&
+                    std::ranges::all_of(q, [](char c) { return c >= '0' && c <= '9'; });
     return "/api/qel/admin/activity?player=" + (id ? q : "0") + "&kind=" + kind +
            "&q=" + (id ? "" : Http::Escape(q)) + "&take=500";
 }

@@ -1,7 +1,8 @@
 // How much money all players have, hour by hour.
+#include "Apps/Qel/Economy.h"
+
 #include <algorithm>
 
-#include "Apps/Qel/Economy.h"
 #include "Apps/Qel/Kit.h"
 #include "Apps/Qel/OpenSheet.h"
 #include "Apps/Qel/Sheets.h"
@@ -55,9 +56,10 @@ void Chart(Ui& ui, const NEcoStatsRes& s, bool days) {
 }
 
 void Facts(Ui& ui, const NEcoStatsRes& s) {
-    const auto share = s.cur.money < 1 ? 0
-                                       : std::lrint(static_cast<double>(s.cur.top10) * 100 /
-                                                    static_cast<double>(s.cur.money));
+    const auto share =
+        s.cur.money < 1
+            ? 0
+            : std::lrint(static_cast<double>(s.cur.top10) * 100 / static_cast<double>(s.cur.money));
     Ui card = ui.In(ui.Card(14, 6));
     card.KV("В сейфах", Fmt::Rub(s.cur.safe));
     card.KV("Капитал игроков (машины, недвижимость, бизнес)", Fmt::Short(s.cur.worth));

@@ -27,6 +27,6 @@ void AskToLeave();
 void ShowSection(int32_t section);
 void ShowPlayers(int32_t filter);
 void GoToSection(int32_t section);  // from above: the page moves there
-void PlayersChanged();  // the list asks again
+void PlayersChanged();              // the list asks again
 
 }  // namespace QelUi

@@ -120,17 +120,18 @@ void List(Ui& ui, const NIntelRes& d) {
     if (!shown)
         return state->kind == ReviewKind ? ui.Empty(Ic::Check, "Решать нечего", "Все дела разобраны.")
                                          : ui.Empty(Ic::Check, "Дел нет", "Разведка пока ничего не нашла.");
-    ui.Sub("Дел: " + std::to_string(d.total) +
-               (shown < d.total
-                    ? " · показаны " + std::to_string(skip + 1) + "–" + std::to_string(skip + shown)
-                    : ""),
-           12);
+    ui.Sub(
+        "Дел: " + std::to_string(d.total) +
+            (shown < d.total ? " · показаны " + std::to_string(skip + 1) + "–" + std::to_string(skip + shown)
+                             : ""),
+        12);
     auto list = ui.List();
     for (auto& c : d.cases)
-        list.Item(KindIcon(c.kind), KindColor(c.kind), Literal(c.title),
-                  "№" + std::to_string(c.id) + " · " + Msk(c.at) + " · " + Accounts(c.members) + " · " +
-                      Fmt::Rub(c.sum) + (c.bannedN > 0 ? " · блок: " + std::to_string(c.bannedN) : ""),
-                  StatusShort(c.status), [id = c.id] { CaseSheet(id); }, StatusColor(c.status));
+        list.Item(
+            KindIcon(c.kind), KindColor(c.kind), Literal(c.title),
+            "№" + std::to_string(c.id) + " · " + Msk(c.at) + " · " + Accounts(c.members) + " · " +
+                Fmt::Rub(c.sum) + (c.bannedN > 0 ? " · блок: " + std::to_string(c.bannedN) : ""),
+            StatusShort(c.status), [id = c.id] { CaseSheet(id); }, StatusColor(c.status));
     if (shown >= d.total) return;
     Ui row = ui.In(ui.Row(40, 8));
     row.FlexButton(

@@ -68,8 +68,8 @@ void AskToDecide(const NIntelCase& c, bool lift, const OpenSheet& ofCase) {
             ui.Input("Причина (для журнала)", d->reason, [d](auto& text) { d->reason = text; },
                      {.limit = 200, .icon = Ic::Text});
             ui.Button(
-                d->lift ? "Снять" : "Заблокировать", [d] { Decide(d); }, d->lift ? Btn::Primary : Btn::Danger, 46,
-                true, 15, d->lift ? Ic::Check : Ic::Lock);
+                d->lift ? "Снять" : "Заблокировать", [d] { Decide(d); }, d->lift ? Btn::Primary : Btn::Danger,
+                46, true, 15, d->lift ? Ic::Check : Ic::Lock);
         },
         &theme);
 }
@@ -95,7 +95,8 @@ void Facts(Ui& ui, const NIntelCase& c) {
     card.KV("Аккаунтов", std::to_string(c.members));
     card.KV("Платежей", std::to_string(c.payments));
     card.KV("Сумма", Fmt::Rub(c.sum));
-    card.KV("Заблокировала разведка", std::to_string(c.bannedN), c.bannedN > 0 ? MaybeColor(Bad) : MaybeColor());
+    card.KV("Заблокировала разведка", std::to_string(c.bannedN),
+            c.bannedN > 0 ? MaybeColor(Bad) : MaybeColor());
     if (c.status == "lifted")
         card.KV("Снято", (c.liftedNick.empty() ? "" : Literal(c.liftedNick) + ", ") + Msk(c.liftedAt), Ok);
 }
@@ -105,27 +106,32 @@ void Buttons(Ui& ui, const NIntelCase& c, const OpenSheet& sheet) {
         Ui row = ui.In(ui.Row(44, 8));
         if (c.status == "review")
             row.FlexButton(
-                "Заблокировать всех", [=] { AskToDecide(c, false, sheet); }, Btn::Danger, 44, true, 13, Ic::Lock);
+                "Заблокировать всех", [=] { AskToDecide(c, false, sheet); }, Btn::Danger, 44, true, 13,
+                Ic::Lock);
         row.FlexButton(
             TitleOf(c, true), [=] { AskToDecide(c, true, sheet); }, Btn::Glass, 44, true, 13, Ic::Check);
     }
     ui.Button(
-        "Связи основного аккаунта", [id = c.main] { LinksSheet(std::to_string(id)); }, Btn::Glass, 40, true, 13,
-        Ic::Search);
+        "Связи основного аккаунта", [id = c.main] { LinksSheet(std::to_string(id)); }, Btn::Glass, 40, true,
+        13, Ic::Search);
 }
 
 void Members(Ui& ui, const NIntelCase& c) {
     ui.Sub("Аккаунты — нажмите, чтобы открыть карточку игрока:", 12);
     auto list = ui.List();
     for (auto& m : c.list)
-        list.Item(m.main ? Ic::Star : Ic::User, m.banned ? Bad : m.main ? Warn : ui.T.accent,
-                  Literal(m.nick) + " · " + Literal(m.role),
-                  "ID " + std::to_string(m.id) + " · ур. " + std::to_string(m.level) + " · в игре " +
-                      std::to_string(m.ageDays) + " дн. · играл " + Played(m.playMin) + " · IP " + Literal(m.ips) +
-                      " · " + Literal(m.devs) + (m.sent > 0 ? " · отправил " + Fmt::Rub(m.sent) : "") +
-                      (m.got > 0 ? " · получил " + Fmt::Rub(m.got) : ""),
-                  m.banned ? "бан" : "", [id = m.id] { PlayerCard(std::to_string(id)); },
-                  m.banned ? MaybeColor(Bad) : MaybeColor());
+        list.Item(
+            m.main ? Ic::Star : Ic::User,
+            m.banned ? Bad
+            : m.main ? Warn
+                     : ui.T.accent,
+            Literal(m.nick) + " · " + Literal(m.role),
+            "ID " + std::to_string(m.id) + " · ур. " + std::to_string(m.level) + " · в игре " +
+                std::to_string(m.ageDays) + " дн. · играл " + Played(m.playMin) + " · IP " + Literal(m.ips) +
+                " · " + Literal(m.devs) + (m.sent > 0 ? " · отправил " + Fmt::Rub(m.sent) : "") +
+                (m.got > 0 ? " · получил " + Fmt::Rub(m.got) : ""),
+            m.banned ? "бан" : "", [id = m.id] { PlayerCard(std::to_string(id)); },
+            m.banned ? MaybeColor(Bad) : MaybeColor());
     if (static_cast<int32_t>(c.list.size()) < c.members)
         ui.Sub("Показаны первые " + std::to_string(c.list.size()) + " из " + std::to_string(c.members), 12);
 }

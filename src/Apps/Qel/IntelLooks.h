@@ -19,8 +19,8 @@ inline Color KindColor(const std::string& kind) { return kind == "farm" ? Bots :
 std::string Accounts(int64_t n);      // "5 аккаунтов"
 std::string Played(int64_t minutes);  // "59 мин", "2 ч"
 
-void CaseSheet(int64_t id);                   // IntelCase.cpp
-void LinksSheet(const std::string& query);    // IntelPlayer.cpp
-void CasesChanged();                          // Intel.cpp: the list asks again
+void CaseSheet(int64_t id);                 // IntelCase.cpp
+void LinksSheet(const std::string& query);  // IntelPlayer.cpp
+void CasesChanged();                        // Intel.cpp: the list asks again
 
 }  // namespace QelUi::IntelLooks

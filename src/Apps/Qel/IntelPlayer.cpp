@@ -38,15 +38,16 @@ void Find(const SearchPtr& s) {
 void Person(Ui& ui, const NIntelPlayerRes& p) {
     Ui card = ui.In(ui.Card(14, 6));
     card.W(Literal(p.nick) + " · ID " + std::to_string(p.id), 16, U::Wt::SemiBold, ui.T.text);
-    card.Sub("Уровень " + std::to_string(p.level) + " · в игре " + std::to_string(p.ageDays) + " дн. · играл " +
-                 Played(p.playMin) + " · телефонов: " + std::to_string(p.devices),
+    card.Sub("Уровень " + std::to_string(p.level) + " · в игре " + std::to_string(p.ageDays) +
+                 " дн. · играл " + Played(p.playMin) + " · телефонов: " + std::to_string(p.devices),
              12);
     if (p.banned) {
         Ui chips = card.In(card.Flow(6));
         chips.Chip("заблокирован", Bad, {}, 12);
     }
     card.Button(
-        "Карточка игрока", [id = p.id] { PlayerCard(std::to_string(id)); }, Btn::Glass, 36, true, 12, Ic::User);
+        "Карточка игрока", [id = p.id] { PlayerCard(std::to_string(id)); }, Btn::Glass, 36, true, 12,
+        Ic::User);
 }
 
 void Addresses(Ui& ui, const NIntelPlayerRes& p) {
@@ -75,12 +76,13 @@ void Links(Ui& ui, const NIntelPlayerRes& p) {
     auto list = ui.List();
     for (auto& link : p.links) {
         const auto look = LookOf(link.how);
-        list.Item(look.icon, look.color, Literal(link.nick),
-                  "ID " + std::to_string(link.id) + " · ур. " + std::to_string(link.level) + " · " +
-                      Literal(link.how) + (link.sent > 0 ? " · он отправил " + Fmt::Rub(link.sent) : "") +
-                      (link.got > 0 ? " · он получил " + Fmt::Rub(link.got) : ""),
-                  link.banned ? "бан" : "", [id = link.id] { PlayerCard(std::to_string(id)); },
-                  link.banned ? MaybeColor(Bad) : MaybeColor());
+        list.Item(
+            look.icon, look.color, Literal(link.nick),
+            "ID " + std::to_string(link.id) + " · ур. " + std::to_string(link.level) + " · " +
+                Literal(link.how) + (link.sent > 0 ? " · он отправил " + Fmt::Rub(link.sent) : "") +
+                (link.got > 0 ? " · он получил " + Fmt::Rub(link.got) : ""),
+            link.banned ? "бан" : "", [id = link.id] { PlayerCard(std::to_string(id)); },
+            link.banned ? MaybeColor(Bad) : MaybeColor());
     }
 }
 
@@ -89,9 +91,10 @@ void Cases(Ui& ui, const NIntelPlayerRes& p) {
     ui.Sub("Дела разведки:", 12);
     auto list = ui.List();
     for (auto& c : p.cases)
-        list.Item(KindIcon(c.kind), KindColor(c.kind), Literal(c.title),
-                  "№" + std::to_string(c.id) + " · " + Msk(c.at) + " · " + Accounts(c.members),
-                  StatusShort(c.status), [id = c.id] { CaseSheet(id); }, StatusColor(c.status));
+        list.Item(
+            KindIcon(c.kind), KindColor(c.kind), Literal(c.title),
+            "№" + std::to_string(c.id) + " · " + Msk(c.at) + " · " + Accounts(c.members),
+            StatusShort(c.status), [id = c.id] { CaseSheet(id); }, StatusColor(c.status));
 }
 
 }  // namespace

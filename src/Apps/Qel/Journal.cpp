@@ -74,8 +74,8 @@ Action Open(const NAuditRow& row) {
         };
         card(row.from, row.fromNick);
         card(row.to, row.toNick);
-        IosSheet::Actions(TitleOf(row), Msk(row.time, true) + (row.suspicious ? "\n⚠ " + Literal(row.why) : ""),
-                          cards);
+        IosSheet::Actions(TitleOf(row),
+                          Msk(row.time, true) + (row.suspicious ? "\n⚠ " + Literal(row.why) : ""), cards);
     };
 }
 
@@ -101,12 +101,14 @@ void Rows(Ui& ui, const NAuditRes& d) {
     if (d.suspicious24 > 0) identity->alerts = d.suspicious24;
     if (d.rows.empty()) return ui.Empty(Ic::History, "Пусто", "Записей нет.");
     const auto suspicious = std::ranges::count_if(d.rows, &NAuditRow::suspicious);
-    ui.Sub("Время — реальное, московское. Записей: " + std::to_string(d.rows.size()) +
-               (suspicious ? " · подозрительных: " + std::to_string(suspicious) + " (выделены красным)" : "") +
-               ". Подозрительно: сумма от " + Fmt::Rub(LargeSum) + " или переводы одному игроку на " +
-               Fmt::Rub(LargeSum) + " за сутки.",
-           11);
-    const int all = static_cast<int>(d.rows.size()), shown = std::min(all, Widgets::PageSize("qel.audit", Step));
+    ui.Sub(
+        "Время — реальное, московское. Записей: " + std::to_string(d.rows.size()) +
+            (suspicious ? " · подозрительных: " + std::to_string(suspicious) + " (выделены красным)" : "") +
+            ". Подозрительно: сумма от " + Fmt::Rub(LargeSum) + " или переводы одному игроку на " +
+            Fmt::Rub(LargeSum) + " за сутки.",
+        11);
+    const int all = static_cast<int>(d.rows.size()),
+              shown = std::min(all, Widgets::PageSize("qel.audit", Step));
     std::optional<ListUi> list;  // ends at a suspicious row, which has a card of its own
     for (int i = 0; i < shown; i++) {
         const auto& row = d.rows[static_cast<size_t>(i)];
@@ -141,7 +143,8 @@ void Transfers(Ui& ui) {
             "Действия администрации: баны, муты, выдачи, списания, решения по обращениям. Введите ID или ник "
             "админа — останутся только его действия.",
             12);
-    if (const auto reply = journal.Await(ui, Route(picked->player, kinds[picked->kind].key))) Rows(ui, *reply);
+    if (const auto reply = journal.Await(ui, Route(picked->player, kinds[picked->kind].key)))
+        Rows(ui, *reply);
 }
 
 }  // namespace

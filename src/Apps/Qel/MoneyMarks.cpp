@@ -58,7 +58,9 @@ void Mark(Ui& ui, const NEcoFlag& mark) {
     const bool held = mark.kind == "hold";
     Ui card = ui.In(ui.Card(14, 6, mark.resolved ? MaybeColor() : MaybeColor(U::Hex("#2A1306"))));
     Ui head = card.In(card.Row(-1, 10));
-    head.IconBadge(held ? Ic::Clock : mark.kind == "noop" ? Ic::Warn : Ic::Bolt,
+    head.IconBadge(held                  ? Ic::Clock
+                   : mark.kind == "noop" ? Ic::Warn
+                                         : Ic::Bolt,
                    mark.resolved ? Settled
                    : held        ? Blue
                                  : Orange,
@@ -69,7 +71,8 @@ void Mark(Ui& ui, const NEcoFlag& mark) {
     card.W(Literal(mark.what), 12, U::Wt::Regular, card.T.sub);
     Ui row = card.In(card.Row(36, 8));
     row.FlexButton(
-        "Карточка", [id = mark.player] { PlayerCard(std::to_string(id)); }, Btn::Glass, 36, true, 13, Ic::User);
+        "Карточка", [id = mark.player] { PlayerCard(std::to_string(id)); }, Btn::Glass, 36, true, 13,
+        Ic::User);
     row.FlexButton(
         "Деньги", [mark] { MoneySheet(mark.player, mark.nick); }, Btn::Glass, 36, true, 13, Ic::Wallet);
     Decide(card, mark);

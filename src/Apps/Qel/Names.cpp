@@ -64,14 +64,18 @@ void Buttons(Ui& card, const NNamed& it, const OpenSheet& sheet) {
     Ui row = card.In(card.Row(38, 8));
     auto button = [&](const char* label, Action action, Btn style, bool enabled, Ic icon) {
         const bool brief = Strings::Length(label) < 8;  // the others need the room
-        U::LE(row.FlexButton(label, std::move(action), style, 38, enabled, 12, icon), {.flexW = brief ? 0.62f : 1});
+        U::LE(row.FlexButton(label, std::move(action), style, 38, enabled, 12, icon),
+              {.flexW = brief ? 0.62f : 1});
     };
     if (it.kind == "club" || it.kind == "stock" || it.kind == "work")
-        button("Переименовать", [=] { RenameSheet(it, sheet); }, Btn::Glass, Can("rename"), Ic::Edit);
-    button(it.kind == "photo" ? "Удалить фото" : "Удалить картинку", [=] { DeletePictureSheet(it, sheet); },
-           Btn::Danger, Can("delphoto") && it.logo, Ic::Trash);
+        button(
+            "Переименовать", [=] { RenameSheet(it, sheet); }, Btn::Glass, Can("rename"), Ic::Edit);
+    button(
+        it.kind == "photo" ? "Удалить фото" : "Удалить картинку", [=] { DeletePictureSheet(it, sheet); },
+        Btn::Danger, Can("delphoto") && it.logo, Ic::Trash);
     if (it.owner > 0)
-        button("Игрок", [id = it.owner] { PlayerCard(std::to_string(id)); }, Btn::Glass, true, Ic::User);
+        button(
+            "Игрок", [id = it.owner] { PlayerCard(std::to_string(id)); }, Btn::Glass, true, Ic::User);
 }
 
 void Thing(Ui& ui, const NNamed& it, const OpenSheet& sheet) {
@@ -123,9 +127,9 @@ void List(Ui& ui, const OpenSheet& sheet) {
     const auto reply = names.Await(ui, Route());
     if (!reply) return;
     if (reply->list.empty())
-        return ui.Empty(Ic::Search, "Ничего не найдено",
-                        search->query.empty() ? "Здесь пока пусто."
-                                              : "Попробуйте другое название или #ID владельца.");
+        return ui.Empty(
+            Ic::Search, "Ничего не найдено",
+            search->query.empty() ? "Здесь пока пусто." : "Попробуйте другое название или #ID владельца.");
     const auto shown = static_cast<int32_t>(reply->list.size());
     ui.Sub("Найдено: " + std::to_string(reply->total) +
                (shown < reply->total ? " · показаны " + std::to_string(search->skip + 1) + "–" +

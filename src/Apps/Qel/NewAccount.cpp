@@ -3,8 +3,8 @@
 
 #include "Apps/Qel/AccountForms.h"
 #include "Apps/Qel/OpenSheet.h"
-#include "Apps/Qel/StaffLooks.h"
 #include "Apps/Qel/Sheets.h"
+#include "Apps/Qel/StaffLooks.h"
 #include "Engine/Device.h"
 #include "Engine/Strings.h"
 #include "UI/Keyboard/IosKeyboard.h"

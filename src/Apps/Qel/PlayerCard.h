@@ -28,8 +28,8 @@ struct Card : std::enable_shared_from_this<Card> {
     std::string reason;  // goes with every measure of this card
 
     const NStaffPlayer& Player() const { return *reply->player; }
-    std::string Nick() const;  // literal
-    bool Own() const;          // the card of whoever looks at it
+    std::string Nick() const;                                  // literal
+    bool Own() const;                                          // the card of whoever looks at it
     bool Gone() const { return Player().nick == GonePlayer; }  // his account is deleted
     bool InJail() const { return garage && garage->jailLeft > 0; }
 

@@ -31,8 +31,8 @@ struct Words {
     };
     const char *kind, *rename;
     Field name, tag;
-    const char *before, *after;         // around its name above the question whether the picture goes
-    const char* route;                  // of its picture
+    const char *before, *after;  // around its name above the question whether the picture goes
+    const char* route;           // of its picture
 };
 constexpr Words words[] = {
     {"club",
@@ -168,11 +168,13 @@ void DeletePictureSheet(const NNamed& thing, const OpenSheet& list) {
             const auto& w = WordsFor(it);
             Ui place = ui.In(ui.Row(168, 0, Align::MiddleCenter));
             NamedPicture(place, it, 160);
-            ui.W(w.before + (it.kind == "club" ? Tagged(it) : Literal(it.name)) + w.after, 15, U::Wt::SemiBold, {},
-                 Align::MiddleCenter);
-            ui.Sub(photo ? "Фото исчезнет у всех, а поставить это же фото снова игрок не сможет. Владелец получит "
-                           "уведомление с причиной."
-                         : "Картинка исчезнет у всех. Владелец получит уведомление с причиной.");
+            ui.W(w.before + (it.kind == "club" ? Tagged(it) : Literal(it.name)) + w.after, 15,
+                 U::Wt::SemiBold, {}, Align::MiddleCenter);
+            ui.Sub(
+                photo
+                    ? "Фото исчезнет у всех, а поставить это же фото снова игрок не сможет. Владелец получит "
+                      "уведомление с причиной."
+                    : "Картинка исчезнет у всех. Владелец получит уведомление с причиной.");
             Reason(ui, form);
             ui.Button(
                 "Удалить", [form] { Send(form, "/api/qel/admin/delphoto"); }, Btn::Danger, 50, true, 16,

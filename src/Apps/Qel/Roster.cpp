@@ -3,8 +3,8 @@
 
 #include "Apps/Qel/Kit.h"
 #include "Apps/Qel/OpenSheet.h"
-#include "Apps/Qel/StaffLooks.h"
 #include "Apps/Qel/Sheets.h"
+#include "Apps/Qel/StaffLooks.h"
 #include "Engine/Strings.h"
 #include "UI/Online/Answer.h"
 #include "UI/Online/StaffRights.h"

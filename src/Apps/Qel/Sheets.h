@@ -24,7 +24,7 @@ void Owner(Ui& ui);    // Cabinet.cpp
 void SalaryCard(Ui& ui);    // Salary.cpp
 void StaffPay(Ui& ui);      // the same of everybody, for the owner
 void StatsSummary(Ui& ui);  // Stats.cpp
-int32_t IntelWaiting();   // Intel.cpp: cases that wait for a decision
+int32_t IntelWaiting();     // Intel.cpp: cases that wait for a decision
 
 // A player; `query` is his id, nick or number
 void PlayerCard(const std::string& query);  // PlayerCard.cpp

@@ -3,8 +3,8 @@
 
 #include "Apps/Qel/Follow.h"
 #include "Apps/Qel/Kit.h"
-#include "Apps/Qel/StatsCharts.h"
 #include "Apps/Qel/Sheets.h"
+#include "Apps/Qel/StatsCharts.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/Data.h"

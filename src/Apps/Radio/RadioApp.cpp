@@ -91,8 +91,8 @@ void NowPlaying(Ui& ui) {
     if (RadioPlayer::State == St::Failed && !RadioPlayer::Note.empty()) card.Sub(RadioPlayer::Note, 12);
     auto volume = card.W("", 12, U::Wt::Medium, ui.T.sub);
     auto tell = [volume] {
-        volume->SetText("Громкость: " +
-                        std::to_string(static_cast<int>(std::nearbyint(Game::S->radioVol * 100))) + "%");
+        volume->SetText(
+            "Громкость: " + std::to_string(static_cast<int>(std::nearbyint(Game::S->radioVol * 100))) + "%");
     };
     tell();
     card.Slider(Game::S->radioVol, [tell](float value) {

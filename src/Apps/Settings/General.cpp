@@ -97,8 +97,8 @@ void SettingsApp::General(Ui& ui) {
 
     ui.Section("Сброс");
     ui.Button("Стереть данные и начать заново", DeleteEverything, Btn::Danger, 48, true, 16, Ic::Trash);
-    ui.W("Вендаро Diza в России · автосохранение каждые 15 секунд · шрифт Inter (OFL)", 12,
-         U::Wt::Regular, ui.T.sub2, Align::MiddleCenter);
+    ui.W("Вендаро Diza в России · автосохранение каждые 15 секунд · шрифт Inter (OFL)", 12, U::Wt::Regular,
+         ui.T.sub2, Align::MiddleCenter);
 }
 
 void SettingsApp::Privacy(Ui& ui) {
@@ -106,7 +106,8 @@ void SettingsApp::Privacy(Ui& ui) {
     list.Item(Ic::Pin, Blue, "Геолокация", "Регион: " + Game::Reg().name, "", {});
     list.Item(Ic::Camera, Blue, "Камера", "Не используется", "", {});
     list.Item(Ic::Globe, Blue, "Интернет",
-              PhotoSource::Ready() ? "Сервер игры и фото машин из энциклопедии" : "Только сервер игры", "", {});
+              PhotoSource::Ready() ? "Сервер игры и фото машин из энциклопедии" : "Только сервер игры", "",
+              {});
     ui.Sub("Прогресс хранится на этом устройстве, его копия — на сервере игры.", 12);
 }
 

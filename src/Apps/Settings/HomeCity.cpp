@@ -39,8 +39,8 @@ std::vector<int32_t> Found(const std::string& query) {
     const SearchFor wanted(query);
     for (int32_t r = 0; Data::Has(Data::Regions(), r); r++) {
         const auto& region = Game::RegionOf(r);
-        if (Data::RegionShown(r) && (wanted.In(region.city) || wanted.In(region.name) ||
-                                     std::ranges::count(region.codes, query)))
+        if (Data::RegionShown(r) &&
+            (wanted.In(region.city) || wanted.In(region.name) || std::ranges::count(region.codes, query)))
             regions.push_back(r);
     }
     std::ranges::stable_sort(regions, [](int32_t a, int32_t b) {

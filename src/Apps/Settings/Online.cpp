@@ -44,7 +44,7 @@ void Reconnect(Ui& ui) {
 void Server(Ui& ui) {
     ui.Section("Сервер");
     const auto look = [] {
-        constexpr float every = 20;  // seconds
+        constexpr float every = 20;     // seconds
         static float askedAt = -every;  // whoever plays
         if (!Net::Ready() || Clock::Real() - askedAt < every) return;
         askedAt = Clock::Real();

@@ -46,8 +46,7 @@ int64_t NewestPrice(int32_t model) { return Game::ShowroomPrice(model, Game::New
 bool Fits(const CarModel& model, const SearchFor& query) {
     return (wanted->brand.empty() || Game::Brand(model) == wanted->brand) &&
            (wanted->kind == Everything || model.Moto() == (wanted->kind == Bikes)) &&
-           (wanted->cls < 0 || model.cls == wanted->cls) &&
-           query.In(model.name);
+           (wanted->cls < 0 || model.cls == wanted->cls) && query.In(model.name);
 }
 
 Models Found() {

@@ -21,7 +21,7 @@ class SimApp : public AppBase {
 
     static const ::Theme th;
     static const Color A, B;
-    static ServerAction<NSimRes> changing;    // the list of numbers
+    static ServerAction<NSimRes> changing;  // the list of numbers
 
     static void Tariff(Ui& ui);
     static void SimCard(Ui& ui, const NSim& sim);

@@ -52,7 +52,7 @@ void Who(Ui& card, const Car& car) {
 void ZoneChip(Ui& card, const CarPtr& car) {
     const auto text = [car] {
         return Format("Зона {0} {1} · ещё {2}", {App::Quoted(car->taxiZone), App::Times(car->taxiZoneMult),
-                                                   Game::TimeLeft(car->taxiZoneUntil)});
+                                                 Game::TimeLeft(car->taxiZoneUntil)});
     };
     auto chip = card.In(card.Row(22, 6)).Chip(text(), App::Orange, {}, 11);
     card.Live([text, label = chip->GetInside<Text>().front()] { label->SetText(text()); }, 1);
@@ -67,8 +67,7 @@ std::string Where(const Car& car) {
 std::string Figures(const Car& car) {
     if (Let(car))
         return Format("{0}/мин · вернёт через {1} · состояние {2}",
-                      {Fmt::Rub(car.rentPerMin), Game::TimeLeft(car.busyUntil),
-                       Fmt::Pct(car.cond)});
+                      {Fmt::Rub(car.rentPerMin), Game::TimeLeft(car.busyUntil), Fmt::Pct(car.cond)});
     return Format("{0}/мин · заработано {1} · {2} на линии",
                   {Fmt::Rub(Game::TaxiTariff(car).perMin), Fmt::Rub(car.taxiEarned),
                    Fmt::Timer(Game::Now() - car.taxiSince)});

@@ -85,9 +85,7 @@ void Reason(Ui& card, const TaxiStop& stop) {
     Ui pills = card.In(card.Row(24, 6));
     Kit::Pill(pills.Root, stop.reason, wanted ? App::Red : App::Orange, wanted);
     auto left = Kit::Pill(pills.Root, "", White)->object().GetInside<Text>().front();
-    auto show = [left, until = stop.until] {
-        left->SetText("осталось " + Game::TimeLeft(until));
-    };
+    auto show = [left, until = stop.until] { left->SetText("осталось " + Game::TimeLeft(until)); };
     show();
     pills.Live(show, 0.5f);
     if (wanted)

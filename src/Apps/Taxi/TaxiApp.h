@@ -46,7 +46,7 @@ class TaxiApp : public AppBase {
     static std::string Short(const std::string& name);  // "Иван П."
     static int64_t Rate(const Car& car);                // a minute's income, with that of its zone
     static Color ZoneColor(float mult);
-    static std::string Times(float mult);  // "×1,8"
+    static std::string Times(float mult);                // "×1,8"
     static std::string Quoted(const std::string& zone);  // «ТЦ „Мега“»
     static void Send(int32_t car, const Game::Zone& zone, const Ui& ui);
     static void TripCard(Ui& ui, const std::shared_ptr<Car>& car);

@@ -93,8 +93,7 @@ List<Car> Found(const List<Car>& cars) {
 
 std::string Doing(const Car& car) {
     const auto name = Game::CarName(car);
-    if (Let(car))
-        return name + " · аренда · вернёт через " + Game::TimeLeft(car.busyUntil);
+    if (Let(car)) return name + " · аренда · вернёт через " + Game::TimeLeft(car.busyUntil);
     if (car.taxiStopped) return name + " · стоит с ДПС";
     if (Game::InZone(car))
         return Format("{0} · зона {1} {2}", {name, App::Quoted(car.taxiZone), App::Times(car.taxiZoneMult)});

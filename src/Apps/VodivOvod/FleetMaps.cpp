@@ -42,8 +42,7 @@ MapRoute Trip(const CarPtr& car) {
             .info =
                 [name = Game::CarName(*car) + " · " + from + " → " + to, pay = car->jobPay,
                  end = car->busyUntil] {
-                    return name + "\n" + Fmt::Rub(pay) + " по прибытии · ещё " +
-                           Game::TimeLeft(end);
+                    return name + "\n" + Fmt::Rub(pay) + " по прибытии · ещё " + Game::TimeLeft(end);
                 },
             .open = [id = car->id] { App::VehicleSheet(id); }};
 }

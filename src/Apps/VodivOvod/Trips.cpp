@@ -103,9 +103,7 @@ void Chips(Ui& card, const std::shared_ptr<Contract>& contract) {
     Ui chips = card.In(card.Flow(6));
     if (Data::At(Data::CargoTypes(), contract->cargo).second >= 1.3f) chips.Chip("Дорогой груз", App::Trip);
     if (contract->cargo == Dangerous) chips.Chip("Опасный груз ×1,6", App::Red);
-    auto text = [contract] {
-        return "Снимут через " + Game::TimeLeft(contract->expires);
-    };
+    auto text = [contract] { return "Снимут через " + Game::TimeLeft(contract->expires); };
     auto label = chips.Chip(text(), card.T.sub)->GetInside<Engine::Text>().front();
     card.Live([label, text] { label->SetText(text()); }, 1);
 }
@@ -172,10 +170,7 @@ void LogisticApp::Trips(Ui& ui) {
                 14);
     AutoSwitches(ui, WithSwitch(tractors));
 
-    auto text = [] {
-        return "Новые заказы на бирже через " +
-               Game::TimeLeft(Game::S->contractsRefresh);
-    };
+    auto text = [] { return "Новые заказы на бирже через " + Game::TimeLeft(Game::S->contractsRefresh); };
     auto next = ui.W(text(), 12, U::Wt::Medium, ui.T.sub, Align::MiddleCenter);
     ui.Live([next, text] { next->SetText(text()); });
 

@@ -167,8 +167,7 @@ void ZiziZoApp::Services(Ui& ui, const std::shared_ptr<Car>& car) {
     const std::string wash = "Мойка " + Game::M(*car).name;
     if (Game::Clean(*car))
         list.Item(Ic::Spark, U::Hex("#38BDF8"), wash,
-                  "Чистая ещё " + Game::TimeLeft(car->washUntil) + " · чаевые чаще в 1,5 раза", "",
-                  {});
+                  "Чистая ещё " + Game::TimeLeft(car->washUntil) + " · чаевые чаще в 1,5 раза", "", {});
     else
         list.Item(Ic::Spark, U::Hex("#38BDF8"), wash, "Чистая машина — чаевые в 1,5 раза чаще", "помыть",
                   [id = car->id] {

@@ -90,8 +90,8 @@ void PaintAhead(Texture& texture, std::function<Pixels()> paint);
 void ComesNear(Texture& texture);
 void WillBeShown(Texture& texture);  // some frames from now: painted meanwhile, if there is room
 void DrawWaiting(Texture& texture);  // what the card draws into it; before any Bind of the picture
-void Bind(Texture& texture);  // one of its own; uploads what waits
-void PictureDone();           // all that the screen shows was bound: others may leave the card
+void Bind(Texture& texture);         // one of its own; uploads what waits
+void PictureDone();                  // all that the screen shows was bound: others may leave the card
 
 enum class Look { Mixed, Clear, White };
 Look LookOf(Texture& texture, Box uv);  // of a part, 0..1 of the texture

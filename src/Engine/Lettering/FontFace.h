@@ -29,7 +29,7 @@ struct Glyph {
 struct Word {
     std::vector<Glyph> glyphs;
     float width = 0;
-    float emboldened = 0;  // how much wider synthetic boldness makes it
+    float emboldened = 0;         // how much wider synthetic boldness makes it
     std::vector<uint32_t> parts;  // numbers of the glyphs that follow a hyphen: "Санкт-|Петербург"
 };
 using WordPtr = std::shared_ptr<const Word>;

@@ -14,8 +14,8 @@ int32_t PlateKindOf(const Car& car);     // of a special plate; 0 = an ordinary 
 
 // A fair price of the model and year; a negative region is the home region.
 int64_t GoodPrice(int32_t model, int32_t year, int32_t region = -1);
-int64_t Value(const Car& car);         // on the market, as it stands
-double PtsK(int32_t pts);              // what the vehicle title does to it
+int64_t Value(const Car& car);  // on the market, as it stands
+double PtsK(int32_t pts);       // what the vehicle title does to it
 int32_t TuneLevels(const Car& car);
 
 // Condition that a paid use takes: the more it brought against the car's price, the more.

@@ -113,9 +113,8 @@ Refusal CloseBizCheck() {
     if (S->bizForm < SelfEmployed) return "Статус не оформлен";
     if (S->bizForm > SoleTrader) return "Сначала закройте ООО";
     if (S->bizForm == SoleTrader)
-        return AnyCarIn(CarState::Taxi)
-                   ? "Сначала заберите машины из таксопарка — он работает только с ИП"
-                   : "";
+        return AnyCarIn(CarState::Taxi) ? "Сначала заберите машины из таксопарка — он работает только с ИП"
+                                        : "";
     if (AnyCarIn(CarState::Rent))
         return "Сначала верните машины из аренды — сдавать может только самозанятый";
     if (Hooks::OwnBusinesses() > 0)

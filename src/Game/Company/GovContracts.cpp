@@ -41,7 +41,8 @@ std::shared_ptr<GovJob> NewOffer(GovKind kind) {
 void OfferBuilding() {
     auto job = NewOffer(GovBuilding);
     job->brigades = R.Range(1, 5);
-    const float millions = RegCoef(job->region) * LevelFactor() * U(1.5f, 3.5f) * static_cast<float>(job->brigades);
+    const float millions =
+        RegCoef(job->region) * LevelFactor() * U(1.5f, 3.5f) * static_cast<float>(job->brigades);
     job->cost = Ten000s(millions * 1'000'000);
     job->name = Pick(BuildNames());
     job->price = Ten000s(U(1.25f, 1.45f) * static_cast<float>(job->cost));
@@ -102,7 +103,8 @@ void HandOver(const GovJob& job) {
     Earn(pay, "Госконтракт: " + job.name + " — оплата");
     RB(job.region).infl += 3;
     AddXp(25);
-    BizLog("Объект сдан: " + InCity(job) + " — " + Fmt::Rub(pay) + (flawed ? " (замечания проверки: −15%)" : ""));
+    BizLog("Объект сдан: " + InCity(job) + " — " + Fmt::Rub(pay) +
+           (flawed ? " (замечания проверки: −15%)" : ""));
     Notify(AppId::Biz, flawed ? "Объект сдан с замечаниями" : "Объект сдан",
            job.name + ": " + Fmt::Rub(pay) + (flawed ? " — проверка нашла нарушения, удержано 15%" : ""));
     MarkChanged();
@@ -190,7 +192,9 @@ int64_t SupplyPay(const Car& car) {
 }
 
 std::string Kinds3(int32_t vehicleKind) {
-    return vehicleKind == CarModel::Bus ? "автобусы" : vehicleKind == CarModel::TruckTractor ? "тягачи" : "грузовики";
+    return vehicleKind == CarModel::Bus            ? "автобусы"
+           : vehicleKind == CarModel::TruckTractor ? "тягачи"
+                                                   : "грузовики";
 }
 
 }  // namespace Game

@@ -21,8 +21,8 @@ namespace {
 
 constexpr double TickEvery = 10, LongestTick = 600;  // of absence no more counts
 constexpr double RateWindow = 600;
-constexpr int32_t MaxWarBonus = 30;       // percent
-constexpr int32_t CatchUpBizDays = 24;    // of a long absence no more are charged
+constexpr int32_t MaxWarBonus = 30;     // percent
+constexpr int32_t CatchUpBizDays = 24;  // of a long absence no more are charged
 constexpr float DumpingLeaves = 0.85f;
 
 int64_t& Counter(Revenue stream) {

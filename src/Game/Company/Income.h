@@ -14,7 +14,7 @@ int64_t BizEarn(int64_t gross, const std::string& title, Revenue stream);
 // What the company's standing in a region does to every price there: 0.65 to 1.55, less while a rival dumps.
 float RegionMult(int32_t region);
 
-int64_t BizValue();  // what the company is worth
+int64_t BizValue();          // what the company is worth
 bool Earns(const Car& car);  // let, in the taxi park or on a line: it makes the company known in its region
 
 // Steps of time

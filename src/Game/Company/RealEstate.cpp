@@ -231,9 +231,9 @@ void PropRentDay() {
         count++;
     }
     if (sum < 1) return;
-    Earn(sum,
-         count == 1 ? "Аренда недвижимости" : "Аренда недвижимости: " + std::to_string(count) + " " +
-                                                      Fmt::Plural(count, "объект", "объекта", "объектов"));
+    Earn(sum, count == 1 ? "Аренда недвижимости"
+                         : "Аренда недвижимости: " + std::to_string(count) + " " +
+                               Fmt::Plural(count, "объект", "объекта", "объектов"));
 }
 
 void LimitProps135() {

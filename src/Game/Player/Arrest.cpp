@@ -168,7 +168,8 @@ void RecordAdWatched() {
         S->recordAds = 0;
         S->bizBanUntil = S->bankruptUntil > Now() ? S->bankruptUntil : 0;
         CrimeLog("Судимость снята", "Запрет на ИП и ООО снят досрочно");
-        Notify(AppId::Crime, "Судимость снята", "Запрет на ИП и ООО снят — бизнес снова можно оформить в «Госслуге»");
+        Notify(AppId::Crime, "Судимость снята",
+               "Запрет на ИП и ООО снят — бизнес снова можно оформить в «Госслуге»");
     }
     MarkChanged();
 }

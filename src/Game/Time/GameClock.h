@@ -10,9 +10,9 @@ struct Region;
 
 namespace Game {
 
-double Now();  // server time, Unix seconds
+double Now();                        // server time, Unix seconds
 std::string TimeLeft(double until);  // "59:59"; "0:00" when it has passed
-int32_t Day();  // from 1
+int32_t Day();                       // from 1
 float DayProgress();
 double DayEndsIn();
 double DaysToSec(double days);

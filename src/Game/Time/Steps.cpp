@@ -125,14 +125,10 @@ const std::vector<Step>& EachDay() {
 
 const std::vector<Step>& AfterDays() {
     static const std::vector<Step> steps = {
-        {"odd job", TickJob},
-        {"notes of the bailiffs", TickBankNotify},
-        {"travel", TickTravel},
-        {"crime", TickCrime},
-        {"wealth", TickStats},
-        {"company", TickBiz},
-        {"matches", TickMatches},
-        {"store rating", [](double) { RateCheck(); }},
+        {"odd job", TickJob},        {"notes of the bailiffs", TickBankNotify},
+        {"travel", TickTravel},      {"crime", TickCrime},
+        {"wealth", TickStats},       {"company", TickBiz},
+        {"matches", TickMatches},    {"store rating", [](double) { RateCheck(); }},
         {"police stops", TickStops},
     };
     return steps;

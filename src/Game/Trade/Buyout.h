@@ -5,10 +5,10 @@
 
 namespace Game {
 
-float BuyoutNow();                 // the state's share of the value
-std::string BuyoutPct();           // "75%"
-bool FromDealer(const Car& car);   // new from a players' dealer: worth less to the state
-bool CostCapped(const Car& car);   // it has cost too little to bring the full share
+float BuyoutNow();                // the state's share of the value
+std::string BuyoutPct();          // "75%"
+bool FromDealer(const Car& car);  // new from a players' dealer: worth less to the state
+bool CostCapped(const Car& car);  // it has cost too little to bring the full share
 
 int64_t HeavyCost(const Car& car);  // what it has cost its owner, as far as the state believes that
 

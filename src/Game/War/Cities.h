@@ -10,9 +10,9 @@ namespace War {
 inline constexpr int32_t Cities = 128;  // that clubs fight for
 
 int64_t PopOf(int32_t city);
-std::string PopText(int64_t population);  // "13,1 млн", "50 тыс."
+std::string PopText(int64_t population);   // "13,1 млн", "50 тыс."
 std::string Accusative(std::string city);  // a name after "за" or "захватил": "Москву"
-int32_t TasksOf(int32_t city);            // that it has for the members of its club each day
+int32_t TasksOf(int32_t city);             // that it has for the members of its club each day
 
 struct Tier {
     std::string_view name;

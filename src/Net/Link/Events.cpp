@@ -36,9 +36,7 @@ void NotifyUnlessOpen(const NEvt& e) {
 }
 
 // Who is still being taught plays alone.
-void Invited(const NEvt& e) {
-    Ideas::InLessons() ? void(LiveVersion++) : NotifyUnlessOpen(e);
-}
+void Invited(const NEvt& e) { Ideas::InLessons() ? void(LiveVersion++) : NotifyUnlessOpen(e); }
 
 // Chat --------------------------------------------------------------------------------------------------
 

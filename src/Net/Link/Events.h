@@ -28,7 +28,9 @@ inline std::string ViewingChannel;  // the chat on the screen, "" = none
 // What the messenger knows of a private message that is to become a note.
 inline std::function<bool(const NMsg&)> MutedChat = [](auto&) { return false; };
 inline std::function<std::string(const std::string& channel)> GroupTitle = [](auto&) { return "Группа"; };
-inline std::function<void(const NMsg&, std::function<void()> then)> MeetGroup = [](auto&, auto then) { then(); };
+inline std::function<void(const NMsg&, std::function<void()> then)> MeetGroup = [](auto&, auto then) {
+    then();
+};
 inline std::function<std::string(const std::string& text)> MessagePreview = [](auto& text) { return text; };
 // The message that a note has told of; none for other notes, and for those of an earlier run.
 std::shared_ptr<NMsg> MessageOfNote(const std::string& title, const std::string& text);

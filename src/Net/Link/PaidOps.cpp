@@ -168,7 +168,8 @@ void AskAtOnce(const PaidPtr& paid, const std::shared_ptr<NRes>& refusal) {
 void TakeReply(const PaidPtr& paid, const std::shared_ptr<NRes>& reply) {
     if (!paid->AtHome()) return AnswerUnknown(*paid);
     const bool noAnswer = reply->word == Word::Nobody;
-    if (noAnswer && paid->tries < MostTries) return reply->TurnedAway() ? AskAtOnce(paid, reply) : Retry(paid);
+    if (noAnswer && paid->tries < MostTries)
+        return reply->TurnedAway() ? AskAtOnce(paid, reply) : Retry(paid);
     const auto& op = paid->request.op;
     activeOps.erase(op);
     if (reply->ok) {
@@ -239,13 +240,9 @@ void Attempt(const PaidPtr& paid) {
 // The record of it, then the player's record, then the request.
 void Begin(const PaidPtr& paid, const std::string& recover) {
     const auto& r = paid->request;
-    const OpenPayment payment{r.op,
-                              paid->refundTitle,
-                              recover,
-                              paid->refund,
-                              Engine::Clock::UtcMs() / 1000,
-                              r.cashback,
-                              Me ? Me->id : 0};
+    const OpenPayment payment{
+        r.op,       paid->refundTitle, recover, paid->refund, Engine::Clock::UtcMs() / 1000,
+        r.cashback, Me ? Me->id : 0};
     auto list = LoadPaid();
     list.items.push_back(payment);
     Game::S->payments.push_back(std::make_shared<OpenPayment>(payment));

@@ -15,7 +15,7 @@ bool SameCache(std::string_view path) {
     static constexpr std::string_view routes[] = {
         "/api/market", "/api/pauction", "/api/qel/",   "/api/war",    "/api/rynok",   "/api/works",
         "/api/clubs",  "/api/dialogs",  "/api/notary", "/api/stocks", "/api/charity", "/api/transfers",
-        "/api/top",    "/api/players/", "/api/jail",   "/api/gs", "/api/brands"};
+        "/api/top",    "/api/players/", "/api/jail",   "/api/gs",     "/api/brands"};
     return std::ranges::any_of(routes, [&](auto route) { return path.starts_with(route); });
 }
 

@@ -10,9 +10,9 @@ namespace ServerClock {
 
 void Init();  // at the program's start: forgets what it knew, but for the offset kept in the settings
 
-double Now();          // Unix seconds
-bool Synced();         // a reply has set the clock since the start
-double SignNow();      // for signatures: never behind the server, whatever the device's clock says
+double Now();      // Unix seconds
+bool Synced();     // a reply has set the clock since the start
+double SignNow();  // for signatures: never behind the server, whatever the device's clock says
 
 // What a reply tells: its "X-Now" (milliseconds) or else its "Date", and how long the exchange took.
 void FromHeaders(const std::string& xNow, const std::string& date, double roundTrip);

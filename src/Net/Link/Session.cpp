@@ -211,8 +211,7 @@ void Reconnect() {
 
 void SetBan(const NMeRes& reply) {
     const auto& error = reply.error;
-    const bool banned = reply.banned || error.starts_with(NMeRes::Banned) ||
-                        error == NMeRes::PhoneBanned;
+    const bool banned = reply.banned || error.starts_with(NMeRes::Banned) || error == NMeRes::PhoneBanned;
     if (!banned) {
         if (!reply.Trouble()) Banned = false;
         return;

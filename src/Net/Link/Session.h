@@ -15,7 +15,7 @@ namespace Net {
 inline std::shared_ptr<NPlayer> Me;  // the own card; none = not logged in
 inline std::vector<NSim> Sims;
 inline std::string World;  // which data the server has, known after a login
-inline int32_t LvOk = 0;  // the level it confirms; 0 = unknown
+inline int32_t LvOk = 0;   // the level it confirms; 0 = unknown
 inline bool Frozen = false;
 inline std::string FrozenWhy;
 inline int64_t SummonedBy = 0;  // held in the administration room; 0 = not

@@ -21,7 +21,7 @@ void Fetch(std::function<void(const Fetched&)> done);
 inline const std::string NoCopy = "На сервере нет сохранения";
 
 void CheckConflict();
-std::string WhyHeld();  // with such a conflict nothing is sent
+std::string WhyHeld();                                    // with such a conflict nothing is sent
 void AskConflict(int32_t level, int64_t at, bool again);  // `again`: although it was asked before
 void MayAskAgain();
 void SetLastAt(int64_t unix);

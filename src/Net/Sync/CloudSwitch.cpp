@@ -82,8 +82,8 @@ void MeetServer() {
 // Nearly each login finds them so.
 bool Settled(int64_t player) {
     auto& s = *Game::S;
-    return s.player == player && s.device == Net::DeviceId() && s.server == ThisServer() && Noted() == player &&
-           !Prefs::Has(TryingKey);
+    return s.player == player && s.device == Net::DeviceId() && s.server == ThisServer() &&
+           Noted() == player && !Prefs::Has(TryingKey);
 }
 
 // The record and the account belong together from now on.

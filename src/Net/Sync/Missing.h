@@ -22,7 +22,7 @@ bool Has(int64_t item);                 // the delivery is in the record
 // record.
 void Take(int64_t item, const std::function<void()>& apply);
 
-void Begin();  // with a server that knows nothing of the lists
+void Begin();                   // with a server that knows nothing of the lists
 void Tell(NWalletReq& report);  // with each report until one has been answered
 bool Told();
 void Heard(const NWalletRes& reply);  // the answer to such a report

@@ -88,8 +88,8 @@ void Issue(const std::string& kind, Generator generate, std::function<void()> th
     Net::Post<NPlateIssueRes>("/api/plates/issue", request, [=, same = Game::SameRecord()](auto reply) {
         IssueEnded();
         if (!same) return;
-        if (!reply->ok && (reply->error == NPlateIssueRes::Captcha ||
-                           reply->error.starts_with(NPlateIssueRes::Blocked)))
+        if (!reply->ok &&
+            (reply->error == NPlateIssueRes::Captcha || reply->error.starts_with(NPlateIssueRes::Blocked)))
             return Screen::ProveHuman(reply->error, [=] { same ? Issue(kind, generate, then) : void(); });
         if (auto plate = offered.find(reply->k); reply->ok && plate != offered.end())
             granted = {kind, plate->second, Clock::Real()};

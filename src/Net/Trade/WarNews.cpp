@@ -21,7 +21,7 @@ namespace {
 
 // Seconds between two questions
 constexpr float Usual = 30, WhileRunning = 15, AroundBattles = 10, UntilAnswered = 4;
-constexpr int64_t Around = 120;  // so long after a battle's begin and end the phone looks more often
+constexpr int64_t Around = 120;         // so long after a battle's begin and end the phone looks more often
 constexpr float BetweenBatches = 2.5f;  // seconds
 
 struct State {

@@ -18,9 +18,9 @@ struct SpinAnswer {
 using SpinDone = std::function<void(const SpinAnswer&)>;
 
 void SendSpin(const WheelSpin& spin, bool ad,
-              SpinDone done);  // just staked, see Game::StakeMoney and StakeCars
+              SpinDone done);            // just staked, see Game::StakeMoney and StakeCars
 void TellEnd(const Game::SpinEnd& end);  // in a word, as a note
-void SettleSpins();            // asks again for outcomes that were lost
+void SettleSpins();                      // asks again for outcomes that were lost
 void InstallWheel();
 
 }  // namespace NetGame

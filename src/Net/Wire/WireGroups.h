@@ -40,7 +40,7 @@ struct NGroupRes : NRes {
 struct NGroupReq {
     static constexpr int32_t ShortestTitle = 2, LongestTitle = 40;
     static constexpr int64_t LeastGift = 1'000, MostGift = 5'000'000, GiftEvery = 24 * 3600;  // seconds
-    int64_t id = 0;            // the group
+    int64_t id = 0;                                                                           // the group
     int64_t who = 0;           // the player whom the action is about
     int64_t amount = 0;        // of a gift of money
     std::string title;         // to create and to edit

@@ -7,16 +7,16 @@
 // One car offered on the marketplace
 struct NListing {
     static constexpr int64_t HitLasts = 3 * 3600;  // seconds on top after bumpedAt
-    int64_t bumpedAt = 0;   // time the listing was last pushed to the top
-    int64_t id = 0;         // listing id
-    int64_t seller = 0;     // seller's player id
-    int64_t price = 0;      // asking price
-    int64_t created = 0;    // time listed
-    int64_t buyer = 0;      // buyer's player id, 0 before a sale
-    int64_t sold = 0;       // time of the sale, 0 before
-    int64_t dealPrice = 0;  // price of the sale
-    std::string buyerNick;  // buyer's name
-    int32_t region = 0;     // region where the car stands
+    int64_t bumpedAt = 0;                          // time the listing was last pushed to the top
+    int64_t id = 0;                                // listing id
+    int64_t seller = 0;                            // seller's player id
+    int64_t price = 0;                             // asking price
+    int64_t created = 0;                           // time listed
+    int64_t buyer = 0;                             // buyer's player id, 0 before a sale
+    int64_t sold = 0;                              // time of the sale, 0 before
+    int64_t dealPrice = 0;                         // price of the sale
+    std::string buyerNick;                         // buyer's name
+    int32_t region = 0;                            // region where the car stands
     int32_t model = 0, year = 0, color = 0, mileage = 0, pts = 0;  // the car
     int32_t status = 0;                                            // 0 on sale, 1 waiting for payment, 2 sold
     int32_t views = 0;                                             // number of views
@@ -140,12 +140,12 @@ struct NHistoryRes : NRes {
 // One notarised sale contract
 struct NNotary {
     static constexpr int64_t TimeToSign = 24 * 3600;  // seconds
-    int64_t id = 0;                   // contract id
-    int64_t seller = 0, buyer = 0;    // the two players
-    int64_t price = 0;                // sale price
-    int64_t fee = 0;                  // the notary's fee
-    int64_t created = 0, closed = 0;  // time made, time closed (0 while open)
-    int32_t status = 0;               // state of the contract (drawn by the notary app)
+    int64_t id = 0;                                   // contract id
+    int64_t seller = 0, buyer = 0;                    // the two players
+    int64_t price = 0;                                // sale price
+    int64_t fee = 0;                                  // the notary's fee
+    int64_t created = 0, closed = 0;                  // time made, time closed (0 while open)
+    int32_t status = 0;                               // state of the contract (drawn by the notary app)
     int32_t model = 0, year = 0, color = 0, mileage = 0, pts = 0;  // the car
     float cond = 0;                                                // the car's condition
     std::string title;                                             // the car's name

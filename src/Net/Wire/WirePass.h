@@ -26,7 +26,7 @@ struct NBpGift {
 struct NBpReq {
     static constexpr int32_t LeastGift = 100, MostGift = 450;  // thousands of roubles, by chance
     static constexpr int32_t MostGiftsADay = 3;                // for one player
-    int32_t level = 0;  // 0 = all that can be claimed
+    int32_t level = 0;                                         // 0 = all that can be claimed
     bool vip = false;
     std::string nick;  // of whoever gets the gift
     FIELDS(level, vip, nick)

@@ -11,7 +11,7 @@ struct NBroadcast {
     int64_t by = 0;      // the sender
     int64_t target = 0;  // 0 = to all, else the player whom it is for
     std::string nick, title, text, targetNick;
-    std::string fx;  // "fest" = a festive greeting, with what follows
+    std::string fx;              // "fest" = a festive greeting, with what follows
     std::string theme;           // "ny" = the New Year's
     std::string bigLabel, sign;  // under the big number; who signs
     std::string lead, body;      // shown in place of title and text

@@ -12,7 +12,7 @@ struct NProblemReq {
 };
 struct NProblemRes : NRes {
     static constexpr auto Known = "Отчёт уже отправлен";  // and under which number
-    int64_t id = 0;  // of the support request
+    int64_t id = 0;                                       // of the support request
     FIELDS_OF(NRes, id)
 };
 

@@ -481,7 +481,9 @@ const std::vector<Driver::Command>& Driver::Table() {
              TellTime("record");
          }},
         {"order", 1, "order WORDS   (told to the server, by the program that $SERVER_SHELL names)",
-         [](Driver&, const Words& w) { Tell({w.begin() + 1, w.end()}); }},
+         [](Driver&, const Words& w) {
+             Tell({w.begin() + 1, w.end()});
+         }},
         {"stats", 0, "stats", [](Driver& d, const Words&) { d.Stats(); }},
     };
     return table;

@@ -28,7 +28,8 @@ std::string WithoutDigits(std::string text) {
 std::string StateNow() {
     std::set<std::string> texts;
     for (auto& item : ScreenReader::Look())
-        if (!item.text.empty() && !ScreenReader::Passing(*item.object)) texts.insert(WithoutDigits(item.text));
+        if (!item.text.empty() && !ScreenReader::Passing(*item.object))
+            texts.insert(WithoutDigits(item.text));
     std::string state;
     for (auto& text : texts) state += text + "\n";
     return state;
@@ -38,7 +39,8 @@ std::string StateNow() {
 std::string NameOf(Object& button, const std::map<const Object*, std::string>& texts) {
     std::string words;
     button.ForEach([&](Object& object) {
-        if (auto text = texts.find(&object); text != texts.end() && words.size() < 60) words += text->second + " ";
+        if (auto text = texts.find(&object); text != texts.end() && words.size() < 60)
+            words += text->second + " ";
     });
     words = Strings::Trim(WithoutDigits(words));
     return words.empty() ? button.Name() : words;
@@ -83,7 +85,8 @@ std::vector<Explorer::Choice> Explorer::Offered() const {
 
 // The button that leads by the shortest way to a state where something is left to try; "" when there is none.
 std::string Explorer::WayOn(const std::string& from) const {
-    std::vector<std::pair<std::string, std::string>> reached{{from, ""}};  // states, and the button to begin with
+    std::vector<std::pair<std::string, std::string>> reached{
+        {from, ""}};  // states, and the button to begin with
     std::set<std::string> known{from};
     for (size_t i = 0; i < reached.size(); ++i) {
         const auto [state, first] = reached[i];
@@ -91,7 +94,8 @@ std::string Explorer::WayOn(const std::string& from) const {
         const auto ways = ways_.find(state);
         if (ways == ways_.end()) continue;
         for (auto& [button, next] : ways->second)
-            if (!next.empty() && known.insert(next).second) reached.push_back({next, first.empty() ? button : first});
+            if (!next.empty() && known.insert(next).second)
+                reached.push_back({next, first.empty() ? button : first});
     }
     return "";
 }
@@ -112,7 +116,8 @@ void Explorer::Walk(int states) {
     if (!app) throw Driver::Failure("no app is open");
     Files::MakeFolder(folder_);
     std::string* led = nullptr;  // where the last tap has led is written there
-    for (int idle = 0, taps = 0; static_cast<int>(ways_.size()) < states && idle < 8 && taps < states * tapsForEach;) {
+    for (int idle = 0, taps = 0;
+         static_cast<int>(ways_.size()) < states && idle < 8 && taps < states * tapsForEach;) {
         if (Phone::CurrentApp() != app) {
             Phone::I->OpenApp(*app);
             driver_.Wait(1.5);

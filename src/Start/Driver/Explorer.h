@@ -28,6 +28,7 @@ class Explorer {
 
     Driver& driver_;
     std::string folder_;
-    std::map<std::string, std::map<std::string, std::string>> ways_;  // by state and button, the state that follows
-    std::set<std::string> finished_;                                 // states in which every button was tried
+    std::map<std::string, std::map<std::string, std::string>>
+        ways_;                        // by state and button, the state that follows
+    std::set<std::string> finished_;  // states in which every button was tried
 };

@@ -20,8 +20,9 @@ using namespace Engine;
 
 namespace {
 
-constexpr float Slack = 1.5f;         // units by which nobody sees a letter stick out
-constexpr float LeastContrast = 1.6f;  // brighter ÷ darker; what is switched off may be pale, but not invisible
+constexpr float Slack = 1.5f;  // units by which nobody sees a letter stick out
+constexpr float LeastContrast =
+    1.6f;  // brighter ÷ darker; what is switched off may be pale, but not invisible
 
 float Area(const Box& box) { return std::max(0.0f, box.w) * std::max(0.0f, box.h); }
 
@@ -35,7 +36,8 @@ Box Common(const Box& a, const Box& b) {
 Box Around(const Box& a, const Box& b) {
     if (Area(a) == 0) return b;
     const Vec2 corner{std::min(a.x, b.x), std::min(a.y, b.y)};
-    return {corner.x, corner.y, std::max(a.Right(), b.Right()) - corner.x, std::max(a.Top(), b.Top()) - corner.y};
+    return {corner.x, corner.y, std::max(a.Right(), b.Right()) - corner.x,
+            std::max(a.Top(), b.Top()) - corner.y};
 }
 
 // Paints the letters of a text in one colour and remembers where they stand.
@@ -64,9 +66,9 @@ struct Seen {
     Ref<Object> object;
     std::string words;
     Ref<Dye> dye;
-    std::vector<Box> shown;    // the part of each that can be seen; the rest may lie behind a bar
-    Box ink;                   // around the letters
-    float scale = 1;           // pixels in a unit
+    std::vector<Box> shown;  // the part of each that can be seen; the rest may lie behind a bar
+    Box ink;                 // around the letters
+    float scale = 1;         // pixels in a unit
     float contrast = 0;
 
     int64_t LettersShown() const {
@@ -121,7 +123,8 @@ class DyedScreen {
         // The middle of the strokes tells the colour, their soft edges do not.
         std::sort(contrasts.rbegin(), contrasts.rend());
         contrasts.resize((contrasts.size() + 3) / 4);
-        for (auto& [cover, contrast] : contrasts) text.contrast += contrast / static_cast<float>(contrasts.size());
+        for (auto& [cover, contrast] : contrasts)
+            text.contrast += contrast / static_cast<float>(contrasts.size());
     }
 
   private:
@@ -134,8 +137,10 @@ class DyedScreen {
     template <class F>
     void EachPixel(const Box& place, float scale, F visit) const {
         auto limit = [](float v, int most) { return std::clamp(static_cast<int>(std::lround(v)), 0, most); };
-        for (int y = limit(place.y * scale, usual_.height); y < limit(place.Top() * scale, usual_.height); ++y)
-            for (int x = limit(place.x * scale, usual_.width); x < limit(place.Right() * scale, usual_.width); ++x)
+        for (int y = limit(place.y * scale, usual_.height); y < limit(place.Top() * scale, usual_.height);
+             ++y)
+            for (int x = limit(place.x * scale, usual_.width); x < limit(place.Right() * scale, usual_.width);
+                 ++x)
                 visit(static_cast<size_t>(y) * static_cast<size_t>(usual_.width) + static_cast<size_t>(x));
     }
 
@@ -145,7 +150,7 @@ class DyedScreen {
     int Cover(size_t pixel) const { return std::max({Part(pixel, 0), Part(pixel, 1), Part(pixel, 2)}); }
 
     size_t Owner(size_t pixel) const {  // 0 = none
-        constexpr int least = 64;  // fainter ones are ornaments, or shine through a bar
+        constexpr int least = 64;       // fainter ones are ornaments, or shine through a bar
         if (Cover(pixel) < least) return 0;
         size_t number = 0;
         for (size_t digit = 0; digit < digits_.size() * 3; ++digit) {
@@ -209,8 +214,8 @@ bool LinesMissing(const Seen& text) {
 // Plain and rounded rectangles; shines and drawings are no ground to stand on.
 bool IsCard(Object& object) {
     auto image = object.Get<Image>();
-    return image && image->Enabled() && image->GetColor().a > 0.03f && object.ActiveSelf() && object.Name() != "Gloss" &&
-           (!image->GetSprite() || image->GetMode() == Image::Mode::Sliced);
+    return image && image->Enabled() && image->GetColor().a > 0.03f && object.ActiveSelf() &&
+           object.Name() != "Gloss" && (!image->GetSprite() || image->GetMode() == Image::Mode::Sliced);
 }
 
 bool Scrolls(Object& object) {
@@ -240,7 +245,8 @@ std::string LeftCard(const Seen& text) {
 
 bool Overlap(const Seen& a, const Seen& b) {
     constexpr float much = 0.15f;
-    if (Area(Common(a.ink, b.ink)) == 0 || a.words == b.words) return false;  // the same again: its shine or shadow
+    if (Area(Common(a.ink, b.ink)) == 0 || a.words == b.words)
+        return false;  // the same again: its shine or shadow
     return std::ranges::any_of(a.shown, [&](const Box& one) {
         return std::ranges::any_of(b.shown, [&](const Box& other) {
             return Area(Common(one, other)) > much * std::min(Area(one), Area(other));
@@ -337,7 +343,8 @@ std::vector<std::string> Flaws::Find() {
         else if (auto card = LeftCard(text); !card.empty())
             flaws.push_back(Line("leaves its card " + card, text));
         if (BreaksWord(text)) flaws.push_back(Line("breaks a word", text));
-        if (text.MostlyVisible() && text.contrast < LeastContrast) flaws.push_back(Line("hard to read", text));
+        if (text.MostlyVisible() && text.contrast < LeastContrast)
+            flaws.push_back(Line("hard to read", text));
         for (size_t k = i + 1; k < texts.size(); ++k)
             if (Overlap(text, texts[k])) flaws.push_back(Line("overlaps \"" + texts[k].words + "\"", text));
     }

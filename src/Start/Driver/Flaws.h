@@ -12,7 +12,7 @@ namespace Flaws {
 
 inline int told = 0;  // so far
 
-void Tell(Driver& driver);  // prints them, when all that moves in has come to rest
+void Tell(Driver& driver);        // prints them, when all that moves in has come to rest
 std::vector<std::string> Find();  // a line each: what, the text, its place from the top left in units
 
 }  // namespace Flaws

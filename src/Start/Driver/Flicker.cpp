@@ -48,7 +48,8 @@ std::string Flicker::Add(const Pixels& screen) {
     const float before = Changed(frames_[0], frames_[1]), now = Changed(frames_[1], frames_[2]),
                 after = Changed(frames_[2], frames_[3]);
     if (now < Much) return "";
-    if (after > Much && Changed(frames_[1], frames_[3]) < Sudden * now) return Percent(now) + " of the screen blink";
+    if (after > Much && Changed(frames_[1], frames_[3]) < Sudden * now)
+        return Percent(now) + " of the screen blink";
     return std::max(before, after) < Sudden * now ? Percent(now) + " of the screen jump" : "";
 }
 

@@ -16,7 +16,7 @@ namespace PhotoSource {
 
 using Addresses = std::shared_ptr<std::vector<std::string>>;
 
-bool Ready();  // an address is set
+bool Ready();                               // an address is set
 void SetAddresses(const std::string& all);  // "RU,EN,MEDIA", or one address that serves all three
 
 // Adds addresses of pictures, `width` pixels wide, until there are `want`. `spec` names pages and files:

@@ -19,7 +19,7 @@ Color ColorOf(int kind);
 void Frame(ObjectArg holder, int kind, float h);  // h is the height of the picture
 
 std::optional<CarStory> StoryOf(const Car& car);
-void StoryCard(Ui& ui, const Car& car);  // nothing for an ordinary car
+void StoryCard(Ui& ui, const Car& car);                   // nothing for an ordinary car
 std::string Date(double unix, std::string_view pattern);  // in Moscow, "" = not known
 
 }  // namespace Rarity

@@ -14,7 +14,8 @@ Body VoiceBody(const std::shared_ptr<NMsg>& message, bool own, float head, float
 Body CallBody(const std::shared_ptr<NMsg>& message, bool own, float head, float most);
 Body PhotoBody(const std::shared_ptr<NMsg>& message, float head, float most);
 Vec2 PhotoSize(const NMsg& message, float most);
-std::optional<Body> GiftBody(const NMsg& message, bool own, float head, float most);  // none: it is plain text
+std::optional<Body> GiftBody(const NMsg& message, bool own, float head,
+                             float most);  // none: it is plain text
 struct GiftLine {
     std::string to, amount, wish;
 };

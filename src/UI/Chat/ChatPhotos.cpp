@@ -19,7 +19,7 @@ namespace ChatPhotos {
 namespace {
 
 constexpr int ThumbSide = 560;
-constexpr size_t Keep = 24;             // thumbnails that nothing shows
+constexpr size_t Keep = 24;                  // thumbnails that nothing shows
 constexpr size_t LargestDownload = 4 << 20;  // bytes
 
 std::map<int64_t, TexturePtr> thumbs;

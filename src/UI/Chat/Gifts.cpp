@@ -79,7 +79,8 @@ void Gift(const std::string& channel, int64_t to, const std::string& nick) {
 
 void KeepGifts() {
     Net::Recover.Add([](auto& text) {
-        if (text.starts_with(Recovery)) GivenAt(Strings::ToInt(text.substr(Recovery.size())).value_or(NetUi::Now()));
+        if (text.starts_with(Recovery))
+            GivenAt(Strings::ToInt(text.substr(Recovery.size())).value_or(NetUi::Now()));
     });
 }
 

@@ -45,7 +45,8 @@ int32_t FindOrientation(const std::string& bytes) {
     for (size_t at = 2; at + 4 < bytes.size();) {
         const uint32_t mark = data.Read(at + 1, 1), length = data.Read(at + 2, 2);
         if (data.Read(at, 1) != 0xFF || mark == image || mark == end) return 1;
-        if (mark == notes && length >= 17 && bytes.compare(at + 4, 4, "Exif") == 0) return ReadOrientation(bytes, at + 10);
+        if (mark == notes && length >= 17 && bytes.compare(at + 4, 4, "Exif") == 0)
+            return ReadOrientation(bytes, at + 10);
         at += 2 + length;
     }
     return 1;
@@ -53,8 +54,11 @@ int32_t FindOrientation(const std::string& bytes) {
 
 // Halved as long as that leaves enough: one large step would skip pixels.
 Pixels Shrink(Pixels pixels, int side) {
-    const float k = std::min(1.0f, static_cast<float>(side) / static_cast<float>(std::max(pixels.width, pixels.height)));
-    auto scaled = [k](int length) { return std::max(1, static_cast<int>(std::nearbyint(k * static_cast<float>(length)))); };
+    const float k =
+        std::min(1.0f, static_cast<float>(side) / static_cast<float>(std::max(pixels.width, pixels.height)));
+    auto scaled = [k](int length) {
+        return std::max(1, static_cast<int>(std::nearbyint(k * static_cast<float>(length))));
+    };
     const int w = scaled(pixels.width), h = scaled(pixels.height);
     while (pixels.width / 2 >= w && pixels.height / 2 >= h)
         pixels = Pictures::Scale(pixels, pixels.width / 2, pixels.height / 2);

@@ -25,8 +25,8 @@ struct Viewer {
         SetAspect(texture->Width(), texture->Height());
     }
     void SetAspect(int w, int h) const {
-        picture->Get<AspectFitter>()->SetAspect(w < 1 || h < 1 ? 4.0f / 3
-                                                               : static_cast<float>(w) / static_cast<float>(h));
+        picture->Get<AspectFitter>()->SetAspect(
+            w < 1 || h < 1 ? 4.0f / 3 : static_cast<float>(w) / static_cast<float>(h));
     }
     bool ShowsNothing() const { return !picture->Get<TextureImage>()->GetTexture(); }
 };
@@ -83,7 +83,8 @@ void View(const std::shared_ptr<NMsg>& m) {
     viewer.picture->Add<TextureImage>()->SetColor(Clear);
     viewer.picture->Add<AspectFitter>();
     viewer.SetAspect(m->pw, m->ph);
-    viewer.note = U::TxtW(root, "Загружаем фото…", 14, U::A(White, 0.6f), Align::MiddleCenter, U::Wt::Medium, "Note");
+    viewer.note =
+        U::TxtW(root, "Загружаем фото…", 14, U::A(White, 0.6f), Align::MiddleCenter, U::Wt::Medium, "Note");
     U::Place(viewer.note, 0.5f, 0.5f, 0, 0, 320, 24);
     BuildTexts(root, *m);
     BuildClose(root, close);

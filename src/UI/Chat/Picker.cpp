@@ -39,7 +39,8 @@ void Type(const std::string& emoji) {
 }
 
 void Backspace() {
-    if (win.input && !win.input->GetText().empty()) SetTyped(Strings::WithoutLastGrapheme(win.input->GetText()));
+    if (win.input && !win.input->GetText().empty())
+        SetTyped(Strings::WithoutLastGrapheme(win.input->GetText()));
 }
 
 // What a tab shows -----------------------------------------------------------------------------------------
@@ -109,8 +110,9 @@ void BuildTabs(ObjectArg panel) {
         if (i == LastTab())
             U::Stretch(U::TxtW(tab, "GIF", 13, Blue, Align::MiddleCenter, U::Wt::Bold));
         else
-            U::Stretch(U::Sprite(tab, i == StickersTab() ? Stickers::Sprite("🐱")
-                                                         : Emoji::Get(Emoji::Categories()[i].codes.front()),
+            U::Stretch(U::Sprite(tab,
+                                 i == StickersTab() ? Stickers::Sprite("🐱")
+                                                    : Emoji::Get(Emoji::Categories()[i].codes.front()),
                                  {}, "I"),
                        8, 8, 8, 8);
         marks.push_back(tab);

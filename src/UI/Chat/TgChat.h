@@ -49,10 +49,11 @@ float HeaderH();  // where the messages begin
 void OpenNoted(const std::string& title, const std::string& text);
 void Install();  // connects it to the phone and to everybody who opens chats
 
-bool IsDm(const std::string& channel);      // a talk of two, in private or about a deal
-int32_t FaceFor(int64_t player);            // his avatar, as far as the phone has seen it
-int64_t Other(const std::string& channel);  // the other player of a private talk; 0 for any other channel, and
-                                            // when his account is gone
+bool IsDm(const std::string& channel);  // a talk of two, in private or about a deal
+int32_t FaceFor(int64_t player);        // his avatar, as far as the phone has seen it
+int64_t Other(
+    const std::string& channel);  // the other player of a private talk; 0 for any other channel, and
+                                  // when his account is gone
 
 // Read up to now; in server time. Unread counts what came since, `lastTime` is that of the newest message.
 void MarkRead(const std::string& channel);
@@ -63,7 +64,9 @@ int32_t Unread(const std::string& channel, int64_t lastTime);
 inline std::function<bool(int64_t player)> OnlineOf = [](auto) { return false; };
 inline std::function<int64_t(int64_t player)> SeenOf = [](auto) { return int64_t(0); };  // 0 = never
 inline std::function<int32_t(int64_t player)> FaceOf = [](auto) { return -1; };  // his avatar; -1 = not known
-inline std::function<bool(const std::string& channel)> Deserted = [](auto&) { return false; };  // no one answers
+inline std::function<bool(const std::string& channel)> Deserted = [](auto&) {
+    return false;
+};  // no one answers
 struct GroupNow {
     int32_t members = 0;  // 0 = not known yet
     int64_t call = 0;     // the call that is going on

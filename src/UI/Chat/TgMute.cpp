@@ -112,8 +112,7 @@ std::shared_ptr<NMsg> Newest(const std::string& channel) {
     auto known = Net::CachedChat(channel);
     if (!known) return nullptr;
     for (size_t i = known->size(); i-- > 0;)
-        if (auto& m = (*known)[i];
-            !TgChat::Hidden(m->id) && !Net::OwnDeed(*m) && !HiddenIn(channel, m->from))
+        if (auto& m = (*known)[i]; !TgChat::Hidden(m->id) && !Net::OwnDeed(*m) && !HiddenIn(channel, m->from))
             return m;
     return nullptr;
 }

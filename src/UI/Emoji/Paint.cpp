@@ -35,10 +35,14 @@ void HappyEyes(P& p, float left, float right) {
 }
 void Smile(P& p, float r, float y, float w) { p.Arc(48, y, r, w, 205, 335, Ink); }
 void OpenSmile(P& p, float y) {
-    auto mouth = [=](float px, float py) { return std::max(P::SdCircle(px, py, 48, y + 8, 25), py - (y + 6)); };
+    auto mouth = [=](float px, float py) {
+        return std::max(P::SdCircle(px, py, 48, y + 8, 25), py - (y + 6));
+    };
     auto teeth = [=](float px, float py) { return std::max(mouth(px, py), y - py); };
-    p.Fill(mouth, [](float, float) { return Mouth; }, 20, y - 20, 76, y + 8);
-    p.Fill(teeth, [](float, float) { return White; }, 20, y - 2, 76, y + 8);
+    p.Fill(
+        mouth, [](float, float) { return Mouth; }, 20, y - 20, 76, y + 8);
+    p.Fill(
+        teeth, [](float, float) { return White; }, 20, y - 2, 76, y + 8);
 }
 
 // Things ---------------------------------------------------------------------------------------------------
@@ -81,16 +85,17 @@ void Car(P& p, Color body, Color shade) {
     for (float x : {26.0f, 70.0f}) p.Circle(x, 26, 4, H("#9CA3AF"));
     p.Box(86, 42, 3, 4, 1, H("#FDE68A"));
 }
-void Flame(P& p, Engine::Vec2 middle, Engine::Vec2 size, float top, float squeeze, float scale, float fade, Color low, Color high,
-           Engine::Box box) {
+void Flame(P& p, Engine::Vec2 middle, Engine::Vec2 size, float top, float squeeze, float scale, float fade,
+           Color low, Color high, Engine::Box box) {
     auto shape = [=](float x, float y) {
         const float t = std::max(0.0f, (y - middle.y) / top);
         const float up = (y - middle.y) / size.y, side = (x - middle.x) / size.x;
         const float round = std::sqrt(squeeze * up * up + side * side / std::max((1 - t) * (1 - t), 0.05f));
         return std::max(0.0f, t - 0.95f) * 200 + (round - 0.9f) * scale;
     };
-    p.Fill(shape, [=](float, float y) { return Lerp(low, high, Clamp01(y / fade)); }, box.x, box.y, box.x + box.w,
-           box.y + box.h);
+    p.Fill(
+        shape, [=](float, float y) { return Lerp(low, high, Clamp01(y / fade)); }, box.x, box.y,
+        box.x + box.w, box.y + box.h);
 }
 void Hundred(P& p, float u, std::string_view color) {
     const Color c = H(color);
@@ -112,7 +117,10 @@ const std::map<std::string, Draw, std::less<>>& Drawings() {
              p.Poly({{28, 14}, {68, 14}, {50, 48}, {46, 48}}, glass);
              p.Poly({{32, 16}, {64, 16}, {48, 34}}, H("#FBBF24"));
          }},
-        {"⚡", [](P& p) { p.Poly({{56, 92}, {22, 44}, {46, 44}, {38, 4}, {76, 56}, {52, 56}}, H("#FACC15"), 2); }},
+        {"⚡",
+         [](P& p) {
+             p.Poly({{56, 92}, {22, 44}, {46, 44}, {38, 4}, {76, 56}, {52, 56}}, H("#FACC15"), 2);
+         }},
         {"✅",
          [](P& p) {
              p.Box(48, 48, 40, 40, 14, H("#16A34A"));
@@ -181,8 +189,14 @@ const std::map<std::string, Draw, std::less<>>& Drawings() {
              p.Ring(48, 48, 12, 4, H("#14532D"));
              for (float x : {20.0f, 76.0f}) p.Circle(x, 48, 4, H("#14532D"));
          }},
-        {"📈", [](P& p) { Chart(p, {{18, 24}, {38, 44}, {54, 36}, {78, 70}}, "#16A34A"); }},
-        {"📉", [](P& p) { Chart(p, {{18, 72}, {38, 50}, {54, 58}, {78, 24}}, "#EF4444"); }},
+        {"📈",
+         [](P& p) {
+             Chart(p, {{18, 24}, {38, 44}, {54, 36}, {78, 70}}, "#16A34A");
+         }},
+        {"📉",
+         [](P& p) {
+             Chart(p, {{18, 72}, {38, 50}, {54, 58}, {78, 24}}, "#EF4444");
+         }},
         {"🔑",
          [](P& p) {
              p.Ring(30, 62, 16, 9, H("#F59E0B")), p.Line(42, 52, 80, 20, 9, H("#F59E0B"));
@@ -215,11 +229,13 @@ const std::map<std::string, Draw, std::less<>>& Drawings() {
          }},
         {"🤡",
          [](P& p) {
-             Tinted(p, "#F8FAFC"), p.Circle(48, 44, 9, H("#EF4444")), p.Arc(48, 36, 18, 5, 205, 335, H("#EF4444"));
+             Tinted(p, "#F8FAFC"), p.Circle(48, 44, 9, H("#EF4444")),
+                 p.Arc(48, 36, 18, 5, 205, 335, H("#EF4444"));
              for (float x : {20.0f, 76.0f}) p.Circle(x, 72, 12, H("#F97316"));
              Eyes(p, 58, 4);
          }},
-        {"🤣", [](P& p) { Face(p), HappyEyes(p, 58, 52), OpenSmile(p, 32), p.Ellipse(14, 60, 7, 12, Tear); }},
+        {"🤣",
+         [](P& p) { Face(p), HappyEyes(p, 58, 52), OpenSmile(p, 32), p.Ellipse(14, 60, 7, 12, Tear); }},
         {"🤯",
          [](P& p) {
              Face(p), Eyes(p, 50, 5), p.Ellipse(48, 26, 8, 8, Mouth), p.Circle(48, 86, 12, H("#FB923C"));
@@ -233,7 +249,9 @@ const std::map<std::string, Draw, std::less<>>& Drawings() {
          }},
         {"😅", [](P& p) { Face(p), HappyEyes(p, 52, 52), OpenSmile(p, 36), p.Ellipse(78, 66, 6, 10, Tear); }},
         {"😉",
-         [](P& p) { Face(p), p.Ellipse(34, 56, 5, 7, Ink), p.Arc(62, 52, 8, 4.5f, 20, 160, Ink), Smile(p, 20, 44, 5); }},
+         [](P& p) {
+             Face(p), p.Ellipse(34, 56, 5, 7, Ink), p.Arc(62, 52, 8, 4.5f, 20, 160, Ink), Smile(p, 20, 44, 5);
+         }},
         {"😊",
          [](P& p) {
              Face(p), HappyEyes(p, 52, 52), Smile(p, 20, 44, 5);
@@ -244,7 +262,8 @@ const std::map<std::string, Draw, std::less<>>& Drawings() {
          [](P& p) {
              Face(p);
              for (float x : {34.0f, 62.0f}) p.Box(x, 56, 13, 9, 5, H("#111827"));
-             p.Line(20, 60, 76, 60, 4, H("#111827")), p.SoftBlob(30, 60, 4, White.WithAlpha(0.5f)), Smile(p, 17, 42, 5);
+             p.Line(20, 60, 76, 60, 4, H("#111827")), p.SoftBlob(30, 60, 4, White.WithAlpha(0.5f)),
+                 Smile(p, 17, 42, 5);
          }},
         {"😘",
          [](P& p) {
@@ -257,7 +276,10 @@ const std::map<std::string, Draw, std::less<>>& Drawings() {
              for (float x : {36.0f, 60.0f}) p.Ellipse(x, 54, 5, 6, Ink);
              p.Arc(48, 22, 14, 5, 30, 150, Ink);
          }},
-        {"😢", [](P& p) { Face(p), Eyes(p, 54, 5), p.Arc(48, 24, 14, 4.5f, 30, 150, Ink), p.Ellipse(64, 40, 5, 9, Tear); }},
+        {"😢",
+         [](P& p) {
+             Face(p), Eyes(p, 54, 5), p.Arc(48, 24, 14, 4.5f, 30, 150, Ink), p.Ellipse(64, 40, 5, 9, Tear);
+         }},
         {"😭",
          [](P& p) {
              Face(p);
@@ -268,13 +290,15 @@ const std::map<std::string, Draw, std::less<>>& Drawings() {
         {"😮", [](P& p) { Face(p), Eyes(p, 56, 5), p.Ellipse(48, 30, 9, 12, Mouth); }},
         {"😴",
          [](P& p) {
-             Face(p), p.Line(26, 54, 40, 54, 4.5f, Ink), p.Line(56, 54, 70, 54, 4.5f, Ink), p.Ellipse(48, 32, 7, 6, Mouth);
+             Face(p), p.Line(26, 54, 40, 54, 4.5f, Ink), p.Line(56, 54, 70, 54, 4.5f, Ink),
+                 p.Ellipse(48, 32, 7, 6, Mouth);
              p.PolyLine({{66, 80}, {82, 80}, {66, 92}, {82, 92}}, 3, H("#60A5FA"));
          }},
         {"🙂", [](P& p) { Face(p), Eyes(p, 56, 5), Smile(p, 18, 44, 4.5f); }},
         {"🙏",
          [](P& p) {
-             p.Poly({{48, 90}, {26, 30}, {46, 14}}, H("#FFCC4D"), 4), p.Poly({{48, 90}, {70, 30}, {50, 14}}, H("#F5B83D"), 4);
+             p.Poly({{48, 90}, {26, 30}, {46, 14}}, H("#FFCC4D"), 4),
+                 p.Poly({{48, 90}, {70, 30}, {50, 14}}, H("#F5B83D"), 4);
              p.Line(48, 88, 48, 18, 2, H("#C77D0A"));
          }},
         {"🚗", [](P& p) { Car(p, H("#EF4444"), H("#991B1B")); }},
@@ -285,13 +309,15 @@ const std::map<std::string, Draw, std::less<>>& Drawings() {
          }},
         {"🎁",
          [](P& p) {
-             p.Box(48, 38, 34, 28, 4, H("#EF4444")), p.Box(48, 68, 38, 8, 3, H("#DC2626")), p.Box(48, 46, 6, 36, 0, H("#FDE047"));
+             p.Box(48, 38, 34, 28, 4, H("#EF4444")), p.Box(48, 68, 38, 8, 3, H("#DC2626")),
+                 p.Box(48, 46, 6, 36, 0, H("#FDE047"));
              for (float x : {38.0f, 58.0f}) p.Ring(x, 80, 8, 5, H("#FDE047"));
          }},
         {"🎉",
          [](P& p) {
              p.Poly({{12, 12}, {34, 70}, {70, 34}}, H("#F59E0B"), 3), p.Line(20, 30, 50, 60, 4, H("#EF4444"));
-             p.Circle(66, 76, 5, H("#3B82F6")), p.Circle(80, 58, 4, H("#22C55E")), p.Circle(50, 86, 4, H("#EC4899"));
+             p.Circle(66, 76, 5, H("#3B82F6")), p.Circle(80, 58, 4, H("#22C55E")),
+                 p.Circle(50, 86, 4, H("#EC4899"));
              p.Line(76, 86, 86, 80, 4, H("#A855F7")), p.Line(84, 44, 90, 36, 4, H("#F43F5E"));
          }},
         {"🏁",

@@ -13,7 +13,8 @@ using namespace Engine;
 namespace {
 
 using Pose = StickerAnim::Pose;
-constexpr float Turn = 2 * 3.14159265f, Low = 0.04f;  // how high the picture stands, as a part of the view's side
+constexpr float Turn = 2 * 3.14159265f,
+                Low = 0.04f;  // how high the picture stands, as a part of the view's side
 
 float Part(float v) { return v - std::floor(v); }
 float Sin(float v) { return std::sin(v); }
@@ -24,10 +25,13 @@ Vec2 Both(float scale) { return {scale, scale}; }
 
 Pose Jam(StickerAnim&, float t, float s) {
     const float up = Hop(Turn * 2.1f * t);
-    return {{0, s * (Low + 0.07f * up)}, {1 + 0.05f * (1 - up), 1 - 0.07f * (1 - up)}, 13 * Sin(Turn * 2.1f * t)};
+    return {
+        {0, s * (Low + 0.07f * up)}, {1 + 0.05f * (1 - up), 1 - 0.07f * (1 - up)}, 13 * Sin(Turn * 2.1f * t)};
 }
 Pose Dance(StickerAnim&, float t, float s) {
-    return {{0.08f * s * Sin(0.7f * Turn * t), s * (Low + 0.06f * Hop(1.4f * Turn * t))}, Both(1), 17 * Sin(1.4f * Turn * t)};
+    return {{0.08f * s * Sin(0.7f * Turn * t), s * (Low + 0.06f * Hop(1.4f * Turn * t))},
+            Both(1),
+            17 * Sin(1.4f * Turn * t)};
 }
 Pose Lol(StickerAnim&, float t, float s) {
     return {{0, Low * s}, Both(1 + 0.05f * Sin(9 * t)), 7 * Sin(42 * t) * (0.4f * Hop(2.2f * t) + 0.6f)};
@@ -35,7 +39,10 @@ Pose Lol(StickerAnim&, float t, float s) {
 Pose Beat(StickerAnim& a, float t, float s) {
     if (a.Def().extra)
         a.Throw(0.55f, a.Def().extra,
-                {{s * (0.5f * a.Chance() - 0.25f), 0.55f * s}, {28 * a.Chance() - 14, 30 * a.Chance() + 40}, 1.6f, 0.26f});
+                {{s * (0.5f * a.Chance() - 0.25f), 0.55f * s},
+                 {28 * a.Chance() - 14, 30 * a.Chance() + 40},
+                 1.6f,
+                 0.26f});
     return {{0, Low * s}, Both(1 + 0.17f * StickerAnim::Pulse(0.9f * t))};
 }
 Pose Flame(StickerAnim&, float t, float s) {
@@ -48,7 +55,11 @@ Pose Bounce(StickerAnim& a, float t, float s) {
     const float p = Part(1.5f * t), flat = std::max(0.0f, 1 - 6 * p) + std::max(0.0f, 7 * (p - 0.86f));
     if (a.Def().extra)
         a.Throw(0.35f, a.Def().extra,
-                {{s * (0.9f * a.Chance() - 0.45f), s}, {20 * a.Chance() - 10, 30 * a.Chance() - 90}, 1.8f, 0.24f, true});
+                {{s * (0.9f * a.Chance() - 0.45f), s},
+                 {20 * a.Chance() - 10, 30 * a.Chance() - 90},
+                 1.8f,
+                 0.24f,
+                 true});
     return {{0, s * (Low + 0.16f * Sin(Turn / 2 * p))}, {1 + 0.1f * flat, 1 - 0.12f * flat}};
 }
 Pose Nod(StickerAnim&, float t, float s) {
@@ -59,7 +70,8 @@ Pose Wobble(StickerAnim&, float t, float s) {
     return {{0, Low * s}, {wide, 2 - wide}, 11 * Sin(0.9f * Turn * t)};
 }
 Pose Rage(StickerAnim& a, float t, float s) {
-    const float heat = 0.5f + 0.5f * Sin(8 * t), x = 0.05f * s * (a.Chance() - 0.5f), y = 0.03f * s * (a.Chance() - 0.5f);
+    const float heat = 0.5f + 0.5f * Sin(8 * t), x = 0.05f * s * (a.Chance() - 0.5f),
+                y = 0.03f * s * (a.Chance() - 0.5f);
     return {{x, Low * s + y}, Both(1 + 0.06f * heat), 0, Lerp(White, {1, 0.55f, 0.5f, 1}, 0.7f * heat)};
 }
 Pose Shock(StickerAnim&, float t, float s) {
@@ -77,12 +89,15 @@ Pose Race(StickerAnim& a, float t, float s) {
 }
 Pose Rocket(StickerAnim& a, float t, float s) {
     const Vec2 at{0.06f * s * Sin(1.7f * t), s * (2 * Low + 0.05f * Sin(2.3f * t))};
-    a.Throw(0.07f, "🔥", {{at.x - 0.26f * s, at.y - 0.02f * s}, {20 * a.Chance() - 50, 20 * a.Chance() - 50}, 0.45f, 0.18f});
+    a.Throw(
+        0.07f, "🔥",
+        {{at.x - 0.26f * s, at.y - 0.02f * s}, {20 * a.Chance() - 50, 20 * a.Chance() - 50}, 0.45f, 0.18f});
     return {at, Both(1), 4 * Sin(3.1f * t)};
 }
 Pose Spin(StickerAnim&, float t, float s) {
     const float p = Part(0.6f * t) / 0.4f, scale = 1 + 0.1f * Sin(Turn / 2 * Clamp01(p));
-    const float turned = p < 1 ? Ease::InOut(p) : 0;  // about its middle, though pictures stand on their lower edge
+    const float turned =
+        p < 1 ? Ease::InOut(p) : 0;  // about its middle, though pictures stand on their lower edge
     const float half = 0.43f * s, up = half * scale, angle = -Turn * turned;
     return {{up * Sin(angle), Low * s + half - up * std::cos(angle)}, Both(scale), -360 * turned};
 }
@@ -92,10 +107,13 @@ Pose Pump(StickerAnim&, float t, float s) {
 }
 Pose Float(StickerAnim& a, float t, float s) {
     if (a.Def().extra)
-        a.Throw(0.9f, a.Def().extra, {{0.22f * s, 0.7f * s}, {10 * a.Chance() + 8, 15 * a.Chance() + 25}, 2, 0.28f});
+        a.Throw(0.9f, a.Def().extra,
+                {{0.22f * s, 0.7f * s}, {10 * a.Chance() + 8, 15 * a.Chance() + 25}, 2, 0.28f});
     return {{0, s * (Low + 0.03f + 0.06f * Sin(2 * t))}, Both(1), 6 * Sin(1.3f * t)};
 }
-Pose Think(StickerAnim&, float t, float s) { return {{0.02f * s * Sin(0.7f * t), Low * s}, Both(1), 6 * Sin(1.4f * t)}; }
+Pose Think(StickerAnim&, float t, float s) {
+    return {{0.02f * s * Sin(0.7f * t), Low * s}, Both(1), 6 * Sin(1.4f * t)};
+}
 Pose Peek(StickerAnim&, float t, float s) {
     const float p = Part(0.6f * t);
     return {{0, Low * s}, {1, p > 0.7f ? 1 + 0.08f * Sin(Turn / 2 * (p - 0.7f) / 0.3f) : 1}, 3 * Sin(5 * t)};
@@ -103,7 +121,11 @@ Pose Peek(StickerAnim&, float t, float s) {
 Pose Cheers(StickerAnim& a, float t, float s) {
     const float pulse = StickerAnim::Pulse(0.8f * t);
     if (pulse > 0.95f)
-        a.Throw(0, "✨", {{s * (0.4f * a.Chance() - 0.2f), 0.8f * s}, {60 * a.Chance() - 30, 30 * a.Chance() + 20}, 0.8f, 0.22f});
+        a.Throw(0, "✨",
+                {{s * (0.4f * a.Chance() - 0.2f), 0.8f * s},
+                 {60 * a.Chance() - 30, 30 * a.Chance() + 20},
+                 0.8f,
+                 0.22f});
     return {{0, Low * s}, Both(1 + 0.1f * pulse), 3 * Sin(3 * t) - 16 * pulse};
 }
 Pose Fly(StickerAnim&, float t, float s) {
@@ -165,7 +187,8 @@ void StickerAnim::Throw(float every, const char* emoji, const Thrown& thrown) {
     constexpr size_t most = 14;
     if (!Due(every, most)) return;
     const float side = thrown.size * size_, turns = thrown.turns ? 240 * Chance() - 120 : 0;
-    Add(U::Sprite(&object(), Emoji::Get(emoji), {}, "P"), thrown.from, {side, side}, {{}, thrown.speed, thrown.life, turns});
+    Add(U::Sprite(&object(), Emoji::Get(emoji), {}, "P"), thrown.from, {side, side},
+        {{}, thrown.speed, thrown.life, turns});
 }
 
 void StickerAnim::Confetti(float every) {

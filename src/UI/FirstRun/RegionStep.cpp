@@ -48,10 +48,11 @@ void Row(Ui&& list, int32_t index, const Parts& parts) {
     auto badge = U::Img(row.Root, chosen ? row.T.accent : White.WithAlpha(0.07f), 10, "Code");
     U::LE(badge, {.h = 34, .w = 46, .flexW = 0});
     U::Stretch(U::TxtW(badge, region.codes.front(), 14, White, Align::MiddleCenter, U::Wt::SemiBold));
-    auto lines = row.TwoLine(region.name,
-                             region.city + " · " + RangeOf(region) + " · цены ×" +
-                                 Strings::Replace(Strings::Fixed(static_cast<double>(region.coef), 2), ".", ","),
-                             15);
+    auto lines =
+        row.TwoLine(region.name,
+                    region.city + " · " + RangeOf(region) + " · цены ×" +
+                        Strings::Replace(Strings::Fixed(static_cast<double>(region.coef), 2), ".", ","),
+                    15);
     OneSize::Share(list.Root, lines->Child(1)->Get<Text>(), 10, 13);
     row.Icon(Icons::Get(Ic::Check), 18, chosen ? row.T.accent2 : Clear);
     U::Clickable(

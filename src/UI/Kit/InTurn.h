@@ -12,6 +12,7 @@
 namespace InTurn {
 
 void Add(const Ui& ui, std::vector<Action> pieces);
-void Rows(const Ui& ui, size_t count, const std::function<void(size_t i)>& row);  // a screenful with each frame
+void Rows(const Ui& ui, size_t count,
+          const std::function<void(size_t i)>& row);  // a screenful with each frame
 
 }  // namespace InTurn

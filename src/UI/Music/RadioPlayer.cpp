@@ -41,7 +41,8 @@ std::vector<NRadioStation> BuiltIn() {
     };
     for (auto& line : Strings::Split(Prefs::Text(AddressesKey, ""), "\n"))
         for (auto& station : all)
-            if (line.starts_with(station.id + " ")) station.urls.push_back(line.substr(station.id.size() + 1));
+            if (line.starts_with(station.id + " "))
+                station.urls.push_back(line.substr(station.id.size() + 1));
     return all;
 }
 
@@ -227,7 +228,7 @@ void Play(const NRadioStation& station) {
 }
 
 void Toggle(const NRadioStation& station) {
-    Current && Current->id == station.id && State != St::Off ? Stop() : Play(station);
+    Current && Current->id == station.id&& State != St::Off ? Stop() : Play(station);
 }
 
 void Stop() {

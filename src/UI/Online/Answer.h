@@ -43,10 +43,11 @@ struct AnswerOptions {
     double every = 15;              // seconds until a page that shows it looks again
     const int32_t* news = nullptr;  // or as soon as this number changes: Net::DialogVersion and the like
     const char* refused = "Не удалось загрузить";  // above the server's reason
-    void (*refusal)(Ui&, const std::string& why) = nullptr;  // a page of its own in place of the card with both
+    void (*refusal)(Ui&,
+                    const std::string& why) = nullptr;  // a page of its own in place of the card with both
     bool bridge = false;  // a list with filters: the last answer stays until the new one is there
     const char* waiting = "Загрузка…";  // in the place of the first answer
-    bool retry = false;   // a refusal brings the button «Повторить»
+    bool retry = false;                 // a refusal brings the button «Повторить»
 };
 
 // The half that does not care what was asked for

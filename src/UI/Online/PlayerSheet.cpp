@@ -120,8 +120,7 @@ void Write(Ui& ui, const NPlayer& p) {
     const auto write = [id = p.id, nick = p.nick, photo = p.photo, face = p.avatar] {
         WriteTo(id, nick, face, photo);
     };
-    row.FlexButton("Написать", Leaving(ui, write),
-                   Btn::Primary, 46, true, 15, Ic::Comment);
+    row.FlexButton("Написать", Leaving(ui, write), Btn::Primary, 46, true, 15, Ic::Comment);
     row.FlexButton(
         "Перевести", [id = p.id, name = p.name] { TransferSheet("", id, name); }, Btn::Glass, 46, true, 15,
         Ic::Swap);

@@ -30,7 +30,8 @@ void ServerActionBase::Begin(Net::RawRequest request, const ServerPayment& payme
         *last = reply->word == NRes::Word::Nobody ? asked : Unanswered();
         tell(reply);
         if (!Phone::I) return;
-        if (!reply->ok && !reply->error.empty()) Phone::I->Toast(Engine::Strings::Literal(reply->error), true);
+        if (!reply->ok && !reply->error.empty())
+            Phone::I->Toast(Engine::Strings::Literal(reply->error), true);
         Phone::I->RebuildAll();
         ListenSoon();
     });

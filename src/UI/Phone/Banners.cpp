@@ -8,10 +8,10 @@
 #include "Engine/Task.h"
 #include "Game/Model.h"
 #include "UI/Motion/Ease.h"
-#include "UI/Phone/Line.h"
 #include "UI/Phone/Hooks.h"
-#include "UI/Phone/State.h"
+#include "UI/Phone/Line.h"
 #include "UI/Phone/Sfx.h"
+#include "UI/Phone/State.h"
 
 using namespace Engine;
 

@@ -143,7 +143,7 @@ void SheetView::ListenSoon() {
 void SheetView::Close(bool instant) {
     if (closing_ || locked_) return;
     closing_ = true;
-    auto self = shared_from_this();  // the phone's list may hold the last one
+    auto self = shared_from_this();                               // the phone's list may hold the last one
     if (PhoneHooks::KeyboardOpen()) PhoneHooks::CloseKeyboard();  // it goes down together with its sheet
     Phone::I->SheetClosed(this);
     if (!holder_) return;

@@ -17,7 +17,7 @@ class SheetView : public std::enable_shared_from_this<SheetView> {
     void Close(bool instant = false);
     std::shared_ptr<SheetView> Lock();  // nothing closes it until Unlock
     void Unlock();
-    void Settle();  // finishes an interrupted opening, and follows a window whose size changed
+    void Settle();         // finishes an interrupted opening, and follows a window whose size changed
     float Height() const;  // of what is seen of it
     bool Closed() const { return closing_; }
     bool Dead() const { return !holder_; }

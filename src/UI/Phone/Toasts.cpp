@@ -1,4 +1,6 @@
 // Short messages and questions: toasts, alerts and the outcome of an action.
+#include "UI/Phone/Toasts.h"
+
 #include "Engine/Log.h"
 #include "Engine/Task.h"
 #include "Game/Model.h"
@@ -11,7 +13,6 @@
 #include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
 #include "UI/Phone/State.h"
-#include "UI/Phone/Toasts.h"
 #include "UI/Theme.h"
 
 using namespace Engine;
@@ -196,7 +197,8 @@ void Phone::Alert(const std::string& title, const std::string& msg, std::vector<
     Separator(box, false);
 
     bool sideBySide = buttons.size() == 2;
-    if (sideBySide && buttons[1].style == Btn::Ghost) std::swap(buttons[0], buttons[1]);  // the way out is left
+    if (sideBySide && buttons[1].style == Btn::Ghost)
+        std::swap(buttons[0], buttons[1]);  // the way out is left
     auto row = U::New("Buttons", box);
     if (sideBySide)
         U::HL(row, 0, 0, 0, 0, 0, Align::MiddleCenter);

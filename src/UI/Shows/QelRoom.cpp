@@ -19,7 +19,7 @@ namespace QelRoom {
 namespace {
 
 constexpr Color Red = U::Hex("#FF453A");
-float left = 0;        // seconds until the next look
+float left = 0;         // seconds until the next look
 bool overJail = false;  // where the room was opened last
 
 bool Playing() { return Game::S && Game::S->registered; }

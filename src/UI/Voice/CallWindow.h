@@ -52,7 +52,7 @@ class CallWindow {
     virtual void MuteChanged() {}
     virtual void TickMore() {}
 
-    void Begin();           // a new call: shows its card
+    void Begin();  // a new call: shows its card
     void Close(bool beep);
     void Rebuild();         // the card or the pill anew
     double Passed() const;  // seconds since since_

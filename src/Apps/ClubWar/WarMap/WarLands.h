@@ -4,8 +4,8 @@
 #include <string_view>
 #include <vector>
 
-#include "Engine/Texture.h"
 #include "Apps/ClubWar/WarMap/WarMapData.h"
+#include "Engine/Texture.h"
 
 namespace WarLands {
 

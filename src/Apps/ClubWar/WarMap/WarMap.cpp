@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Apps/ClubWar/WarMap/WarLands.h"
 #include "Core/Art.h"
 #include "Engine/Clock.h"
 #include "Engine/Input.h"
@@ -13,7 +14,6 @@
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Stage/Stage.h"
-#include "Apps/ClubWar/WarMap/WarLands.h"
 
 using namespace Engine;
 

@@ -11,11 +11,11 @@
 #include <map>
 #include <string>
 
+#include "Apps/ClubWar/WarMap/WarMapData.h"
+#include "Apps/ClubWar/WarMap/WarNames.h"
 #include "Engine/ScrollView.h"
 #include "UI/Map/CountryMap.h"
 #include "UI/Ui.h"
-#include "Apps/ClubWar/WarMap/WarMapData.h"
-#include "Apps/ClubWar/WarMap/WarNames.h"
 
 class WarMap : public CountryMap {
   public:

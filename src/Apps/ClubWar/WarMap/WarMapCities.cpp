@@ -3,6 +3,7 @@
 #include <array>
 #include <cmath>
 
+#include "Apps/ClubWar/WarMap/WarMap.h"
 #include "Core/Art.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
@@ -12,7 +13,6 @@
 #include "UI/Kit/Ticker.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Theme.h"
-#include "Apps/ClubWar/WarMap/WarMap.h"
 
 using namespace Engine;
 

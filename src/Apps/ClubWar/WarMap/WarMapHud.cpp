@@ -1,11 +1,11 @@
 // What lies over the map of the war: what goes on, the legend, and the buttons.
 #include <algorithm>
 
+#include "Apps/ClubWar/WarMap/WarMap.h"
 #include "Core/Icons.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Theme.h"
-#include "Apps/ClubWar/WarMap/WarMap.h"
 
 using namespace Engine;
 

@@ -6,17 +6,17 @@
 #include <map>
 #include <numbers>
 
-#include "Engine/Clock.h"
-#include "Engine/Input.h"
 #include "Apps/Inventory/Items/ItemTriangles.h"
 #include "Apps/Inventory/Items/Statuette.h"
+#include "Engine/Clock.h"
+#include "Engine/Input.h"
 
 using namespace Engine;
 
 namespace {
 
-constexpr float Dist = 3.6f;                                 // of the eye, in sizes of the item
-constexpr float Margin = 1.06f;                              // around what fits
+constexpr float Dist = 3.6f;                                  // of the eye, in sizes of the item
+constexpr float Margin = 1.06f;                               // around what fits
 constexpr float LargestPicture = 1280, SmallestPicture = 32;  // pixels a side
 
 // Pictures of items at rest, each drawn once for its item, pose and size.

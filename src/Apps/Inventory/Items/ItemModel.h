@@ -7,8 +7,8 @@
 #include <memory>
 #include <string>
 
-#include "Engine/Ahead.h"
 #include "Apps/Inventory/Items/SolidModel.h"
+#include "Engine/Ahead.h"
 
 struct ItemLook {
     bool statuette = false;  // else a key

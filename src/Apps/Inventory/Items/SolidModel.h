@@ -13,8 +13,8 @@
 #include <string_view>
 #include <vector>
 
-#include "Engine/DepthPicture.h"
 #include "Apps/Inventory/Items/Outline.h"
+#include "Engine/DepthPicture.h"
 
 class SolidModel {
   public:
