@@ -166,10 +166,13 @@ void LoanRow(Ui& list, const std::shared_ptr<Loan>& loan) {
     Repaid(row, *loan, tint);
 }
 
-std::string FromLevel() { return "С " + std::to_string(Game::LoanLevel) + " уровня"; }
+std::string WhyLocked() {
+    return Game::S->level < Game::LoanLevel ? "С " + std::to_string(Game::LoanLevel) + " уровня"
+                                            : "Сервер ещё подтверждает ваш уровень";
+}
 
 std::string LoanOffer() {
-    if (Game::LoanLocked()) return FromLevel();
+    if (Game::LoanLocked()) return WhyLocked();
     const int64_t most = Game::LoanPromise();
     if (most < 1) return "Сейчас банк не одобряет кредит";
     return "Одобрено до " + Fmt::Short(most) + " · от " + Fmt::Share(Game::LoanRate(), 2) + " в день";
@@ -220,7 +223,7 @@ void Promo(ObjectArg parent, const Offer& offer) {
 }
 
 void Offers(Ui& ui) {
-    auto loan = FromLevel();
+    auto loan = WhyLocked();
     if (!Game::LoanLocked())
         loan = Game::MaxLoan() < 1       ? "Улучшите рейтинг — и банк одобрит"
                : Game::LoanPromise() < 1 ? "Погасите часть долгов — и банк одобрит"
