@@ -58,7 +58,8 @@ TEST_F(Events, PrivateMessagesBecomeNotesUnlessThePlayerReadsThem) {
     } cases[] = {
         {"dm:7:12", 7, "Chat: Пётр: Привет"},
         {"deal:5", 7, "Market: Пётр: Привет"},
-        {"deal:5", 0, "Market: ReruDuvo: Привет"},
+        {"deal:5:12", 0, "Market: ReruDuvo: Привет"},
+        {"deal:5:7", 0, ""},  // what the player himself has done as its seller
         {"qel:12", 0, "Chat: QEL · администрация: Привет"},
         {"grp:3", 7, "Chat: Группа · Пётр: Привет"},
         {"global", 7, ""},

@@ -84,13 +84,13 @@ TEST_F(ExchangeHere, HisBusinessPaysItsShareholders) {
 }
 
 TEST_F(ExchangeHere, WhatTheServerRefusesCostsNothing) {
-    Game::S->bizRate = 0;
-    NetGame::Snapshot();
-    ASSERT_TRUE(Soon([&] { return !server.Data().Find("SELECT 1 FROM accounts WHERE bizIncome > 0"); }));
     const int64_t before = Game::S->account;
     OpenExchange();
     driver.Tap("Вывести компанию на биржу");
     ASSERT_TRUE(Sees("Провести IPO"));
+    Game::S->bizRate = 0;  // the price that the form proposes is too high now
+    NetGame::Snapshot();
+    ASSERT_TRUE(Soon([&] { return !server.Data().Find("SELECT 1 FROM accounts WHERE bizIncome > 0"); }));
     driver.Wait(0.6);
     driver.Tap("Провести IPO");
     EXPECT_TRUE(Sees("Цена акции — от 66 ₽ до 600 ₽"));
