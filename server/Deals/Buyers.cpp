@@ -70,7 +70,9 @@ void Take(Call& call, const Deal& deal, const Car& car) {
     call.db.Run("UPDATE deals SET dealPrice = ?, stranger = ? WHERE id = ?", price, buyer, deal.id);
     HandOverCar(call, deal.car, deal.seller, 0);
     Deliver(call, deal.seller, "sale", deal.title, price, buyer, deal.id);
-    Count(call, deal.seller, "deal");  // he sees a person, as in any other sale
+    // He sees a person, as in any other sale
+    Count(call, deal.seller, "deal");
+    call.db.Run("UPDATE accounts SET deals = deals + 1 WHERE id = ?", deal.seller);
     TellOfSale(call, deal.title, price);
 }
 

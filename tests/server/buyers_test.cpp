@@ -87,6 +87,7 @@ TEST_F(StrangeBuyers, TakeACarOnceAndItsPlateIsFree) {
     EXPECT_EQ(history[0].buyer, 0);
     EXPECT_EQ(history[0].buyerNick, inbox[0].payload);
     EXPECT_EQ(history[0].dealPrice, price);
+    EXPECT_EQ(boris.Get<NPlayerRes>("/api/players/" + std::to_string(anna.id)).player->deals, 1);
 }
 
 TEST_F(StrangeBuyers, PayWhatTheCarIsWorthToThem) {
