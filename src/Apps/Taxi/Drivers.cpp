@@ -111,7 +111,8 @@ void DriverCard(Ui& ui, const CarPtr& car) {
     const auto earned = [car] { return Fmt::Short(car->taxiEarned); };
     const auto state = [car] { return Fmt::Pct(car->cond); };
     stats.Stat(Ic::Cash, "Заработал", earned(), App::Green, earned);
-    stats.Stat(Ic::Route, "Поездок", std::to_string(car->rides.size()), App::Y);
+    const bool forgets = car->rides.size() >= Game::RidesKept;
+    stats.Stat(Ic::Route, "Поездок", std::to_string(car->rides.size()) + (forgets ? "+" : ""), App::Y);
     stats.Stat(Ic::Gauge, "Машина", state(), Data::CondColor(car->cond), state);
     Rides(card, *car);
 

@@ -32,7 +32,6 @@ constexpr float LeastCond = 60;
 constexpr double ShortestStep = 10, LongestStep = 7200;  // seconds that are paid at once
 constexpr double LongestWatch = 60;  // nobody is stopped for hours in which the player was away
 constexpr double ShownEvery = 10;
-constexpr size_t RidesKept = 6;
 constexpr std::array<double, 5> PerMinute{1000, 15000.0 / 9, 23000.0 / 9, 38000.0 / 9, 60000.0 / 9};
 
 int32_t OnLineIn(int32_t region) {

@@ -31,6 +31,7 @@ struct TaxiRide {
     int64_t fare = 0;
     double time = 0;
 };
+inline constexpr size_t RidesKept = 6;
 std::vector<TaxiRide> TaxiRides(const Car& car);
 void AddTaxiRide(Car& car, const TaxiRide& ride);
 
