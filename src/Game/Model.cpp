@@ -116,8 +116,9 @@ bool NotifyLocked(AppId app) { return app == AppId::Qel; }
 
 bool NotifyMuted(AppId app, const std::string& title, const std::string& text) {
     if (!S || NotifyLocked(app)) return false;
-    const auto loud =
-        std::ranges::find_if(LoudNotes(), [&](auto& note) { return title.starts_with(note.begins); });
+    const auto loud = std::ranges::find_if(LoudNotes(), [&](auto& note) {
+        return title.starts_with(note.begins) && Engine::Strings::Contains(text, note.says);
+    });
     if (loud != LoudNotes().end()) return !loud->decide && std::ranges::count(S->silenced, int32_t(app)) > 0;
     if (std::ranges::count(S->muted, int32_t(app))) return true;
     return !S->notifyFines && IsFine(title, text);

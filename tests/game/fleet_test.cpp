@@ -371,6 +371,9 @@ TEST_F(Fleet, OneOrderSendsAllToTheirBestWork) {
     EXPECT_EQ(broken->state, CarState::Idle);
     EXPECT_EQ(passenger->state, CarState::Idle);
     EXPECT_EQ(DispatchAll(false), 0);
+    EXPECT_EQ(WhyNoneCanGo(), "Сначала отремонтируйте (от 35%)");
+    Bus();
+    EXPECT_EQ(WhyNoneCanGo(), "");
 }
 
 TEST_F(Fleet, TheDispatcherWorksByHimselfAndSaysWhatStands) {

@@ -52,9 +52,14 @@ TEST_F(Model, NotesAreStoredCountedAndFiltered) {
 }
 
 TEST_F(Model, WhatIsWonOrLostIsToldUnlessThePlayerWantsSilence) {
-    S->muted = {int32_t(AppId::Garage), int32_t(AppId::Taxi), int32_t(AppId::Crime)};
-    const auto told = [](AppId app, const char* title) { return !NotifyMuted(app, title, ""); };
+    S->muted = {int32_t(AppId::Garage), int32_t(AppId::Taxi), int32_t(AppId::Crime),
+                int32_t(AppId::Logistic)};
+    const auto told = [](AppId app, const char* title, const char* text = "") {
+        return !NotifyMuted(app, title, text);
+    };
     EXPECT_TRUE(told(AppId::Garage, "Угон!"));
+    EXPECT_TRUE(told(AppId::Logistic, "Техника вернулась на базу", "КАМАЗ: закончилось ОСАГО"));
+    EXPECT_FALSE(told(AppId::Logistic, "Техника вернулась на базу", "КАМАЗ: поломка на линии"));
     EXPECT_FALSE(told(AppId::Garage, "Машина доставлена"));
     S->silenced = S->muted;
     EXPECT_FALSE(told(AppId::Garage, "Угон!"));

@@ -68,6 +68,8 @@ void SendAll() {
     const int32_t sent = Game::DispatchAll(false);
     if (sent > 0)
         Phone::I->Toast("Отправлено в работу: " + Fmt::Plain(sent));
+    else if (auto why = Game::WhyNoneCanGo(); !why.empty())
+        Phone::I->Toast(why, true);
     else
         Phone::I->Toast("Нет свободных маршрутов или заказов для простаивающей техники", true);
     Phone::I->RefreshNow();

@@ -151,7 +151,8 @@ const std::vector<AppId>& NotifyDefault();  // apps whose notes are on by defaul
 // was won or lost, or the customs or the tax office want money.
 struct LoudNote {
     std::string_view begins;
-    bool decide = false;  // the player has to decide something: it always comes
+    bool decide = false;    // the player has to decide something: it always comes
+    std::string_view says;  // only when the text holds this
 };
 const std::vector<LoudNote>& LoudNotes();
 const std::unordered_set<std::string>& PastTimes();  // save fields that hold a point in time gone by

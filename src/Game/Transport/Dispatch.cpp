@@ -115,6 +115,13 @@ int32_t DispatchAll(bool automatic) {
     return sent;
 }
 
+Refusal WhyNoneCanGo() {
+    Refusal why;
+    for (auto& car : Waiting(false))
+        if (why = LineCheck(*car, M(*car).kind); why.empty()) break;
+    return why;
+}
+
 void AutoTrips(double now) {
     const double time = Engine::Clock::Now();
     if (time - rounds->sentAt < SendEvery) return;

@@ -6,6 +6,7 @@
 namespace Game {
 
 int32_t DispatchAll(bool automatic);  // how many went; by himself he spares those with Car::noAutoTrips
+Refusal WhyNoneCanGo();               // "": some that wait lack only a line or an order
 
 // Steps of time
 void AutoTrips(double now);
