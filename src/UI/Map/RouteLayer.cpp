@@ -131,6 +131,18 @@ float RouteLayer::DotSize() const {
     return routes_.size() <= 30 ? 26.0f : routes_.size() <= 80 ? 22.0f : 18.0f;
 }
 
+// The middle of the vehicle's name, from the lower left. While the vehicle is seen, so is its whole name: the map may
+// be larger than the card.
+Vec2 RouteLayer::InView(Vec2 vehicle, float half) const {
+    const Box area = tagRoot_->rect.Local(), card = card_->rect.Local();
+    const float left = card_->rect.PointIn(*tagRoot_, {card.x, card.y}).x,
+                right = card_->rect.PointIn(*tagRoot_, {card.Right(), card.y}).x;
+    const bool seen = vehicle.x >= left && vehicle.x <= right;
+    const float x =
+        seen ? std::clamp(vehicle.x, left + half, std::max(left + half, right - half)) : vehicle.x;
+    return {x - area.x, vehicle.y - area.y};
+}
+
 void RouteLayer::ShowTags() {
     size_t shown = 0;
     for (size_t i = 0; i < routes_.size() && shown <= MostTags; i++) {
@@ -142,10 +154,7 @@ void RouteLayer::ShowTags() {
             tag.pill->rect.SetWidth(std::ceil(tag.text->PreferredWidth()) + 14);
         }
         const float size = DotSize() * (chosen ? 1.35f : 1.0f);
-        const Box area = tagRoot_->rect.Local();
-        const float half = tag.pill->rect.Width() / 2 + 4;  // names stay on the map
-        const Vec2 at = ways_[i].now - Vec2{area.x, area.y};
-        PlaceTag(shown++, {std::clamp(at.x, half, std::max(half, area.w - half)), at.y}, size / 2 + 5);
+        PlaceTag(shown++, InView(ways_[i].now, tag.pill->rect.Width() / 2 + 4), size / 2 + 5);
     }
     for (size_t i = shown; i < tags_.size(); i++) tags_[i].pill->SetActive(false);
 }

@@ -55,6 +55,7 @@ class RouteLayer {
     void Measure(Way& way) const;
     Vec2 PointAt(const Way& way, float progress) const;
     float DotSize() const;
+    Vec2 InView(Vec2 vehicle, float half) const;
     void ShowTags();
     Tag& TagAt(size_t index);
     float FreePlace(size_t index, Vec2 vehicle, float gap) const;
