@@ -144,7 +144,8 @@ void Phone::BuildLevelWidget(float y) {
                                     static_cast<float>(std::max<int64_t>(1, next - from)));
         level->SetText(std::to_string(s.level));
         experience->SetText(top ? "Максимальный уровень"
-                                : Fmt::Num(s.xp - from) + " / " + Fmt::Num(next - from) + " XP");
+                                : Fmt::Num(s.xp - from) + " / " + Fmt::Num(next - from) + " XP до " +
+                                      std::to_string(s.level + 1) + " ур.");
         int64_t id = PhoneHooks::PlayerId();
         caption->SetText(id ? "Уровень · ID " + std::to_string(id) : "Уровень");
     });
