@@ -104,6 +104,7 @@ TEST_F(SeasonOnPhone, AGiftFindsTheOtherPlayer) {
 
 TEST_F(SeasonOnPhone, ARefusingServerIsNotFlooded) {
     server.Data().Script("ALTER TABLE pass_points RENAME TO gone");
+    Game::recordNumber++;  // the phone forgets what it was told already
     Open(AppId::Mandarin);
     ASSERT_TRUE(Sees("Пропуск не загрузился"));
     driver.Wait(30);  // with a question for each picture the server would answer nothing any more
