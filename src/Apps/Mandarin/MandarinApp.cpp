@@ -38,7 +38,6 @@ Answer<NBpRes> pass{"/api/bp", {.every = 25, .refusal = App::NotReady, .waiting 
 Game::OfPlayer<int64_t> ahead;
 
 const std::string NextTask = "Задание пропуска";
-constexpr int32_t NewcomerUntil = 10;  // level
 
 // One that needs no other players; those of the day come first.
 std::string NextFor(const NBpRes& bp) {
@@ -60,8 +59,7 @@ void TellTasks(const NBpRes& bp) {
     const bool today = told != notes.end() && (*told)->time >= static_cast<double>(bp.nextDay - 24 * 3600);
     if (today && (*told)->text == next) return;
     if (told != notes.end()) notes.erase(told);
-    const bool newcomer = !Ideas::InLessons() && Game::S->level < NewcomerUntil;
-    if (next.empty() || !newcomer || (!today && bp.now < *toldUntil)) return;
+    if (next.empty() || !Ideas::Newcomer() || (!today && bp.now < *toldUntil)) return;
     *toldUntil = bp.nextDay;
     Game::NoteQuietly(AppId::Mandarin, NextTask, next);
 }
