@@ -39,12 +39,11 @@ Game::OfPlayer<int64_t> ahead;
 
 const std::string NextTask = "Задание пропуска";
 
-// One that needs no other players; those of the day come first.
+// One that he can do alone, with little money and without breaking the law; those of the day come first.
 std::string NextFor(const NBpRes& bp) {
     const auto task = std::ranges::find_if(bp.tasks, [](auto& one) {
-        constexpr std::string_view withOthers[] = {"bid", "plate", "gift", "share"};
-        return !one.done &&
-               std::ranges::none_of(withOthers, [&](auto kind) { return one.id.starts_with(kind); });
+        constexpr std::string_view easy[] = {"job", "bet", "lot", "deal", "taxi"};
+        return !one.done && std::ranges::any_of(easy, [&](auto kind) { return one.id.starts_with(kind); });
     });
     if (bp.over || task == bp.tasks.end()) return "";
     return task->title + " · +" + Fmt::Num(task->xp) + " XP";
