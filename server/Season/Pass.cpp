@@ -48,6 +48,14 @@ std::vector<int32_t> Claimed(Call& call, bool vip) {
     return levels;
 }
 
+// How many rewards of the line that is open to all
+int64_t Taken(Call& call, int64_t player) {
+    return call.db
+        .Find("SELECT count(*) FROM pass_claims WHERE player = ? AND season = ? AND vip = 0", player,
+              SeasonNow(call))
+        .Number(0);
+}
+
 // The gift of the day -------------------------------------------------------------------------------------
 
 std::string WhyNoGift(Call& call) {
@@ -229,9 +237,11 @@ void AddPassPoints(Call& call, int64_t player, int64_t points) {
         player, SeasonNow(call), points);
     const int32_t now = level();
     call.db.Run("UPDATE accounts SET bp = ? WHERE id = ?", now, player);
-    if (before == 0 && now > 0)
+    call.Push(player, NEvt{.type = "pass"});
+    // Who leaves rewards lying has been told of the first one.
+    if (now > before && Taken(call, player) == before)
         NoteFor(call, player, AppId::Mandarin, "Подарок ждёт в пропуске",
-                "Первый уровень сезона взят — заберите награду");
+                "Взят уровень " + std::to_string(now) + " — заберите награду");
 }
 
 Feature PassFeature() {

@@ -6,8 +6,10 @@
 
 namespace Ideas {
 
-void StartSheet();   // the newcomer's tasks
-void TellOfStart();  // once he has no mentor any more: a note that leads there
+void StartSheet();            // the newcomer's tasks
+void TellOfStart();           // once he has no mentor any more: a note that leads there
+int StartReady();             // how many of their rewards wait for him
+std::string StartProgress();  // in a line
 inline const std::string StartTitle = "Задания новичка";
 void PromoSheet();
 void PromoAdminSheet(const Theme& theme);

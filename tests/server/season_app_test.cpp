@@ -1,4 +1,6 @@
 // The newcomer's tasks, the seasonal pass and the figures of «Статика», on a phone with a server behind it.
+#include <algorithm>
+
 #include "Apps/Mandarin/MandarinApp.h"
 #include "Apps/Stats/StatsApp.h"
 #include "Engine/Strings.h"
@@ -32,7 +34,9 @@ TEST_F(SeasonOnPhone, ANewcomerReadsWhatToDoAndIsPaidForIt) {
     ASSERT_TRUE(Sees("Выполнено 0 из 7"));
     Shot("tasks");
     EXPECT_FALSE(driver.Sees("Забрать"));
+    EXPECT_EQ(Phone::BadgeCount(AppId::Settings), 0);
     Open(AppId::Biz);
+    EXPECT_EQ(Phone::BadgeCount(AppId::Settings), 1);
     Open(AppId::Settings);
     driver.Tap("Задания новичка");
     ASSERT_TRUE(Sees("Забрать"));
@@ -43,6 +47,21 @@ TEST_F(SeasonOnPhone, ANewcomerReadsWhatToDoAndIsPaidForIt) {
     ASSERT_TRUE(Soon([&] { return Game::S->account > money; }));
     EXPECT_EQ(Game::S->account, money + 25'000);
     EXPECT_FALSE(driver.Sees("Забрать"));
+    EXPECT_EQ(Phone::BadgeCount(AppId::Settings), 0);
+}
+
+TEST_F(SeasonOnPhone, TheHomeScreenShowsWhatWaitsAndWhatTheDayAsksFor) {
+    NeedSeason(server);
+    const auto told = [] {
+        return std::ranges::count(Game::S->notes, "Задание пропуска", [](auto& note) { return note->title; });
+    };
+    ASSERT_EQ(told(), 0) << "a player of level 20 knows the pass";
+    Game::S->level = 5;
+    for (int level = 1; level < 3; level++) {
+        Points(100);
+        ASSERT_TRUE(Soon([&] { return Phone::BadgeCount(AppId::Mandarin) == level; }));
+        EXPECT_EQ(told(), 1) << "once a day";
+    }
 }
 
 TEST_F(SeasonOnPhone, ALevelOfThePassIsClaimedOnce) {
@@ -85,6 +104,7 @@ TEST_F(SeasonOnPhone, AGiftFindsTheOtherPlayer) {
 
 TEST_F(SeasonOnPhone, ARefusingServerIsNotFlooded) {
     server.Data().Script("ALTER TABLE pass_points RENAME TO gone");
+    Game::recordNumber++;  // the phone forgets what it was told already
     Open(AppId::Mandarin);
     ASSERT_TRUE(Sees("Пропуск не загрузился"));
     driver.Wait(30);  // with a question for each picture the server would answer nothing any more

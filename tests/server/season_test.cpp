@@ -338,13 +338,20 @@ TEST_F(SeasonalPass, EachDayHoldsSomethingForABeginner) {
     }
 }
 
-TEST_F(SeasonalPass, ItsFirstGiftIsToldAndItsLastLevelIsTheEnd) {
+TEST_F(SeasonalPass, AGiftIsToldWhenNoOtherWaitsAndTheLastLevelIsTheEnd) {
     Points(anna, 99);
     Points(anna, 1);
     Points(anna, 200);
     anna.Listen();
     EXPECT_EQ(anna.Hear().title, "Подарок ждёт в пропуске");
     EXPECT_TRUE(anna.Silent());
+    Points(anna, 100);
+    EXPECT_EQ(anna.Hear().type, "pass") << "the badge counts it, without a word";
+    EXPECT_TRUE(anna.Silent());
+    ASSERT_TRUE(Claim(anna, 0).ok);
+    Points(anna, 100);
+    while (anna.Hear().title != "Подарок ждёт в пропуске") {
+    }
     for (int i = 0; i < 2; i++) Points(anna, Server::PassTotal());
     EXPECT_EQ(Seen(anna).xp, Server::PassTotal());
 }

@@ -5,7 +5,11 @@
 #include "Apps/Mandarin/PassKit.h"
 #include "Core/Art.h"
 #include "Engine/Strings.h"
+#include "Game/Fmt.h"
+#include "Game/Model.h"
+#include "Game/Player/FirstSteps.h"
 #include "Game/Tables/Data.h"
+#include "Net/Link/Events.h"
 #include "Net/Link/ServerClock.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/Inbox.h"
@@ -33,10 +37,37 @@ Answer<NBpRes> pass{"/api/bp", {.every = 25, .refusal = App::NotReady, .waiting 
 // The pass goes by the clock of the server's own answer.
 Game::OfPlayer<int64_t> ahead;
 
+const std::string NextTask = "Задание пропуска";
+
+// One that he can do alone, with little money and without breaking the law; those of the day come first.
+std::string NextFor(const NBpRes& bp) {
+    const auto task = std::ranges::find_if(bp.tasks, [](auto& one) {
+        constexpr std::string_view easy[] = {"job", "bet", "lot", "deal", "taxi"};
+        return !one.done && std::ranges::any_of(easy, [&](auto kind) { return one.id.starts_with(kind); });
+    });
+    if (bp.over || task == bp.tasks.end()) return "";
+    return task->title + " · +" + Fmt::Num(task->xp) + " XP";
+}
+
+// Each day a newcomer finds on the lock screen and under the bell what he can do next. He may sweep it away.
+void TellTasks(const NBpRes& bp) {
+    static Game::OfPlayer<int64_t> toldUntil;
+    const auto next = NextFor(bp);
+    auto& notes = Game::S->notes;
+    const auto told = std::ranges::find(notes, NextTask, [](auto& note) { return note->title; });
+    const bool today = told != notes.end() && (*told)->time >= static_cast<double>(bp.nextDay - 24 * 3600);
+    if (today && (*told)->text == next) return;
+    if (told != notes.end()) notes.erase(told);
+    if (next.empty() || !Ideas::Newcomer() || (!today && bp.now < *toldUntil)) return;
+    *toldUntil = bp.nextDay;
+    Game::NoteQuietly(AppId::Mandarin, NextTask, next);
+}
+
 void Got(const NBpRes& bp) {
     *ahead = bp.now - static_cast<int64_t>(ServerClock::Now());
     if (App::choice->to < 1) App::AroundMe(bp);
     if (Net::Me && Net::Me->vipUntil != bp.vipUntil) Net::RefreshMe();  // all rules go by the card
+    TellTasks(bp);
 }
 
 }  // namespace
@@ -49,7 +80,21 @@ ServerAction<NBpRes> App::busy{[](auto& reply) {
 
 // The window ----------------------------------------------------------------------------------------------
 
+void App::Install() {
+    pass.arrived = Got;
+    Net::On("pass", [](auto&) {  // a task is done
+        pass.Expire();
+        pass.Look();
+    });
+}
+
 void App::OnOpen() { pass.Expire(); }
+
+int App::Badge() const {
+    const auto bp = pass.Last();
+    if (!bp || Now() >= bp->nextDay) pass.Look();
+    return bp ? Claimable(*bp) : 0;
+}
 
 void App::Backdrop(ObjectRef bg) {
     U::Stretch(U::Sprite(bg, Art::Gradient(U::Hex("#0C0E13"), Obsidian), {}, "BpBack", false));
@@ -59,7 +104,6 @@ void App::Backdrop(ObjectRef bg) {
 
 void App::Build(Ui& ui) {
     if (NetUi::Offline(ui)) return;
-    pass.arrived = Got;
     static Game::OfPlayer<int64_t> vipUntil;  // VIP that begins while he looks on opens its line at once
     if (Net::Me && std::exchange(*vipUntil, Net::Me->vipUntil) != Net::Me->vipUntil) pass.Expire();
     const auto bp = pass.Await(ui);

@@ -19,7 +19,10 @@ class MandarinApp : public AppBase {
     void Build(Ui& ui) override;
     bool FromServer() const override { return true; }
     void OnOpen() override;
+    int Badge() const override;  // rewards that wait
     void Backdrop(ObjectRef bg) override;
+
+    static void Install();
 
     static const ::Theme th;
 

@@ -95,14 +95,15 @@ void Extras(Ui& ui) {
         void (*open)();
     };
     constexpr Row rows[] = {
-        {Ic::Trophy, "#22C55E", "Задания новичка",
-         "Первые шаги — награды до 100 000 ₽", Ideas::StartSheet},
         {Ic::Gift, "#F472B6", "Промокод", "Подарки от администрации", Ideas::PromoSheet},
         {Ic::Users, "#FFC93C", "Пригласить игроков", "Код для друзей и подписчиков — награды за каждого",
          Referral::Sheet},
         {Ic::Star, "#A78BFA", "Рамка профиля", "19 рамок и VIP — в «Телеге» и профиле", Frames::Sheet},
         {Ic::Heart, "#FFC93C", "Зал почёта", "Игроки, чьи идеи вошли в игру", Ideas::FameSheet}};
+    const int ready = Ideas::StartReady();
     auto list = ui.List();
+    list.Item(Ic::Trophy, U::Hex("#22C55E"), Ideas::StartTitle, Ideas::StartProgress(),
+              ready > 0 ? std::to_string(ready) : "", Ideas::StartSheet, U::Hex("#FF453A"));
     for (auto& row : rows) list.Item(row.icon, U::Hex(row.color), row.title, row.sub, "", row.open);
 
     const bool settled = Game::Now() < Game::CityNextAt();
@@ -193,6 +194,8 @@ void About(Ui& ui) {
 void SettingsApp::OpenNote(const std::string& title, const std::string& text) {
     title == Ideas::StartTitle ? Ideas::StartSheet() : AppBase::OpenNote(title, text);
 }
+
+int SettingsApp::Badge() const { return Ideas::StartReady(); }
 
 void SettingsApp::Build(Ui& ui) {
     for (auto part : {Header, AboutGame, Vip, Extras, Radios, Papers, Community::Card, Connection, Attention,

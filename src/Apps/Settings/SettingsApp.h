@@ -11,6 +11,7 @@ class SettingsApp : public AppBase {
     const ::Theme& Theme() const override { return th; }
     void Build(Ui& ui) override;
     bool FromServer() const override { return true; }
+    int Badge() const override;  // the newcomer's rewards that wait
     void OpenNote(const std::string& title, const std::string& text) override;
 
     static const ::Theme th;

@@ -14,5 +14,6 @@ void ForgetMarks();  // another player begins on this phone
 
 inline constexpr int32_t LessonsOver = 99;  // GameState::tutor of a player who needs no mentor
 bool InLessons();                           // the mentor leads him still, and he plays alone
+bool Newcomer();                            // he has none any more, and the phone names his next goal
 
 }  // namespace Ideas

@@ -30,6 +30,8 @@ ServerAction<NStartRes> claiming{[](auto& reply) {
     NetGame::PollInbox();
 }};
 
+bool Ready(const NStartTask& task) { return !task.done && Done(task.id); }
+
 void Claim(const std::string& task) {
     claiming.Ask("/api/start/claim", NStartReq{task}, [](auto& reply) {
         Sfx::Win();
@@ -53,7 +55,7 @@ void Summary(Ui& ui, const NStartRes& reply) {
 }
 
 void Card(Ui& ui, const NStartTask& task) {
-    const bool ready = !task.done && Done(task.id);
+    const bool ready = Ready(task);
     Ui card = ui.In(ui.Card(14, 10));
     Ui row = card.In(card.Row(-1, 12));
     row.IconBadge(task.done ? Ic::Check
@@ -75,6 +77,22 @@ void Card(Ui& ui, const NStartTask& task) {
 
 void TellOfStart() {
     Game::Notify(AppId::Settings, StartTitle, "Ещё 100 000 ₽ за первые шаги");
+}
+
+int StartReady() {
+    if (InLessons()) return 0;
+    const auto reply = tasks.Last();
+    if (!reply) tasks.Look();
+    return reply ? static_cast<int>(std::ranges::count_if(reply->tasks, Ready)) : 0;
+}
+
+std::string StartProgress() {
+    const auto reply = tasks.Last();
+    const auto done = reply ? std::ranges::count(reply->tasks, true, &NStartTask::done) : 0;
+    if (done == 0) return "Первые шаги — награды до 100 000 ₽";
+    const auto all = std::ssize(reply->tasks);
+    return done == all ? "Все награды получены"
+                       : Strings::Format("Выполнено {0} из {1}", {std::to_string(done), std::to_string(all)});
 }
 
 void StartSheet() {

@@ -7,6 +7,7 @@
 #include "Game/Model.h"
 #include "Game/Money/Ledger.h"
 #include "Game/Money/Loans.h"
+#include "Game/Player/FirstSteps.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
@@ -143,8 +144,9 @@ void Phone::BuildLevelWidget(float y) {
                               : static_cast<float>(s.xp - from) /
                                     static_cast<float>(std::max<int64_t>(1, next - from)));
         level->SetText(std::to_string(s.level));
+        const auto goal = Ideas::Newcomer() ? " до " + std::to_string(s.level + 1) + " ур." : "";
         experience->SetText(top ? "Максимальный уровень"
-                                : Fmt::Num(s.xp - from) + " / " + Fmt::Num(next - from) + " XP");
+                                : Fmt::Num(s.xp - from) + " / " + Fmt::Num(next - from) + " XP" + goal);
         int64_t id = PhoneHooks::PlayerId();
         caption->SetText(id ? "Уровень · ID " + std::to_string(id) : "Уровень");
     });

@@ -106,16 +106,24 @@ void Phone::ShowLock() {
     });
     LockWidgets(lock, StatusH + 186);
 
-    auto& notes = Game::S->notes;
-    for (size_t i = 0; i < std::min(NotesShown, notes.size()); ++i)
-        NoteCard(lock, *notes[i], StatusH + 270 + NoteStep * static_cast<float>(i), 14);
-    if (notes.size() > NotesShown) {
+    auto list = U::Stretch(U::New("Notes", lock));
+    auto showNotes = [=, this, newest = std::shared_ptr<Note>()]() mutable {  // some come while he looks
+        if (!Game::S) return;
+        auto& notes = Game::S->notes;
+        const auto first = notes.empty() ? nullptr : notes[0];
+        if (std::exchange(newest, first) == first) return;
+        U::Clear(list);
+        for (size_t i = 0; i < std::min(NotesShown, notes.size()); ++i)
+            NoteCard(list, *notes[i], StatusH + 270 + NoteStep * static_cast<float>(i), 14);
+        if (notes.size() <= NotesShown) return;
         auto more = static_cast<int64_t>(notes.size() - NotesShown);
         auto text = "Ещё " + std::to_string(more) + " " +
                     Fmt::Plural(more, "уведомление", "уведомления", "уведомлений");
-        U::Place(Line(lock, text, 13, U::Wt::Medium, 0.75f, Align::MiddleCenter), 0.5f, 1, 0,
+        U::Place(Line(list, text, 13, U::Wt::Medium, 0.75f, Align::MiddleCenter), 0.5f, 1, 0,
                  -(StatusH + 516), 300, 20);
-    }
+    };
+    showNotes();
+    list->Add<Ticker>()->Set(0.5f, showNotes);
 
     QuickButton(lock, -140, BottomSafe + 30, Ic::Flashlight);
     QuickButton(lock, 140, BottomSafe + 30, Ic::Camera);
