@@ -64,6 +64,12 @@ class Database {
         return Row(statement);
     }
     template <class... Args>
+    std::vector<int64_t> Numbers(std::string_view sql, const Args&... args) {  // the first column of all rows
+        std::vector<int64_t> numbers;
+        for (auto row = Find(sql, args...); row; row.Next()) numbers.push_back(row.Number(0));
+        return numbers;
+    }
+    template <class... Args>
     int64_t Run(std::string_view sql, const Args&... args) {  // rows changed
         Find(sql, args...);
         return Changes();

@@ -110,20 +110,13 @@ std::vector<int64_t> Insiders(Call& call, const std::string& channel) {
 std::vector<int64_t> Readers(Call& call, const std::string& channel) {
     Name name = Parse(channel);
     if (channel == "global" || channel == "news") return call.server.OnlineAccounts();
-    std::vector<int64_t> readers;
-    auto add = [&](Row row) {
-        for (; row; row.Next()) readers.push_back(row.Number(0));
-    };
-    if (name.kind == "region") {
-        add(call.db.Find("SELECT id FROM accounts WHERE region = ?", name.ids[0]));
-    } else if (channel == "jail") {
-        add(call.db.Find("SELECT id FROM accounts WHERE jailUntil > ? OR role = 2", call.now));
-    } else if (name.kind == "qel") {  // whoever has left the staff hears no more of it
-        add(call.db.Find("SELECT id FROM accounts WHERE id = ? OR role = 2", name.ids[0]));
-    } else {
-        add(call.db.Find("SELECT player FROM members WHERE channel = ?", channel));
-    }
-    return readers;
+    if (name.kind == "region")
+        return call.db.Numbers("SELECT id FROM accounts WHERE region = ?", name.ids[0]);
+    if (channel == "jail")
+        return call.db.Numbers("SELECT id FROM accounts WHERE jailUntil > ? OR role = 2", call.now);
+    if (name.kind == "qel")  // whoever has left the staff hears no more of it
+        return call.db.Numbers("SELECT id FROM accounts WHERE id = ? OR role = 2", name.ids[0]);
+    return call.db.Numbers("SELECT player FROM members WHERE channel = ?", channel);
 }
 
 void Join(Call& call, const std::string& channel, int64_t player) {

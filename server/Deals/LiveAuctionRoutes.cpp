@@ -199,13 +199,11 @@ void ReturnStake(Call& call, const Deal& deal) {
 
 // Whoever bid before him has his money back already: those lots begin anew.
 void DropBids(Call& call, int64_t player) {
-    std::vector<int64_t> led;
-    for (auto row = call.db.Find("SELECT d.id FROM deals d JOIN live_bids b ON b.lot = d.id WHERE d.kind = 2 "
-                                 "AND d.status = 0 AND "
-                                 "b.player = ? AND b.id = (SELECT max(id) FROM live_bids WHERE lot = d.id)",
-                                 player);
-         row; row.Next())
-        led.push_back(row.Number(0));
+    const auto led = call.db.Numbers(
+        "SELECT d.id FROM deals d JOIN live_bids b ON b.lot = d.id WHERE d.kind = 2 "
+        "AND d.status = 0 AND "
+        "b.player = ? AND b.id = (SELECT max(id) FROM live_bids WHERE lot = d.id)",
+        player);
     for (int64_t id : led) {
         const auto lot = Find(call, id);
         call.db.Run("DELETE FROM live_bids WHERE lot = ?", id);
@@ -219,12 +217,10 @@ void MendLiveLots(Call& call) {
 }
 
 void EndLiveLots(Call& call) {
-    std::vector<int64_t> over;
-    for (auto row = call.db.Find("SELECT d.id FROM deals d JOIN live_lots l ON l.deal = d.id WHERE kind = 2 "
-                                 "AND status = 0 AND ends <= ?",
-                                 call.now);
-         row; row.Next())
-        over.push_back(row.Number(0));
+    const auto over = call.db.Numbers(
+        "SELECT d.id FROM deals d JOIN live_lots l ON l.deal = d.id WHERE kind = 2 "
+        "AND status = 0 AND ends <= ?",
+        call.now);
     for (int64_t id : over) End(call, Find(call, id));
 }
 

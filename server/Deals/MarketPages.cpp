@@ -211,10 +211,7 @@ void Favourite(Call& call, const NEmpty&, NFavRes& reply) {
 // ---- The player's own trade
 
 std::vector<int64_t> Reviewed(Call& call) {
-    std::vector<int64_t> listings;
-    for (auto row = call.db.Find("SELECT listing FROM reviews WHERE author = ?", call.me); row; row.Next())
-        listings.push_back(row.Number(0));
-    return listings;
+    return call.db.Numbers("SELECT listing FROM reviews WHERE author = ?", call.me);
 }
 
 std::vector<NListing> Closed(Call& call, int most) {

@@ -159,13 +159,8 @@ void CarryOut(Call& call, const NCompany& company, const NProposal& proposal) {
 }  // namespace
 
 std::vector<int64_t> Board(Call& call, const NCompany& company) {
-    std::vector<int64_t> members;
-    for (auto row =
-             call.db.Find("SELECT player FROM holdings WHERE company = ? AND player != ? AND qty * 100 >= ?",
-                          company.id, State, company.shares * BoardFrom);
-         row; row.Next())
-        members.push_back(row.Number(0));
-    return members;
+    return call.db.Numbers("SELECT player FROM holdings WHERE company = ? AND player != ? AND qty * 100 >= ?",
+                           company.id, State, company.shares * BoardFrom);
 }
 
 void FillBoard(Call& call, NCompany& company) {

@@ -86,12 +86,10 @@ void PayDues(Call& call, const NCompany& company) {
 }
 
 void PayAllDues(Call& call) {
-    std::vector<int64_t> due;
-    for (auto row = call.db.Find("SELECT id FROM companies WHERE paidDues <= ? AND "
-                                 "id IN (SELECT company FROM dividends_due)",
-                                 call.now - DuesEvery);
-         row; row.Next())
-        due.push_back(row.Number(0));
+    const auto due = call.db.Numbers(
+        "SELECT id FROM companies WHERE paidDues <= ? AND "
+        "id IN (SELECT company FROM dividends_due)",
+        call.now - DuesEvery);
     for (const int64_t id : due) {
         PayDues(call, FindCompany(call, id));
         call.db.Run("UPDATE companies SET paidDues = ? WHERE id = ?", call.now, id);

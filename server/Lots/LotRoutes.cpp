@@ -83,10 +83,8 @@ void Tell(Call& call, const Lot& lot) { Tell(call, lot, call.server.OnlineAccoun
 void TellOfBot(Call& call, const Lot& lot) {
     constexpr int few = 50;
     if (call.server.OnlineCount() <= few) return Tell(call, lot);
-    std::vector<int64_t> bidders;
-    for (auto row = call.db.Find("SELECT DISTINCT player FROM lot_bids WHERE lot = ? AND player > 0", lot.id);
-         row; row.Next())
-        bidders.push_back(row.Number(0));
+    const auto bidders =
+        call.db.Numbers("SELECT DISTINCT player FROM lot_bids WHERE lot = ? AND player > 0", lot.id);
     Tell(call, lot, bidders);
 }
 
@@ -301,12 +299,6 @@ void OnlookerSpeaks(Call& call, int64_t id) {
                 call.now + chance.Range(NextWord[0], NextWord[1]), id);
 }
 
-std::vector<int64_t> Ids(Row row) {
-    std::vector<int64_t> ids;
-    for (; row; row.Next()) ids.push_back(row.Number(0));
-    return ids;
-}
-
 }  // namespace
 
 void AddLot(Call& call, const NewLot& lot) {
@@ -321,7 +313,7 @@ void AddLot(Call& call, const NewLot& lot) {
 }
 
 void DropLotBids(Call& call, int64_t player) {
-    for (int64_t id : Ids(call.db.Find("SELECT id FROM lots WHERE leader = ? AND finished = 0", player))) {
+    for (int64_t id : call.db.Numbers("SELECT id FROM lots WHERE leader = ? AND finished = 0", player)) {
         call.db.Run("DELETE FROM lot_bids WHERE lot = ?", id);
         call.db.Run("UPDATE lots SET current = start, leader = 0, leaderNick = '', bids = 0 WHERE id = ?",
                     id);
@@ -336,16 +328,16 @@ void MendLotTimes(Call& call) {
 }
 
 void TickLots(Call& call) {
-    for (int64_t id : Ids(call.db.Find("SELECT id FROM lots WHERE finished = 0 AND ends <= ?", call.now)))
+    for (int64_t id : call.db.Numbers("SELECT id FROM lots WHERE finished = 0 AND ends <= ?", call.now))
         End(call, Find(call, id));
     if (SomebodyPlays(call)) {
         for (int64_t id :
-             Ids(call.db.Find("SELECT id FROM lots WHERE finished = 0 AND owner = 0 AND nextBot <= ? AND "
-                              "iif(bids > 0, current + step, start) <= botMax",
-                              call.now)))
+             call.db.Numbers("SELECT id FROM lots WHERE finished = 0 AND owner = 0 AND nextBot <= ? AND "
+                             "iif(bids > 0, current + step, start) <= botMax",
+                             call.now))
             BotBid(call, id);
-        for (int64_t id : Ids(call.db.Find(
-                 "SELECT id FROM lots WHERE finished = 0 AND kind = ? AND nextWord <= ?", Cars, call.now)))
+        for (int64_t id : call.db.Numbers(
+                 "SELECT id FROM lots WHERE finished = 0 AND kind = ? AND nextWord <= ?", Cars, call.now))
             OnlookerSpeaks(call, id);
     }
     KeepFirstCars(call);

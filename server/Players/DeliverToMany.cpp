@@ -9,9 +9,7 @@ int64_t DeliverToMany(Call& call, const std::string& whom, const ItemForMany& it
         "SELECT id, ?1, ?2, 0, ?3, ?4, ?5 FROM accounts WHERE " +
             whom,
         call.now, item.amount, item.kind, item.title, item.payload);
-    std::vector<int64_t> players;
-    for (auto row = call.db.Find("SELECT owner FROM inbox WHERE id > ?", last); row; row.Next())
-        players.push_back(row.Number(0));
+    const auto players = call.db.Numbers("SELECT owner FROM inbox WHERE id > ?", last);
     call.Push(players, NEvt{.type = "inbox"});
     return static_cast<int64_t>(players.size());
 }

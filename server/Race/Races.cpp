@@ -336,11 +336,7 @@ void StartNow(Call& call, const NEmpty&, NRaceRes& reply) {
 // --- What happens by itself ---
 
 std::vector<int64_t> Due(Call& call, int32_t status) {
-    std::vector<int64_t> due;
-    for (auto row = call.db.Find("SELECT id FROM races WHERE status = ? AND due <= ?", status, call.now); row;
-         row.Next())
-        due.push_back(row.Number(0));
-    return due;
+    return call.db.Numbers("SELECT id FROM races WHERE status = ? AND due <= ?", status, call.now);
 }
 
 void EndRaces(Call& call) {
@@ -351,11 +347,8 @@ void EndRaces(Call& call) {
 
 // Who goes or begins anew leaves the lobbies that he waits in. Running races end without him.
 void LeaveLobbies(Call& call, int64_t player) {
-    std::vector<int64_t> waiting;
-    for (auto row = call.db.Find(
-             "SELECT race FROM racers JOIN races ON races.id = race WHERE player = ? AND status = 0", player);
-         row; row.Next())
-        waiting.push_back(row.Number(0));
+    const auto waiting = call.db.Numbers(
+        "SELECT race FROM racers JOIN races ON races.id = race WHERE player = ? AND status = 0", player);
     for (const int64_t id : waiting) {
         auto room = Room(call, id);
         Withdraw(call, room, player);

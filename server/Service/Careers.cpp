@@ -373,10 +373,8 @@ std::string Count(Call& call, Career& career, const Duty* duty, bool special) {
 
 // Once for each month in which he has worked, however long nobody looked.
 void PaySalaries(Call& call) {
-    std::vector<int64_t> due;
-    for (auto row = call.db.Find("SELECT player FROM careers WHERE service >= 0 AND payAt <= ?", call.now);
-         row; row.Next())
-        due.push_back(row.Number(0));
+    const auto due =
+        call.db.Numbers("SELECT player FROM careers WHERE service >= 0 AND payAt <= ?", call.now);
     for (const int64_t player : due) {
         auto career = CareerOf(call, player);
         const auto& service = career.Place();

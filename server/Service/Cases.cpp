@@ -53,12 +53,6 @@ Case Read(Call& call, const Row& row) {
     "SELECT id, at, until, copAt, loot, kind, status, member, officer, target, city, fled FROM " \
     "service_cases "
 
-std::vector<int64_t> Numbers(Row row) {
-    std::vector<int64_t> numbers;
-    for (; row; row.Next()) numbers.push_back(row.Number(0));
-    return numbers;
-}
-
 std::string Called(const NGsCase& one) {
     return (one.kind == 0 ? "Рэкет: " : "Рейдерский захват: ") + one.target;
 }
@@ -73,7 +67,7 @@ void ShowOfficers(Call& call, std::vector<int64_t> officers) {
 }
 
 std::vector<int64_t> Officers(Call& call) {
-    return Numbers(call.db.Find("SELECT player FROM careers WHERE service IN (?, ?)", Police, Security));
+    return call.db.Numbers("SELECT player FROM careers WHERE service IN (?, ?)", Police, Security);
 }
 
 int64_t DrawLoot(const Career& member, bool raid) {
@@ -197,8 +191,8 @@ void LeaveCases(Call& call, int64_t player) {
 // Nobody keeps a case to himself without an arrest.
 void FreeCases(Call& call) {
     const auto late =
-        Numbers(call.db.Find("SELECT id FROM service_cases WHERE status = 0 AND officer > 0 AND copAt <= ?",
-                             call.now - ArrestTime - MostDelay));
+        call.db.Numbers("SELECT id FROM service_cases WHERE status = 0 AND officer > 0 AND copAt <= ?",
+                        call.now - ArrestTime - MostDelay);
     for (const int64_t id : late) {
         const auto lost = Read(call, call.db.Find(CASES "WHERE id = ?", id));
         LetGo(call, lost.officer);
@@ -209,7 +203,7 @@ void FreeCases(Call& call) {
 
 void EndCases(Call& call) {
     const auto due =
-        Numbers(call.db.Find("SELECT id FROM service_cases WHERE status = 0 AND until <= ?", call.now));
+        call.db.Numbers("SELECT id FROM service_cases WHERE status = 0 AND until <= ?", call.now);
     for (const int64_t id : due) {
         const auto ended = Read(call, call.db.Find(CASES "WHERE id = ?", id));
         const auto& shown = ended.shown;

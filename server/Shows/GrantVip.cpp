@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Game/Fmt.h"
+#include "Game/Lasts.h"
 #include "server/Money/Activity.h"
 #include "server/Notes/Notes.h"
 #include "server/Players/Players.h"
@@ -21,7 +21,7 @@ static void Grant(Call& call, int64_t player, int64_t days, const std::string& f
         !call.db.Run("UPDATE accounts SET vipUntil = min(max(vipUntil, ?1) + ?2, ?1 + ?3) WHERE id = ?4",
                      call.now, days * SecondsOfDay, MostDays * SecondsOfDay, player))
         return;
-    const auto time = std::to_string(days) + " " + Fmt::Plural(days, "день", "дня", "дней");
+    const auto time = Fmt::Days(days);
     NoteFor(call, player, app, "VIP-статус", from + ": +" + time + why);
     NoteActivity(call, player, "vip", 0, "VIP на " + time + " · " + from + why);
     if (!known && days >= LeastCelebrated) Celebrate(call, player, "vip", "Статус на " + time);

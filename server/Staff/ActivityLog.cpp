@@ -111,13 +111,9 @@ int64_t ReadAll(Call& call, const Asked& asked, std::vector<NActivityRow>& rows)
 }
 
 std::vector<int64_t> Called(Call& call, const std::string& words) {
-    std::vector<int64_t> players;
-    if (words.empty()) return players;
-    for (auto row = call.db.Find("SELECT id FROM accounts WHERE instr(search, ?) ORDER BY seen DESC LIMIT ?",
-                                 Strings::Lower(words), MostNamesakes);
-         row; row.Next())
-        players.push_back(row.Number(0));
-    return players;
+    if (words.empty()) return {};
+    return call.db.Numbers("SELECT id FROM accounts WHERE instr(search, ?) ORDER BY seen DESC LIMIT ?",
+                           Strings::Lower(words), MostNamesakes);
 }
 
 // A line may be found by its text and by its player. What is older than where one of the searches has stopped

@@ -141,8 +141,7 @@ int64_t GiftIn(int64_t price, int64_t worth) {
 void LookAtNew(Call& call) {
     constexpr auto fresh = "SELECT DISTINCT taker FROM given WHERE looked = 0 LIMIT ?";
     if (!call.db.Find(fresh, 1) || ModeNow(call) == Mode::Off) return;
-    std::vector<int64_t> players;
-    for (auto row = call.db.Find(fresh, MostAtOnce); row; row.Next()) players.push_back(row.Number(0));
+    const auto players = call.db.Numbers(fresh, MostAtOnce);
     for (const int64_t player : players) {
         call.db.Run("UPDATE given SET looked = 1 WHERE taker = ? AND looked = 0", player);
         LookAt(call, player);
@@ -156,12 +155,9 @@ void LookAgain(Call& call) {
     const auto after = Engine::Strings::ToInt(call.server.Setting(place));
     const bool begins = call.now / 60 % (LookedAgain / 60) == 0;
     if ((!after && !begins) || ModeNow(call) == Mode::Off) return;
-    std::vector<int64_t> players;
-    for (auto row = call.db.Find(
-             "SELECT DISTINCT taker FROM given WHERE taker > ? AND time > ? ORDER BY taker LIMIT ?",
-             after.value_or(0), call.now - SecondsOfDay, MostAgain);
-         row; row.Next())
-        players.push_back(row.Number(0));
+    const auto players = call.db.Numbers(
+        "SELECT DISTINCT taker FROM given WHERE taker > ? AND time > ? ORDER BY taker LIMIT ?",
+        after.value_or(0), call.now - SecondsOfDay, MostAgain);
     for (const int64_t player : players) LookAt(call, player);
     const bool over = static_cast<int64_t>(players.size()) < MostAgain;
     if (after || !over) call.server.SetSetting(place, over ? "" : std::to_string(players.back()));
@@ -170,12 +166,9 @@ void LookAgain(Call& call) {
 int32_t LookAtAll(Call& call) {
     auto cases = [&] { return call.db.Find("SELECT count(*) FROM intel_cases").Number(0); };
     const int64_t before = cases();
-    std::vector<int64_t> players;
-    for (auto row = call.db.Find(
-             "SELECT taker FROM given WHERE time > ? GROUP BY taker ORDER BY max(time) DESC LIMIT ?",
-             call.now - Month, MostAgain);
-         row; row.Next())
-        players.push_back(row.Number(0));
+    const auto players = call.db.Numbers(
+        "SELECT taker FROM given WHERE time > ? GROUP BY taker ORDER BY max(time) DESC LIMIT ?",
+        call.now - Month, MostAgain);
     for (const int64_t player : players) LookAt(call, player);
     return static_cast<int32_t>(cases() - before);
 }

@@ -9,6 +9,7 @@
 #include <fstream>
 
 #include "Engine/Strings.h"
+#include "Game/Lasts.h"
 #include "Net/Wire/WireCabinet.h"
 #include "server/Players/Players.h"
 #include "server/Staff/StaffFeature.h"
@@ -22,11 +23,6 @@ constexpr int32_t Fine = 0, Warning = 1, Alarm = 2;
 std::string Size(int64_t bytes) {
     return bytes >= 10'000 * MiB ? std::to_string(bytes / (1024 * MiB)) + " ГБ"
                                  : std::to_string(bytes / MiB) + " МБ";
-}
-std::string Time(int64_t seconds) {
-    const int64_t hours = seconds / 3600;
-    return hours >= 24 ? std::to_string(hours / 24) + " д " + std::to_string(hours % 24) + " ч"
-                       : std::to_string(hours) + " ч " + std::to_string(seconds / 60 % 60) + " мин";
 }
 
 // Of this program, as the system counts it
@@ -53,7 +49,8 @@ void AddGame(Call& call, NHealthRes& reply) {
                           used > 4096 * MiB   ? Alarm
                           : used > 2048 * MiB ? Warning
                                               : Fine});
-    reply.rows.push_back({"Игровой сервер", "Работает", Time(call.now - call.server.Started())});
+    reply.rows.push_back(
+        {"Игровой сервер", "Работает", Fmt::Lasts(call.now - call.server.Started(), Fmt::Span::Session)});
     reply.rows.push_back({"Игровой сервер", "Телефонов на связи", std::to_string(call.server.OnlineCount())});
 }
 

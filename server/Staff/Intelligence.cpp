@@ -22,10 +22,7 @@ int64_t OpenCaseAbout(Call& call, int64_t player) {
 
 // Whoever is on that phone just now logs in again, and hears why he may not.
 void ShutOut(Call& call, const std::string& device) {
-    std::vector<int64_t> players;
-    for (auto row = call.db.Find("SELECT id FROM accounts WHERE hw = ?1 OR drm = ?1", device); row;
-         row.Next())
-        players.push_back(row.Number(0));
+    const auto players = call.db.Numbers("SELECT id FROM accounts WHERE hw = ?1 OR drm = ?1", device);
     for (const int64_t player : players) SendAway(call, player);
 }
 
@@ -136,9 +133,7 @@ void Keep(Call& call, const Finding& finding) {
 }
 
 int32_t BlockAll(Call& call, int64_t id) {
-    std::vector<int64_t> players;
-    for (auto row = call.db.Find("SELECT player FROM intel_members WHERE intel = ?", id); row; row.Next())
-        players.push_back(row.Number(0));
+    const auto players = call.db.Numbers("SELECT player FROM intel_members WHERE intel = ?", id);
     int32_t blocked = 0;
     for (const int64_t player : players) blocked += Block(call, id, player);
     call.db.Run("UPDATE intel_cases SET status = 'ban' WHERE id = ?", id);

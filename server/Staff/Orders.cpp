@@ -56,13 +56,10 @@ std::string Delete(Call& call, const Words& words) {
 // Nobody logs in from the player's phone any more, under whatever name.
 std::string BanPhone(Call& call, const Words& words) {
     NeedPlayer(call, Number(words, 1));
-    std::vector<int64_t> players;
-    for (auto row =
-             call.db.Find("SELECT other.id FROM accounts AS one, accounts AS other WHERE one.id = ? AND "
-                          "(one.hw != '' AND other.hw = one.hw OR one.drm != '' AND other.drm = one.drm)",
-                          Number(words, 1));
-         row; row.Next())
-        players.push_back(row.Number(0));
+    const auto players = call.db.Numbers(
+        "SELECT other.id FROM accounts AS one, accounts AS other WHERE one.id = ? AND "
+        "(one.hw != '' AND other.hw = one.hw OR one.drm != '' AND other.drm = one.drm)",
+        Number(words, 1));
     if (players.empty()) throw Refuse("That phone has no id of its own: ban the player");
     call.db.Run(
         "INSERT OR IGNORE INTO banned_devices SELECT hw FROM accounts WHERE id = ?1 AND hw != '' "

@@ -86,13 +86,10 @@ Worked WorkedOn(Call& call, int64_t player, int64_t day) {
 // Every member for that day, once
 void PayDayOf(Call& call, int64_t day) {
     const int64_t begins = day * SecondsOfDay - MoscowAhead;
-    std::vector<int64_t> players;
-    for (auto row =
-             call.db.Find("SELECT id FROM accounts WHERE rank BETWEEN 2 AND 6 OR id IN (SELECT player FROM "
-                          "staff_moves WHERE time >= ?)",
-                          begins);
-         row; row.Next())
-        players.push_back(row.Number(0));
+    const auto players = call.db.Numbers(
+        "SELECT id FROM accounts WHERE rank BETWEEN 2 AND 6 OR id IN (SELECT player FROM "
+        "staff_moves WHERE time >= ?)",
+        begins);
     for (int64_t player : players) {
         const int64_t seconds = PlayedOn(call, player, day, day), pay = PayOn(call, player, day);
         if (pay > 0)
@@ -115,12 +112,9 @@ void FillHistory(Call& call, NSalaryRes& reply) {
 
 // Who has left may still have something to get.
 void FillStaff(Call& call, NSalaryRes& reply) {
-    std::vector<int64_t> players;
-    for (auto row = call.db.Find(
-             "SELECT id FROM accounts WHERE rank BETWEEN 1 AND 6 OR id IN (SELECT player FROM staff_pay "
-             "GROUP BY player HAVING sum(amount) > 0) ORDER BY rank DESC, id");
-         row; row.Next())
-        players.push_back(row.Number(0));
+    const auto players = call.db.Numbers(
+        "SELECT id FROM accounts WHERE rank BETWEEN 1 AND 6 OR id IN (SELECT player FROM staff_pay "
+        "GROUP BY player HAVING sum(amount) > 0) ORDER BY rank DESC, id");
     const int64_t today = MoscowDay(call.now);
     for (int64_t player : players) {
         const auto member = MemberOf(call, player);

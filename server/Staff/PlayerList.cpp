@@ -102,13 +102,11 @@ void List(Call& call, const Member&, NStaffListRes& reply) {
         " FROM accounts WHERE " + std::string(filter.condition) +
         " AND (?2 = '' OR instr(search, ?2) OR id = ?2 OR id = (SELECT owner FROM sims WHERE "
         "number = ?3))";
-    std::vector<int64_t> page;  // first who is on it: what is told of a player is looked up for no others
-    for (auto row = call.db.Find(
-             "SELECT id" + from + " ORDER BY " + (search.empty() ? "" : "id = ?2 DESC, ") +
-                 std::string(filter.order) + " LIMIT ?4 OFFSET ?5",
-             call.now, search, phone, PageLength, std::max<int64_t>(0, call.QueryNumber("skip")));
-         row; row.Next())
-        page.push_back(row.Number(0));
+    // First who is on the page: what is told of a player is looked up for no others.
+    const auto page =
+        call.db.Numbers("SELECT id" + from + " ORDER BY " + (search.empty() ? "" : "id = ?2 DESC, ") +
+                            std::string(filter.order) + " LIMIT ?4 OFFSET ?5",
+                        call.now, search, phone, PageLength, std::max<int64_t>(0, call.QueryNumber("skip")));
     for (const int64_t player : page) reply.rows.push_back(RowOf(call, player));
     Count(call, reply);
     reply.found =

@@ -176,10 +176,8 @@ void AddSums(NStStatsRes& reply) {
 
 void Stats(Call& call, const Member&, NStStatsRes& reply) {
     reply.now = call.now;
-    std::vector<int64_t> players;
-    for (auto row = call.db.Find("SELECT id FROM accounts WHERE rank BETWEEN 1 AND 6 ORDER BY rank DESC, id");
-         row; row.Next())
-        players.push_back(row.Number(0));
+    const auto players =
+        call.db.Numbers("SELECT id FROM accounts WHERE rank BETWEEN 1 AND 6 ORDER BY rank DESC, id");
     for (int64_t player : players) reply.rows.push_back(RowOf(call, player));
     AddPosts(reply);
     AddSums(reply);

@@ -43,13 +43,9 @@ Match Between(Call& call, int64_t attacker, int64_t other, int32_t city, int64_t
 
 // Clubs that had enough members then
 std::vector<int64_t> Fit(Call& call, int64_t then) {
-    std::vector<int64_t> clubs;
-    for (auto row = call.db.Find(
-             "SELECT club FROM club_members WHERE joined <= ? GROUP BY club HAVING count(*) >= ?", then,
-             LeastMembers);
-         row; row.Next())
-        clubs.push_back(row.Number(0));
-    return clubs;
+    return call.db.Numbers(
+        "SELECT club FROM club_members WHERE joined <= ? GROUP BY club HAVING count(*) >= ?", then,
+        LeastMembers);
 }
 
 // For a free city the lot finds an opponent.

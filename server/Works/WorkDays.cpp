@@ -14,12 +14,6 @@ constexpr int64_t BotsStayFor = 3600;  // seconds after the last player's shift
 constexpr int64_t IncomeTax = 15;      // percent
 constexpr int32_t DaysUntilSold = 7, DaysUntilWarned = 5, MostAtOnce = 100;
 
-std::vector<int64_t> Ids(Row row) {
-    std::vector<int64_t> ids;
-    for (; row; row.Next()) ids.push_back(row.Number(0));
-    return ids;
-}
-
 void PayOut(Call& call, Firm& firm) {
     const int64_t forSupplies = firm.autoSupply && firm.autoOn ? firm.Type().SupplyPrice() : 0;
     const int64_t profit = firm.till - (firm.keep > 0 ? firm.keep : forSupplies);
@@ -86,14 +80,14 @@ void SendBot(Call& call, Firm& firm) {
 // Some each second: at midnight nobody's phone waits for the books of all.
 void EndWorkDays(Call& call) {
     for (int64_t id :
-         Ids(call.db.Find("SELECT id FROM works WHERE day < ? LIMIT ?", MoscowDay(call.now), MostAtOnce))) {
+         call.db.Numbers("SELECT id FROM works WHERE day < ? LIMIT ?", MoscowDay(call.now), MostAtOnce)) {
         auto firm = NeedFirm(call, id);
         EndDay(call, firm);
     }
 }
 
 void PayAccountants(Call& call) {
-    for (int64_t id : Ids(call.db.Find("SELECT id FROM works WHERE accountantAt <= ?", call.now))) {
+    for (int64_t id : call.db.Numbers("SELECT id FROM works WHERE accountantAt <= ?", call.now)) {
         auto firm = NeedFirm(call, id);
         PayOut(call, firm);
         firm.accountantAt = call.now + AccountantEvery;
@@ -103,7 +97,7 @@ void PayAccountants(Call& call) {
 
 void SendBots(Call& call) {
     for (int64_t id :
-         Ids(call.db.Find("SELECT id FROM works WHERE open = 1 AND realAt > ?", call.now - BotsStayFor))) {
+         call.db.Numbers("SELECT id FROM works WHERE open = 1 AND realAt > ?", call.now - BotsStayFor)) {
         auto firm = NeedFirm(call, id);
         SendBot(call, firm);
     }

@@ -130,9 +130,12 @@ TEST_F(Lots, BotsBidAndOnlookersTalkHoweverManyPlay) {
     boris.Listen();
     const auto lot = Put(anna);
     auto hurry = [&] { server.Data().Run("UPDATE lots SET nextBot = 1, nextWord = 1"); };
-    ASSERT_TRUE(Soon([&] { return hurry(), Find(boris, lot.id).comments.size() > 2; }));
+    auto count = [&](const char* what) {  // asked here: a phone that asked so often would be refused
+        return server.Data().Find(what, lot.id).Number(0);
+    };
+    ASSERT_TRUE(Soon([&] { return hurry(), count("SELECT count(*) FROM lot_comments WHERE lot = ?") > 2; }));
     EXPECT_EQ(Find(boris, lot.id).comments[0].player, 0);
-    ASSERT_TRUE(Soon([&] { return hurry(), Find(boris, lot.id).bids > 2; }));
+    ASSERT_TRUE(Soon([&] { return hurry(), count("SELECT bids FROM lots WHERE id = ?") > 2; }));
     const int64_t limit = server.Data().Find("SELECT botMax FROM lots WHERE id = ?", lot.id).Number(0);
     for (int i = 0; i < 100; i++, usleep(30'000)) hurry();
     EXPECT_LE(Find(boris, lot.id).current, limit);

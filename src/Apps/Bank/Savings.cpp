@@ -6,6 +6,7 @@
 #include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Lasts.h"
 #include "Game/Money/Cash.h"
 #include "Game/Money/Deposits.h"
 #include "Game/Tables/Data.h"
@@ -34,8 +35,6 @@ Ref<Text> Line(Ui& ui, std::string_view s, int size, U::Wt weight, Color color, 
     U::LE(text, h);
     return text;
 }
-
-std::string Days(int32_t n) { return std::to_string(n) + " " + Fmt::Plural(n, "день", "дня", "дней"); }
 
 void FreeWidth(Ref<Text> text) { U::LE(text, {.w = 0, .flexW = 1, .minW = 0}); }
 
@@ -190,7 +189,7 @@ void AskDeposit(int32_t index) {
     Widgets::AmountSheet(
         "Вклад «" + product.name + "»",
         Strings::Format("От {0} до {1} · {2} · «Макс» — сколько можно положить",
-                        {Fmt::Rub(product.min), Fmt::Rub(room), Days(product.days)}),
+                        {Fmt::Rub(product.min), Fmt::Rub(room), Fmt::Days(product.days)}),
         room, product.min,
         [index](int64_t amount) { Phone::I->Res(Game::OpenDeposit(index, amount), "Вклад открыт"); },
         &App::th());
@@ -222,9 +221,8 @@ void Offer(Ui& ui, int32_t index) {
     U::VL(texts, 2, 0, 0, 0, 0, Align::MiddleLeft);
     U::LE(texts, {.w = 0, .flexW = 1, .minW = 0});
     Ellipsis::Line(texts, "«" + product.name + "»", 16, White, U::Wt::SemiBold);
-    const auto term = Fmt::Plural(product.days, "игровой день", "игровых дня", "игровых дней");
-    U::TxtW(texts, std::to_string(product.days) + " " + term + " · " + product.desc, 12, App::T2,
-            Align::MiddleLeft, U::Wt::Regular);
+    U::TxtW(texts, Fmt::GameDays(product.days) + " · " + product.desc, 12, App::T2, Align::MiddleLeft,
+            U::Wt::Regular);
     Ellipsis::Line(
         texts,
         Strings::Format("Итого +{0}% · {1}–{2}", {Fmt::UpTo(static_cast<double>(Yield(product)) * 100, 1),

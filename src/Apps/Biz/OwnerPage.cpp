@@ -7,6 +7,7 @@
 #include "Engine/Strings.h"
 #include "Game/Company/Firms.h"
 #include "Game/Fmt.h"
+#include "Game/Lasts.h"
 #include "Game/OfPlayer.h"
 #include "Net/Link/ServerClock.h"
 #include "Net/Sync/Inbox.h"
@@ -67,9 +68,7 @@ void LivePlayers(Ui& card, const NWork& work) {
     const int64_t ago = std::max<int64_t>(0, static_cast<int64_t>(ServerClock::Now()) - work.realAt);
     if (work.realAt < 1) return card.KV("Живые работники", "ещё не было", NetUi::Amber);
     if (ago < Hour) return card.KV("Живые работники", "работают сейчас", NetUi::Green);
-    card.KV("Живые работники",
-            "последняя смена " +
-                (ago < Day ? Fmt::Plain(ago / Hour) + " ч назад" : Fmt::Plain(ago / Day) + " дн. назад"),
+    card.KV("Живые работники", "последняя смена " + Fmt::Lasts(ago, Fmt::Span::PastShift),
             ago >= 5 * Day ? NetUi::Red : NetUi::Amber);
 }
 

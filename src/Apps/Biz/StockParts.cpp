@@ -60,18 +60,7 @@ void Badge(const Ui& ui, const NCompany& company, float size) {
     U::LE(disc, {.h = size, .w = size, .flexW = 0});
     U::Stretch(U::TxtW(disc, Strings::Literal(Strings::Cut(company.ticker, 3)), static_cast<int>(0.3f * size),
                        White, Align::MiddleCenter, U::Wt::Bold));
-    if (company.logoVer < 1) return;
-    const std::string id = std::to_string(company.id), version = std::to_string(company.logoVer);
-    AvatarPhotos::GetUrl("stock:" + id + ":" + version, "/api/stocklogo/" + id + "?v=" + version,
-                         [disc](const TexturePtr& logo) {
-                             if (!disc) return;
-                             auto shape = U::Sprite(disc, Art::Circle(), White, "Pic");
-                             U::Stretch(shape);
-                             shape->object().Add<Mask>()->SetShowPicture(false);
-                             auto picture = U::New("Tex", shape)->Add<TextureImage>();
-                             picture->SetTexture(logo);
-                             U::Stretch(picture);
-                         });
+    AvatarPhotos::LogoInto(disc, "stock", std::to_string(company.id), company.logoVer, size / 2);
 }
 
 void NumberField(Ui& ui, const Field& field, int64_t value, std::function<void(int64_t)> changed) {

@@ -23,10 +23,7 @@ float Share(int64_t part, int64_t whole) {
 }
 std::string Left(int64_t seconds) { return Fmt::Timer(static_cast<double>(seconds)); }
 
-std::string GameDays(int64_t seconds) {
-    const int64_t days = std::max<int64_t>(0, seconds) / Day;
-    return Fmt::Plain(days) + " " + Fmt::Plural(days, "игровой день", "игровых дня", "игровых дней");
-}
+std::string GameDays(int64_t seconds) { return Fmt::GameDays(std::max<int64_t>(0, seconds) / Day); }
 std::string Minutes(int32_t seconds) {
     return seconds % 60 ? Left(seconds) : Fmt::Plain(seconds / 60) + " мин";
 }

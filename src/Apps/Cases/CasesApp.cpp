@@ -6,6 +6,7 @@
 #include "Apps/Cases/CaseSfx.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
+#include "Game/Lasts.h"
 #include "Game/Time/GameClock.h"
 #include "Net/Link/Events.h"
 #include "Net/Sync/Inbox.h"
@@ -130,9 +131,8 @@ std::vector<NCaseItem> CasesApp::ItemsNow() {
 std::string CasesApp::Ago(int64_t time) {
     const int64_t past = NetUi::Now() - time;
     if (past < 60) return "только что";
-    if (past < 3600) return std::to_string(past / 60) + " мин назад";
-    if (past < 86400) return std::to_string(past / 3600) + " ч назад";
-    return Rarity::Date(static_cast<double>(time), "dd.MM HH:mm");
+    return past < 86400 ? Fmt::Lasts(past, Fmt::Span::Past)
+                        : Rarity::Date(static_cast<double>(time), "dd.MM HH:mm");
 }
 
 std::string CasesApp::Percent(double percent) {

@@ -6,6 +6,7 @@
 #include "Engine/Strings.h"
 #include "Engine/Worker.h"
 #include "Game/Fmt.h"
+#include "Game/Lasts.h"
 #include "Game/War/Cities.h"
 #include "Net/Sync/Inbox.h"
 #include "UI/Online/Answer.h"
@@ -260,9 +261,8 @@ void Paid() {
 }
 
 std::string Left(int64_t seconds) {
-    const int64_t minutes = (std::max<int64_t>(0, seconds) + 59) / 60;
-    if (minutes >= 60) return Fmt::Plain(minutes / 60) + " ч " + Fmt::Plain(minutes % 60) + " мин";
-    return Fmt::Plain(std::max<int64_t>(1, minutes)) + " мин";
+    const int64_t minutes = std::max<int64_t>(1, (seconds + 59) / 60);  // a begun one counts whole
+    return Fmt::Lasts(minutes * 60, Fmt::Span::Wait);
 }
 
 }  // namespace ClubTerritory

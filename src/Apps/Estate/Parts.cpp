@@ -41,9 +41,7 @@ Color EstateApp::TypeColor(int32_t type) { return U::Hex(LookOf(type).color); }
 std::string EstateApp::City(int32_t region) {
     return Data::Has(Data::Regions(), region) ? Data::Regions()[static_cast<size_t>(region)].city : "—";
 }
-std::string EstateApp::Days(int32_t days) {
-    return std::to_string(days) + " " + Fmt::Plural(days, "игровой день", "игровых дня", "игровых дней");
-}
+std::string EstateApp::Days(int32_t days) { return Fmt::GameDays(days); }
 
 void EstateApp::Head(Ui& ui, const NEstate& e) {
     Ui row = ui.In(ui.Row(-1, 12));

@@ -5,6 +5,7 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
+#include "Game/Lasts.h"
 #include "Game/Money/Payments.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
@@ -142,8 +143,7 @@ void GosApp::Sanctions(Ui& ui) {
         {Ic::Chart, amber, "Кредитный рейтинг", "Падает до минимума"},
         {Ic::User, amber, "Отметка в профиле", "Другие игроки видят «банкрот» в вашем профиле"},
         {Ic::History, U::Hex("#64748B"), "Повторно",
-         "Следующее банкротство — не раньше чем через " + std::to_string(days) + " " +
-             Fmt::Plural(days, "день", "дня", "дней")},
+         "Следующее банкротство — не раньше чем через " + Fmt::Days(days)},
     };
     Lux::Header(ui, "Санкции", "Последствия", Red);
     auto list = Lux::List(ui, LuxMetal::Crimson, CardTop, CardBottom);

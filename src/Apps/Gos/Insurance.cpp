@@ -111,8 +111,7 @@ void GosApp::TermPicker(Ui& ui) {
     ui.Button(
         custom ? "Свой срок: " + days + " дн. · изменить" : "Свой срок — от 1 до 360 дней",
         [ui] { AskTerm(ui); }, Btn::Glass, 40, true, 13, Ic::Edit);
-    auto about = "Полис на " + days + " " +
-                 Fmt::Plural(nextPolicy->days, "игровой день", "игровых дня", "игровых дней");
+    auto about = "Полис на " + Fmt::GameDays(nextPolicy->days);
     if (Discount(nextPolicy->days) > 0)
         about += " · скидка " + std::to_string(Discount(nextPolicy->days)) + "% к цене за 30 дней";
     ui.Sub(about + ". Действующий полис продлевается от даты окончания.", 12);

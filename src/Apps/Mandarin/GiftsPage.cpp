@@ -1,12 +1,11 @@
 // The gift of the day, and the gifts that the player got.
-#include <algorithm>
-
 #include "Apps/Mandarin/Gift3D.h"
 #include "Apps/Mandarin/MandarinApp.h"
 #include "Apps/Mandarin/PassKit.h"
 #include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Lasts.h"
 #include "UI/Motion/Snow.h"
 
 using namespace Engine;
@@ -62,13 +61,6 @@ void Give(Ui& ui, const NBpRes& bp) {
             11, Dim);
 }
 
-std::string Age(int64_t time) {
-    const int64_t seconds = std::max<int64_t>(0, App::Now() - time), hour = 3600, day = 24 * hour;
-    if (seconds < hour) return std::to_string(std::max<int64_t>(1, seconds / 60)) + " мин назад";
-    return seconds < day ? std::to_string(seconds / hour) + " ч назад"
-                         : std::to_string(seconds / day) + " дн назад";
-}
-
 void Received(Ui& ui, const NBpGift& gift) {
     auto frame =
         Lux::FramedBlock(ui.Root, LuxMetal::Gold, 64, 16, U::Hex("#18130A"), Lux::Bottom, 0.8f, "Gift");
@@ -80,7 +72,9 @@ void Received(Ui& ui, const NBpGift& gift) {
     };
     Lux::Abs(text(Literal(gift.nick), 14, White, Align::LowerLeft, U::Wt::SemiBold), 0, 0.5f, 1, 1, 54, 0,
              -130, -6);
-    Lux::Abs(text(Age(gift.time), 11, Dim, Align::UpperLeft, U::Wt::Regular), 0, 0, 1, 0.5f, 54, 6, -130, -1);
+    Lux::Abs(
+        text(Fmt::Lasts(App::Now() - gift.time, Fmt::Span::Past), 11, Dim, Align::UpperLeft, U::Wt::Regular),
+        0, 0, 1, 0.5f, 54, 6, -130, -1);
     Lux::Abs(text("+" + Fmt::Rub(gift.amount), 15, GoldHi, Align::MiddleRight, U::Wt::Bold), 1, 0, 1, 1, -150,
              0, -12, 0);
 }

@@ -8,7 +8,7 @@
 #include "Engine/Canvas.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
-#include "Game/Fmt.h"
+#include "Game/Lasts.h"
 #include "Game/Tables/Data.h"
 #include "UI/Cars/CarPhotos.h"
 #include "UI/Kit/CoverFit.h"
@@ -97,14 +97,7 @@ std::string SeasonAt(int64_t time) {
     return "Сезон " + number + " · Зима " + std::to_string(year);
 }
 
-std::string Left(int64_t seconds) {
-    if (seconds < 1) return "0 мин";
-    const auto two = [](int64_t n) { return Fmt::Digits(n, 2); };
-    const int64_t minutes = seconds / 60, hours = minutes / 60, days = hours / 24;
-    if (days > 0) return std::to_string(days) + " д " + std::to_string(hours % 24) + " ч";
-    if (hours > 0) return std::to_string(hours) + " ч " + two(minutes % 60) + " мин";
-    return std::to_string(minutes) + " мин " + two(seconds % 60) + " с";
-}
+std::string Left(int64_t seconds) { return seconds < 1 ? "0 мин" : Fmt::Lasts(seconds, Fmt::Span::Left); }
 
 std::string Reset(const char* what, int64_t at) { return what + Left(at - MandarinApp::Now()); }
 

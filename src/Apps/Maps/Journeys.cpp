@@ -6,6 +6,7 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
+#include "Game/Lasts.h"
 #include "Game/Player/Life.h"
 #include "Game/SearchFor.h"
 #include "Game/Tables/Data.h"
@@ -29,9 +30,8 @@ const std::string& Tariff(int32_t tariff) { return Data::At(Game::TaxiTariffs(),
 
 // How long it would take on real roads; the game's journeys are shorter.
 std::string RealDrive(int32_t km) {
-    const int32_t hours = km / 78, minutes = km % 78 * 60 / 78;
-    if (hours < 1) return std::to_string(minutes) + " мин";
-    return std::to_string(hours) + " ч " + (minutes < 10 ? "0" : "") + std::to_string(minutes) + " мин";
+    constexpr int64_t speed = 78, hour = 3600;
+    return Fmt::Lasts(km * hour / speed, Fmt::Span::Played);
 }
 
 // A tile of several, one of which is chosen.

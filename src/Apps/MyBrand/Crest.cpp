@@ -116,15 +116,7 @@ ObjectRef MyBrandApp::Crest(ObjectArg parent, const std::string& hex, const std:
 
 ObjectRef MyBrandApp::Emblem(ObjectArg parent, const NBrand& brand, float size) {
     auto crest = Crest(parent, brand.color, brand.name, size);
-    if (brand.logoVer < 1) return crest;
-    const auto id = std::to_string(brand.id), version = std::to_string(brand.logoVer);
-    AvatarPhotos::GetUrl("brand:" + id + ":" + version, "/api/brandlogo/" + id + "?v=" + version,
-                         [crest, size](const TexturePtr& logo) {
-                             if (!crest || !logo) return;
-                             auto frame = U::Stretch(U::Img(crest, White, 0.22f * size, "Pic"));
-                             frame->Add<Mask>()->SetShowPicture(false);
-                             U::Stretch(U::New("Tex", frame))->Add<TextureImage>()->SetTexture(logo);
-                         });
+    AvatarPhotos::LogoInto(crest, "brand", std::to_string(brand.id), brand.logoVer, 0.22f * size);
     return crest;
 }
 

@@ -5,7 +5,6 @@
 
 namespace QelUi::AccountForms {
 
-extern const Theme th;
 extern Answer<NAccRes> made;  // accounts that the owner has made
 
 void Edit(const std::string& query);  // an id, a login or a nick

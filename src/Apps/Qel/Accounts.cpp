@@ -16,13 +16,13 @@ namespace QelUi {
 
 namespace AccountForms {
 
-const Theme th = Theme::Make("#34D399", "#0F2A22", "#06070B", "#05060A", "#10121A");
 Answer<NAccRes> made{"/api/qel/owner/account?q=", {.every = 3600, .refused = "Ошибка"}};
 
 std::string Date(int64_t t) { return t < 1 ? "—" : MskAt(t, "dd.MM.yyyy HH:mm"); }
 
 Color LookOf(const NAccView& a) {
-    return a.staffRank >= 1 && a.staffRank <= 6 ? StaffLooks::OfRole(a.staffRank, a.zga) : th.accent;
+    return a.staffRank >= 1 && a.staffRank <= 6 ? StaffLooks::OfRole(a.staffRank, a.zga)
+                                                : AccountsTheme.accent;
 }
 
 }  // namespace AccountForms
@@ -43,7 +43,7 @@ static void Rows(Ui& ui, const std::vector<NAccView>& accounts) {
             "ID " + std::to_string(a.id) + " · логин " + (a.login.empty() ? "—" : Literal(a.login)) +
                 " · создан " + AccountForms::Date(a.created) +
                 (a.saveAt < 1 ? " · ещё не входил" : " · ур. " + std::to_string(a.level)),
-            a.online ? "в сети" : "", [id = a.id] { EditAccount(id); }, StaffLooks::Ok);
+            a.online ? "в сети" : "", [id = a.id] { EditAccount(id); }, Ok);
 }
 
 void StaffAccounts() {
@@ -72,7 +72,7 @@ void StaffAccounts() {
             row.FlexButton("Создать аккаунт", Create, Btn::Primary, 44, true, 14, Ic::Plus);
             if (const auto reply = made.Await(ui)) Rows(ui, reply->made);
         },
-        &AccountForms::th);
+        &AccountsTheme);
 }
 
 void EditAccount(int64_t player) { Edit(std::to_string(player)); }

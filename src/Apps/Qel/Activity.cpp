@@ -26,23 +26,22 @@ constexpr AnswerOptions Once{.every = 3600, .refusal = Refused};
 Log log{"", Once}, ofPlayer{"", Once};
 
 constexpr int Step = 100;
-constexpr Color Grey = U::Hex("#64748B"), Gain = Signal::Green;
 
 struct Kind {
     const char *label, *key;
     Ic icon = Ic::Info;
-    Color color = U::Hex("#C9A227");
+    Color color = Brass;
 };
 const Kind kinds[] = {
     {"Все", ""},
-    {"Игра", "game", Ic::Wallet, U::Hex("#60A5FA")},
+    {"Игра", "game", Ic::Wallet, Signal::Blue},
     {"Прочие доходы", "other"},
-    {"Переводы", "money", Ic::Swap, U::Hex("#4ADE80")},
-    {"ReruDuvo", "market", Ic::Tag, U::Hex("#0EA5E9")},
-    {"Аккаунт", "account", Ic::User, U::Hex("#A78BFA")},
-    {"VIP", "vip", Ic::Star, U::Hex("#FFC93C")},
-    {"Клубы", "club", Ic::Users, U::Hex("#F59E0B")},
-    {"Нотариус", "notary", Ic::Signature, U::Hex("#C9A227")},
+    {"Переводы", "money", Ic::Swap, Signal::Green},
+    {"ReruDuvo", "market", Ic::Tag, Azure},
+    {"Аккаунт", "account", Ic::User, Au2},
+    {"VIP", "vip", Ic::Star, VipGold},
+    {"Клубы", "club", Ic::Users, Amber},
+    {"Нотариус", "notary", Ic::Signature, Brass},
     {"Номера", "plates"},
     {"Аукцион", "auction"},
     {"Война", "war"},
@@ -80,23 +79,17 @@ bool IsPassive(const std::string& text) {
 
 void KindChips(Ui& ui, int32_t selected, const std::function<void(int32_t)>& pick) {
     Ui row = ui.In(ui.Flow(6));
-    for (int32_t i = 0; i < static_cast<int32_t>(std::size(kinds)); i++) {
-        const bool on = i == selected;
-        U::Clickable(
-            row.Chip(kinds[i].label, on ? th.accent : Grey, on ? MaybeColor(White) : MaybeColor(), 13, on),
-            [=] { pick(i); });
-    }
+    for (int32_t i = 0; i < static_cast<int32_t>(std::size(kinds)); i++)
+        PickChip(row, kinds[i].label, 13, i == selected, [=] { pick(i); });
 }
 
 void FilterControls(Ui& ui, const Action& again) {
     const bool on = filter->hidePassive;
     Ui row = ui.In(ui.Flow(6));
-    U::Clickable(row.Chip("Без пассивного дохода", on ? th.accent : Grey,
-                          on ? MaybeColor(White) : MaybeColor(), 13, on),
-                 [=] {
-                     filter->hidePassive = !on;
-                     again();
-                 });
+    PickChip(row, "Без пассивного дохода", 13, on, [=] {
+        filter->hidePassive = !on;
+        again();
+    });
     auto field = ui.Input("Найти в записях: машина, ник, сумма", filter->find,
                           [](auto& text) { filter->find = text; }, {.limit = 40, .icon = Ic::Search});
     field->onEndEdit = [=](auto& text) {
@@ -123,9 +116,9 @@ void Summary(Ui& ui, const Kept& rows) {
         if (row->amount > 0 && Strings::Contains(row->text, "озврат")) back += row->amount;
     }
     Ui card = ui.In(ui.Card(14, 4));
-    card.KV("Получено", "+" + Fmt::Rub(got), Gain);
+    card.KV("Получено", "+" + Fmt::Rub(got), Signal::Green);
     if (back > 0) card.KV("в том числе возвраты ставок и платежей", "+" + Fmt::Rub(back));
-    card.KV("Потрачено", "−" + Fmt::Rub(spent), SusC);
+    card.KV("Потрачено", "−" + Fmt::Rub(spent), Signal::Red);
     ui.Sub(
         "«Прочие доходы» — операции с деньгами на телефоне без пассивного дохода (таксопарк, аренда машин и "
         "недвижимости, линии и рейсы, проценты по вкладам, выручка бизнесов, дивиденды) и без переводов между "
@@ -144,8 +137,8 @@ void Row(ListUi& list, const NActivityRow& row, bool showNick) {
               clock + (large ? " · ⚠ крупная сумма" : ""),
               row.amount == 0 ? "" : (row.amount > 0 ? "+" : "−") + Fmt::Short(size),
               showNick ? Action([player = row.player] { PlayerCard(std::to_string(player)); }) : Action(),
-              large || row.amount < 0 ? MaybeColor(SusC)
-              : row.amount > 0        ? MaybeColor(Gain)
+              large || row.amount < 0 ? MaybeColor(Signal::Red)
+              : row.amount > 0        ? MaybeColor(Signal::Green)
                                       : MaybeColor());
 }
 

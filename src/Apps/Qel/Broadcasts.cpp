@@ -50,7 +50,7 @@ void Latest(Ui& ui) {
     auto list = ui.List();
     for (size_t i = 0; i < std::min(known->items.size(), MostShown); i++) {
         const auto& b = known->items[i];
-        list.Item(b.target ? Ic::User : Ic::Megaphone, U::Hex(b.target ? "#F59E0B" : "#0A84FF"),
+        list.Item(b.target ? Ic::User : Ic::Megaphone, b.target ? Amber : Blue,
                   (b.target ? "→ " + Literal(b.targetNick) + ": " : "") + Literal(b.title), Literal(b.text),
                   Msk(b.time), {});
     }

@@ -71,7 +71,7 @@ void AdminList(Ui& ui, const NOwnerRes& owner) {
             Ic::Shield, ui.T.accent, Literal(admin.nick),
             "ID " + std::to_string(admin.id) + " · " +
                 (admin.online ? "в сети" : "был(а) " + Seen(admin.lastSeen)),
-            "Снять", [admin] { AskToDismiss(admin); }, BadC);
+            "Снять", [admin] { AskToDismiss(admin); }, Signal::Red);
 }
 
 void Admins(Ui& ui, const NOwnerRes& owner) {
@@ -97,10 +97,10 @@ void Clubs(Ui& ui, const NOwnerRes& owner) {
     auto list = ui.List();
     for (auto& club : std::span(owner.clubs).first(static_cast<size_t>(shown)))
         list.Item(
-            Ic::Users, U::Hex("#F59E0B"), "[" + Literal(club.tag) + "] " + Literal(club.name),
+            Ic::Users, Amber, "[" + Literal(club.tag) + "] " + Literal(club.name),
             "ур. " + std::to_string(club.level) + " · " + std::to_string(club.members) + " чел. · общак " +
                 Fmt::Short(club.treasury) + " · президент " + Literal(club.ownerNick),
-            "Удалить", [club] { AskToDelete(club); }, BadC);
+            "Удалить", [club] { AskToDelete(club); }, Signal::Red);
     Widgets::MoreButton(ui, "qel.clubs", shown, all, Step);
 }
 

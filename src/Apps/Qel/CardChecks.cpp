@@ -94,8 +94,8 @@ void DeleteSheet(const CardPtr& card) {
     d->sheet = Phone::I->Sheet(
         "Удалить " + d->nick,
         [d](Ui& ui) {
-            Ui box = ui.In(ui.Card(14, 6, U::Hex("#3B1215")));
-            box.W("Профиль будет удалён навсегда", 15, U::Wt::Bold, U::Hex("#FCA5A5"));
+            Ui box = ui.In(ui.Card(14, 6, Paper::Danger));
+            box.W("Профиль будет удалён навсегда", 15, U::Wt::Bold, DangerInk);
             box.W(
                 "Удалятся ник, имя, фото, документы, облачное сохранение, сообщения в чатах, объявления и "
                 "сделки. "

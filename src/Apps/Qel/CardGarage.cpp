@@ -30,7 +30,7 @@ void Properties(Ui& ui, const CardPtr& card) {
         const auto ask = card->Ask("Удалить «" + name + "» у " + card->Nick() + "?",
                                    "Объект исчезнет у игрока при следующем подключении. Нужна причина.",
                                    {.car = prop.id, .action = "delprop"});
-        list.Item(Ic::Building, U::Hex("#0EA5E9"), name,
+        list.Item(Ic::Building, Azure, name,
                   NetUi::RegionName(prop.region) + " · куплено за " + Fmt::Short(prop.price),
                   Can("delprop") ? "удалить" : "", Can("delprop") ? ask : Action());
     }
@@ -42,8 +42,8 @@ void Firms(Ui& ui, const CardPtr& card) {
     ui.Section("Бизнесы · " + std::to_string(works.size()));
     auto list = ui.List();
     for (auto& work : works)
-        list.Item(Ic::Briefcase, U::Hex("#14B8A6"), Literal(work.name),
-                  "владелец получит 50% вложений и баланс", "закрыть",
+        list.Item(Ic::Briefcase, Teal, Literal(work.name), "владелец получит 50% вложений и баланс",
+                  "закрыть",
                   card->Ask("Закрыть бизнес «" + Literal(work.name) + "»?",
                             "Смены закроются, владельцу выплатят как при продаже. Нужна причина.",
                             {.car = work.id, .action = "delwork"}));
@@ -108,7 +108,7 @@ void CarRow(Ui& place, const CardPtr& card, size_t i, float height) {
     const auto& car = card->garage->cars[i];
     const bool special = car.gold || car.pending;
     Ui row = place.In(place.Row(height, 12));
-    row.IconBadge(car.gold ? Ic::Star : Ic::Car, special ? WarnC : row.T.accent);
+    row.IconBadge(car.gold ? Ic::Star : Ic::Car, special ? Signal::Amber : row.T.accent);
     auto words = U::New("Words", row.Root);
     U::LE(words, {.w = 0, .flexW = 1});
     U::VL(words, 2, 0, 0, 0, 0, Align::MiddleLeft);

@@ -13,7 +13,6 @@ namespace QelUi {
 namespace {
 
 constexpr int64_t Rich = 5'000'000, Week = 604'800;
-constexpr Color Gold = U::Hex("#E8C766"), Sky = U::Hex("#64D2FF"), Grey = U::Hex("#64748B");
 
 bool Outdated(const NStaffPlayer& p) {
     return !p.appVer.empty() && Net::CompareVersions(p.appVer, "1.2.0") < 0;
@@ -26,39 +25,40 @@ std::string VersionOf(const NStaffPlayer& p) {
 
 void Figures(Ui& ui, const NStaffPlayer& p) {
     Ui grid = ui.In(ui.Grid(2, 74, 10));
-    grid.Stat(Ic::Wallet, "Капитал", Fmt::Short(p.netWorth), p.netWorth >= Rich ? BadC : ui.T.accent);
-    grid.Stat(Ic::Swap, "Сделок", std::to_string(p.deals), U::Hex("#22C55E"));
+    grid.Stat(Ic::Wallet, "Капитал", Fmt::Short(p.netWorth), p.netWorth >= Rich ? Signal::Red : ui.T.accent);
+    grid.Stat(Ic::Swap, "Сделок", std::to_string(p.deals), Ok);
     grid.Stat(Ic::Comment, "Обращений", std::to_string(p.tickets), NetUi::Blue);
-    grid.Stat(Ic::Warn, "Жалоб на него", std::to_string(p.complaints), p.complaints ? BadC : Grey);
-    grid.Stat(Ic::Phone, "Версия игры", VersionOf(p), Outdated(p) || p.pendingCmds > 0 ? WarnC : Grey);
+    grid.Stat(Ic::Warn, "Жалоб на него", std::to_string(p.complaints), p.complaints ? Signal::Red : Grey);
+    grid.Stat(Ic::Phone, "Версия игры", VersionOf(p),
+              Outdated(p) || p.pendingCmds > 0 ? Signal::Amber : Grey);
     grid.Stat(Ic::Clock, p.online ? "Сейчас в сети" : "Сегодня в игре",
               Dur(p.online ? p.session : p.playToday), NetUi::Green);
     grid.Stat(Ic::History, "Всего в игре",
-              Dur(p.playSec) + (p.online ? " · сегодня " + Dur(p.playToday) : ""), U::Hex("#38BDF8"));
+              Dur(p.playSec) + (p.online ? " · сегодня " + Dur(p.playToday) : ""), Sky);
 }
 
 void Access(Ui& ui, const NStaffPlayer& p) {
     Ui card = ui.In(ui.Card());
     const int64_t now = NetUi::Now();
     card.KV("Логин", p.login.empty() ? "не задан" : Literal(p.login),
-            p.login.empty() ? MaybeColor(WarnC) : MaybeColor());
+            p.login.empty() ? MaybeColor(Signal::Amber) : MaybeColor());
     card.KV("Пароль",
             p.passState == 1   ? "задан"
             : p.passState == 2 ? "вошёл по коду, задаёт новый"
                                : "не задан",
-            p.passState == 1 ? NetUi::Green : WarnC);
-    if (now < p.recUntil) card.KV("Код восстановления", "действует до " + Msk(p.recUntil), Sky);
-    if (now < p.tempUntil) card.KV("Временный пароль", "действует до " + Msk(p.tempUntil), Sky);
+            p.passState == 1 ? NetUi::Green : Signal::Amber);
+    if (now < p.recUntil) card.KV("Код восстановления", "действует до " + Msk(p.recUntil), Ice);
+    if (now < p.tempUntil) card.KV("Временный пароль", "действует до " + Msk(p.tempUntil), Ice);
     if (now - p.saveConflictAt < Week)
         card.KV("Потеря прогресса",
                 "телефон прислал меньший уровень " + Msk(p.saveConflictAt) + " — облако не перезаписано",
-                WarnC);
+                Signal::Amber);
     card.KV("Номер", p.phone.empty() ? "—" : Fmt::PhoneNumber(p.phone));
     card.KV("Регион", NetUi::RegionName(p.region));
     card.KV("В игре с", MskDate(p.created));
     card.KV("Деньги на сервере", p.wallet < 0 ? "ещё не синхронизированы" : Fmt::Rub(p.wallet),
             p.wallet < 0 ? ui.T.sub : NetUi::Green);
-    if (p.walletHold > 0) card.KV("Удержано на проверке", Fmt::Rub(p.walletHold), Sky);
+    if (p.walletHold > 0) card.KV("Удержано на проверке", Fmt::Rub(p.walletHold), Ice);
     card.KV("Сейф (видит только администрация)", Fmt::Rub(p.safe), Gold);
 }
 
@@ -71,7 +71,7 @@ void KeyFacts(Ui& ui, const NStaffPlayer& p) {
     Ui card = ui.In(ui.Card());
     const bool vip = NetUi::Now() < p.vipUntil;
     card.KV("ID", std::to_string(p.id));
-    card.KV("VIP", vip ? "до " + Msk(p.vipUntil) : "нет", vip ? MaybeColor(U::Hex("#FFC93C")) : MaybeColor());
+    card.KV("VIP", vip ? "до " + Msk(p.vipUntil) : "нет", vip ? MaybeColor(VipGold) : MaybeColor());
     card.KV("Капитал (по профилю)", Fmt::Rub(p.netWorth));
     card.KV("Машины (известные серверу)", Known(p.carsKnown, p.carsValue));
     card.KV("Недвижимость (известная серверу)", Known(p.propsKnown, p.propsValue));
@@ -82,8 +82,8 @@ void KeyFacts(Ui& ui, const NStaffPlayer& p) {
                         ? "нет"
                         : Literal(p.club) + (p.clubRole.empty() ? "" : " · " + Literal(p.clubRole)));
     card.KV("Устройств (входов с разных телефонов)", std::to_string(p.devices),
-            p.devices >= 3 ? MaybeColor(BadC) : MaybeColor());
-    if (p.salK > 0) card.KV("Зарплата QEL на балансе", RubK(p.salK), OkC);
+            p.devices >= 3 ? MaybeColor(Signal::Red) : MaybeColor());
+    if (p.salK > 0) card.KV("Зарплата QEL на балансе", RubK(p.salK), Mint);
     if (!p.lastTitle.empty()) card.KV("Последнее действие", Literal(p.lastTitle));
     card.Button(
         "Все действия игрока", [id = p.id, nick = p.nick] { ActivitySheet(id, nick); }, Btn::Glass, 38, true,
@@ -100,17 +100,18 @@ void State(Ui& ui, const CardPtr& owner) {
     const auto& g = *owner->garage;
     const int64_t all = g.account + g.cash + g.savings + g.deposits;
     auto marked = [](bool bad, Color color) { return bad ? MaybeColor(color) : MaybeColor(); };
-    card.KV("Деньги всего", Fmt::Rub(all), marked(all >= Rich, BadC));
+    card.KV("Деньги всего", Fmt::Rub(all), marked(all >= Rich, Signal::Red));
     card.KV("Счёт · наличные", Fmt::Short(g.account) + " · " + Fmt::Short(g.cash));
     if (g.savings + g.deposits > 0)
         card.KV("Копилка · вклады", Fmt::Short(g.savings) + " · " + Fmt::Short(g.deposits));
-    card.KV("Арест ФССП", g.arrested ? "наложен" : "нет", marked(g.arrested, BadC));
-    card.KV("Долги · просрочка", Fmt::Rub(g.debt) + " · " + Fmt::Rub(g.overdue), marked(g.debt >= 1, WarnC));
+    card.KV("Арест ФССП", g.arrested ? "наложен" : "нет", marked(g.arrested, Signal::Red));
+    card.KV("Долги · просрочка", Fmt::Rub(g.debt) + " · " + Fmt::Rub(g.overdue),
+            marked(g.debt >= 1, Signal::Amber));
     card.KV("Штрафы", Fmt::Rub(g.fines));
     card.KV("Тюрьма",
             g.jailLeft < 1 ? "на свободе"
                            : "ещё " + std::to_string(std::max<int64_t>(1, g.jailLeft / 60)) + " мин.",
-            marked(g.jailLeft >= 1, BadC));
+            marked(g.jailLeft >= 1, Signal::Red));
     card.KV("Машин", std::to_string(g.cars.size()));
 }
 

@@ -61,7 +61,7 @@ void Line(Ui& block, const NMsg& m, int64_t player) {
 
 void ChatLog(int64_t player, const NStaffChat& chat) {
     Open(Strings::Literal(chat.name), player, chat.channel, [](Ui& ui, const Review& review) {
-        auto paper = U::Img(ui.Root, U::Hex("#0E1621"), 16, "Log");
+        auto paper = U::Img(ui.Root, Paper::Talk, 16, "Log");
         U::VL(paper, 6, 12, 12, 12, 12);
         Ui block = ui.In(paper);
         if (review.reply->messages.empty()) block.Sub("Сообщений нет.", 12);

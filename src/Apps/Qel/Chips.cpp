@@ -17,16 +17,11 @@ const std::array<Category, Tickets::Categories> Cats = {{{"Ошибка", Ic::Wa
 
 namespace {
 
-constexpr std::array<std::string_view, Tickets::Statuses> statusColors = {"#FBBF24", "#60A5FA", "#4ADE80",
-                                                                          "#F87171"};
-constexpr Color Grey = U::Hex("#64748B");
+constexpr std::array<Color, Tickets::Statuses> statusColors = {Signal::Amber, Signal::Blue, Signal::Green,
+                                                               Signal::Red};
 
 size_t StatusOf(int32_t status) {
     return static_cast<size_t>(std::clamp<int32_t>(status, 0, Tickets::Statuses - 1));
-}
-
-void PickChip(Ui& row, std::string_view text, Color color, bool on, MaybeColor ink, int size, Action pick) {
-    U::Clickable(row.Chip(text, color, ink, size, on), std::move(pick));
 }
 
 std::string Found(std::string_view text, std::string_view NickPaint::*by,
@@ -41,18 +36,21 @@ const Category& CatOf(int32_t category) {
     return Cats[static_cast<size_t>(std::clamp<int32_t>(category, 0, Tickets::Categories - 1))];
 }
 
-Color StatusColor(int32_t status) { return U::Hex(statusColors[StatusOf(status)]); }
+Color StatusColor(int32_t status) { return statusColors[StatusOf(status)]; }
 
 void StatusChip(Ui& ui, int32_t status) {
     ui.Chip(Tickets::StatusNames[StatusOf(status)], StatusColor(status), {}, 12);
 }
 
+void PickChip(Ui& row, std::string_view text, int size, bool on, Action pick) {
+    U::Clickable(row.Chip(text, on ? row.T.accent : Grey, {}, size, on), std::move(pick));
+}
+
 void CatChips(Ui& ui, int32_t selected, std::function<void(int32_t)> pick) {
     Ui row = ui.In(ui.Flow(6));
     for (int32_t i = -1; i < Tickets::Categories; i++) {
-        const bool on = i == selected;
-        PickChip(row, i < 0 ? "Все темы" : CatOf(i).name, on ? ui.T.accent : Grey, on,
-                 on ? MaybeColor(White) : MaybeColor(), 12, [=] { pick(i); });
+        const auto name = i < 0 ? "Все темы" : CatOf(i).name;
+        PickChip(row, name, 12, i == selected, [=] { pick(i); });
     }
 }
 
@@ -66,14 +64,12 @@ std::string StyleId(std::string_view hex) {
 
 void StyleChips(Ui& ui, std::string_view current, bool none, std::function<void(const std::string&)> pick) {
     Ui row = ui.In(ui.Flow(6));
-    if (none)
-        PickChip(row, "Без цвета", current.empty() ? ui.T.accent : Grey, current.empty(),
-                 current.empty() ? MaybeColor(White) : MaybeColor(), 13, [=] { pick(""); });
+    if (none) PickChip(row, "Без цвета", 13, current.empty(), [=] { pick(""); });
     for (auto& style : NickPaints) {
         const bool on = style.key == current, light = style.key == "white" || style.key == "gold";
-        PickChip(row, style.name, U::Hex(style.hex), on,
-                 on ? MaybeColor(light ? Black : White) : MaybeColor(), 13,
-                 [pick, id = std::string(style.key)] { pick(id); });
+        const auto ink = on && light ? MaybeColor(Black) : MaybeColor();
+        U::Clickable(row.Chip(style.name, U::Hex(style.hex), ink, 13, on),
+                     [pick, id = std::string(style.key)] { pick(id); });
     }
 }
 

@@ -26,11 +26,11 @@ struct Sheet {
 };
 using SheetPtr = std::shared_ptr<Sheet>;
 
-Color ChangeColor(int64_t now, int64_t was) { return was < 1 ? Mut : now < was ? BadC : OkC; }
+Color ChangeColor(int64_t now, int64_t was) { return was < 1 ? Mut : now < was ? Signal::Red : Mint; }
 
 void Total(Ui& ui, const NEcoStatsRes& s) {
     const int64_t money = s.cur.money, change = money - s.money24;
-    Ui card = ui.In(ui.Card(18, 6, U::Hex("#0E1A14"), 20));
+    Ui card = ui.In(ui.Card(18, 6, Paper::Money, 20));
     card.W("Деньги игроков на счетах", 13, U::Wt::SemiBold, Mut);
     card.W(Fmt::Rub(money), 30, U::Wt::Bold, White);
     Ui row = card.In(card.Row(-1, 10));
@@ -50,7 +50,7 @@ void Chart(Ui& ui, const NEcoStatsRes& s, bool days) {
     card.W(days ? "Деньги на счетах по дням" : "Деньги на счетах по часам", 13, U::Wt::SemiBold, Mut);
     std::vector<std::string> labels;
     for (auto& point : points) labels.push_back(MskAt(point.t, days ? "dd" : "HH"));
-    card.MiniBars(Bars(points), OkC, 96, labels);
+    card.MiniBars(Bars(points), Mint, 96, labels);
     const auto [least, most] = std::ranges::minmax(points, {}, &NEcoPoint::money);
     card.W("мин. " + Fmt::Short(least.money) + " · макс. " + Fmt::Short(most.money), 11, U::Wt::Regular, Mut);
 }
@@ -83,7 +83,7 @@ void Richest(Ui& ui, const NEcoStatsRes& s) {
         U::LE(row.Root, {.minH = 46});  // more for a long name
         row.TwoLine(Literal(player.nick),
                     "ID " + std::to_string(player.id) + " · капитал " + Fmt::Short(player.worth), 14);
-        row.Fixed(Fmt::Short(player.money), 14, OkC, 100, Align::MiddleRight, FontStyle::Bold);
+        row.Fixed(Fmt::Short(player.money), 14, Mint, 100, Align::MiddleRight, FontStyle::Bold);
         U::Pressable(
             row.Root, [id = player.id] { PlayerCard(std::to_string(id)); }, 0.985f);
     }

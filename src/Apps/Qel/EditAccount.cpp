@@ -112,11 +112,11 @@ void Head(Ui& ui, const NAccView& a) {
                     (a.online ? " · в сети" : " · был " + StaffLooks::Ago(a.lastSeen)),
                 16);
     Ui chips = card.In(card.Flow(6));
-    if (a.banned) chips.Chip("заблокирован", StaffLooks::Bad);
-    if (a.bot) chips.Chip("бот", StaffLooks::Muted);
+    if (a.banned) chips.Chip("заблокирован", Bad);
+    if (a.bot) chips.Chip("бот", Muted);
     if (a.madeBy > 0) chips.Chip("создан владельцем", ui.T.accent);
-    if (a.passReset) chips.Chip("временный пароль", StaffLooks::Warn);
-    if (!a.bound) chips.Chip("телефон не привязан", StaffLooks::Muted);
+    if (a.passReset) chips.Chip("временный пароль", Amber);
+    if (!a.bound) chips.Chip("телефон не привязан", Muted);
 }
 
 void Facts(Ui& ui, const NAccView& a) {
@@ -124,12 +124,12 @@ void Facts(Ui& ui, const NAccView& a) {
     Ui card = ui.In(ui.Card());
     card.KV("ФИО", Literal(Trim(a.last + " " + a.first + " " + a.middle)));
     card.KV("Логин", a.login.empty() ? "не задан" : Literal(a.login),
-            a.login.empty() ? MaybeColor(Warn) : MaybeColor());
+            a.login.empty() ? MaybeColor(Amber) : MaybeColor());
     if (!a.hasPass)
         card.KV("Пароль", "не задан", Bad);
     else if (a.passReset)
         card.KV("Пароль", "временный" + (a.tempUntil > 0 ? " до " + AccountForms::Date(a.tempUntil) : ""),
-                Warn);
+                Amber);
     else
         card.KV("Пароль", "задан");
     card.KV("Телефон", a.bound
@@ -142,7 +142,7 @@ void Facts(Ui& ui, const NAccView& a) {
                                            " · " + AccountForms::Date(a.saveAt));
     const bool vip = a.vipUntil > NetUi::Now();
     card.KV("VIP", vip ? "до " + AccountForms::Date(a.vipUntil) : "нет",
-            vip ? MaybeColor(Warn) : MaybeColor());
+            vip ? MaybeColor(Amber) : MaybeColor());
     if (!a.appVer.empty()) card.KV("Версия игры", Literal(a.appVer));
     if (a.banned && !a.banReason.empty()) card.KV("Бан", Literal(a.banReason), Bad);
 }
@@ -166,7 +166,7 @@ void Form(Ui& ui, const EditorPtr& e) {
     login->autoCap = false;
     ui.Caption("Новый пароль — пусто, чтобы не менять");
     PasswordField(ui, "От 6 символов", {e, &e->form.password});
-    ui.ToggleRow(Ic::Lock, StaffLooks::Warn, "Сменить пароль при входе",
+    ui.ToggleRow(Ic::Lock, Amber, "Сменить пароль при входе",
                  "Пароль станет временным на 7 дней — игра попросит придумать свой", e->form.temp,
                  [e](bool on) { e->form.temp = on; });
     ui.Caption("VIP — дней от сегодня; 0 — снять; пусто — не менять");
@@ -222,7 +222,7 @@ void Edit(const std::string& query) {
     auto e = std::make_shared<Editor>();
     Net::Get<NAccRes>(std::string(Route) + "?q=" + Http::Escape(query), [e](auto reply) { e->Show(reply); });
     e->sheet.view = Phone::I->Sheet(
-        "Аккаунт", [e](Ui& ui) { Build(ui, e); }, &th);
+        "Аккаунт", [e](Ui& ui) { Build(ui, e); }, &AccountsTheme);
 }
 
 }  // namespace QelUi::AccountForms

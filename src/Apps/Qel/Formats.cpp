@@ -1,22 +1,16 @@
-#include <algorithm>
 #include <cstdlib>
 
 #include "Apps/Qel/Kit.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Lasts.h"
 
 using namespace Engine;
 
 namespace QelUi {
 
-std::string Dur(int64_t seconds) {
-    const auto minutes = seconds / 60, hours = seconds / 3600, days = seconds / 86400;
-    if (seconds < 60) return "<1 мин";
-    if (hours < 1) return std::to_string(minutes) + " мин";
-    if (days < 1) return std::to_string(hours) + " ч " + std::to_string(minutes % 60) + " мин";
-    return std::to_string(days) + " д " + std::to_string(hours % 24) + " ч";
-}
+std::string Dur(int64_t seconds) { return Fmt::Lasts(seconds, Fmt::Span::Session); }
 
 std::string Esc(std::string_view s) { return Strings::Replace(Strings::Replace(s, "<", "‹"), ">", "›"); }
 

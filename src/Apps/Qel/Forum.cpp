@@ -99,19 +99,18 @@ struct Mark {
 };
 
 std::vector<Mark> MarksOf(const NTicket& t, Color accent, bool staffView) {
-    constexpr Color grey = U::Hex("#64748B");
     std::vector<Mark> marks = {
         {Tickets::StatusNames[size_t(std::clamp(t.status, 0, 3))], StatusColor(t.status)}};
     if (t.replies > 0)
         marks.push_back(
-            {std::to_string(t.replies) + " " + Fmt::Plural(t.replies, "ответ", "ответа", "ответов"), grey});
+            {std::to_string(t.replies) + " " + Fmt::Plural(t.replies, "ответ", "ответа", "ответов"), Grey});
     if (t.staffReplied) marks.push_back({"Ответ поддержки", accent});
-    if (t.implemented) marks.push_back({"Идея в игре · обсуждение", U::Hex("#F59E0B")});
+    if (t.implemented) marks.push_back({"Идея в игре · обсуждение", Amber});
     if (staffView && !t.assigneeNick.empty())
-        marks.push_back({"Ведёт: " + Strings::Literal(t.assigneeNick), U::Hex("#A78BFA")});
+        marks.push_back({"Ведёт: " + Strings::Literal(t.assigneeNick), Au2});
     if (staffView && !t.targetNick.empty())
         marks.push_back({"На: " + Strings::Literal(t.targetNick), Signal::Red});
-    if (!t.isPublic) marks.push_back({"Лично", grey});
+    if (!t.isPublic) marks.push_back({"Лично", Grey});
     return marks;
 }
 

@@ -34,7 +34,7 @@ namespace {
 
 void StatusRow(Ui& box) {
     Ui row = box.In(box.Row(16, 8));
-    auto dot = U::Img(row.Root, OkC, 4, "Dot");
+    auto dot = U::Img(row.Root, Mint, 4, "Dot");
     U::LE(dot, 8, 8);
     dot->object().Add<LuxBlink>();
     U::LE(Lux::T(row.Root, Lux::Track("QEL · Control"), 9, Au2, Align::MiddleLeft, U::Wt::SemiBold),
@@ -165,8 +165,8 @@ void Pulse(Ui& ui) {
         int32_t filter;
     } all[] = {{"всего", known.total, Au2, 6},
                {"новые", known.fresh, Au3, 4},
-               {"в муте", known.muted, WarnC, 3},
-               {"в бане", known.banned, BadC, 2}};
+               {"в муте", known.muted, Signal::Amber, 3},
+               {"в бане", known.banned, Signal::Red, 2}};
     for (auto& cell : all) {
         if (&cell != all) VSep(cells);
         Cell(cells, cell.label, cell.value, cell.color, [filter = cell.filter] { GoToPlayers(filter); });
@@ -181,12 +181,12 @@ void QueueNotice(Ui& ui) {
         return Notice(box, Ic::Clock, Mut, "Проверяем очередь…", "Обращения подгружаются с сервера");
     }
     if (waiting < 1) {
-        Ui box = GlassBox(ui, 14, 6, 22, OkC, "AllClear");
-        return Notice(box, Ic::Check, OkC, "Очередь пуста", "Все обращения разобраны — можно выдохнуть");
+        Ui box = GlassBox(ui, 14, 6, 22, Mint, "AllClear");
+        return Notice(box, Ic::Check, Mint, "Очередь пуста", "Все обращения разобраны — можно выдохнуть");
     }
-    Ui box = GlassBox(ui, 14, 6, 22, WarnC, "Attention");
+    Ui box = GlassBox(ui, 14, 6, 22, Signal::Amber, "Attention");
     Notice(
-        box, Ic::Comment, WarnC,
+        box, Ic::Comment, Signal::Amber,
         std::to_string(waiting) + " " +
             Fmt::Plural(waiting, "обращение ждёт ответа", "обращения ждут ответа", "обращений ждут ответа"),
         "Откройте очередь и возьмите в работу", [] { GoToSection(QueueSection); });

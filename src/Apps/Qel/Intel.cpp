@@ -39,7 +39,7 @@ constexpr Mode modes[] = {
     {"Выключена", "выключена", "Переводы не проверяются, сети не ищутся", Muted,
      "Сервер перестанет проверять переводы и подарки и искать сети ботов. Уже заблокированные останутся "
      "заблокированными."},
-    {"Наблюдает", "только наблюдает", "Заводит дела для администрации, никого не блокирует", Warn,
+    {"Наблюдает", "только наблюдает", "Заводит дела для администрации, никого не блокирует", Amber,
      "Сервер будет только заводить дела — блокировать будет администрация по кнопке в деле."},
     {"Блокирует", "блокирует", "Сети ботов и твинки блокируются сразу, дела — в списке ниже", Ok,
      "Сети ботов и твинков сервер будет блокировать сам, вместе с телефонами. Основной аккаунт сети — если он был "
@@ -103,7 +103,7 @@ void Scan() {
 
 void Figures(Ui& ui, const NIntelRes& d, int32_t mode) {
     Ui grid = ui.In(ui.Grid(2, 66, 8));
-    grid.Stat(Ic::Warn, "Ждут решения", std::to_string(d.review), d.review > 0 ? Warn : Ok);
+    grid.Stat(Ic::Warn, "Ждут решения", std::to_string(d.review), d.review > 0 ? Amber : Ok);
     grid.Stat(Ic::Lock, "Блокировок за 7 дней", std::to_string(d.banned7), Bad);
     grid.Stat(Ic::Flag, "Дел за 7 дней", std::to_string(d.cases7), ui.T.accent);
     grid.Stat(Ic::History, "Всего дел", std::to_string(d.all), Muted);
@@ -175,7 +175,7 @@ void IntelLooks::CasesChanged() {
 void Intelligence() {
     cases.Forget();
     state->kind = state->skip = 0;
-    state->sheet.view = Phone::I->Sheet("Разведка", Console, &theme);
+    state->sheet.view = Phone::I->Sheet("Разведка", Console, &th);
 }
 
 int32_t IntelWaiting() { return state->waiting; }

@@ -71,7 +71,7 @@ void AskToDecide(const NIntelCase& c, bool lift, const OpenSheet& ofCase) {
                 d->lift ? "Снять" : "Заблокировать", [d] { Decide(d); }, d->lift ? Btn::Primary : Btn::Danger,
                 46, true, 15, d->lift ? Ic::Check : Ic::Lock);
         },
-        &theme);
+        &th);
 }
 
 // The case ------------------------------------------------------------------------------------------------
@@ -123,7 +123,7 @@ void Members(Ui& ui, const NIntelCase& c) {
         list.Item(
             m.main ? Ic::Star : Ic::User,
             m.banned ? Bad
-            : m.main ? Warn
+            : m.main ? Amber
                      : ui.T.accent,
             Literal(m.nick) + " · " + Literal(m.role),
             "ID " + std::to_string(m.id) + " · ур. " + std::to_string(m.level) + " · в игре " +
@@ -153,7 +153,7 @@ void CaseSheet(int64_t id) {
             Buttons(ui, c, *sheet);
             Members(ui, c);
         },
-        &theme);
+        &th);
 }
 
 }  // namespace QelUi::IntelLooks

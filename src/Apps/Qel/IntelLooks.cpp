@@ -1,10 +1,9 @@
 #include "Apps/Qel/IntelLooks.h"
 
 #include "Game/Fmt.h"
+#include "Game/Lasts.h"
 
 namespace QelUi::IntelLooks {
-
-const Theme theme = Theme::Make("#8B9CFF", "#1A1D2E", "#06070B", "#05060A", "#10121A");
 
 namespace {
 struct Status {
@@ -12,7 +11,7 @@ struct Status {
     Color color;
 };
 const Status& Of(const std::string& status) {
-    static constexpr Status ban{"блок", "заблокированы", Bad}, review{"ждёт", "ждёт решения", Warn},
+    static constexpr Status ban{"блок", "заблокированы", Bad}, review{"ждёт", "ждёт решения", Amber},
         lifted{"снято", "снято администрацией", Ok};
     return status == "ban" ? ban : status == "review" ? review : lifted;
 }
@@ -25,8 +24,6 @@ const char* StatusLong(const std::string& status) { return Of(status).whole; }
 std::string Accounts(int64_t n) {
     return std::to_string(n) + " " + Fmt::Plural(n, "аккаунт", "аккаунта", "аккаунтов");
 }
-std::string Played(int64_t minutes) {
-    return minutes < 60 ? std::to_string(minutes) + " мин" : std::to_string(minutes / 60) + " ч";
-}
+std::string Played(int64_t minutes) { return Fmt::Lasts(minutes * 60, Fmt::Span::Hours); }
 
 }  // namespace QelUi::IntelLooks

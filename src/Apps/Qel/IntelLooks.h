@@ -2,20 +2,17 @@
 #pragma once
 #include <string>
 
+#include "Apps/Qel/Looks.h"
 #include "Net/Wire/WireIntel.h"
 #include "UI/Ui.h"
 
 namespace QelUi::IntelLooks {
 
-extern const Theme theme;
-inline constexpr Color Bad = U::Hex("#EF4444"), Warn = U::Hex("#F59E0B"), Ok = U::Hex("#22C55E"),
-                       Muted = U::Hex("#94A3B8"), Bots = U::Hex("#F472B6"), Twins = U::Hex("#38BDF8");
-
 Color StatusColor(const std::string& status);
 const char* StatusShort(const std::string& status);
 const char* StatusLong(const std::string& status);
 inline Ic KindIcon(const std::string& kind) { return kind == "farm" ? Ic::Users : Ic::Swap; }
-inline Color KindColor(const std::string& kind) { return kind == "farm" ? Bots : Twins; }
+inline Color KindColor(const std::string& kind) { return kind == "farm" ? Pink : Sky; }
 std::string Accounts(int64_t n);      // "5 аккаунтов"
 std::string Played(int64_t minutes);  // "59 мин", "2 ч"
 

@@ -64,8 +64,8 @@ struct Look {
 Look LookOf(const std::string& how) {
     if (how == "только деньги") return {Ic::Swap, Muted};
     if (Strings::Contains(how, "телефон")) return {Ic::Phone, Bad};
-    if (how == "IP") return {Ic::Wifi, Warn};
-    return {Ic::Swap, Warn};
+    if (how == "IP") return {Ic::Wifi, Amber};
+    return {Ic::Swap, Amber};
 }
 
 void Links(Ui& ui, const NIntelPlayerRes& p) {
@@ -122,7 +122,7 @@ void LinksSheet(const std::string& query) {
             Links(ui, *p);
             Cases(ui, *p);
         },
-        &theme);
+        &th);
 }
 
 }  // namespace QelUi::IntelLooks

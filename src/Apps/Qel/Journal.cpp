@@ -54,10 +54,10 @@ struct Look {
     Color color;
 };
 Look LookOf(const NAuditRow& row) {
-    if (row.kind == "money") return {Ic::Swap, U::Hex("#4ADE80")};
-    if (row.kind == "car") return {Ic::Car, U::Hex("#60A5FA")};
+    if (row.kind == "money") return {Ic::Swap, Signal::Green};
+    if (row.kind == "car") return {Ic::Car, Signal::Blue};
     if (row.kind == "staff") return {Ic::Shield, th.accent};
-    return {Ic::Users, U::Hex("#FBBF24")};
+    return {Ic::Users, Signal::Amber};
 }
 
 std::string TitleOf(const NAuditRow& row) {
@@ -80,13 +80,13 @@ Action Open(const NAuditRow& row) {
 }
 
 void Suspicious(Ui& ui, const NAuditRow& row) {
-    Ui card = ui.In(ui.Card(12, 4, U::Hex("#3B1215"), 20, false));
+    Ui card = ui.In(ui.Card(12, 4, Paper::Danger, 20, false));
     Ui::Border(card.Root, 20, 0.3f);
     Ui line = card.In(card.Row(-1, 10));
-    line.IconBadge(Ic::Warn, SusC, 34);
+    line.IconBadge(Ic::Warn, Signal::Red, 34);
     line.TwoLine(TitleOf(row), Literal(row.text), 14, White, U::A(White, 0.6f));
-    line.Fixed(Fmt::Short(row.amount), 15, SusC, 84, Align::MiddleRight, FontStyle::Bold);
-    card.W("⚠ " + Literal(row.why), 12, U::Wt::SemiBold, U::Hex("#FCA5A5"));
+    line.Fixed(Fmt::Short(row.amount), 15, Signal::Red, 84, Align::MiddleRight, FontStyle::Bold);
+    card.W("⚠ " + Literal(row.why), 12, U::Wt::SemiBold, DangerInk);
     card.W(Msk(row.time, true), 11, U::Wt::Regular, U::A(White, 0.45f));
     if (auto open = Open(row)) U::Pressable(card.Root, open, 0.985f);
 }

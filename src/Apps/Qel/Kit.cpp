@@ -16,8 +16,6 @@ using namespace Engine;
 
 namespace QelUi {
 
-const Theme th = Theme::Make("#8B9CFF", "#1A1D2E", "#06070B", "#05060A", "#10121A");
-
 // Panels ------------------------------------------------------------------------------------------------
 
 Ref<Image> Glass(ObjectArg p, float radius, MaybeColor tint, float mix, std::string_view name) {
@@ -151,7 +149,7 @@ namespace {
 void Badge(ObjectArg square, int32_t count) {
     const auto text = count < 100 ? std::to_string(count) : "99+";
     const float width = std::max(18.0f, 7 * static_cast<float>(text.size()) + 8);
-    auto pill = U::Img(square, BadC, 9, "Badge");
+    auto pill = U::Img(square, Signal::Red, 9, "Badge");
     U::Place(pill, 1, 1, 8, 7, width, 18);
     Ui::Border(pill, 9, 0.35f);
     U::Stretch(U::TxtW(pill, text, 10, White, Align::MiddleCenter, U::Wt::Bold));

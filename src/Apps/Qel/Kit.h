@@ -1,8 +1,8 @@
 // Kit: how the administration looks: dark glass, soft auroras, gradients. All its pages and sheets are built
 // of this and of the general widgets (UI/Ui.h).
 //
-//     Ui box = QelUi::GlassBox(ui, 14, 8, 22, QelUi::WarnC);
-//     QelUi::Notice(box, Ic::Comment, QelUi::WarnC, "3 обращения ждут ответа", "Откройте очередь",
+//     Ui box = QelUi::GlassBox(ui, 14, 8, 22, Signal::Amber);
+//     QelUi::Notice(box, Ic::Comment, Signal::Amber, "3 обращения ждут ответа", "Откройте очередь",
 //     openQueue);
 //
 // What people have written goes in as it is where a parameter is called `nick`; everything else is made
@@ -14,21 +14,13 @@
 #include <string_view>
 #include <vector>
 
+#include "Apps/Qel/Looks.h"
 #include "Net/Wire/WireStaff.h"
 #include "Net/Wire/WireTickets.h"
-#include "UI/Lux.h"
 #include "UI/Online/MoscowTime.h"  // Msk, MskDate, Seen
 #include "UI/Ui.h"
 
 namespace QelUi {
-
-extern const Theme th;
-inline const LuxMetal& PM = LuxMetal::Platinum;
-
-inline constexpr Color PanelTop = U::Hex("#13151D"), PanelBottom = U::Hex("#08090C"), Au1 = U::Hex("#6D7CFF"),
-                       Au2 = U::Hex("#A78BFA"), Au3 = U::Hex("#22D3EE"), GTop = U::Hex("#151826"),
-                       GBot = U::Hex("#0A0B12"), Mut = U::Hex("#8C93AD"), Faint = U::Hex("#5A6079"),
-                       OkC = U::Hex("#34D399"), WarnC = Signal::Amber, BadC = Signal::Red, SusC = Signal::Red;
 
 // Tickets, by the numbers that the server knows
 struct Category {
@@ -69,6 +61,8 @@ void Notice(Ui& box, Ic icon, Color color, std::string_view title, std::string_v
 void Cell(Ui& row, std::string_view label, int64_t value, Color color, Action tap);
 void VSep(Ui& row);
 void StatusChip(Ui& ui, int32_t status);
+// One of several: in the accent's colour when it is chosen
+void PickChip(Ui& row, std::string_view text, int size, bool on, Action pick);
 void CatChips(Ui& ui, int32_t selected, std::function<void(int32_t)> pick);  // -1 = all
 void StyleChips(Ui& ui, std::string_view current, bool none, std::function<void(const std::string&)> pick);
 

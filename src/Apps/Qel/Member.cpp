@@ -59,7 +59,7 @@ void Online(Ui& ui, const NStRow& r) {
     grid.Stat(Ic::Chart, "За 30 дней", Hrs(r.play30), ui.T.accent);
     grid.Stat(Ic::Check, "Дней в игре из 7", std::to_string(r.days7) + " из 7",
               r.days7 >= 5   ? Ok
-              : r.days7 >= 3 ? Warn
+              : r.days7 >= 3 ? Amber
                              : Bad);
     grid.Stat(Ic::Eye, "Последний раз", r.online ? "сейчас в сети" : Ago(r.lastSeen), r.online ? Ok : Muted);
 }
@@ -70,14 +70,14 @@ void Work(Ui& ui, const NStRow& r) {
     Ui grid = ui.In(ui.Grid(2, 66, 8));
     grid.Stat(Ic::Comment, "Обращений сегодня · 7 дн.", Pair(r.tickToday, r.tick7), Ok);
     grid.Stat(Ic::Doc, "За месяц · всего", Pair(r.tickMonth, r.tickAll), accent);
-    grid.Stat(Ic::Briefcase, "В работе сейчас", std::to_string(r.inWork), r.inWork > 0 ? Warn : Muted);
+    grid.Stat(Ic::Briefcase, "В работе сейчас", std::to_string(r.inWork), r.inWork > 0 ? Amber : Muted);
     grid.Stat(Ic::Timer, "Первый ответ (30 дн.)", r.replies < 1 ? "—" : StaffLooks::Dur(r.replySec), accent);
     grid.Stat(Ic::Flag, "Жалоб разобрал 30 дн. · всего", Pair(r.compDone30, r.compDone), accent);
     grid.Stat(Ic::Warn, "Жалоб на него · открыто", Pair(r.compOn, r.compOnOpen),
               r.compOnOpen > 0 ? Bad : Muted);
     grid.Stat(Ic::Gavel, "Действий 24 ч · 7 · 30 дн.",
               Pair(r.acts24, r.acts7) + " · " + std::to_string(r.acts30), Muted);
-    grid.Stat(Ic::Lock, "Наказаний за 7 дней", std::to_string(r.punish7), r.punish7 > 0 ? Warn : Muted);
+    grid.Stat(Ic::Lock, "Наказаний за 7 дней", std::to_string(r.punish7), r.punish7 > 0 ? Amber : Muted);
 }
 
 void Kinds(Ui& ui, const std::vector<NStKind>& kinds) {
@@ -97,7 +97,7 @@ void Salary(Ui& ui, const NStMemberRes& m) {
     card.KV("Сегодня (начислится после 00:00)", "~" + RubK(r.estimateK),
             r.estimateK > 0 ? MaybeColor(Pay) : MaybeColor());
     card.KV("Начислено в этом месяце", RubK(r.monthK));
-    card.KV("К выплате 25-го", RubK(r.payableK), r.payableK > 0 ? MaybeColor(Warn) : MaybeColor());
+    card.KV("К выплате 25-го", RubK(r.payableK), r.payableK > 0 ? MaybeColor(Amber) : MaybeColor());
     card.KV("На балансе всего", RubK(r.balanceK));
     card.KV("Выплачено", RubK(r.paidK) + (r.paidAt > 0 ? " · " + StaffLooks::Date(r.paidAt) : ""));
     card.KV("Дней с зарплатой из 7", std::to_string(r.payDays7) + " из 7");
@@ -110,7 +110,7 @@ void Days(Ui& ui, const std::vector<NStDay>& days) {
         list.Item(d.today ? Ic::Clock : Ic::History,
                   d.playSec >= 3600 ? Ok
                   : d.playSec < 1   ? Muted
-                                    : Warn,
+                                    : Amber,
                   Day(d.day) + (d.today ? " · сегодня" : ""),
                   StaffLooks::Dur(d.playSec) + " в игре" +
                       (d.tickets > 0 ? " · обращений " + std::to_string(d.tickets) : "") +
@@ -129,7 +129,7 @@ void Moves(Ui& ui, const std::vector<NStMove>& moves) {
 
 // Its own words for statuses and categories
 Color OfStatus(int32_t status) {
-    constexpr Color colors[] = {Warn, Info, Ok};
+    constexpr Color colors[] = {Amber, Sky, Ok};
     return status >= 0 && status < 3 ? colors[status] : Muted;
 }
 std::string NameOfStatus(int32_t status) {
@@ -200,7 +200,7 @@ void StaffMember(int64_t player) {
             Tickets(ui, "Его обращения", m->tickets, Ic::Comment, true);
             Log(ui, *m, member);
         },
-        &StaffLooks::th);
+        &StaffTheme);
 }
 
 }  // namespace QelUi

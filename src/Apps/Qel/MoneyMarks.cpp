@@ -20,8 +20,6 @@ namespace {
 Answer<NEcoRes> marks{"", {.every = 3600, .refusal = Refused}};
 Answer<NMoneyRes> flows{"", {.every = 3600, .refusal = Refused}};
 
-constexpr Color Blue = U::Hex("#0A84FF"), Orange = U::Hex("#F97316"), Settled = U::Hex("#64748B");
-
 // Marks ---------------------------------------------------------------------------------------------------
 
 void Settle(const NEcoFlag& mark, bool pay) {
@@ -56,18 +54,18 @@ void Decide(Ui& card, const NEcoFlag& mark) {
 
 void Mark(Ui& ui, const NEcoFlag& mark) {
     const bool held = mark.kind == "hold";
-    Ui card = ui.In(ui.Card(14, 6, mark.resolved ? MaybeColor() : MaybeColor(U::Hex("#2A1306"))));
+    Ui card = ui.In(ui.Card(14, 6, mark.resolved ? MaybeColor() : MaybeColor(Paper::Mark)));
     Ui head = card.In(card.Row(-1, 10));
     head.IconBadge(held                  ? Ic::Clock
                    : mark.kind == "noop" ? Ic::Warn
                                          : Ic::Bolt,
-                   mark.resolved ? Settled
+                   mark.resolved ? Grey
                    : held        ? Blue
                                  : Orange,
                    34);
     head.TwoLine(Literal(mark.nick) + " · ID " + std::to_string(mark.player),
                  Msk(mark.time, true) + (mark.resolved ? " · " + Literal(mark.resolvedBy) : ""), 14);
-    if (held) card.W("Удержано: " + Fmt::Rub(mark.amount), 15, U::Wt::SemiBold, U::Hex("#64D2FF"));
+    if (held) card.W("Удержано: " + Fmt::Rub(mark.amount), 15, U::Wt::SemiBold, Ice);
     card.W(Literal(mark.what), 12, U::Wt::Regular, card.T.sub);
     Ui row = card.In(card.Row(36, 8));
     row.FlexButton(
@@ -83,9 +81,9 @@ void Mark(Ui& ui, const NEcoFlag& mark) {
 void Sums(Ui& ui, const NMoneyRes& d) {
     Ui grid = ui.In(ui.Grid(2, 66, 10));
     grid.Stat(Ic::Up, "Отправил за сутки", Fmt::Short(d.sent24), Orange);
-    grid.Stat(Ic::Down, "Получил за сутки", Fmt::Short(d.got24), U::Hex("#22C55E"));
-    grid.Stat(Ic::Up, "Отправил всего", Fmt::Short(d.sentAll), U::Hex("#94A3B8"));
-    grid.Stat(Ic::Down, "Получил всего", Fmt::Short(d.gotAll), U::Hex("#94A3B8"));
+    grid.Stat(Ic::Down, "Получил за сутки", Fmt::Short(d.got24), Ok);
+    grid.Stat(Ic::Up, "Отправил всего", Fmt::Short(d.sentAll), Muted);
+    grid.Stat(Ic::Down, "Получил всего", Fmt::Short(d.gotAll), Muted);
 }
 
 void Partners(Ui& ui, const NMoneyRes& d) {
@@ -93,7 +91,7 @@ void Partners(Ui& ui, const NMoneyRes& d) {
     ui.Section("С кем крутит деньги");
     auto list = ui.List();
     for (auto& p : d.parts)
-        list.Item(p.sameDevice ? Ic::Warn : Ic::User, p.sameDevice ? U::Hex("#EF4444") : th.accent,
+        list.Item(p.sameDevice ? Ic::Warn : Ic::User, p.sameDevice ? Bad : th.accent,
                   Literal(p.nick) + (p.sameDevice ? " · ТОТ ЖЕ ТЕЛЕФОН" : ""),
                   "→ " + Fmt::Short(p.sent) + " · ← " + Fmt::Short(p.got) + " · операций " +
                       std::to_string(p.count),
@@ -115,8 +113,8 @@ void Movements(Ui& ui, const NMoneyRes& d) {
                   : paid ? Ic::Up
                          : Ic::Down,
                   mark   ? Orange
-                  : paid ? U::Hex("#EF4444")
-                         : U::Hex("#22C55E"),
+                  : paid ? Bad
+                         : Ok,
                   Literal(row.kind) +
                       (row.otherNick.empty() ? "" : (paid ? " → " : " от ") + Literal(row.otherNick)),
                   Msk(row.time, true) + (row.text.empty() ? "" : " · " + Literal(row.text)),

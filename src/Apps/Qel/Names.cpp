@@ -86,7 +86,7 @@ void Thing(Ui& ui, const NNamed& it, const OpenSheet& sheet) {
     if (!it.desc.empty())
         card.W("«" + Literal(Strings::Cut(it.desc, LongestShown)) +
                    (Strings::Length(it.desc) > LongestShown ? "…" : "") + "»",
-               12, U::Wt::Regular, U::Hex("#94A3B8"));
+               12, U::Wt::Regular, Muted);
     Buttons(card, it, sheet);
 }
 

@@ -125,7 +125,7 @@ void Build(Ui& ui, const MakerPtr& m) {
     login->latin = true;
     login->autoCap = false;
     PasswordField(ui, "Пароль — пусто, придумаем сами", {m, &m->form.password});
-    ui.ToggleRow(Ic::Lock, StaffLooks::Warn, "Сменить пароль при первом входе",
+    ui.ToggleRow(Ic::Lock, Amber, "Сменить пароль при первом входе",
                  "Пароль временный (7 дней): игра попросит придумать свой", m->form.temp,
                  [m](bool on) { m->form.temp = on; });
     Posts(ui, m);
@@ -140,7 +140,7 @@ void Build(Ui& ui, const MakerPtr& m) {
 void Create() {
     auto m = std::make_shared<Maker>();
     m->sheet.view = Phone::I->Sheet(
-        "Новый аккаунт", [m](Ui& ui) { Build(ui, m); }, &th);
+        "Новый аккаунт", [m](Ui& ui) { Build(ui, m); }, &AccountsTheme);
 }
 
 }  // namespace QelUi::AccountForms

@@ -62,7 +62,7 @@ void Categories(Ui& ui) {
     Ui row = ui.In(ui.Flow(8));
     for (int32_t i = 0; i < Tickets::Categories; i++) {
         const bool on = i == draft->category;
-        U::Clickable(row.Chip(CatOf(i).name, on ? ui.T.accent : U::Hex("#64748B"), {}, 12), [i] {
+        U::Clickable(row.Chip(CatOf(i).name, on ? ui.T.accent : Grey, {}, 12), [i] {
             draft->category = i;
             Phone::I->RefreshNow();
         });

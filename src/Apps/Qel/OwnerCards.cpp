@@ -111,7 +111,7 @@ void VersionCard(Ui& ui, const NOwnerRes& owner) {
                 version.empty() ? MaybeColor() : MaybeColor(color));
     };
     card.KV("Ваша версия (эта сборка)", Net::Version);
-    told("Минимальная на сервере", owner.minVersion, BadC);
+    told("Минимальная на сервере", owner.minVersion, Signal::Red);
     told("Последняя на сервере", owner.latestVersion, NetUi::Green);
     ui.Sub(
         "Ниже минимальной — игра не пустит игрока и попросит обновиться. Ниже последней — предложит "

@@ -130,7 +130,7 @@ void Portrait(Ui& row, const NStaffPlayer& p, Color state) {
     NickLook::RoleRing(holder, p.staff > 0 ? 2 : IsVip(p) ? 1 : 0, 68, p.staff > 0 ? p.staffRole : 0);
     auto badge = U::Img(holder, Lerp(Black, state, 0.4f), 9, "Presence");
     U::Place(badge, 1, 0, 0, 0, 18, 18);
-    auto dot = U::Img(badge, p.banned ? BadC : p.online ? NetUi::Green : U::Hex("#64748B"), 5, "Dot");
+    auto dot = U::Img(badge, p.banned ? Signal::Red : p.online ? NetUi::Green : Grey, 5, "Dot");
     U::Stretch(dot, 4, 4, 4, 4);
     if (p.online && !p.banned) dot->object().Add<::Pulse>()->amount = 0.15f;
 }
@@ -149,14 +149,14 @@ void Chips(Ui& column, const NStaffPlayer& p) {
     };
     chip(p.nick != GonePlayer, "ур. " + std::to_string(p.level), White);
     chip(p.staff > 0, RoleOf(p), NickLook::RankFill(p.staffRole), White, true);
-    chip(p.bot, "бот", U::Hex("#64748B"), White, true);
-    chip(IsVip(p), "VIP до " + Msk(p.vipUntil), U::Hex("#FFC93C"));
-    chip(IsMuted(p), "мут до " + Msk(p.muteUntil), WarnC);
-    chip(p.frozen, "❄ заморожен", U::Hex("#38BDF8"), Black, true);
+    chip(p.bot, "бот", Grey, White, true);
+    chip(IsVip(p), "VIP до " + Msk(p.vipUntil), VipGold);
+    chip(IsMuted(p), "мут до " + Msk(p.muteUntil), Signal::Amber);
+    chip(p.frozen, "❄ заморожен", Sky, Black, true);
     chip(p.summonedBy > 0, "в комнате QEL", U::Hex("#FF453A"), White, true);
-    chip(p.flags > 0, "флагов: " + std::to_string(p.flags), U::Hex("#F97316"));
-    chip(p.complaints > 0, "жалоб: " + std::to_string(p.complaints), BadC);
-    chip(!p.club.empty(), Literal(p.club), WarnC);
+    chip(p.flags > 0, "флагов: " + std::to_string(p.flags), Orange);
+    chip(p.complaints > 0, "жалоб: " + std::to_string(p.complaints), Signal::Red);
+    chip(!p.club.empty(), Literal(p.club), Signal::Amber);
 }
 
 void Head(Ui& ui, const NStaffPlayer& p) {
@@ -177,7 +177,7 @@ void Head(Ui& ui, const NStaffPlayer& p) {
              : p.online ? "в сети"
                         : "был(а) " + Seen(p.lastSeen),
              12, U::Wt::Medium,
-             p.banned   ? U::Hex("#FCA5A5")
+             p.banned   ? DangerInk
              : p.online ? NetUi::Green
                         : U::A(White, 0.6f));
     Chips(column, p);
@@ -221,8 +221,8 @@ void Releases(Ui& ui, const CardPtr& card) {
     button(p.frozen, "Разморозить", "unfreeze", Btn::Glass, Ic::Check);
 }
 
-void Banner(Ui& ui, const std::string& text, const char* paper, const char* ink, int size) {
-    ui.In(ui.Card(12, 4, U::Hex(paper), 16)).W(text, size, U::Wt::Medium, U::Hex(ink));
+void Banner(Ui& ui, const std::string& text, Color paper, Color ink, int size) {
+    ui.In(ui.Card(12, 4, paper, 16)).W(text, size, U::Wt::Medium, ink);
 }
 
 void Build(Ui& ui, const CardPtr& card) {
@@ -234,11 +234,11 @@ void Build(Ui& ui, const CardPtr& card) {
     if (card->Gone()) return ChecksPage(ui, card);
     Contacts(ui, card);
     if (p.banned)
-        Banner(ui, "Блокировка: " + (p.banReason.empty() ? "без причины" : Literal(p.banReason)), "#3B1215",
-               "#FCA5A5", 13);
+        Banner(ui, "Блокировка: " + (p.banReason.empty() ? "без причины" : Literal(p.banReason)),
+               Paper::Danger, DangerInk, 13);
     Releases(ui, card);
     if (p.frozen && !p.frozenWhy.empty())
-        Banner(ui, "Заморозка: " + Literal(p.frozenWhy), "#0B2533", "#7DD3FC", 12);
+        Banner(ui, "Заморозка: " + Literal(p.frozenWhy), Paper::Frost, FrostInk, 12);
     Seg(
         ui, {"Обзор", "Меры", "Гараж", "Проверка"}, card->segment, [card](int i) { card->Pick(i); }, 40,
         "card");

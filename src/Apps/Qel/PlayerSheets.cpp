@@ -197,7 +197,7 @@ void Models(Ui& ui, const GiftPtr& gift) {
     for (int32_t i : found) {
         const auto& model = Data::At(Data::Cars(), i);
         const bool on = i == gift->model;
-        list.Item(Ic::Car, on ? ui.T.accent : U::Hex("#64748B"), model.name,
+        list.Item(Ic::Car, on ? ui.T.accent : Grey, model.name,
                   std::to_string(model.y0) + "–" + std::to_string(model.y1) + " · " +
                       std::to_string(model.hp) + " л.с.",
                   on ? "✓" : "", [=, last = model.y1, page = ui.Root] {

@@ -69,7 +69,7 @@ void Presence(ObjectArg row, const NStaffRow& p) {
     NetUi::PhotoFor(face, p.id, 44, p.photo);
     auto rim = U::Img(face, PanelTop, 7, "Presence");
     U::Place(rim, 1, 0, 3, -3, 14, 14);
-    auto dot = U::Img(rim, p.banned ? BadC : p.online ? NetUi::Green : U::Hex("#64748B"), 4, "Dot");
+    auto dot = U::Img(rim, p.banned ? Signal::Red : p.online ? NetUi::Green : Grey, 4, "Dot");
     U::Stretch(dot, 3, 3, 3, 3);
     if (p.online && !p.banned) dot->object().Add<::Pulse>()->amount = 0.15f;
 }
@@ -118,7 +118,11 @@ void Texts(ObjectArg row, const NStaffRow& p, const Theme& theme) {
     };
     line(Literal(p.nick), 15, p.banned ? U::A(White, 0.55f) : White, U::Wt::SemiBold, 10, 20,
          tag > 0 ? 106 + tag + 6 : 104);
-    line(StatusOf(p), 12, p.banned ? BadC : p.online ? NetUi::Green : theme.sub, U::Wt::Medium, 31, 16, 104);
+    line(StatusOf(p), 12,
+         p.banned   ? Signal::Red
+         : p.online ? NetUi::Green
+                    : theme.sub,
+         U::Wt::Medium, 31, 16, 104);
     line(FactsOf(p), 11, Mut, U::Wt::Regular, 48, 15, 104);
 }
 
@@ -129,8 +133,8 @@ void Worth(ObjectArg row, const NStaffRow& p, const Theme& theme) {
     worth->SetBestFit(9, 14);
     U::Place(worth, 1, 0.5f, -12, bad ? 8 : 0, 90, 20);
     if (!bad) return;
-    auto complaints =
-        U::TxtW(row, "жалоб: " + std::to_string(p.complaints), 11, BadC, Align::MiddleRight, U::Wt::SemiBold);
+    auto complaints = U::TxtW(row, "жалоб: " + std::to_string(p.complaints), 11, Signal::Red,
+                              Align::MiddleRight, U::Wt::SemiBold);
     U::Place(complaints, 1, 0.5f, -12, -10, 90, 16);
 }
 

@@ -101,7 +101,7 @@ std::string Tagged(const NNamed& it) {
 void Description(Ui& ui, const FormPtr& form) {
     if (form->thing.desc.empty() || form->thing.kind == "stock") return;
     ui.Sub("Описание: «" + Literal(form->thing.desc) + "»");
-    ui.ToggleRow(Ic::Trash, BadC, "Удалить описание", "Если в нём оскорбления или реклама",
+    ui.ToggleRow(Ic::Trash, Signal::Red, "Удалить описание", "Если в нём оскорбления или реклама",
                  form->request.clearDesc, [form](bool on) { form->request.clearDesc = on; });
 }
 

@@ -32,14 +32,14 @@ void Figures(Ui& ui, const NStStatsRes& s) {
     const Color accent = ui.T.accent;
     Ui grid = ui.In(ui.Grid(2, 66, 8));
     grid.Stat(Ic::Users, "Состав · в сети", Pair(s.total, s.online), accent);
-    grid.Stat(Ic::Comment, "Ждут ответа · в работе", Pair(s.waiting, s.inWork), s.waiting > 0 ? Warn : Ok);
+    grid.Stat(Ic::Comment, "Ждут ответа · в работе", Pair(s.waiting, s.inWork), s.waiting > 0 ? Amber : Ok);
     grid.Stat(Ic::Flag, "Жалоб открыто · за 7 дн.", Pair(s.compOpen, s.comp7), s.compOpen > 0 ? Bad : Muted);
     grid.Stat(Ic::Check, "Решено сегодня · 7 дн.", Pair(s.solvedToday, s.solved7), Ok);
     grid.Stat(Ic::Timer, "Первый ответ, среднее", s.avgReplySec < 1 ? "—" : StaffLooks::Dur(s.avgReplySec),
               accent);
     grid.Stat(Ic::Gavel, "Действий 24 ч · 7 дн.", Pair(s.acts24, s.acts7), Muted);
     grid.Stat(Ic::Wallet, "Начислено за месяц", RubK(s.monthK), Pay);
-    grid.Stat(Ic::Cash, "К выплате 25-го", RubK(s.payableK), s.payableK > 0 ? Warn : Muted);
+    grid.Stat(Ic::Cash, "К выплате 25-го", RubK(s.payableK), s.payableK > 0 ? Amber : Muted);
 }
 
 void Buttons(Ui& ui) {
@@ -197,7 +197,7 @@ void StaffRoster() {
             Moves(ui, *s);
             Feed(ui, *s);
         },
-        &StaffLooks::th);
+        &StaffTheme);
 }
 
 }  // namespace QelUi

@@ -26,8 +26,8 @@ std::string Sum(const std::vector<NSalStaff>& staff, int64_t NSalStaff::*part) {
 
 void Account(Ui& ui, const NSalaryRes& s) {
     Ui card = ui.In(ui.Card());
-    card.KV("На балансе", RubK(s.balanceK), OkC);
-    if (s.payableK > 0) card.KV("К выплате " + Date25(s.payAt), RubK(s.payableK), OkC);
+    card.KV("На балансе", RubK(s.balanceK), Mint);
+    if (s.payableK > 0) card.KV("К выплате " + Date25(s.payAt), RubK(s.payableK), Mint);
     card.KV("За " + Literal(s.monthName) + " · выплата " + Date25(s.monthPayAt), RubK(s.monthK));
     card.KV("Сегодня в игре", Dur(s.playTodaySec));
     card.KV("Начислится за сегодня ≈", RubK(s.estimateK));
@@ -53,7 +53,7 @@ void History(Ui& ui, const NSalaryRes& s) {
     auto list = ui.List();
     for (auto& row : s.hist) {
         const bool paid = row.amountK < 0;
-        const Color color = paid ? Signal::Green : OkC;
+        const Color color = paid ? Signal::Green : Mint;
         list.Item(paid ? Ic::Check : Ic::Wallet, color,
                   Day(row.day) + (paid ? " · выплачено" : " · начислено"), FactsOf(row),
                   (paid ? "−" : "+") + RubK(std::abs(row.amountK)), {}, color);
@@ -108,7 +108,7 @@ void PaySheet(const NSalStaff& member) {
         "Выплата · " + Literal(member.nick),
         [=](Ui& ui) {
             Ui card = ui.In(ui.Card());
-            card.KV("К выплате (прошлые месяцы)", RubK(member.payableK), OkC);
+            card.KV("К выплате (прошлые месяцы)", RubK(member.payableK), Mint);
             card.KV("Копится за " + month, RubK(member.monthK));
             card.KV("На балансе всего", RubK(member.balanceK));
             ui.Sub("Отметьте, когда перевели деньги: сумма уйдёт с баланса, это видно в журнале персонала.");
@@ -125,21 +125,21 @@ void PaySheet(const NSalStaff& member) {
 
 void MemberRow(ListUi& list, const NSalStaff& m, Color accent) {
     const bool owed = m.balanceK >= 1;
-    list.Item(Ic::Shield, m.online ? OkC : accent, Literal(m.nick) + " · к выплате " + RubK(m.payableK),
+    list.Item(Ic::Shield, m.online ? Mint : accent, Literal(m.nick) + " · к выплате " + RubK(m.payableK),
               Literal(m.role) + " · сегодня " + Dur(m.playTodaySec) + " в игре · обработано " +
                   std::to_string(m.todayTickets) + " (за месяц " + std::to_string(m.monthTickets) +
                   ") · копится " + RubK(m.monthK) +
                   (m.paidAt >= 1 ? " · выплата " + MskAt(m.paidAt, "dd.MM") : ""),
-              owed ? "Выплачено" : "", owed ? Action([m] { PaySheet(m); }) : Action(), BadC);
+              owed ? "Выплачено" : "", owed ? Action([m] { PaySheet(m); }) : Action(), Signal::Red);
 }
 
 }  // namespace
 
 void SalaryCard(Ui& ui) {
     const auto s = Follow(ui, salary);
-    Ui box = GlassBox(ui, 14, 8, 22, OkC, "Salary");
+    Ui box = GlassBox(ui, 14, 8, 22, Mint, "Salary");
     if (!s) return Notice(box, Ic::Wallet, Mut, "Зарплата", "Загружаем…");
-    Notice(box, Ic::Wallet, OkC, "Зарплата: " + RubK(s->balanceK),
+    Notice(box, Ic::Wallet, Mint, "Зарплата: " + RubK(s->balanceK),
            "сегодня в игре " + Dur(s->playTodaySec) + " · обработано " + std::to_string(s->todayTickets) +
                (s->estimateK >= 1 ? " · ≈ " + RubK(s->estimateK) : "") + " · выплата 25-го",
            SalarySheet);
@@ -164,10 +164,10 @@ void StaffPay(Ui& ui) {
         return;
     }
     auto list = ui.List();
-    list.Item(Ic::Wallet, OkC, "К выплате " + Date25(s->payAt),
+    list.Item(Ic::Wallet, Mint, "К выплате " + Date25(s->payAt),
               std::to_string(s->staff.size()) + " чел. · копится за " + Literal(s->monthName) + " " +
                   Sum(s->staff, &NSalStaff::monthK) + " (выплата " + Date25(s->monthPayAt) + ")",
-              Sum(s->staff, &NSalStaff::payableK), {}, OkC);
+              Sum(s->staff, &NSalStaff::payableK), {}, Mint);
     for (auto& member : s->staff) MemberRow(list, member, ui.T.accent);
 }
 

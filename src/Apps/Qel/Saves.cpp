@@ -171,7 +171,7 @@ void ShowCopies(Ui& ui, int64_t player, const std::string& nick) {
         11);
     auto list = ui.List();
     for (auto& copy : reply->list)
-        list.Item(copy.current ? Ic::Check : Ic::History, copy.current ? NetUi::Green : U::Hex("#64D2FF"),
+        list.Item(copy.current ? Ic::Check : Ic::History, copy.current ? NetUi::Green : Ice,
                   (copy.current  ? "Текущее · "
                    : copy.at < 0 ? "Предыдущее · "
                                  : "Архив · ") +

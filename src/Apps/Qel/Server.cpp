@@ -39,7 +39,7 @@ void Load(const HealthPtr& h, bool compact) {
 }
 
 MaybeColor ColorOf(int32_t level) {
-    return level >= 2 ? MaybeColor(BadC) : level == 1 ? MaybeColor(WarnC) : MaybeColor();
+    return level >= 2 ? MaybeColor(Signal::Red) : level == 1 ? MaybeColor(Signal::Amber) : MaybeColor();
 }
 
 void Groups(Ui& ui, const std::vector<NHealthRow>& rows) {

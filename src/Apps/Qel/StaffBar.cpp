@@ -132,7 +132,7 @@ void ToFame(int64_t id) {
 
 void StaffBar(Ui& ui, const NTicket& t) {
     const bool mayAct = MayAct(t);
-    Ui card = ui.In(ui.Card(14, 8, U::Hex("#15122E")));
+    Ui card = ui.In(ui.Card(14, 8, Paper::Desk));
     card.W("Панель персонала", 12, U::Wt::SemiBold, ui.T.accent2);
     if (!t.meta.empty()) card.Sub("Данные клиента: " + Literal(t.meta), 11);
     if (!mayAct)

@@ -1,14 +1,10 @@
 // How the staff itself is shown: colours of posts and deeds, and forms of times that its sheets share.
 #pragma once
+#include "Apps/Qel/Looks.h"
 #include "Net/Wire/WireRoster.h"
 #include "UI/Ui.h"
 
 namespace QelUi::StaffLooks {
-
-extern const Theme th;
-inline constexpr Color Ok = U::Hex("#22C55E"), Warn = U::Hex("#F59E0B"), Bad = U::Hex("#EF4444"),
-                       Muted = U::Hex("#94A3B8"), Pay = U::Hex("#10B981"), Info = U::Hex("#38BDF8"),
-                       OrangeC = U::Hex("#F97316");
 
 Color OfRole(int32_t rank, bool deputy);
 Color OfKind(const std::string& kind);  // of the journal

@@ -7,6 +7,7 @@
 #include "Apps/Qel/StatsCharts.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Lasts.h"
 #include "Game/Tables/Data.h"
 #include "UI/Phone.h"
 
@@ -17,13 +18,10 @@ namespace {
 
 Answer<NStatsRes> stats{"/api/qel/owner/stats", {.every = 20}};
 
-constexpr Color Green = U::Hex("#22C55E"), Blue = U::Hex("#0A84FF"), Gold = U::Hex("#E8C766"),
-                Orange = U::Hex("#F97316"), Purple = U::Hex("#A78BFA"), Teal = U::Hex("#14B8A6");
-
 void Online(Ui& ui, const NStatsRes& s) {
     ui.Section("Онлайн");
     Ui grid = ui.In(ui.Grid(2, 66, 8));
-    grid.Stat(Ic::Wifi, "Сейчас в игре", Fmt::Plain(s.online), Green);
+    grid.Stat(Ic::Wifi, "Сейчас в игре", Fmt::Plain(s.online), Ok);
     grid.Stat(Ic::Trophy, "Пик сегодня",
               Fmt::Plain(s.peakToday) + (s.peakTodayMin >= 0 ? " в " + Charts::Hm(s.peakTodayMin) : ""),
               Gold);
@@ -43,16 +41,16 @@ void Audience(Ui& ui, const NStatsRes& s) {
     grid.Stat(Ic::Users, "Заходили за 24 ч", Fmt::Plain(s.dau), Teal);
     grid.Stat(Ic::Users, "За 7 дней", Fmt::Plain(s.wau), Teal);
     grid.Stat(Ic::Users, "За 30 дней", Fmt::Plain(s.mau), Teal);
-    grid.Stat(Ic::Plus, "Новых сегодня", Fmt::Plain(s.newToday), Purple);
-    grid.Stat(Ic::Plus, "За 7 дней", Fmt::Plain(s.new7), Purple);
-    grid.Stat(Ic::Plus, "За 30 дней", Fmt::Plain(s.new30), Purple);
+    grid.Stat(Ic::Plus, "Новых сегодня", Fmt::Plain(s.newToday), Au2);
+    grid.Stat(Ic::Plus, "За 7 дней", Fmt::Plain(s.new7), Au2);
+    grid.Stat(Ic::Plus, "За 30 дней", Fmt::Plain(s.new30), Au2);
     Ui card = ui.In(ui.Card(14, 6));
     card.KV("Всего игроков", Fmt::Num(s.players));
     card.KV("«Липкость» (за сутки / за месяц)",
             s.mau < 1 ? "—" : Fmt::Plain(std::lrint(s.dau * 100.0 / s.mau)) + "%");
     card.KV("Сессий сегодня", Fmt::Num(s.sessionsToday));
-    card.KV("Средняя сессия", Charts::Dur(s.avgSessionSec));
-    card.KV("В игре на игрока сегодня", Charts::Dur(s.avgPlayPerDauSec));
+    card.KV("Средняя сессия", Fmt::Lasts(s.avgSessionSec, Fmt::Span::Measured));
+    card.KV("В игре на игрока сегодня", Fmt::Lasts(s.avgPlayPerDauSec, Fmt::Span::Measured));
     card.KV("VIP активен", Fmt::Num(s.vip), Gold);
     card.KV("Сидят в СИЗО", Fmt::Num(s.jailed));
 }
@@ -98,13 +96,13 @@ void StatsSummary(Ui& ui) {
         return;
     }
     Ui grid = ui.In(ui.Grid(3, 66, 8));
-    grid.Stat(Ic::Wifi, "Онлайн сейчас", Fmt::Plain(s->online), Green);
+    grid.Stat(Ic::Wifi, "Онлайн сейчас", Fmt::Plain(s->online), Ok);
     grid.Stat(Ic::Trophy, "Пик сегодня",
               Fmt::Plain(s->peakToday) + (s->peakTodayMin >= 0 ? " · " + Charts::Hm(s->peakTodayMin) : ""),
               Gold);
     grid.Stat(Ic::Gauge, "Средний сегодня", Charts::Avg(s->avgTodayX10), Blue);
     grid.Stat(Ic::Users, "За сутки", Fmt::Plain(s->dau), Teal);
-    grid.Stat(Ic::Plus, "Новых сегодня", Fmt::Plain(s->newToday), Purple);
+    grid.Stat(Ic::Plus, "Новых сегодня", Fmt::Plain(s->newToday), Au2);
     grid.Stat(Ic::Reply, "Вернулись на 2-й день", Charts::Pct(s->ret1), Orange);
 }
 

@@ -178,11 +178,6 @@ std::string Avg(int32_t x10) { return std::to_string(x10 / 10) + "," + std::to_s
 std::string Hm(int32_t minutes) {
     return minutes < 0 ? "—" : Fmt::Digits(minutes / 60, 2) + ":" + Fmt::Digits(minutes % 60, 2);
 }
-std::string Dur(int64_t seconds) {
-    if (seconds < 60) return std::to_string(seconds) + " с";
-    if (seconds < 3600) return std::to_string(seconds / 60) + " мин";
-    return std::to_string(seconds / 3600) + " ч " + Fmt::Digits(seconds / 60 % 60, 2) + " мин";
-}
 std::string Pct(int32_t percent) { return percent < 0 ? "—" : std::to_string(percent) + "%"; }
 
 }  // namespace QelUi::Charts

@@ -15,7 +15,6 @@ void Bars(Ui& ui, const std::vector<NStatsKV>& rows, Color color,
 
 std::string Avg(int32_t x10);      // "12,3"
 std::string Hm(int32_t minutes);   // "10:05", "—" below 0
-std::string Dur(int64_t seconds);  // "59 с", "12 мин", "1 ч 05 мин"
 std::string Pct(int32_t percent);  // "—" below 0
 
 }  // namespace QelUi::Charts

@@ -38,7 +38,7 @@ void Header(Ui& ui, const NTicket& t) {
     Ui chips = card.In(card.Flow(6));
     chips.Chip(CatOf(t.category).name, ui.T.accent);
     StatusChip(chips, t.status);
-    if (!t.isPublic) chips.Chip("Видят вы и поддержка", U::Hex("#64748B"));
+    if (!t.isPublic) chips.Chip("Видят вы и поддержка", Grey);
     card.W(Literal(t.title), 19, U::Wt::Bold);
     card.Sub("#" + std::to_string(t.id) + " · " + Literal(t.authorNick) + " · " + Msk(t.created, true) +
                  (t.assigneeNick.empty() ? "" : " · ведёт " + Literal(t.assigneeNick)),
@@ -50,16 +50,16 @@ void Header(Ui& ui, const NTicket& t) {
 void Decision(Ui& ui, const NTicket& t) {
     if (t.resolution.empty()) return;
     const bool rejected = t.status == Tickets::Rejected;
-    Ui card = ui.In(ui.Card(14, 4, U::Hex(rejected ? "#2A1214" : "#0E2417")));
+    Ui card = ui.In(ui.Card(14, 4, rejected ? Paper::Rejected : Paper::Solved));
     card.W("Решение поддержки", 12, U::Wt::SemiBold,
            StatusColor(rejected ? Tickets::Rejected : Tickets::Solved));
     card.W(Literal(t.resolution), 14, U::Wt::Regular);
 }
 
 void IdeaCard(Ui& ui, const NTicket& t) {
-    Ui card = ui.In(ui.Card(14, 6, U::Hex("#1F1A0B")));
+    Ui card = ui.In(ui.Card(14, 6, Paper::Idea));
     Ui row = card.In(card.Row(-1, 12));
-    row.IconBadge(Ic::Spark, U::Hex("#FFC93C"), 36, -1, true);
+    row.IconBadge(Ic::Spark, VipGold, 36, -1, true);
     row.TwoLine(
         "Идея в игре — обсуждение открыто",
         "Поблагодарите автора, расскажите, как пользуетесь, предложите, как развить идею дальше. Автору "
@@ -89,7 +89,7 @@ std::string NameOf(const NTicketMsg& m, const NTicket& t) {
 }
 
 void Message(Ui& ui, const NTicketMsg& m, const NTicket& t, int32_t level) {
-    const Color paper = m.note ? U::Hex("#2A2408") : m.staff ? U::Hex("#1B1A3A") : ui.T.card;
+    const Color paper = m.note ? Paper::Note : m.staff ? Paper::Support : ui.T.card;
     Ui card = ui.In(ui.Card(int(Pad), Gap, paper));
     Ui row = card.In(card.Row(Face, 10));
     NetUi::Ava(row, m.avatar, m.nick, Face, false, m.author, m.photo);

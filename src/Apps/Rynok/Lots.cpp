@@ -1,10 +1,9 @@
 // One plate on sale: as a cell of the showcase, and as a card with its seller.
-#include <algorithm>
-
 #include "Apps/Rynok/RynokApp.h"
 #include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Lasts.h"
 #include "Game/Plates/Plates.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Motion/Motion.h"
@@ -107,9 +106,4 @@ void RynokApp::LotCard(Ui& ui, const LotPtr& lot, bool mine, const Action& close
     U::Place(ActButton(card, lot, mine, 18, 15, close), 1, 0, -14, 12, 124, 38);
 }
 
-std::string RynokApp::Ago(int64_t t) {
-    const int64_t s = std::max<int64_t>(0, NetUi::Now() - t);
-    if (s > 86399) return std::to_string(s / 86400) + " дн назад";
-    if (s > 3599) return std::to_string(s / 3600) + " ч назад";
-    return std::to_string(std::max<int64_t>(1, s / 60)) + " мин назад";
-}
+std::string RynokApp::Ago(int64_t t) { return Fmt::Lasts(NetUi::Now() - t, Fmt::Span::Past); }

@@ -3,6 +3,7 @@
 #include "Engine/Random.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
+#include "Game/Lasts.h"
 #include "Game/Money/Loans.h"
 #include "Game/Time/GameClock.h"
 #include "UI/Widgets.h"
@@ -29,10 +30,10 @@ int64_t Capital() {
 
 void SettingsApp::ScreenTime(Ui& ui) {
     auto& s = *Game::S;
-    const auto minutes = static_cast<int64_t>((Game::Now() - s.startTime) / 60);
+    const auto played = static_cast<int64_t>(Game::Now() - s.startTime);
     Ui card = ui.In(ui.Card(16, 10));
     card.Caption("В игре");
-    card.Big(std::to_string(minutes / 60) + " ч " + std::to_string(minutes % 60) + " мин", 30);
+    card.Big(Fmt::Lasts(played, Fmt::Span::WithHours), 30);
     card.Sub("Игровой день " + std::to_string(Game::Day()), 13);
     card.MiniBars(Week(), th.accent, 90, {"Пн", "Вт", "Ср", "Чт", "Пт", "Сб", "Вс"});
 

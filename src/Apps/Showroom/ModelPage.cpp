@@ -79,7 +79,7 @@ void Facts(Ui& ui, int32_t model) {
     card.KV("Итого к оплате", Fmt::Rub(Game::ShowroomPrice(model, choice->year)), App::Gold);
     card.Sep();
     card.KV("Состояние", "100% · с завода", Green);
-    card.KV("Пробег", choice->year < 2026 ? "до 60 км (складской)" : "до 30 км");
+    card.KV("Пробег", choice->year < Data::ThisYear ? "до 60 км (складской)" : "до 30 км");
     card.KV("ПТС", "Электронный, оригинал");
     card.KV("Учёт и ОСАГО", "Оформите в Госслуге");
     const int32_t free = Game::FreeSlots();

@@ -95,11 +95,7 @@ Refusal OpRepeat(const Car& car, const WorkOp& op) {
 
     Data::Texts left;
     if (byKm) left.push_back(Fmt::Km(op.everyKm - km));
-    if (byDays) {
-        const auto rest = static_cast<int64_t>(std::ceil(op.days - days));
-        left.push_back(std::to_string(rest) + " " +
-                       Fmt::Plural(rest, "игровой день", "игровых дня", "игровых дней"));
-    }
+    if (byDays) left.push_back(Fmt::GameDays(static_cast<int64_t>(std::ceil(op.days - days))));
     return "Уже сделано — снова через " + Engine::Strings::Join(left, " или ");
 }
 

@@ -128,7 +128,7 @@ std::shared_ptr<Car> NewCar(int32_t model, int32_t year, int32_t color, int32_t 
 }
 
 std::shared_ptr<Car> NewFactoryCar(int32_t model, int32_t year, int32_t color) {
-    auto car = NewCar(model, year, color, year >= 2026 ? R.Range(5, 30) : R.Range(10, 60), 100);
+    auto car = NewCar(model, year, color, year >= Data::ThisYear ? R.Range(5, 30) : R.Range(10, 60), 100);
     car->region = Location();
     car->defects = "Новый автомобиль, заводская гарантия";
     return car;

@@ -50,7 +50,7 @@ std::shared_ptr<Car> FindCar(int32_t kind) {
     const int32_t index = Pick(models);
     const auto& model = Data::At(Data::Cars(), index);
     const int32_t year = R.Range(std::max(model.y0, model.y1 - 14), model.y1 + 1);
-    const int32_t mileage = R.Range(9'000, 20'000) * (2026 - year) + 3'000;
+    const int32_t mileage = R.Range(9'000, 20'000) * (Data::ThisYear - year) + 3'000;
     auto car = NewCar(index, year, R.Next(static_cast<int32_t>(Art::CarColorHex.size())), mileage, U(45, 92));
     car->region = Location();
     car->pts = Car::NoTitle;

@@ -108,14 +108,14 @@ std::shared_ptr<SaleOffer> NewBuyer(const Car& car, int64_t price, int64_t value
 
     std::string hello;
     if (offer->troll) {
-        offer->since = 2026;
+        offer->since = Data::ThisYear;
         offer->deals = R.Range(0, 2);
         offer->rating = RollRating(1.4f, 3.3f);
         offer->maxPrice = Scaled(U(0.25f, 0.5f), value);
         offer->price = Data::RoundTo(offer->maxPrice, 1000);
         hello = Engine::Strings::Format(Pick(TrollHello()), {Fmt::Rub(offer->price)});
     } else {
-        offer->since = R.Range(2012, 2026);
+        offer->since = R.Range(2012, Data::ThisYear);
         offer->deals = R.Range(1, 40);
         offer->rating = RollRating(3.8f, 5);
         offer->maxPrice = Scaled(U(0.9f, 1.06f), value);

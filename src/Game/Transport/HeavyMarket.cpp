@@ -60,7 +60,7 @@ std::vector<UsedOffer> UsedOffers(int32_t model) {
         offer.price =
             Rounded(Reg().coef * static_cast<float>(row.PriceFor(offer.year)) * Data::CondFactor(offer.cond));
         offer.id = static_cast<int32_t>((static_cast<uint32_t>(model) * 1000 + i + period * 10) & INT32_MAX);
-        offer.mileage = chance.Range(60'000, 140'000) * (2026 - offer.year) + 3000;
+        offer.mileage = chance.Range(60'000, 140'000) * (Data::ThisYear - offer.year) + 3000;
         offer.seller = Engine::Strings::Replace(chance.Pick(Data::Employers()), "ООО ", "");
         offer.rating = static_cast<float>(std::nearbyint((chance.Sample() * 1.6 + 3.4) * 100) / 100);
         offers.push_back(offer);

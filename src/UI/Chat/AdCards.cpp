@@ -168,19 +168,7 @@ void FirmLogo(ObjectArg place, const NMsg& m, Color accent) {
     Frame(tile, 14, U::A(accent, 0.7f));
     auto icon = U::Sprite(tile, Icons::Get(work ? Ic::Briefcase : Ic::Chart), Lift(tint), "Ic");
     U::Place(icon, 0.5f, 0.5f, 0, 0, 27, 27);
-    if (m.cm < 1 || m.cr < 1) return;
-    const std::string id = std::to_string(m.cr), version = std::to_string(m.cm);
-    AvatarPhotos::GetUrl((work ? "work:" : "stock:") + id + ":" + version,
-                         (work ? "/api/worklogo/" : "/api/stocklogo/") + id + "?v=" + version,
-                         [tile](const TexturePtr& logo) {
-                             if (!tile) return;
-                             auto shape = U::Img(tile, White, 14, "Pic");
-                             U::Stretch(shape);
-                             shape->object().Add<Mask>()->SetShowPicture(false);
-                             auto picture = U::New("Tex", shape)->Add<TextureImage>();
-                             picture->SetTexture(logo);
-                             U::Stretch(picture);
-                         });
+    if (m.cr > 0) AvatarPhotos::LogoInto(tile, work ? "work" : "stock", std::to_string(m.cr), m.cm, 14);
 }
 
 void FirmBody(CardStack& card, const NMsg& m, const Ad& ad) {

@@ -70,17 +70,7 @@ Ref<Engine::Text> Line(ObjectArg parent, const std::string& text, int size, Colo
 }
 
 void ClubPicture(ObjectArg tile, const std::string& id, int32_t version, float size) {
-    if (version < 1 || id.empty()) return;
-    const auto number = std::to_string(version);
-    AvatarPhotos::GetUrl("club:" + id + ":" + number, "/api/clublogo/" + id + "?v=" + number,
-                         [tile = tile.Get(), size](const TexturePtr& logo) {
-                             if (!tile) return;
-                             if (auto old = tile->Find("Pic")) old->Destroy();
-                             auto shape = U::Img(tile, White, 0.28f * size, "Pic");
-                             U::Stretch(shape);
-                             shape->object().Add<Mask>()->SetShowPicture(false);
-                             U::Stretch(U::New("Tex", shape))->Add<TextureImage>()->SetTexture(logo);
-                         });
+    AvatarPhotos::LogoInto(tile, "club", id, version, 0.28f * size);
 }
 
 // As the clubs app draws them, but opaque: a ring may lie behind.

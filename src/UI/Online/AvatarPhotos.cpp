@@ -52,6 +52,21 @@ void Overlay(ObjectArg holder, const TexturePtr& photo, float) {
         if (auto ring = holder->Find(above)) ring->MoveToLast();
 }
 
+void LogoInto(ObjectArg holder, const std::string& kind, const std::string& id, int32_t version,
+              float radius) {
+    if (version < 1 || id.empty()) return;
+    const auto number = std::to_string(version);
+    GetUrl(kind + ":" + id + ":" + number, "/api/" + kind + "logo/" + id + "?v=" + number,
+           [holder = holder.Get(), radius](const TexturePtr& logo) {
+               if (!holder) return;
+               if (auto old = holder->Find("Pic")) old->Destroy();
+               auto shape = U::Img(holder, White, radius, "Pic");
+               U::Stretch(shape);
+               shape->object().Add<Mask>()->SetShowPicture(false);
+               U::Stretch(U::New("Tex", shape))->Add<TextureImage>()->SetTexture(logo);
+           });
+}
+
 void DocPhoto(ObjectArg frame, const TexturePtr& photo) {
     if (!frame || !photo) return;
     frame->ClearChildren();

@@ -26,6 +26,9 @@ void Heal();    // after every login: whoever of the server and this phone lacks
 // A photo in the round of an avatar, under its ring.
 void Overlay(Engine::ObjectArg holder, const Engine::TexturePtr& photo, float size);
 void Into(Engine::ObjectArg holder, int64_t player, int32_t version, float size);
+// The logo that players have set, over whatever stands for the `kind` ("club", "stock", "work", "brand") without one
+void LogoInto(Engine::ObjectArg holder, const std::string& kind, const std::string& id, int32_t version,
+              float radius);
 // A photo that fills a document's frame in place of whatever is there.
 void DocPhoto(Engine::ObjectArg frame, const Engine::TexturePtr& photo);
 

@@ -1,9 +1,9 @@
 // The ban: its reason, and the time until it ends.
 #include <algorithm>
-#include <cstdio>
 
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
+#include "Game/Lasts.h"
 #include "Net/Link/Session.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Online/Community.h"
@@ -18,19 +18,6 @@ namespace NetUi {
 namespace {
 
 constexpr float TrackWidth = 260;
-constexpr int64_t Day = 86400;
-
-std::string Countdown(int64_t left) {
-    char text[40];
-    const int hours = static_cast<int>(left % Day / 3600), minutes = static_cast<int>(left % 3600 / 60),
-              seconds = static_cast<int>(left % 60);
-    if (left >= Day)
-        std::snprintf(text, sizeof text, "%lld д %02d:%02d:%02d", static_cast<long long>(left / Day), hours,
-                      minutes, seconds);
-    else
-        std::snprintf(text, sizeof text, "%d:%02d:%02d", hours, minutes, seconds);
-    return text;
-}
 
 struct BanView {
     Ref<Text> why, cap, timer, till;
@@ -45,7 +32,7 @@ struct BanView {
         if (left < 0) return ShowEndless();
         total = std::max(total, left);
         cap->SetText("До разблокировки");
-        timer->SetText(Countdown(left));
+        timer->SetText(Fmt::Lasts(left, Fmt::Span::Clock));
         SetFill(1 - static_cast<float>(left) / static_cast<float>(total));
         till->SetText("до " + QelUi::MskAt(Net::BanUntil, "dd.MM в HH:mm") + " МСК · вход откроется сам");
         if (left == 0 && !asked) Net::Reconnect();

@@ -7,6 +7,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Lasts.h"
 #include "Game/Model.h"
 #include "Game/Plates/PlateTrade.h"
 #include "Game/Time/GameClock.h"
@@ -104,8 +105,7 @@ void DaysLeft(Ui& ui) {
     const auto days =
         static_cast<int64_t>(std::max(0.0, std::ceil((static_cast<double>(Until()) - Game::Now()) / 86'400)));
     Ui row = ui.In(ui.Row(26, 8, Align::MiddleCenter));
-    row.Chip("осталось " + std::to_string(days) + " " + Fmt::Plural(days, "день", "дня", "дней"),
-             U::Hex("#163322"), Signal::Green, 12, true);
+    row.Chip("осталось " + Fmt::Days(days), U::Hex("#163322"), Signal::Green, 12, true);
 }
 
 // What it saves ---------------------------------------------------------------------------------------------

@@ -44,24 +44,9 @@ Ic IconOf(const std::string& key) {
 
 Color ColorOf(const std::string& color) { return color.empty() ? NetUi::Blue : U::Hex(color); }
 
-// The logo covers the icon once it is there.
-static void LogoInto(const ObjectRef& box, int64_t id, int32_t version, float size) {
-    const std::string work = std::to_string(id), ver = std::to_string(version);
-    AvatarPhotos::GetUrl("work:" + work + ":" + ver, "/api/worklogo/" + work + "?v=" + ver,
-                         [=](const TexturePtr& logo) {
-                             if (!box) return;
-                             auto shape = U::Img(box, White, 0.3f * size, "Logo");
-                             U::Stretch(shape);
-                             shape->object().Add<Mask>()->SetShowPicture(false);
-                             auto picture = U::New("Tex", shape)->Add<TextureImage>();
-                             picture->SetTexture(logo);
-                             U::Stretch(picture);
-                         });
-}
-
 ObjectRef Badge(Ui& ui, const NWork& work, float size) {
     auto badge = ui.IconBadge(IconOf(work.icon), ColorOf(work.color), size, -1, true);
-    if (work.logoVer > 0) LogoInto(badge, work.id, work.logoVer, size);
+    AvatarPhotos::LogoInto(badge, "work", std::to_string(work.id), work.logoVer, 0.3f * size);
     return badge;
 }
 
