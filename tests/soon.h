@@ -11,9 +11,11 @@
 template <class Condition>
 bool Soon(Condition condition) {
     using namespace std::chrono;
-    for (const auto end = steady_clock::now() + minutes(2); steady_clock::now() < end;) {
+    // It looks less and less often: a condition may ask the server, which allows so many requests in a time, and
+    // that time stands still here.
+    for (const auto begun = steady_clock::now(); steady_clock::now() < begun + minutes(2);) {
         if (condition()) return true;
-        std::this_thread::sleep_for(milliseconds(5));
+        std::this_thread::sleep_for(milliseconds(5) + (steady_clock::now() - begun) / 20);
     }
     return bool(condition());
 }

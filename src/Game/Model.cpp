@@ -63,6 +63,10 @@ bool NoteDown(AppId app, const std::string& title, const std::string& text) {
     saveSoon = true;  // it tells what luck decided: nobody tries again by killing the game
     const bool muted = NotifyMuted(app, title, text);
     if (!muted) {
+        // What happens again comes up again: shift after shift would drive out all else.
+        std::erase_if(S->notes, [&](auto& old) {
+            return old->app == int32_t(app) && old->title == title && old->text == text;
+        });
         S->notes.insert(S->notes.begin(), std::make_shared<Note>(Note{int32_t(app), title, text, Now()}));
         if (S->notes.size() > MaxNotes) S->notes.resize(MaxNotes);
     }

@@ -49,6 +49,9 @@ TEST_F(Model, NotesAreStoredCountedAndFiltered) {
     for (int i = 0; i < 60; i++) Notify(AppId::Jobs, std::to_string(i), "");
     EXPECT_EQ(S->notes.size(), 40u);
     EXPECT_EQ(S->notes[0]->title, "59");
+    for (int i = 0; i < 60; i++) Notify(AppId::Jobs, "Смена окончена", "+401 ₽");
+    EXPECT_EQ(S->notes[0]->title, "Смена окончена");
+    EXPECT_EQ(S->notes[1]->title, "59") << "what happens again drives out nothing";
 }
 
 TEST_F(Model, WhatIsWonOrLostIsToldUnlessThePlayerWantsSilence) {

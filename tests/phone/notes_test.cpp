@@ -33,7 +33,7 @@ TEST_F(Banners, OneThrownAwayDoesNotDriveOutTheNext) {
 TEST_F(Banners, StayUnderTheFingerThatCatchesThem) {
     Unlock();
     Game::Notify(AppId::Market, "Первая", "Текст");
-    driver.Wait(0.25);  // it still drops in
+    driver.Wait(0.4);  // it still drops in
     auto banner = Named("Banner");
     auto finger = ScreenReader::PixelOf(*banner);
     float unit = U::RootCanvas(Phone::I)->ScaleFactor();
@@ -46,6 +46,22 @@ TEST_F(Banners, StayUnderTheFingerThatCatchesThem) {
     Engine::Input::FeedPointer(0, finger, false);
     driver.Wait(0.4);
     EXPECT_EQ(banner->rect.Position().x, 0);
+}
+
+TEST_F(Banners, LeaveATapToWhatTheyComeToCover) {
+    Unlock();
+    Phone::I->OpenApp(AppId::Bank);
+    driver.Wait(1);
+    const auto home = ScreenReader::PixelOf(*ScreenReader::FindText("Домой"));
+    Game::Notify(AppId::Market, "Первая", "Текст");
+    driver.Wait(0.2);
+    for (bool down : {true, false}) {
+        Engine::Input::FeedPointer(0, home, down);
+        driver.Wait(0.05);
+    }
+    driver.Wait(1);
+    EXPECT_FALSE(Phone::CurrentApp());
+    EXPECT_TRUE(driver.Sees("Первая"));
 }
 
 TEST_F(Banners, LeadToTheirAppWhenThePhoneIsOpen) {

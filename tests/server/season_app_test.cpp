@@ -57,11 +57,17 @@ TEST_F(SeasonOnPhone, TheHomeScreenShowsWhatWaitsAndWhatTheDayAsksFor) {
     };
     ASSERT_EQ(told(), 0) << "a player of level 20 knows the pass";
     Game::S->level = 5;
+    ASSERT_TRUE(Soon([&] { return told() == 1; })) << "as when his lessons end: the answer came long before";
     for (int level = 1; level < 3; level++) {
         Points(100);
         ASSERT_TRUE(Soon([&] { return Phone::BadgeCount(AppId::Mandarin) == level; }));
         EXPECT_EQ(told(), 1) << "once a day";
     }
+    Open(AppId::Mandarin);
+    Phone::I->OpenTab(1);
+    ASSERT_TRUE(Sees("Забрать награды · 2"));
+    driver.Tap("Отработайте 5 смен");
+    EXPECT_TRUE(Soon([] { return Phone::CurrentApp() == AppId::Jobs; }));
 }
 
 TEST_F(SeasonOnPhone, ALevelOfThePassIsClaimedOnce) {

@@ -56,6 +56,8 @@ TEST_F(Selling, ACarIsListedHaggledOverAndPaid) {
     TapWhenSeen("Опубликовать для игроков");
     ASSERT_TRUE(Sees("Объявление опубликовано"));
     EXPECT_TRUE(Game::S->cars.empty());
+    EXPECT_TRUE(Sees("Редактировать объявление"));
+    EXPECT_TRUE(driver.Sees("Ниже рынка — заберут быстро")) << "he need not guess why nobody buys";
     EXPECT_EQ(Keys(true), 1);
     const auto held = Game::S->netHeld.at(0);
     EXPECT_NEAR(static_cast<double>(held->price), 0.9 * static_cast<double>(value), 500);

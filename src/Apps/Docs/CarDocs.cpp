@@ -44,8 +44,10 @@ void Registration(Ui& ui, const Car& car) {
         Widgets::Sts(ui, car);
         return;
     }
-    Missing(ui, "#24170A", Amber, "Машина не на учёте", "СТС появится после регистрации в Госслуге")
-        .Button("Поставить на учёт", Leave(ui, AppId::Gos), Btn::Glass, 44, true, 15);
+    const bool insured = Game::OsagoOk(car);  // without it nobody registers the car
+    Missing(ui, "#24170A", Amber, "Машина не на учёте",
+            insured ? "СТС появится после регистрации в Госслуге" : "Сначала оформите ОСАГО — полис ниже")
+        .Button("Поставить на учёт", Leave(ui, AppId::Gos), Btn::Glass, 44, insured, 15);
 }
 
 void TitleOfStolen(Ui& ui, Ui& card, const Car& car) {

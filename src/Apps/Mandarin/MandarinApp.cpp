@@ -46,7 +46,8 @@ std::string NextFor(const NBpRes& bp) {
         return !one.done && std::ranges::any_of(easy, [&](auto kind) { return one.id.starts_with(kind); });
     });
     if (bp.over || task == bp.tasks.end()) return "";
-    return task->title + " · +" + Fmt::Num(task->xp) + " XP";
+    const auto deed = task->title.substr(0, task->title.find(" — "));
+    return deed + " · +" + Fmt::Num(task->xp) + " XP пропуска";
 }
 
 // Each day a newcomer finds on the lock screen and under the bell what he can do next. He may sweep it away.
@@ -93,6 +94,8 @@ void App::OnOpen() { pass.Expire(); }
 int App::Badge() const {
     const auto bp = pass.Last();
     if (!bp || Now() >= bp->nextDay) pass.Look();
+    static Game::OfPlayer<bool> newcomer;  // his lessons may end long after the answer has come
+    if (std::exchange(*newcomer, Ideas::Newcomer()) != Ideas::Newcomer() && bp) TellTasks(*bp);
     return bp ? Claimable(*bp) : 0;
 }
 

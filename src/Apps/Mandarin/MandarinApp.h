@@ -30,10 +30,11 @@ class MandarinApp : public AppBase {
     // of.
     using BpPtr = std::shared_ptr<const NBpRes>;
     static void NotReady(Ui& ui, const std::string& why);
-    static void Pass(Ui& ui, const BpPtr& bp);    // PassPage.cpp
-    static void Levels(Ui& ui, const BpPtr& bp);  // Levels.cpp, below it
-    static void Tasks(Ui& ui, const NBpRes& bp);  // TasksPage.cpp
-    static void Gifts(Ui& ui, const NBpRes& bp);  // GiftsPage.cpp
+    static void Pass(Ui& ui, const BpPtr& bp);                   // PassPage.cpp
+    static void Levels(Ui& ui, const BpPtr& bp);                 // Levels.cpp, below it
+    static void ClaimButton(const Ui& panel, const NBpRes& bp);  // while rewards wait
+    static void Tasks(Ui& ui, const NBpRes& bp);                 // TasksPage.cpp
+    static void Gifts(Ui& ui, const NBpRes& bp);                 // GiftsPage.cpp
 
     // What the player does
     static void Claim(int32_t level, bool vip);  // level 0: all that can be claimed

@@ -103,11 +103,7 @@ void Hero(Ui& ui, const NBpRes& bp) {
             12, Dim, U::Wt::Medium);
     VipLine(panel, bp);
     panel.Space(4);
-    if (const int32_t rewards = App::Claimable(bp); rewards > 0)
-        Lux::WideButton(
-            panel, "Забрать награды · " + std::to_string(rewards), LuxMetal::Gold, true, 50,
-            [] { App::Claim(0, false); }, !App::busy, Ic::Gift, 16)
-            ->Add<LuxPulse>();
+    App::ClaimButton(panel, bp);
 }
 
 // The collection ------------------------------------------------------------------------------------------
@@ -189,6 +185,14 @@ void Collection(Ui& ui, const App::BpPtr& bp) {
 }
 
 }  // namespace
+
+void App::ClaimButton(const Ui& panel, const NBpRes& bp) {
+    if (const int32_t rewards = Claimable(bp); rewards > 0)
+        Lux::WideButton(
+            panel, "Забрать награды · " + std::to_string(rewards), LuxMetal::Gold, true, 50,
+            [] { Claim(0, false); }, !busy, Ic::Gift, 16)
+            ->Add<LuxPulse>();
+}
 
 void App::Pass(Ui& ui, const BpPtr& bp) {
     Hero(ui, *bp);

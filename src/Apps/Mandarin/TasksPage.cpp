@@ -7,6 +7,7 @@
 #include "Game/Fmt.h"
 #include "UI/Lux/LuxGrad.h"
 #include "UI/Motion/Motion.h"
+#include "UI/Phone.h"
 
 using namespace Engine;
 using namespace PassKit;
@@ -24,6 +25,18 @@ Ic IconOf(const std::string& category) {
     const auto icon =
         std::ranges::find(icons, category, [](auto& row) { return std::string_view(row.first); });
     return icon == std::end(icons) ? Ic::Star : icon->second;
+}
+
+// A task that is done in one app leads there.
+void Lead(ObjectArg card, const NBpTask& task) {
+    static constexpr std::pair<std::string_view, AppId> places[] = {
+        {"job", AppId::Jobs},      {"taxi", AppId::Taxi},    {"bet", AppId::Bet},
+        {"spin", AppId::Divazida}, {"lot", AppId::Auction},  {"bid", AppId::LiveAuction},
+        {"deal", AppId::Market},   {"plate", AppId::Rynok},  {"crime", AppId::Crime},
+        {"street", AppId::Black},  {"business", AppId::Biz}, {"share", AppId::Biz},
+    };
+    for (auto& [kind, app] : places)
+        if (!task.done && task.id.starts_with(kind)) U::Clickable(card, [app] { Phone::I->OpenApp(app); });
 }
 
 bool OfMoney(const NBpTask& task) { return task.goal > 9'999; }
@@ -70,6 +83,7 @@ void Card(Ui& ui, const NBpTask& task) {
     Lux::Abs(count, 1, 0, 1, 0, -10 - room, 8, -10, 28);
     count->SetWrap(false);
     count->SetBestFit(7, 11);
+    Lead(&frame.rim->object(), task);
 }
 
 void Block(Ui& ui, const NBpRes& bp, const char* kicker, const char* title, int32_t span, int64_t resetAt) {
@@ -98,6 +112,7 @@ void App::Tasks(Ui& ui, const NBpRes& bp) {
                              Fmt::Num(bp.need)}),
             12, Dim, U::Wt::Medium);
     LevelBar(panel, bp.cur, bp.need);
+    ClaimButton(panel, bp);  // the number on the app's icon has led him here
     Block(ui, bp, "Каждый день", "Ежедневные", 0, bp.nextDay);
     Block(ui, bp, "Каждую неделю", "Недельные", 1, bp.nextWeek);
     Block(ui, bp, "Весь сезон", "Сезонные", 2, bp.end);

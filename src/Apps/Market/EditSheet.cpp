@@ -19,20 +19,14 @@ using Strings::Literal;
 namespace MarketOnline {
 namespace {
 
-// Three times what the car is worth; 0 = no limit, since it is not known here.
-int64_t DearestPrice(int64_t listing) {
-    const auto held = NetGame::HeldFor(listing);
-    const auto car = held ? NetGame::Load(held->car) : nullptr;
-    return car ? NListReq::MostTimesWorth * Game::Value(*car) : 0;
-}
-
 ServerAction<NListingsRes> saving;
 
 class Editor : public std::enable_shared_from_this<Editor> {
   public:
     explicit Editor(const NListing& l)
         : id_(l.id),
-          max_(DearestPrice(l.id)),
+          car_(CarOf(l.id)),
+          max_(car_ ? NListReq::MostTimesWorth * Game::Value(*car_) : 0),
           title_(l.title),
           changed_{l.price, l.desc},
           loaded_(!l.desc.empty()) {}
@@ -52,7 +46,9 @@ class Editor : public std::enable_shared_from_this<Editor> {
     void Save();
     void Saved();
 
-    int64_t id_, max_;
+    int64_t id_;
+    std::shared_ptr<Car> car_;
+    int64_t max_;  // 0: no limit
     std::string title_;
     NListEditReq changed_;
     bool loaded_;
@@ -71,10 +67,19 @@ void Editor::AskDescription() {
 void Editor::Build(Ui& ui) {
     ui.W(Literal(title_), 14, U::Wt::Regular, ui.T.sub);
     ui.Caption("Цена, ₽" + (max_ >= 1 ? " · не больше " + Fmt::Rub(max_) : ""));
+    auto hint = ui.W("", 13, U::Wt::Medium, ui.T.sub);
+    const auto show = [hint, self = shared_from_this()] {
+        if (!self->car_) return hint->object().SetActive(false);
+        const auto word = HintFor(*self->car_, self->changed_.price);
+        hint->SetText(word.text);
+        hint->SetColor(word.color);
+    };
+    show();
     ui.Input("Цена", std::to_string(changed_.price),
-             [self = shared_from_this()](auto& text) {
+             [show, self = shared_from_this()](auto& text) {
                  self->changed_.price =
                      Strings::ToInt(Strings::Replace(text, " ", "")).value_or(self->changed_.price);
+                 show();
              },
              {.limit = 13, .content = static_cast<int>(InputField::Content::Whole), .icon = Ic::Tag});
     ui.Caption("Описание");
@@ -110,6 +115,11 @@ void Editor::Saved() {
 }
 
 }  // namespace
+
+std::shared_ptr<Car> CarOf(int64_t listing) {
+    const auto held = NetGame::HeldFor(listing);
+    return held ? NetGame::Load(held->car) : nullptr;
+}
 
 void EditSheet(const ListingPtr& listing) { std::make_shared<Editor>(*listing)->Open(); }
 

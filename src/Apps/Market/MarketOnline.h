@@ -126,4 +126,13 @@ void PickCar();  // a sheet of the cars that can be sold
 void SellSheet(const std::shared_ptr<Car>& car);
 void EditSheet(const ListingPtr& listing);
 
+std::shared_ptr<Car> CarOf(int64_t listing);  // of his own; none when it is not known here
+
+// What becomes of a car at that price
+struct PriceHint {
+    const char* text;
+    Engine::Color color;
+};
+PriceHint HintFor(const Car& car, int64_t price);
+
 }  // namespace MarketOnline

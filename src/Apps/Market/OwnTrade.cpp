@@ -67,6 +67,10 @@ void OwnListing(Ui& ui, const ListingPtr& listing, int64_t offers) {
             std::to_string(offers) + " " + Fmt::Plural(offers, "предложение", "предложения", "предложений"),
             LuxMetal::Gold, true);
     if (l.status == OnSale) {
+        if (const auto car = CarOf(l.id)) {
+            const auto hint = HintFor(*car, l.price);
+            box.W(hint.text, 12, U::Wt::Medium, hint.color);
+        }
         box.Button(
             "Редактировать объявление", [listing] { EditSheet(listing); }, Btn::Glass, 42, true, 14,
             Ic::Edit);

@@ -40,16 +40,12 @@ constexpr std::array<Markup, 5> Markups{
 constexpr std::array Phrases{"Один владелец", "Торг уместен",       "Без ДТП", "Обслуживание по регламенту",
                              "Срочно",        "Обмен не интересует"};
 
-struct Hint {
-    const char* text;
-    Color color;
-};
 int64_t Priced(float share, int64_t value) {
     return Data::RoundTo(static_cast<int64_t>(share * static_cast<float>(value)), Step);
 }
 
 // `most`: what a buyer of the market's own pays
-Hint HintFor(int64_t price, int64_t value, int64_t most) {
+PriceHint HintFor(int64_t price, int64_t value, int64_t most) {
     if (price > Priced(1.2f, std::max(value, most))) return {"Дорого — покупатели пройдут мимо", Red};
     if (price > most) return {"Столько даст только другой игрок", Amber};
     if (static_cast<float>(price) <= 0.95f * static_cast<float>(value))
@@ -236,6 +232,8 @@ std::string WhyNotSold(const Car& car) {
 bool CanBeSold(const Car& car) { return car.state == CarState::Idle && !car.stolen && !Game::Pledged(car); }
 
 }  // namespace
+
+PriceHint HintFor(const Car& car, int64_t price) { return HintFor(price, Game::Value(car), MostPaid(car)); }
 
 void SellSheet(const std::shared_ptr<Car>& car) {
     if (auto refusal = WhyNotSold(*car); !refusal.empty()) return Phone::I->Toast(refusal, true);

@@ -49,7 +49,7 @@ void ForgetMarks() {
     for (auto& step : steps) Prefs::Delete(KeyOf(step.task));
 }
 
-bool Newcomer() { return S && S->registered && !InLessons() && S->level < 10; }
+bool Newcomer() { return S && S->registered && !InLessons() && S->level < 20; }
 
 bool InLessons() { return S && S->registered && S->tutor > 0 && S->tutor < LessonsOver; }
 

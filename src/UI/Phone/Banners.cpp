@@ -89,9 +89,13 @@ ObjectRef MakeCard(ObjectArg layer, std::string_view name, float height, const C
     return card;
 }
 
+// A tap in its first instants was meant for what it comes to cover: nobody has read it yet.
 void DropIn(ObjectRef card, float from) {
     card->rect.SetPosition({0, from});
+    auto touches = card->Add<Group>();
+    touches->SetBlocksTouches(false);
     Phone::I->Tween(0.45f, [=, swipe = card->Get<BannerSwipe>()](float t) {
+        touches->SetBlocksTouches(t > 0.7f);
         if (!swipe->Touched())
             card->rect.SetPosition({0, from + (RestingPlace().y - from) * Ease::OutBack(t, 1)});
     });
