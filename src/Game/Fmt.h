@@ -23,7 +23,7 @@ std::string Rating(float r);                       // 4.50
 std::string Pct(float v);                          // 12%; v is in percent already
 std::string Share(double part, int decimals = 0);  // 0,45%; of a part of 1, decimals as UpTo
 std::string GameDays(int64_t days);                // 22 игровых дня
-std::string Ago(double sec);  // "сейчас", "5 мин назад", "2 дня назад"
+std::string Ago(double sec);  // "сейчас", "5 мин назад", "2 дня назад"; all others: Game/Lasts.h
 std::string PhoneNumber(const std::string& digits);  // +7 921 123-45-67
 
 }  // namespace Fmt
