@@ -141,6 +141,17 @@ TEST_F(Ledger, EveryRoubleThatComesOrGoesHasItsLine) {
     EXPECT_EQ(server.Data().Find("SELECT money FROM accounts WHERE id = ?", player).Number(0), Money());
 }
 
+TEST_F(Ledger, WhateverComesUnderArrestPaysTheDebt) {
+    S->loans = {std::make_shared<Loan>(Loan{.remaining = 90'000, .overdue = 90'000, .overdueDays = 9})};
+    S->arrested = true;
+    S->account = S->cash = 0;
+    Deliver("sale", "Аукцион: Lada", 10'000, "Анна");
+    Deliver("bp", "", 0, R"({"money":10000,"text":"Неделя 1"})");
+    EXPECT_EQ(S->cash, 10'000);
+    EXPECT_EQ(S->account, 0) << "he could not use it";
+    EXPECT_EQ(S->loans.at(0)->overdue, 80'000);
+}
+
 TEST_F(Ledger, ACorrectionIsMadeOnceThoughItsAnswersGetLost) {
     const int64_t begin = Money() - Booked(), debt = 500;
     const auto taken = std::to_string(Money() + debt);

@@ -27,9 +27,12 @@ using namespace Engine;
 namespace NetGame {
 namespace {
 
-void ToAccount(const std::string& title, int64_t amount) {
+// What is left to him: the bailiffs take their half, and nothing lies on an account that he cannot use.
+int64_t ToAccount(const std::string& title, int64_t amount) {
+    if (Game::S->arrested) return Game::Earn(amount, title);
     Game::S->account += amount;
     Game::AddTxn(title, amount, false);
+    return amount;
 }
 
 void NoCar(const NInbox& item) { CarUnreadable(item.title, item.id); }
@@ -246,11 +249,7 @@ constexpr std::string_view Unexpected[] = {"Перевод от",
 
 void Money(const NInbox& item) {
     TransfersVersion++;
-    int64_t received = item.amount;
-    if (Game::S->arrested)
-        received = Game::Earn(item.amount, item.title);
-    else
-        ToAccount(item.title, item.amount);
+    const int64_t received = ToAccount(item.title, item.amount);
     if (item.title.starts_with("Зарплата: ")) Salary(item, received);
     if (std::ranges::any_of(Unexpected, [&](auto begins) { return item.title.starts_with(begins); }))
         Game::Notify(AppId::Bank, "Zorozozo: +" + Fmt::Rub(received),
