@@ -243,6 +243,8 @@ void Kick(Call& call, const NGroupReq& request, NGroupRes& reply) {
     if (Other(call, members, request.who) >= RankOf(members, call.me))
         throw Refuse("Этого игрока может удалить только владелец группы");
     TakeOut(call, request.id, request.who);
+    call.Push(request.who,
+              {.type = "chat", .channel = ChannelOf(request.id)});  // his phone looks, and leaves
     Show(call, request.id, reply);
 }
 

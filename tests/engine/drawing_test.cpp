@@ -12,6 +12,7 @@
 #include "Engine/Text.h"
 #include "Engine/Worker.h"
 #include "allocations.h"
+#include "soon.h"
 #include "stage.h"
 
 using namespace Engine;
@@ -151,7 +152,7 @@ TEST_F(Drawing, PicturesOfALongListArePaintedWhenTheyComeNear) {
         const Vec2 corner{list->rect.WorldBounds().x, list->rect.WorldBounds().y};
         for (int seen : {row + 1, row + 3})
             EXPECT_EQ(At(corner.x + 50, corner.y + float(seen) * 100 + 50), (Rgb{255, seen, 0}));
-        while (!Worker::Idle()) std::this_thread::yield();
+        ASSERT_TRUE(Soon(Worker::Idle));
         EXPECT_LT(*painted, 100);
     }
 }

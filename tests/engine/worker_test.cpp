@@ -10,6 +10,7 @@
 
 #include "Engine/Event.h"
 #include "Engine/Log.h"
+#include "soon.h"
 
 using namespace Engine;
 using namespace std::chrono_literals;
@@ -17,7 +18,7 @@ using namespace std::chrono_literals;
 namespace {
 template <class T>
 T Await(Job<T> job) {
-    while (!job.Done()) std::this_thread::yield();
+    EXPECT_TRUE(Soon([&] { return job.Done(); }));
     return job.Take();
 }
 }  // namespace

@@ -16,6 +16,7 @@
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/PlateTrade.h"
 #include "Game/Time/Tick.h"
+#include "soon.h"
 #include "world.h"
 
 using namespace Game;
@@ -316,7 +317,7 @@ TEST_F(SaveTest, NothingInAFileStopsTheGame) {
                 text.replace(colon + 1, end - colon - 1, random.Pick(values));
         }
         SCOPED_TRACE(text);
-        while (!Engine::Worker::Idle()) std::this_thread::yield();  // nothing of the last round comes later
+        ASSERT_TRUE(Soon(Engine::Worker::Idle));  // nothing of the last round comes later
         Engine::Prefs::Delete("pk_sv");
         std::ofstream(save) << text;
         Restart();

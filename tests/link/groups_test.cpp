@@ -24,11 +24,9 @@ TEST_F(Groups, AreLeftOnlyWhenTheServerSaysSo) {
         TgGroups::Store(group);
         server.routes["/api/groups/5"] = [&](auto&) { return c.reply; };
         bool answered = false;
-        TgGroups::Load(5, [&](auto view) {
-            answered = true;
-            EXPECT_EQ(view != nullptr, c.stays);
-        });
-        ASSERT_TRUE(Soon([&] { return answered; }));
+        TgGroups::Load(5, [&] { answered = true; });
+        ASSERT_TRUE(Soon([&] { return answered || !TgGroups::Opened(5); }));
+        EXPECT_EQ(TgGroups::Opened(5) != nullptr, c.stays);
     }
 }
 

@@ -13,6 +13,7 @@
 #include "UI/Keyboard/Spell.h"
 #include "luck.h"
 #include "quiet_hour.h"
+#include "soon.h"
 #include "source_file.h"
 
 inline std::string TestFolder() {
@@ -24,7 +25,7 @@ inline void LearnFewWords() {
     Engine::Resources::SetFolder(SourceFile("tests/phone/fixtures"));
     Spell::Warm();
     Spell::Learn("мурзилка");  // while the lists are still being read
-    while (!Spell::Ready()) std::this_thread::yield();
+    ASSERT_TRUE(Soon(Spell::Ready));
     EXPECT_TRUE(Spell::Known("мурзилка"));
     Spell::ForgetAll();
     Engine::Resources::SetFolder("");

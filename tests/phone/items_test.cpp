@@ -237,7 +237,10 @@ class ItemViews : public KitStage {
         U::NoLayout(object);
         auto view = object->Add<Item3D>();
         view->SetKey(KeyModels::Gold, White, White, interactive, spin, 0.2f);
-        while (!view->Model()) Frame();
+        EXPECT_TRUE(Soon([&] {
+            Frame();
+            return bool(view->Model());
+        }));
         return view;
     }
 };

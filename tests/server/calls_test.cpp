@@ -22,6 +22,7 @@
 #include "fault_proxy.h"
 #include "password_login.h"
 #include "phone_here.h"
+#include "soon.h"
 #include "voice_line.h"
 
 namespace {
@@ -107,7 +108,7 @@ TEST_F(Calls, TwoTalkAndNothingIsLeftRunning) {
 
     driver.Tap("Микрофон");
     Live(0.2);
-    while (!line.Silent()) continue;
+    ASSERT_TRUE(::Soon([&] { return line.Silent(); }));
     Live(0.3);
     EXPECT_TRUE(line.Silent()) << "he has switched it off";
     Shot("call_muted");
@@ -254,7 +255,7 @@ TEST_F(Calls, WhoDeclinesAfterAllLeavesNobodyTalkingToHim) {
     ASSERT_EQ(buttons.size(), 2u);
     const auto decline = buttons[0], accept = buttons[1];
     accept->onClick();
-    for (int i = 0; i < 10'000 && State() != "active"; i++) usleep(1000);
+    ASSERT_TRUE(::Soon([&] { return State() == "active"; }));
     decline->onClick();  // before the phone has heard that they are connected
     EXPECT_FALSE(CallUi::Live());
     constexpr double patience = 5;  // after half a minute the server would miss him by itself
@@ -268,7 +269,7 @@ TEST_F(Calls, TheLineForVoicesEndsWheneverTheProgramDoes) {
         if (i % 2)
             usleep(useconds_t(50 * i));
         else
-            while (!VoiceNet::Up()) continue;
+            ASSERT_TRUE(::Soon(VoiceNet::Up));
         VoiceNet::End();
         EXPECT_TRUE(VoiceNet::Quiet());
     }
@@ -339,7 +340,7 @@ TEST_F(Calls, TheCellHearsWhoHoldsTheButton) {
     Shot("jail_voice");
     driver.Do("up");
     Live(0.3);
-    while (!line.Silent()) continue;
+    ASSERT_TRUE(::Soon([&] { return line.Silent(); }));
     Live(0.3);
     EXPECT_TRUE(line.Silent());
 }

@@ -146,7 +146,7 @@ TEST_F(ChatWindow, BuyerAndSellerTalkAboutAListing) {
     MarketOnline::Open(listing);
     ASSERT_TRUE(Sees("Объявление"));
     driver.Wait(1);
-    while (!driver.Sees("Написать продавцу")) driver.Swipe({215, 700}, {215, 400}, 0.3);
+    ScrollTo("Написать продавцу");
     driver.Swipe({215, 700}, {215, 500}, 0.3);
     driver.Wait(0.5);
     driver.Tap("Написать продавцу");

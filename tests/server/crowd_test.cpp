@@ -3,6 +3,7 @@
 
 #include "Net/Wire/WireSupport.h"
 #include "fake_phone.h"
+#include "soon.h"
 #include "stranger.h"
 
 // Real time passes here: the server's patience is ten seconds.
@@ -34,9 +35,8 @@ TEST(Crowd, OneHouseCannotFillTheServer) {
     FakePhone anna(server, "Анна");  // from another one
     EXPECT_TRUE(anna.Get<NMeRes>("/api/me").ok);
     crowd.clear();
-    auto turnedAway = [&] { return Stranger(server.Port(), house).Hear(0.2).empty(); };
-    while (turnedAway()) {  // until the server has seen them all leave
-    }
+    EXPECT_TRUE(Soon([&] { return !Stranger(server.Port(), house).Hear(0.2).empty(); }))
+        << "the server has seen them all leave";
 }
 
 // Each takes the server a millisecond, in which it serves nobody else.

@@ -142,7 +142,7 @@ TEST_F(GroupSheets, AGroupIsMadeAndLed) {
     Press("Найти");
     EXPECT_TRUE(Sees("ВЫБРАНО · 2"));
     Shot("group_people");
-    while (!driver.Sees("Создать группу · 3 участника")) driver.Swipe({215, 700}, {215, 500}, 0.3);
+    ScrollTo("Создать группу · 3 участника");
     Press("Создать группу · 3 участника");
     ASSERT_TRUE(Soon([] { return TgGroups::Is(TgChat::Channel()); }));
     EXPECT_TRUE(Sees("3 участника"));
@@ -156,7 +156,7 @@ TEST_F(GroupSheets, AGroupIsMadeAndLed) {
     TgGroups::Info(channel);
     ASSERT_TRUE(Sees("3 участника"));
     Shot("group_info");
-    while (!driver.Sees("Покинуть группу")) driver.Swipe({215, 700}, {215, 500}, 0.3);
+    ScrollTo("Покинуть группу");
     driver.Wait(0.5);
     Shot("group_info_end");
     Press("Борис Орлов");
@@ -168,4 +168,31 @@ TEST_F(GroupSheets, AGroupIsMadeAndLed) {
     EXPECT_TRUE(Sees("Вы вышли из группы"));
     driver.Wait(1);
     EXPECT_FALSE(driver.Sees("Группа создана"));
+}
+
+// With the chat closed nothing asks how the group is: the server tells it by itself.
+TEST_F(GroupSheets, WhoeverIsPutOutSeesNothingOfTheGroupAnyMore) {
+    const NGroupReq people{.title = "Гараж", .ids = {player, boris.id}};
+    const auto group = anna.Post<NGroupRes>("/api/groups/create", people).group;
+    ASSERT_TRUE(group);
+    Phone::I->OpenApp(AppId::Chat);
+    ASSERT_TRUE(Sees("Группа создана"));
+    TgGroups::Info(group->channel);
+    ASSERT_TRUE(Sees("3 участника"));
+    ASSERT_TRUE(anna.Post<NGroupRes>("/api/groups/kick", NGroupReq{.id = group->id, .who = player}).ok);
+    ASSERT_TRUE(Sees("Вы больше не в этой группе"));
+    EXPECT_TRUE(Soon([] { return Phone::I->OpenSheets().empty(); }));
+    EXPECT_TRUE(Soon([&] { return !driver.Sees("Группа создана"); }));
+
+    // He leaves before his phone has heard of it.
+    ASSERT_TRUE(anna.Post<NGroupRes>("/api/groups/add", NGroupReq{.id = group->id, .ids = {player}}).ok);
+    ASSERT_TRUE(Sees("Теперь в группе"));
+    TgGroups::Info(group->channel);
+    ASSERT_TRUE(Sees("3 участника"));
+    server.Data().Run("DELETE FROM members WHERE channel = ? AND player = ?", group->channel, player);
+    ScrollTo("Покинуть группу");
+    Press("Покинуть группу");
+    Press("Выйти");
+    EXPECT_TRUE(Soon([] { return Phone::I->OpenSheets().empty(); }));
+    EXPECT_TRUE(Soon([&] { return !driver.Sees("Теперь в группе"); }));
 }

@@ -171,7 +171,7 @@ TEST_F(Messenger, TalksAboutDealsGoAllAtOnce) {
     OpenApp();
     ASSERT_TRUE(Sees("Ещё продаю"));
     NoBanner();
-    while (!driver.Sees("Удалить все неосновные чаты (1)")) driver.Swipe({215, 700}, {215, 500}, 0.3);
+    ScrollTo("Удалить все неосновные чаты (1)");
     driver.Wait(0.5);
     Shot("tg_deals");
     Press("Удалить все неосновные чаты (1)");
@@ -198,7 +198,7 @@ TEST_F(Messenger, TheOwnPageDecidesWhoMayWrite) {
     const auto dm = Net::DmChannel(boris.id);
     auto write = [&] { return boris.Post<NChatRes>("/api/chat", NChatReq{.channel = dm, .text = "Можно?"}); };
     EXPECT_FALSE(write().ok);
-    while (!driver.Sees("Вернуть")) driver.Swipe({215, 700}, {215, 500}, 0.3);
+    ScrollTo("Вернуть");
     driver.Wait(0.5);
     Shot("tg_me_end");
     driver.Tap("Вернуть");
@@ -224,7 +224,7 @@ TEST_F(Messenger, AHundredChatsAreScrolledAndSearched) {
     ASSERT_TRUE(Sees("Сосед"));
     Shot("tg_many");
     for (int i = 0; i < 10; i++) driver.Swipe({215, 700}, {215, 200}, 0.15);
-    while (!driver.Sees("Поиск")) driver.Swipe({215, 300}, {215, 800}, 0.1);
+    ScrollTo("Поиск", 500);
     driver.Wait(2);
     driver.Tap("Поиск");
     driver.Type("сосед 98");

@@ -38,6 +38,13 @@ class PhoneHere : public ConnectedPhone {
     bool Sees(const std::string& text) {
         return Soon([&] { return driver.Sees(text); });
     }
+    void ScrollTo(const std::string& text, float by = -200) {
+        constexpr int longest = 100;
+        const Engine::Vec2 finger{215, by < 0 ? 700.0f : 300.0f};
+        for (int i = 0; i < longest && !driver.Sees(text); i++)
+            driver.Swipe(finger, finger + Engine::Vec2{0, by}, 0.3);
+        ASSERT_TRUE(driver.Sees(text)) << text;
+    }
     void Shot(const std::string& name) {
         driver.Wait(1);
         if (auto* folder = std::getenv("SHOTS")) driver.Shot(std::string(folder) + "/" + name + ".png");

@@ -235,7 +235,7 @@ TEST_F(Voices, ThoseInJailHearEachOther) {
     EXPECT_TRUE(v.Silent()) << "she is free";
     v.Say("hello");
     b.Send("jail:0", false);
-    while (!b.Silent()) continue;
+    ASSERT_TRUE(Soon([&] { return b.Silent(); }));
     a.Say("are you there?");
     EXPECT_TRUE(b.Silent());
 }

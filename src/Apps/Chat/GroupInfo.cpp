@@ -7,6 +7,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/OfPlayer.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
@@ -26,6 +27,16 @@ using Strings::Literal;
 
 namespace TgGroups {
 namespace {
+
+struct Shown {
+    int64_t group = 0;
+    std::weak_ptr<SheetView> sheet;
+    std::shared_ptr<SheetView> Of(int64_t id) const {
+        auto open = group == id ? sheet.lock() : nullptr;
+        return open && !open->Closed() && !open->Dead() ? open : nullptr;
+    }
+};
+Game::OfPlayer<Shown> shown;
 
 bool Mine(int64_t player) { return Net::Me && Net::Me->id == player; }
 
@@ -260,18 +271,9 @@ void Facts(Ui& ui, const View& group) {
                   [group, refresh = ui.Refresh] { Edit(group, refresh); });
 }
 
-void Left(const View& group, const Ui& sheet) {
-    Forget(group->id);
-    Net::DropChat(group->channel);
-    sheet.Close();
-    if (TgChat::Shows(group->channel)) TgChat::Close();
-    ChatApp::Gone(group->channel);
-    Phone::I->RefreshNow();
-}
-
-void Leave(const View& group, const Ui& sheet) {
-    auto leave = [=] {
-        Act("/api/groups/leave", {.id = group->id}, "Вы вышли из группы", [=] { Left(group, sheet); });
+void Leave(const View& group) {
+    auto leave = [id = group->id] {
+        Act("/api/groups/leave", {.id = id}, "Вы вышли из группы", [id] { Left(id); });
     };
     Ask("Покинуть «" + Literal(group->title) + "»?",
         "Группа исчезнет из ваших чатов. Вернуться можно, только если вас снова добавят.", "Выйти", leave);
@@ -293,23 +295,34 @@ void InfoBody(Ui& ui, int64_t id) {
         "Очистить историю у меня", [group] { TgChat::DeleteChat(group->channel, group->title, false); },
         Btn::Ghost, 44, true, 14, Ic::Trash);
     ui.Button(
-        "Покинуть группу", [=] { Leave(group, ui); }, Btn::Danger, 46, true, 15, Ic::Cross);
+        "Покинуть группу", [group] { Leave(group); }, Btn::Danger, 46, true, 15, Ic::Cross);
     if (Mine(group->owner) && group->members.size() > 1)
         ui.Sub("Если владелец выйдет, группа перейдёт администратору (или первому участнику).", 11);
 }
 
 }  // namespace
 
+void Left(int64_t id) {
+    const auto channel = ChannelOf(id);
+    Forget(id);
+    Net::DropChat(channel);
+    if (auto sheet = shown->Of(id)) sheet->Close();
+    if (TgChat::Shows(channel)) TgChat::Close();
+    ChatApp::Gone(channel);
+}
+
+void PutOut(int64_t id) {
+    if (shown->Of(id) || TgChat::Shows(ChannelOf(id))) Phone::I->Toast("Вы больше не в этой группе", true);
+    Left(id);
+}
+
 void Info(const std::string& channel) {
     const int64_t id = Id(channel);
     if (!id) return;
-    auto sheet = Phone::I->Sheet(
-        "Группа", [id](Ui& ui) { InfoBody(ui, id); }, &ChatApp::th);
-    Load(id, [sheet](auto group) {
-        if (sheet->Closed() || sheet->Dead()) return;
-        if (group) return sheet->Rebuild();
-        sheet->Close();
-        Phone::I->Toast("Вы больше не в этой группе", true);
+    *shown = {id, Phone::I->Sheet(
+                      "Группа", [id](Ui& ui) { InfoBody(ui, id); }, &ChatApp::th)};
+    Load(id, [id] {
+        if (auto sheet = shown->Of(id)) sheet->Rebuild();
     });
 }
 

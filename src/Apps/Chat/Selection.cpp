@@ -208,4 +208,5 @@ void ChatApp::Forget(const std::string& channel) {
 void ChatApp::Gone(const std::string& channel) {
     TgPins::Set(channel, false);
     Drop([&](auto& dialog) { return dialog.channel == channel; });
+    Redraw();
 }

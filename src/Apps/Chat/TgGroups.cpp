@@ -22,9 +22,18 @@ namespace {
 struct Known {
     std::map<int64_t, Brief> briefs;
     std::map<int64_t, View> opened;
+    int64_t actedOn = 0;  // the group that `acting` is about
 };
 Game::OfPlayer<Known> known;
-ServerAction<NGroupRes> acting;
+
+// Only these two words end a membership; a bad line doesn't, and the group stays as it was last seen.
+bool Ended(const NGroupRes& reply) {
+    return reply.error == NGroupRes::NotIn || reply.error == NGroupRes::Gone;
+}
+
+ServerAction<NGroupRes> acting{[](auto& reply) {
+    if (Ended(*reply)) Left(known->actedOn);
+}};
 
 using Reply = Net::Reply<NGroupRes>;
 
@@ -65,17 +74,17 @@ void Install() {
                                   }};
     };
     GroupCallUi::SetCall = SetCall;
-    TgChat::LoadGroup = [](auto& channel, Action gone) {
-        Load(Id(channel), [gone](auto group) {
-            if (!group && gone) gone();
-        });
-    };
+    TgChat::LoadGroup = [](auto& channel) { Load(Id(channel)); };
+    Net::On("chat", [](auto& event) {  // without a message: who is in the group has changed
+        if (!event.msg && Is(event.channel)) Load(Id(event.channel));
+    });
 }
 
 bool Is(const std::string& channel) { return channel.starts_with("grp:"); }
 int64_t Id(const std::string& channel) {
     return Is(channel) ? Strings::ToInt(channel.substr(4)).value_or(0) : 0;
 }
+std::string ChannelOf(int64_t id) { return "grp:" + std::to_string(id); }
 
 // What is known -------------------------------------------------------------------------------------------
 
@@ -124,16 +133,15 @@ bool Manager(const NGroupView& group) {
 
 // What the server is asked for ----------------------------------------------------------------------------
 
-void Load(int64_t id, std::function<void(View)> done) {
+void Load(int64_t id, Action done) {
     Ask(id, [=](auto& reply) {
-        // Only these two words end a membership; a bad line doesn't, and the group stays as it was last seen.
-        const bool gone = reply->error == NGroupRes::NotIn || reply->error == NGroupRes::Gone;
-        if (gone) known->opened.erase(id);
-        if (const auto group = Opened(id); group || gone) done(group);
+        if (Ended(*reply)) return PutOut(id);
+        if (done) done();
     });
 }
 
 void Act(const std::string& path, const NGroupReq& request, const std::string& okText, Action done) {
+    if (!acting) known->actedOn = request.id;
     acting.Ask(path, request, [=](auto& reply) {
         if (reply->group) Changed(reply->group);
         if (!okText.empty()) Phone::I->Toast(Strings::Literal(okText));

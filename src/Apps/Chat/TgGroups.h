@@ -29,6 +29,7 @@ void Install();  // tells the chat window and the notes about groups
 
 bool Is(const std::string& channel);
 int64_t Id(const std::string& channel);  // 0 = it is no group's
+std::string ChannelOf(int64_t id);
 
 // What is known
 struct Brief {
@@ -46,10 +47,14 @@ void Changed(const View& group);         // the same, and an open chat sees it
 void Forget(int64_t id);                 // the player has left it
 bool Manager(const NGroupView& group);   // the player may change its name and picture
 
-// `done` gets none when the player is no longer in the group.
-void Load(int64_t id, std::function<void(View)> done);
+// Whoever is no longer in the group is put out of it in place of `done`.
+void Load(int64_t id, Action done = {});
 // Asks the server for a change; says how it went, and runs `done` after success.
 void Act(const std::string& path, const NGroupReq& request, const std::string& okText, Action done);
+
+// The player is no longer in the group: its chat, its sheet and its row in the list go.
+void Left(int64_t id);
+void PutOut(int64_t id);  // the same, not by his own will: he is told if he looks at it
 
 // Sheets
 void Info(const std::string& channel);

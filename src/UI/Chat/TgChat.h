@@ -73,7 +73,8 @@ struct GroupNow {
     std::function<void(ObjectArg holder, float size)> avatar;
 };
 inline std::function<GroupNow(const std::string& channel)> GroupOf = [](auto&) { return GroupNow(); };
-inline std::function<void(const std::string& channel, Action gone)> LoadGroup = [](auto&, auto) {};
+// Looks how it is now. Whoever is no longer in it is told, and its window closes.
+inline std::function<void(const std::string& channel)> LoadGroup = [](auto&) {};
 
 // What the marketplace adds to a talk about a listing. It sets these.
 inline Action DealBar = [] {};  // the price of the deal and what to do next, under the header

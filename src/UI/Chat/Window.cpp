@@ -49,14 +49,6 @@ void BuildArea() {
     win.scroll->wheelStep = 40;
 }
 
-Action GroupGone() {
-    return [root = win.root] {
-        if (!root) return;
-        Phone::I->Toast("Вы больше не в этой группе", true);
-        Close();
-    };
-}
-
 // What is new since the last look -------------------------------------------------------------------------
 
 class Watch {
@@ -108,7 +100,7 @@ class Watch {
     void Poll() {
         if (!Every(poll_, Net::Realtime() ? PollEveryLive : PollEvery)) return;
         Net::LoadChat(win.channel);
-        if (win.channel.starts_with("grp:")) LoadGroup(win.channel, GroupGone());
+        if (win.channel.starts_with("grp:")) LoadGroup(win.channel);
     }
     static bool Every(float& waited, float seconds) {
         waited += TickEvery;
@@ -178,7 +170,7 @@ void Open(const std::string& channel, const std::string& title, int32_t photo, O
     BuildHeader(Phone::I->StatusH);
     BuildNewPill();
     if (channel.starts_with("deal:")) DealBar();
-    if (channel.starts_with("grp:")) LoadGroup(channel, GroupGone());
+    if (channel.starts_with("grp:")) LoadGroup(channel);
 
     if (auto known = Net::CachedChat(channel); !known || known->empty())
         Net::ChatLoaded(channel) ? Empty() : Loading("Загружаем сообщения…");
