@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Engine/Strings.h"
+#include "Game/Fmt.h"
 #include "Game/Trade/Selling.h"
 #include "server/Chat/Chat.h"
 #include "server/Deals/Deals.h"
@@ -88,6 +89,14 @@ void MakeOffer(Call& call, const NOfferReq& request, NListingsRes&) {
     call.db.Run("DELETE FROM offers WHERE listing = ? AND buyer = ? AND status = 0", deal.id, call.me);
     call.db.Run("INSERT INTO offers(listing, buyer, price, time) VALUES(?, ?, ?, ?)", deal.id, call.me,
                 request.price, call.now);
+    // With it begins their talk. The note below brings the seller there: the line needs none of its own.
+    const size_t before = call.pushes.size();
+    NMsg line;
+    line.channel = "deal:" + std::to_string(deal.id) + ":" + std::to_string(call.me);
+    line.from = call.me;
+    line.text = "Предлагаю " + Fmt::Rub(request.price);
+    Chat::Say(call, line);
+    call.pushes.resize(before);
     Tell(call, deal.seller, "Предложение цены", Card(call, call.me).nick + " · " + deal.title);
 }
 

@@ -64,6 +64,8 @@ TEST_F(Deals, AnOfferIsAcceptedAndPaidByItsBuyerOnly) {
     EXPECT_NE(offer(boris, 49'999), "");
     EXPECT_NE(offer(anna, 90'000), "");
     EXPECT_EQ(offer(boris, 50'000), "");
+    for (auto* who : {&anna, &boris})
+        EXPECT_EQ(who->Get<NDialogsRes>("/api/dialogs").dialogs.size(), 1u) << "their talk has begun";
     const auto his = LastOffer();
     EXPECT_NE(boris.Post(his + "/accept").error, "");
     EXPECT_NE(boris.Pay<NRes>(his + "/pay", NEmpty(), 50'000).error, "");  // not accepted yet
