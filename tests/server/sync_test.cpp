@@ -152,6 +152,12 @@ TEST_F(Synchronised, LotsAreSharedAndTheWinnerPaysWhenHisCarArrives) {
     EXPECT_EQ(Game::S->cars.size(), 1u);
     EXPECT_LT(Game::S->account, account);
 
+    const int32_t third = second + 1;
+    ASSERT_TRUE(lead(third));
+    server.Data().Run("UPDATE lots SET leader = ? WHERE id = ?", anna.id, third);
+    NetTrade::Kick(NetTrade::Cars);
+    EXPECT_TRUE(Soon([&] { return Newest().title == "Вашу ставку перебили"; }));
+
     ASSERT_TRUE(lead(second));
     Game::S->account = Game::S->cash = 0;
     const auto lost = outcome(second);

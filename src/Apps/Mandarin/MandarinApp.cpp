@@ -50,14 +50,15 @@ std::string NextFor(const NBpRes& bp) {
     return deed + " · +" + Fmt::Num(task->xp) + " XP пропуска";
 }
 
-// Each day a newcomer finds on the lock screen and under the bell what he can do next. He may sweep it away.
+// Each day, and whenever the game starts, a newcomer finds on the lock screen and under the bell what he can do
+// next. He may sweep it away.
 void TellTasks(const NBpRes& bp) {
     static Game::OfPlayer<int64_t> toldUntil;
     const auto next = NextFor(bp);
     auto& notes = Game::S->notes;
     const auto told = std::ranges::find(notes, NextTask, [](auto& note) { return note->title; });
     const bool today = told != notes.end() && (*told)->time >= static_cast<double>(bp.nextDay - 24 * 3600);
-    if (today && (*told)->text == next) return;
+    if (today && (*told)->text == next && bp.now < *toldUntil) return;
     if (told != notes.end()) notes.erase(told);
     if (next.empty() || !Ideas::Newcomer() || (!today && bp.now < *toldUntil)) return;
     *toldUntil = bp.nextDay;

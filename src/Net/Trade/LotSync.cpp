@@ -12,6 +12,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
+#include "Net/Link/Screen.h"
 #include "Net/Link/Session.h"
 #include "Net/Trade/NetTrade.h"
 #include "Net/Wire/LotRecords.h"
@@ -113,8 +114,18 @@ void TakeTalk(Lot& lot, const NLot& v) {
                        static_cast<double>(comment.time)}));
 }
 
+// Who has gone elsewhere after his bid hears of it; who looks on sees it.
+void TellBeaten(const Lot& lot) {
+    if (Screen::CurrentApp() == AppId::Auction) return;
+    const auto what = Data::At(Data::Cars(), lot.model).name;
+    if (lot.finished)
+        Game::Notify(AppId::Auction, "Лот ушёл", what + " · продано за " + Fmt::Rub(lot.current));
+    else
+        Game::Notify(AppId::Auction, "Вашу ставку перебили", what + " · уже " + Fmt::Rub(lot.current));
+}
+
 void Apply(Lot& lot, const NLot& v) {
-    const bool leads = v.leader == MeId();
+    const bool leads = v.leader == MeId(), led = lot.playerLeads;
     if (v.finished && !lot.finished) lot.finishedAt = Game::Now();
     lot.current = v.current;
     lot.bids = v.bids;
@@ -131,6 +142,7 @@ void Apply(Lot& lot, const NLot& v) {
     lot.leader = leads ? "Вы" : v.leaderNick;
     TellOutcome(lot, v);
     TakeTalk(lot, v);
+    if (led && !leads) TellBeaten(lot);
 }
 
 void Announce(const Lot& lot) {

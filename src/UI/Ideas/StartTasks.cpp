@@ -34,6 +34,8 @@ bool Ready(const NStartTask& task) { return !task.done && Done(task.id); }
 
 void Claim(const std::string& task) {
     claiming.Ask("/api/start/claim", NStartReq{task}, [](auto& reply) {
+        // The note names the sum that had waited.
+        std::erase_if(Game::S->notes, [](auto& note) { return note->title == StartTitle; });
         Sfx::Win();
         Phone::I->Toast(Literal(reply->note));
     });
