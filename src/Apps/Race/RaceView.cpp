@@ -292,7 +292,7 @@ void RaceView::MoveCars(float t) {
 
 void RaceView::ShowBoard(float t, const std::vector<size_t>& order) {
     const auto& runners = run_->runners;
-    const float lead = run_->Dist(runners[order[0]], t);
+    const float lead = run_->Dist(runners[order[0]], t), won = runners[order[0]].fin;
     for (size_t k = 0; k < order.size(); k++) {
         const auto& runner = runners[order[k]];
         if (std::exchange(rows_[k].runner, order[k]) != order[k]) {
@@ -304,7 +304,9 @@ void RaceView::ShowBoard(float t, const std::vector<size_t>& order) {
         }
         std::string gap;
         if (runner.fin <= t)
-            gap = k == 0 ? "ФИНИШ" : "+" + Race::Seconds(runner.fin - runners[order[0]].fin, 2);
+            gap = k == 0 ? "ФИНИШ" : "+" + Race::Seconds(runner.fin - won, 2);
+        else if (won <= t)  // who stands at the finish is not being caught up with
+            gap = "+" + Race::Seconds(runner.fin - won, 1);
         else if (k > 0)
             gap = "+" + Race::Seconds(std::max(0.0f, (lead - run_->Dist(runner, t)) * run_->show), 1);
         else if (run_->laps > 1)
@@ -343,7 +345,7 @@ void RaceView::Comment(float t, const std::vector<size_t>& order) {
         else if (lap > 1)
             Say("Круг " + std::to_string(lap) + " из " + std::to_string(run_->laps));
     }
-    if (Clock::Now() - lastSaid_ <= 6 || order.size() < 2) return;
+    if (Clock::Now() - lastSaid_ <= 6 || order.size() < 2 || first.fin <= t) return;
     const float gap = (lead - run_->Dist(runners[order[1]], t)) * run_->show;
     if (gap < 0.6f)
         Say(Nick(order[0]) + " и " + Nick(order[1]) + " идут колесо в колесо!");
