@@ -25,6 +25,7 @@
 #include "Net/Wire/WireLots.h"
 #include "Net/Wire/WireOversight.h"
 #include "Net/Wire/WireWallet.h"
+#include "room.h"
 #include "tests/server/fake_phone.h"
 #include "tests/server/heavy_requests.h"
 #include "tests/server/old_town.h"
@@ -296,7 +297,7 @@ class Searcher {
     std::jthread searching_;
 };
 
-constexpr double MostWait = 20, MostWork = 50;  // ms: for 99 of 100 answers, and of any request
+const double MostWait = 20 * Room(), MostWork = 50 * Room();  // ms: for 99 of 100 answers, and of any request
 
 void Phones(benchmark::State& state, const Plan& plan) {
     constexpr int streets = 4;
@@ -370,7 +371,7 @@ BENCHMARK_CAPTURE(Phones, TwoHundredWhileTheStaffSearches, Plan{200, 5, 10, true
 
 // What the server does by itself, in each second, and the part of it that the market's own buyers take.
 void Regular(benchmark::State& state) {
-    constexpr double MostForBuyers = 5;  // ms
+    const double MostForBuyers = 5 * Room();  // ms
     for (auto _ : state) {
         Town town;
         auto busy = [&](int seconds) {

@@ -6,7 +6,7 @@
 static thread_local int count = 0;
 int Allocations() { return count; }
 
-#ifdef __SANITIZE_ADDRESS__
+#if defined(__SANITIZE_ADDRESS__) || __has_feature(thread_sanitizer)
 // The sanitizer keeps its own books and lets others look on.
 extern "C" void __sanitizer_malloc_hook(const volatile void*, size_t) { count++; }
 extern "C" void __sanitizer_free_hook(const volatile void*) {}
