@@ -120,6 +120,16 @@ class GroupSheets : public PhoneHere {
     FakePhone boris{server, "Борис"};
 };
 
+TEST_F(GroupSheets, TheNoteOfANewGroupLeadsThere) {
+    anna.Post<NGroupRes>("/api/groups/create", NGroupReq{.title = "Гараж", .ids = {player}});
+    ASSERT_TRUE(Soon([] { return !Game::S->notes.empty(); }));
+    const auto& note = Newest();
+    EXPECT_TRUE(note.text.starts_with("Группа создана")) << note.text;
+    Phone::I->OpenedApp();
+    ChatApp().OpenNote(note.title, note.text);
+    EXPECT_TRUE(TgGroups::Is(TgChat::Channel()));
+}
+
 TEST_F(GroupSheets, AGroupIsMadeAndLed) {
     Net::SocialAction("add", anna.id, "");
     ASSERT_TRUE(Soon([&] { return Net::IsContact(anna.id); }));
