@@ -33,6 +33,12 @@ Ref<Stage> Stage::Top() {
     return {};
 }
 
+void Stage::CloseAtArrest() {
+    for (auto& layer : {Phone::I->fullscreen, Phone::I->overlay})
+        for (auto& child : layer->Children())
+            if (auto page = child->Get<Stage>(); page && !page->StaysAtArrest()) page->Close();
+}
+
 void Stage::HoldPageBelow() { Phone::HoldUntil = std::max(Phone::HoldUntil, Clock::Now() + 0.1); }
 
 // The middle of the screen is where everything that wants an answer lies.
