@@ -26,6 +26,7 @@ namespace Net {
 // Asks the server what became of the operations left open: after every login, and while the connection lasts.
 void CheckPaid();
 inline bool checkingPaid = false;
+void CheckBought();  // the server was set back to a backup: also those that it had carried out
 std::vector<NWPend> PaidPending();
 bool PaidOpen(std::string_view recover);  // one whose key for Recover begins like this
 

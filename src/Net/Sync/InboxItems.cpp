@@ -20,6 +20,7 @@
 #include "Net/Sync/StaffOrders.h"
 #include "Net/Trade/Deals.h"
 #include "Net/Trade/NetTrade.h"
+#include "Net/Trade/PlateMarket.h"
 #include "Net/Trade/Transfers.h"
 
 using namespace Engine;
@@ -245,6 +246,7 @@ constexpr std::string_view Unexpected[] = {"Перевод от",
                                            "Удержанный доход"};
 
 void Money(const NInbox& item) {
+    if (item.title.starts_with("Рынок: продан")) EndPlateLot(item.refId);
     TransfersVersion++;
     int64_t received = item.amount;
     if (Game::S->arrested)
@@ -281,6 +283,7 @@ void GivenPlate(const NInbox& item) {
     const auto parts = Strings::Split(item.payload, "|");
     if (parts.size() != 2 || parts[0].empty()) return Unreadable(item);
     const Game::PlateNumber plate{parts[0], parts[1]};
+    EndPlateLot(item.refId);
     const bool onCar = std::ranges::any_of(Game::S->cars, [&](auto& car) {
         return car->registered && car->plateNum == plate.num && car->plateReg == plate.reg;
     });

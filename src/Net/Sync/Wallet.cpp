@@ -15,6 +15,7 @@
 #include "Game/Player/Life.h"
 #include "Game/Save/Save.h"
 #include "Game/Tables/Data.h"
+#include "Net/Link/PaidOps.h"
 #include "Net/Link/Schedule.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/CloudSave.h"
@@ -235,6 +236,7 @@ void Apply(const NWalletRes& reply, const Sent& sent) {
     NumberCars(reply.snIds, reply.sns);
     if (reply.clamp >= 1) Clamp(reply.clamp, reply.held, reply.note);
     if (sent.lists) Missing::Heard(reply);
+    if (reply.back) Net::CheckBought();
     Game::Save();
     if (reply.again > 0) Schedule::PollInbox();
 }
