@@ -14,7 +14,8 @@ bool FirstAfterBackup(Call& call, int64_t confirmed) {
 
 void ClaimPlates(Call& call, const std::vector<NPlateItem>& reported) {
     for (auto& item : reported)
-        call.db.Run("UPDATE plates SET claim = ?1 WHERE key = ?2 AND owner != ?1 AND claim = 0", call.me, item.k);
+        call.db.Run("UPDATE plates SET claim = ?1 WHERE key = ?2 AND owner != ?1 AND claim = 0", call.me,
+                    item.k);
 }
 
 void AnswerClaims(Call& call, const std::set<std::string>& reported, const std::vector<std::string>& lots) {

@@ -1,11 +1,11 @@
 // The owner sets his server back to a backup: phones know more than it, and nobody loses or gains by that.
 #include <filesystem>
 
-#include "game/add_car.h"
 #include "Game/Money/Payments.h"
 #include "Game/Plates/CarPlates.h"
 #include "Net/Trade/Deals.h"
 #include "Net/Trade/PlateMarket.h"
+#include "game/add_car.h"
 #include "phone_here.h"
 
 namespace {
@@ -27,8 +27,9 @@ TEST_F(Backup, WhatTheServerForgetsIsPaidBackOnce) {
     const int64_t money = Game::S->account;
     const auto buy = [] {
         ASSERT_TRUE(Game::Pay(NSimReq::Price, "DER Ozover: вторая сим-карта"));
-        Net::PostPaid<NSimRes>("/api/sim/issue", NSimReq(), NSimReq::Price, "Возврат: сим-карта",
-                               Net::Callback<NSimRes>([](auto reply) { EXPECT_TRUE(reply->ok) << reply->error; }));
+        Net::PostPaid<NSimRes>(
+            "/api/sim/issue", NSimReq(), NSimReq::Price, "Возврат: сим-карта",
+            Net::Callback<NSimRes>([](auto reply) { EXPECT_TRUE(reply->ok) << reply->error; }));
     };
     Make();
     buy();

@@ -1,5 +1,6 @@
 // Group chats as the server keeps them, and the group sheets on a phone. With SHOTS=DIR in the environment
 // they leave pictures there.
+#include "Apps/Chat/ChatApp.h"
 #include "Apps/Chat/TgGroups.h"
 #include "Net/Sync/Social.h"
 #include "UI/Chat/TgChat.h"
@@ -122,11 +123,8 @@ class GroupSheets : public PhoneHere {
 
 TEST_F(GroupSheets, TheNoteOfANewGroupLeadsThere) {
     anna.Post<NGroupRes>("/api/groups/create", NGroupReq{.title = "Гараж", .ids = {player}});
-    ASSERT_TRUE(Soon([] { return !Game::S->notes.empty(); }));
-    const auto& note = Newest();
-    EXPECT_TRUE(note.text.starts_with("Группа создана")) << note.text;
-    Phone::I->OpenedApp();
-    ChatApp().OpenNote(note.title, note.text);
+    ASSERT_TRUE(Soon([] { return Newest().text.starts_with("Группа создана"); }));
+    ChatApp().OpenNote(Newest().title, Newest().text);
     EXPECT_TRUE(TgGroups::Is(TgChat::Channel()));
 }
 

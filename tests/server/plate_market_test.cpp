@@ -2,6 +2,7 @@
 #include "Apps/Rynok/RynokApp.h"
 #include "Game/Plates/CarPlates.h"
 #include "Net/Trade/PlateMarket.h"
+#include "Net/Wire/WireWallet.h"
 #include "Start/Driver/ScreenReader.h"
 #include "phone_here.h"
 

@@ -61,9 +61,9 @@ PaidList LoadPaid() {
 
 // What is bought there is a thing of the server's: not one that comes to the phone, nor another player's.
 bool StaysThere(std::string_view path) {
-    constexpr std::string_view routes[] = {"/api/works/",       "/api/estate/", "/api/clubs",
-                                           "/api/club/deposit", "/api/brand",   "/api/stocks/ipo",
-                                           "/api/sim/"};
+    constexpr std::string_view routes[] = {"/api/works/",       "/api/estate/",  "/api/clubs",
+                                           "/api/club/deposit", "/api/brand",    "/api/stocks/ipo",
+                                           "/api/sim/",         "/api/pauction/"};
     return !path.starts_with("/api/brand/buy") &&
            std::ranges::any_of(routes, [=](auto route) { return path.starts_with(route); });
 }
@@ -365,6 +365,13 @@ void CheckPaid() {
         checkingPaid = false;
         if (reply->ok && Game::S) Settle(open, reply->applied);
     });
+}
+
+void StakeEnded(int64_t amount) {
+    auto& bought = Game::S->boughtThere;
+    const auto stake = std::ranges::find_if(
+        bought, [=](auto& payment) { return payment->amount == amount && payment->title == StakeRefund; });
+    if (stake != bought.end()) bought.erase(stake);
 }
 
 void CheckBought() {

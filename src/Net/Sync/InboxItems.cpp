@@ -14,6 +14,7 @@
 #include "Game/Time/GameClock.h"
 #include "Game/Trade/Buyout.h"
 #include "Game/Trade/Selling.h"
+#include "Net/Link/PaidOps.h"
 #include "Net/Link/Screen.h"
 #include "Net/Sync/Activity.h"
 #include "Net/Sync/Inbox.h"
@@ -116,6 +117,7 @@ int64_t FairCost(const Car& car, int64_t price) {
 void BoughtCar(const NInbox& item) {
     const auto car = Load(item.payload);
     if (!car) return NoCar(item);
+    if (item.title.starts_with("Аукцион: ")) Net::StakeEnded(item.amount);
     if (SoldSince(item, car->sn)) return;
     car->id = Game::NextId();
     car->item = 0;
@@ -247,6 +249,7 @@ constexpr std::string_view Unexpected[] = {"Перевод от",
 
 void Money(const NInbox& item) {
     if (item.title.starts_with("Рынок: продан")) EndPlateLot(item.refId);
+    if (item.title.starts_with("Возврат: ставка на ")) Net::StakeEnded(item.amount);
     TransfersVersion++;
     int64_t received = item.amount;
     if (Game::S->arrested)
