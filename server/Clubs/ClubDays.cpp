@@ -104,7 +104,7 @@ Books Reckon(const Club& club, std::vector<Business>& businesses, int64_t wagesO
     return books;
 }
 
-// What the businesses didn't earn in these days is others' money.
+// What the businesses didn't earn in these days comes from what members have paid in.
 void PaySalary(Call& call, const Club& club, const Worker& worker, const Books& books) {
     const int64_t pay = worker.salary * books.paidDays;
     const double earned = std::min(1.0, static_cast<double>(books.income) / static_cast<double>(books.wages));
