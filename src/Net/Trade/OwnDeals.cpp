@@ -4,6 +4,7 @@
 #include <set>
 
 #include "Game/Cars/CarFacts.h"
+#include "Net/Link/Events.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/CloudSave.h"
 #include "Net/Sync/Missing.h"
@@ -120,6 +121,7 @@ void LookAtDeals() {
 void InstallDeals() {
     Net::LoggedIn.Add(LoadDeals);
     Net::LoggedIn.Add(AskForPlateLots);
+    Net::On("_up", [](auto&) { LoadDeals(), AskForPlateLots(); });  // by a server that may have been set back
     Net::Begun.Add([] {
         looking = false;
         ForgetAsked();
