@@ -5,6 +5,7 @@
 #include "Game/Fmt.h"
 #include "Game/Money/Econ.h"
 #include "server/Clubs/Clubs.h"
+#include "server/Staff/Intelligence.h"
 
 namespace Server {
 namespace {
@@ -103,8 +104,13 @@ Books Reckon(const Club& club, std::vector<Business>& businesses, int64_t wagesO
     return books;
 }
 
-void PaySalary(Call& call, const Club& club, const Worker& worker, int64_t days) {
-    const int64_t pay = worker.salary * days;
+// What the businesses didn't earn in these days comes from what members have paid in.
+void PaySalary(Call& call, const Club& club, const Worker& worker, const Books& books) {
+    const int64_t pay = worker.salary * books.paidDays;
+    const double earned = std::min(1.0, static_cast<double>(books.income) / static_cast<double>(books.wages));
+    GiveFromPaidIn(call, club.id, worker.player,
+                   static_cast<int64_t>(static_cast<double>(pay) * (1 - earned)),
+                   Intelligence::NoteMoreGiven);
     call.db.Run("UPDATE club_members SET earned = earned + ? WHERE player = ?", pay, worker.player);
     DeliverMore(call, worker.player, "Зарплата в клубе [" + club.tag + "]", pay, club.id);
 }
@@ -137,12 +143,12 @@ void EndDays(Call& call, const Club& club, int64_t firstEnds) {
     for (auto& worker : workers) wages += worker.salary + (taxed ? worker.salary * Econ::Ndfl / 100 : 0);
     const auto books = Reckon(club, businesses, wages, firstEnds + (over - days) * GameDay, days);
 
+    for (auto& worker : workers)
+        if (books.paidDays) PaySalary(call, club, worker, books);
     ChangeTreasury(call, club.id, std::min(books.income - books.wages, MostMoney - club.treasury));
     for (auto& business : businesses)
         call.db.Run("UPDATE club_biz SET earned = earned + ? WHERE club = ? AND type = ?", business.earned,
                     club.id, business.type);
-    for (auto& worker : workers)
-        if (books.paidDays) PaySalary(call, club, worker, books.paidDays);
 
     LogSum(call, club.id, "day", books.income,
            [](int64_t sum) { return "Доход бизнесов за сутки: " + Fmt::Rub(sum); });

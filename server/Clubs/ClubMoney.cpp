@@ -62,9 +62,15 @@ void SetSalaries(Call& call, const NSalaryReq& request, NClubsRes& reply) {
 
 }  // namespace
 
-// His own money comes back to him first, then that of whoever has paid in most.
 void NotePayout(Call& call, const Club& club, int64_t player, int64_t amount, const std::string& text) {
     NoteActivity(call, player, "club", amount, text);
+    GiveFromPaidIn(call, club.id, player, amount, Intelligence::NoteGift);
+}
+
+// His own money comes back to him first, then that of whoever has paid in most.
+void GiveFromPaidIn(Call& call, int64_t club, int64_t player, int64_t amount,
+                    void (*note)(Call&, int64_t giver, int64_t taker, int64_t worth)) {
+    if (amount < 1) return;
     struct Part {
         int64_t from, money;
     };
@@ -72,17 +78,17 @@ void NotePayout(Call& call, const Club& club, int64_t player, int64_t amount, co
     for (auto row =
              call.db.Find("SELECT player, money FROM club_paid_in WHERE club = ? ORDER BY player = ? DESC, "
                           "money DESC",
-                          club.id, player);
+                          club, player);
          row && amount > 0; row.Next()) {
         parts.push_back({row.Number(0), std::min(amount, row.Number(1))});
         amount -= parts.back().money;
     }
     for (auto& part : parts) {
         call.db.Run("UPDATE club_paid_in SET money = money - ? WHERE club = ? AND player = ?", part.money,
-                    club.id, part.from);
-        Intelligence::NoteGift(call, part.from, player, part.money);
+                    club, part.from);
+        note(call, part.from, player, part.money);
     }
-    call.db.Run("DELETE FROM club_paid_in WHERE club = ? AND money < 1", club.id);
+    call.db.Run("DELETE FROM club_paid_in WHERE club = ? AND money < 1", club);
 }
 
 void AddClubMoneyRoutes(Routes& routes) {

@@ -45,6 +45,9 @@ void ChangeTreasury(Call& call, int64_t club, int64_t by);  // throws Refuse whe
 // A player gets money of the treasury: for the staff's log, and whoever has paid it in gives it to him. Comes
 // before the treasury changes.
 void NotePayout(Call& call, const Club& club, int64_t player, int64_t amount, const std::string& text);
+// The second half of that alone: each who has paid it in is told to `note`.
+void GiveFromPaidIn(Call& call, int64_t club, int64_t player, int64_t amount,
+                    void (*note)(Call&, int64_t giver, int64_t taker, int64_t worth));
 void LogOfClub(Call& call, int64_t club, const std::string& kind, const std::string& text);
 void ShowClub(Call& call, const Club& club, NClubsRes& reply);  // as the one that asks may see it
 // To a member, or to all from a rank on.

@@ -75,6 +75,10 @@ void Charge(Call& call, const NWalletReq& report, NWalletRes& reply) {
 
 }  // namespace
 
+void NoticeBackup(Call& call, int64_t confirmed) {
+    call.db.Run("UPDATE accounts SET ahead = 1 WHERE id = ? AND ahead = 0 AND seq < ?", call.me, confirmed);
+}
+
 void LookForMissing(Call& call, const NWalletReq& report, NWalletRes& reply) {
     if (report.lists != NWalletReq::Complete) return;
     DeliverAgain(call, report, reply);

@@ -12,6 +12,7 @@ namespace {
 void Tables(Database& db) {
     AddColumn(db, "accounts", "money", "INTEGER NOT NULL DEFAULT 0");
     AddColumn(db, "accounts", "walletTag", "INTEGER NOT NULL DEFAULT 0");  // of the last answer about it
+    AddColumn(db, "accounts", "ahead", "INTEGER NOT NULL DEFAULT 0");      // see Missing.h
     db.Script(R"(
         -- names and numbers as they were then; accounts that are gone leave their transfers to the others
         CREATE TABLE IF NOT EXISTS transfers(

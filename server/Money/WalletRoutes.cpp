@@ -88,6 +88,8 @@ void Sync(Call& call, const NWalletReq& request, NWalletRes& reply) {
     const int64_t known = before.Number(0);
     // What a phone has confirmed and the server never took: it was set back to a backup.
     const bool forgotten = request.srvSeq > known;
+    NoticeBackup(call, request.srvSeq);
+    reply.back = forgotten;
     reply.seq = Keep(call, request, known);
     if (request.lists == NWalletReq::Begun) reply.seq++;  // all that was before counts as known
     reply.wallet = request.money;

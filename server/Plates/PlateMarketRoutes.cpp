@@ -7,6 +7,7 @@
 #include "Game/Plates/Plates.h"
 #include "Net/Wire/WirePlates.h"
 #include "server/Money/Activity.h"
+#include "server/Plates/PlateClaims.h"
 #include "server/Players/Players.h"
 #include "server/Season/Count.h"
 
@@ -96,14 +97,18 @@ void Sell(Call& call, const NPlateSellReq& r, NRynokRes& reply) {
     Show(call, reply);
 }
 
+void PaySeller(Call& call, const NPlateLot& lot) {
+    Deliver(call, lot.seller, "money", "Рынок: продан номер " + Plates::Pretty(lot.num, lot.reg),
+            lot.price - lot.price * FeePct / 100, "", lot.id);
+}
+
 void Buy(Call& call, const NPlateBuyReq&, NRynokRes& reply) {
     const auto lot = AskedFor(call);
     if (lot.seller == call.me) throw Refuse("Это ваш номер");
     call.Costs(lot.price);
     Close(call, lot, NPlateLot::Sold, call.me);
     Hand(call, lot, call.me, "Номер куплен на Рынке");
-    Deliver(call, lot.seller, "money", "Рынок: продан номер " + Plates::Pretty(lot.num, lot.reg),
-            lot.price - lot.price * FeePct / 100, "", lot.id);
+    PaySeller(call, lot);
     NoteActivity(call, call.me, "plates", -lot.price, "Куплен номер " + Plates::Pretty(lot.num, lot.reg));
     NoteActivity(call, lot.seller, "plates", lot.price, "Продан номер " + Plates::Pretty(lot.num, lot.reg));
     for (int64_t side : {lot.seller, call.me}) Count(call, side, "plate");
@@ -119,6 +124,15 @@ void Cancel(Call& call, const NEmpty&, NRynokRes& reply) {
 }
 
 }  // namespace
+
+bool SoldBefore(Call& call, const std::string& key, int64_t buyer, bool unpaid) {
+    const auto lots = Lots(call, "key = ? AND status = 0", key);
+    for (auto& lot : lots) {
+        Close(call, lot, NPlateLot::Sold, buyer);
+        if (unpaid) PaySeller(call, lot);
+    }
+    return !lots.empty();
+}
 
 void ReturnOldPlates(Call& call) {
     for (auto& lot : Lots(call, "status = 0 AND time <= ?", call.now - OnSaleFor)) {

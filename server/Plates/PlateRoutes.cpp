@@ -10,6 +10,7 @@
 #include "Game/Records.h"
 #include "Net/Wire/WirePlates.h"
 #include "server/Deals/CarNumbers.h"
+#include "server/Plates/PlateClaims.h"
 #include "server/Players/Players.h"
 
 namespace Server {
@@ -44,7 +45,7 @@ int64_t Version(Call& call) { return Engine::Strings::ToInt(call.server.Setting(
 void Give(Call& call, const std::string& key, int64_t owner, int64_t until) {
     call.db.Run(
         "INSERT INTO plates(key, owner, until) VALUES(?1, ?2, ?3) ON CONFLICT DO UPDATE SET "
-        "bought = bought AND owner = ?2, owner = ?2, until = ?3, missing = 0",
+        "bought = bought AND owner = ?2, owner = ?2, until = ?3, missing = 0, claim = 0",
         key, owner, until);
     Changed(call);
 }
@@ -129,17 +130,18 @@ int64_t Held(Call& call) {
 
 void Report(Call& call, const NPlateItem& item, int64_t& held, NPlateSyncRes& reply) {
     const auto now = Look(call, item.k);
-    if ((now.owner && now.owner != call.me) || OnMarket(call, item.k))
-        (item.car ? reply.replace : reply.drop).push_back(item.k);
-    else if (now.owner ? now.until || now.missing : held < MostHeld) {
+    if ((now.owner && now.owner != call.me) || OnMarket(call, item.k)) {
+        if (!call.db.Find("SELECT 1 FROM plates WHERE key = ? AND claim = ?", item.k, call.me))
+            (item.car ? reply.replace : reply.drop).push_back(item.k);
+    } else if (now.owner ? now.until || now.missing : held < MostHeld) {
         held += !now.owner;
         Give(call, item.k, call.me, 0);
     }
 }
 
 // Bought numbers come back. Others are free, but not on the word of one report: it may have been on its way
-// for long.
-void Miss(Call& call, const std::set<std::string>& reported, NPlateSyncRes& reply) {
+// for long. `ahead`: the phone knows more than this server, and what he had bought he has sold.
+void Miss(Call& call, const std::set<std::string>& reported, bool ahead, NPlateSyncRes& reply) {
     struct Missing {
         std::string key;
         int64_t since = 0;
@@ -153,7 +155,9 @@ void Miss(Call& call, const std::set<std::string>& reported, NPlateSyncRes& repl
          row; row.Next())
         if (!reported.contains(row.Text(0))) all.push_back({row.Text(0), row.Number(1), row.Number(2) != 0});
     for (auto& plate : all) {
-        if (plate.bought)
+        if (plate.bought && ahead)
+            call.db.Run("UPDATE plates SET bought = 0 WHERE key = ?", plate.key);
+        else if (plate.bought)
             reply.restore.push_back(plate.key);
         else if (!plate.since)
             call.db.Run("UPDATE plates SET missing = ? WHERE key = ?", call.now, plate.key);
@@ -166,13 +170,16 @@ void Miss(Call& call, const std::set<std::string>& reported, NPlateSyncRes& repl
 void Sync(Call& call, const NPlateSyncReq& request, NPlateSyncRes& reply) {
     if (request.items.size() > MostItems) throw Refuse("Слишком много номеров");
     std::set<std::string> reported;
+    const bool ahead = FirstAfterBackup(call, request.srvSeq);
+    if (ahead) ClaimPlates(call, request.items);
     int64_t held = Held(call);
     for (auto& item : request.items) {
         if (!IsKey(item.k)) continue;  // one bad plate costs no others
         Report(call, item, held, reply);
         reported.insert(item.k);
     }
-    Miss(call, reported, reply);
+    AnswerClaims(call, reported, request.lots);
+    Miss(call, reported, ahead, reply);
     reply.ver = Version(call);
 }
 
@@ -247,6 +254,7 @@ void HandOverCar(Call& call, const std::string& carJson, int64_t from, int64_t t
         const bool his = (!owner || owner == from) && !OnMarket(call, key);
         if (his && to) Give(call, key, to, call.now + InTransit);
         if (his && !to && call.db.Run("DELETE FROM plates WHERE key = ?", key)) Changed(call);
+        call.db.Run("UPDATE plates SET claim = ? WHERE key = ? AND claim = ?", to, key, from);
     }
     HandOverNumber(call, car->sn, from, to);
 }

@@ -32,6 +32,8 @@ void Tables(Database& db) {
             last INTEGER NOT NULL, code TEXT NOT NULL DEFAULT '', left INTEGER NOT NULL DEFAULT 3,
             blockUntil INTEGER NOT NULL DEFAULT 0);
     )");
+    // Who had it on his phone after a backup was put back that knows nothing of that
+    AddColumn(db, "plates", "claim", "INTEGER NOT NULL DEFAULT 0");
 }
 
 void CleanUp(Database& db, int64_t now) {

@@ -3,8 +3,10 @@
 
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Tables/DataRules.h"
 #include "Net/Wire/WirePromo.h"
 #include "server/Features.h"
+#include "server/Players/Players.h"
 #include "server/Season/OnePhone.h"
 #include "server/Season/Season.h"
 #include "server/Shows/GrantVip.h"
@@ -15,7 +17,7 @@ namespace Server {
 namespace {
 
 constexpr int32_t LongestNote = 100;
-constexpr int MostAtHome = 5;  // uses of a code from one address
+constexpr int MostAtHome = 5;  // uses of a code from one address by newcomers
 constexpr int64_t MostGift = 1'000'000'000, MostVipDays = 365, MostDays = 3650;
 
 void Tables(Database& db) {
@@ -63,11 +65,14 @@ NPromo Usable(Call& call, const std::string& code) {
     return promo;
 }
 
+// Made-up phones have not. Of players that have, hundreds may share an address: that of a mobile network.
+bool HasPlayedLong(Call& call) { return ConfirmedLevel(call, call.me) == Data::MaxLevel; }
+
 void Redeem(Call& call, const NPromoReq& request, NPromoRes& reply) {
     const auto promo = Usable(call, CodeOf(request.code));
     const OnePhone phone(call);
     if (phone.Did("promo:" + promo.code)) throw Refuse("На этом телефоне промокод уже активирован");
-    if (!phone.OnceMoreHere("promo:" + promo.code, MostAtHome))
+    if (!HasPlayedLong(call) && !phone.OnceMoreHere("promo:" + promo.code, MostAtHome))
         throw Refuse("С вашего интернет-адреса этот промокод уже активировали пять раз");
     phone.Keep("promo:" + promo.code);
     call.db.Run("INSERT INTO promo_uses VALUES(?, ?)", promo.code, call.me);

@@ -132,6 +132,14 @@ void NoteGift(Call& call, int64_t giver, int64_t taker, int64_t worth) {
                 worth);
 }
 
+void NoteMoreGiven(Call& call, int64_t giver, int64_t taker, int64_t worth) {
+    if (!call.db.Run(
+            "UPDATE given SET worth = worth + ? WHERE id = (SELECT max(id) FROM given WHERE giver = ? AND "
+            "taker = ? AND time > ?)",
+            worth, giver, taker, call.now - SecondsOfDay))
+        NoteGift(call, giver, taker, worth);
+}
+
 int64_t GiftIn(int64_t price, int64_t worth) {
     constexpr int64_t least = 50'000;
     const int64_t apart = std::abs(price - worth);

@@ -1,9 +1,9 @@
 // Intelligence: finds farms of accounts that feed one player, and players with several accounts.
 //
 // What counts is what somebody gave away: a transfer, a gift, a car sold far from its worth, races lost on
-// purpose, money that went through a club's treasury. Who gives is looked at within a second, and again every
-// ten minutes, for phones and addresses may turn up later. Two accounts are only linked by evidence
-// (Evidence.h): giving alone accuses nobody.
+// purpose, money that went through a club's treasury, also as a salary. Who gives is looked at within a
+// second, and again every ten minutes, for phones and addresses may turn up later. Two accounts are only
+// linked by evidence (Evidence.h): giving alone accuses nobody.
 //
 // What it finds are cases. In mode 1, which a fresh server has, the staff decides on each; in mode 2 it
 // blocks by itself. Nobody of the staff is ever blocked, and no phone that one of them uses.
@@ -16,6 +16,8 @@
 namespace Server::Intelligence {
 
 void NoteGift(Call& call, int64_t giver, int64_t taker, int64_t worth);
+// For small sums that go on and on: they add up to one gift a day.
+void NoteMoreGiven(Call& call, int64_t giver, int64_t taker, int64_t worth);
 // What is given away with a thing of that worth at that price; 0: the price is not far from it
 int64_t GiftIn(int64_t price, int64_t worth);
 

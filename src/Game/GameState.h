@@ -214,8 +214,11 @@ struct GameState : MoveOnly {  // it holds shared records: a plain copy would sh
     // Ids of operations with the server whose money has left this record and whose outcome is not yet in it
     std::vector<std::string> paidOps;
     List<Offering> offered;      // Cars whose offer the server has not answered yet
+    List<Offering> plateLots;    // Plates on the market
     List<WheelSpin> spins;       // Stakes on the wheel of chance that it has not decided yet
     List<OpenPayment> payments;  // What `paidOps` may bring back
+    // What he has bought on the server of late: should that be set back to a backup, the money comes back
+    List<OpenPayment> boughtThere;
     // The last deliveries that are in this record, and the last operations that it has paid for: by them the
     // server sees what a copy of it lacks (Net/Sync/Missing.h)
     std::vector<int64_t> gotItems;
@@ -253,7 +256,7 @@ struct GameState : MoveOnly {  // it holds shared records: a plain copy would sh
            depotPaid, boughtListings, imports, importBought, importReports, contracts, contractsRefresh,
            sellerReviews, jobHistory, statLogistics, netHeld, nextId, unseenAuction, unseenGarage, unseenBank,
            unseenGos, paidOps, offered, spins, payments, gotItems, paidFor, listsKnown, device, player,
-           server, silenced, upgAdAt, levelOk)
+           server, silenced, upgAdAt, levelOk, plateLots, boughtThere)
 };
 
 // Its table, with those of all records in it, is made in Save.cpp alone: elsewhere it would cost seconds a

@@ -154,8 +154,9 @@ struct NetHeld {
 struct Offering {
     int32_t car = 0;  // id
     std::string op,
-        path;  // the operation by which it was offered: under its id the answer can be asked for again
-    FIELDS(car, op, path)
+        path;         // the operation by which it was offered: under its id the answer can be asked for again
+    int64_t lot = 0;  // a plate on the market: the server has taken the offer
+    FIELDS(car, op, path, lot)
 };
 
 // Money that is on its way to the server: what comes back when it was not taken there
@@ -167,7 +168,8 @@ struct OpenPayment {
     int64_t at = 0;  // the device's time, for people who read it
     int64_t cb = 0;  // cashback earned by the payment
     int64_t player = 0;
-    FIELDS(op, title, recover, amount, at, cb, player)
+    bool there = false;  // what it buys is kept by the server
+    FIELDS(op, title, recover, amount, at, cb, player, there)
 };
 
 struct LotComment {

@@ -23,6 +23,7 @@ class Walls : public testing::Test {
         Files::SetFolders(folder, folder);
         Resources::SetFolder(folder);
         Log::SetQuiet(true);
+        Art::ReadCustomWall();
     }
     void TearDown() override {
         Resources::SetFolder("");
@@ -81,6 +82,8 @@ TEST_F(Walls, EveryNumberShowsOne) {
     EXPECT_EQ(Art::Wallpaper(40), Art::Wallpaper(Art::WavesIdx));
     EXPECT_TRUE(Art::IsImageWall(Art::WavesIdx));
     EXPECT_FALSE(Art::IsImageWall(40));
+    for (int32_t shipped : {0, Art::WavesIdx})
+        Art::Wallpaper(shipped)->texture->Destroy();  // else kept for good
 }
 
 TEST_F(Walls, TheOwnPhotoIsScaledTurnedAndKept) {

@@ -43,6 +43,7 @@ TEST_F(TuningTest, EveryBranchHasItsEquipmentAndFiveLevels) {
 
 TEST_F(TuningTest, PowerWeightAndConditionDecideHowACarDrives) {
     CarModel sedan("Седан", "", CarModel::Economy, CarModel::Sedan, 2000, 2001, 1, 1, 100, 0, 0);
+    sedan.custom = true;  // no row of the table that others count
     auto car = AddCar(Data::AddCar(sedan));
     car->cond = 100;
     const Perf stock = PerfOf(*car);

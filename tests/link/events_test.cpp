@@ -139,9 +139,11 @@ TEST_F(Events, MessagesAreChangedAndDeletedInPlace) {
 }
 
 TEST_F(Events, FeaturesHearWhatIsTheirs) {
-    std::string heard;
+    const auto heard = std::make_shared<std::string>();  // listeners stay for good
     for (auto type : {"war", "inbox", "unheard of"})
-        Net::On(type, [&heard](const NEvt& e) { heard += e.type + "(" + e.text + ") "; });
+        Net::On(type, [ear = std::weak_ptr(heard)](const NEvt& e) {
+            if (auto open = ear.lock()) *open += e.type + "(" + e.text + ") ";
+        });
     Net::On("war", [](const NEvt&) { throw std::runtime_error("expected in this test"); });
     int polls = 0, changes = 0;
     Schedule::PollInbox = [&] { polls++; };
@@ -152,7 +154,7 @@ TEST_F(Events, FeaturesHearWhatIsTheirs) {
     Net::Handle(Event("unheard of"));
     EXPECT_EQ(changes, 1);
     EXPECT_EQ(polls, 1);
-    EXPECT_EQ(heard, "war(Текст) inbox(Текст) unheard of(Текст) ");
+    EXPECT_EQ(*heard, "war(Текст) inbox(Текст) unheard of(Текст) ");
     Net::Handle(Event("notify", "Stocks"));
     EXPECT_EQ(Newest(), "Biz: Заголовок: Текст");
     Net::Handle(Event("notify", "No such app"));

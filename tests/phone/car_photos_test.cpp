@@ -63,9 +63,14 @@ class CarPhotosTest : public PhoneInHand {
     void SetUp() override {
         PhoneInHand::SetUp();
         PhotoSource::SetAddresses(service.At());
+        life++;
     }
     CarModel Model(const std::string& name, const std::string& wiki) {
         return {name, wiki, 0, CarModel::Sedan, 2000, 2010, 1, 1, 100, CarModel::Russia, 0};
+    }
+    // The program keeps the photos that it has shown: each test has cars of its own.
+    CarModel New(const std::string& name, const std::string& wiki) {
+        return Model(name + " " + std::to_string(life), wiki);
     }
     std::string Page(const std::string& picture, int width = 640, int height = 400) {
         return R"({"query":{"pages":[{"title":"T","thumbnail":{"source":")" + service.At("/" + picture) +
@@ -99,6 +104,7 @@ class CarPhotosTest : public PhoneInHand {
         return width;
     }
     Service service;
+    inline static int life = 0;
 };
 
 }  // namespace
@@ -106,7 +112,7 @@ class CarPhotosTest : public PhoneInHand {
 TEST_F(CarPhotosTest, OneDownloadServesAllWhoAskAndIsKept) {
     service.Answer("titles=Lada", Page("lada.jpg"));
     service.Answer("/lada.jpg", Photo(640, 400));
-    CarModel lada = Model("Лада", "Lada");
+    CarModel lada = New("Лада", "Lada");
     std::vector<TexturePtr> got;
     for (int i = 0; i < 3; i++)
         CarPhotos::ForCar(lada, [&](const TexturePtr& photo) { got.push_back(photo); });
@@ -119,8 +125,7 @@ TEST_F(CarPhotosTest, OneDownloadServesAllWhoAskAndIsKept) {
 
 TEST_F(CarPhotosTest, AKeptPhotoNeedsNoService) {
     PhotoSource::SetAddresses("");
-    CarModel kept = Model("Старая", "Old"), broken = Model("Битая", "Broken"),
-             none = Model("Никакая", "None");
+    CarModel kept = New("Старая", "Old"), broken = New("Битая", "Broken"), none = New("Никакая", "None");
     Files::Write(CarPhotos::FileFor(CarPhotos::Key(kept)), Photo(320, 200));
     Files::Write(CarPhotos::FileFor(CarPhotos::Key(broken)), Photo(320, 200).substr(0, 500));
     EXPECT_EQ(Get(kept), 320);
@@ -137,7 +142,7 @@ TEST_F(CarPhotosTest, AKeptPhotoNeedsNoService) {
 TEST_F(CarPhotosTest, WhatCannotBeShownIsNeitherKeptNorAskedForAgain) {
     service.Answer("titles=Text", Page("text.jpg"));
     service.Answer("/text.jpg", "no picture at all");
-    CarModel text = Model("Текст", "Text");
+    CarModel text = New("Текст", "Text");
     EXPECT_EQ(Get(text), 0);
     size_t asked = service.Asked().size();
     EXPECT_EQ(Get(text), 0);
@@ -151,7 +156,7 @@ TEST_F(CarPhotosTest, ThreeAtATimeInTheirOrder) {
     for (std::string name : {"A", "B", "C", "D", "E"}) {
         service.Answer("titles=slow" + name, Page("slow" + name + ".jpg"));
         service.Answer("/slow" + name, Photo(64, 40));
-        CarPhotos::ForCar(Model("Медленная " + name, "slow" + name), [&](const TexturePtr&) { done++; });
+        CarPhotos::ForCar(New("Медленная " + name, "slow" + name), [&](const TexturePtr&) { done++; });
     }
     WaitFor([&] { return service.Asked("/slow") == 3; });
     EXPECT_EQ(service.Asked("titles=slowD"), 0u);

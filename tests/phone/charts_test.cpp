@@ -57,11 +57,13 @@ TEST_F(Chart, ADonutRunsClockwiseFromTheTop) {
 }
 
 TEST_F(Chart, TheLastTwelvePicturesAreKept) {
-    auto picture = [](float value) { return Charts::Line({value, 1}, Red); };
+    static float life = 0;  // none of these was made before
+    life += 100;
+    auto picture = [](float value) { return Charts::Line({life + value, 1}, Red); };
     std::vector<SpritePtr> made;
     for (int i = 0; i < 12; i++) made.push_back(picture(static_cast<float>(i)));
     EXPECT_EQ(picture(0), made[0]);
-    EXPECT_NE(Charts::Line({0, 1}, Blue), made[0]);  // the thirteenth
+    EXPECT_NE(Charts::Line({life, 1}, Blue), made[0]);  // the thirteenth
     EXPECT_EQ(picture(1), made[1]);
     EXPECT_NE(picture(0), made[0]);
     EXPECT_TRUE(made[0]->Alive());  // a screen may still show it

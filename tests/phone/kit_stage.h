@@ -4,12 +4,14 @@
 
 #include "Engine/Canvas.h"
 #include "Engine/Input.h"
+#include "Game/Model.h"
 #include "UI/Ui.h"
 #include "engine_once.h"
 
 class KitStage : public testing::Test {
   protected:
     void SetUp() override {
+        Game::recordNumber++;  // what the program remembers is forgotten, as after its end
         U::InitFont();
         screen = U::New("Screen", nullptr);
         screen->Add<Engine::Canvas>()->MakeRoot(10, {430, 932});

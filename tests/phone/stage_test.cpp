@@ -88,6 +88,7 @@ TEST_F(StagePage, GoesWithThePlayer) {
 
 // Behind bars the phone still talks, but leads nowhere.
 TEST_F(StagePage, QuestionsStandAboveTheJail) {
+    auto game = Stage::Open("Game", Ground);
     const auto jailed = std::exchange(PhoneHooks::Jailed, [] { return true; });
     const auto show = std::exchange(PhoneHooks::ShowJail, [](ObjectRef layer) {
         auto wall = U::Img(layer, Ground, 0, "Wall");
@@ -96,6 +97,7 @@ TEST_F(StagePage, QuestionsStandAboveTheJail) {
     });
     Phone::I->OpenApp(AppId::Garage);
     driver.Wait(0.6);
+    EXPECT_FALSE(game) << "it would hide the cell";
     Phone::I->Alert("Точно?", "");
     driver.Wait(0.5);
     driver.Tap("OK");

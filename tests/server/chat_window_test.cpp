@@ -212,7 +212,7 @@ TEST_F(ChatWindow, LiesOverAPageThatCoversThePhone) {
     Game::Jail(600, "Слить бензин");
     driver.Wait(1);
     EXPECT_FALSE(TgChat::IsOpen()) << "the phone is taken away";
-    page->Close();
+    EXPECT_FALSE(page);
 }
 
 TEST_F(ChatWindow, APhotoThatIsNoPictureIsGone) {

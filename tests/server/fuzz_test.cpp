@@ -236,7 +236,7 @@ class Town {
              "10, 0, 1, 1 << 40 FROM companies WHERE owner = ?1",
              "UPDATE clubs SET logo = 1",
              "INSERT INTO work_staff SELECT id, ?1, 0, 1, 1, 1 FROM works WHERE owner != ?1",
-             "INSERT OR REPLACE INTO plates VALUES('А777АА|77', ?1, 0, 0, 1)",
+             "INSERT OR REPLACE INTO plates(key, owner, until, missing, bought) VALUES('А777АА|77', ?1, 0, 0, 1)",
              "INSERT OR IGNORE INTO plate_lots(seller, key, num, reg, price, time) SELECT ?1, 'А77' || ?1 || 'АА|77', 'А77' || "
              "?1 || 'АА', '77', 50000, max(created) FROM accounts",
              "INSERT INTO company_logos(company, data) SELECT id, 'x' FROM companies WHERE owner = ?1",

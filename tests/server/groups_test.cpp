@@ -1,5 +1,6 @@
 // Group chats as the server keeps them, and the group sheets on a phone. With SHOTS=DIR in the environment
 // they leave pictures there.
+#include "Apps/Chat/ChatApp.h"
 #include "Apps/Chat/TgGroups.h"
 #include "Net/Sync/Social.h"
 #include "UI/Chat/TgChat.h"
@@ -119,6 +120,13 @@ class GroupSheets : public PhoneHere {
     }
     FakePhone boris{server, "Борис"};
 };
+
+TEST_F(GroupSheets, TheNoteOfANewGroupLeadsThere) {
+    anna.Post<NGroupRes>("/api/groups/create", NGroupReq{.title = "Гараж", .ids = {player}});
+    ASSERT_TRUE(Soon([] { return Newest().text.starts_with("Группа создана"); }));
+    ChatApp().OpenNote(Newest().title, Newest().text);
+    EXPECT_TRUE(TgGroups::Is(TgChat::Channel()));
+}
 
 TEST_F(GroupSheets, AGroupIsMadeAndLed) {
     Net::SocialAction("add", anna.id, "");

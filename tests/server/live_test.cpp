@@ -32,7 +32,12 @@ class Live : public ConnectedPhone {
     void SetUp() override {
         Connect(server.Url(), server.PublicKey(), [](GameState&) {});
         heard.clear();
-        for (auto type : {"_up", "_down", "echo"}) Net::On(type, [](const NEvt& e) { heard.push_back(e); });
+        static const bool listens = [] {  // for good
+            for (auto type : {"_up", "_down", "echo"})
+                Net::On(type, [](const NEvt& e) { heard.push_back(e); });
+            return true;
+        }();
+        ASSERT_TRUE(listens);
         Net::Init();
     }
     // Sockets live in real time.

@@ -288,6 +288,18 @@ TEST_F(Oversight, MoneyIsSeenOnEveryRoad) {
     EXPECT_EQ(given(vera, anna), 10'000'000);
     EXPECT_EQ(given(dina, anna), 10'000'000) << "each rouble once, also when she has left";
 
+    // As a salary: the club earns nothing
+    ASSERT_EQ(deposit(vera, 100'000), "");
+    ASSERT_EQ(anna.Post<NClubsRes>("/api/club/salaries", NSalaryReq{{0, 0, 0, 0, 10'000}}).error, "");
+    const auto gifts = [&] { return server.Data().Find("SELECT count(*) FROM given").Number(0); };
+    const int64_t before = gifts();
+    for (int day = 0; day < 3; day++) {
+        server.Data().Run("UPDATE clubs SET dayEnds = dayEnds - 300");
+        server.PassSecond();
+    }
+    EXPECT_EQ(given(vera, anna), 10'030'000);
+    EXPECT_EQ(gifts(), before) << "one a day";
+
     const auto lines =
         vera.Get<NAuditRes>("/api/qel/admin/audit?kind=club&q=" + std::to_string(dina.id)).rows;
     ASSERT_EQ(lines.size(), 3u) << "she came, paid and left";

@@ -2,6 +2,7 @@
 #include "Apps/Rynok/RynokApp.h"
 #include "Game/Plates/CarPlates.h"
 #include "Net/Trade/PlateMarket.h"
+#include "Net/Wire/WireWallet.h"
 #include "Start/Driver/ScreenReader.h"
 #include "phone_here.h"
 
@@ -60,6 +61,38 @@ TEST_F(PlateMarket, OnlyItsOwnerSellsAPlateAndOnlyOnce) {
     EXPECT_EQ(server.Data().Find("SELECT amount FROM inbox WHERE kind = 'money'").Number(0), 9'500);
     EXPECT_EQ(Report(anna, {Key}).drop, std::vector{Key});
     EXPECT_TRUE(Report(boris, {Key}).drop.empty());
+}
+
+// The backup gives both back to Anna, one of them on the market.
+TEST_F(PlateMarket, ABackupThatIsPutBackTakesNoPlateFromItsBuyer) {
+    FakePhone boris(server, "Борис");
+    const std::string other = "К444КК", second = other + "|" + Region;
+    Report(anna, {Key, second});
+    ASSERT_TRUE(Sell(anna, other, 5000).ok);
+    const auto backup = server.Folder() + "/backup.db", data = server.Folder() + "/server.db";
+    server.Data().Run("VACUUM INTO ?", backup);
+
+    ASSERT_TRUE(Sell(anna, Rare, 5000).ok);
+    for (int64_t lot : {1, 2}) ASSERT_EQ(Buy(boris, lot, 5000, 5000), "");
+    const auto confirmed = [](FakePhone& who) {
+        return who.Post<NWalletRes>("/api/wallet/sync", NWalletReq{.ops = {{.id = 5000, .amount = 1}}}).seq;
+    };
+    const int64_t hers = confirmed(anna), his = confirmed(boris);
+    server.Restart(0, [&] { std::filesystem::rename(backup, data); });
+
+    const auto report = [](FakePhone& who, const std::vector<std::string>& keys, int64_t seq) {
+        NPlateSyncReq request{.srvSeq = seq};
+        for (auto& key : keys) request.items.push_back({key, 4, false});
+        return who.Post<NPlateSyncRes>("/api/plates/sync", request);
+    };
+    for (int again = 0; again < 2; again++) EXPECT_TRUE(report(boris, {Key, second}, his).drop.empty());
+    EXPECT_EQ(Sell(boris, Rare, 5000).error, "Этот номер закреплён за другим игроком") << "she may have it";
+    EXPECT_TRUE(report(anna, {}, hers).restore.empty());
+    EXPECT_TRUE(anna.Get<NRynokRes>("/api/rynok").lots.empty());
+    EXPECT_EQ(Waiting(anna.id, "money"), 0) << "she has had it";
+    EXPECT_TRUE(report(boris, {Key, second}, his).drop.empty());
+    EXPECT_TRUE(Sell(boris, Rare, 5000).ok);
+    EXPECT_TRUE(Sell(boris, other, 5000).ok);
 }
 
 TEST_F(PlateMarket, FiveLotsAtMostAndTheyComeBackAfterTwoWeeks) {

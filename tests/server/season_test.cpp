@@ -163,6 +163,15 @@ TEST_F(Invitations, MadeUpGuestsPayFiveTimesFromOneAddress) {
     }
     EXPECT_EQ(invited, 5);
     EXPECT_EQ(used, 5);
+    FakePhone regular(server, "Давний");
+    regular.hw = std::string(32, 'z');
+    regular.Login();
+    const auto redeem = [&] {
+        return regular.Post<NPromoRes>("/api/promo/redeem", NPromoReq{.code = "zima"}).ok;
+    };
+    EXPECT_FALSE(redeem());
+    server.Data().Run("UPDATE accounts SET played = 3 * 3600 WHERE id = ?", regular.id);
+    EXPECT_TRUE(redeem()) << "no made-up phone";
     EXPECT_EQ(boris.Get<NRefRes>("/api/ref").counted, 5);
     FakePhone guest(server, "Гость");
     EXPECT_TRUE(Enter(guest, anna.Get<NRefRes>("/api/ref").code).ok) << "a neighbour's friend";

@@ -9,6 +9,7 @@
 #include "Game/Hooks.h"
 #include "Game/Money/Loans.h"
 #include "Game/Money/Titles.h"
+#include "Game/OfPlayer.h"
 #include "Game/Player/Arrest.h"
 #include "Game/Time/GameClock.h"
 
@@ -22,9 +23,12 @@ constexpr size_t LedgerLines = 60;
 constexpr int64_t LargePayment = 5'000'000;  // too much to lose: saved at once
 constexpr double WithheldNoteEvery = 15;
 
-// What the bailiffs withheld since their last note.
-int64_t withheldLately = 0;
-double nextWithheldNote = 0;
+// What the bailiffs withheld since their last note, and when the next one may come
+struct Withheld {
+    int64_t sum = 0;
+    double nextNote = 0;
+};
+OfPlayer<Withheld> withheldLately;
 
 // Cashback of one frame: a payment and whoever asks for its cashback run in the same one.
 struct {
@@ -101,7 +105,7 @@ int64_t EarnUnderArrest(int64_t amount, const std::string& title) {
     S->cash += rest;
     AddTxn(title + " (наличными, арест)", rest, true);
     S->fsspWithheld += withheld;
-    withheldLately += withheld;
+    withheldLately->sum += withheld;
     CheckArrest();
     return rest;
 }
@@ -220,9 +224,9 @@ int64_t Money(const GameState& record) {
 int64_t Money() { return S ? Money(*S) : 0; }
 
 void TickBankNotify(double now) {
-    if (withheldLately < 1 || now < nextWithheldNote) return;
-    const auto sum = Fmt::Rub(std::exchange(withheldLately, 0));
-    nextWithheldNote = now + WithheldNoteEvery;
+    if (withheldLately->sum < 1 || now < withheldLately->nextNote) return;
+    const auto sum = Fmt::Rub(withheldLately->sum);
+    *withheldLately = {.nextNote = now + WithheldNoteEvery};
     Notify(AppId::Bank, "ФССП: удержано " + sum,
            S->arrested ? "Пошло в погашение просрочки. Осталось " + Fmt::Rub(LeftToWithhold()) +
                              " — потом арест снимут."

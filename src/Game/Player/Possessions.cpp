@@ -33,6 +33,7 @@ constexpr double SaleShare = 0.6, PlatesShare = 0.5;  // what a court gets for t
 void LoseCars() {
     S->cars.clear();
     S->offered.clear();
+    S->plateLots.clear();
     S->spins.clear();
     S->offers.clear();
     S->netHeld.clear();

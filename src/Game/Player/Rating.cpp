@@ -5,6 +5,7 @@
 #include "Engine/Prefs.h"
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
+#include "Game/OfPlayer.h"
 #include "Game/Save/Save.h"
 #include "Game/Time/GameClock.h"
 
@@ -15,12 +16,15 @@ constexpr double TimeToRate = 12;  // seconds in the store that a rating takes a
 constexpr float ReportEvery = 60;
 
 bool busy = false;
-float lastReport = -99;
+struct Reported {
+    float at = -99;
+};
+OfPlayer<Reported> last;
 
 // The reward was given, but the server has not confirmed it.
 void Report() {
-    if (Engine::Clock::Real() - lastReport <= ReportEvery) return;
-    lastReport = Engine::Clock::Real();
+    if (Engine::Clock::Real() - last->at <= ReportEvery) return;
+    last->at = Engine::Clock::Real();
     busy = true;
     Hooks::ReportRating(false, [same = SameRecord()](Hooks::RateReply reply) {
         busy = false;

@@ -59,6 +59,15 @@ PaidList LoadPaid() {
     return {};
 }
 
+// What is bought there is a thing of the server's: not one that comes to the phone, nor another player's.
+bool StaysThere(std::string_view path) {
+    constexpr std::string_view routes[] = {"/api/works/",       "/api/estate/",  "/api/clubs",
+                                           "/api/club/deposit", "/api/brand",    "/api/stocks/ipo",
+                                           "/api/sim/",         "/api/pauction/"};
+    return !path.starts_with("/api/brand/buy") &&
+           std::ranges::any_of(routes, [=](auto route) { return path.starts_with(route); });
+}
+
 bool SavePaid(const PaidList& list) {
     Prefs::Set(PaidKey, Json::Write(list));
     return Prefs::Save();
@@ -89,6 +98,21 @@ bool TakeOut(const std::string& op) {
     if (!Game::S) return false;
     std::erase_if(Game::S->payments, [&](auto& payment) { return payment->op == op; });
     return std::erase(Game::S->paidOps, op) > 0;
+}
+
+// The same for one that was carried out.
+bool TakeOutDone(const std::string& op) {
+    constexpr int64_t backups = 14 * 24 * 3600;  // none is older
+    constexpr size_t most = 200;
+    if (!Game::S) return false;
+    auto& bought = Game::S->boughtThere;
+    for (auto& payment : Game::S->payments)
+        if (payment->op == op && payment->there) bought.push_back(payment);
+    std::erase_if(bought, [=, now = Engine::Clock::UtcMs() / 1000](auto& payment) {
+        return payment->at < now - backups;
+    });
+    if (bought.size() > most) bought.erase(bought.begin());
+    return TakeOut(op);
 }
 
 void GiveBack(int64_t amount, const std::string& title, int64_t cashback) {
@@ -173,7 +197,7 @@ void TakeReply(const PaidPtr& paid, const std::shared_ptr<NRes>& reply) {
     const auto& op = paid->request.op;
     activeOps.erase(op);
     if (reply->ok) {
-        const bool paidFor = TakeOut(op);
+        const bool paidFor = TakeOutDone(op);
         Missing::Bring(op, [&] { Answer(*paid, reply); });  // saved in the same step
         if (paidFor) Settled({op});
         return;
@@ -241,8 +265,8 @@ void Attempt(const PaidPtr& paid) {
 void Begin(const PaidPtr& paid, const std::string& recover) {
     const auto& r = paid->request;
     const OpenPayment payment{
-        r.op,       paid->refundTitle, recover, paid->refund, Engine::Clock::UtcMs() / 1000,
-        r.cashback, Me ? Me->id : 0};
+        r.op,       paid->refundTitle, recover,           paid->refund, Engine::Clock::UtcMs() / 1000,
+        r.cashback, Me ? Me->id : 0,   StaysThere(r.path)};
     auto list = LoadPaid();
     list.items.push_back(payment);
     Game::S->payments.push_back(std::make_shared<OpenPayment>(payment));
@@ -304,9 +328,11 @@ void Settle(const std::vector<OpenPayment>& asked, const std::vector<std::string
     std::vector<std::string> ops;
     int64_t total = 0;
     for (auto& item : asked) {
-        if (!TakeOut(item.op)) continue;  // another record was loaded meanwhile
+        const bool done = std::ranges::count(applied, item.op) > 0;
+        if (!(done ? TakeOutDone(item.op) : TakeOut(item.op)))
+            continue;  // another record was loaded meanwhile
         ops.push_back(item.op);
-        if (!std::ranges::count(applied, item.op)) {
+        if (!done) {
             GiveBack(item.amount, item.title, item.cb);
             total += item.amount - item.cb;
         } else if (!item.recover.empty()) {
@@ -339,6 +365,21 @@ void CheckPaid() {
         checkingPaid = false;
         if (reply->ok && Game::S) Settle(open, reply->applied);
     });
+}
+
+void StakeEnded(int64_t amount) {
+    auto& bought = Game::S->boughtThere;
+    const auto stake = std::ranges::find_if(
+        bought, [=](auto& payment) { return payment->amount == amount && payment->title == StakeRefund; });
+    if (stake != bought.end()) bought.erase(stake);
+}
+
+void CheckBought() {
+    for (auto& payment : std::exchange(Game::S->boughtThere, {})) {
+        Game::S->payments.push_back(payment);
+        Game::S->paidOps.push_back(payment->op);
+    }
+    CheckPaid();
 }
 
 }  // namespace Net

@@ -14,12 +14,14 @@
 #include "Game/Time/GameClock.h"
 #include "Game/Trade/Buyout.h"
 #include "Game/Trade/Selling.h"
+#include "Net/Link/PaidOps.h"
 #include "Net/Link/Screen.h"
 #include "Net/Sync/Activity.h"
 #include "Net/Sync/Inbox.h"
 #include "Net/Sync/StaffOrders.h"
 #include "Net/Trade/Deals.h"
 #include "Net/Trade/NetTrade.h"
+#include "Net/Trade/PlateMarket.h"
 #include "Net/Trade/Transfers.h"
 
 using namespace Engine;
@@ -118,6 +120,7 @@ int64_t FairCost(const Car& car, int64_t price) {
 void BoughtCar(const NInbox& item) {
     const auto car = Load(item.payload);
     if (!car) return NoCar(item);
+    if (item.title.starts_with("Аукцион: ")) Net::StakeEnded(item.amount);
     if (SoldSince(item, car->sn)) return;
     car->id = Game::NextId();
     car->item = 0;
@@ -248,6 +251,8 @@ constexpr std::string_view Unexpected[] = {"Перевод от",
                                            "Удержанный доход"};
 
 void Money(const NInbox& item) {
+    if (item.title.starts_with("Рынок: продан")) EndPlateLot(item.refId);
+    if (item.title.starts_with("Возврат: ставка на ")) Net::StakeEnded(item.amount);
     TransfersVersion++;
     const int64_t received = ToAccount(item.title, item.amount);
     if (item.title.starts_with("Зарплата: ")) Salary(item, received);
@@ -280,6 +285,7 @@ void GivenPlate(const NInbox& item) {
     const auto parts = Strings::Split(item.payload, "|");
     if (parts.size() != 2 || parts[0].empty()) return Unreadable(item);
     const Game::PlateNumber plate{parts[0], parts[1]};
+    EndPlateLot(item.refId);
     const bool onCar = std::ranges::any_of(Game::S->cars, [&](auto& car) {
         return car->registered && car->plateNum == plate.num && car->plateReg == plate.reg;
     });

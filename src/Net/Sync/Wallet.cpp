@@ -15,11 +15,14 @@
 #include "Game/Player/Life.h"
 #include "Game/Save/Save.h"
 #include "Game/Tables/Data.h"
+#include "Net/Link/PaidOps.h"
 #include "Net/Link/Schedule.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/CloudSave.h"
 #include "Net/Sync/Inbox.h"
 #include "Net/Sync/Missing.h"
+#include "Net/Trade/Deals.h"
+#include "Net/Trade/PlateMarket.h"
 #include "Net/Wire/WireWallet.h"
 
 using Engine::Clock::Real;
@@ -216,6 +219,14 @@ void Confirm(int64_t seq) {
     s.walletSrvSeq = std::max(s.walletSrvSeq, seq);
 }
 
+// The server was set back to a backup: what it knows nothing of any more comes back, or its price.
+void LookForForgotten() {
+    Net::CheckBought();
+    NetGame::AskForPlateLots();
+    NetGame::LoadDeals();
+    Schedule::PollInbox();
+}
+
 struct Sent {  // what the answer depends on
     int32_t lostN = 0;
     bool lists = false;
@@ -235,6 +246,7 @@ void Apply(const NWalletRes& reply, const Sent& sent) {
     NumberCars(reply.snIds, reply.sns);
     if (reply.clamp >= 1) Clamp(reply.clamp, reply.held, reply.note);
     if (sent.lists) Missing::Heard(reply);
+    if (reply.back) LookForForgotten();
     Game::Save();
     if (reply.again > 0) Schedule::PollInbox();
 }

@@ -47,8 +47,8 @@ void Withdrawn(int64_t deal, const NRes& reply);  // the answer to the player's 
 // may still have a car that has been offered since.
 struct OwnDeal {
     int64_t id = 0, price = 0;
-    std::string title;
-    std::string car;  // as JSON; "" when the reply does not tell, then it is known by the rest
+    std::string title, end;  // end: the route that ends it
+    std::string car;         // as JSON; "" when the reply does not tell, then it is known by the rest
     int32_t color = 0, mileage = 0, pts = 0;
     float cond = 0;
 };

@@ -25,7 +25,8 @@ struct OfferRes : NRes {
     std::shared_ptr<NListing> listing;
     std::shared_ptr<NNotary> deal;
     std::shared_ptr<NPLot> lot;
-    FIELDS_OF(NRes, listing, deal, lot)
+    std::vector<NPlateLot> mine;
+    FIELDS_OF(NRes, listing, deal, lot, mine)
 };
 
 using Word = NRes::Word;
@@ -42,14 +43,20 @@ std::shared_ptr<Offering> OfferingBy(const std::string& op) {
     return nullptr;
 }
 
-void PlateAnswered(const Offering& offering, const Game::PlateNumber& plate, bool onSale) {
+// One on the market is remembered: a server that is set back to a backup may know nothing of its lot.
+void PlateAnswered(const Offering& offering, bool onSale, const std::vector<NPlateLot>& ownLots) {
+    const auto plate = *OfferedPlate(offering);
     if (!onSale && !Game::HasPlate(plate.num, plate.reg)) Game::AddPlate(plate);
+    for (auto& lot : ownLots)
+        if (onSale && lot.status == NPlateLot::OnSale && lot.num == plate.num && lot.reg == plate.reg)
+            Game::S->plateLots.push_back(
+                std::make_shared<Offering>(Offering{0, offering.op, offering.path, lot.id}));
     std::erase_if(Game::S->offered, [&](auto& one) { return one->op == offering.op; });
     Game::Save();
     Game::MarkChanged();
 }
 void Answered(const std::string& op, const NRynokRes& reply) {
-    if (const auto offering = OfferingBy(op)) PlateAnswered(*offering, *OfferedPlate(*offering), reply.ok);
+    if (const auto offering = OfferingBy(op)) PlateAnswered(*offering, reply.ok, reply.mine);
 }
 
 // Sent into a battle: burnt, or still in the garage
@@ -69,7 +76,7 @@ void Answered(const std::string& op, const OfferRes& reply) {
     const auto offering = OfferingBy(op);
     if (!offering) return;
     if (offering->path == BattleRoute) return BattleAnswered(offering->car, reply.ok);
-    if (const auto plate = OfferedPlate(*offering)) return PlateAnswered(*offering, *plate, reply.ok);
+    if (OfferedPlate(*offering)) return PlateAnswered(*offering, reply.ok, reply.mine);
     if (reply.ok && reply.listing) {
         HoldCar(offering->car, reply.listing->id, reply.listing->title, reply.listing->price);
     } else if (reply.ok && reply.deal) {
@@ -200,6 +207,16 @@ void SettleOffers() {
                 if (!OfferingBy(op)) PollInbox();  // what waited for this can come now
             }));
     }
+}
+
+void AskForPlateLots() {
+    if (!Game::S) return;
+    for (auto& lot : std::exchange(Game::S->plateLots, {})) Game::S->offered.push_back(lot);
+}
+
+void EndPlateLot(int64_t lot) {
+    for (auto* lots : {&Game::S->plateLots, &Game::S->offered})
+        std::erase_if(*lots, [=](auto& offering) { return offering->lot == lot && lot > 0; });
 }
 
 void ForgetAsked() { asking.clear(); }

@@ -4,9 +4,12 @@
 #include <set>
 
 #include "Game/Cars/CarFacts.h"
+#include "Net/Link/Events.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/CloudSave.h"
+#include "Net/Sync/Missing.h"
 #include "Net/Trade/Deals.h"
+#include "Net/Trade/PlateMarket.h"
 #include "Net/Wire/WireAuction.h"
 #include "Net/Wire/WireInbox.h"
 
@@ -30,13 +33,19 @@ bool Fits(const Car& car, const OwnDeal& deal) {
 std::vector<OwnDeal> OpenOnes(const NListingsRes& market, const NNotaryRes& notary,
                               const NPLotsRes& auction) {
     std::vector<OwnDeal> deals;
+    const auto end = [](const std::string& app, int64_t deal, const std::string& deed) {
+        return "/api/" + app + "/" + std::to_string(deal) + "/" + deed;
+    };
     for (auto& l : market.listings)
-        if (l.seller == Net::Me->id && l.status < 2) deals.push_back({l.id, l.price, l.title, l.car});
+        if (l.seller == Net::Me->id && l.status < 2)
+            deals.push_back({l.id, l.price, l.title, end("market", l.id, "remove"), l.car});
     for (auto& c : notary.outgoing)
-        if (c.status == 0) deals.push_back({c.id, c.price, c.title, "", c.color, c.mileage, c.pts, c.cond});
+        if (c.status == 0)
+            deals.push_back({c.id, c.price, c.title, end("notary", c.id, "cancel"), "", c.color, c.mileage,
+                             c.pts, c.cond});
     for (auto& l : auction.lots)
         if (l.seller == Net::Me->id && l.status == NPLot::Running)
-            deals.push_back({l.id, l.start, l.title, l.car});
+            deals.push_back({l.id, l.start, l.title, end("pauction", l.id, "cancel"), l.car});
     return deals;
 }
 
@@ -71,8 +80,19 @@ void SeeDeals(const std::vector<OwnDeal>& open) {
 
 void LoadDeals() { asked++; }
 
+// Its car is neither held nor here: it has been sold, and the server knows nothing of that, since it was set back to
+// a backup. Nobody shall buy the car again. What an older copy of the record lacks comes first.
+static void EndForgotten(const std::vector<OwnDeal>& open) {
+    for (auto& deal : open) {
+        if (HeldFor(deal.id)) continue;
+        if (!Missing::Told() || !Game::S->offered.empty()) return LoadDeals();
+        Net::Post<NRes>(deal.end, NEmpty(), [](auto) {});
+    }
+}
+
 static void Compare(const std::vector<OwnDeal>& open) {
     SeeDeals(open);
+    EndForgotten(open);
     for (auto& held : List<NetHeld>(Game::S->netHeld))  // an answer may be there at once, and end one
         if (!std::ranges::count(open, held->listing, &OwnDeal::id)) ReturnIfOver(held->listing);
 }
@@ -100,6 +120,8 @@ void LookAtDeals() {
 
 void InstallDeals() {
     Net::LoggedIn.Add(LoadDeals);
+    Net::LoggedIn.Add(AskForPlateLots);
+    Net::On("_up", [](auto&) { LoadDeals(), AskForPlateLots(); });  // by a server that may have been set back
     Net::Begun.Add([] {
         looking = false;
         ForgetAsked();

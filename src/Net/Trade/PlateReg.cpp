@@ -195,8 +195,14 @@ NPlateSyncReq Holdings() {
     for (auto& held : Game::S->netHeld)
         if (auto car = Json::Read<Car>(held->car)) add(*car);
     for (auto& plate : Game::S->plates) request.items.push_back(Item({plate->num, plate->reg}, false));
-    for (auto& offering : Game::S->offered)  // it may come back
-        if (const auto plate = NetGame::OfferedPlate(*offering)) request.items.push_back(Item(*plate, false));
+    for (auto& offering : Game::S->offered)
+        if (const auto plate = NetGame::OfferedPlate(*offering)) {
+            request.items.push_back(Item(*plate, false));  // it may come back
+            if (offering->lot) request.lots.push_back(KeyOf(*plate));
+        }
+    for (auto& offering : Game::S->plateLots)
+        request.lots.push_back(KeyOf(*NetGame::OfferedPlate(*offering)));
+    request.srvSeq = Game::S->walletSrvSeq;
     return request;
 }
 

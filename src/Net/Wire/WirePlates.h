@@ -25,7 +25,9 @@ struct NPlateIssueRes : NRes {
 
 struct NPlateSyncReq {
     std::vector<NPlateItem> items;  // all that the player holds
-    FIELDS(items)
+    std::vector<std::string> lots;  // what he has on the market, as far as his phone knows
+    int64_t srvSeq = 0;             // as in NWalletReq
+    FIELDS(items, lots, srvSeq)
 };
 struct NPlateSyncRes : NRes {
     std::vector<std::string> drop;     // copies in the reserve

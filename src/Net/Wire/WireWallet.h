@@ -59,6 +59,7 @@ struct NWalletRes : NRes {
     std::vector<std::string> recover;  // for each the key by which its goods come again, "" = by themselves
     int32_t again = 0;                 // deliveries that it lacked: they are in the inbox once more
     std::string court;  // why he cannot be declared bankrupt now, "" = nothing speaks against it
+    bool back = false;  // the server was set back to a backup, and knows less than the phone
     FIELDS_OF(NRes, lv, wallet, clamp, held, seq, wt, note, drop, dropProps, snIds, sns, noKey, paid, recover,
-              again, court)
+              again, court, back)
 };

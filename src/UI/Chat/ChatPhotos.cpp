@@ -68,9 +68,13 @@ Task Load(int64_t photo, int side, Got done) {
     done(pixels ? Texture::Create(std::move(*pixels)) : nullptr);
 }
 
+// The next link may lead to another server, whose photos have the same numbers.
 void GiveUpWithTheLink() {
     static const int listener = Net::Begun.Add([] {
         while (!waiting.empty()) Answer(waiting.begin()->first, nullptr);
+        thumbs.clear();
+        order.clear();
+        missing.clear();
     });
     (void)listener;
 }

@@ -5,6 +5,7 @@
 
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
+#include "Game/OfPlayer.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
@@ -59,10 +60,10 @@ std::map<int64_t, std::string> ReadNicks() {
 }
 
 Lists& Mine() {  // of the account that is logged in now
-    static Lists lists;
-    if (lists.owner != OwnId())
-        lists = {OwnId(), ReadIds(Key("tg_muted_")), ReadIds(Key("tg_silent_")), ReadNicks()};
-    return lists;
+    static Game::OfPlayer<Lists> lists;
+    if (lists->owner != OwnId())
+        *lists = {OwnId(), ReadIds(Key("tg_muted_")), ReadIds(Key("tg_silent_")), ReadNicks()};
+    return *lists;
 }
 
 void KeepNick(int64_t player, const std::string& nick) {
@@ -146,12 +147,16 @@ void AddItems(std::vector<IosSheet::Item>& items, int64_t player, const std::str
 
 namespace TgPins {
 
+struct Pins {
+    int64_t owner = -1;
+    std::vector<std::string> all;
+};
+
 static std::vector<std::string>& Mine() {
-    static int64_t owner = -1;
-    static std::vector<std::string> pins;
-    if (owner == OwnId()) return pins;
-    owner = OwnId();
-    pins.clear();
+    static Game::OfPlayer<Pins> known;
+    auto& pins = known->all;
+    if (known->owner == OwnId()) return pins;
+    *known = {OwnId()};
     for (auto& channel : Strings::Split(Prefs::Text(Key("tg_pins_")), "\n"))
         if (!channel.empty() && std::ranges::find(pins, channel) == pins.end() && pins.size() < Max)
             pins.push_back(channel);

@@ -212,8 +212,9 @@ int64_t Other(const std::string& channel) {
 
 void OpenNoted(const std::string& title, const std::string& text) {
     auto m = Net::MessageOfNote(title, text);
-    if (!m || m->from == 0 || IsOpen()) return;  // the app is enough; or the player is held in a room
+    if (!m || IsOpen()) return;  // the app is enough; or the player is held in a room
     const bool group = m->channel.starts_with("grp:");
+    if (m->from == 0 && !group) return;
     Open(m->channel, group ? Net::GroupTitle(m->channel) : m->nick, group ? 0 : m->photo);
 }
 

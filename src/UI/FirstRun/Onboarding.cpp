@@ -7,6 +7,7 @@
 #include "Engine/Prefs.h"
 #include "Engine/Task.h"
 #include "Game/Model.h"
+#include "Game/OfPlayer.h"
 #include "Game/Tables/Data.h"
 #include "Net/Sync/CloudSave.h"
 #include "UI/FirstRun/Steps.h"
@@ -29,7 +30,7 @@ constexpr int Last = 6;
 
 ObjectRef root;
 int step = 0;
-bool brokenAsked = false;  // the copy of a damaged record was offered in this run of the program
+Game::OfPlayer<bool> brokenAsked;  // the copy of this damaged record was offered
 
 // Lies between the phone's status bar and its bottom inset, however they change.
 class BetweenBars : public Component {
@@ -167,7 +168,7 @@ void Build(bool animate) {
     if (step > 0) return BuildStep(safe, animate);
 
     Hello(root, safe);
-    if (Game::LoadFailed && !std::exchange(brokenAsked, true)) CloudSave::OfferBroken();
+    if (Game::LoadFailed && !std::exchange(*brokenAsked, true)) CloudSave::OfferBroken();
 }
 
 void Finish() {

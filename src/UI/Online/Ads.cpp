@@ -43,6 +43,7 @@ class PromoCard : public Stage {
     void Begin(const Advert& advert, std::function<void()> reward);
     void OnUpdate() override;
     void OnBack() override { Finish(); }
+    bool StaysAtArrest() const override { return true; }  // its reward is still to come
 
   private:
     void BuildCard(const Advert& advert);

@@ -7,6 +7,7 @@
 #include "UI/Phone/BackKey.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Phone/State.h"
+#include "UI/Stage/Stage.h"
 
 using namespace Engine;
 
@@ -55,6 +56,7 @@ void Phone::TickCrime() {
         while (auto question = overlay->Find("AlertRoot")) question->Destroy();
         if (PhoneHooks::KeyboardOpen()) PhoneHooks::CloseKeyboard();
         if (PhoneHooks::ChatOpen()) Call(PhoneHooks::CloseChat);  // it may lie above the cell
+        Stage::CloseAtArrest();
         state->jailScreen = PhoneHooks::ShowJail(jail);
         BackKey::On(state->jailScreen);
     } else if (!jailed && state->jailScreen) {

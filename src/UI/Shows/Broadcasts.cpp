@@ -49,6 +49,7 @@ class Notice : public Stage {
     void OnBack() override {
         if (auto first = std::exchange(leave, {})) first();  // the second tap of a double one does nothing
     }
+    bool StaysAtArrest() const override { return true; }
 };
 
 // Texts -----------------------------------------------------------------------------------------------------

@@ -33,6 +33,15 @@ Ref<Stage> Stage::Top() {
     return {};
 }
 
+void Stage::CloseAtArrest() {
+    std::vector<Ref<Stage>> pages;  // closing one takes it out of its layer
+    for (auto& layer : {Phone::I->fullscreen, Phone::I->overlay})
+        for (auto& child : layer->Children())
+            if (auto page = child->Get<Stage>(); page && !page->StaysAtArrest()) pages.push_back(page);
+    for (auto& page : pages)
+        if (page) page->Close();
+}
+
 void Stage::HoldPageBelow() { Phone::HoldUntil = std::max(Phone::HoldUntil, Clock::Now() + 0.1); }
 
 // The middle of the screen is where everything that wants an answer lies.

@@ -40,6 +40,8 @@ class Stage : public Engine::Component {
     static void HoldPageBelow();
 
     virtual void OnBack() {}
+    virtual bool StaysAtArrest() const { return false; }  // above the cell, until the player has seen it
+    static void CloseAtArrest();                          // all others
 
   private:
     static ObjectRef Make(std::string_view name, Color ground, ObjectArg layer);

@@ -33,6 +33,7 @@ class ChaseGame : public Stage {
 
     void OnUpdate() override;
     void OnDestroy() override;
+    bool StaysAtArrest() const override { return true; }  // it says how he was caught
     void OnBeginDrag(Engine::PointerEvent&) override {}
     void OnDrag(Engine::PointerEvent&) override {}
     void OnEndDrag(Engine::PointerEvent& event) override;  // a swipe

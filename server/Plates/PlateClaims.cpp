@@ -1,0 +1,41 @@
+#include "server/Plates/PlateClaims.h"
+
+#include <algorithm>
+
+#include "server/Money/Missing.h"
+#include "server/Players/Players.h"
+
+namespace Server {
+
+bool FirstAfterBackup(Call& call, int64_t confirmed) {
+    NoticeBackup(call, confirmed);
+    return call.db.Run("UPDATE accounts SET ahead = 2 WHERE id = ? AND ahead = 1", call.me) > 0;
+}
+
+void ClaimPlates(Call& call, const std::vector<NPlateItem>& reported) {
+    for (auto& item : reported)
+        call.db.Run("UPDATE plates SET claim = ?1 WHERE key = ?2 AND owner != ?1 AND claim = 0", call.me,
+                    item.k);
+}
+
+void AnswerClaims(Call& call, const std::set<std::string>& reported, const std::vector<std::string>& lots) {
+    struct Claim {
+        std::string key;
+        int64_t buyer = 0;
+    };
+    std::vector<Claim> claims;
+    for (auto row = call.db.Find("SELECT key, claim FROM plates WHERE owner = ? AND until = 0 AND claim IN "
+                                 "(SELECT id FROM accounts)",
+                                 call.me);
+         row; row.Next())
+        claims.push_back({row.Text(0), row.Number(1)});
+    for (auto& [key, buyer] : claims) {
+        const bool sold = SoldBefore(call, key, buyer, std::ranges::count(lots, key) > 0);
+        if (sold || !reported.contains(key))
+            PlateFromMarket(call, key, buyer);
+        else
+            call.db.Run("UPDATE plates SET claim = 0 WHERE key = ?", key);
+    }
+}
+
+}  // namespace Server

@@ -1,0 +1,63 @@
+// The owner sets his server back to a backup: phones know more than it, and nobody loses or gains by that.
+#include <filesystem>
+
+#include "Game/Money/Payments.h"
+#include "Game/Plates/CarPlates.h"
+#include "Net/Trade/Deals.h"
+#include "Net/Trade/PlateMarket.h"
+#include "game/add_car.h"
+#include "phone_here.h"
+
+namespace {
+
+class Backup : public PhoneHere {
+  protected:
+    void Make() { server.Data().Run("VACUUM INTO ?", file); }
+    void PutBack() {
+        // What has happened since is confirmed.
+        ASSERT_TRUE(Soon([] { return Game::S->walletOps.empty() && Game::S->inboxPending.empty(); }));
+        server.Restart(0, [&] { std::filesystem::rename(file, server.Folder() + "/server.db"); });
+    }
+    const std::string file = server.Folder() + "/backup.db";
+};
+
+}  // namespace
+
+TEST_F(Backup, WhatTheServerForgetsIsPaidBackOnce) {
+    const int64_t money = Game::S->account;
+    const auto buy = [] {
+        ASSERT_TRUE(Game::Pay(NSimReq::Price, "DER Ozover: вторая сим-карта"));
+        Net::PostPaid<NSimRes>(
+            "/api/sim/issue", NSimReq(), NSimReq::Price, "Возврат: сим-карта",
+            Net::Callback<NSimRes>([](auto reply) { EXPECT_TRUE(reply->ok) << reply->error; }));
+    };
+    Make();
+    buy();
+    ASSERT_TRUE(Soon([] { return !Game::S->boughtThere.empty(); }));
+    PutBack();
+    EXPECT_TRUE(Soon([=] { return Game::S->account == money; }));
+    EXPECT_TRUE(Game::S->boughtThere.empty());
+}
+
+TEST_F(Backup, APlateWhoseLotIsForgottenComesBack) {
+    Make();
+    Game::AddPlate({"М777ММ", "77"});
+    NetGame::SellPlate(*Game::S->plates[0], 20'000, [](auto) {});
+    ASSERT_TRUE(Soon([] { return !Game::S->plateLots.empty(); }));
+    PutBack();
+    EXPECT_TRUE(Soon([] { return Game::HasPlate("М777ММ", "77"); }));
+    EXPECT_TRUE(Game::S->plateLots.empty());
+}
+
+TEST_F(Backup, ACarThatWasSoldIsNotSoldAgain) {
+    ASSERT_EQ(NetGame::ListOnline(*AddCar({.model = 7, .year = 2012, .cond = 60}), 50'000, ""), "");
+    ASSERT_TRUE(Soon([] { return !Game::S->netHeld.empty(); }));
+    const auto listing = "/api/market/" + std::to_string(Game::S->netHeld[0]->listing);
+    Make();
+    ASSERT_TRUE(anna.Pay<NListingsRes>(listing + "/buy", NOfferReq{50'000}, 50'000).ok);
+    ASSERT_TRUE(Soon([] { return Game::S->netHeld.empty(); }));
+    PutBack();
+    constexpr int64_t withdrawn = 3;
+    EXPECT_TRUE(Soon([&] { return server.Data().Find("SELECT status FROM deals").Number(0) == withdrawn; }));
+    EXPECT_FALSE(anna.Pay<NListingsRes>(listing + "/buy", NOfferReq{50'000}, 50'000).ok);
+}
