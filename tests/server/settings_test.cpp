@@ -67,6 +67,7 @@ TEST_F(SettingsOnline, SavedMeansThatTheServerHasIt) {
 }
 
 TEST_F(SettingsOnline, APhotoBecomesTheWallpaper) {
+    Art::ReadCustomWall();  // none in this folder
     const auto file = TestFolder() + "/photo.png";
     auto choose = [&](const std::string& bytes) {
         Engine::Files::Write(file, bytes);

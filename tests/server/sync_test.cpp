@@ -429,13 +429,15 @@ TEST_F(Synchronised, APhotoIsCutSentAndHealed) {
 }
 
 TEST_F(Synchronised, WhatOnlyANewerPhoneKnowsWaitsForItsUpdate) {
+    static int newest = 0;  // the program never unlearns a kind
+    const std::string kind = "sledge " + std::to_string(++newest);
     const int64_t before = Game::S->account;
-    Post("sledge", "Сани", 700);
+    Post(kind, "Сани", 700);
     Post("money", "Перевод", 500);
     NetGame::PollInbox();
     ASSERT_TRUE(Soon([=] { return Game::S->account == before + 500; }));
-    EXPECT_TRUE(server.Data().Find("SELECT 1 FROM inbox WHERE kind = 'sledge' AND claimed = 0"));
-    NetGame::OnItem("sledge", [](const NInbox& item) { Game::S->account += item.amount; });
+    EXPECT_TRUE(server.Data().Find("SELECT 1 FROM inbox WHERE kind = ? AND claimed = 0", kind));
+    NetGame::OnItem(kind, [](const NInbox& item) { Game::S->account += item.amount; });
     EmptyInbox();
     EXPECT_EQ(Game::S->account, before + 1200);
 }
