@@ -76,7 +76,8 @@ void Charge(Call& call, const NWalletReq& report, NWalletRes& reply) {
 }  // namespace
 
 void NoticeBackup(Call& call, int64_t confirmed) {
-    call.db.Run("UPDATE accounts SET ahead = 1 WHERE id = ? AND ahead = 0 AND seq < ?", call.me, confirmed);
+    call.db.Run("UPDATE accounts SET ahead = 1 WHERE id = ? AND ahead <= ? AND seq < ?", call.me,
+                call.now - BackupSettled, confirmed);
 }
 
 void LookForMissing(Call& call, const NWalletReq& report, NWalletRes& reply) {

@@ -1,6 +1,6 @@
 // Claims: what becomes of plates when this server is set back to a backup. It gives those back that were sold
 // since, while they are on their buyers' phones. A buyer claims his with his first report, and keeps it until
-// the other one's phone reports: if that has it no more, it is the buyer's.
+// the other one's phone reports: if that, too, knows more than this server and has it no more, it is the buyer's.
 #pragma once
 #include <set>
 

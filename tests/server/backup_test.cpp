@@ -3,6 +3,7 @@
 
 #include "Game/Money/Payments.h"
 #include "Game/Plates/CarPlates.h"
+#include "Net/Link/Schedule.h"
 #include "Net/Trade/Deals.h"
 #include "Net/Trade/PlateMarket.h"
 #include "game/add_car.h"
@@ -39,10 +40,33 @@ TEST_F(Backup, WhatTheServerForgetsIsPaidBackOnce) {
     EXPECT_TRUE(Game::S->boughtThere.empty());
 }
 
+// He has had that part of the price.
+TEST_F(Backup, WhatWasSoldSinceIsPaidBackLessItsPrice) {
+    const int64_t money = Game::S->account, sold = NSimReq::Price / 4;
+    Make();
+    ASSERT_TRUE(Game::Pay(NSimReq::Price, "DER Ozover: вторая сим-карта"));
+    Net::PostPaid<NSimRes>(
+        "/api/sim/issue", NSimReq(), NSimReq::Price, "Возврат: сим-карта",
+        Net::Callback<NSimRes>([](auto reply) { EXPECT_TRUE(reply->ok) << reply->error; }));
+    ASSERT_TRUE(Soon([] { return !Game::S->boughtThere.empty(); }));
+    server.Data().Run(
+        "INSERT INTO inbox(owner, time, amount, refId, kind, title, payload) VALUES(?, 0, ?, 0, 'money', "
+        "'Продажа бизнеса: Мойка', '')",
+        player, sold);
+    Schedule::PollInbox();
+    ASSERT_TRUE(Soon([=] { return Game::S->boughtThere[0]->amount == NSimReq::Price - sold; }));
+    PutBack();
+    EXPECT_TRUE(Soon([=] { return Game::S->account == money; }));
+}
+
 TEST_F(Backup, APlateWhoseLotIsForgottenComesBack) {
     Make();
     Game::AddPlate({"М777ММ", "77"});
     NetGame::SellPlate(*Game::S->plates[0], 20'000, [](auto) {});
+    ASSERT_TRUE(Soon([] { return !Game::S->plateLots.empty(); }));
+    server.Data().Run("UPDATE operations SET answer = '' WHERE applied = 1");  // as of a large market
+    NetGame::AskForPlateLots();
+    Schedule::PollInbox();
     ASSERT_TRUE(Soon([] { return !Game::S->plateLots.empty(); }));
     PutBack();
     EXPECT_TRUE(Soon([] { return Game::HasPlate("М777ММ", "77"); }));

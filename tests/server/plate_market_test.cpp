@@ -95,6 +95,23 @@ TEST_F(PlateMarket, ABackupThatIsPutBackTakesNoPlateFromItsBuyer) {
     EXPECT_TRUE(Sell(boris, other, 5000).ok);
 }
 
+// A phone can say what it likes.
+TEST_F(PlateMarket, WhoOnlySaysThatTheServerForgotGetsNoPlate) {
+    FakePhone boris(server, "Борис");
+    const std::string other = "К444КК", second = other + "|" + Region;
+    Report(anna, {Key, second});
+    ASSERT_TRUE(Sell(anna, Rare, 5000).ok);
+    server.Data().Run("UPDATE plates SET bought = 1 WHERE key = ?", second);
+
+    NPlateSyncReq forged{.srvSeq = 1'000'000};
+    for (auto& key : {Key, second}) forged.items.push_back({key, 4, false});
+    boris.Post<NPlateSyncRes>("/api/plates/sync", forged);
+    EXPECT_EQ(Report(anna, {}).restore, std::vector{second}) << "she has bought it";
+    EXPECT_EQ(anna.Get<NRynokRes>("/api/rynok").lots.size(), 1u);
+    EXPECT_EQ(Waiting(anna.id, "money"), 0);
+    for (auto& num : {Rare, other}) EXPECT_FALSE(Sell(boris, num, 5000).ok) << num;
+}
+
 TEST_F(PlateMarket, FiveLotsAtMostAndTheyComeBackAfterTwoWeeks) {
     for (std::string num : {"А111АА", "В222ВВ", "Е333ЕЕ", "К444КК", "М555ММ"}) {
         EXPECT_FALSE(Sell(anna, num, 5000).ok) << "nobody has drawn it";

@@ -367,11 +367,20 @@ void CheckPaid() {
     });
 }
 
-void StakeEnded(int64_t amount) {
+void CameBack(int64_t amount) {
     auto& bought = Game::S->boughtThere;
-    const auto stake = std::ranges::find_if(
-        bought, [=](auto& payment) { return payment->amount == amount && payment->title == StakeRefund; });
-    if (stake != bought.end()) bought.erase(stake);
+    const auto same =
+        std::ranges::find(bought, amount, [](auto& payment) { return payment->amount; });  // such as a stake
+    if (same != bought.end()) {
+        bought.erase(same);
+        return;
+    }
+    for (auto payment = bought.rbegin(); payment != bought.rend(); ++payment) {
+        const int64_t part = std::min((*payment)->amount, amount);
+        (*payment)->amount -= part;
+        amount -= part;
+    }
+    std::erase_if(bought, [](auto& payment) { return payment->amount <= payment->cb; });
 }
 
 void CheckBought() {

@@ -26,9 +26,9 @@ namespace Net {
 // Asks the server what became of the operations left open: after every login, and while the connection lasts.
 void CheckPaid();
 inline bool checkingPaid = false;
-// A stake in the live auction stays on the server until it comes back or has brought the car.
-inline const std::string StakeRefund = "Возврат: ставка не принята";
-void StakeEnded(int64_t amount);
+// What was bought on the server has brought this much, or what it is worth: should the server forget both, the
+// player has had that part of the price.
+void CameBack(int64_t amount);
 void CheckBought();  // the server was set back to a backup: also those that it had carried out
 std::vector<NWPend> PaidPending();
 bool PaidOpen(std::string_view recover);  // one whose key for Recover begins like this

@@ -76,6 +76,8 @@ void MeetServer() {
             held->car = Json::Write(*car);
         }
     for (auto& box : s.boxes) box->item = 0;
+    s.walletSrvSeq = 0;
+    s.boughtThere.clear();
     Missing::Begin();
 }
 

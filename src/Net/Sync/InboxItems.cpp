@@ -120,7 +120,7 @@ int64_t FairCost(const Car& car, int64_t price) {
 void BoughtCar(const NInbox& item) {
     const auto car = Load(item.payload);
     if (!car) return NoCar(item);
-    if (item.title.starts_with("Аукцион: ")) Net::StakeEnded(item.amount);
+    if (item.title.starts_with("Аукцион: ")) Net::CameBack(item.amount);
     if (SoldSince(item, car->sn)) return;
     car->id = Game::NextId();
     car->item = 0;
@@ -250,9 +250,18 @@ constexpr std::string_view Unexpected[] = {"Перевод от",
                                            "Война клубов: награда",
                                            "Удержанный доход"};
 
+// What stakes, premises, businesses, brands and clubs bring
+bool FromThingsThere(const std::string& title) {
+    constexpr std::string_view titles[] = {
+        "Продажа",          "Выручка",           "Аренда",          "Роспуск клуба",
+        "Перевод от клуба", "Возврат за аренду", "Возврат: Запасы", "Возврат: ставка на "};
+    return title != "Возврат: ставка на заезд" &&
+           std::ranges::any_of(titles, [&](auto begins) { return title.starts_with(begins); });
+}
+
 void Money(const NInbox& item) {
     if (item.title.starts_with("Рынок: продан")) EndPlateLot(item.refId);
-    if (item.title.starts_with("Возврат: ставка на ")) Net::StakeEnded(item.amount);
+    if (FromThingsThere(item.title)) Net::CameBack(item.amount);
     TransfersVersion++;
     const int64_t received = ToAccount(item.title, item.amount);
     if (item.title.starts_with("Зарплата: ")) Salary(item, received);

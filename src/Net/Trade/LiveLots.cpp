@@ -5,7 +5,6 @@
 #include "Game/Money/Loans.h"
 #include "Game/Money/Payments.h"
 #include "Game/Save/Save.h"
-#include "Net/Link/PaidOps.h"
 #include "Net/Sync/Inbox.h"
 
 void NPLotsRes::Arrived() {
@@ -53,7 +52,7 @@ void PutUp(const Car& car, int64_t value, int32_t minutes, Done done) {
 
 void BidLive(const NPLot& lot, int64_t amount, Done done) {
     if (!Game::Pay(amount, "Аукцион: ставка на " + lot.title)) return done("Не хватает денег");
-    Net::PostPaid<NPLotsRes>(RouteOf(lot.id, "bid"), NPBidReq{amount}, amount, Net::StakeRefund,
+    Net::PostPaid<NPLotsRes>(RouteOf(lot.id, "bid"), NPBidReq{amount}, amount, "Возврат: ставка не принята",
                              Net::Callback<NPLotsRes>([done](auto reply) {
                                  reply->ok ? Game::Save() : Game::MarkChanged();
                                  done(reply->error);

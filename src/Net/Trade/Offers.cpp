@@ -47,10 +47,13 @@ std::shared_ptr<Offering> OfferingBy(const std::string& op) {
 void PlateAnswered(const Offering& offering, bool onSale, const std::vector<NPlateLot>& ownLots) {
     const auto plate = *OfferedPlate(offering);
     if (!onSale && !Game::HasPlate(plate.num, plate.reg)) Game::AddPlate(plate);
+    int64_t onMarket = offering.lot;  // of an answer that was long or is old only a yes is left
     for (auto& lot : ownLots)
-        if (onSale && lot.status == NPlateLot::OnSale && lot.num == plate.num && lot.reg == plate.reg)
-            Game::S->plateLots.push_back(
-                std::make_shared<Offering>(Offering{0, offering.op, offering.path, lot.id}));
+        if (lot.status == NPlateLot::OnSale && lot.num == plate.num && lot.reg == plate.reg)
+            onMarket = lot.id;
+    if (onSale && onMarket)
+        Game::S->plateLots.push_back(
+            std::make_shared<Offering>(Offering{0, offering.op, offering.path, onMarket}));
     std::erase_if(Game::S->offered, [&](auto& one) { return one->op == offering.op; });
     Game::Save();
     Game::MarkChanged();
