@@ -25,11 +25,12 @@ void ServerActionBase::Begin(Net::RawRequest request, const ServerPayment& payme
 
     // Whoever asks again for what was never answered means the same deed: it may have been done already.
     const double now = Engine::Clock::Now();
-    const bool again = payment.sum < 1 && what == deed_->what && now - deed_->begun < Remembered;
+    const bool again = payment.sum < 1 && what == deed_->what && now - deed_->last < Remembered;
     *deed_ = {what, again ? deed_->op : Net::NewOperation(), now};
 
     request.done = underWay_.Until(
         [deed = deed_, secret = terms.secret, tell = std::move(request.done)](const auto& reply) {
+            deed->last = Engine::Clock::Now();
             if (secret || reply->word != NRes::Word::Nobody) *deed = {};
             tell(reply);
             if (!Phone::I) return;
@@ -42,6 +43,7 @@ void ServerActionBase::Begin(Net::RawRequest request, const ServerPayment& payme
         Net::Send(std::move(request));
     } else {
         request.op = deed_->op;
+        request.again = again;
         Net::SendPaid(std::move(request), payment.sum,
                       payment.refund.empty() ? "Возврат: " + payment.title : payment.refund, payment.recover);
     }

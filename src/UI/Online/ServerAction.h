@@ -87,7 +87,7 @@ class ServerActionBase {
   private:
     struct Deed {
         std::string what, op;
-        double begun = 0;  // Clock::Now
+        double last = 0;  // Clock::Now when something was heard of it, if only that nothing came
     };
     UnderWay underWay_;
     std::shared_ptr<Deed> deed_ = std::make_shared<Deed>();  // empty once it has been answered
