@@ -45,7 +45,7 @@ TEST_F(LossyMeasures, HappenOnce) {
     std::map<std::string, int64_t> wanted, found;
     line.faults = 15;
     for (int i = 0; i < 300; i++) {
-        if (i % 100 == 99) server.Restart();  // which forgets how much was asked lately
+        if (i % 50 == 49) server.Restart();  // which forgets how much was asked lately
         const int64_t sum = 1000 + i;
         const auto plate = "А" + std::to_string(100 + i) + "АА|77";
         const NStaffPlayerReq measures[] = {
