@@ -1,6 +1,7 @@
 // Pages that show what the server tells, and actions that wait for its answer.
 #include "UI/Online/Answer.h"
 
+#include "Apps/Qel/Deeds.h"
 #include "Engine/Strings.h"
 #include "Net/Wire/WirePlayers.h"
 #include "Start/Apps.h"
@@ -172,7 +173,10 @@ TEST_F(Answers, WhatWasNeverAnsweredIsAskedAgainUnderTheSameNumber) {
     auto asked = [&] { return server.Seen("/api/test"); };
     int yes = 0;
     ServerAction<NPhoneRes> taking;
-    auto take = [&] { taking.Ask("/api/test", NEmpty(), [&](auto&) { yes++; }); };
+    auto take = [&](const std::string& reason = "", const AskTerms& terms = {.same = "ban 7"}) {
+        taking.Ask(
+            "/api/test", NRes{.error = reason}, [&](auto&) { yes++; }, terms);
+    };
     server.routes["/api/test"] = [](auto&) { return LinkServer::Reply{.body = "", .status = 500}; };
     take();
     driver.Wait(120);
@@ -182,10 +186,26 @@ TEST_F(Answers, WhatWasNeverAnsweredIsAskedAgainUnderTheSameNumber) {
     EXPECT_GT(asked().size(), 1u);
 
     Say("да");
-    take();
+    take("другими словами");
     ASSERT_TRUE(Soon([&] { return yes == 1; }));
     EXPECT_EQ(asked().back().Header("x-op"), first);
     take();
     ASSERT_TRUE(Soon([&] { return yes == 2; }));
     EXPECT_NE(asked().back().Header("x-op"), first) << "a new wish";
+    take("", {.secret = true});
+    ASSERT_TRUE(Soon([&] { return yes == 3; }));
+    EXPECT_EQ(asked().back().Header("x-op"), "") << "its answer must not be kept";
+}
+
+TEST_F(Answers, DeedsOfTheStaffRunSideBySideAndEachOnce) {
+    int done = 0;
+    auto ban = [&](const std::string& reason, const std::string& same) {
+        QelUi::Do("/api/test", NRes{.error = reason}, [&](auto&) { done++; }, {.same = same});
+    };
+    ban("спам", "ban 7");
+    ban("мат", "ban 7");  // still under way, whatever the reason
+    ban("спам", "ban 8");
+    ASSERT_TRUE(Soon([&] { return done == 2; }));
+    const auto sent = server.Seen("/api/test");
+    EXPECT_EQ(std::ranges::count_if(sent, [](auto& r) { return r.method == "POST"; }), 2);
 }

@@ -1,5 +1,4 @@
-// What the staff's phone sends when answers get lost: each deed once, and a sign-out until it is heard.
-#include "Apps/Qel/Deeds.h"
+// What a member of the staff may do, and how he signs out when answers get lost.
 #include "UI/Online/StaffRights.h"
 #include "phone_online.h"
 
@@ -18,37 +17,6 @@ class StaffOnline : public PhoneOnline {
 };
 
 }  // namespace
-
-TEST_F(StaffOnline, ADeedWhoseAnswerGotLostKeepsItsNumber) {
-    const std::string path = "/api/qel/admin/rename";
-    int done = 0;
-    auto ban = [&](const std::string& reason, const std::string& same) {
-        QelUi::Do(path, NRes{.error = reason}, [&](auto&) { done++; }, {.same = same});
-    };
-    Answer(path, {.fate = LinkServer::Reply::Lost});
-    ban("спам", "ban 7");
-    ban("мат", "ban 7");  // still under way, whatever the reason
-    ban("спам", "ban 8");
-    ASSERT_TRUE(Soon([] { return !QelUi::Doing(); }));
-    EXPECT_EQ(done, 0);
-    Answer(path, {});
-    ban("спам", "ban 7");
-    ASSERT_TRUE(Soon([&] { return done == 1; }));
-    ban("спам", "ban 7");
-    ASSERT_TRUE(Soon([&] { return done == 2; }));
-
-    const auto sent = server.Seen(path);
-    ASSERT_EQ(sent.size(), 4u);
-    auto number = [&](size_t i) { return sent[i].Header("x-op"); };
-    EXPECT_NE(number(2), "");
-    EXPECT_TRUE(number(2) == number(0) || number(2) == number(1));
-    EXPECT_NE(number(0), number(1));
-    EXPECT_NE(number(3), number(2)) << "another one";
-
-    QelUi::Do(path, NEmpty(), [&](auto&) { done++; }, {.secret = true});
-    ASSERT_TRUE(Soon([&] { return done == 3; }));
-    EXPECT_EQ(server.Seen(path).back().Header("x-op"), "") << "its answer must not be kept";
-}
 
 TEST_F(StaffOnline, WhoHasSignedOutStaysOut) {
     const std::string me = "/api/qel/me", out = "/api/qel/logout";

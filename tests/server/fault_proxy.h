@@ -16,6 +16,12 @@ class FaultProxy {
     std::atomic<int> faults = 0;  // of a hundred pieces that pass
     std::atomic<int> done = 0;
 
+    // No answer to such a request comes back: "/api/reviews". The server has done what it asks.
+    void LoseAnswersTo(const std::string& route) {
+        std::lock_guard lock(lock_);
+        unanswered_ = route;
+    }
+
   private:
     enum Fault { None, Lose, Cut, LoseTheRest, Delay, Garble, Kinds };
 
@@ -31,12 +37,18 @@ class FaultProxy {
         return size_t(chance_.Next(int(size)));
     }
 
-    // False when the line is dead.
-    bool PassPiece(int from, int to, bool reply) {
+    bool Unanswered(const std::string& request) {
+        std::lock_guard lock(lock_);
+        return !unanswered_.empty() && request.find(unanswered_) != std::string::npos;
+    }
+
+    // False when the line is dead. `deaf`: the next reply gets lost.
+    bool PassPiece(int from, int to, bool reply, bool& deaf) {
         char received[64 << 10];
         const auto size = recv(from, received, sizeof received, 0);
-        if (size <= 0) return false;
+        if (size <= 0 || (reply && deaf)) return false;
         std::string piece(received, size_t(size));
+        if (!reply && Unanswered(piece)) deaf = true;
         const auto fault = Choose(reply);
         if (fault == Lose) return false;
         if (fault == Delay) usleep(useconds_t(1000 + Place(30000)));
@@ -55,9 +67,9 @@ class FaultProxy {
         const int server = socket(AF_INET, SOCK_STREAM, 0);
         if (connect(server, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0) {
             pollfd ends[] = {{phone.Handle(), POLLIN, 0}, {server, POLLIN, 0}};
-            for (bool alive = true; alive && poll(ends, 2, -1) > 0;) {
-                if (ends[0].revents) alive = PassPiece(ends[0].fd, server, false);
-                if (alive && ends[1].revents) alive = PassPiece(server, ends[0].fd, true);
+            for (bool alive = true, deaf = false; alive && poll(ends, 2, -1) > 0;) {
+                if (ends[0].revents) alive = PassPiece(ends[0].fd, server, false, deaf);
+                if (alive && ends[1].revents) alive = PassPiece(server, ends[0].fd, true, deaf);
             }
         }
         close(server);
@@ -65,6 +77,7 @@ class FaultProxy {
 
     const int target_;
     std::mutex lock_;
+    std::string unanswered_;
     Engine::Random chance_{5};
     TinyServer tiny_;  // last: it uses all the others
 };

@@ -123,9 +123,10 @@ class Town {
             Settle(*players_.emplace_back(std::make_unique<FakePhone>(server, name)), data);
         for (int i = 0; i < 2; i++) Offer(*players_[size_t(i)], *players_[size_t(1 - i)], data);
         data.Run("UPDATE accounts SET login = '' WHERE login = 'anna_77'");
-        data.Run("UPDATE accounts SET login = 'anna_77', password = ? WHERE id = ?",
-                 data.Find("SELECT value FROM settings WHERE key = 'staff_password'").Text(0),
-                 players_[0]->id);
+        data.Run(
+            "UPDATE accounts SET login = 'anna_77', password = (SELECT value FROM settings WHERE key = "
+            "'staff_password') WHERE id = ?",
+            players_[0]->id);
         if (chance.Next(2))
             Server::GiveOrder(server.Folder(), {"war", "10"});
         else
@@ -237,7 +238,8 @@ class Town {
              "UPDATE clubs SET logo = 1",
              "INSERT INTO work_staff SELECT id, ?1, 0, 1, 1, 1 FROM works WHERE owner != ?1",
              "INSERT OR REPLACE INTO plates(key, owner, until, missing, bought) VALUES('А777АА|77', ?1, 0, 0, 1)",
-             "INSERT OR IGNORE INTO plate_lots(seller, key, num, reg, price, time) SELECT ?1, 'А77' || ?1 || 'АА|77', 'А77' || "
+             // Never the plate above: nobody could offer it any more
+             "INSERT OR IGNORE INTO plate_lots(seller, key, num, reg, price, time) SELECT ?1, 'В77' || ?1 || 'АА|77', 'В77' || "
              "?1 || 'АА', '77', 50000, max(created) FROM accounts",
              "INSERT INTO company_logos(company, data) SELECT id, 'x' FROM companies WHERE owner = ?1",
              "INSERT INTO club_logos(club, data) SELECT club, 'x' FROM club_members WHERE player = ?1",
@@ -256,6 +258,8 @@ class Town {
         seller.Pay<NRes>("/api/notary", NNotaryReq{.to = buyer.id, .car = NewCarJson()}, 3000);
         seller.Post("/api/pauction", NPLotReq{.car = NewCarJson()});
         seller.Post("/api/chat", NChatReq{.channel = "global", .text = "Привет"});
+        data.Run(
+            "INSERT INTO chat_photos(data, message) SELECT 'x', max(id) FROM messages WHERE channel = 'global'");
         seller.Post("/api/groups/create", NGroupReq{.title = "Друзья", .ids = {buyer.id}});
         seller.Pay<NRes>("/api/sim/issue", NSimReq(), NSimReq::Price);
     }
@@ -276,7 +280,7 @@ TEST(Fuzz, EveryRouteSurvivesBrokenRequests) {
     // Whoever has left his club, or sold his company, cannot ask for much. Others try what never was agreed to.
     for (int attempt = 0; attempt < 60 && !HasFatalFailure() && !town.NotTried().empty(); attempt++) {
         town.Meet();
-        for (int round = 0; round < 20; round++)
+        for (int round = 0; round < 100; round++)
             for (auto& door : town.chance.Shuffled(town.doors.all))
                 if (!door->agreed) town.Ask(*door, false);
     }

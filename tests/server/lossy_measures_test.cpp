@@ -1,43 +1,41 @@
 // Three hundred measures of the staff over a bad line: each is done once, whatever got lost.
 #include <map>
 
-#include "Apps/Qel/Deeds.h"
 #include "Apps/Qel/PlayerCard.h"
 #include "Engine/Random.h"
+#include "UI/Online/ServerAction.h"
 #include "fault_proxy.h"
-#include "link/connected_phone.h"
+#include "phone_here.h"
 #include "staff_here.h"
 
 namespace {
 
-class LossyMeasures : public ConnectedPhone {
+class LossyMeasures : public PhoneHere {
   protected:
     void SetUp() override {
-        Connect("http://127.0.0.1:" + line.Port(), server.PublicKey(), [](auto&) {});
-        Net::Init();
-        Net::Login();
-        ASSERT_TRUE(Soon([] { return Net::Ready(); }));
-        Appoint(server, Net::Me->id, 7);
+        PhoneHere::SetUp();
+        Appoint(server, player, 7);
         Net::Post<NQelMeRes>("/api/qel/login", NQelLoginReq{StaffPassword},
                              [this](auto reply) { rank = reply->rank; });
         ASSERT_TRUE(Soon([this] { return rank == 7; }));
     }
+    std::string Url() override { return "http://127.0.0.1:" + line.Port(); }
     // As the staff does: when nothing is heard, once more.
     void Insist(const NStaffPlayerReq& request) {
         bool done = false;
         for (int tries = 0; !done && tries < 100; tries++) {
             ASSERT_TRUE(Soon([] { return Net::Ready(); }));
-            QelUi::Do<NStaffPlayerRes>("/api/qel/admin/player", request, [&](auto&) { done = true; },
-                                       {.same = QelUi::SameMeasure(request)});
-            ASSERT_TRUE(driver.WaitFor([] { return !QelUi::Doing(); }, 60));
+            measure.Ask("/api/qel/admin/player", request, [&](auto&) { done = true; },
+                        {.same = QelUi::SameMeasure(request)});
+            ASSERT_TRUE(driver.WaitFor([this] { return !measure; }, 600));
         }
         ASSERT_TRUE(done) << request.action;
     }
 
-    RunningServer server;
     FaultProxy line{server.Port()};
     FakePhone boris{server, "Борис"};
     int32_t rank = 0;
+    ServerAction<NStaffPlayerRes> measure;
 };
 
 }  // namespace
@@ -47,7 +45,7 @@ TEST_F(LossyMeasures, HappenOnce) {
     std::map<std::string, int64_t> wanted, found;
     line.faults = 15;
     for (int i = 0; i < 300; i++) {
-        if (i % 100 == 99) server.Restart();  // which forgets how much was asked lately
+        if (i % 50 == 49) server.Restart();  // which forgets how much was asked lately
         const int64_t sum = 1000 + i;
         const auto plate = "А" + std::to_string(100 + i) + "АА|77";
         const NStaffPlayerReq measures[] = {

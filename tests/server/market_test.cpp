@@ -7,6 +7,7 @@
 #include "UI/Links.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone/AppView.h"
+#include "fault_proxy.h"
 #include "phone_here.h"
 
 using namespace MarketOnline;
@@ -24,6 +25,12 @@ class Market : public PhoneHere {
         ASSERT_TRUE(Soon([] { return feed.Last() != nullptr; }));
         driver.Wait(0.7);
     }
+};
+
+class MarketOnABadLine : public Market {
+  protected:
+    std::string Url() override { return "http://127.0.0.1:" + line.Port(); }
+    FaultProxy line{server.Port()};
 };
 
 }  // namespace
@@ -107,4 +114,21 @@ TEST_F(Market, AnotherPlayerSeesNothingOfTheOneBefore) {
     Phone::I->OpenApp(AppId::Market);
     driver.Wait(1);
     EXPECT_EQ(mine.Last(), nullptr);
+}
+
+// He hears nothing for a minute, and sends it once more.
+TEST_F(MarketOnABadLine, AReviewWhoseAnswerGotLostIsNotRefusedAsTheSecondOne) {
+    const auto id = List(7, 90'000);
+    server.Data().Run("UPDATE deals SET status = 2, buyer = ? WHERE id = ?", player, id);
+    auto reviews = [&] { return server.Data().Find("SELECT count(*) FROM reviews").Number(0); };
+
+    ReviewSheet({.id = id, .title = "Lada Priora"}, anna.id, "продавце");
+    line.LoseAnswersTo("/api/reviews");
+    driver.Tap("Отправить отзыв");
+    ASSERT_TRUE(Sees(Net::NoLink));
+    EXPECT_EQ(reviews(), 1);
+    line.LoseAnswersTo("");
+    driver.Tap("Отправить отзыв");
+    EXPECT_TRUE(Sees("Спасибо за отзыв!"));
+    EXPECT_EQ(reviews(), 1);
 }

@@ -12,7 +12,7 @@
 class PhoneHere : public ConnectedPhone {
   protected:
     void SetUp() override {
-        Connect(server.Url(), server.PublicKey(), [](GameState& s) {
+        Connect(Url(), server.PublicKey(), [](GameState& s) {
             s.level = 20;
             s.account = 10'000'000;
         });
@@ -25,6 +25,7 @@ class PhoneHere : public ConnectedPhone {
         Phone::I->Unlock();
         driver.Wait(1);
     }
+    virtual std::string Url() { return server.Url(); }  // as his phone knows it
     void TearDown() override {
         Phone::I->object().Destroy();
         ConnectedPhone::TearDown();

@@ -64,8 +64,8 @@ void ReviewSheet(const NListing& deal, int64_t to, const std::string& about) {
                  [opinion](auto& text) { opinion->review.text = text; },
                  {.limit = NReviewReq::LongestText, .icon = Ic::Comment, .lines = 3});
         ui.Button(
-            "Отправить отзыв", [opinion, close = ui.Close] { Send(opinion, close); }, Btn::Primary, 50, true,
-            16, Ic::Star);
+            sending ? "Отправляем…" : "Отправить отзыв",
+            [opinion, close = ui.Close] { Send(opinion, close); }, Btn::Primary, 50, !sending, 16, Ic::Star);
         ui.Sub("Отзыв увидят все игроки в профиле — он влияет на рейтинг.", 11);
     };
     Phone::I->Sheet("Отзыв о " + about, build, &Th);

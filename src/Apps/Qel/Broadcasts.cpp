@@ -2,7 +2,6 @@
 #include "Apps/Qel/Deeds.h"
 #include "Apps/Qel/Follow.h"
 #include "Apps/Qel/Kit.h"
-#include "Apps/Qel/OpenSheet.h"
 #include "Apps/Qel/Sheets.h"
 #include "Engine/Strings.h"
 #include "Net/Wire/WireShows.h"
@@ -22,24 +21,23 @@ constexpr size_t MostShown = 12;
 
 Game::OfPlayer<NBroadcastReq> draft;
 
-void Send(const OpenSheet& sheet, const NBroadcastReq& message) {
-    Do<NBroadcastRes>("/api/qel/admin/broadcast", message, [sheet](auto& reply) {
+void Send(const NBroadcastReq& message) {
+    Do<NBroadcastRes>("/api/qel/admin/broadcast", message, [](auto& reply) {
         broadcasts.Take(reply);
         *draft = {};
         Sfx::Win();
         Phone::I->Toast("Отправлено всем игрокам");
-        sheet.Rebuild();
     });
 }
 
-void AskToSend(const OpenSheet& sheet) {
+void AskToSend() {
     IosKeyboard::Close();
     const NBroadcastReq message{Strings::Trim(draft->title), Strings::Trim(draft->text)};
     if (Strings::Length(message.text) < NBroadcastReq::ShortestText)
         return Phone::I->Toast("Напишите текст", true);
     Phone::I->Alert("Отправить всем игрокам?",
                     (message.title.empty() ? "" : Literal(message.title) + "\n\n") + Literal(message.text),
-                    {{"Отмена", {}, Btn::Ghost}, {"Отправить", [=] { Send(sheet, message); }, Btn::Primary}});
+                    {{"Отмена", {}, Btn::Ghost}, {"Отправить", [=] { Send(message); }, Btn::Primary}});
 }
 
 // Nothing is said about a list that is not there: one can send without it.
@@ -60,10 +58,9 @@ void Latest(Ui& ui) {
 
 void BroadcastSheet() {
     broadcasts.Expire();
-    auto sheet = std::make_shared<OpenSheet>();
-    sheet->view = Phone::I->Sheet(
+    Phone::I->Sheet(
         "Пуш всем игрокам",
-        [sheet](Ui& ui) {
+        [](Ui& ui) {
             ui.Sub(
                 "Сообщение появится по центру экрана у всех, кто в сети. Кто не в сети — увидит его при "
                 "следующем входе (в течение 7 дней).");
@@ -73,8 +70,7 @@ void BroadcastSheet() {
             ui.Caption("Текст");
             ui.Input("Что нужно сказать всем игрокам", draft->text, [](auto& text) { draft->text = text; },
                      {.limit = NBroadcastReq::LongestText, .icon = Ic::Megaphone, .lines = 4});
-            ui.Button(
-                "Отправить всем", [sheet] { AskToSend(*sheet); }, Btn::Primary, 50, true, 16, Ic::Megaphone);
+            ui.Button("Отправить всем", AskToSend, Btn::Primary, 50, true, 16, Ic::Megaphone);
             Latest(ui);
         },
         &th);

@@ -1,6 +1,5 @@
 // One account in the owner's hands: its name, login, password, VIP status, and the phone it is on.
 #include "Apps/Qel/AccountForms.h"
-#include "Apps/Qel/Deeds.h"
 #include "Apps/Qel/Kit.h"
 #include "Apps/Qel/OpenSheet.h"
 #include "Apps/Qel/Sheets.h"
@@ -13,7 +12,7 @@
 #include "Net/Wire/WirePlayerCard.h"
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Online/NetUi.h"
-#include "UI/Online/UnderWay.h"
+#include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -30,7 +29,6 @@ struct Editor {
     Net::Reply<NAccRes> reply = {};
     NAccReq form = {};  // as typed
     std::string vip = {};
-    UnderWay busy = {};
     OpenSheet sheet = {};
 
     const NAccView& Account() const { return *reply->acc; }
@@ -49,18 +47,14 @@ struct Editor {
 };
 using EditorPtr = std::shared_ptr<Editor>;
 
-// Neither is kept by the server under a number: the answers hold passwords.
-void Send(const EditorPtr& e, const NAccReq& request, Action done) {
-    if (e->busy) return;
-    Net::Post<NAccRes>(Route, request, e->busy.Until([e, done = std::move(done)](Net::Reply<NAccRes> reply) {
-        if (!reply->ok) {
-            Phone::I->Toast(Literal(reply->error), true);
-            return e->sheet.Rebuild();  // what was typed stays
-        }
+ServerAction<NAccRes> saving;
+
+void Send(const EditorPtr& e, const NAccReq& request, const Action& done) {
+    auto saved = [=](auto& reply) {
         e->Show(reply);
         done();
-    }));
-    e->sheet.Rebuild();
+    };
+    saving.Ask(Route, request, saved, {.secret = true});
 }
 
 void Save(const EditorPtr& e) {
@@ -177,9 +171,8 @@ void Form(Ui& ui, const EditorPtr& e) {
 }
 
 void Buttons(Ui& ui, const EditorPtr& e) {
-    const bool busy = bool(e->busy);
     ui.Button(
-        busy ? "Сохраняем…" : "Сохранить", [e] { Save(e); }, Btn::Primary, 48, !busy, 16, Ic::Check);
+        saving ? "Сохраняем…" : "Сохранить", [e] { Save(e); }, Btn::Primary, 48, !saving, 16, Ic::Check);
     Ui row = ui.In(ui.Row(42, 8));
     row.FlexButton(
         "Карточка игрока", [e] { PlayerCard(std::to_string(e->Account().id)); }, Btn::Glass, 42, true, 13,

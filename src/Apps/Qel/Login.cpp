@@ -6,8 +6,8 @@
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Kit/VGradient.h"
 #include "UI/Lux/LuxEffects.h"
+#include "UI/Online/ServerAction.h"
 #include "UI/Online/StaffRights.h"
-#include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -16,7 +16,7 @@ using namespace Engine;
 namespace QelUi {
 namespace {
 
-UnderWay signingIn;
+ServerAction<NQelMeRes> signingIn;
 
 void Welcome(const NQelMeRes& me) {
     SetMe(me);
@@ -30,13 +30,8 @@ void Welcome(const NQelMeRes& me) {
 
 void SignIn() {
     IosKeyboard::Close();  // while it is open no page is built anew
-    if (signingIn) return;
     const NQelLoginReq request{std::exchange(hub->password, "")};
-    Net::Post<NQelMeRes>("/api/qel/login", request, signingIn.Until([](auto reply) {
-        reply->ok ? Welcome(*reply) : Phone::I->Toast(Strings::Literal(reply->error), true);
-        Phone::I->RefreshNow();
-    }));
-    Phone::I->RefreshNow();
+    signingIn.Ask("/api/qel/login", request, [](auto& reply) { Welcome(*reply); }, {.secret = true});
 }
 
 void Emblem(Ui& box) {

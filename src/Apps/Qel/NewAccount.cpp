@@ -8,7 +8,7 @@
 #include "Engine/Device.h"
 #include "Engine/Strings.h"
 #include "UI/Keyboard/IosKeyboard.h"
-#include "UI/Online/UnderWay.h"
+#include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -36,7 +36,6 @@ constexpr std::array<Post, 8> posts = {{{"Игрок", "без должност�
 struct Maker {
     NAccReq form = {.temp = true};
     size_t post = 0;
-    UnderWay busy = {};
     OpenSheet sheet = {};
 };
 using MakerPtr = std::shared_ptr<Maker>;
@@ -59,8 +58,9 @@ void Tell(const NAccRes& reply) {
                     buttons);
 }
 
-// Its answer holds a password and is kept nowhere. When it got lost, the list behind the form shows whether
-// the account is there.
+// When its answer got lost, the list behind the form shows whether the account is there.
+ServerAction<NAccRes> making{[](auto&) { made.Expire(); }};
+
 void Make(const MakerPtr& m) {
     IosKeyboard::Close();
     auto refuse = [](const char* why) { Phone::I->Toast(why, true); };
@@ -74,18 +74,12 @@ void Make(const MakerPtr& m) {
         return refuse("Пароль — от 6 символов");
     request.role = posts[m->post].rank;
     request.zga = posts[m->post].deputy;
-    if (m->busy) return;
-    Net::Post<NAccRes>("/api/qel/owner/account", request, m->busy.Until([m](Net::Reply<NAccRes> reply) {
-        made.Expire();
-        if (!reply->ok) {
-            Phone::I->Toast(Literal(reply->error), true);
-            return m->sheet.Rebuild();
-        }
+    auto created = [m](auto& reply) {
         Sfx::Win();
         m->sheet.Close();
         Tell(*reply);
-    }));
-    m->sheet.Rebuild();
+    };
+    making.Ask("/api/qel/owner/account", request, created, {.secret = true});
 }
 
 void Field(Ui& ui, const MakerPtr& m, const char* hint, std::string NAccReq::*which, int limit, Ic icon) {
@@ -130,9 +124,8 @@ void Build(Ui& ui, const MakerPtr& m) {
                  [m](bool on) { m->form.temp = on; });
     Posts(ui, m);
     Field(ui, m, "Заметка для журнала", &NAccReq::reason, 200, Ic::Text);
-    const bool busy = bool(m->busy);
     ui.Button(
-        busy ? "Создаём…" : "Создать аккаунт", [m] { Make(m); }, Btn::Primary, 50, !busy, 16, Ic::Plus);
+        making ? "Создаём…" : "Создать аккаунт", [m] { Make(m); }, Btn::Primary, 50, !making, 16, Ic::Plus);
 }
 
 }  // namespace

@@ -44,7 +44,6 @@ void Apply() {
         Net::VersionInfo = std::make_shared<NVersionRes>(*reply);
         cabinet.Expire();
         Phone::I->Toast("Версии сохранены");
-        Phone::I->RefreshNow();
     });
 }
 
@@ -75,7 +74,6 @@ void Give() {
         Sfx::Win();
         Phone::I->Toast("Подарок выдан: серебряных " + std::to_string(reply->silver) + ", золотых " +
                         std::to_string(reply->gold));
-        Phone::I->RefreshNow();
     });
 }
 

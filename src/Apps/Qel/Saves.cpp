@@ -86,7 +86,6 @@ void Reset(const SearchPtr& s) {
     Do<NStaffPlayerRes>("/api/qel/admin/player", request,
                         [s](auto& reply) {
                             s->found = reply->player;
-                            s->Rebuild();
                             if (reply->player && reply->note.starts_with("temp:"))
                                 TempShown(*reply->player, reply->note.substr(5));
                         },

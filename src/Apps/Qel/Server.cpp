@@ -90,7 +90,6 @@ void Switch(const WorksPtr& w, bool on) {
     Do<NMaintRes>("/api/qel/owner/maintenance", NMaintReq{on, on ? w->text : ""}, [w, on](auto& reply) {
         w->reply = reply;
         Phone::I->Toast(on ? "Техработы включены" : "Сервер открыт для игроков");
-        w->sheet.Rebuild();
     });
 }
 

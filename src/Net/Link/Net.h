@@ -59,6 +59,7 @@ using Callback = std::function<void(Reply<T>)>;
 struct RawRequest {
     std::string method, path, body;
     bool hasBody = false;
+    bool again = false;              // asked before, and not answered: it may have been carried out
     std::string op;                  // id of a paid operation,
     int64_t paid = 0, cashback = 0;  // the money taken for it and what came back of that
     std::string recover;             // by which the app restores what it brings

@@ -140,7 +140,7 @@ struct Paid {
     int64_t refund = 0;
     std::string refundTitle;
     int tries = 0;
-    bool unanswered = false;  // one attempt ended without an answer: it may have been carried out
+    bool unanswered = request.again;  // one attempt ended without an answer: it may have been carried out
     int64_t player = Me ? Me->id : 0;
     int64_t moneyLeft = Game::Money();  // when it was paid
     Game::SameRecord record;

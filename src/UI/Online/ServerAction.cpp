@@ -1,5 +1,6 @@
 #include "UI/Online/ServerAction.h"
 
+#include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Econ.h"
@@ -8,10 +9,12 @@
 #include "UI/Kit/ListenSoon.h"
 #include "UI/Phone.h"
 
-void ServerActionBase::Begin(Net::RawRequest request, const ServerPayment& payment) {
-    const auto deed = request.path + request.body;
+static constexpr double Remembered = 600;  // seconds: who asks later wants it once more
+
+void ServerActionBase::Begin(Net::RawRequest request, const ServerPayment& payment, const AskTerms& terms) {
+    const auto what = request.path + "\n" + (terms.same.empty() ? request.body : terms.same);
     if (underWay_) {  // the second tap of a double one needs no word
-        if (deed != deed_) Phone::I->Toast("Подождите: прошлая операция ещё идёт", true);
+        if (what != deed_->what) Phone::I->Toast("Подождите: прошлая операция ещё идёт", true);
         return;
     }
     if (auto offline = Net::NeedOnline(); !offline.empty()) return Phone::I->Toast(offline, true);
@@ -20,23 +23,30 @@ void ServerActionBase::Begin(Net::RawRequest request, const ServerPayment& payme
         return Phone::I->Toast(
             payment.poor.empty() ? "Не хватает денег — нужно " + Fmt::Rub(payment.sum) : payment.poor, true);
 
-    deed_ = deed;
     // Whoever asks again for what was never answered means the same deed: it may have been done already.
-    const bool again = !last_->op.empty() && last_->path == request.path && last_->body == request.body;
-    request.op = again && payment.sum < 1 ? last_->op : Net::NewOperation();
-    const Unanswered asked{request.path, request.body, request.op};
+    const double now = Engine::Clock::Now();
+    const bool again = payment.sum < 1 && what == deed_->what && now - deed_->last < Remembered;
+    *deed_ = {what, again ? deed_->op : Net::NewOperation(), now};
 
-    request.done = underWay_.Until([asked, last = last_, tell = std::move(request.done)](const auto& reply) {
-        *last = reply->word == NRes::Word::Nobody ? asked : Unanswered();
-        tell(reply);
-        if (!Phone::I) return;
-        if (!reply->ok && !reply->error.empty())
-            Phone::I->Toast(Engine::Strings::Literal(reply->error), true);
-        Phone::I->RebuildAll();
-        ListenSoon();
-    });
-    Net::SendPaid(std::move(request), payment.sum,
-                  payment.refund.empty() ? "Возврат: " + payment.title : payment.refund, payment.recover);
+    request.done = underWay_.Until(
+        [deed = deed_, secret = terms.secret, tell = std::move(request.done)](const auto& reply) {
+            deed->last = Engine::Clock::Now();
+            if (secret || reply->word != NRes::Word::Nobody) *deed = {};
+            tell(reply);
+            if (!Phone::I) return;
+            if (!reply->ok && !reply->error.empty())
+                Phone::I->Toast(Engine::Strings::Literal(reply->error), true);
+            Phone::I->RebuildAll();
+            ListenSoon();
+        });
+    if (terms.secret) {
+        Net::Send(std::move(request));
+    } else {
+        request.op = deed_->op;
+        request.again = again;
+        Net::SendPaid(std::move(request), payment.sum,
+                      payment.refund.empty() ? "Возврат: " + payment.title : payment.refund, payment.recover);
+    }
     Phone::I->RebuildAll();
     ListenSoon();
 }

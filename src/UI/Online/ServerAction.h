@@ -20,6 +20,14 @@
 // - a request or an answer that gets lost is sent again under the same number, so the server does it once;
 // - what another player has asked for on this phone is not told to this one.
 //
+// Whoever asks again, without money, for what was never answered means the same deed, and it is done once. Two
+// requests are the same when route and body are. Where less decides (another reason makes no other ban), `same`
+// says what. The server keeps the answers of what it does once; one that holds a password or a code is `secret`:
+// it is kept nowhere, is not asked for again by itself, and after an unknown outcome the player has to look first.
+//
+//     banning.Ask(route, request, done, {.same = "ban 7 1440"});
+//     naming.Ask(route, request, [](auto& reply) { Show(reply->password); }, {.secret = true});
+//
 // What every answer changes, a refusal too, is said once (the page may have been out of date):
 //
 //     ServerAction<NCasesRes> opening{[](auto& reply) { reply->ok ? cases.Take(reply) : cases.Expire(); }};
@@ -59,6 +67,11 @@ struct ServerPayment {
     std::string poor;     // said to whoever has less; else how much he needs
 };
 
+struct AskTerms {
+    std::string same = {};
+    bool secret = false;
+};
+
 // The half that does not care what is answered
 class ServerActionBase {
   public:
@@ -69,15 +82,15 @@ class ServerActionBase {
     }
 
   protected:
-    void Begin(Net::RawRequest request, const ServerPayment& payment);
+    void Begin(Net::RawRequest request, const ServerPayment& payment, const AskTerms& terms);
 
   private:
-    struct Unanswered {
-        std::string path, body, op;
+    struct Deed {
+        std::string what, op;
+        double last = 0;  // Clock::Now when something was heard of it, if only that nothing came
     };
     UnderWay underWay_;
-    std::string deed_;  // the one that is under way
-    std::shared_ptr<Unanswered> last_ = std::make_shared<Unanswered>();
+    std::shared_ptr<Deed> deed_ = std::make_shared<Deed>();  // empty once it has been answered
 };
 
 template <class T = NRes>
@@ -89,19 +102,24 @@ class ServerAction : public ServerActionBase {
 
     template <class Body>
     void Pay(const ServerPayment& payment, const std::string& route, const Body& body, Told done = {}) {
-        auto request = Net::MakeRequest<T>("POST", route, [answered = answered_, done](Net::Reply<T> reply) {
-            if (answered) answered(reply);
-            if (done && reply->ok) done(reply);
-        });
-        request.body = Engine::Json::Write(body);
-        request.hasBody = true;
-        Begin(std::move(request), payment);
+        Begin(Request(route, body, std::move(done)), payment, {});
     }
     template <class Body>
-    void Ask(const std::string& route, const Body& body, Told done = {}) {
-        Pay({}, route, body, std::move(done));
+    void Ask(const std::string& route, const Body& body, Told done = {}, const AskTerms& terms = {}) {
+        Begin(Request(route, body, std::move(done)), {}, terms);
     }
 
   private:
+    template <class Body>
+    Net::RawRequest Request(const std::string& route, const Body& body, Told done) {
+        auto request = Net::MakeRequest<T>(
+            "POST", route, [answered = answered_, done = std::move(done)](Net::Reply<T> reply) {
+                if (answered) answered(reply);
+                if (done && reply->ok) done(reply);
+            });
+        request.body = Engine::Json::Write(body);
+        request.hasBody = true;
+        return request;
+    }
     Told answered_;
 };
