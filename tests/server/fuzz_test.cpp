@@ -244,6 +244,7 @@ class Town {
              "INSERT INTO company_logos(company, data) SELECT id, 'x' FROM companies WHERE owner = ?1",
              "INSERT INTO club_logos(club, data) SELECT club, 'x' FROM club_members WHERE player = ?1",
              "INSERT INTO work_logos(work, data) SELECT id, 'x' FROM works WHERE owner = ?1",
+             "INSERT INTO brand_logos(brand, data) SELECT id, 'x' FROM brands WHERE owner = ?1",
              "INSERT INTO case_lots(seller, price, created) VALUES(?1, 50000, 1)"});
         for (int i = 0; i < 3; i++) {
             const auto listed =
@@ -258,8 +259,9 @@ class Town {
         seller.Pay<NRes>("/api/notary", NNotaryReq{.to = buyer.id, .car = NewCarJson()}, 3000);
         seller.Post("/api/pauction", NPLotReq{.car = NewCarJson()});
         seller.Post("/api/chat", NChatReq{.channel = "global", .text = "Привет"});
-        data.Run(
-            "INSERT INTO chat_photos(data, message) SELECT 'x', max(id) FROM messages WHERE channel = 'global'");
+        for (auto* kept : {"chat_photos", "voices"})
+            data.Run(std::string("INSERT INTO ") + kept +
+                     "(data, message) SELECT 'x', max(id) FROM messages WHERE channel = 'global'");
         seller.Post("/api/groups/create", NGroupReq{.title = "Друзья", .ids = {buyer.id}});
         seller.Pay<NRes>("/api/sim/issue", NSimReq(), NSimReq::Price);
     }
