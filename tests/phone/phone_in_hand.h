@@ -54,11 +54,11 @@ class PhoneInHand : public testing::Test {
         Phone::I->View()->Push("Проба", std::move(build));
         driver.Wait(0.6);
     }
-    // Two quick taps on the uppermost place where the text stands: the second finds what the first has brought there.
+    // Two quick taps on the uppermost text that begins so: the second finds what the first has brought there.
     void TapTwice(const std::string& text) {
         auto first = [&]() -> ObjectRef {
             for (auto& item : ScreenReader::Look())
-                if (item.text.find(text) != item.text.npos) return item.object;
+                if (item.text.starts_with(text)) return item.object;
             return nullptr;
         };
         ASSERT_TRUE(first()) << text;
