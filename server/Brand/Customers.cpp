@@ -1,5 +1,5 @@
 // The showroom's customers. They know what a car is worth: the dearer it is sold, the fewer come, and of two
-// dealers with the same car the cheaper one sees more of them.
+// dealers with the same car the cheaper one sees more of them. Of a brand's own designs they want one above all.
 #include <algorithm>
 #include <cmath>
 #include <map>
@@ -12,7 +12,8 @@ namespace {
 
 // What customers spend on one model in an hour when it costs what it is worth: cheap cars sell by the dozen.
 constexpr double HourlySpending = 40'000'000;
-constexpr double Dearest = 1.3;                                 // times its worth: nobody pays more
+constexpr double FurtherDesign = 0.1;  // of that goes to each design of a brand beside its dearest
+constexpr double Dearest = 1.3;        // times its worth: nobody pays more
 constexpr int64_t LongestAbsence = 6 * 3600, ServedEvery = 60;  // seconds
 constexpr int64_t FewestServed = 5;  // brands in a step; with many so that each comes in time
 
@@ -51,9 +52,9 @@ double Share(Call& call, const NBModel& model, Pulls& known) {
     return own / std::max(own, PullOfAll(call, model.baseModel, known));
 }
 
-double Customers(Call& call, const NBModel& model, int64_t seconds, Pulls& known) {
-    return HourlySpending / static_cast<double>(std::max<int64_t>(1, model.value)) * Wish(model) *
-           Share(call, model, known) * static_cast<double>(seconds) / 3600;
+double Customers(Call& call, const NBModel& model, double spending, Pulls& known) {
+    return spending / static_cast<double>(std::max<int64_t>(1, model.value)) * Wish(model) *
+           Share(call, model, known);
 }
 
 // Those who wait for a car that was sold out leave as well when it has become too dear.
@@ -61,13 +62,22 @@ bool ForSale(const NBModel& model) {
     return model.onSale && model.stock > 0 && model.price > 0 && Wish(model) > 0;
 }
 
-// Sells to those who come in so many seconds; who comes only in part comes next time.
-int32_t ServeModel(Call& call, const Brand& brand, const NBModel& model, int64_t seconds, Pulls& known,
+// The dearest of the brand's own designs that customers can have now; 0: it has none.
+int64_t DearestDesign(const std::vector<NBModel>& models) {
+    const NBModel* dearest = nullptr;
+    for (auto& model : models)
+        if (model.baseModel < 0 && ForSale(model) && (!dearest || model.price > dearest->price))
+            dearest = &model;
+    return dearest ? dearest->id : 0;
+}
+
+// Sells to those who come to spend so much; who comes only in part comes next time.
+int32_t ServeModel(Call& call, const Brand& brand, const NBModel& model, double spending, Pulls& known,
                    int64_t& earned) {
     int32_t sold = model.stock;
     if (!Bargain(model)) {
         const double before = call.db.Find("SELECT waiting FROM brand_models WHERE id = ?", model.id).Real(0);
-        const double here = before + Customers(call, model, seconds, known);
+        const double here = before + Customers(call, model, spending, known);
         sold = static_cast<int32_t>(std::min<double>(model.stock, std::floor(here)));
         call.db.Run("UPDATE brand_models SET waiting = ? WHERE id = ?", std::min(here - sold, 1.0), model.id);
     }
@@ -77,8 +87,15 @@ int32_t ServeModel(Call& call, const Brand& brand, const NBModel& model, int64_t
 
 Rush Serve(Call& call, const Brand& brand, int64_t seconds, Pulls& known) {
     Rush rush;
-    for (auto& model : ModelsOf(call, brand.id))
-        if (ForSale(model)) rush.sold += ServeModel(call, brand, model, seconds, known, rush.earned);
+    const auto models = ModelsOf(call, brand.id);
+    const int64_t dearest = DearestDesign(models);
+    const double most = HourlySpending * static_cast<double>(seconds) / 3600;
+    for (auto& model : models) {
+        if (!ForSale(model)) continue;
+        const bool further = model.baseModel < 0 && model.id != dearest;
+        rush.sold +=
+            ServeModel(call, brand, model, further ? most * FurtherDesign : most, known, rush.earned);
+    }
     return rush;
 }
 

@@ -110,6 +110,9 @@ void Change(Call& call, const Brand& brand, const NBModelReq& wish) {
     call.db.Run("UPDATE brand_models SET price = ?, onSale = ?, colors = ? WHERE id = ?", wish.price,
                 wish.onSale, ColorsText(wish.colors.empty() ? model.colors : ProperColors(wish.colors)),
                 model.id);
+    // Whom a low price has drawn leaves when it rises: else he would be lured by it and pay the high one.
+    if (!resold && wish.price > model.price)
+        call.db.Run("UPDATE brand_models SET waiting = 0 WHERE id = ?", model.id);
 }
 
 void ModelWish(Call& call, const NBModelReq& wish, NBrandsRes& reply) {

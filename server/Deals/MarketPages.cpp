@@ -106,6 +106,7 @@ void Feed(Call& call, NListingsRes& reply) {
          row; row.Next()) {
         auto& listing = reply.listings.emplace_back(Listed(call, ReadDeal(row)));
         listing.sellerNick = row.Text(DealColumns);
+        if (listing.sellerNick.empty()) listing.sellerNick = CardOrGone(call, listing.seller).nick;
         listing.vip = row.Number(DealColumns + 1) > call.now;
         listing.online = call.server.Online(listing.seller);
         listing.favs = static_cast<int32_t>(row.Number(DealColumns + 2));

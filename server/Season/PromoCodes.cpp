@@ -3,6 +3,7 @@
 
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Player/Frames.h"
 #include "Game/Tables/DataRules.h"
 #include "Net/Wire/WirePromo.h"
 #include "server/Features.h"
@@ -30,6 +31,11 @@ void Tables(Database& db) {
         CREATE TABLE IF NOT EXISTS promo_uses(
             code TEXT NOT NULL, player INTEGER NOT NULL, PRIMARY KEY(code, player)) WITHOUT ROWID;
     )");
+}
+
+// Whoever gets one wears it at once. Those of the staff's ranks are not to be had.
+bool CanBeGiven(const std::string& frame) {
+    return frame == Frames::Vip.id || std::ranges::count(Frames::All, frame, &Frames::Def::id);
 }
 
 std::string CodeOf(const std::string& typed) { return Strings::Upper(Strings::Trim(typed)); }
@@ -87,6 +93,10 @@ void Redeem(Call& call, const NPromoReq& request, NPromoRes& reply) {
         got.push_back("VIP на " + std::to_string(promo.vipDays) + " " +
                       Fmt::Plural(promo.vipDays, "день", "дня", "дней"));
     }
+    if (CanBeGiven(promo.frame)) {
+        call.db.Run("UPDATE accounts SET frame = ? WHERE id = ?", promo.frame, call.me);
+        got.push_back("рамка «" + Frames::Name(promo.frame) + "»");
+    }
     reply.note = "Промокод активирован: " + Strings::Join(got, ", ");
 }
 
@@ -108,14 +118,15 @@ void Create(Call& call, const NPromoReq& request, const std::string& code) {
         outside(request.maxUses, INT32_MAX) || outside(request.days, MostDays))
         throw Refuse(
             "Проверьте числа: до 1 млрд ₽, до 365 дней VIP, действует до 3650 дней");
-    if (request.money == 0 && request.vipDays == 0) throw Refuse("Укажите деньги или дни VIP");
+    if (!request.frame.empty() && !CanBeGiven(request.frame)) throw Refuse("Такой рамки нет");
+    if (request.money == 0 && request.vipDays == 0 && request.frame.empty())
+        throw Refuse("Укажите деньги или дни VIP");
     NeedCode("Код", code, NPromoReq::ShortestCode, NPromoReq::LongestCode);
     call.db.Run(
         "INSERT INTO promos(code, frame, note, money, vipDays, maxUses, until, created, by) "
         "VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?)",
-        code, Strings::Cut(OneLine(request.frame), NPromoReq::LongestCode),
-        Strings::Cut(OneLine(request.note), LongestNote), request.money, request.vipDays, request.maxUses,
-        request.days > 0 ? call.now + request.days * SecondsOfDay : 0, call.now, call.me);
+        code, request.frame, Strings::Cut(OneLine(request.note), LongestNote), request.money, request.vipDays,
+        request.maxUses, request.days > 0 ? call.now + request.days * SecondsOfDay : 0, call.now, call.me);
 }
 
 // One request makes a code and switches one: what says more than that wants a new one.

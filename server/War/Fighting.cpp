@@ -145,7 +145,7 @@ void SendCar(Call& call, const NWarCarReq& request, NWarRes& reply) {
     Log(call, fighter, NWarFeed::CarBurnt, pts, "отправляет машину в бой: " + gain);
     HostSays(call, fighter.battle.id,
              "Машина сгорает за [" + fighter.Own().tag + "]: " + gain + "! Вот это преданность клубу!");
-    reply.note = "Машина сгорела в бою: " + gain + " очков клубу";
+    reply.note = "Машина сгорела в бою: " + gain + Fmt::Plural(pts, " очко", " очка", " очков") + " клубу";
 }
 
 }  // namespace

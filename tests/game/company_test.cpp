@@ -106,7 +106,7 @@ TEST_F(CompanyTest, PoliceAndCourtEndACompany) {
     EXPECT_EQ(S->bizCapital, 0);  // no part of the next company's value
     EXPECT_EQ(RegisterBiz(SelfEmployed).find("После судимости запрещены самозанятость, ИП и ООО — ещё "), 0u);
     S->bankruptUntil = now + 10;
-    EXPECT_EQ(RegisterBiz(SelfEmployed).find("Банкротство: запрет на ИП и ООО ещё "), 0u);
+    EXPECT_EQ(RegisterBiz(SelfEmployed).find("Банкротство: самозанятость, ИП и ООО запрещены ещё "), 0u);
 }
 
 TEST_F(CompanyTest, AllIncomeGoesThroughOneFunnel) {

@@ -62,4 +62,15 @@ TEST_F(DrivingPage, FromEnrollingToTheLicence) {
     EXPECT_TRUE(driver.Sees("B, B1, M, C"));
 }
 
+TEST_F(DrivingPage, ADoubleTapAnswersNoQuestionUnseen) {
+    Tap("Записаться");
+    Pass(600);
+    TapTwice("Сдать экзамен");
+    const auto exam = DrivingSchool::CurrentExam();
+    ASSERT_TRUE(exam);
+    EXPECT_EQ(exam->step, 0);
+    TapTwice(exam->questions[0].opts[1]);
+    EXPECT_EQ(exam->step, 1);
+}
+
 }  // namespace

@@ -5,8 +5,10 @@
 #include "Apps/Garage/GarageApp.h"
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
+#include "Game/Cars/Tuning.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
+#include "UI/Cars/PerfUi.h"
 #include "UI/Widgets.h"
 #include "game/add_car.h"
 #include "phone_in_hand.h"
@@ -272,4 +274,15 @@ TEST_F(Garage, SellsToTheStateOnce) {
     driver.Wait(0.3);
     EXPECT_TRUE(driver.Sees("Машина занята"));
     EXPECT_FALSE(Phone::I->OpenSheets().empty());
+}
+
+TEST_F(Garage, ADoubleTapTunesOnce) {
+    auto car = AddCar();
+    Game::S->tuneTools = {0};
+    OpenPage([id = car->id](Ui& ui) { PerfUi::TuningPage(ui, id); });
+    TapTwice("Уровень 1 · ");
+    EXPECT_EQ(Game::TuneLevel(*car, 0), 1);
+    driver.Tap("Уровень 2 · ");
+    driver.Wait(0.5);
+    EXPECT_EQ(Game::TuneLevel(*car, 0), 2);
 }

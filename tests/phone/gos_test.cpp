@@ -158,3 +158,19 @@ TEST_F(StateServices, SpecialColoursGoWithTheirReason) {
     Game::FixSpecial(Game::ArmyPlate);
     EXPECT_EQ(Game::S->notes.size(), 2u) << "told once";
 }
+
+TEST_F(StateServices, ADoubleTapGivesOnePlateBack) {
+    constexpr int32_t taxiPark = 2;
+    const auto& types = Data::Props();
+    const auto park = std::ranges::find(types, taxiPark, &PropType::effect);
+    Game::S->props.push_back(
+        std::make_shared<Prop>(Prop{.type = static_cast<int32_t>(park - types.begin())}));
+    for (int i = 0; i < 3; i++) {
+        auto car = AddCar({.year = 2015, .osagoUntil = 4e9});
+        Game::RegisterCar(*car);
+        Game::SetPlateKind(*car, Game::TaxiPlate);
+    }
+    Push("Особые номера", GosApp::SpecialPage);
+    TapTwice("Сдать");
+    EXPECT_EQ(Game::YellowPlates(), 2);
+}

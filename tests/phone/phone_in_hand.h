@@ -54,6 +54,24 @@ class PhoneInHand : public testing::Test {
         Phone::I->View()->Push("Проба", std::move(build));
         driver.Wait(0.6);
     }
+    // Two quick taps on the uppermost text that begins so: the second finds what the first has brought there.
+    void TapTwice(const std::string& text) {
+        auto first = [&]() -> ObjectRef {
+            for (auto& item : ScreenReader::Look())
+                if (item.text.starts_with(text)) return item.object;
+            return nullptr;
+        };
+        ASSERT_TRUE(first()) << text;
+        ScreenReader::BringIntoView(*first());
+        driver.Wait(0.5);
+        const auto canvas = U::RootCanvas(Phone::I);
+        const auto middle = ScreenReader::PixelOf(*first()) * (1 / canvas->ScaleFactor());
+        const Engine::Vec2 place{middle.x, canvas->Size().y - middle.y};
+        driver.Tap(place);
+        driver.Wait(0.1);
+        driver.Tap(place);
+        driver.Wait(0.6);
+    }
     // Another answer to a hook, until the test ends.
     template <class T>
     void Replace(T& hook, std::type_identity_t<T> answer) {

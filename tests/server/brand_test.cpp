@@ -190,6 +190,60 @@ TEST_F(Brands, WhoeverWaitedForACarDoesNotPayAnyPrice) {
     EXPECT_EQ(Waiting(anna), 0);
 }
 
+// However many designs there are, most money goes to one; and no play with prices draws more of it.
+TEST_F(Brands, CustomersWantTheDearestDesign) {
+    Register("Волга");
+    std::vector<int64_t> ids;
+    for (const char* name : {"Атлант", "Борей", "Вихрь"}) {
+        const NBModelReq design{
+            .name = name, .cls = 1, .engine = 1, .quality = 1, .limit = 5000, .colors = {4}};
+        const int64_t rnd = CustomCars::RnD(CustomCars::UnitCost(0, 1, 1, 1));
+        ASSERT_TRUE(anna.Pay<NBrandsRes>("/api/brand/model", design, rnd).ok);
+        ids.push_back(Mine().id);
+    }
+    const int64_t value = Mine().value;
+    server.resting = true;
+    server.PassSecond();
+    auto data = server.Data();
+    auto change = [&](size_t which, int64_t price, bool onSale = true) {
+        const NBModelReq wish{.id = ids[which], .price = price, .onSale = onSale};
+        EXPECT_TRUE(anna.Post<NBrandsRes>("/api/brand/model", wish).ok);
+    };
+    using Came = std::vector<int64_t>;  // customers of each, in hundredths
+    auto rush = [&] {
+        data.Run("UPDATE brand_models SET waiting = 0, sold = 0");
+        data.Run("UPDATE brands SET rushAt = 0");
+        EXPECT_TRUE(anna.Post<NBrandsRes>("/api/brand/rush").ok);
+        Came came;
+        for (auto row = data.Find("SELECT round(100 * (sold + waiting)) FROM brand_models ORDER BY id"); row;
+             row.Next())
+            came.push_back(row.Number(0));
+        return came;
+    };
+    // At its value a design draws 10 million roubles in the quarter of an hour that a rush brings.
+    const int64_t all = (1'000'000'000 + value / 2) / value, tenth = (100'000'000 + value / 2) / value;
+    data.Run("UPDATE brand_models SET stock = 100");
+    for (size_t i : {0, 1, 2}) change(i, value);
+    EXPECT_EQ(rush(), (Came{all, tenth, tenth})) << "one of them, when they cost the same";
+    change(1, value + 10);
+    EXPECT_EQ(rush(), (Came{tenth, all, tenth}));
+    change(2, 2 * value);
+    EXPECT_EQ(rush(), (Came{tenth, all, 0})) << "nobody wants one at such a price";
+    change(1, value, false);
+    EXPECT_EQ(rush(), (Came{all, 0, 0}));
+    data.Run("UPDATE brand_models SET stock = 0 WHERE id = ?", ids[0]);
+    change(1, value);
+    EXPECT_EQ(rush(), (Came{0, all, 0})) << "the dearest is sold out";
+
+    auto waiting = [&] { return data.Find("SELECT waiting FROM brand_models WHERE id = ?", ids[1]).Real(0); };
+    change(1, value / 2);
+    data.Run("UPDATE brand_models SET waiting = 0.9 WHERE id = ?", ids[1]);
+    change(1, value / 3);
+    EXPECT_EQ(waiting(), 0.9);
+    change(1, value);
+    EXPECT_EQ(waiting(), 0) << "a low price lures nobody to a high one";
+}
+
 TEST_F(Brands, ASoldCentreLeavesItsCarsAndPaysOnce) {
     Register("Волга");
     Factory(0);

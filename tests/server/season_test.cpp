@@ -81,6 +81,11 @@ TEST_F(PromoCodes, AreMadeByTheStaffAndSwitchedWithoutChange) {
     const auto list = anna.Get<NPromoRes>("/api/qel/owner/promos").list;
     ASSERT_EQ(list.size(), 1u);
     EXPECT_EQ(list[0].code + " " + std::to_string(list[0].money), "SNOW 500");
+
+    EXPECT_FALSE(Make({.code = "RAMKA", .frame = "r6"})) << "the staff wears it";
+    ASSERT_TRUE(Make({.code = "RAMKA", .frame = "f16"}));
+    EXPECT_EQ(Use(boris, "ramka"), "");
+    EXPECT_EQ(boris.Get<NMeRes>("/api/me").player->fr, "f16");
 }
 
 TEST_F(PromoCodes, CountOnceForAPlayerAndForAPhone) {

@@ -55,8 +55,7 @@ void Takings(Ui& ui) {
 void PayArrears() {
     const auto why = Game::PayBizArrears();
     if (why.empty()) Sfx::Win();
-    Phone::I->Toast(why.empty() ? "Задолженность погашена" : why, !why.empty());
-    Phone::I->RefreshNow();
+    Phone::I->Res(why, "Задолженность погашена");
 }
 
 void Ladder(Ui& ui) {

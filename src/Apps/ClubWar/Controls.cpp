@@ -275,9 +275,11 @@ void Send(int32_t id, const Action& refresh) {
 }
 
 void AskToBurn(const Car& car, const Action& refresh) {
+    const int64_t points = PtsOf(car);
     Phone::I->Alert(
         "Сжечь " + Game::CarName(car) + "?",
-        "Машина уйдёт в бой и сгорит навсегда. Клуб получит ≈ +" + Fmt::Num(PtsOf(car)) + " очков.",
+        "Машина уйдёт в бой и сгорит навсегда. Клуб получит ≈ +" + Fmt::Num(points) + " " +
+            Fmt::Plural(points, "очко", "очка", "очков") + ".",
         {{"В бой!", [id = car.id, refresh] { Send(id, refresh); }, Btn::Danger}, {"Отмена", {}, Btn::Ghost}});
 }
 

@@ -31,20 +31,21 @@ void Watch(std::function<void(bool cleared)> then) {
 }
 
 void TellCard(bool cleared) {
-    if (cleared) return Phone::I->Res("", "Судимость снята — ИП и ООО снова можно оформить");
+    if (cleared) return Phone::I->Res("", "Судимость снята — самозанятость, ИП и ООО снова можно оформить");
     Phone::I->Toast("Ролик засчитан: " + std::to_string(Game::S->recordAds) + " из " + All);
     Phone::I->RefreshNow();
 }
 
 void Cleared(Ui& ui) {
     ui.Big("Судимость снята", 24, CrimeApp::Green);
-    ui.W("ИП и ООО снова можно оформить в «Госслуге» → «Бизнес».", 13, U::Wt::Regular, ui.T.sub);
+    ui.W("Самозанятость, ИП и ООО снова можно оформить в «Госслуге» → «Бизнес».", 13, U::Wt::Regular,
+         ui.T.sub);
     ui.Button("Готово", ui.Close, Btn::Primary, 46, true, 15, Ic::Check);
 }
 
 void BuildSheet(Ui& ui) {
     if (!Game::HasRecord()) return Cleared(ui);
-    ui.W("После ареста действует запрет на ИП и ООО — ещё " + Fmt::Timer(Game::RecordLeft()) +
+    ui.W("После ареста действует запрет на самозанятость, ИП и ООО — ещё " + Fmt::Timer(Game::RecordLeft()) +
              ". Посмотрите " + All + " рекламных роликов, и судимость снимут досрочно.",
          13, U::Wt::Regular, ui.T.sub);
     ui.Bar(Share(), CrimeApp::Red, 8);
@@ -63,7 +64,8 @@ void CrimeApp::RecordCard(Ui& ui) {
     Ui card = Box(ui, 0.72f, LuxMetal::Crimson);
     Ui row = card.In(card.Row(-1, 12));
     Lux::EmblemLE(row.Root, LuxMetal::Crimson, Ic::Lock, 40, 1, Red);
-    row.TwoLine("Судимость", "Запрет на ИП и ООО ещё " + Fmt::Timer(Game::RecordLeft()), 15, White, Lux::Dim);
+    row.TwoLine("Судимость", "Запрет на самозанятость, ИП и ООО ещё " + Fmt::Timer(Game::RecordLeft()), 15,
+                White, Lux::Dim);
     const auto watched = std::to_string(Watched());
     card.W("Снимите её досрочно: посмотрите " + All + " рекламных роликов. Просмотрено " + watched + " из " +
                All + ".",

@@ -16,8 +16,8 @@ static void Pay(int64_t sum) {
     const auto why =
         Game::S->bizArrears == sum ? Game::PayBizArrears() : "Сумма изменилась — проверьте ещё раз";
     if (why.empty()) Sfx::Win();
-    Phone::I->Toast(why.empty() ? "Задолженность погашена" : why, !why.empty());
-    Phone::I->RefreshNow();
+    Phone::I->Res(why, "Задолженность погашена");
+    Phone::I->RefreshNow();  // a refusal may mean that the page is out of date
 }
 
 static void AskToPay() {

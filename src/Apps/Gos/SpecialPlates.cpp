@@ -139,8 +139,7 @@ void BuyYellow(const CarPtr& car) {
 
 void GiveBack(const CarPtr& car, const std::string& told) {
     Game::SetPlateKind(*car, Game::PlainPlate);
-    Phone::I->Toast(told);
-    Rebuild();
+    Phone::I->Res("", told);
 }
 
 void GiveBackSvc(const CarPtr& car) {

@@ -118,7 +118,10 @@ void Editor::Saved() {
 
 std::shared_ptr<Car> CarOf(int64_t listing) {
     const auto held = NetGame::HeldFor(listing);
-    return held ? NetGame::Load(held->car) : nullptr;
+    auto car = held ? NetGame::Load(held->car) : nullptr;
+    // For its buyers it is registered, though its plate stays with the player.
+    if (car && !held->keptNum.empty()) car->registered = true;
+    return car;
 }
 
 void EditSheet(const ListingPtr& listing) { std::make_shared<Editor>(*listing)->Open(); }

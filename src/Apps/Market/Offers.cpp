@@ -7,6 +7,7 @@
 #include "Game/Fmt.h"
 #include "Net/Trade/Deals.h"
 #include "UI/Online/PlayerSheet.h"
+#include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 
@@ -16,8 +17,11 @@ using Strings::Literal;
 namespace MarketOnline {
 namespace {
 
+UnderWay answering;
 void Answer(const NOffer& offer, const std::string& action, const std::string& okText, const Then& reload) {
-    Net::Post("/api/offers/" + std::to_string(offer.id) + "/" + action, NEmpty(), Deed(okText, reload));
+    if (answering) return;
+    Net::Post<NListingsRes>("/api/offers/" + std::to_string(offer.id) + "/" + action, NEmpty(),
+                            answering.Until(Deed(okText, reload)));
 }
 
 void Withdraw(int64_t listing, const Action& leave) {

@@ -40,8 +40,8 @@ Net::Callback<NListingsRes> Deed(const std::string& okText, Then done) {
     return [=, same = Game::SameRecord()](auto reply) {
         if (!same) return;
         if (!reply->ok) return Phone::I->Toast(Strings::Literal(reply->error), true);
-        Phone::I->Toast(okText);
         mine.Expire();
+        Phone::I->Res("", okText);
         if (done) done();
     };
 }

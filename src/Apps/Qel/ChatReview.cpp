@@ -46,9 +46,10 @@ std::string Colored(const std::string& text, const char* hex) {
 }
 
 void Line(Ui& block, const NMsg& m, int64_t player) {
-    const auto text = m.vo >= 1 ? "[голосовое · " + std::to_string(m.vd) + " с]" : Esc(m.text);
-    block.W(Colored(Msk(m.time), "#7F91A4") + "  <b>" +
-                Colored(Esc(m.nick), m.from == player ? "#FF8A80" : "#80D8FF") + "</b>: " + text,
+    const auto text =
+        m.vo >= 1 ? "[голосовое · " + std::to_string(m.vd) + " с]" : Esc(m.text.empty() ? m.ct : m.text);
+    const auto author = Colored(Esc(m.nick), m.from == player ? "#FF8A80" : "#80D8FF");
+    block.W(Colored(Msk(m.time), "#7F91A4") + "  " + (m.nick.empty() ? "" : "<b>" + author + "</b>: ") + text,
             13, U::Wt::Regular, White);
     if (m.vo < 1 || Rank() < 3) return;
     auto button = U::Img(block.Root, U::Hex("#2B5278"), 10, "Voice");

@@ -77,6 +77,10 @@ void Give() {
     });
 }
 
+std::string Players(int64_t count) {
+    return std::to_string(count) + " " + Fmt::Plural(count, "игрок", "игрока", "игроков");
+}
+
 void GiftState(Ui& card, const Net::Reply<NGift10kRes>& g) {
     if (!g) {
         card.Sub("Загружаем…", 12);
@@ -85,12 +89,13 @@ void GiftState(Ui& card, const Net::Reply<NGift10kRes>& g) {
         card.KV("Серебряных / золотых", std::to_string(g->silver) + " / " + std::to_string(g->gold));
     } else {
         const auto vip = std::to_string(g->vip);
-        card.KV("Получат сейчас", std::to_string(g->players) + " игроков · из них VIP " + vip);
+        card.KV("Получат сейчас", Players(g->players) + " · из них VIP " + vip);
         card.Button(
             "Выдать подарок всем игрокам",
-            [plain = std::to_string(g->players - g->vip), vip] {
+            [plain = g->players - g->vip, vip] {
                 Confirm("Выдать подарок «Нас 10 000!»?",
-                        plain + " игроков получат серебряную BMW 3, " + vip +
+                        Players(plain) + Fmt::Plural(plain, " получит", " получат", " получат") +
+                            " серебряную BMW 3, " + vip +
                             " VIP — золотую. В общий чат уйдёт объявление. Отменить нельзя.",
                         Give);
             },
@@ -153,8 +158,9 @@ void AskToDelete(const NOwnerClub& club) {
         "Удалить клуб",
         [=](Ui& ui) {
             ui.W("[" + Literal(club.tag) + "] " + Literal(club.name), 16, U::Wt::SemiBold);
-            ui.Sub(std::to_string(club.members) + " участников, общак " + Fmt::Rub(club.treasury) +
-                       " — он сгорит. Участники получат уведомление с причиной.",
+            ui.Sub(std::to_string(club.members) + " " +
+                       Fmt::Plural(club.members, "участник", "участника", "участников") + ", общак " +
+                       Fmt::Rub(club.treasury) + " — он сгорит. Участники получат уведомление с причиной.",
                    12);
             ui.Input("Причина (оскорбительное название, мошенничество…)", d->request.reason,
                      [d](auto& text) { d->request.reason = text; }, {.limit = 200, .icon = Ic::Text});

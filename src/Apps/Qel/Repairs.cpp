@@ -61,6 +61,9 @@ bool Known(Ui& ui, const Net::Reply<Res>& reply, const char* waiting) {
 Ui Summary(Ui& ui) { return ui.In(ui.Card(14, 6)); }
 MaybeColor Good(int64_t count) { return count >= 1 ? MaybeColor(NetUi::Green) : MaybeColor(); }
 std::string Players(int32_t count) { return std::to_string(count) + " игр."; }
+std::string ToPlayers(int32_t count) {
+    return std::to_string(count) + Fmt::Plural(count, " игроку", " игрокам", " игрокам");
+}
 
 void Lines(Ui& ui, const std::vector<std::string>& lines) {
     for (auto& line : lines) ui.Sub("• " + Literal(line), 12);
@@ -185,16 +188,16 @@ void ShowCorr(Ui& ui, const CorrPtr& r) {
         return;
     }
     const auto sum = Fmt::Rub(s.total);
-    RunButton(
-        ui, "Вернуть " + sum, Ic::Check, "Вернуть " + sum + " игрокам (" + std::to_string(s.players) + ")?",
-        "Деньги придут им во входящие с уведомлением. Каждая корректировка возвращается один раз, "
-        "отменить это нельзя.",
-        [r] {
-            Run(r, [r](auto& done) {
-                Phone::I->Toast("Вернули " + std::to_string(done.done) + " игрокам: " + Fmt::Rub(done.total));
-                Look(r);
-            });
-        });
+    RunButton(ui, "Вернуть " + sum, Ic::Check,
+              "Вернуть " + sum + " игрокам (" + std::to_string(s.players) + ")?",
+              "Деньги придут им во входящие с уведомлением. Каждая корректировка возвращается один раз, "
+              "отменить это нельзя.",
+              [r] {
+                  Run(r, [r](auto& done) {
+                      Phone::I->Toast("Вернули " + ToPlayers(done.done) + ": " + Fmt::Rub(done.total));
+                      Look(r);
+                  });
+              });
 }
 
 // Amnesty --------------------------------------------------------------------------------------------------
@@ -269,7 +272,8 @@ void ShowWipe(Ui& ui, const WipePtr& r) {
     }
     RunButton(
         ui, "Обнулить " + Players(s.players), Ic::Trash,
-        "Обнулить " + std::to_string(s.players) + " игроков?",
+        "Обнулить " + std::to_string(s.players) +
+            Fmt::Plural(s.players, " игрока?", " игроков?", " игроков?"),
         "Деньги, машины, недвижимость, бизнесы, акции и номера пропадут. Отменить нельзя.",
         [r] {
             Run(r, [r](auto& done) {
@@ -304,14 +308,14 @@ void ShowVipRefund(Ui& ui, const RestorePtr& r) {
         return;
     }
     const auto sum = Fmt::Rub(s.takenBack);
-    RunButton(ui, "Вернуть " + sum, Ic::Check, "Вернуть VIP-игрокам " + sum + "?",
-              "Деньги придут им во входящие. Отменить это нельзя.", [r] {
-                  Run(r, [r](auto& done) {
-                      Phone::I->Toast("Вернули " + std::to_string(done.companies) +
-                                      " игрокам: " + Fmt::Rub(done.takenBack));
-                      Restored(r, done);
-                  });
-              });
+    RunButton(
+        ui, "Вернуть " + sum, Ic::Check, "Вернуть VIP-игрокам " + sum + "?",
+        "Деньги придут им во входящие. Отменить это нельзя.", [r] {
+            Run(r, [r](auto& done) {
+                Phone::I->Toast("Вернули " + ToPlayers(done.companies) + ": " + Fmt::Rub(done.takenBack));
+                Restored(r, done);
+            });
+        });
 }
 
 template <class Req, class Res>

@@ -95,8 +95,7 @@ void Stages(Ui& card, const std::shared_ptr<Car>& car, double start) {
 void WatchToHurry(const std::shared_ptr<Car>& car) {
     Ads::Show("sto_skip", [car, same = Game::SameRecord()] {
         if (!same) return;
-        Game::SkipSto(*car, 600);
-        Phone::I->Toast("Ремонт ускорен на 10 минут");
+        Phone::I->Toast(Game::SkipSto(*car, 600) ? "Ремонт ускорен на 10 минут" : "Ремонт уже закончен");
         Phone::I->RefreshNow();
     });
 }

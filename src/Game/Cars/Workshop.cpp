@@ -168,10 +168,11 @@ Refusal StartSto(Car& car, const StoService& service) {
     return {};
 }
 
-void SkipSto(Car& car, double seconds) {
-    if (car.state != CarState::Sto) return;
+bool SkipSto(Car& car, double seconds) {
+    if (car.state != CarState::Sto) return false;
     car.busyUntil = std::max(Now() + 1, car.busyUntil - seconds);
     MarkChanged();
+    return true;
 }
 
 void FinishWork(Car& car) {

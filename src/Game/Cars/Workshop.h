@@ -26,7 +26,7 @@ float StoPoints(const Car& car, const StoService& service);  // condition that i
 int64_t StoCost(const Car& car, const StoService& service);
 double StoSeconds(const Car& car, const StoService& service);
 Refusal StartSto(Car& car, const StoService& service);
-void SkipSto(Car& car, double seconds);
+bool SkipSto(Car& car, double seconds);  // false: its repair is over
 
 void FinishWork(Car& car);                 // of either kind
 std::string DefectsAfter(const Car& car);  // what a repaired car still has to complain about

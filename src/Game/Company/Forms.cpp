@@ -85,7 +85,7 @@ Refusal BizNeed(int32_t form) {
 
 Refusal BizCheck(int32_t form) {
     if (S->bizBanUntil > Now())
-        return (Bankrupt() ? "Банкротство: запрет на ИП и ООО ещё "
+        return (Bankrupt() ? "Банкротство: самозанятость, ИП и ООО запрещены ещё "
                            : "После судимости запрещены самозанятость, ИП и ООО — ещё ") +
                Fmt::Timer(S->bizBanUntil - Now());
     if (S->bizForm >= form) return "Уже оформлено";

@@ -167,9 +167,9 @@ void RecordAdWatched() {
     if (S->recordAds >= RecordAds) {
         S->recordAds = 0;
         S->bizBanUntil = S->bankruptUntil > Now() ? S->bankruptUntil : 0;
-        CrimeLog("Судимость снята", "Запрет на ИП и ООО снят досрочно");
+        CrimeLog("Судимость снята", "Запрет на самозанятость, ИП и ООО снят досрочно");
         Notify(AppId::Crime, "Судимость снята",
-               "Запрет на ИП и ООО снят — бизнес снова можно оформить в «Госслуге»");
+               "Запрет на самозанятость, ИП и ООО снят — бизнес снова можно оформить в «Госслуге»");
     }
     MarkChanged();
 }

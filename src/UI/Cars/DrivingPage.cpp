@@ -4,6 +4,7 @@
 #include "Game/Fmt.h"
 #include "Game/Player/DrivingSchool.h"
 #include "Game/Time/GameClock.h"
+#include "UI/Kit/ListenSoon.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -26,6 +27,7 @@ void Question(Ui& ui, const Exam& exam) {
             Answer(i);
             if (auto exam = CurrentExam(); exam && exam->Passed()) Sfx::Win();
             refresh();
+            ListenSoon();  // the next question's answers lie where these did
         };
         card.Button(question.opts[static_cast<size_t>(i)], answer, Btn::Glass, 46);
     }
@@ -92,10 +94,7 @@ void RunningCourse(Ui& ui) {
     if (now < s.examRetryAt)
         return CountDown(card, "Пересдача через ", s.examRetryAt, "Можно пересдавать", ui.Refresh);
 
-    auto begin = [refresh = ui.Refresh] {
-        if (auto why = StartExam(); !why.empty()) return Phone::I->Toast(why, true);
-        refresh();
-    };
+    auto begin = [] { Phone::I->Res(StartExam()); };
     const bool first = s.examRetryAt <= 0;
     card.Button(first ? "Сдать экзамен" : "Пересдать экзамен · " + Fmt::Short(RetakeFee), begin, Btn::Primary,
                 50, true, 16, Ic::Doc);

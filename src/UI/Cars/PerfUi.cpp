@@ -36,13 +36,11 @@ void Marks(Ui& card, int32_t level) {
               {.h = 8, .w = 0, .flexW = 1});
 }
 
-void Improve(const std::shared_ptr<Car>& car, int32_t branch, const Action& refresh) {
+void Improve(const std::shared_ptr<Car>& car, int32_t branch) {
     const auto level = Game::TuneLevel(*car, branch) + 1;
-    if (auto why = Game::Tune(*car, branch); !why.empty()) return Phone::I->Toast(why, true);
-    Sfx::Win();
-    Game::saveSoon = true;
-    Phone::I->Toast(Data::At(Game::TuneNames(), branch) + ": уровень " + std::to_string(level));
-    refresh();
+    const auto why = Game::Tune(*car, branch);
+    if (why.empty()) Sfx::Win();
+    Phone::I->Res(why, Data::At(Game::TuneNames(), branch) + ": уровень " + std::to_string(level));
 }
 
 void System(Ui& ui, const std::shared_ptr<Car>& car, int32_t branch, const Action& openWorkshop) {
@@ -61,23 +59,16 @@ void System(Ui& ui, const std::shared_ptr<Car>& car, int32_t branch, const Actio
         const bool can = Game::Spendable() >= cost && car->state == CarState::Idle;
         card.Button(
             Strings::Format("Уровень {0} · {1}", {std::to_string(level + 1), Fmt::Rub(cost)}),
-            [car, branch, refresh = ui.Refresh] { Improve(car, branch, refresh); }, Btn::Primary, 42, can, 14,
-            Ic::Up);
+            [car, branch] { Improve(car, branch); }, Btn::Primary, 42, can, 14, Ic::Up);
     } else {
         card.Button("Нужно: " + Data::At(Game::TuneTools(), branch).name, openWorkshop, Btn::Glass, 40, true,
                     14, Ic::Lock);
     }
 }
 
-void AskToBuy(int32_t index, const Action& refresh) {
+void AskToBuy(int32_t index) {
     const TuneTool& tool = Data::At(Game::TuneTools(), index);
-    auto buy = [index, &tool, refresh] {
-        if (auto why = Game::BuyTuneTool(index); !why.empty()) return Phone::I->Toast(why, true);
-        Sfx::Cash();
-        Game::saveSoon = true;
-        Phone::I->Toast(tool.name + ": установлено");
-        refresh();
-    };
+    auto buy = [index, &tool] { Phone::I->Res(Game::BuyTuneTool(index), tool.name + ": установлено", true); };
     Phone::I->Alert("Купить «" + tool.name + "»?", tool.desc + "\n\nСтоимость: " + Fmt::Rub(tool.price),
                     {{"Отмена", {}, Btn::Ghost}, {"Купить", buy, Btn::Primary}});
 }
@@ -92,7 +83,7 @@ void Equipment(ListUi& list, const Ui& ui, int32_t index) {
         return;
     }
     list.Item(tool.icon, fits ? ui.T.accent : Slate, tool.name, desc, Fmt::Short(tool.price),
-              [index, refresh = ui.Refresh] { AskToBuy(index, refresh); });
+              [index] { AskToBuy(index); });
 }
 
 }  // namespace

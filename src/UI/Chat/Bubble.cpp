@@ -62,9 +62,9 @@ int EmojiAlone(const NMsg& m) {
 
 void TimePill(ObjectArg box, const std::string& time, float x, float y) {
     auto pill = U::Img(box, U::A(Black, 0.42f), 9, "TimePill");
-    Place(pill, true, x, y, 44, 18);
     auto text = U::TxtW(pill, time, 11, White, Align::MiddleCenter, U::Wt::Regular);
     text->SetWrap(false);
+    Place(pill, true, x, y, std::max(44.0f, text->PreferredWidth() + 14), 18);
     U::Stretch(text);
 }
 

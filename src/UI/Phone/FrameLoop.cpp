@@ -73,6 +73,7 @@ void Phone::YieldLayers() {
         group->SetAlpha(group->Alpha() + std::clamp(way, -step, step));
     };
     glide(status, state->bannerNow ? 0 : 1);
+    if (state->homeHead) glide(state->homeHead, state->bannerNow ? 0 : 1);
     glide(apps, state->centerOpen ? 0 : 1);
     const bool locked = state->locked && !state->unlocking;
     glide(home, state->centerOpen || state->folder || locked ? 0 : 1);

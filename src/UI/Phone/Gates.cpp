@@ -35,7 +35,7 @@ void TellOfRecord() {
     double left = PhoneHooks::RecordLeft();
     if (left <= 0) return;
     Phone::I->Alert("Вы на свободе",
-                    "Судимость: запрет на ИП и ООО ещё " + Fmt::Timer(left) +
+                    "Судимость: самозанятость, ИП и ООО запрещены ещё " + Fmt::Timer(left) +
                         ". Её можно снять досрочно — посмотреть 5 рекламных роликов.",
                     {{"Позже", {}, Btn::Ghost}, {"Снять судимость", PhoneHooks::ShowRecord, Btn::Primary}});
 }

@@ -58,8 +58,9 @@ void Phone::BuildBankWidget(float y) {
     U::TopStrip(panel, y, 116, Side, Side);
     U::Pressable(
         panel, [] { I->OpenApp(AppId::Bank); }, WidgetPressed);
-    U::Place(U::Sprite(panel, Art::AppIcon(AppId::Bank)), 0, 1, 16, -16, 26, 26);
-    U::Place(Line(panel, "Zorozozo · Основной счёт", 13, U::Wt::Medium, 0.75f), 0, 1, 50, -16, 240, 26);
+    auto head = state->homeHead = U::Stretch(U::New("Head", panel));
+    U::Place(U::Sprite(head, Art::AppIcon(AppId::Bank)), 0, 1, 16, -16, 26, 26);
+    U::Place(Line(head, "Zorozozo · Основной счёт", 13, U::Wt::Medium, 0.75f), 0, 1, 50, -16, 240, 26);
     auto balance = Line(panel, "", 34, U::Wt::Bold, 1);
     U::Place(balance, 0, 1, 16, -42, 254, 44);  // up to the bars
     balance->SetBestFit(18, 34);

@@ -27,7 +27,8 @@ struct Phone::State {
 
     // Home screen
     std::map<AppId, ObjectRef> folderIcons;
-    ObjectRef folder;  // the open one
+    ObjectRef folder;    // the open one
+    ObjectRef homeHead;  // its uppermost line, of which a banner would leave half
 
     // Lock screen and notification centre
     bool locked = false, unlocking = false;
