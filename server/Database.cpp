@@ -110,6 +110,11 @@ int64_t Database::Steps() const {
         for (auto* statement : all) steps += sqlite3_stmt_status(statement, SQLITE_STMTSTATUS_VM_STEP, false);
     return steps;
 }
+std::vector<std::string> Database::Texts() const {
+    std::vector<std::string> texts;
+    for (auto& entry : statements_) texts.push_back(entry.first);
+    return texts;
+}
 bool Database::InTransaction() const { return !sqlite3_get_autocommit(db_); }
 int64_t Database::Changes() const { return sqlite3_changes64(db_); }
 int64_t Database::LastId() const { return sqlite3_last_insert_rowid(db_); }

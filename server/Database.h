@@ -79,6 +79,9 @@ class Database {
     bool InTransaction() const;
     // Steps of all statements until now. What a request costs can be told by them on the busiest machine.
     int64_t Steps() const;
+    // Each text is kept ready for its next use, for ever: what a phone has told may be bound to one, but never
+    // stand in it.
+    std::vector<std::string> Texts() const;
     // True when all that has been written until now is on the disk. Takes its time, so any thread may call
     // it.
     bool Flush() const;

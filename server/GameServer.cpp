@@ -28,6 +28,7 @@ constexpr auto ProcessorTime = "processor ";
 // Operations are kept for long, and so they have a limit of their own. Nobody pays for more in a minute.
 constexpr int MostOperations = 120;
 constexpr double OperationTime = 60;
+constexpr size_t LongestRecover = 1000;                   // bytes; a brand's own car needs 193
 constexpr size_t LongestKept = 64 << 10;                  // bytes of their answers
 constexpr int MostKept = 500;                             // of an account
 constexpr int64_t OutcomeLasts = 60;                      // seconds, in the database
@@ -375,7 +376,8 @@ std::string GameServer::Handle(Call& call, const Routes::Route& route) {
             for (auto allow : feature.allows) allow(call, PathOf(call.http.target));
     auto answer = route.handler(call, call.http.body);
     if (call.paid_ && !call.askedForPay_) {
-        Engine::Log::Error("[Server] " + call.http.target + " was paid for, and never asks for money");
+        Engine::Log::Error("[Server] " + PathOf(call.http.target) +
+                           " was paid for, and never asks for money");
         throw Refuse("За это не платят");
     }
     return answer;
@@ -414,6 +416,8 @@ static void ForgetOldAnswers(Database& db, int64_t account) {
 // may still be on its way when the phone has taken its money back.
 std::string GameServer::RunOnce(Call& call, const Routes::Route& route, const std::string& operation) {
     if (operation.size() > LongestOperation) throw Refuse("Неверный номер операции");
+    const auto recover = Engine::Http::Unescape(call.http.Header("x-recover"));
+    if (recover.size() > LongestRecover) throw Refuse("Запрос слишком большой");
     call.afterDisk = true;
     auto keep = [&](const std::string& answer, bool applied) {
         const bool brief = applied && answer.size() > LongestKept;  // "" stands for a plain yes
@@ -422,7 +426,7 @@ std::string GameServer::RunOnce(Call& call, const Routes::Route& route, const st
             "?1, ?, ?, ?, ?, ?, ?, ifnull(seq, 0), ifnull(visit, 0) FROM (SELECT 1) "
             "LEFT JOIN accounts ON id = ?1",
             call.me, operation, brief ? "" : answer, applied, call.now, applied ? CostOf(call) : 0,
-            applied ? Engine::Http::Unescape(call.http.Header("x-recover")) : "");
+            applied ? recover : "");
         return answer;
     };
     try {

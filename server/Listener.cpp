@@ -28,6 +28,7 @@ constexpr size_t MaxVoiceWaiting = 50;                          // a second of o
 constexpr size_t LongestEvent = 64 << 10, LongestVoice = 4096;  // that we read
 constexpr int MostFromOneHouse = 300;  // connections of one address; behind it may be many phones
 constexpr int MostLargeBodies = 4;     // of one sender, under way
+constexpr int MostUnread = 64 << 20;   // bytes of answers that phones of one address haven't read yet
 // Whoever connects has to say something soon. A phone that has been served may be silent until it asks again.
 constexpr auto SpeakTime = std::chrono::seconds(10), IdleTime = std::chrono::seconds(90);
 constexpr auto LargeTime = std::chrono::seconds(30);  // for a large body or an answer: no phone waits longer
@@ -96,6 +97,7 @@ struct Listener::Impl {
     Listener& owner;
     std::map<std::string, int> houses;   // connections by the address they come from
     std::map<std::string, int> senders;  // large bodies under way
+    std::map<std::string, int> unread;   // bytes of answers under way, by address
     asio::io_context io{1};              // its end ends those that are left, so it goes before their count
     asio::thread_pool aside{4};          // for what takes long; those that ask go on being served here
     tcp::acceptor acceptor{io};
@@ -119,22 +121,30 @@ struct Listener::Impl {
 
     // Something of somebody's is counted as long as this lives.
     struct Counted {
-        Counted(std::map<std::string, int>& all, const std::string& whose)
-            : all(all), own(all.try_emplace(whose).first) {
-            own->second++;
+        Counted(std::map<std::string, int>& all, const std::string& whose, int much = 1)
+            : all(all), own(all.try_emplace(whose).first), much(much) {
+            own->second += much;
         }
         ~Counted() {
-            if (--own->second == 0) all.erase(own);
+            own->second -= much;
+            if (own->second == 0) all.erase(own);
         }
         Counted(const Counted&) = delete;
         std::map<std::string, int>& all;
         std::map<std::string, int>::iterator own;
+        const int much;  // never 0: whoever counts something keeps its place
     };
     // This machine itself may play with as many phones as it can carry.
     static bool TooMany(const Counted& visit) {
         const auto& [house, connections] = *visit.own;
         const bool here = house.starts_with("127.") || house == "::1";
         return !here && connections > MostFromOneHouse;
+    }
+
+    // Who asks for much and reads nothing would fill the memory.
+    bool HoldsTooMuch(const std::string& house) const {
+        const auto held = unread.find(house);
+        return held != unread.end() && held->second > MostUnread;
     }
 
     // One connection: requests one after another until the phone leaves or asks for a socket.
@@ -146,7 +156,7 @@ struct Listener::Impl {
         try {
             stream.expires_after(SpeakTime);
             while (true) {
-                std::optional<Counted> upload;
+                std::optional<Counted> upload, answer;
                 http::request_parser<http::string_body> parser;
                 parser.body_limit(MaxBody);
                 co_await http::async_read_header(stream, buffer, parser, asio::redirect_error(Await, why));
@@ -172,8 +182,12 @@ struct Listener::Impl {
                 bool keep = request.keep_alive();
                 unsigned version = request.version();
                 auto asked = Convert(request, stream);
-                if (auto ahead = owner.workAhead(asked)) co_await Aside(std::move(ahead));
-                auto reply = owner.onRequest(asked);
+                auto reply = Complaint(http::status::too_many_requests, "Слишком много запросов");
+                if (!HoldsTooMuch(asked.from)) {
+                    if (auto ahead = owner.workAhead(asked)) co_await Aside(std::move(ahead));
+                    reply = owner.onRequest(asked);
+                }
+                answer.emplace(unread, asked.from, static_cast<int>(reply.body.size()) + 1);
                 if (reply.afterDisk) co_await WaitForDisk(reply);
                 stream.expires_after(LargeTime);
                 if (reply.loop.bytes) co_return co_await Broadcast(stream, std::move(reply.loop));
@@ -181,6 +195,7 @@ struct Listener::Impl {
                 if (!keep) break;
                 asked = {};  // a phone may be silent for long now
                 upload.reset();
+                answer.reset();
                 co_await Rest(stream, buffer, why);
                 if (why) break;
             }

@@ -1,21 +1,44 @@
 #include "server/Chat/Adverts.h"
 
-namespace Server::Chat {
+#include <algorithm>
+#include <cmath>
 
-void Advertise(Call& call, NMsg card, int32_t region, double every) {
+namespace Server::Chat {
+namespace {
+
+constexpr int MostOfPlayer = 5;  // in AdvertEvery, for all that is his
+
+std::string LimitOf(const std::string& what) { return "advert of " + what; }
+std::string LimitOf(const Call& call) { return "adverts by " + std::to_string(call.me); }
+
+}  // namespace
+
+// The player's own limit is asked first: what found no room may be advertised as soon as there is some.
+bool Advertise(Call& call, NMsg card, int32_t region, double every) {
     const std::string what = card.ck + " " + (card.cr ? std::to_string(card.cr) : card.cid);
-    if (!call.server.limits.Take("advert of " + what, 1, every, static_cast<double>(call.now)))
+    auto& limits = call.server.limits;
+    const auto now = static_cast<double>(call.now);
+    if (limits.FreeAt(LimitOf(what), 1, every, now) > now)
         throw Refuse("Об этом недавно писали — реклама выходит раз в " +
                      std::to_string(static_cast<int>(every / 60)) + " минут");
+    if (!limits.Take(LimitOf(call), MostOfPlayer, AdvertEvery, now)) return false;
+    limits.Take(LimitOf(what), 1, every, now);
     for (const auto& channel : {std::string("global"), "region:" + std::to_string(region)}) {
         card.channel = channel;
         Say(call, card);
     }
+    return true;
+}
+
+void NeedAdvertised(bool written) {
+    if (!written) throw Refuse("Слишком много рекламы — подождите несколько минут");
 }
 
 int64_t NextAdvert(Call& call, const std::string& what, double every) {
+    const auto now = static_cast<double>(call.now);
     return static_cast<int64_t>(
-        call.server.limits.FreeAt("advert of " + what, 1, every, static_cast<double>(call.now)));
+        std::max(call.server.limits.FreeAt(LimitOf(what), 1, every, now),
+                 std::ceil(call.server.limits.FreeAt(LimitOf(call), MostOfPlayer, AdvertEvery, now))));
 }
 
 }  // namespace Server::Chat

@@ -92,9 +92,12 @@ void NeedWrite(Call& call, const std::string& channel) {
     if (channel.starts_with("dm:") || channel.starts_with("deal:")) NeedWelcome(call, channel);
 }
 
+bool Blocked(Call& call, int64_t by) {
+    return bool(call.db.Find("SELECT 1 FROM social WHERE owner = ? AND other = ? AND blocked", by, call.me));
+}
+
 void NeedNotBlocked(Call& call, int64_t by) {
-    if (call.db.Find("SELECT 1 FROM social WHERE owner = ? AND other = ? AND blocked", by, call.me))
-        throw Refuse("Игрок ограничил сообщения от вас");
+    if (Blocked(call, by)) throw Refuse("Игрок ограничил сообщения от вас");
 }
 
 int64_t Partner(Call& call, const std::string& channel) {

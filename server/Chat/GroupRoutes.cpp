@@ -13,6 +13,7 @@ namespace Server {
 namespace {
 
 constexpr size_t MostMembers = 200;
+constexpr int MostStrangers = 200, MostDrawn = 5;  // drawn into groups in an hour; the same one of them
 
 std::string ChannelOf(int64_t group) { return "grp:" + std::to_string(group); }
 
@@ -134,10 +135,14 @@ void NeedConsent(Call& call, int64_t group, int64_t player) {
         call.db.Find("SELECT contactsOnly FROM accounts WHERE id = ?", player).Number(0) != 0;
     const bool left =
         bool(call.db.Find("SELECT 1 FROM group_left WHERE grp = ? AND player = ?", group, player));
-    if ((contactsOnly || left) &&
-        !call.db.Find("SELECT 1 FROM social WHERE owner = ? AND other = ?", player, call.me))
+    if (call.db.Find("SELECT 1 FROM social WHERE owner = ? AND other = ?", player, call.me)) return;
+    if (contactsOnly || left)
         throw Refuse(nick + (left ? ": вышел из группы, вернуть могут только его контакты"
                                   : ": в группы добавляют только его контакты"));
+    // Each group rings his phone, and stands in his list of chats.
+    const auto tooMany = nick + ": слишком много приглашений — попробуйте позже";
+    call.Limit("draws into groups " + std::to_string(player), MostDrawn, 3600, tooMany);
+    call.Limit("draws strangers into groups", MostStrangers, 3600, tooMany);
 }
 
 // The names of those who are new

@@ -12,6 +12,7 @@ namespace Server {
 namespace {
 
 constexpr int MostRequests = 10;  // of a player at a time
+constexpr int MostPosts = 3;      // that one member is given in a minute: he hears of each
 constexpr int32_t MostIdleDays = 365;
 constexpr int64_t Day = 24 * 3600;
 
@@ -170,6 +171,7 @@ void ChangeRank(Call& call, const NClubReq& request, NClubsRes& reply) {
     if (rank >= mine && mine != ClubRank::President)
         throw Refuse("Назначать можно только на должности ниже вашей");
     if (rank >= ClubRank::Treasurer) Staff::NeedUnfrozen(call);  // he may pay out the treasury
+    call.Limit("club rank of " + std::to_string(request.player), MostPosts, 60);
     if (rank == ClubRank::None) {
         Remove(call, club, request.player);
     } else if (rank == ClubRank::President) {

@@ -39,6 +39,7 @@ void Pay(Call& call, const NMoneyReq& request, NClubsRes& reply) {
     if (request.amount < NMoneyReq::Least)
         throw Refuse("Минимальная выплата — " + Fmt::Rub(NMoneyReq::Least));
     if (request.amount > club.treasury) throw Refuse("В общаке не хватает денег");
+    call.Limit("club pay of " + std::to_string(request.player), 5, 60);  // his phone rings with each
     NotePayout(call, club, request.player, request.amount, "Выплата из общака [" + club.tag + "]");
     ChangeTreasury(call, club.id, -request.amount);
     call.db.Run("UPDATE club_members SET earned = earned + ? WHERE player = ?", request.amount,

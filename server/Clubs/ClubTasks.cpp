@@ -179,7 +179,7 @@ NMsg AdvertOf(const NClub& club) {
 void Advertise(Call& call, const NEmpty&, NClubsRes& reply) {
     const auto club = OwnClub(call);
     ShowClub(call, club, reply);
-    Chat::Advertise(call, AdvertOf(*reply.club), club.region, AdvertEvery);
+    Chat::NeedAdvertised(Chat::Advertise(call, AdvertOf(*reply.club), club.region, AdvertEvery));
 }
 
 }  // namespace

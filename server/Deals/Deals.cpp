@@ -149,6 +149,8 @@ void Conclude(Call& call, const Deal& deal, int64_t buyer, int64_t price, int32_
 
 Car Describe(Call& call, Deal& deal, const std::string& carJson) {
     constexpr size_t longest = 60'000;  // bytes
+    constexpr int mostOffered =
+        8'000'000;  // an hour: each is kept for months, with all that its phone tells of it
     auto car = carJson.size() <= longest ? Engine::Json::Read<Car>(carJson) : std::nullopt;
     // The design of a brand tells its price itself, and the buyer's phone believes it: only what the brand
     // has on record is one.
@@ -156,6 +158,8 @@ Car Describe(Call& call, Deal& deal, const std::string& carJson) {
     if (known && !car->cm.empty()) car->model = CustomCars::Index(car->cm);
     if (!known || car->year < 1 || !Data::Has(Data::Cars(), car->model)) throw Refuse("Машина не разобрана");
     NeedOwnCar(call, *car);
+    call.Limit("cars offered", mostOffered, 3600, "Слишком много машин — попробуйте позже",
+               static_cast<double>(carJson.size()));
     deal.sn = car->sn;
     deal.car = Engine::Json::Write(*car);
     deal.title = Game::CarName(*car);

@@ -17,11 +17,13 @@ using namespace DealState;
 constexpr int64_t LastMinute = 60, Prolongs = 3, ShownAfterwards = 24 * 3600;  // seconds
 constexpr int32_t Shortest = NPLotReq::Minutes.front(), Longest = NPLotReq::Minutes.back();
 constexpr int MostClosed = 50;
+constexpr int MostBids = 100;  // shown of a lot: everybody reads them, and two can go on bidding for an hour
 
 // A deal with what only lots have
 struct Lot : Deal {
     int64_t ends = 0, step = 0, value = 0;
-    std::vector<NPBid> bids;  // the oldest first
+    int32_t count = 0;        // of all bids
+    std::vector<NPBid> bids;  // the latest, the oldest of them first
 
     int64_t Leader() const { return bids.empty() ? 0 : bids.back().who; }
     int64_t Current() const { return bids.empty() ? 0 : bids.back().amount; }
@@ -34,10 +36,14 @@ Lot Find(Call& call, int64_t id) {
     lot.ends = row.Number(0);
     lot.step = row.Number(1);
     lot.value = row.Number(2);
-    for (auto bid =
-             call.db.Find("SELECT player, amount, time, nick FROM live_bids WHERE lot = ? ORDER BY id", id);
+    for (auto bid = call.db.Find(
+             "SELECT player, amount, time, nick FROM live_bids WHERE lot = ? ORDER BY id DESC LIMIT ?", id,
+             MostBids);
          bid; bid.Next())
         lot.bids.push_back({bid.Number(0), bid.Number(1), bid.Number(2), bid.Text(3)});
+    std::ranges::reverse(lot.bids);
+    lot.count =
+        static_cast<int32_t>(call.db.Find("SELECT count(*) FROM live_bids WHERE lot = ?", id).Number(0));
     return lot;
 }
 
@@ -56,7 +62,7 @@ NPLot Shown(Call& call, const Lot& lot) {
     l.year = lot.year;
     l.color = lot.color;
     l.mileage = lot.mileage;
-    l.bids = static_cast<int32_t>(lot.bids.size());
+    l.bids = lot.count;
     l.cond = own ? lot.cond : -1;
     l.sellerNick = CardOrGone(call, lot.seller).nick;
     if (!lot.bids.empty()) l.leaderNick = lot.bids.back().nick;

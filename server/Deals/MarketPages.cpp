@@ -151,12 +151,19 @@ Deal OwnOpen(Call& call) {
     return deal;
 }
 
+// Whoever talks about the listing hears of each new price, and can't block what the market itself tells him.
+void LimitPrices(Call& call, const Deal& deal) {
+    call.Limit("prices of " + std::to_string(deal.id), 10, 60,
+               "Цена меняется слишком часто — подождите минуту");
+}
+
 // A price for one buyer; the listing's own takes it back.
 void SetPrice(Call& call, const NOfferReq& r, NListingsRes&) {
     const auto deal = OwnOpen(call);
     NeedPlayer(call, r.buyer);
     if (r.price < NListReq::Least || r.price > deal.price)
         throw Refuse("Личная цена — от " + Fmt::Rub(NListReq::Least) + " до цены объявления");
+    LimitPrices(call, deal);
     call.db.Run("DELETE FROM personal_prices WHERE listing = ? AND buyer = ?", deal.id, r.buyer);
     if (r.price < deal.price)
         call.db.Run("INSERT INTO personal_prices(listing, buyer, price, time) VALUES(?, ?, ?, ?)", deal.id,
@@ -167,6 +174,7 @@ void SetPrice(Call& call, const NOfferReq& r, NListingsRes&) {
 void Edit(Call& call, const NListEditReq& r, NListingsRes& reply) {
     const auto deal = OwnOpen(call);
     NeedSanePrice(call, Engine::Json::Read<Car>(deal.car).value_or(Car()), r.price);
+    if (r.price != deal.price) LimitPrices(call, deal);
     call.db.Run("UPDATE deals SET price = ?, text = ? WHERE id = ?", r.price,
                 Engine::Strings::Cut(r.desc, NListReq::LongestDesc), deal.id);
     call.db.Run("DELETE FROM personal_prices WHERE listing = ? AND price >= ?", deal.id, r.price);

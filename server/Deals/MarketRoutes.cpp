@@ -84,6 +84,7 @@ void MakeOffer(Call& call, const NOfferReq& request, NListingsRes&) {
     const auto deal = AskedFor(call, DealKind::Listing);
     if (deal.status != Open) throw Refuse("Объявление уже закрыто");
     if (deal.seller == call.me) throw Refuse("Это ваша машина");
+    Chat::NeedNotBlocked(call, deal.seller);
     if (request.price < deal.price / 2 || request.price >= MostMoney)
         throw Refuse("Предложите хотя бы половину цены");
     call.db.Run("DELETE FROM offers WHERE listing = ? AND buyer = ? AND status = 0", deal.id, call.me);

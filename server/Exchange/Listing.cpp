@@ -107,8 +107,8 @@ void Advertise(Call& call, const NBumpReq& request, NStocksRes&) {
     const auto company = AskedFor(call);
     if (call.me != company.owner && call.me != company.founder)
         throw Refuse("Рекламу размещают основатель и управляющий компании");
-    Chat::Advertise(call, AdvertOf(company, Strings::Cut(OneLine(request.text), Shares::LongestAdvert)),
-                    Card(call, call.me).region);
+    const auto card = AdvertOf(company, Strings::Cut(OneLine(request.text), Shares::LongestAdvert));
+    Chat::NeedAdvertised(Chat::Advertise(call, card, Card(call, call.me).region));
 }
 
 }  // namespace

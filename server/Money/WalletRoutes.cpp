@@ -19,17 +19,17 @@ constexpr int64_t Newest = int64_t(1) << 60;  // number of an operation; the nex
 
 // `seq`: the highest operation received before. Returns what it is now.
 int64_t Keep(Call& call, const NWalletReq& request, int64_t seq) {
-    size_t lines = 0;
+    size_t bytes = 0;
     for (auto& op : request.ops) {
+        const auto title = Engine::Strings::Cut(op.title, 200);
         // Sent again when its confirmation was lost
         const bool isNew = call.db.Run(
             "INSERT OR IGNORE INTO ledger(account, op, title, amount, time) VALUES(?, ?, ?, ?, ?)", call.me,
-            op.id, Engine::Strings::Cut(op.title, 200), std::clamp(op.amount, -MostMoney, MostMoney),
-            call.now);
-        lines += isNew;
+            op.id, title, std::clamp(op.amount, -MostMoney, MostMoney), call.now);
+        if (isNew) bytes += BytesOfLine(title);
         seq = std::max(seq, op.id);
     }
-    LimitLines(call, lines);
+    LimitLines(call, bytes);
     return std::min(seq, Newest);
 }
 
@@ -98,7 +98,7 @@ void Sync(Call& call, const NWalletReq& request, NWalletRes& reply) {
     call.db.Run("UPDATE accounts SET seq = ?, money = ?, walletTag = ? WHERE id = ?", reply.seq,
                 std::clamp(request.money, -MostMoney, MostMoney), reply.wt, call.me);
     LookAtCars(call, request.cars, forgotten, reply);
-    LimitLines(call, reply.sns.size());
+    LimitLines(call, reply.sns.size() * BytesOfLine(""));
     Correct(call, request.wt, reply);
     LookForMissing(call, request, reply);
     reply.court = WhyNoBankruptcy(call);

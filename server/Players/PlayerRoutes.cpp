@@ -66,21 +66,25 @@ void Snapshot(Call& call, const NSnapReq& s, NRes&) {
 
 void KeepEvents(Call& call, const NEventsReq& request, NRes&) {
     if (request.events.size() > 2000) throw Refuse("Слишком много событий");
-    LimitLines(call, request.events.size());
     // A phone that got no answer sends its lines again: only what is new counts.
-    for (auto& event : request.events)
+    size_t bytes = 0;
+    for (auto& event : request.events) {
+        const auto text = Engine::Strings::Cut(event.text, NGameEvent::LongestText);
         if (call.db.Run(
                 "INSERT INTO journal(account, time, amount, text) SELECT ?1, ?2, ?3, ?4 WHERE NOT EXISTS "
                 "(SELECT 1 FROM journal WHERE account = ?1 AND time = ?2 AND amount = ?3 AND text = ?4)",
-                call.me, event.time, event.amount,
-                Engine::Strings::Cut(event.text, NGameEvent::LongestText))) {
+                call.me, event.time, event.amount, text)) {
+            bytes += BytesOfLine(text);
             TellOfBox(call, event.text);
             CountLine(call, event.text, event.amount);
         }
+    }
+    LimitLines(call, bytes);
 }
 
 void CountEvent(Call& call, const NEventReq& request, NRes&) {
     if (request.amount < 1 || request.amount >= MostMoney) throw Refuse("Неверная сумма");
+    LimitLines(call, BytesOfLine(request.kind));  // a new kind is kept for ever
     // A phone that got no answer sends its report again.
     const bool isNew = call.db.Run(
         "INSERT INTO counters(account, kind, amount, report) VALUES(?, ?, ?, ?) "

@@ -12,6 +12,7 @@
 #include "Game/Tables/Data.h"
 #include "Net/Wire/WireRace.h"
 #include "server/Brand/Brands.h"
+#include "server/Chat/Chat.h"
 #include "server/Features.h"
 #include "server/Money/Activity.h"
 #include "server/Notes/Notes.h"
@@ -291,6 +292,16 @@ void Create(Call& call, const NRaceReq& request, NRaceRes& reply) {
     Invite(call, *reply.room);
 }
 
+// Whoever comes and goes again and again rings once. The other event only brings their pages up to date.
+void TellOfRacer(Call& call, const NRaceRoom& room, const NRaceRoom& now) {
+    const bool rings = call.Within("comes into race " + std::to_string(room.id), 1, LobbyLasts);
+    const auto news = News(room, "racejoin", "В вашем заезде новый гонщик",
+                           now.racers.back().nick + " · " + std::to_string(now.racers.size()) + " из " +
+                               std::to_string(now.max));
+    for (auto& racer : room.racers)
+        call.Push(racer.id, rings && !Chat::Blocked(call, racer.id) ? news : News(room, "raceleave", "", ""));
+}
+
 void Join(Call& call, const NRaceReq& request, NRaceRes& reply) {
     const auto room = Lobbied(call);
     call.Costs(room.bet);
@@ -301,10 +312,7 @@ void Join(Call& call, const NRaceReq& request, NRaceRes& reply) {
     if (std::ssize(now.racers) == now.max)
         Start(call, room.id);
     else
-        Tell(call, room,
-             News(room, "racejoin", "В вашем заезде новый гонщик",
-                  now.racers.back().nick + " · " + std::to_string(now.racers.size()) + " из " +
-                      std::to_string(now.max)));
+        TellOfRacer(call, room, now);
     reply.room = std::make_shared<NRaceRoom>(Room(call, room.id));
 }
 

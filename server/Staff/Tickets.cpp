@@ -109,7 +109,10 @@ void Write(Call& call, const NTicket& ticket, const TicketWords& words) {
             ticket.id, call.me, call.now);
     else if (call.me == ticket.author)
         call.db.Run("UPDATE tickets SET waits = iif(waits, waits, ?) WHERE id = ?", call.now, ticket.id);
-    if (call.me != ticket.author)
+    // Of what players go on writing in his topic he hears now and then.
+    const bool heard = words.staff || (!Chat::Blocked(call, ticket.author) &&
+                                       call.Within("notes of ticket " + std::to_string(ticket.id), 1, 300));
+    if (call.me != ticket.author && heard)
         NoteFor(call, ticket.author, AppId::Qel,
                 (words.staff ? "Ответ поддержки · #" : "Новое сообщение · #") + std::to_string(ticket.id),
                 Cut(OneLine(words.text), LongestNews));
@@ -125,16 +128,18 @@ void PutIntoGame(Call& call, const NTicket& idea) {
     Chat::Say(call, news);
 }
 
-std::string TicketsWhere(Call& call, const std::string& condition, const std::string& order) {
-    const int64_t most = std::clamp(call.QueryNumber("take"), ShortestList, LongestList);
+int64_t TicketsAskedFor(const Call& call) {
+    return std::clamp(call.QueryNumber("take"), ShortestList, LongestList);
+}
+
+std::string TicketsWhere(const std::string& condition, const std::string& order) {
     return "SELECT t.id, t.player, t.created, updated, assignee, target, category, status, replies, "
            "h.rank, iif(t.player, " +
            NickIn("a") + ", 'Без входа'), title, " + NickIn("h") + ", " + NickIn("o") +
            ", resolution, isPublic, repliedAt, implemented, meta "
            "FROM (SELECT id AS found, row_number() OVER (ORDER BY " +
-           order + ") AS place FROM tickets WHERE " + condition + " ORDER BY place LIMIT " +
-           std::to_string(most) +
-           ") JOIN tickets t ON t.id = found LEFT JOIN accounts a ON a.id = t.player "
+           order + ") AS place FROM tickets WHERE " + condition +
+           " ORDER BY place LIMIT ?) JOIN tickets t ON t.id = found LEFT JOIN accounts a ON a.id = t.player "
            "LEFT JOIN accounts h ON h.id = assignee LEFT JOIN accounts o ON o.id = target ORDER BY place";
 }
 

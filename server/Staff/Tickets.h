@@ -36,12 +36,12 @@ NTicket TicketFor(Call& call, const Member& staff);  // that the route names; th
 void Show(Call& call, const Member& staff, NTicketsRes&);  // the same with all its messages
 
 std::vector<NTicket> ReadTickets(Row rows);
-// As many as the phone asks for: it goes on in the list
-std::string TicketsWhere(Call& call, const std::string& condition, const std::string& order);
+int64_t TicketsAskedFor(const Call& call);  // by a phone that goes on in the list
+std::string TicketsWhere(const std::string& condition, const std::string& order);
 template <class... Values>
 std::vector<NTicket> ListTickets(Call& call, const std::string& condition, const std::string& order,
                                  const Values&... values) {
-    return ReadTickets(call.db.Find(TicketsWhere(call, condition, order), values...));
+    return ReadTickets(call.db.Find(TicketsWhere(condition, order), values..., TicketsAskedFor(call)));
 }
 
 }  // namespace Server::Staff

@@ -14,6 +14,9 @@ namespace {
 
 namespace Firms = Game::Firms;
 
+// Nobody keeps living workers in so many. All look for work among them, and at midnight each has its books done.
+constexpr int64_t MostFirms = 200;
+
 // Whoever helps a player can see there what he has paid.
 void NotePayment(Call& call, int64_t firm, const std::string& action, int64_t price) {
     call.db.Run("INSERT INTO work_payments(player, work, action, amount, time) VALUES(?, ?, ?, ?, ?)",
@@ -118,7 +121,8 @@ NMsg AdvertOf(const Firm& firm) {
 
 void Bump(Call& call, Firm& firm, const NWorkReq&, NWorksRes&) {
     if (!firm.open) throw Refuse("Сначала откройте набор сотрудников");
-    Chat::Advertise(call, AdvertOf(firm), firm.region);
+    if (call.now - firm.bumpedAt < NMsg::AdvertEvery) throw Refuse("О вакансиях недавно писали");
+    Chat::Advertise(call, AdvertOf(firm), firm.region);  // the top takes it where the chat has had enough
     firm.bumpedAt = call.now;
 }
 
@@ -186,6 +190,8 @@ void Create(Call& call, const NWorkReq& request, NWorksRes& reply) {
     const auto name = ProperFirmName(call, request.name);
     if (Card(call, call.me).bizForm < 1) throw Refuse("Сначала оформите статус в «Госслуге»");
     NeedLevel(call, Firms::OwnersLevel, "Свой бизнес можно открыть");
+    if (call.db.Find("SELECT count(*) FROM works WHERE owner = ?", call.me).Number(0) >= MostFirms)
+        throw Refuse("У вас уже " + std::to_string(MostFirms) + " бизнесов — продайте один");
     call.Costs(type.Price());
     const auto firm =
         OpenFirm(call, call.me, type, name, Engine::Strings::Cut(OneLine(request.desc), Firms::LongestAbout));

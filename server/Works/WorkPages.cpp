@@ -10,7 +10,7 @@
 namespace Server {
 namespace {
 
-constexpr int32_t MostListed = 150, MostReviews = 20, MostStaff = 100;
+constexpr int32_t MostListed = 150, MostOfOwner = 20, MostReviews = 20, MostStaff = 100;
 constexpr int64_t OnTopFor = 3600;  // seconds after an advert
 
 // What every card of a business shows
@@ -177,13 +177,17 @@ void Types(Call&, NWorksRes& reply) {
     for (auto& type : WorkTypes()) reply.types.push_back(Shown(type));
 }
 
+// However many somebody has and advertises, the others' come before his twenty-first.
 void List(Call& call, NWorksRes& reply) {
-    for (auto row =
-             call.db.Find("SELECT works.id, first, last FROM works JOIN accounts ON accounts.id = owner "
-                          "WHERE open = 1 AND owner != ? "
-                          "ORDER BY iif(bumpedAt > ?, bumpedAt, 0) DESC, busy DESC, works.id LIMIT ?",
-                          call.me, call.now - OnTopFor, MostListed);
-         row; row.Next()) {
+    for (
+        auto row = call.db.Find(
+            "SELECT found, first, last FROM (SELECT id AS found, owner, row_number() OVER best AS place, "
+            "row_number() OVER (PARTITION BY owner ORDER BY iif(bumpedAt > ?2, bumpedAt, 0) DESC, busy DESC, id) "
+            "> ?3 AS late FROM works WHERE open = 1 AND owner != ?1 "
+            "WINDOW best AS (ORDER BY iif(bumpedAt > ?2, bumpedAt, 0) DESC, busy DESC, id)) "
+            "JOIN accounts ON accounts.id = owner ORDER BY late, place LIMIT ?4",
+            call.me, call.now - OnTopFor, MostOfOwner, MostListed);
+        row; row.Next()) {
         const auto firm = NeedFirm(call, row.Number(0));
         auto w = Vacancy(call, firm);
         w.ownerNick = Engine::Strings::Trim(row.Text(1) + " " + row.Text(2));

@@ -88,6 +88,15 @@ TEST_F(Clubs, AClubIsFoundedOnce) {
     EXPECT_TRUE(FoundClub(boris, good).ok);
 }
 
+TEST_F(Clubs, NobodyIsRungByEndlessAppointments) {
+    Join(boris);
+    int changes = 0;
+    for (int i = 0; i < 20; i++) changes += Rank(anna, boris, i % 2).ok;
+    EXPECT_EQ(changes, 3);
+    Join(vera);
+    EXPECT_TRUE(Rank(anna, vera, 1).ok);
+}
+
 TEST_F(Clubs, EachModeHasItsWayIn) {
     EXPECT_EQ(People(Join(boris)), "Анна 4, Борис 0");
     EXPECT_TRUE(InChat(boris));

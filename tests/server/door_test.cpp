@@ -127,12 +127,30 @@ TEST(Door, NorDoesWhatPhonesTellOfThemselves) {
     RunningServer server;
     FakePhone anna(server, "Анна"), boris(server, "Борис");
     NWalletReq report;
-    for (int64_t i = 1; i <= 10'000; i++) report.ops.push_back({.id = i, .title = "Такси", .amount = 1});
-    int64_t taken = 0;
-    for (; taken < 20 && anna.Post<NWalletRes>("/api/wallet/sync", report).ok; taken++)
-        for (auto& op : report.ops) op.id += 10'000;
-    EXPECT_EQ(taken, 10);
+    for (int64_t i = 1; i <= 10'000; i++) report.ops.push_back({.id = i, .amount = 1});
+    auto lines = [&](const std::string& title) {
+        for (auto& op : report.ops) op.id += 10'000, op.title = title;
+        return anna.Post<NWalletRes>("/api/wallet/sync", report).ok;
+    };
+    for (int i = 0; i < 3; i++) EXPECT_TRUE(lines("Таксопарк: 5 поездок")) << "more than the largest park";
+    int taken = 0;
+    while (taken < 20 && lines(std::string(200, 'x'))) taken++;
+    EXPECT_EQ(taken, 2);
     EXPECT_TRUE(boris.Post<NWalletRes>("/api/wallet/sync", report).ok);
+}
+
+TEST(Door, NorDoesWhatAPaymentIsRestoredBy) {
+    RunningServer server;
+    FakePhone anna(server, "Анна");
+    auto pay = [&](size_t letters) {
+        std::string key;
+        for (size_t i = 0; i < letters; i++) key += "%D0%96";  // "Ж": two bytes
+        const auto reply = anna.Send("POST", "/api/me/terms", R"({"version":2})",
+                                     {{"X-Op", FakePhone::NewOp()}, {"X-Paid", "0"}, {"X-Recover", key}});
+        return Engine::Json::Read<NRes>(reply->Body())->ok;
+    };
+    EXPECT_TRUE(pay(500)) << "counted as it is kept";
+    EXPECT_FALSE(pay(501));
 }
 
 TEST(Door, AFullDiskLeavesAnOperationForLater) {

@@ -70,12 +70,22 @@ const std::set<std::string> Rare = {
     "POST /api/works/{}/tender",                  // a plant of the right trade, with money in its till
 };
 
+struct Queries : NRes {
+    std::vector<std::string> texts;
+    FIELDS_OF(NRes, texts)
+};
+
 // Two players who ask for whatever there is, each with all rights, and each with something that the other may
 // want.
 class Town {
   public:
     Doors doors;
-    RunningServer server{0, [this](auto& routes) { doors.Open(routes); }};
+    RunningServer server{0, [this](auto& routes) {
+                             doors.Open(routes);
+                             routes.template Get<Queries>(
+                                 "/api/test/queries",
+                                 [](Server::Call& call, Queries& reply) { reply.texts = call.db.Texts(); });
+                         }};
     Engine::Random chance{11};
 
     void Ask(Door& door, bool broken) {
@@ -106,6 +116,22 @@ class Town {
         }
         last_ = &door;
     }
+    // The same number wherever a look may tell one
+    void Look(const Door& door, int32_t number) {
+        auto path = door.before + (door.hasArg ? "1" : "") + door.after + "?";
+        for (auto* name : Door::Asked) path += std::string(name) + "=" + std::to_string(number) + "&";
+        players_[0]->Send("GET", path, "");
+    }
+    // None that the server keeps for ever may hold numbers of requests.
+    void ExpectFewQueries() {
+        std::map<std::string, int> alike;  // but for their numbers
+        for (auto text : players_[0]->Get<Queries>("/api/test/queries").texts) {
+            std::erase_if(text, [](char c) { return c >= '0' && c <= '9'; });
+            alike[text]++;
+        }
+        EXPECT_GT(alike.size(), 50u);
+        for (auto& [text, count] : alike) EXPECT_LT(count, 10) << text;
+    }
     std::vector<std::shared_ptr<Door>> NotTried() const {
         auto left = doors.all;
         std::erase_if(left, [](auto& door) { return door->agreed || Rare.contains(door->Name()); });
@@ -132,6 +158,7 @@ class Town {
         else
             Run(data, players_[0]->id,
                 {"DELETE FROM club_members WHERE player = ?1", "DELETE FROM companies WHERE owner = ?1"});
+        ExpectFewQueries();
         server.Restart(70);  // it has begun
         Run(data, players_[1]->id,
             {"INSERT INTO terr_runs(player, club, city, task, start, ends, reward) SELECT ?1, club, 1, 0, 1, 1 << 40, 5 "
@@ -276,6 +303,11 @@ class Town {
 TEST(Fuzz, EveryRouteSurvivesBrokenRequests) {
     Town town;
     ASSERT_FALSE(town.doors.all.empty());
+    town.Meet();
+    for (auto& door : town.doors.all)
+        for (int32_t i = 0; i < 15 && door->method == "GET" && !Rare.contains(door->Name()); i++)
+            town.Look(*door, 1000 + i);
+    town.ExpectFewQueries();
     for (int round = 0; round < 20 && !HasFatalFailure(); round++)
         for (auto& door : town.chance.Shuffled(town.doors.all))
             if (!door->leadsOut || round % 10 > 7) town.Ask(*door, round % 2);

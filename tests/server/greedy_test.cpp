@@ -3,11 +3,14 @@
 #include "Net/Wire/WireAuction.h"
 #include "Net/Wire/WireCharity.h"
 #include "Net/Wire/WireChat.h"
+#include "Net/Wire/WireGroups.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireMarket.h"
 #include "Net/Wire/WireSupport.h"
+#include "Net/Wire/WireWorks.h"
 #include "phone_here.h"
 #include "server/Chat/Chat.h"
+#include "stranger.h"
 
 namespace {
 
@@ -49,6 +52,90 @@ TEST_F(Greedy, FillsNobodysScreen) {
     EXPECT_EQ(contract().error, "");
     boris.Post<NSocialRes>("/api/social", NSocialReq{.action = "block", .player = anna.id});
     EXPECT_NE(contract().error, "") << "he wants nothing from her";
+}
+
+TEST_F(Greedy, AdvertisesFiveThingsInTheCommonChat) {
+    const auto bump = [&](int64_t firm) {
+        return anna.Post<NWorksRes>("/api/works/" + std::to_string(firm) + "/manage?a=bump");
+    };
+    for (int i = 0; i < 8; i++)
+        Server::GiveOrder(server.Folder(), {"business", std::to_string(anna.id), "2", "Кофейня"});
+    for (int64_t firm = 1; firm <= 8; firm++) {
+        const auto reply = bump(firm);
+        ASSERT_TRUE(reply.ok) << reply.error;
+        EXPECT_GT(reply.work->bumpedAt, 0) << "it goes to the top all the same";
+        EXPECT_FALSE(bump(firm).ok) << "once in ten minutes";
+    }
+    EXPECT_EQ(Count("messages WHERE channel = 'global'"), 5);
+}
+
+TEST_F(Greedy, LeavesRoomAmongTheVacancies) {
+    server.Data().Run(
+        "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 311) "
+        "INSERT INTO works(owner, type, day, bumpedAt, body) SELECT iif(i <= 300, ?1, ?2), 2, 1 << 40, "
+        "iif(i <= 300, ?3, 0), '{\"type\":2}' FROM n",
+        anna.id, boris.id, Engine::Clock::UtcMs() / 1000);
+    FakePhone vera(server, "Вера");
+    const auto seen = vera.Get<NWorksRes>("/api/works").list;
+    ASSERT_EQ(seen.size(), 150u);
+    for (size_t i = 0; i < seen.size(); i++)
+        EXPECT_EQ(seen[i].ownerNick, i >= 20 && i < 31 ? "Борис Орлов" : "Анна Орлов") << i;
+}
+
+TEST_F(Greedy, RingsNobodyWithoutEnd) {
+    const auto listed =
+        anna.Post<NListingsRes>("/api/market", NListReq{.price = 90'000, .car = NewCarJson()});
+    const auto path = "/api/market/" + std::to_string(listed.listing->id);
+    ASSERT_TRUE(boris.Post<NRes>(path + "/offer", NOfferReq{80'000}).ok);
+    int prices = 0;
+    for (int i = 0; i < 30; i++)
+        prices += anna.Post<NRes>(path + "/edit", NListEditReq{.price = 80'000 + i}).ok;
+    EXPECT_EQ(prices, 10) << "he hears of each";
+
+    int drawn = 0;
+    const auto group = boris.Post<NGroupRes>("/api/groups/create", NGroupReq{.title = "Гараж"}).group;
+    ASSERT_TRUE(group);
+    for (int i = 0; i < 8; i++) {
+        server.Data().Run("DELETE FROM members WHERE channel = ? AND player = ?", group->channel, anna.id);
+        drawn += boris.Post<NGroupRes>("/api/groups/add", NGroupReq{.id = group->id, .ids = {anna.id}}).ok;
+    }
+    EXPECT_EQ(drawn, 5);
+
+    anna.Post<NSocialRes>("/api/social", NSocialReq{.action = "block", .player = boris.id});
+    EXPECT_FALSE(boris.Post<NRes>(path + "/offer", NOfferReq{80'000}).ok);
+}
+
+// Two friends bid against each other for an hour: everybody reads the lot, and reads it anew after each bid.
+TEST_F(Greedy, MakesNoLotEndless) {
+    const auto lot = anna.Post<NPLotsRes>("/api/pauction", NPLotReq{.car = NewCarJson()}).lot;
+    ASSERT_TRUE(lot);
+    server.Data().Run(
+        "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 500) "
+        "INSERT INTO live_bids(lot, player, amount, time, nick) SELECT ?, ?, i, 1, 'Борис' FROM n",
+        lot->id, boris.id);
+    const auto seen = boris.Get<NPLotsRes>("/api/pauction").lots.at(0);
+    EXPECT_EQ(seen.bids, 500);
+    EXPECT_EQ(seen.current, 500);
+    EXPECT_EQ(seen.history.size(), 100u);
+}
+
+// This machine's own phones too: 300 lines that ask for a record and never read it would hold a gigabyte.
+TEST(Greed, HoldsSixtyFourMegabytesOfAnswers) {
+    RunningServer server(0, [](Server::Routes& routes) {
+        routes.GetBytes("/api/test/large", [](Server::Call&) { return std::string(8 << 20, 'x'); });
+    });
+    FakePhone anna(server, "Анна");
+    const auto status = [&] { return anna.Send("GET", "/api/status", "")->Status(); };
+    std::vector<std::unique_ptr<Stranger>> lines;
+    while (lines.size() < 30 && status() == 200)
+        lines.emplace_back(std::make_unique<Stranger>(server.Port()))
+            ->Say("GET /api/test/large HTTP/1.1\r\nHost: x\r\n\r\n");
+    EXPECT_GE(lines.size(), 8u) << "less is no harm";
+    EXPECT_LE(lines.size(), 12u);
+    EXPECT_EQ(status(), 429);
+    lines.clear();
+    for (int i = 0; i < 6000 && status() != 200; i++) usleep(10'000);
+    EXPECT_EQ(status(), 200);
 }
 
 TEST_F(Greedy, TellsOfOneWinAMinute) {

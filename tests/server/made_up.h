@@ -11,6 +11,7 @@
 //     }
 #pragma once
 #include <algorithm>
+#include <array>
 #include <atomic>
 #include <map>
 #include <memory>
@@ -198,6 +199,11 @@ struct Door {
     std::string refusal;             // the last one
     bool leadsOut = false;           // who was there has no session any more
 
+    static constexpr std::array Asked = {  // what stands behind the "?" of the routes
+        "a",    "after", "all",    "by",     "before", "cat",    "channel", "filter", "hw",    "id",
+        "k",    "kind",  "mode",   "models", "pay",    "player", "q",       "region", "reply", "scope",
+        "skip", "sort",  "status", "t",      "take",   "text",   "type",    "wave"};
+
     struct Made {
         std::string path, body;
     };
@@ -219,10 +225,7 @@ struct Door {
         const auto* wanted = Meaningful(known.feature, "{}");
         if (hasArg)
             path += (wanted ? chance.Pick(*wanted) : Engine::Http::Escape(known.InPath(chance))) + after;
-        for (auto name :
-             {"a",    "after", "all",    "by",     "before", "cat",    "channel", "filter", "hw",    "id",
-              "k",    "kind",  "mode",   "models", "pay",    "player", "q",       "region", "reply", "scope",
-              "skip", "sort",  "status", "t",      "take",   "text",   "type",    "wave"}) {
+        for (auto name : Asked) {
             if (chance.Next(2)) continue;
             const auto* values = Meaningful(Feature(), name);
             const auto value = name == std::string("channel") && chance.Next(2) ? known.Dialog()

@@ -162,6 +162,25 @@ TEST_F(Races, WhoOpensOneAfterTheOtherRingsNobodysPhoneForLong) {
     EXPECT_EQ(invited, 5);
 }
 
+// His stake comes back each time, and a full lobby rings for nothing.
+TEST_F(Races, WhoComesAndGoesRingsTheHostOnce) {
+    const int64_t room = Open(3).room->id;
+    anna.Listen();
+    const auto comeAndGo = [&](FakePhone& who) {
+        for (int i = 0; i < 5; i++) {
+            ASSERT_TRUE(Join(who, room, Car(Weak)).ok);
+            ASSERT_TRUE(who.Post<NRaceRes>(Route(room, "leave"), NEmpty()).ok);
+        }
+    };
+    comeAndGo(boris);
+    EXPECT_EQ(anna.Hear().type, "racejoin");
+    for (int i = 0; i < 9; i++) EXPECT_EQ(anna.Hear().type, "raceleave") << "her page shows it at once";
+    anna.Post<NRes>("/api/social", NSocialReq{.action = "block", .player = vera.id});
+    comeAndGo(vera);
+    for (int i = 0; i < 10; i++)
+        EXPECT_EQ(anna.Hear().type, "raceleave") << "from her she wants to hear nothing";
+}
+
 TEST_F(Races, NobodyRacesWithWhatHeDoesNotHave) {
     const int64_t room = Open(4).room->id;
     EXPECT_FALSE(Join(boris, room, Car(Strong + 1)).ok) << "not his";

@@ -198,7 +198,7 @@ void Advertise(const NWork& work) {
                                    Fmt::Plain(NMsg::AdvertEvery / 60) + " минут",
                                true);
     Ads::Show("works_bump", [id = work.id, same = Game::SameRecord()] {
-        if (same) Manage(id, "bump", {}, "Вакансии в топе — о них написали в общем чате");
+        if (same) Manage(id, "bump", {}, "Вакансии в топе — игроки увидят их первыми");
     });
 }
 
