@@ -1,7 +1,6 @@
 // What makes a farm, and what makes one player with several accounts.
 #include <algorithm>
 #include <map>
-#include <set>
 
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
@@ -19,6 +18,7 @@ constexpr int32_t FreshUntil = 10;                               // level
 constexpr size_t LeastBots = 3;
 constexpr int64_t LeastFromBot = 50'000, MuchFromBots = 3'000'000;  // roubles
 constexpr int64_t MostGivers = 200, MostAtOnce = 20, MostAgain = 100;
+constexpr int64_t MostGiftsADay = 50;  // that are kept apart, from one player to another
 
 struct Giver {
     int64_t player = 0, worth = 0;
@@ -46,29 +46,34 @@ std::string Accounts(size_t count) {
     return std::to_string(n) + " " + Fmt::Plural(n, "аккаунт", "аккаунта", "аккаунтов");
 }
 
+// Where each of them was
+using Traces = std::map<std::string, std::vector<std::pair<int64_t, const Trace*>>>;
+
+bool MeetsAnother(const Giver& giver, const Traces& there) {
+    return std::ranges::any_of(giver.traces, [&](auto& trace) {
+        if (trace.IsAddress() && !trace.Crowded()) return false;
+        return std::ranges::any_of(there.at(trace.id), [&](auto& other) {
+            return other.first != giver.player && Staff::Together(trace, *other.second);
+        });
+    });
+}
+
 // Fresh accounts that share a phone or an address with each other. Newcomers who happen to sell to the same player
 // share none.
 std::vector<Giver> Bots(const std::vector<Giver>& givers) {
     std::vector<Giver> fresh, bots;
     for (auto& giver : givers)
         if (giver.fresh && giver.worth >= LeastFromBot) fresh.push_back(giver);
-    std::map<std::string, std::set<int64_t>> there;
+    Traces there;
     for (auto& giver : fresh)
-        for (auto& trace : giver.traces) there[trace.id].insert(giver.player);
-    for (auto& giver : fresh) {
-        const bool linked = std::ranges::any_of(fresh, [&](auto& other) {
-            if (other.player == giver.player) return false;
-            const bool meet = std::ranges::any_of(
-                giver.traces, [&](auto& trace) { return there[trace.id].contains(other.player); });
-            if (!meet) return false;
-            const auto common = Staff::Compare(giver.traces, other.traces);
-            return common.phone || common.crowded;
-        });
-        if (linked) bots.push_back(giver);
-    }
+        for (auto& trace : giver.traces) there[trace.id].emplace_back(giver.player, &trace);
+    std::ranges::copy_if(fresh, std::back_inserter(bots),
+                         [&](auto& giver) { return MeetsAnother(giver, there); });
     return bots;
 }
 
+// Only a phone that he shares with them speaks against the taker: whoever makes some accounts could send a stranger
+// any sum. Else people decide about him.
 bool FindFarm(Call& call, int64_t taker, const std::vector<Giver>& givers) {
     const auto bots = Bots(givers);
     if (bots.size() < LeastBots) return false;
@@ -83,7 +88,7 @@ bool FindFarm(Call& call, int64_t taker, const std::vector<Giver>& givers) {
         addresses += common.address;
         farm.suspects.push_back({bot.player, "бот", true});
     }
-    farm.suspects.push_back({taker, "основной", phones + addresses > 0 || worth >= MuchFromBots});
+    farm.suspects.push_back({taker, "основной", phones > 0});
     farm.title = Accounts(bots.size()) + " → " + CardOrGone(call, taker).nick;
     farm.evidence = {
         "Новые аккаунты до " + std::to_string(FreshUntil) + " уровня отдали одному игроку " + Fmt::Rub(worth),
@@ -128,6 +133,12 @@ void LookAt(Call& call, int64_t taker) {
 
 void NoteGift(Call& call, int64_t giver, int64_t taker, int64_t worth) {
     if (giver < 1 || taker < 1 || giver == taker || worth < 1 || ModeNow(call) == Mode::Off) return;
+    // Whoever gives all day long adds to his last gift: who looks at the taker reads them all.
+    if (call.db.Run(
+            "UPDATE given SET worth = worth + ?1, time = ?4, looked = 0 WHERE id = (SELECT max(id) FROM given WHERE "
+            "giver = ?2 AND taker = ?3 AND time > ?5 HAVING count(*) >= ?6)",
+            worth, giver, taker, call.now, call.now - SecondsOfDay, MostGiftsADay))
+        return;
     call.db.Run("INSERT INTO given(time, giver, taker, worth) VALUES(?, ?, ?, ?)", call.now, giver, taker,
                 worth);
 }
