@@ -26,8 +26,23 @@ struct Giver {
     std::vector<Trace> traces = {};
 };
 
+// The same accounts may give to many: where each was is looked up once in a round.
+class Round {
+  public:
+    explicit Round(Call& call) : call_(call) {}
+    const std::vector<Trace>& TracesOf(int64_t player) {
+        auto [known, isNew] = traces_.try_emplace(player);
+        if (isNew) known->second = Staff::TracesOf(call_, player);
+        return known->second;
+    }
+
+  private:
+    Call& call_;
+    std::map<int64_t, std::vector<Trace>> traces_;
+};
+
 // Whom the staff has cleared is only looked at for what he gives from then on.
-std::vector<Giver> GiversTo(Call& call, int64_t taker) {
+std::vector<Giver> GiversTo(Call& call, int64_t taker, Round& round) {
     std::vector<Giver> givers;
     for (auto row = call.db.Find(
              "SELECT giver, sum(worth), level < ?3 AND created > ?2 AND rank = 0 FROM given g JOIN "
@@ -37,7 +52,7 @@ std::vector<Giver> GiversTo(Call& call, int64_t taker) {
              taker, call.now - Month, FreshUntil, MostGivers);
          row; row.Next())
         givers.push_back({row.Number(0), row.Number(1), row.Number(2) != 0});
-    for (auto& giver : givers) giver.traces = Staff::TracesOf(call, giver.player);
+    for (auto& giver : givers) giver.traces = round.TracesOf(giver.player);
     return givers;
 }
 
@@ -74,10 +89,10 @@ std::vector<Giver> Bots(const std::vector<Giver>& givers) {
 
 // Only a phone that he shares with them speaks against the taker: whoever makes some accounts could send a stranger
 // any sum. Else people decide about him.
-bool FindFarm(Call& call, int64_t taker, const std::vector<Giver>& givers) {
+bool FindFarm(Call& call, int64_t taker, const std::vector<Giver>& givers, Round& round) {
     const auto bots = Bots(givers);
     if (bots.size() < LeastBots) return false;
-    const auto own = Staff::TracesOf(call, taker);
+    const auto& own = round.TracesOf(taker);
     int64_t worth = 0;
     size_t phones = 0, addresses = 0;  // of bots, on which he was too
     Finding farm{.kind = "farm", .main = taker};
@@ -102,8 +117,8 @@ bool FindFarm(Call& call, int64_t taker, const std::vector<Giver>& givers) {
 }
 
 // By an address alone only the one who gives is blocked: else anybody could frame another.
-void FindTwins(Call& call, int64_t taker, const std::vector<Giver>& givers) {
-    const auto own = Staff::TracesOf(call, taker);
+void FindTwins(Call& call, int64_t taker, const std::vector<Giver>& givers, Round& round) {
+    const auto& own = round.TracesOf(taker);
     if (own.empty()) return;
     Finding twins{.kind = "twink", .main = taker};
     bool phone = false;
@@ -124,9 +139,9 @@ void FindTwins(Call& call, int64_t taker, const std::vector<Giver>& givers) {
     Keep(call, twins);
 }
 
-void LookAt(Call& call, int64_t taker) {
-    const auto givers = GiversTo(call, taker);
-    if (!givers.empty() && !FindFarm(call, taker, givers)) FindTwins(call, taker, givers);
+void LookAt(Call& call, int64_t taker, Round& round) {
+    const auto givers = GiversTo(call, taker, round);
+    if (!givers.empty() && !FindFarm(call, taker, givers, round)) FindTwins(call, taker, givers, round);
 }
 
 }  // namespace
@@ -161,9 +176,10 @@ void LookAtNew(Call& call) {
     constexpr auto fresh = "SELECT DISTINCT taker FROM given WHERE looked = 0 LIMIT ?";
     if (!call.db.Find(fresh, 1) || ModeNow(call) == Mode::Off) return;
     const auto players = call.db.Numbers(fresh, MostAtOnce);
+    Round round(call);
     for (const int64_t player : players) {
         call.db.Run("UPDATE given SET looked = 1 WHERE taker = ? AND looked = 0", player);
-        LookAt(call, player);
+        LookAt(call, player, round);
     }
 }
 
@@ -177,7 +193,8 @@ void LookAgain(Call& call) {
     const auto players = call.db.Numbers(
         "SELECT DISTINCT taker FROM given WHERE taker > ? AND time > ? ORDER BY taker LIMIT ?",
         after.value_or(0), call.now - SecondsOfDay, MostAgain);
-    for (const int64_t player : players) LookAt(call, player);
+    Round round(call);
+    for (const int64_t player : players) LookAt(call, player, round);
     const bool over = static_cast<int64_t>(players.size()) < MostAgain;
     if (after || !over) call.server.SetSetting(place, over ? "" : std::to_string(players.back()));
 }
@@ -188,7 +205,8 @@ int32_t LookAtAll(Call& call) {
     const auto players = call.db.Numbers(
         "SELECT taker FROM given WHERE time > ? GROUP BY taker ORDER BY max(time) DESC LIMIT ?",
         call.now - Month, MostAgain);
-    for (const int64_t player : players) LookAt(call, player);
+    Round round(call);
+    for (const int64_t player : players) LookAt(call, player, round);
     return static_cast<int32_t>(cases() - before);
 }
 
