@@ -58,13 +58,12 @@ NewLot FirstCar() {
 
 }  // namespace
 
-NewLot LessonCar(Call& call) {
+NewLot LessonCar(Call& call, int64_t purse) {
     static const auto cheap = CarsUpTo(Game::TutorCap);
     auto car = Drawn(cheap);
     car.region = Card(call, call.me).region;
     car.note = "Лот для вашего обучения — его видите только вы";
     car.tutor = true;
-    const int64_t purse = call.db.Find("SELECT money FROM accounts WHERE id = ?", call.me).Number(0);
     return Priced(car, Game::GoodPrice(car.model, car.year, car.region), purse);
 }
 

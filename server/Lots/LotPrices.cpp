@@ -3,13 +3,14 @@
 
 #include "Engine/Random.h"
 #include "Game/Tables/DataRules.h"
+#include "Game/Trade/Lots.h"
 #include "server/Lots/Lots.h"
 
 namespace Server {
 namespace {
 
 // Where a lot of the tutorial begins: with what a beginner has, less if he has spent it already
-constexpr int64_t DearestLesson = 40'000, CheapestLesson = 1000;
+constexpr int64_t DearestLesson = 40'000;
 
 struct Range {
     float from, to;
@@ -36,7 +37,7 @@ NewLot Draw(int64_t worth, const Shares& shares, int64_t round) {
 
 NewLot Priced(Lot& car, int64_t worth, int64_t purse) {
     auto lot = Draw(worth, car.tutor ? ofLesson : ofCar, Data::NiceStep(worth));
-    if (car.tutor) lot.start = std::min(lot.start, std::clamp(purse, CheapestLesson, DearestLesson));
+    if (car.tutor) lot.start = std::min(lot.start, std::clamp(purse, Game::CheapestLesson, DearestLesson));
     lot.tutor = car.tutor;
     lot.region = car.region;
     car.good = worth;

@@ -2,13 +2,16 @@
 // ones, and bots keep a lonely player company.
 #include <algorithm>
 
+#include "Core/Art.h"
 #include "Engine/Random.h"
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Player/Reviews.h"
 #include "Game/Tables/Data.h"
+#include "Game/Tables/RuleTables.h"
 #include "Game/Trade/Boxes.h"
+#include "Game/Trade/Lots.h"
 #include "server/Lots/Lots.h"
 #include "server/Players/Players.h"
 #include "server/Staff/Staff.h"
@@ -17,6 +20,7 @@ namespace Server {
 namespace {
 
 constexpr int64_t Longest = 900, ShownAfterwards = 600;  // seconds
+constexpr int32_t CarLasts[] = {240, 421}, BoxLasts[] = {150, 261};
 constexpr int64_t LastMoments = 20, TutorEnds = 10;
 constexpr int32_t SoonestBot = 8, LatestBot = 25;
 constexpr int32_t FirstWord[] = {6, 21}, NextWord[] = {40, 121};  // of onlookers
@@ -31,6 +35,9 @@ constexpr const char* TooManyOfOne[] = {
     "Вы уже ведёте торги за пять машин или выиграли их — дайте купить и другим",
     "Вы уже ведёте торги за три контейнера или выиграли их — дайте купить и другим"};
 constexpr int32_t MostHistory = 50;
+// Every phone reads all comments again and again.
+constexpr int MostComments = 30;
+constexpr double CommentTime = 600;  // seconds
 
 // Bots bid and onlookers talk when anybody is there to see it. Not every phone holds its line open, but all
 // tell of themselves each minute.
@@ -144,7 +151,10 @@ void List(Call& call, NLotsRes& reply) {
 // ---- New lots
 
 // Whoever has won some of his lessons' cars gets fewer lots: all that could still be won are counted.
-bool RoomForLesson(Call& call) {
+// Lots that have become too dear for him make way.
+bool RoomForLesson(Call& call, int64_t purse) {
+    call.db.Run("DELETE FROM lots WHERE owner = ? AND finished = 0 AND bids = 0 AND start > ?", call.me,
+                std::max(purse, Game::CheapestLesson));
     const auto cars = call.db.Find(
         "SELECT (SELECT count(*) FROM lots WHERE owner = a.id AND finished = 0), lessonCars FROM accounts a "
         "WHERE id = ?",
@@ -158,7 +168,7 @@ bool Room(Call& call, int32_t kind) {
                .Number(0) < MostRunning[kind];
 }
 
-constexpr auto NoLot = "Лот не разобран";
+constexpr auto NoLot = "Лот не разобран", Enough = "Лотов уже достаточно";
 
 template <class Record>
 Record Read(const std::string& json) {
@@ -167,39 +177,70 @@ Record Read(const std::string& json) {
     return std::move(*record);
 }
 
+// Everybody reads what stands in a lot: of what a phone proposes only the numbers go into the new record, each
+// within what a phone may draw.
+
 // A car that the state may have come by. Phones draw from the same table, so that no honest one is refused.
 NewLot ProposedCar(Call& call, const NSpawnReq& r) {
-    auto car = Read<::Lot>(r.secret);
-    const auto* model =
-        Data::Has(Data::Cars(), car.model) ? &Data::Cars()[static_cast<size_t>(car.model)] : nullptr;
-    if (!model || model->spawn <= 0 || car.year < model->y0 || car.year > model->y1 ||
-        car.pts < Car::Genuine || car.pts > Car::NoTitle)
+    constexpr int32_t mostMileage = 1'500'000, sellers = 100'000;
+    constexpr float worstSeller = 2.6f, bestSeller = 5;
+    const auto proposed = Read<::Lot>(r.secret);
+    const auto* model = Data::Has(Data::Cars(), proposed.model)
+                            ? &Data::Cars()[static_cast<size_t>(proposed.model)]
+                            : nullptr;
+    if (!model || model->spawn <= 0 || proposed.year < model->y0 || proposed.year > model->y1 ||
+        proposed.pts < Car::Genuine || proposed.pts > Car::NoTitle)
         throw Refuse(NoLot);
-    if (!Data::Has(Data::Regions(), car.region)) car.region = Card(call, call.me).region;
-    car.cond = std::clamp(car.cond, 0.0f, 100.0f);
-    car.tutor = false;
+    auto& chance = Engine::Random::Shared();
+    ::Lot car;
+    car.model = proposed.model;
+    car.year = proposed.year;
+    car.pts = proposed.pts;
+    car.region = Data::Has(Data::Regions(), proposed.region) ? proposed.region : Card(call, call.me).region;
+    car.color = std::clamp(proposed.color, 0, static_cast<int32_t>(Art::CarColorName.size()) - 1);
+    car.mileage = std::clamp(proposed.mileage, 0, mostMileage);
+    car.cond = std::clamp(proposed.cond, 0.0f, 100.0f);
+    car.sellerSeed = std::clamp(proposed.sellerSeed, 0, sellers - 1);
+    car.sellerRating = std::clamp(proposed.sellerRating, worstSeller, bestSeller);
+    car.note = Game::SellerNote(car.cond, car.pts, chance);
     const auto fair = static_cast<double>(Game::GoodPrice(car.model, car.year, car.region));
-    return Priced(car, static_cast<int64_t>(fair * Game::PtsK(car.pts)));
+    auto lot = Priced(car, static_cast<int64_t>(fair * Game::PtsK(car.pts)));
+    lot.duration = chance.Range(CarLasts[0], CarLasts[1]);
+    return lot;
 }
 
 // What is inside is decided here, so that whoever has proposed it knows no more than the others.
 NewLot ProposedBox(Call& call, const NSpawnReq& r) {
-    auto box = Read<CargoBox>(r.secret);
-    if (Game::BoxPool(box.origin).empty()) throw Refuse(NoLot);
-    Game::FillBox(box, Engine::Random::Shared());
+    const auto proposed = Read<CargoBox>(r.secret);
+    if (Game::BoxPool(proposed.origin).empty()) throw Refuse(NoLot);
+    auto& chance = Engine::Random::Shared();
+    CargoBox box;
+    box.origin = proposed.origin;
+    box.size = proposed.size == 40 ? 40 : 20;  // feet
+    box.ship = chance.Pick(Game::Ships());
+    box.port = Data::At(Game::BoxPorts(), box.origin);
+    Game::FillBox(box, chance);
     const int32_t home = Card(call, call.me).region;
     auto lot = Priced(box, Game::BoxExpected(box.origin, home));
     lot.region = home;
+    lot.duration = chance.Range(BoxLasts[0], BoxLasts[1]);
+    return lot;
+}
+
+NewLot Lesson(Call& call, const NSpawnReq& r) {
+    const int64_t purse =
+        r.purse >= 0 ? r.purse : call.db.Find("SELECT money FROM accounts WHERE id = ?", call.me).Number(0);
+    if (!RoomForLesson(call, purse)) throw Refuse(Enough);
+    auto lot = LessonCar(call, purse);
+    lot.duration = Longest;
     return lot;
 }
 
 void Spawn(Call& call, const NSpawnReq& r, NRes&) {
-    if ((r.kind != Cars && r.kind != Boxes) || r.duration < 1 || r.duration > Longest) throw Refuse(NoLot);
-    if (r.tutor && r.kind != Cars) throw Refuse(NoLot);
-    if (!(r.tutor ? RoomForLesson(call) : Room(call, r.kind))) throw Refuse("Лотов уже достаточно");
-    auto lot = r.tutor ? LessonCar(call) : r.kind == Boxes ? ProposedBox(call, r) : ProposedCar(call, r);
-    lot.duration = r.duration;
-    AddLot(call, lot);
+    if ((r.kind != Cars && r.kind != Boxes) || (r.tutor && r.kind != Cars)) throw Refuse(NoLot);
+    if (r.tutor) return AddLot(call, Lesson(call, r));
+    if (!Room(call, r.kind)) throw Refuse(Enough);
+    AddLot(call, r.kind == Boxes ? ProposedBox(call, r) : ProposedCar(call, r));
 }
 
 // ---- Bidding
@@ -225,12 +266,19 @@ void NeedFewOthers(Call& call, const Lot& lot) {
     if (!lot.owner && others >= MostOfOne[lot.kind]) throw Refuse(TooManyOfOne[lot.kind]);
 }
 
+bool MayBuyNow(const Lot& lot) {
+    return lot.kind == Cars && lot.buyNow > 0 &&
+           static_cast<double>(lot.current) < BuyNowShare * static_cast<double>(lot.buyNow);
+}
+
 void Bid(Call& call, const NBidReq& request, NLotsRes& reply) {
     const auto lot = Running(call);
     if (lot.leader == call.me) throw Refuse("Ваша ставка уже лидирует");
     if (request.amount < lot.LeastBid())
         throw Refuse("Ставка должна быть не меньше " + Fmt::Rub(lot.LeastBid()));
     if (request.amount > MostTimesWorth * lot.worth) throw Refuse("Слишком большая ставка");
+    if (MayBuyNow(lot) && request.amount >= lot.buyNow)
+        throw Refuse("Это не дешевле выкупа: машину можно забрать сразу за " + Fmt::Rub(lot.buyNow));
     NeedFewOthers(call, lot);
     Place(call, lot, call.me, Card(call, call.me).nick, request.amount);
     FillList(call, lot.kind, reply);
@@ -255,8 +303,7 @@ void End(Call& call, const Lot& lot) {
 void BuyNow(Call& call, const NEmpty&, NLotsRes& reply) {
     auto lot = Running(call);
     if (lot.kind == Boxes) throw Refuse("Выкупа нет: только торги");
-    if (lot.buyNow < 1 || static_cast<double>(lot.current) >= BuyNowShare * static_cast<double>(lot.buyNow))
-        throw Refuse("Выкуп уже недоступен");
+    if (!MayBuyNow(lot)) throw Refuse("Выкуп уже недоступен");
     NeedFewOthers(call, lot);
     Place(call, lot, call.me, Card(call, call.me).nick, lot.buyNow);
     End(call, Find(call, lot.id));
@@ -266,6 +313,7 @@ void BuyNow(Call& call, const NEmpty&, NLotsRes& reply) {
 void Comment(Call& call, const NCommentReq& request, NLotsRes& reply) {
     Staff::NeedVoice(call);
     call.Limit("lot comment", 5, 20);
+    call.Limit("lot comments", MostComments, CommentTime, "Слишком много комментариев — попробуйте позже");
     const auto lot = Running(call);
     const auto text = Engine::Strings::Cut(Engine::Strings::Trim(request.text), NCommentReq::LongestText);
     if (text.empty()) throw Refuse("Введите комментарий");

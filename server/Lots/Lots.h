@@ -20,7 +20,7 @@ struct NewLot {
 NewLot Priced(Lot& car, int64_t worth, int64_t purse = 0);  // purse: of whom a lesson's lot is for
 NewLot Priced(CargoBox& box, int64_t worth);
 
-NewLot LessonCar(Call& call);  // for the asker: cheap, and drawn here, for nobody outbids him
+NewLot LessonCar(Call& call, int64_t purse);  // for the asker: cheap, and drawn here, for nobody outbids him
 void AddLot(Call& call, const NewLot& lot);
 void KeepFirstCars(Call& call);                // some that a new player can pay
 void DropLotBids(Call& call, int64_t player);  // whose money is gone: what he leads begins anew

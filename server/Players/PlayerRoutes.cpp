@@ -25,7 +25,8 @@ constexpr int TopLength = 100, MostFound = 30, ShownBook = 6;
 void KeepShowrooms(Call& call, const std::vector<NPropInfo>& props) {
     call.db.Run("DELETE FROM showrooms WHERE player = ?", call.me);
     for (auto& prop : props)
-        if (Data::Has(Data::Props(), prop.type) && Data::At(Data::Props(), prop.type).effect == 1)
+        if (Data::Has(Data::Props(), prop.type) && Data::At(Data::Props(), prop.type).effect == 1 &&
+            Data::Has(Data::Regions(), prop.region))
             call.db.Run("INSERT OR IGNORE INTO showrooms(player, region) VALUES(?, ?)", call.me, prop.region);
 }
 

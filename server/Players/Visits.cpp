@@ -10,6 +10,7 @@ namespace {
 constexpr int64_t Hour = 3600, BriefBreak = 5 * 60;  // seconds; whoever is back so soon has not left
 constexpr int64_t LongestGap = 7 * SecondsOfDay;     // what a clock that was wrong can add
 constexpr int64_t DaysKept = 100;
+constexpr int64_t MostPhones = 20;  // and addresses: each login may tell another one
 
 void Tables(Database& db) {
     AddColumn(db, "accounts", "played", "INTEGER NOT NULL DEFAULT 0");
@@ -110,12 +111,17 @@ void CleanUp(Database& db, int64_t now) {
 void RememberPhone(Call& call, int64_t player, const std::string& hw, const std::string& drm) {
     const std::pair<const char*, const std::string&> seen[] = {
         {"phone", hw}, {"drm", drm}, {"address", call.http.from}};
-    for (auto& [kind, id] : seen)
-        if (!id.empty())
-            call.db.Run(
-                "INSERT INTO phones_used(player, kind, id, first, last) VALUES(?1, ?2, ?3, ?4, ?4) "
-                "ON CONFLICT DO UPDATE SET last = ?4",
-                player, std::string(kind), id, call.now);
+    for (auto& [kind, id] : seen) {
+        if (id.empty()) continue;
+        call.db.Run(
+            "INSERT INTO phones_used(player, kind, id, first, last) VALUES(?1, ?2, ?3, ?4, ?4) "
+            "ON CONFLICT DO UPDATE SET last = ?4",
+            player, std::string(kind), id, call.now);
+        call.db.Run(
+            "DELETE FROM phones_used WHERE player = ?1 AND kind = ?2 AND id NOT IN (SELECT id FROM phones_used "
+            "WHERE player = ?1 AND kind = ?2 ORDER BY last DESC, id = ?3 DESC LIMIT ?4)",
+            player, std::string(kind), id, MostPhones);
+    }
     call.db.Run("UPDATE accounts SET appVersion = ? WHERE id = ?",
                 call.http.Header("x-version").substr(0, 20), player);
 }

@@ -1,7 +1,6 @@
 // What makes a farm, and what makes one player with several accounts.
 #include <algorithm>
 #include <map>
-#include <set>
 
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
@@ -19,6 +18,7 @@ constexpr int32_t FreshUntil = 10;                               // level
 constexpr size_t LeastBots = 3;
 constexpr int64_t LeastFromBot = 50'000, MuchFromBots = 3'000'000;  // roubles
 constexpr int64_t MostGivers = 200, MostAtOnce = 20, MostAgain = 100;
+constexpr int64_t MostGiftsADay = 50;  // that are kept apart, from one player to another
 
 struct Giver {
     int64_t player = 0, worth = 0;
@@ -26,8 +26,23 @@ struct Giver {
     std::vector<Trace> traces = {};
 };
 
+// The same accounts may give to many: where each was is looked up once in a round.
+class Round {
+  public:
+    explicit Round(Call& call) : call_(call) {}
+    const std::vector<Trace>& TracesOf(int64_t player) {
+        auto [known, isNew] = traces_.try_emplace(player);
+        if (isNew) known->second = Staff::TracesOf(call_, player);
+        return known->second;
+    }
+
+  private:
+    Call& call_;
+    std::map<int64_t, std::vector<Trace>> traces_;
+};
+
 // Whom the staff has cleared is only looked at for what he gives from then on.
-std::vector<Giver> GiversTo(Call& call, int64_t taker) {
+std::vector<Giver> GiversTo(Call& call, int64_t taker, Round& round) {
     std::vector<Giver> givers;
     for (auto row = call.db.Find(
              "SELECT giver, sum(worth), level < ?3 AND created > ?2 AND rank = 0 FROM given g JOIN "
@@ -37,7 +52,7 @@ std::vector<Giver> GiversTo(Call& call, int64_t taker) {
              taker, call.now - Month, FreshUntil, MostGivers);
          row; row.Next())
         givers.push_back({row.Number(0), row.Number(1), row.Number(2) != 0});
-    for (auto& giver : givers) giver.traces = Staff::TracesOf(call, giver.player);
+    for (auto& giver : givers) giver.traces = round.TracesOf(giver.player);
     return givers;
 }
 
@@ -46,33 +61,38 @@ std::string Accounts(size_t count) {
     return std::to_string(n) + " " + Fmt::Plural(n, "аккаунт", "аккаунта", "аккаунтов");
 }
 
+// Where each of them was
+using Traces = std::map<std::string, std::vector<std::pair<int64_t, const Trace*>>>;
+
+bool MeetsAnother(const Giver& giver, const Traces& there) {
+    return std::ranges::any_of(giver.traces, [&](auto& trace) {
+        if (trace.IsAddress() && !trace.Crowded()) return false;
+        return std::ranges::any_of(there.at(trace.id), [&](auto& other) {
+            return other.first != giver.player && Staff::Together(trace, *other.second);
+        });
+    });
+}
+
 // Fresh accounts that share a phone or an address with each other. Newcomers who happen to sell to the same player
 // share none.
 std::vector<Giver> Bots(const std::vector<Giver>& givers) {
     std::vector<Giver> fresh, bots;
     for (auto& giver : givers)
         if (giver.fresh && giver.worth >= LeastFromBot) fresh.push_back(giver);
-    std::map<std::string, std::set<int64_t>> there;
+    Traces there;
     for (auto& giver : fresh)
-        for (auto& trace : giver.traces) there[trace.id].insert(giver.player);
-    for (auto& giver : fresh) {
-        const bool linked = std::ranges::any_of(fresh, [&](auto& other) {
-            if (other.player == giver.player) return false;
-            const bool meet = std::ranges::any_of(
-                giver.traces, [&](auto& trace) { return there[trace.id].contains(other.player); });
-            if (!meet) return false;
-            const auto common = Staff::Compare(giver.traces, other.traces);
-            return common.phone || common.crowded;
-        });
-        if (linked) bots.push_back(giver);
-    }
+        for (auto& trace : giver.traces) there[trace.id].emplace_back(giver.player, &trace);
+    std::ranges::copy_if(fresh, std::back_inserter(bots),
+                         [&](auto& giver) { return MeetsAnother(giver, there); });
     return bots;
 }
 
-bool FindFarm(Call& call, int64_t taker, const std::vector<Giver>& givers) {
+// Only a phone that he shares with them speaks against the taker: whoever makes some accounts could send a stranger
+// any sum. Else people decide about him.
+bool FindFarm(Call& call, int64_t taker, const std::vector<Giver>& givers, Round& round) {
     const auto bots = Bots(givers);
     if (bots.size() < LeastBots) return false;
-    const auto own = Staff::TracesOf(call, taker);
+    const auto& own = round.TracesOf(taker);
     int64_t worth = 0;
     size_t phones = 0, addresses = 0;  // of bots, on which he was too
     Finding farm{.kind = "farm", .main = taker};
@@ -83,7 +103,7 @@ bool FindFarm(Call& call, int64_t taker, const std::vector<Giver>& givers) {
         addresses += common.address;
         farm.suspects.push_back({bot.player, "бот", true});
     }
-    farm.suspects.push_back({taker, "основной", phones + addresses > 0 || worth >= MuchFromBots});
+    farm.suspects.push_back({taker, "основной", phones > 0});
     farm.title = Accounts(bots.size()) + " → " + CardOrGone(call, taker).nick;
     farm.evidence = {
         "Новые аккаунты до " + std::to_string(FreshUntil) + " уровня отдали одному игроку " + Fmt::Rub(worth),
@@ -97,8 +117,8 @@ bool FindFarm(Call& call, int64_t taker, const std::vector<Giver>& givers) {
 }
 
 // By an address alone only the one who gives is blocked: else anybody could frame another.
-void FindTwins(Call& call, int64_t taker, const std::vector<Giver>& givers) {
-    const auto own = Staff::TracesOf(call, taker);
+void FindTwins(Call& call, int64_t taker, const std::vector<Giver>& givers, Round& round) {
+    const auto& own = round.TracesOf(taker);
     if (own.empty()) return;
     Finding twins{.kind = "twink", .main = taker};
     bool phone = false;
@@ -119,15 +139,21 @@ void FindTwins(Call& call, int64_t taker, const std::vector<Giver>& givers) {
     Keep(call, twins);
 }
 
-void LookAt(Call& call, int64_t taker) {
-    const auto givers = GiversTo(call, taker);
-    if (!givers.empty() && !FindFarm(call, taker, givers)) FindTwins(call, taker, givers);
+void LookAt(Call& call, int64_t taker, Round& round) {
+    const auto givers = GiversTo(call, taker, round);
+    if (!givers.empty() && !FindFarm(call, taker, givers, round)) FindTwins(call, taker, givers, round);
 }
 
 }  // namespace
 
 void NoteGift(Call& call, int64_t giver, int64_t taker, int64_t worth) {
     if (giver < 1 || taker < 1 || giver == taker || worth < 1 || ModeNow(call) == Mode::Off) return;
+    // Whoever gives all day long adds to his last gift: who looks at the taker reads them all.
+    if (call.db.Run(
+            "UPDATE given SET worth = worth + ?1, time = ?4, looked = 0 WHERE id = (SELECT max(id) FROM given WHERE "
+            "giver = ?2 AND taker = ?3 AND time > ?5 HAVING count(*) >= ?6)",
+            worth, giver, taker, call.now, call.now - SecondsOfDay, MostGiftsADay))
+        return;
     call.db.Run("INSERT INTO given(time, giver, taker, worth) VALUES(?, ?, ?, ?)", call.now, giver, taker,
                 worth);
 }
@@ -150,9 +176,10 @@ void LookAtNew(Call& call) {
     constexpr auto fresh = "SELECT DISTINCT taker FROM given WHERE looked = 0 LIMIT ?";
     if (!call.db.Find(fresh, 1) || ModeNow(call) == Mode::Off) return;
     const auto players = call.db.Numbers(fresh, MostAtOnce);
+    Round round(call);
     for (const int64_t player : players) {
         call.db.Run("UPDATE given SET looked = 1 WHERE taker = ? AND looked = 0", player);
-        LookAt(call, player);
+        LookAt(call, player, round);
     }
 }
 
@@ -166,7 +193,8 @@ void LookAgain(Call& call) {
     const auto players = call.db.Numbers(
         "SELECT DISTINCT taker FROM given WHERE taker > ? AND time > ? ORDER BY taker LIMIT ?",
         after.value_or(0), call.now - SecondsOfDay, MostAgain);
-    for (const int64_t player : players) LookAt(call, player);
+    Round round(call);
+    for (const int64_t player : players) LookAt(call, player, round);
     const bool over = static_cast<int64_t>(players.size()) < MostAgain;
     if (after || !over) call.server.SetSetting(place, over ? "" : std::to_string(players.back()));
 }
@@ -177,7 +205,8 @@ int32_t LookAtAll(Call& call) {
     const auto players = call.db.Numbers(
         "SELECT taker FROM given WHERE time > ? GROUP BY taker ORDER BY max(time) DESC LIMIT ?",
         call.now - Month, MostAgain);
-    for (const int64_t player : players) LookAt(call, player);
+    Round round(call);
+    for (const int64_t player : players) LookAt(call, player, round);
     return static_cast<int32_t>(cases() - before);
 }
 

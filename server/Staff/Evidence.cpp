@@ -27,13 +27,6 @@ int64_t AccountsOn(Call& call, const std::string& address) {
         .Number(0);
 }
 
-// Addresses are given to others after some time.
-bool Together(const Trace& one, const Trace& other) {
-    return one.kind == other.kind && one.id == other.id &&
-           (!one.IsAddress() ||
-            (one.first <= other.last + SecondsOfDay && other.first <= one.last + SecondsOfDay));
-}
-
 }  // namespace
 
 bool IsThisMachine(const std::string& device) {
@@ -54,12 +47,21 @@ std::vector<Trace> TracesOf(Call& call, int64_t player) {
     return traces;
 }
 
+bool Trace::Crowded() const { return accounts > Couple; }
+
+// Addresses are given to others after some time.
+bool Together(const Trace& one, const Trace& other) {
+    return one.kind == other.kind && one.id == other.id &&
+           (!one.IsAddress() ||
+            (one.first <= other.last + SecondsOfDay && other.first <= one.last + SecondsOfDay));
+}
+
 Common Compare(const std::vector<Trace>& one, const std::vector<Trace>& other) {
     Common common;
     for (auto& trace : one) {
         if (std::ranges::none_of(other, [&](auto& his) { return Together(trace, his); })) continue;
         (trace.IsAddress() ? common.address : common.phone) = true;
-        common.crowded |= trace.accounts > Couple;
+        common.crowded |= trace.Crowded();
     }
     return common;
 }

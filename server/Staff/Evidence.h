@@ -17,13 +17,16 @@ struct Trace {
     int64_t accounts = 0;         // on that address
 
     bool IsAddress() const { return kind == "address"; }
+    bool Crowded() const;  // an address of more than two accounts: a couple at home is none
 };
 std::vector<Trace> TracesOf(Call& call, int64_t player);  // of the last month, those that are evidence
 
 struct Common {
     bool phone = false, address = false;
-    bool crowded = false;  // more than two accounts share that address: a couple at home is none
+    bool crowded = false;  // that address
 };
+// Both were on this phone, or at the same time at this address: the same trace of two players
+bool Together(const Trace& one, const Trace& other);
 Common Compare(const std::vector<Trace>& one, const std::vector<Trace>& other);
 inline Common CommonOf(Call& call, int64_t one, int64_t other) {
     return Compare(TracesOf(call, one), TracesOf(call, other));

@@ -106,6 +106,7 @@ TEST_F(AuctionTest, ABidIsShownAtOnceAndSent) {
     EXPECT_EQ(Bid(*lot, 50'000), "Нет связи с сервером");
     EXPECT_EQ(lot->bids, 0);
     Hooks::NeedOnline = [] { return ""; };
+    EXPECT_TRUE(Bid(*lot, lot->buyNow).ends_with("можно забрать сразу за " + Fmt::Rub(500'000)));
     EXPECT_EQ(Bid(*lot, 50'000), "");
     EXPECT_EQ(sent, 50'000);
     EXPECT_EQ(lot->leader, "Вы");

@@ -1,6 +1,7 @@
 // The state's auctions: who may bid, who wins, and that they go on whatever happens to a player.
 #include <algorithm>
 
+#include "Engine/Strings.h"
 #include "Game/Records.h"
 #include "Game/Tables/Data.h"
 #include "Net/Wire/WireInbox.h"
@@ -9,6 +10,8 @@
 #include "soon.h"
 
 namespace {
+
+using Engine::Strings::Contains;
 
 class Lots : public testing::Test {
   protected:
@@ -25,7 +28,6 @@ class Lots : public testing::Test {
     // Proposes a car; the server says what it costs. None when it is refused.
     static constexpr int32_t Model = 7, Year = 2012;
     NLot Put(FakePhone& maker, Lot lot = {.model = Model, .year = Year, .cond = 40}, NSpawnReq r = {}) {
-        if (!r.duration) r.duration = 300;
         r.secret = Engine::Json::Write(lot);
         r.pub = Engine::Json::Write(Lot{.model = 99, .cond = 100});
         if (!maker.Post("/api/lots/spawn", r).ok) return {};
@@ -93,7 +95,10 @@ TEST_F(Lots, TheServerSaysWhatACarCosts) {
         EXPECT_EQ(shown.startPrice, lot.start);
         EXPECT_NEAR(double(shown.good), fair, 2);
         EXPECT_FALSE(Do(boris, lot.id, "bid", NBidReq{int64_t(3.1 * fair)}).ok) << "nobody would pay that";
-        EXPECT_TRUE(Do(boris, lot.id, "bid", NBidReq{int64_t(2.9 * fair)}).ok);
+        EXPECT_TRUE(Contains(Do(boris, lot.id, "bid", NBidReq{lot.buyNow}).error, "дешевле выкупа"));
+        EXPECT_TRUE(Do(boris, lot.id, "bid", NBidReq{lot.buyNow - 1}).ok);
+        EXPECT_TRUE(Do(anna, lot.id, "bid", NBidReq{int64_t(2.9 * fair)}).ok)
+            << "it is not on offer any more";
     }
     const auto never = std::ranges::find_if(Data::Cars(), [](auto& m) { return m.spawn <= 0; });
     const Lot impossible[] = {{.model = int32_t(never - Data::Cars().begin()), .year = never->y0},
@@ -101,7 +106,51 @@ TEST_F(Lots, TheServerSaysWhatACarCosts) {
                               {.model = Model, .year = model.y1 + 1},
                               {.model = Model, .year = Year, .pts = Car::Forged}};
     for (auto& car : impossible) EXPECT_EQ(Put(anna, car).id, 0) << car.model;
-    EXPECT_EQ(Put(anna, {.model = Model, .year = Year}, {.duration = 901}).id, 0);
+}
+
+// Everybody reads the list of lots every few seconds: whatever one phone proposes, it stays short and the game's own.
+TEST_F(Lots, NothingButNumbersOfAProposalIsShown) {
+    const std::string words(20'000, 'x');
+    Lot car{.model = Model,
+            .year = Year,
+            .color = 1'000'000,
+            .mileage = -5,
+            .cond = 1e9f,
+            .leader = words,
+            .note = words,
+            .result = words,
+            .sellerRating = -1e9f,
+            .pts = Car::NoTitle};
+    car.comments.push_back(std::make_shared<LotComment>(LotComment{.text = words}));
+    const CargoBox box{.origin = 3, .size = 1'000'000, .ship = words, .port = words, .leader = words};
+    int taken[2] = {};
+    for (int i = 0; i < 30; i++)
+        for (int32_t kind : {0, 1})
+            taken[kind] += anna.Post("/api/lots/spawn", NSpawnReq{.kind = kind,
+                                                                  .pub = words,
+                                                                  .secret = kind ? Engine::Json::Write(box)
+                                                                                 : Engine::Json::Write(car),
+                                                                  .duration = 1})
+                               .ok;
+    ASSERT_GT(taken[0], 0);
+    EXPECT_LE(taken[0], 10);
+    ASSERT_EQ(taken[1], 6);
+    const int64_t now = Engine::Clock::UtcMs() / 1000;
+    for (int32_t kind : {0, 1}) {
+        const auto all = boris.Get<NLotsRes>("/api/lots?kind=" + std::to_string(kind));
+        EXPECT_LT(Engine::Json::Write(all).size(), 30'000);
+        for (auto& lot : all.lots) EXPECT_GT(lot.ends, now + 60) << "none makes way for the next one";
+    }
+    auto data = server.Data();
+    auto kept = [&](int32_t kind) {
+        return data.Find("SELECT secret FROM lots WHERE maker = ? AND kind = ?", anna.id, kind).Text(0);
+    };
+    const auto shown = *Engine::Json::Read<Lot>(kept(0));
+    EXPECT_TRUE(Contains(shown.note, "ПТС") || Contains(shown.note, "окумент")) << shown.note;
+    EXPECT_EQ(shown.mileage, 0);
+    EXPECT_EQ(shown.cond, 100);
+    EXPECT_LT(shown.color, 100);
+    EXPECT_EQ(Engine::Json::Read<CargoBox>(kept(1))->port, "Склад «Почта» → ваш город");
 }
 
 // Nobody outbids him there: of a lot that his phone could make up, each car would be his for 1,000 roubles.
@@ -111,7 +160,7 @@ TEST_F(Lots, OfHisLessonsAPlayerHasFiveCheapCarsAtMost) {
     const Lot wanted{.model = int32_t(dear - Data::Cars().begin()), .year = dear->y1, .cond = 100};
     int won = 0;
     for (int i = 0; i < 8; i++) {
-        const auto lesson = Put(anna, wanted, {.duration = 900, .tutor = true});
+        const auto lesson = Put(anna, wanted, {.tutor = true});
         if (!lesson.id) continue;
         const auto car = *Engine::Json::Read<Lot>(lesson.pub);
         EXPECT_TRUE(lesson.mine && car.tutor);
@@ -123,6 +172,26 @@ TEST_F(Lots, OfHisLessonsAPlayerHasFiveCheapCarsAtMost) {
     EXPECT_EQ(won, 5);
     server.Restart(1000);
     EXPECT_EQ(Put(anna, wanted, {.tutor = true}).id, 0) << "nor when the old lots are forgotten";
+}
+
+// Else the mentor sends whoever has spent his money to work, and no number of shifts brings him to the first bid.
+TEST_F(Lots, LessonsFollowTheMoneyThatIsLeft) {
+    auto lessons = [&](int64_t purse) {
+        for (int i = 0; i < 3; i++) Put(anna, {}, {.tutor = true, .purse = purse});
+        auto lots = All(anna).lots;
+        std::erase_if(lots, [](auto& lot) { return !lot.mine; });
+        return lots;
+    };
+    int64_t first = 0;
+    for (const int64_t purse : {40'000, 3000, 900, 0, 40'000}) {
+        const auto lots = lessons(purse);
+        ASSERT_EQ(lots.size(), 3u) << purse;
+        for (auto& lot : lots) EXPECT_LE(lot.start, std::max<int64_t>(purse, 1000));
+        if (purse == 900) first = lots[0].id;
+        if (purse == 0) EXPECT_EQ(lots[0].id, first) << "cheaper ones there are not";
+    }
+    EXPECT_TRUE(Do(anna, first, "bid", NBidReq{30'000}).ok);
+    EXPECT_EQ(lessons(1000)[0].id, first) << "he has bid there";
 }
 
 TEST_F(Lots, BotsBidAndOnlookersTalkHoweverManyPlay) {
@@ -156,7 +225,7 @@ TEST_F(Lots, NobodyWinsAllOfThem) {
     EXPECT_FALSE(Do(boris, lots[6].id, "buynow").ok);
     const auto lesson = Put(boris, {.model = Model, .year = Year}, {.tutor = true});
     EXPECT_TRUE(Do(boris, lesson.id, "bid", NBidReq{lesson.start}).ok);
-    server.Restart(400);
+    server.Restart(430);
     ASSERT_TRUE(Soon([&] { return Find(anna, lots[6].id).finished; }));
     server.Restart(700);
     ASSERT_TRUE(Soon([&] { return !Find(anna, lots[6].id).id; }));
@@ -178,7 +247,7 @@ TEST_F(Lots, TheAuctionGoesOnWhenALeaderDeletesHisAccount) {
 TEST_F(Lots, AWipedPlayerWinsNothingWithHisOldMoney) {
     const auto lot = Put(anna);
     EXPECT_TRUE(Do(anna, lot.id, "bid", NBidReq{lot.start}).ok);
-    EXPECT_TRUE(Do(boris, lot.id, "bid", NBidReq{lot.start * 3}).ok);
+    EXPECT_TRUE(Do(boris, lot.id, "bid", NBidReq{lot.start * 2}).ok);
     EXPECT_EQ(Server::GiveOrder(server.Folder(), {"wipe", std::to_string(boris.id)}),
               "The player begins anew");
     EXPECT_EQ(Find(anna, lot.id).leader, 0);
@@ -188,7 +257,7 @@ TEST_F(Lots, AWipedPlayerWinsNothingWithHisOldMoney) {
 // Whoever proposes a container must not know what is in it, and it can only be won by bidding.
 TEST_F(Lots, WhatIsInAContainerIsDecidedByTheServer) {
     CargoBox box{.origin = 3, .model = 0, .year = 1980};
-    NSpawnReq r{.kind = 1, .start = 2, .step = 1, .buyNow = 3, .duration = 300};
+    NSpawnReq r{.kind = 1, .start = 2, .step = 1, .buyNow = 3};
     r.secret = Engine::Json::Write(box);
     ASSERT_TRUE(anna.Post("/api/lots/spawn", r).ok);
     const auto shown = anna.Get<NLotsRes>("/api/lots?kind=1").lots.at(0);

@@ -218,6 +218,37 @@ TEST_F(Oversight, AFarmIsFoundBlockedAndForgiven) {
     EXPECT_EQ(Cases().all, 1) << "what was before is forgiven";
 }
 
+// Four made-up accounts send a stranger millions: they are blocked, about him people decide.
+TEST_F(Oversight, NobodyIsBannedForWhatStrangersSendHim) {
+    ASSERT_EQ(Decide({.act = "mode", .mode = 2}).error, "");
+    std::vector<std::unique_ptr<FakePhone>> bots;
+    auto feed = [&](FakePhone& taker, const std::string& hw) {
+        for (int i = 0; i < 4; i++) {
+            bots.push_back(std::make_unique<FakePhone>(server, "Бот"));
+            Move(*bots.back(), hw);
+            Overpay(*bots.back(), taker, 2'000'000);
+        }
+    };
+    auto decided = [&](FakePhone& taker) {  // what has become of the case about him
+        std::string status;
+        Soon([&] {
+            for (auto& c : Cases().cases)
+                if (c.main == taker.id && c.bannedN >= 4) status = c.status;
+            return !status.empty();
+        });
+        return status;
+    };
+    feed(anna, "farm");
+    EXPECT_EQ(decided(anna), "review");
+    EXPECT_TRUE(anna.Login().ok);
+    EXPECT_FALSE(bots[0]->Login().ok);
+
+    Move(boris, "his own farm");
+    feed(boris, "his own farm");
+    EXPECT_EQ(decided(boris), "ban");
+    EXPECT_FALSE(boris.Login().ok);
+}
+
 // A couple shares one address; a third account there makes it a crowd. Even then nobody can frame the receiver.
 TEST_F(Oversight, AnAddressAloneSpeaksOnlyAgainstTheGiver) {
     ASSERT_EQ(Decide({.act = "mode", .mode = 2}).error, "");

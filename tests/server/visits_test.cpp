@@ -19,6 +19,21 @@ TEST(Visits, MoneyIsLentToWhomHasPlayedForHours) {
     EXPECT_EQ(confirmed(), Data::MaxLevel);
 }
 
+// Whoever tells another phone with each login would else make all wait who compare him with others.
+TEST(Visits, OnlyTheNewestPhonesAreKept) {
+    RunningServer server;
+    FakePhone anna(server, "Анна");
+    for (int i = 0; i < 30; i++) {
+        anna.hw = "phone " + std::to_string(i);
+        ASSERT_TRUE(anna.Login().ok);
+    }
+    auto phones = [&](const std::string& which) {
+        return server.Data().Find("SELECT count(*) FROM phones_used WHERE kind = 'phone'" + which).Number(0);
+    };
+    EXPECT_EQ(phones(""), 20);
+    EXPECT_EQ(phones(" AND id = 'phone 29'"), 1);
+}
+
 TEST(Visits, AreCountedByDayAndHour) {
     RunningServer server;
     auto data = server.Data();

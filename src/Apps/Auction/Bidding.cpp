@@ -86,9 +86,11 @@ void QuickBids(Ui& card, const AuctionApp::LotPtr& lot) {
 void AskAmount(const AuctionApp::LotPtr& lot) {
     const int64_t least = Game::MinBid(*lot);
     if (auto why = Game::CanBid(*lot, least); !why.empty()) return Phone::I->Toast(why, true);
+    auto hint = "Минимум " + Fmt::Rub(least) + ", шаг " + Fmt::Rub(lot->step);
+    if (Game::BuyNowAvailable(*lot)) hint += ". Ставка — меньше выкупа: он стоит " + Fmt::Rub(lot->buyNow);
     Widgets::AmountSheet(
-        "Ваша ставка", "Минимум " + Fmt::Rub(least) + ", шаг " + Fmt::Rub(lot->step), Game::Spendable(),
-        least, [lot](int64_t amount) { Bid(lot, amount); }, &AuctionApp::th);
+        "Ваша ставка", hint, Game::Spendable(), least, [lot](int64_t amount) { Bid(lot, amount); },
+        &AuctionApp::th);
 }
 
 void AskToBuy(const AuctionApp::LotPtr& lot) {

@@ -68,6 +68,8 @@ Refusal Bid(Lot& lot, int64_t amount) {
     if (auto why = CanBid(lot, amount); !why.empty()) return why;
     if (amount < MinBid(lot)) return "Ставка должна быть не меньше " + Fmt::Rub(MinBid(lot));
     if (lot.playerLeads) return "Ваша ставка уже лидирует";
+    if (BuyNowAvailable(lot) && amount >= lot.buyNow)
+        return "Это не дешевле выкупа: машину можно забрать сразу за " + Fmt::Rub(lot.buyNow);
     if (auto why = Hooks::NeedOnline(); !why.empty()) return why;
 
     lot.leader = "Вы";

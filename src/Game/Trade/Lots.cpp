@@ -42,23 +42,6 @@ int32_t RollMileage(int32_t year) {
     return std::max(1200, km);
 }
 
-std::string SellerNote(float cond, int32_t pts) {
-    static const Texts wreck = {"Под восстановление", "Требует вложений", "Битая, на ходу",
-                                "Есть нюансы, всё расскажу", "Не заводится, но завести можно"};
-    static const Texts gem = {"Один хозяин", "Пробег родной", "Как новая", "Гаражное хранение"};
-    static const Texts noTitle = {"Без ПТС, документы утеряны", "ПТС нет, продаю как есть",
-                                  "Без документов — дешевле"};
-    std::string note;
-    if (cond < 30 && R.Sample() < 0.5)
-        note = Pick(wreck);
-    else if (cond > 85 && R.Sample() < 0.4)
-        note = Pick(gem);
-    else
-        note = Pick(Data::SellerNotes());
-    if (pts == Car::Duplicate) return note + " · ПТС дубликат";
-    return pts == Car::NoTitle ? Pick(noTitle) : note;
-}
-
 // A chance share of the fair price, on the lot's bid step.
 int64_t Share(const Lot& lot, float from, float to) {
     return Data::RoundTo(static_cast<int64_t>(U(from, to) * static_cast<float>(lot.good)), lot.step);
@@ -95,6 +78,23 @@ float CondRoll() {
     return U(band->from, band->to);
 }
 
+std::string SellerNote(float cond, int32_t pts, Engine::Random& chance) {
+    static const Texts wreck = {"Под восстановление", "Требует вложений", "Битая, на ходу",
+                                "Есть нюансы, всё расскажу", "Не заводится, но завести можно"};
+    static const Texts gem = {"Один хозяин", "Пробег родной", "Как новая", "Гаражное хранение"};
+    static const Texts noTitle = {"Без ПТС, документы утеряны", "ПТС нет, продаю как есть",
+                                  "Без документов — дешевле"};
+    std::string note;
+    if (cond < 30 && chance.Sample() < 0.5)
+        note = chance.Pick(wreck);
+    else if (cond > 85 && chance.Sample() < 0.4)
+        note = chance.Pick(gem);
+    else
+        note = chance.Pick(Data::SellerNotes());
+    if (pts == Car::Duplicate) return note + " · ПТС дубликат";
+    return pts == Car::NoTitle ? chance.Pick(noTitle) : note;
+}
+
 std::string GenDefects(float cond) {
     const size_t serious = cond < 20 ? 3 : cond < 40 ? 2 : cond < 60 ? 1 : 0;
     const size_t minor = cond < 50 ? 2 : cond < 80 ? 1 : 0;
@@ -119,7 +119,7 @@ std::shared_ptr<Lot> GenLot(double now, double duration, bool cheap, bool tutor)
     lot->step = Data::NiceStep(lot->good);
     lot->cond = CondRoll();
     lot->mileage = RollMileage(lot->year);
-    lot->note = SellerNote(lot->cond, lot->pts);
+    lot->note = SellerNote(lot->cond, lot->pts, R);
 
     lot->id = NextId();
     lot->color = R.Next(static_cast<int32_t>(Art::CarColorName.size()));

@@ -5,13 +5,16 @@
 
 namespace Game {
 
-constexpr int64_t TutorCap = 130'000;  // what a car of the lessons costs at most
+constexpr int64_t TutorCap = 130'000;     // what a car of the lessons costs at most
+constexpr int64_t CheapestLesson = 1000;  // no lot of theirs begins lower, however little money is left
 
 // Not yet in any list. A cheap lot suits a beginner; a tutorial lot is cheaper still and has its papers.
 std::shared_ptr<Lot> GenLot(double now, double duration, bool cheap, bool tutor);
 
 int32_t PickModel(bool cheap, int32_t region, int64_t cap);  // as the region likes them; cheap: new up to cap
 float CondRoll();
-std::string GenDefects(float cond);  // a line each
+std::string SellerNote(float cond, int32_t pts,
+                       Engine::Random& chance);  // a clue to the car, and to its title
+std::string GenDefects(float cond);              // a line each
 
 }  // namespace Game

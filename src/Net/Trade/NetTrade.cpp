@@ -20,7 +20,6 @@
 #include "Net/Link/Screen.h"
 #include "Net/Sync/CloudSave.h"
 #include "Net/Sync/Inbox.h"
-#include "Net/Sync/Wallet.h"
 #include "Net/Wire/LotRecords.h"
 
 using namespace Engine;
@@ -144,19 +143,20 @@ void SpawnBox() {
 
 void SpawnTutorLots() {
     if (!CloudSave::MaySync()) return;
-    const auto running = static_cast<size_t>(
-        std::ranges::count_if(Game::S->lots, [](auto& lot) { return lot->tutor && !lot->finished; }));
-    if (running >= EnoughTutorLots) return;
-    // They begin with what he has: the server hears first what he has spent.
-    Wallet::Sync([same = Game::SameRecord()] {
-        if (!same) return;
-        for (size_t i = 0; i < EnoughTutorLots; i++) {
-            auto r = CarRequest(Game::GenLot(Game::Now(), TutorLotLasts, true, true));
-            r.cheap = true;
-            r.duration = static_cast<int64_t>(TutorLotLasts);
-            Spawn(r);
-        }
+    // Those that he cannot pay any more, the server takes back for cheaper ones.
+    const int64_t purse = Game::Spendable();
+    const auto payable = std::ranges::count_if(Game::S->lots, [=](auto& lot) {
+        return lot->tutor && !lot->finished &&
+               (lot->playerLeads || lot->startPrice <= std::max(purse, Game::CheapestLesson));
     });
+    if (static_cast<size_t>(payable) >= EnoughTutorLots) return;
+    for (size_t i = 0; i < EnoughTutorLots; i++) {
+        auto r = CarRequest(Game::GenLot(Game::Now(), TutorLotLasts, true, true));
+        r.cheap = true;
+        r.duration = static_cast<int64_t>(TutorLotLasts);
+        r.purse = purse;
+        Spawn(r);
+    }
 }
 
 void Tick(float dt) {

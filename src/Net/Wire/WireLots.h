@@ -41,6 +41,7 @@ struct NLotsRes : NRes {
     FIELDS_OF(NRes, lots, bots, online, now)
 };
 
+// Of what a phone proposes the server takes the numbers of the thing in `secret`, and draws all else itself.
 struct NSpawnReq {
     static constexpr size_t LongestRecord = 100'000;  // bytes of pub, and of secret
     int32_t kind = 0, region = 0;
@@ -50,7 +51,8 @@ struct NSpawnReq {
     int64_t duration = 0;  // seconds
     bool cheap = false;
     bool tutor = false;
-    FIELDS(kind, region, pub, secret, start, step, buyNow, botMax, duration, cheap, tutor)
+    int64_t purse = -1;  // what he can spend, for a lot of the tutorial; −1 = an older phone doesn't tell
+    FIELDS(kind, region, pub, secret, start, step, buyNow, botMax, duration, cheap, tutor, purse)
 };
 struct NBidReq {
     int64_t amount = 0;
