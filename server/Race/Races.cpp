@@ -323,12 +323,16 @@ void Withdraw(Call& call, NRaceRoom& room, int64_t player) {
     Tell(call, room, News(room, "raceleave", "", ""));
 }
 
+void StepOut(Call& call, NRaceRoom room, int64_t player) {
+    if (room.host == player) return Cancel(call, room, "Организатор отменил заезд — ставки возвращены");
+    Withdraw(call, room, player);
+    GiveBack(call, room, player);
+}
+
 void Leave(Call& call, const NEmpty&, NRaceRes&) {
-    auto room = Lobbied(call);
+    const auto room = Lobbied(call);
     if (!std::ranges::count(room.racers, call.me, &NRacer::id)) throw Refuse("Вас нет в этом заезде");
-    if (room.host == call.me) return Cancel(call, room, "Организатор отменил заезд — ставки возвращены");
-    Withdraw(call, room, call.me);
-    GiveBack(call, room, call.me);
+    StepOut(call, room, call.me);
 }
 
 void StartNow(Call& call, const NEmpty&, NRaceRes& reply) {
@@ -351,11 +355,14 @@ void EndRaces(Call& call) {
         Cancel(call, Room(call, id), "Соперники не собрались — ставки возвращены");
 }
 
+std::vector<int64_t> LobbiesOf(Call& call, int64_t player) {
+    return call.db.Numbers(
+        "SELECT race FROM racers JOIN races ON races.id = race WHERE player = ? AND status = 0", player);
+}
+
 // Who goes or begins anew leaves the lobbies that he waits in. Running races end without him.
 void LeaveLobbies(Call& call, int64_t player) {
-    const auto waiting = call.db.Numbers(
-        "SELECT race FROM racers JOIN races ON races.id = race WHERE player = ? AND status = 0", player);
-    for (const int64_t id : waiting) {
+    for (const int64_t id : LobbiesOf(call, player)) {
         auto room = Room(call, id);
         Withdraw(call, room, player);
         if (room.host == player) Cancel(call, room, "Организатор ушёл — ставки возвращены");
@@ -376,6 +383,10 @@ void AddRoutes(Routes& routes) {
 }
 
 }  // namespace
+
+void TakeOutOfRaces(Call& call, int64_t player) {
+    for (const int64_t id : LobbiesOf(call, player)) StepOut(call, Room(call, id), player);
+}
 
 Feature RacesFeature() {
     return {.tables = Tables,

@@ -100,12 +100,13 @@ std::string Gift(Call& call, const Words& words) {
 }
 
 std::string Correct(Call& call, const Words& words) {
+    if (Number(words, 2) <= 0) throw Refuse("What is taken has to be above zero");
     // Adds to what the phone has not been told yet.
     call.db.Run(
         "INSERT INTO corrections(account, amount, note, held) VALUES(?, ?, ?, ?) ON CONFLICT DO UPDATE SET "
         "amount = min(amount + excluded.amount, ?), note = excluded.note, held = excluded.held",
-        Number(words, 1), std::clamp<int64_t>(Number(words, 2), 0, MostMoney), Text(words, 3),
-        Text(words, 4) == "review", MostMoney);
+        Number(words, 1), std::min(Number(words, 2), MostMoney), Text(words, 3), Text(words, 4) == "review",
+        MostMoney);
     return "The player's phone will hear of it";
 }
 

@@ -73,6 +73,8 @@ void Tables(Database& db) {
             SELECT id, player, time, time, time, iif(kind = 'Жалоба', 3, 0), about,
                 iif(kind = 'Жалоба', 'Жалоба из чата', 'Отчёт о проблеме')
             FROM requests WHERE id > (SELECT ifnull(max(id), 0) FROM tickets);
+        -- from before a player's words put his ticket back into the queue: no other one in work is awaited
+        UPDATE tickets SET status = 0 WHERE status = 1 AND waits > 0;
 
         CREATE TABLE IF NOT EXISTS ticket_messages(
             id INTEGER PRIMARY KEY AUTOINCREMENT, ticket INTEGER NOT NULL, author INTEGER NOT NULL,

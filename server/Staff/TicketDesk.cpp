@@ -22,11 +22,10 @@ void Queue(Call& call, const Member& staff, NTicketsRes& reply) {
     reply.staff = staff.Level();
 }
 
-// Whoever holds a ticket keeps it against all but those above him. Nobody judges a complaint about himself.
+// Whoever holds a ticket keeps it against all but those above him.
 NTicket Mine(Call& call, const Member& staff) {
     auto ticket = TicketFor(call, staff);
-    if (ticket.target == staff.id && staff.rank < Owner)
-        throw Refuse("Жалобу на вас разберёт другой администратор");
+    NeedOthersTicket(staff, ticket);
     if (ticket.assignee && ticket.assignee != staff.id && ticket.assigneeRank >= staff.rank)
         throw Refuse("Обращение уже ведёт " + ticket.assigneeNick);
     return ticket;

@@ -75,6 +75,7 @@ void Open(Call& call, const NTopicReq& request, NTicketsRes& reply) {
 void Reply(Call& call, const NReplyReq& request, NTicketsRes& reply) {
     const auto staff = SignedIn(call);
     const auto ticket = TicketFor(call, staff);
+    NeedOthersTicket(staff, ticket);
     const auto text = ProperText(request.text, Tickets::LongestText, "Пустое сообщение");
     if (request.note && !staff.rank) throw Refuse("Заметки пишет только персонал");
     if (!request.note && !ticket.Open()) throw Refuse("Обращение закрыто — ответить нельзя");
@@ -83,7 +84,7 @@ void Reply(Call& call, const NReplyReq& request, NTicketsRes& reply) {
     // In his own ticket a member of the staff is a player like others.
     const bool support = staff.rank && ticket.author != call.me;
     Write(call, ticket, {text, support, request.note});
-    if (support && !request.note && !ticket.staffReplied && ticket.status == Tickets::Waiting)
+    if (support && !request.note && ticket.status == Tickets::Waiting)
         call.db.Run("UPDATE tickets SET status = ? WHERE id = ?", int32_t(Tickets::InWork), ticket.id);
     if (support && !request.note)
         staff.Log(call, {"ticket", ticket.author, "Ответ в обращении #" + std::to_string(ticket.id)});

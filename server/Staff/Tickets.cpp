@@ -107,8 +107,11 @@ void Write(Call& call, const NTicket& ticket, const TicketWords& words) {
             "UPDATE tickets SET waits = 0, repliedBy = iif(repliedAt, repliedBy, ?2), "
             "repliedAt = iif(repliedAt, repliedAt, ?3) WHERE id = ?1",
             ticket.id, call.me, call.now);
-    else if (call.me == ticket.author)
-        call.db.Run("UPDATE tickets SET waits = iif(waits, waits, ?) WHERE id = ?", call.now, ticket.id);
+    else if (call.me == ticket.author)  // back into the queue: he has said something new
+        call.db.Run(
+            "UPDATE tickets SET waits = iif(waits, waits, ?2), status = iif(status = ?3, ?4, status) WHERE "
+            "id = ?1",
+            ticket.id, call.now, int32_t(Tickets::InWork), int32_t(Tickets::Waiting));
     // Of what players go on writing in his topic he hears now and then.
     const bool heard = words.staff || (!Chat::Blocked(call, ticket.author) &&
                                        call.Within("notes of ticket " + std::to_string(ticket.id), 1, 300));
@@ -169,6 +172,11 @@ std::vector<NTicket> ReadTickets(Row row) {
         tickets.push_back(std::move(t));
     }
     return tickets;
+}
+
+void NeedOthersTicket(const Member& staff, const NTicket& ticket) {
+    if (staff.rank && staff.rank < Owner && ticket.target == staff.id)
+        throw Refuse("Жалобу на вас разберёт другой администратор");
 }
 
 NTicket FindTicket(Call& call, int64_t id) {

@@ -31,6 +31,9 @@ void Write(Call& call, const NTicket& ticket, const TicketWords& words);
 // The idea has been carried out: its author comes into the hall of fame, and all hear of it.
 void PutIntoGame(Call& call, const NTicket& idea);
 
+// Nobody of the staff but the owner has a say in a complaint about himself. Throws Refuse.
+void NeedOthersTicket(const Member& staff, const NTicket& ticket);
+
 NTicket FindTicket(Call& call, int64_t id);          // throws Refuse
 NTicket TicketFor(Call& call, const Member& staff);  // that the route names; throws when it is not for him
 void Show(Call& call, const Member& staff, NTicketsRes&);  // the same with all its messages

@@ -124,7 +124,7 @@ static Wt WeightOf(FontStyle st) {
     }
 }
 
-static TextStyle StyleOf(Wt w, int size, Align a) {
+TextStyle StyleOf(Wt w, int size, Align a) {
     TextStyle style;
     style.font = FontFor(w);
     style.size = size;

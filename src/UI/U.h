@@ -58,6 +58,9 @@ Ref<Engine::Text> Txt(ObjectArg p, std::string_view s, int size, Color c, Align 
 Ref<Engine::Text> TxtW(ObjectArg p, std::string_view s, int size, Color c, Align a, Wt w,
                        std::string_view name = "Text");
 
+// As TxtW draws: for who has to know a text's size before it is there (Engine::TextMeasure).
+Engine::TextStyle StyleOf(Wt w, int size, Align a = Align::MiddleLeft);
+
 Ref<Engine::Button> Clickable(ObjectArg go, Action onClick, bool fx = true);
 Ref<Engine::Button> Pressable(ObjectArg go, Action onClick, float scale);  // with its own size while held
 

@@ -168,6 +168,18 @@ TEST_F(Fleet, AUsedVehicleIsSoldOnceAndItsOffersStayForThreeDays) {
     EXPECT_FALSE(OfferSold(UsedOffers(model)[1]));
 }
 
+TEST_F(Fleet, NoTwoUsedVehiclesShareANumber) {
+    std::set<int32_t> numbers;
+    size_t offered = 0;
+    for (int period = 0; period < 40; period++, now += 3 * Data::DaySec)
+        for (int32_t model = 0; model < static_cast<int32_t>(Data::Cars().size()); model++) {
+            if (Data::Cars()[static_cast<size_t>(model)].kind == CarModel::Ordinary) continue;
+            for (auto& offer : UsedOffers(model)) numbers.insert(offer.id), offered++;
+        }
+    EXPECT_EQ(numbers.size(), offered);
+    EXPECT_GE(*numbers.begin(), 100'000'000) << "property and stolen cars have lower ones";
+}
+
 // Lines
 
 TEST_F(Fleet, ThreeVehiclesShareALineAndSmallBusesStayInTheirCity) {

@@ -132,3 +132,45 @@ TEST_F(MarketOnABadLine, AReviewWhoseAnswerGotLostIsNotRefusedAsTheSecondOne) {
     EXPECT_TRUE(Sees("Спасибо за отзыв!"));
     EXPECT_EQ(reviews(), 1);
 }
+
+// The server has done what he asks, but he hears nothing of it and taps again.
+TEST_F(MarketOnABadLine, AnOfferAndTheAnswerToOneAreDoneOnceAndNotRefused) {
+    const auto show = [&](int64_t listing) {
+        Phone::I->View()->Push("Объявление", [=](Ui& ui) { ListingPage(ui, listing); });
+        driver.Wait(1);
+    };
+    const auto count = [&](const std::string& what) {
+        return server.Data().Find("SELECT count(*) FROM " + what).Number(0);
+    };
+    anna.Listen();  // who is away does not bargain
+    OpenFeed();
+    show(List(7, 90'000));
+    ScrollTo("Предложить свою цену");
+    const auto offer = [&] {
+        driver.Tap("Предложить свою цену");
+        driver.Wait(1);
+        driver.Tap("Макс");
+        driver.Tap("Подтвердить");
+    };
+    line.LoseAnswersTo("/offer");
+    offer();
+    ASSERT_TRUE(Sees(Net::NoLink));
+    line.LoseAnswersTo("");
+    driver.Wait(5);  // the note goes
+    offer();
+    EXPECT_TRUE(Sees("Предложение отправлено продавцу"));
+    EXPECT_EQ(count("messages WHERE channel LIKE 'deal:%'"), 1);
+
+    const auto his = List(3, 80'000);
+    server.Data().Run("UPDATE deals SET seller = ? WHERE id = ?", player, his);
+    ASSERT_TRUE(anna.Post("/api/market/" + std::to_string(his) + "/offer", NOfferReq{.price = 70'000}).ok);
+    Phone::I->Back();
+    show(his);
+    ScrollTo("Принять");
+    line.LoseAnswersTo("/accept");
+    driver.Tap("Принять");
+    ASSERT_TRUE(Soon([&] { return count("offers WHERE status = 1") == 1; }));
+    line.LoseAnswersTo("");  // his phone asks again by itself
+    EXPECT_TRUE(Sees("Предложение принято"));
+    EXPECT_TRUE(Sees("Отменить сделку"));
+}

@@ -4,10 +4,12 @@
 #include "Game/Tables/Data.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/LiveSocket.h"
+#include "Net/Wire/WirePlayerCard.h"
 #include "Net/Wire/WireRace.h"
 #include "Net/Wire/WireWallet.h"
 #include "phone_here.h"
 #include "soon.h"
+#include "staff_here.h"
 
 namespace {
 
@@ -146,6 +148,24 @@ TEST_F(Races, StakesReturnFromALobbyThatNeverStarts) {
     Later(3700);
     EXPECT_TRUE(Soon([&] { return Got(anna, Refund) == 2 * Stake; }));
     EXPECT_TRUE(anna.Get<NRaceRes>("/api/races").rooms.empty());
+}
+
+// His friend could win what is frozen.
+TEST_F(Races, WhoseDealsAreFrozenStandsAtNoStart) {
+    constexpr auto Refund = "Возврат: ставка на заезд";
+    const int64_t room = Open(3).room->id;
+    ASSERT_TRUE(Join(boris, room, Car(Weak)).ok);
+    SignIn(server, vera, 6);
+    const auto freeze = [&](int64_t whom) {
+        const NStaffPlayerReq request{.player = whom, .action = "freeze", .reason = "Проверка"};
+        return vera.Post("/api/qel/admin/player", request).error;
+    };
+    EXPECT_EQ(freeze(boris.id), "");
+    EXPECT_EQ(Got(boris, Refund), Stake);
+    EXPECT_EQ(anna.Get<NRaceRes>("/api/races").rooms.at(0).racers.size(), 1u);
+    EXPECT_EQ(freeze(anna.id), "");
+    EXPECT_EQ(Got(anna, Refund), Stake);
+    EXPECT_TRUE(vera.Get<NRaceRes>("/api/races").rooms.empty());
 }
 
 // Her stake comes back each time.

@@ -114,6 +114,17 @@ TEST_F(Support, AComplaintIsTakenAnsweredAndClosedOnce) {
     EXPECT_EQ(queue.counts[3], 1);
 }
 
+TEST_F(Support, WhomAComplaintIsAboutDoesNotAnswerItUnlessHeIsTheOwner) {
+    const auto ticket = Open(anna, {.category = 3, .title = "Модератор грубит", .target = "Вера Орлов"}).id;
+    for (const int32_t rank : {1, 6, 7}) {
+        SignIn(server, vera, rank);
+        for (const bool note : {false, true})
+            EXPECT_EQ(Say(vera, ticket, "Неправда", note),
+                      rank < 7 ? "Жалобу на вас разберёт другой администратор" : "")
+                << rank;
+    }
+}
+
 TEST_F(Support, OfTwoWhoTakeATicketAtOnceOneHasIt) {
     const auto ticket = Open(anna, {.category = 4, .title = "Не пришла покупка"}).id;
     SignIn(server, boris, 2);
@@ -151,13 +162,23 @@ TEST_F(Support, AnIdeaInTheGameStaysOpenToAll) {
     EXPECT_TRUE(seen.implemented && seen.status == 2 && seen.resolution == "Реализовано в игре");
 }
 
-TEST_F(Support, TheFirstAnswerTakesATicketOutOfTheQueue) {
+TEST_F(Support, AnAnswerTakesATicketOutOfTheQueueUntilItsAuthorWritesAgain) {
     SignIn(server, vera, 2);
     const auto ticket = Open(anna, {.category = 1, .title = "Где сервис?"}).id;
     EXPECT_EQ(Say(vera, ticket, "Новичок", true), "");
     EXPECT_EQ(See(anna, ticket).topic->status, Tickets::Waiting) << "she has heard nothing yet";
     EXPECT_EQ(Say(vera, ticket, "На карте"), "");
     EXPECT_EQ(See(anna, ticket).topic->status, Tickets::InWork);
+
+    const auto status = [&] { return See(anna, ticket).topic->status; };
+    EXPECT_EQ(Say(boris, ticket, "За мостом"), "");
+    EXPECT_EQ(status(), Tickets::InWork) << "it is not his";
+    EXPECT_EQ(Say(anna, ticket, "Там ничего нет"), "");
+    EXPECT_EQ(status(), Tickets::Waiting);
+    EXPECT_EQ(Say(vera, ticket, "Обновите карту"), "");
+    EXPECT_EQ(status(), Tickets::InWork);
+    server.Restart(0, [&] { server.Data().Run("UPDATE tickets SET waits = 1"); });  // stored before
+    EXPECT_EQ(status(), Tickets::Waiting);
 
     // Who may not write in chats does not do it here either.
     server.Data().Run("UPDATE accounts SET muteUntil = 1 << 40");

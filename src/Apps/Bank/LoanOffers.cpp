@@ -182,7 +182,7 @@ void Micro(Ui& ui) {
     App::Row(card,
              {.lead = App::IconLead(Ic::Bolt, App::Amber),
               .title = "Без проверок за 1 минуту",
-              .sub = (most < 1 ? "Сейчас не одобрят" : "До " + Fmt::Rub(most)) + " · 5 дней под 2% в день",
+              .sub = most < 1 ? "Сейчас не одобрят" : "До " + Fmt::Rub(most) + " на 5 дней под 2% в день",
               .sep = false});
     card.Sub("Портит кредитную историю: −15 к рейтингу.", 12);
     App::Pill(App::PillRow(card), "Получить микрозайм", Ic::Bolt, AskMicro, false, Game::MicroMax() > 0);

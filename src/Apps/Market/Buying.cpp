@@ -35,8 +35,8 @@ void Bought(NListing listing, int64_t price, const Then& done) {
 
 void Offer(const NListing& l, int64_t price, const Then& reload) {
     if (!CanSpend(price)) return;
-    Net::Post("/api/market/" + std::to_string(l.id) + "/offer", NOfferReq{.price = price},
-              Deed("Предложение отправлено продавцу", reload));
+    bargaining.Ask("/api/market/" + std::to_string(l.id) + "/offer", NOfferReq{.price = price},
+                   Agreed("Предложение отправлено продавцу", reload));
 }
 
 // The second of two taps would take the money again until the server refuses it.

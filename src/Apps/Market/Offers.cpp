@@ -7,7 +7,6 @@
 #include "Game/Fmt.h"
 #include "Net/Trade/Deals.h"
 #include "UI/Online/PlayerSheet.h"
-#include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 
@@ -17,11 +16,9 @@ using Strings::Literal;
 namespace MarketOnline {
 namespace {
 
-UnderWay answering;
 void Answer(const NOffer& offer, const std::string& action, const std::string& okText, const Then& reload) {
-    if (answering) return;
-    Net::Post<NListingsRes>("/api/offers/" + std::to_string(offer.id) + "/" + action, NEmpty(),
-                            answering.Until(Deed(okText, reload)));
+    bargaining.Ask("/api/offers/" + std::to_string(offer.id) + "/" + action, NEmpty(),
+                   Agreed(okText, reload));
 }
 
 void Withdraw(int64_t listing, const Action& leave) {
@@ -54,9 +51,9 @@ void AnswerButtons(Ui& box, const NOffer& offer, const Then& reload) {
     Ui row = box.In(box.Row(46, 8));
     row.FlexButton(
         "Принять", [=] { Answer(offer, "accept", "Предложение принято — ждём оплату", reload); },
-        Btn::Success, 46, true, 15, Ic::Check);
+        Btn::Success, 46, !bargaining, 15, Ic::Check);
     row.FlexButton(
-        "Отклонить", [=] { Answer(offer, "decline", "Отклонено", reload); }, Btn::Glass, 46, true, 15,
+        "Отклонить", [=] { Answer(offer, "decline", "Отклонено", reload); }, Btn::Glass, 46, !bargaining, 15,
         Ic::Cross);
 }
 
@@ -79,7 +76,7 @@ void OfferBox(Ui& ui, const Listed& reply, const NOffer& offer, const Then& relo
     if (offer.status == Accepted)
         box.Button(
             "Отменить сделку", [=] { Answer(offer, "decline", "Сделка отменена", reload); }, Btn::Ghost, 40,
-            true, 14);
+            !bargaining, 14);
 }
 
 }  // namespace
@@ -110,8 +107,8 @@ void PriceSheet(const NListing& l, int64_t buyer, const std::string& nick, Then 
     auto set = [=, id = l.id, asking = l.price](int64_t price) {
         const auto okText = price < asking ? "Цена для " + Literal(nick) + ": " + Fmt::Rub(price)
                                            : "Цена объявления восстановлена";
-        Net::Post("/api/market/" + std::to_string(id) + "/price", NOfferReq{.price = price, .buyer = buyer},
-                  Deed(okText, done));
+        bargaining.Ask("/api/market/" + std::to_string(id) + "/price",
+                       NOfferReq{.price = price, .buyer = buyer}, Agreed(okText, done));
     };
     Widgets::AmountSheet("Цена для " + Literal(nick),
                          "В объявлении " + Fmt::Rub(l.price) + " · покупатель сможет купить сразу", l.price,

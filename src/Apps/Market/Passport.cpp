@@ -1,4 +1,5 @@
 // What a listing tells of its car.
+#include <algorithm>
 #include <cmath>
 
 #include "Apps/Market/Trade.h"
@@ -32,12 +33,35 @@ std::string TuningText(const Car& car) {
     return "Stage " + std::to_string(car.stage) + (car.kit ? " + обвес" : "");
 }
 
-std::vector<std::string> Defects(std::string text) {
-    for (auto* separator : {"\n", "\r", "·"}) text = Strings::Replace(text, separator, ";");
+// A car's remarks also tell where it comes from, which is no fault of it.
+bool IsFault(const std::string& remark) {
+    constexpr const char* others[] = {
+        "Без существенных замечаний",
+        "Выдана администрацией",
+        "Выигрыш в ",
+        "Из контейнера",
+        "Лимитированная серия",
+        "Награда ",
+        "Новая, ",
+        "Новый автомобиль",
+        "Праздничный подарок",
+        "Пригнана: ",
+        "редкая комплектация",
+        "Gold Edition",
+    };
+    return !remark.empty() &&
+           std::ranges::none_of(others, [&](auto* other) { return remark.starts_with(other); });
+}
+
+std::vector<std::string> Defects(const std::string& remarks) {
     std::vector<std::string> defects;
-    for (auto& part : Strings::Split(text, ";"))
-        if (auto defect = Strings::Trim(part); !defect.empty() && defects.size() < MostDefects)
-            defects.push_back(defect);
+    for (auto& line : Strings::Split(Strings::Replace(remarks, "\r", "\n"), "\n")) {
+        // Only what an import went through is a list; else a name follows, which may hold any sign.
+        if (!line.starts_with("Пригнана: ") && !IsFault(line)) continue;
+        for (auto& part : Strings::Split(Strings::Replace(line, "·", ";"), ";"))
+            if (auto defect = Strings::Trim(part); IsFault(defect) && defects.size() < MostDefects)
+                defects.push_back(defect);
+    }
     return defects;
 }
 

@@ -1,12 +1,9 @@
 #include "Apps/Market/Trade.h"
 
-#include "Engine/Strings.h"
 #include "Net/Link/Session.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
-
-using namespace Engine;
 
 namespace MarketOnline {
 
@@ -36,10 +33,10 @@ void OpenDealChat(int64_t listing, int64_t buyer, const std::string& with) {
     TgChat::Open(channel, with, 0);
 }
 
-Net::Callback<NListingsRes> Deed(const std::string& okText, Then done) {
-    return [=, same = Game::SameRecord()](auto reply) {
-        if (!same) return;
-        if (!reply->ok) return Phone::I->Toast(Strings::Literal(reply->error), true);
+ServerAction<NListingsRes> bargaining;
+
+ServerAction<NListingsRes>::Told Agreed(const std::string& okText, Then done) {
+    return [=](auto&) {
         mine.Expire();
         Phone::I->Res("", okText);
         if (done) done();

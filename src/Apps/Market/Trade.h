@@ -5,6 +5,7 @@
 
 #include "Apps/Market/MarketOnline.h"
 #include "UI/Online/NetUi.h"
+#include "UI/Online/ServerAction.h"
 
 namespace MarketOnline {
 
@@ -18,8 +19,9 @@ std::string TitleText(int32_t pts);  // of the papers; a forged one looks genuin
 Action ShowListing(const Ui& page, int64_t id);
 void OpenDealChat(int64_t listing, int64_t buyer, const std::string& with);
 
-// For the answer to a deed that changes offers or prices: tells the player, then goes on if it went well.
-Net::Callback<NListingsRes> Deed(const std::string& okText, Then done);
+// Offers, prices and the answers to them: `bargaining.Ask(route, request, Agreed("Отклонено", reload))`
+extern ServerAction<NListingsRes> bargaining;
+ServerAction<NListingsRes>::Told Agreed(const std::string& okText, Then done);  // tells him, then goes on
 
 // The parts of a listing's page: the car, and what this player can do. `reload` loads it again.
 using Listed = std::shared_ptr<NListingsRes>;  // has a listing in it

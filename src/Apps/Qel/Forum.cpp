@@ -120,20 +120,15 @@ std::string Facts(const NTicket& t) {
 }
 
 float LinesOf(const std::string& text, int size, U::Wt weight, float width) {
-    TextStyle style;
-    style.font = U::FontFor(weight);
-    style.size = size;
-    return TextMeasure::Height(text, style, width);
+    return TextMeasure::Height(text, U::StyleOf(weight, size), width);
 }
 
 // As FlowLayout will place them
 float MarksHeight(const std::vector<Mark>& marks, float width) {
     float x = 0, lines = 1;
-    TextStyle style;
-    style.font = U::FontSemi;
-    style.size = ChipSize;
+    const auto style = U::StyleOf(U::Wt::SemiBold, ChipSize);
     for (auto& mark : marks) {
-        const float w = TextMeasure::Width(mark.text, style) + 18;
+        const float w = std::ceil(TextMeasure::Width(mark.text, style)) + 18;
         if (x > 0 && x + w > width) {
             lines++;
             x = 0;

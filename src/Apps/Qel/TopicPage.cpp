@@ -74,13 +74,7 @@ void IdeaCard(Ui& ui, const NTicket& t) {
 // The messages ---------------------------------------------------------------------------------------------
 
 constexpr float Pad = 12, Face = 32, Gap = 4;
-
-TextStyle BodyStyle() {
-    TextStyle style;
-    style.font = U::FontFor(U::Wt::Regular);
-    style.size = 14;
-    return style;
-}
+constexpr int TextSize = 14;
 
 std::string NameOf(const NTicketMsg& m, const NTicket& t) {
     const auto nick = Literal(m.nick);
@@ -102,17 +96,18 @@ void Message(Ui& ui, const NTicketMsg& m, const NTicket& t, int32_t level) {
           16);
     if (level > 0 && m.author > 0)
         U::Clickable(row.Root, [id = m.author] { PlayerCard(std::to_string(id)); });
-    card.W(Literal(m.text), 14, U::Wt::Regular);
+    card.W(Literal(m.text), TextSize, U::Wt::Regular);
 }
 
 void Messages(Ui& ui, const Net::Reply<NTicketsRes>& reply) {
     const auto& messages = reply->topic->messages;
     auto scroll = ui.Root->GetInParents<ScrollView>(true);
     const float width = (scroll && scroll->viewport ? scroll->viewport->rect.Width() - 32 : 398) - 2 * Pad;
+    const auto style = U::StyleOf(U::Wt::Regular, TextSize);
     std::vector<float> heights;
     for (auto& m : messages)
         heights.push_back(
-            std::ceil(2 * Pad + Face + Gap + TextMeasure::Height(Literal(m.text), BodyStyle(), width)));
+            std::ceil(2 * Pad + Face + Gap + TextMeasure::Height(Literal(m.text), style, width)));
     LazyRows::Create(ui, heights, 12, [reply](Ui& row, size_t i) {
         Message(row, reply->topic->messages[i], *reply->topic, reply->staff);
     });

@@ -148,8 +148,9 @@ void HostActions(Ui& ui, const NRaceRoom& room) {
 
 void RacerActions(Ui& ui, const NRaceRoom& room) {
     Note(ui,
-         "Старт — автоматически, когда соберутся все " + std::to_string(room.max) +
-             " гонщиков (или раньше по команде организатора).",
+         "Старт — автоматически, когда соберутся все " + std::to_string(room.max) + " " +
+             Fmt::Plural(room.max, "гонщик", "гонщика", "гонщиков") +
+             " (или раньше по команде организатора).",
          12);
     Lux::WideButton(
         ui, "Выйти из заезда", M, false, 46, [room, close = ui.Close] { Leave(room, close); }, !racing,

@@ -39,7 +39,7 @@ constexpr Title Titles[] = {
     {"Взнос за выход на биржу", Rest, Cashback},
     {"Онлайн-дивиденды", Rest},
     {"Дивиденды", Rest, Routine},
-    {"Регистрация клуба", Rest},
+    {"Регистрация клуба", Rest, Cashback},
     {"Взнос в общак", Rest, ToPlayer},
     {"Война клубов", Rest},
 

@@ -19,6 +19,7 @@ namespace {
 
 constexpr int32_t Offers = 3, DaysOnOffer = 3;
 constexpr int32_t NewMileage = 15;
+constexpr int32_t FirstId = 100'000'000, IdsOfModel = 1'000'000;  // property and stolen cars have lower ones
 
 const CarModel& Row(int32_t model) { return Data::At(Data::Cars(), model); }
 
@@ -59,7 +60,7 @@ std::vector<UsedOffer> UsedOffers(int32_t model) {
         offer.cond = static_cast<float>(chance.Sample()) * 50 + 40;
         offer.price =
             Rounded(Reg().coef * static_cast<float>(row.PriceFor(offer.year)) * Data::CondFactor(offer.cond));
-        offer.id = static_cast<int32_t>((static_cast<uint32_t>(model) * 1000 + i + period * 10) & INT32_MAX);
+        offer.id = FirstId + model * IdsOfModel + static_cast<int32_t>((period * 10 + i) % IdsOfModel);
         offer.mileage = chance.Range(60'000, 140'000) * (Data::ThisYear - offer.year) + 3000;
         offer.seller = Engine::Strings::Replace(chance.Pick(Data::Employers()), "ООО ", "");
         offer.rating = static_cast<float>(std::nearbyint((chance.Sample() * 1.6 + 3.4) * 100) / 100);

@@ -179,7 +179,7 @@ std::string IntoCity(int32_t region) {
     auto city = City(region);
     constexpr std::string_view ending = "а";  // no other one changes
     if (city.ends_with(ending)) city.replace(city.size() - ending.size(), ending.size(), "у");
-    return "в " + city;
+    return (city.starts_with("Вл") ? "во " : "в ") + city;
 }
 
 }  // namespace Game
