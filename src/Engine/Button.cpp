@@ -12,7 +12,7 @@ bool Button::Listens() const {
 }
 
 void Button::OnClick(PointerEvent&) {
-    if (!interactable_ || !onClick || !Listens()) return;
+    if (!onClick || !Listens()) return;
     auto click = onClick;  // it may replace itself
     click();
 }

@@ -9,13 +9,8 @@ namespace Engine {
 class Button : public Component {
   public:
     std::function<void()> onClick;
-    void SetInteractable(bool interactable) { interactable_ = interactable; }
-    bool Interactable() const { return interactable_; }
     bool Listens() const;  // no group around it is switched off
     void OnClick(PointerEvent& event) override;
-
-  private:
-    bool interactable_ = true;
 };
 
 }  // namespace Engine

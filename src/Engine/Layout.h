@@ -44,7 +44,6 @@ class LayoutGroup : public Component {
     void SetPadding(Edges padding);
     void SetAlign(Align align);
     const Edges& Padding() const { return padding_; }
-    Align ChildAlign() const { return align_; }
 
   protected:
     std::vector<Object*> LaidOutChildren() const;  // active, not ignored

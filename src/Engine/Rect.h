@@ -41,11 +41,10 @@ class Rect {
 
     float Rotation() const { return rotation_; }  // degrees, counter-clockwise
     Vec2 Scale() const { return scale_; }
-    Vec2 Tilt() const { return tilt_; }  // degrees about x and y, drawn as a flat projection
     void SetRotation(float degrees);
     void SetScale(Vec2 scale);
     void SetScale(float scale) { SetScale({scale, scale}); }
-    void SetTilt(Vec2 degrees);
+    void SetTilt(Vec2 degrees);  // about x and y, drawn as a flat projection
 
     // The world is the root canvas in UI units, its lower left corner at (0, 0).
     Affine ToParent() const;     // this rectangle's own space (the pivot is its origin) to that of the parent
