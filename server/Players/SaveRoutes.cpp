@@ -96,6 +96,7 @@ void Store(Call& call, const NSaveReq& request, NSaveRes& reply) {
     // An upload that was overtaken on its way does not hide the newer one. A clock that was set back hides
     // nothing.
     const bool overtaken = row && at < before && before <= call.now;
+    reply.aside = overtaken;
     (overtaken ? SetAside : Replace)(call, call.me, {at, head->level, request.data, *call.http.ahead});
 }
 

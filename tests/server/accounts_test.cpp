@@ -260,7 +260,7 @@ TEST_F(Accounts, ALostGameIsNotUploadedOverItsCopy) {
     GameState late;
     late.registered = true;
     late.level = 2;
-    EXPECT_TRUE(Upload(anna, late, 1000).ok);  // it was overtaken on its way
+    EXPECT_TRUE(Upload(anna, late, 1000).aside);  // it was overtaken on its way
     EXPECT_EQ(SavedOf(anna.id).level, 1);
     EXPECT_FALSE(anna.Post<NSaveRes>("/api/save", NSaveReq{"neither gzip nor Base64"}).ok);
     for (int i = 0; i < 10; i++) EXPECT_TRUE(Upload(anna, lost).ok);
