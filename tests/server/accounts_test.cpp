@@ -302,6 +302,21 @@ TEST_F(Accounts, CopiesReachBackAWeek) {
     EXPECT_LE(kept(100 * day, 0), 30);
 }
 
+// Phones may send one every ten seconds: what was lost ten minutes ago is still there.
+TEST_F(Accounts, TheNewestCopiesReachBackSomeMinutes) {
+    const int64_t now = Engine::Clock::UtcMs() / 1000;
+    server.Data().Run(
+        "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 200) INSERT INTO "
+        "old_saves(account, at, level, data) SELECT ?, ? - i * 10, 12, '' FROM n",
+        anna.id, now);
+    GameState game;
+    game.registered = true;
+    game.level = 12;
+    ASSERT_TRUE(Upload(anna, game).ok);
+    EXPECT_TRUE(server.Data().Find("SELECT 1 FROM old_saves WHERE account = ? AND at BETWEEN ? AND ?",
+                                   anna.id, now - 17 * 60, now - 10 * 60));
+}
+
 TEST_F(Accounts, ThePasswordIsChangedByWhoKnowsIt) {
     auto change = [&](const std::string& old, const std::string& next, const std::string& outcome) {
         CloudSave::PasswordSheet();
