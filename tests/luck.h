@@ -8,12 +8,14 @@
 #include <cstdlib>
 
 #include "Engine/Random.h"
+#include "Game/Chance/Matches.h"
 #include "Game/Model.h"
 
 class Luck : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
         const char* wanted = std::getenv("TEST_LUCK");
         Game::R = Engine::Random::Shared() = Engine::Random(wanted ? std::atoi(wanted) : 1);
+        Game::Unforeseen = [] { return Engine::Random(Game::R.Next()); };
     }
 };
 inline const bool luckIsKnown = [] {

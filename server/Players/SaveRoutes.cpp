@@ -10,8 +10,9 @@
 namespace Server {
 namespace {
 
-constexpr int CopiesKept = 5;  // of those that were replaced
-constexpr int32_t Lead = 2;    // levels by which a copy must be ahead to be protected
+constexpr int CopiesKept = 5;     // of those that were replaced
+constexpr int CopiesApart = 240;  // seconds between the newest of them
+constexpr int32_t Lead = 2;       // levels by which a copy must be ahead to be protected
 
 struct Thing {
     FIELDS()
@@ -36,18 +37,19 @@ std::string HeadOf(const std::string& body) {
     return head ? Engine::Json::Write(*head) : "";
 }
 
-// The newest stay, and those that were furthest ahead: what a player gives up to begin anew. Phones send one
-// every few minutes: so that the staff can go back further, the last one of every three hours stays for a
-// day, and of each day for a week.
+// The newest stay, some minutes apart, since phones may send one every ten seconds; and those that were furthest
+// ahead: what a player gives up to begin anew. So that the staff can go back further, the last one of every three
+// hours stays for a day, and of each day for a week.
 void ForgetOlder(Call& call, int64_t account) {
     call.db.Run(
         "DELETE FROM old_saves WHERE account = ?1 AND id NOT IN "
-        "(SELECT id FROM old_saves WHERE account = ?1 ORDER BY at DESC, id DESC LIMIT ?2) AND id NOT IN "
+        "(SELECT id FROM (SELECT id, max(at) AS last FROM old_saves WHERE account = ?1 GROUP BY at / ?5 "
+        "ORDER BY last DESC LIMIT ?2)) AND id NOT IN "
         "(SELECT id FROM old_saves WHERE account = ?1 ORDER BY level DESC, at DESC, id DESC LIMIT ?2) AND id "
         "NOT IN (SELECT id FROM (SELECT id, max(at) FROM old_saves WHERE account = ?1 AND at > ?3 - 86400 "
         "GROUP BY at / 10800)) AND id NOT IN (SELECT id FROM (SELECT id, max(at) FROM old_saves "
         "WHERE account = ?1 AND at > ?3 - 7 * 86400 GROUP BY (at + ?4) / 86400))",
-        account, CopiesKept, call.now, MoscowAhead);
+        account, CopiesKept, call.now, MoscowAhead, CopiesApart);
 }
 
 struct Copy {
@@ -93,6 +95,7 @@ void Store(Call& call, const NSaveReq& request, NSaveRes& reply) {
     // An upload that was overtaken on its way does not hide the newer one. A clock that was set back hides
     // nothing.
     const bool overtaken = row && at < before && before <= call.now;
+    reply.aside = overtaken;
     (overtaken ? SetAside : Replace)(call, call.me, {at, head->level, request.data, *call.http.ahead});
 }
 

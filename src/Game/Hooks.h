@@ -56,7 +56,14 @@ struct RateReply {
 };
 inline std::function<void(bool claim, std::function<void(RateReply)> answer)> ReportRating =
     [](bool, auto answer) { answer({}); };
-inline std::function<void()> UploadSoon = [] {};  // a large payment: the cloud copy should follow
+// The record's copy on the server, with which another phone begins
+inline std::function<void()> UploadSoon = [] {};     // a large payment, a bet: it should follow
+inline std::function<void()> UploadOutcome = [] {};  // luck has decided something: the same, not as often
+inline std::function<bool(int32_t id)> InCopy = [](auto) {
+    return true;
+};  // what NextId has numbered so is in it
+// Server time since when all that the server had for the player is here
+inline std::function<double()> InboxEmptied = [] { return ServerNow(); };
 
 // The auctions that all players share: 0 the state's cars, 1 sea containers
 inline std::function<std::string()> NeedOnline = [] { return ""; };  // empty, or why nothing can be sent now

@@ -415,9 +415,11 @@ struct Match {
     float line = 0;
     float poss = 0.5f;  // home possession share
     int32_t shotsH = 0, shotsA = 0;
-    int32_t v = 2;  // layout version of the record
+    int32_t v = 2;       // layout version of the record
+    int32_t seed = 0;    // of what happens in the next second; 0: an older record, without one
+    int32_t played = 0;  // seconds
     FIELDS(id, sport, home, away, sh, sa, pH, pD, pA, starts, ends, done, log, hp, line, poss, shotsH, shotsA,
-           v)
+           v, seed, played)
 };
 
 struct Bet {

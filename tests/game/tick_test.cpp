@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Game/Fmt.h"
 #include "Game/Save/Save.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/TimeRepair.h"
@@ -57,6 +58,28 @@ TEST_F(TickTest, ALongAbsenceShowsOneBanner) {
     OnNotify.Remove(listener);
     EXPECT_GE(card->overdueDays, 100);
     EXPECT_EQ(banners, std::vector<std::string>{"Пока вас не было"});
+}
+
+// Cars that were sold meanwhile are paid by the server, seconds after the login.
+TEST_F(TickTest, TheSummaryWaitsForWhatTheServerBrings) {
+    double emptied = 0;
+    Hooks::InboxEmptied = [&] { return emptied; };
+    for (const bool answers : {true, false}) {
+        SCOPED_TRACE(answers);
+        S->notes.clear();
+        LiveOn(10 * Data::DaySec);
+        LiveOn(5);
+        EXPECT_EQ(Summaries(), 0);
+        EXPECT_FALSE(catchUp.on);
+        S->account += 25'000;
+        if (answers) emptied = now;
+        LiveOn(answers ? 0.3 : 5);
+        ASSERT_EQ(Summaries(), 1);
+        EXPECT_TRUE(S->notes[0]->text.starts_with("Итог +" + Fmt::Rub(25'000))) << S->notes[0]->text;
+        LiveOn(20);
+        EXPECT_EQ(Summaries(), 1);
+    }
+    Hooks::InboxEmptied = [] { return Hooks::ServerNow(); };
 }
 
 TEST_F(TickTest, RunsAtMostFiveTimesASecondAndOnlyForPlayersKnownToTheServer) {

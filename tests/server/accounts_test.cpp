@@ -260,7 +260,7 @@ TEST_F(Accounts, ALostGameIsNotUploadedOverItsCopy) {
     GameState late;
     late.registered = true;
     late.level = 2;
-    EXPECT_TRUE(Upload(anna, late, 1000).ok);  // it was overtaken on its way
+    EXPECT_TRUE(Upload(anna, late, 1000).aside);  // it was overtaken on its way
     EXPECT_EQ(SavedOf(anna.id).level, 1);
     EXPECT_FALSE(anna.Post<NSaveRes>("/api/save", NSaveReq{"neither gzip nor Base64"}).ok);
     for (int i = 0; i < 10; i++) EXPECT_TRUE(Upload(anna, lost).ok);
@@ -300,6 +300,21 @@ TEST_F(Accounts, CopiesReachBackAWeek) {
         EXPECT_GE(kept((hours + 3) * 3600, hours * 3600), 1) << hours;
     for (int64_t days = 1; days < 7; days++) EXPECT_GE(kept((days + 1) * day, days * day), 1) << days;
     EXPECT_LE(kept(100 * day, 0), 30);
+}
+
+// Phones may send one every ten seconds: what was lost ten minutes ago is still there.
+TEST_F(Accounts, TheNewestCopiesReachBackSomeMinutes) {
+    const int64_t now = Engine::Clock::UtcMs() / 1000;
+    server.Data().Run(
+        "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 200) INSERT INTO "
+        "old_saves(account, at, level, data) SELECT ?, ? - i * 10, 12, '' FROM n",
+        anna.id, now);
+    GameState game;
+    game.registered = true;
+    game.level = 12;
+    ASSERT_TRUE(Upload(anna, game).ok);
+    EXPECT_TRUE(server.Data().Find("SELECT 1 FROM old_saves WHERE account = ? AND at BETWEEN ? AND ?",
+                                   anna.id, now - 17 * 60, now - 10 * 60));
 }
 
 TEST_F(Accounts, ThePasswordIsChangedByWhoKnowsIt) {

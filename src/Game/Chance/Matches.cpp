@@ -6,6 +6,7 @@
 #include "Engine/Strings.h"
 #include "Game/Chance/Sports.h"
 #include "Game/Fmt.h"
+#include "Game/Hooks.h"
 #include "Game/Money/Payments.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
@@ -35,14 +36,6 @@ std::string Versus(const Match& match) {
                                                std::to_string(match.sa), AwayTeam(match)});
 }
 
-// Playing ---------------------------------------------------------------------------------------------------
-
-int32_t MinuteAt(const Match& match, double time) {
-    const auto& rules = SportOf(match);
-    const auto minute = static_cast<int32_t>((time - match.starts) / rules.length * rules.minutes) + 1;
-    return std::clamp(minute, 1, rules.minutes);
-}
-
 int64_t StakedOn(const Match& match) {
     int64_t sum = 0;
     for (auto& bet : S->bets)
@@ -50,35 +43,56 @@ int64_t StakedOn(const Match& match) {
     return sum;
 }
 
-// What has happened is on the disk before anybody can take it back by ending the program.
-void KeepResult(const Match& match) {
-    if (StakedOn(match) > 0) saveSoon = true;
+// Playing ---------------------------------------------------------------------------------------------------
+
+// Each second draws from a seed of its own and leaves the next one's. So every copy of the record plays the match
+// alike, on any phone, watched or not: whoever has lost a bet loses it again.
+
+int32_t SeedFrom(Random& chance) { return std::max(1, chance.Next()); }
+
+int32_t NewSeed() {
+    Random chance = Unforeseen();
+    return SeedFrom(chance);
 }
 
-void Score(Match& match, double time) {
-    KeepResult(match);
-    const bool home = R.Sample() < match.hp;
-    const int32_t points = SportOf(match).draws ? 1 : R.Sample() < 0.5 ? 3 : 2;
+int32_t SecondsUntil(const Match& match, double time) {
+    return static_cast<int32_t>(std::clamp(time - match.starts, 0.0, MatchLength(match.sport)));
+}
+
+int32_t MinutePlayed(const Match& match) {
+    const auto& rules = SportOf(match);
+    return std::min(static_cast<int32_t>(match.played / rules.length * rules.minutes) + 1, rules.minutes);
+}
+
+void Score(Match& match, Random& chance) {
+    const bool home = chance.Sample() < match.hp;
+    const int32_t points = SportOf(match).draws ? 1 : chance.Sample() < 0.5 ? 3 : 2;
     (home ? match.sh : match.sa) += points;
     if (!SportOf(match).draws) return;
     (home ? match.shotsH : match.shotsA)++;
     if (!match.log.empty()) match.log += ";";
-    match.log += Strings::Format("{0}:{1}:{2}:{3}", {std::to_string(MinuteAt(match, time)), home ? "0" : "1",
+    match.log += Strings::Format("{0}:{1}:{2}:{3}", {std::to_string(MinutePlayed(match)), home ? "0" : "1",
                                                      std::to_string(match.sh), std::to_string(match.sa)});
 }
 
-// What happens in so many seconds, up to `time`
-void Play(Match& match, double seconds, double time) {
-    const double rate = seconds * SportOf(match).eventRate;
-    match.poss += (match.hp - match.poss) * 0.05f + (static_cast<float>(R.Sample()) - 0.5f) * 0.04f;
+void PlaySecond(Match& match) {
+    Random chance(match.seed);
+    match.played++;
+    const double rate = SportOf(match).eventRate;
+    match.poss += (match.hp - match.poss) * 0.05f + (static_cast<float>(chance.Sample()) - 0.5f) * 0.04f;
     match.poss = std::clamp(match.poss, 0.25f, 0.75f);
-    if (SportOf(match).draws && R.Sample() < rate * 4.5)
-        (R.Sample() < match.poss ? match.shotsH : match.shotsA)++;
-    if (R.Sample() < rate) Score(match, time);
+    if (SportOf(match).draws && chance.Sample() < rate * 4.5)
+        (chance.Sample() < match.poss ? match.shotsH : match.shotsA)++;
+    if (chance.Sample() < rate) Score(match, chance);
+    match.seed = SeedFrom(chance);
 }
 
-// A record of the first version knew only the chances of the outcomes.
+// Older records have no seed, and those of the first version knew only the chances of the outcomes.
 void Renew(Match& match) {
+    if (match.seed == 0) {
+        match.seed = NewSeed();
+        match.played = SecondsUntil(match, S->lastTick);
+    }
     if (match.v > 1) return;
     match.v = 2;
     match.hp = std::clamp(match.pH + match.pD * 0.5f, 0.1f, 0.9f);
@@ -126,29 +140,39 @@ void SettleBets(const Match& match, double now) {
 }
 
 void End(Match& match, double now) {
-    if (!SportOf(match).draws && match.sh == match.sa) (R.Sample() < match.hp ? match.sh : match.sa) += 2;
+    Random chance(match.seed);
+    if (!SportOf(match).draws && match.sh == match.sa)
+        (chance.Sample() < match.hp ? match.sh : match.sa) += 2;
     match.done = true;
     match.ends = now;  // news from now on, also when it was played while the phone was off
-    KeepResult(match);
     SettleBets(match, now);
     MarkChanged();
 }
 
-// Time without a tick is played second by second, as the odds have it.
+// Nobody sees how his bet goes on before the server's copy has it: else another phone, which begins with that
+// copy, would give the stake back.
+bool BetsOnTheirWay(const Match& match) {
+    return std::ranges::any_of(S->bets, [&](auto& bet) {
+        return !bet->settled && bet->match == match.id && !Hooks::InCopy(bet->id);
+    });
+}
+
 void Advance(Match& match, double now) {
     if (now < match.starts) return;
     if (match.ends == 0) {
         match.ends = match.starts + MatchLength(match.sport);
         MarkChanged();
     }
-    const double until = std::min(now, match.ends);
-    for (double time = std::max({S->lastTick, match.starts, match.ends - MatchLength(match.sport)});
-         time < until;) {
-        const double step = std::min(1.0, until - time);
-        time += step;
-        Play(match, step, time);
-    }
-    if (now >= match.ends) End(match, now);
+    if (BetsOnTheirWay(match)) return;
+    for (const int32_t until = SecondsUntil(match, now); match.played < until;) PlaySecond(match);
+    if (match.played >= MatchLength(match.sport)) End(match, now);
+}
+
+// A new bet plays the rest of the match anew. So it has to be the rest of the present moment: what another phone
+// may have shown already must not be undone.
+bool Behind(const Match& match) {
+    constexpr int32_t betweenTicks = 1;
+    return SecondsUntil(match, Now()) - match.played > betweenTicks;
 }
 
 }  // namespace
@@ -156,12 +180,11 @@ void Advance(Match& match, double now) {
 double MatchLength(int32_t sport) { return SportOf(sport).length; }
 bool Live(const Match& match) { return !match.done && Now() >= match.starts; }
 float Progress(const Match& match) {
-    if (match.done) return 1;
-    return static_cast<float>(std::clamp((Now() - match.starts) / MatchLength(match.sport), 0.0, 1.0));
+    return match.done ? 1 : static_cast<float>(match.played / MatchLength(match.sport));
 }
 int32_t Minute(const Match& match) {
     if (match.done) return SportOf(match).minutes;
-    return Now() < match.starts ? 0 : MinuteAt(match, Now());
+    return Now() < match.starts ? 0 : MinutePlayed(match);
 }
 bool BetsOpen(const Match& match) { return !match.done && Progress(match) < BetsUntil; }
 
@@ -171,7 +194,7 @@ const std::string& AwayTeam(const Match& match) { return Team(match.sport, match
 int64_t MaxStake() { return std::max<int64_t>(5000, int64_t{S->level} * 50'000); }
 int64_t Payout(const Bet& bet) { return static_cast<int64_t>(bet.odds * static_cast<float>(bet.stake)); }
 
-Refusal PlaceBet(const Match& match, int32_t market, int32_t pick, int64_t stake) {
+Refusal PlaceBet(Match& match, int32_t market, int32_t pick, int64_t stake) {
     if (!BetsOpen(match)) return "Приём ставок закрыт";
     if (stake <= 99) return "Минимальная ставка 100 ₽";
     if (stake > MaxStake()) return "Максимальная ставка на вашем уровне — " + Fmt::Rub(MaxStake());
@@ -179,6 +202,8 @@ Refusal PlaceBet(const Match& match, int32_t market, int32_t pick, int64_t stake
     if (odds <= 1) return "Линия на этот исход закрыта";
     if (StakedOn(match) + stake > 3 * MaxStake())
         return "Лимит ставок на один матч — " + Fmt::Rub(3 * MaxStake());
+    if (auto why = Hooks::NeedOnline(); !why.empty()) return why;
+    if (Behind(match)) return "Прошлая ставка ещё принимается — попробуйте через пару секунд";
     if (!Pay(stake, "Ставка: " + HomeTeam(match) + " — " + AwayTeam(match))) return "Недостаточно средств";
     auto bet = std::make_shared<Bet>();
     bet->id = NextId();
@@ -191,6 +216,9 @@ Refusal PlaceBet(const Match& match, int32_t market, int32_t pick, int64_t stake
     bet->live = Live(match);
     bet->time = Now();
     S->bets.push_back(bet);
+    match.seed = NewSeed();  // whatever was known of the old one
+    saveSoon = true;
+    Hooks::UploadSoon();
     MarkChanged();
     return {};
 }
@@ -218,6 +246,7 @@ void GenMatch(double now) {
     match->id = NextId();
     match->starts = now + U(60, 240);
     match->line = SportOf(*match).line;
+    match->seed = NewSeed();
     const auto chances = Probs(*match);
     match->pH = chances.home;
     match->pD = chances.draw;

@@ -5,9 +5,10 @@
 //         if (BetsOpen(*match)) Show(PickName(*match, Outcome, 0), OddsFor(*match, Outcome, 0));
 //     const Refusal why = PlaceBet(*match, Outcome, 0, 1000);
 //
-// What happens while the phone is off is played when it is on again, by the same chances: nobody knows a
-// result beforehand.
+// What happens while the phone is off is played when it is on again, second by second. A match with a bet stands
+// still until the server's copy of the record has the bet, then catches up: its clock counts the seconds played.
 #pragma once
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -43,7 +44,7 @@ std::string PickName(const Match& match, int32_t market, int32_t pick);  // "П1
 std::string LineOf(float line);                                          // of the total: "2.5"
 
 int64_t MaxStake();
-Refusal PlaceBet(const Match& match, int32_t market, int32_t pick, int64_t stake);
+Refusal PlaceBet(Match& match, int32_t market, int32_t pick, int64_t stake);
 int64_t Payout(const Bet& bet);  // if it wins
 
 struct Goal {
@@ -52,6 +53,10 @@ struct Goal {
     std::string score;  // after it
 };
 std::vector<Goal> Events(const Match& match);
+
+// The chance that new seeds come from: the machine's entropy, which nothing that was seen before tells. Tests
+// have their own.
+inline std::function<Engine::Random()> Unforeseen = [] { return Engine::Random(); };
 
 void GenMatch(double now);
 void TickMatches(double now);

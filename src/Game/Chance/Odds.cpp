@@ -7,7 +7,6 @@
 #include "Engine/Strings.h"
 #include "Game/Chance/Matches.h"
 #include "Game/Chance/Sports.h"
-#include "Game/Time/GameClock.h"
 
 namespace Game {
 namespace {
@@ -31,8 +30,7 @@ double Phi(double x) {
 }
 
 double TimeLeft(const Match& match) {
-    if (match.done) return 0;
-    return std::max(0.0, MatchLength(match.sport) - std::max(0.0, Now() - match.starts));
+    return match.done ? 0 : std::max(0.0, MatchLength(match.sport) - match.played);
 }
 
 Chances BasketballChances(const Match& match, double events, double home) {

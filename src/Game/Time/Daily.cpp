@@ -1,6 +1,7 @@
 #include "Game/Time/Daily.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarState.h"
@@ -160,7 +161,12 @@ void TickStats(double now) {
     if (S->wealthHist.size() > WealthSamples) S->wealthHist.erase(S->wealthHist.begin());
 }
 
-void OfflineSummary(int32_t days) {
+void OfflineSummary(double now) {
+    constexpr double longest = 10;
+    if (catchUp.untold == 0 || !catchUp.same) return;
+    const double waited = now - catchUp.ended;
+    if (Hooks::InboxEmptied() < catchUp.ended && waited >= 0 && waited < longest) return;
+    const int32_t days = std::exchange(catchUp.untold, 0);
     const int64_t change = Money() - catchUp.money;
     std::string result = "Деньги не изменились";  // first: banners cut the end
     if (change) result = (change > 0 ? "Итог +" : "Итог −") + Fmt::Rub(std::abs(change));

@@ -154,6 +154,7 @@ const std::vector<Step>& AfterCars() {
         {"freight exchange", RenewContracts},
         {"income rate", [](double) { TickBizRate(); }},  // after the cars have paid for an absence
         {"black market", RenewBlack},
+        {"offline summary", OfflineSummary},
     };
     return steps;
 }

@@ -61,14 +61,11 @@ void CatchUpDays(double now) {
     if (missed <= SummaryAfterDays) return LiveDays(today, now);
 
     struct Absence {
-        int32_t days;
-        explicit Absence(int32_t missed) : days(std::min(missed, MaxCatchUpDays)) {
-            catchUp = {.on = true, .money = Money()};
+        explicit Absence(int32_t missed) {
+            catchUp = {
+                .on = true, .money = Money(), .untold = std::min(missed, MaxCatchUpDays), .ended = Now()};
         }
-        ~Absence() {
-            catchUp.on = false;
-            Engine::Log::Guard("offline summary", [this] { OfflineSummary(days); });
-        }
+        ~Absence() { catchUp.on = false; }
     } absence(missed);
     LiveDays(today, now);
 }
@@ -88,7 +85,10 @@ void MoveCars(double now) {
 
 void RunTick() {
     if (!S || !S->registered || !Hooks::HasProfile()) return;
-    if (std::exchange(saveSoon, false)) Save();
+    if (std::exchange(saveSoon, false)) {
+        Save();
+        Hooks::UploadOutcome();  // nor by another phone
+    }
 
     const double now = Now();
     const double since = now - lastRun;

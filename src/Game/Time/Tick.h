@@ -15,6 +15,10 @@ struct CatchUp {
     bool taxDone = false;  // the transport tax was charged
     int32_t bizDays = 0;   // business days so far
     int64_t money = 0;     // Money() before it
+    // What its summary waits for; see OfflineSummary
+    int32_t untold = 0;  // days
+    double ended = 0;
+    SameRecord same;
 };
 extern CatchUp catchUp;
 

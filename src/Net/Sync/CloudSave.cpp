@@ -9,6 +9,7 @@
 #include "Engine/Worker.h"
 #include "Game/Hooks.h"
 #include "Game/Model.h"
+#include "Game/OfPlayer.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Link.h"
 #include "Net/Link/PaidOps.h"
@@ -26,13 +27,19 @@ namespace CloudSave {
 namespace {
 
 constexpr float FirstCheck = 20, NextCheck = 240, SoonCheck = 3;  // seconds
+constexpr float BetweenOutcomes = 10;
 constexpr std::string_view AtKey = "vendaro_cloud_at";
 
-float untilCheck = FirstCheck;
+float untilCheck = FirstCheck, sinceUpload = BetweenOutcomes;
 bool busy = false;
 bool resetNext = false;  // the player has chosen to begin anew
 bool asked = false;      // which of the two records he wants
 size_t lastHash = 0;     // of the record last uploaded
+
+struct Copied {
+    int32_t nextId = 0;  // the copy has all that was numbered before
+};
+Game::OfPlayer<Copied> copied;
 
 bool Playing() { return Game::S && Game::S->registered; }
 
@@ -69,13 +76,14 @@ std::string Refused(const std::string& error) {
 
 struct Sent {
     size_t hash = 0;
-    int32_t level = 0, version = 0;
+    int32_t level = 0, version = 0, nextId = 0;
     bool reset = false;
     Game::SameRecord same;
 };
 
 void Stored(const Sent& sent, int64_t serverAt) {
     lastHash = sent.hash;
+    copied->nextId = sent.nextId;
     Prefs::Set(AtKey, std::to_string(serverAt > 0 ? serverAt : static_cast<int64_t>(ServerClock::Now())));
     Prefs::SaveSoon();  // the player is in the middle of something
     if (sent.reset) Conflict = resetNext = false;
@@ -91,7 +99,7 @@ void Send(std::string blob, const Sent& sent, const Done& done) {
     const NSaveReq request{std::move(blob), static_cast<int64_t>(ServerClock::Now()), sent.version,
                            sent.reset, LastAt()};
     Net::Post<NSaveRes>("/api/save", request, [=](auto reply) {
-        if (reply->ok && sent.same) Stored(sent, reply->serverAt);
+        if (reply->ok && sent.same) reply->aside ? Soon() : Stored(sent, reply->serverAt);
         const bool ahead = !reply->ok && sent.same && reply->error.starts_with(NSaveRes::Regress);
         answer(ahead ? Refused(reply->error) : reply->ok ? "" : reply->error);
         if (!reply->ok && sent.same && reply->error == NSaveRes::Restored) GivenBack();
@@ -129,7 +137,9 @@ void Upload(bool force, Done done) {
     if (!force && hash == lastHash) return answer("");
 
     busy = true;
-    Worker::Start([json = std::move(json), sent = Sent{hash, Game::S->level, Game::S->version, resetNext, {}},
+    sinceUpload = 0;
+    Worker::Start([json = std::move(json),
+                   sent = Sent{hash, Game::S->level, Game::S->version, Game::S->nextId, resetNext, {}},
                    done = std::move(done)] {
         Worker::Post([blob = Pack(json), sent, done] { Send(blob, sent, done); });
         return true;
@@ -142,12 +152,20 @@ void UploadInTheEnd(Done done) {
 }
 
 void Tick(float dt) {
+    sinceUpload += dt;
     if ((untilCheck -= dt) > 0) return;
-    untilCheck = NextCheck;
-    Upload(false);
+    untilCheck = busy ? SoonCheck : NextCheck;  // what is on its way may lack what this one is for
+    Upload(false, [](auto& error) {
+        if (!error.empty()) untilCheck = std::min(untilCheck, FirstCheck);
+    });
 }
 
 void Soon() { untilCheck = std::min(untilCheck, SoonCheck); }
+
+// So often that no second phone undoes what luck has decided, and not as often as it decides.
+static void SoonForOutcome() {
+    untilCheck = std::min(untilCheck, std::max(SoonCheck, BetweenOutcomes - sinceUpload));
+}
 
 int64_t LastAt() { return Strings::ToInt(Prefs::Text(AtKey)).value_or(0); }
 
@@ -228,6 +246,8 @@ void MayAskAgain() { asked = false; }
 void Install() {
     Schedule::UploadSave = [] { Upload(false); };
     Hooks::UploadSoon = Soon;
+    Hooks::UploadOutcome = SoonForOutcome;
+    Hooks::InCopy = [](int32_t id) { return id < copied->nextId; };
     Net::Begun.Add([] {
         busy = false;
         untilCheck = FirstCheck;

@@ -9,12 +9,14 @@
 #include "Game/Cars/CustomCars.h"
 #include "Game/Cars/Garage.h"
 #include "Game/Cars/GoldCars.h"
+#include "Game/Hooks.h"
 #include "Game/Money/Econ.h"
 #include "Game/Player/Life.h"
 #include "Game/Save/Save.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "Net/Link/Schedule.h"
+#include "Net/Link/ServerClock.h"
 #include "Net/Sync/Activity.h"
 #include "Net/Sync/CloudSave.h"
 #include "Net/Sync/Missing.h"
@@ -26,6 +28,10 @@ namespace {
 
 bool polling = false;
 bool askedAgain = false;  // meanwhile: what it was for may have come too late for this look
+
+double emptiedAt = 0;
+
+void Emptied() { emptiedAt = ServerClock::Now(); }
 
 void Ended() {
     polling = false;
@@ -59,6 +65,7 @@ void TakeItems(const std::vector<NInbox>& items, const std::vector<int64_t>& cla
     }
     for (int64_t id : claimed)
         if (!std::ranges::count(waiting, id)) std::erase(Pending(), id);
+    Emptied();
     Game::Save();
     CloudSave::Soon();
     Game::MarkChanged();
@@ -83,7 +90,10 @@ void NoteDown(const NInboxRes& inbox) {
             if (Knows(item.kind)) request.ids.push_back(item.id);
     for (int64_t id : Pending())
         if (!std::ranges::count(request.ids, id)) request.retry.push_back(id);
-    if (request.ids.empty() && request.retry.empty()) return Ended();
+    if (request.ids.empty() && request.retry.empty()) {
+        if (inbox.ok) Emptied();
+        return Ended();
+    }
     for (int64_t id : request.ids)
         if (!IsPending(id) && !Missing::Has(id)) Pending().push_back(id);
     Game::SaveThen(
@@ -106,6 +116,7 @@ void PollInbox() {
 
 void InstallInbox() {
     Schedule::PollInbox = PollInbox;
+    Hooks::InboxEmptied = [] { return emptiedAt; };
     Net::Begun.Add([] { polling = askedAgain = false; });
 }
 

@@ -19,7 +19,8 @@ struct NSaveRes : NRes {
     int64_t at = 0;        // not read by the client
     int64_t serverAt = 0;  // when the server stored it
     int32_t size = 0;      // not read by the client
-    FIELDS_OF(NRes, data, at, serverAt, size)
+    bool aside = false;    // what was sent is older than the copy, which has stayed
+    FIELDS_OF(NRes, data, at, serverAt, size, aside)
 };
 
 // What the server knows of the account's safety
