@@ -1,6 +1,7 @@
 // What the phones see of businesses. A list carries only what its cards show, and money only its owner hears
 // of.
 #include <algorithm>
+#include <map>
 
 #include "Engine/Strings.h"
 #include "server/Clubs/Clubs.h"
@@ -10,7 +11,7 @@
 namespace Server {
 namespace {
 
-constexpr int32_t MostListed = 150, MostOfOwner = 20, MostReviews = 20, MostStaff = 100;
+constexpr int32_t MostListed = 150, MostLookedAt = 1000, MostOfOwner = 20, MostReviews = 20, MostStaff = 100;
 constexpr int64_t OnTopFor = 3600;  // seconds after an advert
 
 // What every card of a business shows
@@ -179,18 +180,26 @@ void Types(Call&, NWorksRes& reply) {
 
 // However many somebody has and advertises, the others' come before his twenty-first.
 void List(Call& call, NWorksRes& reply) {
-    for (
-        auto row = call.db.Find(
-            "SELECT found, first, last FROM (SELECT id AS found, owner, row_number() OVER best AS place, "
-            "row_number() OVER (PARTITION BY owner ORDER BY iif(bumpedAt > ?2, bumpedAt, 0) DESC, busy DESC, id) "
-            "> ?3 AS late FROM works WHERE open = 1 AND owner != ?1 "
-            "WINDOW best AS (ORDER BY iif(bumpedAt > ?2, bumpedAt, 0) DESC, busy DESC, id)) "
-            "JOIN accounts ON accounts.id = owner ORDER BY late, place LIMIT ?4",
-            call.me, call.now - OnTopFor, MostOfOwner, MostListed);
-        row; row.Next()) {
-        const auto firm = NeedFirm(call, row.Number(0));
+    struct Open {
+        int64_t id;
+        std::string owner;
+    };
+    std::vector<Open> first, late;
+    std::map<int64_t, int32_t> ofOwner;
+    for (auto row = call.db.Find(
+             "SELECT works.id, first, last, owner FROM works JOIN accounts ON accounts.id = owner "
+             "WHERE open = 1 AND owner != ? "
+             "ORDER BY iif(bumpedAt > ?, bumpedAt, 0) DESC, busy DESC, works.id LIMIT ?",
+             call.me, call.now - OnTopFor, MostLookedAt);
+         row && std::ssize(first) < MostListed; row.Next())
+        (++ofOwner[row.Number(3)] > MostOfOwner ? late : first)
+            .push_back({row.Number(0), Engine::Strings::Trim(row.Text(1) + " " + row.Text(2))});
+    first.insert(first.end(), late.begin(), late.end());
+    if (first.size() > MostListed) first.resize(MostListed);
+    for (auto& open : first) {
+        const auto firm = NeedFirm(call, open.id);
         auto w = Vacancy(call, firm);
-        w.ownerNick = Engine::Strings::Trim(row.Text(1) + " " + row.Text(2));
+        w.ownerNick = open.owner;
         for (int64_t salary : firm.salaries) w.pos.push_back({.salary = salary});
         reply.list.push_back(std::move(w));
     }
