@@ -147,7 +147,8 @@ void ChangePassword(Call& call, const NPassReq& request, NAccountRes& reply) {
 
 void SetCredentials(Call& call, const NCredReq& request, NAccountRes& reply) {
     const auto login = Trim(request.login);
-    if (auto why = Logins::Problem(login); !why.empty()) throw Refuse("Логин: " + why);
+    const auto own = call.db.Find("SELECT login FROM accounts WHERE id = ?", call.me).Text(0);
+    if (auto why = Logins::Problem(login, own); !why.empty()) throw Refuse("Логин: " + why);
     NeedOld(call, request.old, request.password);
     if (call.db.Find("SELECT 1 FROM accounts WHERE login = ? COLLATE NOCASE AND id != ?", login, call.me))
         throw Refuse("Логин уже занят — придумайте другой");
@@ -161,16 +162,10 @@ void SetCredentials(Call& call, const NCredReq& request, NAccountRes& reply) {
 
 }  // namespace
 
-int64_t IdTyped(const std::string& typed) {
-    constexpr std::string_view word = "id";
-    const auto text = Lower(Trim(typed));
-    return std::max<int64_t>(
-        0, ToInt(text.starts_with(word) ? Trim(text.substr(word.size())) : text).value_or(0));
-}
-
 int64_t PlayerNamed(Call& call, const std::string& typed) {
     const auto text = Trim(typed);
-    if (auto row = call.db.Find("SELECT id FROM accounts WHERE id = ?", IdTyped(text))) return row.Number(0);
+    if (auto row = call.db.Find("SELECT id FROM accounts WHERE id = ?", Logins::IdTyped(text)))
+        return row.Number(0);
     if (auto row = call.db.Find("SELECT owner FROM sims WHERE number = ?", PhoneDigits(text)))
         return row.Number(0);
     auto named = call.db.Find(

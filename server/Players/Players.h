@@ -18,8 +18,6 @@ std::string NickIfAny(Call& call, int64_t account);  // "" of nobody
 void NeedPlayer(Call& call, int64_t account);        // throws Refuse when there is none
 // The account of that id, or below 1 the one with the phone number; 0 = nobody.
 int64_t PlayerByIdOrPhone(Call& call, int64_t id, const std::string& phone);
-// The id that somebody has typed, "17" or "ID 17"; 0 = it is none
-int64_t IdTyped(const std::string& typed);
 // Whom somebody means by an id, a phone number or a nick. Nicks may have several bearers: then it is nobody.
 int64_t PlayerNamed(Call& call, const std::string& typed);
 void ForgetPhoto(Call& call, int64_t account);

@@ -69,7 +69,7 @@ void Look(Call& call, const Member&, NAccRes& reply) {
             reply.made.push_back(View(call, row.Number(0)));
         return;
     }
-    const int64_t id = IdTyped(typed);
+    const int64_t id = Logins::IdTyped(typed);
     int64_t player = PlayerFor(call, id) ? id : 0;
     if (!player)
         player = call.db.Find("SELECT id FROM accounts WHERE login = ? COLLATE NOCASE AND login != ''", typed)
@@ -82,7 +82,8 @@ void Look(Call& call, const Member&, NAccRes& reply) {
 // Logins and passwords ------------------------------------------------------------------------------------
 
 void SetLogin(Call& call, int64_t player, const std::string& login) {
-    if (auto why = Logins::Problem(login); !why.empty()) throw Refuse("Логин: " + why);
+    const auto own = call.db.Find("SELECT login FROM accounts WHERE id = ?", player).Text(0);
+    if (auto why = Logins::Problem(login, own); !why.empty()) throw Refuse("Логин: " + why);
     if (call.db.Find("SELECT 1 FROM accounts WHERE login = ? COLLATE NOCASE AND id != ?", login, player))
         throw Refuse("Логин уже занят — придумайте другой");
     call.db.Run("UPDATE accounts SET login = ? WHERE id = ?", login, player);

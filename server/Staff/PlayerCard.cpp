@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Engine/Strings.h"
+#include "Net/Sync/Logins.h"
 #include "server/Clubs/Clubs.h"
 #include "server/Deals/Deals.h"
 #include "server/Staff/Pay.h"
@@ -164,7 +165,7 @@ int64_t PlayerMeant(Call& call, const std::string& typed) {
     if (auto row = call.db.Find("SELECT id FROM accounts WHERE login = ? COLLATE NOCASE", text))
         return row.Number(0);
     if (const int64_t player = PlayerNamed(call, text)) return player;
-    if (const int64_t id = IdTyped(text); PlayerFor(call, id)) return id;  // deleted
+    if (const int64_t id = Logins::IdTyped(text); PlayerFor(call, id)) return id;  // deleted
     return call.db
         .Find("SELECT id FROM accounts WHERE instr(search, ?) ORDER BY seen DESC LIMIT 1",
               Engine::Strings::Lower(text))

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Engine/Strings.h"
+#include "Net/Sync/Logins.h"
 #include "server/Players/Players.h"
 #include "server/Staff/StaffFeature.h"
 
@@ -95,7 +96,7 @@ void AddGone(Call& call, const std::string& search, NStaffListRes& reply) {
 void List(Call& call, const Member&, NStaffListRes& reply) {
     const auto& filter = FilterOf(call.Query("filter"));
     auto search = Engine::Strings::Lower(Engine::Strings::Trim(call.Query("q")));
-    if (const int64_t id = IdTyped(search)) search = std::to_string(id);
+    if (const int64_t id = Logins::IdTyped(search)) search = std::to_string(id);
     const auto phone = PhoneDigits(search);
     // Numbers of phones are digits, and so are ids.
     const std::string from =

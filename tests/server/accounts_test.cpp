@@ -352,6 +352,16 @@ TEST_F(Accounts, ThePasswordIsChangedByWhoKnowsIt) {
     EXPECT_TRUE(driver.Sees("Повторите новый пароль"));
 }
 
+TEST_F(Accounts, NoLoginStandsBeforeAnotherPlayersId) {
+    const auto set = [&](const std::string& login) {
+        return anna.Post<NAccountRes>("/api/me/credentials", NCredReq{.login = login, .old = Password}).ok;
+    };
+    for (auto* taken : {"id17", "ID017", "iD1000000"}) EXPECT_FALSE(set(taken)) << taken;
+    EXPECT_TRUE(set("id17.ru"));
+    server.Data().Run("UPDATE accounts SET login = 'id17' WHERE id = ?", anna.id);
+    EXPECT_TRUE(set("id17")) << "it was his before it was forbidden";
+}
+
 TEST_F(Accounts, PasswordsAreGuessedSlowlyAndLostOnesReplaced) {
     auto login = [&](const std::string& password, const std::string& device = Engine::Crypto::Guid()) {
         return anna.Post<NMeRes>("/api/auth/login", NLoginReq{"anna_77", password, device});

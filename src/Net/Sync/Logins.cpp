@@ -16,13 +16,24 @@ bool MayStandInLogin(char32_t c) { return Latin(c) || Strings::IsDigit(c) || c =
 
 }  // namespace
 
-Game::Refusal Problem(const std::string& typed) {
+int64_t IdTyped(const std::string& typed) {
+    constexpr std::string_view word = "id";
+    const auto text = Strings::Lower(Strings::Trim(typed));
+    return std::max<int64_t>(
+        0,
+        Strings::ToInt(text.starts_with(word) ? Strings::Trim(text.substr(word.size())) : text).value_or(0));
+}
+
+Game::Refusal Problem(const std::string& typed, const std::string& own) {
+    if (!own.empty() && typed == own) return "";
     const auto login = Strings::CodePoints(Strings::Trim(typed));
     const auto length = static_cast<int32_t>(login.size());
     if (length < ShortestLogin) return "Минимум 4 символа";
     if (length > LongestLogin) return "Максимум 20 символов";
     if (!std::ranges::all_of(login, MayStandInLogin)) return "Только латиница, цифры, «_» и «.»";
     if (std::ranges::all_of(login, Strings::IsDigit)) return "Не только цифры — это похоже на ID";
+    if (IdTyped(typed) > 0)
+        return "Это похоже на ID другого игрока";  // who signs in with his id would not be found
     return "";
 }
 

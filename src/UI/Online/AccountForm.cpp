@@ -72,10 +72,14 @@ void Saved(const Net::Reply<NAccountRes>& reply) {
     CloudSave::Upload(true, [](auto&) { Phone::I->RefreshNow(); });  // the settings show both
 }
 
+Game::Refusal LoginProblem(const std::string& login) {
+    return Logins::Problem(login, CloudSave::Account ? CloudSave::Account->login : "");
+}
+
 void Save(bool hasPassword) {
     if (saving) return;
     const auto name = Strings::Trim(typed->login);
-    if (auto why = Logins::Problem(name); !why.empty()) return Refuse("Логин: " + why);
+    if (auto why = LoginProblem(name); !why.empty()) return Refuse("Логин: " + why);
     if (auto why = hasPassword ? ChangeProblem() : NewProblem(name); !why.empty()) return Refuse(why);
     Phone::I->Toast("Сохраняем…");
     auto saved = [=](auto reply) {
@@ -130,7 +134,7 @@ void Hero(Ui& ui, const Occasion& why) {
 Ref<PhoneInput> LoginField(Ui& ui) {
     auto say = [](Ui::Str label, const std::string& fine) {
         if (!label) return;
-        const auto problem = Logins::Problem(typed->login);
+        const auto problem = LoginProblem(typed->login);
         label->SetText(problem.empty() ? fine : problem);
         label->SetColor(problem.empty() ? U::Hex("#86EFAC") : Red);
     };
