@@ -147,7 +147,8 @@ void ChangePassword(Call& call, const NPassReq& request, NAccountRes& reply) {
 
 void SetCredentials(Call& call, const NCredReq& request, NAccountRes& reply) {
     const auto login = Trim(request.login);
-    if (auto why = Logins::Problem(login); !why.empty()) throw Refuse("Логин: " + why);
+    const auto own = call.db.Find("SELECT login FROM accounts WHERE id = ?", call.me).Text(0);
+    if (auto why = Logins::Problem(login, own); !why.empty()) throw Refuse("Логин: " + why);
     NeedOld(call, request.old, request.password);
     if (call.db.Find("SELECT 1 FROM accounts WHERE login = ? COLLATE NOCASE AND id != ?", login, call.me))
         throw Refuse("Логин уже занят — придумайте другой");

@@ -191,6 +191,7 @@ void List(Call& call, NWorksRes& reply) {
         const auto firm = NeedFirm(call, row.Number(0));
         auto w = Vacancy(call, firm);
         w.ownerNick = Engine::Strings::Trim(row.Text(1) + " " + row.Text(2));
+        if (w.ownerNick.empty()) w.ownerNick = CardOrGone(call, firm.owner).nick;
         for (int64_t salary : firm.salaries) w.pos.push_back({.salary = salary});
         reply.list.push_back(std::move(w));
     }

@@ -337,6 +337,16 @@ TEST_F(Accounts, ThePasswordIsChangedByWhoKnowsIt) {
     EXPECT_TRUE(driver.Sees("Повторите новый пароль"));
 }
 
+TEST_F(Accounts, NobodysLoginStandsWhereAnothersIdIsTyped) {
+    const auto name = [&](const std::string& login) {
+        return anna.Post<NAccountRes>("/api/me/credentials", NCredReq{login, "", Password}).error;
+    };
+    for (const char* taken : {"id17", "ID017", " iD00 "}) EXPECT_NE(name(taken), "") << taken;
+    for (const char* fine : {"idol17", "id17a", "id_17"}) EXPECT_EQ(name(fine), "") << fine;
+    server.Data().Run("UPDATE accounts SET login = 'id17' WHERE id = ?", anna.id);
+    EXPECT_EQ(name("id17"), "") << "who has one keeps it";
+}
+
 TEST_F(Accounts, PasswordsAreGuessedSlowlyAndLostOnesReplaced) {
     auto login = [&](const std::string& password, const std::string& device = Engine::Crypto::Guid()) {
         return anna.Post<NMeRes>("/api/auth/login", NLoginReq{"anna_77", password, device});

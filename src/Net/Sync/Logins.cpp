@@ -14,15 +14,25 @@ namespace {
 bool Latin(char32_t c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 bool MayStandInLogin(char32_t c) { return Latin(c) || Strings::IsDigit(c) || c == '_' || c == '.'; }
 
+// Whoever signs in may type "ID17" for his id: nobody else's login may stand there.
+bool LooksLikeId(const std::string& login) {
+    constexpr std::string_view word = "id";
+    return Strings::Lower(login).starts_with(word) &&
+           std::ranges::all_of(Strings::CodePoints(login.substr(word.size())), Strings::IsDigit);
+}
+
 }  // namespace
 
-Game::Refusal Problem(const std::string& typed) {
-    const auto login = Strings::CodePoints(Strings::Trim(typed));
+Game::Refusal Problem(const std::string& typed, const std::string& own) {
+    const auto name = Strings::Trim(typed);
+    if (!own.empty() && name == own) return "";
+    const auto login = Strings::CodePoints(name);
     const auto length = static_cast<int32_t>(login.size());
     if (length < ShortestLogin) return "Минимум 4 символа";
     if (length > LongestLogin) return "Максимум 20 символов";
     if (!std::ranges::all_of(login, MayStandInLogin)) return "Только латиница, цифры, «_» и «.»";
     if (std::ranges::all_of(login, Strings::IsDigit)) return "Не только цифры — это похоже на ID";
+    if (LooksLikeId(name)) return "Это похоже на ID игрока — придумайте другой";
     return "";
 }
 

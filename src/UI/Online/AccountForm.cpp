@@ -35,6 +35,11 @@ void Refuse(const std::string& why) { Phone::I->Toast(why, true); }
 
 // Saving --------------------------------------------------------------------------------------------------
 
+std::string LoginProblem() {
+    const auto& account = CloudSave::Account;
+    return Logins::Problem(typed->login, account ? account->login : "");
+}
+
 std::string ChangeProblem() {
     if (typed->old.empty()) return "Введите текущий пароль";
     if (!typed->first.empty() && Strings::Length(typed->first) < Logins::ShortestPassword)
@@ -75,7 +80,7 @@ void Saved(const Net::Reply<NAccountRes>& reply) {
 void Save(bool hasPassword) {
     if (saving) return;
     const auto name = Strings::Trim(typed->login);
-    if (auto why = Logins::Problem(name); !why.empty()) return Refuse("Логин: " + why);
+    if (auto why = LoginProblem(); !why.empty()) return Refuse("Логин: " + why);
     if (auto why = hasPassword ? ChangeProblem() : NewProblem(name); !why.empty()) return Refuse(why);
     Phone::I->Toast("Сохраняем…");
     auto saved = [=](auto reply) {
@@ -130,7 +135,7 @@ void Hero(Ui& ui, const Occasion& why) {
 Ref<PhoneInput> LoginField(Ui& ui) {
     auto say = [](Ui::Str label, const std::string& fine) {
         if (!label) return;
-        const auto problem = Logins::Problem(typed->login);
+        const auto problem = LoginProblem();
         label->SetText(problem.empty() ? fine : problem);
         label->SetColor(problem.empty() ? U::Hex("#86EFAC") : Red);
     };
