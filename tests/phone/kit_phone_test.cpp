@@ -31,16 +31,15 @@ TEST_F(Widget, SegmentsSlideToTheTappedItem) {
 
 // A quick answer of the server comes within the moment that began with the tap.
 TEST_F(Widget, APageMadeDeafAgainIsSoForAWholeMoment) {
-    ObjectRef button;
-    OpenPage([&](Ui& ui) { button = &ui.Button("Купить", [] {})->object(); });
-    const auto listens = [&] { return button->Get<Engine::Button>()->Listens(); };
+    Engine::Ref<Engine::Button> button;
+    OpenPage([&](Ui& ui) { button = ui.Button("Купить", [] {}); });
     ListenSoon();
     driver.Wait(0.25);
     ListenSoon();
     driver.Wait(0.25);
-    EXPECT_FALSE(listens());
+    EXPECT_FALSE(button->Listens());
     driver.Wait(0.25);
-    EXPECT_TRUE(listens());
+    EXPECT_TRUE(button->Listens());
 }
 
 class AmountSheet : public PhoneInHand {
