@@ -184,7 +184,8 @@ void KeepIncomes(Call& call) {
 std::string NameOf(Call& call, int64_t player) {
     if (player == State) return "Государство";
     const auto row = call.db.Find("SELECT first, last FROM accounts WHERE id = ?", player);
-    return Engine::Strings::Trim(row.Text(0) + " " + row.Text(1));
+    const auto name = Engine::Strings::Trim(row.Text(0) + " " + row.Text(1));
+    return name.empty() ? NickIfAny(call, player) : name;
 }
 
 void EndCompany(Call& call, const NCompany& company) {

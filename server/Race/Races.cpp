@@ -50,8 +50,9 @@ void Tables(Database& db) {
 
 constexpr auto Columns =
     "r.id, r.host, r.bet, r.created, r.startAt, r.finishedAt, r.seed, r.track, r.seats, r.status, r.title, "
-    "x.player, x.car, x.cm, x.model, x.color, x.place, x.accel, x.top, x.handling, x.hp, x.time, a.first, "
-    "a.last, a.avatar, a.photo FROM races AS r JOIN racers AS x ON x.race = r.id "
+    "x.player, x.car, x.cm, x.model, x.color, x.place, x.accel, x.top, x.handling, x.hp, x.time, "
+    "iif(a.first || a.last = '', 'Игрок ' || a.id, a.first), a.last, a.avatar, a.photo "
+    "FROM races AS r JOIN racers AS x ON x.race = r.id "
     "LEFT JOIN accounts AS a ON a.id = x.player ";
 
 NRaceRoom RoomIn(const Row& row) {

@@ -148,10 +148,12 @@ void LookAt(Call& call, int64_t taker, Round& round) {
 
 void NoteGift(Call& call, int64_t giver, int64_t taker, int64_t worth) {
     if (giver < 1 || taker < 1 || giver == taker || worth < 1 || ModeNow(call) == Mode::Off) return;
-    // Whoever gives all day long adds to his last gift: who looks at the taker reads them all.
+    // Whoever gives all day long adds to his last gift: who looks at the taker reads them all. What was forgiven
+    // stays apart.
     if (call.db.Run(
             "UPDATE given SET worth = worth + ?1, time = ?4, looked = 0 WHERE id = (SELECT max(id) FROM given WHERE "
-            "giver = ?2 AND taker = ?3 AND time > ?5 HAVING count(*) >= ?6)",
+            "giver = ?2 AND taker = ?3 AND time > ?5 AND time > ifnull((SELECT max(at) FROM intel_cleared WHERE "
+            "player IN (?2, ?3)), 0) HAVING count(*) >= ?6)",
             worth, giver, taker, call.now, call.now - SecondsOfDay, MostGiftsADay))
         return;
     call.db.Run("INSERT INTO given(time, giver, taker, worth) VALUES(?, ?, ?, ?)", call.now, giver, taker,

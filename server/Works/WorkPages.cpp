@@ -200,6 +200,7 @@ void List(Call& call, NWorksRes& reply) {
         const auto firm = NeedFirm(call, open.id);
         auto w = Vacancy(call, firm);
         w.ownerNick = open.owner;
+        if (w.ownerNick.empty()) w.ownerNick = CardOrGone(call, firm.owner).nick;
         for (int64_t salary : firm.salaries) w.pos.push_back({.salary = salary});
         reply.list.push_back(std::move(w));
     }

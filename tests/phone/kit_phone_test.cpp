@@ -1,4 +1,5 @@
 // Widgets that need the phone: those that move, and the sheet that asks for an amount.
+#include "UI/Kit/ListenSoon.h"
 #include "UI/Widgets.h"
 #include "phone_in_hand.h"
 
@@ -26,6 +27,19 @@ TEST_F(Widget, SegmentsSlideToTheTappedItem) {
     driver.Wait(0.4);
     EXPECT_EQ(picked, 1);
     EXPECT_EQ(Named("Indicator")->rect.AnchorMin().x, 0.5f);
+}
+
+// A quick answer of the server comes within the moment that began with the tap.
+TEST_F(Widget, APageMadeDeafAgainIsSoForAWholeMoment) {
+    Engine::Ref<Engine::Button> button;
+    OpenPage([&](Ui& ui) { button = ui.Button("Купить", [] {}); });
+    ListenSoon();
+    driver.Wait(0.25);
+    ListenSoon();
+    driver.Wait(0.25);
+    EXPECT_FALSE(button->Listens());
+    driver.Wait(0.25);
+    EXPECT_TRUE(button->Listens());
 }
 
 class AmountSheet : public PhoneInHand {
