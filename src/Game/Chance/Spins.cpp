@@ -12,6 +12,7 @@
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Trade/Buyout.h"
 #include "Game/Trade/Showroom.h"
 
 using namespace Engine;
@@ -118,7 +119,7 @@ List<Car> SpinCars() {
     List<Car> cars;
     std::ranges::copy_if(S->cars, std::back_inserter(cars), [](auto& car) {
         return M(*car).kind == CarModel::Ordinary && !Busy(*car) && !Pledged(*car) && !car->gold &&
-               !car->coll;
+               !car->coll && !FromDealer(*car);
     });
     std::ranges::stable_sort(cars, std::greater{}, [](auto& car) { return UpgValue(*car); });
     return cars;
@@ -158,6 +159,7 @@ Refusal CarCheck(const List<Car>& cars, int64_t top) {
     for (auto& car : cars) {
         if (!Has(S->cars, *car)) return "Машина не найдена";
         if (Busy(*car) || Pledged(*car) || car->gold) return CarName(*car) + " занята";
+        if (FromDealer(*car)) return "Машины от дилеров Divazida не принимает";
     }
     return top >= 1 && S->account < top ? "Не хватает денег на доплату" : "";
 }

@@ -1,0 +1,15 @@
+#include "Game/Chance/Spins.h"
+
+#include "world.h"
+
+using namespace Game;
+
+// Who built a car may sell it to himself: the wheel would pay its full price.
+TEST_F(World, TheWheelTakesNoCarsFromPlayersDealers) {
+    auto own = AddCar(), flagged = AddCar(), resold = AddCar();
+    flagged->dealer = true;
+    resold->defects = "Новая, от дилера «Волга»";
+    EXPECT_EQ(SpinCars(), List<Car>{own});
+    EXPECT_EQ(CarCheck({own}, 0), "");
+    for (auto& car : {flagged, resold}) EXPECT_NE(CarCheck({own, car}, 0), "");
+}
