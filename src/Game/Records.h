@@ -172,6 +172,16 @@ struct OpenPayment {
     FIELDS(op, title, recover, amount, at, cb, player, there)
 };
 
+// Money that the server has brought from what it keeps, or from players
+struct IncomeThere {
+    int64_t item = 0;  // the delivery's number
+    int64_t amount = 0;
+    int64_t at = 0;           // the device's time
+    bool fromPlayer = false;  // somebody else has paid it, and gets it back when the server forgets it
+    bool doubted = false;     // the server was set back since, and has not said yet whether it knows of it
+    FIELDS(item, amount, at, fromPlayer, doubted)
+};
+
 struct LotComment {
     std::string author;
     std::string text;

@@ -6,6 +6,8 @@
 #include "Net/Link/Schedule.h"
 #include "Net/Trade/Deals.h"
 #include "Net/Trade/PlateMarket.h"
+#include "Net/Wire/WireInbox.h"
+#include "Net/Wire/WireStocks.h"
 #include "game/add_car.h"
 #include "phone_here.h"
 
@@ -54,9 +56,52 @@ TEST_F(Backup, WhatWasSoldSinceIsPaidBackLessItsPrice) {
         "'Продажа бизнеса: Мойка', '')",
         player, sold);
     Schedule::PollInbox();
-    ASSERT_TRUE(Soon([=] { return Game::S->boughtThere[0]->amount == NSimReq::Price - sold; }));
+    ASSERT_TRUE(Soon([] { return !Game::S->incomeThere.empty(); }));
     PutBack();
     EXPECT_TRUE(Soon([=] { return Game::S->account == money; }));
+}
+
+// He has bought Anna's shares for less than he was ready to pay; she was away.
+TEST_F(Backup, ABuybackWithARestIsPaidBackOnce) {
+    server.Data().Run(
+        "INSERT INTO companies(id, founder, owner, name, ticker, color, shares, price, open, created, moved) "
+        "VALUES(7, ?1, ?1, 'Рога', 'ROGA', '#FFFFFF', 1000, 500, 500, 1, 1)",
+        player);
+    server.Data().Run(
+        "INSERT INTO holdings(company, player, qty, offered) VALUES(7, ?, 900, 0), (7, ?, 100, 100)", player,
+        anna.id);
+    server.Data().Run("INSERT INTO share_orders(company, seller, qty, price, time) VALUES(7, ?, 100, 200, 1)",
+                      anna.id);
+    const int64_t money = Game::S->account;
+    Make();
+    ASSERT_TRUE(Game::Pay(30'000, "Биржа: обратный выкуп"));
+    Net::PostPaid<NRes>("/api/stocks/7/buyback", NStockReq{.qty = 100, .price = 300}, 30'000,
+                        "Возврат: выкуп не прошёл",
+                        [](auto reply) { EXPECT_TRUE(reply->ok) << reply->error; });
+    Schedule::PollInbox();
+    ASSERT_TRUE(Soon([=] { return Game::S->account == money - 20'000; })) << "the rest has come";
+    PutBack();
+    EXPECT_TRUE(Soon([=] { return Game::S->account == money; }));
+    driver.Wait(40);  // the server is asked again
+    EXPECT_EQ(Game::S->account, money);
+}
+
+// Its sender has it again. Passed on from friend to friend, it would come back to each of them.
+TEST_F(Backup, MoneyFromPlayersGoesBackWhenTheServerForgetsIt) {
+    constexpr int64_t known = 3000, forgotten = 500'000, passed = 400'000, ofThePass = 7000;
+    const int64_t money = Game::S->account;
+    Deliver("money", "Перевод от Анна", known, "", 1);
+    Make();
+    Deliver("money", "Перевод от Анна", forgotten, "", 2);
+    Deliver("money", "Подарок от игрока Анна", ofThePass);
+    ASSERT_TRUE(Game::Pay(passed, "Перевод игроку Анна"));
+    Net::PostPaid<NTransferRes>(
+        "/api/transfer", NTransferReq{.amount = passed, .to = anna.id}, passed, "Возврат: перевод не прошёл",
+        Net::Callback<NTransferRes>([](auto reply) { EXPECT_TRUE(reply->ok) << reply->error; }));
+    ASSERT_TRUE(Soon([] { return !Game::S->boughtThere.empty(); }));
+    ASSERT_EQ(Game::S->account, money + known + forgotten + ofThePass - passed);
+    PutBack();
+    EXPECT_TRUE(Soon([=] { return Game::S->account == money + known + ofThePass; }));
 }
 
 TEST_F(Backup, APlateWhoseLotIsForgottenComesBack) {
