@@ -419,8 +419,8 @@ std::string GameServer::RunOnce(Call& call, const Routes::Route& route, const st
         const bool brief = applied && answer.size() > LongestKept;  // "" stands for a plain yes
         db.Run(
             "INSERT INTO operations(account, op, answer, applied, time, cost, recover, seq, visit) SELECT "
-            "?1, ?, ?, ?, "
-            "?, ?, ?, ifnull(seq, 0), ifnull(visit, 0) FROM (SELECT 1) LEFT JOIN accounts ON id = ?1",
+            "?1, ?, ?, ?, ?, ?, ?, ifnull(seq, 0), ifnull(visit, 0) FROM (SELECT 1) "
+            "LEFT JOIN accounts ON id = ?1",
             call.me, operation, brief ? "" : answer, applied, call.now, applied ? CostOf(call) : 0,
             applied ? Engine::Http::Unescape(call.http.Header("x-recover")) : "");
         return answer;

@@ -44,8 +44,7 @@ void Give(Call& call, const NGroupReq& request, NRes&) {
     const auto from = Card(call, call.me).nick, to = Card(call, request.who).nick;
     call.db.Run(
         "INSERT INTO transfers(sender, receiver, amount, time, fromName, fromPhone, toName, toPhone, "
-        "comment, kind) "
-        "VALUES(?, ?, ?, ?, ?, '', ?, '', 'Подарок в Телеге', 'gift')",
+        "comment, kind) VALUES(?, ?, ?, ?, ?, '', ?, '', 'Подарок в Телеге', 'gift')",
         call.me, request.who, request.amount, call.now, from, to);
     Deliver(call, request.who, "money", "Подарок от " + from, request.amount, "", call.db.LastId());
     NoteActivity(call, call.me, "money", -request.amount, "Подарок игроку " + to);

@@ -101,8 +101,7 @@ void Remember(Call& call, const NWCar& car, int64_t sn) {
         "INSERT INTO cars_told(player, car, sn, model, year, cond, pts, gold) VALUES(?, ?, ?, ?, ?, ?, ?, ?) "
         "ON CONFLICT DO UPDATE SET sn = excluded.sn, model = excluded.model, year = excluded.year, "
         "cond = excluded.cond, pts = excluded.pts, gold = excluded.gold WHERE (sn, model, year, cond, pts, "
-        "gold) "
-        "!= (excluded.sn, excluded.model, excluded.year, excluded.cond, excluded.pts, excluded.gold)",
+        "gold) != (excluded.sn, excluded.model, excluded.year, excluded.cond, excluded.pts, excluded.gold)",
         call.me, car.id, sn, car.m, car.y, car.c, car.p, car.g);
 }
 

@@ -200,8 +200,7 @@ void ReturnStake(Call& call, const Deal& deal) {
 // Whoever bid before him has his money back already: those lots begin anew.
 void DropBids(Call& call, int64_t player) {
     const auto led = call.db.Numbers(
-        "SELECT d.id FROM deals d JOIN live_bids b ON b.lot = d.id WHERE d.kind = 2 "
-        "AND d.status = 0 AND "
+        "SELECT d.id FROM deals d JOIN live_bids b ON b.lot = d.id WHERE d.kind = 2 AND d.status = 0 AND "
         "b.player = ? AND b.id = (SELECT max(id) FROM live_bids WHERE lot = d.id)",
         player);
     for (int64_t id : led) {

@@ -99,10 +99,9 @@ void Feed(Call& call, NListingsRes& reply) {
     // In one query, without the cars: those are for whoever opens a listing.
     for (auto row = call.db.Find("SELECT " DEAL_COLUMNS ", trim(first || ' ' || last), vipUntil, (SELECT "
                                  "count(*) FROM favourites WHERE listing = d.id), "
-                                 "EXISTS(SELECT 1 FROM favourites WHERE listing = d.id AND player = ?2) FROM "
-                                 "json_each(?1) AS shown "
-                                 "JOIN deals d ON d.id = shown.value LEFT JOIN accounts ON accounts.id = "
-                                 "seller ORDER BY shown.key",
+                                 "EXISTS(SELECT 1 FROM favourites WHERE listing = d.id AND player = ?2) "
+                                 "FROM json_each(?1) AS shown JOIN deals d ON d.id = shown.value "
+                                 "LEFT JOIN accounts ON accounts.id = seller ORDER BY shown.key",
                                  Engine::Json::Write(shown), call.me);
          row; row.Next()) {
         auto& listing = reply.listings.emplace_back(Listed(call, ReadDeal(row)));

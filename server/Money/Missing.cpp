@@ -16,12 +16,10 @@ constexpr auto MissingItems =
     "inbox.seq >= ? AND inbox.visit < accounts.visit AND NOT (claimed <= restored AND (kind = 'wipe' OR "
     "kind = 'admin' AND payload NOT LIKE '%\"givecar\"%' AND payload NOT LIKE '%\"goldcar\"%')) AND "
     "NOT EXISTS(SELECT 1 FROM cars WHERE cars.account = inbox.owner AND cars.item = inbox.id AND cars.owner "
-    "!= "
-    "inbox.owner)";
+    "!= inbox.owner)";
 constexpr auto MissingPayments =
     "SELECT op, cost, recover FROM operations JOIN accounts ON id = account WHERE account = ? AND cost > 0 "
-    "AND "
-    "operations.seq >= ? AND operations.visit < accounts.visit";
+    "AND operations.seq >= ? AND operations.visit < accounts.visit";
 // Lots are paid when they come. One that has gone to somebody else does not come again, but has its price.
 constexpr auto MissingLots =
     "SELECT inbox.id, amount FROM inbox JOIN accounts ON accounts.id = owner WHERE owner = ? AND claimed > 0 "

@@ -44,12 +44,9 @@ void ForgetOlder(Call& call, int64_t account) {
         "DELETE FROM old_saves WHERE account = ?1 AND id NOT IN "
         "(SELECT id FROM old_saves WHERE account = ?1 ORDER BY at DESC, id DESC LIMIT ?2) AND id NOT IN "
         "(SELECT id FROM old_saves WHERE account = ?1 ORDER BY level DESC, at DESC, id DESC LIMIT ?2) AND id "
-        "NOT IN "
-        "(SELECT id FROM (SELECT id, max(at) FROM old_saves WHERE account = ?1 AND at > ?3 - 86400 GROUP BY "
-        "at / 10800)) "
-        "AND id NOT IN (SELECT id FROM (SELECT id, max(at) FROM old_saves WHERE account = ?1 AND at > ?3 - 7 "
-        "* 86400 "
-        "GROUP BY (at + ?4) / 86400))",
+        "NOT IN (SELECT id FROM (SELECT id, max(at) FROM old_saves WHERE account = ?1 AND at > ?3 - 86400 "
+        "GROUP BY at / 10800)) AND id NOT IN (SELECT id FROM (SELECT id, max(at) FROM old_saves "
+        "WHERE account = ?1 AND at > ?3 - 7 * 86400 GROUP BY (at + ?4) / 86400))",
         account, CopiesKept, call.now, MoscowAhead);
 }
 

@@ -56,9 +56,8 @@ void CountUntilNow(Call& call, int64_t first, int64_t last) {
     for (int64_t hour = from / Hour; hour <= call.now / Hour; hour++)
         call.db.Run(
             "INSERT INTO online_hours(hour, seconds) SELECT ?, ifnull(sum(?4 - max(counted, ?5)), 0) FROM "
-            "here "
-            "WHERE online = 1 AND player BETWEEN ?2 AND ?3 AND counted < ?4 "
-            "ON CONFLICT DO UPDATE SET seconds = seconds + excluded.seconds",
+            "here WHERE online = 1 AND player BETWEEN ?2 AND ?3 AND counted < ?4 ON CONFLICT DO UPDATE SET "
+            "seconds = seconds + excluded.seconds",
             hour, first, last, std::min((hour + 1) * Hour, call.now), std::max(hour * Hour, from));
     call.db.Run(
         "UPDATE accounts SET played = played + max(0, ?1 - max(counted, ?4)) FROM here "

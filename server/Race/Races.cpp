@@ -49,10 +49,9 @@ void Tables(Database& db) {
 
 constexpr auto Columns =
     "r.id, r.host, r.bet, r.created, r.startAt, r.finishedAt, r.seed, r.track, r.seats, r.status, r.title, "
-    "x.player, "
-    "x.car, x.cm, x.model, x.color, x.place, x.accel, x.top, x.handling, x.hp, x.time, a.first, a.last, "
-    "a.avatar, "
-    "a.photo FROM races AS r JOIN racers AS x ON x.race = r.id LEFT JOIN accounts AS a ON a.id = x.player ";
+    "x.player, x.car, x.cm, x.model, x.color, x.place, x.accel, x.top, x.handling, x.hp, x.time, a.first, "
+    "a.last, a.avatar, a.photo FROM races AS r JOIN racers AS x ON x.race = r.id "
+    "LEFT JOIN accounts AS a ON a.id = x.player ";
 
 NRaceRoom RoomIn(const Row& row) {
     const auto number = [&](int column) { return int32_t(row.Number(column)); };
@@ -217,9 +216,8 @@ int64_t LostInADay(Call& call, int64_t loser, int64_t winner) {
     return call.db
         .Find(
             "SELECT ifnull(sum(iif(l.player = ?1, bet, -bet)), 0) FROM racers AS l JOIN racers AS w ON "
-            "w.race = "
-            "l.race AND w.place = 1 JOIN races ON races.id = l.race WHERE status = 2 AND finishedAt > ?3 AND "
-            "((l.player = ?1 AND w.player = ?2) OR (l.player = ?2 AND w.player = ?1))",
+            "w.race = l.race AND w.place = 1 JOIN races ON races.id = l.race WHERE status = 2 "
+            "AND finishedAt > ?3 AND ((l.player = ?1 AND w.player = ?2) OR (l.player = ?2 AND w.player = ?1))",
             loser, winner, call.now - SecondsOfDay)
         .Number(0);
 }

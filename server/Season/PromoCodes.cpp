@@ -107,9 +107,7 @@ void Create(Call& call, const NPromoReq& request, const std::string& code) {
     if (outside(request.money, MostGift) || outside(request.vipDays, MostVipDays) ||
         outside(request.maxUses, INT32_MAX) || outside(request.days, MostDays))
         throw Refuse(
-            "Проверьте числа: до 1 млрд ₽, до 365 дней VIP, действует до "
-            "3650 "
-            "дней");
+            "Проверьте числа: до 1 млрд ₽, до 365 дней VIP, действует до 3650 дней");
     if (request.money == 0 && request.vipDays == 0) throw Refuse("Укажите деньги или дни VIP");
     NeedCode("Код", code, NPromoReq::ShortestCode, NPromoReq::LongestCode);
     call.db.Run(

@@ -26,8 +26,7 @@ NAccView View(Call& call, int64_t player) {
     if (!p) throw Refuse("Аккаунт не найден");
     const auto row = call.db.Find(
         "SELECT first, last, device IS NOT NULL, madeBy, bot, (SELECT at FROM saves WHERE account = "
-        "accounts.id) "
-        "FROM accounts WHERE id = ?",
+        "accounts.id) FROM accounts WHERE id = ?",
         player);
     NAccView view{.id = player,
                   .created = p->created,
@@ -92,8 +91,7 @@ void SetLogin(Call& call, int64_t player, const std::string& login) {
 // The present one opens the account once more; then he has to think of another.
 void EndPassword(Call& call, int64_t player) {
     if (!call.db.Run("UPDATE accounts SET code = password, codeUntil = ?, codeTemporary = 1, codeDevice = "
-                     "'', password "
-                     "= '' WHERE id = ? AND password != ''",
+                     "'', password = '' WHERE id = ? AND password != ''",
                      call.now + TemporaryLasts, player))
         throw Refuse("У аккаунта нет своего пароля — задайте временный");
 }
@@ -105,8 +103,7 @@ void SetPassword(Call& call, int64_t player, const std::string& password, bool t
     const auto hash = Passwords::Hash(password);
     call.db.Run(
         "UPDATE accounts SET password = ?, code = ?, codeUntil = ?, codeTemporary = ?, codeDevice = '' WHERE "
-        "id = "
-        "?",
+        "id = ?",
         temporary ? "" : hash, temporary ? hash : "", temporary ? call.now + TemporaryLasts : 0, temporary,
         player);
 }

@@ -14,8 +14,7 @@ namespace {
 constexpr int64_t MostListed = 500;
 constexpr auto SentInADay =  // to the same player, until then; contracts are told among the cars
     "(SELECT sum(amount) FROM transfers o WHERE o.sender = t.sender AND o.receiver = t.receiver AND kind != "
-    "'notary' AND "
-    "o.time > t.time - 86400 AND o.id <= t.id)";
+    "'notary' AND o.time > t.time - 86400 AND o.id <= t.id)";
 
 struct Asked {
     int64_t player = 0;  // 0 = about all
@@ -147,8 +146,8 @@ int32_t Suspicious24(Call& call) {
     const auto transfers = call.db.Find(
         "WITH pairs AS (SELECT sender, receiver FROM transfers WHERE kind != 'notary' AND time > ?1 - 86400 "
         "GROUP BY sender, receiver HAVING sum(amount) >= ?2) SELECT count(*) FROM pairs CROSS JOIN transfers "
-        "t ON "
-        "t.sender = pairs.sender AND t.receiver = pairs.receiver WHERE kind != 'notary' AND time > ?1 AND " +
+        "t ON t.sender = pairs.sender AND t.receiver = pairs.receiver WHERE kind != 'notary' "
+        "AND time > ?1 AND " +
             std::string(SentInADay) + " >= ?2",
         since, LargeSum);
     const auto contracts = call.db.Find(

@@ -161,10 +161,9 @@ NIntelCase Shown(Call& call, int64_t id) {
         "SELECT id, at, main, liftedAt, kind, status, title, liftedBy, evidence, "
         "(SELECT count(*) FROM intel_members WHERE intel = c.id), "
         "(SELECT count(*) FROM intel_members WHERE intel = c.id AND banned > 0), "
-        "(SELECT count(*) FROM given WHERE taker = c.main AND giver IN (SELECT player FROM intel_members WHERE "
-        "intel = c.id)), "
-        "(SELECT ifnull(sum(worth), 0) FROM given WHERE taker = c.main AND giver IN (SELECT player FROM "
-        "intel_members WHERE intel = c.id)) FROM intel_cases c WHERE id = ?",
+        "(SELECT count(*) FROM given WHERE taker = c.main AND giver IN (SELECT player FROM intel_members "
+        "WHERE intel = c.id)), (SELECT ifnull(sum(worth), 0) FROM given WHERE taker = c.main AND giver IN "
+        "(SELECT player FROM intel_members WHERE intel = c.id)) FROM intel_cases c WHERE id = ?",
         id);
     if (!row) throw Refuse("Дело не найдено");
     Staff::Nicks nicks(call);

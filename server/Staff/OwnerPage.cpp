@@ -35,9 +35,8 @@ void AddAdmins(Call& call, NOwnerRes& reply) {
 void AddClubs(Call& call, NOwnerRes& reply) {
     for (auto row =
              call.db.Find("SELECT id, name, tag, level, treasury, (SELECT count(*) FROM club_members WHERE "
-                          "club = clubs.id), "
-                          "(SELECT player FROM club_members WHERE club = clubs.id AND rank = ?) FROM clubs "
-                          "ORDER BY level DESC, id LIMIT ?",
+                          "club = clubs.id), (SELECT player FROM club_members WHERE club = clubs.id "
+                          "AND rank = ?) FROM clubs ORDER BY level DESC, id LIMIT ?",
                           ClubRank::President, ClubsShown);
          row; row.Next())
         reply.clubs.push_back({.id = row.Text(0),

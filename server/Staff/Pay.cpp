@@ -187,9 +187,7 @@ int64_t PayOn(Call& call, int64_t player, int64_t day) {
 std::string PayRule(const Member& member) {
     if (member.rank >= Owner) return "";
     if (member.rank == 6)
-        return "500 ₽ за день с часом в игре, 1 500 ₽ с 2 часами, 2 500 ₽ с 3 часами "
-               "и "
-               "больше";
+        return "500 ₽ за день с часом в игре, 1 500 ₽ с 2 часами, 2 500 ₽ с 3 часами и больше";
     return member.rank >= 2 ? "300 ₽ за день с 2 часами в игре и больше"
                             : "0 ₽ — модераторам не платят";
 }

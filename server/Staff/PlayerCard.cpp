@@ -35,10 +35,9 @@ void AddGifts(Call& call, int64_t player, NGarage& garage) {
 void FillAccount(Call& call, NStaffPlayer& p) {
     const auto row = call.db.Find(
         "SELECT middle, created, muteUntil, bannedUntil, banReason, frozen, frozenWhy, summonedBy, "
-        "summonWhy, login, "
-        "password != '', code != '', codeUntil, codeTemporary, codeDevice, money, walletTag, appVersion, "
-        "charityHide, "
-        "safe, saveConflictAt, jailUntil, played FROM accounts WHERE id = ?",
+        "summonWhy, login, password != '', code != '', codeUntil, codeTemporary, codeDevice, money, "
+        "walletTag, appVersion, charityHide, safe, saveConflictAt, jailUntil, played FROM accounts "
+        "WHERE id = ?",
         p.id);
     p.middle = row.Text(0);
     p.created = row.Number(1);

@@ -111,8 +111,7 @@ void FillNewcomers(Call& call, NStatsRes& reply) {
     for (auto row = call.db.Find(
              "SELECT came, count(*), sum(last > came), sum(last >= came + 7), sum(last >= came + 30) FROM "
              "(SELECT (created + ?1) / ?2 AS came, (seen + ?1) / ?2 AS last FROM accounts WHERE created >= "
-             "?3 "
-             "AND bot = 0) GROUP BY came ORDER BY came DESC",
+             "?3 AND bot = 0) GROUP BY came ORDER BY came DESC",
              MoscowAhead, SecondsOfDay, (today - DaysShown) * SecondsOfDay - MoscowAhead);
          row; row.Next()) {
         const Group group{row.Number(1), row.Number(2), row.Number(3), row.Number(4)};
@@ -229,8 +228,7 @@ void SumUpDays(Call& call) {
         const int64_t midnight = number * SecondsOfDay - MoscowAhead;
         const auto row = call.db.Find(
             "SELECT count(*), count(play_days.player) FROM accounts LEFT JOIN play_days ON player = id AND "
-            "day "
-            "= ? WHERE created BETWEEN ? AND ? AND bot = 0",
+            "day = ? WHERE created BETWEEN ? AND ? AND bot = 0",
             number + 1, midnight, midnight + SecondsOfDay - 1);
         const bool counted = day.dau > 0;  // else nobody kept account then
         call.db.Run("INSERT INTO stats_days(day, players, visits, seconds, back) VALUES(?, ?, ?, ?, ?)",

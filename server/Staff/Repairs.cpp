@@ -84,8 +84,7 @@ int64_t PurchaseBefore(Call& call, const Charge& charge, int64_t time) {
     return call.db
         .Find(
             "SELECT op FROM ledger WHERE account = ? AND op < ? AND time >= ? AND amount < ? AND title NOT "
-            "GLOB "
-            "'Корректировка*' ORDER BY op DESC LIMIT 1",
+            "GLOB 'Корректировка*' ORDER BY op DESC LIMIT 1",
             charge.player, charge.op, time - SoonAfter, -Dear)
         .Number(0);
 }
@@ -100,8 +99,8 @@ struct Purchases {
             loss->second = call.db
                                .Find(
                                    "SELECT -amount - ?3 - (SELECT ifnull(sum(amount), 0) FROM refunds WHERE "
-                                   "account = ?1 AND "
-                                   "purchase = ?2) FROM ledger WHERE account = ?1 AND op = ?2",
+                                   "account = ?1 AND purchase = ?2) FROM ledger WHERE account = ?1 "
+                                   "AND op = ?2",
                                    player, op, Dear)
                                .Number(0);
         return loss->second;
@@ -164,8 +163,7 @@ void RefundVip(Call& call, const Member& staff, const NRestoreReq& request, NRes
                 "SELECT ledger.account, ledger.op, -amount FROM accounts JOIN ledger ON ledger.account "
                 "= accounts.id WHERE vipUntil > ? AND vipUntil > 0 AND amount < 0 AND amount > ? AND time >= ? AND ") +
                 VipCharges +
-                " AND NOT EXISTS(SELECT 1 FROM refunds WHERE refunds.account = ledger.account AND "
-                "refunds.op "
+                " AND NOT EXISTS(SELECT 1 FROM refunds WHERE refunds.account = ledger.account AND refunds.op "
                 "= ledger.op)",
             call.now, -MostMoney, LastNovember17(call.now));
         row; row.Next())

@@ -64,8 +64,7 @@ void FillTickets(Call& call, NStRow& row) {
     row.compOnOpen = Count(call, "tickets WHERE target = ? AND target > 0 AND status <= ?", row.id, InWork);
     const auto first = call.db.Find(
         "SELECT count(*), ifnull(avg(repliedAt - created), 0) FROM tickets WHERE repliedBy = ? AND repliedBy "
-        "> 0 "
-        "AND repliedAt >= ?",
+        "> 0 AND repliedAt >= ?",
         row.id, DaysAgo(call, Month));
     row.replies = static_cast<int32_t>(first.Number(0));
     row.replySec = first.Number(1);

@@ -49,8 +49,7 @@ int64_t OpenedAlready(Call& call, const NewTicket& ticket) {
     return call.db
         .Find(
             "SELECT t.id FROM tickets t JOIN requests r ON r.id = t.id WHERE t.player = ? AND created > ? "
-            "AND "
-            "category = ? AND target = ? AND title = ? AND text = ?",
+            "AND category = ? AND target = ? AND title = ? AND text = ?",
             call.me, call.now - SameAgain, ticket.category, ticket.target, ticket.title, ticket.text)
         .Number(0);
 }

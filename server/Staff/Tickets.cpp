@@ -85,8 +85,7 @@ void AddMessages(Call& call, NTicket& ticket, bool forStaff) {
 int64_t OpenTicket(Call& call, int64_t player, const NewTicket& ticket) {
     call.db.Run(
         "INSERT INTO requests(player, time, kind, text, about, channel, conversation, diag, logs, "
-        "fingerprint) "
-        "VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?, nullif(?, ''))",
+        "fingerprint) VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?, nullif(?, ''))",
         player, call.now, ticket.kind, ticket.text, ticket.target, ticket.channel, ticket.conversation,
         ticket.diag, ticket.logs, ticket.fingerprint);
     const int64_t id = call.db.LastId();

@@ -65,8 +65,7 @@ TEST_F(Court, WaitsForMoneyThatIsOnItsWay) {
     EXPECT_EQ(refusal(), "");
     data.Run(
         "INSERT INTO inbox(owner, time, amount, refId, kind, title, payload) VALUES(?1, 1, 500, 0, 'car', "
-        "'', ''), "
-        "(?1, 1, 0, 0, 'money', '', '')",
+        "'', ''), (?1, 1, 0, 0, 'money', '', '')",
         anna.id);
     EXPECT_EQ(refusal(), "") << "a car has its price";
     data.Run("UPDATE inbox SET amount = 500 WHERE kind = 'money'");

@@ -365,13 +365,11 @@ TEST(Door, ForgetsOldThingsButNoPurchase) {
     data.Run(
         "INSERT INTO deals(id, kind, seller, buyer, price, fee, created, closed, region, model, year, color, "
         "mileage, pts, cond, title, plate, car, text, cm) SELECT value, 0, 1, 2, 5, 0, 0, iif(value = 1, ?1, "
-        "?2), 0, "
-        "0, 0, 0, 0, 0, 0, '', '', 'car', '', '' FROM json_each('[1, 2]')",
+        "?2), 0, 0, 0, 0, 0, 0, 0, '', '', 'car', '', '' FROM json_each('[1, 2]')",
         now - 91 * day, now - 89 * day);
     data.Run(
         "INSERT INTO inbox(id, owner, time, amount, refId, kind, title, payload, claimed) SELECT value, "
-        "iif(value = "
-        "2, 1, 2), 0, 0, 0, 'car', '', 'car', iif(value = 3, 0, ?) FROM json_each('[1, 2, 3]')",
+        "iif(value = 2, 1, 2), 0, 0, 0, 'car', '', 'car', iif(value = 3, 0, ?) FROM json_each('[1, 2, 3]')",
         now - 91 * day);
     data.Run("INSERT INTO saves(account, at, level, data) VALUES(1, ?1, 1, ''), (2, ?2, 1, '')",
              now - 91 * day, now - 89 * day);

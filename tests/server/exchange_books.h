@@ -12,8 +12,7 @@ inline void ExpectSharesBalance(Server::Database& db) {
             .Number(0),
         0);
     EXPECT_EQ(db.Find("SELECT count(*) FROM holdings WHERE offered != (SELECT coalesce(sum(qty), 0) FROM "
-                      "share_orders o "
-                      "WHERE o.company = holdings.company AND seller = player)")
+                      "share_orders o WHERE o.company = holdings.company AND seller = player)")
                   .Number(0),
               0);
 }
@@ -23,7 +22,6 @@ inline int64_t KeptByExchange(Server::Database& db) {
     return db
         .Find(
             "SELECT (SELECT amount FROM exchange_till) + (SELECT coalesce(sum(amount), 0) FROM "
-            "dividends_due) + "
-            "(SELECT coalesce(sum(rest), 0) FROM companies)")
+            "dividends_due) + (SELECT coalesce(sum(rest), 0) FROM companies)")
         .Number(0);
 }

@@ -66,10 +66,8 @@ TEST_F(Greedy, FillsNoDiskWithAnswers) {
     const auto why = anna.Pay<NRes>("/api/transfer", NTransferReq{.to = 777}, 0, refused).error;
     server.Data().Run(
         "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 600) INSERT INTO "
-        "operations(account, "
-        "op, answer, applied, time) SELECT ?, 'other ' || i, '{\"ok\":true}', 1, (SELECT max(time) FROM "
-        "operations) + "
-        "i FROM n",
+        "operations(account, op, answer, applied, time) SELECT ?, 'other ' || i, '{\"ok\":true}', 1, "
+        "(SELECT max(time) FROM operations) + i FROM n",
         anna.id);
     anna.Pay<NRes>("/api/me/terms", NTermsReq{.version = 2}, 0);
     EXPECT_LE(Count("operations WHERE applied = 1 AND answer != ''"), 501);

@@ -34,19 +34,15 @@ inline void FillOldTown(Server::Database& db, int64_t now) {
     const Server::Firm firm{.type = type.id, .name = type.hint, .salaries = {4000, 5000, 6000}};
     fill(OldBusinesses,
          "INSERT INTO works(owner, type, day, busy, accountantAt, body) SELECT i + 1000000, ?3, ?4, i % 300, "
-         "?2 * "
-         "2, ?5 FROM n",
+         "?2 * 2, ?5 FROM n",
          firm.type, Server::MoscowDay(now), Engine::Json::Write(firm));
     fill(OldBrands,
          "INSERT INTO brands(owner, created, name, folded, company, color, motto, served) SELECT i + "
-         "1000000, 0, "
-         "'Марка ' || i, 'марка ' || i, '', '#E8C766', '', ?2 - 100 FROM n");
+         "1000000, 0, 'Марка ' || i, 'марка ' || i, '', '#E8C766', '', ?2 - 100 FROM n");
     fill(60 * OldBrands,
          "INSERT INTO brand_models(brand, created, baseModel, name, body, cls, engine, quality, run, cost, "
-         "price, "
-         "value, colors, onSale, stock) SELECT (i - 1) % ?3 + 1, ?2, (i - 1) / ?3, 'Lada', 0, 0, 0, 0, "
-         "1000000, 880000, "
-         "950000 + i % 50 * 1000, 1000000, '1', 1, 1000000 FROM n",
+         "price, value, colors, onSale, stock) SELECT (i - 1) % ?3 + 1, ?2, (i - 1) / ?3, 'Lada', 0, 0, 0, "
+         "0, 1000000, 880000, 950000 + i % 50 * 1000, 1000000, '1', 1, 1000000 FROM n",
          OldBrands);
     fill(OldRaces,
          "INSERT INTO races(host, bet, track, seats, title, created, due) "
@@ -81,30 +77,26 @@ inline void FillStaffDesk(Server::Database& db, int64_t now) {
         now - 100);
     db.Run(
         "INSERT INTO ledger(account, op, title, amount, time) SELECT id, 3, 'Транспортный налог', -900, ? "
-        "FROM "
-        "accounts",
+        "FROM accounts",
         now - 100);
     db.Run("INSERT INTO play_days(player, day, seconds) SELECT id, ?, 900 FROM accounts",
            Server::MoscowDay(now));
     db.Run(
         "INSERT INTO tickets(player, created, updated, waits, category, isPublic, target, title) SELECT id, "
-        "?1 - id "
-        "% 9973, ?1 - id % 7919, ?1 - id % 9973, id % 6, id % 6 < 3, iif(id % 6 = 3, id, 0), 'Не открывается "
-        "карта' FROM accounts",
+        "?1 - id % 9973, ?1 - id % 7919, ?1 - id % 9973, id % 6, id % 6 < 3, iif(id % 6 = 3, id, 0), "
+        "'Не открывается карта' FROM accounts",
         now);
     db.Run(
         "INSERT INTO requests(id, player, time, kind, text) SELECT id, player, created, '', title FROM "
         "tickets");
     db.Run(
         "INSERT INTO staff_journal(time, staff, whom, action, kind, text, amount) SELECT ?, id % 50, id, "
-        "'mute', "
-        "'Наказания', 'Мут', 0 FROM accounts",
+        "'mute', 'Наказания', 'Мут', 0 FROM accounts",
         now);
     db.Run(
         "INSERT INTO transfers(sender, receiver, amount, time, fromName, fromPhone, toName, toPhone, "
-        "comment, "
-        "kind) SELECT a.id, a.id / 7 * 7, 900000, ? - a.id % 900 - round.value, 'Игрок', '', 'Игрок', '', "
-        "'Спасибо', '' FROM accounts a, json_each('[0, 1000, 2000, 3000]') round",
+        "comment, kind) SELECT a.id, a.id / 7 * 7, 900000, ? - a.id % 900 - round.value, 'Игрок', '', "
+        "'Игрок', '', 'Спасибо', '' FROM accounts a, json_each('[0, 1000, 2000, 3000]') round",
         now);
     db.Run(
         "UPDATE messages SET sender = 1000000 + id % 5000, channel = iif(id % 2, 'global', 'dm:' || id % "
@@ -114,8 +106,7 @@ inline void FillStaffDesk(Server::Database& db, int64_t now) {
         "transfers WHERE sender != receiver");
     db.Run(
         "INSERT INTO phones_used(player, kind, id, first, last) SELECT a.id, kind.value, kind.value || a.id "
-        "% 1700, ?1 "
-        "- 9000, ?1 FROM accounts a, json_each('[\"phone\", \"drm\", \"address\"]') kind",
+        "% 1700, ?1 - 9000, ?1 FROM accounts a, json_each('[\"phone\", \"drm\", \"address\"]') kind",
         now);
     all.Commit();
 }

@@ -326,8 +326,7 @@ TEST_F(OwnerHere, SeesFiguresThatAgree) {
         std::to_string(Now()) + " - (i % 30) * 86400, " + std::to_string(Now()) +
         " - max(0, i % 30 - 1) * 86400, i % 20, '1.7.' || (i % 5) FROM n");
     Run("INSERT INTO play_days(player, day, seconds, visits) SELECT accounts.id, day.value, 600, 2 FROM "
-        "accounts, "
-        "json_each('[" +
+        "accounts, json_each('[" +
         std::to_string(today - 1) + "," + std::to_string(today - 2) + "," + std::to_string(today - 3) +
         "]') day WHERE accounts.id > 3 AND created < " + std::to_string(Server::MidnightInMoscow(Now())));
     Run("DELETE FROM stats_days");

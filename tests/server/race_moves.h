@@ -40,10 +40,8 @@ inline constexpr auto Stakes =
 inline constexpr auto Won = "title = 'Заезд: выигрыш'";
 inline constexpr auto Prizes =
     "SELECT sum((SELECT (bet * count(*) * 85 + 50) / 100 - ((bet * count(*) * 85) % 200 = 50) FROM racers AS "
-    "all_ "
-    "WHERE all_.race = races.id)) FROM racers JOIN races ON races.id = race WHERE status = 2 AND place = 1 "
-    "AND "
-    "player = ?";
+    "all_ WHERE all_.race = races.id)) FROM racers JOIN races ON races.id = race WHERE status = 2 "
+    "AND place = 1 AND player = ?";
 
 inline constexpr const char* Happens[] = {"races WHERE status = 2", "races WHERE status = 3"};
 

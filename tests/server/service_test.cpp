@@ -344,13 +344,11 @@ TEST_F(StateService, AnswersQuicklyAmongAThousand) {
             data.Run("INSERT INTO accounts SELECT * FROM one");
             data.Run(
                 "INSERT INTO careers SELECT ?, service, rank, since, gateAt, payAt, month, shifts, thanks, "
-                "duty, "
-                "dutyFrom, dutyTo, done0, done1, done2 FROM careers WHERE player = ?",
+                "duty, dutyFrom, dutyTo, done0, done1, done2 FROM careers WHERE player = ?",
                 1000 + i, boris.id);
             data.Run(
                 "INSERT INTO service_cases(at, until, loot, kind, member, target, city) VALUES(1, ?, 1, 0, "
-                "?, "
-                "'', '')",
+                "?, '', '')",
                 int64_t{1} << 40, 1000 + i);
         }
         all.Commit();

@@ -86,7 +86,6 @@ inline void AnyCompany() {
 // Lines of a player's ledger that belong to the exchange
 inline constexpr auto Lines =
     "(title LIKE 'Биржа: %' OR title LIKE '%ивиденды%' OR title LIKE '%биржу' OR title LIKE 'Возврат: "
-    "покупка акций%' OR "
-    "title LIKE 'Возврат: %выкуп%' OR title LIKE 'Возврат: ликвидация%')";
+    "покупка акций%' OR title LIKE 'Возврат: %выкуп%' OR title LIKE 'Возврат: ликвидация%')";
 
 }  // namespace ShareMoves

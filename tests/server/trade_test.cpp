@@ -576,8 +576,7 @@ void CompareBooks(Server::Database& db, int64_t player) {
         {WorkMoves::Paid, "SELECT -sum(amount) FROM work_payments WHERE player = ?"},
         {"title LIKE 'Зарплата: %' OR title LIKE 'Выручка: %' OR title LIKE 'Продажа бизнеса: %'",
          "SELECT sum(amount) FROM inbox WHERE owner = ? AND (title LIKE 'Зарплата: %' OR title LIKE "
-         "'Выручка: "
-         "%' OR title LIKE 'Продажа бизнеса: %')"},
+         "'Выручка: %' OR title LIKE 'Продажа бизнеса: %')"},
         {"title LIKE 'Аренда: %' OR title LIKE 'Продажа недвижимости: %' OR title LIKE 'Возврат за аренду: "
          "%'",
          "SELECT sum(amount) FROM inbox WHERE owner = ? AND (title LIKE 'Аренда: %' OR title LIKE 'Продажа "
@@ -696,8 +695,7 @@ class Trade : public Mortals {
             }
         const int64_t won = Count(
                                 "inbox WHERE kind IN ('lot', 'box', 'casecar') OR kind IN ('spin', 'bp') AND "
-                                "payload NOT LIKE "
-                                "'%\"model\":-1,%'") +
+                                "payload NOT LIKE '%\"model\":-1,%'") +
                             Count(StaffMoves::Cars),
                       bought = Count("brand_buyers"), strangers = Count("deals WHERE stranger != ''"),
                       burnt = Count("cars WHERE owner = 0") - strangers;
@@ -766,8 +764,7 @@ TEST_F(Trade, OlderCopiesOnOtherPhonesDoubleNothingAndLoseNothing) {
         Files::Write(phone + "/prefs.json", Json::Write(settings));
         db->Run(
             "UPDATE saves SET data = ifnull((SELECT data FROM old_saves WHERE account = ?1 ORDER BY id DESC "
-            "LIMIT 1 "
-            "OFFSET ?2), data) WHERE account = ?1",
+            "LIMIT 1 OFFSET ?2), data) WHERE account = ?1",
             who + 1, chance.Next(4));
     });
     CheckGoods();

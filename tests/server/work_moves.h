@@ -89,8 +89,7 @@ inline void ExpectTillsBalance(Server::Database& db) {
     for (auto row = db.Find(
              "SELECT id, type, body->>'till', body->>'paid', body->>'revenue', body->>'soldToShops' + "
              "(body->>'soldToState') + (body->>'ordersWon'), (SELECT coalesce(sum(amount), 0) FROM inbox "
-             "WHERE "
-             "title LIKE 'Выручка: %' AND refId = works.id AND kind = 'money') FROM works");
+             "WHERE title LIKE 'Выручка: %' AND refId = works.id AND kind = 'money') FROM works");
          row; row.Next()) {
         const bool plant = Server::TypeOfWork(static_cast<int32_t>(row.Number(1))).plant;
         const int64_t earned = row.Number(plant ? 5 : 4);

@@ -143,8 +143,7 @@ void AllMarkets(Ui& ui, const MatchPtr& match) {
     if (Game::Live(*match))
         ui.Sub(
             "Коэффициенты меняются вместе со счётом и временем. Приём ставок закрывается за несколько минут "
-            "до "
-            "конца.",
+            "до конца.",
             11);
     std::vector<Refresh> rows;
     const auto chances = Game::Probs(*match);

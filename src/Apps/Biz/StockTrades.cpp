@@ -57,8 +57,7 @@ void SellSheet(const CompanyPtr& company) {
         [=](Ui& ui) {
             ui.Sub(
                 "Заявка появится в стакане. Когда кто-то купит — деньги придут на счёт (минус 1% биржи). "
-                "Рыночная "
-                "цена " +
+                "Рыночная цена " +
                     Fmt::Rub(company->price) + ".",
                 12);
             NumberField(ui, {"Количество, шт.", "Сколько"}, offer->shares,

@@ -121,8 +121,7 @@ List<Car> CarsThat(bool (*are)(const Car&)) {
 void BlackApp::Cars(Ui& ui) {
     Banner(ui, "Тачки «с историей»",
            "Угнанные машины с поддельными документами. Только наличные, без гарантий: при постановке на учёт "
-           "ГИБДД "
-           "может изъять машину.",
+           "ГИБДД может изъять машину.",
            Ic::Car, "Diza");
     Ui purse = Box(ui, 14, 8);
     Lux::Figure(purse, "Наличные в кармане", Fmt::Rub(Game::S->cash), Green, 26);

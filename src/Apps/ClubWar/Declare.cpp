@@ -128,8 +128,7 @@ void ClubWarApp::DeclareConfirm(int32_t city) {
     Phone::I->Alert("Война за " + War::Accusative(CityName(city)) + "?",
                     against + "\nСтоимость " + Fmt::Rub(war->declarePrice) +
                         ". Битва начнётся в ближайшее свободное окно, объявление за 10 минут; не состоится "
-                        "за сутки — деньги "
-                        "вернутся.",
+                        "за сутки — деньги вернутся.",
                     {{"Объявить войну", [city] { Buy(city); }, Btn::Danger}, {"Отмена", {}, Btn::Ghost}});
 }
 
@@ -145,8 +144,7 @@ void Section(Ui& ui, const NWarView& war) {
                 76, 14);
     auto text = App::Fit(card,
                          "Битва против клуба, который держит город. Свободный — соперника выберет жребий. "
-                         "Объявляют президент и "
-                         "вице-президент, битва — в ближайшее окно.",
+                         "Объявляют президент и вице-президент, битва — в ближайшее окно.",
                          8, 11, App::Dim, U::Wt::Regular, Align::UpperLeft);
     U::TopStrip(text, 33, 44, 76, 14);
 

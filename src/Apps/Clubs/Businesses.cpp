@@ -74,8 +74,7 @@ Ic ClubsApp::BizIcon(int32_t type) {
 void ClubsApp::Businesses(Ui& ui, const NClub& club) {
     const std::string note =
         "Бизнесы покупаются и прокачиваются из общака. Доход каждый игровой день идёт в общак, часть "
-        "бизнесов "
-        "даёт бонусы всем участникам.";
+        "бизнесов даёт бонусы всем участникам.";
     ui.Sub(club.myRank < Vice ? note + " Управляют вице-президент и президент." : note, 12);
     for (auto& biz : club.biz) Card(ui, club, biz);
 }

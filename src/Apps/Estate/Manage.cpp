@@ -53,8 +53,7 @@ void AskToEndContract(int64_t id) {
 void StateContracts(Ui& ui, const NEstate& e, const std::vector<int32_t>& terms) {
     ui.Sub(
         "Долгосрочный контракт: государство платит каждый игровой день, длиннее срок — выше ставка. Пока "
-        "объект "
-        "сдан, бонус бизнесу он не даёт.",
+        "объект сдан, бонус бизнесу он не даёт.",
         12);
     auto list = ui.List();
     for (size_t i = 0; i < std::min(terms.size(), e.stateRent.size()); i++) {

@@ -126,8 +126,7 @@ void GarageApp::RegionsTab(Ui& ui) {
                       {.height = 230, .routes = std::move(carriers), .title = "Автовозы", .cities = regions});
     ui.Sub(
         "Перегоняйте машины туда, где они дороже. Регион открывается для торговли, когда у вас там есть "
-        "квартира или дом "
-        "(прописка) — купите в «Недвижимости».");
+        "квартира или дом (прописка) — купите в «Недвижимости».");
     ui.Section("Мои регионы");
     for (int32_t region : regions) RegionCard(ui, region);
     for (int32_t region : OnlyCarsIn(regions)) RegionCard(ui, region);

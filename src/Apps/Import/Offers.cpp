@@ -93,8 +93,7 @@ void BuySheet(const Import::Offer& offer) {
                      "а пробег — скрученным.");
         ui.Sub(
             "Свежепригнанную машину 3 дня берут на ReruDuvoе дороже (+12%). Сейчас спишется лот и доставка, "
-            "таможня — "
-            "когда машина приедет.");
+            "таможня — когда машина приедет.");
         ui.Button(
             "Купить · " + Fmt::Short(offer.lot + ship), [=, close = ui.Close] { Buy(offer, *method, close); },
             Btn::Primary, 52, true, 16, Ic::Cash);

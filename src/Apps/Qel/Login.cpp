@@ -63,8 +63,7 @@ void Login(Ui& ui) {
     box.W("Центр управления", 26, U::Wt::Bold, White, Align::MiddleCenter);
     box.W(
         "Вход только для персонала: администраторы и владелец входят по паролю. Игрокам этот раздел не нужен "
-        "— "
-        "пишите во вкладке «Новое».",
+        "— пишите во вкладке «Новое».",
         13, U::Wt::Regular, Mut, Align::MiddleCenter);
     box.Space(4);
     auto field =

@@ -100,8 +100,7 @@ void New(Ui& ui) {
     if (category == Tickets::Bug || category == Tickets::Payment)
         ui.Sub(
             "К обращению автоматически приложим версию игры, модель телефона, уровень и регион — это поможет "
-            "быстрее "
-            "найти ошибку.",
+            "быстрее найти ошибку.",
             11);
     ui.Button(sending ? "Отправляем…" : "Отправить", Send, Btn::Primary, 50, !sending, 16, Ic::Check);
 }

@@ -81,8 +81,7 @@ void Sign(const Offer& offer, const Terms& terms, const Action& close) {
     };
     Phone::I->Alert("Оформить ипотеку?",
                     Format("{0}, {1}.\nПервый взнос {2}, остаток {3} на {4} дней: {5} в день.\nДо погашения "
-                           "объект в залоге у "
-                           "банка: продать его нельзя.",
+                           "объект в залоге у банка: продать его нельзя.",
                            {Data::At(Data::Props(), offer.type).name, offer.address, Fmt::Rub(terms.down),
                             Fmt::Rub(terms.credit), Fmt::Plain(terms.days), Fmt::Rub(terms.daily)}),
                     {{"Отмена", {}, Btn::Secondary}, {"Подписать ЭЦП", sign, Btn::Primary}});

@@ -57,7 +57,6 @@ class Driver {
     Engine::Vec2 Reach(const std::function<Engine::Ref<Engine::Object>()>& find, const std::string& missing);
     std::optional<Engine::Vec2> AtRest(Engine::Ref<Engine::Object> object);
     Engine::Vec2 Place(const Words& words, size_t& next);
-    void Picture(const std::string& kind, const std::string& key, const std::string& file);
     void Stats();
 
     Engine::Vec2 finger_;  // where "down" put it

@@ -22,7 +22,5 @@ inline constexpr Color VipGold = U::Hex("#FFC93C"), AdminRed = U::Hex("#FF4D4F")
 inline constexpr Color NeonGreen = U::Hex("#39FF88"), NeonRed = U::Hex("#FF2D55"),
                        NeonGold = U::Hex("#FFC93C"), Fact = U::Hex("#C9D1DB"), Citation = U::Hex("#E8C766"),
                        ClubGold = Citation;
-inline constexpr Color GiftTop = U::Hex("#F7D488"), GiftBottom = U::Hex("#B9771F"),
-                       GiftInk = U::Hex("#3A2306");
 
 }  // namespace TgChat

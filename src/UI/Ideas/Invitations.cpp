@@ -44,8 +44,7 @@ void OwnCode(Ui& ui, const NRefRes& data) {
     hero.W("ВАШ КОД ПРИГЛАШЕНИЯ", 11, U::Wt::SemiBold, White.WithAlpha(0.7f));
     hero.Big(Literal(data.code), 34, Gold);
     hero.W(Format("Друг вводит код в «Настройки → Пригласить игроков» в первые 7 дней — и сразу получает "
-                  "{0}. Когда он "
-                  "дойдёт до {1} уровня, он получит ещё {2}, а вы — {3}.",
+                  "{0}. Когда он дойдёт до {1} уровня, он получит ещё {2}, а вы — {3}.",
                   {Fmt::Rub(data.welcome), std::to_string(data.levelNeed), Fmt::Rub(data.bonusAtLevel),
                    Fmt::Rub(data.perInvite)}),
            13, U::Wt::Regular, White.WithAlpha(0.85f));
@@ -81,8 +80,7 @@ void Steps(Ui& ui, const NRefRes& data) {
                   Literal(step.title), step.got ? "получено" : progress, {});
     }
     ui.Sub(Format("Засчитываются игроки, которые дошли до {0} уровня. Код нельзя ввести со своего телефона, "
-                  "на одном "
-                  "телефоне — один код. Награды приходят во входящие сами.",
+                  "на одном телефоне — один код. Награды приходят во входящие сами.",
                   {std::to_string(data.levelNeed)}),
            11);
 }
@@ -156,8 +154,7 @@ void CodeSheet(int64_t player, const std::string& nick) {
         "Код приглашения · " + Literal(nick), [=, typed = std::make_shared<std::string>()](Ui& ui) {
             ui.Sub(
                 "Короткий код для блогера вместо ID (3–16 букв и цифр). Пусто — код снова равен ID игрока. "
-                "Уже пришедшие по "
-                "старому коду остаются за ним.",
+                "Уже пришедшие по старому коду остаются за ним.",
                 12);
             ui.Input(
                 "MAKSIM", *typed, [typed](const std::string& text) { *typed = text; }, CodeField(Ic::Tag));

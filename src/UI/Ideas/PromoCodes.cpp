@@ -38,8 +38,7 @@ void PromoSheet() {
     Phone::I->Sheet("Промокод", [typed = std::make_shared<Typed>()](Ui& ui) {
         ui.Sub(
             "Промокоды раздаёт администрация в сообществе игры и на событиях. Каждый код — один раз на "
-            "аккаунт и на "
-            "телефон.");
+            "аккаунт и на телефон.");
         ui.Input("Введите промокод", typed->code, [typed](const std::string& text) { typed->code = text; },
                  {.limit = NPromoReq::LongestCode,
                   .content = int(InputField::Content::LettersAndDigits),

@@ -55,7 +55,6 @@ class Mesh3D {
               bool inside = false);
     // A box's faces, by where they look before it is turned
     enum Sides : uint32_t { Right = 1, Left = 2, Up = 4, Down = 8, Away = 16, Near = 32, All = 63 };
-    static constexpr uint32_t NoEnds = All - Right - Left;  // a tube along x
     struct Placing {
         Turn turn;
         std::optional<Vec3> pivot;  // its own centre
