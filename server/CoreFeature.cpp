@@ -76,6 +76,11 @@ void Tables(Database& db) {
         AddColumn(db, table, "seq", "INTEGER NOT NULL DEFAULT -1");
         AddColumn(db, table, "visit", "INTEGER NOT NULL DEFAULT 0");
     }
+    // Phones may have taken what still waits here according to a backup, and pass over it: nothing is added to
+    // it any more (DeliverMore).
+    db.Run(
+        "UPDATE inbox SET seq = 0 WHERE id IN (SELECT inbox.id FROM accounts CROSS JOIN inbox ON owner = "
+        "accounts.id AND claimed = 0 WHERE inbox.seq < 0)");
     AddColumn(db, "operations", "cost", "INTEGER NOT NULL DEFAULT 0");  // what was paid, less cashback
     // by which the phone restores what it has bought, "" = it needs not
     AddColumn(db, "operations", "recover", "TEXT NOT NULL DEFAULT ''");

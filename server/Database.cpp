@@ -139,7 +139,8 @@ void AddColumn(Database& db, const std::string& table, const std::string& name, 
 }
 
 void GoOnAbove(Database& db, const std::string& table) {
-    constexpr int64_t room = 10'000;
+    // More than a busy server gives out in days; lots' numbers have 32 bits on the phones.
+    constexpr int64_t room = 100'000;
     if (db.Run("UPDATE sqlite_sequence SET seq = seq + ? WHERE name = ?", room, table)) return;
     // It has had no row yet; nor has a new server, which nobody knows.
     db.Run("INSERT INTO sqlite_sequence(name, seq) SELECT ?, ? WHERE EXISTS(SELECT 1 FROM accounts)", table,

@@ -172,14 +172,13 @@ struct OpenPayment {
     FIELDS(op, title, recover, amount, at, cb, player, there)
 };
 
-// Money that the server has brought from what it keeps, or from players
+// Money that the server has brought from what it keeps
 struct IncomeThere {
     int64_t item = 0;  // the delivery's number
     int64_t amount = 0;
-    int64_t at = 0;           // the device's time
-    bool fromPlayer = false;  // somebody else has paid it, and gets it back when the server forgets it
-    bool doubted = false;     // the server was set back since, and has not said yet whether it knows of it
-    FIELDS(item, amount, at, fromPlayer, doubted)
+    int64_t at = 0;        // the device's time
+    bool doubted = false;  // the server was set back since, and has not said yet whether it knows of it
+    FIELDS(item, amount, at, doubted)
 };
 
 struct LotComment {

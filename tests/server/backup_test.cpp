@@ -86,22 +86,54 @@ TEST_F(Backup, ABuybackWithARestIsPaidBackOnce) {
     EXPECT_EQ(Game::S->account, money);
 }
 
-// Its sender has it again. Passed on from friend to friend, it would come back to each of them.
-TEST_F(Backup, MoneyFromPlayersGoesBackWhenTheServerForgetsIt) {
-    constexpr int64_t known = 3000, forgotten = 500'000, passed = 400'000, ofThePass = 7000;
+// He may have spent it, and its sender may never come back: what he has got is his, as is what he had earned
+// before he paid.
+TEST_F(Backup, MoneySentIsPaidBackAndMoneyReceivedStays) {
+    constexpr int64_t received = 500'000, earned = 200'000, sent = 400'000;
     const int64_t money = Game::S->account;
-    Deliver("money", "Перевод от Анна", known, "", 1);
     Make();
-    Deliver("money", "Перевод от Анна", forgotten, "", 2);
-    Deliver("money", "Подарок от игрока Анна", ofThePass);
-    ASSERT_TRUE(Game::Pay(passed, "Перевод игроку Анна"));
+    Deliver("money", "Перевод от Анна", received - earned, "", 1);
+    Deliver("money", "Выручка: Мойка", earned);
+    Game::S->incomeThere.at(0)->at -= 60;
+    ASSERT_TRUE(Game::Pay(sent, "Перевод игроку Анна"));
     Net::PostPaid<NTransferRes>(
-        "/api/transfer", NTransferReq{.amount = passed, .to = anna.id}, passed, "Возврат: перевод не прошёл",
+        "/api/transfer", NTransferReq{.amount = sent, .to = anna.id}, sent, "Возврат: перевод не прошёл",
         Net::Callback<NTransferRes>([](auto reply) { EXPECT_TRUE(reply->ok) << reply->error; }));
     ASSERT_TRUE(Soon([] { return !Game::S->boughtThere.empty(); }));
-    ASSERT_EQ(Game::S->account, money + known + forgotten + ofThePass - passed);
+    ASSERT_EQ(Game::S->account, money + received - sent);
     PutBack();
-    EXPECT_TRUE(Soon([=] { return Game::S->account == money + known + ofThePass; }));
+    EXPECT_TRUE(Soon([=] { return Game::S->account == money + received; }));
+}
+
+// He has earned more than he spent: nothing is taken from his savings.
+TEST_F(Backup, NobodyLosesWhatHisThingsHaveBrought) {
+    Make();
+    Deliver("money", "Биржа: продажа акций ROGA", 300'000);
+    Game::S->savings = Game::S->account;
+    Game::S->account = 0;
+    PutBack();
+    ASSERT_TRUE(Soon([] { return Game::S->incomeThere.empty(); }));
+    EXPECT_EQ(Game::S->account, 0);
+    EXPECT_EQ(Game::S->savings, 10'300'000);
+}
+
+// According to the backup a delivery still waits, which the phone has: it would pass over what is added to it.
+TEST_F(Backup, NothingIsAddedToWhatPhonesMayHave) {
+    server.Data().Run(
+        "INSERT INTO companies(id, founder, owner, name, ticker, color, shares, price, open, created, moved) "
+        "VALUES(7, ?1, ?1, 'Рога', 'ROGA', '#FFFFFF', 1000, 500, 500, 1, 1)",
+        player);
+    server.Data().Run("INSERT INTO holdings(company, player, qty, offered) VALUES(7, ?, 1000, 0)", player);
+    Post("money", "Дивиденды ROGA", 5000);
+    Make();
+    EmptyInbox();
+    const int64_t money = Game::S->account;
+    {
+        Server::Database backup(file);
+        backup.Run("INSERT INTO dividends_due(company, player, amount) VALUES(7, ?, 300)", player);
+    }
+    PutBack();
+    EXPECT_TRUE(Soon([=] { return Game::S->account == money + 300; }));
 }
 
 TEST_F(Backup, APlateWhoseLotIsForgottenComesBack) {

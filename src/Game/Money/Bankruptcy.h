@@ -38,7 +38,7 @@ struct BankruptPlan {
 };
 
 bool SentLately(const Txn& txn);  // to other players: the court asks for it
-bool Bankrupt();  // its restrictions are in force
+bool Bankrupt();                  // its restrictions are in force
 bool KeptDebt(const Loan& loan);
 bool CardKept();
 BankruptPlan PlanBankruptcy();

@@ -77,8 +77,7 @@ CourtSale SellUnderWay(BankruptPlan&) {
         if (UnderWay(*order)) paid += Import::PaidFor(*order), count++;
     for (auto& box : S->boxes)
         if (box->won) paid += Positive(box->current), count++;
-    return {"Машины в пути: " + std::to_string(count) + " шт. (60%)", Share(SaleShare, paid),
-            LoseUnderWay};
+    return {"Машины в пути: " + std::to_string(count) + " шт. (60%)", Share(SaleShare, paid), LoseUnderWay};
 }
 
 // Real estate ----------------------------------------------------------------------------------------------

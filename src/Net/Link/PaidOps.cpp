@@ -333,9 +333,11 @@ void NothingUnderWay() {
 
 namespace {
 
-int64_t SettlePayments(const std::vector<OpenPayment>& asked, const std::vector<std::string>& applied,
-                       std::vector<std::string>& ops) {
-    int64_t total = 0;
+// Returns those that were paid back, each with what is left of it.
+std::vector<OpenPayment> SettlePayments(const std::vector<OpenPayment>& asked,
+                                        const std::vector<std::string>& applied,
+                                        std::vector<std::string>& ops) {
+    std::vector<OpenPayment> paidBack;
     for (auto& item : asked) {
         const bool done = std::ranges::count(applied, item.op) > 0;
         if (!(done ? TakeOutDone(item.op) : TakeOut(item.op)))
@@ -343,12 +345,13 @@ int64_t SettlePayments(const std::vector<OpenPayment>& asked, const std::vector<
         ops.push_back(item.op);
         if (!done) {
             GiveBack(item.amount, item.title, item.cb);
-            total += item.amount - item.cb;
+            paidBack.push_back(item);
+            paidBack.back().amount -= item.cb;
         } else if (!item.recover.empty()) {
             Missing::Bring(item.op, [&] { Recover(item.recover); });
         }
     }
-    return total;
+    return paidBack;
 }
 
 // Of what a delivery has brought. Money may have been added to it before it was taken.
@@ -357,31 +360,37 @@ int64_t Forgotten(int64_t brought, int64_t known) {
     return known == 0 ? 0 : std::max<int64_t>(0, brought - known);
 }
 
-// What the server has forgotten of the player's income. What his things there had brought is only set off
-// against their price; what others have paid, they get back.
-void SettleIncome(const NOpsReq& asked, const std::vector<int64_t>& known, int64_t paidBack) {
-    if (known.size() != asked.items.size()) return;  // a server that wasn't asked
-    int64_t fromThings = 0, fromPlayers = 0;
+// What a thing has brought after it was paid, and the server has forgotten with it: the player has had that part
+// of the price. Never more is taken, whatever he has earned, nor for what he had earned before.
+void SetOff(const NOpsReq& asked, const std::vector<int64_t>& known, std::vector<OpenPayment>& paidBack) {
+    if (known.size() != asked.items.size()) return;  // a server that doesn't know the question
+    int64_t sum = 0;
     for (auto& income : Game::S->incomeThere) {
         const auto at = std::ranges::find(asked.items, income->item) - asked.items.begin();
         if (!income->doubted || at == std::ssize(known)) continue;
-        const int64_t forgotten = Forgotten(income->amount, known[static_cast<size_t>(at)]);
-        (income->fromPlayer ? fromPlayers : fromThings) += forgotten;
+        int64_t forgotten = Forgotten(income->amount, known[static_cast<size_t>(at)]);
         income->amount -= forgotten;
         income->doubted = false;
+        for (auto& payment : paidBack) {
+            if (payment.at > income->at) continue;
+            const int64_t part = std::min(forgotten, payment.amount);
+            payment.amount -= part;
+            forgotten -= part;
+            sum += part;
+        }
     }
     std::erase_if(Game::S->incomeThere, [](auto& income) { return income->amount < 1; });
-    if (const int64_t sum = std::min(fromThings, paidBack) + fromPlayers; sum > 0)
-        TakeBack(sum,
-                 "Сервер восстановлен из резервной копии. Поступления, которых в ней нет, отменены, а "
-                 "отправителям деньги вернулись: −" +
-                     Fmt::Rub(sum));
+    if (sum < 1) return;
+    Game::S->account -= sum;
+    Game::AddTxn("Корректировка баланса по данным сервера", -sum, false);
 }
 
 void Settle(const std::vector<OpenPayment>& open, const NOpsReq& asked, const NOpsRes& reply) {
     std::vector<std::string> ops;
-    const int64_t total = SettlePayments(open, reply.applied, ops);
-    SettleIncome(asked, reply.amounts, total);
+    auto paidBack = SettlePayments(open, reply.applied, ops);
+    SetOff(asked, reply.amounts, paidBack);
+    int64_t total = 0;
+    for (auto& payment : paidBack) total += payment.amount;
     Settled(ops);  // all of it reaches the disk in one step
     if (total > 0) {
         Game::MarkChanged();
@@ -413,11 +422,10 @@ void CheckPaid() {
     });
 }
 
-void CameBack(int64_t item, int64_t amount, bool fromPlayer) {
+void CameBack(int64_t item, int64_t amount) {
     if (amount < 1) return;
     auto& all = Game::S->incomeThere;
-    all.push_back(
-        std::make_shared<IncomeThere>(IncomeThere{item, amount, Engine::Clock::UtcMs() / 1000, fromPlayer}));
+    all.push_back(std::make_shared<IncomeThere>(IncomeThere{item, amount, Engine::Clock::UtcMs() / 1000}));
     ForgetOld(all);
     // Many small sums don't push out a large one.
     if (all.size() > MostRemembered)

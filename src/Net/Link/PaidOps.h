@@ -27,8 +27,8 @@ namespace Net {
 void CheckPaid();
 inline bool checkingPaid = false;
 // A delivery has brought money from what was bought on the server, or what it is worth: should the server
-// forget both, the player has had that part of the price. What a player has sent goes back to him.
-void CameBack(int64_t item, int64_t amount, bool fromPlayer);
+// forget both, the player has had that part of the price.
+void CameBack(int64_t item, int64_t amount);
 void CheckBought();  // the server was set back to a backup: also those that it had carried out
 std::vector<NWPend> PaidPending();
 bool PaidOpen(std::string_view recover);  // one whose key for Recover begins like this
@@ -43,9 +43,7 @@ std::string NewOperation();
 bool UnderWay(const std::string& op);  // it is being sent, or will be again
 void NothingUnderWay();                // what carried requests has ended
 
-// Given by the money ledger: takes money that was never his, wherever it lies now.
-inline std::function<void(int64_t amount, const std::string& why)> TakeBack = [](auto, auto&) {};
-// Tells the server of the money taken, then goes on.
+// Given by the money ledger: tells the server of the money taken, then goes on.
 inline std::function<void(std::function<void()> then)> SyncWallet = [](auto then) { then(); };
 
 }  // namespace Net

@@ -317,7 +317,6 @@ void AskCourt(std::function<void(const std::string& refusal)> answer) {
 void Install() {
     Hooks::RecordMoney = Record;
     Net::SyncWallet = Sync;
-    Net::TakeBack = [](int64_t amount, auto& why) { Clamp(amount, 0, why); };
     Net::Begun.Add([] {
         busy = false;
         untilSync = FirstSync;
