@@ -59,8 +59,6 @@ void Tables(Database& db) {
             time INTEGER NOT NULL, amount INTEGER NOT NULL, refId INTEGER NOT NULL, kind TEXT NOT NULL,
             title TEXT NOT NULL, payload TEXT NOT NULL, claimed INTEGER NOT NULL DEFAULT 0);
         CREATE INDEX IF NOT EXISTS inbox_owner ON inbox(owner, claimed);
-        -- a backup that was put back knows nothing of the last deliveries, but phones do: no number comes twice
-        UPDATE sqlite_sequence SET seq = seq + 10000 WHERE name = 'inbox';
 
         CREATE TABLE IF NOT EXISTS journal(  -- see Money/Activity.h
             id INTEGER PRIMARY KEY, account INTEGER NOT NULL, time INTEGER NOT NULL, amount INTEGER NOT NULL,
@@ -69,6 +67,7 @@ void Tables(Database& db) {
         CREATE INDEX IF NOT EXISTS journal_lines ON journal(account, time, amount, text);
         DROP INDEX IF EXISTS journal_account;
     )");
+    GoOnAbove(db, "inbox");
     // What is needed to tell whether a player's record knows of something (Money/Missing.cpp): how far his
     // ledger was at that moment, and in which of his sessions it happened. Before this was kept: -1.
     AddColumn(db, "accounts", "seq", "INTEGER NOT NULL DEFAULT 0");    // the last money operation taken
@@ -77,6 +76,11 @@ void Tables(Database& db) {
         AddColumn(db, table, "seq", "INTEGER NOT NULL DEFAULT -1");
         AddColumn(db, table, "visit", "INTEGER NOT NULL DEFAULT 0");
     }
+    // Phones may have taken what still waits here according to a backup, and pass over it: nothing is added to
+    // it any more (DeliverMore).
+    db.Run(
+        "UPDATE inbox SET seq = 0 WHERE id IN (SELECT inbox.id FROM accounts CROSS JOIN inbox ON owner = "
+        "accounts.id AND claimed = 0 WHERE inbox.seq < 0)");
     AddColumn(db, "operations", "cost", "INTEGER NOT NULL DEFAULT 0");  // what was paid, less cashback
     // by which the phone restores what it has bought, "" = it needs not
     AddColumn(db, "operations", "recover", "TEXT NOT NULL DEFAULT ''");

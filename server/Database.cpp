@@ -143,4 +143,13 @@ void AddColumn(Database& db, const std::string& table, const std::string& name, 
     db.Script(("ALTER TABLE " + table + " ADD COLUMN " + name + " " + kind).c_str());
 }
 
+void GoOnAbove(Database& db, const std::string& table) {
+    // More than a busy server gives out in days; lots' numbers have 32 bits on the phones.
+    constexpr int64_t room = 100'000;
+    if (db.Run("UPDATE sqlite_sequence SET seq = seq + ? WHERE name = ?", room, table)) return;
+    // It has had no row yet; nor has a new server, which nobody knows.
+    db.Run("INSERT INTO sqlite_sequence(name, seq) SELECT ?, ? WHERE EXISTS(SELECT 1 FROM accounts)", table,
+           room);
+}
+
 }  // namespace Server

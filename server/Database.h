@@ -123,5 +123,8 @@ class Transaction {
 
 // For tables that an older server made without it
 void AddColumn(Database& db, const std::string& table, const std::string& name, const std::string& kind);
+// Phones know the last rows of this table by their numbers, and keep what came with them. A server that was set
+// back to a backup doesn't: from each start on, new rows leave room for those that it may have forgotten.
+void GoOnAbove(Database& db, const std::string& table);
 
 }  // namespace Server

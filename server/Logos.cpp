@@ -8,8 +8,8 @@ namespace Server {
 void Logos::Set(Call& call, int64_t owner, const std::string& base64) const {
     if (base64.empty()) return Drop(call, owner);
     call.db.Run("INSERT OR REPLACE INTO " + pictures + " VALUES(?, ?)", owner, SmallPicture(base64));
-    call.db.Run("UPDATE " + owners + " SET logo = logoCount + 1, logoCount = logoCount + 1 WHERE id = ?",
-                owner);
+    call.db.Run("UPDATE " + owners + " SET logoCount = max(logoCount + 1, ?) WHERE id = ?", call.now, owner);
+    call.db.Run("UPDATE " + owners + " SET logo = logoCount WHERE id = ?", owner);
 }
 
 void Logos::Drop(Call& call, int64_t owner) const {

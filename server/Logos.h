@@ -1,5 +1,5 @@
 // Logos: the pictures that clubs, companies, firms and brands show beside their names. Phones keep a logo by
-// its version: none comes twice.
+// its version: none comes twice, also when the server was set back to a backup, since it is at least the time.
 #pragma once
 #include <string>
 

@@ -37,7 +37,7 @@ void Status(Call& call, NStatusRes& reply) {
 // later.
 void CheckOperations(Call& call, const NOpsReq& request, NOpsRes& reply) {
     constexpr int most = 1000;  // in a request, and of unknown ones in an hour
-    if (request.ops.size() > most) throw Refuse("Слишком много операций");
+    if (request.ops.size() > most || request.items.size() > most) throw Refuse("Слишком много операций");
     std::vector<std::string> unknown;
     for (auto& op : request.ops) {
         if (op.size() > LongestOperation) throw Refuse("Неверный номер операции");
@@ -51,6 +51,10 @@ void CheckOperations(Call& call, const NOpsReq& request, NOpsRes& reply) {
         call.db.Run(
             "INSERT OR IGNORE INTO operations(account, op, answer, applied, time) VALUES(?, ?, ?, -1, ?)",
             call.me, op, std::string(R"({"ok":false,"error":"Операция отменена"})"), call.now);
+    for (const int64_t item : request.items) {
+        const auto known = call.db.Find("SELECT amount FROM inbox WHERE id = ? AND owner = ?", item, call.me);
+        reply.amounts.push_back(known ? known.Number(0) : -1);
+    }
 }
 
 }  // namespace

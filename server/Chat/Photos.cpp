@@ -112,6 +112,7 @@ void MakePhotoTable(Database& db) {
             data BLOB NOT NULL);
         CREATE INDEX IF NOT EXISTS chat_photos_message ON chat_photos(message);
     )");
+    GoOnAbove(db, "chat_photos");
 }
 
 void ExpirePhotos(Call& call) { ExpireAll(call); }

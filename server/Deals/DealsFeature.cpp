@@ -119,9 +119,9 @@ void Tables(Database& db) {
     // What has gone from player to player, for the staff
     db.Script("CREATE INDEX IF NOT EXISTS deals_done ON deals(closed) WHERE closed > 0 AND buyer > 0");
     TakeOverNumbers(db);
-    // After a power cut the last numbers may be missing here while phones have them: they are not given
-    // again. Waiting for the disk with each new car would cost more.
-    db.Run("UPDATE sqlite_sequence SET seq = seq + 10000 WHERE name = 'cars'");
+    // Nor are they given again after a power cut: waiting for the disk with each new car would cost more.
+    GoOnAbove(db, "cars");
+    GoOnAbove(db, "deals");
 }
 
 // Whose car it was, and what it cost, stays; the car itself is its buyer's. Some at a time: all wait

@@ -63,7 +63,8 @@ void Once(Call& call, const NStockReq& request, NStocksRes&) {
     const auto others = OthersOf(call, company.id);
     const int64_t total = Worth(SharesOf(others), request.perShare);
     call.Costs(total);
-    for (auto& holder : others) PayOut(call, holder.player, TitleOf(company), holder.qty * request.perShare);
+    for (auto& holder : others)
+        PayOut(call, holder.player, "Биржа: дивиденды " + company.ticker, holder.qty * request.perShare);
     CountDividends(call, company, total);
 }
 

@@ -31,6 +31,7 @@ void Tables(Database& db) {
             avatar INTEGER NOT NULL);
         CREATE INDEX IF NOT EXISTS lot_comments_lot ON lot_comments(lot);
     )");
+    GoOnAbove(db, "lots");
     AddColumn(db, "lots", "nextBot", "INTEGER NOT NULL DEFAULT 0");   // when a bot looks at it again
     AddColumn(db, "lots", "nextWord", "INTEGER NOT NULL DEFAULT 0");  // when an onlooker says something
     AddColumn(db, "lots", "worth", "INTEGER NOT NULL DEFAULT 0");

@@ -62,8 +62,8 @@ int64_t Deliver(Call& call, int64_t account, const std::string& kind, const std:
     return id;
 }
 
-// What was taken once (seq) and waits again, for an older copy of the record, stays as it is: a phone that knows
-// it already passes over it.
+// What may have been taken once (seq) stays as it is: it waits again for an older copy of the record, or since
+// the server was set back to a backup, and a phone that knows it passes over it.
 void DeliverMore(Call& call, int64_t account, const std::string& title, int64_t amount, int64_t refId) {
     if (!call.db.Run("UPDATE inbox SET amount = amount + ?, time = ? WHERE id = (SELECT id FROM inbox WHERE "
                      "owner = ? AND claimed = 0 AND seq < 0 AND kind = 'money' AND title = ? AND refId = ? "

@@ -44,6 +44,8 @@ std::string WhyNoBankruptcy(Call& call) {
     for (auto& [what, rows] : owned)
         if (call.db.Find(rows, call.me)) things.emplace_back(what);
     if (!things.empty()) return "Сначала продайте " + Engine::Strings::Join(things, ", ");
+    if (call.db.Find("SELECT 1 FROM war_declared WHERE player = ? AND state = 0 LIMIT 1", call.me))
+        return "Сначала дождитесь войны, которую вы объявили: если она не состоится, деньги вернутся";
     const auto money = call.db.Find(
         "SELECT 1 FROM inbox WHERE owner = ? AND claimed = 0 AND amount > 0 AND "
         "kind IN ('money', 'club', 'sale') LIMIT 1",

@@ -32,6 +32,7 @@ void Tables(Database& db) {
             last INTEGER NOT NULL, code TEXT NOT NULL DEFAULT '', left INTEGER NOT NULL DEFAULT 3,
             blockUntil INTEGER NOT NULL DEFAULT 0);
     )");
+    GoOnAbove(db, "plate_lots");
     // Who had it on his phone after a backup was put back that knows nothing of that
     AddColumn(db, "plates", "claim", "INTEGER NOT NULL DEFAULT 0");
 }

@@ -22,8 +22,10 @@ void SetPhoto(Call& call, const NPhotoReq& request, NMeRes& reply) {
                          HashOf(photo)))
             throw Refuse("Это фото удалено администрацией");
         call.db.Run("INSERT OR REPLACE INTO photos(account, data) VALUES(?, ?)", call.me, photo);
-        call.db.Run("UPDATE accounts SET photo = photoCount + 1, photoCount = photoCount + 1 WHERE id = ?",
+        // A version that no phone knows: a server that was set back to a backup has forgotten the last ones.
+        call.db.Run("UPDATE accounts SET photoCount = max(photoCount + 1, ?) WHERE id = ?", call.now,
                     call.me);
+        call.db.Run("UPDATE accounts SET photo = photoCount WHERE id = ?", call.me);
     }
     FillOwn(call, call.me, reply);
 }

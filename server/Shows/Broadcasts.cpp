@@ -22,6 +22,7 @@ void Tables(Database& db) {
         CREATE TABLE IF NOT EXISTS broadcasts_seen(
             player INTEGER NOT NULL, broadcast INTEGER NOT NULL, PRIMARY KEY(player, broadcast)) WITHOUT ROWID;
     )");
+    GoOnAbove(db, "broadcasts");
 }
 
 NBroadcast Read(Call& call, const Row& row) {  // id, record

@@ -28,6 +28,7 @@ void Tables(Database& db) {
         CREATE INDEX IF NOT EXISTS voices_message ON voices(message);
         CREATE TABLE IF NOT EXISTS calls(id INTEGER PRIMARY KEY AUTOINCREMENT);  -- only for their numbers
     )");
+    GoOnAbove(db, "voices");
 }
 
 // Forwarded as it came, with the speaker's id. Only those hear it who talk with him; whatever else comes in

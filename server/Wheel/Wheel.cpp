@@ -46,9 +46,9 @@ std::string TakeLuck(Call& call) {
 
 // Spins with that chance, which an advert raises once in a while, unless the player saw another one: then he
 // is told, and nothing has happened.
-void Decide(Call& call, const NUpgReq& request, float chance, NUpgRes& reply) {
+void Decide(Call& call, const NUpgReq& request, int64_t staked, float chance, NUpgRes& reply) {
     const int64_t last = call.db.Find("SELECT boostedSpin FROM accounts WHERE id = ?", call.me).Number(0);
-    const bool raised = request.ad && last + Game::AdPause <= call.now;
+    const bool raised = request.ad && Game::AdvertCounts(staked) && last + Game::AdPause <= call.now;
     if (raised) chance = Game::WithAdvert(chance);
     reply.adAt = (raised ? call.now : last) + Game::AdPause;
     const auto luck = TakeLuck(call);
@@ -76,7 +76,7 @@ void SpinMoney(Call& call, const NUpgReq& request, NUpgRes& reply) {
     call.Costs(request.stake);
     if (std::ranges::find(Game::Mults, request.mult) == Game::Mults.end())
         throw Refuse("Такого множителя нет");
-    Decide(call, request, Game::MoneyChance(request.mult, false), reply);
+    Decide(call, request, request.stake, Game::MoneyChance(request.mult, false), reply);
     if (!reply.win) return;
     reply.prize = Game::SpinPrize(request.stake, request.mult);
     reply.item = KeepPrize(call, reply.prize, -1, request.stake);
@@ -107,7 +107,7 @@ void SpinCars(Call& call, const NUpgReq& request, NUpgRes& reply) {
         throw Refuse("Эту машину нельзя выбрать целью");
     reply.have = value + request.top;
     reply.tv = target;
-    Decide(call, request, Game::CarChance(value, request.top, target, false), reply);
+    Decide(call, request, reply.have, Game::CarChance(value, request.top, target, false), reply);
     for (const int64_t serial : serials) HandOverNumber(call, serial, call.me, 0);
     if (!reply.win) return;
     reply.prize = target;

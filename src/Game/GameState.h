@@ -219,6 +219,7 @@ struct GameState : MoveOnly {  // it holds shared records: a plain copy would sh
     List<OpenPayment> payments;  // What `paidOps` may bring back
     // What he has bought on the server of late: should that be set back to a backup, the money comes back
     List<OpenPayment> boughtThere;
+    List<IncomeThere> incomeThere;  // less what has come from there
     // The last deliveries that are in this record, and the last operations that it has paid for: by them the
     // server sees what a copy of it lacks (Net/Sync/Missing.h)
     std::vector<int64_t> gotItems;
@@ -256,7 +257,7 @@ struct GameState : MoveOnly {  // it holds shared records: a plain copy would sh
            depotPaid, boughtListings, imports, importBought, importReports, contracts, contractsRefresh,
            sellerReviews, jobHistory, statLogistics, netHeld, nextId, unseenAuction, unseenGarage, unseenBank,
            unseenGos, paidOps, offered, spins, payments, gotItems, paidFor, listsKnown, device, player,
-           server, silenced, upgAdAt, levelOk, plateLots, boughtThere)
+           server, silenced, upgAdAt, levelOk, plateLots, boughtThere, incomeThere)
 };
 
 // Its table, with those of all records in it, is made in Save.cpp alone: elsewhere it would cost seconds a

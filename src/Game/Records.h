@@ -172,6 +172,15 @@ struct OpenPayment {
     FIELDS(op, title, recover, amount, at, cb, player, there)
 };
 
+// Money that the server has brought from what it keeps
+struct IncomeThere {
+    int64_t item = 0;  // the delivery's number
+    int64_t amount = 0;
+    int64_t at = 0;        // the device's time
+    bool doubted = false;  // the server was set back since, and has not said yet whether it knows of it
+    FIELDS(item, amount, at, doubted)
+};
+
 struct LotComment {
     std::string author;
     std::string text;

@@ -3,7 +3,9 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
+#include "Game/Money/Titles.h"
 #include "Game/Plates/CarPlates.h"
+#include "Game/Trade/Import.h"
 #include "world.h"
 
 using namespace Game;
@@ -48,11 +50,16 @@ TEST_F(BankruptcyTest, TheCourtRefusesWhoCanPayOrHides) {
     AddTxn("Подарок", -1, false);
     EXPECT_EQ(BankruptCheck(), "Суд откажет: за последний час вы отдали другим игрокам " + Fmt::Rub(100'001) +
                                    " (сокрытие имущества)");
+    for (int i = 0; i < 100; i++) AddTxn("Снятие", -1, false);
+    EXPECT_TRUE(BankruptCheck().starts_with("Суд откажет")) << "he has hidden it behind small payments";
     now += 3600;
     EXPECT_EQ(BankruptCheck(), "");
     S->netHeld.push_back(std::make_shared<NetHeld>());
     EXPECT_TRUE(BankruptCheck().starts_with("Сначала снимите машины"));
     S->netHeld.clear();
+    S->plateLots.push_back(std::make_shared<Offering>());
+    EXPECT_TRUE(BankruptCheck().starts_with("Сначала снимите номера"));
+    S->plateLots.clear();
     S->travelUntil = now + 10;
     EXPECT_EQ(BankruptCheck(), "Вы в дороге");
 }
@@ -130,6 +137,55 @@ TEST_F(BankruptcyTest, AModestCarIsKeptAndTheRestOfTheMoneyComesBack) {
     EXPECT_EQ(BankruptCheck(), "Вы уже признаны банкротом");
     now += 86400;
     EXPECT_EQ(BankruptCheck(), "Повторно — не раньше чем через 144:00:00");
+}
+
+// What would come back after the court: he waits for its end.
+TEST_F(BankruptcyTest, TheCourtWaitsForWhatIsStillOpen) {
+    Owe(400'000);
+    S->bets.push_back(std::make_shared<Bet>());
+    S->govJobs.push_back(std::make_shared<GovJob>());
+    EXPECT_EQ(BankruptCheck(), "Сначала дождитесь исхода ставок на спорт");
+    S->bets[0]->settled = S->govJobs[0]->taken = true;
+    EXPECT_EQ(BankruptCheck(), "Сначала дождитесь сдачи госконтрактов");
+    S->govJobs.clear();
+    EXPECT_EQ(BankruptCheck(), "");
+}
+
+TEST_F(BankruptcyTest, FrozenMoneyAndCarsOnTheirWayGoToTheCreditors) {
+    Owe(400'000);
+    S->frozenCash = S->frozenDirty = 100'000;
+    S->frozenUntil = now + 100;
+    EXPECT_EQ(PlanBankruptcy().liquid, 100'000);
+    for (const int32_t stage : {Import::OnTheWay, Import::AtCustoms, Import::Cleared})
+        S->imports.push_back(
+            std::make_shared<ImportOrder>(ImportOrder{.stage = stage, .lot = 90'000, .ship = 10'000}));
+    for (const bool won : {true, false})
+        S->boxes.push_back(std::make_shared<CargoBox>(CargoBox{.current = 50'000, .won = won}));
+    BankruptPlan plan;
+    EXPECT_EQ(DeclareBankruptcy(plan), "");
+    EXPECT_EQ(plan.Sold(), 60'000 + 60'000 + 30'000);
+    EXPECT_EQ(plan.WrittenOff(), 150'000);
+    EXPECT_EQ(Money(), 0);
+    EXPECT_EQ(S->imports.size(), 1u) << "the car is in the garage: only its story is here";
+    EXPECT_EQ(S->boxes.size(), 1u) << "somebody else's auction";
+}
+
+TEST_F(BankruptcyTest, ADearPlateMakesAModestCarDear) {
+    auto car = AddCar();
+    car->registered = true;
+    car->plateNum = "Х391КТ";
+    car->plateReg = "50";
+    EXPECT_EQ(PlanBankruptcy().keepCar, car);
+    car->plateNum = "А777АА";
+    car->plateReg = "777";
+    EXPECT_EQ(PlanBankruptcy().keepCar, nullptr);
+}
+
+TEST_F(BankruptcyTest, NobodyHidesAPaymentBehindAName) {
+    for (auto* title : {"Аренда помещения: Склад: выдача", "Покупка недвижимости: Склад: выдача",
+                        "Перевод игроку Анна: выдача", "Дивиденды ROGA: 7 ₽ на акцию"})
+        EXPECT_TRUE(P2POut(title)) << title;
+    EXPECT_TRUE(TitleIs(Title::OwnMoney, "Кредит под залог: Lada Vesta: выдача"));
 }
 
 TEST_F(BankruptcyTest, NoCarIsKeptWhenAllAreDear) {

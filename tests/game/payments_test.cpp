@@ -154,9 +154,12 @@ TEST_F(PaymentsTest, TitlesTellWhatALineIs) {
 TEST_F(PaymentsTest, TheLedgerKeepsSixtyLinesAndAnHourOfIncome) {
     auto loan = Owe(0, 0);
     for (int i = 0; i < 61; i++) AddTxn("Подарок " + std::to_string(i), -1, false);
-    EXPECT_EQ(S->txns.size(), 60u);
-    EXPECT_EQ(S->txns.back()->title, "Подарок 1");
+    EXPECT_EQ(S->txns.size(), 61u) << "the court may ask for all of them";
     EXPECT_EQ(loan->sentAway, 61);
+    now += 3600;
+    AddTxn("Снятие", -1, false);
+    EXPECT_EQ(S->txns.size(), 60u);
+    EXPECT_EQ(S->txns.back()->title, "Подарок 2");
 
     Earn(100, "Таксопарк: поездка");
     now += 59;

@@ -6,6 +6,8 @@
 #include "Net/Link/Schedule.h"
 #include "Net/Trade/Deals.h"
 #include "Net/Trade/PlateMarket.h"
+#include "Net/Wire/WireInbox.h"
+#include "Net/Wire/WireStocks.h"
 #include "game/add_car.h"
 #include "phone_here.h"
 
@@ -54,9 +56,84 @@ TEST_F(Backup, WhatWasSoldSinceIsPaidBackLessItsPrice) {
         "'Продажа бизнеса: Мойка', '')",
         player, sold);
     Schedule::PollInbox();
-    ASSERT_TRUE(Soon([=] { return Game::S->boughtThere[0]->amount == NSimReq::Price - sold; }));
+    ASSERT_TRUE(Soon([] { return !Game::S->incomeThere.empty(); }));
     PutBack();
     EXPECT_TRUE(Soon([=] { return Game::S->account == money; }));
+}
+
+// He has bought Anna's shares for less than he was ready to pay; she was away.
+TEST_F(Backup, ABuybackWithARestIsPaidBackOnce) {
+    server.Data().Run(
+        "INSERT INTO companies(id, founder, owner, name, ticker, color, shares, price, open, created, moved) "
+        "VALUES(7, ?1, ?1, 'Рога', 'ROGA', '#FFFFFF', 1000, 500, 500, 1, 1)",
+        player);
+    server.Data().Run(
+        "INSERT INTO holdings(company, player, qty, offered) VALUES(7, ?, 900, 0), (7, ?, 100, 100)", player,
+        anna.id);
+    server.Data().Run("INSERT INTO share_orders(company, seller, qty, price, time) VALUES(7, ?, 100, 200, 1)",
+                      anna.id);
+    const int64_t money = Game::S->account;
+    Make();
+    ASSERT_TRUE(Game::Pay(30'000, "Биржа: обратный выкуп"));
+    Net::PostPaid<NRes>("/api/stocks/7/buyback", NStockReq{.qty = 100, .price = 300}, 30'000,
+                        "Возврат: выкуп не прошёл",
+                        [](auto reply) { EXPECT_TRUE(reply->ok) << reply->error; });
+    Schedule::PollInbox();
+    ASSERT_TRUE(Soon([=] { return Game::S->account == money - 20'000; })) << "the rest has come";
+    PutBack();
+    EXPECT_TRUE(Soon([=] { return Game::S->account == money; }));
+    driver.Wait(40);  // the server is asked again
+    EXPECT_EQ(Game::S->account, money);
+}
+
+// He may have spent it, and its sender may never come back: what he has got is his, as is what he had earned
+// before he paid.
+TEST_F(Backup, MoneySentIsPaidBackAndMoneyReceivedStays) {
+    constexpr int64_t received = 500'000, earned = 200'000, sent = 400'000;
+    const int64_t money = Game::S->account;
+    Make();
+    Deliver("money", "Перевод от Анна", received - earned, "", 1);
+    Deliver("money", "Выручка: Мойка", earned);
+    Game::S->incomeThere.at(0)->at -= 60;
+    ASSERT_TRUE(Game::Pay(sent, "Перевод игроку Анна"));
+    Net::PostPaid<NTransferRes>(
+        "/api/transfer", NTransferReq{.amount = sent, .to = anna.id}, sent, "Возврат: перевод не прошёл",
+        Net::Callback<NTransferRes>([](auto reply) { EXPECT_TRUE(reply->ok) << reply->error; }));
+    ASSERT_TRUE(Soon([] { return !Game::S->boughtThere.empty(); }));
+    ASSERT_EQ(Game::S->account, money + received - sent);
+    PutBack();
+    EXPECT_TRUE(Soon([=] { return Game::S->account == money + received; }));
+}
+
+// He has earned more than he spent: nothing is taken from his savings.
+TEST_F(Backup, NobodyLosesWhatHisThingsHaveBrought) {
+    Make();
+    Deliver("money", "Биржа: продажа акций ROGA", 300'000);
+    Game::S->savings = Game::S->account;
+    Game::S->account = 0;
+    PutBack();
+    ASSERT_TRUE(Soon([] { return Game::S->incomeThere.empty(); }));
+    EXPECT_EQ(Game::S->account, 0);
+    EXPECT_EQ(Game::S->savings, 10'300'000);
+}
+
+// According to the backup a delivery still waits, which the phone has: it would pass over what is added to it.
+TEST_F(Backup, NothingIsAddedToWhatPhonesMayHave) {
+    server.Data().Run(
+        "INSERT INTO companies(id, founder, owner, name, ticker, color, shares, price, open, created, moved) "
+        "VALUES(7, ?1, ?1, 'Рога', 'ROGA', '#FFFFFF', 1000, 500, 500, 1, 1)",
+        player);
+    server.Data().Run("INSERT INTO holdings(company, player, qty, offered) VALUES(7, ?, 1000, 0)", player);
+    Post("money", "Дивиденды ROGA", 5000);
+    Make();
+    EmptyInbox();
+    const int64_t money = Game::S->account;
+    {
+        Server::Database backup(file);
+        backup.Run("INSERT INTO dividends_due(company, player, amount) VALUES(7, ?, 300)", player);
+    }
+    PutBack();
+    EXPECT_TRUE(Soon([=] { return Game::S->account == money + 300; }));
 }
 
 TEST_F(Backup, APlateWhoseLotIsForgottenComesBack) {

@@ -72,4 +72,12 @@ TEST_F(Court, WaitsForMoneyThatIsOnItsWay) {
     EXPECT_TRUE(refusal().starts_with("Вам пришли деньги"));
     data.Run("UPDATE inbox SET claimed = 1");
     EXPECT_EQ(refusal(), "");
+
+    server.resting = true;  // it would call the war off: there is no such club
+    server.PassSecond();
+    data.Run("INSERT INTO war_declared(city, club, against, player, price, at) VALUES(0, 1, 0, ?, 1000, 1)",
+             anna.id);
+    EXPECT_TRUE(refusal().starts_with("Сначала дождитесь войны"));
+    data.Run("UPDATE war_declared SET state = 1");
+    EXPECT_EQ(refusal(), "");
 }

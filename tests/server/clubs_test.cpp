@@ -254,12 +254,13 @@ TEST_F(Clubs, ALevelIsPaidFromTheTreasury) {
 TEST_F(Clubs, LogosArePicturesOfTheirOwnVersion) {
     const auto jpeg = Engine::Pictures::EncodeJpeg({8, 8, std::vector<uint8_t>(8 * 8 * 4)}, 86);
     const NClubReq picture{.data = Engine::Crypto::Base64(jpeg)};
-    EXPECT_EQ(Ask(anna, "club/logo", picture).club->logo, 1);
+    const int32_t first = Ask(anna, "club/logo", picture).club->logo;
+    EXPECT_GT(first, 0);
     EXPECT_EQ(boris.Send("GET", "/api/clublogo/" + id + "?v=1", "")->Body(), jpeg);
     EXPECT_FALSE(Ask(anna, "club/logo", {.data = Engine::Crypto::Base64("no picture")}).ok);
     EXPECT_EQ(Ask(anna, "club/logo").club->logo, 0);
     EXPECT_EQ(boris.Send("GET", "/api/clublogo/" + id, "")->Status(), 404);
-    EXPECT_EQ(Ask(anna, "club/logo", picture).club->logo, 2);
+    EXPECT_GT(Ask(anna, "club/logo", picture).club->logo, first);
 }
 
 class ClubOnThePhone : public PhoneHere {

@@ -87,6 +87,19 @@ TEST_F(WheelServer, AnAdvertRaisesTheChanceOnceInAWhile) {
                       .seen = Game::CarChance(value, 0, Game::TargetValue(target), true)};
     EXPECT_TRUE(anna.Pay<NUpgRes>("/api/upg/car", car, 0).ok);
     EXPECT_FALSE(spin(true, true).ok) << "money and cars share it";
+
+    server.Data().Run("UPDATE accounts SET boostedSpin = boostedSpin - ?", Game::AdPause);
+    Tell(anna, 8);
+    const int64_t top = Game::MostSpin;  // with a car more than may be staked in money
+    const int32_t dear = TargetFor(value + top);
+    const NUpgReq large{.ad = true,
+                        .target = dear,
+                        .top = top,
+                        .cars = {8},
+                        .seen = Game::CarChance(value, top, Game::TargetValue(dear), false)};
+    const auto plainly = anna.Pay<NUpgRes>("/api/upg/car", large, top);
+    EXPECT_TRUE(plainly.ok) << plainly.error;
+    EXPECT_TRUE(spin(true, true).ok) << "the advert is still to be had";
 }
 
 TEST_F(WheelServer, RefusesWhatNoHonestPhoneAsks) {

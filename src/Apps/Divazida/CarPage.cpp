@@ -134,7 +134,8 @@ void Aim(Ui& ui, const CarStake& stake) {
          CarSide("СТАВКА", stake.cars[0]->model, stake.cars[0]->color, stake.Total(),
                  Game::StakeName(stake.cars) + (stake.top >= 1 ? " + " + Fmt::Short(stake.top) : "")),
          TargetSide(stake.target, ColorOf(stake.target)));
-    AdOffer(ui, Game::CarChance(stake.value, stake.top, Game::TargetValue(stake.target), false));
+    if (Game::AdvertCounts(stake.Total()))
+        AdOffer(ui, Game::CarChance(stake.value, stake.top, Game::TargetValue(stake.target), false));
     GoButton(ui, WhyNoCarSpin(stake), "Апгрейд до " + Data::At(Data::Cars(), stake.target).name,
              [stake] { AskSpinCars(stake); });
 }
@@ -180,7 +181,7 @@ void CarPage(Ui& ui) {
         return ui.Empty(
             Ic::Car, "Нет подходящих машин",
             "Нужна свободная машина: не в работе, не в аренде, не на продаже и не в залоге. Gold-машины "
-            "не участвуют, машины из «Коллекции» здесь не показываются.");
+            "и новые от дилеров не участвуют, машины из «Коллекции» здесь не показываются.");
     auto stake = StakedCars(eligible);
     if (stake.cars.empty()) return NetUi::Loading(ui, "Колесо крутится…");  // they are on the wheel
     OwnCars(ui, eligible, stake);

@@ -53,21 +53,21 @@ void TellNewChance(const std::string& key, float seen, const NUpgRes& reply) {
 }
 
 // Of both kinds of spin. `show` draws the outcome.
-void Send(const std::shared_ptr<WheelSpin>& spin, const std::string& key, float seen,
+void Send(const std::shared_ptr<WheelSpin>& spin, int64_t staked, const std::string& key, float seen,
           std::function<void(const Game::SpinEnd&)> show) {
     if (!spin) return;
     spin->seen = seen;
     // The staked cars stay on the page until there is an answer, and then until the show that covers it ends.
     constexpr double LongestAnswer = 20;
     Phone::HoldUntil = Clock::Now() + LongestAnswer;
-    const bool ad = std::exchange(choice->ad, false);
+    const bool ad = Game::AdvertCounts(staked) && std::exchange(choice->ad, false);
     NetGame::SendSpin(*spin, ad, asking.Until([=](const NetGame::SpinAnswer& answer) {
         if (!answer.spun) Phone::HoldUntil = 0;
         if (answer.spun) {
             choice->quoted = -1;
             show(answer.end);
         } else if (answer.reply.changed) {
-            choice->ad = ad && Game::AdvertDue();
+            if (ad) choice->ad = Game::AdvertDue();
             TellNewChance(key, seen, answer.reply);
         } else {
             Phone::I->Toast(Strings::Literal(answer.reply.error), true);
@@ -89,7 +89,8 @@ void Stake(const CarStake& stake) {
     const float seen = CarChance(stake);
     const auto name = Game::StakeName(stake.cars);
     const auto side = CarSide("СТАВКА", stake.cars[0]->model, stake.cars[0]->color, stake.Total(), name);
-    Send(Game::StakeCars(stake.cars, stake.target, stake.top), key, seen, [=](const Game::SpinEnd& end) {
+    const auto spin = Game::StakeCars(stake.cars, stake.target, stake.top);
+    Send(spin, stake.Total(), key, seen, [=](const Game::SpinEnd& end) {
         choice->cars.clear();
         choice->target = -1;
         WheelShow::Play(end, side, TargetSide(stake.target, end.color));
@@ -137,8 +138,9 @@ CarStake StakedCars(const List<Car>& eligible) {
 float MoneyChance() { return Quoted(MoneyKey(), Game::MoneyChance(Game::Mults[choice->mult], choice->ad)); }
 
 float CarChance(const CarStake& stake) {
+    const bool ad = choice->ad && Game::AdvertCounts(stake.Total());
     return Quoted(CarKey(stake),
-                  Game::CarChance(stake.value, stake.top, Game::TargetValue(stake.target), choice->ad));
+                  Game::CarChance(stake.value, stake.top, Game::TargetValue(stake.target), ad));
 }
 
 Game::Refusal WhyNoMoneySpin() {
@@ -153,7 +155,7 @@ void SpinMoney() {
     const int64_t stake = choice->stake;
     const float mult = Game::Mults[choice->mult], seen = MoneyChance();
     const auto key = MoneyKey();
-    Send(Game::StakeMoney(stake, mult), key, seen, [=](const Game::SpinEnd& end) {
+    Send(Game::StakeMoney(stake, mult), stake, key, seen, [=](const Game::SpinEnd& end) {
         WheelShow::Play(end, MoneySide("СТАВКА", stake, false),
                         MoneySide("ВЫИГРЫШ " + Game::Times(mult), Game::SpinPrize(stake, mult), true));
     });

@@ -12,6 +12,7 @@
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Trade/Buyout.h"
 #include "Game/Trade/Showroom.h"
 
 using namespace Engine;
@@ -22,6 +23,9 @@ namespace {
 constexpr size_t MostTargets = 40, History = 40;
 
 const CarModel& Model(int32_t index) { return Data::At(Data::Cars(), index); }
+
+// Who builds or sells them has them for less than the wheel takes them for.
+bool OfPlayers(const Car& car) { return !car.cm.empty() || FromDealer(car); }
 
 int64_t ValueOf(const List<Car>& cars) {
     int64_t sum = 0;
@@ -118,7 +122,7 @@ List<Car> SpinCars() {
     List<Car> cars;
     std::ranges::copy_if(S->cars, std::back_inserter(cars), [](auto& car) {
         return M(*car).kind == CarModel::Ordinary && !Busy(*car) && !Pledged(*car) && !car->gold &&
-               !car->coll;
+               !car->coll && !OfPlayers(*car);
     });
     std::ranges::stable_sort(cars, std::greater{}, [](auto& car) { return UpgValue(*car); });
     return cars;
@@ -158,6 +162,7 @@ Refusal CarCheck(const List<Car>& cars, int64_t top) {
     for (auto& car : cars) {
         if (!Has(S->cars, *car)) return "Машина не найдена";
         if (Busy(*car) || Pledged(*car) || car->gold) return CarName(*car) + " занята";
+        if (OfPlayers(*car)) return "Машины от дилеров и марок игроков Divazida не принимает";
     }
     return top >= 1 && S->account < top ? "Не хватает денег на доплату" : "";
 }

@@ -22,6 +22,7 @@ inline constexpr float AdCap = 0.7f;  // above that it does nothing
 // Seconds until the next one: at "x1,5" it returns more than is staked.
 inline constexpr int64_t AdPause = 600;
 float WithAdvert(float chance);
+constexpr bool AdvertCounts(int64_t staked) { return staked <= MostSpin; }  // cars and money together
 float MoneyChance(float mult, bool ad);
 float CarChance(int64_t value, int64_t top, int64_t target, bool ad);
 int64_t SpinPrize(int64_t stake, float mult);

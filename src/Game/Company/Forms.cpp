@@ -147,6 +147,7 @@ void CloseLlc(int64_t sold) {
         market->lobby = 0;
     }
     SetForm(SoleTrader);
+    RecallTrips();
     S->bizCapital = 0;
     S->bizName = TraderName();
     S->bizOgrn = TraderNumber();

@@ -130,14 +130,16 @@ Refusal TenderBidRun(int32_t region, float wished, TenderResult& result) {
     if (auto why = TenderWhyNot(region); !why.empty()) return why;
     const float cut = std::clamp(wished, 0.0f, MostCut);
     const int64_t deposit = TenderPrice(region);
-    if (!Pay(deposit, "Обеспечение заявки на тендер")) return "Недостаточно средств";
+    if (Spendable() < deposit) return "Недостаточно средств";
     RB(region).tenderNext = Now() + TenderPause;
     saveSoon = true;  // nobody tries again by killing the game
     result = {.win = R.Sample() < static_cast<double>(TenderChanceAt(region, cut)),
               .bonus = TenderBonusAt(cut),
               .deposit = deposit,
               .region = region};
-    Earn(deposit, "Возврат обеспечения заявки");
+    // It lies there only until the envelopes are opened: no money of his moves, and none becomes clean.
+    AddTxn("Обеспечение заявки на тендер", -deposit, false);
+    AddTxn("Возврат обеспечения заявки", deposit, false);
 
     const auto rivals = TenderRivals(region);  // the strongest first
     result.bids.push_back(OwnBid(region, cut));

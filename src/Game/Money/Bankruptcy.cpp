@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarState.h"
 #include "Game/Company/Forms.h"
@@ -14,6 +15,7 @@
 #include "Game/Money/Payments.h"
 #include "Game/Money/Titles.h"
 #include "Game/Plates/CarPlates.h"
+#include "Game/Plates/Plates.h"
 #include "Game/Player/Life.h"
 #include "Game/Player/Possessions.h"
 #include "Game/Save/Save.h"
@@ -51,7 +53,8 @@ void PlanKeptCar(BankruptPlan& plan) {
     int64_t least = KeptCarValue + 1;
     for (auto& car : S->cars) {
         if (car->gold || Pledged(*car)) continue;
-        if (const int64_t value = Value(*car); value < least) {
+        const int64_t plate = car->registered ? Plates::Value(car->plateNum, car->plateReg) : 0;
+        if (const int64_t value = Value(*car) + plate; value < least) {
             least = value;
             plan.keepCar = car;
         }
@@ -70,9 +73,20 @@ void PlanKeptHome(BankruptPlan& plan) {
 int64_t SentToPlayersLately() {
     int64_t sum = 0;
     for (auto& txn : S->txns)
-        if (txn->amount < 0 && Now() - txn->time < DaysToSec(HiddenMoneyDays) && P2POut(txn->title))
-            sum -= txn->amount;
+        if (SentLately(*txn)) sum -= txn->amount;
     return sum;
+}
+
+// What may still bring money: all of it ends by itself.
+std::string Undecided() {
+    std::vector<std::string> things;
+    if (std::ranges::any_of(S->bets, [](auto& bet) { return !bet->settled; }))
+        things.emplace_back("исхода ставок на спорт");
+    if (!S->spins.empty()) things.emplace_back("исхода в Divazida");
+    if (std::ranges::any_of(S->govJobs, [](auto& job) { return job->taken; }))
+        things.emplace_back("сдачи госконтрактов");
+    if (!S->paidOps.empty()) things.emplace_back("ответа сервера на платежи");
+    return Engine::Strings::Join(things, ", ");
 }
 
 Refusal NotNeeded(const BankruptPlan& plan) {
@@ -83,12 +97,13 @@ Refusal NotNeeded(const BankruptPlan& plan) {
 }
 
 void TakeMoney() {
-    const int64_t sum =
-        Positive(S->account) + Positive(S->cash) + Positive(S->savings) + DepositsTotal() + Positive(S->safe);
+    const int64_t sum = Positive(S->account) + Positive(S->cash) + Positive(S->savings) + DepositsTotal() +
+                        Positive(S->safe) + Positive(S->frozenCash);
     if (sum > 0) AddTxn("Банкротство: деньги переданы кредиторам", -sum, false);
     if (S->safe > 0) Hooks::RecordMoney("Сейф: банкротство", -S->safe);
     for (auto* money : {&S->account, &S->cash, &S->savings}) *money = std::min<int64_t>(0, *money);
-    S->dirtyCash = S->safe = S->safeDirty = 0;
+    S->dirtyCash = S->safe = S->safeDirty = S->frozenCash = S->frozenDirty = 0;
+    S->frozenUntil = 0;
     S->deposits.clear();
 }
 
@@ -117,6 +132,10 @@ void Announce(const BankruptPlan& plan) {
 
 }  // namespace
 
+bool SentLately(const Txn& txn) {
+    return txn.amount < 0 && Now() - txn.time < DaysToSec(HiddenMoneyDays) && P2POut(txn.title);
+}
+
 bool Bankrupt() { return S->bankruptUntil > Now(); }
 
 bool KeptDebt(const Loan& loan) {
@@ -132,7 +151,8 @@ BankruptPlan PlanBankruptcy() {
     BankruptPlan plan;
     PlanDebts(plan);
     plan.safe = Positive(S->safe);
-    plan.liquid = Positive(S->account) + S->cash + S->savings + DepositsTotal() + plan.safe;
+    plan.liquid =
+        Positive(S->account) + S->cash + S->savings + DepositsTotal() + plan.safe + Positive(S->frozenCash);
     PlanKeptCar(plan);
     PlanKeptHome(plan);
     for (auto& kind : Possessions())
@@ -154,6 +174,9 @@ Refusal BankruptCheck(const BankruptPlan& plan) {
     if (!S->netHeld.empty() || std::ranges::any_of(S->cars, [](auto& car) { return Offered(*car); }))
         return "Сначала снимите машины с ReruDuvoа, аукциона и нотариуса — имущество нельзя прятать от "
                "кредиторов";
+    if (!S->plateLots.empty())
+        return "Сначала снимите номера с Рынка — имущество нельзя прятать от кредиторов";
+    if (const auto open = Undecided(); !open.empty()) return "Сначала дождитесь " + open;
     if (const int64_t sent = SentToPlayersLately(); sent > SentAwayLimit)
         return "Суд откажет: за последний час вы отдали другим игрокам " + Fmt::Rub(sent) +
                " (сокрытие имущества)";

@@ -37,7 +37,8 @@ struct BankruptPlan {
     int64_t Back() const { return Assets() > total ? Assets() - total : 0; }  // returned to the player
 };
 
-bool Bankrupt();  // its restrictions are in force
+bool SentLately(const Txn& txn);  // to other players: the court asks for it
+bool Bankrupt();                  // its restrictions are in force
 bool KeptDebt(const Loan& loan);
 bool CardKept();
 BankruptPlan PlanBankruptcy();

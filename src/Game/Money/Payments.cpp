@@ -7,6 +7,7 @@
 #include "Engine/Log.h"
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
+#include "Game/Money/Bankruptcy.h"
 #include "Game/Money/Loans.h"
 #include "Game/Money/Titles.h"
 #include "Game/OfPlayer.h"
@@ -114,7 +115,11 @@ int64_t EarnUnderArrest(int64_t amount, const std::string& title) {
 
 static void AddLine(const std::string& title, int64_t amount, bool cash) {
     S->txns.insert(S->txns.begin(), std::make_shared<Txn>(Txn{title, amount, Now(), cash}));
-    if (S->txns.size() > LedgerLines) S->txns.resize(LedgerLines);
+    if (S->txns.size() <= LedgerLines) return;
+    // Nobody pushes out what the court asks for by many small payments.
+    S->txns.erase(std::remove_if(S->txns.begin() + LedgerLines, S->txns.end(),
+                                 [](auto& txn) { return !SentLately(*txn); }),
+                  S->txns.end());
 }
 
 void AddNote(const std::string& title, int64_t amount) {

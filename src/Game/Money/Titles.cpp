@@ -12,8 +12,6 @@ constexpr std::string_view Anywhere = "…";
 
 // The first row that fits decides: the more particular one stands first.
 constexpr Title Titles[] = {
-    {"…: выдача", Rest, OwnMoney},  // of a loan
-
     // Players' brands: their cars are sold by players
     {"…: покупка у дилера", Rest, ToPlayer},
     {"…: покупка у производителя", Rest, ToPlayer},
@@ -38,7 +36,7 @@ constexpr Title Titles[] = {
     {"Биржа:", Rest, ToPlayer},
     {"Взнос за выход на биржу", Rest, Cashback},
     {"Онлайн-дивиденды", Rest},
-    {"Дивиденды", Rest, Routine},
+    {"Дивиденды", Rest, ToPlayer | Routine},
     {"Регистрация клуба", Rest, Cashback},
     {"Взнос в общак", Rest, ToPlayer},
     {"Война клубов", Rest},
@@ -138,6 +136,8 @@ constexpr Title Titles[] = {
     {"Рейс ", Rest, Routine},
     {"Проценты", Rest, Routine},
     {"Капитализация", Rest, Routine},
+
+    {"…: выдача", Rest, OwnMoney},  // of a loan; last, since players may call a thing of theirs so
 };
 
 consteval bool EachRowDecides() {

@@ -14,6 +14,7 @@
 #include "Game/Plates/CarPlates.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/RuleTables.h"
+#include "Game/Trade/Import.h"
 #include "Game/Transport/Depots.h"
 
 namespace Game {
@@ -29,7 +30,7 @@ int64_t Share(double share, int64_t value) {
 
 constexpr double SaleShare = 0.6, PlatesShare = 0.5;  // what a court gets for them
 
-// Those on their way or staked are cars too.
+// Those that are offered or staked are cars too.
 void LoseCars() {
     S->cars.clear();
     S->offered.clear();
@@ -38,7 +39,6 @@ void LoseCars() {
     S->offers.clear();
     S->netHeld.clear();
     S->taxiStops.clear();
-    S->imports.clear();
 }
 
 // What secures a debt that stays, stays with it.
@@ -61,6 +61,23 @@ CourtSale SellCars(BankruptPlan& plan) {
             [cars = plan.sellCars] {
                 for (auto& car : cars) RemoveCar(*car);
             }};
+}
+
+// Bought abroad, or in a container that is still closed
+bool UnderWay(const ImportOrder& order) { return order.stage < Import::Cleared; }
+
+void LoseUnderWay() {
+    std::erase_if(S->imports, [](auto& order) { return UnderWay(*order); });
+    std::erase_if(S->boxes, [](auto& box) { return box->won; });
+}
+
+CourtSale SellUnderWay(BankruptPlan&) {
+    int64_t paid = 0, count = 0;
+    for (auto& order : S->imports)
+        if (UnderWay(*order)) paid += Import::PaidFor(*order), count++;
+    for (auto& box : S->boxes)
+        if (box->won) paid += Positive(box->current), count++;
+    return {"Машины в пути: " + std::to_string(count) + " шт. (60%)", Share(SaleShare, paid), LoseUnderWay};
 }
 
 // Real estate ----------------------------------------------------------------------------------------------
@@ -126,6 +143,7 @@ void LoseBusiness() {
 const std::vector<Possession>& Possessions() {
     static const std::vector<Possession> rows = {
         {CarsValue, LoseCars, SellCars},        // wherever they are
+        {nullptr, LoseUnderWay, SellUnderWay},  // cars that the garage hasn't got yet
         {PropsValue, LoseProps, SellProps},     // flats, houses, offices
         {nullptr, LoseDepots, SellDepots},      // of buses and lorries
         {PlatesValue, LosePlates, SellPlates},  // in reserve

@@ -59,12 +59,13 @@ PaidList LoadPaid() {
     return {};
 }
 
-// What is bought there is a thing of the server's: not one that comes to the phone, nor another player's.
+// What is bought there stays with the server, or waits there for another player: nothing of it comes to the
+// phone.
 bool StaysThere(std::string_view path) {
-    constexpr std::string_view routes[] = {"/api/works/",       "/api/estate/",  "/api/clubs",
-                                           "/api/club/deposit", "/api/brand",    "/api/stocks/ipo",
-                                           "/api/sim/",         "/api/pauction/"};
-    return !path.starts_with("/api/brand/buy") &&
+    constexpr std::string_view routes[] = {
+        "/api/works/", "/api/estate/",   "/api/clubs",  "/api/club/deposit", "/api/brand",     "/api/stocks/",
+        "/api/sim/",   "/api/pauction/", "/api/cases/", "/api/transfer",     "/api/chat/gift", "/api/war/"};
+    return !path.starts_with("/api/brand/buy") && !path.ends_with("/payout") &&
            std::ranges::any_of(routes, [=](auto route) { return path.starts_with(route); });
 }
 
@@ -100,18 +101,26 @@ bool TakeOut(const std::string& op) {
     return std::erase(Game::S->paidOps, op) > 0;
 }
 
+constexpr size_t MostRemembered = 200;
+
+template <class Money>
+void ForgetOld(List<Money>& list) {
+    constexpr int64_t backups = 14 * 24 * 3600;  // none is older
+    std::erase_if(list,
+                  [now = Engine::Clock::UtcMs() / 1000](auto& money) { return money->at < now - backups; });
+}
+
 // The same for one that was carried out.
 bool TakeOutDone(const std::string& op) {
-    constexpr int64_t backups = 14 * 24 * 3600;  // none is older
-    constexpr size_t most = 200;
     if (!Game::S) return false;
     auto& bought = Game::S->boughtThere;
-    for (auto& payment : Game::S->payments)
-        if (payment->op == op && payment->there) bought.push_back(payment);
-    std::erase_if(bought, [=, now = Engine::Clock::UtcMs() / 1000](auto& payment) {
-        return payment->at < now - backups;
-    });
-    if (bought.size() > most) bought.erase(bought.begin());
+    for (auto& payment : Game::S->payments) {
+        if (payment->op != op || !payment->there) continue;
+        payment->recover.clear();  // what it brought comes once
+        bought.push_back(payment);
+    }
+    ForgetOld(bought);
+    if (bought.size() > MostRemembered) bought.erase(bought.begin());
     return TakeOut(op);
 }
 
@@ -324,9 +333,11 @@ void NothingUnderWay() {
 
 namespace {
 
-void Settle(const std::vector<OpenPayment>& asked, const std::vector<std::string>& applied) {
-    std::vector<std::string> ops;
-    int64_t total = 0;
+// Returns those that were paid back, each with what is left of it.
+std::vector<OpenPayment> SettlePayments(const std::vector<OpenPayment>& asked,
+                                        const std::vector<std::string>& applied,
+                                        std::vector<std::string>& ops) {
+    std::vector<OpenPayment> paidBack;
     for (auto& item : asked) {
         const bool done = std::ranges::count(applied, item.op) > 0;
         if (!(done ? TakeOutDone(item.op) : TakeOut(item.op)))
@@ -334,16 +345,58 @@ void Settle(const std::vector<OpenPayment>& asked, const std::vector<std::string
         ops.push_back(item.op);
         if (!done) {
             GiveBack(item.amount, item.title, item.cb);
-            total += item.amount - item.cb;
+            paidBack.push_back(item);
+            paidBack.back().amount -= item.cb;
         } else if (!item.recover.empty()) {
             Missing::Bring(item.op, [&] { Recover(item.recover); });
         }
     }
-    Settled(ops);
-    if (total <= 0) return;
-    Game::MarkChanged();
-    Game::Notify(AppId::Bank, "Возврат по неподтверждённой операции",
-                 "Операция не дошла до сервера — на счёт вернулось " + Fmt::Rub(total));
+    return paidBack;
+}
+
+// Of what a delivery has brought. Money may have been added to it before it was taken.
+int64_t Forgotten(int64_t brought, int64_t known) {
+    if (known < 0) return brought;
+    return known == 0 ? 0 : std::max<int64_t>(0, brought - known);
+}
+
+// What a thing has brought after it was paid, and the server has forgotten with it: the player has had that part
+// of the price. Never more is taken, whatever he has earned, nor for what he had earned before.
+void SetOff(const NOpsReq& asked, const std::vector<int64_t>& known, std::vector<OpenPayment>& paidBack) {
+    if (known.size() != asked.items.size()) return;  // a server that doesn't know the question
+    int64_t sum = 0;
+    for (auto& income : Game::S->incomeThere) {
+        const auto at = std::ranges::find(asked.items, income->item) - asked.items.begin();
+        if (!income->doubted || at == std::ssize(known)) continue;
+        int64_t forgotten = Forgotten(income->amount, known[static_cast<size_t>(at)]);
+        income->amount -= forgotten;
+        income->doubted = false;
+        for (auto& payment : paidBack) {
+            if (payment.at > income->at) continue;
+            const int64_t part = std::min(forgotten, payment.amount);
+            payment.amount -= part;
+            forgotten -= part;
+            sum += part;
+        }
+    }
+    std::erase_if(Game::S->incomeThere, [](auto& income) { return income->amount < 1; });
+    if (sum < 1) return;
+    Game::S->account -= sum;
+    Game::AddTxn("Корректировка баланса по данным сервера", -sum, false);
+}
+
+void Settle(const std::vector<OpenPayment>& open, const NOpsReq& asked, const NOpsRes& reply) {
+    std::vector<std::string> ops;
+    auto paidBack = SettlePayments(open, reply.applied, ops);
+    SetOff(asked, reply.amounts, paidBack);
+    int64_t total = 0;
+    for (auto& payment : paidBack) total += payment.amount;
+    Settled(ops);  // all of it reaches the disk in one step
+    if (total > 0) {
+        Game::MarkChanged();
+        Game::Notify(AppId::Bank, "Возврат по неподтверждённой операции",
+                     "Операция не дошла до сервера — на счёт вернулось " + Fmt::Rub(total));
+    }
 }
 
 }  // namespace
@@ -357,30 +410,26 @@ void CheckPaid() {
         MoneyLeft(item.op) ? open.push_back(item) : done.push_back(item.op);
     }
     Settled(done);
-    if (open.empty()) return;
     NOpsReq question;
     for (auto& item : open) question.ops.push_back(item.op);
+    for (auto& income : Game::S->incomeThere)
+        if (income->doubted) question.items.push_back(income->item);
+    if (question.ops.empty() && question.items.empty()) return;
     checkingPaid = true;
-    Post<NOpsRes>("/api/ops/check", question, [open](auto reply) {
+    Post<NOpsRes>("/api/ops/check", question, [=, same = Game::SameRecord()](auto reply) {
         checkingPaid = false;
-        if (reply->ok && Game::S) Settle(open, reply->applied);
+        if (reply->ok && same) Settle(open, question, *reply);
     });
 }
 
-void CameBack(int64_t amount) {
-    auto& bought = Game::S->boughtThere;
-    const auto same =
-        std::ranges::find(bought, amount, [](auto& payment) { return payment->amount; });  // such as a stake
-    if (same != bought.end()) {
-        bought.erase(same);
-        return;
-    }
-    for (auto payment = bought.rbegin(); payment != bought.rend(); ++payment) {
-        const int64_t part = std::min((*payment)->amount, amount);
-        (*payment)->amount -= part;
-        amount -= part;
-    }
-    std::erase_if(bought, [](auto& payment) { return payment->amount <= payment->cb; });
+void CameBack(int64_t item, int64_t amount) {
+    if (amount < 1) return;
+    auto& all = Game::S->incomeThere;
+    all.push_back(std::make_shared<IncomeThere>(IncomeThere{item, amount, Engine::Clock::UtcMs() / 1000}));
+    ForgetOld(all);
+    // Many small sums don't push out a large one.
+    if (all.size() > MostRemembered)
+        all.erase(std::ranges::min_element(all, {}, [](auto& income) { return income->amount; }));
 }
 
 void CheckBought() {
@@ -388,6 +437,7 @@ void CheckBought() {
         Game::S->payments.push_back(payment);
         Game::S->paidOps.push_back(payment->op);
     }
+    for (auto& income : Game::S->incomeThere) income->doubted = true;
     CheckPaid();
 }
 

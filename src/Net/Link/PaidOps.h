@@ -26,9 +26,9 @@ namespace Net {
 // Asks the server what became of the operations left open: after every login, and while the connection lasts.
 void CheckPaid();
 inline bool checkingPaid = false;
-// What was bought on the server has brought this much, or what it is worth: should the server forget both, the
-// player has had that part of the price.
-void CameBack(int64_t amount);
+// A delivery has brought money from what was bought on the server, or what it is worth: should the server
+// forget both, the player has had that part of the price.
+void CameBack(int64_t item, int64_t amount);
 void CheckBought();  // the server was set back to a backup: also those that it had carried out
 std::vector<NWPend> PaidPending();
 bool PaidOpen(std::string_view recover);  // one whose key for Recover begins like this

@@ -78,6 +78,7 @@ void MeetServer() {
     for (auto& box : s.boxes) box->item = 0;
     s.walletSrvSeq = 0;
     s.boughtThere.clear();
+    s.incomeThere.clear();
     Missing::Begin();
 }
 

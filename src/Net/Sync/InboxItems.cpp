@@ -62,6 +62,7 @@ void CaseCar(const NInbox& item) {
     if (!gift || !Data::Has(Data::Cars(), gift->model)) return NoCar(item);
     const auto car =
         GiveCar(gift->model, gift->year, gift->color, "Лимитированная серия · «Кейс от QEL 2026»");
+    Net::CameBack(item.id, Game::Value(*car));  // the case may have been bought
     Event("Кейс от QEL 2026: " + Game::M(*car).name, Game::Value(*car));
     const auto tell = CaseOpens() ? Game::NoteQuietly : Game::Notify;  // the show reveals it
     tell(AppId::Garage, CaseCarTitle, Game::CarName(*car) + " — лимитированная серия QEL 2026");
@@ -120,7 +121,7 @@ int64_t FairCost(const Car& car, int64_t price) {
 void BoughtCar(const NInbox& item) {
     const auto car = Load(item.payload);
     if (!car) return NoCar(item);
-    if (item.title.starts_with("Аукцион: ")) Net::CameBack(item.amount);
+    if (item.title.starts_with("Аукцион: ")) Net::CameBack(item.id, item.amount);
     if (SoldSince(item, car->sn)) return;
     car->id = Game::NextId();
     car->item = 0;
@@ -250,18 +251,28 @@ constexpr std::string_view Unexpected[] = {"Перевод от",
                                            "Война клубов: награда",
                                            "Удержанный доход"};
 
-// What stakes, premises, businesses, brands and clubs bring
+// What stakes, premises, businesses, shares, cases, brands, clubs and wars bring. Not what players send: it is
+// his, whether or not its sender has it again.
 bool FromThingsThere(const std::string& title) {
-    constexpr std::string_view titles[] = {
-        "Продажа",          "Выручка",           "Аренда",          "Роспуск клуба",
-        "Перевод от клуба", "Возврат за аренду", "Возврат: Запасы", "Возврат: ставка на "};
+    constexpr std::string_view titles[] = {"Продажа",
+                                           "Выручка",
+                                           "Аренда",
+                                           "Биржа: ",
+                                           "ReruDuvo: продан «Кейс",
+                                           "Роспуск клуба",
+                                           "Перевод от клуба",
+                                           "Возврат за аренду",
+                                           "Возврат: Запасы",
+                                           "Возврат: ставка на ",
+                                           "Возврат: остаток выкупа",
+                                           "Возврат: война за город"};
     return title != "Возврат: ставка на заезд" &&
            std::ranges::any_of(titles, [&](auto begins) { return title.starts_with(begins); });
 }
 
 void Money(const NInbox& item) {
     if (item.title.starts_with("Рынок: продан")) EndPlateLot(item.refId);
-    if (FromThingsThere(item.title)) Net::CameBack(item.amount);
+    if (FromThingsThere(item.title)) Net::CameBack(item.id, item.amount);
     TransfersVersion++;
     const int64_t received = ToAccount(item.title, item.amount);
     if (item.title.starts_with("Зарплата: ")) Salary(item, received);

@@ -18,9 +18,11 @@ struct NProblemRes : NRes {
 
 struct NOpsReq {
     std::vector<std::string> ops;
-    FIELDS(ops)
+    std::vector<int64_t> items;  // deliveries of money: a server that was set back may not know them
+    FIELDS(ops, items)
 };
 struct NOpsRes : NRes {
     std::vector<std::string> applied;
-    FIELDS_OF(NRes, applied)
+    std::vector<int64_t> amounts;  // what each of the items has brought, 0 if no money; -1: it never was
+    FIELDS_OF(NRes, applied, amounts)
 };
