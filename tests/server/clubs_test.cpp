@@ -324,8 +324,8 @@ TEST_F(ClubOnThePhone, FoundingCostsMoneyOnlyWhenThereIsAClub) {
     ASSERT_TRUE(Soon([&] { return !driver.Sees("уже занят"); }));
     write("SPB", "2");
     found();
+    EXPECT_TRUE(Sees("Клуб создан"));
     EXPECT_EQ(Game::S->account, 151'000'000) << "its price, less the cashback";
-    EXPECT_EQ(Game::S->account, 150'000'000);
     EXPECT_TRUE(Soon([] { return ClubsApp::Mine() != nullptr; }));
 }
 
