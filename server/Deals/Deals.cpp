@@ -149,8 +149,8 @@ void Conclude(Call& call, const Deal& deal, int64_t buyer, int64_t price, int32_
 
 Car Describe(Call& call, Deal& deal, const std::string& carJson) {
     constexpr size_t longest = 60'000;  // bytes
-    constexpr int mostOffered =
-        8'000'000;  // an hour: each is kept for months, with all that its phone tells of it
+    // An hour: each car is kept for months, with all that its phone tells of it.
+    constexpr int mostOffered = 8'000'000;
     auto car = carJson.size() <= longest ? Engine::Json::Read<Car>(carJson) : std::nullopt;
     // The design of a brand tells its price itself, and the buyer's phone believes it: only what the brand
     // has on record is one.

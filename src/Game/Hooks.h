@@ -59,9 +59,8 @@ inline std::function<void(bool claim, std::function<void(RateReply)> answer)> Re
 // The record's copy on the server, with which another phone begins
 inline std::function<void()> UploadSoon = [] {};     // a large payment, a bet: it should follow
 inline std::function<void()> UploadOutcome = [] {};  // luck has decided something: the same, not as often
-inline std::function<bool(int32_t id)> InCopy = [](auto) {
-    return true;
-};  // what NextId has numbered so is in it
+// Is what NextId has numbered so in it?
+inline std::function<bool(int32_t id)> InCopy = [](auto) { return true; };
 // Server time since when all that the server had for the player is here
 inline std::function<double()> InboxEmptied = [] { return ServerNow(); };
 

@@ -13,8 +13,8 @@ std::shared_ptr<Lot> GenLot(double now, double duration, bool cheap, bool tutor)
 
 int32_t PickModel(bool cheap, int32_t region, int64_t cap);  // as the region likes them; cheap: new up to cap
 float CondRoll();
-std::string SellerNote(float cond, int32_t pts,
-                       Engine::Random& chance);  // a clue to the car, and to its title
-std::string GenDefects(float cond);              // a line each
+// A clue to the car, and to its title
+std::string SellerNote(float cond, int32_t pts, Engine::Random& chance);
+std::string GenDefects(float cond);  // a line each
 
 }  // namespace Game
