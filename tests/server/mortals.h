@@ -43,7 +43,15 @@ inline int Serve(const Words& words, std::function<void(Server::Routes&)> moreRo
     options.processorTime = 1000;
     options.clockAhead = ToQuietHour;
     options.moreRoutes = std::move(moreRoutes);
+    // Phones whose hours pass in seconds ask far more often than real ones: they would use up their requests,
+    // and what waits for an answer might never get one.
+    Server::GameServer* here = nullptr;
+    options.eachSecond = [&here](auto& work) {
+        here->limits = Server::RateLimits();
+        work();
+    };
     Server::GameServer server(options);
+    here = &server;
     server.db.Script(moreTables);
     Engine::Files::WriteSafely(options.folder + "/public.key", server.PublicKey());
     server.Run();

@@ -106,7 +106,6 @@ void AddShowcase(Server::Routes& routes) {
         call.db.Run(
             "UPDATE listing_looks SET next = 1 WHERE listing % 7 = 0 OR NOT EXISTS(SELECT 1 FROM deals WHERE "
             "stranger != '')");
-        call.server.limits = Server::RateLimits();
     });
 }
 
