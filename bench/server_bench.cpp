@@ -60,12 +60,11 @@ const std::vector<Habit>& HabitsOnATable() {
             record.txns.push_back(std::make_shared<Txn>(Txn{"Таксопарк: 5 поездок", 900}));
         NWalletReq wallet{.money = 900'000};
         for (int i = 1; i <= 10; i++) wallet.cars.push_back({.id = i, .m = 7, .y = 2012, .c = 60});
-        const Lot car{.model = 7, .year = 2012, .cond = 60};
         using Engine::Json::Write;
         return std::vector<Habit>{
             {20, "GET", "/api/lots?kind=0", ""},
             {25, "GET", "/api/lots?kind=1", ""},
-            {30, "POST", "/api/lots/spawn", Write(NSpawnReq{.secret = Write(car), .duration = 300})},
+            {30, "POST", "/api/lots/spawn", ""},  // CarFor
             {20, "POST", "/api/lots/spawn",
              Write(NSpawnReq{.kind = 1, .secret = Write(CargoBox()), .duration = 90})},
             {30, "GET", "/api/status", ""},
@@ -78,6 +77,12 @@ const std::vector<Habit>& HabitsOnATable() {
         };
     }();
     return habits;
+}
+
+// Each proposes another model, for the auction takes few of the same.
+std::string CarFor(int player) {
+    const Lot car{.model = 7 + player % 7};
+    return Engine::Json::Write(NSpawnReq{.secret = Engine::Json::Write(car)});
 }
 
 struct Plan {
@@ -181,7 +186,8 @@ class FakePlayer {
             *soonest = Seconds() + habit.each;
             if (habit.path == "/api/lots/spawn" && running_[which - Auctions] >= EnoughLots[which - Auctions])
                 continue;
-            const std::string answer = co_await Ask(habit.method, habit.path, habit.body);
+            const std::string body = which == Auctions ? CarFor(number_) : habit.body;
+            const std::string answer = co_await Ask(habit.method, habit.path, body);
             if (which < Auctions)
                 running_[which] = Engine::Strings::Split(answer, "\"finished\":false").size() - 1;
         }

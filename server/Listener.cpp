@@ -28,7 +28,8 @@ constexpr size_t MaxVoiceWaiting = 50;                          // a second of o
 constexpr size_t LongestEvent = 64 << 10, LongestVoice = 4096;  // that we read
 constexpr int MostFromOneHouse = 300;  // connections of one address; behind it may be many phones
 constexpr int MostLargeBodies = 4;     // of one sender, under way
-constexpr int MostUnread = 64 << 20;   // bytes of answers that phones of one address haven't read yet
+// Bytes of what phones of one address are still sending, and of answers that they haven't read yet
+constexpr int MostUnderWay = 64 << 20;
 // Whoever connects has to say something soon. A phone that has been served may be silent until it asks again.
 constexpr auto SpeakTime = std::chrono::seconds(10), IdleTime = std::chrono::seconds(90);
 constexpr auto LargeTime = std::chrono::seconds(30);  // for a large body or an answer: no phone waits longer
@@ -97,6 +98,7 @@ struct Listener::Impl {
     Listener& owner;
     std::map<std::string, int> houses;   // connections by the address they come from
     std::map<std::string, int> senders;  // large bodies under way
+    std::map<std::string, int> unsent;   // their bytes, by address
     std::map<std::string, int> unread;   // bytes of answers under way, by address
     asio::io_context io{1};              // its end ends those that are left, so it goes before their count
     asio::thread_pool aside{4};          // for what takes long; those that ask go on being served here
@@ -141,10 +143,10 @@ struct Listener::Impl {
         return !here && connections > MostFromOneHouse;
     }
 
-    // Who asks for much and reads nothing would fill the memory.
-    bool HoldsTooMuch(const std::string& house) const {
-        const auto held = unread.find(house);
-        return held != unread.end() && held->second > MostUnread;
+    // Who asks for much and reads nothing would fill the memory, as would who begins many large requests.
+    static bool TooMuch(const std::map<std::string, int>& underWay, const std::string& house) {
+        const auto held = underWay.find(house);
+        return held != underWay.end() && held->second > MostUnderWay;
     }
 
     // One connection: requests one after another until the phone leaves or asks for a socket.
@@ -156,7 +158,7 @@ struct Listener::Impl {
         try {
             stream.expires_after(SpeakTime);
             while (true) {
-                std::optional<Counted> upload, answer;
+                std::optional<Counted> upload, body, answer;
                 http::request_parser<http::string_body> parser;
                 parser.body_limit(MaxBody);
                 co_await http::async_read_header(stream, buffer, parser, asio::redirect_error(Await, why));
@@ -164,10 +166,12 @@ struct Listener::Impl {
                     auto large = owner.onLargeBody(Convert(parser.get(), stream), *parser.content_length());
                     if (large.refusal) co_return co_await TurnAway(stream, std::move(*large.refusal));
                     const auto others = senders.find(large.sender);
-                    if (others != senders.end() && others->second >= MostLargeBodies)
+                    const bool many = others != senders.end() && others->second >= MostLargeBodies;
+                    if (many || TooMuch(unsent, visit.own->first))
                         co_return co_await TurnAway(
                             stream, Complaint(http::status::too_many_requests, "Слишком много запросов"));
                     upload.emplace(senders, large.sender);
+                    body.emplace(unsent, visit.own->first, static_cast<int>(*parser.content_length()));
                     stream.expires_after(LargeTime);
                 } else {
                     parser.body_limit(SmallBody);  // whatever comes without telling its length
@@ -183,7 +187,7 @@ struct Listener::Impl {
                 unsigned version = request.version();
                 auto asked = Convert(request, stream);
                 auto reply = Complaint(http::status::too_many_requests, "Слишком много запросов");
-                if (!HoldsTooMuch(asked.from)) {
+                if (!TooMuch(unread, asked.from)) {
                     if (auto ahead = owner.workAhead(asked)) co_await Aside(std::move(ahead));
                     reply = owner.onRequest(asked);
                 }
@@ -195,6 +199,7 @@ struct Listener::Impl {
                 if (!keep) break;
                 asked = {};  // a phone may be silent for long now
                 upload.reset();
+                body.reset();
                 answer.reset();
                 co_await Rest(stream, buffer, why);
                 if (why) break;

@@ -13,7 +13,8 @@ namespace Server {
 namespace {
 
 constexpr size_t MostMembers = 200;
-constexpr int MostStrangers = 200, MostDrawn = 5;  // drawn into groups in an hour; the same one of them
+constexpr int MostStrangers = 200, MostDrawn = 5;  // drawn into groups in DrawTime; the same one of them
+constexpr double DrawTime = 3600;                  // seconds
 
 std::string ChannelOf(int64_t group) { return "grp:" + std::to_string(group); }
 
@@ -122,7 +123,8 @@ std::string ProperTitle(Call& call, const std::string& typed) {
 }
 
 // Who may not write to a player may not draw him into a group either. One that he has left he does not want.
-void NeedConsent(Call& call, int64_t group, int64_t player) {
+// Says whether the asker is a stranger to him.
+bool NeedConsent(Call& call, int64_t group, int64_t player) {
     const auto [first, second] = std::minmax(call.me, player);
     const auto nick = Card(call, player).nick;
     try {
@@ -135,28 +137,42 @@ void NeedConsent(Call& call, int64_t group, int64_t player) {
         call.db.Find("SELECT contactsOnly FROM accounts WHERE id = ?", player).Number(0) != 0;
     const bool left =
         bool(call.db.Find("SELECT 1 FROM group_left WHERE grp = ? AND player = ?", group, player));
-    if (call.db.Find("SELECT 1 FROM social WHERE owner = ? AND other = ?", player, call.me)) return;
+    if (call.db.Find("SELECT 1 FROM social WHERE owner = ? AND other = ?", player, call.me)) return false;
     if (contactsOnly || left)
         throw Refuse(nick + (left ? ": вышел из группы, вернуть могут только его контакты"
                                   : ": в группы добавляют только его контакты"));
-    // Each group rings his phone, and stands in his list of chats.
-    const auto tooMany = nick + ": слишком много приглашений — попробуйте позже";
-    call.Limit("draws into groups " + std::to_string(player), MostDrawn, 3600, tooMany);
-    call.Limit("draws strangers into groups", MostStrangers, 3600, tooMany);
+    return true;
+}
+
+// Each group rings their phones, and stands in their lists of chats. All are asked first: a refusal uses up nothing.
+void LimitDraws(Call& call, const std::vector<int64_t>& strangers) {
+    auto& limits = call.server.limits;
+    const auto now = static_cast<double>(call.now);
+    const auto by = " by " + std::to_string(call.me);
+    auto limitOf = [&](int64_t player) { return "draws into groups " + std::to_string(player) + by; };
+    for (int64_t player : strangers)
+        if (limits.FreeAt(limitOf(player), MostDrawn, DrawTime, now) > now)
+            throw Refuse(Card(call, player).nick + ": слишком много приглашений — попробуйте позже");
+    if (!limits.Take("draws strangers into groups" + by, MostStrangers, DrawTime, now,
+                     static_cast<double>(strangers.size())))
+        throw Refuse("Слишком много приглашений — попробуйте позже");
+    for (int64_t player : strangers) limits.Take(limitOf(player), MostDrawn, DrawTime, now);
 }
 
 // The names of those who are new
 std::string Admit(Call& call, int64_t group, const std::vector<int64_t>& players) {
     std::vector<std::string> names;
+    std::vector<int64_t> strangers;
     for (int64_t player : players) {
         if (Chat::Member(call, ChannelOf(group), player)) continue;
-        NeedConsent(call, group, player);
+        if (NeedConsent(call, group, player)) strangers.push_back(player);
         call.db.Run("DELETE FROM group_left WHERE grp = ? AND player = ?", group, player);
         Chat::Join(call, ChannelOf(group), player);
         names.push_back(Card(call, player).nick);
     }
     if (MembersOf(call, group).size() > MostMembers)
         throw Refuse("В группе может быть до " + std::to_string(MostMembers) + " игроков");
+    LimitDraws(call, strangers);
     return Engine::Strings::Join(names, ", ");
 }
 

@@ -24,7 +24,7 @@ constexpr int32_t CarLasts[] = {240, 421}, BoxLasts[] = {150, 261};
 constexpr int64_t LastMoments = 20, TutorEnds = 10;
 constexpr int32_t SoonestBot = 8, LatestBot = 25;
 constexpr int32_t FirstWord[] = {6, 21}, NextWord[] = {40, 121};  // of onlookers
-constexpr int MostRunning[] = {10, 6}, MostLessonCars = 5, LessonCarsAtOnce = 3;
+constexpr int MostRunning[] = {10, 6}, MostOfModel = 2, MostLessonCars = 5, LessonCarsAtOnce = 3;
 constexpr double BuyNowShare = 0.75;
 // Two who want the same car may well go beyond what it is worth. Whoever goes further will not pay: money is
 // due only when the car arrives.
@@ -177,32 +177,33 @@ Record Read(const std::string& json) {
     return std::move(*record);
 }
 
-// Everybody reads what stands in a lot: of what a phone proposes only the numbers go into the new record, each
+// Everybody reads what stands in a lot: of what a phone proposes only some numbers go into the new record, each
 // within what a phone may draw.
 
-// A car that the state may have come by. Phones draw from the same table, so that no honest one is refused.
+bool HaveEnoughOf(Call& call, int32_t model) {
+    const auto same = call.db.Find(
+        "SELECT count(*) FROM lots WHERE owner = 0 AND finished = 0 AND kind = ? AND pub ->> 'model' = ?",
+        Cars, model);
+    return same.Number(0) >= MostOfModel;
+}
+
+// Phones say which model they would like to see. What state it is in is drawn here, so that whoever has proposed
+// it knows no more than the others.
 NewLot ProposedCar(Call& call, const NSpawnReq& r) {
-    constexpr int32_t mostMileage = 1'500'000, sellers = 100'000;
-    constexpr float worstSeller = 2.6f, bestSeller = 5;
     const auto proposed = Read<::Lot>(r.secret);
     const auto* model = Data::Has(Data::Cars(), proposed.model)
                             ? &Data::Cars()[static_cast<size_t>(proposed.model)]
                             : nullptr;
-    if (!model || model->spawn <= 0 || proposed.year < model->y0 || proposed.year > model->y1 ||
-        proposed.pts < Car::Genuine || proposed.pts > Car::NoTitle)
-        throw Refuse(NoLot);
+    if (!model || model->spawn <= 0) throw Refuse(NoLot);
+    if (HaveEnoughOf(call, proposed.model)) throw Refuse(Enough);
     auto& chance = Engine::Random::Shared();
     ::Lot car;
     car.model = proposed.model;
-    car.year = proposed.year;
-    car.pts = proposed.pts;
     car.region = Data::Has(Data::Regions(), proposed.region) ? proposed.region : Card(call, call.me).region;
     car.color = std::clamp(proposed.color, 0, static_cast<int32_t>(Art::CarColorName.size()) - 1);
-    car.mileage = std::clamp(proposed.mileage, 0, mostMileage);
-    car.cond = std::clamp(proposed.cond, 0.0f, 100.0f);
-    car.sellerSeed = std::clamp(proposed.sellerSeed, 0, sellers - 1);
-    car.sellerRating = std::clamp(proposed.sellerRating, worstSeller, bestSeller);
-    car.note = Game::SellerNote(car.cond, car.pts, chance);
+    // Three of four such models are proposed by phones that look for something cheap.
+    const bool cheap = model->p0 <= Game::CheapCap && chance.Sample() < 0.75;
+    Game::DrawCar(car, cheap, chance);
     const auto fair = static_cast<double>(Game::GoodPrice(car.model, car.year, car.region));
     auto lot = Priced(car, static_cast<int64_t>(fair * Game::PtsK(car.pts)));
     lot.duration = chance.Range(CarLasts[0], CarLasts[1]);

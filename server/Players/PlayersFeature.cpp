@@ -112,7 +112,8 @@ void Tables(Database& db) {
         CREATE TABLE IF NOT EXISTS old_saves(
             id INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
             at INTEGER NOT NULL, level INTEGER NOT NULL, data TEXT NOT NULL);
-        CREATE INDEX IF NOT EXISTS old_saves_account ON old_saves(account, at, level);
+        DROP INDEX IF EXISTS old_saves_account;  -- it had no lengths: whoever asked for them read all copies
+        CREATE INDEX IF NOT EXISTS old_saves_sizes ON old_saves(account, at, level, length(data));
 
         CREATE TABLE IF NOT EXISTS forbidden_photos(  -- deleted by the staff
             account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, hash TEXT NOT NULL,

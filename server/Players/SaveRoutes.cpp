@@ -10,9 +10,10 @@
 namespace Server {
 namespace {
 
-constexpr int CopiesKept = 5;     // of those that were replaced
-constexpr int CopiesApart = 240;  // seconds between the newest of them
-constexpr int32_t Lead = 2;       // levels by which a copy must be ahead to be protected
+constexpr int CopiesKept = 5;        // of those that were replaced
+constexpr int CopiesApart = 240;     // seconds between the newest of them
+constexpr int MostBytes = 16 << 20;  // of a player's replaced copies
+constexpr int32_t Lead = 2;          // levels by which a copy must be ahead to be protected
 
 struct Thing {
     FIELDS()
@@ -50,6 +51,12 @@ void ForgetOlder(Call& call, int64_t account) {
         "GROUP BY at / 10800)) AND id NOT IN (SELECT id FROM (SELECT id, max(at) FROM old_saves "
         "WHERE account = ?1 AND at > ?3 - 7 * 86400 GROUP BY (at + ?4) / 86400))",
         account, CopiesKept, call.now, MoscowAhead, CopiesApart);
+    // The one of the highest level counts first, then the newest: these two always have room.
+    call.db.Run(
+        "DELETE FROM old_saves WHERE id IN (SELECT id FROM (SELECT id, total(length(data)) OVER (ORDER BY id = "
+        "(SELECT id FROM old_saves WHERE account = ?1 ORDER BY level DESC, at DESC, id DESC LIMIT 1) DESC, "
+        "at DESC, id DESC) AS bytes FROM old_saves WHERE account = ?1) WHERE bytes > ?2)",
+        account, MostBytes);
 }
 
 struct Copy {

@@ -317,6 +317,29 @@ TEST_F(Accounts, TheNewestCopiesReachBackSomeMinutes) {
                                    anna.id, now - 17 * 60, now - 10 * 60));
 }
 
+// Whatever times and levels they tell: of three million bytes each there would be eighty.
+TEST_F(Accounts, OldCopiesTakeSixteenMegabytes) {
+    const int64_t now = Engine::Clock::UtcMs() / 1000;
+    server.Data().Run(
+        "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 30) INSERT INTO "
+        "old_saves(account, at, level, data) SELECT ?, ? - i * 10800, iif(i = 25, 30, 12), hex(zeroblob(1500000)) "
+        "FROM n",
+        anna.id, now);
+    GameState game;
+    game.registered = true;
+    game.level = 12;
+    ASSERT_TRUE(Upload(anna, game).ok);
+    auto data = server.Data();
+    auto kept = [&](const std::string& which) {
+        return data.Find("SELECT count(*) FROM old_saves WHERE account = ? AND " + which, anna.id).Number(0);
+    };
+    EXPECT_LE(data.Find("SELECT sum(length(data)) FROM old_saves WHERE account = ?", anna.id).Number(0),
+              16 << 20);
+    EXPECT_GE(kept("1"), 5);
+    EXPECT_EQ(kept("level = 30"), 1) << "what he has given up";
+    EXPECT_EQ(kept("at = " + std::to_string(now - 10800)), 1) << "the newest";
+}
+
 TEST_F(Accounts, ThePasswordIsChangedByWhoKnowsIt) {
     auto change = [&](const std::string& old, const std::string& next, const std::string& outcome) {
         CloudSave::PasswordSheet();

@@ -138,6 +138,28 @@ TEST(Greed, HoldsSixtyFourMegabytesOfAnswers) {
     EXPECT_EQ(status(), 200);
 }
 
+// Of one player four are read at a time, but whoever wants to fill the memory has many accounts.
+TEST(Greed, HoldsSixtyFourMegabytesOfRequests) {
+    RunningServer server;
+    FakePhone boris(server, "Борис");
+    std::vector<std::unique_ptr<FakePhone>> phones;
+    while (phones.size() < 6) phones.push_back(std::make_unique<FakePhone>(server, "Анна"));
+    const std::string record(100'000, ' ');
+    const auto status = [&] { return boris.Send("POST", "/api/me/events", record)->Status(); };
+    std::vector<std::unique_ptr<Stranger>> lines;
+    while (lines.size() < 23 && status() == 200)
+        lines.emplace_back(std::make_unique<Stranger>(server.Port()))
+            ->Say("POST /api/save HTTP/1.1\r\nHost: x\r\nX-Token: " + phones[lines.size() / 4]->Token() +
+                  "\r\nContent-Length: 4000000\r\n\r\n{");
+    EXPECT_GE(lines.size(), 17u) << "less is no harm";
+    EXPECT_LE(lines.size(), 20u);
+    EXPECT_EQ(status(), 429);
+    EXPECT_TRUE(boris.Get<NMeRes>("/api/me").ok) << "what is small goes on";
+    lines.clear();
+    for (int i = 0; i < 6000 && status() != 200; i++) usleep(10'000);
+    EXPECT_EQ(status(), 200);
+}
+
 TEST_F(Greedy, TellsOfOneWinAMinute) {
     for (int i = 0; i < 3; i++)
         server.Data().Run("INSERT INTO wheel_news(player, time, model, value) VALUES(?, 1, 5, 900000)",

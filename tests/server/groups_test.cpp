@@ -86,6 +86,17 @@ TEST_F(GroupRights, NobodyIsDrawnInWhoWantsPeace) {
     EXPECT_FALSE(Ask(anna, "create", {.title = "Никто", .ids = {999}}).ok);
 }
 
+// Else who leaves out one after another, until all others may come, is refused his friends.
+TEST_F(GroupRights, ARefusedGroupUsesUpNoInvitations) {
+    vera.Post<NSocialRes>("/api/social", NSocialReq{.action = "privacy", .on = true});
+    const auto group = Ask(anna, "create", {.title = "Ещё одна"}).group;
+    for (int i = 0; i < 7; i++) {
+        const auto refused = Ask(anna, "add", {.id = group->id, .ids = {boris.id, vera.id}}).error;
+        EXPECT_TRUE(refused.starts_with("Вера")) << refused;
+    }
+    EXPECT_EQ(People(Ask(anna, "add", {.id = group->id, .ids = {boris.id}})), "Анна owner, Борис");
+}
+
 // Each change is a line that all members hear of.
 TEST_F(GroupRights, AGroupChangesTenTimesAMinuteAndCanAlwaysBeLeft) {
     int renamed = 0;

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Engine/Strings.h"
+#include "Game/Cars/CarFacts.h"
 #include "Game/Records.h"
 #include "Game/Tables/Data.h"
 #include "Net/Wire/WireInbox.h"
@@ -25,9 +26,10 @@ class Lots : public testing::Test {
     static NLotsRes Do(FakePhone& phone, int64_t lot, const std::string& what, const Body& body = {}) {
         return phone.Post<NLotsRes>("/api/lots/" + std::to_string(lot) + "/" + what, body);
     }
-    // Proposes a car; the server says what it costs. None when it is refused.
-    static constexpr int32_t Model = 7, Year = 2012;
-    NLot Put(FakePhone& maker, Lot lot = {.model = Model, .year = Year, .cond = 40}, NSpawnReq r = {}) {
+    // Proposes a car; the server says what it costs. None when it is refused. The server's own first cars are of
+    // cheaper models.
+    static constexpr int32_t Model = 7;
+    NLot Put(FakePhone& maker, Lot lot = {.model = Model}, NSpawnReq r = {}) {
         r.secret = Engine::Json::Write(lot);
         r.pub = Engine::Json::Write(Lot{.model = 99, .cond = 100});
         if (!maker.Post("/api/lots/spawn", r).ok) return {};
@@ -83,13 +85,13 @@ TEST_F(Lots, TheHighestBidWinsAlsoAfterARestart) {
 
 // Otherwise one wins a dear car for two roubles, or holds ten lots for an hour at a price that nobody pays.
 TEST_F(Lots, TheServerSaysWhatACarCosts) {
-    const auto& model = Data::Cars()[Model];
-    const auto fair = static_cast<double>(model.PriceFor(Year) * Data::Regions()[4].coef);
     for (int64_t price : {2LL, 999'000'000'000'000LL}) {
-        Lot car{.model = Model, .year = Year, .cond = 40, .startPrice = price, .good = price, .region = 4};
+        Lot car{.model = Model, .startPrice = price, .good = price, .region = 4};
         const auto lot = Put(anna, car, {.start = price, .step = price, .buyNow = price, .botMax = price});
         const auto shown = *Engine::Json::Read<Lot>(lot.pub);
-        EXPECT_NEAR(double(lot.start), 0.275 * fair, 0.08 * fair);
+        const auto fair = static_cast<double>(Data::Cars()[Model].PriceFor(shown.year) *
+                                              Data::Regions()[4].coef * Game::PtsK(shown.pts));
+        EXPECT_NEAR(double(lot.start), 0.275 * fair, 0.056 * fair + double(lot.step));
         EXPECT_NEAR(double(lot.buyNow), fair, 0.15 * fair);
         EXPECT_LE(lot.step, lot.start);
         EXPECT_EQ(shown.startPrice, lot.start);
@@ -101,26 +103,14 @@ TEST_F(Lots, TheServerSaysWhatACarCosts) {
             << "it is not on offer any more";
     }
     const auto never = std::ranges::find_if(Data::Cars(), [](auto& m) { return m.spawn <= 0; });
-    const Lot impossible[] = {{.model = int32_t(never - Data::Cars().begin()), .year = never->y0},
-                              {.model = 100'000, .year = Year},
-                              {.model = Model, .year = model.y1 + 1},
-                              {.model = Model, .year = Year, .pts = Car::Forged}};
-    for (auto& car : impossible) EXPECT_EQ(Put(anna, car).id, 0) << car.model;
+    for (int32_t model : {int32_t(never - Data::Cars().begin()), 100'000, -1})
+        EXPECT_EQ(Put(anna, {.model = model}).id, 0) << model;
 }
 
 // Everybody reads the list of lots every few seconds: whatever one phone proposes, it stays short and the game's own.
-TEST_F(Lots, NothingButNumbersOfAProposalIsShown) {
+TEST_F(Lots, OfAProposalNothingButNumbersIsShown) {
     const std::string words(20'000, 'x');
-    Lot car{.model = Model,
-            .year = Year,
-            .color = 1'000'000,
-            .mileage = -5,
-            .cond = 1e9f,
-            .leader = words,
-            .note = words,
-            .result = words,
-            .sellerRating = -1e9f,
-            .pts = Car::NoTitle};
+    Lot car{.model = Model, .color = 1'000'000, .leader = words, .note = words, .result = words};
     car.comments.push_back(std::make_shared<LotComment>(LotComment{.text = words}));
     const CargoBox box{.origin = 3, .size = 1'000'000, .ship = words, .port = words, .leader = words};
     int taken[2] = {};
@@ -132,8 +122,7 @@ TEST_F(Lots, NothingButNumbersOfAProposalIsShown) {
                                                                                  : Engine::Json::Write(car),
                                                                   .duration = 1})
                                .ok;
-    ASSERT_GT(taken[0], 0);
-    EXPECT_LE(taken[0], 10);
+    ASSERT_EQ(taken[0], 2) << "the other places are for other models";
     ASSERT_EQ(taken[1], 6);
     const int64_t now = Engine::Clock::UtcMs() / 1000;
     for (int32_t kind : {0, 1}) {
@@ -146,18 +135,42 @@ TEST_F(Lots, NothingButNumbersOfAProposalIsShown) {
         return data.Find("SELECT secret FROM lots WHERE maker = ? AND kind = ?", anna.id, kind).Text(0);
     };
     const auto shown = *Engine::Json::Read<Lot>(kept(0));
-    EXPECT_TRUE(Contains(shown.note, "ПТС") || Contains(shown.note, "окумент")) << shown.note;
-    EXPECT_EQ(shown.mileage, 0);
-    EXPECT_EQ(shown.cond, 100);
+    EXPECT_LT(shown.note.size(), 200);
+    EXPECT_EQ(shown.leader + shown.result, "");
+    EXPECT_TRUE(shown.comments.empty());
     EXPECT_LT(shown.color, 100);
     EXPECT_EQ(Engine::Json::Read<CargoBox>(kept(1))->port, "Склад «Почта» → ваш город");
+}
+
+// Else whoever has proposed a car knows what nobody may see, and one script fills the auction with wrecks.
+TEST_F(Lots, NobodyChoosesWhatStateACarIsIn) {
+    const Lot wreck{.year = 1, .mileage = 5, .cond = 3, .pts = Car::NoTitle};
+    int taken = 0, withoutTitle = 0;
+    for (int32_t i = 0; i < 9; i++) {
+        Lot proposed = wreck;
+        proposed.model = Model + i / 3;
+        const auto lot = Put(anna, proposed);
+        EXPECT_EQ(lot.id == 0, i % 3 == 2) << "two of a model";
+        if (!lot.id) continue;
+        taken++;
+        const auto& model = Data::Cars()[size_t(proposed.model)];
+        const auto car = *Engine::Json::Read<Lot>(
+            server.Data().Find("SELECT secret FROM lots WHERE id = ?", lot.id).Text(0));
+        EXPECT_EQ(car.model, proposed.model);
+        EXPECT_GE(car.year, model.y0);
+        EXPECT_LE(car.year, model.y1);
+        EXPECT_NE(car.cond, wreck.cond);
+        EXPECT_GE(car.mileage, 1200);
+        withoutTitle += car.pts == Car::NoTitle;
+    }
+    EXPECT_LT(withoutTitle, taken);
 }
 
 // Nobody outbids him there: of a lot that his phone could make up, each car would be his for 1,000 roubles.
 TEST_F(Lots, OfHisLessonsAPlayerHasFiveCheapCarsAtMost) {
     const auto dear =
         std::ranges::max_element(Data::Cars(), {}, [](auto& m) { return m.spawn > 0 ? m.p1 : 0; });
-    const Lot wanted{.model = int32_t(dear - Data::Cars().begin()), .year = dear->y1, .cond = 100};
+    const Lot wanted{.model = int32_t(dear - Data::Cars().begin())};
     int won = 0;
     for (int i = 0; i < 8; i++) {
         const auto lesson = Put(anna, wanted, {.tutor = true});
@@ -213,7 +226,7 @@ TEST_F(Lots, BotsBidAndOnlookersTalkHoweverManyPlay) {
 // He pays only for what arrives, and may have no money at all.
 TEST_F(Lots, NobodyWinsAllOfThem) {
     std::vector<NLot> lots;
-    for (int i = 0; i < 7; i++) lots.push_back(Put(anna));
+    for (int i = 0; i < 7; i++) lots.push_back(Put(anna, {.model = Model + i}));
     for (int i = 0; i < 5; i++)
         EXPECT_TRUE(i % 2 ? Do(boris, lots[i].id, "buynow").ok
                           : Do(boris, lots[i].id, "bid", NBidReq{lots[i].start}).ok);
@@ -223,7 +236,7 @@ TEST_F(Lots, NobodyWinsAllOfThem) {
     EXPECT_TRUE(Do(anna, lots[2].id, "buynow").ok);
     EXPECT_TRUE(Do(boris, lots[5].id, "bid", NBidReq{lots[5].start}).ok) << "he was beaten";
     EXPECT_FALSE(Do(boris, lots[6].id, "buynow").ok);
-    const auto lesson = Put(boris, {.model = Model, .year = Year}, {.tutor = true});
+    const auto lesson = Put(boris, {}, {.tutor = true});
     EXPECT_TRUE(Do(boris, lesson.id, "bid", NBidReq{lesson.start}).ok);
     server.Restart(430);
     ASSERT_TRUE(Soon([&] { return Find(anna, lots[6].id).finished; }));

@@ -12,8 +12,6 @@
 namespace Game {
 namespace {
 
-constexpr int64_t CheapCap = 200000;
-
 // How much more often a model comes up where people like its kind.
 float Taste(const CarModel& model, int32_t bias) {
     switch (bias) {
@@ -30,16 +28,46 @@ float Taste(const CarModel& model, int32_t bias) {
     }
 }
 
-int32_t RollTitle() {
-    if (R.Sample() < 0.09) return Car::NoTitle;
-    return R.Sample() < 0.13 ? Car::Duplicate : Car::Genuine;
+int32_t RollTitle(Engine::Random& chance) {
+    if (chance.Sample() < 0.09) return Car::NoTitle;
+    return chance.Sample() < 0.13 ? Car::Duplicate : Car::Genuine;
 }
 
-int32_t RollMileage(int32_t year) {
-    const int32_t aYear = R.Range(9000, 24000);
-    int32_t km = R.Range(0, 6000) + aYear * (Data::ThisYear - year);
-    if (R.Sample() < 0.3) km = static_cast<int32_t>(static_cast<float>(km) * U(0.45f, 0.7f));
+int32_t RollMileage(int32_t year, Engine::Random& chance) {
+    const int32_t aYear = chance.Range(9000, 24000);
+    int32_t km = chance.Range(0, 6000) + aYear * (Data::ThisYear - year);
+    if (chance.Sample() < 0.3) km = static_cast<int32_t>(static_cast<float>(km) * chance.Range(0.45f, 0.7f));
     return std::max(1200, km);
+}
+
+float CondRoll(Engine::Random& chance) {
+    struct Band {
+        double below;
+        float from, to;
+    };
+    static constexpr Band bands[] = {{0.18, 3, 19.9f},  {0.43, 20, 39.9f}, {0.68, 40, 59.9f},
+                                     {0.86, 60, 79.9f}, {0.96, 80, 94.9f}, {2, 95, 100}};
+    const double roll = chance.Sample();
+    auto band = std::ranges::find_if(bands, [&](auto& band) { return roll < band.below; });
+    return chance.Range(band->from, band->to);
+}
+
+// A clue to the car, and to its title
+std::string SellerNote(float cond, int32_t pts, Engine::Random& chance) {
+    static const Texts wreck = {"Под восстановление", "Требует вложений", "Битая, на ходу",
+                                "Есть нюансы, всё расскажу", "Не заводится, но завести можно"};
+    static const Texts gem = {"Один хозяин", "Пробег родной", "Как новая", "Гаражное хранение"};
+    static const Texts noTitle = {"Без ПТС, документы утеряны", "ПТС нет, продаю как есть",
+                                  "Без документов — дешевле"};
+    std::string note;
+    if (cond < 30 && chance.Sample() < 0.5)
+        note = chance.Pick(wreck);
+    else if (cond > 85 && chance.Sample() < 0.4)
+        note = chance.Pick(gem);
+    else
+        note = chance.Pick(Data::SellerNotes());
+    if (pts == Car::Duplicate) return note + " · ПТС дубликат";
+    return pts == Car::NoTitle ? chance.Pick(noTitle) : note;
 }
 
 // A chance share of the fair price, on the lot's bid step.
@@ -66,35 +94,6 @@ int32_t PickModel(bool cheap, int32_t region, int64_t cap) {
     return 0;
 }
 
-float CondRoll() {
-    struct Band {
-        double below;
-        float from, to;
-    };
-    static constexpr Band bands[] = {{0.18, 3, 19.9f},  {0.43, 20, 39.9f}, {0.68, 40, 59.9f},
-                                     {0.86, 60, 79.9f}, {0.96, 80, 94.9f}, {2, 95, 100}};
-    const double roll = R.Sample();
-    auto band = std::ranges::find_if(bands, [&](auto& band) { return roll < band.below; });
-    return U(band->from, band->to);
-}
-
-std::string SellerNote(float cond, int32_t pts, Engine::Random& chance) {
-    static const Texts wreck = {"Под восстановление", "Требует вложений", "Битая, на ходу",
-                                "Есть нюансы, всё расскажу", "Не заводится, но завести можно"};
-    static const Texts gem = {"Один хозяин", "Пробег родной", "Как новая", "Гаражное хранение"};
-    static const Texts noTitle = {"Без ПТС, документы утеряны", "ПТС нет, продаю как есть",
-                                  "Без документов — дешевле"};
-    std::string note;
-    if (cond < 30 && chance.Sample() < 0.5)
-        note = chance.Pick(wreck);
-    else if (cond > 85 && chance.Sample() < 0.4)
-        note = chance.Pick(gem);
-    else
-        note = chance.Pick(Data::SellerNotes());
-    if (pts == Car::Duplicate) return note + " · ПТС дубликат";
-    return pts == Car::NoTitle ? chance.Pick(noTitle) : note;
-}
-
 std::string GenDefects(float cond) {
     const size_t serious = cond < 20 ? 3 : cond < 40 ? 2 : cond < 60 ? 1 : 0;
     const size_t minor = cond < 50 ? 2 : cond < 80 ? 1 : 0;
@@ -106,21 +105,27 @@ std::string GenDefects(float cond) {
     return Engine::Strings::Join(defects, "\n");
 }
 
+void DrawCar(Lot& lot, bool cheap, Engine::Random& chance) {
+    const auto& model = Data::Cars()[static_cast<size_t>(lot.model)];
+    const int32_t lastYear = cheap ? std::min(model.y1, model.y0 + 8) : model.y1;
+    lot.year = chance.Range(model.y0, lastYear + 1);
+    lot.pts = model.kind != CarModel::Ordinary ? Car::Genuine : RollTitle(chance);
+    lot.cond = CondRoll(chance);
+    lot.mileage = RollMileage(lot.year, chance);
+    lot.note = SellerNote(lot.cond, lot.pts, chance);
+    lot.sellerSeed = chance.Next(100'000);
+    lot.sellerRating = static_cast<float>(chance.Range(260, 501)) / 100;
+}
+
 std::shared_ptr<Lot> GenLot(double now, double duration, bool cheap, bool tutor) {
     auto lot = std::make_shared<Lot>();
     lot->region = cheap ? S->region : LotRegion();
     lot->model = PickModel(cheap, lot->region, tutor ? TutorCap : CheapCap);
-    const auto& model = Data::Cars()[static_cast<size_t>(lot->model)];
-    const int32_t lastYear = cheap ? std::min(model.y1, model.y0 + 8) : model.y1;
-    lot->year = R.Range(model.y0, lastYear + 1);
-    lot->pts = tutor || model.kind != CarModel::Ordinary ? Car::Genuine : RollTitle();
+    DrawCar(*lot, cheap, R);
+    if (tutor) lot->pts = Car::Genuine;
     const auto fair = static_cast<double>(GoodPrice(lot->model, lot->year, lot->region));
     lot->good = static_cast<int64_t>(fair * PtsK(lot->pts));
     lot->step = Data::NiceStep(lot->good);
-    lot->cond = CondRoll();
-    lot->mileage = RollMileage(lot->year);
-    lot->note = SellerNote(lot->cond, lot->pts, R);
-
     lot->id = NextId();
     lot->color = R.Next(static_cast<int32_t>(Art::CarColorName.size()));
     lot->startPrice = Share(*lot, 0.22f, 0.33f);
@@ -128,8 +133,6 @@ std::shared_ptr<Lot> GenLot(double now, double duration, bool cheap, bool tutor)
     lot->buyNow = Share(*lot, 0.97f, 1.1f);
     lot->endTime = now + duration;
     lot->nextBotBid = now + U(8, 25);
-    lot->sellerSeed = R.Next(100000);
-    lot->sellerRating = RollRating(2.6f, 5);
     lot->nextComment = now + U(6, 20);
     if (tutor) {
         lot->startPrice = Share(*lot, 0.16f, 0.22f);

@@ -5,6 +5,7 @@
 
 namespace Game {
 
+constexpr int64_t CheapCap = 200'000;     // what a beginner's model costs at most in its first year
 constexpr int64_t TutorCap = 130'000;     // what a car of the lessons costs at most
 constexpr int64_t CheapestLesson = 1000;  // no lot of theirs begins lower, however little money is left
 
@@ -12,9 +13,8 @@ constexpr int64_t CheapestLesson = 1000;  // no lot of theirs begins lower, howe
 std::shared_ptr<Lot> GenLot(double now, double duration, bool cheap, bool tutor);
 
 int32_t PickModel(bool cheap, int32_t region, int64_t cap);  // as the region likes them; cheap: new up to cap
-float CondRoll();
-// A clue to the car, and to its title
-std::string SellerNote(float cond, int32_t pts, Engine::Random& chance);
+// Its year, title, mileage, condition and seller, once the model is known. The server draws them for its lots.
+void DrawCar(Lot& lot, bool cheap, Engine::Random& chance);
 std::string GenDefects(float cond);  // a line each
 
 }  // namespace Game

@@ -41,7 +41,8 @@ struct NLotsRes : NRes {
     FIELDS_OF(NRes, lots, bots, online, now)
 };
 
-// Of what a phone proposes the server takes the numbers of the thing in `secret`, and draws all else itself.
+// Of what a phone proposes the server takes model, region and colour of the car in `secret`, or origin and size of the
+// container, and draws all else itself.
 struct NSpawnReq {
     static constexpr size_t LongestRecord = 100'000;  // bytes of pub, and of secret
     int32_t kind = 0, region = 0;
