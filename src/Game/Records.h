@@ -169,7 +169,11 @@ struct OpenPayment {
     int64_t cb = 0;  // cashback earned by the payment
     int64_t player = 0;
     bool there = false;  // what it buys is kept by the server
-    FIELDS(op, title, recover, amount, at, cb, player, there)
+    // Where it was taken from; the rest came from the account.
+    int64_t card = 0;   // the credit card
+    int64_t cash = -1;  // cash in hand; -1: a record of an earlier version, which doesn't say
+    int64_t dirty = 0;  // the dirty part of that cash
+    FIELDS(op, title, recover, amount, at, cb, player, there, card, cash, dirty)
 };
 
 // Money that the server has brought from what it keeps

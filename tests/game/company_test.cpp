@@ -6,6 +6,7 @@
 #include "Game/Company/Tenders.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Dues.h"
+#include "Game/Money/Loans.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/Arrest.h"
 #include "Game/Player/Life.h"
@@ -68,6 +69,12 @@ TEST_F(CompanyTest, FormsAreTakenStepByStep) {
         EXPECT_NE(RegisterBiz(LimitedCompany, name, 5000), "") << name;
         EXPECT_EQ(S->account, 14'000);
     }
+    S->account = 0;  // the capital comes back to the account
+    S->cash = S->dirtyCash = 14'000;
+    EXPECT_NE(RegisterBiz(LimitedCompany, "Рога", 5000), "");
+    EXPECT_EQ(S->cash, 14'000);
+    S->cash = S->dirtyCash = 0;
+    S->account = 14'000;
     EXPECT_EQ(RegisterBiz(LimitedCompany, "  Рога ", 5000), "");
     EXPECT_EQ(S->bizName, "ООО «Рога»");
     EXPECT_EQ(S->bizCapital, 10'000);
@@ -76,9 +83,12 @@ TEST_F(CompanyTest, FormsAreTakenStepByStep) {
     EXPECT_EQ(CloseBiz(), "Сначала закройте ООО");
 
     RB(Moscow).office = true;
+    const int64_t earned = S->statEarned, income = AvgDailyIncome();
     CloseLlc(500);
     CloseLlc(500);  // the answer may come twice
     EXPECT_EQ(S->account, 10'000);
+    EXPECT_EQ(S->statEarned, earned);
+    EXPECT_EQ(AvgDailyIncome(), income);
     EXPECT_EQ(S->bizForm, SoleTrader);
     EXPECT_FALSE(RB(Moscow).office);
     EXPECT_NE(S->bizOgrn, ogrn);

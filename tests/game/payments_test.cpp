@@ -61,6 +61,43 @@ TEST_F(PaymentsTest, APaymentComesFromAccountThenCreditThenCash) {
     EXPECT_EQ(S->cash, 300);
 }
 
+// Nothing becomes clean or his own by being paid and refused.
+TEST_F(PaymentsTest, ARefundReturnsWhereTheMoneyCameFrom) {
+    auto credit = AddCard(BankCard::Credit, 500);
+    const auto pay = [](int64_t amount) {
+        EXPECT_TRUE(Pay(amount, "Рынок: Lada"));
+        OpenPayment payment{.title = "Возврат", .amount = amount};
+        TakePurses(payment);
+        return payment;
+    };
+    const auto purses = [&] { return std::array{S->account, credit->debt, S->cash, S->dirtyCash}; };
+    const auto have = [&](int64_t account, int64_t cash, int64_t dirty) {
+        S->account = account, credit->debt = 0, S->cash = cash, S->dirtyCash = dirty;
+    };
+    using All = std::array<int64_t, 4>;
+
+    have(1000, 5000, 4000);
+    const auto mixed = pay(3500);
+    EXPECT_EQ(purses(), (All{0, 500, 3000, 3000}));
+    GiveBack(mixed);
+    EXPECT_EQ(purses(), (All{1000, 0, 5000, 4000}));
+    EXPECT_EQ(S->cardP2P, 0);
+
+    GiveBack({.title = "Возврат", .amount = 400, .card = 300, .cash = 0});  // the card was repaid meanwhile
+    EXPECT_EQ(purses(), (All{1400, 0, 5000, 4000}));
+
+    S->arrested = true;
+    const auto arrested = pay(4500);
+    GiveBack(arrested);
+    EXPECT_EQ(purses(), (All{1400, 0, 5000, 4000}));
+    const OpenPayment old{.title = "Возврат", .amount = 100};  // it doesn't say where the money came from
+    GiveBack(old);
+    EXPECT_EQ(purses(), (All{1400, 0, 5100, 4000}));
+    S->arrested = false;
+    GiveBack(old);
+    EXPECT_EQ(purses(), (All{1500, 0, 5100, 4000}));
+}
+
 TEST_F(PaymentsTest, CashbackOfAFrameCanBeTakenOnce) {
     AddCard(BankCard::Debit);
     S->account = 100'000;

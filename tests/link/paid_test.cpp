@@ -142,6 +142,25 @@ TEST_F(Paid, WhatGotNoAnswerIsSettledWithTheServerLater) {
     Net::Recover.Remove(listener);
 }
 
+// Also when the game was closed before the refusal: the record tells where the money came from.
+TEST_F(Paid, DirtyCashComesBackDirty) {
+    const Reply refused{Refused}, lost{.fate = Reply::Lost};
+    for (auto& first : {refused, lost}) {
+        Game::S->account = 300;
+        Game::S->cash = 900;
+        Game::S->dirtyCash = 800;
+        ServerSays({first}, false);
+        Buy();
+        EXPECT_EQ(Game::S->dirtyCash, 200);
+        Settle();
+        LogIn();
+        ASSERT_TRUE(driver.WaitFor([this] { return NothingOpen(); }));
+        EXPECT_EQ(Game::S->account, 300);
+        EXPECT_EQ(Game::S->cash, 900);
+        EXPECT_EQ(Game::S->dirtyCash, 800);
+    }
+}
+
 // After a crash the settings and the player's record may tell different things.
 TEST_F(Paid, OnlyMoneyThatLeftThisPlayersRecordComesBack) {
     const auto record = [](const char* op, int player) {

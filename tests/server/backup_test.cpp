@@ -42,9 +42,12 @@ TEST_F(Backup, WhatTheServerForgetsIsPaidBackOnce) {
     EXPECT_TRUE(Game::S->boughtThere.empty());
 }
 
-// He has had that part of the price.
+// He has had that part of the price. What it was paid with and was dirty is so again.
 TEST_F(Backup, WhatWasSoldSinceIsPaidBackLessItsPrice) {
-    const int64_t money = Game::S->account, sold = NSimReq::Price / 4;
+    constexpr int64_t sold = NSimReq::Price / 4, dirty = NSimReq::Price / 2;
+    Game::S->account = 0;
+    Game::S->cash = NSimReq::Price;
+    Game::S->dirtyCash = dirty;
     Make();
     ASSERT_TRUE(Game::Pay(NSimReq::Price, "DER Ozover: вторая сим-карта"));
     Net::PostPaid<NSimRes>(
@@ -58,7 +61,9 @@ TEST_F(Backup, WhatWasSoldSinceIsPaidBackLessItsPrice) {
     Schedule::PollInbox();
     ASSERT_TRUE(Soon([] { return !Game::S->incomeThere.empty(); }));
     PutBack();
-    EXPECT_TRUE(Soon([=] { return Game::S->account == money; }));
+    EXPECT_TRUE(Soon([] { return Game::S->cash == NSimReq::Price - sold; }));
+    EXPECT_EQ(Game::S->dirtyCash, dirty);
+    EXPECT_EQ(Game::S->account, sold);
 }
 
 // He has bought Anna's shares for less than he was ready to pay; she was away.

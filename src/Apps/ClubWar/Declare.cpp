@@ -99,9 +99,9 @@ void DeclareSheet() { Phone::I->Sheet("За какой город?", Cities, &Ap
 void Buy(int32_t city) {
     const auto* war = WarNews::View();
     if (!war) return;
-    if (Game::Spendable() < war->declarePrice)
-        return Phone::I->Alert("Не хватает денег", "Нужно " + Fmt::Rub(war->declarePrice) + ".",
-                               {{"Закрыть", {}, Btn::Ghost}});
+    const auto needed = "Нужно " + Fmt::Rub(war->declarePrice) + " на счёте.";
+    if (auto refusal = Game::AccountRefuses(war->declarePrice, needed); !refusal.empty())
+        return Phone::I->Alert("Не хватает денег", refusal, {{"Закрыть", {}, Btn::Ghost}});
     declaring.Pay({.sum = war->declarePrice,
                    .title = "Война клубов: объявление войны за " + War::Accusative(App::CityName(city)),
                    .refund = "Возврат: объявление войны не прошло"},

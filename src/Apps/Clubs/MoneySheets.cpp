@@ -137,7 +137,7 @@ void BuildPayroll(Ui& ui, const PayrollPtr& payroll) {
 }  // namespace
 
 void ClubsApp::DepositSheet(const NClub& club) {
-    const int64_t most = std::clamp<int64_t>(Game::Spendable(), 0, NMoneyReq::MostPaidIn);
+    const int64_t most = std::clamp<int64_t>(Game::S->account, 0, NMoneyReq::MostPaidIn);
     Widgets::AmountSheet(
         "Взнос в общак",
         "[" + Literal(club.tag) + "] " + Literal(club.name) + " · со счёта Zorozozo · до " +
@@ -149,7 +149,8 @@ void OwnClub::Deposit(const NClub& club, int64_t amount) {
     if (amount > NMoneyReq::MostPaidIn)
         return Phone::I->Toast("Взнос в общак — не больше " + Fmt::Short(NMoneyReq::MostPaidIn) + " за раз",
                                true);
-    if (Game::Spendable() < amount) return Phone::I->Toast("Не хватает на счёте", true);
+    if (auto refused = Game::AccountRefuses(amount, "Не хватает на счёте"); !refused.empty())
+        return Phone::I->Toast(refused, true);
     asking.Pay({amount, "Взнос в общак [" + Literal(club.tag) + "]", "Возврат взноса"}, "/api/club/deposit",
                NMoneyReq{.amount = amount}, [amount](auto& reply) {
                    Sfx::Cash();

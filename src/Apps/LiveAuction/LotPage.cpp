@@ -5,6 +5,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Game/Plates/Plates.h"
 #include "Game/Player/Life.h"
@@ -183,8 +184,9 @@ std::array<int64_t, 3> LiveAuctionApp::QuickBids(const NPLot& l) {
 }
 
 void LiveAuctionApp::Bid(const LotPtr& l, int64_t amount) {
-    if (const int64_t missing = amount - Game::S->account; missing > 0)
-        return Phone::I->Toast("На счёте не хватает " + Fmt::Rub(missing), true);
+    const auto missing = "На счёте не хватает " + Fmt::Rub(amount - Game::S->account);
+    if (auto refusal = Game::AccountRefuses(amount, missing); !refusal.empty())
+        return Phone::I->Toast(refusal, true);
     if (auto refusal = Game::SlotError(l->model); !refusal.empty()) return Phone::I->Toast(refusal, true);
     auto accepted = [](const std::string& refusal) {
         data.Expire();

@@ -10,6 +10,7 @@
 #include "Game/Cars/Performance.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
+#include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Game/Race/Tracks.h"
 #include "Game/Save/Save.h"
@@ -55,7 +56,7 @@ void Begin() {
     if (form->bet < Race::LeastBet)
         return Phone::I->Toast("Минимальная ставка — 10 000 ₽", true);
     const int64_t missing = form->bet - Game::S->account;
-    if (auto refused = RaceApp::StakeRefused(form->bet, "На счёте не хватает " + Fmt::Rub(missing));
+    if (auto refused = Game::AccountRefuses(form->bet, "На счёте не хватает " + Fmt::Rub(missing));
         !refused.empty())
         return Phone::I->Toast(refused, true);
     RaceApp::PickCar("Ваша машина", [](auto& car) { Send(*car); });
@@ -237,10 +238,4 @@ std::shared_ptr<NRacer> RaceApp::Entry(const Car& car) {
     racer->color = car.color;
     racer->hp = perf.hp, racer->accel = perf.accel, racer->top = perf.top, racer->handling = perf.handling;
     return racer;
-}
-
-// A stake that is taken back returns to the account: it must have come from there.
-std::string RaceApp::StakeRefused(int64_t stake, const std::string& tooPoor) {
-    if (Game::S->arrested) return "Счёт арестован ФССП";
-    return Game::S->account < stake ? tooPoor : "";
 }

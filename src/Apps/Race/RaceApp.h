@@ -46,5 +46,4 @@ class RaceApp : public AppBase {
 
     static std::string CarCheck(const Car& car);  // why it may not race; empty when it may
     static std::shared_ptr<NRacer> Entry(const Car& car);
-    static std::string StakeRefused(int64_t stake, const std::string& tooPoor);  // by the bank account
 };

@@ -6,6 +6,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
+#include "Game/Money/Payments.h"
 #include "Game/Race/Tracks.h"
 #include "Game/Save/Save.h"
 #include "Net/Sync/Inbox.h"
@@ -30,7 +31,7 @@ std::string RouteOf(const NRaceRoom& room, const char* what) {
 
 void Join(const NRaceRoom& room, const Car& car) {
     const int64_t missing = room.bet - Game::S->account;
-    if (auto refused = RaceApp::StakeRefused(room.bet, "Не хватает " + Fmt::Rub(missing)); !refused.empty())
+    if (auto refused = Game::AccountRefuses(room.bet, "Не хватает " + Fmt::Rub(missing)); !refused.empty())
         return Phone::I->Toast(refused, true);
     NRaceReq request;
     request.car = RaceApp::Entry(car);

@@ -45,6 +45,8 @@ Refusal FoundCompany(const std::string& typed, int64_t wished) {
     if (name.find_first_of("|\n\r\t") != std::string::npos) return "Уберите из названия знак «|»";
     const int64_t capital = std::max(LeastCapital, wished);
     const int64_t price = capital + BizFee()[LimitedCompany];
+    const auto missing = "На счёте не хватает " + Fmt::Rub(price - S->account);
+    if (auto refused = AccountRefuses(price, missing); !refused.empty()) return refused;
     if (!Pay(price, "Госпошлина и уставной капитал ООО")) return "Нужно " + Fmt::Rub(price);
     S->bizName = "ООО «" + name + "»";
     S->bizCapital = capital;
@@ -151,7 +153,7 @@ void CloseLlc(int64_t sold) {
     S->bizCapital = 0;
     S->bizName = TraderName();
     S->bizOgrn = TraderNumber();
-    Earn(refund, "Возврат уставного капитала: " + old);
+    if (refund > 0) Receive(refund, "Возврат уставного капитала: " + old);
     BizLog(old + " ликвидировано. Статус: ИП");
     Notify(AppId::Gos, "ООО закрыто",
            old + " ликвидировано." +

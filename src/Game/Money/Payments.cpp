@@ -37,6 +37,12 @@ struct {
     int32_t frame = -1;
 } frameCashback;
 
+// What the payment of this frame took from elsewhere than the account
+struct {
+    int64_t card = 0, cash = 0, dirty = 0;
+    int32_t frame = -1;
+} purses;
+
 void AddCashback(int64_t paid, const std::string& title) {
     int64_t bonus = 0;
     if (CashbackFor(title)) bonus = static_cast<int64_t>(Cashback() * static_cast<float>(paid));
@@ -64,13 +70,37 @@ int64_t PayFromCredit(int64_t amount, const std::string& title) {
     CreditCard()->debt += part;
     AddTxn(title + " (кредитка)", -part, false);
     if (P2POut(title)) S->cardP2P += part;
+    purses.card = part;
     return part;
 }
 
 void PayFromCash(int64_t amount, const std::string& title) {
     if (amount < 1) return;
+    const int64_t dirty = S->dirtyCash;
     SpendCash(amount);
+    purses.cash = amount;
+    purses.dirty = std::min(amount, dirty - S->dirtyCash);
     AddTxn(title, -amount, true);
+}
+
+// What was repaid meanwhile is no debt any more: returns how much of it was one.
+int64_t GiveBackToCard(int64_t amount, const std::string& title) {
+    const auto card = CreditCard();
+    const int64_t part = card ? std::min(amount, card->debt) : 0;
+    if (part < 1) return 0;
+    card->debt -= part;
+    if (card->debt < 1) card->overdueDays = 0;
+    S->cardP2P = std::min(S->cardP2P, card->debt);
+    AddTxn(title + " (кредитка)", part, false);
+    return part;
+}
+
+int64_t GiveBackCash(int64_t amount, int64_t dirty, const std::string& title) {
+    if (amount < 1) return 0;
+    S->cash += amount;
+    S->dirtyCash += dirty;
+    AddTxn(title, amount, true);
+    return amount;
 }
 
 // The longest overdue loans first, then the credit card. Returns how much of it found a debt.
@@ -100,7 +130,8 @@ int64_t LeftToWithhold() {
     return TotalOverdue() + (card && card->overdueDays > 0 ? card->debt : 0);
 }
 
-int64_t EarnUnderArrest(int64_t amount, const std::string& title) {
+int64_t ReceiveUnderArrest(int64_t amount, const std::string& title) {
+    if (amount < 1) return 0;
     const int64_t withheld = Withhold(amount / 2);
     const int64_t rest = amount - withheld;
     S->cash += rest;
@@ -148,6 +179,7 @@ bool Pay(int64_t amount, const std::string& title) {
         saveSoon = true;
         Hooks::UploadSoon();
     }
+    purses = {.frame = Engine::Clock::Frame()};
     int64_t rest = amount;
     if (!S->arrested) {
         rest -= PayFromAccount(rest, title);
@@ -175,15 +207,21 @@ int64_t Earn(int64_t amount, const std::string& title) {
     if (amount < 1) return 0;
     S->statEarned += amount;
     Hooks::Stat("earn", amount);
-    int64_t received = amount;
-    if (S->arrested) {
-        received = EarnUnderArrest(amount, title);
-    } else {
-        S->account += amount;
-        AddTxn(title, amount, false);
-    }
+    const int64_t received = Receive(amount, title);
     OnCash();
     return received;
+}
+
+int64_t Receive(int64_t amount, const std::string& title) {
+    if (S->arrested) return ReceiveUnderArrest(amount, title);
+    S->account += amount;
+    AddTxn(title, amount, false);
+    return amount;
+}
+
+Refusal AccountRefuses(int64_t amount, const std::string& tooPoor) {
+    if (S->arrested) return "Счёт арестован ФССП";
+    return S->account < amount ? tooPoor : "";
 }
 
 void SpendCash(int64_t amount) {
@@ -218,6 +256,30 @@ float Cashback() {
 int64_t TakeCashback() {
     const auto taken = std::exchange(frameCashback, {});
     return taken.frame == Engine::Clock::Frame() ? taken.sum : 0;
+}
+
+void TakePurses(OpenPayment& payment) {
+    const auto taken = std::exchange(purses, {});
+    payment.card = payment.cash = payment.dirty = 0;
+    if (taken.frame != Engine::Clock::Frame()) return;
+    payment.card = taken.card;
+    payment.cash = taken.cash;
+    payment.dirty = taken.dirty;
+}
+
+void GiveBack(const OpenPayment& payment) {
+    // An arrested account pays nothing: what was paid without a word about it was cash.
+    const int64_t cash = payment.cash >= 0 ? payment.cash : S->arrested ? payment.amount : 0;
+    int64_t rest = payment.amount;
+    rest -= GiveBackToCard(payment.card, payment.title);
+    rest -= GiveBackCash(cash, payment.dirty, payment.title);
+    if (rest > 0) {
+        S->account += rest;
+        AddTxn(payment.title, rest, false);
+    }
+    if (payment.cb < 1) return;
+    S->account -= payment.cb;
+    AddTxn("Кешбэк отменён: платёж вернулся", -payment.cb, false);
 }
 
 int64_t Money(const GameState& record) {

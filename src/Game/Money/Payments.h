@@ -15,6 +15,12 @@ bool AutoDebit(int64_t amount, const std::string& title);
 // Income of any kind. Returns what reached the player: of an arrested account the bailiffs take half.
 int64_t Earn(int64_t amount, const std::string& title);
 
+// What reaches the player without being earned: like Earn, but it counts for nothing.
+int64_t Receive(int64_t amount, const std::string& title);
+
+// What can be had back is paid from the account alone, since it returns there: why this sum can't be, or nothing.
+Refusal AccountRefuses(int64_t amount, const std::string& tooPoor);
+
 // A ledger line with its copies for the server. It moves no money itself.
 void AddTxn(const std::string& title, int64_t amount, bool cash);
 
@@ -32,6 +38,10 @@ std::shared_ptr<BankCard> CreditCard();
 int64_t CreditAvail();   // the credit card's free limit
 float Cashback();        // its share of a payment from the account
 int64_t TakeCashback();  // what this frame's payments brought; a refund takes it back
+
+void TakePurses(OpenPayment& payment);  // notes where the money that Pay has just taken came from
+void GiveBack(
+    const OpenPayment& payment);  // there it returns: dirty cash stays dirty, borrowed money borrowed
 
 int64_t Money(const GameState& record);
 int64_t Money();  // all that is the player's: account, cash, savings, frozen cash, deposits and safe

@@ -109,7 +109,7 @@ constexpr Title Titles[] = {
     {"Перевод с накопительного счёта", Rest, OwnMoney},
     {"Перевод на накопительный счёт", Rest},
     {"Открытие вклада", Rest},
-    {"Возврат вклада", Rest, OwnMoney},
+    {"Возврат", Rest, OwnMoney},
     {"Досрочное закрытие вклада", Rest, OwnMoney},
     {"Обслуживание VevoRadevar", Rest, Cashback},
     {"Погашение", Loans, Cashback},

@@ -124,14 +124,6 @@ bool TakeOutDone(const std::string& op) {
     return TakeOut(op);
 }
 
-void GiveBack(int64_t amount, const std::string& title, int64_t cashback) {
-    Game::S->account += amount;
-    Game::AddTxn(title, amount, false);
-    if (cashback < 1) return;
-    Game::S->account -= cashback;
-    Game::AddTxn("Кешбэк отменён: платёж вернулся", -cashback, false);
-}
-
 // Their outcome is in the player's record: that reaches the disk first, then what the settings hold of them
 // goes.
 void Settled(const std::vector<std::string>& ops) {
@@ -146,8 +138,7 @@ void Settled(const std::vector<std::string>& ops) {
 
 struct Paid {
     RawRequest request;
-    int64_t refund = 0;
-    std::string refundTitle;
+    OpenPayment payment;  // what a refusal brings back
     int tries = 0;
     bool unanswered = request.again;  // one attempt ended without an answer: it may have been carried out
     int64_t player = Me ? Me->id : 0;
@@ -167,13 +158,13 @@ void Answer(const Paid& paid, const std::shared_ptr<NRes>& reply) {
 void AnswerUnknown(const Paid& paid) {
     activeOps.erase(paid.request.op);
     auto reply = paid.request.make();
-    reply->error = paid.refund > 0 || paid.request.goods ? ToBeChecked : NoLink;
+    reply->error = paid.payment.amount > 0 || paid.request.goods ? ToBeChecked : NoLink;
     Answer(paid, reply);
 }
 
 void Refund(const Paid& paid) {
     if (!TakeOut(paid.request.op)) return;
-    GiveBack(paid.refund, paid.refundTitle, paid.request.cashback);
+    Game::GiveBack(paid.payment);
     Settled({paid.request.op});
     Game::MarkChanged();
 }
@@ -256,7 +247,7 @@ void SendOnce(const PaidPtr& paid) {
 // said what that is, nothing leaves for other players. Nor does it while he owes for it: he could give away
 // all that he has, and begin anew.
 void SendIfCovered(const PaidPtr& paid) {
-    const bool pays = paid->refund > 0;
+    const bool pays = paid->payment.amount > 0;
     if (!paid->AtHome() || !(pays || paid->request.goods)) return SendOnce(paid);
     if (!Missing::Told()) return NotYet(paid, CloudSave::Conflict ? CloudSave::WhyHeld() : NoLink);
     const int64_t money = Game::Money();
@@ -271,11 +262,9 @@ void Attempt(const PaidPtr& paid) {
 }
 
 // The record of it, then the player's record, then the request.
-void Begin(const PaidPtr& paid, const std::string& recover) {
+void Begin(const PaidPtr& paid) {
     const auto& r = paid->request;
-    const OpenPayment payment{
-        r.op,       paid->refundTitle, recover,           paid->refund, Engine::Clock::UtcMs() / 1000,
-        r.cashback, Me ? Me->id : 0,   StaysThere(r.path)};
+    const auto& payment = paid->payment;
     auto list = LoadPaid();
     list.items.push_back(payment);
     Game::S->payments.push_back(std::make_shared<OpenPayment>(payment));
@@ -294,8 +283,7 @@ void Begin(const PaidPtr& paid, const std::string& recover) {
 
 void SendPaid(RawRequest request, int64_t refund, const std::string& refundTitle,
               const std::string& recover) {
-    auto paid = std::make_shared<Paid>(
-        Paid{std::move(request), refund, refundTitle.empty() ? "Возврат" : refundTitle});
+    auto paid = std::make_shared<Paid>(Paid{std::move(request)});
     auto& r = paid->request;
     if (r.op.empty()) r.op = NewOperation();
     activeOps.insert(r.op);
@@ -304,7 +292,16 @@ void SendPaid(RawRequest request, int64_t refund, const std::string& refundTitle
     r.recover = recover;
     r.cashback =
         std::min(Game::TakeCashback(), (refund * 3 + 99) / 100);  // never more than the 3 % of this payment
-    Begin(paid, recover);
+    paid->payment = {.op = r.op,
+                     .title = refundTitle.empty() ? "Возврат" : refundTitle,
+                     .recover = recover,
+                     .amount = refund,
+                     .at = Engine::Clock::UtcMs() / 1000,
+                     .cb = r.cashback,
+                     .player = Me ? Me->id : 0,
+                     .there = StaysThere(r.path)};
+    Game::TakePurses(paid->payment);
+    Begin(paid);
 }
 
 std::vector<NWPend> PaidPending() {
@@ -333,25 +330,12 @@ void NothingUnderWay() {
 
 namespace {
 
-// Returns those that were paid back, each with what is left of it.
-std::vector<OpenPayment> SettlePayments(const std::vector<OpenPayment>& asked,
-                                        const std::vector<std::string>& applied,
-                                        std::vector<std::string>& ops) {
-    std::vector<OpenPayment> paidBack;
-    for (auto& item : asked) {
-        const bool done = std::ranges::count(applied, item.op) > 0;
-        if (!(done ? TakeOutDone(item.op) : TakeOut(item.op)))
-            continue;  // another record was loaded meanwhile
-        ops.push_back(item.op);
-        if (!done) {
-            GiveBack(item.amount, item.title, item.cb);
-            paidBack.push_back(item);
-            paidBack.back().amount -= item.cb;
-        } else if (!item.recover.empty()) {
-            Missing::Bring(item.op, [&] { Recover(item.recover); });
-        }
-    }
-    return paidBack;
+// Less of a payment comes back, and last of all less of the dirty cash.
+void Lower(OpenPayment& refund, int64_t by) {
+    refund.amount -= by;
+    refund.cash = std::min(refund.cash, refund.amount);
+    refund.dirty = std::min(refund.dirty, std::max<int64_t>(0, refund.cash));
+    refund.card = std::min(refund.card, refund.amount - std::max<int64_t>(0, refund.cash));
 }
 
 // Of what a delivery has brought. Money may have been added to it before it was taken.
@@ -361,42 +345,58 @@ int64_t Forgotten(int64_t brought, int64_t known) {
 }
 
 // What a thing has brought after it was paid, and the server has forgotten with it: the player has had that part
-// of the price. Never more is taken, whatever he has earned, nor for what he had earned before.
-void SetOff(const NOpsReq& asked, const std::vector<int64_t>& known, std::vector<OpenPayment>& paidBack) {
+// of the price. Never more is kept back, whatever he has earned, nor for what he had earned before.
+void SetOff(const NOpsReq& asked, const std::vector<int64_t>& known, std::vector<OpenPayment>& refunds) {
     if (known.size() != asked.items.size()) return;  // a server that doesn't know the question
-    int64_t sum = 0;
     for (auto& income : Game::S->incomeThere) {
         const auto at = std::ranges::find(asked.items, income->item) - asked.items.begin();
         if (!income->doubted || at == std::ssize(known)) continue;
         int64_t forgotten = Forgotten(income->amount, known[static_cast<size_t>(at)]);
         income->amount -= forgotten;
         income->doubted = false;
-        for (auto& payment : paidBack) {
-            if (payment.at > income->at) continue;
-            const int64_t part = std::min(forgotten, payment.amount);
-            payment.amount -= part;
+        for (auto& refund : refunds) {
+            if (refund.at > income->at) continue;
+            const int64_t part = std::min(forgotten, refund.amount - refund.cb);
+            Lower(refund, part);
             forgotten -= part;
-            sum += part;
         }
     }
     std::erase_if(Game::S->incomeThere, [](auto& income) { return income->amount < 1; });
-    if (sum < 1) return;
-    Game::S->account -= sum;
-    Game::AddTxn("Корректировка баланса по данным сервера", -sum, false);
+}
+
+void TellOfRefunds(const std::vector<OpenPayment>& refunds) {
+    int64_t total = 0;
+    bool toAccount = true;
+    for (auto& refund : refunds) {
+        total += refund.amount - refund.cb;
+        toAccount &= refund.card < 1 && refund.cash < 1;
+    }
+    if (total < 1) return;
+    Game::MarkChanged();
+    Game::Notify(AppId::Bank, "Возврат по неподтверждённой операции",
+                 std::string("Операция не дошла до сервера — ") + (toAccount ? "на счёт " : "") +
+                     "вернулось " + Fmt::Rub(total));
 }
 
 void Settle(const std::vector<OpenPayment>& open, const NOpsReq& asked, const NOpsRes& reply) {
+    const auto done = [&](auto& item) { return std::ranges::count(reply.applied, item.op) > 0; };
     std::vector<std::string> ops;
-    auto paidBack = SettlePayments(open, reply.applied, ops);
-    SetOff(asked, reply.amounts, paidBack);
-    int64_t total = 0;
-    for (auto& payment : paidBack) total += payment.amount;
-    Settled(ops);  // all of it reaches the disk in one step
-    if (total > 0) {
-        Game::MarkChanged();
-        Game::Notify(AppId::Bank, "Возврат по неподтверждённой операции",
-                     "Операция не дошла до сервера — на счёт вернулось " + Fmt::Rub(total));
+    std::vector<OpenPayment> refunds;
+    for (auto& item : open)  // taken out: none, when another record was loaded meanwhile
+        if (!done(item) && TakeOut(item.op)) refunds.push_back(item);
+    SetOff(asked, reply.amounts, refunds);
+    for (auto& refund : refunds) {
+        Game::GiveBack(refund);
+        ops.push_back(refund.op);
     }
+    // Only now: whoever takes what was bought may save at once.
+    for (auto& item : open) {
+        if (!done(item) || !TakeOutDone(item.op)) continue;
+        ops.push_back(item.op);
+        if (!item.recover.empty()) Missing::Bring(item.op, [&] { Recover(item.recover); });
+    }
+    Settled(ops);  // all of it reaches the disk in one step
+    TellOfRefunds(refunds);
 }
 
 }  // namespace

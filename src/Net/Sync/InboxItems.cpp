@@ -29,14 +29,6 @@ using namespace Engine;
 namespace NetGame {
 namespace {
 
-// What is left to him: the bailiffs take their half, and nothing lies on an account that he cannot use.
-int64_t ToAccount(const std::string& title, int64_t amount) {
-    if (Game::S->arrested) return Game::Earn(amount, title);
-    Game::S->account += amount;
-    Game::AddTxn(title, amount, false);
-    return amount;
-}
-
 void NoCar(const NInbox& item) { CarUnreadable(item.title, item.id); }
 
 // Cars that the server gives away -------------------------------------------------------------------------
@@ -45,7 +37,7 @@ void PassReward(const NInbox& item) {
     const auto pay = Json::Read<NBpPay>(item.payload);
     if (!pay || (pay->model >= 0 && !Data::Has(Data::Cars(), pay->model))) return Unreadable(item);
     const auto title = pay->text.empty() ? "Новогодний пропуск" : pay->text;
-    if (pay->money > 0) ToAccount(title, pay->money);
+    if (pay->money > 0) Game::Receive(pay->money, title);
     if (pay->xp > 0) Game::AddXp(pay->xp);
     if (Data::Has(Data::Cars(), pay->model)) {
         const auto car = GiveCar(pay->model, pay->year, pay->color, "Награда новогоднего пропуска");
@@ -160,8 +152,8 @@ void CountProfit(const NetHeld& held, int64_t amount) {
 
 void SoldCar(const NInbox& item) {
     const bool auction = item.title.starts_with("Аукцион");
-    ToAccount(auction ? item.title + " · покупатель " + item.payload : "ReruDuvo: безопасная сделка",
-              item.amount);
+    Game::Receive(item.amount,
+                  auction ? item.title + " · покупатель " + item.payload : "ReruDuvo: безопасная сделка");
     if (auto held = EndHeld(item.refId)) CountProfit(*held, item.amount);
     Stat("sale", 1);
     Game::Notify(AppId::Market, "Продано игроку " + item.payload,
@@ -214,7 +206,7 @@ Task ReadTask(const std::string& payload) {
 
 void ClubPay(const NInbox& item) {
     const auto task = ReadTask(item.payload);
-    ToAccount(item.title + (task.text.empty() ? "" : " · " + task.text), item.amount);
+    Game::Receive(item.amount, item.title + (task.text.empty() ? "" : " · " + task.text));
     const bool territory = item.title.starts_with("Территория");
     if (task.xp >= 1) {
         Game::AddXp(task.xp);
@@ -274,7 +266,7 @@ void Money(const NInbox& item) {
     if (item.title.starts_with("Рынок: продан")) EndPlateLot(item.refId);
     if (FromThingsThere(item.title)) Net::CameBack(item.id, item.amount);
     TransfersVersion++;
-    const int64_t received = ToAccount(item.title, item.amount);
+    const int64_t received = Game::Receive(item.amount, item.title);
     if (item.title.starts_with("Зарплата: ")) Salary(item, received);
     if (std::ranges::any_of(Unexpected, [&](auto begins) { return item.title.starts_with(begins); }))
         Game::Notify(AppId::Bank, "Zorozozo: +" + Fmt::Rub(received),

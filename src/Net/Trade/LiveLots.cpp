@@ -51,7 +51,9 @@ void PutUp(const Car& car, int64_t value, int32_t minutes, Done done) {
 }
 
 void BidLive(const NPLot& lot, int64_t amount, Done done) {
-    if (!Game::Pay(amount, "Аукцион: ставка на " + lot.title)) return done("Не хватает денег");
+    if (auto refusal = Game::AccountRefuses(amount, "Не хватает денег"); !refusal.empty())
+        return done(refusal);
+    Game::Pay(amount, "Аукцион: ставка на " + lot.title);
     Net::PostPaid<NPLotsRes>(RouteOf(lot.id, "bid"), NPBidReq{amount}, amount, "Возврат: ставка не принята",
                              Net::Callback<NPLotsRes>([done](auto reply) {
                                  reply->ok ? Game::Save() : Game::MarkChanged();
