@@ -122,7 +122,10 @@ std::shared_ptr<Lot> GenLot(double now, double duration, bool cheap, bool tutor)
     lot->region = cheap ? S->region : LotRegion();
     lot->model = PickModel(cheap, lot->region, tutor ? TutorCap : CheapCap);
     DrawCar(*lot, cheap, R);
-    if (tutor) lot->pts = Car::Genuine;
+    if (tutor && lot->pts != Car::Genuine) {
+        lot->pts = Car::Genuine;
+        lot->note = SellerNote(lot->cond, lot->pts, R);
+    }
     const auto fair = static_cast<double>(GoodPrice(lot->model, lot->year, lot->region));
     lot->good = static_cast<int64_t>(fair * PtsK(lot->pts));
     lot->step = Data::NiceStep(lot->good);
