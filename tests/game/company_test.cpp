@@ -47,6 +47,16 @@ class CompanyTest : public World {
     std::string LastLog() { return S->bizLog.substr(0, S->bizLog.find('|')); }
 };
 
+TEST_F(CompanyTest, AFormTakenAgainAndAgainTeachesLittle) {
+    S->level = 2;
+    S->xp = 0;
+    for (int i = 0; i < 100; i++) {
+        ASSERT_EQ(RegisterBiz(SelfEmployed), "");
+        ASSERT_EQ(CloseBiz(), "");
+    }
+    EXPECT_EQ(S->xp, PassiveXpPerHour);
+}
+
 TEST_F(CompanyTest, FormsAreTakenStepByStep) {
     EXPECT_EQ(RegisterBiz(SoleTrader), "Сначала Самозанятый");
     S->level = 1;

@@ -83,7 +83,7 @@ TEST_F(ImportTest, ACarIsBoughtOnceTravelsAndIsClearedOnce) {
     EXPECT_TRUE(order->report);
     EXPECT_EQ(S->account, before - Import::ReportPrice(offer) - offer.lot - order->ship);
     EXPECT_EQ(Import::Clear(*order, false), "Машина ещё в пути");
-    Import::Skip(*order, 600);
+    EXPECT_TRUE(Import::Skip(*order, 600));
     EXPECT_NEAR(order->arriveAt - now, 18 * 60, 1);
 
     now += 5 * 86400;  // the phone was off
@@ -91,6 +91,7 @@ TEST_F(ImportTest, ACarIsBoughtOnceTravelsAndIsClearedOnce) {
     Tick();
     Tick();
     EXPECT_EQ(order->stage, Import::AtCustoms);
+    EXPECT_FALSE(Import::Skip(*order, 600)) << "an advert that came too late";
     EXPECT_EQ(std::ranges::count(S->notes, "Машина на таможне", &Note::title), 1);
 
     const int64_t atCustoms = S->account;

@@ -1,5 +1,6 @@
 // The state's auction as the player sees it. Bids go to a server that only listens.
 #include "Game/Hooks.h"
+#include "Game/Money/Payments.h"
 #include "Game/Time/GameClock.h"
 #include "phone_in_hand.h"
 
@@ -140,6 +141,24 @@ TEST_F(AuctionHall, SellsAtOnceWhileTheBidsAreLow) {
     Game::S->lots.clear();
     Refresh();
     EXPECT_TRUE(driver.Sees("Лот закрыт"));
+}
+
+TEST_F(AuctionHall, ProposesNoMoreThanMayBeBid) {
+    auto lot = AddLot();
+    Open();
+    driver.Tap("Участвовать в торгах");
+    driver.Wait(0.6);
+    auto bidMost = [&] {
+        driver.Tap("Своя ставка");
+        driver.Wait(0.6);
+        driver.Tap("Макс");
+        driver.Tap("Подтвердить");
+        driver.Wait(0.6);
+    };
+    bidMost();
+    lot->playerLeads = false;
+    bidMost();  // the buyout is on offer no more
+    EXPECT_EQ(sent, (std::vector<int64_t>{299'999, Game::Spendable()}));
 }
 
 TEST_F(AuctionHall, ShowsTheNewestBidsAndWords) {

@@ -1,5 +1,8 @@
 // The mentor: what he waits for, where he goes back to, what is closed meanwhile, and what he makes of a
 // record that no game has written.
+#include "Game/Cars/Workshop.h"
+#include "Game/Fmt.h"
+#include "Game/Tables/Data.h"
 #include "Net/Link/Session.h"
 #include "UI/Ideas.h"
 #include "UI/Tutor/Finders.h"
@@ -171,6 +174,32 @@ TEST_F(TutorTest, ACarThatCannotBeRepairedIsNoDeadEnd) {
         driver.Wait(1);
         EXPECT_EQ(Game::S->tutor, 6) << tooGood;
         EXPECT_FALSE(driver.Sees("Шаг выполнен")) << "nothing was repaired";
+    }
+}
+
+TEST_F(TutorTest, PointsToARepairThatPays) {
+    auto car = std::make_shared<Car>();
+    car->year = 2015;
+    Game::S->cars = {car};
+    Step(5);
+    Phone::I->OpenApp(AppId::Sto);
+    driver.Wait(1);
+    driver.Tap("Выбрать ремонт");
+    struct Case {
+        float cond;
+        int64_t money;
+        size_t repair;
+    };
+    for (const auto& [cond, money, repair] : {Case{40, 1'000'000, 0}, {69, 1'000'000, 1}, {69, 3'000, 0}}) {
+        car->cond = cond;
+        Game::S->account = money;
+        Game::S->cash = 0;
+        Phone::I->RefreshNow();
+        driver.Wait(5);
+        ASSERT_TRUE(Mentor::Asks()) << cond;
+        EXPECT_EQ(Mentor::Asks()->GetInside<Engine::Text>().at(0)->GetText(),
+                  "Ремонт · " + Fmt::Rub(Game::StoCost(*car, Data::Sto()[repair])))
+            << cond << " " << money;
     }
 }
 

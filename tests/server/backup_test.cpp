@@ -147,9 +147,9 @@ TEST_F(Backup, APlateWhoseLotIsForgottenComesBack) {
     NetGame::SellPlate(*Game::S->plates[0], 20'000, [](auto) {});
     ASSERT_TRUE(Soon([] { return !Game::S->plateLots.empty(); }));
     server.Data().Run("UPDATE operations SET answer = '' WHERE applied = 1");  // as of a large market
+    const auto lot = Game::S->plateLots[0];
     NetGame::AskForPlateLots();
-    Schedule::PollInbox();
-    ASSERT_TRUE(Soon([] { return !Game::S->plateLots.empty(); }));
+    ASSERT_TRUE(Soon([&] { return !Game::S->plateLots.empty() && Game::S->plateLots[0] != lot; }));
     PutBack();
     EXPECT_TRUE(Soon([] { return Game::HasPlate("М777ММ", "77"); }));
     EXPECT_TRUE(Game::S->plateLots.empty());

@@ -4,6 +4,7 @@
 #include "Net/Trade/PlateMarket.h"
 #include "Net/Wire/WireWallet.h"
 #include "Start/Driver/ScreenReader.h"
+#include "fault_proxy.h"
 #include "phone_here.h"
 
 namespace {
@@ -33,6 +34,12 @@ class PlateMarket : public PhoneHere {
         Phone::I->OpenApp(AppId::Rynok);
         driver.Wait(1);
     }
+};
+
+class PlateMarketOnABadLine : public PlateMarket {
+  protected:
+    std::string Url() override { return "http://127.0.0.1:" + line.Port(); }
+    FaultProxy line{server.Port()};
 };
 
 }  // namespace
@@ -167,6 +174,43 @@ TEST_F(PlateMarket, APlateIsSoldWithdrawnAndBought) {
     driver.Tap("Купить");
     EXPECT_TRUE(Soon([] { return Game::HasPlate("А001АА", Region); }));
     EXPECT_EQ(Game::S->account, money - 30'000);
+}
+
+// His record would believe it to be on the market for ever, and no court would hear him.
+TEST_F(PlateMarketOnABadLine, APlateThatIsSoldBeforeItsSellerHearsOfHisOfferIsSold) {
+    const auto claimed = [&] {
+        return bool(server.Data().Find("SELECT 1 FROM inbox WHERE owner = ? AND claimed", player));
+    };
+    Game::AddPlate({Rare, Region});
+    const int64_t money = Game::S->account;
+    line.LoseAnswersTo("/api/rynok/sell");
+    NetGame::SellPlate(*Game::S->plates[0], 20'000, [](auto) {});
+    ASSERT_TRUE(Soon([&] { return !anna.Get<NRynokRes>("/api/rynok").lots.empty(); }));
+    ASSERT_EQ(Buy(anna, 1, 20'000, 20'000), "");
+    ASSERT_TRUE(Soon(claimed));
+    driver.Wait(1);
+    EXPECT_EQ(Game::S->offered.size(), 1u);
+    line.LoseAnswersTo("");
+    EXPECT_TRUE(Soon([&] { return Game::S->offered.empty() && Game::S->account == money + 19'000; }));
+    EXPECT_TRUE(Game::S->plateLots.empty());
+    EXPECT_TRUE(Game::S->plates.empty());
+}
+
+TEST_F(PlateMarket, ALotThatHasLongEndedLeavesTheRecord) {
+    Game::AddPlate({Rare, Region});
+    NetGame::SellPlate(*Game::S->plates[0], 20'000, [](auto) {});
+    ASSERT_TRUE(Soon([] { return !Game::S->plateLots.empty(); }));
+    const auto lot = Game::S->plateLots[0];
+    NetGame::AskForPlateLots();
+    const auto answered = [&] { return !Game::S->plateLots.empty() && Game::S->plateLots[0] != lot; };
+    ASSERT_TRUE(Soon(answered)) << "it runs";
+    ASSERT_EQ(Buy(anna, lot->lot, 20'000, 20'000), "");
+    ASSERT_TRUE(Soon([] { return Game::S->plateLots.empty(); }));
+
+    Game::S->plateLots = {lot};
+    NetGame::AskForPlateLots();
+    EXPECT_TRUE(Soon([] { return Game::S->plateLots.empty() && Game::S->offered.empty(); }));
+    EXPECT_TRUE(Game::S->plates.empty()) << "it is another's";
 }
 
 TEST_F(PlateMarket, PagesOfNine) {

@@ -89,7 +89,7 @@ void AskAmount(const AuctionApp::LotPtr& lot) {
     auto hint = "Минимум " + Fmt::Rub(least) + ", шаг " + Fmt::Rub(lot->step);
     if (Game::BuyNowAvailable(*lot)) hint += ". Ставка — меньше выкупа: он стоит " + Fmt::Rub(lot->buyNow);
     Widgets::AmountSheet(
-        "Ваша ставка", hint, Game::Spendable(), least, [lot](int64_t amount) { Bid(lot, amount); },
+        "Ваша ставка", hint, Game::MaxBid(*lot), least, [lot](int64_t amount) { Bid(lot, amount); },
         &AuctionApp::th);
 }
 

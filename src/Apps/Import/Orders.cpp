@@ -44,8 +44,8 @@ void Journey(Ui& card, const OrderPtr& order) {
     auto faster = [id = order->id, same = Game::SameRecord()] {
         const auto order = same ? Game::ById(Game::S->imports, id) : nullptr;
         if (!order) return;
-        Import::Skip(*order, 600);
-        Phone::I->Res("", "Доставка ускорена на 10 минут");
+        Phone::I->Res("",
+                      Import::Skip(*order, 600) ? "Доставка ускорена на 10 минут" : "Машина уже на таможне");
     };
     card.Button(
         "Реклама · −10 мин доставки", [faster] { Ads::Show("import_skip", faster); }, Btn::Glass, 42, true,

@@ -4,6 +4,7 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/Workshop.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
 #include "UI/Phone.h"
@@ -21,9 +22,25 @@ int64_t ValueAfter(Car car, float cond) {
     return Game::Value(car);
 }
 
+int64_t Gain(const Car& car, const StoService& service) {
+    return ValueAfter(car, car.cond + Game::StoPoints(car, service)) - Game::Value(car);
+}
+
+// Where the mentor points to: the first repair that pays and can be paid, or else the first of all.
+const StoService* Advised(const Car& car) {
+    const StoService* first = nullptr;
+    for (auto& service : Data::Sto()) {
+        if (Game::StoPoints(car, service) < 1) continue;
+        const int64_t cost = Game::StoCost(car, service);
+        if (cost < Gain(car, service) && cost <= Game::Spendable()) return &service;
+        if (!first) first = &service;
+    }
+    return first;
+}
+
 void Offer(Ui& card, const std::shared_ptr<Car>& car, const StoService& service, float points) {
     const float after = car->cond + points;
-    const int64_t cost = Game::StoCost(*car, service), gain = ValueAfter(*car, after) - Game::Value(*car);
+    const int64_t cost = Game::StoCost(*car, service), gain = Gain(*car, service);
     const double seconds = Game::StoSeconds(*car, service);
     card.KV("Результат", Fmt::Pct(car->cond) + " → " + Fmt::Pct(after) + " · " + Data::CondName(after));
     card.KV("Время", Fmt::Timer(seconds) + (seconds >= Long ? " · дорогая машина — дольше" : ""));
@@ -33,7 +50,9 @@ void Offer(Ui& card, const std::shared_ptr<Car>& car, const StoService& service,
         if (refusal.empty()) close();  // the first page shows how the work goes on
         Phone::I->Res(refusal, "Машина принята в ремонт");
     };
-    card.Button("Ремонт · " + Fmt::Rub(cost), start, Btn::Primary, 46, car->state == CarState::Idle);
+    auto button =
+        card.Button("Ремонт · " + Fmt::Rub(cost), start, Btn::Primary, 46, car->state == CarState::Idle);
+    if (&service == Advised(*car)) button->object().SetName("TutorRepair");
 }
 
 }  // namespace

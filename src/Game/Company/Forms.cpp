@@ -102,7 +102,7 @@ Refusal RegisterBiz(int32_t form, const std::string& name, int64_t capital) {
     if (!why.empty()) return why;
     if (S->bizInn.empty()) S->bizInn = RandomNumber(770'000'000'000);
     SetForm(form);
-    AddXp(20 * form);
+    AddPassiveXp(20 * form);  // a form can be ended and taken again at no cost
     const auto& status = Data::At(BizFormsFull(), form);
     BizLog("Зарегистрирован статус: " + status);
     Notify(AppId::Gos, "Заявление исполнено",

@@ -53,6 +53,10 @@ int32_t OpenLots() {
 
 int64_t MinBid(const Lot& lot) { return lot.bids > 0 ? lot.current + lot.step : lot.startPrice; }
 
+int64_t MaxBid(const Lot& lot) {
+    return BuyNowAvailable(lot) ? std::min(Spendable(), lot.buyNow - 1) : Spendable();
+}
+
 int32_t ReservedSlots() {
     return static_cast<int32_t>(std::ranges::count_if(S->lots, [](auto& lot) { return Leads(*lot); }));
 }

@@ -7,6 +7,7 @@ namespace Game {
 
 int32_t OpenLots();  // that are still running
 int64_t MinBid(const Lot& lot);
+int64_t MaxBid(const Lot& lot);  // what the player has, and less than the buyout while that is on offer
 Refusal CanBid(const Lot& lot, int64_t amount);  // a place in the garage, and the money
 Refusal Bid(Lot& lot, int64_t amount);           // takes no money yet
 

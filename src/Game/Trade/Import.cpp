@@ -327,11 +327,12 @@ void Tick(double now) {
         });
 }
 
-void Skip(const ImportOrder& record, double seconds) {
+bool Skip(const ImportOrder& record, double seconds) {
     const auto order = Game::Held(S->imports, record);
-    if (!order || order->stage != OnTheWay) return;
+    if (!order || order->stage != OnTheWay) return false;
     order->arriveAt = std::max(Now() + 1, order->arriveAt - seconds);
     Game::MarkChanged();
+    return true;
 }
 
 Refusal Clear(const ImportOrder& record, bool bribe) {

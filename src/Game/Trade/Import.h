@@ -61,7 +61,7 @@ int64_t PaidFor(const ImportOrder& order);  // abroad, with the shipping
 
 Refusal Buy(const Offer& offer, int32_t method);
 void Tick(double now);
-void Skip(const ImportOrder& order, double seconds);  // of its journey
+bool Skip(const ImportOrder& order, double seconds);  // of its journey; false: that is over
 Refusal Clear(const ImportOrder& order, bool bribe);
 
 // For three days after its arrival buyers pay more for it.

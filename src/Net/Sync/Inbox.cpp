@@ -21,6 +21,7 @@
 #include "Net/Sync/CloudSave.h"
 #include "Net/Sync/Missing.h"
 #include "Net/Trade/Deals.h"
+#include "Net/Trade/PlateMarket.h"
 #include "Net/Trade/Wheel.h"
 
 namespace NetGame {
@@ -41,10 +42,15 @@ void Ended() {
 std::vector<int64_t>& Pending() { return Game::S->inboxPending; }
 bool IsPending(int64_t id) { return std::ranges::count(Pending(), id) > 0; }
 
-// What only a newer program can apply, and the end of a deal whose car is still being offered: only when that
-// has been settled it can be held, and sold.
+bool EndsPlateLot(const NInbox& item) {
+    return item.kind == "plate" || (item.kind == "money" && item.title.starts_with("Рынок: продан"));
+}
+
+// What only a newer program can apply, and the end of a deal whose car or plate is still being offered: only when
+// that has been settled it can be held, and sold.
 bool MustWait(const NInbox& item) {
     if (!Knows(item.kind)) return true;
+    if (EndsPlateLot(item)) return OfferingPlate();
     constexpr std::string_view ofDeals[] = {"sale", "gift", "return", "marketsell"};
     return !Game::S->offered.empty() && std::ranges::count(ofDeals, item.kind) > 0 && !HeldFor(item.refId);
 }

@@ -35,6 +35,8 @@ const std::string SellRoute = "/api/rynok/sell?plate=";  // and which, as long a
 
 const std::string BattleRoute = "/api/war/car";  // which does not come back
 
+constexpr int64_t LotOver = -1;  // instead of its number, when the market shows it no more
+
 std::set<std::string> asking;  // operations whose answer is asked for again
 
 std::shared_ptr<Offering> OfferingBy(const std::string& op) {
@@ -49,9 +51,9 @@ void PlateAnswered(const Offering& offering, bool onSale, const std::vector<NPla
     if (!onSale && !Game::HasPlate(plate.num, plate.reg)) Game::AddPlate(plate);
     int64_t onMarket = offering.lot;  // of an answer that was long or is old only a yes is left
     for (auto& lot : ownLots)
-        if (lot.status == NPlateLot::OnSale && lot.num == plate.num && lot.reg == plate.reg)
+        if (!onMarket && lot.status == NPlateLot::OnSale && lot.num == plate.num && lot.reg == plate.reg)
             onMarket = lot.id;
-    if (onSale && onMarket)
+    if (onSale && onMarket && onMarket != LotOver)
         Game::S->plateLots.push_back(
             std::make_shared<Offering>(Offering{0, offering.op, offering.path, onMarket}));
     std::erase_if(Game::S->offered, [&](auto& one) { return one->op == offering.op; });
@@ -212,9 +214,27 @@ void SettleOffers() {
     }
 }
 
+bool OfferingPlate() {
+    return std::ranges::any_of(Game::S->offered, [](auto& one) { return !one->lot && OfferedPlate(*one); });
+}
+
+// That a lot is missing on the market doesn't tell whether it has ended or was forgotten. What the server says of
+// the offer does.
 void AskForPlateLots() {
-    if (!Game::S) return;
-    for (auto& lot : std::exchange(Game::S->plateLots, {})) Game::S->offered.push_back(lot);
+    if (!Game::S || Game::S->plateLots.empty()) return;
+    auto ask = [lots = Game::S->plateLots, same = Game::SameRecord()](const Net::Reply<NRynokRes>& market) {
+        if (!same) return;
+        for (auto& lot : lots) {
+            if (!std::erase(Game::S->plateLots, lot)) continue;  // it has ended meanwhile
+            const bool shown = std::ranges::any_of(market->mine, [&](auto& one) {
+                return one.id == lot->lot && one.status == NPlateLot::OnSale;
+            });
+            if (market->ok && !shown) lot->lot = LotOver;
+            Game::S->offered.push_back(lot);
+        }
+        PollInbox();
+    };
+    Net::Get<NRynokRes>("/api/rynok?held", Net::Callback<NRynokRes>(ask));
 }
 
 void EndPlateLot(int64_t lot) {

@@ -13,6 +13,7 @@ namespace NetGame {
 // (Offers.cpp).
 void SellPlate(const Plate& plate, int64_t price, Net::Callback<NRynokRes> done);
 std::optional<Game::PlateNumber> OfferedPlate(const Offering& offering);  // none: it is a car
+bool OfferingPlate();           // the server has not yet said whether one is on the market
 void AskForPlateLots();         // whether the server still knows of the player's: else the plates come back
 void EndPlateLot(int64_t lot);  // the plate has been sold, or is here again
 void BuyPlate(const NPlateLot& lot, Net::Callback<NRynokRes> done);

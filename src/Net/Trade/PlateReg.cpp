@@ -198,7 +198,7 @@ NPlateSyncReq Holdings() {
     for (auto& offering : Game::S->offered)
         if (const auto plate = NetGame::OfferedPlate(*offering)) {
             request.items.push_back(Item(*plate, false));  // it may come back
-            if (offering->lot) request.lots.push_back(KeyOf(*plate));
+            if (offering->lot > 0) request.lots.push_back(KeyOf(*plate));
         }
     for (auto& offering : Game::S->plateLots)
         request.lots.push_back(KeyOf(*NetGame::OfferedPlate(*offering)));
