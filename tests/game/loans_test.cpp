@@ -131,6 +131,7 @@ TEST_F(LoansTest, OwnMoneyMovedToAndFroIsNoIncome) {
     EXPECT_EQ(CloseDeposit(*S->deposits.front()), "");
     EXPECT_EQ(Withdraw(100'000), "");
     EXPECT_EQ(Deposit(100'000), "");
+    Receive(1'000'000, "Перевод от клуба [ВОЛК]");  // out of the treasury that he has paid it into
     EXPECT_EQ(AvgDailyIncome(), income);
 }
 

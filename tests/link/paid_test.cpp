@@ -161,6 +161,21 @@ TEST_F(Paid, DirtyCashComesBackDirty) {
     }
 }
 
+// Such a record doesn't say where the money came from: of an arrested account it was cash.
+TEST_F(Paid, AnEarlierVersionsPaymentUnderArrestComesBackInCash) {
+    Game::S->arrested = true;
+    Game::S->account = Game::S->cash = 0;
+    Game::S->paidOps = {"left"};
+    Engine::Prefs::Set("vendaro_paid_pending",
+                       R"({"items":[{"op":"left","title":"Возврат","amount":500,"player":12}]})");
+    Net::CheckPaid();
+    ASSERT_TRUE(driver.WaitFor([] { return Game::S->paidOps.empty(); }));
+    EXPECT_EQ(Game::S->account, 0);
+    EXPECT_EQ(Game::S->cash, 500);
+    EXPECT_EQ(Game::S->notes[0]->text,
+              "Операция не дошла до сервера — вернулось 500\u00A0₽");
+}
+
 // After a crash the settings and the player's record may tell different things.
 TEST_F(Paid, OnlyMoneyThatLeftThisPlayersRecordComesBack) {
     const auto record = [](const char* op, int player) {

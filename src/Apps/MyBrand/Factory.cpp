@@ -186,7 +186,11 @@ void Conveyor(Ui& ui, const NBrand& brand, int32_t capacity) {
 
 // The next batch -------------------------------------------------------------------------------------------
 
+// The brand's buyer pays for each car what it has cost: from the account alone, since it returns there.
+std::string TooPoor(int64_t cost) { return Game::AccountRefuses(cost, "Не хватает на счёте"); }
+
 void Start(const NBrand& brand, const NBModel& model, int32_t qty) {
+    if (auto refused = TooPoor(model.cost * qty); !refused.empty()) return Phone::I->Toast(refused, true);
     App::asking.Pay(
         {model.cost * qty, Format("Производство: {0} × {1} {2}", {Fmt::Plain(qty), brand.name, model.name}),
          "Возврат: производство"},
@@ -242,11 +246,12 @@ void NewBatch(Ui& ui, const App::BrandPtr& brand, int32_t capacity) {
     card.KV("Партия", Fmt::Plain(qty) + " шт.");
     card.KV("Стоимость сборки", Fmt::Rub(cost), App::Red);
     card.KV("Срок", capacity < 1 ? "нужен завод" : Fmt::Timer(double(qty) / capacity * 3600));
-    const bool can = capacity >= 1 && qty >= 1 && Game::Spendable() >= cost;
+    const auto poor = TooPoor(cost);
+    const bool can = capacity >= 1 && qty >= 1 && poor.empty();
     ui.Button(
         left < 1        ? "Тираж выпущен полностью"
         : capacity == 0 ? "Постройте завод"
-        : !can          ? "Не хватает денег"
+        : !can          ? poor
                         : "Запустить за " + Fmt::Short(cost),
         [=] { Start(*brand, model, qty); }, Btn::Primary, 52, can && !App::asking, 16, Ic::Factory);
 }

@@ -110,6 +110,8 @@ constexpr Title Titles[] = {
     {"Перевод на накопительный счёт", Rest},
     {"Открытие вклада", Rest},
     {"Возврат", Rest, OwnMoney},
+    {"Перевод от клуба", Rest, OwnMoney},  // who has paid it in may pay it out to himself
+    {"Роспуск клуба", Rest, OwnMoney},
     {"Досрочное закрытие вклада", Rest, OwnMoney},
     {"Обслуживание VevoRadevar", Rest, Cashback},
     {"Погашение", Loans, Cashback},

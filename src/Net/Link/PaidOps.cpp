@@ -366,7 +366,7 @@ void SetOff(const NOpsReq& asked, const std::vector<int64_t>& known, std::vector
 
 void TellOfRefunds(const std::vector<OpenPayment>& refunds) {
     int64_t total = 0;
-    bool toAccount = true;
+    bool toAccount = !Game::S->arrested;  // then it may be cash in hand
     for (auto& refund : refunds) {
         total += refund.amount - refund.cb;
         toAccount &= refund.card < 1 && refund.cash < 1;
