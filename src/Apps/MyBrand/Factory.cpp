@@ -251,7 +251,7 @@ void NewBatch(Ui& ui, const App::BrandPtr& brand, int32_t capacity) {
     ui.Button(
         left < 1        ? "Тираж выпущен полностью"
         : capacity == 0 ? "Постройте завод"
-        : !can          ? poor
+        : !poor.empty() ? poor
                         : "Запустить за " + Fmt::Short(cost),
         [=] { Start(*brand, model, qty); }, Btn::Primary, 52, can && !App::asking, 16, Ic::Factory);
 }
