@@ -44,8 +44,9 @@ double Seconds() {
 }
 
 // What a phone asks by itself while nobody touches it, and each how many seconds: src/Net/Link/Schedule.h and
-// src/Net/Trade/NetTrade.cpp. The state's auctions come first, by their kind; then new lots for them, which a
-// phone puts up only where it has seen fewer than there should be.
+// src/Net/Trade/NetTrade.cpp. Only its record it sends as often as that of a busy player with a large fleet, of which
+// notes tell each minute. The state's auctions come first, by their kind; then new lots for them, which a phone puts
+// up only where it has seen fewer than there should be.
 struct Habit {
     double each;
     std::string method, path, body;
@@ -73,7 +74,7 @@ const std::vector<Habit>& HabitsOnATable() {
             {60, "POST", "/api/me/snapshot", Write(NSnapReq{.level = 5, .docs = "=", .garage = "="})},
             {30, "POST", "/api/wallet/sync", Write(wallet)},
             {20, "POST", "/api/event", R"({"kind":"taxi","amount":5400})"},
-            {240, "POST", "/api/save", Write(NSaveReq{.data = CloudSave::Pack(Write(record)), .at = 1})},
+            {60, "POST", "/api/save", Write(NSaveReq{.data = CloudSave::Pack(Write(record)), .at = 1})},
         };
     }();
     return habits;

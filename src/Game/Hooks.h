@@ -56,9 +56,10 @@ struct RateReply {
 };
 inline std::function<void(bool claim, std::function<void(RateReply)> answer)> ReportRating =
     [](bool, auto answer) { answer({}); };
-// The record's copy on the server, with which another phone begins
-inline std::function<void()> UploadSoon = [] {};     // a large payment, a bet: it should follow
-inline std::function<void()> UploadOutcome = [] {};  // luck has decided something: the same, not as often
+// The record's copy on the server, with which another phone begins. It follows every few minutes, and sooner after
+inline std::function<void()> UploadSoon = [] {};     // a large payment, a bet: within seconds
+inline std::function<void()> UploadOutcome = [] {};  // what luck has decided: within 10 s, but not more often
+inline std::function<void()> UploadNews = [] {};     // a note: within a minute, but not more often
 // Is what NextId has numbered so in it?
 inline std::function<bool(int32_t id)> InCopy = [](auto) { return true; };
 // Server time since when all that the server had for the player is here

@@ -60,7 +60,8 @@ int32_t* Badge(AppId app) {
 // Whether the player wants to hear of it
 bool NoteDown(AppId app, const std::string& title, const std::string& text) {
     if (!S || Noise(app, title, text)) return false;
-    saveSoon = true;  // it tells what luck decided: nobody tries again by killing the game
+    saveSoon = true;  // it may tell what luck decided: nobody tries again by killing the game
+    Hooks::UploadNews();
     const bool muted = NotifyMuted(app, title, text);
     if (!muted) {
         // What happens again comes up again: shift after shift would drive out all else.
@@ -92,6 +93,11 @@ void NotifyLevel() {
 }
 
 }  // namespace
+
+void KeepOutcome() {
+    saveSoon = true;
+    Hooks::UploadOutcome();
+}
 
 bool Ticking() { return ticking; }
 

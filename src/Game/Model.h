@@ -34,7 +34,12 @@ extern Engine::Event<> BgChanged;  // once at the end of a tick that changed som
 extern Engine::Event<AppId, std::string, std::string> OnNotify;  // a note was stored: app, title, text
 extern Engine::Event<> OnCash;                                   // money moved
 extern bool LoadFailed;                                          // saved files existed but none could be used
-extern bool saveSoon;                                            // the next tick saves
+
+// What happens is on the disk with the next tick. The server's copy, with which another phone begins, follows now and
+// then; what must not wait for that says so: KeepOutcome, or the hooks beside Hooks::UploadSoon.
+extern bool saveSoon;
+// Luck has just decided what the player did: nobody tries again by killing the game, nor on another phone.
+void KeepOutcome();
 
 // Raised whenever another record takes S's place: a new player's, or a copy that came from the server.
 extern int32_t recordNumber;

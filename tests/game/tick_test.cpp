@@ -2,7 +2,9 @@
 
 #include <cmath>
 
+#include "Game/Chance/Matches.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Save/Save.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/TimeRepair.h"
@@ -64,6 +66,7 @@ TEST_F(TickTest, ALongAbsenceShowsOneBanner) {
 TEST_F(TickTest, TheSummaryWaitsForWhatTheServerBrings) {
     double emptied = 0;
     Hooks::InboxEmptied = [&] { return emptied; };
+    Hooks::ServerNow = [&] { return now += 1e-4; };  // time goes on within a tick
     for (const bool answers : {true, false}) {
         SCOPED_TRACE(answers);
         S->notes.clear();
@@ -80,6 +83,26 @@ TEST_F(TickTest, TheSummaryWaitsForWhatTheServerBrings) {
         EXPECT_EQ(Summaries(), 1);
     }
     Hooks::InboxEmptied = [] { return Hooks::ServerNow(); };
+}
+
+TEST_F(TickTest, TheSummaryWaitsForBetsThatTheServersCopyLacks) {
+    GenMatch(now);
+    auto& match = *S->matches[0];
+    match.sport = 0;
+    for (int pick : {0, 1, 2}) ASSERT_EQ(PlaceBet(match, Outcome, pick, 1000), "");  // one of them wins
+    bool copied = false;
+    Hooks::InCopy = [&](auto) { return copied; };
+    const int64_t before = Money();
+    LiveOn(10 * Data::DaySec);
+    LiveOn(3);
+    EXPECT_EQ(Summaries(), 0);
+    copied = true;
+    LiveOn(0.3);
+    ASSERT_EQ(Summaries(), 1);
+    EXPECT_NE(Money(), before);
+    EXPECT_NE(S->notes[0]->text.find(Fmt::Rub(std::abs(Money() - before))), std::string::npos)
+        << S->notes[0]->text;
+    Hooks::InCopy = [](auto) { return true; };
 }
 
 TEST_F(TickTest, RunsAtMostFiveTimesASecondAndOnlyForPlayersKnownToTheServer) {

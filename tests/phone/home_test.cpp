@@ -43,6 +43,13 @@ TEST_F(LockScreen, ShowsTheNewestNotesAndCountsTheRest) {
     EXPECT_TRUE(driver.Sees("Уведомление"));
 }
 
+// After an absence the server pays seconds later.
+TEST_F(LockScreen, ItsWidgetsGoOn) {
+    Game::S->account = 7'000'000;
+    driver.Wait(1.5);
+    EXPECT_TRUE(driver.Sees("7 млн ₽"));
+}
+
 TEST_F(LockScreen, SpellsTheDate) {
     EXPECT_EQ(Phone::RusDate({.year = 2024, .month = 1, .day = 1, .weekday = 0}), "Воскресенье, 1 января");
     EXPECT_EQ(Phone::RusDate({.year = 2025, .month = 3, .day = 3, .weekday = 1}), "Понедельник, 3 марта");

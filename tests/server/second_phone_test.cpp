@@ -41,22 +41,35 @@ TEST_F(SecondPhone, ABetIsPlayedOnceTheServerHasIt) {
     EXPECT_EQ(Game::S->bets.size(), 1u);
 }
 
-TEST_F(SecondPhone, TheCopyFollowsLuckButNotTooOften) {
+TEST_F(SecondPhone, TheCopyFollowsAsSoonAsItMatters) {
     auto db = server.Data();
     db.Script(
         "CREATE TABLE uploads(at); CREATE TRIGGER seen AFTER INSERT ON saves BEGIN INSERT INTO uploads VALUES(1); "
         "END");
     auto uploads = [&] { return db.Find("SELECT count(*) FROM uploads").Number(0); };
+    auto note = [number = 0]() mutable { Game::Notify(AppId::Taxi, "Заявка", std::to_string(number++)); };
     driver.Wait(60);  // those of the start
-    const auto before = uploads();
-    Game::S->account = 4711;
-    Game::saveSoon = true;
-    ASSERT_TRUE(Soon([&] { return Copy().account == 4711; }));
-    for (int i = 0; i < 60; i++) {
-        Game::saveSoon = true;
-        driver.Wait(1);
+
+    const struct {
+        const char* what;
+        std::function<void()> happens;  // each second, for 70 s
+        int least, most;
+    } cases[] = {{"ordinary deeds", [] { Phone::I->Res("", "Готово"); }, 0, 1},
+                 {"notes", note, 1, 2},
+                 {"luck", Game::KeepOutcome, 3, 9}};
+    for (auto& [what, happens, least, most] : cases) {
+        SCOPED_TRACE(what);
+        const auto before = uploads();
+        for (int i = 0; i < 70; i++) {
+            happens();
+            driver.Wait(1);
+        }
+        EXPECT_GE(uploads() - before, least);
+        EXPECT_LE(uploads() - before, most);
     }
-    EXPECT_LE(uploads() - before, 8);
+    Game::S->account = 4711;
+    Game::KeepOutcome();
+    ASSERT_TRUE(Soon([&] { return Copy().account == 4711; }));
 }
 
 }  // namespace

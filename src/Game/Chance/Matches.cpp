@@ -193,6 +193,11 @@ const std::string& AwayTeam(const Match& match) { return Team(match.sport, match
 
 int64_t MaxStake() { return std::max<int64_t>(5000, int64_t{S->level} * 50'000); }
 int64_t Payout(const Bet& bet) { return static_cast<int64_t>(bet.odds * static_cast<float>(bet.stake)); }
+bool PayoutsDue() {
+    return std::ranges::any_of(S->matches, [](auto& match) {
+        return !match->done && Now() >= match->starts + MatchLength(match->sport) && StakedOn(*match) > 0;
+    });
+}
 
 Refusal PlaceBet(Match& match, int32_t market, int32_t pick, int64_t stake) {
     if (!BetsOpen(match)) return "Приём ставок закрыт";

@@ -46,6 +46,7 @@ std::string LineOf(float line);                                          // of t
 int64_t MaxStake();
 Refusal PlaceBet(Match& match, int32_t market, int32_t pick, int64_t stake);
 int64_t Payout(const Bet& bet);  // if it wins
+bool PayoutsDue();               // bets are open on a match whose time is over
 
 struct Goal {
     int32_t minute = 0;

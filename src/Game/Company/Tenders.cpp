@@ -132,7 +132,7 @@ Refusal TenderBidRun(int32_t region, float wished, TenderResult& result) {
     const int64_t deposit = TenderPrice(region);
     if (Spendable() < deposit) return "Недостаточно средств";
     RB(region).tenderNext = Now() + TenderPause;
-    saveSoon = true;  // nobody tries again by killing the game
+    KeepOutcome();
     result = {.win = R.Sample() < static_cast<double>(TenderChanceAt(region, cut)),
               .bonus = TenderBonusAt(cut),
               .deposit = deposit,

@@ -34,6 +34,7 @@ void Credit(int64_t amount, const std::string& title) {
 
 // The bank holds what may be dirty; what is surely clean goes through.
 void HoldDeposit(int64_t amount, int64_t dirty) {
+    KeepOutcome();
     const int64_t clean = dirty > 0 ? amount - dirty : 0;
     if (clean > 0) Credit(clean, "Внесение наличных");
     S->frozenCash = amount - clean;
@@ -113,6 +114,7 @@ Refusal ToSavings(int64_t amount, bool put) {
 }
 
 void Resolve115() {
+    KeepOutcome();
     const int64_t amount = std::exchange(S->frozenCash, 0);
     const int64_t dirty = std::clamp<int64_t>(std::exchange(S->frozenDirty, 0), 0, amount);
     const double risk = static_cast<double>(dirty) / static_cast<double>(std::max<int64_t>(1, amount));

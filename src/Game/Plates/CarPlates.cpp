@@ -37,6 +37,7 @@ void PutOn(Car& car, const PlateNumber& plate, int64_t freshUntil) {
 Refusal ForgeryFound(const Car& car) {
     const auto name = CarName(car);
     const bool stolen = car.stolen;
+    KeepOutcome();
     RemoveCar(car);
     int64_t fine = std::clamp<int64_t>(S->account, 0, ForgeryFine);
     if (!Pay(fine, "Штраф: подделка документов")) fine = 0;
@@ -143,7 +144,7 @@ std::shared_ptr<Plate> RollPlate(Refusal& why) {
 
     auto plate = AddPlate(TakePlate("roll", GenFairPlate));
     if (const int32_t tier = Plates::Tier(Plates::Score(plate->num, plate->reg)); tier > 1) AddXp(tier * 10);
-    saveSoon = true;  // nobody tries again by killing the game
+    KeepOutcome();
     MarkChanged();
     return plate;
 }

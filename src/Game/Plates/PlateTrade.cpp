@@ -118,6 +118,7 @@ Refusal BuyPlate(const PlateOffer& record, bool& cheated) {
     Remove(S->black, *offer);
     const float risk = (BestRating - offer->rating) * 0.035f + PlateRisk(offer->num, offer->reg) * 0.5f;
     cheated = R.Sample() < risk;
+    KeepOutcome();
     if (cheated) {
         Notify(AppId::Black, "Кинули!", offer->seller + " взял деньги и пропал. Номера не будет.");
     } else {
@@ -149,6 +150,7 @@ Refusal SellPlate(const Plate& record, const PlateOffer& buyer, bool& cheated) {
     GiveUpPlate(plate->num, plate->reg);
     buyers = {};
     cheated = R.Sample() < risk;
+    KeepOutcome();
     if (cheated) {
         Notify(AppId::Black, "Покупатель исчез",
                seller + " забрал номер " + PrettyPlate(*plate) + " и не заплатил.");
@@ -238,7 +240,7 @@ std::shared_ptr<Plate> SpinPlate(Refusal& why) {
     if (tier > 2)
         Hooks::Activity(
             "Выбил номер " + PrettyPlate(*plate) + " — " + Plates::TierNames()[static_cast<size_t>(tier)], 0);
-    saveSoon = true;  // nobody tries again by killing the game
+    KeepOutcome();
     MarkChanged();
     return plate;
 }

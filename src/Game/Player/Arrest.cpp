@@ -102,7 +102,7 @@ void CheckArrest() {
 }
 
 void Detain(const std::string& why) {
-    saveSoon = true;  // nobody gets away by killing the game
+    KeepOutcome();
     CoolDown();
     S->location = -1;
     if (Vip()) {

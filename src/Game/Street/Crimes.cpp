@@ -102,7 +102,7 @@ void Succeed(bool afterChase) {
 }
 
 void FinishCrime() {
-    saveSoon = true;  // nobody tries again by killing the game
+    KeepOutcome();
     AddHeat(Data::At(Crimes(), S->crime).heat);
     if (R.Sample() < static_cast<double>(CrimeChance(S->crime))) {
         S->chaseAt = Now();
@@ -151,6 +151,7 @@ void ChaseResult(bool escaped) {
         S->chaseAt = 0;
     } else if (escaped) {
         S->statEscapes++;
+        KeepOutcome();
         Succeed(true);
     } else {
         S->statCaught++;

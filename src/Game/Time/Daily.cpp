@@ -5,6 +5,7 @@
 
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarState.h"
+#include "Game/Chance/Matches.h"
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Deposits.h"
@@ -164,8 +165,9 @@ void TickStats(double now) {
 void OfflineSummary(double now) {
     constexpr double longest = 10;
     if (catchUp.untold == 0 || !catchUp.same) return;
-    const double waited = now - catchUp.ended;
-    if (Hooks::InboxEmptied() < catchUp.ended && waited >= 0 && waited < longest) return;
+    const bool more = Hooks::InboxEmptied() < catchUp.ended || PayoutsDue();
+    const double waited = std::abs(now - catchUp.ended);  // the tick's `now` lies a moment before its end
+    if (more && waited < longest) return;
     const int32_t days = std::exchange(catchUp.untold, 0);
     const int64_t change = Money() - catchUp.money;
     std::string result = "Деньги не изменились";  // first: banners cut the end

@@ -16,7 +16,7 @@ void TaxReminder(double now);
 void VipPerks(double now);   // no fines, no tax debts, endless insurance
 void TickStats(double now);  // samples the player's wealth
 
-// One note after a long absence, once what was sold and given meanwhile has arrived: at most 10 s later
+// One note after a long absence, once what was sold, given and won meanwhile has arrived: at most 10 s later
 void OfflineSummary(double now);
 
 }  // namespace Game

@@ -85,10 +85,7 @@ void MoveCars(double now) {
 
 void RunTick() {
     if (!S || !S->registered || !Hooks::HasProfile()) return;
-    if (std::exchange(saveSoon, false)) {
-        Save();
-        Hooks::UploadOutcome();  // nor by another phone
-    }
+    if (std::exchange(saveSoon, false)) Save();
 
     const double now = Now();
     const double since = now - lastRun;

@@ -214,7 +214,7 @@ std::shared_ptr<Car> OpenBox(const std::shared_ptr<CargoBox>& box) {
         S->bestDeal = gain;
         S->bestDealName = CarName(*car) + " (контейнер)";
     }
-    saveSoon = true;  // nobody tries again by killing the game
+    KeepOutcome();
     MarkChanged();
     return car;
 }

@@ -143,7 +143,7 @@ std::string Bribed(const ImportOrder& order) {
     Game::SpendCash(bribe);
     AddTxn("Таможня: «решили вопрос» " + name, -bribe, true);
     Game::MoneyMoved();
-    Game::saveSoon = true;  // nobody tries again by killing the game
+    Game::KeepOutcome();
     if (Engine::Random::Shared().Sample() >= honest) return {};
 
     const int64_t fine = Data::RoundTo(CustomsTotal(order) * 3 / 2, 1000);

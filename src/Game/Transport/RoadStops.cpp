@@ -76,7 +76,6 @@ std::string Confiscate(const Car& car) {
 }
 
 std::string Impound(const TaxiStop& stop, int64_t extra) {
-    saveSoon = true;  // nobody tries again by killing the game
     const auto car = Release(stop);
     if (!car) return {};
     car->state = CarState::Idle;
@@ -171,6 +170,7 @@ std::string StopBribe(const TaxiStop& stop, bool& taken) {
     const auto open = Held(S->taxiStops, stop);
     if (!open) return {};
     if (!Pay(BribeCost(*open), "Таксопарк: «решили на месте»")) return NoMoney;
+    KeepOutcome();
     taken = R.Next(100) < BribeChance(*open);
     AddHeat(taken ? 3 : 15);
     if (!taken) return Impound(*open, open->fine);
@@ -181,6 +181,7 @@ std::string StopBribe(const TaxiStop& stop, bool& taken) {
 std::string StopChase(const TaxiStop& stop, bool escaped) {
     const auto open = Held(S->taxiStops, stop);
     if (!open) return {};
+    KeepOutcome();
     if (!escaped) {
         AddHeat(12);
         return Impound(*open, open->fine);

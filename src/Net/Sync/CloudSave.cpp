@@ -27,7 +27,7 @@ namespace CloudSave {
 namespace {
 
 constexpr float FirstCheck = 20, NextCheck = 240, SoonCheck = 3;  // seconds
-constexpr float BetweenOutcomes = 10;
+constexpr float BetweenOutcomes = 10, NewsCheck = 60;
 constexpr std::string_view AtKey = "vendaro_cloud_at";
 
 float untilCheck = FirstCheck, sinceUpload = BetweenOutcomes;
@@ -167,6 +167,9 @@ static void SoonForOutcome() {
     untilCheck = std::min(untilCheck, std::max(SoonCheck, BetweenOutcomes - sinceUpload));
 }
 
+// Many notes come by themselves, as those of a large fleet.
+static void SoonForNews() { untilCheck = std::min(untilCheck, NewsCheck); }
+
 int64_t LastAt() { return Strings::ToInt(Prefs::Text(AtKey)).value_or(0); }
 
 void SetLastAt(int64_t unix) {
@@ -247,6 +250,7 @@ void Install() {
     Schedule::UploadSave = [] { Upload(false); };
     Hooks::UploadSoon = Soon;
     Hooks::UploadOutcome = SoonForOutcome;
+    Hooks::UploadNews = SoonForNews;
     Hooks::InCopy = [](int32_t id) { return id < copied->nextId; };
     Net::Begun.Add([] {
         busy = false;

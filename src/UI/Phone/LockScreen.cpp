@@ -54,20 +54,31 @@ class SwipeUp : public Component {
 };
 
 void LockWidgets(ObjectArg layer, float y) {
-    auto& s = *Game::S;
-    auto widget = [&](const char* name, float x, const std::string& caption) {
+    auto widget = [&](const char* name, float x) {
         auto panel = Phone::Glass(layer, 20, name);
         U::Place(panel, 0, 1, x, -y, 185, 64);
-        U::Place(Line(panel, caption, 12, U::Wt::Medium, 0.7f, Align::UpperLeft), 0, 1, 14, -10, 157, 18);
         return panel;
     };
-    auto bank = widget("W1", 24, "Zorozozo");
-    U::Place(Line(bank, s.arrested ? "Арест" : Fmt::Short(s.account), 20, U::Wt::Bold, 1, Align::UpperLeft),
-             0, 1, 14, -28, 157, 28);
-    auto day = widget("W2", 221, "День " + std::to_string(Game::Day()) + " · ур. " + std::to_string(s.level));
-    int32_t lots = Game::OpenLots();
-    auto text = std::to_string(lots) + " " + Fmt::Plural(lots, "лот", "лота", "лотов") + " в торгах";
-    U::Place(Line(day, text, 16, U::Wt::SemiBold, 1, Align::UpperLeft), 0, 1, 14, -30, 157, 26);
+    auto line = [](ObjectArg panel, float down, int size, U::Wt weight, float alpha, float height) {
+        auto text = Line(panel, "", size, weight, alpha, Align::UpperLeft);
+        U::Place(text, 0, 1, 14, -down, 157, height);
+        return text;
+    };
+    auto bank = widget("W1", 24), life = widget("W2", 221);
+    line(bank, 10, 12, U::Wt::Medium, 0.7f, 18)->SetText("Zorozozo");
+    auto money = line(bank, 28, 20, U::Wt::Bold, 1, 28);
+    auto day = line(life, 10, 12, U::Wt::Medium, 0.7f, 18);
+    auto trade = line(life, 30, 16, U::Wt::SemiBold, 1, 26);
+    auto show = [=] {
+        if (!Game::S) return;
+        auto& s = *Game::S;
+        money->SetText(s.arrested ? "Арест" : Fmt::Short(s.account));
+        day->SetText("День " + std::to_string(Game::Day()) + " · ур. " + std::to_string(s.level));
+        const int32_t lots = Game::OpenLots();
+        trade->SetText(std::to_string(lots) + " " + Fmt::Plural(lots, "лот", "лота", "лотов") + " в торгах");
+    };
+    show();
+    money->object().Add<Ticker>()->Set(1, show);
 }
 
 void QuickButton(ObjectArg layer, float x, float y, Ic icon) {
