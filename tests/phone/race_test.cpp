@@ -4,6 +4,7 @@
 #include "Apps/Race/RaceRun.h"
 #include "Apps/Race/RaceView.h"
 #include "Engine/Strings.h"
+#include "Game/Money/Payments.h"
 #include "Game/Time/GameClock.h"
 #include "Net/Link/Events.h"
 #include "Start/Driver/Flaws.h"
@@ -125,10 +126,10 @@ TEST_F(RaceShow, AReplayBeginsWithTheLamps) {
 TEST_F(RaceShow, StakesComeFromTheAccountAlone) {
     Game::S->account = 50'000;
     Game::S->cash = 1'000'000;
-    EXPECT_EQ(RaceApp::StakeRefused(50'000, "мало"), "");
-    EXPECT_EQ(RaceApp::StakeRefused(50'001, "мало"), "мало");
+    EXPECT_EQ(Game::AccountRefuses(50'000, "мало"), "");
+    EXPECT_EQ(Game::AccountRefuses(50'001, "мало"), "мало");
     Game::S->arrested = true;
-    EXPECT_EQ(RaceApp::StakeRefused(10'000, "мало"), "Счёт арестован ФССП");
+    EXPECT_EQ(Game::AccountRefuses(10'000, "мало"), "Счёт арестован ФССП");
 }
 
 TEST_F(RaceShow, AStartFindsWhoIsElsewhere) {
